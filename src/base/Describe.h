@@ -1,0 +1,89 @@
+#pragma once
+
+#include <boost/describe.hpp>
+#include <boost/mp11.hpp>
+
+#include <string_view>
+#include <type_traits>
+
+// A record names its fields once; JSON, bit stream, hash and text dump all follow from that line:
+//
+//     struct FreezeFrameData {
+//         int32_t TotalFrames;  // ticks of freeze left
+//         Bool32 LastFrameFrozen;
+//     };
+//     VORLAN_DESCRIBE(FreezeFrameData, (), (TotalFrames, LastFrameFrozen))
+//
+// The macros stand in the namespace of their type and take any number of fields or values, where those of
+// Boost.Describe end at 52.
+
+#define VORLAN_PP_PARENS ()
+#define VORLAN_PP_EXPAND(...) VORLAN_PP_EXPAND4(VORLAN_PP_EXPAND4(VORLAN_PP_EXPAND4(VORLAN_PP_EXPAND4(__VA_ARGS__))))
+#define VORLAN_PP_EXPAND4(...) VORLAN_PP_EXPAND3(VORLAN_PP_EXPAND3(VORLAN_PP_EXPAND3(VORLAN_PP_EXPAND3(__VA_ARGS__))))
+#define VORLAN_PP_EXPAND3(...) VORLAN_PP_EXPAND2(VORLAN_PP_EXPAND2(VORLAN_PP_EXPAND2(VORLAN_PP_EXPAND2(__VA_ARGS__))))
+#define VORLAN_PP_EXPAND2(...) VORLAN_PP_EXPAND1(VORLAN_PP_EXPAND1(VORLAN_PP_EXPAND1(VORLAN_PP_EXPAND1(__VA_ARGS__))))
+#define VORLAN_PP_EXPAND1(...) __VA_ARGS__
+#define VORLAN_PP_UNPACK(...) __VA_ARGS__
+
+#define VORLAN_PP_EACH(MACRO, TYPE, ...) __VA_OPT__(VORLAN_PP_EXPAND(VORLAN_PP_EACH_STEP(MACRO, TYPE, __VA_ARGS__)))
+#define VORLAN_PP_EACH_STEP(MACRO, TYPE, ITEM, ...) \
+    MACRO(TYPE, ITEM) __VA_OPT__(VORLAN_PP_EACH_AGAIN VORLAN_PP_PARENS(MACRO, TYPE, __VA_ARGS__))
+#define VORLAN_PP_EACH_AGAIN() VORLAN_PP_EACH_STEP
+
+#define VORLAN_DESCRIBE(Type, Bases, Fields)                                                    \
+    static_assert(std::is_class_v<Type>);                                                       \
+    [[maybe_unused]] BOOST_DESCRIBE_BASES_(Type BOOST_DESCRIBE_PP_UNPACK Bases)                 \
+        [[maybe_unused]] inline auto boost_public_member_descriptor_fn(Type**) {                \
+        return boost::describe::detail::member_descriptor_fn_impl<boost::describe::mod_public>( \
+            0 VORLAN_PP_EACH(BOOST_DESCRIBE_MEMBER_IMPL, Type, VORLAN_PP_UNPACK Fields));       \
+    }                                                                                           \
+    [[maybe_unused]] BOOST_DESCRIBE_PROTECTED_MEMBERS_(Type) [[maybe_unused]] BOOST_DESCRIBE_PRIVATE_MEMBERS_(Type)
+
+#define VORLAN_DESCRIBE_ENUM(Type, ...)                                      \
+    [[maybe_unused]] inline auto boost_enum_descriptor_fn(Type**) {          \
+        return boost::describe::detail::enum_descriptor_fn_impl(             \
+            0 VORLAN_PP_EACH(BOOST_DESCRIBE_ENUM_ENTRY, Type, __VA_ARGS__)); \
+    }
+
+namespace vorlan {
+
+template <class T>
+concept DescribedRecord = boost::describe::has_describe_members<T>::value && !std::is_union_v<T>;
+
+template <class T>
+concept DescribedEnum = std::is_enum_v<T> && boost::describe::has_describe_enumerators<T>::value;
+
+template <class T>
+using FieldsOf = boost::describe::describe_members<T, boost::describe::mod_public | boost::describe::mod_inherited>;
+
+// Calls `visit(name, field)` for every field in declaration order, those of base records first.
+template <class Record, class Visitor>
+constexpr void ForEachField(Record& record, Visitor&& visit) {
+    boost::mp11::mp_for_each<FieldsOf<std::remove_const_t<Record>>>(
+        [&](auto field) { visit(std::string_view(field.name), record.*field.pointer); });
+}
+
+// The name of an enumeration's value, or nothing when it has none.
+template <DescribedEnum E>
+constexpr std::string_view EnumName(E value) {
+    std::string_view name;
+    boost::mp11::mp_for_each<boost::describe::describe_enumerators<E>>([&](auto entry) {
+        if (entry.value == value && name.empty()) name = entry.name;
+    });
+    return name;
+}
+
+// Finds the value by its name and reports whether there is one.
+template <DescribedEnum E>
+constexpr bool EnumFromName(std::string_view name, E& value) {
+    bool found = false;
+    boost::mp11::mp_for_each<boost::describe::describe_enumerators<E>>([&](auto entry) {
+        if (!found && name == entry.name) {
+            value = entry.value;
+            found = true;
+        }
+    });
+    return found;
+}
+
+}  // namespace vorlan
