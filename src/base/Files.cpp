@@ -1,0 +1,46 @@
+#include "base/Files.h"
+
+#include <fstream>
+
+namespace vorlan {
+namespace {
+
+template <class Content>
+std::optional<Content> Read(const std::filesystem::path& path) {
+    std::ifstream file(path, std::ios::binary | std::ios::ate);
+    if (!file) return std::nullopt;
+    Content content;
+    content.resize(size_t(file.tellg()));
+    file.seekg(0);
+    if (!file.read(reinterpret_cast<char*>(content.data()), std::streamsize(content.size()))) return std::nullopt;
+    return content;
+}
+
+}  // namespace
+
+std::optional<std::string> ReadTextFile(const std::filesystem::path& path) { return Read<std::string>(path); }
+
+std::optional<std::vector<uint8_t>> ReadBinaryFile(const std::filesystem::path& path) {
+    return Read<std::vector<uint8_t>>(path);
+}
+
+bool WriteFile(const std::filesystem::path& path, std::span<const uint8_t> bytes) {
+    std::error_code error;
+    if (path.has_parent_path()) std::filesystem::create_directories(path.parent_path(), error);
+    auto unfinished = path;
+    unfinished += ".new";
+    {
+        std::ofstream file(unfinished, std::ios::binary | std::ios::trunc);
+        file.write(reinterpret_cast<const char*>(bytes.data()), std::streamsize(bytes.size()));
+        file.close();
+        if (!file) return false;
+    }
+    std::filesystem::rename(unfinished, path, error);
+    return !error;
+}
+
+bool WriteFile(const std::filesystem::path& path, std::string_view text) {
+    return WriteFile(path, std::span(reinterpret_cast<const uint8_t*>(text.data()), text.size()));
+}
+
+}  // namespace vorlan

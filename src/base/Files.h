@@ -1,0 +1,19 @@
+#pragma once
+
+#include <cstdint>
+#include <filesystem>
+#include <optional>
+#include <span>
+#include <string>
+#include <vector>
+
+namespace vorlan {
+
+std::optional<std::string> ReadTextFile(const std::filesystem::path& path);
+std::optional<std::vector<uint8_t>> ReadBinaryFile(const std::filesystem::path& path);
+
+// Writes a new file and puts it in the place of the old one, so that a crash leaves one of the two whole.
+bool WriteFile(const std::filesystem::path& path, std::span<const uint8_t> bytes);
+bool WriteFile(const std::filesystem::path& path, std::string_view text);
+
+}  // namespace vorlan

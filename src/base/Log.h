@@ -1,0 +1,62 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <string_view>
+#include <type_traits>
+
+namespace vorlan {
+
+enum class LogLevel { Info, Warning, Error };
+
+// What replaces a "{0}" in a message.
+class LogArgument {
+public:
+    LogArgument(std::string_view text) : text(text) {}
+    LogArgument(const std::string& text) : text(text) {}
+    LogArgument(const char* text) : text(text) {}
+    LogArgument(bool value) : text(value ? "true" : "false") {}
+    template <class Number>
+        requires std::is_arithmetic_v<Number>
+    LogArgument(Number value) : text(std::to_string(value)) {}
+
+    std::string text;
+};
+
+// Puts the arguments in the places of "{0}", "{1}" and so on. A place without an argument stays as it stands.
+std::string Format(std::string_view format, std::initializer_list<LogArgument> arguments);
+
+void Log(LogLevel level, std::string_view message);
+
+template <class... Arguments>
+void LogInfo(std::string_view format, const Arguments&... arguments) {
+    Log(LogLevel::Info, Format(format, {arguments...}));
+}
+template <class... Arguments>
+void LogWarning(std::string_view format, const Arguments&... arguments) {
+    Log(LogLevel::Warning, Format(format, {arguments...}));
+}
+template <class... Arguments>
+void LogError(std::string_view format, const Arguments&... arguments) {
+    Log(LogLevel::Error, Format(format, {arguments...}));
+}
+
+// Sends the log elsewhere, for a test or a window of the game. Without a sink it goes to the standard error stream.
+using LogSink = std::function<void(LogLevel, std::string_view)>;
+LogSink SetLogSink(LogSink sink);
+
+// Collects the log as long as it lives.
+class LogCapture {
+public:
+    LogCapture();
+    ~LogCapture();
+    LogCapture(const LogCapture&) = delete;
+    LogCapture& operator=(const LogCapture&) = delete;
+
+    std::string text;  // a line a message
+
+private:
+    LogSink previous;
+};
+
+}  // namespace vorlan

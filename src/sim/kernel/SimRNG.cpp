@@ -1,0 +1,32 @@
+#include "sim/kernel/SimRNG.h"
+
+#include <utility>
+
+namespace vorlan::sim {
+
+void SimRNG::Seed(int32_t seed) { State = uint64_t(uint32_t(seed)) * 0x9E3779B97F4A7C15u + 0x632BE59BD9B4E019u; }
+
+// SplitMix64: every state is a good one, and a step is a single addition.
+uint64_t SimRNG::Draw() {
+    State = State + 0x9E3779B97F4A7C15u;
+    uint64_t z = State;
+    z = (z ^ (z >> 30)) * 0xBF58476D1CE4E5B9u;
+    z = (z ^ (z >> 27)) * 0x94D049BB133111EBu;
+    return z ^ (z >> 31);
+}
+
+int32_t SimRNG::NextInt(int32_t min, int32_t maxExclusive) {
+    uint64_t draw = Draw();
+    if (maxExclusive < min) std::swap(min, maxExclusive);
+    uint64_t range = uint64_t(int64_t(maxExclusive) - min);
+    return int32_t(min + int64_t((static_cast<unsigned __int128>(draw) * range) >> 64));
+}
+
+Fixed SimRNG::NextFixed(Fixed min, Fixed maxExclusive) {
+    uint64_t draw = Draw();
+    if (maxExclusive < min) std::swap(min, maxExclusive);
+    uint64_t range = uint64_t(maxExclusive.raw) - uint64_t(min.raw);
+    return Fixed::FromRaw(int64_t(uint64_t(min.raw) + uint64_t((static_cast<unsigned __int128>(draw) * range) >> 64)));
+}
+
+}  // namespace vorlan::sim
