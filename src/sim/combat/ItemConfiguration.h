@@ -1,0 +1,35 @@
+#pragma once
+
+#include "sim/character/FrameData.h"
+#include "sim/frame/References.h"
+
+#include <string>
+#include <vector>
+
+namespace vorlan::sim {
+
+class Frame;
+
+enum class ItemSpawnFrequency : int32_t { Low, Normal, High, Insane };
+VORLAN_DESCRIBE_ENUM(ItemSpawnFrequency, Low, Normal, High, Insane)
+
+struct ItemSpawnFrequencyBracket {
+    ItemSpawnFrequency Frequency = ItemSpawnFrequency::Low;
+    std::string name;     // also the key of its localised text
+    FrameData Seconds{};  // the time to the next item, in seconds
+};
+VORLAN_DESCRIBE(ItemSpawnFrequencyBracket, (), (Frequency, name, Seconds))
+
+struct ItemConfiguration : SimAsset {
+    Fixed Gravity = 0;  // an item falls at this times the tick's seconds
+    int32_t InitialFrameToStart = 600;
+    std::vector<ItemSpawnFrequencyBracket> SpawnFrequencyBrackets;
+
+    // The one for the match's frequency, or none.
+    const ItemSpawnFrequencyBracket* GetCurrentBracket(const Frame& frame) const;
+    // One of the match's enabled items, by their chances. Draws a random number.
+    const ItemSpec* GetItemToSpawn(Frame& frame) const;
+};
+VORLAN_DESCRIBE(ItemConfiguration, (SimAsset), (Gravity, InitialFrameToStart, SpawnFrequencyBrackets))
+
+}  // namespace vorlan::sim
