@@ -36,7 +36,6 @@ struct ItemAttackSpawnData {
     AssetRefAttackData LinkedAttack_;
     int32_t FramesLeftToSpawn;
 
-    const AttackData* LinkedAttack() const { return LinkedAttack_.Asset(); }
     bool IsWaiting() const { return !LinkedAttack_.IsNone(); }
 };
 VORLAN_DESCRIBE(ItemAttackSpawnData, (), (LinkedAttack_, FramesLeftToSpawn))
