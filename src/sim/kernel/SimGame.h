@@ -1,0 +1,81 @@
+#pragma once
+
+#include "sim/kernel/SimEventQueue.h"
+#include "sim/kernel/SimReplay.h"
+#include "sim/kernel/SimTimeline.h"
+
+#include <functional>
+#include <map>
+#include <optional>
+
+namespace vorlan::sim {
+
+enum class SimGameMode : int32_t { Multiplayer, LocalDebug, Local, Replay };
+VORLAN_DESCRIBE_ENUM(SimGameMode, Multiplayer, LocalDebug, Local, Replay)
+
+struct SimSnapshot {
+    int32_t Tick = 0;
+    std::vector<uint8_t> Data;
+};
+
+// What a match is started with.
+struct SimGameSetup {
+    SimGameMode Mode = SimGameMode::Local;
+    SimSessionConfig Session;
+    SimTimeline::FrameMaker NewFrame;
+    std::vector<uint8_t> RuntimeConfig;  // goes into the recording
+    std::vector<int> LocalSeats = {0};
+    std::function<SimSeatInput(int seat)> PollInput;  // once for every new tick and local seat
+    std::optional<SimSnapshot> Snapshot;              // continues a running match
+    const SimReplay* Replay = nullptr;                // what is played in that mode; must outlive the game
+};
+
+// A running match: stepped by the time that passes, it keeps the frames that the presentation reads.
+class SimGame {
+public:
+    explicit SimGame(SimGameSetup setup);
+
+    // Simulates what is due, delivers the events and calls the view handlers. After a long pause time slows down.
+    void Update(double elapsedSeconds);
+
+    SimFrameBase& Verified() const { return timeline.Verified(); }
+    SimFrameBase& Predicted() const { return timeline.Predicted(); }
+    SimFrameBase& Current() const { return timeline.Predicted(); }
+    SimFrameBase& PredictedPrevious() const { return timeline.BeforePredicted(); }
+    double InterpolationFactor() const { return interpolation; }  // 0 at PredictedPrevious, 1 at Predicted
+
+    const SimSessionConfig& SessionConfig() const { return setup.Session; }
+    const std::vector<int>& LocalPlayers() const { return setup.LocalSeats; }
+    bool IsLocalPlayer(int seat) const;
+    bool IsRestored() const { return setup.Snapshot.has_value(); }
+    bool HasEnded() const;  // a replay that has come to its end
+    int Ping() const { return 0; }
+
+    // The payload of the seat's next tick that carries none yet.
+    void SendPlayerData(int localIndex, std::vector<uint8_t> data);
+    void SendCommand(int localIndex, std::vector<uint8_t> command);
+
+    // Handlers called once a rendered frame, after its ticks and events. They may come and go while it runs.
+    int AddViewUpdate(std::function<void(SimGame&)> handler);
+    void RemoveViewUpdate(int handle);
+
+    const SimReplay& Recording() const { return recording; }
+
+private:
+    SimTickInput NextLocalInput();
+    void Advance(const SimTickInput& input);
+
+    static constexpr int MaxTicksPerUpdate = 5;
+
+    SimGameSetup setup;
+    SimEventQueue events;
+    SimTimeline timeline;
+    SimReplay recording;
+    std::vector<std::pair<int, SimSeatInput>> payloads;  // waiting, with their seats
+    std::map<int, std::function<void(SimGame&)>> viewUpdates;
+    int nextHandle = 1;
+    double waitingTime = 0;
+    double interpolation = 1;
+};
+
+}  // namespace vorlan::sim

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "sim/kernel/SimSessionConfig.h"
+#include "sim/kernel/SimTickInput.h"
+
+#include <vector>
+
+namespace vorlan::sim {
+
+struct SimTickChecksum {
+    int32_t Tick = 0;
+    uint64_t Checksum = 0;
+};
+VORLAN_DESCRIBE(SimTickChecksum, (), (Tick, Checksum))
+
+// Everything needed to play a match again, tick by tick. It is also what a report of a fault carries.
+struct SimReplay {
+    SimSessionConfig Session;
+    std::vector<uint8_t> RuntimeConfig;  // as bytes, since only the match itself can read it
+    std::vector<SimTickInput> Ticks;     // from tick 1 on
+    std::vector<SimTickChecksum> Checksums;
+};
+VORLAN_DESCRIBE(SimReplay, (), (Session, RuntimeConfig, Ticks, Checksums))
+
+}  // namespace vorlan::sim
