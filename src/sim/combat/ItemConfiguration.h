@@ -1,7 +1,7 @@
 #pragma once
 
 #include "sim/character/FrameData.h"
-#include "sim/frame/References.h"
+#include "sim/frame/RuntimeConfig.h"
 
 #include <string>
 #include <vector>
@@ -9,9 +9,6 @@
 namespace vorlan::sim {
 
 class Frame;
-
-enum class ItemSpawnFrequency : int32_t { Low, Normal, High, Insane };
-VORLAN_DESCRIBE_ENUM(ItemSpawnFrequency, Low, Normal, High, Insane)
 
 struct ItemSpawnFrequencyBracket {
     ItemSpawnFrequency Frequency = ItemSpawnFrequency::Low;

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "base/Describe.h"
+
+#include <cstdint>
+
+namespace vorlan::sim {
+
+// The fighters that can be played.
+enum class Characters : int32_t {
+    Random = -1,
+    Spartacus,
+    Thor,
+    WukongJunior,
+    Cupid,
+    Djinn,
+    Amaterasu,
+    Fenrir,
+    Imoogi,
+    Tonatiuh,
+    Athena,
+    Anubis,
+    Raijin,
+    Fujin,
+};
+VORLAN_DESCRIBE_ENUM(Characters, Random, Spartacus, Thor, WukongJunior, Cupid, Djinn, Amaterasu, Fenrir, Imoogi,
+    Tonatiuh, Athena, Anubis, Raijin, Fujin)
+
+}  // namespace vorlan::sim

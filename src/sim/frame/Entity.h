@@ -1,0 +1,42 @@
+#pragma once
+
+#include "sim/frame/EntityRef.h"
+
+namespace vorlan::sim {
+
+struct Attack;
+struct Character;
+
+// Bits. A slot without any is free; one with both of the first two ends with this tick.
+enum class EntityFlags : int32_t { None = 0, Active = 1, DestroyPending = 2, Culled = 4, NotCullable = 8 };
+VORLAN_DESCRIBE_ENUM(EntityFlags, None, Active, DestroyPending, Culled, NotCullable)
+
+constexpr EntityFlags operator|(EntityFlags a, EntityFlags b) { return EntityFlags(int(a) | int(b)); }
+constexpr EntityFlags operator&(EntityFlags a, EntityFlags b) { return EntityFlags(int(a) & int(b)); }
+constexpr EntityFlags operator~(EntityFlags a) { return EntityFlags(~int(a)); }
+
+// What every entity begins with.
+struct Entity {
+    EntityFlags _flags;
+    sim::EntityRef _ref;  // names this slot; odd versions are free, even ones live
+    int32_t _prev;        // the neighbours among the live slots, newest first; -1 at the ends
+    int32_t _next;        // in a free slot the next free one
+
+    EntityTypes Type() const { return _ref._type; }
+    // The entity's own name, for the typed references too: `EntityRefCharacter me = character.EntityRef();`
+    sim::EntityRef EntityRef() const { return _ref; }
+    bool IsLive() const {
+        return (_flags & (EntityFlags::Active | EntityFlags::DestroyPending)) == EntityFlags::Active;
+    }
+};
+VORLAN_DESCRIBE(Entity, (), (_flags, _ref, _prev, _next))
+
+// The lists that run through the slots of one type.
+struct EntityCollectionHeader {
+    int32_t FreePtr;  // the slot freed last, or -1
+    int32_t UsedPtr;  // the slot taken last, or -1
+    int32_t Count;    // slots ever handed out; those beyond were never used
+};
+VORLAN_DESCRIBE(EntityCollectionHeader, (), (FreePtr, UsedPtr, Count))
+
+}  // namespace vorlan::sim

@@ -1,0 +1,244 @@
+#pragma once
+
+#include "base/Listeners.h"
+#include "sim/frame/PendingRecords.h"
+#include "sim/frame/References.h"
+#include "sim/kernel/Described.h"
+#include "sim/kernel/RecordHash.h"
+#include "sim/kernel/SimEventBase.h"
+
+// News for the world outside the simulation. Subscribe for as long as the subscription lives:
+//
+//     jumped = EventCharacterJump::OnRaised.Add([this](const EventCharacterJump& event) { ... });
+namespace vorlan::sim {
+
+class Frame;
+
+inline constexpr bool Synced = true;  // heard once, from the verified tick; others at once, from predicted ticks too
+
+// What each class of events has of its own: its number, its subscribers and its pool. Subscribers of a base class
+// hear every event derived from it, and before the others.
+template <class Self, class Base, int32_t TypeId, bool IsSynced = false>
+struct SimEvent : Base {
+    static inline Listeners<const Self&> OnRaised;
+    static inline Listeners<const Self&, SimGame*> OnRaisedFromGame;
+    static constexpr int32_t HashSeed = 59 + TypeId;
+
+    int32_t Id() const override { return TypeId; }
+    bool Synced() const override { return IsSynced; }
+    int32_t GetHashCode() const override { return RecordHash(static_cast<const Self&>(*this)); }
+
+    void Raise(SimGame* game) override {
+        if constexpr (!std::is_same_v<Base, SimEventBase>) Base::Raise(game);
+        OnRaised.Call(static_cast<const Self&>(*this));
+        OnRaisedFromGame.Call(static_cast<const Self&>(*this), game);
+    }
+
+    static Self* Take() {
+        if (!pool) return new Self{};
+        return static_cast<Self*>(std::exchange(pool, pool->Tail));
+    }
+    void Release() override { this->Tail = std::exchange(pool, this); }
+
+private:
+    static inline SimEventBase* pool = nullptr;  // linked by their tails
+};
+
+struct EventCharacterEvent : SimEvent<EventCharacterEvent, SimEventBase, 0> {
+    EntityRefCharacter Character;
+};
+VORLAN_DESCRIBE(EventCharacterEvent, (SimEventBase), (Character))
+
+struct EventCharacterPercentageChange : SimEvent<EventCharacterPercentageChange, EventCharacterEvent, 1, sim::Synced> {
+    Fixed Value;
+    FixedVector2 Position;
+    int32_t ZEuler;
+    bool IsHeal;
+    bool HasFX;
+};
+VORLAN_DESCRIBE(EventCharacterPercentageChange, (EventCharacterEvent), (Value, Position, ZEuler, IsHeal, HasFX))
+
+struct EventCharacterBlocked : SimEvent<EventCharacterBlocked, EventCharacterEvent, 2> {
+    int32_t faceDir;
+};
+VORLAN_DESCRIBE(EventCharacterBlocked, (EventCharacterEvent), (faceDir))
+
+struct EventCharacterStateChange : SimEvent<EventCharacterStateChange, EventCharacterEvent, 8> {
+    CharacterStateChange StateChange;
+};
+VORLAN_DESCRIBE(EventCharacterStateChange, (EventCharacterEvent), (StateChange))
+
+// Events of a character that say nothing but their name.
+#define VORLAN_CHARACTER_EVENT(Type, Id, IsSynced)                      \
+    struct Type : SimEvent<Type, EventCharacterEvent, Id, IsSynced> {}; \
+    VORLAN_DESCRIBE(Type, (EventCharacterEvent), ())
+
+VORLAN_CHARACTER_EVENT(EventCharacterShieldBreak, 3, false)
+VORLAN_CHARACTER_EVENT(EventCharacterJump, 5, false)
+VORLAN_CHARACTER_EVENT(EventCharacterNormalAttack, 6, false)
+VORLAN_CHARACTER_EVENT(EventCharacterSpecialAttack, 7, false)
+VORLAN_CHARACTER_EVENT(EventCharacterGameOver, 9, true)
+VORLAN_CHARACTER_EVENT(EventCharacterGameEnded, 10, true)
+VORLAN_CHARACTER_EVENT(EventCharacterDeath, 11, true)
+VORLAN_CHARACTER_EVENT(EventCharacterKill, 12, true)  // `Character` is the killer
+VORLAN_CHARACTER_EVENT(EventCharacterSpawn, 13, true)
+#undef VORLAN_CHARACTER_EVENT
+
+struct EventCharacterEffect : SimEvent<EventCharacterEffect, EventCharacterEvent, 14, sim::Synced> {
+    AssetRefEffectConfig EffectConfig;
+};
+VORLAN_DESCRIBE(EventCharacterEffect, (EventCharacterEvent), (EffectConfig))
+
+struct EventCharacterEffectExit : SimEvent<EventCharacterEffectExit, EventCharacterEvent, 15, sim::Synced> {
+    AssetRefEffectConfig EffectConfig;
+};
+VORLAN_DESCRIBE(EventCharacterEffectExit, (EventCharacterEvent), (EffectConfig))
+
+struct EventCharacterWeaponVisibility : SimEvent<EventCharacterWeaponVisibility, EventCharacterEvent, 16, sim::Synced> {
+    bool IsVisible;
+};
+VORLAN_DESCRIBE(EventCharacterWeaponVisibility, (EventCharacterEvent), (IsVisible))
+
+// On every tick on which a character could pick the item up.
+struct EventCharacterCanPickupItem : SimEvent<EventCharacterCanPickupItem, EventCharacterEvent, 17> {
+    EntityRefItem Item;
+};
+VORLAN_DESCRIBE(EventCharacterCanPickupItem, (EventCharacterEvent), (Item))
+
+struct EventCharacterSpecialAbilityChange : SimEvent<EventCharacterSpecialAbilityChange, EventCharacterEvent, 18> {
+    Fixed value;
+    Fixed maxValue;
+};
+VORLAN_DESCRIBE(EventCharacterSpecialAbilityChange, (EventCharacterEvent), (value, maxValue))
+
+struct EventGameStarted : SimEvent<EventGameStarted, SimEventBase, 19, sim::Synced> {};
+VORLAN_DESCRIBE(EventGameStarted, (SimEventBase), ())
+
+struct EventGameEnded : SimEvent<EventGameEnded, SimEventBase, 20, sim::Synced> {
+    SimGameEndData GameEndData;
+};
+VORLAN_DESCRIBE(EventGameEnded, (SimEventBase), (GameEndData))
+
+struct EventGlobalEffectBase : SimEvent<EventGlobalEffectBase, SimEventBase, 21> {
+    AssetRefEffectConfig EffectConfig;
+    FixedVector2 Position;
+};
+VORLAN_DESCRIBE(EventGlobalEffectBase, (SimEventBase), (EffectConfig, Position))
+
+struct EventCharacterUpdateHUD : SimEvent<EventCharacterUpdateHUD, SimEventBase, 22> {};
+VORLAN_DESCRIBE(EventCharacterUpdateHUD, (SimEventBase), ())
+
+struct EventGlobalEffect : SimEvent<EventGlobalEffect, EventGlobalEffectBase, 23, sim::Synced> {};
+VORLAN_DESCRIBE(EventGlobalEffect, (EventGlobalEffectBase), ())
+
+struct EventItemEvent : SimEvent<EventItemEvent, SimEventBase, 25> {
+    EntityRefItem Item;
+};
+VORLAN_DESCRIBE(EventItemEvent, (SimEventBase), (Item))
+
+struct EventItemPickup : SimEvent<EventItemPickup, EventItemEvent, 26, sim::Synced> {
+    EntityRefCharacter Character;
+};
+VORLAN_DESCRIBE(EventItemPickup, (EventItemEvent), (Character))
+
+struct EventItemVisibilityChanged : SimEvent<EventItemVisibilityChanged, EventItemEvent, 27, sim::Synced> {
+    bool IsVisible;
+};
+VORLAN_DESCRIBE(EventItemVisibilityChanged, (EventItemEvent), (IsVisible))
+
+struct EventCharacterModifiedBase : SimEvent<EventCharacterModifiedBase, EventCharacterEvent, 29> {};
+VORLAN_DESCRIBE(EventCharacterModifiedBase, (EventCharacterEvent), ())
+
+struct EventCharacterSizeModified : SimEvent<EventCharacterSizeModified, EventCharacterModifiedBase, 30> {
+    Fixed newSize;
+};
+VORLAN_DESCRIBE(EventCharacterSizeModified, (EventCharacterModifiedBase), (newSize))
+
+struct EventCameraChange : SimEvent<EventCameraChange, SimEventBase, 34, sim::Synced> {
+    FixedVector3 Position;
+    Fixed SmoothTime;
+};
+VORLAN_DESCRIBE(EventCameraChange, (SimEventBase), (Position, SmoothTime))
+
+struct EventFueFunnelTutorial : SimEvent<EventFueFunnelTutorial, SimEventBase, 35, sim::Synced> {
+    int32_t Chapter;
+    int32_t Step;
+};
+VORLAN_DESCRIBE(EventFueFunnelTutorial, (SimEventBase), (Chapter, Step))
+
+struct EventTutorialCompleted : SimEvent<EventTutorialCompleted, SimEventBase, 36, sim::Synced> {};
+VORLAN_DESCRIBE(EventTutorialCompleted, (SimEventBase), ())
+
+// What `frame.Events` is: raises the event of the function's name.
+class FrameEvents {
+public:
+    explicit FrameEvents(Frame& frame) : frame(frame) {}
+
+    void CharacterPercentageChange(EntityRefCharacter character, Fixed value, FixedVector2 position, int32_t zEuler,
+        bool isHeal, bool hasFX) const {
+        Raise<EventCharacterPercentageChange>(character, value, position, zEuler, isHeal, hasFX);
+    }
+    void CharacterBlocked(EntityRefCharacter character, int32_t faceDir) const {
+        Raise<EventCharacterBlocked>(character, faceDir);
+    }
+    void CharacterShieldBreak(EntityRefCharacter character) const { Raise<EventCharacterShieldBreak>(character); }
+    void CharacterJump(EntityRefCharacter character) const { Raise<EventCharacterJump>(character); }
+    void CharacterNormalAttack(EntityRefCharacter character) const { Raise<EventCharacterNormalAttack>(character); }
+    void CharacterSpecialAttack(EntityRefCharacter character) const { Raise<EventCharacterSpecialAttack>(character); }
+    void CharacterStateChange(EntityRefCharacter character, const sim::CharacterStateChange& stateChange) const {
+        Raise<EventCharacterStateChange>(character, stateChange);
+    }
+    void CharacterGameOver(EntityRefCharacter character) const { Raise<EventCharacterGameOver>(character); }
+    void CharacterGameEnded(EntityRefCharacter character) const { Raise<EventCharacterGameEnded>(character); }
+    void CharacterDeath(EntityRefCharacter character) const { Raise<EventCharacterDeath>(character); }
+    void CharacterKill(EntityRefCharacter killer) const { Raise<EventCharacterKill>(killer); }
+    void CharacterSpawn(EntityRefCharacter character) const { Raise<EventCharacterSpawn>(character); }
+    void CharacterEffect(EntityRefCharacter character, AssetRefEffectConfig effect) const {
+        Raise<EventCharacterEffect>(character, effect);
+    }
+    void CharacterEffectExit(EntityRefCharacter character, AssetRefEffectConfig effect) const {
+        Raise<EventCharacterEffectExit>(character, effect);
+    }
+    void CharacterWeaponVisibility(EntityRefCharacter character, bool isVisible) const {
+        Raise<EventCharacterWeaponVisibility>(character, isVisible);
+    }
+    void CharacterCanPickupItem(EntityRefCharacter character, EntityRefItem item) const {
+        Raise<EventCharacterCanPickupItem>(character, item);
+    }
+    void CharacterSpecialAbilityChange(EntityRefCharacter character, Fixed value, Fixed maxValue) const {
+        Raise<EventCharacterSpecialAbilityChange>(character, value, maxValue);
+    }
+    void CharacterSizeModified(EntityRefCharacter character, Fixed newSize) const {
+        Raise<EventCharacterSizeModified>(character, newSize);
+    }
+    void CharacterUpdateHUD() const { Raise<EventCharacterUpdateHUD>(); }
+    void GameStarted() const { Raise<EventGameStarted>(); }
+    void GameEnded(const SimGameEndData& gameEndData) const { Raise<EventGameEnded>(gameEndData); }
+    void GlobalEffect(AssetRefEffectConfig effect, FixedVector2 position) const {
+        Raise<EventGlobalEffect>(effect, position);
+    }
+    void ItemPickup(EntityRefItem item, EntityRefCharacter character) const { Raise<EventItemPickup>(item, character); }
+    void ItemVisibilityChanged(EntityRefItem item, bool isVisible) const {
+        Raise<EventItemVisibilityChanged>(item, isVisible);
+    }
+    void CameraChange(FixedVector3 position, Fixed smoothTime) const { Raise<EventCameraChange>(position, smoothTime); }
+    void FueFunnelTutorial(int32_t chapter, int32_t step) const { Raise<EventFueFunnelTutorial>(chapter, step); }
+    void TutorialCompleted() const { Raise<EventTutorialCompleted>(); }
+
+private:
+    // The payload in the order of the event's fields, those of its base first.
+    template <class Event, class... Payload>
+    void Raise(const Payload&... payload) const {
+        Event* event = Event::Take();
+        [&]<size_t... Index>(std::index_sequence<Index...>) {
+            static_assert(boost::mp11::mp_size<FieldsOf<Event>>::value == sizeof...(Payload));
+            ((event->*boost::mp11::mp_at_c<FieldsOf<Event>, Index>::pointer = payload), ...);
+        }(std::index_sequence_for<Payload...>());
+        Add(event);
+    }
+    void Add(SimEventBase* event) const;
+
+    Frame& frame;
+};
+
+}  // namespace vorlan::sim

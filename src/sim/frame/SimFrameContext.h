@@ -1,0 +1,32 @@
+#pragma once
+
+#include "sim/frame/RuntimeConfig.h"
+#include "sim/frame/Signals.h"
+#include "sim/kernel/SimSessionConfig.h"
+
+#include <memory>
+
+namespace vorlan::sim {
+
+// What all frames of a match share and none changes.
+struct SimFrameContext {
+    sim::RuntimeConfig RuntimeConfig;
+    SimSessionConfig SessionConfig;
+
+    // The widest blackboard of any bot.
+    int32_t BlackboardDataSize = 0;
+    int32_t BlackboardByteSize = 0;
+
+    // In the order in which they run.
+    std::vector<std::unique_ptr<SimSystemBase>> Systems;
+    SignalTable Signals;
+
+    template <class System>
+    void AddSystem() {
+        auto system = std::make_unique<System>();
+        Signals.Add(*system, int32_t(Systems.size()));
+        Systems.push_back(std::move(system));
+    }
+};
+
+}  // namespace vorlan::sim
