@@ -8,12 +8,10 @@ struct Attack;
 struct Character;
 
 // Bits. A slot without any is free; one with both of the first two ends with this tick.
-enum class EntityFlags : int32_t { None = 0, Active = 1, DestroyPending = 2, Culled = 4, NotCullable = 8 };
-VORLAN_DESCRIBE_ENUM(EntityFlags, None, Active, DestroyPending, Culled, NotCullable)
+enum class EntityFlags : int32_t { None = 0, Active = 1, DestroyPending = 2 };
+VORLAN_DESCRIBE_ENUM(EntityFlags, None, Active, DestroyPending)
 
 constexpr EntityFlags operator|(EntityFlags a, EntityFlags b) { return EntityFlags(int(a) | int(b)); }
-constexpr EntityFlags operator&(EntityFlags a, EntityFlags b) { return EntityFlags(int(a) & int(b)); }
-constexpr EntityFlags operator~(EntityFlags a) { return EntityFlags(~int(a)); }
 
 // What every entity begins with.
 struct Entity {
@@ -25,9 +23,7 @@ struct Entity {
     EntityTypes Type() const { return _ref._type; }
     // The entity's own name, for the typed references too: `EntityRefCharacter me = character.EntityRef();`
     sim::EntityRef EntityRef() const { return _ref; }
-    bool IsLive() const {
-        return (_flags & (EntityFlags::Active | EntityFlags::DestroyPending)) == EntityFlags::Active;
-    }
+    bool IsLive() const { return _flags == EntityFlags::Active; }
 };
 VORLAN_DESCRIBE(Entity, (), (_flags, _ref, _prev, _next))
 

@@ -12,11 +12,7 @@ namespace vorlan::sim {
 template <class T>
 class EntityRange {
 public:
-    EntityRange(T* slots, int32_t first, bool excludeCulled)
-        : slots(slots),
-          first(first),
-          mask(EntityFlags::Active | EntityFlags::DestroyPending |
-               (excludeCulled ? EntityFlags::Culled : EntityFlags::None)) {}
+    EntityRange(T* slots, int32_t first) : slots(slots), first(first) {}
 
     class Iterator {
     public:
@@ -31,8 +27,7 @@ public:
 
     private:
         void SkipOthers() {
-            while (index >= 0 && (range.slots[index]._flags & range.mask) != EntityFlags::Active)
-                index = range.slots[index]._next;
+            while (index >= 0 && !range.slots[index].IsLive()) index = range.slots[index]._next;
         }
         const EntityRange& range;
         int32_t index;
@@ -44,7 +39,6 @@ public:
 private:
     T* slots;
     int32_t first;
-    EntityFlags mask;
 };
 
 // Room for something of every entity at once.

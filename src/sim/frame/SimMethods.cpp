@@ -1,0 +1,11 @@
+#include "sim/frame/SimMethods.h"
+
+namespace vorlan::sim {
+
+Fixed RandomBiasedLowerRange(Frame& frame, Fixed min, Fixed max) {
+    Fixed first = frame.RandomFixed(0, 1);
+    Fixed second = frame.RandomFixed(0, 1);
+    return FixedMath::Abs(FixedMath::Floor(FixedMath::Abs(first - second) * (max - min + 1) + min));
+}
+
+}  // namespace vorlan::sim
