@@ -1,12 +1,16 @@
 include(GoogleTest)
 
+# What ./test builds: the units with sanitizers, and the programs that whole matches and pictures are tested with.
+add_custom_target(unit_tests)
+add_custom_target(programs)
+
 # Each folder of src/ is one library: all its sources, and a test program of all its *_test.cpp.
 #   vorlan_library(sim_frame USES sim_kernel)
 function(vorlan_library name)
   cmake_parse_arguments(ARG "" "" "USES" ${ARGN})
   file(GLOB sources CONFIGURE_DEPENDS *.cpp)
   set(tests ${sources})
-  list(FILTER sources EXCLUDE REGEX "_(test|bench|fuzz)\\.cpp$")
+  list(FILTER sources EXCLUDE REGEX "_test\\.cpp$")
   list(FILTER tests INCLUDE REGEX "_test\\.cpp$")
 
   if(sources)
@@ -19,9 +23,10 @@ function(vorlan_library name)
   target_include_directories(${name} ${scope} ${PROJECT_SOURCE_DIR}/src)
   target_link_libraries(${name} ${scope} ${ARG_USES})
 
-  if(tests)
+  if(tests AND NOT CMAKE_CROSSCOMPILING)
     add_executable(${name}_test ${tests})
     target_link_libraries(${name}_test PRIVATE ${name} GTest::gmock GTest::gtest_main)
+    add_dependencies(unit_tests ${name}_test)
     gtest_discover_tests(${name}_test DISCOVERY_MODE PRE_TEST PROPERTIES LABELS unit TIMEOUT 600)
   endif()
 endfunction()

@@ -1,6 +1,11 @@
+#include "sim/kernel/AssetPack.h"
 #include "sim/kernel/SimAssetTypes.h"
 
+#include "base/Log.h"
+
 #include <gtest/gtest.h>
+
+#include <algorithm>
 
 namespace vorlan::sim {
 namespace {
@@ -73,6 +78,25 @@ TEST_F(SimAssetDBTest, NamesFileLineAndKeyOfWhatIsWrong) {
             ADD_FAILURE() << "accepted " << c.json;
         } catch (const JsonError& error) { EXPECT_STREQ(error.what(), c.message); }
     }
+}
+
+TEST_F(SimAssetDBTest, PacksAssetsAndRefusesDamagedPacks) {
+    std::vector<std::unique_ptr<SimAsset>> assets;
+    assets.push_back(Forge("Sword", "short", R"({"Length": 0.15, "Twin": "long"})"));
+    assets.push_back(Forge("Shield", "round", "{}"));
+    std::vector<uint8_t> bytes = WriteAssetPack(assets);
+    std::ranges::reverse(assets);
+    EXPECT_EQ(WriteAssetPack(assets), bytes);
+
+    SimAssetDB::Init(ReadAssetPack(bytes));
+    ASSERT_EQ(SimAssetDB::Count(), 2);
+    EXPECT_EQ(SimAssetDB::Find<Sword>("short")->Length.raw, 9830);
+    EXPECT_EQ(SimAssetDB::Find<Sword>("short")->Twin.Guid, "long");
+
+    LogCapture log;
+    for (size_t length = 0; length < bytes.size(); ++length)
+        EXPECT_TRUE(ReadAssetPack(std::span(bytes).first(length)).empty());
+    EXPECT_NE(log.text.find("refused"), std::string::npos);
 }
 
 }  // namespace

@@ -1,0 +1,13 @@
+#pragma once
+
+#include <cstdint>
+#include <span>
+#include <vector>
+
+namespace vorlan {
+
+using FuzzReader = void (*)(std::span<const uint8_t> bytes);
+
+const std::vector<FuzzReader>& FuzzReaders();
+
+}  // namespace vorlan

@@ -1,0 +1,64 @@
+#include "sim/kernel/AssetPack.h"
+
+#include "base/Log.h"
+#include "sim/kernel/SimAssetTypes.h"
+
+#include <algorithm>
+
+namespace vorlan::sim {
+namespace {
+
+constexpr std::string_view Mark = "Vorlan assets 1";
+
+struct PackedAsset {
+    std::string Type;
+    std::string Guid;
+    std::vector<uint8_t> Data;
+};
+VORLAN_DESCRIBE(PackedAsset, (), (Type, Guid, Data))
+
+struct Pack {
+    std::string Mark;
+    std::vector<PackedAsset> Assets;
+};
+VORLAN_DESCRIBE(Pack, (), (Mark, Assets))
+
+}  // namespace
+
+std::vector<uint8_t> WriteAssetPack(std::span<const std::unique_ptr<SimAsset>> assets) {
+    Pack pack{std::string(Mark), {}};
+    for (const auto& asset : assets) {
+        const SimAssetType* type = SimAssetTypes::Of(*asset);
+        if (!type) throw std::logic_error("the type of " + asset->Guid + " is not registered");
+        SimBitStream stream = SimBitStream::ForWriting();
+        type->Serialize(stream, *asset);
+        if (stream.Failed()) throw std::length_error(asset->Guid + " holds a text that is too long");
+        pack.Assets.push_back({type->Name, asset->Guid, stream.TakeBytes()});
+    }
+    std::ranges::sort(pack.Assets, {}, &PackedAsset::Guid);
+    return ToBytes(pack);
+}
+
+std::vector<std::unique_ptr<SimAsset>> ReadAssetPack(std::span<const uint8_t> bytes) {
+    auto refuse = [](std::string_view reason) {
+        LogError("The asset pack is refused: {0}.", reason);
+        return std::vector<std::unique_ptr<SimAsset>>();
+    };
+    Pack pack;
+    if (!FromBytes(bytes, pack)) return refuse("it is damaged");
+    if (pack.Mark != Mark) return refuse("it is of another kind or version");
+    std::vector<std::unique_ptr<SimAsset>> assets;
+    for (const PackedAsset& entry : pack.Assets) {
+        const SimAssetType* type = SimAssetTypes::Find(entry.Type);
+        if (!type) return refuse("unknown type " + entry.Type);
+        auto asset = type->Create();
+        SimBitStream stream(entry.Data);
+        type->Serialize(stream, *asset);
+        if (stream.Failed()) return refuse(entry.Guid + " is damaged");
+        asset->Guid = entry.Guid;
+        assets.push_back(std::move(asset));
+    }
+    return assets;
+}
+
+}  // namespace vorlan::sim
