@@ -15,7 +15,7 @@ struct CharacterMovementStateInfo {
     Bool32 FreeY;       // gravity and jumps as usual
     Bool32 Active;
 
-    bool IsActive(int32_t framesAlive) const { return Active && FrameData.Execute(framesAlive); }
+    bool IsFullyActive(int32_t framesAlive) const { return Active && FrameData.Execute(framesAlive); }
 };
 VORLAN_DESCRIBE(CharacterMovementStateInfo, (), (FrameData, Velocity, InfluenceX, FreeX, FreeY, Active))
 
@@ -63,7 +63,7 @@ struct CharacterKnockbackResistanceStateInfo {
     Fixed DamageThreshold;
     Bool32 Active;
 
-    bool IsActive(int32_t framesAlive) const { return Active && FrameData.Execute(framesAlive); }
+    bool IsFullyActive(int32_t framesAlive) const { return Active && FrameData.Execute(framesAlive); }
 };
 VORLAN_DESCRIBE(
     CharacterKnockbackResistanceStateInfo, (), (FrameData, Infinite, KnockbackThreshold, DamageThreshold, Active))
@@ -75,7 +75,7 @@ struct CharacterIntangibleStateInfo {
     Bool32 Projectile;
     Bool32 Active;
 
-    bool IsActive(int32_t framesAlive) const { return Active && FrameData.Execute(framesAlive); }
+    bool IsFullyActive(int32_t framesAlive) const { return Active && FrameData.Execute(framesAlive); }
 };
 VORLAN_DESCRIBE(CharacterIntangibleStateInfo, (), (FrameData, Melee, Projectile, Active))
 
@@ -85,7 +85,7 @@ struct CharacterRotationStateInfo {
     Bool32 FaceDirFlipAtEnd;
     Bool32 Active;
 
-    bool IsActive(int32_t framesAlive) const { return Active && FrameData.Execute(framesAlive); }
+    bool IsFullyActive(int32_t framesAlive) const { return Active && FrameData.Execute(framesAlive); }
 };
 VORLAN_DESCRIBE(CharacterRotationStateInfo, (), (FrameData, TotalRotation, FaceDirFlipAtEnd, Active))
 
