@@ -93,6 +93,11 @@ struct CollisionInfo {
     bool horizontal() const { return left || right; }
     bool canEdgeGrab() const { return edgeGrabTimer > 0.5_fp; }
 
+    bool IsSound() const {
+        return AirStateExecutionsCount >= 0 && AirStateExecutionsCount <= int32_t(AirStateExecutions.size()) &&
+               CooldownExecutionsCount >= 0 && CooldownExecutionsCount <= int32_t(CooldownExecutions.size());
+    }
+
     // Starts a collision step: the contacts become the old ones.
     void Reset();
 

@@ -18,6 +18,15 @@ struct BoxCorners {
 VORLAN_DESCRIBE(BoxCorners, (), (TopLeft, BottomLeft, TopRight, BottomRight))
 static_assert(std::has_unique_object_representations_v<BoxCorners>);
 
+// The corners of the box around `center` with this half size, made smaller by the skin on every side.
+constexpr BoxCorners CalculateBorderPoints(FixedVector2 center, FixedVector2 extends, Fixed skinWidth) {
+    Fixed x = extends.X - skinWidth, y = extends.Y - skinWidth;
+    return {.TopLeft = {center.X - x, center.Y + y},
+        .BottomLeft = {center.X - x, center.Y - y},
+        .TopRight = {center.X + x, center.Y + y},
+        .BottomRight = {center.X + x, center.Y - y}};
+}
+
 // Two corners and what lies between them.
 struct BoxCornersResult {
     Fixed Distance;

@@ -1,0 +1,107 @@
+#pragma once
+
+#include "sim/character/CharacterEffectData.h"
+#include "sim/character/CharacterMovement.h"
+#include "sim/character/CharacterSpecialAbility.h"
+#include "sim/character/CollisionInfo.h"
+#include "sim/frame/Characters.h"
+#include "sim/frame/References.h"
+#include "sim/kernel/SimBody.h"
+#include "sim/kernel/SimLayerMask.h"
+
+#include <string>
+#include <vector>
+
+namespace vorlan::sim {
+
+class Frame;
+struct Character;
+struct PlayerConfig;
+
+struct TransformCharacterData {
+    SimShapeConfig ShapeConfig{};   // the body's box
+    FixedVector2 EdgeGrabOffset{};  // from the corner of a ledge to the body that hangs there
+};
+VORLAN_DESCRIBE(TransformCharacterData, (), (ShapeConfig, EdgeGrabOffset))
+
+struct GeneralCharacterData {
+    Fixed Weight = 0;
+};
+VORLAN_DESCRIBE(GeneralCharacterData, (), (Weight))
+
+struct CollisionCharacterData {
+    bool Enabled = false;
+    SimLayerMask CollisionMaskHorizontal{};
+};
+VORLAN_DESCRIBE(CollisionCharacterData, (), (Enabled, CollisionMaskHorizontal))
+
+struct CharacterGenericEffects {
+    CharacterEffectData Cooldown;  // shown when a state is entered too early
+};
+VORLAN_DESCRIBE(CharacterGenericEffects, (), (Cooldown))
+
+struct LagCharacterData {
+    int32_t LandBase = 0;  // ticks after every landing
+};
+VORLAN_DESCRIBE(LagCharacterData, (), (LandBase))
+
+struct ShieldCharacterData {
+    Fixed Strength = 0;
+    Fixed RecoveryPerSecond = 0;
+    Fixed FadePerSecond = 0;
+};
+VORLAN_DESCRIBE(ShieldCharacterData, (), (Strength, RecoveryPerSecond, FadePerSecond))
+
+// What all characters of one kind have in common. PlayerData and CreatureData are the two sorts of it.
+struct CharacterData : SimAsset {
+    TransformCharacterData Transform;
+    GeneralCharacterData General;
+    CollisionCharacterData Collision;
+    CharacterGenericEffects Effects;
+    LagCharacterData Lag;
+    ShieldCharacterData Shield;
+    CharacterMovement Movement;
+    std::vector<AirStateExecution> AirExecutions;  // how often each action is allowed before landing
+    std::vector<CooldownExecution> CooldownExecutions;
+    CharacterSpecialAbility SpecialAbility;
+    std::vector<CharacterSkinDataLink> Skins;
+    CharacterStateManagerLink StateManager;
+    CustomAnimatorGraphLink AnimatorGraph;
+    CharacterBotDataLink BotData;
+
+    virtual std::string TemplateString() const = 0;
+    Characters TemplateAsCharacters() const;              // Random for what is no playable fighter
+    virtual void Update(Frame&, Character&) const {}      // each tick, after input and movement
+    virtual void LateUpdate(Frame&, Character&) const {}  // each tick, last of all
+    // Brings a character into the match, on its spawn point. None when there is no room or the record makes no sense.
+    virtual Character* CreateCharacter(
+        Frame& frame, const PlayerConfig& playerConfig, bool canWin, bool isBot, bool addToTeam) const;
+    virtual const BotDifficultyConfiguration* GetDifficulty(const Frame& frame, const PlayerConfig& playerConfig) const;
+    virtual const SimTemplateAsset* GetTemplate(const CharacterSkinData* skin) const = 0;  // what the view shows
+
+    Fixed GetWeight(const Frame& frame, const Character& character) const;
+
+    // None when the action isn't limited.
+    const AirStateExecution* GetAirStateExecution(AirStateExecutionType type) const;
+    int32_t AmountAirStateExecutionLeft(const Character& character, AirStateExecutionType type) const;
+    bool CanExecuteStateInAir(const Character& character, AirStateExecutionType type) const;
+
+    const CooldownExecution* GetCooldownExecution(CooldownExecutionType type) const;
+    bool IsOnCooldown(const Frame& frame, Character& character, CooldownExecutionType type) const;  // forgets it after
+    // The action was used on this tick. Actions that the asset gives no cooldown are not noted.
+    void RecordCooldown(const Frame& frame, Character& character, CooldownExecutionType type) const;
+};
+VORLAN_DESCRIBE(CharacterData, (SimAsset),
+    (Transform, General, Collision, Effects, Lag, Shield, Movement, AirExecutions, CooldownExecutions, SpecialAbility,
+        Skins, StateManager, AnimatorGraph, BotData))
+
+// A fighter that can be played.
+struct PlayerData : CharacterData {
+    Characters Template = Characters::Random;
+
+    std::string TemplateString() const override { return std::string(EnumName(Template)); }
+    const SimTemplateAsset* GetTemplate(const CharacterSkinData* skin) const override;
+};
+VORLAN_DESCRIBE(PlayerData, (CharacterData), (Template))
+
+}  // namespace vorlan::sim

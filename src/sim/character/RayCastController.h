@@ -1,0 +1,46 @@
+#pragma once
+
+#include "sim/character/CollisionInfo.h"
+#include "sim/character/ControllerInfo.h"
+#include "sim/kernel/SimLayerMask.h"
+
+// Moves a box against the arena by fans of rays: each pass shortens the wanted move and notes what was touched.
+namespace vorlan::sim {
+
+class Frame;
+
+namespace RayCastController {
+
+// The gap that every stopped move keeps, and the depth by which the rays start inside the box.
+inline constexpr Fixed SkinWidth = 0.025_fp;
+inline constexpr Fixed MaxSlopeAngle = 80;  // degrees; what is steeper is a wall
+
+// Where the rays of a box with this half size start, and how many there are.
+void PlaceRays(FixedVector2 position, FixedVector2 halfSize, ControllerInfo& controllerInfo);
+
+// The nearest solid hit. What the ray starts in is passed over.
+HitInfo GetClosestHit(
+    const Frame& frame, FixedVector2 rayOrigin, FixedVector2 direction, Fixed rayLength, SimLayerMask collisionMask);
+
+// The nearest hit up or down. Platforms hold only what comes from above and doesn't press down.
+HitInfo GetVerticalClosestHit(const Frame& frame, FixedVector2 directionalInput, int directionY, FixedVector2 rayOrigin,
+    Fixed rayLength, SimLayerMask collisionMask);
+
+// Keeps a walker on ground that falls away beneath its feet.
+void StickToGround(const Frame& frame, FixedVector2& moveAmount, CollisionInfo& collisionInfo,
+    const ControllerInfo& controllerInfo, int directionX, bool isInKnockback, SimLayerMask collisionMask);
+
+void Descend(const Frame& frame, FixedVector2& moveAmount, CollisionInfo& collisionInfo,
+    const ControllerInfo& controllerInfo, int directionX, bool isInKnockback, SimLayerMask collisionMask);
+
+void HorizontalCollisions(const Frame& frame, FixedVector2& moveAmount, CollisionInfo& collisionInfo,
+    const ControllerInfo& controllerInfo, int directionX, bool isInKnockback, SimLayerMask collisionMask);
+
+void VerticalCollisions(const Frame& frame, FixedVector2& moveAmount, CollisionInfo& collisionInfo,
+    const ControllerInfo& controllerInfo, FixedVector2 directionalInput, SimLayerMask collisionMask);
+
+// Shoves a box by as much of `moveAmount` as the ground leaves free, sideways first. Characters don't hold it up.
+void Shove(const Frame& frame, FixedVector2& position, FixedVector2 halfSize, FixedVector2 moveAmount);
+
+}  // namespace RayCastController
+}  // namespace vorlan::sim
