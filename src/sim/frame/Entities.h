@@ -1,11 +1,24 @@
 #pragma once
 
+#include "sim/bots/AIBlackboardComponent.h"
+#include "sim/bots/HFSMAgent.h"
+#include "sim/character/CharacterInfo.h"
+#include "sim/character/CharacterState.h"
+#include "sim/character/ChargeMultipliers.h"
+#include "sim/character/CollisionInfo.h"
+#include "sim/character/ControllerInfo.h"
+#include "sim/character/CustomAnimator.h"
+#include "sim/combat/AttackBoxData.h"
+#include "sim/combat/AttackInfo.h"
+#include "sim/combat/CharacterModifierInfo.h"
+#include "sim/combat/HittedEntities.h"
+#include "sim/combat/ItemData.h"
 #include "sim/frame/Entity.h"
-#include "sim/frame/PendingRecords.h"
 #include "sim/frame/References.h"
 #include "sim/kernel/SimBody.h"
 #include "sim/kernel/SimPlayerRef.h"
 #include "sim/kernel/SimTemplate.h"
+#include "sim/rules/CreatureInfo.h"
 
 #include <array>
 

@@ -1,11 +1,12 @@
 #pragma once
 
 #include "base/Listeners.h"
-#include "sim/frame/PendingRecords.h"
+#include "sim/character/CharacterStateChange.h"
 #include "sim/frame/References.h"
 #include "sim/kernel/Described.h"
 #include "sim/kernel/RecordHash.h"
 #include "sim/kernel/SimEventBase.h"
+#include "sim/rules/GameState.h"
 
 // News for the world outside the simulation. Subscribe for as long as the subscription lives:
 //

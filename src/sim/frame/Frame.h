@@ -11,6 +11,8 @@
 #include "sim/kernel/SimFrameBase.h"
 #include "sim/kernel/SimPersistentMap.h"
 
+#include <boost/core/demangle.hpp>
+
 #include <typeinfo>
 
 namespace vorlan::sim {
@@ -176,8 +178,8 @@ private:
             const SimSystemBase& system = *context->Systems[i];
             if (typeid(system) == typeid(System)) return int32_t(i);
         }
-        LogError(
-            "System '{0}' not found, did you forget to add it to SystemSetup.CreateSystems ?", typeid(System).name());
+        LogError("System '{0}' not found, did you forget to add it to SystemSetup.CreateSystems ?",
+            boost::core::demangle(typeid(System).name()));
         return -1;
     }
     void EnableSystem(int32_t index);

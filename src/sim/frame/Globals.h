@@ -1,11 +1,13 @@
 #pragma once
 
+#include "sim/combat/ItemData.h"
 #include "sim/frame/FreezeFrameData.h"
 #include "sim/frame/Input.h"
-#include "sim/frame/PendingRecords.h"
 #include "sim/kernel/SimBitSet256.h"
 #include "sim/kernel/SimCollider.h"
 #include "sim/kernel/SimRNG.h"
+#include "sim/rules/GameState.h"
+#include "sim/rules/TutorialInfo.h"
 
 #include <array>
 

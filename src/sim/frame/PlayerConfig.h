@@ -1,7 +1,7 @@
 #pragma once
 
+#include "sim/combat/PlayerAttributes.h"
 #include "sim/frame/Characters.h"
-#include "sim/frame/PendingRecords.h"
 #include "sim/frame/References.h"
 #include "sim/kernel/SimBitStream.h"
 

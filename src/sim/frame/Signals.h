@@ -1,7 +1,9 @@
 #pragma once
 
+#include "sim/character/CharacterStateChange.h"
 #include "sim/frame/Entities.h"
 #include "sim/frame/SimSystemBase.h"
+#include "sim/rules/GameState.h"
 
 #include <boost/container/static_vector.hpp>
 
@@ -115,15 +117,13 @@ class FrameSignals {
 public:
     explicit FrameSignals(Frame& frame) : frame(frame) {}
 
-#define VORLAN_SIGNAL(Name, Parameters)                                           \
-    void Name(auto&&... arguments) const {                                        \
-        if (const SignalTable* table = Table()) Raise(table->Name, arguments...); \
-    }
+#define VORLAN_SIGNAL(Name, Parameters) \
+    void Name(auto&&... arguments) const { Raise(Table().Name, arguments...); }
     VORLAN_SIGNALS(VORLAN_SIGNAL)
 #undef VORLAN_SIGNAL
 
 private:
-    const SignalTable* Table() const;
+    const SignalTable& Table() const;
     bool IsEnabled(int32_t systemIndex) const;
 
     // Every handler gets its own copy of what is handed over by value.

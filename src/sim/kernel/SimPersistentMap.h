@@ -14,6 +14,11 @@ template <class T>
 class SimPersistentMap {
 public:
     using Entry = std::pair<int32_t, std::shared_ptr<const T>>;
+    using EntryList = std::vector<Entry>;
+
+    SimPersistentMap() = default;
+    explicit SimPersistentMap(EntryList sortedByKey)
+        : entries(std::make_shared<const EntryList>(std::move(sortedByKey))) {}
 
     const T* Find(int32_t key) const {
         auto entry = LowerBound(Entries(), key);
@@ -23,7 +28,7 @@ public:
     size_t Count() const { return Entries().size(); }
 
     [[nodiscard]] SimPersistentMap With(int32_t key, T value) const {
-        auto copy = std::make_shared<std::vector<Entry>>(Entries());
+        auto copy = std::make_shared<EntryList>(Entries());
         auto entry = LowerBound(*copy, key);
         if (entry == copy->end() || entry->first != key) entry = copy->insert(entry, {key, nullptr});
         entry->second = std::make_shared<const T>(std::move(value));
@@ -41,12 +46,12 @@ private:
         return std::lower_bound(entries.begin(), entries.end(), key,
             [](const Entry& entry, int32_t wanted) { return entry.first < wanted; });
     }
-    const std::vector<Entry>& Entries() const {
-        static const std::vector<Entry> Empty;
+    const EntryList& Entries() const {
+        static const EntryList Empty;
         return entries ? *entries : Empty;
     }
 
-    std::shared_ptr<const std::vector<Entry>> entries;
+    std::shared_ptr<const EntryList> entries;
 };
 
 }  // namespace vorlan::sim

@@ -1,0 +1,22 @@
+#include "sim/frame/AfterSystem.h"
+
+#include "sim/frame/Frame.h"
+
+namespace vorlan::sim {
+namespace {
+
+void CountDown(FreezeFrameData& freeze) {
+    freeze.LastFrameFrozen = freeze.IsFreezing();
+    if (freeze.IsFreezing()) --freeze.TotalFrames;
+}
+
+}  // namespace
+
+void AfterSystem::Update(Frame& frame) {
+    if (!frame.Global().GameState.IsPlaying()) return;
+    CountDown(frame.Global().FreezeFrameData);
+    if (frame.Global().FreezeFrameData.LastFrameFrozen) return;
+    for (Character& character : frame.GetAllCharacters()) CountDown(character.CharacterInfo.FreezeFrameData);
+}
+
+}  // namespace vorlan::sim

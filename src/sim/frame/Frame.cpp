@@ -1,0 +1,233 @@
+#include "sim/frame/Frame.h"
+
+#include "sim/frame/PlayerInput.h"
+
+#include <stdexcept>
+
+namespace vorlan::sim {
+namespace {
+
+template <class T>
+void InitialiseSlots(Entities& entities) {
+    entities.Header<T>() = {.FreePtr = -1, .UsedPtr = -1, .Count = 0};
+    int32_t index = 0;
+    for (T& slot : entities.Slots<T>()) {
+        slot._ref = {index++, 1, T::EntityType};
+        slot._prev = slot._next = -1;
+    }
+}
+
+void SignalCreated(const FrameSignals& signals, Attack& attack) { signals.OnAttackCreated(attack); }
+void SignalCreated(const FrameSignals& signals, Character& character) { signals.OnCharacterCreated(character); }
+void SignalCreated(const FrameSignals& signals, EdgeGrab& edgeGrab) { signals.OnEdgeGrabCreated(edgeGrab); }
+void SignalCreated(const FrameSignals& signals, Item& item) { signals.OnItemCreated(item); }
+void SignalCreated(const FrameSignals& signals, TutorialWaypoint& point) { signals.OnTutorialWaypointCreated(point); }
+
+void SignalDestroy(const FrameSignals& signals, Attack& attack) { signals.OnAttackDestroy(attack); }
+void SignalDestroy(const FrameSignals& signals, Character& character) { signals.OnCharacterDestroy(character); }
+void SignalDestroy(const FrameSignals& signals, EdgeGrab& edgeGrab) { signals.OnEdgeGrabDestroy(edgeGrab); }
+void SignalDestroy(const FrameSignals& signals, Item& item) { signals.OnItemDestroy(item); }
+void SignalDestroy(const FrameSignals& signals, TutorialWaypoint& point) { signals.OnTutorialWaypointDestroy(point); }
+
+// A fault in one system is the same on every client, so the others run on. Anything else, such as memory that has run
+// out, is not.
+template <class Step>
+void Guarded(int32_t tick, Step step) {
+    try {
+        step();
+    } catch (const std::logic_error& error) { LogError("Frame {0}: {1}", tick, error.what()); }
+}
+
+}  // namespace
+
+const SignalTable& FrameSignals::Table() const { return frame.Context().Signals; }
+bool FrameSignals::IsEnabled(int32_t systemIndex) const { return frame.IsSystemEnabled(systemIndex); }
+void FrameEvents::Add(SimEventBase* event) const { frame.AddEvent(event); }
+
+Frame::Frame(std::shared_ptr<const SimFrameContext> sharedContext)
+    : context(std::move(sharedContext)),
+      globals(std::make_unique<Globals>()),
+      entities(std::make_unique<Entities>()),
+      botMemory(context->BlackboardDataSize, context->BlackboardByteSize) {
+    InitialiseSlots<Attack>(*entities);
+    InitialiseSlots<Character>(*entities);
+    InitialiseSlots<EdgeGrab>(*entities);
+    InitialiseSlots<Item>(*entities);
+    InitialiseSlots<TutorialWaypoint>(*entities);
+
+    globals->Map.Set(RuntimeConfig().Map.Instance());
+    globals->RngSession.Seed(RuntimeConfig().Seed);
+    globals->DeltaTime = Fixed(1) / SimulationRate();
+    for (size_t i = 0; i < context->Systems.size(); ++i)
+        if (context->Systems[i]->StartEnabled()) globals->Systems.Set(int(i));
+}
+
+Frame::~Frame() { Reset(); }
+
+void Frame::Start() {
+    for (const auto& system : context->Systems) Guarded(Number, [&] { system->OnInit(*this); });
+    for (const auto& system : context->Systems)
+        if (system->StartEnabled()) Guarded(Number, [&] { system->OnEnabled(*this); });
+    DestroyPendingEntities();
+}
+
+void Frame::Simulate(const SimTickInput& input, bool isVerified) {
+    Reset();
+    ++Number;
+    IsVerified = isVerified;
+    tickInput = &input;
+
+    for (int32_t seat = 0; seat < PlayerCount(); ++seat)
+        SetPlayerInput(
+            *this, seat, seat < int32_t(input.Seats.size()) ? ReadInput(input.Seats[size_t(seat)].Input) : Input{});
+    UpdatePlayerData();
+    for (size_t i = 0; i < context->Systems.size(); ++i)
+        if (IsSystemEnabled(int32_t(i))) Guarded(Number, [&] { context->Systems[i]->Update(*this); });
+    DestroyPendingEntities();
+
+    tickInput = nullptr;
+}
+
+void Frame::EnableSystem(int32_t index) {
+    if (index < 0 || IsSystemEnabled(index)) return;
+    globals->Systems.Set(index);
+    Guarded(Number, [&] { context->Systems[size_t(index)]->OnEnabled(*this); });
+}
+
+void Frame::DisableSystem(int32_t index) {
+    if (index < 0 || !IsSystemEnabled(index)) return;
+    globals->Systems.Clear(index);
+    Guarded(Number, [&] { context->Systems[size_t(index)]->OnDisabled(*this); });
+}
+
+Entity* Frame::GetEntity(EntityRef ref) {
+    switch (ref._type) {
+        case EntityTypes::Attack:
+            return GetAttack(ref);
+        case EntityTypes::Character:
+            return GetCharacter(ref);
+        case EntityTypes::EdgeGrab:
+            return GetEdgeGrab(ref);
+        case EntityTypes::Item:
+            return GetItem(ref);
+        case EntityTypes::TutorialWaypoint:
+            return GetTutorialWaypoint(ref);
+        default:
+            return nullptr;
+    }
+}
+
+template <class T>
+T* Frame::Create() {
+    EntityCollectionHeader& header = entities->Header<T>();
+    auto& slots = entities->Slots<T>();
+    int32_t index = header.FreePtr;
+    if (index >= 0) header.FreePtr = slots[size_t(index)]._next;
+    else if (header.Count < T::MAX_COUNT) index = header.Count++;
+    else return nullptr;
+
+    T& slot = slots[size_t(index)];
+    slot._prev = -1;
+    slot._next = header.UsedPtr;
+    if (header.UsedPtr >= 0) slots[size_t(header.UsedPtr)]._prev = index;
+    header.UsedPtr = index;
+    ++slot._ref._version;
+    slot._flags = EntityFlags::Active;
+
+    Signals.OnEntityCreated(slot);
+    SignalCreated(Signals, slot);
+    return &slot;
+}
+
+template Attack* Frame::Create<Attack>();
+template Character* Frame::Create<Character>();
+template EdgeGrab* Frame::Create<EdgeGrab>();
+template Item* Frame::Create<Item>();
+template TutorialWaypoint* Frame::Create<TutorialWaypoint>();
+
+void Frame::Destroy(Entity* entity) {
+    if (!entity || !entity->IsLive()) return;
+    entity->_flags = EntityFlags::Active | EntityFlags::DestroyPending;
+    destroyQueue.push_back(entity->_ref);
+}
+
+// In the order of the requests. A handler may ask for more.
+void Frame::DestroyPendingEntities() {
+    for (size_t i = 0; i < destroyQueue.size(); ++i) {
+        size_t index = size_t(destroyQueue[i]._index);
+        switch (destroyQueue[i]._type) {
+            case EntityTypes::Attack:
+                Free(entities->Attacks[index]);
+                break;
+            case EntityTypes::Character:
+                Free(entities->Characters[index]);
+                break;
+            case EntityTypes::EdgeGrab:
+                Free(entities->EdgeGrabs[index]);
+                break;
+            case EntityTypes::Item:
+                Free(entities->Items[index]);
+                break;
+            case EntityTypes::TutorialWaypoint:
+                Free(entities->TutorialWaypoints[index]);
+                break;
+            default:
+                break;
+        }
+    }
+    destroyQueue.clear();
+}
+
+template <class T>
+void Frame::Free(T& slot) {
+    Guarded(Number, [&] {
+        SignalDestroy(Signals, slot);
+        Signals.OnEntityDestroy(slot);
+    });
+
+    EntityCollectionHeader& header = entities->Header<T>();
+    auto& slots = entities->Slots<T>();
+    if (header.UsedPtr == slot._ref._index) header.UsedPtr = slot._next;
+    if (slot._next >= 0) slots[size_t(slot._next)]._prev = slot._prev;
+    if (slot._prev >= 0) slots[size_t(slot._prev)]._next = slot._next;
+
+    EntityRef ref = slot._ref;
+    slot = {};
+    slot._ref = {ref._index, ref._version + 1, ref._type};
+    slot._prev = -1;
+    slot._next = header.FreePtr;
+    header.FreePtr = ref._index;
+}
+
+int32_t Frame::CharacterCount() const {
+    int32_t count = 0;
+    for ([[maybe_unused]] const Character& character : GetAllCharacters()) ++count;
+    return count;
+}
+
+EntityList<BodyOfEntity> Frame::DynamicBodies() {
+    EntityList<BodyOfEntity> bodies;
+    auto add = [&](auto range) {
+        for (auto& entity : range) bodies.push_back({&entity, &entity.Transform2D, &entity.DynamicBody});
+    };
+    add(GetAllAttacks());
+    add(GetAllCharacters());
+    add(GetAllEdgeGrabs());
+    add(GetAllItems());
+    add(GetAllTutorialWaypoints());
+    return bodies;
+}
+
+EntityList<TemplateOfEntity> Frame::GetAllTemplates() const {
+    EntityList<TemplateOfEntity> templates;
+    auto add = [&](auto range) {
+        for (const auto& entity : range) templates.push_back({&entity, &entity.Template});
+    };
+    add(GetAllAttacks());
+    add(GetAllCharacters());
+    add(GetAllItems());
+    add(GetAllTutorialWaypoints());
+    return templates;
+}
+
+}  // namespace vorlan::sim

@@ -1,0 +1,49 @@
+#include "sim/frame/FrameChecks.h"
+
+#include <bitset>
+
+namespace vorlan::sim {
+namespace {
+
+template <class T>
+bool HasSoundLists(const EntitySlots<T>& slots, const EntityCollectionHeader& header) {
+    if (header.Count < 0 || header.Count > T::MAX_COUNT) return false;
+
+    std::bitset<size_t(T::MAX_COUNT)> seen;
+    auto isNew = [&](int32_t index) {
+        if (index < 0 || index >= header.Count || seen[size_t(index)]) return false;
+        seen.set(size_t(index));
+        return true;
+    };
+    int32_t previous = -1;
+    for (int32_t index = header.UsedPtr; index != -1; previous = index, index = slots[size_t(index)]._next) {
+        if (!isNew(index)) return false;
+        const T& slot = slots[size_t(index)];
+        if (!slot.IsLive() || slot._ref._version % 2 != 0 || slot._prev != previous) return false;
+    }
+    for (int32_t index = header.FreePtr; index != -1; index = slots[size_t(index)]._next) {
+        if (!isNew(index)) return false;
+        const T& slot = slots[size_t(index)];
+        if (slot._flags != EntityFlags::None || slot._ref._version % 2 == 0) return false;
+    }
+    if (int32_t(seen.count()) != header.Count) return false;
+
+    for (int32_t index = 0; index < T::MAX_COUNT; ++index) {
+        const T& slot = slots[size_t(index)];
+        if (slot._ref._index != index || slot._ref._type != T::EntityType) return false;
+        if (index >= header.Count && (slot._flags != EntityFlags::None || slot._ref._version != 1)) return false;
+    }
+    return true;
+}
+
+}  // namespace
+
+bool HasSoundLists(Entities& entities) {
+    return HasSoundLists<Attack>(entities.Attacks, entities.Header<Attack>()) &&
+           HasSoundLists<Character>(entities.Characters, entities.Header<Character>()) &&
+           HasSoundLists<EdgeGrab>(entities.EdgeGrabs, entities.Header<EdgeGrab>()) &&
+           HasSoundLists<Item>(entities.Items, entities.Header<Item>()) &&
+           HasSoundLists<TutorialWaypoint>(entities.TutorialWaypoints, entities.Header<TutorialWaypoint>());
+}
+
+}  // namespace vorlan::sim
