@@ -1,5 +1,6 @@
 #pragma once
 
+#include "sim/bots/CharacterBotRecoveryInfo.h"
 #include "sim/kernel/SimAsset.h"
 #include "sim/kernel/SimBody.h"
 
@@ -8,9 +9,6 @@
 namespace vorlan::sim {
 
 // By which way a bot comes back to a ledge.
-enum class CharacterBotRecoveryPaths : int32_t { None, Low, Middle, High };
-VORLAN_DESCRIBE_ENUM(CharacterBotRecoveryPaths, None, Low, Middle, High)
-
 struct EdgeGrabInfoPathData {
     CharacterBotRecoveryPaths Path = CharacterBotRecoveryPaths::None;
     FixedVector2 Location{};

@@ -114,8 +114,9 @@ public:
 
     // --- Players ----------------------------------------------------------------------------------------------
     const RuntimePlayer* GetPlayerData(SimPlayerRef player) const;
-    const PlayerConfig& GetPlayerConfig(const Character& character) const;  // of a player or a bot
-    int32_t AddPlayerConfigData(PlayerConfig config);                       // of a new bot; gives its id
+    int32_t PlayerDataCount() const { return int32_t(playerData.Count()); }  // players whose record is in
+    const PlayerConfig& GetPlayerConfig(const Character& character) const;   // of a player or a bot
+    int32_t AddPlayerConfigData(PlayerConfig config);                        // of a new bot; gives its id
 
     // Only while a tick runs, and of meaning only when it is verified.
     SimInputFlags GetPlayerInputFlags(int32_t seat) const;

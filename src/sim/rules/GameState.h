@@ -8,6 +8,8 @@ namespace vorlan::sim {
 enum class GamePhase : int32_t { Gathering, Countdown, Gameplay, GameOver, ChooseCharacter, KnockoutBorders };
 VORLAN_DESCRIBE_ENUM(GamePhase, Gathering, Countdown, Gameplay, GameOver, ChooseCharacter, KnockoutBorders)
 
+enum class GameModes : int32_t;
+
 // Where the match stands. All times are seconds.
 struct GameState {
     GamePhase Phase;
@@ -30,6 +32,7 @@ struct GameState {
 
     const AbstractGameType* GameType() const;
     const AbstractGameMode* GameMode() const;
+    GameModes CurrentGameMode() const;
 };
 VORLAN_DESCRIBE(GameState, (),
     (Phase, PlayersSpawned, ForceGameEnd, TimeLeft, Time, CountdownTimeLeft, EndgameTimeLeft, EndgameSent, GameType_,

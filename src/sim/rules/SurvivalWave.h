@@ -24,6 +24,7 @@ struct SurvivalWaveCreature {
 
     int32_t TotalToSpawn() const { return TotalSpawned.TotalValue - TotalSpawned.CurrentValue; }
     bool IsEmpty() const { return Entity_.IsNone(); }
+    const CharacterData* Entity() const;
 };
 VORLAN_DESCRIBE(SurvivalWaveCreature, (), (Entity_, MaxConcurrentCreatures, TotalSpawned))
 
