@@ -6,8 +6,10 @@ add_custom_target(programs)
 
 # Each folder of src/ is one library: all its sources, and a test program of all its *_test.cpp.
 #   vorlan_library(sim_frame USES sim_kernel)
+# COMPONENTS stands in a library with classes that scene files name: every program that uses it gets all of it, although
+# no code may mention them.
 function(vorlan_library name)
-  cmake_parse_arguments(ARG "" "" "USES" ${ARGN})
+  cmake_parse_arguments(ARG "COMPONENTS" "" "USES" ${ARGN})
   file(GLOB sources CONFIGURE_DEPENDS *.cpp)
   set(tests ${sources})
   list(FILTER sources EXCLUDE REGEX "_test\\.cpp$")
@@ -22,6 +24,10 @@ function(vorlan_library name)
   endif()
   target_include_directories(${name} ${scope} ${PROJECT_SOURCE_DIR}/src)
   target_link_libraries(${name} ${scope} ${ARG_USES})
+  if(ARG_COMPONENTS)
+    target_link_options(${name} INTERFACE
+      "SHELL:-Wl,--whole-archive $<TARGET_FILE:${name}> -Wl,--no-whole-archive")
+  endif()
 
   if(tests AND NOT CMAKE_CROSSCOMPILING)
     add_executable(${name}_test ${tests})

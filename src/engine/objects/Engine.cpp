@@ -1,0 +1,206 @@
+#include "engine/objects/Engine.h"
+
+#include "base/Log.h"
+#include "engine/objects/AuthoredType.h"
+
+#include <algorithm>
+
+namespace vorlan {
+namespace {
+
+Engine* current = nullptr;
+
+template <class Hook>
+void Guard(const Component& component, const char* name, Hook&& hook) {
+    auto fail = [&](const char* reason) {
+        LogError(
+            "{0} of {1} on {2} failed: {3}", name, AuthoredTypes::NameOf(component), component.Object().Path(), reason);
+    };
+    try {
+        hook();
+    } catch (const std::exception& error) { fail(error.what()); } catch (...) {
+        fail("unknown error");
+    }
+}
+
+std::vector<Ref<Component>> ComponentsOf(const SceneObject& object) {
+    std::vector<Ref<Component>> all;
+    for (Component* component : object.GetComponentsInChildren<Component>(true)) all.emplace_back(component);
+    return all;
+}
+
+}  // namespace
+
+Engine::Engine() {
+    if (current) throw std::logic_error("there is an engine already");
+    current = this;
+    for (auto* scene : {&kept, &scenes.emplace_back()}) {
+        *scene = std::make_unique<SceneObject>("");
+        (*scene)->isScene = true;
+    }
+}
+
+Engine::~Engine() {
+    for (SceneObject* scene : Scenes()) EndLife(*scene);
+    scenes.clear();
+    kept = nullptr;
+    current = nullptr;
+}
+
+Engine& Engine::Current() {
+    if (!current) throw std::logic_error("no engine is running");
+    return *current;
+}
+
+void Engine::Step(float seconds) {
+    time.Advance(seconds);
+    for (int i = 0; i < int(FrameStage::Count); ++i) {
+        auto stage = FrameStage(i);
+        if (stage == FrameStage::Start) CallStart();
+        if (stage == FrameStage::FrameStep) CallFrameStep(&Component::OnFrame, "OnFrame");
+        if (stage == FrameStage::Routines) routines.Resume(false);
+        if (stage == FrameStage::LateStep) {
+            CallStart();
+            CallFrameStep(&Component::OnLateFrame, "OnLateFrame");
+        }
+        if (stage == FrameStage::EndOfFrame) routines.Resume(true);
+        if (stage == FrameStage::Removal) RemoveDoomed();
+        At(stage).Call();
+    }
+}
+
+void Engine::Pause(bool paused) {
+    CallForAll([=](Component& component) { component.OnPause(paused); }, "OnPause");
+}
+
+void Engine::Quit() {
+    if (std::exchange(isQuitting, true)) return;
+    CallForAll([](Component& component) { component.OnQuit(); }, "OnQuit");
+}
+
+SceneObject* Engine::FindScene(std::string_view name) {
+    for (const auto& scene : scenes) {
+        if (scene->name == name) return scene.get();
+    }
+    return nullptr;
+}
+
+std::vector<SceneObject*> Engine::Scenes() {
+    std::vector<SceneObject*> all;
+    for (const auto& scene : scenes) all.push_back(scene.get());
+    all.push_back(kept.get());
+    return all;
+}
+
+void Engine::ReplaceScenes(std::unique_ptr<SceneObject> scene) {
+    for (const auto& old : scenes) EndLife(*old);
+    std::vector<std::unique_ptr<SceneObject>> old = std::exchange(scenes, {});
+    scenes.push_back(std::move(scene));
+    old.clear();
+    Open(*scenes.front());
+}
+
+void Engine::AddScene(std::unique_ptr<SceneObject> scene) { Open(*scenes.emplace_back(std::move(scene))); }
+
+void Engine::Open(SceneObject& scene) {
+    scene.isScene = true;
+    UpdateLife(scene);
+}
+
+SceneObject& Engine::Adopt(std::unique_ptr<SceneObject> object, SceneObject* parent) {
+    SceneObject& owner = parent ? *parent : ActiveScene();
+    SceneObject& adopted = owner.Attach(std::move(object));
+    UpdateLife(adopted);
+    return adopted;
+}
+
+void Engine::UpdateLife(const SceneObject& object) { UpdateLife(ComponentsOf(object)); }
+
+// Brings components in line with the active flags around them. Hooks may change those flags and call this again, so
+// that each component is asked anew when its turn comes.
+void Engine::UpdateLife(const std::vector<Ref<Component>>& components) {
+    for (const auto& ref : components) {
+        Component* component = ref.Get();
+        if (!component) continue;
+        if (component->isRunning && !component->IsActiveAndEnabled()) {
+            component->isRunning = false;
+            Guard(*component, "OnDisable", [&] { component->OnDisable(); });
+        }
+        if (!component->Object().IsActiveInHierarchy()) routines.StopAllOf(*component);
+    }
+    for (const auto& ref : components) {
+        Component* component = ref.Get();
+        if (!component || component->isCreated || !component->Object().IsActiveInHierarchy()) continue;
+        component->isCreated = true;
+        Guard(*component, "OnCreate", [&] { component->OnCreate(); });
+    }
+    for (const auto& ref : components) {
+        Component* component = ref.Get();
+        if (!component || !component->isCreated || component->isRunning || !component->IsActiveAndEnabled()) continue;
+        component->isRunning = true;
+        if (!std::exchange(component->isListed, true)) running.push_back(ref);
+        if (!component->isStarted) toStart.push_back(ref);
+        Guard(*component, "OnEnable", [&] { component->OnEnable(); });
+    }
+}
+
+void Engine::CallStart() {
+    for (size_t i = 0; i < toStart.size(); ++i) {  // the list may grow meanwhile
+        Component* component = toStart[i].Get();
+        if (!component || component->isStarted || !component->isRunning || component->IsDoomed()) continue;
+        component->isStarted = true;
+        Guard(*component, "OnStart", [&] { component->OnStart(); });
+    }
+    toStart.clear();
+}
+
+void Engine::CallFrameStep(void (Component::*hook)(), const char* name) {
+    std::erase_if(running, [](const Ref<Component>& ref) {
+        Component* component = ref.Get();
+        if (component && !component->isRunning) component->isListed = false;
+        return !component || !component->isRunning;
+    });
+    for (size_t i = 0; i < running.size(); ++i) {
+        Component* component = running[i].Get();
+        if (!component || !component->isRunning || !component->isStarted) continue;
+        Guard(*component, name, [&] { (component->*hook)(); });
+    }
+}
+
+void Engine::CallForAll(const std::function<void(Component&)>& hook, const char* name) {
+    for (size_t i = 0; i < running.size(); ++i) {
+        Component* component = running[i].Get();
+        if (component && component->isRunning) Guard(*component, name, [&] { hook(*component); });
+    }
+}
+
+void Engine::EndLife(SceneObject& object) {
+    object.isDying = true;
+    UpdateLife(object);
+    for (const auto& component : ComponentsOf(object)) {
+        if (component) EndLife(*component);
+    }
+}
+
+void Engine::EndLife(Component& component) {
+    component.isDying = true;
+    UpdateLife({Ref<Component>(component)});
+    if (component.isCreated) Guard(component, "OnDestroy", [&] { component.OnDestroy(); });
+    routines.StopAllOf(component);
+}
+
+void Engine::RemoveDoomed() {
+    for (size_t i = 0; i < doomed.size(); ++i) {  // whatever these destroy in turn goes too
+        Referable* target = doomed[i].Find();
+        if (auto* object = dynamic_cast<SceneObject*>(target)) {
+            EndLife(*object);
+            object->Detach();
+        } else if (auto* component = dynamic_cast<Component*>(target)) {
+            EndLife(*component);
+            component->Object().Drop(*component);
+        }
+    }
+    doomed.clear();
+}
+
+}  // namespace vorlan

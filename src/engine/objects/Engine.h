@@ -1,0 +1,109 @@
+#pragma once
+
+#include "base/Listeners.h"
+#include "engine/objects/FrameTime.h"
+#include "engine/objects/Routine.h"
+#include "engine/objects/SceneObject.h"
+
+#include <array>
+#include <memory>
+#include <string>
+#include <vector>
+
+namespace vorlan {
+
+// What happens in a rendered frame, in this order. The engine does its own part of a stage first, then whatever others
+// have put there: devices and connections, the simulation, tweens, animation, layout and drawing.
+enum class FrameStage {
+    Scenes,      // a loaded scene takes the place of the old one
+    Notices,     // devices, connections
+    Simulation,  // ticks and their events
+    ViewUpdate,
+    Start,      // OnStart
+    FrameStep,  // OnFrame
+    Routines,
+    Tweens,
+    LateStep,  // OnStart of what has appeared since, OnLateFrame
+    Animation,
+    Layout,
+    Drawing,
+    EndOfFrame,  // routines that waited for the drawing
+    Removal,     // of all that was destroyed
+    Count
+};
+
+// The scenes with all their objects, and the clock they live by. A window or a test steps it, frame by frame. There is
+// one at a time.
+class Engine {
+public:
+    Engine();
+    ~Engine();
+    static Engine& Current();
+
+    FrameTime time;
+    Routines routines;
+
+    // engine.At(FrameStage::Drawing).Add([] { ... })
+    Listeners<>& At(FrameStage stage) { return stages[size_t(stage)]; }
+    void Step(float seconds = 1.0f / 60);
+
+    void Pause(bool paused);  // the application goes to the background or comes back
+    void Quit();              // at the end of the frame
+    bool IsQuitting() const { return isQuitting; }
+
+    // Scenes are objects without a parent. The active one takes what is made without a parent.
+    SceneObject& ActiveScene() { return *scenes.front(); }
+    SceneObject* FindScene(std::string_view name);
+    std::vector<SceneObject*> Scenes();  // the active one first, objects that are kept across scenes last
+    // Removes all objects but the kept ones, then creates, enables and, in this frame, starts those of the new scene.
+    void ReplaceScenes(std::unique_ptr<SceneObject> scene);
+    void AddScene(std::unique_ptr<SceneObject> scene);
+    // Puts a loose tree below a parent or at the top of the active scene.
+    SceneObject& Adopt(std::unique_ptr<SceneObject> object, SceneObject* parent);
+
+private:
+    friend class Component;
+    friend class SceneObject;
+    friend void Destroy(SceneObject* object);
+    friend void Destroy(Component* component);
+    friend void KeepAcrossScenes(SceneObject& object);
+
+    void Open(SceneObject& scene);
+    void UpdateLife(const SceneObject& object);
+    void UpdateLife(const std::vector<Ref<Component>>& components);
+    void CallStart();
+    void CallFrameStep(void (Component::*hook)(), const char* name);
+    void CallForAll(const std::function<void(Component&)>& hook, const char* name);
+    void EndLife(SceneObject& object);  // the last hooks of all below it
+    void EndLife(Component& component);
+    void RemoveDoomed();
+
+    std::array<Listeners<>, size_t(FrameStage::Count)> stages;
+    std::vector<std::unique_ptr<SceneObject>> scenes;
+    std::unique_ptr<SceneObject> kept;
+    std::vector<Ref<Component>> running;  // in the order of their first OnEnable
+    std::vector<Ref<Component>> toStart;
+    std::vector<AnyRef> doomed;
+    bool isQuitting = false;
+};
+
+// Components of a type in all scenes, in the order of their trees.
+template <class T>
+std::vector<T*> FindAll(bool withInactive = false) {
+    std::vector<T*> all;
+    for (SceneObject* scene : Engine::Current().Scenes()) {
+        auto found = scene->GetComponentsInChildren<T>(withInactive);
+        all.insert(all.end(), found.begin(), found.end());
+    }
+    return all;
+}
+
+template <class T>
+T* FindFirst() {
+    for (SceneObject* scene : Engine::Current().Scenes()) {
+        if (T* found = scene->GetComponentInChildren<T>()) return found;
+    }
+    return nullptr;
+}
+
+}  // namespace vorlan
