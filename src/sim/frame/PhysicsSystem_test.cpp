@@ -1,0 +1,84 @@
+#include "sim/frame/PhysicsSystem.h"
+
+#include "sim/frame/Frame.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+namespace vorlan::sim {
+namespace {
+
+using testing::ElementsAre;
+
+std::vector<std::string> heard;
+
+std::string NameOf(const Entity& entity) {
+    return std::string(EnumName(entity.Type())) + std::to_string(entity._ref._index);
+}
+
+struct Listener : SimSystemBase {
+    void OnTriggerDynamic(Frame&, SimDynamicCollisionInfo info) {
+        heard.push_back(NameOf(*info.Source) + " touches " + NameOf(*info.Other));
+    }
+    void OnTriggerDynamicAttackCharacter(Frame& frame, Attack& attack, Character& character, SimDynamicCollisionInfo) {
+        heard.push_back(NameOf(attack) + " hits " + NameOf(character));
+        if (attack.Fields.Invulnerable) return;
+        frame.DestroyAttack(&attack);
+    }
+    void OnTriggerStaticCharacter(Frame&, Character& character, SimStaticCollisionInfo info) {
+        heard.push_back(NameOf(character) + " leaves through layer " + std::to_string(info.StaticData->Layer));
+    }
+};
+
+struct PhysicsSystemTest : testing::Test {
+    static std::shared_ptr<SimFrameContext> Context() {
+        auto map = std::make_unique<SimMapAsset>();
+        map->Guid = "arena";
+        map->StaticColliders.push_back({.Position = {0, -20}, .Extents = {50, 1}, .Layer = SimLayer::Knockout});
+        std::vector<std::unique_ptr<SimAsset>> assets;
+        assets.push_back(std::move(map));
+        SimAssetDB::Init(std::move(assets));
+
+        auto context = std::make_shared<SimFrameContext>();
+        context->RuntimeConfig.Map = "arena";
+        context->AddSystem<PhysicsSystem>();
+        context->AddSystem<Listener>();
+        return context;
+    }
+    PhysicsSystemTest() { heard.clear(); }
+    ~PhysicsSystemTest() override { SimAssetDB::Dispose(); }
+
+    template <class T>
+    T& Place(T* entity, FixedVector2 position) {
+        entity->Transform2D.Position = position;
+        entity->DynamicBody.Initialise(SimShapeConfig::Box({1, 1}), 1);
+        entity->DynamicBody.IsTrigger = true;
+        return *entity;
+    }
+
+    Frame frame{Context()};
+};
+
+TEST_F(PhysicsSystemTest, AnAttackThatEndsWithItsFirstHitTouchesNobodyElse) {
+    Place(frame.CreateCharacter(), {0, 0});
+    Place(frame.CreateCharacter(), {1, 0});
+    Attack& attack = Place(frame.CreateAttack(), {-60, 0});
+    attack.DynamicBody.Velocity = {3600, 0};
+    frame.Simulate({}, true);
+    EXPECT_THAT(
+        heard, ElementsAre("Attack0 touches Character1", "Attack0 hits Character1", "Character1 touches Character0"));
+}
+
+TEST_F(PhysicsSystemTest, AHitComesBeforeTheKnockOutOfTheSameTick) {
+    Place(frame.CreateCharacter(), {0, -19});
+    Place(frame.CreateAttack(), {1, -19}).Fields.Invulnerable = true;
+    for (int i = 0; i < 2; ++i) {
+        heard.clear();
+        frame.Simulate({}, true);
+        EXPECT_THAT(heard,
+            ElementsAre("Attack0 touches Character0", "Attack0 hits Character0", "Character0 leaves through layer 9"));
+    }
+}
+
+}  // namespace
+}  // namespace vorlan::sim
