@@ -1,6 +1,7 @@
 #include "engine/objects/AssetLibrary.h"
 
 #include "base/Log.h"
+#include "engine/objects/Engine.h"
 
 #include <algorithm>
 #include <set>
@@ -8,10 +9,8 @@
 namespace vorlan {
 namespace {
 
-AssetLibrary* current = nullptr;
-
-std::map<std::string, AssetLibrary::Loader, std::less<>>& Loaders() {
-    static std::map<std::string, AssetLibrary::Loader, std::less<>> loaders;
+std::multimap<std::string, AssetLibrary::Loader, std::less<>>& Loaders() {
+    static std::multimap<std::string, AssetLibrary::Loader, std::less<>> loaders;
     return loaders;
 }
 
@@ -23,33 +22,24 @@ std::string Lower(std::string_view text) {
     return lower;
 }
 
-// "Card.template.json" has the longest of its extensions that somebody can load.
-auto FindLoader(std::string_view fileName) {
-    auto& loaders = Loaders();
-    for (size_t dot = fileName.find('.'); dot != std::string_view::npos; dot = fileName.find('.', dot + 1)) {
-        if (auto found = loaders.find(fileName.substr(dot)); found != loaders.end()) return found;
+// The longest extension that somebody can load, ".template.json" of "ui/Card.template.json", or nothing.
+std::string_view ExtensionOf(std::string_view name) {
+    size_t fileName = name.rfind('/') + 1;
+    for (size_t dot = name.find('.', fileName); dot != std::string_view::npos; dot = name.find('.', dot + 1)) {
+        if (Loaders().contains(name.substr(dot))) return name.substr(dot);
     }
-    return loaders.end();
+    return {};
 }
 
 }  // namespace
 
-AssetLibrary::AssetLibrary() {
-    if (!current) current = this;
-    folders.push_back(std::make_unique<Folder>());
-}
+AssetLibrary::AssetLibrary() { folders.push_back(std::make_unique<Folder>()); }
 
-AssetLibrary::~AssetLibrary() {
-    if (current == this) current = nullptr;
-}
-
-AssetLibrary& AssetLibrary::Current() {
-    if (!current) throw std::logic_error("there is no asset library");
-    return *current;
-}
+AssetLibrary& AssetLibrary::Current() { return Engine::Current().assets; }
 
 bool AssetLibrary::AddLoader(std::string extension, Loader loader) {
-    return Loaders().emplace(std::move(extension), std::move(loader)).second;
+    Loaders().emplace(std::move(extension), loader);
+    return true;
 }
 
 void AssetLibrary::Open(const std::filesystem::path& path) {
@@ -58,13 +48,17 @@ void AssetLibrary::Open(const std::filesystem::path& path) {
     std::error_code error;
     std::filesystem::recursive_directory_iterator files(path, error);
     if (error) LogError("Can't open {0}: {1}", path.string(), error.message());
+    std::vector<std::filesystem::path> paths;
     for (const auto& file : files) {
-        if (!file.is_regular_file(error)) continue;
-        std::string name = Lower(file.path().lexically_relative(path).generic_string());
-        auto loader = FindLoader(std::string_view(name).substr(name.rfind('/') + 1));
-        if (loader == Loaders().end()) continue;
-        name.resize(name.size() - loader->first.size());
-        folder->entries.emplace(name, Entry{file.path(), &loader->second, nullptr});
+        if (file.is_regular_file(error)) paths.push_back(file.path());
+    }
+    std::sort(paths.begin(), paths.end());
+    for (const auto& file : paths) {
+        std::string name = Lower(file.lexically_relative(path).generic_string());
+        std::string extension(ExtensionOf(name));
+        name.resize(name.size() - extension.size());
+        auto [loader, end] = Loaders().equal_range(extension);
+        for (; loader != end; ++loader) folder->entries.emplace(name, Entry{file, loader->second, nullptr});
     }
     folders.insert(folders.begin(), std::move(folder));
 }
@@ -77,7 +71,7 @@ Asset* AssetLibrary::Load(Entry& entry, const std::string& name) {
     if (entry.asset || entry.isBroken) return entry.asset.get();
     entry.isBroken = true;  // also while it loads: an asset can't need itself
     try {
-        entry.asset = (*entry.loader)(entry.file);
+        entry.asset = entry.loader(entry.file, name);
         entry.asset->name = name;
         entry.isBroken = false;
     } catch (const std::exception& error) { LogError("Can't load {0}: {1}", entry.file.string(), error.what()); }
@@ -86,8 +80,7 @@ Asset* AssetLibrary::Load(Entry& entry, const std::string& name) {
 
 Asset* AssetLibrary::Load(std::string_view name, bool (*fits)(const Asset&)) {
     std::string key = Lower(name);
-    auto loader = FindLoader(std::string_view(key).substr(key.rfind('/') + 1));
-    if (loader != Loaders().end()) key.resize(key.size() - loader->first.size());
+    key.resize(key.size() - ExtensionOf(key).size());
     for (const auto& folder : folders) {
         auto [entry, end] = folder->entries.equal_range(key);
         for (; entry != end; ++entry) {

@@ -4,7 +4,6 @@
 #include "engine/objects/Asset.h"
 
 #include <filesystem>
-#include <functional>
 #include <map>
 #include <memory>
 #include <string>
@@ -13,16 +12,16 @@
 
 namespace vorlan {
 
-// The assets of one or more content folders, loaded when somebody first asks for them. A name is the path in its folder
+// The engine's assets, from one or more content folders, loaded when somebody first asks for them. A name is the path in its folder
 // without extension, "ui/Card"; letter case doesn't matter, and a full path with extension is understood too.
 class AssetLibrary {
 public:
     AssetLibrary();
-    ~AssetLibrary();
     static AssetLibrary& Current();
 
     // Reads a file into an asset, or throws with the reason. `extension` may have several parts: ".template.json".
-    using Loader = std::function<std::unique_ptr<Asset>(const std::filesystem::path& file)>;
+    // Several loaders of one extension give one asset each, all of the same name.
+    using Loader = std::unique_ptr<Asset> (*)(const std::filesystem::path& file, const std::string& name);
     static bool AddLoader(std::string extension, Loader loader);
 
     void Open(const std::filesystem::path& folder);   // its files come before those of folders opened earlier
@@ -55,7 +54,7 @@ public:
 private:
     struct Entry {
         std::filesystem::path file;
-        const Loader* loader = nullptr;
+        Loader loader = nullptr;
         std::unique_ptr<Asset> asset;
         bool isBroken = false;
     };

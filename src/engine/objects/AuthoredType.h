@@ -73,7 +73,7 @@ std::unique_ptr<Referable> Create() {
 }
 template <class T>
 constexpr auto Creator() -> std::unique_ptr<Referable> (*)() {
-    if constexpr (std::is_abstract_v<T>) return nullptr;
+    if constexpr (!std::is_default_constructible_v<T>) return nullptr;
     else return &Create<T>;
 }
 

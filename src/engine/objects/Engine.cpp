@@ -10,6 +10,11 @@ namespace {
 
 Engine* current = nullptr;
 
+std::vector<Engine::Part>& Parts() {
+    static std::vector<Engine::Part> parts;
+    return parts;
+}
+
 template <class Hook>
 void Guard(const Component& component, const char* name, Hook&& hook) {
     auto fail = [&](const char* reason) {
@@ -38,6 +43,12 @@ Engine::Engine() {
         *scene = std::make_unique<SceneObject>("");
         (*scene)->isScene = true;
     }
+    for (Part begin : Parts()) parts.push_back(begin(*this));
+}
+
+bool Engine::AddPart(Part begin) {
+    Parts().push_back(begin);
+    return true;
 }
 
 Engine::~Engine() {

@@ -1,9 +1,11 @@
 #pragma once
 
 #include "base/Listeners.h"
+#include "engine/objects/AssetLibrary.h"
 #include "engine/objects/FrameTime.h"
 #include "engine/objects/Routine.h"
 #include "engine/objects/SceneObject.h"
+#include "engine/objects/Screen.h"
 
 #include <array>
 #include <memory>
@@ -40,7 +42,14 @@ public:
     ~Engine();
     static Engine& Current();
 
+    // For libraries that take part in every frame: `begin` is called for each new engine, and what it returns is kept
+    // as long as that engine.
+    using Part = std::shared_ptr<void> (*)(Engine& engine);
+    static bool AddPart(Part begin);
+
     FrameTime time;
+    Screen screen;
+    AssetLibrary assets;
     Routines routines;
 
     // engine.At(FrameStage::Drawing).Add([] { ... })
@@ -78,6 +87,7 @@ private:
     void EndLife(Component& component);
     void RemoveDoomed();
 
+    std::vector<std::shared_ptr<void>> parts;
     std::array<Listeners<>, size_t(FrameStage::Count)> stages;
     std::vector<std::unique_ptr<SceneObject>> scenes;
     std::unique_ptr<SceneObject> kept;

@@ -128,13 +128,38 @@ std::unique_ptr<SceneObject> CopyShape(const SceneObject& original, CopyMap& cop
     return copy;
 }
 
-bool loadsTemplates = AssetLibrary::AddLoader(".template.json", [](const std::filesystem::path& file) {
+JsonDocument ReadDocument(const std::filesystem::path& file) {
     auto text = ReadTextFile(file);
     if (!text) throw std::runtime_error("can't be read");
-    auto asset = std::make_unique<Template>();
-    asset->object = ReadObjectTree(ParseJson(file.filename().string(), std::move(*text)));
-    return asset;
-});
+    return ParseJson(file.filename().string(), std::move(*text));
+}
+
+[[maybe_unused]] const bool loadsTemplates = AssetLibrary::AddLoader(
+    ".template.json", [](const std::filesystem::path& file, const std::string&) -> std::unique_ptr<Asset> {
+        auto asset = std::make_unique<Template>();
+        asset->object = ReadObjectTree(ReadDocument(file));
+        return asset;
+    });
+
+[[maybe_unused]] const bool loadsScenes = AssetLibrary::AddLoader(
+    ".scene.json", [](const std::filesystem::path& file, const std::string&) -> std::unique_ptr<Asset> {
+        auto asset = std::make_unique<SceneText>();
+        asset->document = ReadDocument(file);
+        return asset;
+    });
+
+// Everything a VORLAN_ASSET line describes: {"type": "ShakeData", "amplitude": 2}
+[[maybe_unused]] const bool loadsAssets = AssetLibrary::AddLoader(
+    ".asset.json", [](const std::filesystem::path& file, const std::string&) -> std::unique_ptr<Asset> {
+        JsonDocument document = ReadDocument(file);
+        JsonPlace place(document);
+        std::string name(place.At("type").Text());
+        const AuthoredType* type = AuthoredTypes::Find(name);
+        std::unique_ptr<Referable> made = type && type->create ? type->create() : nullptr;
+        if (!dynamic_cast<Asset*>(made.get())) place.At("type").Fail("there is no asset type \"" + name + "\"");
+        type->Read(place, *made);
+        return std::unique_ptr<Asset>(static_cast<Asset*>(made.release()));
+    });
 
 }  // namespace
 

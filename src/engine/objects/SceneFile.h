@@ -25,6 +25,11 @@ public:
     std::unique_ptr<SceneObject> object;  // never part of a scene
 };
 
+class SceneText : public Asset {
+public:
+    JsonDocument document;
+};
+
 // A loose tree, for Engine::Adopt or Engine::ReplaceScenes. Throws JsonError with place and reason.
 std::unique_ptr<SceneObject> ReadObjectTree(const JsonDocument& document);
 boost::json::object WriteObjectTree(const SceneObject& object);  // the same form, without templates

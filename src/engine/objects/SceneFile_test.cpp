@@ -1,7 +1,10 @@
+#include "base/Files.h"
+#include "base/Log.h"
 #include "engine/objects/AssetLibrary.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/Engine.h"
 #include "engine/objects/SceneFile.h"
+#include "engine/objects/SceneLoad.h"
 
 #include <gmock/gmock.h>
 
@@ -34,6 +37,13 @@ public:
 };
 VORLAN_COMPONENT(Bell, Component, (onRing, onLoudness, guard), ())
 
+class Tune : public Asset {
+public:
+    std::vector<float> notes;
+    Ref<SceneObject> singer;
+};
+VORLAN_ASSET(Tune, Asset, (notes, singer))
+
 std::unique_ptr<SceneObject> Read(std::string text) { return ReadObjectTree(ParseJson("hall.json", std::move(text))); }
 
 constexpr const char* Hall = R"({
@@ -51,7 +61,7 @@ constexpr const char* Hall = R"({
 class SceneFileTest : public testing::Test {
 protected:
     Engine engine;
-    AssetLibrary assets;
+    AssetLibrary& assets = engine.assets;
 };
 
 TEST_F(SceneFileTest, FieldsReferencesAndEventsComeAlive) {
@@ -117,6 +127,65 @@ TEST_F(SceneFileTest, TemplatesAreCopiedChangedAndExtended) {
     EXPECT_EQ(one.GetComponent<Bell>()->guard, one.GetComponent<Guard>());
     EXPECT_EQ(one.ChildCount(), 2);
     EXPECT_FALSE(one.Find("Title")->IsActive());
+}
+
+class ContentFolderTest : public SceneFileTest {
+protected:
+    ContentFolderTest() {
+        std::filesystem::create_directories(folder / "ui");
+        WriteFile(folder / "ui/Card.template.json", R"({"name": "Card"})");
+        WriteFile(
+            folder / "Song.asset.json", R"({"type": "Tune", "notes": [1, 2], "singer": {"template": "ui/Card"}})");
+        WriteFile(folder / "Hall.scene.json", Hall);
+        WriteFile(folder / "Broken.scene.json", "{\"children\": 3}");
+        assets.Open(folder);
+    }
+    ~ContentFolderTest() override { std::filesystem::remove_all(folder); }
+
+    std::filesystem::path folder =
+        std::filesystem::path(testing::TempDir()) / testing::UnitTest::GetInstance()->current_test_info()->name();
+};
+
+TEST_F(ContentFolderTest, AssetsAreFoundByAnyFormOfTheirNameUntilTheirFolderCloses) {
+    Ref<Tune> song = assets.Load<Tune>("song");
+    ASSERT_TRUE(song);
+    EXPECT_EQ(song->notes.size(), 2u);
+    EXPECT_EQ(song, assets.Load<Tune>("SONG.asset.json"));
+    EXPECT_EQ(assets.Load<Template>("song"), nullptr);
+    EXPECT_EQ(Instantiate(*song->singer).name, "Card(Clone)");
+    EXPECT_EQ(assets.LoadAll<Asset>("ui").size(), 1u);
+    assets.Close(folder);
+    EXPECT_FALSE(song);
+    EXPECT_EQ(assets.Load<Tune>("song"), nullptr);
+}
+
+TEST_F(ContentFolderTest, SceneWaitsAtNineTenthsUntilItMayTakeOver) {
+    Ref<SceneObject> old = NewObject("old");
+    auto load = LoadSceneAsync("Hall");
+    load->allowActivation = false;
+    for (int i = 0; i < 5; ++i) engine.Step();
+    EXPECT_FLOAT_EQ(load->Progress(), 0.9f);
+    EXPECT_FALSE(load->IsDone());
+    EXPECT_TRUE(old);
+    load->allowActivation = true;
+    engine.Step();
+    EXPECT_TRUE(load->IsDone());
+    EXPECT_FALSE(old);
+    EXPECT_EQ(engine.ActiveScene().name, "Hall");
+}
+
+TEST_F(ContentFolderTest, RoutineWaitsForSceneAndMissingOnesFail) {
+    LogCapture log;
+    Component& host = NewObject("host").AddComponent<Component>();
+    KeepAcrossScenes(host.Object());
+    auto missing = LoadSceneAsync("Nowhere"), broken = LoadSceneAsync("Broken");
+    RoutineHandle routine = host.StartRoutine([]() -> Routine { co_await LoadSceneAsync("Hall"); });
+    for (int i = 0; i < 3; ++i) engine.Step();
+    EXPECT_TRUE(routine.IsDone());
+    EXPECT_TRUE(missing->HasFailed() && missing->IsDone() && broken->HasFailed());
+    EXPECT_EQ(engine.ActiveScene().name, "Hall");
+    EXPECT_THAT(log.text, HasSubstr("Nowhere: there is no such scene"));
+    EXPECT_THAT(log.text, HasSubstr("Broken.scene.json:1: children: expected a list"));
 }
 
 }  // namespace

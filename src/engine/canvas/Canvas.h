@@ -1,0 +1,73 @@
+#pragma once
+
+#include "base/Describe.h"
+#include "engine/canvas/CanvasPainter.h"
+#include "engine/objects/Component.h"
+
+#include <glm/glm.hpp>
+
+#include <vector>
+
+namespace vorlan {
+
+enum class CanvasMode {
+    Screen,  // over everything else; one unit of the world is a pixel
+    World,   // stands in the scene where its object does
+};
+VORLAN_DESCRIBE_ENUM(CanvasMode, Screen, World)
+
+// The surface that the graphics below it are drawn on, in the order of the tree. On the screen it fills all of it, and
+// its units grow with it: `referenceSize` always fits. A canvas inside another is only a part of that one.
+class Canvas : public Component {
+public:
+    CanvasMode mode = CanvasMode::Screen;
+    int order = 0;  // higher ones cover lower ones
+    glm::vec2 referenceSize{1280, 720};
+
+    float Scale() const;                           // pixels in one unit
+    static Canvas* Of(const SceneObject& object);  // the uppermost one above, or on it
+    static std::vector<Canvas*> AllInOrder();
+    void FitScreen();  // at the start of each frame's layout
+
+private:
+    void OnEnable() override { FitScreen(); }
+};
+
+// All canvases as the renderer draws them.
+struct CanvasPictures {
+    CanvasPicture world;   // among the things of the scene
+    CanvasPicture screen;  // over them
+    GlyphAtlas glyphs;
+
+    void Paint();
+};
+
+// Something that shows itself on a canvas, inside the rectangle of its object.
+class Graphic : public Component {
+public:
+    glm::vec4 colour{1};
+    bool catchesPointer = true;  // else pointers go through to what is behind it
+
+    virtual void Paint(CanvasPainter& painter) const = 0;
+};
+
+// Sets how everything on its object and below looks and reacts.
+class CanvasGroup : public Component {
+public:
+    float alpha = 1;
+    bool interactable = true;  // a control works only if all groups above it allow it
+    bool catchesPointer = true;
+
+    static bool IsInteractable(const SceneObject& object);
+};
+
+// Cuts off what its children show outside its rectangle.
+class Mask : public Component {
+public:
+    glm::vec4 margin{0};  // left, bottom, right, top: how far they may stand out
+    float slant = 0;      // leans the sides to the right, by this part of the height
+
+    std::vector<glm::vec2> Outline() const;  // against the clock, from the pivot
+};
+
+}  // namespace vorlan

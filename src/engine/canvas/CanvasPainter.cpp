@@ -1,0 +1,131 @@
+#include "engine/canvas/CanvasPainter.h"
+
+#include <glm/gtc/packing.hpp>
+
+#include <algorithm>
+
+namespace vorlan {
+
+void CanvasPicture::Clear() {
+    vertices.clear();
+    indices.clear();
+    batches.clear();
+}
+
+CanvasPainter::CanvasPainter(CanvasPicture& picture, GlyphAtlas& glyphs, glm::mat4 canvasToWorld, float scale)
+    : picture(picture), glyphs(glyphs), canvasToWorld(canvasToWorld), scale(scale) {}
+
+void CanvasPainter::Area(const Texture& texture, glm::vec4 corners, glm::vec4 uv, glm::vec4 colour) {
+    const PaintVertex vertices[] = {
+        {{corners.x, corners.y}, {uv.x, uv.w}, colour},
+        {{corners.x, corners.w}, {uv.x, uv.y}, colour},
+        {{corners.z, corners.w}, {uv.z, uv.y}, colour},
+        {{corners.z, corners.y}, {uv.z, uv.w}, colour},
+    };
+    static constexpr uint32_t Indices[] = {0, 1, 2, 0, 2, 3};
+    Triangles(texture, vertices, Indices);
+}
+
+void CanvasPainter::Shape(std::span<const glm::vec2> outline, glm::vec4 top, glm::vec4 bottom) {
+    auto [lowest, highest] =
+        std::minmax_element(outline.begin(), outline.end(), [](auto a, auto b) { return a.y < b.y; });
+    float low = lowest->y, height = std::max(highest->y - low, 1e-6f);
+    glm::vec2 centre(0);
+    for (glm::vec2 point : outline) centre += point / float(outline.size());
+
+    // Half a pixel inside the outline it is solid, half a pixel outside it has faded away.
+    const size_t count = outline.size();
+    std::vector<PaintVertex> vertices;
+    std::vector<uint32_t> indices;
+    for (size_t i = 0; i < count; ++i) {
+        glm::vec2 point = outline[i];
+        glm::vec2 before = point - outline[(i + count - 1) % count], after = outline[(i + 1) % count] - point;
+        glm::vec2 outward(before.y + after.y, -before.x - after.x);
+        if (glm::dot(outward, point - centre) < 0) outward = -outward;
+        float length = glm::length(outward);
+        if (length > 0) outward *= 0.5f / (length * scale);
+        glm::vec4 colour = glm::mix(bottom, top, (point.y - low) / height);
+        vertices.push_back({point - outward, GlyphAtlas::White, colour});
+        vertices.push_back({point + outward, GlyphAtlas::White, glm::vec4(glm::vec3(colour), 0)});
+        uint32_t a = uint32_t(2 * i), b = uint32_t(2 * ((i + 1) % count));
+        if (i > 1) indices.insert(indices.end(), {0u, a - 2, a});
+        indices.insert(indices.end(), {a, a + 1, b, b, a + 1, b + 1});
+    }
+    Triangles(glyphs.texture, vertices, indices);
+}
+
+uint32_t CanvasPainter::Add(const Corner& corner) {
+    glm::vec4 colour = corner.colour;
+    colour.a *= opacity;
+    glm::vec3 position(canvasToWorld * glm::vec4(corner.position, 1));
+    picture.vertices.push_back({position, corner.uv, glm::packUnorm4x8(glm::clamp(colour, 0.0f, 1.0f))});
+    return uint32_t(picture.vertices.size() - 1);
+}
+
+void CanvasPainter::Triangles(
+    const Texture& texture, std::span<const PaintVertex> vertices, std::span<const uint32_t> indices) {
+    if (opacity <= 0) return;
+    corners.clear();
+    bool isCut = false;
+    for (const PaintVertex& vertex : vertices) {
+        corners.push_back({glm::vec3(toCanvas * glm::vec4(vertex.position, 0, 1)), vertex.uv, vertex.colour});
+        for (const Edge& edge : edges) isCut |= edge.Depth(corners.back().position) < 0;
+    }
+
+    auto first = uint32_t(picture.indices.size());
+    if (isCut) {
+        for (size_t i = 0; i + 2 < indices.size(); i += 3) {
+            AddClipped({corners[indices[i]], corners[indices[i + 1]], corners[indices[i + 2]]});
+        }
+    } else {
+        auto base = uint32_t(picture.vertices.size());
+        for (const Corner& corner : corners) Add(corner);
+        for (uint32_t index : indices) picture.indices.push_back(base + index);
+    }
+    auto count = uint32_t(picture.indices.size()) - first;
+    if (count == 0) return;
+    if (picture.batches.empty() || picture.batches.back().texture != &texture) {
+        picture.batches.push_back({&texture, first, 0});
+    }
+    picture.batches.back().indexCount += count;
+}
+
+void CanvasPainter::AddClipped(std::array<Corner, 3> triangle) {
+    std::vector<Corner> shape(triangle.begin(), triangle.end()), rest;
+    for (const Edge& edge : edges) {
+        rest.clear();
+        for (size_t i = 0; i < shape.size(); ++i) {
+            const Corner &a = shape[i], &b = shape[(i + 1) % shape.size()];
+            float depthA = edge.Depth(a.position), depthB = edge.Depth(b.position);
+            if (depthA >= 0) rest.push_back(a);
+            if ((depthA < 0) == (depthB < 0)) continue;
+            float part = depthA / (depthA - depthB);
+            rest.push_back({glm::mix(a.position, b.position, part), glm::mix(a.uv, b.uv, part),
+                glm::mix(a.colour, b.colour, part)});
+        }
+        std::swap(shape, rest);
+    }
+    if (shape.size() < 3) return;
+    uint32_t first = Add(shape[0]);
+    for (size_t i = 1; i < shape.size(); ++i) Add(shape[i]);
+    for (uint32_t i = 2; i < shape.size(); ++i) {
+        picture.indices.insert(picture.indices.end(), {first, first + i - 1, first + i});
+    }
+}
+
+void CanvasPainter::PushMask(std::span<const glm::vec2> outline) {
+    masks.push_back(edges.size());
+    for (size_t i = 0; i < outline.size(); ++i) {
+        glm::vec2 a(toCanvas * glm::vec4(outline[i], 0, 1));
+        glm::vec2 b(toCanvas * glm::vec4(outline[(i + 1) % outline.size()], 0, 1));
+        glm::vec2 inward(a.y - b.y, b.x - a.x);
+        edges.push_back({inward, glm::dot(inward, a)});
+    }
+}
+
+void CanvasPainter::PopMask() {
+    edges.resize(masks.back());
+    masks.pop_back();
+}
+
+}  // namespace vorlan

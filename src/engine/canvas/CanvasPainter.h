@@ -1,0 +1,85 @@
+#pragma once
+
+#include "engine/canvas/GlyphAtlas.h"
+#include "engine/pictures/Sprite.h"
+
+#include <glm/glm.hpp>
+
+#include <array>
+#include <cstdint>
+#include <span>
+#include <vector>
+
+namespace vorlan {
+
+// What the renderer draws of a canvas: triangles in the order in which they cover each other, blended by opacity, their
+// colour multiplied by that of the texture.
+struct CanvasPicture {
+    struct Vertex {
+        glm::vec3 position;  // in the world; for a canvas on the screen in pixels from its lower left corner
+        glm::vec2 uv;        // from the texture's upper left corner, 0..1
+        uint32_t colour;     // a byte each, red lowest
+    };
+    struct Batch {
+        const Texture* texture;
+        uint32_t firstIndex;
+        uint32_t indexCount;
+    };
+    std::vector<Vertex> vertices;
+    std::vector<uint32_t> indices;
+    std::vector<Batch> batches;
+
+    void Clear();
+};
+
+struct PaintVertex {
+    glm::vec2 position;  // on the plane of the graphic, from its pivot
+    glm::vec2 uv;
+    glm::vec4 colour;
+};
+
+// Graphics paint themselves with it. It carries what they inherit from the objects above: place, opacity and masks.
+class CanvasPainter {
+public:
+    CanvasPainter(CanvasPicture& picture, GlyphAtlas& glyphs, glm::mat4 canvasToWorld, float scale);
+
+    // Corners as min x, min y, max x, max y; `uv` as left, top, right, bottom.
+    void Area(const Texture& texture, glm::vec4 corners, glm::vec4 uv, glm::vec4 colour);
+    // A convex shape of one colour, or running from one to another between its highest and its lowest point, with
+    // smooth edges.
+    void Shape(std::span<const glm::vec2> outline, glm::vec4 top, glm::vec4 bottom);
+    void Triangles(const Texture& texture, std::span<const PaintVertex> vertices, std::span<const uint32_t> indices);
+
+    GlyphAtlas& Glyphs() { return glyphs; }
+    float Scale() const { return scale; }  // pixels of the screen in one unit of the canvas
+
+    glm::mat4 toCanvas{1};  // from the plane of the current graphic
+    float opacity = 1;
+    void PushMask(std::span<const glm::vec2> outline);  // convex, against the clock, on the current graphic's plane
+    void PopMask();
+
+private:
+    struct Edge {
+        glm::vec2 inward;
+        float distance;
+        float Depth(glm::vec2 point) const { return glm::dot(inward, point) - distance; }
+    };
+    struct Corner {
+        glm::vec3 position;
+        glm::vec2 uv;
+        glm::vec4 colour;
+    };
+    uint32_t Add(const Corner& corner);
+    void AddClipped(std::array<Corner, 3> triangle);
+
+    CanvasPicture& picture;
+    GlyphAtlas& glyphs;
+    glm::mat4 canvasToWorld;
+    float scale;
+    std::vector<Edge> edges;  // of all masks around the current graphic
+    std::vector<size_t> masks;
+    std::vector<Corner> corners;
+    std::vector<uint32_t> numbers;
+};
+
+}  // namespace vorlan

@@ -1,0 +1,120 @@
+#include "engine/canvas/Image.h"
+#include "engine/canvas/Label.h"
+#include "engine/objects/Engine.h"
+#include "engine/objects/Rectangle.h"
+#include "engine/objects/SceneFile.h"
+
+#include <gmock/gmock.h>
+
+namespace vorlan {
+namespace {
+
+using testing::ElementsAre;
+
+class CanvasTest : public testing::Test {
+protected:
+    void Load(std::string children) {
+        std::string scene =
+            R"({"children": [{"name": "Canvas", "components": [{"type": "Rectangle"}, {"type": "Canvas"}],
+            "children": [)" +
+            children + "]}]}";
+        engine.ReplaceScenes(ReadObjectTree(ParseJson("test", scene)));
+        engine.Step();
+    }
+    Rectangle& Find(const char* path) {
+        return *engine.ActiveScene().Find("Canvas/" + std::string(path))->GetRectangle();
+    }
+    glm::vec2 SizeOf(const char* path) { return Find(path).Size(); }
+
+    Engine engine;
+    CanvasPictures pictures;
+};
+
+TEST_F(CanvasTest, GrowsWithTheScreenAndRectanglesFollowTheirAnchors) {
+    engine.screen = {2560, 1440};
+    Load(R"({"name": "Bar", "components": [
+        {"type": "Rectangle", "anchorMin": [0, 1], "anchorMax": [1, 1], "pivot": [0.5, 1], "sizeDelta": [-20, 50]}]})");
+    EXPECT_EQ(SizeOf("Bar"), glm::vec2(1260, 50));
+    auto corners = Find("Bar").WorldCorners();
+    EXPECT_EQ(glm::vec2(corners[0]), glm::vec2(20, 1340));
+    EXPECT_EQ(glm::vec2(corners[2]), glm::vec2(2540, 1440));
+    EXPECT_TRUE(Find("Bar").Contains({30, 1345}));
+    EXPECT_FALSE(Find("Bar").Contains({10, 1345}));
+}
+
+TEST_F(CanvasTest, RowSharesItsSpaceAndColumnFitsItsText) {
+    Load(R"({"name": "Row", "components": [{"type": "Rectangle", "sizeDelta": [400, 100]},
+            {"type": "HorizontalLayoutGroup", "padding": [10, 0, 10, 0], "spacing": 20, "expandsHeight": true}],
+         "children": [
+            {"name": "A", "components": [{"type": "Rectangle"}, {"type": "LayoutElement", "minWidth": 60}]},
+            {"name": "B", "components": [{"type": "Rectangle"}, {"type": "LayoutElement", "flexibleWidth": 1}]},
+            {"name": "Hidden", "active": false, "components": [{"type": "Rectangle"}]},
+            {"name": "C", "components": [{"type": "Rectangle"}, {"type": "LayoutElement", "flexibleWidth": 2}]}]},
+        {"name": "Column", "components": [{"type": "Rectangle", "sizeDelta": [120, 0]},
+            {"type": "VerticalLayoutGroup", "expandsWidth": true}, {"type": "ContentSizeFitter", "verticalFit": "PreferredSize"}],
+         "children": [{"name": "Text", "components": [{"type": "Rectangle"}, {"type": "Label", "text": "one two three four five six"}]}]})");
+    EXPECT_EQ(SizeOf("Row/A"), glm::vec2(60, 100));
+    EXPECT_EQ(SizeOf("Row/B"), glm::vec2(280.0f / 3, 100));
+    EXPECT_EQ(SizeOf("Row/C"), glm::vec2(560.0f / 3, 100));
+    EXPECT_FLOAT_EQ(Find("Row/C").WorldCorners()[2].x, 640 + 190);
+
+    Label& label = *Find("Column/Text").Object().GetComponent<Label>();
+    float tall = SizeOf("Column").y;
+    label.text = "one";
+    RebuildLayout(Find("Column").Object());
+    EXPECT_EQ(SizeOf("Column").x, 120);
+    EXPECT_GE(tall, SizeOf("Column").y * 3);
+}
+
+TEST_F(CanvasTest, MaskCutsAndGroupFades) {
+    Load(R"({"name": "Window", "components": [{"type": "Rectangle", "sizeDelta": [100, 100]}, {"type": "Mask"},
+                {"type": "CanvasGroup", "alpha": 0.5}],
+             "children": [{"components": [{"type": "Rectangle", "sizeDelta": [300, 20]}, {"type": "Image", "colour": "#FF0000"}]},
+                 {"components": [{"type": "Rectangle", "anchoredPosition": [200, 0, 0]}, {"type": "Image"}]}]})");
+    pictures.Paint();
+    glm::vec2 min(1e9f), max(-1e9f);
+    for (const auto& vertex : pictures.screen.vertices) {
+        min = glm::min(min, glm::vec2(vertex.position));
+        max = glm::max(max, glm::vec2(vertex.position));
+        EXPECT_EQ(vertex.colour, 0x800000ffu);
+    }
+    EXPECT_EQ(min, glm::vec2(590, 350));
+    EXPECT_EQ(max, glm::vec2(690, 370));
+    EXPECT_EQ(pictures.screen.batches.size(), 1u);
+}
+
+TEST_F(CanvasTest, TextIsShapedBrokenAndColoured) {
+    const Font& font = Font::Default();
+    auto lineTexts = [&](std::string text, float width) {
+        std::vector<size_t> counts;
+        for (const auto& line : BreakText(font, text, 20, width).lines) counts.push_back(line.glyphs.size());
+        return counts;
+    };
+    EXPECT_THAT(lineTexts("aaa bbb ccc", 1000), ElementsAre(11));
+    EXPECT_THAT(lineTexts("aaa bbb ccc", 60), ElementsAre(3, 3, 3));
+    EXPECT_THAT(lineTexts("a\n\nb", 60), ElementsAre(1, 0, 1));
+    EXPECT_THAT(lineTexts("aaaaaaaaaa", 70), ElementsAre(5, 5));
+    EXPECT_THAT(lineTexts("a\xcc\x81", 70), ElementsAre(1));  // a letter and its accent become one glyph
+    EXPECT_FALSE(lineTexts("\xff\xc3(\xf0\x9f", 70).empty());
+
+    MarkedText marked = ReadMarkup("a<color=red>b<color=#00FF00>c</color>d</color>e<i>");
+    EXPECT_EQ(marked.plain, "abcde<i>");
+    EXPECT_EQ(marked.ColourAt(0), nullptr);
+    EXPECT_EQ(marked.ColourAt(1)->colour, glm::vec4(1, 0, 0, 1));
+    EXPECT_EQ(marked.ColourAt(2)->colour, glm::vec4(0, 1, 0, 1));
+    EXPECT_EQ(marked.ColourAt(3)->colour, glm::vec4(1, 0, 0, 1));
+    EXPECT_EQ(marked.ColourAt(4), nullptr);
+}
+
+TEST_F(CanvasTest, TellsOfChangedTextsOnce) {
+    std::vector<std::string> told;
+    Subscription subscription = Label::TextChanged().Add([&](Label& label) { told.push_back(label.text); });
+    Load(R"({"name": "Text", "components": [{"type": "Rectangle"}, {"type": "Label", "text": "A"}]})");
+    engine.Step();
+    Find("Text").Object().GetComponent<Label>()->text = "B";
+    engine.Step();
+    EXPECT_THAT(told, ElementsAre("A", "B"));
+}
+
+}  // namespace
+}  // namespace vorlan

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "engine/objects/Asset.h"
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace vorlan {
+
+class FontFace;
+
+// One glyph of a shaped text. Lengths are in pixels, y points up, places are relative to the start of the line.
+struct ShapedGlyph {
+    uint32_t glyph;    // its number in the face
+    uint8_t face;      // of the font
+    uint32_t cluster;  // where its characters begin in the text, in bytes
+    float x, y;
+    float advance;
+};
+
+// A chain of font files: the first one writes what it can, each further one whatever those before it lack.
+class Font : public Asset {
+public:
+    std::vector<std::string> files;  // full paths, or names that are looked up in the system's font folders
+    float slant = 0;                 // leans the letters to the right, by this part of their height
+
+    Font();
+    ~Font() override;
+    static const Font& Default();  // the asset "fonts/default"
+
+    // Places the glyphs of one line one after the other, with ligatures, marks and kerning.
+    std::vector<ShapedGlyph> Shape(std::string_view utf8, int pixels) const;
+    float Ascent(int pixels) const;      // from the base line to the top of high letters
+    float LineHeight(int pixels) const;  // from one base line to the next
+    FontFace& Face(size_t index) const { return *faces[index]; }
+    uint32_t Number() const { return number; }  // no other font ever has the same
+
+private:
+    void Load() const;
+    const uint32_t number;
+    mutable std::vector<std::unique_ptr<FontFace>> faces;  // loaded when first used
+};
+
+}  // namespace vorlan

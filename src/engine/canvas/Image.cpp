@@ -1,0 +1,105 @@
+#include "engine/canvas/Image.h"
+
+#include "engine/objects/AuthoredType.h"
+#include "engine/objects/Rectangle.h"
+
+#include <glm/gtc/constants.hpp>
+
+#include <algorithm>
+
+namespace vorlan {
+
+VORLAN_COMPONENT(Image, Graphic, (sprite, keepsAspect, fillAmount, fillDirection), ())
+VORLAN_COMPONENT(RawImage, Graphic, (texture, uv), ())
+VORLAN_COMPONENT(Plate, Graphic, (bottomColour, slant, radius, border, borderColour), ())
+
+static glm::vec4 CornersOf(const Graphic& graphic) {
+    const Rectangle* rectangle = graphic.Object().GetRectangle();
+    if (!rectangle) return glm::vec4(0);
+    glm::vec2 min = rectangle->Min();
+    return glm::vec4(min, min + rectangle->Size());
+}
+
+// Cuts an area and its part of the texture down to the filled share.
+static void Fill(glm::vec4& corners, glm::vec4& uv, float amount, FillDirection direction) {
+    amount = std::clamp(amount, 0.0f, 1.0f);
+    if (direction == FillDirection::Right) {
+        corners.z = glm::mix(corners.x, corners.z, amount);
+        uv.z = glm::mix(uv.x, uv.z, amount);
+    } else {
+        corners.w = glm::mix(corners.y, corners.w, amount);
+        uv.y = glm::mix(uv.w, uv.y, amount);
+    }
+}
+
+void Image::Paint(CanvasPainter& painter) const {
+    glm::vec4 corners = CornersOf(*this);
+    if (fillAmount <= 0) return;
+    if (!sprite || !sprite->texture) {
+        glm::vec4 white(GlyphAtlas::White, GlyphAtlas::White);
+        Fill(corners, white, fillAmount, fillDirection);
+        return painter.Area(painter.Glyphs().texture, corners, white, colour);
+    }
+    const Texture& texture = *sprite->texture;
+    const glm::vec4 area = sprite->Area(), border = sprite->border;
+    const glm::vec2 pixel(1.0f / float(texture.width), 1.0f / float(texture.height));
+    if (keepsAspect && area.z > 0 && area.w > 0) {
+        glm::vec2 size(corners.z - corners.x, corners.w - corners.y),
+            middle(corners.x + size.x / 2, corners.y + size.y / 2);
+        size = glm::vec2(area.z, area.w) * std::min(size.x / area.z, size.y / area.w);
+        corners = glm::vec4(middle - size / 2.0f, middle + size / 2.0f);
+    }
+    if (border == glm::vec4(0)) {
+        glm::vec4 uv = glm::vec4(area.x, area.y, area.x + area.z, area.y + area.w) * glm::vec4(pixel, pixel);
+        Fill(corners, uv, fillAmount, fillDirection);
+        return painter.Area(texture, corners, uv, colour);
+    }
+    // Nine parts: the corners keep their size, the sides stretch one way, the middle both. Too small a rectangle
+    // squeezes the corners.
+    float squeeze = std::min({1.0f, (corners.z - corners.x) / std::max(border.x + border.z, 1.0f),
+        (corners.w - corners.y) / std::max(border.y + border.w, 1.0f)});
+    const float x[] = {corners.x, corners.x + border.x * squeeze, corners.z - border.z * squeeze, corners.z};
+    const float y[] = {corners.y, corners.y + border.y * squeeze, corners.w - border.w * squeeze, corners.w};
+    const float u[] = {area.x, area.x + border.x, area.x + area.z - border.z, area.x + area.z};
+    const float v[] = {area.y + area.w, area.y + area.w - border.y, area.y + border.w, area.y};
+    for (int row = 0; row < 3; ++row) {
+        for (int column = 0; column < 3; ++column) {
+            glm::vec4 uv(u[column] * pixel.x, v[row + 1] * pixel.y, u[column + 1] * pixel.x, v[row] * pixel.y);
+            painter.Area(texture, {x[column], y[row], x[column + 1], y[row + 1]}, uv, colour);
+        }
+    }
+}
+
+LayoutSize Image::Wanted(int axis) const { return {0, sprite ? sprite->Size()[axis] : 0, -1}; }
+
+void RawImage::Paint(CanvasPainter& painter) const {
+    if (texture) painter.Area(*texture, CornersOf(*this), uv, colour);
+}
+
+static std::vector<glm::vec2> PlateOutline(glm::vec4 corners, float radius, float slant) {
+    constexpr int Steps = 5;
+    std::vector<glm::vec2> outline;
+    float middle = (corners.y + corners.w) / 2;
+    radius = std::clamp(radius, 0.0f, std::min(corners.z - corners.x, corners.w - corners.y) / 2);
+    const glm::vec2 centres[] = {{corners.x + radius, corners.y + radius}, {corners.z - radius, corners.y + radius},
+        {corners.z - radius, corners.w - radius}, {corners.x + radius, corners.w - radius}};
+    for (int corner = 0; corner < 4; ++corner) {
+        for (int i = 0; i <= (radius > 0 ? Steps : 0); ++i) {
+            float angle = glm::half_pi<float>() * (float(corner) + 2 + float(i) / Steps);
+            glm::vec2 point = centres[corner] + radius * glm::vec2(std::cos(angle), std::sin(angle));
+            outline.emplace_back(point.x + slant * (point.y - middle), point.y);
+        }
+    }
+    return outline;
+}
+
+void Plate::Paint(CanvasPainter& painter) const {
+    glm::vec4 corners = CornersOf(*this);
+    if (border > 0) {
+        painter.Shape(PlateOutline(corners, radius, slant), borderColour, borderColour);
+        corners += glm::vec4(border, border, -border, -border);
+    }
+    painter.Shape(PlateOutline(corners, radius - border, slant), colour, bottomColour);
+}
+
+}  // namespace vorlan

@@ -1,0 +1,65 @@
+#pragma once
+
+#include "base/Listeners.h"
+#include "engine/canvas/Canvas.h"
+#include "engine/canvas/Layout.h"
+#include "engine/canvas/TextBlock.h"
+
+#include <string>
+
+namespace vorlan {
+
+enum class TextAlignment { Left, Center, Right };
+VORLAN_DESCRIBE_ENUM(TextAlignment, Left, Center, Right)
+enum class VerticalAlignment { Top, Middle, Bottom };
+VORLAN_DESCRIBE_ENUM(VerticalAlignment, Top, Middle, Bottom)
+
+// A text. With markup it understands "<color=green>...</color>".
+class Label : public Graphic, public LayoutSource {
+public:
+    std::string text;
+    Ref<Font> font;  // without one the default font
+    float size = 24;
+    float minSize = 0;  // above zero the text shrinks down to it where its rectangle is too small
+    TextAlignment alignment = TextAlignment::Left;
+    VerticalAlignment verticalAlignment = VerticalAlignment::Middle;
+    bool wraps = true;
+    bool hasMarkup = true;
+    float lineSpacing = 1;
+    float outline = 0;
+    glm::vec4 outlineColour{0.07f, 0.05f, 0.13f, 1};
+
+    void Paint(CanvasPainter& painter) const override;
+    LayoutSize Wanted(int axis) const override;
+
+    // Told whenever the shown text has changed, with the label.
+    static Listeners<Label&>& TextChanged();
+
+private:
+    void OnLateFrame() override;
+
+    struct Block {  // a text as it was last broken into lines, with what that depended on
+        std::string text;
+        bool hasMarkup = false;
+        uint32_t font = 0;
+        int pixels = 0;
+        float maxWidth = -1;
+        MarkedText marked;
+        TextBlock lines;
+    };
+    struct Fit {  // the size that was last found to fit, and where
+        std::string text;
+        glm::vec3 sizeAndSpace{-1};
+        float size = 0;
+    };
+    const Font& UsedFont() const { return font ? *font : Font::Default(); }
+    const Block& Break(Block& cache, int pixels, float maxWidth) const;
+    float FittingSize(float scale, glm::vec2 space) const;
+
+    mutable Block shown;
+    mutable Block unlimited;  // without a limit to its width
+    mutable Fit fit;
+    std::string toldText;
+};
+
+}  // namespace vorlan

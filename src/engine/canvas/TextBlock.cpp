@@ -1,0 +1,117 @@
+#include "engine/canvas/TextBlock.h"
+
+#include "engine/canvas/Utf8.h"
+
+#include <algorithm>
+#include <charconv>
+#include <optional>
+
+namespace vorlan {
+namespace {
+
+std::optional<glm::vec4> ReadColourName(std::string_view name) {
+    static constexpr std::pair<std::string_view, uint32_t> Names[] = {{"white", 0xffffff}, {"black", 0},
+        {"red", 0xff0000}, {"green", 0x008000}, {"blue", 0x0000ff}, {"yellow", 0xffeb04}, {"orange", 0xffa500},
+        {"purple", 0x800080}, {"grey", 0x808080}};
+    std::optional<uint32_t> bits;
+    for (auto [known, value] : Names) {
+        if (name == known) bits = value;
+    }
+    if (name.size() == 7 && name[0] == '#') {
+        uint32_t value = 0;
+        auto [end, error] = std::from_chars(name.data() + 1, name.data() + 7, value, 16);
+        if (error == std::errc() && end == name.data() + 7) bits = value;
+    }
+    if (!bits) return std::nullopt;
+    return glm::vec4(float(*bits >> 16), float(*bits >> 8 & 255), float(*bits & 255), 255.0f) / 255.0f;
+}
+
+// Chinese, Japanese and Korean may break after every character.
+bool IsBreakable(char32_t character) { return character >= 0x2e80 && character < 0xff00; }
+
+// The lines of one paragraph as start and end in bytes.
+std::vector<std::pair<size_t, size_t>> FindLines(
+    std::string_view text, const std::vector<ShapedGlyph>& glyphs, float maxWidth) {
+    std::vector<float> advances(text.size() + 1);
+    for (const ShapedGlyph& glyph : glyphs) advances[glyph.cluster] += glyph.advance;
+
+    std::vector<std::pair<size_t, size_t>> lines;
+    size_t start = 0, lastBreak = 0, next = 0;
+    float width = 0, widthAtBreak = 0;
+    for (size_t at = 0; at < text.size(); at = next) {
+        next = at;
+        char32_t character = NextCharacter(text, next);
+        float advance = 0;
+        for (size_t i = at; i < next; ++i) advance += advances[i];
+        if (width + advance > maxWidth && character != ' ' && at > start) {
+            if (lastBreak <= start) lastBreak = at, widthAtBreak = width;  // a word wider than the line is cut
+            lines.emplace_back(start, lastBreak);
+            start = lastBreak;
+            width -= widthAtBreak;
+        }
+        width += advance;
+        if (character == ' ' || character == '-' || IsBreakable(character)) lastBreak = next, widthAtBreak = width;
+    }
+    lines.emplace_back(start, text.size());
+    return lines;
+}
+
+}  // namespace
+
+const MarkedText::Colour* MarkedText::ColourAt(size_t place) const {
+    const Colour* last = nullptr;
+    for (const Colour& colour : colours) {
+        if (colour.start <= place) last = &colour;
+    }
+    return last && last->isOwn ? last : nullptr;
+}
+
+MarkedText ReadMarkup(std::string_view text) {
+    constexpr std::string_view Open = "<color=", Close = "</color>";
+    MarkedText result;
+    std::vector<MarkedText::Colour> outer;
+    while (!text.empty()) {
+        size_t end = text.find('>');
+        if (text.starts_with(Open) && end != std::string_view::npos) {
+            if (auto colour = ReadColourName(text.substr(Open.size(), end - Open.size()))) {
+                outer.push_back(result.colours.empty() ? MarkedText::Colour{} : result.colours.back());
+                result.colours.push_back({result.plain.size(), true, *colour});
+                text.remove_prefix(end + 1);
+                continue;
+            }
+        } else if (text.starts_with(Close) && !outer.empty()) {
+            result.colours.push_back({result.plain.size(), outer.back().isOwn, outer.back().colour});
+            outer.pop_back();
+            text.remove_prefix(Close.size());
+            continue;
+        }
+        result.plain += text[0];
+        text.remove_prefix(1);
+    }
+    return result;
+}
+
+TextBlock BreakText(const Font& font, std::string_view text, int pixels, float maxWidth) {
+    TextBlock block;
+    for (size_t start = 0; start <= text.size();) {
+        size_t end = std::min(text.find('\n', start), text.size());
+        std::string_view paragraph = text.substr(start, end - start);
+        std::vector<ShapedGlyph> glyphs = font.Shape(paragraph, pixels);
+        auto lines = FindLines(paragraph, glyphs, maxWidth);
+        for (auto [from, to] : lines) {
+            TextBlock::Line& line = block.lines.emplace_back();
+            std::string_view part = paragraph.substr(from, to - from);
+            if (lines.size() > 1) part = part.substr(0, part.find_last_not_of(' ') + 1);
+            line.glyphs = lines.size() > 1 ? font.Shape(part, pixels) : glyphs;
+            for (ShapedGlyph& glyph : line.glyphs) {
+                glyph.cluster += uint32_t(start + from);
+                line.width += glyph.advance;
+            }
+            block.width = std::max(block.width, line.width);
+        }
+        start = end + 1;
+    }
+    return block;
+}
+
+}  // namespace vorlan

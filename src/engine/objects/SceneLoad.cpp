@@ -1,0 +1,37 @@
+#include "engine/objects/SceneLoad.h"
+
+#include "base/Log.h"
+#include "engine/objects/AssetLibrary.h"
+#include "engine/objects/Engine.h"
+#include "engine/objects/SceneFile.h"
+
+namespace vorlan {
+
+std::shared_ptr<SceneLoad> LoadSceneAsync(std::string name) {
+    auto load = std::make_shared<SceneLoad>();
+    load->steps = Engine::Current().At(FrameStage::Scenes).Add([load, name] { load->Step(name); });
+    return load;
+}
+
+void SceneLoad::Step(const std::string& name) {
+    if (!scene) {
+        try {
+            auto* file = AssetLibrary::Current().Load<SceneText>(name);
+            if (!file) throw std::runtime_error("there is no such scene");
+            scene = ReadObjectTree(file->document);
+            scene->name = name.substr(name.rfind('/') + 1);
+            progress = 0.9f;
+        } catch (const std::exception& error) {
+            LogError("Can't load the scene {0}: {1}", name, error.what());
+            isDone = hasFailed = true;
+            steps.Cancel();
+        }
+    } else if (allowActivation) {
+        steps.Cancel();
+        Engine::Current().ReplaceScenes(std::move(scene));
+        progress = 1;
+        isDone = true;
+    }
+}
+
+}  // namespace vorlan

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "base/Listeners.h"
+
+#include <memory>
+#include <string>
+
+namespace vorlan {
+
+class SceneObject;
+
+// A scene on its way to take the place of the current one. Routines may wait for it:
+//
+//     co_await LoadSceneAsync("scenes/Menu");
+class SceneLoad {
+public:
+    bool allowActivation = true;  // while forbidden, the load stops at 0.9 and the old scene stays
+
+    float Progress() const { return progress; }
+    bool IsDone() const { return isDone; }  // also after a failure
+    bool HasFailed() const { return hasFailed; }
+
+private:
+    friend std::shared_ptr<SceneLoad> LoadSceneAsync(std::string name);
+    void Step(const std::string& name);
+
+    std::unique_ptr<SceneObject> scene;
+    float progress = 0;
+    bool isDone = false;
+    bool hasFailed = false;
+    Subscription steps;
+};
+
+// Loads a file "NAME.scene.json" of the asset library. One that is missing or wrong ends as failed and is logged.
+std::shared_ptr<SceneLoad> LoadSceneAsync(std::string name);
+
+}  // namespace vorlan

@@ -1,0 +1,24 @@
+#include "engine/pictures/Sprite.h"
+
+#include "engine/objects/AssetLibrary.h"
+#include "engine/objects/AuthoredType.h"
+
+namespace vorlan {
+
+VORLAN_ASSET(Sprite, Asset, (texture, area, border))
+
+static std::unique_ptr<Asset> ShowWholeTexture(const std::filesystem::path&, const std::string& name) {
+    auto sprite = std::make_unique<Sprite>();
+    sprite->texture = AssetLibrary::Current().Load<Texture>(name);
+    return sprite;
+}
+
+[[maybe_unused]] static const bool showsPng = AssetLibrary::AddLoader(".png", ShowWholeTexture);
+[[maybe_unused]] static const bool showsJpeg = AssetLibrary::AddLoader(".jpg", ShowWholeTexture);
+
+glm::vec4 Sprite::Area() const {
+    if (area.z > 0 || !texture) return area;
+    return {0, 0, texture->width, texture->height};
+}
+
+}  // namespace vorlan
