@@ -1,0 +1,66 @@
+#pragma once
+
+#include "sim/frame/References.h"
+#include "sim/kernel/KernelJson.h"
+
+#include <string>
+#include <vector>
+
+namespace vorlan::sim {
+
+class Frame;
+struct Character;
+
+// The numbers that a difficulty gives its bots, by name.
+struct AIConfig : SimAsset {
+    enum class EValueType : int32_t { None, Int, Bool, Byte, FP, FPVector2, FPVector3, String, EntityRef };
+
+    struct Value {
+        int32_t Integer = 0;
+        bool Boolean = false;
+        uint8_t Byte = 0;
+        Fixed FP = 0;
+        FixedVector2 FPVector2{};
+        FixedVector3 FPVector3{};
+        std::string String;
+        sim::EntityRef EntityRef{};
+    };
+
+    struct KeyValuePair {
+        std::string Key;
+        EValueType Type = EValueType::None;
+        AIConfig::Value Value;
+    };
+
+    AIConfigLink DefaultConfig;
+    std::vector<KeyValuePair> KeyValuePairs;
+
+    const KeyValuePair* Get(std::string_view key) const;
+};
+VORLAN_DESCRIBE_ENUM(AIConfig::EValueType, None, Int, Bool, Byte, FP, FPVector2, FPVector3, String, EntityRef)
+VORLAN_DESCRIBE(AIConfig::Value, (), (Integer, Boolean, Byte, FP, FPVector2, FPVector3, String, EntityRef))
+VORLAN_DESCRIBE(AIConfig::KeyValuePair, (), (Key, Type, Value))
+VORLAN_DESCRIBE(AIConfig, (SimAsset), (DefaultConfig, KeyValuePairs))
+
+enum class AIParamSource : int32_t { None, Value, Config, Blackboard };
+VORLAN_DESCRIBE_ENUM(AIParamSource, None, Value, Config, Blackboard)
+
+// A number of a node: written there, or taken from the bot's difficulty or its blackboard.
+template <class T>
+struct AIParam {
+    AIParamSource Source = AIParamSource::Value;
+    std::string Key;
+    T DefaultValue{};
+
+    AIParam() = default;
+    AIParam(T value) : DefaultValue(value) {}
+
+    T Resolve(const Frame& frame, const Character& bot) const;
+
+    BOOST_DESCRIBE_CLASS(AIParam, (), (Source, Key, DefaultValue), (), ())
+};
+using AIParamInt = AIParam<int32_t>;
+using AIParamBool = AIParam<bool>;
+using AIParamFP = AIParam<Fixed>;
+
+}  // namespace vorlan::sim

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "sim/bots/BotCombatConfiguration.h"
+#include "sim/bots/BotRecoveryConfiguration.h"
+
+namespace vorlan::sim {
+
+struct BotDifficultyConfiguration : SimAsset {
+    std::string Difficulty;
+    AIConfigLink DifficultyConfig;
+    BotDifficultyRecoveryConfiguration RecoveryConfig;
+    BotDifficultyCombatConfiguration CombatConfig;
+};
+VORLAN_DESCRIBE(BotDifficultyConfiguration, (SimAsset), (Difficulty, DifficultyConfig, RecoveryConfig, CombatConfig))
+
+// What all bots of the game have in common.
+struct BotConfiguration : SimAsset {
+    Fixed XAxisDistanceSensitivity = 0.5_fp;  // how far off still counts as there
+    Fixed YAxisDistanceSensitivity = 0.5_fp;
+    std::vector<BotDifficultyConfigurationLink> BotDynamicDifficulties;  // from the easiest up
+    BotRecoveryConfiguration Recovery;
+    BotCombatConfiguration Combat;
+
+    // One step up or down from the current one, as far as there are any.
+    const BotDifficultyConfiguration* Step(const BotDifficultyConfiguration* current, bool harder) const;
+};
+VORLAN_DESCRIBE(BotConfiguration, (SimAsset),
+    (XAxisDistanceSensitivity, YAxisDistanceSensitivity, BotDynamicDifficulties, Recovery, Combat))
+
+// What a bot knows of the character that it steers.
+struct CharacterBotData : SimAsset {
+    CharacterBotRecoveryData RecoveryData;
+    CharacterBotCombatData CombatData;
+};
+VORLAN_DESCRIBE(CharacterBotData, (SimAsset), (RecoveryData, CombatData))
+
+const BotConfiguration& GetBotConfiguration(const Frame& frame);
+// The bot's own, or that of the match.
+const BotDifficultyConfiguration& GetDifficulty(const Frame& frame, const Character& bot);
+const CharacterBotData& GetBotData(const Character& bot);
+
+}  // namespace vorlan::sim

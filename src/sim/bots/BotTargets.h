@@ -1,0 +1,28 @@
+#pragma once
+
+#include "sim/bots/CharacterBotInfo.h"
+
+// What a bot aims at, and the stick that leads there.
+namespace vorlan::sim {
+
+class Frame;
+struct Character;
+
+enum class TargetType : int32_t { None, PatrolPoint, Position, Opponent };
+VORLAN_DESCRIBE_ENUM(TargetType, None, PatrolPoint, Position, Opponent)
+
+Character* GetOpponent(Frame& frame, const Character& bot);
+
+// Where the opponent is, for the types None and Opponent while there is one, else the stored position.
+FixedVector2 GetTargetPosition(const Frame& frame, const Character& bot, TargetType type);
+// -1 when the target is to the left, else 1.
+int GetTargetDirection(const Frame& frame, const Character& bot, TargetType type);
+bool IsFacingOpponent(const Frame& frame, const Character& bot);
+
+bool IsCloseEnoughX(const Frame& frame, FixedVector2 a, FixedVector2 b, Fixed offset, bool useSensitivity);
+bool IsCloseEnoughY(const Frame& frame, FixedVector2 a, FixedVector2 b, Fixed offset);
+
+// Walks once the target is farther than `hardX`, until it is within `softX`; jumps up to it or drops down to it.
+void MoveToTarget(Frame& frame, Character& bot, FixedVector2 target, Fixed softX, Fixed hardX, Fixed offsetY);
+
+}  // namespace vorlan::sim

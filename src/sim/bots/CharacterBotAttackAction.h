@@ -1,0 +1,77 @@
+#pragma once
+
+#include "sim/frame/References.h"
+#include "sim/kernel/KernelJson.h"
+
+#include <optional>
+#include <vector>
+
+namespace vorlan::sim {
+
+class Frame;
+enum class CharacterStateType : int32_t;
+struct AttackData;
+struct Character;
+struct Input;
+
+// What must have happened before the attack: the bot is in one of these states.
+struct CharacterBotAttackActionBefore {
+    std::vector<CharacterStateDataLink> StatesToBeIn;
+    FixedVector2 Directional{};
+
+    bool CanBeExecuted(const Character& bot) const;
+};
+VORLAN_DESCRIBE(CharacterBotAttackActionBefore, (), (StatesToBeIn, Directional))
+
+struct CharacterBotAttackActionAfter {
+    std::vector<CharacterStateDataLink> ExecutedWhenInStates;
+    std::vector<CharacterStateType> ExecuteWhenInStateTypes;
+    FixedVector2 Directional{};
+
+    bool HasBeenExecuted(const Character& bot) const;
+};
+VORLAN_DESCRIBE(CharacterBotAttackActionAfter, (), (ExecutedWhenInStates, ExecuteWhenInStateTypes, Directional))
+
+// A press that a bot may use, and the state that it leads to.
+struct CharacterBotAttackAction : SimAsset {
+    FixedVector2 Directional{};  // X towards the opponent
+    CharacterStateDataLink State;
+    CharacterBotAttackActionLink ChainedState;
+    std::optional<CharacterBotAttackActionBefore> ExecuteBefore;
+    std::optional<CharacterBotAttackActionAfter> ExecuteAfter;
+
+    virtual Input GetInput(const Frame& frame, const Character& bot) const = 0;
+    virtual Fixed GetWeightMultiplier(const Frame&, const Character&, const Character*) const { return 1; }
+
+    const AttackData* GetAttackData() const;
+    int32_t GetStartupFrames() const;  // until a counter holds; 0 for all others
+};
+VORLAN_DESCRIBE(CharacterBotAttackAction, (SimAsset), (Directional, State, ChainedState, ExecuteBefore, ExecuteAfter))
+
+struct CharacterBotNormalAttackAction : CharacterBotAttackAction {
+    Input GetInput(const Frame& frame, const Character& bot) const override;
+};
+VORLAN_DESCRIBE(CharacterBotNormalAttackAction, (CharacterBotAttackAction), ())
+
+struct CharacterBotHeavyAttackAction : CharacterBotAttackAction {
+    Input GetInput(const Frame& frame, const Character& bot) const override;
+};
+VORLAN_DESCRIBE(CharacterBotHeavyAttackAction, (CharacterBotAttackAction), ())
+
+struct CharacterBotSpecialAttackAction : CharacterBotAttackAction {
+    Input GetInput(const Frame& frame, const Character& bot) const override;
+};
+VORLAN_DESCRIBE(CharacterBotSpecialAttackAction, (CharacterBotAttackAction), ())
+
+struct CharacterBotGrabAttackAction : CharacterBotAttackAction {
+    Input GetInput(const Frame& frame, const Character& bot) const override;
+    Fixed GetWeightMultiplier(const Frame& frame, const Character& bot, const Character* opponent) const override;
+};
+VORLAN_DESCRIBE(CharacterBotGrabAttackAction, (CharacterBotAttackAction), ())
+
+// Turns an authored direction towards the bot's opponent.
+FixedVector2 TowardsOpponent(const Frame& frame, const Character& bot, FixedVector2 directional);
+
+bool IsInOneOf(const Character& character, const std::vector<CharacterStateDataLink>& states);
+
+}  // namespace vorlan::sim

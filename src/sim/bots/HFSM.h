@@ -1,0 +1,82 @@
+#pragma once
+
+#include "sim/bots/HFSMAgent.h"
+#include "sim/kernel/KernelJson.h"
+
+#include <string>
+#include <vector>
+
+// The state machine of the bots: a tree of states with actions and transitions, all of them assets that every bot
+// shares. What a bot does with them lies in its HFSMData.
+namespace vorlan::sim {
+
+class Frame;
+struct Character;
+
+struct AIAction : SimAsset {
+    std::string Label;
+
+    virtual void Update(Frame& frame, Character& bot) const = 0;
+};
+VORLAN_DESCRIBE(AIAction, (SimAsset), (Label))
+
+struct HFSMDecision : SimAsset {
+    std::string Label;
+
+    virtual bool Decide(Frame& frame, Character& bot) const = 0;
+};
+VORLAN_DESCRIBE(HFSMDecision, (SimAsset), (Label))
+
+// Leads to a state or, without one, to a set of further transitions. Without a decision it always holds.
+struct HFSMTransition {
+    std::string Guid;
+    int32_t EventKey = 0;  // others than 0 wait for an event, which nobody raises
+    HFSMDecisionLink DecisionLink;
+    HFSMStateLink StateLink;
+    HFSMTransitionSetLink TransitionSetLink;
+};
+VORLAN_DESCRIBE(HFSMTransition, (), (Guid, EventKey, DecisionLink, StateLink, TransitionSetLink))
+
+struct HFSMTransitionSet : SimAsset {
+    std::string Label;
+    HFSMDecisionLink PrerequisiteLink;
+    std::vector<HFSMTransition> Transitions;
+};
+VORLAN_DESCRIBE(HFSMTransitionSet, (SimAsset), (Label, PrerequisiteLink, Transitions))
+
+struct HFSMState : SimAsset {
+    static constexpr int32_t MaxLevels = 8;
+
+    std::string Label;
+    std::vector<AIActionLink> OnUpdateLinks;
+    std::vector<AIActionLink> OnEnterLinks;
+    std::vector<AIActionLink> OnExitLinks;
+    std::vector<HFSMTransition> Transitions;   // the first that holds is taken
+    std::vector<HFSMStateLink> ChildrenLinks;  // the first is entered with this state
+    HFSMStateLink ParentLink;
+    int32_t Level = 0;  // depth in the tree
+
+    bool IsChildOf(const HFSMState& other) const;
+};
+VORLAN_DESCRIBE(HFSMState, (SimAsset),
+    (Label, OnUpdateLinks, OnEnterLinks, OnExitLinks, Transitions, ChildrenLinks, ParentLink, Level))
+
+struct HFSMRoot : SimAsset {
+    std::string Label;
+    std::vector<HFSMStateLink> StatesLinks;  // of the top level; the first is the initial one
+    std::vector<std::string> EventsNames;
+
+    const HFSMState* InitialState() const { return StatesLinks.empty() ? nullptr : StatesLinks[0].Instance(); }
+};
+VORLAN_DESCRIBE(HFSMRoot, (SimAsset), (Label, StatesLinks, EventsNames))
+
+namespace HFSMManager {
+
+// Enters the graph, or enters it anew.
+void Init(Frame& frame, Character& bot, const HFSMRoot* root);
+
+// One tick: from the top level down, each level's timer, actions and transitions, until a transition is taken.
+void Update(Frame& frame, Character& bot);
+
+}  // namespace HFSMManager
+}  // namespace vorlan::sim

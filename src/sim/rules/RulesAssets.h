@@ -1,0 +1,7 @@
+#pragma once
+
+namespace vorlan::sim {
+
+void RegisterRulesAssets();
+
+}  // namespace vorlan::sim

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "sim/frame/References.h"
+#include "sim/frame/SimSystemBase.h"
+
+namespace vorlan::sim {
+
+// Sends one wave of creatures after another.
+struct SurvivalSystem : SimSystemBase {
+    bool StartEnabled() const override { return false; }
+    void OnInit(Frame& frame) override;
+    void Update(Frame& frame) override;
+
+    void OnCharacterDeath(Frame& frame, EntityRefCharacter character);
+};
+
+}  // namespace vorlan::sim
