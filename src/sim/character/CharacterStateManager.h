@@ -16,12 +16,6 @@ class Frame;
 struct Character;
 struct CustomAnimatorState;
 
-// States that several fighters share.
-struct CharacterStateGroupData : SimAsset {
-    std::vector<CharacterStateDataLink> States;
-};
-VORLAN_DESCRIBE(CharacterStateGroupData, (SimAsset), (States))
-
 // The states of a fighter, and how it passes from one to the next. Its animator decides when.
 struct CharacterStateManager : SimAsset {
     CharacterStateGroupDataLink GeneralStateGroup;

@@ -47,6 +47,7 @@ struct TypedEntityRef {
     constexpr bool IsNone() const { return _version == 0; }
     constexpr bool IsSound() const { return _index >= 0 && _index < EntitySlotCounts[int(Type)]; }
     friend constexpr bool operator==(const TypedEntityRef&, const TypedEntityRef&) = default;
+    friend constexpr bool operator==(const TypedEntityRef& a, const EntityRef& b) { return EntityRef(a) == b; }
 
     static constexpr int32_t HashSeed = Type == EntityTypes::Attack      ? 37
                                         : Type == EntityTypes::Character ? 41
