@@ -29,6 +29,13 @@ void JsonFormat<sim::Bool32>::Read(const JsonPlace& place, sim::Bool32& value) {
     value = plain;
 }
 
+void JsonFormat<sim::UInt16>::Read(const JsonPlace& place, sim::UInt16& value) {
+    uint32_t plain = 0;
+    ReadJson(place, plain);
+    if (plain > 0xFFFF) place.Fail("too large a number");
+    value = int(plain);
+}
+
 void JsonFormat<sim::SimLayerMask>::Read(const JsonPlace& place, sim::SimLayerMask& value) {
     value = {};
     for (size_t i = 0; i < place.Array().size(); ++i) {

@@ -38,6 +38,12 @@ struct JsonFormat<sim::Bool32> {
 };
 
 template <>
+struct JsonFormat<sim::UInt16> {
+    static void Read(const JsonPlace& place, sim::UInt16& value);
+    static boost::json::value Write(sim::UInt16 value) { return int(value); }
+};
+
+template <>
 struct JsonFormat<sim::SimLayerMask> {
     static void Read(const JsonPlace& place, sim::SimLayerMask& value);
     static boost::json::value Write(sim::SimLayerMask value) { return value.Mask; }
