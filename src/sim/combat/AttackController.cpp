@@ -1,0 +1,127 @@
+#include "sim/combat/AttackController.h"
+
+#include "sim/character/RayCastController.h"
+#include "sim/combat/AttackData.h"
+#include "sim/frame/SimMethods.h"
+
+namespace vorlan::sim::AttackController {
+
+static bool MovesWithOwner(AttackType type) {
+    return type != AttackType::Projectile && type != AttackType::HealArea && type != AttackType::RemoteGrab;
+}
+
+static FixedVector2 RandomLaunch(Frame& frame, const AttackBoxRandomData& random, const Character& owner) {
+    const Fixed degree = frame.RandomInt(random.FromDegree, random.ToDegree);
+    const Fixed speed = RandomBiasedLowerRange(frame, random.FromSpeed, random.ToSpeed);
+    const FixedVector2 direction = DegreeToVector2(degree);
+    return FixedVector2{direction.X * owner.CollisionInfo.faceDir, direction.Y} * speed;
+}
+
+// Turns towards the owner, by so much a tick.
+static FixedVector2 HomingVelocity(const Frame& frame, const Flight& flight, FixedVector2 target) {
+    const AttackBoxAdvancedData& homing = flight.Box.Advanced;
+    FixedVector2 direction = (target + homing.HomingTargetOffset - flight.Position).Normalized();
+    if (flight.Velocity != FixedVector2::Zero()) {
+        const FixedVector2 flying = flight.Velocity.Normalized();
+        const Fixed mostTurn = homing.HomingTurnSpeed / frame.SimulationRate();
+        const Fixed turn = FixedMath::Clamp(FixedVector2::RadiansSigned(flying, direction), -mostTurn, mostTurn);
+        direction = FixedVector2::Rotate(flying, turn);
+    }
+    return direction * flight.Box.Velocity.Magnitude();
+}
+
+static FixedVector2 OwnVelocity(Frame& frame, const Flight& flight, const Character& owner) {
+    const AttackBoxData& box = flight.Box;
+    if (flight.InitialVelocityDone && (flight.Data.Physics.Enabled || box.Random.Enabled)) {
+        FixedVector2 velocity = flight.Velocity;
+        if (flight.Data.Physics.Enabled) velocity.Y += flight.Data.Physics.Gravity * frame.DeltaTime();
+        return velocity;
+    }
+    if (box.Random.Enabled) return RandomLaunch(frame, box.Random, owner);
+    if (box.Advanced.HomingTarget == HomingTarget::Owner)
+        return HomingVelocity(frame, flight, owner.Transform2D.Position);
+    return {box.Velocity.X * flight.FaceDir, box.Velocity.Y};
+}
+
+FixedVector2 CalculateVelocity(Frame& frame, const Flight& flight, const Character& owner) {
+    const FixedVector2 base =
+        MovesWithOwner(flight.Data.General.HitType) ? owner.CharacterInfo.GeneralInfo.Velocity : FixedVector2::Zero();
+    if (!flight.Box.Enabled) return base;
+    FixedVector2 velocity = OwnVelocity(frame, flight, owner);
+    if (flight.ActiveCharge) velocity *= flight.ChargeMultipliers.velocityMultiplier;
+    velocity *= owner.CharacterModifierInfo.ActiveModifier.Size.GetValue();
+    velocity += base;
+    // Where the last velocity goes into the next, charge and size count again on every tick.
+    constexpr int fastest = 1000;
+    return {FixedMath::Clamp(velocity.X, -fastest, fastest), FixedMath::Clamp(velocity.Y, -fastest, fastest)};
+}
+
+static void HandleCollisions(
+    Frame& frame, Attack& attack, const AttackData& data, FixedVector2& moveAmount, FixedVector2& velocity) {
+    const CollisionInfo& contact = attack.CollisionInfo;
+    if (!contact.horizontal() && !contact.vertical()) return;
+    if (data.Event.DestroyOnCollision) {
+        frame.DestroyAttack(&attack);
+    } else if (!data.Physics.BounceEnabled) {
+        velocity = moveAmount = FixedVector2::Zero();
+    } else {
+        if (contact.horizontal()) {
+            velocity.X = -velocity.X;
+            moveAmount.X = -moveAmount.X;
+        }
+        if (contact.vertical()) {
+            const Fixed speed =
+                FixedMath::Abs(data.Physics.BounceVelocityY != 0 ? data.Physics.BounceVelocityY : velocity.Y);
+            velocity.Y = contact.below ? speed : -speed;
+            moveAmount.Y = velocity.Y * frame.DeltaTime();
+        }
+    }
+}
+
+// The way of one tick, in as many passes as it has bounces.
+static void MoveThroughArena(Frame& frame, Attack& attack, const AttackData& data, FixedVector2& velocity) {
+    constexpr int mostPasses = 8;
+    constexpr Fixed smallMove = 0.01_fp;
+    constexpr bool slopesAreWalls = true;
+    FixedVector2 moveAmount = velocity * frame.DeltaTime();
+    Fixed travelled = 0;
+    for (int pass = 0; pass < mostPasses; ++pass) {
+        const Fixed length = moveAmount.Magnitude();
+        if (pass > 0 && travelled + smallMove >= length) return;
+        attack.CollisionInfo.Reset();
+        attack.CollisionInfo.moveDir = FixedMath::ToSign(velocity.X);
+        RayCastController::PlaceRays(
+            attack.Transform2D.Position, attack.DynamicBody.Shape.BoxExtents, attack.ControllerInfo);
+        FixedVector2 step = length > 0 ? moveAmount * (Fixed(1) - travelled / length) : moveAmount;
+        RayCastController::HorizontalCollisions(frame, step, attack.CollisionInfo, attack.ControllerInfo,
+            attack.CollisionInfo.moveDir, slopesAreWalls, data.Physics.CollisionMaskHorizontal);
+        RayCastController::VerticalCollisions(frame, step, attack.CollisionInfo, attack.ControllerInfo,
+            FixedVector2::Zero(), data.Physics.CollisionMaskVertical);
+        attack.Transform2D.Position += step;
+        const Fixed progress = step.Magnitude();
+        travelled += progress;
+        HandleCollisions(frame, attack, data, moveAmount, velocity);
+        if (progress == 0) return;
+    }
+}
+
+void Update(Frame& frame, Attack& attack, const Character& owner) {
+    AttackFields& fields = attack.Fields;
+    const AttackData& data = *fields.AttackData();
+    FixedVector2 velocity = CalculateVelocity(frame,
+        {.Data = data,
+            .Box = attack.AttackBoxData,
+            .Position = attack.Transform2D.Position,
+            .Velocity = fields.Velocity,
+            .FaceDir = fields.faceDir,
+            .InitialVelocityDone = fields.InitialVelocityDone,
+            .ActiveCharge = fields.ActiveCharge,
+            .ChargeMultipliers = fields.ChargeMultipliers},
+        owner);
+    if (attack.AttackBoxData.Enabled) fields.InitialVelocityDone = true;
+    if (data.Physics.Enabled) MoveThroughArena(frame, attack, data, velocity);
+    else attack.DynamicBody.Velocity = velocity;
+    fields.Velocity = velocity;
+}
+
+}  // namespace vorlan::sim::AttackController
