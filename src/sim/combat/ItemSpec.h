@@ -1,13 +1,12 @@
 #pragma once
 
+#include "sim/character/CustomAnimator.h"
 #include "sim/combat/ItemData.h"
 #include "sim/kernel/SimBody.h"
 
 #include <string>
 
 namespace vorlan::sim {
-
-enum class RequestAnimState : int32_t;
 
 enum class ItemType : int32_t { Place, Shoot, Throw };
 VORLAN_DESCRIBE_ENUM(ItemType, Place, Shoot, Throw)
@@ -28,7 +27,7 @@ struct ItemSpec : SimAsset {
     ItemType Type = ItemType::Place;
     ItemState OnPickupState = ItemState::Hold;
     ItemTrigger Trigger = ItemTrigger::Input;
-    RequestAnimState OnExecuteRequestAnimState{};  // asked of the user when the item shoots
+    RequestAnimState OnExecuteRequestAnimState = RequestAnimState::None;  // asked of the user when the item shoots
     AttackDataLink AttackData;
     int32_t DestroyDelayInFrames = 0;  // ticks that an exhausted item stays
     Fixed Cooldown = 0;                // seconds between uses
