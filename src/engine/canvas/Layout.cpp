@@ -17,15 +17,9 @@ VORLAN_COMPONENT(LayoutGroup, Component,
 VORLAN_COMPONENT(HorizontalLayoutGroup, LayoutGroup, (), ())
 VORLAN_COMPONENT(VerticalLayoutGroup, LayoutGroup, (), ())
 
-namespace {
-
-struct CanvasLayout {
-    explicit CanvasLayout(Engine& engine) : eachFrame(engine.At(FrameStage::Layout).Add(LayOutCanvases)) {}
-    Subscription eachFrame;
-};
-[[maybe_unused]] const bool takesPart = Engine::AddPart<CanvasLayout>();
-
-}  // namespace
+[[maybe_unused]] static const bool laysOutEachFrame = Engine::AddPart([](Engine& engine) -> std::shared_ptr<void> {
+    return std::make_shared<Subscription>(engine.At(FrameStage::Layout).Add(LayOutCanvases));
+});
 
 LayoutSize LayoutElement::Wanted(int axis) const {
     return axis == 0 ? LayoutSize{minWidth, preferredWidth, flexibleWidth}

@@ -10,8 +10,8 @@ namespace {
 
 Engine* current = nullptr;
 
-std::vector<void (*)(Engine&)>& PartsOfEveryEngine() {
-    static std::vector<void (*)(Engine&)> parts;
+std::vector<Engine::Part>& Parts() {
+    static std::vector<Engine::Part> parts;
     return parts;
 }
 
@@ -43,11 +43,11 @@ Engine::Engine() {
         *scene = std::make_unique<SceneObject>("");
         (*scene)->isScene = true;
     }
-    for (auto begin : PartsOfEveryEngine()) begin(*this);
+    for (Part begin : Parts()) parts.push_back(begin(*this));
 }
 
-bool Engine::AddPart(void (*begin)(Engine&)) {
-    PartsOfEveryEngine().push_back(begin);
+bool Engine::AddPart(Part begin) {
+    Parts().push_back(begin);
     return true;
 }
 
@@ -55,7 +55,6 @@ Engine::~Engine() {
     for (SceneObject* scene : Scenes()) EndLife(*scene);
     scenes.clear();
     kept = nullptr;
-    parts.clear();
     current = nullptr;
 }
 
@@ -82,7 +81,6 @@ void Engine::Step(float seconds) {
 }
 
 void Engine::Pause(bool paused) {
-    Paused.Call(paused);
     CallForAll([=](Component& component) { component.OnPause(paused); }, "OnPause");
 }
 

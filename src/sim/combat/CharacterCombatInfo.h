@@ -1,12 +1,11 @@
 #pragma once
 
+#include "sim/character/CustomAnimator.h"
 #include "sim/kernel/Described.h"
 #include "sim/kernel/Plain.h"
 
 // What a character remembers of the hits it took and of the attacks its player is asking for.
 namespace vorlan::sim {
-
-enum class RequestAnimState : int32_t;
 
 // The last launch.
 struct CharacterKnockbackInfo {

@@ -1,0 +1,200 @@
+#include "sim/combat/CharacterActions.h"
+#include "sim/character/CharacterSpecialAbility.h"
+#include "sim/character/CharacterOperations.h"
+
+#include "sim/character/CharacterController.h"
+#include "sim/character/CharacterData.h"
+#include "sim/character/CharacterHelper.h"
+#include "sim/character/CharacterStateData.h"
+#include "sim/combat/AttackData.h"
+#include "sim/combat/CharacterAttack.h"
+#include "sim/combat/ItemSpec.h"
+#include "sim/combat/Items.h"
+#include "sim/combat/Shields.h"
+
+#include <utility>
+
+namespace vorlan::sim {
+
+static bool IsFree(const Character& character) {
+    return character.CharacterInfo.RequestAnimState == RequestAnimState::None;
+}
+
+static bool IsPressedOrQueued(const SimButton& button, Bool32 queued) {
+    return button.WasPressed() || (button.IsDown() && queued);
+}
+
+static void Request(Character& character, RequestAnimState request) {
+    character.CharacterInfo.RequestAnimState = request;
+}
+
+static void ProcessJump(Frame& frame, const Input& input, Character& character) {
+    if (!IsFree(character) || !CharacterHelper::JumpPressed(character, input) || !CharacterHelper::CanJump(character))
+        return;
+    Request(character, RequestAnimState::Jump);
+    frame.Events.CharacterJump(character.EntityRef());
+}
+
+static void ProcessThrow(const Input& input, Character& character) {
+    if (!IsFree(character) || !IsGrabbing(character)) return;
+    if (CharacterHelper::CheckCharacterState(character, CharacterStateType::Throw)) return;
+    const Fixed stick = character.CharacterInfo.RawInput.Directional.X;
+    const Fixed facing = character.CollisionInfo.faceDir;
+    const bool anyAttack = input.NormalAttack.IsDown() || input.Grab.IsDown() || input.SpecialAttack.IsDown();
+    if (anyAttack || stick == facing) Request(character, RequestAnimState::ThrowForward);
+    else if (stick == -facing) Request(character, RequestAnimState::ThrowBackward);
+}
+
+// Seconds for which the stick's axis has kept its value; below 0 while it rests in the middle.
+static void GetHeavyAttackTimeFrame(const Frame& frame, Fixed axis, Fixed last, Fixed& time) {
+    if (axis == 0) time = -1;
+    else if (axis != last) time = 0;
+    else time += frame.DeltaTime();
+}
+
+static RequestAnimState HeavyOfDirection(FixedVector2 stick) {
+    if (stick.Y > 0) return RequestAnimState::HeavyUp;
+    if (stick.Y < 0) return RequestAnimState::HeavyDown;
+    return RequestAnimState::HeavyForward;
+}
+
+// A flick of the stick shortly before the attack button makes the attack a heavy one.
+static void HeavyByAttackButton(Frame& frame, const Input& input, Character& character) {
+    CharacterInfo& info = character.CharacterInfo;
+    CharacterHeavyAttackInfo& flick = info.HeavyAttackInfo;
+    const FixedVector2 stick = info.RawInput.Directional;
+    GetHeavyAttackTimeFrame(frame, stick.X, flick.lastInput.X, flick.XTime);
+    GetHeavyAttackTimeFrame(frame, stick.Y, flick.lastInput.Y, flick.YTime);
+    flick.lastInput = stick;
+
+    if (character.CharacterItemInfo.IsHoldingItem() || !character.CollisionInfo.below || !IsFree(character)) return;
+    if (!IsPressedOrQueued(input.NormalAttack, info.QueueInputInfo.QueuedInput.NormalAttack)) return;
+    for (RequestAnimState heavy :
+        {RequestAnimState::HeavyForward, RequestAnimState::HeavyUp, RequestAnimState::HeavyDown})
+        CheckChain(frame, character, heavy);
+    if (stick.X != 0 && stick.Y != 0) return;
+    auto isFlick = [](Fixed time) { return time >= 0 && time <= 0.15_fp; };
+    if (!isFlick(flick.XTime) && !isFlick(flick.YTime)) return;
+    Request(character, stick.X != 0 ? RequestAnimState::HeavyForward : HeavyOfDirection(stick));
+}
+
+static void HeavyByHeavyButton(Frame& frame, const Input& input, Character& character) {
+    CharacterInfo& info = character.CharacterInfo;
+    if (!character.CollisionInfo.below || !IsFree(character)) return;
+    if (!IsPressedOrQueued(input.HeavyAttack, info.QueueInputInfo.QueuedInput.HeavyAttack)) return;
+    Request(character, HeavyOfDirection(info.RawInput.Directional));
+    CheckChain(frame, character, info.RequestAnimState);
+}
+
+static void ProcessHeavyAttack(Frame& frame, const Input& input, Character& character) {
+    if (!character.CharacterInfo.CharacterBotInfo.IsBot) HeavyByAttackButton(frame, input, character);
+    HeavyByHeavyButton(frame, input, character);
+}
+
+static void ProcessNormalAttack(Frame& frame, const Input& input, Character& character) {
+    if (!IsFree(character)) return;
+    if (!IsPressedOrQueued(input.NormalAttack, character.CharacterInfo.QueueInputInfo.QueuedInput.NormalAttack)) return;
+    if (UseItem(frame, character, ItemTrigger::Input)) return;
+    CheckChain(frame, character, RequestAnimState::NormalAttack);
+    Request(character, RequestAnimState::NormalAttack);
+    frame.Events.CharacterNormalAttack(character.EntityRef());
+}
+
+// A special that goes on for as long as its button is held.
+static void CheckInputContinuation(
+    const SimButton& button, Character& character, CharacterStateType heldState, RequestAnimState heldRequest) {
+    const CharacterStateData* state = character.CharacterState.CurrentState();
+    if (!state) return;
+    RequestAnimState& request = character.CharacterInfo.RequestAnimState;
+    const AttackData* attack = state->AttackData.Instance();
+    const RequestAnimState onHit = attack ? attack->Event.RequestAnimStateOnHit : RequestAnimState::None;
+    if (onHit != RequestAnimState::None && request == onHit) return;
+    if (state->StateType == heldState)
+        request = button.WasPressed() || button.IsDown() ? heldRequest : RequestAnimState::None;
+    else if (request == heldRequest) request = RequestAnimState::None;
+}
+
+static bool CanExecuteSpecialUp(const Character& character, const Input& input) {
+    return input.Directional.Y > 0 &&
+           (character.CollisionInfo.below ||
+               character.Fields.CharacterData()->CanExecuteStateInAir(character, AirStateExecutionType::SpecialAirUp));
+}
+
+static void ProcessSpecialAttack(Frame& frame, const Input& input, Character& character) {
+    if (character.CharacterInfo.RequestAnimState == RequestAnimState::EdgeGrab) return;
+    const SimButton& button = input.SpecialAttack;
+    CheckInputContinuation(
+        button, character, CharacterStateType::SpecialAttackHold, RequestAnimState::SpecialAttackHold);
+    CheckInputContinuation(
+        button, character, CharacterStateType::SpecialAttackCharge, RequestAnimState::SpecialAttackCharge);
+    CheckInputContinuation(
+        button, character, CharacterStateType::SpecialAttackAbsorb, RequestAnimState::SpecialAttackAbsorb);
+    if (!(button.WasPressed() || button.IsDown()) || !IsFree(character)) return;
+
+    if (CanExecuteSpecialUp(character, input)) {
+        CheckChain(frame, character, RequestAnimState::SpecialAttackUp);
+        Request(character, RequestAnimState::SpecialAttackUp);
+    } else if (input.Directional.X == 0 && input.Directional.Y > 0) {
+        return;
+    } else {
+        CheckChain(frame, character, RequestAnimState::SpecialAttack);
+        Request(character,
+            IsFullyCharged(character) ? RequestAnimState::SpecialAttackAbility : RequestAnimState::SpecialAttack);
+    }
+    frame.Events.CharacterSpecialAttack(character.EntityRef());
+}
+
+static bool CanBlock(const Character& character) {
+    const RequestAnimState request = character.CharacterInfo.RequestAnimState;
+    return request == RequestAnimState::None || request == RequestAnimState::Block;
+}
+
+static void ProcessDefend(Frame& frame, const Input& input, Character& character) {
+    CharacterInfo& info = character.CharacterInfo;
+    if (!input.Defend.IsDown() && !input.Defend.WasPressed()) {
+        if (info.RequestAnimState == RequestAnimState::Block) Request(character, RequestAnimState::None);
+        return;
+    }
+    if (IsBlocking(character) && info.GeneralInfo.ShieldAmount == 0) ShieldBreak(frame, character);
+    else if (CanBlock(character)) Request(character, RequestAnimState::Block);
+}
+
+static void ProcessDodge(const Input& input, Character& character) {
+    if (!(input.Defend.IsDown() || input.Defend.WasPressed()) || !CanBlock(character)) return;
+    if (!character.CollisionInfo.below) {
+        if (character.Fields.CharacterData()->CanExecuteStateInAir(character, AirStateExecutionType::DodgeAir))
+            Request(character, RequestAnimState::DodgeAir);
+    } else if (input.Directional.X != 0) {
+        Request(
+            character, character.CollisionInfo.back ? RequestAnimState::DodgeBackward : RequestAnimState::DodgeForward);
+    }
+}
+
+static void ProcessGrab(Frame& frame, const Input& input, Character& character) {
+    const SimButton& button = input.Grab;
+    Item* item = frame.GetItem(character.CharacterItemInfo.LinkedHoldingItem);
+    if (item && (button.IsDown() || button.WasPressed())) {
+        Drop(frame, *item);
+        return;
+    }
+    if (!IsPressedOrQueued(button, character.CharacterInfo.QueueInputInfo.QueuedInput.Grab)) return;
+    if (IsFree(character) && character.CollisionInfo.below) Request(character, RequestAnimState::Grab);
+}
+
+void ExecuteInputAndMovement(Frame& frame, const Input& input, Character& character) {
+    CharacterController::Update(frame, input, character);
+    CharacterController::CheckPressingBackBasedOnInput(character, input);
+    if (!character.CharacterInfo.IsInPrimary()) {
+        ProcessJump(frame, input, character);
+        ProcessThrow(input, character);
+        ProcessHeavyAttack(frame, input, character);
+        ProcessNormalAttack(frame, input, character);
+        ProcessSpecialAttack(frame, input, character);
+        ProcessDefend(frame, input, character);
+        ProcessDodge(input, character);
+        ProcessGrab(frame, input, character);
+    }
+    CharacterController::UpdateFacing(frame, input, character);
+}
+
+}  // namespace vorlan::sim

@@ -1,0 +1,120 @@
+#include "sim/character/CharacterData.h"
+#include "sim/character/CharacterHelper.h"
+#include "sim/character/CharacterStateData.h"
+#include "sim/combat/CharacterActions.h"
+#include "sim/combat/AttackData.h"
+
+namespace vorlan::sim {
+
+static void Release(SimButton& button) { button = SimButton(false); }
+static void Press(SimButton& button) { button = SimButton(true); }
+
+static void UpdateInputWhenLocked(Character& character, Input& input) {
+    const CharacterInputLockStateInfo& lock = character.CharacterInfo.InputLockStateInfo;
+    if (!character.CharacterState.CurrentState() || !lock.IsActive(character.CharacterState.FramesAlive)) return;
+    if (lock.NormalAttackInput) Release(input.NormalAttack);
+    if (lock.HeavyAttackInput) Release(input.HeavyAttack);
+    if (lock.SpecialAttackInput) Release(input.SpecialAttack);
+    if (lock.JumpInput) Release(input.Jump);
+    if (lock.DefendInput) Release(input.Defend);
+    if (lock.GrabInput) Release(input.Grab);
+    if (lock.DirectionalInput && !CharacterHelper::CanChangeFaceDirAir(character)) input.Directional = {0, 0};
+}
+
+static void UpdateInputWithStunnedInfo(const Character& character, Input& input) {
+    if (character.CharacterInfo.StunnedInfo.IsShieldStunned()) {
+        Press(input.Defend);  // the shield stays up
+        input.Directional = {0, 0};
+    }
+    if (!character.CharacterInfo.StunnedInfo.IsStunned()) return;
+    input.Directional = {0, 0};
+    for (SimButton* button :
+        {&input.NormalAttack, &input.HeavyAttack, &input.SpecialAttack, &input.Jump, &input.Defend, &input.Grab})
+        Release(*button);
+}
+
+// On a ledge every input is a jump off it.
+static void UpdateInputWithMigrationInfo(const Character& character, Input& input) {
+    if (!CharacterHelper::CheckCharacterState(character, CharacterStateType::Hang)) return;
+    const bool any = input.Directional != FixedVector2{0, 0} || input.NormalAttack.IsDown() ||
+                     input.SpecialAttack.IsDown() || input.Defend.IsDown() || input.Jump.IsDown();
+    if (!any) return;
+    Press(input.Jump);
+    input.Directional = {0, 0};
+    Release(input.NormalAttack);
+    Release(input.SpecialAttack);
+    Release(input.Defend);
+}
+
+// Whether the running attack may be broken off by an air dodge.
+static bool CanAirDodgeCancel(const Character& character) {
+    const CharacterQueueInputInfo& queue = character.CharacterInfo.QueueInputInfo;
+    const CharacterState& state = character.CharacterState;
+    if (queue.fastAirDodgeFrame == 0 || queue.slowAirDodgeFrame == 0) return false;
+    const AirDodgeInfo& window = state.CurrentState()->AirDodge;
+    if (window.Enabled && window.FrameData.Execute(state.FramesAlive)) return true;
+    const bool hasHit = state.HittedEntities.attackHitEnemy;
+    return state.FramesAlive > (hasHit ? queue.fastAirDodgeFrame : queue.slowAirDodgeFrame);
+}
+
+static void QueueAirDodge(Character& character, Input& input) {
+    const CharacterStateData* state = character.CharacterState.CurrentState();
+    if (!state || !state->AttackData.Instance()) return;
+    Bool32& queued = character.CharacterInfo.QueueInputInfo.QueuedInput.Defend;
+    const bool allowed = CanAirDodgeCancel(character);
+    if (queued && allowed) {
+        Press(input.Defend);
+        queued = false;
+    } else if (queued || (input.Defend.IsDown() && !allowed)) {
+        Release(input.Defend);
+        queued = true;
+    }
+}
+
+static void QueueAction(Bool32& queued, SimButton& button) {
+    if (!button.IsDown()) return;
+    queued = true;
+    Release(button);
+}
+
+static void ExecuteQueuedAction(Bool32& queued, SimButton& button) {
+    if (!queued) return;
+    queued = false;
+    Press(button);
+}
+
+// Presses during the landing lag are played back after it, unless a fresh one comes first.
+static void QueueLandLagActions(Character& character, Input& input) {
+    if (!CharacterHelper::CheckCharacterState(character, CharacterStateType::Land)) return;
+    CharacterInfo& info = character.CharacterInfo;
+    CharacterInput& queue = info.QueueInputInfo.QueuedInput;
+    auto forEachButton = [&](auto&& action) {
+        action(queue.Defend, input.Defend);
+        action(queue.Grab, input.Grab);
+        action(queue.NormalAttack, input.NormalAttack);
+        action(queue.HeavyAttack, input.HeavyAttack);
+        action(queue.SpecialAttack, input.SpecialAttack);
+        action(queue.Jump, input.Jump);
+    };
+    const int lag = character.Fields.CharacterData()->Lag.LandBase + info.LagInfo.Land;
+    if (character.CharacterState.FramesAlive <= lag) {
+        info.RequestAnimState = RequestAnimState::None;
+        input.Directional = {0, 0};
+        forEachButton(QueueAction);
+        return;
+    }
+    const bool freshPress = input.Defend.WasPressed() || input.Grab.WasPressed() || input.NormalAttack.WasPressed() ||
+                            input.SpecialAttack.WasPressed() || input.Jump.WasPressed();
+    if (freshPress) info.QueueInputInfo = {};
+    else forEachButton(ExecuteQueuedAction);
+}
+
+void EditInput(Character& character, Input& input) {
+    UpdateInputWhenLocked(character, input);
+    UpdateInputWithStunnedInfo(character, input);
+    UpdateInputWithMigrationInfo(character, input);
+    QueueAirDodge(character, input);
+    QueueLandLagActions(character, input);
+}
+
+}  // namespace vorlan::sim

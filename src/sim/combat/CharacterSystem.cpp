@@ -1,0 +1,208 @@
+#include "sim/combat/CharacterSystem.h"
+
+#include "base/Log.h"
+#include "sim/bots/BotConfiguration.h"
+#include "sim/bots/HFSM.h"
+#include "sim/bots/HFSMHelper.h"
+#include "sim/character/CharacterData.h"
+#include "sim/character/CharacterHelper.h"
+#include "sim/character/CharacterOperations.h"
+#include "sim/character/CharacterStateData.h"
+#include "sim/character/EdgeGrabs.h"
+#include "sim/character/CharacterStateManager.h"
+#include "sim/combat/AttackData.h"
+#include "sim/combat/CharacterModifiers.h"
+#include "sim/combat/CharacterUpdate.h"
+#include "sim/combat/Deaths.h"
+#include "sim/combat/Hits.h"
+#include "sim/combat/Holds.h"
+#include "sim/combat/PlayerModifiers.h"
+#include "sim/combat/Shields.h"
+#include "sim/frame/GameData.h"
+#include "sim/frame/PlayerInput.h"
+#include "sim/rules/Teams.h"
+
+namespace vorlan::sim {
+
+static void CreateBots(Frame& frame) {
+    const GameConfig& game = frame.RuntimeConfig().GameConfig;
+    if (game.TutorialEnabled()) return;  // it brings its own
+    for (int index = 0; index < int(game.Bots.size()); ++index) {
+        const PlayerConfig& config = game.Bots[index];
+        const PlayerData* data = config.CharacterData.Instance();
+        Character* bot = data ? data->CreateCharacter(frame, config, true, true, true) : nullptr;
+        if (!bot) continue;
+        bot->Fields.PlayerConfigId = frame.AddPlayerConfigData(config);
+        bot->CharacterInfo.CharacterBotInfo.UseBotsArray = true;
+        bot->CharacterInfo.CharacterBotInfo.BotIndex = index;
+    }
+}
+
+void CharacterSystem::OnInit(Frame& frame) {
+    CreateBots(frame);
+    UpdateTeams(frame);
+    frame.Global().GameState.PlayersSpawned = true;
+}
+
+static bool HasCharacter(Frame& frame, SimPlayerRef player) {
+    for (const Character& character : frame.GetAllCharacters())
+        if (character.Fields.Player == player) return true;
+    return false;
+}
+
+// The record comes from another client.
+static bool IsAcceptable(const PlayerConfig& config) {
+    return config.CharacterData.Instance() && config.Modifiers.size() <= 20;
+}
+
+void CharacterSystem::OnPlayerDataSet(Frame& frame, SimPlayerRef player) {
+    const RuntimePlayer* record = frame.GetPlayerData(player);
+    if (!record || HasCharacter(frame, player)) return;
+    const PlayerConfig& config = record->PlayerConfig;
+    if (!IsAcceptable(config)) {
+        LogWarning("Refused the record of player {0}: character '{1}', {2} perks", player.Seat(),
+            config.CharacterData.Guid, config.Modifiers.size());
+        return;
+    }
+    Character* character = config.CharacterData->CreateCharacter(frame, config, true, false, true);
+    if (!character) return;
+    character->Fields.Player = player;
+    UpdateTeams(frame);
+    if (frame.GameStart()) frame.Signals.OnGameStarted();
+}
+
+// A bot stands in for a player who isn't there.
+static void UpdateIsBot(Frame& frame, Character& character) {
+    if (character.Fields.Player.IsNone() || !frame.IsVerified) return;
+    const SimInputFlags flags = frame.GetPlayerInputFlags(character.Fields.Player.Seat());
+    const bool notPresent = HasFlag(flags, SimInputFlags::PlayerNotPresent);
+    CharacterBotInfo& bot = character.CharacterInfo.CharacterBotInfo;
+    bot.IsBot = notPresent;
+    bot.ExecuteHFSM = notPresent;
+    if (notPresent && character.HFSMAgent.Data.Root_.IsNone())
+        SetupHFSM(frame, character, frame.RuntimeConfig().PlayerNotPresentConfig.Instance());
+}
+
+static void HoldDuringFreeze(Frame& frame, Character& character) {
+    if (!character.CharacterInfo.StunnedInfo.IsStunned()) UpdateFrozenInput(frame, character);
+    character.CustomAnimator.freeze = true;
+}
+
+static void RemoveCharacter(Frame& frame, Character& character) {
+    frame.Signals.OnCharacterReleaseAll(character.EntityRef());
+    RemoveFromTeam(frame, character);
+    frame.DestroyCharacter(&character);
+    UpdateTeams(frame);
+}
+
+static void CheckAndActivateSpawnModifiers(Frame& frame, Character& character) {
+    CharacterModifierInfo& modifiers = character.CharacterModifierInfo;
+    if (modifiers.SpawnedLastFrame) {
+        ActivatePlayerModifier(frame, character, nullptr, CharacterModifierTrigger::Permanent);
+        ActivatePlayerModifier(frame, character, nullptr, CharacterModifierTrigger::OnSpawn);
+        modifiers.SpawnedLastFrame = false;
+    }
+    if (modifiers.TransformedLastFrame) {
+        ActivatePlayerModifier(frame, character, nullptr, CharacterModifierTrigger::OnCharacterTransformation);
+        modifiers.TransformedLastFrame = false;
+    }
+}
+
+static void UpdateTick(Frame& frame, Character& character) {
+    CharacterInfo& info = character.CharacterInfo;
+    if (info.FreezeFrameData.IsFreezing()) {
+        HoldDuringFreeze(frame, character);
+        return;
+    }
+    if (info.DestroyOnFrame >= 1 && frame.Number >= info.DestroyOnFrame) {
+        RemoveCharacter(frame, character);
+        return;
+    }
+    DropLostLinks(frame, character);
+    CheckAndActivateSpawnModifiers(frame, character);
+    character.CustomAnimator.freeze = false;
+    if (info.CharacterBotInfo.IsBot && info.CharacterBotInfo.ExecuteHFSM) {
+        info.CharacterBotInfo.BotInput = {};
+        HFSMManager::Update(frame, character);
+    }
+    CheckRespawns(frame, character);
+    NotifyOthersIfStateChanged(frame, character);
+    UpdateCharacter(frame, character);
+}
+
+void CharacterSystem::Update(Frame& frame) {
+    const GameState& state = frame.Global().GameState;
+    if (frame.Number < frame.RuntimeConfig().GameData->GeneralGameData.InitialSpawnDelayInFrames) return;
+    if (!state.IsPlaying()) {
+        if (state.EndgameSent) EndGamePositionUpdate(frame);
+        return;
+    }
+    for (Character& character : frame.GetAllCharacters()) UpdateIsBot(frame, character);
+    const bool globalFreeze = frame.Global().FreezeFrameData.IsFreezing();
+    for (Character& character : frame.GetAllCharacters())
+        if (globalFreeze) HoldDuringFreeze(frame, character);
+        else UpdateTick(frame, character);
+}
+
+void CharacterSystem::OnCharacterDestroy(Frame& frame, Character& character) {
+    frame.BotMemory().DestroyBlackboardMemory(character);
+}
+
+void CharacterSystem::OnCharacterEffect(Frame& frame, EntityRefCharacter characterRef, AssetRefEffectConfig effect) {
+    Character* character = frame.GetCharacter(characterRef);
+    if (!character) return;
+    character->CharacterState.AddExecutedEffect(effect);
+    frame.Events.CharacterEffect(characterRef, effect);
+}
+
+void CharacterSystem::OnCharacterEffectExit(
+    Frame& frame, EntityRefCharacter characterRef, AssetRefEffectConfig effect) {
+    Character* character = frame.GetCharacter(characterRef);
+    if (!character) return;
+    character->CharacterState.RemoveExecutedEffect(effect);
+    frame.Events.CharacterEffectExit(characterRef, effect);
+}
+
+void CharacterSystem::OnCharacterSpecialAbilityChange(
+    Frame& frame, EntityRefCharacter character, Fixed value, Fixed maxValue) {
+    frame.Events.CharacterSpecialAbilityChange(character, value, maxValue);
+}
+
+void CharacterSystem::OnCharacterModifiersChanged(Frame& frame, EntityRefCharacter characterRef,
+    const CharacterModifier&, const CharacterModifier& newModifiers, bool addModifier) {
+    Character* character = frame.GetCharacter(characterRef);
+    if (character && addModifier) AddModifier(*character, newModifiers);
+}
+
+void CharacterSystem::OnTriggerDynamicCharacterEdgeGrab(
+    Frame&, Character& character, EdgeGrab& edgeGrab, SimDynamicCollisionInfo) {
+    RequestEdgeGrab(character, edgeGrab);
+}
+
+static bool IsCountering(const Character& defender) {
+    const CharacterStateData* state = defender.CharacterState.CurrentState();
+    return state && state->StateType == CharacterStateType::SpecialAttackCounter &&
+           state->Counter.Execute(defender.CharacterState.FramesAlive);
+}
+
+void CharacterSystem::OnHit(Frame& frame, const AttackInfo& attackInfo, Character& defender, Attack& attack) {
+    Character* attacker = frame.GetCharacter(attack.Fields.Source);
+    if (!attacker) {
+        frame.DestroyAttack(&attack);  // its owner has left the match
+        return;
+    }
+    const AttackData& data = *attack.Fields.AttackData();
+    if (data.IsGrab()) return OnHitGrab(defender, attack, *attacker);
+    if (data.IsRemoteGrab()) return OnHitRemoteGrab(defender, attack, *attacker);
+    if (data.IsAbsorb()) return OnHitAbsorb(frame, defender, attack, *attacker);
+    if (data.IsAbsorbShoot()) {
+        CharacterHelper::ReleaseAbsorbBoth(defender, *attacker);
+    } else if (IsBlocking(defender)) {
+        return OnHitBlock(frame, attackInfo, defender, attack, *attacker);
+    } else if (IsCountering(defender)) {
+        return OnHitCounter(frame, attackInfo, defender, attack, *attacker);
+    }
+    OnHitDamage(frame, attackInfo, defender, attack, *attacker);
+}
+
+}  // namespace vorlan::sim

@@ -1,0 +1,48 @@
+#include "sim/combat/Shields.h"
+#include "sim/combat/PlayerModifiers.h"
+
+#include "sim/character/CharacterOperations.h"
+#include "sim/combat/Hits.h"
+#include "sim/combat/KnockbackConfiguration.h"
+#include "sim/kernel/FixedMath.h"
+
+namespace vorlan::sim {
+
+void OnHitBlock(
+    Frame& frame, const AttackInfo& attackInfo, Character& defender, const Attack& attack, Character& attacker) {
+    const Fixed shieldDamage = (attackInfo.Damage * attackInfo.AttackShieldMultiplier) * attackInfo.ShieldMultiplier;
+    Fixed& shield = defender.CharacterInfo.GeneralInfo.ShieldAmount;
+    if (shield < shieldDamage) {
+        ShieldBreak(frame, defender);
+    } else {
+        shield -= shieldDamage;
+        const KnockbackConfiguration& config = *frame.RuntimeConfig().KnockbackConfig;
+        defender.CharacterInfo.StunnedInfo.ShieldStunnedFrames =
+            FixedMath::RoundToInt(config.ShieldStunBase + config.ShieldStunPerDamage * shieldDamage);
+        ActivatePlayerModifier(frame, defender, &attacker, CharacterModifierTrigger::OnBlocked);
+        ActivatePlayerModifier(frame, attacker, &defender, CharacterModifierTrigger::OnAttackWasDodgedOrBlocked);
+        ActivatePlayerModifier(frame, attacker, &defender, CharacterModifierTrigger::OnAttackWasBlocked);
+        frame.Signals.OnCharacterBlocked(defender.EntityRef(), attacker.EntityRef(), attack.EntityRef(), shieldDamage);
+    }
+    OnHitCalculateFreezeFrames(frame, defender, attacker, shieldDamage, attack);
+    if (!attacker.CharacterState.CurrentState()) return;
+    attacker.CharacterState.HittedEntities.attackHitEnemy = true;
+    if (attacker.CharacterInfo.ActiveState == CharacterStateType::SpecialAttackStopOnHit)
+        attacker.CharacterInfo.RequestAnimState = RequestAnimState::SpecialAttackOnHit;
+}
+
+void OnHitCounter(
+    Frame& frame, const AttackInfo& attackInfo, Character& defender, const Attack& attack, Character& attacker) {
+    defender.CharacterInfo.RequestAnimState = RequestAnimState::SpecialAttackCounter;
+    OnHitCalculateFreezeFrames(frame, defender, attacker, attackInfo.Damage, attack);
+}
+
+void ShieldBreak(Frame& frame, Character& character) {
+    // A broken shield stays up until the state changes, and would break again on every tick.
+    if (character.CharacterInfo.RequestAnimState == RequestAnimState::Dizzy) return;
+    frame.Events.CharacterShieldBreak(character.EntityRef());
+    character.CharacterInfo.GeneralInfo.ShieldAmount = 0;
+    character.CharacterInfo.RequestAnimState = RequestAnimState::Dizzy;
+}
+
+}  // namespace vorlan::sim
