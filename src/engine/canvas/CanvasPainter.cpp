@@ -26,30 +26,58 @@ void CanvasPainter::Area(const Texture& texture, glm::vec4 corners, glm::vec4 uv
     Triangles(texture, vertices, Indices);
 }
 
+std::vector<glm::vec2> CanvasPainter::Outwards(std::span<const glm::vec2> outline) const {
+    const size_t count = outline.size();
+    glm::vec2 centre(0);
+    for (glm::vec2 point : outline) centre += point / float(count);
+    std::vector<glm::vec2> ways;
+    for (size_t i = 0; i < count; ++i) {
+        glm::vec2 along = outline[(i + 1) % count] - outline[(i + count - 1) % count];
+        glm::vec2 way(along.y, -along.x);
+        if (glm::dot(way, outline[i] - centre) < 0) way = -way;
+        float length = glm::length(way);
+        ways.push_back(length > 0 ? way / length : way);
+    }
+    return ways;
+}
+
 void CanvasPainter::Shape(std::span<const glm::vec2> outline, glm::vec4 top, glm::vec4 bottom) {
     auto [lowest, highest] =
         std::minmax_element(outline.begin(), outline.end(), [](auto a, auto b) { return a.y < b.y; });
-    float low = lowest->y, height = std::max(highest->y - low, 1e-6f);
-    glm::vec2 centre(0);
-    for (glm::vec2 point : outline) centre += point / float(outline.size());
-
-    // Half a pixel inside the outline it is solid, half a pixel outside it has faded away.
-    const size_t count = outline.size();
+    const float low = lowest->y, height = std::max(highest->y - low, 1e-6f);
+    const std::vector<glm::vec2> outwards = Outwards(outline);
+    const auto count = uint32_t(outline.size());
     std::vector<PaintVertex> vertices;
     std::vector<uint32_t> indices;
-    for (size_t i = 0; i < count; ++i) {
-        glm::vec2 point = outline[i];
-        glm::vec2 before = point - outline[(i + count - 1) % count], after = outline[(i + 1) % count] - point;
-        glm::vec2 outward(before.y + after.y, -before.x - after.x);
-        if (glm::dot(outward, point - centre) < 0) outward = -outward;
-        float length = glm::length(outward);
-        if (length > 0) outward *= 0.5f / (length * scale);
-        glm::vec4 colour = glm::mix(bottom, top, (point.y - low) / height);
-        vertices.push_back({point - outward, GlyphAtlas::White, colour});
-        vertices.push_back({point + outward, GlyphAtlas::White, glm::vec4(glm::vec3(colour), 0)});
-        uint32_t a = uint32_t(2 * i), b = uint32_t(2 * ((i + 1) % count));
+    for (uint32_t i = 0; i < count; ++i) {
+        // Half a pixel inside the outline it is solid, half a pixel outside it has faded away.
+        glm::vec2 halfPixel = outwards[i] * 0.5f / scale;
+        glm::vec4 colour = glm::mix(bottom, top, (outline[i].y - low) / height);
+        vertices.push_back({outline[i] - halfPixel, GlyphAtlas::White, colour});
+        vertices.push_back({outline[i] + halfPixel, GlyphAtlas::White, glm::vec4(glm::vec3(colour), 0)});
+        uint32_t a = 2 * i, b = 2 * ((i + 1) % count);
         if (i > 1) indices.insert(indices.end(), {0u, a - 2, a});
         indices.insert(indices.end(), {a, a + 1, b, b, a + 1, b + 1});
+    }
+    Triangles(glyphs.texture, vertices, indices);
+}
+
+void CanvasPainter::Line(std::span<const glm::vec2> path, float thickness, glm::vec4 colour) {
+    const std::vector<glm::vec2> outwards = Outwards(path);
+    const glm::vec4 faded(glm::vec3(colour), 0);
+    const auto count = uint32_t(path.size());
+    std::vector<PaintVertex> vertices;
+    std::vector<uint32_t> indices;
+    for (uint32_t i = 0; i < count; ++i) {
+        const float pixel = 1 / scale;
+        const std::pair<float, glm::vec4> rings[] = {
+            {pixel / 2, faded}, {-pixel / 2, colour}, {pixel / 2 - thickness, colour}, {-pixel / 2 - thickness, faded}};
+        for (auto [distance, tint] : rings)
+            vertices.push_back({path[i] + outwards[i] * distance, GlyphAtlas::White, tint});
+        for (uint32_t ring = 0; ring < 3; ++ring) {
+            uint32_t a = 4 * i + ring, b = 4 * ((i + 1) % count) + ring;
+            indices.insert(indices.end(), {a, a + 1, b, b, a + 1, b + 1});
+        }
     }
     Triangles(glyphs.texture, vertices, indices);
 }

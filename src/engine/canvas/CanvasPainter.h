@@ -48,6 +48,7 @@ public:
     // A convex shape of one colour, or running from one to another between its highest and its lowest point, with
     // smooth edges.
     void Shape(std::span<const glm::vec2> outline, glm::vec4 top, glm::vec4 bottom);
+    void Line(std::span<const glm::vec2> closedPath, float thickness, glm::vec4 colour);  // inside the path
     void Triangles(const Texture& texture, std::span<const PaintVertex> vertices, std::span<const uint32_t> indices);
 
     GlyphAtlas& Glyphs() { return glyphs; }
@@ -69,6 +70,7 @@ private:
         glm::vec2 uv;
         glm::vec4 colour;
     };
+    std::vector<glm::vec2> Outwards(std::span<const glm::vec2> outline) const;  // one unit long, for each point
     uint32_t Add(const Corner& corner);
     void AddClipped(std::array<Corner, 3> triangle);
 

@@ -58,7 +58,7 @@ std::vector<ShapedGlyph> Font::Shape(std::string_view text, int pixels) const {
             char32_t character = NextCharacter(text, next);
             size_t able = 0;
             while (able < faces.size() && !faces[able]->Has(character)) ++able;
-            if (able == faces.size()) able = 0;  // nobody has it: the first one draws its box
+            if (able == faces.size()) able = faces.size() - 1;  // nobody has it: the last one draws a box
             if (face == faces.size()) face = able;
             if (able != face && character != ' ') break;
             end = next;
@@ -83,6 +83,11 @@ float Font::Ascent(int pixels) const {
     Load();
     faces[0]->SetPixels(pixels);
     return float(faces[0]->Metrics().ascender) / 64;
+}
+
+float Font::CapitalHeight(int pixels) const {
+    Load();
+    return faces[0]->CapitalHeight(pixels);
 }
 
 float Font::LineHeight(int pixels) const {

@@ -33,7 +33,8 @@ public:
 
     // Places the glyphs of one line one after the other, with ligatures, marks and kerning.
     std::vector<ShapedGlyph> Shape(std::string_view utf8, int pixels) const;
-    float Ascent(int pixels) const;      // from the base line to the top of high letters
+    float Ascent(int pixels) const;  // from the base line to the top of high letters
+    float CapitalHeight(int pixels) const;
     float LineHeight(int pixels) const;  // from one base line to the next
     FontFace& Face(size_t index) const { return *faces[index]; }
     uint32_t Number() const { return number; }  // no other font ever has the same

@@ -44,6 +44,12 @@ void FontFace::Shape(std::string_view text, size_t start, size_t length, hb_buff
     hb_shape(font, buffer, nullptr, 0);
 }
 
+float FontFace::CapitalHeight(int size) {
+    SetPixels(size);
+    if (FT_Load_Char(face, 'H', FT_LOAD_NO_BITMAP | FT_LOAD_NO_HINTING)) return float(size) * 0.7f;
+    return float(face->glyph->metrics.horiBearingY) / 64;
+}
+
 GlyphBitmap FontFace::Draw(uint32_t index, int size, int outline) {
     SetPixels(size);
     GlyphBitmap result;

@@ -30,6 +30,7 @@ public:
     void SetPixels(int size);
     void Shape(std::string_view text, size_t start, size_t length, hb_buffer_t* buffer) const;
     GlyphBitmap Draw(uint32_t glyph, int pixels, int outline);
+    float CapitalHeight(int size);
     const FT_Size_Metrics& Metrics() const { return face->size->metrics; }
 
 private:

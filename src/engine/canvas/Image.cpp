@@ -94,12 +94,9 @@ static std::vector<glm::vec2> PlateOutline(glm::vec4 corners, float radius, floa
 }
 
 void Plate::Paint(CanvasPainter& painter) const {
-    glm::vec4 corners = CornersOf(*this);
-    if (border > 0) {
-        painter.Shape(PlateOutline(corners, radius, slant), borderColour, borderColour);
-        corners += glm::vec4(border, border, -border, -border);
-    }
-    painter.Shape(PlateOutline(corners, radius - border, slant), colour, bottomColour);
+    const std::vector<glm::vec2> outline = PlateOutline(CornersOf(*this), radius, slant);
+    painter.Shape(outline, colour, bottomColour);
+    if (border > 0) painter.Line(outline, border, borderColour);
 }
 
 }  // namespace vorlan

@@ -73,9 +73,15 @@ void Label::Paint(CanvasPainter& painter) const {
     const int pixels = PixelsOf(FittingSize(scale, space), scale);
     const Block& block = Break(shown, pixels, wraps ? space.x * scale + 0.5f : NoLimit);
 
+    // In the middle of its rectangle a text looks right when its capitals are.
     const float lineHeight = used.LineHeight(pixels) * lineSpacing;
-    const float spare = space.y * scale - lineHeight * float(block.lines.lines.size());
-    const float top = corner.y + space.y * scale - spare * 0.5f * float(verticalAlignment);
+    const float capitals = used.CapitalHeight(pixels), room = space.y * scale;
+    const float laterLines = lineHeight * float(block.lines.lines.size() - 1);
+    float firstBaseLine = corner.y + (room + laterLines - capitals) / 2;
+    if (verticalAlignment == VerticalAlignment::Top) firstBaseLine = corner.y + room - used.Ascent(pixels);
+    if (verticalAlignment == VerticalAlignment::Bottom) {
+        firstBaseLine = corner.y + laterLines + lineHeight - used.Ascent(pixels);
+    }
 
     // An upright text stands on whole pixels, or its letters blur.
     const glm::mat4& place = painter.toCanvas;
@@ -83,7 +89,7 @@ void Label::Paint(CanvasPainter& painter) const {
     const glm::vec2 shift = glm::vec2(place[3]) * scale;
 
     auto paint = [&](int outlinePixels) {
-        float baseLine = top - used.Ascent(pixels);
+        float baseLine = firstBaseLine;
         for (const TextBlock::Line& line : block.lines.lines) {
             glm::vec2 start(corner.x + (space.x * scale - line.width) * 0.5f * float(alignment), baseLine);
             if (isUpright) start = glm::round(start + shift) - shift;

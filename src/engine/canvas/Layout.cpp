@@ -17,9 +17,15 @@ VORLAN_COMPONENT(LayoutGroup, Component,
 VORLAN_COMPONENT(HorizontalLayoutGroup, LayoutGroup, (), ())
 VORLAN_COMPONENT(VerticalLayoutGroup, LayoutGroup, (), ())
 
-[[maybe_unused]] static const bool laysOutEachFrame = Engine::AddPart([](Engine& engine) -> std::shared_ptr<void> {
-    return std::make_shared<Subscription>(engine.At(FrameStage::Layout).Add(LayOutCanvases));
-});
+namespace {
+
+struct CanvasLayout {
+    explicit CanvasLayout(Engine& engine) : eachFrame(engine.At(FrameStage::Layout).Add(LayOutCanvases)) {}
+    Subscription eachFrame;
+};
+[[maybe_unused]] const bool takesPart = Engine::AddPart<CanvasLayout>();
+
+}  // namespace
 
 LayoutSize LayoutElement::Wanted(int axis) const {
     return axis == 0 ? LayoutSize{minWidth, preferredWidth, flexibleWidth}

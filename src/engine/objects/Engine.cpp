@@ -10,8 +10,8 @@ namespace {
 
 Engine* current = nullptr;
 
-std::vector<Engine::Part>& Parts() {
-    static std::vector<Engine::Part> parts;
+std::vector<void (*)(Engine&)>& PartsOfEveryEngine() {
+    static std::vector<void (*)(Engine&)> parts;
     return parts;
 }
 
@@ -43,11 +43,11 @@ Engine::Engine() {
         *scene = std::make_unique<SceneObject>("");
         (*scene)->isScene = true;
     }
-    for (Part begin : Parts()) parts.push_back(begin(*this));
+    for (auto begin : PartsOfEveryEngine()) begin(*this);
 }
 
-bool Engine::AddPart(Part begin) {
-    Parts().push_back(begin);
+bool Engine::AddPart(void (*begin)(Engine&)) {
+    PartsOfEveryEngine().push_back(begin);
     return true;
 }
 
@@ -55,6 +55,7 @@ Engine::~Engine() {
     for (SceneObject* scene : Scenes()) EndLife(*scene);
     scenes.clear();
     kept = nullptr;
+    parts.clear();
     current = nullptr;
 }
 
@@ -81,6 +82,7 @@ void Engine::Step(float seconds) {
 }
 
 void Engine::Pause(bool paused) {
+    Paused.Call(paused);
     CallForAll([=](Component& component) { component.OnPause(paused); }, "OnPause");
 }
 

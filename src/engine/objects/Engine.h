@@ -8,8 +8,11 @@
 #include "engine/objects/Screen.h"
 
 #include <array>
+#include <map>
 #include <memory>
+#include <random>
 #include <string>
+#include <typeindex>
 #include <vector>
 
 namespace vorlan {
@@ -42,14 +45,19 @@ public:
     ~Engine();
     static Engine& Current();
 
-    // For libraries that take part in every frame: `begin` is called for each new engine, and what it returns is kept
-    // as long as that engine.
-    using Part = std::shared_ptr<void> (*)(Engine& engine);
-    static bool AddPart(Part begin);
+    // What belongs to an engine beside its scenes, one of each type: devices, sound, preferences. Made when first used,
+    // or with the engine for types that take part in every frame and say so with AddPart.
+    template <class T>
+    T& Part();
+    template <class T>
+    static bool AddPart() {
+        return AddPart([](Engine& engine) { engine.Part<T>(); });
+    }
 
     FrameTime time;
     Screen screen;
     AssetLibrary assets;
+    std::mt19937 random;  // for what players see and hear; always the same until somebody seeds it
     Routines routines;
 
     // engine.At(FrameStage::Drawing).Add([] { ... })
@@ -57,7 +65,8 @@ public:
     void Step(float seconds = 1.0f / 60);
 
     void Pause(bool paused);  // the application goes to the background or comes back
-    void Quit();              // at the end of the frame
+    Listeners<bool> Paused;
+    void Quit();  // at the end of the frame
     bool IsQuitting() const { return isQuitting; }
 
     // Scenes are objects without a parent. The active one takes what is made without a parent.
@@ -77,6 +86,7 @@ private:
     friend void Destroy(Component* component);
     friend void KeepAcrossScenes(SceneObject& object);
 
+    static bool AddPart(void (*begin)(Engine& engine));
     void Open(SceneObject& scene);
     void UpdateLife(const SceneObject& object);
     void UpdateLife(const std::vector<Ref<Component>>& components);
@@ -87,7 +97,7 @@ private:
     void EndLife(Component& component);
     void RemoveDoomed();
 
-    std::vector<std::shared_ptr<void>> parts;
+    std::map<std::type_index, std::shared_ptr<void>> parts;
     std::array<Listeners<>, size_t(FrameStage::Count)> stages;
     std::vector<std::unique_ptr<SceneObject>> scenes;
     std::unique_ptr<SceneObject> kept;
@@ -96,6 +106,16 @@ private:
     std::vector<AnyRef> doomed;
     bool isQuitting = false;
 };
+
+template <class T>
+T& Engine::Part() {
+    if (auto found = parts.find(typeid(T)); found != parts.end()) return *static_cast<T*>(found->second.get());
+    std::shared_ptr<T> made;
+    if constexpr (std::is_constructible_v<T, Engine&>) made = std::make_shared<T>(*this);
+    else made = std::make_shared<T>();
+    parts.emplace(typeid(T), made);
+    return *made;
+}
 
 // Components of a type in all scenes, in the order of their trees.
 template <class T>

@@ -28,7 +28,6 @@ bool IsLongerInvurnable(const Character& character, const Character& other);
 
 void SetBotDifficulty(Character& character, const BotDifficultyConfiguration* difficulty);
 void SetEmpowermentAnimatorValues(Character& character, const PlayerConfig& playerConfig);
-void RemoveFromTeam(Frame& frame, Character& character);
 
 // Moves by `offset`, sideways in the direction `faceDir`.
 void ApplyOffset(Character& character, int faceDir, FixedVector2 offset);

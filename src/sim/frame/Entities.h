@@ -48,7 +48,7 @@ VORLAN_DESCRIBE(AttackFields, (),
 
 struct Attack : Entity {
     static constexpr EntityTypes EntityType = EntityTypes::Attack;
-    static constexpr int32_t MAX_COUNT = 64;
+    static constexpr int32_t MAX_COUNT = EntitySlotCounts[int(EntityType)];
 
     SimTransform2D Transform2D;
     SimDynamicBody DynamicBody;
@@ -83,7 +83,7 @@ VORLAN_DESCRIBE(CharacterFields, (),
 
 struct Character : Entity {
     static constexpr EntityTypes EntityType = EntityTypes::Character;
-    static constexpr int32_t MAX_COUNT = 20;
+    static constexpr int32_t MAX_COUNT = EntitySlotCounts[int(EntityType)];
 
     SimTransform2D Transform2D;
     SimDynamicBody DynamicBody;
@@ -113,7 +113,7 @@ VORLAN_DESCRIBE(EdgeGrabFields, (), (FaceDir, Size, HangingCharacter, LocationIn
 
 struct EdgeGrab : Entity {
     static constexpr EntityTypes EntityType = EntityTypes::EdgeGrab;
-    static constexpr int32_t MAX_COUNT = 8;
+    static constexpr int32_t MAX_COUNT = EntitySlotCounts[int(EntityType)];
 
     SimTransform2D Transform2D;
     SimDynamicBody DynamicBody;
@@ -139,7 +139,7 @@ VORLAN_DESCRIBE(ItemFields, (),
 
 struct Item : Entity {
     static constexpr EntityTypes EntityType = EntityTypes::Item;
-    static constexpr int32_t MAX_COUNT = 20;
+    static constexpr int32_t MAX_COUNT = EntitySlotCounts[int(EntityType)];
 
     SimTransform2D Transform2D;
     SimDynamicBody DynamicBody;
@@ -150,7 +150,7 @@ VORLAN_DESCRIBE(Item, (Entity), (Transform2D, DynamicBody, Template, Fields))
 
 struct TutorialWaypoint : Entity {
     static constexpr EntityTypes EntityType = EntityTypes::TutorialWaypoint;
-    static constexpr int32_t MAX_COUNT = 4;
+    static constexpr int32_t MAX_COUNT = EntitySlotCounts[int(EntityType)];
 
     SimTransform2D Transform2D;
     SimDynamicBody DynamicBody;

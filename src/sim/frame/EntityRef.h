@@ -11,6 +11,9 @@ namespace vorlan::sim {
 enum class EntityTypes : int32_t { None, Attack, Character, EdgeGrab, Item, TutorialWaypoint };
 VORLAN_DESCRIBE_ENUM(EntityTypes, None, Attack, Character, EdgeGrab, Item, TutorialWaypoint)
 
+// How many entities of each type there can be at once.
+inline constexpr int32_t EntitySlotCounts[] = {0, 64, 20, 8, 20, 4};
+
 // Names an entity from one tick to the next: its slot and the version the slot had. Ask the frame for the entity;
 // it answers with none once the slot was freed. Live versions are even and at least 2, so zeros name nobody.
 struct EntityRef {
@@ -42,7 +45,9 @@ struct TypedEntityRef {
 
     static constexpr TypedEntityRef None() { return {0, 0}; }
     constexpr bool IsNone() const { return _version == 0; }
+    constexpr bool IsSound() const { return _index >= 0 && _index < EntitySlotCounts[int(Type)]; }
     friend constexpr bool operator==(const TypedEntityRef&, const TypedEntityRef&) = default;
+    friend constexpr bool operator==(const TypedEntityRef& a, const EntityRef& b) { return EntityRef(a) == b; }
 
     static constexpr int32_t HashSeed = Type == EntityTypes::Attack      ? 37
                                         : Type == EntityTypes::Character ? 41

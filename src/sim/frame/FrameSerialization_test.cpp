@@ -54,6 +54,8 @@ TEST_F(FrameSerializationTest, RefusesBytesThatWouldNotRunAndStaysAsItWas) {
         {"a count beyond the slots", [](Entities& e) { e.Header<Attack>().Count = 65; }},
         {"a slot with the name of another", [](Entities& e) { e.Characters[2]._ref._index = 0; }},
         {"a live slot with the version of a free one", [](Entities& e) { ++e.Characters[2]._ref._version; }},
+        {"a reference to a slot that isn't there",
+            [](Entities& e) { e.Characters[2].Fields.HitByLastCharacter = {20, 2}; }},
         {"an entity that never ends", [](Entities& e) { e.Characters[2]._flags = EntityFlags::DestroyPending; }},
     };
     std::vector<uint8_t> before = other.Serialize();

@@ -134,7 +134,7 @@ TEST_F(FrameTest, ReferencesOfOneTypeRefuseOthers) {
     EXPECT_EQ(EntityRefCharacter(EntityRef::None()), EntityRefCharacter::None());
     EntityRef attack = frame.CreateAttack()->_ref;
     EXPECT_EQ(EntityRefAttack(attack), EntityRefAttack(0, 2));
-    EXPECT_THAT([&] { EntityRefItem item = attack; },
+    EXPECT_THAT([&] { [[maybe_unused]] EntityRefItem item = attack; },
         testing::ThrowsMessage<std::invalid_argument>(
             "entity_ref can't be converted to EntityRefItem, it has type Attack"));
 }

@@ -17,7 +17,6 @@ namespace vorlan::sim {
 VORLAN_ASSET(GameData)
 VORLAN_ASSET(PointsData)
 VORLAN_ASSET(SystemLogger)
-VORLAN_ASSET(SimulationConfig)
 
 // Characters
 VORLAN_ASSET(CharacterConfiguration)

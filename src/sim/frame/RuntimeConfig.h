@@ -47,7 +47,7 @@ struct RuntimeConfig {
     sim::GameModeData GameModeData;
     int32_t Seed = 0;
     AssetLink<SimMapAsset> Map;
-    SimulationConfigLink SimulationConfig;
+    AssetLink<SimAsset> SimulationConfig;  // has a place in what clients exchange, nothing more
     sim::RecordingFlags RecordingFlags = sim::RecordingFlags::None;
 
     std::vector<uint8_t> ToByteArray() const;

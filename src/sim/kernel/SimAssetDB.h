@@ -81,7 +81,7 @@ struct AssetLink {
 
     const T* Instance() const { return generation == SimAssetDB::Generation() ? found : SimAssetDB::Find<T>(Guid); }
     const T* operator->() const { return Instance(); }
-    const T& operator*() const { return *Instance(); }
+    const T& operator*() const { return *Instance(); }  // where content must have one
     bool IsNone() const { return Guid.empty(); }
     void Resolve() {
         found = SimAssetDB::Find<T>(Guid);

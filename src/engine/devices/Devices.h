@@ -1,0 +1,82 @@
+#pragma once
+
+#include "base/Listeners.h"
+
+#include <SDL_events.h>
+#include <SDL_gamecontroller.h>
+#include <glm/glm.hpp>
+
+#include <array>
+#include <deque>
+#include <map>
+#include <string>
+#include <vector>
+
+namespace vorlan {
+
+class Engine;
+
+// A key or button during one frame. One that is pressed and let go between two frames still counts as held for one.
+struct ButtonState {
+    bool isHeld = false;
+    bool wentDown = false;
+    bool wentUp = false;
+};
+
+struct TouchPoint {
+    int64_t finger;
+    glm::vec2 position;  // in pixels from the lower left corner of the screen
+};
+
+struct GameController {
+    std::string name;
+    std::array<float, SDL_CONTROLLER_AXIS_MAX> axes{};  // -1..1, up is positive; triggers 0..1
+    std::array<ButtonState, SDL_CONTROLLER_BUTTON_MAX> buttons{};
+    std::array<ButtonState, 2> triggers{};  // left and right: held from their middle on
+};
+
+enum class DeviceKind { None, Keyboard, Mouse, Touch, Controller };
+
+// Keyboard, mouse, fingers and game controllers. What SDL reports, or a test hands to Handle, takes effect at the start of
+// the next frame and stays the same throughout it.
+class Devices {
+public:
+    explicit Devices(Engine& engine);
+    ~Devices();
+    static Devices& Current();
+
+    void Handle(const SDL_Event& event) { events.push_back(event); }
+
+    const ButtonState& Key(SDL_Scancode key) const { return keys[size_t(key)]; }
+    const ButtonState& MouseButton(int button) const { return mouse[size_t(button)]; }  // 0 left, 1 right, 2 middle
+    glm::vec2 MousePosition() const { return mousePosition; }
+    const std::vector<TouchPoint>& Touches() const { return touches; }  // in the order they began, a pressed mouse too
+    const std::string& TypedText() const { return typedText; }          // in this frame
+    const std::map<SDL_JoystickID, GameController>& Controllers() const { return controllers; }
+    DeviceKind LastUsed() const { return lastUsed; }
+
+    Listeners<> LowMemory;
+
+private:
+    void Update();
+    bool Apply(const SDL_Event& event);  // false when it has to wait for the next frame
+    bool Press(ButtonState& button, bool isDown, DeviceKind kind);
+    void MoveTouch(int64_t finger, glm::vec2 position);
+    void EndTouch(int64_t finger);
+    void OpenController(int device);
+
+    Engine& engine;
+    Subscription eachFrame;
+    std::deque<SDL_Event> events;
+    std::array<ButtonState, SDL_NUM_SCANCODES> keys{};
+    std::array<ButtonState, 3> mouse{};
+    glm::vec2 mousePosition{0};
+    std::vector<TouchPoint> touches;
+    std::vector<int64_t> newTouches;  // that began in this frame
+    std::string typedText;
+    std::map<SDL_JoystickID, GameController> controllers;
+    std::map<SDL_JoystickID, SDL_GameController*> handles;
+    DeviceKind lastUsed = DeviceKind::None;
+};
+
+}  // namespace vorlan

@@ -1,0 +1,123 @@
+#include "engine/devices/InputMap.h"
+#include "engine/devices/TouchStick.h"
+#include "engine/objects/Engine.h"
+#include "engine/objects/Rectangle.h"
+
+#include <SDL.h>
+#include <gtest/gtest.h>
+
+namespace vorlan {
+namespace {
+
+class DevicesTest : public testing::Test {
+protected:
+    DevicesTest() { engine.assets.Open(VORLAN_CONTENT); }
+
+    void Key(SDL_Scancode key, bool isDown) {
+        SDL_Event event{};
+        event.type = isDown ? SDL_KEYDOWN : SDL_KEYUP;
+        event.key.keysym.scancode = key;
+        devices.Handle(event);
+    }
+    void Finger(uint32_t type, SDL_FingerID finger, float x, float y) {
+        SDL_Event event{};
+        event.type = type;
+        event.tfinger.fingerId = finger;
+        event.tfinger.x = x;
+        event.tfinger.y = y;
+        devices.Handle(event);
+    }
+
+    Engine engine;
+    Devices& devices = Devices::Current();
+    InputPlayer& player = InputMap::Current().Player(0);
+};
+
+TEST_F(DevicesTest, ShortTapIsHeldForOneFrame) {
+    Key(SDL_SCANCODE_SPACE, true);
+    Key(SDL_SCANCODE_SPACE, false);
+    EXPECT_FALSE(player.Held("Jump"));
+    engine.Step();
+    EXPECT_TRUE(player.Held("Jump") && player.WentDown("Jump") && !player.WentUp("Jump"));
+    engine.Step();
+    EXPECT_TRUE(!player.Held("Jump") && !player.WentDown("Jump") && player.WentUp("Jump"));
+    engine.Step();
+    EXPECT_FALSE(player.WentUp("Jump") || player.IsAnyButtonHeld());
+}
+
+TEST_F(DevicesTest, EveryBindingNamesAKeyOrControlThatExists) {
+    auto* bindings = engine.assets.Load<InputBindings>("input/bindings");
+    ASSERT_TRUE(bindings);
+    auto expectKeys = [](const std::vector<std::string>& keys) {
+        for (const std::string& key : keys)
+            EXPECT_NE(SDL_GetScancodeFromName(key.c_str()), SDL_SCANCODE_UNKNOWN) << key;
+    };
+    for (const ActionBinding& action : bindings->actions) {
+        expectKeys(action.keys);
+        for (const std::string& button : action.buttons) {
+            bool isKnown = SDL_GameControllerGetButtonFromString(button.c_str()) != SDL_CONTROLLER_BUTTON_INVALID ||
+                           SDL_GameControllerGetAxisFromString(button.c_str()) != SDL_CONTROLLER_AXIS_INVALID;
+            EXPECT_TRUE(isKnown) << button;
+        }
+    }
+    for (const AxisBinding& axis : bindings->axes) {
+        expectKeys(axis.negativeKeys);
+        expectKeys(axis.positiveKeys);
+        EXPECT_NE(SDL_GameControllerGetAxisFromString(axis.stick.c_str()), SDL_CONTROLLER_AXIS_INVALID) << axis.name;
+    }
+}
+
+TEST_F(DevicesTest, ControllerDrivesAxesAndLeavesNothingBehind) {
+    SDL_SetHint(SDL_HINT_JOYSTICK_ALLOW_BACKGROUND_EVENTS, "1");
+    ASSERT_EQ(SDL_Init(SDL_INIT_GAMECONTROLLER), 0);
+    int device = SDL_JoystickAttachVirtual(
+        SDL_JOYSTICK_TYPE_GAMECONTROLLER, SDL_CONTROLLER_AXIS_MAX, SDL_CONTROLLER_BUTTON_MAX, 0);
+    ASSERT_GE(device, 0);
+    engine.Step();
+    engine.Step();
+    ASSERT_EQ(player.JoystickCount(), 1);
+    SDL_Joystick* joystick = SDL_JoystickOpen(device);
+    SDL_JoystickSetVirtualAxis(joystick, SDL_CONTROLLER_AXIS_LEFTX, 2000);
+    SDL_JoystickSetVirtualAxis(joystick, SDL_CONTROLLER_AXIS_LEFTY, -32768);
+    SDL_JoystickSetVirtualButton(joystick, SDL_CONTROLLER_BUTTON_X, 1);
+    for (int i = 0; i < 3; ++i) engine.Step();
+    EXPECT_EQ(player.Axis("Horizontal"), 0);
+    EXPECT_GT(player.RawAxis("Horizontal"), 0);
+    EXPECT_EQ(player.Axis("Vertical"), 1);
+    EXPECT_TRUE(player.Held("NormalAttack"));
+    EXPECT_EQ(devices.LastUsed(), DeviceKind::Controller);
+    EXPECT_FALSE(InputMap::Current().Player(1).Held("NormalAttack"));
+    EXPECT_TRUE(InputMap::Current().Player(4).Held("NormalAttack"));
+
+    player.joystickMaps[0].enabled = false;
+    EXPECT_FALSE(player.Held("NormalAttack"));
+    EXPECT_EQ(player.Axis("Vertical"), 0);
+    player.joystickMaps[0].enabled = true;
+
+    SDL_JoystickClose(joystick);
+    SDL_JoystickDetachVirtual(device);
+    for (int i = 0; i < 3; ++i) engine.Step();
+    EXPECT_EQ(player.JoystickCount(), 0);
+    EXPECT_FALSE(player.Held("NormalAttack"));
+    SDL_Quit();
+}
+
+TEST_F(DevicesTest, StickFollowsItsFingerUntilItLetsGoOrIsHidden) {
+    SceneObject& object = NewObject("stick");
+    object.AddComponent<Rectangle>().SetLocalPosition({320, 180, 0});
+    TouchStick& stick = object.AddComponent<TouchStick>();
+    stick.range = 100;
+    Finger(SDL_FINGERDOWN, 7, 0.9f, 0.9f);
+    Finger(SDL_FINGERDOWN, 8, 0.25f, 0.75f);
+    engine.Step();
+    EXPECT_EQ(stick.Value(), glm::vec2(0, 0));
+    Finger(SDL_FINGERMOTION, 8, 0.5f, 0.75f);  // far outside by now
+    engine.Step();
+    EXPECT_EQ(stick.Value(), glm::vec2(1, 0));
+    EXPECT_EQ(devices.Touches().size(), 2u);
+    object.SetActive(false);
+    EXPECT_EQ(stick.Value(), glm::vec2(0, 0));
+}
+
+}  // namespace
+}  // namespace vorlan

@@ -1,0 +1,97 @@
+#pragma once
+
+#include "base/Describe.h"
+#include "engine/devices/Devices.h"
+#include "engine/objects/Asset.h"
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace vorlan {
+
+// What does an action, as SDL names keys ("Space", "Left Shift") and controls of a game controller ("a", "righttrigger").
+struct ActionBinding {
+    std::string name;
+    int category = 0;  // 0 play, 1 menus
+    std::vector<std::string> keys;
+    std::vector<std::string> buttons;
+};
+VORLAN_DESCRIBE(ActionBinding, (), (name, category, keys, buttons))
+
+struct AxisBinding {
+    std::string name;
+    int category = 0;
+    std::vector<std::string> negativeKeys;
+    std::vector<std::string> positiveKeys;
+    std::string stick;  // "leftx"
+};
+VORLAN_DESCRIBE(AxisBinding, (), (name, category, negativeKeys, positiveKeys, stick))
+
+class InputBindings : public Asset {
+public:
+    std::vector<ActionBinding> actions;
+    std::vector<AxisBinding> axes;
+    float restingZone = 0.12f;  // sticks never rest exactly in the middle
+};
+
+// The controls of one category on a player's game controllers, which can be switched off.
+struct JoystickMap {
+    int category;
+    bool enabled = true;
+};
+
+// Somebody at this device. What the bindings don't know reads as released and 0.
+class InputPlayer {
+public:
+    float Axis(std::string_view name) const;  // a resting stick reads exactly 0
+    float RawAxis(std::string_view name) const;
+    bool Held(std::string_view name) const { return State(name).isHeld; }
+    bool WentDown(std::string_view name) const { return State(name).wentDown; }
+    bool WentUp(std::string_view name) const { return State(name).wentUp; }
+    bool IsAnyButtonHeld() const;
+
+    bool HasKeyboard() const { return hasKeyboard; }
+    int JoystickCount() const { return int(Joysticks().size()); }
+    std::vector<const GameController*> Joysticks() const;
+    std::vector<JoystickMap> joystickMaps{{0}, {1}};
+
+private:
+    friend class InputMap;
+    ButtonState State(std::string_view name) const;
+    bool IsMapEnabled(int category) const;
+
+    int seat = 0;  // which of the connected controllers is theirs
+    bool hasKeyboard = false;
+    bool isSystem = false;  // hears them all
+};
+
+// The game's named actions and axes. Its bindings are the asset "input/bindings"; it is ready once they are loaded.
+class InputMap {
+public:
+    InputMap();
+    static InputMap& Current();
+
+    bool IsReady() const;
+    // Four players with a controller each, the first one with the keyboard too. A system player comes last.
+    int PlayerCount() const { return int(players.size()); }
+    InputPlayer& Player(int index) { return players.at(size_t(index)); }
+
+private:
+    std::vector<InputPlayer> players;
+};
+
+// Buttons on the screen, by the name of their action. They let go when they are hidden.
+class VirtualButtons {
+public:
+    static VirtualButtons& Current();
+    bool Held(std::string_view name) const;
+    void SetDown(std::string_view name);
+    void SetUp(std::string_view name);
+    bool isTouchMode = false;
+
+private:
+    std::vector<std::string> held;
+};
+
+}  // namespace vorlan

@@ -1,0 +1,51 @@
+#include "engine/drawing/CanvasDrawing.h"
+
+#include <cstddef>
+
+namespace vorlan {
+
+static const char* const VertexShader = R"(
+layout(location=0) in vec3 position; layout(location=1) in vec2 uv; layout(location=2) in vec4 colour;
+uniform mat4 toClip; out vec2 place; out vec4 tint;
+void main() { place = uv; tint = colour; gl_Position = toClip * vec4(position, 1); })";
+
+static const char* const FragmentShader = R"(
+in vec2 place; in vec4 tint; uniform sampler2D picture; out vec4 result;
+void main() { result = tint * texture(picture, place); })";
+
+CanvasDrawing::CanvasDrawing() {
+    using Vertex = CanvasPicture::Vertex;
+    vertexArray = gl::MakeVertexArray();
+    vertices = gl::MakeBuffer(GL_ARRAY_BUFFER, 0, nullptr, GL_STREAM_DRAW);
+    indices = gl::MakeBuffer(GL_ELEMENT_ARRAY_BUFFER, 0, nullptr, GL_STREAM_DRAW);
+    gl::DescribeVertices({{0, 3, GL_FLOAT, sizeof(Vertex), offsetof(Vertex, position)},
+        {1, 2, GL_FLOAT, sizeof(Vertex), offsetof(Vertex, uv)},
+        {2, 4, GL_UNSIGNED_BYTE, sizeof(Vertex), offsetof(Vertex, colour), gl::Attribute::Normalised}});
+    program = gl::MakeProgram("", VertexShader, FragmentShader);
+    toClipPlace = glGetUniformLocation(program, "toClip");
+}
+
+void CanvasDrawing::Draw(const CanvasPicture& picture, const glm::mat4& toClip, TextureStore& textures) {
+    if (picture.batches.empty()) return;
+    glDisable(GL_CULL_FACE);
+    glEnable(GL_BLEND);
+    glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+    glUseProgram(program);
+    glUniformMatrix4fv(toClipPlace, 1, GL_FALSE, &toClip[0][0]);
+    glBindVertexArray(vertexArray);
+    glBindBuffer(GL_ARRAY_BUFFER, vertices);
+    auto upload = [](GLenum target, const auto& list) {
+        glBufferData(target, GLsizeiptr(list.size() * sizeof(list[0])), list.data(), GL_STREAM_DRAW);
+    };
+    upload(GL_ARRAY_BUFFER, picture.vertices);
+    upload(GL_ELEMENT_ARRAY_BUFFER, picture.indices);
+    glActiveTexture(GL_TEXTURE0);
+    for (const CanvasPicture::Batch& batch : picture.batches) {
+        textures.Bind(*batch.texture);
+        auto* first = reinterpret_cast<const void*>(size_t(batch.firstIndex) * sizeof(uint32_t));
+        glDrawElements(GL_TRIANGLES, GLsizei(batch.indexCount), GL_UNSIGNED_INT, first);
+    }
+    glDisable(GL_BLEND);
+}
+
+}  // namespace vorlan

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "engine/canvas/CanvasPainter.h"
+#include "engine/drawing/TextureStore.h"
+
+#include <glm/glm.hpp>
+
+namespace vorlan {
+
+// Draws what canvases have painted, into the bound framebuffer.
+class CanvasDrawing {
+public:
+    CanvasDrawing();
+    void Draw(const CanvasPicture& picture, const glm::mat4& toClip, TextureStore& textures);
+
+private:
+    gl::VertexArray vertexArray;
+    gl::Buffer vertices;
+    gl::Buffer indices;
+    gl::Program program;
+    GLint toClipPlace;
+};
+
+}  // namespace vorlan

@@ -1,0 +1,28 @@
+#include "engine/drawing/TextureStore.h"
+
+namespace vorlan {
+
+void TextureStore::Bind(const Texture& texture) {
+    Entry& entry = entries[&texture];
+    if (entry.texture == &texture && entry.revision == texture.revision) {
+        glBindTexture(GL_TEXTURE_2D, entry.name);
+        return;
+    }
+    const bool isCoverage = texture.format == TextureFormat::Coverage;
+    entry.texture = const_cast<Texture*>(&texture);
+    entry.revision = texture.revision;
+    entry.name = isCoverage
+                     ? gl::MakeTexture(texture.width, texture.height, GL_R8, GL_RED, texture.pixels.data(), false)
+                     : gl::MakeTexture(texture.width, texture.height, GL_RGBA8, GL_RGBA, texture.pixels.data(), true);
+    if (!isCoverage) return;
+    for (GLenum colour : {GL_TEXTURE_SWIZZLE_R, GL_TEXTURE_SWIZZLE_G, GL_TEXTURE_SWIZZLE_B}) {
+        glTexParameteri(GL_TEXTURE_2D, colour, GL_ONE);
+    }
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_SWIZZLE_A, GL_RED);
+}
+
+void TextureStore::DropUnused() {
+    std::erase_if(entries, [](const auto& entry) { return !entry.second.texture; });
+}
+
+}  // namespace vorlan

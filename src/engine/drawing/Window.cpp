@@ -1,0 +1,61 @@
+#include "engine/drawing/Window.h"
+
+#include "engine/drawing/Gl.h"
+#include "engine/objects/Engine.h"
+
+#include <SDL.h>
+#include <stb_image_write.h>
+
+#include <stdexcept>
+#include <vector>
+
+namespace vorlan {
+
+Window::Window(Engine& engine, const Options& options) : engine(engine) {
+    if (options.isOffscreen) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO | SDL_INIT_GAMECONTROLLER) != 0) throw std::runtime_error(SDL_GetError());
+    SDL_GL_SetAttribute(
+        SDL_GL_CONTEXT_PROFILE_MASK, options.usesGles ? SDL_GL_CONTEXT_PROFILE_ES : SDL_GL_CONTEXT_PROFILE_CORE);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, options.usesGles ? 0 : 3);
+    window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
+        engine.screen.width, engine.screen.height, SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE);
+    context = window ? SDL_GL_CreateContext(window) : nullptr;
+    if (!context) {
+        std::string reason = SDL_GetError();
+        if (window) SDL_DestroyWindow(window);
+        throw std::runtime_error("no window with OpenGL 3.3: " + reason);
+    }
+    SDL_GL_SetSwapInterval(options.isOffscreen ? 0 : 1);
+}
+
+Window::~Window() {
+    SDL_GL_DeleteContext(context);
+    SDL_DestroyWindow(window);
+    SDL_QuitSubSystem(SDL_INIT_VIDEO | SDL_INIT_GAMECONTROLLER);
+}
+
+void Window::Present() {
+    SDL_GL_SwapWindow(window);
+    if (isFullScreen != engine.screen.isFullScreen) {
+        isFullScreen = engine.screen.isFullScreen;
+        SDL_SetWindowFullscreen(window, isFullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+    }
+    int width = 0, height = 0;
+    SDL_GetWindowSize(window, &width, &height);
+    if (!isFullScreen && (width != engine.screen.width || height != engine.screen.height)) {
+        SDL_SetWindowSize(window, engine.screen.width, engine.screen.height);
+    }
+}
+
+bool Window::SavePicture(const std::filesystem::path& png) const {
+    const int width = engine.screen.width, height = engine.screen.height;
+    std::vector<uint8_t> pixels(size_t(width) * size_t(height) * 4);
+    glPixelStorei(GL_PACK_ALIGNMENT, 1);
+    glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
+    for (size_t i = 3; i < pixels.size(); i += 4) pixels[i] = 255;
+    stbi_flip_vertically_on_write(1);
+    return stbi_write_png(png.c_str(), width, height, 4, pixels.data(), width * 4) != 0;
+}
+
+}  // namespace vorlan

@@ -1,0 +1,35 @@
+#pragma once
+
+#include <filesystem>
+#include <string>
+
+struct SDL_Window;
+
+namespace vorlan {
+
+class Engine;
+
+// What the game is seen in, with its OpenGL context. Offscreen it needs no display.
+class Window {
+public:
+    struct Options {
+        std::string title = "Vorlan";
+        bool isOffscreen = false;
+        bool usesGles = false;  // what phones have
+    };
+    Window(Engine& engine, const Options& options);  // as large as the engine's screen; throws when there is no display
+    ~Window();
+    Window(const Window&) = delete;
+    Window& operator=(const Window&) = delete;
+
+    void Present();  // shows what was drawn, and follows the engine's screen if that was changed
+    bool SavePicture(const std::filesystem::path& png) const;  // of what was drawn and not yet presented
+
+private:
+    Engine& engine;
+    SDL_Window* window = nullptr;
+    void* context = nullptr;
+    bool isFullScreen = false;
+};
+
+}  // namespace vorlan

@@ -1,0 +1,43 @@
+#include "engine/platform/Platform.h"
+
+#include "engine/objects/Engine.h"
+
+#include <SDL.h>
+
+namespace vorlan {
+
+Platform::Platform() {
+    name = SDL_GetPlatform();
+    isMobile = name == "Android" || name == "iOS";
+    if (SDL_Locale* locales = SDL_GetPreferredLocales()) {
+        if (locales->language) language = locales->language;
+        SDL_free(locales);
+    }
+}
+
+Platform& Platform::Current() { return Engine::Current().Part<Platform>(); }
+
+static std::string& OwnClipboard() {
+    static std::string text;
+    return text;
+}
+
+std::string ClipboardText() {
+    if (!SDL_WasInit(SDL_INIT_VIDEO)) return OwnClipboard();
+    char* text = SDL_GetClipboardText();
+    std::string result = text;
+    SDL_free(text);
+    return result;
+}
+
+void SetClipboardText(const std::string& text) {
+    OwnClipboard() = text;
+    if (SDL_WasInit(SDL_INIT_VIDEO)) SDL_SetClipboardText(text.c_str());
+}
+
+bool OpenUrl(const std::string& url) {
+    if (!url.starts_with("https://") && !url.starts_with("http://")) return false;
+    return SDL_OpenURL(url.c_str()) == 0;
+}
+
+}  // namespace vorlan

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <filesystem>
+#include <string>
+
+namespace vorlan {
+
+// The device and system that the game runs on. Whoever starts the game may set the fields: a test can play a phone.
+struct Platform {
+    Platform();
+    static Platform& Current();
+
+    std::string name;  // "Linux", "Windows", "Android", "iOS"
+    bool isMobile = false;
+    bool isConsole = false;
+    bool isDevelopmentBuild = false;
+    bool hasInternet = true;
+    std::string version = "1.0.0";        // of the game
+    std::string language = "en";          // of the system, two letters
+    std::filesystem::path dataFolder;     // for what the game keeps
+    std::filesystem::path contentFolder;  // what it came with
+    int targetFrameRate = -1;             // -1 leaves it to the platform
+    int qualityLevel = 0;
+};
+
+// Without a window system the clipboard still holds what was put there.
+std::string ClipboardText();
+void SetClipboardText(const std::string& text);
+bool OpenUrl(const std::string& url);  // only web addresses
+
+}  // namespace vorlan

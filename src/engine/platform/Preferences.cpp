@@ -1,0 +1,72 @@
+#include "engine/platform/Preferences.h"
+
+#include "base/Files.h"
+#include "base/Json.h"
+#include "base/Log.h"
+#include "engine/objects/Engine.h"
+
+namespace vorlan {
+
+Preferences& Preferences::Current() { return Engine::Current().Part<Preferences>(); }
+
+void Preferences::Open(std::filesystem::path path) {
+    file = std::move(path);
+    values.clear();
+    auto text = ReadTextFile(file);
+    if (!text) return;
+    try {
+        JsonDocument document = ParseJson(file.filename().string(), std::move(*text));
+        JsonPlace place(document);
+        for (const auto& [key, value] : place.Object()) {
+            if (value.is_string()) SetString(key, std::string(value.get_string()));
+            else if (value.is_int64()) SetInt(key, int(value.get_int64()));
+            else SetFloat(key, float(place.At(key).Number()));
+        }
+    } catch (const JsonError& error) {
+        values.clear();
+        std::filesystem::path aside = file;
+        aside += ".broken";
+        std::error_code renamed;
+        std::filesystem::rename(file, aside, renamed);
+        LogError("The preferences can't be read and are kept as {0}: {1}", aside.string(), error.what());
+    }
+}
+
+bool Preferences::Save() const {
+    if (file.empty()) return true;
+    boost::json::object object;
+    for (const auto& [key, value] : values) {
+        std::visit([&](const auto& held) { object[key] = held; }, value);
+    }
+    std::error_code error;
+    std::filesystem::create_directories(file.parent_path(), error);
+    if (WriteFile(file, serialize(object))) return true;
+    LogError("The preferences can't be saved as {0}", file.string());
+    return false;
+}
+
+std::string Preferences::GetString(std::string_view key, std::string otherwise) const {
+    auto found = values.find(key);
+    auto* text = found == values.end() ? nullptr : std::get_if<std::string>(&found->second);
+    return text ? *text : otherwise;
+}
+
+int Preferences::GetInt(std::string_view key, int otherwise) const {
+    auto found = values.find(key);
+    auto* number = found == values.end() ? nullptr : std::get_if<int>(&found->second);
+    return number ? *number : otherwise;
+}
+
+float Preferences::GetFloat(std::string_view key, float otherwise) const {
+    auto found = values.find(key);
+    if (found == values.end()) return otherwise;
+    if (auto* whole = std::get_if<int>(&found->second)) return float(*whole);  // "1.0" may have been saved as 1
+    auto* number = std::get_if<float>(&found->second);
+    return number ? *number : otherwise;
+}
+
+void Preferences::DeleteKey(std::string_view key) {
+    if (auto found = values.find(key); found != values.end()) values.erase(found);
+}
+
+}  // namespace vorlan

@@ -1,0 +1,37 @@
+#include "base/Files.h"
+#include "base/Log.h"
+#include "engine/platform/Preferences.h"
+
+#include <gtest/gtest.h>
+
+namespace vorlan {
+
+TEST(Preferences, OutliveTheGameAndSetBrokenFilesAside) {
+    LogCapture log;
+    std::filesystem::path file = std::filesystem::path(testing::TempDir()) / "preferences_test/kept.json";
+    std::filesystem::remove_all(file.parent_path());
+    Preferences preferences;
+    preferences.Open(file);
+    preferences.SetString("PlayerName", "Ölaf \"the\" 1st");
+    preferences.SetInt("FrameRate", -1);
+    preferences.SetFloat("ControlsSize", 1.0f);
+    preferences.SetFloat("Other", 0.5f);
+    preferences.DeleteKey("Other");
+    EXPECT_TRUE(preferences.Save());
+
+    Preferences next;
+    next.Open(file);
+    EXPECT_EQ(next.GetString("PlayerName"), "Ölaf \"the\" 1st");
+    EXPECT_EQ(next.GetInt("FrameRate", 60), -1);
+    EXPECT_EQ(next.GetFloat("ControlsSize"), 1.0f);
+    EXPECT_FALSE(next.HasKey("Other"));
+    EXPECT_EQ(next.GetInt("PlayerName", 7), 7);
+
+    WriteFile(file, "{\"PlayerName\": ");
+    next.Open(file);
+    EXPECT_FALSE(next.HasKey("PlayerName"));
+    EXPECT_TRUE(next.Save());
+    EXPECT_EQ(ReadTextFile(file.string() + ".broken"), "{\"PlayerName\": ");
+}
+
+}  // namespace vorlan

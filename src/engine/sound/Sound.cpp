@@ -1,0 +1,108 @@
+#include "engine/sound/Sound.h"
+
+#include "base/Files.h"
+#include "base/Log.h"
+#include "engine/objects/Engine.h"
+
+#include <SDL.h>
+#include <SDL_mixer.h>
+
+#include <algorithm>
+#include <cmath>
+#include <limits>
+
+namespace vorlan {
+namespace {
+
+constexpr int Frequency = 48000, Sides = 2;
+
+bool isOpen = false;
+
+bool Open(const char* driver) {
+    if (driver) SDL_SetHint(SDL_HINT_AUDIODRIVER, driver);
+    isOpen = Mix_OpenAudio(Frequency, AUDIO_S16SYS, Sides, 1024) == 0;
+    return isOpen;
+}
+
+// SDL_mixer decodes only for an open device. "dummy" swallows everything.
+void OpenAny() {
+    if (!isOpen && !Open("dummy")) throw std::runtime_error(Mix_GetError());
+}
+
+std::unique_ptr<Asset> ReadClip(const std::filesystem::path& file, const std::string&) {
+    auto bytes = ReadBinaryFile(file);
+    if (!bytes) throw std::runtime_error("can't be read");
+    return std::make_unique<AudioClip>(*bytes);
+}
+[[maybe_unused]] const bool readsOgg = AssetLibrary::AddLoader(".ogg", ReadClip);
+[[maybe_unused]] const bool readsWav = AssetLibrary::AddLoader(".wav", ReadClip);
+
+}  // namespace
+
+AudioClip::AudioClip(std::span<const uint8_t> file) {
+    OpenAny();
+    samples = Mix_LoadWAV_RW(SDL_RWFromConstMem(file.data(), int(file.size())), 1);
+    if (!samples) throw std::runtime_error(Mix_GetError());
+    length = float(samples->alen) / float(sizeof(int16_t) * Sides * Frequency);
+}
+
+AudioClip::~AudioClip() { Mix_FreeChunk(samples); }  // silences the channels that play it
+
+Sound::Sound(Engine& engine)
+    : engine(engine),
+      eachFrame(engine.At(FrameStage::Drawing).Add([this] { Update(); })),
+      whenPaused(engine.Paused.Add([](bool paused) { paused ? Mix_Pause(-1) : Mix_Resume(-1); })) {
+    OpenAny();
+    Mix_AllocateChannels(int(channels.size()));
+}
+
+Sound::~Sound() { Mix_HaltChannel(-1); }
+
+Sound& Sound::Current() { return Engine::Current().Part<Sound>(); }
+
+bool Sound::UseSoundCard() {
+    if (isOpen) throw std::logic_error("the sound card has to be opened before the first sound is loaded");
+    if (Open(nullptr)) return true;
+    LogWarning("No sound: {0}", Mix_GetError());
+    return false;
+}
+
+std::shared_ptr<Voice> Sound::Play(const AudioClip& clip, float volume, float pan, bool loops) {
+    auto voice = std::make_shared<Voice>();
+    voice->volume = volume;
+    voice->pan = pan;
+    voice->clip = const_cast<AudioClip*>(&clip);
+    voice->end = loops ? std::numeric_limits<double>::infinity() : engine.time.unscaledElapsed + clip.Length();
+    voice->channel = Mix_PlayChannel(-1, clip.samples, loops ? -1 : 0);
+    if (voice->channel >= 0) channels[size_t(voice->channel)] = voice.get();
+    voices.push_back(voice);
+    Apply(*voice);
+    return voice;
+}
+
+void Sound::Silence(const Voice& voice) {
+    if (voice.channel < 0 || channels[size_t(voice.channel)] != &voice) return;  // somebody else plays there by now
+    if (voice.fadeSeconds > 0) Mix_FadeOutChannel(voice.channel, int(voice.fadeSeconds * 1000));
+    else Mix_HaltChannel(voice.channel);
+    channels[size_t(voice.channel)] = nullptr;
+}
+
+void Sound::Apply(const Voice& voice) const {
+    if (voice.channel < 0) return;
+    float loudness = std::clamp(voice.volume * listenerVolume, 0.0f, 1.0f);
+    Mix_Volume(voice.channel, int(std::lround(loudness * MIX_MAX_VOLUME)));
+    float right = std::clamp((voice.pan + 1) / 2, 0.0f, 1.0f);
+    Mix_SetPanning(
+        voice.channel, uint8_t(255 * std::min(1.0f, 2 - 2 * right)), uint8_t(255 * std::min(1.0f, 2 * right)));
+}
+
+void Sound::Update() {
+    for (const auto& voice : voices) {
+        if (!voice->clip || engine.time.unscaledElapsed >= voice->end) voice->Stop();
+        if (voice->isPlaying) Apply(*voice);
+        else Silence(*voice);
+    }
+    std::erase_if(voices, [](const auto& voice) { return !voice->isPlaying; });
+}
+
+}  // namespace vorlan

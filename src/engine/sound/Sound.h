@@ -1,0 +1,60 @@
+#pragma once
+
+#include "base/Listeners.h"
+#include "engine/sound/AudioClip.h"
+
+#include <array>
+#include <memory>
+#include <vector>
+
+namespace vorlan {
+
+class Engine;
+
+// A clip that is being played. It ends by the engine's clock, with or without a sound card.
+class Voice {
+public:
+    float volume = 1;  // may be changed while it plays
+    float pan = 0;     // -1 left, 1 right
+
+    bool IsPlaying() const { return isPlaying; }
+    void Stop(float fade = 0) {
+        isPlaying = false;
+        fadeSeconds = fade;
+    }
+
+private:
+    friend class Sound;
+    Ref<AudioClip> clip;
+    double end = 0;
+    int channel = -1;  // none when all were taken
+    float fadeSeconds = 0;
+    bool isPlaying = true;
+};
+
+class Sound {
+public:
+    explicit Sound(Engine& engine);
+    ~Sound();
+    static Sound& Current();
+
+    // Without a call nothing is heard, which is what tests want. False when there is no sound card.
+    static bool UseSoundCard();
+
+    float listenerVolume = 1;
+
+    std::shared_ptr<Voice> Play(const AudioClip& clip, float volume = 1, float pan = 0, bool loops = false);
+
+private:
+    void Update();
+    void Silence(const Voice& voice);
+    void Apply(const Voice& voice) const;
+
+    Engine& engine;
+    Subscription eachFrame;
+    Subscription whenPaused;
+    std::array<const Voice*, 64> channels{};  // who plays there
+    std::vector<std::shared_ptr<Voice>> voices;
+};
+
+}  // namespace vorlan

@@ -1,0 +1,122 @@
+#pragma once
+
+#include "base/Describe.h"
+#include "engine/objects/Component.h"
+#include "engine/sound/Sound.h"
+
+#include <glm/glm.hpp>
+
+#include <map>
+#include <memory>
+#include <stdexcept>
+#include <string>
+#include <string_view>
+#include <vector>
+
+// Sounds by the name of what happens: "event:/hit/heavy". A bank is a text that lists them; each belongs to a volume
+// control, "vca:/VCA_SFX", and may grow louder with a parameter that the game sets.
+namespace vorlan {
+
+struct SoundEvent {
+    std::string path;
+    std::vector<Ref<AudioClip>> clips;  // one of them is played, never the same twice in a row
+    float volume = 1;
+    bool loops = false;
+    float fadeOut = 0.3f;   // seconds, when it is stopped gently
+    std::string control;    // of its volume
+    std::string parameter;  // silent at the first value of the range, at full volume from the second one on
+    glm::vec2 parameterRange{0, 1};
+};
+VORLAN_DESCRIBE(SoundEvent, (), (path, clips, volume, loops, fadeOut, control, parameter, parameterRange))
+
+struct SoundBank {
+    std::vector<std::string> controls;
+    std::vector<SoundEvent> events;
+};
+VORLAN_DESCRIBE(SoundBank, (), (controls, events))
+
+struct UnknownSoundEvent : std::runtime_error {
+    using std::runtime_error::runtime_error;
+};
+
+enum class StopMode { AllowFadeout, Immediate };
+
+class SoundEventInstance {
+public:
+    ~SoundEventInstance();
+    void Start();
+    void Stop(StopMode mode);
+    void Release();  // it may still end, but can't be started again
+    bool IsValid() const { return event != nullptr; }
+    bool IsPlaying() const { return voice && voice->IsPlaying(); }
+    void AttachTo(const SceneObject& object);
+    void SetPosition(glm::vec3 position);
+
+private:
+    friend class SoundBanks;
+    std::shared_ptr<const SoundEvent> event;
+    std::shared_ptr<Voice> voice;
+    Ref<SceneObject> carrier;
+    glm::vec3 position{0};
+};
+
+class VolumeControl {
+public:
+    bool IsValid() const { return volume != nullptr; }
+    void SetVolume(float value);
+
+private:
+    friend class SoundBanks;
+    std::shared_ptr<float> volume;
+};
+
+class SoundBanks {
+public:
+    explicit SoundBanks(Engine& engine);
+    static SoundBanks& Current();
+
+    // Gives the bank's number, above 0. Throws JsonError for a wrong text, and nothing of it is loaded then.
+    int Load(std::string name, std::string text);
+    void UnloadAll();  // ends all instances
+
+    std::shared_ptr<SoundEventInstance> CreateInstance(std::string_view path);  // throws UnknownSoundEvent
+    void PlayOnce(std::string_view path, glm::vec3 position = glm::vec3(0));
+    VolumeControl Control(std::string_view path) const;  // invalid when no bank has it
+    void SetGlobalParameter(const std::string& name, float value) { parameters[name] = value; }
+
+    glm::vec3 listener{0};  // sounds to its right are heard on the right
+
+private:
+    friend class SoundEventInstance;
+    void Update();
+    void Apply(SoundEventInstance& instance) const;
+
+    Subscription eachFrame;
+    int count = 0;
+    std::map<std::string, std::shared_ptr<const SoundEvent>, std::less<>> events;
+    std::map<std::string, std::shared_ptr<float>, std::less<>> controls;
+    std::map<std::string, float> parameters;
+    std::map<std::string, int> lastClips;
+    std::vector<std::weak_ptr<SoundEventInstance>> instances;
+    std::vector<std::shared_ptr<SoundEventInstance>> oneShots;
+};
+
+// Plays an event where its object is.
+class SoundEventEmitter : public Component {
+public:
+    std::string event;
+    bool playsWhenEnabled = false;
+
+    void Play();
+    void Stop();
+    bool HasValidInstance() const { return instance && instance->IsValid(); }
+    bool IsPlaying() const { return instance && instance->IsPlaying(); }
+
+private:
+    void OnEnable() override;
+    void OnDisable() override { Stop(); }
+
+    std::shared_ptr<SoundEventInstance> instance;
+};
+
+}  // namespace vorlan

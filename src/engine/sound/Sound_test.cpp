@@ -1,0 +1,80 @@
+#include "base/Json.h"
+#include "engine/objects/Engine.h"
+#include "engine/sound/AudioSource.h"
+#include "engine/sound/SoundBank.h"
+
+#include <gtest/gtest.h>
+
+#include <cstring>
+
+namespace vorlan {
+namespace {
+
+// A file of silence.
+std::vector<uint8_t> Wav(float seconds) {
+    constexpr uint32_t Frequency = 8000;
+    auto size = uint32_t(seconds * Frequency);
+    std::vector<uint8_t> file(44 + size, 128);
+    std::memcpy(file.data(), "RIFF\0\0\0\0WAVEfmt \x10\0\0\0\1\0\1\0", 24);
+    const uint32_t numbers[] = {Frequency, Frequency, 8u << 16 | 1, 0x61746164, size};
+    std::memcpy(file.data() + 24, numbers, sizeof(numbers));
+    uint32_t rest = size + 36;
+    std::memcpy(file.data() + 4, &rest, 4);
+    return file;
+}
+
+class SoundTest : public testing::Test {
+protected:
+    void Step(float seconds) { engine.Step(seconds); }
+
+    Engine engine;
+    AudioClip& clip = engine.assets.Add("hit", std::make_unique<AudioClip>(Wav(2)));
+    SceneObject& object = NewObject("speaker");
+};
+
+TEST_F(SoundTest, SourcePlaysAsLongAsItsClipByTheEnginesClock) {
+    AudioSource& source = object.AddComponent<AudioSource>();
+    source.clip = clip;
+    source.Play();
+    Step(1.9f);
+    EXPECT_TRUE(source.IsPlaying());
+    Step(0.2f);
+    EXPECT_FALSE(source.IsPlaying());
+
+    source.loop = true;
+    source.Play();
+    Step(100);
+    EXPECT_TRUE(source.IsPlaying());
+    object.SetActive(false);
+    EXPECT_FALSE(source.IsPlaying());
+    EXPECT_THROW(AudioClip(std::vector<uint8_t>{1, 2, 3}), std::runtime_error);
+}
+
+TEST_F(SoundTest, EventsComeFromBanksAndEndWithThem) {
+    SoundBanks& banks = SoundBanks::Current();
+    EXPECT_THROW(banks.CreateInstance("event:/hit"), UnknownSoundEvent);
+    EXPECT_THROW(banks.Load("sfx", R"({"events": [{"path": "event:/hit", "clips": ["nothing"]}]})"), JsonError);
+    EXPECT_GT(banks.Load("sfx", R"({"controls": ["vca:/VCA_SFX"], "events": [
+        {"path": "event:/hit", "clips": ["hit"], "control": "vca:/VCA_SFX"}, {"path": "event:/wind", "clips": ["hit"], "loops": true}]})"),
+        0);
+    EXPECT_TRUE(banks.Control("vca:/VCA_SFX").IsValid());
+    EXPECT_FALSE(banks.Control("vca:/VCA_Music").IsValid());
+
+    auto& emitter = object.AddComponent<SoundEventEmitter>();
+    emitter.event = "event:/wind";
+    EXPECT_FALSE(emitter.HasValidInstance());
+    emitter.Play();
+    auto hit = banks.CreateInstance("event:/hit");
+    hit->Start();
+    banks.PlayOnce("event:/hit", {3, 0, 0});
+    Step(3);
+    EXPECT_TRUE(emitter.IsPlaying());
+    EXPECT_FALSE(hit->IsPlaying());
+    banks.UnloadAll();
+    EXPECT_FALSE(emitter.HasValidInstance());
+    EXPECT_FALSE(emitter.IsPlaying());
+    EXPECT_THROW(banks.PlayOnce("event:/hit"), UnknownSoundEvent);
+}
+
+}  // namespace
+}  // namespace vorlan
