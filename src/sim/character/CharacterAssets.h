@@ -1,0 +1,7 @@
+#pragma once
+
+namespace vorlan::sim {
+
+void RegisterCharacterAssets();
+
+}  // namespace vorlan::sim

@@ -1,0 +1,262 @@
+#include "sim/character/CharacterController.h"
+
+#include "sim/character/CharacterData.h"
+#include "sim/character/CharacterHelper.h"
+#include "sim/character/CharacterMovement.h"
+#include "sim/character/CharacterOperations.h"
+#include "sim/character/CharacterStateManager.h"
+#include "sim/character/EdgeGrabs.h"
+#include "sim/character/KnockbackFlight.h"
+#include "sim/character/RayCastController.h"
+#include "sim/character/StateActions.h"
+#include "sim/combat/PlayerModifiers.h"
+#include "sim/frame/Frame.h"
+
+namespace vorlan::sim::CharacterController {
+
+namespace {
+
+constexpr Fixed GroundedVelocity = -2;  // keeps the rays in touch with the floor
+constexpr Fixed SmallMove = 0.01_fp;
+constexpr int MaxSubSteps = 3;  // a bounce spends the rest of the tick's way in its new direction
+
+Fixed AirborneVelocity(
+    const Frame& frame, const Input& input, const Character& character, bool& shortHopDone, Fixed velocityY) {
+    if (character.CollisionInfo.below) return GroundedVelocity;
+    velocityY += character.CharacterInfo.ControllerInfo.Gravity * frame.DeltaTime();
+    MigrateGroundJumpToHop(character, input, shortHopDone, velocityY);
+    CapFallingSpeed(frame, character, velocityY);
+    return velocityY;
+}
+
+FixedVector2 DefaultVelocity(const Frame& frame, const Input& input, Character& character) {
+    FixedVector2 velocity = character.CharacterInfo.GeneralInfo.Velocity;
+    return {GetCharacterXVelocity(frame, character, input.Directional, velocity.X, false),
+        GetCharacterYVelocity(frame, input, character, velocity.Y)};
+}
+
+// Whether the action of a jump or dodge state is due. It happens once.
+bool IsTakeOff(const Character& character) {
+    return character.CharacterState.FramesAlive >= character.CharacterInfo.MovementStateInfo.FrameData.EndFrame &&
+           !character.CharacterState.StateTypeDone;
+}
+
+FixedVector2 JumpVelocity(Frame& frame, const Input& input, Character& character) {
+    character.CharacterState.StateTypeDone = true;
+    ActivatePlayerModifier(frame, character, CharacterModifierTrigger::OnJump);
+    ActivatePlayerModifier(frame, character, CharacterModifierTrigger::OnGroundJump);
+    return {GetAirSpeed(frame, character) * input.Directional.X, GetGroundJumpVelocity(character, input)};
+}
+
+FixedVector2 AirJumpVelocity(Frame& frame, const Input& input, Character& character) {
+    character.CharacterState.StateTypeDone = true;
+    HandleAirStateExecution(character, AirStateExecutionType::JumpAir);
+    ActivatePlayerModifier(frame, character, CharacterModifierTrigger::OnJump);
+    ActivatePlayerModifier(frame, character, CharacterModifierTrigger::OnAirJump);
+    return {
+        GetAirSpeed(frame, character) * input.Directional.X, character.CharacterInfo.ControllerInfo.AirJumpVelocity};
+}
+
+FixedVector2 AirDodgeVelocity(Frame& frame, const Input& input, Character& character) {
+    CharacterState& state = character.CharacterState;
+    if (state.StateTypeDone)
+        return state.DirectionalAirDodge ? DirectionalAirDodgeFriction(frame, input, character)
+                                         : DefaultVelocity(frame, input, character);
+    state.StateTypeDone = true;
+    HandleAirStateExecution(character, AirStateExecutionType::DodgeAir);
+    ActivatePlayerModifier(frame, character, CharacterModifierTrigger::OnAirDodge);
+    if (input.Directional == FixedVector2::Zero()) return DefaultVelocity(frame, input, character);
+    state.DirectionalAirDodge = true;
+    return DirectionalAirDodge(frame, input, character);
+}
+
+bool IsMovedByItsWindow(const CharacterStateData& state) {
+    switch (state.StateType) {
+        case CharacterStateType::None:
+        case CharacterStateType::NormalAttack:
+        case CharacterStateType::DodgeForward:
+        case CharacterStateType::DodgeBackward:
+        case CharacterStateType::Spawn:
+        case CharacterStateType::Grab:
+        case CharacterStateType::Throw:
+            return true;
+        default:
+            return state.IsSpecialAttack();
+    }
+}
+
+FixedVector2 GetVelocityBasedOnState(Frame& frame, const Input& input, Character& character) {
+    CharacterInfo& info = character.CharacterInfo;
+    if (info.StunnedInfo.IsStunned()) return KnockbackFlight::GetVelocity(frame, character);
+    if (info.IsInKnockback()) info.PrimaryAnimState = PrimaryAnimState::None;
+
+    if (IsAbsorbed(character) || IsGrabbed(character) || HoldsEdge(frame, character)) return FixedVector2::Zero();
+    if (IsBlocking(character) || CharacterHelper::CheckCharacterState(character, CharacterStateType::Crouch))
+        return {DecelerateX(frame, character, info.GeneralInfo.Velocity.X), 0};
+
+    const CharacterStateData* state = character.CharacterState.CurrentState();
+    if (!state || !state->HasMovement()) return DefaultVelocity(frame, input, character);
+    const CharacterMovementStateInfo& window = info.MovementStateInfo;
+    if (window.IsFullyActive(character.CharacterState.FramesAlive) && IsMovedByItsWindow(*state))
+        return GetStateVelocity(frame, character, input, info.GeneralInfo.Velocity, character.CollisionInfo.faceDir);
+
+    if (state->StateType == CharacterStateType::Jump && IsTakeOff(character))
+        return JumpVelocity(frame, input, character);
+    if (state->StateType == CharacterStateType::JumpAir && IsTakeOff(character))
+        return AirJumpVelocity(frame, input, character);
+    if (state->StateType == CharacterStateType::DodgeAir &&
+        character.CharacterState.FramesAlive >= window.FrameData.EndFrame)
+        return AirDodgeVelocity(frame, input, character);
+    return DefaultVelocity(frame, input, character);
+}
+
+// Moves the character by as much of `moveAmount` as the arena allows, and makes that of it.
+void Step(
+    const Frame& frame, const Input& input, Character& character, FixedVector2 velocity, FixedVector2& moveAmount) {
+    CollisionInfo& collision = character.CollisionInfo;
+    ControllerInfo& controller = character.CharacterInfo.ControllerInfo;
+    RayCastController::PlaceRays(character.Transform2D.Position, character.DynamicBody.Shape.BoxExtents, controller);
+
+    collision.Reset();
+    collision.moveAmountOld = moveAmount;
+    collision.moveDir = FixedMath::ToSign(velocity.X);
+
+    bool isInKnockback = character.CharacterInfo.IsInKnockback();
+    int direction = collision.moveDir;
+    // Each pass asks for its mask anew: what the one before found decides whom the character collides with.
+    RayCastController::StickToGround(frame, moveAmount, collision, controller, direction, isInKnockback,
+        CharacterHelper::GetLayerMaskHorizontal(character));
+    RayCastController::Descend(frame, moveAmount, collision, controller, direction, isInKnockback,
+        CharacterHelper::GetLayerMaskVertical(character));
+    RayCastController::HorizontalCollisions(frame, moveAmount, collision, controller, direction, isInKnockback,
+        CharacterHelper::GetLayerMaskHorizontal(character));
+    RayCastController::VerticalCollisions(
+        frame, moveAmount, collision, controller, input.Directional, CharacterHelper::GetLayerMaskVertical(character));
+    character.Transform2D.Position += moveAmount;
+}
+
+// The velocity that came of it: what the arena left of it, or in knock-back the flight's after its bounces.
+FixedVector2 ExecuteVelocity(const Frame& frame, const Input& input, Character& character, FixedVector2 velocity) {
+    FixedVector2 wanted = velocity * frame.DeltaTime();
+    Fixed travelled = 0;
+    for (int step = 0; step < MaxSubSteps; ++step) {
+        Fixed length = wanted.Magnitude();
+        if (step > 0 && length <= travelled + SmallMove) break;
+        FixedVector2 moveAmount = wanted;
+        if (length > SmallMove) moveAmount = wanted * (Fixed(1) - travelled / length);
+        Step(frame, input, character, velocity, moveAmount);
+        travelled += moveAmount.Magnitude();
+        if (!character.CharacterInfo.IsInKnockback()) return moveAmount / frame.DeltaTime();
+        KnockbackFlight::Reflect(frame, character, wanted, velocity);
+    }
+    return velocity;
+}
+
+void HandleCollisionLogic(Character& character) {
+    if (!character.CollisionInfo.below) return;
+    character.CollisionInfo.ClearAllAirStateExecution();
+    if (!character.CharacterInfo.IsInKnockback()) character.Fields.HitByLastCharacter = EntityRefCharacter::None();
+}
+
+// Whether a turning window ends on this tick with the character facing the other way.
+bool FlipsNow(const Character& character) {
+    const CharacterRotationStateInfo& window = character.CharacterInfo.RotationStateInfo;
+    int32_t framesAlive = character.CharacterState.FramesAlive;
+    return character.CharacterState.CurrentState() && !character.CharacterState.StateTypeDone &&
+           window.FaceDirFlipAtEnd && window.IsFullyActive(framesAlive) && framesAlive == window.FrameData.EndFrame - 1;
+}
+
+}  // namespace
+
+void Update(Frame& frame, const Input& input, Character& character) {
+    SetAndCalculateAirValues(frame, character);
+    FixedVector2 velocity = GetVelocityBasedOnState(frame, input, character);
+    velocity = ExecuteVelocity(frame, input, character, velocity);
+    HandleCollisionLogic(character);
+    character.CharacterInfo.GeneralInfo.Velocity = velocity;
+}
+
+void SetAndCalculateAirValues(const Frame& frame, Character& character) {
+    ControllerInfo& info = character.CharacterInfo.ControllerInfo;
+    info.Gravity = GetGravity(frame, character);
+    Fixed gravity = FixedMath::Abs(info.Gravity);
+    Fixed hopHeight = character.Fields.CharacterData()->Movement.JumpHopHeight;
+    // By way of the time to the top, which rounds differently from the other two.
+    info.MaxGroundJumpVelocity =
+        gravity == Fixed(0) ? Fixed(0) : FixedMath::Sqrt(2 * GetJumpHeight(frame, character) / gravity) * gravity;
+    info.MinGroundJumpVelocity = FixedMath::Sqrt(2 * gravity * hopHeight);
+    info.AirJumpVelocity = FixedMath::Sqrt(2 * gravity * GetJumpAirHeight(frame, character));
+}
+
+void ResetAirStateExecutions(Character& character) { character.CollisionInfo.ClearAllAirStateExecution(); }
+
+void CheckPressingBackBasedOnInput(Character& character, const Input& input) {
+    if (input.Directional.X != Fixed(0) && input.Directional.X != Fixed(character.CollisionInfo.faceDir))
+        character.CollisionInfo.back = true;
+}
+
+int GetCharacterFaceDir(const Input& input, const Character& character) {
+    int faceDir = character.CollisionInfo.faceDir;
+    if (FlipsNow(character)) return -faceDir;
+    int stick = input.Directional.X.ToInt();
+    return stick != 0 && CharacterHelper::CanChangeFacedir(character) ? stick : faceDir;
+}
+
+void UpdateFacing(Frame& frame, const Input& input, Character& character) {
+    CheckPressingBackBasedOnInput(character, input);
+    bool flips = FlipsNow(character);
+    int faceDir = GetCharacterFaceDir(input, character);
+    character.CollisionInfo.faceDir = faceDir;
+    if (flips) character.CharacterState.StateTypeDone = true;
+
+    if (Item* item = frame.GetItem(character.CharacterItemInfo.LinkedHoldingItem)) item->Fields.FaceDir = faceDir;
+    Attack* attack = frame.GetAttack(character.CharacterState.LinkedAttack);
+    if (attack && !attack->Fields.FaceDirDone && CharacterHelper::CanChangeFaceDirAir(character)) {
+        attack->Fields.FaceDirDone = true;
+        attack->Fields.faceDir = faceDir;
+    }
+}
+
+Fixed GetCharacterXVelocity(
+    const Frame& frame, const Character& character, FixedVector2 directional, Fixed velocityX, bool jump) {
+    if (jump) return GetAirSpeed(frame, character) * directional.X;
+    Fixed speed = character.CollisionInfo.below ? GetGroundSpeed(frame, character) : GetAirSpeed(frame, character);
+    Fixed target = speed * directional.X;
+    bool turnsBack = (target > Fixed(0) && velocityX < Fixed(0)) || (target < Fixed(0) && velocityX > Fixed(0));
+    bool isTooFast = FixedMath::Abs(velocityX) > FixedMath::Abs(target) + 0.01_fp;
+    return isTooFast && !turnsBack ? DecelerateX(frame, character, velocityX)
+                                   : AccelerateX(frame, character, directional, velocityX);
+}
+
+Fixed GetCharacterYVelocity(const Frame& frame, const Input& input, Character& character, Fixed velocityY) {
+    bool shortHopDone = character.CharacterState.ShortHopDone;
+    Fixed result = AirborneVelocity(frame, input, character, shortHopDone, velocityY);
+    character.CharacterState.ShortHopDone = shortHopDone;
+    return result;
+}
+
+Fixed GetStateMovementModifier(const Character& character) {
+    const CharacterState& state = character.CharacterState;
+    return state.ActiveCharge ? state.ChargeMultipliers.movementMultiplier : Fixed(1);
+}
+
+FixedVector2 PredictMove(const Frame& frame, FixedVector2 velocity) {
+    return velocity * frame.DeltaTime() / frame.DeltaTime();
+}
+
+FixedVector2 PredictVelocity(const Frame& frame, const Character& character, const Input& input,
+    FixedVector2 directional, FixedVector2 initialVelocity, bool jump, int duration, FixedVector2& velocityLastFrame) {
+    velocityLastFrame = FixedVector2::Zero();
+    FixedVector2 sum = jump ? FixedVector2::Zero() : initialVelocity;
+    bool shortHopDone = character.CharacterState.ShortHopDone;
+    for (int i = 0; i < duration - 1; ++i) {
+        Fixed x = GetCharacterXVelocity(frame, character, directional, velocityLastFrame.X, jump);
+        Fixed y = i == 0 && jump ? character.CharacterInfo.ControllerInfo.AirJumpVelocity
+                                 : AirborneVelocity(frame, input, character, shortHopDone, velocityLastFrame.Y);
+        velocityLastFrame = PredictMove(frame, {x, y});
+        sum += velocityLastFrame * frame.DeltaTime();
+    }
+    return sum;
+}
+
+}  // namespace vorlan::sim::CharacterController

@@ -1,0 +1,155 @@
+#include "sim/character/CharacterData.h"
+
+#include "sim/bots/BotConfiguration.h"
+#include "sim/character/CharacterController.h"
+#include "sim/character/CharacterHelper.h"
+#include "sim/character/CharacterOperations.h"
+#include "sim/character/CharacterSkinData.h"
+#include "sim/character/CustomAnimatorGraph.h"
+#include "sim/combat/PlayerAttributesConfiguration.h"
+#include "sim/frame/Frame.h"
+#include "sim/rules/AbstractGameMode.h"
+#include "sim/rules/RespawnHelper.h"
+#include "sim/rules/Teams.h"
+
+#include <algorithm>
+
+namespace vorlan::sim {
+
+namespace {
+
+// The record may come from anybody in the room.
+bool IsSound(const Frame& frame, const PlayerConfig& config) {
+    size_t teams = frame.Global().GameState.Teams.size();
+    return config.TeamId >= 0 && size_t(config.TeamId) < teams && config.IndexInRoom >= -1;
+}
+
+const CharacterSkinData* SkinOf(const CharacterData& data, const PlayerConfig& config) {
+    int32_t index = config.SkinIndex.HasValue ? config.SkinIndex.Value : -1;
+    return index >= 0 && size_t(index) < data.Skins.size() ? data.Skins[size_t(index)].Instance() : nullptr;
+}
+
+template <class Executions, class Type>
+auto* FindExecution(const Executions& executions, Type type) {
+    auto found = std::ranges::find(executions, type, [](const auto& entry) { return entry.ExecutionType; });
+    return found == executions.end() ? nullptr : &*found;
+}
+
+}  // namespace
+
+const CharacterData* CharacterFields::CharacterData() const { return CharacterData_.Asset(); }
+const CharacterSkinData* CharacterFields::CharacterSkinData() const { return CharacterSkinData_.Asset(); }
+
+Characters CharacterData::TemplateAsCharacters() const {
+    auto lower = [](std::string_view text) {
+        std::string result(text);
+        for (char& letter : result)
+            if (letter >= 'A' && letter <= 'Z') letter = char(letter - 'A' + 'a');
+        return result;
+    };
+    std::string name = lower(TemplateString());
+    Characters result = Characters::Random;
+    boost::mp11::mp_for_each<boost::describe::describe_enumerators<Characters>>([&](auto entry) {
+        if (lower(entry.name) == name) result = entry.value;
+    });
+    return result;
+}
+
+Character* CharacterData::CreateCharacter(
+    Frame& frame, const PlayerConfig& playerConfig, bool canWin, bool isBot, bool addToTeam) const {
+    if (!IsSound(frame, playerConfig)) {
+        LogWarning("Refused the player record of '{0}'", playerConfig.UserName);
+        return nullptr;
+    }
+    Character* created = frame.CreateCharacter();
+    if (!created) return nullptr;
+    Character& character = *created;
+    CharacterInfo& info = character.CharacterInfo;
+    info.GeneralInfo.Debug = playerConfig.Debug;
+    info.GeneralInfo.RoomIndex = playerConfig.IndexInRoom;
+    character.Fields.CharacterData_.Set(this);
+    const CharacterSkinData* skin = SkinOf(*this, playerConfig);
+    character.Fields.CharacterSkinData_.Set(skin);
+    character.Fields.TeamId = playerConfig.TeamId;
+    info.CharacterBotInfo.IsBot = isBot;
+    info.CharacterBotInfo.ExecuteHFSM = isBot;
+    if (isBot) {
+        info.GeneralInfo.TotalDamage = playerConfig.BotConfig.InitialDamage;
+        SetBotDifficulty(character, GetDifficulty(frame, playerConfig));
+    }
+
+    if (addToTeam) AddToTeam(frame, character, canWin);
+    UpdateTeams(frame);
+
+    CharacterController::SetAndCalculateAirValues(frame, character);
+    if (StateManager.IsNone()) LogError("No CharacterStateManager set for {0}", TemplateString());
+    info.SpecialAbilityInfo.Enabled = SpecialAbility.IsEnabledFor(playerConfig);
+    CharacterHelper::InitialiseDynamicBody(character);
+    character.Template.Asset.Set(GetTemplate(skin));
+    frame.Global().GameState.GameMode()->InitCharacter(frame, character);
+    if (const CustomAnimatorGraph* graph = AnimatorGraph.Instance()) graph->Initialise(character.CustomAnimator);
+    info.Attributes = playerConfig.Attributes;
+    SetEmpowermentAnimatorValues(character, playerConfig);
+    SetSpawnPosition(frame, character, info.GeneralInfo.RoomIndex);
+    RespawnCharacter(frame, character, playerConfig);
+    return created;
+}
+
+const BotDifficultyConfiguration* CharacterData::GetDifficulty(
+    const Frame& frame, const PlayerConfig& playerConfig) const {
+    const BotDifficultyConfiguration* own = playerConfig.BotConfig.Difficulty.Instance();
+    return own ? own : frame.RuntimeConfig().BotDifficulty.Instance();
+}
+
+Fixed CharacterData::GetWeight(const Frame& frame, const Character& character) const {
+    const PlayerAttributesConfiguration& config = *frame.RuntimeConfig().AttributesConfiguration();
+    Fixed points = character.CharacterInfo.Attributes.Defence.Weight;
+    return config.Defence.Weight.Calculate(General.Weight, points, config.MaxPoints);
+}
+
+const AirStateExecution* CharacterData::GetAirStateExecution(AirStateExecutionType type) const {
+    return FindExecution(AirExecutions, type);
+}
+
+int32_t CharacterData::AmountAirStateExecutionLeft(const Character& character, AirStateExecutionType type) const {
+    const AirStateExecution* allowed = GetAirStateExecution(type);
+    if (!allowed) return INT32_MAX;
+    const AirStateExecution* used = character.CollisionInfo.GetAirStateExecution(type);
+    return allowed->TotalTimesExecuted - (used ? used->TotalTimesExecuted : 0);
+}
+
+bool CharacterData::CanExecuteStateInAir(const Character& character, AirStateExecutionType type) const {
+    return !character.CollisionInfo.GetAirStateExecution(type) || AmountAirStateExecutionLeft(character, type) >= 1;
+}
+
+const CooldownExecution* CharacterData::GetCooldownExecution(CooldownExecutionType type) const {
+    return FindExecution(CooldownExecutions, type);
+}
+
+bool CharacterData::IsOnCooldown(const Frame& frame, Character& character, CooldownExecutionType type) const {
+    const CooldownExecution* cooldown = GetCooldownExecution(type);
+    const CooldownExecution* last = character.CollisionInfo.GetCooldownExecution(type);
+    if (!cooldown || !last) return false;
+    const PlayerAttributesConfiguration& config = *frame.RuntimeConfig().AttributesConfiguration();
+    Fixed points = character.CharacterInfo.Attributes.Attack.CooldownReduction;
+    Fixed seconds = config.Attack.CooldownReduction.Calculate(cooldown->CooldownInSeconds, points, config.MaxPoints);
+    if (Fixed(frame.Number) < Fixed(last->FrameExecuted) + seconds * frame.SimulationRate()) return true;
+    character.CollisionInfo.RemoveCooldownExecution(type);
+    return false;
+}
+
+void CharacterData::RecordCooldown(const Frame& frame, Character& character, CooldownExecutionType type) const {
+    if (!GetCooldownExecution(type)) return;
+    for (const CooldownExecution& entry : CooldownExecutions) IsOnCooldown(frame, character, entry.ExecutionType);
+    CooldownExecution* known = character.CollisionInfo.GetCooldownExecution(type);
+    if (known) known->FrameExecuted = frame.Number;
+    else character.CollisionInfo.AddCooldownExecution({type, 0, frame.Number});
+}
+
+const SimTemplateAsset* PlayerData::GetTemplate(const CharacterSkinData* skin) const {
+    std::string_view name = EnumName(Template);
+    std::string_view look = skin ? std::string_view(skin->TemplateSkin) : name;
+    return SimAssetDB::Find<SimTemplateAsset>(Format("Characters/{0}/{1}", {name, look}));
+}
+
+}  // namespace vorlan::sim

@@ -1,0 +1,211 @@
+#include "sim/character/RayCastController.h"
+
+#include "sim/character/CharacterHelper.h"
+#include "sim/frame/RayHits.h"
+
+#include <algorithm>
+
+namespace vorlan::sim::RayCastController {
+
+namespace {
+
+constexpr Fixed DistanceBetweenRays = 0.5_fp;
+constexpr Fixed TouchDistance = SkinWidth + 0.0001_fp;  // up to here a hit stops the move altogether
+constexpr Fixed SnapDistance = 1;                       // how far below a walker the ground may fall away in one tick
+constexpr Fixed DescendRayLength = 100;
+
+Fixed SlopeOf(FixedVector2 normal) { return FixedVector2::Angle(normal, FixedVector2::Up()); }
+Fixed TanOf(Fixed degrees) { return FixedMath::Tan(FixedMath::DegToRad(degrees)); }
+
+Fixed RayLengthFor(Fixed move) { return std::max(FixedMath::Abs(move) + SkinWidth, 2 * SkinWidth); }
+
+// How far the box may go until it touches.
+Fixed Allowed(Fixed hitDistance) { return hitDistance <= TouchDistance ? Fixed(0) : hitDistance - SkinWidth; }
+
+bool IsColliding(const Entity& entity) {
+    return entity.Type() == EntityTypes::Character &&
+           CharacterHelper::IsCollidingWithCharacters(static_cast<const Character&>(entity));
+}
+
+SimLayerMask WithoutEntities(SimLayerMask mask) {
+    return {mask.Mask & ~SimLayerMask::Of({SimLayer::Default, SimLayer::Character}).Mask};
+}
+
+void AscendSlope(FixedVector2& moveAmount, CollisionInfo& collisionInfo, Fixed slopeAngle, FixedVector2 normal) {
+    Fixed distance = FixedMath::Abs(moveAmount.X);
+    Fixed climb = FixedMath::Sin(FixedMath::DegToRad(slopeAngle)) * distance;
+    if (moveAmount.Y > climb) return;  // jumps off the slope
+    moveAmount.Y = climb;
+    moveAmount.X = FixedMath::Cos(FixedMath::DegToRad(slopeAngle)) * distance * FixedMath::ToSign(moveAmount.X);
+    collisionInfo.slopeAngle = slopeAngle;
+    collisionInfo.normal = normal;
+    collisionInfo.ascendingSlope = true;
+    collisionInfo.below = true;
+}
+
+void Ascend(FixedVector2& moveAmount, CollisionInfo& collisionInfo, Fixed distance, FixedVector2 normal,
+    Fixed slopeAngle, int directionX) {
+    if (collisionInfo.descendingSlope) {
+        collisionInfo.descendingSlope = false;
+        moveAmount = collisionInfo.moveAmountOld;
+    }
+    Fixed toFoot = slopeAngle == collisionInfo.slopeAngleOld ? Fixed(0) : distance - SkinWidth;
+    moveAmount.X -= toFoot * directionX;
+    AscendSlope(moveAmount, collisionInfo, slopeAngle, normal);
+    moveAmount.X += toFoot * directionX;
+}
+
+void SnapDown(const Frame& frame, FixedVector2& moveAmount, FixedVector2 rayOrigin, SimLayerMask collisionMask) {
+    HitInfo hit = GetClosestHit(frame, rayOrigin, FixedVector2::Down(), SnapDistance, collisionMask);
+    if (hit.found) moveAmount.Y -= hit.distance;
+}
+
+}  // namespace
+
+void PlaceRays(FixedVector2 position, FixedVector2 halfSize, ControllerInfo& controllerInfo) {
+    auto raysAlong = [](Fixed halfSide) { return ((2 * halfSide - 2 * SkinWidth) / DistanceBetweenRays).ToInt(); };
+    BoxCorners& corners = controllerInfo.RaycastOrigins;
+    RayInfo& horizontal = controllerInfo.Horizontal;
+    RayInfo& vertical = controllerInfo.Vertical;
+    corners = CalculateBorderPoints(position, halfSize, SkinWidth);
+    horizontal.RayCount = std::clamp(raysAlong(halfSize.Y), 2, 4);
+    vertical.RayCount = std::max(raysAlong(halfSize.X), 2);
+    horizontal.RaySpacing = (corners.TopLeft - corners.BottomLeft) / (horizontal.RayCount - 1);
+    vertical.RaySpacing = (corners.TopRight - corners.TopLeft) / (vertical.RayCount - 1);
+}
+
+HitInfo GetClosestHit(
+    const Frame& frame, FixedVector2 rayOrigin, FixedVector2 direction, Fixed rayLength, SimLayerMask collisionMask) {
+    HitInfo closest{};
+    ForEachRayHit(frame, {rayOrigin, direction, rayLength}, collisionMask,
+        [&](const SimPhysics2D::RayHit& hit, const SimStaticCollider* collider, const Entity* entity) {
+            if (hit.Distance == Fixed(0) || (closest.found && hit.Distance >= closest.distance)) return;
+            if (entity && !IsColliding(*entity)) return;
+            int layer = collider ? collider->Layer : SimLayer::Character;
+            closest = {true, hit.Distance, hit.Normal, hit.Point, layer};
+        });
+    return closest;
+}
+
+HitInfo GetVerticalClosestHit(const Frame& frame, FixedVector2 directionalInput, int directionY, FixedVector2 rayOrigin,
+    Fixed rayLength, SimLayerMask collisionMask) {
+    bool passesPlatforms = directionY == 1 || directionalInput.Y == Fixed(-1);
+    HitInfo closest{};
+    ForEachRayHit(frame, {rayOrigin, {0, directionY}, rayLength}, collisionMask,
+        [&](const SimPhysics2D::RayHit& hit, const SimStaticCollider* collider, const Entity* entity) {
+            if (closest.found && hit.Distance >= closest.distance) return;
+            bool isPlatform = collider && collider->Layer == SimLayer::Platform;
+            if (isPlatform && (passesPlatforms || hit.Distance == Fixed(0))) return;
+            int layer = collider                                   ? collider->Layer
+                        : entity->Type() == EntityTypes::Character ? SimLayer::Character
+                                                                   : SimLayer::Default;
+            closest = {true, hit.Distance, hit.Normal, hit.Point, layer};
+        });
+    return closest;
+}
+
+void StickToGround(const Frame& frame, FixedVector2& moveAmount, CollisionInfo& collisionInfo,
+    const ControllerInfo& controllerInfo, int directionX, bool isInKnockback, SimLayerMask collisionMask) {
+    if (isInKnockback || moveAmount.Y > Fixed(0)) return;
+    const BoxCorners& corners = controllerInfo.RaycastOrigins;
+    bool toLeft = directionX == -1;
+    SimLayerMask groundMask = WithoutEntities(collisionMask);  // nobody is pulled down onto somebody's head
+    if (collisionInfo.belowOld && moveAmount.X != Fixed(0)) {
+        FixedVector2 trailing = toLeft ? corners.BottomRight : corners.BottomLeft;
+        SnapDown(frame, moveAmount, {trailing.X + moveAmount.X, trailing.Y}, groundMask);
+    }
+    if (collisionInfo.ascendingSlopeOld && moveAmount.Y <= Fixed(0))
+        SnapDown(frame, moveAmount, toLeft ? corners.BottomLeft : corners.BottomRight, groundMask);
+}
+
+void Descend(const Frame& frame, FixedVector2& moveAmount, CollisionInfo& collisionInfo,
+    const ControllerInfo& controllerInfo, int directionX, bool isInKnockback, SimLayerMask collisionMask) {
+    if (isInKnockback || moveAmount.X == Fixed(0) || moveAmount.Y > Fixed(0)) return;
+    const BoxCorners& corners = controllerInfo.RaycastOrigins;
+    FixedVector2 trailing = directionX == -1 ? corners.BottomRight : corners.BottomLeft;
+    HitInfo hit = GetClosestHit(frame, trailing, FixedVector2::Down(), DescendRayLength, collisionMask);
+    if (!hit.found) return;
+
+    Fixed slope = SlopeOf(hit.normal);
+    bool fallsAway = FixedMath::Sign(hit.normal.X) == directionX;
+    if (slope == Fixed(0) || slope > MaxSlopeAngle || !fallsAway) return;
+    Fixed distance = FixedMath::Abs(moveAmount.X);
+    if (hit.distance - SkinWidth > TanOf(slope) * distance) return;
+
+    Fixed radians = FixedMath::DegToRad(slope);
+    moveAmount.X = FixedMath::Cos(radians) * distance * FixedMath::Sign(moveAmount.X);
+    moveAmount.Y -= FixedMath::Sin(radians) * distance;
+    collisionInfo.slopeAngle = slope;
+    collisionInfo.descendingSlope = true;
+    collisionInfo.below = true;
+    collisionInfo.normal = hit.normal;
+    collisionInfo.verticalLayer = hit.layer;
+}
+
+void HorizontalCollisions(const Frame& frame, FixedVector2& moveAmount, CollisionInfo& collisionInfo,
+    const ControllerInfo& controllerInfo, int directionX, bool isInKnockback, SimLayerMask collisionMask) {
+    const BoxCorners& corners = controllerInfo.RaycastOrigins;
+    const RayInfo& fan = controllerInfo.Horizontal;
+    FixedVector2 corner = directionX == -1 ? corners.BottomLeft : corners.BottomRight;
+    Fixed rayLength = RayLengthFor(moveAmount.X);
+
+    for (int i = 0; i < fan.RayCount; ++i) {
+        FixedVector2 origin{corner.X, corner.Y + fan.RaySpacing.Y * i};
+        HitInfo hit = GetClosestHit(frame, origin, {directionX, 0}, rayLength, collisionMask);
+        if (!hit.found || (hit.layer != SimLayer::Ground && hit.layer != SimLayer::Character)) continue;
+
+        if (hit.layer == SimLayer::Ground) {
+            Fixed slope = SlopeOf(hit.normal);
+            bool canClimb = slope <= MaxSlopeAngle;
+            if (i == 0 && !isInKnockback && canClimb)
+                Ascend(moveAmount, collisionInfo, hit.distance, hit.normal, slope, directionX);
+            if (collisionInfo.ascendingSlope && canClimb) continue;
+        }
+        moveAmount.X = Allowed(hit.distance) * directionX;
+        if (hit.layer == SimLayer::Ground && collisionInfo.ascendingSlope)
+            moveAmount.Y = TanOf(collisionInfo.slopeAngle) * FixedMath::Abs(moveAmount.X);
+        collisionInfo.left = directionX == -1;
+        collisionInfo.right = directionX == 1;
+        collisionInfo.normal = hit.normal;
+        collisionInfo.horizontalLayer = hit.layer;
+        rayLength = hit.distance;
+    }
+}
+
+void VerticalCollisions(const Frame& frame, FixedVector2& moveAmount, CollisionInfo& collisionInfo,
+    const ControllerInfo& controllerInfo, FixedVector2 directionalInput, SimLayerMask collisionMask) {
+    bool movesUp = moveAmount.Y > Fixed(0);
+    int directionY = movesUp ? 1 : -1;
+    const RayInfo& fan = controllerInfo.Vertical;
+    FixedVector2 corner = movesUp ? controllerInfo.RaycastOrigins.TopLeft : controllerInfo.RaycastOrigins.BottomLeft;
+    Fixed rayLength = RayLengthFor(moveAmount.Y);
+
+    for (int i = 0; i < fan.RayCount; ++i) {
+        FixedVector2 origin{corner.X + fan.RaySpacing.X * i + moveAmount.X, corner.Y};
+        HitInfo hit = GetVerticalClosestHit(frame, directionalInput, directionY, origin, rayLength, collisionMask);
+        if (!hit.found) continue;
+
+        rayLength = hit.distance;
+        moveAmount.Y = Allowed(hit.distance) * directionY;
+        if (collisionInfo.ascendingSlope) {
+            Fixed tangent = TanOf(collisionInfo.slopeAngle);
+            if (tangent != Fixed(0)) moveAmount.X = moveAmount.Y / tangent * FixedMath::Sign(moveAmount.X);
+        }
+        collisionInfo.above = movesUp;
+        collisionInfo.below = !movesUp;
+        collisionInfo.normal = hit.normal;
+        collisionInfo.verticalLayer = hit.layer;
+    }
+}
+
+void Shove(const Frame& frame, FixedVector2& position, FixedVector2 halfSize, FixedVector2 moveAmount) {
+    constexpr SimLayerMask ground = SimLayerMask::Of({SimLayer::Ground});
+    ControllerInfo rays{};
+    CollisionInfo contacts{};
+    PlaceRays(position, halfSize, rays);
+    HorizontalCollisions(frame, moveAmount, contacts, rays, FixedMath::ToSign(moveAmount.X), true, ground);
+    VerticalCollisions(frame, moveAmount, contacts, rays, FixedVector2::Zero(), ground);
+    position += moveAmount;
+}
+
+}  // namespace vorlan::sim::RayCastController

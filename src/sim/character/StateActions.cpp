@@ -1,0 +1,127 @@
+#include "sim/character/StateActions.h"
+
+#include "sim/bots/HFSMHelper.h"
+#include "sim/character/CharacterController.h"
+#include "sim/character/CharacterData.h"
+#include "sim/character/CharacterOperations.h"
+#include "sim/character/TransformSpawnHelper.h"
+#include "sim/combat/AttackData.h"
+#include "sim/combat/CharacterAttack.h"
+#include "sim/frame/SimMethods.h"
+#include "sim/rules/CreatureData.h"
+#include "sim/rules/Teams.h"
+
+#include <algorithm>
+
+namespace vorlan::sim {
+
+namespace {
+
+Fixed SpeedMultiplier(const Character& character) {
+    return character.CharacterModifierInfo.ActiveModifier.Speed.GetValue();
+}
+
+// The window's speed, bent by the stick.
+Fixed InfluencedVelocity(const Character& character, FixedVector2 directional, Fixed stateVelocityX) {
+    Fixed target = stateVelocityX * character.CollisionInfo.faceDir * SpeedMultiplier(character);
+    target += FixedMath::Abs(stateVelocityX) * 0.7_fp * directional.X;
+    return MoveTowards(character.CharacterInfo.GeneralInfo.Velocity.X, target, 10);
+}
+
+}  // namespace
+
+void CheckAndCreateAttack(Frame& frame, Character& character, const Input& input) {
+    const CharacterStateData* state = character.CharacterState.CurrentState();
+    const AttackData* attack = state ? state->AttackData.Instance() : nullptr;
+    if (!attack || character.CharacterState.IsOnCooldown) return;
+    if (character.CharacterState.FramesAlive != std::max(attack->General.CreateOnFrame, 1)) return;
+    CreateAttack(frame, character, input);
+    AddStateToCooldown(frame, character);
+}
+
+void AddStateToCooldown(Frame& frame, Character& character) {
+    const CharacterStateData* state = character.CharacterState.CurrentState();
+    if (!state) return;
+    character.Fields.CharacterData()->RecordCooldown(frame, character, state->General.CooldownExecutionType);
+}
+
+FixedVector2 GetStateVelocity(
+    Frame& frame, Character& character, const Input& input, FixedVector2 velocity, int32_t faceDir) {
+    const CharacterMovementStateInfo& window = character.CharacterInfo.MovementStateInfo;
+    Fixed modifier = CharacterController::GetStateMovementModifier(character);
+    FixedVector2 dictated = window.Velocity * modifier;
+    if (window.InfluenceX) return {InfluencedVelocity(character, input.Directional, window.Velocity.X), dictated.Y};
+    if (window.FreeX)
+        return {CharacterController::GetCharacterXVelocity(frame, character, input.Directional, velocity.X, false),
+            dictated.Y};
+    Fixed x = window.Velocity.X * faceDir * SpeedMultiplier(character) * modifier;
+    if (!window.FreeY) return {x, dictated.Y};
+    return {x, CharacterController::GetCharacterYVelocity(frame, input, character, velocity.Y)};
+}
+
+bool IsInvurnable(const Character& character) {
+    if (character.CharacterInfo.GeneralInfo.InvurnableFrames >= 1) return true;
+    const CharacterStateData* state = character.CharacterState.CurrentState();
+    return state && state->Invurnable.IsActive(character.CharacterState.FramesAlive);
+}
+
+void SetInvurnableAfterState(Frame& frame, Character& character) {
+    const CharacterStateData* state = character.CharacterState.CurrentState();
+    if (!state) return;
+    CharacterGeneralInfo& info = character.CharacterInfo.GeneralInfo;
+    int32_t frames = SecondsToFrames(frame, state->Invurnable.invurnableTimeAfter);
+    info.InvurnableFrames = std::max(info.InvurnableFrames, frames);
+    if (frames >= 1) info.InvurnableFromState = state->StateType;
+}
+
+void SetInvurnableAfterEdgeGrab(Frame& frame, Character& character, Fixed seconds) {
+    int32_t& frames = character.CharacterInfo.GeneralInfo.InvurnableFrames;
+    frames = std::max(frames, SecondsToFrames(frame, seconds));
+}
+
+void CheckAndTeleport(Frame& frame, const CharacterStateTeleportInfo& teleport, Character& character) {
+    if (teleport.Enabled && teleport.FrameData.Execute(character.CharacterState.FramesAlive))
+        TransformSpawnHelper::TeleportACharacter(frame, character, teleport.Position);
+}
+
+void CheckAndCreateCreature(Frame& frame, const CharacterStateCreatureInfo& info, Character& owner) {
+    const CreatureData* data = info.Creature.Instance();
+    CharacterState& state = owner.CharacterState;
+    if (!data || !info.FrameData.Execute(state.FramesAlive) || !state.SpawnedCreature.IsNone()) return;
+
+    PlayerConfig config;
+    config.TeamId = owner.Fields.TeamId;
+    config.IndexInRoom = owner.CharacterInfo.GeneralInfo.RoomIndex;
+    config.Attributes = owner.CharacterInfo.Attributes;
+    Character* creature = data->CreateCharacterFor(frame, config, true, true, owner);
+    if (!creature) return;
+    state.SpawnedCreature = creature->EntityRef();
+    TransformSpawnHelper::SpawnACreature(frame, *creature, owner, info.Position);
+    AddStateToCooldown(frame, owner);
+}
+
+Character* CheckAndExecuteTransformation(
+    Frame& frame, const CharacterStateTransformationInfo& info, Character& character) {
+    const CharacterData* data = info.Character.Instance();
+    int32_t framesAlive = character.CharacterState.FramesAlive;
+    bool isReplaced = character.CharacterInfo.DestroyOnFrame > 0;
+    if (!data || isReplaced || !info.FrameData.Execute(framesAlive)) return nullptr;
+
+    const PlayerConfig& config = frame.GetPlayerConfig(character);
+    Character* successor = data->CreateCharacter(frame, config, true, false, true);
+    if (!successor) return nullptr;
+    MigrateFrom(frame, *successor, character, info.Position);
+    SetEmpowermentAnimatorValues(*successor, config);
+    successor->CharacterModifierInfo.TransformedLastFrame = true;
+    if (successor->CharacterInfo.CharacterBotInfo.IsBot)
+        SetupHFSM(frame, *successor, character.CharacterInfo.CharacterBotInfo.Difficulty());
+    successor->CharacterInfo.RequestAnimState = info.OnTransformRequestAnimState;
+    SetAnimatorInteger(*successor, "RequestAnimState", int32_t(info.OnTransformRequestAnimState));
+
+    int32_t windowEnd = frame.Number + info.FrameData.EndFrame - framesAlive;
+    character.CharacterInfo.DestroyOnFrame = std::max(windowEnd, frame.Number + 1);
+    RemoveFromTeam(frame, character);
+    return successor;
+}
+
+}  // namespace vorlan::sim
