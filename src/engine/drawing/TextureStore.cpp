@@ -2,23 +2,25 @@
 
 namespace vorlan {
 
-void TextureStore::Bind(const Texture& texture) {
+GLuint TextureStore::Bind(const Texture& texture) {
     Entry& entry = entries[&texture];
     if (entry.texture == &texture && entry.revision == texture.revision) {
         glBindTexture(GL_TEXTURE_2D, entry.name);
-        return;
+        return entry.name;
     }
     const bool isCoverage = texture.format == TextureFormat::Coverage;
     entry.texture = const_cast<Texture*>(&texture);
     entry.revision = texture.revision;
     entry.name = isCoverage
                      ? gl::MakeTexture(texture.width, texture.height, GL_R8, GL_RED, texture.pixels.data(), false)
-                     : gl::MakeTexture(texture.width, texture.height, GL_RGBA8, GL_RGBA, texture.pixels.data(), true);
-    if (!isCoverage) return;
+                     : gl::MakeTexture(texture.width, texture.height, GL_RGBA8, GL_RGBA, texture.pixels.data(),
+                           !texture.pixels.empty());
+    if (!isCoverage) return entry.name;
     for (GLenum colour : {GL_TEXTURE_SWIZZLE_R, GL_TEXTURE_SWIZZLE_G, GL_TEXTURE_SWIZZLE_B}) {
         glTexParameteri(GL_TEXTURE_2D, colour, GL_ONE);
     }
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_SWIZZLE_A, GL_RED);
+    return entry.name;
 }
 
 void TextureStore::DropUnused() {

@@ -10,8 +10,8 @@ namespace vorlan {
 // Textures as they lie on the graphics card, brought there when they are first drawn or have changed.
 class TextureStore {
 public:
-    void Bind(const Texture& texture);
-    void DropUnused();  // those whose texture is gone
+    GLuint Bind(const Texture& texture);  // and gives its name
+    void DropUnused();                    // those whose texture is gone
 
 private:
     struct Entry {

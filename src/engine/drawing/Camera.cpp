@@ -1,0 +1,54 @@
+#include "engine/drawing/Camera.h"
+
+#include "engine/objects/AuthoredType.h"
+#include "engine/objects/Engine.h"
+
+#include <glm/gtc/matrix_transform.hpp>
+
+namespace vorlan {
+
+VORLAN_COMPONENT(Camera, Component, (fieldOfView, nearPlane, farPlane, order, layers, clear, background), ())
+VORLAN_COMPONENT(SceneLight, Component,
+    (keyDirection, colour, shadowStrength, shade, bounce, rimDirection, rimColour, rimStrength, hasFog, fogColour,
+        fogDensity, warmth, contrast, vignette, saturation, sky),
+    ())
+
+Camera* Camera::Main() {
+    Camera* main = nullptr;
+    for (Camera* camera : FindAll<Camera>()) {
+        bool isShown = camera->IsActiveAndEnabled() && !camera->target;
+        if (isShown && (!main || camera->order < main->order)) main = camera;
+    }
+    return main;
+}
+
+SceneLight* SceneLight::Current() {
+    for (SceneLight* light : FindAll<SceneLight>()) {
+        if (light->IsActiveAndEnabled()) return light;
+    }
+    return nullptr;
+}
+
+glm::vec2 Camera::PixelSize() const {
+    if (target) return {target->width, target->height};
+    const Screen& screen = Engine::Current().screen;
+    return {screen.width, screen.height};
+}
+
+glm::mat4 Camera::ToClip() const {
+    const Transform& place = Object().transform;
+    glm::mat4 view = glm::inverse(glm::translate(glm::mat4(1), place.Position()) * glm::mat4_cast(place.Rotation()));
+    glm::mat4 mirror = glm::scale(glm::mat4(1), glm::vec3(1, 1, -1));  // OpenGL looks along -z
+    glm::vec2 size = PixelSize();
+    return glm::perspective(glm::radians(fieldOfView), size.x / size.y, nearPlane, farPlane) * mirror * view;
+}
+
+glm::vec3 Camera::WorldToViewport(glm::vec3 point) const {
+    glm::vec4 clip = ToClip() * glm::vec4(point, 1);
+    float depth = std::abs(clip.w) > 1e-6f ? clip.w : 1e-6f;
+    return {clip.x / depth * 0.5f + 0.5f, clip.y / depth * 0.5f + 0.5f, clip.w};
+}
+
+glm::vec3 Camera::WorldToScreen(glm::vec3 point) const { return WorldToViewport(point) * glm::vec3(PixelSize(), 1); }
+
+}  // namespace vorlan

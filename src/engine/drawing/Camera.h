@@ -1,0 +1,68 @@
+#pragma once
+
+#include "base/Describe.h"
+#include "engine/objects/Component.h"
+#include "engine/objects/Layers.h"
+#include "engine/pictures/Texture.h"
+
+#include <glm/glm.hpp>
+
+namespace vorlan {
+
+// A texture that cameras draw into, for pictures of fighters in menus.
+class RenderTexture : public Texture {
+public:
+    RenderTexture(int newWidth, int newHeight) { Resize(newWidth, newHeight); }
+    void Resize(int newWidth, int newHeight) {
+        width = newWidth;
+        height = newHeight;
+        ++revision;
+    }
+};
+
+enum class CameraClear { Sky, Colour, Nothing };
+VORLAN_DESCRIBE_ENUM(CameraClear, Sky, Colour, Nothing)
+
+// Looks along its object's z. Cameras with a higher order draw over those with a lower one.
+class Camera : public Component {
+public:
+    float fieldOfView = 25.5f;  // from bottom to top, in degrees
+    float nearPlane = 1;
+    float farPlane = 60;
+    int order = 0;
+    LayerMask layers;
+    CameraClear clear = CameraClear::Sky;
+    glm::vec4 background{0, 0, 0, 0};
+    Ref<RenderTexture> target;  // the screen without one
+
+    static Camera* Main();  // the first one that draws on the screen
+
+    glm::vec2 PixelSize() const;
+    glm::mat4 ToClip() const;
+    // x and y from the lower left corner, z the distance; behind the camera z is negative.
+    glm::vec3 WorldToViewport(glm::vec3 point) const;  // 0..1
+    glm::vec3 WorldToScreen(glm::vec3 point) const;    // in pixels
+};
+
+// The light of a scene and what lies behind it. Directions point to where the light comes from.
+class SceneLight : public Component {
+public:
+    glm::vec3 keyDirection{0.5f, 0.8f, -0.62f};
+    glm::vec4 colour{1.06f, 1.01f, 0.93f, 1};
+    float shadowStrength = 0.42f;
+    glm::vec3 shade{0.60f, 0.58f, 0.80f};   // colours in the shade are multiplied by it
+    glm::vec3 bounce{0.20f, 0.14f, 0.10f};  // from below
+    glm::vec3 rimDirection{0.75f, 0.45f, 0.5f};
+    glm::vec3 rimColour{1.0f, 0.90f, 0.66f};
+    float rimStrength = 0.62f;
+    bool hasFog = true;
+    glm::vec3 fogColour{0.74f, 0.86f, 0.96f};
+    float fogDensity = 0.26f;
+    float warmth = 0.5f, contrast = 0.12f, vignette = 0.34f, saturation = 1.1f;
+    Ref<Texture> sky;
+    float lightning = 0;  // brightens the sky
+
+    static SceneLight* Current();
+};
+
+}  // namespace vorlan

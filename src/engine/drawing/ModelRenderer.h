@@ -1,0 +1,51 @@
+#pragma once
+
+#include "engine/drawing/Material.h"
+#include "engine/drawing/Model.h"
+#include "engine/objects/Component.h"
+
+#include <memory>
+#include <vector>
+
+namespace vorlan {
+
+// Shows a model where its object stands. A model that faces the other way is mirrored by a negative scale.
+class ModelRenderer : public Component {
+public:
+    Ref<Model> model;
+    bool castsShadow = true;
+    bool hasOutline = true;
+    bool isScenery = false;  // fades into the haze with distance, has no light from behind
+    // Fighters who look to the side are turned this many degrees towards the viewer, and to the left they are their own
+    // mirror image: their faces stay in view.
+    float turnsToViewer = 0;
+    glm::vec4 flash{1, 1, 1, 0};  // covers all of it for a moment, as far as it is opaque
+    // The ground its shadow falls on: height, left and right end, depth. Whoever moves it knows.
+    glm::vec4 floor{0, -1000, 1000, 1000};
+
+    ModelPose pose;  // set by an animator; the model's rest without one
+
+    // Its own copies of the model's materials, in their order. Others may be put in their place.
+    std::vector<std::shared_ptr<Material>>& Materials();
+
+    glm::mat4 ModelToWorld() const;
+    glm::mat4 JointToWorld(std::string_view joint) const;  // the object's own place when the model has no such joint
+    bool IsVisible() const { return wasDrawn; }            // to any camera, in the last frame
+
+private:
+    friend class Renderer;
+    std::vector<std::shared_ptr<Material>> materials;
+    Ref<Model> materialsOf;
+    bool wasDrawn = false;
+};
+
+// Keeps its object at a joint of the model above it: a weapon in a hand, an icon over a head.
+class JointFollower : public Component {
+public:
+    std::string joint;
+
+private:
+    void OnLateFrame() override;
+};
+
+}  // namespace vorlan

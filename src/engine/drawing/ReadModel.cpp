@@ -1,0 +1,350 @@
+#include "engine/drawing/Model.h"
+#include "engine/objects/AssetLibrary.h"
+
+#include <tiny_gltf.h>
+
+#include <algorithm>
+#include <cmath>
+#include <cstring>
+#include <limits>
+#include <map>
+#include <stdexcept>
+#include <tuple>
+
+namespace vorlan {
+namespace {
+
+// In glTF x points to the left of whoever looks along z, in our world to the right: all is mirrored on its way in.
+glm::vec3 Mirrored(glm::vec3 place) { return {-place.x, place.y, place.z}; }
+glm::quat Mirrored(glm::quat turn) { return {turn.w, turn.x, -turn.y, -turn.z}; }
+glm::mat4 Mirrored(const glm::mat4& matrix) {
+    glm::mat4 mirror(1);
+    mirror[0][0] = -1;
+    return mirror * matrix * mirror;
+}
+
+// Numbers of an accessor, whatever type they are stored in. All places are checked against the file's size.
+class Numbers {
+public:
+    Numbers(const tinygltf::Model& file, int index) {
+        if (index < 0) return;
+        const tinygltf::Accessor& accessor = file.accessors.at(size_t(index));
+        if (accessor.sparse.isSparse || accessor.bufferView < 0)
+            throw std::runtime_error("sparse accessors aren't supported");
+        const tinygltf::BufferView& view = file.bufferViews.at(size_t(accessor.bufferView));
+        const std::vector<unsigned char>& bytes = file.buffers.at(size_t(view.buffer)).data;
+        width = size_t(tinygltf::GetNumComponentsInType(uint32_t(accessor.type)));
+        size_t size = size_t(tinygltf::GetComponentSizeInBytes(uint32_t(accessor.componentType)));
+        size_t stride = view.byteStride ? view.byteStride : width * size;
+        size_t start = view.byteOffset + accessor.byteOffset;
+        if (accessor.count &&
+            (accessor.count > bytes.size() || start + stride * (accessor.count - 1) + width * size > bytes.size())) {
+            throw std::runtime_error("an accessor reaches beyond its buffer");
+        }
+        values.reserve(accessor.count * width);
+        for (size_t i = 0; i < accessor.count; ++i) {
+            for (size_t k = 0; k < width; ++k) {
+                values.push_back(
+                    Read(bytes.data() + start + i * stride + k * size, accessor.componentType, accessor.normalized));
+            }
+        }
+    }
+
+    size_t Count() const { return width ? values.size() / width : 0; }
+    size_t Width() const { return width; }
+    float At(size_t element, size_t part = 0) const { return values.at(element * width + part); }
+    glm::vec3 Vector(size_t element) const { return {At(element), At(element, 1), At(element, 2)}; }
+
+private:
+    template <class T>
+    static float As(const unsigned char* bytes, bool isNormalised) {
+        T value;
+        std::memcpy(&value, bytes, sizeof(T));
+        return isNormalised ? float(value) / float(std::numeric_limits<T>::max()) : float(value);
+    }
+    static float Read(const unsigned char* bytes, int type, bool isNormalised) {
+        switch (type) {
+            case TINYGLTF_COMPONENT_TYPE_FLOAT:
+                return As<float>(bytes, false);
+            case TINYGLTF_COMPONENT_TYPE_UNSIGNED_BYTE:
+                return As<uint8_t>(bytes, isNormalised);
+            case TINYGLTF_COMPONENT_TYPE_UNSIGNED_SHORT:
+                return As<uint16_t>(bytes, isNormalised);
+            case TINYGLTF_COMPONENT_TYPE_BYTE:
+                return As<int8_t>(bytes, isNormalised);
+            case TINYGLTF_COMPONENT_TYPE_SHORT:
+                return As<int16_t>(bytes, isNormalised);
+            case TINYGLTF_COMPONENT_TYPE_UNSIGNED_INT: {
+                uint32_t value;
+                std::memcpy(&value, bytes, sizeof(value));
+                if (value > 1u << 24) throw std::runtime_error("more vertices than expected");
+                return float(value);
+            }
+            default:
+                throw std::runtime_error("unknown kind of numbers");
+        }
+    }
+
+    std::vector<float> values;
+    size_t width = 0;
+};
+
+class ModelReader {
+public:
+    explicit ModelReader(const tinygltf::Model& file) : file(file) {}
+
+    std::unique_ptr<Model> Read() {
+        ReadMaterials();
+        ReadJoints();
+        for (size_t i = 0; i < file.nodes.size(); ++i) {
+            const tinygltf::Node& node = file.nodes[i];
+            if (node.mesh < 0) continue;
+            glm::mat4 place = node.skin >= 0 ? glm::mat4(1) : PlaceOf(int(i));
+            for (const tinygltf::Primitive& primitive : file.meshes.at(size_t(node.mesh)).primitives) {
+                ReadPrimitive(primitive, place);
+            }
+        }
+        model->indices = shadowCasters;
+        model->castingCount = uint32_t(model->indices.size());
+        model->indices.insert(model->indices.end(), outlined.begin(), outlined.end());
+        model->outlinedCount = uint32_t(model->indices.size());
+        model->indices.insert(model->indices.end(), others.begin(), others.end());
+        SmoothHulls();
+        for (const tinygltf::Animation& animation : file.animations) ReadClip(animation);
+        return std::move(model);
+    }
+
+private:
+    static JointPose PoseOf(const tinygltf::Node& node) {
+        JointPose pose;
+        if (node.matrix.size() == 16)
+            throw std::runtime_error("node " + node.name + " has a matrix, not place, turn and size");
+        const auto &t = node.translation, &r = node.rotation, &s = node.scale;
+        if (t.size() == 3) pose.position = Mirrored(glm::vec3(t[0], t[1], t[2]));
+        if (r.size() == 4) pose.rotation = Mirrored(glm::quat(float(r[3]), float(r[0]), float(r[1]), float(r[2])));
+        if (s.size() == 3) pose.scale = glm::vec3(s[0], s[1], s[2]);
+        return pose;
+    }
+
+    int ParentOf(int node) const {
+        for (size_t i = 0; i < file.nodes.size(); ++i) {
+            const auto& children = file.nodes[i].children;
+            if (std::find(children.begin(), children.end(), node) != children.end()) return int(i);
+        }
+        return -1;
+    }
+
+    glm::mat4 PlaceOf(int node) const {
+        glm::mat4 place(1);
+        size_t steps = 0;
+        for (; node >= 0; node = ParentOf(node)) {
+            place = PoseOf(file.nodes[size_t(node)]).Matrix() * place;
+            if (++steps > file.nodes.size()) throw std::runtime_error("the nodes hang on themselves");
+        }
+        return place;
+    }
+
+    void ReadMaterials() {
+        for (const tinygltf::Material& material : file.materials) {
+            const auto& colour = material.pbrMetallicRoughness.baseColorFactor;
+            const auto& glow = material.emissiveFactor;
+            float gloss = float(material.pbrMetallicRoughness.metallicFactor);
+            if (std::any_of(glow.begin(), glow.end(), [](double part) { return part > 0; })) gloss = 2;
+            model->materials.push_back({material.name, {colour.at(0), colour.at(1), colour.at(2), gloss}});
+        }
+        if (model->materials.empty()) model->materials.push_back({"Plain", glm::vec4(1, 1, 1, 0)});
+        if (model->materials.size() > Model::MostMaterials) throw std::runtime_error("more than 16 materials");
+    }
+
+    // The first skin's joints, parents first, in an order of our own.
+    void ReadJoints() {
+        if (file.skins.empty()) return;
+        const tinygltf::Skin& skin = file.skins[0];
+        if (skin.joints.size() > Model::MostJoints) throw std::runtime_error("more than 40 joints");
+        Numbers inverse(file, skin.inverseBindMatrices);
+        std::vector<int> left = skin.joints;
+        while (!left.empty()) {
+            size_t before = left.size();
+            for (size_t i = 0; i < left.size();) {
+                int parent = ParentOf(left[i]);
+                bool isWaiting = std::find(left.begin(), left.end(), parent) != left.end();
+                if (isWaiting) {
+                    ++i;
+                    continue;
+                }
+                auto number = size_t(std::find(skin.joints.begin(), skin.joints.end(), left[i]) - skin.joints.begin());
+                const tinygltf::Node& node = file.nodes.at(size_t(left[i]));
+                ModelJoint joint{node.name, parent < 0 || !jointOfNode.contains(parent) ? -1 : jointOfNode[parent],
+                    PoseOf(node), glm::mat4(1)};
+                if (inverse.Count() > number) {
+                    for (int k = 0; k < 16; ++k) joint.fromModel[k / 4][k % 4] = inverse.At(number, size_t(k));
+                    joint.fromModel = Mirrored(joint.fromModel);
+                }
+                jointOfNode[left[i]] = int(model->joints.size());
+                jointOfNumber[int(number)] = int(model->joints.size());
+                model->joints.push_back(std::move(joint));
+                left.erase(left.begin() + ptrdiff_t(i));
+            }
+            if (left.size() == before) throw std::runtime_error("the joints hang on themselves");
+        }
+    }
+
+    void ReadPrimitive(const tinygltf::Primitive& primitive, const glm::mat4& place) {
+        if (primitive.mode != TINYGLTF_MODE_TRIANGLES && primitive.mode != -1) return;
+        auto attribute = [&](const char* name) {
+            auto found = primitive.attributes.find(name);
+            return Numbers(file, found == primitive.attributes.end() ? -1 : found->second);
+        };
+        Numbers positions = attribute("POSITION"), normals = attribute("NORMAL"), colours = attribute("COLOR_0");
+        Numbers joints = attribute("JOINTS_0"), weights = attribute("WEIGHTS_0");
+        const auto base = uint32_t(model->vertices.size());
+        const glm::mat3 turn(place);
+        for (size_t i = 0; i < positions.Count(); ++i) {
+            ModelVertex vertex{};
+            vertex.position = glm::vec3(place * glm::vec4(Mirrored(positions.Vector(i)), 1));
+            vertex.normal =
+                i < normals.Count() ? glm::normalize(turn * Mirrored(normals.Vector(i))) : glm::vec3(0, 1, 0);
+            vertex.slot = uint8_t(std::clamp(primitive.material, 0, int(model->materials.size()) - 1));
+            vertex.open = 255;
+            vertex.tint = 128;
+            float line = 1;
+            if (i < colours.Count()) {
+                vertex.open = uint8_t(std::lround(colours.At(i) * 255));
+                vertex.tint = uint8_t(std::lround(colours.At(i, 1) * 255));
+                line = colours.At(i, 2);
+            }
+            vertex.hull = vertex.normal * line;  // for now; SmoothHulls takes its length only
+            if (i < joints.Count() && i < weights.Count()) SetJoints(vertex, joints, weights, i);
+            model->vertices.push_back(vertex);
+        }
+        Numbers order(file, primitive.indices);
+        const size_t count = primitive.indices < 0 ? positions.Count() : order.Count();
+        for (size_t i = 0; i + 2 < count; i += 3) {
+            uint32_t corners[3];
+            for (size_t k = 0; k < 3; ++k) {
+                auto corner = uint32_t(primitive.indices < 0 ? float(i + k) : order.At(i + k));
+                if (corner >= positions.Count()) throw std::runtime_error("a triangle has a corner that doesn't exist");
+                corners[k] = base + corner;
+            }
+            bool casts = colours.Width() < 4 || colours.At(corners[0] - base, 3) > 0.5f;
+            bool hasOutline = glm::length(model->vertices[corners[0]].hull) > 0.01f;
+            auto& list = !hasOutline ? others : casts ? shadowCasters : outlined;
+            list.insert(list.end(), corners, corners + 3);
+        }
+    }
+
+    // The two joints that pull most.
+    void SetJoints(ModelVertex& vertex, const Numbers& joints, const Numbers& weights, size_t i) {
+        std::pair<float, int> pulls[4];
+        for (size_t k = 0; k < 4; ++k) pulls[k] = {weights.At(i, k), int(joints.At(i, k))};
+        std::sort(std::begin(pulls), std::end(pulls), std::greater<>());
+        float both = std::max(pulls[0].first + pulls[1].first, 1e-6f);
+        for (int k : {0, 1})
+            vertex.joints[k] = uint8_t(jointOfNumber.contains(pulls[k].second) ? jointOfNumber[pulls[k].second] : 0);
+        vertex.secondShare = uint8_t(std::lround(pulls[1].first / both * 255));
+    }
+
+    void SmoothHulls() {
+        using Place = std::tuple<int, int, int>;
+        std::map<Place, glm::vec3> sums;
+        auto placeOf = [](const ModelVertex& vertex) {
+            glm::ivec3 place(glm::round(vertex.position * 4000.0f));
+            return Place(place.x, place.y, place.z);
+        };
+        for (size_t i = 0; i + 2 < model->indices.size(); i += 3) {
+            const ModelVertex* corners[3];
+            for (size_t k = 0; k < 3; ++k) corners[k] = &model->vertices[model->indices[i + k]];
+            glm::vec3 normal =
+                glm::cross(corners[1]->position - corners[0]->position, corners[2]->position - corners[0]->position);
+            if (glm::dot(normal, corners[0]->normal + corners[1]->normal + corners[2]->normal) < 0) normal = -normal;
+            for (const ModelVertex* corner : corners) sums[placeOf(*corner)] += normal;
+        }
+        for (ModelVertex& vertex : model->vertices) {
+            glm::vec3 sum = sums[placeOf(vertex)];
+            float length = glm::length(sum);
+            if (length > 1e-12f) vertex.hull = sum / length * glm::length(vertex.hull);
+        }
+    }
+
+    void ReadClip(const tinygltf::Animation& animation) {
+        auto clip = std::make_unique<ModelClip>();
+        clip->name = animation.name;
+        struct Channel {
+            size_t joint;
+            std::string path;
+            Numbers times, values;
+            bool hasSteps;
+        };
+        std::vector<Channel> channels;
+        for (const tinygltf::AnimationChannel& channel : animation.channels) {
+            if (!jointOfNode.contains(channel.target_node)) continue;
+            const tinygltf::AnimationSampler& sampler = animation.samplers.at(size_t(channel.sampler));
+            if (sampler.interpolation == "CUBICSPLINE")
+                throw std::runtime_error("clip " + clip->name + " has splines; export it with sampling");
+            channels.push_back({size_t(jointOfNode[channel.target_node]), channel.target_path,
+                Numbers(file, sampler.input), Numbers(file, sampler.output), sampler.interpolation == "STEP"});
+            const Channel& added = channels.back();
+            if (added.times.Count() == 0 || added.values.Count() < added.times.Count())
+                throw std::runtime_error("clip " + clip->name + " lacks keys");
+            clip->length = std::max(clip->length, added.times.At(added.times.Count() - 1));
+        }
+        if (clip->length > 600) throw std::runtime_error("clip " + clip->name + " is too long");
+        auto count = size_t(std::ceil(clip->length * ModelClip::Rate)) + 1;
+        clip->poses.assign(count, model->RestPose());
+        for (const Channel& channel : channels) {
+            size_t key = 0;
+            for (size_t i = 0; i < count; ++i) {
+                float time = std::min(float(i) / ModelClip::Rate, clip->length);
+                while (key + 1 < channel.times.Count() && channel.times.At(key + 1) <= time) ++key;
+                size_t next = std::min(key + 1, channel.times.Count() - 1);
+                float span = channel.times.At(next) - channel.times.At(key);
+                float part =
+                    span > 0 && !channel.hasSteps ? std::clamp((time - channel.times.At(key)) / span, 0.0f, 1.0f) : 0;
+                SetKey(clip->poses[i][channel.joint], channel.path, channel.values, key, next, part);
+            }
+        }
+        model->clips.push_back(std::move(clip));
+    }
+
+    static void SetKey(
+        JointPose& pose, const std::string& path, const Numbers& values, size_t a, size_t b, float part) {
+        if (path == "rotation") {
+            auto turn = [&](size_t i) {
+                return glm::quat(values.At(i, 3), values.At(i), values.At(i, 1), values.At(i, 2));
+            };
+            pose.rotation = Mirrored(glm::normalize(glm::slerp(turn(a), turn(b), part)));
+        } else if (path == "translation") {
+            pose.position = Mirrored(glm::mix(values.Vector(a), values.Vector(b), part));
+        } else if (path == "scale") {
+            pose.scale = glm::mix(values.Vector(a), values.Vector(b), part);
+        }
+    }
+
+    const tinygltf::Model& file;
+    std::unique_ptr<Model> model = std::make_unique<Model>();
+    std::map<int, int> jointOfNode;
+    std::map<int, int> jointOfNumber;  // as vertices count them
+    std::vector<uint32_t> shadowCasters, outlined, others;
+};
+
+std::unique_ptr<Asset> Load(const std::filesystem::path& path, const std::string&) { return ReadModel(path.string()); }
+[[maybe_unused]] const bool readsBinary = AssetLibrary::AddLoader(".glb", Load);
+[[maybe_unused]] const bool readsText = AssetLibrary::AddLoader(".gltf", Load);
+
+}  // namespace
+
+std::unique_ptr<Model> ReadModel(const std::string& path) {
+    tinygltf::TinyGLTF loader;
+    // Pictures inside models aren't used: colours come from materials.
+    loader.SetImageLoader([](tinygltf::Image*, int, std::string*, std::string*, int, int, const unsigned char*, int,
+                              void*) { return true; },
+        nullptr);
+    tinygltf::Model file;
+    std::string error, warning;
+    bool isRead = path.ends_with(".glb") ? loader.LoadBinaryFromFile(&file, &error, &warning, path)
+                                         : loader.LoadASCIIFromFile(&file, &error, &warning, path);
+    if (!isRead) throw std::runtime_error(error.empty() ? "no glTF 2.0 file" : error);
+    return ModelReader(file).Read();
+}
+
+}  // namespace vorlan

@@ -1,0 +1,356 @@
+#include "engine/drawing/Renderer.h"
+
+#include "engine/drawing/Shaders.h"
+#include "engine/drawing/WeaponTrail.h"
+#include "engine/objects/Engine.h"
+
+#include <glm/gtc/matrix_transform.hpp>
+
+#include <algorithm>
+#include <cstddef>
+#include <stdexcept>
+
+namespace vorlan {
+namespace {
+
+constexpr size_t MostBodies = 96, MostSprites = 800;
+
+// As the shaders declare them.
+struct FrameBlock {
+    glm::mat4 toClip;
+    glm::vec4 eye, keyDirection, keyColour, shade, bounce, rimDirection, rimColour, haze, clock;
+};
+struct BodyBlock {
+    glm::mat3x4 joints[Model::MostJoints];
+    glm::vec4 palette[Model::MostMaterials];
+    glm::vec4 flash, ground, fade;
+    glm::vec4 unused[5];  // blocks begin at multiples of 256 bytes
+};
+static_assert(sizeof(BodyBlock) % 256 == 0);
+
+const glm::mat4 Mirror = glm::scale(glm::mat4(1), glm::vec3(1, 1, -1));  // shaders have z point at the viewer
+glm::vec4 Mirrored(glm::vec3 direction) { return glm::vec4(glm::normalize(direction) * glm::vec3(1, 1, -1), 0); }
+
+gl::Program MakeProgram(const std::string& defines, const char* vertexShader, const char* fragmentShader) {
+    gl::Program program = gl::MakeProgram(defines + shaders::Blocks, vertexShader, fragmentShader);
+    for (auto [name, place] : {std::pair("Frame", 0u), std::pair("Body", 1u)}) {
+        GLuint block = glGetUniformBlockIndex(program, name);
+        if (block != GL_INVALID_INDEX) glUniformBlockBinding(program, block, place);
+    }
+    return program;
+}
+
+const SceneLight& Daylight() {
+    static const SceneLight light;  // for scenes without one
+    return light;
+}
+
+BodyBlock Describe(ModelRenderer& renderer) {
+    BodyBlock body{};
+    const Model& model = *renderer.model;
+    const glm::mat4 place = Mirror * renderer.ModelToWorld();
+    auto setJoint = [&](size_t i, const glm::mat4& matrix) { body.joints[i] = glm::mat3x4(glm::transpose(matrix)); };
+    if (model.joints.empty()) setJoint(0, place);
+    std::vector<glm::mat4> joints = model.JointPlaces(renderer.pose);
+    for (size_t i = 0; i < joints.size(); ++i) setJoint(i, place * joints[i] * model.joints[i].fromModel);
+    float opacity = 1;
+    const auto& materials = renderer.Materials();
+    for (size_t i = 0; i < std::min(materials.size(), Model::MostMaterials); ++i) {
+        if (!materials[i]) continue;
+        glm::vec4 colour = materials[i]->Colour("_Color"), tint = materials[i]->Colour("_TintColor");
+        body.palette[i] = glm::vec4(glm::mix(glm::vec3(colour), glm::vec3(tint), tint.a), colour.a);
+        opacity = std::min(opacity, materials[i]->Float("_Alpha"));
+    }
+    body.flash = renderer.flash;
+    body.ground = renderer.floor;
+    body.fade.x = opacity;
+    return body;
+}
+
+}  // namespace
+
+Renderer::Renderer(Engine& engine) : engine(engine), eachFrame(engine.At(FrameStage::Drawing).Add([this] { Draw(); })) {
+    using namespace shaders;
+    scenery = MakeProgram("", SolidVertex, SolidFragment);
+    figure = MakeProgram("#define FIGURE\n", SolidVertex, SolidFragment);
+    outline = MakeProgram("#define FIGURE\n#define OUTLINE\n", SolidVertex, SolidFragment);
+    shadow = MakeProgram("#define FIGURE\n#define SHADOW\n", SolidVertex, SolidFragment);
+    sky = MakeProgram("", FullVertex, SkyFragment);
+    finish = MakeProgram("", FullVertex, FinishFragment);
+    finishCutout = MakeProgram("#define CUTOUT\n", FullVertex, FinishFragment);
+    for (size_t i = 0; i < size_t(EffectShape::Count); ++i) {
+        effects[i] = MakeProgram("#define SHAPE " + std::to_string(i) + "\n", EffectVertex, EffectFragment);
+    }
+    nothing = gl::MakeVertexArray();
+    effectVertexArray = gl::MakeVertexArray();
+    effectBuffer = gl::MakeBuffer(GL_ARRAY_BUFFER, 0, nullptr, GL_STREAM_DRAW);
+    for (GLuint i = 0; i < 3; ++i) {
+        gl::DescribeVertices({{i, 4, GL_FLOAT, sizeof(EffectSprite), i * sizeof(glm::vec4), gl::Attribute::Plain, 1}});
+    }
+    frameBlock = gl::MakeBuffer(GL_UNIFORM_BUFFER, sizeof(FrameBlock), nullptr, GL_DYNAMIC_DRAW);
+    bodyBlocks = gl::MakeBuffer(GL_UNIFORM_BUFFER, sizeof(BodyBlock) * MostBodies, nullptr, GL_DYNAMIC_DRAW);
+}
+
+Renderer::~Renderer() = default;
+
+Renderer::Target Renderer::MakeTarget(int width, int height) {
+    Target target{width, height, gl::MakeTexture(width, height, GL_RGBA8, GL_RGBA, nullptr, false),
+        gl::MakeTexture(width, height, GL_DEPTH24_STENCIL8, GL_DEPTH_STENCIL, nullptr, false), {}};
+    GLuint name = 0;
+    glGenFramebuffers(1, &name);
+    target.framebuffer = gl::Framebuffer(name);
+    glBindFramebuffer(GL_FRAMEBUFFER, name);
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, target.colour, 0);
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_TEXTURE_2D, target.depth, 0);
+    if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE) {
+        throw std::runtime_error("the graphics card can't draw into a texture");
+    }
+    return target;
+}
+
+const Renderer::Mesh& Renderer::MeshOf(const Model& model) {
+    Mesh& mesh = meshes[&model];
+    if (mesh.model == &model) return mesh;
+    using Vertex = ModelVertex;
+    mesh.model = const_cast<Model*>(&model);
+    mesh.vertexArray = gl::MakeVertexArray();
+    mesh.vertices =
+        gl::MakeBuffer(GL_ARRAY_BUFFER, model.vertices.size() * sizeof(Vertex), model.vertices.data(), GL_STATIC_DRAW);
+    mesh.indices = gl::MakeBuffer(
+        GL_ELEMENT_ARRAY_BUFFER, model.indices.size() * sizeof(uint32_t), model.indices.data(), GL_STATIC_DRAW);
+    gl::DescribeVertices({{0, 3, GL_FLOAT, sizeof(Vertex), offsetof(Vertex, position)},
+        {1, 3, GL_FLOAT, sizeof(Vertex), offsetof(Vertex, normal)},
+        {2, 3, GL_FLOAT, sizeof(Vertex), offsetof(Vertex, hull)},
+        {3, 4, GL_UNSIGNED_BYTE, sizeof(Vertex), offsetof(Vertex, joints), gl::Attribute::Whole},
+        {4, 2, GL_UNSIGNED_BYTE, sizeof(Vertex), offsetof(Vertex, open), gl::Attribute::Normalised}});
+    return mesh;
+}
+
+void Renderer::Draw() {
+    std::erase_if(meshes, [](const auto& entry) { return !entry.second.model; });
+    textures.DropUnused();
+    canvases.Paint();
+    for (const WeaponTrail* trail : FindAll<WeaponTrail>()) trail->AddTo(canvases.world, canvases.glyphs.texture);
+    for (ModelRenderer* renderer : FindAll<ModelRenderer>(true)) renderer->wasDrawn = false;
+
+    const SceneLight* current = SceneLight::Current();
+    const SceneLight& light = current ? *current : Daylight();
+    std::vector<Camera*> cameras;
+    for (Camera* camera : FindAll<Camera>()) {
+        auto isEarlier = [](const Camera* a, const Camera* b) {
+            return std::pair(!a->target, a->order) < std::pair(!b->target, b->order);  // textures come first
+        };
+        if (!camera->IsActiveAndEnabled()) continue;
+        cameras.insert(std::upper_bound(cameras.begin(), cameras.end(), camera, isEarlier), camera);
+    }
+    if (cameras.empty() || cameras.back()->target) {  // nothing but canvases
+        glBindFramebuffer(GL_FRAMEBUFFER, 0);
+        glClearColor(0, 0, 0, 1);
+        glClear(GL_COLOR_BUFFER_BIT);
+    }
+    for (const Camera* camera : cameras) DrawCamera(*camera, light);
+
+    glBindFramebuffer(GL_FRAMEBUFFER, 0);
+    glViewport(0, 0, engine.screen.width, engine.screen.height);
+    glDisable(GL_DEPTH_TEST);
+    glm::mat4 toClip =
+        glm::ortho(0.0f, float(engine.screen.width), 0.0f, float(engine.screen.height), -1000.0f, 1000.0f);
+    canvasDrawing.Draw(canvases.screen, toClip, textures);
+}
+
+void Renderer::DrawCamera(const Camera& camera, const SceneLight& light) {
+    glm::ivec2 size(camera.PixelSize());
+    height = size.y;
+    Target& target = targets[{size.x, size.y}];
+    if (!target.width) target = MakeTarget(size.x, size.y);
+    SetFrame(camera, light);
+    CollectFigures(camera);
+
+    glBindFramebuffer(GL_FRAMEBUFFER, target.framebuffer);
+    glViewport(0, 0, size.x, size.y);
+    glEnable(GL_DEPTH_TEST);
+    glDepthFunc(GL_LEQUAL);
+    glDepthMask(GL_TRUE);
+    glEnable(GL_CULL_FACE);
+    glDisable(GL_BLEND);
+    const bool hasSky = camera.clear == CameraClear::Sky && light.sky;
+    const glm::vec4 ground = camera.background;
+    glClearColor(ground.r * ground.a, ground.g * ground.a, ground.b * ground.a, ground.a);
+    const bool keepsColour = hasSky || camera.clear == CameraClear::Nothing;
+    glClear(GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT | (keepsColour ? 0 : GL_COLOR_BUFFER_BIT));
+    DrawScenery();
+    if (hasSky) DrawSky(camera, light);  // fills what is left
+    DrawFigures();
+    DrawEffects(camera);
+    Finish(camera, light);
+}
+
+void Renderer::SetFrame(const Camera& camera, const SceneLight& light) {
+    const glm::vec3 eye = camera.Object().transform.Position() * glm::vec3(1, 1, -1);
+    const float spread = std::tan(glm::radians(camera.fieldOfView) / 2) * 2;  // height in view at a distance of 1
+    const float inView = spread * std::abs(eye.z);
+    FrameBlock frame{};
+    frame.toClip = camera.ToClip() * Mirror;
+    frame.eye = glm::vec4(eye, spread * glm::clamp(13.5f / inView, 1.5f, 3.2f) / 720);  // lines grow a little when near
+    frame.keyDirection = Mirrored(light.keyDirection);
+    frame.keyColour = glm::vec4(glm::vec3(light.colour), light.shadowStrength);
+    frame.shade = glm::vec4(light.shade, 0);
+    frame.bounce = glm::vec4(light.bounce, 0);
+    frame.rimDirection = Mirrored(light.rimDirection);
+    frame.rimColour = glm::vec4(light.rimColour, light.rimStrength);
+    frame.haze = glm::vec4(light.fogColour, light.hasFog ? light.fogDensity : 0);
+    frame.clock = {float(engine.time.elapsed), light.lightning, 0, 0};
+    glBindBuffer(GL_UNIFORM_BUFFER, frameBlock);
+    glBufferSubData(GL_UNIFORM_BUFFER, 0, sizeof(frame), &frame);
+    glBindBufferBase(GL_UNIFORM_BUFFER, 0, frameBlock);
+}
+
+void Renderer::CollectFigures(const Camera& camera) {
+    figures.clear();
+    sceneryFigures.clear();
+    std::vector<BodyBlock> bodies;
+    auto collect = [&](bool isScenery, std::vector<Figure>& list) {
+        for (ModelRenderer* renderer : FindAll<ModelRenderer>()) {
+            bool isSeen = renderer->IsActiveAndEnabled() && renderer->isScenery == isScenery && renderer->model &&
+                          camera.layers.Contains(renderer->Object().layer);
+            if (!isSeen || bodies.size() == MostBodies) continue;
+            bodies.push_back(Describe(*renderer));
+            bool isMirrored = glm::determinant(glm::mat3(renderer->ModelToWorld())) < 0;
+            list.push_back({renderer, &MeshOf(*renderer->model), isMirrored, bodies.back().fade.x < 1});
+            renderer->wasDrawn = true;
+        }
+    };
+    collect(true, sceneryFigures);
+    collect(false, figures);
+    glBindBuffer(GL_UNIFORM_BUFFER, bodyBlocks);
+    glBufferSubData(GL_UNIFORM_BUFFER, 0, GLsizeiptr(bodies.size() * sizeof(BodyBlock)), bodies.data());
+}
+
+static void BindBody(const gl::Buffer& bodies, size_t number) {
+    glBindBufferRange(GL_UNIFORM_BUFFER, 1, bodies, GLintptr(number * sizeof(BodyBlock)), sizeof(BodyBlock));
+}
+
+void Renderer::DrawScenery() {
+    glUseProgram(scenery);
+    for (size_t i = 0; i < sceneryFigures.size(); ++i) {
+        BindBody(bodyBlocks, i);
+        glFrontFace(sceneryFigures[i].isMirrored ? GL_CW : GL_CCW);
+        glBindVertexArray(sceneryFigures[i].mesh->vertexArray);
+        glDrawElements(
+            GL_TRIANGLES, GLsizei(sceneryFigures[i].renderer->model->indices.size()), GL_UNSIGNED_INT, nullptr);
+    }
+    glFrontFace(GL_CCW);
+}
+
+void Renderer::DrawSky(const Camera& camera, const SceneLight& light) {
+    // The painting follows the camera slowly, so that it seems far away.
+    const glm::vec3 eye = camera.Object().transform.Position();
+    const glm::vec3 ahead = camera.Object().transform.Forward();
+    const float reach = std::abs(ahead.z) > 1e-3f ? std::abs(eye.z / ahead.z) : 0;
+    const glm::vec2 centre = glm::vec2(eye) + glm::vec2(ahead) * reach;
+    const float inView = std::tan(glm::radians(camera.fieldOfView) / 2) * 2 * std::abs(eye.z);
+    const float zoom = glm::clamp(0.62f + 0.034f * inView, 0.70f, 0.98f);
+    const float x = glm::clamp(0.5f + centre.x * 0.012f, zoom / 2, 1 - zoom / 2);
+    const float y = glm::clamp(0.5f + (centre.y - 1.5f) * 0.012f, zoom / 2, 1 - zoom / 2);
+    glActiveTexture(GL_TEXTURE0);
+    textures.Bind(*light.sky);
+    glUseProgram(sky);
+    glUniform4f(glGetUniformLocation(sky, "window"), x - zoom / 2, y - zoom / 2, zoom, zoom);
+    glBindVertexArray(nothing);
+    glDrawArrays(GL_TRIANGLES, 0, 3);
+}
+
+void Renderer::DrawPass(const gl::Program& program, bool isShadow, uint32_t Model::* count) {
+    glUseProgram(program);
+    for (size_t i = 0; i < figures.size(); ++i) {
+        const Figure& each = figures[i];
+        if (isShadow && !each.renderer->castsShadow) continue;
+        if (count == &Model::outlinedCount && !isShadow && !each.renderer->hasOutline) continue;
+        BindBody(bodyBlocks, sceneryFigures.size() + i);
+        glFrontFace(each.isMirrored ? GL_CW : GL_CCW);
+        if (!isShadow && each.isFading) glEnable(GL_BLEND);
+        const Model& model = *each.renderer->model;
+        glBindVertexArray(each.mesh->vertexArray);
+        glDrawElements(GL_TRIANGLES, GLsizei(count ? model.*count : model.indices.size()), GL_UNSIGNED_INT, nullptr);
+        if (!isShadow && each.isFading) glDisable(GL_BLEND);
+    }
+    glFrontFace(GL_CCW);
+}
+
+void Renderer::DrawFigures() {
+    if (figures.empty()) return;
+    glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+    glEnable(GL_STENCIL_TEST);  // keeps overlapping parts of a shadow from darkening twice
+    glStencilFunc(GL_EQUAL, 0, 255);
+    glStencilOp(GL_KEEP, GL_KEEP, GL_INCR);
+    glEnable(GL_BLEND);
+    glDepthMask(GL_FALSE);
+    glDisable(GL_CULL_FACE);
+    DrawPass(shadow, true, &Model::castingCount);
+    glDisable(GL_STENCIL_TEST);
+    glDisable(GL_BLEND);
+    glDepthMask(GL_TRUE);
+    glEnable(GL_CULL_FACE);
+    DrawPass(figure, false, nullptr);
+    glCullFace(GL_FRONT);
+    DrawPass(outline, false, &Model::outlinedCount);
+    glCullFace(GL_BACK);
+}
+
+void Renderer::DrawEffects(const Camera& camera) {
+    sprites.clear();
+    for (const ParticleSystem* system : FindAll<ParticleSystem>()) {
+        if (camera.layers.Contains(system->Object().layer)) system->AddTo(sprites);
+    }
+    for (EffectSprite& sprite : sprites) sprite.position.z = -sprite.position.z;
+    glDepthMask(GL_FALSE);
+    glDisable(GL_CULL_FACE);
+    glEnable(GL_BLEND);
+    glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+    glBindVertexArray(effectVertexArray);
+    glBindBuffer(GL_ARRAY_BUFFER, effectBuffer);
+    std::vector<EffectSprite> some;
+    for (size_t shape = 0; shape < size_t(EffectShape::Count) && !sprites.empty(); ++shape) {
+        some.clear();
+        for (const EffectSprite& sprite : sprites) {
+            if (size_t(sprite.shape) == shape && some.size() < MostSprites) some.push_back(sprite);
+        }
+        if (some.empty()) continue;
+        glUseProgram(effects[shape]);
+        glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(some.size() * sizeof(EffectSprite)), some.data(), GL_STREAM_DRAW);
+        glDrawArraysInstanced(GL_TRIANGLE_STRIP, 0, 4, GLsizei(some.size()));
+    }
+    canvasDrawing.Draw(canvases.world, camera.ToClip(), textures);
+    glDisable(GL_BLEND);
+    glDepthMask(GL_TRUE);
+}
+
+void Renderer::Finish(const Camera& camera, const SceneLight& light) {
+    const Target& source = targets[{int(camera.PixelSize().x), int(camera.PixelSize().y)}];
+    if (camera.target) {
+        gl::Framebuffer& output = outputs[camera.target.Get()];
+        if (!output) {
+            GLuint name = 0;
+            glGenFramebuffers(1, &name);
+            output = gl::Framebuffer(name);
+        }
+        glActiveTexture(GL_TEXTURE0);
+        GLuint texture = textures.Bind(*camera.target);
+        glBindFramebuffer(GL_FRAMEBUFFER, output);
+        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture, 0);
+    } else {
+        glBindFramebuffer(GL_FRAMEBUFFER, 0);
+    }
+    const gl::Program& program = camera.target ? finishCutout : finish;
+    glDisable(GL_DEPTH_TEST);
+    glDisable(GL_BLEND);
+    glDisable(GL_CULL_FACE);
+    glActiveTexture(GL_TEXTURE0);
+    glBindTexture(GL_TEXTURE_2D, source.colour);
+    glUseProgram(program);
+    glUniform4f(glGetUniformLocation(program, "grade"), light.warmth, light.contrast, light.vignette, light.saturation);
+    glBindVertexArray(nothing);
+    glDrawArrays(GL_TRIANGLES, 0, 3);
+}
+
+}  // namespace vorlan

@@ -1,0 +1,154 @@
+#include "programs/art/Clips.h"
+
+#include "base/Files.h"
+#include "base/Json.h"
+
+#include <algorithm>
+#include <map>
+#include <set>
+#include <stdexcept>
+
+namespace vorlan::art {
+namespace {
+
+using namespace poses;
+
+struct State {
+    std::string name, clip;
+    float length = 1;                    // seconds
+    float strikeFrom = 0, strikeTo = 0;  // of the attack
+    vec2 reach{1, 0};                    // where it strikes
+    bool isAttack = false, isInAir = false;
+};
+
+State ReadState(const JsonPlace& place) {
+    State state;
+    state.name = state.clip = place.At("name").Text();
+    if (place.Has("clip")) state.clip = place.At("clip").Text();
+    state.length = float(place.At("ticks").Number()) / 60;
+    state.isInAir = place.Has("on") && std::string(place.At("on").Text()) == "Air";
+    if (!place.Has("attack")) return state;
+    JsonPlace attack = place.At("attack");
+    if (attack.Has("frames")) {
+        state.isAttack = true;
+        state.strikeFrom = float(attack.At("frames").At(0).Number()) / 60;
+        state.strikeTo = float(attack.At("frames").At(1).Number()) / 60;
+    }
+    if (attack.Has("offset")) ReadJson(attack.At("offset"), *reinterpret_cast<std::array<float, 2>*>(&state.reach));
+    return state;
+}
+
+// What a fighter does between standing ready and standing ready again: gather, strike, hold.
+struct Blow {
+    Pose gather, strike;
+};
+
+Blow BlowOf(const State& state) {
+    static const std::map<std::string, Blow> known = {
+        {"Jab1", {JabBack, Jab}},
+        {"Jab2", {ThrustBack, Thrust}},
+        {"Jab3", {JabBack, Kick}},
+        {"Grab", {JabBack, Reach}},
+        {"SpecialSide", {Crouch, Thrust}},
+        {"SpecialUp", {Crouch, Leap}},
+        {"HeavyDown", {SweepBack, Sweep}},
+    };
+    if (auto found = known.find(state.name); found != known.end()) return found->second;
+    if (state.reach.y <= -.5f) return state.isInAir ? Blow{StompBack, Stomp} : Blow{SweepBack, Sweep};
+    if (state.reach.y >= .6f) return {UpperBack, Upper};
+    return {WindUp, Strike};
+}
+
+std::vector<Key> AttackKeys(const State& state) {
+    Blow blow = BlowOf(state);
+    Pose ready = state.isInAir ? Fall : Guard;
+    blow.gather.grounded &= !state.isInAir;
+    blow.strike.grounded &= !state.isInAir;
+    const float hit = std::max(state.strikeFrom, .05f), snap = std::min(.08f, hit * .5f);
+    const float held = std::clamp(state.strikeTo + .04f, hit + .02f, state.length - .02f);
+    return {{0, ready}, {std::max(hit - snap, .02f), blow.gather, true}, {hit, blow.strike, true}, {held, blow.strike},
+        {state.length, ready}};
+}
+
+std::vector<Key> KeysOf(const State& state) {
+    const float length = state.length;
+    auto inAir = [](Pose pose) {
+        pose.grounded = false;
+        return pose;
+    };
+    // Parts of the state's length.
+    const std::map<std::string, std::vector<Key>> known = {
+        {"Idle", {{0, Guard}, {.5f, GuardLow}, {1, Guard}}},
+        {"Run", {{0, Stride}, {.25f, Passing}, {.5f, OtherLeg(Stride)}, {.75f, OtherLeg(Passing)}, {1, Stride}}},
+        {"Jump", {{0, Crouch}, {.15f, Leap, true}, {.55f, Rise}, {1, Fall}}},
+        {"AirJump", {{0, Roll}, {.3f, Leap, true}, {.65f, Rise}, {1, Fall}}},
+        {"Fall", {{0, Fall}, {.5f, Mix(Fall, Rise, .25f)}, {1, Fall}}},
+        {"Land", {{0, Land}, {.45f, Crouch}, {1, Guard}}},
+        {"Block", {{0, Guard}, {.3f, Shield, true}, {1, Shield}}},
+        {"DodgeForward", {{0, Crouch}, {.2f, Roll, true}, {.65f, Roll}, {1, Guard, true}}},
+        {"DodgeBackward", {{0, Crouch}, {.2f, Roll, true}, {.65f, Roll}, {1, Guard, true}}},
+        {"DodgeAir", {{0, Fall}, {.2f, Roll, true}, {.6f, Roll}, {1, Fall}}},
+        {"Hang", {{0, Hang}, {.5f, Mix(Hang, Fall, .15f)}, {1, Hang}}},
+        {"Flinch", {{0, Flinch}, {.3f, Flinch}, {1, Guard}}},
+        {"KnockbackStart", {{0, Flinch}, {.4f, Struck, true}, {1, Struck}}},
+        {"KnockbackLoop", {{0, Struck}, {.5f, Tumbling}, {1, Struck}}},
+        {"Grabbed", {{0, inAir(Flinch)}, {.5f, inAir(Dizzy)}, {1, inAir(Flinch)}}},
+        {"Absorbed", {{0, Roll}, {1, Roll}}},
+        {"Dizzy", {{0, Dizzy}, {.25f, DizzyOther}, {.5f, Dizzy}, {.75f, DizzyOther}, {1, Dizzy}}},
+        {"GrabHold", {{0, Reach}, {.2f, Hold, true}, {1, Hold}}},
+        {"ThrowForward", {{0, Hold}, {.3f, WindUp, true}, {.5f, Throw, true}, {.7f, Throw}, {1, Guard}}},
+        {"ThrowBackward", {{0, Hold}, {.3f, Throw, true}, {.55f, Mix(Throw, WindUp, .8f), true}, {1, Guard}}},
+        {"Spawn", {{0, Roll}, {.4f, Land, true}, {1, Guard}}},
+        {"Victory", {{0, Guard}, {.15f, CheerLow, true}, {.35f, Cheer, true}, {1, Cheer}}},
+        {"Defeat", {{0, Guard}, {.4f, Beaten}, {1, Mix(Beaten, Dizzy, .2f)}}},
+        {"ShieldWait", {{0, Guard}, {.15f, Shield, true}, {1, Shield}}},
+    };
+    if (auto found = known.find(state.name); found != known.end()) {
+        std::vector<Key> keys = found->second;
+        for (Key& key : keys) key.at *= length;
+        return keys;
+    }
+    if (state.isAttack) return AttackKeys(state);
+    return {{0, state.isInAir ? Fall : Guard}, {length * .3f, Charge, true}, {length * .75f, Charge},
+        {length, state.isInAir ? Fall : Guard}};
+}
+
+}  // namespace
+
+Pose Clip::Sample(float seconds) const {
+    if (seconds >= Length()) return keys.back().pose;
+    size_t next = 1;
+    while (next + 1 < keys.size() && keys[next].at < seconds) ++next;
+    const Key &a = keys[next - 1], &b = keys[next];
+    float part = glm::clamp((seconds - a.at) / std::max(b.at - a.at, 1e-4f), 0.f, 1.f);
+    if (b.isSnap) {
+        float left = part - 1;
+        part = 1 + 2.7f * left * left * left + 1.7f * left * left;
+    } else {
+        part = part * part * (3 - 2 * part);
+    }
+    return poses::Mix(a.pose, b.pose, part);
+}
+
+std::vector<Clip> MakeClips(int who, const std::filesystem::path& folder) {
+    std::string own = GetFighter(who).name;
+    std::transform(own.begin(), own.end(), own.begin(), [](char c) { return char(std::tolower(c)); });
+    std::vector<Clip> clips;
+    std::set<std::string> taken;
+    for (const std::string& file :
+        {own, std::string("common")}) {  // a fighter's own states come before the shared ones
+        auto text = ReadTextFile(folder / (file + ".json"));
+        if (!text) throw std::runtime_error("there is no " + (folder / (file + ".json")).string());
+        JsonDocument document = ParseJson(file + ".json", std::move(*text));
+        JsonPlace states = JsonPlace(document).At("states");
+        for (size_t i = 0; i < states.Array().size(); ++i) {
+            State state = ReadState(states.At(i));
+            if (!taken.insert(state.clip).second) continue;
+            clips.push_back({state.clip, KeysOf(state)});
+            for (Key& key : clips.back().keys) key.pose = InTheWayOf(who, key.pose);
+        }
+    }
+    return clips;
+}
+
+}  // namespace vorlan::art

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "programs/art/Poses.h"
+
+#include <filesystem>
+#include <string>
+#include <vector>
+
+namespace vorlan::art {
+
+struct Key {
+    float at;  // seconds
+    Pose pose;
+    bool isSnap = false;  // arrives early and overshoots by about a tenth
+};
+
+struct Clip {
+    std::string name;
+    std::vector<Key> keys;
+
+    float Length() const { return keys.back().at; }
+    Pose Sample(float seconds) const;
+};
+
+// A clip for every state in the files of the fighters, as long as the state and with the blow in the ticks in which the
+// simulation strikes.
+std::vector<Clip> MakeClips(int who, const std::filesystem::path& fighterFolder);
+
+}  // namespace vorlan::art

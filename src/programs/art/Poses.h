@@ -1,0 +1,49 @@
+#pragma once
+
+#include "programs/art/Fighters.h"
+
+#include <initializer_list>
+
+// Poses are a few angles per bone, in degrees.
+namespace vorlan::art {
+
+// swing: limbs forward, trunk bows forward, knees bend, cape flies back. spread: away from the body. twist: about the
+// bone. Weapons (Prop) aim by themselves, whatever the arm does: swing 0 forward, 90 up, 180 back.
+struct Turn {
+    float swing = 0, spread = 0, twist = 0;
+};
+enum Mimic { Calm, Shout, Pain };
+struct Pose {
+    vec3 shift{0};  // forward, up
+    float lean = 0, yaw = 0;
+    float squash = 0;      // above 0 stretches, below flattens
+    bool grounded = true;  // the lower foot is put on the floor
+    Mimic face = Calm;
+    std::array<Turn, BoneCount> turn{};
+
+    Pose With(std::initializer_list<std::pair<int, Turn>> turns) const;
+};
+
+namespace poses {
+extern const Pose Guard, GuardLow, Stride, Passing, Crouch, Leap, Rise, Fall, Land, WindUp, Strike, BowDraw;
+extern const Pose JabBack, Jab, Kick, UpperBack, Upper, StompBack, Stomp, SweepBack, Sweep, ThrustBack, Thrust;
+extern const Pose Struck, Tumbling, Flinch, Shield, Roll, Hang, Reach, Hold, Throw, Dizzy, DizzyOther, CheerLow, Cheer;
+extern const Pose Beaten, Whirl, Charge;
+Pose OtherLeg(const Pose& pose);  // second half of a run: arms and legs swap sides
+Pose Mix(const Pose& a, const Pose& b, float part);
+}  // namespace poses
+
+// Each fighter carries weapon and head in a way of his own.
+Pose InTheWayOf(int who, Pose pose);
+
+// What a joint does in a model file: two joints above the hips squash, lift and lean the whole body.
+struct JointTurn {
+    vec3 position{0};
+    quat rotation{1, 0, 0, 0};
+    vec3 scale{1};
+};
+constexpr int Whole = BoneCount, Trunk = BoneCount + 1, JointCount = BoneCount + 2;
+std::array<JointTurn, JointCount> JointsOf(int who, const Pose& pose);
+int ParentOfJoint(int joint);
+
+}  // namespace vorlan::art

@@ -1,0 +1,13 @@
+#pragma once
+
+#include "programs/art/Clips.h"
+
+#include <filesystem>
+
+namespace vorlan::art {
+
+// Both write binary glTF 2.0 with Vorlan's vertex colours, see engine/drawing/Model.h.
+void WriteFighter(int who, const std::vector<Clip>& clips, float fineness, const std::filesystem::path& file);
+void WriteScenery(const std::vector<Part>& parts, const Palette& palette, const std::filesystem::path& file);
+
+}  // namespace vorlan::art
