@@ -12,7 +12,7 @@ struct Arena {
     std::vector<Part> parts;
     Palette palette;
     std::vector<Platform> platforms;
-    const char* sky;              // shader text of vec3 paint(vec2 p), p.x 0..1.78, p.y 0..1
+    const char* sky;  // shader text of vec3 paint(vec2 p), p.x 0..1.78, p.y 0..1
 };
 
 constexpr int ArenaCount = 2;

@@ -73,7 +73,12 @@ std::vector<Key> AttackKeys(const State& state) {
 std::vector<Key> KeysOf(const State& state) {
     const float length = state.length;
     auto inAir = [](Pose pose) {
-        pose.grounded = false;
+        pose.grounded = pose.rolls = false;
+        return pose;
+    };
+    auto rolled = [](float degrees) {
+        Pose pose = Roll;
+        pose.lean = degrees;
         return pose;
     };
     // Parts of the state's length.
@@ -81,24 +86,27 @@ std::vector<Key> KeysOf(const State& state) {
         {"Idle", {{0, Guard}, {.5f, GuardLow}, {1, Guard}}},
         {"Run", {{0, Stride}, {.25f, Passing}, {.5f, OtherLeg(Stride)}, {.75f, OtherLeg(Passing)}, {1, Stride}}},
         {"Jump", {{0, Crouch}, {.15f, Leap, true}, {.55f, Rise}, {1, Fall}}},
-        {"AirJump", {{0, Roll}, {.3f, Leap, true}, {.65f, Rise}, {1, Fall}}},
+        {"AirJump", {{0, rolled(20)}, {.3f, Leap, true}, {.65f, Rise}, {1, Fall}}},
         {"Fall", {{0, Fall}, {.5f, Mix(Fall, Rise, .25f)}, {1, Fall}}},
         {"Land", {{0, Land}, {.45f, Crouch}, {1, Guard}}},
         {"Block", {{0, Guard}, {.3f, Shield, true}, {1, Shield}}},
-        {"DodgeForward", {{0, Crouch}, {.2f, Roll, true}, {.65f, Roll}, {1, Guard, true}}},
-        {"DodgeBackward", {{0, Crouch}, {.2f, Roll, true}, {.65f, Roll}, {1, Guard, true}}},
-        {"DodgeAir", {{0, Fall}, {.2f, Roll, true}, {.6f, Roll}, {1, Fall}}},
+        {"DodgeForward",
+            {{0, Crouch}, {.12f, rolled(60)}, {.4f, rolled(200)}, {.7f, rolled(350)}, {.71f, rolled(-10)}, {1, Guard}}},
+        {"DodgeBackward", {{0, Crouch}, {.12f, rolled(-40)}, {.4f, rolled(-180)}, {.7f, rolled(-330)},
+                              {.71f, rolled(30)}, {1, Guard}}},
+        {"DodgeAir",
+            {{0, Fall}, {.15f, inAir(rolled(30))}, {.6f, inAir(rolled(360))}, {.61f, inAir(rolled(0))}, {1, Fall}}},
         {"Hang", {{0, Hang}, {.5f, Mix(Hang, Fall, .15f)}, {1, Hang}}},
         {"Flinch", {{0, Flinch}, {.3f, Flinch}, {1, Guard}}},
         {"KnockbackStart", {{0, Flinch}, {.4f, Struck, true}, {1, Struck}}},
         {"KnockbackLoop", {{0, Struck}, {.5f, Tumbling}, {1, Struck}}},
         {"Grabbed", {{0, inAir(Flinch)}, {.5f, inAir(Dizzy)}, {1, inAir(Flinch)}}},
-        {"Absorbed", {{0, Roll}, {1, Roll}}},
+        {"Absorbed", {{0, Roll}, {.98f, rolled(360)}, {1, Roll}}},
         {"Dizzy", {{0, Dizzy}, {.25f, DizzyOther}, {.5f, Dizzy}, {.75f, DizzyOther}, {1, Dizzy}}},
         {"GrabHold", {{0, Reach}, {.2f, Hold, true}, {1, Hold}}},
         {"ThrowForward", {{0, Hold}, {.3f, WindUp, true}, {.5f, Throw, true}, {.7f, Throw}, {1, Guard}}},
         {"ThrowBackward", {{0, Hold}, {.3f, Throw, true}, {.55f, Mix(Throw, WindUp, .8f), true}, {1, Guard}}},
-        {"Spawn", {{0, Roll}, {.4f, Land, true}, {1, Guard}}},
+        {"Spawn", {{0, Hang}, {.4f, Land, true}, {1, Guard}}},
         {"Victory", {{0, Guard}, {.15f, CheerLow, true}, {.35f, Cheer, true}, {1, Cheer}}},
         {"Defeat", {{0, Guard}, {.4f, Beaten}, {1, Mix(Beaten, Dizzy, .2f)}}},
         {"ShieldWait", {{0, Guard}, {.15f, Shield, true}, {1, Shield}}},

@@ -68,7 +68,7 @@ const Pose Kick = Pose{{.10f, 0, 0}, -16, 6, .06f, true, Shout}.With({
     {ThighL, {6, 10, 0}}, {ShinL, {22, 0, 0}}, {FootL, {10, 0, 0}}, {ThighR, {104, 0, 0}}, {ShinR, {6, 0, 0}}, {FootR, {-30, 0, 0}}, {CapeTop, {20, 0, 0}}, {WingL, {0, 30, 30}}, {WingR, {0, 30, 30}}});
 const Pose UpperBack = [] { Pose p = Crouch; p.squash = -.10f; return p; }().With({{ArmR, {-60, 30, 0}}, {ForearmR, {30, 0, 0}}, {Prop, {196, 10, 0}}, {ArmL, {40, 30, 0}}, {ForearmL, {70, 0, 0}}});
 const Pose Upper = Pose{{.08f, 0, 0}, -8, 4, .12f, true, Shout}.With({
-    {Chest, {-16, 0, 18}}, {Head, {-26, 0, -26}}, {ArmL, {-40, 46, 0}}, {ForearmL, {40, 0, 0}}, {ArmR, {174, 6, 0}}, {ForearmR, {4, 0, 0}}, {Prop, {78, 0, 0}},
+    {Chest, {-10, 0, 10}}, {Head, {-4, 0, -30}}, {ArmL, {-40, 46, 0}}, {ForearmL, {40, 0, 0}}, {ArmR, {174, 6, 0}}, {ForearmR, {4, 0, 0}}, {Prop, {78, 0, 0}},
     {ThighL, {30, 8, 0}}, {ShinL, {16, 0, 0}}, {FootL, {0, 0, 0}}, {ThighR, {-24, 10, 0}}, {ShinR, {8, 0, 0}}, {FootR, {30, 0, 0}}, {CapeTop, {4, 0, 0}}, {CapeEnd, {-16, 0, 0}}, {WingL, {0, -30, 10}}, {WingR, {0, -30, 10}}});
 const Pose StompBack = Rise.With({{ArmR, {170, 20, 0}}, {ForearmR, {40, 0, 0}}, {Prop, {110, 0, 0}}, {ThighL, {110, 10, 0}}, {ShinL, {120, 0, 0}}, {ThighR, {96, 10, 0}}, {ShinR, {120, 0, 0}}});
 const Pose Stomp = Pose{{0, 0, 0}, 10, 4, .13f, false, Shout}.With({
@@ -91,9 +91,9 @@ const Pose Flinch = Pose{{-.08f, 0, 0}, -14, 6, -.03f, true, Pain}.With({
     {ThighL, {34, 10, 0}}, {ShinL, {30, 0, 0}}, {FootL, {-10, 0, 0}}, {ThighR, {-4, 16, 0}}, {ShinR, {44, 0, 0}}, {FootR, {40, 0, 0}}});
 
 const Pose Shield = GuardLow.With({{Chest, {26, 0, -20}}, {Head, {6, 0, 0}}, {ArmL, {82, 10, 0}}, {ForearmL, {96, 0, -30}}, {ArmR, {74, 20, 0}}, {ForearmR, {104, 0, 30}}, {Prop, {86, 30, 0}}, {ThighL, {56, 12, 0}}, {ShinL, {78, 0, 0}}, {FootL, {22, 0, 0}}, {ThighR, {20, 18, 0}}, {ShinR, {74, 0, 0}}, {FootR, {54, 0, 0}}});
-const Pose Roll = Pose{{0, .1f, 0}, 60, 0, -.12f, false}.With({
-    {Chest, {60, 0, 0}}, {Head, {46, 0, 0}}, {ArmL, {90, 6, 0}}, {ForearmL, {110, 0, 0}}, {ArmR, {90, 6, 0}}, {ForearmR, {110, 0, 0}}, {Prop, {150, 0, 0}},
-    {ThighL, {126, 6, 0}}, {ShinL, {132, 0, 0}}, {ThighR, {120, 6, 0}}, {ShinR, {132, 0, 0}}, {CapeTop, {30, 0, 0}}, {WingL, {0, 70, 60}}, {WingR, {0, 70, 60}}});
+const Pose Roll = Pose{{0, 0, 0}, 0, 0, -.08f, true, Calm, true}.With({
+    {Chest, {52, 0, 0}}, {Head, {40, 0, 0}}, {ArmL, {84, 10, 0}}, {ForearmL, {104, 0, 0}}, {ArmR, {84, 10, 0}}, {ForearmR, {104, 0, 0}}, {Prop, {150, 0, 0}},
+    {ThighL, {122, 8, 0}}, {ShinL, {134, 0, 0}}, {ThighR, {116, 8, 0}}, {ShinR, {134, 0, 0}}, {CapeTop, {30, 0, 0}}, {WingL, {0, 70, 60}}, {WingR, {0, 70, 60}}});
 const Pose Hang = Pose{{0, 0, 0}, -4, 0, .05f, false}.With({
     {Chest, {-4, 0, 0}}, {Head, {-24, 0, -10}}, {ArmL, {172, 10, 0}}, {ForearmL, {14, 0, 0}}, {ArmR, {168, 12, 0}}, {ForearmR, {18, 0, 0}}, {Prop, {160, 40, 0}},
     {ThighL, {30, 6, 0}}, {ShinL, {40, 0, 0}}, {FootL, {-34, 0, 0}}, {ThighR, {8, 8, 0}}, {ShinR, {30, 0, 0}}, {FootR, {-40, 0, 0}}});
@@ -216,12 +216,16 @@ std::array<JointTurn, JointCount> JointsOf(int who, const Pose& pose) {
     }
 
     float lift = joints[Hips].y * size;
-    if (pose.grounded) {
+    if (pose.grounded || pose.rolls) {
         const mat4 whole = glm::scale(mat4(1), result[Whole].scale) * glm::mat4_cast(result[Trunk].rotation);
         float lowest = 9;
         for (int foot : {FootL, FootR}) {
             for (float z : {-.09f, .20f})
                 lowest = std::min(lowest, (whole * places[size_t(foot)] * vec4(0, -.12f, z, 1)).y);
+        }
+        for (int bone : {Hips, Chest, Head, ShinL, ShinR}) {
+            const vec4 middle(0, bone == Head ? .2f : 0, 0, 1);
+            if (pose.rolls) lowest = std::min(lowest, (whole * places[size_t(bone)] * middle).y - .2f * size);
         }
         lift = -lowest;
     }

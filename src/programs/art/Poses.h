@@ -19,6 +19,7 @@ struct Pose {
     float squash = 0;      // above 0 stretches, below flattens
     bool grounded = true;  // the lower foot is put on the floor
     Mimic face = Calm;
+    bool rolls = false;  // whatever is lowest lies on the floor
     std::array<Turn, BoneCount> turn{};
 
     Pose With(std::initializer_list<std::pair<int, Turn>> turns) const;

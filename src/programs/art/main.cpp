@@ -1,8 +1,9 @@
-// Makes the models and skies that ship with the game, by recipe: art CONTENT_FOLDER. An artist may replace each of them.
+// Makes the models, skies and sounds that ship with the game, by recipe: art CONTENT_FOLDER. An artist may replace each of them.
 #include "engine/drawing/Window.h"
 #include "engine/objects/Engine.h"
 #include "programs/art/Arenas.h"
 #include "programs/art/Sky.h"
+#include "programs/art/Sounds.h"
 #include "programs/art/WriteModel.h"
 
 #include <algorithm>
@@ -31,6 +32,8 @@ int main(int argc, char** argv) try {
         art::WriteScenery(arena.parts, arena.palette, content / "models/arenas" / (std::string(arena.name) + ".glb"));
         art::PaintSky(arena.sky, content / "models/arenas" / (std::string(arena.name) + "_sky.jpg"));
     }
+    art::MakeSounds(content / "sounds");
+    art::MakeMusic(content / "music");
 } catch (const std::exception& error) {
     std::fprintf(stderr, "%s\n", error.what());
     return 1;

@@ -1,0 +1,185 @@
+#include "programs/art/Sounds.h"
+
+#include "programs/art/Synth.h"
+
+#include <algorithm>
+#include <cmath>
+#include <string>
+
+namespace vorlan::art {
+namespace {
+
+auto Slide(float from, float to) {
+    return [=](float place) { return from * std::pow(to / from, place); };
+}
+auto Steady(float value) {
+    return [=](float) { return value; };
+}
+
+Tone Thump(float pitch, float seconds) {
+    return Tone(seconds).Sine(Slide(pitch * 2.4f, pitch * 0.6f)).Shape(0.002f, 2.2f).Drive(2.2f);
+}
+Tone Crack(float cutoff, float seconds) {
+    return Tone(seconds).Noise().LowPass(Slide(cutoff, cutoff * 0.2f)).HighPass(180).Shape(0.001f, 4);
+}
+Tone Whoosh(float pitch, float seconds) {
+    return Tone(seconds)
+        .Noise()
+        .LowPass([=](float place) { return pitch * (0.35f + std::sin(place * 3.1416f)); })
+        .HighPass(pitch * 0.35f)
+        .Times([](float place) { return std::pow(std::sin(std::sqrt(place) * 3.1416f), 2.0f); });
+}
+Tone Bell(float pitch, float seconds) {
+    return Tone(seconds)
+        .Sine(Steady(pitch))
+        .Sine(Steady(pitch * 2.76f), 0.5f)
+        .Sine(Steady(pitch * 5.4f), 0.22f)
+        .Shape(0.002f, 3);
+}
+
+// Many people at once: a few hundred short breaths of different pitch.
+Tone Crowd(float seconds, float excitement) {
+    Tone crowd(seconds);
+    for (int i = 0; i < 26; ++i) {
+        float pitch = 170 + 11.0f * float(i % 13) + 37.0f * float(i % 5);
+        Tone voice = Tone(seconds);
+        voice.Saw(pitch * (1 + excitement * 0.12f)).Noise(0.8f).LowPass(Steady(700 + 40.0f * float(i))).HighPass(240);
+        const float sway = float(i) * 1.7f;
+        voice.Times([=](float place) { return 0.6f + 0.4f * std::sin(place * (9 + sway * 0.3f) + sway); });
+        for (size_t k = 0; k < crowd.samples.size(); ++k) crowd.samples[k] += voice.samples[k] / 26;
+    }
+    return crowd;
+}
+
+void Save(const std::filesystem::path& folder, const std::string& name, float seconds, float loudest,
+    const std::function<void(Mix&)>& recipe) {
+    Mix mix(seconds);
+    recipe(mix);
+    mix.Save(folder / (name + ".ogg"), loudest);
+}
+
+}  // namespace
+
+void MakeSounds(const std::filesystem::path& folder) {
+    for (int i = 0; i < 3; ++i) {
+        const float change = 1 + 0.08f * float(i);
+        const std::string number = std::to_string(i + 1);
+        Save(folder, "step_" + number, 0.12f, 0.3f, [=](Mix& mix) {
+            mix.Add(Crack(900 * change, 0.07f), 0, 0.7f);
+            mix.Add(Thump(95 * change, 0.09f), 0, 0.6f);
+        });
+        Save(folder, "swing_" + number, 0.24f, 0.45f, [=](Mix& mix) { mix.Add(Whoosh(2300 * change, 0.2f), 0); });
+        Save(folder, "swing_heavy_" + number, 0.42f, 0.6f, [=](Mix& mix) {
+            mix.Add(Whoosh(1100 * change, 0.38f), 0);
+            mix.Add(Whoosh(500 * change, 0.4f), 0, 0.7f);
+        });
+        Save(folder, "hit_light_" + number, 0.22f, 0.6f, [=](Mix& mix) {
+            mix.Add(Crack(4200 * change, 0.09f), 0, 0.9f);
+            mix.Add(Thump(150 * change, 0.14f), 0, 0.9f);
+        });
+        Save(folder, "hit_medium_" + number, 0.34f, 0.75f, [=](Mix& mix) {
+            mix.Add(Crack(5200 * change, 0.14f), 0);
+            mix.Add(Thump(110 * change, 0.24f), 0, 1.1f);
+            mix.Add(Crack(1500 * change, 0.25f), 0.01f, 0.5f);
+        });
+        Save(folder, "hit_heavy_" + number, 0.8f, 0.95f, [=](Mix& mix) {
+            mix.Add(Crack(7000 * change, 0.2f), 0, 1.1f);
+            mix.Add(Thump(72 * change, 0.5f), 0.005f, 1.6f);
+            mix.Add(Tone(0.6f).Noise().LowPass(Slide(2400, 120)).Shape(0.004f, 2.5f).Drive(3), 0.01f, 0.7f);
+            mix.Echo(0.5f, 0.35f);
+        });
+    }
+    Save(folder, "jump", 0.26f, 0.4f, [](Mix& mix) {
+        mix.Add(Whoosh(1500, 0.22f), 0, 0.7f);
+        mix.Add(Tone(0.16f).Sine(Slide(220, 520)).Shape(0.01f, 2), 0, 0.35f);
+    });
+    Save(folder, "air_jump", 0.3f, 0.45f, [](Mix& mix) {
+        mix.Add(Whoosh(2200, 0.26f), 0, 0.7f);
+        mix.Add(Tone(0.2f).Sine(Slide(360, 900)).Shape(0.01f, 2), 0, 0.35f);
+    });
+    Save(folder, "land", 0.2f, 0.45f, [](Mix& mix) {
+        mix.Add(Thump(80, 0.16f), 0);
+        mix.Add(Crack(1200, 0.12f), 0, 0.5f);
+    });
+    Save(folder, "shield_up", 0.3f, 0.4f, [](Mix& mix) {
+        mix.Add(Tone(0.28f).Sine(Slide(300, 700)).Sine(Slide(452, 1050), 0.5f).Shape(0.03f, 1.5f), 0);
+    });
+    Save(folder, "shield_hit", 0.45f, 0.65f, [](Mix& mix) {
+        mix.Add(Bell(620, 0.4f), 0, 0.8f);
+        mix.Add(Crack(3800, 0.08f), 0);
+    });
+    Save(folder, "shield_break", 1.0f, 0.85f, [](Mix& mix) {
+        for (int i = 0; i < 14; ++i)
+            mix.Add(Bell(1500 + 230.0f * float(i * 7 % 11), 0.4f), 0.03f * float(i), 0.35f, i % 2 ? 0.5f : -0.5f);
+        mix.Add(Crack(8000, 0.4f), 0, 1.2f);
+        mix.Add(Thump(90, 0.3f), 0, 0.8f);
+    });
+    Save(folder, "grab", 0.2f, 0.5f, [](Mix& mix) {
+        mix.Add(Crack(2600, 0.06f), 0);
+        mix.Add(Thump(190, 0.12f), 0.03f, 0.8f);
+    });
+    Save(folder, "knock_out", 1.9f, 1.0f, [](Mix& mix) {
+        mix.Add(Thump(48, 1.2f), 0, 2.0f);
+        mix.Add(Tone(1.4f).Noise().LowPass(Slide(6500, 160)).Shape(0.003f, 2).Drive(4), 0);
+        mix.Add(Tone(1.0f).Sine(Slide(900, 110)).Shape(0.01f, 1.5f), 0.02f, 0.5f);
+        mix.Echo(0.9f, 0.9f);
+    });
+    Save(folder, "thunder", 1.2f, 0.85f, [](Mix& mix) {
+        for (int i = 0; i < 5; ++i) mix.Add(Crack(9000, 0.09f), 0.045f * float(i * i % 7), 0.9f);
+        mix.Add(Tone(1.1f).Noise().LowPass(Slide(900, 90)).Shape(0.01f, 1.8f).Drive(4), 0.04f, 0.9f);
+    });
+    Save(folder, "arrow", 0.3f, 0.5f, [](Mix& mix) {
+        mix.Add(Tone(0.25f).Pluck(210, 0.2f).Shape(0.001f, 3), 0, 0.8f);
+        mix.Add(Whoosh(3600, 0.2f), 0.02f, 0.6f);
+    });
+    Save(folder, "explosion", 1.6f, 1.0f, [](Mix& mix) {
+        mix.Add(Tone(1.5f).Noise().LowPass(Slide(3600, 90)).Shape(0.004f, 1.7f).Drive(5), 0);
+        mix.Add(Thump(42, 0.9f), 0, 1.8f);
+        mix.Echo(0.6f, 0.7f);
+    });
+    Save(folder, "pick_up", 0.3f, 0.45f, [](Mix& mix) {
+        mix.Add(Bell(880, 0.2f), 0, 0.6f);
+        mix.Add(Bell(1320, 0.22f), 0.07f, 0.6f);
+    });
+    Save(folder, "heal", 1.0f, 0.5f, [](Mix& mix) {
+        const float notes[] = {523, 659, 784, 1047};
+        for (int i = 0; i < 4; ++i) mix.Add(Bell(notes[i], 0.6f), 0.09f * float(i), 0.5f);
+        mix.Echo(0.6f, 0.6f);
+    });
+    Save(folder, "count", 0.35f, 0.6f, [](Mix& mix) {
+        mix.Add(Bell(440, 0.3f), 0);
+        mix.Add(Thump(110, 0.15f), 0, 0.7f);
+    });
+    Save(folder, "go", 1.1f, 0.85f, [](Mix& mix) {
+        for (float pitch : {440.0f, 554.4f, 659.3f, 880.0f}) {
+            mix.Add(Tone(0.9f).Saw(pitch).Saw(pitch * 1.005f).LowPass(Slide(5000, 700)).Shape(0.01f, 1.6f), 0, 0.4f);
+        }
+        mix.Add(Thump(70, 0.4f), 0, 1.2f);
+        mix.Echo(0.6f, 0.6f);
+    });
+    Save(folder, "click", 0.08f, 0.35f,
+        [](Mix& mix) { mix.Add(Tone(0.06f).Sine(Slide(900, 600)).Shape(0.001f, 3), 0); });
+    Save(folder, "back", 0.1f, 0.35f, [](Mix& mix) { mix.Add(Tone(0.09f).Sine(Slide(600, 380)).Shape(0.001f, 3), 0); });
+    Save(folder, "crowd", 8, 0.35f, [](Mix& mix) { mix.Add(Crowd(8, 0), 0); });
+    Save(folder, "crowd_cheer", 3, 0.6f, [](Mix& mix) {
+        mix.Add(
+            Crowd(2.9f, 1).Times([](float place) { return std::pow(std::sin(std::sqrt(place) * 3.1416f), 0.8f); }), 0);
+        for (int i = 0; i < 90; ++i)
+            mix.Add(Crack(3000, 0.03f), 0.2f + 0.027f * float(i * 37 % 90), 0.12f, float(i % 7) / 3 - 1);
+    });
+    Save(folder, "crowd_gasp", 1.4f, 0.5f,
+        [](Mix& mix) { mix.Add(Crowd(1.3f, -0.8f).Times([](float place) { return std::sin(place * 3.1416f); }), 0); });
+    Save(folder, "victory", 3.2f, 0.8f, [](Mix& mix) {
+        const float notes[] = {392, 392, 392, 523.3f, 659.3f, 784, 1046.5f};
+        const float at[] = {0, 0.16f, 0.32f, 0.48f, 0.8f, 1.12f, 1.44f};
+        for (int i = 0; i < 7; ++i) {
+            float length = i == 6 ? 1.5f : 0.34f;
+            for (float voice : {1.0f, 1.005f, 0.5f}) {
+                mix.Add(Tone(length).Saw(notes[i] * voice).LowPass(Slide(4200, 900)).Shape(0.02f, 1), at[i], 0.4f);
+            }
+        }
+        mix.Echo(0.7f, 0.9f);
+    });
+}
+
+}  // namespace vorlan::art

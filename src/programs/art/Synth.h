@@ -1,0 +1,44 @@
+#pragma once
+
+#include <filesystem>
+#include <functional>
+#include <vector>
+
+// Sounds made of waves and noise.
+namespace vorlan::art {
+
+constexpr float Frequency = 44100;  // samples a second
+
+// One voice. Times are in seconds.
+class Tone {
+public:
+    explicit Tone(float seconds) : samples(size_t(seconds * Frequency)) {}
+
+    // Each fills or changes all of it and gives itself back. Functions take a place from 0 to 1.
+    Tone& Sine(std::function<float(float)> pitch, float level = 1);
+    Tone& Saw(float pitch, float level = 1);
+    Tone& Noise(float level = 1);
+    Tone& Pluck(float pitch, float brightness, float level = 1);  // a string
+    Tone& LowPass(std::function<float(float)> cutoff);
+    Tone& HighPass(float cutoff);
+    Tone& Shape(float attack, float curve);  // rises for `attack` seconds, then falls: the higher the curve, the faster
+    Tone& Drive(float amount);               // warm distortion
+    Tone& Times(std::function<float(float)> level);
+
+    std::vector<float> samples;
+};
+
+// What is written to a file.
+class Mix {
+public:
+    explicit Mix(float seconds) : left(size_t(seconds * Frequency)), right(left.size()) {}
+
+    void Add(const Tone& tone, float at, float level = 1, float pan = 0);  // beyond the end it wraps round, for loops
+    void Echo(float level, float seconds);                                 // a room; wraps round too
+    void Save(const std::filesystem::path& ogg, float loudest = 0.9f);
+
+private:
+    std::vector<float> left, right;
+};
+
+}  // namespace vorlan::art
