@@ -9,7 +9,7 @@
 namespace vorlan {
 
 VORLAN_ASSET(AnimatorController, Asset, (states))
-VORLAN_COMPONENT(Animator, Component, (controller), (Play))
+VORLAN_COMPONENT(Animator, Component, (controller, startState), (Play))
 
 class AnimationStep {
 public:
@@ -73,7 +73,9 @@ const ModelClip* Animator::ClipOf(const AnimatorState& of) const {
 
 void Animator::OnEnable() {
     state = nullptr;
-    if (controller && !controller->states.empty()) Play(controller->states.front().name);
+    if (controller && !controller->states.empty()) {
+        Play(startState.empty() ? controller->states.front().name : startState);
+    }
 }
 
 void Animator::CrossFade(std::string_view name, float seconds) {

@@ -81,6 +81,7 @@ public:
 class Animator : public Component {
 public:
     Ref<AnimatorController> controller;
+    std::string startState;  // the controller's first one without
     AnimationGraph graph;  // where it plays, the controller rests
 
     void Play(std::string_view state) { CrossFade(state, 0); }

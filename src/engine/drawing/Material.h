@@ -34,4 +34,10 @@ public:
     }
 };
 
+// Colours for the materials of a model by their names, in the form of "_Color".
+class Palette : public Asset {
+public:
+    std::map<std::string, glm::vec4, std::less<>> colours;
+};
+
 }  // namespace vorlan

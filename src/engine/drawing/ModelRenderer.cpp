@@ -9,6 +9,7 @@
 namespace vorlan {
 
 VORLAN_ASSET(Material, Asset, (floats, colours))
+VORLAN_ASSET(Palette, Asset, (colours))
 VORLAN_COMPONENT(ModelRenderer, Component, (model, castsShadow, hasOutline, isScenery, turnsToViewer, flash, floor), ())
 VORLAN_COMPONENT(JointFollower, Component, (joint), ())
 
@@ -24,6 +25,13 @@ std::vector<std::shared_ptr<Material>>& ModelRenderer::Materials() {
         materials.push_back(std::move(copy));
     }
     return materials;
+}
+
+void ModelRenderer::Wear(const Palette& palette) {
+    for (const auto& material : Materials()) {
+        auto colour = palette.colours.find(material->name);
+        if (colour != palette.colours.end()) material->SetColour("_Color", colour->second);
+    }
 }
 
 glm::mat4 ModelRenderer::ModelToWorld() const {

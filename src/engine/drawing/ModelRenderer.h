@@ -28,6 +28,8 @@ public:
     // Its own copies of the model's materials, in their order. Others may be put in their place.
     std::vector<std::shared_ptr<Material>>& Materials();
 
+    void Wear(const Palette& palette);  // materials it doesn't name keep their colour
+
     glm::mat4 ModelToWorld() const;
     glm::mat4 JointToWorld(std::string_view joint) const;  // the object's own place when the model has no such joint
     bool IsVisible() const { return wasDrawn; }            // to any camera, in the last frame

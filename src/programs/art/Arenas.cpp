@@ -1,10 +1,60 @@
 #include "programs/art/Arenas.h"
+
+#include "base/Files.h"
+#include "base/Json.h"
+
+#include <algorithm>
+#include <array>
 #include <cmath>
+#include <stdexcept>
 
 namespace vorlan::art {
 namespace {
 using Parts = std::vector<Part>;
 enum ArenaColour { Stone, Bright, Dark, Rock, RockDark, Leaf, LeafLight, Trim, Wood, Lacquer, Lamp, Paper };
+
+// What the simulation lets fighters stand on.
+struct Platform {
+    float height, left, right;
+};
+struct Ground {
+    std::vector<Platform> platforms;         // the deck first
+    std::vector<std::array<vec2, 2>> ramps;  // from the deck's end outwards
+};
+
+Ground ReadGround(const std::filesystem::path& file) {
+    constexpr int Deck = 8, Above = 10;  // layers
+    auto text = ReadTextFile(file);
+    if (!text) throw std::runtime_error("there is no " + file.string());
+    JsonDocument document = ParseJson(file.filename().string(), std::move(*text));
+    JsonPlace list(document);
+    JsonPlace colliders = list.At(0).At("StaticColliders");
+    Ground ground;
+    auto number = [](const JsonPlace& place, size_t index) { return float(place.At(index).Number()); };
+    for (size_t i = 0; i < colliders.Array().size(); ++i) {
+        JsonPlace collider = colliders.At(i);
+        const int layer = int(collider.At("Layer").Number());
+        if (layer != Deck && layer != Above) continue;
+        if (collider.Has("Points")) {
+            std::vector<vec2> points;
+            for (size_t k = 0; k < collider.At("Points").Array().size(); ++k) {
+                JsonPlace point = collider.At("Points").At(k);
+                points.emplace_back(number(point, 0), number(point, 1));
+            }
+            std::sort(points.begin(), points.end(), [](vec2 a, vec2 b) { return a.y > b.y; });
+            if (points.size() < 2) continue;
+            const bool isOutwards = std::abs(points[0].x) > std::abs(points[1].x);
+            ground.ramps.push_back({points[isOutwards ? 1 : 0], points[isOutwards ? 0 : 1]});
+            continue;
+        }
+        JsonPlace position = collider.At("Position"), extents = collider.At("Extents");
+        const float x = number(position, 0), half = number(extents, 0);
+        const Platform platform{number(position, 1) + number(extents, 1), x - half, x + half};
+        ground.platforms.insert(layer == Deck ? ground.platforms.begin() : ground.platforms.end(), platform);
+    }
+    if (ground.platforms.empty()) list.Fail("there is nothing to stand on");
+    return ground;
+}
 
 float Chance(int n) {
     float s = std::sin(float(n) * 12.9898f) * 43758.5453f;
@@ -89,31 +139,33 @@ void Lantern(Parts& out, vec3 at, float s) {
             .Segments(6, 1));
 }
 
-Arena MakeRuin() {
+Arena MakeRuin(const Ground& ground) {
     Arena a{};
     a.name = "ruin";
     Parts& p = a.parts;
-    a.platforms = {
-        {0, -5.6f, 5.6f, 1.35f}, {2.0f, -4.55f, -2.15f, .72f}, {2.0f, 2.15f, 4.55f, .72f}, {3.6f, -1.25f, 1.25f, .72f}};
+    const float end = ground.platforms[0].right, wide = end / 5.6f;
     // deck: paving, bright lip, golden line, carved frieze, rock below
-    Row(p, Stone, -5.5f, 5.5f, 0, .30f, -.62f, .66f, 1.1f, 3);
-    Row(p, Bright, -5.6f, 5.6f, .0f, .30f, .70f, .66f, 1.2f, 40, .04f);
-    p.push_back(Block(Trim, {0, -.36f, .60f}, {5.42f, .055f, .70f}, 1));
-    Row(p, Dark, -5.2f, 5.2f, -.40f, .46f, .0f, 1.18f, .85f, 90);
-    for (int i = 0; i < 13; ++i)
-        p.push_back(Block(i % 2 ? Stone : Trim, {-4.8f + .8f * float(i), -.63f, 1.17f},
-            {i % 2 ? .20f : .12f, i % 2 ? .13f : .12f, .05f}, 1, {0, 0, i % 2 ? 0.f : 45.f}));
-    p.push_back(HangingRock({-.4f, -.80f, -.1f}, 5.0f, 1.15f, 2.7f, Rock, .5f));
-    p.push_back(HangingRock({-3.1f, -.9f, .35f}, 1.7f, .8f, 2.1f, RockDark, -.2f));
-    p.push_back(HangingRock({2.7f, -.9f, .35f}, 1.9f, .8f, 2.5f, RockDark, .2f));
-    p.push_back(HangingRock({.2f, -.9f, .55f}, 1.3f, .7f, 1.7f, Rock));
+    Row(p, Stone, .1f - end, end - .1f, 0, .30f, -.62f, .66f, 1.1f, 3);
+    Row(p, Bright, -end, end, .0f, .30f, .70f, .66f, 1.2f, 40, .04f);
+    p.push_back(Block(Trim, {0, -.36f, .60f}, {end - .18f, .055f, .70f}, 1));
+    Row(p, Dark, .4f - end, end - .4f, -.40f, .46f, .0f, 1.18f, .85f, 90);
+    const int stones = int((end - .8f) / .8f);
+    for (int i = -stones; i <= stones; ++i) {
+        const bool isPlain = (i + stones) % 2;
+        p.push_back(Block(isPlain ? Stone : Trim, {.8f * float(i), -.63f, 1.17f},
+            {isPlain ? .20f : .12f, isPlain ? .13f : .12f, .05f}, 1, {0, 0, isPlain ? 0.f : 45.f}));
+    }
+    p.push_back(HangingRock({-.4f, -.80f, -.1f}, 5.0f * wide, 1.15f, 2.7f * wide, Rock, .5f));
+    p.push_back(HangingRock({-3.1f * wide, -.9f, .35f}, 1.7f * wide, .8f, 2.1f * wide, RockDark, -.2f));
+    p.push_back(HangingRock({2.7f * wide, -.9f, .35f}, 1.9f * wide, .8f, 2.5f * wide, RockDark, .2f));
+    p.push_back(HangingRock({.2f, -.9f, .55f}, 1.3f * wide, .7f, 1.7f * wide, Rock));
     for (float s : {-1.f, 1.f}) {  // corner stones mark where the ground ends
-        p.push_back(Block(Bright, {s * 5.52f, -.17f, .0f}, {.20f, .24f, 1.42f}, 1.03f));
-        p.push_back(Block(Trim, {s * 5.56f, -.17f, 1.38f}, {.10f, .10f, .06f}, 1, {0, 0, 45}));
+        p.push_back(Block(Bright, {s * (end - .08f), -.17f, .0f}, {.20f, .24f, 1.42f}, 1.03f));
+        p.push_back(Block(Trim, {s * (end - .04f), -.17f, 1.38f}, {.10f, .10f, .06f}, 1, {0, 0, 45}));
     }
     // small platforms
-    for (size_t i = 1; i < a.platforms.size(); ++i) {
-        auto& q = a.platforms[i];
+    for (size_t i = 1; i < ground.platforms.size(); ++i) {
+        auto& q = ground.platforms[i];
         float mid = (q.left + q.right) / 2, half = (q.right - q.left) / 2;
         Row(p, Bright, q.left, q.right, q.height, .20f, 0, .72f, .62f, int(i) * 17, .04f);
         p.push_back(Block(Trim, {mid, q.height - .235f, 0}, {half * .95f, .04f, .66f}, 1));
@@ -121,8 +173,8 @@ Arena MakeRuin() {
         Leaves(p, {mid + (i == 2 ? .9f : -.9f), q.height - .22f, .62f}, .26f, int(i) * 7);
     }
     // ivy and grass soften the lip but never cover the walking line
-    for (int i = 0; i < 9; ++i) {
-        float x = -5.1f + 1.25f * float(i) + Chance(i) * .5f;
+    for (int i = 0; i < int(end * 1.6f); ++i) {
+        float x = .5f - end + 1.25f * float(i) + Chance(i) * .5f;
         if (Chance(i + 3) < .7f) {
             Leaves(p, {x, -.46f, 1.30f}, .24f + .12f * Chance(i), i * 5);
             for (int k = 0; k < 4; ++k)
@@ -133,18 +185,19 @@ Arena MakeRuin() {
         }
     }
     // ruin on a terrace behind, faded by haze
-    Row(p, Dark, -6.2f, 6.2f, -.25f, .5f, -3.6f, 1.0f, 1.5f, 120);
-    p.push_back(HangingRock({0, -.7f, -3.6f}, 6.0f, 1.0f, 2.2f, RockDark));
-    Column(p, {-5.2f, -.25f, -3.4f}, 4.3f, .36f, true, 1);
-    Column(p, {-3.5f, -.25f, -3.4f}, 4.3f, .36f, true, 12);
-    Column(p, {5.3f, -.25f, -3.4f}, 3.6f, .36f, false, 23);
-    Column(p, {3.7f, -.25f, -3.6f}, 1.5f, .36f, false, 34);
-    p.push_back(Block(Bright, {-4.5f, 4.85f, -3.4f}, {1.65f, .22f, .55f}, 1, {0, 0, -1.5f}));
-    p.push_back(Block(Stone, {-4.35f, 5.2f, -3.4f}, {1.3f, .17f, .5f}, 1, {0, 0, -1.5f}));
-    Leaves(p, {-3.2f, 4.6f, -2.9f}, .42f, 77);
-    Leaves(p, {5.3f, -.1f, -2.7f}, .5f, 87);
-    Leaves(p, {-5.9f, -.1f, -2.7f}, .55f, 97);
-    Leaves(p, {2.9f, -.15f, -2.8f}, .35f, 107);
+    auto behind = [&](float x, float y, float z) { return vec3(x * wide, y, z); };
+    Row(p, Dark, -6.2f * wide, 6.2f * wide, -.25f, .5f, -3.6f, 1.0f, 1.5f, 120);
+    p.push_back(HangingRock({0, -.7f, -3.6f}, 6.0f * wide, 1.0f, 2.2f * wide, RockDark));
+    Column(p, behind(-5.2f, -.25f, -3.4f), 5.6f, .46f, true, 1);
+    Column(p, behind(-3.5f, -.25f, -3.4f), 5.6f, .46f, true, 12);
+    Column(p, behind(5.3f, -.25f, -3.4f), 4.6f, .46f, false, 23);
+    Column(p, behind(3.7f, -.25f, -3.6f), 1.9f, .46f, false, 34);
+    p.push_back(Block(Bright, behind(-4.5f, 6.2f, -3.4f), {2.2f, .26f, .65f}, 1, {0, 0, -1.5f}));
+    p.push_back(Block(Stone, behind(-4.35f, 6.62f, -3.4f), {1.75f, .2f, .6f}, 1, {0, 0, -1.5f}));
+    Leaves(p, behind(-3.2f, 5.9f, -2.8f), .5f, 77);
+    Leaves(p, behind(5.3f, -.1f, -2.7f), .6f, 87);
+    Leaves(p, behind(-5.9f, -.1f, -2.7f), .65f, 97);
+    Leaves(p, behind(2.9f, -.15f, -2.8f), .45f, 107);
     a.palette = {{{.93f, .84f, .72f, 0}, {1.f, .95f, .84f, 0}, {.72f, .62f, .60f, 0}, {.66f, .52f, .50f, 0},
         {.54f, .42f, .48f, 0}, {.30f, .62f, .34f, 0}, {.56f, .80f, .36f, 0}, {.98f, .72f, .26f, .5f},
         {.5f, .3f, .2f, 0}, {.8f, .2f, .2f, 0}, {1, .8f, .4f, 2}, {1, 1, 1, 0}}};
@@ -170,36 +223,53 @@ vec3 paint(vec2 p) {
     return a;
 }
 
-Arena MakeShrine() {
+Arena MakeShrine(const Ground& ground) {
     Arena a{};
     a.name = "shrine";
     Parts& p = a.parts;
-    a.platforms = {
-        {0, -5.4f, 5.4f, 1.35f}, {2.05f, -4.7f, -2.3f, .72f}, {2.05f, 2.3f, 4.7f, .72f}, {3.6f, -1.3f, 1.3f, .72f}};
-    for (int r = 0; r < 4; ++r) Row(p, Wood, -5.3f, 5.3f, 0, .18f, -1.08f + .66f * float(r), .325f, 1.9f, r * 31, .12f);
-    p.push_back(Block(Lacquer, {0, -.10f, 1.40f}, {5.45f, .115f, .10f}, 1.1f));
-    p.push_back(Block(Trim, {0, .0f, 1.41f}, {5.45f, .028f, .11f}, 1));
-    p.push_back(Block(Lacquer, {0, -.46f, 1.12f}, {5.0f, .15f, .14f}, .78f));
-    p.push_back(Block(Dark, {0, -.30f, 0}, {5.1f, .14f, 1.15f}, 1));
-    for (int i = 0; i < 9; ++i) {  // beam ends with golden caps
-        float x = -4.8f + 1.2f * float(i);
+    const float end = ground.platforms[0].right, wide = end / 5.4f;
+    for (int r = 0; r < 4; ++r) {
+        Row(p, Wood, -end, end, 0, .18f, -1.08f + .66f * float(r), .325f, 1.9f, r * 31, .12f);
+    }
+    p.push_back(Block(Lacquer, {0, -.10f, 1.40f}, {end, .115f, .10f}, 1.1f));
+    p.push_back(Block(Trim, {0, .0f, 1.41f}, {end, .028f, .11f}, 1));
+    p.push_back(Block(Lacquer, {0, -.46f, 1.12f}, {end - .4f, .15f, .14f}, .78f));
+    p.push_back(Block(Dark, {0, -.30f, 0}, {end - .3f, .14f, 1.15f}, 1));
+    for (auto [inner, outer] : ground.ramps) {  // the deck's ends sweep up like a roof
+        const vec2 middle = (inner + outer) / 2.f, way = outer - inner;
+        const float half = glm::length(way) / 2 + .02f, side = way.x > 0 ? 1.f : -1.f;
+        const vec3 turn(0, 0, glm::degrees(std::atan2(way.y * side, way.x * side)));
+        for (int r = 0; r < 4; ++r) {
+            p.push_back(Block(Wood, {middle.x, middle.y - .09f, -1.08f + .66f * float(r)}, {half, .09f, .318f},
+                1 + .1f * (Chance(r + int(side) * 7) - .5f), turn));
+        }
+        p.push_back(Block(Lacquer, {middle.x, middle.y - .10f, 1.40f}, {half, .115f, .10f}, 1.1f, turn));
+        p.push_back(Block(Trim, {middle.x, middle.y, 1.41f}, {half, .028f, .11f}, 1, turn));
+        p.push_back(Block(Dark, {middle.x, middle.y - .32f, 0}, {half - .1f, .13f, 1.1f}, 1, turn));
+        p.push_back(Block(Lacquer, {outer.x, outer.y - .08f, 0}, {.13f, .17f, 1.5f}, 1.1f, turn));
+        p.push_back(Block(Trim, {outer.x, outer.y - .06f, 1.50f}, {.16f, .19f, .05f}, 1, turn));
+        p.push_back(
+            Block(Lacquer, {middle.x - side * .3f, middle.y - 1.0f, .5f}, {.10f, .95f, .10f}, .6f, {0, 0, side * -38}));
+        Lantern(p, vec3(outer.x - side * .35f, outer.y - .75f, 1.30f), .72f);
+    }
+    const int beams = int((end - .6f) / 1.2f);
+    for (int i = -beams; i <= beams; ++i) {  // beam ends with golden caps
+        float x = 1.2f * float(i);
         p.push_back(Block(Wood, {x, -.30f, .7f}, {.12f, .12f, .76f}, .8f));
         p.push_back(Block(Trim, {x, -.30f, 1.47f}, {.135f, .135f, .03f}));
-        if (i % 2) {
+        if ((i + beams) % 2) {
             p.push_back(Block(Lacquer, {x, -1.15f, .55f}, {.13f, .75f, .13f}, .66f));
             p.push_back(Block(Lacquer, {x - .42f, -.85f, .55f}, {.07f, .55f, .07f}, .55f, {0, 0, 42}));
             p.push_back(Block(Lacquer, {x + .42f, -.85f, .55f}, {.07f, .55f, .07f}, .55f, {0, 0, -42}));
-        } else Lantern(p, {x, -1.02f, 1.30f}, .72f);
+        } else {
+            Lantern(p, {x, -1.02f, 1.30f}, .72f);
+        }
     }
-    p.push_back(HangingRock({0, -1.5f, -.2f}, 4.9f, 1.2f, 2.3f, Rock, -.4f));
-    p.push_back(HangingRock({-2.6f, -1.6f, .4f}, 1.8f, .8f, 2.0f, RockDark));
-    p.push_back(HangingRock({2.9f, -1.6f, .4f}, 1.6f, .8f, 1.7f, RockDark));
-    for (float s : {-1.f, 1.f}) {
-        p.push_back(Block(Lacquer, {s * 5.40f, -.08f, 0}, {.13f, .17f, 1.5f}, 1.1f));
-        p.push_back(Block(Trim, {s * 5.42f, -.06f, 1.50f}, {.16f, .19f, .05f}));
-    }
-    for (size_t i = 1; i < a.platforms.size(); ++i) {
-        auto& q = a.platforms[i];
+    p.push_back(HangingRock({0, -1.5f, -.2f}, 4.9f * wide, 1.2f, 2.3f * wide, Rock, -.4f));
+    p.push_back(HangingRock({-2.6f * wide, -1.6f, .4f}, 1.8f * wide, .8f, 2.0f * wide, RockDark));
+    p.push_back(HangingRock({2.9f * wide, -1.6f, .4f}, 1.6f * wide, .8f, 1.7f * wide, RockDark));
+    for (size_t i = 1; i < ground.platforms.size(); ++i) {
+        auto& q = ground.platforms[i];
         float mid = (q.left + q.right) / 2, half = (q.right - q.left) / 2;
         Row(p, Wood, q.left + .05f, q.right - .05f, q.height, .14f, 0, .70f, .42f, int(i) * 13, .10f);
         p.push_back(Block(Lacquer, {mid, q.height - .09f, .72f}, {half, .085f, .06f}, 1.1f));
@@ -211,15 +281,15 @@ Arena MakeShrine() {
     }
     // great gate behind: leaning pillars, two beams, the upper one swept up at its ends
     for (float s : {-1.f, 1.f}) {
-        p.push_back(Loft(0, Lacquer, {s * 3.15f, -.5f, -3.4f},
+        p.push_back(Loft(0, Lacquer, {s * 3.15f * wide, -.5f, -3.4f},
             {{{0, 0, 0}, .36f, .36f}, {{0, .5f, 0}, .34f, .34f}, {{-s * .26f, 5.0f, 0}, .27f, .27f}})
                 .Segments(12, 3));
-        p.push_back(Loft(0, Dark, {s * 3.15f, -.5f, -3.4f},
+        p.push_back(Loft(0, Dark, {s * 3.15f * wide, -.5f, -3.4f},
             {{{0, 0, 0}, .45f, .45f}, {{0, .55f, 0}, .42f, .42f}, {{0, .62f, 0}, .36f, .36f}})
                 .Segments(12, 3));
-        Lantern(p, {s * 2.1f, 2.75f, -3.1f}, 1.15f);
+        Lantern(p, {s * 2.1f * wide, 3.4f, -3.1f}, 1.15f);
         // stone lamps at the ends of the deck
-        vec3 l(s * 4.85f, 0, -1.75f);
+        vec3 l(s * (end - .6f), 0, -1.75f);
         p.push_back(Block(Dark, l + vec3(0, .1f, 0), {.30f, .12f, .30f}));
         p.push_back(Block(Dark, l + vec3(0, .55f, 0), {.13f, .40f, .13f}));
         p.push_back(Block(Dark, l + vec3(0, .98f, 0), {.28f, .07f, .28f}));
@@ -241,18 +311,18 @@ Arena MakeShrine() {
         b.tint = tint;
         p.push_back(b);
     };
-    beam(Lacquer, 3.55f, 3.55f, .19f, 0, .95f);
-    beam(Lacquer, 4.50f, 4.4f, .26f, .42f, 1);
-    beam(Dark, 4.83f, 4.75f, .16f, .50f, 1);
-    p.push_back(Block(Lacquer, {0, 4.02f, -3.4f}, {.20f, .36f, .14f}));
-    p.push_back(Block(Trim, {0, 4.02f, -3.24f}, {.28f, .26f, .05f}));
+    beam(Lacquer, 4.35f, 3.55f * wide, .22f, 0, .95f);
+    beam(Lacquer, 5.45f, 4.4f * wide, .30f, .5f, 1);
+    beam(Dark, 5.83f, 4.75f * wide, .18f, .6f, 1);
+    p.push_back(Block(Lacquer, {0, 4.9f, -3.4f}, {.24f, .42f, .16f}));
+    p.push_back(Block(Trim, {0, 4.9f, -3.22f}, {.34f, .31f, .06f}));
     for (int i = 0; i < 7; ++i)
-        p.push_back(Plate(0, Paper, {-1.5f + .5f * float(i), 3.28f - .10f * std::sin(float(i) / 6 * 3.14f), -3.1f},
+        p.push_back(Plate(0, Paper, {-1.5f + .5f * float(i), 4.02f - .10f * std::sin(float(i) / 6 * 3.14f), -3.1f},
             {{-.08f, 0}, {.08f, 0}, {.08f, -.16f}, {.13f, -.16f}, {.10f, -.38f}, {-.04f, -.38f}, {-.02f, -.18f},
                 {-.08f, -.18f}},
             .02f));
-    Row(p, Dark, -5.4f, 5.4f, -.35f, .4f, -3.3f, .8f, 1.3f, 60);
-    p.push_back(HangingRock({0, -.7f, -3.4f}, 5.4f, 1.0f, 2.3f, RockDark));
+    Row(p, Dark, -5.4f * wide, 5.4f * wide, -.35f, .4f, -3.3f, .8f, 1.3f, 60);
+    p.push_back(HangingRock({0, -.7f, -3.4f}, 5.4f * wide, 1.0f, 2.3f * wide, RockDark));
     a.palette = {{{.46f, .44f, .60f, 0}, {.7f, .68f, .8f, 0}, {.30f, .29f, .46f, 0}, {.34f, .31f, .52f, 0},
         {.25f, .23f, .42f, 0}, {.2f, .4f, .4f, 0}, {.3f, .5f, .5f, 0}, {1.f, .74f, .30f, .6f}, {.74f, .48f, .36f, 0},
         {.86f, .20f, .24f, .2f}, {1.f, .66f, .26f, 2}, {.93f, .90f, .98f, 0}}};
@@ -286,9 +356,8 @@ vec3 paint(vec2 p) {
 }
 }  // namespace
 
-const Arena& GetArena(int which) {
-    static const Arena all[] = {MakeRuin(), MakeShrine()};
-    return all[which];
+std::vector<Arena> MakeArenas(const std::filesystem::path& folder) {
+    return {MakeRuin(ReadGround(folder / "ruin.json")), MakeShrine(ReadGround(folder / "shrine.json"))};
 }
 
 }  // namespace vorlan::art

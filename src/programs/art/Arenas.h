@@ -2,20 +2,18 @@
 
 #include "programs/art/Fighters.h"
 
+#include <filesystem>
+
 namespace vorlan::art {
 
-struct Platform {  // what fighters can stand on
-    float height, left, right, depth;
-};
 struct Arena {
     const char* name;
     std::vector<Part> parts;
     Palette palette;
-    std::vector<Platform> platforms;
     const char* sky;  // shader text of vec3 paint(vec2 p), p.x 0..1.78, p.y 0..1
 };
 
-constexpr int ArenaCount = 2;
-const Arena& GetArena(int which);
+// Built round the platforms that the arenas' own files describe.
+std::vector<Arena> MakeArenas(const std::filesystem::path& arenaFolder);
 
 }  // namespace vorlan::art

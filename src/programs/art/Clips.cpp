@@ -106,6 +106,10 @@ std::vector<Key> KeysOf(const State& state) {
         {"GrabHold", {{0, Reach}, {.2f, Hold, true}, {1, Hold}}},
         {"ThrowForward", {{0, Hold}, {.3f, WindUp, true}, {.5f, Throw, true}, {.7f, Throw}, {1, Guard}}},
         {"ThrowBackward", {{0, Hold}, {.3f, Throw, true}, {.55f, Mix(Throw, WindUp, .8f), true}, {1, Guard}}},
+        {"ItemPickup", {{0, Guard}, {.4f, SweepBack}, {1, Guard}}},
+        {"ItemPlace", {{0, Guard}, {.4f, SweepBack}, {1, Guard}}},
+        {"ItemUse", {{0, Guard}, {.25f, Reach, true}, {.6f, Reach}, {1, Guard}}},
+        {"Resurrect", {{0, Beaten}, {.4f, Charge, true}, {.7f, Charge}, {1, Guard}}},
         {"Spawn", {{0, Hang}, {.4f, Land, true}, {1, Guard}}},
         {"Victory", {{0, Guard}, {.15f, CheerLow, true}, {.35f, Cheer, true}, {1, Cheer}}},
         {"Defeat", {{0, Guard}, {.4f, Beaten}, {1, Mix(Beaten, Dizzy, .2f)}}},
@@ -138,16 +142,13 @@ Pose Clip::Sample(float seconds) const {
     return poses::Mix(a.pose, b.pose, part);
 }
 
-std::vector<Clip> MakeClips(int who, const std::filesystem::path& folder) {
-    std::string own = GetFighter(who).name;
-    std::transform(own.begin(), own.end(), own.begin(), [](char c) { return char(std::tolower(c)); });
+std::vector<Clip> MakeClips(int who, const std::filesystem::path& own, const std::filesystem::path& common) {
     std::vector<Clip> clips;
     std::set<std::string> taken;
-    for (const std::string& file :
-        {own, std::string("common")}) {  // a fighter's own states come before the shared ones
-        auto text = ReadTextFile(folder / (file + ".json"));
-        if (!text) throw std::runtime_error("there is no " + (folder / (file + ".json")).string());
-        JsonDocument document = ParseJson(file + ".json", std::move(*text));
+    for (const std::filesystem::path& file : {own, common}) {  // a fighter's own states come before the shared ones
+        auto text = ReadTextFile(file);
+        if (!text) throw std::runtime_error("there is no " + file.string());
+        JsonDocument document = ParseJson(file.filename().string(), std::move(*text));
         JsonPlace states = JsonPlace(document).At("states");
         for (size_t i = 0; i < states.Array().size(); ++i) {
             State state = ReadState(states.At(i));

@@ -22,8 +22,8 @@ struct Clip {
     Pose Sample(float seconds) const;
 };
 
-// A clip for every state in the files of the fighters, as long as the state and with the blow in the ticks in which the
-// simulation strikes.
-std::vector<Clip> MakeClips(int who, const std::filesystem::path& fighterFolder);
+// A clip for every state in the fighter's file and in that of the common states, as long as the state and with the blow
+// in the ticks in which the simulation strikes.
+std::vector<Clip> MakeClips(int who, const std::filesystem::path& own, const std::filesystem::path& common);
 
 }  // namespace vorlan::art

@@ -42,7 +42,7 @@ using Palette = std::array<vec4, ColourCount>;  // rgb as seen on screen; a: 0 m
 struct Build {
     float legs = 1, arms = 1, shoulders = 1, bulk = 1, scale = 1;
 };
-enum Who { Spartacus, Thor, Anubis, Cupid, FighterCount };
+enum Who { Spartacus, Thor, Anubis, Cupid, SmallCreature, LargeCreature, FighterCount };
 struct Fighter {
     std::string name;
     Build build;

@@ -1,8 +1,11 @@
 #include "programs/art/WriteModel.h"
 
+#include "base/Files.h"
+
 #include <tiny_gltf.h>
 
 #include <algorithm>
+#include <cstdio>
 #include <cstring>
 #include <stdexcept>
 
@@ -229,6 +232,19 @@ void WriteScenery(const std::vector<Part>& parts, const Palette& palette, const 
     writer.AddMaterials(palette);
     writer.AddFigure(writer.AddMesh(mesh, true), -1, {});
     writer.Save(path);
+}
+
+void WritePalette(const Palette& palette, const std::filesystem::path& path) {
+    std::string text = "{\"type\": \"Palette\", \"colours\": {";
+    for (int i = 0; i < ColourCount; ++i) {
+        const vec4 colour = palette[size_t(i)];
+        char line[120];
+        std::snprintf(line, sizeof(line), "%s\n    \"%s\": [%.3f, %.3f, %.3f, %.1f]", i ? "," : "", ColourNames[i],
+            colour.r, colour.g, colour.b, colour.a);
+        text += line;
+    }
+    std::filesystem::create_directories(path.parent_path());
+    if (!WriteFile(path, text + "\n}}\n")) throw std::runtime_error("can't write " + path.string());
 }
 
 }  // namespace vorlan::art

@@ -10,4 +10,6 @@ namespace vorlan::art {
 void WriteFighter(int who, const std::vector<Clip>& clips, float fineness, const std::filesystem::path& file);
 void WriteScenery(const std::vector<Part>& parts, const Palette& palette, const std::filesystem::path& file);
 
+void WritePalette(const Palette& palette, const std::filesystem::path& file);
+
 }  // namespace vorlan::art

@@ -1,34 +1,42 @@
-// Makes the models, skies and sounds that ship with the game, by recipe: art CONTENT_FOLDER. An artist may replace each of them.
+// Makes the models, skies and sounds that ship with the game, by recipe: art CONTENT_FOLDER. An artist may replace each of
+// them.
 #include "engine/drawing/Window.h"
 #include "engine/objects/Engine.h"
 #include "programs/art/Arenas.h"
+#include "programs/art/Things.h"
 #include "programs/art/Sky.h"
 #include "programs/art/Sounds.h"
 #include "programs/art/WriteModel.h"
 
-#include <algorithm>
 #include <cstdio>
 
 using namespace vorlan;
 
-static std::string Lower(std::string text) {
-    std::transform(text.begin(), text.end(), text.begin(), [](char c) { return char(std::tolower(c)); });
-    return text;
+static void MakeFigure(const std::filesystem::path& content, int who, const char* states, const char* name) {
+    std::vector<art::Clip> clips = art::MakeClips(who, content / states, content / "fighters/common.json");
+    art::WriteFighter(who, clips, .66f, content / "models/fighters" / (std::string(name) + ".glb"));
+    for (size_t i = 0; i < 2; ++i) {
+        const std::string file = std::string(name) + "_" + std::to_string(i + 1) + ".asset.json";
+        art::WritePalette(art::GetFighter(who).palettes[i], content / "models/palettes" / file);
+    }
+    std::erase_if(clips, [](const art::Clip& clip) { return clip.name != "Idle" && clip.name != "Victory"; });
+    art::WriteFighter(who, clips, 1.15f, content / "models/portraits" / (std::string(name) + ".glb"));
 }
 
 int main(int argc, char** argv) try {
     const std::filesystem::path content = argc > 1 ? argv[1] : "content";
     Engine engine;
     Window window(engine, {.isOffscreen = true});
-    for (int who = 0; who < art::FighterCount; ++who) {
-        const std::string name = Lower(art::GetFighter(who).name);
-        std::vector<art::Clip> clips = art::MakeClips(who, content / "fighters");
-        art::WriteFighter(who, clips, .66f, content / "models/fighters" / (name + ".glb"));
-        std::erase_if(clips, [](const art::Clip& clip) { return clip.name != "Idle" && clip.name != "Victory"; });
-        art::WriteFighter(who, clips, 1.15f, content / "models/portraits" / (name + ".glb"));
+    MakeFigure(content, art::Spartacus, "fighters/spartacus.json", "spartacus");
+    MakeFigure(content, art::Thor, "fighters/thor.json", "thor");
+    MakeFigure(content, art::Anubis, "fighters/anubis.json", "anubis");
+    MakeFigure(content, art::Cupid, "fighters/cupid.json", "cupid");
+    MakeFigure(content, art::SmallCreature, "creatures/small.json", "small_creature");
+    MakeFigure(content, art::LargeCreature, "creatures/large.json", "large_creature");
+    for (const art::Thing& thing : art::MakeThings()) {
+        art::WriteScenery(thing.parts, thing.palette, content / "models/things" / (std::string(thing.name) + ".glb"));
     }
-    for (int i = 0; i < art::ArenaCount; ++i) {
-        const art::Arena& arena = art::GetArena(i);
+    for (const art::Arena& arena : art::MakeArenas(content / "arenas")) {
         art::WriteScenery(arena.parts, arena.palette, content / "models/arenas" / (std::string(arena.name) + ".glb"));
         art::PaintSky(arena.sky, content / "models/arenas" / (std::string(arena.name) + "_sky.jpg"));
     }

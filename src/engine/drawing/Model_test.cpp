@@ -1,0 +1,172 @@
+#include "base/Files.h"
+#include "base/Log.h"
+#include "engine/drawing/Animation.h"
+#include "engine/drawing/Camera.h"
+#include "engine/drawing/Particles.h"
+#include "engine/objects/Engine.h"
+#include "engine/objects/SceneFile.h"
+
+#include <gmock/gmock.h>
+
+namespace vorlan {
+namespace {
+
+class DrawingTest : public testing::Test {
+protected:
+    DrawingTest() { engine.assets.Open(VORLAN_CONTENT); }
+
+    Engine engine;
+};
+
+TEST_F(DrawingTest, EveryModelOfTheGameCanBeRead) {
+    LogCapture log;
+    std::vector<Model*> models = engine.assets.LoadAll<Model>("models");
+    EXPECT_GT(models.size(), 20u);
+    for (const Model* model : models) {
+        EXPECT_FALSE(model->indices.empty()) << model->name;
+        EXPECT_LE(model->castingCount, model->outlinedCount) << model->name;
+    }
+    EXPECT_EQ(log.text, "");
+}
+
+TEST_F(DrawingTest, FightersFaceForwardWithTheirLeftHandOnTheLeft) {
+    const Model& thor = *engine.assets.Load<Model>("models/fighters/thor");
+    std::vector<glm::mat4> joints = thor.JointPlaces(thor.RestPose());
+    auto placeOf = [&](const char* joint) { return glm::vec3(joints[size_t(thor.FindJoint(joint))][3]); };
+    EXPECT_LT(placeOf("HandL").x, placeOf("HandR").x);
+    EXPECT_GT(placeOf("Head").y, placeOf("Hips").y);
+    EXPECT_LT(placeOf("CapeEnd").z, placeOf("Chest").z);
+    EXPECT_TRUE(thor.FindClip("HeavyForward"));
+}
+
+TEST_F(DrawingTest, BrokenModelsAreRefused) {
+    auto whole = ReadBinaryFile(std::filesystem::path(VORLAN_CONTENT) / "models/things/arrow.glb");
+    ASSERT_TRUE(whole);
+    const std::filesystem::path file = std::filesystem::path(testing::TempDir()) / "broken.glb";
+    int refused = 0;
+    for (size_t i = 0; i < 300; ++i) {
+        std::vector<uint8_t> bytes = *whole;
+        if (i % 3 == 0) bytes.resize(bytes.size() * i / 300);
+        else bytes[(i * 7919) % std::min<size_t>(bytes.size(), 3000)] ^= uint8_t(1 + i % 255);
+        WriteFile(file, bytes);
+        try {
+            ReadModel(file.string());
+        } catch (const std::exception&) { ++refused; }
+    }
+    EXPECT_GT(refused, 100);
+}
+
+class AnimatorTest : public DrawingTest {
+protected:
+    AnimatorTest() {
+        renderer.model = engine.assets.Load<Model>("models/fighters/thor");
+        animator.controller = controller;
+    }
+    ModelPose PoseOf(const char* clip, float seconds) const {
+        ModelPose pose = renderer.model->RestPose();
+        renderer.model->FindClip(clip)->Sample(seconds, pose);
+        return pose;
+    }
+    static float Difference(const ModelPose& a, const ModelPose& b) {
+        float sum = 0;
+        for (size_t i = 0; i < a.size(); ++i) sum += 1 - std::abs(glm::dot(a[i].rotation, b[i].rotation));
+        return sum;
+    }
+
+    AnimatorController& controller = [this]() -> AnimatorController& {
+        auto made = std::make_unique<AnimatorController>();
+        made->states = {{"Stand", "Idle", true, 1, {{"Cheer", "won", false, 0.5f, 0.2f}}},
+            {"Cheer", "Victory", false, 1, {{"Stand", ""}}}};
+        return engine.assets.Add("controller", std::move(made));
+    }();
+    SceneObject& object = NewObject("Thor");
+    ModelRenderer& renderer = object.AddComponent<ModelRenderer>();
+    Animator& animator = object.AddComponent<Animator>();
+};
+
+TEST_F(AnimatorTest, ControllerFadesFromStateToState) {
+    std::vector<std::string> entered;
+    Subscription subscription =
+        animator.StateEntered.Add([&](const AnimatorState& state) { entered.push_back(state.name); });
+    animator.Play("Stand");
+    engine.Step(0.1f);
+    EXPECT_LT(Difference(renderer.pose, PoseOf("Idle", 0.1f)), 1e-4f);
+    animator.SetBool("won", true);
+    engine.Step(0.05f);
+    EXPECT_EQ(animator.StateName(), "Cheer");
+    animator.SetBool("won", false);
+    engine.Step(0.3f);
+    engine.Step(0.1f);
+    EXPECT_LT(Difference(renderer.pose, PoseOf("Victory", 0.4f)), 1e-3f);
+    for (int i = 0; i < 50; ++i) engine.Step(0.1f);
+    EXPECT_THAT(entered, testing::ElementsAre("Stand", "Cheer", "Stand"));
+}
+
+TEST_F(AnimatorTest, GraphMixesPausedClipsByWeightAndKeepsThePoseWhenItStops) {
+    auto clip = [&](const char* name, float time) {
+        auto node = std::make_shared<ClipNode>(*renderer.model->FindClip(name));
+        node->time = time;
+        node->isPaused = true;
+        return node;
+    };
+    auto mixer = std::make_shared<MixerNode>(3);
+    mixer->inputs = {{clip("Run", 0.1f), 1}, {clip("HeavyForward", 0.2f), 0}, {}};
+    animator.graph = {mixer, true};
+    engine.Step();
+    EXPECT_LT(Difference(renderer.pose, PoseOf("Run", 0.1f)), 1e-4f);
+    mixer->inputs[0].weight = mixer->inputs[1].weight = 0.5f;
+    engine.Step();
+    const float toRun = Difference(renderer.pose, PoseOf("Run", 0.1f));
+    const float toHeavy = Difference(renderer.pose, PoseOf("HeavyForward", 0.2f));
+    EXPECT_GT(toRun, 0.1f);
+    EXPECT_NEAR(toRun / toHeavy, 1, 0.2f);
+    animator.graph.isPlaying = false;
+    animator.controller = nullptr;
+    engine.Step();
+    EXPECT_EQ(Difference(renderer.pose, PoseOf("Run", 0.1f)), toRun);
+}
+
+TEST_F(DrawingTest, CameraKnowsWhereThingsAreOnTheScreen) {
+    SceneObject& object = NewObject("Camera");
+    Camera& camera = object.AddComponent<Camera>();
+    object.transform.SetPosition({0, 1, -10});
+    camera.fieldOfView = 90;
+    EXPECT_EQ(Camera::Main(), &camera);
+    glm::vec3 middle = camera.WorldToScreen({0, 1, 0});
+    EXPECT_NEAR(middle.x, 640, 0.01f);
+    EXPECT_NEAR(middle.y, 360, 0.01f);
+    EXPECT_NEAR(middle.z, 10, 0.01f);
+    EXPECT_NEAR(camera.WorldToScreen({5, 6, 0}).x, 640 + 180, 0.1f);  // to the right and up
+    EXPECT_NEAR(camera.WorldToScreen({5, 6, 0}).y, 360 + 180, 0.1f);
+    EXPECT_LT(camera.WorldToViewport({0, 1, -20}).z, 0);
+}
+
+TEST_F(DrawingTest, ParticlesPlayWheneverTheirObjectIsActivated) {
+    SceneObject& hit = Instantiate(*engine.assets.Load<Template>("effects/hit_heavy")->object);
+    auto& particles = *hit.GetComponent<ParticleSystem>();
+    for (int round = 0; round < 2; ++round) {
+        EXPECT_TRUE(particles.IsAlive());
+        engine.Step(0.1f);
+        std::vector<EffectSprite> sprites;
+        particles.AddTo(sprites);
+        EXPECT_GT(sprites.size(), 10u);
+        for (int i = 0; i < 5; ++i) engine.Step(0.1f);
+        EXPECT_FALSE(particles.IsAlive());
+        hit.SetActive(false);
+        hit.SetActive(true);
+    }
+}
+
+TEST_F(DrawingTest, EveryEffectAndLookOfTheGameCanBeCopied) {
+    LogCapture log;
+    for (const char* folder : {"effects", "looks"}) {
+        std::vector<Template*> all = engine.assets.LoadAll<Template>(folder);
+        EXPECT_GT(all.size(), 5u);
+        for (Template* each : all) Instantiate(*each->object);
+    }
+    for (int i = 0; i < 5; ++i) engine.Step(0.1f);
+    EXPECT_EQ(log.text, "");
+}
+
+}  // namespace
+}  // namespace vorlan

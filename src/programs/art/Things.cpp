@@ -1,0 +1,80 @@
+#include "programs/art/Things.h"
+
+namespace vorlan::art {
+
+std::vector<Thing> MakeThings() {
+    const Palette bronze = GetFighter(Spartacus).palettes[0], iron = GetFighter(Thor).palettes[0];
+    const Palette gold = GetFighter(Anubis).palettes[0], rose = GetFighter(Cupid).palettes[0];
+
+    const std::vector<vec2> heart = {{0, -.30f}, {-.26f, .0f}, {-.29f, .16f}, {-.18f, .28f}, {-.05f, .25f}, {0, .15f},
+        {.05f, .25f}, {.18f, .28f}, {.29f, .16f}, {.26f, .0f}};
+    return {
+        {"spear",
+            {Tube(0, Leather, {}, {{{-.75f, 0, 0}, .026f, .026f}, {{.45f, 0, 0}, .026f, .026f}}).Segments(6, 2),
+                Plate(0, Metal, {.42f, 0, 0}, {{0, .075f}, {.34f, 0}, {0, -.075f}, {.06f, 0}}, .05f, .6f),
+                Ball(0, Accent, {.40f, 0, 0}, {.05f, .045f, .045f}).Segments(7, 5),
+                Plate(0, Cloth, {-.62f, 0, 0}, {{-.14f, .10f}, {.10f, .03f}, {.10f, -.03f}, {-.14f, -.10f}}, .02f)},
+            bronze},
+        {"hammer",
+            {Tube(0, Leather, {}, {{{-.42f, 0, 0}, .034f, .034f}, {{.10f, 0, 0}, .034f, .034f}}).Segments(6, 2),
+                Box(0, Metal, {.20f, 0, 0}, {.155f, .265f, .155f}, .045f),
+                Box(0, Accent, {.20f, .175f, 0}, {.168f, .034f, .168f}, .03f),
+                Box(0, Accent, {.20f, -.175f, 0}, {.168f, .034f, .168f}, .03f),
+                Ball(0, Glow, {.20f, 0, .15f}, {.05f, .085f, .014f}, {0, 0, 45}, .5f).Segments(6, 5)},
+            iron},
+        {"scarab",
+            {Ball(0, Accent, {}, {.22f, .13f, .17f}).Segments(10, 7),
+                Ball(0, Metal, {.19f, .0f, 0}, {.08f, .075f, .10f}).Segments(8, 5),
+                Ball(0, Glow, {.24f, .04f, .06f}, {.025f, .025f, .025f}).Segments(5, 4),
+                Ball(0, Metal, {-.02f, .12f, .11f}, {.21f, .02f, .075f}, {26, 12, 14}).Segments(7, 4),
+                Ball(0, Metal, {-.02f, .12f, -.11f}, {.21f, .02f, .075f}, {-26, -12, 14}).Segments(7, 4),
+                Tube(0, Ink, {.26f, .02f, .05f}, {{{0, 0, 0}, .014f, .014f}, {{.10f, .05f, .02f}, .006f, .006f}})
+                    .Segments(5, 2)},
+            gold},
+        {"arrow",
+            {Tube(0, Leather, {}, {{{-.36f, 0, 0}, .016f, .016f}, {{.30f, 0, 0}, .016f, .016f}}).Segments(5, 2),
+                Plate(0, Accent, {.38f, 0, 0},
+                    {{.15f, 0}, {.05f, .085f}, {-.03f, .090f}, {-.07f, .045f}, {-.03f, 0}, {-.07f, -.045f},
+                        {-.03f, -.090f}, {.05f, -.085f}},
+                    .05f, .4f),
+                Plate(0, White, {-.33f, 0, 0},
+                    {{-.10f, .07f}, {.06f, .06f}, {.12f, 0}, {.06f, -.06f}, {-.10f, -.07f}, {-.04f, 0}}, .014f)},
+            rose},
+        {"charm", {Plate(0, Glow, {}, heart, .12f, .7f), Plate(0, Accent, {0, 0, -.03f}, heart, .10f, .2f).Line(1)},
+            rose},
+        {"blaster",
+            {Box(0, Metal, {.06f, .04f, 0}, {.20f, .065f, .06f}, .025f),
+                Box(0, Cloth, {-.07f, -.08f, 0}, {.05f, .11f, .045f}, .02f, {0, 0, -14}),
+                Tube(0, Accent, {},
+                    {{{.22f, .04f, 0}, .05f, .05f}, {{.30f, .04f, 0}, .065f, .065f}, {{.36f, .04f, 0}, .05f, .05f}})
+                    .Segments(9, 3),
+                Ball(0, Glow, {.02f, .13f, 0}, {.10f, .035f, .04f}).Segments(8, 5)},
+            iron},
+        {"blaster_shot",
+            {Ball(0, Glow, {}, {.22f, .075f, .075f}).Segments(9, 6),
+                Ball(0, White, {.05f, 0, .02f}, {.12f, .045f, .06f}).Segments(8, 5).Line(0)},
+            iron},
+        {"bomb",
+            {Ball(0, Ink, {}, {.21f, .21f, .21f}).Segments(13, 9),
+                Ball(0, White, {-.07f, .08f, .17f}, {.045f, .03f, .02f}, {0, 0, 40}).Segments(6, 4).Line(0),
+                Tube(0, Metal, {}, {{{0, .18f, 0}, .07f, .07f}, {{0, .25f, 0}, .07f, .07f}}).Segments(9, 2),
+                Tube(0, Pale, {},
+                    {{{0, .24f, 0}, .02f, .02f}, {{.04f, .32f, 0}, .018f, .018f}, {{.10f, .36f, 0}, .016f, .016f}})
+                    .Segments(5, 3),
+                Ball(0, Glow, {.12f, .38f, 0}, {.05f, .05f, .05f}).Segments(6, 5)},
+            iron},
+        {"heart",
+            {Plate(0, Accent, {}, heart, .16f, .8f),
+                Ball(0, White, {-.12f, .13f, .10f}, {.05f, .035f, .02f}, {0, 0, 40}).Segments(6, 4).Line(0)},
+            rose},
+        {"waypoint",
+            {Loft(0, Glow, {},
+                {{{0, -.35f, 0}, .01f, .01f}, {{0, 0, 0}, .20f, .20f}, {{0, .14f, 0}, .20f, .20f},
+                    {{0, .30f, 0}, .04f, .04f}})
+                    .Segments(4, 3)},
+            bronze},
+        {"box", {Box(0, Accent, {}, {.5f, .5f, .5f}, 0)}, rose},  // for debugging
+    };
+}
+
+}  // namespace vorlan::art

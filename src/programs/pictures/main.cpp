@@ -1,0 +1,81 @@
+// Draws scenes without a display and compares them with stored pictures:
+//
+//     pictures CONTENT_FOLDER PICTURE_FOLDER           fails when one looks different
+//     pictures CONTENT_FOLDER PICTURE_FOLDER --update  stores them anew
+//     pictures CONTENT_FOLDER PICTURE_FOLDER --measure tells how many frames a second 1280x720 takes
+#include "base/Files.h"
+#include "engine/drawing/Animation.h"
+#include "engine/drawing/Renderer.h"
+#include "engine/drawing/Window.h"
+#include "engine/objects/Engine.h"
+#include "engine/objects/SceneFile.h"
+#include "engine/pictures/Texture.h"
+
+#include <chrono>
+#include <cstdio>
+#include <cstring>
+
+using namespace vorlan;
+
+static void Show(Engine& engine, const std::filesystem::path& scene) {
+    engine.random.seed(1);
+    engine.ReplaceScenes(ReadObjectTree(ParseJson(scene.filename().string(), ReadTextFile(scene).value())));
+}
+
+// Graphics cards differ a little at edges; a wrong colour, a missing thing or a moved one shows in many pixels.
+static bool LooksTheSame(const std::filesystem::path& drawn, const std::filesystem::path& stored) {
+    auto read = [](const std::filesystem::path& file) { return DecodeTexture(ReadBinaryFile(file).value()); };
+    auto a = read(drawn), b = read(stored);
+    if (a->pixels.size() != b->pixels.size()) return false;
+    size_t different = 0;
+    for (size_t i = 0; i < a->pixels.size(); i += 4) {
+        int most = 0;
+        for (size_t k = 0; k < 3; ++k) most = std::max(most, std::abs(a->pixels[i + k] - b->pixels[i + k]));
+        different += most > 40;
+    }
+    const double share = double(different) / double(a->pixels.size() / 4);
+    std::printf("%s: %.2f %% of it is different\n", stored.filename().c_str(), share * 100);
+    return share < 0.01;
+}
+
+int main(int argc, char** argv) try {
+    if (argc < 3) throw std::runtime_error("usage: pictures CONTENT_FOLDER PICTURE_FOLDER [--update | --measure]");
+    const std::filesystem::path folder = argv[2];
+    const bool updates = argc > 3 && !std::strcmp(argv[3], "--update");
+    const bool measures = argc > 3 && !std::strcmp(argv[3], "--measure");
+    Engine engine;
+    if (!measures) engine.screen = {640, 360};
+    engine.assets.Open(argv[1]);
+    Window window(engine, {.isOffscreen = true});
+    Renderer renderer(engine);
+    bool isGood = true;
+    for (const char* name : {"ruin", "shrine"}) {
+        Show(engine, folder / (std::string(name) + ".scene.json"));
+        if (measures) {
+            engine.Step();
+            window.Present();
+            constexpr int Frames = 300;
+            const auto start = std::chrono::steady_clock::now();
+            for (int i = 0; i < Frames; ++i) {
+                engine.Step();
+                window.Present();
+            }
+            const std::chrono::duration<double> time = std::chrono::steady_clock::now() - start;
+            std::printf("%s: %.1f frames a second\n", name, Frames / time.count());
+            continue;
+        }
+        for (int i = 0; i < 5; ++i) {  // far enough into a blow
+            if (i > 0) window.Present();
+            engine.Step(0.05f);
+        }
+        const std::filesystem::path stored = folder / (std::string(name) + ".png");
+        const std::filesystem::path drawn = updates ? stored : std::filesystem::path(std::string(name) + "_drawn.png");
+        if (!window.SavePicture(drawn)) throw std::runtime_error("can't write " + drawn.string());
+        window.Present();
+        if (!updates) isGood &= LooksTheSame(drawn, stored);
+    }
+    return isGood ? 0 : 1;
+} catch (const std::exception& error) {
+    std::fprintf(stderr, "%s\n", error.what());
+    return 1;
+}
