@@ -1,6 +1,9 @@
 #include "base/Log.h"
 
+#include <algorithm>
+#include <charconv>
 #include <cstdio>
+#include <cstdlib>
 #include <mutex>
 #include <utility>
 
@@ -12,18 +15,35 @@ LogSink currentSink;
 
 }  // namespace
 
+// "0.0" for one decimal place, "00" for at least two digits. What isn't a number stays as it is.
+static std::string FormatNumber(const std::string& text, std::string_view pattern) {
+    char* end = nullptr;
+    const double number = std::strtod(text.c_str(), &end);
+    if (text.empty() || *end != '\0' || pattern.size() > 20) return text;
+    const size_t point = std::min(pattern.find('.'), pattern.size());
+    const int decimals = int(pattern.size() - point) - (point < pattern.size());
+    const int width = int(point) + (decimals > 0 ? decimals + 1 : 0) + (number < 0);
+    char result[400];
+    std::snprintf(result, sizeof(result), "%0*.*f", width, decimals, number);
+    return result;
+}
+
 std::string Format(std::string_view format, std::initializer_list<LogArgument> arguments) {
     std::string result;
     for (size_t i = 0; i < format.size(); ++i) {
-        size_t end = format[i] == '{' ? format.find('}', i) : std::string_view::npos;
-        size_t index = 0;
-        bool isPlace = end != std::string_view::npos && end > i + 1 && end <= i + 3;
-        for (size_t k = i + 1; isPlace && k < end; ++k) {
-            isPlace = format[k] >= '0' && format[k] <= '9';
-            index = index * 10 + size_t(format[k] - '0');
+        const size_t end = format[i] == '{' ? format.find('}', i) : std::string_view::npos;
+        std::string_view place = end == std::string_view::npos ? "" : format.substr(i + 1, end - i - 1);
+        std::string_view pattern;
+        if (size_t colon = place.find(':'); colon != std::string_view::npos) {
+            pattern = place.substr(colon + 1);
+            place = place.substr(0, colon);
         }
-        if (isPlace && index < arguments.size()) {
-            result += arguments.begin()[index].text;
+        size_t index = 0;
+        auto [stop, error] = std::from_chars(place.data(), place.data() + place.size(), index);
+        const bool isPlace = !place.empty() && error == std::errc() && stop == place.data() + place.size();
+        if (isPlace && index < arguments.size() && pattern.find_first_not_of("0.") == std::string_view::npos) {
+            const std::string& text = arguments.begin()[index].text;
+            result += pattern.empty() ? text : FormatNumber(text, pattern);
             i = end;
         } else {
             result += format[i];

@@ -23,7 +23,8 @@ public:
     std::string text;
 };
 
-// Puts the arguments in the places of "{0}", "{1}" and so on. A place without an argument stays as it stands.
+// Puts the arguments in the places of "{0}", "{1}" and so on; "{0:0.0}" and "{0:00}" say how a number looks. Formats also
+// come from translations and servers: a place without an argument stays as it stands.
 std::string Format(std::string_view format, std::initializer_list<LogArgument> arguments);
 
 void Log(LogLevel level, std::string_view message);

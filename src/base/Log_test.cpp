@@ -1,0 +1,23 @@
+#include "base/Log.h"
+
+#include <gtest/gtest.h>
+
+namespace vorlan {
+
+TEST(Format, FillsPlacesAndSurvivesWrongOnes) {
+    const struct {
+        const char *format, *text;
+    } cases[] = {
+        {"{0} and {1}", "3.14159 and Thor"},
+        {"{1}{1}", "ThorThor"},
+        {"{0:0.0}|{0:0.00}|{0:0}|{0:00}", "3.1|3.14|3|03"},
+        {"{1:00}", "Thor"},
+        {"{2} {-1} {99999999999999999999} {} {x} {0:x}", "{2} {-1} {99999999999999999999} {} {x} {0:x}"},
+        {"{ {0", "{ {0"},
+        {"{{0}}", "{3.14159}"},
+    };
+    for (const auto& each : cases) EXPECT_EQ(Format(each.format, {"3.14159", "Thor"}), each.text);
+    EXPECT_EQ(Format("{0:00}", {-7}), "-07");
+}
+
+}  // namespace vorlan
