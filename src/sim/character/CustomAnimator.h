@@ -1,6 +1,6 @@
 #pragma once
 
-#include "sim/kernel/KernelJson.h"
+#include "sim/kernel/Described.h"
 #include "sim/kernel/Serialize.h"
 
 #include <array>

@@ -176,68 +176,37 @@ public:
     explicit FrameEvents(Frame& frame) : frame(frame) {}
 
     void CharacterPercentageChange(EntityRefCharacter character, Fixed value, FixedVector2 position, int32_t zEuler,
-        bool isHeal, bool hasFX) const {
-        Raise<EventCharacterPercentageChange>(character, value, position, zEuler, isHeal, hasFX);
-    }
-    void CharacterBlocked(EntityRefCharacter character, int32_t faceDir) const {
-        Raise<EventCharacterBlocked>(character, faceDir);
-    }
-    void CharacterShieldBreak(EntityRefCharacter character) const { Raise<EventCharacterShieldBreak>(character); }
-    void CharacterJump(EntityRefCharacter character) const { Raise<EventCharacterJump>(character); }
-    void CharacterNormalAttack(EntityRefCharacter character) const { Raise<EventCharacterNormalAttack>(character); }
-    void CharacterSpecialAttack(EntityRefCharacter character) const { Raise<EventCharacterSpecialAttack>(character); }
-    void CharacterStateChange(EntityRefCharacter character, const sim::CharacterStateChange& stateChange) const {
-        Raise<EventCharacterStateChange>(character, stateChange);
-    }
-    void CharacterGameOver(EntityRefCharacter character) const { Raise<EventCharacterGameOver>(character); }
-    void CharacterGameEnded(EntityRefCharacter character) const { Raise<EventCharacterGameEnded>(character); }
-    void CharacterDeath(EntityRefCharacter character) const { Raise<EventCharacterDeath>(character); }
-    void CharacterKill(EntityRefCharacter killer) const { Raise<EventCharacterKill>(killer); }
-    void CharacterSpawn(EntityRefCharacter character) const { Raise<EventCharacterSpawn>(character); }
-    void CharacterEffect(EntityRefCharacter character, AssetRefEffectConfig effect) const {
-        Raise<EventCharacterEffect>(character, effect);
-    }
-    void CharacterEffectExit(EntityRefCharacter character, AssetRefEffectConfig effect) const {
-        Raise<EventCharacterEffectExit>(character, effect);
-    }
-    void CharacterWeaponVisibility(EntityRefCharacter character, bool isVisible) const {
-        Raise<EventCharacterWeaponVisibility>(character, isVisible);
-    }
-    void CharacterCanPickupItem(EntityRefCharacter character, EntityRefItem item) const {
-        Raise<EventCharacterCanPickupItem>(character, item);
-    }
-    void CharacterSpecialAbilityChange(EntityRefCharacter character, Fixed value, Fixed maxValue) const {
-        Raise<EventCharacterSpecialAbilityChange>(character, value, maxValue);
-    }
-    void CharacterSizeModified(EntityRefCharacter character, Fixed newSize) const {
-        Raise<EventCharacterSizeModified>(character, newSize);
-    }
-    void CharacterUpdateHUD() const { Raise<EventCharacterUpdateHUD>(); }
-    void GameStarted() const { Raise<EventGameStarted>(); }
-    void GameEnded(const SimGameEndData& gameEndData) const { Raise<EventGameEnded>(gameEndData); }
-    void GlobalEffect(AssetRefEffectConfig effect, FixedVector2 position) const {
-        Raise<EventGlobalEffect>(effect, position);
-    }
-    void ItemPickup(EntityRefItem item, EntityRefCharacter character) const { Raise<EventItemPickup>(item, character); }
-    void ItemVisibilityChanged(EntityRefItem item, bool isVisible) const {
-        Raise<EventItemVisibilityChanged>(item, isVisible);
-    }
-    void CameraChange(FixedVector3 position, Fixed smoothTime) const { Raise<EventCameraChange>(position, smoothTime); }
-    void FueFunnelTutorial(int32_t chapter, int32_t step) const { Raise<EventFueFunnelTutorial>(chapter, step); }
-    void TutorialCompleted() const { Raise<EventTutorialCompleted>(); }
+        bool isHeal, bool hasFX) const;
+    void CharacterBlocked(EntityRefCharacter character, int32_t faceDir) const;
+    void CharacterShieldBreak(EntityRefCharacter character) const;
+    void CharacterJump(EntityRefCharacter character) const;
+    void CharacterNormalAttack(EntityRefCharacter character) const;
+    void CharacterSpecialAttack(EntityRefCharacter character) const;
+    void CharacterStateChange(EntityRefCharacter character, const sim::CharacterStateChange& stateChange) const;
+    void CharacterGameOver(EntityRefCharacter character) const;
+    void CharacterGameEnded(EntityRefCharacter character) const;
+    void CharacterDeath(EntityRefCharacter character) const;
+    void CharacterKill(EntityRefCharacter killer) const;
+    void CharacterSpawn(EntityRefCharacter character) const;
+    void CharacterEffect(EntityRefCharacter character, AssetRefEffectConfig effect) const;
+    void CharacterEffectExit(EntityRefCharacter character, AssetRefEffectConfig effect) const;
+    void CharacterWeaponVisibility(EntityRefCharacter character, bool isVisible) const;
+    void CharacterCanPickupItem(EntityRefCharacter character, EntityRefItem item) const;
+    void CharacterSpecialAbilityChange(EntityRefCharacter character, Fixed value, Fixed maxValue) const;
+    void CharacterSizeModified(EntityRefCharacter character, Fixed newSize) const;
+    void CharacterUpdateHUD() const;
+    void GameStarted() const;
+    void GameEnded(const SimGameEndData& gameEndData) const;
+    void GlobalEffect(AssetRefEffectConfig effect, FixedVector2 position) const;
+    void ItemPickup(EntityRefItem item, EntityRefCharacter character) const;
+    void ItemVisibilityChanged(EntityRefItem item, bool isVisible) const;
+    void CameraChange(FixedVector3 position, Fixed smoothTime) const;
+    void FueFunnelTutorial(int32_t chapter, int32_t step) const;
+    void TutorialCompleted() const;
 
 private:
-    // The payload in the order of the event's fields, those of its base first.
     template <class Event, class... Payload>
-    void Raise(const Payload&... payload) const {
-        Event* event = Event::Take();
-        [&]<size_t... Index>(std::index_sequence<Index...>) {
-            static_assert(boost::mp11::mp_size<FieldsOf<Event>>::value == sizeof...(Payload));
-            ((event->*boost::mp11::mp_at_c<FieldsOf<Event>, Index>::pointer = payload), ...);
-        }(std::index_sequence_for<Payload...>());
-        Add(event);
-    }
-    void Add(SimEventBase* event) const;
+    void Raise(const Payload&... payload) const;
 
     Frame& frame;
 };

@@ -42,7 +42,6 @@ void Guarded(int32_t tick, Step step) {
 
 const SignalTable& FrameSignals::Table() const { return frame.Context().Signals; }
 bool FrameSignals::IsEnabled(int32_t systemIndex) const { return frame.IsSystemEnabled(systemIndex); }
-void FrameEvents::Add(SimEventBase* event) const { frame.AddEvent(event); }
 
 Frame::Frame(std::shared_ptr<const SimFrameContext> sharedContext)
     : context(std::move(sharedContext)),

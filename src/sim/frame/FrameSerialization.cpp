@@ -157,6 +157,8 @@ bool Frame::Deserialize(std::span<const uint8_t> bytes) {
     SerializeEntities(entitiesBlock, *incomingEntities);
     if (players.Failed() || globalsBlock.Failed() || entitiesBlock.Failed()) return false;
     if (!IsSound(*incomingGlobals) || !HasSoundLists(*incomingEntities) || !IsSound(*incomingEntities)) return false;
+    if (context->CanContinueFrom && !context->CanContinueFrom(*context, *incomingGlobals, *incomingEntities))
+        return false;
 
     auto incomingConfigs = playerConfigData;
     if (blocks->size() >= 4) {

@@ -1,6 +1,7 @@
 #pragma once
 
-#include "sim/kernel/KernelJson.h"
+#include "sim/kernel/Described.h"
+#include "sim/kernel/SimAsset.h"
 
 #include <vector>
 

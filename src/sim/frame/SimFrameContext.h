@@ -1,9 +1,11 @@
 #pragma once
 
+#include "sim/frame/Globals.h"
 #include "sim/frame/RuntimeConfig.h"
 #include "sim/frame/Signals.h"
 #include "sim/kernel/SimSessionConfig.h"
 
+#include <functional>
 #include <memory>
 
 namespace vorlan::sim {
@@ -16,6 +18,9 @@ struct SimFrameContext {
     // The widest blackboard of any bot.
     int32_t BlackboardDataSize = 0;
     int32_t BlackboardByteSize = 0;
+
+    // Asked about every state that a peer sends.
+    std::function<bool(const SimFrameContext&, const Globals&, const Entities&)> CanContinueFrom;
 
     // In the order in which they run.
     std::vector<std::unique_ptr<SimSystemBase>> Systems;

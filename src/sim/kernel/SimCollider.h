@@ -1,7 +1,8 @@
 #pragma once
 
-#include "sim/kernel/KernelJson.h"
+#include "sim/kernel/SimAssetDB.h"
 #include "sim/kernel/SimBody.h"
+#include "sim/kernel/SimLayerMask.h"
 
 #include <vector>
 

@@ -11,6 +11,7 @@
 #include "sim/rules/CreatureSystem.h"
 #include "sim/rules/GameSystem.h"
 #include "sim/rules/MatchChecks.h"
+#include "sim/rules/SnapshotChecks.h"
 #include "sim/rules/SurvivalSystem.h"
 #include "sim/rules/TutorialSystem.h"
 
@@ -45,6 +46,7 @@ std::shared_ptr<const SimFrameContext> CreateFrameContext(RuntimeConfig config, 
         context->BlackboardDataSize = std::max(context->BlackboardDataSize, blackboard->DataSize);
         context->BlackboardByteSize = std::max(context->BlackboardByteSize, blackboard->ByteSize);
     }
+    context->CanContinueFrom = CanContinueFrom;
     CreateSystems(*context);
     return context;
 }
