@@ -1,5 +1,6 @@
 #include "engine/canvas/Canvas.h"
 
+#include "engine/canvas/SpriteRenderer.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/Engine.h"
 #include "engine/objects/Rectangle.h"
@@ -79,6 +80,10 @@ void CanvasPictures::Paint() {
             CanvasPicture& picture = canvas->mode == CanvasMode::World ? world : screen;
             CanvasPainter painter(picture, glyphs, canvas->Object().transform.WorldMatrix(), canvas->Scale());
             PaintTree(canvas->Object(), painter);
+        }
+        for (const SpriteRenderer* sprite : FindAll<SpriteRenderer>()) {
+            CanvasPainter painter(world, glyphs, sprite->Object().transform.WorldMatrix(), 1);
+            if (sprite->IsActiveAndEnabled()) sprite->Paint(painter);
         }
         if (!glyphs.IsFull() || isSecondTry) return;
         glyphs.Clear();

@@ -4,6 +4,7 @@
 //     pictures CONTENT_FOLDER PICTURE_FOLDER --update  stores them anew
 //     pictures CONTENT_FOLDER PICTURE_FOLDER --measure tells how many frames a second 1280x720 takes
 #include "base/Files.h"
+#include "engine/canvas/Image.h"
 #include "engine/drawing/Animation.h"
 #include "engine/drawing/Renderer.h"
 #include "engine/drawing/Window.h"
@@ -20,6 +21,16 @@ using namespace vorlan;
 static void Show(Engine& engine, const std::filesystem::path& scene) {
     engine.random.seed(1);
     engine.ReplaceScenes(ReadObjectTree(ParseJson(scene.filename().string(), ReadTextFile(scene).value())));
+}
+
+// Shows what the camera named "Portraits" sees in the image of that name.
+static std::unique_ptr<RenderTexture> ConnectPortraits(Engine& engine) {
+    SceneObject* camera = engine.ActiveScene().Find("Portraits");
+    if (!camera) return nullptr;
+    auto texture = std::make_unique<RenderTexture>(512, 256);
+    camera->GetComponent<Camera>()->target = *texture;
+    engine.ActiveScene().Find("Canvas/Portraits")->GetComponent<RawImage>()->texture = *texture;
+    return texture;
 }
 
 // Graphics cards differ a little at edges; a wrong colour, a missing thing or a moved one shows in many pixels.
@@ -49,8 +60,9 @@ int main(int argc, char** argv) try {
     Window window(engine, {.isOffscreen = true});
     Renderer renderer(engine);
     bool isGood = true;
-    for (const char* name : {"ruin", "shrine"}) {
+    for (const char* name : {"ruin", "shrine", "portraits"}) {
         Show(engine, folder / (std::string(name) + ".scene.json"));
+        std::unique_ptr<RenderTexture> portraits = ConnectPortraits(engine);
         if (measures) {
             engine.Step();
             window.Present();
