@@ -3,7 +3,6 @@
 #include "sim/frame/References.h"
 #include "sim/kernel/KernelJson.h"
 
-#include <optional>
 #include <vector>
 
 namespace vorlan::sim {
@@ -14,7 +13,7 @@ struct AttackData;
 struct Character;
 struct Input;
 
-// What must have happened before the attack: the bot is in one of these states.
+// A step before the attack, until the bot is in one of these states. Without states there is none.
 struct CharacterBotAttackActionBefore {
     std::vector<CharacterStateDataLink> StatesToBeIn;
     FixedVector2 Directional{};
@@ -23,6 +22,7 @@ struct CharacterBotAttackActionBefore {
 };
 VORLAN_DESCRIBE(CharacterBotAttackActionBefore, (), (StatesToBeIn, Directional))
 
+// A step after it, likewise.
 struct CharacterBotAttackActionAfter {
     std::vector<CharacterStateDataLink> ExecutedWhenInStates;
     std::vector<CharacterStateType> ExecuteWhenInStateTypes;
@@ -37,8 +37,8 @@ struct CharacterBotAttackAction : SimAsset {
     FixedVector2 Directional{};  // X towards the opponent
     CharacterStateDataLink State;
     CharacterBotAttackActionLink ChainedState;
-    std::optional<CharacterBotAttackActionBefore> ExecuteBefore;
-    std::optional<CharacterBotAttackActionAfter> ExecuteAfter;
+    CharacterBotAttackActionBefore ExecuteBefore;
+    CharacterBotAttackActionAfter ExecuteAfter;
 
     virtual Input GetInput(const Frame& frame, const Character& bot) const = 0;
     virtual Fixed GetWeightMultiplier(const Frame&, const Character&, const Character*) const { return 1; }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "sim/frame/References.h"
+#include "sim/kernel/Fixed.h"
 
 // What a bot sees coming.
 namespace vorlan::sim {

@@ -1,0 +1,129 @@
+#include "sim/bots/BotCombatConfiguration.h"
+
+#include "sim/bots/CharacterBotAttackAction.h"
+#include "sim/character/CharacterStateData.h"
+#include "sim/frame/Frame.h"
+
+#include <algorithm>
+
+namespace vorlan::sim {
+namespace {
+
+template <class List, class Value>
+bool Contains(const List& list, const Value& value) {
+    return std::ranges::find(list, value) != std::ranges::end(list);
+}
+
+}  // namespace
+
+bool BotCombatConfiguration::Allows(CharacterBotCombatPrimaryStates state, BotCombatContentLevels level) const {
+    if (Contains(ContentLevels, level)) return true;
+    auto own = std::ranges::find(PrimaryStateConfig, state, &BotCombatPrimaryStateConfiguration::PrimaryState);
+    return own != PrimaryStateConfig.end() && Contains(own->AllowedContentLevels, level);
+}
+
+Fixed BotDifficultyCombatPrimaryStatesProbabilities::GetWeight(CharacterBotCombatPrimaryStates state) const {
+    switch (state) {
+        case CharacterBotCombatPrimaryStates::Idle:
+            return IdleWeight;
+        case CharacterBotCombatPrimaryStates::Attacking:
+            return AttackingWeight;
+        case CharacterBotCombatPrimaryStates::Approaching:
+            return ApproachingWeight;
+        case CharacterBotCombatPrimaryStates::None:
+            return 0;
+    }
+    return 0;
+}
+
+bool BotDifficultyCombatAttackAirAttackProbabilities::CanExecuteAirAttack(
+    Frame& frame, const Character& bot, const Character& opponent) const {
+    Fixed roll = frame.RandomFixed(0, 1);
+    if (!opponent.CollisionInfo.below) return roll <= WhenEnemyInAirProbability;
+    return roll <= (bot.CollisionInfo.below ? WhenSelfGroundedProbability : WhenSelfInAirProbability);
+}
+
+bool BotDifficultyCombatDodgeConfiguration::ShouldBlockIncomingAttack(Frame& frame) const {
+    return frame.RandomFixed(0, 1) <= BlockIncomingAttackProbability;
+}
+
+int32_t BotDifficultyCombatDodgeConfiguration::GetReactionTimeInFrames(Frame& frame, const Character& bot) const {
+    Fixed factor = bot.CharacterInfo.CharacterBotInfo.CombatInfo.DodgeInfo.ReactionTimeMultiplier;
+    if (factor == Fixed(0)) factor = 1;
+    return frame.RandomFixed(MinimumReactionFrames * factor, MaximumReactionFrames * factor).ToInt();
+}
+
+bool BotDifficultyCombatIdleConfiguration::OpponentWithinRange(const Frame& frame, const Character& bot) const {
+    if (DistanceNoOpponent == Fixed(0)) return false;
+    for (EntityRefCharacter ref : frame.Global().GameState.Teams[size_t(bot.Fields.TeamId)].Opponents) {
+        const Character* opponent = frame.GetCharacter(ref);
+        if (!opponent || opponent->CharacterInfo.GeneralInfo.IsDead) continue;
+        if (FixedVector2::Distance(bot.Transform2D.Position, opponent->Transform2D.Position) <= DistanceNoOpponent)
+            return true;
+    }
+    return false;
+}
+
+const CharacterBotAttackAction* CharacterBotCombatAttackingActionData::GetCorrectState(Frame& frame,
+    const Character& bot, bool canExecuteAirAttack, CharacterBotCombatAttackActionType forcedType,
+    Bool32& isGroundAttack) const {
+    using enum CharacterBotCombatAttackActionType;
+    bool takesGround = forcedType != Air, takesAir = forcedType == Air || (forcedType == None && canExecuteAirAttack);
+    const Character* opponent = frame.GetCharacter(bot.CharacterInfo.CharacterBotInfo.Targets.Opponent);
+    auto forEach = [&](auto visit) {
+        if (takesGround)
+            for (const auto& wrapper : LinkedGroundedStates) visit(wrapper, true);
+        if (takesAir)
+            for (const auto& wrapper : LinkedAirStates) visit(wrapper, false);
+    };
+    auto weigh = [&](const CharacterBotAttackActionWrapper& wrapper) {
+        const CharacterBotAttackAction* action = wrapper.Action.Instance();
+        return action ? wrapper.Weight * action->GetWeightMultiplier(frame, bot, opponent) : Fixed(0);
+    };
+
+    Fixed total = 0, sum = 0;
+    forEach([&](const auto& wrapper, bool) { total += weigh(wrapper); });
+    Fixed roll = frame.RandomFixed(0, total);
+    const CharacterBotAttackAction* chosen = nullptr;
+    forEach([&](const auto& wrapper, bool isGround) {
+        if (chosen) return;
+        sum += weigh(wrapper);
+        if (sum < roll) return;
+        chosen = wrapper.Action.Instance();
+        isGroundAttack = isGround;
+    });
+    return chosen;
+}
+
+const CharacterBotAttackAction* CharacterBotCombatAttackingData::GetCorrectResultState(Frame& frame,
+    const Character& bot, bool canExecuteAirAttack, CharacterBotCombatAttackingResults result,
+    CharacterBotCombatAttackActionType forcedType, Bool32& isGroundAttack) const {
+    auto data = std::ranges::find(ResultData, result, &CharacterBotCombatAttackingResultData::Result);
+    if (data != ResultData.end())
+        return data->GetCorrectState(frame, bot, canExecuteAirAttack, forcedType, isGroundAttack);
+    LogError("Result {0} not configured for {1}", EnumName(result), frame.GetPlayerConfig(bot).UserName);
+    return nullptr;
+}
+
+bool HasContentLevel(const CharacterBotCombatContentLevels& levels, BotCombatContentLevels level) {
+    auto used = std::span(levels.AllowedContentLevels).first(size_t(levels.AllowedContentLevelsCount));
+    return level != BotCombatContentLevels::None && Contains(used, level);
+}
+
+void AddContentLevel(CharacterBotCombatContentLevels& levels, BotCombatContentLevels level) {
+    auto count = size_t(levels.AllowedContentLevelsCount);
+    if (count == levels.AllowedContentLevels.size()) return;
+    levels.AllowedContentLevels[count] = level;
+    ++levels.AllowedContentLevelsCount;
+}
+
+void SetAttackBlocked(const Frame& frame, Character& bot, const Attack& attack, const Character& attacker) {
+    if (!attacker.CharacterState.CurrentState()) return;
+    CharacterBotCombatBlockedInfo& blocked = bot.CharacterInfo.CharacterBotInfo.CombatInfo.AttackBlockedInfo;
+    int32_t end = frame.Number + GetAnimationLengthInFrames(frame, attacker) - attacker.CharacterState.FramesAlive -
+                  attack.Fields.FramesAlive;
+    if (end <= blocked.AttackEndFrame) return;
+    blocked = {frame.Number, end, true, attack.EntityRef(), attacker.EntityRef()};
+}
+
+}  // namespace vorlan::sim

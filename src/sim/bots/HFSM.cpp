@@ -1,0 +1,84 @@
+#include "sim/bots/HFSM.h"
+
+#include "sim/frame/Frame.h"
+
+namespace vorlan::sim {
+
+const HFSMRoot* HFSMData::Root() const { return Root_.Asset(); }
+const HFSMState* HFSMData::CurrentState() const { return CurrentState_.Asset(); }
+
+bool HFSMState::IsChildOf(const HFSMState& other) const {
+    for (const HFSMState* state = ParentLink.Instance(); state; state = state->ParentLink.Instance())
+        if (state == &other) return true;
+    return false;
+}
+
+namespace HFSMManager {
+namespace {
+
+// Sets of transitions may hold others, down to this depth.
+constexpr int MaxSetDepth = 10;
+
+void Run(const std::vector<AIActionLink>& actions, Frame& frame, Character& bot) {
+    for (const AIActionLink& link : actions)
+        if (const AIAction* action = link.Instance()) action->Update(frame, bot);
+}
+
+Fixed& TimerOf(const HFSMState& state, Character& bot) { return bot.HFSMAgent.Data.Times.at(size_t(state.Level)); }
+
+void ChangeState(Frame& frame, Character& bot, const HFSMState& next) {
+    HFSMData& data = bot.HFSMAgent.Data;
+    for (const HFSMState* state = data.CurrentState(); state && !next.IsChildOf(*state);
+        state = state->ParentLink.Instance())
+        Run(state->OnExitLinks, frame, bot);
+
+    // A state with children is left at once for the first of them, down to a leaf.
+    for (const HFSMState* state = &next; state;
+        state = state->ChildrenLinks.empty() ? nullptr : state->ChildrenLinks[0].Instance()) {
+        data.CurrentState_.Set(state);
+        TimerOf(*state, bot) = 0;
+        Run(state->OnEnterLinks, frame, bot);
+    }
+}
+
+bool CheckTransitions(const std::vector<HFSMTransition>& transitions, Frame& frame, Character& bot, int depth) {
+    if (depth == MaxSetDepth) return false;
+    for (const HFSMTransition& transition : transitions) {
+        const HFSMState* state = transition.StateLink.Instance();
+        const HFSMTransitionSet* set = transition.TransitionSetLink.Instance();
+        if ((!state && !set) || transition.EventKey != 0) continue;
+        if (!transition.DecisionLink.IsNone()) {
+            const HFSMDecision* decision = transition.DecisionLink.Instance();
+            if (!decision || !decision->Decide(frame, bot)) continue;
+        }
+        if (state) {
+            ChangeState(frame, bot, *state);
+            return true;
+        }
+        if (CheckTransitions(set->Transitions, frame, bot, depth + 1)) return true;
+    }
+    return false;
+}
+
+bool UpdateState(const HFSMState& state, Frame& frame, Character& bot) {
+    const HFSMState* parent = state.ParentLink.Instance();
+    if (parent && UpdateState(*parent, frame, bot)) return true;
+    TimerOf(state, bot) += frame.DeltaTime();
+    Run(state.OnUpdateLinks, frame, bot);
+    bot.HFSMAgent.Data.Time = TimerOf(state, bot);
+    return CheckTransitions(state.Transitions, frame, bot, 0);
+}
+
+}  // namespace
+
+void Init(Frame& frame, Character& bot, const HFSMRoot* root) {
+    bot.HFSMAgent.Data.Root_.Set(root);
+    if (const HFSMState* initial = root ? root->InitialState() : nullptr) ChangeState(frame, bot, *initial);
+}
+
+void Update(Frame& frame, Character& bot) {
+    if (const HFSMState* state = bot.HFSMAgent.Data.CurrentState()) UpdateState(*state, frame, bot);
+}
+
+}  // namespace HFSMManager
+}  // namespace vorlan::sim

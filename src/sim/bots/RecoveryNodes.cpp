@@ -1,0 +1,195 @@
+#include "sim/bots/BotConfiguration.h"
+#include "sim/bots/BotNodes.h"
+#include "sim/bots/BotTargets.h"
+#include "sim/bots/RecoveryPlan.h"
+#include "sim/character/CharacterHelper.h"
+#include "sim/character/CharacterStateData.h"
+#include "sim/frame/Frame.h"
+#include "sim/frame/RayHits.h"
+#include "sim/frame/SimMethods.h"
+
+// Nodes that bring a bot back to the arena.
+namespace vorlan::sim {
+namespace {
+
+CharacterBotRecoveryInfo& Recovery(Character& bot) { return bot.CharacterInfo.CharacterBotInfo.RecoveryInfo; }
+FixedVector2 Target(const Frame& frame, const Character& bot) {
+    return GetTargetPosition(frame, bot, TargetType::Position);
+}
+
+// --- Before the plan ------------------------------------------------------------------------------------------------
+
+void GetRecoveryContentLevels(Frame& frame, Character& bot) {
+    const BotDifficultyRecoveryConfiguration& config = GetDifficulty(frame, bot).RecoveryConfig;
+    CharacterBotRecoveryContentLevels& levels = Recovery(bot).ContentLevels;
+    RollContentLevels(frame, config, levels);
+    levels.CanExecuteAttacks = config.ExecuteSpecialUp(frame);
+    levels.CanExecuteDodge = config.CanExecuteDodge(frame);
+}
+
+struct GetRecoveryPath : AIAction {
+    bool ExcludeCurrentPath = false;
+
+    void Update(Frame& frame, Character& bot) const override {
+        CharacterBotRecoveryInfo& recovery = Recovery(bot);
+        const EdgeGrab* edge = frame.GetEdgeGrab(recovery.EdgeGrab);
+        if (!edge) return;
+        const CharacterBotRecoveryPathData& data = GetBotData(bot).RecoveryData.PathData;
+        auto excluded = ExcludeCurrentPath ? recovery.CurrentPath : CharacterBotRecoveryPaths::None;
+        bool isCareful = HasContentLevel(recovery.ContentLevels, BotRecoveryContentLevels::RecoverSaferOption);
+        recovery.CurrentPath =
+            isCareful ? data.GetSafestPath(frame, bot, *edge, excluded) : data.GetRandomPath(frame, excluded);
+        if (recovery.CurrentPath == CharacterBotRecoveryPaths::None)
+            recovery.CurrentPath = CharacterBotRecoveryPaths::Low;
+        recovery.PathLocation = GetPathLocation(frame, *edge, recovery.CurrentPath);
+        bot.CharacterInfo.CharacterBotInfo.Targets.Position = recovery.PathLocation;
+        recovery.Direction = CharacterBotRecoveryDirection(frame.RandomInt(0, 3));
+    }
+};
+VORLAN_DESCRIBE(GetRecoveryPath, (AIAction), (ExcludeCurrentPath))
+
+// Halfway to the target the bot may change its mind.
+void SetRecoveryContentLevelVariables(Frame& frame, Character& bot) {
+    CharacterBotRecoveryContentLevels& levels = Recovery(bot).ContentLevels;
+    if (!HasContentLevel(levels, BotRecoveryContentLevels::ChangePathDuringRecovery)) return;
+    Fixed target = Target(frame, bot).X;
+    levels.ChangePath.CharacterXValueReached = target - (target - bot.Transform2D.Position.X) / 2;
+}
+
+bool ChangeRecoveryPath(Frame& frame, Character& bot) {
+    const CharacterBotRecoveryChangePathContentLevel& change = Recovery(bot).ContentLevels.ChangePath;
+    const EdgeGrab* edge = frame.GetEdgeGrab(Recovery(bot).EdgeGrab);
+    return edge && !change.PathChanged &&
+           IsBetweenX(bot.Transform2D.Position, edge->Transform2D.Position.X, change.CharacterXValueReached);
+}
+
+struct SetPathChanged : AIAction {
+    bool PathChanged = true;
+
+    void Update(Frame&, Character& bot) const override {
+        Recovery(bot).ContentLevels.ChangePath.PathChanged = PathChanged;
+    }
+};
+VORLAN_DESCRIBE(SetPathChanged, (AIAction), (PathChanged))
+
+struct DetermineRecoveryInput : AIAction {
+    Fixed threshold = 0;
+    int32_t fallingSpeedFramesAlive = 30;
+
+    void Update(Frame& frame, Character& bot) const override {
+        PlanRecovery(frame, bot, {threshold, fallingSpeedFramesAlive});
+    }
+};
+VORLAN_DESCRIBE(DetermineRecoveryInput, (AIAction), (threshold, fallingSpeedFramesAlive))
+
+void ForceRecoveryRecalculation(Frame&, Character& bot) { Recovery(bot).ForceRecalculation = true; }
+void ResetRecoveryVariables(Frame&, Character& bot) { Recovery(bot) = {}; }
+
+// --- Following the plan ---------------------------------------------------------------------------------------------
+
+struct ExecuteRecoveryInput : AIAction {
+    Fixed RecalculateDistance = 1;
+    Fixed RecalculateTargetDistanceX = 0.5_fp;
+
+    void Update(Frame& frame, Character& bot) const override {
+        CharacterBotRecoveryInfo& plan = Recovery(bot);
+        auto index = size_t(plan.CurrentExecutingInputIndex);
+        if (index >= plan.Inputs.size()) return;
+        CharacterBotRecoveryInputInfo* current = &plan.Inputs[index];
+        CharacterBotRecoveryInputInfo* next = index + 1 < plan.Inputs.size() ? &plan.Inputs[index + 1] : nullptr;
+
+        const CharacterStateData* state = bot.CharacterState.CurrentState();
+        current->IsDone = current->IsDone || current->FinishedState == CharacterStateType::None ||
+                          (state && state->StateType == current->FinishedState);
+        if (next && next->Enabled() && current->IsDone && frame.Number >= next->StartFrame) {
+            current->RealPositions.EndPosition = bot.Transform2D.Position;
+            ++plan.CurrentExecutingInputIndex;
+            --plan.TotalCalculatedInputs;
+            current = next;
+        }
+        if (current->Enabled() && current->StartFrame == frame.Number)
+            current->RealPositions.StartPosition = bot.Transform2D.Position;
+        if (IsOffCourse(frame, bot, *current) || IsSinking(frame, bot, *current, next)) plan.ForceRecalculation = true;
+        if (frame.Number < current->StartFrame) return;
+
+        Input& input = bot.CharacterInfo.CharacterBotInfo.BotInput;
+        input = current->IsDone ? Input{} : current->InputToExecute;
+        if (current->IsDone) input.Directional.X = GetTargetDirection(frame, bot, TargetType::Position);
+    }
+
+private:
+    bool IsOffCourse(const Frame& frame, const Character& bot, const CharacterBotRecoveryInputInfo& current) const {
+        if (!current.Enabled() || frame.Number != current.EndFrame()) return false;
+        FixedVector2 drift = FixedVector2::Abs(bot.Transform2D.Position - current.CalculatedPositions.EndPosition);
+        return GetBotData(bot).RecoveryData.RecalculatePath &&
+               (drift.X > RecalculateDistance || drift.Y > RecalculateDistance);
+    }
+
+    // Below the target, and the plan doesn't lead up.
+    bool IsSinking(const Frame& frame, const Character& bot, const CharacterBotRecoveryInputInfo& current,
+        const CharacterBotRecoveryInputInfo* next) const {
+        constexpr int32_t TicksToLookAhead = 10;
+        FixedVector2 way = bot.Transform2D.Position - Target(frame, bot);
+        if (way.X > RecalculateTargetDistanceX || way.Y > Fixed(0)) return false;
+        const auto* coming = current.EndFrame() - frame.Number < TicksToLookAhead ? next : &current;
+        return coming && coming->CalculatedPositions.Velocity().Y <= Fixed(0);
+    }
+};
+VORLAN_DESCRIBE(ExecuteRecoveryInput, (AIAction), (RecalculateDistance, RecalculateTargetDistanceX))
+
+// --- Who is off the arena -------------------------------------------------------------------------------------------
+
+bool IsRecovering(const Frame& frame, const Character& character) {
+    if (character.CollisionInfo.below || !character.Fields.LinkedEdgeGrab.IsNone()) return false;
+    FixedVector2 position = character.Transform2D.Position, target = Target(frame, character);
+    if (target != FixedVector2::Zero() && IsBetweenX(position, FixedVector2::Zero(), target)) return false;
+    Fixed length = Fixed::FromFloat(GetBotConfiguration(frame).Recovery.RaycastDownDistance);
+    bool hasGround = false;
+    ForEachRayHit(frame, {position, FixedVector2::Down(), length}, CharacterHelper::GetLayerMaskVertical(character),
+        [&](const auto&...) { hasGround = true; });
+    return !hasGround;
+}
+bool IsBotRecovering(Frame& frame, Character& bot) { return IsRecovering(frame, bot); }
+bool IsOpponentRecovering(Frame& frame, Character& bot) {
+    const Character* opponent = GetOpponent(frame, bot);
+    return opponent && IsRecovering(frame, *opponent);
+}
+bool IsRecovered(Frame& frame, Character& bot) {
+    return bot.CharacterInfo.GeneralInfo.IsDead || bot.CollisionInfo.below || !bot.Fields.LinkedEdgeGrab.IsNone() ||
+           IsBetweenX(bot.Transform2D.Position, FixedVector2::Zero(), Target(frame, bot));
+}
+bool HasRecoveryInputsCalculated(Frame&, Character& bot) { return Recovery(bot).TotalCalculatedInputs > 0; }
+
+struct HasRecoveryContentLevelDecision : HFSMDecision {
+    BotRecoveryContentLevels ContentLevel = BotRecoveryContentLevels::None;
+
+    bool Decide(Frame&, Character& bot) const override {
+        return HasContentLevel(Recovery(bot).ContentLevels, ContentLevel);
+    }
+};
+VORLAN_DESCRIBE(HasRecoveryContentLevelDecision, (HFSMDecision), (ContentLevel))
+
+}  // namespace
+
+void RegisterRecoveryNodes() {
+    AddAction<GetRecoveryContentLevels>("GetRecoveryContentLevels");
+    SimAssetTypes::Add<GetRecoveryPath>("GetRecoveryPath");
+    AddAction<SetRecoveryContentLevelVariables>("SetRecoveryContentLevelVariables");
+    AddDecision<ChangeRecoveryPath>("ChangeRecoveryPathDecision");
+    SimAssetTypes::Add<SetPathChanged>("SetPathChanged");
+    SimAssetTypes::Add<DetermineRecoveryInput>("DetermineRecoveryInput");
+    AddAction<ForceRecoveryRecalculation>("ForceRecoveryRecalculation");
+    AddAction<ResetRecoveryVariables>("ResetRecoveryVariables");
+    SimAssetTypes::Add<ExecuteRecoveryInput>("ExecuteRecoveryInput");
+    AddDecision<IsBotRecovering>("RecoveringDecision");
+    AddDecision<IsOpponentRecovering>("OpponentIsRecoveringDecision");
+    AddDecision<IsRecovered>("IsRecoveredDecision");
+    AddDecision<HasRecoveryInputsCalculated>("HasRecoveryInputsCalculatedDecision");
+    SimAssetTypes::Add<HasRecoveryContentLevelDecision>("HasRecoveryContentLevelDecision");
+
+    SimAssetTypes::Add<CharacterBotRecoveryActionJump>("CharacterBotRecoveryActionJump");
+    SimAssetTypes::Add<CharacterBotRecoveryActionDodge>("CharacterBotRecoveryActionDodge");
+    SimAssetTypes::Add<CharacterBotRecoveryActionState>("CharacterBotRecoveryActionState");
+}
+
+}  // namespace vorlan::sim

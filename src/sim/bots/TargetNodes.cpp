@@ -1,0 +1,209 @@
+#include "sim/bots/AIConfig.h"
+#include "sim/bots/BotConfiguration.h"
+#include "sim/bots/BotNodes.h"
+#include "sim/bots/BotTargets.h"
+#include "sim/character/CharacterOperations.h"
+#include "sim/character/CustomAnimator.h"
+#include "sim/frame/Frame.h"
+#include "sim/rules/MapConfig.h"
+
+// Nodes that choose whom to fight and where to go, and those that look at the bot itself.
+namespace vorlan::sim {
+namespace {
+
+const TeamDataCharacterInfo& Opponents(const Frame& frame, const Character& bot) {
+    return frame.Global().GameState.Teams[size_t(bot.Fields.TeamId)].Opponents;
+}
+
+// Spawned a moment ago, and later than the bot.
+bool IsSpawning(const Character& candidate, const Character& bot) {
+    return !IsValidOpponent(&candidate, &bot) && IsInvurnableFromSpawn(candidate) && IsLongerInvurnable(candidate, bot);
+}
+
+bool IsValid(const Character& candidate, const Character& bot) { return IsValidOpponent(&candidate, &bot); }
+
+// Any of the opponents that fit, or sometimes none. Always one draw.
+template <class Fits>
+void Choose(Frame& frame, const Character& bot, EntityRefCharacter& chosen, Fits fits) {
+    int32_t count = 0;
+    for (EntityRefCharacter ref : Opponents(frame, bot))
+        if (const Character* candidate = frame.GetCharacter(ref); candidate && fits(*candidate, bot)) ++count;
+    int32_t roll = frame.RandomInt(0, count + 1);
+    for (EntityRefCharacter ref : Opponents(frame, bot))
+        if (const Character* candidate = frame.GetCharacter(ref); candidate && fits(*candidate, bot) && --roll == 0)
+            chosen = ref;
+}
+
+void DetermineEnemy(Frame& frame, Character& bot) {
+    Choose(frame, bot, bot.CharacterInfo.CharacterBotInfo.Targets.Opponent, IsValid);
+}
+void DetermineSpawningEnemy(Frame& frame, Character& bot) {
+    Choose(frame, bot, bot.CharacterInfo.CharacterBotInfo.CombatInfo.SpawnedOpponent, IsSpawning);
+}
+void ResetSpawnedOpponent(Frame&, Character& bot) {
+    bot.CharacterInfo.CharacterBotInfo.CombatInfo.SpawnedOpponent = EntityRefCharacter::None();
+}
+void ChoosePatrolPoint(Frame& frame, Character& bot) {
+    bot.CharacterInfo.CharacterBotInfo.Targets.Position =
+        GetRandomPatrolPoint(frame, *frame.RuntimeConfig().MapConfig.Instance());
+}
+void ResetPatrolPoint(Frame&, Character& bot) { bot.CharacterInfo.CharacterBotInfo.Targets.Position = {0, 0}; }
+
+bool IsThereAnValidOpponent(Frame& frame, Character& bot) {
+    for (EntityRefCharacter ref : Opponents(frame, bot))
+        if (const Character* candidate = frame.GetCharacter(ref); candidate && IsValid(*candidate, bot)) return true;
+    return false;
+}
+bool HasOnlyRespawningOpponents(Frame& frame, Character& bot) {
+    if (IsThereAnValidOpponent(frame, bot)) return false;
+    for (EntityRefCharacter ref : Opponents(frame, bot))
+        if (const Character* candidate = frame.GetCharacter(ref); candidate && IsSpawning(*candidate, bot)) return true;
+    return false;
+}
+
+bool IsMovingTowardsTarget(Frame&, Character& bot) {
+    return bot.CharacterInfo.CharacterBotInfo.Targets.MoveTowardsTarget;
+}
+bool IsDead(Frame&, Character& bot) { return bot.CharacterInfo.GeneralInfo.IsDead; }
+bool IsGrounded(Frame&, Character& bot) { return bot.CollisionInfo.below; }
+bool IsInFlinch(Frame&, Character& bot) { return bot.CharacterInfo.IsInFlinch(); }
+bool IsInKnockback(Frame&, Character& bot) { return bot.CharacterInfo.IsInKnockback(); }
+bool IsEnemyCritical(Frame&, Character&) { return true; }
+
+struct MoveTowardsTarget : AIAction {
+    TargetType Target = TargetType::None;
+    Fixed DirectionOffsetY = 0.5_fp;
+    AIParamFP DirectionOffsetSoftX;
+    AIParamFP DirectionOffsetHardX;
+
+    void Update(Frame& frame, Character& bot) const override {
+        MoveToTarget(frame, bot, GetTargetPosition(frame, bot, Target), DirectionOffsetSoftX.Resolve(frame, bot),
+            DirectionOffsetHardX.Resolve(frame, bot), DirectionOffsetY);
+    }
+};
+VORLAN_DESCRIBE(MoveTowardsTarget, (AIAction), (Target, DirectionOffsetY, DirectionOffsetSoftX, DirectionOffsetHardX))
+
+struct SetIsMovingTowardsTarget : AIAction {
+    bool Value = false;
+
+    void Update(Frame&, Character& bot) const override {
+        bot.CharacterInfo.CharacterBotInfo.Targets.MoveTowardsTarget = Value;
+    }
+};
+VORLAN_DESCRIBE(SetIsMovingTowardsTarget, (AIAction), (Value))
+
+struct TargetReachedDecision : HFSMDecision {
+    sim::TargetType TargetType = sim::TargetType::None;
+    AIParamFP Offset;
+
+    bool Decide(Frame& frame, Character& bot) const override {
+        Fixed offset = Offset.Resolve(frame, bot);
+        FixedVector2 target = GetTargetPosition(frame, bot, TargetType), position = bot.Transform2D.Position;
+        return IsCloseEnoughX(frame, position, target, offset, false) &&
+               IsCloseEnoughY(frame, position, target, offset);
+    }
+};
+VORLAN_DESCRIBE(TargetReachedDecision, (HFSMDecision), (TargetType, Offset))
+
+struct EnemyInRange : HFSMDecision {
+    AIParamFP Range = Fixed(1);
+
+    bool Decide(Frame& frame, Character& bot) const override {
+        Fixed range = Range.Resolve(frame, bot);
+        for (EntityRefCharacter ref : Opponents(frame, bot)) {
+            const Character* enemy = frame.GetCharacter(ref);
+            if (!enemy || enemy->CharacterInfo.GeneralInfo.IsDead) continue;
+            if (FixedVector2::Distance(bot.Transform2D.Position, enemy->Transform2D.Position) <= range) return true;
+        }
+        return false;
+    }
+};
+VORLAN_DESCRIBE(EnemyInRange, (HFSMDecision), (Range))
+
+struct IsBelowOpponent : HFSMDecision {
+    Fixed Offset = 0.5_fp;
+
+    bool Decide(Frame& frame, Character& bot) const override {
+        const Character* opponent = GetOpponent(frame, bot);
+        if (!opponent) return false;
+        Fixed height = opponent->Transform2D.Position.Y - bot.Transform2D.Position.Y;
+        return height > Fixed(0) && height >= Offset;
+    }
+};
+VORLAN_DESCRIBE(IsBelowOpponent, (HFSMDecision), (Offset))
+
+struct IsCloseEnoughToOpponentOnVerticalAxis : HFSMDecision {
+    Fixed OffsetY = 0;
+
+    bool Decide(Frame& frame, Character& bot) const override {
+        const Character* opponent = GetOpponent(frame, bot);
+        return opponent && IsCloseEnoughY(frame, bot.Transform2D.Position, opponent->Transform2D.Position, OffsetY);
+    }
+};
+VORLAN_DESCRIBE(IsCloseEnoughToOpponentOnVerticalAxis, (HFSMDecision), (OffsetY))
+
+struct IsInState : HFSMDecision {
+    CharacterStateType State = CharacterStateType::None;
+    bool LastState = false;
+
+    bool Decide(Frame&, Character& bot) const override {
+        return State == (LastState ? bot.CharacterInfo.LastState : bot.CharacterInfo.ActiveState);
+    }
+};
+VORLAN_DESCRIBE(IsInState, (HFSMDecision), (State, LastState))
+
+struct RequestedAnimatorStateDecision : HFSMDecision {
+    sim::RequestAnimState RequestAnimState = sim::RequestAnimState::None;
+
+    bool Decide(Frame&, Character& bot) const override {
+        return RequestAnimState == bot.CharacterInfo.RequestAnimState;
+    }
+};
+VORLAN_DESCRIBE(RequestedAnimatorStateDecision, (HFSMDecision), (RequestAnimState))
+
+struct ChangeBotDifficultyLevel : AIAction {
+    bool Increase = false;
+
+    void Update(Frame& frame, Character& bot) const override {
+        const BotDifficultyConfiguration* current = bot.CharacterInfo.CharacterBotInfo.Difficulty();
+        SetBotDifficulty(bot, GetBotConfiguration(frame).Step(current, Increase));
+    }
+};
+VORLAN_DESCRIBE(ChangeBotDifficultyLevel, (AIAction), (Increase))
+
+struct ChangeBotState : AIAction {
+    CharacterBotState State = CharacterBotState::Idle;
+
+    void Update(Frame&, Character& bot) const override { bot.CharacterInfo.CharacterBotInfo.BotState = State; }
+};
+VORLAN_DESCRIBE(ChangeBotState, (AIAction), (State))
+
+}  // namespace
+
+void RegisterTargetNodes() {
+    AddAction<DetermineEnemy>("DetermineEnemy");
+    AddAction<DetermineSpawningEnemy>("DetermineSpawningEnemy");
+    AddAction<ResetSpawnedOpponent>("ResetSpawnedOpponent");
+    AddAction<ChoosePatrolPoint>("GetRandomPatrolPoint");
+    AddAction<ResetPatrolPoint>("ResetPatrolPoint");
+    AddDecision<IsThereAnValidOpponent>("IsThereAnValidOpponent");
+    AddDecision<HasOnlyRespawningOpponents>("HasOnlyRespawningOpponents");
+    AddDecision<IsMovingTowardsTarget>("IsMovingTowardsTarget");
+    AddDecision<IsDead>("IsDeadDecision");
+    AddDecision<IsGrounded>("IsGroundedDecision");
+    AddDecision<IsInFlinch>("IsInFlinch");
+    AddDecision<IsInKnockback>("IsInKnockback");
+    AddDecision<IsEnemyCritical>("IsEnemyCriticalDecision");
+    SimAssetTypes::Add<MoveTowardsTarget>("MoveTowardsTarget");
+    SimAssetTypes::Add<SetIsMovingTowardsTarget>("SetIsMovingTowardsTarget");
+    SimAssetTypes::Add<TargetReachedDecision>("TargetReachedDecision");
+    SimAssetTypes::Add<EnemyInRange>("EnemyInRange");
+    SimAssetTypes::Add<IsBelowOpponent>("IsBelowOpponent");
+    SimAssetTypes::Add<IsCloseEnoughToOpponentOnVerticalAxis>("IsCloseEnoughToOpponentOnVerticalAxis");
+    SimAssetTypes::Add<IsInState>("IsInState");
+    SimAssetTypes::Add<RequestedAnimatorStateDecision>("RequestedAnimatorStateDecision");
+    SimAssetTypes::Add<ChangeBotDifficultyLevel>("ChangeBotDifficultyLevel");
+    SimAssetTypes::Add<ChangeBotState>("ChangeBotState");
+}
+
+}  // namespace vorlan::sim

@@ -1,0 +1,56 @@
+#include "sim/rules/ArenaSystem.h"
+
+#include "sim/character/EdgeGrabData.h"
+#include "sim/frame/Frame.h"
+#include "sim/kernel/SimPhysics2D.h"
+#include "sim/rules/MapConfig.h"
+
+namespace vorlan::sim {
+namespace {
+
+void CreateEdgeGrab(Frame& frame, const EdgeGrabData& data, int32_t index) {
+    EdgeGrab* edge = frame.CreateEdgeGrab();
+    if (!edge) return;
+    const EdgeGrabInfoData& location = data.Locations[size_t(index)];
+    edge->DynamicBody.Initialise(data.shapeConfig, 1);
+    edge->DynamicBody.IsTrigger = true;
+    edge->Transform2D.Position = location.Location;
+    edge->Fields.Size = data.shapeConfig.BoxExtents;
+    edge->Fields.FaceDir = location.FaceDir;
+    edge->Fields.LocationIndex = index;
+}
+
+bool IsKnockout(int32_t layer, const Character& character) {
+    return layer == SimLayer::Knockout ||
+           (layer == SimLayer::KnockoutLaunched && character.CharacterInfo.IsInKnockback());
+}
+
+// Once in a match, a perk saves the last life.
+bool RescueLastLife(const Frame& frame, Character& character) {
+    CharacterModifierInfo& modifiers = character.CharacterModifierInfo;
+    if (frame.RuntimeConfig().GameConfig.InfiniteMode || character.CharacterInfo.GeneralInfo.Lifes != 1 ||
+        !modifiers.ActiveModifier.Advanced.ResurrectOnFinalDeath || modifiers.ResurrectOnFinalDeathDone)
+        return false;
+    modifiers.ResurrectOnFinalDeathDone = true;
+    character.Transform2D.Position = {0, 2.5_fp};
+    character.CharacterInfo.RequestAnimState = RequestAnimState::Resurrect;
+    return true;
+}
+
+}  // namespace
+
+void ArenaSystem::OnInit(Frame& frame) {
+    const EdgeGrabData& data = *frame.RuntimeConfig().MapConfig->EdgeGrabData.Instance();
+    for (size_t i = 0; i < data.Locations.size(); ++i) CreateEdgeGrab(frame, data, int32_t(i));
+}
+
+void ArenaSystem::OnTriggerStaticCharacter(Frame& frame, Character& character, SimStaticCollisionInfo info) {
+    if (!IsKnockout(info.StaticData->Layer, character)) return;
+    // A corner belongs to two borders, and one of them is enough: by the second the character is dead or rescued.
+    const bool isStillThere =
+        SimPhysics2D::Overlap(character.Transform2D.Position, character.DynamicBody.Shape, *info.StaticData);
+    if (character.CharacterInfo.GeneralInfo.IsDead || !isStillThere) return;
+    if (!RescueLastLife(frame, character)) frame.Signals.OnCharacterDeath(character.EntityRef());
+}
+
+}  // namespace vorlan::sim

@@ -1,0 +1,153 @@
+#include "sim/rules/SurvivalSystem.h"
+
+#include "sim/frame/Frame.h"
+#include "sim/frame/GameData.h"
+#include "sim/frame/SimMethods.h"
+#include "sim/rules/CreatureData.h"
+#include "sim/rules/SurvivalGameMode.h"
+
+#include <algorithm>
+
+namespace vorlan::sim {
+namespace {
+
+const SurvivalGameMode& ModeOf(const SurvivalWave& wave) {
+    return static_cast<const SurvivalGameMode&>(*wave.GameModeConfig_.Asset());
+}
+
+bool IsSurvival(const Frame& frame) { return frame.Global().GameState.CurrentGameMode() == GameModes::Survival; }
+
+// Sets a new limit for all who fight the waves together, and starts to count anew.
+void SetValue(const Frame& frame, SurvivalWaveValue& value, Fixed forEachPlayer) {
+    int32_t players = frame.PlayerDataCount() + int32_t(frame.RuntimeConfig().GameConfig.Bots.size());
+    value.CalculatedValue = forEachPlayer;
+    value.TotalValue = forEachPlayer.ToInt() * players;
+    value.CurrentValue = 0;
+}
+
+bool IsDone(const SurvivalWave& wave) {
+    if (wave.CreaturesToKill != 0) return false;
+    return wave.StartFrame == 0 || wave.Started;
+}
+
+void StopWave(Frame& frame, SurvivalWave& wave) {
+    LogInfo("Frame {0}: Stopping wave: {1}", frame.Number, wave.Number);
+    wave.Started = false;
+    wave.StartFrame = frame.Number;
+    if (wave.Number >= 1) frame.Signals.OnWaveEnded(wave);
+}
+
+bool ShouldStartWave(const Frame& frame, const SurvivalWave& wave) {
+    Fixed pause = ModeOf(wave).WaveConfiguration.TimeBetweenWaves;
+    return !wave.Started && wave.StartFrame + SecondsToFrames(frame, pause) < frame.Number;
+}
+
+std::span<SurvivalWaveCreature> Kinds(SurvivalWaveCreaturesList& list) {
+    return std::span(list.Creatures).first(size_t(list.CreaturesCount));
+}
+
+SurvivalWaveCreature* FindKind(SurvivalWaveCreaturesList& list, const CharacterData* data) {
+    auto kinds = Kinds(list);
+    auto kind = std::ranges::find_if(kinds, [&](const SurvivalWaveCreature& entry) { return entry.Entity() == data; });
+    return kind == kinds.end() ? nullptr : &*kind;
+}
+
+// A kind that the last wave had too grows from there.
+SurvivalWaveCreature MakeKind(
+    const Frame& frame, const CreatureConfiguration& config, const SurvivalWaveCreature* previous) {
+    SurvivalWaveCreature kind{};
+    kind.Entity_.Set(config.Creature.Instance());
+    Fixed factor = previous ? config.IncrementPerWave : Fixed(1);
+    Fixed total = previous ? previous->TotalSpawned.CalculatedValue : config.MaxEntities;
+    Fixed atOnce = previous ? previous->MaxConcurrentCreatures.CalculatedValue : config.MaxConcurrentEntities;
+    SetValue(frame, kind.TotalSpawned, total * factor);
+    SetValue(frame, kind.MaxConcurrentCreatures, atOnce * factor);
+    return kind;
+}
+
+void StartNewWave(Frame& frame, SurvivalWave& wave) {
+    LogInfo("Frame {0}: Starting a new wave!", frame.Number);
+    const WaveConfiguration& config = ModeOf(wave).WaveConfiguration;
+    SurvivalWaveCreaturesList previous = wave.Creatures;
+    wave.Creatures = {};
+    wave.TotalCreatures = 0;
+    for (const CreatureConfiguration& creature : config.Creatures) {
+        if (size_t(wave.Creatures.CreaturesCount) == wave.Creatures.Creatures.size()) break;
+        SurvivalWaveCreature kind = MakeKind(frame, creature, FindKind(previous, creature.Creature.Instance()));
+        wave.TotalCreatures += kind.TotalSpawned.TotalValue;
+        wave.Creatures.Creatures[size_t(wave.Creatures.CreaturesCount++)] = kind;
+    }
+    wave.CreaturesToKill = wave.CreaturesToSpawn = wave.TotalCreatures;
+    Fixed atOnce = wave.Number >= 1
+                       ? wave.MaxConcurrentCreatures.CalculatedValue * config.MaxConcurrentCreaturesIncrement
+                       : Fixed(config.MaxConcurrentCreatures);
+    SetValue(frame, wave.MaxConcurrentCreatures, atOnce);
+    wave.Started = true;
+    ++wave.Number;
+    frame.Signals.OnWaveStarted(wave);
+}
+
+// Kinds with more to come are the likelier choice.
+SurvivalWaveCreature* GetCreatureToSpawn(Frame& frame, SurvivalWave& wave) {
+    int32_t roll = frame.RandomInt(0, wave.CreaturesToSpawn);
+    int32_t sum = 0;
+    for (SurvivalWaveCreature& kind : Kinds(wave.Creatures)) {
+        if (kind.TotalToSpawn() <= 0 || kind.MaxConcurrentCreatures.Reached()) continue;
+        sum += kind.TotalToSpawn();
+        if (sum >= roll) return &kind;
+    }
+    return nullptr;  // a kind is at its own limit; another tick draws again
+}
+
+bool Spawn(Frame& frame, const SurvivalWave& wave, SurvivalWaveCreature& kind) {
+    PlayerConfig config;
+    config.TeamId = ModeOf(wave).CreatureTeamId;
+    config.IndexInRoom = -1;  // any spawn point
+    if (!kind.Entity()->CreateCharacter(frame, config, false, true, true)) return false;
+    ++kind.MaxConcurrentCreatures.CurrentValue;
+    ++kind.TotalSpawned.CurrentValue;
+    return true;
+}
+
+void SpawnCreatures(Frame& frame, SurvivalWave& wave) {
+    while (wave.CreaturesToSpawn > 0 && !wave.MaxConcurrentCreatures.Reached()) {
+        SurvivalWaveCreature* kind = GetCreatureToSpawn(frame, wave);
+        if (!kind || !Spawn(frame, wave, *kind)) return;
+        --wave.CreaturesToSpawn;
+        ++wave.MaxConcurrentCreatures.CurrentValue;
+    }
+}
+
+void CreatureKilled(SurvivalWave& wave, const Character& creature) {
+    SurvivalWaveCreature* kind = FindKind(wave.Creatures, creature.Fields.CharacterData());
+    if (!kind) return;
+    for (int32_t* count :
+        {&wave.MaxConcurrentCreatures.CurrentValue, &wave.CreaturesToKill, &kind->MaxConcurrentCreatures.CurrentValue})
+        *count = std::max(*count - 1, 0);
+}
+
+}  // namespace
+
+void SurvivalSystem::OnInit(Frame& frame) {
+    if (!IsSurvival(frame)) return;
+    LogInfo("Frame {0}: Initialising the Wave system!", frame.Number);
+    frame.Global().GameState.Survival.CurrentWave.GameModeConfig_ = frame.Global().GameState.GameMode_;
+}
+
+void SurvivalSystem::Update(Frame& frame) {
+    int32_t delay = frame.RuntimeConfig().GameData->GeneralGameData.InitialSpawnDelayInFrames;
+    if (!IsSurvival(frame) || frame.Global().GameState.Phase != GamePhase::Gameplay || frame.Number < delay) return;
+    SurvivalWave& wave = frame.Global().GameState.Survival.CurrentWave;
+    if (IsDone(wave)) StopWave(frame, wave);
+    if (ShouldStartWave(frame, wave)) StartNewWave(frame, wave);
+    if (wave.Started) SpawnCreatures(frame, wave);
+}
+
+void SurvivalSystem::OnCharacterDeath(Frame& frame, EntityRefCharacter characterRef) {
+    const Character* character = frame.GetCharacter(characterRef);
+    if (!character || !character->CreatureInfo.IsCreature || !IsSurvival(frame)) return;
+    SurvivalWave& wave = frame.Global().GameState.Survival.CurrentWave;
+    if (character->Fields.TeamId == ModeOf(wave).CreatureTeamId) CreatureKilled(wave, *character);
+}
+
+}  // namespace vorlan::sim

@@ -1,0 +1,168 @@
+#include "sim/rules/TutorialSystem.h"
+
+#include "sim/character/CharacterStateData.h"
+#include "sim/frame/Frame.h"
+#include "sim/rules/TutorialStepData.h"
+
+namespace vorlan::sim {
+namespace {
+
+TutorialStepInfo& CurrentStep(Frame& frame) { return frame.Global().TutorialInfo.CurrentStepInfo; }
+
+const std::vector<TutorialStepDataLink>& Steps(const Frame& frame) {
+    return frame.RuntimeConfig().GameConfig.Tutorial->Steps;
+}
+
+const TutorialStepData& CurrentStepData(const Frame& frame) {
+    return *Steps(frame)[size_t(frame.Global().TutorialInfo.CurrentStepId)].Instance();
+}
+
+bool IsStepDone(Frame& frame) { return CurrentStepData(frame).IsDone(frame, CurrentStep(frame)); }
+
+bool IsLastStep(const Frame& frame) {
+    return size_t(frame.Global().TutorialInfo.CurrentStepId) + 1 >= Steps(frame).size();
+}
+
+void CreateEffects(Frame& frame, const std::vector<CharacterEffectData>& effects) {
+    const TutorialWaypoint* waypoint = frame.GetTutorialWaypoint(CurrentStep(frame).CurrentWaypoint);
+    FixedVector2 position = waypoint ? waypoint->Transform2D.Position : FixedVector2::Zero();
+    for (const CharacterEffectData& effect : effects)
+        if (const EffectConfig* config = effect.EffectConfig.Instance()) config->Execute(frame, position);
+}
+
+void StartStep(Frame& frame) {
+    const TutorialStepData& step = CurrentStepData(frame);
+    frame.Events.FueFunnelTutorial(step.FueTutorialChapter, step.FueTutorialStep);
+    step.Start(frame, CurrentStep(frame));
+    TutorialInfo& tutorial = frame.Global().TutorialInfo;
+    tutorial.IsInputBlocked = step.InputBlocked;
+    tutorial.AllowedInput = step.AllowedInput;
+    tutorial.NewAllowedInput = step.NewAllowedInput;
+    CreateEffects(frame, step.OnStartEffects);
+}
+
+void StopStep(Frame& frame) {
+    frame.Global().TutorialInfo.IsInputBlocked = false;
+    CreateEffects(frame, CurrentStepData(frame).OnStopEffects);
+    TutorialStepInfo& step = CurrentStep(frame);
+    frame.DestroyTutorialWaypoint(frame.GetTutorialWaypoint(step.CurrentWaypoint));
+    step.CurrentWaypoint = EntityRefTutorialWaypoint::None();
+    for (EntityRefCharacter shown : step.ChooseCharacters)
+        if (Character* character = frame.GetCharacter(shown))
+            character->CharacterInfo.DestroyOnFrame = frame.Number + 1;
+}
+
+// A step that isn't done runs again: the next waypoint.
+void StartNextStep(Frame& frame) {
+    StopStep(frame);
+    TutorialInfo& tutorial = frame.Global().TutorialInfo;
+    if (IsStepDone(frame)) {
+        if (IsLastStep(frame)) return;
+        tutorial.CurrentStepInfo = {};
+        ++tutorial.CurrentStepId;
+    } else {
+        ++tutorial.CurrentStepInfo.StepIteration;
+    }
+    StartStep(frame);
+}
+
+// The others wait for what the player does.
+bool GoesOnByItself(TutorialStepTypes type) {
+    return type != TutorialStepTypes::None && type != TutorialStepTypes::Waypoints &&
+           type != TutorialStepTypes::ChooseCharacter;
+}
+
+bool IsPractising(Frame& frame, TutorialActionTypes action) {
+    const TutorialStepInfo& step = CurrentStep(frame);
+    return step.StepType == TutorialStepTypes::ExecuteAction && step.ExecuteActionType == action;
+}
+
+bool IsBot(const Character& character) { return character.CharacterInfo.CharacterBotInfo.IsBot; }
+
+bool HasDefended(const CharacterStateData& state) {
+    return state.StateType == CharacterStateType::Block || state.IsDodge();
+}
+
+bool HasPractised(Frame& frame, const CharacterStateData& state) {
+    if (state.StateType == CharacterStateType::SpecialAttack)
+        return IsPractising(frame, TutorialActionTypes::SpecialAttack);
+    if (state.StateType != CharacterStateType::NormalAttack) return false;
+    return IsPractising(frame, TutorialActionTypes::NormalAttack) ||
+           (IsPractising(frame, TutorialActionTypes::HeavyAttack) && state.StateName.find("Heavy") != std::string::npos);
+}
+
+}  // namespace
+
+void TutorialSystem::OnInit(Frame& frame) {
+    if (!frame.RuntimeConfig().GameConfig.TutorialEnabled()) return frame.SystemDisable<TutorialSystem>();
+    frame.Global().TutorialInfo.CurrentStepId = 0;
+    CurrentStep(frame) = {};
+    StartStep(frame);
+}
+
+void TutorialSystem::Update(Frame& frame) {
+    TutorialInfo& tutorial = frame.Global().TutorialInfo;
+    if (IsLastStep(frame) && IsStepDone(frame)) {
+        if (!tutorial.InformedTutorialDone) frame.Events.TutorialCompleted();
+        tutorial.InformedTutorialDone = true;
+        frame.Global().GameState.ForceGameEnd = true;
+        return;
+    }
+    if (GoesOnByItself(CurrentStep(frame).StepType) && IsStepDone(frame)) StartNextStep(frame);
+    if (IsStepDone(frame)) return;
+    TutorialStepInfo& step = CurrentStep(frame);
+    bool hasContinued = frame.GetPlayerCommand(0) == PlayerCommands::ContinueTutorialCommand;
+    if (step.StepType == TutorialStepTypes::ReadMessage && hasContinued) step.MarkStepAsDone = true;
+    CurrentStepData(frame).Update(frame, step);
+}
+
+void TutorialSystem::OnPlayerDataSet(Frame& frame, SimPlayerRef) {
+    if (CurrentStep(frame).StepType != TutorialStepTypes::ChooseCharacter) return;
+    CurrentStep(frame).MarkStepAsDone = true;
+    StartNextStep(frame);
+}
+
+void TutorialSystem::OnTriggerDynamicCharacterTutorialWaypoint(
+    Frame& frame, Character& character, TutorialWaypoint&, SimDynamicCollisionInfo) {
+    if (!IsBot(character)) StartNextStep(frame);
+}
+
+void TutorialSystem::OnHit(Frame& frame, AttackInfo, Character& defender, Attack& attack) {
+    const Character* attacker = frame.GetCharacter(attack.Fields.Source);
+    if (!attacker) return;
+    const CharacterStateData* defence = defender.CharacterState.CurrentState();
+    const CharacterStateData* action = attacker->CharacterState.CurrentState();
+    bool hasDefended = IsBot(*attacker) && !IsBot(defender) && defence && HasDefended(*defence) &&
+                       IsPractising(frame, TutorialActionTypes::Defend);
+    bool hasPractised = !IsBot(*attacker) && action && HasPractised(frame, *action);
+    if (hasDefended || hasPractised) ++CurrentStep(frame).StepIteration;
+}
+
+void TutorialSystem::OnHeal(Frame& frame, Character& character) {
+    const CharacterStateData* state = character.CharacterState.CurrentState();
+    if (!IsBot(character) && state && state->StateType == CharacterStateType::SpecialAttack &&
+        IsPractising(frame, TutorialActionTypes::SpecialAttack))
+        ++CurrentStep(frame).StepIteration;
+}
+
+// The attack touches the character for many ticks, which makes one dodge.
+void TutorialSystem::OnCharacterDodged(Frame& frame, EntityRefCharacter characterRef) {
+    constexpr int32_t TicksOfADodge = 30;
+    const Character* character = frame.GetCharacter(characterRef);
+    if (!character || IsBot(*character) || !IsPractising(frame, TutorialActionTypes::Defend)) return;
+    const CharacterStateData* state = character->CharacterState.CurrentState();
+    TutorialStepInfo& step = CurrentStep(frame);
+    if (!state || !state->IsDodge() || frame.Number < step.NextIterationFrame) return;
+    ++step.StepIteration;
+    step.NextIterationFrame = frame.Number + TicksOfADodge;
+}
+
+void TutorialSystem::OnTriggerStaticCharacter(Frame& frame, Character& character, SimStaticCollisionInfo info) {
+    int32_t layer = info.StaticData->Layer;
+    bool isKnockout =
+        layer == SimLayer::Knockout || (layer == SimLayer::KnockoutLaunched && character.CharacterInfo.IsInKnockback());
+    if (isKnockout && IsBot(character) && CurrentStep(frame).StepType == TutorialStepTypes::KnockoutBot)
+        ++CurrentStep(frame).StepIteration;
+}
+
+}  // namespace vorlan::sim
