@@ -6,10 +6,12 @@ add_custom_target(programs)
 
 # Each folder of src/ is one library: all its sources, and a test program of all its *_test.cpp.
 #   vorlan_library(sim_frame USES sim_kernel)
+# Headers that nearly every source of a part includes are compiled once: one library lists them as PRECOMPILED, others
+# take them over with PRECOMPILED_BY.
 # COMPONENTS stands in a library with classes that scene files name: every program that uses it gets all of it, although
 # no code may mention them.
 function(vorlan_library name)
-  cmake_parse_arguments(ARG "COMPONENTS" "" "USES" ${ARGN})
+  cmake_parse_arguments(ARG "COMPONENTS" "PRECOMPILED_BY" "USES;PRECOMPILED" ${ARGN})
   file(GLOB sources CONFIGURE_DEPENDS *.cpp)
   set(tests ${sources})
   list(FILTER sources EXCLUDE REGEX "_test\\.cpp$")
@@ -24,6 +26,12 @@ function(vorlan_library name)
   endif()
   target_include_directories(${name} ${scope} ${PROJECT_SOURCE_DIR}/src)
   target_link_libraries(${name} ${scope} ${ARG_USES})
+  if(ARG_PRECOMPILED)
+    target_precompile_headers(${name} PRIVATE ${ARG_PRECOMPILED})
+    set(ARG_PRECOMPILED_BY ${name})
+  elseif(ARG_PRECOMPILED_BY)
+    target_precompile_headers(${name} REUSE_FROM ${ARG_PRECOMPILED_BY})
+  endif()
   if(ARG_COMPONENTS)
     target_link_options(${name} INTERFACE
       "SHELL:-Wl,--whole-archive $<TARGET_FILE:${name}> -Wl,--no-whole-archive")
@@ -32,6 +40,9 @@ function(vorlan_library name)
   if(tests AND NOT CMAKE_CROSSCOMPILING)
     add_executable(${name}_test ${tests})
     target_link_libraries(${name}_test PRIVATE ${name} GTest::gmock GTest::gtest_main)
+    if(ARG_PRECOMPILED_BY)
+      target_precompile_headers(${name}_test REUSE_FROM ${ARG_PRECOMPILED_BY})
+    endif()
     add_dependencies(unit_tests ${name}_test)
     gtest_discover_tests(${name}_test DISCOVERY_MODE PRE_TEST PROPERTIES LABELS unit TIMEOUT 600)
   endif()

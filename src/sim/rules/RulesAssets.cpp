@@ -1,5 +1,11 @@
 #include "sim/rules/RulesAssets.h"
 
+#include "sim/bots/BotConfiguration.h"
+#include "sim/character/CharacterSkinData.h"
+#include "sim/character/CharacterStateManager.h"
+#include "sim/character/CustomAnimatorGraph.h"
+#include "sim/character/EdgeGrabData.h"
+#include "sim/combat/PlayerModifierConfiguration.h"
 #include "sim/kernel/SimAssetTypes.h"
 #include "sim/rules/CreatureData.h"
 #include "sim/rules/MapConfig.h"
