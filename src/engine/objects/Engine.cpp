@@ -77,7 +77,11 @@ void Engine::Step(float seconds) {
         }
         if (stage == FrameStage::EndOfFrame) routines.Resume(true);
         if (stage == FrameStage::Removal) RemoveDoomed();
-        At(stage).Call();
+        try {
+            At(stage).Call();
+        } catch (const std::exception& error) {
+            LogError("Stage {0} of frame {1} broke off: {2}", i, time.frame, error.what());
+        }
     }
 }
 

@@ -2,6 +2,7 @@
 //
 //     pictures CONTENT_FOLDER PICTURE_FOLDER           fails when one looks different
 //     pictures CONTENT_FOLDER PICTURE_FOLDER --update  stores them anew
+//     pictures CONTENT_FOLDER PICTURE_FOLDER --gles    draws them as phones do
 //     pictures CONTENT_FOLDER PICTURE_FOLDER --measure tells how many frames a second 1280x720 takes
 #include "base/Files.h"
 #include "engine/canvas/Image.h"
@@ -50,14 +51,15 @@ static bool LooksTheSame(const std::filesystem::path& drawn, const std::filesyst
 }
 
 int main(int argc, char** argv) try {
-    if (argc < 3) throw std::runtime_error("usage: pictures CONTENT_FOLDER PICTURE_FOLDER [--update | --measure]");
+    if (argc < 3)
+        throw std::runtime_error("usage: pictures CONTENT_FOLDER PICTURE_FOLDER [--update | --gles | --measure]");
     const std::filesystem::path folder = argv[2];
-    const bool updates = argc > 3 && !std::strcmp(argv[3], "--update");
-    const bool measures = argc > 3 && !std::strcmp(argv[3], "--measure");
+    auto isAsked = [&](const char* option) { return argc > 3 && !std::strcmp(argv[3], option); };
+    const bool updates = isAsked("--update"), measures = isAsked("--measure");
     Engine engine;
     if (!measures) engine.screen = {640, 360};
     engine.assets.Open(argv[1]);
-    Window window(engine, {.isOffscreen = true});
+    Window window(engine, {.isOffscreen = true, .usesGles = isAsked("--gles")});
     Renderer renderer(engine);
     bool isGood = true;
     for (const char* name : {"ruin", "shrine", "portraits"}) {
@@ -81,7 +83,9 @@ int main(int argc, char** argv) try {
             engine.Step(0.05f);
         }
         const std::filesystem::path stored = folder / (std::string(name) + ".png");
-        const std::filesystem::path drawn = updates ? stored : std::filesystem::path(std::string(name) + "_drawn.png");
+        const std::filesystem::path drawn =
+            updates ? stored
+                    : std::filesystem::path(std::string(name) + (isAsked("--gles") ? "_gles.png" : "_drawn.png"));
         if (!window.SavePicture(drawn)) throw std::runtime_error("can't write " + drawn.string());
         window.Present();
         if (!updates) isGood &= LooksTheSame(drawn, stored);
