@@ -83,9 +83,8 @@ int main(int argc, char** argv) try {
             engine.Step(0.05f);
         }
         const std::filesystem::path stored = folder / (std::string(name) + ".png");
-        const std::filesystem::path drawn =
-            updates ? stored
-                    : std::filesystem::path(std::string(name) + (isAsked("--gles") ? "_gles.png" : "_drawn.png"));
+        const std::string file = std::string(name) + (isAsked("--gles") ? "_gles.png" : "_drawn.png");
+        const std::filesystem::path drawn = updates ? stored : std::filesystem::temp_directory_path() / file;
         if (!window.SavePicture(drawn)) throw std::runtime_error("can't write " + drawn.string());
         window.Present();
         if (!updates) isGood &= LooksTheSame(drawn, stored);
