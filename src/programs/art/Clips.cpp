@@ -66,7 +66,7 @@ std::vector<Key> AttackKeys(const State& state) {
     blow.strike.grounded &= !state.isInAir;
     const float hit = std::max(state.strikeFrom, .05f), snap = std::min(.08f, hit * .5f);
     const float held = std::clamp(state.strikeTo + .04f, hit + .02f, state.length - .02f);
-    return {{0, ready}, {std::max(hit - snap, .02f), blow.gather, true}, {hit, blow.strike, true}, {held, blow.strike},
+    return {{0, ready}, {std::max(hit - snap, .02f), blow.gather, Snap}, {hit, blow.strike, Snap}, {held, blow.strike},
         {state.length, ready}};
 }
 
@@ -81,39 +81,47 @@ std::vector<Key> KeysOf(const State& state) {
         pose.lean = degrees;
         return pose;
     };
+    auto tumbled = [](float degrees) {  // head over heels, backwards
+        Pose pose = Mix(Struck, Tumbling, degrees == 180);
+        pose.lean = Struck.lean - degrees;
+        if (degrees == 180) pose.shift.y = .35f;
+        return pose;
+    };
     // Parts of the state's length.
     const std::map<std::string, std::vector<Key>> known = {
         {"Idle", {{0, Guard}, {.5f, GuardLow}, {1, Guard}}},
-        {"Run", {{0, Stride}, {.25f, Passing}, {.5f, OtherLeg(Stride)}, {.75f, OtherLeg(Passing)}, {1, Stride}}},
-        {"Jump", {{0, Crouch}, {.15f, Leap, true}, {.55f, Rise}, {1, Fall}}},
-        {"AirJump", {{0, rolled(20)}, {.3f, Leap, true}, {.65f, Rise}, {1, Fall}}},
+        {"Run", {{0, WeaponBehind(Stride)}, {.25f, WeaponBehind(Passing)}, {.5f, WeaponBehind(OtherLeg(Stride))},
+                    {.75f, WeaponBehind(OtherLeg(Passing))}, {1, WeaponBehind(Stride)}}},
+        {"Jump", {{0, Crouch}, {.15f, Leap, Snap}, {.55f, Rise}, {1, Fall}}},
+        {"AirJump", {{0, rolled(20)}, {.3f, Leap, Snap}, {.65f, Rise}, {1, Fall}}},
         {"Fall", {{0, Fall}, {.5f, Mix(Fall, Rise, .25f)}, {1, Fall}}},
         {"Land", {{0, Land}, {.45f, Crouch}, {1, Guard}}},
-        {"Block", {{0, Guard}, {.3f, Shield, true}, {1, Shield}}},
+        {"Block", {{0, Guard}, {.3f, Shield, Snap}, {1, Shield}}},
         {"DodgeForward",
             {{0, Crouch}, {.12f, rolled(60)}, {.4f, rolled(200)}, {.7f, rolled(350)}, {.71f, rolled(-10)}, {1, Guard}}},
         {"DodgeBackward", {{0, Crouch}, {.12f, rolled(-40)}, {.4f, rolled(-180)}, {.7f, rolled(-330)},
                               {.71f, rolled(30)}, {1, Guard}}},
         {"DodgeAir",
             {{0, Fall}, {.15f, inAir(rolled(30))}, {.6f, inAir(rolled(360))}, {.61f, inAir(rolled(0))}, {1, Fall}}},
-        {"Hang", {{0, Hang}, {.5f, Mix(Hang, Fall, .15f)}, {1, Hang}}},
+        {"Hang", {{0, Hang}, {.5f, HangBack}, {1, Hang}}},
         {"Flinch", {{0, Flinch}, {.3f, Flinch}, {1, Guard}}},
-        {"KnockbackStart", {{0, Flinch}, {.4f, Struck, true}, {1, Struck}}},
-        {"KnockbackLoop", {{0, Struck}, {.5f, Tumbling}, {1, Struck}}},
-        {"Grabbed", {{0, inAir(Flinch)}, {.5f, inAir(Dizzy)}, {1, inAir(Flinch)}}},
+        {"KnockbackStart", {{0, Flinch}, {.4f, Struck, Snap}, {1, Struck}}},
+        {"KnockbackLoop", {{0, Struck}, {.5f, tumbled(180), Steady}, {1, tumbled(360), Steady}}},
+        {"Grabbed", {{0, inAir(Flinch)}, {.5f, inAir(DizzyBack)}, {1, inAir(Flinch)}}},
         {"Absorbed", {{0, Roll}, {.98f, rolled(360)}, {1, Roll}}},
-        {"Dizzy", {{0, Dizzy}, {.25f, DizzyOther}, {.5f, Dizzy}, {.75f, DizzyOther}, {1, Dizzy}}},
-        {"GrabHold", {{0, Reach}, {.2f, Hold, true}, {1, Hold}}},
-        {"ThrowForward", {{0, Hold}, {.3f, WindUp, true}, {.5f, Throw, true}, {.7f, Throw}, {1, Guard}}},
-        {"ThrowBackward", {{0, Hold}, {.3f, Throw, true}, {.55f, Mix(Throw, WindUp, .8f), true}, {1, Guard}}},
+        {"Dizzy", {{0, Dizzy}, {.125f, DizzyLeft}, {.25f, DizzyBack}, {.375f, DizzyRight}, {.5f, Dizzy},
+                      {.625f, DizzyLeft}, {.75f, DizzyBack}, {.875f, DizzyRight}, {1, Dizzy}}},
+        {"GrabHold", {{0, Reach}, {.2f, Hold, Snap}, {1, Hold}}},
+        {"ThrowForward", {{0, Hold}, {.3f, WindUp, Snap}, {.5f, Throw, Snap}, {.7f, Throw}, {1, Guard}}},
+        {"ThrowBackward", {{0, Hold}, {.3f, Throw, Snap}, {.55f, Mix(Throw, WindUp, .8f), Snap}, {1, Guard}}},
         {"ItemPickup", {{0, Guard}, {.4f, SweepBack}, {1, Guard}}},
         {"ItemPlace", {{0, Guard}, {.4f, SweepBack}, {1, Guard}}},
-        {"ItemUse", {{0, Guard}, {.25f, Reach, true}, {.6f, Reach}, {1, Guard}}},
-        {"Resurrect", {{0, Beaten}, {.4f, Charge, true}, {.7f, Charge}, {1, Guard}}},
-        {"Spawn", {{0, Hang}, {.4f, Land, true}, {1, Guard}}},
-        {"Victory", {{0, Guard}, {.15f, CheerLow, true}, {.35f, Cheer, true}, {1, Cheer}}},
-        {"Defeat", {{0, Guard}, {.4f, Beaten}, {1, Mix(Beaten, Dizzy, .2f)}}},
-        {"ShieldWait", {{0, Guard}, {.15f, Shield, true}, {1, Shield}}},
+        {"ItemUse", {{0, Guard}, {.25f, Reach, Snap}, {.6f, Reach}, {1, Guard}}},
+        {"Resurrect", {{0, Beaten}, {.4f, Charge, Snap}, {.7f, Charge}, {1, Guard}}},
+        {"Spawn", {{0, Hang}, {.4f, Land, Snap}, {1, Guard}}},
+        {"Victory", {{0, Guard}, {.15f, CheerLow, Snap}, {.35f, Cheer, Snap}, {1, Cheer}}},
+        {"Defeat", {{0, Guard}, {.4f, Beaten}, {1, Mix(Beaten, Flinch, .2f)}}},
+        {"ShieldWait", {{0, Guard}, {.15f, Shield, Snap}, {1, Shield}}},
     };
     if (auto found = known.find(state.name); found != known.end()) {
         std::vector<Key> keys = found->second;
@@ -121,7 +129,7 @@ std::vector<Key> KeysOf(const State& state) {
         return keys;
     }
     if (state.isAttack) return AttackKeys(state);
-    return {{0, state.isInAir ? Fall : Guard}, {length * .3f, Charge, true}, {length * .75f, Charge},
+    return {{0, state.isInAir ? Fall : Guard}, {length * .3f, Charge, Snap}, {length * .75f, Charge},
         {length, state.isInAir ? Fall : Guard}};
 }
 
@@ -133,10 +141,10 @@ Pose Clip::Sample(float seconds) const {
     while (next + 1 < keys.size() && keys[next].at < seconds) ++next;
     const Key &a = keys[next - 1], &b = keys[next];
     float part = glm::clamp((seconds - a.at) / std::max(b.at - a.at, 1e-4f), 0.f, 1.f);
-    if (b.isSnap) {
+    if (b.arrival == Snap) {
         float left = part - 1;
         part = 1 + 2.7f * left * left * left + 1.7f * left * left;
-    } else {
+    } else if (b.arrival == Soft) {
         part = part * part * (3 - 2 * part);
     }
     return poses::Mix(a.pose, b.pose, part);

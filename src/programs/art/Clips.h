@@ -8,10 +8,11 @@
 
 namespace vorlan::art {
 
+enum Arrival { Soft, Snap, Steady };  // a snap comes early and overshoots by about a tenth
 struct Key {
     float at;  // seconds
     Pose pose;
-    bool isSnap = false;  // arrives early and overshoots by about a tenth
+    Arrival arrival = Soft;
 };
 
 struct Clip {

@@ -18,8 +18,8 @@ const Pose Guard = Pose{}.With({
     {Hips, {4, 0, 0}}, {Chest, {10, 0, -14}}, {Head, {-8, 0, -12}}, {ArmL, {48, 22, 0}}, {ForearmL, {72, 0, 0}}, {ArmR, {-24, 34, 0}}, {ForearmR, {74, 0, 0}},
     {ThighL, {38, 10, 0}}, {ShinL, {46, 0, 0}}, {FootL, {8, 0, 10}}, {ThighR, {-14, 16, 0}}, {ShinR, {34, 0, 0}}, {FootR, {44, 0, 20}},
     {CapeTop, {10, 0, 0}}, {CapeEnd, {8, 0, 0}}, {WingL, {0, 8, 26}}, {WingR, {0, 8, 26}}, {Prop, {118, 10, 0}}});
-const Pose GuardLow = [] { Pose p = Guard; p.squash = -.035f; return p; }().With({
-    {Chest, {15, 0, -14}}, {ArmL, {42, 26, 0}}, {ArmR, {-28, 40, 0}}, {ThighL, {44, 10, 0}}, {ShinL, {58, 0, 0}}, {FootL, {14, 0, 10}}, {WingL, {0, -8, 34}}, {WingR, {0, -8, 34}}});
+const Pose GuardLow = [] { Pose p = Guard; p.squash = -.05f; return p; }().With({
+    {Chest, {17, 0, -14}}, {ArmL, {42, 26, 0}}, {ArmR, {-28, 40, 0}}, {ThighL, {44, 10, 0}}, {ShinL, {58, 0, 0}}, {FootL, {14, 0, 10}}, {WingL, {0, -8, 34}}, {WingR, {0, -8, 34}}});
 
 const Pose Stride = Pose{{0, .06f, 0}, 14, 24, .05f, false}.With({
     {Chest, {14, 0, 24}}, {Head, {-20, 0, -34}}, {ArmL, {-62, 14, 0}}, {ForearmL, {88, 0, 0}}, {ArmR, {58, 12, 0}}, {ForearmR, {84, 0, 0}}, {Prop, {140, 0, 0}},
@@ -63,6 +63,8 @@ const Pose JabBack = Guard.With({{Chest, {4, 0, 16}}, {ArmL, {-30, 26, 0}}, {For
 const Pose Jab = [] { Pose p = Guard; p.shift = {.16f, 0, 0}; p.lean = 8; p.squash = .04f; p.face = Shout; return p; }().With({
     {Chest, {14, 0, -34}}, {Head, {-14, 0, 14}}, {ArmL, {98, 2, 0}}, {ForearmL, {2, 0, 0}}, {ArmR, {-46, 30, 0}}, {ForearmR, {96, 0, 0}},
     {ThighL, {64, 6, 0}}, {ShinL, {58, 0, 0}}, {FootL, {-8, 0, 0}}, {ThighR, {-40, 12, 0}}, {ShinR, {14, 0, 0}}, {FootR, {34, 0, 0}}, {CapeTop, {22, 0, 0}}});
+const Pose CutBack = JabBack.With({{Chest, {0, 0, -30}}, {ArmR, {150, 50, 0}}, {ForearmR, {70, 0, 0}}, {Prop, {130, 20, 0}}});
+const Pose Cut = Jab.With({{Chest, {20, 0, 26}}, {Head, {-16, 0, -36}}, {ArmL, {20, 40, 0}}, {ForearmL, {96, 0, 0}}, {ArmR, {80, -8, 0}}, {ForearmR, {8, 0, 0}}, {Prop, {-14, 10, 0}}});
 const Pose Kick = Pose{{.10f, 0, 0}, -16, 6, .06f, true, Shout}.With({
     {Chest, {18, 0, 14}}, {Head, {6, 0, -24}}, {ArmL, {-40, 40, 0}}, {ForearmL, {70, 0, 0}}, {ArmR, {-50, 44, 0}}, {ForearmR, {60, 0, 0}}, {Prop, {150, 20, 0}},
     {ThighL, {6, 10, 0}}, {ShinL, {22, 0, 0}}, {FootL, {10, 0, 0}}, {ThighR, {104, 0, 0}}, {ShinR, {6, 0, 0}}, {FootR, {-30, 0, 0}}, {CapeTop, {20, 0, 0}}, {WingL, {0, 30, 30}}, {WingR, {0, 30, 30}}});
@@ -85,7 +87,7 @@ const Pose Struck = Pose{{0, 0, 0}, -32, 18, .07f, false, Pain}.With({
     {Hips, {-10, 0, 0}}, {Chest, {38, 0, -20}}, {Head, {-14, 0, -24}}, {ArmL, {108, 20, 0}}, {ForearmL, {8, 0, 0}}, {ArmR, {-88, 44, 0}}, {ForearmR, {14, 0, 0}}, {Prop, {152, 30, 0}},
     {ThighL, {96, 8, 0}}, {ShinL, {6, 0, 0}}, {FootL, {-40, 0, 0}}, {ThighR, {62, 16, 0}}, {ShinR, {52, 0, 0}}, {FootR, {-44, 0, 0}},
     {CapeTop, {-8, 0, 0}}, {CapeEnd, {-24, 0, 0}}, {WingL, {0, 34, -30}}, {WingR, {0, 30, -10}}});
-const Pose Tumbling = [] { Pose p = Struck; p.lean = -60; return p; }().With({{ArmL, {120, 40, 0}}, {ThighL, {70, 16, 0}}, {ThighR, {40, 20, 0}}});
+const Pose Tumbling = Struck.With({{ArmL, {120, 40, 0}}, {ThighL, {70, 16, 0}}, {ThighR, {40, 20, 0}}});
 const Pose Flinch = Pose{{-.08f, 0, 0}, -14, 6, -.03f, true, Pain}.With({
     {Chest, {22, 0, -18}}, {Head, {20, 0, 10}}, {ArmL, {50, 40, 0}}, {ForearmL, {60, 0, 0}}, {ArmR, {-40, 50, 0}}, {ForearmR, {40, 0, 0}}, {Prop, {150, 20, 0}},
     {ThighL, {34, 10, 0}}, {ShinL, {30, 0, 0}}, {FootL, {-10, 0, 0}}, {ThighR, {-4, 16, 0}}, {ShinR, {44, 0, 0}}, {FootR, {40, 0, 0}}});
@@ -93,17 +95,22 @@ const Pose Flinch = Pose{{-.08f, 0, 0}, -14, 6, -.03f, true, Pain}.With({
 const Pose Shield = GuardLow.With({{Chest, {26, 0, -20}}, {Head, {6, 0, 0}}, {ArmL, {82, 10, 0}}, {ForearmL, {96, 0, -30}}, {ArmR, {74, 20, 0}}, {ForearmR, {104, 0, 30}}, {Prop, {86, 30, 0}}, {ThighL, {56, 12, 0}}, {ShinL, {78, 0, 0}}, {FootL, {22, 0, 0}}, {ThighR, {20, 18, 0}}, {ShinR, {74, 0, 0}}, {FootR, {54, 0, 0}}});
 const Pose Roll = Pose{{0, 0, 0}, 0, 0, -.08f, true, Calm, true}.With({
     {Chest, {52, 0, 0}}, {Head, {40, 0, 0}}, {ArmL, {84, 10, 0}}, {ForearmL, {104, 0, 0}}, {ArmR, {84, 10, 0}}, {ForearmR, {104, 0, 0}}, {Prop, {150, 0, 0}},
-    {ThighL, {122, 8, 0}}, {ShinL, {134, 0, 0}}, {ThighR, {116, 8, 0}}, {ShinR, {134, 0, 0}}, {CapeTop, {30, 0, 0}}, {WingL, {0, 70, 60}}, {WingR, {0, 70, 60}}});
-const Pose Hang = Pose{{0, 0, 0}, -4, 0, .05f, false}.With({
-    {Chest, {-4, 0, 0}}, {Head, {-24, 0, -10}}, {ArmL, {172, 10, 0}}, {ForearmL, {14, 0, 0}}, {ArmR, {168, 12, 0}}, {ForearmR, {18, 0, 0}}, {Prop, {160, 40, 0}},
-    {ThighL, {30, 6, 0}}, {ShinL, {40, 0, 0}}, {FootL, {-34, 0, 0}}, {ThighR, {8, 8, 0}}, {ShinR, {30, 0, 0}}, {FootR, {-40, 0, 0}}});
-const Pose Reach = [] { Pose p = Jab; p.face = Calm; return p; }().With({{ArmL, {92, 10, 0}}, {ForearmL, {10, 0, 0}}, {ArmR, {84, 12, 0}}, {ForearmR, {16, 0, 0}}, {Prop, {120, 50, 0}}, {Chest, {22, 0, 0}}});
+    {ThighL, {122, 8, 0}}, {ShinL, {134, 0, 0}}, {ThighR, {116, 8, 0}}, {ShinR, {134, 0, 0}}, {CapeTop, {-8, 0, 0}}, {CapeEnd, {-44, 0, 0}}, {WingL, {0, 70, 60}}, {WingR, {0, 70, 60}}});
+const Pose Hang = Pose{{0, 0, 0}, 4, 0, .05f, false}.With({
+    {Chest, {-6, 0, 10}}, {Head, {-18, 0, -14}}, {ArmL, {146, 4, 0}}, {ForearmL, {6, 0, 0}}, {ArmR, {-14, 28, 0}}, {ForearmR, {26, 0, 0}}, {Prop, {236, 10, 0}},
+    {ThighL, {34, 6, 0}}, {ShinL, {46, 0, 0}}, {FootL, {-34, 0, 0}}, {ThighR, {-4, 8, 0}}, {ShinR, {34, 0, 0}}, {FootR, {-44, 0, 0}}, {CapeTop, {-6, 0, 0}}, {WingL, {0, -40, 30}}, {WingR, {0, -40, 30}}});
+const Pose HangBack = [] { Pose p = Hang; p.lean = -4; return p; }().With({{ThighL, {50, 6, 0}}, {ThighR, {10, 8, 0}}, {ArmR, {4, 34, 0}}, {ForearmR, {40, 0, 0}}, {WingL, {0, 10, 20}}, {WingR, {0, 10, 20}}});
+const Pose Reach = [] { Pose p = Jab; p.face = Calm; return p; }().With({{ArmL, {96, 4, 0}}, {ForearmL, {6, 0, 0}}, {ArmR, {-54, 36, 0}}, {ForearmR, {50, 0, 0}}, {Prop, {172, 20, 0}}, {Chest, {20, 0, -30}}, {Head, {-22, 0, 14}}});
 const Pose Hold = Guard.With({{Chest, {-6, 0, -10}}, {ArmL, {104, 4, 0}}, {ForearmL, {20, 0, 0}}, {ArmR, {-10, 34, 0}}, {ForearmR, {90, 0, 0}}});
 const Pose Throw = [] { Pose p = Strike; p.yaw = 20; return p; }().With({{ArmL, {92, -4, 0}}, {ForearmL, {6, 0, 0}}, {ArmR, {80, 14, 0}}, {ForearmR, {14, 0, 0}}, {Prop, {140, 30, 0}}});
-const Pose Dizzy = Pose{{0, 0, 0}, 6, 10, -.05f, true, Pain}.With({
-    {Chest, {24, 10, 6}}, {Head, {14, 16, 0}}, {ArmL, {20, 16, 0}}, {ForearmL, {20, 0, 0}}, {ArmR, {14, 18, 0}}, {ForearmR, {16, 0, 0}}, {Prop, {-60, 20, 0}},
-    {ThighL, {26, 14, 0}}, {ShinL, {40, 0, 0}}, {FootL, {14, 0, 0}}, {ThighR, {4, 16, 0}}, {ShinR, {34, 0, 0}}, {FootR, {30, 0, 0}}});
-const Pose DizzyOther = Dizzy.With({{Chest, {20, -12, -6}}, {Head, {18, -18, 0}}, {ArmL, {8, 24, 0}}, {ArmR, {26, 12, 0}}});
+// reels in a circle: forward, to one side, back, to the other
+const Pose Dizzy = Pose{{.04f, 0, 0}, 8, 4, -.05f, true, Pain}.With({
+    {Chest, {14, 0, 0}}, {Head, {-2, 0, -10}}, {ArmL, {30, 20, 0}}, {ForearmL, {24, 0, 0}}, {ArmR, {26, 22, 0}}, {ForearmR, {20, 0, 0}}, {Prop, {-52, 30, 0}},
+    {ThighL, {40, 14, 0}}, {ShinL, {46, 0, 0}}, {FootL, {6, 0, 0}}, {ThighR, {-6, 16, 0}}, {ShinR, {30, 0, 0}}, {FootR, {34, 0, 0}}, {WingL, {0, -50, 40}}, {WingR, {0, -50, 40}}});
+const Pose DizzyBack = [] { Pose p = Dizzy; p.shift = {-.08f, 0, 0}; p.lean = -14; p.squash = 0; return p; }().With({
+    {Chest, {-4, 0, 0}}, {Head, {-12, 0, -10}}, {ArmL, {64, 34, 0}}, {ArmR, {-20, 40, 0}}, {ThighL, {52, 14, 0}}, {ShinL, {34, 0, 0}}});
+const Pose DizzyLeft = Mix(Dizzy, DizzyBack, .5f).With({{Chest, {4, 12, 10}}, {Head, {-4, 20, -10}}});
+const Pose DizzyRight = Mix(Dizzy, DizzyBack, .5f).With({{Chest, {4, -12, -10}}, {Head, {-4, -20, -10}}});
 
 const Pose CheerLow = Pose{{0, 0, 0}, 0, -18, -.08f}.With({
     {Chest, {16, 0, -8}}, {Head, {6, 0, -6}}, {ArmL, {20, 30, 0}}, {ForearmL, {110, 0, 0}}, {ArmR, {30, 24, 0}}, {ForearmR, {110, 0, 0}}, {Prop, {80, 0, 0}},
@@ -126,9 +133,15 @@ Pose OtherLeg(const Pose& pose) {
         other.turn[size_t(MirrorOf(bone))] = pose.turn[size_t(bone)];
     }
     other.turn[Chest].twist = -pose.turn[Chest].twist;
-    other.turn[Prop].swing += 42;
     other.turn[Head].twist = 6;
     return other;
+}
+
+Pose WeaponBehind(Pose pose) {
+    pose.turn[ArmR] = {pose.turn[ArmR].swing * .25f - 46, 24, 0};
+    pose.turn[ForearmR] = {36, 0, 0};
+    pose.turn[Prop] = {186, 0, 0};
+    return pose;
 }
 
 Pose Mix(const Pose& a, const Pose& b, float part) {
@@ -158,6 +171,12 @@ Pose InTheWayOf(int who, Pose pose) {
         if (isGuard) pose.turn[Head] = {-8, 0, 10};  // a turned head shows the crest
         if (isLike(poses::Strike))
             pose = pose.With({{ArmL, {-16, 66, 0}}, {ForearmL, {96, 0, 0}}});  // keeps his shield up
+        if (isLike(poses::JabBack)) return poses::CutBack;
+        if (isLike(poses::Jab)) return poses::Cut;
+        if (isLike(poses::Shield)) {  // looks over it
+            pose = pose.With({{Chest, {20, 0, -6}}, {Head, {-12, 0, 0}}, {ArmL, {56, 10, 0}}, {ForearmL, {70, 0, -20}},
+                {ArmR, {-50, 50, 0}}, {ForearmR, {100, 0, 0}}, {Prop, {24, 30, 0}}});
+        }
     }
     if (who == Thor && isGuard) pose = pose.With({{ArmR, {-30, 62, 0}}, {ForearmR, {84, 0, 0}}, {Prop, {104, 52, 0}}});
     if (who == Anubis) {
@@ -224,8 +243,9 @@ std::array<JointTurn, JointCount> JointsOf(int who, const Pose& pose) {
                 lowest = std::min(lowest, (whole * places[size_t(foot)] * vec4(0, -.12f, z, 1)).y);
         }
         for (int bone : {Hips, Chest, Head, ShinL, ShinR}) {
-            const vec4 middle(0, bone == Head ? .2f : 0, 0, 1);
-            if (pose.rolls) lowest = std::min(lowest, (whole * places[size_t(bone)] * middle).y - .2f * size);
+            const vec4 middle(0, bone == Head ? fighter.crown - .3f : 0, 0, 1);
+            const float radius = bone == Head ? .3f : .2f;
+            if (pose.rolls) lowest = std::min(lowest, (whole * places[size_t(bone)] * middle).y - radius * size);
         }
         lift = -lowest;
     }

@@ -27,10 +27,12 @@ struct Pose {
 
 namespace poses {
 extern const Pose Guard, GuardLow, Stride, Passing, Crouch, Leap, Rise, Fall, Land, WindUp, Strike, BowDraw;
-extern const Pose JabBack, Jab, Kick, UpperBack, Upper, StompBack, Stomp, SweepBack, Sweep, ThrustBack, Thrust;
-extern const Pose Struck, Tumbling, Flinch, Shield, Roll, Hang, Reach, Hold, Throw, Dizzy, DizzyOther, CheerLow, Cheer;
+extern const Pose JabBack, Jab, CutBack, Cut, Kick, UpperBack, Upper, StompBack, Stomp, SweepBack, Sweep, ThrustBack, Thrust;
+extern const Pose Struck, Tumbling, Flinch, Shield, Roll, Hang, HangBack, Reach, Hold, Throw, CheerLow, Cheer;
+extern const Pose Dizzy, DizzyBack, DizzyLeft, DizzyRight;
 extern const Pose Beaten, Whirl, Charge;
 Pose OtherLeg(const Pose& pose);  // second half of a run: arms and legs swap sides
+Pose WeaponBehind(Pose pose);     // carried out of the way of the face
 Pose Mix(const Pose& a, const Pose& b, float part);
 }  // namespace poses
 

@@ -3,6 +3,7 @@
 //     pictures CONTENT_FOLDER PICTURE_FOLDER           fails when one looks different
 //     pictures CONTENT_FOLDER PICTURE_FOLDER --update  stores them anew
 //     pictures CONTENT_FOLDER PICTURE_FOLDER --gles    draws them as phones do
+//     pictures CONTENT_FOLDER PICTURE_FOLDER --large   draws them at 1280x720, for your own eyes
 //     pictures CONTENT_FOLDER PICTURE_FOLDER --measure tells how many frames a second 1280x720 takes
 #include "base/Files.h"
 #include "engine/canvas/Image.h"
@@ -52,12 +53,13 @@ static bool LooksTheSame(const std::filesystem::path& drawn, const std::filesyst
 
 int main(int argc, char** argv) try {
     if (argc < 3)
-        throw std::runtime_error("usage: pictures CONTENT_FOLDER PICTURE_FOLDER [--update | --gles | --measure]");
+        throw std::runtime_error(
+            "usage: pictures CONTENT_FOLDER PICTURE_FOLDER [--update | --gles | --large | --measure]");
     const std::filesystem::path folder = argv[2];
     auto isAsked = [&](const char* option) { return argc > 3 && !std::strcmp(argv[3], option); };
-    const bool updates = isAsked("--update"), measures = isAsked("--measure");
+    const bool updates = isAsked("--update"), measures = isAsked("--measure"), isLarge = isAsked("--large");
     Engine engine;
-    if (!measures) engine.screen = {640, 360};
+    if (!measures && !isLarge) engine.screen = {640, 360};
     engine.assets.Open(argv[1]);
     Window window(engine, {.isOffscreen = true, .usesGles = isAsked("--gles")});
     Renderer renderer(engine);
@@ -83,11 +85,14 @@ int main(int argc, char** argv) try {
             engine.Step(0.05f);
         }
         const std::filesystem::path stored = folder / (std::string(name) + ".png");
-        const std::string file = std::string(name) + (isAsked("--gles") ? "_gles.png" : "_drawn.png");
+        const std::string file = std::string(name) + (isAsked("--gles") ? "_gles.png"
+                                                         : isLarge      ? "_large.png"
+                                                                        : "_drawn.png");
         const std::filesystem::path drawn = updates ? stored : std::filesystem::temp_directory_path() / file;
         if (!window.SavePicture(drawn)) throw std::runtime_error("can't write " + drawn.string());
         window.Present();
-        if (!updates) isGood &= LooksTheSame(drawn, stored);
+        if (isLarge) std::printf("%s\n", drawn.c_str());
+        else if (!updates) isGood &= LooksTheSame(drawn, stored);
     }
     return isGood ? 0 : 1;
 } catch (const std::exception& error) {
