@@ -15,7 +15,6 @@
 #include "sim/combat/ItemData.h"
 #include "sim/frame/Entity.h"
 #include "sim/frame/References.h"
-#include "sim/kernel/SimBody.h"
 #include "sim/kernel/SimPlayerRef.h"
 #include "sim/kernel/SimTemplate.h"
 #include "sim/rules/CreatureInfo.h"
@@ -50,16 +49,13 @@ struct Attack : Entity {
     static constexpr EntityTypes EntityType = EntityTypes::Attack;
     static constexpr int32_t MAX_COUNT = EntitySlotCounts[int(EntityType)];
 
-    SimTransform2D Transform2D;
-    SimDynamicBody DynamicBody;
     SimTemplate Template;
     sim::AttackBoxData AttackBoxData;  // the box that is active now
     sim::ControllerInfo ControllerInfo;
     sim::CollisionInfo CollisionInfo;
     AttackFields Fields;
 };
-VORLAN_DESCRIBE(
-    Attack, (Entity), (Transform2D, DynamicBody, Template, AttackBoxData, ControllerInfo, CollisionInfo, Fields))
+VORLAN_DESCRIBE(Attack, (Entity), (Template, AttackBoxData, ControllerInfo, CollisionInfo, Fields))
 
 struct CharacterFields {
     SimPlayerRef Player;  // none for bots
@@ -85,8 +81,6 @@ struct Character : Entity {
     static constexpr EntityTypes EntityType = EntityTypes::Character;
     static constexpr int32_t MAX_COUNT = EntitySlotCounts[int(EntityType)];
 
-    SimTransform2D Transform2D;
-    SimDynamicBody DynamicBody;
     SimTemplate Template;
     sim::CustomAnimator CustomAnimator;
     sim::CharacterInfo CharacterInfo;
@@ -100,8 +94,8 @@ struct Character : Entity {
     CharacterFields Fields;
 };
 VORLAN_DESCRIBE(Character, (Entity),
-    (Transform2D, DynamicBody, Template, CustomAnimator, CharacterInfo, CharacterState, CharacterItemInfo,
-        CollisionInfo, CreatureInfo, CharacterModifierInfo, AIBlackboardComponent, HFSMAgent, Fields))
+    (Template, CustomAnimator, CharacterInfo, CharacterState, CharacterItemInfo, CollisionInfo, CreatureInfo,
+        CharacterModifierInfo, AIBlackboardComponent, HFSMAgent, Fields))
 
 struct EdgeGrabFields {
     int32_t FaceDir;
@@ -115,11 +109,9 @@ struct EdgeGrab : Entity {
     static constexpr EntityTypes EntityType = EntityTypes::EdgeGrab;
     static constexpr int32_t MAX_COUNT = EntitySlotCounts[int(EntityType)];
 
-    SimTransform2D Transform2D;
-    SimDynamicBody DynamicBody;
     EdgeGrabFields Fields;
 };
-VORLAN_DESCRIBE(EdgeGrab, (Entity), (Transform2D, DynamicBody, Fields))
+VORLAN_DESCRIBE(EdgeGrab, (Entity), (Fields))
 
 struct ItemFields {
     AssetRefItemSpec ItemSpec_;
@@ -141,22 +133,18 @@ struct Item : Entity {
     static constexpr EntityTypes EntityType = EntityTypes::Item;
     static constexpr int32_t MAX_COUNT = EntitySlotCounts[int(EntityType)];
 
-    SimTransform2D Transform2D;
-    SimDynamicBody DynamicBody;
     SimTemplate Template;
     ItemFields Fields;
 };
-VORLAN_DESCRIBE(Item, (Entity), (Transform2D, DynamicBody, Template, Fields))
+VORLAN_DESCRIBE(Item, (Entity), (Template, Fields))
 
 struct TutorialWaypoint : Entity {
     static constexpr EntityTypes EntityType = EntityTypes::TutorialWaypoint;
     static constexpr int32_t MAX_COUNT = EntitySlotCounts[int(EntityType)];
 
-    SimTransform2D Transform2D;
-    SimDynamicBody DynamicBody;
     SimTemplate Template;
 };
-VORLAN_DESCRIBE(TutorialWaypoint, (Entity), (Transform2D, DynamicBody, Template))
+VORLAN_DESCRIBE(TutorialWaypoint, (Entity), (Template))
 
 template <class T>
 using EntitySlots = std::array<T, size_t(T::MAX_COUNT)>;

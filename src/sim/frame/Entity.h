@@ -1,6 +1,7 @@
 #pragma once
 
 #include "sim/frame/EntityRef.h"
+#include "sim/kernel/SimBody.h"
 
 namespace vorlan::sim {
 
@@ -19,13 +20,15 @@ struct Entity {
     sim::EntityRef _ref;  // names this slot; odd versions are free, even ones live
     int32_t _prev;        // the neighbours among the live slots, newest first; -1 at the ends
     int32_t _next;        // in a free slot the next free one
+    SimTransform2D Transform2D;
+    SimDynamicBody DynamicBody;
 
     EntityTypes Type() const { return _ref._type; }
     // The entity's own name, for the typed references too: `EntityRefCharacter me = character.EntityRef();`
     sim::EntityRef EntityRef() const { return _ref; }
     bool IsLive() const { return _flags == EntityFlags::Active; }
 };
-VORLAN_DESCRIBE(Entity, (), (_flags, _ref, _prev, _next))
+VORLAN_DESCRIBE(Entity, (), (_flags, _ref, _prev, _next, Transform2D, DynamicBody))
 
 // The lists that run through the slots of one type.
 struct EntityCollectionHeader {

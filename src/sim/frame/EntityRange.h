@@ -45,12 +45,6 @@ private:
 template <class T>
 using EntityList = boost::container::static_vector<T, size_t(Entities::SlotCount)>;
 
-struct BodyOfEntity {
-    sim::Entity* Entity;
-    SimTransform2D* Transform2D;
-    SimDynamicBody* DynamicBody;
-};
-
 struct TemplateOfEntity {
     const sim::Entity* Entity;
     const SimTemplate* Template;

@@ -204,17 +204,17 @@ int32_t Frame::CharacterCount() const {
     return count;
 }
 
-EntityList<BodyOfEntity> Frame::DynamicBodies() {
-    EntityList<BodyOfEntity> bodies;
+EntityList<Entity*> Frame::GetAllEntities() {
+    EntityList<Entity*> all;
     auto add = [&](auto range) {
-        for (auto& entity : range) bodies.push_back({&entity, &entity.Transform2D, &entity.DynamicBody});
+        for (Entity& entity : range) all.push_back(&entity);
     };
     add(GetAllAttacks());
     add(GetAllCharacters());
     add(GetAllEdgeGrabs());
     add(GetAllItems());
     add(GetAllTutorialWaypoints());
-    return bodies;
+    return all;
 }
 
 EntityList<TemplateOfEntity> Frame::GetAllTemplates() const {

@@ -101,8 +101,8 @@ public:
     int32_t CharacterCount() const;
     bool GameStart() const { return CharacterCount() > 1; }
 
-    // Every entity with a body, in the order of the types, each type newest first.
-    EntityList<BodyOfEntity> DynamicBodies();
+    // In the order of the types, each type newest first.
+    EntityList<Entity*> GetAllEntities();
     EntityList<TemplateOfEntity> GetAllTemplates() const;
 
     // --- Chance -----------------------------------------------------------------------------------------------
@@ -169,7 +169,6 @@ private:
     void Free(T& slot);
     void DestroyPendingEntities();
 
-    void ReadInputs();
     void UpdatePlayerData();
     bool SetPlayerData(int32_t seat, std::span<const uint8_t> payload);
 
@@ -185,7 +184,6 @@ private:
     }
     void EnableSystem(int32_t index);
     void DisableSystem(int32_t index);
-    void ForEachSystem(void (SimSystemBase::*run)(Frame&), auto&& condition);
 
     std::shared_ptr<const SimFrameContext> context;
     std::unique_ptr<Globals> globals;

@@ -9,7 +9,7 @@
 namespace vorlan::sim {
 namespace {
 
-// A slot's header comes in an order of its own, its components as they are declared.
+// The links of a slot come in an order of their own, everything else as it is declared.
 template <class T>
 void SerializeSlots(SimBitStream& stream, EntitySlots<T>& slots) {
     for (T& slot : slots) {
@@ -17,6 +17,8 @@ void SerializeSlots(SimBitStream& stream, EntitySlots<T>& slots) {
         Serialize(stream, slot._ref);
         Serialize(stream, slot._next);
         Serialize(stream, slot._prev);
+        Serialize(stream, slot.Transform2D);
+        Serialize(stream, slot.DynamicBody);
         boost::mp11::mp_for_each<boost::describe::describe_members<T, boost::describe::mod_public>>(
             [&](auto component) { Serialize(stream, slot.*component.pointer); });
     }

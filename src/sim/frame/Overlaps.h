@@ -10,10 +10,10 @@ namespace vorlan::sim {
 template <class Visitor>
 void ForEachOverlap(
     Frame& frame, FixedVector2 position, const SimShapeConfig& shape, SimLayerMask mask, Visitor&& visit) {
-    for (const BodyOfEntity& body : frame.DynamicBodies())
-        if (body.DynamicBody->IsActive() && mask.HasLayer(body.DynamicBody->Layer) &&
-            SimPhysics2D::Overlap(position, shape, body.Transform2D->Position, body.DynamicBody->Shape))
-            visit(*body.Entity);
+    for (Entity* entity : frame.GetAllEntities())
+        if (entity->DynamicBody.IsActive() && mask.HasLayer(entity->DynamicBody.Layer) &&
+            SimPhysics2D::Overlap(position, shape, entity->Transform2D.Position, entity->DynamicBody.Shape))
+            visit(*entity);
 }
 
 }  // namespace vorlan::sim

@@ -7,7 +7,7 @@ namespace vorlan::sim {
 namespace {
 
 // An earlier handler may have ended or switched off either of the two.
-bool CanTouch(const BodyOfEntity& body) { return body.Entity->IsLive() && body.DynamicBody->IsActive(); }
+bool CanTouch(const Entity& entity) { return entity.IsLive() && entity.DynamicBody.IsActive(); }
 
 template <class T>
 T& As(Entity& entity) {
@@ -69,27 +69,26 @@ void SignalContact(const FrameSignals& signals, Entity& entity, const SimStaticC
 }  // namespace
 
 void PhysicsSystem::Update(Frame& frame) {
-    EntityList<BodyOfEntity> bodies = frame.DynamicBodies();
-    EntityList<SimPhysics2D::BodyEntry> entries;
-    for (const BodyOfEntity& body : bodies) entries.push_back({body.Transform2D, body.DynamicBody});
+    EntityList<Entity*> entities = frame.GetAllEntities();
+    EntityList<SimPhysics2D::BodyEntry> bodies;
+    for (Entity* entity : entities) bodies.push_back({&entity->Transform2D, &entity->DynamicBody});
     const SimMapAsset* map = frame.Map();
     std::span<const SimStaticCollider> colliders;
     if (map) colliders = map->StaticColliders;
 
     SimPhysics2D::Contacts contacts;
-    SimPhysics2D::Step(entries, colliders, frame.DeltaTime(), contacts);
+    SimPhysics2D::Step(bodies, colliders, frame.DeltaTime(), contacts);
 
     for (SimPhysics2D::ContactPair pair : contacts.Dynamic()) {
-        const BodyOfEntity &source = bodies[pair.First], &other = bodies[pair.Second];
+        Entity &source = *entities[pair.First], &other = *entities[pair.Second];
         if (CanTouch(source) && CanTouch(other))
-            SignalContact(frame.Signals, *source.Entity, *other.Entity,
-                source.DynamicBody->IsTrigger || other.DynamicBody->IsTrigger);
+            SignalContact(frame.Signals, source, other, source.DynamicBody.IsTrigger || other.DynamicBody.IsTrigger);
     }
     for (SimPhysics2D::ContactPair pair : contacts.Static()) {
-        const BodyOfEntity& body = bodies[pair.First];
+        Entity& entity = *entities[pair.First];
         const SimStaticCollider& collider = colliders[pair.Second];
-        if (CanTouch(body))
-            SignalContact(frame.Signals, *body.Entity, collider, body.DynamicBody->IsTrigger || collider.IsTrigger);
+        if (CanTouch(entity))
+            SignalContact(frame.Signals, entity, collider, entity.DynamicBody.IsTrigger || collider.IsTrigger);
     }
 }
 
