@@ -34,12 +34,14 @@ inline void DeleteBuffer(GLuint id) { glDeleteBuffers(1, &id); }
 inline void DeleteVertexArray(GLuint id) { glDeleteVertexArrays(1, &id); }
 inline void DeleteTexture(GLuint id) { glDeleteTextures(1, &id); }
 inline void DeleteFramebuffer(GLuint id) { glDeleteFramebuffers(1, &id); }
+inline void DeleteRenderbuffer(GLuint id) { glDeleteRenderbuffers(1, &id); }
 inline void DeleteProgram(GLuint id) { glDeleteProgram(id); }
 
 using Buffer = Handle<DeleteBuffer>;
 using VertexArray = Handle<DeleteVertexArray>;
 using TextureName = Handle<DeleteTexture>;
 using Framebuffer = Handle<DeleteFramebuffer>;
+using Renderbuffer = Handle<DeleteRenderbuffer>;
 using Program = Handle<DeleteProgram>;
 
 // `defines` stands before both texts. Throws with the compiler's words.

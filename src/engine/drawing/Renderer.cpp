@@ -75,12 +75,18 @@ Renderer::Renderer(Engine& engine) : engine(engine), eachFrame(engine.At(FrameSt
     figure = MakeProgram("#define FIGURE\n", SolidVertex, SolidFragment);
     outline = MakeProgram("#define FIGURE\n#define OUTLINE\n", SolidVertex, SolidFragment);
     shadow = MakeProgram("#define FIGURE\n#define SHADOW\n", SolidVertex, SolidFragment);
-    sky = MakeProgram("", FullVertex, SkyFragment);
-    finish = MakeProgram("", FullVertex, FinishFragment);
-    finishCutout = MakeProgram("#define CUTOUT\n", FullVertex, FinishFragment);
+    for (int i = 0; i < 2; ++i) sky[i] = MakeProgram(i ? "#define SMOOTH\n" : "", FullVertex, SkyFragment);
+    for (int i = 0; i < 4; ++i) {
+        std::string defines = std::string(i & 1 ? "#define SMOOTH\n" : "") + (i & 2 ? "#define CUTOUT\n" : "");
+        finish[i] = MakeProgram(defines, FullVertex, FinishFragment);
+    }
     for (size_t i = 0; i < size_t(EffectShape::Count); ++i) {
         effects[i] = MakeProgram("#define SHAPE " + std::to_string(i) + "\n", EffectVertex, EffectFragment);
     }
+    const std::string card = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+    const bool isSoftware = card.find("llvmpipe") != std::string::npos || card.find("softpipe") != std::string::npos;
+    if (!isSoftware) glGetIntegerv(GL_MAX_SAMPLES, &samples);
+    samples = std::min(samples, 4);
     nothing = gl::MakeVertexArray();
     effectVertexArray = gl::MakeVertexArray();
     effectBuffer = gl::MakeBuffer(GL_ARRAY_BUFFER, 0, nullptr, GL_STREAM_DRAW);
@@ -93,18 +99,43 @@ Renderer::Renderer(Engine& engine) : engine(engine), eachFrame(engine.At(FrameSt
 
 Renderer::~Renderer() = default;
 
-Renderer::Target Renderer::MakeTarget(int width, int height) {
-    Target target{width, height, gl::MakeTexture(width, height, GL_RGBA8, GL_RGBA, nullptr, false),
-        gl::MakeTexture(width, height, GL_DEPTH24_STENCIL8, GL_DEPTH_STENCIL, nullptr, false), {}};
+static gl::Framebuffer MakeFramebuffer() {  // and binds it
     GLuint name = 0;
     glGenFramebuffers(1, &name);
-    target.framebuffer = gl::Framebuffer(name);
     glBindFramebuffer(GL_FRAMEBUFFER, name);
-    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, target.colour, 0);
-    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_TEXTURE_2D, target.depth, 0);
+    return gl::Framebuffer(name);
+}
+
+Renderer::Target Renderer::MakeTarget(glm::ivec2 size) const {
+    Target target;
+    target.samples = samples;
+    target.picture = gl::MakeTexture(size.x, size.y, GL_RGBA8, GL_RGBA, nullptr, false);
+    auto attach = [&](GLenum place, GLenum format) {
+        GLuint name = 0;
+        glGenRenderbuffers(1, &name);
+        glBindRenderbuffer(GL_RENDERBUFFER, name);
+        glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, format, size.x, size.y);
+        glFramebufferRenderbuffer(GL_FRAMEBUFFER, place, GL_RENDERBUFFER, name);
+        return gl::Renderbuffer(name);
+    };
+    target.seen = MakeFramebuffer();
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, target.picture, 0);
+    if (samples > 0) {
+        target.drawn = MakeFramebuffer();
+        target.colour = attach(GL_COLOR_ATTACHMENT0, GL_RGBA8);
+    }
+    target.depth = attach(GL_DEPTH_STENCIL_ATTACHMENT, GL_DEPTH24_STENCIL8);
     if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE) {
         throw std::runtime_error("the graphics card can't draw into a texture");
     }
+    return target;
+}
+
+Renderer::Target& Renderer::TargetOf(const Camera& camera) {
+    const glm::ivec2 size(camera.PixelSize());
+    Target& target = targets[{size.x, size.y}];
+    if (!target.picture || target.samples != samples) target = MakeTarget(size);
+    target.lastFrame = engine.time.frame;
     return target;
 }
 
@@ -128,6 +159,7 @@ const Renderer::Mesh& Renderer::MeshOf(const Model& model) {
 
 void Renderer::Draw() {
     std::erase_if(meshes, [](const auto& entry) { return !entry.second.model; });
+    std::erase_if(targets, [&](const auto& entry) { return entry.second.lastFrame + 60 < engine.time.frame; });
     textures.DropUnused();
     canvases.Paint();
     for (const WeaponTrail* trail : FindAll<WeaponTrail>()) trail->AddTo(canvases.world, canvases.glyphs.texture);
@@ -161,12 +193,11 @@ void Renderer::Draw() {
 void Renderer::DrawCamera(const Camera& camera, const SceneLight& light) {
     glm::ivec2 size(camera.PixelSize());
     height = size.y;
-    Target& target = targets[{size.x, size.y}];
-    if (!target.width) target = MakeTarget(size.x, size.y);
+    const Target& target = TargetOf(camera);
     SetFrame(camera, light);
     CollectFigures(camera);
 
-    glBindFramebuffer(GL_FRAMEBUFFER, target.framebuffer);
+    glBindFramebuffer(GL_FRAMEBUFFER, target.samples > 0 ? target.drawn : target.seen);
     glViewport(0, 0, size.x, size.y);
     glEnable(GL_DEPTH_TEST);
     glDepthFunc(GL_LEQUAL);
@@ -182,7 +213,11 @@ void Renderer::DrawCamera(const Camera& camera, const SceneLight& light) {
     if (hasSky) DrawSky(camera, light);  // fills what is left
     DrawFigures();
     DrawEffects(camera);
-    Finish(camera, light);
+    if (target.samples > 0) {
+        glBindFramebuffer(GL_DRAW_FRAMEBUFFER, target.seen);
+        glBlitFramebuffer(0, 0, size.x, size.y, 0, 0, size.x, size.y, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    }
+    Finish(camera, light, target.picture);
 }
 
 void Renderer::SetFrame(const Camera& camera, const SceneLight& light) {
@@ -191,7 +226,7 @@ void Renderer::SetFrame(const Camera& camera, const SceneLight& light) {
     const float inView = spread * std::abs(eye.z);
     FrameBlock frame{};
     frame.toClip = camera.ToClip() * Mirror;
-    frame.eye = glm::vec4(eye, spread * glm::clamp(13.5f / inView, 1.5f, 3.2f) / 720);  // lines grow a little when near
+    frame.eye = glm::vec4(eye, spread * glm::clamp(13.5f / inView, 1.8f, 3.2f) / 720);  // lines grow a little when near
     frame.keyDirection = Mirrored(light.keyDirection);
     frame.keyColour = glm::vec4(glm::vec3(light.colour), light.shadowStrength);
     frame.shade = glm::vec4(light.shade, 0);
@@ -254,8 +289,9 @@ void Renderer::DrawSky(const Camera& camera, const SceneLight& light) {
     const float y = glm::clamp(0.5f + (centre.y - 1.5f) * 0.012f, zoom / 2, 1 - zoom / 2);
     glActiveTexture(GL_TEXTURE0);
     textures.Bind(*light.sky);
-    glUseProgram(sky);
-    glUniform4f(glGetUniformLocation(sky, "window"), x - zoom / 2, y - zoom / 2, zoom, zoom);
+    const gl::Program& program = sky[samples > 0];
+    glUseProgram(program);
+    glUniform4f(glGetUniformLocation(program, "window"), x - zoom / 2, y - zoom / 2, zoom, zoom);
     glBindVertexArray(nothing);
     glDrawArrays(GL_TRIANGLES, 0, 3);
 }
@@ -325,15 +361,10 @@ void Renderer::DrawEffects(const Camera& camera) {
     glDepthMask(GL_TRUE);
 }
 
-void Renderer::Finish(const Camera& camera, const SceneLight& light) {
-    const Target& source = targets[{int(camera.PixelSize().x), int(camera.PixelSize().y)}];
+void Renderer::Finish(const Camera& camera, const SceneLight& light, GLuint picture) {
     if (camera.target) {
         gl::Framebuffer& output = outputs[camera.target.Get()];
-        if (!output) {
-            GLuint name = 0;
-            glGenFramebuffers(1, &name);
-            output = gl::Framebuffer(name);
-        }
+        if (!output) output = MakeFramebuffer();
         glActiveTexture(GL_TEXTURE0);
         GLuint texture = textures.Bind(*camera.target);
         glBindFramebuffer(GL_FRAMEBUFFER, output);
@@ -341,12 +372,12 @@ void Renderer::Finish(const Camera& camera, const SceneLight& light) {
     } else {
         glBindFramebuffer(GL_FRAMEBUFFER, 0);
     }
-    const gl::Program& program = camera.target ? finishCutout : finish;
+    const gl::Program& program = finish[(samples > 0 ? 1 : 0) + (camera.target ? 2 : 0)];
     glDisable(GL_DEPTH_TEST);
     glDisable(GL_BLEND);
     glDisable(GL_CULL_FACE);
     glActiveTexture(GL_TEXTURE0);
-    glBindTexture(GL_TEXTURE_2D, source.colour);
+    glBindTexture(GL_TEXTURE_2D, picture);
     glUseProgram(program);
     glUniform4f(glGetUniformLocation(program, "grade"), light.warmth, light.contrast, light.vignette, light.saturation);
     glBindVertexArray(nothing);

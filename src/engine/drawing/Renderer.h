@@ -21,16 +21,20 @@ public:
     explicit Renderer(Engine& engine);  // needs an OpenGL context
     ~Renderer();
 
+    int samples = 0;  // of each pixel, for smooth edges; none at first where there is no graphics card
+
 private:
     struct Mesh {  // a model on the graphics card
         Ref<Model> model;
         gl::VertexArray vertexArray;
         gl::Buffer vertices, indices;
     };
-    struct Target {  // colour, depth and stencil to draw into
-        int width = 0, height = 0;
-        gl::TextureName colour, depth;
-        gl::Framebuffer framebuffer;
+    struct Target {  // colour, depth and stencil to draw into, and what is seen of it
+        int samples = 0;
+        gl::Renderbuffer colour, depth;
+        gl::TextureName picture;
+        gl::Framebuffer drawn, seen;
+        int64_t lastFrame = 0;
     };
     struct Figure {  // a model in the current picture
         const ModelRenderer* renderer;
@@ -48,14 +52,17 @@ private:
     void DrawFigures();
     void DrawPass(const gl::Program& program, bool isShadow, uint32_t Model::* count);
     void DrawEffects(const Camera& camera);
-    void Finish(const Camera& camera, const SceneLight& light);
+    void Finish(const Camera& camera, const SceneLight& light, GLuint picture);
 
     const Mesh& MeshOf(const Model& model);
-    static Target MakeTarget(int width, int height);
+    Target MakeTarget(glm::ivec2 size) const;
+    Target& TargetOf(const Camera& camera);
 
     Engine& engine;
     Subscription eachFrame;
-    gl::Program scenery, figure, outline, shadow, sky, finish, finishCutout;
+    gl::Program scenery, figure, outline, shadow;
+    gl::Program sky[2];     // 1: smooth
+    gl::Program finish[4];  // 1: already smooth, 2: with a transparent ground
     gl::Program effects[size_t(EffectShape::Count)];
     gl::VertexArray nothing, effectVertexArray;
     gl::Buffer frameBlock, bodyBlocks, effectBuffer;

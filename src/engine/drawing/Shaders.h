@@ -126,13 +126,18 @@ uniform sampler2D painting;
 uniform vec4 window;  // the part of it in view
 void main() {
     vec2 at = window.xy + place * window.zw;
+#ifdef SMOOTH
+    vec3 colour = texture(painting, vec2(at.x, 1. - at.y)).rgb;
+#else
     ivec2 size = textureSize(painting, 0);
     vec3 colour = texelFetch(painting, min(ivec2(vec2(at.x, 1. - at.y) * vec2(size)), size - 1), 0).rgb;
+#endif
     result = vec4(colour + clock.y * vec3(.22, .24, .34) * smoothstep(.2, .9, place.y), 1);
 })";
 
 // The last pass smooths jagged edges by blurring along them, never across, then grades. Whole pixels only: filtered
-// look-ups cost six times as much without a graphics card. With CUTOUT the picture keeps its transparent ground.
+// look-ups cost six times as much without a graphics card. SMOOTH pictures come without such edges. With CUTOUT the
+// picture keeps its transparent ground.
 inline constexpr const char* FinishFragment = R"(
 in vec2 place;
 out vec4 result;
@@ -152,6 +157,9 @@ void main() {
 #ifdef CUTOUT
     i.y = size.y - 1 - i.y;  // textures have their first row on top
 #endif
+#ifdef SMOOTH
+    PIXEL c = at(i);
+#else
     i = clamp(i, ivec2(3), size - 4);  // no look-up leaves the picture
     PIXEL c = at(i), n = at(i + ivec2(0, 1)), s = at(i - ivec2(0, 1)), e = at(i + ivec2(1, 0)), w = at(i - ivec2(1, 0));
     float middle = dot(c.rgb, light);
@@ -162,6 +170,7 @@ void main() {
     ivec2 near = ivec2(floor(along + .5)), far = ivec2(floor(along * 3. + .5));
     PIXEL soft = (c * 2. + (at(i + near) + at(i - near)) * 1.5 + at(i + far) + at(i - far)) / 7.;
     c = mix(c, soft, clamp((max(max(steps.x, steps.y), max(steps.z, steps.w)) - .05) * 8., 0., 1.));
+#endif
     vec3 colour = c.rgb;
 #ifdef CUTOUT
     colour /= max(c.a, .01);

@@ -63,6 +63,7 @@ int main(int argc, char** argv) try {
     engine.assets.Open(argv[1]);
     Window window(engine, {.isOffscreen = true, .usesGles = isAsked("--gles")});
     Renderer renderer(engine);
+    if (isLarge) renderer.samples = 4;
     bool isGood = true;
     for (const char* name : {"ruin", "shrine", "portraits"}) {
         Show(engine, folder / (std::string(name) + ".scene.json"));
