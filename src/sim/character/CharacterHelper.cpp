@@ -110,7 +110,9 @@ void InitialiseDynamicBody(Character& character) {
 
 void ResetDynamicBodySize(Frame& frame, Character& character) {
     InitialiseDynamicBody(character);
-    frame.Events.CharacterSizeModified(character.EntityRef(), 0);
+    // Or the next merge would shrink the body once more, down into the floor.
+    character.CharacterModifierInfo.ActiveModifier = {};
+    frame.Events.CharacterSizeModified(character.EntityRef(), 1);
 }
 
 void ReleaseGrabBoth(const Frame& frame, Character& attacker, Character& defender, bool timeoutRelease) {
