@@ -80,10 +80,12 @@ void ItemSystem::OnInit(Frame& frame) {
 void ItemSystem::Update(Frame& frame) {
     const ItemConfiguration* configuration = frame.RuntimeConfig().ItemConfig.Instance();
     if (!configuration || !frame.Global().GameState.IsPlaying()) return;
-    if (frame.Number == configuration->InitialFrameToStart) CalculateNewSpawnFrame(frame, *configuration);
+    int32_t& next = frame.Global().ItemData.FrameNextItemSpawn;
+    // A match whose players came late begins after that frame, and has items all the same.
+    if (next == 0 && frame.Number >= configuration->InitialFrameToStart) CalculateNewSpawnFrame(frame, *configuration);
     if (frame.Global().FreezeFrameData.IsFreezing()) {
         for (Item& item : frame.GetAllItems()) item.DynamicBody.Velocity = {0, 0};
-        frame.Global().ItemData.FrameNextItemSpawn += 1;
+        if (next > 0) next += 1;
         return;
     }
     for (Item& item : frame.GetAllItems()) UpdateItem(frame, *configuration, item);
