@@ -25,10 +25,6 @@ constexpr Fixed MoveTowards(Fixed current, Fixed target, Fixed maxDelta) {
     return FixedMath::Abs(way) <= maxDelta ? target : current + FixedMath::Sign(way) * maxDelta;
 }
 
-constexpr bool IsEqualTo(Fixed value, Fixed other, double precision) {
-    return FixedMath::Abs(value - other).ToDouble() <= precision;
-}
-
 // Whether x lies between the two or on one of them, whichever is the smaller.
 constexpr bool IsBetweenX(FixedVector2 point, Fixed first, Fixed second) {
     return FixedMath::Min(first, second) <= point.X && point.X <= FixedMath::Max(first, second);
