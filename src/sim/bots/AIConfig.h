@@ -64,3 +64,18 @@ using AIParamBool = AIParam<bool>;
 using AIParamFP = AIParam<Fixed>;
 
 }  // namespace vorlan::sim
+
+// In authored text: the value itself, or the name under which each difficulty has one.
+template <class T>
+struct vorlan::JsonFormat<vorlan::sim::AIParam<T>> {
+    static void Read(const JsonPlace& place, sim::AIParam<T>& parameter) {
+        bool isNamed = place.Value().is_string();
+        parameter.Source = isNamed ? sim::AIParamSource::Config : sim::AIParamSource::Value;
+        if (isNamed) parameter.Key = std::string_view(place.Text());
+        else ReadJson(place, parameter.DefaultValue);
+    }
+    static boost::json::value Write(const sim::AIParam<T>& parameter) {
+        if (parameter.Source == sim::AIParamSource::Config) return boost::json::value(parameter.Key);
+        return WriteJson(parameter.DefaultValue);
+    }
+};

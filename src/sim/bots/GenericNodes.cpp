@@ -9,11 +9,6 @@
 // Decisions and actions that know nothing of fighting.
 namespace vorlan::sim {
 
-struct HFSMLogicalDecision : HFSMDecision {
-    std::vector<HFSMDecisionLink> Decisions;
-};
-VORLAN_DESCRIBE(HFSMLogicalDecision, (HFSMDecision), (Decisions))
-
 struct HFSMAndDecision : HFSMLogicalDecision {  // true when there are none
     bool Decide(Frame& frame, Character& bot) const override;
 };

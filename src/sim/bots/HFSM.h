@@ -27,6 +27,12 @@ struct HFSMDecision : SimAsset {
 };
 VORLAN_DESCRIBE(HFSMDecision, (SimAsset), (Label))
 
+// One that puts others together: all of them, any of them, or not the first.
+struct HFSMLogicalDecision : HFSMDecision {
+    std::vector<HFSMDecisionLink> Decisions;
+};
+VORLAN_DESCRIBE(HFSMLogicalDecision, (HFSMDecision), (Decisions))
+
 // Leads to a state or, without one, to a set of further transitions. Without a decision it always holds.
 struct HFSMTransition {
     std::string Guid;

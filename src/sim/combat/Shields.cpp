@@ -1,9 +1,11 @@
 #include "sim/combat/Shields.h"
-#include "sim/combat/PlayerModifiers.h"
 
+#include "sim/bots/BotCombatConfiguration.h"
 #include "sim/character/CharacterOperations.h"
+#include "sim/combat/CharacterSystem.h"
 #include "sim/combat/Hits.h"
 #include "sim/combat/KnockbackConfiguration.h"
+#include "sim/combat/PlayerModifiers.h"
 #include "sim/kernel/FixedMath.h"
 
 namespace vorlan::sim {
@@ -43,6 +45,16 @@ void ShieldBreak(Frame& frame, Character& character) {
     frame.Events.CharacterShieldBreak(character.EntityRef());
     character.CharacterInfo.GeneralInfo.ShieldAmount = 0;
     character.CharacterInfo.RequestAnimState = RequestAnimState::Dizzy;
+}
+
+void CharacterSystem::OnCharacterBlocked(
+    Frame& frame, EntityRefCharacter characterRef, EntityRefCharacter attackerRef, EntityRefAttack attackRef, Fixed) {
+    Character* character = frame.GetCharacter(characterRef);
+    const Character* attacker = frame.GetCharacter(attackerRef);
+    const Attack* attack = frame.GetAttack(attackRef);
+    if (!character || !attacker || !attack) return;
+    if (character->CharacterInfo.CharacterBotInfo.IsBot) SetAttackBlocked(frame, *character, *attack, *attacker);
+    frame.Events.CharacterBlocked(characterRef, attack->Fields.faceDir);
 }
 
 }  // namespace vorlan::sim

@@ -26,9 +26,9 @@ struct SimFrameContext {
     std::vector<std::unique_ptr<SimSystemBase>> Systems;
     SignalTable Signals;
 
-    template <class System>
-    void AddSystem() {
-        auto system = std::make_unique<System>();
+    template <class System, class... Arguments>
+    void AddSystem(Arguments&&... arguments) {
+        auto system = std::make_unique<System>(std::forward<Arguments>(arguments)...);
         Signals.Add(*system, int32_t(Systems.size()));
         Systems.push_back(std::move(system));
     }

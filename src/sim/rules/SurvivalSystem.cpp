@@ -9,6 +9,9 @@
 #include <algorithm>
 
 namespace vorlan::sim {
+
+const CharacterData* SurvivalWaveCreature::Entity() const { return Entity_.Asset(); }
+
 namespace {
 
 const SurvivalGameMode& ModeOf(const SurvivalWave& wave) {

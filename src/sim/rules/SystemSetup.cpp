@@ -35,7 +35,7 @@ void CreateSystems(SimFrameContext& context) {
     context.AddSystem<CustomAnimatorSystem>();
 }
 
-std::shared_ptr<const SimFrameContext> CreateFrameContext(RuntimeConfig config, const SimSessionConfig& session) {
+std::shared_ptr<SimFrameContext> CreateFrameContext(RuntimeConfig config, const SimSessionConfig& session) {
     auto context = std::make_shared<SimFrameContext>();
     context->RuntimeConfig = std::move(config);
     context->RuntimeConfig.ResolveLinks();

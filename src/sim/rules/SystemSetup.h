@@ -10,6 +10,6 @@ void CreateSystems(SimFrameContext& context);
 
 // What the frames of a match share; the assets have to be loaded. Throws std::invalid_argument when the match would
 // break or never end.
-std::shared_ptr<const SimFrameContext> CreateFrameContext(RuntimeConfig config, const SimSessionConfig& session);
+std::shared_ptr<SimFrameContext> CreateFrameContext(RuntimeConfig config, const SimSessionConfig& session);
 
 }  // namespace vorlan::sim::SystemSetup

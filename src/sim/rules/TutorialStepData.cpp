@@ -6,6 +6,27 @@
 #include "sim/frame/Frame.h"
 #include "sim/frame/PointsData.h"
 
+void vorlan::JsonFormat<vorlan::sim::InputInfo>::Read(const JsonPlace& place, sim::InputInfo& info) {
+    info = {};
+    for (size_t i = 0; i < place.Array().size(); ++i) {
+        JsonPlace name = place.At(i);
+        bool isKnown = false;
+        ForEachField(info, [&](std::string_view field, sim::Bool32& isAllowed) {
+            if (field != std::string_view(name.Text())) return;
+            isAllowed = isKnown = true;
+        });
+        if (!isKnown) name.Fail("there is no such input");
+    }
+}
+
+boost::json::value vorlan::JsonFormat<vorlan::sim::InputInfo>::Write(const sim::InputInfo& info) {
+    boost::json::array names;
+    ForEachField(info, [&](std::string_view field, sim::Bool32 isAllowed) {
+        if (isAllowed) names.emplace_back(field);
+    });
+    return names;
+}
+
 namespace vorlan::sim {
 namespace {
 

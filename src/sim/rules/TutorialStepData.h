@@ -2,7 +2,15 @@
 
 #include "sim/character/CharacterEffectData.h"
 #include "sim/frame/PlayerConfig.h"
+#include "sim/kernel/KernelJson.h"
 #include "sim/rules/TutorialInfo.h"
+
+// In authored text: the names of what is allowed.
+template <>
+struct vorlan::JsonFormat<vorlan::sim::InputInfo> {
+    static void Read(const JsonPlace& place, sim::InputInfo& info);
+    static boost::json::value Write(const sim::InputInfo& info);
+};
 
 namespace vorlan::sim {
 

@@ -1,0 +1,58 @@
+#include "Observer.h"
+
+#include "sim/combat/AttackData.h"
+
+#include <algorithm>
+#include <numeric>
+
+using namespace vorlan::sim;
+
+int Tally::TotalHits() const {
+    return std::accumulate(Hits.begin(), Hits.end(), 0, [](int sum, const auto& entry) { return sum + entry.second; });
+}
+
+int Tally::TotalDeaths() const {
+    return std::accumulate(
+        Fighters.begin(), Fighters.end(), 0, [](int sum, const auto& entry) { return sum + entry.second.Deaths; });
+}
+
+std::string NameOf(const Frame& frame, const Character& character) {
+    const std::string& name = frame.GetPlayerConfig(character).UserName;
+    return name.empty() ? "Creature" : name;
+}
+
+void Observer::Update(Frame& frame) {
+    if (frame.Global().GameState.Phase != GamePhase::Gameplay) return;
+    for (const Character& character : frame.GetAllCharacters()) {
+        Rest& rest = rests[character.EntityRef()._index];
+        const TeamData& team = frame.Global().GameState.Teams[size_t(character.Fields.TeamId)];
+        bool hasOpponent = std::ranges::any_of(team.Opponents, [&](EntityRefCharacter ref) {
+            const Character* opponent = frame.GetCharacter(ref);
+            return opponent && !opponent->CharacterInfo.GeneralInfo.IsDead;
+        });
+        bool isResting = hasOpponent && !character.CharacterInfo.GeneralInfo.IsDead &&
+                         FixedVector2::Distance(rest.Place, character.Transform2D.Position) < Fixed(1) / 4;
+        if (!isResting) rest = {character.Transform2D.Position, frame.Number};
+        int& longest = tally.Fighters[NameOf(frame, character)].LongestRest;
+        longest = std::max(longest, frame.Number - rest.Since);
+    }
+}
+
+void Observer::OnHit(Frame& frame, AttackInfo info, Character& defender, Attack& attack) {
+    if (const AttackData* data = attack.Fields.AttackData()) ++tally.Hits[data->Guid];
+    tally.Fighters[NameOf(frame, defender)].DamageTaken += info.Damage.ToDouble();
+}
+
+void Observer::OnCharacterDeath(Frame& frame, EntityRefCharacter ref) {
+    const Character* character = frame.GetCharacter(ref);
+    if (!character) return;
+    Tally::Fighter& fighter = tally.Fighters[NameOf(frame, *character)];
+    ++fighter.Deaths;
+    const Character* killer = frame.GetCharacter(character->Fields.HitByLastCharacter);
+    if (!killer) {
+        ++fighter.Falls;
+        return;
+    }
+    ++tally.Fighters[NameOf(frame, *killer)].Kills;
+    tally.KnockoutDamage.push_back(character->CharacterInfo.GeneralInfo.TotalDamage.ToDouble());
+}

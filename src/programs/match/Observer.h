@@ -1,0 +1,51 @@
+#pragma once
+
+#include "sim/frame/Frame.h"
+
+#include <map>
+#include <string>
+#include <vector>
+
+// What happened in one match or in many.
+struct Tally {
+    struct Fighter {
+        int Matches = 0;
+        int Wins = 0;
+        int Kills = 0;
+        int Deaths = 0;
+        int Falls = 0;  // deaths that nobody caused
+        double DamageTaken = 0;
+        int LongestRest = 0;  // ticks without a step while an opponent lived
+    };
+
+    std::map<std::string, Fighter> Fighters;
+    std::map<std::string, int> Hits;  // by attack
+    std::vector<double> KnockoutDamage;
+    std::vector<double> Seconds;  // how long matches took
+    int Unfinished = 0;
+
+    int TotalHits() const;
+    int TotalDeaths() const;
+};
+
+// Listens to a match from within. It is the last of the systems and changes nothing.
+class Observer final : public vorlan::sim::SimSystemBase {
+public:
+    explicit Observer(Tally& tally) : tally(tally) {}
+
+    void Update(vorlan::sim::Frame& frame) override;
+    void OnHit(vorlan::sim::Frame& frame, vorlan::sim::AttackInfo info, vorlan::sim::Character& defender,
+        vorlan::sim::Attack& attack);
+    void OnCharacterDeath(vorlan::sim::Frame& frame, vorlan::sim::EntityRefCharacter character);
+
+private:
+    struct Rest {
+        vorlan::sim::FixedVector2 Place{};
+        int Since = 0;
+    };
+
+    Tally& tally;
+    std::map<int, Rest> rests;  // by the character's slot
+};
+
+std::string NameOf(const vorlan::sim::Frame& frame, const vorlan::sim::Character& character);

@@ -1,0 +1,70 @@
+#include "Options.h"
+
+#include <charconv>
+#include <functional>
+#include <map>
+#include <stdexcept>
+
+const char* const Usage =
+    "match [options]   plays one match without a window, or many\n"
+    "  --arena NAME         ruin or shrine\n"
+    "  --fighters A,B,C,D   each is a team of its own; A:hard gives one bot a level of its own\n"
+    "  --bots LEVEL         easy, normal or hard\n"
+    "  --mode MODE          lives, time or survival\n"
+    "  --seed N             of the first match\n"
+    "  --ticks N            at most, 60 a second\n"
+    "  --random-input       seats with random presses in the place of bots\n"
+    "  --rollback N         simulate up to N ticks anew after each one and compare\n"
+    "  --restore N          go on from a snapshot every N ticks and compare\n"
+    "  --checksums FILE     write that of every tick\n"
+    "  --dump TICK          print the whole frame\n"
+    "  --report N           play N matches and sum them up\n"
+    "  --content FOLDER     where the authored files lie\n";
+
+namespace {
+
+int ReadNumber(const std::string& name, const std::string& text) {
+    int number = 0;
+    auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+    if (error != std::errc() || end != text.data() + text.size() || number < 0)
+        throw std::invalid_argument(name + " needs a number, not \"" + text + "\".");
+    return number;
+}
+
+std::vector<std::string> ReadList(const std::string& text) {
+    std::vector<std::string> names(1);
+    for (char letter : text) {
+        if (letter == ',') names.emplace_back();
+        else names.back() += letter;
+    }
+    return names;
+}
+
+}  // namespace
+
+Options ReadOptions(int count, char** arguments) {
+    Options options;
+    options.Content = VORLAN_CONTENT;
+    std::vector<std::string> fighters = {"Spartacus", "Thor"};
+    std::map<std::string, std::string*> texts = {{"--arena", &options.Request.Arena},
+        {"--bots", &options.Request.Difficulty}, {"--mode", &options.Request.Mode}, {"--checksums", &options.Checksums},
+        {"--content", &options.Content}};
+    std::map<std::string, int*> numbers = {{"--seed", &options.Request.Seed}, {"--ticks", &options.Ticks},
+        {"--rollback", &options.Rollback}, {"--restore", &options.Restore}, {"--dump", &options.Dump},
+        {"--report", &options.Report}};
+    for (int i = 1; i < count; ++i) {
+        std::string name = arguments[i];
+        if (name == "--random-input") {
+            options.RandomInput = true;
+            continue;
+        }
+        if (name != "--fighters" && !texts.contains(name) && !numbers.contains(name))
+            throw std::invalid_argument("There is no option " + name + ".");
+        if (++i == count) throw std::invalid_argument(name + " needs a value.");
+        if (name == "--fighters") fighters = ReadList(arguments[i]);
+        else if (auto text = texts.find(name); text != texts.end()) *text->second = arguments[i];
+        else *numbers[name] = ReadNumber(name, arguments[i]);
+    }
+    (options.RandomInput ? options.Request.Players : options.Request.Bots) = std::move(fighters);
+    return options;
+}

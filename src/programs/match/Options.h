@@ -1,0 +1,21 @@
+#pragma once
+
+#include "sim/content/MatchRequest.h"
+
+#include <string>
+
+struct Options {
+    vorlan::sim::MatchRequest Request;
+    std::string Content;  // the folder
+    int Ticks = 60 * 60 * 10;
+    int Rollback = 0;  // ticks predicted wrongly before each one that counts
+    int Restore = 0;   // ticks from one restored snapshot to the next
+    bool RandomInput = false;
+    std::string Checksums;  // a file
+    int Dump = 0;           // a tick
+    int Report = 0;         // how many matches
+};
+
+// Throws std::invalid_argument with what is wrong.
+Options ReadOptions(int count, char** arguments);
+extern const char* const Usage;

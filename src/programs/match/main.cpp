@@ -1,0 +1,166 @@
+#include "Observer.h"
+#include "Options.h"
+
+#include "sim/content/Content.h"
+#include "sim/kernel/SimAssetDB.h"
+#include "sim/kernel/SyncTest.h"
+#include "sim/rules/SystemSetup.h"
+#include "sim/rules/AbstractGameType.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <fstream>
+
+using namespace vorlan;
+using namespace vorlan::sim;
+
+namespace {
+
+// Presses that somebody could make, the same for the same seed: each held for a few ticks.
+Input RandomPresses(int seed, int seat, int tick) {
+    constexpr int TicksHeld = 9;
+    SimRNG rng{};
+    rng.Seed(seed * 7919 + seat * 104729 + tick / TicksHeld);
+    rng.NextInt(0, 2);
+    Input input{};
+    int32_t x = rng.NextInt(-1, 2), y = rng.NextInt(-1, 2);
+    input.Directional = {x, y};
+    for (SimButton* button :
+        {&input.Jump, &input.SpecialAttack, &input.NormalAttack, &input.Defend, &input.Grab, &input.HeavyAttack})
+        if (rng.NextInt(0, 6) == 0) *button = true;
+    return input;
+}
+
+class Match {
+public:
+    Match(const Options& options, Tally& tally) : options(options), setup(PrepareMatch(options.Request)) {
+        auto shared = SystemSetup::CreateFrameContext(setup.RuntimeConfig, setup.Session);
+        shared->AddSystem<Observer>(tally);
+        context = shared;
+    }
+
+    std::unique_ptr<SimFrameBase> NewFrame() const { return std::make_unique<Frame>(context); }
+
+    SimTickInput InputOf(int tick, int seed) const {
+        SimTickInput input{.Tick = tick};
+        for (int seat = 0; seat < setup.Session.PlayerCount; ++seat) {
+            SimSeatInput& sent = input.Seats.emplace_back();
+            sent.Input = WriteInput(RandomPresses(seed, seat, tick));
+            if (tick == 1) sent.Payload = setup.PlayerPayload(seat);
+        }
+        return input;
+    }
+
+    // Until the winner has had his pose, or the ticks run out.
+    std::unique_ptr<Frame> Play() const {
+        auto frame = std::make_unique<Frame>(context);
+        frame->Start();
+        std::ofstream checksums(options.Checksums);
+        for (int tick = 1; tick <= options.Ticks && !frame->Global().GameState.EndgameSent; ++tick) {
+            frame->Simulate(InputOf(tick, options.Request.Seed), true);
+            frame->Reset();
+            if (checksums.is_open())
+                checksums << tick << " " << std::hex << frame->CalculateChecksum() << std::dec << "\n";
+            if (tick == options.Dump) std::printf("%s\n", frame->DumpFrame().c_str());
+        }
+        return frame;
+    }
+
+    // The same match, disturbed by predictions that fail and by snapshots.
+    SyncTestResult Compare(int ticks) const {
+        return RunSyncTest({.NewFrame = [this] { return NewFrame(); },
+            .Input = [this](int tick) { return InputOf(tick, options.Request.Seed); },
+            .WrongInput = [this](int tick) { return InputOf(tick, options.Request.Seed + 1); },
+            .Ticks = ticks,
+            .PredictedTicks = std::max(options.Rollback, 1),
+            .RestoreInterval = options.Restore});
+    }
+
+private:
+    const Options& options;
+    MatchSetup setup;
+    std::shared_ptr<const SimFrameContext> context;
+};
+
+void CountResult(const Frame& frame, Tally& tally) {
+    const GameState& state = frame.Global().GameState;
+    tally.Seconds.push_back(state.Time.ToDouble());
+    bool hasEnded = !state.IsPlaying();
+    if (!hasEnded) ++tally.Unfinished;
+    int winner = hasEnded ? state.GameType()->GetWinningTeam(frame).TeamId : -1;
+    for (const Character& character : frame.GetAllCharacters()) {
+        Tally::Fighter& fighter = tally.Fighters[NameOf(frame, character)];
+        ++fighter.Matches;
+        fighter.Wins += character.Fields.TeamId == winner;
+    }
+}
+
+double Share(std::vector<double> values, double share) {
+    if (values.empty()) return 0;
+    std::ranges::sort(values);
+    return values[std::min(values.size() - 1, size_t(share * double(values.size())))];
+}
+
+void PrintReport(const Tally& tally) {
+    std::printf("%zu matches, %d without an end; seconds %.0f / %.0f / %.0f, knock-outs at %.0f / %.0f / %.0f %%\n",
+        tally.Seconds.size(), tally.Unfinished, Share(tally.Seconds, 0.1), Share(tally.Seconds, 0.5),
+        Share(tally.Seconds, 0.9), Share(tally.KnockoutDamage, 0.1), Share(tally.KnockoutDamage, 0.5),
+        Share(tally.KnockoutDamage, 0.9));
+    for (const auto& [name, fighter] : tally.Fighters)
+        std::printf("%-18s wins %3.0f %%  kills %5d  deaths %5d  falls %4d  longest rest %.1f s\n", name.c_str(),
+            100.0 * fighter.Wins / std::max(fighter.Matches, 1), fighter.Kills, fighter.Deaths, fighter.Falls,
+            fighter.LongestRest / 60.0);
+    std::vector<std::pair<int, std::string>> hits;
+    for (const auto& [attack, count] : tally.Hits) hits.emplace_back(count, attack);
+    std::ranges::sort(hits, std::greater());
+    for (const auto& [count, attack] : hits)
+        std::printf("%5.1f %%  %s\n", 100.0 * count / std::max(tally.TotalHits(), 1), attack.c_str());
+}
+
+int Report(Options options) {
+    Tally tally;
+    for (int i = 0; i < options.Report; ++i, ++options.Request.Seed) {
+        Match match(options, tally);
+        CountResult(*match.Play(), tally);
+    }
+    PrintReport(tally);
+    return tally.Unfinished > 0 || tally.TotalHits() == 0 || tally.TotalDeaths() == 0;
+}
+
+int PlayOne(const Options& options) {
+    Tally tally, ignored;
+    auto frame = Match(options, tally).Play();
+    CountResult(*frame, tally);
+    if (options.Rollback > 0 || options.Restore > 0) {
+        SyncTestResult result = Match(options, ignored).Compare(frame->Number);
+        if (!result.Passed()) {
+            std::printf("tick %d differs: %s\n", result.Tick, result.Difference.c_str());
+            return 1;
+        }
+        std::printf("hits %d deaths %d rollbacks %d restorations %d\n", tally.TotalHits(), tally.TotalDeaths(),
+            result.Rollbacks, result.Restorations);
+    }
+    const GameState& state = frame->Global().GameState;
+    std::printf("tick %d checksum 0x%016llx winner %d", frame->Number, (unsigned long long)frame->CalculateChecksum(),
+        state.IsPlaying() ? -1 : state.GameType()->GetWinningTeam(*frame).TeamId);
+    for (const auto& [name, fighter] : tally.Fighters)
+        std::printf("  %s %d %d %.0f", name.c_str(), fighter.Kills, fighter.Deaths, fighter.DamageTaken);
+    std::printf("\n");
+    return 0;
+}
+
+}  // namespace
+
+int main(int count, char** arguments) try {
+    Options options = ReadOptions(count, arguments);
+    SetLogSink([](LogLevel level, std::string_view message) {
+        if (level != LogLevel::Info) std::fprintf(stderr, "%.*s\n", int(message.size()), message.data());
+    });
+    RegisterSimulationAssets();
+    SimAssetDB::Init(LoadContent(options.Content));
+    if (std::string broken = FindBrokenLinks(); !broken.empty()) throw std::invalid_argument(broken);
+    return options.Report > 0 ? Report(options) : PlayOne(options);
+} catch (const std::exception& error) {
+    std::fprintf(stderr, "%s\n%s", error.what(), Usage);
+    return 2;
+}

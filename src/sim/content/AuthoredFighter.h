@@ -1,0 +1,119 @@
+#pragma once
+
+#include "sim/character/CharacterData.h"
+#include "sim/character/CharacterStateData.h"
+#include "sim/combat/AttackData.h"
+#include "sim/rules/CreatureData.h"
+
+#include <map>
+#include <optional>
+
+// A fighter as its author writes it. Records that go into the simulation as they are can be written in full as well:
+// an attack has all fields of AttackData, a state those of CharacterStateData.
+namespace vorlan::sim {
+
+// What the stick has to say for a state to be entered.
+enum class StickDirection : int32_t { Any, Up, Down, Side };
+VORLAN_DESCRIBE_ENUM(StickDirection, Any, Up, Down, Side)
+
+struct AuthoredEnter {
+    RequestAnimState request = RequestAnimState::None;
+    PrimaryAnimState primary = PrimaryAnimState::None;  // a hit reaction, entered from everywhere
+    bool force = false;                                 // the request, too, is answered from everywhere
+    std::vector<std::string> from;                      // only from these states, and at once
+    int32_t chained = 0;                                // the place in a chain of attacks
+    StickDirection stick = StickDirection::Any;
+    std::optional<bool> grounded;  // as the state's place, unless written
+    std::optional<bool> moving;    // the stick points sideways
+};
+VORLAN_DESCRIBE(AuthoredEnter, (), (request, primary, force, from, chained, stick, grounded, moving))
+
+struct AuthoredAttack : AttackData {
+    Fixed damage = 0;
+    std::array<Fixed, 2> power{};  // the growing part and the fixed one
+    Fixed degree = 0;
+    FixedVector2 size{};  // half the box
+    FixedVector2 offset{};
+    FixedVector2 velocity{};
+    std::array<int32_t, 2> frames{};  // the box's first, and the first without it
+    int32_t chain = 0;                // the place in a chain that the next press leads to
+    int32_t landLag = 0;
+
+    AuthoredAttack() { General.Category = Unsaid; }
+    static constexpr AttackCategories Unsaid = AttackCategories(-1);
+};
+VORLAN_DESCRIBE(AuthoredAttack, (AttackData), (damage, power, degree, size, offset, velocity, frames, chain, landLag))
+
+enum class StatePlace : int32_t { Both, Ground, Air };
+VORLAN_DESCRIBE_ENUM(StatePlace, Both, Ground, Air)
+
+// How long a state lasts when no action breaks it off.
+enum class StateEnd : int32_t {
+    Clip,       // until its clip has ended
+    Always,     // as long as nothing else fits better
+    Released,   // until its request is withdrawn
+    Recovered,  // until the hit has worn off
+    Never,
+};
+VORLAN_DESCRIBE_ENUM(StateEnd, Clip, Always, Released, Recovered, Never)
+
+struct AuthoredState : CharacterStateData {
+    std::string name;
+    CharacterStateType type = CharacterStateType::None;
+    std::string clip;  // its name, where the state's own doesn't serve
+    int32_t ticks = 0;
+    bool looped = false;
+    StatePlace on = StatePlace::Both;
+    std::vector<AuthoredEnter> enter;  // any of them
+    std::optional<int32_t> cancel;     // the tick from which actions are accepted; only at the end when absent
+    StateEnd until = StateEnd::Clip;
+    RequestAnimState leaveOn = RequestAnimState::None;
+    std::optional<AuthoredAttack> attack;
+};
+VORLAN_DESCRIBE(
+    AuthoredState, (CharacterStateData), (name, type, clip, ticks, looped, on, enter, cancel, until, leaveOn, attack))
+
+struct AuthoredStateGroup {
+    std::string group;
+    std::vector<AuthoredState> states;
+};
+VORLAN_DESCRIBE(AuthoredStateGroup, (), (group, states))
+
+// Weights of attacks, by the name of their state.
+struct AuthoredBotAttacks {
+    std::map<std::string, Fixed> ground;
+    std::map<std::string, Fixed> air;
+};
+VORLAN_DESCRIBE(AuthoredBotAttacks, (), (ground, air))
+
+struct AuthoredBot {
+    AuthoredBotAttacks damage;
+    AuthoredBotAttacks knockout;
+    AuthoredBotAttacks zoning;
+    AuthoredBotAttacks edgeGuard;  // against those who try to come back
+    AuthoredBotAttacks atEdge;     // against those who hang there
+    std::vector<std::string> recovery;
+    std::vector<std::string> counters;
+};
+VORLAN_DESCRIBE(AuthoredBot, (), (damage, knockout, zoning, edgeGuard, atEdge, recovery, counters))
+
+struct AuthoredFighter : PlayerData {
+    std::string name;
+    std::string use;  // the group of states that it shares with others
+    FixedVector2 body{};
+    FixedVector2 hang{};
+    Fixed weight = 100;
+    int32_t landLag = 0;
+    ShieldCharacterData shield;
+    CharacterMovement movement;
+    std::map<std::string, int32_t> air;      // how often before it lands, by AirStateExecutionType
+    std::map<std::string, Fixed> cooldowns;  // seconds, by CooldownExecutionType
+    std::vector<AuthoredState> states;       // replace those of the group that bear the same name
+    std::vector<std::string> skins;          // looks beside the fighter's own
+    std::optional<AuthoredBot> bot;
+    std::optional<CreatureData> creature;  // it is none to be played
+};
+VORLAN_DESCRIBE(AuthoredFighter, (PlayerData),
+    (name, use, body, hang, weight, landLag, shield, movement, air, cooldowns, states, skins, bot, creature))
+
+}  // namespace vorlan::sim

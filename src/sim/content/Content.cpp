@@ -1,0 +1,106 @@
+#include "sim/content/Content.h"
+
+#include "base/Files.h"
+#include "sim/content/BotGraphCompiler.h"
+#include "sim/bots/AIBlackboard.h"
+#include "sim/bots/BotAssets.h"
+#include "sim/bots/BotConfiguration.h"
+#include "sim/bots/HFSM.h"
+#include "sim/character/CharacterAssets.h"
+#include "sim/character/CharacterConfiguration.h"
+#include "sim/character/EdgeGrabData.h"
+#include "sim/combat/CombatAssets.h"
+#include "sim/combat/GameModifierConfiguration.h"
+#include "sim/combat/PlayerAttributesConfiguration.h"
+#include "sim/content/FighterCompiler.h"
+#include "sim/frame/GameData.h"
+#include "sim/frame/PointsData.h"
+#include "sim/frame/SystemLogger.h"
+#include "sim/kernel/SimAssetTypes.h"
+#include "sim/kernel/SimCollider.h"
+#include "sim/rules/RulesAssets.h"
+
+#include <algorithm>
+
+namespace vorlan::sim {
+namespace {
+
+JsonDocument ReadDocument(const std::filesystem::path& path) {
+    auto text = ReadTextFile(path);
+    if (!text) throw JsonError(path.string() + ": cannot be read");
+    JsonDocument document = ParseJson(path.string(), std::move(*text));
+    document.RefuseUnknownKeys = true;
+    return document;
+}
+
+// The others belong to the game around the match.
+bool IsOfSimulation(const std::filesystem::path& path) {
+    return path.extension() == ".json" && path.stem().extension().empty();
+}
+
+}  // namespace
+
+void RegisterSimulationAssets() {
+    RegisterCharacterAssets();
+    RegisterCombatAssets();
+    RegisterRulesAssets();
+    RegisterBotAssets();
+    SimAssetTypes::Add<GameData>("GameData");
+    SimAssetTypes::Add<PointsData>("PointsData");
+    SimAssetTypes::Add<SystemLogger>("SystemLogger");
+    SimAssetTypes::Add<SimMapAsset>("SimMapAsset");
+    SimAssetTypes::Add<SimTemplateAsset>("SimTemplateAsset");
+}
+
+void ReadPlainAssets(JsonDocument document, AssetList& assets) {
+    JsonPlace list(document);
+    for (size_t i = 0; i < list.Array().size(); ++i) {
+        JsonPlace place = list.At(i);
+        JsonPlace typeName = place.At("type");
+        const SimAssetType* type = SimAssetTypes::Find(std::string_view(typeName.Text()));
+        if (!type) typeName.Fail("unknown type");
+        auto asset = type->Create();
+        asset->Guid = std::string_view(place.At("guid").Text());
+
+        // What is left are the fields of the type.
+        auto& object = document.Root.get_array()[i].get_object();
+        object.erase("type");
+        object.erase("guid");
+        type->ReadFields(place, *asset);
+        assets.push_back(std::move(asset));
+    }
+}
+
+AssetList LoadContent(const std::filesystem::path& folder) {
+    std::vector<std::filesystem::path> files;
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(folder))
+        if (IsOfSimulation(entry.path())) files.push_back(entry.path());
+    std::ranges::sort(files);  // the same assets in the same order on every machine
+
+    AssetList assets;
+    FighterCompiler fighters(assets);
+    std::vector<JsonDocument> characters;
+    for (const auto& file : files) {
+        JsonDocument document = ReadDocument(file);
+        JsonPlace root(document);
+        if (root.Value().is_array()) ReadPlainAssets(std::move(document), assets);
+        else if (root.Has("group")) fighters.AddStateGroup(root);
+        else if (root.Has("name")) characters.push_back(std::move(document));
+        else CompileBotGraph(root, assets);
+    }
+    for (const JsonDocument& document : characters) fighters.AddFighter(JsonPlace(document));
+    return assets;
+}
+
+std::string FindBrokenLinks() {
+    std::string broken;
+    for (int32_t id = 1; id <= SimAssetDB::Count(); ++id) {
+        const SimAsset& asset = *SimAssetDB::FindAsset(id);
+        if (const SimAssetType* type = SimAssetTypes::Of(asset))
+            type->ForEachBrokenLink(asset,
+                [&](const std::string& guid) { broken += asset.Guid + " names " + guid + ", which there is not.\n"; });
+    }
+    return broken;
+}
+
+}  // namespace vorlan::sim

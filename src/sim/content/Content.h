@@ -1,0 +1,30 @@
+#pragma once
+
+#include "base/Json.h"
+#include "sim/kernel/SimAsset.h"
+
+#include <filesystem>
+#include <memory>
+#include <string>
+#include <vector>
+
+// Turns what designers write into the assets of the simulation. Whatever is wrong throws a JsonError that names file,
+// line and reason.
+namespace vorlan::sim {
+
+using AssetList = std::vector<std::unique_ptr<SimAsset>>;
+
+// Once, before any content is read or unpacked.
+void RegisterSimulationAssets();
+
+// Every file below the folder: lists of plain assets, fighters and creatures (see FighterCompiler.h) and the graph of the
+// bots (see BotGraphCompiler.h).
+AssetList LoadContent(const std::filesystem::path& folder);
+
+// A list of objects, each with its "type", its "guid" and the fields that differ from the type's own values.
+void ReadPlainAssets(JsonDocument document, AssetList& assets);
+
+// Links that lead nowhere, one a line. The assets must be in the database.
+std::string FindBrokenLinks();
+
+}  // namespace vorlan::sim

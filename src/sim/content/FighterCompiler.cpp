@@ -1,0 +1,196 @@
+#include "sim/content/FighterCompiler.h"
+
+#include "sim/character/CharacterSkinData.h"
+#include "sim/character/CharacterStateManager.h"
+#include "sim/content/BotDataCompiler.h"
+#include "sim/content/FighterGraph.h"
+#include "sim/kernel/SimTemplate.h"
+
+#include <algorithm>
+
+namespace vorlan::sim {
+namespace {
+
+constexpr int32_t TicksPerSecond = 60;
+
+bool IsHeavy(RequestAnimState request) {
+    return request == RequestAnimState::HeavyForward || request == RequestAnimState::HeavyUp ||
+           request == RequestAnimState::HeavyDown;
+}
+
+AttackCategories CategoryOf(const AuthoredState& state) {
+    if (state.type == CharacterStateType::Grab || state.type == CharacterStateType::Throw)
+        return AttackCategories::Throw;
+    if (state.IsSpecialAttack()) return AttackCategories::Special;
+    if (std::ranges::any_of(state.enter, IsHeavy, &AuthoredEnter::request)) return AttackCategories::Heavy;
+    return state.on == StatePlace::Air ? AttackCategories::Air : AttackCategories::Ground;
+}
+
+AttackData MakeAttack(const AuthoredState& state, const AuthoredAttack& authored) {
+    AttackData attack = authored;
+    if (attack.General.Category == AuthoredAttack::Unsaid) attack.General.Category = CategoryOf(state);
+    attack.Transform.ShapeConfig = SimShapeConfig::Box(authored.size);
+    attack.Transform.Position.Offset = authored.offset;
+    attack.Force.Value = authored.damage;
+    attack.Force.KnockbackScale = authored.power[0];
+    attack.Force.KnockbackBase = authored.power[1];
+    attack.Force.KnockBackDegree = authored.degree;
+    attack.Lag.Land = authored.landLag;
+    if (authored.chain != 0) {
+        attack.Chain.ChainedRequestAnimState = state.enter.empty() ? RequestAnimState::None : state.enter[0].request;
+        attack.Chain.ChainedValue = authored.chain;
+    }
+    if (attack.AttackBox.empty()) {
+        AttackBoxData& box = attack.AttackBox.emplace_back();
+        box.FrameData.StartFrame = uint16_t(authored.frames[0]);
+        box.FrameData.EndFrame = uint16_t(authored.frames[1]);
+        box.Velocity = authored.velocity;
+    }
+    return attack;
+}
+
+void CheckState(const JsonPlace& place, const AuthoredState& state) {
+    if (state.ticks < 2) place.Fail("a state takes at least 2 ticks");
+    if (!state.attack) return;
+    JsonPlace attack = place.At("attack");
+    if (state.attack->size == FixedVector2::Zero()) attack.Fail("an attack needs the size of its box");
+    if (state.attack->AttackBox.empty() && state.attack->frames[0] < 1) attack.Fail("boxes start at frame 1 or later");
+}
+
+template <class Enum>
+Enum ReadName(const JsonPlace& places, const std::string& name) {
+    Enum value{};
+    if (!EnumFromName(name, value)) places.At(name).Fail("unknown name");
+    return value;
+}
+
+}  // namespace
+
+template <class Asset>
+Asset& FighterCompiler::Make(std::string guid) {
+    auto asset = std::make_unique<Asset>();
+    asset->Guid = std::move(guid);
+    Asset& made = *asset;
+    assets.push_back(std::move(asset));
+    return made;
+}
+
+// Completes the state in place, since graphs are built from it as well.
+std::string FighterCompiler::CompileState(const JsonPlace& place, const std::string& owner, AuthoredState& state) {
+    CheckState(place, state);
+    state.StateName = state.name;
+    state.StateType = state.type;
+    AnimatorData& clip = state.AnimationData;
+    clip.clipName = state.clip.empty() ? state.name : state.clip;
+    clip.frameRate = TicksPerSecond;
+    clip.frameCount = state.ticks;
+    clip.length = Fixed(state.ticks) / TicksPerSecond;
+    clip.looped = state.looped;
+    clip.frames.resize(2);
+    clip.frames[1].id = 1;
+    clip.frames[1].time = clip.length;
+    bool isOneShot = state.until != StateEnd::Released && state.until != StateEnd::Always;
+    state.General.ResetRequestAnimState =
+        isOneShot && std::ranges::any_of(
+                         state.enter, [](RequestAnimState request) { return request != RequestAnimState::None; },
+                         &AuthoredEnter::request);
+    if (std::ranges::count(state.enter, RequestAnimState::SpecialAttackUp, &AuthoredEnter::request) > 0)
+        state.General.AirExecutionType = AirStateExecutionType::SpecialAirUp;
+
+    std::string guid = owner + "/" + state.name;
+    if (state.attack) {
+        state.AttackData = guid + "/Attack";
+        Make<AttackData>(state.AttackData.Guid) = [&] {
+            AttackData attack = MakeAttack(state, *state.attack);
+            attack.Guid = state.AttackData.Guid;
+            return attack;
+        }();
+    }
+    CharacterStateData data = state;
+    data.Guid = guid;
+    Make<CharacterStateData>(guid) = std::move(data);
+    guids[&state] = guid;
+    return guid;
+}
+
+void FighterCompiler::AddStateGroup(const JsonPlace& file) {
+    JsonPlace name = file.At("group");
+    AuthoredStateGroup& group = groups[std::string(std::string_view(name.Text()))];
+    ReadJson(file, group);
+    std::vector<CharacterStateDataLink> links;
+    JsonPlace places = file.At("states");
+    for (size_t i = 0; i < group.states.size(); ++i)
+        links.emplace_back(CompileState(places.At(i), group.group, group.states[i]));
+    Make<CharacterStateGroupData>(group.group).States = std::move(links);
+}
+
+// The fighter's own states take the place of shared ones of the same name.
+std::vector<const AuthoredState*> FighterCompiler::CollectStates(const AuthoredFighter& fighter) const {
+    std::vector<const AuthoredState*> all;
+    if (auto group = groups.find(fighter.use); group != groups.end())
+        for (const AuthoredState& state : group->second.states) all.push_back(&state);
+    for (const AuthoredState& state : fighter.states) {
+        auto shared = std::ranges::find(all, state.name, [](const AuthoredState* other) { return other->name; });
+        if (shared == all.end()) all.push_back(&state);
+        else *shared = &state;
+    }
+    return all;
+}
+
+void FighterCompiler::FillCharacter(const JsonPlace& file, const AuthoredFighter& fighter, CharacterData& data) {
+    data.Transform = {SimShapeConfig::Box(fighter.body), fighter.hang};
+    data.General.Weight = fighter.weight;
+    data.Lag.LandBase = fighter.landLag;
+    data.Shield = fighter.shield;
+    data.Movement = fighter.movement;
+    for (const auto& [name, times] : fighter.air)
+        data.AirExecutions.push_back({ReadName<AirStateExecutionType>(file.At("air"), name), times});
+    for (const auto& [name, seconds] : fighter.cooldowns)
+        data.CooldownExecutions.push_back({ReadName<CooldownExecutionType>(file.At("cooldowns"), name), seconds, 0});
+    data.StateManager = fighter.name + "/States";
+    data.AnimatorGraph = fighter.name + "/Graph";
+    if (fighter.bot) data.BotData = fighter.name + "/Bot";
+}
+
+void FighterCompiler::AddFighter(const JsonPlace& file) {
+    AuthoredFighter fighter;
+    ReadJson(file, fighter);
+    if (!fighter.use.empty() && !groups.contains(fighter.use)) file.At("use").Fail("there are no such shared states");
+
+    auto& manager = Make<CharacterStateManager>(fighter.name + "/States");
+    manager.GeneralStateGroup = fighter.use;
+    for (size_t i = 0; i < fighter.states.size(); ++i) {
+        JsonPlace places = file.At("states");
+        manager.States.emplace_back(CompileState(places.At(i), fighter.name, fighter.states[i]));
+    }
+    std::vector<const AuthoredState*> states = CollectStates(fighter);
+    auto graph = BuildFighterGraph(states);
+    graph->Guid = fighter.name + "/Graph";
+    assets.push_back(std::move(graph));
+    if (fighter.bot) {
+        auto guidOf = [&](const AuthoredState& state) { return guids.at(&state); };
+        CompileBotData(file.At("bot"), fighter.name, *fighter.bot, states, guidOf, assets);
+    }
+
+    if (fighter.creature) {
+        auto& creature = Make<CreatureData>(fighter.name);
+        creature = *fighter.creature;
+        creature.Guid = fighter.name;
+        FillCharacter(file, fighter, creature);
+        Make<SimTemplateAsset>(creature.Template);
+        return;
+    }
+    auto& player = Make<PlayerData>(fighter.name + "Properties");
+    player.SpecialAbility = fighter.SpecialAbility;
+    player.Effects = fighter.Effects;
+    if (!EnumFromName(fighter.name, player.Template)) file.At("name").Fail("there is no such fighter");
+    FillCharacter(file, fighter, player);
+    Make<SimTemplateAsset>("Characters/" + fighter.name + "/" + fighter.name);
+    for (const std::string& look : fighter.skins) {
+        Make<CharacterSkinData>(fighter.name + "/" + look).TemplateSkin = look;
+        player.Skins.emplace_back(fighter.name + "/" + look);
+        Make<SimTemplateAsset>("Characters/" + fighter.name + "/" + look);
+    }
+}
+
+}  // namespace vorlan::sim

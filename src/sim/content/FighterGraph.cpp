@@ -1,0 +1,210 @@
+#include "sim/content/FighterGraph.h"
+
+#include <algorithm>
+#include <map>
+
+namespace vorlan::sim {
+namespace {
+
+constexpr int32_t TicksPerSecond = 60;
+
+using Modes = AnimatorCondition::Modes;
+using Conditions = std::vector<AnimatorCondition>;
+
+// States are known by their number across all graphs, so it follows from the name.
+int32_t StateId(std::string_view name) {
+    uint32_t hash = 2166136261u;
+    for (char letter : name) hash = (hash ^ uint8_t(letter)) * 16777619u;
+    return int32_t(hash >> 1) | 1;
+}
+
+AnimatorCondition Is(const char* variable, bool value) {
+    return {.variableName = variable, .mode = value ? Modes::If : Modes::IfNot};
+}
+AnimatorCondition Compare(const char* variable, Modes mode, int32_t value) {
+    return {.variableName = variable, .mode = mode, .thresholdFp = value, .thresholdInt = value};
+}
+
+bool IsDefence(const AuthoredState& state) {
+    using enum CharacterStateType;
+    return state.type == Block || state.type == DodgeForward || state.type == DodgeBackward || state.type == DodgeAir;
+}
+
+// Played when no action asks for something else: standing, running, falling, landing.
+bool IsMovement(const AuthoredEnter& enter) {
+    return enter.request == RequestAnimState::None && enter.primary == PrimaryAnimState::None;
+}
+
+// The next hit starts the reaction to the last one anew.
+bool IsFreshHit(PrimaryAnimState primary) {
+    return primary == PrimaryAnimState::FlinchStart || primary == PrimaryAnimState::KnockbackStart;
+}
+
+// A stick to the side is one to the left or one to the right, and a transition knows no "or".
+std::vector<Conditions> ConditionsOf(const AuthoredState& state, const AuthoredEnter& enter) {
+    Conditions all;
+    if (enter.request != RequestAnimState::None)
+        all.push_back(Compare("RequestAnimState", Modes::Equals, int32_t(enter.request)));
+    if (enter.primary != PrimaryAnimState::None)
+        all.push_back(Compare("PrimaryAnimState", Modes::Equals, int32_t(enter.primary)));
+    if (enter.chained != 0) all.push_back(Compare("Chained", Modes::Equals, enter.chained));
+    if (enter.grounded) all.push_back(Is("Grounded", *enter.grounded));
+    else if (state.on != StatePlace::Both && enter.from.empty() && !enter.force && enter.primary == PrimaryAnimState{})
+        all.push_back(Is("Grounded", state.on == StatePlace::Ground));
+    if (enter.stick == StickDirection::Up) all.push_back(Compare("Vertical", Modes::Greater, 0));
+    if (enter.stick == StickDirection::Down) all.push_back(Compare("Vertical", Modes::Less, 0));
+    if (enter.moving == false) all.push_back(Compare("Horizontal", Modes::Equals, 0));
+    if (enter.stick != StickDirection::Side && enter.moving != true) return {all};
+    Conditions left = all, right = all;
+    left.push_back(Compare("Horizontal", Modes::Less, 0));
+    right.push_back(Compare("Horizontal", Modes::Greater, 0));
+    return {left, right};
+}
+
+class FighterGraph {
+public:
+    explicit FighterGraph(const std::vector<const AuthoredState*>& states) : states(states) {}
+
+    std::unique_ptr<CustomAnimatorGraph> Build() {
+        CustomAnimatorLayer layer{.id = 1, .name = "Base"};
+        layer.states.push_back(BuildAnyState());
+        for (const AuthoredState* state : states) layer.states.push_back(BuildState(*state));
+        auto graph = std::make_unique<CustomAnimatorGraph>();
+        graph->layers.push_back(std::move(layer));
+        using enum AnimatorVariable::VariableType;
+        for (auto [name, type] : {std::pair{"Horizontal", FP}, {"Vertical", FP}, {"Grounded", Bool}, {"Back", Bool},
+                 {"Chained", Int}, {"RequestAnimState", Int}, {"PrimaryAnimState", Int}, {"AttackEmp", Int},
+                 {"DefenceEmp", Int}, {"AgilityEmp", Int}})
+            graph->variables.push_back(
+                {.name = name, .index = int32_t(graph->variables.size()), .type = type, .defaultBool = type == Bool});
+        return graph;
+    }
+
+private:
+    struct Way {
+        const AuthoredState* To;
+        const AuthoredEnter* By;
+    };
+
+    // All ways that fit, those that ask for most first.
+    template <class Fits>
+    std::vector<Way> Ways(Fits fits) const {
+        std::multimap<size_t, Way, std::greater<>> byConditions;
+        for (const AuthoredState* state : states)
+            for (const AuthoredEnter& enter : state->enter)
+                if (fits(*state, enter)) byConditions.insert({ConditionsOf(*state, enter)[0].size(), {state, &enter}});
+        std::vector<Way> ways;
+        for (const auto& [count, way] : byConditions) ways.push_back(way);
+        return ways;
+    }
+
+    struct When {
+        int32_t Tick = 0;  // of the state that is left; 0 for at once
+        Conditions Also{};
+        Fixed FadeSeconds = 0;
+    };
+
+    void Add(CustomAnimatorState& from, const Way& way, const When& when, bool toSelf = false) {
+        for (Conditions& conditions : ConditionsOf(*way.To, *way.By)) {
+            AnimatorTransition& transition = from.transitions.emplace_back();
+            transition.index = ++transitionCount;
+            transition.name = from.name + " to " + way.To->name;
+            transition.duration = when.FadeSeconds;
+            transition.hasExitTime = when.Tick > 0;
+            transition.exitTime = (Fixed(when.Tick) - 0.5_fp) / TicksPerSecond;  // half a tick keeps clear of rounding
+            transition.canTransitionToSelf = toSelf;
+            transition.conditions = std::move(conditions);
+            transition.conditions.insert(transition.conditions.end(), when.Also.begin(), when.Also.end());
+            transition.destinationStateId = StateId(way.To->name);
+            transition.destinationStateName = way.To->name;
+        }
+    }
+
+    // First in the graph, so that what it leads to advances on the same tick.
+    CustomAnimatorState BuildAnyState() {
+        CustomAnimatorState any{.id = StateId("Any"), .name = "Any", .isAny = true};
+        for (const Way& way : Ways([](const AuthoredState&, const AuthoredEnter& enter) {
+                 return enter.from.empty() && (enter.force || enter.primary != PrimaryAnimState::None);
+             }))
+            Add(any, way, {}, IsFreshHit(way.By->primary));
+        return any;
+    }
+
+    CustomAnimatorState BuildState(const AuthoredState& state) {
+        CustomAnimatorState built{.id = StateId(state.name), .name = state.name};
+        built.isDefault = &state == states[0];
+        AnimatorMotion& motion = built.motions.emplace_back();
+        motion.name = state.AnimationData.clipName;
+        motion.animatorData = state.AnimationData;
+
+        AddFollowUps(built, state);
+        if (state.until != StateEnd::Recovered && state.until != StateEnd::Never) AddActions(built, state);
+        AddEnds(built, state);
+        return built;
+    }
+
+    void AddFollowUps(CustomAnimatorState& built, const AuthoredState& state) {
+        for (const Way& way : Ways([&](const AuthoredState&, const AuthoredEnter& enter) {
+                 return std::ranges::count(enter.from, state.name) > 0;
+             }))
+            Add(built, way, {.Tick = state.cancel.value_or(0)});
+    }
+
+    // A press to defend comes through only when the attack may be broken off, so it is answered at once.
+    void AddActions(CustomAnimatorState& built, const AuthoredState& state) {
+        int32_t cancel = state.cancel.value_or(state.until == StateEnd::Clip ? state.ticks : 0);
+        for (const Way& way : Ways([](const AuthoredState&, const AuthoredEnter& enter) {
+                 return enter.from.empty() && !enter.force && enter.request != RequestAnimState::None;
+             }))
+            Add(built, way, {.Tick = state.attack && IsDefence(*way.To) ? 0 : cancel});
+    }
+
+    void AddEnds(CustomAnimatorState& built, const AuthoredState& state) {
+        bool isReaction = state.until == StateEnd::Recovered;
+        if (state.on == StatePlace::Air && !isReaction && state.until != StateEnd::Never) {
+            int32_t takeOff = state.Movement.empty() ? 0 : int32_t(state.Movement[0].FrameData.EndFrame) + 1;
+            for (const Way& way : Ways([](const AuthoredState& to, const AuthoredEnter& enter) {
+                     return to.type == CharacterStateType::Land && IsMovement(enter);
+                 }))
+                Add(built, way, {.Tick = takeOff});
+        }
+        for (const Way& way : Ways([&](const AuthoredState& to, const AuthoredEnter& enter) {
+                 return to.type != CharacterStateType::Land && IsMovement(enter) && &to != &state;
+             })) {
+            // While a landing keeps a fighter busy, its stick says nothing: whoever moves has got over it.
+            bool isRunOff = state.type == CharacterStateType::Land && way.By->moving == true;
+            bool isLoop = way.To->looped && (state.looped || state.type == CharacterStateType::Land) && !isReaction;
+            Fixed fade = isLoop && state.on == way.To->on ? 0.05_fp : Fixed(0);
+            if (state.leaveOn != RequestAnimState::None)
+                Add(built, way, {.Also = {Compare("RequestAnimState", Modes::Equals, int32_t(state.leaveOn))}});
+            switch (state.until) {
+                case StateEnd::Clip:
+                    Add(built, way, {.Tick = isRunOff ? 0 : state.ticks, .FadeSeconds = fade});
+                    break;
+                case StateEnd::Always:
+                    Add(built, way, {.FadeSeconds = fade});
+                    break;
+                case StateEnd::Released:
+                    Add(built, way,
+                        {.Also = {Compare("RequestAnimState", Modes::NotEqual, int32_t(state.enter[0].request))}});
+                    break;
+                case StateEnd::Recovered:
+                    Add(built, way, {.Also = {Compare("PrimaryAnimState", Modes::Equals, 0)}});
+                    break;
+                case StateEnd::Never:
+                    break;
+            }
+        }
+    }
+
+    const std::vector<const AuthoredState*>& states;
+    int32_t transitionCount = 0;
+};
+
+}  // namespace
+
+std::unique_ptr<CustomAnimatorGraph> BuildFighterGraph(const std::vector<const AuthoredState*>& states) {
+    return FighterGraph(states).Build();
+}
+
+}  // namespace vorlan::sim

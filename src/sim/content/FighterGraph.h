@@ -1,0 +1,11 @@
+#pragma once
+
+#include "sim/character/CustomAnimatorGraph.h"
+#include "sim/content/AuthoredFighter.h"
+
+namespace vorlan::sim {
+
+// The animator graph of a fighter: from what its states say of themselves follows which of them leads to which.
+std::unique_ptr<CustomAnimatorGraph> BuildFighterGraph(const std::vector<const AuthoredState*>& states);
+
+}  // namespace vorlan::sim

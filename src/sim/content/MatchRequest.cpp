@@ -1,0 +1,95 @@
+#include "sim/content/MatchRequest.h"
+
+#include "sim/character/CharacterData.h"
+#include "sim/frame/Frame.h"
+#include "sim/rules/SystemSetup.h"
+
+#include <map>
+#include <stdexcept>
+
+namespace vorlan::sim {
+namespace {
+
+struct ModeNames {
+    const char* GameMode;
+    const char* GameType;
+};
+
+const std::map<std::string, ModeNames, std::less<>> Modes = {
+    {"lives", {"Versus", "Lifes"}}, {"time", {"Versus", "Time"}}, {"survival", {"Survival", "Lifes"}}};
+const std::map<std::string, const char*, std::less<>> Difficulties = {
+    {"easy", "EasyBot"}, {"normal", "NormalBot"}, {"hard", "HardBot"}};
+
+template <class Value>
+const Value& Choose(
+    const std::map<std::string, Value, std::less<>>& choices, const std::string& what, const std::string& name) {
+    auto choice = choices.find(name);
+    if (choice != choices.end()) return choice->second;
+    std::string names;
+    for (const auto& [known, value] : choices) names += " " + known;
+    throw std::invalid_argument("There is no " + what + " \"" + name + "\", only" + names + ".");
+}
+
+// A fighter in a place of the room; each place is a team of its own.
+PlayerConfig Fighter(const std::string& name, int place) {
+    PlayerConfig config;
+    config.SetCharacterData(name);
+    if (!config.CharacterData.Instance()) throw std::invalid_argument("There is no fighter \"" + name + "\".");
+    config.UserName = name;
+    config.IndexInRoom = place;
+    config.TeamId = place;
+    return config;
+}
+
+}  // namespace
+
+MatchSetup PrepareMatch(const MatchRequest& request) {
+    MatchSetup setup;
+    RuntimeConfig& config = setup.RuntimeConfig;
+    config.GameData = "GameData";
+    config.ItemConfig = "ItemConfiguration";
+    config.KnockbackConfig = "KnockbackConfiguration";
+    config.SystemLogger = "SystemLogger";
+    config.MapConfig = request.Arena + "MapConfig";
+    config.Map = request.Arena + "Map";
+    if (!config.Map.Instance()) throw std::invalid_argument("There is no arena \"" + request.Arena + "\".");
+    config.Seed = request.Seed;
+
+    const ModeNames& mode = Choose(Modes, "mode", request.Mode);
+    config.GameModeData.GameMode = mode.GameMode;
+    config.GameModeData.GameType = mode.GameType;
+    config.BotDifficulty = Choose(Difficulties, "difficulty", request.Difficulty);
+    config.PlayerNotPresentConfig = config.BotDifficulty;
+    config.GameConfig.ItemSpawnFrequency = ItemSpawnFrequency::Normal;
+    if (request.Items) config.GameConfig.EnabledItems = {"Blaster", "Bomb", "Heart"};
+
+    int place = 0;
+    for (const std::string& name : request.Players) setup.Players.push_back({Fighter(name, place++)});
+    for (const std::string& entry : request.Bots) {
+        size_t colon = entry.find(':');
+        PlayerConfig bot = Fighter(entry.substr(0, colon), place++);
+        bot.BotConfig.Difficulty = config.BotDifficulty;
+        if (colon != std::string::npos) {
+            bot.BotConfig.Difficulty = Choose(Difficulties, "difficulty", entry.substr(colon + 1));
+            bot.UserName = entry;
+        }
+        config.GameConfig.Bots.push_back(std::move(bot));
+    }
+    setup.Session.PlayerCount = int32_t(request.Players.size());
+    config.ResolveLinks();
+    return setup;
+}
+
+SimTimeline::FrameMaker MatchSetup::FrameMaker() const {
+    auto context = SystemSetup::CreateFrameContext(RuntimeConfig, Session);
+    return [context] { return std::make_unique<Frame>(context); };
+}
+
+std::vector<uint8_t> MatchSetup::PlayerPayload(int seat) const {
+    std::vector<uint8_t> payload = Players.at(size_t(seat)).ToByteArray();
+    int32_t actor = seat + 1;
+    for (int byte = 0; byte < 4; ++byte) payload.push_back(uint8_t(actor >> (8 * byte)));
+    return payload;
+}
+
+}  // namespace vorlan::sim

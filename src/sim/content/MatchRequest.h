@@ -1,0 +1,36 @@
+#pragma once
+
+#include "sim/frame/RuntimeConfig.h"
+#include "sim/frame/SimFrameContext.h"
+#include "sim/kernel/SimGame.h"
+
+#include <string>
+#include <vector>
+
+namespace vorlan::sim {
+
+// A match as somebody asks for it, in the names of the content.
+struct MatchRequest {
+    std::string Arena = "ruin";
+    std::string Mode = "lives";         // lives, time or survival
+    std::vector<std::string> Players;   // the fighter of each seat that somebody plays
+    std::vector<std::string> Bots;      // the fighter of each bot; "Thor:hard" gives it a difficulty of its own
+    std::string Difficulty = "normal";  // easy, normal or hard
+    bool Items = true;
+    int32_t Seed = 1;
+};
+
+struct MatchSetup {
+    sim::RuntimeConfig RuntimeConfig;
+    SimSessionConfig Session;
+    std::vector<RuntimePlayer> Players;  // sent by their seats once the match runs
+
+    SimTimeline::FrameMaker FrameMaker() const;
+    // The record of a seat as it travels: the bytes, then the sender's number in the room.
+    std::vector<uint8_t> PlayerPayload(int seat) const;
+};
+
+// Throws std::invalid_argument with the reason when something in it doesn't exist or can't be played.
+MatchSetup PrepareMatch(const MatchRequest& request);
+
+}  // namespace vorlan::sim
