@@ -1,0 +1,24 @@
+#pragma once
+
+#include "match/flow/SimCallbacks.h"
+#include "sim/content/MatchRequest.h"
+
+namespace vorlan {
+
+// Brings an arena to life by itself: starts a match at this device against bots, and the next one when it is over.
+class LocalMatch : public SimCallbacks {
+public:
+    // What is played. Whoever starts the game may ask for something else before the scene is loaded.
+    static inline sim::MatchRequest Request;
+
+    float pauseBetweenMatches = 4;  // seconds in which the winner enjoys it
+
+private:
+    void OnStart() override { StartRoutine(CRPlay()); }
+    void OnGameStart(sim::SimGame& game) override;
+    Routine CRPlay();
+
+    sim::MatchSetup setup;
+};
+
+}  // namespace vorlan

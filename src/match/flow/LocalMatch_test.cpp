@@ -1,0 +1,67 @@
+#include "engine/objects/Engine.h"
+#include "engine/platform/Platform.h"
+#include "match/flow/GameManager.h"
+#include "match/flow/LocalMatch.h"
+#include "match/flow/SimInputProvider.h"
+#include "match/flow/SimRunner.h"
+
+#include <gtest/gtest.h>
+
+using namespace vorlan;
+
+namespace {
+
+class RightwardInput : public SimInputProvider {
+public:
+    static inline bool isHeld = false;
+
+    std::pair<sim::Input, sim::SimInputFlags> PollInput(int) override {
+        sim::Input input{};
+        if (isHeld) input.Directional.X = 1;
+        return {input, sim::SimInputFlags::Repeatable};
+    }
+};
+
+struct LocalMatchTest : testing::Test {
+    Engine engine;
+
+    LocalMatchTest() {
+        Platform::Current().contentFolder = VORLAN_CONTENT;
+        RightwardInput::isHeld = false;
+        LocalMatch::Request = {.Players = {"Spartacus"}, .Bots = {"Thor:easy"}};
+        NewObject("Game").AddComponent<GameManager>();
+        NewObject("Input").AddComponent<RightwardInput>();
+        NewObject("Match").AddComponent<LocalMatch>().pauseBetweenMatches = 1;
+    }
+    ~LocalMatchTest() override { SimRunner::ShutdownAll(true); }
+
+    bool StepUntil(const std::function<bool()>& isSo, int frames) {
+        while (frames-- > 0 && !isSo()) engine.Step();
+        return isSo();
+    }
+};
+
+TEST_F(LocalMatchTest, PlayerMovesWithinThreeFramesOfTheKey) {
+    auto isFree = [] {
+        return GameManager::GetLocalPlayer() &&
+               GameManager::CurrentFrame()->Global().GameState.Phase == sim::GamePhase::Gameplay;
+    };
+    ASSERT_TRUE(StepUntil(isFree, 60 * 20));
+    for (int i = 0; i < 60; ++i) engine.Step();  // he lands
+    const float before = GameManager::GetLocalPlayer()->Transform2D.Position.X.ToFloat();
+    RightwardInput::isHeld = true;
+    for (int i = 0; i < 3; ++i) engine.Step();
+    EXPECT_GT(GameManager::GetLocalPlayer()->Transform2D.Position.X.ToFloat(), before + 0.02f);
+    EXPECT_FALSE(GameManager::AllLocalCharactersDead());
+}
+
+TEST_F(LocalMatchTest, NextMatchFollowsTheLast) {
+    const int first = LocalMatch::Request.Seed;
+    ASSERT_TRUE(
+        StepUntil([&] { return LocalMatch::Request.Seed > first; }, 60 * 60 * 12));  // one who stands still loses
+    engine.Step();
+    EXPECT_TRUE(GameManager::SimRunning());
+    EXPECT_LT(GameManager::MatchTime().ToFloat(), 1);
+}
+
+}  // namespace

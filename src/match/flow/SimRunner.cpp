@@ -1,0 +1,79 @@
+#include "match/flow/SimRunner.h"
+
+#include "engine/objects/AuthoredType.h"
+#include "engine/objects/Engine.h"
+#include "match/flow/SimCallbacks.h"
+#include "sim/frame/Frame.h"
+#include "sim/rules/SystemSetup.h"
+
+#include <numeric>
+
+namespace vorlan {
+
+VORLAN_COMPONENT(SimRunner, Component, (), ())
+
+SimRunner& SimRunner::StartGame(SimStartParameters parameters) {
+    ShutdownAll(true);  // there is one match at a time
+    SceneObject& object = NewObject("SimRunner");
+    KeepAcrossScenes(object);
+    auto& runner = object.AddComponent<SimRunner>();
+    try {
+        runner.Start(std::move(parameters));
+    } catch (...) {
+        Destroy(&object);
+        throw;
+    }
+    return runner;
+}
+
+void SimRunner::Start(SimStartParameters start) {
+    parameters = std::move(start);
+    auto context = sim::SystemSetup::CreateFrameContext(parameters.RuntimeConfig, parameters.SessionConfig);
+    sim::SimGameSetup setup;
+    setup.Mode = parameters.Mode;
+    setup.Session = parameters.SessionConfig;
+    setup.NewFrame = [context] { return std::make_unique<sim::Frame>(context); };
+    setup.RuntimeConfig = parameters.RuntimeConfig.ToByteArray();
+    setup.LocalSeats.resize(size_t(parameters.LocalPlayerCount));
+    std::iota(setup.LocalSeats.begin(), setup.LocalSeats.end(), 0);
+    setup.PollInput = [this](int seat) { return PollInput(seat); };
+    setup.Snapshot = parameters.Snapshot;
+    setup.Replay = parameters.Replay;
+    game = std::make_unique<sim::SimGame>(std::move(setup));
+    running = this;
+    eachFrame = Engine::Current().At(FrameStage::Simulation).Add([this] { Update(); });
+    if (parameters.Snapshot) {
+        SimCallbacks::Notify(&SimCallbacks::OnGameStartFromSnapshot, *game, int(parameters.Snapshot->Tick));
+    } else {
+        SimCallbacks::Notify(&SimCallbacks::OnGameStart, *game);
+    }
+}
+
+void SimRunner::Update() {
+    const bool isShared = parameters.Mode == sim::SimGameMode::Multiplayer;  // with others, whose time goes on
+    game->Update(isShared ? Time().unscaledDelta : Time().delta);
+}
+
+sim::SimSeatInput SimRunner::PollInput(int seat) const {
+    SimInputProvider* provider = parameters.InputProvider ? parameters.InputProvider.Get() : SimInputProvider::Newest();
+    if (!provider) return {sim::SimInputFlags::Repeatable, sim::WriteInput({}), {}};
+    auto [input, flags] = provider->PollInput(seat);
+    return {flags, sim::WriteInput(input), {}};
+}
+
+void SimRunner::ShutdownAll(bool immediate) {
+    SimRunner* runner = running.Get();
+    if (!runner) return;
+    if (immediate) runner->End();
+    Destroy(&runner->Object());
+}
+
+void SimRunner::End() {
+    if (!game) return;
+    eachFrame.Cancel();
+    SimCallbacks::Notify(&SimCallbacks::OnGameDestroyed, *game);
+    game.reset();
+    if (running == this) running = nullptr;
+}
+
+}  // namespace vorlan

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "base/Listeners.h"
+#include "engine/objects/Component.h"
+#include "match/flow/SimInputProvider.h"
+#include "sim/frame/RuntimeConfig.h"
+#include "sim/kernel/SimGame.h"
+
+#include <memory>
+#include <optional>
+
+namespace vorlan {
+
+struct SimStartParameters {
+    sim::RuntimeConfig RuntimeConfig;
+    sim::SimSessionConfig SessionConfig;  // with the number of seats
+    sim::SimGameMode Mode = sim::SimGameMode::Local;
+    int LocalPlayerCount = 1;                  // they take the first seats
+    std::optional<sim::SimSnapshot> Snapshot;  // continues a match that runs elsewhere
+    const sim::SimReplay* Replay = nullptr;    // has to outlive the match
+    Ref<SimInputProvider> InputProvider;       // the newest one without
+};
+
+// Runs one match of the simulation among the scenes, whichever of them are loaded.
+class SimRunner : public Component {
+public:
+    static SimRunner* Default() { return running.Get(); }
+
+    // The match runs when this returns. Throws std::invalid_argument when it can't be played.
+    static SimRunner& StartGame(SimStartParameters parameters);
+    void Shutdown() { ShutdownAll(); }
+    static void ShutdownAll(bool immediate = false);  // else at the end of the frame
+
+    sim::SimGame* Game() const { return game.get(); }
+
+private:
+    void Start(SimStartParameters start);
+    void End();
+    void Update();
+    sim::SimSeatInput PollInput(int seat) const;
+    void OnDestroy() override { End(); }
+
+    static inline Ref<SimRunner> running;
+
+    SimStartParameters parameters;
+    std::unique_ptr<sim::SimGame> game;
+    Subscription eachFrame;
+};
+
+}  // namespace vorlan
