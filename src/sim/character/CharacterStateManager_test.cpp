@@ -1,0 +1,105 @@
+#include "sim/character/CharacterStateManager.h"
+
+#include "sim/character/CharacterOperations.h"
+#include "sim/character/MotionArena.h"
+#include "sim/character/StateActions.h"
+#include "sim/character/TransformPosition.h"
+
+namespace vorlan::sim {
+namespace {
+
+class CharacterStateManagerTest : public MotionArena {
+protected:
+    void SetUp() override { Build({ArenaBox({0, -2}, {10, 2})}); }
+};
+
+TEST_F(CharacterStateManagerTest, ACharacterCanHoldAChargeForItsTimeAndReleaseIt) {
+    Character& fighter = AddFighter(0, 0.9);
+    Change(fighter, CharacterStateType::SpecialAttackCharge);
+    fighter.CharacterInfo.FramesCharging = 180;  // 3 seconds, of which 2 count
+    Change(fighter, CharacterStateType::SpecialAttack);
+    EXPECT_TRUE(fighter.CharacterState.ActiveCharge);
+    EXPECT_EQ(fighter.CharacterState.ChargeMultipliers.damageMultiplier, Fixed(2));
+    Change(fighter, CharacterStateType::SpecialAttack);  // begins anew
+    EXPECT_TRUE(fighter.CharacterState.ActiveCharge);
+    Change(fighter, CharacterStateType::None);
+    EXPECT_FALSE(fighter.CharacterState.ActiveCharge);
+}
+
+TEST_F(CharacterStateManagerTest, PlainStatesForgetSomeRequests) {
+    Character& fighter = AddFighter(0, 0.9);
+    for (auto [request, survives] :
+        {std::pair(RequestAnimState::Jump, true), std::pair(RequestAnimState::Block, false)}) {
+        fighter.CharacterInfo.RequestAnimState = request;
+        Change(fighter, CharacterStateType::None);
+        EXPECT_EQ(fighter.CharacterInfo.RequestAnimState == request, survives) << EnumName(request);
+    }
+}
+
+TEST_F(CharacterStateManagerTest, LettingGoFreesOnlyWhomTheCharacterStillHolds) {
+    Character& holder = AddFighter(0, 0.9);
+    Character& held = AddFighter(1, 0.9);
+    Character& other = AddFighter(2, 0.9);
+    for (Character* owner : {&holder, &other}) {
+        Change(holder, CharacterStateType::GrabHold);
+        holder.Fields.GrabbingCharacter = held.EntityRef();
+        held.Fields.GrabbedByCharacter = owner->EntityRef();
+        held.CharacterInfo.PrimaryAnimState = PrimaryAnimState::Grabbed;
+        Change(holder, CharacterStateType::None);
+        EXPECT_FALSE(IsGrabbing(holder));
+        EXPECT_EQ(IsGrabbed(held), owner == &other);
+    }
+}
+
+TEST_F(CharacterStateManagerTest, ACooldownEndsOnItsTick) {
+    Character& fighter = AddFighter(0, 0.9);
+    const CharacterData& data = *fighter.Fields.CharacterData();
+    frame->Number = 100;
+    data.RecordCooldown(*frame, fighter, CooldownExecutionType::SpecialUp);
+    data.RecordCooldown(*frame, fighter, CooldownExecutionType::AirUp);  // has none
+    EXPECT_EQ(fighter.CollisionInfo.CooldownExecutionsCount, 1);
+    frame->Number = 129;
+    EXPECT_TRUE(data.IsOnCooldown(*frame, fighter, CooldownExecutionType::SpecialUp));
+    frame->Number = 130;
+    EXPECT_FALSE(data.IsOnCooldown(*frame, fighter, CooldownExecutionType::SpecialUp));
+    EXPECT_EQ(fighter.CollisionInfo.CooldownExecutionsCount, 0);
+}
+
+TEST_F(CharacterStateManagerTest, ASuccessorTakesOverPlaceDamageAndWhatOthersKnow) {
+    Character& old = AddFighter(3, 0.9);
+    Character& opponent = AddFighter(0, 0.9);
+    Character& successor = AddFighter(-5, 5);
+    Item* item = frame->CreateItem();
+    item->Fields.LinkedCharacter = old.EntityRef();
+    old.CharacterItemInfo.LinkedHoldingItem = item->EntityRef();
+    old.CharacterInfo.GeneralInfo.TotalDamage = 42;
+    old.CollisionInfo.faceDir = -1;
+    opponent.Fields.HitByLastCharacter = old.EntityRef();
+
+    TransformPosition position{};
+    position.Offset = {1, 0.5_fp};
+    MigrateFrom(*frame, successor, old, position);
+    EXPECT_NEAR(X(successor), 2, 0.001);
+    EXPECT_NEAR(Y(successor), 1.4, 0.001);
+    EXPECT_EQ(successor.CharacterInfo.GeneralInfo.TotalDamage, Fixed(42));
+    EXPECT_EQ(opponent.Fields.HitByLastCharacter, successor.EntityRef());
+    EXPECT_EQ(item->Fields.LinkedCharacter, successor.EntityRef());
+    EXPECT_FALSE(old.CharacterItemInfo.IsHoldingItem());
+}
+
+TEST_F(CharacterStateManagerTest, AStateMovesTheCharacterAsItsWindowSays) {
+    Character& fighter = AddFighter(0, 0.9);
+    fighter.CollisionInfo.faceDir = -1;
+    fighter.CharacterModifierInfo = {};
+    CharacterMovementStateInfo& window = fighter.CharacterInfo.MovementStateInfo;
+    window.Velocity = {4, 3};
+    Input stick{};
+    stick.Directional = {1, 0};
+    auto velocity = [&] { return GetStateVelocity(*frame, fighter, stick, {0, 0}, -1); };
+    EXPECT_EQ(velocity(), (FixedVector2{-4, 3}));
+    window.InfluenceX = true;
+    EXPECT_NEAR(velocity().X.ToDouble(), -4 + 4 * 0.7, 0.001);
+}
+
+}  // namespace
+}  // namespace vorlan::sim
