@@ -1,4 +1,5 @@
 #include "sim/character/MotionArena.h"
+#include "sim/character/RayCastController.h"
 
 #include <cmath>
 #include <random>
@@ -222,6 +223,25 @@ TEST_F(CharacterControllerTest, PlanningAMoveLeavesTheCharacterAsItWas) {
     FixedVector2 way = CharacterController::PredictVelocity(*frame, fighter, letGo, Right, None, true, 20, last);
     EXPECT_GT(way.X, Fixed(0));
     EXPECT_EQ(std::memcmp(before.get(), &fighter, sizeof(Character)), 0);
+}
+
+TEST_F(CharacterControllerTest, WhoIsHeldPushedOrGrowsStaysOutOfWalls) {
+    Build({Floor(), ArenaBox({4, 2}, {1, 4})});
+    Character& holder = AddFighter(2.5, 0.9);
+    Character& held = AddFighter(0, 0.9);
+    CharacterHelper::HoldAt(*frame, held, holder.Transform2D.Position, {0.9_fp, 0});
+    EXPECT_NEAR(X(held), 3 - HalfWidth, 0.001);
+
+    holder.Fields.GrabbingCharacter = held.EntityRef();
+    held.Fields.GrabbedByCharacter = holder.EntityRef();
+    held.CollisionInfo.faceDir = -1;  // pushed into the wall
+    CharacterHelper::ReleaseGrabBoth(*frame, holder, held, true);
+    EXPECT_NEAR(X(holder), 2.5 - 0.65, 0.001);
+    EXPECT_NEAR(X(held), 3 - HalfWidth, 0.001);
+    EXPECT_NEAR(Y(held), HalfHeight + 0.25, 0.001);
+
+    RayCastController::MakeRoom(*frame, held.Transform2D.Position, {1, 0.9_fp});
+    EXPECT_NEAR(X(held), 2, 0.001);
 }
 
 // Solid ground of every kind, and fighters that do anything at any time.

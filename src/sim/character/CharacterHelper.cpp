@@ -115,6 +115,11 @@ void ResetDynamicBodySize(Frame& frame, Character& character) {
     frame.Events.CharacterSizeModified(character.EntityRef(), 1);
 }
 
+void HoldAt(const Frame& frame, Character& held, FixedVector2 holder, FixedVector2 offset) {
+    held.Transform2D.Position = holder;
+    RayCastController::Shove(frame, held.Transform2D.Position, held.DynamicBody.Shape.BoxExtents, offset);
+}
+
 void ReleaseGrabBoth(const Frame& frame, Character& attacker, Character& defender, bool timeoutRelease) {
     ReleaseGrabAttacker(attacker);
     if (defender.Fields.GrabbedByCharacter != attacker.EntityRef()) return;  // somebody else's by now

@@ -35,6 +35,9 @@ bool IsCollidingWithCharacters(const Character& character);
 void InitialiseDynamicBody(Character& character);
 void ResetDynamicBodySize(Frame& frame, Character& character);
 
+// Puts a held character beside its holder, as near as walls allow.
+void HoldAt(const Frame& frame, Character& held, FixedVector2 holder, FixedVector2 offset);
+
 // A hold ends. After a timeout the two are pushed apart, as far as walls let them.
 void ReleaseGrabBoth(const Frame& frame, Character& attacker, Character& defender, bool timeoutRelease);
 void ReleaseGrabDefender(Character& defender);

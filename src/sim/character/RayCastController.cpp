@@ -203,9 +203,25 @@ void Shove(const Frame& frame, FixedVector2& position, FixedVector2 halfSize, Fi
     ControllerInfo rays{};
     CollisionInfo contacts{};
     PlaceRays(position, halfSize, rays);
-    HorizontalCollisions(frame, moveAmount, contacts, rays, FixedMath::ToSign(moveAmount.X), true, ground);
-    VerticalCollisions(frame, moveAmount, contacts, rays, FixedVector2::Zero(), ground);
+    if (moveAmount.X != Fixed(0))
+        HorizontalCollisions(frame, moveAmount, contacts, rays, FixedMath::ToSign(moveAmount.X), true, ground);
+    if (moveAmount.Y != Fixed(0)) VerticalCollisions(frame, moveAmount, contacts, rays, FixedVector2::Zero(), ground);
     position += moveAmount;
+}
+
+void MakeRoom(const Frame& frame, FixedVector2& position, FixedVector2 halfSize) {
+    constexpr SimLayerMask ground = SimLayerMask::Of({SimLayer::Ground});
+    for (int direction : {-1, 1}) {
+        ControllerInfo rays{};
+        PlaceRays(position, halfSize, rays);
+        Fixed room = halfSize.X;
+        for (int i = 0; i < rays.Horizontal.RayCount; ++i) {
+            FixedVector2 origin{position.X, rays.RaycastOrigins.BottomLeft.Y + rays.Horizontal.RaySpacing.Y * i};
+            HitInfo hit = GetClosestHit(frame, origin, {direction, 0}, room, ground);
+            if (hit.found) room = hit.distance;
+        }
+        position.X -= (halfSize.X - room) * direction;
+    }
 }
 
 }  // namespace vorlan::sim::RayCastController

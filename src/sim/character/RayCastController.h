@@ -42,5 +42,8 @@ void VerticalCollisions(const Frame& frame, FixedVector2& moveAmount, CollisionI
 // Shoves a box by as much of `moveAmount` as the ground leaves free, sideways first. Characters don't hold it up.
 void Shove(const Frame& frame, FixedVector2& position, FixedVector2 halfSize, FixedVector2 moveAmount);
 
+// Moves a box that has grown out of the walls beside it.
+void MakeRoom(const Frame& frame, FixedVector2& position, FixedVector2 halfSize);
+
 }  // namespace RayCastController
 }  // namespace vorlan::sim

@@ -192,8 +192,8 @@ void CharacterSystem::OnHit(Frame& frame, const AttackInfo& attackInfo, Characte
         return;
     }
     const AttackData& data = *attack.Fields.AttackData();
-    if (data.IsGrab()) return OnHitGrab(defender, attack, *attacker);
-    if (data.IsRemoteGrab()) return OnHitRemoteGrab(defender, attack, *attacker);
+    if (data.IsGrab()) return OnHitGrab(frame, defender, attack, *attacker);
+    if (data.IsRemoteGrab()) return OnHitRemoteGrab(frame, defender, attack, *attacker);
     if (data.IsAbsorb()) return OnHitAbsorb(frame, defender, attack, *attacker);
     if (data.IsAbsorbShoot()) {
         CharacterHelper::ReleaseAbsorbBoth(defender, *attacker);

@@ -1,14 +1,14 @@
 #include "sim/combat/Holds.h"
-#include "sim/character/CharacterOperations.h"
 
 #include "sim/character/CharacterHelper.h"
+#include "sim/character/CharacterOperations.h"
 #include "sim/combat/AttackData.h"
 
 namespace vorlan::sim {
 
-// Where the held character stands, seen from its holder.
-static FixedVector2 HeldPosition(FixedVector2 holder, FixedVector2 offset, int32_t faceDir) {
-    return {holder.X + offset.X * faceDir, holder.Y + offset.Y};
+// Beside its holder, on the side of `faceDir`.
+static void HoldAt(const Frame& frame, Character& held, const Character& holder, FixedVector2 offset, int32_t faceDir) {
+    CharacterHelper::HoldAt(frame, held, holder.Transform2D.Position, {offset.X * faceDir, offset.Y});
 }
 
 static void BecomeHeld(Character& defender, PrimaryAnimState reaction) {
@@ -16,7 +16,7 @@ static void BecomeHeld(Character& defender, PrimaryAnimState reaction) {
     defender.CharacterInfo.RequestAnimState = RequestAnimState::None;
 }
 
-void OnHitGrab(Character& defender, const Attack& attack, Character& attacker) {
+void OnHitGrab(const Frame& frame, Character& defender, const Attack& attack, Character& attacker) {
     // Two that grab each other on the same tick: the first one has the other.
     if (IsGrabbing(attacker) || IsGrabbed(attacker)) return;
     const FixedVector2 holdOffset = attack.Fields.AttackData()->Grab.HoldOffset;
@@ -26,19 +26,22 @@ void OnHitGrab(Character& defender, const Attack& attack, Character& attacker) {
     attacker.CharacterInfo.RequestAnimState = RequestAnimState::GrabHold;
     attacker.Fields.GrabbingCharacter = defender.EntityRef();
     defender.Fields.GrabbedByCharacter = attacker.EntityRef();
-    defender.Transform2D.Position =
-        HeldPosition(attacker.Transform2D.Position, holdOffset, -defender.CollisionInfo.faceDir);
+    HoldAt(frame, defender, attacker, holdOffset, -defender.CollisionInfo.faceDir);
     defender.CharacterInfo.KnockbackInfo.Direction = attack.Fields.faceDir;
     defender.CharacterInfo.KnockbackInfo.HoldOffset = holdOffset;
 }
 
-void OnHitRemoteGrab(Character& defender, const Attack& attack, Character& attacker) {
+void OnHitRemoteGrab(const Frame& frame, Character& defender, const Attack& attack, Character& attacker) {
     defender.CollisionInfo.faceDir = attack.Fields.faceDir == -1 ? 1 : -1;
     defender.CharacterInfo.GrabInfo.RemoteGrab = true;
     BecomeHeld(defender, PrimaryAnimState::Grabbed);
     defender.Fields.GrabbedByCharacter = attacker.EntityRef();
-    defender.Transform2D.Position = HeldPosition(
-        attack.Transform2D.Position, attack.Fields.AttackData()->Grab.HoldOffset, defender.CollisionInfo.faceDir);
+    // Pulled from where it stands, so that no wall comes between.
+    const FixedVector2 offset = attack.Fields.AttackData()->Grab.HoldOffset;
+    const FixedVector2 target =
+        attack.Transform2D.Position + FixedVector2{offset.X * defender.CollisionInfo.faceDir, offset.Y};
+    const FixedVector2 position = defender.Transform2D.Position;
+    CharacterHelper::HoldAt(frame, defender, position, target - position);
 }
 
 void OnHitAbsorb(Frame& frame, Character& defender, const Attack& attack, Character& attacker) {
@@ -66,7 +69,7 @@ void ExecuteGrabLogic(Frame& frame, Character& character) {
     }
     const CharacterKnockbackInfo& hold = character.CharacterInfo.KnockbackInfo;
     character.CollisionInfo.faceDir = -hold.Direction;
-    character.Transform2D.Position = HeldPosition(grabber->Transform2D.Position, hold.HoldOffset, hold.Direction);
+    HoldAt(frame, character, *grabber, hold.HoldOffset, hold.Direction);
 }
 
 void ExecuteAbsorbLogic(Frame& frame, Character& character) {
@@ -77,8 +80,8 @@ void ExecuteAbsorbLogic(Frame& frame, Character& character) {
         CharacterHelper::ReleaseAbsorbBoth(character, *absorber);
         return;
     }
-    character.Transform2D.Position = HeldPosition(absorber->Transform2D.Position,
-        character.CharacterInfo.KnockbackInfo.HoldOffset, absorber->CollisionInfo.faceDir);
+    HoldAt(
+        frame, character, *absorber, character.CharacterInfo.KnockbackInfo.HoldOffset, absorber->CollisionInfo.faceDir);
 }
 
 void ReleaseGrabbed(Frame& frame, Character& defender, Character& attacker) {

@@ -6,8 +6,8 @@
 // ends it clears both.
 namespace vorlan::sim {
 
-void OnHitGrab(Character& defender, const Attack& attack, Character& attacker);
-void OnHitRemoteGrab(Character& defender, const Attack& attack, Character& attacker);
+void OnHitGrab(const Frame& frame, Character& defender, const Attack& attack, Character& attacker);
+void OnHitRemoteGrab(const Frame& frame, Character& defender, const Attack& attack, Character& attacker);
 void OnHitAbsorb(Frame& frame, Character& defender, const Attack& attack, Character& attacker);
 
 // Each tick of the held one: it stays in its holder's hands, or gets away when its time is over.
