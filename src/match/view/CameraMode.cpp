@@ -1,0 +1,142 @@
+#include "match/view/CameraMode.h"
+
+#include "engine/devices/Devices.h"
+#include "engine/objects/Engine.h"
+#include "engine/objects/Numbers.h"
+#include "match/view/CameraController.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace vorlan {
+namespace {
+
+// Keeps the box around all fighters in view.
+class VersusCamera : public CameraAbstract {
+public:
+    using CameraAbstract::CameraAbstract;
+
+    void Execute() override {
+        CameraController& camera = cameraController;
+        Transform& transform = camera.Object().transform;
+        const float seconds = Engine::Current().time.delta;
+        const glm::vec3 centre = GetCenterPoint(), goal = centre + camera.offset;
+        const float zoom = GetZoomLevel();
+        glm::vec3 place = transform.Position();
+        place.x = SmoothDamp(place.x, goal.x, positionSpeed.x, camera.positionSmoothTime, seconds);
+        place.y = SmoothDamp(place.y, goal.y, positionSpeed.y, camera.positionSmoothTime, seconds);
+        const float zoomTime = place.z < -zoom ? camera.zoomInSmoothTime : camera.zoomOutSmoothTime;
+        place.z = SmoothDamp(place.z, -zoom, positionSpeed.z, zoomTime, seconds);
+        transform.SetPosition(place);
+        const float target = camera.tiltCurve.Evaluate(centre.y - camera.tiltYOffset);
+        pitch = SmoothDamp(pitch, target, tiltSpeed, camera.tiltSmoothTime, seconds);
+        transform.SetLocalEuler({pitch, 0, 0});
+    }
+
+private:
+    glm::vec3 GetCenterPoint() const {
+        const auto& targets = cameraController.Targets();
+        if (targets.empty() || !targets.front()) return glm::vec3(0);
+        if (targets.size() == 1) return targets.front()->transform.Position();
+        const glm::vec2 half = cameraController.staticFocusArea / 2.0f, middle = cameraController.staticFocusAreaOffset;
+        glm::vec2 low(1e9f), high(-1e9f);
+        for (const auto& target : targets) {
+            glm::vec2 place = glm::clamp(glm::vec2(target->transform.Position()), middle - half, middle + half);
+            low = glm::min(low, place);
+            high = glm::max(high, place);
+        }
+        return glm::vec3((low + high) / 2.0f, 0);
+    }
+
+    float GetZoomLevel() const {
+        const CameraController& camera = cameraController;
+        if (camera.Targets().size() < 2) return camera.defaultZoom;
+        const float share = camera.zoomLimitter > 0 ? GetGreatestDistance() / camera.zoomLimitter : 1;
+        return glm::mix(camera.minZoom, camera.maxZoom, std::clamp(share, 0.0f, 1.0f));
+    }
+
+    float GetGreatestDistance() const {
+        float greatest = 0;
+        const auto& targets = cameraController.Targets();
+        for (size_t i = 0; i < targets.size(); ++i) {
+            for (size_t k = i + 1; k < targets.size(); ++k) {
+                glm::vec2 way = targets[i]->transform.Position() - targets[k]->transform.Position();
+                way.y *= cameraController.verticalMultiplier;
+                greatest = std::max(greatest, glm::length(way));
+            }
+        }
+        return greatest;
+    }
+
+    glm::vec3 positionSpeed{0};
+    float tiltSpeed = 0;
+    float pitch = 0;  // its own, since angles read back may have gone round
+};
+
+// Glides to a fixed place.
+class FixedCamera : public CameraAbstract {
+public:
+    using CameraAbstract::CameraAbstract;
+
+    void Execute() override {
+        Transform& transform = cameraController.Object().transform;
+        transform.SetPosition(SmoothDamp(transform.Position(), cameraController.positionGoal,
+            cameraController.positionSmoothSpeed, cameraController.positionTimeToReach, Engine::Current().time.delta));
+    }
+};
+
+class ChooseCharacterCamera : public FixedCamera {
+public:
+    using FixedCamera::FixedCamera;
+    void Start() override {
+        cameraController.Object().transform.SetPosition({0, 15, -30});
+        cameraController.positionGoal = {0, 1, -5};
+    }
+};
+
+class KnockoutBordersCamera : public FixedCamera {
+public:
+    using FixedCamera::FixedCamera;
+    void Start() override {
+        cameraController.positionTimeToReach = 0.5f;
+        cameraController.positionGoal = {0, 1.5f, -20};
+    }
+};
+
+// Flies by the keyboard.
+class CinematicCamera : public CameraAbstract {
+public:
+    using CameraAbstract::CameraAbstract;
+
+    void Execute() override {
+        auto either = [](SDL_Scancode more, SDL_Scancode less) {
+            const Devices& devices = Devices::Current();
+            return devices.Key(more).isHeld ? 1.0f : devices.Key(less).isHeld ? -1.0f : 0.0f;
+        };
+        const glm::vec3 way(either(SDL_SCANCODE_D, SDL_SCANCODE_A), either(SDL_SCANCODE_W, SDL_SCANCODE_S),
+            either(SDL_SCANCODE_UP, SDL_SCANCODE_DOWN));
+        const float yaw = -either(SDL_SCANCODE_LEFT, SDL_SCANCODE_RIGHT);
+        const float seconds = Engine::Current().time.delta;
+        Transform& transform = cameraController.Object().transform;
+        transform.Rotate({0, yaw * cameraController.rotationSpeed * seconds, 0});
+        transform.Translate(way * (cameraController.cinematicSpeed * seconds));
+    }
+};
+
+}  // namespace
+
+std::unique_ptr<CameraAbstract> MakeCameraMode(CameraModes mode, CameraController& controller) {
+    switch (mode) {
+        case CameraModes::Versus:
+            return std::make_unique<VersusCamera>(controller);
+        case CameraModes::ChooseCharacter:
+            return std::make_unique<ChooseCharacterCamera>(controller);
+        case CameraModes::KnockoutBorders:
+            return std::make_unique<KnockoutBordersCamera>(controller);
+        case CameraModes::Cinematic:
+            return std::make_unique<CinematicCamera>(controller);
+    }
+    return nullptr;
+}
+
+}  // namespace vorlan

@@ -1,0 +1,30 @@
+#include "match/view/CameraRenderTexture.h"
+
+#include "engine/objects/AuthoredType.h"
+#include "engine/objects/Engine.h"
+
+namespace vorlan {
+
+VORLAN_COMPONENT(CameraRenderTexture, Component, (sourceCamera, targetImage, targetColor), ())
+
+void CameraRenderTexture::OnStart() {
+    const Screen& screen = Engine::Current().screen;
+    CreateRenderTextureAndAssign(screen.width, screen.height);
+}
+
+void CameraRenderTexture::OnFrame() {
+    const Screen& screen = Engine::Current().screen;
+    bool isSame = texture && texture->width == screen.width && texture->height == screen.height;
+    if (!isSame) CreateRenderTextureAndAssign(screen.width, screen.height);
+}
+
+void CameraRenderTexture::CreateRenderTextureAndAssign(int width, int height) {
+    texture = std::make_unique<RenderTexture>(width, height);
+    if (sourceCamera) sourceCamera->target = *texture;
+    if (!targetImage) return;
+    targetImage->Object().SetActive(true);
+    targetImage->texture = *texture;
+    targetImage->colour = targetColor;
+}
+
+}  // namespace vorlan

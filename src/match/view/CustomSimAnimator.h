@@ -1,0 +1,23 @@
+#pragma once
+
+#include "engine/drawing/Animation.h"
+#include "engine/objects/Component.h"
+#include "sim/character/CustomAnimatorGraph.h"
+
+namespace vorlan {
+
+// Shows exactly the pose that the simulation's animator has reached. The simulation keeps states and times; here they
+// become clips and weights.
+class CustomSimAnimator : public Component {
+public:
+    void Animate(const sim::CustomAnimator& component);
+    void SetAnimationData(const sim::CustomAnimatorGraph& graph, const sim::BlendList& blendList);
+
+private:
+    void OnEnable() override;
+    void OnDisable() override;
+
+    Ref<Animator> animator;
+};
+
+}  // namespace vorlan

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "base/Describe.h"
+#include "engine/objects/Component.h"
+#include "match/view/CustomSimAnimator.h"
+#include "sim/frame/EntityRef.h"
+
+#include <string>
+
+namespace vorlan {
+
+// From which frame the view of an entity is made: the verified one never flickers, the predicted one shows it at once.
+enum class EntityTemplateCreateBehaviour { NonVerified, Verified };
+VORLAN_DESCRIBE_ENUM(EntityTemplateCreateBehaviour, NonVerified, Verified)
+
+// Stands on the top object of every view of an entity.
+class EntityTemplateRoot : public Component {
+public:
+    std::string AssetGuid;       // of the template the view was made from
+    sim::EntityRef EntityRef{};  // what it shows
+    EntityTemplateCreateBehaviour CreateBehaviour = EntityTemplateCreateBehaviour::NonVerified;
+    Ref<vorlan::CustomSimAnimator> CustomSimAnimator;  // none for views without animation
+};
+
+class EntityTemplateRootVorlan : public EntityTemplateRoot {
+public:
+    // Seconds that the view lags behind its entity. At 0 it doesn't.
+    float InterpolatePositionSpeed = 0.1f;
+    float InterpolateRotationSpeed = 0.1f;
+};
+
+}  // namespace vorlan

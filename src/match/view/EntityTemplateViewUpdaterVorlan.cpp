@@ -1,0 +1,126 @@
+#include "match/view/EntityTemplateViewUpdaterVorlan.h"
+
+#include "engine/objects/AuthoredType.h"
+#include "engine/objects/Engine.h"
+#include "engine/objects/SceneFile.h"
+#include "match/view/SimToView.h"
+
+#include <algorithm>
+
+namespace vorlan {
+
+VORLAN_COMPONENT(EntityTemplateViewUpdaterVorlan, SimCallbacks, (Interpolation), ())
+
+void EntityTemplateViewUpdaterVorlan::Listen(sim::SimGame& game) {
+    StopListening(game);
+    viewUpdate = game.AddViewUpdate([this](sim::SimGame& running) { OnUpdateView(running); });
+}
+
+void EntityTemplateViewUpdaterVorlan::StopListening(sim::SimGame& game) {
+    if (viewUpdate) game.RemoveViewUpdate(std::exchange(viewUpdate, 0));
+}
+
+void EntityTemplateViewUpdaterVorlan::OnGameDestroyed(sim::SimGame& game) {
+    StopListening(game);
+    DestroyAll();
+}
+
+void EntityTemplateViewUpdaterVorlan::DestroyAll() {
+    for (auto& [entity, view] : activeTemplates) {
+        if (view) Destroy(&view->Object());
+    }
+    activeTemplates.clear();
+}
+
+EntityTemplateRootVorlan* EntityTemplateViewUpdaterVorlan::GetTemplate(sim::EntityRef entity) const {
+    auto found = activeTemplates.find(entity);
+    return found == activeTemplates.end() ? nullptr : found->second.Get();
+}
+
+void EntityTemplateViewUpdaterVorlan::SetTeleportOnce() {
+    if (Interpolation == InterpolationBehaviour::Interpolate) Interpolation = InterpolationBehaviour::TeleportOnce;
+}
+
+void EntityTemplateViewUpdaterVorlan::OnUpdateView(sim::SimGame& game) {
+    auto& verified = static_cast<sim::Frame&>(game.Verified());
+    auto& predicted = static_cast<sim::Frame&>(game.Predicted());
+    activeEntities.clear();
+    for (const auto& entity : verified.GetAllTemplates())
+        CreateEntityIfNeeded(entity, EntityTemplateCreateBehaviour::Verified);
+    for (const auto& entity : predicted.GetAllTemplates())
+        CreateEntityIfNeeded(entity, EntityTemplateCreateBehaviour::NonVerified);
+
+    std::vector<sim::EntityRef> gone;
+    for (const auto& [entity, view] : activeTemplates) {
+        if (!view || !activeEntities.contains(entity)) gone.push_back(entity);
+    }
+    for (sim::EntityRef entity : gone) DestroyTemplate(entity);
+
+    for (auto& [entity, view] : activeTemplates) {
+        Place(*view, game);
+        const sim::Character* character =
+            entity._type == sim::EntityTypes::Character ? std::as_const(predicted).GetCharacter(entity) : nullptr;
+        if (character && view->CustomSimAnimator) view->CustomSimAnimator->Animate(character->CustomAnimator);
+    }
+    if (Interpolation == InterpolationBehaviour::TeleportOnce) Interpolation = InterpolationBehaviour::Interpolate;
+}
+
+void EntityTemplateViewUpdaterVorlan::CreateEntityIfNeeded(
+    const sim::TemplateOfEntity& entity, EntityTemplateCreateBehaviour pass) {
+    const sim::EntityRef ref = entity.Entity->EntityRef();
+    const sim::SimTemplateAsset* asset = entity.Template->Asset.Asset();
+    if (auto* view = GetTemplate(ref)) {
+        if (view->CreateBehaviour != pass) return;
+        if (asset && view->AssetGuid == asset->Guid) {
+            activeEntities.insert(ref);
+            return;
+        }
+        DestroyTemplate(ref);
+    }
+    if (CreateTemplate(entity, pass)) activeEntities.insert(ref);
+}
+
+EntityTemplateRootVorlan* EntityTemplateViewUpdaterVorlan::CreateTemplate(
+    const sim::TemplateOfEntity& entity, EntityTemplateCreateBehaviour pass) {
+    const sim::SimTemplateAsset* asset = entity.Template->Asset.Asset();
+    const auto* file = asset ? Engine::Current().assets.Load<Template>("views/" + asset->Guid) : nullptr;
+    const auto* original = file ? file->object->GetComponent<EntityTemplateRootVorlan>() : nullptr;
+    if (!original || original->CreateBehaviour != pass) return nullptr;
+
+    const sim::SimTransform2D& place = entity.Entity->Transform2D;
+    SceneObject& object = Instantiate(*file->object, PositionOf(place), Transform::FromEuler(EulerOf(place)));
+    auto* view = object.GetComponent<EntityTemplateRootVorlan>();
+    view->AssetGuid = asset->Guid;
+    view->EntityRef = entity.Entity->EntityRef();
+    activeTemplates[view->EntityRef] = *view;
+    return view;
+}
+
+void EntityTemplateViewUpdaterVorlan::DestroyTemplate(sim::EntityRef entity) {
+    if (auto* view = GetTemplate(entity)) Destroy(&view->Object());
+    activeTemplates.erase(entity);
+}
+
+void EntityTemplateViewUpdaterVorlan::Place(EntityTemplateRootVorlan& view, sim::SimGame& game) {
+    auto find = [&](sim::SimFrameBase& frame) { return static_cast<sim::Frame&>(frame).GetEntity(view.EntityRef); };
+    const sim::Entity* now = find(game.Predicted());
+    if (!now) return;
+    glm::vec3 target = PositionOf(now->Transform2D);
+    if (const sim::Entity* before = find(game.PredictedPrevious())) {
+        target = glm::mix(PositionOf(before->Transform2D), target, float(game.InterpolationFactor()));
+    }
+    Transform& transform = view.Object().transform;
+    glm::quat turn = Transform::FromEuler(EulerOf(now->Transform2D));
+    // How much of the way to the target is left behind in this frame.
+    auto share = [&](float seconds) {
+        bool isSmooth = seconds > 0 && Interpolation == InterpolationBehaviour::Interpolate;
+        return isSmooth ? std::clamp(Time().delta / seconds, 0.0f, 1.0f) : 1.0f;
+    };
+    transform.SetPosition(glm::mix(transform.Position(), target, share(view.InterpolatePositionSpeed)));
+    glm::quat current = transform.Rotation();
+    if (glm::dot(current, turn) < 0) turn = -turn;
+    const float part = share(view.InterpolateRotationSpeed);
+    transform.SetRotation(glm::normalize(current * (1 - part) + turn * part));
+}
+
+}  // namespace vorlan

@@ -1,0 +1,129 @@
+#include "base/Log.h"
+#include "engine/drawing/MainLoop.h"
+#include "engine/drawing/Renderer.h"
+#include "engine/drawing/Window.h"
+#include "engine/objects/Engine.h"
+#include "engine/objects/SceneLoad.h"
+#include "engine/platform/Platform.h"
+#include "engine/platform/Preferences.h"
+#include "engine/sound/Sound.h"
+#include "match/flow/GameManager.h"
+#include "match/flow/LocalMatch.h"
+#include "programs/game/Gallery.h"
+
+#include <SDL.h>
+
+#include <chrono>
+#include <cstdio>
+#include <cstdlib>
+#include <stdexcept>
+#include <string>
+
+using namespace vorlan;
+
+static constexpr const char* Help = R"(Opens an arena and lets you fight.
+
+  --arena NAME        ruin or shrine
+  --fighter NAME      Spartacus, Thor, Anubis or Cupid
+  --bots DIFFICULTY   easy, normal or hard
+  --offscreen         draws without a display, as fast as it can
+  --frames N          ends after so many frames and tells how many a second there were
+  --screenshot FILE   saves the last frame as PNG
+  --gallery FOLDER    lets bots fight and saves pictures of ten moments
+)";
+
+struct Options {
+    std::string arena = "ruin", fighter = "Spartacus", bots = "normal", screenshot, gallery;
+    bool isOffscreen = false;
+    int frames = 0;
+};
+
+static Options ReadOptions(int argc, char** argv) {
+    Options options;
+    for (int i = 1; i < argc; ++i) {
+        const std::string option = argv[i];
+        if (option == "--help") {
+            std::fputs(Help, stdout);
+            std::exit(0);
+        }
+        if (option == "--offscreen") {
+            options.isOffscreen = true;
+            continue;
+        }
+        if (i + 1 == argc) throw std::invalid_argument("what does " + option + " mean? --help tells the options");
+        const std::string value = argv[++i];
+        if (option == "--arena") options.arena = value;
+        else if (option == "--fighter") options.fighter = value;
+        else if (option == "--bots") options.bots = value;
+        else if (option == "--screenshot") options.screenshot = value;
+        else if (option == "--gallery") options.gallery = value;
+        else if (option == "--frames") options.frames = std::atoi(value.c_str());
+        else throw std::invalid_argument("there is no option " + option + "; --help tells them");
+    }
+    return options;
+}
+
+static void AskForMatch(const Options& options) {
+    sim::MatchRequest& request = LocalMatch::Request;
+    request.Arena = options.arena;
+    request.Difficulty = options.bots;
+    request.Players = {options.fighter};
+    request.Bots.clear();
+    for (const char* name : {"Spartacus", "Thor", "Anubis", "Cupid"}) {
+        if (name != options.fighter && request.Bots.size() < 3) request.Bots.emplace_back(name);
+    }
+    if (options.gallery.empty()) return;
+    request.Bots.push_back(options.fighter);
+    request.Players.clear();
+}
+
+static void DrawGallery(Engine& engine, Window& window, const std::string& folder) {
+    std::filesystem::create_directories(folder);
+    Gallery gallery;
+    for (int frame = 0; frame < 60 * 60 * 8 && !gallery.IsComplete(); ++frame) {
+        engine.Step(1 / 60.0f);
+        if (GameManager::SimRunning()) {
+            for (const std::string& moment : gallery.Take(*GameManager::CurrentFrame())) {
+                window.SavePicture(std::filesystem::path(folder) / (moment + ".png"));
+            }
+        }
+        window.Present();
+    }
+}
+
+static void DrawFrames(Engine& engine, Window& window, const Options& options) {
+    const auto start = std::chrono::steady_clock::now();
+    for (int frame = 1; frame <= options.frames && !engine.IsQuitting(); ++frame) {
+        engine.Step(1 / 60.0f);
+        if (frame == options.frames && !options.screenshot.empty()) window.SavePicture(options.screenshot);
+        window.Present();
+    }
+    const std::chrono::duration<double> time = std::chrono::steady_clock::now() - start;
+    std::printf("%.1f frames a second\n", options.frames / time.count());
+}
+
+int main(int argc, char** argv) try {
+    const Options options = ReadOptions(argc, argv);
+    AskForMatch(options);
+    const bool isOffscreen = options.isOffscreen || !options.gallery.empty();
+    Engine engine;
+    Platform& platform = Platform::Current();
+    platform.contentFolder = VORLAN_CONTENT;
+    if (char* folder = SDL_GetPrefPath("Vorlan", "Vorlan")) {
+        platform.dataFolder = folder;
+        SDL_free(folder);
+    }
+    if (!isOffscreen) Preferences::Current().Open(platform.dataFolder / "preferences.json");
+    engine.assets.Open(platform.contentFolder);
+    Window window(engine, {.isOffscreen = isOffscreen});
+    if (!isOffscreen) Sound::UseSoundCard();
+    Renderer renderer(engine);
+    LoadSceneAsync("scenes/" + options.arena);
+
+    if (!options.gallery.empty()) DrawGallery(engine, window, options.gallery);
+    else if (options.frames > 0) DrawFrames(engine, window, options);
+    else RunUntilQuit(engine, window);
+} catch (const std::exception& error) {
+    LogError("{0}", error.what());
+    return 1;
+}
