@@ -18,6 +18,9 @@ VORLAN_COMPONENT(CameraController, Component,
         positionGoal, positionTimeToReach, cinematicSpeed, rotationSpeed),
     ())
 
+// None while no match runs.
+static const sim::Frame* CurrentFrame() { return GameManager::SimRunning() ? GameManager::CurrentFrame() : nullptr; }
+
 void CameraController::OnCreate() {
     instance = *this;
     Camera = Object().GetComponent<vorlan::Camera>();
@@ -53,7 +56,7 @@ void CameraController::OnCameraChange(const sim::EventCameraChange& event) {
 }
 
 CameraModes CameraController::PollNewCameraMode() const {
-    const sim::Frame* frame = GameManager::CurrentFrame();
+    const sim::Frame* frame = CurrentFrame();
     if (frame && frame->Global().GameState.Phase == sim::GamePhase::ChooseCharacter)
         return CameraModes::ChooseCharacter;
     if (frame && frame->Global().GameState.Phase == sim::GamePhase::KnockoutBorders)
@@ -66,7 +69,7 @@ void CameraController::OnLateFrame() {
     Transform& transform = Object().transform;
     transform.SetPosition(transform.Position() + RandomInSphere() * shakeIntensity);
     shakeIntensity = MoveTowards(shakeIntensity, 0, Time().delta);
-    const sim::Frame* frame = GameManager::CurrentFrame();
+    const sim::Frame* frame = CurrentFrame();
     if (frame && frame->Global().GameState.Phase == sim::GamePhase::GameOver) return;
     if (CameraModes mode = PollNewCameraMode(); mode != runningMode) Use(mode);
     std::erase_if(targets, [](const auto& target) { return !target; });

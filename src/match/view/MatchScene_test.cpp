@@ -1,0 +1,115 @@
+#include "base/Log.h"
+#include "engine/objects/Engine.h"
+#include "engine/objects/SceneLoad.h"
+#include "engine/platform/Platform.h"
+#include "match/flow/GameManager.h"
+#include "match/flow/LocalMatch.h"
+#include "match/flow/SimRunner.h"
+#include "match/view/CameraController.h"
+#include "match/view/EntityTemplateViewUpdaterVorlan.h"
+#include "match/view/SimToView.h"
+
+#include <gmock/gmock.h>
+
+namespace vorlan {
+namespace {
+
+// A whole match in its scene, without window, sound card or clock.
+class MatchSceneTest : public testing::Test {
+protected:
+    MatchSceneTest() {
+        Platform::Current().contentFolder = VORLAN_CONTENT;
+        engine.assets.Open(VORLAN_CONTENT);
+        LocalMatch::Request = {};
+        LocalMatch::Request.Players = {"Thor"};
+        LocalMatch::Request.Bots = {"Spartacus", "Anubis"};
+        LoadSceneAsync("scenes/ruin");
+        Step(300);
+    }
+    void Step(int frames) {
+        for (int i = 0; i < frames; ++i) engine.Step(1 / 60.0f);
+    }
+
+    LogCapture log;
+    Engine engine;
+};
+
+TEST_F(MatchSceneTest, EveryEntityWithALookHasOneViewWhereItIs) {
+    ASSERT_TRUE(GameManager::SimRunning()) << log.text;
+    auto& updater = *FindFirst<EntityTemplateViewUpdaterVorlan>();
+    for (int i = 0; i < 600; ++i) {
+        Step(1);
+        const sim::Frame& frame = *GameManager::CurrentFrame();
+        size_t count = 0;
+        for (const sim::Character& character : frame.GetAllCharacters()) {
+            auto* view = updater.GetTemplate(character.EntityRef());
+            ASSERT_TRUE(view);
+            ++count;
+            const glm::vec3 way = view->Object().transform.Position() - PositionOf(character.Transform2D);
+            EXPECT_LT(glm::length(way), 0.7f);
+            EXPECT_FALSE(view->Object().GetComponentInChildren<ModelRenderer>()->pose.empty());
+        }
+        for (const sim::Attack& attack : frame.GetAllAttacks())
+            count += updater.GetTemplate(attack.EntityRef()) != nullptr;
+        for (const sim::Item& item : frame.GetAllItems()) count += updater.GetTemplate(item.EntityRef()) != nullptr;
+        EXPECT_EQ(FindAll<EntityTemplateRootVorlan>().size(), count);
+    }
+    SimRunner::ShutdownAll(true);
+    Step(1);
+    EXPECT_TRUE(FindAll<EntityTemplateRootVorlan>().empty());
+}
+
+class CameraControllerTest : public testing::Test {
+protected:
+    CameraControllerTest() {
+        camera.positionSmoothTime = camera.zoomInSmoothTime = camera.zoomOutSmoothTime = 0.001f;
+        camera.offset = {0, 0, 0};
+        camera.staticFocusArea = {10, 6};
+        camera.staticFocusAreaOffset = {0, 0};
+    }
+    glm::vec3 PlaceFor(std::vector<glm::vec2> targets) {
+        camera.RemoveAllTargets();
+        for (glm::vec2 place : targets) {
+            SceneObject& target = NewObject("target");
+            target.transform.SetPosition(glm::vec3(place, 0));
+            camera.AddTarget(target);
+            camera.AddTarget(target);
+        }
+        engine.Step(0.1f);
+        return camera.Object().transform.Position();
+    }
+
+    Engine engine;
+    CameraController& camera = NewObject("Camera").AddComponent<CameraController>();
+};
+
+TEST_F(CameraControllerTest, FramesWhoeverIsThere) {
+    const struct {
+        std::vector<glm::vec2> targets;
+        glm::vec3 place;
+    } cases[] = {
+        {{}, {0, 0, -7.5f}}, {{{9, 2}}, {9, 2, -7.5f}},  // alone: not held back by the focus area
+        {{{-5, 0}, {5, 0}}, {0, 0, -12.25f}},            // half of the way between the least and the most
+        {{{-10, 0}, {10, 0}}, {0, 0, -20}},
+        {{{0, 0}, {20, 0}}, {2.5f, 0, -20}},                     // the centre stays within, the distance counts in full
+        {{{0, -1}, {0, 1}}, {0, 0, -4.5f - 15.5f * 3.8f / 20}},  // heights count more
+    };
+    for (const auto& each : cases) {
+        glm::vec3 place = PlaceFor(each.targets);
+        EXPECT_LT(glm::length(place - each.place), 0.01f) << each.targets.size() << ": " << place.x << " " << place.z;
+    }
+}
+
+TEST_F(CameraControllerTest, StrongerShakesReplaceWeakerOnes) {
+    camera.SetShakeIntensity(100);
+    EXPECT_FLOAT_EQ(camera.ShakeIntensity(), 2);
+    camera.SetShakeIntensity(1);
+    EXPECT_FLOAT_EQ(camera.ShakeIntensity(), 2);
+    engine.Step(0.5f);
+    EXPECT_FLOAT_EQ(camera.ShakeIntensity(), 1.5f);
+    camera.SetShakeIntensity(3);
+    EXPECT_FLOAT_EQ(camera.ShakeIntensity(), 0.06f);
+}
+
+}  // namespace
+}  // namespace vorlan
