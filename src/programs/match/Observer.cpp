@@ -48,11 +48,14 @@ void Observer::OnCharacterDeath(Frame& frame, EntityRefCharacter ref) {
     if (!character) return;
     Tally::Fighter& fighter = tally.Fighters[NameOf(frame, *character)];
     ++fighter.Deaths;
-    const Character* killer = frame.GetCharacter(character->Fields.HitByLastCharacter);
-    if (!killer) {
-        ++fighter.Falls;
-        return;
-    }
+    ++fighter.Falls;
+}
+
+// Heard before the death that it belongs to.
+void Observer::OnCharacterKill(Frame& frame, EntityRefCharacter killerRef, EntityRefCharacter killedRef) {
+    const Character *killer = frame.GetCharacter(killerRef), *killed = frame.GetCharacter(killedRef);
+    if (!killer || !killed) return;
     ++tally.Fighters[NameOf(frame, *killer)].Kills;
-    tally.KnockoutDamage.push_back(character->CharacterInfo.GeneralInfo.TotalDamage.ToDouble());
+    --tally.Fighters[NameOf(frame, *killed)].Falls;
+    tally.KnockoutDamage.push_back(killed->CharacterInfo.GeneralInfo.TotalDamage.ToDouble());
 }

@@ -37,6 +37,8 @@ public:
     void OnHit(vorlan::sim::Frame& frame, vorlan::sim::AttackInfo info, vorlan::sim::Character& defender,
         vorlan::sim::Attack& attack);
     void OnCharacterDeath(vorlan::sim::Frame& frame, vorlan::sim::EntityRefCharacter character);
+    void OnCharacterKill(
+        vorlan::sim::Frame& frame, vorlan::sim::EntityRefCharacter killer, vorlan::sim::EntityRefCharacter killed);
 
 private:
     struct Rest {

@@ -17,6 +17,7 @@ const char* const Usage =
     "  --rollback N         simulate up to N ticks anew after each one and compare\n"
     "  --restore N          go on from a snapshot every N ticks and compare\n"
     "  --checksums FILE     write that of every tick\n"
+    "  --follow             print what fighters do and what their bots think\n"
     "  --dump TICK          print the whole frame\n"
     "  --report N           play N matches and sum them up\n"
     "  --content FOLDER     where the authored files lie\n";
@@ -54,8 +55,8 @@ Options ReadOptions(int count, char** arguments) {
         {"--report", &options.Report}};
     for (int i = 1; i < count; ++i) {
         std::string name = arguments[i];
-        if (name == "--random-input") {
-            options.RandomInput = true;
+        if (name == "--random-input" || name == "--follow") {
+            (name == "--follow" ? options.Follow : options.RandomInput) = true;
             continue;
         }
         if (name != "--fighters" && !texts.contains(name) && !numbers.contains(name))

@@ -11,6 +11,7 @@ struct Options {
     int Rollback = 0;  // ticks predicted wrongly before each one that counts
     int Restore = 0;   // ticks from one restored snapshot to the next
     bool RandomInput = false;
+    bool Follow = false;    // print what the fighters do and what their bots think
     std::string Checksums;  // a file
     int Dump = 0;           // a tick
     int Report = 0;         // how many matches

@@ -1,6 +1,8 @@
 #include "Observer.h"
 #include "Options.h"
 
+#include "sim/bots/HFSM.h"
+#include "sim/character/CharacterStateData.h"
 #include "sim/content/Content.h"
 #include "sim/kernel/SimAssetDB.h"
 #include "sim/kernel/SyncTest.h"
@@ -31,6 +33,25 @@ Input RandomPresses(int seed, int seat, int tick) {
     return input;
 }
 
+// A line for each fighter that begins something new, or whose bot does.
+class Follower {
+public:
+    void Print(const Frame& frame) {
+        for (const Character& character : frame.GetAllCharacters()) {
+            const CharacterStateData* state = character.CharacterState.CurrentState();
+            const HFSMState* thought = character.HFSMAgent.Data.CurrentState();
+            std::string now = (state ? state->StateName : "-") + " / " + (thought ? thought->Label : "-");
+            if (std::exchange(last[character.EntityRef()._index], now) == now) continue;
+            std::printf("%6d %-12s %6.2f %6.2f %4.0f %%  %s\n", frame.Number, NameOf(frame, character).c_str(),
+                character.Transform2D.Position.X.ToDouble(), character.Transform2D.Position.Y.ToDouble(),
+                character.CharacterInfo.GeneralInfo.TotalDamage.ToDouble(), now.c_str());
+        }
+    }
+
+private:
+    std::map<int, std::string> last;
+};
+
 class Match {
 public:
     Match(const Options& options, Tally& tally) : options(options), setup(PrepareMatch(options.Request)) {
@@ -56,9 +77,11 @@ public:
         auto frame = std::make_unique<Frame>(context);
         frame->Start();
         std::ofstream checksums(options.Checksums);
+        Follower follower;
         for (int tick = 1; tick <= options.Ticks && !frame->Global().GameState.EndgameSent; ++tick) {
             frame->Simulate(InputOf(tick, options.Request.Seed), true);
             frame->Reset();
+            if (options.Follow) follower.Print(*frame);
             if (checksums.is_open())
                 checksums << tick << " " << std::hex << frame->CalculateChecksum() << std::dec << "\n";
             if (tick == options.Dump) std::printf("%s\n", frame->DumpFrame().c_str());

@@ -1,5 +1,6 @@
 #include "sim/bots/HFSM.h"
 
+#include "sim/character/CharacterOperations.h"
 #include "sim/frame/Frame.h"
 
 namespace vorlan::sim {
@@ -60,6 +61,21 @@ bool CheckTransitions(const std::vector<HFSMTransition>& transitions, Frame& fra
     return false;
 }
 
+// A player's finger stays down for a few ticks, and only the first of them is a press. A bot decides anew in each: what
+// it asks for again while the answer is on its way is held, or it would do everything twice and waste its jumps.
+void HoldAnsweredButtons(Character& bot) {
+    // The animator knows a tick before the character.
+    bool isAnswered = bot.CustomAnimator.current_state_id != bot.CharacterState.LastStateId;
+    Input& input = bot.CharacterInfo.CharacterBotInfo.BotInput;
+    auto hold = [](SimButton& button) {
+        if (button) button.Update(button.frameCurrent + 1, true);
+    };
+    if (isAnswered || IsJumping(bot)) hold(input.Jump);
+    if (!isAnswered) return;
+    for (SimButton* button : {&input.NormalAttack, &input.HeavyAttack, &input.SpecialAttack, &input.Grab})
+        hold(*button);
+}
+
 bool UpdateState(const HFSMState& state, Frame& frame, Character& bot) {
     const HFSMState* parent = state.ParentLink.Instance();
     if (parent && UpdateState(*parent, frame, bot)) return true;
@@ -78,6 +94,7 @@ void Init(Frame& frame, Character& bot, const HFSMRoot* root) {
 
 void Update(Frame& frame, Character& bot) {
     if (const HFSMState* state = bot.HFSMAgent.Data.CurrentState()) UpdateState(*state, frame, bot);
+    HoldAnsweredButtons(bot);
 }
 
 }  // namespace HFSMManager

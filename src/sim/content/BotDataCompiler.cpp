@@ -93,8 +93,17 @@ private:
         action->Guid = guid;
         action->State = guidOf(*state);
         action->Directional = StickFor(enter, *state);
+        const AuthoredState* next = state->attack ? FollowUp(enter.request, state->attack->chain) : nullptr;
+        if (next) action->ChainedState = Press(place, next->name);
         assets.push_back(std::move(action));
         return guid;
+    }
+
+    const AuthoredState* FollowUp(RequestAnimState request, int32_t chain) const {
+        for (const AuthoredState* state : states)
+            for (const AuthoredEnter& enter : state->enter)
+                if (chain != 0 && enter.request == request && enter.chained == chain) return state;
+        return nullptr;
     }
 
     // Where the stick doesn't choose between attacks, it turns the bot towards its opponent.

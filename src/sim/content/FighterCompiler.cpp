@@ -26,6 +26,18 @@ AttackCategories CategoryOf(const AuthoredState& state) {
     return state.on == StatePlace::Air ? AttackCategories::Air : AttackCategories::Ground;
 }
 
+// Some buttons ask again as long as they are down. A state doesn't hear the one that led to it until shortly before its
+// end, or a press of a few ticks would play it twice.
+void LockOwnButton(AuthoredState& state) {
+    constexpr int32_t TicksToAskAhead = 6;
+    CharacterInputLockStateInfo lock{};
+    lock.SpecialAttackInput = state.type == CharacterStateType::SpecialAttack;
+    lock.DefendInput = state.IsDodge();
+    if (!lock.SpecialAttackInput && !lock.DefendInput) return;
+    lock.FrameData.EndFrame = std::max(state.ticks - TicksToAskAhead, 1);
+    state.InputLock.push_back(lock);
+}
+
 AttackData MakeAttack(const AuthoredState& state, const AuthoredAttack& authored) {
     AttackData attack = authored;
     if (attack.General.Category == AuthoredAttack::Unsaid) attack.General.Category = CategoryOf(state);
@@ -89,11 +101,11 @@ std::string FighterCompiler::CompileState(const JsonPlace& place, const std::str
     clip.frames.resize(2);
     clip.frames[1].id = 1;
     clip.frames[1].time = clip.length;
+    for (CharacterMovementStateInfo& window : state.Movement) window.Active = true;
+    LockOwnButton(state);
     bool isOneShot = state.until != StateEnd::Released && state.until != StateEnd::Always;
-    state.General.ResetRequestAnimState =
-        isOneShot && std::ranges::any_of(
-                         state.enter, [](RequestAnimState request) { return request != RequestAnimState::None; },
-                         &AuthoredEnter::request);
+    auto hasRequest = [](const AuthoredEnter& enter) { return enter.request != RequestAnimState::None; };
+    if (isOneShot && std::ranges::any_of(state.enter, hasRequest)) state.General.ResetRequestAnimState = true;
     if (std::ranges::count(state.enter, RequestAnimState::SpecialAttackUp, &AuthoredEnter::request) > 0)
         state.General.AirExecutionType = AirStateExecutionType::SpecialAirUp;
 

@@ -4,7 +4,11 @@
 
 namespace vorlan::sim {
 
-void SimRNG::Seed(int32_t seed) { State = uint64_t(uint32_t(seed)) * 0x9E3779B97F4A7C15u + 0x632BE59BD9B4E019u; }
+// Drawn once, or neighbouring seeds would give the same numbers a few draws apart.
+void SimRNG::Seed(int32_t seed) {
+    State = uint32_t(seed);
+    State = Draw();
+}
 
 // SplitMix64: every state is a good one, and a step is a single addition.
 uint64_t SimRNG::Draw() {
