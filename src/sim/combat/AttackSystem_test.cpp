@@ -21,6 +21,7 @@ TEST_F(AttackSystemTest, BoxesOpenChangeTheHitAndClose) {
     second.NewForce.Force.Value = 8;
     second.Advanced.EmptyHitCharacters = true;
     data.AttackBox = {first, second};
+    data.Event.NoFreezeFrames = true;
     Start();
     Character& fighter = AddFighter(0, 0);
     Character& victim = AddFighter(1, 1);

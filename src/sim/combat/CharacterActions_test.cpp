@@ -5,14 +5,16 @@
 namespace vorlan::sim {
 namespace {
 
-struct ActionsTest : CombatArena {
-    ActionsTest() { Start(); }
+struct ActionsArena : CombatArena {
+    ActionsArena() { Start(); }
+};
 
+struct ActionsTest : ActionsArena {
     // One tick in which the player holds this, after the editing.
     RequestAnimState Press(FixedVector2 stick, SimButton Input::* button = nullptr, bool fresh = true) {
         Input input{};
         input.Directional = stick;
-        if (button) input.*button = fresh ? SimButton(true) : SimButton{0, 1, 2};
+        if (button) input.*button = fresh ? SimButton(true) : Held();
         fighter.CharacterInfo.RawInput = CharacterInput::FromInput(input);
         fighter.CollisionInfo.below = true;
         EditInput(fighter, input);

@@ -150,6 +150,13 @@ protected:
         return attack;
     }
 
+    // A button that went down on the tick before.
+    static SimButton Held() {
+        SimButton button{};
+        for (int tick : {1, 2}) button.Update(tick, true);
+        return button;
+    }
+
     // The two touch, as the physics step reports it.
     void Touch(Attack& attack, Character& defender) {
         frame->Signals.OnTriggerDynamicAttackCharacter(attack, defender, SimDynamicCollisionInfo{});

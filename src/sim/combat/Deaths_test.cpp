@@ -6,14 +6,17 @@
 namespace vorlan::sim {
 namespace {
 
-struct DeathsTest : CombatArena {
-    DeathsTest() {
+struct DeathsArena : CombatArena {
+    DeathsArena() {
         AddAttack("Blow", AttackType::Melee, 15);
         AddAttack("Hold", AttackType::Grab, 0);
         AddAttack("Swallow", AttackType::Absorb, 0).Absorb.DurationInFrames = 100;
         Add<ItemSpec>("Bomb");
         Start();
     }
+};
+
+struct DeathsTest : DeathsArena {
     void Kill(const Character& character) { frame->Signals.OnCharacterDeath(character.EntityRef()); }
 
     Character& killer = AddFighter(0, 0);

@@ -5,14 +5,17 @@
 namespace vorlan::sim {
 namespace {
 
-struct HitsTest : CombatArena {
-    HitsTest() {
+struct HitsArena : CombatArena {
+    HitsArena() {
         AddAttack("Blow", AttackType::Melee, 15);
         AddAttack("Arrow", AttackType::Projectile, 15);
         AddAttack("Hold", AttackType::Grab, 0).Grab.HoldOffset = {0.9_fp, 0};
         AddAttack("Swallow", AttackType::Absorb, 0).Absorb.DurationInFrames = 100;
         Start();
     }
+};
+
+struct HitsTest : HitsArena {
     Character& attacker = AddFighter(0, 0);
     Character& defender = AddFighter(1, 1);
     CharacterInfo& hurt = defender.CharacterInfo;

@@ -119,7 +119,7 @@ TEST_F(ItemsTest, OnlyAFreshPressPicksUp) {
     Item& item = *frame->CreateItem();
     item.Fields.ItemSpec_.Set(SimAssetDB::Find<ItemSpec>("Blaster"));
     SimButton& button = fighter.CharacterInfo.CharacterBotInfo.BotInput.NormalAttack;
-    for (auto [pressed, isPickedUp] : {std::pair(SimButton{0, 1, 2}, false), {SimButton(true), true}}) {
+    for (auto [pressed, isPickedUp] : {std::pair(Held(), false), {SimButton(true), true}}) {
         button = pressed;
         frame->Signals.OnTriggerDynamicCharacterItem(fighter, item, SimDynamicCollisionInfo{});
         EXPECT_EQ(fighter.CharacterItemInfo.IsHoldingItem(), isPickedUp);
