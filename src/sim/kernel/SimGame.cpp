@@ -6,6 +6,12 @@
 #include <stdexcept>
 
 namespace vorlan::sim {
+namespace {
+
+constexpr int MaxTicksPerUpdate = 5;
+constexpr int MaxTicksToCatchUp = 60;  // an update, when others are ahead
+
+}  // namespace
 
 SimGame::SimGame(SimGameSetup what)
     : setup(std::move(what)), timeline(setup.NewFrame, [this](SimFrameBase& frame) { events.TakeFrom(frame); }) {
@@ -16,10 +22,15 @@ SimGame::SimGame(SimGameSetup what)
     } else if (!timeline.Restore(setup.Snapshot->Data, setup.Snapshot->Tick)) {
         throw std::runtime_error("The snapshot of the running match is damaged.");
     }
+    if (setup.Mode == SimGameMode::Multiplayer) {
+        if (!setup.Connection || setup.LocalSeats.size() != 1)
+            throw std::invalid_argument("A multiplayer match needs a connection and one seat.");
+        link.emplace(*setup.Connection, setup.Session, setup.LocalSeats[0], Verified().Number);
+    }
     events.Deliver(this);
 }
 
-void SimGame::Update(double elapsedSeconds) {
+void SimGame::StepAlone(double elapsedSeconds) {
     double tickTime = 1.0 / setup.Session.TicksPerSecond;
     waitingTime = std::min(waitingTime + elapsedSeconds, MaxTicksPerUpdate * tickTime);
     while (waitingTime >= tickTime && !HasEnded()) {
@@ -28,6 +39,29 @@ void SimGame::Update(double elapsedSeconds) {
         Advance(isReplay ? setup.Replay->Ticks[size_t(Verified().Number)] : NextLocalInput());
     }
     interpolation = std::clamp(waitingTime / tickTime, 0.0, 1.0);
+}
+
+// Takes in what the relay has closed, then predicts the rest of the way to the present.
+void SimGame::StepWithOthers(double elapsedSeconds) {
+    link->Receive(elapsedSeconds);
+    for (int i = 0; i < MaxTicksToCatchUp && link->HasClosed() && Verified().Number < int(link->Clock()); ++i) {
+        Advance(*link->NextClosed());
+        if (Verified().Number == link->DumpTick())
+            LogError("The frame of tick {0}, as the clients have drifted apart:\n{1}", Verified().Number,
+                Verified().DumpFrame());
+    }
+    if (link->IsRunning()) link->PollInputs([this] { return Poll(setup.LocalSeats[0]); });
+    if (!link->HasClosed()) {
+        int present = std::min(int(link->Clock()), Verified().Number + setup.Session.MaxPredictedTicks);
+        while (Current().Number < present) timeline.Predict(link->Predict(Current().Number + 1));
+    }
+    link->Send(recording.Checksums.empty() ? SimTickChecksum() : recording.Checksums.back());
+    interpolation = std::clamp(link->Clock() - Current().Number, 0.0, 1.0);
+}
+
+void SimGame::Update(double elapsedSeconds) {
+    if (link) StepWithOthers(elapsedSeconds);
+    else StepAlone(elapsedSeconds);
     events.Deliver(this);
 
     std::vector<int> handles;
@@ -54,7 +88,7 @@ SimTickInput SimGame::NextLocalInput() {
             entry.Flags = SimInputFlags::PlayerNotPresent;
             continue;
         }
-        if (setup.PollInput) entry = setup.PollInput(seat);
+        entry = Poll(seat);
         auto payload = std::ranges::find(payloads, seat, [](const auto& waiting) { return waiting.first; });
         if (payload == payloads.end()) continue;
         entry.Payload = std::move(payload->second.Payload);
@@ -73,11 +107,17 @@ bool SimGame::HasEnded() const {
 }
 
 void SimGame::SendPlayerData(int localIndex, std::vector<uint8_t> data) {
-    payloads.push_back({setup.LocalSeats.at(size_t(localIndex)), {SimInputFlags::None, {}, std::move(data)}});
+    Send(localIndex, {SimInputFlags::None, {}, std::move(data)});
 }
 
 void SimGame::SendCommand(int localIndex, std::vector<uint8_t> command) {
-    payloads.push_back({setup.LocalSeats.at(size_t(localIndex)), {SimInputFlags::Command, {}, std::move(command)}});
+    Send(localIndex, {SimInputFlags::Command, {}, std::move(command)});
+}
+
+void SimGame::Send(int localIndex, SimSeatInput payload) {
+    int seat = setup.LocalSeats.at(size_t(localIndex));
+    if (link) link->QueuePayload(std::move(payload));
+    else payloads.push_back({seat, std::move(payload)});
 }
 
 int SimGame::AddViewUpdate(std::function<void(SimGame&)> handler) {

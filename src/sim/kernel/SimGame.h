@@ -1,6 +1,7 @@
 #pragma once
 
 #include "sim/kernel/SimEventQueue.h"
+#include "sim/kernel/SimRelayLink.h"
 #include "sim/kernel/SimReplay.h"
 #include "sim/kernel/SimTimeline.h"
 
@@ -28,6 +29,7 @@ struct SimGameSetup {
     std::function<SimSeatInput(int seat)> PollInput;  // once for every new tick and local seat
     std::optional<SimSnapshot> Snapshot;              // continues a running match
     const SimReplay* Replay = nullptr;                // what is played in that mode; must outlive the game
+    SimConnection* Connection = nullptr;              // of a multiplayer match; must outlive the game
 };
 
 // A running match: stepped by the time that passes, it keeps the frames that the presentation reads.
@@ -35,7 +37,8 @@ class SimGame {
 public:
     explicit SimGame(SimGameSetup setup);
 
-    // Simulates what is due, delivers the events and calls the view handlers. After a long pause time slows down.
+    // Simulates what is due, delivers the events and calls the view handlers. After a long pause time slows down, but
+    // in a multiplayer match, which went on.
     void Update(double elapsedSeconds);
 
     SimFrameBase& Verified() const { return timeline.Verified(); }
@@ -48,8 +51,9 @@ public:
     const std::vector<int>& LocalPlayers() const { return setup.LocalSeats; }
     bool IsLocalPlayer(int seat) const;
     bool IsRestored() const { return setup.Snapshot.has_value(); }
-    bool HasEnded() const;  // a replay that has come to its end
-    int Ping() const { return 0; }
+    bool HasEnded() const;                                // a replay that has come to its end
+    int Ping() const { return link ? link->Ping() : 0; }  // to the relay and back, in milliseconds
+    const SimTimeline& Timeline() const { return timeline; }
 
     // The payload of the seat's next tick that carries none yet.
     void SendPlayerData(int localIndex, std::vector<uint8_t> data);
@@ -62,15 +66,18 @@ public:
     const SimReplay& Recording() const { return recording; }
 
 private:
+    void StepAlone(double elapsedSeconds);
+    void StepWithOthers(double elapsedSeconds);
     SimTickInput NextLocalInput();
+    SimSeatInput Poll(int seat) const { return setup.PollInput ? setup.PollInput(seat) : SimSeatInput(); }
+    void Send(int localIndex, SimSeatInput payload);
     void Advance(const SimTickInput& input);
-
-    static constexpr int MaxTicksPerUpdate = 5;
 
     SimGameSetup setup;
     SimEventQueue events;
     SimTimeline timeline;
     SimReplay recording;
+    std::optional<SimRelayLink> link;
     std::vector<std::pair<int, SimSeatInput>> payloads;  // waiting, with their seats
     std::map<int, std::function<void(SimGame&)>> viewUpdates;
     int nextHandle = 1;

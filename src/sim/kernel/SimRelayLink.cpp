@@ -1,0 +1,103 @@
+#include "sim/kernel/SimRelayLink.h"
+
+#include "base/Log.h"
+#include "sim/kernel/Serialize.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace vorlan::sim {
+namespace {
+
+constexpr double LongestSilence = 0.05;
+constexpr double WantedLead = 0.02;    // inputs reach the relay so early that the next message can mend a loss
+constexpr double WayForgotten = 0.05;  // a second; one late message makes itself felt for a while
+constexpr double LargestStep = 10;     // ticks; who is further off jumps
+constexpr double LargestRateChange = 0.05;
+
+}  // namespace
+
+SimRelayLink::SimRelayLink(SimConnection& line, const SimSessionConfig& config, int ownSeat, int knownTick)
+    : connection(line), session(config), seat(ownSeat), takenTick(knownTick), receivedTick(knownTick) {
+    lastClosed.Seats.resize(size_t(session.PlayerCount));
+}
+
+void SimRelayLink::Receive(double elapsedSeconds) {
+    time += elapsedSeconds;
+    if (isRunning) clock += elapsedSeconds * session.TicksPerSecond * rate;
+    while (auto bytes = connection.Receive()) {
+        SimRelayMessage message;
+        if (FromBytes(*bytes, message)) Take(message);
+        else LogWarning("A message of the relay can't be read.");
+    }
+}
+
+void SimRelayLink::Take(SimRelayMessage& message) {
+    for (SimTickInput& tick : message.Ticks)
+        if (tick.Tick > receivedTick && tick.Seats.size() == lastClosed.Seats.size())
+            closed.insert({tick.Tick, std::move(tick)});
+    while (closed.contains(receivedTick + 1)) ++receivedTick;
+    inputs.erase(inputs.begin(), inputs.upper_bound(receivedTick));
+    if (!payloads.empty() && message.PayloadNumber == payloadNumber) {
+        payloads.pop_front();
+        ++payloadNumber;
+    }
+    dumpTick = std::max(dumpTick, message.DumpTick);
+    if (message.SentTime <= measuredTime) return;
+    KeepInTime((message.ArrivedTime - message.SentTime) / 1000.0, (message.SentTime - measuredTime) / 1000.0);
+    measuredTime = message.SentTime;
+    ping = int(time * 1000) - measuredTime;
+}
+
+// The way is the relay's time when a message arrived less this client's when it left. Running a little faster or
+// slower goes unnoticed, while a halt would eat what the player presses.
+void SimRelayLink::KeepInTime(double way, double secondsSinceLast) {
+    longestWay = isRunning ? std::max(way, longestWay - WayForgotten * secondsSinceLast) : way;
+    const double wanted = (time + longestWay + WantedLead) * session.TicksPerSecond - session.InputDelay;
+    const double ticksOff = wanted - clock;
+    if (!isRunning || std::abs(ticksOff) > LargestStep) clock = wanted;
+    rate = 1 + std::clamp(ticksOff / session.TicksPerSecond, -LargestRateChange, LargestRateChange);
+    isRunning = true;
+}
+
+void SimRelayLink::PollInputs(const std::function<SimSeatInput()>& poll) {
+    int last = std::min(int(clock), receivedTick + session.MaxPredictedTicks) + session.InputDelay;
+    for (polledTick = std::max(polledTick, receivedTick); polledTick < last;) inputs[++polledTick] = poll();
+}
+
+void SimRelayLink::Send(const SimTickChecksum& checksum) {
+    if (polledTick <= sentTick && time - sentTime < LongestSilence) return;
+    sentTick = polledTick;
+    sentTime = time;
+    SimClientMessage message;
+    message.SentTime = int32_t(time * 1000);
+    message.ReceivedTick = receivedTick;
+    message.FirstTick = inputs.empty() ? 0 : inputs.begin()->first;
+    for (const auto& [tick, input] : inputs) message.Inputs.push_back(input);
+    if (!payloads.empty()) {
+        message.PayloadNumber = payloadNumber;
+        message.Payload = payloads.front();
+    }
+    message.Checksum = checksum;
+    connection.Send(ToBytes(message));
+}
+
+std::optional<SimTickInput> SimRelayLink::NextClosed() {
+    auto next = closed.find(takenTick + 1);
+    if (next == closed.end()) return std::nullopt;
+    ++takenTick;
+    lastClosed = next->second;
+    return std::move(closed.extract(next).mapped());
+}
+
+SimTickInput SimRelayLink::Predict(int tick) const {
+    SimTickInput guess{tick, lastClosed.Seats};
+    for (SimSeatInput& other : guess.Seats) {
+        other.Payload.clear();
+        other.Flags = SimInputFlags(int(other.Flags) & ~int(SimInputFlags::Command));
+    }
+    if (auto own = inputs.find(tick); own != inputs.end()) guess.Seats[size_t(seat)] = own->second;
+    return guess;
+}
+
+}  // namespace vorlan::sim

@@ -1,0 +1,65 @@
+#pragma once
+
+#include "sim/kernel/SimConnection.h"
+#include "sim/kernel/SimRelayMessages.h"
+
+#include <deque>
+#include <functional>
+#include <map>
+
+namespace vorlan::sim {
+
+// A client's end of the line to the relay: it sends what its seat presses until that is confirmed, collects the
+// closed ticks, and runs the clock that keeps the client just far enough ahead for its inputs to arrive in time.
+class SimRelayLink {
+public:
+    // The match is known up to the given tick.
+    SimRelayLink(SimConnection& connection, const SimSessionConfig& session, int seat, int knownTick);
+
+    void Receive(double elapsedSeconds);
+    void PollInputs(const std::function<SimSeatInput()>& poll);
+    void Send(const SimTickChecksum& checksum);
+
+    // The next closed tick, once each.
+    std::optional<SimTickInput> NextClosed();
+    bool HasClosed() const { return takenTick < receivedTick; }
+    // What that tick will most likely be: all others go on as they last did.
+    SimTickInput Predict(int tick) const;
+
+    // Where the client should be, with the part of the tick that has passed.
+    double Clock() const { return clock; }
+    bool IsRunning() const { return isRunning; }  // the relay has begun
+    int Ping() const { return ping; }
+    int DumpTick() const { return dumpTick; }
+    void QueuePayload(SimSeatInput payload) { payloads.push_back(std::move(payload)); }
+
+private:
+    void Take(SimRelayMessage& message);
+    void KeepInTime(double way, double secondsSinceLast);
+
+    SimConnection& connection;
+    SimSessionConfig session;
+    int seat;
+    int takenTick;     // by the simulation
+    int receivedTick;  // without a gap
+    std::map<int32_t, SimTickInput> closed;
+    SimTickInput lastClosed;
+
+    std::map<int32_t, SimSeatInput> inputs;  // this seat's, until they are confirmed
+    int polledTick = 0;
+    std::deque<SimSeatInput> payloads;
+    int32_t payloadNumber = 1;  // of the first that waits
+
+    double time = 1;  // so that the first message has one
+    double sentTime = -1;
+    int sentTick = 0;
+    double clock = 0;
+    double rate = 1;
+    double longestWay = 0;  // of late
+    int measuredTime = 0;   // when the newest message left of which the relay has told
+    bool isRunning = false;
+    int ping = 0;
+    int dumpTick = 0;
+};
+
+}  // namespace vorlan::sim

@@ -1,0 +1,88 @@
+#include "sim/kernel/SimRelayMessages.h"
+
+#include "sim/kernel/Serialize.h"
+
+namespace vorlan::sim {
+namespace {
+
+void SerializeFlags(SimBitStream& stream, SimInputFlags& flags) {
+    if (stream.Writing()) stream.Write(uint64_t(flags), 4);
+    else flags = SimInputFlags(stream.Read(4));
+}
+
+// Only the bytes that differ from those of the tick before take room.
+void SerializeInput(SimBitStream& stream, SimSeatInput& seat, const SimSeatInput& before) {
+    bool isSame = stream.Writing() && seat.Flags == before.Flags && seat.Input == before.Input;
+    SerializePlain(stream, isSame);
+    if (isSame) {
+        seat.Flags = before.Flags;
+        seat.Input = before.Input;
+        return;
+    }
+    SerializeFlags(stream, seat.Flags);
+    uint8_t length = uint8_t(seat.Input.size());
+    SerializePlain(stream, length);
+    if (length > stream.BitsLeft()) return stream.Fail();
+    seat.Input.resize(length);
+    for (size_t i = 0; i < length; ++i) {
+        uint8_t old = i < before.Input.size() ? before.Input[i] : 0;
+        bool isSameByte = stream.Writing() && seat.Input[i] == old;
+        SerializePlain(stream, isSameByte);
+        if (isSameByte) seat.Input[i] = old;
+        else SerializePlain(stream, seat.Input[i]);
+    }
+}
+
+void SerializePayload(SimBitStream& stream, std::vector<uint8_t>& payload) {
+    bool isEmpty = payload.empty();
+    SerializePlain(stream, isEmpty);
+    if (isEmpty) payload.clear();
+    else SerializeList(stream, payload);
+}
+
+size_t SerializeTickCount(SimBitStream& stream, size_t count) {
+    uint8_t written = uint8_t(count);
+    SerializePlain(stream, written);
+    if (written <= MaxTicksInMessage) return written;
+    stream.Fail();
+    return 0;
+}
+
+}  // namespace
+
+void SimClientMessage::Serialize(SimBitStream& stream) {
+    SerializePlain(stream, SentTime);
+    SerializePlain(stream, ReceivedTick);
+    SerializePlain(stream, FirstTick);
+    Inputs.resize(SerializeTickCount(stream, Inputs.size()));
+    const SimSeatInput none;
+    for (size_t i = 0; i < Inputs.size() && !stream.Failed(); ++i)
+        SerializeInput(stream, Inputs[i], i == 0 ? none : Inputs[i - 1]);
+    SerializePlain(stream, PayloadNumber);
+    if (PayloadNumber != 0) {
+        SerializeFlags(stream, Payload.Flags);
+        SerializePayload(stream, Payload.Payload);
+    }
+    SerializePlain(stream, Checksum.Tick);
+    SerializePlain(stream, Checksum.Checksum);
+}
+
+void SimRelayMessage::Serialize(SimBitStream& stream) {
+    for (int32_t* number : {&SentTime, &ArrivedTime, &PayloadNumber, &DumpTick}) SerializePlain(stream, *number);
+    Ticks.resize(SerializeTickCount(stream, Ticks.size()));
+    if (Ticks.empty()) return;
+    SerializePlain(stream, Ticks[0].Tick);
+    const size_t seats = size_t(stream.SerializeLength(Ticks[0].Seats.size(), 1));
+    const SimSeatInput none;
+    for (size_t i = 0; i < Ticks.size() && !stream.Failed(); ++i) {
+        SimTickInput& tick = Ticks[i];
+        tick.Tick = int32_t(uint32_t(Ticks[0].Tick) + uint32_t(i));
+        tick.Seats.resize(seats);
+        for (size_t seat = 0; seat < seats; ++seat) {
+            SerializeInput(stream, tick.Seats[seat], i == 0 ? none : Ticks[i - 1].Seats[seat]);
+            SerializePayload(stream, tick.Seats[seat].Payload);
+        }
+    }
+}
+
+}  // namespace vorlan::sim

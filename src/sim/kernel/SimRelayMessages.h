@@ -1,0 +1,35 @@
+#pragma once
+
+#include "sim/kernel/SimReplay.h"
+
+namespace vorlan::sim {
+
+// What a client and the relay tell each other, several times a second. Each message repeats what the other side has
+// not confirmed yet, so that a lost one costs nothing but a little time.
+
+constexpr int MaxTicksInMessage = 60;
+constexpr size_t MaxPayloadBytes = 8 * 1024;
+
+struct SimClientMessage {
+    int32_t SentTime = 0;      // in milliseconds of the client's own clock
+    int32_t ReceivedTick = 0;  // every closed tick up to this one has arrived
+    int32_t FirstTick = 0;     // of the inputs
+    std::vector<SimSeatInput> Inputs;
+    int32_t PayloadNumber = 0;  // 0 for none, else one higher than that of the payload before
+    SimSeatInput Payload;       // without input
+    SimTickChecksum Checksum;   // the newest
+
+    void Serialize(SimBitStream& stream);
+};
+
+struct SimRelayMessage {
+    int32_t SentTime = 0;             // of the newest message of this client that has arrived, by its own clock
+    int32_t ArrivedTime = 0;          // when that was, in milliseconds since the match began
+    int32_t PayloadNumber = 0;        // the newest that went into a tick
+    int32_t DumpTick = 0;             // the clients have drifted apart: each writes down its frame of this tick
+    std::vector<SimTickInput> Ticks;  // closed ones, without gaps
+
+    void Serialize(SimBitStream& stream);
+};
+
+}  // namespace vorlan::sim

@@ -1,0 +1,217 @@
+#include "sim/kernel/SimRelay.h"
+
+#include "sim/kernel/Serialize.h"
+#include "sim/kernel/TestRoom.h"
+
+#include <gtest/gtest.h>
+
+namespace vorlan::sim {
+namespace {
+
+// A match that remembers who pressed what and whose records came, in which order.
+struct Ledger : SimFrameBase {
+    int64_t sum = 0;
+    int32_t records = 0;
+
+    void Start() override { sum = 1; }
+    void Simulate(const SimTickInput& input, bool verified) override {
+        Number = input.Tick;
+        IsVerified = verified;
+        for (const SimSeatInput& seat : input.Seats) {
+            sum = (sum * 31 + (seat.Input.empty() ? 0 : seat.Input[0]) + int(seat.Flags) * 7) % 1'000'003;
+            for (uint8_t byte : seat.Payload) sum = (sum * 31 + byte) % 1'000'003;
+            records += !seat.Payload.empty();
+        }
+    }
+    void CopyFrom(const SimFrameBase& other) override {
+        Number = other.Number;
+        IsVerified = other.IsVerified;
+        sum = static_cast<const Ledger&>(other).sum;
+        records = static_cast<const Ledger&>(other).records;
+    }
+    bool HasSameState(const SimFrameBase& other) const override { return sum == static_cast<const Ledger&>(other).sum; }
+    std::vector<uint8_t> Serialize() const override { return ToBytes(sum + (int64_t(records) << 32)); }
+    bool Deserialize(std::span<const uint8_t> bytes) override {
+        int64_t both = 0;
+        if (!FromBytes(bytes, both)) return false;
+        sum = both & 0xffffffff;
+        records = int32_t(both >> 32);
+        return true;
+    }
+    uint64_t CalculateChecksum() const override { return uint64_t(sum); }
+    std::string DumpFrame() const override { return "Ledger\n  sum: " + std::to_string(sum) + "\n"; }
+};
+
+// Presses something else about three times a second.
+SimSeatInput Press(SimGame& game) {
+    int seat = game.LocalPlayers()[0];
+    return {SimInputFlags::Repeatable, {uint8_t(game.Current().Number / (17 + seat))}, {}};
+}
+
+SimSessionConfig Session(int seats) {
+    SimSessionConfig session;
+    session.PlayerCount = seats;
+    session.ChecksumInterval = 1;
+    return session;
+}
+
+TestRoom RoomFor(int clients, int seats = 4) {
+    return TestRoom(
+        Session(seats), [] { return std::make_unique<Ledger>(); }, clients);
+}
+
+TestRoom::Client& EnterWithRecord(TestRoom& room, const std::string& id, LineQuality line) {
+    TestRoom::Client& client = room.Enter(id, line, Press);
+    client.Game->SendPlayerData(0, {9, 9, uint8_t(client.Seat), 0, 0, 0, 0});
+    return client;
+}
+
+struct LineCase {
+    const char* Name;
+    LineQuality Line;
+    bool HasRollbacks;
+};
+
+class OnAnyLine : public testing::TestWithParam<LineCase> {};
+
+TEST_P(OnAnyLine, ClientsAgreeOnEveryTickAndKeepUp) {
+    TestRoom room = RoomFor(4);
+    std::vector<TestRoom::Client*> clients;
+    for (const char* id : {"a", "b", "c", "d"}) clients.push_back(&EnterWithRecord(room, id, GetParam().Line));
+    room.Advance(30);
+    EXPECT_EQ(room.FirstDifference(), 0);
+    EXPECT_GT(room.ComparedChecksums(), 3 * 28 * 60);
+    for (TestRoom::Client* client : clients) {
+        const SimTimeline& timeline = client->Game->Timeline();
+        EXPECT_EQ(timeline.RollbackCount() > 50, GetParam().HasRollbacks) << timeline.RollbackCount();
+        EXPECT_EQ(static_cast<Ledger&>(client->Game->Verified()).records, 4);
+        EXPECT_NEAR(client->Game->Ping(), 2000 * GetParam().Line.Delay, 20 + 2000 * GetParam().Line.Jitter);
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(Relay, OnAnyLine,
+    testing::Values(LineCase{"nearby", {}, false}, LineCase{"steady", {.Delay = 0.05}, true},
+        LineCase{"jitter", {.Delay = 0.01, .Jitter = 0.06}, true}, LineCase{"loss", {.Delay = 0.02, .Loss = 0.2}, true},
+        LineCase{"everything", {.Delay = 0.05, .Jitter = 0.03, .Loss = 0.05}, true},
+        LineCase{"far", {.Delay = 0.125, .Jitter = 0.02, .Loss = 0.02}, true}),
+    [](const auto& info) { return info.param.Name; });
+
+TEST(Relay, NeverCorrectsWhoPlaysAloneOnAGoodLine) {
+    TestRoom room = RoomFor(1);
+    TestRoom::Client& client = EnterWithRecord(room, "a", {.Delay = 0.05, .Jitter = 0.01});
+    room.Advance(5);
+    int before = client.Game->Timeline().RollbackCount();
+    room.Advance(20);
+    EXPECT_EQ(client.Game->Timeline().RollbackCount(), before);
+}
+
+TEST(Relay, BearsClientsThatFreezeLeaveAndReturn) {
+    TestRoom room = RoomFor(3);
+    const LineQuality line{.Delay = 0.05, .Jitter = 0.03, .Loss = 0.05};
+    EnterWithRecord(room, "a", line);
+    TestRoom::Client& second = EnterWithRecord(room, "b", line);
+    TestRoom::Client& third = EnterWithRecord(room, "c", line);
+    room.Advance(5);
+    second.IsFrozen = true;
+    third.Line.IsCut = true;
+    room.Advance(3);
+    second.IsFrozen = false;
+    third.Line.IsCut = false;
+    room.Advance(2);
+    const int present = int(room.Relay().ClosedTicks().size());
+    EXPECT_NEAR(second.Game->Current().Number, present, 12);
+    EXPECT_NEAR(third.Game->Current().Number, present, 12);
+
+    int seat = second.Seat;
+    room.Leave(second);
+    const SimFrameBase& frame = third.Game->Verified();
+    SimSnapshot snapshot{frame.Number, frame.Serialize()};
+    room.Advance(60);
+    EXPECT_TRUE(HasFlag(room.Relay().ClosedTicks().back().Seats[size_t(seat)].Flags, SimInputFlags::PlayerNotPresent));
+    TestRoom::Client& again = room.Enter("b", line, Press, snapshot);
+    EXPECT_EQ(again.Seat, seat);
+    room.Advance(2);
+    EXPECT_NEAR(again.Game->Current().Number, int(room.Relay().ClosedTicks().size()), 12);
+    EXPECT_FALSE(HasFlag(room.Relay().ClosedTicks().back().Seats[size_t(seat)].Flags, SimInputFlags::PlayerNotPresent));
+    EXPECT_EQ(room.FirstDifference(), 0);
+}
+
+struct Misdeed {
+    const char* Name;
+    std::function<void(SimClientMessage&)> Do;
+};
+
+class Misbehaving : public testing::TestWithParam<Misdeed> {};
+
+TEST_P(Misbehaving, ClientsAreRefusedAndTheOthersPlayOn) {
+    SimRelay relay(Session(2), 1);
+    int heard = 0;
+    relay.Enter("good", 1, [&](std::vector<uint8_t>) { ++heard; });
+    int seat = relay.Enter("bad", 2, [](std::vector<uint8_t>) {}).value();
+    SimClientMessage message;
+    message.PayloadNumber = 1;
+    message.Payload.Payload = {1, 2, 3, 4};
+    EXPECT_TRUE(relay.Receive(0, ToBytes(message), 0));
+    EXPECT_TRUE(relay.Receive(seat, ToBytes(message), 0));
+    relay.Update(0);
+    GetParam().Do(message);
+    EXPECT_FALSE(relay.Receive(seat, ToBytes(message), 0.1));
+    EXPECT_FALSE(relay.Receive(seat, ToBytes(SimClientMessage()), 0.2));
+    EXPECT_FALSE(relay.Enter("bad", 2, [](std::vector<uint8_t>) {}));
+    relay.Update(1);
+    EXPECT_EQ(relay.ClosedTicks().size(), 60u);
+    EXPECT_GT(heard, 0);
+}
+
+INSTANTIATE_TEST_SUITE_P(Relay, Misbehaving,
+    testing::Values(Misdeed{"future", [](auto& message) { message.FirstTick = 1000; }},
+        Misdeed{"unsent", [](auto& message) { message.ReceivedTick = 1; }},
+        Misdeed{"payload", [](auto& message) { message.Payload.Payload.resize(MaxPayloadBytes + 1); }},
+        Misdeed{"number", [](auto& message) { message.PayloadNumber = 9; }},
+        Misdeed{"input",
+            [](auto& message) {
+                message.Inputs.push_back({{}, std::vector<uint8_t>(200), {}});
+            }},
+        Misdeed{"overflow", [](auto& message) { message.FirstTick = INT32_MAX, message.Inputs.resize(3); }}),
+    [](const auto& info) { return info.param.Name; });
+
+TEST(Relay, RefusesFloodsAndForgedActors) {
+    SimRelay relay(Session(2), 1);
+    int seat = relay.Enter("a", 77, [](std::vector<uint8_t>) {}).value();
+    SimClientMessage message;
+    message.PayloadNumber = 1;
+    message.Payload.Payload = {5, 6, 1, 2, 3, 4};
+    relay.Receive(seat, ToBytes(message), 0);
+    relay.Update(0);
+    relay.Update(0.1);
+    EXPECT_EQ(relay.ClosedTicks().at(0).Seats[0].Payload, (std::vector<uint8_t>{5, 6, 77, 0, 0, 0}));
+    bool isWelcome = true;
+    for (int i = 0; i < 5000 && isWelcome; ++i) isWelcome = relay.Receive(seat, ToBytes(SimClientMessage()), 0.1);
+    EXPECT_FALSE(isWelcome);
+}
+
+TEST(Relay, TellsClientsThatDriftApartToWriteDownTheSameTick) {
+    SimRelay relay(Session(2), 2);
+    std::vector<int> dumps(2);
+    for (int seat : {0, 1})
+        relay.Enter(std::string(1, char('a' + seat)), seat, [&dumps, seat](std::vector<uint8_t> bytes) {
+            SimRelayMessage message;
+            ASSERT_TRUE(FromBytes(bytes, message));
+            dumps[size_t(seat)] = message.DumpTick;
+        });
+    relay.Update(0);
+    relay.Update(5);
+    relay.Update(6);
+    for (int seat : {0, 1}) {
+        SimClientMessage message;
+        message.Checksum = {60, uint64_t(seat)};
+        relay.Receive(seat, ToBytes(message), 6);
+    }
+    relay.Update(6.1);
+    EXPECT_EQ(relay.FirstDriftedTick(), 60);
+    EXPECT_GT(dumps[0], 60);
+    EXPECT_EQ(dumps[0], dumps[1]);
+}
+
+}  // namespace
+}  // namespace vorlan::sim

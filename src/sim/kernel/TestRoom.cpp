@@ -1,0 +1,117 @@
+#include "sim/kernel/TestRoom.h"
+
+#include <algorithm>
+#include <chrono>
+
+namespace vorlan::sim {
+namespace {
+
+constexpr double Step = 1.0 / 240;  // the lines and the relay look at their messages that often
+constexpr int StepsPerUpdate = 4;
+
+}  // namespace
+
+// Carries messages both ways, each with a fate of its own.
+class TestRoom::Wire : public SimConnection {
+public:
+    using Messages = std::multimap<double, std::vector<uint8_t>>;  // by the time of their arrival
+
+    Wire(TestRoom& itsRoom, Client& itsClient) : room(itsRoom), client(itsClient) {}
+
+    void Send(std::vector<uint8_t> message) override {
+        client.SentBytes += message.size();
+        Carry(std::move(message), toRelay);
+    }
+    std::optional<std::vector<uint8_t>> Receive() override { return TakeFirst(toClient); }
+
+    void SendToClient(std::vector<uint8_t> message) {
+        client.ReceivedBytes += message.size();
+        Carry(std::move(message), toClient);
+    }
+    std::optional<std::vector<uint8_t>> ReceiveFromClient() { return TakeFirst(toRelay); }
+
+private:
+    void Carry(std::vector<uint8_t> message, Messages& messages) {
+        const LineQuality& line = client.Line;
+        double luck = room.random.NextUnit().ToDouble(), chance = room.random.NextUnit().ToDouble();
+        if (line.IsCut || luck < line.Loss) return;
+        messages.emplace(room.now + line.Delay + line.Jitter * chance, std::move(message));
+    }
+    std::optional<std::vector<uint8_t>> TakeFirst(Messages& messages) {
+        if (messages.empty() || messages.begin()->first > room.now) return std::nullopt;
+        return std::move(messages.extract(messages.begin()).mapped());
+    }
+
+    TestRoom& room;
+    Client& client;
+    Messages toRelay, toClient;
+};
+
+TestRoom::TestRoom(const SimSessionConfig& config, SimTimeline::FrameMaker maker, int expectedClients)
+    : session(config), newFrame(std::move(maker)), relay(config, expectedClients) {
+    random.Seed(1);
+}
+
+TestRoom::~TestRoom() = default;
+
+TestRoom::Client& TestRoom::Enter(
+    const std::string& id, LineQuality line, Poll poll, std::optional<SimSnapshot> snapshot) {
+    auto client = std::make_unique<Client>();
+    client->Id = id;
+    client->Line = line;
+    auto wire = std::make_unique<Wire>(*this, *client);
+    auto seat = relay.Enter(id, int32_t(clients.size()) + 1,
+        [&wire = *wire](std::vector<uint8_t> message) { wire.SendToClient(std::move(message)); });
+    if (!seat) throw std::runtime_error("The relay lets nobody in any more.");
+    client->Seat = *seat;
+    client->Connection = std::move(wire);
+
+    SimGameSetup setup;
+    setup.Mode = SimGameMode::Multiplayer;
+    setup.Session = session;
+    setup.NewFrame = newFrame;
+    setup.LocalSeats = {*seat};
+    setup.PollInput = [client = client.get(), poll](int) { return poll(*client->Game); };
+    setup.Connection = client->Connection.get();
+    setup.Snapshot = std::move(snapshot);
+    client->Game = std::make_unique<SimGame>(std::move(setup));
+    return *clients.emplace_back(std::move(client));
+}
+
+void TestRoom::Leave(Client& client) {
+    relay.Leave(client.Seat);
+    std::erase_if(clients, [&](const auto& other) { return other.get() == &client; });
+}
+
+void TestRoom::Advance(double seconds) {
+    const int steps = int(seconds / Step + 0.5);
+    for (int step = 0; step < steps; ++step) {
+        now += Step;
+        for (auto& client : clients)
+            while (auto message = static_cast<Wire&>(*client->Connection).ReceiveFromClient())
+                relay.Receive(client->Seat, *message, now);
+        relay.Update(now);
+        if (step % StepsPerUpdate != 0) continue;
+        for (auto& client : clients) {
+            if (client->IsFrozen) continue;
+            auto start = std::chrono::steady_clock::now();
+            client->Game->Update(StepsPerUpdate * Step);
+            std::chrono::duration<double> taken = std::chrono::steady_clock::now() - start;
+            client->LongestUpdate = std::max(client->LongestUpdate, taken.count());
+            Compare(*client);
+        }
+    }
+}
+
+void TestRoom::Compare(Client& client) {
+    const auto& known = client.Game->Recording().Checksums;
+    for (; client.ComparedChecksums < known.size(); ++client.ComparedChecksums) {
+        const SimTickChecksum& checksum = known[client.ComparedChecksums];
+        auto [first, isNew] = checksums.insert({checksum.Tick, checksum.Checksum});
+        if (isNew) continue;
+        ++comparedChecksums;
+        if (first->second != checksum.Checksum && firstDifference == 0) firstDifference = checksum.Tick;
+    }
+}
+
+}  // namespace vorlan::sim
