@@ -4,6 +4,7 @@
 #include "sim/bots/HFSM.h"
 #include "sim/character/CharacterStateData.h"
 #include "sim/content/Content.h"
+#include "sim/content/RandomPresses.h"
 #include "sim/kernel/SimAssetDB.h"
 #include "sim/kernel/SyncTest.h"
 #include "sim/rules/SystemSetup.h"
@@ -17,21 +18,6 @@ using namespace vorlan;
 using namespace vorlan::sim;
 
 namespace {
-
-// Presses that somebody could make, the same for the same seed: each held for a few ticks.
-Input RandomPresses(int seed, int seat, int tick) {
-    constexpr int TicksHeld = 9;
-    SimRNG rng{};
-    rng.Seed(seed * 7919 + seat * 104729 + tick / TicksHeld);
-    rng.NextInt(0, 2);
-    Input input{};
-    int32_t x = rng.NextInt(-1, 2), y = rng.NextInt(-1, 2);
-    input.Directional = {x, y};
-    for (SimButton* button :
-        {&input.Jump, &input.SpecialAttack, &input.NormalAttack, &input.Defend, &input.Grab, &input.HeavyAttack})
-        if (rng.NextInt(0, 6) == 0) *button = true;
-    return input;
-}
 
 // A line for each fighter that begins something new, or whose bot does.
 class Follower {
