@@ -7,7 +7,9 @@ namespace vorlan {
 VORLAN_COMPONENT(LocalInput, Component, (inputControlManager), ())
 
 sim::Input LocalInput::GetInput(int) const {
-    return inputControlManager ? inputControlManager->DeliverInput() : sim::Input{};
+    const InputControlManager* manager =
+        inputControlManager ? inputControlManager.Get() : InputControlManager::Instance();
+    return manager ? manager->DeliverInput() : sim::Input{};
 }
 
 }  // namespace vorlan
