@@ -30,7 +30,9 @@ Fixed SpeedMultiplier(const Character& character) {
     return character.CharacterModifierInfo.ActiveModifier.Speed.GetValue();
 }
 
+// A jump off a ledge is always a whole one, or a stick that points to the arena would never bring anybody up.
 bool IsLetGoEarly(const Character& character, const Input& input) {
+    if (character.CharacterInfo.LastState == CharacterStateType::Hang) return false;
     return !input.Jump.IsDown() && character.CharacterState.FramesAlive < MovementOf(character).JumpHopTillFrame;
 }
 

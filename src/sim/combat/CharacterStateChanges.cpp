@@ -33,17 +33,26 @@ static void LogStateChange(const Frame& frame, const Character& character, const
         from ? from->name + " (" + std::to_string(lastId) + ")" : "null", to.name, to.id);
 }
 
+static void RememberAnimator(Character& character) {
+    const CustomAnimator& animator = character.CustomAnimator;
+    character.CharacterState.AnimatorValuesLastFrame = {.Time = animator.time,
+        .TransitionTime = animator.transition_time,
+        .TransitionDuration = animator.transition_duration,
+        .NormalisedTime = animator.normliased_time};
+}
+
+void PassOverStateChanges(Character& character) {
+    RememberAnimator(character);
+    character.CharacterState.LastStateId = character.CustomAnimator.current_state_id;
+}
+
 void NotifyOthersIfStateChanged(Frame& frame, Character& character) {
     const CharacterInfo& info = character.CharacterInfo;
     const bool isAway = info.GeneralInfo.IsGameOver || info.RespawnInfo.IsRespawning;
     if (isAway && frame.Global().GameState.Phase != GamePhase::GameOver) return;
 
     const CustomAnimatorState* to = FindStateChange(character);
-    const CustomAnimator& animator = character.CustomAnimator;
-    character.CharacterState.AnimatorValuesLastFrame = {.Time = animator.time,
-        .TransitionTime = animator.transition_time,
-        .TransitionDuration = animator.transition_duration,
-        .NormalisedTime = animator.normliased_time};
+    RememberAnimator(character);
     if (!to) return;
     if (info.GeneralInfo.Debug) LogStateChange(frame, character, *to);
 

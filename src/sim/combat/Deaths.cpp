@@ -6,6 +6,7 @@
 #include "sim/character/CharacterData.h"
 #include "sim/character/CharacterOperations.h"
 #include "sim/combat/CharacterSystem.h"
+#include "sim/combat/CharacterUpdate.h"
 #include "sim/combat/Holds.h"
 #include "sim/combat/Items.h"
 #include "sim/rules/AbstractGameType.h"
@@ -97,6 +98,7 @@ void CharacterSystem::OnCharacterRespawn(Frame& frame, EntityRefCharacter charac
     Character* character = frame.GetCharacter(characterRef);
     if (!character) return;
     character->CharacterInfo.GeneralInfo.IsDead = false;
+    PassOverStateChanges(*character);
     RespawnCharacter(frame, *character);
 }
 

@@ -101,15 +101,14 @@ private:
     struct When {
         int32_t Tick = 0;  // of the state that is left; 0 for at once
         Conditions Also{};
-        Fixed FadeSeconds = 0;
     };
 
+    // None of them fades: a press during a fade would wait for its end, or be forgotten with it.
     void Add(CustomAnimatorState& from, const Way& way, const When& when, bool toSelf = false) {
         for (Conditions& conditions : ConditionsOf(*way.To, *way.By)) {
             AnimatorTransition& transition = from.transitions.emplace_back();
             transition.index = ++transitionCount;
             transition.name = from.name + " to " + way.To->name;
-            transition.duration = when.FadeSeconds;
             transition.hasExitTime = when.Tick > 0;
             transition.exitTime = (Fixed(when.Tick) - 0.5_fp) / TicksPerSecond;  // half a tick keeps clear of rounding
             transition.canTransitionToSelf = toSelf;
@@ -173,16 +172,14 @@ private:
              })) {
             // While a landing keeps a fighter busy, its stick says nothing: whoever moves has got over it.
             bool isRunOff = state.type == CharacterStateType::Land && way.By->moving == true;
-            bool isLoop = way.To->looped && (state.looped || state.type == CharacterStateType::Land) && !isReaction;
-            Fixed fade = isLoop && state.on == way.To->on ? 0.05_fp : Fixed(0);
             if (state.leaveOn != RequestAnimState::None)
                 Add(built, way, {.Also = {Compare("RequestAnimState", Modes::Equals, int32_t(state.leaveOn))}});
             switch (state.until) {
                 case StateEnd::Clip:
-                    Add(built, way, {.Tick = isRunOff ? 0 : state.ticks, .FadeSeconds = fade});
+                    Add(built, way, {.Tick = isRunOff ? 0 : state.ticks});
                     break;
                 case StateEnd::Always:
-                    Add(built, way, {.FadeSeconds = fade});
+                    Add(built, way, {});
                     break;
                 case StateEnd::Released:
                     Add(built, way,
