@@ -13,7 +13,7 @@ const char* const Usage =
     "  --mode MODE          lives, time or survival\n"
     "  --seed N             of the first match\n"
     "  --ticks N            at most, 60 a second\n"
-    "  --random-input       seats with random presses in the place of bots\n"
+    "  --random-input       random presses in the place of bots; with --bots only for the first fighter\n"
     "  --rollback N         simulate up to N ticks anew after each one and compare\n"
     "  --restore N          go on from a snapshot every N ticks and compare\n"
     "  --checksums FILE     write that of every tick\n"
@@ -53,8 +53,10 @@ Options ReadOptions(int count, char** arguments) {
     std::map<std::string, int*> numbers = {{"--seed", &options.Request.Seed}, {"--ticks", &options.Ticks},
         {"--rollback", &options.Rollback}, {"--restore", &options.Restore}, {"--dump", &options.Dump},
         {"--report", &options.Report}};
+    bool hasBots = false;
     for (int i = 1; i < count; ++i) {
         std::string name = arguments[i];
+        hasBots |= name == "--bots";
         if (name == "--random-input" || name == "--follow") {
             (name == "--follow" ? options.Follow : options.RandomInput) = true;
             continue;
@@ -66,6 +68,8 @@ Options ReadOptions(int count, char** arguments) {
         else if (auto text = texts.find(name); text != texts.end()) *text->second = arguments[i];
         else *numbers[name] = ReadNumber(name, arguments[i]);
     }
-    (options.RandomInput ? options.Request.Players : options.Request.Bots) = std::move(fighters);
+    size_t players = !options.RandomInput ? 0 : hasBots ? 1 : fighters.size();
+    options.Request.Players.assign(fighters.begin(), fighters.begin() + ptrdiff_t(players));
+    options.Request.Bots.assign(fighters.begin() + ptrdiff_t(players), fighters.end());
     return options;
 }

@@ -126,36 +126,47 @@ void PrintReport(const Tally& tally) {
         std::printf("%5.1f %%  %s\n", 100.0 * count / std::max(tally.TotalHits(), 1), attack.c_str());
 }
 
+// Whether the match takes the same course when it is disturbed. One in which nothing happened proves nothing.
+bool HoldsWhenDisturbed(const Options& options, const Frame& played, const Tally& tally) {
+    if (options.Rollback == 0 && options.Restore == 0) return true;
+    Tally ignored;
+    SyncTestResult result = Match(options, ignored).Compare(played.Number);
+    if (!result.Passed()) {
+        std::printf("seed %d, tick %d differs: %s\n", options.Request.Seed, result.Tick, result.Difference.c_str());
+        return false;
+    }
+    bool hasRolledBack = options.Request.Players.empty() || result.Rollbacks > 0;
+    bool hasHappened = tally.TotalHits() > 0 && tally.TotalDeaths() > 0 && hasRolledBack;
+    if (!hasHappened || options.Report == 0)
+        std::printf("seed %d: %d hits, %d deaths, %d rollbacks, %d restorations\n", options.Request.Seed,
+            tally.TotalHits(), tally.TotalDeaths(), result.Rollbacks, result.Restorations);
+    return hasHappened;
+}
+
 int Report(Options options) {
     Tally tally;
+    int failures = 0;
     for (int i = 0; i < options.Report; ++i, ++options.Request.Seed) {
-        Match match(options, tally);
-        CountResult(*match.Play(), tally);
+        auto frame = Match(options, tally).Play();
+        CountResult(*frame, tally);
+        failures += !HoldsWhenDisturbed(options, *frame, tally);
     }
     PrintReport(tally);
-    return tally.Unfinished > 0 || tally.TotalHits() == 0 || tally.TotalDeaths() == 0;
+    return failures > 0 || tally.Unfinished > 0 || tally.TotalHits() == 0 || tally.TotalDeaths() == 0;
 }
 
 int PlayOne(const Options& options) {
-    Tally tally, ignored;
+    Tally tally;
     auto frame = Match(options, tally).Play();
     CountResult(*frame, tally);
-    if (options.Rollback > 0 || options.Restore > 0) {
-        SyncTestResult result = Match(options, ignored).Compare(frame->Number);
-        if (!result.Passed()) {
-            std::printf("tick %d differs: %s\n", result.Tick, result.Difference.c_str());
-            return 1;
-        }
-        std::printf("hits %d deaths %d rollbacks %d restorations %d\n", tally.TotalHits(), tally.TotalDeaths(),
-            result.Rollbacks, result.Restorations);
-    }
+    bool holds = HoldsWhenDisturbed(options, *frame, tally);
     const GameState& state = frame->Global().GameState;
     std::printf("tick %d checksum 0x%016llx winner %d", frame->Number, (unsigned long long)frame->CalculateChecksum(),
         state.IsPlaying() ? -1 : state.GameType()->GetWinningTeam(*frame).TeamId);
     for (const auto& [name, fighter] : tally.Fighters)
         std::printf("  %s %d %d %.0f", name.c_str(), fighter.Kills, fighter.Deaths, fighter.DamageTaken);
     std::printf("\n");
-    return 0;
+    return !holds;
 }
 
 }  // namespace
