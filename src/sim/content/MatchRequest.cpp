@@ -15,8 +15,8 @@ struct ModeNames {
     const char* GameType;
 };
 
-const std::map<std::string, ModeNames, std::less<>> Modes = {
-    {"lives", {"Versus", "Lifes"}}, {"time", {"Versus", "Time"}}, {"survival", {"Survival", "Lifes"}}};
+const std::map<std::string, ModeNames, std::less<>> Modes = {{"lives", {"Versus", "Lifes"}},
+    {"time", {"Versus", "Time"}}, {"survival", {"Survival", "Lifes"}}, {"tutorial", {"Versus", "Lifes"}}};
 const std::map<std::string, const char*, std::less<>> Difficulties = {
     {"easy", "EasyBot"}, {"normal", "NormalBot"}, {"hard", "HardBot"}};
 
@@ -62,6 +62,14 @@ MatchSetup PrepareMatch(const MatchRequest& request) {
     config.PlayerNotPresentConfig = config.BotDifficulty;
     config.GameConfig.ItemSpawnFrequency = ItemSpawnFrequency::Normal;
     if (request.Items) config.GameConfig.EnabledItems = {"Blaster", "Bomb", "Heart"};
+
+    if (request.Mode == "tutorial") {
+        config.GameConfig.Tutorial = "Tutorial";
+        config.GameConfig.InfiniteMode = true;         // or whoever falls too often never learns the rest
+        config.GameConfig.ManuallySpawnPlayer = true;  // the player chooses his fighter in the first lesson
+        config.GameConfig.AttributesOverrideConfiguration = "EqualAttributes";
+        config.GameConfig.EnabledItems.clear();
+    }
 
     int place = 0;
     for (const std::string& name : request.Players) setup.Players.push_back({Fighter(name, place++)});

@@ -12,7 +12,7 @@ namespace vorlan::sim {
 // A match as somebody asks for it, in the names of the content.
 struct MatchRequest {
     std::string Arena = "ruin";
-    std::string Mode = "lives";         // lives, time or survival
+    std::string Mode = "lives";         // lives, time, survival or tutorial
     std::vector<std::string> Players;   // the fighter of each seat that somebody plays
     std::vector<std::string> Bots;      // the fighter of each bot; "Thor:hard" gives it a difficulty of its own
     std::string Difficulty = "normal";  // easy, normal or hard
