@@ -1,3 +1,4 @@
+#include "base/Files.h"
 #include "base/Log.h"
 #include "engine/drawing/MainLoop.h"
 #include "engine/drawing/Renderer.h"
@@ -6,7 +7,7 @@
 #include "engine/objects/SceneLoad.h"
 #include "engine/platform/Platform.h"
 #include "engine/platform/Preferences.h"
-#include "engine/sound/Sound.h"
+#include "engine/sound/SoundBank.h"
 #include "match/flow/GameManager.h"
 #include "match/flow/LocalMatch.h"
 #include "programs/game/Gallery.h"
@@ -115,6 +116,7 @@ int main(int argc, char** argv) try {
     }
     if (!isOffscreen) Preferences::Current().Open(platform.dataFolder / "preferences.json");
     engine.assets.Open(platform.contentFolder);
+    SoundBanks::Current().Load("game", ReadTextFile(platform.contentFolder / "sounds/game.bank.json").value());
     Window window(engine, {.isOffscreen = isOffscreen});
     if (!isOffscreen) Sound::UseSoundCard();
     Renderer renderer(engine);
