@@ -5,9 +5,11 @@
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/SceneObject.h"
 
+#include <algorithm>
+
 namespace vorlan {
 
-VORLAN_COMPONENT(VorlanManager, Component, (cinematicMode, debugConfig), ())
+VORLAN_COMPONENT(VorlanManager, Component, (cinematicMode, debugConfig, teamConfiguration), ())
 
 static constexpr StoredFlag UsesController{VorlanManager::CONTROLLER_SUPPORT_PREF_KEY};
 
@@ -15,6 +17,11 @@ void VorlanManager::OnCreate() {
     if (instance) return Destroy(&Object());  // the first one stays
     instance = *this;
     KeepAcrossScenes(Object());
+}
+
+TeamConfiguration VorlanManager::TeamConfigurationOf(int teamId) {
+    if (!instance || instance->teamConfiguration.empty()) return {};
+    return instance->teamConfiguration[size_t(std::max(teamId, 0)) % instance->teamConfiguration.size()];
 }
 
 bool VorlanManager::ControllerSupport() { return UsesController.Get(); }

@@ -1,7 +1,10 @@
 #pragma once
 
 #include "app/DebugConfiguration.h"
+#include "app/TeamConfiguration.h"
 #include "engine/objects/Component.h"
+
+#include <vector>
 
 namespace vorlan {
 
@@ -14,6 +17,9 @@ public:
 
     bool cinematicMode = false;  // the match camera flies by the keyboard
     DebugConfiguration debugConfig;
+    std::vector<TeamConfiguration> teamConfiguration;  // by team
+
+    static TeamConfiguration TeamConfigurationOf(int teamId);  // more teams than looks begin again at the first
 
     static bool ControllerSupport();  // switched on in the settings
     static void UpdateControllerSupport(bool value);

@@ -40,6 +40,7 @@ struct UnknownSoundEvent : std::runtime_error {
 };
 
 enum class StopMode { AllowFadeout, Immediate };
+VORLAN_DESCRIBE_ENUM(StopMode, AllowFadeout, Immediate)
 
 class SoundEventInstance {
 public:

@@ -30,11 +30,12 @@ static constexpr const char* Help = R"(Opens an arena and lets you fight.
   --offscreen         draws without a display, as fast as it can
   --frames N          ends after so many frames and tells how many a second there were
   --screenshot FILE   saves the last frame as PNG
+  --film FOLDER       saves every sixth of these frames
   --gallery FOLDER    lets bots fight and saves pictures of ten moments
 )";
 
 struct Options {
-    std::string arena = "ruin", fighter = "Spartacus", bots = "normal", screenshot, gallery;
+    std::string arena = "ruin", fighter = "Spartacus", bots = "normal", screenshot, film, gallery;
     bool isOffscreen = false;
     int frames = 0;
 };
@@ -57,6 +58,7 @@ static Options ReadOptions(int argc, char** argv) {
         else if (option == "--fighter") options.fighter = value;
         else if (option == "--bots") options.bots = value;
         else if (option == "--screenshot") options.screenshot = value;
+        else if (option == "--film") options.film = value;
         else if (option == "--gallery") options.gallery = value;
         else if (option == "--frames") options.frames = std::atoi(value.c_str());
         else throw std::invalid_argument("there is no option " + option + "; --help tells them");
@@ -93,10 +95,16 @@ static void DrawGallery(Engine& engine, Window& window, const std::string& folde
 }
 
 static void DrawFrames(Engine& engine, Window& window, const Options& options) {
+    if (!options.film.empty()) std::filesystem::create_directories(options.film);
     const auto start = std::chrono::steady_clock::now();
     for (int frame = 1; frame <= options.frames && !engine.IsQuitting(); ++frame) {
         engine.Step(1 / 60.0f);
         if (frame == options.frames && !options.screenshot.empty()) window.SavePicture(options.screenshot);
+        if (frame % 6 == 0 && !options.film.empty()) {
+            char name[32];
+            std::snprintf(name, sizeof(name), "%05d.png", frame);
+            window.SavePicture(std::filesystem::path(options.film) / name);
+        }
         window.Present();
     }
     const std::chrono::duration<double> time = std::chrono::steady_clock::now() - start;

@@ -87,6 +87,16 @@ Asset& FighterCompiler::Make(std::string guid) {
     return made;
 }
 
+// Blows are seen and heard just before they strike, unless their author has something better.
+static void AddSwing(AuthoredState& state) {
+    constexpr int HeavyDamage = 11;
+    if (!state.effects.empty()) return;
+    const bool isThrown = state.attack->General.HitType == AttackType::Projectile;
+    CharacterEffectData& swing = state.effects.emplace_back();
+    swing.FrameData.StartFrame = std::max(state.attack->frames[0] - 1, 1);
+    swing.EffectConfig = isThrown ? "Throw" : state.attack->damage >= HeavyDamage ? "SwingHeavy" : "Swing";
+}
+
 // Completes the state in place, since graphs are built from it as well.
 std::string FighterCompiler::CompileState(const JsonPlace& place, const std::string& owner, AuthoredState& state) {
     CheckState(place, state);
@@ -111,6 +121,7 @@ std::string FighterCompiler::CompileState(const JsonPlace& place, const std::str
 
     std::string guid = owner + "/" + state.name;
     if (state.attack) {
+        AddSwing(state);
         state.AttackData = guid + "/Attack";
         Make<AttackData>(state.AttackData.Guid) = [&] {
             AttackData attack = MakeAttack(state, *state.attack);
