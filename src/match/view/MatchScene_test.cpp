@@ -46,8 +46,12 @@ TEST_F(MatchSceneTest, EveryEntityWithALookHasOneViewWhereItIs) {
             ASSERT_TRUE(view);
             ++count;
             const glm::vec3 way = view->Object().transform.Position() - PositionOf(character.Transform2D);
-            EXPECT_LT(glm::length(way), 0.7f);
-            EXPECT_FALSE(view->Object().GetComponentInChildren<ModelRenderer>()->pose.empty());
+            const auto& before = static_cast<const sim::Frame&>(GameManager::Game()->PredictedPrevious());
+            const sim::Character* earlier = before.GetCharacter(character.EntityRef());
+            const glm::vec3 step =
+                PositionOf(character.Transform2D) - PositionOf((earlier ? *earlier : character).Transform2D);
+            EXPECT_LT(glm::length(way), 0.3f + 2 * glm::length(step));  // no more than two ticks behind
+            EXPECT_FALSE(view->Object().GetComponentInChildren<ModelRenderer>(true)->pose.empty());
         }
         for (const sim::Attack& attack : frame.GetAllAttacks())
             count += updater.GetTemplate(attack.EntityRef()) != nullptr;
