@@ -1,5 +1,6 @@
 #include "Observer.h"
 
+#include "sim/character/CharacterData.h"
 #include "sim/combat/AttackData.h"
 
 #include <algorithm>
@@ -18,13 +19,14 @@ int Tally::TotalDeaths() const {
 
 std::string NameOf(const Frame& frame, const Character& character) {
     const std::string& name = frame.GetPlayerConfig(character).UserName;
-    return name.empty() ? "Creature" : name;
+    return name.empty() ? character.Fields.CharacterData()->Guid : name;
 }
 
 void Observer::Update(Frame& frame) {
     if (frame.Global().GameState.Phase != GamePhase::Gameplay) return;
     for (const Character& character : frame.GetAllCharacters()) {
-        Rest& rest = rests[character.EntityRef()._index];
+        EntityRef ref = character.EntityRef();
+        Rest& rest = rests[{ref._index, ref._version}];
         const TeamData& team = frame.Global().GameState.Teams[size_t(character.Fields.TeamId)];
         bool hasOpponent = std::ranges::any_of(team.Opponents, [&](EntityRefCharacter ref) {
             const Character* opponent = frame.GetCharacter(ref);
@@ -43,19 +45,20 @@ void Observer::OnHit(Frame& frame, AttackInfo info, Character& defender, Attack&
     tally.Fighters[NameOf(frame, defender)].DamageTaken += info.Damage.ToDouble();
 }
 
-void Observer::OnCharacterDeath(Frame& frame, EntityRefCharacter ref) {
-    const Character* character = frame.GetCharacter(ref);
-    if (!character) return;
-    Tally::Fighter& fighter = tally.Fighters[NameOf(frame, *character)];
-    ++fighter.Deaths;
-    ++fighter.Falls;
-}
-
 // Heard before the death that it belongs to.
 void Observer::OnCharacterKill(Frame& frame, EntityRefCharacter killerRef, EntityRefCharacter killedRef) {
     const Character *killer = frame.GetCharacter(killerRef), *killed = frame.GetCharacter(killedRef);
     if (!killer || !killed) return;
+    lastKilled = killedRef;
     ++tally.Fighters[NameOf(frame, *killer)].Kills;
-    --tally.Fighters[NameOf(frame, *killed)].Falls;
+    ++tally.Fighters[NameOf(frame, *killed)].Deaths;
     tally.KnockoutDamage.push_back(killed->CharacterInfo.GeneralInfo.TotalDamage.ToDouble());
+}
+
+// By now a creature is gone, but nobody misses one that fell by itself.
+void Observer::OnCharacterDeath(Frame& frame, EntityRefCharacter ref) {
+    const Character* character = frame.GetCharacter(ref);
+    if (!character || std::exchange(lastKilled, EntityRefCharacter::None()) == ref) return;
+    ++tally.Fighters[NameOf(frame, *character)].Deaths;
+    ++tally.Fighters[NameOf(frame, *character)].Falls;
 }

@@ -47,7 +47,8 @@ private:
     };
 
     Tally& tally;
-    std::map<int, Rest> rests;  // by the character's slot
+    std::map<std::pair<int, int>, Rest> rests;  // by the character's slot and version
+    vorlan::sim::EntityRefCharacter lastKilled = vorlan::sim::EntityRefCharacter::None();
 };
 
 std::string NameOf(const vorlan::sim::Frame& frame, const vorlan::sim::Character& character);

@@ -28,9 +28,10 @@ public:
             const HFSMState* thought = character.HFSMAgent.Data.CurrentState();
             std::string now = (state ? state->StateName : "-") + " / " + (thought ? thought->Label : "-");
             if (std::exchange(last[character.EntityRef()._index], now) == now) continue;
-            std::printf("%6d %-12s %6.2f %6.2f %4.0f %%  %s\n", frame.Number, NameOf(frame, character).c_str(),
-                character.Transform2D.Position.X.ToDouble(), character.Transform2D.Position.Y.ToDouble(),
-                character.CharacterInfo.GeneralInfo.TotalDamage.ToDouble(), now.c_str());
+            std::printf("%6d %d %-12s %6.2f %6.2f %4.0f %%  %s\n", frame.Number, character.EntityRef()._index,
+                NameOf(frame, character).c_str(), character.Transform2D.Position.X.ToDouble(),
+                character.Transform2D.Position.Y.ToDouble(), character.CharacterInfo.GeneralInfo.TotalDamage.ToDouble(),
+                now.c_str());
         }
     }
 
