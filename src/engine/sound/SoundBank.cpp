@@ -9,7 +9,7 @@
 
 namespace vorlan {
 
-VORLAN_COMPONENT(SoundEventEmitter, Component, (event, playsWhenEnabled), (Play, Stop))
+VORLAN_COMPONENT(SoundEventEmitter, Component, (event, playsWhenEnabled, ringsOut), (Play, Stop))
 
 static constexpr float HearingRange = 12;  // this far to the side a sound is heard on that side alone
 
@@ -136,6 +136,11 @@ void SoundEventEmitter::Play() {
 void SoundEventEmitter::Stop() {
     if (instance) instance->Stop(StopMode::AllowFadeout);
     instance = nullptr;
+}
+
+void SoundEventEmitter::OnDisable() {
+    if (ringsOut) instance = nullptr;
+    else Stop();
 }
 
 void SoundEventEmitter::OnEnable() {

@@ -107,6 +107,7 @@ class SoundEventEmitter : public Component {
 public:
     std::string event;
     bool playsWhenEnabled = false;
+    bool ringsOut = false;  // when its object has vanished already
 
     void Play();
     void Stop();
@@ -115,7 +116,7 @@ public:
 
 private:
     void OnEnable() override;
-    void OnDisable() override { Stop(); }
+    void OnDisable() override;
 
     std::shared_ptr<SoundEventInstance> instance;
 };

@@ -5,6 +5,7 @@
 #include "engine/objects/FrameTime.h"
 #include "engine/objects/Numbers.h"
 #include "engine/objects/Random.h"
+#include "engine/sound/SoundBank.h"
 #include "match/flow/GameManager.h"
 
 #include <algorithm>
@@ -74,6 +75,7 @@ void CameraController::OnLateFrame() {
     if (CameraModes mode = PollNewCameraMode(); mode != runningMode) Use(mode);
     std::erase_if(targets, [](const auto& target) { return !target; });
     cameraMode->Execute();
+    SoundBanks::Current().listener = transform.Position();
 }
 
 }  // namespace vorlan

@@ -3,6 +3,7 @@
 #include "app/VorlanManager.h"
 #include "base/Log.h"
 #include "engine/objects/AuthoredType.h"
+#include "engine/objects/FrameTime.h"
 #include "match/flow/GameManager.h"
 #include "match/view/CameraController.h"
 #include "match/view/ParticleSystemAutoDestroy.h"
@@ -20,7 +21,7 @@ namespace vorlan {
 
 VORLAN_COMPONENT(CharacterEffectsController, Component,
     (bankWalkingAudio, shieldMeshGO, weaponTrails, hitEffects, healedEffect, koParticle, shieldBlockParticle,
-        shieldBreakParticle, activeEffects, particlesHolder, limbPositionHolder),
+        shieldBreakParticle, activeEffects, particlesHolder, limbPositionHolder, struckObject),
     ())
 
 void CharacterEffectsController::OnCreate() { root = Object().GetComponent<EntityTemplateRoot>(); }
@@ -157,6 +158,8 @@ void CharacterEffectsController::ShowEffect(const sim::EventCharacterPercentageC
         return;
     }
     const float damage = event.Value.ToFloat();
+    struckSeconds = 0;
+    struckLength = std::min(0.08f + damage * 0.01f, 0.3f);
     const CharacterHitEffect* fitting = nullptr;
     for (const CharacterHitEffect& effect : hitEffects) {
         if (effect.minDamage <= damage && (!fitting || effect.minDamage > fitting->minDamage)) fitting = &effect;
@@ -229,6 +232,7 @@ void CharacterEffectsController::OnLateFrame() {
     const sim::Character* character = Character();
     if (!character) return;
     ShowCover(*character);
+    ShowBlow();
     if (activeEffects) activeEffects->transform.SetLocalScale({character->CollisionInfo.faceDir < 0 ? -1 : 1, 1, 1});
     if (shieldMeshGO && shieldMeshGO->IsActiveInHierarchy()) {
         Transform& shield = shieldMeshGO->transform;
@@ -240,6 +244,19 @@ void CharacterEffectsController::OnLateFrame() {
     for (auto* renderer : Object().GetComponentsInChildren<ModelRenderer>()) {
         if (!isAbsorbed) renderer->SetEnabled(true);
         else if (character->CharacterInfo.AbsorbInfo.CurrentFrames >= 11) renderer->SetEnabled(false);
+    }
+}
+
+void CharacterEffectsController::ShowBlow() {
+    constexpr float Flash = 0.07f, Width = 0.09f, Speed = 95;  // seconds, units, radians a second
+    if (struckSeconds >= struckLength) return;
+    struckSeconds += Time().delta;
+    const float left = std::max(1 - struckSeconds / struckLength, 0.0f);
+    if (struckSeconds < Flash) {
+        for (auto* renderer : Object().GetComponentsInChildren<ModelRenderer>()) renderer->flash = {1, 1, 1, 0.75f};
+    }
+    if (struckObject) {
+        struckObject->transform.SetLocalPosition({std::sin(struckSeconds * Speed) * Width * left, 0, 0});
     }
 }
 

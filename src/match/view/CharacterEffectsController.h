@@ -35,6 +35,7 @@ public:
     Ref<SceneObject> activeEffects;       // effects that follow him; it faces his way
     Ref<SceneObject> particlesHolder;     // built-in ones
     Ref<SceneObject> limbPositionHolder;  // has a child for each limb
+    Ref<SceneObject> struckObject;        // flashes and trembles when he is hit
 
     void PlayNewEffect(const sim::EffectConfig& config);
     void ResetEffect(const sim::EffectConfig& config);
@@ -61,6 +62,7 @@ private:
     void ToggleTrail(BodyPart part, bool isActive);
     void PlaySound(const std::string& path, EffectConfigAsset* owner);
     void ShowCover(const sim::Character& character);
+    void ShowBlow();
     float ShieldShare(const sim::Character& character) const;
 
     Ref<EntityTemplateRoot> root;
@@ -69,6 +71,7 @@ private:
     glm::vec4 overlay{0};  // covers him as far as it is opaque
     float customEffectAlpha = 0;
     float initialShieldSize = 0;
+    float struckSeconds = 0, struckLength = 0;  // since the last blow, and how long it is felt
     bool isWalking = false;
 };
 
