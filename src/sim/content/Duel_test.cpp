@@ -2,6 +2,7 @@
 #include "sim/character/CharacterOperations.h"
 #include "sim/character/CharacterStateData.h"
 #include "sim/combat/AttackData.h"
+#include "sim/combat/KnockbackConfiguration.h"
 #include "sim/content/Content.h"
 #include "sim/content/MatchRequest.h"
 #include "sim/frame/Frame.h"
@@ -136,7 +137,8 @@ TEST_F(DuelTest, GoesThroughEveryWayOfHitting) {
     const double percentage = before.ToDouble() + blow;
     EXPECT_EQ(hurt.GeneralInfo.TotalDamage, before + damageOf("Spartacus/HeavyForward"));
     const double weight = Two().Fields.CharacterData()->General.Weight.ToDouble();
-    const double power = (percentage / 9 + percentage * blow / 22) * 240 / (weight + 140) + 16 + 24;
+    const double scaling = SimAssetDB::Find<KnockbackConfiguration>("KnockbackConfiguration")->GlobalScaling.ToDouble();
+    const double power = (percentage / 9 + percentage * blow / 22) * 240 / (weight + 140) * scaling + 16 + 24;
     EXPECT_NEAR(hurt.KnockbackInfo.Power.ToDouble(), power, 0.05);
 
     // A spear from afar
