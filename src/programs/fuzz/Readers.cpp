@@ -1,11 +1,14 @@
 #include "Readers.h"
 
-#include "sim/frame/AfterSystem.h"
+#include "sim/content/Content.h"
+#include "sim/content/MatchRequest.h"
 #include "sim/frame/Frame.h"
-#include "sim/frame/PhysicsSystem.h"
+#include "sim/frame/PlayerInput.h"
 #include "sim/kernel/Serialize.h"
-#include "sim/kernel/SimReplay.h"
+#include "sim/kernel/SimAssetDB.h"
+#include "sim/kernel/SimRelay.h"
 
+#include <algorithm>
 #include <cstdlib>
 #include <cstring>
 
@@ -24,23 +27,21 @@ void ReadRecord(std::span<const uint8_t> bytes) {
 // Changes single bytes of a good snapshot, as a whole one would take too long to guess. Four bytes say where, one
 // what. A frame that accepts the result must be able to run on it.
 void ReadSnapshot(std::span<const uint8_t> bytes) {
-    static const auto context = [] {
-        auto shared = std::make_shared<sim::SimFrameContext>();
-        shared->BlackboardDataSize = 16;
-        shared->AddSystem<sim::PhysicsSystem>();
-        shared->AddSystem<sim::AfterSystem>();
-        return shared;
+    static const sim::SimTimeline::FrameMaker newFrame = [] {
+        sim::RegisterSimulationAssets();
+        sim::SimAssetDB::Init(sim::LoadContent(VORLAN_CONTENT));
+        sim::MatchRequest request;
+        request.Bots = {"Spartacus", "Thor", "Anubis", "Cupid"};
+        return sim::PrepareMatch(request).FrameMaker();
     }();
     static const std::vector<uint8_t> good = [] {
-        sim::Frame frame(context);
-        for (int i = 0; i < 5; ++i) {
-            frame.CreateAttack()->DynamicBody.Initialise(sim::SimShapeConfig::Box({1, 1}), 1);
-            frame.CreateCharacter()->DynamicBody.Initialise(sim::SimShapeConfig::Box({1, 1}), 1);
+        auto frame = newFrame();
+        frame->Start();
+        for (int tick = 1; tick <= 1500; ++tick) {
+            frame->Simulate({.Tick = tick}, true);
+            frame->Reset();
         }
-        frame.DestroyCharacter(frame.GetCharacter({2, 2}));
-        frame.AddPlayerConfigData({});
-        frame.Simulate({}, true);
-        return frame.Serialize();
+        return frame->Serialize();
     }();
 
     std::vector<uint8_t> snapshot = good;
@@ -49,8 +50,28 @@ void ReadSnapshot(std::span<const uint8_t> bytes) {
         std::memcpy(&place, bytes.data(), 4);
         snapshot[place % snapshot.size()] ^= bytes[4];
     }
-    static sim::Frame frame(context);
-    if (frame.Deserialize(snapshot)) frame.Simulate({}, true);
+    static const auto frame = newFrame();
+    if (!frame->Deserialize(snapshot)) return;
+    for (int tick = 1501; tick <= 1503; ++tick) {
+        frame->Simulate({.Tick = tick}, true);
+        frame->Reset();
+    }
+}
+
+// One client sends whatever it likes, the first byte of each message telling its length. The match goes on.
+void TalkToRelay(std::span<const uint8_t> bytes) {
+    sim::SimSessionConfig session;
+    session.PlayerCount = 2;
+    sim::SimRelay relay(session, 1);
+    relay.Enter("a", 1, [](std::vector<uint8_t> message) { ReadRecord<sim::SimRelayMessage>(message); });
+    double now = 0;
+    while (!bytes.empty()) {
+        size_t length = std::min<size_t>(bytes[0], bytes.size() - 1);
+        relay.Receive(0, bytes.subspan(1, length), now);
+        relay.Update(now += 0.5);
+        bytes = bytes.subspan(1 + length);
+    }
+    if (relay.ClosedTicks().size() < size_t(std::max(now - 6, 0.0) * 60)) std::abort();
 }
 
 }  // namespace
@@ -61,6 +82,9 @@ const std::vector<FuzzReader>& FuzzReaders() {
         ReadRecord<sim::SimTickInput>,
         ReadRecord<sim::RuntimeConfig>,
         ReadRecord<sim::RuntimePlayer>,
+        ReadRecord<sim::SimClientMessage>,
+        ReadRecord<sim::SimRelayMessage>,
+        TalkToRelay,
         ReadSnapshot,
         [](std::span<const uint8_t> bytes) { sim::WriteInput(sim::ReadInput(bytes)); },
     };
