@@ -173,6 +173,10 @@ int PlayOne(const Options& options) {
 }  // namespace
 
 int main(int count, char** arguments) try {
+    if (count == 2 && std::string_view(arguments[1]) == "--help") {
+        std::printf("%s", Usage);
+        return 0;
+    }
     Options options = ReadOptions(count, arguments);
     SetLogSink([](LogLevel level, std::string_view message) {
         if (level != LogLevel::Info) std::fprintf(stderr, "%.*s\n", int(message.size()), message.data());
