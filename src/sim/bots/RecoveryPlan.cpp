@@ -163,19 +163,20 @@ const CharacterBotRecoveryAction* ChooseRecoveryMove(Frame& frame, const Charact
     const CharacterBotRecoveryData& data = GetBotData(bot).RecoveryData;
     const CharacterBotRecoveryAction* best = nullptr;
     Fixed bestDistance = 0;
-    auto consider = [&](const CharacterBotRecoveryAction* move) {
+    auto consider = [&](const CharacterBotRecoveryAction* move, Fixed highest) {
         if (!move || airExecutions.Left(move->GetAirStateExecutionType()) <= 0) return;
         FixedVector2 velocity{};
         FixedVector2 way = move->CalculateVelocity(frame, bot, direction, velocity);
-        if (kind == Kinds::StateXRecovery && way.Y > Fixed(1)) return;
         Fixed distance = kind == Kinds::StateXRecovery ? way.X : way.Y;
-        if (distance <= bestDistance) return;
+        if (way.Y > highest || distance <= bestDistance) return;
         best = move;
         bestDistance = distance;
     };
+    // Sideways a special shouldn't lead up as well: that one is saved for the climb.
     if (kind == Kinds::StateXRecovery || kind == Kinds::StateYRecovery)
-        for (const auto& link : data.RecoveryStates) consider(link.Instance());
-    if (!best || kind == Kinds::Jump) consider(data.JumpState.Instance());
+        for (const auto& link : data.RecoveryStates)
+            consider(link.Instance(), kind == Kinds::StateXRecovery ? Fixed(1) : Fixed::Max());
+    if (!best || kind == Kinds::Jump) consider(data.JumpState.Instance(), Fixed::Max());
     return best ? best : data.DodgeState.Instance();
 }
 
