@@ -82,7 +82,7 @@ class Animator : public Component {
 public:
     Ref<AnimatorController> controller;
     std::string startState;  // the controller's first one without
-    AnimationGraph graph;  // where it plays, the controller rests
+    AnimationGraph graph;    // where it plays, the controller rests
 
     void Play(std::string_view state) { CrossFade(state, 0); }
     void CrossFade(std::string_view state, float seconds);  // unknown names change nothing

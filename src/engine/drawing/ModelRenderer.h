@@ -23,6 +23,8 @@ public:
     // The ground its shadow falls on: height, left and right end, depth. Whoever moves it knows.
     glm::vec4 floor{0, -1000, 1000, 1000};
 
+    std::string hiddenJoint;  // isn't drawn, nor what hangs on it alone: a weapon that is put away
+
     ModelPose pose;  // set by an animator; the model's rest without one
 
     // Its own copies of the model's materials, in their order. Others may be put in their place.

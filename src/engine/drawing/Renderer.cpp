@@ -52,7 +52,10 @@ BodyBlock Describe(ModelRenderer& renderer) {
     auto setJoint = [&](size_t i, const glm::mat4& matrix) { body.joints[i] = glm::mat3x4(glm::transpose(matrix)); };
     if (model.joints.empty()) setJoint(0, place);
     std::vector<glm::mat4> joints = model.JointPlaces(renderer.pose);
-    for (size_t i = 0; i < joints.size(); ++i) setJoint(i, place * joints[i] * model.joints[i].fromModel);
+    for (size_t i = 0; i < joints.size(); ++i) {
+        const bool isHidden = model.joints[i].name == renderer.hiddenJoint;
+        setJoint(i, isHidden ? glm::mat4(0) : place * joints[i] * model.joints[i].fromModel);
+    }
     float opacity = 1;
     const auto& materials = renderer.Materials();
     for (size_t i = 0; i < std::min(materials.size(), Model::MostMaterials); ++i) {

@@ -261,7 +261,7 @@ void CharacterEffectsController::ShowBlow() {
 }
 
 void CharacterEffectsController::ShowCover(const sim::Character& character) {
-    constexpr float InvulnerableCover = 0.4f;  // his colours still show
+    constexpr float InvulnerableCover = 0.3f;  // his colours still show
     glm::vec4 cover = overlay;
     const bool isShown = GameManager::CurrentFrame()->Global().GameState.Phase != sim::GamePhase::ChooseCharacter;
     if (customEffectAlpha == 0 && isShown && sim::IsInvurnable(character)) {

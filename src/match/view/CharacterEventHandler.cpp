@@ -10,8 +10,8 @@
 
 namespace vorlan {
 
-VORLAN_COMPONENT(
-    CharacterEventHandler, Component, (debug, characterSizer, onDeathHideObjects, itemHoldingHand, weapons), ())
+VORLAN_COMPONENT(CharacterEventHandler, Component,
+    (debug, characterSizer, onDeathHideObjects, itemHoldingHand, weapons, weaponJoint), ())
 VORLAN_COMPONENT(PlayerEventHandler, CharacterEventHandler, (), ())
 
 template <class Event, class Handler>
@@ -70,6 +70,15 @@ bool CharacterEventHandler::CharacterDebugEnabled() const {
 void CharacterEventHandler::ShowParts(bool areShown) {
     for (const auto& part : onDeathHideObjects) {
         if (part) part->SetActive(areShown);
+    }
+}
+
+void CharacterEventHandler::ShowWeapons(bool areShown) {
+    for (const auto& weapon : weapons) {
+        if (weapon) weapon->SetActive(areShown);
+    }
+    for (auto* renderer : Object().GetComponentsInChildren<ModelRenderer>(true)) {
+        renderer->hiddenJoint = areShown ? "" : weaponJoint;
     }
 }
 
@@ -177,15 +186,11 @@ void CharacterEventHandler::OnCharacterSizeModified(const sim::EventCharacterSiz
 }
 
 void CharacterEventHandler::OnChangeWeaponVisibility(const sim::EventCharacterWeaponVisibility& event) {
-    for (const auto& weapon : weapons) {
-        if (weapon) weapon->SetActive(event.IsVisible);
-    }
+    ShowWeapons(event.IsVisible);
 }
 
 void CharacterEventHandler::OnItemPickup(const sim::EventItemPickup&, Component& itemView) {
-    for (const auto& weapon : weapons) {
-        if (weapon) weapon->SetActive(false);
-    }
+    ShowWeapons(false);
     if (itemHoldingHand) itemView.Object().transform.SetPosition(itemHoldingHand->transform.Position());
 }
 

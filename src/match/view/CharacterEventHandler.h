@@ -17,6 +17,7 @@ public:
     std::vector<Ref<SceneObject>> onDeathHideObjects;
     Ref<SceneObject> itemHoldingHand;
     std::vector<Ref<SceneObject>> weapons;
+    std::string weaponJoint;  // of a weapon that is part of his model
 
     const sim::Character* Character() const;  // none when he is gone
     bool IsThisEntity(sim::EntityRefCharacter character) const;
@@ -55,6 +56,7 @@ private:
     void Hear(void (Handler::*handler)(const Event&));
     Routine CRSpawnCharacter(sim::EventCharacterSpawn event);
     void ShowParts(bool areShown);
+    void ShowWeapons(bool areShown);
     void FollowWithCamera(bool isFollowed);
 
     std::vector<Subscription> subscriptions;

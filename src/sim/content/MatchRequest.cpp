@@ -41,6 +41,15 @@ PlayerConfig Fighter(const std::string& name, int place) {
     return config;
 }
 
+// Whoever plays the same fighter as somebody before him wears other colours.
+void ChooseColours(MatchSetup& setup) {
+    std::map<std::string, int32_t> worn;
+    for (RuntimePlayer& player : setup.Players) {
+        player.PlayerConfig.ColorPaletteIndex = worn[player.PlayerConfig.Character]++;
+    }
+    for (PlayerConfig& bot : setup.RuntimeConfig.GameConfig.Bots) bot.ColorPaletteIndex = worn[bot.Character]++;
+}
+
 }  // namespace
 
 MatchSetup PrepareMatch(const MatchRequest& request) {
@@ -83,6 +92,7 @@ MatchSetup PrepareMatch(const MatchRequest& request) {
         }
         config.GameConfig.Bots.push_back(std::move(bot));
     }
+    ChooseColours(setup);
     setup.Session.PlayerCount = int32_t(request.Players.size());
     config.ResolveLinks();
     return setup;

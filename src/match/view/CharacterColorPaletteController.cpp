@@ -1,0 +1,32 @@
+#include "match/view/CharacterColorPaletteController.h"
+
+#include "engine/objects/AuthoredType.h"
+#include "match/flow/GameManager.h"
+#include "match/view/CharacterEventHandler.h"
+
+#include <algorithm>
+
+namespace vorlan {
+
+VORLAN_COMPONENT(CharacterColorPaletteController, Component, (colorPalettes), ())
+
+Routine CharacterColorPaletteController::CRUpdateColorPalette() {
+    auto* handler = Object().GetComponent<CharacterEventHandler>();
+    if (!handler) co_return;
+    co_await Until([handler = Ref(*handler)] { return !handler || handler->Character(); });
+    const sim::Character* character = handler->Character();
+    if (character) UpdateColorPalette(GameManager::CurrentFrame()->GetPlayerConfig(*character).ColorPaletteIndex);
+}
+
+void CharacterColorPaletteController::UpdateColorPalette(int index) {
+    if (colorPalettes.empty()) return;
+    const Ref<Palette>& palette = colorPalettes[size_t(std::max(index, 0)) % colorPalettes.size()];
+    if (!palette) return;
+    for (auto* renderer : Object().GetComponentsInChildren<ModelRenderer>(true)) renderer->Wear(*palette);
+}
+
+void CharacterColorPaletteController::Show(bool isShown) {
+    for (auto* renderer : Object().GetComponentsInChildren<ModelRenderer>(true)) renderer->SetEnabled(isShown);
+}
+
+}  // namespace vorlan
