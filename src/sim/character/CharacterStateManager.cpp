@@ -218,6 +218,8 @@ void CharacterStateManager::OnStateChange(
     HandleEdgegrabState(frame, character, *state);
     HandleGrabState(frame, character, *state);
     HandleAnimatorParameters(character, *state);
+    bool gotAway = state->StateType == CharacterStateType::GrabHold && !IsGrabbing(character);
+    if (gotAway) CharacterHelper::ReleaseGrabAttacker(character);  // while the hands were closing
     HandleAirStateExecution(character, state->General.AirExecutionType);
     if (state->SpecialAbility.Enabled) ResetValue(frame, character);
     HandleLandLag(frame, character, change.FromState.StateData(), attack);

@@ -51,6 +51,13 @@ TEST_F(CharacterStateManagerTest, LettingGoFreesOnlyWhomTheCharacterStillHolds) 
     }
 }
 
+TEST_F(CharacterStateManagerTest, HandsThatCloseOnNobodyOpenAgain) {
+    Character& fighter = AddFighter(0, 0.9);
+    fighter.CharacterInfo.RequestAnimState = RequestAnimState::GrabHold;
+    Change(fighter, CharacterStateType::GrabHold);  // somebody has hit the victim free meanwhile
+    EXPECT_EQ(fighter.CharacterInfo.RequestAnimState, RequestAnimState::GrabRelease);
+}
+
 TEST_F(CharacterStateManagerTest, ACooldownEndsOnItsTick) {
     Character& fighter = AddFighter(0, 0.9);
     const CharacterData& data = *fighter.Fields.CharacterData();

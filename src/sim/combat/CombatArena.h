@@ -74,7 +74,7 @@ protected:
         fighter.Movement.Gravity = 26;
         for (auto type : {CharacterStateType::None, CharacterStateType::NormalAttack, CharacterStateType::Block,
                  CharacterStateType::DodgeForward, CharacterStateType::DodgeAir, CharacterStateType::Land,
-                 CharacterStateType::SpecialAttackCounter})
+                 CharacterStateType::SpecialAttackCounter, CharacterStateType::Throw})
             Add<CharacterStateData>(std::string(EnumName(type))).StateType = type;
     }
 

@@ -1,7 +1,9 @@
 #include "sim/combat/Deaths.h"
 
+#include "sim/combat/CharacterModifiers.h"
 #include "sim/combat/CombatArena.h"
 #include "sim/combat/Holds.h"
+#include "sim/rules/RespawnHelper.h"
 
 namespace vorlan::sim {
 namespace {
@@ -64,6 +66,14 @@ TEST_F(DeathsTest, WaitsOutTheDelayAndIsPlacedBefore) {
     EXPECT_EQ(ticks, 122);
     EXPECT_FALSE(victim.CharacterInfo.GeneralInfo.IsDead);
     EXPECT_EQ(victim.Transform2D.Position, (FixedVector2{0, 2}));
+}
+
+TEST_F(DeathsTest, WhoDiedGrownComesBackOnTheGround) {
+    victim.CharacterModifierInfo.ActiveModifier.Size = {true, 2};
+    RespawnCharacter(*frame, victim);
+    const FixedVector2 place = victim.Transform2D.Position;
+    ExecuteAllModifiers(*frame, victim, [](const CharacterModifier&) { return true; });
+    EXPECT_EQ(victim.Transform2D.Position, place);
 }
 
 TEST_F(DeathsTest, EndsEveryHoldAndLink) {

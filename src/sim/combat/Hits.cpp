@@ -89,8 +89,8 @@ static void ActivateAttackDataModifiers(Frame& frame, const Attack& attack, Char
 }
 
 // Nothing keeps its hold on a fighter that is sent flying.
-static void ReleaseBeforeLaunch(Frame& frame, Character& defender, Character& attacker) {
-    ReleaseGrabbed(frame, defender, attacker);
+static void ReleaseBeforeLaunch(Frame& frame, Character& defender) {
+    ReleaseGrabbed(frame, defender);
     ReleaseAbsorbs(frame, defender);
     if (Item* item = frame.GetItem(defender.CharacterItemInfo.LinkedHoldingItem)) Drop(frame, *item);
 }
@@ -112,7 +112,7 @@ static void SetLaunchDirection(
 static void Launch(Frame& frame, const AttackInfo& attackInfo, Character& defender, const Attack& attack,
     Character& attacker, Fixed power) {
     CharacterInfo& info = defender.CharacterInfo;
-    ReleaseBeforeLaunch(frame, defender, attacker);
+    ReleaseBeforeLaunch(frame, defender);
 
     info.KnockbackInfo.Power = power;
     info.KnockbackInfo.Applied = false;

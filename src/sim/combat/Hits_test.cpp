@@ -139,10 +139,19 @@ TEST_F(HitsTest, AThirdFighterFreesGrabberAndGrabbed) {
 
 TEST_F(HitsTest, AThrowEndsTheHoldWithoutLettingGo) {
     Touch(Strike(attacker, "Hold"), defender);
-    attacker.CharacterInfo.RequestAnimState = RequestAnimState::ThrowForward;
+    Enter(attacker, CharacterStateType::Throw);
+    attacker.CharacterInfo.RequestAnimState = RequestAnimState::None;
     Touch(Strike(attacker, "Blow"), defender);
     EXPECT_TRUE(attacker.Fields.GrabbingCharacter.IsNone());
-    EXPECT_EQ(attacker.CharacterInfo.RequestAnimState, RequestAnimState::ThrowForward);
+    EXPECT_EQ(attacker.CharacterInfo.RequestAnimState, RequestAnimState::None);
+}
+
+TEST_F(HitsTest, AShotOfItsOwnOpensTheGrabbersHands) {
+    Attack& shot = Strike(attacker, "Blow");
+    Touch(Strike(attacker, "Hold"), defender);
+    Touch(shot, defender);
+    EXPECT_TRUE(attacker.Fields.GrabbingCharacter.IsNone());
+    EXPECT_EQ(attacker.CharacterInfo.RequestAnimState, RequestAnimState::GrabRelease);
 }
 
 TEST_F(HitsTest, HittingAnAbsorberFreesItsPrey) {

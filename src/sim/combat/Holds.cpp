@@ -84,13 +84,14 @@ void ExecuteAbsorbLogic(Frame& frame, Character& character) {
         frame, character, *absorber, character.CharacterInfo.KnockbackInfo.HoldOffset, absorber->CollisionInfo.faceDir);
 }
 
-void ReleaseGrabbed(Frame& frame, Character& defender, Character& attacker) {
+void ReleaseGrabbed(Frame& frame, Character& defender) {
     if (!IsGrabbed(defender)) return;
     Character* grabber = frame.GetCharacter(defender.Fields.GrabbedByCharacter);
     CharacterHelper::ReleaseGrabDefender(defender);
     if (!grabber || grabber->Fields.GrabbingCharacter != EntityRefCharacter(defender.EntityRef())) return;
-    if (grabber == &attacker) grabber->Fields.GrabbingCharacter = EntityRefCharacter::None();
-    else CharacterHelper::ReleaseGrabAttacker(*grabber);
+    const bool throws = CharacterHelper::CheckCharacterState(*grabber, CharacterStateType::Throw);
+    if (throws) grabber->Fields.GrabbingCharacter = EntityRefCharacter::None();
+    else CharacterHelper::ReleaseGrabAttacker(*grabber);  // hit by somebody else, or by a shot that came back to them
 }
 
 void ReleaseAbsorbs(Frame& frame, Character& character) {

@@ -14,8 +14,8 @@ void OnHitAbsorb(Frame& frame, Character& defender, const Attack& attack, Charac
 void ExecuteAbsorbLogic(Frame& frame, Character& character);
 void ExecuteGrabLogic(Frame& frame, Character& character);
 
-// Frees a grabbed character that is hit. Its grabber lets go as well, unless it is the one throwing.
-void ReleaseGrabbed(Frame& frame, Character& defender, Character& attacker);
+// Frees a grabbed character that is hit. Its grabber lets go as well, unless it is throwing: then the throw goes on.
+void ReleaseGrabbed(Frame& frame, Character& defender);
 
 // Lets the absorber of this character and all that it has absorbed itself go their ways.
 void ReleaseAbsorbs(Frame& frame, Character& character);

@@ -1,6 +1,8 @@
 #include "sim/combat/ItemSystem.h"
 
 #include "base/Log.h"
+#include "sim/character/CharacterHelper.h"
+#include "sim/character/CharacterOperations.h"
 #include "sim/combat/ItemConfiguration.h"
 #include "sim/combat/ItemSpec.h"
 #include "sim/combat/Items.h"
@@ -95,10 +97,16 @@ void ItemSystem::Update(Frame& frame) {
     }
 }
 
+// Hands that hold a fighter or a ledge would have to let go before anything else could be asked of them.
+static bool HasFreeHands(const Character& character) {
+    return !character.CharacterItemInfo.IsHoldingItem() && !IsGrabbing(character) &&
+           !CharacterHelper::CheckCharacterState(character, CharacterStateType::Hang);
+}
+
 void ItemSystem::OnTriggerDynamicCharacterItem(
     Frame& frame, Character& character, Item& item, SimDynamicCollisionInfo) {
     const CharacterInfo& info = character.CharacterInfo;
-    const bool canPickUp = item.Fields.State == ItemState::Idle && !character.CharacterItemInfo.IsHoldingItem() &&
+    const bool canPickUp = item.Fields.State == ItemState::Idle && HasFreeHands(character) &&
                            info.RequestAnimState == RequestAnimState::None && !info.IsInPrimary() &&
                            !character.CreatureInfo.IsCreature;
     if (!canPickUp) return;

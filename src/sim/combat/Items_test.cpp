@@ -62,6 +62,13 @@ TEST_F(ItemsTest, TheFirstAppearsInItsBracketAndFreezesDelayIt) {
     EXPECT_EQ(next, planned + 30);
 }
 
+TEST_F(ItemsTest, AMatchThatBeginsLateHasThemToo) {
+    Start({"Blaster"});
+    frame->Number = 5000;
+    Ticks(1);
+    EXPECT_GT(frame->Global().ItemData.FrameNextItemSpawn, 5001);
+}
+
 TEST_F(ItemsTest, AHeldItemFiresAfterItsDelayAndEnds) {
     Start({"Blaster"});
     Character& fighter = AddFighter(0, 0);
@@ -112,15 +119,18 @@ TEST_F(ItemsTest, ADroppedItemForgetsItsShot) {
     EXPECT_FALSE(item.Fields.ItemAttackSpawnData.IsWaiting());
 }
 
-TEST_F(ItemsTest, OnlyAFreshPressPicksUp) {
+TEST_F(ItemsTest, OnlyAFreshPressOfFreeHandsPicksUp) {
     Start({"Blaster"});
     Character& fighter = AddFighter(0, 0);
     fighter.CharacterInfo.CharacterBotInfo.IsBot = true;
     Item& item = *frame->CreateItem();
     item.Fields.ItemSpec_.Set(SimAssetDB::Find<ItemSpec>("Blaster"));
     SimButton& button = fighter.CharacterInfo.CharacterBotInfo.BotInput.NormalAttack;
-    for (auto [pressed, isPickedUp] : {std::pair(Held(), false), {SimButton(true), true}}) {
+    const EntityRefCharacter held = AddFighter(1, 1).EntityRef(), nobody = EntityRefCharacter::None();
+    for (auto [pressed, grabbing, isPickedUp] :
+        {std::tuple(Held(), nobody, false), {SimButton(true), held, false}, {SimButton(true), nobody, true}}) {
         button = pressed;
+        fighter.Fields.GrabbingCharacter = grabbing;
         frame->Signals.OnTriggerDynamicCharacterItem(fighter, item, SimDynamicCollisionInfo{});
         EXPECT_EQ(fighter.CharacterItemInfo.IsHoldingItem(), isPickedUp);
     }
