@@ -3,6 +3,7 @@
 
 #include "sim/bots/HFSM.h"
 #include "sim/character/CharacterStateData.h"
+#include "sim/combat/LinkChecks.h"
 #include "sim/content/Content.h"
 #include "sim/content/RandomPresses.h"
 #include "sim/kernel/SimAssetDB.h"
@@ -69,6 +70,7 @@ public:
             frame->Simulate(InputOf(tick, options.Request.Seed), true);
             frame->Reset();
             if (options.Follow) follower.Print(*frame);
+            if (std::string loose = FindLooseLinks(*frame); !loose.empty()) throw std::runtime_error(loose);
             if (checksums.is_open())
                 checksums << tick << " " << std::hex << frame->CalculateChecksum() << std::dec << "\n";
             if (tick == options.Dump) std::printf("%s\n", frame->DumpFrame().c_str());
@@ -185,7 +187,10 @@ int main(int count, char** arguments) try {
     SimAssetDB::Init(LoadContent(options.Content));
     if (std::string broken = FindBrokenLinks(); !broken.empty()) throw std::invalid_argument(broken);
     return options.Report > 0 ? Report(options) : PlayOne(options);
-} catch (const std::exception& error) {
+} catch (const std::invalid_argument& error) {
     std::fprintf(stderr, "%s\n%s", error.what(), Usage);
     return 2;
+} catch (const std::exception& error) {
+    std::fprintf(stderr, "%s\n", error.what());
+    return 1;
 }

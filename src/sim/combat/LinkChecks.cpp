@@ -1,0 +1,83 @@
+#include "sim/combat/LinkChecks.h"
+
+#include "sim/character/CharacterHelper.h"
+#include "sim/character/CharacterOperations.h"
+
+#include <algorithm>
+
+namespace vorlan::sim {
+
+namespace {
+
+// Longer than any hold may last.
+constexpr int32_t LongestGrab = 96;
+
+bool IsInPlay(const Character* character) { return character && !character->CharacterInfo.GeneralInfo.IsDead; }
+
+// Whether the character goes on holding, or hanging, and can do nothing about it.
+bool IsStuckIn(const Character& character, CharacterStateType state, std::initializer_list<RequestAnimState> answered) {
+    const bool isLeaving = character.CustomAnimator.current_state_id != character.CharacterState.LastStateId;
+    return CharacterHelper::CheckCharacterState(character, state) && IsInPlay(&character) && !isLeaving &&
+           !character.CharacterInfo.IsInPrimary() &&
+           std::ranges::count(answered, character.CharacterInfo.RequestAnimState) == 0;
+}
+
+const char* FindLooseHold(const Frame& frame, const Character& character) {
+    const CharacterFields& fields = character.Fields;
+    const EntityRefCharacter self = character.EntityRef();
+    const Character* grabbed = frame.GetCharacter(fields.GrabbingCharacter);
+    const Character* grabber = frame.GetCharacter(fields.GrabbedByCharacter);
+    const Character* absorber = frame.GetCharacter(fields.AbsorbedByCharacter);
+    const bool isHeldByHand = IsGrabbed(character) && !character.CharacterInfo.GrabInfo.RemoteGrab;
+
+    if (IsGrabbing(character) && (!IsInPlay(grabbed) || grabbed->Fields.GrabbedByCharacter != self))
+        return "grabs somebody who isn't grabbed by it";
+    if (IsGrabbed(character) && !IsInPlay(grabber)) return "is grabbed by nobody in play";
+    if (isHeldByHand && grabber->Fields.GrabbingCharacter != self) return "is grabbed by somebody with empty hands";
+    if (IsAbsorbed(character) && !IsInPlay(absorber)) return "is absorbed by nobody in play";
+    if (!IsInPlay(&character) && (IsGrabbing(character) || IsGrabbed(character) || IsAbsorbed(character)))
+        return "holds or is held while dead";
+    if (character.CharacterInfo.GrabInfo.GrabbedFrames > LongestGrab) return "is grabbed without an end";
+    if (!IsGrabbing(character) && IsStuckIn(character, CharacterStateType::GrabHold, {RequestAnimState::GrabRelease}))
+        return "holds nobody without an end";
+    if (IsStuckIn(character, CharacterStateType::GrabHold,
+            {RequestAnimState::None, RequestAnimState::GrabRelease, RequestAnimState::ThrowForward,
+                RequestAnimState::ThrowBackward}))
+        return "can't throw whom it holds";
+    if (character.Fields.LinkedEdgeGrab.IsNone() &&
+        IsStuckIn(character, CharacterStateType::Hang, {RequestAnimState::Jump}))
+        return "hangs on nothing";
+    if (IsStuckIn(character, CharacterStateType::Hang,
+            {RequestAnimState::None, RequestAnimState::Jump, RequestAnimState::EdgeGrab}))
+        return "can't leave its ledge";
+    return nullptr;
+}
+
+const char* FindLooseThing(const Frame& frame, const Character& character) {
+    const EntityRefCharacter self = character.EntityRef();
+    if (character.CharacterItemInfo.IsHoldingItem()) {
+        const Item* item = frame.GetItem(character.CharacterItemInfo.LinkedHoldingItem);
+        if (!item || item->Fields.LinkedCharacter != self) return "carries an item that isn't its own";
+        if (!IsInPlay(&character)) return "carries an item while dead";
+    }
+    for (const EdgeGrab& edge : frame.GetAllEdgeGrabs())
+        if (edge.Fields.HangingCharacter == self &&
+            (!IsInPlay(&character) || character.Fields.LinkedEdgeGrab != edge.EntityRef()))
+            return "keeps a ledge on which it doesn't hang";
+    return nullptr;
+}
+
+}  // namespace
+
+std::string FindLooseLinks(const Frame& frame) {
+    for (const Character& character : frame.GetAllCharacters()) {
+        const char* fault = FindLooseHold(frame, character);
+        if (!fault) fault = FindLooseThing(frame, character);
+        if (fault)
+            return Format("Tick {0}: {1} in slot {2} {3}",
+                {frame.Number, frame.GetPlayerConfig(character).UserName, character.EntityRef()._index, fault});
+    }
+    return {};
+}
+
+}  // namespace vorlan::sim
