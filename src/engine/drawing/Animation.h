@@ -33,6 +33,16 @@ public:
     bool isPaused = false;
 };
 
+class PoseNode : public AnimationNode {
+public:
+    explicit PoseNode(ModelPose held) : held(std::move(held)) {}
+    void Sample(ModelPose& pose) const override {
+        if (held.size() == pose.size()) pose = held;
+    }
+
+    ModelPose held;
+};
+
 // Adds up the poses of its inputs by their weights, whatever those sum to. An input without a node counts as nothing.
 class MixerNode : public AnimationNode {
 public:

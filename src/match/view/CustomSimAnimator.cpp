@@ -2,6 +2,9 @@
 
 #include "base/Log.h"
 #include "engine/objects/AuthoredType.h"
+#include "engine/objects/FrameTime.h"
+
+#include <algorithm>
 
 namespace vorlan {
 
@@ -41,7 +44,26 @@ void CustomSimAnimator::SetAnimationData(const sim::CustomAnimatorGraph& graph, 
         mixer->inputs.push_back({std::move(node), entry.weight.ToFloat()});
     }
     if (mixer->inputs.size() == 1) mixer->inputs[0].weight = 1;
-    animator->graph = {mixer, !mixer->inputs.empty()};
+    if (mixer->inputs.empty()) return;
+    Soften(blendList, renderer->pose, mixer);
+    animator->graph = {mixer, true};
+}
+
+void CustomSimAnimator::Soften(
+    const sim::BlendList& blendList, const ModelPose& shown, std::shared_ptr<MixerNode>& mixer) {
+    constexpr float FadeSeconds = 0.06f;
+    const int state = std::ranges::max_element(blendList, {}, &sim::AnimatorRuntimeBlendData::weight)->stateId;
+    fade = std::max(fade - Time().delta, 0.0f);
+    if (state != shownState) {
+        shownState = state;
+        lastPose = shown;
+        fade = lastPose.empty() ? 0 : FadeSeconds;
+    }
+    if (fade == 0) return;
+    auto softened = std::make_shared<MixerNode>(2);
+    softened->inputs[0] = {std::make_shared<PoseNode>(lastPose), fade / FadeSeconds};
+    softened->inputs[1] = {mixer, 1 - fade / FadeSeconds};
+    mixer = std::move(softened);
 }
 
 }  // namespace vorlan

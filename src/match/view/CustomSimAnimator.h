@@ -17,7 +17,13 @@ private:
     void OnEnable() override;
     void OnDisable() override;
 
+    // The simulation changes states at once; in the view the old pose lingers for some frames.
+    void Soften(const sim::BlendList& blendList, const ModelPose& shown, std::shared_ptr<MixerNode>& mixer);
+
     Ref<Animator> animator;
+    int shownState = 0;
+    ModelPose lastPose;
+    float fade = 0;  // seconds until it is gone
 };
 
 }  // namespace vorlan

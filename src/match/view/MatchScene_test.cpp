@@ -37,6 +37,7 @@ protected:
 TEST_F(MatchSceneTest, EveryEntityWithALookHasOneViewWhereItIs) {
     ASSERT_TRUE(GameManager::SimRunning()) << log.text;
     auto& updater = *FindFirst<EntityTemplateViewUpdaterVorlan>();
+    std::map<int, int> framesBehind;
     for (int i = 0; i < 600; ++i) {
         Step(1);
         const sim::Frame& frame = *GameManager::CurrentFrame();
@@ -50,7 +51,10 @@ TEST_F(MatchSceneTest, EveryEntityWithALookHasOneViewWhereItIs) {
             const sim::Character* earlier = before.GetCharacter(character.EntityRef());
             const glm::vec3 step =
                 PositionOf(character.Transform2D) - PositionOf((earlier ? *earlier : character).Transform2D);
-            EXPECT_LT(glm::length(way), 0.3f + 2 * glm::length(step));  // no more than two ticks behind
+            const bool isBehind = glm::length(way) > 0.3f + 2 * glm::length(step);
+            int& late = framesBehind[character.EntityRef()._index];
+            late = isBehind ? late + 1 : 0;
+            EXPECT_LE(late, 2);  // also after he was stopped or moved in one tick
             EXPECT_FALSE(view->Object().GetComponentInChildren<ModelRenderer>(true)->pose.empty());
         }
         for (const sim::Attack& attack : frame.GetAllAttacks())
