@@ -81,6 +81,10 @@ const CharacterBotAttackAction* CharacterBotCombatAttackingActionData::GetCorrec
         return action ? wrapper.Weight * action->GetWeightMultiplier(frame, bot, opponent) : Fixed(0);
     };
 
+    if ((!takesGround || LinkedGroundedStates.empty()) && (!takesAir || LinkedAirStates.empty())) {
+        LogError("No actions defined for {0}, this will cause an error!", frame.GetPlayerConfig(bot).UserName);
+        return nullptr;
+    }
     Fixed total = 0, sum = 0;
     forEach([&](const auto& wrapper, bool) { total += weigh(wrapper); });
     Fixed roll = frame.RandomFixed(0, total);

@@ -16,7 +16,8 @@ const BotDifficultyConfiguration* BotConfiguration::Step(const BotDifficultyConf
     ptrdiff_t index = entry == BotDynamicDifficulties.end() ? -1 : entry - BotDynamicDifficulties.begin();
     ptrdiff_t next = index + (harder ? 1 : -1);
     if (next < 0 || next >= ptrdiff_t(BotDynamicDifficulties.size())) return current;
-    return BotDynamicDifficulties[size_t(next)].Instance();
+    const BotDifficultyConfiguration* found = BotDynamicDifficulties[size_t(next)].Instance();
+    return found ? found : current;
 }
 
 const BotConfiguration& GetBotConfiguration(const Frame& frame) {
@@ -24,10 +25,18 @@ const BotConfiguration& GetBotConfiguration(const Frame& frame) {
 }
 
 const BotDifficultyConfiguration& GetDifficulty(const Frame& frame, const Character& bot) {
-    const BotDifficultyConfiguration* own = bot.CharacterInfo.CharacterBotInfo.Difficulty();
-    return own ? *own : *frame.RuntimeConfig().BotDifficulty.Instance();
+    if (const BotDifficultyConfiguration* own = bot.CharacterInfo.CharacterBotInfo.Difficulty()) return *own;
+    if (const BotDifficultyConfiguration* ofMatch = frame.RuntimeConfig().BotDifficulty.Instance()) return *ofMatch;
+    for (const BotDifficultyConfigurationLink& link : GetBotConfiguration(frame).BotDynamicDifficulties)
+        if (const BotDifficultyConfiguration* easiest = link.Instance()) return *easiest;
+    static const BotDifficultyConfiguration asWritten{};
+    return asWritten;
 }
 
-const CharacterBotData& GetBotData(const Character& bot) { return *bot.Fields.CharacterData()->BotData.Instance(); }
+const CharacterBotData& GetBotData(const Character& bot) {
+    static const CharacterBotData nothing{};
+    const CharacterBotData* data = bot.Fields.CharacterData()->BotData.Instance();
+    return data ? *data : nothing;
+}
 
 }  // namespace vorlan::sim

@@ -21,7 +21,7 @@ struct BotConfiguration : SimAsset {
     BotRecoveryConfiguration Recovery;
     BotCombatConfiguration Combat;
 
-    // One step up or down from the current one, as far as there are any.
+    // One step up or down from the current one, which stays when there is none.
     const BotDifficultyConfiguration* Step(const BotDifficultyConfiguration* current, bool harder) const;
 };
 VORLAN_DESCRIBE(BotConfiguration, (SimAsset),
@@ -35,8 +35,9 @@ struct CharacterBotData : SimAsset {
 VORLAN_DESCRIBE(CharacterBotData, (SimAsset), (RecoveryData, CombatData))
 
 const BotConfiguration& GetBotConfiguration(const Frame& frame);
-// The bot's own, or that of the match.
+// The bot's own, else that of the match, else the easiest.
 const BotDifficultyConfiguration& GetDifficulty(const Frame& frame, const Character& bot);
+// Empty for a character that no bot knows how to steer.
 const CharacterBotData& GetBotData(const Character& bot);
 
 }  // namespace vorlan::sim

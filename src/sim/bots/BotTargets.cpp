@@ -22,7 +22,7 @@ int GetTargetDirection(const Frame& frame, const Character& bot, TargetType type
 }
 
 bool IsFacingOpponent(const Frame& frame, const Character& bot) {
-    return !bot.CharacterInfo.CharacterBotInfo.Targets.HasOpponent() ||
+    return !frame.GetCharacter(bot.CharacterInfo.CharacterBotInfo.Targets.Opponent) ||
            GetTargetDirection(frame, bot, TargetType::Opponent) == bot.CollisionInfo.faceDir;
 }
 

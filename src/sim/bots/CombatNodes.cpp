@@ -238,7 +238,7 @@ void ResetCombatOpponentIfRequired(Frame& frame, Character& bot) {
 
 bool ChangePrimaryState(Frame&, Character& bot) { return Combat(bot).ChangePrimaryState; }
 bool IsCombatForceLeaveTriggeredState(Frame&, Character& bot) { return Combat(bot).ForceLeaveTriggeredState; }
-bool HasCombatOpponent(Frame&, Character& bot) { return bot.CharacterInfo.CharacterBotInfo.Targets.HasOpponent(); }
+bool HasCombatOpponent(Frame& frame, Character& bot) { return GetOpponent(frame, bot); }
 bool CanExecuteAirCombatAttackAction(Frame&, Character& bot) { return Attacking(bot).CanExecuteAirAttack; }
 bool CombatAttackStateIsGroundedState(Frame&, Character& bot) { return Attacking(bot).AttackIsGroundAttack; }
 bool CombatAttackStateIsInCorrectGroundedState(Frame&, Character& bot) {

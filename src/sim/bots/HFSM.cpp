@@ -3,6 +3,8 @@
 #include "sim/character/CharacterOperations.h"
 #include "sim/frame/Frame.h"
 
+#include <algorithm>
+
 namespace vorlan::sim {
 
 const HFSMRoot* HFSMData::Root() const { return Root_.Asset(); }
@@ -21,13 +23,17 @@ namespace {
 constexpr int MaxSetDepth = 10;
 
 void Run(const std::vector<AIActionLink>& actions, Frame& frame, Character& bot) {
-    for (const AIActionLink& link : actions)
-        if (const AIAction* action = link.Instance()) action->Update(frame, bot);
+    for (int32_t i = 0; i < int32_t(actions.size()); ++i) {
+        const AIAction* action = actions[size_t(i)].Instance();
+        if (!action) continue;
+        action->Update(frame, bot);
+        i = std::max(i, action->NextAction(frame, bot));
+    }
 }
 
 Fixed& TimerOf(const HFSMState& state, Character& bot) { return bot.HFSMAgent.Data.Times.at(size_t(state.Level)); }
 
-void ChangeState(Frame& frame, Character& bot, const HFSMState& next) {
+void ChangeState(Frame& frame, Character& bot, const HFSMState& next, const std::string& transition) {
     HFSMData& data = bot.HFSMAgent.Data;
     for (const HFSMState* state = data.CurrentState(); state && !next.IsChildOf(*state);
         state = state->ParentLink.Instance())
@@ -37,6 +43,7 @@ void ChangeState(Frame& frame, Character& bot, const HFSMState& next) {
     for (const HFSMState* state = &next; state;
         state = state->ChildrenLinks.empty() ? nullptr : state->ChildrenLinks[0].Instance()) {
         data.CurrentState_.Set(state);
+        if (StateChanged && frame.IsVerified) StateChanged(bot.EntityRef(), *state, state == &next ? transition : "");
         TimerOf(*state, bot) = 0;
         Run(state->OnEnterLinks, frame, bot);
     }
@@ -53,7 +60,7 @@ bool CheckTransitions(const std::vector<HFSMTransition>& transitions, Frame& fra
             if (!decision || !decision->Decide(frame, bot)) continue;
         }
         if (state) {
-            ChangeState(frame, bot, *state);
+            ChangeState(frame, bot, *state, transition.Guid);
             return true;
         }
         if (CheckTransitions(set->Transitions, frame, bot, depth + 1)) return true;
@@ -89,7 +96,7 @@ bool UpdateState(const HFSMState& state, Frame& frame, Character& bot) {
 
 void Init(Frame& frame, Character& bot, const HFSMRoot* root) {
     bot.HFSMAgent.Data.Root_.Set(root);
-    if (const HFSMState* initial = root ? root->InitialState() : nullptr) ChangeState(frame, bot, *initial);
+    if (const HFSMState* initial = root ? root->InitialState() : nullptr) ChangeState(frame, bot, *initial, "");
 }
 
 void Update(Frame& frame, Character& bot) {

@@ -3,6 +3,7 @@
 #include "sim/bots/HFSMAgent.h"
 #include "sim/kernel/KernelJson.h"
 
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -14,9 +15,13 @@ class Frame;
 struct Character;
 
 struct AIAction : SimAsset {
+    static constexpr int32_t NEXT_ACTION_DEFAULT = -1;
+
     std::string Label;
 
     virtual void Update(Frame& frame, Character& bot) const = 0;
+    // The place in its list up to which the following actions are skipped.
+    virtual int32_t NextAction(const Frame&, const Character&) const { return NEXT_ACTION_DEFAULT; }
 };
 VORLAN_DESCRIBE(AIAction, (SimAsset), (Label))
 
@@ -77,6 +82,10 @@ struct HFSMRoot : SimAsset {
 VORLAN_DESCRIBE(HFSMRoot, (SimAsset), (Label, StatesLinks, EventsNames))
 
 namespace HFSMManager {
+
+// For tools that watch bots think: hears of every state that one enters, on verified ticks, with the GUID of the
+// transition that led there. Must not touch the match.
+inline std::function<void(EntityRef bot, const HFSMState& state, const std::string& transition)> StateChanged;
 
 // Enters the graph, or enters it anew.
 void Init(Frame& frame, Character& bot, const HFSMRoot* root);

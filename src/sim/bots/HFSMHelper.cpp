@@ -11,18 +11,18 @@
 namespace vorlan::sim {
 
 void SetupHFSM(Frame& frame, Character& character, const BotDifficultyConfiguration* difficulty) {
-    const GameData& data = *frame.RuntimeConfig().GameData.Instance();
+    const GameData& data = *frame.RuntimeConfig().GameData;
     CharacterBotInfo& bot = character.CharacterInfo.CharacterBotInfo;
     bot.IsBot = true;
     frame.BotMemory().CreateBlackboardMemory(character);
     if (const AIBlackboardInitializer* initializer = data.BlackboardInitializer.Instance())
         initializer->Initialise(frame, character);
-    SetBotDifficulty(character, difficulty ? difficulty : frame.RuntimeConfig().BotDifficulty.Instance());
+    SetBotDifficulty(character, difficulty);
+    SetBotDifficulty(character, &GetDifficulty(frame, character));  // one that is none falls back
     if (!character.Fields.CharacterData()->BotData.Instance()) {
         LogWarning("Character {0} has no BotData configured! This will cause the HFSM not be executed",
             character.Fields.CharacterData()->TemplateString());
         bot.ExecuteHFSM = false;
-        return;
     }
     HFSMManager::Init(frame, character, data.BotHFSM.Instance());
 }

@@ -5,6 +5,7 @@
 #include "sim/character/CharacterOperations.h"
 #include "sim/character/CustomAnimator.h"
 #include "sim/frame/Frame.h"
+#include "sim/frame/PointsData.h"
 #include "sim/rules/MapConfig.h"
 
 // Nodes that choose whom to fight and where to go, and those that look at the bot itself.
@@ -44,8 +45,10 @@ void ResetSpawnedOpponent(Frame&, Character& bot) {
     bot.CharacterInfo.CharacterBotInfo.CombatInfo.SpawnedOpponent = EntityRefCharacter::None();
 }
 void ChoosePatrolPoint(Frame& frame, Character& bot) {
-    bot.CharacterInfo.CharacterBotInfo.Targets.Position =
-        GetRandomPatrolPoint(frame, *frame.RuntimeConfig().MapConfig.Instance());
+    const MapConfig& map = *frame.RuntimeConfig().MapConfig;
+    const PointsData* points = map.PatrolPoints.Instance();
+    if (!points || points->Points.empty()) return;
+    bot.CharacterInfo.CharacterBotInfo.Targets.Position = GetRandomPatrolPoint(frame, map);
 }
 void ResetPatrolPoint(Frame&, Character& bot) { bot.CharacterInfo.CharacterBotInfo.Targets.Position = {0, 0}; }
 
@@ -165,8 +168,7 @@ struct ChangeBotDifficultyLevel : AIAction {
     bool Increase = false;
 
     void Update(Frame& frame, Character& bot) const override {
-        const BotDifficultyConfiguration* current = bot.CharacterInfo.CharacterBotInfo.Difficulty();
-        SetBotDifficulty(bot, GetBotConfiguration(frame).Step(current, Increase));
+        SetBotDifficulty(bot, GetBotConfiguration(frame).Step(&GetDifficulty(frame, bot), Increase));
     }
 };
 VORLAN_DESCRIBE(ChangeBotDifficultyLevel, (AIAction), (Increase))

@@ -78,7 +78,7 @@ static void UpdateIsBot(Frame& frame, Character& character) {
     const bool notPresent = HasFlag(flags, SimInputFlags::PlayerNotPresent);
     CharacterBotInfo& bot = character.CharacterInfo.CharacterBotInfo;
     bot.IsBot = notPresent;
-    bot.ExecuteHFSM = notPresent;
+    bot.ExecuteHFSM = notPresent && character.Fields.CharacterData()->BotData.Instance();
     if (notPresent && character.HFSMAgent.Data.Root_.IsNone())
         SetupHFSM(frame, character, frame.RuntimeConfig().PlayerNotPresentConfig.Instance());
 }

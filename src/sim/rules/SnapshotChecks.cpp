@@ -58,9 +58,17 @@ bool CanLive(const SimFrameContext&, const Attack& attack) {
     return attack.Fields.AttackData() && HasBody(attack.DynamicBody);
 }
 
+// A bot's values lie where its character's slot has its place.
+bool KnowsItsMemory(const SimFrameContext& context, const Character& character) {
+    Character expected = character;
+    BotMemory(context.BlackboardDataSize, context.BlackboardByteSize).CreateBlackboardMemory(expected);
+    const AIBlackboardComponent &own = character.AIBlackboardComponent, &right = expected.AIBlackboardComponent;
+    return own.Board_.IsNone() || (own.GenericDataSize == right.GenericDataSize && own.BytesSize == right.BytesSize);
+}
+
 bool CanLive(const SimFrameContext& context, const Character& character) {
     const CharacterData* data = character.Fields.CharacterData();
-    if (!data || !HasBody(character.DynamicBody)) return false;
+    if (!data || !HasBody(character.DynamicBody) || !KnowsItsMemory(context, character)) return false;
     if (character.CreatureInfo.IsCreature && !dynamic_cast<const CreatureData*>(data)) return false;
     const CustomAnimatorGraph* graph = data->AnimatorGraph.Instance();
     if (!graph || character.CustomAnimator.id != graph->Id) return false;
