@@ -1,0 +1,90 @@
+#include "engine/drawing/Camera.h"
+#include "engine/objects/Engine.h"
+#include "engine/objects/Rectangle.h"
+#include "engine/objects/SceneFile.h"
+#include "match/view/hud/HudController.h"
+#include "match/view/hud/TargetIndicator.h"
+
+#include <gtest/gtest.h>
+
+namespace vorlan {
+namespace {
+
+class HudTest : public testing::Test {
+protected:
+    HudTest() {
+        engine.assets.Open(VORLAN_CONTENT);
+        engine.ReplaceScenes(ReadObjectTree(ParseJson("test", R"({"children": [{"template": "hud/Hud"}]})")));
+        engine.Step();
+    }
+    void ExpectPlace(const SceneObject& icon, glm::vec2 place, float degrees) {
+        EXPECT_NEAR(icon.transform.Position().x, place.x, 0.5f);
+        EXPECT_NEAR(icon.transform.Position().y, place.y, 0.5f);
+        const float turn = icon.transform.LocalEuler().z - degrees;
+        EXPECT_NEAR(std::remainder(turn, 360.0f), 0, 0.5f);
+    }
+
+    Engine engine;
+};
+
+TEST_F(HudTest, HandsOutEmptyCardsAndShowsWhatTheyAreTold) {
+    HudController& hud = *HudController::Instance();
+    EXPECT_EQ(hud.DeliverPortrait(-1, 0), nullptr);
+    EXPECT_EQ(hud.DeliverPortrait(99, 0), nullptr);
+    PortraitView* card = hud.DeliverPortrait(1, 1);
+    ASSERT_TRUE(card);
+    EXPECT_TRUE(card->Object().IsActiveInHierarchy());
+
+    card->SetDamage(12.2f);
+    EXPECT_EQ(card->damageText->text, "13");
+    auto lifes = [&] {
+        engine.Step();
+        return card->lifesWrapper->ChildCount() - 1;  // without the one they are copied from
+    };
+    card->SetLives(3);
+    EXPECT_EQ(lifes(), 3);
+    card->SetLives(1);
+    EXPECT_EQ(lifes(), 1);
+    hud.DeliverPortrait(1, 0);  // the next match
+    EXPECT_EQ(lifes(), 0);
+
+    card->SetGameOver(true);
+    EXPECT_FALSE(card->damage->IsActive());
+    EXPECT_EQ(card->portrait->colour, card->onGameOverColor);
+}
+
+TEST_F(HudTest, BlendsColoursWithinTheirRange) {
+    auto& label = NewObject("Number").AddComponent<Label>();
+    auto object = std::make_unique<SceneObject>("Colours");
+    auto& changer = object->AddComponent<ColorChanger>();
+    changer.linkedText = label;
+    changer.colors = {{150, glm::vec4(0), glm::vec4(3)}, {50, glm::vec4(0), glm::vec4(1)}};
+    engine.Adopt(std::move(object), nullptr);
+    for (auto [value, colour] : {std::pair{0, 0.0f}, {25, 0.5f}, {100, 2.0f}, {200, 3.0f}}) {
+        changer.UpdateColor(value);
+        EXPECT_FLOAT_EQ(label.colour.r, colour) << value;
+    }
+}
+
+TEST_F(HudTest, PointsToFightersBeyondTheEdgeOfTheScreen) {
+    auto& camera = NewObject("Camera").AddComponent<Camera>();
+    camera.Object().transform.SetPosition({0, 0, -20});
+    SceneObject& fighter = NewObject("Fighter");
+    auto& indicator = fighter.AddComponent<TargetIndicator>();
+    indicator.edgeBuffer = 40;
+    auto iconAt = [&](glm::vec3 position) -> const SceneObject& {
+        fighter.transform.SetPosition(position);
+        engine.Step();
+        return *indicator.Icon();
+    };
+    EXPECT_FALSE(iconAt({1, 1, 0}).IsActive());
+    EXPECT_TRUE(iconAt({30, 0, 0}).IsActive());
+    ExpectPlace(iconAt({30, 0, 0}), {1240, 360}, -180);
+    ExpectPlace(iconAt({0, 30, 0}), {640, 680}, -90);
+    ExpectPlace(iconAt({-30, 0, 0}), {40, 360}, 0);
+    indicator.Hide();
+    EXPECT_FALSE(iconAt({30, 0, 0}).IsActive());
+}
+
+}  // namespace
+}  // namespace vorlan

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "engine/objects/Component.h"
+
+namespace vorlan {
+
+// The words that start a match: one while it counts down, another when it begins.
+class MatchCountdown : public Component {
+public:
+    float ReadyVorlanVisibleTime = 0.5f;  // seconds; it also comes that much early
+    Ref<SceneObject> Ready;
+    Ref<SceneObject> ReadyVorlan;
+
+private:
+    void OnEnable() override { StartRoutine(CRCountDown()); }
+    Routine CRCountDown();
+};
+
+}  // namespace vorlan

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "engine/canvas/Image.h"
+
+namespace vorlan {
+
+// An arrow at the edge of the screen that points to the object as long as it is out of view.
+class TargetIndicator : public Component {
+public:
+    float edgeBuffer = 46;  // pixels to the edge, at a height of 720
+    float iconSize = 54;    // units of the canvas
+    float iconBaseRotation = 0;
+    bool PointTarget = true;  // turns the arrow
+    Ref<Sprite> TargetIconOffScreen;
+    glm::vec4 playerColor{1};
+
+    void Hide() { hide = true; }
+    void Show() { hide = false; }
+    const SceneObject* Icon() const { return icon.Get(); }
+
+private:
+    void OnFrame() override;
+    void OnDisable() override;
+    void OnDestroy() override;
+    void CreateIcon();
+
+    Ref<SceneObject> icon;
+    bool hide = false;
+};
+
+// Gives the object's indicator its look.
+class EntityTargetIndicator : public Component {
+public:
+    bool initialiseOnStart = false;
+    glm::vec4 targetIndicatorColor{1};
+    Ref<Sprite> targetIndicatorSprite;
+
+    void InitialiseTargetIndicator(glm::vec4 colour, Sprite* sprite);
+
+protected:
+    void OnCreate() override;
+    void OnStart() override;
+
+    Ref<TargetIndicator> targetIndicator;
+};
+
+}  // namespace vorlan
