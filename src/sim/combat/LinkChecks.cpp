@@ -16,7 +16,9 @@ bool IsInPlay(const Character* character) { return character && !character->Char
 
 // Whether the character goes on holding, or hanging, and can do nothing about it.
 bool IsStuckIn(const Character& character, CharacterStateType state, std::initializer_list<RequestAnimState> answered) {
-    const bool isLeaving = character.CustomAnimator.current_state_id != character.CharacterState.LastStateId;
+    const CustomAnimator& animator = character.CustomAnimator;
+    const bool isLeaving =
+        animator.current_state_id != character.CharacterState.LastStateId || animator.transition_duration > 0;
     return CharacterHelper::CheckCharacterState(character, state) && IsInPlay(&character) && !isLeaving &&
            !character.CharacterInfo.IsInPrimary() &&
            std::ranges::count(answered, character.CharacterInfo.RequestAnimState) == 0;
@@ -50,6 +52,8 @@ const char* FindLooseHold(const Frame& frame, const Character& character) {
     if (IsStuckIn(character, CharacterStateType::Hang,
             {RequestAnimState::None, RequestAnimState::Jump, RequestAnimState::EdgeGrab}))
         return "can't leave its ledge";
+    if (IsStuckIn(character, CharacterStateType::Walk, {RequestAnimState::None}))
+        return "asks for what a runner can't do, and can do nothing else";
     return nullptr;
 }
 
@@ -70,6 +74,7 @@ const char* FindLooseThing(const Frame& frame, const Character& character) {
 }  // namespace
 
 std::string FindLooseLinks(const Frame& frame) {
+    if (!frame.Global().GameState.IsPlaying()) return {};
     for (const Character& character : frame.GetAllCharacters()) {
         const char* fault = FindLooseHold(frame, character);
         if (!fault) fault = FindLooseThing(frame, character);

@@ -6,8 +6,9 @@
 
 namespace vorlan::sim {
 
-// Between two ticks: what holds another without being known to it, or holds on to somebody who is out of the match.
-// Empty when all is well. Tests and tools ask this of matches that anybody may have played.
+// Between two ticks of a match: who holds another that doesn't know of it, holds on to somebody who is out of the match,
+// or waits for something that never comes. Empty when all is well. Tests and tools ask this of matches that anybody may
+// have played.
 std::string FindLooseLinks(const Frame& frame);
 
 }  // namespace vorlan::sim
