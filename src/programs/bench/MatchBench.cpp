@@ -7,6 +7,9 @@
 
 #include <benchmark/benchmark.h>
 
+#include <algorithm>
+#include <chrono>
+
 // What a match costs while it is on: every player's device does this 60 times a second, and anew after each rollback.
 namespace vorlan::sim {
 namespace {
@@ -14,17 +17,19 @@ namespace {
 constexpr int TicksUntilGo = 600;  // by then everybody is in the middle of it
 constexpr int TicksPlayed = 1200;
 
-// Four fighters with random presses, ready to be played from the same tick again and again.
+const std::vector<std::string> Four = {"Spartacus", "Thor", "Anubis", "Cupid"};
+
+// A match, ready to be played from the same tick again and again. Players press at random.
 class Brawl {
 public:
-    Brawl() {
+    explicit Brawl(MatchRequest request = {.Mode = "time", .Players = Four}) {
         static const bool isLoaded = [] {
             RegisterSimulationAssets();
             SimAssetDB::Init(LoadContent(VORLAN_CONTENT));
             return true;
         }();
         benchmark::DoNotOptimize(isLoaded);
-        setup = PrepareMatch({.Mode = "time", .Players = {"Spartacus", "Thor", "Anubis", "Cupid"}});
+        setup = PrepareMatch(request);
         auto newFrame = setup.FrameMaker();
         start = newFrame();
         frame = newFrame();
@@ -86,6 +91,25 @@ void Tick4(benchmark::State& state) {
     }
 }
 BENCHMARK(Tick4);
+
+// Four hard bots. Their thinking comes in bursts, so the slowest tick in a thousand counts as well.
+void Tick4Bots(benchmark::State& state) {
+    Brawl brawl({.Mode = "time", .Bots = Four, .Difficulty = "hard"});
+    std::vector<double> microseconds;
+    for (auto _ : state) {
+        const auto begin = std::chrono::steady_clock::now();
+        brawl.Tick(true);
+        const std::chrono::duration<double, std::micro> taken = std::chrono::steady_clock::now() - begin;
+        state.PauseTiming();
+        microseconds.push_back(taken.count());
+        if (brawl.IsOver()) brawl.Restart();
+        state.ResumeTiming();
+    }
+    std::ranges::sort(microseconds);
+    state.counters["median_us"] = microseconds[microseconds.size() / 2];
+    state.counters["one_in_1000_us"] = microseconds[microseconds.size() * 999 / 1000];
+}
+BENCHMARK(Tick4Bots);
 
 void Rollback8(benchmark::State& state) {
     Brawl brawl;
