@@ -2,6 +2,7 @@
 #include "sim/character/CharacterOperations.h"
 #include "sim/character/CharacterStateData.h"
 #include "sim/combat/LinkChecks.h"
+#include "sim/combat/PlayerModifierConfiguration.h"
 #include "sim/content/Content.h"
 #include "sim/content/MatchRequest.h"
 #include "sim/content/RandomPresses.h"
@@ -10,6 +11,7 @@
 #include <gtest/gtest.h>
 
 #include <functional>
+#include <set>
 
 using namespace vorlan;
 using namespace vorlan::sim;
@@ -29,6 +31,9 @@ protected:
         for (int i = 0; i < 5; ++i)
             for (const char* fighter : {"Spartacus", "Thor", "Anubis", "Cupid"}) request.Players.push_back(fighter);
         setup = PrepareMatch(request);
+        for (RuntimePlayer& player : setup.Players)
+            for (const char* perk : {"FleetFoot", "SecondWind", "Adrenaline", "Vigour", "HeavyShield", "Triumph"})
+                player.PlayerConfig.Modifiers.emplace_back(perk);
         made = setup.FrameMaker()();
         made->Start();
     }
@@ -59,15 +64,20 @@ private:
 TEST_P(BrawlTest, NobodyIsHeldByWhoHasLetGo) {
     Start(1);
     bool wasHeld = false, hadItem = false, hung = false;
+    std::set<std::string> perks;
     for (int i = 0; i < 600; ++i) {
         PlayAtRandom(10);
         for (const Character& character : Now().GetAllCharacters()) {
             wasHeld |= IsGrabbed(character);
             hadItem |= character.CharacterItemInfo.IsHoldingItem();
             hung |= CharacterHelper::CheckCharacterState(character, CharacterStateType::Hang);
+            const CharacterModifierInfo& modifiers = character.CharacterModifierInfo;
+            for (int i = 0; i < modifiers.PlayerModifiersCount; ++i)
+                perks.insert(modifiers.PlayerModifiers[size_t(i)].Asset_.Asset()->Guid);
         }
     }
     EXPECT_TRUE(wasHeld && hadItem && hung) << "nothing has put the links to the test";
+    EXPECT_GE(perks.size(), 5u);  // the one for blocking is rare
 }
 
 // Whatever happened to a fighter, it gets over it and can begin anew.
