@@ -5,6 +5,7 @@
 #include "sim/character/CharacterStateData.h"
 #include "sim/combat/LinkChecks.h"
 #include "sim/content/Content.h"
+#include "sim/content/ContentChecks.h"
 #include "sim/content/RandomPresses.h"
 #include "sim/kernel/SimAssetDB.h"
 #include "sim/kernel/SyncTest.h"
@@ -185,7 +186,7 @@ int main(int count, char** arguments) try {
     });
     RegisterSimulationAssets();
     SimAssetDB::Init(LoadContent(options.Content));
-    if (std::string broken = FindBrokenLinks(); !broken.empty()) throw std::invalid_argument(broken);
+    if (std::string faults = FindBrokenLinks() + FindContentFaults(); !faults.empty()) throw std::runtime_error(faults);
     return options.Report > 0 ? Report(options) : PlayOne(options);
 } catch (const std::invalid_argument& error) {
     std::fprintf(stderr, "%s\n%s", error.what(), Usage);

@@ -1,5 +1,6 @@
 #include "sim/content/Content.h"
 
+#include "sim/content/ContentChecks.h"
 #include "sim/kernel/SimAssetDB.h"
 
 #include <gtest/gtest.h>
@@ -17,3 +18,4 @@ protected:
 };
 
 TEST_F(ContentTest, EveryLinkLeadsSomewhere) { EXPECT_EQ(FindBrokenLinks(), ""); }
+TEST_F(ContentTest, HasNoTraps) { EXPECT_EQ(FindContentFaults(), ""); }
