@@ -66,6 +66,12 @@ TEST_F(HudTest, BlendsColoursWithinTheirRange) {
     }
 }
 
+TEST_F(HudTest, NamesTheKeysAsTheyAreBound) {
+    std::string text = HudController::Instance()->Object().Find("Keys/Text")->GetComponent<Label>()->text;
+    EXPECT_NE(text.find(">A D</color> run"), std::string::npos) << text;
+    EXPECT_NE(text.find(">Space</color> jump"), std::string::npos) << text;
+}
+
 TEST_F(HudTest, PointsToFightersBeyondTheEdgeOfTheScreen) {
     auto& camera = NewObject("Camera").AddComponent<Camera>();
     camera.Object().transform.SetPosition({0, 0, -20});

@@ -1,0 +1,61 @@
+#include "match/view/hud/KeyHints.h"
+
+#include "engine/objects/AssetLibrary.h"
+#include "engine/objects/AuthoredType.h"
+#include "engine/objects/FrameTime.h"
+#include "input/InputControlManager.h"
+#include "match/flow/GameManager.h"
+
+#include <algorithm>
+
+namespace vorlan {
+
+VORLAN_COMPONENT(KeyHints, Component, (label, hints, keyColour, seconds), ())
+
+// A control as players read it on theirs.
+static std::string NameOf(std::string control) {
+    constexpr std::pair<std::string_view, std::string_view> names[] = {{"lefttrigger", "LT"}, {"righttrigger", "RT"},
+        {"leftshoulder", "LB"}, {"rightshoulder", "RB"}, {"Left Shift", "Shift"}};
+    for (auto [raw, name] : names)
+        if (control == raw) return std::string(name);
+    if (control.size() == 1) control[0] = char(std::toupper(control[0]));
+    return control;
+}
+
+// The first one that does it.
+static std::string ControlOf(const InputBindings& bindings, const std::string& name, bool withController) {
+    auto first = [](const std::vector<std::string>& controls) { return controls.empty() ? "" : controls.front(); };
+    for (const ActionBinding& action : bindings.actions) {
+        if (action.name != name) continue;
+        return NameOf(first(withController ? action.buttons : action.keys));
+    }
+    for (const AxisBinding& axis : bindings.axes) {
+        if (axis.name != name) continue;
+        return withController ? "Stick" : first(axis.negativeKeys) + " " + first(axis.positiveKeys);
+    }
+    return "";
+}
+
+std::string KeyHints::Describe(bool withController) const {
+    const auto* bindings = AssetLibrary::Current().Load<InputBindings>("input/bindings");
+    std::string text;
+    for (const KeyHint& hint : hints) {
+        const std::string control = bindings ? ControlOf(*bindings, hint.action, withController) : "";
+        if (control.empty()) continue;
+        if (!text.empty()) text += "    ";
+        text += "<color=" + keyColour + ">" + control + "</color> " + hint.text;
+    }
+    return text;
+}
+
+void KeyHints::OnFrame() {
+    const InputControlType input = InputControlManager::GetInputType();
+    const bool isNeeded = GameManager::GetLocalPlayer() && input != InputControlType::Touch;
+    if (isNeeded) shownFor += Time().delta;
+    if (label) label->text = Describe(input == InputControlType::Controller);
+    if (auto* group = Object().GetComponent<CanvasGroup>())
+        group->alpha = isNeeded ? std::clamp((seconds - shownFor) * 2, 0.0f, 1.0f) : 0;
+    if (shownFor > seconds) Object().SetActive(false);
+}
+
+}  // namespace vorlan

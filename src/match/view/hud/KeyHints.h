@@ -1,0 +1,33 @@
+#pragma once
+
+#include "base/Describe.h"
+#include "engine/canvas/Label.h"
+
+#include <string>
+#include <vector>
+
+namespace vorlan {
+
+struct KeyHint {
+    std::string action;  // or axis, as the input bindings call it
+    std::string text;    // what it does
+};
+VORLAN_DESCRIBE(KeyHint, (), (action, text))
+
+// Tells a player who has just begun which keys or buttons do what, as they are bound now.
+class KeyHints : public Component {
+public:
+    Ref<Label> label;
+    std::vector<KeyHint> hints;
+    std::string keyColour = "#FFD65A";
+    float seconds = 14;
+
+private:
+    void OnEnable() override { shownFor = 0; }
+    void OnFrame() override;
+    std::string Describe(bool withController) const;
+
+    float shownFor = 0;
+};
+
+}  // namespace vorlan
