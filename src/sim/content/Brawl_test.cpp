@@ -1,16 +1,20 @@
+#include "base/Log.h"
 #include "sim/character/CharacterHelper.h"
 #include "sim/character/CharacterOperations.h"
 #include "sim/character/CharacterStateData.h"
+#include "sim/combat/AttackData.h"
 #include "sim/combat/LinkChecks.h"
 #include "sim/combat/PlayerModifierConfiguration.h"
 #include "sim/content/Content.h"
 #include "sim/content/MatchRequest.h"
 #include "sim/content/RandomPresses.h"
 #include "sim/kernel/SimAssetDB.h"
+#include "sim/kernel/SyncTest.h"
 
 #include <gtest/gtest.h>
 
 #include <functional>
+#include <map>
 #include <set>
 
 using namespace vorlan;
@@ -25,10 +29,10 @@ protected:
     }
     static void TearDownTestSuite() { SimAssetDB::Dispose(); }
 
-    void Start(int32_t newSeed) {
+    void Start(int32_t newSeed, int ofEach = 5) {
         seed = newSeed;
         MatchRequest request{.Arena = GetParam(), .Mode = "time", .Seed = seed};
-        for (int i = 0; i < 5; ++i)
+        for (int i = 0; i < ofEach; ++i)
             for (const char* fighter : {"Spartacus", "Thor", "Anubis", "Cupid"}) request.Players.push_back(fighter);
         setup = PrepareMatch(request);
         for (RuntimePlayer& player : setup.Players)
@@ -39,13 +43,17 @@ protected:
     }
     Frame& Now() { return static_cast<Frame&>(*made); }
 
-    void Play(int ticks, const std::function<Input(int seat, int tick)>& press) {
+    using Press = std::function<Input(int seat, int tick)>;
+    SimTickInput InputOf(int tick, const Press& press) const {
+        SimTickInput input{.Tick = tick};
+        for (int seat = 0; seat < setup.Session.PlayerCount; ++seat)
+            input.Seats.push_back({.Input = WriteInput(press(seat, tick)),
+                .Payload = tick == 1 ? setup.PlayerPayload(seat) : std::vector<uint8_t>{}});
+        return input;
+    }
+    void Play(int ticks, const Press& press) {
         for (int i = 0; i < ticks; ++i) {
-            SimTickInput input{.Tick = Now().Number + 1};
-            for (int seat = 0; seat < setup.Session.PlayerCount; ++seat)
-                input.Seats.push_back({.Input = WriteInput(press(seat, input.Tick)),
-                    .Payload = input.Tick == 1 ? setup.PlayerPayload(seat) : std::vector<uint8_t>{}});
-            made->Simulate(input, true);
+            made->Simulate(InputOf(Now().Number + 1, press), true);
             ASSERT_EQ(FindLooseLinks(Now()), "");
         }
     }
@@ -54,10 +62,32 @@ protected:
     }
     static Input Rest(int, int) { return {}; }
 
+    void ExpectRestAndStrength() {
+        auto isPlayers = [](const Character& character) {
+            return !character.Fields.Player.IsNone() && character.CharacterInfo.DestroyOnFrame == 0;
+        };
+        for (Character& character : Now().GetAllCharacters())
+            if (character.CreatureInfo.IsCreature) character.CharacterInfo.DestroyOnFrame = 1;  // they don't rest
+        Play(400, Rest);
+        for (const Character& character : Now().GetAllCharacters()) {
+            if (!isPlayers(character)) continue;
+            const std::string& state = character.CharacterState.CurrentState()->StateName;
+            // Two that rest at one ledge push each other off in turn.
+            EXPECT_TRUE(state == "Idle" || state == "Hang" || state == "Jump") << "match " << seed << ": " << state;
+            EXPECT_EQ(character.CharacterInfo.RequestAnimState, RequestAnimState::None) << state;
+            EXPECT_FALSE(character.CharacterInfo.IsInPrimary()) << state;
+        }
+        Play(2, [](int, int) { return Input{.HeavyAttack = true}; });
+        for (const Character& character : Now().GetAllCharacters())
+            if (isPlayers(character) && CharacterHelper::CheckCharacterState(character, CharacterStateType::None))
+                ADD_FAILURE() << "match " << seed << ": " << Now().GetPlayerConfig(character).UserName
+                              << " doesn't strike";
+    }
+
     int32_t seed = 0;
+    MatchSetup setup;
 
 private:
-    MatchSetup setup;
     std::unique_ptr<SimFrameBase> made;
 };
 
@@ -85,20 +115,85 @@ TEST_P(BrawlTest, EverybodyComesToRestAndCanActAgain) {
     for (int32_t match = 1; match <= 10; ++match) {
         Start(match);
         PlayAtRandom(700 + 37 * match);
-        Play(400, Rest);
-        for (const Character& character : Now().GetAllCharacters()) {
-            const std::string& state = character.CharacterState.CurrentState()->StateName;
-            // Two that rest at one ledge push each other off in turn.
-            EXPECT_TRUE(state == "Idle" || state == "Hang" || state == "Jump") << "match " << match << ": " << state;
-            EXPECT_EQ(character.CharacterInfo.RequestAnimState, RequestAnimState::None) << state;
-            EXPECT_FALSE(character.CharacterInfo.IsInPrimary()) << state;
-        }
-        Play(2, [](int, int) { return Input{.HeavyAttack = true}; });
-        for (const Character& character : Now().GetAllCharacters())
-            if (CharacterHelper::CheckCharacterState(character, CharacterStateType::None))
-                ADD_FAILURE() << "match " << match << ": " << Now().GetPlayerConfig(character).UserName
-                              << " doesn't strike";
+        ExpectRestAndStrength();
     }
 }
 
+// The same fighters with everything that states and attacks can do, whether or not anybody makes use of it yet.
+class TricksTest : public BrawlTest {
+protected:
+    static void SetUpTestSuite() {
+        RegisterSimulationAssets();
+        AssetList assets = LoadContent(VORLAN_CONTENT);
+        auto state = [&](std::string_view guid) -> CharacterStateData& {
+            return Find<CharacterStateData>(assets, guid);
+        };
+        auto attack = [&](std::string_view guid) -> AttackData& { return Find<AttackData>(assets, guid); };
+
+        state("Thor/SpecialSide").Transformation = {.FrameData = {10, 30}, .Character = "CupidProperties"};
+        state("Cupid/SpecialSide").Transformation = {.FrameData = {10, 30}, .Character = "ThorProperties"};
+        state("Anubis/SpecialSide").Creature = {.FrameData = {5, 10}, .Creature = "SmallCreature"};
+        AttackData& swallow = attack("Spartacus/SpecialSide/Attack");
+        swallow.General.HitType = AttackType::Absorb;
+        swallow.Absorb = {.HoldOffset = {0.5_fp, 0.5_fp}, .DurationInFrames = 60};
+        attack("Spartacus/HeavyForward/Attack").General.HitType = AttackType::AbsorbShoot;
+        attack("Spartacus/HeavyUp/Attack").General.HitType = AttackType::Reflector;
+        attack("Spartacus/HeavyUp/Attack").Reflector.reflectTypes = {
+            ReflectorTypes::Melee, ReflectorTypes::Projectile, ReflectorTypes::Character};
+        attack("Anubis/HeavyForward/Attack").General.HitType = AttackType::RemoteGrab;
+        attack("Cupid/HeavyForward/Attack").General.HitType = AttackType::HealArea;
+        CharacterModifierData& grow = attack("Thor/HeavyForward/Attack").OnHitSelfModifiers;
+        grow.Enabled = true;
+        grow.Modifier.FramesAlive = 90;
+        grow.Modifier.Size = {true, 1.5_fp};
+        SimAssetDB::Init(std::move(assets));
+    }
+
+private:
+    template <class Asset>
+    static Asset& Find(AssetList& assets, std::string_view guid) {
+        return dynamic_cast<Asset&>(**std::ranges::find(assets, guid, [](const auto& asset) { return asset->Guid; }));
+    }
+};
+
+TEST_P(TricksTest, LeaveNobodyBehind) {
+    const LogCapture log;
+    std::map<std::string, int> seen;
+    for (int32_t match = 1; match <= 10; ++match) {
+        Start(match, 3);  // there has to be room for creatures and successors
+        for (int i = 0; i < 300; ++i) {
+            PlayAtRandom(5);
+            for (const Character& character : Now().GetAllCharacters()) {
+                const CharacterInfo& info = character.CharacterInfo;
+                seen["absorbed"] += IsAbsorbed(character);
+                seen["pulled"] += IsGrabbed(character) && info.GrabInfo.RemoteGrab;
+                seen["transformed"] += info.DestroyOnFrame > 0 && !character.CreatureInfo.IsCreature;
+                seen["summoned"] += character.CreatureInfo.IsCreature;
+                seen["grown"] += character.CharacterModifierInfo.ActiveModifier.Size.GetValue() > 1;
+            }
+        }
+        ExpectRestAndStrength();
+    }
+    for (const char* trick : {"absorbed", "pulled", "transformed", "summoned", "grown"})
+        EXPECT_GT(seen[trick], 0) << trick;
+    EXPECT_EQ(log.text.substr(0, 2000), "");
+}
+
+TEST_P(TricksTest, HappenAgainAfterRollbacksAndSnapshots) {
+    Start(1, 3);
+    auto pressed = [this](int ofSeed) {
+        return [this, ofSeed](int tick) {
+            return InputOf(tick, [ofSeed](int seat, int at) { return RandomPresses(ofSeed, seat, at); });
+        };
+    };
+    const SyncTestResult result = RunSyncTest({.NewFrame = setup.FrameMaker(),
+        .Input = pressed(1),
+        .WrongInput = pressed(2),
+        .Ticks = 1500,
+        .PredictedTicks = 6,
+        .RestoreInterval = 100});
+    EXPECT_TRUE(result.Passed()) << "tick " << result.Tick << ": " << result.Difference;
+}
+
+INSTANTIATE_TEST_SUITE_P(Arenas, TricksTest, testing::Values("ruin", "shrine"));
 INSTANTIATE_TEST_SUITE_P(Arenas, BrawlTest, testing::Values("ruin", "shrine"));
