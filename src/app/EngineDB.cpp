@@ -1,8 +1,10 @@
 #include "app/EngineDB.h"
 
+#include "base/Files.h"
 #include "base/Log.h"
 #include "engine/platform/Platform.h"
 #include "sim/content/Content.h"
+#include "sim/kernel/AssetPack.h"
 
 #include <algorithm>
 #include <map>
@@ -35,7 +37,10 @@ void DropUnusable(AssetList& assets) {
 void Init(bool force) {
     if (sim::SimAssetDB::Count() > 0 && !force) return;
     [[maybe_unused]] static const bool isRegistered = (sim::RegisterSimulationAssets(), true);
-    AssetList assets = sim::LoadContent(Platform::Current().contentFolder);
+    const std::filesystem::path& file = Platform::Current().simulationPack;
+    auto pack = ReadBinaryFile(file);
+    if (!pack) return LogError("The simulation's assets are missing: {0}", file.string());
+    AssetList assets = sim::ReadAssetPack(*pack);
     DropUnusable(assets);
     sim::SimAssetDB::Init(std::move(assets));
     LogInfo("Sim Asset Database Loaded");

@@ -7,7 +7,7 @@
 #include <string_view>
 #include <vector>
 
-// The simulation's assets as the game around the match loads them: out of its content, checked and numbered the same on
+// The simulation's assets as the game around the match loads them: out of their pack, checked and numbered the same on
 // every client.
 namespace vorlan::EngineDB {
 

@@ -9,6 +9,10 @@ namespace vorlan {
 Platform::Platform() {
     name = SDL_GetPlatform();
     isMobile = name == "Android" || name == "iOS";
+    if (char* folder = SDL_GetBasePath()) {
+        simulationPack = std::filesystem::path(folder) / "simulation.pack";
+        SDL_free(folder);
+    }
     if (SDL_Locale* locales = SDL_GetPreferredLocales()) {
         if (locales->language) language = locales->language;
         SDL_free(locales);

@@ -15,11 +15,12 @@ struct Platform {
     bool isConsole = false;
     bool isDevelopmentBuild = false;
     bool hasInternet = true;
-    std::string version = "1.0.0";        // of the game
-    std::string language = "en";          // of the system, two letters
-    std::filesystem::path dataFolder;     // for what the game keeps
-    std::filesystem::path contentFolder;  // what it came with
-    int targetFrameRate = -1;             // -1 leaves it to the platform
+    std::string version = "1.0.0";         // of the game
+    std::string language = "en";           // of the system, two letters
+    std::filesystem::path dataFolder;      // for what the game keeps
+    std::filesystem::path contentFolder;   // what it came with
+    std::filesystem::path simulationPack;  // the assets of its matches, beside the program
+    int targetFrameRate = -1;              // -1 leaves it to the platform
     int qualityLevel = 0;
 };
 

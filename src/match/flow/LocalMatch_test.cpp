@@ -1,5 +1,4 @@
 #include "engine/objects/Engine.h"
-#include "engine/platform/Platform.h"
 #include "match/flow/GameManager.h"
 #include "match/flow/LocalMatch.h"
 #include "match/flow/SimInputProvider.h"
@@ -26,7 +25,6 @@ struct LocalMatchTest : testing::Test {
     Engine engine;
 
     LocalMatchTest() {
-        Platform::Current().contentFolder = VORLAN_CONTENT;
         RightwardInput::isHeld = false;
         LocalMatch::Request = {.Players = {"Spartacus"}, .Bots = {"Thor:easy"}};
         NewObject("Game").AddComponent<GameManager>();

@@ -20,7 +20,7 @@ const char* const Usage =
     "  --follow             print what fighters do and what their bots think\n"
     "  --dump TICK          print the whole frame\n"
     "  --report N           play N matches and sum them up\n"
-    "  --content FOLDER     where the authored files lie\n";
+    "  --content FOLDER     read the authored files there, not what the build has packed\n";
 
 namespace {
 
@@ -45,7 +45,6 @@ std::vector<std::string> ReadList(const std::string& text) {
 
 Options ReadOptions(int count, char** arguments) {
     Options options;
-    options.Content = VORLAN_CONTENT;
     std::vector<std::string> fighters = {"Spartacus", "Thor"};
     std::map<std::string, std::string*> texts = {{"--arena", &options.Request.Arena},
         {"--bots", &options.Request.Difficulty}, {"--mode", &options.Request.Mode}, {"--checksums", &options.Checksums},

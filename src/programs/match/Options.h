@@ -6,7 +6,7 @@
 
 struct Options {
     vorlan::sim::MatchRequest Request;
-    std::string Content;  // the folder
+    std::string Content;  // a folder of authored files; the pack when empty
     int Ticks = 60 * 60 * 10;
     int Rollback = 0;  // ticks predicted wrongly before each one that counts
     int Restore = 0;   // ticks from one restored snapshot to the next

@@ -1,13 +1,14 @@
 #include "Observer.h"
 #include "Options.h"
 
+#include "base/Files.h"
 #include "sim/bots/HFSM.h"
 #include "sim/character/CharacterStateData.h"
 #include "sim/combat/LinkChecks.h"
 #include "sim/content/Content.h"
 #include "sim/content/ContentChecks.h"
 #include "sim/content/RandomPresses.h"
-#include "sim/kernel/SimAssetDB.h"
+#include "sim/kernel/AssetPack.h"
 #include "sim/kernel/SyncTest.h"
 #include "sim/rules/SystemSetup.h"
 #include "sim/rules/AbstractGameType.h"
@@ -84,6 +85,7 @@ public:
         return RunSyncTest({.NewFrame = [this] { return NewFrame(); },
             .Input = [this](int tick) { return InputOf(tick, options.Request.Seed); },
             .WrongInput = [this](int tick) { return InputOf(tick, options.Request.Seed + 1); },
+            .Mislead = [](SimFrameBase& frame) { static_cast<Frame&>(frame).RandomBoolean(); },  // other luck for bots
             .Ticks = ticks,
             .PredictedTicks = std::max(options.Rollback, 1),
             .RestoreInterval = options.Restore});
@@ -139,8 +141,7 @@ bool HoldsWhenDisturbed(const Options& options, const Frame& played, const Tally
         std::printf("seed %d, tick %d differs: %s\n", options.Request.Seed, result.Tick, result.Difference.c_str());
         return false;
     }
-    bool hasRolledBack = options.Request.Players.empty() || result.Rollbacks > 0;
-    bool hasHappened = tally.TotalHits() > 0 && tally.TotalDeaths() > 0 && hasRolledBack;
+    bool hasHappened = tally.TotalHits() > 0 && tally.TotalDeaths() > 0 && result.Rollbacks > 0;
     if (!hasHappened || options.Report == 0)
         std::printf("seed %d: %d hits, %d deaths, %d rollbacks, %d restorations\n", options.Request.Seed,
             tally.TotalHits(), tally.TotalDeaths(), result.Rollbacks, result.Restorations);
@@ -185,8 +186,9 @@ int main(int count, char** arguments) try {
         if (level != LogLevel::Info) std::fprintf(stderr, "%.*s\n", int(message.size()), message.data());
     });
     RegisterSimulationAssets();
-    SimAssetDB::Init(LoadContent(options.Content));
-    if (std::string faults = FindBrokenLinks() + FindContentFaults(); !faults.empty()) throw std::runtime_error(faults);
+    SimAssetDB::Init(
+        options.Content.empty() ? ReadAssetPack(ReadBinaryFile(VORLAN_PACK).value()) : LoadContent(options.Content));
+    if (std::string faults = FindFaults(); !faults.empty()) throw std::runtime_error(faults);
     return options.Report > 0 ? Report(options) : PlayOne(options);
 } catch (const std::invalid_argument& error) {
     std::fprintf(stderr, "%s\n%s", error.what(), Usage);

@@ -20,7 +20,7 @@ struct Input;
 
 struct CharacterStateGeneralData {
     AirStateExecutionType AirExecutionType = AirStateExecutionType::None;
-    CooldownExecutionType CooldownExecutionType = sim::CooldownExecutionType::None;
+    sim::CooldownExecutionType CooldownExecutionType = sim::CooldownExecutionType::None;
     bool ResetRequestAnimState = false;  // entering the state answers the request
 };
 VORLAN_DESCRIBE(CharacterStateGeneralData, (), (AirExecutionType, CooldownExecutionType, ResetRequestAnimState))

@@ -30,16 +30,17 @@ public:
         attacking.AttacksWhenOpponentOnEdge = Attacks(place, "atEdge");
 
         CharacterBotCombatTriggeredData& triggered = data->CombatData.TriggeredData;
-        triggered.DodgeConfig.DodgeConfig = Move<CharacterBotRecoveryActionDodge>("DodgeForward");
-        triggered.DodgeConfig.AirDodgeConfig = Move<CharacterBotRecoveryActionDodge>("DodgeAir");
+        triggered.DodgeConfig.DodgeConfig = Move<CharacterBotRecoveryActionDodge>(place, "DodgeForward");
+        triggered.DodgeConfig.AirDodgeConfig = Move<CharacterBotRecoveryActionDodge>(place, "DodgeAir");
         triggered.CounterData.Weight = bot.counters.empty() ? 0 : 1;
         for (const std::string& counter : bot.counters)
             triggered.CounterData.CounterGroundedConfig.emplace_back(Press(place, counter));
 
         data->RecoveryData.RecalculatePath = true;
-        data->RecoveryData.JumpState = Move<CharacterBotRecoveryActionJump>("AirJump");
-        data->RecoveryData.DodgeState = Move<CharacterBotRecoveryActionDodge>("DodgeAir");
-        for (const std::string& special : bot.recovery) data->RecoveryData.RecoveryStates.emplace_back(Climb(special));
+        data->RecoveryData.JumpState = Move<CharacterBotRecoveryActionJump>(place, "AirJump");
+        data->RecoveryData.DodgeState = Move<CharacterBotRecoveryActionDodge>(place, "DodgeAir");
+        for (const std::string& special : bot.recovery)
+            data->RecoveryData.RecoveryStates.emplace_back(Move<CharacterBotRecoveryActionState>(place, special));
         assets.push_back(std::move(data));
     }
 
@@ -122,24 +123,19 @@ private:
     }
 
     template <class Action>
-    std::string Move(const std::string& stateName) {
+    std::string Move(const JsonPlace& place, const std::string& stateName) {
         const AuthoredState* state = Find(stateName);
-        if (!state) return {};
+        if (!state) place.Fail("bots need a state " + stateName);
         std::string guid = fighter + "/" + stateName + "/Move";
         if (!made.insert(guid).second) return guid;
         auto action = std::make_unique<Action>();
         action->Guid = guid;
         action->LinkedState = guidOf(*state);
+        if constexpr (std::is_same_v<Action, CharacterBotRecoveryActionState>) {
+            action->ToTrigger.Directional = {1, 1};
+            action->ToTrigger.SpecialAttack = true;
+        }
         assets.push_back(std::move(action));
-        return guid;
-    }
-
-    std::string Climb(const std::string& special) {
-        std::string guid = Move<CharacterBotRecoveryActionState>(special);
-        if (guid.empty()) return guid;
-        auto& action = static_cast<CharacterBotRecoveryActionState&>(*assets.back());
-        action.ToTrigger.Directional = {1, 1};
-        action.ToTrigger.SpecialAttack = true;
         return guid;
     }
 

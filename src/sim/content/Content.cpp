@@ -12,6 +12,7 @@
 #include "sim/combat/CombatAssets.h"
 #include "sim/combat/GameModifierConfiguration.h"
 #include "sim/combat/PlayerAttributesConfiguration.h"
+#include "sim/content/ContentChecks.h"
 #include "sim/content/FighterCompiler.h"
 #include "sim/frame/GameData.h"
 #include "sim/frame/PointsData.h"
@@ -61,12 +62,15 @@ void ReadPlainAssets(JsonDocument document, AssetList& assets) {
         if (!type) typeName.Fail("unknown type");
         auto asset = type->Create();
         asset->Guid = std::string_view(place.At("guid").Text());
+        if (std::ranges::any_of(assets, [&](const auto& other) { return other->Guid == asset->Guid; }))
+            place.At("guid").Fail("there is another asset of this name");
 
         // What is left are the fields of the type.
         auto& object = document.Root.get_array()[i].get_object();
         object.erase("type");
         object.erase("guid");
         type->ReadFields(place, *asset);
+        if (std::string fault = FindFault(*asset); !fault.empty()) place.Fail(fault);
         assets.push_back(std::move(asset));
     }
 }
@@ -90,17 +94,6 @@ AssetList LoadContent(const std::filesystem::path& folder) {
     }
     for (const JsonDocument& document : characters) fighters.AddFighter(JsonPlace(document));
     return assets;
-}
-
-std::string FindBrokenLinks() {
-    std::string broken;
-    for (int32_t id = 1; id <= SimAssetDB::Count(); ++id) {
-        const SimAsset& asset = *SimAssetDB::FindAsset(id);
-        if (const SimAssetType* type = SimAssetTypes::Of(asset))
-            type->ForEachBrokenLink(asset,
-                [&](const std::string& guid) { broken += asset.Guid + " names " + guid + ", which there is not.\n"; });
-    }
-    return broken;
 }
 
 }  // namespace vorlan::sim

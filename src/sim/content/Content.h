@@ -24,7 +24,4 @@ AssetList LoadContent(const std::filesystem::path& folder);
 // A list of objects, each with its "type", its "guid" and the fields that differ from the type's own values.
 void ReadPlainAssets(JsonDocument document, AssetList& assets);
 
-// Links that lead nowhere, one a line. The assets must be in the database.
-std::string FindBrokenLinks();
-
 }  // namespace vorlan::sim

@@ -1,9 +1,7 @@
 #include "sim/content/ContentChecks.h"
 
-#include "sim/character/CharacterData.h"
 #include "sim/character/CharacterStateData.h"
-#include "sim/character/CharacterStateManager.h"
-#include "sim/character/CustomAnimatorGraph.h"
+#include "sim/character/EdgeGrabData.h"
 #include "sim/combat/AttackData.h"
 #include "sim/combat/GameModifierConfiguration.h"
 #include "sim/combat/ItemConfiguration.h"
@@ -11,142 +9,246 @@
 #include "sim/combat/KnockbackConfiguration.h"
 #include "sim/combat/PlayerAttributesConfiguration.h"
 #include "sim/combat/PlayerModifierConfiguration.h"
-#include "sim/kernel/SimAssetDB.h"
+#include "sim/content/MatchRequest.h"
+#include "sim/kernel/SimAssetTypes.h"
+#include "sim/kernel/SimPhysics2D.h"
+#include "sim/rules/AbstractGameType.h"
+#include "sim/rules/CreatureData.h"
+#include "sim/rules/MapConfig.h"
+#include "sim/rules/MatchChecks.h"
 
 #include <algorithm>
+#include <set>
 
 namespace vorlan::sim {
-
 namespace {
+
+// --- Assets by themselves -------------------------------------------------------------------------------------------
+
+std::string FaultOf(const AttackData& attack) {
+    for (const AttackBoxData& box : attack.AttackBox) {
+        if (box.FrameData.StartFrame < 1) return "AttackBox: boxes start at frame 1 or later";
+        if (box.FrameData.EndFrame == 0 && attack.General.OverwriteDurationInFrames <= 0)
+            return "AttackBox: a box without an end needs General.OverwriteDurationInFrames";
+        if (box.Random.Enabled && box.Random.ToDamage <= 0) return "AttackBox: a random box needs a ToDamage above 0";
+    }
+    const EventAttackData& event = attack.Event;
+    if (attack.IsAbsorb() && event.RequestAnimStateOnHit != RequestAnimState::SpecialAttackAbsorbed)
+        return "Event.RequestAnimStateOnHit: whoever absorbs asks for SpecialAttackAbsorbed";
+    if (attack.IsReflector() && attack.Force.Value == 0 && !(event.NoKnockBack && event.NoFreezeFrames))
+        return "Event: a reflector that does no damage needs NoKnockBack and NoFreezeFrames, or it launches";
+    if (attack.Physics.Gravity > 0) return "Physics.Gravity: attacks fall with a gravity below 0";
+    return {};
+}
+
+std::string FaultOf(const ItemSpec& item) {
+    if (item.Type == ItemType::Place && item.Trigger != ItemTrigger::SelfExecuting)
+        return "Trigger: what is placed fires only by itself";
+    return {};
+}
+
+std::string FaultOf(const ItemConfiguration& items) {
+    return items.Gravity > 0 ? "" : "Gravity: items fall with a gravity above 0";
+}
+
+std::string FaultOf(const KnockbackConfiguration& knockback) {
+    for (Fixed divisor : {knockback.CurrentDamageDivider, knockback.AttackDamageDivider, knockback.WeightDivideOn})
+        if (divisor <= 0) return "CurrentDamageDivider, AttackDamageDivider and WeightDivideOn must be above 0";
+    return {};
+}
+
+std::string FaultOf(const GameModifierConfiguration& caps) {
+    for (Fixed cap : {caps.MaxSizeMultiplier, caps.MaxSpeedMultiplier, caps.MaxWeightMultiplier})
+        if (cap < 1) return "characters with a modifier would shrink and stop: caps are at least 1";
+    return {};
+}
+
+std::string FaultOf(const PlayerAttributesConfiguration& attributes) {
+    return attributes.MaxPoints > 0 ? "" : "MaxPoints must be above 0";
+}
+
+std::string FaultOf(const PlayerModifierConfiguration& perk) {
+    using enum CharacterModifierTrigger;
+    if (perk.Modifier.Modifier.FramesAlive <= 0 || perk.MaxActiveCount <= 0)
+        return "it never runs: Modifier.FramesAlive and MaxActiveCount must be above 0";
+    if (perk.Trigger == OnGroundDodge || perk.Trigger == OnDodge)
+        return "Trigger: nothing ever sets off " + std::string(EnumName(perk.Trigger));
+    if (perk.Trigger == OnDeath && perk.Target == TargetPlayerModifier::Self)
+        return "Target: death ends what the character itself carries, so OnDeath is for the other one";
+    return {};
+}
+
+std::string FaultOf(const EdgeGrabData& ledges) {
+    for (const EdgeGrabInfoData& ledge : ledges.Locations) {
+        if (ledge.FaceDir != 1 && ledge.FaceDir != -1) return "Locations: a FaceDir is 1 or -1";
+        if (ledge.BottomBorderPosition.Y >= ledge.Location.Y)
+            return "Locations: a BottomBorderPosition lies below its ledge";
+        for (auto path : {CharacterBotRecoveryPaths::Middle, CharacterBotRecoveryPaths::High})
+            if (const auto* way = ledge.GetPath(path); !way || way->Location == FixedVector2::Zero())
+                return "Locations: bots need a place for Middle and for High";
+    }
+    return {};
+}
+
+template <class... Assets>
+std::string FaultOfOneOf(const SimAsset& asset) {
+    std::string fault;
+    auto isFound = [&]<class Asset>(const Asset* found) {
+        if (found) fault = FaultOf(*found);
+        return found != nullptr;
+    };
+    (isFound(dynamic_cast<const Assets*>(&asset)) || ...);
+    return fault;
+}
+
+// --- Between assets -------------------------------------------------------------------------------------------------
 
 class Checker {
 public:
-    std::string Faults;
-
-    void Check(const SimAsset& asset) {
-        current = &asset;
-        Try<CharacterData>(asset);
-        Try<PlayerData>(asset);
-        Try<CharacterStateData>(asset);
-        Try<AttackData>(asset);
-        Try<ItemSpec>(asset);
-        Try<ItemConfiguration>(asset);
-        Try<PlayerModifierConfiguration>(asset);
-        Try<PlayerAttributesConfiguration>(asset);
-        Try<KnockbackConfiguration>(asset);
-        Try<GameModifierConfiguration>(asset);
+    std::string CheckAll() {
+        for (int32_t id = 1; id <= SimAssetDB::Count(); ++id) {
+            const SimAsset& asset = *SimAssetDB::FindAsset(id);
+            current = &asset;
+            CheckLinks(asset);
+            if (const auto* attack = dynamic_cast<const AttackData*>(&asset)) CheckAttack(*attack);
+            if (const auto* state = dynamic_cast<const CharacterStateData*>(&asset)) CheckState(*state);
+            if (const auto* item = dynamic_cast<const ItemSpec*>(&asset)) CheckItem(*item);
+            if (const auto* perk = dynamic_cast<const PlayerModifierConfiguration*>(&asset)) CheckPerk(*perk);
+            if (const auto* arena = dynamic_cast<const MapConfig*>(&asset)) CheckArena(*arena);
+        }
+        return std::move(faults);
     }
 
 private:
-    template <class Asset>
-    void Try(const SimAsset& asset) {
-        if (auto* known = dynamic_cast<const Asset*>(&asset)) Look(*known);
-    }
-    void Require(bool isRight, std::string_view otherwise) {
-        if (!isRight) Faults += current->Guid + ": " + std::string(otherwise) + "\n";
+    void Check(bool isFine, std::string_view fault) {
+        if (!isFine) faults.append(current->Guid).append(": ").append(fault).append("\n");
     }
 
-    void Look(const CharacterData& character) {
-        const CharacterStateManager* states = character.StateManager.Instance();
-        const CustomAnimatorGraph* graph = character.AnimatorGraph.Instance();
-        Require(states && graph, "a character needs states and a graph");
-        Require(character.CooldownExecutions.size() <= 10, "a character has at most 10 cooldowns");
-        if (!states || !graph) return;
-        for (const CustomAnimatorLayer& layer : graph->layers)
-            for (const CustomAnimatorState& state : layer.states)
-                Require(state.isAny || states->GetStateData(state.name),
-                    "who is in '" + state.name + "' could not be hit, as the state has no data");
+    void CheckLinks(const SimAsset& asset) {
+        if (const SimAssetType* type = SimAssetTypes::Of(asset))
+            type->ForEachBrokenLink(asset,
+                [&](const std::string& guid) { Check(false, "there is no \"" + guid + "\" of the right type"); });
     }
 
-    void Look(const PlayerData& fighter) {
-        for (auto action :
-            {AirStateExecutionType::JumpAir, AirStateExecutionType::DodgeAir, AirStateExecutionType::SpecialAirUp})
-            Require(fighter.GetAirStateExecution(action), "air jumps, dodges and specials need a limit");
+    void CheckAttack(const AttackData& attack) {
+        std::set<const AttackData*> seen;
+        const AttackData* next = &attack;
+        while (next && seen.insert(next).second) next = next->Event.CreateAttackOnHit.Instance();
+        Check(next != &attack, "Event.CreateAttackOnHit: the attack creates itself without end");
+        CheckTimed(attack.OnHitSelfModifiers);
+        CheckTimed(attack.OnHitOtherModifiers);
     }
 
-    void Look(const CharacterStateData& state) {
-        using enum CharacterStateType;
-        const bool leavesGround = state.StateType == Jump || state.StateType == JumpAir || state.StateType == DodgeAir;
-        Require(!leavesGround || state.HasMovement(), "a jump or air dodge begins at the end of a movement window");
-        Require((state.StateType != JumpAir && state.StateType != DodgeAir) ||
-                    state.General.AirExecutionType == AirStateExecutionType::None,
-            "air jumps and dodges are counted already");
-        Require(state.StateType != GrabHold || state.General.ResetRequestAnimState,
-            "no throw can start unless the hold answers its own request");
-        Require(!state.AnimationData.looped || !state.AttackData.Instance() || state.StateType == SpecialAttackHold,
-            "a looped state strikes anew with every round");
-        Require(state.effects.size() <= 20, "a state has at most 20 effects");
-        Require(!state.Collision.Enabled || !state.Collision.CollisionMaskVertical.HasLayer(SimLayer::Character),
-            "characters would stand on themselves");
-        for (const CharacterRotationStateInfo& window : state.Rotation)
-            Require(!window.FaceDirFlipAtEnd || (window.FrameData.EndFrame != 0 && !leavesGround),
-                "turning round needs a last frame, and can't happen in a jump or dodge");
+    void CheckState(const CharacterStateData& state) {
+        for (const auto* modifiers : {&state.OnSelfModifier, &state.OnAlliesModifier, &state.OnEnemiesModifier})
+            CheckTimed(modifiers->Modifier);
+        const CharacterStateCreatureInfo& summon = state.Creature;
+        if (const CreatureData* creature = summon.Creature.Instance())
+            Check(!summon.Position.OnLayer.LayerMask.IsSet() ||
+                      summon.Position.Offset.Y >= creature->Transform.ShapeConfig.BoxExtents.Y,
+                "Creature.Position.Offset: the creature must be lifted by half its height, or it stands in the ground");
     }
 
-    void Look(const AttackData& attack) {
-        bool isOpen = false;
-        for (const AttackBoxData& box : attack.AttackBox) {
-            Require(box.FrameData.StartFrame >= 1, "boxes start at frame 1 or later");
-            Require(!box.Random.Enabled || box.Random.ToDamage > 0, "random boxes need a largest damage");
-            isOpen |= box.FrameData.EndFrame == 0;
-        }
-        Require(!isOpen || attack.General.OverwriteDurationInFrames > 0, "a box without an end needs a duration");
-        Require(attack.Physics.Gravity <= 0, "the gravity of attacks is below 0");
-        Require(!attack.IsAbsorb() || attack.Event.RequestAnimStateOnHit == RequestAnimState::SpecialAttackAbsorbed,
-            "who absorbs has to notice it");
-        Require(!attack.IsReflector() || attack.Force.Value > 0 ||
-                    (attack.Event.NoKnockBack && attack.Event.NoFreezeFrames),
-            "a reflector without damage would still launch");
-        const AttackData* next = attack.Event.CreateAttackOnHit.Instance();
-        for (int i = 0; next && i < 64; ++i) next = next->Event.CreateAttackOnHit.Instance();
-        Require(!next, "its hits create attacks without an end");
+    // Effects that end with a state would be gone at the next change of state, long before the modifier.
+    void CheckTimed(const CharacterModifierData& data) {
+        if (!data.Enabled || data.Modifier.DestroyOnStateChange) return;
+        for (const EffectConfigLink& effect : data.Effects)
+            Check(!effect.Instance() || !effect->resetWhenEnd,
+                "the effect " + effect.Guid + " of a modifier needs resetWhenEnd off");
     }
 
-    void Look(const ItemSpec& item) {
-        if (item.Type != ItemType::Place) return;
-        Require(item.Trigger == ItemTrigger::SelfExecuting, "what is placed has to fire by itself");
+    void CheckItem(const ItemSpec& item) {
         const AttackData* attack = item.AttackData.Instance();
-        Require(!attack || !attack->IsMelee(), "its attack would follow whoever placed it");
+        Check(item.Type != ItemType::Place || !attack || !attack->IsMelee(),
+            "AttackData: a melee attack would leave the placed item and go with its owner");
     }
 
-    void Look(const ItemConfiguration& items) { Require(items.Gravity >= 0, "the gravity of items is above 0"); }
-
-    void Look(const PlayerModifierConfiguration& perk) {
-        using enum CharacterModifierTrigger;
-        constexpr int32_t hour = 60 * 60 * 60;
-        const int32_t duration = perk.Modifier.Modifier.FramesAlive;
-        Require(duration > 0 && perk.MaxActiveCount > 0, "it never runs");
-        Require(perk.Trigger != Permanent || duration >= hour, "what is permanent outlasts a match");
-        Require(perk.Trigger != OnDeath || perk.Target == TargetPlayerModifier::Other,
-            "death takes away what the dead have just got");
-        Require(perk.Trigger != OnGroundDodge && perk.Trigger != OnDodge, "nothing ever sets it off");
+    void CheckPerk(const PlayerModifierConfiguration& perk) {
+        Check(perk.Trigger != CharacterModifierTrigger::Permanent ||
+                  Fixed(perk.Modifier.Modifier.FramesAlive) / TicksPerSecond >= LongestMatch(),
+            "Modifier.FramesAlive: a permanent perk must outlast every match");
         for (const EffectConfigLink& effect : perk.Modifier.Effects)
-            Require(!effect.Instance() || effect->resetWhenEnd, "nobody would stop its effect");
+            Check(!effect.Instance() || effect->resetWhenEnd,
+                "nothing stops the effect " + effect.Guid + " of a perk unless it has resetWhenEnd");
     }
 
-    void Look(const PlayerAttributesConfiguration& attributes) {
-        Require(attributes.MaxPoints > 0, "values are divided by its points");
+    static Fixed LongestMatch() {
+        Fixed longest = 0;
+        for (const auto* type : SimAssetDB::FindAll<LifeGameType>()) longest = FixedMath::Max(longest, type->TotalTime);
+        for (const auto* type : SimAssetDB::FindAll<TimeGameType>()) longest = FixedMath::Max(longest, type->Time);
+        return longest;
     }
 
-    void Look(const KnockbackConfiguration& knockback) {
-        Require(knockback.CurrentDamageDivider != 0 && knockback.AttackDamageDivider != 0 && knockback.WeightAdd > 0,
-            "its divisors are not 0");
+    void CheckArena(const MapConfig& arena) {
+        const SimMapAsset* map = arena.Map.Instance();
+        const EdgeGrabData* ledges = arena.EdgeGrabData.Instance();
+        const PointsData *patrol = arena.PatrolPoints.Instance(), *items = arena.ItemSpawnPoints.Instance();
+        if (!map || !ledges || !patrol || !items) return;  // these are broken links
+
+        Check(std::ranges::any_of(map->StaticColliders,
+                  [](const auto& part) { return IsGround(part) && part.Min.X < 0 && part.Max.X > 0; }),
+            "Map: bots come back towards solid ground at x = 0");
+        Check(std::ranges::none_of(map->StaticColliders,
+                  [](const auto& part) { return !part.IsTrigger && part.Min.Y <= 5 && part.Max.Y >= 5; }),
+            "Map: nothing solid may lie at height 5, from where the ground is looked for");
+        Check(patrol->Points.size() >= 3, "PatrolPoints: bots need at least 3");
+        Check(items->Points.size() >= 3, "ItemSpawnPoints: items need at least 3");
+
+        Fixed left = 0, right = 0;
+        for (const EdgeGrabInfoData& ledge : ledges->Locations) {
+            left = FixedMath::Min(left, ledge.Location.X);
+            right = FixedMath::Max(right, ledge.Location.X);
+            CheckLedge(*map, ledge, ledges->shapeConfig);
+        }
+        Check(left < 0 && right > 0, "EdgeGrabData: there must be a ledge on both sides of x = 0");
+        for (const Point& point : patrol->Points)
+            Check(point.Position.X > left && point.Position.X < right, "PatrolPoints: one lies outside the ledges");
     }
 
-    void Look(const GameModifierConfiguration& caps) {
-        Require(caps.MaxSizeMultiplier >= 1 && caps.MaxSpeedMultiplier >= 1 && caps.MaxWeightMultiplier >= 1,
-            "characters would shrink and stop");
+    // One that reached above the floor would pull those who only stand there into a hang.
+    void CheckLedge(const SimMapAsset& map, const EdgeGrabInfoData& ledge, const SimShapeConfig& shape) {
+        const Fixed top = ledge.Location.Y + shape.BoxExtents.Y;
+        const Fixed inside = ledge.Location.X + (shape.BoxExtents.X + 0.1_fp) * ledge.FaceDir;
+        const SimPhysics2D::Ray down{{inside, top + 1}, FixedVector2::Down(), 1};
+        bool isBelowFloor = false, isInWall = false;
+        for (const SimStaticCollider& part : map.StaticColliders) {
+            SimPhysics2D::RayHit floor;
+            isBelowFloor |= IsGround(part) && SimPhysics2D::RayCast(down, part, floor) && floor.Point.Y > top;
+            isInWall |= IsGround(part) && SimPhysics2D::Overlap(ledge.Location, shape, part);
+        }
+        Check(isBelowFloor, "EdgeGrabData: the top of a ledge must lie below the floor beside it");
+        Check(!isInWall, "EdgeGrabData: a ledge must lie outside the wall");
     }
+
+    static bool IsGround(const SimStaticCollider& part) { return part.Layer == SimLayer::Ground && !part.IsTrigger; }
+
+    static constexpr int32_t TicksPerSecond = 60;
 
     const SimAsset* current = nullptr;
+    std::string faults;
 };
 
 }  // namespace
 
-std::string FindContentFaults() {
-    Checker checker;
-    for (int32_t id = 1; id <= SimAssetDB::Count(); ++id) checker.Check(*SimAssetDB::FindAsset(id));
-    return checker.Faults;
+std::string FindFault(const SimAsset& asset) {
+    return FaultOfOneOf<AttackData, ItemSpec, ItemConfiguration, KnockbackConfiguration, GameModifierConfiguration,
+        PlayerAttributesConfiguration, PlayerModifierConfiguration, EdgeGrabData>(asset);
+}
+
+std::string FindFaults() { return Checker().CheckAll(); }
+
+std::string FindMatchFaults() {
+    std::string faults;
+    for (const char* mode : {"lives", "time", "survival", "tutorial"})
+        for (const MapConfig* arena : SimAssetDB::FindAll<MapConfig>()) {
+            MatchSetup setup = PrepareMatch({.Mode = mode});
+            setup.RuntimeConfig.MapConfig = arena;
+            setup.RuntimeConfig.Map = arena->Map;
+            setup.RuntimeConfig.ResolveLinks();
+            std::string fault = FindFault(setup.RuntimeConfig, setup.Session);
+            if (!fault.empty()) faults += arena->Guid + ", " + mode + ": " + fault + "\n";
+        }
+    return faults;
 }
 
 }  // namespace vorlan::sim

@@ -1,11 +1,19 @@
 #pragma once
 
+#include "sim/kernel/SimAsset.h"
+
 #include <string>
 
+// Content that would break a match, or that never does what its author means by it.
 namespace vorlan::sim {
 
-// What a designer may write but no match can bear: a fighter that stands still for good, an attack that never ends. One
-// line for each fault, with the asset's name. The assets must be in the database.
-std::string FindContentFaults();
+// What is wrong with an asset by itself, with its field; nothing when it is fine.
+std::string FindFault(const SimAsset& asset);
+
+// What is wrong between the assets in the database, one fault a line, each with the asset's GUID.
+std::string FindFaults();
+
+// Why an arena can't be played in one of the modes. Needs the whole content.
+std::string FindMatchFaults();
 
 }  // namespace vorlan::sim

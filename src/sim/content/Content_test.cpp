@@ -1,21 +1,32 @@
 #include "sim/content/Content.h"
 
-#include "sim/content/ContentChecks.h"
-#include "sim/kernel/SimAssetDB.h"
+#include "sim/content/MatchRequest.h"
+#include "sim/frame/Frame.h"
+#include "sim/kernel/AssetPack.h"
 
 #include <gtest/gtest.h>
 
 using namespace vorlan;
 using namespace vorlan::sim;
 
-class ContentTest : public testing::Test {
-protected:
-    static void SetUpTestSuite() {
-        RegisterSimulationAssets();
-        SimAssetDB::Init(LoadContent(VORLAN_CONTENT));
+static std::vector<uint64_t> ChecksumsOfAMatch(AssetList assets) {
+    SimAssetDB::Init(std::move(assets));
+    MatchSetup setup = PrepareMatch({.Bots = {"Spartacus:hard", "Thor:hard", "Anubis:hard", "Cupid:hard"}});
+    auto frame = setup.FrameMaker()();
+    frame->Start();
+    std::vector<uint64_t> checksums;
+    for (int tick = 1; tick <= 60 * 30; ++tick) {
+        frame->Simulate({.Tick = tick}, true);
+        frame->Reset();
+        checksums.push_back(frame->CalculateChecksum());
     }
-    static void TearDownTestSuite() { SimAssetDB::Dispose(); }
-};
+    SimAssetDB::Dispose();
+    return checksums;
+}
 
-TEST_F(ContentTest, EveryLinkLeadsSomewhere) { EXPECT_EQ(FindBrokenLinks(), ""); }
-TEST_F(ContentTest, HasNoTraps) { EXPECT_EQ(FindContentFaults(), ""); }
+TEST(Content, GivesTheSameMatchFromThePack) {
+    RegisterSimulationAssets();
+    AssetList authored = LoadContent(VORLAN_CONTENT);
+    AssetList packed = ReadAssetPack(WriteAssetPack(authored));
+    EXPECT_EQ(ChecksumsOfAMatch(std::move(authored)), ChecksumsOfAMatch(std::move(packed)));
+}

@@ -3,6 +3,8 @@
 #include "sim/character/CharacterSkinData.h"
 #include "sim/character/CharacterStateManager.h"
 #include "sim/content/BotDataCompiler.h"
+#include "sim/content/ContentChecks.h"
+#include "sim/content/FighterChecks.h"
 #include "sim/content/FighterGraph.h"
 #include "sim/kernel/SimTemplate.h"
 
@@ -61,14 +63,6 @@ AttackData MakeAttack(const AuthoredState& state, const AuthoredAttack& authored
     return attack;
 }
 
-void CheckState(const JsonPlace& place, const AuthoredState& state) {
-    if (state.ticks < 2) place.Fail("a state takes at least 2 ticks");
-    if (!state.attack) return;
-    JsonPlace attack = place.At("attack");
-    if (state.attack->size == FixedVector2::Zero()) attack.Fail("an attack needs the size of its box");
-    if (state.attack->AttackBox.empty() && state.attack->frames[0] < 1) attack.Fail("boxes start at frame 1 or later");
-}
-
 template <class Enum>
 Enum ReadName(const JsonPlace& places, const std::string& name) {
     Enum value{};
@@ -125,6 +119,7 @@ std::string FighterCompiler::CompileState(const JsonPlace& place, const std::str
         state.AttackData = guid + "/Attack";
         Make<AttackData>(state.AttackData.Guid) = [&] {
             AttackData attack = MakeAttack(state, *state.attack);
+            if (std::string fault = FindFault(attack); !fault.empty()) place.At("attack").Fail(fault);
             attack.Guid = state.AttackData.Guid;
             return attack;
         }();
@@ -138,7 +133,9 @@ std::string FighterCompiler::CompileState(const JsonPlace& place, const std::str
 
 void FighterCompiler::AddStateGroup(const JsonPlace& file) {
     JsonPlace name = file.At("group");
-    AuthoredStateGroup& group = groups[std::string(std::string_view(name.Text()))];
+    auto [entry, isNew] = groups.try_emplace(std::string(std::string_view(name.Text())));
+    if (!isNew) name.Fail("there is another group of this name");
+    AuthoredStateGroup& group = entry->second;
     ReadJson(file, group);
     std::vector<CharacterStateDataLink> links;
     JsonPlace places = file.At("states");
@@ -178,6 +175,8 @@ void FighterCompiler::FillCharacter(const JsonPlace& file, const AuthoredFighter
 void FighterCompiler::AddFighter(const JsonPlace& file) {
     AuthoredFighter fighter;
     ReadJson(file, fighter);
+    if (std::ranges::any_of(assets, [&](const auto& asset) { return asset->Guid == fighter.name + "/States"; }))
+        file.At("name").Fail("there is another fighter of this name");
     if (!fighter.use.empty() && !groups.contains(fighter.use)) file.At("use").Fail("there are no such shared states");
 
     auto& manager = Make<CharacterStateManager>(fighter.name + "/States");
@@ -187,6 +186,7 @@ void FighterCompiler::AddFighter(const JsonPlace& file) {
         manager.States.emplace_back(CompileState(places.At(i), fighter.name, fighter.states[i]));
     }
     std::vector<const AuthoredState*> states = CollectStates(fighter);
+    CheckFighter(file, fighter, states);
     auto graph = BuildFighterGraph(states);
     graph->Guid = fighter.name + "/Graph";
     assets.push_back(std::move(graph));

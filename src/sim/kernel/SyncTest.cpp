@@ -19,8 +19,10 @@ SyncTestResult RunSyncTest(const SyncTestSetup& setup) {
         straight.Verify(input);
         if (setup.OnTick) setup.OnTick(straight.Verified());
 
-        while (disturbed.PredictedTicks() < setup.PredictedTicks)
+        while (disturbed.PredictedTicks() < setup.PredictedTicks) {
             disturbed.Predict(setup.WrongInput(tick + disturbed.PredictedTicks()));
+            if (setup.Mislead) setup.Mislead(disturbed.Predicted());
+        }
         disturbed.Verify(input);
         if (setup.RestoreInterval > 0 && tick % setup.RestoreInterval == 0) {
             if (!disturbed.Restore(disturbed.Verified().Serialize(), tick)) {

@@ -10,6 +10,7 @@ struct SyncTestSetup {
     SimTimeline::FrameMaker NewFrame;
     std::function<SimTickInput(int tick)> Input;
     std::function<SimTickInput(int tick)> WrongInput;  // what is predicted at first
+    std::function<void(SimFrameBase&)> Mislead;        // may change what was predicted, where nobody sends inputs
     int Ticks = 600;
     int PredictedTicks = 1;                           // simulated again after every tick
     int RestoreInterval = 100;                        // ticks from one restoration from bytes to the next; 0 for none

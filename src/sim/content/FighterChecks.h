@@ -1,0 +1,15 @@
+#pragma once
+
+#include "base/Json.h"
+#include "sim/content/AuthoredFighter.h"
+
+// Refuses fighters that would get stuck, or never do what their author means. Each throws a JsonError.
+namespace vorlan::sim {
+
+void CheckState(const JsonPlace& place, const AuthoredState& state);
+
+// `states` are its own and those it shares.
+void CheckFighter(
+    const JsonPlace& place, const AuthoredFighter& fighter, const std::vector<const AuthoredState*>& states);
+
+}  // namespace vorlan::sim
