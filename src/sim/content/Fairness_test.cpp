@@ -1,0 +1,88 @@
+#include "sim/content/Content.h"
+#include "sim/content/MatchRequest.h"
+#include "sim/frame/Frame.h"
+#include "sim/kernel/SimAssetDB.h"
+
+#include <gtest/gtest.h>
+
+using namespace vorlan;
+using namespace vorlan::sim;
+
+class FairnessTest : public testing::TestWithParam<const char*> {
+protected:
+    static void SetUpTestSuite() {
+        RegisterSimulationAssets();
+        SimAssetDB::Init(LoadContent(VORLAN_CONTENT));
+    }
+    static void TearDownTestSuite() { SimAssetDB::Dispose(); }
+
+    static constexpr int TicksUntilGo = 280;
+
+    // The one at `seat`, who may be away.
+    static Character* At(Frame& frame, int32_t seat) {
+        for (Character& character : frame.GetAllCharacters())
+            if (character.Fields.Player.Seat() == seat) return &character;
+        return nullptr;
+    }
+
+    // Runs after the other and presses the same button as often as it can.
+    static Input Chase(const Character& hunter, const Character& prey, SimButton Input::* button, FixedVector2 stick) {
+        const Fixed way = prey.Transform2D.Position.X - hunter.Transform2D.Position.X;
+        const int side = FixedMath::ToSign(way);
+        Input input{};
+        if (FixedMath::Abs(way) > Fixed(3) / 2 || hunter.CollisionInfo.faceDir != side) {
+            input.Directional = {side, 0};
+        } else {
+            input.Directional = {stick.X * side, stick.Y};
+            input.*button = true;
+        }
+        return input;
+    }
+
+    // The most ticks on end for which somebody who tries to jump away could do nothing.
+    static int LongestHelplessness(const char* fighter, SimButton Input::* button, FixedVector2 stick) {
+        const MatchSetup setup = PrepareMatch({.Mode = "time", .Players = {fighter, "Spartacus"}, .Items = false});
+        auto made = setup.FrameMaker()();
+        Frame& frame = static_cast<Frame&>(*made);
+        frame.Start();
+        int longest = 0, current = 0;
+        for (int tick = 1; tick <= TicksUntilGo + 600; ++tick) {
+            Character *hunter = At(frame, 0), *prey = At(frame, 1);
+            SimTickInput input{.Tick = tick, .Seats = std::vector<SimSeatInput>(2)};
+            if (tick == 1)
+                for (int seat : {0, 1}) input.Seats[size_t(seat)].Payload = setup.PlayerPayload(seat);
+            if (tick == TicksUntilGo) {
+                hunter->Transform2D.Position.X = -2;
+                prey->Transform2D.Position.X = -1;
+                prey->CharacterInfo.GeneralInfo.TotalDamage = 60;
+                prey->CharacterInfo.GeneralInfo.InvurnableFrames = 0;
+            }
+            if (tick > TicksUntilGo && tick % 2 == 0) {
+                input.Seats[0].Input = WriteInput(Chase(*hunter, *prey, button, stick));
+                input.Seats[1].Input = WriteInput({.Directional = {1, 0}, .Jump = true});
+            }
+            frame.Simulate(input, true);
+            if (tick <= TicksUntilGo) continue;
+            const CharacterInfo& info = prey->CharacterInfo;
+            if (info.GeneralInfo.IsDead) break;
+            const bool isHelpless = info.IsInPrimary() || info.FreezeFrameData.IsFreezing();
+            current = isHelpless ? current + 1 : 0;
+            longest = std::max(longest, current);
+        }
+        return longest;
+    }
+};
+
+TEST_P(FairnessTest, NoBlowRepeatedHoldsSomebodyForGood) {
+    int longest = 0;
+    for (SimButton Input::* button : {&Input::NormalAttack, &Input::SpecialAttack, &Input::HeavyAttack, &Input::Grab})
+        for (FixedVector2 stick : {FixedVector2{0, 0}, {1, 0}, {0, 1}, {0, -1}}) {
+            const int ticks = LongestHelplessness(GetParam(), button, stick);
+            EXPECT_LT(ticks, 180) << "stick " << stick.X.ToInt() << ", " << stick.Y.ToInt();
+            longest = std::max(longest, ticks);
+        }
+    EXPECT_GT(longest, 30) << "nothing has hit";
+}
+
+INSTANTIATE_TEST_SUITE_P(Fighters, FairnessTest, testing::Values("Spartacus", "Thor", "Anubis", "Cupid"),
+    [](const auto& info) { return std::string(info.param); });
