@@ -1,5 +1,4 @@
 #include "base/Files.h"
-#include "base/Log.h"
 #include "sim/content/Content.h"
 #include "sim/content/ContentChecks.h"
 #include "sim/kernel/AssetPack.h"
@@ -19,7 +18,9 @@ int main(int count, char** arguments) try {
     std::vector<uint8_t> pack = WriteAssetPack(LoadContent(arguments[1]));
 
     SimAssetDB::Init(ReadAssetPack(pack));  // as the game will see it
-    if (std::string faults = FindFaults() + FindMatchFaults(); !faults.empty()) throw std::invalid_argument(faults);
+    std::string faults = FindFaults();
+    if (faults.empty()) faults = FindMatchFaults();
+    if (!faults.empty()) throw std::invalid_argument(faults);
     if (!WriteFile(arguments[2], pack)) throw std::runtime_error(std::string(arguments[2]) + " cannot be written.");
     return 0;
 } catch (const std::exception& error) {
