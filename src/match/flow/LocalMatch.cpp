@@ -27,6 +27,7 @@ Routine LocalMatch::CRPlay() {
 }
 
 void LocalMatch::OnGameStart(sim::SimGame& game) {
+    if (setup.RuntimeConfig.GameConfig.TutorialEnabled()) return;  // there players choose their fighter in the match
     for (int seat = 0; seat < int(setup.Players.size()); ++seat) game.SendPlayerData(seat, setup.PlayerPayload(seat));
 }
 

@@ -27,6 +27,7 @@ static constexpr const char* Help = R"(Opens an arena and lets you fight.
   --arena NAME        ruin or shrine
   --fighter NAME      Spartacus, Thor, Anubis or Cupid
   --bots DIFFICULTY   easy, normal or hard
+  --mode NAME         lives, time, survival or tutorial
   --offscreen         draws without a display, as fast as it can
   --frames N          ends after so many frames and tells how many a second there were
   --screenshot FILE   saves the last frame as PNG
@@ -35,7 +36,7 @@ static constexpr const char* Help = R"(Opens an arena and lets you fight.
 )";
 
 struct Options {
-    std::string arena = "ruin", fighter = "Spartacus", bots = "normal", screenshot, film, gallery;
+    std::string arena = "ruin", fighter = "Spartacus", bots = "normal", mode = "lives", screenshot, film, gallery;
     bool isOffscreen = false;
     int frames = 0;
 };
@@ -57,6 +58,7 @@ static Options ReadOptions(int argc, char** argv) {
         if (option == "--arena") options.arena = value;
         else if (option == "--fighter") options.fighter = value;
         else if (option == "--bots") options.bots = value;
+        else if (option == "--mode") options.mode = value;
         else if (option == "--screenshot") options.screenshot = value;
         else if (option == "--film") options.film = value;
         else if (option == "--gallery") options.gallery = value;
@@ -70,6 +72,7 @@ static void AskForMatch(const Options& options) {
     sim::MatchRequest& request = LocalMatch::Request;
     request.Arena = options.arena;
     request.Difficulty = options.bots;
+    request.Mode = options.mode;
     request.Players = {options.fighter};
     request.Bots.clear();
     for (const char* name : {"Spartacus", "Thor", "Anubis", "Cupid"}) {

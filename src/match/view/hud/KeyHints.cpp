@@ -22,25 +22,23 @@ static std::string NameOf(std::string control) {
     return control;
 }
 
-// The first one that does it.
-static std::string ControlOf(const InputBindings& bindings, const std::string& name, bool withController) {
+std::string BoundControl(const std::string& action) {
+    const auto* bindings = AssetLibrary::Current().Load<InputBindings>("input/bindings");
+    if (!bindings) return "";
+    const bool withController = InputControlManager::GetInputType() == InputControlType::Controller;
     auto first = [](const std::vector<std::string>& controls) { return controls.empty() ? "" : controls.front(); };
-    for (const ActionBinding& action : bindings.actions) {
-        if (action.name != name) continue;
-        return NameOf(first(withController ? action.buttons : action.keys));
-    }
-    for (const AxisBinding& axis : bindings.axes) {
-        if (axis.name != name) continue;
-        return withController ? "Stick" : first(axis.negativeKeys) + " " + first(axis.positiveKeys);
-    }
+    for (const ActionBinding& bound : bindings->actions)
+        if (bound.name == action) return NameOf(first(withController ? bound.buttons : bound.keys));
+    for (const AxisBinding& axis : bindings->axes)
+        if (axis.name == action)
+            return withController ? "Stick" : first(axis.negativeKeys) + std::string(" ") + first(axis.positiveKeys);
     return "";
 }
 
-std::string KeyHints::Describe(bool withController) const {
-    const auto* bindings = AssetLibrary::Current().Load<InputBindings>("input/bindings");
+std::string KeyHints::Describe() const {
     std::string text;
     for (const KeyHint& hint : hints) {
-        const std::string control = bindings ? ControlOf(*bindings, hint.action, withController) : "";
+        const std::string control = BoundControl(hint.action);
         if (control.empty()) continue;
         if (!text.empty()) text += "    ";
         text += "<color=" + keyColour + ">" + control + "</color> " + hint.text;
@@ -49,10 +47,10 @@ std::string KeyHints::Describe(bool withController) const {
 }
 
 void KeyHints::OnFrame() {
-    const InputControlType input = InputControlManager::GetInputType();
-    const bool isNeeded = GameManager::GetLocalPlayer() && input != InputControlType::Touch;
+    const bool isNeeded =
+        GameManager::GetLocalPlayer() && InputControlManager::GetInputType() != InputControlType::Touch;
     if (isNeeded) shownFor += Time().delta;
-    if (label) label->text = Describe(input == InputControlType::Controller);
+    if (label) label->text = Describe();
     if (auto* group = Object().GetComponent<CanvasGroup>())
         group->alpha = isNeeded ? std::clamp((seconds - shownFor) * 2, 0.0f, 1.0f) : 0;
     if (shownFor > seconds) Object().SetActive(false);

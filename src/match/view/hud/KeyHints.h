@@ -14,6 +14,9 @@ struct KeyHint {
 };
 VORLAN_DESCRIBE(KeyHint, (), (action, text))
 
+// The key, or the button of a controller, that does an action now. Empty for unknown ones.
+std::string BoundControl(const std::string& action);
+
 // Tells a player who has just begun which keys or buttons do what, as they are bound now.
 class KeyHints : public Component {
 public:
@@ -25,7 +28,7 @@ public:
 private:
     void OnEnable() override { shownFor = 0; }
     void OnFrame() override;
-    std::string Describe(bool withController) const;
+    std::string Describe() const;
 
     float shownFor = 0;
 };

@@ -1,0 +1,114 @@
+#include "match/view/hud/TutorialHud.h"
+
+#include "engine/devices/InputMap.h"
+#include "engine/objects/AuthoredType.h"
+#include "match/flow/GameManager.h"
+#include "match/view/hud/KeyHints.h"
+#include "sim/content/MatchRequest.h"
+
+namespace vorlan {
+
+VORLAN_COMPONENT(TutorialHud, Component,
+    (TutorialChooseCharacter, TutorialJumpTwice, TutorialReadMessage, TutorialExecuteAction, TutorialKnockoutBot,
+        TutorialReadMessageText, TutorialReadMessageContinueText, TutorialActionText, TutorialProgressText,
+        TutorialJumpText, TutorialChooseCharacterTimer, characterTexts, characters),
+    (OnChooseCharacter, OnContinueTutorial))
+
+using Messages = sim::TutorialReadMessageTypes;
+using Actions = sim::TutorialActionTypes;
+using Steps = sim::TutorialStepTypes;
+
+static const char* TextOf(Messages message) {
+    switch (message) {
+        case Messages::NormalAttack:
+            return "Good job!\nNow let's try attacking.";
+        case Messages::HeavyAttack:
+            return "Use heavy attacks to KO enemies\non high damage %.";
+        case Messages::SpecialAttack:
+            return "Wow, not bad!\nNow try a special attack.";
+        case Messages::Defend:
+            return "Almost done! Try to defend to finish your training.";
+        case Messages::KnockoutBorders:
+            return "Well done, let me show you the\nKO Zone.";
+        case Messages::KnockoutBordersAfter:
+            return "Any player in the KO zone\nwill lose a life.";
+        case Messages::KnockoutBot:
+            return "Great, you're ready now.\nLet's fight for real!";
+        case Messages::None:
+        case Messages::Movement:
+            return "";
+    }
+    return "";
+}
+
+static std::string Key(const std::string& action) { return "<color=#FFD65A>" + BoundControl(action) + "</color>"; }
+
+static std::string TextOf(Actions action) {
+    if (action == Actions::Defend) return "Defend " + Key("Defend") + " An attack";
+    return "Execute " + Key(std::string(EnumName(action))) + " On enemy";
+}
+
+static void SetShown(const Ref<SceneObject>& panel, bool isShown) {
+    if (panel) panel->SetActive(isShown);
+}
+static void SetText(const Ref<Label>& label, std::string text) {
+    if (label) label->text = std::move(text);
+}
+
+void TutorialHud::OnFrame() {
+    const bool isRunning =
+        GameManager::SimRunning() && GameManager::CurrentRuntimeConfig().GameConfig.TutorialEnabled();
+    const sim::Frame* frame = isRunning ? GameManager::CurrentFrame() : nullptr;
+    const sim::TutorialInfo lessons = frame ? frame->Global().TutorialInfo : sim::TutorialInfo{};
+    const sim::TutorialStepInfo& step = lessons.CurrentStepInfo;
+
+    const bool isChoosing = frame && frame->Global().GameState.Phase == sim::GamePhase::ChooseCharacter;
+    const bool haveAllComeIn = isChoosing && frame->Number >= step.StartFrame + int(TutorialChooseCharacterTimer *
+                                                                                    float(frame->SimulationRate()));
+    characterChosen = characterChosen && isChoosing;
+    SetShown(TutorialChooseCharacter, haveAllComeIn && !characterChosen);
+    SetShown(TutorialJumpTwice, step.StepType == Steps::Waypoints && lessons.AllowedInput.Jump);
+    SetShown(TutorialReadMessage, step.StepType == Steps::ReadMessage);
+    SetShown(TutorialExecuteAction, step.ExecuteActionType != Actions::None);
+    SetShown(TutorialKnockoutBot, step.StepType == Steps::KnockoutBot);
+    if (!frame) return;
+
+    SetText(TutorialJumpText, "Press " + Key("Jump") + " twice to jump higher");
+    SetText(TutorialReadMessageText, TextOf(step.ReadMessageType));
+    SetText(TutorialReadMessageContinueText,
+        Key("Jump") + (step.ReadMessageType == Messages::KnockoutBot ? " Fight!" : " Continue"));
+    if (step.ExecuteActionType != Actions::None) SetText(TutorialActionText, TextOf(step.ExecuteActionType));
+    SetText(TutorialProgressText, step.TotalIterations > 1
+                                      ? std::to_string(step.StepIteration) + "/" + std::to_string(step.TotalIterations)
+                                      : "");
+    ListenToKeys();
+}
+
+// The keys that choose a fighter.
+static constexpr const char* ChoiceKeys[] = {"NormalAttack", "SpecialAttack", "HeavyAttack"};
+
+void TutorialHud::ListenToKeys() {
+    InputMap& inputs = InputMap::Current();
+    if (!inputs.IsReady()) return;
+    const InputPlayer& player = inputs.Player(0);
+    if (TutorialReadMessage && TutorialReadMessage->IsActive() && player.WentDown("Jump")) OnContinueTutorial();
+    if (!TutorialChooseCharacter || !TutorialChooseCharacter->IsActive()) return;
+    for (size_t i = 0; i < std::min(std::size(ChoiceKeys), characters.size()); ++i) {
+        if (i < characterTexts.size()) SetText(characterTexts[i], Key(ChoiceKeys[i]) + " " + characters[i]);
+        if (player.WentDown(ChoiceKeys[i])) return OnChooseCharacter(characters[i]);
+    }
+}
+
+void TutorialHud::OnChooseCharacter(std::string name) {
+    if (!GameManager::SimRunning()) return;
+    characterChosen = true;
+    const sim::MatchSetup setup = sim::PrepareMatch({.Mode = "tutorial", .Players = {std::move(name)}});
+    GameManager::Game()->SendPlayerData(0, setup.PlayerPayload(0));
+}
+
+void TutorialHud::OnContinueTutorial() {
+    if (GameManager::SimRunning())
+        GameManager::Game()->SendCommand(0, sim::WriteCommand(sim::PlayerCommands::ContinueTutorialCommand));
+}
+
+}  // namespace vorlan

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "engine/canvas/Label.h"
+#include "sim/rules/TutorialInfo.h"
+
+#include <string>
+#include <vector>
+
+namespace vorlan {
+
+// What the lessons of the tutorial say and ask for.
+class TutorialHud : public Component {
+public:
+    Ref<SceneObject> TutorialChooseCharacter;
+    Ref<SceneObject> TutorialJumpTwice;
+    Ref<SceneObject> TutorialReadMessage;  // waits until the player goes on
+    Ref<SceneObject> TutorialExecuteAction;
+    Ref<SceneObject> TutorialKnockoutBot;
+    Ref<Label> TutorialReadMessageText, TutorialReadMessageContinueText;
+    Ref<Label> TutorialActionText, TutorialProgressText;
+    Ref<Label> TutorialJumpText;
+    float TutorialChooseCharacterTimer = 5.5f;  // seconds in which the fighters come in
+    std::vector<Ref<Label>> characterTexts;
+    std::vector<std::string> characters;  // chosen by the keys of the normal, special and heavy attack
+
+    void OnChooseCharacter(std::string name);
+    void OnContinueTutorial();
+
+private:
+    void OnFrame() override;
+    void ListenToKeys();
+
+    bool characterChosen = false;
+};
+
+}  // namespace vorlan
