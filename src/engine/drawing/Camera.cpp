@@ -7,7 +7,7 @@
 
 namespace vorlan {
 
-VORLAN_COMPONENT(Camera, Component, (fieldOfView, lensShift, nearPlane, farPlane, order, layers, clear, background), ())
+VORLAN_COMPONENT(Camera, Component, (fieldOfView, nearPlane, farPlane, order, layers, clear, background), ())
 VORLAN_COMPONENT(SceneLight, Component,
     (keyDirection, colour, shadowStrength, shade, bounce, rimDirection, rimColour, rimStrength, hasFog, fogColour,
         fogDensity, warmth, contrast, vignette, saturation, sky),
@@ -40,8 +40,7 @@ glm::mat4 Camera::ToClip() const {
     glm::mat4 view = glm::inverse(glm::translate(glm::mat4(1), place.Position()) * glm::mat4_cast(place.Rotation()));
     glm::mat4 mirror = glm::scale(glm::mat4(1), glm::vec3(1, 1, -1));  // OpenGL looks along -z
     glm::vec2 size = PixelSize();
-    const glm::mat4 shift = glm::translate(glm::mat4(1), {0, -2 * lensShift, 0});
-    return shift * glm::perspective(glm::radians(fieldOfView), size.x / size.y, nearPlane, farPlane) * mirror * view;
+    return glm::perspective(glm::radians(fieldOfView), size.x / size.y, nearPlane, farPlane) * mirror * view;
 }
 
 glm::vec3 Camera::WorldToViewport(glm::vec3 point) const {

@@ -27,7 +27,6 @@ VORLAN_DESCRIBE_ENUM(CameraClear, Sky, Colour, Nothing)
 class Camera : public Component {
 public:
     float fieldOfView = 25.5f;  // from bottom to top, in degrees
-    float lensShift = 0;        // moves the picture down by this part of its height, without looking up
     float nearPlane = 1;
     float farPlane = 60;
     int order = 0;

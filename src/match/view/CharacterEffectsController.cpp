@@ -253,7 +253,7 @@ void CharacterEffectsController::ShowBlow() {
     struckSeconds += Time().delta;
     const float left = std::max(1 - struckSeconds / struckLength, 0.0f);
     if (struckSeconds < Flash) {
-        for (auto* renderer : Object().GetComponentsInChildren<ModelRenderer>()) renderer->flash = {1, 1, 1, 0.75f};
+        for (auto* renderer : Object().GetComponentsInChildren<ModelRenderer>()) renderer->flash = {1, 1, 1, 0.6f};
     }
     if (struckObject) {
         struckObject->transform.SetLocalPosition({std::sin(struckSeconds * Speed) * Width * left, 0, 0});

@@ -3,6 +3,7 @@
 #include "app/DebugConfiguration.h"
 #include "engine/objects/AuthoredType.h"
 #include "match/flow/GameManager.h"
+#include "match/view/ArenaManager.h"
 #include "match/view/CameraController.h"
 #include "sim/character/CharacterStateData.h"
 
@@ -176,6 +177,11 @@ void CharacterEventHandler::OnCharacterGameOver(const sim::EventCharacterGameOve
 
 void CharacterEventHandler::OnCharacterGameEnded(const sim::EventCharacterGameEnded&) {
     FollowWithCamera(false);
+    const ArenaManager* arena = ArenaManager::Instance();
+    if (arena) Object().transform.SetLocalScale(arena->gameEndedCharacterScaling);
+    if (auto* camera = CameraController::Instance(); camera && arena) {
+        camera->Object().transform.SetLocalPosition(arena->onGameEndedCameraPosition);
+    }
     gameEndedDone = true;
 }
 

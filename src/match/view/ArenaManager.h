@@ -1,0 +1,35 @@
+#pragma once
+
+#include "base/Listeners.h"
+#include "engine/objects/Component.h"
+#include "engine/sound/SoundBank.h"
+
+#include <glm/glm.hpp>
+
+#include <vector>
+
+namespace vorlan {
+
+// What the match switches in its arena: the music, and how everything looks at the end.
+class ArenaManager : public Component {
+public:
+    static ArenaManager* Instance() { return instance.Get(); }
+
+    Ref<SoundEventEmitter> bankAudioManager;         // the music
+    Ref<SoundEventEmitter> bankEndGameAudioManager;  // what follows it
+    glm::vec3 onGameEndedCameraPosition{0, 3, -20};
+    glm::vec3 gameEndedCharacterScaling{1};
+    std::vector<Ref<SceneObject>> onGameEndedObjectsToHide;
+
+    void EndGame();
+
+private:
+    void OnCreate() override { instance = this; }
+    void OnStart() override;
+
+    static inline Ref<ArenaManager> instance;
+
+    Subscription gameEnded;
+};
+
+}  // namespace vorlan
