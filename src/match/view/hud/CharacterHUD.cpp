@@ -30,12 +30,13 @@ static std::string NameOf(const sim::Character& character, const sim::PlayerConf
     return config.UserName.empty() ? character.Fields.CharacterData()->TemplateString() : config.UserName;
 }
 
-// Pictures are named after the fighter and his palette: "portraits/thor_1".
+// Pictures are named after the fighter and his palette: "portraits/thor_1". Like palettes they begin again at the first.
 static Sprite* PictureOf(const sim::Character& character, const sim::PlayerConfig& config) {
     const std::string name = "portraits/" + character.Fields.CharacterData()->TemplateString() + "_";
-    AssetLibrary& assets = AssetLibrary::Current();
-    Sprite* own = assets.Load<Sprite>(name + std::to_string(config.ColorPaletteIndex + 1));
-    return own ? own : assets.Load<Sprite>(name + "1");
+    std::vector<Sprite*> pictures;
+    while (auto* picture = AssetLibrary::Current().Load<Sprite>(name + std::to_string(pictures.size() + 1)))
+        pictures.push_back(picture);
+    return pictures.empty() ? nullptr : pictures[size_t(std::max(config.ColorPaletteIndex, 0)) % pictures.size()];
 }
 
 void CharacterHUDElement::UpdateHud(const std::string& name, const PortraitView& portrait) {
@@ -82,7 +83,8 @@ void CharacterHUD::UpdatePortrait(const sim::Character& character, const std::st
     PortraitView& card = *playerPortraitView;
     card.Object().SetActive(IsHudShown());
 
-    card.SetPortraitSprite(PictureOf(character, GameManager::CurrentFrame()->GetPlayerConfig(character)));
+    if (!picture) picture = PictureOf(character, GameManager::CurrentFrame()->GetPlayerConfig(character));
+    card.SetPortraitSprite(picture.Get());
     card.SetPlayerName(name);
     card.SetDamage(info.TotalDamage.ToFloat());
     const int count = GameManager::CurrentGameType() == sim::GameTypes::Time ? info.TotalKills : info.Lifes;

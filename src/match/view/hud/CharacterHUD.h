@@ -39,6 +39,7 @@ private:
 
     Ref<CharacterHUDElement> spawnedHudElement;
     Ref<PortraitView> playerPortraitView;
+    Ref<Sprite> picture;
 };
 
 }  // namespace vorlan
