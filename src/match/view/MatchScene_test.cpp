@@ -6,7 +6,9 @@
 #include "match/flow/LocalMatch.h"
 #include "match/flow/SimRunner.h"
 #include "match/view/CameraController.h"
+#include "match/view/CharacterEventHandler.h"
 #include "match/view/EntityTemplateViewUpdaterVorlan.h"
+#include "match/view/Pools.h"
 #include "match/view/SimToView.h"
 
 #include <gmock/gmock.h>
@@ -65,6 +67,44 @@ TEST_F(MatchSceneTest, EveryEntityWithALookHasOneViewWhereItIs) {
     SimRunner::ShutdownAll(true);
     Step(1);
     EXPECT_TRUE(FindAll<EntityTemplateRootVorlan>().empty());
+}
+
+TEST_F(MatchSceneTest, TheDeadVanishUntilTheyComeBack) {
+    ASSERT_TRUE(GameManager::SimRunning()) << log.text;
+    auto isShown = [](const PlayerEventHandler& handler) {
+        return handler.Object().Find("Avatar")->IsActiveInHierarchy();
+    };
+    Ref<PlayerEventHandler> dead;
+    for (int i = 0; i < 60 * 120 && !dead; ++i) {
+        Step(1);
+        for (auto* handler : FindAll<PlayerEventHandler>()) {
+            if (handler->Character() && handler->Character()->CharacterInfo.GeneralInfo.IsDead) dead = handler;
+        }
+    }
+    ASSERT_TRUE(dead) << "nobody died in two minutes";
+    EXPECT_FALSE(isShown(*dead));
+    const auto& targets = CameraController::Instance()->Targets();
+    EXPECT_EQ(std::ranges::count(targets, Ref(dead->Object())), 0);
+    for (int i = 0; i < 60 * 10 && dead && dead->Character()->CharacterInfo.GeneralInfo.IsDead; ++i) Step(1);
+    Step(2);
+    ASSERT_TRUE(dead);
+    EXPECT_TRUE(isShown(*dead));
+}
+
+TEST(PoolManagerTest, CopiesComeBackAndAreHandedOutOnce) {
+    Engine engine;
+    auto& pools = NewObject("Pools").AddComponent<PoolManager>();
+    auto& spark = NewObject("Spark").AddComponent<PoolElement>();
+    spark.poolName = "Hit";
+    auto take = [&] { return &pools.GetPooledObject(spark, nullptr, {1, 2, 0}, {1, 0, 0, 0}, true); };
+    PoolElement* first = take();
+    EXPECT_EQ(first->PoolName(), "Spark-Hit");
+    EXPECT_EQ(first->Object().transform.Position(), glm::vec3(1, 2, 0));
+    pools.PoolObject(*first);
+    pools.PoolObject(*first);
+    EXPECT_FALSE(first->Object().IsActive());
+    EXPECT_EQ(take(), first);
+    EXPECT_NE(take(), first);
 }
 
 class CameraControllerTest : public testing::Test {
