@@ -25,7 +25,7 @@ TEST_F(HitsTest, LaunchesByPercentageDamageAndWeight) {
     hurt.GeneralInfo.TotalDamage = 50;
     Touch(Strike(attacker, "Blow"), defender);
     EXPECT_EQ(hurt.GeneralInfo.TotalDamage, Fixed(65));
-    EXPECT_EQ(hurt.KnockbackInfo.Power.raw, 5999191);  // 91.54
+    EXPECT_EQ(hurt.KnockbackInfo.Power, Fixed::FromRaw(5999191));  // 91.54
     EXPECT_EQ(hurt.StunnedInfo.StunnedFrames, 36);
     EXPECT_EQ(hurt.PrimaryAnimState, PrimaryAnimState::KnockbackStart);
     EXPECT_EQ(hurt.KnockbackInfo.Direction, 1);
@@ -73,7 +73,7 @@ TEST_F(HitsTest, PointsOfBothSidesScaleTheDamage) {
     Attack& blow = Strike(attacker, "Blow");
     blow.Fields.AttackInfo.Damage = 10;
     Touch(blow, defender);
-    EXPECT_EQ(hurt.GeneralInfo.TotalDamage.raw, 695544);  // 10.61
+    EXPECT_EQ(hurt.GeneralInfo.TotalDamage, Fixed::FromRaw(695544));  // 10.61
 }
 
 TEST_F(HitsTest, AChargeCountsInFull) {

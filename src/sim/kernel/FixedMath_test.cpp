@@ -19,9 +19,9 @@ TEST(Fixed, TruncatesDecimalsAsSinglePrecision) {
 }
 
 TEST(Fixed, ProductsRoundDownAndQuotientsTowardZero) {
-    EXPECT_EQ((Fixed::FromRaw(-1) * Fixed::FromRaw(1)).raw, -1);
-    EXPECT_EQ((Fixed::FromRaw(-3) / Fixed(2)).raw, -1);
-    EXPECT_EQ((Fixed::FromRaw(-3) / 2).raw, -1);
+    EXPECT_EQ((Fixed::FromRaw(-1) * Fixed::FromRaw(1)), Fixed::FromRaw(-1));
+    EXPECT_EQ((Fixed::FromRaw(-3) / Fixed(2)), Fixed::FromRaw(-1));
+    EXPECT_EQ((Fixed::FromRaw(-3) / 2), Fixed::FromRaw(-1));
     EXPECT_EQ((Fixed::Max() + Fixed::FromRaw(1)).raw, Fixed::Min().raw);
     EXPECT_EQ((Fixed::Min() / -1).raw, Fixed::Min().raw);
     EXPECT_EQ(FixedMath::FloorToInt(Fixed::FromRaw(-1)), -1);
@@ -31,8 +31,8 @@ TEST(Fixed, ProductsRoundDownAndQuotientsTowardZero) {
 
 TEST(Fixed, DivisionByZeroIsLoggedAndGivesZero) {
     LogCapture log;
-    EXPECT_EQ((Fixed(5) / Fixed(0)).raw, 0);
-    EXPECT_EQ((Fixed(5) / 0).raw, 0);
+    EXPECT_EQ((Fixed(5) / Fixed(0)), Fixed::FromRaw(0));
+    EXPECT_EQ((Fixed(5) / 0), Fixed::FromRaw(0));
     EXPECT_NE(log.text.find("Division by zero"), std::string::npos);
 }
 
@@ -49,7 +49,7 @@ TEST(FixedMath, StaysWithinAStepOfTheTrueFunctions) {
 
 TEST(FixedVector2, KeepsTheLengthOfShortVectors) {
     FixedVector2 tiny{Fixed::FromRaw(3), Fixed::FromRaw(-4)};
-    EXPECT_EQ(tiny.Magnitude().raw, 5);
+    EXPECT_EQ(tiny.Magnitude(), Fixed::FromRaw(5));
     EXPECT_EQ(tiny.Normalized(), (FixedVector2{Fixed(3) / 5, Fixed(-4) / 5}));
     EXPECT_EQ(FixedVector2::Zero().Normalized(), FixedVector2::Zero());
 }

@@ -52,7 +52,7 @@ TEST_F(SimAssetDBTest, NumbersAssetsByGuidAndFindsTheirLinks) {
     ASSERT_NE(longSword, nullptr);
     EXPECT_EQ(longSword->Guid, "long");
     EXPECT_EQ(longSword->twinAtLoading, SimAssetDB::Find<Sword>("short"));
-    EXPECT_EQ(longSword->twinAtLoading->Length.raw, 9830);
+    EXPECT_EQ(longSword->twinAtLoading->Length, Fixed::FromRaw(9830));
     EXPECT_EQ(longSword->twinAtLoading->Cuts.Mask, 256);
 
     EXPECT_EQ(AssetRef<Sword>(2).Asset(), nullptr) << "a shield is no sword";
@@ -90,7 +90,7 @@ TEST_F(SimAssetDBTest, PacksAssetsAndRefusesDamagedPacks) {
 
     SimAssetDB::Init(ReadAssetPack(bytes));
     ASSERT_EQ(SimAssetDB::Count(), 2);
-    EXPECT_EQ(SimAssetDB::Find<Sword>("short")->Length.raw, 9830);
+    EXPECT_EQ(SimAssetDB::Find<Sword>("short")->Length, Fixed::FromRaw(9830));
     EXPECT_EQ(SimAssetDB::Find<Sword>("short")->Twin.Guid, "long");
 
     LogCapture log;

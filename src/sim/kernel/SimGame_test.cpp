@@ -26,7 +26,7 @@ struct Shout : SimEventBase {
 
 // A match in which every seat's input counts up one number. With a leak it also reads what no frame holds.
 struct Counter : SimFrameBase {
-    int32_t sum = 0;
+    uint32_t sum = 0;
     static inline int leak = 0;
     static inline bool isLeaking = false;
 
@@ -35,7 +35,7 @@ struct Counter : SimFrameBase {
         Number = input.Tick;
         IsVerified = verified;
         for (const SimSeatInput& seat : input.Seats) sum = sum * 3 + (seat.Input.empty() ? 0 : seat.Input[0]);
-        if (isLeaking) sum += ++leak > 50;
+        if (isLeaking) sum += ++leak > 50 ? 1 : 0;
         AddEvent(new Shout("step", false));
         AddEvent(new Shout("step", false));
         AddEvent(new Shout("done", true));
