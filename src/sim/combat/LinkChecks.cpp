@@ -43,8 +43,8 @@ const char* FindLooseHold(const Frame& frame, const Character& character) {
     if (!IsGrabbing(character) && IsStuckIn(character, CharacterStateType::GrabHold, {RequestAnimState::GrabRelease}))
         return "holds nobody without an end";
     if (IsStuckIn(character, CharacterStateType::GrabHold,
-            {RequestAnimState::None, RequestAnimState::GrabRelease, RequestAnimState::ThrowForward,
-                RequestAnimState::ThrowBackward}))
+            {RequestAnimState::None, RequestAnimState::Block, RequestAnimState::GrabRelease,
+                RequestAnimState::ThrowForward, RequestAnimState::ThrowBackward}))
         return "can't throw whom it holds";
     if (character.Fields.LinkedEdgeGrab.IsNone() &&
         IsStuckIn(character, CharacterStateType::Hang, {RequestAnimState::Jump}))

@@ -28,16 +28,28 @@ AttackCategories CategoryOf(const AuthoredState& state) {
     return state.on == StatePlace::Air ? AttackCategories::Air : AttackCategories::Ground;
 }
 
-// Some buttons ask again as long as they are down. A state doesn't hear the one that led to it until shortly before its
-// end, or a press of a few ticks would play it twice.
-void LockOwnButton(AuthoredState& state) {
-    constexpr int32_t TicksToAskAhead = 6;
-    CharacterInputLockStateInfo lock{};
-    lock.SpecialAttackInput = state.type == CharacterStateType::SpecialAttack;
-    lock.DefendInput = state.IsDodge();
-    if (!lock.SpecialAttackInput && !lock.DefendInput) return;
-    lock.FrameData.EndFrame = std::max(state.ticks - TicksToAskAhead, 1);
-    state.InputLock.push_back(lock);
+// A press counts when it comes shortly before it can be answered. An earlier one would be played long after the player
+// has thought better of it, and keep everything else from being heard. Defence waits for itself, see QueueAirDodge.
+void LockEarlyPresses(AuthoredState& state) {
+    constexpr int32_t TicksToAskAhead = 10;
+    if (state.until != StateEnd::Clip) return;
+    const int32_t opens = state.cancel.value_or(state.ticks) - TicksToAskAhead;
+    if (opens > 1) {
+        CharacterInputLockStateInfo& lock = state.InputLock.emplace_back();
+        lock.FrameData.EndFrame = opens;
+        lock.NormalAttackInput = lock.HeavyAttackInput = lock.SpecialAttackInput = lock.JumpInput = lock.GrabInput =
+            true;
+        lock.DefendInput = state.IsDodge();
+    }
+    // These buttons ask again as long as they are down: a press of a few ticks would play the state twice.
+    const bool isSpecial = state.type == CharacterStateType::SpecialAttack;
+    const int32_t ownOpens = state.ticks - TicksToAskAhead / 2;
+    if ((!isSpecial && !state.IsDodge()) || ownOpens <= std::max(opens, 1)) return;
+    CharacterInputLockStateInfo& own = state.InputLock.emplace_back();
+    own.FrameData.StartFrame = std::max(opens, 0);
+    own.FrameData.EndFrame = ownOpens;
+    own.SpecialAttackInput = isSpecial;
+    own.DefendInput = state.IsDodge();
 }
 
 AttackData MakeAttack(const AuthoredState& state, const AuthoredAttack& authored) {
@@ -106,7 +118,7 @@ std::string FighterCompiler::CompileState(const JsonPlace& place, const std::str
     clip.frames[1].id = 1;
     clip.frames[1].time = clip.length;
     for (CharacterMovementStateInfo& window : state.Movement) window.Active = true;
-    LockOwnButton(state);
+    LockEarlyPresses(state);
     bool isOneShot = state.until != StateEnd::Released && state.until != StateEnd::Always;
     auto hasRequest = [](const AuthoredEnter& enter) { return enter.request != RequestAnimState::None; };
     if (isOneShot && std::ranges::any_of(state.enter, hasRequest)) state.General.ResetRequestAnimState = true;
