@@ -72,7 +72,8 @@ public:
             frame->Simulate(InputOf(tick, options.Request.Seed), true);
             frame->Reset();
             if (options.Follow) follower.Print(*frame);
-            if (std::string loose = FindLooseLinks(*frame); !loose.empty()) throw std::runtime_error(loose);
+            std::string fault = FindLooseLinks(*frame) + FindBuried(*frame);
+            if (!fault.empty()) throw std::runtime_error(fault);
             if (checksums.is_open())
                 checksums << tick << " " << std::hex << frame->CalculateChecksum() << std::dec << "\n";
             if (tick == options.Dump) std::printf("%s\n", frame->DumpFrame().c_str());

@@ -2,6 +2,7 @@
 
 #include "sim/character/CharacterHelper.h"
 #include "sim/character/CharacterOperations.h"
+#include "sim/kernel/SimPhysics2D.h"
 
 #include <algorithm>
 
@@ -81,6 +82,24 @@ std::string FindLooseLinks(const Frame& frame) {
         if (fault)
             return Format("Tick {0}: {1} in slot {2} {3}",
                 {frame.Number, frame.GetPlayerConfig(character).UserName, character.EntityRef()._index, fault});
+    }
+    return {};
+}
+
+std::string FindBuried(const Frame& frame) {
+    for (const Character& character : frame.GetAllCharacters()) {
+        // Who is held or thrown is where another's hands have put it. Giants among the creatures start even their way
+        // out from there.
+        const bool isOnItsOwn = IsInPlay(&character) && !character.CharacterInfo.IsInPrimary();
+        if (!isOnItsOwn || character.CreatureInfo.IsCreature || character.CharacterInfo.GeneralInfo.IsGameOver)
+            continue;
+        SimShapeConfig core = character.DynamicBody.Shape;
+        core.BoxExtents -= FixedVector2{0.1_fp, 0.1_fp};  // feet touch the ground, and dip into a slope
+        for (const SimStaticCollider& collider : frame.Map()->StaticColliders)
+            if (collider.Layer == SimLayer::Ground &&
+                SimPhysics2D::Overlap(character.Transform2D.Position, core, collider))
+                return Format(
+                    "Tick {0}: slot {1} is inside solid ground", {frame.Number, character.EntityRef()._index});
     }
     return {};
 }

@@ -11,4 +11,7 @@ namespace vorlan::sim {
 // have played.
 std::string FindLooseLinks(const Frame& frame);
 
+// Which fighter stands or moves inside solid ground.
+std::string FindBuried(const Frame& frame);
+
 }  // namespace vorlan::sim

@@ -73,7 +73,8 @@ protected:
             if (!isPlayers(character)) continue;
             const std::string& state = character.CharacterState.CurrentState()->StateName;
             // Two that rest at one ledge push each other off in turn.
-            EXPECT_TRUE(state == "Idle" || state == "Hang" || state == "Jump") << "match " << seed << ": " << state;
+            const bool isAtLedge = state == "Hang" || state == "Jump" || state == "Fall";
+            EXPECT_TRUE(state == "Idle" || isAtLedge) << "match " << seed << ": " << state;
             EXPECT_EQ(character.CharacterInfo.RequestAnimState, RequestAnimState::None) << state;
             EXPECT_FALSE(character.CharacterInfo.IsInPrimary()) << state;
         }
