@@ -1,4 +1,5 @@
 #include "base/Files.h"
+#include "base/Log.h"
 #include "sim/content/Content.h"
 #include "sim/content/ContentChecks.h"
 #include "sim/kernel/AssetPack.h"
@@ -14,11 +15,14 @@ int main(int count, char** arguments) try {
         std::fprintf(stderr, "pack CONTENT_FOLDER FILE\n");
         return 2;
     }
+    std::string faults;
+    SetLogSink([&](LogLevel level, std::string_view message) {  // what can't be loaded can't be played
+        if (level == LogLevel::Error) faults.append(message).append("\n");
+    });
     RegisterSimulationAssets();
     std::vector<uint8_t> pack = WriteAssetPack(LoadContent(arguments[1]));
-
-    SimAssetDB::Init(ReadAssetPack(pack));  // as the game will see it
-    std::string faults = FindFaults();
+    SimAssetDB::Init(ReadAssetPack(pack));
+    faults += FindFaults();
     if (faults.empty()) faults = FindMatchFaults();
     if (!faults.empty()) throw std::invalid_argument(faults);
     if (!WriteFile(arguments[2], pack)) throw std::runtime_error(std::string(arguments[2]) + " cannot be written.");
