@@ -10,11 +10,13 @@ namespace vorlan::sim {
 namespace {
 
 constexpr double LongestWaitForPlayers = 5;
+constexpr double LongestStep = 5;        // who hears nothing for longer has slept, and the match with him
 constexpr double LongestSilence = 0.05;  // between two messages to a client
 constexpr int MaxEarlyTicks = 6;         // a match can't be rushed by clients that all run ahead
 constexpr int MaxTicksUnderway = 15 * MaxTicksInMessage;
 constexpr size_t MaxChecksums = 64;
 constexpr size_t MaxInputBytes = 64;
+constexpr size_t MaxPayloadBytesInMatch = 32 * MaxPayloadBytes;  // of one client, since all of it is kept
 constexpr size_t MaxMessageBytes = MaxPayloadBytes + MaxTicksInMessage * (MaxInputBytes + 16);
 constexpr double MessagesPerSecond = 200;
 constexpr double MessagesAtOnce = 2000;  // after a stall of the line they arrive together
@@ -31,8 +33,11 @@ std::optional<int> SimRelay::Enter(const std::string& clientId, int32_t actorNum
     auto seat = std::ranges::find(seats, clientId, &Seat::ClientId);
     if (seat == seats.end()) seat = std::ranges::find(seats, "", &Seat::ClientId);
     if (seat == seats.end() || seat->IsRefused || clientId.empty()) return std::nullopt;
-    *seat = Seat{
-        .ClientId = clientId, .ActorNumber = actorNumber, .Send = std::move(send), .MessageBudget = MessagesAtOnce};
+    *seat = Seat{.ClientId = clientId,
+        .ActorNumber = actorNumber,
+        .Send = std::move(send),
+        .PayloadBytes = seat->PayloadBytes,
+        .MessageBudget = MessagesAtOnce};
     return int(seat - seats.begin());
 }
 
@@ -59,6 +64,7 @@ bool SimRelay::Receive(int index, std::span<const uint8_t> bytes, double now) {
     seat.MessageArrivedTime = now;
     if (message.PayloadNumber == seat.PayloadNumber + 1 && !seat.Payload) {
         seat.PayloadNumber = message.PayloadNumber;
+        seat.PayloadBytes += message.Payload.Payload.size();
         seat.Payload = std::move(message.Payload);
     }
     TakeInputs(seat, message);
@@ -79,7 +85,7 @@ bool SimRelay::IsSound(const Seat& seat, const SimClientMessage& message) const 
            message.FirstTick <= furthest + 1 && message.FirstTick + int32_t(message.Inputs.size()) <= furthest + 1 &&
            std::ranges::all_of(message.Inputs, fits) && message.PayloadNumber >= 0 &&
            message.PayloadNumber <= seat.PayloadNumber + 1 && message.Payload.Payload.size() <= MaxPayloadBytes &&
-           message.Checksum.Tick <= ClosedTick();
+           seat.PayloadBytes <= MaxPayloadBytesInMatch && message.Checksum.Tick <= ClosedTick();
 }
 
 void SimRelay::TakeInputs(Seat& seat, SimClientMessage& message) {
@@ -108,9 +114,11 @@ void SimRelay::CompareChecksum(const SimTickChecksum& checksum) {
 void SimRelay::Update(double now) {
     if (!hasStarted && MayStart(now)) {
         hasStarted = true;
-        startTime = now;
+        startTime = updatedTime = now;
     }
     if (!hasStarted) return;
+    startTime += std::max(now - updatedTime - LongestStep, 0.0);
+    updatedTime = now;
     int32_t closedBefore = ClosedTick();
     while (now >= TimeOf(ClosedTick() + 1) ||
            (now >= TimeOf(ClosedTick() + 1 - MaxEarlyTicks) && HasEveryInput(ClosedTick() + 1)))
@@ -123,9 +131,11 @@ void SimRelay::Update(double now) {
 
 // All players have to be in the first tick: who is alone in a match has won it.
 bool SimRelay::MayStart(double now) {
-    if (!createdTime) createdTime = now;
+    auto isHere = [](const Seat& seat) -> bool { return seat.Send != nullptr; };
+    if (!firstEnteredTime && std::ranges::any_of(seats, isHere)) firstEnteredTime = now;
+    if (!firstEnteredTime) return false;
     auto isReady = [](const Seat& seat) -> bool { return seat.Send && seat.Payload; };
-    return now - *createdTime >= LongestWaitForPlayers || std::ranges::count_if(seats, isReady) >= expectedClients;
+    return now - *firstEnteredTime >= LongestWaitForPlayers || std::ranges::count_if(seats, isReady) >= expectedClients;
 }
 
 bool SimRelay::HasEveryInput(int32_t tick) const {

@@ -45,6 +45,7 @@ private:
         std::optional<SimSeatInput> Payload;  // waits for the next tick
         int32_t PayloadNumber = 0;            // the newest that arrived
         int32_t ClosedPayloadNumber = 0;
+        size_t PayloadBytes = 0;              // of all so far
         std::optional<int32_t> ReceivedTick;  // unknown until the client's first message
         int32_t SentTick = 0;
         int32_t MessageSentTime = 0;    // by the client's clock
@@ -73,8 +74,9 @@ private:
     std::map<int32_t, uint64_t> checksums;
     int32_t driftedTick = 0;
     int32_t dumpTick = 0;
-    std::optional<double> createdTime;
+    std::optional<double> firstEnteredTime;
     double startTime = 0;
+    double updatedTime = 0;
     double sentTime = 0;
     bool hasStarted = false;
 };

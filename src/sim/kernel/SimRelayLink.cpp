@@ -11,7 +11,7 @@ namespace {
 
 constexpr double LongestSilence = 0.05;
 constexpr double WantedLead = 0.02;    // inputs reach the relay so early that the next message can mend a loss
-constexpr double WayForgotten = 0.05;  // a second; one late message makes itself felt for a while
+constexpr double WayForgotten = 0.05;  // a second, at least; one late message makes itself felt for a while
 constexpr double LargestStep = 10;     // ticks; who is further off jumps
 constexpr double LargestRateChange = 0.05;
 
@@ -52,7 +52,8 @@ void SimRelayLink::Take(SimRelayMessage& message) {
 // The way is the relay's time when a message arrived less this client's when it left. Running a little faster or
 // slower goes unnoticed, while a halt would eat what the player presses.
 void SimRelayLink::KeepInTime(double way, double secondsSinceLast) {
-    longestWay = isRunning ? std::max(way, longestWay - WayForgotten * secondsSinceLast) : way;
+    const double forgotten = std::max(WayForgotten, longestWay - way) * secondsSinceLast;  // soon after a long stall
+    longestWay = isRunning ? std::max(way, longestWay - forgotten) : way;
     const double wanted = (time + longestWay + WantedLead) * session.TicksPerSecond - session.InputDelay;
     const double ticksOff = wanted - clock;
     if (!isRunning || std::abs(ticksOff) > LargestStep) clock = wanted;

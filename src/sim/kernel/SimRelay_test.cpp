@@ -136,6 +136,46 @@ TEST(Relay, BearsClientsThatFreezeLeaveAndReturn) {
     EXPECT_EQ(room.FirstDifference(), 0);
 }
 
+TEST(Relay, ForgetsALineThatHung) {
+    TestRoom room = RoomFor(2);
+    EnterWithRecord(room, "a", {.Delay = 0.02});
+    TestRoom::Client& client = EnterWithRecord(room, "b", {.Delay = 0.02});
+    room.Advance(3);
+    for (int i = 0; i < 120; ++i) {  // everything sent in these two seconds arrives shortly after their end
+        client.Line.Delay = 2 - 0.9 * i / 60;
+        room.Advance(1.0 / 60);
+    }
+    client.Line.Delay = 0.02;
+    room.Advance(5);
+    EXPECT_NEAR(client.Game->Current().Number, int(room.Relay().ClosedTicks().size()), 8);
+    EXPECT_EQ(room.FirstDifference(), 0);
+}
+
+TEST(Relay, StandsStillWhileItsMachineSleeps) {
+    SimRelay relay(Session(2), 1);
+    relay.Enter("a", 1, [](std::vector<uint8_t>) {});
+    relay.Update(0);
+    relay.Update(5);
+    relay.Update(3600);
+    EXPECT_LE(relay.ClosedTicks().size(), 5u * 60);
+    const size_t before = relay.ClosedTicks().size();
+    relay.Update(3601);
+    EXPECT_NEAR(double(relay.ClosedTicks().size() - before), 60, 1);
+}
+
+TEST(Relay, WaitsForSomebodyToCome) {
+    SimRelay relay(Session(2), 2);
+    relay.Update(0);
+    relay.Update(20);
+    EXPECT_TRUE(relay.ClosedTicks().empty());
+    relay.Enter("a", 1, [](std::vector<uint8_t>) {});
+    relay.Update(21);
+    EXPECT_TRUE(relay.ClosedTicks().empty());
+    relay.Update(26);
+    relay.Update(27);
+    EXPECT_FALSE(relay.ClosedTicks().empty());
+}
+
 struct Misdeed {
     const char* Name;
     std::function<void(SimClientMessage&)> Do;
@@ -188,6 +228,24 @@ TEST(Relay, RefusesFloodsAndForgedActors) {
     bool isWelcome = true;
     for (int i = 0; i < 5000 && isWelcome; ++i) isWelcome = relay.Receive(seat, ToBytes(SimClientMessage()), 0.1);
     EXPECT_FALSE(isWelcome);
+}
+
+// Whatever goes into a tick is kept for the whole match and sent to everybody.
+TEST(Relay, RefusesWhoFillsTheMatchWithData) {
+    SimRelay relay(Session(2), 1);
+    int seat = relay.Enter("a", 1, [](std::vector<uint8_t>) {}).value();
+    SimClientMessage message;
+    message.Payload.Payload.resize(MaxPayloadBytes);
+    bool isWelcome = true;
+    double now = 0;
+    while (isWelcome && now < 20) {
+        ++message.PayloadNumber;
+        isWelcome = relay.Receive(seat, ToBytes(message), now);
+        relay.Update(now);
+        relay.Update(now += 0.02);  // closes the tick that takes it
+    }
+    EXPECT_FALSE(isWelcome);
+    EXPECT_GT(message.PayloadNumber, 20);
 }
 
 TEST(Relay, TellsClientsThatDriftApartToWriteDownTheSameTick) {
