@@ -12,11 +12,14 @@ namespace {
 struct Ledger : SimFrameBase {
     int64_t sum = 0;
     int32_t records = 0;
+    std::array<int, 4> lastPresses{};  // for the eye only
 
     void Start() override { sum = 1; }
     void Simulate(const SimTickInput& input, bool verified) override {
         Number = input.Tick;
         IsVerified = verified;
+        for (size_t i = 0; i < input.Seats.size(); ++i)
+            lastPresses[i] = input.Seats[i].Input.empty() ? 0 : input.Seats[i].Input[0];
         for (const SimSeatInput& seat : input.Seats) {
             sum = (sum * 31 + (seat.Input.empty() ? 0 : seat.Input[0]) + int(seat.Flags) * 7) % 1'000'003;
             for (uint8_t byte : seat.Payload) sum = (sum * 31 + byte) % 1'000'003;
@@ -103,6 +106,30 @@ TEST(Relay, NeverCorrectsWhoPlaysAloneOnAGoodLine) {
     int before = client.Game->Timeline().RollbackCount();
     room.Advance(20);
     EXPECT_EQ(client.Game->Timeline().RollbackCount(), before);
+}
+
+// Own presses show two ticks after they were made, however long the way is.
+TEST(Relay, ShowsOwnPressesAtOnce) {
+    TestRoom room = RoomFor(2);
+    EnterWithRecord(room, "a", {.Delay = 0.05});
+    bool isPressed = false;
+    int pressedAt = 0;
+    TestRoom::Client& client = room.Enter("b", {.Delay = 0.12, .Jitter = 0.03, .Loss = 0.05}, [&](SimGame& game) {
+        if (isPressed && pressedAt == 0) pressedAt = game.Current().Number;
+        return SimSeatInput{SimInputFlags::Repeatable, {uint8_t(isPressed ? 200 : 0)}, {}};
+    });
+    client.Game->SendPlayerData(0, {1, 0, 0, 0, 0});
+    room.Advance(10);
+    int shownAt = 0;
+    client.Game->AddViewUpdate([&](SimGame& game) {
+        if (static_cast<Ledger&>(game.Current()).lastPresses[size_t(client.Seat)] == 200 && shownAt == 0)
+            shownAt = game.Current().Number;
+    });
+    isPressed = true;
+    room.Advance(0.2);
+    EXPECT_GT(pressedAt, 0);
+    EXPECT_LE(shownAt - pressedAt, 3);
+    EXPECT_GT(shownAt, pressedAt);
 }
 
 TEST(Relay, BearsClientsThatFreezeLeaveAndReturn) {
