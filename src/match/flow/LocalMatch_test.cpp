@@ -62,4 +62,21 @@ TEST_F(LocalMatchTest, NextMatchFollowsTheLast) {
     EXPECT_LT(GameManager::MatchTime().ToFloat(), 1);
 }
 
+// As a handler does that begins the rematch.
+TEST_F(LocalMatchTest, GameLivesUntilItsUpdateIsOver) {
+    ASSERT_TRUE(StepUntil([] { return GameManager::SimRunning(); }, 60));
+    auto kept = std::make_shared<int>();
+    bool wasAlive = false;
+    sim::SimGame& game = *GameManager::Game();
+    game.AddViewUpdate([&](sim::SimGame&) {
+        SimRunner::ShutdownAll(true);
+        wasAlive = kept.use_count() > 1;
+    });
+    game.AddViewUpdate([kept](sim::SimGame&) {});
+    engine.Step();
+    EXPECT_TRUE(wasAlive);
+    EXPECT_EQ(kept.use_count(), 1);
+    EXPECT_FALSE(GameManager::SimRunning());
+}
+
 }  // namespace

@@ -39,7 +39,7 @@ void SimRunner::Start(SimStartParameters start) {
     setup.PollInput = [this](int seat) { return PollInput(seat); };
     setup.Snapshot = parameters.Snapshot;
     setup.Replay = parameters.Replay;
-    game = std::make_unique<sim::SimGame>(std::move(setup));
+    game = std::make_shared<sim::SimGame>(std::move(setup));
     running = this;
     eachFrame = Engine::Current().At(FrameStage::Simulation).Add([this] { Update(); });
     if (parameters.Snapshot) {
@@ -51,7 +51,8 @@ void SimRunner::Start(SimStartParameters start) {
 
 void SimRunner::Update() {
     const bool isShared = parameters.Mode == sim::SimGameMode::Multiplayer;  // with others, whose time goes on
-    game->Update(isShared ? Time().unscaledDelta : Time().delta);
+    const std::shared_ptr<sim::SimGame> updated = game;  // whoever is called may end the match or start the next one
+    updated->Update(isShared ? Time().unscaledDelta : Time().delta);
 }
 
 sim::SimSeatInput SimRunner::PollInput(int seat) const {

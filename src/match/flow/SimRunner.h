@@ -43,7 +43,7 @@ private:
     static inline Ref<SimRunner> running;
 
     SimStartParameters parameters;
-    std::unique_ptr<sim::SimGame> game;
+    std::shared_ptr<sim::SimGame> game;
     Subscription eachFrame;
 };
 
