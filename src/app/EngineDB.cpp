@@ -4,10 +4,12 @@
 #include "base/Log.h"
 #include "engine/platform/Platform.h"
 #include "sim/content/Content.h"
+#include "sim/kernel/SimAssetTypes.h"
 #include "sim/kernel/AssetPack.h"
 
 #include <algorithm>
 #include <map>
+#include <set>
 
 namespace vorlan::EngineDB {
 
@@ -18,20 +20,31 @@ bool IsValidGuid(std::string_view guid) {
 }
 
 void DropUnusable(AssetList& assets) {
-    std::map<std::string, int> counts;
-    for (const auto& asset : assets) ++counts[asset->Guid];
-    for (const auto& [guid, count] : counts) {
-        if (!IsValidGuid(guid)) {
-            LogError(
-                "Asset does not have a valid guid '{0}'. Asset guids have to be a non-zero length string which only "
-                "contains ASCII characters. Asset will not be loaded.",
-                guid);
-        } else if (count > 1) {
-            LogError(
-                "{0} assets share the same guid '{1}', this is not allowed. They will not be loaded.", count, guid);
-        }
+    auto nameOf = [](const sim::SimAsset& asset) {
+        const sim::SimAssetType* type = sim::SimAssetTypes::Of(asset);
+        return type ? type->Name : std::string();
+    };
+    for (size_t i = assets.size(); i-- > 0;) {
+        if (IsValidGuid(assets[i]->Guid)) continue;
+        LogError(
+            "Asset '{0}' does not have a valid guid '{1}'. Asset guids have to be a non-zero length string which only "
+            "contains ASCII characters. Asset '{0}' will not be loaded.",
+            nameOf(*assets[i]), assets[i]->Guid);
+        assets.erase(assets.begin() + ptrdiff_t(i));
     }
-    std::erase_if(assets, [&](const auto& asset) { return !IsValidGuid(asset->Guid) || counts.at(asset->Guid) > 1; });
+
+    std::map<std::string, std::string> sharers;  // the names of all with one GUID
+    std::set<std::string> shared;
+    for (const auto& asset : assets) {
+        auto [names, isFirst] = sharers.try_emplace(asset->Guid, nameOf(*asset));
+        if (isFirst) continue;
+        names->second += "', '" + nameOf(*asset);
+        shared.insert(asset->Guid);
+    }
+    for (const std::string& guid : shared)
+        LogError("Assets '{0}' share the same guid '{1}', this is not allowed. Assets '{0}' will not be loaded.",
+            sharers.at(guid), guid);
+    std::erase_if(assets, [&](const auto& asset) { return shared.contains(asset->Guid); });
 }
 
 void Init(bool force) {

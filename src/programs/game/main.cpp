@@ -1,4 +1,5 @@
 #include "base/Files.h"
+#include "app/VorlanManager.h"
 #include "base/Log.h"
 #include "engine/drawing/MainLoop.h"
 #include "engine/drawing/Renderer.h"
@@ -126,6 +127,9 @@ int main(int argc, char** argv) try {
         SDL_free(folder);
     }
     if (!isOffscreen) Preferences::Current().Open(platform.dataFolder / "preferences.json");
+    // Until a menu has a switch for it, whoever connects a controller wants to play with it.
+    if (!Preferences::Current().HasKey(VorlanManager::CONTROLLER_SUPPORT_PREF_KEY))
+        VorlanManager::UpdateControllerSupport(true);
     engine.assets.Open(platform.contentFolder);
     SoundBanks::Current().Load("game", ReadTextFile(platform.contentFolder / "sounds/game.bank.json").value());
     Window window(engine, {.isOffscreen = isOffscreen});
