@@ -18,8 +18,8 @@ struct Platform {
     float height, left, right;
 };
 struct Ground {
-    std::vector<Platform> platforms;         // the deck first
-    std::vector<std::array<vec2, 2>> ramps;  // from the deck's end outwards
+    std::vector<Platform> platforms;       // the deck first
+    std::vector<std::vector<vec2>> ramps;  // the corners of the way from the deck's end outwards
 };
 
 Ground ReadGround(const std::filesystem::path& file) {
@@ -41,10 +41,10 @@ Ground ReadGround(const std::filesystem::path& file) {
                 JsonPlace point = collider.At("Points").At(k);
                 points.emplace_back(number(point, 0), number(point, 1));
             }
-            std::sort(points.begin(), points.end(), [](vec2 a, vec2 b) { return a.y > b.y; });
-            if (points.size() < 2) continue;
-            const bool isOutwards = std::abs(points[0].x) > std::abs(points[1].x);
-            ground.ramps.push_back({points[isOutwards ? 1 : 0], points[isOutwards ? 0 : 1]});
+            const float bottom = std::ranges::min(points, {}, &vec2::y).y;
+            std::erase_if(points, [&](vec2 point) { return point.y == bottom; });
+            std::ranges::sort(points, {}, [](vec2 point) { return std::abs(point.x); });
+            if (points.size() >= 2) ground.ramps.push_back(std::move(points));
             continue;
         }
         JsonPlace position = collider.At("Position"), extents = collider.At("Extents");
@@ -113,8 +113,8 @@ void Column(Parts& out, vec3 foot, float height, float r, bool whole, int seed) 
     } else
         out.push_back(Loft(0, Dark, foot + vec3(0, .22f + height, 0),
             {{{0, 0, 0}, r * .85f, r * .85f}, {{.05f, .22f, 0}, r * .55f, r * .5f}, {{.1f, .34f, 0}, r * .1f, r * .1f}})
-                .Segments(7, 3)
-                .Dented(.14f));
+                          .Segments(7, 3)
+                          .Dented(.14f));
 }
 Part HangingRock(vec3 top, float rx, float rz, float deep, int colour, float tilt = 0) {
     return Loft(0, colour, top,
@@ -129,7 +129,7 @@ void Lantern(Parts& out, vec3 at, float s) {
         {{{0, -.24f * s, 0}, .12f * s, .12f * s}, {{0, -.17f * s, 0}, .20f * s, .20f * s},
             {{0, 0, 0}, .235f * s, .235f * s}, {{0, .17f * s, 0}, .20f * s, .20f * s},
             {{0, .24f * s, 0}, .12f * s, .12f * s}})
-            .Segments(10, 5));
+                      .Segments(10, 5));
     for (float y : {-.255f, .255f})
         out.push_back(Block(Lacquer, at + vec3(0, y * s, 0), {.125f * s, .035f * s, .125f * s}, .7f));
     out.push_back(
@@ -181,7 +181,7 @@ Arena MakeRuin(const Ground& ground) {
                 p.push_back(Ball(0, k % 2 ? Leaf : LeafLight,
                     {x + .10f * std::sin(float(k) * 2.f + x), -.66f - .17f * float(k), 1.30f - .02f * float(k)},
                     vec3(.10f, .12f, .05f) * (1 - .13f * float(k)))
-                        .Segments(6, 4));
+                                .Segments(6, 4));
         }
     }
     // ruin on a terrace behind, faded by haze
@@ -235,17 +235,22 @@ Arena MakeShrine(const Ground& ground) {
     p.push_back(Block(Trim, {0, .0f, 1.41f}, {end, .028f, .11f}, 1));
     p.push_back(Block(Lacquer, {0, -.46f, 1.12f}, {end - .4f, .15f, .14f}, .78f));
     p.push_back(Block(Dark, {0, -.30f, 0}, {end - .3f, .14f, 1.15f}, 1));
-    for (auto [inner, outer] : ground.ramps) {  // the deck's ends sweep up like a roof
-        const vec2 middle = (inner + outer) / 2.f, way = outer - inner;
-        const float half = glm::length(way) / 2 + .02f, side = way.x > 0 ? 1.f : -1.f;
-        const vec3 turn(0, 0, glm::degrees(std::atan2(way.y * side, way.x * side)));
-        for (int r = 0; r < 4; ++r) {
-            p.push_back(Block(Wood, {middle.x, middle.y - .09f, -1.08f + .66f * float(r)}, {half, .09f, .318f},
-                1 + .1f * (Chance(r + int(side) * 7) - .5f), turn));
+    for (const std::vector<vec2>& ramp : ground.ramps) {  // the deck's ends sweep up like a roof
+        const vec2 outer = ramp.back(), middle = (ramp.front() + outer) / 2.f;
+        const float side = outer.x > 0 ? 1.f : -1.f;
+        vec3 turn(0);
+        for (size_t i = 1; i < ramp.size(); ++i) {
+            const vec2 at = (ramp[i - 1] + ramp[i]) / 2.f, way = ramp[i] - ramp[i - 1];
+            const float half = glm::length(way) / 2 + .02f;
+            turn.z = glm::degrees(std::atan2(way.y * side, way.x * side));
+            for (int r = 0; r < 4; ++r) {
+                p.push_back(Block(Wood, {at.x, at.y - .09f, -1.08f + .66f * float(r)}, {half, .09f, .318f},
+                    1 + .1f * (Chance(r + int(side) * 7) - .5f), turn));
+            }
+            p.push_back(Block(Lacquer, {at.x, at.y - .10f, 1.40f}, {half, .115f, .10f}, 1.1f, turn));
+            p.push_back(Block(Trim, {at.x, at.y, 1.41f}, {half, .028f, .11f}, 1, turn));
+            p.push_back(Block(Dark, {at.x, at.y - .32f, 0}, {half - .1f, .13f, 1.1f}, 1, turn));
         }
-        p.push_back(Block(Lacquer, {middle.x, middle.y - .10f, 1.40f}, {half, .115f, .10f}, 1.1f, turn));
-        p.push_back(Block(Trim, {middle.x, middle.y, 1.41f}, {half, .028f, .11f}, 1, turn));
-        p.push_back(Block(Dark, {middle.x, middle.y - .32f, 0}, {half - .1f, .13f, 1.1f}, 1, turn));
         p.push_back(Block(Lacquer, {outer.x, outer.y - .08f, 0}, {.13f, .17f, 1.5f}, 1.1f, turn));
         p.push_back(Block(Trim, {outer.x, outer.y - .06f, 1.50f}, {.16f, .19f, .05f}, 1, turn));
         p.push_back(
@@ -283,10 +288,10 @@ Arena MakeShrine(const Ground& ground) {
     for (float s : {-1.f, 1.f}) {
         p.push_back(Loft(0, Lacquer, {s * 3.15f * wide, -.5f, -3.4f},
             {{{0, 0, 0}, .36f, .36f}, {{0, .5f, 0}, .34f, .34f}, {{-s * .26f, 5.0f, 0}, .27f, .27f}})
-                .Segments(12, 3));
+                        .Segments(12, 3));
         p.push_back(Loft(0, Dark, {s * 3.15f * wide, -.5f, -3.4f},
             {{{0, 0, 0}, .45f, .45f}, {{0, .55f, 0}, .42f, .42f}, {{0, .62f, 0}, .36f, .36f}})
-                .Segments(12, 3));
+                        .Segments(12, 3));
         Lantern(p, {s * 2.1f * wide, 3.4f, -3.1f}, 1.15f);
         // stone lamps at the ends of the deck
         vec3 l(s * (end - .6f), 0, -1.75f);
@@ -298,7 +303,7 @@ Arena MakeShrine(const Ground& ground) {
             {{{0, 0, 0}, .40f, .40f}, {{0, .06f, 0}, .38f, .38f}, {{0, .20f, 0}, .12f, .12f},
                 {{0, .34f, 0}, .02f, .02f}},
             {0, 0, 0}, .5f)
-                .Segments(8, 4));
+                        .Segments(8, 4));
     }
     auto beam = [&](int colour, float y, float half, float r, float lift, float tint) {
         std::vector<Ring> g;
