@@ -29,9 +29,6 @@ public:
     // The length of what follows, refused when the stream cannot hold that many pieces.
     int32_t SerializeLength(size_t length, size_t leastBitsEach);
 
-    // On a player's input each button takes a single bit.
-    bool IsInput = false;
-
 private:
     SimBitStream() = default;
 

@@ -50,7 +50,6 @@ public:
     const SimSessionConfig& SessionConfig() const { return setup.Session; }
     const std::vector<int>& LocalPlayers() const { return setup.LocalSeats; }
     bool IsLocalPlayer(int seat) const;
-    bool IsRestored() const { return setup.Snapshot.has_value(); }
     bool HasEnded() const;                                // a replay that has come to its end
     int Ping() const { return link ? link->Ping() : 0; }  // to the relay and back, in milliseconds
     const SimTimeline& Timeline() const { return timeline; }
