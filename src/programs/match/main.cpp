@@ -4,7 +4,7 @@
 #include "base/Files.h"
 #include "sim/bots/HFSM.h"
 #include "sim/character/CharacterStateData.h"
-#include "sim/combat/LinkChecks.h"
+#include "sim/combat/CharacterChecks.h"
 #include "sim/content/Content.h"
 #include "sim/content/ContentChecks.h"
 #include "sim/content/RandomPresses.h"

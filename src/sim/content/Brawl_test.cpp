@@ -3,7 +3,7 @@
 #include "sim/character/CharacterOperations.h"
 #include "sim/character/CharacterStateData.h"
 #include "sim/combat/AttackData.h"
-#include "sim/combat/LinkChecks.h"
+#include "sim/combat/CharacterChecks.h"
 #include "sim/combat/PlayerModifierConfiguration.h"
 #include "sim/content/Content.h"
 #include "sim/content/MatchRequest.h"

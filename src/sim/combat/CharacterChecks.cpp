@@ -1,4 +1,4 @@
-#include "sim/combat/LinkChecks.h"
+#include "sim/combat/CharacterChecks.h"
 
 #include "sim/character/CharacterHelper.h"
 #include "sim/character/CharacterOperations.h"
