@@ -15,6 +15,9 @@ public:
 
     static VorlanManager* Instance() { return instance.Get(); }
 
+    static inline bool onlineMode = false;  // the match is played with others over the network
+    static inline bool IsPaused = false;    // the pause menu of a match is open
+
     bool cinematicMode = false;  // the match camera flies by the keyboard
     DebugConfiguration debugConfig;
     std::vector<TeamConfiguration> teamConfiguration;  // by team
