@@ -1,5 +1,8 @@
 #pragma once
 
+#include "base/Log.h"
+
+#include <exception>
 #include <functional>
 #include <memory>
 #include <utility>
@@ -30,7 +33,7 @@ private:
 };
 
 // Functions to call when something happens, in the order in which they came. Any of them may subscribe others or
-// leave while it is being called.
+// leave while it is being called. One that throws is logged and keeps nobody else from hearing.
 template <class... Arguments>
 class Listeners {
 public:
@@ -48,7 +51,10 @@ public:
         } running(callsRunning);
         for (size_t i = 0, count = entries.size(); i < count; ++i) {
             std::shared_ptr<Entry> entry = entries[i];  // the list may move while it runs
-            if (*entry->alive) entry->function(arguments...);
+            if (!*entry->alive) continue;
+            try {
+                entry->function(arguments...);
+            } catch (const std::exception& error) { LogError("A listener failed: {0}", error.what()); }
         }
     }
 

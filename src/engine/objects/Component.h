@@ -8,6 +8,8 @@
 
 namespace vorlan {
 
+class Collider;
+class DeveloperGui;
 class SceneObject;
 struct FrameTime;
 
@@ -54,6 +56,8 @@ protected:
     virtual void OnDestroy() {}
     virtual void OnPause(bool) {}  // the application went to the background or came back
     virtual void OnQuit() {}
+    virtual void OnTriggerEnter(Collider&) {}  // that came into a trigger on this object
+    virtual void OnGui(DeveloperGui&) {}       // for windows that only developers see
 
     const FrameTime& Time() const;
 
@@ -63,6 +67,8 @@ private:
     friend class SceneObject;
     friend void Destroy(Component* component);
     friend class Engine;
+    friend class DeveloperGui;
+    friend class TriggerContacts;
 
     static const bool isKnown;  // to content files, with "enabled"
 

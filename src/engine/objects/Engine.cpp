@@ -77,11 +77,7 @@ void Engine::Step(float seconds) {
         }
         if (stage == FrameStage::EndOfFrame) routines.Resume(true);
         if (stage == FrameStage::Removal) RemoveDoomed();
-        try {
-            At(stage).Call();
-        } catch (const std::exception& error) {
-            LogError("Stage {0} of frame {1} broke off: {2}", i, time.frame, error.what());
-        }
+        At(stage).Call();
     }
 }
 
@@ -184,18 +180,26 @@ void Engine::CallFrameStep(void (Component::*hook)(), const char* name) {
     }
 }
 
-void Engine::CallForAll(const std::function<void(Component&)>& hook, const char* name) {
-    for (size_t i = 0; i < running.size(); ++i) {
-        Component* component = running[i].Get();
-        if (component && component->isRunning) Guard(*component, name, [&] { hook(*component); });
-    }
+static void Call(const Ref<Component>& component, const Engine::Hook& hook, const char* name) {
+    if (component && component->IsActiveAndEnabled()) Guard(*component, name, [&] { hook(*component); });
+}
+
+void Engine::CallForAll(const Hook& hook, const char* name) {
+    for (size_t i = 0; i < running.size(); ++i) Call(Ref(running[i]), hook, name);  // the list may grow meanwhile
+}
+
+void Engine::CallForAll(const SceneObject& object, const Hook& hook, const char* name) {
+    std::vector<Ref<Component>> all;
+    for (const auto& component : object.Components()) all.emplace_back(*component);
+    for (const Ref<Component>& component : all) Call(component, hook, name);
 }
 
 void Engine::EndLife(SceneObject& object) {
     object.isDying = true;
     UpdateLife(object);
     for (const auto& component : ComponentsOf(object)) {
-        if (component) EndLife(*component);
+        const bool isStillInside = component && component->Object().IsInside(object);  // a hook may have saved it
+        if (isStillInside) EndLife(*component);
     }
 }
 

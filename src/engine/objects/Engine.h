@@ -69,6 +69,12 @@ public:
     void Quit();  // at the end of the frame
     bool IsQuitting() const { return isQuitting; }
 
+    // For stages that have hooks of their own: calls one on all active components, or on those of one object. What one of
+    // them throws is logged and ends only its own hook.
+    using Hook = std::function<void(Component&)>;
+    void CallForAll(const Hook& hook, const char* name);
+    void CallForAll(const SceneObject& object, const Hook& hook, const char* name);
+
     // Scenes are objects without a parent. The active one takes what is made without a parent.
     SceneObject& ActiveScene() { return *scenes.front(); }
     SceneObject* FindScene(std::string_view name);
@@ -92,7 +98,6 @@ private:
     void UpdateLife(const std::vector<Ref<Component>>& components);
     void CallStart();
     void CallFrameStep(void (Component::*hook)(), const char* name);
-    void CallForAll(const std::function<void(Component&)>& hook, const char* name);
     void EndLife(SceneObject& object);  // the last hooks of all below it
     void EndLife(Component& component);
     void RemoveDoomed();
