@@ -1,5 +1,6 @@
 #include "engine/canvas/Canvas.h"
 
+#include "engine/canvas/DeveloperGui.h"
 #include "engine/canvas/SpriteRenderer.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/Engine.h"
@@ -85,6 +86,7 @@ void CanvasPictures::Paint() {
             CanvasPainter painter(world, glyphs, sprite->Object().transform.WorldMatrix(), 1);
             if (sprite->IsActiveAndEnabled()) sprite->Paint(painter);
         }
+        Engine::Current().Part<DeveloperGui>().Draw(screen, glyphs);
         if (!glyphs.IsFull() || isSecondTry) return;
         glyphs.Clear();
     }

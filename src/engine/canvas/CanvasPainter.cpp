@@ -82,6 +82,15 @@ void CanvasPainter::Line(std::span<const glm::vec2> path, float thickness, glm::
     Triangles(glyphs.texture, vertices, indices);
 }
 
+// `pen` and sizes are in pixels of the screen.
+void CanvasPainter::Glyph(
+    const Font& font, const ShapedGlyph& shaped, glm::vec2 pen, int pixels, int outline, glm::vec4 ink) {
+    const GlyphAtlas::Glyph& glyph = glyphs.Find(font, shaped, pixels, outline);
+    if (glyph.size.x <= 0) return;
+    const glm::vec2 upperLeft = (pen + glyph.offset) / scale, size = glyph.size / scale;
+    Area(glyphs.texture, {upperLeft.x, upperLeft.y - size.y, upperLeft.x + size.x, upperLeft.y}, glyph.area, ink);
+}
+
 uint32_t CanvasPainter::Add(const Corner& corner) {
     glm::vec4 colour = corner.colour;
     colour.a *= opacity;

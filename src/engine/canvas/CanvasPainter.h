@@ -49,6 +49,7 @@ public:
     // smooth edges.
     void Shape(std::span<const glm::vec2> outline, glm::vec4 top, glm::vec4 bottom);
     void Line(std::span<const glm::vec2> closedPath, float thickness, glm::vec4 colour);  // inside the path
+    void Glyph(const Font& font, const ShapedGlyph& glyph, glm::vec2 pen, int pixels, int outline, glm::vec4 ink);
     void Triangles(const Texture& texture, std::span<const PaintVertex> vertices, std::span<const uint32_t> indices);
 
     GlyphAtlas& Glyphs() { return glyphs; }

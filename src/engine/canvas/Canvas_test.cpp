@@ -1,5 +1,8 @@
+#include "engine/canvas/DeveloperGui.h"
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Label.h"
+#include "engine/canvas/Utf8.h"
+#include "engine/devices/Devices.h"
 #include "engine/objects/Engine.h"
 #include "engine/objects/Rectangle.h"
 #include "engine/objects/SceneFile.h"
@@ -104,6 +107,78 @@ TEST_F(CanvasTest, TextIsShapedBrokenAndColoured) {
     EXPECT_EQ(marked.ColourAt(2)->colour, glm::vec4(0, 1, 0, 1));
     EXPECT_EQ(marked.ColourAt(3)->colour, glm::vec4(1, 0, 0, 1));
     EXPECT_EQ(marked.ColourAt(4), nullptr);
+}
+
+TEST_F(CanvasTest, HebrewAndArabicRunFromRightToLeft) {
+    auto seen = [](std::string text, float width = 1e6f) {  // the characters from left to right, a line each
+        std::vector<std::string> lines;
+        for (const TextBlock::Line& line : BreakText(Font::Default(), text, 20, width).lines) {
+            std::string& characters = lines.emplace_back();
+            float right = 0;
+            for (const ShapedGlyph& glyph : line.glyphs) {
+                size_t end = glyph.cluster;
+                NextCharacter(text, end);
+                characters += text.substr(glyph.cluster, end - glyph.cluster);
+                EXPECT_GE(glyph.x, right - 1) << text;
+                right = glyph.x + glyph.advance;
+            }
+        }
+        return lines;
+    };
+    EXPECT_THAT(seen("Thor אבג 42 wins"), ElementsAre("Thor 42 גבא wins"));
+    EXPECT_THAT(seen("אבג Thor 42 דה"), ElementsAre("הד Thor 42 גבא"));
+    EXPECT_THAT(seen("Thor דה אב", 80), ElementsAre("Thor הד", "בא"));
+    EXPECT_THAT(seen("אב (ג) Thor!", 65), ElementsAre(")ג( בא", "!Thor"));  // still a line of that paragraph
+    EXPECT_THAT(seen("سلم"), ElementsAre("ملس"));
+    const auto joined = BreakText(Font::Default(), "سس", 20, 1e6f).lines[0].glyphs;
+    EXPECT_NE(joined[0].glyph, joined[1].glyph);  // a letter looks different at the end of a word
+}
+
+TEST_F(CanvasTest, ChineseAndJapaneseBreakAnywhereButBeforeTheirStops) {
+    Font font;
+    font.files = {"DejaVuSans.ttf", "DroidSansFallbackFull.ttf"};
+    const std::string text = "勝者は雷神。準備";
+    std::vector<size_t> counts;
+    for (const TextBlock::Line& line : BreakText(font, text, 20, 105).lines) {
+        counts.push_back(line.glyphs.size());
+        for (const ShapedGlyph& glyph : line.glyphs) EXPECT_TRUE(glyph.glyph != 0 && glyph.face == 1);
+    }
+    EXPECT_THAT(counts, ElementsAre(4, 4));
+}
+
+class Watch : public Component {
+public:
+    glm::vec4 area{10, 110, 300, 250};
+
+private:
+    void OnGui(DeveloperGui& gui) override {
+        gui.Window(area, "Watch");
+        gui.Label({10, 20, 280, 200}, "Speed:\t12");
+    }
+};
+
+TEST_F(CanvasTest, DevelopersDragTheirWindowsByTheTitle) {
+    Watch& watch = NewObject("watch").AddComponent<Watch>();
+    auto mouse = [&](uint32_t type, int x, int y) {
+        SDL_Event event{};
+        event.type = type;
+        event.button.button = SDL_BUTTON_LEFT;
+        if (type == SDL_MOUSEMOTION) event.motion.x = x, event.motion.y = y;
+        else event.button.x = x, event.button.y = y;
+        Devices::Current().Handle(event);
+        engine.Step();
+        pictures.Paint();
+    };
+    mouse(SDL_MOUSEBUTTONDOWN, 50, 200);  // below the title
+    mouse(SDL_MOUSEMOTION, 90, 200);
+    mouse(SDL_MOUSEBUTTONUP, 90, 200);
+    EXPECT_EQ(watch.area, glm::vec4(10, 110, 300, 250));
+    mouse(SDL_MOUSEBUTTONDOWN, 50, 115);
+    mouse(SDL_MOUSEMOTION, 90, 135);
+    mouse(SDL_MOUSEBUTTONUP, 90, 135);
+    mouse(SDL_MOUSEMOTION, 200, 300);
+    EXPECT_EQ(watch.area, glm::vec4(50, 130, 300, 250));
+    EXPECT_GT(pictures.screen.vertices.size(), 50u);
 }
 
 TEST_F(CanvasTest, TellsOfChangedTextsOnce) {

@@ -2,10 +2,12 @@
 
 #include "base/Log.h"
 #include "engine/canvas/FontFace.h"
+#include "engine/canvas/ReadingOrder.h"
 #include "engine/canvas/Utf8.h"
 #include "engine/objects/AssetLibrary.h"
 #include "engine/objects/AuthoredType.h"
 
+#include <algorithm>
 #include <memory>
 
 namespace vorlan {
@@ -39,42 +41,56 @@ void Font::Load() const {
     if (!faces.empty()) return;
     for (const std::string& file : files) {
         try {
-            faces.push_back(std::make_unique<FontFace>(FindFontFile(file), slant));
+            const int weight = faces.empty() ? 0 : faces.front()->Weight();
+            faces.push_back(std::make_unique<FontFace>(FindFontFile(file), slant, weight));
         } catch (const std::exception& error) { LogError("Font {0}: {1}", name, error.what()); }
     }
     if (faces.empty()) throw std::runtime_error("the font " + name + " has no usable file");
 }
 
-std::vector<ShapedGlyph> Font::Shape(std::string_view text, int pixels) const {
+struct Font::Stretch {
+    size_t start, end, face;
+};
+
+std::vector<Font::Stretch> Font::SplitByFace(std::string_view text, size_t start, size_t end) const {
+    std::vector<Stretch> stretches;
+    for (size_t at = start; at < end;) {
+        size_t next = at, able = 0;
+        const char32_t character = NextCharacter(text, next);
+        while (able < faces.size() && !faces[able]->Has(character)) ++able;
+        if (able == faces.size()) able = faces.size() - 1;  // nobody has it: the last one draws a box
+        const bool continues = !stretches.empty() && (able == stretches.back().face || character == ' ');
+        if (continues) stretches.back().end = next;
+        else stretches.push_back({at, next, able});
+        at = next;
+    }
+    return stretches;
+}
+
+std::vector<ShapedGlyph> Font::Shape(std::string_view text, int pixels, bool isParagraphRightToLeft) const {
     Load();
     std::unique_ptr<hb_buffer_t, decltype(&hb_buffer_destroy)> buffer(hb_buffer_create(), hb_buffer_destroy);
     std::vector<ShapedGlyph> line;
     float pen = 0;
-    for (size_t start = 0; start < text.size();) {
-        // A stretch of text that one face can write as a whole; blanks stay with what stands before them.
-        size_t end = start, face = faces.size();
-        while (end < text.size()) {
-            size_t next = end;
-            char32_t character = NextCharacter(text, next);
-            size_t able = 0;
-            while (able < faces.size() && !faces[able]->Has(character)) ++able;
-            if (able == faces.size()) able = faces.size() - 1;  // nobody has it: the last one draws a box
-            if (face == faces.size()) face = able;
-            if (able != face && character != ' ') break;
-            end = next;
+    for (const ReadingRun& run : ReadingRuns(text, isParagraphRightToLeft)) {
+        std::vector<Stretch> stretches = SplitByFace(text, run.start, run.end);
+        if (run.isRightToLeft) std::reverse(stretches.begin(), stretches.end());
+        for (const Stretch& stretch : stretches) {
+            FontFace& face = *faces[stretch.face];
+            face.SetPixels(pixels);
+            hb_buffer_reset(buffer.get());
+            hb_buffer_set_direction(buffer.get(), run.isRightToLeft ? HB_DIRECTION_RTL : HB_DIRECTION_LTR);
+            face.Shape(text, stretch.start, stretch.end - stretch.start, buffer.get());
+            unsigned count = 0;
+            const hb_glyph_info_t* infos = hb_buffer_get_glyph_infos(buffer.get(), &count);
+            const hb_glyph_position_t* places = hb_buffer_get_glyph_positions(buffer.get(), &count);
+            for (unsigned i = 0; i < count; ++i) {
+                line.push_back(
+                    {infos[i].codepoint, uint8_t(stretch.face), infos[i].cluster, pen + float(places[i].x_offset) / 64,
+                        float(places[i].y_offset) / 64, float(places[i].x_advance) / 64});
+                pen += line.back().advance;
+            }
         }
-        faces[face]->SetPixels(pixels);
-        hb_buffer_reset(buffer.get());
-        faces[face]->Shape(text, start, end - start, buffer.get());
-        unsigned count = 0;
-        const hb_glyph_info_t* infos = hb_buffer_get_glyph_infos(buffer.get(), &count);
-        const hb_glyph_position_t* places = hb_buffer_get_glyph_positions(buffer.get(), &count);
-        for (unsigned i = 0; i < count; ++i) {
-            line.push_back({infos[i].codepoint, uint8_t(face), infos[i].cluster, pen + float(places[i].x_offset) / 64,
-                float(places[i].y_offset) / 64, float(places[i].x_advance) / 64});
-            pen += line.back().advance;
-        }
-        start = end;
     }
     return line;
 }

@@ -31,8 +31,8 @@ public:
     ~Font() override;
     static const Font& Default();  // the asset "fonts/default"
 
-    // Places the glyphs of one line one after the other, with ligatures, marks and kerning.
-    std::vector<ShapedGlyph> Shape(std::string_view utf8, int pixels) const;
+    // Places the glyphs of one line from left to right, with ligatures, marks and kerning.
+    std::vector<ShapedGlyph> Shape(std::string_view utf8, int pixels, bool isParagraphRightToLeft = false) const;
     float Ascent(int pixels) const;  // from the base line to the top of high letters
     float CapitalHeight(int pixels) const;
     float LineHeight(int pixels) const;  // from one base line to the next
@@ -41,6 +41,8 @@ public:
 
 private:
     void Load() const;
+    struct Stretch;  // of a text that one face can write as a whole
+    std::vector<Stretch> SplitByFace(std::string_view text, size_t start, size_t end) const;
     const uint32_t number;
     mutable std::vector<std::unique_ptr<FontFace>> faces;  // loaded when first used
 };

@@ -1,6 +1,8 @@
 #include "engine/canvas/FontFace.h"
 
+#include FT_OUTLINE_H
 #include FT_STROKER_H
+#include FT_TRUETYPE_TABLES_H
 #include <hb-ft.h>
 
 #include <stdexcept>
@@ -16,7 +18,7 @@ static FT_Library Library() {
     return library;
 }
 
-FontFace::FontFace(const std::filesystem::path& file, float slant) {
+FontFace::FontFace(const std::filesystem::path& file, float slant, int weight) {
     if (FT_New_Face(Library(), file.c_str(), 0, &face)) throw std::runtime_error("no font in " + file.string());
     FT_Set_Pixel_Sizes(face, 0, 16);
     font = hb_ft_font_create_referenced(face);
@@ -24,6 +26,7 @@ FontFace::FontFace(const std::filesystem::path& file, float slant) {
         FT_Matrix matrix{0x10000, FT_Fixed(slant * 0x10000), 0, 0x10000};
         FT_Set_Transform(face, &matrix, nullptr);
     }
+    if (weight > Weight()) thickening = float(weight - Weight()) / 12000;
 }
 
 FontFace::~FontFace() {
@@ -50,13 +53,22 @@ float FontFace::CapitalHeight(int size) {
     return float(face->glyph->metrics.horiBearingY) / 64;
 }
 
+int FontFace::Weight() const {
+    auto* table = static_cast<const TT_OS2*>(FT_Get_Sfnt_Table(face, FT_SFNT_OS2));
+    return table ? table->usWeightClass : 400;
+}
+
 GlyphBitmap FontFace::Draw(uint32_t index, int size, int outline) {
     SetPixels(size);
     GlyphBitmap result;
     FT_Glyph glyph = nullptr;
-    if (FT_Load_Glyph(face, index, FT_LOAD_NO_BITMAP | FT_LOAD_NO_HINTING) || FT_Get_Glyph(face->glyph, &glyph)) {
-        return result;
+    if (FT_Load_Glyph(face, index, FT_LOAD_NO_BITMAP | FT_LOAD_NO_HINTING)) return result;
+    if (thickening > 0) {
+        const auto extra = FT_Pos(thickening * float(size) * 64);
+        FT_Outline_Embolden(&face->glyph->outline, extra);
+        FT_Outline_Translate(&face->glyph->outline, -extra / 2, -extra / 2);  // on both sides alike
     }
+    if (FT_Get_Glyph(face->glyph, &glyph)) return result;
     if (outline > 0) {
         FT_Stroker stroker = nullptr;
         FT_Stroker_New(Library(), &stroker);

@@ -21,7 +21,9 @@ struct GlyphBitmap {
 // One font file with FreeType, which draws, and HarfBuzz, which shapes.
 class FontFace {
 public:
-    FontFace(const std::filesystem::path& file, float slant);
+    // A face that is lighter than `weight` is drawn with thicker strokes, to stand beside others. 400 is regular, 900
+    // black.
+    FontFace(const std::filesystem::path& file, float slant, int weight = 0);
     ~FontFace();
     FontFace(const FontFace&) = delete;
     FontFace& operator=(const FontFace&) = delete;
@@ -31,12 +33,14 @@ public:
     void Shape(std::string_view text, size_t start, size_t length, hb_buffer_t* buffer) const;
     GlyphBitmap Draw(uint32_t glyph, int pixels, int outline);
     float CapitalHeight(int size);
+    int Weight() const;
     const FT_Size_Metrics& Metrics() const { return face->size->metrics; }
 
 private:
     FT_Face face = nullptr;
     hb_font_t* font = nullptr;
     int pixels = 0;
+    float thickening = 0;  // of all strokes, as a part of the size
 };
 
 }  // namespace vorlan

@@ -94,17 +94,13 @@ void Label::Paint(CanvasPainter& painter) const {
             glm::vec2 start(corner.x + (space.x * scale - line.width) * 0.5f * float(alignment), baseLine);
             if (isUpright) start = glm::round(start + shift) - shift;
             for (const ShapedGlyph& shaped : line.glyphs) {
-                const GlyphAtlas::Glyph& glyph = painter.Glyphs().Find(used, shaped, pixels, outlinePixels);
-                if (glyph.size.x <= 0) continue;
                 const MarkedText::Colour* marked = block.marked.ColourAt(shaped.cluster);
                 glm::vec4 ink = outlinePixels > 0 ? outlineColour
                                 : marked          ? marked->colour
                                                   : glm::vec4(glm::vec3(colour), 1);
                 ink.a *= colour.a;
-                glm::vec2 pen = start + glm::vec2(isUpright ? std::round(shaped.x) : shaped.x, shaped.y);
-                glm::vec2 upperLeft = (pen + glyph.offset) / scale, size = glyph.size / scale;
-                painter.Area(painter.Glyphs().texture,
-                    {upperLeft.x, upperLeft.y - size.y, upperLeft.x + size.x, upperLeft.y}, glyph.area, ink);
+                const glm::vec2 way(isUpright ? std::round(shaped.x) : shaped.x, shaped.y);
+                painter.Glyph(used, shaped, start + way, pixels, outlinePixels, ink);
             }
             baseLine -= lineHeight;
         }

@@ -1,5 +1,6 @@
 #include "engine/canvas/TextBlock.h"
 
+#include "engine/canvas/ReadingOrder.h"
 #include "engine/canvas/Utf8.h"
 
 #include <algorithm>
@@ -26,8 +27,14 @@ std::optional<glm::vec4> ReadColourName(std::string_view name) {
     return glm::vec4(float(*bits >> 16), float(*bits >> 8 & 255), float(*bits & 255), 255.0f) / 255.0f;
 }
 
-// Chinese, Japanese and Korean may break after every character.
-bool IsBreakable(char32_t character) { return character >= 0x2e80 && character < 0xff00; }
+// Chinese, Japanese and Korean may break after every character, but never put the end of something on the next line.
+bool IsBreakable(char32_t character) {
+    return (character >= 0x2e80 && character < 0xfff0) || (character >= 0x20000 && character < 0x40000);
+}
+bool MayBeginLine(char32_t character) {
+    return std::u32string_view(U"、。，．・：；！？）」』】〉》〕…ーぁぃぅぇぉっゃゅょァィゥェォッャュョ")
+               .find(character) == std::u32string_view::npos;
+}
 
 // The lines of one paragraph as start and end in bytes.
 std::vector<std::pair<size_t, size_t>> FindLines(
@@ -50,7 +57,10 @@ std::vector<std::pair<size_t, size_t>> FindLines(
             width -= widthAtBreak;
         }
         width += advance;
-        if (character == ' ' || character == '-' || IsBreakable(character)) lastBreak = next, widthAtBreak = width;
+        size_t afterNext = next;
+        const bool mayBreak = character == ' ' || character == '-' ||
+                              (IsBreakable(character) && MayBeginLine(NextCharacter(text, afterNext)));
+        if (mayBreak) lastBreak = next, widthAtBreak = width;
     }
     lines.emplace_back(start, text.size());
     return lines;
@@ -96,13 +106,14 @@ TextBlock BreakText(const Font& font, std::string_view text, int pixels, float m
     for (size_t start = 0; start <= text.size();) {
         size_t end = std::min(text.find('\n', start), text.size());
         std::string_view paragraph = text.substr(start, end - start);
-        std::vector<ShapedGlyph> glyphs = font.Shape(paragraph, pixels);
+        const bool isRightToLeft = StartsRightToLeft(paragraph);
+        std::vector<ShapedGlyph> glyphs = font.Shape(paragraph, pixels, isRightToLeft);
         auto lines = FindLines(paragraph, glyphs, maxWidth);
         for (auto [from, to] : lines) {
             TextBlock::Line& line = block.lines.emplace_back();
             std::string_view part = paragraph.substr(from, to - from);
             if (lines.size() > 1) part = part.substr(0, part.find_last_not_of(' ') + 1);
-            line.glyphs = lines.size() > 1 ? font.Shape(part, pixels) : glyphs;
+            line.glyphs = lines.size() > 1 ? font.Shape(part, pixels, isRightToLeft) : glyphs;
             for (ShapedGlyph& glyph : line.glyphs) {
                 glyph.cluster += uint32_t(start + from);
                 line.width += glyph.advance;

@@ -108,6 +108,35 @@ TEST_F(LifeTest, DestroyedObjectsCountUntilTheEndOfTheFrame) {
     EXPECT_TRUE(engine.ActiveScene().Children().empty());  // the list went in the same frame
 }
 
+TEST_F(LifeTest, HandleStaysAbsentWhenAnotherTakesThePlaceInMemory) {
+    Ref<SceneObject> old = NewObject("old");
+    Ref<Witness> part = old->AddComponent<Witness>();
+    Destroy(old.Get());
+    engine.Step();
+    for (int i = 0; i < 10; ++i) Make("new");
+    EXPECT_FALSE(old);
+    EXPECT_FALSE(part);
+    EXPECT_EQ(old, nullptr);
+    EXPECT_THROW(Destroy(&engine.ActiveScene()), std::logic_error);
+}
+
+TEST_F(LifeTest, HookMaySaveAnObjectFromItsDyingParent) {
+    SceneObject& fighter = NewObject("fighter");
+    Ref<Witness> effect = Make("effect", &fighter), lost = Make("lost", &fighter);
+    fighter.AddComponent<Witness>().during = [&](Witness&, std::string_view hook) {
+        if (hook == "destroy") effect->Object().SetParent(nullptr);  // back to its pool
+    };
+    engine.Step();
+    Take();
+    Destroy(&fighter);
+    engine.Step();
+    EXPECT_FALSE(lost);
+    ASSERT_TRUE(effect);
+    Take();
+    engine.Step();
+    EXPECT_THAT(Take(), ElementsAre("effect frame", "effect late"));
+}
+
 TEST_F(LifeTest, CopyThatDestroysItselfWhenCreatedNeverStarts) {
     SceneObject& object = NewObject("copy");
     object.SetActive(false);
@@ -149,6 +178,13 @@ TEST_F(LifeTest, FailingHookEndsOnlyItself) {
     engine.Step();
     EXPECT_THAT(Take(), ElementsAre("bad start", "good start", "bad frame", "good frame", "bad late", "good late"));
     EXPECT_THAT(log.text, HasSubstr("OnFrame of Witness on bad failed: no luck"));
+
+    bool isHeard = false;
+    Subscription fails = engine.At(FrameStage::Notices).Add([] { throw std::runtime_error("no line"); });
+    Subscription goesOn = engine.At(FrameStage::Notices).Add([&] { isHeard = true; });
+    engine.Step();
+    EXPECT_TRUE(isHeard);
+    EXPECT_THAT(log.text, HasSubstr("no line"));
 }
 
 TEST_F(LifeTest, CopiesReferToEachOtherAndTheRestOfTheWorld) {

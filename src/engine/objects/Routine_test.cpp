@@ -93,10 +93,12 @@ TEST_F(RoutineTest, StepThatHidesItsOwnObjectRunsOnToTheNextWait) {
 }
 
 TEST_F(RoutineTest, EndsWithItsOwnerAndWhatItWaitsFor) {
-    RoutineHandle stopped = host.StartRoutine([this]() -> Routine { co_await Note("inner"); });
+    auto openFile = std::make_shared<int>();
+    RoutineHandle stopped = host.StartRoutine([this, openFile]() -> Routine { co_await Note("inner"); });
     host.SetEnabled(false);  // has no effect on routines
     EXPECT_TRUE(stopped.IsRunning());
     host.StopRoutine(stopped);
+    EXPECT_EQ(openFile.use_count(), 1);  // at once
     RoutineHandle destroyed = host.StartRoutine([this]() -> Routine {
         Destroy(&host.Object());
         co_await Seconds(100);
@@ -104,6 +106,27 @@ TEST_F(RoutineTest, EndsWithItsOwnerAndWhatItWaitsFor) {
     Step(2);
     EXPECT_THAT(notes, ElementsAre("inner"));
     EXPECT_TRUE(destroyed.IsDone());
+}
+
+TEST_F(RoutineTest, MayStopItselfAndOthersWhileItRuns) {
+    auto openFile = std::make_shared<int>();
+    RoutineHandle other, self;
+    other = host.StartRoutine([openFile]() -> Routine {
+        auto local = openFile;
+        co_await Seconds(100);
+    });
+    self = host.StartRoutine([&, openFile]() -> Routine {
+        auto local = openFile;
+        co_await NextFrame();
+        host.StopAllRoutines();
+        notes.push_back("still here with " + std::to_string(local.use_count()));
+        co_await NextFrame();
+        notes.push_back("never");
+    });
+    Step(3);
+    EXPECT_TRUE(self.IsDone() && other.IsDone() && !self.HasFailed());
+    EXPECT_THAT(notes, ElementsAre("still here with 3"));  // the test's, the lambda's and its own
+    EXPECT_EQ(openFile.use_count(), 1);
 }
 
 class Walker : public Component {

@@ -122,6 +122,7 @@ SceneObject& NewObject(std::string name, SceneObject* parent) {
 
 void Destroy(SceneObject* object) {
     if (!object || object->isDoomed) return;
+    if (!object->parent) throw std::logic_error(object->Path() + " is a scene or a template and can't be destroyed");
     object->isDoomed = true;
     Engine::Current().doomed.emplace_back(object);
 }

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "engine/canvas/CanvasPainter.h"
+#include "engine/objects/Engine.h"
+
+#include <string>
+#include <string_view>
+
+namespace vorlan {
+
+// Windows that only developers see, over everything else. Components draw theirs anew in each frame:
+//
+//     void Watch::OnGui(DeveloperGui& gui) {
+//         gui.Window(area, "Speed");  // `area` follows the mouse that drags its title
+//         gui.Label({10, 20, 280, 200}, text);
+//     }
+//
+// Areas are left, top, width and height in pixels of a picture 720 lines high.
+class DeveloperGui {
+public:
+    explicit DeveloperGui(Engine& engine) : engine(engine) {}
+
+    void Window(glm::vec4& area, std::string_view title);
+    void Label(glm::vec4 area, std::string_view text);  // inside the last window
+
+    void Draw(CanvasPicture& picture, GlyphAtlas& glyphs);
+
+private:
+    glm::vec2 Mouse() const;
+    void Text(glm::vec2 upperLeft, float width, std::string_view text);
+
+    Engine& engine;
+    CanvasPainter* painter = nullptr;  // while it draws
+    glm::vec2 corner{0};               // of the last window
+    std::string dragged;               // the title of the window on the move
+    glm::vec2 grip{0};                 // where the mouse holds it
+};
+
+}  // namespace vorlan
