@@ -28,8 +28,8 @@ private:
 
 Tone Drum(float pitch, float seconds) {
     Tone drum(seconds);
-    drum.Sine([=](float place) { return pitch * (1 + 1.5f * std::exp(-place * 30)); }).Noise(0.12f);
-    return drum.LowPass([=](float) { return pitch * 9; }).Shape(0.002f, 3).Drive(1.8f);
+    drum.Sine([=](float place) { return pitch * (1 + 3 * std::exp(-place * 30)); }).Noise(0.3f);
+    return drum.LowPass([=](float) { return pitch * 14; }).Shape(0.002f, 4).Drive(1.8f);
 }
 Tone Rattle(float seconds) { return Tone(seconds).Noise().HighPass(5200).Shape(0.001f, 5); }
 Tone String(float note, float seconds, float brightness) {
@@ -78,7 +78,7 @@ void Play(const Piece& piece, const std::filesystem::path& file) {
         for (int i = 0; i < 8; ++i) {  // bass and broken chords
             const int pattern[] = {0, 4, 2, 4, 7, 4, 2, 4};
             if (i % 4 == 0 || i == 3)
-                mix.Add(String(piece.scale.Note(chord) - 24, beat * 1.4f, 0.1f), start + beat * 0.5f * float(i), 0.55f);
+                mix.Add(String(piece.scale.Note(chord) - 24, beat * 1.4f, 0.3f), start + beat * 0.5f * float(i), 0.5f);
             const float swing = piece.isEastern && i % 2 ? beat * 0.06f : 0;
             mix.Add(String(piece.scale.Note(chord + pattern[i]), beat * 1.5f, 0.55f),
                 start + beat * 0.5f * float(i) + swing, 0.26f, i % 2 ? 0.4f : -0.4f);
@@ -86,8 +86,8 @@ void Play(const Piece& piece, const std::filesystem::path& file) {
         for (int i = 0; i < 16; ++i) {
             const float at = start + beat * 0.25f * float(i);
             const char drum = piece.drums[size_t(i)], accent = piece.accents[size_t(i)];
-            if (drum == 'O') mix.Add(Drum(52, 0.5f), at, 0.95f);
-            if (drum == 'o') mix.Add(Drum(84, 0.3f), at, 0.55f, 0.25f);
+            if (drum == 'O') mix.Add(Drum(58, 0.4f), at, 0.5f);
+            if (drum == 'o') mix.Add(Drum(96, 0.3f), at, 0.4f, 0.25f);
             if (accent == 'x') mix.Add(Rattle(0.06f), at, 0.12f, -0.3f);
             if (accent == 'X') mix.Add(Rattle(0.16f), at, 0.2f, 0.3f);
         }

@@ -22,6 +22,10 @@ Tone Thump(float pitch, float seconds) {
 Tone Crack(float cutoff, float seconds) {
     return Tone(seconds).Noise().LowPass(Slide(cutoff, cutoff * 0.2f)).HighPass(180).Shape(0.001f, 4);
 }
+// The edge of a blow. Small speakers play nothing else of it.
+Tone Snap(float pitch, float seconds) {
+    return Tone(seconds).Noise(4).LowPass(Steady(pitch * 1.5f)).HighPass(pitch * 0.7f).Drive(3).Shape(0.0005f, 2);
+}
 Tone Whoosh(float pitch, float seconds) {
     return Tone(seconds)
         .Noise()
@@ -65,8 +69,8 @@ void MakeSounds(const std::filesystem::path& folder) {
         const float change = 1 + 0.08f * float(i);
         const std::string number = std::to_string(i + 1);
         Save(folder, "step_" + number, 0.12f, 0.3f, [=](Mix& mix) {
-            mix.Add(Crack(900 * change, 0.07f), 0, 0.7f);
-            mix.Add(Thump(95 * change, 0.09f), 0, 0.6f);
+            mix.Add(Snap(800 * change, 0.06f), 0, 0.6f);
+            mix.Add(Thump(95 * change, 0.09f), 0, 0.3f);
         });
         Save(folder, "swing_" + number, 0.24f, 0.45f, [=](Mix& mix) { mix.Add(Whoosh(2300 * change, 0.2f), 0); });
         Save(folder, "swing_heavy_" + number, 0.42f, 0.6f, [=](Mix& mix) {
@@ -74,18 +78,21 @@ void MakeSounds(const std::filesystem::path& folder) {
             mix.Add(Whoosh(500 * change, 0.4f), 0, 0.7f);
         });
         Save(folder, "hit_light_" + number, 0.22f, 0.6f, [=](Mix& mix) {
-            mix.Add(Crack(4200 * change, 0.09f), 0, 0.9f);
-            mix.Add(Thump(150 * change, 0.14f), 0, 0.9f);
+            mix.Add(Snap(2400 * change, 0.12f), 0);
+            mix.Add(Thump(330 * change, 0.1f), 0, 0.4f);
+            mix.Add(Thump(150 * change, 0.14f), 0, 0.5f);
         });
         Save(folder, "hit_medium_" + number, 0.34f, 0.75f, [=](Mix& mix) {
-            mix.Add(Crack(5200 * change, 0.14f), 0);
-            mix.Add(Thump(110 * change, 0.24f), 0, 1.1f);
+            mix.Add(Snap(1900 * change, 0.2f), 0, 1.2f);
+            mix.Add(Thump(270 * change, 0.16f), 0, 0.5f);
+            mix.Add(Thump(110 * change, 0.24f), 0, 0.7f);
             mix.Add(Crack(1500 * change, 0.25f), 0.01f, 0.5f);
         });
-        Save(folder, "hit_heavy_" + number, 0.8f, 0.95f, [=](Mix& mix) {
-            mix.Add(Crack(7000 * change, 0.2f), 0, 1.1f);
-            mix.Add(Thump(72 * change, 0.5f), 0.005f, 1.6f);
-            mix.Add(Tone(0.6f).Noise().LowPass(Slide(2400, 120)).Shape(0.004f, 2.5f).Drive(3), 0.01f, 0.7f);
+        Save(folder, "hit_heavy_" + number, 0.8f, 0.85f, [=](Mix& mix) {
+            mix.Add(Snap(1500 * change, 0.34f), 0, 1.4f);
+            mix.Add(Snap(3600 * change, 0.09f), 0, 0.9f);
+            mix.Add(Thump(80 * change, 0.5f), 0.005f, 1);
+            mix.Add(Tone(0.6f).Noise(2).LowPass(Slide(3400, 200)).Shape(0.004f, 2.5f).Drive(3), 0.01f, 0.8f);
             mix.Echo(0.5f, 0.35f);
         });
     }
@@ -98,8 +105,8 @@ void MakeSounds(const std::filesystem::path& folder) {
         mix.Add(Tone(0.2f).Sine(Slide(360, 900)).Shape(0.01f, 2), 0, 0.35f);
     });
     Save(folder, "land", 0.2f, 0.45f, [](Mix& mix) {
-        mix.Add(Thump(80, 0.16f), 0);
-        mix.Add(Crack(1200, 0.12f), 0, 0.5f);
+        mix.Add(Thump(90, 0.16f), 0, 0.5f);
+        mix.Add(Snap(900, 0.14f), 0, 0.8f);
     });
     Save(folder, "shield_up", 0.3f, 0.4f, [](Mix& mix) {
         mix.Add(Tone(0.28f).Sine(Slide(300, 700)).Sine(Slide(452, 1050), 0.5f).Shape(0.03f, 1.5f), 0);
@@ -115,13 +122,16 @@ void MakeSounds(const std::filesystem::path& folder) {
         mix.Add(Thump(90, 0.3f), 0, 0.8f);
     });
     Save(folder, "grab", 0.2f, 0.5f, [](Mix& mix) {
-        mix.Add(Crack(2600, 0.06f), 0);
-        mix.Add(Thump(190, 0.12f), 0.03f, 0.8f);
+        mix.Add(Snap(1700, 0.06f), 0);
+        mix.Add(Thump(190, 0.12f), 0.03f, 0.5f);
     });
-    Save(folder, "knock_out", 1.9f, 1.0f, [](Mix& mix) {
-        mix.Add(Thump(48, 1.2f), 0, 2.0f);
-        mix.Add(Tone(1.4f).Noise().LowPass(Slide(6500, 160)).Shape(0.003f, 2).Drive(4), 0);
-        mix.Add(Tone(1.0f).Sine(Slide(900, 110)).Shape(0.01f, 1.5f), 0.02f, 0.5f);
+    Save(folder, "knock_out", 1.9f, 0.85f, [](Mix& mix) {
+        mix.Add(Snap(1400, 0.5f), 0, 1.5f);
+        mix.Add(Thump(62, 1.0f), 0, 0.9f);
+        mix.Add(Tone(1.5f).Noise(2).LowPass(Slide(9000, 500)).HighPass(120).Shape(0.003f, 2).Drive(3), 0, 0.9f);
+        mix.Add(Tone(1.1f).Sine(Slide(1400, 180)).Sine(Slide(2100, 270), 0.4f).Shape(0.01f, 1.2f), 0.03f, 0.5f);
+        for (int i = 0; i < 5; ++i)
+            mix.Add(Bell(1175 * std::pow(1.335f, float(i)), 0.7f), 0.1f + 0.05f * float(i), 0.16f);
         mix.Echo(0.9f, 0.9f);
     });
     Save(folder, "thunder", 1.2f, 0.85f, [](Mix& mix) {
@@ -132,9 +142,10 @@ void MakeSounds(const std::filesystem::path& folder) {
         mix.Add(Tone(0.25f).Pluck(210, 0.2f).Shape(0.001f, 3), 0, 0.8f);
         mix.Add(Whoosh(3600, 0.2f), 0.02f, 0.6f);
     });
-    Save(folder, "explosion", 1.6f, 1.0f, [](Mix& mix) {
-        mix.Add(Tone(1.5f).Noise().LowPass(Slide(3600, 90)).Shape(0.004f, 1.7f).Drive(5), 0);
-        mix.Add(Thump(42, 0.9f), 0, 1.8f);
+    Save(folder, "explosion", 1.6f, 0.85f, [](Mix& mix) {
+        mix.Add(Snap(1100, 0.4f), 0, 1.3f);
+        mix.Add(Tone(1.5f).Noise(2).LowPass(Slide(6000, 250)).HighPass(70).Shape(0.004f, 1.7f).Drive(4), 0);
+        mix.Add(Thump(55, 0.9f), 0, 0.8f);
         mix.Echo(0.6f, 0.7f);
     });
     Save(folder, "pick_up", 0.3f, 0.45f, [](Mix& mix) {
@@ -160,7 +171,10 @@ void MakeSounds(const std::filesystem::path& folder) {
     Save(folder, "click", 0.08f, 0.35f,
         [](Mix& mix) { mix.Add(Tone(0.06f).Sine(Slide(900, 600)).Shape(0.001f, 3), 0); });
     Save(folder, "back", 0.1f, 0.35f, [](Mix& mix) { mix.Add(Tone(0.09f).Sine(Slide(600, 380)).Shape(0.001f, 3), 0); });
-    Save(folder, "crowd", 8, 0.35f, [](Mix& mix) { mix.Add(Crowd(8, 0), 0); });
+    Save(folder, "crowd", 8, 0.35f, [](Mix& mix) {  // its last second fades into its first one
+        mix.Add(
+            Crowd(9, 0).Times([](float place) { return std::sqrt(std::min({1.0f, place * 9, (1 - place) * 9})); }), 0);
+    });
     Save(folder, "crowd_cheer", 3, 0.6f, [](Mix& mix) {
         mix.Add(
             Crowd(2.9f, 1).Times([](float place) { return std::pow(std::sin(std::sqrt(place) * 3.1416f), 0.8f); }), 0);
