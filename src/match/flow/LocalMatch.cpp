@@ -2,33 +2,50 @@
 
 #include "app/EngineDB.h"
 #include "engine/objects/AuthoredType.h"
+#include "engine/objects/FrameTime.h"
 #include "match/flow/GameManager.h"
 #include "match/flow/SimRunner.h"
+
+#include <numeric>
 
 namespace vorlan {
 
 VORLAN_COMPONENT(LocalMatch, SimCallbacks, (pauseBetweenMatches), ())
 
-Routine LocalMatch::CRPlay() {
+void LocalMatch::OnStart() {
     EngineDB::Init();
-    while (true) {
-        setup = sim::PrepareMatch(Request);
-        SimStartParameters start;
-        start.RuntimeConfig = setup.RuntimeConfig;
-        start.SessionConfig = setup.Session;
-        start.LocalPlayerCount = int(setup.Players.size());
-        SimRunner::StartGame(std::move(start));
-        co_await Until(
-            [] { return !GameManager::SimRunning() || GameManager::CurrentFrame()->Global().GameState.EndgameSent; });
-        if (!GameManager::SimRunning()) co_return;  // somebody left it
-        co_await Seconds(pauseBetweenMatches);
-        ++Request.Seed;
-    }
+    StartMatch();
+}
+
+void LocalMatch::StartMatch() {
+    setup = sim::PrepareMatch(Request);
+    SimStartParameters start;
+    start.RuntimeConfig = setup.RuntimeConfig;
+    start.SessionConfig = setup.Session;
+    start.LocalSeats.resize(setup.Players.size());
+    std::iota(start.LocalSeats.begin(), start.LocalSeats.end(), 0);
+    SimRunner::StartGame(std::move(start));
 }
 
 void LocalMatch::OnGameStart(sim::SimGame& game) {
+    secondsToNext = 0;
+    StopRoutine(nextMatch);  // this one may have been started by others
+    nextMatch = StartRoutine(CRNextMatch());
     if (setup.RuntimeConfig.GameConfig.TutorialEnabled()) return;  // there players choose their fighter in the match
     for (int seat = 0; seat < int(setup.Players.size()); ++seat) game.SendPlayerData(seat, setup.PlayerPayload(seat));
+}
+
+Routine LocalMatch::CRNextMatch() {
+    co_await Until(
+        [] { return !GameManager::SimRunning() || GameManager::CurrentFrame()->Global().GameState.EndgameSent; });
+    if (!GameManager::SimRunning()) co_return;  // somebody left it
+    for (secondsToNext = pauseBetweenMatches; secondsToNext > 0; secondsToNext -= Time().delta) co_await NextFrame();
+    PlayNext();
+}
+
+void LocalMatch::PlayNext() {
+    ++Request.Seed;
+    StartMatch();
 }
 
 }  // namespace vorlan

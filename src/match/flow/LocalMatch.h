@@ -13,12 +13,18 @@ public:
 
     float pauseBetweenMatches = 4;  // seconds in which the winner enjoys it
 
+    float SecondsToNext() const { return secondsToNext; }  // 0 while a match is played
+    void PlayNext();
+
 private:
-    void OnStart() override { StartRoutine(CRPlay()); }
+    void OnStart() override;
     void OnGameStart(sim::SimGame& game) override;
-    Routine CRPlay();
+    void StartMatch();
+    Routine CRNextMatch();
 
     sim::MatchSetup setup;
+    float secondsToNext = 0;
+    RoutineHandle nextMatch;
 };
 
 }  // namespace vorlan

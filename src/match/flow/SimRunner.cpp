@@ -6,14 +6,12 @@
 #include "sim/frame/Frame.h"
 #include "sim/rules/SystemSetup.h"
 
-#include <numeric>
-
 namespace vorlan {
 
 VORLAN_COMPONENT(SimRunner, Component, (), ())
 
 SimRunner& SimRunner::StartGame(SimStartParameters parameters) {
-    ShutdownAll(true);  // there is one match at a time
+    ShutdownAll(true);
     SceneObject& object = NewObject("SimRunner");
     KeepAcrossScenes(object);
     auto& runner = object.AddComponent<SimRunner>();
@@ -34,8 +32,8 @@ void SimRunner::Start(SimStartParameters start) {
     setup.Session = parameters.SessionConfig;
     setup.NewFrame = [context] { return std::make_unique<sim::Frame>(context); };
     setup.RuntimeConfig = parameters.RuntimeConfig.ToByteArray();
-    setup.LocalSeats.resize(size_t(parameters.LocalPlayerCount));
-    std::iota(setup.LocalSeats.begin(), setup.LocalSeats.end(), 0);
+    setup.LocalSeats = parameters.LocalSeats;
+    setup.Connection = parameters.Connection;
     setup.PollInput = [this](int seat) { return PollInput(seat); };
     setup.Snapshot = parameters.Snapshot;
     setup.Replay = parameters.Replay;

@@ -15,7 +15,8 @@ struct SimStartParameters {
     sim::RuntimeConfig RuntimeConfig;
     sim::SimSessionConfig SessionConfig;  // with the number of seats
     sim::SimGameMode Mode = sim::SimGameMode::Local;
-    int LocalPlayerCount = 1;                  // they take the first seats
+    std::vector<int> LocalSeats = {0};         // of the players at this device
+    sim::SimConnection* Connection = nullptr;  // to the relay, in a match with others; has to outlive the match
     std::optional<sim::SimSnapshot> Snapshot;  // continues a match that runs elsewhere
     const sim::SimReplay* Replay = nullptr;    // has to outlive the match
     Ref<SimInputProvider> InputProvider;       // the newest one without
@@ -26,15 +27,17 @@ class SimRunner : public Component {
 public:
     static SimRunner* Default() { return running.Get(); }
 
-    // The match runs when this returns. Throws std::invalid_argument when it can't be played.
+    // Ends the match that runs and starts another one, which runs when this returns. Throws std::invalid_argument when
+    // it can't be played.
     static SimRunner& StartGame(SimStartParameters parameters);
+    // The same beside all others that run.
+    void Start(SimStartParameters start);
     void Shutdown() { ShutdownAll(); }
     static void ShutdownAll(bool immediate = false);  // else at the end of the frame
 
     sim::SimGame* Game() const { return game.get(); }
 
 private:
-    void Start(SimStartParameters start);
     void End();
     void Update();
     sim::SimSeatInput PollInput(int seat) const;

@@ -54,8 +54,7 @@ TestRoom::TestRoom(const SimSessionConfig& config, SimTimeline::FrameMaker maker
 
 TestRoom::~TestRoom() = default;
 
-TestRoom::Client& TestRoom::Enter(
-    const std::string& id, LineQuality line, Poll poll, std::optional<SimSnapshot> snapshot) {
+TestRoom::Client& TestRoom::Connect(const std::string& id, LineQuality line) {
     auto client = std::make_unique<Client>();
     client->Id = id;
     client->Line = line;
@@ -65,17 +64,22 @@ TestRoom::Client& TestRoom::Enter(
     if (!seat) throw std::runtime_error("The relay lets nobody in any more.");
     client->Seat = *seat;
     client->Connection = std::move(wire);
+    return *clients.emplace_back(std::move(client));
+}
 
+TestRoom::Client& TestRoom::Enter(
+    const std::string& id, LineQuality line, Poll poll, std::optional<SimSnapshot> snapshot) {
+    Client& client = Connect(id, line);
     SimGameSetup setup;
     setup.Mode = SimGameMode::Multiplayer;
     setup.Session = session;
     setup.NewFrame = newFrame;
-    setup.LocalSeats = {*seat};
-    setup.PollInput = [client = client.get(), poll](int) { return poll(*client->Game); };
-    setup.Connection = client->Connection.get();
+    setup.LocalSeats = {client.Seat};
+    setup.PollInput = [&client, poll](int) { return poll(*client.Game); };
+    setup.Connection = client.Connection.get();
     setup.Snapshot = std::move(snapshot);
-    client->Game = std::make_unique<SimGame>(std::move(setup));
-    return *clients.emplace_back(std::move(client));
+    client.Game = std::make_unique<SimGame>(std::move(setup));
+    return client;
 }
 
 void TestRoom::Leave(Client& client) {
@@ -93,7 +97,7 @@ void TestRoom::Advance(double seconds) {
         relay.Update(now);
         if (step % StepsPerUpdate != 0) continue;
         for (auto& client : clients) {
-            if (client->IsFrozen) continue;
+            if (!client->Game || client->IsFrozen) continue;
             auto start = std::chrono::steady_clock::now();
             client->Game->Update(StepsPerUpdate * Step);
             std::chrono::duration<double> taken = std::chrono::steady_clock::now() - start;

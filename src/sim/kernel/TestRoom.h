@@ -28,7 +28,7 @@ public:
         LineQuality Line;
         bool IsFrozen = false;  // its program hangs
         std::unique_ptr<SimConnection> Connection;
-        std::unique_ptr<SimGame> Game;
+        std::unique_ptr<SimGame> Game;  // none when somebody else runs it
         uint64_t SentBytes = 0;
         uint64_t ReceivedBytes = 0;
         double LongestUpdate = 0;  // by the clock on the wall, in seconds
@@ -38,6 +38,8 @@ public:
     TestRoom(const SimSessionConfig& session, SimTimeline::FrameMaker newFrame, int expectedClients);
     ~TestRoom();
 
+    // A client whose game others run, over its connection.
+    Client& Connect(const std::string& id, LineQuality line);
     // A client that comes while the match runs starts from another one's snapshot.
     Client& Enter(const std::string& id, LineQuality line, Poll poll, std::optional<SimSnapshot> snapshot = {});
     void Leave(Client& client);
