@@ -48,6 +48,10 @@ AudioClip::AudioClip(std::span<const uint8_t> file) {
 
 AudioClip::~AudioClip() { Mix_FreeChunk(samples); }  // silences the channels that play it
 
+std::span<const int16_t> AudioClip::Samples() const {
+    return {reinterpret_cast<const int16_t*>(samples->abuf), samples->alen / sizeof(int16_t)};
+}
+
 Sound::Sound(Engine& engine)
     : engine(engine),
       eachFrame(engine.At(FrameStage::Drawing).Add([this] { Update(); })),

@@ -5,6 +5,7 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <cstring>
 
 namespace vorlan {
@@ -74,6 +75,46 @@ TEST_F(SoundTest, EventsComeFromBanksAndEndWithThem) {
     EXPECT_FALSE(emitter.HasValidInstance());
     EXPECT_FALSE(emitter.IsPlaying());
     EXPECT_THROW(banks.PlayOnce("event:/hit"), UnknownSoundEvent);
+}
+
+// How loud a clip gets on a phone, whose loudspeaker leaves out everything deep.
+double LoudnessOnPhone(const AudioClip& clip) {
+    constexpr double Share = 0.045;  // takes away what lies below 350 Hz
+    constexpr size_t Window = 48000 / 10;
+    double low[2]{}, lower[2]{}, sum = 0, loudest = 0;
+    std::vector<double> power;
+    for (size_t i = 0; i < clip.Samples().size(); ++i) {
+        double sample = clip.Samples()[i] / 32768.0;
+        for (double* below : {&low[i % 2], &lower[i % 2]}) {
+            *below += (sample - *below) * Share;
+            sample -= *below;
+        }
+        power.push_back(sample * sample);
+        sum += power.back();
+        if (i >= 2 * Window) sum -= power[i - 2 * Window];
+        loudest = std::max(loudest, sum);
+    }
+    return loudest;
+}
+
+TEST_F(SoundTest, ShippedSoundsAreCleanAndGrowWithTheBlow) {
+    engine.assets.Open(VORLAN_CONTENT);
+    for (const AudioClip* sound : engine.assets.LoadAll<AudioClip>("sounds")) {
+        const auto samples = sound->Samples();
+        const auto isHeard = [&](int16_t sample) { return std::abs(sample) > 300; };
+        const auto start = std::find_if(samples.begin(), samples.end(), isHeard) - samples.begin();
+        EXPECT_LT(start, 2 * 48000 / 30) << sound->name << " comes late";
+        const auto isCut = [](int16_t sample) { return std::abs(int(sample)) >= 32767; };
+        EXPECT_TRUE(std::none_of(samples.begin(), samples.end(), isCut)) << sound->name << " is too loud";
+        const bool fadesOut = sound->name == "sounds/crowd" || std::abs(samples.back()) < 1000;
+        EXPECT_TRUE(fadesOut) << sound->name << " ends with a click";
+    }
+    double last = 0;
+    for (const char* name : {"step_1", "swing_1", "hit_light_1", "hit_medium_1", "hit_heavy_1"}) {
+        const double loudness = LoudnessOnPhone(*engine.assets.Load<AudioClip>("sounds/" + std::string(name)));
+        EXPECT_GT(loudness, last) << name;
+        last = loudness;
+    }
 }
 
 }  // namespace
