@@ -40,7 +40,8 @@ const char* FindLooseHold(const Frame& frame, const Character& character) {
     if (IsAbsorbed(character) && !IsInPlay(absorber)) return "is absorbed by nobody in play";
     if (!IsInPlay(&character) && (IsGrabbing(character) || IsGrabbed(character) || IsAbsorbed(character)))
         return "holds or is held while dead";
-    if (character.CharacterInfo.GrabInfo.GrabbedFrames > LongestGrab) return "is grabbed without an end";
+    if (IsGrabbed(character) && character.CharacterInfo.GrabInfo.GrabbedFrames > LongestGrab)
+        return "is grabbed without an end";
     if (!IsGrabbing(character) && IsStuckIn(character, CharacterStateType::GrabHold, {RequestAnimState::GrabRelease}))
         return "holds nobody without an end";
     if (IsStuckIn(character, CharacterStateType::GrabHold,
