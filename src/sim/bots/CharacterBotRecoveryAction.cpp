@@ -40,9 +40,14 @@ int32_t CharacterBotRecoveryAction::GetDurationInFrames() const {
     return state ? state->AnimationData.frameCount : 0;
 }
 
-Input CharacterBotRecoveryActionJump::GetInput(int direction) const {
+Input CharacterBotRecoveryActionJump::GetInput(int) const {
     Input input{};
     input.Jump = true;
+    return input;
+}
+
+Input CharacterBotRecoveryActionJump::GetPlannedInput(int direction) const {
+    Input input = GetInput(direction);
     input.Directional.X = direction;
     return input;
 }

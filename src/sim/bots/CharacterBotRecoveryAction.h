@@ -27,6 +27,7 @@ struct CharacterBotRecoveryAction : SimAsset {
     CharacterStateDataLink LinkedState;
 
     virtual Input GetInput(int direction) const = 0;
+    virtual Input GetPlannedInput(int direction) const { return GetInput(direction); }
     virtual CharacterStateType GetFinishedState() const = 0;  // the state that tells it was done
     virtual AirStateExecutionType GetAirStateExecutionType() const = 0;
     virtual int32_t GetStartupFrames() const { return 0; }
@@ -41,6 +42,7 @@ VORLAN_DESCRIBE(CharacterBotRecoveryAction, (SimAsset), (LinkedState))
 
 struct CharacterBotRecoveryActionJump : CharacterBotRecoveryAction {
     Input GetInput(int direction) const override;
+    Input GetPlannedInput(int direction) const override;  // drifts there as well
     CharacterStateType GetFinishedState() const override;
     AirStateExecutionType GetAirStateExecutionType() const override { return AirStateExecutionType::JumpAir; }
     FixedVector2 CalculateVelocity(Frame&, const Character&, int, FixedVector2&) const override;

@@ -9,14 +9,29 @@
 #include "sim/frame/Frame.h"
 #include "sim/kernel/SimPhysics2D.h"
 
+#include <array>
+#include <atomic>
+
 namespace vorlan::sim {
 namespace {
 
-// Where its recovery plan will have brought a character. Others are taken to stay where they are.
+// Said once for each bot and state, as the prediction runs in every tick.
+void ReportUnforeseenState(const Character& bot, CharacterBotState state) {
+    static std::array<std::atomic<uint32_t>, Character::MAX_COUNT> reported;
+    const uint32_t bit = 1u << uint32_t(state);
+    if (reported[size_t(bot.EntityRef()._index)].fetch_or(bit) & bit) return;
+    LogError("State {0} is not defined inside the prediction, will return the default position of the character",
+        EnumName(state));
+}
+
+// Where its recovery plan will have brought a bot. One that fights is taken to stay where it is.
 FixedVector2 GetPositionAtFrame(const Frame& frame, const Character& character, int32_t frameNumber) {
     const CharacterBotInfo& bot = character.CharacterInfo.CharacterBotInfo;
-    FixedVector2 position = character.Transform2D.Position;
-    if (!bot.IsBot || bot.BotState != CharacterBotState::Recovering) return position;
+    const FixedVector2 position = character.Transform2D.Position;
+    if (bot.BotState != CharacterBotState::Recovering) {
+        if (bot.BotState != CharacterBotState::Attacking) ReportUnforeseenState(character, bot.BotState);
+        return position;
+    }
     const CharacterBotRecoveryInfo& plan = bot.RecoveryInfo;
     auto index = size_t(plan.CurrentExecutingInputIndex);
     if (index < plan.Inputs.size() && plan.Inputs[index].EndFrame() < frameNumber) ++index;
@@ -26,25 +41,29 @@ FixedVector2 GetPositionAtFrame(const Frame& frame, const Character& character, 
     return position + step * (frameNumber - frame.Number);
 }
 
-// The tick on which the attack reaches the character, or 0.
-int32_t PredictHit(Frame& frame, const Attack& attack, Character& character, int32_t ticksAhead) {
-    const Character* attacker = frame.GetCharacter(attack.Fields.Source);
-    const AttackData* data = attack.Fields.AttackData();
-    if (!attacker || !data) return 0;
+// The tick on which the attack reaches the character, or 0. A copy of it flies ahead.
+int32_t PredictHit(Frame& frame, Attack attack, Character& character, int32_t ticksAhead) {
+    AttackFields& fields = attack.Fields;
+    const Character& attacker = *frame.GetCharacter(fields.Source);
+    const AttackData& data = *fields.AttackData();
     const FixedVector2 ownPosition = character.Transform2D.Position;
-    FixedVector2 position = attack.Transform2D.Position, velocity = attack.AttackBoxData.Velocity;
-    int32_t hitFrame = 0;
-    for (int32_t i = 1; i <= ticksAhead && hitFrame == 0; ++i) {
-        if (i + attack.Fields.FramesAlive > data->GetMaximumDuration()) break;
-        AttackBoxData box = data->GetAttackBoxData(i + attack.Fields.FramesAlive);
-        bool hasFlown = attack.Fields.InitialVelocityDone || i > 1;
-        velocity = PredictVelocityFrame(frame, attack, *attacker, box, velocity, false, hasFlown);
-        position += velocity * frame.DeltaTime();
-        character.Transform2D.Position = GetPositionAtFrame(frame, character, frame.Number + i);
-        if (CheckIfHitCharacter(character, attack, position)) hitFrame = frame.Number + i;
+    for (int32_t tick = frame.Number + 1; tick <= frame.Number + ticksAhead; ++tick) {
+        fields.FramesAlive += 1;
+        if (fields.FramesAlive > data.GetMaximumDuration()) return 0;
+        data.FindAttackBoxData(attack);
+        fields.Velocity = PredictVelocityFrame(
+            frame, attack, attacker, attack.AttackBoxData, fields.Velocity, false, fields.InitialVelocityDone);
+        attack.Transform2D.Position += fields.Velocity * frame.DeltaTime();
+        if (!attack.AttackBoxData.Enabled) continue;
+        if (attack.AttackBoxData.NewSize.Enabled)
+            attack.DynamicBody.ChangeShape(SimShapeConfig::Box(attack.AttackBoxData.NewSize.Size));
+        fields.InitialVelocityDone = true;
+        character.Transform2D.Position = GetPositionAtFrame(frame, character, tick);
+        const bool isHit = CheckIfHitCharacter(character, attack, attack.Transform2D.Position);
         character.Transform2D.Position = ownPosition;
+        if (isHit) return tick;
     }
-    return hitFrame;
+    return 0;
 }
 
 bool IsHostile(const Frame& frame, const Attack& attack, const Character& character) {

@@ -17,12 +17,21 @@ FixedVector2 Target(const Frame& frame, const Character& bot) {
     return GetTargetPosition(frame, bot, TargetType::Position);
 }
 
+void LogStep(const CharacterBotRecoveryInputInfo& step) {
+    LogInfo("Frame: {0}, Action: {1}, FinishedState: {2}, \nCalculated: {3}, Real: {4}", step.StartFrame,
+        EnumName(step.LinkedAction), EnumName(step.FinishedState), ToText(step.CalculatedPositions.Velocity()),
+        ToText(step.RealPositions.Velocity()));
+}
+
 // --- Before the plan ------------------------------------------------------------------------------------------------
 
 void GetRecoveryContentLevels(Frame& frame, Character& bot) {
     const BotDifficultyRecoveryConfiguration& config = GetDifficulty(frame, bot).RecoveryConfig;
     CharacterBotRecoveryContentLevels& levels = Recovery(bot).ContentLevels;
     RollContentLevels(frame, config, levels);
+    if (bot.CharacterInfo.GeneralInfo.Debug)
+        for (int32_t i = 0; i < levels.AllowedContentLevelsCount; ++i)
+            LogInfo("Character can use {0}", EnumName(levels.AllowedContentLevels[size_t(i)]));
     levels.CanExecuteAttacks = config.ExecuteSpecialUp(frame);
     levels.CanExecuteDodge = config.CanExecuteDodge(frame);
 }
@@ -44,6 +53,9 @@ struct GetRecoveryPath : AIAction {
         recovery.PathLocation = GetPathLocation(frame, *edge, recovery.CurrentPath);
         bot.CharacterInfo.CharacterBotInfo.Targets.Position = recovery.PathLocation;
         recovery.Direction = CharacterBotRecoveryDirection(frame.RandomInt(0, 3));
+        if (bot.CharacterInfo.GeneralInfo.Debug)
+            LogInfo(
+                "Recovery path: {0} using direction: {1}", ToText(recovery.PathLocation), EnumName(recovery.Direction));
     }
 };
 VORLAN_DESCRIBE(GetRecoveryPath, (AIAction), (ExcludeCurrentPath))
@@ -103,6 +115,7 @@ struct ExecuteRecoveryInput : AIAction {
                           (state && state->StateType == current->FinishedState);
         if (next && next->Enabled() && current->IsDone && frame.Number >= next->StartFrame) {
             current->RealPositions.EndPosition = bot.Transform2D.Position;
+            if (bot.CharacterInfo.GeneralInfo.Debug) LogStep(*current);
             ++plan.CurrentExecutingInputIndex;
             --plan.TotalCalculatedInputs;
             current = next;
@@ -120,9 +133,13 @@ struct ExecuteRecoveryInput : AIAction {
 private:
     bool IsOffCourse(const Frame& frame, const Character& bot, const CharacterBotRecoveryInputInfo& current) const {
         if (!current.Enabled() || frame.Number != current.EndFrame()) return false;
+        if (!GetBotData(bot).RecoveryData.RecalculatePath) return false;
         FixedVector2 drift = FixedVector2::Abs(bot.Transform2D.Position - current.CalculatedPositions.EndPosition);
-        return GetBotData(bot).RecoveryData.RecalculatePath &&
-               (drift.X > RecalculateDistance || drift.Y > RecalculateDistance);
+        if (drift.X <= RecalculateDistance && drift.Y <= RecalculateDistance) return false;
+        if (bot.CharacterInfo.GeneralInfo.Debug)
+            LogInfo("Forcing character {0} to recalculate the path since it is to far behind at Frame: {1}",
+                frame.GetPlayerConfig(bot).UserName, frame.Number);
+        return true;
     }
 
     // Below the target, and the plan doesn't lead up.

@@ -76,6 +76,14 @@ Kinds ChooseKind(Frame& frame, const Character& bot, const Route& route, bool cl
     return levels.CanExecuteDodge ? Kinds::Dodge : Kinds::Falling;
 }
 
+void LogInput(const CharacterBotRecoveryInputInfo& input) {
+    const CharacterBotRecoveryInputPositionInfo& way = input.CalculatedPositions;
+    LogInfo(
+        "Action: {0}, FinishedState: {1}, Character velocity: {2}, \nFrame {3}, StartPosition: {4}, EndPosition: {5}",
+        EnumName(input.LinkedAction), EnumName(input.FinishedState), ToText(input.Velocity), input.StartFrame,
+        ToText(way.StartPosition), ToText(way.EndPosition));
+}
+
 void Append(Character& bot, Route& route, CharacterBotRecoveryInputInfo& input, FixedVector2 way) {
     CharacterBotRecoveryInfo& plan = Recovery(bot);
     input.CalculatedPositions.StartPosition = route.Position;
@@ -84,6 +92,7 @@ void Append(Character& bot, Route& route, CharacterBotRecoveryInputInfo& input, 
     input.Velocity = way;
     input.VelocityLastFrame = route.Velocity;
     plan.Inputs[size_t(plan.TotalCalculatedInputs++)] = input;
+    if (bot.CharacterInfo.GeneralInfo.Debug) LogInput(input);
 }
 
 void AppendMove(Frame& frame, Character& bot, Route& route, const CharacterBotRecoveryAction& move, Kinds kind) {
@@ -92,7 +101,7 @@ void AppendMove(Frame& frame, Character& bot, Route& route, const CharacterBotRe
     input.LinkedAction = kind;
     input.FinishedState = move.GetFinishedState();
     input.DurationInFrames = move.GetDurationInFrames();
-    input.InputToExecute = move.GetInput(route.Direction);
+    input.InputToExecute = move.GetPlannedInput(route.Direction);
     route.Frame += input.DurationInFrames;
     route.AirExecutions.Use(move.GetAirStateExecutionType());
     FixedVector2 way = move.CalculateVelocity(frame, bot, route.Direction, route.Velocity);
@@ -138,6 +147,10 @@ Route BeginRoute(const Frame& frame, const Character& bot, const EdgeGrab& edge)
 
 }  // namespace
 
+std::string ToText(FixedVector2 place) {
+    return Format("({0:0.00}, {1:0.00})", {place.X.ToDouble(), place.Y.ToDouble()});
+}
+
 void PlanRecovery(Frame& frame, Character& bot, const RecoveryPlanSettings& settings) {
     CharacterBotRecoveryInfo& plan = Recovery(bot);
     const EdgeGrab* edge = frame.GetEdgeGrab(plan.EdgeGrab);
@@ -145,6 +158,8 @@ void PlanRecovery(Frame& frame, Character& bot, const RecoveryPlanSettings& sett
     Route route = BeginRoute(frame, bot, *edge);
     if (route.Position.Y > route.BottomBorder && !plan.ForceRecalculation && plan.TotalCalculatedInputs > 0) return;
 
+    if (bot.CharacterInfo.GeneralInfo.Debug)
+        LogInfo("Determining new inputs for {0}", frame.GetPlayerConfig(bot).UserName);
     plan.Inputs = {};
     plan.CurrentExecutingInputIndex = plan.TotalCalculatedInputs = 0;
     if (!plan.ForceRecalculation) plan.Direction = CharacterBotRecoveryDirection(frame.RandomInt(0, 3));

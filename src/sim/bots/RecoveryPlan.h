@@ -2,6 +2,8 @@
 
 #include "sim/bots/CharacterBotRecoveryAction.h"
 
+#include <string>
+
 // Plans the inputs that bring a bot back to the arena, by playing them through ahead of time.
 namespace vorlan::sim {
 
@@ -16,5 +18,7 @@ void PlanRecovery(Frame& frame, Character& bot, const RecoveryPlanSettings& sett
 // The move of a kind that carries the bot farthest, or none.
 const CharacterBotRecoveryAction* ChooseRecoveryMove(Frame& frame, const Character& bot, RecoveryInputActions kind,
     const AirStateExecutionsLeft& airExecutions, int direction);
+
+std::string ToText(FixedVector2 place);  // for the log of a bot that somebody follows
 
 }  // namespace vorlan::sim
