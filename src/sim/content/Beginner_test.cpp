@@ -1,0 +1,91 @@
+#include "sim/content/Content.h"
+#include "sim/content/MatchRequest.h"
+#include "sim/frame/Frame.h"
+#include "sim/kernel/SimAssetDB.h"
+#include "sim/rules/AbstractGameType.h"
+
+#include <gtest/gtest.h>
+
+using namespace vorlan;
+using namespace vorlan::sim;
+
+namespace {
+
+// Somebody who plays for the first time: runs at the bot, hits any button when he is there, never defends himself, and
+// comes back with a jump and the special that he has been told of.
+class Beginner {
+public:
+    explicit Beginner(int seed) { luck.Seed(seed); }
+
+    Input Play(const Character& me, const Character& bot, int tick) {
+        constexpr int ThinkingTime = 24, Press = 4;
+        if (tick % ThinkingTime == 0) Think(me.Transform2D.Position, bot.Transform2D.Position);
+        if (tick % ThinkingTime < Press) return plan;
+        return {.Directional = {plan.Directional.X, 0}};
+    }
+
+private:
+    void Think(FixedVector2 me, FixedVector2 bot) {
+        constexpr Fixed ArenaEnd = 8, Reach = 1.6_fp;
+        plan = {};
+        if (FixedMath::Abs(me.X) > ArenaEnd) {
+            plan.Directional = {me.X > Fixed(0) ? -1 : 1, 1};
+            (me.Y > Fixed(-1) ? plan.Jump : plan.SpecialAttack) = true;
+            return;
+        }
+        plan.Directional.X = bot.X < me.X ? -1 : 1;
+        const bool isThere = FixedVector2::Distance(me, bot) < Reach;
+        SimButton Input::* const buttons[] = {
+            &Input::NormalAttack, &Input::NormalAttack, &Input::HeavyAttack, &Input::SpecialAttack, &Input::Jump};
+        if (isThere) plan.*buttons[luck.NextInt(0, 5)] = true;
+        else if (bot.Y > me.Y + Fixed(1)) plan.Jump = true;
+    }
+
+    SimRNG luck{};
+    Input plan{};
+};
+
+bool BeginnerWins(const char* fighter, const char* difficulty, int seed) {
+    const MatchSetup setup = PrepareMatch(
+        {.Players = {fighter}, .Bots = {"Spartacus"}, .Difficulty = difficulty, .Items = false, .Seed = seed});
+    auto made = setup.FrameMaker()();
+    Frame& frame = static_cast<Frame&>(*made);
+    frame.Start();
+    Beginner beginner(seed);
+    for (int tick = 1; frame.Global().GameState.IsPlaying() || tick < 60; ++tick) {
+        SimTickInput input{.Tick = tick, .Seats = std::vector<SimSeatInput>(1)};
+        if (tick == 1) input.Seats[0].Payload = setup.PlayerPayload(0);
+        const Character *me = nullptr, *bot = nullptr;
+        for (const Character& character : frame.GetAllCharacters())
+            (character.CharacterInfo.CharacterBotInfo.IsBot ? bot : me) = &character;
+        if (me && bot) input.Seats[0].Input = WriteInput(beginner.Play(*me, *bot, tick));
+        frame.Simulate(input, true);
+        frame.Reset();
+    }
+    const int winner = frame.Global().GameState.GameType()->GetWinningTeam(frame).TeamId;
+    for (const Character& character : frame.GetAllCharacters())
+        if (character.Fields.TeamId == winner) return !character.CharacterInfo.CharacterBotInfo.IsBot;
+    return false;
+}
+
+}  // namespace
+
+class BeginnerTest : public testing::Test {
+protected:
+    static void SetUpTestSuite() {
+        RegisterSimulationAssets();
+        SimAssetDB::Init(LoadContent(VORLAN_CONTENT));
+    }
+    static void TearDownTestSuite() { SimAssetDB::Dispose(); }
+
+    static int Wins(const char* difficulty, int matchesEach) {
+        int wins = 0;
+        for (const char* fighter : {"Spartacus", "Thor", "Anubis", "Cupid"})
+            for (int seed = 1; seed <= matchesEach; ++seed) wins += BeginnerWins(fighter, difficulty, seed);
+        return wins;
+    }
+};
+
+TEST_F(BeginnerTest, WinsAgainstEasyBots) { EXPECT_GE(Wins("easy", 4), 8); }
+
+TEST_F(BeginnerTest, LosesAgainstHardBots) { EXPECT_LE(Wins("hard", 1), 1); }
