@@ -29,6 +29,7 @@ static constexpr const char* Help = R"(Opens an arena and lets you fight.
   --fighter NAME      Spartacus, Thor, Anubis or Cupid
   --bots DIFFICULTY   easy, normal or hard
   --mode NAME         lives, time, survival or tutorial
+  --teams N           deals the fighters to N teams in turn; without it each fights alone
   --offscreen         draws without a display, as fast as it can
   --frames N          ends after so many frames and tells how many a second there were
   --screenshot FILE   saves the last frame as PNG
@@ -39,7 +40,7 @@ static constexpr const char* Help = R"(Opens an arena and lets you fight.
 struct Options {
     std::string arena = "ruin", fighter = "Spartacus", bots = "normal", mode = "lives", screenshot, film, gallery;
     bool isOffscreen = false;
-    int frames = 0;
+    int frames = 0, teams = 0;
 };
 
 static Options ReadOptions(int argc, char** argv) {
@@ -60,6 +61,7 @@ static Options ReadOptions(int argc, char** argv) {
         else if (option == "--fighter") options.fighter = value;
         else if (option == "--bots") options.bots = value;
         else if (option == "--mode") options.mode = value;
+        else if (option == "--teams") options.teams = std::atoi(value.c_str());
         else if (option == "--screenshot") options.screenshot = value;
         else if (option == "--film") options.film = value;
         else if (option == "--gallery") options.gallery = value;
@@ -74,6 +76,7 @@ static void AskForMatch(const Options& options) {
     request.Arena = options.arena;
     request.Difficulty = options.bots;
     request.Mode = options.mode;
+    request.Teams = options.teams;
     request.Players = {options.fighter};
     request.Bots.clear();
     for (const char* name : {"Spartacus", "Thor", "Anubis", "Cupid"}) {

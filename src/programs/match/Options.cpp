@@ -8,7 +8,8 @@
 const char* const Usage =
     "match [options]   plays one match without a window, or many\n"
     "  --arena NAME         ruin or shrine\n"
-    "  --fighters A,B,C,D   each is a team of its own; A:hard gives one bot a level of its own\n"
+    "  --fighters A,B,C,D   A:hard gives one bot a level of its own\n"
+    "  --teams N            deals them to N teams in turn; without it each fights alone\n"
     "  --bots LEVEL         easy, normal or hard\n"
     "  --mode MODE          lives, time or survival\n"
     "  --seed N             of the first match\n"
@@ -51,7 +52,7 @@ Options ReadOptions(int count, char** arguments) {
         {"--content", &options.Content}};
     std::map<std::string, int*> numbers = {{"--seed", &options.Request.Seed}, {"--ticks", &options.Ticks},
         {"--rollback", &options.Rollback}, {"--restore", &options.Restore}, {"--dump", &options.Dump},
-        {"--report", &options.Report}};
+        {"--report", &options.Report}, {"--teams", &options.Request.Teams}};
     bool hasBots = false;
     for (int i = 1; i < count; ++i) {
         std::string name = arguments[i];

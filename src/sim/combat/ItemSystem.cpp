@@ -14,11 +14,6 @@
 
 namespace vorlan::sim {
 
-static bool LogEnabled(const Frame& frame) {
-    const SystemLogger* logger = frame.RuntimeConfig().SystemLogger.Instance();
-    return logger && logger->ItemSystem;
-}
-
 static void CalculateNewSpawnFrame(Frame& frame, const ItemConfiguration& configuration) {
     int32_t& next = frame.Global().ItemData.FrameNextItemSpawn;
     if (frame.Number < next) return;
@@ -31,7 +26,7 @@ static void CalculateNewSpawnFrame(Frame& frame, const ItemConfiguration& config
     const int latest = frame.Number + frame.SimulationRate() * bracket->Seconds.EndFrame;
     // A spawn planned for this very tick would never come, and none after it.
     next = std::max(frame.RandomInt(earliest, latest), frame.Number + 1);
-    if (LogEnabled(frame))
+    if (LogEnabled(frame, &SystemLogger::ItemSystem))
         LogInfo(
             "Calculated a new frame when to spawn an item on Frame: {0}, FrameWhenToSpawn: {1}", frame.Number, next);
 }

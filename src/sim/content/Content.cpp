@@ -75,8 +75,7 @@ void ReadPlainAssets(JsonDocument document, AssetList& assets) {
     }
 }
 
-AssetList LoadContent(const std::filesystem::path& folder) {
-    std::vector<std::filesystem::path> files;
+AssetList LoadContent(const std::filesystem::path& folder, std::vector<std::filesystem::path> files) {
     for (const auto& entry : std::filesystem::recursive_directory_iterator(folder))
         if (IsOfSimulation(entry.path())) files.push_back(entry.path());
     std::ranges::sort(files);  // the same assets in the same order on every machine

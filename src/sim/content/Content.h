@@ -18,8 +18,8 @@ using AssetList = std::vector<std::unique_ptr<SimAsset>>;
 void RegisterSimulationAssets();
 
 // Every file below the folder: lists of plain assets, fighters and creatures (see FighterCompiler.h) and the graph of the
-// bots (see BotGraphCompiler.h).
-AssetList LoadContent(const std::filesystem::path& folder);
+// bots (see BotGraphCompiler.h). The `files` are read as if they lay there too.
+AssetList LoadContent(const std::filesystem::path& folder, std::vector<std::filesystem::path> files = {});
 
 // A list of objects, each with its "type", its "guid" and the fields that differ from the type's own values.
 void ReadPlainAssets(JsonDocument document, AssetList& assets);

@@ -6,6 +6,7 @@
 #include "sim/content/Content.h"
 #include "sim/content/MatchRequest.h"
 #include "sim/frame/Frame.h"
+#include "sim/frame/PointsData.h"
 #include "sim/kernel/SimAssetDB.h"
 #include "sim/kernel/SyncTest.h"
 
@@ -23,11 +24,41 @@ class DuelTest : public testing::Test {
 protected:
     static void SetUpTestSuite() {
         RegisterSimulationAssets();
-        SimAssetDB::Init(LoadContent(VORLAN_CONTENT));
+        const std::filesystem::path content = VORLAN_CONTENT;
+        AssetList assets = LoadContent(content, {content.parent_path() / "src/sim/content/Duel_test.json"});
+        for (auto& asset : assets)
+            if (asset->Guid == "ruinItems") static_cast<PointsData&>(*asset).Points = {{.Position = {-2.5_fp, 2}}};
+        SimAssetDB::Init(std::move(assets));
     }
     static void TearDownTestSuite() { SimAssetDB::Dispose(); }
 
-    DuelTest() { Play({}, {}); }
+    void Begin(const char* one, const char* two, const char* item = nullptr) {
+        setup = PrepareMatch({.Mode = "time", .Players = {one, two}, .Items = false});
+        setup.RuntimeConfig.GameConfig.ItemSpawnFrequency = ItemSpawnFrequency::Insane;
+        if (item) setup.RuntimeConfig.GameConfig.EnabledItems.emplace_back(item);
+        setup.RuntimeConfig.ResolveLinks();
+        made = setup.FrameMaker()();
+        made->Start();
+        frame = static_cast<Frame*>(made.get());
+        Play({}, {});
+    }
+
+    void TearDown() override {
+        const SyncTestResult again = RunSyncTest({.NewFrame = setup.FrameMaker(),
+            .Input = [&](int tick) { return played[size_t(tick - 1)]; },
+            .WrongInput =
+                [&](int tick) {
+                    SimTickInput wrong = played[size_t(tick - 1)];
+                    for (SimSeatInput& seat : wrong.Seats) {
+                        seat.Input =
+                            WriteInput(Hold({tick % 3 - 1, 0}, tick % 2 ? &Input::Jump : &Input::NormalAttack));
+                        seat.Payload.clear();
+                    }
+                    return wrong;
+                },
+            .Ticks = int(played.size())});
+        EXPECT_TRUE(again.Passed()) << again.Tick << ": " << again.Difference;
+    }
 
     Character& Of(int seat) {
         for (Character& character : frame->GetAllCharacters())
@@ -36,6 +67,33 @@ protected:
     }
     Character& One() { return Of(0); }
     Character& Two() { return Of(1); }
+
+    static const AttackData& AttackOf(const std::string& state) {
+        return *SimAssetDB::Find<CharacterStateData>(state)->AttackData.Instance();
+    }
+    static Fixed DamageOf(const Character& fighter) { return fighter.CharacterInfo.GeneralInfo.TotalDamage; }
+
+    // The fighter was just hit: `before` is what he had suffered until then, `charge` what a charge multiplies.
+    static void ExpectBlow(const Character& fighter, Fixed before, const AttackData& attack, double charge = 1) {
+        const KnockbackConfiguration& rules = *SimAssetDB::Find<KnockbackConfiguration>("KnockbackConfiguration");
+        const double blow = attack.Force.Value.ToDouble() * charge, damage = before.ToDouble() + blow;
+        EXPECT_NEAR(DamageOf(fighter).ToDouble(), damage, 0.001) << attack.Guid;
+
+        const double weight = fighter.Fields.CharacterData()->General.Weight.ToDouble();
+        const double grown =
+            (damage / rules.CurrentDamageDivider.ToDouble() + damage * blow / rules.AttackDamageDivider.ToDouble()) *
+            rules.WeightDivideOn.ToDouble() / (weight + rules.WeightAdd.ToDouble());
+        const double power = (grown * rules.GlobalScaling.ToDouble() + rules.GloballAdd.ToDouble()) *
+                                 attack.Force.KnockbackScale.ToDouble() +
+                             attack.Force.KnockbackBase.ToDouble();
+        EXPECT_NEAR(fighter.CharacterInfo.KnockbackInfo.Power.ToDouble(), power, 0.05) << attack.Guid;
+        EXPECT_EQ(fighter.CharacterInfo.KnockbackInfo.AttackDegree, attack.Force.KnockBackDegree) << attack.Guid;
+    }
+    // Both wait until the fighter is hurt.
+    bool UntilHurt(const Character& fighter, const Input& one = {}, const Input& two = {}) {
+        const Fixed before = DamageOf(fighter);
+        return Until([&] { return DamageOf(fighter) > before; }, one, two);
+    }
 
     static std::string_view StateOf(const Character& fighter) {
         const CharacterStateData* state = fighter.CharacterState.CurrentState();
@@ -105,79 +163,78 @@ protected:
         return false;
     }
 
-    MatchSetup setup = PrepareMatch({.Mode = "time", .Players = {"Spartacus", "Thor"}, .Items = false});
-    std::unique_ptr<SimFrameBase> made = [this] {
-        auto made = setup.FrameMaker()();
-        made->Start();
-        return made;
-    }();
-    Frame* frame = static_cast<Frame*>(made.get());
+    MatchSetup setup;
+    std::unique_ptr<SimFrameBase> made;
+    Frame* frame = nullptr;
     std::vector<SimTickInput> played;
     std::set<std::string> statesOfOne;
 };
 
-TEST_F(DuelTest, GoesThroughEveryWayOfHitting) {
-    auto damageOf = [](const char* state) {
-        return SimAssetDB::Find<CharacterStateData>(state)->AttackData->Force.Value;
-    };
+TEST_F(DuelTest, BlowsShieldsThrowsAndACounter) {
+    Begin("Spartacus", "Thor");
     CharacterInfo& hurt = Two().CharacterInfo;
 
     // Jabs, one out of the other
     ASSERT_TRUE(Meet() && Approach(1.2));
+    Press(&Input::NormalAttack);
+    ASSERT_TRUE(UntilHurt(Two()));
+    ExpectBlow(Two(), 0, AttackOf("Spartacus/Jab1"));
     for (int i = 0; i < 40; ++i) Press(&Input::NormalAttack);
     for (const char* jab : {"Jab1", "Jab2", "Jab3"}) EXPECT_TRUE(statesOfOne.contains(jab)) << jab;
-    EXPECT_GE(hurt.GeneralInfo.TotalDamage, damageOf("Spartacus/Jab1"));
 
-    // A heavy blow, with the launch worked out from its numbers
     ASSERT_TRUE(Meet() && Approach(1.5));
-    const Fixed before = hurt.GeneralInfo.TotalDamage;
+    Fixed before = DamageOf(Two());
     Press(&Input::HeavyAttack);
-    ASSERT_TRUE(Until([&] { return hurt.IsInKnockback(); }, {}, {}));
-    const double blow = damageOf("Spartacus/HeavyForward").ToDouble();
-    const double percentage = before.ToDouble() + blow;
-    EXPECT_EQ(hurt.GeneralInfo.TotalDamage, before + damageOf("Spartacus/HeavyForward"));
-    const double weight = Two().Fields.CharacterData()->General.Weight.ToDouble();
-    const double scaling = SimAssetDB::Find<KnockbackConfiguration>("KnockbackConfiguration")->GlobalScaling.ToDouble();
-    const double power = (percentage / 9 + percentage * blow / 22) * 240 / (weight + 140) * scaling + 16 + 24;
-    EXPECT_NEAR(hurt.KnockbackInfo.Power.ToDouble(), power, 0.05);
+    ASSERT_TRUE(UntilHurt(Two()));
+    ExpectBlow(Two(), before, AttackOf("Spartacus/HeavyForward"));
 
     // A spear from afar
     ASSERT_TRUE(Meet() && Approach(4));
-    const Fixed beforeSpear = hurt.GeneralInfo.TotalDamage;
+    before = DamageOf(Two());
     Press(&Input::SpecialAttack);
-    ASSERT_TRUE(Until([&] { return hurt.GeneralInfo.TotalDamage > beforeSpear; }, {}, {}));
-    EXPECT_EQ(hurt.GeneralInfo.TotalDamage, beforeSpear + damageOf("Spartacus/Special"));
+    ASSERT_TRUE(UntilHurt(Two()));
+    ExpectBlow(Two(), before, AttackOf("Spartacus/Special"));
 
     // A shield wears under blows, and breaks
     const Input shield = Hold(&Input::Defend);
     ASSERT_TRUE(Meet());
-    const Fixed unhurt = hurt.GeneralInfo.TotalDamage;
+    before = DamageOf(Two());
+    Fixed worn = 0;
     for (int i = 0; i < 6 && StateOf(Two()) != "Dizzy"; ++i) {
         ASSERT_TRUE(Approach(1.5, shield));
         Press(&Input::HeavyAttack, {0, 0}, shield);
-        Until([&] { return IsFree(One()) || StateOf(Two()) == "Dizzy"; }, {}, shield);
+        Until(
+            [&, last = hurt.GeneralInfo.ShieldAmount]() mutable {
+                worn = FixedMath::Max(worn, last - hurt.GeneralInfo.ShieldAmount);
+                last = hurt.GeneralInfo.ShieldAmount;
+                return IsFree(One()) || StateOf(Two()) == "Dizzy";
+            },
+            {}, shield);
     }
+    const ForceAttackData& heavy = AttackOf("Spartacus/HeavyForward").Force;
+    const double fadedInATick = Two().Fields.CharacterData()->Shield.FadePerSecond.ToDouble() / 60;
+    EXPECT_NEAR(worn.ToDouble(), (heavy.Value * heavy.AttackShieldMultiplier).ToDouble(), fadedInATick + 0.01);
     EXPECT_EQ(StateOf(Two()), "Dizzy");
-    EXPECT_EQ(hurt.GeneralInfo.TotalDamage, unhurt);
+    EXPECT_EQ(DamageOf(Two()), before);
 
     // Held and thrown
     ASSERT_TRUE(Approach(1.1));
     Press(&Input::Grab);
     ASSERT_TRUE(Until([&] { return IsGrabbed(Two()) && StateOf(One()) == "GrabHold"; }, {}, {}));
     Press(&Input::NormalAttack);
-    ASSERT_TRUE(Until([&] { return hurt.IsInKnockback(); }, {}, {}));
+    ASSERT_TRUE(UntilHurt(Two()));
+    ExpectBlow(Two(), before, AttackOf("common/ThrowForward"));
     EXPECT_TRUE(One().Fields.GrabbingCharacter.IsNone());
-    EXPECT_EQ(hurt.GeneralInfo.TotalDamage, unhurt + damageOf("common/ThrowForward"));
 
     // Struck while he waits behind his shield, the first strikes back
     ASSERT_TRUE(Meet() && Approach(1.3));
-    const Fixed beforeCounter = hurt.GeneralInfo.TotalDamage;
+    before = DamageOf(Two());
     Press(&Input::SpecialAttack, {0, -1});
     for (int i = 0; i < 4; ++i) Play({}, {});
     Play({}, Hold(&Input::NormalAttack));
-    ASSERT_TRUE(Until([&] { return hurt.GeneralInfo.TotalDamage > beforeCounter; }, {}, {}));
-    EXPECT_EQ(StateOf(One()), "ShieldStrike");
-    EXPECT_EQ(One().CharacterInfo.GeneralInfo.TotalDamage, Fixed(0));
+    ASSERT_TRUE(UntilHurt(Two()));
+    ExpectBlow(Two(), before, AttackOf("Spartacus/ShieldStrike"));
+    EXPECT_EQ(DamageOf(One()), Fixed(0));
 
     // Out of the arena, with the credit for it, and back
     for (int i = 0; i < 30 && !hurt.GeneralInfo.IsDead; ++i) {
@@ -188,20 +245,69 @@ TEST_F(DuelTest, GoesThroughEveryWayOfHitting) {
     EXPECT_EQ(One().CharacterInfo.GeneralInfo.TotalKills, 1);
     EXPECT_EQ(hurt.GeneralInfo.TotalDeaths, 1);
     EXPECT_TRUE(Until([&] { return !hurt.GeneralInfo.IsDead; }, {}, {}));
-    EXPECT_EQ(hurt.GeneralInfo.TotalDamage, Fixed(0));
+    EXPECT_EQ(DamageOf(Two()), Fixed(0));
     EXPECT_TRUE(Until([&] { return StateOf(Two()) == "Spawn"; }, {}, {}));
-
-    const SyncTestResult again = RunSyncTest({.NewFrame = setup.FrameMaker(),
-        .Input = [&](int tick) { return played[size_t(tick - 1)]; },
-        .WrongInput =
-            [&](int tick) {
-                SimTickInput wrong = played[size_t(tick - 1)];
-                for (SimSeatInput& seat : wrong.Seats) {
-                    seat.Input = WriteInput(Hold({tick % 3 - 1, 0}, tick % 2 ? &Input::Jump : &Input::NormalAttack));
-                    seat.Payload.clear();
-                }
-                return wrong;
-            },
-        .Ticks = int(played.size())});
-    EXPECT_TRUE(again.Passed()) << again.Tick << ": " << again.Difference;
 }
+
+TEST_F(DuelTest, ASpearComesBackFromAMirror) {
+    Begin("Spartacus", "Djinn");
+    ASSERT_TRUE(Meet() && Approach(4));
+    Play(Hold(&Input::SpecialAttack), Hold({0, 1}, &Input::SpecialAttack));
+    ASSERT_TRUE(UntilHurt(One()));
+    ExpectBlow(One(), 0, AttackOf("Spartacus/Special"));
+    EXPECT_EQ(One().CharacterInfo.KnockbackInfo.Direction, -1);
+    EXPECT_EQ(One().Fields.HitByLastCharacter, EntityRefCharacter(Two().EntityRef()));
+    EXPECT_EQ(DamageOf(Two()), Fixed(0));
+}
+
+TEST_F(DuelTest, WhoIsSwallowedIsSpatOutOrGetsFree) {
+    Begin("Djinn", "Thor");
+    for (bool spits : {false, true}) {
+        ASSERT_TRUE(Meet() && Approach(1.2));
+        Play(Hold(&Input::SpecialAttack), {});
+        ASSERT_TRUE(Until([&] { return IsAbsorbed(Two()); }, {}, {}));
+        for (int i = 0; i < 20; ++i) Play({}, Hold(&Input::HeavyAttack));  // nothing that he could do about it
+        EXPECT_TRUE(IsAbsorbed(Two()));
+        if (spits) Press(&Input::SpecialAttack);
+        ASSERT_TRUE(Until([&] { return !IsAbsorbed(Two()); }, {}, {}));
+        EXPECT_TRUE(One().Fields.AbsorbingCharacter.IsNone());
+        if (spits) ExpectBlow(Two(), 0, AttackOf("Djinn/Spit"));
+        else EXPECT_EQ(DamageOf(Two()), Fixed(0));
+    }
+    EXPECT_EQ(DamageOf(One()), Fixed(0));
+}
+
+TEST_F(DuelTest, AChargedBlowHurtsMoreTheLongerItWasHeld) {
+    Begin("Djinn", "Thor");
+    ASSERT_TRUE(Meet() && Approach(1.3));
+    constexpr int Ticks = 90;
+    for (int i = 0; i < Ticks; ++i) Play(Hold({0, -1}, &Input::SpecialAttack), {});
+    EXPECT_EQ(StateOf(One()), "Charge");
+    ASSERT_TRUE(UntilHurt(Two()));
+    constexpr double MoreInASecond = 0.5;
+    ExpectBlow(Two(), 0, AttackOf("Djinn/Strike"), 1 + MoreInASecond * Ticks / 60);
+}
+
+struct ItemInHand {
+    const char* Item;
+    const char* Attack;
+    double Reach;
+};
+
+class ItemDuelTest : public DuelTest, public testing::WithParamInterface<ItemInHand> {};
+
+TEST_P(ItemDuelTest, HitsWhenItIsUsed) {
+    Begin("Spartacus", "Thor", GetParam().Item);
+    ASSERT_TRUE(Until([&] { return frame->GetAllItems().begin() != frame->GetAllItems().end(); }, {}, {}));
+    ASSERT_TRUE(Meet());
+    Press(&Input::NormalAttack);
+    EXPECT_TRUE(One().CharacterItemInfo.IsHoldingItem());
+    ASSERT_TRUE(Approach(GetParam().Reach));
+    Press(&Input::NormalAttack);
+    ASSERT_TRUE(UntilHurt(Two()));
+    ExpectBlow(Two(), 0, *SimAssetDB::Find<AttackData>(GetParam().Attack));
+}
+
+INSTANTIATE_TEST_SUITE_P(Items, ItemDuelTest,
+    testing::Values(ItemInHand{"Blaster", "BlasterShot", 3}, ItemInHand{"Bomb", "BombBlast", 1}),
+    [](const auto& info) { return std::string(info.param.Item); });

@@ -30,9 +30,14 @@ bool IsDefence(const AuthoredState& state) {
     return state.type == Block || state.type == DodgeForward || state.type == DodgeBackward || state.type == DodgeAir;
 }
 
+// Its button is up again. The first way in names the request that keeps it going.
+AnimatorCondition IsReleased(const AuthoredState& state) {
+    return Compare("RequestAnimState", Modes::NotEqual, int32_t(state.enter[0].request));
+}
+
 // Played when no action asks for something else: standing, running, falling, landing.
 bool IsMovement(const AuthoredEnter& enter) {
-    return enter.request == RequestAnimState::None && enter.primary == PrimaryAnimState::None;
+    return enter.request == RequestAnimState::None && enter.primary == PrimaryAnimState::None && enter.from.empty();
 }
 
 // The next hit starts the reaction to the last one anew.
@@ -142,11 +147,14 @@ private:
         return built;
     }
 
+    // What is held for as long as its button is goes on to them on its release.
     void AddFollowUps(CustomAnimatorState& built, const AuthoredState& state) {
+        When when{.Tick = state.cancel.value_or(0)};
+        if (state.until == StateEnd::Released) when.Also = {IsReleased(state)};
         for (const Way& way : Ways([&](const AuthoredState&, const AuthoredEnter& enter) {
                  return std::ranges::count(enter.from, state.name) > 0;
              }))
-            Add(built, way, {.Tick = state.cancel.value_or(0)});
+            Add(built, way, when);
     }
 
     // A press to defend comes through only when the attack may be broken off, so it is answered at once.
@@ -182,8 +190,7 @@ private:
                     Add(built, way, {});
                     break;
                 case StateEnd::Released:
-                    Add(built, way,
-                        {.Also = {Compare("RequestAnimState", Modes::NotEqual, int32_t(state.enter[0].request))}});
+                    Add(built, way, {.Also = {IsReleased(state)}});
                     break;
                 case StateEnd::Recovered:
                     Add(built, way, {.Also = {Compare("PrimaryAnimState", Modes::Equals, 0)}});

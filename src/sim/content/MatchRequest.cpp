@@ -30,14 +30,14 @@ const Value& Choose(
     throw std::invalid_argument("There is no " + what + " \"" + name + "\", only" + names + ".");
 }
 
-// A fighter in a place of the room; each place is a team of its own.
-PlayerConfig Fighter(const std::string& name, int place) {
+// A fighter in a place of the room.
+PlayerConfig Fighter(const std::string& name, int place, int teams) {
     PlayerConfig config;
     config.SetCharacterData(name);
     if (!config.CharacterData.Instance()) throw std::invalid_argument("There is no fighter \"" + name + "\".");
     config.UserName = name;
     config.IndexInRoom = place;
-    config.TeamId = place;
+    config.TeamId = teams > 0 ? place % teams : place;
     return config;
 }
 
@@ -81,10 +81,10 @@ MatchSetup PrepareMatch(const MatchRequest& request) {
     }
 
     int place = 0;
-    for (const std::string& name : request.Players) setup.Players.push_back({Fighter(name, place++)});
+    for (const std::string& name : request.Players) setup.Players.push_back({Fighter(name, place++, request.Teams)});
     for (const std::string& entry : request.Bots) {
         size_t colon = entry.find(':');
-        PlayerConfig bot = Fighter(entry.substr(0, colon), place++);
+        PlayerConfig bot = Fighter(entry.substr(0, colon), place++, request.Teams);
         bot.BotConfig.Difficulty = config.BotDifficulty;
         if (colon != std::string::npos) {
             bot.BotConfig.Difficulty = Choose(Difficulties, "difficulty", entry.substr(colon + 1));

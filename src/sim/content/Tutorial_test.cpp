@@ -90,20 +90,30 @@ protected:
         frame->Reset();
     }
 
-    MatchSetup setup = PrepareMatch({.Mode = "tutorial", .Players = {"Spartacus"}});
-    std::unique_ptr<SimFrameBase> made = setup.FrameMaker()();
-    Frame* frame = static_cast<Frame*>(made.get());
+    void PlayToTheEnd(const char* fighter, int32_t seed) {
+        constexpr int TicksForALesson = 60 * 60 * 5;
+        setup = PrepareMatch({.Mode = "tutorial", .Players = {fighter}, .Seed = seed});
+        made = setup.FrameMaker()();
+        made->Start();
+        frame = static_cast<Frame*>(made.get());
+        int lesson = 0, since = 0;
+        for (int tick = 1; frame->Global().GameState.IsPlaying(); ++tick) {
+            Play(tick);
+            if (Lessons().CurrentStepId != lesson) lesson = Lessons().CurrentStepId, since = tick;
+            ASSERT_LT(tick - since, TicksForALesson) << fighter << ", seed " << seed << ": stuck in lesson " << lesson;
+        }
+        EXPECT_EQ(size_t(lesson) + 1, SimAssetDB::Find<TutorialData>("Tutorial")->Steps.size());
+        EXPECT_TRUE(Lessons().InformedTutorialDone);
+    }
+
+private:
+    MatchSetup setup;
+    std::unique_ptr<SimFrameBase> made;
+    Frame* frame = nullptr;
 };
 
+// With --gtest_shuffle and --gtest_repeat it is another seed each time.
 TEST_F(TutorialTest, LeadsAPupilThroughEveryLesson) {
-    constexpr int TicksForALesson = 60 * 60 * 5;
-    frame->Start();
-    int lesson = 0, since = 0;
-    for (int tick = 1; frame->Global().GameState.IsPlaying(); ++tick) {
-        Play(tick);
-        if (Lessons().CurrentStepId != lesson) lesson = Lessons().CurrentStepId, since = tick;
-        ASSERT_LT(tick - since, TicksForALesson) << "stuck in lesson " << lesson;
-    }
-    EXPECT_EQ(size_t(lesson) + 1, SimAssetDB::Find<TutorialData>("Tutorial")->Steps.size());
-    EXPECT_TRUE(Lessons().InformedTutorialDone);
+    for (const char* fighter : {"Spartacus", "Thor", "Anubis", "Cupid"})
+        PlayToTheEnd(fighter, testing::UnitTest::GetInstance()->random_seed());
 }

@@ -4,12 +4,17 @@
 
 namespace vorlan::sim {
 
+class Frame;
+
 // What the simulation tells about itself while it runs. Never changes what happens.
 struct SystemLogger : SimAsset {
     bool CharacterSystem = false;  // draws the rays of the collision
     bool ItemSystem = false;       // logs what becomes of items
-    bool SurvivalSystem = false;
+    bool SurvivalSystem = false;   // logs the waves
 };
 VORLAN_DESCRIBE(SystemLogger, (SimAsset), (CharacterSystem, ItemSystem, SurvivalSystem))
+
+// Ask before a line is put together, since that allocates.
+bool LogEnabled(const Frame& frame, bool SystemLogger::* system);
 
 }  // namespace vorlan::sim

@@ -3,6 +3,7 @@
 #include "sim/frame/Frame.h"
 #include "sim/frame/GameData.h"
 #include "sim/frame/SimMethods.h"
+#include "sim/frame/SystemLogger.h"
 #include "sim/rules/CreatureData.h"
 #include "sim/rules/SurvivalGameMode.h"
 
@@ -17,6 +18,8 @@ namespace {
 const SurvivalGameMode& ModeOf(const SurvivalWave& wave) {
     return static_cast<const SurvivalGameMode&>(*wave.GameModeConfig_.Asset());
 }
+
+bool LogsWaves(const Frame& frame) { return LogEnabled(frame, &SystemLogger::SurvivalSystem); }
 
 bool IsSurvival(const Frame& frame) { return frame.Global().GameState.CurrentGameMode() == GameModes::Survival; }
 
@@ -34,7 +37,7 @@ bool IsDone(const SurvivalWave& wave) {
 }
 
 void StopWave(Frame& frame, SurvivalWave& wave) {
-    LogInfo("Frame {0}: Stopping wave: {1}", frame.Number, wave.Number);
+    if (LogsWaves(frame)) LogInfo("Frame {0}: Stopping wave: {1}", frame.Number, wave.Number);
     wave.Started = false;
     wave.StartFrame = frame.Number;
     if (wave.Number >= 1) frame.Signals.OnWaveEnded(wave);
@@ -69,7 +72,7 @@ SurvivalWaveCreature MakeKind(
 }
 
 void StartNewWave(Frame& frame, SurvivalWave& wave) {
-    LogInfo("Frame {0}: Starting a new wave!", frame.Number);
+    if (LogsWaves(frame)) LogInfo("Frame {0}: Starting a new wave!", frame.Number);
     const WaveConfiguration& config = ModeOf(wave).WaveConfiguration;
     SurvivalWaveCreaturesList previous = wave.Creatures;
     wave.Creatures = {};
@@ -99,6 +102,8 @@ SurvivalWaveCreature* GetCreatureToSpawn(Frame& frame, SurvivalWave& wave) {
         sum += kind.TotalToSpawn();
         if (sum >= roll) return &kind;
     }
+    if (LogsWaves(frame))
+        LogError("Couldn't find creature to spawn, something in the SurvivalWave.GetCreatureToSpawn method is broken!");
     return nullptr;  // a kind is at its own limit; another tick draws again
 }
 
@@ -115,15 +120,28 @@ bool Spawn(Frame& frame, const SurvivalWave& wave, SurvivalWaveCreature& kind) {
 void SpawnCreatures(Frame& frame, SurvivalWave& wave) {
     while (wave.CreaturesToSpawn > 0 && !wave.MaxConcurrentCreatures.Reached()) {
         SurvivalWaveCreature* kind = GetCreatureToSpawn(frame, wave);
-        if (!kind || !Spawn(frame, wave, *kind)) return;
+        if (!kind) {
+            if (LogsWaves(frame))
+                LogError(
+                    "Couldn't find creature to spawn, something in the SurvivalWave.GetCreatureToSpawn method is "
+                    "broken! Not spawning anything!");
+            return;
+        }
+        if (LogsWaves(frame)) LogInfo("Spawning creature!");
+        if (!Spawn(frame, wave, *kind)) return;
         --wave.CreaturesToSpawn;
         ++wave.MaxConcurrentCreatures.CurrentValue;
     }
 }
 
-void CreatureKilled(SurvivalWave& wave, const Character& creature) {
+void CreatureKilled(const Frame& frame, SurvivalWave& wave, const Character& creature) {
     SurvivalWaveCreature* kind = FindKind(wave.Creatures, creature.Fields.CharacterData());
-    if (!kind) return;
+    if (!kind) {
+        if (LogsWaves(frame))
+            LogError(
+                "Creature: {0} got killed but couldn't be found!", creature.Fields.CharacterData()->TemplateString());
+        return;
+    }
     for (int32_t* count :
         {&wave.MaxConcurrentCreatures.CurrentValue, &wave.CreaturesToKill, &kind->MaxConcurrentCreatures.CurrentValue})
         *count = std::max(*count - 1, 0);
@@ -133,7 +151,7 @@ void CreatureKilled(SurvivalWave& wave, const Character& creature) {
 
 void SurvivalSystem::OnInit(Frame& frame) {
     if (!IsSurvival(frame)) return;
-    LogInfo("Frame {0}: Initialising the Wave system!", frame.Number);
+    if (LogsWaves(frame)) LogInfo("Frame {0}: Initialising the Wave system!", frame.Number);
     frame.Global().GameState.Survival.CurrentWave.GameModeConfig_ = frame.Global().GameState.GameMode_;
 }
 
@@ -150,7 +168,7 @@ void SurvivalSystem::OnCharacterDeath(Frame& frame, EntityRefCharacter character
     const Character* character = frame.GetCharacter(characterRef);
     if (!character || !character->CreatureInfo.IsCreature || !IsSurvival(frame)) return;
     SurvivalWave& wave = frame.Global().GameState.Survival.CurrentWave;
-    if (character->Fields.TeamId == ModeOf(wave).CreatureTeamId) CreatureKilled(wave, *character);
+    if (character->Fields.TeamId == ModeOf(wave).CreatureTeamId) CreatureKilled(frame, wave, *character);
 }
 
 }  // namespace vorlan::sim

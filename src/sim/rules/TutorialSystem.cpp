@@ -88,7 +88,8 @@ bool HasPractised(Frame& frame, const CharacterStateData& state) {
         return IsPractising(frame, TutorialActionTypes::SpecialAttack);
     if (state.StateType != CharacterStateType::NormalAttack) return false;
     return IsPractising(frame, TutorialActionTypes::NormalAttack) ||
-           (IsPractising(frame, TutorialActionTypes::HeavyAttack) && state.StateName.find("Heavy") != std::string::npos);
+           (IsPractising(frame, TutorialActionTypes::HeavyAttack) &&
+               state.StateName.find("Heavy") != std::string::npos);
 }
 
 }  // namespace
@@ -132,6 +133,10 @@ void TutorialSystem::OnHit(Frame& frame, AttackInfo, Character& defender, Attack
     if (!attacker) return;
     const CharacterStateData* defence = defender.CharacterState.CurrentState();
     const CharacterStateData* action = attacker->CharacterState.CurrentState();
+    if (action && !IsBot(*attacker) && attacker->CharacterInfo.GeneralInfo.Debug &&
+        CurrentStep(frame).StepType == TutorialStepTypes::ExecuteAction)
+        LogInfo("execute action type {0} state name {1} statetype {2}", EnumName(CurrentStep(frame).ExecuteActionType),
+            action->StateName, EnumName(action->StateType));
     bool hasDefended = IsBot(*attacker) && !IsBot(defender) && defence && HasDefended(*defence) &&
                        IsPractising(frame, TutorialActionTypes::Defend);
     bool hasPractised = !IsBot(*attacker) && action && HasPractised(frame, *action);
