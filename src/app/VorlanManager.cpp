@@ -9,7 +9,7 @@
 
 namespace vorlan {
 
-VORLAN_COMPONENT(VorlanManager, Component, (cinematicMode, debugConfig, teamConfiguration), ())
+VORLAN_COMPONENT(VorlanManager, Component, (cinematicMode, MenuConfig, debugConfig, teamConfiguration), ())
 
 static constexpr StoredFlag UsesController{VorlanManager::CONTROLLER_SUPPORT_PREF_KEY};
 

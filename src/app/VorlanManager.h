@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/DebugConfiguration.h"
+#include "app/MenuConfiguration.h"
 #include "app/TeamConfiguration.h"
 #include "engine/objects/Component.h"
 
@@ -19,6 +20,7 @@ public:
     static inline bool IsPaused = false;    // the pause menu of a match is open
 
     bool cinematicMode = false;  // the match camera flies by the keyboard
+    MenuConfiguration MenuConfig;
     DebugConfiguration debugConfig;
     std::vector<TeamConfiguration> teamConfiguration;  // by team
 

@@ -12,9 +12,11 @@ private:
     void OnGameStart(sim::SimGame&) override { BeginGame(); }
     void OnGameStartFromSnapshot(sim::SimGame&, int) override { BeginGame(); }
     void BeginGame();
+    void OnGameStarted();
     void OnGameEnded(const sim::EventGameEnded& event);
+    Routine CRSendPreMatchEvent();
 
-    Subscription gameEnded;
+    Subscription gameStarted, gameEnded;
 };
 
 }  // namespace vorlan

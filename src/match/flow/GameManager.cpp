@@ -1,9 +1,15 @@
 #include "match/flow/GameManager.h"
 
 #include "app/VorlanManager.h"
+#include "backend/PlayFabManager.h"
 #include "engine/objects/AuthoredType.h"
+#include "engine/objects/Engine.h"
 #include "engine/objects/SceneLoad.h"
+#include "match/flow/MatchManager.h"
 #include "match/flow/SimRunner.h"
+#include "rooms/PhotonExtensionMethods.h"
+#include "sim/bots/BotConfiguration.h"
+#include "sim/rules/MapConfig.h"
 
 namespace vorlan {
 
@@ -11,7 +17,10 @@ VORLAN_COMPONENT(GameManager, Component, (), ())
 
 static const sim::GameState& State() { return GameManager::CurrentFrame()->Global().GameState; }
 
-void GameManager::OnStart() { VorlanManager::UpdateGamepadInputSettings(true); }
+void GameManager::OnStart() {
+    VorlanManager::UpdateGamepadInputSettings(true);
+    VorlanManager::IsPaused = false;
+}
 
 sim::SimGame* GameManager::Game() {
     const SimRunner* runner = SimRunner::Default();
@@ -72,19 +81,109 @@ bool GameManager::LocalPlayerHasWon(const sim::EventGameEnded& event) {
     return false;
 }
 
-void GameManager::LeaveMatch() { LeaveMatch("Menu"); }
+void GameManager::ForgetLastMatch() {
+    gameEnded = false;
+    rankedResult.reset();
+    endGameTeamResult.clear();
+    statisticValues.reset();
+}
+
+const PlayerTitleData::StatisticsValues& GameManager::StatisticsValues() {
+    if (!statisticValues) CreateStatisticValues();
+    return *statisticValues;
+}
+
+void GameManager::CreateStatisticValues() {
+    statisticValues = PlayerTitleData::StatisticsValues::CreateFromCharacter(GetLocalPlayer());
+}
+
+AnalyticsManager::MatchTypes GameManager::GetMatchType() {
+    using enum AnalyticsManager::MatchTypes;
+    if (!VorlanManager::onlineMode) return Singleplayer;
+    switch (PhotonExtensionMethods::GetRoomType(PhotonExtensionMethods::Realtime().CurrentRoom())) {
+        case RoomTypes::CustomRoom:
+            return Friendly;
+        case RoomTypes::QuickMatch:
+            return QuickMatch;
+        case RoomTypes::RankedMatch:
+            return Ranked;
+        default:
+            return Singleplayer;
+    }
+}
+
+static std::string RoomName() {
+    const Room* room = PhotonExtensionMethods::Realtime().CurrentRoom();
+    return room ? room->Name : "";
+}
+
+static std::string ArenaName() {
+    const sim::MapConfig* map = GameManager::CurrentRuntimeConfig().MapConfig.Instance();
+    return map ? map->Map.Guid : "";
+}
+
+static std::string FighterName(const sim::Character* character) {
+    return character ? GameManager::CurrentFrame()->GetPlayerConfig(*character).Character : "";
+}
+
+void GameManager::SendPreMatchEvent() const {
+    PlayFabManager* backend = PlayFabManager::Instance();
+    if (!backend || !backend->enableGameAnalytics || !SimRunning()) return;
+    std::string all;
+    for (const auto& [character, view] : Characters) {
+        if (!all.empty()) all += "|";
+        all += FighterName(CurrentFrame()->GetCharacter(character));
+    }
+    const sim::RuntimeConfig& config = CurrentRuntimeConfig();
+    const int bots = int(config.GameConfig.Bots.size());
+    const sim::BotDifficultyConfiguration* difficulty = config.BotDifficulty.Instance();
+    backend->SendCustomEvent(StartMatchPlayFabEvent{.MatchId = RoomName(),
+        .MatchType = std::string(EnumName(GetMatchType())),
+        .Arena = ArenaName(),
+        .Character = FighterName(GetLocalPlayer()),
+        .AllCharacters = all,
+        .AmountOfBots = bots,
+        .BotLevel = bots > 0 && difficulty ? difficulty->Difficulty : "None"});
+}
+
+void GameManager::SendAfterMatchEvent() const {
+    if (!SimRunning()) return;
+    const int seconds = int(MatchTime().ToInt());
+    AnalyticsManager::WriteCustomEvent(AfterMatchEvent{.MatchId = RoomName(),
+        .MatchType = std::string(EnumName(GetMatchType())),
+        .ReplacedWithBots =
+            PhotonExtensionMethods::IsMatchReplacedWithBots(PhotonExtensionMethods::Realtime().CurrentRoom()),
+        .Arena = ArenaName(),
+        .Character = FighterName(GetLocalPlayer()),
+        .AmountOfBots = int(CurrentRuntimeConfig().GameConfig.Bots.size()),
+        .Won = hasWon,
+        .TimeInSeconds = seconds});
+    PlayFabManager* backend = PlayFabManager::Instance();
+    if (!backend || !backend->enableGameAnalytics) return;
+    backend->SendCustomEvent(AfterMatchPlayFabEvent{.MatchId = RoomName(), .Won = hasWon, .TimeInSeconds = seconds});
+}
+
+void GameManager::LeaveMatch() {
+    const VorlanManager* root = VorlanManager::Instance();
+    LeaveMatch(root ? root->MenuConfig.menuScene : "");
+}
 
 void GameManager::LeaveMatch(std::string sceneToGo) {
+    VorlanManager::IsPaused = false;
     if (!IsLeaving()) leaveRoutine = StartRoutine(CRLeaveMatch(std::move(sceneToGo)));
 }
 
 Routine GameManager::CRLeaveMatch(std::string sceneToGo) {
     co_await NextFrame();
     if (SimRunner::Default()) {
+        StatisticsValues();  // while there is a match to take them from
+        PhotonExtensionMethods::Realtime().Leave();
         SimRunner::ShutdownAll();
         co_await Seconds(1);
     }
-    co_await LoadSceneAsync(sceneToGo);
+    if (sceneToGo.empty()) Engine::Current().Quit();  // there is no menu yet
+    else co_await LoadSceneAsync(sceneToGo);
+    leaveRoutine = {};  // still here
 }
 
 }  // namespace vorlan

@@ -1,6 +1,9 @@
 #pragma once
 
+#include "backend/PlayerTitleData.h"
 #include "engine/objects/Component.h"
+#include "match/flow/RankedResult.h"
+#include "services/rooms/RoomClient.h"
 #include "sim/frame/Frame.h"
 #include "sim/kernel/SimGame.h"
 #include "sim/rules/AbstractGameType.h"
@@ -11,6 +14,9 @@
 namespace vorlan {
 
 class CharacterEventHandler;
+namespace AnalyticsManager {
+enum class MatchTypes;
+}
 
 struct CharacterOrder {
     bool operator()(sim::EntityRefCharacter a, sim::EntityRefCharacter b) const {
@@ -18,9 +24,13 @@ struct CharacterOrder {
     }
 };
 
-// The running match as the scene around it sees it. It never changes the simulation.
+// The running match as the scene around it sees it, and what outlives its single frames. It never changes the
+// simulation.
 class GameManager : public Component {
 public:
+    static constexpr const char* TEAM_WON_KEY = "TeamWon";  // of the room, followed by the team
+    static constexpr const char* RANKED_ROOM_PROPS = "RP";  // the ratings of its teams
+
     static GameManager* Instance() { return instance.Get(); }
 
     static bool SimRunning() { return Game(); }
@@ -46,18 +56,45 @@ public:
     bool gameEnded = false;  // until the next one starts
     std::map<sim::EntityRefCharacter, Ref<CharacterEventHandler>, CharacterOrder> Characters;  // their views
 
-    bool IsLeaving() const { return leaveRoutine.IsRunning(); }
+    void ForgetLastMatch();
+
+    // The local player's match in numbers, as they were when first asked for or when noted last.
+    const PlayerTitleData::StatisticsValues& StatisticsValues();
+    void CreateStatisticValues();
+
+    static AnalyticsManager::MatchTypes GetMatchType();
+    void SendPreMatchEvent() const;
+    void SendAfterMatchEvent() const;
+
+    std::optional<RankedResult> rankedResult;          // none until the ratings are known
+    std::map<int, RankedRoomScore> endGameTeamResult;  // what both teams say of the end
+    static void UpdateTeamWin(int teamId, bool hasWon);
+
+    // Begins the next match when all who are still here have asked for it.
+    void CheckForRematch();
+    Listeners<const RoomPlayer&> RematchWanted;
+    Listeners<> RematchStarting;
+    Listeners<const RoomPlayer&> PlayerLeftAfterMatch;
+
+    bool IsLeaving() const { return bool(leaveRoutine); }
     void LeaveMatch();  // to the menu
     void LeaveMatch(std::string sceneToGo);
 
 private:
-    void OnCreate() override { instance = this; }
+    void OnCreate() override;
     void OnStart() override;
     Routine CRLeaveMatch(std::string sceneToGo);
 
+    void OnRoomPropertiesChanged(const PropertyTable& changed);
+    void OnPlayerPropertiesChanged(const RoomPlayer& player, const PropertyTable& changed);
+    void OnPlayerLeft(const RoomPlayer& player);
+    void OnConnectionLost();
+
     static inline Ref<GameManager> instance;
 
+    std::optional<PlayerTitleData::StatisticsValues> statisticValues;
     RoutineHandle leaveRoutine;
+    std::vector<Subscription> roomNews;
 };
 
 }  // namespace vorlan

@@ -2,6 +2,8 @@
 
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/SceneObject.h"
+#include "match/flow/SimRunner.h"
+#include "rooms/PhotonExtensionMethods.h"
 #include "sim/frame/Frame.h"
 
 namespace vorlan {
@@ -16,6 +18,17 @@ void MatchManager::OnCreate() {
 
 bool MatchManager::IsAnActualMatch() const {
     return !currentRuntimeConfig || !currentRuntimeConfig->GameConfig.TutorialEnabled();
+}
+
+void MatchManager::StartRematch() {
+    const SimRunner* runner = SimRunner::Default();
+    if (!runner || !currentRuntimeConfig || runner->Parameters().Connection) return;
+    if (const RoomPlayer* player = PhotonExtensionMethods::Realtime().LocalPlayer())
+        PhotonExtensionMethods::SetRematch(*player, false);
+    SimStartParameters again = runner->Parameters();
+    again.RuntimeConfig = *currentRuntimeConfig;
+    ++again.RuntimeConfig.Seed;
+    SimRunner::StartGame(std::move(again));
 }
 
 void MatchManager::OnGameStart(sim::SimGame& game) {

@@ -25,6 +25,8 @@ public:
 
     bool IsAnActualMatch() const;  // neither a lesson nor the time before a match
 
+    void StartRematch();  // the same match again, with the bots as they are set up now
+
 private:
     void OnCreate() override;
     void OnGameStart(sim::SimGame& game) override;

@@ -36,6 +36,7 @@ public:
     static void ShutdownAll(bool immediate = false);  // else at the end of the frame
 
     sim::SimGame* Game() const { return game.get(); }
+    const SimStartParameters& Parameters() const { return parameters; }
 
 private:
     void End();

@@ -1,0 +1,63 @@
+#pragma once
+
+#include "base/Json.h"
+
+#include <string>
+
+// What players do, for those who look after the game. Every event is a record with a name of its own.
+namespace vorlan::AnalyticsManager {
+
+enum class MatchTypes { Singleplayer, Friendly, Ranked, QuickMatch, Survival };
+VORLAN_DESCRIBE_ENUM(MatchTypes, Singleplayer, Friendly, Ranked, QuickMatch, Survival)
+
+void WriteCustomEvent(std::string_view name, const boost::json::object& values);
+
+template <class Event>
+void WriteCustomEvent(const Event& event) {
+    WriteCustomEvent(Event::EventName, WriteJson(event).as_object());
+}
+
+}  // namespace vorlan::AnalyticsManager
+
+namespace vorlan {
+
+struct StartMatchPlayFabEvent {
+    static constexpr std::string_view EventName = "StartMatchInfo";
+
+    std::string MatchId;  // the room's name
+    std::string MatchType;
+    std::string Arena;
+    std::string Character;
+    std::string AllCharacters;
+    int32_t AmountOfBots = 0;
+    std::string BotLevel;
+};
+VORLAN_DESCRIBE(
+    StartMatchPlayFabEvent, (), (MatchId, MatchType, Arena, Character, AllCharacters, AmountOfBots, BotLevel))
+
+struct AfterMatchEvent {
+    static constexpr std::string_view EventName = "AfterMatchReport";
+
+    std::string MatchId;
+    std::string MatchType;
+    bool ReplacedWithBots = false;
+    std::string Arena;
+    std::string Character;
+    std::string AllCharacters;
+    int32_t AmountOfBots = 0;
+    bool Won = false;
+    int32_t TimeInSeconds = 0;
+};
+VORLAN_DESCRIBE(AfterMatchEvent, (),
+    (MatchId, MatchType, ReplacedWithBots, Arena, Character, AllCharacters, AmountOfBots, Won, TimeInSeconds))
+
+struct AfterMatchPlayFabEvent {
+    static constexpr std::string_view EventName = "AfterMatchInfo";
+
+    std::string MatchId;
+    bool Won = false;
+    int32_t TimeInSeconds = 0;
+};
+VORLAN_DESCRIBE(AfterMatchPlayFabEvent, (), (MatchId, Won, TimeInSeconds))
+
+}  // namespace vorlan

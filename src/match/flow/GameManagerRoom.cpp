@@ -1,0 +1,98 @@
+// What the others in the room tell the game manager.
+
+#include "app/VorlanManager.h"
+#include "base/Log.h"
+#include "match/flow/GameManager.h"
+#include "match/flow/MatchManager.h"
+#include "rooms/PhotonExtensionMethods.h"
+#include "sim/character/CharacterData.h"
+
+#include <algorithm>
+
+namespace vorlan {
+
+using namespace PhotonExtensionMethods;
+
+void GameManager::OnCreate() {
+    instance = this;
+    RoomClient& room = Realtime();
+    roomNews.push_back(
+        room.RoomPropertiesChanged.Add([this](const auto& changed) { OnRoomPropertiesChanged(changed); }));
+    roomNews.push_back(room.PlayerPropertiesChanged.Add(
+        [this](const auto& player, const auto& changed) { OnPlayerPropertiesChanged(player, changed); }));
+    roomNews.push_back(room.PlayerLeft.Add([this](const auto& player) { OnPlayerLeft(player); }));
+    roomNews.push_back(room.ConnectionLost.Add([this] { OnConnectionLost(); }));
+}
+
+// The bot takes the fighter and the look that its place in the room asks for.
+static void ConfigureBot(const RoomAISpot& spot, sim::PlayerConfig& bot) {
+    const RoomCharacterRequest& request = spot.characterRequest;
+    sim::PlayerConfig changed = bot;
+    changed.SetCharacterData(request.Character);
+    if (!changed.CharacterData.Instance()) return LogWarning("A bot can't play {0}.", request.Character);
+    changed.IsRandom = request.IsRandom;
+    changed.UserName = request.Character;
+    changed.ColorPaletteIndex = request.Gear.ColorPaletteIndex;
+    changed.SkinIndex = spot.skinIndex;
+    changed.GearConfig = {request.Gear.HeadGearItemId, request.Gear.WeaponItemId, request.Gear.BackItemId};
+    bot = std::move(changed);
+}
+
+void GameManager::OnRoomPropertiesChanged(const PropertyTable& changed) {
+    MatchManager* match = MatchManager::Instance();
+    if (!match) return;
+    if (auto settings = GetRoomProperties(changed); settings && match->currentRuntimeConfig) {
+        std::vector<sim::PlayerConfig>& bots = match->currentRuntimeConfig->GameConfig.Bots;
+        const size_t count = std::min(bots.size(), settings->roomAISpots.size());
+        for (size_t i = 0; i < count; ++i) ConfigureBot(settings->roomAISpots[i], bots[i]);
+    }
+    if (!match->isRankedMatch || match->scoresCalculated) return;
+    if (auto ratings = TryGetRecord<RankedRoomRatings>(changed, RANKED_ROOM_PROPS)) {
+        rankedResult.emplace(ratings->Ratings());
+    }
+    for (int team : {0, 1}) {
+        auto score = TryGetRecord<RankedRoomScore>(changed, TEAM_WON_KEY + std::to_string(team));
+        if (score) endGameTeamResult[team] = *score;
+    }
+}
+
+void GameManager::UpdateTeamWin(int teamId, bool hasWon) {
+    Realtime().SetRoomProperties({{TEAM_WON_KEY + std::to_string(teamId), AsJson(RankedRoomScore{teamId, hasWon})}});
+}
+
+void GameManager::OnPlayerPropertiesChanged(const RoomPlayer& player, const PropertyTable& changed) {
+    const MatchManager* match = MatchManager::Instance();
+    if (!match || match->gameRunning || !GetRematch(changed)) return;
+    RematchWanted.Call(player);
+    CheckForRematch();
+}
+
+void GameManager::CheckForRematch() {
+    MatchManager* match = MatchManager::Instance();
+    if (!match || !match->currentRuntimeConfig || match->gameRunning) return;
+    const std::vector<const RoomPlayer*> players = GetPlayablePlayers(Realtime().CurrentRoom());
+    const size_t required = match->currentRuntimeConfig->GameConfig.Bots.empty() ? 2 : 1;
+    if (VorlanManager::onlineMode && players.size() < required) return;
+    if (!std::ranges::all_of(players, [](const RoomPlayer* player) { return GetRematch(player->Properties); })) return;
+    match->StartRematch();
+    RematchStarting.Call();
+}
+
+void GameManager::OnPlayerLeft(const RoomPlayer& player) {
+    const MatchManager* match = MatchManager::Instance();
+    if (!match) return;
+    const Room* room = Realtime().CurrentRoom();
+    const int team = GetTeamId(player);
+    const bool isTeamGone =
+        room && std::ranges::none_of(room->Players, [=](const RoomPlayer& other) { return GetTeamId(other) == team; });
+    if (match->rankedEloGrant && !match->scoresCalculated && isTeamGone) UpdateTeamWin(team, false);
+    CheckForRematch();
+    if (!match->gameRunning) PlayerLeftAfterMatch.Call(player);
+}
+
+void GameManager::OnConnectionLost() {
+    LogWarning("The connection to the room is lost.");
+    LeaveMatch();
+}
+
+}  // namespace vorlan

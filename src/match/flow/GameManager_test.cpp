@@ -1,0 +1,130 @@
+#include "match/flow/GameManager.h"
+
+#include "app/VorlanManager.h"
+#include "engine/objects/Engine.h"
+#include "match/flow/GameEventHandler.h"
+#include "match/flow/LocalMatch.h"
+#include "match/flow/MatchManager.h"
+#include "match/flow/SimRunner.h"
+#include "rooms/PhotonExtensionMethods.h"
+
+#include <gtest/gtest.h>
+
+using namespace vorlan;
+
+namespace {
+
+// A match that two players of a room have just finished; nobody pressed anything, so the bot has won.
+struct RoomTest : testing::Test {
+    Engine engine;
+    LogCapture log;
+    GameManager* manager = nullptr;
+    MatchManager* match = nullptr;
+    RoomClient* room = nullptr;
+
+    RoomTest() {
+        VorlanManager::onlineMode = true;
+        LocalMatch::Request = {.Players = {"Spartacus"}, .Bots = {"Thor:easy"}};
+        match = &NewObject("Application").AddComponent<MatchManager>();
+        SceneObject& scene = NewObject("Match");
+        manager = &scene.AddComponent<GameManager>();
+        scene.AddComponent<GameEventHandler>();
+        scene.AddComponent<LocalMatch>().pauseBetweenMatches = 1e6f;
+        room = &PhotonExtensionMethods::Realtime();
+        room->Enter({.Name = "den",
+                        .Properties = {{"C0", 1}},
+                        .Players = {{1, "a", {{"TeamId", 0}}}, {2, "b", {{"TeamId", 1}}}}},
+            1);
+        for (int frame = 0; frame < 60 * 60 * 12 && !manager->gameEnded; ++frame) engine.Step();
+    }
+    ~RoomTest() override {
+        SimRunner::ShutdownAll(true);
+        VorlanManager::onlineMode = false;
+    }
+};
+
+TEST_F(RoomTest, BooksAreKeptOfTheMatch) {
+    ASSERT_TRUE(manager->gameEnded);
+    EXPECT_FALSE(match->gameRunning);
+    EXPECT_FALSE(manager->hasWon);
+    EXPECT_GT(manager->StatisticsValues().deaths, 0);
+    EXPECT_GT(manager->StatisticsValues().totalDamageRecieved, 0);
+    EXPECT_EQ(manager->StatisticsValues().CharacterChosen, sim::Characters::Spartacus);
+    EXPECT_NE(log.text.find(R"(Event AfterMatchReport: {"MatchId":"den","MatchType":"Friendly")"), std::string::npos)
+        << log.text;
+}
+
+TEST_F(RoomTest, RematchBeginsWhenAllHaveAskedForIt) {
+    ASSERT_TRUE(manager->gameEnded);
+    int wishes = 0;
+    const Subscription wanted = manager->RematchWanted.Add([&](const RoomPlayer&) { ++wishes; });
+    room->SetPlayerProperties(2, {{"Rematch", true}});
+    EXPECT_TRUE(manager->gameEnded);
+    room->SetPlayerProperties(1, {{"Rematch", true}});
+    EXPECT_EQ(wishes, 2);
+    EXPECT_TRUE(match->gameRunning);
+    EXPECT_FALSE(manager->gameEnded);
+    EXPECT_FALSE(PhotonExtensionMethods::GetRematch(room->LocalPlayer()->Properties));
+    for (int frame = 0; frame < 60; ++frame) engine.Step();
+    EXPECT_TRUE(GameManager::GetLocalPlayer());
+}
+
+TEST_F(RoomTest, WhoLeavesNoLongerHoldsUpTheRematch) {
+    ASSERT_TRUE(manager->gameEnded);
+    room->SetPlayerProperties(1, {{"Rematch", true}});
+    EXPECT_FALSE(match->gameRunning);
+    room->RemovePlayer(2);
+    EXPECT_TRUE(match->gameRunning);
+}
+
+TEST_F(RoomTest, BotsTakeTheFightersOfTheirPlaces) {
+    RoomProperties settings;
+    settings.roomAISpots.resize(3);  // more than there are bots
+    settings.roomAISpots[0].characterRequest = {
+        .Character = "Anubis", .IsRandom = true, .Gear = {.ColorPaletteIndex = 2}};
+    PhotonExtensionMethods::SetRoomProperties(settings);
+    const sim::PlayerConfig& bot = match->currentRuntimeConfig->GameConfig.Bots.at(0);
+    EXPECT_EQ(bot.Character, "Anubis");
+    EXPECT_EQ(bot.ColorPaletteIndex, 2);
+    settings.roomAISpots[0].characterRequest.Character = "../Nobody";
+    PhotonExtensionMethods::SetRoomProperties(settings);
+    EXPECT_EQ(bot.Character, "Anubis");
+    room->SetRoomProperties({{"RoomProperties", "{\"roomAISpots\": 5}"}});
+    EXPECT_EQ(bot.Character, "Anubis");
+}
+
+TEST_F(RoomTest, TeamThatIsGoneHasLostARankedMatch) {
+    match->isRankedMatch = true;
+    room->AddPlayer({3, "c", {{"TeamId", 1}}});
+    match->rankedEloGrant = false;  // before the match itself
+    room->AddPlayer({4, "d", {{"TeamId", 7}}});
+    room->RemovePlayer(4);
+    EXPECT_TRUE(manager->endGameTeamResult.empty());
+    match->rankedEloGrant = true;
+    room->RemovePlayer(2);
+    EXPECT_TRUE(manager->endGameTeamResult.empty());
+    room->RemovePlayer(3);
+    ASSERT_TRUE(manager->endGameTeamResult.contains(1));
+    EXPECT_FALSE(manager->endGameTeamResult[1].hasWon);
+}
+
+TEST_F(RoomTest, RatingsOfTheRoomTellWhatThereIsToWin) {
+    match->isRankedMatch = true;
+    RankedRoomRatings ratings{{{.teamId = 0, .rating = 1200, .characterRating = 1200}, {1, 900, 1000}}};
+    room->SetRoomProperties({{"RP", PhotonExtensionMethods::AsJson(ratings)}});
+    ASSERT_TRUE(manager->rankedResult);
+    EXPECT_EQ(manager->rankedResult->eloRewards, (std::map<int, int>{{0, 8}, {1, 24}}));
+    EXPECT_EQ(RankedResult({{0, 1000}, {1, 1000}}).eloRewards, (std::map<int, int>{{0, 16}, {1, 16}}));
+    EXPECT_EQ((RankedRoomRating{0, 1100, 1000}).CalculatedRating(), 1050);
+}
+
+TEST_F(RoomTest, LeavingEndsTheMatchAndWithoutAMenuTheGame) {
+    room->LoseConnection();
+    manager->LeaveMatch();
+    EXPECT_TRUE(manager->IsLeaving());
+    for (int frame = 0; frame < 70 && !engine.IsQuitting(); ++frame) engine.Step();
+    EXPECT_FALSE(GameManager::SimRunning());
+    EXPECT_TRUE(engine.IsQuitting());
+}
+
+}  // namespace

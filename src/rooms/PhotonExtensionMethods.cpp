@@ -1,0 +1,47 @@
+#include "rooms/PhotonExtensionMethods.h"
+
+#include "engine/objects/Engine.h"
+
+namespace vorlan::PhotonExtensionMethods {
+
+RoomClient& Realtime() { return Engine::Current().Part<RoomClient>(); }
+
+RoomTypes GetRoomType(const Room* room) {
+    if (!room) return RoomTypes::CustomRoom;
+    return RoomTypes(TryGetProperty<int>(room->Properties, "C0").value_or(0));
+}
+
+bool IsMatchReplacedWithBots(const Room* room) {
+    return room && TryGetProperty<int>(room->Properties, "ReplacedWithBots") == 1;
+}
+
+std::optional<RoomProperties> GetRoomProperties(const PropertyTable& table) {
+    return TryGetRecord<RoomProperties>(table, "RoomProperties");
+}
+
+void SetRoomProperties(const RoomProperties& properties) {
+    Realtime().SetRoomProperties({{"RoomProperties", AsJson(properties)}});
+}
+
+bool IsSpectator(const RoomPlayer& player) {
+    return TryGetProperty<bool>(player.Properties, "Spectator").value_or(false);
+}
+
+int GetTeamId(const RoomPlayer& player) { return TryGetProperty<int>(player.Properties, "TeamId").value_or(0); }
+
+bool GetRematch(const PropertyTable& table) { return TryGetProperty<bool>(table, "Rematch").value_or(false); }
+
+void SetRematch(const RoomPlayer& player, bool value) {
+    Realtime().SetPlayerProperties(player.ActorNumber, {{"Rematch", value}});
+}
+
+std::vector<const RoomPlayer*> GetPlayablePlayers(const Room* room) {
+    std::vector<const RoomPlayer*> players;
+    if (!room) return players;
+    for (const RoomPlayer& player : room->Players) {
+        if (!IsSpectator(player)) players.push_back(&player);
+    }
+    return players;
+}
+
+}  // namespace vorlan::PhotonExtensionMethods

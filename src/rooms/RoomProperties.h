@@ -1,0 +1,48 @@
+#pragma once
+
+#include "progression/InventoryActiveCharacterGear.h"
+#include "sim/frame/PlayerConfig.h"
+
+namespace vorlan {
+
+enum class RoomTypes { None, CustomRoom, QuickMatch, RankedMatch };
+VORLAN_DESCRIBE_ENUM(RoomTypes, None, CustomRoom, QuickMatch, RankedMatch)
+
+enum class GameTypes { FreeForAll, Teams };
+VORLAN_DESCRIBE_ENUM(GameTypes, FreeForAll, Teams)
+
+// The fighter that somebody asks for, with the look it is to wear.
+struct RoomCharacterRequest {
+    std::string Character;  // a name of `Characters`, which others have written
+    bool IsRandom = false;
+    InventoryActiveCharacterGear Gear;
+    int32_t Rating = 0;  // of the player with that fighter
+};
+VORLAN_DESCRIBE(RoomCharacterRequest, (), (Character, IsRandom, Gear, Rating))
+
+// A place of a custom room that a bot takes.
+struct RoomAISpot {
+    int32_t roomIndex = 0;
+    int32_t colorPaletteIndex = 0;
+    sim::NullableInt skinIndex;
+    int32_t teamId = 0;
+    RoomCharacterRequest characterRequest;
+};
+VORLAN_DESCRIBE(RoomAISpot, (), (roomIndex, colorPaletteIndex, skinIndex, teamId, characterRequest))
+
+// How the host of a custom room has set it up.
+struct RoomProperties {
+    std::string BotDifficultyGuid;
+    std::string GameModeGuid;
+    vorlan::GameTypes GameType = GameTypes::FreeForAll;
+    bool FriendlyFire = false;
+    bool RpgEnabled = false;  // fighters bring what they have learned
+    int32_t PlayablePlayersCount = 0;
+    std::vector<int32_t> playerSpots;  // that are open
+    std::vector<RoomAISpot> roomAISpots;
+};
+VORLAN_DESCRIBE(RoomProperties, (),
+    (BotDifficultyGuid, GameModeGuid, GameType, FriendlyFire, RpgEnabled, PlayablePlayersCount, playerSpots,
+        roomAISpots))
+
+}  // namespace vorlan
