@@ -9,7 +9,7 @@
 
 #include <algorithm>
 #include <map>
-#include <set>
+#include <utility>
 
 namespace vorlan::EngineDB {
 
@@ -33,18 +33,24 @@ void DropUnusable(AssetList& assets) {
         assets.erase(assets.begin() + ptrdiff_t(i));
     }
 
-    std::map<std::string, std::string> sharers;  // the names of all with one GUID
-    std::set<std::string> shared;
+    struct Sharers {
+        std::string names;
+        int count = 0;
+        bool isReported = false;
+    };
+    std::map<std::string, Sharers> sharers;  // by GUID
     for (const auto& asset : assets) {
-        auto [names, isFirst] = sharers.try_emplace(asset->Guid, nameOf(*asset));
-        if (isFirst) continue;
-        names->second += "', '" + nameOf(*asset);
-        shared.insert(asset->Guid);
+        Sharers& group = sharers[asset->Guid];
+        group.names += (group.count++ > 0 ? "', '" : "") + nameOf(*asset);
     }
-    for (const std::string& guid : shared)
-        LogError("Assets '{0}' share the same guid '{1}', this is not allowed. Assets '{0}' will not be loaded.",
-            sharers.at(guid), guid);
-    std::erase_if(assets, [&](const auto& asset) { return shared.contains(asset->Guid); });
+    std::erase_if(assets, [&](const auto& asset) {
+        Sharers& group = sharers.at(asset->Guid);
+        if (group.count > 1 && !std::exchange(group.isReported, true)) {
+            LogError("Assets '{0}' share the same guid '{1}', this is not allowed. Assets '{0}' will not be loaded.",
+                group.names, asset->Guid);
+        }
+        return group.count > 1;
+    });
 }
 
 void Init(bool force) {
@@ -54,6 +60,7 @@ void Init(bool force) {
     auto pack = ReadBinaryFile(file);
     if (!pack) return LogError("The simulation's assets are missing: {0}", file.string());
     AssetList assets = sim::ReadAssetPack(*pack);
+    if (assets.empty()) return;  // it has said why; what is loaded stays
     DropUnusable(assets);
     sim::SimAssetDB::Init(std::move(assets));
     LogInfo("Sim Asset Database Loaded");

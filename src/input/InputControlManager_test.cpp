@@ -3,6 +3,8 @@
 #include "app/VorlanManager.h"
 #include "engine/objects/Engine.h"
 #include "input/LocalInput.h"
+#include "match/flow/LocalMatch.h"
+#include "match/flow/SimRunner.h"
 
 #include <SDL.h>
 #include <gtest/gtest.h>
@@ -46,6 +48,43 @@ TEST_F(InputControlManagerTest, KeysPlayOnADesktop) {
     EXPECT_FALSE(pressed.Grab.IsDown());
     EXPECT_EQ(flags, sim::SimInputFlags::Repeatable);
     EXPECT_EQ(input->GetInput(1).Directional, pressed.Directional);
+}
+
+// Outside the tutorial, whose lessons speak of keys and buttons on the screen.
+TEST_F(InputControlManagerTest, SecondStickOfAControllerStrikesHeavily) {
+    SDL_SetHint(SDL_HINT_JOYSTICK_ALLOW_BACKGROUND_EVENTS, "1");
+    ASSERT_EQ(SDL_Init(SDL_INIT_GAMECONTROLLER), 0);
+    const int device = SDL_JoystickAttachVirtual(
+        SDL_JOYSTICK_TYPE_GAMECONTROLLER, SDL_CONTROLLER_AXIS_MAX, SDL_CONTROLLER_BUTTON_MAX, 0);
+    ASSERT_GE(device, 0);
+    VorlanManager::UpdateControllerSupport(true);
+    for (const char* mode : {"lives", "tutorial"}) {
+        LocalMatch::Request = {.Mode = mode, .Players = {"Spartacus"}, .Bots = {"Thor"}};
+        Ref<SceneObject> match = &NewObject("Match");
+        match->AddComponent<LocalMatch>();
+        for (int i = 0; i < 3; ++i) engine.Step();
+        const bool isTutorial = std::string_view(mode) == "tutorial";
+        EXPECT_EQ(InputControlManager::GetInputType(),
+            isTutorial ? InputControlType::Keyboard : InputControlType::Controller);
+        if (isTutorial) break;
+
+        SDL_Joystick* joystick = SDL_JoystickOpen(device);
+        SDL_JoystickSetVirtualAxis(joystick, SDL_CONTROLLER_AXIS_LEFTX, 32767);
+        SDL_JoystickSetVirtualAxis(joystick, SDL_CONTROLLER_AXIS_RIGHTY, 32767);
+        for (int i = 0; i < 3; ++i) engine.Step();
+        EXPECT_EQ(input->GetInput(0).Directional, sim::FixedVector2(0, -1));
+        EXPECT_TRUE(input->GetInput(0).HeavyAttack.IsDown());
+        SDL_JoystickSetVirtualAxis(joystick, SDL_CONTROLLER_AXIS_RIGHTY, 0);
+        for (int i = 0; i < 3; ++i) engine.Step();
+        EXPECT_EQ(input->GetInput(0).Directional, sim::FixedVector2(1, 0));
+        EXPECT_FALSE(input->GetInput(0).HeavyAttack.IsDown());
+        SDL_JoystickClose(joystick);
+        Destroy(match.Get());
+        engine.Step();
+    }
+    SimRunner::ShutdownAll(true);
+    SDL_JoystickDetachVirtual(device);
+    SDL_Quit();
 }
 
 }  // namespace

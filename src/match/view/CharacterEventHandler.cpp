@@ -11,7 +11,7 @@
 
 namespace vorlan {
 
-VORLAN_COMPONENT(CharacterEventHandler, Component,
+VORLAN_COMPONENT(CharacterEventHandler, DebuggableComponent,
     (debug, characterSizer, onDeathHideObjects, itemHoldingHand, weapons, weaponJoint), ())
 VORLAN_COMPONENT(PlayerEventHandler, CharacterEventHandler, (), ())
 

@@ -10,7 +10,7 @@
 namespace vorlan {
 
 VORLAN_COMPONENT(PoolElement, Component, (poolName), ())
-VORLAN_COMPONENT(PoolCollector, Component, (objectsToPool), ())
+VORLAN_COMPONENT(PoolCollector, DebuggableComponent, (objectsToPool), ())
 VORLAN_COMPONENT(PoolManager, Component, (), ())
 
 std::string PoolElement::PoolName() const {

@@ -32,7 +32,14 @@ void SimAssetDB::Init(std::vector<std::unique_ptr<SimAsset>> assets) {
     }
     for (size_t i = 1; i < database.byId.size(); ++i)
         if (const SimAssetType* type = SimAssetTypes::Of(*database.byId[i])) type->ResolveLinks(*database.byId[i]);
-    for (size_t i = 1; i < database.byId.size(); ++i) database.byId[i]->Loaded();
+    for (size_t i = 1; i < database.byId.size(); ++i) {
+        SimAsset& asset = *database.byId[i];
+        try {
+            asset.Loaded();
+        } catch (const std::exception& error) {  // the others can still be used
+            LogError("The asset {0} can't be prepared: {1}", asset.Guid, error.what());
+        }
+    }
 }
 
 void SimAssetDB::Dispose() {
