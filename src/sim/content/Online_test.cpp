@@ -8,6 +8,9 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+#include <map>
+
 namespace vorlan::sim {
 namespace {
 
@@ -24,9 +27,9 @@ protected:
     static void TearDownTestSuite() { SimAssetDB::Dispose(); }
 
     OnlineMatch() {
-        MatchRequest request;
-        request.Players = {"Spartacus", "Thor", "Anubis", "Cupid"};
-        request.Bots = {"Thor:hard", "Spartacus:hard"};
+        Prepare({.Players = {"Spartacus", "Thor", "Anubis", "Cupid"}, .Bots = {"Thor:hard", "Spartacus:hard"}});
+    }
+    void Prepare(const MatchRequest& request) {
         setup = PrepareMatch(request);
         setup.Session.ChecksumInterval = 20;
         room = std::make_unique<TestRoom>(setup.Session, setup.FrameMaker(), 4);
@@ -35,10 +38,7 @@ protected:
     TestRoom::Client& Enter(const std::string& id, LineQuality line, std::optional<SimSnapshot> snapshot = {}) {
         TestRoom::Client& client = room->Enter(
             id, line,
-            [](SimGame& game) {
-                Input presses = RandomPresses(5, game.LocalPlayers()[0], game.Current().Number);
-                return SimSeatInput{SimInputFlags::Repeatable, WriteInput(presses), {}};
-            },
+            [this](SimGame& game) { return SimSeatInput{SimInputFlags::Repeatable, WriteInput(press(game)), {}}; },
             std::move(snapshot));
         if (room->Relay().ClosedTicks().empty()) client.Game->SendPlayerData(0, setup.PlayerPayload(client.Seat));
         return client;
@@ -50,6 +50,14 @@ protected:
 
     static const Frame& Verified(const TestRoom::Client& client) {
         return static_cast<const Frame&>(client.Game->Verified());
+    }
+
+    void PlayToTheEnd(const std::vector<TestRoom::Client*>& clients) {
+        auto isOver = [](const TestRoom::Client* client) -> bool {
+            return Verified(*client).Global().GameState.EndgameSent;
+        };
+        for (int second = 0; second < 60 * 12 && !std::ranges::all_of(clients, isOver); ++second) room->Advance(1);
+        EXPECT_TRUE(std::ranges::all_of(clients, isOver));
     }
 
     // Nobody is in step who doesn't fight.
@@ -74,11 +82,14 @@ protected:
 
     MatchSetup setup;
     std::unique_ptr<TestRoom> room;
+    std::function<Input(const SimGame&)> press = [](const SimGame& game) {
+        return RandomPresses(5, game.LocalPlayers()[0], game.Current().Number);
+    };
 };
 
 TEST_F(OnlineMatch, StaysInStepOverOrdinaryLines) {
     auto clients = EnterAll();
-    room->Advance(60);
+    PlayToTheEnd(clients);
     ExpectFightInStep(clients);
 }
 
@@ -98,13 +109,57 @@ TEST_F(OnlineMatch, GoesOnWithABotForWhoeverLeavesUntilHeReturns) {
     int seat = clients[2]->Seat;
     room->Leave(*clients[2]);
     SimSnapshot snapshot{Verified(*clients[0]).Number, Verified(*clients[0]).Serialize()};
-    room->Advance(30);
+    room->Advance(60);
     clients[2] = &Enter("c", Ordinary, snapshot);
     EXPECT_EQ(clients[2]->Seat, seat);
-    room->Advance(1.5);
+    room->Advance(2);
     EXPECT_NEAR(clients[2]->Game->Current().Number, int(room->Relay().ClosedTicks().size()), 20);
     room->Advance(15);
     ExpectFightInStep(clients);
+}
+
+TEST_F(OnlineMatch, NeverCorrectsOwnFightersWhomNobodyTouches) {
+    Prepare({.Players = {"Spartacus", "Thor", "Anubis", "Cupid"}, .Items = false});
+    press = [](const SimGame& game) {  // runs to and fro where he appeared, and jumps
+        const int tick = game.Current().Number + 7 * game.LocalPlayers()[0];
+        Input input{};
+        input.Directional.X = tick / 12 % 2 == 0 ? 1 : -1;
+        input.Jump = tick % 100 < 8;
+        return input;
+    };
+    const LineQuality line{.Delay = 0.05, .Jitter = 0.03};
+    std::vector<TestRoom::Client*> clients;
+    for (const char* id : {"a", "b", "c", "d"}) clients.push_back(&Enter(id, line));
+    room->Advance(10);
+    auto placeOf = [](int seat, const SimFrameBase& frame) {
+        FixedVector2 place{};
+        for (const Character& character : static_cast<const Frame&>(frame).GetAllCharacters())
+            if (character.Fields.Player.Seat() == seat) place = character.Transform2D.Position;
+        return place;
+    };
+    auto isAlone = [&](int seat, const SimFrameBase& frame) {  // fighters push each other
+        for (int other = 0; other < 4; ++other)
+            if (other != seat && FixedVector2::Distance(placeOf(seat, frame), placeOf(other, frame)) < 3) return false;
+        return true;
+    };
+    std::map<std::pair<int, int>, FixedVector2> shown;  // by seat and tick
+    int compared = 0, corrected = 0;
+    for (int update = 0; update < 60 * 30; ++update) {
+        room->Advance(1.0 / 60);
+        for (const TestRoom::Client* client : clients) {
+            const SimFrameBase& verified = client->Game->Verified();
+            auto before = shown.find({client->Seat, verified.Number});
+            if (before != shown.end() && isAlone(client->Seat, verified)) {
+                ++compared;
+                corrected += before->second != placeOf(client->Seat, verified);
+            }
+            const SimFrameBase& current = client->Game->Current();
+            shown.insert({{client->Seat, current.Number}, placeOf(client->Seat, current)});
+        }
+    }
+    EXPECT_GT(clients[0]->Game->Timeline().RollbackCount(), 100);
+    EXPECT_GT(compared, 1000);
+    EXPECT_EQ(corrected, 0) << "of " << compared;
 }
 
 }  // namespace

@@ -10,7 +10,7 @@ namespace vorlan::sim {
 namespace {
 
 constexpr double LongestSilence = 0.05;
-constexpr double WantedLead = 0.02;    // inputs reach the relay so early that the next message can mend a loss
+constexpr double WantedLead = 0.035;   // a frame until the input is polled, another until a message mends a loss
 constexpr double WayForgotten = 0.05;  // a second, at least; one late message makes itself felt for a while
 constexpr double LargestStep = 10;     // ticks; who is further off jumps
 constexpr double LargestRateChange = 0.05;

@@ -112,24 +112,23 @@ TEST(Relay, NeverCorrectsWhoPlaysAloneOnAGoodLine) {
 TEST(Relay, ShowsOwnPressesAtOnce) {
     TestRoom room = RoomFor(2);
     EnterWithRecord(room, "a", {.Delay = 0.05});
-    bool isPressed = false;
-    int pressedAt = 0;
-    TestRoom::Client& client = room.Enter("b", {.Delay = 0.12, .Jitter = 0.03, .Loss = 0.05}, [&](SimGame& game) {
-        if (isPressed && pressedAt == 0) pressedAt = game.Current().Number;
+    bool isPressed = false, isPolled = false, isShown = false;
+    TestRoom::Client& client = room.Enter("b", {.Delay = 0.12, .Jitter = 0.03, .Loss = 0.05}, [&](SimGame&) {
+        isPolled |= isPressed;
         return SimSeatInput{SimInputFlags::Repeatable, {uint8_t(isPressed ? 200 : 0)}, {}};
     });
     client.Game->SendPlayerData(0, {1, 0, 0, 0, 0});
     room.Advance(10);
-    int shownAt = 0;
+    int framesBefore = 0;
     client.Game->AddViewUpdate([&](SimGame& game) {
-        if (static_cast<Ledger&>(game.Current()).lastPresses[size_t(client.Seat)] == 200 && shownAt == 0)
-            shownAt = game.Current().Number;
+        isShown |= static_cast<Ledger&>(game.Current()).lastPresses[size_t(client.Seat)] == 200;
+        framesBefore += isPolled && !isShown;
     });
     isPressed = true;
     room.Advance(0.2);
-    EXPECT_GT(pressedAt, 0);
-    EXPECT_LE(shownAt - pressedAt, 3);
-    EXPECT_GT(shownAt, pressedAt);
+    EXPECT_TRUE(isShown);
+    EXPECT_GE(framesBefore, 1);
+    EXPECT_LE(framesBefore, 3);  // ticks and frames don't begin together
 }
 
 TEST(Relay, BearsClientsThatFreezeLeaveAndReturn) {
