@@ -41,18 +41,7 @@ const CharacterData* CharacterFields::CharacterData() const { return CharacterDa
 const CharacterSkinData* CharacterFields::CharacterSkinData() const { return CharacterSkinData_.Asset(); }
 
 Characters CharacterData::TemplateAsCharacters() const {
-    auto lower = [](std::string_view text) {
-        std::string result(text);
-        for (char& letter : result)
-            if (letter >= 'A' && letter <= 'Z') letter = char(letter - 'A' + 'a');
-        return result;
-    };
-    std::string name = lower(TemplateString());
-    Characters result = Characters::Random;
-    boost::mp11::mp_for_each<boost::describe::describe_enumerators<Characters>>([&](auto entry) {
-        if (lower(entry.name) == name) result = entry.value;
-    });
-    return result;
+    return FindCharacters(TemplateString()).value_or(Characters::Random);
 }
 
 Character* CharacterData::CreateCharacter(

@@ -2,6 +2,7 @@
 
 #include "sim/frame/PlayerInput.h"
 
+#include <algorithm>
 #include <stdexcept>
 
 namespace vorlan::sim {
@@ -204,6 +205,16 @@ int32_t Frame::CharacterCount() const {
     return count;
 }
 
+EntityList<EntityRefCharacter> Frame::AllCharactersOrderedByRoomIndex() const {
+    EntityList<EntityRefCharacter> characters;
+    auto indexOf = [&](EntityRefCharacter ref) { return GetCharacter(ref)->CharacterInfo.GeneralInfo.RoomIndex; };
+    for (const Character& character : GetAllCharacters()) {
+        EntityRefCharacter ref = character.EntityRef();
+        characters.insert(std::ranges::upper_bound(characters, indexOf(ref), {}, indexOf), ref);
+    }
+    return characters;
+}
+
 EntityList<Entity*> Frame::GetAllEntities() {
     EntityList<Entity*> all;
     auto add = [&](auto range) {
@@ -219,13 +230,14 @@ EntityList<Entity*> Frame::GetAllEntities() {
 
 EntityList<TemplateOfEntity> Frame::GetAllTemplates() const {
     EntityList<TemplateOfEntity> templates;
-    auto add = [&](auto range) {
-        for (const auto& entity : range) templates.push_back({&entity, &entity.Template});
+    auto add = [&](const auto& slots) {
+        for (const auto& entity : slots)
+            if (entity.IsLive()) templates.push_back({&entity, &entity.Template});
     };
-    add(GetAllAttacks());
-    add(GetAllCharacters());
-    add(GetAllItems());
-    add(GetAllTutorialWaypoints());
+    add(entities->Attacks);
+    add(entities->Characters);
+    add(entities->Items);
+    add(entities->TutorialWaypoints);
     return templates;
 }
 

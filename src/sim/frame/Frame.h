@@ -100,9 +100,11 @@ public:
 
     int32_t CharacterCount() const;
     bool GameStart() const { return CharacterCount() > 1; }
+    EntityList<EntityRefCharacter> AllCharactersOrderedByRoomIndex() const;
 
     // In the order of the types, each type newest first.
     EntityList<Entity*> GetAllEntities();
+    // In the order of the slots, which stays when others come and go.
     EntityList<TemplateOfEntity> GetAllTemplates() const;
 
     // --- Chance -----------------------------------------------------------------------------------------------

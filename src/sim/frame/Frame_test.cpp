@@ -105,6 +105,13 @@ TEST_F(FrameTest, VisitsTheNewestFirstAndNobodyWhoIsAboutToGo) {
     EXPECT_THAT(Slots(), ElementsAre(1, 3, 2, 0));
 }
 
+TEST_F(FrameTest, ListsTheCharactersByTheirPlaceInTheRoom) {
+    for (int32_t roomIndex : {2, 0, 1, 0}) frame.CreateCharacter()->CharacterInfo.GeneralInfo.RoomIndex = roomIndex;
+    std::vector<int> slots;
+    for (EntityRefCharacter character : frame.AllCharactersOrderedByRoomIndex()) slots.push_back(character._index);
+    EXPECT_THAT(slots, ElementsAre(3, 1, 2, 0));  // of two in one place the newer first
+}
+
 TEST_F(FrameTest, FreesWhatWasDestroyedBeforeTheFirstTick) {
     frame.Start();
     EXPECT_EQ(frame.CreateItem()->_ref._index, 0);

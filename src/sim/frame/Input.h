@@ -21,6 +21,7 @@ struct Input {
     SimButton HeavyAttack;
 
     static constexpr int32_t MAX_COUNT = 20;
+    static constexpr int32_t HashSeed = 643;
 
     std::string ToString() const;
 };
@@ -43,6 +44,7 @@ struct InputInfo {
     Bool32 Grab;
     Bool32 HeavyAttack;
 
+    static constexpr int32_t HashSeed = 523;
     bool ActionIsEnabled(InputActions action) const;
     std::vector<InputActions> GetAllowedActions() const;  // in the order of the key hints on screen
     Input CheckAllowedInput(Input input) const;           // without what is not allowed

@@ -2,8 +2,6 @@
 
 #include "sim/kernel/Serialize.h"
 
-#include <boost/algorithm/string/predicate.hpp>
-
 #include <stdexcept>
 
 namespace vorlan::sim {
@@ -16,10 +14,7 @@ void PlayerConfig::SetCharacterData(std::string_view characterName) {
 }
 
 Characters PlayerConfig::CharactersAsEnum() const {
-    std::optional<Characters> found;
-    boost::mp11::mp_for_each<boost::describe::describe_enumerators<Characters>>([&](auto entry) {
-        if (boost::algorithm::iequals(entry.name, Character)) found = entry.value;
-    });
+    std::optional<Characters> found = FindCharacters(Character);
     if (!found) throw std::invalid_argument("There is no character named '" + Character + "'");
     return *found;
 }
