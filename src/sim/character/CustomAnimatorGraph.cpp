@@ -2,6 +2,8 @@
 
 #include "base/Log.h"
 
+#include <boost/container/small_vector.hpp>
+
 #include <algorithm>
 #include <set>
 
@@ -179,6 +181,31 @@ void AddClips(const CustomAnimatorState& state, size_t index, const CustomAnimat
     }
 }
 
+// Looks for motions breadth first. What one search leaves in the queue, the next one meets before its own state's
+// motions: a clip that follows a tree may then find that tree in its place, and its root rests.
+class MotionSearch {
+public:
+    const AnimatorMotion* Find(const CustomAnimatorState& state, size_t wanted) {
+        queue.push_back({&state.motions, 0});
+        while (next < queue.size()) {
+            auto [motions, index] = queue[next++];
+            const AnimatorMotion& motion = (*motions)[index];
+            if (index == wanted) return &motion;
+            for (int32_t child = 0; !motion.isAnimation && child < motion.childCount; ++child)
+                queue.push_back({motions, size_t(motion.indexOfFirstChild + child)});
+        }
+        return nullptr;
+    }
+
+private:
+    struct Place {
+        const std::vector<AnimatorMotion>* Motions;
+        size_t Index;
+    };
+    boost::container::small_vector<Place, 128> queue;
+    size_t next = 0;
+};
+
 }  // namespace
 
 Fixed CustomAnimatorState::GetLength(const CustomAnimator& animator) const {
@@ -246,8 +273,8 @@ void CustomAnimatorGraph::UpdateGraphState(CustomAnimator& animator, Fixed delta
 BlendList CustomAnimatorGraph::GenerateBlendList(const CustomAnimator& animator) const {
     BlendList list;
     Fixed progress = Normalise(animator.transition_time, animator.transition_duration);
+    bool hasDefault = false;  // an animator without a state shows the default one
     for (const CustomAnimatorLayer& layer : layers) {
-        bool hasDefault = false;  // an animator without a state shows the default one
         for (const CustomAnimatorState& state : layer.states) {
             bool isDefaultShown = state.isDefault && animator.current_state_id == 0 && !hasDefault;
             if (!IsStateActive(animator, state) && !isDefaultShown) continue;
@@ -267,7 +294,7 @@ BlendList CustomAnimatorGraph::GenerateBlendList(const CustomAnimator& animator)
             };
             if (state.id == animator.to_state_id) takeTimes(ToSlot(copy));
             else if (state.id == animator.from_state_id) takeTimes(FromSlot(copy));
-            else if (state.id == animator.current_state_id) takeTimes(CurrentSlot(copy));
+            else if (state.id == animator.current_state_id || isDefaultShown) takeTimes(CurrentSlot(copy));
 
             Fixed share = 1;
             if (animator.to_state_id != 0) share = state.id == animator.from_state_id ? Fixed(1) - progress : progress;
@@ -283,11 +310,13 @@ BlendList CustomAnimatorGraph::GenerateBlendList(const CustomAnimator& animator)
 
 AnimatorFrame CustomAnimatorGraph::CalculateRootMotion(const CustomAnimator& animator) const {
     AnimatorFrame sum{};
+    MotionSearch search;
     for (const AnimatorRuntimeBlendData& entry : GenerateBlendList(animator)) {
         const CustomAnimatorState* state = GetState(entry.stateId);
         if (!state) continue;
-        const AnimatorData& clip = state->motions[size_t(entry.animationIndex)].animatorData;
-        sum = sum + clip.CalculateDelta(entry.lastTime, entry.currentTime) * entry.weight;
+        const AnimatorMotion* motion = search.Find(*state, size_t(entry.animationIndex));
+        if (!motion || !motion->isAnimation) continue;
+        sum = sum + motion->animatorData.CalculateDelta(entry.lastTime, entry.currentTime) * entry.weight;
     }
     return sum;
 }

@@ -149,6 +149,23 @@ TEST_F(CustomAnimatorGraphTest, SamplesTheRootOverSeveralLoops) {
     EXPECT_EQ(clip.GetFrameAtTime(-1).position.X, Fixed(0));
 }
 
+TEST_F(CustomAnimatorGraphTest, AClipThatFollowsATreeKeepsItsRootStill) {
+    animator.current_state_id = Walk;
+    SetFixedPoint(animator, "Speed", 0);
+    Run(5);
+    // Both clips carry the root 4 units a loop; the one of two seconds goes half as fast.
+    const double walked = 4 * Tick.ToDouble() * (0.5 + 0.25);
+    EXPECT_NEAR(graph->CalculateRootMotion(animator).position.X.ToDouble(), walked, 0.001);
+
+    CustomAnimatorState slide{.id = 9, .name = "Slide"};
+    slide.motions = {Clip("slide", 1)};
+    graph->layers[0].states.push_back(slide);
+    graph->layers[0].states[3].transitions = {To(9)};
+    graph->layers[0].states[3].transitions[0].duration = 10 * Tick;
+    Run(5);
+    EXPECT_NEAR(graph->CalculateRootMotion(animator).position.X.ToDouble(), walked / 2, 0.001);
+}
+
 TEST_F(CustomAnimatorGraphTest, RefusesGraphsThatCannotBePlayed) {
     CustomAnimatorGraph broken = *graph;
     broken.layers[0].states[1].transitions[0].destinationStateId = 99;
