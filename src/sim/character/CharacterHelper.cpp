@@ -115,8 +115,13 @@ void ResetDynamicBodySize(Frame& frame, Character& character) {
     frame.Events.CharacterSizeModified(character.EntityRef(), 1);
 }
 
+void MakeRoom(const Frame& frame, Character& character) {
+    RayCastController::MakeRoom(frame, character.Transform2D.Position, character.DynamicBody.Shape.BoxExtents);
+}
+
 void HoldAt(const Frame& frame, Character& held, FixedVector2 holder, FixedVector2 offset) {
     held.Transform2D.Position = holder;
+    MakeRoom(frame, held);  // it may be taller than its holder
     RayCastController::Shove(frame, held.Transform2D.Position, held.DynamicBody.Shape.BoxExtents, offset);
 }
 

@@ -35,6 +35,9 @@ bool IsCollidingWithCharacters(const Character& character);
 void InitialiseDynamicBody(Character& character);
 void ResetDynamicBodySize(Frame& frame, Character& character);
 
+// Moves a character that is too large for its place out of walls, ceiling and floor.
+void MakeRoom(const Frame& frame, Character& character);
+
 // Puts a held character beside its holder, as near as walls allow.
 void HoldAt(const Frame& frame, Character& held, FixedVector2 holder, FixedVector2 offset);
 

@@ -95,6 +95,7 @@ void MigrateFrom(Frame& frame, Character& character, Character& source, const Tr
     character.Fields.CharacterSkinData_ = own.CharacterSkinData_;
     character.Transform2D = source.Transform2D;
     ApplyOffset(character, source.CollisionInfo.faceDir, position.Offset);
+    CharacterHelper::MakeRoom(frame, character);
     character.CharacterInfo = source.CharacterInfo;
     character.CharacterItemInfo = source.CharacterItemInfo;
     character.CollisionInfo = source.CollisionInfo;

@@ -161,9 +161,13 @@ void HorizontalCollisions(const Frame& frame, FixedVector2& moveAmount, Collisio
                 Ascend(moveAmount, collisionInfo, hit.distance, hit.normal, slope, directionX);
             if (collisionInfo.ascendingSlope && canClimb) continue;
         }
-        moveAmount.X = Allowed(hit.distance) * directionX;
-        if (hit.layer == SimLayer::Ground && collisionInfo.ascendingSlope)
-            moveAmount.Y = TanOf(collisionInfo.slopeAngle) * FixedMath::Abs(moveAmount.X);
+        Fixed free = Allowed(hit.distance);
+        if (collisionInfo.ascendingSlope) {
+            // Who climbs close behind another stays on the slope, and isn't drawn into it.
+            free = FixedMath::Min(free, FixedMath::Abs(moveAmount.X));
+            moveAmount.Y = TanOf(collisionInfo.slopeAngle) * free;
+        }
+        moveAmount.X = free * directionX;
         collisionInfo.left = directionX == -1;
         collisionInfo.right = directionX == 1;
         collisionInfo.normal = hit.normal;
@@ -211,16 +215,22 @@ void Shove(const Frame& frame, FixedVector2& position, FixedVector2 halfSize, Fi
 
 void MakeRoom(const Frame& frame, FixedVector2& position, FixedVector2 halfSize) {
     constexpr SimLayerMask ground = SimLayerMask::Of({SimLayer::Ground});
-    for (int direction : {-1, 1}) {
+    // Sideways first, since rays that start inside a wall find no floor. The floor has the last word.
+    for (FixedVector2 direction :
+        {FixedVector2::Left(), FixedVector2::Right(), FixedVector2::Up(), FixedVector2::Down()}) {
         ControllerInfo rays{};
         PlaceRays(position, halfSize, rays);
-        Fixed room = halfSize.X;
-        for (int i = 0; i < rays.Horizontal.RayCount; ++i) {
-            FixedVector2 origin{position.X, rays.RaycastOrigins.BottomLeft.Y + rays.Horizontal.RaySpacing.Y * i};
-            HitInfo hit = GetClosestHit(frame, origin, {direction, 0}, room, ground);
+        const FixedVector2 corner = rays.RaycastOrigins.BottomLeft;
+        const bool isSideways = direction.Y == Fixed(0);
+        const RayInfo& fan = isSideways ? rays.Horizontal : rays.Vertical;
+        const FixedVector2 first = isSideways ? FixedVector2{position.X, corner.Y} : FixedVector2{corner.X, position.Y};
+        const Fixed reach = isSideways ? halfSize.X : halfSize.Y;
+        Fixed room = reach;
+        for (int i = 0; i < fan.RayCount; ++i) {
+            HitInfo hit = GetClosestHit(frame, first + fan.RaySpacing * i, direction, room, ground);
             if (hit.found) room = hit.distance;
         }
-        position.X -= (halfSize.X - room) * direction;
+        position -= direction * (reach - room);
     }
 }
 

@@ -42,7 +42,7 @@ void VerticalCollisions(const Frame& frame, FixedVector2& moveAmount, CollisionI
 // Shoves a box by as much of `moveAmount` as the ground leaves free, sideways first. Characters don't hold it up.
 void Shove(const Frame& frame, FixedVector2& position, FixedVector2 halfSize, FixedVector2 moveAmount);
 
-// Moves a box that has grown out of the walls beside it.
+// Moves a box that is too large for its place out of walls, ceiling and floor.
 void MakeRoom(const Frame& frame, FixedVector2& position, FixedVector2 halfSize);
 
 }  // namespace RayCastController

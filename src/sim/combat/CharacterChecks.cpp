@@ -89,13 +89,9 @@ std::string FindLooseLinks(const Frame& frame) {
 
 std::string FindBuried(const Frame& frame) {
     for (const Character& character : frame.GetAllCharacters()) {
-        // Who is held or thrown is where another's hands have put it. Giants among the creatures start even their way
-        // out from there.
-        const bool isOnItsOwn = IsInPlay(&character) && !character.CharacterInfo.IsInPrimary();
-        if (!isOnItsOwn || character.CreatureInfo.IsCreature || character.CharacterInfo.GeneralInfo.IsGameOver)
-            continue;
+        if (!IsInPlay(&character) || character.CharacterInfo.GeneralInfo.IsGameOver) continue;
         SimShapeConfig core = character.DynamicBody.Shape;
-        core.BoxExtents -= FixedVector2{0.1_fp, 0.1_fp};  // feet touch the ground, and dip into a slope
+        core.BoxExtents -= FixedVector2{0.12_fp, 0.12_fp};  // feet dip into a slope, those of giants the deepest
         for (const SimStaticCollider& collider : frame.Map()->StaticColliders)
             if (collider.Layer == SimLayer::Ground &&
                 SimPhysics2D::Overlap(character.Transform2D.Position, core, collider))

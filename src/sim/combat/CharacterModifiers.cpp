@@ -2,7 +2,7 @@
 
 #include "sim/character/CharacterData.h"
 #include "sim/character/CharacterEffectData.h"
-#include "sim/character/RayCastController.h"
+#include "sim/character/CharacterHelper.h"
 #include "sim/combat/CharacterStateModifiers.h"
 #include "sim/combat/GameModifierConfiguration.h"
 #include "sim/combat/PlayerModifiers.h"
@@ -82,7 +82,7 @@ static void ApplySizeModifier(Frame& frame, Character& character, Fixed before, 
     shape.BoxExtents *= now;
     shape.CircleRadius *= now;
     character.DynamicBody.ChangeShape(shape);
-    RayCastController::MakeRoom(frame, character.Transform2D.Position, shape.BoxExtents);
+    CharacterHelper::MakeRoom(frame, character);
     frame.Events.CharacterSizeModified(character.EntityRef(), now);
 }
 

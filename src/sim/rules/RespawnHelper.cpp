@@ -34,6 +34,7 @@ void RespawnCharacter(Frame& frame, Character& character, const PlayerConfig& pl
     CharacterController::ResetAirStateExecutions(character);
     info.RespawnInfo.Reset();
     CharacterHelper::ResetDynamicBodySize(frame, character);
+    CharacterHelper::MakeRoom(frame, character);  // spawn points are made for fighters, not for giants
     if (info.CharacterBotInfo.IsBot) SetupHFSM(frame, character, info.CharacterBotInfo.Difficulty());
     character.CharacterModifierInfo.SpawnedLastFrame = true;
     frame.Events.CharacterSpawn(character.EntityRef());
