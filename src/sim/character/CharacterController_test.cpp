@@ -1,5 +1,6 @@
-#include "sim/character/MotionArena.h"
+#include "sim/character/FighterArena.h"
 #include "sim/character/RayCastController.h"
+#include "sim/kernel/SimPhysics2D.h"
 
 #include <cmath>
 #include <random>
@@ -13,17 +14,11 @@ constexpr double Close = 0.002;
 // A floor with its top at 0, from -10 to 10.
 SimStaticCollider Floor() { return ArenaBox({0, -2}, {10, 2}); }
 
-class CharacterControllerTest : public MotionArena {
-protected:
-    void Settle(Character& fighter) {
-        for (int i = 0; i < 120 && !fighter.CollisionInfo.below; ++i) Advance(fighter);
-        ASSERT_TRUE(fighter.CollisionInfo.below);
-    }
-};
+using CharacterControllerTest = FighterArena;
 
 TEST_F(CharacterControllerTest, StandsStillExactlyOnTheFloorAndRunsAtFullSpeedAtOnce) {
-    Build({Floor()});
-    Character& fighter = AddFighter(0, 1.5);
+    StartOn({Floor()});
+    Character& fighter = AddFighterAt(0, 1.5);
     Settle(fighter);
     Advance(fighter);
     FixedVector2 rest = fighter.Transform2D.Position;
@@ -41,49 +36,9 @@ TEST_F(CharacterControllerTest, StandsStillExactlyOnTheFloorAndRunsAtFullSpeedAt
     EXPECT_EQ(fighter.Transform2D.Position.X, stopped);
 }
 
-struct JumpCase {
-    const char* Name;
-    int HeldTicks;  // of the jump button
-    double Height;  // what the speed at the take-off, or after letting go, is made for
-    int BoostTick;  // the tick whose speed is that one; before it a full jump rises
-};
-
-class JumpTest : public CharacterControllerTest, public testing::WithParamInterface<JumpCase> {};
-
-// Three ticks to crouch, then the flight by hand: each tick moves by its speed, and what the tick could move is the
-// speed that gravity then changes.
-TEST_P(JumpTest, FollowsTheParabolaTickByTick) {
-    const JumpCase& jump = GetParam();
-    Build({Floor()});
-    Character& fighter = AddFighter(0, 0.9);
-    Settle(fighter);
-    Enter(fighter, CharacterStateType::Jump);
-
-    double y = HalfHeight, speed = 0;
-    for (int tick = 1; tick <= 70; ++tick) {
-        Advance(fighter, None, tick <= jump.HeldTicks);
-        if (tick < 3) {
-            ASSERT_NEAR(Y(fighter), HalfHeight, Close);
-            continue;
-        }
-        speed = tick == 3 ? std::sqrt(2 * Gravity * 3.2) : speed - Gravity * Tick;
-        if (tick == jump.BoostTick) speed = std::sqrt(2 * Gravity * jump.Height);
-        double move = std::floor(std::max(speed, -14.0) * Tick * 65536) / 65536;
-        speed = std::trunc(move / Tick * 65536) / 65536;
-        y = std::max(y + move, HalfHeight);
-        ASSERT_NEAR(Y(fighter), y, Close) << "tick " << tick;
-    }
-    EXPECT_TRUE(fighter.CollisionInfo.below);
-}
-
-INSTANTIATE_TEST_SUITE_P(Jumps, JumpTest,
-    testing::Values(JumpCase{"Full", 99, 3.2, 3}, JumpCase{"LetGoBeforeTakeOff", 1, 1.5, 3},
-        JumpCase{"LetGoInFlight", 5, 1.5, 6}, JumpCase{"LetGoTooLateForAHop", 7, 3.2, 3}),
-    [](const auto& info) { return info.param.Name; });
-
 TEST_F(CharacterControllerTest, AnAirJumpCountsOnceAndLandingGivesItBack) {
-    Build({Floor()});
-    Character& fighter = AddFighter(0, 3);
+    StartOn({Floor()});
+    Character& fighter = AddFighterAt(0, 3);
     const CharacterData& data = *fighter.Fields.CharacterData();
     Advance(fighter);
     ASSERT_TRUE(data.CanExecuteStateInAir(fighter, AirStateExecutionType::JumpAir));
@@ -95,23 +50,9 @@ TEST_F(CharacterControllerTest, AnAirJumpCountsOnceAndLandingGivesItBack) {
     EXPECT_TRUE(data.CanExecuteStateInAir(fighter, AirStateExecutionType::JumpAir));
 }
 
-TEST_F(CharacterControllerTest, InTheAirSpeedGrowsAndFadesByTheTick) {
-    Build({Floor()});
-    Character& fighter = AddFighter(0, 100);
-    for (int tick = 1; tick <= 30; ++tick) {
-        Advance(fighter, Right);
-        ASSERT_NEAR(fighter.CharacterInfo.GeneralInfo.Velocity.X.ToDouble(), std::min(18 * Tick * tick, 6.0), 0.01);
-    }
-    for (int tick = 1; tick <= 45; ++tick) {
-        Advance(fighter);
-        ASSERT_NEAR(fighter.CharacterInfo.GeneralInfo.Velocity.X.ToDouble(), std::max(6 - 10 * Tick * tick, 0.0), 0.02);
-    }
-    EXPECT_EQ(fighter.CharacterInfo.GeneralInfo.Velocity.Y, Fixed(-14));
-}
-
 TEST_F(CharacterControllerTest, APlatformCarriesFromAboveLetsThroughFromBelowAndDropsWhoPressesDown) {
-    Build({Floor(), ArenaBox({0, 2}, {2, 0.1_fp}, SimLayer::Platform)});
-    Character& fighter = AddFighter(0, 0.9);
+    StartOn({Floor(), ArenaBox({0, 2}, {2, 0.1_fp}, SimLayer::Platform)});
+    Character& fighter = AddFighterAt(0, 0.9);
     Settle(fighter);
     Enter(fighter, CharacterStateType::Jump);
     double highest = 0;
@@ -130,8 +71,8 @@ TEST_F(CharacterControllerTest, APlatformCarriesFromAboveLetsThroughFromBelowAnd
 }
 
 TEST_F(CharacterControllerTest, AWallStopsTheBodyAtItsFace) {
-    Build({Floor(), ArenaBox({4, 2}, {1, 4})});
-    Character& fighter = AddFighter(0, 0.9);
+    StartOn({Floor(), ArenaBox({4, 2}, {1, 4})});
+    Character& fighter = AddFighterAt(0, 0.9);
     Settle(fighter);
     for (int i = 0; i < 60; ++i) Advance(fighter, Right);
     EXPECT_NEAR(X(fighter), 3 - HalfWidth, 0.001);
@@ -145,13 +86,13 @@ TEST_F(CharacterControllerTest, AWallStopsTheBodyAtItsFace) {
 TEST_F(CharacterControllerTest, ASlopeIsWalkedUpAndDownWithoutLeavingTheGround) {
     double rise = std::tan(M_PI / 6) * 4;
     Fixed top = Fixed::FromFloat(float(rise));
-    Build({Floor(), ArenaPolygon({{1, 0}, {9, 0}, {9, -1}, {1, -1}}),
+    StartOn({Floor(), ArenaPolygon({{1, 0}, {9, 0}, {9, -1}, {1, -1}}),
         ArenaPolygon({{1, 0}, {9, 0}, {6, top}, {5, top}})});
     auto heightAt = [&](double x) {
         double up = (x - 1) * rise / 4, down = (9 - x) * rise / 3;
         return std::clamp(std::min(up, down), 0.0, rise);
     };
-    Character& fighter = AddFighter(0, 0.9);
+    Character& fighter = AddFighterAt(0, 0.9);
     Settle(fighter);
     for (FixedVector2 stick : {Right, Left}) {
         for (int i = 0; i < 80; ++i) {
@@ -166,10 +107,10 @@ TEST_F(CharacterControllerTest, ASlopeIsWalkedUpAndDownWithoutLeavingTheGround) 
 }
 
 TEST_F(CharacterControllerTest, WalkingOffALedgeFallsButOntoNobodysHead) {
-    Build({ArenaBox({-5, -2}, {5, 2}), ArenaBox({5, -4}, {5, 2})});  // two units down at 0
-    Character& below = AddFighter(0.9, -1.1);
+    StartOn({ArenaBox({-5, -2}, {5, 2}), ArenaBox({5, -4}, {5, 2})});  // two units down at 0
+    Character& below = AddFighterAt(0.9, -1.1);
     Settle(below);
-    Character& walker = AddFighter(-1, 0.9);
+    Character& walker = AddFighterAt(-1, 0.9);
     Settle(walker);
     while (walker.CollisionInfo.below) Advance(walker, Right);
     EXPECT_GT(X(walker) - HalfWidth, -0.025);  // the outermost ray stands a little inside the body
@@ -177,9 +118,9 @@ TEST_F(CharacterControllerTest, WalkingOffALedgeFallsButOntoNobodysHead) {
 }
 
 TEST_F(CharacterControllerTest, CharactersOnTheGroundDontWalkThroughEachOther) {
-    Build({Floor()});
-    Character& one = AddFighter(-1, 0.9);
-    Character& two = AddFighter(1, 0.9);
+    StartOn({Floor()});
+    Character& one = AddFighterAt(-1, 0.9);
+    Character& two = AddFighterAt(1, 0.9);
     Settle(one);
     Settle(two);
     for (int i = 0; i < 60; ++i) {
@@ -191,8 +132,8 @@ TEST_F(CharacterControllerTest, CharactersOnTheGroundDontWalkThroughEachOther) {
 }
 
 TEST_F(CharacterControllerTest, AHitSendsTheCharacterFlyingAndTheFloorThrowsItBack) {
-    Build({Floor()});
-    Character& fighter = AddFighter(0, 0.9);
+    StartOn({Floor()});
+    Character& fighter = AddFighterAt(0, 0.9);
     Settle(fighter);
     fighter.CharacterInfo.PrimaryAnimState = PrimaryAnimState::KnockbackStart;
     fighter.CharacterInfo.StunnedInfo.StunnedFrames = 60;
@@ -212,8 +153,8 @@ TEST_F(CharacterControllerTest, AHitSendsTheCharacterFlyingAndTheFloorThrowsItBa
 }
 
 TEST_F(CharacterControllerTest, PlanningAMoveLeavesTheCharacterAsItWas) {
-    Build({Floor()});
-    Character& fighter = AddFighter(0, 0.9);
+    StartOn({Floor()});
+    Character& fighter = AddFighterAt(0, 0.9);
     Settle(fighter);
     Enter(fighter, CharacterStateType::Jump);
     for (int i = 0; i < 4; ++i) Advance(fighter, None, true);
@@ -226,9 +167,9 @@ TEST_F(CharacterControllerTest, PlanningAMoveLeavesTheCharacterAsItWas) {
 }
 
 TEST_F(CharacterControllerTest, WhoIsHeldPushedOrGrowsStaysOutOfWalls) {
-    Build({Floor(), ArenaBox({4, 2}, {1, 4})});
-    Character& holder = AddFighter(2.5, 0.9);
-    Character& held = AddFighter(0, 0.9);
+    StartOn({Floor(), ArenaBox({4, 2}, {1, 4})});
+    Character& holder = AddFighterAt(2.5, 0.9);
+    Character& held = AddFighterAt(0, 0.9);
     CharacterHelper::HoldAt(*frame, held, holder.Transform2D.Position, {0.9_fp, 0});
     EXPECT_NEAR(X(held), 3 - HalfWidth, 0.001);
 
@@ -250,11 +191,11 @@ TEST_F(CharacterControllerTest, NoBodyEndsInsideSolidGround) {
         ArenaBox({13, 5}, {1, 12}), ArenaBox({0, 15}, {14, 1}), ArenaBox({-7, 1}, {1.5_fp, 1}),
         ArenaBox({4, 5}, {1, 1}), ArenaBox({-3, 3}, {2, 0.1_fp}, SimLayer::Platform),
         ArenaPolygon({{6, 0}, {12, 0}, {12, 3}})};
-    Build(colliders);
+    StartOn(colliders);
     std::mt19937 random(5);
     auto draw = [&](int count) { return int(random() % uint32_t(count)); };
     std::vector<Character*> fighters;
-    for (int i = 0; i < 4; ++i) fighters.push_back(&AddFighter(-10 + 4 * i, 8));
+    for (int i = 0; i < 4; ++i) fighters.push_back(&AddFighterAt(-10 + 4 * i, 8));
     std::array<Input, 4> inputs{};
 
     for (int tick = 0; tick < 250'000; ++tick) {

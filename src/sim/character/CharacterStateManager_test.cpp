@@ -1,20 +1,20 @@
 #include "sim/character/CharacterStateManager.h"
 
 #include "sim/character/CharacterOperations.h"
-#include "sim/character/MotionArena.h"
+#include "sim/character/FighterArena.h"
 #include "sim/character/StateActions.h"
 #include "sim/character/TransformPosition.h"
 
 namespace vorlan::sim {
 namespace {
 
-class CharacterStateManagerTest : public MotionArena {
+class CharacterStateManagerTest : public FighterArena {
 protected:
-    void SetUp() override { Build({ArenaBox({0, -2}, {10, 2})}); }
+    void SetUp() override { StartOn({ArenaBox({0, -2}, {10, 2})}); }
 };
 
 TEST_F(CharacterStateManagerTest, ACharacterCanHoldAChargeForItsTimeAndReleaseIt) {
-    Character& fighter = AddFighter(0, 0.9);
+    Character& fighter = AddFighterAt(0, 0.9);
     Change(fighter, CharacterStateType::SpecialAttackCharge);
     fighter.CharacterInfo.FramesCharging = 180;  // 3 seconds, of which 2 count
     Change(fighter, CharacterStateType::SpecialAttack);
@@ -27,7 +27,7 @@ TEST_F(CharacterStateManagerTest, ACharacterCanHoldAChargeForItsTimeAndReleaseIt
 }
 
 TEST_F(CharacterStateManagerTest, PlainStatesForgetSomeRequests) {
-    Character& fighter = AddFighter(0, 0.9);
+    Character& fighter = AddFighterAt(0, 0.9);
     for (auto [request, survives] :
         {std::pair(RequestAnimState::Jump, true), std::pair(RequestAnimState::Block, false)}) {
         fighter.CharacterInfo.RequestAnimState = request;
@@ -37,9 +37,9 @@ TEST_F(CharacterStateManagerTest, PlainStatesForgetSomeRequests) {
 }
 
 TEST_F(CharacterStateManagerTest, LettingGoFreesOnlyWhomTheCharacterStillHolds) {
-    Character& holder = AddFighter(0, 0.9);
-    Character& held = AddFighter(1, 0.9);
-    Character& other = AddFighter(2, 0.9);
+    Character& holder = AddFighterAt(0, 0.9);
+    Character& held = AddFighterAt(1, 0.9);
+    Character& other = AddFighterAt(2, 0.9);
     for (Character* owner : {&holder, &other}) {
         Change(holder, CharacterStateType::GrabHold);
         holder.Fields.GrabbingCharacter = held.EntityRef();
@@ -52,14 +52,14 @@ TEST_F(CharacterStateManagerTest, LettingGoFreesOnlyWhomTheCharacterStillHolds) 
 }
 
 TEST_F(CharacterStateManagerTest, HandsThatCloseOnNobodyOpenAgain) {
-    Character& fighter = AddFighter(0, 0.9);
+    Character& fighter = AddFighterAt(0, 0.9);
     fighter.CharacterInfo.RequestAnimState = RequestAnimState::GrabHold;
     Change(fighter, CharacterStateType::GrabHold);  // somebody has hit the victim free meanwhile
     EXPECT_EQ(fighter.CharacterInfo.RequestAnimState, RequestAnimState::GrabRelease);
 }
 
 TEST_F(CharacterStateManagerTest, ACooldownEndsOnItsTick) {
-    Character& fighter = AddFighter(0, 0.9);
+    Character& fighter = AddFighterAt(0, 0.9);
     const CharacterData& data = *fighter.Fields.CharacterData();
     frame->Number = 100;
     data.RecordCooldown(*frame, fighter, CooldownExecutionType::SpecialUp);
@@ -73,9 +73,9 @@ TEST_F(CharacterStateManagerTest, ACooldownEndsOnItsTick) {
 }
 
 TEST_F(CharacterStateManagerTest, ASuccessorTakesOverPlaceDamageAndWhatOthersKnow) {
-    Character& old = AddFighter(3, 0.9);
-    Character& opponent = AddFighter(0, 0.9);
-    Character& successor = AddFighter(-5, 5);
+    Character& old = AddFighterAt(3, 0.9);
+    Character& opponent = AddFighterAt(0, 0.9);
+    Character& successor = AddFighterAt(-5, 5);
     Item* item = frame->CreateItem();
     item->Fields.LinkedCharacter = old.EntityRef();
     old.CharacterItemInfo.LinkedHoldingItem = item->EntityRef();
@@ -95,7 +95,7 @@ TEST_F(CharacterStateManagerTest, ASuccessorTakesOverPlaceDamageAndWhatOthersKno
 }
 
 TEST_F(CharacterStateManagerTest, AStateMovesTheCharacterAsItsWindowSays) {
-    Character& fighter = AddFighter(0, 0.9);
+    Character& fighter = AddFighterAt(0, 0.9);
     fighter.CollisionInfo.faceDir = -1;
     fighter.CharacterModifierInfo = {};
     CharacterMovementStateInfo& window = fighter.CharacterInfo.MovementStateInfo;

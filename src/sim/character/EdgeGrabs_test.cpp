@@ -1,14 +1,14 @@
 #include "sim/character/EdgeGrabs.h"
 
-#include "sim/character/MotionArena.h"
+#include "sim/character/FighterArena.h"
 
 namespace vorlan::sim {
 namespace {
 
-class EdgeGrabsTest : public MotionArena {
+class EdgeGrabsTest : public FighterArena {
 protected:
     void SetUp() override {
-        Build({ArenaBox({0, -2}, {5, 2})});
+        StartOn({ArenaBox({0, -2}, {5, 2})});
         edge = frame->CreateEdgeGrab();
         edge->Transform2D.Position = {5.3_fp, -0.3_fp};
         edge->Fields.Size = {0.25_fp, 0.2_fp};
@@ -16,7 +16,7 @@ protected:
     }
 
     Character& Faller() {
-        Character& fighter = AddFighter(5.6, -1);
+        Character& fighter = AddFighterAt(5.6, -1);
         fighter.CollisionInfo.edgeGrabTimer = 1;
         fighter.CharacterInfo.GeneralInfo.InvurnableCooldown = -1;
         return fighter;

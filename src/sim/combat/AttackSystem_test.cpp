@@ -1,12 +1,12 @@
 #include "sim/combat/AttackSystem.h"
 
 #include "sim/combat/AttackController.h"
-#include "sim/combat/CombatArena.h"
+#include "sim/character/FighterArena.h"
 
 namespace vorlan::sim {
 namespace {
 
-struct AttackSystemTest : CombatArena {
+struct AttackSystemTest : FighterArena {
     void Ticks(int count) {
         for (int i = 0; i < count; ++i) AttackSystem().Update(*frame);
     }

@@ -1,11 +1,11 @@
 #include "sim/combat/CharacterActions.h"
 
-#include "sim/combat/CombatArena.h"
+#include "sim/character/FighterArena.h"
 
 namespace vorlan::sim {
 namespace {
 
-struct ActionsArena : CombatArena {
+struct ActionsArena : FighterArena {
     ActionsArena() { Start(); }
 };
 

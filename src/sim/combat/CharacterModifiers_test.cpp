@@ -1,6 +1,6 @@
 #include "sim/combat/CharacterModifiers.h"
 
-#include "sim/combat/CombatArena.h"
+#include "sim/character/FighterArena.h"
 #include "sim/combat/PlayerAttributeSums.h"
 #include "sim/combat/PlayerModifiers.h"
 
@@ -36,7 +36,7 @@ TEST(PlayerAttributesTest, SetsAddUpAndAreNamedForTheScreens) {
     EXPECT_EQ(entries[6].first, "shield_strength");
 }
 
-struct ModifiersTest : CombatArena {
+struct ModifiersTest : FighterArena {
     static bool HasEnded(const CharacterModifier& modifier) { return modifier.LastFrameAlive(); }
     void Merge(Character& character) {
         ExecuteAllModifiers(*frame, character, HasEnded);

@@ -1,14 +1,14 @@
 #include "sim/combat/Deaths.h"
 
 #include "sim/combat/CharacterModifiers.h"
-#include "sim/combat/CombatArena.h"
+#include "sim/character/FighterArena.h"
 #include "sim/combat/Holds.h"
 #include "sim/rules/RespawnHelper.h"
 
 namespace vorlan::sim {
 namespace {
 
-struct DeathsArena : CombatArena {
+struct DeathsArena : FighterArena {
     DeathsArena() {
         AddAttack("Blow", AttackType::Melee, 15);
         AddAttack("Hold", AttackType::Grab, 0);

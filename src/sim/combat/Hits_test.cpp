@@ -1,11 +1,11 @@
 #include "sim/combat/Hits.h"
 
-#include "sim/combat/CombatArena.h"
+#include "sim/character/FighterArena.h"
 
 namespace vorlan::sim {
 namespace {
 
-struct HitsArena : CombatArena {
+struct HitsArena : FighterArena {
     HitsArena() {
         AddAttack("Blow", AttackType::Melee, 15);
         AddAttack("Arrow", AttackType::Projectile, 15);

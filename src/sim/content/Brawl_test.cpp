@@ -196,5 +196,6 @@ TEST_P(TricksTest, HappenAgainAfterRollbacksAndSnapshots) {
     EXPECT_TRUE(result.Passed()) << "tick " << result.Tick << ": " << result.Difference;
 }
 
-INSTANTIATE_TEST_SUITE_P(Arenas, TricksTest, testing::Values("ruin", "shrine"));
-INSTANTIATE_TEST_SUITE_P(Arenas, BrawlTest, testing::Values("ruin", "shrine"));
+constexpr auto NameOf = [](const auto& test) { return std::string(test.param); };
+INSTANTIATE_TEST_SUITE_P(Arenas, TricksTest, testing::Values("ruin", "shrine"), NameOf);
+INSTANTIATE_TEST_SUITE_P(Arenas, BrawlTest, testing::Values("ruin", "shrine"), NameOf);

@@ -21,7 +21,11 @@ struct BrokenContent {
     const char* Text;
     const char* Fault;  // as the author reads it
 };
-void PrintTo(const BrokenContent& content, std::ostream* out) { *out << content.What; }
+std::string NameOf(const testing::TestParamInfo<BrokenContent>& test) {
+    std::string name = test.param.What;
+    std::ranges::replace_if(name, [](char letter) { return !std::isalnum(letter); }, '_');
+    return name;
+}
 
 struct ContentChecksTest : testing::TestWithParam<BrokenContent> {
     ContentChecksTest() { RegisterSimulationAssets(); }
@@ -100,7 +104,8 @@ INSTANTIATE_TEST_SUITE_P(Content, AssetChecksTest,
                     {"Path": "Middle", "Location": [-7, 1.5]}, {"Path": "High", "Location": [-6, 4]}]}]},
             {"type": "MapConfig", "guid": "Arena", "Map": "Map", "SpawnPoints": "Points", "PatrolPoints": "Points",
                 "ItemSpawnPoints": "Points", "EdgeGrabData": "Ledges"}])",
-            "Arena: EdgeGrabData: the top of a ledge must lie below the floor"}));
+            "Arena: EdgeGrabData: the top of a ledge must lie below the floor"}),
+    NameOf);
 
 // A whole fighter with one thing changed: the shared states of all fighters and two attacks.
 using FighterChecksTest = ContentChecksTest;
@@ -144,7 +149,8 @@ INSTANTIATE_TEST_SUITE_P(Content, FighterChecksTest,
         BrokenContent{"a grab that never holds", R"({"name": "Thor", "bot": {}, "states": [
             {"name": "Grab", "type": "Grab", "ticks": 30, "enter": [{"request": "Grab"}],
                 "attack": {"size": [1, 1], "frames": [6, 10], "General": {"HitType": "Grab"}}}]})",
-            "GrabHold"}));
+            "GrabHold"}),
+    NameOf);
 
 }  // namespace
 }  // namespace vorlan::sim

@@ -144,9 +144,8 @@ TEST_P(LaunchTest, BringsBotsBackWhereThereIsAWay) {
     EXPECT_GE(returns * 100, possible * 80) << returns << " of " << possible;
 }
 
-INSTANTIATE_TEST_SUITE_P(AllFighters, RecoveryTest,
-    testing::Values(std::pair{"ruin", "Spartacus"}, std::pair{"ruin", "Thor"}, std::pair{"shrine", "Anubis"},
-        std::pair{"shrine", "Cupid"}));
-INSTANTIATE_TEST_SUITE_P(AllFighters, LaunchTest,
-    testing::Values(std::pair{"ruin", "Spartacus"}, std::pair{"ruin", "Thor"}, std::pair{"shrine", "Anubis"},
-        std::pair{"shrine", "Cupid"}));
+const auto AllFighters = testing::Values(std::pair{"ruin", "Spartacus"}, std::pair{"ruin", "Thor"},
+    std::pair{"shrine", "Anubis"}, std::pair{"shrine", "Cupid"});
+constexpr auto NameOf = [](const auto& test) { return std::string(test.param.second); };
+INSTANTIATE_TEST_SUITE_P(Bots, RecoveryTest, AllFighters, NameOf);
+INSTANTIATE_TEST_SUITE_P(Bots, LaunchTest, AllFighters, NameOf);
