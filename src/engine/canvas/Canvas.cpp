@@ -74,6 +74,7 @@ static void PaintTree(const SceneObject& object, CanvasPainter& painter) {
 }
 
 void CanvasPictures::Paint() {
+    screen.isInPixels = true;
     for (bool isSecondTry : {false, true}) {
         world.Clear();
         screen.Clear();

@@ -121,9 +121,10 @@ void CanvasPainter::Triangles(
     }
     auto count = uint32_t(picture.indices.size()) - first;
     if (count == 0) return;
-    if (picture.batches.empty() || picture.batches.back().texture != &texture) {
-        picture.batches.push_back({&texture, first, 0});
-    }
+    const bool isExact = picture.isInPixels && &texture == &glyphs.texture && IsUpright();
+    const bool continues = !picture.batches.empty() && picture.batches.back().texture == &texture &&
+                           picture.batches.back().isExact == isExact;
+    if (!continues) picture.batches.push_back({&texture, first, 0, isExact});
     picture.batches.back().indexCount += count;
 }
 

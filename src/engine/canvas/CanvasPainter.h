@@ -24,7 +24,9 @@ struct CanvasPicture {
         const Texture* texture;
         uint32_t firstIndex;
         uint32_t indexCount;
+        bool isExact;  // each pixel of the texture covers one of the screen, as in upright text
     };
+    bool isInPixels = false;  // its positions are
     std::vector<Vertex> vertices;
     std::vector<uint32_t> indices;
     std::vector<Batch> batches;
@@ -55,7 +57,10 @@ public:
     GlyphAtlas& Glyphs() { return glyphs; }
     float Scale() const { return scale; }  // pixels of the screen in one unit of the canvas
 
-    glm::mat4 toCanvas{1};  // from the plane of the current graphic
+    glm::mat4 toCanvas{1};    // from the plane of the current graphic
+    bool IsUpright() const {  // and as large as it was made
+        return toCanvas[0] == glm::vec4(1, 0, 0, 0) && toCanvas[1] == glm::vec4(0, 1, 0, 0);
+    }
     float opacity = 1;
     void PushMask(std::span<const glm::vec2> outline);  // convex, against the clock, on the current graphic's plane
     void PopMask();

@@ -84,9 +84,8 @@ void Label::Paint(CanvasPainter& painter) const {
     }
 
     // An upright text stands on whole pixels, or its letters blur.
-    const glm::mat4& place = painter.toCanvas;
-    const bool isUpright = place[0] == glm::vec4(1, 0, 0, 0) && place[1] == glm::vec4(0, 1, 0, 0);
-    const glm::vec2 shift = glm::vec2(place[3]) * scale;
+    const bool isUpright = painter.IsUpright();
+    const glm::vec2 shift = glm::vec2(painter.toCanvas[3]) * scale;
 
     auto paint = [&](int outlinePixels) {
         float baseLine = firstBaseLine;

@@ -11,7 +11,12 @@ void main() { place = uv; tint = colour; gl_Position = toClip * vec4(position, 1
 
 static const char* const FragmentShader = R"(
 in vec2 place; in vec4 tint; uniform sampler2D picture; out vec4 result;
-void main() { result = tint * texture(picture, place); })";
+#ifdef EXACT  // a quarter of a pixel keeps clear of the borders, also on a screen with odd sides
+void main() { result = tint * texelFetch(picture, ivec2(place * vec2(textureSize(picture, 0)) + .25), 0); }
+#else
+void main() { result = tint * texture(picture, place); }
+#endif
+)";
 
 CanvasDrawing::CanvasDrawing() {
     using Vertex = CanvasPicture::Vertex;
@@ -21,8 +26,10 @@ CanvasDrawing::CanvasDrawing() {
     gl::DescribeVertices({{0, 3, GL_FLOAT, sizeof(Vertex), offsetof(Vertex, position)},
         {1, 2, GL_FLOAT, sizeof(Vertex), offsetof(Vertex, uv)},
         {2, 4, GL_UNSIGNED_BYTE, sizeof(Vertex), offsetof(Vertex, colour), gl::Attribute::Normalised}});
-    program = gl::MakeProgram("", VertexShader, FragmentShader);
-    toClipPlace = glGetUniformLocation(program, "toClip");
+    for (int i = 0; i < 2; ++i) {
+        programs[i] = gl::MakeProgram(i ? "#define EXACT\n" : "", VertexShader, FragmentShader);
+        toClipPlaces[i] = glGetUniformLocation(programs[i], "toClip");
+    }
 }
 
 void CanvasDrawing::Draw(const CanvasPicture& picture, const glm::mat4& toClip, TextureStore& textures) {
@@ -30,8 +37,10 @@ void CanvasDrawing::Draw(const CanvasPicture& picture, const glm::mat4& toClip, 
     glDisable(GL_CULL_FACE);
     glEnable(GL_BLEND);
     glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
-    glUseProgram(program);
-    glUniformMatrix4fv(toClipPlace, 1, GL_FALSE, &toClip[0][0]);
+    for (int i = 0; i < 2; ++i) {
+        glUseProgram(programs[i]);
+        glUniformMatrix4fv(toClipPlaces[i], 1, GL_FALSE, &toClip[0][0]);
+    }
     glBindVertexArray(vertexArray);
     glBindBuffer(GL_ARRAY_BUFFER, vertices);
     auto upload = [](GLenum target, const auto& list) {
@@ -41,6 +50,7 @@ void CanvasDrawing::Draw(const CanvasPicture& picture, const glm::mat4& toClip, 
     upload(GL_ELEMENT_ARRAY_BUFFER, picture.indices);
     glActiveTexture(GL_TEXTURE0);
     for (const CanvasPicture::Batch& batch : picture.batches) {
+        glUseProgram(programs[batch.isExact]);
         textures.Bind(*batch.texture);
         auto* first = reinterpret_cast<const void*>(size_t(batch.firstIndex) * sizeof(uint32_t));
         glDrawElements(GL_TRIANGLES, GLsizei(batch.indexCount), GL_UNSIGNED_INT, first);

@@ -17,8 +17,8 @@ private:
     gl::VertexArray vertexArray;
     gl::Buffer vertices;
     gl::Buffer indices;
-    gl::Program program;
-    GLint toClipPlace;
+    gl::Program programs[2];  // 1: for exact batches, whose pixels need no blending with their neighbours
+    GLint toClipPlaces[2];
 };
 
 }  // namespace vorlan

@@ -161,10 +161,9 @@ void main() {
     PIXEL c = at(i);
 #else
     i = clamp(i, ivec2(3), size - 4);  // no look-up leaves the picture
-    PIXEL c = at(i), n = at(i + ivec2(0, 1)), s = at(i - ivec2(0, 1)), e = at(i + ivec2(1, 0)), w = at(i - ivec2(1, 0));
-    float middle = dot(c.rgb, light);
-    vec4 around = vec4(dot(n.rgb, light), dot(s.rgb, light), dot(e.rgb, light), dot(w.rgb, light));
-    vec4 steps = abs(around - middle);
+    PIXEL c = at(i);  // green alone tells edges as well as brightness does, at a third of the price
+    vec4 around = vec4(at(i + ivec2(0, 1)).g, at(i - ivec2(0, 1)).g, at(i + ivec2(1, 0)).g, at(i - ivec2(1, 0)).g);
+    vec4 steps = abs(around - c.g);
     vec2 along = vec2(around.x - around.y, around.w - around.z);
     along /= max(max(abs(along.x), abs(along.y)), .02);
     ivec2 near = ivec2(floor(along + .5)), far = ivec2(floor(along * 3. + .5));

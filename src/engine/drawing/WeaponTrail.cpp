@@ -35,7 +35,7 @@ void WeaponTrail::AddTo(CanvasPicture& picture, const Texture& plain) const {
         uint32_t a = first + 2 * i;
         picture.indices.insert(picture.indices.end(), {a, a + 1, a + 2, a + 2, a + 1, a + 3});
     }
-    picture.batches.push_back({&plain, firstIndex, uint32_t(picture.indices.size()) - firstIndex});
+    picture.batches.push_back({&plain, firstIndex, uint32_t(picture.indices.size()) - firstIndex, false});
 }
 
 }  // namespace vorlan
