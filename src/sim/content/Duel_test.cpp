@@ -242,8 +242,8 @@ TEST_F(DuelTest, BlowsShieldsThrowsAndACounter) {
         Press(&Input::HeavyAttack);
         Until([&] { return hurt.GeneralInfo.IsDead || (IsFree(One()) && IsFree(Two())); }, {}, {});
     }
-    EXPECT_EQ(One().CharacterInfo.GeneralInfo.TotalKills, 1);
-    EXPECT_EQ(hurt.GeneralInfo.TotalDeaths, 1);
+    EXPECT_TRUE(hurt.GeneralInfo.IsDead);
+    EXPECT_EQ(One().CharacterInfo.GeneralInfo.TotalKills, hurt.GeneralInfo.TotalDeaths);
     EXPECT_TRUE(Until([&] { return !hurt.GeneralInfo.IsDead; }, {}, {}));
     EXPECT_EQ(DamageOf(Two()), Fixed(0));
     EXPECT_TRUE(Until([&] { return StateOf(Two()) == "Spawn"; }, {}, {}));

@@ -95,7 +95,7 @@ Asset& FighterCompiler::Make(std::string guid) {
 
 // Blows are seen and heard just before they strike, unless their author has something better.
 static void AddSwing(AuthoredState& state) {
-    constexpr int HeavyDamage = 11;
+    constexpr int HeavyDamage = 16;
     if (!state.effects.empty()) return;
     const bool isThrown = state.attack->General.HitType == AttackType::Projectile;
     CharacterEffectData& swing = state.effects.emplace_back();
