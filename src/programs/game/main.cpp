@@ -134,9 +134,9 @@ int main(int argc, char** argv) try {
     if (!Preferences::Current().HasKey(VorlanManager::CONTROLLER_SUPPORT_PREF_KEY))
         VorlanManager::UpdateControllerSupport(true);
     engine.assets.Open(platform.contentFolder);
+    if (!isOffscreen) Sound::UseSoundCard();  // before the first sound is loaded
     SoundBanks::Current().Load("game", ReadTextFile(platform.contentFolder / "sounds/game.bank.json").value());
     Window window(engine, {.isOffscreen = isOffscreen});
-    if (!isOffscreen) Sound::UseSoundCard();
     Renderer renderer(engine);
     LoadSceneAsync("scenes/" + options.arena);
 
