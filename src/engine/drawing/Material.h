@@ -11,7 +11,8 @@
 namespace vorlan {
 
 // How one part of a model looks, by named parameters. "_Color" is its colour, with gloss in place of opacity (0 matt,
-// 0.5 satin, 1 metal, 2 glowing); "_Alpha" lets it fade; "_TintColor" covers it as far as it is opaque.
+// 0.5 satin, 1 metal, 2 glowing); "_Alpha" lets it fade; "_TintColor" covers it as far as it is opaque; "_Wind"
+// moves scenery, in units.
 class Material : public Asset {
 public:
     std::map<std::string, float, std::less<>> floats{{"_Alpha", 1.0f}};

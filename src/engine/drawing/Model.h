@@ -43,6 +43,7 @@ struct ModelVertex {
 struct ModelMaterial {
     std::string name;
     glm::vec4 colour{1};  // with gloss in place of opacity: 0 matt, 0.5 satin, 1 metal, 2 glowing
+    float wind = 0;       // how far the wind moves it, in units: leaves, paper
 };
 
 // Where all joints are at some moment, one entry for each.
@@ -60,6 +61,7 @@ public:
 
 // A mesh with its materials, skeleton and clips, from a glTF 2.0 file. What is special to Vorlan are the vertex colours:
 // red is openness, green brightness (half is neutral), blue the width of the outline, and opaque parts throw shadows.
+// A material's own property "wind" moves scenery.
 class Model : public Asset {
 public:
     static constexpr size_t MostJoints = 40;

@@ -22,6 +22,7 @@ std::vector<std::shared_ptr<Material>>& ModelRenderer::Materials() {
         auto copy = std::make_shared<Material>();
         copy->name = original.name;
         copy->SetColour("_Color", original.colour);
+        if (original.wind > 0) copy->SetFloat("_Wind", original.wind);
         materials.push_back(std::move(copy));
     }
     return materials;

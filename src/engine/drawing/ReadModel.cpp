@@ -150,7 +150,9 @@ private:
             const auto& glow = material.emissiveFactor;
             float gloss = float(material.pbrMetallicRoughness.metallicFactor);
             if (std::any_of(glow.begin(), glow.end(), [](double part) { return part > 0; })) gloss = 2;
-            model->materials.push_back({material.name, {colour.at(0), colour.at(1), colour.at(2), gloss}});
+            const tinygltf::Value& wind = material.extras.Has("wind") ? material.extras.Get("wind") : tinygltf::Value();
+            const float moved = wind.IsNumber() ? std::clamp(float(wind.GetNumberAsDouble()), 0.0f, 1.0f) : 0;
+            model->materials.push_back({material.name, {colour.at(0), colour.at(1), colour.at(2), gloss}, moved});
         }
         if (model->materials.empty()) model->materials.push_back({"Plain", glm::vec4(1, 1, 1, 0)});
         if (model->materials.size() > Model::MostMaterials) throw std::runtime_error("more than 16 materials");

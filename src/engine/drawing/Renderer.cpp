@@ -24,7 +24,8 @@ struct BodyBlock {
     glm::mat3x4 joints[Model::MostJoints];
     glm::vec4 palette[Model::MostMaterials];
     glm::vec4 flash, ground, fade;
-    glm::vec4 unused[5];  // blocks begin at multiples of 256 bytes
+    glm::vec4 wind[Model::MostMaterials / 4];
+    glm::vec4 unused[1];  // blocks begin at multiples of 256 bytes
 };
 static_assert(sizeof(BodyBlock) % 256 == 0);
 
@@ -63,6 +64,7 @@ BodyBlock Describe(ModelRenderer& renderer) {
         glm::vec4 colour = materials[i]->Colour("_Color"), tint = materials[i]->Colour("_TintColor");
         body.palette[i] = glm::vec4(glm::mix(glm::vec3(colour), glm::vec3(tint), tint.a), colour.a);
         opacity = std::min(opacity, materials[i]->Float("_Alpha"));
+        if (renderer.isScenery) body.wind[i / 4][int(i % 4)] = materials[i]->Float("_Wind");
     }
     body.flash = renderer.flash;
     body.ground = renderer.floor;

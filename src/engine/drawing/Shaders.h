@@ -20,6 +20,7 @@ layout(std140) uniform Body {
     vec4 flash;           // a: how far it covers the body
     vec4 ground;          // height, left, right, depth of what the shadow falls on
     vec4 fade;            // x: opacity
+    vec4 wind[4];         // how far it moves each of the palette's slots
 };
 )";
 
@@ -41,6 +42,10 @@ out vec4 angles;  // to the light, the eye, the light from behind, and how far u
 out vec4 bright;  // a: metal
 out vec4 dark;    // a: light from behind
 #endif
+vec2 swing(vec2 x) {  // from -1 to 1 and back, like a sine
+    x = abs(fract(x) - .5) * 4. - 1.;
+    return x * (1.5 - .5 * x * x);
+}
 void main() {
 #ifdef FIGURE
     float share = float(joint.z) / 255.;
@@ -50,6 +55,10 @@ void main() {
 #endif
     vec3 at = vec4(position, 1) * place;
     vec4 paint = palette[joint.w];
+#ifndef FIGURE
+    float gust = wind[joint.w >> 2u][joint.w & 3u];
+    at.xy += gust * swing(clock.x * vec2(.37, .29) + dot(at, vec3(.21, .13, .3)));
+#endif
 #ifdef SHADOW
     at -= keyDirection.xyz * ((at.y - ground.x) / keyDirection.y);
     at.y = ground.x + .012;
@@ -67,6 +76,9 @@ void main() {
     dark = vec4(albedo * (shade.rgb + bounce.rgb * max(.25 - n.y * .75, 0.)) * crease, rimColour.a * (.35 + .65 * open));
     if (paint.a > 1.5) {  // glowing
         bright = vec4(albedo * (1.05 + .25 * facing), 0);
+#ifndef FIGURE
+        bright.rgb *= 1. + .06 * (swing(clock.xx * vec2(.9, 2.3) + at.x * .7)).x * swing(clock.xx * 1.7 + at.x).y;
+#endif
         dark.rgb = bright.rgb;
     }
 #ifdef FIGURE

@@ -113,8 +113,8 @@ void Column(Parts& out, vec3 foot, float height, float r, bool whole, int seed) 
     } else
         out.push_back(Loft(0, Dark, foot + vec3(0, .22f + height, 0),
             {{{0, 0, 0}, r * .85f, r * .85f}, {{.05f, .22f, 0}, r * .55f, r * .5f}, {{.1f, .34f, 0}, r * .1f, r * .1f}})
-                          .Segments(7, 3)
-                          .Dented(.14f));
+                .Segments(7, 3)
+                .Dented(.14f));
 }
 Part HangingRock(vec3 top, float rx, float rz, float deep, int colour, float tilt = 0) {
     return Loft(0, colour, top,
@@ -129,7 +129,7 @@ void Lantern(Parts& out, vec3 at, float s) {
         {{{0, -.24f * s, 0}, .12f * s, .12f * s}, {{0, -.17f * s, 0}, .20f * s, .20f * s},
             {{0, 0, 0}, .235f * s, .235f * s}, {{0, .17f * s, 0}, .20f * s, .20f * s},
             {{0, .24f * s, 0}, .12f * s, .12f * s}})
-                      .Segments(10, 5));
+            .Segments(10, 5));
     for (float y : {-.255f, .255f})
         out.push_back(Block(Lacquer, at + vec3(0, y * s, 0), {.125f * s, .035f * s, .125f * s}, .7f));
     out.push_back(
@@ -181,7 +181,7 @@ Arena MakeRuin(const Ground& ground) {
                 p.push_back(Ball(0, k % 2 ? Leaf : LeafLight,
                     {x + .10f * std::sin(float(k) * 2.f + x), -.66f - .17f * float(k), 1.30f - .02f * float(k)},
                     vec3(.10f, .12f, .05f) * (1 - .13f * float(k)))
-                                .Segments(6, 4));
+                        .Segments(6, 4));
         }
     }
     // ruin on a terrace behind, faded by haze
@@ -198,6 +198,7 @@ Arena MakeRuin(const Ground& ground) {
     Leaves(p, behind(5.3f, -.1f, -2.7f), .6f, 87);
     Leaves(p, behind(-5.9f, -.1f, -2.7f), .65f, 97);
     Leaves(p, behind(2.9f, -.15f, -2.8f), .45f, 107);
+    a.wind[Leaf] = a.wind[LeafLight] = .035f;
     a.palette = {{{.93f, .84f, .72f, 0}, {1.f, .95f, .84f, 0}, {.72f, .62f, .60f, 0}, {.66f, .52f, .50f, 0},
         {.54f, .42f, .48f, 0}, {.30f, .62f, .34f, 0}, {.56f, .80f, .36f, 0}, {.98f, .72f, .26f, .5f},
         {.5f, .3f, .2f, 0}, {.8f, .2f, .2f, 0}, {1, .8f, .4f, 2}, {1, 1, 1, 0}}};
@@ -288,10 +289,10 @@ Arena MakeShrine(const Ground& ground) {
     for (float s : {-1.f, 1.f}) {
         p.push_back(Loft(0, Lacquer, {s * 3.15f * wide, -.5f, -3.4f},
             {{{0, 0, 0}, .36f, .36f}, {{0, .5f, 0}, .34f, .34f}, {{-s * .26f, 5.0f, 0}, .27f, .27f}})
-                        .Segments(12, 3));
+                .Segments(12, 3));
         p.push_back(Loft(0, Dark, {s * 3.15f * wide, -.5f, -3.4f},
             {{{0, 0, 0}, .45f, .45f}, {{0, .55f, 0}, .42f, .42f}, {{0, .62f, 0}, .36f, .36f}})
-                        .Segments(12, 3));
+                .Segments(12, 3));
         Lantern(p, {s * 2.1f * wide, 3.4f, -3.1f}, 1.15f);
         // stone lamps at the ends of the deck
         vec3 l(s * (end - .6f), 0, -1.75f);
@@ -303,7 +304,7 @@ Arena MakeShrine(const Ground& ground) {
             {{{0, 0, 0}, .40f, .40f}, {{0, .06f, 0}, .38f, .38f}, {{0, .20f, 0}, .12f, .12f},
                 {{0, .34f, 0}, .02f, .02f}},
             {0, 0, 0}, .5f)
-                        .Segments(8, 4));
+                .Segments(8, 4));
     }
     auto beam = [&](int colour, float y, float half, float r, float lift, float tint) {
         std::vector<Ring> g;
@@ -328,6 +329,7 @@ Arena MakeShrine(const Ground& ground) {
             .02f));
     Row(p, Dark, -5.4f * wide, 5.4f * wide, -.35f, .4f, -3.3f, .8f, 1.3f, 60);
     p.push_back(HangingRock({0, -.7f, -3.4f}, 5.4f * wide, 1.0f, 2.3f * wide, RockDark));
+    a.wind[Paper] = .05f;
     a.palette = {{{.46f, .44f, .60f, 0}, {.7f, .68f, .8f, 0}, {.30f, .29f, .46f, 0}, {.34f, .31f, .52f, 0},
         {.25f, .23f, .42f, 0}, {.2f, .4f, .4f, 0}, {.3f, .5f, .5f, 0}, {1.f, .74f, .30f, .6f}, {.74f, .48f, .36f, 0},
         {.86f, .20f, .24f, .2f}, {1.f, .66f, .26f, 2}, {.93f, .90f, .98f, 0}}};

@@ -10,7 +10,8 @@ struct Arena {
     const char* name;
     std::vector<Part> parts;
     Palette palette;
-    const char* sky;  // shader text of vec3 paint(vec2 p), p.x 0..1.78, p.y 0..1
+    std::array<float, ColourCount> wind;  // how far it moves each colour, in units
+    const char* sky;                      // shader text of vec3 paint(vec2 p), p.x 0..1.78, p.y 0..1
 };
 
 // Built round the platforms that the arenas' own files describe.

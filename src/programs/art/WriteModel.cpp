@@ -55,7 +55,7 @@ public:
         return index;
     }
 
-    void AddMaterials(const Palette& palette) {
+    void AddMaterials(const Palette& palette, const std::array<float, ColourCount>& wind = {}) {
         for (int i = 0; i < ColourCount; ++i) {
             const vec4 colour = palette[size_t(i)];
             tinygltf::Material material;
@@ -63,6 +63,9 @@ public:
             material.pbrMetallicRoughness.baseColorFactor = {colour.r, colour.g, colour.b, 1};
             material.pbrMetallicRoughness.metallicFactor = std::min(colour.a, 1.f);
             if (colour.a > 1.5f) material.emissiveFactor = {colour.r, colour.g, colour.b};
+            if (const float moved = wind[size_t(i)]; moved > 0) {
+                material.extras = tinygltf::Value(tinygltf::Value::Object{{"wind", tinygltf::Value(double(moved))}});
+            }
             file.materials.push_back(material);
         }
     }
@@ -225,11 +228,12 @@ void WriteFighter(int who, const std::vector<Clip>& clips, float fineness, const
     writer.Save(path);
 }
 
-void WriteScenery(const std::vector<Part>& parts, const Palette& palette, const std::filesystem::path& path) {
+void WriteScenery(const std::vector<Part>& parts, const Palette& palette, const std::filesystem::path& path,
+    const std::array<float, ColourCount>& wind) {
     Mesh mesh = BuildMesh(parts, {}, nullptr);
     BakeOpenness(mesh, .11f, 1.1f, 1.35f);
     Writer writer;
-    writer.AddMaterials(palette);
+    writer.AddMaterials(palette, wind);
     writer.AddFigure(writer.AddMesh(mesh, true), -1, {});
     writer.Save(path);
 }

@@ -8,7 +8,8 @@ namespace vorlan::art {
 
 // Both write binary glTF 2.0 with Vorlan's vertex colours, see engine/drawing/Model.h.
 void WriteFighter(int who, const std::vector<Clip>& clips, float fineness, const std::filesystem::path& file);
-void WriteScenery(const std::vector<Part>& parts, const Palette& palette, const std::filesystem::path& file);
+void WriteScenery(const std::vector<Part>& parts, const Palette& palette, const std::filesystem::path& file,
+    const std::array<float, ColourCount>& wind = {});
 
 void WritePalette(const Palette& palette, const std::filesystem::path& file);
 

@@ -37,7 +37,8 @@ int main(int argc, char** argv) try {
         art::WriteScenery(thing.parts, thing.palette, content / "models/things" / (std::string(thing.name) + ".glb"));
     }
     for (const art::Arena& arena : art::MakeArenas(content / "arenas")) {
-        art::WriteScenery(arena.parts, arena.palette, content / "models/arenas" / (std::string(arena.name) + ".glb"));
+        const auto file = content / "models/arenas" / (std::string(arena.name) + ".glb");
+        art::WriteScenery(arena.parts, arena.palette, file, arena.wind);
         art::PaintSky(arena.sky, content / "models/arenas" / (std::string(arena.name) + "_sky.jpg"));
     }
     art::MakeSounds(content / "sounds");
