@@ -46,6 +46,12 @@ struct ModelMaterial {
     float wind = 0;       // how far the wind moves it, in units: leaves, paper
 };
 
+// Something that glows, as a whole: scenery gets a halo round it.
+struct ModelLamp {
+    glm::vec3 low, high;  // corners of a box round it
+    glm::vec3 colour;
+};
+
 // Where all joints are at some moment, one entry for each.
 using ModelPose = std::vector<JointPose>;
 
@@ -73,6 +79,7 @@ public:
     uint32_t outlinedCount = 0;  // the first indices have an outline
     std::vector<ModelMaterial> materials;
     std::vector<ModelJoint> joints;  // none for things that don't bend
+    std::vector<ModelLamp> lamps;
     std::vector<std::unique_ptr<ModelClip>> clips;
 
     int FindJoint(std::string_view name) const;  // -1 when there is none

@@ -110,6 +110,7 @@ public:
         model->outlinedCount = uint32_t(model->indices.size());
         model->indices.insert(model->indices.end(), others.begin(), others.end());
         SmoothHulls();
+        FindLamps();
         for (const tinygltf::Animation& animation : file.animations) ReadClip(animation);
         return std::move(model);
     }
@@ -265,6 +266,25 @@ private:
             glm::vec3 sum = sums[placeOf(vertex)];
             float length = glm::length(sum);
             if (length > 1e-12f) vertex.hull = sum / length * glm::length(vertex.hull);
+        }
+    }
+
+    void FindLamps() {
+        constexpr float Gap = 0.2f;  // between two that are lamps of their own
+        for (const ModelVertex& vertex : model->vertices) {
+            const glm::vec4 paint = model->materials[vertex.slot].colour;
+            if (paint.a < 1.5f) continue;
+            auto isNear = [&](const ModelLamp& lamp) {
+                return glm::all(glm::greaterThan(vertex.position, lamp.low - Gap)) &&
+                       glm::all(glm::lessThan(vertex.position, lamp.high + Gap));
+            };
+            auto lamp = std::find_if(model->lamps.begin(), model->lamps.end(), isNear);
+            if (lamp == model->lamps.end()) {
+                model->lamps.push_back({vertex.position, vertex.position, glm::vec3(paint)});
+            } else {
+                lamp->low = glm::min(lamp->low, vertex.position);
+                lamp->high = glm::max(lamp->high, vertex.position);
+            }
         }
     }
 

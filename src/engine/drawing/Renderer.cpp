@@ -5,6 +5,8 @@
 #include "engine/objects/Engine.h"
 
 #include <glm/gtc/matrix_transform.hpp>
+#define GLM_ENABLE_EXPERIMENTAL
+#include <glm/gtx/component_wise.hpp>
 
 #include <algorithm>
 #include <cstddef>
@@ -338,11 +340,29 @@ void Renderer::DrawFigures() {
     glCullFace(GL_BACK);
 }
 
+void Renderer::AddHalos() {
+    constexpr float Spread = 4, Strength = 0.5f;
+    for (const Figure& figure : sceneryFigures) {
+        const glm::mat4 place = figure.renderer->ModelToWorld();
+        for (const ModelLamp& lamp : figure.renderer->model->lamps) {
+            EffectSprite halo{};
+            halo.position = glm::vec3(place * glm::vec4((lamp.low + lamp.high) / 2.0f, 1));
+            halo.position.z -= (lamp.high.z - lamp.low.z) / 2 + 0.2f;  // before it, or it would hide its own light
+            halo.halfSize = glm::vec2(glm::compMax(lamp.high - lamp.low) / 2 * Spread);
+            const float flicker = 0.06f * std::sin(float(engine.time.elapsed) * 7 + halo.position.x * 3);
+            halo.shape = float(EffectShape::Glow);
+            halo.colour = glm::vec4(lamp.colour, Strength + flicker);
+            sprites.push_back(halo);
+        }
+    }
+}
+
 void Renderer::DrawEffects(const Camera& camera) {
     sprites.clear();
     for (const ParticleSystem* system : FindAll<ParticleSystem>()) {
         if (camera.layers.Contains(system->Object().layer)) system->AddTo(sprites);
     }
+    AddHalos();
     for (EffectSprite& sprite : sprites) sprite.position.z = -sprite.position.z;
     glDepthMask(GL_FALSE);
     glDisable(GL_CULL_FACE);

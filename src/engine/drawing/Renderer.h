@@ -51,6 +51,7 @@ private:
     void DrawScenery();
     void DrawFigures();
     void DrawPass(const gl::Program& program, bool isShadow, uint32_t Model::* count);
+    void AddHalos();  // of lamps, to the effects
     void DrawEffects(const Camera& camera);
     void Finish(const Camera& camera, const SceneLight& light, GLuint picture);
 
