@@ -10,7 +10,8 @@ namespace vorlan {
 
 VORLAN_ASSET(Material, Asset, (floats, colours))
 VORLAN_ASSET(Palette, Asset, (colours))
-VORLAN_COMPONENT(ModelRenderer, Component, (model, castsShadow, hasOutline, isScenery, turnsToViewer, flash, floor), ())
+VORLAN_COMPONENT(
+    ModelRenderer, Component, (model, castsShadow, hasOutline, isScenery, turnsToViewer, flash, covers, floor), ())
 VORLAN_COMPONENT(JointFollower, Component, (joint), ())
 
 std::vector<std::shared_ptr<Material>>& ModelRenderer::Materials() {
@@ -25,7 +26,32 @@ std::vector<std::shared_ptr<Material>>& ModelRenderer::Materials() {
         if (original.wind > 0) copy->SetFloat("_Wind", original.wind);
         materials.push_back(std::move(copy));
     }
+    for (const Ref<Material>& cover : covers) {
+        if (!cover) continue;
+        auto copy = std::make_shared<Material>();
+        copy->name = cover->name;
+        copy->floats = cover->floats;
+        copy->colours = cover->colours;
+        materials.push_back(std::move(copy));
+    }
     return materials;
+}
+
+static glm::vec4 Over(glm::vec4 top, glm::vec4 below) {
+    const float alpha = top.a + below.a * (1 - top.a);
+    if (alpha <= 0) return glm::vec4(0);
+    return glm::vec4((glm::vec3(top) * top.a + glm::vec3(below) * (below.a * (1 - top.a))) / alpha, alpha);
+}
+
+glm::vec4 ModelRenderer::Cover() {
+    glm::vec4 cover(0);
+    const auto& all = Materials();
+    for (size_t i = model ? model->materials.size() : 0; i < all.size(); ++i) {
+        if (!all[i]) continue;
+        const float strength = all[i]->HasProperty("_Strength") ? all[i]->Float("_Strength") : 1;
+        cover = Over(glm::vec4(glm::vec3(all[i]->Colour("_Color")), all[i]->Float("_Alpha") * strength), cover);
+    }
+    return Over(flash, cover);
 }
 
 void ModelRenderer::Wear(const Palette& palette) {

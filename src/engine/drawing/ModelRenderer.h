@@ -20,6 +20,8 @@ public:
     // mirror image: their faces stay in view.
     float turnsToViewer = 0;
     glm::vec4 flash{1, 1, 1, 0};  // covers all of it for a moment, as far as it is opaque
+    // Lie over all of it, the last one on top: "_Color" as far as "_Alpha" is opaque, times "_Strength" if it has one.
+    std::vector<Ref<Material>> covers;
     // The ground its shadow falls on: height, left and right end, depth. Whoever moves it knows.
     glm::vec4 floor{0, -1000, 1000, 1000};
 
@@ -27,8 +29,10 @@ public:
 
     ModelPose pose;  // set by an animator; the model's rest without one
 
-    // Its own copies of the model's materials, in their order. Others may be put in their place.
+    // Its own copies of the model's materials, in their order, then of its covers. Others may be put in their place.
     std::vector<std::shared_ptr<Material>>& Materials();
+
+    glm::vec4 Cover();  // all covers and the flash as one colour
 
     void Wear(const Palette& palette);  // materials it doesn't name keep their colour
 

@@ -61,14 +61,14 @@ BodyBlock Describe(ModelRenderer& renderer) {
     }
     float opacity = 1;
     const auto& materials = renderer.Materials();
-    for (size_t i = 0; i < std::min(materials.size(), Model::MostMaterials); ++i) {
+    for (size_t i = 0; i < std::min({model.materials.size(), materials.size(), Model::MostMaterials}); ++i) {
         if (!materials[i]) continue;
         glm::vec4 colour = materials[i]->Colour("_Color"), tint = materials[i]->Colour("_TintColor");
         body.palette[i] = glm::vec4(glm::mix(glm::vec3(colour), glm::vec3(tint), tint.a), colour.a);
         opacity = std::min(opacity, materials[i]->Float("_Alpha"));
         if (renderer.isScenery) body.wind[i / 4][int(i % 4)] = materials[i]->Float("_Wind");
     }
-    body.flash = renderer.flash;
+    body.flash = renderer.Cover();
     body.ground = renderer.floor;
     body.fade.x = opacity;
     return body;

@@ -15,8 +15,8 @@ class AudioClip : public Asset {
 public:
     explicit AudioClip(std::span<const uint8_t> file);  // throws with the reason when it can't be read
     ~AudioClip() override;
-    float Length() const { return length; }    // in seconds
-    std::span<const int16_t> Samples() const;  // left and right in turn, 48000 times a second
+    float Length() const { return length; }  // in seconds
+    std::span<const float> Samples() const;  // left and right in turn, 48000 times a second
 
 private:
     friend class Sound;

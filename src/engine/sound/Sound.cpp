@@ -3,6 +3,7 @@
 #include "base/Files.h"
 #include "base/Log.h"
 #include "engine/objects/Engine.h"
+#include "engine/sound/Limiter.h"
 
 #include <SDL.h>
 #include <SDL_mixer.h>
@@ -18,9 +19,16 @@ constexpr int Frequency = 48000, Sides = 2;
 
 bool isOpen = false;
 
+// Sounds are added up as floats, which don't clip, and the sum is kept in bounds.
+void Limit(void* limiter, Uint8* bytes, int size) {
+    static_cast<Limiter*>(limiter)->Apply({reinterpret_cast<float*>(bytes), size_t(size) / sizeof(float)});
+}
+
 bool Open(const char* driver) {
+    static Limiter limiter(Frequency);
     if (driver) SDL_SetHint(SDL_HINT_AUDIODRIVER, driver);
-    isOpen = Mix_OpenAudio(Frequency, AUDIO_S16SYS, Sides, 1024) == 0;
+    isOpen = Mix_OpenAudioDevice(Frequency, AUDIO_F32SYS, Sides, 1024, nullptr, 0) == 0;
+    if (isOpen) Mix_SetPostMix(Limit, &limiter);
     return isOpen;
 }
 
@@ -43,13 +51,13 @@ AudioClip::AudioClip(std::span<const uint8_t> file) {
     OpenAny();
     samples = Mix_LoadWAV_RW(SDL_RWFromConstMem(file.data(), int(file.size())), 1);
     if (!samples) throw std::runtime_error(Mix_GetError());
-    length = float(samples->alen) / float(sizeof(int16_t) * Sides * Frequency);
+    length = float(samples->alen) / float(sizeof(float) * Sides * Frequency);
 }
 
 AudioClip::~AudioClip() { Mix_FreeChunk(samples); }  // silences the channels that play it
 
-std::span<const int16_t> AudioClip::Samples() const {
-    return {reinterpret_cast<const int16_t*>(samples->abuf), samples->alen / sizeof(int16_t)};
+std::span<const float> AudioClip::Samples() const {
+    return {reinterpret_cast<const float*>(samples->abuf), samples->alen / sizeof(float)};
 }
 
 Sound::Sound(Engine& engine)

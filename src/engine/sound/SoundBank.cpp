@@ -23,6 +23,7 @@ int SoundBanks::Load(std::string name, std::string text) {
     SoundBank bank;
     ReadJson(JsonPlace(document), bank);
     for (const std::string& control : bank.controls) controls.try_emplace(control, std::make_shared<float>(1.0f));
+    if (!bank.masterControl.empty()) masterControl = bank.masterControl;
     for (SoundEvent& event : bank.events) {
         std::string path = event.path;
         events[path] = std::make_shared<SoundEvent>(std::move(event));
@@ -52,11 +53,13 @@ std::shared_ptr<SoundEventInstance> SoundBanks::CreateInstance(std::string_view 
     return instance;
 }
 
-void SoundBanks::PlayOnce(std::string_view path, glm::vec3 position) {
+std::shared_ptr<SoundEventInstance> SoundBanks::Play(std::string_view path, const SceneObject* carrier) {
     std::shared_ptr<SoundEventInstance> instance = CreateInstance(path);
-    instance->SetPosition(position);
+    if (carrier) instance->AttachTo(*carrier);
+    else instance->SetPosition(listener);
     instance->Start();
-    oneShots.push_back(std::move(instance));
+    if (!instance->event->loops) oneShots.push_back(instance);
+    return instance;
 }
 
 VolumeControl SoundBanks::Control(std::string_view path) const {
@@ -69,10 +72,14 @@ void VolumeControl::SetVolume(float value) {
     if (volume) *volume = std::clamp(value, 0.0f, 1.0f);
 }
 
+float SoundBanks::VolumeOf(const std::string& control) const {
+    auto found = controls.find(control);
+    return found == controls.end() ? 1 : *found->second;
+}
+
 void SoundBanks::Apply(SoundEventInstance& instance) const {
     const SoundEvent& event = *instance.event;
-    float volume = event.volume;
-    if (auto control = controls.find(event.control); control != controls.end()) volume *= *control->second;
+    float volume = event.volume * VolumeOf(event.control) * VolumeOf(masterControl);
     if (!event.parameter.empty()) {
         auto parameter = parameters.find(event.parameter);
         float value = parameter == parameters.end() ? 0 : parameter->second;

@@ -31,9 +31,10 @@ VORLAN_DESCRIBE(SoundEvent, (), (path, clips, volume, loops, fadeOut, control, p
 
 struct SoundBank {
     std::vector<std::string> controls;
+    std::string masterControl;  // over those of all events, in any bank
     std::vector<SoundEvent> events;
 };
-VORLAN_DESCRIBE(SoundBank, (), (controls, events))
+VORLAN_DESCRIBE(SoundBank, (), (controls, masterControl, events))
 
 struct UnknownSoundEvent : std::runtime_error {
     using std::runtime_error::runtime_error;
@@ -79,9 +80,12 @@ public:
     // Gives the bank's number, above 0. Throws JsonError for a wrong text, and nothing of it is loaded then.
     int Load(std::string name, std::string text);
     void UnloadAll();  // ends all instances
+    bool AreLoaded() const { return !events.empty(); }
 
     std::shared_ptr<SoundEventInstance> CreateInstance(std::string_view path);  // throws UnknownSoundEvent
-    void PlayOnce(std::string_view path, glm::vec3 position = glm::vec3(0));
+    // Plays it to its end, also when nobody keeps what this returns; one that loops ends then. With a carrier it sounds
+    // where that is.
+    std::shared_ptr<SoundEventInstance> Play(std::string_view path, const SceneObject* carrier = nullptr);
     VolumeControl Control(std::string_view path) const;  // invalid when no bank has it
     void SetGlobalParameter(const std::string& name, float value) { parameters[name] = value; }
 
@@ -91,9 +95,11 @@ private:
     friend class SoundEventInstance;
     void Update();
     void Apply(SoundEventInstance& instance) const;
+    float VolumeOf(const std::string& control) const;
 
     Subscription eachFrame;
     int count = 0;
+    std::string masterControl;
     std::map<std::string, std::shared_ptr<const SoundEvent>, std::less<>> events;
     std::map<std::string, std::shared_ptr<float>, std::less<>> controls;
     std::map<std::string, float> parameters;

@@ -1,11 +1,13 @@
 #include "base/Json.h"
 #include "engine/objects/Engine.h"
 #include "engine/sound/AudioSource.h"
+#include "engine/sound/Limiter.h"
 #include "engine/sound/SoundBank.h"
 
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <cmath>
 #include <cstring>
 
 namespace vorlan {
@@ -67,14 +69,29 @@ TEST_F(SoundTest, EventsComeFromBanksAndEndWithThem) {
     emitter.Play();
     auto hit = banks.CreateInstance("event:/hit");
     hit->Start();
-    banks.PlayOnce("event:/hit", {3, 0, 0});
+    banks.Play("event:/hit", &object);
     Step(3);
     EXPECT_TRUE(emitter.IsPlaying());
     EXPECT_FALSE(hit->IsPlaying());
     banks.UnloadAll();
     EXPECT_FALSE(emitter.HasValidInstance());
     EXPECT_FALSE(emitter.IsPlaying());
-    EXPECT_THROW(banks.PlayOnce("event:/hit"), UnknownSoundEvent);
+    EXPECT_THROW(banks.Play("event:/hit"), UnknownSoundEvent);
+}
+
+TEST(LimiterTest, KeepsManySoundsBelowFullScaleAndLeavesFewAlone) {
+    Limiter limiter(48000);
+    auto loudest = [&](float level, int count) {
+        std::vector<float> samples(size_t(2 * count));
+        for (int i = 0; i < count; ++i) samples[size_t(2 * i)] = level * std::sin(float(i) * 0.1f);
+        limiter.Apply(samples);
+        return *std::ranges::max_element(samples);
+    };
+    EXPECT_NEAR(loudest(0.5f, 1000), 0.5f, 0.001f);
+    EXPECT_LE(loudest(12, 1000), 1);
+    EXPECT_LT(loudest(0.5f, 1000), 0.2f);  // it doesn't jump back
+    loudest(0, 24000);
+    EXPECT_NEAR(loudest(0.5f, 1000), 0.5f, 0.02f);
 }
 
 // How loud a clip gets on a phone, whose loudspeaker leaves out everything deep.
@@ -84,7 +101,7 @@ double LoudnessOnPhone(const AudioClip& clip) {
     double low[2]{}, lower[2]{}, sum = 0, loudest = 0;
     std::vector<double> power;
     for (size_t i = 0; i < clip.Samples().size(); ++i) {
-        double sample = clip.Samples()[i] / 32768.0;
+        double sample = clip.Samples()[i];
         for (double* below : {&low[i % 2], &lower[i % 2]}) {
             *below += (sample - *below) * Share;
             sample -= *below;
@@ -101,12 +118,12 @@ TEST_F(SoundTest, ShippedSoundsAreCleanAndGrowWithTheBlow) {
     engine.assets.Open(VORLAN_CONTENT);
     for (const AudioClip* sound : engine.assets.LoadAll<AudioClip>("sounds")) {
         const auto samples = sound->Samples();
-        const auto isHeard = [&](int16_t sample) { return std::abs(sample) > 300; };
+        const auto isHeard = [](float sample) { return std::abs(sample) > 0.01f; };
         const auto start = std::find_if(samples.begin(), samples.end(), isHeard) - samples.begin();
         EXPECT_LT(start, 2 * 48000 / 30) << sound->name << " comes late";
-        const auto isCut = [](int16_t sample) { return std::abs(int(sample)) >= 32767; };
+        const auto isCut = [](float sample) { return std::abs(sample) >= 1; };
         EXPECT_TRUE(std::none_of(samples.begin(), samples.end(), isCut)) << sound->name << " is too loud";
-        const bool fadesOut = sound->name == "sounds/crowd" || std::abs(samples.back()) < 1000;
+        const bool fadesOut = sound->name == "sounds/crowd" || std::abs(samples.back()) < 0.03f;
         EXPECT_TRUE(fadesOut) << sound->name << " ends with a click";
     }
     double last = 0;
