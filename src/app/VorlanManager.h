@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/AudioManager.h"
 #include "app/DebugConfiguration.h"
 #include "app/MenuConfiguration.h"
 #include "app/TeamConfiguration.h"
@@ -25,6 +26,12 @@ public:
     std::vector<TeamConfiguration> teamConfiguration;  // by team
 
     static TeamConfiguration TeamConfigurationOf(int teamId);  // more teams than looks begin again at the first
+
+    // Where the component is, and following it; else in the middle. None and a line in the log for an unknown event.
+    static std::shared_ptr<SoundEventInstance> PlayAudio(std::string_view event, const Component* at = nullptr);
+    static void PlayAudio(const AudioClip* clip, AudioTypes type);
+
+    static std::string CamelCaseToWhiteSpaces(std::string_view text);  // "Level2Boss" becomes "Level 2 Boss"
 
     static bool ControllerSupport();  // switched on in the settings
     static void UpdateControllerSupport(bool value);

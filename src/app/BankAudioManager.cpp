@@ -1,0 +1,9 @@
+#include "app/BankAudioManager.h"
+
+#include "engine/objects/AuthoredType.h"
+
+namespace vorlan {
+
+VORLAN_COMPONENT(BankAudioManager, Component, (healthPercentageParameter), ())
+
+}  // namespace vorlan
