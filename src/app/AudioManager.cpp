@@ -7,7 +7,7 @@
 
 namespace vorlan {
 
-VORLAN_COMPONENT(AudioManager, Component, (defaultVolume, BankAudio), ())
+VORLAN_COMPONENT(AudioManager, DebuggableComponent, (defaultVolume, BankAudio), ())
 
 static std::optional<VolumeConfiguration> Stored() {
     if (!Preferences::Current().HasKey(AudioManager::VOLUME_PREFS)) return {};

@@ -1,12 +1,13 @@
 #include "match/view/CharacterEffectsController.h"
 
 #include "app/VorlanManager.h"
-#include "base/Log.h"
+#include "engine/drawing/Particles.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/FrameTime.h"
 #include "match/flow/GameManager.h"
 #include "match/view/CameraController.h"
-#include "match/view/ParticleSystemAutoDestroy.h"
+#include "match/view/CharacterColorPaletteController.h"
+#include "match/view/CharacterEventHandler.h"
 #include "match/view/Pools.h"
 #include "match/view/SimToView.h"
 #include "sim/character/CharacterData.h"
@@ -23,140 +24,80 @@ VORLAN_COMPONENT(CharacterEffectsController, Component,
     (bankWalkingAudio, shieldMeshGO, weaponTrails, hitEffects, healedEffect, koParticle, shieldBlockParticle,
         shieldBreakParticle, activeEffects, particlesHolder, limbPositionHolder, struckObject),
     ())
+VORLAN_COMPONENT(CreatureEffectsController, Component, (overlayColorAlpha), ())
 
-void CharacterEffectsController::OnCreate() { root = Object().GetComponent<EntityTemplateRoot>(); }
-
-const sim::Character* CharacterEffectsController::Character() const {
-    if (!GameManager::SimRunning() || !root) return nullptr;
-    return std::as_const(*GameManager::CurrentFrame()).GetCharacter(root->EntityRef);
+void CharacterEffectsController::OnCreate() {
+    characterEventHandler = Object().GetComponent<CharacterEventHandler>();
+    colorPaletteController = Object().GetComponent<CharacterColorPaletteController>();
+    characterAudio = Object().GetComponent<CharacterAudioManager>();
+    for (auto* renderer : Object().GetComponentsInChildren<ModelRenderer>(true))
+        characterRenderers.emplace_back(renderer);
+    if (shieldMeshGO) initialShieldSize = shieldMeshGO->transform.LocalScale();
 }
 
-glm::vec4 CharacterEffectsController::TeamColour() const {
+const sim::Character* CharacterEffectsController::Character() const {
+    return characterEventHandler ? characterEventHandler->Character() : nullptr;
+}
+
+SceneObject* CharacterEffectsController::GetLimbPosition(CharacterLimbPositions limb) const {
+    if (limb == CharacterLimbPositions::None || !limbPositionHolder) return nullptr;
+    return limbPositionHolder->Find(EnumName(limb));
+}
+
+std::vector<Material*> CharacterEffectsController::GetMaterials(CharacterMaterial kind) const {
+    std::vector<Material*> found;
+    auto isMeant = [&](const auto& material) {
+        return material && material->name.find(EnumName(kind)) != std::string::npos;
+    };
+    for (const Ref<ModelRenderer>& renderer : characterRenderers) {
+        if (!renderer) continue;
+        auto material = std::ranges::find_if(renderer->Materials(), isMeant);
+        if (material != renderer->Materials().end()) found.push_back(material->get());
+    }
+    return found;
+}
+
+glm::vec3 CharacterEffectsController::Facing(glm::vec3 scale) const {
     const sim::Character* character = Character();
-    return character ? VorlanManager::TeamConfigurationOf(character->Fields.TeamId).color : glm::vec4(1);
+    return character && character->CollisionInfo.faceDir < 0 ? scale * glm::vec3(-1, 1, 1) : scale;
+}
+
+void CharacterEffectsController::ColourAsTeam(SceneObject& effect) const {
+    const sim::Character* character = Character();
+    if (!character) return;
+    const glm::vec4 colour = VorlanManager::TeamConfigurationOf(character->Fields.TeamId).color;
+    for (auto* system : effect.GetComponentsInChildren<ParticleSystem>(true)) system->startColour = colour;
 }
 
 // ---- effects of the simulation ----
 
-void CharacterEffectsController::PlayNewEffect(const sim::EffectConfig& config) {
-    effectsPlaying.push_back(config.Guid);
-    EffectConfigAsset* asset = EffectConfigAsset::Of(config.Guid);
-    if (!asset) return LogWarning("nobody knows what the effect {0} looks like", config.Guid);
-    EffectConfigAsset& effect = *asset;
-    if (!effect.audio.bankEvent.empty()) PlaySound(effect.audio.bankEvent, &effect);
-    StartParticle(effect.particle);
-    ToggleTrail(effect.particle.trailBodyPart, true);
-    if (!effect.material.enabled) return;
-    if (effect.material.alpha.enabled) customEffectAlpha = overlay.a = effect.material.alpha.alpha;
-    if (effect.material.tintColor.enabled) overlay = effect.material.tintColor.tintColor;
+void CharacterEffectsController::PlayNewEffect(EffectConfigAsset& effect) {
+    effectsPlaying.emplace_back(effect);
+    if (characterAudio) characterAudio->PlayAudio(effect.audio);
+    effect.particle.ProcessParticle(*this);
+    effect.particle.ProcessParticleSceneObject(*this);
+    effect.particle.ProcessWeaponTrail(*this, true);
+    effect.material.ProcessMaterial(*this);
+    if (characterEventHandler) characterEventHandler->ShowEmpowerment(effect.hud);
 }
 
-void CharacterEffectsController::ResetEffect(const sim::EffectConfig& config) {
-    auto playing = std::ranges::find(effectsPlaying, config.Guid);
+void CharacterEffectsController::ResetEffect(EffectConfigAsset& effect) {
+    auto playing = std::ranges::find(effectsPlaying, &effect, &Ref<EffectConfigAsset>::Get);
     if (playing != effectsPlaying.end()) effectsPlaying.erase(playing);
-    EffectConfigAsset* asset = EffectConfigAsset::Of(config.Guid);
-    if (!asset) return;
-    EffectConfigAsset& effect = *asset;
-    ResetParticle(effect.particle);
-    ToggleTrail(effect.particle.trailBodyPart, false);
-    if (effect.material.enabled) {
-        if (effect.material.alpha.enabled) overlay.a = effect.material.alpha.alphaReset, customEffectAlpha = 0;
-        if (effect.material.tintColor.enabled) overlay = effect.material.tintColor.tintColorReset;
-    }
-    if (auto sound = sounds.extract(&effect)) sound.mapped()->Stop(effect.audio.stopMode);
-}
-
-SceneObject* CharacterEffectsController::FindParticle(const std::string& path) const {
-    if (path.empty() || !particlesHolder) return nullptr;
-    std::string place = path;
-    std::ranges::replace(place, '-', '/');
-    SceneObject* found = particlesHolder->Find(place);
-    if (!found) LogWarning("Unable to find the ParticleEffect SceneObject: {0}", path);
-    return found;
-}
-
-SceneObject& CharacterEffectsController::PlaceOf(CharacterLimbPositions limb) const {
-    SceneObject* found = limbPositionHolder ? limbPositionHolder->Find(EnumName(limb)) : nullptr;
-    return found ? *found : Object();
-}
-
-SceneObject& CharacterEffectsController::Spawn(const Template& original, SceneObject* parent, glm::vec3 position) {
-    const SceneObject& object = *original.object;
-    const auto* element = object.GetComponent<PoolElement>();
-    SceneObject& copy =
-        element && PoolManager::Instance()
-            ? PoolManager::Instance()->GetPooledObject(*element, parent, position, {0, 0, 0, 0}, true).Object()
-            : Instantiate(object, parent);
-    copy.transform.SetPosition(position);
-    glm::vec3 scale = object.transform.LocalScale();
-    const sim::Character* character = Character();
-    if (!parent && character && character->CollisionInfo.faceDir < 0) scale.x = -scale.x;
-    copy.transform.SetLocalScale(scale);
-    return copy;
-}
-
-void CharacterEffectsController::Colour(SceneObject& effect) const {
-    for (auto* system : effect.GetComponentsInChildren<ParticleSystem>(true)) system->startColour = TeamColour();
-}
-
-void CharacterEffectsController::StartParticle(const EffectConfigParticle& particle) {
-    if (SceneObject* built = FindParticle(particle.particleEffect)) {
-        Colour(*built);
-        built->SetActive(true);
-        for (auto* system : built->GetComponentsInChildren<ParticleSystem>()) system->Play();
-    }
-    if (!particle.particleEffectGO) return;
-    if (!particle.instatiateGlobally) {
-        SceneObject* holder = activeEffects ? activeEffects.Get() : &Object();
-        Spawn(*particle.particleEffectGO, holder, PlaceOf(particle.limbPosition).transform.Position());
-        return;
-    }
-    glm::vec3 position = PlaceOf(particle.limbPosition).transform.Position();
-    const sim::Character* character = Character();
-    if (character && particle.interpolation == YesNo::No) {
-        position += PositionOf(character->Transform2D) - Object().transform.Position();
-    }
-    Spawn(*particle.particleEffectGO, nullptr, position);
-}
-
-void CharacterEffectsController::ResetParticle(const EffectConfigParticle& particle) {
-    SceneObject* built = FindParticle(particle.particleEffect);
-    if (!built || !built->IsActive()) return;
-    for (auto* system : built->GetComponentsInChildren<ParticleSystem>()) system->StopEmitting();
-    if (auto* end = built->GetComponent<ParticleSystemAutoDestroy>()) end->forceStop = true;
-    built->SetActive(particle.onlyStopOnReset);
-}
-
-void CharacterEffectsController::ToggleTrail(BodyPart part, bool isActive) {
-    if (part == BodyPart::None) return;
-    auto trail = std::ranges::find(weaponTrails, part, &CharacterWeaponTrail::bodyPart);
-    if (trail == weaponTrails.end()) return;
-    for (const auto& each : trail->weaponTrails) {
-        if (!each) continue;
-        if (isActive) each->Activate();
-        else each->StopSmoothly(0);
-    }
-}
-
-void CharacterEffectsController::PlaySound(const std::string& path, EffectConfigAsset* owner) {
-    try {
-        if (!owner || !owner->audio.stopAudioOnReset) {
-            return SoundBanks::Current().PlayOnce(path, Object().transform.Position());
-        }
-        auto sound = SoundBanks::Current().CreateInstance(path);
-        sound->AttachTo(Object());
-        sound->Start();
-        sounds[owner] = std::move(sound);
-    } catch (const UnknownSoundEvent& error) { LogWarning("{0}", error.what()); }
+    effect.particle.ResetParticle(*this);
+    effect.particle.ProcessWeaponTrail(*this, false);
+    effect.material.ResetMaterial(*this);
+    if (effect.audio.stopAudioOnReset && characterAudio) characterAudio->StopAudio(effect.audio);
 }
 
 // ---- hits, death, steps ----
 
 void CharacterEffectsController::ShowEffect(const sim::EventCharacterPercentageChange& event) {
-    if (event.IsHeal) {
-        if (healedEffect) Spawn(*healedEffect, activeEffects.Get(), Object().transform.Position());
-        return;
-    }
+    if (!event.IsHeal) return ShowHitEffect(event);
+    if (healedEffect) Instantiate(*healedEffect->object, activeEffects.Get());
+}
+
+void CharacterEffectsController::ShowHitEffect(const sim::EventCharacterPercentageChange& event) {
     const float damage = event.Value.ToFloat();
     struckSeconds = 0;
     struckLength = std::min(0.08f + damage * 0.01f, 0.3f);
@@ -173,9 +114,9 @@ void CharacterEffectsController::OnCharacterDied() {
     const sim::Character* character = Character();
     if (!character) return;
     if (!character->CreatureInfo.IsCreature) ShakeCamera(75);
-    for (const std::string& guid : std::vector(effectsPlaying)) {
-        const auto* config = sim::SimAssetDB::Find<sim::EffectConfig>(guid);
-        if (config && config->resetWhenEnd) ResetEffect(*config);
+    for (const Ref<EffectConfigAsset>& effect : std::vector(effectsPlaying)) {
+        const sim::EffectConfig* settings = effect ? effect->Settings() : nullptr;
+        if (settings && settings->resetWhenEnd) ResetEffect(*effect);
     }
     ShowParticle(koParticle, true);
 }
@@ -189,61 +130,74 @@ void CharacterEffectsController::ShakeCamera(float value) {
     camera->SetShakeIntensity(shake);
 }
 
-SceneObject* CharacterEffectsController::ShowParticle(const Ref<Template>& particle, bool lookAtCenter) {
-    if (!particle) return nullptr;
+void CharacterEffectsController::ShowParticle(const Ref<Template>& particle, bool lookAtCenter) {
+    if (!particle) return;
     const glm::vec3 place = Object().transform.Position();
-    SceneObject& copy = Spawn(*particle, nullptr, place);
-    Colour(copy);
-    if (lookAtCenter) {  // flat effects look along their x
-        const glm::vec2 way = glm::vec2(place.y <= -5 ? place.x / 1.5f : 0, 0) - glm::vec2(place);
-        copy.transform.SetLocalScale(particle->object->transform.LocalScale());
-        copy.transform.SetRotation(Transform::FromEuler({0, 0, glm::degrees(std::atan2(way.y, way.x))}));
-    }
-    return &copy;
+    SceneObject& copy = TakeCopy(*particle->object, nullptr);
+    copy.transform.SetPosition(place);
+    ColourAsTeam(copy);
+    if (!lookAtCenter) return;
+    const glm::vec2 way = glm::vec2(place.y <= -5 ? place.x / 1.5f : 0, 0) - glm::vec2(place);
+    copy.transform.SetRotation(Transform::FromEuler({0, 0, glm::degrees(std::atan2(way.y, way.x))}));  // along its x
 }
 
-SceneObject* CharacterEffectsController::ShowParticle2(
-    const Ref<Template>& particle, float faceDir, bool shieldParticle) {
-    if (!particle) return nullptr;
-    SceneObject& copy = Spawn(*particle, nullptr, Object().transform.Position());
-    Colour(copy);
-    const sim::Character* character = Character();
-    const float size = shieldParticle && character ? ShieldShare(*character) * 2 / 3 + 1.0f / 3 : 1;
-    copy.transform.SetLocalScale(glm::vec3(faceDir == 1 ? -size : size, size, size));
-    return &copy;
-}
-
-void CharacterEffectsController::IsWalking(sim::CharacterStateType state) {
-    isWalking = state == sim::CharacterStateType::Walk;
+void CharacterEffectsController::ShowParticle2(const Ref<Template>& particle, float faceDir, bool shieldParticle) {
+    if (!particle) return;
+    SceneObject& copy = TakeCopy(*particle->object, nullptr);
+    copy.transform.SetPosition(Object().transform.Position());
+    ColourAsTeam(copy);
+    glm::vec3 scale = copy.transform.LocalScale();
+    if (const sim::Character* character = Character(); character && shieldParticle) scale = GetShieldSize(*character);
+    copy.transform.SetLocalScale(faceDir == 1 ? scale * glm::vec3(-1, 1, 1) : scale);  // what is flat has no other side
 }
 
 void CharacterEffectsController::OnFootStep() {
-    if (isWalking && !bankWalkingAudio.empty()) PlaySound(bankWalkingAudio, nullptr);
+    if (isWalking && !bankWalkingAudio.empty() && characterAudio) characterAudio->PlayEvent(bankWalkingAudio);
 }
 
 // ---- what he looks like in every frame ----
 
-float CharacterEffectsController::ShieldShare(const sim::Character& character) const {
+void CharacterEffectsController::OnLateFrame() {
+    const sim::Character* character = Character();
+    if (!character) return;
+    ShowInvulnerability(*character);
+    ShowShield(*character);
+    ShowAbsorption(*character);
+    ShowBlow();
+    if (activeEffects) activeEffects->transform.SetLocalScale(Facing(glm::vec3(1)));
+}
+
+static float ShieldShare(const sim::Character& character) {
     const float strength = character.Fields.CharacterData()->Shield.Strength.ToFloat();
     return strength > 0 ? character.CharacterInfo.GeneralInfo.ShieldAmount.ToFloat() / strength : 0;
 }
 
-void CharacterEffectsController::OnLateFrame() {
-    const sim::Character* character = Character();
-    if (!character) return;
-    ShowCover(*character);
-    ShowBlow();
-    if (activeEffects) activeEffects->transform.SetLocalScale({character->CollisionInfo.faceDir < 0 ? -1 : 1, 1, 1});
-    if (shieldMeshGO && shieldMeshGO->IsActiveInHierarchy()) {
-        Transform& shield = shieldMeshGO->transform;
-        if (initialShieldSize == 0) initialShieldSize = shield.LocalScale().x;
-        const float least = initialShieldSize / 3;
-        shield.SetLocalScale(glm::vec3((initialShieldSize - least) * ShieldShare(*character) + least));
+void CharacterEffectsController::ShowInvulnerability(const sim::Character& character) const {
+    if (customEffectAlpha != 0) return;
+    if (GameManager::CurrentFrame()->Global().GameState.Phase == sim::GamePhase::ChooseCharacter) return;
+    const sim::CharacterStateData* state = character.CharacterState.CurrentState();
+    const bool isDefending = state && state->StateType == sim::CharacterStateType::Block;
+    const float alpha = sim::IsInvurnable(character) ? 1 : isDefending ? 0.25f + 0.75f * ShieldShare(character) : 0;
+    for (Material* material : GetMaterials(CharacterMaterial::CharacterInvulnerable)) {
+        material->SetFloat("_Alpha", alpha);
     }
-    const bool isAbsorbed = sim::IsAbsorbed(*character);
-    for (auto* renderer : Object().GetComponentsInChildren<ModelRenderer>()) {
-        if (!isAbsorbed) renderer->SetEnabled(true);
-        else if (character->CharacterInfo.AbsorbInfo.CurrentFrames >= 11) renderer->SetEnabled(false);
+}
+
+glm::vec3 CharacterEffectsController::GetShieldSize(const sim::Character& character) const {
+    const glm::vec3 least = initialShieldSize / 3.0f;
+    return (initialShieldSize - least) * ShieldShare(character) + least;
+}
+
+void CharacterEffectsController::ShowShield(const sim::Character& character) {
+    if (!shieldMeshGO || !shieldMeshGO->IsActiveInHierarchy()) return;
+    shieldMeshGO->transform.SetLocalScale(GetShieldSize(character));
+}
+
+void CharacterEffectsController::ShowAbsorption(const sim::Character& character) const {
+    const bool isAbsorbed = sim::IsAbsorbed(character);
+    if (isAbsorbed && character.CharacterInfo.AbsorbInfo.CurrentFrames < 11) return;
+    for (const auto& renderer : characterRenderers) {
+        if (renderer) renderer->SetEnabled(!isAbsorbed);
     }
 }
 
@@ -252,22 +206,23 @@ void CharacterEffectsController::ShowBlow() {
     if (struckSeconds >= struckLength) return;
     struckSeconds += Time().delta;
     const float left = std::max(1 - struckSeconds / struckLength, 0.0f);
-    if (struckSeconds < Flash) {
-        for (auto* renderer : Object().GetComponentsInChildren<ModelRenderer>()) renderer->flash = {1, 1, 1, 0.6f};
+    const glm::vec4 flash(1, 1, 1, struckSeconds < Flash ? 0.6f : 0);
+    for (const auto& renderer : characterRenderers) {
+        if (renderer) renderer->flash = flash;
     }
     if (struckObject) {
         struckObject->transform.SetLocalPosition({std::sin(struckSeconds * Speed) * Width * left, 0, 0});
     }
 }
 
-void CharacterEffectsController::ShowCover(const sim::Character& character) {
-    constexpr float InvulnerableCover = 0.3f;  // his colours still show
-    glm::vec4 cover = overlay;
-    const bool isShown = GameManager::CurrentFrame()->Global().GameState.Phase != sim::GamePhase::ChooseCharacter;
-    if (customEffectAlpha == 0 && isShown && sim::IsInvurnable(character)) {
-        cover = glm::vec4(1, 1, 1, InvulnerableCover);
+void CreatureEffectsController::OnStart() {
+    const auto* effects = Object().GetComponent<CharacterEffectsController>();
+    const sim::Character* creature = effects ? effects->Character() : nullptr;
+    if (!creature) return;
+    for (Material* material : effects->GetMaterials(CharacterMaterial::CharacterOverlay)) {
+        material->SetColour("_Color", VorlanManager::TeamConfigurationOf(creature->Fields.TeamId).color);
+        material->SetFloat("_Alpha", overlayColorAlpha);
     }
-    for (auto* renderer : Object().GetComponentsInChildren<ModelRenderer>()) renderer->flash = cover;
 }
 
 }  // namespace vorlan

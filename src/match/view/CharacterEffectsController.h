@@ -2,15 +2,16 @@
 
 #include "engine/drawing/ModelRenderer.h"
 #include "engine/drawing/WeaponTrail.h"
+#include "match/view/CharacterAudioManager.h"
 #include "match/view/EffectConfigAsset.h"
-#include "match/view/EntityTemplateRoot.h"
 #include "sim/frame/Events.h"
 
-#include <map>
-#include <memory>
 #include <vector>
 
 namespace vorlan {
+
+class CharacterColorPaletteController;
+class CharacterEventHandler;
 
 struct CharacterHitEffect {
     float minDamage = 0;
@@ -27,7 +28,7 @@ VORLAN_DESCRIBE(CharacterWeaponTrail, (), (bodyPart, weaponTrails))
 // Shows what happens to a fighter: effects of his states, hits, his shield, his fall.
 class CharacterEffectsController : public Component {
 public:
-    std::string bankWalkingAudio;
+    std::string bankWalkingAudio;  // a footstep
     Ref<SceneObject> shieldMeshGO;
     std::vector<CharacterWeaponTrail> weaponTrails;
     std::vector<CharacterHitEffect> hitEffects;
@@ -35,44 +36,53 @@ public:
     Ref<SceneObject> activeEffects;       // effects that follow him; it faces his way
     Ref<SceneObject> particlesHolder;     // built-in ones
     Ref<SceneObject> limbPositionHolder;  // has a child for each limb
-    Ref<SceneObject> struckObject;        // flashes and trembles when he is hit
+    Ref<SceneObject> struckObject;        // trembles when he is hit
+    Ref<CharacterAudioManager> characterAudio;
+    Ref<CharacterColorPaletteController> colorPaletteController;
+    float customEffectAlpha = 0;  // while an effect has set one, it decides how he is covered
 
-    void PlayNewEffect(const sim::EffectConfig& config);
-    void ResetEffect(const sim::EffectConfig& config);
+    void PlayNewEffect(EffectConfigAsset& effect);
+    void ResetEffect(EffectConfigAsset& effect);
     void ShowEffect(const sim::EventCharacterPercentageChange& event);
     void OnCharacterDied();
     void ShakeCamera(float value);
-    SceneObject* ShowParticle(const Ref<Template>& particle, bool lookAtCenter);
-    SceneObject* ShowParticle2(const Ref<Template>& particle, float faceDir, bool shieldParticle);
+    void ShowParticle(const Ref<Template>& particle, bool lookAtCenter);
+    void ShowParticle2(const Ref<Template>& particle, float faceDir, bool shieldParticle);
 
-    void IsWalking(sim::CharacterStateType state);
+    void IsWalking(sim::CharacterStateType state) { isWalking = state == sim::CharacterStateType::Walk; }
     void OnFootStep();
+
+    const sim::Character* Character() const;                            // none when he is gone
+    SceneObject* GetLimbPosition(CharacterLimbPositions limb) const;    // none when he has no such limb
+    std::vector<Material*> GetMaterials(CharacterMaterial kind) const;  // one for each renderer that has it
+    glm::vec3 Facing(glm::vec3 scale) const;                            // mirrored when he looks to the left
+    void ColourAsTeam(SceneObject& effect) const;
 
 private:
     void OnCreate() override;
     void OnLateFrame() override;
-    const sim::Character* Character() const;  // none when he is gone
-    glm::vec4 TeamColour() const;
-    SceneObject* FindParticle(const std::string& path) const;
-    SceneObject& PlaceOf(CharacterLimbPositions limb) const;
-    SceneObject& Spawn(const Template& original, SceneObject* parent, glm::vec3 position);
-    void Colour(SceneObject& effect) const;
-    void StartParticle(const EffectConfigParticle& particle);
-    void ResetParticle(const EffectConfigParticle& particle);
-    void ToggleTrail(BodyPart part, bool isActive);
-    void PlaySound(const std::string& path, EffectConfigAsset* owner);
-    void ShowCover(const sim::Character& character);
+    void ShowHitEffect(const sim::EventCharacterPercentageChange& event);
+    void ShowInvulnerability(const sim::Character& character) const;
+    void ShowShield(const sim::Character& character);
+    void ShowAbsorption(const sim::Character& character) const;
     void ShowBlow();
-    float ShieldShare(const sim::Character& character) const;
+    glm::vec3 GetShieldSize(const sim::Character& character) const;
 
-    Ref<EntityTemplateRoot> root;
-    std::vector<std::string> effectsPlaying;                                         // GUIDs
-    std::map<const EffectConfigAsset*, std::shared_ptr<SoundEventInstance>> sounds;  // of effects that can be stopped
-    glm::vec4 overlay{0};  // covers him as far as it is opaque
-    float customEffectAlpha = 0;
-    float initialShieldSize = 0;
+    Ref<CharacterEventHandler> characterEventHandler;
+    std::vector<Ref<ModelRenderer>> characterRenderers;  // without what he carries
+    std::vector<Ref<EffectConfigAsset>> effectsPlaying;
+    glm::vec3 initialShieldSize{0};             // at full strength
     float struckSeconds = 0, struckLength = 0;  // since the last blow, and how long it is felt
     bool isWalking = false;
+};
+
+// Tints a creature in the colour of its team.
+class CreatureEffectsController : public Component {
+public:
+    float overlayColorAlpha = 0.6f;
+
+private:
+    void OnStart() override;
 };
 
 }  // namespace vorlan

@@ -8,23 +8,18 @@
 #include "sim/character/CharacterStateData.h"
 
 #include <algorithm>
+#include <functional>
+#include <iterator>
 
 namespace vorlan {
 
 VORLAN_COMPONENT(CharacterEventHandler, DebuggableComponent,
-    (debug, characterSizer, onDeathHideObjects, itemHoldingHand, weapons, weaponJoint), ())
-VORLAN_COMPONENT(PlayerEventHandler, CharacterEventHandler, (), ())
-
-template <class Event, class Handler>
-void CharacterEventHandler::Hear(void (Handler::*handler)(const Event&)) {
-    subscriptions.push_back(Event::OnRaised.Add([this, handler](const Event& event) {
-        if (IsThisEntity(event.Character)) (this->*handler)(event);
-    }));
-}
+    (characterSizer, onDeathHideObjects, itemHoldingHand, itemHoldInformation, weapons, weaponJoint), ())
 
 void CharacterEventHandler::OnCreate() {
     entityTemplateRoot = Object().GetComponent<EntityTemplateRoot>();
     effectsController = Object().GetComponent<CharacterEffectsController>();
+    if (characterSizer) avatar = characterSizer->Find("Avatar");
 }
 
 void CharacterEventHandler::OnStart() {
@@ -64,8 +59,8 @@ bool CharacterEventHandler::IsLocalPlayer() const { return GameManager::IsLocalP
 bool CharacterEventHandler::CharacterDebugEnabled() const {
     const sim::Character* character = Character();
     const GameManager* manager = GameManager::Instance();
-    return character && DebugConfiguration::DebugAttackBoxes() && !character->CharacterInfo.GeneralInfo.IsDead &&
-           !(manager && manager->gameEnded);
+    if (!character || character->CharacterInfo.GeneralInfo.IsDead || (manager && manager->gameEnded)) return false;
+    return DebugConfiguration::DebugAttackBoxes() || character->CharacterInfo.GeneralInfo.Debug;
 }
 
 void CharacterEventHandler::ShowParts(bool areShown) {
@@ -94,42 +89,43 @@ void CharacterEventHandler::FollowWithCamera(bool isFollowed) {
 
 void CharacterEventHandler::OnCharacterStateChange(const sim::EventCharacterStateChange& event) {
     const sim::CharacterStateData* state = event.StateChange.ToState.StateData();
+    const sim::Character* character = Character();
     if (effectsController && state) {
         effectsController->IsWalking(state->StateType);
-        const sim::Character* character = Character();
-        if (character && character->CharacterInfo.LastState != sim::CharacterStateType::Walk) {
-            effectsController->OnFootStep();
-        }
+        const bool wasWalking = character && character->CharacterInfo.LastState == sim::CharacterStateType::Walk;
+        if (!wasWalking) effectsController->OnFootStep();
     }
     ResetAllActiveEffects();
 }
 
+static void ResetEffect(CharacterEffectsController* controller, sim::AssetRefEffectConfig effect) {
+    const sim::EffectConfig* settings = effect.Asset();
+    EffectConfigAsset* asset = settings ? EffectConfigAsset::Of(*settings) : nullptr;
+    if (asset && controller) controller->ResetEffect(*asset);
+}
+
 void CharacterEventHandler::ResetAllActiveEffects() {
-    std::vector<std::string> ended;
-    for (const std::string& guid : activeEffects) {
-        if (std::ranges::find(effectsAddedThisFrame, guid) == effectsAddedThisFrame.end()) ended.push_back(guid);
-    }
-    for (const std::string& guid : ended) {
-        std::erase(activeEffects, guid);
-        const auto* config = sim::SimAssetDB::Find<sim::EffectConfig>(guid);
-        if (config && effectsController) effectsController->ResetEffect(*config);
-    }
+    auto isNew = [this](auto effect) { return std::ranges::count(effectsAddedThisFrame, effect) > 0; };
+    std::vector<sim::AssetRefEffectConfig> ended;
+    std::ranges::copy_if(activeEffects, std::back_inserter(ended), std::not_fn(isNew));
+    for (sim::AssetRefEffectConfig effect : ended) ResetEffect(effectsController.Get(), effect);
+    std::erase_if(activeEffects, std::not_fn(isNew));
 }
 
 void CharacterEventHandler::OnCharacterEffect(const sim::EventCharacterEffect& event) {
-    const sim::EffectConfig* config = event.EffectConfig.Asset();
-    if (!config) return;
-    activeEffects.push_back(config->Guid);
-    if (effectsController) effectsController->PlayNewEffect(*config);
-    effectsAddedThisFrame.push_back(config->Guid);
+    const sim::EffectConfig* settings = event.EffectConfig.Asset();
+    if (!settings) return;
+    activeEffects.push_back(event.EffectConfig);
+    EffectConfigAsset* asset = EffectConfigAsset::Of(*settings);
+    if (asset && effectsController) effectsController->PlayNewEffect(*asset);
+    effectsAddedThisFrame.push_back(event.EffectConfig);
 }
 
 void CharacterEventHandler::OnCharacterEffectExit(const sim::EventCharacterEffectExit& event) {
-    const sim::EffectConfig* config = event.EffectConfig.Asset();
-    if (!config || std::ranges::find(effectsAddedThisFrame, config->Guid) != effectsAddedThisFrame.end()) return;
-    auto active = std::ranges::find(activeEffects, config->Guid);
+    if (std::ranges::count(effectsAddedThisFrame, event.EffectConfig) > 0) return;
+    auto active = std::ranges::find(activeEffects, event.EffectConfig);
     if (active != activeEffects.end()) activeEffects.erase(active);
-    if (effectsController) effectsController->ResetEffect(*config);
+    ResetEffect(effectsController.Get(), event.EffectConfig);
 }
 
 // ---- hits ----
@@ -176,9 +172,12 @@ void CharacterEventHandler::OnCharacterGameOver(const sim::EventCharacterGameOve
 }
 
 void CharacterEventHandler::OnCharacterGameEnded(const sim::EventCharacterGameEnded&) {
-    FollowWithCamera(false);
+    for (const auto& part : onDeathHideObjects) {
+        if (part && part != avatar) part->SetActive(false);
+    }
     const ArenaManager* arena = ArenaManager::Instance();
     if (arena) Object().transform.SetLocalScale(arena->gameEndedCharacterScaling);
+    FollowWithCamera(false);
     if (auto* camera = CameraController::Instance(); camera && arena) {
         camera->Object().transform.SetLocalPosition(arena->onGameEndedCameraPosition);
     }
@@ -198,42 +197,6 @@ void CharacterEventHandler::OnChangeWeaponVisibility(const sim::EventCharacterWe
 void CharacterEventHandler::OnItemPickup(const sim::EventItemPickup&, Component& itemView) {
     ShowWeapons(false);
     if (itemHoldingHand) itemView.Object().transform.SetPosition(itemHoldingHand->transform.Position());
-}
-
-// ---- players ----
-
-void PlayerEventHandler::OnStart() {
-    CharacterEventHandler::OnStart();
-    const sim::Character* character = Character();
-    if (!character) return;
-    const sim::PlayerConfig& config = GameManager::CurrentFrame()->GetPlayerConfig(*character);
-    username = config.UserName.empty() ? config.Character : config.UserName;
-    if (character->CharacterInfo.CharacterBotInfo.IsBot && !config.BotConfig.HideBotInformation) username += " (Bot)";
-    Object().name = username;
-    if (auto* manager = GameManager::Instance()) manager->Characters[character->EntityRef()] = this;
-}
-
-void PlayerEventHandler::OnDestroy() {
-    CharacterEventHandler::OnDestroy();
-    if (auto* manager = GameManager::Instance()) {
-        std::erase_if(manager->Characters, [this](const auto& entry) { return entry.second == this; });
-    }
-}
-
-void PlayerEventHandler::ShowHealth(float percentage) const {
-    if (IsLocalPlayer()) SoundBanks::Current().SetGlobalParameter("HealthPercentage", percentage);
-}
-
-void PlayerEventHandler::OnPercentageChange(const sim::EventCharacterPercentageChange& event) {
-    CharacterEventHandler::OnPercentageChange(event);
-    if (const sim::Character* character = Character()) {
-        ShowHealth(character->CharacterInfo.GeneralInfo.TotalDamage.ToFloat());
-    }
-}
-
-void PlayerEventHandler::OnCharacterDeath(const sim::EventCharacterDeath& event) {
-    CharacterEventHandler::OnCharacterDeath(event);
-    if (!gameEndedDone) ShowHealth(0);
 }
 
 }  // namespace vorlan

@@ -3,11 +3,23 @@
 #include "app/DebuggableComponent.h"
 #include "base/Listeners.h"
 #include "match/view/CharacterEffectsController.h"
+#include "match/view/EntityTemplateRoot.h"
 
 #include <string>
 #include <vector>
 
 namespace vorlan {
+
+// What somebody may hold in his hand.
+enum class ItemList { None, SuperHog };
+VORLAN_DESCRIBE_ENUM(ItemList, None, SuperHog)
+
+struct ItemHolding {
+    ItemList item = ItemList::None;
+    glm::vec3 position{0};  // in the hand
+    glm::vec3 rotation{0};  // in degrees
+};
+VORLAN_DESCRIBE(ItemHolding, (), (item, position, rotation))
 
 // Turns what the simulation tells about a fighter into what players see of him. Every view hears of all fighters and
 // minds its own.
@@ -16,6 +28,7 @@ public:
     Ref<SceneObject> characterSizer;  // grows and shrinks with him
     std::vector<Ref<SceneObject>> onDeathHideObjects;
     Ref<SceneObject> itemHoldingHand;
+    std::vector<ItemHolding> itemHoldInformation;
     std::vector<Ref<SceneObject>> weapons;
     std::string weaponJoint;  // of a weapon that is part of his model
 
@@ -23,6 +36,9 @@ public:
     bool IsThisEntity(sim::EntityRefCharacter character) const;
     bool IsLocalPlayer() const;
     bool CharacterDebugEnabled() const;
+
+    // His player sees that a power of his works.
+    virtual void ShowEmpowerment(const EffectConfigHUD&) {}
 
     // The item's view tells him; it is moved into his hand.
     virtual void OnItemPickup(const sim::EventItemPickup& event, Component& itemView);
@@ -47,36 +63,30 @@ protected:
     virtual void OnCharacterSizeModified(const sim::EventCharacterSizeModified& event);
     virtual void OnChangeWeaponVisibility(const sim::EventCharacterWeaponVisibility& event);
 
+    Ref<SceneObject> avatar;  // his body
     Ref<EntityTemplateRoot> entityTemplateRoot;
     Ref<CharacterEffectsController> effectsController;
-    bool gameEndedDone = false;
+    bool gameEndedDone = false;  // he stands as the end of the match shows him, and death can't change that
+
+    // Calls the handler for events of this character, as long as the view stands.
+    template <class Event, class Handler>
+    void Hear(void (Handler::*handler)(const Event&)) {
+        subscriptions.push_back(Event::OnRaised.Add([this, handler](const Event& event) {
+            if (IsThisEntity(event.Character)) (static_cast<Handler*>(this)->*handler)(event);
+        }));
+    }
+
+    std::vector<Subscription> subscriptions;
 
 private:
-    template <class Event, class Handler>
-    void Hear(void (Handler::*handler)(const Event&));
     Routine CRSpawnCharacter(sim::EventCharacterSpawn event);
     void ShowParts(bool areShown);
     void ShowWeapons(bool areShown);
     void FollowWithCamera(bool isFollowed);
 
-    std::vector<Subscription> subscriptions;
-    std::vector<std::string> effectsAddedThisFrame;  // they outlive whatever ends effects in the same frame
-    std::vector<std::string> activeEffects;          // in the order in which they began, by GUID
-};
-
-// A fighter somebody or a bot plays for himself.
-class PlayerEventHandler : public CharacterEventHandler {
-public:
-    std::string username;
-
-protected:
-    void OnStart() override;
-    void OnDestroy() override;
-    void OnPercentageChange(const sim::EventCharacterPercentageChange& event) override;
-    void OnCharacterDeath(const sim::EventCharacterDeath& event) override;
-
-private:
-    void ShowHealth(float percentage) const;
+    std::vector<sim::AssetRefEffectConfig>
+        effectsAddedThisFrame;                             // whatever ends effects in the same frame spares them
+    std::vector<sim::AssetRefEffectConfig> activeEffects;  // in the order in which they began
 };
 
 }  // namespace vorlan

@@ -4,12 +4,13 @@
 #include "match/flow/GameManager.h"
 #include "sim/combat/Items.h"
 
+#include <algorithm>
+
 namespace vorlan {
 
-VORLAN_COMPONENT(ItemEventHandler, Component, (mesh, holdPosition, holdRotation), ())
+VORLAN_COMPONENT(ItemEventHandler, Component, (mesh, linkedItem), ())
 
 void ItemEventHandler::OnStart() {
-    if (mesh) ownPlace = mesh->transform.LocalPosition();
     auto isMine = [this](sim::EntityRefItem item) { return entityTemplateRoot->EntityRef == sim::EntityRef(item); };
     pickup = sim::EventItemPickup::OnRaised.Add([this, isMine](const sim::EventItemPickup& event) {
         if (isMine(event.Item)) OnItemPickup(event);
@@ -38,19 +39,27 @@ void ItemEventHandler::OnItemPickup(const sim::EventItemPickup& event) {
     if (!manager || holder == manager->Characters.end() || !holder->second || !mesh) return;
     holder->second->OnItemPickup(event, *this);
     StopRoutine(pickupPostionRoutine);  // of an earlier hand
-    pickupPostionRoutine = StartRoutine(CRFollowHand(holder->second));
+    PutBack();
+    pickupPostionRoutine = StartRoutine(PickupItem(holder->second));
 }
 
-Routine ItemEventHandler::CRFollowHand(Ref<CharacterEventHandler> holder) {
+Routine ItemEventHandler::PickupItem(Ref<CharacterEventHandler> holder) {
     while (IsCarried() && holder && holder->itemHoldingHand && mesh) {
+        const auto& all = holder->itemHoldInformation;
+        auto hold = std::ranges::find(all, linkedItem, &ItemHolding::item);
+        const ItemHolding place = hold == all.end() ? ItemHolding() : *hold;
         mesh->SetParent(holder->itemHoldingHand.Get(), false);
-        mesh->transform.SetLocalPosition(holdPosition);
-        mesh->transform.SetLocalRotation(Transform::FromEuler(holdRotation));
+        mesh->transform.SetLocalPosition(place.position);
+        mesh->transform.SetLocalEuler(place.rotation);
         co_await NextFrame();
     }
-    if (!mesh) co_return;
+    PutBack();
+}
+
+void ItemEventHandler::PutBack() {
+    if (!mesh || mesh->Parent() == &Object()) return;
     mesh->SetParent(&Object(), false);
-    mesh->transform.SetLocalPosition(ownPlace);
+    mesh->transform.SetLocalPosition({0, 0, 0});
     mesh->transform.SetLocalRotation({1, 0, 0, 0});
 }
 

@@ -9,21 +9,21 @@ namespace vorlan {
 // Shows and hides an item, and puts it into the hand of whoever carries it.
 class ItemEventHandler : public Component {
 public:
-    Ref<SceneObject> mesh;                       // below this view, or in a hand
-    glm::vec3 holdPosition{0}, holdRotation{0};  // in the hand
+    Ref<SceneObject> mesh;                 // below this view, or in a hand
+    ItemList linkedItem = ItemList::None;  // tells how hands hold it
 
 private:
     void OnCreate() override { entityTemplateRoot = Object().GetComponent<EntityTemplateRoot>(); }
     void OnStart() override;
     void OnDestroy() override;
     void OnItemPickup(const sim::EventItemPickup& event);
-    Routine CRFollowHand(Ref<CharacterEventHandler> holder);
+    Routine PickupItem(Ref<CharacterEventHandler> holder);
+    void PutBack();
     bool IsCarried() const;
 
     Ref<EntityTemplateRoot> entityTemplateRoot;
     RoutineHandle pickupPostionRoutine;
     Subscription pickup, visibility;
-    glm::vec3 ownPlace{0};
 };
 
 }  // namespace vorlan

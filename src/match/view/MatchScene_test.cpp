@@ -1,40 +1,16 @@
-#include "base/Log.h"
-#include "engine/objects/Engine.h"
-#include "engine/objects/SceneLoad.h"
-#include "engine/platform/Platform.h"
 #include "match/flow/GameManager.h"
-#include "match/flow/LocalMatch.h"
 #include "match/flow/SimRunner.h"
 #include "match/view/CameraController.h"
-#include "match/view/CharacterEventHandler.h"
 #include "match/view/EntityTemplateViewUpdaterVorlan.h"
+#include "match/view/MatchSceneTest.h"
 #include "match/view/Pools.h"
 #include "match/view/SimToView.h"
+#include "match/view/hud/PlayerEventHandler.h"
 
 #include <gmock/gmock.h>
 
 namespace vorlan {
 namespace {
-
-// A whole match in its scene, without window, sound card or clock.
-class MatchSceneTest : public testing::Test {
-protected:
-    MatchSceneTest() {
-        Platform::Current().contentFolder = VORLAN_CONTENT;
-        engine.assets.Open(VORLAN_CONTENT);
-        LocalMatch::Request = {};
-        LocalMatch::Request.Players = {"Thor"};
-        LocalMatch::Request.Bots = {"Spartacus", "Anubis"};
-        LoadSceneAsync("scenes/ruin");
-        Step(300);
-    }
-    void Step(int frames) {
-        for (int i = 0; i < frames; ++i) engine.Step(1 / 60.0f);
-    }
-
-    LogCapture log;
-    Engine engine;
-};
 
 TEST_F(MatchSceneTest, EveryEntityWithALookHasOneViewWhereItIs) {
     ASSERT_TRUE(GameManager::SimRunning()) << log.text;
@@ -72,7 +48,7 @@ TEST_F(MatchSceneTest, EveryEntityWithALookHasOneViewWhereItIs) {
 TEST_F(MatchSceneTest, TheDeadVanishUntilTheyComeBack) {
     ASSERT_TRUE(GameManager::SimRunning()) << log.text;
     auto isShown = [](const PlayerEventHandler& handler) {
-        return handler.Object().Find("Avatar")->IsActiveInHierarchy();
+        return handler.Object().Find("Size/Avatar")->IsActiveInHierarchy();
     };
     Ref<PlayerEventHandler> dead;
     for (int i = 0; i < 60 * 120 && !dead; ++i) {

@@ -32,8 +32,10 @@ void PoolManager::OnCreate() {
 }
 
 SceneObject& PoolManager::GroupOf(const std::string& name) {
-    SceneObject* group = Object().Find(name);
-    return group ? *group : NewObject(name, &Object());
+    if (SceneObject* group = Object().Find(name)) return *group;
+    SceneObject& group = NewObject(name, &Object());
+    group.SetActive(false);  // so that copies made ahead neither play nor sound
+    return group;
 }
 
 void PoolManager::PoolObjects(const ObjectPoolerModel& model) {
@@ -71,7 +73,8 @@ PoolElement& PoolManager::GetPooledObject(
         copy = GetPooledObject(name, false);
     }
     Transform& transform = copy->Object().transform;
-    copy->Object().SetParent(parent);
+    copy->Object().SetParent(parent, false);
+    transform.SetLocalScale(original.Object().transform.LocalScale());  // its last user may have mirrored it
     transform.SetPosition(parent && position == glm::vec3(0) ? parent->transform.Position() : position);
     transform.SetRotation(rotation);
     if (makeActive) copy->Object().SetActive(true);  // in its place already, since particles begin with it
@@ -83,16 +86,27 @@ void PoolManager::PoolObject(PoolElement& element) {
     auto& pool = pooledObjects[name];
     if (std::find(pool.begin(), pool.end(), &element) != pool.end()) return;
     element.Object().SetActive(false);
-    element.Object().SetParent(&GroupOf(name));
+    element.Object().SetParent(&GroupOf(name), false);
     element.Object().transform.SetLocalPosition({0, 0, 0});
     pool.emplace_back(element);
 }
 
 void PoolManager::DestroyAll() {
-    for (const auto& [name, pool] : pooledObjects) {
-        if (SceneObject* group = Object().Find(name)) Destroy(group);
+    while (!pooledObjects.empty()) DestroyAll(std::string(pooledObjects.begin()->first));
+}
+
+void PoolManager::DestroyAll(const std::string& name) {
+    if (pooledObjects.erase(name) == 0) return;
+    for (SceneObject* group : Object().Children()) {
+        if (group->name == name) Destroy(group);
     }
-    pooledObjects.clear();
+}
+
+SceneObject& TakeCopy(const SceneObject& original, SceneObject* parent) {
+    const auto* element = original.GetComponent<PoolElement>();
+    PoolManager* pools = PoolManager::Instance();
+    if (!element || !pools) return Instantiate(original, parent);
+    return pools->GetPooledObject(*element, parent, {0, 0, 0}, {0, 0, 0, 0}, true).Object();
 }
 
 }  // namespace vorlan

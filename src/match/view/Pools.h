@@ -47,6 +47,7 @@ public:
         const PoolElement& original, SceneObject* parent, glm::vec3 position, glm::quat rotation, bool makeActive);
     void PoolObject(PoolElement& element);  // gives it back; a second time changes nothing
     void DestroyAll();
+    void DestroyAll(const std::string& name);  // copies in use are not touched
 
 private:
     void OnCreate() override;
@@ -56,5 +57,8 @@ private:
 
     std::map<std::string, std::vector<Ref<PoolElement>>> pooledObjects;  // the idle ones, the longest idle first
 };
+
+// A copy below a parent: from its pool when the original has one, else a new one with the original's place and turn.
+SceneObject& TakeCopy(const SceneObject& original, SceneObject* parent);
 
 }  // namespace vorlan

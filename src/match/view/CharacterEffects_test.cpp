@@ -1,0 +1,66 @@
+#include "match/flow/GameManager.h"
+#include "match/view/CameraController.h"
+#include "match/view/MatchSceneTest.h"
+#include "match/view/hud/PlayerEventHandler.h"
+#include "sim/character/CharacterData.h"
+
+namespace vorlan {
+namespace {
+
+class CharacterEffectsTest : public MatchSceneTest {
+protected:
+    template <class Event>
+    void Raise(Event event) {
+        event.Character = fighter->Character()->EntityRef();
+        event.Raise(nullptr);
+    }
+    bool IsShown(const char* path) const { return fighter->Object().Find(path)->IsActiveInHierarchy(); }
+
+    Ref<PlayerEventHandler> fighter = FindFirst<PlayerEventHandler>();
+};
+
+TEST_F(CharacterEffectsTest, EndWithTheNextStateButNotInTheFrameInWhichTheyBegan) {
+    sim::EventCharacterEffect begin{};
+    sim::EventCharacterEffectExit end{};
+    begin.EffectConfig = end.EffectConfig = sim::SimAssetDB::Find<sim::EffectConfig>("Shield");
+    Raise(begin);
+    Raise(end);
+    Raise(sim::EventCharacterStateChange());
+    EXPECT_TRUE(IsShown("Particles/Shield"));
+    Step(1);
+    Raise(sim::EventCharacterStateChange());
+    EXPECT_FALSE(IsShown("Particles/Shield"));
+    Raise(begin);
+    Step(1);
+    Raise(end);
+    EXPECT_FALSE(IsShown("Particles/Shield"));
+}
+
+TEST_F(CharacterEffectsTest, AShieldShrinksAsItWeakens) {
+    const SceneObject& shield = *fighter->Object().Find("Particles/Shield");
+    const float whole = shield.transform.LocalScale().x;
+    sim::EventCharacterEffect begin{};
+    begin.EffectConfig = sim::SimAssetDB::Find<sim::EffectConfig>("Shield");
+    Raise(begin);
+    sim::Character& character = *GameManager::CurrentFrame()->GetCharacter(fighter->Character()->EntityRef());
+    character.CharacterInfo.GeneralInfo.ShieldAmount = character.Fields.CharacterData()->Shield.Strength / 2;
+    engine.Step(0);
+    EXPECT_NEAR(shield.transform.LocalScale().x, whole * 2 / 3, 0.01f);
+}
+
+TEST_F(CharacterEffectsTest, HeavierBlowsShakeTheCameraMore) {
+    CameraController& camera = *CameraController::Instance();
+    auto shakeOf = [&](float damage) {
+        while (camera.ShakeIntensity() > 0) Step(1);
+        sim::EventCharacterPercentageChange hit{};
+        hit.Value = sim::Fixed::FromFloat(damage);
+        hit.HasFX = true;
+        Raise(hit);
+        return camera.ShakeIntensity() / camera.shakeMultiplier;
+    };
+    EXPECT_NEAR(shakeOf(10), 6, 0.1f);
+    EXPECT_NEAR(shakeOf(75), 29.19f, 0.1f);
+}
+
+}  // namespace
+}  // namespace vorlan

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "match/view/CharacterEventHandler.h"
+#include "match/view/hud/CharacterHUD.h"
+
+#include <string>
+
+namespace vorlan {
+
+// A fighter somebody or a bot plays for himself: he has a name and a card at the edge of the screen.
+class PlayerEventHandler : public CharacterEventHandler {
+public:
+    sim::PlayerConfig playerConfig;  // as it was when the view began
+    std::string username;
+
+protected:
+    void OnCreate() override;
+    void OnStart() override;
+    void OnDestroy() override;
+
+    void OnPercentageChange(const sim::EventCharacterPercentageChange& event) override;
+    void OnCharacterDeath(const sim::EventCharacterDeath& event) override;
+    void SpawnCharacter(const sim::EventCharacterSpawn& event) override;
+    void OnCharacterGameOver(const sim::EventCharacterGameOver& event) override;
+    void OnCharacterKill(const sim::EventCharacterKill&) { UpdateHud(false); }
+
+private:
+    void UpdateHud(bool isGameOver);
+    void ShowHealth(float percentage) const;
+
+    Ref<CharacterHUD> characterHud;
+};
+
+}  // namespace vorlan
