@@ -1,6 +1,7 @@
 #include "match/view/CharacterEffectsController.h"
 
 #include "app/VorlanManager.h"
+#include "engine/drawing/Camera.h"
 #include "engine/drawing/Particles.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/FrameTime.h"
@@ -100,7 +101,7 @@ void CharacterEffectsController::ShowEffect(const sim::EventCharacterPercentageC
 void CharacterEffectsController::ShowHitEffect(const sim::EventCharacterPercentageChange& event) {
     const float damage = event.Value.ToFloat();
     struckSeconds = 0;
-    struckLength = std::min(0.08f + damage * 0.01f, 0.3f);
+    struckLength = std::min(0.08f + damage * 0.007f, 0.3f);
     const CharacterHitEffect* fitting = nullptr;
     for (const CharacterHitEffect& effect : hitEffects) {
         if (effect.minDamage <= damage && (!fitting || effect.minDamage > fitting->minDamage)) fitting = &effect;
@@ -130,11 +131,24 @@ void CharacterEffectsController::ShakeCamera(float value) {
     camera->SetShakeIntensity(shake);
 }
 
+// From a place beyond the picture's edge towards the middle of the arena, until players see it.
+static glm::vec3 IntoView(glm::vec3 place) {
+    constexpr float Margin = 0.04f;
+    const Camera* camera = Camera::Main();
+    for (float share = 0; camera && share < 1; share += 0.04f) {
+        const glm::vec3 nearer = place * (1 - share);
+        const glm::vec3 seen = camera->WorldToViewport(nearer);
+        const float edge = std::max(std::abs(seen.x - 0.5f), std::abs(seen.y - 0.5f));
+        if (edge <= 0.5f - Margin) return nearer;
+    }
+    return place;
+}
+
 void CharacterEffectsController::ShowParticle(const Ref<Template>& particle, bool lookAtCenter) {
     if (!particle) return;
     const glm::vec3 place = Object().transform.Position();
     SceneObject& copy = TakeCopy(*particle->object, nullptr);
-    copy.transform.SetPosition(place);
+    copy.transform.SetPosition(lookAtCenter ? IntoView(place) : place);
     ColourAsTeam(copy);
     if (!lookAtCenter) return;
     const glm::vec2 way = glm::vec2(place.y <= -5 ? place.x / 1.5f : 0, 0) - glm::vec2(place);
@@ -206,7 +220,7 @@ void CharacterEffectsController::ShowBlow() {
     if (struckSeconds >= struckLength) return;
     struckSeconds += Time().delta;
     const float left = std::max(1 - struckSeconds / struckLength, 0.0f);
-    const glm::vec4 flash(1, 1, 1, struckSeconds < Flash ? 0.6f : 0);
+    const glm::vec4 flash(1, 0.35f, 0.25f, struckSeconds < Flash ? 0.45f : 0);
     for (const auto& renderer : characterRenderers) {
         if (renderer) renderer->flash = flash;
     }

@@ -1,5 +1,6 @@
 #include "match/view/EffectConfigAsset.h"
 
+#include "app/VorlanManager.h"
 #include "base/Log.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/Engine.h"
@@ -20,6 +21,11 @@ EffectConfigAsset* EffectConfigAsset::Of(const sim::EffectConfig& settings) {
 
 const sim::EffectConfig* EffectConfigAsset::Settings() const {
     return sim::SimAssetDB::Find<sim::EffectConfig>(std::string_view(name).substr(Folder.size()));
+}
+
+void EffectConfigAudio::ProcessAudio() const {
+    if (UsesBankAudio()) VorlanManager::PlayAudio(bankEvent);
+    else VorlanManager::PlayAudio(audioClip.Get(), AudioTypes::SFX);
 }
 
 void EffectConfigMaterial::ProcessMaterial(CharacterEffectsController& controller) const {

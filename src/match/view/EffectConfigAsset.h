@@ -36,6 +36,7 @@ struct EffectConfigParticle {
 
     void ProcessParticle(CharacterEffectsController& controller) const;
     void ProcessParticleSceneObject(CharacterEffectsController& controller) const;
+    void ProcessParticleSceneObject(glm::vec3 position) const;  // of an effect without a fighter
     void ProcessWeaponTrail(CharacterEffectsController& controller, bool active) const;
     void ResetParticle(CharacterEffectsController& controller) const;
 };
@@ -51,6 +52,7 @@ struct EffectConfigAudio {
     float volume = 0.5f;
 
     bool UsesBankAudio() const { return !bankEvent.empty(); }
+    void ProcessAudio() const;  // of an effect without a fighter; his own sounds are his CharacterAudioManager's
 };
 VORLAN_DESCRIBE(EffectConfigAudio, (), (stopAudioOnReset, audioClip, bankEvent, stopMode, overrideVolume, volume))
 

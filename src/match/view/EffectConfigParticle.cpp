@@ -60,6 +60,11 @@ void EffectConfigParticle::ProcessParticleSceneObject(CharacterEffectsController
     Spawn(controller, *this, original, controller.Object().transform.Position() + original.transform.LocalPosition());
 }
 
+void EffectConfigParticle::ProcessParticleSceneObject(glm::vec3 position) const {
+    if (!particleEffectGO) return;
+    TakeCopy(*particleEffectGO->object, nullptr).transform.SetPosition(position);
+}
+
 void EffectConfigParticle::ProcessWeaponTrail(CharacterEffectsController& controller, bool active) const {
     if (trailBodyPart == BodyPart::None) return;
     auto trail = std::ranges::find(controller.weaponTrails, trailBodyPart, &CharacterWeaponTrail::bodyPart);
