@@ -1,10 +1,5 @@
-#include "sim/content/Content.h"
-#include "sim/content/MatchRequest.h"
-#include "sim/frame/Frame.h"
-#include "sim/kernel/SimAssetDB.h"
+#include "sim/content/ShippedContent.h"
 #include "sim/rules/AbstractGameType.h"
-
-#include <gtest/gtest.h>
 
 using namespace vorlan;
 using namespace vorlan::sim;
@@ -45,38 +40,29 @@ private:
     Input plan{};
 };
 
-bool BeginnerWins(const char* fighter, const char* difficulty, int seed) {
-    const MatchSetup setup = PrepareMatch(
-        {.Players = {fighter}, .Bots = {"Spartacus"}, .Difficulty = difficulty, .Items = false, .Seed = seed});
-    auto made = setup.FrameMaker()();
-    Frame& frame = static_cast<Frame&>(*made);
-    frame.Start();
-    Beginner beginner(seed);
-    for (int tick = 1; frame.Global().GameState.IsPlaying() || tick < 60; ++tick) {
-        SimTickInput input{.Tick = tick, .Seats = std::vector<SimSeatInput>(1)};
-        if (tick == 1) input.Seats[0].Payload = setup.PlayerPayload(0);
-        const Character *me = nullptr, *bot = nullptr;
-        for (const Character& character : frame.GetAllCharacters())
-            (character.CharacterInfo.CharacterBotInfo.IsBot ? bot : me) = &character;
-        if (me && bot) input.Seats[0].Input = WriteInput(beginner.Play(*me, *bot, tick));
-        frame.Simulate(input, true);
-        frame.Reset();
-    }
-    const int winner = frame.Global().GameState.GameType()->GetWinningTeam(frame).TeamId;
-    for (const Character& character : frame.GetAllCharacters())
-        if (character.Fields.TeamId == winner) return !character.CharacterInfo.CharacterBotInfo.IsBot;
-    return false;
-}
-
-}  // namespace
-
-class BeginnerTest : public testing::Test {
+class BeginnerTest : public ShippedContent {
 protected:
-    static void SetUpTestSuite() {
-        RegisterSimulationAssets();
-        SimAssetDB::Init(LoadContent(VORLAN_CONTENT));
+    static bool BeginnerWins(const char* fighter, const char* difficulty, int seed) {
+        const MatchSetup setup = PrepareMatch(
+            {.Players = {fighter}, .Bots = {"Spartacus"}, .Difficulty = difficulty, .Items = false, .Seed = seed});
+        const std::unique_ptr<Frame> match = StartMatch(setup);
+        Frame& frame = *match;
+        Beginner beginner(seed);
+        for (int tick = 1; frame.Global().GameState.IsPlaying() || tick < 60; ++tick) {
+            SimTickInput input{.Tick = tick, .Seats = std::vector<SimSeatInput>(1)};
+            if (tick == 1) input.Seats[0].Payload = setup.PlayerPayload(0);
+            const Character *me = nullptr, *bot = nullptr;
+            for (const Character& character : frame.GetAllCharacters())
+                (character.CharacterInfo.CharacterBotInfo.IsBot ? bot : me) = &character;
+            if (me && bot) input.Seats[0].Input = WriteInput(beginner.Play(*me, *bot, tick));
+            frame.Simulate(input, true);
+            frame.Reset();
+        }
+        const int winner = frame.Global().GameState.GameType()->GetWinningTeam(frame).TeamId;
+        for (const Character& character : frame.GetAllCharacters())
+            if (character.Fields.TeamId == winner) return !character.CharacterInfo.CharacterBotInfo.IsBot;
+        return false;
     }
-    static void TearDownTestSuite() { SimAssetDB::Dispose(); }
 
     static int Wins(const char* difficulty, int matchesEach) {
         int wins = 0;
@@ -89,3 +75,5 @@ protected:
 TEST_F(BeginnerTest, WinsAgainstEasyBots) { EXPECT_GE(Wins("easy", 4), 8); }
 
 TEST_F(BeginnerTest, LosesAgainstHardBots) { EXPECT_LE(Wins("hard", 1), 1); }
+
+}  // namespace

@@ -5,13 +5,9 @@
 #include "sim/combat/AttackData.h"
 #include "sim/combat/CharacterChecks.h"
 #include "sim/combat/PlayerModifierConfiguration.h"
-#include "sim/content/Content.h"
-#include "sim/content/MatchRequest.h"
 #include "sim/content/RandomPresses.h"
-#include "sim/kernel/SimAssetDB.h"
+#include "sim/content/ShippedContent.h"
 #include "sim/kernel/SyncTest.h"
-
-#include <gtest/gtest.h>
 
 #include <functional>
 #include <map>
@@ -21,14 +17,8 @@ using namespace vorlan;
 using namespace vorlan::sim;
 
 // As many fighters as a match can hold, pressing whatever comes to their minds.
-class BrawlTest : public testing::TestWithParam<const char*> {
+class BrawlTest : public ShippedContent, public testing::WithParamInterface<const char*> {
 protected:
-    static void SetUpTestSuite() {
-        RegisterSimulationAssets();
-        SimAssetDB::Init(LoadContent(VORLAN_CONTENT));
-    }
-    static void TearDownTestSuite() { SimAssetDB::Dispose(); }
-
     void Start(int32_t newSeed, int ofEach = 5) {
         seed = newSeed;
         MatchRequest request{.Arena = GetParam(), .Mode = "time", .Seed = seed};

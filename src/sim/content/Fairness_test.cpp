@@ -1,21 +1,10 @@
-#include "sim/content/Content.h"
-#include "sim/content/MatchRequest.h"
-#include "sim/frame/Frame.h"
-#include "sim/kernel/SimAssetDB.h"
-
-#include <gtest/gtest.h>
+#include "sim/content/ShippedContent.h"
 
 using namespace vorlan;
 using namespace vorlan::sim;
 
-class FairnessTest : public testing::TestWithParam<const char*> {
+class FairnessTest : public ShippedContent, public testing::WithParamInterface<const char*> {
 protected:
-    static void SetUpTestSuite() {
-        RegisterSimulationAssets();
-        SimAssetDB::Init(LoadContent(VORLAN_CONTENT));
-    }
-    static void TearDownTestSuite() { SimAssetDB::Dispose(); }
-
     static constexpr int TicksUntilGo = 280;
 
     // The one at `seat`, who may be away.
@@ -42,9 +31,8 @@ protected:
     // The most ticks on end for which somebody who tries to jump away could do nothing.
     static int LongestHelplessness(const char* fighter, SimButton Input::* button, FixedVector2 stick) {
         const MatchSetup setup = PrepareMatch({.Mode = "time", .Players = {fighter, "Spartacus"}, .Items = false});
-        auto made = setup.FrameMaker()();
-        Frame& frame = static_cast<Frame&>(*made);
-        frame.Start();
+        const std::unique_ptr<Frame> match = StartMatch(setup);
+        Frame& frame = *match;
         int longest = 0, current = 0;
         for (int tick = 1; tick <= TicksUntilGo + 600; ++tick) {
             Character *hunter = At(frame, 0), *prey = At(frame, 1);

@@ -1,10 +1,5 @@
 #include "sim/bots/HitPrediction.h"
-#include "sim/content/Content.h"
-#include "sim/content/MatchRequest.h"
-#include "sim/frame/Frame.h"
-#include "sim/kernel/SimAssetDB.h"
-
-#include <gtest/gtest.h>
+#include "sim/content/ShippedContent.h"
 
 using namespace vorlan;
 using namespace vorlan::sim;
@@ -22,13 +17,8 @@ void PrintTo(const Shot& shot, std::ostream* stream) {
     *stream << shot.Fighter << " " << shot.Stick.Y.ToInt() << " " << shot.Side << " " << shot.TargetMoves;
 }
 
-class HitPredictionTest : public testing::TestWithParam<Shot> {
+class HitPredictionTest : public ShippedContent, public testing::WithParamInterface<Shot> {
 protected:
-    static void SetUpTestSuite() {
-        RegisterSimulationAssets();
-        SimAssetDB::Init(LoadContent(VORLAN_CONTENT));
-    }
-    static void TearDownTestSuite() { SimAssetDB::Dispose(); }
 };
 
 // Someone shoots at a target that stands still. From the first time it sees the hit coming, the tick must be right.
@@ -36,9 +26,8 @@ TEST_P(HitPredictionTest, ForeseesTheTickOfTheHit) {
     constexpr int TicksUntilGo = 280, TicksAhead = 12;
     const Shot& shot = GetParam();
     const MatchSetup setup = PrepareMatch({.Mode = "time", .Players = {shot.Fighter, "Spartacus"}, .Items = false});
-    auto made = setup.FrameMaker()();
-    Frame& frame = static_cast<Frame&>(*made);
-    frame.Start();
+    const std::unique_ptr<Frame> match = StartMatch(setup);
+    Frame& frame = *match;
     Character *shooter = nullptr, *target = nullptr;
     int foreseen = 0, foreseenAt = 0;
     for (int tick = 1; tick <= TicksUntilGo + 150; ++tick) {

@@ -1,12 +1,7 @@
-#include "sim/content/Content.h"
-#include "sim/content/MatchRequest.h"
 #include "sim/content/RandomPresses.h"
-#include "sim/frame/Frame.h"
+#include "sim/content/ShippedContent.h"
 #include "sim/frame/PlayerInput.h"
-#include "sim/kernel/SimAssetDB.h"
 #include "sim/kernel/TestRoom.h"
-
-#include <gtest/gtest.h>
 
 #include <algorithm>
 #include <map>
@@ -18,14 +13,8 @@ constexpr LineQuality Ordinary{.Delay = 0.05, .Jitter = 0.03, .Loss = 0.05};
 constexpr LineQuality Distant{.Delay = 0.125, .Jitter = 0.03, .Loss = 0.05};
 
 // Four players far apart, and two bots.
-class OnlineMatch : public testing::Test {
+class OnlineMatch : public ShippedContent {
 protected:
-    static void SetUpTestSuite() {
-        RegisterSimulationAssets();
-        SimAssetDB::Init(LoadContent(VORLAN_CONTENT));
-    }
-    static void TearDownTestSuite() { SimAssetDB::Dispose(); }
-
     OnlineMatch() {
         Prepare({.Players = {"Spartacus", "Thor", "Anubis", "Cupid"}, .Bots = {"Thor:hard", "Spartacus:hard"}});
     }

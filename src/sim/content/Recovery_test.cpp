@@ -1,10 +1,5 @@
 #include "sim/character/CharacterStateData.h"
-#include "sim/content/Content.h"
-#include "sim/content/MatchRequest.h"
-#include "sim/frame/Frame.h"
-#include "sim/kernel/SimAssetDB.h"
-
-#include <gtest/gtest.h>
+#include "sim/content/ShippedContent.h"
 
 #include <set>
 
@@ -12,29 +7,20 @@ using namespace vorlan;
 using namespace vorlan::sim;
 
 // Hard bots, put beside the arena as a blow would leave them.
-class RecoveryTest : public testing::TestWithParam<std::pair<const char*, const char*>> {
+class RecoveryTest : public ShippedContent, public testing::WithParamInterface<std::pair<const char*, const char*>> {
 protected:
-    static void SetUpTestSuite() {
-        RegisterSimulationAssets();
-        SimAssetDB::Init(LoadContent(VORLAN_CONTENT));
-    }
-    static void TearDownTestSuite() { SimAssetDB::Dispose(); }
-
     static std::unique_ptr<Frame> NewMatch(const std::vector<std::string>& fighters, int seed) {
-        MatchSetup setup = PrepareMatch({.Arena = GetParam().first,
+        return StartMatch(PrepareMatch({.Arena = GetParam().first,
             .Mode = "time",
             .Bots = fighters,
             .Difficulty = "hard",
             .Items = false,
-            .Seed = seed});
-        std::unique_ptr<SimFrameBase> frame = setup.FrameMaker()();
-        return std::unique_ptr<Frame>(static_cast<Frame*>(frame.release()));
+            .Seed = seed}));
     }
 
     bool ComesBack(FixedVector2 place, FixedVector2 velocity, int seed) {
         auto match = NewMatch({GetParam().second}, seed);
         Frame& frame = *match;
-        frame.Start();
         int tick = 0;
         auto play = [&] { frame.Simulate({.Tick = ++tick}, true), frame.Reset(); };
         while (frame.Global().GameState.Phase != GamePhase::Gameplay) play();
@@ -124,7 +110,6 @@ TEST_P(LaunchTest, BringsBotsBackWhereThereIsAWay) {
     int possible = 0, returns = 0;
     for (int seed = 1; seed <= 2; ++seed) {
         auto match = NewMatch({GetParam().second, "Spartacus"}, seed);
-        match->Start();
         std::set<int> recovering;
         for (int tick = 1; tick <= 60 * 120 && match->Global().GameState.Phase != GamePhase::GameOver; ++tick) {
             match->Simulate({.Tick = tick}, true);

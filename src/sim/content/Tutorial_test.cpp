@@ -1,24 +1,13 @@
 #include "sim/character/CharacterStateData.h"
-#include "sim/content/Content.h"
-#include "sim/content/MatchRequest.h"
-#include "sim/frame/Frame.h"
-#include "sim/kernel/SimAssetDB.h"
+#include "sim/content/ShippedContent.h"
 #include "sim/rules/TutorialStepData.h"
-
-#include <gtest/gtest.h>
 
 using namespace vorlan;
 using namespace vorlan::sim;
 
 // A pupil who does what each lesson asks for, with the buttons that it lets him use.
-class TutorialTest : public testing::Test {
+class TutorialTest : public ShippedContent {
 protected:
-    static void SetUpTestSuite() {
-        RegisterSimulationAssets();
-        SimAssetDB::Init(LoadContent(VORLAN_CONTENT));
-    }
-    static void TearDownTestSuite() { SimAssetDB::Dispose(); }
-
     const TutorialInfo& Lessons() const { return frame->Global().TutorialInfo; }
     const TutorialStepInfo& Lesson() const { return Lessons().CurrentStepInfo; }
     bool IsEvery(int ticks) const { return frame->Number % ticks == 0; }

@@ -1,0 +1,81 @@
+#include "sim/bots/BotArena.h"
+#include "sim/bots/CharacterBotRecoveryAction.h"
+
+namespace vorlan::sim {
+namespace {
+
+using testing::HasSubstr;
+
+class EdgeNodesTest : public BotArena {
+protected:
+    EdgeGrab& AddEdge(FixedVector2 position) {
+        EdgeGrab& edge = *frame->CreateEdgeGrab();
+        edge.Transform2D.Position = position;
+        return edge;
+    }
+};
+
+TEST_F(EdgeNodesTest, KnowsTheNearestAndTheFarthestEdge) {
+    Start();
+    Character& bot = AddFighter(0, 2);
+    Act(bot, "GetClosestEdgeGrab");  // without any it keeps what it has
+    EXPECT_TRUE(Info(bot).RecoveryInfo.EdgeGrab.IsNone());
+    EXPECT_FALSE(Decide(bot, "IsEdgeGrabInRange"));
+
+    EntityRefEdgeGrab left = AddEdge({-8, 0}).EntityRef(), right = AddEdge({8, 0}).EntityRef();
+    Act(bot, "GetClosestEdgeGrab");
+    EXPECT_EQ(Info(bot).RecoveryInfo.EdgeGrab, right);
+    Act(bot, "GetFurthestEdgeGrab");
+    EXPECT_EQ(Info(bot).RecoveryInfo.EdgeGrab, left);
+    EXPECT_TRUE(Decide(bot, "IsEdgeGrabInRange", R"({"MaxRadius": 6})"));
+    EXPECT_FALSE(Decide(bot, "IsEdgeGrabInRange", R"({"MaxRadius": 5.9})"));
+}
+
+TEST_F(EdgeNodesTest, IsAtAnEdgeBesideOrBelowIt) {
+    Start();
+    Character& bot = AddFighter(0, 0);
+    AddEdge({8, 0});
+    struct {
+        FixedVector2 Position;
+        bool IsThere;
+    } places[] = {{{8, 5}, true}, {{6, 0}, true}, {{10, -3}, true}, {{6, 1}, false}};
+    for (const auto& place : places) {
+        bot.Transform2D.Position = place.Position;
+        EXPECT_EQ(Decide(bot, "IsDistanceToEdgeGrabInRange"), place.IsThere) << place.Position.X.ToInt();
+    }
+}
+
+TEST_F(EdgeNodesTest, GuardsWithADodgeWhereItCanNotJump) {
+    Add<CharacterBotRecoveryActionDodge>("Dodge");
+    Edit<CharacterBotData>("Knowledge").RecoveryData.DodgeState = "Dodge";
+    Start();
+    Character& bot = AddFighter(0, 0);
+    Character& opponent = AddFighter(1, -3);
+    Info(bot).Targets.Opponent = opponent.EntityRef();
+    Act(bot, "DetermineEdgeGuardRecoveryAction");
+    Act(bot, "ExecuteEdgeGuardRecoveryAction");
+    EXPECT_TRUE(Info(bot).BotInput.Defend);
+    EXPECT_EQ(Info(bot).BotInput.Directional, FixedVector2(-1, 1));
+}
+
+TEST_F(EdgeNodesTest, GivesUpAGuardWithoutAMoveOrAnOpponent) {
+    Start();
+    Character& bot = AddFighter(0, 0);
+    Character& opponent = AddFighter(1, -3);
+    Info(bot).Targets.Opponent = opponent.EntityRef();
+    Info(bot).EdgeGuardInfo.IsEdgeGuarding = true;
+    Act(bot, "ResetEdgeGuardingIfNeeded");
+    EXPECT_TRUE(Decide(bot, "IsEdgeGuarding"));
+    LogCapture log;
+    Act(bot, "DetermineEdgeGuardRecoveryAction");
+    EXPECT_FALSE(Decide(bot, "IsEdgeGuarding"));
+    EXPECT_THAT(log.text, HasSubstr("Blowing off edge guard because no action could be used"));
+
+    Info(bot).EdgeGuardInfo.IsEdgeGuarding = true;
+    frame->DestroyCharacter(&opponent);
+    Act(bot, "ResetEdgeGuardingIfNeeded");
+    EXPECT_FALSE(Decide(bot, "IsEdgeGuarding"));
+}
+
+}  // namespace
+}  // namespace vorlan::sim
