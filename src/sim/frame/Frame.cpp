@@ -18,6 +18,26 @@ void InitialiseSlots(Entities& entities) {
     }
 }
 
+// Calls `visit` with the slot of that name, whoever is in it now; not at all for a reference to nothing.
+template <class Visitor>
+void VisitSlot(Entities& entities, EntityRef ref, Visitor&& visit) {
+    const auto index = size_t(ref._index);
+    switch (ref._type) {
+        case EntityTypes::Attack:
+            return visit(entities.Attacks.at(index));
+        case EntityTypes::Character:
+            return visit(entities.Characters.at(index));
+        case EntityTypes::EdgeGrab:
+            return visit(entities.EdgeGrabs.at(index));
+        case EntityTypes::Item:
+            return visit(entities.Items.at(index));
+        case EntityTypes::TutorialWaypoint:
+            return visit(entities.TutorialWaypoints.at(index));
+        case EntityTypes::None:
+            return;
+    }
+}
+
 void SignalCreated(const FrameSignals& signals, Attack& attack) { signals.OnAttackCreated(attack); }
 void SignalCreated(const FrameSignals& signals, Character& character) { signals.OnCharacterCreated(character); }
 void SignalCreated(const FrameSignals& signals, EdgeGrab& edgeGrab) { signals.OnEdgeGrabCreated(edgeGrab); }
@@ -101,20 +121,11 @@ void Frame::DisableSystem(int32_t index) {
 }
 
 Entity* Frame::GetEntity(EntityRef ref) {
-    switch (ref._type) {
-        case EntityTypes::Attack:
-            return GetAttack(ref);
-        case EntityTypes::Character:
-            return GetCharacter(ref);
-        case EntityTypes::EdgeGrab:
-            return GetEdgeGrab(ref);
-        case EntityTypes::Item:
-            return GetItem(ref);
-        case EntityTypes::TutorialWaypoint:
-            return GetTutorialWaypoint(ref);
-        default:
-            return nullptr;
-    }
+    Entity* found = nullptr;
+    VisitSlot(*entities, ref, [&](Entity& slot) {
+        if (slot.IsLive() && slot._ref == ref) found = &slot;
+    });
+    return found;
 }
 
 template <class T>
@@ -153,28 +164,8 @@ void Frame::Destroy(Entity* entity) {
 
 // In the order of the requests. A handler may ask for more.
 void Frame::DestroyPendingEntities() {
-    for (size_t i = 0; i < destroyQueue.size(); ++i) {
-        size_t index = size_t(destroyQueue[i]._index);
-        switch (destroyQueue[i]._type) {
-            case EntityTypes::Attack:
-                Free(entities->Attacks[index]);
-                break;
-            case EntityTypes::Character:
-                Free(entities->Characters[index]);
-                break;
-            case EntityTypes::EdgeGrab:
-                Free(entities->EdgeGrabs[index]);
-                break;
-            case EntityTypes::Item:
-                Free(entities->Items[index]);
-                break;
-            case EntityTypes::TutorialWaypoint:
-                Free(entities->TutorialWaypoints[index]);
-                break;
-            default:
-                break;
-        }
-    }
+    for (size_t i = 0; i < destroyQueue.size(); ++i)
+        VisitSlot(*entities, destroyQueue[i], [this](auto& slot) { Free(slot); });
     destroyQueue.clear();
 }
 
