@@ -64,6 +64,7 @@ void TalkToRelay(std::span<const uint8_t> bytes) {
     session.PlayerCount = 2;
     sim::SimRelay relay(session, 1);
     relay.Enter("a", 1, [](std::vector<uint8_t> message) { ReadRecord<sim::SimRelayMessage>(message); });
+    relay.Enter("b", 2, [](std::vector<uint8_t>) {});  // stays, or there would be no match to go on
     double now = 0;
     while (!bytes.empty()) {
         size_t length = std::min<size_t>(bytes[0], bytes.size() - 1);

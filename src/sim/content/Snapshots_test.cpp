@@ -32,6 +32,8 @@ const Forgery Forgeries[] = {
         }},
     {"a fighter larger than the arena",
         [](Frame& frame) { Newest(frame).DynamicBody.Shape.BoxExtents = {Fixed::Max(), 1}; }},
+    {"a ledge on a layer that there isn't",
+        [](Frame& frame) { (*frame.GetAllEdgeGrabs().begin()).DynamicBody.Layer = 1 << 20; }},
     {"a fighter of a team that there isn't", [](Frame& frame) { Newest(frame).Fields.TeamId = 20; }},
     {"a player whose seat there isn't", [](Frame& frame) { Newest(frame).Fields.Player._index = 9; }},
     {"a player among the creatures", [](Frame& frame) { Newest(frame).CreatureInfo.IsCreature = true; }},

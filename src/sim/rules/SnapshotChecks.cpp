@@ -50,13 +50,11 @@ bool IsWithin(int32_t index, size_t size) { return index >= 0 && size_t(index) <
 // Bodies of arenas and fighters measure a few units; rays along a huge one would take for ever.
 bool HasBody(const SimDynamicBody& body) {
     const FixedVector2& half = body.Shape.BoxExtents;
-    return body.Status == SimBodyStatus::Initialised && half.X >= Fixed(0) && half.X < Fixed(50) &&
-           half.Y >= Fixed(0) && half.Y < Fixed(50);
+    return body.Status == SimBodyStatus::Initialised && IsWithin(body.Layer, 32) && half.X >= Fixed(0) &&
+           half.X < Fixed(50) && half.Y >= Fixed(0) && half.Y < Fixed(50);
 }
 
-bool CanLive(const SimFrameContext&, const Attack& attack) {
-    return attack.Fields.AttackData() && HasBody(attack.DynamicBody);
-}
+bool CanLive(const SimFrameContext&, const Attack& attack) { return attack.Fields.AttackData() != nullptr; }
 
 // A bot's values lie where its character's slot has its place.
 bool KnowsItsMemory(const SimFrameContext& context, const Character& character) {
@@ -68,7 +66,7 @@ bool KnowsItsMemory(const SimFrameContext& context, const Character& character) 
 
 bool CanLive(const SimFrameContext& context, const Character& character) {
     const CharacterData* data = character.Fields.CharacterData();
-    if (!data || !HasBody(character.DynamicBody) || !KnowsItsMemory(context, character)) return false;
+    if (!data || !KnowsItsMemory(context, character)) return false;
     if (character.CreatureInfo.IsCreature && !dynamic_cast<const CreatureData*>(data)) return false;
     const CustomAnimatorGraph* graph = data->AnimatorGraph.Instance();
     if (!graph || character.CustomAnimator.id != graph->Id) return false;
@@ -80,9 +78,9 @@ bool CanLive(const SimFrameContext& context, const EdgeGrab& edge) {
     return IsWithin(edge.Fields.LocationIndex, context.RuntimeConfig.MapConfig->EdgeGrabData->Locations.size());
 }
 
-bool CanLive(const SimFrameContext&, const Item& item) { return item.Fields.ItemSpec() && HasBody(item.DynamicBody); }
+bool CanLive(const SimFrameContext&, const Item& item) { return item.Fields.ItemSpec() != nullptr; }
 
-bool CanLive(const SimFrameContext&, const TutorialWaypoint& waypoint) { return HasBody(waypoint.DynamicBody); }
+bool CanLive(const SimFrameContext&, const TutorialWaypoint&) { return true; }
 
 }  // namespace
 
@@ -96,7 +94,8 @@ bool CanContinueFrom(const SimFrameContext& context, const Globals& globals, con
     if (tutorial && !IsWithin(globals.TutorialInfo.CurrentStepId, tutorial->Steps.size())) return false;
 
     auto allCanLive = [&](const auto& slots) {
-        return std::ranges::all_of(slots, [&](const auto& slot) { return !slot.IsLive() || CanLive(context, slot); });
+        return std::ranges::all_of(slots,
+            [&](const auto& slot) { return !slot.IsLive() || (HasBody(slot.DynamicBody) && CanLive(context, slot)); });
     };
     return allCanLive(entities.Attacks) && allCanLive(entities.Characters) && allCanLive(entities.EdgeGrabs) &&
            allCanLive(entities.Items) && allCanLive(entities.TutorialWaypoints);
