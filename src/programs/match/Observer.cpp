@@ -1,6 +1,7 @@
 #include "Observer.h"
 
 #include "sim/character/CharacterData.h"
+#include "sim/character/CharacterStateData.h"
 #include "sim/combat/AttackData.h"
 
 #include <algorithm>
@@ -26,18 +27,30 @@ void Observer::Update(Frame& frame) {
     if (frame.Global().GameState.Phase != GamePhase::Gameplay) return;
     for (const Character& character : frame.GetAllCharacters()) {
         EntityRef ref = character.EntityRef();
-        Rest& rest = rests[{ref._index, ref._version}];
+        Past& past = pasts[{ref._index, ref._version}];
         const TeamData& team = frame.Global().GameState.Teams[size_t(character.Fields.TeamId)];
         bool hasOpponent = std::ranges::any_of(team.Opponents, [&](EntityRefCharacter ref) {
             const Character* opponent = frame.GetCharacter(ref);
             return opponent && !opponent->CharacterInfo.GeneralInfo.IsDead;
         });
         bool isResting = hasOpponent && !character.CharacterInfo.GeneralInfo.IsDead &&
-                         FixedVector2::Distance(rest.Place, character.Transform2D.Position) < Fixed(1) / 4;
-        if (!isResting) rest = {character.Transform2D.Position, frame.Number};
-        int& longest = tally.Fighters[NameOf(frame, character)].LongestRest;
-        longest = std::max(longest, frame.Number - rest.Since);
+                         FixedVector2::Distance(past.RestingPlace, character.Transform2D.Position) < Fixed(1) / 4;
+        if (!isResting) {
+            past.RestingPlace = character.Transform2D.Position;
+            past.RestsSince = frame.Number;
+        }
+        Tally::Fighter& fighter = tally.Fighters[NameOf(frame, character)];
+        fighter.LongestRest = std::max(fighter.LongestRest, frame.Number - past.RestsSince);
+        CountStates(character, past, fighter);
     }
+}
+
+void Observer::CountStates(const Character& character, Past& past, Tally::Fighter& fighter) {
+    const CharacterStateData* state = character.CharacterState.CurrentState();
+    if (std::exchange(past.State, state) == state || !state) return;
+    fighter.Shields += state->StateType == CharacterStateType::Block;
+    fighter.Dodges += state->IsDodge();
+    fighter.Ledges += state->StateType == CharacterStateType::Hang;
 }
 
 void Observer::OnHit(Frame& frame, AttackInfo info, Character& defender, Attack& attack) {

@@ -13,7 +13,10 @@ struct Tally {
         int Wins = 0;
         int Kills = 0;
         int Deaths = 0;
-        int Falls = 0;  // deaths that nobody caused
+        int Falls = 0;    // deaths that nobody caused
+        int Shields = 0;  // how often it raised its own
+        int Dodges = 0;
+        int Ledges = 0;  // how often it hung on one
         double DamageTaken = 0;
         int LongestRest = 0;  // ticks without a step while an opponent lived
     };
@@ -41,13 +44,16 @@ public:
         vorlan::sim::Frame& frame, vorlan::sim::EntityRefCharacter killer, vorlan::sim::EntityRefCharacter killed);
 
 private:
-    struct Rest {
-        vorlan::sim::FixedVector2 Place{};
-        int Since = 0;
+    struct Past {
+        vorlan::sim::FixedVector2 RestingPlace{};
+        int RestsSince = 0;
+        const vorlan::sim::CharacterStateData* State = nullptr;
     };
 
+    void CountStates(const vorlan::sim::Character& character, Past& past, Tally::Fighter& fighter);
+
     Tally& tally;
-    std::map<std::pair<int, int>, Rest> rests;  // by the character's slot and version
+    std::map<std::pair<int, int>, Past> pasts;  // by the character's slot and version
     vorlan::sim::EntityRefCharacter lastKilled = vorlan::sim::EntityRefCharacter::None();
 };
 

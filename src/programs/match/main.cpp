@@ -123,9 +123,11 @@ void PrintReport(const Tally& tally) {
         Share(tally.Seconds, 0.9), Share(tally.KnockoutDamage, 0.1), Share(tally.KnockoutDamage, 0.5),
         Share(tally.KnockoutDamage, 0.9));
     for (const auto& [name, fighter] : tally.Fighters)
-        std::printf("%-18s wins %3.0f %%  kills %5d  deaths %5d  falls %4d  longest rest %.1f s\n", name.c_str(),
-            100.0 * fighter.Wins / std::max(fighter.Matches, 1), fighter.Kills, fighter.Deaths, fighter.Falls,
-            fighter.LongestRest / 60.0);
+        std::printf(
+            "%-18s wins %3.0f %%  kills %5d  deaths %5d  falls %4d  shields %5d  dodges %5d  ledges %4d  "
+            "longest rest %.1f s\n",
+            name.c_str(), 100.0 * fighter.Wins / std::max(fighter.Matches, 1), fighter.Kills, fighter.Deaths,
+            fighter.Falls, fighter.Shields, fighter.Dodges, fighter.Ledges, fighter.LongestRest / 60.0);
     std::vector<std::pair<int, std::string>> hits;
     for (const auto& [attack, count] : tally.Hits) hits.emplace_back(count, attack);
     std::ranges::sort(hits, std::greater());
