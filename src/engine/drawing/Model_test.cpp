@@ -146,10 +146,12 @@ TEST_F(DrawingTest, ParticlesPlayWheneverTheirObjectIsActivated) {
     auto& particles = *hit.GetComponent<ParticleSystem>();
     for (int round = 0; round < 2; ++round) {
         EXPECT_TRUE(particles.IsAlive());
+        hit.transform.SetPosition({50, 0, 0});  // whoever makes it puts it in its place afterwards
         engine.Step(0.1f);
         std::vector<EffectSprite> sprites;
         particles.AddTo(sprites);
         EXPECT_GT(sprites.size(), 10u);
+        for (const EffectSprite& sprite : sprites) EXPECT_NEAR(sprite.position.x, 50, 5);
         for (int i = 0; i < 5; ++i) engine.Step(0.1f);
         EXPECT_FALSE(particles.IsAlive());
         hit.SetActive(false);

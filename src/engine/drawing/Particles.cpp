@@ -23,7 +23,7 @@ void ParticleSystem::Play() {
     isEmitting = true;
     time = 0;
     owed.assign(layers.size(), 0);
-    for (size_t i = 0; i < layers.size(); ++i) Emit(i, layers[i].count);
+    isFresh = true;
 }
 
 void ParticleSystem::Stop() {
@@ -39,6 +39,11 @@ bool ParticleSystem::IsAlive(bool withChildren) const {
     if (!withChildren) return IsPlaying();
     auto systems = Object().GetComponentsInChildren<ParticleSystem>(true);
     return std::any_of(systems.begin(), systems.end(), [](ParticleSystem* system) { return system->IsPlaying(); });
+}
+
+void ParticleSystem::Burst() {
+    isFresh = false;
+    for (size_t i = 0; i < layers.size(); ++i) Emit(i, layers[i].count);
 }
 
 void ParticleSystem::Emit(size_t number, int count) {
@@ -61,14 +66,16 @@ void ParticleSystem::Emit(size_t number, int count) {
 
 void ParticleSystem::OnLateFrame() {
     const float seconds = Time().delta;
+    if (isEmitting && isFresh) Burst();
     for (Particle& particle : particles) particle.age += seconds;
     std::erase_if(particles, [](const Particle& particle) { return particle.age >= particle.life; });
     if (!isEmitting) return;
     time += seconds;
     if (time >= duration) {
-        if (loops) return Play();
-        isEmitting = false;
-        return;
+        isEmitting = loops;
+        if (!loops) return;
+        Play();
+        return Burst();
     }
     for (size_t i = 0; i < std::min(layers.size(), owed.size()); ++i) {
         owed[i] += layers[i].rate * seconds;

@@ -78,12 +78,14 @@ private:
     void OnEnable() override;
     void OnDisable() override { Stop(); }
     void OnLateFrame() override;
+    void Burst();
     void Emit(size_t layer, int count);
 
     std::vector<Particle> particles;
     std::vector<float> owed;  // parts of sprites that a rate hasn't added up to yet
     float time = 0;
     bool isEmitting = false;
+    bool isFresh = false;  // its first burst comes late in the frame: by then its object is where it shall be
 };
 
 }  // namespace vorlan
