@@ -65,11 +65,12 @@ void DeveloperGui::Text(glm::vec2 upperLeft, float width, std::string_view text)
     const float scale = painter->Scale();
     const int pixels = int(std::lround(TextSize * scale));
     glm::vec2 pen = glm::round(glm::vec2(upperLeft.x, -upperLeft.y) * scale - glm::vec2(0, font.Ascent(pixels)));
-    for (const TextBlock::Line& line : BreakText(font, plain, pixels, width * scale).lines) {
+    const TextBlock block = BreakText(font, plain, pixels, width * scale);
+    for (const TextBlock::Line& line : block.lines) {
         for (const ShapedGlyph& glyph : line.glyphs) {
             painter->Glyph(font, glyph, pen + glm::vec2(std::round(glyph.x), glyph.y), pixels, 0, glm::vec4(1));
         }
-        pen.y -= font.LineHeight(pixels);
+        pen.y -= block.lineHeight;
     }
 }
 

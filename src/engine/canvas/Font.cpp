@@ -106,10 +106,10 @@ float Font::CapitalHeight(int pixels) const {
     return faces[0]->CapitalHeight(pixels);
 }
 
-float Font::LineHeight(int pixels) const {
+float Font::LineHeight(int pixels, size_t face) const {
     Load();
-    faces[0]->SetPixels(pixels);
-    return float(faces[0]->Metrics().height) / 64;
+    faces[face]->SetPixels(pixels);
+    return float(faces[face]->Metrics().height) / 64;
 }
 
 }  // namespace vorlan

@@ -35,7 +35,7 @@ public:
     std::vector<ShapedGlyph> Shape(std::string_view utf8, int pixels, bool isParagraphRightToLeft = false) const;
     float Ascent(int pixels) const;  // from the base line to the top of high letters
     float CapitalHeight(int pixels) const;
-    float LineHeight(int pixels) const;  // from one base line to the next
+    float LineHeight(int pixels, size_t face = 0) const;  // from one base line to the next
     FontFace& Face(size_t index) const { return *faces[index]; }
     uint32_t Number() const { return number; }  // no other font ever has the same
 

@@ -46,7 +46,7 @@ float Label::FittingSize(float scale, glm::vec2 space) const {
     while (fit.size > minSize) {
         int pixels = PixelsOf(fit.size, scale);
         const TextBlock& lines = Break(shown, pixels, wraps ? space.x * scale + 0.5f : NoLimit).lines;
-        float height = float(lines.lines.size()) * UsedFont().LineHeight(pixels) * lineSpacing;
+        float height = float(lines.lines.size()) * lines.lineHeight * lineSpacing;
         if (lines.width <= space.x * scale + 0.5f && height <= space.y * scale + 0.5f) break;
         fit.size = std::max(fit.size * 0.93f, minSize);
     }
@@ -60,8 +60,8 @@ LayoutSize Label::Wanted(int axis) const {
     if (axis == 0) return {0, Break(unlimited, pixels, NoLimit).lines.width / scale, -1};
     const Rectangle* rectangle = Object().GetRectangle();
     float width = wraps && rectangle ? rectangle->Size().x * scale + 0.5f : NoLimit;
-    auto lines = float(Break(shown, pixels, width).lines.lines.size());
-    return {0, lines * UsedFont().LineHeight(pixels) * lineSpacing / scale, -1};
+    const TextBlock& lines = Break(shown, pixels, width).lines;
+    return {0, float(lines.lines.size()) * lines.lineHeight * lineSpacing / scale, -1};
 }
 
 void Label::Paint(CanvasPainter& painter) const {
@@ -74,7 +74,7 @@ void Label::Paint(CanvasPainter& painter) const {
     const Block& block = Break(shown, pixels, wraps ? space.x * scale + 0.5f : NoLimit);
 
     // In the middle of its rectangle a text looks right when its capitals are.
-    const float lineHeight = used.LineHeight(pixels) * lineSpacing;
+    const float lineHeight = block.lines.lineHeight * lineSpacing;
     const float capitals = used.CapitalHeight(pixels), room = space.y * scale;
     const float laterLines = lineHeight * float(block.lines.lines.size() - 1);
     float firstBaseLine = corner.y + (room + laterLines - capitals) / 2;

@@ -103,11 +103,15 @@ MarkedText ReadMarkup(std::string_view text) {
 
 TextBlock BreakText(const Font& font, std::string_view text, int pixels, float maxWidth) {
     TextBlock block;
+    block.lineHeight = font.LineHeight(pixels);
     for (size_t start = 0; start <= text.size();) {
         size_t end = std::min(text.find('\n', start), text.size());
         std::string_view paragraph = text.substr(start, end - start);
         const bool isRightToLeft = StartsRightToLeft(paragraph);
         std::vector<ShapedGlyph> glyphs = font.Shape(paragraph, pixels, isRightToLeft);
+        for (const ShapedGlyph& glyph : glyphs) {
+            if (glyph.face > 0) block.lineHeight = std::max(block.lineHeight, font.LineHeight(pixels, glyph.face));
+        }
         auto lines = FindLines(paragraph, glyphs, maxWidth);
         for (auto [from, to] : lines) {
             TextBlock::Line& line = block.lines.emplace_back();

@@ -34,6 +34,7 @@ struct TextBlock {
     };
     std::vector<Line> lines;
     float width = 0;
+    float lineHeight = 0;  // of the tallest font in it
 };
 
 TextBlock BreakText(const Font& font, std::string_view text, int pixels, float maxWidth);
