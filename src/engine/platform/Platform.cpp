@@ -7,8 +7,7 @@
 namespace vorlan {
 
 Platform::Platform() {
-    name = SDL_GetPlatform();
-    isMobile = name == "Android" || name == "iOS";
+    Imitate(SDL_GetPlatform());
     if (char* folder = SDL_GetBasePath()) {
         simulationPack = std::filesystem::path(folder) / "simulation.pack";
         SDL_free(folder);
@@ -17,6 +16,11 @@ Platform::Platform() {
         if (locales->language) language = locales->language;
         SDL_free(locales);
     }
+}
+
+void Platform::Imitate(std::string system) {
+    name = std::move(system);
+    isMobile = name == "Android" || name == "iOS";
 }
 
 Platform& Platform::Current() { return Engine::Current().Part<Platform>(); }

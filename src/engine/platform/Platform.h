@@ -9,6 +9,7 @@ namespace vorlan {
 struct Platform {
     Platform();
     static Platform& Current();
+    void Imitate(std::string system);  // as far as the game asks
 
     std::string name;  // "Linux", "Windows", "Android", "iOS"
     bool isMobile = false;

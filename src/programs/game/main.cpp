@@ -30,6 +30,7 @@ static constexpr const char* Help = R"(Opens an arena and lets you fight.
   --bots DIFFICULTY   easy, normal or hard
   --mode NAME         lives, time, survival or tutorial
   --teams N           deals the fighters to N teams in turn; without it each fights alone
+  --platform NAME     behaves as on Android, iOS, Windows or Linux
   --offscreen         draws without a display, as fast as it can
   --frames N          ends after so many frames and tells how many a second there were
   --screenshot FILE   saves the last frame as PNG
@@ -38,7 +39,8 @@ static constexpr const char* Help = R"(Opens an arena and lets you fight.
 )";
 
 struct Options {
-    std::string arena = "ruin", fighter = "Spartacus", bots = "normal", mode = "lives", screenshot, film, gallery;
+    std::string arena = "ruin", fighter = "Spartacus", bots = "normal", mode = "lives", screenshot, film, gallery,
+                platform;
     bool isOffscreen = false;
     int frames = 0, teams = 0;
 };
@@ -62,6 +64,7 @@ static Options ReadOptions(int argc, char** argv) {
         else if (option == "--bots") options.bots = value;
         else if (option == "--mode") options.mode = value;
         else if (option == "--teams") options.teams = std::atoi(value.c_str());
+        else if (option == "--platform") options.platform = value;
         else if (option == "--screenshot") options.screenshot = value;
         else if (option == "--film") options.film = value;
         else if (option == "--gallery") options.gallery = value;
@@ -124,6 +127,7 @@ int main(int argc, char** argv) try {
     const bool isOffscreen = options.isOffscreen || !options.gallery.empty();
     Engine engine;
     Platform& platform = Platform::Current();
+    if (!options.platform.empty()) platform.Imitate(options.platform);
     platform.contentFolder = VORLAN_CONTENT;
     if (char* folder = SDL_GetPrefPath("Vorlan", "Vorlan")) {
         platform.dataFolder = folder;
