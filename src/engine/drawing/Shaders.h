@@ -65,7 +65,7 @@ void main() {
     fallsOn = at.xz;
 #elif defined(OUTLINE)
     at += vec4(hull, 0) * place * (eye.w * (toClip * vec4(at, 1)).w);
-    ink = mix(paint.rgb * .22 + vec3(.05, .025, .09), flash.rgb, flash.a * .8);
+    ink = paint.rgb * .22 + vec3(.05, .025, .09);
 #else
     vec3 n = normalize(vec4(normal, 0) * place), toEye = normalize(eye.xyz - at);
     vec3 albedo = paint.rgb * (baked.y * 2.);

@@ -1,7 +1,6 @@
 #include "match/view/CharacterEffectsController.h"
 
 #include "app/VorlanManager.h"
-#include "engine/drawing/Camera.h"
 #include "engine/drawing/Particles.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/FrameTime.h"
@@ -133,8 +132,9 @@ void CharacterEffectsController::ShakeCamera(float value) {
 
 // From a place beyond the picture's edge towards the middle of the arena, until players see it.
 static glm::vec3 IntoView(glm::vec3 place) {
-    constexpr float Margin = 0.04f;
-    const Camera* camera = Camera::Main();
+    constexpr float Margin = 0.1f;
+    const auto* controller = CameraController::Instance();
+    const Camera* camera = controller ? controller->Camera.Get() : nullptr;
     for (float share = 0; camera && share < 1; share += 0.04f) {
         const glm::vec3 nearer = place * (1 - share);
         const glm::vec3 seen = camera->WorldToViewport(nearer);
