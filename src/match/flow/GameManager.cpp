@@ -130,9 +130,9 @@ void GameManager::SendPreMatchEvent() const {
     PlayFabManager* backend = PlayFabManager::Instance();
     if (!backend || !backend->enableGameAnalytics || !SimRunning()) return;
     std::string all;
-    for (const auto& [character, view] : Characters) {
-        if (!all.empty()) all += "|";
-        all += FighterName(CurrentFrame()->GetCharacter(character));
+    for (const auto& [reference, view] : Characters) {
+        const sim::Character* character = CurrentFrame()->GetCharacter(reference);
+        if (character) all += (all.empty() ? "" : "|") + FighterName(character);
     }
     const sim::RuntimeConfig& config = CurrentRuntimeConfig();
     const int bots = int(config.GameConfig.Bots.size());

@@ -1,6 +1,7 @@
 #include "match/flow/GameManager.h"
 
 #include "app/VorlanManager.h"
+#include "backend/PlayFabManager.h"
 #include "engine/objects/Engine.h"
 #include "match/flow/GameEventHandler.h"
 #include "match/flow/LocalMatch.h"
@@ -25,7 +26,9 @@ struct RoomTest : testing::Test {
     RoomTest() {
         VorlanManager::onlineMode = true;
         LocalMatch::Request = {.Players = {"Spartacus"}, .Bots = {"Thor:easy"}};
-        match = &NewObject("Application").AddComponent<MatchManager>();
+        SceneObject& application = NewObject("Application");
+        match = &application.AddComponent<MatchManager>();
+        application.AddComponent<PlayFabManager>().enableGameAnalytics = true;
         SceneObject& scene = NewObject("Match");
         manager = &scene.AddComponent<GameManager>();
         scene.AddComponent<GameEventHandler>();
@@ -50,8 +53,11 @@ TEST_F(RoomTest, BooksAreKeptOfTheMatch) {
     EXPECT_GT(manager->StatisticsValues().deaths, 0);
     EXPECT_GT(manager->StatisticsValues().totalDamageRecieved, 0);
     EXPECT_EQ(manager->StatisticsValues().CharacterChosen, sim::Characters::Spartacus);
-    EXPECT_NE(log.text.find(R"(Event AfterMatchReport: {"MatchId":"den","MatchType":"Friendly")"), std::string::npos)
-        << log.text;
+    for (const char* event : {R"(StartMatchInfo: {"MatchId":"den","MatchType":"Friendly")", R"("BotLevel":"Normal")",
+             R"(AfterMatchReport: {"MatchId":"den","MatchType":"Friendly")",
+             R"(AfterMatchInfo: {"MatchId":"den","Won":false,"TimeInSeconds":)"}) {
+        EXPECT_NE(log.text.find(event), std::string::npos) << event << " in\n" << log.text;
+    }
 }
 
 TEST_F(RoomTest, RematchBeginsWhenAllHaveAskedForIt) {
