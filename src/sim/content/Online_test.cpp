@@ -88,7 +88,7 @@ TEST_F(OnlineMatch, StaysInStepWithSomebodyFarAwayWhoFreezes) {
     clients[1]->IsFrozen = true;
     room->Advance(3);
     clients[1]->IsFrozen = false;
-    room->Advance(20);
+    PlayToTheEnd(clients);
     ExpectFightInStep(clients);
 }
 
@@ -103,7 +103,7 @@ TEST_F(OnlineMatch, GoesOnWithABotForWhoeverLeavesUntilHeReturns) {
     EXPECT_EQ(clients[2]->Seat, seat);
     room->Advance(2);
     EXPECT_NEAR(clients[2]->Game->Current().Number, int(room->Relay().ClosedTicks().size()), 20);
-    room->Advance(15);
+    PlayToTheEnd(clients);
     ExpectFightInStep(clients);
 }
 
