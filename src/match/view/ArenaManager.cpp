@@ -6,13 +6,21 @@
 
 namespace vorlan {
 
-VORLAN_COMPONENT(ArenaManager, Component,
+VORLAN_COMPONENT(ArenaManager, SimCallbacks,
     (bankAudioManager, bankEndGameAudioManager, onGameEndedCameraPosition, gameEndedCharacterScaling,
         onGameEndedObjectsToHide),
     ())
 
 void ArenaManager::OnStart() {
     gameEnded = sim::EventGameEnded::OnRaised.Add([this](const sim::EventGameEnded&) { EndGame(); });
+}
+
+void ArenaManager::BeginGame() {
+    for (const auto& object : onGameEndedObjectsToHide) {
+        if (object) object->SetActive(true);
+    }
+    if (bankEndGameAudioManager) bankEndGameAudioManager->Stop();
+    if (bankAudioManager && !bankAudioManager->IsPlaying()) bankAudioManager->Play();
 }
 
 void ArenaManager::EndGame() {

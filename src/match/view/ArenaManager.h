@@ -1,8 +1,8 @@
 #pragma once
 
 #include "base/Listeners.h"
-#include "engine/objects/Component.h"
 #include "engine/sound/SoundBank.h"
+#include "match/flow/SimCallbacks.h"
 
 #include <glm/glm.hpp>
 
@@ -11,7 +11,7 @@
 namespace vorlan {
 
 // What the match switches in its arena: the music, and how everything looks at the end.
-class ArenaManager : public Component {
+class ArenaManager : public SimCallbacks {
 public:
     static ArenaManager* Instance() { return instance.Get(); }
 
@@ -23,9 +23,13 @@ public:
 
     void EndGame();
 
+    void OnGameStart(sim::SimGame&) override { BeginGame(); }
+    void OnGameStartFromSnapshot(sim::SimGame&, int) override { BeginGame(); }
+
 private:
     void OnCreate() override { instance = this; }
     void OnStart() override;
+    void BeginGame();  // also after an earlier one
 
     static inline Ref<ArenaManager> instance;
 

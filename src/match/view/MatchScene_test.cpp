@@ -1,5 +1,7 @@
+#include "base/Files.h"
 #include "match/flow/GameManager.h"
 #include "match/flow/SimRunner.h"
+#include "match/view/ArenaManager.h"
 #include "match/view/CameraController.h"
 #include "match/view/EntityTemplateViewUpdaterVorlan.h"
 #include "match/view/MatchSceneTest.h"
@@ -65,6 +67,20 @@ TEST_F(MatchSceneTest, TheDeadVanishUntilTheyComeBack) {
     Step(2);
     ASSERT_TRUE(dead);
     EXPECT_TRUE(isShown(*dead));
+}
+
+TEST_F(MatchSceneTest, MusicGivesWayToTheFanfareAndReturnsWithTheNextMatch) {
+    SoundBanks::Current().Load("game", ReadTextFile(VORLAN_CONTENT "/sounds/game.bank.json").value());
+    const ArenaManager& arena = *ArenaManager::Instance();
+    for (int match = 0; match < 2; ++match) {
+        FindFirst<LocalMatch>()->PlayNext();
+        Step(2);
+        EXPECT_TRUE(arena.bankAudioManager->IsPlaying());
+        EXPECT_FALSE(arena.bankEndGameAudioManager->IsPlaying());
+        sim::EventGameEnded().Raise(nullptr);
+        EXPECT_FALSE(arena.bankAudioManager->IsPlaying());
+        EXPECT_TRUE(arena.bankEndGameAudioManager->IsPlaying());
+    }
 }
 
 TEST(PoolManagerTest, CopiesComeBackAndAreHandedOutOnce) {
