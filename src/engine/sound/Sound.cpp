@@ -26,7 +26,10 @@ void Limit(void* limiter, Uint8* bytes, int size) {
 
 bool Open(const char* driver) {
     static Limiter limiter(Frequency);
-    if (driver) SDL_SetHint(SDL_HINT_AUDIODRIVER, driver);
+    if (driver) {
+        SDL_QuitSubSystem(SDL_INIT_AUDIO);  // a sound card that failed would stay chosen
+        SDL_SetHintWithPriority(SDL_HINT_AUDIODRIVER, driver, SDL_HINT_OVERRIDE);
+    }
     isOpen = Mix_OpenAudioDevice(Frequency, AUDIO_F32SYS, Sides, 1024, nullptr, 0) == 0;
     if (isOpen) Mix_SetPostMix(Limit, &limiter);
     return isOpen;
