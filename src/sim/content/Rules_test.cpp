@@ -1,0 +1,95 @@
+#include "sim/content/ShippedContent.h"
+#include "sim/rules/AbstractGameType.h"
+
+#include <algorithm>
+#include <functional>
+
+using namespace vorlan;
+using namespace vorlan::sim;
+
+// Whole matches whose players press nothing: the test decides who falls, and when.
+class RulesTest : public ShippedContent {
+protected:
+    void Begin(const MatchRequest& request) {
+        setup = PrepareMatch(request);
+        frame = StartMatch(setup);
+        Until([this] { return State().Phase == GamePhase::Gameplay; });
+    }
+    const GameState& State() const { return frame->Global().GameState; }
+
+    void Play() {
+        SimTickInput input{.Tick = frame->Number + 1};
+        for (int seat = 0; seat < setup.Session.PlayerCount; ++seat)
+            input.Seats.push_back({.Input = WriteInput({}),
+                .Payload = input.Tick == 1 ? setup.PlayerPayload(seat) : std::vector<uint8_t>{}});
+        frame->Simulate(input, true);
+        frame->Reset();
+    }
+    // False when it doesn't come to that within five minutes.
+    bool Until(const std::function<bool()>& condition) {
+        for (int i = 0; i < 60 * 60 * 5 && !condition(); ++i) Play();
+        return condition();
+    }
+
+    // With his last life, by his seat.
+    void DropForGood(std::initializer_list<int32_t> seats) {
+        for (Character& character : frame->GetAllCharacters()) {
+            if (std::ranges::count(seats, character.Fields.Player.Seat()) == 0) continue;
+            character.CharacterInfo.GeneralInfo.Lifes = 1;
+            character.Transform2D.Position = {character.Transform2D.Position.X, -14};
+        }
+        for (int i = 0; i < 5; ++i) Play();
+    }
+    int32_t Winner() const { return State().GameType()->GetWinningTeam(*frame).TeamId; }
+
+    MatchSetup setup;
+    std::unique_ptr<Frame> frame;
+};
+
+TEST_F(RulesTest, ATeamLivesAsLongAsOneOfItsMembers) {
+    Begin({.Players = {"Spartacus", "Thor", "Anubis", "Cupid"}, .Teams = 2});
+    DropForGood({0});
+    EXPECT_TRUE(State().IsPlaying());
+    DropForGood({1});
+    EXPECT_TRUE(State().IsPlaying());
+    DropForGood({2});
+    EXPECT_FALSE(State().IsPlaying());
+    EXPECT_EQ(Winner(), 1);
+    EXPECT_EQ(State().GameType()->GetWinningTeamsInOrder(*frame)[0], 1);
+}
+
+TEST_F(RulesTest, TheLastTwoWhoFallTogetherEndTheMatch) {
+    Begin({.Players = {"Spartacus", "Thor", "Anubis"}});
+    DropForGood({1});
+    EXPECT_TRUE(State().IsPlaying());
+    DropForGood({0, 2});
+    EXPECT_FALSE(State().IsPlaying());
+    EXPECT_NE(Winner(), 1);
+}
+
+TEST_F(RulesTest, TimeRunsOutAndTheTeamWithFewerDeathsWins) {
+    Begin({.Mode = "time", .Players = {"Spartacus", "Thor", "Anubis", "Cupid"}, .Teams = 2});
+    DropForGood({0, 1, 2});
+    EXPECT_TRUE(Until([this] { return !State().IsPlaying(); }));
+    EXPECT_EQ(State().TimeLeft, Fixed(0));
+    EXPECT_EQ(Winner(), 1);
+}
+
+TEST_F(RulesTest, WavesGrowUntilTheLastDefenderFalls) {
+    Begin({.Mode = "survival", .Players = {"Spartacus"}});
+    const SurvivalWave& wave = State().Survival.CurrentWave;
+    std::vector<int32_t> sizes;
+    EXPECT_TRUE(Until([&] {
+        for (Character& character : frame->GetAllCharacters()) {
+            CharacterGeneralInfo& info = character.CharacterInfo.GeneralInfo;
+            if (character.CreatureInfo.IsCreature) info.TotalDamage = 1000;
+            else info.InvurnableFrames = 2;
+        }
+        EXPECT_LE(wave.MaxConcurrentCreatures.CurrentValue, wave.MaxConcurrentCreatures.TotalValue);
+        if (wave.Number > int32_t(sizes.size())) sizes.push_back(wave.TotalCreatures);
+        return sizes.size() == 6;
+    }));
+    EXPECT_EQ(sizes, std::vector<int32_t>({5, 6, 7, 8, 11, 14}));
+    DropForGood({0});
+    EXPECT_FALSE(State().IsPlaying());
+}
