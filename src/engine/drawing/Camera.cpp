@@ -10,7 +10,7 @@ namespace vorlan {
 VORLAN_COMPONENT(Camera, Component, (fieldOfView, nearPlane, farPlane, order, layers, clear, background), ())
 VORLAN_COMPONENT(SceneLight, Component,
     (keyDirection, colour, shadowStrength, shade, bounce, rimDirection, rimColour, rimStrength, hasFog, fogColour,
-        fogDensity, warmth, contrast, vignette, saturation, sky),
+        fogDensity, warmth, contrast, vignette, saturation, sky, struckSky),
     ())
 
 Camera* Camera::Main() {

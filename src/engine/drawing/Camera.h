@@ -60,7 +60,8 @@ public:
     float fogDensity = 0.26f;
     float warmth = 0.5f, contrast = 0.12f, vignette = 0.34f, saturation = 1.1f;
     Ref<Texture> sky;
-    float lightning = 0;  // brightens the sky
+    Ref<Texture> struckSky;  // takes its place while lightning strikes
+    float lightning = 0;     // 0..1
 
     static SceneLight* Current();
 };

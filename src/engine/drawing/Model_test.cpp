@@ -3,6 +3,7 @@
 #include "engine/drawing/Animation.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Particles.h"
+#include "engine/drawing/Storm.h"
 #include "engine/objects/Engine.h"
 #include "engine/objects/SceneFile.h"
 
@@ -157,6 +158,24 @@ TEST_F(DrawingTest, ParticlesPlayWheneverTheirObjectIsActivated) {
         hit.SetActive(false);
         hit.SetActive(true);
     }
+}
+
+TEST_F(DrawingTest, LightningStrikesNowAndThenAndIsSoonOver) {
+    SceneObject& object = NewObject("Sky");
+    auto& light = object.AddComponent<SceneLight>();
+    auto& storm = object.AddComponent<Storm>();
+    storm.pause = {2, 4};
+    std::vector<double> strikes;
+    Subscription subscription = storm.onStrike.Add([&] { strikes.push_back(engine.time.elapsed); });
+    int brightFrames = 0;
+    for (int i = 0; i < 60 * 60; ++i) {
+        engine.Step();
+        brightFrames += light.lightning > 0;
+    }
+    EXPECT_GT(strikes.size(), 13u);
+    EXPECT_LT(strikes.size(), 30u);
+    EXPECT_LT(brightFrames, int(strikes.size()) * 40);
+    EXPECT_GE(brightFrames, int(strikes.size()) * 20);
 }
 
 TEST_F(DrawingTest, EveryEffectAndLookOfTheGameCanBeCopied) {

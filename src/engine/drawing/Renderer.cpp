@@ -239,7 +239,7 @@ void Renderer::SetFrame(const Camera& camera, const SceneLight& light) {
     frame.shade = glm::vec4(light.shade, 0);
     frame.bounce = glm::vec4(light.bounce, 0);
     frame.rimDirection = Mirrored(light.rimDirection);
-    frame.rimColour = glm::vec4(light.rimColour, light.rimStrength);
+    frame.rimColour = glm::vec4(light.rimColour, light.rimStrength + light.lightning);
     frame.haze = glm::vec4(light.fogColour, light.hasFog ? light.fogDensity : 0);
     frame.clock = {float(engine.time.elapsed), light.lightning, 0, 0};
     glBindBuffer(GL_UNIFORM_BUFFER, frameBlock);
@@ -295,7 +295,7 @@ void Renderer::DrawSky(const Camera& camera, const SceneLight& light) {
     const float x = glm::clamp(0.5f + centre.x * 0.012f, zoom / 2, 1 - zoom / 2);
     const float y = glm::clamp(0.5f + (centre.y - 1.5f) * 0.012f, zoom / 2, 1 - zoom / 2);
     glActiveTexture(GL_TEXTURE0);
-    textures.Bind(*light.sky);
+    textures.Bind(light.lightning > 0.2f && light.struckSky ? *light.struckSky : *light.sky);
     const gl::Program& program = sky[samples > 0];
     glUseProgram(program);
     glUniform4f(glGetUniformLocation(program, "window"), x - zoom / 2, y - zoom / 2, zoom, zoom);

@@ -330,6 +330,7 @@ Arena MakeShrine(const Ground& ground) {
     Row(p, Dark, -5.4f * wide, 5.4f * wide, -.35f, .4f, -3.3f, .8f, 1.3f, 60);
     p.push_back(HangingRock({0, -.7f, -3.4f}, 5.4f * wide, 1.0f, 2.3f * wide, RockDark));
     a.wind[Paper] = .05f;
+    a.hasLightning = true;
     a.palette = {{{.46f, .44f, .60f, 0}, {.7f, .68f, .8f, 0}, {.30f, .29f, .46f, 0}, {.34f, .31f, .52f, 0},
         {.25f, .23f, .42f, 0}, {.2f, .4f, .4f, 0}, {.3f, .5f, .5f, 0}, {1.f, .74f, .30f, .6f}, {.74f, .48f, .36f, 0},
         {.86f, .20f, .24f, .2f}, {1.f, .66f, .26f, 2}, {.93f, .90f, .98f, 0}}};
@@ -348,9 +349,11 @@ vec3 paint(vec2 p) {
     c = bank(c, p, 3.3, .74, .26, .12, moon, vec3(.10, .10, .30), vec3(.30, .31, .62), .75);
     c += vec3(.40, .48, .80) * .60 * exp(-3.4 * d);
     vec3 face = mix(vec3(1., .97, .86), vec3(.87, .86, .90), smoothstep(.46, .60, fbm(p * 7. + 3.))); c = mix(c, face, smoothstep(.140, .136, d));
+#ifdef STRUCK
     float y = clamp((.95 - p.y) / .55, 0., 1.), jag = .10 * (zigzag(p.y * 13.) - .5) + .035 * (zigzag(p.y * 41.) - .5), fork = .02 + .30 * (.74 - p.y) + .07 * (zigzag(p.y * 17. + 5.) - .5);  // lightning
     float e = abs(p.x - (.36 - .10 * y + jag)), e2 = abs(p.x - (.335 + fork)), thin = .0062 * (1. - .75 * y);
     c += vec3(.50, .46, .98) * (.50 * exp(-e * 14.) * smoothstep(.30, .55, p.y)); c = mix(c, vec3(.98, .97, 1.), max(smoothstep(thin, thin * .6, e) * step(.40, p.y), smoothstep(.0030, .0016, e2) * step(.52, p.y) * step(p.y, .74)));
+#endif
     c = bank(c, p, 8.2, .34, .36, .10, moon, vec3(.17, .15, .39), vec3(.45, .42, .76), .85);
     c = mix(c, mix(vec3(.33, .24, .52), vec3(.50, .33, .58), smoothstep(.5, .2, p.y)), step(p.y, .30 + ridge(p.x, 3., .17)));
     c = mix(c, vec3(.25, .19, .45), pagoda(p, vec2(.20, .33), .088)); c = mix(c, vec3(.28, .21, .47), pagoda(p, vec2(1.60, .33), .066));

@@ -11,7 +11,8 @@ struct Arena {
     std::vector<Part> parts;
     Palette palette;
     std::array<float, ColourCount> wind;  // how far it moves each colour, in units
-    const char* sky;                      // shader text of vec3 paint(vec2 p), p.x 0..1.78, p.y 0..1
+    bool hasLightning;
+    const char* sky;  // shader text of vec3 paint(vec2 p), p.x 0..1.78, p.y 0..1
 };
 
 // Built round the platforms that the arenas' own files describe.

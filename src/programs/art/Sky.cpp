@@ -47,9 +47,9 @@ vec3 bank(vec3 c, vec2 p, float seed, float base, float rise, float size, vec2 s
 }
 )";
 
-void PaintSky(const char* paint, const std::filesystem::path& file) {
+void PaintSky(const char* paint, const std::filesystem::path& file, bool isStruck) {
     constexpr int Width = 1600, Height = 900;
-    gl::Program painter = gl::MakeProgram("", VertexShader,
+    gl::Program painter = gl::MakeProgram(isStruck ? "#define STRUCK\n" : "", VertexShader,
         (std::string(Brushes) + paint + "void main() { result = vec4(paint(p * vec2(1.7778, 1.)), 1); }").c_str());
     gl::TextureName picture = gl::MakeTexture(Width, Height, GL_RGBA8, GL_RGBA, nullptr, false);
     GLuint framebuffer = 0;

@@ -39,7 +39,9 @@ int main(int argc, char** argv) try {
     for (const art::Arena& arena : art::MakeArenas(content / "arenas")) {
         const auto file = content / "models/arenas" / (std::string(arena.name) + ".glb");
         art::WriteScenery(arena.parts, arena.palette, file, arena.wind);
-        art::PaintSky(arena.sky, content / "models/arenas" / (std::string(arena.name) + "_sky.jpg"));
+        const std::string sky = (content / "models/arenas" / arena.name).string();
+        art::PaintSky(arena.sky, sky + "_sky.jpg");
+        if (arena.hasLightning) art::PaintSky(arena.sky, sky + "_struck_sky.jpg", true);
     }
     art::MakeSounds(content / "sounds");
     art::MakeMusic(content / "music");
