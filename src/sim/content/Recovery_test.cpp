@@ -7,10 +7,11 @@ using namespace vorlan;
 using namespace vorlan::sim;
 
 // Hard bots, put beside the arena as a blow would leave them.
-class RecoveryTest : public ShippedContent, public testing::WithParamInterface<std::pair<const char*, const char*>> {
+class RecoveryTest : public ShippedContent, public testing::WithParamInterface<std::tuple<const char*, const char*>> {
 protected:
+    static const char* Fighter() { return std::get<1>(GetParam()); }
     static std::unique_ptr<Frame> NewMatch(const std::vector<std::string>& fighters, int seed) {
-        return StartMatch(PrepareMatch({.Arena = GetParam().first,
+        return StartMatch(PrepareMatch({.Arena = std::get<0>(GetParam()),
             .Mode = "time",
             .Bots = fighters,
             .Difficulty = "hard",
@@ -19,7 +20,7 @@ protected:
     }
 
     bool ComesBack(FixedVector2 place, FixedVector2 velocity, int seed) {
-        auto match = NewMatch({GetParam().second}, seed);
+        auto match = NewMatch({Fighter()}, seed);
         Frame& frame = *match;
         int tick = 0;
         auto play = [&] { frame.Simulate({.Tick = ++tick}, true), frame.Reset(); };
@@ -88,7 +89,7 @@ protected:
         return false;
     }
 
-    std::unique_ptr<Frame> copy = NewMatch({GetParam().second, "Spartacus"}, 1);
+    std::unique_ptr<Frame> copy = NewMatch({Fighter(), "Spartacus"}, 1);
 
 private:
     static void Steer(Character& bot, const WayBack& plan, int tick) {
@@ -109,7 +110,7 @@ private:
 TEST_P(LaunchTest, BringsBotsBackWhereThereIsAWay) {
     int possible = 0, returns = 0;
     for (int seed = 1; seed <= 2; ++seed) {
-        auto match = NewMatch({GetParam().second, "Spartacus"}, seed);
+        auto match = NewMatch({Fighter(), "Spartacus"}, seed);
         std::set<int> recovering;
         for (int tick = 1; tick <= 60 * 120 && match->Global().GameState.Phase != GamePhase::GameOver; ++tick) {
             match->Simulate({.Tick = tick}, true);
@@ -129,8 +130,10 @@ TEST_P(LaunchTest, BringsBotsBackWhereThereIsAWay) {
     EXPECT_GE(returns * 100, possible * 80) << returns << " of " << possible;
 }
 
-const auto AllFighters = testing::Values(std::pair{"ruin", "Spartacus"}, std::pair{"ruin", "Thor"},
-    std::pair{"shrine", "Anubis"}, std::pair{"shrine", "Cupid"});
-constexpr auto NameOf = [](const auto& test) { return std::string(test.param.second); };
-INSTANTIATE_TEST_SUITE_P(Bots, RecoveryTest, AllFighters, NameOf);
-INSTANTIATE_TEST_SUITE_P(Bots, LaunchTest, AllFighters, NameOf);
+const auto Everywhere =
+    testing::Combine(testing::Values("ruin", "shrine"), testing::Values("Spartacus", "Thor", "Anubis", "Cupid"));
+constexpr auto NameOf = [](const auto& test) {
+    return std::get<0>(test.param) + std::string("_") + std::get<1>(test.param);
+};
+INSTANTIATE_TEST_SUITE_P(Bots, RecoveryTest, Everywhere, NameOf);
+INSTANTIATE_TEST_SUITE_P(Bots, LaunchTest, Everywhere, NameOf);
