@@ -1,9 +1,5 @@
 #include "sim/combat/AttackData.h"
-#include "sim/content/Content.h"
-#include "sim/content/MatchRequest.h"
-#include "sim/frame/Frame.h"
-
-#include <gtest/gtest.h>
+#include "sim/content/ShippedContent.h"
 
 namespace vorlan::sim {
 namespace {
@@ -45,27 +41,16 @@ const Forgery Forgeries[] = {
         [](Frame& frame) { (*frame.GetAllEdgeGrabs().begin()).Fields.LocationIndex = 8; }},
 };
 
-struct SnapshotsTest : testing::Test {
-    SnapshotsTest() {
-        RegisterSimulationAssets();
-        SimAssetDB::Init(LoadContent(VORLAN_CONTENT));
-        newFrame = PrepareMatch({.Bots = {"Spartacus", "Thor", "Anubis", "Cupid"}}).FrameMaker();
-        running = newFrame();
-        running->Start();
-        for (int tick = 1; tick <= 600; ++tick) running->Simulate({.Tick = tick}, true);
-    }
-    ~SnapshotsTest() override { SimAssetDB::Dispose(); }
-
-    SimTimeline::FrameMaker newFrame;
-    std::unique_ptr<SimFrameBase> running;
-};
+using SnapshotsTest = ShippedContent;
 
 TEST_F(SnapshotsTest, OfNoPossibleMatchAreRefusedAndTheRunningOneGoesOn) {
-    auto forged = newFrame(), before = newFrame();
+    const MatchSetup setup = PrepareMatch({.Bots = {"Spartacus", "Thor", "Anubis", "Cupid"}});
+    auto running = StartMatch(setup), forged = StartMatch(setup), before = StartMatch(setup);
+    for (int tick = 1; tick <= 600; ++tick) running->Simulate({.Tick = tick}, true);
     before->CopyFrom(*running);
     for (const Forgery& forgery : Forgeries) {
         forged->CopyFrom(*running);
-        forgery.Commit(static_cast<Frame&>(*forged));
+        forgery.Commit(*forged);
         EXPECT_FALSE(running->Deserialize(forged->Serialize())) << forgery.What;
     }
     EXPECT_TRUE(running->HasSameState(*before));
