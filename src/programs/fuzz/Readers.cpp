@@ -52,6 +52,7 @@ void ReadSnapshot(std::span<const uint8_t> bytes) {
     }
     static const auto frame = newFrame();
     if (!frame->Deserialize(snapshot)) return;
+    frame->Number = 1500;  // so that a finding comes again without those before it
     for (int tick = 1501; tick <= 1503; ++tick) {
         frame->Simulate({.Tick = tick}, true);
         frame->Reset();

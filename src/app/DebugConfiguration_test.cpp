@@ -1,0 +1,24 @@
+#include "app/DebugConfiguration.h"
+
+#include "engine/objects/Engine.h"
+#include "engine/platform/Preferences.h"
+
+#include <gtest/gtest.h>
+
+namespace vorlan {
+namespace {
+
+TEST(DebugConfigurationTest, SwitchesAreKeptAsTextsThatOthersMayHaveWritten) {
+    Engine engine;
+    EXPECT_FALSE(DebugConfiguration::DebugAttackBoxes());
+    for (auto [text, isOn] : {std::pair("tRUE", true), {"1", false}, {"True", true}, {"yes", false}}) {
+        Preferences::Current().SetString("DebugAttackBoxes", text);
+        EXPECT_EQ(DebugConfiguration::DebugAttackBoxes(), isOn) << text;
+    }
+    DebugConfiguration::SetDebugAttackBoxes(true);
+    EXPECT_EQ(Preferences::Current().GetString("DebugAttackBoxes"), "True");
+    EXPECT_FALSE(DebugConfiguration::AnimationDataWindow());
+}
+
+}  // namespace
+}  // namespace vorlan
