@@ -186,12 +186,17 @@ static float ShieldShare(const sim::Character& character) {
     return strength > 0 ? character.CharacterInfo.GeneralInfo.ShieldAmount.ToFloat() / strength : 0;
 }
 
+static bool IsDefending(const sim::Character& character) {
+    const sim::CharacterStateData* state = character.CharacterState.CurrentState();
+    return state && state->StateType == sim::CharacterStateType::Block;
+}
+
 void CharacterEffectsController::ShowInvulnerability(const sim::Character& character) const {
     if (customEffectAlpha != 0) return;
     if (GameManager::CurrentFrame()->Global().GameState.Phase == sim::GamePhase::ChooseCharacter) return;
-    const sim::CharacterStateData* state = character.CharacterState.CurrentState();
-    const bool isDefending = state && state->StateType == sim::CharacterStateType::Block;
-    const float alpha = sim::IsInvurnable(character) ? 1 : isDefending ? 0.25f + 0.75f * ShieldShare(character) : 0;
+    const float alpha = sim::IsInvurnable(character) ? 1
+                        : IsDefending(character)     ? 0.25f + 0.75f * ShieldShare(character)
+                                                     : 0;
     for (Material* material : GetMaterials(CharacterMaterial::CharacterInvulnerable)) {
         material->SetFloat("_Alpha", alpha);
     }
@@ -205,6 +210,7 @@ glm::vec3 CharacterEffectsController::GetShieldSize(const sim::Character& charac
 void CharacterEffectsController::ShowShield(const sim::Character& character) {
     if (!shieldMeshGO || !shieldMeshGO->IsActiveInHierarchy()) return;
     shieldMeshGO->transform.SetLocalScale(GetShieldSize(character));
+    if (!IsDefending(character)) shieldMeshGO->SetActive(false);  // news of a short block may come after its end
 }
 
 void CharacterEffectsController::ShowAbsorption(const sim::Character& character) const {

@@ -3,6 +3,7 @@
 #include "match/view/MatchSceneTest.h"
 #include "match/view/hud/PlayerEventHandler.h"
 #include "sim/character/CharacterData.h"
+#include "sim/character/CharacterStateData.h"
 
 namespace vorlan {
 namespace {
@@ -43,9 +44,13 @@ TEST_F(CharacterEffectsTest, AShieldShrinksAsItWeakens) {
     begin.EffectConfig = sim::SimAssetDB::Find<sim::EffectConfig>("Shield");
     Raise(begin);
     sim::Character& character = *GameManager::CurrentFrame()->GetCharacter(fighter->Character()->EntityRef());
+    character.CharacterState.CurrentState_ = sim::SimAssetDB::Find<sim::CharacterStateData>("common/Block");
     character.CharacterInfo.GeneralInfo.ShieldAmount = character.Fields.CharacterData()->Shield.Strength / 2;
     engine.Step(0);
     EXPECT_NEAR(shield.transform.LocalScale().x, whole * 2 / 3, 0.01f);
+    character.CharacterState.CurrentState_ = sim::SimAssetDB::Find<sim::CharacterStateData>("common/Idle");
+    engine.Step(0);
+    EXPECT_FALSE(shield.IsActive());
 }
 
 TEST_F(CharacterEffectsTest, HeavierBlowsShakeTheCameraMore) {
