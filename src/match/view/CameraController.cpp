@@ -68,6 +68,7 @@ CameraModes CameraController::PollNewCameraMode() const {
 
 void CameraController::OnLateFrame() {
     Transform& transform = Object().transform;
+    SoundBanks::Current().listener = transform.Position();
     transform.SetPosition(transform.Position() + RandomInSphere() * shakeIntensity);
     shakeIntensity = MoveTowards(shakeIntensity, 0, Time().delta);
     const sim::Frame* frame = CurrentFrame();
@@ -75,7 +76,6 @@ void CameraController::OnLateFrame() {
     if (CameraModes mode = PollNewCameraMode(); mode != runningMode) Use(mode);
     std::erase_if(targets, [](const auto& target) { return !target; });
     cameraMode->Execute();
-    SoundBanks::Current().listener = transform.Position();
 }
 
 }  // namespace vorlan

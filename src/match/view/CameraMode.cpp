@@ -22,15 +22,15 @@ public:
         const float seconds = Engine::Current().time.delta;
         const glm::vec3 centre = GetCenterPoint(), goal = centre + camera.offset;
         const float zoom = GetZoomLevel();
-        glm::vec3 place = transform.Position();
+        glm::vec3 place = transform.LocalPosition();
         place.x = SmoothDamp(place.x, goal.x, positionSpeed.x, camera.positionSmoothTime, seconds);
         place.y = SmoothDamp(place.y, goal.y, positionSpeed.y, camera.positionSmoothTime, seconds);
         const float zoomTime = place.z < -zoom ? camera.zoomInSmoothTime : camera.zoomOutSmoothTime;
         place.z = SmoothDamp(place.z, -zoom, positionSpeed.z, zoomTime, seconds);
-        transform.SetPosition(place);
+        transform.SetLocalPosition(place);
         const float target = camera.tiltCurve.Evaluate(centre.y - camera.tiltYOffset);
-        pitch = SmoothDamp(pitch, target, tiltSpeed, camera.tiltSmoothTime, seconds);
-        transform.SetLocalEuler({pitch, 0, 0});
+        const float pitch = transform.LocalEuler().x;
+        transform.SetLocalEuler({SmoothDamp(pitch, target, tiltSpeed, camera.tiltSmoothTime, seconds), 0, 0});
     }
 
 private:
@@ -70,7 +70,6 @@ private:
 
     glm::vec3 positionSpeed{0};
     float tiltSpeed = 0;
-    float pitch = 0;  // its own, since angles read back may have gone round
 };
 
 // Glides to a fixed place.
@@ -80,7 +79,7 @@ public:
 
     void Execute() override {
         Transform& transform = cameraController.Object().transform;
-        transform.SetPosition(SmoothDamp(transform.Position(), cameraController.positionGoal,
+        transform.SetLocalPosition(SmoothDamp(transform.LocalPosition(), cameraController.positionGoal,
             cameraController.positionSmoothSpeed, cameraController.positionTimeToReach, Engine::Current().time.delta));
     }
 };
@@ -89,7 +88,7 @@ class ChooseCharacterCamera : public FixedCamera {
 public:
     using FixedCamera::FixedCamera;
     void Start() override {
-        cameraController.Object().transform.SetPosition({0, 15, -30});
+        cameraController.Object().transform.SetLocalPosition({0, 15, -30});
         cameraController.positionGoal = {0, 1, -5};
     }
 };

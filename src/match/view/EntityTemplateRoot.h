@@ -3,7 +3,7 @@
 #include "base/Describe.h"
 #include "engine/objects/Component.h"
 #include "match/view/CustomSimAnimator.h"
-#include "sim/frame/EntityRef.h"
+#include "sim/frame/Entities.h"
 
 #include <string>
 
@@ -20,6 +20,12 @@ public:
     sim::EntityRef EntityRef{};  // what it shows
     EntityTemplateCreateBehaviour CreateBehaviour = EntityTemplateCreateBehaviour::NonVerified;
     Ref<vorlan::CustomSimAnimator> CustomSimAnimator;  // none for views without animation
+
+    // The entity in the current frame: none when no match runs, when it is gone or of another type. They hold until the
+    // next tick.
+    const sim::Attack* Attack() const;
+    const sim::Character* Character() const;
+    const sim::Item* Item() const;
 };
 
 class EntityTemplateRootVorlan : public EntityTemplateRoot {

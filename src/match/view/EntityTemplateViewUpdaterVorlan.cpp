@@ -27,14 +27,14 @@ void EntityTemplateViewUpdaterVorlan::OnGameDestroyed(sim::SimGame& game) {
 
 void EntityTemplateViewUpdaterVorlan::DestroyAll() {
     for (auto& [entity, view] : activeTemplates) {
-        if (view) Destroy(&view->Object());
+        if (view.root) Destroy(&view.root->Object());
     }
     activeTemplates.clear();
 }
 
 EntityTemplateRootVorlan* EntityTemplateViewUpdaterVorlan::GetTemplate(sim::EntityRef entity) const {
     auto found = activeTemplates.find(entity);
-    return found == activeTemplates.end() ? nullptr : found->second.Get();
+    return found == activeTemplates.end() ? nullptr : found->second.root.Get();
 }
 
 void EntityTemplateViewUpdaterVorlan::SetTeleportOnce() {
@@ -44,6 +44,9 @@ void EntityTemplateViewUpdaterVorlan::SetTeleportOnce() {
 void EntityTemplateViewUpdaterVorlan::OnUpdateView(sim::SimGame& game) {
     auto& verified = static_cast<sim::Frame&>(game.Verified());
     auto& predicted = static_cast<sim::Frame&>(game.Predicted());
+    newTicks = predicted.Number - std::exchange(newestTick, predicted.Number);
+    wasRolledBack = game.Timeline().RollbackCount() != std::exchange(rollbacks, game.Timeline().RollbackCount());
+
     activeEntities.clear();
     for (const auto& entity : verified.GetAllTemplates())
         CreateEntityIfNeeded(entity, EntityTemplateCreateBehaviour::Verified);
@@ -52,15 +55,15 @@ void EntityTemplateViewUpdaterVorlan::OnUpdateView(sim::SimGame& game) {
 
     std::vector<sim::EntityRef> gone;
     for (const auto& [entity, view] : activeTemplates) {
-        if (!view || !activeEntities.contains(entity)) gone.push_back(entity);
+        if (!view.root || !activeEntities.contains(entity)) gone.push_back(entity);
     }
     for (sim::EntityRef entity : gone) DestroyTemplate(entity);
 
     for (auto& [entity, view] : activeTemplates) {
-        Place(*view, game);
+        Place(view, game);
         const sim::Character* character =
             entity._type == sim::EntityTypes::Character ? std::as_const(predicted).GetCharacter(entity) : nullptr;
-        if (character && view->CustomSimAnimator) view->CustomSimAnimator->Animate(character->CustomAnimator);
+        if (character && view.root->CustomSimAnimator) view.root->CustomSimAnimator->Animate(character->CustomAnimator);
     }
     if (Interpolation == InterpolationBehaviour::TeleportOnce) Interpolation = InterpolationBehaviour::Interpolate;
 }
@@ -92,7 +95,7 @@ EntityTemplateRootVorlan* EntityTemplateViewUpdaterVorlan::CreateTemplate(
     auto* view = object.GetComponent<EntityTemplateRootVorlan>();
     view->AssetGuid = asset->Guid;
     view->EntityRef = entity.Entity->EntityRef();
-    activeTemplates[view->EntityRef] = *view;
+    activeTemplates[view->EntityRef].root = *view;
     return view;
 }
 
@@ -101,25 +104,27 @@ void EntityTemplateViewUpdaterVorlan::DestroyTemplate(sim::EntityRef entity) {
     activeTemplates.erase(entity);
 }
 
-void EntityTemplateViewUpdaterVorlan::Place(EntityTemplateRootVorlan& view, sim::SimGame& game) {
-    auto find = [&](sim::SimFrameBase& frame) { return static_cast<sim::Frame&>(frame).GetEntity(view.EntityRef); };
-    const sim::Entity* now = find(game.Predicted());
-    if (!now) return;
-    glm::vec3 target = PositionOf(now->Transform2D);
-    if (const sim::Entity* before = find(game.PredictedPrevious())) {
-        target = glm::mix(PositionOf(before->Transform2D), target, float(game.InterpolationFactor()));
-    }
-    Transform& transform = view.Object().transform;
-    glm::quat turn = Transform::FromEuler(EulerOf(now->Transform2D));
+void EntityTemplateViewUpdaterVorlan::Place(View& view, sim::SimGame& game) {
+    const EntityTemplateRootVorlan& root = *view.root;
+    auto find = [&](sim::SimFrameBase& frame) { return static_cast<sim::Frame&>(frame).GetEntity(root.EntityRef); };
+    const sim::Entity* newest = find(game.Predicted());
+    if (!newest) return;
+    const sim::Entity* earlier = find(game.PredictedPrevious());
+    const glm::vec3 now = PositionOf(newest->Transform2D);
+    const glm::vec3 before = earlier ? PositionOf(earlier->Transform2D) : now;
+    const glm::vec3 target = glm::mix(before, now, float(game.InterpolationFactor())) +
+                             view.difference.Update(before, now, newTicks, wasRolledBack, Time().delta);
+
     // How much of the way to the target is left behind in this frame.
     auto share = [&](float seconds) {
         bool isSmooth = seconds > 0 && Interpolation == InterpolationBehaviour::Interpolate;
         return isSmooth ? std::clamp(Time().delta / seconds, 0.0f, 1.0f) : 1.0f;
     };
-    transform.SetPosition(glm::mix(transform.Position(), target, share(view.InterpolatePositionSpeed)));
-    glm::quat current = transform.Rotation();
+    Transform& transform = root.Object().transform;
+    transform.SetPosition(glm::mix(transform.Position(), target, share(root.InterpolatePositionSpeed)));
+    glm::quat turn = Transform::FromEuler(EulerOf(newest->Transform2D)), current = transform.Rotation();
     if (glm::dot(current, turn) < 0) turn = -turn;
-    const float part = share(view.InterpolateRotationSpeed);
+    const float part = share(root.InterpolateRotationSpeed);
     transform.SetRotation(glm::normalize(current * (1 - part) + turn * part));
 }
 

@@ -2,6 +2,7 @@
 
 #include "match/flow/SimCallbacks.h"
 #include "match/view/EntityTemplateRoot.h"
+#include "match/view/RollbackDifference.h"
 #include "sim/frame/Frame.h"
 
 #include <unordered_map>
@@ -40,16 +41,24 @@ protected:
     virtual void DestroyTemplate(sim::EntityRef entity);
 
 private:
+    struct View {
+        Ref<EntityTemplateRootVorlan> root;
+        RollbackDifference difference;
+    };
+
     void OnDestroy() override { DestroyAll(); }
     void Listen(sim::SimGame& game);
     void StopListening(sim::SimGame& game);
     void DestroyAll();
     void CreateEntityIfNeeded(const sim::TemplateOfEntity& entity, EntityTemplateCreateBehaviour pass);
-    void Place(EntityTemplateRootVorlan& view, sim::SimGame& game);
+    void Place(View& view, sim::SimGame& game);
 
-    std::unordered_map<sim::EntityRef, Ref<EntityTemplateRootVorlan>, EntityRefHash> activeTemplates;
+    std::unordered_map<sim::EntityRef, View, EntityRefHash> activeTemplates;
     std::unordered_set<sim::EntityRef, EntityRefHash> activeEntities;  // confirmed by the current update
     int viewUpdate = 0;                                                // handle in the game's list
+    int newestTick = 0, newTicks = 0;                                  // and how many this update has brought
+    int rollbacks = 0;                                                 // of the game so far
+    bool wasRolledBack = false;                                        // since the last update
 };
 
 }  // namespace vorlan

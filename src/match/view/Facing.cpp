@@ -9,6 +9,7 @@ namespace vorlan {
 
 VORLAN_COMPONENT(EntityFacing, Component, (), ())
 VORLAN_COMPONENT(CharacterFacing, EntityFacing, (endGameRotation), ())
+VORLAN_COMPONENT(ItemFacing, EntityFacing, (rotationX, facingRightDegree, facingLeftDegree), ())
 VORLAN_COMPONENT(EntityRotationUpdater, Component, (), ())
 VORLAN_COMPONENT(AttackRotationUpdater, EntityRotationUpdater, (rotateType), ())
 
@@ -42,7 +43,7 @@ void CharacterFacing::OnFrame() {
     SceneObject& model = animator->Object();
     const sim::GamePhase phase = frame.Global().GameState.Phase;
     if (phase == sim::GamePhase::GameOver) return model.transform.SetRotation(Transform::FromEuler(endGameRotation));
-    const sim::Character* character = frame.GetCharacter(entityTemplateRoot->EntityRef);
+    const sim::Character* character = entityTemplateRoot->Character();
     if (!character) return;
     if (phase == sim::GamePhase::ChooseCharacter) {
         const float turn = 180 - float(3 - character->Fields.PlayerConfigId) * 15;
@@ -54,6 +55,17 @@ void CharacterFacing::OnFrame() {
     UpdateFacing(model, character->CollisionInfo.faceDir, spin, pitch, 90, 270);
 }
 
+void ItemFacing::OnCreate() {
+    EntityFacing::OnCreate();
+    itemEventHandler = Object().GetComponentInChildren<ItemEventHandler>(true);
+}
+
+void ItemFacing::OnFrame() {
+    const sim::Item* item = itemEventHandler && itemEventHandler->mesh ? entityTemplateRoot->Item() : nullptr;
+    if (!item || GameManager::CurrentFrame()->Global().GameState.Phase == sim::GamePhase::GameOver) return;
+    UpdateFacing(*itemEventHandler->mesh, item->Fields.FaceDir, 0, rotationX, facingRightDegree, facingLeftDegree);
+}
+
 void EntityRotationUpdater::UpdateRotationByFacedir(int faceDir) {
     glm::vec3 scale = Object().transform.LocalScale();
     scale.x = float(faceDir);
@@ -61,9 +73,7 @@ void EntityRotationUpdater::UpdateRotationByFacedir(int faceDir) {
 }
 
 void AttackRotationUpdater::OnLateFrame() {
-    auto* root = Object().GetComponent<EntityTemplateRoot>();
-    const sim::Frame* frame = GameManager::SimRunning() ? GameManager::CurrentFrame() : nullptr;
-    const sim::Attack* attack = root && frame ? frame->GetAttack(root->EntityRef) : nullptr;
+    const sim::Attack* attack = entityTemplateRoot->Attack();
     if (!attack) return;
     if (rotateType == RotateType::FaceDir) return UpdateRotationByFacedir(attack->Fields.faceDir);
     const sim::FixedVector2 way = attack->Fields.Velocity.Normalized();

@@ -4,7 +4,7 @@
 #include "engine/drawing/Animation.h"
 #include "engine/objects/Component.h"
 #include "match/view/EntityTemplateRoot.h"
-#include "sim/frame/Entities.h"
+#include "match/view/ItemEventHandler.h"
 
 #include <glm/glm.hpp>
 
@@ -36,6 +36,17 @@ private:
     Ref<Animator> animator;
 };
 
+class ItemFacing : public EntityFacing {
+public:
+    float rotationX = 0, facingRightDegree = 0, facingLeftDegree = 180;
+
+private:
+    void OnCreate() override;
+    void OnFrame() override;
+
+    Ref<ItemEventHandler> itemEventHandler;
+};
+
 // Mirrors a view along x.
 class EntityRotationUpdater : public Component {
 public:
@@ -50,7 +61,10 @@ public:
     RotateType rotateType = RotateType::FaceDir;
 
 private:
+    void OnStart() override { entityTemplateRoot = Object().GetComponent<EntityTemplateRoot>(); }
     void OnLateFrame() override;
+
+    Ref<EntityTemplateRoot> entityTemplateRoot;
 };
 
 }  // namespace vorlan
