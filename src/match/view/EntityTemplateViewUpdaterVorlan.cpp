@@ -44,8 +44,9 @@ void EntityTemplateViewUpdaterVorlan::SetTeleportOnce() {
 void EntityTemplateViewUpdaterVorlan::OnUpdateView(sim::SimGame& game) {
     auto& verified = static_cast<sim::Frame&>(game.Verified());
     auto& predicted = static_cast<sim::Frame&>(game.Predicted());
-    newTicks = predicted.Number - std::exchange(newestTick, predicted.Number);
-    wasRolledBack = game.Timeline().RollbackCount() != std::exchange(rollbacks, game.Timeline().RollbackCount());
+    const int rollbackCount = game.Timeline().RollbackCount();
+    ticks = {float(game.InterpolationFactor()), predicted.Number - std::exchange(newestTick, predicted.Number),
+        rollbackCount != std::exchange(rollbacks, rollbackCount)};
 
     activeEntities.clear();
     for (const auto& entity : verified.GetAllTemplates())
@@ -112,8 +113,7 @@ void EntityTemplateViewUpdaterVorlan::Place(View& view, sim::SimGame& game) {
     const sim::Entity* earlier = find(game.PredictedPrevious());
     const glm::vec3 now = PositionOf(newest->Transform2D);
     const glm::vec3 before = earlier ? PositionOf(earlier->Transform2D) : now;
-    const glm::vec3 target = glm::mix(before, now, float(game.InterpolationFactor())) +
-                             view.difference.Update(before, now, newTicks, wasRolledBack, Time().delta);
+    const glm::vec3 target = view.path.Follow(before, now, ticks, Time().delta);
 
     // How much of the way to the target is left behind in this frame.
     auto share = [&](float seconds) {

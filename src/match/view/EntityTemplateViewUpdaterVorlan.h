@@ -2,7 +2,7 @@
 
 #include "match/flow/SimCallbacks.h"
 #include "match/view/EntityTemplateRoot.h"
-#include "match/view/RollbackDifference.h"
+#include "match/view/SmoothPath.h"
 #include "sim/frame/Frame.h"
 
 #include <unordered_map>
@@ -43,7 +43,7 @@ protected:
 private:
     struct View {
         Ref<EntityTemplateRootVorlan> root;
-        RollbackDifference difference;
+        SmoothPath path;
     };
 
     void OnDestroy() override { DestroyAll(); }
@@ -56,9 +56,8 @@ private:
     std::unordered_map<sim::EntityRef, View, EntityRefHash> activeTemplates;
     std::unordered_set<sim::EntityRef, EntityRefHash> activeEntities;  // confirmed by the current update
     int viewUpdate = 0;                                                // handle in the game's list
-    int newestTick = 0, newTicks = 0;                                  // and how many this update has brought
-    int rollbacks = 0;                                                 // of the game so far
-    bool wasRolledBack = false;                                        // since the last update
+    SmoothPath::Ticks ticks{};                                         // that this update has brought
+    int newestTick = 0, rollbacks = 0;                                 // of the game so far
 };
 
 }  // namespace vorlan
