@@ -54,6 +54,13 @@ glm::vec4 ModelRenderer::Cover() {
     return Over(flash, cover);
 }
 
+Material* ModelRenderer::FindMaterial(std::string_view partOfName) {
+    for (const auto& material : Materials()) {
+        if (material && material->name.find(partOfName) != std::string::npos) return material.get();
+    }
+    return nullptr;
+}
+
 void ModelRenderer::Wear(const Palette& palette) {
     for (const auto& material : Materials()) {
         auto colour = palette.colours.find(material->name);

@@ -31,6 +31,7 @@ public:
 
     // Its own copies of the model's materials, in their order, then of its covers. Others may be put in their place.
     std::vector<std::shared_ptr<Material>>& Materials();
+    Material* FindMaterial(std::string_view partOfName);  // the first one, or none
 
     glm::vec4 Cover();  // all covers and the flash as one colour
 

@@ -5,8 +5,6 @@
 #include "match/flow/GameManager.h"
 #include "match/view/EntityTemplateRoot.h"
 
-#include <algorithm>
-
 namespace vorlan {
 
 VORLAN_COMPONENT(AttackOverlayController, Component, (overlayColorAlpha, renderers), ())
@@ -18,15 +16,10 @@ void AttackOverlayController::OnStart() {
     if (!source) return;
     const glm::vec4 colour = VorlanManager::TeamConfigurationOf(source->Fields.TeamId).color;
     for (const auto& renderer : renderers) {
-        if (!renderer) continue;
-        auto& materials = renderer->Materials();
-        auto overlay = std::ranges::find_if(materials, [](const auto& material) {
-            return material && material->name.find("CharacterOverlay") != std::string::npos;
-        });
-        if (overlay == materials.end()) continue;
-        const float gloss = (*overlay)->Colour("_Color").a;
-        (*overlay)->SetColour("_Color", glm::vec4(glm::vec3(colour), gloss));
-        (*overlay)->SetFloat("_Alpha", overlayColorAlpha);
+        Material* overlay = renderer ? renderer->FindMaterial("CharacterOverlay") : nullptr;
+        if (!overlay) continue;
+        overlay->SetColour("_Color", colour);
+        overlay->SetFloat("_Alpha", overlayColorAlpha);
     }
 }
 

@@ -3,6 +3,7 @@
 #include "engine/objects/AuthoredType.h"
 #include "match/flow/GameManager.h"
 #include "match/view/CharacterEventHandler.h"
+#include "sim/character/CharacterOperations.h"
 
 #include <algorithm>
 
@@ -11,11 +12,11 @@ namespace vorlan {
 VORLAN_COMPONENT(CharacterColorPaletteController, Component, (colorPalettes), ())
 
 Routine CharacterColorPaletteController::CRUpdateColorPalette() {
-    auto* handler = Object().GetComponent<CharacterEventHandler>();
-    if (!handler) co_return;
-    co_await Until([handler = Ref(*handler)] { return !handler || handler->Character(); });
-    const sim::Character* character = handler->Character();
-    if (character) UpdateColorPalette(GameManager::CurrentFrame()->GetPlayerConfig(*character).ColorPaletteIndex);
+    const Ref handler(Object().GetComponent<CharacterEventHandler>());
+    co_await Until([handler] { return !handler || handler->Character(); });
+    const sim::Character* character = handler ? handler->Character() : nullptr;
+    if (!character || sim::HasSkin(*character)) co_return;  // skins have colours of their own
+    UpdateColorPalette(GameManager::CurrentFrame()->GetPlayerConfig(*character).ColorPaletteIndex);
 }
 
 void CharacterColorPaletteController::UpdateColorPalette(int index) {

@@ -46,13 +46,8 @@ SceneObject* CharacterEffectsController::GetLimbPosition(CharacterLimbPositions 
 
 std::vector<Material*> CharacterEffectsController::GetMaterials(CharacterMaterial kind) const {
     std::vector<Material*> found;
-    auto isMeant = [&](const auto& material) {
-        return material && material->name.find(EnumName(kind)) != std::string::npos;
-    };
     for (const Ref<ModelRenderer>& renderer : characterRenderers) {
-        if (!renderer) continue;
-        auto material = std::ranges::find_if(renderer->Materials(), isMeant);
-        if (material != renderer->Materials().end()) found.push_back(material->get());
+        if (Material* material = renderer ? renderer->FindMaterial(EnumName(kind)) : nullptr) found.push_back(material);
     }
     return found;
 }

@@ -46,8 +46,7 @@ void CharacterEventHandler::OnDestroy() {
 }
 
 const sim::Character* CharacterEventHandler::Character() const {
-    if (!GameManager::SimRunning() || !entityTemplateRoot) return nullptr;
-    return std::as_const(*GameManager::CurrentFrame()).GetCharacter(entityTemplateRoot->EntityRef);
+    return entityTemplateRoot ? entityTemplateRoot->Character() : nullptr;
 }
 
 bool CharacterEventHandler::IsThisEntity(sim::EntityRefCharacter character) const {

@@ -28,8 +28,7 @@ void ItemEventHandler::OnDestroy() {
 }
 
 bool ItemEventHandler::IsCarried() const {
-    if (!GameManager::SimRunning()) return false;
-    const sim::Item* item = std::as_const(*GameManager::CurrentFrame()).GetItem(entityTemplateRoot->EntityRef);
+    const sim::Item* item = entityTemplateRoot->Item();
     return item && sim::UpdateTransformUsingCharacter(*item);
 }
 

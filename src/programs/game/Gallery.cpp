@@ -19,12 +19,28 @@ std::function<bool(const sim::Frame&)> Anybody(std::function<bool(const sim::Cha
     };
 }
 
-std::function<bool(const sim::Frame&)> InState(CharacterStateType type) {
-    return Anybody([type](const sim::Character& character) {
+std::function<bool(const sim::Frame&)> InState(CharacterStateType type, int ticks) {
+    return Anybody([=](const sim::Character& character) {
         const sim::CharacterStateData* state = character.CharacterState.CurrentState();
-        return state && state->StateType == type;
+        return state && state->StateType == type && character.CharacterState.FramesAlive >= ticks;
     });
 }
+
+bool IsAtTheTopOfAJump(const sim::Character& character) {
+    const sim::CharacterStateData* state = character.CharacterState.CurrentState();
+    const sim::Fixed rise = character.CharacterInfo.GeneralInfo.Velocity.Y;
+    return state && state->StateType == CharacterStateType::Jump && rise > 0 && rise < 3;
+}
+
+bool IsHurt(const sim::Character& character) {  // by more than a jab
+    return character.CharacterInfo.IsInFlinch() && character.CharacterInfo.GeneralInfo.TotalDamage > 20;
+}
+
+bool FliesFromABlow(const sim::Character& character) { return character.CharacterInfo.IsInKnockbackFlying(); }
+
+bool IsKnockedOut(const sim::Character& character) { return character.CharacterInfo.RespawnInfo.IsRespawning; }
+
+bool HasItems(const sim::Frame& frame) { return frame.GetAllItems().begin() != frame.GetAllItems().end(); }
 
 std::function<bool(const sim::Frame&)> InPhase(sim::GamePhase phase) {
     return [phase](const sim::Frame& frame) { return frame.Global().GameState.Phase == phase; };
@@ -34,28 +50,30 @@ std::function<bool(const sim::Frame&)> InPhase(sim::GamePhase phase) {
 
 Gallery::Gallery() {
     moments = {
-        {"01_countdown", InPhase(sim::GamePhase::Countdown), -1, 60},
-        {"02_run", InState(CharacterStateType::Walk), -1, 12},
-        {"03_jump", InState(CharacterStateType::Jump), -1, 8},
-        {"04_hit", Anybody([](const auto& character) { return character.CharacterInfo.IsInFlinch(); }), -1, 2},
-        {"05_launch", Anybody([](const auto& character) { return character.CharacterInfo.IsInKnockbackFlying(); }), -1,
-            5},
-        {"06_shield", InState(CharacterStateType::Block), -1, 8},
-        {"07_ledge", InState(CharacterStateType::Hang), -1, 6},
-        {"08_knock_out",
-            Anybody([](const auto& character) { return bool(character.CharacterInfo.RespawnInfo.IsRespawning); }), -1,
-            4},
-        {"09_item", [](const sim::Frame& frame) { return frame.GetAllItems().begin() != frame.GetAllItems().end(); },
-            -1, 40},
-        {"10_end", InPhase(sim::GamePhase::GameOver), -1, 90},
+        {"01_countdown", InPhase(sim::GamePhase::Countdown), false, 60},
+        {"02_run", InState(CharacterStateType::Walk, 20)},
+        {"03_jump", Anybody(IsAtTheTopOfAJump)},
+        {"04_hit", Anybody(IsHurt), true, 3},
+        {"05_launch", Anybody(FliesFromABlow), true, 5},
+        {"06_shield", InState(CharacterStateType::Block, 8)},
+        {"07_ledge", InState(CharacterStateType::Hang, 6)},
+        {"08_knock_out", Anybody(IsKnockedOut), false, 4},
+        {"09_item", HasItems, true, 40},
+        {"10_end", InPhase(sim::GamePhase::GameOver), false, 90},
     };
 }
 
 std::vector<std::string> Gallery::Take(const sim::Frame& frame) {
+    constexpr int Pause = 60 * 5;
+    pause = std::max(pause - 1, 0);
     std::vector<std::string> due;
     for (Moment& moment : moments) {
-        if (moment.framesLeft < 0 && moment.isNow(frame)) moment.framesLeft = moment.delay;
-        else if (moment.framesLeft > 0) --moment.framesLeft;
+        if (moment.framesLeft > 0) {
+            --moment.framesLeft;
+        } else if ((!moment.isOfTheFight || pause == 0) && moment.isNow(frame)) {
+            moment.framesLeft = moment.delay;
+            if (moment.isOfTheFight) pause = Pause;
+        }
         if (moment.framesLeft == 0) due.push_back(moment.name);
     }
     std::erase_if(moments, [](const Moment& moment) { return moment.framesLeft == 0; });

@@ -8,7 +8,8 @@
 
 namespace vorlan {
 
-// The moments of a match worth a picture, each taken once, the first time it is seen.
+// The moments of a match worth a picture, each taken once. Those of the fight keep some seconds apart, so that each shows
+// another scene.
 class Gallery {
 public:
     Gallery();
@@ -20,10 +21,12 @@ private:
     struct Moment {
         std::string name;
         std::function<bool(const sim::Frame&)> isNow;
-        int framesLeft = -1;  // until the picture, once it has begun
-        int delay = 0;
+        bool isOfTheFight = true;
+        int delay = 0;        // frames from its beginning to the picture
+        int framesLeft = -1;  // once it has begun
     };
     std::vector<Moment> moments;
+    int pause = 0;  // frames until the next one of the fight may begin
 };
 
 }  // namespace vorlan
