@@ -140,6 +140,14 @@ TEST_F(CameraControllerTest, FramesWhoeverIsThere) {
     }
 }
 
+TEST_F(CameraControllerTest, TiltsOnFromWhereAnotherShotLeftIt) {
+    camera.Object().transform.SetLocalEuler({-20, 0, 0});
+    engine.Step();
+    EXPECT_NEAR(camera.Object().transform.LocalEuler().x, -20, 1);
+    for (int i = 0; i < 60 * 4; ++i) engine.Step();
+    EXPECT_NEAR(camera.Object().transform.LocalEuler().x, 0, 0.1f);
+}
+
 TEST_F(CameraControllerTest, StrongerShakesReplaceWeakerOnes) {
     camera.SetShakeIntensity(100);
     EXPECT_FLOAT_EQ(camera.ShakeIntensity(), 2);

@@ -1,14 +1,14 @@
 #include "app/EngineDB.h"
-#include "engine/objects/Engine.h"
+#include "engine/devices/Devices.h"
 #include "match/flow/GameManager.h"
 #include "match/flow/SimInputProvider.h"
 #include "match/flow/SimRunner.h"
+#include "match/view/CharacterEventHandler.h"
 #include "match/view/EntityTemplateViewUpdaterVorlan.h"
-#include "sim/content/MatchRequest.h"
+#include "match/view/MatchSceneTest.h"
+#include "sim/character/CharacterStateData.h"
 #include "sim/content/RandomPresses.h"
 #include "sim/kernel/TestRoom.h"
-
-#include <gtest/gtest.h>
 
 #include <map>
 
@@ -25,6 +25,46 @@ public:
         return {Presses(*GameManager::Game()), sim::SimInputFlags::Repeatable};
     }
 };
+
+// Every joint of a fighter's model, in the world.
+std::vector<glm::vec3> JointsOf(const SceneObject& view) {
+    const auto& renderer = *view.GetComponentInChildren<ModelRenderer>(true);
+    const glm::mat4 place = renderer.ModelToWorld();
+    std::vector<glm::vec3> joints;
+    for (const glm::mat4& joint : renderer.model->JointPlaces(renderer.pose)) joints.push_back(place * joint[3]);
+    return joints;
+}
+
+TEST_F(MatchSceneTest, AFighterMovesVisiblyWithinThreeFramesOfThePress) {
+    constexpr float Visible = 0.05f;  // some five pixels
+    auto turn = [](SDL_Scancode key, Uint32 type) {
+        SDL_Event event{};
+        event.type = type;
+        event.key.keysym.scancode = key;
+        Devices::Current().Handle(event);
+    };
+    auto standsStill = [] {
+        const sim::Character* player = GameManager::GetLocalPlayer();
+        const sim::CharacterStateData* state = player ? player->CharacterState.CurrentState() : nullptr;
+        return state && state->StateName == "Idle" && player->CharacterState.FramesAlive > 20;
+    };
+    constexpr SDL_Scancode Ahead = SDL_SCANCODE_UNKNOWN;
+    for (SDL_Scancode key : {Ahead, SDL_SCANCODE_SPACE, SDL_SCANCODE_J, SDL_SCANCODE_L, SDL_SCANCODE_LSHIFT}) {
+        for (int i = 0; i < 60 * 60 && !standsStill(); ++i) Step(1);
+        ASSERT_TRUE(standsStill());
+        const sim::Character& player = *GameManager::GetLocalPlayer();
+        if (key == Ahead) key = player.CollisionInfo.faceDir > 0 ? SDL_SCANCODE_D : SDL_SCANCODE_A;
+        const SceneObject& view = GameManager::Instance()->Characters.at(player.EntityRef())->Object();
+        const std::vector<glm::vec3> before = JointsOf(view);
+        turn(key, SDL_KEYDOWN);
+        Step(3);
+        const std::vector<glm::vec3> now = JointsOf(view);
+        float furthest = 0;
+        for (size_t i = 0; i < now.size(); ++i) furthest = std::max(furthest, glm::distance(now[i], before[i]));
+        EXPECT_GT(furthest, Visible) << SDL_GetScancodeName(key);
+        turn(key, SDL_KEYUP);
+    }
+}
 
 // A device with views in a match over the network.
 TEST(MotionTest, ViewsDontJumpWhenTheMatchIsRolledBack) {
