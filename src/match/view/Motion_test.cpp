@@ -93,7 +93,8 @@ TEST(MotionTest, ViewsDontJumpWhenTheMatchIsRolledBack) {
         other.Game->SendPlayerData(0, setup.PlayerPayload(other.Seat));
     }
 
-    constexpr float Jump = 0.8f;  // a fighter runs a tenth of a unit in a frame, and is launched at half a unit
+    constexpr float Teleport = 3;  // Anubis does that
+    constexpr float Jump = 0.8f;   // a fighter runs a tenth of a unit in a frame, and is launched at half a unit
     std::map<int, glm::vec3> lastPlaces;
     for (int frame = 0; frame < 60 * 15; ++frame) {
         room.Advance(1.0 / 60);
@@ -103,12 +104,13 @@ TEST(MotionTest, ViewsDontJumpWhenTheMatchIsRolledBack) {
             if (!view) continue;
             const glm::vec3 place = view->Object().transform.Position();
             auto last = lastPlaces.find(character.EntityRef()._index);
-            const bool wasSeen = last != lastPlaces.end() && !character.CharacterInfo.GeneralInfo.IsDead;
-            if (wasSeen) { EXPECT_LT(glm::distance(place, last->second), Jump) << "frame " << frame; }
-            lastPlaces[character.EntityRef()._index] = place;
+            const float way = last == lastPlaces.end() ? 0 : glm::distance(place, last->second);
+            EXPECT_TRUE(way < Jump || way > Teleport) << way << " in frame " << frame;
+            if (character.CharacterInfo.GeneralInfo.IsDead) lastPlaces.erase(character.EntityRef()._index);
+            else lastPlaces[character.EntityRef()._index] = place;
         }
     }
-    EXPECT_EQ(lastPlaces.size(), 4u);
+    EXPECT_GE(lastPlaces.size(), 2u);
     EXPECT_GT(GameManager::Game()->Timeline().RollbackCount(), 100);
     SimRunner::ShutdownAll(true);
 }

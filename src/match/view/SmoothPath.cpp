@@ -7,11 +7,12 @@ namespace vorlan {
 
 glm::vec3 SmoothPath::Follow(glm::vec3 before, glm::vec3 now, const Ticks& ticks, float seconds) {
     constexpr float MeltSeconds = 0.08f, ShortestLeap = 0.6f, Teleport = 3;
+    if (glm::distance(before, now) > Teleport) before = now;
     difference *= std::exp(-seconds / MeltSeconds);
     if (ticks.newTicks > 0) difference -= std::exchange(leap, glm::vec3(0));
     if (newest && ticks.wasRolledBack) difference += *newest + step * float(ticks.newTicks - 1) - before;
     if (newest && ticks.newTicks > 0) leap = now - before - step;
-    if (glm::length(leap) < ShortestLeap || glm::length(leap) > Teleport) leap = glm::vec3(0);
+    if (glm::length(leap) < ShortestLeap) leap = glm::vec3(0);
     if (glm::length(difference) > Teleport) difference = glm::vec3(0);
     newest = now;
     step = now - before - leap;
