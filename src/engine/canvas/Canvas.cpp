@@ -62,7 +62,10 @@ static void PaintTree(const SceneObject& object, CanvasPainter& painter) {
         if (auto* group = dynamic_cast<const CanvasGroup*>(component.get())) painter.opacity *= group->alpha;
         if (auto* found = dynamic_cast<const Mask*>(component.get())) mask = found;
     }
-    for (const Graphic* graphic : graphics) graphic->Paint(painter);
+    for (const Graphic* graphic : graphics) {
+        painter.tint = graphic->tint;
+        graphic->Paint(painter);
+    }
     if (mask) painter.PushMask(mask->Outline());
     for (int i = 0; i < object.ChildCount(); ++i) {
         painter.toCanvas = outerPlace * object.Child(i).transform.LocalMatrix();

@@ -46,6 +46,7 @@ struct CanvasPictures {
 class Graphic : public Component {
 public:
     glm::vec4 colour{1};
+    glm::vec4 tint{1};           // on top of that, by the control it belongs to
     bool catchesPointer = true;  // else pointers go through to what is behind it
 
     virtual void Paint(CanvasPainter& painter) const = 0;

@@ -92,7 +92,7 @@ void CanvasPainter::Glyph(
 }
 
 uint32_t CanvasPainter::Add(const Corner& corner) {
-    glm::vec4 colour = corner.colour;
+    glm::vec4 colour = corner.colour * tint;
     colour.a *= opacity;
     glm::vec3 position(canvasToWorld * glm::vec4(corner.position, 1));
     picture.vertices.push_back({position, corner.uv, glm::packUnorm4x8(glm::clamp(colour, 0.0f, 1.0f))});

@@ -62,6 +62,7 @@ public:
         return toCanvas[0] == glm::vec4(1, 0, 0, 0) && toCanvas[1] == glm::vec4(0, 1, 0, 0);
     }
     float opacity = 1;
+    glm::vec4 tint{1};
     void PushMask(std::span<const glm::vec2> outline);  // convex, against the clock, on the current graphic's plane
     void PopMask();
 

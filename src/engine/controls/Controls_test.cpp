@@ -1,0 +1,97 @@
+#include "engine/controls/Button.h"
+#include "engine/controls/EventSystem.h"
+#include "engine/devices/Devices.h"
+#include "engine/objects/Engine.h"
+#include "engine/objects/SceneFile.h"
+
+#include <gtest/gtest.h>
+
+namespace vorlan {
+namespace {
+
+// Two buttons beside each other, and one above that opens something.
+class ControlsTest : public testing::Test {
+protected:
+    ControlsTest() {
+        engine.assets.Open(VORLAN_CONTENT);
+        engine.ReplaceScenes(ReadObjectTree(ParseJson("test", R"({"children": [
+            {"name": "Canvas", "components": [{"type": "Rectangle"}, {"type": "Canvas"}, {"type": "CanvasGroup"}],
+             "children": [
+                {"name": "Left", "components": [{"type": "Rectangle", "anchoredPosition": [-200, 0, 0]},
+                    {"type": "Image"}, {"type": "Button"}]},
+                {"name": "Right", "components": [{"type": "Rectangle", "anchoredPosition": [200, 0, 0]},
+                    {"type": "Image"}, {"type": "Button"}]},
+                {"name": "Up", "components": [{"type": "Rectangle", "anchoredPosition": [-150, 200, 0]},
+                    {"type": "Image"}, {"type": "Button", "onClick": [{"object": "Opened", "call": "SetActive", "with": true}]}]},
+                {"name": "Opened", "active": false}
+             ]}]})")));
+        engine.Step();
+        for (const char* name : {"Left", "Right", "Up"}) {
+            subscriptions.push_back(Find(name).onClick.Add([this, name] { clicks += name; }));
+        }
+    }
+    SceneObject& Object(const char* name) { return *engine.ActiveScene().Find("Canvas")->Find(name); }
+    Button& Find(const char* name) { return *Object(name).GetComponent<Button>(); }
+
+    void Finger(uint32_t type, int finger, glm::vec2 place) {
+        SDL_Event event{.type = type};
+        event.tfinger.fingerId = finger;
+        event.tfinger.x = place.x / 1280;
+        event.tfinger.y = 1 - place.y / 720;
+        Devices::Current().Handle(event);
+        engine.Step();
+    }
+    void Key(SDL_Scancode key) {
+        for (uint32_t type : {SDL_KEYDOWN, SDL_KEYUP}) {
+            SDL_Event event{.type = type};
+            event.key.keysym.scancode = key;
+            Devices::Current().Handle(event);
+            engine.Step();
+        }
+        engine.Step();
+    }
+
+    Engine engine;
+    std::string clicks;
+    std::vector<Subscription> subscriptions;
+};
+
+constexpr glm::vec2 LeftPlace{440, 360}, RightPlace{840, 360}, UpPlace{490, 560};
+
+TEST_F(ControlsTest, FingersClickWhereTheyPressAndLetGo) {
+    Finger(SDL_FINGERDOWN, 1, LeftPlace);
+    Finger(SDL_FINGERDOWN, 2, UpPlace);
+    EXPECT_EQ(Find("Left").State(), SelectableState::Pressed);
+    EXPECT_EQ(clicks, "");
+    Finger(SDL_FINGERMOTION, 1, RightPlace);
+    Finger(SDL_FINGERUP, 1, RightPlace);
+    EXPECT_EQ(clicks, "");
+    Finger(SDL_FINGERUP, 2, UpPlace);
+    EXPECT_EQ(clicks, "Up");
+    EXPECT_TRUE(Object("Opened").IsActive());
+}
+
+TEST_F(ControlsTest, KeysMoveTheSelectionAndChoose) {
+    Key(SDL_SCANCODE_RETURN);
+    EXPECT_EQ(clicks, "");  // nothing is selected yet
+    Find("Left").Select();
+    Key(SDL_SCANCODE_RIGHT);
+    Key(SDL_SCANCODE_RETURN);
+    Key(SDL_SCANCODE_LEFT);
+    Key(SDL_SCANCODE_UP);
+    Key(SDL_SCANCODE_RETURN);
+    EXPECT_EQ(clicks, "RightUp");
+}
+
+TEST_F(ControlsTest, GroupsAboveAControlSwitchItOff) {
+    engine.ActiveScene().Find("Canvas")->GetComponent<CanvasGroup>()->interactable = false;
+    Find("Left").Select();
+    Key(SDL_SCANCODE_RETURN);
+    Finger(SDL_FINGERDOWN, 1, RightPlace);
+    Finger(SDL_FINGERUP, 1, RightPlace);
+    EXPECT_EQ(clicks, "");
+    EXPECT_EQ(Find("Left").State(), SelectableState::Disabled);
+}
+
+}  // namespace
+}  // namespace vorlan
