@@ -70,6 +70,7 @@ sim::Input InputControlManager::ControllerInput() const {
 }
 
 sim::Input InputControlManager::KeyboardInput() const {
+    if (VorlanManager::IsPaused) return {};  // the keys work the menu
     const InputPlayer& player = InputMap::Current().Player(0);
     const glm::vec2 direction(player.RawAxis("Horizontal"), player.RawAxis("Vertical"));
     return MakeInput(direction, [&](const char* name) { return player.Held(name); });

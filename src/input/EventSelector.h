@@ -1,0 +1,38 @@
+#pragma once
+
+#include "ui/VorlanButton.h"
+
+#include <vector>
+
+namespace vorlan {
+
+enum class EventInputTypes { None, Pause, Cancel };  // named after the buttons of the players' controls
+VORLAN_DESCRIBE_ENUM(EventInputTypes, None, Pause, Cancel)
+
+// A key that clicks a button on the screen.
+struct EventInputAction {
+    EventInputTypes type = EventInputTypes::None;
+    Ref<VorlanButton> buttonToClick;
+    bool mustBeActive = false;  // only while the player could press the button too
+
+    bool NeedsAction() const;
+    void CheckAndExecute() const;
+};
+VORLAN_DESCRIBE(EventInputAction, (), (type, buttonToClick, mustBeActive))
+
+// Keeps one control of its screen selected for whoever plays without a mouse, and listens to keys that click others.
+class EventSelector : public Component {
+public:
+    Ref<Selectable> firstSelected;
+    std::vector<EventInputAction> eventInputActions;
+
+    static bool CanSelect();
+
+private:
+    void OnEnable() override;
+    void OnFrame() override;
+
+    Ref<Selectable> lastSelected;
+};
+
+}  // namespace vorlan
