@@ -23,6 +23,12 @@ void SetRoomProperties(const RoomProperties& properties) {
     Realtime().SetRoomProperties({{"RoomProperties", AsJson(properties)}});
 }
 
+int GetSpectatorsAmount(const Room* room) {
+    return room ? TryGetProperty<int>(room->Properties, "SpectatorsAmount").value_or(0) : 0;
+}
+
+int GetRoomIndex(const RoomPlayer& player) { return TryGetProperty<int>(player.Properties, "RoomIndex").value_or(0); }
+
 bool IsSpectator(const RoomPlayer& player) {
     return TryGetProperty<bool>(player.Properties, "Spectator").value_or(false);
 }

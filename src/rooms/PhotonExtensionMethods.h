@@ -17,7 +17,10 @@ bool IsMatchReplacedWithBots(const Room* room);  // the places that stayed empty
 std::optional<RoomProperties> GetRoomProperties(const PropertyTable& table);
 void SetRoomProperties(const RoomProperties& properties);
 
+int GetSpectatorsAmount(const Room* room);
+
 bool IsSpectator(const RoomPlayer& player);
+int GetRoomIndex(const RoomPlayer& player);  // his place among the fighters
 int GetTeamId(const RoomPlayer& player);
 bool GetRematch(const PropertyTable& table);
 void SetRematch(const RoomPlayer& player, bool value);

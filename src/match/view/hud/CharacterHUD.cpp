@@ -1,9 +1,10 @@
 #include "match/view/hud/CharacterHUD.h"
 
-#include "engine/objects/AssetLibrary.h"
 #include "engine/objects/AuthoredType.h"
 #include "match/flow/GameManager.h"
-#include "match/view/EntityTemplateRoot.h"
+#include "match/view/CharacterEventHandler.h"
+#include "match/view/EffectConfigAsset.h"
+#include "match/view/hud/CharacterPortrait.h"
 #include "match/view/hud/HudController.h"
 #include "sim/character/CharacterData.h"
 
@@ -14,41 +15,28 @@ namespace vorlan {
 VORLAN_COMPONENT(CharacterHUDElement, Component, (playerName, arrow, debugWrapper, stunnedFrames), ())
 VORLAN_COMPONENT(CharacterHUD, EntityTargetIndicator, (hudWrapper, hudElement), ())
 
-// While the tutorial shows something else, nobody looks at cards.
-static bool IsHudShown() {
-    const sim::Frame& frame = *GameManager::CurrentFrame();
+// While the tutorial shows something else, nobody looks at signs.
+static bool IsLookingElsewhere(const sim::Frame& frame) {
     const sim::GamePhase phase = frame.Global().GameState.Phase;
-    const bool isLookingElsewhere = phase == sim::GamePhase::ChooseCharacter ||
-                                    phase == sim::GamePhase::KnockoutBorders || phase == sim::GamePhase::GameOver;
-    const bool isLearningToWalk =
-        frame.RuntimeConfig().GameConfig.TutorialEnabled() &&
-        frame.Global().TutorialInfo.CurrentStepInfo.StepType == sim::TutorialStepTypes::Waypoints;
-    return !isLookingElsewhere && !isLearningToWalk;
+    return phase == sim::GamePhase::ChooseCharacter || phase == sim::GamePhase::KnockoutBorders;
 }
 
-static std::string NameOf(const sim::Character& character, const sim::PlayerConfig& config) {
-    return config.UserName.empty() ? character.Fields.CharacterData()->TemplateString() : config.UserName;
-}
-
-// Pictures are named after the fighter and his palette: "portraits/thor_1". Like palettes they begin again at the first.
-static Sprite* PictureOf(const sim::Character& character, const sim::PlayerConfig& config) {
-    const std::string name = "portraits/" + character.Fields.CharacterData()->TemplateString() + "_";
-    std::vector<Sprite*> pictures;
-    while (auto* picture = AssetLibrary::Current().Load<Sprite>(name + std::to_string(pictures.size() + 1)))
-        pictures.push_back(picture);
-    return pictures.empty() ? nullptr : pictures[size_t(std::max(config.ColorPaletteIndex, 0)) % pictures.size()];
+static bool IsLearningToWalk(const sim::Frame& frame) {
+    return frame.RuntimeConfig().GameConfig.TutorialEnabled() &&
+           frame.Global().TutorialInfo.CurrentStepInfo.StepType == sim::TutorialStepTypes::Waypoints;
 }
 
 void CharacterHUDElement::UpdateHud(const std::string& name, const PortraitView& portrait) {
-    if (playerName) playerName->text = name;
+    if (playerName) {
+        playerName->text = name;
+        playerName->colour = portrait.teamConfig.textColor;
+    }
     if (arrow) arrow->colour = portrait.teamConfig.color;
 }
 
-void CharacterHUD::OnFrame() {
-    if (!GameManager::SimRunning()) return;
-    const sim::EntityRef entity = Object().GetComponent<EntityTemplateRoot>()->EntityRef;
-    if (entity._type != sim::EntityTypes::Character) return;
-    if (const sim::Character* character = GameManager::CurrentFrame()->GetCharacter(entity)) UpdateHud(*character);
+void CharacterHUD::OnStart() {
+    EntityTargetIndicator::OnStart();
+    SpawnHud();
 }
 
 void CharacterHUD::SpawnHud() {
@@ -57,47 +45,82 @@ void CharacterHUD::SpawnHud() {
     spawnedHudElement->Object().transform.SetLocalPosition(glm::vec3(0));
 }
 
-void CharacterHUD::UpdateHud(const sim::Character& character) {
-    const sim::PlayerConfig& config = GameManager::CurrentFrame()->GetPlayerConfig(character);
-    const std::string name = NameOf(character, config);
+void CharacterHUD::UpdateHud(const sim::Character& character, const std::string& username, bool isGameOver) {
     SpawnHud();
-    UpdatePortrait(character, name);
+    UpdatePortrait(character, username, isGameOver);
     if (!playerPortraitView) return;
-
-    const bool isOut = character.CharacterInfo.GeneralInfo.IsGameOver || character.CharacterInfo.GeneralInfo.IsDead;
     if (spawnedHudElement) {
-        spawnedHudElement->UpdateHud(name, *playerPortraitView);
-        spawnedHudElement->Object().SetActive(IsHudShown() && !isOut);
+        spawnedHudElement->UpdateHud(username, *playerPortraitView);
+        spawnedHudElement->Object().SetActive(!IsLookingElsewhere(*GameManager::CurrentFrame()));
     }
-    if (!targetIndicator) return;
     InitialiseTargetIndicator(playerPortraitView->teamConfig.color, targetIndicatorSprite.Get());
-    if (IsHudShown() && !isOut) targetIndicator->Show();
-    else targetIndicator->Hide();
+    if (isGameOver) ShowSigns(false);
 }
 
-void CharacterHUD::UpdatePortrait(const sim::Character& character, const std::string& name) {
+void CharacterHUD::UpdatePortrait(const sim::Character& character, const std::string& username, bool isGameOver) {
     HudController* hud = HudController::Instance();
+    if (!hud) return;
+    const sim::Frame& frame = *GameManager::CurrentFrame();
+    const sim::PlayerConfig& config = frame.GetPlayerConfig(character);
     const sim::CharacterGeneralInfo& info = character.CharacterInfo.GeneralInfo;
-    if (!playerPortraitView && hud) playerPortraitView = hud->DeliverPortrait(info.RoomIndex, character.Fields.TeamId);
-    if (!playerPortraitView) return;
+    if (!playerPortraitView) {
+        const PortraitView* known = hud->GetPortrait(info.RoomIndex);
+        const bool wasDelivered = known && known->Delivered;
+        playerPortraitView = hud->DeliverPortrait(info.RoomIndex, character.Fields.TeamId);
+        if (!playerPortraitView) return;  // more fighters than cards
+        if (!wasDelivered) playerPortraitView->SetPowers(config.Empowerments);
+        picture = PortraitOf(character, config);
+    }
     PortraitView& card = *playerPortraitView;
-    card.Object().SetActive(IsHudShown());
+    card.Object().SetActive(!gameEnded && !IsLookingElsewhere(frame) && !IsLearningToWalk(frame));
 
-    if (!picture) picture = PictureOf(character, GameManager::CurrentFrame()->GetPlayerConfig(character));
     card.SetPortraitSprite(picture.Get());
-    card.SetPlayerName(name);
+    card.SetPlayerName(username);
     card.SetDamage(info.TotalDamage.ToFloat());
     const int count = GameManager::CurrentGameType() == sim::GameTypes::Time ? info.TotalKills : info.Lifes;
-    card.SetLives(std::clamp(count, 0, hud ? hud->maxLifesToShow : count));
-    card.SetGameOver(info.IsGameOver);
+    card.SetLives(std::clamp(count, 0, hud->maxLifesToShow));
+    card.SetGameOver(isGameOver);
     const sim::CharacterSpecialAbilityInfo& ability = character.CharacterInfo.SpecialAbilityInfo;
     card.SpecialAbilityEnabled(ability.Enabled);
     card.SetSpecialAbilityValue(
         ability.Value.ToFloat(), character.Fields.CharacterData()->SpecialAbility.GatherValue.ToFloat());
 }
 
-void CharacterHUD::OnDestroy() {
+void CharacterHUD::OnGameEnd(const sim::EventGameEnded&) {
+    gameEnded = true;
     if (playerPortraitView) playerPortraitView->Object().SetActive(false);
+    ShowSigns(false);
+}
+
+void CharacterHUD::ShowSigns(bool areShown) {
+    areShown = areShown && !gameEnded;
+    if (hudWrapper) hudWrapper->SetActive(areShown);
+    if (!targetIndicator) return;
+    if (areShown) targetIndicator->Show();
+    else targetIndicator->Hide();
+}
+
+void CharacterHUD::ShowEmpowerment(const EffectConfigHUD& power) {
+    if (!playerPortraitView || power.EmpowermentGroupType == sim::TalentTreeGroupType::None) return;
+    playerPortraitView->PlayEmpowermentShowAnimation(power.EmpowermentGroupType);
+    RoutineHandle& routine = empowermentRoutines[power.EmpowermentGroupType];
+    StopRoutine(routine);
+    routine = StartRoutine(CRDisableEmpowermentHud(power.EmpowermentGroupType, power.SecondsAlive));
+}
+
+Routine CharacterHUD::CRDisableEmpowermentHud(sim::TalentTreeGroupType type, float seconds) {
+    co_await Seconds(seconds);
+    if (playerPortraitView) playerPortraitView->PlayEmpowermentHideAnimation(type);
+}
+
+// Developers see how long he is stunned.
+void CharacterHUD::OnFrame() {
+    if (!spawnedHudElement || !spawnedHudElement->debugWrapper) return;
+    const auto* view = Object().GetComponent<CharacterEventHandler>();
+    const bool isShown = view && view->CharacterDebugEnabled();
+    spawnedHudElement->debugWrapper->SetActive(isShown);
+    if (!isShown) return;
+    spawnedHudElement->stunnedFrames->text = std::to_string(view->Character()->CharacterInfo.StunnedInfo.StunnedFrames);
 }
 
 }  // namespace vorlan

@@ -2,8 +2,9 @@
 
 #include "match/view/hud/PortraitView.h"
 #include "match/view/hud/TargetIndicator.h"
-#include "sim/frame/EntityRef.h"
+#include "sim/frame/Events.h"
 
+#include <map>
 #include <string>
 
 namespace vorlan::sim {
@@ -12,11 +13,13 @@ struct Character;
 
 namespace vorlan {
 
+struct EffectConfigHUD;
+
 // The sign above a fighter that tells players which one is theirs.
 class CharacterHUDElement : public Component {
 public:
     Ref<Label> playerName;
-    Ref<Label> arrow;
+    Ref<Graphic> arrow;
     Ref<SceneObject> debugWrapper;
     Ref<Label> stunnedFrames;
 
@@ -28,18 +31,24 @@ class CharacterHUD : public EntityTargetIndicator {
 public:
     Ref<SceneObject> hudWrapper;  // the sign's place
     Ref<CharacterHUDElement> hudElement;
+    Ref<PortraitView> playerPortraitView;  // none until the first update
 
-    void UpdateHud(const sim::Character& character);
+    void UpdateHud(const sim::Character& character, const std::string& username, bool isGameOver);
+    void OnGameEnd(const sim::EventGameEnded& event);
+    void ShowSigns(bool areShown);                       // over him and at the edge of the screen; not while he is dead
+    void ShowEmpowerment(const EffectConfigHUD& power);  // lights its sign on the card for a while
 
 private:
+    void OnStart() override;
     void OnFrame() override;
-    void OnDestroy() override;
     void SpawnHud();
-    void UpdatePortrait(const sim::Character& character, const std::string& name);
+    void UpdatePortrait(const sim::Character& character, const std::string& username, bool isGameOver);
+    Routine CRDisableEmpowermentHud(sim::TalentTreeGroupType type, float seconds);
 
     Ref<CharacterHUDElement> spawnedHudElement;
-    Ref<PortraitView> playerPortraitView;
     Ref<Sprite> picture;
+    std::map<sim::TalentTreeGroupType, RoutineHandle> empowermentRoutines;
+    bool gameEnded = false;
 };
 
 }  // namespace vorlan

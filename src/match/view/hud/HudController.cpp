@@ -2,16 +2,22 @@
 
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
+#include "engine/objects/Engine.h"
 #include "match/flow/GameManager.h"
+#include "match/flow/MatchManager.h"
+#include "rooms/PhotonExtensionMethods.h"
 
+#include <cmath>
 #include <cstdio>
+#include <numeric>
 
 namespace vorlan {
 
 VORLAN_COMPONENT(HudController, Component,
-    (mainHudCanvasGroup, matchCountDown, portraits, maxLifesToShow, timer, timerText, timeToChangeText,
-        timeToChangeColor, knockout, timeUp),
-    ())
+    (settingsPanel, mainHudCanvasGroup, matchCountDown, sessionInfo, pingWrapper, pingText, secondsToHoldPing,
+        pingColorChanger, portraits, maxLifesToShow, timer, timerText, timeToChangeText, timeToChangeColor,
+        spectatorsWrapper, spectatorsAmountText, pauseButton, endGameController, knockout, timeUp),
+    (OnPauseClick, OnResumeAfter, OnLeaveClick))
 
 static void ChangeVisibility(const Ref<SceneObject>& object, bool isVisible) {
     if (object) object->SetActive(isVisible);
@@ -20,17 +26,67 @@ static void ChangeVisibility(const Ref<SceneObject>& object, bool isVisible) {
 void HudController::OnCreate() {
     instance = this;
     if (timerText) timerColour = timerText->colour;
-    HideAll();
-    gameEnded = sim::EventGameEnded::OnRaised.Add([this](const sim::EventGameEnded&) { EndGame(); });
+    ChangeVisibilityAllPlayerStatus(false);
+    if (endGameController) endGameController->Object().SetActive(false);
+    gameEnded = sim::EventGameEnded::OnRaised.Add(
+        [this](const sim::EventGameEnded&) { EndGame({.showRematchTimer = true, .rematchEnabled = true}); });
+}
+
+void HudController::OnStart() {
+    for (int i = 0; i < int(portraits.size()); ++i) {
+        if (auto* portrait = GetPortrait(i)) portrait->UpdateAffectedAssets(VorlanManager::TeamConfigurationOf(i));
+    }
+    if (VorlanManager::Instance() && VorlanManager::Instance()->cinematicMode) HideAll();
+    if (auto* match = GameManager::Instance()) {
+        rematchWanted = match->RematchWanted.Add([this](const RoomPlayer& player) { OnRematchPlayer(player); });
+    }
 }
 
 void HudController::OnFrame() {
-    if (GameManager::SimRunning()) UpdateTimer();
+    if (GameManager::SimRunning()) UpdateUsingSim();
+    UpdateSpectators();
+    const GameManager* match = GameManager::Instance();
+    if (match && match->gameEnded) return;
+    auto isShown = [](const Ref<SceneObject>& object) { return object && object->IsActive(); };
+    ChangeVisibility(sessionInfo, isShown(spectatorsWrapper) || isShown(pingWrapper));
+}
+
+void HudController::UpdateUsingSim() {
+    ChangeVisibility(pingWrapper, VorlanManager::onlineMode);
+    UpdatePing();
+    UpdatePauseButton();
+    UpdateTimer();
+}
+
+void HudController::UpdatePing() {
+    pingStats.push_back(GameManager::Game()->Ping());
+    const float delta = Time().delta;
+    const double framesToHold = delta > 0 ? std::nearbyint(secondsToHoldPing / delta) : double(pingStats.size());
+    while (double(pingStats.size()) > std::max(framesToHold, 1.0)) pingStats.pop_front();
+    const int average = std::accumulate(pingStats.begin(), pingStats.end(), 0) / int(pingStats.size());
+    if (pingText) pingText->text = std::to_string(average);
+    if (pingColorChanger) pingColorChanger->UpdateColor(average);
+}
+
+// Nobody runs away from his lessons.
+void HudController::UpdatePauseButton() {
+    if (allHidden || !pauseButton) return;
+    pauseButton->Object().SetActive(!GameManager::CurrentRuntimeConfig().GameConfig.TutorialEnabled());
+}
+
+void HudController::UpdateSpectators() {
+    if (!spectatorsAmountText) return;
+    const int count = PhotonExtensionMethods::GetSpectatorsAmount(PhotonExtensionMethods::Realtime().CurrentRoom());
+    const MatchManager* match = MatchManager::Instance();
+    ChangeVisibility(spectatorsWrapper, count > 0 && match && match->gameRunning);
+    spectatorsAmountText->text = std::to_string(count);
 }
 
 void HudController::OnGameStarted() {
     StopRoutine(ending);
     HideAll();
+    allHidden = VorlanManager::Instance() && VorlanManager::Instance()->cinematicMode;
+    if (endGameController) endGameController->Object().SetActive(false);
     for (const Ref<PortraitView>& portrait : portraits)
         if (portrait) portrait->Delivered = false;
     if (timerText) timerText->colour = timerColour;
@@ -38,19 +94,29 @@ void HudController::OnGameStarted() {
 }
 
 void HudController::HideAll() {
+    ChangeVisibilityAllPlayerStatus(false);
+    for (const auto& part : {timer, sessionInfo, knockout, timeUp, matchCountDown}) ChangeVisibility(part, false);
+    if (pauseButton) pauseButton->Object().SetActive(false);
+    allHidden = true;
+}
+
+void HudController::ChangeVisibilityAllPlayerStatus(bool isVisible) {
     for (const Ref<PortraitView>& portrait : portraits)
-        if (portrait) portrait->Object().SetActive(false);
-    for (const auto& part : {timer, knockout, timeUp, matchCountDown}) ChangeVisibility(part, false);
+        if (portrait) portrait->Object().SetActive(isVisible);
+}
+
+PortraitView* HudController::GetPortrait(int index) const {
+    return index >= 0 && size_t(index) < portraits.size() ? portraits[size_t(index)].Get() : nullptr;
 }
 
 PortraitView* HudController::DeliverPortrait(int index, int teamId) {
-    if (index < 0 || size_t(index) >= portraits.size() || !portraits[size_t(index)]) return nullptr;
-    PortraitView& portrait = *portraits[size_t(index)];
-    portrait.Object().SetActive(true);
-    portrait.EmptyLives();
-    portrait.UpdateAffectedAssets(VorlanManager::TeamConfigurationOf(teamId));
-    portrait.Delivered = true;
-    return &portrait;
+    PortraitView* portrait = GetPortrait(index);
+    if (!portrait) return nullptr;
+    portrait->Object().SetActive(true);
+    portrait->EmptyLives();
+    portrait->UpdateAffectedAssets(VorlanManager::TeamConfigurationOf(teamId));
+    portrait->Delivered = true;
+    return portrait;
 }
 
 // A match of lives shows its clock only when it matters, one against time always.
@@ -58,10 +124,10 @@ void HudController::UpdateTimer() {
     const sim::Frame& frame = *GameManager::CurrentFrame();
     const sim::GameState& state = frame.Global().GameState;
     if (state.Phase == sim::GamePhase::GameOver) return;
-    const float seconds = GameManager::TimeLeft();
-    const bool isShown =
-        !frame.RuntimeConfig().GameConfig.InfiniteMode && (GameManager::CurrentGameType() == sim::GameTypes::Time ||
-                                                              seconds <= state.GameType()->ShowTimerFrom.ToFloat());
+    const double seconds = state.TimeLeft.ToDouble();
+    const bool isShown = !allHidden && !frame.RuntimeConfig().GameConfig.InfiniteMode &&
+                         (GameManager::CurrentGameType() == sim::GameTypes::Time ||
+                             seconds <= state.GameType()->ShowTimerFrom.ToDouble());
     ChangeVisibility(timer, isShown);
     if (!isShown || !timerText) return;
     const int whole = std::max(int(seconds), 0);
@@ -71,15 +137,56 @@ void HudController::UpdateTimer() {
     if (seconds <= timeToChangeText) timerText->colour = timeToChangeColor;
 }
 
-void HudController::EndGame() {
-    if (!ending.IsRunning()) ending = StartRoutine(CROnGameEnded());
+void HudController::OnRematchPlayer(const RoomPlayer& player) {
+    if (PhotonExtensionMethods::IsSpectator(player)) return;  // he has no place among the fighters
+    if (!endGameController || !endGameController->Object().IsActiveInHierarchy()) return;
+    endGameController->OnRematchPlayer(PhotonExtensionMethods::GetRoomIndex(player));
 }
 
-Routine HudController::CROnGameEnded() {
+void HudController::EndGame(GameEndData data) {
+    if (!ending.IsRunning()) ending = StartRoutine(CROnGameEnded(data));
+}
+
+Routine HudController::CROnGameEnded(GameEndData data) {
     if (!GameManager::SimRunning()) co_return;
     ChangeVisibility(GameManager::TimeLeft() > 0 ? knockout : timeUp, true);
     co_await Until([] { return !GameManager::SimRunning() || GameManager::EndgameTimeLeft() <= 0; });
+    if (VorlanManager::IsPaused) {
+        ChangeVisibility(settingsPanel, false);
+        OnResume();
+    }
     HideAll();
+    if (!endGameController || !GameManager::SimRunning()) co_return;
+    endGameController->Object().SetActive(true);
+    endGameController->GameEnd(data);
+    VorlanManager::UpdateGamepadInputSettings(false);
+}
+
+// The match goes on meanwhile, since it may be played with others.
+void HudController::OnPauseClick() {
+    StopRoutine(resuming);
+    VorlanManager::IsPaused = true;
+    if (!VorlanManager::onlineMode) Engine::Current().time.scale = 1;
+    VorlanManager::UpdateGamepadInputSettings(false);
+    if (mainHudCanvasGroup) mainHudCanvasGroup->interactable = false;
+}
+
+void HudController::OnResume() {
+    VorlanManager::IsPaused = false;
+    if (!VorlanManager::onlineMode) Engine::Current().time.scale = 1;
+    VorlanManager::UpdateGamepadInputSettings(true);
+    if (mainHudCanvasGroup) mainHudCanvasGroup->interactable = true;
+}
+
+void HudController::OnResumeAfter(float delay) { resuming = StartRoutine(CROnResume(delay)); }
+
+Routine HudController::CROnResume(float delay) {
+    co_await RealSeconds(delay);
+    OnResume();
+}
+
+void HudController::OnLeaveClick() {
+    if (GameManager* match = GameManager::Instance()) match->LeaveMatch();
 }
 
 }  // namespace vorlan

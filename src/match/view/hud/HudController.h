@@ -1,48 +1,80 @@
 #pragma once
 
 #include "match/flow/SimCallbacks.h"
+#include "match/view/hud/EndGamePopupController.h"
 #include "match/view/hud/PortraitView.h"
+#include "services/rooms/RoomClient.h"
 #include "sim/frame/Events.h"
 
+#include <deque>
 #include <vector>
 
 namespace vorlan {
 
-// Everything flat over a match: the row of cards, the clock, the big words at its beginning and its end.
+// Everything flat over a match: the row of cards, the clock, the big words at its beginning and its end, the pause menu.
 class HudController : public SimCallbacks {
 public:
     static HudController* Instance() { return instance.Get(); }
 
-    Ref<CanvasGroup> mainHudCanvasGroup;
+    Ref<SceneObject> settingsPanel;       // the pause menu
+    Ref<CanvasGroup> mainHudCanvasGroup;  // everything but the panels that open over it
     Ref<SceneObject> matchCountDown;
+    Ref<SceneObject> sessionInfo;  // around the next two
+    Ref<SceneObject> pingWrapper;
+    Ref<Label> pingText;
+    float secondsToHoldPing = 3;  // over which it is averaged
+    Ref<ColorChanger> pingColorChanger;
     std::vector<Ref<PortraitView>> portraits;  // by the fighters' places in the room
     int maxLifesToShow = 8;
     Ref<SceneObject> timer;
     Ref<Label> timerText;
-    float timeToChangeText = 10;  // seconds left
+    int timeToChangeText = 10;  // seconds left
     glm::vec4 timeToChangeColor{1, 0.4f, 0.25f, 1};
+    Ref<SceneObject> spectatorsWrapper;
+    Ref<Label> spectatorsAmountText;
+    Ref<VorlanButton> pauseButton;
+    Ref<EndGamePopupController> endGameController;
     Ref<SceneObject> knockout;  // how the match ended
     Ref<SceneObject> timeUp;
 
     // The card is empty and in the team's colours. None when there are fewer cards than that.
     PortraitView* DeliverPortrait(int index, int teamId);
+    PortraitView* GetPortrait(int index) const;
+    void ChangeVisibilityAllPlayerStatus(bool isVisible);
     void OnGameStarted();
-    void EndGame();
+    // Shows how it ended, and the results once the simulation has waited long enough.
+    void EndGame(GameEndData data);
+    void OnRematchPlayer(const RoomPlayer& player);
     void HideAll();
+
+    void OnPauseClick();
+    void OnResume();
+    void OnResumeAfter(float delay);  // in seconds of real time
+    void OnLeaveClick();
 
     void OnGameStart(sim::SimGame&) override { OnGameStarted(); }
     void OnGameStartFromSnapshot(sim::SimGame&, int) override { OnGameStarted(); }
 
 private:
     void OnCreate() override;
+    void OnStart() override;
     void OnFrame() override;
+    void UpdateUsingSim();
+    void UpdatePing();
+    void UpdatePauseButton();
     void UpdateTimer();
-    Routine CROnGameEnded();
+    void UpdateSpectators();
+    Routine CROnGameEnded(GameEndData data);
+    Routine CROnResume(float delay);
 
     static inline Ref<HudController> instance;
     glm::vec4 timerColour{1};
+    std::deque<int> pingStats;
+    bool allHidden = false;
     RoutineHandle ending;
+    RoutineHandle resuming;
     Subscription gameEnded;
+    Subscription rematchWanted;
 };
 
 }  // namespace vorlan

@@ -4,6 +4,7 @@
 #include "engine/objects/SceneFile.h"
 #include "match/view/hud/HudController.h"
 #include "match/view/hud/TargetIndicator.h"
+#include "sim/frame/PlayerConfig.h"
 
 #include <gtest/gtest.h>
 
@@ -39,7 +40,11 @@ TEST_F(HudTest, HandsOutEmptyCardsAndShowsWhatTheyAreTold) {
     EXPECT_EQ(card->damageText->text, "13");
     auto lifes = [&] {
         engine.Step();
-        return card->lifesWrapper->ChildCount() - 1;  // without the one they are copied from
+        int count = 0;
+        for (const auto* icon : card->lifesWrapper->GetComponentsInChildren<Graphic>()) {
+            count += icon->colour == card->teamConfig.inGameStocksColor;
+        }
+        return count;
     };
     card->SetLives(3);
     EXPECT_EQ(lifes(), 3);
@@ -51,6 +56,35 @@ TEST_F(HudTest, HandsOutEmptyCardsAndShowsWhatTheyAreTold) {
     card->SetGameOver(true);
     EXPECT_FALSE(card->damage->IsActive());
     EXPECT_EQ(card->portrait->colour, card->onGameOverColor);
+}
+
+TEST_F(HudTest, RowOfCardsAlwaysFitsOnTheScreen) {
+    HudController& hud = *HudController::Instance();
+    for (glm::ivec2 size : {glm::ivec2(1280, 720), {1024, 768}, {2400, 1080}}) {
+        engine.screen = {size.x, size.y};
+        for (int place = 0; place < 8; ++place) {
+            hud.DeliverPortrait(place, place);
+            for (int i = 0; i < 3; ++i) engine.Step();
+            EXPECT_GE(hud.GetPortrait(0)->Object().GetRectangle()->WorldCorners()[0].x, 0) << size.x << " " << place;
+            EXPECT_LE(hud.GetPortrait(place)->Object().GetRectangle()->WorldCorners()[2].x, float(size.x));
+        }
+        hud.HideAll();
+    }
+}
+
+TEST_F(HudTest, ShowsUnlockedPowersOnly) {
+    PortraitView& card = *HudController::Instance()->DeliverPortrait(0, 0);
+    card.SetPowers({.Attack = 2, .Defence = 0, .Agility = 1});
+    engine.Step();
+    EXPECT_EQ(card.empowermentsWrapper->ChildCount(), 2);
+    card.PlayEmpowermentShowAnimation(sim::TalentTreeGroupType::Attack);
+    card.PlayEmpowermentShowAnimation(sim::TalentTreeGroupType::Defence);  // not unlocked
+    for (int i = 0; i < 30; ++i) engine.Step();
+    EXPECT_EQ(card.empowermentsWrapper->Child(0).transform.LocalScale().x, 1);
+    EXPECT_GT(card.empowermentsWrapper->Child(1).transform.LocalScale().x, 1.3f);
+    card.SetPowers({});
+    engine.Step();
+    EXPECT_EQ(card.empowermentsWrapper->ChildCount(), 0);
 }
 
 TEST_F(HudTest, BlendsColoursWithinTheirRange) {
@@ -67,7 +101,7 @@ TEST_F(HudTest, BlendsColoursWithinTheirRange) {
 }
 
 TEST_F(HudTest, NamesTheKeysAsTheyAreBound) {
-    std::string text = HudController::Instance()->Object().Find("Keys/Text")->GetComponent<Label>()->text;
+    std::string text = HudController::Instance()->Object().Find("Main/Keys/Text")->GetComponent<Label>()->text;
     EXPECT_NE(text.find(">A D</color> run"), std::string::npos) << text;
     EXPECT_NE(text.find(">Space</color> jump"), std::string::npos) << text;
 }

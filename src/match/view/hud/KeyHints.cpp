@@ -15,7 +15,7 @@ VORLAN_COMPONENT(KeyHints, Component, (label, hints, keyColour, seconds), ())
 // A control as players read it on theirs.
 static std::string NameOf(std::string control) {
     constexpr std::pair<std::string_view, std::string_view> names[] = {{"lefttrigger", "LT"}, {"righttrigger", "RT"},
-        {"leftshoulder", "LB"}, {"rightshoulder", "RB"}, {"Left Shift", "Shift"}};
+        {"leftshoulder", "LB"}, {"rightshoulder", "RB"}, {"Left Shift", "Shift"}, {"Escape", "Esc"}};
     for (auto [raw, name] : names)
         if (control == raw) return std::string(name);
     if (control.size() == 1) control[0] = char(std::toupper(control[0]));
@@ -47,8 +47,9 @@ std::string KeyHints::Describe() const {
 }
 
 void KeyHints::OnFrame() {
-    const bool isNeeded =
-        GameManager::GetLocalPlayer() && InputControlManager::GetInputType() != InputControlType::Touch;
+    const bool isNeeded = GameManager::GetLocalPlayer() &&
+                          GameManager::CurrentFrame()->Global().GameState.IsPlaying() &&
+                          InputControlManager::GetInputType() != InputControlType::Touch;
     if (isNeeded) shownFor += Time().delta;
     if (label) label->text = Describe();
     if (auto* group = Object().GetComponent<CanvasGroup>())

@@ -14,6 +14,7 @@ public:
 private:
     void OnEnable() override { StartRoutine(CRCountDown()); }
     Routine CRCountDown();
+    Routine CRHideThis(float seconds);
 };
 
 }  // namespace vorlan

@@ -17,7 +17,11 @@ void PlayerEventHandler::OnCreate() {
 void PlayerEventHandler::OnStart() {
     CharacterEventHandler::OnStart();
     Hear(&PlayerEventHandler::OnCharacterKill);
-    subscriptions.push_back(sim::EventCharacterUpdateHUD::OnRaised.Add([this](const auto&) { UpdateHud(false); }));
+    Hear(&PlayerEventHandler::OnCharacterSpecialAbilityChange);
+    subscriptions.push_back(sim::EventCharacterUpdateHUD::OnRaised.Add([this](const auto&) { UpdateHud(); }));
+    subscriptions.push_back(sim::EventGameEnded::OnRaised.Add([this](const auto& event) {
+        if (characterHud) characterHud->OnGameEnd(event);
+    }));
 
     const sim::Character* character = Character();
     if (!character) return;
@@ -28,7 +32,7 @@ void PlayerEventHandler::OnStart() {
     const bool isBot = character->CharacterInfo.CharacterBotInfo.IsBot;
     if (isBot && !playerConfig.BotConfig.HideBotInformation) username += " (Bot)";
     Object().name = username;
-    UpdateHud(false);
+    UpdateHud();
 }
 
 void PlayerEventHandler::OnDestroy() {
@@ -38,9 +42,10 @@ void PlayerEventHandler::OnDestroy() {
     }
 }
 
-void PlayerEventHandler::UpdateHud(bool isGameOver) {
+void PlayerEventHandler::UpdateHud() {
     const sim::Character* character = Character();
-    if (character && characterHud && !isGameOver) characterHud->UpdateHud(*character);
+    if (!character || !characterHud) return;
+    characterHud->UpdateHud(*character, username, character->CharacterInfo.GeneralInfo.IsGameOver);
 }
 
 void PlayerEventHandler::ShowHealth(float percentage) const {
@@ -50,24 +55,36 @@ void PlayerEventHandler::ShowHealth(float percentage) const {
 
 void PlayerEventHandler::OnPercentageChange(const sim::EventCharacterPercentageChange& event) {
     CharacterEventHandler::OnPercentageChange(event);
-    UpdateHud(false);
+    UpdateHud();
     if (const auto* character = Character()) ShowHealth(character->CharacterInfo.GeneralInfo.TotalDamage.ToFloat());
 }
 
 void PlayerEventHandler::OnCharacterDeath(const sim::EventCharacterDeath& event) {
     CharacterEventHandler::OnCharacterDeath(event);
     if (gameEndedDone) return;
+    UpdateHud();  // a life less
+    if (characterHud) characterHud->ShowSigns(false);
     ShowHealth(0);
 }
 
 void PlayerEventHandler::SpawnCharacter(const sim::EventCharacterSpawn& event) {
     CharacterEventHandler::SpawnCharacter(event);
-    UpdateHud(false);
+    UpdateHud();
+    if (characterHud) characterHud->ShowSigns(true);
 }
 
 void PlayerEventHandler::OnCharacterGameOver(const sim::EventCharacterGameOver& event) {
     CharacterEventHandler::OnCharacterGameOver(event);
-    if (!gameEndedDone) UpdateHud(true);
+    if (!gameEndedDone) UpdateHud();
+}
+
+void PlayerEventHandler::OnCharacterSpecialAbilityChange(const sim::EventCharacterSpecialAbilityChange& event) {
+    if (!characterHud || !characterHud->playerPortraitView) return;
+    characterHud->playerPortraitView->SetSpecialAbilityValue(event.value.ToFloat(), event.maxValue.ToFloat());
+}
+
+void PlayerEventHandler::ShowEmpowerment(const EffectConfigHUD& hud) {
+    if (characterHud) characterHud->ShowEmpowerment(hud);
 }
 
 }  // namespace vorlan

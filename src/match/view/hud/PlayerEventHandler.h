@@ -22,10 +22,12 @@ protected:
     void OnCharacterDeath(const sim::EventCharacterDeath& event) override;
     void SpawnCharacter(const sim::EventCharacterSpawn& event) override;
     void OnCharacterGameOver(const sim::EventCharacterGameOver& event) override;
-    void OnCharacterKill(const sim::EventCharacterKill&) { UpdateHud(false); }
+    void OnCharacterKill(const sim::EventCharacterKill&) { UpdateHud(); }
+    void OnCharacterSpecialAbilityChange(const sim::EventCharacterSpecialAbilityChange& event);
+    void ShowEmpowerment(const EffectConfigHUD& hud) override;
 
 private:
-    void UpdateHud(bool isGameOver);
+    void UpdateHud();
     void ShowHealth(float percentage) const;
 
     Ref<CharacterHUD> characterHud;

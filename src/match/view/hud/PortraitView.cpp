@@ -1,8 +1,11 @@
 #include "match/view/hud/PortraitView.h"
 
+#include "engine/objects/AssetLibrary.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/FrameTime.h"
 #include "engine/objects/Rectangle.h"
+#include "match/view/hud/CharacterPortrait.h"
+#include "sim/frame/PlayerConfig.h"
 
 #include <algorithm>
 #include <cmath>
@@ -10,8 +13,9 @@
 namespace vorlan {
 
 VORLAN_COMPONENT(PortraitView, Component,
-    (portrait, lifesWrapper, lifeImage, lifeStep, lifesInColumn, playerName, damage, damageText, onGameOverColor,
-        specialCharge, specialChargeBar, colorAffectedImages, colorAffectedTextElements, damageSize, damageJump),
+    (portrait, lifesWrapper, lifeImage, lostLifeColor, lifeStep, lifesInColumn, playerName, damage, damageText,
+        onGameOverColor, specialCharge, specialChargeBar, colorAffectedImages, colorAffectedTextElements,
+        empowermentsWrapper, empowermentElement, damageSize, damageJump),
     ())
 
 void PortraitView::OnCreate() {
@@ -24,22 +28,30 @@ void PortraitView::OnFrame() {
     if (damageText) damageText->size = damageSize + float(std::min(shownDamage, 150)) * 0.05f + hurt * damageJump;
 }
 
-void PortraitView::SetLives(int lives, int childCount) {
+void PortraitView::AddLife() {
+    auto& icon = Instantiate(*lifeImage, lifesWrapper.Get());
+    const int place = int(lifeIcons.size());
+    const auto column = float(place / lifesInColumn), row = float(place % lifesInColumn);
+    icon.Object().GetRectangle()->anchoredPosition +=
+        glm::vec3(row * lifeStep.x - column * lifeStep.y, row * lifeStep.y, 0);
+    icon.Object().SetActive(true);
+    lifeIcons.emplace_back(icon);
+}
+
+void PortraitView::SetLives(int lives) {
     if (!lifesWrapper || !lifeImage) return;
-    for (; childCount < lives; ++childCount) {
-        SceneObject& icon = Instantiate(lifeImage->Object(), lifesWrapper.Get());
-        auto& image = *icon.GetComponent<Graphic>();
-        image.colour = teamConfig.inGameStocksColor;
-        if (auto* plate = dynamic_cast<Plate*>(&image)) plate->bottomColour = teamConfig.color;
-        const auto column = float(childCount / lifesInColumn), row = float(childCount % lifesInColumn);
-        icon.GetRectangle()->anchoredPosition += glm::vec3(row * lifeStep.x - column * lifeStep.y, row * lifeStep.y, 0);
-        icon.SetActive(true);
-        lifeIcons.push_back(icon);
+    while (int(lifeIcons.size()) < lives) AddLife();
+    for (int i = 0; i < int(lifeIcons.size()); ++i) {
+        Graphic& icon = *lifeIcons[size_t(i)];
+        icon.colour = i < lives ? teamConfig.inGameStocksColor : lostLifeColor;
+        if (auto* plate = dynamic_cast<Plate*>(&icon))
+            plate->bottomColour = i < lives ? teamConfig.color : lostLifeColor;
     }
-    for (; childCount > lives && !lifeIcons.empty(); --childCount) {
-        Destroy(lifeIcons.back().Get());
-        lifeIcons.pop_back();
-    }
+}
+
+void PortraitView::EmptyLives() {
+    for (const Ref<Graphic>& icon : lifeIcons) Destroy(&icon->Object());
+    lifeIcons.clear();
 }
 
 void PortraitView::SetDamage(float value) {
@@ -55,9 +67,7 @@ void PortraitView::SetPortraitSprite(Sprite* picture) {
 }
 
 void PortraitView::SetPlayerName(std::string name) {
-    for (char& letter : name)
-        if (letter >= 'a' && letter <= 'z') letter += 'A' - 'a';  // easier to read that small
-    if (playerName) playerName->text = std::move(name);
+    if (playerName) playerName->text = InCapitals(std::move(name));
 }
 
 void PortraitView::SetGameOver(bool isGameOver) {
@@ -65,8 +75,7 @@ void PortraitView::SetGameOver(bool isGameOver) {
     if (damage) damage->SetActive(!isGameOver);
 }
 
-// Keeps how much darker a plate is at its lower edge.
-static void Tint(Graphic& graphic, glm::vec4 colour) {
+void Tint(Graphic& graphic, glm::vec4 colour) {
     if (auto* plate = dynamic_cast<Plate*>(&graphic)) {
         const float before = std::max({plate->colour.r, plate->colour.g, plate->colour.b, 0.01f});
         const float shade = std::max({plate->bottomColour.r, plate->bottomColour.g, plate->bottomColour.b}) / before;
@@ -89,6 +98,33 @@ void PortraitView::SpecialAbilityEnabled(bool value) {
 
 void PortraitView::SetSpecialAbilityValue(float value, float maxValue) {
     if (specialChargeBar && maxValue > 0) specialChargeBar->fillAmount = std::clamp(value / maxValue, 0.0f, 1.0f);
+}
+
+void PortraitView::SetPowers(const sim::PlayerEmpowerments& powers) {
+    for (const auto& [type, element] : empowerments) Destroy(&element->Object());
+    empowerments.clear();
+    if (!empowermentsWrapper || !empowermentElement) return;
+    struct {
+        sim::TalentTreeGroupType type;
+        int count;
+        const char* icon;
+    } const all[] = {{sim::TalentTreeGroupType::Agility, powers.Agility, "hud/agility"},
+        {sim::TalentTreeGroupType::Attack, powers.Attack, "hud/attack"},
+        {sim::TalentTreeGroupType::Defence, powers.Defence, "hud/defence"}};
+    for (const auto& power : all) {
+        if (power.count <= 0) continue;
+        auto& element = Instantiate(*empowermentElement, empowermentsWrapper.Get());
+        element.icon->sprite = AssetLibrary::Current().Load<Sprite>(power.icon);
+        empowerments[power.type] = element;
+    }
+}
+
+void PortraitView::PlayEmpowermentShowAnimation(sim::TalentTreeGroupType type) {
+    if (auto found = empowerments.find(type); found != empowerments.end()) found->second->PlayStartAnimation();
+}
+
+void PortraitView::PlayEmpowermentHideAnimation(sim::TalentTreeGroupType type) {
+    if (auto found = empowerments.find(type); found != empowerments.end()) found->second->PlayStopAnimation();
 }
 
 }  // namespace vorlan

@@ -11,7 +11,7 @@
 namespace vorlan {
 
 VORLAN_COMPONENT(TargetIndicator, Component,
-    (edgeBuffer, iconSize, iconBaseRotation, PointTarget, TargetIconOffScreen, playerColor), ())
+    (edgeBuffer, lowerEdgeBuffer, iconSize, iconBaseRotation, PointTarget, TargetIconOffScreen, playerColor), ())
 VORLAN_COMPONENT(EntityTargetIndicator, Component, (initialiseOnStart, targetIndicatorColor, targetIndicatorSprite), ())
 
 void TargetIndicator::CreateIcon() {
@@ -40,8 +40,10 @@ void TargetIndicator::OnFrame() {
     }
     const Screen& screen = Engine::Current().screen;
     const glm::vec2 size(screen.width, screen.height);
-    const glm::vec2 margin = glm::min(glm::vec2(edgeBuffer * size.y / 720), size / 2.0f);
-    const glm::vec2 place = glm::clamp(glm::vec2(view) * size, margin, size - margin);
+    const float pixels = Canvas::Of(*icon)->Scale();
+    const glm::vec2 low = glm::min(glm::vec2(edgeBuffer, lowerEdgeBuffer) * pixels, size / 2.0f);
+    const glm::vec2 high = glm::max(size - edgeBuffer * pixels, size / 2.0f);
+    const glm::vec2 place = glm::clamp(glm::vec2(view) * size, low, high);
     icon->transform.SetPosition(glm::vec3(place, 0));
 
     auto& image = *icon->GetComponent<Image>();

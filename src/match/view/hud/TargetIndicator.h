@@ -7,8 +7,9 @@ namespace vorlan {
 // An arrow at the edge of the screen that points to the object as long as it is out of view.
 class TargetIndicator : public Component {
 public:
-    float edgeBuffer = 46;  // pixels to the edge, at a height of 720
-    float iconSize = 54;    // units of the canvas
+    float edgeBuffer = 46;        // to the edge of the screen, in units of the canvas
+    float lowerEdgeBuffer = 150;  // to the lower one, where the cards are
+    float iconSize = 54;          // units of the canvas
     float iconBaseRotation = 0;
     bool PointTarget = true;  // turns the arrow
     Ref<Sprite> TargetIconOffScreen;

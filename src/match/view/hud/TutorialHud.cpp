@@ -9,9 +9,9 @@
 namespace vorlan {
 
 VORLAN_COMPONENT(TutorialHud, Component,
-    (TutorialChooseCharacter, TutorialJumpTwice, TutorialReadMessage, TutorialExecuteAction, TutorialKnockoutBot,
-        TutorialReadMessageText, TutorialReadMessageContinueText, TutorialActionText, TutorialProgressText,
-        TutorialJumpText, TutorialChooseCharacterTimer, characterTexts, characters),
+    (TutorialChooseCharacter, TutorialJumpTwice, TutorialReadMessage, TutorialExecuteAction, TutorialKnockoutBorders,
+        TutorialKnockoutBot, TutorialReadMessageText, TutorialReadMessageContinueText, TutorialActionText,
+        TutorialProgressText, TutorialJumpText, TutorialChooseCharacterTimer, characterTexts, characters),
     (OnChooseCharacter, OnContinueTutorial))
 
 using Messages = sim::TutorialReadMessageTypes;
@@ -70,6 +70,7 @@ void TutorialHud::OnFrame() {
     SetShown(TutorialJumpTwice, step.StepType == Steps::Waypoints && lessons.AllowedInput.Jump);
     SetShown(TutorialReadMessage, step.StepType == Steps::ReadMessage);
     SetShown(TutorialExecuteAction, step.ExecuteActionType != Actions::None);
+    SetShown(TutorialKnockoutBorders, step.StepType == Steps::KnockoutBorders);
     SetShown(TutorialKnockoutBot, step.StepType == Steps::KnockoutBot);
     if (!frame) return;
 

@@ -15,6 +15,7 @@ public:
     Ref<SceneObject> TutorialJumpTwice;
     Ref<SceneObject> TutorialReadMessage;  // waits until the player goes on
     Ref<SceneObject> TutorialExecuteAction;
+    Ref<SceneObject> TutorialKnockoutBorders;  // marks where fighters are lost
     Ref<SceneObject> TutorialKnockoutBot;
     Ref<Label> TutorialReadMessageText, TutorialReadMessageContinueText;
     Ref<Label> TutorialActionText, TutorialProgressText;

@@ -1,0 +1,30 @@
+#include "match/view/hud/CharacterPortrait.h"
+
+#include "engine/objects/AssetLibrary.h"
+#include "sim/character/CharacterData.h"
+#include "sim/frame/Frame.h"
+
+#include <algorithm>
+
+namespace vorlan {
+
+std::string NameOf(const sim::Character& character, const sim::PlayerConfig& config) {
+    return config.UserName.empty() ? character.Fields.CharacterData()->TemplateString() : config.UserName;
+}
+
+std::string InCapitals(std::string name) {
+    for (char& letter : name)
+        if (letter >= 'a' && letter <= 'z') letter += 'A' - 'a';
+    return name;
+}
+
+// Pictures are named after the fighter and his palette: "portraits/thor_1". Like palettes they begin again at the first.
+Sprite* PortraitOf(const sim::Character& character, const sim::PlayerConfig& config) {
+    const std::string name = "portraits/" + character.Fields.CharacterData()->TemplateString() + "_";
+    std::vector<Sprite*> pictures;
+    while (auto* picture = AssetLibrary::Current().Load<Sprite>(name + std::to_string(pictures.size() + 1)))
+        pictures.push_back(picture);
+    return pictures.empty() ? nullptr : pictures[size_t(std::max(config.ColorPaletteIndex, 0)) % pictures.size()];
+}
+
+}  // namespace vorlan

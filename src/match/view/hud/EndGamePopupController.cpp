@@ -1,0 +1,119 @@
+#include "match/view/hud/EndGamePopupController.h"
+
+#include "app/VorlanManager.h"
+#include "engine/objects/AuthoredType.h"
+#include "engine/objects/Engine.h"
+#include "match/flow/GameManager.h"
+#include "match/flow/LocalMatch.h"
+#include "match/view/hud/CharacterPortrait.h"
+#include "match/view/hud/PortraitView.h"
+#include "rooms/PhotonExtensionMethods.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace vorlan {
+
+VORLAN_COMPONENT(EndGamePopupPortrait, Component,
+    (portrait, playerName, winnerWrapper, wantsToRematch, killsAmount, deathsAmount, damageDone, damageRecieved,
+        colorAffectedImages),
+    ())
+VORLAN_COMPONENT(EndGamePopupController, Component,
+    (header, results, portraits, continueButton, rematchWrapper, rematchTimer, winnerAnimationTime), (OnRematchClicked))
+
+static void SetText(const Ref<Label>& label, std::string text) {
+    if (label) label->text = std::move(text);
+}
+
+void EndGamePopupPortrait::UpdatePortrait(const sim::Character& character, bool hasWon) {
+    const sim::PlayerConfig& config = GameManager::CurrentFrame()->GetPlayerConfig(character);
+    const sim::CharacterGeneralInfo& info = character.CharacterInfo.GeneralInfo;
+    if (portrait) portrait->sprite = PortraitOf(character, config);
+    SetText(playerName, InCapitals(NameOf(character, config)));
+    if (winnerWrapper) winnerWrapper->SetActive(hasWon);
+    if (wantsToRematch) wantsToRematch->SetActive(false);
+    SetText(killsAmount, std::to_string(info.TotalKills));
+    SetText(deathsAmount, std::to_string(info.TotalDeaths));
+    SetText(damageDone, std::to_string(info.TotalDamageDone.ToInt()));
+    SetText(damageRecieved, std::to_string(info.TotalDamageRecieved.ToInt()));
+    const TeamConfiguration team = VorlanManager::TeamConfigurationOf(character.Fields.TeamId);
+    for (const Ref<Graphic>& image : colorAffectedImages) Tint(*image, team.color);
+}
+
+static std::string WinnersHeader(const sim::Frame& frame) {
+    if (frame.RuntimeConfig().GameConfig.TutorialEnabled()) return "";
+    std::string names;
+    int count = 0;
+    for (sim::EntityRefCharacter member : frame.Global().GameState.GameType()->GetWinningTeam(frame).Characters) {
+        const sim::Character* character = frame.GetCharacter(member);
+        if (!character) continue;
+        if (count++ > 0) names += ", ";
+        names += NameOf(*character, frame.GetPlayerConfig(*character));
+    }
+    return InCapitals(names + (count > 1 ? " win!" : " wins!"));
+}
+
+void EndGamePopupController::GameEnd(GameEndData data) {
+    SetText(header, WinnersHeader(*GameManager::CurrentFrame()));
+    CreateResults();
+    StartRoutine(CRShowEndScreen(data));
+}
+
+Routine EndGamePopupController::CRShowEndScreen(GameEndData data) {
+    for (const auto& part : {results, rematchWrapper}) part->SetActive(false);
+    continueButton->Object().SetActive(false);
+    co_await Seconds(winnerAnimationTime);
+    results->SetActive(true);
+    continueButton->Object().SetActive(true);
+    rematchWrapper->SetActive(data.rematchEnabled);
+    rematchTimer->Object().SetActive(data.showRematchTimer);
+}
+
+static std::vector<const sim::Character*> PlayersByPlace(const sim::Frame& frame) {
+    std::vector<const sim::Character*> players;
+    for (const sim::Character& character : frame.GetAllCharacters()) {
+        if (!character.CreatureInfo.IsCreature) players.push_back(&character);
+    }
+    std::ranges::sort(
+        players, {}, [](const sim::Character* player) { return player->CharacterInfo.GeneralInfo.RoomIndex; });
+    return players;
+}
+
+static bool HasWon(const sim::Frame& frame, const sim::Character& character) {
+    const auto& winners = frame.Global().GameState.GameType()->GetWinningTeam(frame).Characters;
+    return std::any_of(winners.begin(), winners.end(), [&](auto winner) { return winner == character.EntityRef(); });
+}
+
+// Everybody's result stands at his place in the room, or else at the first free one.
+void EndGamePopupController::CreateResults() {
+    const sim::Frame& frame = *GameManager::CurrentFrame();
+    std::vector<bool> taken(portraits.size());
+    for (const sim::Character* player : PlayersByPlace(frame)) {
+        auto place = size_t(player->CharacterInfo.GeneralInfo.RoomIndex);
+        if (place >= taken.size() || taken[place]) place = size_t(std::ranges::find(taken, false) - taken.begin());
+        if (place == taken.size()) break;
+        taken[place] = true;
+        portraits[place]->UpdatePortrait(*player, HasWon(frame, *player));
+    }
+    for (size_t i = 0; i < portraits.size(); ++i) portraits[i]->Object().SetActive(taken[i]);
+}
+
+// Outside a room the arena begins the next match by itself.
+void EndGamePopupController::OnFrame() {
+    const auto* match = FindFirst<LocalMatch>();
+    if (match && rematchTimer) rematchTimer->text = std::to_string(int(std::nearbyint(match->SecondsToNext())));
+}
+
+void EndGamePopupController::OnRematchPlayer(int playerRoomIndex) {
+    if (playerRoomIndex < 0 || size_t(playerRoomIndex) >= portraits.size()) return;
+    const auto& mark = portraits[size_t(playerRoomIndex)]->wantsToRematch;
+    if (mark) mark->SetActive(true);
+}
+
+void EndGamePopupController::OnRematchClicked() {
+    const RoomPlayer* player = PhotonExtensionMethods::Realtime().LocalPlayer();
+    if (player) return PhotonExtensionMethods::SetRematch(*player, true);
+    if (auto* match = FindFirst<LocalMatch>()) match->PlayNext();
+}
+
+}  // namespace vorlan
