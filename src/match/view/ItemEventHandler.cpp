@@ -37,6 +37,7 @@ void ItemEventHandler::OnItemPickup(const sim::EventItemPickup& event) {
     auto holder = manager ? manager->Characters.find(event.Character) : decltype(manager->Characters.end())();
     if (!manager || holder == manager->Characters.end() || !holder->second || !mesh) return;
     holder->second->OnItemPickup(event, *this);
+    if (auto* sound = Object().GetComponent<SoundEventEmitter>()) sound->Play();
     StopRoutine(pickupPostionRoutine);  // of an earlier hand
     PutBack();
     pickupPostionRoutine = StartRoutine(PickupItem(holder->second));
