@@ -1,5 +1,6 @@
 #include "ui/VorlanButton.h"
 
+#include "app/VorlanManager.h"
 #include "engine/controls/EventSystem.h"
 #include "engine/objects/AuthoredType.h"
 
@@ -16,6 +17,7 @@ void VorlanButton::OnClick() {
     Button::OnClick();
     if (toHide) toHide->SetActive(false);
     if (toShow) toShow->SetActive(true);
+    VorlanManager::PlayAudio("event:/menu/click");
 }
 
 void VorlanButton::OnPointerEnter() {

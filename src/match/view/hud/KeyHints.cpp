@@ -35,11 +35,15 @@ std::string BoundControl(const std::string& action) {
     return "";
 }
 
+static bool CanPause() {
+    return !GameManager::SimRunning() || !GameManager::CurrentRuntimeConfig().GameConfig.TutorialEnabled();
+}
+
 std::string KeyHints::Describe() const {
     std::string text;
     for (const KeyHint& hint : hints) {
         const std::string control = BoundControl(hint.action);
-        if (control.empty()) continue;
+        if (control.empty() || (hint.action == "Pause" && !CanPause())) continue;
         if (!text.empty()) text += "    ";
         text += "<color=" + keyColour + ">" + control + "</color> " + hint.text;
     }
