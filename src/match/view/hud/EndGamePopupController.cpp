@@ -104,10 +104,10 @@ void EndGamePopupController::OnFrame() {
     if (match && rematchTimer) rematchTimer->text = std::to_string(int(std::nearbyint(match->SecondsToNext())));
 }
 
-void EndGamePopupController::OnRematchPlayer(int playerRoomIndex) {
+void EndGamePopupController::OnRematchPlayer(int playerRoomIndex, bool wantsToRematch) {
     if (playerRoomIndex < 0 || size_t(playerRoomIndex) >= portraits.size()) return;
     const auto& mark = portraits[size_t(playerRoomIndex)]->wantsToRematch;
-    if (mark) mark->SetActive(true);
+    if (mark) mark->SetActive(wantsToRematch);
 }
 
 void EndGamePopupController::OnRematchClicked() {

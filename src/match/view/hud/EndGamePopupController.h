@@ -44,7 +44,7 @@ public:
     float winnerAnimationTime = 2;  // seconds in which only the winner is looked at
 
     void GameEnd(GameEndData data);
-    void OnRematchPlayer(int playerRoomIndex);
+    void OnRematchPlayer(int playerRoomIndex, bool wantsToRematch);
     void OnRematchClicked();
 
 private:

@@ -38,7 +38,9 @@ void HudController::OnStart() {
     }
     if (VorlanManager::Instance() && VorlanManager::Instance()->cinematicMode) HideAll();
     if (auto* match = GameManager::Instance()) {
-        rematchWanted = match->RematchWanted.Add([this](const RoomPlayer& player) { OnRematchPlayer(player); });
+        rematchWanted = match->RematchWanted.Add([this](const RoomPlayer& player) { OnRematchPlayer(player, true); });
+        playerLeft =
+            match->PlayerLeftAfterMatch.Add([this](const RoomPlayer& player) { OnRematchPlayer(player, false); });
     }
 }
 
@@ -137,10 +139,10 @@ void HudController::UpdateTimer() {
     if (seconds <= timeToChangeText) timerText->colour = timeToChangeColor;
 }
 
-void HudController::OnRematchPlayer(const RoomPlayer& player) {
+void HudController::OnRematchPlayer(const RoomPlayer& player, bool wantsToRematch) {
     if (PhotonExtensionMethods::IsSpectator(player)) return;  // he has no place among the fighters
     if (!endGameController || !endGameController->Object().IsActiveInHierarchy()) return;
-    endGameController->OnRematchPlayer(PhotonExtensionMethods::GetRoomIndex(player));
+    endGameController->OnRematchPlayer(PhotonExtensionMethods::GetRoomIndex(player), wantsToRematch);
 }
 
 void HudController::EndGame(GameEndData data) {

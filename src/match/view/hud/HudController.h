@@ -44,7 +44,7 @@ public:
     void OnGameStarted();
     // Shows how it ended, and the results once the simulation has waited long enough.
     void EndGame(GameEndData data);
-    void OnRematchPlayer(const RoomPlayer& player);
+    void OnRematchPlayer(const RoomPlayer& player, bool wantsToRematch);  // not if he has left
     void HideAll();
 
     void OnPauseClick();
@@ -74,7 +74,7 @@ private:
     RoutineHandle ending;
     RoutineHandle resuming;
     Subscription gameEnded;
-    Subscription rematchWanted;
+    Subscription rematchWanted, playerLeft;
 };
 
 }  // namespace vorlan

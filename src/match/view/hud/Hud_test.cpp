@@ -87,6 +87,19 @@ TEST_F(HudTest, ShowsUnlockedPowersOnly) {
     EXPECT_EQ(card.empowermentsWrapper->ChildCount(), 0);
 }
 
+TEST_F(HudTest, MarksWhoWantsAnotherMatchUntilHeLeaves) {
+    HudController& hud = *HudController::Instance();
+    const SceneObject& mark = *hud.endGameController->portraits.at(1)->wantsToRematch;
+    hud.endGameController->Object().SetActive(true);
+    const RoomPlayer player{.Properties = {{"RoomIndex", 1}}};
+    hud.OnRematchPlayer(player, true);
+    EXPECT_TRUE(mark.IsActive());
+    hud.OnRematchPlayer({.Properties = {{"RoomIndex", 99}}}, false);
+    EXPECT_TRUE(mark.IsActive());
+    hud.OnRematchPlayer(player, false);
+    EXPECT_FALSE(mark.IsActive());
+}
+
 TEST_F(HudTest, BlendsColoursWithinTheirRange) {
     auto& label = NewObject("Number").AddComponent<Label>();
     auto object = std::make_unique<SceneObject>("Colours");
