@@ -19,7 +19,7 @@ void GameEventHandler::BeginGame() {
     if (auto* manager = GameManager::Instance()) manager->ForgetLastMatch();
     if (auto* match = MatchManager::Instance()) {
         match->scoresCalculated = false;
-        match->gameRunning = true;
+        if (!MatchManager::IsMatchManagerControlledRoom() || match->mainGameStarted) match->gameRunning = true;
     }
 }
 

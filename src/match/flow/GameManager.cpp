@@ -9,6 +9,7 @@
 #include "match/flow/SimRunner.h"
 #include "rooms/PhotonExtensionMethods.h"
 #include "sim/bots/BotConfiguration.h"
+#include "sim/character/CharacterData.h"
 #include "sim/rules/MapConfig.h"
 
 namespace vorlan {
@@ -27,7 +28,7 @@ sim::SimGame* GameManager::Game() {
     return runner ? runner->Game() : nullptr;
 }
 
-sim::Frame* GameManager::CurrentFrame() { return &static_cast<sim::Frame&>(Game()->Current()); }
+const sim::Frame* GameManager::CurrentFrame() { return &static_cast<const sim::Frame&>(Game()->Current()); }
 
 sim::GameTypes GameManager::CurrentGameType() { return State().GameType()->GetGameType(); }
 
@@ -52,21 +53,21 @@ bool GameManager::IsLocalPlayer(const sim::Character* character) {
 
 const sim::Character* GameManager::GetLocalPlayer() {
     if (!SimRunning()) return nullptr;
-    for (const sim::Character& character : std::as_const(*CurrentFrame()).GetAllCharacters()) {
+    for (const sim::Character& character : CurrentFrame()->GetAllCharacters()) {
         if (IsLocalPlayer(&character)) return &character;
     }
     return nullptr;
 }
 
 bool GameManager::AllLocalCharactersDead() {
-    for (const sim::Character& character : std::as_const(*CurrentFrame()).GetAllCharacters()) {
+    for (const sim::Character& character : CurrentFrame()->GetAllCharacters()) {
         if (IsLocalPlayer(&character) && !character.CharacterInfo.GeneralInfo.IsGameOver) return false;
     }
     return true;
 }
 
 const sim::Character* GameManager::GetPlayerByIndex(int roomIndex) {
-    for (const sim::Character& character : std::as_const(*CurrentFrame()).GetAllCharacters()) {
+    for (const sim::Character& character : CurrentFrame()->GetAllCharacters()) {
         if (character.CharacterInfo.GeneralInfo.RoomIndex == roomIndex) return &character;
     }
     return nullptr;
@@ -79,13 +80,6 @@ bool GameManager::LocalPlayerHasWon(const sim::EventGameEnded& event) {
         if (IsLocalPlayer(frame.GetCharacter(member))) return true;
     }
     return false;
-}
-
-void GameManager::ForgetLastMatch() {
-    gameEnded = false;
-    rankedResult.reset();
-    endGameTeamResult.clear();
-    statisticValues.reset();
 }
 
 const PlayerTitleData::StatisticsValues& GameManager::StatisticsValues() {
@@ -123,7 +117,8 @@ static std::string ArenaName() {
 }
 
 static std::string FighterName(const sim::Character* character) {
-    return character ? GameManager::CurrentFrame()->GetPlayerConfig(*character).Character : "";
+    const sim::CharacterData* data = character ? character->Fields.CharacterData() : nullptr;
+    return data ? std::string(EnumName(data->TemplateAsCharacters())) : "";
 }
 
 void GameManager::SendPreMatchEvent() const {
@@ -183,7 +178,6 @@ Routine GameManager::CRLeaveMatch(std::string sceneToGo) {
     }
     if (sceneToGo.empty()) Engine::Current().Quit();  // there is no menu yet
     else co_await LoadSceneAsync(sceneToGo);
-    leaveRoutine = {};  // still here
 }
 
 }  // namespace vorlan

@@ -36,7 +36,7 @@ public:
     static bool SimRunning() { return Game(); }
     static sim::SimGame* Game();  // none when no match runs
     // Those below need a running match. Frames are gone with the next tick: keep references to entities, not pointers.
-    static sim::Frame* CurrentFrame();
+    static const sim::Frame* CurrentFrame();
     static const sim::RuntimeConfig& CurrentRuntimeConfig() { return CurrentFrame()->RuntimeConfig(); }
     static sim::GameTypes CurrentGameType();
     static bool IsInMatch() { return Instance(); }
@@ -56,7 +56,7 @@ public:
     bool gameEnded = false;  // until the next one starts
     std::map<sim::EntityRefCharacter, Ref<CharacterEventHandler>, CharacterOrder> Characters;  // their views
 
-    void ForgetLastMatch();
+    void ForgetLastMatch();  // when the next one begins
 
     // The local player's match in numbers, as they were when first asked for or when noted last.
     const PlayerTitleData::StatisticsValues& StatisticsValues();
@@ -73,10 +73,9 @@ public:
     // Begins the next match when all who are still here have asked for it.
     void CheckForRematch();
     Listeners<const RoomPlayer&> RematchWanted;
-    Listeners<> RematchStarting;
     Listeners<const RoomPlayer&> PlayerLeftAfterMatch;
 
-    bool IsLeaving() const { return bool(leaveRoutine); }
+    bool IsLeaving() const { return leaveRoutine.IsRunning(); }
     void LeaveMatch();  // to the menu
     void LeaveMatch(std::string sceneToGo);
 

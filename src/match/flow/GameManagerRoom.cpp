@@ -27,15 +27,32 @@ void GameManager::OnCreate() {
 // The bot takes the fighter and the look that its place in the room asks for.
 static void ConfigureBot(const RoomAISpot& spot, sim::PlayerConfig& bot) {
     const RoomCharacterRequest& request = spot.characterRequest;
+    const std::optional<sim::Characters> character = sim::FindCharacters(request.Character);
     sim::PlayerConfig changed = bot;
-    changed.SetCharacterData(request.Character);
-    if (!changed.CharacterData.Instance()) return LogWarning("A bot can't play {0}.", request.Character);
+    if (character) changed.SetCharacterData(*character);
+    if (!character || !changed.CharacterData.Instance()) {
+        return LogWarning("A bot can't play {0}.", request.Character);
+    }
     changed.IsRandom = request.IsRandom;
     changed.UserName = request.Character;
     changed.ColorPaletteIndex = request.Gear.ColorPaletteIndex;
     changed.SkinIndex = spot.skinIndex;
     changed.GearConfig = {request.Gear.HeadGearItemId, request.Gear.WeaponItemId, request.Gear.BackItemId};
     bot = std::move(changed);
+}
+
+static std::optional<RankedResult> GetRankedResult(const PropertyTable& table) {
+    auto ratings = TryGetRecord<RankedRoomRatings>(table, GameManager::RANKED_ROOM_PROPS);
+    return ratings ? std::optional<RankedResult>(ratings->Ratings()) : std::nullopt;
+}
+
+void GameManager::ForgetLastMatch() {
+    gameEnded = false;
+    endGameTeamResult.clear();
+    statisticValues.reset();
+    // The ratings of this match may have come before it began here.
+    const Room* room = Realtime().CurrentRoom();
+    rankedResult = room ? GetRankedResult(room->Properties) : std::nullopt;
 }
 
 void GameManager::OnRoomPropertiesChanged(const PropertyTable& changed) {
@@ -47,9 +64,7 @@ void GameManager::OnRoomPropertiesChanged(const PropertyTable& changed) {
         for (size_t i = 0; i < count; ++i) ConfigureBot(settings->roomAISpots[i], bots[i]);
     }
     if (!match->isRankedMatch || match->scoresCalculated) return;
-    if (auto ratings = TryGetRecord<RankedRoomRatings>(changed, RANKED_ROOM_PROPS)) {
-        rankedResult.emplace(ratings->Ratings());
-    }
+    if (auto result = GetRankedResult(changed)) rankedResult = std::move(result);
     for (int team : {0, 1}) {
         auto score = TryGetRecord<RankedRoomScore>(changed, TEAM_WON_KEY + std::to_string(team));
         if (score) endGameTeamResult[team] = *score;
@@ -75,7 +90,6 @@ void GameManager::CheckForRematch() {
     if (VorlanManager::onlineMode && players.size() < required) return;
     if (!std::ranges::all_of(players, [](const RoomPlayer* player) { return GetRematch(player->Properties); })) return;
     match->StartRematch();
-    RematchStarting.Call();
 }
 
 void GameManager::OnPlayerLeft(const RoomPlayer& player) {

@@ -11,6 +11,8 @@
 
 #include <gtest/gtest.h>
 
+#include <limits>
+
 using namespace vorlan;
 
 namespace {
@@ -87,7 +89,7 @@ TEST_F(RoomTest, BotsTakeTheFightersOfTheirPlaces) {
     RoomProperties settings;
     settings.roomAISpots.resize(3);  // more than there are bots
     settings.roomAISpots[0].characterRequest = {
-        .Character = "Anubis", .IsRandom = true, .Gear = {.ColorPaletteIndex = 2}};
+        .Character = "anubis", .IsRandom = true, .Gear = {.ColorPaletteIndex = 2}};
     PhotonExtensionMethods::SetRoomProperties(settings);
     const sim::PlayerConfig& bot = match->currentRuntimeConfig->GameConfig.Bots.at(0);
     EXPECT_EQ(bot.Character, "Anubis");
@@ -122,6 +124,30 @@ TEST_F(RoomTest, RatingsOfTheRoomTellWhatThereIsToWin) {
     EXPECT_EQ(manager->rankedResult->eloRewards, (std::map<int, int>{{0, 8}, {1, 24}}));
     EXPECT_EQ(RankedResult({{0, 1000}, {1, 1000}}).eloRewards, (std::map<int, int>{{0, 16}, {1, 16}}));
     EXPECT_EQ((RankedRoomRating{0, 1100, 1000}).CalculatedRating(), 1050);
+    constexpr int Most = std::numeric_limits<int>::max();  // somebody jokes
+    const RankedRoomRatings wild{{{0, Most, Most - 1}, {1, Most, Most - 1}}};
+    EXPECT_EQ(RankedResult(wild.Ratings()).eloRewards, (std::map<int, int>{{0, 16}, {1, 16}}));
+}
+
+TEST_F(RoomTest, RatingsThatCameBeforeTheMatchBeganCount) {
+    match->isRankedMatch = true;
+    RankedRoomRatings ratings{{{0, 1000, 1000}, {1, 1000, 1000}}};
+    room->SetRoomProperties({{"RP", PhotonExtensionMethods::AsJson(ratings)}});
+    GameManager::UpdateTeamWin(1, false);
+    match->StartRematch();
+    EXPECT_TRUE(manager->rankedResult);
+    EXPECT_TRUE(manager->endGameTeamResult.empty());
+}
+
+TEST_F(RoomTest, FightsWhileARoomFillsAreNoMatch) {
+    room->SetRoomProperties({{"C0", int(RoomTypes::QuickMatch)}});
+    match->StartRematch();
+    EXPECT_FALSE(match->gameRunning);
+    EXPECT_FALSE(match->IsAnActualMatch());
+    match->mainGameStarted = true;
+    match->StartRematch();
+    EXPECT_TRUE(match->gameRunning);
+    EXPECT_TRUE(match->IsAnActualMatch());
 }
 
 TEST_F(RoomTest, LeavingEndsTheMatchAndWithoutAMenuTheGame) {

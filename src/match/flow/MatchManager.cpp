@@ -16,7 +16,13 @@ void MatchManager::OnCreate() {
     KeepAcrossScenes(Object());
 }
 
+bool MatchManager::IsMatchManagerControlledRoom() {
+    const RoomTypes type = PhotonExtensionMethods::GetRoomType(PhotonExtensionMethods::Realtime().CurrentRoom());
+    return type == RoomTypes::QuickMatch || type == RoomTypes::RankedMatch;
+}
+
 bool MatchManager::IsAnActualMatch() const {
+    if (IsMatchManagerControlledRoom() && !mainGameStarted) return false;
     return !currentRuntimeConfig || !currentRuntimeConfig->GameConfig.TutorialEnabled();
 }
 
@@ -38,6 +44,7 @@ void MatchManager::OnGameStart(sim::SimGame& game) {
 
 void MatchManager::OnGameStartFromSnapshot(sim::SimGame& game, int) {
     loadedFromSnapshot = true;
+    mainGameStarted = IsMatchManagerControlledRoom();
     currentRuntimeConfig = static_cast<sim::Frame&>(game.Current()).RuntimeConfig();
 }
 

@@ -14,7 +14,6 @@ public:
     static MatchManager* Instance() { return instance.Get(); }
 
     bool gameRunning = false;      // the match itself, not what players do while they wait for others
-    bool isMatchMaking = false;    // a quick or ranked room is being filled
     bool mainGameStarted = false;  // the match for which a quick or ranked room was filled
     bool isRankedMatch = false;
     bool rankedEloGrant = false;      // the result of this match changes the player's rating
@@ -23,6 +22,8 @@ public:
 
     std::optional<sim::RuntimeConfig> currentRuntimeConfig;  // of the last match that was started
 
+    // A quick or ranked one, in which players fight for fun until it is full.
+    static bool IsMatchManagerControlledRoom();
     bool IsAnActualMatch() const;  // neither a lesson nor the time before a match
 
     void StartRematch();  // the same match again, with the bots as they are set up now

@@ -8,8 +8,9 @@
 namespace vorlan {
 
 int RankedRoomRating::CalculatedRating() const {
-    const double lead = std::max(double(rating) - characterRating, 0.0);
-    return characterRating + int(5 * std::sqrt(lead));
+    constexpr int Highest = 1'000'000;  // far beyond all players; others have written these numbers
+    const int player = std::clamp(rating, 0, Highest), fighter = std::clamp(characterRating, 0, Highest);
+    return fighter + int(5 * std::sqrt(double(std::max(player - fighter, 0))));
 }
 
 std::map<int, int> RankedRoomRatings::Ratings() const {

@@ -32,7 +32,6 @@ public:
     static SimRunner& StartGame(SimStartParameters parameters);
     // The same beside all others that run.
     void Start(SimStartParameters start);
-    void Shutdown() { ShutdownAll(); }
     static void ShutdownAll(bool immediate = false);  // else at the end of the frame
 
     sim::SimGame* Game() const { return game.get(); }

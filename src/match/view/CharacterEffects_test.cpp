@@ -43,7 +43,8 @@ TEST_F(CharacterEffectsTest, AShieldShrinksAsItWeakens) {
     sim::EventCharacterEffect begin{};
     begin.EffectConfig = sim::SimAssetDB::Find<sim::EffectConfig>("Shield");
     Raise(begin);
-    sim::Character& character = *GameManager::CurrentFrame()->GetCharacter(fighter->Character()->EntityRef());
+    auto& frame = static_cast<sim::Frame&>(GameManager::Game()->Current());
+    sim::Character& character = *frame.GetCharacter(fighter->Character()->EntityRef());
     character.CharacterState.CurrentState_ = sim::SimAssetDB::Find<sim::CharacterStateData>("common/Block");
     character.CharacterInfo.GeneralInfo.ShieldAmount = character.Fields.CharacterData()->Shield.Strength / 2;
     engine.Step(0);

@@ -8,14 +8,21 @@ namespace vorlan {
 VORLAN_COMPONENT(EntityTemplateRoot, Component, (CreateBehaviour, CustomSimAnimator), ())
 VORLAN_COMPONENT(EntityTemplateRootVorlan, EntityTemplateRoot, (InterpolatePositionSpeed, InterpolateRotationSpeed), ())
 
-template <class T>
-static const T* Find(const sim::EntityRef& entity) {
-    if (entity._type != T::EntityType || !GameManager::SimRunning()) return nullptr;
-    return static_cast<const T*>(GameManager::CurrentFrame()->GetEntity(entity));
+static bool CanFind(const sim::EntityRef& entity, sim::EntityTypes type) {
+    return entity._type == type && GameManager::SimRunning();
 }
 
-const sim::Attack* EntityTemplateRoot::Attack() const { return Find<sim::Attack>(EntityRef); }
-const sim::Character* EntityTemplateRoot::Character() const { return Find<sim::Character>(EntityRef); }
-const sim::Item* EntityTemplateRoot::Item() const { return Find<sim::Item>(EntityRef); }
+const sim::Attack* EntityTemplateRoot::Attack() const {
+    return CanFind(EntityRef, sim::EntityTypes::Attack) ? GameManager::CurrentFrame()->GetAttack(EntityRef) : nullptr;
+}
+
+const sim::Character* EntityTemplateRoot::Character() const {
+    return CanFind(EntityRef, sim::EntityTypes::Character) ? GameManager::CurrentFrame()->GetCharacter(EntityRef)
+                                                           : nullptr;
+}
+
+const sim::Item* EntityTemplateRoot::Item() const {
+    return CanFind(EntityRef, sim::EntityTypes::Item) ? GameManager::CurrentFrame()->GetItem(EntityRef) : nullptr;
+}
 
 }  // namespace vorlan
