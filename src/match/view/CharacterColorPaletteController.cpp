@@ -27,6 +27,7 @@ void CharacterColorPaletteController::UpdateColorPalette(int index) {
 }
 
 void CharacterColorPaletteController::Show(bool isShown) {
+    isHidden = !isShown;
     for (auto* renderer : Object().GetComponentsInChildren<ModelRenderer>(true)) renderer->SetEnabled(isShown);
 }
 

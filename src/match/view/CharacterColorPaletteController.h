@@ -15,11 +15,14 @@ public:
     void UpdateColorPalette(int index);  // beyond the last one it begins again
     void DisableMaterial() { Show(false); }
     void EnableMaterial() { Show(true); }
+    bool IsHidden() const { return isHidden; }
 
 private:
     void OnStart() override { StartRoutine(CRUpdateColorPalette()); }
     Routine CRUpdateColorPalette();
     void Show(bool isShown);
+
+    bool isHidden = false;
 };
 
 }  // namespace vorlan

@@ -209,6 +209,7 @@ void CharacterEffectsController::ShowShield(const sim::Character& character) {
 }
 
 void CharacterEffectsController::ShowAbsorption(const sim::Character& character) const {
+    if (colorPaletteController && colorPaletteController->IsHidden()) return;  // by an effect
     const bool isAbsorbed = sim::IsAbsorbed(character);
     if (isAbsorbed && character.CharacterInfo.AbsorbInfo.CurrentFrames < 11) return;
     for (const auto& renderer : characterRenderers) {

@@ -1,6 +1,8 @@
 #include "match/flow/GameManager.h"
 #include "match/view/CameraController.h"
+#include "match/view/CharacterEffectsController.h"
 #include "match/view/MatchSceneTest.h"
+#include "match/view/ParticleSystemAutoDestroy.h"
 #include "match/view/hud/PlayerEventHandler.h"
 #include "sim/character/CharacterData.h"
 #include "sim/character/CharacterStateData.h"
@@ -52,6 +54,37 @@ TEST_F(CharacterEffectsTest, AShieldShrinksAsItWeakens) {
     character.CharacterState.CurrentState_ = sim::SimAssetDB::Find<sim::CharacterStateData>("common/Idle");
     engine.Step(0);
     EXPECT_FALSE(shield.IsActive());
+}
+
+TEST_F(CharacterEffectsTest, HideTheFighterUntilTheyEnd) {
+    auto& effects = *fighter->Object().GetComponent<CharacterEffectsController>();
+    const auto& body = *fighter->Object().Find("Size/Avatar/Model")->GetComponent<ModelRenderer>();
+    EffectConfigAsset vanish;
+    vanish.material.enabled = true;
+    vanish.material.material = CharacterMaterial::CharacterTexture;
+    effects.PlayNewEffect(vanish);
+    Step(2);
+    EXPECT_FALSE(body.IsEnabled());
+    effects.ResetEffect(vanish);
+    Step(2);
+    EXPECT_TRUE(body.IsEnabled());
+}
+
+TEST_F(CharacterEffectsTest, PlayAgainAfterTheyWereCutShort) {
+    auto& effects = *fighter->Object().GetComponent<CharacterEffectsController>();
+    SceneObject& stars = *fighter->Object().Find("Particles/Dizzy");
+    auto& end = stars.AddComponent<ParticleSystemAutoDestroy>();
+    end.paricleSystems = {stars.GetComponent<ParticleSystem>()};
+    end.destroyOnEnd = false;
+    EffectConfigAsset dizzy;
+    dizzy.particle.particleEffect = "Dizzy";
+    effects.PlayNewEffect(dizzy);
+    Step(2);
+    effects.ResetEffect(dizzy);
+    EXPECT_FALSE(stars.IsActive());
+    effects.PlayNewEffect(dizzy);
+    Step(2);
+    EXPECT_TRUE(stars.IsActive());
 }
 
 TEST_F(CharacterEffectsTest, HeavierBlowsShakeTheCameraMore) {

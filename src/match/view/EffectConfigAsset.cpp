@@ -30,7 +30,10 @@ void EffectConfigAudio::ProcessAudio() const {
 
 void EffectConfigMaterial::ProcessMaterial(CharacterEffectsController& controller) const {
     if (!enabled) return;
-    if (material == CharacterMaterial::CharacterTexture) return controller.colorPaletteController->DisableMaterial();
+    if (material == CharacterMaterial::CharacterTexture) {
+        if (controller.colorPaletteController) controller.colorPaletteController->DisableMaterial();
+        return;
+    }
     for (Material* each : controller.GetMaterials(material)) {
         if (alpha.enabled) {
             controller.customEffectAlpha = alpha.alpha;
@@ -45,7 +48,10 @@ void EffectConfigMaterial::ProcessMaterial(CharacterEffectsController& controlle
 
 void EffectConfigMaterial::ResetMaterial(CharacterEffectsController& controller) const {
     if (!enabled) return;
-    if (material == CharacterMaterial::CharacterTexture) return controller.colorPaletteController->EnableMaterial();
+    if (material == CharacterMaterial::CharacterTexture) {
+        if (controller.colorPaletteController) controller.colorPaletteController->EnableMaterial();
+        return;
+    }
     for (Material* each : controller.GetMaterials(material)) {
         if (alpha.enabled) {
             each->SetFloat("_Alpha", alpha.alphaReset);

@@ -79,7 +79,8 @@ void EffectConfigParticle::ResetParticle(CharacterEffectsController& controller)
     SceneObject* built = GetParticleSceneObject(controller, particleEffect);
     if (!built || !built->IsActive()) return;
     for (auto* system : built->GetComponentsInChildren<ParticleSystem>()) system->StopEmitting();
-    if (auto* end = built->GetComponent<ParticleSystemAutoDestroy>()) end->forceStop = true;
+    auto* end = built->GetComponent<ParticleSystemAutoDestroy>();
+    if (end && onlyStopOnReset) end->forceStop = true;  // an inactive one would end as soon as it plays again
     built->SetActive(onlyStopOnReset);
 }
 
