@@ -44,8 +44,10 @@ void AnimationWindow::Note(const sim::Character& character) {
 
 void AnimationWindow::OnGui(DeveloperGui& gui) {
     if (!ShowAnimationWindow()) return;
-    if (const sim::Character* player = GameManager::GetLocalPlayer()) Note(*player);
     gui.Window(debugAnimationWindow, "Animation information");
+    const sim::Character* player = GameManager::GetLocalPlayer();
+    if (!player) return;
+    Note(*player);
     std::string text;
     for (const std::string& message : debugMessages) text += (text.empty() ? "" : "\n-------------\n") + message;
     gui.Label({10, 20, 290, 250}, text);

@@ -48,22 +48,23 @@ void HudController::OnFrame() {
     if (GameManager::SimRunning()) UpdateUsingSim();
     UpdateSpectators();
     const GameManager* match = GameManager::Instance();
-    if (match && match->gameEnded) return;
+    if (allHidden || (match && match->gameEnded)) return;
     auto isShown = [](const Ref<SceneObject>& object) { return object && object->IsActive(); };
     ChangeVisibility(sessionInfo, isShown(spectatorsWrapper) || isShown(pingWrapper));
 }
 
 void HudController::UpdateUsingSim() {
     ChangeVisibility(pingWrapper, VorlanManager::onlineMode);
-    UpdatePing();
+    ShowPing(GameManager::Game()->Ping(), Time().delta);
     UpdatePauseButton();
-    UpdateTimer();
+    const sim::GameState& state = GameManager::CurrentFrame()->Global().GameState;
+    ShowTimer(state, *state.GameType(), GameManager::CurrentRuntimeConfig().GameConfig.InfiniteMode);
 }
 
-void HudController::UpdatePing() {
-    pingStats.push_back(GameManager::Game()->Ping());
-    const float delta = Time().delta;
-    const double framesToHold = delta > 0 ? std::nearbyint(secondsToHoldPing / delta) : double(pingStats.size());
+void HudController::ShowPing(int ping, float secondsSinceLast) {
+    pingStats.push_back(ping);
+    const double framesToHold =
+        secondsSinceLast > 0 ? std::nearbyint(secondsToHoldPing / secondsSinceLast) : double(pingStats.size());
     while (double(pingStats.size()) > std::max(framesToHold, 1.0)) pingStats.pop_front();
     const int average = std::accumulate(pingStats.begin(), pingStats.end(), 0) / int(pingStats.size());
     if (pingText) pingText->text = std::to_string(average);
@@ -86,6 +87,7 @@ void HudController::UpdateSpectators() {
 
 void HudController::OnGameStarted() {
     StopRoutine(ending);
+    ClosePauseMenu();
     HideAll();
     allHidden = VorlanManager::Instance() && VorlanManager::Instance()->cinematicMode;
     if (endGameController) endGameController->Object().SetActive(false);
@@ -121,15 +123,11 @@ PortraitView* HudController::DeliverPortrait(int index, int teamId) {
     return portrait;
 }
 
-// A match of lives shows its clock only when it matters, one against time always.
-void HudController::UpdateTimer() {
-    const sim::Frame& frame = *GameManager::CurrentFrame();
-    const sim::GameState& state = frame.Global().GameState;
+void HudController::ShowTimer(const sim::GameState& state, const sim::AbstractGameType& type, bool isInfinite) {
     if (state.Phase == sim::GamePhase::GameOver) return;
     const double seconds = state.TimeLeft.ToDouble();
-    const bool isShown = !allHidden && !frame.RuntimeConfig().GameConfig.InfiniteMode &&
-                         (GameManager::CurrentGameType() == sim::GameTypes::Time ||
-                             seconds <= state.GameType()->ShowTimerFrom.ToDouble());
+    const bool isShown = !allHidden && !isInfinite &&
+                         (type.GetGameType() == sim::GameTypes::Time || seconds <= type.ShowTimerFrom.ToDouble());
     ChangeVisibility(timer, isShown);
     if (!isShown || !timerText) return;
     const int whole = std::max(int(seconds), 0);
@@ -153,10 +151,7 @@ Routine HudController::CROnGameEnded(GameEndData data) {
     if (!GameManager::SimRunning()) co_return;
     ChangeVisibility(GameManager::TimeLeft() > 0 ? knockout : timeUp, true);
     co_await Until([] { return !GameManager::SimRunning() || GameManager::EndgameTimeLeft() <= 0; });
-    if (VorlanManager::IsPaused) {
-        ChangeVisibility(settingsPanel, false);
-        OnResume();
-    }
+    ClosePauseMenu();
     HideAll();
     if (!endGameController || !GameManager::SimRunning()) co_return;
     endGameController->Object().SetActive(true);
@@ -178,6 +173,12 @@ void HudController::OnResume() {
     if (!VorlanManager::onlineMode) Engine::Current().time.scale = 1;
     VorlanManager::UpdateGamepadInputSettings(true);
     if (mainHudCanvasGroup) mainHudCanvasGroup->interactable = true;
+}
+
+void HudController::ClosePauseMenu() {
+    ChangeVisibility(settingsPanel, false);
+    StopRoutine(resuming);
+    OnResume();
 }
 
 void HudController::OnResumeAfter(float delay) { resuming = StartRoutine(CROnResume(delay)); }

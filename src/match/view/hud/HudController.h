@@ -46,6 +46,9 @@ public:
     void EndGame(GameEndData data);
     void OnRematchPlayer(const RoomPlayer& player, bool wantsToRematch);  // not if he has left
     void HideAll();
+    void ShowPing(int ping, float secondsSinceLast);  // averaged
+    // A match of lives shows its clock only when it matters, one against time always.
+    void ShowTimer(const sim::GameState& state, const sim::AbstractGameType& type, bool isInfinite);
 
     void OnPauseClick();
     void OnResume();
@@ -60,9 +63,8 @@ private:
     void OnStart() override;
     void OnFrame() override;
     void UpdateUsingSim();
-    void UpdatePing();
     void UpdatePauseButton();
-    void UpdateTimer();
+    void ClosePauseMenu();
     void UpdateSpectators();
     Routine CROnGameEnded(GameEndData data);
     Routine CROnResume(float delay);

@@ -5,6 +5,7 @@
 #include "match/view/hud/HudController.h"
 #include "match/view/hud/TargetIndicator.h"
 #include "sim/frame/PlayerConfig.h"
+#include "sim/rules/AbstractGameType.h"
 
 #include <gtest/gtest.h>
 
@@ -98,6 +99,58 @@ TEST_F(HudTest, MarksWhoWantsAnotherMatchUntilHeLeaves) {
     EXPECT_TRUE(mark.IsActive());
     hud.OnRematchPlayer(player, false);
     EXPECT_FALSE(mark.IsActive());
+}
+
+TEST_F(HudTest, ShowsTheClockWhenItMatters) {
+    HudController& hud = *HudController::Instance();
+    using sim::operator""_fp;
+    sim::LifeGameType lifes;
+    lifes.ShowTimerFrom = 30;
+    const sim::TimeGameType time;
+    const struct {
+        const sim::AbstractGameType& type;
+        bool isInfinite;
+        sim::Fixed timeLeft;
+        const char* text;  // none while the clock is hidden
+        bool isLate;
+    } cases[] = {
+        {time, false, 125.9_fp, "02:05", false},
+        {time, true, 125, "", false},
+        {lifes, false, 30.5_fp, "", false},
+        {lifes, false, 30, "00:30", false},
+        {time, false, 10.5_fp, "00:10", false},
+        {lifes, false, 10, "00:10", true},
+        {time, false, 0, "00:00", true},
+    };
+    sim::GameState state{};
+    state.Phase = sim::GamePhase::Gameplay;
+    for (const auto& [type, isInfinite, timeLeft, text, isLate] : cases) {
+        state.TimeLeft = timeLeft;
+        hud.ShowTimer(state, type, isInfinite);
+        EXPECT_EQ(hud.timer->IsActive() ? hud.timerText->text : "", text);
+        EXPECT_EQ(hud.timerText->colour == hud.timeToChangeColor, isLate) << text;
+    }
+    state.Phase = sim::GamePhase::GameOver;
+    state.TimeLeft = 60;
+    hud.ShowTimer(state, time, false);
+    EXPECT_EQ(hud.timerText->text, "00:00");
+}
+
+TEST_F(HudTest, AveragesThePingOfTheLastSeconds) {
+    HudController& hud = *HudController::Instance();
+    const struct {
+        int count, ping;
+        float delta;
+        const char* text;
+    } cases[] = {
+        {1, 40, 0, "40"},  // before any time has passed
+        {89, 40, 1 / 30.0f, "40"}, {45, 61, 1 / 30.0f, "50"}, {45, 61, 1 / 30.0f, "61"},
+        {1, 99, 10, "99"},  // after a long frame
+    };
+    for (const auto& [count, ping, delta, text] : cases) {
+        for (int i = 0; i < count; ++i) hud.ShowPing(ping, delta);
+        EXPECT_EQ(hud.pingText->text, text);
+    }
 }
 
 TEST_F(HudTest, BlendsColoursWithinTheirRange) {

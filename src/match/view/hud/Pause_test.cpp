@@ -100,6 +100,13 @@ TEST_F(PauseTest, ControllerOpensTheMenuAndItsButtonsDontReachTheFighter) {
     press(SDL_CONTROLLER_BUTTON_START);
     EXPECT_FALSE(IsMenuOpen());
 
+    Wait(20);
+    VorlanManager::UpdateGamepadInputSettings(false);  // as the results leave it
+    FindFirst<LocalMatch>()->PlayNext();
+    Wait(3);
+    press(SDL_CONTROLLER_BUTTON_START);
+    EXPECT_TRUE(IsMenuOpen());
+
     SDL_JoystickClose(joystick);
     SDL_JoystickDetachVirtual(device);
     SDL_QuitSubSystem(SDL_INIT_GAMECONTROLLER);
