@@ -2,6 +2,7 @@
 #include "engine/objects/Engine.h"
 #include "engine/objects/Rectangle.h"
 #include "engine/objects/SceneFile.h"
+#include "match/view/CameraController.h"
 #include "match/view/hud/HudController.h"
 #include "match/view/hud/TargetIndicator.h"
 #include "sim/frame/PlayerConfig.h"
@@ -190,6 +191,21 @@ TEST_F(HudTest, PointsToFightersBeyondTheEdgeOfTheScreen) {
     ExpectPlace(iconAt({-30, 0, 0}), {40, 360}, 0);
     indicator.Hide();
     EXPECT_FALSE(iconAt({30, 0, 0}).IsActive());
+}
+
+TEST_F(HudTest, CardsFadeWhileAFighterIsBehindThem) {
+    auto& camera = NewObject("Camera").AddComponent<Camera>();
+    camera.Object().transform.SetPosition({0, 0, -20});
+    auto& controller = camera.Object().AddComponent<CameraController>();
+    controller.SetEnabled(false);  // it would follow
+    SceneObject& fighter = NewObject("Fighter");
+    controller.AddTarget(fighter);
+    const PortraitView& card = *HudController::Instance()->DeliverPortrait(0, 0);
+    for (auto [height, isFaded] : {std::pair{0.0f, false}, {-3.7f, true}, {0.0f, false}}) {
+        fighter.transform.SetPosition({0, height, 0});
+        for (int i = 0; i < 30; ++i) engine.Step();
+        EXPECT_EQ(card.Object().GetComponent<CanvasGroup>()->alpha < 0.5f, isFaded) << height;
+    }
 }
 
 }  // namespace

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "engine/objects/Component.h"
+
+namespace vorlan {
+
+// Fades its group while a fighter is behind it, so that nobody loses sight of his own.
+class SeeThrough : public Component {
+public:
+    float fadedAlpha = 0.3f;
+    float fadeSeconds = 0.15f;
+
+private:
+    void OnFrame() override;
+    bool CoversFighter() const;
+};
+
+}  // namespace vorlan
