@@ -6,6 +6,7 @@
 #include "match/flow/GameManager.h"
 #include "match/flow/LocalMatch.h"
 #include "match/view/hud/CharacterPortrait.h"
+#include "match/view/hud/OptionalParts.h"
 #include "match/view/hud/PortraitView.h"
 #include "rooms/PhotonExtensionMethods.h"
 
@@ -21,17 +22,13 @@ VORLAN_COMPONENT(EndGamePopupPortrait, Component,
 VORLAN_COMPONENT(EndGamePopupController, Component,
     (header, results, portraits, continueButton, rematchWrapper, rematchTimer, winnerAnimationTime), (OnRematchClicked))
 
-static void SetText(const Ref<Label>& label, std::string text) {
-    if (label) label->text = std::move(text);
-}
-
 void EndGamePopupPortrait::UpdatePortrait(const sim::Character& character, bool hasWon) {
     const sim::PlayerConfig& config = GameManager::CurrentFrame()->GetPlayerConfig(character);
     const sim::CharacterGeneralInfo& info = character.CharacterInfo.GeneralInfo;
     if (portrait) portrait->sprite = PortraitOf(character, config);
     SetText(playerName, InCapitals(NameOf(character, config)));
-    if (winnerWrapper) winnerWrapper->SetActive(hasWon);
-    if (wantsToRematch) wantsToRematch->SetActive(false);
+    SetShown(winnerWrapper, hasWon);
+    SetShown(wantsToRematch, false);
     SetText(killsAmount, std::to_string(info.TotalKills));
     SetText(deathsAmount, std::to_string(info.TotalDeaths));
     SetText(damageDone, std::to_string(info.TotalDamageDone.ToInt()));
@@ -106,8 +103,7 @@ void EndGamePopupController::OnFrame() {
 
 void EndGamePopupController::OnRematchPlayer(int playerRoomIndex, bool wantsToRematch) {
     if (playerRoomIndex < 0 || size_t(playerRoomIndex) >= portraits.size()) return;
-    const auto& mark = portraits[size_t(playerRoomIndex)]->wantsToRematch;
-    if (mark) mark->SetActive(wantsToRematch);
+    SetShown(portraits[size_t(playerRoomIndex)]->wantsToRematch, wantsToRematch);
 }
 
 void EndGamePopupController::OnRematchClicked() {

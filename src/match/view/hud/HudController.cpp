@@ -5,6 +5,7 @@
 #include "engine/objects/Engine.h"
 #include "match/flow/GameManager.h"
 #include "match/flow/MatchManager.h"
+#include "match/view/hud/OptionalParts.h"
 #include "rooms/PhotonExtensionMethods.h"
 
 #include <cmath>
@@ -18,10 +19,6 @@ VORLAN_COMPONENT(HudController, Component,
         pingColorChanger, portraits, maxLifesToShow, timer, timerText, timeToChangeText, timeToChangeColor,
         spectatorsWrapper, spectatorsAmountText, pauseButton, endGameController, knockout, timeUp),
     (OnPauseClick, OnResumeAfter, OnLeaveClick))
-
-static void ChangeVisibility(const Ref<SceneObject>& object, bool isVisible) {
-    if (object) object->SetActive(isVisible);
-}
 
 void HudController::OnCreate() {
     instance = this;
@@ -50,11 +47,11 @@ void HudController::OnFrame() {
     const GameManager* match = GameManager::Instance();
     if (allHidden || (match && match->gameEnded)) return;
     auto isShown = [](const Ref<SceneObject>& object) { return object && object->IsActive(); };
-    ChangeVisibility(sessionInfo, isShown(spectatorsWrapper) || isShown(pingWrapper));
+    SetShown(sessionInfo, isShown(spectatorsWrapper) || isShown(pingWrapper));
 }
 
 void HudController::UpdateUsingSim() {
-    ChangeVisibility(pingWrapper, VorlanManager::onlineMode);
+    SetShown(pingWrapper, VorlanManager::onlineMode);
     ShowPing(GameManager::Game()->Ping(), Time().delta);
     UpdatePauseButton();
     const sim::GameState& state = GameManager::CurrentFrame()->Global().GameState;
@@ -67,7 +64,7 @@ void HudController::ShowPing(int ping, float secondsSinceLast) {
         secondsSinceLast > 0 ? std::nearbyint(secondsToHoldPing / secondsSinceLast) : double(pingStats.size());
     while (double(pingStats.size()) > std::max(framesToHold, 1.0)) pingStats.pop_front();
     const int average = std::accumulate(pingStats.begin(), pingStats.end(), 0) / int(pingStats.size());
-    if (pingText) pingText->text = std::to_string(average);
+    SetText(pingText, std::to_string(average));
     if (pingColorChanger) pingColorChanger->UpdateColor(average);
 }
 
@@ -81,7 +78,7 @@ void HudController::UpdateSpectators() {
     if (!spectatorsAmountText) return;
     const int count = PhotonExtensionMethods::GetSpectatorsAmount(PhotonExtensionMethods::Realtime().CurrentRoom());
     const MatchManager* match = MatchManager::Instance();
-    ChangeVisibility(spectatorsWrapper, count > 0 && match && match->gameRunning);
+    SetShown(spectatorsWrapper, count > 0 && match && match->gameRunning);
     spectatorsAmountText->text = std::to_string(count);
 }
 
@@ -94,12 +91,12 @@ void HudController::OnGameStarted() {
     for (const Ref<PortraitView>& portrait : portraits)
         if (portrait) portrait->Delivered = false;
     if (timerText) timerText->colour = timerColour;
-    ChangeVisibility(matchCountDown, true);
+    SetShown(matchCountDown, true);
 }
 
 void HudController::HideAll() {
     ChangeVisibilityAllPlayerStatus(false);
-    for (const auto& part : {timer, sessionInfo, knockout, timeUp, matchCountDown}) ChangeVisibility(part, false);
+    for (const auto& part : {timer, sessionInfo, knockout, timeUp, matchCountDown}) SetShown(part, false);
     if (pauseButton) pauseButton->Object().SetActive(false);
     allHidden = true;
 }
@@ -128,7 +125,7 @@ void HudController::ShowTimer(const sim::GameState& state, const sim::AbstractGa
     const double seconds = state.TimeLeft.ToDouble();
     const bool isShown = !allHidden && !isInfinite &&
                          (type.GetGameType() == sim::GameTypes::Time || seconds <= type.ShowTimerFrom.ToDouble());
-    ChangeVisibility(timer, isShown);
+    SetShown(timer, isShown);
     if (!isShown || !timerText) return;
     const int whole = std::max(int(seconds), 0);
     char text[16];
@@ -149,7 +146,7 @@ void HudController::EndGame(GameEndData data) {
 
 Routine HudController::CROnGameEnded(GameEndData data) {
     if (!GameManager::SimRunning()) co_return;
-    ChangeVisibility(GameManager::TimeLeft() > 0 ? knockout : timeUp, true);
+    SetShown(GameManager::TimeLeft() > 0 ? knockout : timeUp, true);
     co_await Until([] { return !GameManager::SimRunning() || GameManager::EndgameTimeLeft() <= 0; });
     ClosePauseMenu();
     HideAll();
@@ -176,7 +173,7 @@ void HudController::OnResume() {
 }
 
 void HudController::ClosePauseMenu() {
-    ChangeVisibility(settingsPanel, false);
+    SetShown(settingsPanel, false);
     StopRoutine(resuming);
     OnResume();
 }

@@ -5,6 +5,7 @@
 #include "engine/objects/FrameTime.h"
 #include "engine/objects/Rectangle.h"
 #include "match/view/hud/CharacterPortrait.h"
+#include "match/view/hud/OptionalParts.h"
 #include "sim/frame/PlayerConfig.h"
 
 #include <algorithm>
@@ -58,7 +59,7 @@ void PortraitView::SetDamage(float value) {
     const int whole = int(std::ceil(value));
     if (whole > shownDamage) hurt = 1;
     shownDamage = whole;
-    if (damageText) damageText->text = std::to_string(whole);
+    SetText(damageText, std::to_string(whole));
     if (colorChanger) colorChanger->UpdateColor(whole);
 }
 
@@ -66,13 +67,11 @@ void PortraitView::SetPortraitSprite(Sprite* picture) {
     if (portrait) portrait->sprite = picture;
 }
 
-void PortraitView::SetPlayerName(std::string name) {
-    if (playerName) playerName->text = InCapitals(std::move(name));
-}
+void PortraitView::SetPlayerName(std::string name) { SetText(playerName, InCapitals(std::move(name))); }
 
 void PortraitView::SetGameOver(bool isGameOver) {
     if (portrait) portrait->colour = isGameOver ? onGameOverColor : glm::vec4(1);
-    if (damage) damage->SetActive(!isGameOver);
+    SetShown(damage, !isGameOver);
 }
 
 void Tint(Graphic& graphic, glm::vec4 colour) {
@@ -92,9 +91,7 @@ void PortraitView::UpdateAffectedAssets(const TeamConfiguration& team) {
         if (text) text->colour = team.color;
 }
 
-void PortraitView::SpecialAbilityEnabled(bool value) {
-    if (specialCharge && specialCharge->IsActive() != value) specialCharge->SetActive(value);
-}
+void PortraitView::SpecialAbilityEnabled(bool value) { SetShown(specialCharge, value); }
 
 void PortraitView::SetSpecialAbilityValue(float value, float maxValue) {
     if (specialChargeBar && maxValue > 0) specialChargeBar->fillAmount = std::clamp(value / maxValue, 0.0f, 1.0f);

@@ -4,6 +4,7 @@
 #include "engine/objects/AuthoredType.h"
 #include "match/flow/GameManager.h"
 #include "match/view/hud/KeyHints.h"
+#include "match/view/hud/OptionalParts.h"
 #include "sim/content/MatchRequest.h"
 
 namespace vorlan {
@@ -46,13 +47,6 @@ static std::string Key(const std::string& action) { return "<color=#FFD65A>" + B
 static std::string TextOf(Actions action) {
     if (action == Actions::Defend) return "Defend " + Key("Defend") + " An attack";
     return "Execute " + Key(std::string(EnumName(action))) + " On enemy";
-}
-
-static void SetShown(const Ref<SceneObject>& panel, bool isShown) {
-    if (panel) panel->SetActive(isShown);
-}
-static void SetText(const Ref<Label>& label, std::string text) {
-    if (label) label->text = std::move(text);
 }
 
 void TutorialHud::OnFrame() {

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "engine/canvas/Label.h"
+#include "engine/objects/SceneObject.h"
+
+#include <string>
+
+namespace vorlan {
+
+// For parts of a screen that its content may leave out.
+inline void SetShown(const Ref<SceneObject>& part, bool isShown) {
+    if (part) part->SetActive(isShown);
+}
+inline void SetText(const Ref<Label>& label, std::string text) {
+    if (label) label->text = std::move(text);
+}
+
+}  // namespace vorlan
