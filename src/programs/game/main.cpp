@@ -107,7 +107,9 @@ static void DrawGallery(Engine& engine, Window& window, const std::string& folde
 static void DrawFrames(Engine& engine, Window& window, const Options& options) {
     if (!options.film.empty()) std::filesystem::create_directories(options.film);
     const auto start = std::chrono::steady_clock::now();
-    for (int frame = 1; frame <= options.frames && !engine.IsQuitting(); ++frame) {
+    int frame = 0;
+    while (frame < options.frames && !engine.IsQuitting()) {
+        ++frame;
         engine.Step(1 / 60.0f);
         if (frame == options.frames && !options.screenshot.empty()) window.SavePicture(options.screenshot);
         if (frame % 6 == 0 && !options.film.empty()) {
@@ -118,7 +120,7 @@ static void DrawFrames(Engine& engine, Window& window, const Options& options) {
         window.Present();
     }
     const std::chrono::duration<double> time = std::chrono::steady_clock::now() - start;
-    std::printf("%.1f frames a second\n", options.frames / time.count());
+    std::printf("%.1f frames a second\n", frame / time.count());
 }
 
 int main(int argc, char** argv) try {
