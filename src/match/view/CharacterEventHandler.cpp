@@ -37,7 +37,15 @@ void CharacterEventHandler::OnStart() {
     Hear(&CharacterEventHandler::OnShieldBreak);
     Hear(&CharacterEventHandler::OnChangeWeaponVisibility);
     Hear(&CharacterEventHandler::OnCharacterSizeModified);
-    FollowWithCamera(true);
+    const sim::Character* character = Character();
+    const bool isDead = character && character->CharacterInfo.GeneralInfo.IsDead;  // for those who join late
+    if (isDead) ShowParts(false);
+    FollowWithCamera(!isDead);
+}
+
+void CharacterEventHandler::OnLateFrame() {
+    effectsAddedThisFrame.clear();
+    if (placeAfterMatch && avatar) avatar->transform.SetPosition(placeAfterMatch->transform.Position());
 }
 
 void CharacterEventHandler::OnDestroy() {
@@ -165,9 +173,7 @@ void CharacterEventHandler::SpawnCharacter(const sim::EventCharacterSpawn&) {
 }
 
 void CharacterEventHandler::OnCharacterGameOver(const sim::EventCharacterGameOver&) {
-    if (gameEndedDone) return;
-    ShowParts(true);
-    FollowWithCamera(false);
+    if (!gameEndedDone) FollowWithCamera(false);
 }
 
 void CharacterEventHandler::OnCharacterGameEnded(const sim::EventCharacterGameEnded&) {
@@ -181,6 +187,15 @@ void CharacterEventHandler::OnCharacterGameEnded(const sim::EventCharacterGameEn
         camera->Object().transform.SetLocalPosition(arena->onGameEndedCameraPosition);
     }
     gameEndedDone = true;
+}
+
+void CharacterEventHandler::ShowAt(Ref<SceneObject> place) {
+    placeAfterMatch = place;
+    if (avatar) avatar->SetActive(true);
+}
+
+void CharacterEventHandler::HideBody() {
+    if (avatar) avatar->SetActive(false);
 }
 
 // ---- the rest ----

@@ -37,6 +37,10 @@ public:
     bool IsLocalPlayer() const;
     bool CharacterDebugEnabled() const;
 
+    // After the match the winner stands at a place where everybody sees him, and the others are gone.
+    void ShowAt(Ref<SceneObject> place);
+    void HideBody();
+
     // His player sees that a power of his works.
     virtual void ShowEmpowerment(const EffectConfigHUD&) {}
 
@@ -46,7 +50,7 @@ public:
 protected:
     void OnCreate() override;
     void OnStart() override;
-    void OnLateFrame() override { effectsAddedThisFrame.clear(); }
+    void OnLateFrame() override;
     void OnDestroy() override;
 
     virtual void OnCharacterStateChange(const sim::EventCharacterStateChange& event);
@@ -83,6 +87,8 @@ private:
     void ShowParts(bool areShown);
     void ShowWeapons(bool areShown);
     void FollowWithCamera(bool isFollowed);
+
+    Ref<SceneObject> placeAfterMatch;
 
     std::vector<sim::AssetRefEffectConfig>
         effectsAddedThisFrame;                             // whatever ends effects in the same frame spares them

@@ -7,6 +7,7 @@
 #include "match/view/MatchSceneTest.h"
 #include "match/view/Pools.h"
 #include "match/view/SimToView.h"
+#include "match/view/hud/EndGamePopupController.h"
 #include "match/view/hud/PlayerEventHandler.h"
 
 #include <gmock/gmock.h>
@@ -67,6 +68,28 @@ TEST_F(MatchSceneTest, TheDeadVanishUntilTheyComeBack) {
     Step(2);
     ASSERT_TRUE(dead);
     EXPECT_TRUE(isShown(*dead));
+}
+
+TEST_F(MatchSceneTest, OnlyTheLivingAreSeenAndOnlyTheWinnerInTheEnd) {
+    auto shown = [] {
+        std::vector<PlayerEventHandler*> handlers;
+        for (auto* handler : FindAll<PlayerEventHandler>()) {
+            if (handler->Object().Find("Size/Avatar")->IsActiveInHierarchy()) handlers.push_back(handler);
+        }
+        return handlers;
+    };
+    for (int i = 0; i < 60 * 300 && !FindFirst<EndGamePopupController>(); ++i) {
+        Step(1);
+        if (GameManager::CurrentFrame()->Global().GameState.EndgameSent) continue;
+        for (const auto* handler : shown()) EXPECT_FALSE(handler->Character()->CharacterInfo.GeneralInfo.IsDead) << i;
+    }
+    const auto* end = FindFirst<EndGamePopupController>();
+    ASSERT_TRUE(end) << "nobody won in five minutes";
+    Step(60);
+    ASSERT_EQ(shown().size(), 1);
+    const PlayerEventHandler& winner = *shown()[0];
+    EXPECT_FALSE(winner.Character()->CharacterInfo.GeneralInfo.IsGameOver);
+    EXPECT_EQ(winner.Object().Find("Size/Avatar")->transform.Position(), end->winnerPreview->transform.Position());
 }
 
 TEST_F(MatchSceneTest, MusicGivesWayToTheFanfareAndReturnsWithTheNextMatch) {

@@ -5,6 +5,7 @@
 #include "engine/objects/Engine.h"
 #include "match/flow/GameManager.h"
 #include "match/flow/LocalMatch.h"
+#include "match/view/CharacterEventHandler.h"
 #include "match/view/hud/CharacterPortrait.h"
 #include "match/view/hud/OptionalParts.h"
 #include "match/view/hud/PortraitView.h"
@@ -20,7 +21,8 @@ VORLAN_COMPONENT(EndGamePopupPortrait, Component,
         colorAffectedImages),
     ())
 VORLAN_COMPONENT(EndGamePopupController, Component,
-    (header, results, portraits, continueButton, rematchWrapper, rematchTimer, winnerAnimationTime), (OnRematchClicked))
+    (header, results, portraits, continueButton, rematchWrapper, rematchTimer, winnerPreview, winnerAnimationTime),
+    (OnRematchClicked))
 
 void EndGamePopupPortrait::UpdatePortrait(const sim::Character& character, bool hasWon) {
     const sim::PlayerConfig& config = GameManager::CurrentFrame()->GetPlayerConfig(character);
@@ -52,8 +54,24 @@ static std::string WinnersHeader(const sim::Frame& frame) {
 
 void EndGamePopupController::GameEnd(GameEndData data) {
     SetText(header, WinnersHeader(*GameManager::CurrentFrame()));
+    ShowWinner();
     CreateResults();
     StartRoutine(CRShowEndScreen(data));
+}
+
+// Of a team, its first member.
+void EndGamePopupController::ShowWinner() {
+    const sim::Frame& frame = *GameManager::CurrentFrame();
+    const auto& winners = frame.Global().GameState.GameType()->GetWinningTeam(frame).Characters;
+    const auto best = std::find_if(winners.begin(), winners.end(), [&](auto member) {
+        const sim::Character* character = frame.GetCharacter(member);
+        return character && !character->CreatureInfo.IsCreature;
+    });
+    for (const auto& [character, view] : GameManager::Instance()->Characters) {
+        if (!view) continue;
+        if (best != winners.end() && character == *best) view->ShowAt(winnerPreview);
+        else view->HideBody();
+    }
 }
 
 Routine EndGamePopupController::CRShowEndScreen(GameEndData data) {

@@ -40,8 +40,9 @@ public:
     std::vector<Ref<EndGamePopupPortrait>> portraits;  // by place in the room
     Ref<VorlanButton> continueButton;
     Ref<SceneObject> rematchWrapper;
-    Ref<Label> rematchTimer;        // seconds until the next match begins by itself
-    float winnerAnimationTime = 2;  // seconds in which only the winner is looked at
+    Ref<Label> rematchTimer;         // seconds until the next match begins by itself
+    Ref<SceneObject> winnerPreview;  // where the winner stands
+    float winnerAnimationTime = 2;   // seconds in which only he is looked at
 
     void GameEnd(GameEndData data);
     void OnRematchPlayer(int playerRoomIndex, bool wantsToRematch);
@@ -49,6 +50,7 @@ public:
 
 private:
     void OnFrame() override;
+    void ShowWinner();
     void CreateResults();
     Routine CRShowEndScreen(GameEndData data);
 };
