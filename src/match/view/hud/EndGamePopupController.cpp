@@ -84,31 +84,19 @@ Routine EndGamePopupController::CRShowEndScreen(GameEndData data) {
     rematchTimer->Object().SetActive(data.showRematchTimer);
 }
 
-static std::vector<const sim::Character*> PlayersByPlace(const sim::Frame& frame) {
-    std::vector<const sim::Character*> players;
-    for (const sim::Character& character : frame.GetAllCharacters()) {
-        if (!character.CreatureInfo.IsCreature) players.push_back(&character);
-    }
-    std::ranges::sort(
-        players, {}, [](const sim::Character* player) { return player->CharacterInfo.GeneralInfo.RoomIndex; });
-    return players;
-}
-
-static bool HasWon(const sim::Frame& frame, const sim::Character& character) {
-    const auto& winners = frame.Global().GameState.GameType()->GetWinningTeam(frame).Characters;
-    return std::any_of(winners.begin(), winners.end(), [&](auto winner) { return winner == character.EntityRef(); });
-}
-
 // Everybody's result stands at his place in the room, or else at the first free one.
 void EndGamePopupController::CreateResults() {
     const sim::Frame& frame = *GameManager::CurrentFrame();
     std::vector<bool> taken(portraits.size());
-    for (const sim::Character* player : PlayersByPlace(frame)) {
-        auto place = size_t(player->CharacterInfo.GeneralInfo.RoomIndex);
+    const int winners = frame.Global().GameState.GameType()->GetWinningTeam(frame).TeamId;
+    for (sim::EntityRefCharacter fighter : frame.AllCharactersOrderedByRoomIndex()) {
+        const sim::Character& character = *frame.GetCharacter(fighter);
+        if (character.CreatureInfo.IsCreature) continue;
+        auto place = size_t(character.CharacterInfo.GeneralInfo.RoomIndex);
         if (place >= taken.size() || taken[place]) place = size_t(std::ranges::find(taken, false) - taken.begin());
         if (place == taken.size()) break;
         taken[place] = true;
-        portraits[place]->UpdatePortrait(*player, HasWon(frame, *player));
+        portraits[place]->UpdatePortrait(character, character.Fields.TeamId == winners);
     }
     for (size_t i = 0; i < portraits.size(); ++i) portraits[i]->Object().SetActive(taken[i]);
 }
