@@ -4,7 +4,7 @@
 #include "engine/devices/InputMap.h"
 #include "engine/devices/TouchStick.h"
 #include "engine/objects/Component.h"
-#include "sim/frame/Input.h"
+#include "sim/records/Input.h"
 
 namespace vorlan {
 

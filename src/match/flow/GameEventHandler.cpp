@@ -3,7 +3,7 @@
 #include "engine/objects/AuthoredType.h"
 #include "match/flow/GameManager.h"
 #include "match/flow/MatchManager.h"
-#include "sim/frame/GameData.h"
+#include "sim/tuning/GameData.h"
 
 namespace vorlan {
 

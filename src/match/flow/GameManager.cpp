@@ -10,7 +10,7 @@
 #include "rooms/PhotonExtensionMethods.h"
 #include "sim/bots/BotConfiguration.h"
 #include "sim/character/CharacterData.h"
-#include "sim/rules/MapConfig.h"
+#include "sim/tuning/MapConfig.h"
 
 namespace vorlan {
 

@@ -4,9 +4,9 @@
 #include "engine/objects/Component.h"
 #include "match/flow/RankedResult.h"
 #include "services/rooms/RoomClient.h"
+#include "sim/frame/AbstractGameType.h"
 #include "sim/frame/Frame.h"
 #include "sim/kernel/SimGame.h"
-#include "sim/rules/AbstractGameType.h"
 
 #include <map>
 #include <string>

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/objects/Component.h"
-#include "sim/frame/Input.h"
 #include "sim/kernel/SimTickInput.h"
+#include "sim/records/Input.h"
 
 #include <utility>
 

@@ -3,8 +3,8 @@
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/Engine.h"
 #include "match/flow/SimCallbacks.h"
+#include "sim/content/SystemSetup.h"
 #include "sim/frame/Frame.h"
-#include "sim/rules/SystemSetup.h"
 
 namespace vorlan {
 

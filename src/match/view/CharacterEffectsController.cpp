@@ -12,8 +12,8 @@
 #include "match/view/SimToView.h"
 #include "sim/character/CharacterData.h"
 #include "sim/character/CharacterOperations.h"
-#include "sim/character/CharacterStateData.h"
 #include "sim/character/StateActions.h"
+#include "sim/tuning/CharacterStateData.h"
 
 #include <algorithm>
 #include <cmath>

@@ -5,7 +5,7 @@
 #include "match/view/ParticleSystemAutoDestroy.h"
 #include "match/view/hud/PlayerEventHandler.h"
 #include "sim/character/CharacterData.h"
-#include "sim/character/CharacterStateData.h"
+#include "sim/tuning/CharacterStateData.h"
 
 namespace vorlan {
 namespace {

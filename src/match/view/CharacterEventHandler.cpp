@@ -5,7 +5,7 @@
 #include "match/flow/GameManager.h"
 #include "match/view/ArenaManager.h"
 #include "match/view/CameraController.h"
-#include "sim/character/CharacterStateData.h"
+#include "sim/tuning/CharacterStateData.h"
 
 #include <algorithm>
 #include <functional>

@@ -2,7 +2,7 @@
 
 #include "engine/drawing/Animation.h"
 #include "engine/objects/Component.h"
-#include "sim/character/CustomAnimatorGraph.h"
+#include "sim/tuning/CustomAnimatorGraph.h"
 
 namespace vorlan {
 

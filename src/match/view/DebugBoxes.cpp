@@ -3,8 +3,8 @@
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "match/view/SimToView.h"
-#include "sim/character/CharacterStateData.h"
 #include "sim/character/StateActions.h"
+#include "sim/tuning/CharacterStateData.h"
 
 #include <algorithm>
 

@@ -3,8 +3,8 @@
 #include "base/Describe.h"
 #include "engine/objects/SceneFile.h"
 #include "engine/sound/SoundBank.h"
-#include "sim/character/CharacterEffectData.h"
-#include "sim/frame/TalentTreeGroupType.h"
+#include "sim/tuning/CharacterEffectData.h"
+#include "sim/tuning/TalentTreeGroupType.h"
 
 #include <string>
 

@@ -3,7 +3,8 @@
 #include "base/Log.h"
 #include "engine/objects/AuthoredType.h"
 #include "match/flow/GameManager.h"
-#include "sim/character/CharacterStateData.h"
+#include "sim/character/CharacterOperations.h"
+#include "sim/tuning/CharacterStateData.h"
 
 namespace vorlan {
 

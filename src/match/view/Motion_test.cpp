@@ -6,9 +6,9 @@
 #include "match/view/CharacterEventHandler.h"
 #include "match/view/EntityTemplateViewUpdaterVorlan.h"
 #include "match/view/MatchSceneTest.h"
-#include "sim/character/CharacterStateData.h"
 #include "sim/content/RandomPresses.h"
 #include "sim/kernel/TestRoom.h"
+#include "sim/tuning/CharacterStateData.h"
 
 #include <map>
 

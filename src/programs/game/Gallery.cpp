@@ -1,6 +1,6 @@
 #include "programs/game/Gallery.h"
 
-#include "sim/character/CharacterStateData.h"
+#include "sim/tuning/CharacterStateData.h"
 
 #include <algorithm>
 

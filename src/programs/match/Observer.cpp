@@ -1,8 +1,8 @@
 #include "Observer.h"
 
 #include "sim/character/CharacterData.h"
-#include "sim/character/CharacterStateData.h"
-#include "sim/combat/AttackData.h"
+#include "sim/tuning/AttackData.h"
+#include "sim/tuning/CharacterStateData.h"
 
 #include <algorithm>
 #include <numeric>

@@ -3,15 +3,15 @@
 
 #include "base/Files.h"
 #include "sim/bots/HFSM.h"
-#include "sim/character/CharacterStateData.h"
 #include "sim/combat/CharacterChecks.h"
 #include "sim/content/Content.h"
 #include "sim/content/ContentChecks.h"
 #include "sim/content/RandomPresses.h"
+#include "sim/content/SystemSetup.h"
+#include "sim/frame/AbstractGameType.h"
 #include "sim/kernel/AssetPack.h"
 #include "sim/kernel/SyncTest.h"
-#include "sim/rules/SystemSetup.h"
-#include "sim/rules/AbstractGameType.h"
+#include "sim/tuning/CharacterStateData.h"
 
 #include <algorithm>
 #include <cstdio>

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "sim/frame/References.h"
 #include "sim/kernel/KernelJson.h"
+#include "sim/records/References.h"
 
 #include <string>
 #include <vector>

@@ -4,11 +4,11 @@
 #include "sim/bots/BotConfiguration.h"
 #include "sim/bots/HFSM.h"
 #include "sim/character/CharacterData.h"
-#include "sim/character/CharacterStateData.h"
 #include "sim/frame/Frame.h"
-#include "sim/frame/GameData.h"
 #include "sim/kernel/SimAssetTypes.h"
-#include "sim/rules/MapConfig.h"
+#include "sim/tuning/CharacterStateData.h"
+#include "sim/tuning/GameData.h"
+#include "sim/tuning/MapConfig.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>

@@ -1,8 +1,8 @@
 #include "sim/bots/BotCombatConfiguration.h"
 
 #include "sim/bots/CharacterBotAttackAction.h"
-#include "sim/character/CharacterStateData.h"
 #include "sim/frame/Frame.h"
+#include "sim/tuning/CharacterStateData.h"
 
 #include <algorithm>
 
@@ -119,15 +119,6 @@ void AddContentLevel(CharacterBotCombatContentLevels& levels, BotCombatContentLe
     if (count == levels.AllowedContentLevels.size()) return;
     levels.AllowedContentLevels[count] = level;
     ++levels.AllowedContentLevelsCount;
-}
-
-void SetAttackBlocked(const Frame& frame, Character& bot, const Attack& attack, const Character& attacker) {
-    if (!attacker.CharacterState.CurrentState()) return;
-    CharacterBotCombatBlockedInfo& blocked = bot.CharacterInfo.CharacterBotInfo.CombatInfo.AttackBlockedInfo;
-    int32_t end = frame.Number + GetAnimationLengthInFrames(frame, attacker) - attacker.CharacterState.FramesAlive -
-                  attack.Fields.FramesAlive;
-    if (end <= blocked.AttackEndFrame) return;
-    blocked = {frame.Number, end, true, attack.EntityRef(), attacker.EntityRef()};
 }
 
 }  // namespace vorlan::sim

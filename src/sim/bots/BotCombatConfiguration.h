@@ -1,7 +1,7 @@
 #pragma once
 
-#include "sim/bots/CharacterBotCombatInfo.h"
 #include "sim/kernel/KernelJson.h"
+#include "sim/records/CharacterBotCombatInfo.h"
 
 #include <vector>
 
@@ -182,8 +182,5 @@ VORLAN_DESCRIBE(CharacterBotCombatData, (), (AttackingData, TriggeredData))
 
 bool HasContentLevel(const CharacterBotCombatContentLevels& levels, BotCombatContentLevels level);
 void AddContentLevel(CharacterBotCombatContentLevels& levels, BotCombatContentLevels level);
-
-// The bot withstood the attack: its attacker stays open to a punishment for a while.
-void SetAttackBlocked(const Frame& frame, Character& bot, const Attack& attack, const Character& attacker);
 
 }  // namespace vorlan::sim

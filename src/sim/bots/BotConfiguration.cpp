@@ -1,8 +1,9 @@
 #include "sim/bots/BotConfiguration.h"
 
+#include "sim/bots/AIConfig.h"
 #include "sim/character/CharacterData.h"
 #include "sim/frame/Frame.h"
-#include "sim/frame/GameData.h"
+#include "sim/tuning/GameData.h"
 
 #include <algorithm>
 
@@ -31,6 +32,11 @@ const BotDifficultyConfiguration& GetDifficulty(const Frame& frame, const Charac
         if (const BotDifficultyConfiguration* easiest = link.Instance()) return *easiest;
     static const BotDifficultyConfiguration asWritten{};
     return asWritten;
+}
+
+void SetBotDifficulty(Character& character, const BotDifficultyConfiguration* difficulty) {
+    character.HFSMAgent.Config_.Set(difficulty ? difficulty->DifficultyConfig.Instance() : nullptr);
+    character.CharacterInfo.CharacterBotInfo.Difficulty_.Set(difficulty);
 }
 
 const CharacterBotData& GetBotData(const Character& bot) {

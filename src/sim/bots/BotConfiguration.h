@@ -37,6 +37,7 @@ VORLAN_DESCRIBE(CharacterBotData, (SimAsset), (RecoveryData, CombatData))
 const BotConfiguration& GetBotConfiguration(const Frame& frame);
 // The bot's own, else that of the match, else the easiest.
 const BotDifficultyConfiguration& GetDifficulty(const Frame& frame, const Character& bot);
+void SetBotDifficulty(Character& character, const BotDifficultyConfiguration* difficulty);
 // Empty for a character that no bot knows how to steer.
 const CharacterBotData& GetBotData(const Character& bot);
 

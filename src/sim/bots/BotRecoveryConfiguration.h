@@ -1,7 +1,7 @@
 #pragma once
 
-#include "sim/bots/CharacterBotRecoveryInfo.h"
 #include "sim/kernel/KernelJson.h"
+#include "sim/records/CharacterBotRecoveryInfo.h"
 
 #include <boost/container/static_vector.hpp>
 

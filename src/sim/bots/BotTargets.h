@@ -1,6 +1,6 @@
 #pragma once
 
-#include "sim/bots/CharacterBotInfo.h"
+#include "sim/records/CharacterBotInfo.h"
 
 // What a bot aims at, and the stick that leads there.
 namespace vorlan::sim {

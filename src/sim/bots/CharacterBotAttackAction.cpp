@@ -3,9 +3,9 @@
 #include "sim/bots/BotConfiguration.h"
 #include "sim/bots/BotTargets.h"
 #include "sim/character/CharacterOperations.h"
-#include "sim/character/CharacterStateData.h"
-#include "sim/combat/AttackData.h"
 #include "sim/frame/Frame.h"
+#include "sim/tuning/AttackData.h"
+#include "sim/tuning/CharacterStateData.h"
 
 #include <algorithm>
 

@@ -3,9 +3,9 @@
 #include "sim/bots/BotCombatConfiguration.h"
 #include "sim/character/CharacterController.h"
 #include "sim/character/CharacterData.h"
-#include "sim/character/CharacterStateData.h"
 #include "sim/character/StateActions.h"
 #include "sim/frame/Frame.h"
+#include "sim/tuning/CharacterStateData.h"
 
 namespace vorlan::sim {
 namespace {

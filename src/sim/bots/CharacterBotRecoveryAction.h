@@ -1,9 +1,9 @@
 #pragma once
 
-#include "sim/bots/CharacterBotRecoveryInfo.h"
-#include "sim/character/CharacterInput.h"
-#include "sim/character/CollisionInfo.h"
 #include "sim/kernel/KernelJson.h"
+#include "sim/records/CharacterBotRecoveryInfo.h"
+#include "sim/records/CharacterInput.h"
+#include "sim/records/CollisionInfo.h"
 
 namespace vorlan::sim {
 

@@ -4,9 +4,9 @@
 #include "sim/bots/BotTargets.h"
 #include "sim/bots/CharacterBotAttackAction.h"
 #include "sim/character/CharacterOperations.h"
-#include "sim/character/CharacterStateData.h"
-#include "sim/combat/AttackData.h"
 #include "sim/frame/Frame.h"
+#include "sim/tuning/AttackData.h"
+#include "sim/tuning/CharacterStateData.h"
 
 #include <boost/container/static_vector.hpp>
 

@@ -3,6 +3,7 @@
 #include "sim/bots/BotArena.h"
 #include "sim/bots/CharacterBotAttackAction.h"
 #include "sim/bots/HFSMHelper.h"
+#include "sim/combat/Shields.h"
 
 #include <set>
 

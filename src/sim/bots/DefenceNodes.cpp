@@ -6,13 +6,13 @@
 #include "sim/bots/CharacterBotRecoveryAction.h"
 #include "sim/bots/HitPrediction.h"
 #include "sim/character/CharacterData.h"
-#include "sim/character/CharacterStateData.h"
-#include "sim/combat/AttackData.h"
 #include "sim/combat/AttackPrediction.h"
 #include "sim/frame/Frame.h"
-#include "sim/frame/PointsData.h"
 #include "sim/frame/SimMethods.h"
-#include "sim/rules/MapConfig.h"
+#include "sim/tuning/AttackData.h"
+#include "sim/tuning/CharacterStateData.h"
+#include "sim/tuning/MapConfig.h"
+#include "sim/tuning/PointsData.h"
 
 #include <boost/container/static_vector.hpp>
 

@@ -1,8 +1,8 @@
 #include "sim/bots/BotArena.h"
 #include "sim/bots/CharacterBotAttackAction.h"
 #include "sim/bots/CharacterBotRecoveryAction.h"
-#include "sim/combat/AttackData.h"
-#include "sim/frame/PointsData.h"
+#include "sim/tuning/AttackData.h"
+#include "sim/tuning/PointsData.h"
 
 #include <set>
 

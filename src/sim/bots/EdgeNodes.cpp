@@ -3,8 +3,8 @@
 #include "sim/bots/BotTargets.h"
 #include "sim/bots/CharacterBotAttackAction.h"
 #include "sim/bots/RecoveryPlan.h"
-#include "sim/character/CharacterStateData.h"
 #include "sim/frame/Frame.h"
+#include "sim/tuning/CharacterStateData.h"
 
 // Nodes that know the ledges of the arena: which one to come back to, and how to keep others from theirs.
 namespace vorlan::sim {

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "sim/bots/HFSMAgent.h"
 #include "sim/kernel/KernelJson.h"
+#include "sim/records/HFSMAgent.h"
 
 #include <functional>
 #include <string>

@@ -6,18 +6,18 @@
 #include "sim/character/CharacterData.h"
 #include "sim/character/CharacterOperations.h"
 #include "sim/frame/Frame.h"
-#include "sim/frame/GameData.h"
+#include "sim/tuning/GameData.h"
 
 namespace vorlan::sim {
 
-void SetupHFSM(Frame& frame, Character& character, const BotDifficultyConfiguration* difficulty) {
+void SetupHFSM(Frame& frame, Character& character, AssetRefBotDifficultyConfiguration difficulty) {
     const GameData& data = *frame.RuntimeConfig().GameData;
     CharacterBotInfo& bot = character.CharacterInfo.CharacterBotInfo;
     bot.IsBot = true;
     frame.BotMemory().CreateBlackboardMemory(character);
     if (const AIBlackboardInitializer* initializer = data.BlackboardInitializer.Instance())
         initializer->Initialise(frame, character);
-    SetBotDifficulty(character, difficulty);
+    SetBotDifficulty(character, difficulty.Asset());
     SetBotDifficulty(character, &GetDifficulty(frame, character));  // one that is none falls back
     if (!character.Fields.CharacterData()->BotData.Instance()) {
         LogWarning("Character {0} has no BotData configured! This will cause the HFSM not be executed",

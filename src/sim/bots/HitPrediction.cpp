@@ -3,11 +3,12 @@
 #include "sim/bots/BotConfiguration.h"
 #include "sim/bots/CharacterBotAttackAction.h"
 #include "sim/bots/CharacterBotRecoveryAction.h"
-#include "sim/character/CharacterStateData.h"
-#include "sim/combat/AttackData.h"
+#include "sim/combat/AttackController.h"
 #include "sim/combat/AttackPrediction.h"
 #include "sim/frame/Frame.h"
 #include "sim/kernel/SimPhysics2D.h"
+#include "sim/tuning/AttackData.h"
+#include "sim/tuning/CharacterStateData.h"
 
 #include <array>
 #include <atomic>
@@ -50,7 +51,7 @@ int32_t PredictHit(Frame& frame, Attack attack, Character& character, int32_t ti
     for (int32_t tick = frame.Number + 1; tick <= frame.Number + ticksAhead; ++tick) {
         fields.FramesAlive += 1;
         if (fields.FramesAlive > data.GetMaximumDuration()) return 0;
-        data.FindAttackBoxData(attack);
+        AttackController::FindAttackBoxData(attack);
         fields.Velocity = PredictVelocityFrame(
             frame, attack, attacker, attack.AttackBoxData, fields.Velocity, false, fields.InitialVelocityDone);
         attack.Transform2D.Position += fields.Velocity * frame.DeltaTime();

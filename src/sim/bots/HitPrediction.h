@@ -1,7 +1,7 @@
 #pragma once
 
-#include "sim/frame/References.h"
 #include "sim/kernel/Fixed.h"
+#include "sim/records/References.h"
 
 // What a bot sees coming.
 namespace vorlan::sim {

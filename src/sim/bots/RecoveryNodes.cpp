@@ -3,10 +3,10 @@
 #include "sim/bots/BotTargets.h"
 #include "sim/bots/RecoveryPlan.h"
 #include "sim/character/CharacterHelper.h"
-#include "sim/character/CharacterStateData.h"
 #include "sim/frame/Frame.h"
 #include "sim/frame/RayHits.h"
 #include "sim/frame/SimMethods.h"
+#include "sim/tuning/CharacterStateData.h"
 
 // Nodes that bring a bot back to the arena.
 namespace vorlan::sim {

@@ -3,10 +3,11 @@
 #include "sim/bots/BotNodes.h"
 #include "sim/bots/BotTargets.h"
 #include "sim/character/CharacterOperations.h"
-#include "sim/character/CustomAnimator.h"
 #include "sim/frame/Frame.h"
-#include "sim/frame/PointsData.h"
-#include "sim/rules/MapConfig.h"
+#include "sim/frame/SimMethods.h"
+#include "sim/records/CustomAnimator.h"
+#include "sim/tuning/MapConfig.h"
+#include "sim/tuning/PointsData.h"
 
 // Nodes that choose whom to fight and where to go, and those that look at the bot itself.
 namespace vorlan::sim {
@@ -48,7 +49,7 @@ void ChoosePatrolPoint(Frame& frame, Character& bot) {
     const MapConfig& map = *frame.RuntimeConfig().MapConfig;
     const PointsData* points = map.PatrolPoints.Instance();
     if (!points || points->Points.empty()) return;
-    bot.CharacterInfo.CharacterBotInfo.Targets.Position = GetRandomPatrolPoint(frame, map);
+    bot.CharacterInfo.CharacterBotInfo.Targets.Position = GetRandomElement(frame, map.PatrolPoints->Points).Position;
 }
 void ResetPatrolPoint(Frame&, Character& bot) { bot.CharacterInfo.CharacterBotInfo.Targets.Position = {0, 0}; }
 

@@ -7,9 +7,9 @@
 #include "sim/character/CharacterStateManager.h"
 #include "sim/character/EdgeGrabs.h"
 #include "sim/character/KnockbackFlight.h"
+#include "sim/character/PlayerModifiers.h"
 #include "sim/character/RayCastController.h"
 #include "sim/character/StateActions.h"
-#include "sim/combat/PlayerModifiers.h"
 #include "sim/frame/Frame.h"
 
 namespace vorlan::sim::CharacterController {

@@ -1,16 +1,15 @@
 #include "sim/character/CharacterData.h"
 
-#include "sim/bots/BotConfiguration.h"
 #include "sim/character/CharacterController.h"
 #include "sim/character/CharacterHelper.h"
 #include "sim/character/CharacterOperations.h"
-#include "sim/character/CharacterSkinData.h"
-#include "sim/character/CustomAnimatorGraph.h"
-#include "sim/combat/PlayerAttributesConfiguration.h"
+#include "sim/character/RespawnHelper.h"
+#include "sim/frame/AbstractGameMode.h"
 #include "sim/frame/Frame.h"
-#include "sim/rules/AbstractGameMode.h"
-#include "sim/rules/RespawnHelper.h"
-#include "sim/rules/Teams.h"
+#include "sim/frame/Teams.h"
+#include "sim/tuning/CharacterSkinData.h"
+#include "sim/tuning/CustomAnimatorGraph.h"
+#include "sim/tuning/PlayerAttributesConfiguration.h"
 
 #include <algorithm>
 
@@ -38,7 +37,6 @@ auto* FindExecution(const Executions& executions, Type type) {
 }  // namespace
 
 const CharacterData* CharacterFields::CharacterData() const { return CharacterData_.Asset(); }
-const CharacterSkinData* CharacterFields::CharacterSkinData() const { return CharacterSkinData_.Asset(); }
 
 Characters CharacterData::TemplateAsCharacters() const {
     return FindCharacters(TemplateString()).value_or(Characters::Random);
@@ -64,7 +62,7 @@ Character* CharacterData::CreateCharacter(
     info.CharacterBotInfo.ExecuteHFSM = isBot;
     if (isBot) {
         info.GeneralInfo.TotalDamage = playerConfig.BotConfig.InitialDamage;
-        SetBotDifficulty(character, GetDifficulty(frame, playerConfig));
+        info.CharacterBotInfo.Difficulty_ = GetDifficulty(frame, playerConfig);
     }
 
     if (addToTeam) AddToTeam(frame, character, canWin);
@@ -84,10 +82,10 @@ Character* CharacterData::CreateCharacter(
     return created;
 }
 
-const BotDifficultyConfiguration* CharacterData::GetDifficulty(
+AssetRefBotDifficultyConfiguration CharacterData::GetDifficulty(
     const Frame& frame, const PlayerConfig& playerConfig) const {
-    const BotDifficultyConfiguration* own = playerConfig.BotConfig.Difficulty.Instance();
-    return own ? own : frame.RuntimeConfig().BotDifficulty.Instance();
+    AssetRefBotDifficultyConfiguration own = playerConfig.BotConfig.Difficulty.Ref();
+    return own.IsNone() ? frame.RuntimeConfig().BotDifficulty.Ref() : own;
 }
 
 Fixed CharacterData::GetWeight(const Frame& frame, const Character& character) const {

@@ -1,13 +1,13 @@
 #pragma once
 
-#include "sim/character/CharacterEffectData.h"
 #include "sim/character/CharacterMovement.h"
 #include "sim/character/CharacterSpecialAbility.h"
-#include "sim/character/CollisionInfo.h"
 #include "sim/frame/Characters.h"
-#include "sim/frame/References.h"
 #include "sim/kernel/SimBody.h"
 #include "sim/kernel/SimLayerMask.h"
+#include "sim/records/CollisionInfo.h"
+#include "sim/records/References.h"
+#include "sim/tuning/CharacterEffectData.h"
 
 #include <string>
 #include <vector>
@@ -76,7 +76,8 @@ struct CharacterData : SimAsset {
     // Brings a character into the match, on its spawn point. None when there is no room or the record makes no sense.
     virtual Character* CreateCharacter(
         Frame& frame, const PlayerConfig& playerConfig, bool canWin, bool isBot, bool addToTeam) const;
-    virtual const BotDifficultyConfiguration* GetDifficulty(const Frame& frame, const PlayerConfig& playerConfig) const;
+    virtual AssetRefBotDifficultyConfiguration GetDifficulty(
+        const Frame& frame, const PlayerConfig& playerConfig) const;
     virtual const SimTemplateAsset* GetTemplate(const CharacterSkinData* skin) const = 0;  // what the view shows
 
     Fixed GetWeight(const Frame& frame, const Character& character) const;

@@ -2,10 +2,10 @@
 
 #include "sim/character/CharacterData.h"
 #include "sim/character/CharacterOperations.h"
-#include "sim/character/CharacterStateData.h"
-#include "sim/character/CustomAnimatorGraph.h"
 #include "sim/character/RayCastController.h"
 #include "sim/frame/Frame.h"
+#include "sim/tuning/CharacterStateData.h"
+#include "sim/tuning/CustomAnimatorGraph.h"
 
 namespace vorlan::sim::CharacterHelper {
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "sim/character/CharacterState.h"
 #include "sim/kernel/SimLayerMask.h"
+#include "sim/records/CharacterState.h"
 
 #include <string_view>
 

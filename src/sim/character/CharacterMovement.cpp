@@ -1,13 +1,13 @@
 #include "sim/character/CharacterMovement.h"
 
-#include "sim/character/CharacterConfiguration.h"
 #include "sim/character/CharacterController.h"
 #include "sim/character/CharacterData.h"
 #include "sim/character/CharacterHelper.h"
-#include "sim/combat/PlayerAttributesConfiguration.h"
 #include "sim/frame/Frame.h"
-#include "sim/frame/GameData.h"
 #include "sim/frame/SimMethods.h"
+#include "sim/tuning/CharacterConfiguration.h"
+#include "sim/tuning/GameData.h"
+#include "sim/tuning/PlayerAttributesConfiguration.h"
 
 namespace vorlan::sim {
 

@@ -1,13 +1,13 @@
 #include "sim/character/CharacterOperations.h"
 
-#include "sim/bots/AIConfig.h"
-#include "sim/bots/BotConfiguration.h"
 #include "sim/character/CharacterData.h"
 #include "sim/character/CharacterHelper.h"
-#include "sim/character/StateActions.h"
 #include "sim/character/EdgeGrabs.h"
-#include "sim/character/TransformPosition.h"
+#include "sim/character/StateActions.h"
 #include "sim/frame/Frame.h"
+#include "sim/tuning/CharacterStateData.h"
+#include "sim/tuning/CustomAnimatorGraph.h"
+#include "sim/tuning/TransformPosition.h"
 
 namespace vorlan::sim {
 
@@ -73,15 +73,35 @@ bool IsLongerInvurnable(const Character& character, const Character& other) {
     return IsInvurnable(character) && !IsInvurnable(other);
 }
 
-void SetBotDifficulty(Character& character, const BotDifficultyConfiguration* difficulty) {
-    character.HFSMAgent.Config_.Set(difficulty ? difficulty->DifficultyConfig.Instance() : nullptr);
-    character.CharacterInfo.CharacterBotInfo.Difficulty_.Set(difficulty);
-}
-
 void SetEmpowermentAnimatorValues(Character& character, const PlayerConfig& playerConfig) {
     SetAnimatorInteger(character, "AttackEmp", playerConfig.Empowerments.Attack);
     SetAnimatorInteger(character, "DefenceEmp", playerConfig.Empowerments.Defence);
     SetAnimatorInteger(character, "AgilityEmp", playerConfig.Empowerments.Agility);
+}
+
+Fixed GetAnimationLength(const Character& character) {
+    const CharacterStateData* state = character.CharacterState.CurrentState();
+    const CustomAnimatorState* played =
+        state ? CharacterHelper::GetAnimatorState(character, state->StateName) : nullptr;
+    return played ? played->GetLength(character.CustomAnimator) : Fixed(0);
+}
+
+int32_t GetAnimationLengthInFrames(const Frame& frame, const Character& character) {
+    return FixedMath::CeilToInt(GetAnimationLength(character) * frame.SimulationRate());
+}
+
+int32_t GetEndFrame(const Frame& frame, const Character& character, const FrameData& window) {
+    return window.EndFrame != 0 ? int32_t(window.EndFrame) : GetAnimationLengthInFrames(frame, character);
+}
+
+void SetAnimatorFixedPoint(Character& character, std::string_view name, Fixed value) {
+    SetFixedPoint(character.CustomAnimator, name, value);
+}
+void SetAnimatorInteger(Character& character, std::string_view name, int32_t value) {
+    SetInteger(character.CustomAnimator, name, value);
+}
+void SetAnimatorBoolean(Character& character, std::string_view name, bool value) {
+    SetBoolean(character.CustomAnimator, name, value);
 }
 
 void ApplyOffset(Character& character, int faceDir, FixedVector2 offset) {

@@ -4,11 +4,11 @@
 #include "sim/character/CharacterHelper.h"
 #include "sim/character/CharacterMovement.h"
 #include "sim/character/CharacterOperations.h"
-#include "sim/character/CustomAnimatorGraph.h"
 #include "sim/character/EdgeGrabs.h"
 #include "sim/character/StateActions.h"
-#include "sim/combat/AttackData.h"
 #include "sim/frame/Frame.h"
+#include "sim/tuning/AttackData.h"
+#include "sim/tuning/CustomAnimatorGraph.h"
 
 #include <algorithm>
 

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "sim/character/CharacterStateChange.h"
-#include "sim/character/CollisionInfo.h"
-#include "sim/frame/References.h"
 #include "sim/kernel/SimAsset.h"
+#include "sim/records/CharacterStateChange.h"
+#include "sim/records/CollisionInfo.h"
+#include "sim/records/References.h"
 
 #include <map>
 #include <string>

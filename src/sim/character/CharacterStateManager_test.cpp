@@ -3,7 +3,7 @@
 #include "sim/character/CharacterOperations.h"
 #include "sim/character/FighterArena.h"
 #include "sim/character/StateActions.h"
-#include "sim/character/TransformPosition.h"
+#include "sim/tuning/TransformPosition.h"
 
 namespace vorlan::sim {
 namespace {

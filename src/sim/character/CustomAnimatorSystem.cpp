@@ -1,7 +1,7 @@
 #include "sim/character/CustomAnimatorSystem.h"
 
-#include "sim/character/CustomAnimatorGraph.h"
 #include "sim/frame/Frame.h"
+#include "sim/tuning/CustomAnimatorGraph.h"
 
 #include <ranges>
 

@@ -4,8 +4,8 @@
 #include "sim/character/CharacterData.h"
 #include "sim/character/StateActions.h"
 #include "sim/frame/Frame.h"
-#include "sim/frame/GameData.h"
-#include "sim/rules/MapConfig.h"
+#include "sim/tuning/GameData.h"
+#include "sim/tuning/MapConfig.h"
 
 namespace vorlan::sim {
 

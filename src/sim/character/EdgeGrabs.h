@@ -1,6 +1,6 @@
 #pragma once
 
-#include "sim/character/EdgeGrabData.h"
+#include "sim/tuning/EdgeGrabData.h"
 
 // Ledges: who may hang on one, how it hangs and how it lets go.
 namespace vorlan::sim {

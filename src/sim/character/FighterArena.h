@@ -1,32 +1,25 @@
 #pragma once
 
-#include "sim/character/CharacterConfiguration.h"
 #include "sim/character/CharacterController.h"
 #include "sim/character/CharacterData.h"
 #include "sim/character/CharacterHelper.h"
-#include "sim/character/CharacterStateData.h"
 #include "sim/character/CharacterStateManager.h"
-#include "sim/character/CustomAnimatorGraph.h"
-#include "sim/character/EdgeGrabData.h"
-#include "sim/combat/AttackData.h"
-#include "sim/combat/AttackSystem.h"
-#include "sim/combat/CharacterAttack.h"
-#include "sim/combat/CharacterSystem.h"
-#include "sim/combat/GameModifierConfiguration.h"
-#include "sim/combat/ItemConfiguration.h"
-#include "sim/combat/ItemSpec.h"
-#include "sim/combat/ItemSystem.h"
-#include "sim/combat/KnockbackConfiguration.h"
-#include "sim/combat/PlayerAttributesConfiguration.h"
-#include "sim/combat/PlayerModifierConfiguration.h"
-#include "sim/frame/GameData.h"
-#include "sim/rules/AbstractGameType.h"
-#include "sim/rules/MapConfig.h"
+#include "sim/frame/AbstractGameType.h"
+#include "sim/tuning/CharacterConfiguration.h"
+#include "sim/tuning/CharacterStateData.h"
+#include "sim/tuning/CustomAnimatorGraph.h"
+#include "sim/tuning/EdgeGrabData.h"
+#include "sim/tuning/GameData.h"
+#include "sim/tuning/GameModifierConfiguration.h"
+#include "sim/tuning/ItemSpec.h"
+#include "sim/tuning/KnockbackConfiguration.h"
+#include "sim/tuning/MapConfig.h"
+#include "sim/tuning/PlayerAttributesConfiguration.h"
+#include "sim/tuning/PlayerModifierConfiguration.h"
 
 #include <gtest/gtest.h>
 
-// A small arena for tests of fighters: how they move and what they do to each other. The test sets their states by
-// hand.
+// A small arena for tests of fighters: how they move. The test sets their states by hand.
 namespace vorlan::sim {
 
 inline SimStaticCollider ArenaBox(FixedVector2 position, FixedVector2 halfSize, int layer = SimLayer::Ground) {
@@ -34,6 +27,16 @@ inline SimStaticCollider ArenaBox(FixedVector2 position, FixedVector2 halfSize, 
 }
 
 inline SimStaticCollider ArenaPolygon(std::vector<FixedVector2> points) { return {.Points = std::move(points)}; }
+
+struct ThreeLives : AbstractGameType {
+    GameTypes GetGameType() const override { return GameTypes::Lifes; }
+    void Initialize(Frame&) const override {}
+    void InitCharacter(Frame&, Character& character) const override { character.CharacterInfo.GeneralInfo.Lifes = 3; }
+    bool CanRespawn(Frame&, Character& character) const override {
+        return --character.CharacterInfo.GeneralInfo.Lifes >= 1;
+    }
+    bool GameEnd(Frame&) const override { return false; }
+};
 
 class FighterArena : public testing::Test {
 protected:
@@ -77,26 +80,10 @@ protected:
         return result;
     }
 
-    AttackData& AddAttack(std::string guid, AttackType type, Fixed damage) {
-        AttackData& attack = Add<AttackData>(std::move(guid));
-        attack.General.HitType = type;
-        attack.Transform.ShapeConfig = SimShapeConfig::Box({1, 1});
-        attack.Force.Value = damage;
-        attack.Force.KnockbackScale = 1;
-        attack.Force.KnockbackBase = 24;
-        attack.Force.KnockBackDegree = 40;
-        AttackBoxData box{};
-        box.FrameData = {1, 10};
-        attack.AttackBox = {box};
-        return attack;
-    }
-
     void Start(std::vector<std::string> items = {}) {
         SimAssetDB::Init(std::move(assets));
         context = std::make_shared<SimFrameContext>();
-        context->AddSystem<ItemSystem>();
-        context->AddSystem<CharacterSystem>();
-        context->AddSystem<AttackSystem>();
+        AddSystems(*context);
         RuntimeConfig& config = context->RuntimeConfig;
         config.GameData = "GameData";
         config.KnockbackConfig = "Knockback";
@@ -110,6 +97,7 @@ protected:
         frame->Global().GameState.TeamsCount = 20;
         frame->Start();
     }
+    virtual void AddSystems(SimFrameContext&) {}
     // On other ground than a floor at height 0 from -20 to 20.
     void StartOn(std::vector<SimStaticCollider> ground) {
         map->StaticColliders = std::move(ground);
@@ -170,17 +158,6 @@ protected:
         ASSERT_TRUE(fighter.CollisionInfo.below);
     }
 
-    // An attack of the fighter that can hit now.
-    Attack& Strike(Character& fighter, std::string_view guid) {
-        Attack& attack = *CreateAttack(*frame, fighter, *SimAssetDB::Find<AttackData>(guid), fighter.Transform2D,
-            fighter.CollisionInfo.faceDir, AttackOrigin::Hand);
-        attack.Fields.phase = AttackPhase::enabled;
-        return attack;
-    }
-    // The two touch, as the physics step reports it.
-    void Touch(Attack& attack, Character& defender) {
-        frame->Signals.OnTriggerDynamicAttackCharacter(attack, defender, SimDynamicCollisionInfo{});
-    }
     // A button that went down on the tick before.
     static SimButton Held() {
         SimButton button{};
@@ -245,9 +222,7 @@ private:
         gameData.CharacterConfiguration = "Characters";
         gameData.EdgeConfiguration = "Edges";
 
-        LifeGameType& lifes = Add<LifeGameType>("Lifes");
-        lifes.Lifes = 3;
-        lifes.RespawnDelay = 2;
+        Add<ThreeLives>("Lifes").RespawnDelay = 2;
         Add<PointsData>("Points").Points = {{.Position = {0, 2}}};
         Add<MapConfig>("MapConfig").SpawnPoints = "Points";
         map = &Add<SimMapAsset>("Map");

@@ -1,7 +1,7 @@
 #include "sim/character/KnockbackFlight.h"
 
-#include "sim/combat/KnockbackConfiguration.h"
 #include "sim/frame/Frame.h"
+#include "sim/tuning/KnockbackConfiguration.h"
 
 namespace vorlan::sim::KnockbackFlight {
 

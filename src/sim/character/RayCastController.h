@@ -1,8 +1,8 @@
 #pragma once
 
-#include "sim/character/CollisionInfo.h"
-#include "sim/character/ControllerInfo.h"
 #include "sim/kernel/SimLayerMask.h"
+#include "sim/records/CollisionInfo.h"
+#include "sim/records/ControllerInfo.h"
 
 // Moves a box against the arena by fans of rays: each pass shortens the wanted move and notes what was touched.
 namespace vorlan::sim {

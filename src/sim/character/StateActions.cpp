@@ -1,15 +1,13 @@
 #include "sim/character/StateActions.h"
 
-#include "sim/bots/HFSMHelper.h"
 #include "sim/character/CharacterController.h"
 #include "sim/character/CharacterData.h"
 #include "sim/character/CharacterOperations.h"
+#include "sim/character/CreatureData.h"
 #include "sim/character/TransformSpawnHelper.h"
-#include "sim/combat/AttackData.h"
-#include "sim/combat/CharacterAttack.h"
 #include "sim/frame/SimMethods.h"
-#include "sim/rules/CreatureData.h"
-#include "sim/rules/Teams.h"
+#include "sim/frame/Teams.h"
+#include "sim/tuning/AttackData.h"
 
 #include <algorithm>
 
@@ -29,15 +27,6 @@ Fixed InfluencedVelocity(const Character& character, FixedVector2 directional, F
 }
 
 }  // namespace
-
-void CheckAndCreateAttack(Frame& frame, Character& character, const Input& input) {
-    const CharacterStateData* state = character.CharacterState.CurrentState();
-    const AttackData* attack = state ? state->AttackData.Instance() : nullptr;
-    if (!attack || character.CharacterState.IsOnCooldown) return;
-    if (character.CharacterState.FramesAlive != std::max(attack->General.CreateOnFrame, 1)) return;
-    CreateAttack(frame, character, input);
-    AddStateToCooldown(frame, character);
-}
 
 void AddStateToCooldown(Frame& frame, Character& character) {
     const CharacterStateData* state = character.CharacterState.CurrentState();
@@ -114,7 +103,7 @@ Character* CheckAndExecuteTransformation(
     SetEmpowermentAnimatorValues(*successor, config);
     successor->CharacterModifierInfo.TransformedLastFrame = true;
     if (successor->CharacterInfo.CharacterBotInfo.IsBot)
-        SetupHFSM(frame, *successor, character.CharacterInfo.CharacterBotInfo.Difficulty());
+        frame.Context().Bots.Setup(frame, *successor, character.CharacterInfo.CharacterBotInfo.Difficulty_);
     successor->CharacterInfo.RequestAnimState = info.OnTransformRequestAnimState;
     SetAnimatorInteger(*successor, "RequestAnimState", int32_t(info.OnTransformRequestAnimState));
 

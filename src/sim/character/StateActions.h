@@ -1,11 +1,10 @@
 #pragma once
 
-#include "sim/character/CharacterStateData.h"
+#include "sim/tuning/CharacterStateData.h"
 
 // What a state does by itself on certain frames. Each is asked on every tick of the state.
 namespace vorlan::sim {
 
-void CheckAndCreateAttack(Frame& frame, Character& character, const Input& input);
 void CheckAndTeleport(Frame& frame, const CharacterStateTeleportInfo& teleport, Character& character);
 // One creature for each time the state is entered.
 void CheckAndCreateCreature(Frame& frame, const CharacterStateCreatureInfo& info, Character& owner);

@@ -1,6 +1,7 @@
-#include "sim/character/CharacterSkinData.h"
+#include "sim/character/CharacterOperations.h"
 #include "sim/character/StateActions.h"
 #include "sim/frame/Frame.h"
+#include "sim/tuning/CharacterSkinData.h"
 
 namespace vorlan::sim {
 
@@ -28,30 +29,18 @@ void ForEachEffect(const Character& character, const Run& run) {
 
 }  // namespace
 
-void EffectConfig::Execute(Frame& frame, const Character& character) const {
-    frame.Signals.OnCharacterEffect(character.EntityRef(), AssetRefEffectConfig(this));
-}
-
-void EffectConfig::Execute(Frame& frame, FixedVector2 position) const {
-    frame.Signals.OnGlobalEffect(AssetRefEffectConfig(this), position);
-}
-
-void EffectConfig::Stop(Frame& frame, const Character& character) const {
-    frame.Signals.OnCharacterEffectExit(character.EntityRef(), AssetRefEffectConfig(this));
-}
-
 void ExecuteEffectThatNeedsExecuting(Frame& frame, Character& character, const CharacterEffectData& data) {
     const CharacterState& state = character.CharacterState;
     const EffectConfig* effect = data.EffectConfig.Instance();
     bool isFull = size_t(state.ExecutedEffectsCount) == state.ExecutedEffects.size();
     if (!effect || isFull || !data.FrameData.Execute(state.FramesAlive) || state.HasExecutedEffect(effect)) return;
-    if (!HasExited(frame, character, data)) effect->Execute(frame, character);
+    if (!HasExited(frame, character, data)) frame.Signals.OnCharacterEffect(character.EntityRef(), effect);
 }
 
 void ExecuteEffectThatNeedsExiting(Frame& frame, Character& character, const CharacterEffectData& data) {
     const EffectConfig* effect = data.EffectConfig.Instance();
     if (!effect || !character.CharacterState.HasExecutedEffect(effect)) return;
-    if (HasExited(frame, character, data)) effect->Stop(frame, character);
+    if (HasExited(frame, character, data)) frame.Signals.OnCharacterEffectExit(character.EntityRef(), effect);
 }
 
 void ExecuteEffectsThatNeedsExecuting(Frame& frame, Character& character) {
@@ -66,7 +55,7 @@ void StopExecutedEffects(Frame& frame, Character& character) {
     auto running = character.CharacterState.ExecutedEffects;  // stopping one takes it off the list
     for (AssetRefEffectConfig reference : running)
         if (const EffectConfig* effect = reference.Asset(); effect && effect->resetWhenEnd)
-            effect->Stop(frame, character);
+            frame.Signals.OnCharacterEffectExit(character.EntityRef(), effect);
 }
 
 }  // namespace vorlan::sim

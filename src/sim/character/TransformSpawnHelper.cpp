@@ -2,9 +2,9 @@
 
 #include "sim/character/CharacterHelper.h"
 #include "sim/character/CharacterOperations.h"
-#include "sim/character/TransformPosition.h"
 #include "sim/frame/RayHits.h"
-#include "sim/rules/Teams.h"
+#include "sim/frame/Teams.h"
+#include "sim/tuning/TransformPosition.h"
 
 #include <algorithm>
 #include <cstdlib>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "sim/character/ControllerInfo.h"
+#include "sim/records/ControllerInfo.h"
 
 // Puts creatures and teleported characters on ground that rays from above find.
 namespace vorlan::sim {

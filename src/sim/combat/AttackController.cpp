@@ -1,8 +1,8 @@
 #include "sim/combat/AttackController.h"
 
 #include "sim/character/RayCastController.h"
-#include "sim/combat/AttackData.h"
 #include "sim/frame/SimMethods.h"
+#include "sim/tuning/AttackData.h"
 
 namespace vorlan::sim::AttackController {
 
@@ -41,6 +41,30 @@ static FixedVector2 OwnVelocity(Frame& frame, const Flight& flight, const Charac
     if (box.Advanced.HomingTarget == HomingTarget::Owner)
         return HomingVelocity(frame, flight, owner.Transform2D.Position);
     return {box.Velocity.X * flight.FaceDir, box.Velocity.Y};
+}
+
+void FindAttackBoxData(Attack& attack) {
+    const AttackData& data = *attack.Fields.AttackData();
+    const AttackBoxData& current = attack.AttackBoxData;
+    if (data.AttackBox.empty() || !current.Enabled || !current.FrameData.Execute(attack.Fields.FramesAlive))
+        attack.AttackBoxData = data.GetAttackBoxData(attack.Fields.FramesAlive);
+}
+
+Fixed GetKnockbackDegree(const Attack& attack) {
+    const AttackData& data = *attack.Fields.AttackData();
+    if (data.Force.DynamicDegreeEnabled && !data.AttackBox.empty()) {
+        int32_t first = data.AttackBox.front().FrameData.StartFrame;
+        for (const AttackBoxData& box : data.AttackBox) first = std::min(first, int32_t(box.FrameData.StartFrame));
+        const int32_t length = data.GetLastBoxFrame() - first;
+        if (length > 0)
+            return data.Force.KnockBackDegreeDynamic.Evaluate(
+                Fixed::FromFloat(float(attack.Fields.FramesAlive - first) / float(length)));
+    }
+    if (attack.AttackBoxData.Random.Enabled) {
+        const Fixed angle = FixedVector2::Angle(attack.Fields.Velocity, {attack.Fields.faceDir, 0});
+        return angle > 0 && angle < 80 ? angle + 10 : angle;  // a little above its own flight
+    }
+    return attack.Fields.AttackInfo.KnockBackDegree;
 }
 
 FixedVector2 CalculateVelocity(Frame& frame, const Flight& flight, const Character& owner) {

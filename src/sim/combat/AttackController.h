@@ -2,7 +2,8 @@
 
 #include "sim/frame/Frame.h"
 
-// Moves attacks: with their owner, on their own way, or falling and bouncing through the arena.
+// What attacks do by themselves: they open and close their boxes, and move with their owner, on their own way, or
+// falling and bouncing through the arena.
 namespace vorlan::sim {
 
 struct AttackData;
@@ -20,6 +21,12 @@ struct Flight {
     bool ActiveCharge;
     sim::ChargeMultipliers ChargeMultipliers;
 };
+
+// Keeps the attack's current box to the end of its window, then looks for the next.
+void FindAttackBoxData(Attack& attack);
+
+// Where a hit of the attack sends its target now, in degrees.
+Fixed GetKnockbackDegree(const Attack& attack);
 
 FixedVector2 CalculateVelocity(Frame& frame, const Flight& flight, const Character& owner);
 

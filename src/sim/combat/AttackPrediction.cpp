@@ -2,8 +2,8 @@
 
 #include "sim/character/CharacterOperations.h"
 #include "sim/combat/AttackController.h"
-#include "sim/combat/AttackData.h"
 #include "sim/kernel/SimPhysics2D.h"
+#include "sim/tuning/AttackData.h"
 
 namespace vorlan::sim {
 

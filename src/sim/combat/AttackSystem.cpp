@@ -1,15 +1,15 @@
 #include "sim/combat/AttackSystem.h"
 
-#include "sim/bots/BotCombatConfiguration.h"
 #include "sim/character/CharacterOperations.h"
+#include "sim/character/PlayerModifiers.h"
 #include "sim/character/StateActions.h"
 #include "sim/combat/AttackController.h"
-#include "sim/combat/AttackData.h"
 #include "sim/combat/CharacterAttack.h"
 #include "sim/combat/HitLists.h"
-#include "sim/combat/PlayerAttributesConfiguration.h"
-#include "sim/combat/PlayerModifiers.h"
+#include "sim/combat/Shields.h"
 #include "sim/frame/SimMethods.h"
+#include "sim/tuning/AttackData.h"
+#include "sim/tuning/PlayerAttributesConfiguration.h"
 
 namespace vorlan::sim {
 
@@ -47,7 +47,7 @@ static void UpdateAttack(Frame& frame, Attack& attack, const Character& owner) {
     const AttackData& data = *fields.AttackData();
     fields.FramesAlive += 1;
     if (fields.FramesAlive > data.GetMaximumDuration()) frame.DestroyAttack(&attack);
-    data.FindAttackBoxData(attack);
+    AttackController::FindAttackBoxData(attack);
     const AttackBoxData& box = attack.AttackBoxData;
     const bool isActive = box.Enabled && box.FrameData.Execute(fields.FramesAlive);
     fields.phase = isActive ? AttackPhase::enabled : AttackPhase::disabled;
@@ -130,7 +130,7 @@ static void SendOnHit(Frame& frame, Attack& attack, Character& attacker, Charact
     const AttackData& data = *attack.Fields.AttackData();
     AddHittedCharacter(frame, attack.Fields.HittedEntities, defender);
     AttackInfo hit = attack.Fields.AttackInfo;
-    hit.KnockBackDegree = data.GetKnockbackDegree(attack);
+    hit.KnockBackDegree = AttackController::GetKnockbackDegree(attack);
     hit.Damage = ResolveDamage(frame, attack, attacker, defender);
 
     if (data.Event.RequestAnimStateOnHit != RequestAnimState::None) {

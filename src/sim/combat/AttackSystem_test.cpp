@@ -1,12 +1,12 @@
 #include "sim/combat/AttackSystem.h"
 
 #include "sim/combat/AttackController.h"
-#include "sim/character/FighterArena.h"
+#include "sim/combat/CombatArena.h"
 
 namespace vorlan::sim {
 namespace {
 
-struct AttackSystemTest : FighterArena {
+struct AttackSystemTest : CombatArena {
     void Ticks(int count) {
         for (int i = 0; i < count; ++i) AttackSystem().Update(*frame);
     }

@@ -1,16 +1,16 @@
-#include "sim/combat/CharacterActions.h"
-#include "sim/character/CharacterSpecialAbility.h"
 #include "sim/character/CharacterOperations.h"
+#include "sim/character/CharacterSpecialAbility.h"
+#include "sim/combat/CharacterActions.h"
 
 #include "sim/character/CharacterController.h"
 #include "sim/character/CharacterData.h"
 #include "sim/character/CharacterHelper.h"
-#include "sim/character/CharacterStateData.h"
-#include "sim/combat/AttackData.h"
 #include "sim/combat/CharacterAttack.h"
-#include "sim/combat/ItemSpec.h"
 #include "sim/combat/Items.h"
 #include "sim/combat/Shields.h"
+#include "sim/tuning/AttackData.h"
+#include "sim/tuning/CharacterStateData.h"
+#include "sim/tuning/ItemSpec.h"
 
 #include <utility>
 

@@ -1,11 +1,11 @@
 #include "sim/combat/CharacterActions.h"
 
-#include "sim/character/FighterArena.h"
+#include "sim/combat/CombatArena.h"
 
 namespace vorlan::sim {
 namespace {
 
-struct ActionsArena : FighterArena {
+struct ActionsArena : CombatArena {
     ActionsArena() { Start(); }
 };
 

@@ -1,12 +1,15 @@
 #include "sim/combat/CharacterAttack.h"
 
 #include "sim/character/CharacterController.h"
-#include "sim/character/CharacterStateData.h"
+#include "sim/character/CharacterOperations.h"
+#include "sim/character/StateActions.h"
 #include "sim/character/TransformSpawnHelper.h"
 #include "sim/combat/AttackController.h"
-#include "sim/combat/AttackData.h"
-#include "sim/combat/PlayerAttributesConfiguration.h"
+#include "sim/tuning/AttackData.h"
+#include "sim/tuning/CharacterStateData.h"
+#include "sim/tuning/PlayerAttributesConfiguration.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace vorlan::sim {
@@ -79,13 +82,22 @@ static void InitialiseAttackInfo(
         .AttackShieldMultiplier = force.AttackShieldMultiplier != 0 ? force.AttackShieldMultiplier : Fixed(1)};
 }
 
-void CreateAttack(Frame& frame, Character& character, const Input& input) {
+static void CreateAttack(Frame& frame, Character& character, const Input& input) {
     const CharacterStateData* state = character.CharacterState.CurrentState();
     const AttackData* data = state ? state->AttackData.Instance() : nullptr;
     if (!data) return;
     const int32_t faceDir = CharacterController::GetCharacterFaceDir(input, character);
     const Attack* attack = CreateAttack(frame, character, *data, character.Transform2D, faceDir, AttackOrigin::Hand);
     character.CharacterState.LinkedAttack = attack ? attack->EntityRef() : EntityRef::None();
+}
+
+void CheckAndCreateAttack(Frame& frame, Character& character, const Input& input) {
+    const CharacterStateData* state = character.CharacterState.CurrentState();
+    const AttackData* attack = state ? state->AttackData.Instance() : nullptr;
+    if (!attack || character.CharacterState.IsOnCooldown) return;
+    if (character.CharacterState.FramesAlive != std::max(attack->General.CreateOnFrame, 1)) return;
+    CreateAttack(frame, character, input);
+    AddStateToCooldown(frame, character);
 }
 
 Attack* CreateAttack(Frame& frame, Character& character, const AttackData& data, const SimTransform2D& source,
@@ -111,7 +123,7 @@ Attack* CreateAttack(Frame& frame, Character& character, const AttackData& data,
     }
     InitialiseDynamicBody(frame, character, attack, data, source, faceDir);
     fields.faceDir = faceDir;
-    data.FindAttackBoxData(attack);
+    AttackController::FindAttackBoxData(attack);
     AttackController::Update(frame, attack, character);
     InitialiseAttackInfo(frame, character, attack, data);
     return created;

@@ -13,8 +13,8 @@ enum class AttackOrigin {
     Other,  // comes about by itself, and leaves the character's state alone
 };
 
-// The attack of the character's state.
-void CreateAttack(Frame& frame, Character& character, const Input& input);
+// The attack of the character's state, on the frame that its data names.
+void CheckAndCreateAttack(Frame& frame, Character& character, const Input& input);
 
 // None when all slots are taken.
 Attack* CreateAttack(Frame& frame, Character& character, const AttackData& data, const SimTransform2D& source,

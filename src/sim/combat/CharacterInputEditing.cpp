@@ -1,8 +1,8 @@
 #include "sim/character/CharacterData.h"
 #include "sim/character/CharacterHelper.h"
-#include "sim/character/CharacterStateData.h"
 #include "sim/combat/CharacterActions.h"
-#include "sim/combat/AttackData.h"
+#include "sim/tuning/AttackData.h"
+#include "sim/tuning/CharacterStateData.h"
 
 namespace vorlan::sim {
 

@@ -1,8 +1,8 @@
-#include "sim/combat/CharacterModifiers.h"
+#include "sim/character/CharacterModifiers.h"
 
-#include "sim/character/FighterArena.h"
-#include "sim/combat/PlayerAttributeSums.h"
-#include "sim/combat/PlayerModifiers.h"
+#include "sim/character/PlayerModifiers.h"
+#include "sim/combat/CombatArena.h"
+#include "sim/records/PlayerAttributeSums.h"
 
 namespace vorlan::sim {
 namespace {
@@ -36,7 +36,7 @@ TEST(PlayerAttributesTest, SetsAddUpAndAreNamedForTheScreens) {
     EXPECT_EQ(entries[6].first, "shield_strength");
 }
 
-struct ModifiersTest : FighterArena {
+struct ModifiersTest : CombatArena {
     static bool HasEnded(const CharacterModifier& modifier) { return modifier.LastFrameAlive(); }
     void Merge(Character& character) {
         ExecuteAllModifiers(*frame, character, HasEnded);

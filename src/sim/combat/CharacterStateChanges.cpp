@@ -1,12 +1,12 @@
 #include "base/Log.h"
 #include "sim/character/CharacterData.h"
 #include "sim/character/CharacterHelper.h"
+#include "sim/character/CharacterModifiers.h"
 #include "sim/character/CharacterStateManager.h"
-#include "sim/combat/CharacterSystem.h"
-#include "sim/combat/CharacterModifiers.h"
 #include "sim/character/StateActions.h"
-#include "sim/character/CustomAnimatorGraph.h"
+#include "sim/combat/CharacterSystem.h"
 #include "sim/combat/CharacterUpdate.h"
+#include "sim/tuning/CustomAnimatorGraph.h"
 
 namespace vorlan::sim {
 

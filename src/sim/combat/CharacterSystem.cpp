@@ -1,26 +1,23 @@
 #include "sim/combat/CharacterSystem.h"
 
 #include "base/Log.h"
-#include "sim/bots/BotConfiguration.h"
-#include "sim/bots/HFSM.h"
-#include "sim/bots/HFSMHelper.h"
 #include "sim/character/CharacterData.h"
 #include "sim/character/CharacterHelper.h"
+#include "sim/character/CharacterModifiers.h"
 #include "sim/character/CharacterOperations.h"
-#include "sim/character/CharacterStateData.h"
-#include "sim/character/EdgeGrabs.h"
 #include "sim/character/CharacterStateManager.h"
-#include "sim/combat/AttackData.h"
-#include "sim/combat/CharacterModifiers.h"
+#include "sim/character/EdgeGrabs.h"
+#include "sim/character/PlayerModifiers.h"
 #include "sim/combat/CharacterUpdate.h"
 #include "sim/combat/Deaths.h"
 #include "sim/combat/Hits.h"
 #include "sim/combat/Holds.h"
-#include "sim/combat/PlayerModifiers.h"
 #include "sim/combat/Shields.h"
-#include "sim/frame/GameData.h"
 #include "sim/frame/PlayerInput.h"
-#include "sim/rules/Teams.h"
+#include "sim/frame/Teams.h"
+#include "sim/tuning/AttackData.h"
+#include "sim/tuning/CharacterStateData.h"
+#include "sim/tuning/GameData.h"
 
 namespace vorlan::sim {
 
@@ -78,9 +75,9 @@ static void UpdateIsBot(Frame& frame, Character& character) {
     const bool notPresent = HasFlag(flags, SimInputFlags::PlayerNotPresent);
     CharacterBotInfo& bot = character.CharacterInfo.CharacterBotInfo;
     bot.IsBot = notPresent;
-    bot.ExecuteHFSM = notPresent && character.Fields.CharacterData()->BotData.Instance();
+    bot.ExecuteHFSM = notPresent && !character.Fields.CharacterData()->BotData.IsNone();
     if (notPresent && character.HFSMAgent.Data.Root_.IsNone())
-        SetupHFSM(frame, character, frame.RuntimeConfig().PlayerNotPresentConfig.Instance());
+        frame.Context().Bots.Setup(frame, character, frame.RuntimeConfig().PlayerNotPresentConfig.Ref());
 }
 
 static void HoldDuringFreeze(Frame& frame, Character& character) {
@@ -123,7 +120,7 @@ static void UpdateTick(Frame& frame, Character& character) {
     character.CustomAnimator.freeze = false;
     if (info.CharacterBotInfo.IsBot && info.CharacterBotInfo.ExecuteHFSM) {
         info.CharacterBotInfo.BotInput = {};
-        HFSMManager::Update(frame, character);
+        frame.Context().Bots.Update(frame, character);
     }
     CheckRespawns(frame, character);
     NotifyOthersIfStateChanged(frame, character);

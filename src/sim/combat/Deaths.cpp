@@ -1,16 +1,16 @@
-#include "sim/combat/Deaths.h"
+#include "sim/character/CharacterModifiers.h"
 #include "sim/character/EdgeGrabs.h"
-#include "sim/combat/PlayerModifiers.h"
-#include "sim/combat/CharacterModifiers.h"
+#include "sim/character/PlayerModifiers.h"
+#include "sim/combat/Deaths.h"
 
 #include "sim/character/CharacterData.h"
 #include "sim/character/CharacterOperations.h"
+#include "sim/character/RespawnHelper.h"
 #include "sim/combat/CharacterSystem.h"
 #include "sim/combat/CharacterUpdate.h"
 #include "sim/combat/Holds.h"
 #include "sim/combat/Items.h"
-#include "sim/rules/AbstractGameType.h"
-#include "sim/rules/RespawnHelper.h"
+#include "sim/frame/AbstractGameType.h"
 
 // Deaths, the credit for them, and the way back into the match.
 namespace vorlan::sim {

@@ -1,14 +1,14 @@
 #include "sim/combat/Deaths.h"
 
-#include "sim/combat/CharacterModifiers.h"
-#include "sim/character/FighterArena.h"
+#include "sim/character/CharacterModifiers.h"
+#include "sim/character/RespawnHelper.h"
+#include "sim/combat/CombatArena.h"
 #include "sim/combat/Holds.h"
-#include "sim/rules/RespawnHelper.h"
 
 namespace vorlan::sim {
 namespace {
 
-struct DeathsArena : FighterArena {
+struct DeathsArena : CombatArena {
     DeathsArena() {
         AddAttack("Blow", AttackType::Melee, 15);
         AddAttack("Hold", AttackType::Grab, 0);

@@ -1,17 +1,18 @@
-#include "sim/combat/Hits.h"
-#include "sim/combat/PlayerModifiers.h"
-#include "sim/combat/CharacterModifiers.h"
-#include "sim/character/CharacterStateData.h"
+#include "sim/character/CharacterModifiers.h"
 #include "sim/character/CharacterOperations.h"
+#include "sim/character/PlayerModifiers.h"
+#include "sim/combat/Hits.h"
+#include "sim/tuning/CharacterStateData.h"
 
 #include "sim/character/CharacterController.h"
 #include "sim/character/CharacterData.h"
 #include "sim/character/CharacterHelper.h"
-#include "sim/combat/AttackData.h"
+#include "sim/combat/AttackController.h"
 #include "sim/combat/Holds.h"
 #include "sim/combat/Items.h"
-#include "sim/combat/KnockbackConfiguration.h"
 #include "sim/kernel/FixedMath.h"
+#include "sim/tuning/AttackData.h"
+#include "sim/tuning/KnockbackConfiguration.h"
 
 #include <algorithm>
 #include <cmath>
@@ -74,7 +75,7 @@ static void ExecuteDamage(Frame& frame, const AttackInfo& attackInfo, Character&
 
 // Which way the spark of a hit points, in degrees.
 static int32_t HitEffectAngle(const Attack& attack) {
-    const int degree = attack.Fields.AttackData()->GetKnockbackDegree(attack).ToInt();
+    const int degree = AttackController::GetKnockbackDegree(attack).ToInt();
     const bool toTheRight = attack.Fields.faceDir > 0;
     if (degree < 71 || degree > 289) return toTheRight ? 0 : 180;
     if (degree < 110) return 90;

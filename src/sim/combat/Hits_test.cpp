@@ -1,11 +1,11 @@
 #include "sim/combat/Hits.h"
 
-#include "sim/character/FighterArena.h"
+#include "sim/combat/CombatArena.h"
 
 namespace vorlan::sim {
 namespace {
 
-struct HitsArena : FighterArena {
+struct HitsArena : CombatArena {
     HitsArena() {
         AddAttack("Blow", AttackType::Melee, 15);
         AddAttack("Arrow", AttackType::Projectile, 15);

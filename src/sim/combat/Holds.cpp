@@ -2,7 +2,7 @@
 
 #include "sim/character/CharacterHelper.h"
 #include "sim/character/CharacterOperations.h"
-#include "sim/combat/AttackData.h"
+#include "sim/tuning/AttackData.h"
 
 namespace vorlan::sim {
 

@@ -1,7 +1,7 @@
 #include "sim/combat/ItemConfiguration.h"
 
-#include "sim/combat/ItemSpec.h"
 #include "sim/frame/Frame.h"
+#include "sim/tuning/ItemSpec.h"
 
 namespace vorlan::sim {
 

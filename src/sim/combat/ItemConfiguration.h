@@ -1,7 +1,7 @@
 #pragma once
 
-#include "sim/character/FrameData.h"
 #include "sim/frame/RuntimeConfig.h"
+#include "sim/records/FrameData.h"
 
 #include <string>
 #include <vector>

@@ -4,11 +4,12 @@
 #include "sim/character/CharacterHelper.h"
 #include "sim/character/CharacterOperations.h"
 #include "sim/combat/ItemConfiguration.h"
-#include "sim/combat/ItemSpec.h"
 #include "sim/combat/Items.h"
 #include "sim/frame/PlayerInput.h"
-#include "sim/frame/SystemLogger.h"
-#include "sim/rules/MapConfig.h"
+#include "sim/frame/SimMethods.h"
+#include "sim/tuning/ItemSpec.h"
+#include "sim/tuning/MapConfig.h"
+#include "sim/tuning/SystemLogger.h"
 
 #include <algorithm>
 
@@ -47,7 +48,8 @@ static void CreateItem(Frame& frame, const ItemConfiguration& configuration) {
     item->Fields.DestroyFramesLeft = spec->DestroyDelayInFrames;
     item->Template.Asset = SimAssetDB::Find<SimTemplateAsset>(spec->Template);
     item->DynamicBody.Initialise(spec->ShapeConfig.Physics, 1);
-    item->Transform2D.Position = GetRandomItemSpawnPoint(frame, *frame.RuntimeConfig().MapConfig.Instance());
+    item->Transform2D.Position =
+        GetRandomElement(frame, frame.RuntimeConfig().MapConfig->ItemSpawnPoints->Points).Position;
 }
 
 static void UpdateItem(Frame& frame, const ItemConfiguration& configuration, Item& item) {

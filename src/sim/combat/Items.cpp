@@ -1,14 +1,12 @@
 #include "sim/combat/Items.h"
 
 #include "base/Log.h"
-#include "sim/combat/AttackData.h"
 #include "sim/combat/CharacterAttack.h"
-#include "sim/combat/ItemSpec.h"
 #include "sim/frame/SimMethods.h"
+#include "sim/tuning/AttackData.h"
+#include "sim/tuning/ItemSpec.h"
 
 namespace vorlan::sim {
-
-const ItemSpec* ItemFields::ItemSpec() const { return ItemSpec_.Asset(); }
 
 // A placed item or one that fires by itself leaves its owner's animation and dodges alone.
 static bool IsFiredByHand(const Frame& frame, const Item& item) {

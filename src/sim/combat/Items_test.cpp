@@ -1,12 +1,12 @@
 #include "sim/combat/Items.h"
 
-#include "sim/character/FighterArena.h"
+#include "sim/combat/CombatArena.h"
 #include "sim/frame/PlayerInput.h"
 
 namespace vorlan::sim {
 namespace {
 
-struct ItemsTest : FighterArena {
+struct ItemsTest : CombatArena {
     ItemsTest() {
         ItemConfiguration& configuration = Add<ItemConfiguration>("Items");
         configuration.Gravity = 360;

@@ -1,14 +1,22 @@
 #include "sim/combat/Shields.h"
 
-#include "sim/bots/BotCombatConfiguration.h"
 #include "sim/character/CharacterOperations.h"
+#include "sim/character/PlayerModifiers.h"
 #include "sim/combat/CharacterSystem.h"
 #include "sim/combat/Hits.h"
-#include "sim/combat/KnockbackConfiguration.h"
-#include "sim/combat/PlayerModifiers.h"
 #include "sim/kernel/FixedMath.h"
+#include "sim/tuning/KnockbackConfiguration.h"
 
 namespace vorlan::sim {
+
+void SetAttackBlocked(const Frame& frame, Character& bot, const Attack& attack, const Character& attacker) {
+    if (!attacker.CharacterState.CurrentState()) return;
+    CharacterBotCombatBlockedInfo& blocked = bot.CharacterInfo.CharacterBotInfo.CombatInfo.AttackBlockedInfo;
+    int32_t end = frame.Number + GetAnimationLengthInFrames(frame, attacker) - attacker.CharacterState.FramesAlive -
+                  attack.Fields.FramesAlive;
+    if (end <= blocked.AttackEndFrame) return;
+    blocked = {frame.Number, end, true, attack.EntityRef(), attacker.EntityRef()};
+}
 
 void OnHitBlock(
     Frame& frame, const AttackInfo& attackInfo, Character& defender, const Attack& attack, Character& attacker) {

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "sim/character/CharacterData.h"
-#include "sim/character/CharacterStateData.h"
-#include "sim/combat/AttackData.h"
-#include "sim/rules/CreatureData.h"
+#include "sim/character/CreatureData.h"
+#include "sim/tuning/AttackData.h"
+#include "sim/tuning/CharacterStateData.h"
 
 #include <map>
 #include <optional>

@@ -1,13 +1,13 @@
 #include "base/Log.h"
 #include "sim/character/CharacterHelper.h"
 #include "sim/character/CharacterOperations.h"
-#include "sim/character/CharacterStateData.h"
-#include "sim/combat/AttackData.h"
 #include "sim/combat/CharacterChecks.h"
-#include "sim/combat/PlayerModifierConfiguration.h"
 #include "sim/content/RandomPresses.h"
 #include "sim/content/ShippedContent.h"
 #include "sim/kernel/SyncTest.h"
+#include "sim/tuning/AttackData.h"
+#include "sim/tuning/CharacterStateData.h"
+#include "sim/tuning/PlayerModifierConfiguration.h"
 
 #include <functional>
 #include <map>

@@ -2,24 +2,9 @@
 
 #include "base/Files.h"
 #include "sim/content/BotGraphCompiler.h"
-#include "sim/bots/AIBlackboard.h"
-#include "sim/bots/BotAssets.h"
-#include "sim/bots/BotConfiguration.h"
-#include "sim/bots/HFSM.h"
-#include "sim/character/CharacterAssets.h"
-#include "sim/character/CharacterConfiguration.h"
-#include "sim/character/EdgeGrabData.h"
-#include "sim/combat/CombatAssets.h"
-#include "sim/combat/GameModifierConfiguration.h"
-#include "sim/combat/PlayerAttributesConfiguration.h"
 #include "sim/content/ContentChecks.h"
 #include "sim/content/FighterCompiler.h"
-#include "sim/frame/GameData.h"
-#include "sim/frame/PointsData.h"
-#include "sim/frame/SystemLogger.h"
 #include "sim/kernel/SimAssetTypes.h"
-#include "sim/kernel/SimCollider.h"
-#include "sim/rules/RulesAssets.h"
 
 #include <algorithm>
 
@@ -40,18 +25,6 @@ bool IsOfSimulation(const std::filesystem::path& path) {
 }
 
 }  // namespace
-
-void RegisterSimulationAssets() {
-    RegisterCharacterAssets();
-    RegisterCombatAssets();
-    RegisterRulesAssets();
-    RegisterBotAssets();
-    SimAssetTypes::Add<GameData>("GameData");
-    SimAssetTypes::Add<PointsData>("PointsData");
-    SimAssetTypes::Add<SystemLogger>("SystemLogger");
-    SimAssetTypes::Add<SimMapAsset>("SimMapAsset");
-    SimAssetTypes::Add<SimTemplateAsset>("SimTemplateAsset");
-}
 
 void ReadPlainAssets(JsonDocument document, AssetList& assets) {
     JsonPlace list(document);

@@ -1,21 +1,23 @@
 #include "sim/content/ContentChecks.h"
 
-#include "sim/character/CharacterStateData.h"
-#include "sim/character/EdgeGrabData.h"
-#include "sim/combat/AttackData.h"
-#include "sim/combat/GameModifierConfiguration.h"
+#include "sim/character/CreatureData.h"
 #include "sim/combat/ItemConfiguration.h"
-#include "sim/combat/ItemSpec.h"
-#include "sim/combat/KnockbackConfiguration.h"
-#include "sim/combat/PlayerAttributesConfiguration.h"
-#include "sim/combat/PlayerModifierConfiguration.h"
+#include "sim/content/MatchChecks.h"
 #include "sim/content/MatchRequest.h"
+#include "sim/frame/AbstractGameType.h"
 #include "sim/kernel/SimAssetTypes.h"
 #include "sim/kernel/SimPhysics2D.h"
-#include "sim/rules/AbstractGameType.h"
-#include "sim/rules/CreatureData.h"
-#include "sim/rules/MapConfig.h"
-#include "sim/rules/MatchChecks.h"
+#include "sim/rules/LifeGameType.h"
+#include "sim/rules/TimeGameType.h"
+#include "sim/tuning/AttackData.h"
+#include "sim/tuning/CharacterStateData.h"
+#include "sim/tuning/EdgeGrabData.h"
+#include "sim/tuning/GameModifierConfiguration.h"
+#include "sim/tuning/ItemSpec.h"
+#include "sim/tuning/KnockbackConfiguration.h"
+#include "sim/tuning/MapConfig.h"
+#include "sim/tuning/PlayerAttributesConfiguration.h"
+#include "sim/tuning/PlayerModifierConfiguration.h"
 
 #include <algorithm>
 #include <set>
@@ -244,7 +246,6 @@ std::string FindMatchFaults() {
             MatchSetup setup = PrepareMatch({.Mode = mode});
             setup.RuntimeConfig.MapConfig = arena;
             setup.RuntimeConfig.Map = arena->Map;
-            setup.RuntimeConfig.ResolveLinks();
             std::string fault = FindFault(setup.RuntimeConfig, setup.Session);
             if (!fault.empty()) faults += arena->Guid + ", " + mode + ": " + fault + "\n";
         }

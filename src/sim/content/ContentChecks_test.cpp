@@ -3,6 +3,7 @@
 #include "sim/content/Content.h"
 #include "sim/content/FighterCompiler.h"
 #include "sim/kernel/SimAssetDB.h"
+#include "sim/rules/LifeGameType.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>

@@ -1,14 +1,14 @@
 #include "sim/character/CharacterData.h"
 #include "sim/character/CharacterOperations.h"
-#include "sim/character/CharacterStateData.h"
-#include "sim/combat/AttackData.h"
-#include "sim/combat/KnockbackConfiguration.h"
 #include "sim/content/Content.h"
 #include "sim/content/MatchRequest.h"
 #include "sim/frame/Frame.h"
-#include "sim/frame/PointsData.h"
 #include "sim/kernel/SimAssetDB.h"
 #include "sim/kernel/SyncTest.h"
+#include "sim/tuning/AttackData.h"
+#include "sim/tuning/CharacterStateData.h"
+#include "sim/tuning/KnockbackConfiguration.h"
+#include "sim/tuning/PointsData.h"
 
 #include <gtest/gtest.h>
 
@@ -36,7 +36,6 @@ protected:
         setup = PrepareMatch({.Mode = "time", .Players = {one, two}, .Items = false});
         setup.RuntimeConfig.GameConfig.ItemSpawnFrequency = ItemSpawnFrequency::Insane;
         if (item) setup.RuntimeConfig.GameConfig.EnabledItems.emplace_back(item);
-        setup.RuntimeConfig.ResolveLinks();
         made = setup.FrameMaker()();
         made->Start();
         frame = static_cast<Frame*>(made.get());

@@ -1,12 +1,12 @@
 #include "sim/content/FighterCompiler.h"
 
-#include "sim/character/CharacterSkinData.h"
 #include "sim/character/CharacterStateManager.h"
 #include "sim/content/BotDataCompiler.h"
 #include "sim/content/ContentChecks.h"
 #include "sim/content/FighterChecks.h"
 #include "sim/content/FighterGraph.h"
 #include "sim/kernel/SimTemplate.h"
+#include "sim/tuning/CharacterSkinData.h"
 
 #include <algorithm>
 

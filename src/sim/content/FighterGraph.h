@@ -1,7 +1,7 @@
 #pragma once
 
-#include "sim/character/CustomAnimatorGraph.h"
 #include "sim/content/AuthoredFighter.h"
+#include "sim/tuning/CustomAnimatorGraph.h"
 
 namespace vorlan::sim {
 

@@ -1,8 +1,8 @@
 #include "sim/content/MatchRequest.h"
 
 #include "sim/character/CharacterData.h"
+#include "sim/content/SystemSetup.h"
 #include "sim/frame/Frame.h"
-#include "sim/rules/SystemSetup.h"
 
 #include <map>
 #include <stdexcept>
@@ -94,7 +94,6 @@ MatchSetup PrepareMatch(const MatchRequest& request) {
     }
     ChooseColours(setup);
     setup.Session.PlayerCount = int32_t(request.Players.size());
-    config.ResolveLinks();
     return setup;
 }
 

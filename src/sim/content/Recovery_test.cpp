@@ -1,5 +1,5 @@
-#include "sim/character/CharacterStateData.h"
 #include "sim/content/ShippedContent.h"
+#include "sim/tuning/CharacterStateData.h"
 
 #include <set>
 

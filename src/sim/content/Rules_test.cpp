@@ -1,5 +1,5 @@
 #include "sim/content/ShippedContent.h"
-#include "sim/rules/AbstractGameType.h"
+#include "sim/frame/AbstractGameType.h"
 
 #include <algorithm>
 #include <functional>

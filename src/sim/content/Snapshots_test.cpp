@@ -1,5 +1,5 @@
-#include "sim/combat/AttackData.h"
 #include "sim/content/ShippedContent.h"
+#include "sim/tuning/AttackData.h"
 
 namespace vorlan::sim {
 namespace {

@@ -1,6 +1,6 @@
-#include "sim/character/CharacterStateData.h"
 #include "sim/content/ShippedContent.h"
 #include "sim/rules/TutorialStepData.h"
+#include "sim/tuning/CharacterStateData.h"
 
 using namespace vorlan;
 using namespace vorlan::sim;

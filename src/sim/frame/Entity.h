@@ -1,7 +1,7 @@
 #pragma once
 
-#include "sim/frame/EntityRef.h"
 #include "sim/kernel/SimBody.h"
+#include "sim/records/EntityRef.h"
 
 namespace vorlan::sim {
 

@@ -1,12 +1,12 @@
 #pragma once
 
 #include "base/Listeners.h"
-#include "sim/character/CharacterStateChange.h"
-#include "sim/frame/References.h"
 #include "sim/kernel/Described.h"
 #include "sim/kernel/RecordHash.h"
 #include "sim/kernel/SimEventBase.h"
-#include "sim/rules/GameState.h"
+#include "sim/records/CharacterStateChange.h"
+#include "sim/records/GameState.h"
+#include "sim/records/References.h"
 
 // News for the world outside the simulation. Subscribe for as long as the subscription lives:
 //

@@ -1,13 +1,13 @@
 #pragma once
 
-#include "sim/combat/ItemData.h"
-#include "sim/frame/FreezeFrameData.h"
-#include "sim/frame/Input.h"
 #include "sim/kernel/SimBitSet256.h"
 #include "sim/kernel/SimCollider.h"
 #include "sim/kernel/SimRNG.h"
-#include "sim/rules/GameState.h"
-#include "sim/rules/TutorialInfo.h"
+#include "sim/records/FreezeFrameData.h"
+#include "sim/records/GameState.h"
+#include "sim/records/Input.h"
+#include "sim/records/ItemData.h"
+#include "sim/records/TutorialInfo.h"
 
 #include <array>
 

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "sim/combat/PlayerAttributes.h"
 #include "sim/frame/Characters.h"
-#include "sim/frame/References.h"
 #include "sim/kernel/SimBitStream.h"
+#include "sim/records/PlayerAttributes.h"
+#include "sim/records/References.h"
 
 #include <optional>
 #include <string>

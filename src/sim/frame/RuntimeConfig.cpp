@@ -1,7 +1,8 @@
 #include "sim/frame/RuntimeConfig.h"
 
-#include "sim/frame/GameData.h"
 #include "sim/kernel/Serialize.h"
+#include "sim/tuning/GameData.h"
+#include "sim/tuning/PlayerAttributesConfiguration.h"
 
 namespace vorlan::sim {
 
@@ -11,6 +12,11 @@ std::optional<RuntimeConfig> RuntimeConfig::FromByteArray(std::span<const uint8_
     RuntimeConfig config;
     if (!FromBytes(bytes, config)) return std::nullopt;
     return config;
+}
+
+const PlayerAttributesConfiguration* RuntimeConfig::AttributesConfiguration() const {
+    const PlayerAttributesConfiguration* override = GameConfig.AttributesOverrideConfiguration.Instance();
+    return override ? override : GameData->AttributesConfiguration.Instance();
 }
 
 // Clients exchange this: the order is its own.

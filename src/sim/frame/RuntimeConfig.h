@@ -19,7 +19,7 @@ struct GameConfig {
     std::vector<PlayerConfig> Bots;
     PlayerAttributesConfigurationLink AttributesOverrideConfiguration;
 
-    bool TutorialEnabled() const;
+    bool TutorialEnabled() const { return !Tutorial.IsNone(); }
 };
 VORLAN_DESCRIBE(GameConfig, (),
     (InfiniteMode, FriendlyFire, ManuallySpawnPlayer, ItemSpawnFrequency, EnabledItems, Tutorial, Bots,
@@ -57,8 +57,6 @@ struct RuntimeConfig {
     // The override of the match when it has one, else that of the game data.
     const PlayerAttributesConfiguration* AttributesConfiguration() const;
 
-    // Finds all assets that are named here, once for the whole match.
-    void ResolveLinks();
     void Serialize(SimBitStream& stream);
 };
 VORLAN_DESCRIBE(RuntimeConfig, (),

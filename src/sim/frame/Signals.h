@@ -1,9 +1,9 @@
 #pragma once
 
-#include "sim/character/CharacterStateChange.h"
 #include "sim/frame/Entities.h"
 #include "sim/frame/SimSystemBase.h"
-#include "sim/rules/GameState.h"
+#include "sim/records/CharacterStateChange.h"
+#include "sim/records/GameState.h"
 
 #include <boost/container/static_vector.hpp>
 

@@ -10,6 +10,15 @@
 
 namespace vorlan::sim {
 
+// How the rooms below the bots reach them. Without it nobody steers.
+struct BotControl {
+    // A bot of this difficulty, else of the match's, takes the character over.
+    void (*Setup)(Frame&, Character&, AssetRefBotDifficultyConfiguration) = [](Frame&, Character&,
+                                                                                AssetRefBotDifficultyConfiguration) {};
+    // Decides on the character's input of this tick.
+    void (*Update)(Frame&, Character&) = [](Frame&, Character&) {};
+};
+
 // What all frames of a match share and none changes.
 struct SimFrameContext {
     sim::RuntimeConfig RuntimeConfig;
@@ -21,6 +30,8 @@ struct SimFrameContext {
 
     // Asked about every state that a peer sends.
     std::function<bool(const SimFrameContext&, const Globals&, const Entities&)> CanContinueFrom;
+
+    BotControl Bots;
 
     // In the order in which they run.
     std::vector<std::unique_ptr<SimSystemBase>> Systems;

@@ -33,6 +33,9 @@ constexpr bool IsBetweenX(FixedVector2 point, FixedVector2 first, FixedVector2 s
     return IsBetweenX(point, first.X, second.X);
 }
 
+// Ask before a line is put together, since that allocates.
+bool LogEnabled(const Frame& frame, bool SystemLogger::* system);
+
 inline FixedVector2 RadianToVector2(Fixed radians) { return {FixedMath::Cos(radians), FixedMath::Sin(radians)}; }
 inline FixedVector2 DegreeToVector2(Fixed degrees) { return RadianToVector2(FixedMath::DegToRad(degrees)); }
 

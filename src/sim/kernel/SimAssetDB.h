@@ -82,6 +82,11 @@ struct AssetLink {
     const T* Instance() const { return generation == SimAssetDB::Generation() ? found : SimAssetDB::Find<T>(Guid); }
     const T* operator->() const { return Instance(); }
     const T& operator*() const { return *Instance(); }  // where content must have one
+    // The asset's number, where its header isn't known. None of it may be of another type.
+    AssetRef<T> Ref() const {
+        const SimAsset* asset = SimAssetDB::FindAsset(Guid);
+        return AssetRef<T>(asset ? asset->Id : 0);
+    }
     bool IsNone() const { return Guid.empty(); }
     void Resolve() {
         found = SimAssetDB::Find<T>(Guid);

@@ -1,9 +1,9 @@
 #include "sim/rules/ArenaSystem.h"
 
-#include "sim/character/EdgeGrabData.h"
 #include "sim/frame/Frame.h"
 #include "sim/kernel/SimPhysics2D.h"
-#include "sim/rules/MapConfig.h"
+#include "sim/tuning/EdgeGrabData.h"
+#include "sim/tuning/MapConfig.h"
 
 namespace vorlan::sim {
 namespace {

@@ -1,7 +1,7 @@
 #include "sim/rules/CreatureSystem.h"
 
 #include "sim/frame/Frame.h"
-#include "sim/rules/Teams.h"
+#include "sim/frame/Teams.h"
 
 namespace vorlan::sim {
 

@@ -1,10 +1,10 @@
 #include "sim/rules/GameSystem.h"
 
+#include "sim/frame/AbstractGameMode.h"
 #include "sim/frame/Frame.h"
-#include "sim/frame/GameData.h"
-#include "sim/rules/AbstractGameMode.h"
 #include "sim/rules/CreatureSystem.h"
 #include "sim/rules/SurvivalSystem.h"
+#include "sim/tuning/GameData.h"
 
 namespace vorlan::sim {
 namespace {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "sim/frame/SimSystemBase.h"
-#include "sim/rules/GameState.h"
+#include "sim/records/GameState.h"
 
 namespace vorlan::sim {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "sim/rules/AbstractGameMode.h"
+#include "sim/frame/AbstractGameMode.h"
 
 namespace vorlan::sim {
 

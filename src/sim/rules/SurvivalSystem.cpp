@@ -1,11 +1,11 @@
 #include "sim/rules/SurvivalSystem.h"
 
+#include "sim/character/CreatureData.h"
 #include "sim/frame/Frame.h"
-#include "sim/frame/GameData.h"
 #include "sim/frame/SimMethods.h"
-#include "sim/frame/SystemLogger.h"
-#include "sim/rules/CreatureData.h"
 #include "sim/rules/SurvivalGameMode.h"
+#include "sim/tuning/GameData.h"
+#include "sim/tuning/SystemLogger.h"
 
 #include <algorithm>
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "sim/frame/References.h"
 #include "sim/frame/SimSystemBase.h"
+#include "sim/records/References.h"
 
 namespace vorlan::sim {
 

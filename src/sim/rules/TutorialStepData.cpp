@@ -1,10 +1,8 @@
 #include "sim/rules/TutorialStepData.h"
 
-#include "sim/bots/BotConfiguration.h"
-#include "sim/bots/HFSMHelper.h"
 #include "sim/character/CharacterData.h"
 #include "sim/frame/Frame.h"
-#include "sim/frame/PointsData.h"
+#include "sim/tuning/PointsData.h"
 
 void vorlan::JsonFormat<vorlan::sim::InputInfo>::Read(const JsonPlace& place, sim::InputInfo& info) {
     info = {};
@@ -160,7 +158,7 @@ void TutorialStepWaitTimeData::Update(Frame& frame, TutorialStepInfo& info) cons
 
 void TutorialStepSetBotDifficultyData::Start(Frame& frame, TutorialStepInfo& info) const {
     StartAs(frame, info, TutorialStepTypes::SetBotDifficulty);
-    ForEachBot(frame, [&](Character& bot) { SetupHFSM(frame, bot, BotDifficulty.Instance()); });
+    ForEachBot(frame, [&](Character& bot) { frame.Context().Bots.Setup(frame, bot, BotDifficulty.Ref()); });
     info.MarkStepAsDone = true;
 }
 

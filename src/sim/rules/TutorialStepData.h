@@ -1,9 +1,9 @@
 #pragma once
 
-#include "sim/character/CharacterEffectData.h"
 #include "sim/frame/PlayerConfig.h"
 #include "sim/kernel/KernelJson.h"
-#include "sim/rules/TutorialInfo.h"
+#include "sim/records/TutorialInfo.h"
+#include "sim/tuning/CharacterEffectData.h"
 
 // In authored text: the names of what is allowed.
 template <>

@@ -1,8 +1,8 @@
 #include "sim/rules/TutorialSystem.h"
 
-#include "sim/character/CharacterStateData.h"
 #include "sim/frame/Frame.h"
 #include "sim/rules/TutorialStepData.h"
+#include "sim/tuning/CharacterStateData.h"
 
 namespace vorlan::sim {
 namespace {
@@ -27,7 +27,7 @@ void CreateEffects(Frame& frame, const std::vector<CharacterEffectData>& effects
     const TutorialWaypoint* waypoint = frame.GetTutorialWaypoint(CurrentStep(frame).CurrentWaypoint);
     FixedVector2 position = waypoint ? waypoint->Transform2D.Position : FixedVector2::Zero();
     for (const CharacterEffectData& effect : effects)
-        if (const EffectConfig* config = effect.EffectConfig.Instance()) config->Execute(frame, position);
+        if (const EffectConfig* config = effect.EffectConfig.Instance()) frame.Signals.OnGlobalEffect(config, position);
 }
 
 void StartStep(Frame& frame) {

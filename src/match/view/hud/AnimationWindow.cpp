@@ -7,8 +7,8 @@
 #include "engine/platform/Platform.h"
 #include "match/flow/GameManager.h"
 #include "sim/character/CharacterData.h"
-#include "sim/character/CharacterStateData.h"
-#include "sim/combat/AttackData.h"
+#include "sim/tuning/AttackData.h"
+#include "sim/tuning/CharacterStateData.h"
 
 namespace vorlan {
 

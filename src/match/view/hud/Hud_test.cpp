@@ -5,8 +5,10 @@
 #include "match/view/CameraController.h"
 #include "match/view/hud/HudController.h"
 #include "match/view/hud/TargetIndicator.h"
+#include "sim/frame/AbstractGameType.h"
 #include "sim/frame/PlayerConfig.h"
-#include "sim/rules/AbstractGameType.h"
+#include "sim/rules/LifeGameType.h"
+#include "sim/rules/TimeGameType.h"
 
 #include <gtest/gtest.h>
 

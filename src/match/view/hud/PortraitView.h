@@ -5,7 +5,7 @@
 #include "engine/canvas/Label.h"
 #include "match/view/hud/ColorChanger.h"
 #include "match/view/hud/EmpowermentHudElement.h"
-#include "sim/frame/TalentTreeGroupType.h"
+#include "sim/tuning/TalentTreeGroupType.h"
 
 #include <map>
 #include <vector>

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/canvas/Label.h"
-#include "sim/rules/TutorialInfo.h"
+#include "sim/records/TutorialInfo.h"
 
 #include <string>
 #include <vector>

@@ -1,0 +1,80 @@
+#include "sim/content/Content.h"
+
+#include "sim/bots/AIBlackboard.h"
+#include "sim/bots/BotAssets.h"
+#include "sim/bots/BotConfiguration.h"
+#include "sim/bots/HFSM.h"
+#include "sim/character/CharacterData.h"
+#include "sim/character/CharacterStateManager.h"
+#include "sim/character/CreatureData.h"
+#include "sim/combat/ItemConfiguration.h"
+#include "sim/kernel/SimAssetTypes.h"
+#include "sim/kernel/SimCollider.h"
+#include "sim/kernel/SimTemplate.h"
+#include "sim/rules/LifeGameType.h"
+#include "sim/rules/SurvivalGameMode.h"
+#include "sim/rules/TimeGameType.h"
+#include "sim/rules/TutorialStepData.h"
+#include "sim/rules/VersusGameMode.h"
+#include "sim/tuning/AttackData.h"
+#include "sim/tuning/CharacterConfiguration.h"
+#include "sim/tuning/CharacterEffectData.h"
+#include "sim/tuning/CharacterSkinData.h"
+#include "sim/tuning/CharacterStateData.h"
+#include "sim/tuning/CustomAnimatorGraph.h"
+#include "sim/tuning/EdgeGrabData.h"
+#include "sim/tuning/GameData.h"
+#include "sim/tuning/GameModifierConfiguration.h"
+#include "sim/tuning/ItemSpec.h"
+#include "sim/tuning/KnockbackConfiguration.h"
+#include "sim/tuning/MapConfig.h"
+#include "sim/tuning/PlayerAttributesConfiguration.h"
+#include "sim/tuning/PlayerModifierConfiguration.h"
+#include "sim/tuning/PointsData.h"
+#include "sim/tuning/SystemLogger.h"
+namespace vorlan::sim {
+
+void RegisterSimulationAssets() {
+    SimAssetTypes::Add<AttackData>("AttackData");
+    SimAssetTypes::Add<CharacterConfiguration>("CharacterConfiguration");
+    SimAssetTypes::Add<CharacterSkinData>("CharacterSkinData");
+    SimAssetTypes::Add<CharacterStateData>("CharacterStateData");
+    SimAssetTypes::Add<CharacterStateGroupData>("CharacterStateGroupData");
+    SimAssetTypes::Add<CharacterStateManager>("CharacterStateManager");
+    SimAssetTypes::Add<CreatureData>("CreatureData");
+    SimAssetTypes::Add<CustomAnimatorGraph>("CustomAnimatorGraph");
+    SimAssetTypes::Add<EdgeConfiguration>("EdgeConfiguration");
+    SimAssetTypes::Add<EdgeGrabData>("EdgeGrabData");
+    SimAssetTypes::Add<EffectConfig>("EffectConfig");
+    SimAssetTypes::Add<GameData>("GameData");
+    SimAssetTypes::Add<GameModifierConfiguration>("GameModifierConfiguration");
+    SimAssetTypes::Add<ItemConfiguration>("ItemConfiguration");
+    SimAssetTypes::Add<ItemSpec>("ItemSpec");
+    SimAssetTypes::Add<KnockbackConfiguration>("KnockbackConfiguration");
+    SimAssetTypes::Add<LifeGameType>("LifeGameType");
+    SimAssetTypes::Add<MapConfig>("MapConfig");
+    SimAssetTypes::Add<PlayerAttributesConfiguration>("PlayerAttributesConfiguration");
+    SimAssetTypes::Add<PlayerData>("PlayerData");
+    SimAssetTypes::Add<PlayerModifierConfiguration>("PlayerModifierConfiguration");
+    SimAssetTypes::Add<PointsData>("PointsData");
+    SimAssetTypes::Add<SimMapAsset>("SimMapAsset");
+    SimAssetTypes::Add<SimTemplateAsset>("SimTemplateAsset");
+    SimAssetTypes::Add<SurvivalGameMode>("SurvivalGameMode");
+    SimAssetTypes::Add<SystemLogger>("SystemLogger");
+    SimAssetTypes::Add<TimeGameType>("TimeGameType");
+    SimAssetTypes::Add<TutorialData>("TutorialData");
+    SimAssetTypes::Add<TutorialStepChooseCharacterData>("TutorialStepChooseCharacterData");
+    SimAssetTypes::Add<TutorialStepExecuteActionData>("TutorialStepExecuteActionData");
+    SimAssetTypes::Add<TutorialStepKnockoutBordersData>("TutorialStepKnockoutBordersData");
+    SimAssetTypes::Add<TutorialStepKnockoutBotData>("TutorialStepKnockoutBotData");
+    SimAssetTypes::Add<TutorialStepReadMessageData>("TutorialStepReadMessageData");
+    SimAssetTypes::Add<TutorialStepSetBotDamageData>("TutorialStepSetBotDamageData");
+    SimAssetTypes::Add<TutorialStepSetBotDifficultyData>("TutorialStepSetBotDifficultyData");
+    SimAssetTypes::Add<TutorialStepSpawnBotData>("TutorialStepSpawnBotData");
+    SimAssetTypes::Add<TutorialStepWaitTimeData>("TutorialStepWaitTimeData");
+    SimAssetTypes::Add<TutorialStepWaypointData>("TutorialStepWaypointData");
+    SimAssetTypes::Add<VersusGameMode>("VersusGameMode");
+    RegisterBotAssets();
+}
+
+}  // namespace vorlan::sim

@@ -1,0 +1,104 @@
+#include "sim/content/SnapshotChecks.h"
+
+#include "sim/bots/AIBlackboard.h"
+#include "sim/bots/AIConfig.h"
+#include "sim/bots/BotConfiguration.h"
+#include "sim/bots/CharacterBotAttackAction.h"
+#include "sim/bots/CharacterBotRecoveryAction.h"
+#include "sim/bots/HFSM.h"
+#include "sim/character/CharacterData.h"
+#include "sim/character/CreatureData.h"
+#include "sim/frame/AbstractGameMode.h"
+#include "sim/frame/Frame.h"
+#include "sim/rules/TutorialStepData.h"
+#include "sim/tuning/AttackData.h"
+#include "sim/tuning/CharacterSkinData.h"
+#include "sim/tuning/CharacterStateData.h"
+#include "sim/tuning/CustomAnimatorGraph.h"
+#include "sim/tuning/EdgeGrabData.h"
+#include "sim/tuning/ItemSpec.h"
+#include "sim/tuning/MapConfig.h"
+#include "sim/tuning/PlayerModifierConfiguration.h"
+
+#include <algorithm>
+
+namespace vorlan::sim {
+namespace {
+
+template <class T>
+inline constexpr bool IsAssetRef = false;
+template <class T>
+inline constexpr bool IsAssetRef<AssetRef<T>> = true;
+
+template <class T>
+bool NamesKnownAssets(const T& value) {
+    if constexpr (IsPlainField<T>) {
+        return true;
+    } else if constexpr (IsAssetRef<T>) {
+        return value.IsNone() || value.Asset();
+    } else if constexpr (IsArray<T>) {
+        return std::ranges::all_of(value, [](const auto& element) { return NamesKnownAssets(element); });
+    } else {
+        bool isKnown = true;
+        ForEachField(value, [&](std::string_view, const auto& field) { isKnown = isKnown && NamesKnownAssets(field); });
+        return isKnown;
+    }
+}
+
+bool IsWithin(int32_t index, size_t size) { return index >= 0 && size_t(index) < size; }
+
+// Bodies of arenas and fighters measure a few units; rays along a huge one would take for ever.
+bool HasBody(const SimDynamicBody& body) {
+    const FixedVector2& half = body.Shape.BoxExtents;
+    return body.Status == SimBodyStatus::Initialised && IsWithin(body.Layer, 32) && half.X >= Fixed(0) &&
+           half.X < Fixed(50) && half.Y >= Fixed(0) && half.Y < Fixed(50);
+}
+
+bool CanLive(const SimFrameContext&, const Attack& attack) { return attack.Fields.AttackData() != nullptr; }
+
+// A bot's values lie where its character's slot has its place.
+bool KnowsItsMemory(const SimFrameContext& context, const Character& character) {
+    Character expected = character;
+    BotMemory(context.BlackboardDataSize, context.BlackboardByteSize).CreateBlackboardMemory(expected);
+    const AIBlackboardComponent &own = character.AIBlackboardComponent, &right = expected.AIBlackboardComponent;
+    return own.Board_.IsNone() || (own.GenericDataSize == right.GenericDataSize && own.BytesSize == right.BytesSize);
+}
+
+bool CanLive(const SimFrameContext& context, const Character& character) {
+    const CharacterData* data = character.Fields.CharacterData();
+    if (!data || !KnowsItsMemory(context, character)) return false;
+    if (character.CreatureInfo.IsCreature && !dynamic_cast<const CreatureData*>(data)) return false;
+    const CustomAnimatorGraph* graph = data->AnimatorGraph.Instance();
+    if (!graph || character.CustomAnimator.id != graph->Id) return false;
+    bool hasSeat = IsWithin(character.Fields.Player.Seat(), size_t(context.SessionConfig.PlayerCount));
+    return (character.Fields.Player.IsNone() || hasSeat) && IsWithin(character.Fields.TeamId, 20);
+}
+
+bool CanLive(const SimFrameContext& context, const EdgeGrab& edge) {
+    return IsWithin(edge.Fields.LocationIndex, context.RuntimeConfig.MapConfig->EdgeGrabData->Locations.size());
+}
+
+bool CanLive(const SimFrameContext&, const Item& item) { return item.Fields.ItemSpec() != nullptr; }
+
+bool CanLive(const SimFrameContext&, const TutorialWaypoint&) { return true; }
+
+}  // namespace
+
+bool CanContinueFrom(const SimFrameContext& context, const Globals& globals, const Entities& entities) {
+    const RuntimeConfig& config = context.RuntimeConfig;
+    if (!NamesKnownAssets(globals) || !NamesKnownAssets(entities)) return false;
+    if (globals.Map.Asset() != config.Map.Instance()) return false;
+    if (globals.DeltaTime != Fixed(1) / context.SessionConfig.TicksPerSecond) return false;
+    if (!globals.GameState.GameType() || !globals.GameState.GameMode()) return false;
+    const TutorialData* tutorial = config.GameConfig.Tutorial.Instance();
+    if (tutorial && !IsWithin(globals.TutorialInfo.CurrentStepId, tutorial->Steps.size())) return false;
+
+    auto allCanLive = [&](const auto& slots) {
+        return std::ranges::all_of(slots,
+            [&](const auto& slot) { return !slot.IsLive() || (HasBody(slot.DynamicBody) && CanLive(context, slot)); });
+    };
+    return allCanLive(entities.Attacks) && allCanLive(entities.Characters) && allCanLive(entities.EdgeGrabs) &&
+           allCanLive(entities.Items) && allCanLive(entities.TutorialWaypoints);
+}
+
+}  // namespace vorlan::sim

@@ -1,0 +1,104 @@
+#include "sim/frame/Teams.h"
+
+#include "sim/frame/AbstractGameType.h"
+#include "sim/frame/Frame.h"
+
+#include <algorithm>
+
+namespace vorlan::sim {
+namespace {
+
+void Add(TeamDataCharacterInfo& list, EntityRefCharacter character) {
+    if (size_t(list.CharactersCount) < list.Characters.size())
+        list.Characters[size_t(list.CharactersCount++)] = character;
+}
+
+bool IsMember(const Character& character) {
+    return character.CreatureInfo.Owner.IsNone() && character.CharacterInfo.DestroyOnFrame == 0;
+}
+
+template <class Value>
+int32_t Sum(const Frame& frame, const TeamData& team, Value value) {
+    int32_t sum = 0;
+    for (EntityRefCharacter member : team.Characters)
+        if (const Character* character = frame.GetCharacter(member)) sum += value(character->CharacterInfo.GeneralInfo);
+    return sum;
+}
+
+// Teams with members, by whatever `isAhead` says of two of them.
+template <class IsAhead>
+TeamOrder Order(const GameState& state, IsAhead isAhead) {
+    TeamOrder order;
+    for (int32_t i = 0; i < state.TeamsCount; ++i) {
+        if (!state.Teams[size_t(i)].IsFilled()) continue;
+        auto place = std::ranges::find_if(order, [&](int32_t other) { return isAhead(i, other); });
+        order.insert(place, i);
+    }
+    return order;
+}
+
+}  // namespace
+
+void AddToTeam(Frame& frame, const Character& character, bool canWinMatch) {
+    TeamData& team = frame.Global().GameState.Teams[size_t(character.Fields.TeamId)];
+    team.CanWinMatch = canWinMatch;
+    Add(team.Characters, character.EntityRef());
+    UpdateTeams(frame);
+}
+
+void RemoveFromTeam(Frame& frame, const Character& character) {
+    TeamDataCharacterInfo& members = frame.Global().GameState.Teams[size_t(character.Fields.TeamId)].Characters;
+    auto first = members.Characters.begin(), last = first + members.CharactersCount;
+    auto end = std::remove(first, last, EntityRefCharacter(character.EntityRef()));
+    std::fill(end, last, EntityRefCharacter::None());
+    members.CharactersCount = int32_t(end - first);
+    UpdateTeams(frame);
+}
+
+void UpdateTeams(Frame& frame) {
+    GameState& state = frame.Global().GameState;
+    for (TeamData& team : std::span(state.Teams).first(size_t(state.TeamsCount))) {
+        if (!team.IsFilled()) continue;
+        team.Characters = team.Opponents = {};
+        for (const Character& character : frame.GetAllCharacters()) {
+            if (character.Fields.TeamId != team.TeamId) Add(team.Opponents, character.EntityRef());
+            else if (IsMember(character)) Add(team.Characters, character.EntityRef());
+        }
+    }
+}
+
+int32_t GetTotalKills(const Frame& frame, const TeamData& team) {
+    return Sum(frame, team, [](const CharacterGeneralInfo& info) { return info.TotalKills; });
+}
+
+int32_t GetTotalDeaths(const Frame& frame, const TeamData& team) {
+    return Sum(frame, team, [](const CharacterGeneralInfo& info) { return info.TotalDeaths; });
+}
+
+TeamOrder GetTeamsOrderedByKillDeath(const Frame& frame, bool includeDeaths) {
+    const GameState& state = frame.Global().GameState;
+    auto score = [&](int32_t team) {
+        const TeamData& data = state.Teams[size_t(team)];
+        return GetTotalKills(frame, data) - (includeDeaths ? GetTotalDeaths(frame, data) : 0);
+    };
+    return Order(state, [&](int32_t team, int32_t other) { return score(team) > score(other); });
+}
+
+TeamOrder GetTeamsOrderedByDeathTime(const Frame& frame) {
+    const GameState& state = frame.Global().GameState;
+    return Order(state, [&](int32_t team, int32_t other) {
+        const TeamData &a = state.Teams[size_t(team)], &b = state.Teams[size_t(other)];
+        if (a.TeamAlive != b.TeamAlive) return bool(a.TeamAlive);
+        return !a.TeamAlive && a.TeamDiedTime < b.TeamDiedTime;
+    });
+}
+
+TeamOrder GetTeamsInWinningOrder(const Frame& frame) {
+    return frame.Global().GameState.GameType()->GetWinningTeamsInOrder(frame);
+}
+
+const TeamData& GetTeamData(const Frame& frame, SimGameEndData end) {
+    return frame.Global().GameState.Teams.at(size_t(end.TeamId));
+}
+
+}  // namespace vorlan::sim

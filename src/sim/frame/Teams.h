@@ -1,0 +1,34 @@
+#pragma once
+
+#include "sim/records/GameState.h"
+
+#include <boost/container/static_vector.hpp>
+
+// Who plays with whom. In a free-for-all every player is a team.
+namespace vorlan::sim {
+
+class Frame;
+struct Character;
+
+// Teams by number, in some order.
+using TeamOrder = boost::container::static_vector<int32_t, 20>;
+
+void AddToTeam(Frame& frame, const Character& character, bool canWinMatch);
+void RemoveFromTeam(Frame& frame, const Character& character);
+
+// Lists the members and opponents of every team that has members. Summoned creatures and bodies that a transformation
+// left behind are opponents to others, but members of nothing.
+void UpdateTeams(Frame& frame);
+
+int32_t GetTotalKills(const Frame& frame, const TeamData& team);
+int32_t GetTotalDeaths(const Frame& frame, const TeamData& team);
+
+// Teams with members. Equals keep their order.
+TeamOrder GetTeamsOrderedByKillDeath(const Frame& frame, bool includeDeaths);
+// Those still in the game first, then the others, the last to fall ahead.
+TeamOrder GetTeamsOrderedByDeathTime(const Frame& frame);
+TeamOrder GetTeamsInWinningOrder(const Frame& frame);
+
+const TeamData& GetTeamData(const Frame& frame, SimGameEndData end);
+
+}  // namespace vorlan::sim

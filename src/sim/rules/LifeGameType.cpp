@@ -1,0 +1,79 @@
+#include "sim/rules/LifeGameType.h"
+
+#include "sim/frame/AbstractGameMode.h"
+#include "sim/frame/Frame.h"
+
+namespace vorlan::sim {
+namespace {
+
+bool IsEndless(const Frame& frame) { return frame.RuntimeConfig().GameConfig.InfiniteMode; }
+
+// Teams that the end of the match depends on: those with members that can win or, when there are none, all with
+// members. Creatures and training partners fight, but don't win.
+template <class Visitor>
+void ForEachContender(const GameState& state, Visitor visit) {
+    bool canAnyWin = false;
+    for (const TeamData& team : state.Teams) canAnyWin |= team.IsFilled() && team.CanWinMatch;
+    for (const TeamData& team : state.Teams)
+        if (team.IsFilled() && (team.CanWinMatch || !canAnyWin)) visit(team);
+}
+
+int32_t CountAliveContenders(const GameState& state) {
+    int32_t alive = 0;
+    ForEachContender(state, [&](const TeamData& team) { alive += team.TeamAlive; });
+    return alive;
+}
+
+}  // namespace
+
+void LifeGameType::Initialize(Frame& frame) const { frame.Global().GameState.TimeLeft = TotalTime; }
+
+void LifeGameType::InitCharacter(Frame& frame, Character& character) const {
+    character.CharacterInfo.GeneralInfo.Lifes = IsEndless(frame) ? 0 : Lifes;
+}
+
+bool LifeGameType::CanRespawn(Frame& frame, Character& character) const {
+    if (IsEndless(frame)) return true;
+    if (--character.CharacterInfo.GeneralInfo.Lifes < 1) return false;
+    UpdateTeamAlive(frame, character.Fields.TeamId);
+    return true;
+}
+
+void LifeGameType::UpdateTeamAlive(Frame& frame, int32_t teamId) const {
+    GameState& state = frame.Global().GameState;
+    TeamData& team = state.Teams.at(size_t(teamId));
+    team.TotalLifes = 0;
+    team.TeamAlive = false;
+    for (EntityRefCharacter member : team.Characters) {
+        const Character* character = frame.GetCharacter(member);
+        if (!character || character->CharacterInfo.GeneralInfo.IsGameOver) continue;
+        team.TotalLifes += character->CharacterInfo.GeneralInfo.Lifes;
+        team.TeamAlive = true;
+    }
+    if (!team.TeamAlive) team.TeamDiedTime = state.TimeLeft;
+}
+
+bool LifeGameType::GameEnd(Frame& frame) const {
+    if (IsEndless(frame)) return false;
+    const GameState& state = frame.Global().GameState;
+    if (state.TimeLeft <= Fixed(0)) return true;
+    bool hasContenders = false;
+    ForEachContender(state, [&](const TeamData&) { hasContenders = true; });
+    int32_t alive = CountAliveContenders(state);
+    return hasContenders && (state.CurrentGameMode() == GameModes::Survival ? alive == 0 : alive < 2);
+}
+
+const TeamData& LifeGameType::GetWinningTeam(const Frame& frame) const {
+    const GameState& state = frame.Global().GameState;
+    bool isAnyAlive = CountAliveContenders(state) > 0;
+    const TeamData* winner = nullptr;
+    ForEachContender(state, [&](const TeamData& team) {
+        if (isAnyAlive && !team.TeamAlive) return;
+        if (!winner || GetTotalKills(frame, team) > GetTotalKills(frame, *winner)) winner = &team;
+    });
+    return winner ? *winner : state.Teams[0];
+}
+
+TeamOrder LifeGameType::GetWinningTeamsInOrder(const Frame& frame) const { return GetTeamsOrderedByDeathTime(frame); }
+
+}  // namespace vorlan::sim

@@ -1,7 +1,0 @@
-#pragma once
-
-namespace vorlan::sim {
-
-void RegisterRulesAssets();
-
-}  // namespace vorlan::sim

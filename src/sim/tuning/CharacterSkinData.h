@@ -1,0 +1,30 @@
+#pragma once
+
+#include "sim/tuning/CharacterEffectData.h"
+
+#include <string>
+#include <vector>
+
+namespace vorlan::sim {
+
+struct CharacterSkinEffectOverride {
+    bool OverrideEffects = false;
+    std::vector<CharacterEffectData> Effects;  // run before the state's own
+};
+VORLAN_DESCRIBE(CharacterSkinEffectOverride, (), (OverrideEffects, Effects))
+
+struct CharacterSkinStateOverride {
+    CharacterStateDataLink State;
+    CharacterSkinEffectOverride Effects;
+};
+VORLAN_DESCRIBE(CharacterSkinStateOverride, (), (State, Effects))
+
+struct CharacterSkinData : SimAsset {
+    std::string TemplateSkin;  // of the view
+    std::vector<CharacterSkinStateOverride> StateDataOverrides;
+
+    const CharacterSkinStateOverride* GetStateOverride(const CharacterStateData& state) const;
+};
+VORLAN_DESCRIBE(CharacterSkinData, (SimAsset), (TemplateSkin, StateDataOverrides))
+
+}  // namespace vorlan::sim
