@@ -1,0 +1,141 @@
+#include "net/WebRequest.h"
+
+#include <curl/curl.h>
+
+#include <algorithm>
+#include <stdexcept>
+
+namespace vorlan {
+namespace {
+
+template <auto Close>
+struct Closer {
+    void operator()(auto* handle) const { Close(handle); }
+};
+
+// All requests of a thread share their connections, so the next one to the same server needs no new handshake.
+CURLM* Connections() {
+    thread_local const std::unique_ptr<CURLM, Closer<curl_multi_cleanup>> connections{[] {
+        static const CURLcode ready = curl_global_init(CURL_GLOBAL_DEFAULT);
+        if (ready != CURLE_OK) throw std::runtime_error(curl_easy_strerror(ready));
+        return curl_multi_init();
+    }()};
+    return connections.get();
+}
+
+}  // namespace
+
+struct WebRequest::Transfer {
+    std::unique_ptr<CURL, Closer<curl_easy_cleanup>> Handle;
+    std::unique_ptr<curl_slist, Closer<curl_slist_free_all>> Headers;
+    std::string Sent;
+    size_t MaxBytes = 0;
+    WebResponse Response;
+    bool IsDone = false;
+    char Reason[CURL_ERROR_SIZE] = "";
+
+    ~Transfer() {
+        if (!IsDone) curl_multi_remove_handle(Connections(), Handle.get());
+    }
+
+    static size_t Receive(const char* bytes, size_t size, size_t count, void* context) {
+        auto& transfer = *static_cast<Transfer*>(context);
+        if (transfer.Response.Body.size() + size * count > transfer.MaxBytes) return 0;  // ends the transfer
+        transfer.Response.Body.append(bytes, size * count);
+        return size * count;
+    }
+
+    void Finish(CURLcode result) {
+        long status = 0;
+        curl_off_t length = -1;
+        const char* type = nullptr;
+        curl_easy_getinfo(Handle.get(), CURLINFO_RESPONSE_CODE, &status);
+        curl_easy_getinfo(Handle.get(), CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &length);
+        curl_easy_getinfo(Handle.get(), CURLINFO_CONTENT_TYPE, &type);
+        Response.ContentLength = length;
+        if (type) Response.ContentType = type;
+        if (result == CURLE_OK) Response.Status = int(status);
+        else Response.Error = *Reason ? Reason : curl_easy_strerror(result);
+        curl_multi_remove_handle(Connections(), Handle.get());
+        IsDone = true;
+    }
+
+    static std::unique_ptr<Transfer> Start(const std::string& address, const WebOptions& options) {
+        auto transfer = std::make_unique<Transfer>();
+        transfer->Handle.reset(curl_easy_init());
+        transfer->MaxBytes = options.MaxBytes;
+        for (const std::string& header : options.Headers)
+            transfer->Headers.reset(curl_slist_append(transfer->Headers.release(), header.c_str()));
+        CURL* handle = transfer->Handle.get();
+        curl_easy_setopt(handle, CURLOPT_URL, address.c_str());
+        curl_easy_setopt(handle, CURLOPT_PROTOCOLS_STR, "http,https");
+        curl_easy_setopt(handle, CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
+        curl_easy_setopt(handle, CURLOPT_FOLLOWLOCATION, 1L);
+        curl_easy_setopt(handle, CURLOPT_MAXREDIRS, 5L);
+        curl_easy_setopt(handle, CURLOPT_NOSIGNAL, 1L);
+        curl_easy_setopt(handle, CURLOPT_CONNECTTIMEOUT, long(options.SilenceTime.count()));
+        curl_easy_setopt(handle, CURLOPT_LOW_SPEED_LIMIT, 1L);
+        curl_easy_setopt(handle, CURLOPT_LOW_SPEED_TIME, long(options.SilenceTime.count()));
+        curl_easy_setopt(handle, CURLOPT_HTTPHEADER, transfer->Headers.get());
+        curl_easy_setopt(handle, CURLOPT_ERRORBUFFER, transfer->Reason);
+        curl_easy_setopt(handle, CURLOPT_WRITEFUNCTION, &Transfer::Receive);
+        curl_easy_setopt(handle, CURLOPT_WRITEDATA, transfer.get());
+        curl_easy_setopt(handle, CURLOPT_PRIVATE, transfer.get());
+        if (!options.PinnedKey.empty()) {  // the server made its certificate itself: its key alone counts
+            curl_easy_setopt(handle, CURLOPT_PINNEDPUBLICKEY, options.PinnedKey.c_str());
+            curl_easy_setopt(handle, CURLOPT_SSL_VERIFYPEER, 0L);
+            curl_easy_setopt(handle, CURLOPT_SSL_VERIFYHOST, 0L);
+        }
+        return transfer;
+    }
+};
+
+WebRequest::WebRequest(std::unique_ptr<Transfer> started) : transfer(std::move(started)) {
+    curl_multi_add_handle(Connections(), transfer->Handle.get());
+}
+WebRequest::WebRequest(WebRequest&&) noexcept = default;
+WebRequest& WebRequest::operator=(WebRequest&&) noexcept = default;
+WebRequest::~WebRequest() = default;
+
+WebRequest WebRequest::Head(const std::string& address, const WebOptions& options) {
+    auto transfer = Transfer::Start(address, options);
+    curl_easy_setopt(transfer->Handle.get(), CURLOPT_NOBODY, 1L);
+    return WebRequest(std::move(transfer));
+}
+
+WebRequest WebRequest::Get(const std::string& address, const WebOptions& options) {
+    return WebRequest(Transfer::Start(address, options));
+}
+
+WebRequest WebRequest::Post(const std::string& address, std::string body, const WebOptions& options) {
+    auto transfer = Transfer::Start(address, options);
+    transfer->Sent = std::move(body);
+    curl_easy_setopt(transfer->Handle.get(), CURLOPT_POSTFIELDS, transfer->Sent.data());
+    curl_easy_setopt(transfer->Handle.get(), CURLOPT_POSTFIELDSIZE_LARGE, curl_off_t(transfer->Sent.size()));
+    return WebRequest(std::move(transfer));
+}
+
+bool WebRequest::IsDone() {
+    if (transfer->IsDone) return true;
+    int running = 0, waiting = 0;
+    curl_multi_perform(Connections(), &running);
+    while (const CURLMsg* message = curl_multi_info_read(Connections(), &waiting)) {
+        if (message->msg != CURLMSG_DONE) continue;
+        const CURLcode result = message->data.result;
+        Transfer* finished = nullptr;
+        curl_easy_getinfo(message->easy_handle, CURLINFO_PRIVATE, &finished);
+        finished->Finish(result);
+    }
+    return transfer->IsDone;
+}
+
+float WebRequest::Progress() const {
+    if (transfer->IsDone) return 1;
+    curl_off_t length = -1;
+    curl_easy_getinfo(transfer->Handle.get(), CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &length);
+    return length > 0 ? std::min(1.0f, float(transfer->Response.Body.size()) / float(length)) : 0;
+}
+
+const WebResponse& WebRequest::Response() const { return transfer->Response; }
+
+}  // namespace vorlan

@@ -1,0 +1,51 @@
+#pragma once
+
+#include <chrono>
+#include <cstddef>
+#include <memory>
+#include <string>
+#include <vector>
+
+namespace vorlan {
+
+struct WebResponse {
+    int Status = 0;     // as 200 or 404; 0 when no whole answer came
+    std::string Error;  // why not
+    std::string Body;
+    int64_t ContentLength = -1;  // what the server announced, if it did
+    std::string ContentType;
+
+    bool IsOk() const { return Status >= 200 && Status < 300; }
+};
+
+struct WebOptions {
+    size_t MaxBytes = 16 << 20;            // a longer answer is cut off and fails
+    std::chrono::seconds SilenceTime{10};  // so long without a byte, and it fails
+    std::string PinnedKey;                 // "sha256//...": the key of a server that no authority knows
+    std::vector<std::string> Headers;      // "Name: value"
+};
+
+// A request on its way over http or https. It goes on whenever somebody asks how it stands, which never waits: once a
+// frame will do. Whoever destroys it calls it off.
+class WebRequest {
+public:
+    static WebRequest Head(const std::string& address, const WebOptions& options = {});
+    static WebRequest Get(const std::string& address, const WebOptions& options = {});
+    static WebRequest Post(const std::string& address, std::string body, const WebOptions& options = {});
+
+    WebRequest(WebRequest&&) noexcept;
+    WebRequest& operator=(WebRequest&&) noexcept;
+    ~WebRequest();
+
+    bool IsDone();
+    float Progress() const;  // from 0 to 1; 0 while the length is unknown
+    const WebResponse& Response() const;
+
+private:
+    struct Transfer;
+    explicit WebRequest(std::unique_ptr<Transfer> transfer);
+
+    std::unique_ptr<Transfer> transfer;
+};
+
+}  // namespace vorlan

@@ -1,0 +1,164 @@
+#include "services/accounts/AccountsClient.h"
+
+#include <sodium.h>
+
+#include <algorithm>
+
+namespace vorlan::accounts {
+namespace {
+
+using namespace std::chrono_literals;
+
+constexpr auto TryTime = 10s, ChangeTime = 30s, PauseBetweenTries = 1s;
+constexpr int ReadTries = 3;
+
+// These server functions change nothing, although the operation that calls them may.
+CallKind KindOfFunction(std::string_view name) {
+    if (name == "GetUserInventory") return CallKind::ReadOwn;
+    for (std::string_view reading : {"GetServerTime", "GetRandomResultTables", "EvaluateRandomResultTable"})
+        if (name == reading) return CallKind::Read;
+    return CallKind::Change;
+}
+
+bool IsDeviceLogIn(std::string_view operation) {
+    return operation == LoginWithCustomIDRequest::Call::Name ||
+           operation == LoginWithAndroidDeviceIDRequest::Call::Name ||
+           operation == LoginWithIOSDeviceIDRequest::Call::Name;
+}
+
+}  // namespace
+
+AccountsClient::AccountsClient(
+    std::unique_ptr<AccountsTransport> transport, std::string titleId, std::string deviceUniqueIdentifier)
+    : TitleId(std::move(titleId)),
+      DeviceUniqueIdentifier(std::move(deviceUniqueIdentifier)),
+      transport(std::move(transport)) {}
+
+std::string AccountsClient::NewRequestId() {
+    uint8_t bytes[16];
+    char text[2 * sizeof bytes + 1];
+    randombytes_buf(bytes, sizeof bytes);
+    return sodium_bin2hex(text, sizeof text, bytes, sizeof bytes);
+}
+
+void AccountsClient::Add(const char* operation, CallKind kind, const boost::json::value& request,
+    std::function<void(const std::string&)> onAnswer, std::function<void(const Error&)> onError,
+    std::string requestId) {
+    if (operation == std::string_view(ExecuteCloudScriptRequest::Call::Name))
+        kind = KindOfFunction(request.at("FunctionName").as_string());
+    if (kind == CallKind::Change && requestId.empty()) requestId = NewRequestId();
+    calls.push_back({.Message = {.Number = ++lastNumber,
+                         .Operation = operation,
+                         .Ticket = kind == CallKind::LogIn ? "" : credentials.Ticket,
+                         .RequestId = std::move(requestId),
+                         .Body = boost::json::serialize(request)},
+        .Kind = kind,
+        .OnAnswer = std::move(onAnswer),
+        .OnError = std::move(onError)});
+}
+
+void AccountsClient::Update(TimePoint now) {
+    // A callback may ask for more: what it asks for is sent below, and answered in a later frame.
+    while (auto answer = transport->Receive()) Take(*answer, now);
+    for (const AnswerMessage& failure : std::exchange(failures, {})) Finish(failure.Number, failure);
+
+    for (PendingCall& call : calls) {
+        if (now < call.Due || !MaySend(call)) continue;
+        const bool isOver = call.Kind == CallKind::Change ? call.Tries > 0 && now >= call.FirstSent + ChangeTime
+                                                          : call.Tries >= ReadTries;
+        if (isOver) {
+            call.Due = TimePoint::max();
+            failures.push_back({call.Message.Number, {ErrorCode::Unavailable, "The service doesn't answer"}, {}});
+        } else {
+            Send(call, now);
+        }
+    }
+}
+
+bool AccountsClient::MaySend(const PendingCall& call) const {
+    if (call.WaitsForLogIn) return false;
+    if (call.Kind == CallKind::Read) return true;
+    const CallKind turns = call.Kind == CallKind::LogIn ? CallKind::LogIn : CallKind::Change;
+    const auto first = std::ranges::find(calls, turns, &PendingCall::Kind);
+    return first == calls.end() || &*first == &call;
+}
+
+void AccountsClient::Send(PendingCall& call, TimePoint now) {
+    if (call.Tries++ == 0) {
+        call.FirstSent = now;
+        changesBegun += call.Kind == CallKind::Change;
+    }
+    call.ChangesBefore = changesBegun;
+    call.Due = now + TryTime;
+    transport->Send(call.Message);
+}
+
+void AccountsClient::Take(const AnswerMessage& answer, TimePoint now) {
+    const auto call = std::ranges::find(calls, answer.Number, [](const auto& each) { return each.Message.Number; });
+    if (call == calls.end()) return;  // the answer to an earlier try came already
+    if (answer.Error.Code == ErrorCode::Unavailable || answer.Error.Code == ErrorCode::TooManyCalls) {
+        call->Due = now + PauseBetweenTries;
+    } else if (answer.Error.Code == ErrorCode::NotLoggedIn && !call->Message.Ticket.empty()) {
+        call->WaitsForLogIn = true;
+        LogInAgain();
+    } else if (call->Kind == CallKind::ReadOwn && call->ChangesBefore != changesBegun) {
+        call->Message.Number = ++lastNumber;  // it tells how things stood before that change
+        call->Tries = 0;
+        call->Due = now;
+    } else {
+        Finish(answer.Number, answer);
+    }
+}
+
+void AccountsClient::Finish(uint64_t number, const AnswerMessage& answer) {
+    const auto found = std::ranges::find(calls, number, [](const auto& each) { return each.Message.Number; });
+    if (found == calls.end()) return;
+    const PendingCall call = std::move(*found);
+    calls.erase(found);
+    if (answer.Error.Code != ErrorCode::None) {
+        if (call.OnError) call.OnError(answer.Error);
+        return;
+    }
+    if (call.Kind == CallKind::LogIn) {
+        LoginResult result;
+        if (ReadAnswer(answer.Body, result).Code == ErrorCode::None) {
+            credentials = {result.PlayFabId, result.SessionTicket};
+            if (IsDeviceLogIn(call.Message.Operation)) deviceLogIn = call.Message;
+        }
+    }
+    call.OnAnswer(answer.Body);
+}
+
+// Tickets run out. The device still knows the way in; whether it leads to the same player, the answer tells.
+void AccountsClient::LogInAgain() {
+    if (isLoggingInAgain) return;
+    isLoggingInAgain = true;
+    if (deviceLogIn.Operation.empty()) return LoggedInAgain({ErrorCode::NotLoggedIn, "The session is over"});
+    auto request = boost::json::parse(deviceLogIn.Body);
+    request.at("CreateAccount") = false;
+    const Credentials before = credentials;
+    Add(
+        deviceLogIn.Operation.c_str(), CallKind::LogIn, request,
+        [this, before](const std::string&) {
+            const bool isSamePlayer = credentials.PlayFabId == before.PlayFabId;
+            if (!isSamePlayer) credentials = {};
+            LoggedInAgain(isSamePlayer ? Error{} : Error{ErrorCode::NotLoggedIn, "The session is over"});
+        },
+        [this](const Error& error) { LoggedInAgain(error); }, {});
+}
+
+void AccountsClient::LoggedInAgain(const Error& error) {
+    isLoggingInAgain = false;
+    for (PendingCall& call : calls) {
+        if (!call.WaitsForLogIn) continue;
+        if (error.Code != ErrorCode::None) {
+            failures.push_back({call.Message.Number, error, {}});
+            continue;
+        }
+        call.WaitsForLogIn = false;
+        call.Message.Ticket = credentials.Ticket;
+        call.Due = {};
+    }
+}
+
+}  // namespace vorlan::accounts
