@@ -12,14 +12,6 @@ using namespace std::chrono_literals;
 constexpr auto TryTime = 10s, ChangeTime = 30s, PauseBetweenTries = 1s;
 constexpr int ReadTries = 3;
 
-// These server functions change nothing, although the operation that calls them may.
-CallKind KindOfFunction(std::string_view name) {
-    if (name == "GetUserInventory") return CallKind::ReadOwn;
-    for (std::string_view reading : {"GetServerTime", "GetRandomResultTables", "EvaluateRandomResultTable"})
-        if (name == reading) return CallKind::Read;
-    return CallKind::Change;
-}
-
 bool IsDeviceLogIn(std::string_view operation) {
     return operation == LoginWithCustomIDRequest::Call::Name ||
            operation == LoginWithAndroidDeviceIDRequest::Call::Name ||

@@ -7,6 +7,14 @@
 // with the same three fields; one with `Success` false has changed nothing.
 namespace vorlan::accounts {
 
+// A few functions change nothing, although the operation that calls them may.
+inline CallKind KindOfFunction(std::string_view name) {
+    if (name == "GetUserInventory") return CallKind::ReadOwn;
+    for (std::string_view reading : {"GetServerTime", "GetRandomResultTables", "EvaluateRandomResultTable"})
+        if (name == reading) return CallKind::Read;
+    return CallKind::Change;
+}
+
 enum class GenericResponseCodes : int32_t { Ok, Null = Ok, Error, AccountNotFound };
 VORLAN_DESCRIBE_ENUM(GenericResponseCodes, Ok, Null, Error, AccountNotFound)
 

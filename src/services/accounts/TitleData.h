@@ -14,6 +14,13 @@
 // name a rarity, a kind of item or an environment keep them as text; Rules.h and their readers parse them.
 namespace vorlan::accounts {
 
+// A record that travels as text. Authors may write it as the record itself.
+struct JsonText : std::string {
+    using std::string::string;
+    JsonText() = default;
+    JsonText(std::string text) : std::string(std::move(text)) {}
+};
+
 // The catalogue.
 
 enum class CatalogItemType : int32_t {
@@ -116,7 +123,7 @@ struct CatalogItem {
     std::string Description;
     std::string ItemClass;
     std::string ItemImageUrl;
-    std::string CustomData;  // a CatalogItemCustomData as JSON
+    JsonText CustomData;  // a CatalogItemCustomData as JSON
     Prices VirtualCurrencyPrices;
     bool IsStackable = false;
     std::optional<CatalogItemBundleInfo> Bundle;
@@ -145,7 +152,7 @@ VORLAN_DESCRIBE(StoreItemCustomData, (), (Visible, Env, LinkedSaleItemId, Specia
 struct StoreItem {
     std::string ItemId;
     Prices VirtualCurrencyPrices;
-    std::string CustomData;  // a StoreItemCustomData as JSON, or empty
+    JsonText CustomData;  // a StoreItemCustomData as JSON, or empty
 };
 VORLAN_DESCRIBE(StoreItem, (), (ItemId, VirtualCurrencyPrices, CustomData))
 
@@ -172,7 +179,7 @@ VORLAN_DESCRIBE(StoreCustomData, (), (SalePercentage, UnreadMessageId, StoreType
 struct StoreMarketingModel {
     std::string DisplayName;
     std::string Description;
-    std::string Metadata;  // a StoreCustomData as JSON, or empty
+    JsonText Metadata;  // a StoreCustomData as JSON, or empty
 };
 VORLAN_DESCRIBE(StoreMarketingModel, (), (DisplayName, Description, Metadata))
 
@@ -281,3 +288,13 @@ struct TitleDataStoreConfig : EnvironmentConfig {
 VORLAN_DESCRIBE(TitleDataStoreConfig, (EnvironmentConfig), (CoinsPerGemRatio, Config))
 
 }  // namespace vorlan::accounts
+
+template <>
+struct vorlan::JsonFormat<vorlan::accounts::JsonText> {
+    static void Read(const JsonPlace& place, accounts::JsonText& text) {
+        text = place.Value().is_string() ? std::string(place.Text()) : boost::json::serialize(place.Value());
+    }
+    static boost::json::value Write(const accounts::JsonText& text) {
+        return boost::json::value(static_cast<const std::string&>(text));
+    }
+};

@@ -1,0 +1,168 @@
+#include "net/HttpServer.h"
+
+#include "base/Log.h"
+#include "net/Limit.h"
+
+#include <boost/asio.hpp>
+#include <boost/asio/ssl.hpp>
+#include <boost/beast/core.hpp>
+#include <boost/beast/http.hpp>
+#include <boost/beast/ssl.hpp>
+
+#include <atomic>
+#include <mutex>
+#include <thread>
+#include <vector>
+
+namespace vorlan {
+namespace {
+
+namespace asio = boost::asio;
+namespace beast = boost::beast;
+namespace http = boost::beast::http;
+using asio::ip::tcp;
+using Stream = beast::ssl_stream<beast::tcp_stream>;
+
+constexpr size_t MostBytes = 1 << 20;
+constexpr auto RequestTime = std::chrono::seconds(10), QuietTime = std::chrono::seconds(15);
+
+}  // namespace
+
+struct HttpServer::Listener {
+    Listener(const HttpServerOptions& options, std::function<HttpAnswer(const HttpRequest&)> answer)
+        : options(options),
+          answer(std::move(answer)),
+          requests(options.RequestsAtOncePerAddress,
+              std::chrono::milliseconds(std::max<int64_t>(1, int64_t(1000 / options.RequestsPerSecondPerAddress)))),
+          workers(size_t(options.Workers)),
+          acceptor(network, tcp::endpoint(tcp::v6(), options.Port)) {
+        security.use_certificate_chain(asio::buffer(options.Key.Certificate));
+        security.use_private_key(asio::buffer(options.Key.PrivateKey), asio::ssl::context::pem);
+        asio::co_spawn(network, Accept(), asio::detached);
+        for (int i = 0; i < 2; ++i) threads.emplace_back([this] { network.run(); });
+    }
+
+    ~Listener() {
+        isClosing = true;
+        asio::post(network, [this] { acceptor.close(); });
+        // Connections end with the request that they are at; the quiet ones wait for nothing.
+        for (auto end = std::chrono::steady_clock::now() + RequestTime;
+            running > 0 && std::chrono::steady_clock::now() < end;)
+            std::this_thread::sleep_for(std::chrono::milliseconds(10));
+        network.stop();
+        for (std::thread& thread : threads) thread.join();
+        workers.join();
+    }
+
+    asio::awaitable<void> Accept() {
+        while (!isClosing) {
+            auto [error, socket] =
+                co_await acceptor.async_accept(asio::make_strand(network), asio::as_tuple(asio::use_awaitable));
+            if (error == asio::error::operation_aborted) co_return;
+            if (error) {  // no file handles left, say: others will close theirs
+                asio::steady_timer pause(network, std::chrono::milliseconds(100));
+                co_await pause.async_wait(asio::as_tuple(asio::use_awaitable));
+                continue;
+            }
+            const auto executor = socket.get_executor();
+            asio::co_spawn(executor, Serve(std::move(socket)), asio::detached);
+        }
+    }
+
+    asio::awaitable<void> Serve(tcp::socket socket) {
+        boost::system::error_code error;
+        socket.set_option(tcp::no_delay(true), error);
+        const tcp::endpoint peer = socket.remote_endpoint(error);
+        const std::string address = peer.address().to_string();
+        if (error || !Enter(address)) co_return;
+        Stream stream(beast::tcp_stream(std::move(socket)), security);
+        try {
+            beast::get_lowest_layer(stream).expires_after(RequestTime);
+            co_await stream.async_handshake(asio::ssl::stream_base::server, asio::use_awaitable);
+            beast::flat_buffer buffer;
+            while (!isClosing && co_await ServeOne(stream, buffer, address)) {}
+        } catch (const std::exception&) {}  // gone, too slow, or no client at all
+        Leave(address);
+    }
+
+    // Returns whether the client may go on.
+    asio::awaitable<bool> ServeOne(Stream& stream, beast::flat_buffer& buffer, const std::string& address) {
+        if (buffer.size() == 0) {
+            beast::get_lowest_layer(stream).expires_after(QuietTime);
+            buffer.commit(co_await stream.async_read_some(buffer.prepare(4096), asio::use_awaitable));
+        }
+        beast::get_lowest_layer(stream).expires_after(RequestTime);
+        http::request_parser<http::string_body> parser;
+        parser.body_limit(MostBytes);
+        const auto [error, read] =
+            co_await http::async_read(stream, buffer, parser, asio::as_tuple(asio::use_awaitable));
+        if (error == http::error::body_limit) co_return co_await Answer(stream, {413, "", "text/plain"}, false);
+        if (error) co_return false;
+
+        const auto message = parser.release();
+        HttpRequest request{
+            std::string(message.method_string()), std::string(message.target()), message.body(), address};
+        for (const auto& field : message) {
+            std::string name(field.name_string());
+            for (char& letter : name) letter = char(std::tolower(static_cast<unsigned char>(letter)));
+            request.Headers[name] = std::string(field.value());
+        }
+        const auto now = std::chrono::floor<std::chrono::milliseconds>(std::chrono::system_clock::now());
+        if (!requests.Take(address, now))
+            co_return co_await Answer(stream, {429, "", "text/plain"}, message.keep_alive());
+
+        struct Busy {
+            std::atomic<int>& count;
+            explicit Busy(std::atomic<int>& count) : count(count) { ++count; }
+            ~Busy() { --count; }
+        };
+        const Busy busy(running);
+        HttpAnswer result = co_await asio::co_spawn(
+            workers, [&]() -> asio::awaitable<HttpAnswer> { co_return answer(request); }, asio::use_awaitable);
+        co_return co_await Answer(stream, std::move(result), message.keep_alive());
+    }
+
+    asio::awaitable<bool> Answer(Stream& stream, HttpAnswer answer, bool keepsOpen) {
+        http::response<http::string_body> response(http::status(answer.Status), 11, std::move(answer.Body));
+        response.set(http::field::content_type, answer.ContentType);
+        response.keep_alive(keepsOpen && !isClosing);
+        response.prepare_payload();
+        beast::get_lowest_layer(stream).expires_after(RequestTime);
+        co_await http::async_write(stream, response, asio::use_awaitable);
+        if (response.keep_alive()) co_return true;
+        co_await stream.async_shutdown(asio::as_tuple(asio::use_awaitable));
+        co_return false;
+    }
+
+    bool Enter(const std::string& address) {
+        std::lock_guard lock(mutex);
+        int& open = connections[address];
+        if (open >= options.ConnectionsPerAddress) return false;
+        ++open;
+        return true;
+    }
+    void Leave(const std::string& address) {
+        std::lock_guard lock(mutex);
+        if (--connections[address] == 0) connections.erase(address);
+    }
+
+    const HttpServerOptions options;
+    const std::function<HttpAnswer(const HttpRequest&)> answer;
+    Limit requests;
+    std::mutex mutex;
+    std::map<std::string, int> connections;
+    std::atomic<bool> isClosing = false;
+    std::atomic<int> running = 0;
+    asio::io_context network;
+    asio::ssl::context security{asio::ssl::context::tls_server};
+    asio::thread_pool workers;
+    tcp::acceptor acceptor;
+    std::vector<std::thread> threads;
+};
+
+HttpServer::HttpServer(const HttpServerOptions& options, std::function<HttpAnswer(const HttpRequest&)> answer)
+    : listener(std::make_unique<Listener>(options, std::move(answer))) {}
+HttpServer::~HttpServer() = default;
+uint16_t HttpServer::Port() const { return listener->acceptor.local_endpoint().port(); }
+
+}  // namespace vorlan

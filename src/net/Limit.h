@@ -1,0 +1,38 @@
+#pragma once
+
+#include "base/Time.h"
+
+#include <mutex>
+#include <string>
+#include <unordered_map>
+
+namespace vorlan {
+
+// How much somebody may do: so much at once, and then again as time goes by. Who has done nothing for long is forgotten.
+class Limit {
+public:
+    Limit(double atOnce, std::chrono::milliseconds again) : atOnce(atOnce), again(again) {}
+
+    bool Take(const std::string& who, UtcTime now) {
+        std::lock_guard lock(mutex);
+        if (spent.size() > 100'000) std::erase_if(spent, [&](const auto& each) { return each.second <= now; });
+        // What was spent is a time that lies ahead, and comes closer by itself.
+        UtcTime& until = spent[who];
+        if (until < now) until = now;
+        if (until + again > now + std::chrono::milliseconds(int64_t(atOnce * double(again.count())))) return false;
+        until += again;
+        return true;
+    }
+    void Forget(const std::string& who) {
+        std::lock_guard lock(mutex);
+        spent.erase(who);
+    }
+
+private:
+    const double atOnce;
+    const std::chrono::milliseconds again;
+    std::mutex mutex;
+    std::unordered_map<std::string, UtcTime> spent;
+};
+
+}  // namespace vorlan

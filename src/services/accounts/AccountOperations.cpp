@@ -1,0 +1,246 @@
+#include "services/accounts/LogIns.h"
+#include "services/accounts/Operations.h"
+#include "services/accounts/Players.h"
+#include "services/accounts/Secrets.h"
+
+#include <algorithm>
+
+namespace vorlan::accounts {
+namespace {
+
+GetAccountInfoResult GetAccountInfo(Transaction& call, const GetAccountInfoRequest& request) {
+    const std::string& player = OrSelf(call, request.PlayFabId);
+    const auto row = call.Db.One<std::string, std::string, std::string, int64_t, int64_t>(
+        "SELECT name, username, email, created, banned FROM player WHERE id = :1", player);
+    if (!row) throw Error{ErrorCode::AccountNotFound, "There is no such account"};
+    const auto& [name, username, email, created, banned] = *row;
+    GetAccountInfoResult result;
+    UserAccountInfo& info = result.AccountInfo;
+    info = {.PlayFabId = player,
+        .Username = username,
+        .Created = TimeOf(created),
+        .TitleInfo = {
+            .DisplayName = name, .isBanned = banned != 0, .TitlePlayerAccount = {player, "title_player_account"}}};
+    if (const auto id = ProviderId(call, player, "facebook")) info.FacebookInfo = {*id};
+    if (const auto id = ProviderId(call, player, "google")) info.GoogleInfo = {*id};
+    if (const auto id = ProviderId(call, player, "steam")) info.SteamInfo = {*id};
+    if (player == call.Player) info.PrivateInfo = {email};
+    return result;
+}
+
+GetPlayerProfileResult GetPlayerProfile(Transaction& call, const GetPlayerProfileRequest& request) {
+    return {ProfileOf(call, OrSelf(call, request.PlayFabId))};
+}
+
+// The backend's name wins at the next log-in, so whatever a player may type is accepted. What can't be shown is left out.
+UpdateUserTitleDisplayNameResult UpdateUserTitleDisplayName(
+    Transaction& call, const UpdateUserTitleDisplayNameRequest& request) {
+    std::string name = request.DisplayName;
+    std::erase_if(name, [](unsigned char each) { return each < ' ' || each == 0x7f; });
+    const auto letters =
+        std::ranges::count_if(name, [](unsigned char each) { return (each & 0xc0) != 0x80; });  // UTF-8
+    if (name.empty() || letters > 64) throw Error{ErrorCode::General, "A name has 1 to 64 characters"};
+    call.Db.Do("UPDATE player SET name = :1 WHERE id = :2", name, call.Player);
+    return {name};
+}
+
+EmptyResult SetProfileLanguage(Transaction& call, const SetProfileLanguageRequest& request) {
+    if (request.Entity.Id != call.Player) throw Error{ErrorCode::General, "That is somebody else's language"};
+    if (request.Language.size() > 16) throw Error{ErrorCode::General, "There is no such language"};
+    call.Db.Do("UPDATE player SET language = :1 WHERE id = :2", request.Language, call.Player);
+    return {};
+}
+
+// Links.
+
+void Link(Transaction& call, const Identity& identity, bool force) {
+    const auto row = call.Db.One<std::string>(
+        "SELECT player FROM identity WHERE kind = :1 AND subject = :2", identity.Kind, identity.Subject);
+    if (row && std::get<0>(*row) == call.Player) return;
+    if (row && !force) throw Error{ErrorCode::General, "That leads to another account already"};
+    call.Db.Do(
+        "INSERT INTO identity (kind, subject, player) VALUES (:1, :2, :3) "
+        "ON CONFLICT (kind, subject) DO UPDATE SET player = excluded.player",
+        identity.Kind, identity.Subject, call.Player);
+}
+
+// An account without a way in would be lost.
+void KeepOneWayIn(Transaction& call) {
+    const auto row =
+        call.Db.One<int64_t>("SELECT COUNT(*) FROM identity WHERE player = :1 AND kind <> 'email'", call.Player);
+    if (std::get<0>(*row) == 0) throw Error{ErrorCode::General, "That is the last way into this account"};
+}
+
+EmptyResult Unlink(Transaction& call, const Identity& identity) {
+    if (call.Db.Do("DELETE FROM identity WHERE kind = :1 AND subject = :2 AND player = :3", identity.Kind,
+            identity.Subject, call.Player) == 0)
+        throw Error{ErrorCode::General, "That doesn't lead to this account"};
+    KeepOneWayIn(call);
+    return {};
+}
+
+EmptyResult LinkCustomID(Transaction& call, const LinkCustomIDRequest& request) {
+    Link(call, Identity::OfDevice("custom", request.CustomId), request.ForceLink);
+    return {};
+}
+EmptyResult LinkAndroidDeviceID(Transaction& call, const LinkAndroidDeviceIDRequest& request) {
+    Link(call, Identity::OfDevice("android", request.AndroidDeviceId), request.ForceLink);
+    return {};
+}
+EmptyResult LinkIOSDeviceID(Transaction& call, const LinkIOSDeviceIDRequest& request) {
+    Link(call, Identity::OfDevice("ios", request.DeviceId), request.ForceLink);
+    return {};
+}
+EmptyResult UnlinkCustomID(Transaction& call, const UnlinkCustomIDRequest& request) {
+    return Unlink(call, Identity::OfDevice("custom", request.CustomId));
+}
+EmptyResult UnlinkAndroidDeviceID(Transaction& call, const UnlinkAndroidDeviceIDRequest& request) {
+    return Unlink(call, Identity::OfDevice("android", request.AndroidDeviceId));
+}
+EmptyResult UnlinkIOSDeviceID(Transaction& call, const UnlinkIOSDeviceIDRequest& request) {
+    return Unlink(call, Identity::OfDevice("ios", request.DeviceId));
+}
+
+// Their tokens have been verified: what stands there now is who they belong to.
+EmptyResult LinkFacebookAccount(Transaction& call, const LinkFacebookAccountRequest& request) {
+    Link(call, {"facebook", request.AccessToken}, false);
+    return {};
+}
+EmptyResult LinkGoogleAccount(Transaction& call, const LinkGoogleAccountRequest& request) {
+    Link(call, {"google", request.ServerAuthCode}, false);
+    return {};
+}
+EmptyResult LinkSteamAccount(Transaction& call, const LinkSteamAccountRequest& request) {
+    Link(call, {"steam", request.SteamTicket}, request.ForceLink);
+    return {};
+}
+
+EmptyResult UnlinkProvider(Transaction& call, const std::string& provider) {
+    if (const auto id = ProviderId(call, call.Player, provider)) return Unlink(call, {provider, *id});
+    throw Error{ErrorCode::General, "No account of " + provider + " leads here"};
+}
+EmptyResult UnlinkFacebookAccount(Transaction& call, const UnlinkFacebookAccountRequest&) {
+    return UnlinkProvider(call, "facebook");
+}
+EmptyResult UnlinkGoogleAccount(Transaction& call, const UnlinkGoogleAccountRequest&) {
+    return UnlinkProvider(call, "google");
+}
+EmptyResult UnlinkSteamAccount(Transaction& call, const UnlinkSteamAccountRequest&) {
+    return UnlinkProvider(call, "steam");
+}
+
+// A name and a password for the account.
+
+bool IsEmail(const std::string& text) {
+    const size_t at = text.find('@');
+    return text.size() <= 254 && at != std::string::npos && at > 0 && text.find('.', at + 2) != std::string::npos &&
+           text.back() != '.' && text.find('@', at + 1) == std::string::npos &&
+           std::ranges::all_of(text, [](unsigned char each) { return each > ' ' && each != 0x7f && each != ','; });
+}
+
+EmptyResult AddOrUpdateContactEmail(Transaction& call, const AddOrUpdateContactEmailRequest& request) {
+    if (!IsEmail(request.EmailAddress)) throw Error{ErrorCode::InvalidEmailAddress, "That is no e-mail address"};
+    call.Db.Do("UPDATE player SET contact_email = :1 WHERE id = :2", request.EmailAddress, call.Player);
+    return {};
+}
+
+EmptyResult AndroidDevicePushNotificationRegistration(
+    Transaction& call, const AndroidDevicePushNotificationRegistrationRequest& request) {
+    if (request.DeviceToken.empty() || request.DeviceToken.size() > 4096)
+        throw Error{ErrorCode::General, "That is no device token"};
+    call.Db.Do("INSERT INTO push_token (player, token) VALUES (:1, :2) ON CONFLICT DO NOTHING", call.Player,
+        request.DeviceToken);
+    return {};
+}
+
+EmptyResult WritePlayerEvent(Transaction& call, const WritePlayerEventRequest& request) {
+    const std::string body = boost::json::serialize(request.Body);
+    if (request.EventName.empty() || request.EventName.size() > 100 || body.size() > 16'000)
+        throw Error{ErrorCode::General, "An event has a name and at most 16 KB"};
+    call.Db.Do("INSERT INTO event (player, change, name, body, at) VALUES (:1, :2, :3, :4, :5)", call.Player,
+        call.Change, request.EventName, body, call.Milliseconds());
+    return {};
+}
+
+AddPlayerTagsRequestResult AddPlayerTags(Transaction& call, const AddPlayerTagsRequest& request) {
+    AddPlayerTagsRequestResult result;
+    for (const std::string& tag : request.Tags) {
+        // The staff's tags are for an operator to give.
+        const bool isFree = tag == "WelcomePackBuyer" || tag == "Supporter" || tag == "StoreOpened";
+        if (isFree)
+            call.Db.Do("INSERT INTO tag (player, name) VALUES (:1, :2) ON CONFLICT DO NOTHING", call.Player, tag);
+        else result.ErroredTags.push_back(tag);
+    }
+    result.Success = true;
+    return result;
+}
+
+GetServerTimeResult GetServerTime(Transaction& call, const GetServerTimeRequest&) {
+    GetServerTimeResult result;
+    result.Success = true;
+    result.Time = call.Now;
+    return result;
+}
+
+void CheckNewPassword(const AddUsernamePasswordRequest& request) {
+    const auto isLetter = [](char each) {
+        return (each >= 'a' && each <= 'z') || (each >= 'A' && each <= 'Z') || (each >= '0' && each <= '9') ||
+               each == '_';
+    };
+    if (request.Username.size() < 3 || request.Username.size() > 20 || !std::ranges::all_of(request.Username, isLetter))
+        throw Error{ErrorCode::InvalidUsername, "A username has 3 to 20 letters, digits or \"_\""};
+    if (request.Password.size() < 6 || request.Password.size() > 100)
+        throw Error{ErrorCode::InvalidPassword, "A password has 6 to 100 characters"};
+    if (!IsEmail(request.Email)) throw Error{ErrorCode::InvalidEmailAddress, "That is no e-mail address"};
+}
+
+EmptyResult AddUsernamePassword(Transaction& call, const AddUsernamePasswordRequest& request) {
+    const auto isTaken = [&](const Identity& identity) {
+        return call.Db.Do("INSERT INTO identity (kind, subject, player) VALUES (:1, :2, :3) ON CONFLICT DO NOTHING",
+                   identity.Kind, identity.Subject, call.Player) == 0;
+    };
+    if (call.Db.One<std::string>("SELECT username FROM player WHERE id = :1 AND username <> ''", call.Player))
+        throw Error{ErrorCode::UsernameNotAvailable, "This account has a username already"};
+    if (isTaken(Identity::OfUsername(request.Username)))
+        throw Error{ErrorCode::UsernameNotAvailable, "That username is taken"};
+    if (isTaken(Identity::OfEmail(request.Email)))
+        throw Error{ErrorCode::EmailAddressNotAvailable, "That e-mail address is taken"};
+    call.Db.Do("UPDATE player SET username = :1, email = :2, password = :3 WHERE id = :4", request.Username,
+        request.Email, request.Password, call.Player);
+    return {};
+}
+
+}  // namespace
+
+void AddAccountOperations(Operations& operations, const LogIns& logIns) {
+    operations.Add(GetAccountInfo);
+    operations.Add(GetPlayerProfile);
+    operations.Add(UpdateUserTitleDisplayName);
+    operations.Add(SetProfileLanguage);
+    operations.Add(LinkCustomID);
+    operations.Add(LinkAndroidDeviceID);
+    operations.Add(LinkIOSDeviceID);
+    operations.Add(UnlinkCustomID);
+    operations.Add(UnlinkAndroidDeviceID);
+    operations.Add(UnlinkIOSDeviceID);
+    operations.Add(UnlinkFacebookAccount);
+    operations.Add(UnlinkGoogleAccount);
+    operations.Add(UnlinkSteamAccount);
+    operations.Add<LinkFacebookAccountRequest>(LinkFacebookAccount,
+        [&](auto& request) { request.AccessToken = logIns.Verify("facebook", request.AccessToken).Subject; });
+    operations.Add<LinkGoogleAccountRequest>(LinkGoogleAccount,
+        [&](auto& request) { request.ServerAuthCode = logIns.Verify("google", request.ServerAuthCode).Subject; });
+    operations.Add<LinkSteamAccountRequest>(LinkSteamAccount,
+        [&](auto& request) { request.SteamTicket = logIns.Verify("steam", request.SteamTicket).Subject; });
+    operations.Add<AddUsernamePasswordRequest>(AddUsernamePassword, [](auto& request) {
+        CheckNewPassword(request);
+        request.Password = HashPassword(request.Password);
+    });
+    operations.Add(AddOrUpdateContactEmail);
+    operations.Add(AndroidDevicePushNotificationRegistration);
+    operations.Add(WritePlayerEvent);
+    operations.AddFunction("AddPlayerTags", AddPlayerTags);
+    operations.AddFunction("GetServerTime", GetServerTime);
+}
+
+}  // namespace vorlan::accounts

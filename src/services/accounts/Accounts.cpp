@@ -1,0 +1,131 @@
+#include "services/accounts/Accounts.h"
+
+#include "base/Log.h"
+#include "services/accounts/RankedResults.h"
+#include "services/accounts/Statistics.h"
+
+namespace vorlan::accounts {
+namespace {
+
+constexpr int64_t AnswersAreKept = 7 * 24 * 3'600'000;
+
+}  // namespace
+
+Accounts::Accounts(const AccountsSettings& settings, const Clock& clock)
+    : settings(settings),
+      clock(clock),
+      content(settings.Content),
+      database(settings.Database),
+      logIns(database, content, clock, settings.NewAccountsAtOnce),
+      operations(logIns),
+      tokens(settings.SharedKey, clock) {
+    RankReferenceAccount();
+}
+
+AnswerMessage Accounts::Handle(const CallMessage& call, const std::string& address) {
+    AnswerMessage answer{.Number = call.Number};
+    try {
+        answer.Body = Answer(call, address);
+    } catch (const Error& error) { answer.Error = error; } catch (const JsonError& error) {
+        answer.Error = {ErrorCode::General, error.what()};
+    } catch (const std::exception& error) {
+        LogError("{0} failed: {1}", call.Operation, error.what());
+        answer.Error = {ErrorCode::Unavailable, "The service is in trouble"};
+    }
+    return answer;
+}
+
+std::string Accounts::Answer(const CallMessage& call, const std::string& address) {
+    if (const auto result = logIns.LogIn(call.Operation, call.Body, address))
+        return boost::json::serialize(WriteJson(*result));
+    const std::string player = logIns.PlayerOf(call.Ticket);
+    if (call.Operation == GetPhotonAuthenticationTokenRequest::Call::Name) return ConnectionTokenFor(player);
+    const PreparedCall prepared = operations.Prepare(call.Operation, call.Body);
+    return prepared.Kind == CallKind::Change ? Change(prepared, call, player) : Read(prepared, call, player);
+}
+
+Transaction Accounts::MakeTransaction(Sql& sql, const CallMessage& call, const std::string& player) const {
+    return {.Db = sql,
+        .Content = content,
+        .Environment = settings.Environment,
+        .Now = clock.Now(),
+        .Player = player,
+        .Reason = call.Operation,
+        .RequestId = call.RequestId,
+        .BelievesPlayer = settings.IsForOnePlayer};
+}
+
+std::string Accounts::Read(const PreparedCall& prepared, const CallMessage& call, const std::string& player) {
+    std::string result;
+    database.Read([&](Sql& sql) {
+        Transaction transaction = MakeTransaction(sql, call, player);
+        result = prepared.Run(transaction);
+    });
+    return result;
+}
+
+std::string Accounts::Change(const PreparedCall& prepared, const CallMessage& call, const std::string& player) {
+    if (call.RequestId.empty() || call.RequestId.size() > 64) throw Error{ErrorCode::General, "The request has no id"};
+    std::string result;
+    database.Write([&](Sql& sql) {
+        // Counting up the player's changes holds back his other calls, in other processes too.
+        const auto row =
+            sql.One<int64_t>("UPDATE player SET changes = changes + 1 WHERE id = :1 RETURNING changes", player);
+        if (!row) throw Error{ErrorCode::NotLoggedIn, "Please log in"};
+        if (const auto answered = sql.One<std::string>(
+                "SELECT answer FROM answered_request WHERE player = :1 AND request = :2", player, call.RequestId)) {
+            result = std::get<0>(*answered);
+            return false;
+        }
+        Transaction transaction = MakeTransaction(sql, call, player);
+        transaction.Change = std::get<0>(*row);
+        result = prepared.Run(transaction);
+        if (transaction.IsRefused) return false;
+        sql.Do("INSERT INTO answered_request (player, request, answer, at) VALUES (:1, :2, :3, :4)", player,
+            call.RequestId, result, transaction.Milliseconds());
+        return true;
+    });
+    return result;
+}
+
+std::string Accounts::ConnectionTokenFor(const std::string& player) {
+    database.Read([&](Sql& sql) {
+        if (sql.One<std::string>("SELECT id FROM player WHERE id = :1 AND banned <> 0", player))
+            throw Error{ErrorCode::AccountBanned, "This account is banned"};
+    });
+    return boost::json::serialize(WriteJson(GetPhotonAuthenticationTokenResult{tokens.Issue(player)}));
+}
+
+void Accounts::RankReferenceAccount() {
+    const std::string& player = content.Rules.ReferenceAccount;
+    logIns.AddAccount(player);
+    database.Write([&](Sql& sql) {
+        Transaction transaction = MakeTransaction(sql, {}, player);
+        SetStatistic(transaction, content.Rules.GlobalStatistic, -1);
+        return true;
+    });
+}
+
+void Accounts::Begin(const std::string& matchId, const std::vector<RankedPlayer>& players) {
+    database.Write([&](Sql& sql) {
+        BeginRankedMatch(sql, content, content.For(settings.Environment).Ranked, clock.Now(), matchId, players);
+        return true;
+    });
+}
+
+void Accounts::End(
+    const std::string& matchId, const std::vector<std::string>& present, std::optional<int32_t> winningTeam) {
+    database.Write([&](Sql& sql) {
+        EndRankedMatch(sql, matchId, present, winningTeam);
+        return true;
+    });
+}
+
+void Accounts::ForgetOldAnswers() {
+    database.Write([&](Sql& sql) {
+        sql.Do("DELETE FROM answered_request WHERE at < :1", clock.Now().time_since_epoch().count() - AnswersAreKept);
+        return true;
+    });
+}
+
+}  // namespace vorlan::accounts

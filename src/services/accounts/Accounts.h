@@ -1,0 +1,54 @@
+#pragma once
+
+#include "services/accounts/AccountsTransport.h"
+#include "services/accounts/ConnectionTokens.h"
+#include "services/accounts/Database.h"
+#include "services/accounts/LogIns.h"
+#include "services/accounts/Operations.h"
+#include "services/accounts/RankedMatches.h"
+
+namespace vorlan::accounts {
+
+struct AccountsSettings {
+    std::string Database;           // a file, or "postgresql://..."
+    std::filesystem::path Content;  // the folder with the *.service.json files
+    SecretKey SharedKey{};          // of all servers of one operator
+    BuildEnvironment Environment = BuildEnvironment::Production;
+    bool IsForOnePlayer = false;    // within the game itself
+    double NewAccountsAtOnce = 20;  // from one address, and then one more a minute
+};
+
+// The accounts of all players. The game runs it inside itself, or a server does for many; any thread may call.
+class Accounts : public RankedMatches {
+public:
+    Accounts(const AccountsSettings& settings, const Clock& clock);
+
+    // `address` is where the call comes from.
+    AnswerMessage Handle(const CallMessage& call, const std::string& address = {});
+
+    void Begin(const std::string& matchId, const std::vector<RankedPlayer>& players) override;
+    void End(const std::string& matchId, const std::vector<std::string>& present,
+        std::optional<int32_t> winningTeam) override;
+
+    void ForgetOldAnswers();  // now and then
+
+    const ServiceContent& Content() const { return content; }
+
+private:
+    std::string Answer(const CallMessage& call, const std::string& address);
+    std::string Read(const PreparedCall& prepared, const CallMessage& call, const std::string& player);
+    std::string Change(const PreparedCall& prepared, const CallMessage& call, const std::string& player);
+    std::string ConnectionTokenFor(const std::string& player);
+    void RankReferenceAccount();
+    Transaction MakeTransaction(Sql& sql, const CallMessage& call, const std::string& player) const;
+
+    const AccountsSettings settings;
+    const Clock& clock;
+    const ServiceContent content;
+    Database database;
+    LogIns logIns;
+    const Operations operations;
+    const ConnectionTokens tokens;
+};
+
+}  // namespace vorlan::accounts

@@ -1,0 +1,141 @@
+#include "services/accounts/AccountsClient.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <algorithm>
+
+namespace vorlan::accounts {
+namespace {
+
+using namespace std::chrono_literals;
+
+// A service whose answers the test writes itself, in whatever order it likes.
+struct Line : AccountsTransport {
+    std::vector<CallMessage>& Sent;
+    std::deque<AnswerMessage>& Answers;
+
+    Line(std::vector<CallMessage>& sent, std::deque<AnswerMessage>& answers) : Sent(sent), Answers(answers) {}
+    void Send(CallMessage call) override { Sent.push_back(std::move(call)); }
+    std::optional<AnswerMessage> Receive() override {
+        if (Answers.empty()) return std::nullopt;
+        const AnswerMessage answer = Answers.front();
+        Answers.pop_front();
+        return answer;
+    }
+};
+
+class AccountsClientTest : public testing::Test {
+protected:
+    std::vector<CallMessage> sent;
+    std::deque<AnswerMessage> answers;
+    AccountsClient client{std::make_unique<Line>(sent, answers), "VORLAN", "device"};
+    AccountsClient::TimePoint now{};
+    std::vector<std::string> heard;
+
+    void Wait(std::chrono::milliseconds time = 16ms) {
+        for (const auto end = now + time; now < end;) {
+            now += 16ms;
+            client.Update(now);
+        }
+    }
+    void Answer(size_t call, std::string body = "{}", ErrorCode error = ErrorCode::None) {
+        answers.push_back({sent.at(call).Number, {error, "no"}, std::move(body)});
+    }
+    template <class Request>
+    void Call(const Request& request, const std::string& name) {
+        client.Call(
+            request, [=, this](const auto&) { heard.push_back(name); },
+            [=, this](const Error& error) { heard.push_back(name + " " + std::to_string(int(error.Code))); });
+    }
+    void LogIn(const std::string& player = "A", const std::string& ticket = "T") {
+        client.Call(LoginWithCustomIDRequest{"device", true});
+        Wait();
+        Answer(sent.size() - 1, R"({"PlayFabId":")" + player + R"(","SessionTicket":")" + ticket + R"("})");
+        Wait();
+        sent.clear();
+    }
+    std::vector<std::string> Operations() {
+        std::vector<std::string> names;
+        for (const auto& call : sent) names.push_back(call.Operation);
+        return names;
+    }
+};
+
+TEST_F(AccountsClientTest, ChangesGoOutOneByOneAndWhatIsReadMeanwhileIsReadAgain) {
+    LogIn();
+    Call(GetUserInventoryRequest(), "inventory");
+    Wait();
+    Call(UpdateUserTitleDisplayNameRequest{"one"}, "first");
+    Call(UpdateUserTitleDisplayNameRequest{"two"}, "second");
+    Wait();
+    EXPECT_THAT(Operations(), testing::ElementsAre("GetUserInventory", "UpdateUserTitleDisplayName"));
+    Answer(0, R"({"VirtualCurrency":{"SC":1}})");  // from before the change
+    Wait();
+    EXPECT_THAT(heard, testing::IsEmpty());
+    Answer(1);
+    Wait();
+    EXPECT_THAT(sent.back().Body, testing::HasSubstr("two"));
+    Answer(2);
+    Wait();
+    EXPECT_THAT(Operations(), testing::ElementsAre("GetUserInventory", "UpdateUserTitleDisplayName",
+                                  "UpdateUserTitleDisplayName", "GetUserInventory"));
+    Answer(3);
+    Answer(0);  // a late copy
+    Wait();
+    EXPECT_THAT(heard, testing::ElementsAre("first", "second", "inventory"));
+}
+
+TEST_F(AccountsClientTest, AChangeIsSentUnderOneIdUntilItIsAnsweredOrHalfAMinuteIsOver) {
+    LogIn();
+    Call(UpdateUserTitleDisplayNameRequest{"one"}, "lost");
+    Call(GetTitleDataRequest(), "title");
+    Wait(35s);
+    EXPECT_THAT(heard, testing::UnorderedElementsAre("title 2", "lost 2"));
+    std::erase_if(sent, [](const auto& call) { return call.Operation == "GetTitleData"; });
+    EXPECT_EQ(sent.size(), 3u);
+    EXPECT_TRUE(std::ranges::all_of(sent, [&](const auto& call) { return call.RequestId == sent[0].RequestId; }));
+
+    sent.clear();
+    Call(UpdateUserTitleDisplayNameRequest{"two"}, "busy");
+    Wait();
+    Answer(0, "", ErrorCode::TooManyCalls);
+    Wait(2s);
+    Answer(1);
+    Wait();
+    EXPECT_EQ(heard.back(), "busy");
+}
+
+TEST_F(AccountsClientTest, ATicketThatHasRunOutIsRenewedForTheSamePlayer) {
+    LogIn();
+    Call(GetUserInventoryRequest(), "inventory");
+    Wait();
+    Answer(0, "", ErrorCode::NotLoggedIn);
+    Wait();
+    EXPECT_THAT(sent.at(1).Body, testing::HasSubstr("\"CreateAccount\":false"));
+    Answer(1, R"({"PlayFabId":"A","SessionTicket":"new"})");
+    Wait(32ms);
+    EXPECT_EQ(sent.at(2).Ticket, "new");
+    Answer(2, "", ErrorCode::NotLoggedIn);
+    Wait();
+    Answer(3, R"({"PlayFabId":"B","SessionTicket":"other"})");
+    Wait(32ms);
+    EXPECT_THAT(heard, testing::ElementsAre("inventory 3"));
+    EXPECT_FALSE(client.IsClientLoggedIn());
+}
+
+TEST_F(AccountsClientTest, NobodyIsAnsweredInsideTheCall) {
+    client.Call(GetTitleDataRequest(), [this](const auto&) {
+        Call(GetTitleDataRequest(), "inner");
+        heard.push_back("outer");
+    });
+    Wait();
+    Answer(0);
+    Wait();
+    Answer(1, "nonsense");
+    Wait();
+    EXPECT_THAT(heard, testing::ElementsAre("outer", "inner 1"));
+}
+
+}  // namespace
+}  // namespace vorlan::accounts

@@ -1,0 +1,234 @@
+#include "services/accounts/AccountsFixture.h"
+
+namespace vorlan::accounts {
+namespace {
+
+using namespace std::chrono_literals;
+
+class AccountsTest : public AccountsFixture {};
+
+TEST_F(AccountsTest, ADeviceFindsItsAccountAgainAfterARestart) {
+    Player first = LogIn("one"), other = LogIn("two");
+    EXPECT_NE(first.Id, other.Id);
+    first.Call(UpdateUserTitleDisplayNameRequest{"Nika\n"});
+    Restart();
+    EXPECT_EQ(LogIn("one").Id, first.Id);
+    EXPECT_EQ(first.Service.Handle({}).Error.Code, ErrorCode::NotLoggedIn);
+    const Player again = LogIn("one");
+    EXPECT_EQ(Player(again).Call(GetAccountInfoRequest()).AccountInfo.TitleInfo.DisplayName, "Nika");
+    EXPECT_EQ(LogIn("one").ErrorOf(LoginWithCustomIDRequest{"device nobody", false}), ErrorCode::AccountNotFound);
+}
+
+TEST_F(AccountsTest, ATicketOpensItsAccountAloneAndForThirtyDays) {
+    Player player = LogIn("one");
+    for (const std::string& wrong : {std::string(), std::string("nonsense"), std::string(5000, '1'),
+             LogIn("two").Ticket.substr(0, 18) + player.Ticket.substr(18), player.Ticket + "0"})
+        EXPECT_EQ((Player{*accounts, player.Id, wrong}.ErrorOf(GetUserInventoryRequest())), ErrorCode::NotLoggedIn)
+            << wrong.substr(0, 80);
+    clock.Advance(29 * 24h);
+    EXPECT_EQ(player.ErrorOf(GetUserInventoryRequest()), ErrorCode::None);
+    clock.Advance(29 * 24h);
+    EXPECT_EQ(player.ErrorOf(GetUserInventoryRequest()), ErrorCode::None);
+    clock.Advance(31 * 24h);
+    EXPECT_EQ(player.ErrorOf(GetUserInventoryRequest()), ErrorCode::NotLoggedIn);
+}
+
+TEST_F(AccountsTest, APurchaseIsPaidOnceHoweverOftenItIsSent) {
+    Player player = LogIn("one");
+    const PurchaseItemRequest chest{"main", "store.chests", "chest.wood", "SC", 400};
+    const auto first = player.Call(chest, "the same"), second = player.Call(chest, "the same");
+    EXPECT_EQ(first.Items.at(0).ItemInstanceId, second.Items.at(0).ItemInstanceId);
+    EXPECT_EQ(player.Balance("SC"), 100);
+    EXPECT_EQ(player.Amount("chest.wood"), 1);
+    EXPECT_EQ(player.ErrorOf(chest), ErrorCode::InsufficientFunds);
+
+    PurchaseItemRequest forged = chest;
+    for (const int32_t price : {0, 1, -400}) {
+        forged.Price = price;
+        EXPECT_EQ(player.ErrorOf(forged), ErrorCode::General) << price;
+    }
+    EXPECT_EQ(player.Balance("SC"), 100);
+}
+
+TEST_F(AccountsTest, AFighterIsUnlockedAndLevelledUpWithWhatWasEarned) {
+    Player player = LogIn("one");
+    const auto thor = player.Function<GrantCharacterFromTutorialResult>(
+        "GrantCharacterFromTutorial", GrantCharacterFromTutorialRequest{{}, "character.thor", "main"});
+    ASSERT_TRUE(thor.Success);
+    EXPECT_EQ(thor.CharacterData.Data.size(), 2u);
+    EXPECT_FALSE(player
+            .Function<GrantCharacterFromTutorialResult>(
+                "GrantCharacterFromTutorial", GrantCharacterFromTutorialRequest{{}, "character.cupid", "main"})
+            .Success);
+
+    // What a client uploads: levels are none of its business, and experience only grows, within reason.
+    const std::string id = thor.GrantedCharacter.CharacterId;
+    const auto upload = [&](const char* level, const char* tree = "{}") {
+        return player.ErrorOf(UpdateCharacterDataRequest{id, {{"CharacterLevel", level}, {"TalentTree", tree}}});
+    };
+    const auto level = [&] {
+        CharacterTitleDataLevel record;
+        const auto data = player.Call(GetCharacterDataRequest{id, player.Id});
+        ReadJson(JsonPlace(ParseJson("level", data.Data.at("CharacterLevel").Value)), record);
+        return record;
+    };
+    EXPECT_EQ(upload(R"({"Level":50,"Stars":5,"TotalExperience":150})"), ErrorCode::None);
+    EXPECT_EQ(level().Level, 1);
+    EXPECT_EQ(level().CurrentExperience, 100);
+    EXPECT_EQ(level().TotalExperience, 150);
+    EXPECT_EQ(upload(R"({"TotalExperience":20})"), ErrorCode::None);
+    EXPECT_EQ(level().TotalExperience, 150);
+
+    const CharacterLevelUpRequest levelUp{{}, id, {}};
+    EXPECT_TRUE(player.Function<CharacterLevelUpResult>("CharacterLevelUp", levelUp).Success);
+    EXPECT_EQ(level().Level, 2);
+    EXPECT_EQ(player.Balance("SC"), 400);
+    const auto refused = player.Function<CharacterLevelUpResult>("CharacterLevelUp", levelUp);
+    EXPECT_FALSE(refused.Success);
+    EXPECT_EQ(refused.ErrorDetail, CharacterLevelUpErrorDetail::NotEnoughExperience);
+
+    // Level 2 and the first star have earned two tokens.
+    EXPECT_EQ(upload("{}", R"({"ClaimedNodes":[{"Guid":"a","TotalUnlockedCount":3}]})"), ErrorCode::General);
+    EXPECT_EQ(upload("{}", R"({"ClaimedNodes":[{"Guid":"a","TotalUnlockedCount":2}]})"), ErrorCode::None);
+    EXPECT_EQ(upload("{}", "{}"), ErrorCode::None);
+    EXPECT_THAT(player.Call(GetCharacterDataRequest{id, player.Id}).Data.at("TalentTree").Value,
+        testing::HasSubstr("TotalUnlockedCount"));
+    EXPECT_EQ(LogIn("two").ErrorOf(UpdateCharacterDataRequest{id, {}}), ErrorCode::General);
+}
+
+TEST_F(AccountsTest, WinsBringChestsWhichOpenInTheirTime) {
+    Player player = LogIn("one");
+    const GrantItemsAfterMatchRequest win{{}, "main", {.Won = true}};
+    const auto reward = [&] { return player.Function<GrantItemsAfterMatchResult>("GrantItemsAfterMatch", win); };
+    std::vector<std::string> chests;
+    for (int match = 0; match < 5; ++match) {
+        const auto result = reward();
+        EXPECT_THAT(result.SoftCurrency, testing::AllOf(testing::Ge(50), testing::Le(70)));
+        chests.push_back(result.GrantedChestInstanceId);
+        EXPECT_EQ(reward().SoftCurrency, 0) << "two rewards within a moment";
+        clock.Advance(31s);
+    }
+    EXPECT_THAT(chests, testing::Contains("").Times(1)) << "there are four slots";
+
+    const StartTimerForChestInSlotRequest start{"main", chests[1]};
+    const OpenContainerRequest open{{}, chests[1], "main"};
+    EXPECT_FALSE(player.Function<OpenContainerInSlotResult>("OpenContainerInSlot", open).Success);
+    EXPECT_FALSE(player.Function<OpenContainerResult>("OpenContainer", open).Success);
+    EXPECT_TRUE(player.Function<StartTimerForChestInSlotResult>("StartTimerForChestInSlot", start).Success);
+    const StartTimerForChestInSlotRequest other{"main", chests[0]};
+    EXPECT_FALSE(player.Function<StartTimerForChestInSlotResult>("StartTimerForChestInSlot", other).Success);
+    EXPECT_FALSE(player.Function<OpenContainerInSlotResult>("OpenContainerInSlot", open).Success);
+    clock.Advance(8h + 1s);
+    const int32_t before = player.Balance("SC");
+    const auto opened = player.Function<OpenContainerInSlotResult>("OpenContainerInSlot", open);
+    ASSERT_TRUE(opened.Success);
+    EXPECT_EQ(opened.GeneralData.ChestSlots.size(), 3u);
+    EXPECT_EQ(player.Balance("SC"), before + opened.GrantedCurrencies.back().Amount);
+    for (const auto& item : opened.GrantedItems) EXPECT_EQ(player.Amount(item.ItemId), item.Amount);
+    EXPECT_FALSE(player.Function<OpenContainerInSlotResult>("OpenContainerInSlot", open).Success);
+}
+
+TEST_F(AccountsTest, ARankedMatchCountsOnceAndAsItEnded) {
+    settings.IsForOnePlayer = false;
+    Player winner = LogIn("one"), leaver = LogIn("two");
+    const auto rate = [](Player& player, int32_t delta) {
+        return player.Function<UpdateEloRatingRequestResult>("UpdateEloRating", UpdateEloRatingRequest{"", delta});
+    };
+    EXPECT_EQ(rate(winner, 30).EloRating, 0) << "without a match";
+    for (int match = 0; match < 3; ++match) {
+        const std::string id = "match " + std::to_string(match);
+        accounts->Begin(id, {{winner.Id, "", 0}, {leaver.Id, "", 1}});
+        accounts->End(id, {winner.Id, leaver.Id}, match == 2 ? 0 : 1);
+        rate(winner, 999), rate(leaver, 999), rate(leaver, 999);
+    }
+    const int32_t before = rate(leaver, 0).EloRating;
+    EXPECT_GT(before, 0);
+
+    accounts->Begin("last", {{winner.Id, "", 0}, {leaver.Id, "", 1}});
+    EXPECT_LT(rate(leaver, -16).EloRating, before) << "who leaves has lost";
+    EXPECT_EQ(rate(leaver, 16).EloRating, before) << "and who comes back has not";
+    EXPECT_THROW(rate(winner, 16), Error) << "not judged yet: asked again by the client";
+    accounts->End("last", {winner.Id}, 1);
+    EXPECT_LT(rate(leaver, 16).EloRating, before) << "he wasn't there when his team won";
+
+    const auto reward = winner.Function<GrantItemsAfterMatchResult>(
+        "GrantItemsAfterMatch", GrantItemsAfterMatchRequest{{}, "main", {.Won = true, .RankedMatch = true}});
+    EXPECT_LE(reward.SoftCurrency, 63) << "a lost ranked match, whatever the client says";
+}
+
+TEST_F(AccountsTest, TheLeaderboardStartsWithTheBestAndEndsWithTheReference) {
+    std::vector<Player> players;
+    for (const char* name : {"a", "b", "c"}) {
+        players.push_back(LogIn(name));
+        players.back().Call(UpdatePlayerStatisticsRequest{{{"Global", 0}}});
+        clock.Advance(1s);
+    }
+    accounts->Begin("m", {{players[1].Id, "", 0}, {players[2].Id, "", 1}});
+    accounts->End("m", {players[1].Id, players[2].Id}, 0);
+    players[1].Function<UpdateEloRatingRequestResult>("UpdateEloRating", UpdateEloRatingRequest{"", 16});
+
+    const auto board = players[0].Call(GetLeaderboardRequest{.StatisticName = "Global"}).Leaderboard;
+    std::vector<std::string> order;
+    for (const auto& entry : board) order.push_back(entry.PlayFabId);
+    EXPECT_EQ(order, (std::vector{players[1].Id, players[0].Id, players[2].Id, std::string("0000000000000001")}));
+    for (size_t place = 0; place < order.size(); ++place)
+        EXPECT_EQ(
+            players[0].Call(GetLeaderboardAroundPlayerRequest{order[place], "Global", 1}).Leaderboard.at(0).Position,
+            int32_t(place));
+    EXPECT_EQ(players[0].ErrorOf(UpdatePlayerStatisticsRequest{{{"Global", 5000}}}), ErrorCode::General);
+    EXPECT_EQ(players[0].ErrorOf(UpdatePlayerStatisticsRequest{{{"", 0}}}), ErrorCode::General);
+}
+
+TEST_F(AccountsTest, ANameAndAPasswordOpenTheAccountOnAnyDevice) {
+    Player player = LogIn("one");
+    const auto add = [](std::string name, std::string password, std::string email) {
+        return AddUsernamePasswordRequest{name, password, email};
+    };
+    EXPECT_EQ(player.ErrorOf(add("n", "secret!", "a@b.cd")), ErrorCode::InvalidUsername);
+    EXPECT_EQ(player.ErrorOf(add("Nika", "short", "a@b.cd")), ErrorCode::InvalidPassword);
+    EXPECT_EQ(player.ErrorOf(add("Nika", "secret!", "nowhere")), ErrorCode::InvalidEmailAddress);
+    EXPECT_EQ(player.ErrorOf(add("Nika", "secret!", "a@b.cd")), ErrorCode::None);
+    Player other = LogIn("two");
+    EXPECT_EQ(other.ErrorOf(add("nika", "secret!", "c@d.ef")), ErrorCode::UsernameNotAvailable);
+    EXPECT_EQ(other.ErrorOf(add("Mara", "secret!", "A@b.cd")), ErrorCode::EmailAddressNotAvailable);
+
+    Player nobody{*accounts, "", ""};
+    EXPECT_EQ(nobody.Call(LoginWithPlayFabRequest{"NIKA", "secret!"}).PlayFabId, player.Id);
+    EXPECT_EQ(nobody.ErrorOf(LoginWithPlayFabRequest{"Nobody", "secret!"}), ErrorCode::AccountNotFound);
+    for (int guess = 0; guess < 7; ++guess)
+        EXPECT_EQ(nobody.ErrorOf(LoginWithPlayFabRequest{"Nika", "guess"}), ErrorCode::InvalidUsernameOrPassword);
+    EXPECT_EQ(
+        accounts->Handle({0, "LoginWithPlayFab", "", "", R"({"Username":"Nika","Password":"secret!"})"}, "the owner's")
+            .Error.Code,
+        ErrorCode::None);
+
+    // The last way in stays.
+    player.Call(UnlinkCustomIDRequest{"device one"});
+    EXPECT_EQ(other.ErrorOf(UnlinkCustomIDRequest{"device two"}), ErrorCode::General);
+    EXPECT_EQ(LogIn("two").Id, other.Id);
+}
+
+TEST_F(AccountsTest, FriendsKnowEachOtherAndStrangersSeeOnlyWhatIsPublic) {
+    Player one = LogIn("one"), two = LogIn("two");
+    one.Call(UpdateUserDataRequest{{{"RS", "{}"}, {"Tutorial", "{}"}}, UserDataPermission::Private});
+    one.Call(UpdateUserDataRequest{{{"RS", "[1]"}}, UserDataPermission::Public});
+    EXPECT_EQ(one.Call(GetUserDataRequest()).Data.size(), 2u);
+    const auto seen = two.Call(GetUserDataRequest{.PlayFabId = one.Id}).Data;
+    ASSERT_EQ(seen.size(), 1u);
+    EXPECT_EQ(seen.at("RS").Value, "[1]");
+    one.Call(UpdateUserDataRequest{{{"RS", std::nullopt}}, {}});
+    EXPECT_TRUE(two.Call(GetUserDataRequest{.PlayFabId = one.Id}).Data.empty());
+    EXPECT_EQ(one.ErrorOf(UpdateUserDataRequest{{{"Money", "1"}}, {}}), ErrorCode::General);
+    EXPECT_EQ(two.ErrorOf(GetUserReadOnlyDataRequest{one.Id}), ErrorCode::General);
+
+    EXPECT_TRUE(one.Function<FriendRequestResult>("SendFriendRequest", FriendRequest{two.Id}).Success);
+    const auto again = two.Function<FriendRequestResult>("SendFriendRequest", FriendRequest{one.Id});
+    EXPECT_EQ(again.ErrorDetail, FriendRequestErrorDetail::AlreadyFriends);
+    EXPECT_EQ(two.Call(GetFriendsListRequest()).Friends.at(0).FriendPlayFabId, one.Id);
+    EXPECT_THROW(one.Function<FriendRequestResult>("SendFriendRequest", FriendRequest{one.Id}), Error);
+    two.Function<RemoveFriendRequestResult>("RemoveFriend", RemoveFriendRequest{one.Id});
+    EXPECT_TRUE(one.Call(GetFriendsListRequest()).Friends.empty());
+}
+
+}  // namespace
+}  // namespace vorlan::accounts

@@ -1,0 +1,314 @@
+#include "services/accounts/Characters.h"
+
+#include "services/accounts/Error.h"
+#include "services/accounts/Holdings.h"
+#include "services/accounts/Operations.h"
+#include "services/accounts/Players.h"
+#include "services/accounts/Rules.h"
+#include "services/accounts/Secrets.h"
+
+#include <algorithm>
+
+namespace vorlan::accounts {
+namespace {
+
+constexpr const char* LevelKey = "CharacterLevel";
+constexpr const char* TreeKey = "TalentTree";
+
+template <class Record>
+void ReadText(const char* key, const std::string& text, Record& record) {
+    ReadJson(JsonPlace(ParseJson(key, text)), record);
+}
+
+void Write(Transaction& call, const std::string& id, const char* key, const boost::json::value& value) {
+    call.Db.Do(
+        "INSERT INTO fighter_data (fighter, key, value, updated) VALUES (:1, :2, :3, :4) "
+        "ON CONFLICT (fighter, key) DO UPDATE SET value = excluded.value, updated = excluded.updated",
+        id, key, boost::json::serialize(value), call.Milliseconds());
+}
+
+OwnedCharacter Load(Transaction& call, const std::string& id, const std::string& type) {
+    OwnedCharacter character{id, type, DefaultCharacterLevel, {}};
+    call.Db.Each<std::string, std::string>(
+        "SELECT key, value FROM fighter_data WHERE fighter = :1",
+        [&](const std::string& key, const std::string& value) {
+            if (key == LevelKey) ReadText(LevelKey, value, character.Level);
+            if (key == TreeKey) ReadText(TreeKey, value, character.Tree);
+        },
+        id);
+    return character;
+}
+
+// Older accounts have characters under "char-" and the name.
+std::string OlderType(const std::string& itemId) {
+    constexpr std::string_view prefix = "character.";
+    return itemId.starts_with(prefix) ? "char-" + itemId.substr(prefix.size()) : itemId;
+}
+std::string ItemOf(const std::string& type) {
+    constexpr std::string_view older = "char-";
+    return type.starts_with(older) ? "character." + type.substr(older.size()) : type;
+}
+
+int32_t TokensEarned(Transaction& call, const OwnedCharacter& character) {
+    const auto* sculptures = GetSculptureConfig(call.Config().Sculptures, call.Content.Rarity(ItemOf(character.Type)));
+    return TalentTreePointsFromLevel(character.Level, call.Config().Levels) +
+           (sculptures ? TalentTreePointsFromStars(character.Level, *sculptures) : 0);
+}
+
+// Operations.
+
+GetAllUsersCharactersResult GetAllUsersCharacters(Transaction& call, const GetAllUsersCharactersRequest& request) {
+    return {CharactersOf(call, OrSelf(call, request.PlayFabId))};
+}
+
+GetCharacterDataResult GetCharacterData(Transaction& call, const GetCharacterDataRequest& request) {
+    return DataOf(call, request.CharacterId);
+}
+
+GetCharacterStatisticsResult GetCharacterStatistics(Transaction& call, const GetCharacterStatisticsRequest& request) {
+    GetCharacterStatisticsResult result;
+    call.Db.Each<std::string, int64_t>(
+        "SELECT name, value FROM fighter_statistic WHERE fighter = :1",
+        [&](const std::string& name, int64_t value) { result.CharacterStatistics[name] = int32_t(value); },
+        request.CharacterId);
+    return result;
+}
+
+// Clients upload all they hold after every match, perhaps from long ago. So levels and stars stay as the service knows
+// them, and only what the experience has grown by counts.
+EmptyResult UpdateCharacterData(Transaction& call, const UpdateCharacterDataRequest& request) {
+    auto character = FindCharacter(call, request.CharacterId);
+    if (!character) throw Error{ErrorCode::General, "That character belongs to somebody else"};
+    for (const auto& [key, text] : request.Data) {
+        if (key == LevelKey) {
+            CharacterTitleDataLevel sent;
+            ReadText(LevelKey, text, sent);
+            const int64_t grown = int64_t(sent.TotalExperience) - character->Level.TotalExperience;
+            const int64_t most = 10 * call.Content.Rules.HighestMatchExperience;
+            character->Level =
+                WithExperience(character->Level, int32_t(std::clamp<int64_t>(grown, 0, most)), call.Config().Levels);
+        } else if (key == TreeKey) {
+            CharacterTitleDataTalentTree sent;
+            ReadText(TreeKey, text, sent);
+            if (!sent.ClaimedNodes) continue;
+            if (std::ranges::any_of(*sent.ClaimedNodes,
+                    [](const auto& node) {
+                        return node.TotalUnlockedCount < 0 || node.TotalUnlockedCount > 1000 || node.Guid.size() > 100;
+                    }) ||
+                sent.ClaimedNodes->size() > 200 ||
+                TokensUsed(sent) > std::max(TokensEarned(call, *character), TokensUsed(character->Tree)))
+                throw Error{ErrorCode::General, "The talent tree uses more tokens than were earned"};
+            character->Tree = sent;
+        } else {
+            throw Error{ErrorCode::General, "Characters have no such data"};
+        }
+    }
+    Save(call, *character);
+    return {};
+}
+
+// Server functions. `Refuse` gives a result its reason, and then nothing is changed.
+
+template <class Result, class Detail>
+Result Refuse(Result result, Detail detail, const char* message) {
+    result.ErrorDetail = detail;
+    result.Message = message;
+    return result;
+}
+
+template <class Result>
+Result Accept(Transaction& call, const OwnedCharacter& character) {
+    Result result;
+    result.Success = true;
+    result.CharacterData = DataOf(call, character.Id);
+    return result;
+}
+
+MigrateCharactersResult MigrateCharacters(Transaction& call, const MigrateCharactersRequest&) {
+    MigrateCharactersResult result;
+    const bool ownsAll = Owns(call, call.Content.Rules.AllCharactersItemId);
+    for (const CatalogItem& item : call.Content.Catalog) {
+        if (!call.Content.IsCharacter(item.ItemId) || !(ownsAll || Owns(call, item.ItemId)) ||
+            FindCharacterOfType(call, item.ItemId))
+            continue;
+        result.GrantedCharacters.push_back({AddCharacter(call, item).Id, item.ItemId, true});
+    }
+    result.Success = true;
+    return result;
+}
+
+// Everybody gets the default fighter, and one of those that the lessons offer.
+bool IsFree(Transaction& call, const std::string& itemId) {
+    if (itemId == call.Content.Rules.DefaultCharacter) return true;
+    if (!std::ranges::count(call.Content.Rules.LessonCharacters, itemId)) return false;
+    return !call.Db.One<std::string>(
+        "SELECT what FROM ledger WHERE player = :1 AND reason = 'GrantCharacterFromTutorial' AND what <> :2 AND what "
+        "<> :3",
+        call.Player, call.Content.Rules.DefaultCharacter, itemId);
+}
+
+GrantCharacterFromTutorialResult GrantCharacterFromTutorial(
+    Transaction& call, const GrantCharacterFromTutorialRequest& request) {
+    using Detail = GrantCharacterFromTutorialErrorDetail;
+    GrantCharacterFromTutorialResult result;
+    const CatalogItem* item = call.Content.FindItem(request.ItemId);
+    if (!item || !call.Content.IsCharacter(item->ItemId))
+        return Refuse(result, Detail::CharacterNotFound, "There is no such character");
+    if (!IsFree(call, item->ItemId)) return Refuse(result, Detail::CharacterNotGrantable, "This character isn't free");
+    auto character = FindCharacterOfType(call, item->ItemId);
+    const bool isNew = !character;
+    if (isNew) character = AddCharacter(call, *item);
+    if (!Owns(call, item->ItemId)) Grant(call, *item);
+    result = Accept<GrantCharacterFromTutorialResult>(call, *character);
+    result.GrantedCharacter = {character->Id, character->Type, isNew};
+    return result;
+}
+
+const CharacterSculpturePriceConfig* PriceOfStar(Transaction& call, const std::string& itemId, int32_t star) {
+    const auto* sculptures = GetSculptureConfig(call.Config().Sculptures, call.Content.Rarity(itemId));
+    return sculptures ? GetSculpturePrice(*sculptures, star) : nullptr;
+}
+
+CharacterStarLevelUpResult UnlockCharacter(Transaction& call, const UnlockCharacterRequest& request) {
+    using Detail = CharacterStarLevelUpErrorDetail;
+    const CatalogItem* item = call.Content.FindItem(request.ItemId);
+    if (!item || !call.Content.IsCharacter(item->ItemId))
+        return Refuse(CharacterStarLevelUpResult(), Detail::CharacterNotFound, "There is no such character");
+    if (FindCharacterOfType(call, item->ItemId))
+        return Refuse(CharacterStarLevelUpResult(), Detail::CharacterAlreadyOwned, "This character is yours already");
+    const auto* price = PriceOfStar(call, item->ItemId, 1);
+    if (!price || !TryTake(call, "sculpture." + item->ItemId, price->SculpturesRequired))
+        return Refuse(CharacterStarLevelUpResult(), Detail::InsufficientFunds, "There are too few sculptures");
+    if (!Owns(call, item->ItemId)) Grant(call, *item);
+    return Accept<CharacterStarLevelUpResult>(call, AddCharacter(call, *item));
+}
+
+CharacterStarLevelUpResult CharacterStarLevelUp(Transaction& call, const CharacterStarLevelUpRequest& request) {
+    using Detail = CharacterStarLevelUpErrorDetail;
+    auto character = FindCharacter(call, request.CharacterId);
+    if (!character)
+        return Refuse(CharacterStarLevelUpResult(), Detail::CharacterNotFound, "There is no such character");
+    const std::string item = ItemOf(character->Type);
+    const auto* price = PriceOfStar(call, item, character->Level.Stars + 1);
+    if (!price || !TryTake(call, "sculpture." + item, price->SculpturesRequired))
+        return Refuse(CharacterStarLevelUpResult(), Detail::InsufficientFunds, "There are too few sculptures");
+    ++character->Level.Stars;
+    Save(call, *character);
+    return Accept<CharacterStarLevelUpResult>(call, *character);
+}
+
+CharacterLevelUpResult CharacterLevelUp(Transaction& call, const CharacterLevelUpRequest& request) {
+    using Detail = CharacterLevelUpErrorDetail;
+    auto character = FindCharacter(call, request.CharacterId);
+    if (!character) return Refuse(CharacterLevelUpResult(), Detail::CharacterNotFound, "There is no such character");
+    const auto* next = GetLevelUpConfig(call.Config().Levels, character->Level.Level + 1);
+    if (!next || !CanLevelUp(character->Level, call.Config().Levels))
+        return Refuse(
+            CharacterLevelUpResult(), Detail::NotEnoughExperience, "There is too little experience, or too few stars");
+    if (!TryPay(call, next->Currency, next->Price))
+        return Refuse(CharacterLevelUpResult(), Detail::InsufficientFunds, "There are too few coins");
+    ++character->Level.Level;
+    character->Level.CurrentExperience -= next->ExperienceRequired;
+    Save(call, *character);
+    return Accept<CharacterLevelUpResult>(call, *character);
+}
+
+ResetTalentTreeResult ResetTalentTree(Transaction& call, const ResetTalentTreeRequest& request) {
+    using Detail = ResetTalentTreeErrorDetail;
+    auto character = FindCharacter(call, request.CharacterId);
+    if (!character) return Refuse(ResetTalentTreeResult(), Detail::CharacterNotFound, "There is no such character");
+    if (!character->Tree.ClaimedNodes)
+        return Refuse(ResetTalentTreeResult(), Detail::TalentTreeNotFound, "This character has no talent tree");
+    if (TokensUsed(character->Tree) == 0)
+        return Refuse(ResetTalentTreeResult(), Detail::TalentTreeEmpty, "No talent is claimed");
+    if (!TryPay(call, SilverCoins, call.Content.Rules.TalentTreeResetPrice))
+        return Refuse(ResetTalentTreeResult(), Detail::InsufficientFunds, "There are too few coins");
+    character->Tree.ClaimedNodes->clear();
+    Save(call, *character);
+    return Accept<ResetTalentTreeResult>(call, *character);
+}
+
+GetUserInventoryAndCharactersResult GetUserInventory(
+    Transaction& call, const GetUserInventoryAndCharactersRequest& request) {
+    GetUserInventoryAndCharactersResult result;
+    result.PlayFabId = OrSelf(call, request.PlayFabId);
+    result.Inventory = Inventory(call, result.PlayFabId);
+    for (const CharacterResult& character : CharactersOf(call, result.PlayFabId))
+        result.Characters.push_back(
+            {character.CharacterName, character.CharacterType, DataOf(call, character.CharacterId)});
+    if (result.PlayFabId == call.Player) result.VirtualCurrency = Balances(call);
+    result.Success = true;
+    return result;
+}
+
+}  // namespace
+
+std::optional<OwnedCharacter> FindCharacter(Transaction& call, const std::string& id) {
+    const auto row =
+        call.Db.One<std::string>("SELECT type FROM fighter WHERE id = :1 AND player = :2", id, call.Player);
+    if (!row) return std::nullopt;
+    return Load(call, id, std::get<0>(*row));
+}
+
+std::optional<OwnedCharacter> FindCharacterOfType(Transaction& call, const std::string& itemId) {
+    const auto row = call.Db.One<std::string, std::string>(
+        "SELECT id, type FROM fighter WHERE player = :1 AND (type = :2 OR type = :3)", call.Player, itemId,
+        OlderType(itemId));
+    if (!row) return std::nullopt;
+    return Load(call, std::get<0>(*row), std::get<1>(*row));
+}
+
+OwnedCharacter AddCharacter(Transaction& call, const CatalogItem& item) {
+    const OwnedCharacter character{
+        RandomText().substr(0, 16), item.ItemId, DefaultCharacterLevel, {.ClaimedNodes{std::in_place}}};
+    call.Db.Do("INSERT INTO fighter (id, player, type, name, version) VALUES (:1, :2, :3, :4, 0)", character.Id,
+        call.Player, item.ItemId, item.DisplayName);
+    Save(call, character);
+    return character;
+}
+
+void Save(Transaction& call, const OwnedCharacter& character) {
+    Write(call, character.Id, LevelKey, WriteJson(character.Level));
+    Write(call, character.Id, TreeKey, WriteJson(character.Tree));
+    call.Db.Do("UPDATE fighter SET version = version + 1 WHERE id = :1", character.Id);
+}
+
+GetCharacterDataResult DataOf(Transaction& call, const std::string& id) {
+    const auto row = call.Db.One<int64_t>("SELECT version FROM fighter WHERE id = :1", id);
+    if (!row) throw Error{ErrorCode::General, "There is no such character"};
+    GetCharacterDataResult result{.CharacterId = id, .DataVersion = uint32_t(std::get<0>(*row))};
+    call.Db.Each<std::string, std::string, int64_t>(
+        "SELECT key, value, updated FROM fighter_data WHERE fighter = :1",
+        [&](const std::string& key, const std::string& value, int64_t updated) {
+            result.Data[key] = {value, TimeOf(updated), UserDataPermission::Public};
+        },
+        id);
+    return result;
+}
+
+std::vector<CharacterResult> CharactersOf(Transaction& call, const std::string& player) {
+    std::vector<CharacterResult> characters;
+    call.Db.Each<std::string, std::string, std::string>(
+        "SELECT id, name, type FROM fighter WHERE player = :1 ORDER BY id",
+        [&](const std::string& id, const std::string& name, const std::string& type) {
+            characters.push_back({id, name, type});
+        },
+        player);
+    return characters;
+}
+
+void AddCharacterOperations(Operations& operations) {
+    operations.Add(GetAllUsersCharacters);
+    operations.Add(GetCharacterData);
+    operations.Add(GetCharacterStatistics);
+    operations.Add(UpdateCharacterData);
+    operations.AddFunction("MigrateCharacters", MigrateCharacters);
+    operations.AddFunction("GrantCharacterFromTutorial", GrantCharacterFromTutorial);
+    operations.AddFunction("UnlockCharacter", UnlockCharacter);
+    operations.AddFunction("CharacterStarLevelUp", CharacterStarLevelUp);
+    operations.AddFunction("CharacterLevelUp", CharacterLevelUp);
+    operations.AddFunction("ResetTalentTree", ResetTalentTree);
+    operations.AddFunction("GetUserInventory", GetUserInventory);
+}
+
+}  // namespace vorlan::accounts

@@ -1,0 +1,207 @@
+#include "services/accounts/Characters.h"
+#include "services/accounts/Chests.h"
+#include "services/accounts/Holdings.h"
+#include "services/accounts/Operations.h"
+#include "services/accounts/PlayerData.h"
+#include "services/accounts/Rules.h"
+
+#include <algorithm>
+
+namespace vorlan::accounts {
+namespace {
+
+using Slot = PlayerTitleReadOnlyDataGeneralChestSlot;
+constexpr int DeepestTable = 8;
+
+// Sculptures of a fighter who has all his stars are worth nothing.
+bool IsWorthless(Transaction& call, const ResultTableNode& node) {
+    constexpr std::string_view prefix = "sculpture.";
+    if (node.ResultItemType != ResultTableNodeType::ItemId || !node.ResultItem.starts_with(prefix)) return false;
+    const std::string character = node.ResultItem.substr(prefix.size());
+    const auto* sculptures = GetSculptureConfig(call.Config().Sculptures, call.Content.Rarity(character));
+    const auto owned = FindCharacterOfType(call, character);
+    return owned && sculptures && !GetSculpturePrice(*sculptures, owned->Level.Stars + 1);
+}
+
+std::string DrawFrom(Transaction& call, const std::string& tableId) {
+    std::string id = tableId;
+    for (int depth = 0; depth < DeepestTable; ++depth) {
+        std::vector<ResultTableNode> nodes = call.Content.Tables.at(id).Nodes, useful = nodes;
+        std::erase_if(useful, [&](const auto& node) { return IsWorthless(call, node); });
+        const ResultTableNode drawn = DrawWeighted(useful.empty() ? nodes : useful);
+        if (drawn.ResultItemType == ResultTableNodeType::ItemId) return drawn.ResultItem;
+        id = drawn.ResultItem;
+    }
+    throw Error{ErrorCode::General, "The tables lead nowhere"};
+}
+
+int32_t AmountOfDrawn(Transaction& call, const CatalogItemContainerCustomData& chest, const std::string& itemId) {
+    const CatalogItemLevel rarity = call.Content.Rarity(itemId);
+    for (const auto& stack : chest.Rarities)
+        if (ToEnum<CatalogItemLevel>(stack.Rarity) == rarity) return DrawNumber(stack.From, stack.To);
+    return 1;
+}
+
+// Draws what is in a chest, and gives it to the player.
+void Unpack(Transaction& call, const CatalogItem& chest, OpenContainerResult& result) {
+    const CatalogItemContainerCustomData& data = call.Content.CustomData(chest.ItemId).Container;
+    std::map<std::string, int32_t> items, coins;
+    for (const std::string& table : chest.Container->ResultTableContents) {
+        const std::string id = DrawFrom(call, table);
+        items[id] += AmountOfDrawn(call, data, id);
+    }
+    for (const std::string& id : chest.Container->ItemContents) ++items[id];
+    for (const auto& stack : data.Currencies) coins[stack.Currency] += DrawNumber(stack.From, stack.To);
+
+    for (const auto& [id, amount] : items) {
+        Grant(call, *call.Content.FindItem(id), amount);
+        result.GrantedItems.push_back({id, amount});
+    }
+    for (const auto& [code, amount] : coins) {
+        Earn(call, code, amount);
+        result.GrantedCurrencies.push_back({code, amount});
+    }
+    result.Success = true;
+}
+
+std::optional<ItemInstance> FindInstance(Transaction& call, const std::string& id) {
+    const auto row = call.Db.One<std::string>("SELECT item FROM item WHERE player = :1 AND id = :2", call.Player, id);
+    if (!row) return std::nullopt;
+    return ItemInstance{.ItemId = std::get<0>(*row), .ItemInstanceId = id};
+}
+
+void Open(Transaction& call, const std::string& instanceId, OpenContainerResult& result) {
+    const auto refuse = [&](OpenContainerErrorDetail detail, const char* message) {
+        result.ErrorDetail = detail;
+        result.Message = message;
+    };
+    const auto instance = FindInstance(call, instanceId);
+    if (!instance) return refuse(OpenContainerErrorDetail::ItemNotInInventory, "The player doesn't own that chest");
+    const CatalogItem* item = call.Content.FindItem(instance->ItemId);
+    if (!item) return refuse(OpenContainerErrorDetail::ItemNotFound, "There is no such item");
+    if (!call.Content.IsChest(*item)) return refuse(OpenContainerErrorDetail::IsNoContainer, "That is no chest");
+    TryTakeInstance(call, *instance);
+    Unpack(call, *item, result);
+}
+
+auto FindSlot(PlayerTitleReadOnlyDataGeneral& general, const std::string& instanceId) {
+    return std::ranges::find(general.ChestSlots, instanceId, &Slot::ItemInstanceId);
+}
+
+OpenContainerResult OpenContainer(Transaction& call, const OpenContainerRequest& request) {
+    OpenContainerResult result;
+    auto general = ReadOnlyData<PlayerTitleReadOnlyDataGeneral>(call, GeneralKey);
+    if (FindSlot(general, request.ItemInstanceId) != general.ChestSlots.end()) {
+        result.Message = "This chest has to be unlocked in its slot";
+        return result;
+    }
+    Open(call, request.ItemInstanceId, result);
+    return result;
+}
+
+OpenContainerInSlotResult OpenContainerInSlot(Transaction& call, const OpenContainerRequest& request) {
+    OpenContainerInSlotResult result;
+    result.GeneralData = ReadOnlyData<PlayerTitleReadOnlyDataGeneral>(call, GeneralKey);
+    const auto slot = FindSlot(result.GeneralData, request.ItemInstanceId);
+    const auto end = slot == result.GeneralData.ChestSlots.end() ? std::nullopt : ParseTime(slot->EndTime);
+    if (!end || *end > call.Now) {
+        result.ErrorDetail = OpenContainerErrorDetail::ItemNotFound;
+        result.Message = "This chest is still locked";
+        return result;
+    }
+    Open(call, request.ItemInstanceId, result);
+    if (result.Success) {
+        result.GeneralData.ChestSlots.erase(slot);
+        WriteReadOnlyData(call, GeneralKey, result.GeneralData);
+    }
+    return result;
+}
+
+StartTimerForChestInSlotResult StartTimerForChestInSlot(
+    Transaction& call, const StartTimerForChestInSlotRequest& request) {
+    StartTimerForChestInSlotResult result;
+    result.GeneralData = ReadOnlyData<PlayerTitleReadOnlyDataGeneral>(call, GeneralKey);
+    const auto refuse = [&](StartTimerForChestInSlotErrorDetail detail, const char* message) {
+        result.ErrorDetail = detail;
+        result.Message = message;
+        return result;
+    };
+    const auto slot = FindSlot(result.GeneralData, request.ItemInstanceId);
+    const auto instance = FindInstance(call, request.ItemInstanceId);
+    if (slot == result.GeneralData.ChestSlots.end() || !instance)
+        return refuse(StartTimerForChestInSlotErrorDetail::ItemInstanceNotFound, "This chest isn't there any more.");
+    const bool isBusy = std::ranges::any_of(result.GeneralData.ChestSlots, [&](const Slot& each) {
+        const auto end = ParseTime(each.EndTime);
+        return end && *end > call.Now;
+    });
+    if (isBusy || !slot->EndTime.empty())
+        return refuse(StartTimerForChestInSlotErrorDetail::AlreadyStartedChest, "Another chest is being unlocked.");
+    const int32_t minutes = call.Content.CustomData(instance->ItemId).Container.WaitTimeToUnlockInMinutes;
+    slot->EndTime = FormatTime(call.Now + std::chrono::minutes(minutes));
+    WriteReadOnlyData(call, GeneralKey, result.GeneralData);
+    result.Success = true;
+    return result;
+}
+
+// The answer may have been lost on its way, and the tutorial waits for it: who asks again hears the same.
+OpenContainerResult OpenTutorialContainer(Transaction& call, const OpenTutorialContainerRequest& request) {
+    OpenContainerResult result;
+    if (const auto row = call.Db.One<std::string>(
+            "SELECT answer FROM tutorial_chest WHERE player = :1 AND item = :2", call.Player, request.ItemId)) {
+        ReadJson(JsonPlace(ParseJson("answer", std::get<0>(*row))), result);
+        return result;
+    }
+    const CatalogItem* item = call.Content.FindItem(request.ItemId);
+    if (!item || !std::ranges::count(call.Content.Rules.TutorialChests, item->ItemId)) {
+        result.Message = "The tutorial has no such chest";
+        return result;
+    }
+    Unpack(call, *item, result);
+    call.Db.Do("INSERT INTO tutorial_chest (player, item, answer) VALUES (:1, :2, :3)", call.Player, item->ItemId,
+        boost::json::serialize(WriteJson(result)));
+    return result;
+}
+
+GetRandomResultTablesResult GetRandomResultTables(Transaction& call, const GetRandomResultTablesRequest& request) {
+    GetRandomResultTablesResult result;
+    for (const std::string& id : request.TableIDs)
+        if (const auto table = call.Content.Tables.find(id); table != call.Content.Tables.end())
+            result.Tables.insert(*table);
+    result.Success = true;
+    return result;
+}
+
+EvaluateRandomResultTableResult EvaluateRandomResultTable(
+    Transaction& call, const EvaluateRandomResultTableRequest& request) {
+    EvaluateRandomResultTableResult result;
+    result.Success = call.Content.Tables.contains(request.TableId);
+    if (result.Success) result.ResultItemId = DrawFrom(call, request.TableId);
+    else result.Message = "There is no such table";
+    return result;
+}
+
+}  // namespace
+
+std::optional<ItemInstance> PutChestInSlot(Transaction& call) {
+    const MatchRewardRules& rules = call.Content.Rules.MatchReward;
+    auto general = ReadOnlyData<PlayerTitleReadOnlyDataGeneral>(call, GeneralKey);
+    int32_t free = 0;
+    while (std::ranges::count(general.ChestSlots, free, &Slot::SlotIndex)) ++free;
+    if (free >= rules.ChestSlots) return std::nullopt;
+    const CatalogItem& chest = *call.Content.FindItem(DrawWeighted(rules.Chests).ItemId);
+    const ItemInstance instance = Grant(call, chest).front();
+    general.ChestSlots.push_back({instance.ItemInstanceId, free, ""});
+    WriteReadOnlyData(call, GeneralKey, general);
+    return instance;
+}
+
+void AddChestOperations(Operations& operations) {
+    operations.AddFunction("OpenContainer", OpenContainer);
+    operations.AddFunction("OpenContainerInSlot", OpenContainerInSlot);
+    operations.AddFunction("StartTimerForChestInSlot", StartTimerForChestInSlot);
+    operations.AddFunction("OpenTutorialContainer", OpenTutorialContainer);
+    operations.AddFunction("GetRandomResultTables", GetRandomResultTables);
+    operations.AddFunction("EvaluateRandomResultTable", EvaluateRandomResultTable);
+}
+
+}  // namespace vorlan::accounts

@@ -1,0 +1,86 @@
+#include "services/accounts/Operations.h"
+#include "services/accounts/PlayerData.h"
+#include "services/accounts/Players.h"
+
+#include <algorithm>
+#include <array>
+
+namespace vorlan::accounts {
+namespace {
+
+constexpr std::array<std::string_view, 9> WritableKeys{
+    "RS", "PAUC", "GameVersion", "RewardedAds", "Rewards", "PlayerProfile", "Tutorial", "General", "StoreInfo"};
+constexpr size_t LongestValue = 64'000;
+
+GetTitleDataResult GetTitleData(Transaction& call, const GetTitleDataRequest&) { return {call.Content.TitleData}; }
+
+GetTitleNewsResult GetTitleNews(Transaction& call, const GetTitleNewsRequest& request) {
+    const auto& news = call.Content.News;
+    return {{news.begin(), news.begin() + std::clamp<ptrdiff_t>(request.Count, 0, ptrdiff_t(news.size()))}};
+}
+
+UserData ReadData(Transaction& call, const std::string& player, int scope) {
+    UserData data;
+    const int onlyPublic = player != call.Player;
+    call.Db.Each<std::string, std::string, int64_t, int64_t>(
+        "SELECT key, value, updated, public FROM user_data WHERE player = :1 AND scope = :2 AND public >= :3",
+        [&](const std::string& key, const std::string& value, int64_t updated, int64_t isPublic) {
+            data[key] = {value, TimeOf(updated), UserDataPermission(isPublic)};
+        },
+        player, scope, onlyPublic);
+    return data;
+}
+
+GetUserDataResult GetUserData(Transaction& call, const GetUserDataRequest& request) {
+    GetUserDataResult result{ReadData(call, OrSelf(call, request.PlayFabId), 0)};
+    if (!request.Keys.empty())
+        std::erase_if(result.Data, [&](const auto& entry) { return !std::ranges::count(request.Keys, entry.first); });
+    return result;
+}
+
+GetUserDataResult GetUserReadOnlyData(Transaction& call, const GetUserReadOnlyDataRequest& request) {
+    if (OrSelf(call, request.PlayFabId) != call.Player) throw Error{ErrorCode::General, "That is somebody else's data"};
+    return {ReadData(call, call.Player, 1)};
+}
+
+EmptyResult UpdateUserData(Transaction& call, const UpdateUserDataRequest& request) {
+    for (const auto& [key, value] : request.Data) {
+        if (!std::ranges::count(WritableKeys, key)) throw Error{ErrorCode::General, "Players have no such data"};
+        if (!value) {
+            call.Db.Do("DELETE FROM user_data WHERE player = :1 AND scope = 0 AND key = :2", call.Player, key);
+            continue;
+        }
+        if (value->size() > LongestValue) throw Error{ErrorCode::General, "That is more than 64 KB"};
+        call.Db.Do(
+            "INSERT INTO user_data (player, scope, key, value, updated, public) VALUES (:1, 0, :2, :3, :4, :5) "
+            "ON CONFLICT (player, scope, key) "
+            "DO UPDATE SET value = excluded.value, updated = excluded.updated, public = excluded.public",
+            call.Player, key, *value, call.Milliseconds(), int(request.Permission == UserDataPermission::Public));
+    }
+    return {};
+}
+
+}  // namespace
+
+std::string ReadOnlyText(Transaction& call, const char* key) {
+    const auto row = call.Db.One<std::string>(
+        "SELECT value FROM user_data WHERE player = :1 AND scope = 1 AND key = :2", call.Player, key);
+    return row ? std::get<0>(*row) : "{}";
+}
+
+void WriteReadOnlyText(Transaction& call, const char* key, const std::string& text) {
+    call.Db.Do(
+        "INSERT INTO user_data (player, scope, key, value, updated, public) VALUES (:1, 1, :2, :3, :4, 0) "
+        "ON CONFLICT (player, scope, key) DO UPDATE SET value = excluded.value, updated = excluded.updated",
+        call.Player, key, text, call.Milliseconds());
+}
+
+void AddDataOperations(Operations& operations) {
+    operations.Add(GetTitleData);
+    operations.Add(GetTitleNews);
+    operations.Add(GetUserData);
+    operations.Add(GetUserReadOnlyData);
+    operations.Add(UpdateUserData);
+}
+
+}  // namespace vorlan::accounts

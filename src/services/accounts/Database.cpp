@@ -1,0 +1,169 @@
+#include "services/accounts/Database.h"
+
+#include "services/accounts/Schema.h"
+
+#include <soci/postgresql/soci-postgresql.h>
+#include <soci/sqlite3/soci-sqlite3.h>
+
+#include <semaphore>
+#include <stdexcept>
+
+namespace vorlan::accounts {
+namespace {
+
+constexpr int MostTries = 20;
+
+// The server asks to run a transaction again that got in another's way. A lost connection is worth a try too: what came
+// through is known by its request.
+bool IsWorthAnotherTry(const soci::postgresql_soci_error& error) {
+    const std::string state = error.sqlstate();
+    return state == "40001" || state == "40P01" || state.starts_with("08") || state.starts_with("57P") ||
+           error.get_error_category() == soci::soci_error::connection_error;
+}
+
+}  // namespace
+
+struct Database::Job {
+    const std::function<bool(Sql&)>& Work;
+    std::exception_ptr Failure;
+    std::binary_semaphore IsDone{0};
+
+    void Run(Sql& sql) {
+        bool isGood = false;
+        sql.Do("SAVEPOINT job");
+        try {
+            isGood = Work(sql);
+        } catch (...) { Failure = std::current_exception(); }
+        if (!isGood) sql.Do("ROLLBACK TO job");
+        sql.Do("RELEASE job");
+    }
+};
+
+Database::Database(std::string where)
+    : address(std::move(where)),
+      isPostgres(address.starts_with("postgresql://") || address.starts_with("postgres://")) {
+    Upgrade();
+    if (!isPostgres) writer = std::thread([this] { WriteJobs(); });
+}
+
+Database::~Database() {
+    if (!writer.joinable()) return;
+    {
+        std::lock_guard lock(jobsMutex);
+        isClosing = true;
+    }
+    jobsCame.notify_one();
+    writer.join();
+}
+
+std::unique_ptr<Sql> Database::Connect() const {
+    if (isPostgres) return std::make_unique<Sql>(soci::postgresql, address);
+    auto sql = std::make_unique<Sql>(soci::sqlite3, "dbname=\"" + address + "\" timeout=30");
+    for (const char* setting : {"PRAGMA journal_mode = WAL", "PRAGMA synchronous = FULL", "PRAGMA cache_size = -8000",
+             "PRAGMA mmap_size = 4000000000", "PRAGMA journal_size_limit = 64000000"})
+        sql->Run(setting);
+    return sql;
+}
+
+std::unique_ptr<Sql> Database::Borrow() {
+    {
+        std::lock_guard lock(idleMutex);
+        if (!idle.empty()) {
+            auto connection = std::move(idle.back());
+            idle.pop_back();
+            return connection;
+        }
+    }
+    return Connect();
+}
+
+void Database::GiveBack(std::unique_ptr<Sql> connection) {
+    std::lock_guard lock(idleMutex);
+    idle.push_back(std::move(connection));
+}
+
+// Of several processes that start at once, one does the work and the others wait for it.
+void Database::Upgrade() {
+    const auto steps = SchemaSteps();
+    const auto sql = Connect();
+    sql->Run(isPostgres ? "BEGIN" : "BEGIN IMMEDIATE");
+    if (isPostgres) sql->Run("SELECT pg_advisory_xact_lock(860911)");
+    sql->Run("CREATE TABLE IF NOT EXISTS schema_version (version BIGINT NOT NULL)");
+    const auto row = sql->One<int64_t>("SELECT version FROM schema_version");
+    size_t version = row ? size_t(std::get<0>(*row)) : 0;
+    if (!row) sql->Do("INSERT INTO schema_version (version) VALUES (0)");
+    if (version > steps.size()) throw std::runtime_error("a newer version of this program has kept these accounts");
+    for (; version < steps.size(); ++version)
+        for (const std::string& statement : steps[version]) sql->Run(statement);
+    sql->Do("UPDATE schema_version SET version = :1", version);
+    sql->Run("COMMIT");
+}
+
+void Database::Read(const std::function<void(Sql&)>& work) {
+    auto sql = Borrow();
+    sql->Do(isPostgres ? "BEGIN ISOLATION LEVEL REPEATABLE READ, READ ONLY" : "BEGIN");
+    try {
+        work(*sql);
+    } catch (...) {
+        sql->Do("ROLLBACK");
+        GiveBack(std::move(sql));
+        throw;
+    }
+    sql->Do("COMMIT");
+    GiveBack(std::move(sql));
+}
+
+void Database::Write(const std::function<bool(Sql&)>& work) {
+    if (isPostgres) return WriteAmongOthers(work);
+    Job job{work, nullptr};
+    {
+        std::lock_guard lock(jobsMutex);
+        jobs.push_back(&job);
+    }
+    jobsCame.notify_one();
+    job.IsDone.acquire();
+    if (job.Failure) std::rethrow_exception(job.Failure);
+}
+
+void Database::WriteJobs() {
+    const auto sql = Connect();
+    for (std::vector<Job*> batch;; batch.clear()) {
+        {
+            std::unique_lock lock(jobsMutex);
+            jobsCame.wait(lock, [this] { return isClosing || !jobs.empty(); });
+            if (jobs.empty()) return;
+            std::swap(batch, jobs);
+        }
+        try {
+            sql->Do("BEGIN IMMEDIATE");
+            for (Job* job : batch) job->Run(*sql);
+            sql->Do("COMMIT");
+        } catch (...) {  // a full disk, say: nobody's work is kept
+            for (Job* job : batch) job->Failure = std::current_exception();
+            try {
+                sql->Do("ROLLBACK");
+            } catch (const soci::soci_error&) {}  // it was undone already
+        }
+        for (Job* job : batch) job->IsDone.release();
+    }
+}
+
+void Database::WriteAmongOthers(const std::function<bool(Sql&)>& work) {
+    for (int tries = 1;; ++tries) {
+        auto sql = Borrow();
+        try {
+            sql->Do("BEGIN");
+            sql->Do(work(*sql) ? "COMMIT" : "ROLLBACK");
+            return GiveBack(std::move(sql));
+        } catch (const soci::postgresql_soci_error& error) {
+            // This connection ends here, and its transaction with it.
+            if (tries == MostTries || !IsWorthAnotherTry(error)) throw;
+        } catch (...) {
+            sql->Do("ROLLBACK");
+            GiveBack(std::move(sql));
+            throw;
+        }
+    }
+}
+
+}  // namespace vorlan::accounts

@@ -1,0 +1,51 @@
+#pragma once
+
+#include "services/accounts/Sql.h"
+
+#include <condition_variable>
+#include <functional>
+#include <mutex>
+#include <thread>
+
+namespace vorlan::accounts {
+
+// Where the accounts are kept: in a file of SQLite's, or on a PostgreSQL server that any number of processes share. One
+// set of statements serves both. Any thread may call.
+class Database {
+public:
+    // `address` is a file, or begins with "postgresql://". An older database is brought up to date, a newer one refused.
+    explicit Database(std::string address);
+    ~Database();
+
+    // All statements of `work` see the same state.
+    void Read(const std::function<void(Sql&)>& work);
+
+    // One transaction: on the disk when this returns, and without a trace when `work` returns false or throws. It may have
+    // to run again, so `work` changes nothing outside that it can't change twice.
+    void Write(const std::function<bool(Sql&)>& work);
+
+private:
+    struct Job;
+
+    std::unique_ptr<Sql> Connect() const;
+    std::unique_ptr<Sql> Borrow();
+    void GiveBack(std::unique_ptr<Sql> connection);
+    void Upgrade();
+    void WriteAmongOthers(const std::function<bool(Sql&)>& work);
+    void WriteJobs();
+
+    const std::string address;
+    const bool isPostgres;
+
+    std::mutex idleMutex;
+    std::vector<std::unique_ptr<Sql>> idle;
+
+    // SQLite lets one write at a time. So one thread does it, and the calls that wait for it share a commit.
+    std::mutex jobsMutex;
+    std::condition_variable jobsCame;
+    std::vector<Job*> jobs;
+    bool isClosing = false;
+    std::thread writer;
+};
+
+}  // namespace vorlan::accounts

@@ -1,0 +1,45 @@
+#include "services/accounts/Operations.h"
+
+namespace vorlan::accounts {
+
+Operations::Operations(const LogIns& logIns) {
+    AddAccountOperations(*this, logIns);
+    AddDataOperations(*this);
+    AddCharacterOperations(*this);
+    AddStoreOperations(*this);
+    AddChestOperations(*this);
+    AddRewardOperations(*this);
+    AddRankingOperations(*this);
+    AddFriendOperations(*this);
+}
+
+PreparedCall Operations::Prepare(const std::string& name, const std::string& body) const {
+    try {
+        const JsonDocument document = ParseJson(name, body);
+        if (name == ExecuteCloudScriptRequest::Call::Name)
+            return PrepareFunction(Read<ExecuteCloudScriptRequest>(document));
+        const auto found = operations.find(name);
+        if (found == operations.end()) throw Error{ErrorCode::General, "There is no such operation"};
+        return found->second(document);
+    } catch (const JsonError& error) { throw Error{ErrorCode::General, error.what()}; }
+}
+
+PreparedCall Operations::PrepareFunction(const ExecuteCloudScriptRequest& request) const {
+    const auto found = functions.find(request.FunctionName);
+    if (found == functions.end()) throw Error{ErrorCode::General, "There is no such function"};
+    const auto function = found->second({request.FunctionName, {}, request.FunctionParameter});
+    return {KindOfFunction(request.FunctionName), [function, name = request.FunctionName](Transaction& call) {
+                call.Reason = name;
+                ExecuteCloudScriptResult result;
+                try {
+                    result.FunctionResult = function(call);
+                } catch (const Error& error) {
+                    if (error.Code == ErrorCode::TooManyCalls) throw;  // the client asks again by itself
+                    call.IsRefused = true;
+                    result.Error = {error.Message, {}};
+                }
+                return boost::json::serialize(WriteJson(result));
+            }};
+}
+
+}  // namespace vorlan::accounts

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "services/accounts/Transaction.h"
+
+// The records that the service keeps for a player to read: "General" with the chest slots, and "StoreInformation".
+namespace vorlan::accounts {
+
+std::string ReadOnlyText(Transaction& call, const char* key);
+void WriteReadOnlyText(Transaction& call, const char* key, const std::string& text);
+
+template <class Record>
+Record ReadOnlyData(Transaction& call, const char* key) {
+    Record record;
+    ReadJson(JsonPlace(ParseJson(key, ReadOnlyText(call, key))), record);
+    return record;
+}
+
+template <class Record>
+void WriteReadOnlyData(Transaction& call, const char* key, const Record& record) {
+    WriteReadOnlyText(call, key, boost::json::serialize(WriteJson(record)));
+}
+
+inline constexpr const char* GeneralKey = "General";
+inline constexpr const char* StoreInformationKey = "StoreInformation";
+
+}  // namespace vorlan::accounts

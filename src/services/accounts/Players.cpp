@@ -1,0 +1,41 @@
+#include "services/accounts/Players.h"
+
+#include "services/accounts/Error.h"
+
+namespace vorlan::accounts {
+
+PlayerProfileModel ProfileOf(Transaction& call, const std::string& player) {
+    const auto row =
+        call.Db.One<std::string, int64_t, int64_t>("SELECT name, created, dollars FROM player WHERE id = :1", player);
+    if (!row) throw Error{ErrorCode::AccountNotFound, "There is no such account"};
+    const auto& [name, created, dollars] = *row;
+    PlayerProfileModel profile{.PlayerId = player,
+        .DisplayName = name,
+        .Created = TimeOf(created),
+        .TotalValueToDateInUSD = uint32_t(dollars)};
+    call.Db.Each<std::string>(
+        "SELECT name FROM tag WHERE player = :1 ORDER BY name",
+        [&](const std::string& tag) { profile.Tags.push_back({"title." + call.Content.Rules.TitleId + "." + tag}); },
+        player);
+    call.Db.Each<std::string, int64_t, int64_t>(
+        "SELECT name, season, value FROM statistic WHERE player = :1 ORDER BY name, season",
+        [&](const std::string& statistic, int64_t season, int64_t value) {
+            profile.Statistics.push_back({statistic, int32_t(season), int32_t(value)});
+        },
+        player);
+    return profile;
+}
+
+std::string DisplayNameOf(Transaction& call, const std::string& player) {
+    const auto row = call.Db.One<std::string>("SELECT name FROM player WHERE id = :1", player);
+    return row ? std::get<0>(*row) : "";
+}
+
+std::optional<std::string> ProviderId(Transaction& call, const std::string& player, const std::string& provider) {
+    const auto row =
+        call.Db.One<std::string>("SELECT subject FROM identity WHERE player = :1 AND kind = :2", player, provider);
+    if (!row) return std::nullopt;
+    return std::get<0>(*row);
+}
+
+}  // namespace vorlan::accounts

@@ -1,0 +1,82 @@
+#include "services/accounts/Chests.h"
+#include "services/accounts/Characters.h"
+#include "services/accounts/Holdings.h"
+#include "services/accounts/Operations.h"
+#include "services/accounts/RankedResults.h"
+#include "services/accounts/Statistics.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace vorlan::accounts {
+namespace {
+
+GrantItemsAfterMatchResult GrantItemsAfterMatch(Transaction& call, const GrantItemsAfterMatchRequest& request) {
+    const MatchRewardRules& rules = call.Content.Rules.MatchReward;
+    GrantItemsAfterMatchResult result;
+    result.Success = true;
+
+    const auto row = call.Db.One<int64_t, int64_t, int64_t>(
+        "SELECT last, day, matches_today FROM reward WHERE player = :1", call.Player);
+    const auto [last, day, today] = row.value_or(std::tuple(0, 0, 0));
+    if (call.Milliseconds() < last + rules.SecondsBetween * 1000) return result;
+
+    const auto ranked = TakeRankedReward(call, request.MatchConfig.RankedMatch);
+    const int64_t matchesToday = day == call.Day() ? today : 0;
+    if (!ranked && matchesToday >= rules.UnrankedMatchesPerDay) return result;
+    const bool hasWon = ranked ? *ranked : request.MatchConfig.Won;
+
+    call.Db.Do(
+        "INSERT INTO reward (player, matches, wins, last, day, matches_today) VALUES (:1, 1, :2, :3, :4, :5) "
+        "ON CONFLICT (player) DO UPDATE SET matches = reward.matches + 1, wins = reward.wins + excluded.wins, "
+        "last = excluded.last, day = excluded.day, matches_today = excluded.matches_today",
+        call.Player, int(hasWon), call.Milliseconds(), call.Day(), matchesToday + !ranked);
+
+    float coins = rules.SilverCoinsBase + float(DrawNumber(rules.RandomMinAppender, rules.RandomMaxAppender));
+    if (ranked) coins *= rules.RankedMultiplier;
+    if (!hasWon) coins *= rules.LossMultiplier;
+    result.SoftCurrency = int32_t(std::lround(coins));
+    Earn(call, SilverCoins, result.SoftCurrency);
+
+    if (hasWon || DrawChance(rules.ChestChanceAfterLoss)) {
+        if (const auto chest = PutChestInSlot(call)) {
+            result.GrantedChestInstanceId = chest->ItemInstanceId;
+            result.GrantedChestItemId = chest->ItemId;
+        }
+    }
+    return result;
+}
+
+UpdateEloRatingRequestResult UpdateEloRating(Transaction& call, const UpdateEloRatingRequest& request) {
+    UpdateEloRatingRequestResult result;
+    result.Success = true;
+    const int32_t old = Rating(call, call.Player);
+    const int32_t change = std::max(0, old + DueRatingChange(call, request.Delta)) - old;
+    result.EloRating = old + change;
+
+    const ServiceRules& rules = call.Content.Rules;
+    result.StatisticNames = {rules.GlobalStatistic};
+    for (const std::string& region : rules.RegionStatistics)
+        if (Statistic(call, call.Player, region).value_or(-1) >= 0) result.StatisticNames.push_back(region);
+    if (change != 0)
+        for (const std::string& name : result.StatisticNames) SetStatistic(call, name, result.EloRating);
+
+    if (request.CharacterId.empty() || !FindCharacter(call, request.CharacterId)) return result;
+    const auto row = call.Db.One<int64_t>("SELECT value FROM fighter_statistic WHERE fighter = :1 AND name = :2",
+        request.CharacterId, rules.GlobalStatistic);
+    result.CharacterRating = std::max(0, int32_t(row ? std::get<0>(*row) : 0) + change);
+    call.Db.Do(
+        "INSERT INTO fighter_statistic (fighter, name, value) VALUES (:1, :2, :3) "
+        "ON CONFLICT (fighter, name) DO UPDATE SET value = excluded.value",
+        request.CharacterId, rules.GlobalStatistic, result.CharacterRating);
+    return result;
+}
+
+}  // namespace
+
+void AddRewardOperations(Operations& operations) {
+    operations.AddFunction("GrantItemsAfterMatch", GrantItemsAfterMatch);
+    operations.AddFunction("UpdateEloRating", UpdateEloRating);
+}
+
+}  // namespace vorlan::accounts

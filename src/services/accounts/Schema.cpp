@@ -1,0 +1,199 @@
+#include "services/accounts/Schema.h"
+
+#include <string_view>
+
+namespace vorlan::accounts {
+namespace {
+
+// Times are milliseconds since 1970, days count from there too. No column is ever null. What was released stays as it
+// is: a change of the tables is a new step.
+constexpr std::string_view Steps[] = {R"(
+CREATE TABLE player (
+    id TEXT PRIMARY KEY,                     -- 16 hexadecimal digits
+    changes BIGINT NOT NULL,                 -- counted up by each call that changes something, which locks the player
+    log_ins BIGINT NOT NULL DEFAULT 0,
+    created BIGINT NOT NULL,
+    name TEXT NOT NULL DEFAULT '',
+    language TEXT NOT NULL DEFAULT '',
+    banned BIGINT NOT NULL DEFAULT 0,
+    dollars BIGINT NOT NULL DEFAULT 0,
+    contact_email TEXT NOT NULL DEFAULT '',
+    username TEXT NOT NULL DEFAULT '',
+    email TEXT NOT NULL DEFAULT '',
+    password TEXT NOT NULL DEFAULT '');      -- hashed
+
+CREATE TABLE identity (                      -- the ways into an account
+    kind TEXT NOT NULL,
+    subject TEXT NOT NULL,                   -- of devices hashed, since it alone opens the account
+    player TEXT NOT NULL,
+    PRIMARY KEY (kind, subject));
+CREATE INDEX identity_player ON identity (player);
+
+CREATE TABLE ticket (
+    player TEXT NOT NULL,
+    slot BIGINT NOT NULL,                    -- a new log-in takes the place of the oldest
+    hash TEXT NOT NULL,
+    used BIGINT NOT NULL,                    -- the day
+    PRIMARY KEY (player, slot));
+
+CREATE TABLE recovery (                      -- of forgotten passwords
+    player TEXT PRIMARY KEY,
+    hash TEXT NOT NULL,
+    expires BIGINT NOT NULL);
+
+CREATE TABLE tag (
+    player TEXT NOT NULL,
+    name TEXT NOT NULL,
+    PRIMARY KEY (player, name));
+
+CREATE TABLE friend (                        -- in both directions
+    player TEXT NOT NULL,
+    other TEXT NOT NULL,
+    PRIMARY KEY (player, other));
+
+CREATE TABLE balance (
+    player TEXT NOT NULL,
+    code TEXT NOT NULL,
+    amount BIGINT NOT NULL CHECK (amount BETWEEN 0 AND 2147483647),
+    PRIMARY KEY (player, code));
+
+CREATE TABLE item (
+    player TEXT NOT NULL,
+    id TEXT NOT NULL,
+    item TEXT NOT NULL,
+    uses BIGINT NOT NULL CHECK (uses <> 0),  -- how many there are, -1 for items that don't stack
+    PRIMARY KEY (player, id));
+
+CREATE TABLE ledger (                        -- every change of a balance or of an amount of items
+    player TEXT NOT NULL,
+    change BIGINT NOT NULL,                  -- the player's count of changes then
+    what TEXT NOT NULL,
+    amount BIGINT NOT NULL,
+    reason TEXT NOT NULL,
+    request TEXT NOT NULL,
+    at BIGINT NOT NULL,
+    PRIMARY KEY (player, change, what));
+
+CREATE TABLE purchase (                      -- of what is sold once, or once a day
+    player TEXT NOT NULL,
+    store TEXT NOT NULL,
+    item TEXT NOT NULL,
+    day BIGINT NOT NULL,
+    PRIMARY KEY (player, store, item));
+
+CREATE TABLE answered_request (              -- so that a call that comes again is answered again, and not done again
+    player TEXT NOT NULL,
+    request TEXT NOT NULL,
+    answer TEXT NOT NULL,
+    at BIGINT NOT NULL,
+    PRIMARY KEY (player, request));
+CREATE INDEX answered_request_at ON answered_request (at);
+
+CREATE TABLE fighter (
+    id TEXT PRIMARY KEY,
+    player TEXT NOT NULL,
+    type TEXT NOT NULL,
+    name TEXT NOT NULL,
+    version BIGINT NOT NULL,
+    UNIQUE (player, type));
+
+CREATE TABLE fighter_data (
+    fighter TEXT NOT NULL,
+    key TEXT NOT NULL,
+    value TEXT NOT NULL,
+    updated BIGINT NOT NULL,
+    PRIMARY KEY (fighter, key));
+
+CREATE TABLE fighter_statistic (
+    fighter TEXT NOT NULL,
+    name TEXT NOT NULL,
+    value BIGINT NOT NULL,
+    PRIMARY KEY (fighter, name));
+
+CREATE TABLE user_data (
+    player TEXT NOT NULL,
+    scope BIGINT NOT NULL,                   -- 0 written by the player, 1 only read by the player
+    key TEXT NOT NULL,
+    value TEXT NOT NULL,
+    updated BIGINT NOT NULL,
+    public BIGINT NOT NULL,
+    PRIMARY KEY (player, scope, key));
+
+CREATE TABLE statistic (
+    player TEXT NOT NULL,
+    name TEXT NOT NULL,
+    season BIGINT NOT NULL,
+    value BIGINT NOT NULL,
+    updated BIGINT NOT NULL,
+    PRIMARY KEY (player, name, season));
+CREATE INDEX statistic_order ON statistic (name, season, value DESC, updated, player);
+
+CREATE TABLE statistic_count (               -- how many players have a value: nobody counts a million rows for a place
+    name TEXT NOT NULL,
+    season BIGINT NOT NULL,
+    value BIGINT NOT NULL,
+    part BIGINT NOT NULL,                    -- several, so that those who change the same value don't wait for each other
+    players BIGINT NOT NULL,
+    PRIMARY KEY (name, season, value, part));
+
+CREATE TABLE reward (                        -- what matches have paid
+    player TEXT PRIMARY KEY,
+    matches BIGINT NOT NULL,
+    wins BIGINT NOT NULL,
+    last BIGINT NOT NULL,
+    day BIGINT NOT NULL,
+    matches_today BIGINT NOT NULL);
+
+CREATE TABLE coin_grant (                    -- what clients have added themselves
+    player TEXT NOT NULL,
+    code TEXT NOT NULL,
+    day BIGINT NOT NULL,
+    amount BIGINT NOT NULL,
+    PRIMARY KEY (player, code));
+
+CREATE TABLE tutorial_chest (
+    player TEXT NOT NULL,
+    item TEXT NOT NULL,
+    answer TEXT NOT NULL,
+    PRIMARY KEY (player, item));
+
+CREATE TABLE ranked_match (
+    id TEXT NOT NULL,
+    player TEXT NOT NULL,
+    team BIGINT NOT NULL,
+    reward BIGINT NOT NULL,                  -- what the player's team gains if it wins
+    begun BIGINT NOT NULL,
+    state BIGINT NOT NULL,                   -- 0 runs, 1 draw, 2 won, 3 lost
+    rated BIGINT NOT NULL,                   -- the change of the rating that was applied for leaving
+    rating_done BIGINT NOT NULL,
+    paid BIGINT NOT NULL,
+    PRIMARY KEY (id, player));
+CREATE INDEX ranked_match_player ON ranked_match (player, begun);
+
+CREATE TABLE event (
+    player TEXT NOT NULL,
+    change BIGINT NOT NULL,
+    name TEXT NOT NULL,
+    body TEXT NOT NULL,
+    at BIGINT NOT NULL,
+    PRIMARY KEY (player, change));
+
+CREATE TABLE push_token (
+    player TEXT NOT NULL,
+    token TEXT NOT NULL,
+    PRIMARY KEY (player, token));
+)"};
+
+}  // namespace
+
+std::vector<std::vector<std::string>> SchemaSteps() {
+    std::vector<std::vector<std::string>> steps;
+    for (std::string_view step : Steps) {
+        auto& statements = steps.emplace_back();
+        for (size_t end; (end = step.find(";")) != step.npos; step.remove_prefix(end + 1))
+            statements.emplace_back(step.substr(0, end));
+    }
+    return steps;
+}
+
+}  // namespace vorlan::accounts

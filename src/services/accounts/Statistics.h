@@ -1,0 +1,15 @@
+#pragma once
+
+#include "services/accounts/Transaction.h"
+
+// Players' numbers of the current season, and the order in which they stand.
+namespace vorlan::accounts {
+
+std::optional<int32_t> Statistic(Transaction& call, const std::string& player, const std::string& name);
+void SetStatistic(Transaction& call, const std::string& name, int32_t value);
+
+inline int32_t Rating(Transaction& call, const std::string& player) {
+    return std::max(0, Statistic(call, player, call.Content.Rules.GlobalStatistic).value_or(0));
+}
+
+}  // namespace vorlan::accounts

@@ -1,0 +1,237 @@
+#include "services/accounts/Holdings.h"
+#include "services/accounts/Operations.h"
+#include "services/accounts/PlayerData.h"
+#include "services/accounts/Rules.h"
+
+#include <algorithm>
+
+namespace vorlan::accounts {
+namespace {
+
+const GetStoreItemsResult& FindStore(Transaction& call, const std::string& id) {
+    const auto found = call.Content.Stores.find(id);
+    if (found == call.Content.Stores.end()) throw Error{ErrorCode::General, "There is no such store"};
+    return found->second;
+}
+
+template <class Record>
+Record ReadText(const std::string& name, const std::string& text) {
+    Record record;
+    if (!text.empty()) ReadJson(JsonPlace(ParseJson(name, text)), record);
+    return record;
+}
+
+bool IsSoldOut(Transaction& call, const std::string& store, const std::string& item) {
+    return std::ranges::count(call.Content.Rules.SoldOnce, item) > 0 &&
+           call.Db.One<int64_t>(
+               "SELECT day FROM purchase WHERE player = :1 AND store = :2 AND item = :3", call.Player, store, item);
+}
+
+GetUserInventoryResult GetUserInventory(Transaction& call, const GetUserInventoryRequest&) {
+    return {Inventory(call, call.Player), Balances(call)};
+}
+
+GetCatalogItemsResult GetCatalogItems(Transaction& call, const GetCatalogItemsRequest&) {
+    return {call.Content.Catalog};
+}
+
+GetStoreItemsResult GetStoreItems(Transaction& call, const GetStoreItemsRequest& request) {
+    GetStoreItemsResult store = FindStore(call, request.StoreId);
+    std::erase_if(store.Store, [&](const StoreItem& item) { return IsSoldOut(call, store.StoreId, item.ItemId); });
+    if (store.Store.empty()) store.Store.push_back({.ItemId = call.Content.Rules.EmptyStoreItemId});
+    return store;
+}
+
+// Whether the store sells this item now, at this price, to this player.
+const CatalogItem& CheckOffer(Transaction& call, const GetStoreItemsResult& store, const PurchaseItemRequest& request) {
+    const auto entry = std::ranges::find(store.Store, request.ItemId, &StoreItem::ItemId);
+    const CatalogItem* item = call.Content.FindItem(request.ItemId);
+    if (entry == store.Store.end() || !item || IsSoldOut(call, store.StoreId, request.ItemId))
+        throw Error{ErrorCode::General, "This store doesn't sell that"};
+    const auto offer = ReadText<StoreItemCustomData>(item->ItemId, entry->CustomData);
+    if (!offer.Visible || !IsOfferOpen(offer.SpecialOfferInfo, call.Now))
+        throw Error{ErrorCode::General, "This offer is over"};
+    const auto& special = call.Content.CustomData(item->ItemId).SpecialOfferInformation;
+    if (special.StartTimeFromCreated) {
+        const auto created = call.Db.One<int64_t>("SELECT created FROM player WHERE id = :1", call.Player);
+        if (!IsOfferOpen(special, TimeOf(std::get<0>(created.value())), call.Now))
+            throw Error{ErrorCode::General, "This offer is over"};
+    }
+    const auto price = entry->VirtualCurrencyPrices.find(request.VirtualCurrency);
+    if (price == entry->VirtualCurrencyPrices.end() || int64_t(price->second) != request.Price)
+        throw Error{ErrorCode::General, "The price has changed"};
+    const bool isCharacterOwned =
+        call.Content.IsCharacter(item->ItemId) && Owns(call, call.Content.Rules.AllCharactersItemId);
+    if (isCharacterOwned || !IsPurchasable(*item, [&](const std::string& id) { return Owns(call, id); }))
+        throw Error{ErrorCode::General, "That is owned already"};
+    return *item;
+}
+
+void Remember(Transaction& call, const PurchaseItemRequest& request) {
+    call.Db.Do(
+        "INSERT INTO purchase (player, store, item, day) VALUES (:1, :2, :3, :4) "
+        "ON CONFLICT (player, store, item) DO UPDATE SET day = excluded.day",
+        call.Player, request.StoreId, request.ItemId, call.Day());
+}
+
+bool Rotates(const GetStoreItemsResult& store) {
+    return ReadText<StoreCustomData>(store.StoreId, store.MarketingData.Metadata).Roulation.Enabled;
+}
+
+PurchaseItemResult PurchaseItem(Transaction& call, const PurchaseItemRequest& request) {
+    const GetStoreItemsResult& store = FindStore(call, request.StoreId);
+    if (Rotates(store)) throw Error{ErrorCode::General, "This store sells an item once a day"};
+    const CatalogItem& item = CheckOffer(call, store, request);
+    if (!TryPay(call, request.VirtualCurrency, request.Price))
+        throw Error{ErrorCode::InsufficientFunds, "There are too few coins"};
+    if (std::ranges::count(call.Content.Rules.SoldOnce, item.ItemId)) Remember(call, request);
+    return {Grant(call, item)};
+}
+
+PurchaseRoulationStoreItemResult PurchaseRoulationStoreItem(
+    Transaction& call, const PurchaseRoulationStoreItemRequest& request) {
+    using Code = PurchaseRoulationStoreItemResultCode;
+    const PurchaseItemRequest& purchase = request.PurchaseRequest;
+    PurchaseRoulationStoreItemResult result;
+    const auto refuse = [&](Code code, const char* message) {
+        result.ErrorDetail = code;
+        result.Message = message;
+        return result;
+    };
+    const auto store = call.Content.Stores.find(purchase.StoreId);
+    if (store == call.Content.Stores.end() || !Rotates(store->second))
+        return refuse(Code::NoRoulationStore, "This store has no daily offers");
+
+    auto info = ReadOnlyData<PlayerTitleReadOnlyDataStoreInfo>(call, StoreInformationKey);
+    auto entry =
+        std::ranges::find(info.StoreInfo, purchase.StoreId, &PlayerTitleReadOnlyDataStoreDetailedInfo::StoreId);
+    if (entry == info.StoreInfo.end()) entry = info.StoreInfo.insert(entry, {.StoreId = purchase.StoreId});
+    const std::string today = FormatTime(std::chrono::floor<std::chrono::days>(call.Now));
+    if (entry->BoughtAtDay != today) *entry = {purchase.StoreId, today, {}};
+    if (std::ranges::count(entry->ItemIds, purchase.ItemId))
+        return refuse(Code::AlreadyPurchased, "That was bought today already");
+
+    const CatalogItem& item = CheckOffer(call, store->second, purchase);
+    if (!TryPay(call, purchase.VirtualCurrency, purchase.Price))
+        return refuse(Code::InsufficientFunds, "There are too few coins");
+    entry->ItemIds.push_back(item.ItemId);
+    WriteReadOnlyData(call, StoreInformationKey, info);
+    result.PurchaseResult = {Grant(call, item)};
+    result.PlayerProfileStoreInfo = info;
+    result.Success = true;
+    return result;
+}
+
+// Coins.
+
+IncrementCoinsRequestResult Increment(Transaction& call, const std::string& currency, int32_t amount) {
+    const CoinLimit& limit = call.Content.Rules.CoinLimits.at(currency);
+    IncrementCoinsRequestResult result;
+    result.TotalAmount = -1;  // clients keep this as what is still to be added
+    const auto row = call.Db.One<int64_t>("SELECT amount FROM coin_grant WHERE player = :1 AND code = :2 AND day = :3",
+        call.Player, currency, call.Day());
+    const int64_t today = (row ? std::get<0>(*row) : 0) + amount;
+    if (amount < 0 || amount > limit.PerCall || today > limit.PerDay) {
+        result.Message = "That is more than a player may earn";
+        return result;
+    }
+    call.Db.Do(
+        "INSERT INTO coin_grant (player, code, day, amount) VALUES (:1, :2, :3, :4) "
+        "ON CONFLICT (player, code) DO UPDATE SET day = excluded.day, amount = excluded.amount",
+        call.Player, currency, call.Day(), today);
+    Earn(call, currency, amount);
+    result.TotalAmount = Balance(call, currency);
+    result.Success = true;
+    return result;
+}
+
+IncrementCoinsRequestResult IncrementSilverCoins(Transaction& call, const IncrementCoinsRequest& request) {
+    return Increment(call, SilverCoins, request.Amount);
+}
+IncrementCoinsRequestResult IncrementVorlanCoins(Transaction& call, const IncrementCoinsRequest& request) {
+    return Increment(call, VorlanCoins, request.Amount);
+}
+
+// Clients copy both balances, also from a refusal.
+ConvertPremiumToFreemiumCoinsResult ConvertPremiumToFreemiumCoins(
+    Transaction& call, const ConvertPremiumToFreemiumCoinsRequest& request) {
+    ConvertPremiumToFreemiumCoinsResult result;
+    result.Success = request.AmountToConvert > 0 && TryPay(call, VorlanCoins, request.AmountToConvert);
+    if (result.Success)
+        Earn(call, SilverCoins, int64_t(request.AmountToConvert) * call.Config().Store.CoinsPerGemRatio);
+    else result.Message = "There are too few coins";
+    result.PremiumCurrencyAfterConvert = Balance(call, VorlanCoins);
+    result.FreemiumCurrencyAfterConvert = Balance(call, SilverCoins);
+    return result;
+}
+
+// Items.
+
+// What is earned by playing. The client uploads its progress only afterwards, so the service's own count of matches
+// decides.
+GrantItemRequestResult GrantItems(Transaction& call, const GrantItemRequest& request) {
+    GrantItemRequestResult result;
+    const auto row = call.Db.One<int64_t, int64_t>("SELECT matches, wins FROM reward WHERE player = :1", call.Player);
+    const auto [matches, wins] = row.value_or(std::tuple(0, 0));
+    for (const std::string& id : request.ItemIds) {
+        const auto& content = call.Config().UnlockableContent.Content;
+        const auto goal = std::ranges::find(content, id, &UnlockableItem::ItemId);
+        const CatalogItem* item = call.Content.FindItem(id);
+        if (goal == content.end() || !item) continue;
+        if (!Owns(call, id)) {
+            const int64_t reached = goal->UnlockType == UnlockableItemType::MatchesPlayed ? matches
+                                    : goal->UnlockType == UnlockableItemType::MatchesWon  ? wins
+                                                                                          : 0;
+            const bool isReady =
+                std::ranges::all_of(goal->Requires, [&](const std::string& needed) { return Owns(call, needed); });
+            if (!isReady || reached < goal->Value) continue;
+            Grant(call, *item);
+        }
+        result.GrantedItemIds.push_back(id);
+    }
+    result.Success = true;
+    return result;
+}
+
+bool TryRevoke(Transaction& call, const RevokeInventoryItemRequest& request) {
+    if (!request.PlayFabId.empty() && request.PlayFabId != call.Player) return false;
+    const auto row = call.Db.One<std::string, int64_t>(
+        "SELECT item, uses FROM item WHERE player = :1 AND id = :2", call.Player, request.ItemInstanceId);
+    if (!row) return false;
+    const auto& [item, uses] = *row;
+    return uses > 0 ? TryTake(call, item, uses)
+                    : TryTakeInstance(call, {.ItemId = item, .ItemInstanceId = request.ItemInstanceId});
+}
+
+RevokeInventoryItemResult RevokeInventoryItem(Transaction& call, const RevokeInventoryItemRequest& request) {
+    RevokeInventoryItemResult result;
+    result.Success = TryRevoke(call, request);
+    if (!result.Success) result.Message = "The player doesn't own that";
+    return result;
+}
+
+RevokeInventoryItemsResult RevokeInventoryItems(Transaction& call, const RevokeInventoryItemsRequest& request) {
+    RevokeInventoryItemsResult result;
+    for (const RevokeInventoryItemRequest& item : request.Items)
+        if (!TryRevoke(call, item)) result.Errors.push_back({"The player doesn't own that", item});
+    result.Success = true;
+    return result;
+}
+
+}  // namespace
+
+void AddStoreOperations(Operations& operations) {
+    operations.Add(GetUserInventory);
+    operations.Add(GetCatalogItems);
+    operations.Add(GetStoreItems);
+    operations.Add(PurchaseItem);
+    operations.AddFunction("PurchaseRoulationStoreItem", PurchaseRoulationStoreItem);
+    operations.AddFunction("IncrementSilverCoins", IncrementSilverCoins);
+    operations.AddFunction("IncrementVorlanCoins", IncrementVorlanCoins);
+    operations.AddFunction("ConvertPremiumToFreemiumCoins", ConvertPremiumToFreemiumCoins);
+    operations.AddFunction("GrantItems", GrantItems);
+    operations.AddFunction("RevokeInventoryItem", RevokeInventoryItem);
+    operations.AddFunction("RevokeInventoryItems", RevokeInventoryItems);
+}
+
+}  // namespace vorlan::accounts

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "services/accounts/ServiceContent.h"
+#include "services/accounts/Sql.h"
+
+namespace vorlan::accounts {
+
+// One player's call while it is being answered: all it reads belongs together, and all it writes stays or goes together.
+struct Transaction {
+    Sql& Db;
+    const ServiceContent& Content;
+    BuildEnvironment Environment{};
+    UtcTime Now{};
+    std::string Player;    // who calls
+    std::string Reason{};  // what for, as the ledger tells it
+    std::string RequestId{};
+    int64_t Change = 0;           // the player's count of changes
+    bool BelievesPlayer = false;  // who plays alone on his device may as well say how his matches ended
+    bool IsRefused = false;       // whoever answers "no" leaves nothing behind
+
+    const Configuration& Config() const { return Content.For(Environment); }
+    int64_t Milliseconds() const { return Now.time_since_epoch().count(); }
+    int64_t Day() const { return std::chrono::floor<std::chrono::days>(Now).time_since_epoch().count(); }
+};
+
+inline UtcTime TimeOf(int64_t milliseconds) { return UtcTime(std::chrono::milliseconds(milliseconds)); }
+
+// Both ends are possible.
+int32_t DrawNumber(int32_t from, int32_t to);
+bool DrawChance(float chance);
+
+template <class List>
+const auto& DrawWeighted(const List& entries) {  // not from an empty list
+    int32_t total = 0;
+    for (const auto& entry : entries) total += entry.Weight;
+    int32_t drawn = DrawNumber(1, total);
+    for (const auto& entry : entries)
+        if ((drawn -= entry.Weight) <= 0) return entry;
+    return entries.back();
+}
+
+}  // namespace vorlan::accounts
