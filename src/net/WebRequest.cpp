@@ -13,6 +13,8 @@ struct Closer {
     void operator()(auto* handle) const { Close(handle); }
 };
 
+constexpr const char* KeyMark = "#sha256//";
+
 // All requests of a thread share their connections, so the next one to the same server needs no new handshake.
 CURLM* Connections() {
     thread_local const std::unique_ptr<CURLM, Closer<curl_multi_cleanup>> connections{[] {
@@ -81,14 +83,20 @@ struct WebRequest::Transfer {
         curl_easy_setopt(handle, CURLOPT_WRITEFUNCTION, &Transfer::Receive);
         curl_easy_setopt(handle, CURLOPT_WRITEDATA, transfer.get());
         curl_easy_setopt(handle, CURLOPT_PRIVATE, transfer.get());
-        if (!options.PinnedKey.empty()) {  // the server made its certificate itself: its key alone counts
-            curl_easy_setopt(handle, CURLOPT_PINNEDPUBLICKEY, options.PinnedKey.c_str());
+        if (const size_t pin = address.find(KeyMark); pin != std::string::npos) {
+            curl_easy_setopt(handle, CURLOPT_PINNEDPUBLICKEY, address.c_str() + pin + 1);
             curl_easy_setopt(handle, CURLOPT_SSL_VERIFYPEER, 0L);
             curl_easy_setopt(handle, CURLOPT_SSL_VERIFYHOST, 0L);
         }
         return transfer;
     }
 };
+
+std::string WithPath(const std::string& serverAddress, const std::string& path) {
+    const size_t key = std::min(serverAddress.find(KeyMark), serverAddress.size());
+    const size_t host = serverAddress.find("//") + 2;
+    return serverAddress.substr(0, std::min(serverAddress.find('/', host), key)) + path + serverAddress.substr(key);
+}
 
 WebRequest::WebRequest(std::unique_ptr<Transfer> started) : transfer(std::move(started)) {
     curl_multi_add_handle(Connections(), transfer->Handle.get());

@@ -21,12 +21,17 @@ struct WebResponse {
 struct WebOptions {
     size_t MaxBytes = 16 << 20;            // a longer answer is cut off and fails
     std::chrono::seconds SilenceTime{10};  // so long without a byte, and it fails
-    std::string PinnedKey;                 // "sha256//...": the key of a server that no authority knows
     std::vector<std::string> Headers;      // "Name: value"
 };
 
+// The address of something else on the same server.
+std::string WithPath(const std::string& serverAddress, const std::string& path);
+
 // A request on its way over http or https. It goes on whenever somebody asks how it stands, which never waits: once a
 // frame will do. Whoever destroys it calls it off.
+//
+// An address may end with "#sha256//" and the fingerprint of the server's key: then that key alone counts, and no
+// authority has to know the server.
 class WebRequest {
 public:
     static WebRequest Head(const std::string& address, const WebOptions& options = {});

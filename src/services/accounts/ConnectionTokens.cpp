@@ -1,8 +1,11 @@
 #include "services/accounts/ConnectionTokens.h"
 
+#include "base/Files.h"
+
 #include <sodium.h>
 
 #include <cstring>
+#include <stdexcept>
 
 namespace vorlan::accounts {
 namespace {
@@ -32,6 +35,19 @@ bool FromText(std::string_view text, uint8_t* bytes, size_t size) {
 }
 
 }  // namespace
+
+SecretKey LoadSharedKey(const std::filesystem::path& file) {
+    SecretKey key;
+    if (const auto text = ReadTextFile(file)) {
+        if (!FromText(text->substr(0, text->find('\n')), key.data(), key.size()))
+            throw std::runtime_error(file.string() + " holds no key");
+        return key;
+    }
+    randombytes_buf(key.data(), key.size());
+    if (!WriteFile(file, ToText(key.data(), key.size()) + "\n"))
+        throw std::runtime_error(file.string() + " can't be written");
+    return key;
+}
 
 std::string ConnectionTokens::Issue(std::string_view playFabId) const {
     Contents contents{.Expires = (clock.Now() + Lifetime).time_since_epoch().count()};

@@ -3,6 +3,7 @@
 #include "services/Clock.h"
 
 #include <array>
+#include <filesystem>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -10,6 +11,9 @@
 namespace vorlan::accounts {
 
 using SecretKey = std::array<uint8_t, 32>;
+
+// The key that all servers of an operator share. A first server makes it; copy the file to the others.
+SecretKey LoadSharedKey(const std::filesystem::path& file);
 
 // A player's way into rooms and chat. The accounts service hands out a text with a name and a key for one connection.
 // The client sends the name alone and seals its packets with the key; the name holds both player and key, sealed with a

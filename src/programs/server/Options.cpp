@@ -1,0 +1,71 @@
+#include "programs/server/Options.h"
+
+#include <cstdio>
+#include <cstdlib>
+#include <stdexcept>
+
+namespace vorlan {
+namespace {
+
+constexpr const char* Help = R"(Keeps the accounts of many players. Give them the address that it prints.
+
+  --data FOLDER          where everything is kept (~/.local/share/vorlan-server)
+  --port N               where it listens (7350; 0 takes a free port)
+  --database ADDRESS     postgresql://... in place of a file in the data folder. Several servers may share it. Leave the
+                         password to ~/.pgpass or PGPASSWORD.
+  --content FOLDER       with the folder "services": stores, prices, rules
+
+A folder with certificate.pem and key.pem of your own, and shared.key of your other servers, is taken as it is. Without
+them they are made.
+
+Limits for each address that calls:
+  --new-accounts N       at once, and then one a minute (20)
+  --requests N           a second (50)
+
+  --for-tests            lets anybody set the clock
+)";
+
+std::filesystem::path DefaultData() {
+    if (const char* data = std::getenv("XDG_DATA_HOME"); data && *data)
+        return std::filesystem::path(data) / "vorlan-server";
+    if (const char* home = std::getenv("HOME"); home && *home)
+        return std::filesystem::path(home) / ".local/share/vorlan-server";
+    return "vorlan-server";
+}
+
+double Number(const std::string& option, const std::string& text, double most) {
+    char* end = nullptr;
+    const double number = std::strtod(text.c_str(), &end);
+    if (text.empty() || *end || number < 0 || number > most)
+        throw std::invalid_argument(option + " can't be " + text + "; --help tells the options");
+    return number;
+}
+
+}  // namespace
+
+ServerOptions ReadServerOptions(int argc, char** argv) {
+    ServerOptions options{.Data = DefaultData()};
+    for (int i = 1; i < argc; ++i) {
+        const std::string option = argv[i];
+        if (option == "--help") {
+            std::fputs(Help, stdout);
+            std::exit(0);
+        }
+        if (option == "--for-tests") {
+            options.IsForTests = true;
+            continue;
+        }
+        if (i + 1 == argc) throw std::invalid_argument("what does " + option + " mean? --help tells the options");
+        const std::string value = argv[++i];
+        if (option == "--data") options.Data = value;
+        else if (option == "--content") options.Content = value;
+        else if (option == "--database") options.Database = value;
+        else if (option == "--port") options.Port = uint16_t(Number(option, value, 65535));
+        else if (option == "--new-accounts") options.NewAccounts = Number(option, value, 1e9);
+        else if (option == "--requests") options.Requests = Number(option, value, 1e9);
+        else throw std::invalid_argument("there is no option " + option + "; --help tells them");
+    }
+    return options;
+}
+
+}  // namespace vorlan

@@ -1,0 +1,21 @@
+#pragma once
+
+#include <cstdint>
+#include <filesystem>
+#include <string>
+
+namespace vorlan {
+
+struct ServerOptions {
+    std::filesystem::path Data;  // everything that is kept lies in there
+    std::filesystem::path Content = VORLAN_CONTENT;
+    uint16_t Port = 7350;
+    std::string Database;  // a PostgreSQL address; empty for a file in the data folder
+    double NewAccounts = 20;
+    double Requests = 50;
+    bool IsForTests = false;
+};
+
+ServerOptions ReadServerOptions(int argc, char** argv);  // --help ends the program
+
+}  // namespace vorlan

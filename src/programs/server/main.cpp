@@ -1,0 +1,90 @@
+#include "base/Files.h"
+#include "base/Log.h"
+#include "net/HttpServer.h"
+#include "programs/server/Options.h"
+#include "services/accounts/Accounts.h"
+#include "services/accounts/HttpAccounts.h"
+
+#include <ifaddrs.h>
+#include <netdb.h>
+#include <signal.h>
+#include <sys/stat.h>
+
+#include <chrono>
+#include <cstdio>
+
+using namespace vorlan;
+
+// Where others on the same net find this machine.
+static std::vector<std::string> OwnAddresses() {
+    std::vector<std::string> addresses{"localhost"};
+    ifaddrs* first = nullptr;
+    if (getifaddrs(&first) != 0) return addresses;
+    for (const ifaddrs* each = first; each; each = each->ifa_next) {
+        char name[NI_MAXHOST];
+        if (each->ifa_addr && each->ifa_addr->sa_family == AF_INET &&
+            getnameinfo(each->ifa_addr, sizeof(sockaddr_in), name, sizeof name, nullptr, 0, NI_NUMERICHOST) == 0 &&
+            std::string_view(name) != "127.0.0.1")
+            addresses.push_back(name);
+    }
+    freeifaddrs(first);
+    return addresses;
+}
+
+// Journeys can't wait for a chest to open. Only a server that was started for them has this door.
+static HttpAnswer MoveClock(Clock& clock, const HttpRequest& request) {
+    const auto seconds = std::strtoll(request.Body.c_str(), nullptr, 10);
+    clock.Advance(std::chrono::seconds(seconds));
+    return {200, FormatTime(clock.Now()), "text/plain"};
+}
+
+static void Serve(const ServerOptions& options) {
+    std::filesystem::create_directories(options.Data);
+    Clock clock;
+    accounts::Accounts accounts(
+        {.Database = options.Database.empty() ? (options.Data / "accounts.sqlite").string() : options.Database,
+            .Content = options.Content / "services",
+            .SharedKey = accounts::LoadSharedKey(options.Data / "shared.key"),
+            .NewAccountsAtOnce = options.NewAccounts},
+        clock);
+
+    const TlsKey key = LoadTlsKey(options.Data);
+    const HttpServer server({.Port = options.Port,
+                                .Key = key,
+                                .RequestsAtOncePerAddress = 4 * options.Requests,
+                                .RequestsPerSecondPerAddress = options.Requests},
+        [&](const HttpRequest& request) -> HttpAnswer {
+            if (request.Path.starts_with(accounts::AccountsPath)) return AnswerCall(accounts, request);
+            if (options.IsForTests && request.Path == "/clock") return MoveClock(clock, request);
+            return {404, "", "text/plain"};
+        });
+    for (const std::string& host : OwnAddresses())
+        std::printf("https://%s:%d/#%s\n", host.c_str(), server.Port(), key.Fingerprint.c_str());
+    std::fflush(stdout);
+
+    sigset_t endings;
+    sigemptyset(&endings);
+    sigaddset(&endings, SIGTERM);
+    sigaddset(&endings, SIGINT);
+    const timespec hour{.tv_sec = 3600, .tv_nsec = 0};
+    while (sigtimedwait(&endings, nullptr, &hour) < 0) accounts.ForgetOldAnswers();
+    LogInfo("Finishing what was asked");
+}
+
+int main(int argc, char** argv) {
+    umask(077);  // the data folder is nobody else's business
+    // Blocked here, so that every thread leaves them to `Serve`.
+    sigset_t endings;
+    sigemptyset(&endings);
+    sigaddset(&endings, SIGTERM);
+    sigaddset(&endings, SIGINT);
+    pthread_sigmask(SIG_BLOCK, &endings, nullptr);
+    signal(SIGPIPE, SIG_IGN);
+    try {
+        Serve(ReadServerOptions(argc, argv));
+        return 0;
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "%s\n", error.what());
+        return 1;
+    }
+}

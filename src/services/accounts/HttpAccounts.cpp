@@ -1,0 +1,80 @@
+#include "services/accounts/HttpAccounts.h"
+
+#include "base/Json.h"
+#include "services/accounts/Accounts.h"
+
+#include <algorithm>
+#include <string_view>
+
+namespace vorlan::accounts {
+namespace {
+
+constexpr const char *TicketHeader = "x-ticket", *RequestHeader = "x-request";
+
+struct ErrorRecord {
+    int32_t Code = 0;
+    std::string Message;
+};
+VORLAN_DESCRIBE(ErrorRecord, (), (Code, Message))
+
+int StatusOf(ErrorCode code) {
+    switch (code) {
+        case ErrorCode::None:
+            return 200;
+        case ErrorCode::NotLoggedIn:
+            return 401;
+        case ErrorCode::TooManyCalls:
+            return 429;
+        case ErrorCode::Unavailable:
+            return 503;
+        default:
+            return 400;
+    }
+}
+
+AnswerMessage ToAnswer(uint64_t number, const WebResponse& response) {
+    if (response.IsOk()) return {number, {}, response.Body};
+    if (response.Status == 429) return {number, {ErrorCode::TooManyCalls, "Too many calls"}, {}};
+    try {
+        ErrorRecord error;
+        ReadJson(JsonPlace(ParseJson("answer", response.Body)), error);
+        if (error.Code != 0) return {number, {ErrorCode(error.Code), error.Message}, {}};
+    } catch (const JsonError&) {}  // whoever answered, it wasn't the service
+    return {number, {ErrorCode::Unavailable, "The service can't be reached: " + response.Error}, {}};
+}
+
+}  // namespace
+
+void HttpAccounts::Send(CallMessage call) {
+    WebOptions options;
+    options.Headers = {"Content-Type: application/json", std::string(RequestHeader) + ": " + call.RequestId};
+    if (!call.Ticket.empty()) options.Headers.push_back(std::string(TicketHeader) + ": " + call.Ticket);
+    running.push_back({call.Number,
+        WebRequest::Post(WithPath(address, AccountsPath + call.Operation), std::move(call.Body), options)});
+}
+
+std::optional<AnswerMessage> HttpAccounts::Receive() {
+    const auto done = std::ranges::find_if(running, [](Running& each) { return each.Request.IsDone(); });
+    if (done == running.end()) return std::nullopt;
+    const AnswerMessage answer = ToAnswer(done->Number, done->Request.Response());
+    running.erase(done);
+    return answer;
+}
+
+HttpAnswer AnswerCall(Accounts& accounts, const HttpRequest& request) {
+    const auto header = [&](const char* name) {
+        const auto found = request.Headers.find(name);
+        return found == request.Headers.end() ? std::string() : found->second;
+    };
+    if (request.Method != "POST") return {405, "", "text/plain"};
+    AnswerMessage answer = accounts.Handle({.Operation = request.Path.substr(std::string_view(AccountsPath).size()),
+                                               .Ticket = header(TicketHeader),
+                                               .RequestId = header(RequestHeader),
+                                               .Body = request.Body},
+        request.Address);
+    if (answer.Error.Code == ErrorCode::None) return {200, std::move(answer.Body)};
+    return {StatusOf(answer.Error.Code),
+        boost::json::serialize(WriteJson(ErrorRecord{int32_t(answer.Error.Code), answer.Error.Message}))};
+}
+
+}  // namespace vorlan::accounts
