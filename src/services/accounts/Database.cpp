@@ -57,7 +57,11 @@ Database::~Database() {
 }
 
 std::unique_ptr<Sql> Database::Connect() const {
-    if (isPostgres) return std::make_unique<Sql>(soci::postgresql, address);
+    if (isPostgres) {
+        auto sql = std::make_unique<Sql>(soci::postgresql, address);
+        sql->Run("SET client_min_messages = warning");
+        return sql;
+    }
     auto sql = std::make_unique<Sql>(soci::sqlite3, "dbname=\"" + address + "\" timeout=30");
     for (const char* setting : {"PRAGMA journal_mode = WAL", "PRAGMA synchronous = FULL", "PRAGMA cache_size = -8000",
              "PRAGMA mmap_size = 4000000000", "PRAGMA journal_size_limit = 64000000"})

@@ -1,0 +1,200 @@
+
+#include "programs/crowd/ServerProcess.h"
+#include "programs/crowd/Shoppers.h"
+#include "services/accounts/Accounts.h"
+#include "services/accounts/AccountsClient.h"
+#include "services/accounts/HttpAccounts.h"
+
+#include <algorithm>
+#include <atomic>
+#include <cstdio>
+#include <cstdlib>
+#include <map>
+#include <span>
+#include <stdexcept>
+#include <thread>
+
+namespace vorlan {
+namespace {
+
+using namespace accounts;
+using Clock = std::chrono::steady_clock;
+using namespace std::chrono_literals;
+
+constexpr int Threads = 4, PurchasesPerSecond = 500;
+
+struct Options {
+    std::string Server, Database;
+    int Seconds = 30;
+    int Accounts = 0;  // that are there before
+    int Kills = 0;
+};
+
+Options ReadOptions(std::span<char*> arguments) {
+    Options options;
+    for (size_t i = 0; i < arguments.size(); i += 2) {
+        const std::string option = arguments[i];
+        if (i + 1 == arguments.size())
+            throw std::invalid_argument("what does " + option + " mean? --help tells the options");
+        const std::string value = arguments[i + 1];
+        if (option == "--seconds") options.Seconds = std::atoi(value.c_str());
+        else if (option == "--server") options.Server = value;
+        else if (option == "--accounts") options.Accounts = std::atoi(value.c_str());
+        else if (option == "--database") options.Database = value;
+        else if (option == "--kill") options.Kills = std::atoi(value.c_str());
+        else throw std::invalid_argument("there is no option " + option + "; --help tells them");
+    }
+    return options;
+}
+
+struct Result {
+    int logIns = 0;                             // a second
+    int newAccounts = 0;                        // a second
+    double purchaseMedian = 0, purchase99 = 0;  // ms
+    int failed = 0;
+};
+VORLAN_DESCRIBE(Result, (), (logIns, newAccounts, purchaseMedian, purchase99, failed))
+
+std::string DeviceOf(int64_t player) { return "device of player " + std::to_string(player); }
+
+CallMessage LogIn(int64_t player) {
+    return {.Operation = LoginWithCustomIDRequest::Call::Name,
+        .Body = boost::json::serialize(WriteJson(LoginWithCustomIDRequest{DeviceOf(player), true}))};
+}
+
+// Many calls at once over one thread's connections.
+class Caller {
+public:
+    explicit Caller(const std::string& address) : line(address) {}
+
+    void Call(CallMessage call, std::function<void(const AnswerMessage&)> onAnswer) {
+        call.Number = ++last;
+        waiting[last] = std::move(onAnswer);
+        line.Send(std::move(call));
+    }
+    void Update() {
+        while (const auto answer = line.Receive()) {
+            const auto found = waiting.find(answer->Number);
+            const auto onAnswer = std::move(found->second);
+            waiting.erase(found);
+            onAnswer(*answer);
+        }
+    }
+    size_t Waiting() const { return waiting.size(); }
+
+private:
+    HttpAccounts line;
+    std::map<uint64_t, std::function<void(const AnswerMessage&)>> waiting;
+    uint64_t last = 0;
+};
+
+template <class Work>
+void OnAllThreads(Work work) {
+    std::vector<std::jthread> threads;
+    for (int thread = 0; thread < Threads; ++thread) threads.emplace_back([=] { work(thread); });
+}
+
+// As many log-ins as the server takes. Returns how many a second there were.
+int LogInAsFastAsPossible(
+    const std::string& server, int seconds, std::atomic<int>& failed, const std::function<int64_t()>& nextPlayer) {
+    std::atomic<int> done = 0;
+    OnAllThreads([&](int) {
+        Caller caller(server);
+        const auto end = Clock::now() + std::chrono::seconds(seconds);
+        while (Clock::now() < end || caller.Waiting() > 0) {
+            while (caller.Waiting() < 32 && Clock::now() < end)
+                caller.Call(LogIn(nextPlayer()),
+                    [&](const AnswerMessage& answer) { ++(answer.Error.Code == ErrorCode::None ? done : failed); });
+            caller.Update();
+        }
+    });
+    return done / seconds;
+}
+
+// Each player can pay for one chest. The time counts from when a purchase was due, so a server that falls behind shows.
+void Buy(const std::string& server, int seconds, std::atomic<int>& failed, Result& result, int64_t firstPlayer) {
+    std::vector<std::vector<double>> times(Threads);
+    OnAllThreads([&](int thread) {
+        Caller caller(server);
+        const int count = PurchasesPerSecond / Threads * seconds;
+        std::vector<std::string> tickets;
+        for (int i = 0; i < count || caller.Waiting() > 0;) {
+            for (; i < count && caller.Waiting() < 32; ++i)
+                caller.Call(LogIn(firstPlayer + thread * count + i), [&](const AnswerMessage& answer) {
+                    if (answer.Error.Code != ErrorCode::None) return void(++failed);
+                    tickets.emplace_back(boost::json::parse(answer.Body).at("SessionTicket").as_string());
+                });
+            caller.Update();
+        }
+        const std::string body =
+            boost::json::serialize(WriteJson(PurchaseItemRequest{"main", "store.chests", "chest.wood", "SC", 400}));
+        const auto start = Clock::now();
+        for (size_t i = 0; i < tickets.size() || caller.Waiting() > 0;) {
+            const auto due = start + i * 1000'000us * Threads / PurchasesPerSecond;
+            if (i < tickets.size() && Clock::now() >= due) {
+                caller.Call({.Operation = "PurchaseItem",
+                                .Ticket = tickets[i++],
+                                .RequestId = AccountsClient::NewRequestId(),
+                                .Body = body},
+                    [&, due](const AnswerMessage& answer) {
+                        if (answer.Error.Code != ErrorCode::None) ++failed;
+                        times[size_t(thread)].push_back(
+                            std::chrono::duration<double, std::milli>(Clock::now() - due).count());
+                    });
+            }
+            caller.Update();
+            std::this_thread::sleep_for(100us);
+        }
+    });
+    std::vector<double> all;
+    for (const auto& each : times) all.insert(all.end(), each.begin(), each.end());
+    if (all.empty()) return;
+    std::ranges::sort(all);
+    result.purchaseMedian = all[all.size() / 2];
+    result.purchase99 = all[all.size() * 99 / 100];
+}
+
+void Settle(const std::string& database, int count) {
+    const ::vorlan::Clock clock;
+    Accounts accounts({.Database = database, .Content = VORLAN_CONTENT "/services", .NewAccountsAtOnce = 1e12}, clock);
+    std::atomic<int> next = 0;
+    std::vector<std::jthread> threads;
+    for (int i = 0; i < 32; ++i)
+        threads.emplace_back([&] {
+            for (int player; (player = next++) < count;) accounts.Handle(LogIn(player));
+        });
+}
+
+}  // namespace
+
+// Prints what the help of `crowd` promises.
+bool PlayAccounts(std::span<char*> arguments) {
+    const Options options = ReadOptions(arguments);
+    if (options.Kills > 0) return ShopWhileServersDie(options.Database, options.Kills);
+
+    const TemporaryFolder folder;
+    const std::string database =
+        options.Database.empty() ? (folder.Path / "accounts.sqlite").string() : options.Database;
+    std::unique_ptr<ServerProcess> own;
+    if (options.Server.empty()) {
+        Settle(database, options.Accounts);
+        own = std::make_unique<ServerProcess>(std::vector<std::string>{
+            "--data", folder.Path, "--database", database, "--new-accounts", "1e9", "--requests", "1e6"});
+    }
+    const std::string server = own ? own->Address() : options.Server;
+    const int seconds = std::max(1, options.Seconds / 3);
+
+    Result result;
+    std::atomic<int> failed = 0;
+    std::atomic<int64_t> newPlayer = options.Accounts;
+    result.newAccounts = LogInAsFastAsPossible(server, seconds, failed, [&] { return newPlayer++; });
+    std::atomic<int64_t> knownPlayer = 0;
+    const int64_t known = newPlayer;
+    result.logIns = LogInAsFastAsPossible(server, seconds, failed, [&] { return knownPlayer++ * 7919 % known; });
+    Buy(server, seconds, failed, result, known);
+    result.failed = failed;
+    std::printf("%s\n", boost::json::serialize(WriteJson(result)).c_str());
+    return failed == 0;
+}
+
+}  // namespace vorlan

@@ -1,0 +1,42 @@
+#include <cstdio>
+#include <cstring>
+#include <exception>
+#include <span>
+#include <string>
+
+namespace vorlan {
+// Each has its own options, prints one line of JSON and returns whether all went well.
+bool PlayAccounts(std::span<char*> options);
+}  // namespace vorlan
+
+using namespace vorlan;
+
+static constexpr struct {
+    const char* Name;
+    bool (*Play)(std::span<char*> options);
+    const char* Help;
+} Crowds[] = {
+    {"accounts", PlayAccounts, R"(
+  crowd accounts      logs in, makes accounts and buys things
+
+  --seconds N         for so long (30)
+  --server ADDRESS    as the server printed it; without it, one is started
+  --accounts N        puts so many accounts there before
+  --database ADDRESS  of the server that is started: postgresql://... in place of a file
+  --kill N            kills the server so often, once a second. Afterwards nothing may be lost or paid twice.
+)"},
+};
+
+int main(int argc, char** argv) {
+    try {
+        for (const auto& crowd : Crowds)
+            if (argc > 1 && std::strcmp(argv[1], crowd.Name) == 0)
+                return crowd.Play(std::span(argv + 2, size_t(argc - 2))) ? 0 : 1;
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "%s\n", error.what());
+        return 1;
+    }
+    std::puts("Plays many players against a server and tells in a line of JSON how that went.");
+    for (const auto& crowd : Crowds) std::fputs(crowd.Help, stdout);
+    return argc > 1 && std::strcmp(argv[1], "--help") == 0 ? 0 : 1;
+}
