@@ -7,7 +7,7 @@
 namespace vorlan {
 
 struct MenuConfiguration {
-    std::string menuScene;  // "scenes/Menu"; without one there is nowhere to go after a match
+    std::string menuScene;  // "Menu"; without one there is nowhere to go after a match
 };
 VORLAN_DESCRIBE(MenuConfiguration, (), (menuScene))
 

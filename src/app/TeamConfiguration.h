@@ -1,6 +1,8 @@
 #pragma once
 
 #include "base/Describe.h"
+#include "engine/drawing/Material.h"
+#include "engine/pictures/Sprite.h"
 
 #include <glm/glm.hpp>
 
@@ -10,8 +12,12 @@ namespace vorlan {
 struct TeamConfiguration {
     glm::vec4 color{1};
     glm::vec4 textColor{1};
-    glm::vec4 inGameStocksColor{1};  // of the lives that are left
+    glm::vec4 inGameStocksColor{1};        // of the lives that are left
+    Ref<Sprite> roomBackgroundImageEmpty;  // of a player's place before the match
+    Ref<Sprite> roomBackgroundImageOccupied;
+    Ref<Sprite> backgroundFrame;
 };
-VORLAN_DESCRIBE(TeamConfiguration, (), (color, textColor, inGameStocksColor))
+VORLAN_DESCRIBE(TeamConfiguration, (),
+    (color, textColor, inGameStocksColor, roomBackgroundImageEmpty, roomBackgroundImageOccupied, backgroundFrame))
 
 }  // namespace vorlan

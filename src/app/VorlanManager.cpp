@@ -1,18 +1,36 @@
 #include "app/VorlanManager.h"
 
+#include "app/AssetBundleConfig.h"
+#include "app/AssetBundleManager.h"
+#include "app/BackendSession.h"
+#include "app/LocalizationManager.h"
 #include "app/StoredFlag.h"
+#include "app/Text.h"
 #include "base/Log.h"
 #include "engine/devices/InputMap.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/SceneObject.h"
+#include "engine/platform/Platform.h"
+#include "engine/platform/Preferences.h"
+#include "sim/kernel/KernelJson.h"
 
 #include <algorithm>
+#include <limits>
 
 namespace vorlan {
 
-VORLAN_COMPONENT(VorlanManager, Component, (cinematicMode, MenuConfig, debugConfig, teamConfiguration), ())
+VORLAN_COMPONENT(VorlanManager, Component,
+    (toastWrappers, updatePopup, noInternetPopup, unknownErrorPopup, MenuConfig, characterLockedColor,
+        unreadMessageCheckTime, defaultIconSprite, botPlayerIconSprite, playerIconConfig, cinematicMode,
+        forceFullScreenMode, waitTimeResolutionCheck, iosAppId, defaultRegion, photonGameVersion, inputMapManager,
+        inputMapManagerInstantiateWaitingTime, inputMapDefaultCategoryId, inputMapUICategoryId, SystemLogger, GameData,
+        DeterministicConfig, ItemConfiguration, Items, KnockbackConfiguration, defaultGameMode, gameModes, gameTypes,
+        versusGameMode, defaultBotDifficulty, trainingBotDifficulty, enabledBotDifficulties, teamConfiguration,
+        defaultArena, randomArenaConfig, arenas, debugConfig, characterConfig),
+    ())
 
 static constexpr StoredFlag UsesController{VorlanManager::CONTROLLER_SUPPORT_PREF_KEY};
+static constexpr StoredFlag PlaysAcrossPlatforms{VorlanManager::CROSS_PLATFORM_ENABLED, true};
 
 void VorlanManager::OnCreate() {
     if (instance) return Destroy(&Object());  // the first one stays
@@ -20,9 +38,144 @@ void VorlanManager::OnCreate() {
     KeepAcrossScenes(Object());
 }
 
+void VorlanManager::HideActiveCanvas() {
+    if (activeCanvas) activeCanvas->SetActive(false);
+}
+
+const ArenaConfig* VorlanManager::GetArenaConfig(std::string_view name) const {
+    if (EqualsIgnoreCase(name, randomArenaConfig.name)) return &randomArenaConfig;
+    auto found = std::ranges::find(arenas, name, &ArenaConfig::name);
+    return found == arenas.end() ? nullptr : &*found;
+}
+
+std::vector<BotDifficultyMenuConfig> VorlanManager::RoomBotDifficulties() const {
+    std::vector<BotDifficultyMenuConfig> offered;
+    std::ranges::copy_if(
+        enabledBotDifficulties, std::back_inserter(offered), &BotDifficultyMenuConfig::SelectableInRoom);
+    return offered;
+}
+
+sim::BotDifficultyConfigurationLink VorlanManager::GetBotDifficulty(
+    std::string_view guid, bool filterOnlyInRoom) const {
+    for (const BotDifficultyMenuConfig& each : enabledBotDifficulties) {
+        const bool isOffered = each.SelectableInRoom || !filterOnlyInRoom;
+        if (isOffered && each.BotDifficulty.Guid == guid) return each.BotDifficulty;
+    }
+    return defaultBotDifficulty;
+}
+
 TeamConfiguration VorlanManager::TeamConfigurationOf(int teamId) {
     if (!instance || instance->teamConfiguration.empty()) return {};
     return instance->teamConfiguration[size_t(std::max(teamId, 0)) % instance->teamConfiguration.size()];
+}
+
+Sprite* VorlanManager::GetPlayerIconSprite(uint32_t totalPurchaseValue) const {
+    for (const PlayerIconConfig& each : playerIconConfig) {
+        const int64_t value = totalPurchaseValue;
+        const int64_t end = each.maxValue == 0 ? std::numeric_limits<int32_t>::max() : each.maxValue;
+        if (value >= each.minValue && value <= end) return each.sprite.Get();
+    }
+    return nullptr;
+}
+
+void VorlanManager::SetPlayerIconSprite(Image* image, uint32_t totalPurchaseValue) const {
+    if (!image) return;
+    image->sprite = GetPlayerIconSprite(totalPurchaseValue);
+    image->Object().SetActive(bool(image->sprite));
+}
+
+// Content has revisions of its own within a version of the game.
+static std::string WithRevision(const std::string& version) {
+    const AssetBundleManager* content = AssetBundleManager::Instance();
+    if (!BackendSession::Current() || !content) return version;
+    if (AssetBundleManager::LoadFromStreamingAssets() || content->SkipRetrieval()) {
+        return Format("{0}.{1}", {version, content->streamingAssetsRevisionVersion});
+    }
+    const std::optional<AssetBundleConfig> cached = AssetBundleConfig::Cached();
+    const AssetBundleRevision* revision = cached ? cached->Revision() : nullptr;
+    return revision ? Format("{0}.{1}", {version, revision->RevisionNumber}) : version;
+}
+
+std::string VorlanManager::GameVersion() { return WithRevision(vorlan::Platform::Current().version); }
+std::string VorlanManager::PhotonGameVersion() const { return WithRevision(photonGameVersion); }
+
+bool VorlanManager::IsOnNewestVersion() {
+    const BackendSession* session = BackendSession::Current();
+    const std::string newest = session ? session->PlayFabGameVersion().value_or("") : "";
+    if (newest.empty()) return true;
+    const Version own = ReadVersion(vorlan::Platform::Current().version), theirs = ReadVersion(newest);
+    if (own.empty() || theirs.empty()) {
+        LogError("\"{0}\" and \"{1}\" can't be compared as versions", vorlan::Platform::Current().version, newest);
+        return true;
+    }
+    return own >= theirs;
+}
+
+std::string VorlanManager::PlatformName() {
+    const std::string& system = vorlan::Platform::Current().name;
+    if (system == "Android") return "Android";
+    if (system == "iOS") return "IOS";
+    if (system == "Linux" || system == "Windows" || system == "Mac OS X") return "PC";
+    return "";
+}
+
+app::Platform VorlanManager::Platform() {
+    const vorlan::Platform& device = vorlan::Platform::Current();
+    return device.isMobile ? app::Platform::Mobile : device.isConsole ? app::Platform::Console : app::Platform::Desktop;
+}
+
+BuildEnvironment VorlanManager::Environment() {
+    return vorlan::Platform::Current().isDevelopmentBuild ? BuildEnvironment::Development
+                                                          : BuildEnvironment::Production;
+}
+
+bool VorlanManager::HasInternet() { return vorlan::Platform::Current().hasInternet; }
+
+double VorlanManager::Epoch() {
+    constexpr auto YearOne = std::chrono::sys_days{std::chrono::year{1} / 1 / 1};
+    return std::chrono::duration<double, std::milli>(Engine::Current().time.Utc() - YearOne).count();
+}
+
+bool VorlanManager::InMenuScene() const {
+    return EqualsIgnoreCase(Engine::Current().ActiveScene().name, MenuConfig.menuScene);
+}
+
+std::string VorlanManager::PlayerName() { return Preferences::Current().GetString(PLAYER_NAME_PREF_KEY); }
+
+void VorlanManager::SetPlayerName(const std::string& name) {
+    BackendSession* session = BackendSession::Current();
+    if (session && name != PlayerName()) session->UpdatePlayfabPlayerName(name);
+    Preferences::Current().SetString(PLAYER_NAME_PREF_KEY, name);
+    Preferences::Current().Save();
+    OnPlayerNameChanged.Call();
+}
+
+bool VorlanManager::CrossPlatformEnabled() { return PlaysAcrossPlatforms.Get(); }
+void VorlanManager::SetCrossPlatformEnabled(bool value) { PlaysAcrossPlatforms.Set(value); }
+
+void VorlanManager::UpdateQualitySettings(int level) {
+    vorlan::Platform::Current().qualityLevel = level;
+    Preferences::Current().SetInt(QUALITY_LEVEL_PREFS, level);
+}
+
+void VorlanManager::ShowToast(
+    const std::string& text, const std::string& header, std::function<void()> onClick, ToastLocation location) const {
+    const Ref<ToastContainer>& container = toastWrappers.at(size_t(location));
+    if (container) container->ShowMessage(text, header, std::move(onClick));
+}
+
+void VorlanManager::ShowToast(
+    const std::string& textOrKey, bool isTag, std::function<void()> onClick, ToastLocation location) const {
+    if (!isTag) return ShowToast(textOrKey, "", std::move(onClick), location);
+    // A key may name a text with a header or just a text.
+    const std::string plain = LocalizationManager::GetLocalizedValue(textOrKey, textOrKey);
+    ShowToast(LocalizationManager::GetLocalizedValue(textOrKey + ".text", plain),
+        LocalizationManager::GetLocalizedValue(textOrKey + ".header"), std::move(onClick), location);
+}
+
+void VorlanManager::CopyToClipboard(const std::string& text, bool showToast) const {
+    SetClipboardText(text);
+    if (showToast) ShowToast("toasts.general.copy_clipboard", true, {}, ToastLocation::Top);
 }
 
 std::shared_ptr<SoundEventInstance> VorlanManager::PlayAudio(std::string_view event, const Component* at) {
@@ -60,6 +213,13 @@ bool VorlanManager::ControllerConnected() {
     InputMap& inputs = InputMap::Current();
     return ControllerSupport() && inputs.IsReady() && inputs.Player(0).JoystickCount() > 0;
 }
+
+bool VorlanManager::InputConnected() {
+    InputMap& inputs = InputMap::Current();
+    return ControllerConnected() || (inputs.IsReady() && inputs.Player(0).HasKeyboard());
+}
+
+bool VorlanManager::LastActionWasController() { return Devices::Current().LastUsed() == DeviceKind::Controller; }
 
 void VorlanManager::UpdateGamepadInputSettings(bool inGame) {
     constexpr int PlayCategory = 0;

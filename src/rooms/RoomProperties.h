@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/GameTypes.h"
 #include "progression/InventoryActiveCharacterGear.h"
 #include "sim/frame/PlayerConfig.h"
 
@@ -7,9 +8,6 @@ namespace vorlan {
 
 enum class RoomTypes { None, CustomRoom, QuickMatch, RankedMatch };
 VORLAN_DESCRIBE_ENUM(RoomTypes, None, CustomRoom, QuickMatch, RankedMatch)
-
-enum class GameTypes { FreeForAll, Teams };
-VORLAN_DESCRIBE_ENUM(GameTypes, FreeForAll, Teams)
 
 // The fighter that somebody asks for, with the look it is to wear.
 struct RoomCharacterRequest {

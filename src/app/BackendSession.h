@@ -1,0 +1,30 @@
+#pragma once
+
+#include "app/DebuggableComponent.h"
+#include "base/Listeners.h"
+
+#include <functional>
+#include <optional>
+#include <string>
+#include <string_view>
+
+namespace vorlan {
+
+// What the shell asks the player's session with the accounts' service, which lies above it. `PlayFabManager` is one.
+class BackendSession : public DebuggableComponent {
+public:
+    static BackendSession* Current() { return current.Get(); }  // none before the first scene that has one
+
+    virtual bool ConnectedToInternet() const = 0;
+    virtual bool LoggedIn() const = 0;
+    virtual const std::string* TitleData(std::string_view key) const = 0;  // none while nothing is loaded, too
+    virtual std::optional<std::string> PlayFabGameVersion() const = 0;     // the newest one that players may have
+    virtual void UpdatePlayfabPlayerName(const std::string& name) = 0;
+    // Runs the action once: now, or when the service is reached for the first time.
+    [[nodiscard]] virtual Subscription AttachOnInitialInternet(std::function<void()> action) = 0;
+
+protected:
+    static inline Ref<BackendSession> current;  // set by the one that stays
+};
+
+}  // namespace vorlan

@@ -1,0 +1,17 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+// Letters in capitals and without, in every script.
+namespace vorlan {
+
+std::string ToLower(std::string_view text);
+std::string ToUpper(std::string_view text);
+std::string InitCap(std::string_view text);      // the first letter alone
+std::string ToTitleCase(std::string_view text);  // "hello big WORLD" becomes "Hello Big WORLD"
+
+bool EqualsIgnoreCase(std::string_view text, std::string_view other);
+bool ContainsIgnoreCase(std::string_view text, std::string_view part);
+
+}  // namespace vorlan

@@ -1,0 +1,23 @@
+#include "app/Text.h"
+
+#include <gtest/gtest.h>
+
+namespace vorlan {
+
+TEST(Text, ChangesCapitalsInEveryScript) {
+    EXPECT_EQ(ToUpper("straße, ελλάδα"), "STRASSE, ΕΛΛΆΔΑ");
+    EXPECT_EQ(ToLower("ÄPFEL, МИР"), "äpfel, мир");
+    EXPECT_EQ(InitCap("über alles"), "Über alles");
+    EXPECT_EQ(InitCap(""), "");
+    EXPECT_EQ(ToTitleCase("hello wORLD, that's the KO"), "Hello World, That's The KO");
+}
+
+TEST(Text, ComparesWithoutCapitals) {
+    EXPECT_TRUE(EqualsIgnoreCase("RÄNDOM", "rändom"));
+    EXPECT_FALSE(EqualsIgnoreCase("random", "randomly"));
+    EXPECT_TRUE(ContainsIgnoreCase("Menu-SCENE", "scene"));
+    EXPECT_TRUE(ContainsIgnoreCase("anything", ""));
+    EXPECT_FALSE(ContainsIgnoreCase("menu", "scene"));
+}
+
+}  // namespace vorlan
