@@ -18,6 +18,7 @@ Routine AssetBundleManager::CRLoadSceneAsync(std::string scene, SceneAction onSu
 }
 
 // All content lies beside the program and is open.
+Routine AssetBundleManager::CRGetAssetBundle() { co_return; }
 Routine AssetBundleManager::CRLoadSceneData(std::string) { co_return; }
 Routine AssetBundleManager::CRLoadCharacter(sim::Characters, std::optional<int>) { co_return; }
 Routine AssetBundleManager::CRLoadSimAssets(bool) { co_return; }

@@ -29,10 +29,15 @@ public:
     Ref<SceneObject> updatePopup;  // there is newer content
     Ref<SceneObject> unknownErrorPopup;
 
+    Routine CRGetAssetBundle();  // at the start: gets the content and opens it
     bool AssetsLoaded() const { return true; }
     bool SkipRetrieval() const { return false; }
     static bool LoadFromStreamingAssets() { return true; }  // the content lies beside the program
     bool IsOnNewestVersion() const { return true; }
+
+    // Whether the player is yet to take his first lesson. The menu's tutorial tells.
+    static inline bool (*IsTutorialDue)() = [] { return false; };
+    bool LoadTutorialScene() const { return IsTutorialDue() && !startTutorialScene.empty(); }
 
     void LoadScene(const std::string& scene, SceneAction onSuccess = {}) {
         StartRoutine(CRLoadSceneAsync(scene, std::move(onSuccess)));

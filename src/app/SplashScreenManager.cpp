@@ -1,0 +1,95 @@
+#include "app/SplashScreenManager.h"
+
+#include "app/AssetBundleManager.h"
+#include "app/EngineDB.h"
+#include "app/LocalizationManager.h"
+#include "app/Text.h"
+#include "app/VorlanManager.h"
+#include "engine/objects/AuthoredType.h"
+
+namespace vorlan {
+
+VORLAN_COMPONENT(SplashScreenManager, Component,
+    (sceneToLoad, audio, backgroundOverlay, delay, progressBar, loadingText, downloadWrapper, downloadProgressText,
+        assetBundlesDownloadedText),
+    ())
+
+static void Show(const auto& part, bool isShown) {
+    if (part) part->Object().SetActive(isShown);
+}
+
+void SplashScreenManager::OnStart() {
+    if (!EqualsIgnoreCase(Engine::Current().ActiveScene().name, "SplashScreen")) return;
+    Show(backgroundOverlay, true);
+    Sound::Current().listenerVolume = 1;
+    OnLaunched.Call();
+    StartRoutine(CRShowSplashScreen());
+}
+
+Routine SplashScreenManager::CRShowSplashScreen() {
+    co_await Seconds(delay);
+    VorlanManager::PlayAudio(audio.Get(), AudioTypes::Music);
+    co_await CRLoadAssetsAndGame();
+}
+
+Routine SplashScreenManager::CRLoadAssetsAndGame() {
+    Show(backgroundOverlay, false);
+    const Ref<AssetBundleManager> content = AssetBundleManager::Instance();
+    co_await content->CRGetAssetBundle();
+    co_await Until([&] { return content->AssetsLoaded() || content->SkipRetrieval(); });
+
+    if (LocalizationManager* texts = LocalizationManager::Instance()) {
+        texts->LoadLocalizedText(texts->PlayerLanguage(), true);
+    }
+    OnAssetsFinished.Call();
+    EngineDB::Init();
+    co_await CRGoTo(content->LoadTutorialScene() ? content->startTutorialScene : sceneToLoad);
+}
+
+// The scene takes over once the bar is full.
+Routine SplashScreenManager::CRGoTo(std::string scene) {
+    std::shared_ptr<SceneLoad> load;
+    co_await AssetBundleManager::Instance()->CRLoadSceneAsync(scene, [&](const auto& begun) {
+        load = begun;
+        load->allowActivation = false;
+    });
+    const float start = progressBar ? progressBar->fillAmount : 0;
+    while (!load->IsDone()) {
+        UpdateLoadingScreen(start + (1 - start) * load->Progress(), "Starting game!");
+        if (load->Progress() >= 0.9f) {
+            UpdateLoadingScreen(1, "Starting game!");
+            load->allowActivation = true;
+            Show(backgroundOverlay, true);
+        }
+        co_await NextFrame();
+    }
+}
+
+void SplashScreenManager::UpdateLoadingScreen(float value, const std::string& text) {
+    if (progressBar) progressBar->fillAmount = value;
+    if (loadingText) loadingText->text = text;
+}
+
+void SplashScreenManager::UpdateDownloadProgress(double downloadedBytes, double totalBytes) {
+    constexpr double Megabyte = 1048576;
+    if (!downloadWrapper) return;
+    downloadWrapper->SetActive(true);
+    Show(downloadProgressText, true);
+    if (!downloadProgressText) return;
+    downloadProgressText->text = Format("{0:0.0} / {1:0.0} MB", {downloadedBytes / Megabyte, totalBytes / Megabyte});
+}
+
+void SplashScreenManager::HideDownloadProgress() {
+    if (!downloadWrapper) return;
+    downloadWrapper->SetActive(false);
+    Show(downloadProgressText, false);
+}
+
+void SplashScreenManager::UpdateAssetBundleDownloadText(int current, int total) {
+    Show(assetBundlesDownloadedText, true);
+    if (assetBundlesDownloadedText) assetBundlesDownloadedText->text = Format("{0} / {1}", {current, total});
+}
+
+void SplashScreenManager::HideAssetBundleProgress() { Show(assetBundlesDownloadedText, false); }
+
+}  // namespace vorlan
