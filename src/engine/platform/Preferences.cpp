@@ -7,20 +7,29 @@
 
 namespace vorlan {
 
+Preferences::Preferences(Engine& engine) : engine(engine) {
+    constexpr double Patience = 0.5;  // seconds, so that a slider that is being moved is written once
+    eachFrame = engine.At(FrameStage::EndOfFrame).Add([this] {
+        if (changedAt && this->engine.time.unscaledElapsed >= *changedAt + Patience) Save();
+    });
+    whenPaused = engine.Paused.Add([this](bool) { SaveChanges(); });
+}
+
 Preferences& Preferences::Current() { return Engine::Current().Part<Preferences>(); }
 
 void Preferences::Open(std::filesystem::path path) {
     file = std::move(path);
     values.clear();
+    changedAt.reset();
     auto text = ReadTextFile(file);
     if (!text) return;
     try {
         JsonDocument document = ParseJson(file.filename().string(), std::move(*text));
         JsonPlace place(document);
         for (const auto& [key, value] : place.Object()) {
-            if (value.is_string()) SetString(key, std::string(value.get_string()));
-            else if (value.is_int64()) SetInt(key, int(value.get_int64()));
-            else SetFloat(key, float(place.At(key).Number()));
+            if (value.is_string()) values[std::string(key)] = std::string(value.get_string());
+            else if (value.is_int64()) values[std::string(key)] = int(value.get_int64());
+            else values[std::string(key)] = float(place.At(key).Number());
         }
     } catch (const JsonError& error) {
         values.clear();
@@ -32,7 +41,15 @@ void Preferences::Open(std::filesystem::path path) {
     }
 }
 
-bool Preferences::Save() const {
+void Preferences::Set(std::string_view key, Value value) {
+    auto held = values.find(key);
+    if (held != values.end() && held->second == value) return;
+    values.insert_or_assign(std::string(key), std::move(value));
+    if (!changedAt) changedAt = engine.time.unscaledElapsed;
+}
+
+bool Preferences::Save() {
+    changedAt.reset();
     if (file.empty()) return true;
     boost::json::object object;
     for (const auto& [key, value] : values) {
@@ -66,7 +83,10 @@ float Preferences::GetFloat(std::string_view key, float otherwise) const {
 }
 
 void Preferences::DeleteKey(std::string_view key) {
-    if (auto found = values.find(key); found != values.end()) values.erase(found);
+    auto found = values.find(key);
+    if (found == values.end()) return;
+    values.erase(found);
+    if (!changedAt) changedAt = engine.time.unscaledElapsed;
 }
 
 }  // namespace vorlan

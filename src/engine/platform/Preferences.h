@@ -1,36 +1,51 @@
 #pragma once
 
+#include "base/Listeners.h"
+
 #include <filesystem>
 #include <map>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <variant>
 
 namespace vorlan {
 
-// Small values that the game remembers on this device. Reads come from memory; Save writes all of them. Without a file
-// they last as long as the engine.
+class Engine;
+
+// Small values that the game remembers on this device. They are written half a second after a change, and at once when
+// the game is paused or ends. Without a file they last as long as the engine.
 class Preferences {
 public:
+    explicit Preferences(Engine& engine);
+    ~Preferences() { SaveChanges(); }
     static Preferences& Current();
 
     void Open(std::filesystem::path file);  // an unreadable one is put aside, not overwritten
-    bool Save() const;
+    bool Save();  // at once, for what must not be lost
 
     bool HasKey(std::string_view key) const { return values.contains(key); }
     std::string GetString(std::string_view key, std::string otherwise = "") const;
     int GetInt(std::string_view key, int otherwise = 0) const;
     float GetFloat(std::string_view key, float otherwise = 0) const;
-    void SetString(std::string_view key, std::string value) {
-        values.insert_or_assign(std::string(key), std::move(value));
-    }
-    void SetInt(std::string_view key, int value) { values.insert_or_assign(std::string(key), value); }
-    void SetFloat(std::string_view key, float value) { values.insert_or_assign(std::string(key), value); }
+    void SetString(std::string_view key, std::string value) { Set(key, std::move(value)); }
+    void SetInt(std::string_view key, int value) { Set(key, value); }
+    void SetFloat(std::string_view key, float value) { Set(key, value); }
     void DeleteKey(std::string_view key);
 
 private:
+    using Value = std::variant<std::string, int, float>;
+    void Set(std::string_view key, Value value);
+    void SaveChanges() {
+        if (changedAt) Save();
+    }
+
+    Engine& engine;
+    Subscription eachFrame;
+    Subscription whenPaused;
     std::filesystem::path file;
-    std::map<std::string, std::variant<std::string, int, float>, std::less<>> values;
+    std::map<std::string, Value, std::less<>> values;
+    std::optional<double> changedAt;  // the first change that isn't written yet
 };
 
 }  // namespace vorlan

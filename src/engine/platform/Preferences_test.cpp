@@ -1,5 +1,6 @@
 #include "base/Files.h"
 #include "base/Log.h"
+#include "engine/objects/Engine.h"
 #include "engine/platform/Preferences.h"
 
 #include <gtest/gtest.h>
@@ -10,7 +11,8 @@ TEST(Preferences, OutliveTheGameAndSetBrokenFilesAside) {
     LogCapture log;
     std::filesystem::path file = std::filesystem::path(testing::TempDir()) / "preferences_test/kept.json";
     std::filesystem::remove_all(file.parent_path());
-    Preferences preferences;
+    Engine engine;
+    Preferences preferences(engine);
     preferences.Open(file);
     preferences.SetString("PlayerName", "Ölaf \"the\" 1st");
     preferences.SetInt("FrameRate", -1);
@@ -19,7 +21,7 @@ TEST(Preferences, OutliveTheGameAndSetBrokenFilesAside) {
     preferences.DeleteKey("Other");
     EXPECT_TRUE(preferences.Save());
 
-    Preferences next;
+    Preferences next(engine);
     next.Open(file);
     EXPECT_EQ(next.GetString("PlayerName"), "Ölaf \"the\" 1st");
     EXPECT_EQ(next.GetInt("FrameRate", 60), -1);
@@ -32,6 +34,26 @@ TEST(Preferences, OutliveTheGameAndSetBrokenFilesAside) {
     EXPECT_FALSE(next.HasKey("PlayerName"));
     EXPECT_TRUE(next.Save());
     EXPECT_EQ(ReadTextFile(file.string() + ".broken"), "{\"PlayerName\": ");
+}
+
+TEST(Preferences, AreWrittenSoonAfterAChangeAndWhenTheGameEnds) {
+    const std::filesystem::path file = std::filesystem::path(testing::TempDir()) / "preferences_test/soon.json";
+    std::filesystem::remove(file);
+    {
+        Engine engine;
+        Preferences& preferences = Preferences::Current();
+        preferences.Open(file);
+        preferences.SetInt("a", 1);
+        engine.Step(0.4f);
+        EXPECT_FALSE(ReadTextFile(file));
+        engine.Step(0.2f);
+        EXPECT_EQ(ReadTextFile(file), R"({"a":1})");
+        preferences.SetInt("a", 2);
+        engine.Pause(true);
+        EXPECT_EQ(ReadTextFile(file), R"({"a":2})");
+        preferences.SetInt("a", 3);
+    }
+    EXPECT_EQ(ReadTextFile(file), R"({"a":3})");
 }
 
 }  // namespace vorlan
