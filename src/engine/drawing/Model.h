@@ -13,6 +13,8 @@
 
 namespace vorlan {
 
+struct AssetFile;
+
 struct JointPose {
     glm::vec3 position{0};
     glm::quat rotation{1, 0, 0, 0};
@@ -88,6 +90,6 @@ public:
     std::vector<glm::mat4> JointPlaces(const ModelPose& pose) const;  // in the model's space
 };
 
-std::unique_ptr<Model> ReadModel(const std::string& file);  // throws with the reason
+std::unique_ptr<Model> ReadModel(const AssetFile& file);  // throws with the reason
 
 }  // namespace vorlan

@@ -1,9 +1,9 @@
-#include "base/Files.h"
 #include "base/Log.h"
 #include "engine/drawing/Animation.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Particles.h"
 #include "engine/drawing/Storm.h"
+#include "engine/objects/ContentSource.h"
 #include "engine/objects/Engine.h"
 #include "engine/objects/SceneFile.h"
 
@@ -41,17 +41,16 @@ TEST_F(DrawingTest, FightersFaceForwardWithTheirLeftHandOnTheLeft) {
 }
 
 TEST_F(DrawingTest, BrokenModelsAreRefused) {
-    auto whole = ReadBinaryFile(std::filesystem::path(VORLAN_CONTENT) / "models/things/arrow.glb");
+    const std::unique_ptr<ContentSource> content = OpenContent(VORLAN_CONTENT);
+    const std::optional<std::string> whole = content->Read("models/things/arrow.glb");
     ASSERT_TRUE(whole);
-    const std::filesystem::path file = std::filesystem::path(testing::TempDir()) / "broken.glb";
     int refused = 0;
     for (size_t i = 0; i < 300; ++i) {
-        std::vector<uint8_t> bytes = *whole;
+        std::string bytes = *whole;
         if (i % 3 == 0) bytes.resize(bytes.size() * i / 300);
-        else bytes[(i * 7919) % std::min<size_t>(bytes.size(), 3000)] ^= uint8_t(1 + i % 255);
-        WriteFile(file, bytes);
+        else bytes[(i * 7919) % std::min<size_t>(bytes.size(), 3000)] ^= char(1 + i % 255);
         try {
-            ReadModel(file.string());
+            ReadModel({"broken.glb", "broken", std::move(bytes), *content});
         } catch (const std::exception&) { ++refused; }
     }
     EXPECT_GT(refused, 100);

@@ -1,5 +1,6 @@
 #include "engine/drawing/Model.h"
 #include "engine/objects/AssetLibrary.h"
+#include "engine/objects/ContentSource.h"
 
 #include <tiny_gltf.h>
 
@@ -349,22 +350,41 @@ private:
     std::vector<uint32_t> shadowCasters, outlined, others;
 };
 
-std::unique_ptr<Asset> Load(const std::filesystem::path& path, const std::string&) { return ReadModel(path.string()); }
-[[maybe_unused]] const bool readsBinary = AssetLibrary::AddLoader(".glb", Load);
-[[maybe_unused]] const bool readsText = AssetLibrary::AddLoader(".gltf", Load);
+std::unique_ptr<Asset> Load(const AssetFile& file) { return ReadModel(file); }
+[[maybe_unused]] const bool readsBinary = AssetLibrary::AddLoader(".glb", Load, AssetLibrary::Thread::Any);
+[[maybe_unused]] const bool readsText = AssetLibrary::AddLoader(".gltf", Load, AssetLibrary::Thread::Any);
+
+// The text form keeps its numbers in files beside it.
+tinygltf::FsCallbacks FilesOf(const ContentSource& source) {
+    auto exists = [](const std::string& path, void* source) {
+        return static_cast<const ContentSource*>(source)->Read(path).has_value();
+    };
+    auto stay = [](const std::string& path, void*) { return path; };
+    auto read = [](std::vector<unsigned char>* bytes, std::string*, const std::string& path, void* source) {
+        const std::optional<std::string> found = static_cast<const ContentSource*>(source)->Read(path);
+        if (found) bytes->assign(found->begin(), found->end());
+        return found.has_value();
+    };
+    return {exists, stay, read, nullptr, const_cast<ContentSource*>(&source)};
+}
 
 }  // namespace
 
-std::unique_ptr<Model> ReadModel(const std::string& path) {
+std::unique_ptr<Model> ReadModel(const AssetFile& asset) {
     tinygltf::TinyGLTF loader;
     // Pictures inside models aren't used: colours come from materials.
     loader.SetImageLoader([](tinygltf::Image*, int, std::string*, std::string*, int, int, const unsigned char*, int,
                               void*) { return true; },
         nullptr);
+    loader.SetFsCallbacks(FilesOf(asset.source));
+    const std::string folder = std::filesystem::path(asset.path).parent_path().generic_string();
+    const auto size = unsigned(asset.bytes.size());
     tinygltf::Model file;
     std::string error, warning;
-    bool isRead = path.ends_with(".glb") ? loader.LoadBinaryFromFile(&file, &error, &warning, path)
-                                         : loader.LoadASCIIFromFile(&file, &error, &warning, path);
+    const bool isRead = asset.bytes.starts_with("glTF")
+                            ? loader.LoadBinaryFromMemory(&file, &error, &warning,
+                                  reinterpret_cast<const unsigned char*>(asset.bytes.data()), size, folder)
+                            : loader.LoadASCIIFromString(&file, &error, &warning, asset.bytes.data(), size, folder);
     if (!isRead) throw std::runtime_error(error.empty() ? "no glTF 2.0 file" : error);
     return ModelReader(file).Read();
 }

@@ -3,8 +3,8 @@
 #include "base/Json.h"
 #include "engine/objects/Asset.h"
 
+#include <atomic>
 #include <filesystem>
-#include <map>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -12,20 +12,47 @@
 
 namespace vorlan {
 
-// The engine's assets, from one or more content folders, loaded when somebody first asks for them. A name is the path in its folder
-// without extension, "ui/Card"; letter case doesn't matter, and a full path with extension is understood too.
+class ContentSource;
+
+// What a loader gets: one file of the content, and the way to those beside it.
+struct AssetFile {
+    std::string path;  // "models/fighters/thor.glb"
+    std::string name;  // of the asset
+    std::string bytes;
+    const ContentSource& source;
+};
+
+// Assets that are being read beside the game, for routines to wait for.
+class AssetPreparation {
+public:
+    bool IsDone() const { return left == 0; }
+    float Progress() const { return IsDone() ? 1 : 1 - float(left) / float(total); }
+
+private:
+    friend class AssetLibrary;
+    int total = 0;
+    std::atomic<int> left = 0;
+};
+
+// The engine's assets, from one or more content folders or bundles, loaded when somebody first asks for them. A name is
+// the path inside without extension, "ui/Card"; letter case doesn't matter, and a full path with extension is understood
+// too.
 class AssetLibrary {
 public:
     AssetLibrary();
+    ~AssetLibrary();
     static AssetLibrary& Current();
 
-    // Reads a file into an asset, or throws with the reason. `extension` may have several parts: ".template.json".
-    // Several loaders of one extension give one asset each, all of the same name.
-    using Loader = std::unique_ptr<Asset> (*)(const std::filesystem::path& file, const std::string& name);
-    static bool AddLoader(std::string extension, Loader loader);
+    // Makes an asset of a file, or throws with the reason. `extension` may have several parts: ".template.json".
+    // Several loaders of one extension give one asset each, all of the same name. One that asks nobody but its file, and
+    // makes no references, may work on any thread.
+    using Loader = std::unique_ptr<Asset> (*)(const AssetFile& file);
+    enum class Thread { Main, Any };
+    static bool AddLoader(std::string extension, Loader loader, Thread thread = Thread::Main);
 
-    void Open(const std::filesystem::path& folder);   // its files come before those of folders opened earlier
-    void Close(const std::filesystem::path& folder);  // all that was loaded from it reads as absent afterwards
+    // Its files come before those of folders opened earlier. Throws for a bundle that can't be read.
+    void Open(const std::filesystem::path& path);
+    void Close(const std::filesystem::path& path);  // all that was loaded from it reads as absent afterwards
 
     template <class T>
     T* Load(std::string_view name) {  // none when there is no such asset or it is of another type
@@ -43,6 +70,12 @@ public:
     Asset* Load(std::string_view name, bool (*fits)(const Asset&));
     std::vector<std::string> NamesIn(std::string_view folder) const;
 
+    // Reads pictures, models and sounds that these assets name, and those that they name in turn, on other threads.
+    // Whoever loads one of them meanwhile waits for it. Without `worksBeside` nothing happens, so that tests see the same
+    // in each frame every time.
+    std::shared_ptr<const AssetPreparation> Prepare(const std::vector<std::string>& names);
+    bool worksBeside = false;
+
     // Gives an asset that was made by code the same standing as one from a file.
     template <std::derived_from<Asset> T>
     T& Add(std::string name, std::unique_ptr<T> asset) {
@@ -52,20 +85,15 @@ public:
     }
 
 private:
-    struct Entry {
-        std::filesystem::path file;
-        Loader loader = nullptr;
-        std::unique_ptr<Asset> asset;
-        bool isBroken = false;
-    };
-    struct Folder {
-        std::filesystem::path path;  // empty for assets made by code
-        std::multimap<std::string, Entry> entries;
-    };
+    struct Entry;
+    struct Folder;
+    class Readers;
     void Keep(std::string name, std::unique_ptr<Asset> asset);
-    Asset* Load(Entry& entry, const std::string& name);
+    Asset* Load(Folder& folder, Entry& entry, const std::string& name);
+    void Prepare(Folder& folder, Entry& entry, const std::string& name, std::shared_ptr<AssetPreparation> preparation);
 
     std::vector<std::unique_ptr<Folder>> folders;  // the newest first
+    std::unique_ptr<Readers> readers;              // once somebody needs them
 };
 
 }  // namespace vorlan

@@ -1,6 +1,5 @@
 #include "engine/objects/SceneFile.h"
 
-#include "base/Files.h"
 #include "engine/objects/AssetLibrary.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/Engine.h"
@@ -128,29 +127,25 @@ std::unique_ptr<SceneObject> CopyShape(const SceneObject& original, CopyMap& cop
     return copy;
 }
 
-JsonDocument ReadDocument(const std::filesystem::path& file) {
-    auto text = ReadTextFile(file);
-    if (!text) throw std::runtime_error("can't be read");
-    return ParseJson(file.filename().string(), std::move(*text));
-}
+JsonDocument ReadDocument(const AssetFile& file) { return ParseJson(file.path, file.bytes); }
 
-[[maybe_unused]] const bool loadsTemplates = AssetLibrary::AddLoader(
-    ".template.json", [](const std::filesystem::path& file, const std::string&) -> std::unique_ptr<Asset> {
+[[maybe_unused]] const bool loadsTemplates =
+    AssetLibrary::AddLoader(".template.json", [](const AssetFile& file) -> std::unique_ptr<Asset> {
         auto asset = std::make_unique<Template>();
         asset->object = ReadObjectTree(ReadDocument(file));
         return asset;
     });
 
-[[maybe_unused]] const bool loadsScenes = AssetLibrary::AddLoader(
-    ".scene.json", [](const std::filesystem::path& file, const std::string&) -> std::unique_ptr<Asset> {
+[[maybe_unused]] const bool loadsScenes =
+    AssetLibrary::AddLoader(".scene.json", [](const AssetFile& file) -> std::unique_ptr<Asset> {
         auto asset = std::make_unique<SceneText>();
         asset->document = ReadDocument(file);
         return asset;
     });
 
 // Everything a VORLAN_ASSET line describes: {"type": "ShakeData", "amplitude": 2}
-[[maybe_unused]] const bool loadsAssets = AssetLibrary::AddLoader(
-    ".asset.json", [](const std::filesystem::path& file, const std::string&) -> std::unique_ptr<Asset> {
+[[maybe_unused]] const bool loadsAssets =
+    AssetLibrary::AddLoader(".asset.json", [](const AssetFile& file) -> std::unique_ptr<Asset> {
         JsonDocument document = ReadDocument(file);
         JsonPlace place(document);
         std::string name(place.At("type").Text());

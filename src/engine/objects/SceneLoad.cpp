@@ -14,7 +14,10 @@ std::shared_ptr<SceneLoad> LoadSceneAsync(std::string name) {
 }
 
 void SceneLoad::Step(const std::string& name) {
-    if (!scene) {
+    if (!preparation) preparation = AssetLibrary::Current().Prepare({name});
+    if (!preparation->IsDone()) {
+        progress = 0.8f * preparation->Progress();
+    } else if (!scene) {
         try {
             auto* file = AssetLibrary::Current().Load<SceneText>(name);
             if (!file) throw std::runtime_error("there is no such scene");

@@ -7,6 +7,7 @@
 
 namespace vorlan {
 
+class AssetPreparation;
 class SceneObject;
 
 // A scene on its way to take the place of the current one. Routines may wait for it:
@@ -24,6 +25,7 @@ private:
     friend std::shared_ptr<SceneLoad> LoadSceneAsync(std::string name);
     void Step(const std::string& name);
 
+    std::shared_ptr<const AssetPreparation> preparation;
     std::unique_ptr<SceneObject> scene;
     float progress = 0;
     bool isDone = false;

@@ -7,9 +7,9 @@ namespace vorlan {
 
 VORLAN_ASSET(Sprite, Asset, (texture, area, border))
 
-static std::unique_ptr<Asset> ShowWholeTexture(const std::filesystem::path&, const std::string& name) {
+static std::unique_ptr<Asset> ShowWholeTexture(const AssetFile& file) {
     auto sprite = std::make_unique<Sprite>();
-    sprite->texture = AssetLibrary::Current().Load<Texture>(name);
+    sprite->texture = AssetLibrary::Current().Load<Texture>(file.name);
     return sprite;
 }
 

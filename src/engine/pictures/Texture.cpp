@@ -1,6 +1,5 @@
 #include "engine/pictures/Texture.h"
 
-#include "base/Files.h"
 #include "engine/objects/AssetLibrary.h"
 
 #include <stb_image.h>
@@ -9,14 +8,12 @@
 
 namespace vorlan {
 
-static std::unique_ptr<Asset> ReadTexture(const std::filesystem::path& file, const std::string&) {
-    auto bytes = ReadBinaryFile(file);
-    if (!bytes) throw std::runtime_error("can't be read");
-    return DecodeTexture(*bytes);
+static std::unique_ptr<Asset> ReadTexture(const AssetFile& file) {
+    return DecodeTexture({reinterpret_cast<const uint8_t*>(file.bytes.data()), file.bytes.size()});
 }
 
-[[maybe_unused]] static const bool loadsPng = AssetLibrary::AddLoader(".png", ReadTexture);
-[[maybe_unused]] static const bool loadsJpeg = AssetLibrary::AddLoader(".jpg", ReadTexture);
+[[maybe_unused]] static const bool loadsPng = AssetLibrary::AddLoader(".png", ReadTexture, AssetLibrary::Thread::Any);
+[[maybe_unused]] static const bool loadsJpeg = AssetLibrary::AddLoader(".jpg", ReadTexture, AssetLibrary::Thread::Any);
 
 std::unique_ptr<Texture> DecodeTexture(std::span<const uint8_t> file) {
     constexpr int LongestSide = 8192;

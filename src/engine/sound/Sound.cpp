@@ -1,6 +1,5 @@
 #include "engine/sound/Sound.h"
 
-#include "base/Files.h"
 #include "base/Log.h"
 #include "engine/objects/Engine.h"
 #include "engine/sound/Limiter.h"
@@ -11,6 +10,7 @@
 #include <algorithm>
 #include <cmath>
 #include <limits>
+#include <mutex>
 
 namespace vorlan {
 namespace {
@@ -37,16 +37,17 @@ bool Open(const char* driver) {
 
 // SDL_mixer decodes only for an open device. "dummy" swallows everything.
 void OpenAny() {
+    static std::mutex mutex;  // clips may be read on any thread
+    const std::scoped_lock lock(mutex);
     if (!isOpen && !Open("dummy")) throw std::runtime_error(Mix_GetError());
 }
 
-std::unique_ptr<Asset> ReadClip(const std::filesystem::path& file, const std::string&) {
-    auto bytes = ReadBinaryFile(file);
-    if (!bytes) throw std::runtime_error("can't be read");
-    return std::make_unique<AudioClip>(*bytes);
+std::unique_ptr<Asset> ReadClip(const AssetFile& file) {
+    return std::make_unique<AudioClip>(
+        std::span(reinterpret_cast<const uint8_t*>(file.bytes.data()), file.bytes.size()));
 }
-[[maybe_unused]] const bool readsOgg = AssetLibrary::AddLoader(".ogg", ReadClip);
-[[maybe_unused]] const bool readsWav = AssetLibrary::AddLoader(".wav", ReadClip);
+[[maybe_unused]] const bool readsOgg = AssetLibrary::AddLoader(".ogg", ReadClip, AssetLibrary::Thread::Any);
+[[maybe_unused]] const bool readsWav = AssetLibrary::AddLoader(".wav", ReadClip, AssetLibrary::Thread::Any);
 
 }  // namespace
 

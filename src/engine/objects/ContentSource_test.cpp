@@ -1,0 +1,62 @@
+#include "base/Files.h"
+#include "base/Log.h"
+#include "engine/objects/ContentSource.h"
+#include "engine/objects/Engine.h"
+#include "engine/objects/TextAsset.h"
+
+#include <gtest/gtest.h>
+
+#include <thread>
+
+namespace vorlan {
+
+TEST(ContentSource, BundlesOpenLikeFolders) {
+    const std::filesystem::path folder = std::filesystem::path(testing::TempDir()) / "content_source_test";
+    std::filesystem::remove_all(folder);
+    const std::vector<BundledFile> files{{"texts/a.json", "{}"}, {"texts/deep/Öl.json", std::string("\0\1", 2)}};
+    for (const BundledFile& file : files) WriteFile(folder / "loose" / file.path, file.bytes);
+    WriteBundle(folder / "bundle", files);
+    WriteBundle(folder / "again", files);
+    EXPECT_EQ(ReadTextFile(folder / "bundle"), ReadTextFile(folder / "again"));
+
+    for (const char* path : {"loose", "bundle"}) {
+        const std::unique_ptr<ContentSource> source = OpenContent(folder / path);
+        EXPECT_EQ(source->Files(), (std::vector<std::string>{files[0].path, files[1].path})) << path;
+        for (const BundledFile& file : files) EXPECT_EQ(source->Read(file.path), file.bytes) << path;
+        EXPECT_FALSE(source->Read("texts/b.json"));
+    }
+    WriteFile(folder / "damaged", ReadTextFile(folder / "bundle")->substr(0, 50));
+    EXPECT_THROW(OpenContent(folder / "damaged"), std::runtime_error);
+    EXPECT_THROW(OpenContent(folder / "missing"), std::runtime_error);
+}
+
+// Assets of a kind that may be read on any thread.
+static std::thread::id readOn;
+static const bool readsSlow = AssetLibrary::AddLoader(
+    ".slow",
+    [](const AssetFile& file) -> std::unique_ptr<Asset> {
+        if (file.bytes == "broken") throw std::runtime_error("it is broken");
+        readOn = std::this_thread::get_id();
+        return std::make_unique<TextAsset>();
+    },
+    AssetLibrary::Thread::Any);
+
+TEST(AssetLibrary, ReadsBesideTheGameWhatAnAssetNames) {
+    ASSERT_TRUE(readsSlow);
+    const std::filesystem::path bundle = std::filesystem::path(testing::TempDir()) / "prepared_bundle";
+    WriteBundle(bundle, {{"a.json", R"({"uses": ["things/B.json", "nothing"]})"}, {"things/b.json", R"(["things/c"])"},
+                            {"things/c.slow", "c"}, {"things/d.slow", "broken"}});
+    Engine engine;
+    engine.assets.Open(bundle);
+    engine.assets.worksBeside = true;
+    const auto preparation = engine.assets.Prepare({"a", "things/d"});
+    EXPECT_TRUE(engine.assets.Load<TextAsset>("things/c")) << "waits for it";
+    EXPECT_NE(readOn, std::this_thread::get_id());
+    while (!preparation->IsDone()) std::this_thread::yield();
+    LogCapture log;
+    EXPECT_FALSE(engine.assets.Load<TextAsset>("things/d"));
+    EXPECT_EQ(log.text, "Can't load things/d.slow: it is broken\n");
+    EXPECT_TRUE(engine.assets.Prepare({"a"})->IsDone()) << "all is there";
+}
+
+}  // namespace vorlan
