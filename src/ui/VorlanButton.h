@@ -1,33 +1,61 @@
 #pragma once
 
+#include "engine/canvas/Image.h"
 #include "engine/controls/Button.h"
+#include "engine/sound/AudioClip.h"
+#include "ui/ScreenConfiguration.h"
+#include "ui/SelectableTransitionVisibility.h"
+#include "ui/UnreadRoutineChecker.h"
 
 namespace vorlan {
-
-// What a control shows while the player is on it, by key, stick or mouse.
-struct SelectableTransitionVisibility {
-    bool OnHover = true;           // the mouse counts too
-    Ref<SceneObject> OnFocusLeft;  // shown in place of the next
-    Ref<SceneObject> OnFocus;
-
-    void OnFocusChange(bool focus);
-};
-VORLAN_DESCRIBE(SelectableTransitionVisibility, (), (OnHover, OnFocusLeft, OnFocus))
 
 // The game's button. It may open one thing and close another by itself.
 class VorlanButton : public Button {
 public:
+    bool toShowIsOnlyForChecking = false;  // others open it, and only want to know here what it is
     Ref<SceneObject> toShow;
+    bool toHideIsOnlyForChecking = false;
     Ref<SceneObject> toHide;
+    bool playUIClickAudio = true;  // the menu's own sound, else the next one
+    Ref<AudioClip> onClickAudio;
+    TweenConfiguration onClickTween;  // how `toShow` slides in
+    bool toShowHistoryOverrideEnabled = false;
+    MenuScreenHistory toShowHistoryOverride;
+    std::string url;
+    bool recursiveTransition = false;  // colours everything below the button
     SelectableTransitionVisibility transitionVisiblity;
+    Ref<SceneObject> toShowWhenInactive;     // while the button can't be pressed
+    std::vector<Ref<Image>> imagesToDisable;  // are grey meanwhile
+    std::vector<SelectableTransitionVisibilityTextElement> onDisabledTextElements;
+    UnreadRoutineChecker unread;
 
-private:
-    void OnClick() override;
+    bool programmaticallyClicked = false;  // code clicks it right now
+
+    void OverrideHistory(SceneObject* shown) const;
+    // Clicks after two frames, as a player would.
+    void InvokeOnClick(bool isSilent, bool isProgrammatic, bool select);
+    void OnSelect(bool isSelected) { transitionVisiblity.OnFocusChange(isSelected); }
+
+protected:
+    void DoStateTransition(SelectableState state, bool instant) override;
+    void OnCreate() override;
+    void OnStart() override { unread.Start(); }
+    void OnEnable() override;
+    void OnFrame() override;
+    void OnDisable() override;
     void OnSelect() override { transitionVisiblity.OnFocusChange(true); }
     void OnDeselect() override { transitionVisiblity.OnFocusChange(false); }
     void OnPointerEnter() override;
     void OnPointerExit() override;
-    void OnDisable() override;
+
+private:
+    void OnClicked();
+    void SwitchObjects();
+    void ShowWhetherInteractable();
+    Routine CRSelect(bool isSilent, bool isProgrammatic, bool select);
+
+    bool silent = false;
+    Subscription clicked;
 };
 
 }  // namespace vorlan

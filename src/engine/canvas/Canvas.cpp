@@ -10,7 +10,7 @@
 
 namespace vorlan {
 
-VORLAN_COMPONENT(Canvas, Component, (mode, order, referenceSize), ())
+VORLAN_COMPONENT(Canvas, Component, (mode, order, referenceSize, catchesPointer), ())
 VORLAN_COMPONENT(Graphic, Component, (colour, catchesPointer), ())
 VORLAN_COMPONENT(CanvasGroup, Component, (alpha, interactable, catchesPointer), ())
 VORLAN_COMPONENT(Mask, Component, (margin, slant), ())
@@ -58,17 +58,19 @@ static void PaintTree(const SceneObject& object, CanvasPainter& painter) {
     std::vector<const Graphic*> graphics;
     for (const auto& component : object.Components()) {
         if (!component->IsEnabled()) continue;
-        if (auto* graphic = dynamic_cast<const Graphic*>(component.get())) graphics.push_back(graphic);
-        if (auto* group = dynamic_cast<const CanvasGroup*>(component.get())) painter.opacity *= group->alpha;
-        if (auto* found = dynamic_cast<const Mask*>(component.get())) mask = found;
+        if (auto* graphic = component->As<Graphic>()) graphics.push_back(graphic);
+        if (auto* group = component->As<CanvasGroup>()) painter.opacity *= group->alpha;
+        if (auto* found = component->As<Mask>()) mask = found;
     }
     for (const Graphic* graphic : graphics) {
         painter.tint = graphic->tint;
         graphic->Paint(painter);
     }
     if (mask) painter.PushMask(mask->Outline());
+    for (const Graphic* graphic : graphics) graphic->PrepareChildren(painter);
+    const glm::mat4 ownPlace = painter.toCanvas;
     for (int i = 0; i < object.ChildCount(); ++i) {
-        painter.toCanvas = outerPlace * object.Child(i).transform.LocalMatrix();
+        painter.toCanvas = ownPlace * object.Child(i).transform.LocalMatrix();
         PaintTree(object.Child(i), painter);
     }
     painter.toCanvas = outerPlace;
@@ -96,6 +98,19 @@ void CanvasPictures::Paint() {
     }
 }
 
+void Graphic::CrossFade(glm::vec4 newTint, float seconds) {
+    if (fading) fading->Kill();
+    fading = nullptr;
+    if (seconds <= 0) tint = newTint;
+    if (tint == newTint) return;
+    fading = TweenSequence::New();
+    fading->ignoresTimeScale = true;
+    fading->Insert(0, {seconds, Ease::Linear, [graphic = Ref<Graphic>(*this), from = tint, newTint](float part) {
+                           graphic->tint = glm::mix(from, newTint, part);
+                       }});
+    fading->Play();
+}
+
 bool CanvasGroup::IsInteractable(const SceneObject& object) {
     for (const SceneObject* above = &object; above; above = above->Parent()) {
         auto* group = above->GetComponent<CanvasGroup>();
@@ -113,6 +128,16 @@ std::vector<glm::vec2> Mask::Outline() const {
     max += glm::vec2(margin.z, margin.w);
     float low = slant * (min.y - middle), high = slant * (max.y - middle);
     return {{min.x + low, min.y}, {max.x + low, min.y}, {max.x + high, max.y}, {min.x + high, max.y}};
+}
+
+bool Mask::Contains(glm::vec2 worldPoint) const {
+    const glm::vec2 point = Object().transform.ToLocal(glm::vec3(worldPoint, Object().transform.Position().z));
+    const std::vector<glm::vec2> outline = Outline();
+    for (size_t i = 0; i < outline.size(); ++i) {
+        const glm::vec2 side = outline[(i + 1) % outline.size()] - outline[i], way = point - outline[i];
+        if (side.x * way.y - side.y * way.x < 0) return false;
+    }
+    return true;
 }
 
 }  // namespace vorlan

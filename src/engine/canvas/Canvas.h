@@ -3,6 +3,7 @@
 #include "base/Describe.h"
 #include "engine/canvas/CanvasPainter.h"
 #include "engine/objects/Component.h"
+#include "engine/objects/Tween.h"
 
 #include <glm/glm.hpp>
 
@@ -23,6 +24,7 @@ public:
     CanvasMode mode = CanvasMode::Screen;
     int order = 0;  // higher ones cover lower ones
     glm::vec2 referenceSize{1280, 720};
+    bool catchesPointer = true;  // else nothing on it can be pressed
 
     float Scale() const;                           // pixels in one unit
     static Canvas* Of(const SceneObject& object);  // the uppermost one above, or on it
@@ -49,7 +51,13 @@ public:
     glm::vec4 tint{1};           // on top of that, by the control it belongs to
     bool catchesPointer = true;  // else pointers go through to what is behind it
 
+    void CrossFade(glm::vec4 newTint, float seconds);  // whatever the time scale
+
     virtual void Paint(CanvasPainter& painter) const = 0;
+    virtual void PrepareChildren(CanvasPainter&) const {}  // moves or fades all that stands on it
+
+private:
+    std::shared_ptr<TweenSequence> fading;
 };
 
 // Sets how everything on its object and below looks and reacts.
@@ -69,6 +77,7 @@ public:
     float slant = 0;      // leans the sides to the right, by this part of the height
 
     std::vector<glm::vec2> Outline() const;  // against the clock, from the pivot
+    bool Contains(glm::vec2 worldPoint) const;
 };
 
 }  // namespace vorlan

@@ -123,8 +123,8 @@ void CanvasPainter::Triangles(
     if (count == 0) return;
     const bool isExact = picture.isInPixels && &texture == &glyphs.texture && IsUpright();
     const bool continues = !picture.batches.empty() && picture.batches.back().texture == &texture &&
-                           picture.batches.back().isExact == isExact;
-    if (!continues) picture.batches.push_back({&texture, first, 0, isExact});
+                           picture.batches.back().isExact == isExact && picture.batches.back().isGrey == isGrey;
+    if (!continues) picture.batches.push_back({&texture, first, 0, isExact, isGrey});
     picture.batches.back().indexCount += count;
 }
 

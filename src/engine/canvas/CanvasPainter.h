@@ -25,6 +25,7 @@ struct CanvasPicture {
         uint32_t firstIndex;
         uint32_t indexCount;
         bool isExact;  // each pixel of the texture covers one of the screen, as in upright text
+        bool isGrey;
     };
     bool isInPixels = false;  // its positions are
     std::vector<Vertex> vertices;
@@ -63,6 +64,7 @@ public:
     }
     float opacity = 1;
     glm::vec4 tint{1};
+    bool isGrey = false;
     void PushMask(std::span<const glm::vec2> outline);  // convex, against the clock, on the current graphic's plane
     void PopMask();
 

@@ -9,7 +9,7 @@
 
 namespace vorlan {
 
-VORLAN_COMPONENT(Image, Graphic, (sprite, keepsAspect, fillAmount, fillDirection), ())
+VORLAN_COMPONENT(Image, Graphic, (sprite, keepsAspect, fillAmount, fillDirection, isGrey), ())
 VORLAN_COMPONENT(RawImage, Graphic, (texture, uv), ())
 VORLAN_COMPONENT(Plate, Graphic, (bottomColour, slant, radius, border, borderColour), ())
 
@@ -33,6 +33,12 @@ static void Fill(glm::vec4& corners, glm::vec4& uv, float amount, FillDirection 
 }
 
 void Image::Paint(CanvasPainter& painter) const {
+    painter.isGrey = isGrey;
+    PaintSprite(painter);
+    painter.isGrey = false;
+}
+
+void Image::PaintSprite(CanvasPainter& painter) const {
     glm::vec4 corners = CornersOf(*this);
     if (fillAmount <= 0) return;
     if (!sprite || !sprite->texture) {
@@ -56,10 +62,12 @@ void Image::Paint(CanvasPainter& painter) const {
     }
     // Nine parts: the corners keep their size, the sides stretch one way, the middle both. Too small a rectangle
     // squeezes the corners.
-    float squeeze = std::min({1.0f, (corners.z - corners.x) / std::max(border.x + border.z, 1.0f),
-        (corners.w - corners.y) / std::max(border.y + border.w, 1.0f)});
-    const float x[] = {corners.x, corners.x + border.x * squeeze, corners.z - border.z * squeeze, corners.z};
-    const float y[] = {corners.y, corners.y + border.y * squeeze, corners.w - border.w * squeeze, corners.w};
+    const glm::vec4 wanted = border / sprite->density;
+    const float squeeze = std::min({1.0f, (corners.z - corners.x) / std::max(wanted.x + wanted.z, 1.0f),
+        (corners.w - corners.y) / std::max(wanted.y + wanted.w, 1.0f)});
+    const glm::vec4 side = wanted * squeeze;
+    const float x[] = {corners.x, corners.x + side.x, corners.z - side.z, corners.z};
+    const float y[] = {corners.y, corners.y + side.y, corners.w - side.w, corners.w};
     const float u[] = {area.x, area.x + border.x, area.x + area.z - border.z, area.x + area.z};
     const float v[] = {area.y + area.w, area.y + area.w - border.y, area.y + border.w, area.y};
     for (int row = 0; row < 3; ++row) {
@@ -76,10 +84,9 @@ void RawImage::Paint(CanvasPainter& painter) const {
     if (texture) painter.Area(*texture, CornersOf(*this), uv, colour);
 }
 
-static std::vector<glm::vec2> PlateOutline(glm::vec4 corners, float radius, float slant) {
+std::vector<glm::vec2> LeaningOutline(glm::vec4 corners, float radius, float slant, float middle) {
     constexpr int Steps = 5;
     std::vector<glm::vec2> outline;
-    float middle = (corners.y + corners.w) / 2;
     radius = std::clamp(radius, 0.0f, std::min(corners.z - corners.x, corners.w - corners.y) / 2);
     const glm::vec2 centres[] = {{corners.x + radius, corners.y + radius}, {corners.z - radius, corners.y + radius},
         {corners.z - radius, corners.w - radius}, {corners.x + radius, corners.w - radius}};
@@ -94,7 +101,8 @@ static std::vector<glm::vec2> PlateOutline(glm::vec4 corners, float radius, floa
 }
 
 void Plate::Paint(CanvasPainter& painter) const {
-    const std::vector<glm::vec2> outline = PlateOutline(CornersOf(*this), radius, slant);
+    const glm::vec4 corners = CornersOf(*this);
+    const std::vector<glm::vec2> outline = LeaningOutline(corners, radius, slant, (corners.y + corners.w) / 2);
     painter.Shape(outline, colour, bottomColour);
     if (border > 0) painter.Line(outline, border, borderColour);
 }

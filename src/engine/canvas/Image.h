@@ -15,9 +15,13 @@ public:
     bool keepsAspect = false;
     float fillAmount = 1;  // how much of it shows, 0..1
     FillDirection fillDirection = FillDirection::Right;
+    bool isGrey = false;  // for what can't be had now
 
     void Paint(CanvasPainter& painter) const override;
     LayoutSize Wanted(int axis) const override;
+
+private:
+    void PaintSprite(CanvasPainter& painter) const;
 };
 
 // A whole texture: a download, or what a camera sees.
@@ -28,6 +32,9 @@ public:
 
     void Paint(CanvasPainter& painter) const override;
 };
+
+// A rectangle with round corners whose sides lean to the right, by that part of their height. It stands on `middle`.
+std::vector<glm::vec2> LeaningOutline(glm::vec4 corners, float radius, float slant, float middle);
 
 // A panel with slanted sides, round corners, a colour that runs from `colour` at the top to `bottomColour`, and a border.
 class Plate : public Graphic {

@@ -1,11 +1,13 @@
 #include "engine/canvas/Label.h"
 
+#include "engine/canvas/ReadingOrder.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/Rectangle.h"
 
 #include <algorithm>
 #include <cmath>
 #include <limits>
+#include <map>
 
 namespace vorlan {
 
@@ -53,9 +55,13 @@ float Label::FittingSize(float scale, glm::vec2 space) const {
     return fit.size;
 }
 
-LayoutSize Label::Wanted(int axis) const {
+float Label::Scale() const {
     const Canvas* canvas = Canvas::Of(Object());
-    const float scale = canvas ? canvas->Scale() : 1;
+    return canvas ? canvas->Scale() : 1;
+}
+
+LayoutSize Label::Wanted(int axis) const {
+    const float scale = Scale();
     const int pixels = PixelsOf(size, scale);
     if (axis == 0) return {0, Break(unlimited, pixels, NoLimit).lines.width / scale, -1};
     const Rectangle* rectangle = Object().GetRectangle();
@@ -64,12 +70,9 @@ LayoutSize Label::Wanted(int axis) const {
     return {0, float(lines.lines.size()) * lines.lineHeight * lineSpacing / scale, -1};
 }
 
-void Label::Paint(CanvasPainter& painter) const {
-    const Rectangle* rectangle = Object().GetRectangle();
-    if (!rectangle || text.empty()) return;
+Label::Placement Label::Place(const Rectangle& rectangle, float scale) const {
     const Font& used = UsedFont();
-    const float scale = painter.Scale();
-    const glm::vec2 space = rectangle->Size(), corner = rectangle->Min() * scale;
+    const glm::vec2 space = rectangle.Size(), corner = rectangle.Min() * scale;
     const int pixels = PixelsOf(FittingSize(scale, space), scale);
     const Block& block = Break(shown, pixels, wraps ? space.x * scale + 0.5f : NoLimit);
 
@@ -82,15 +85,25 @@ void Label::Paint(CanvasPainter& painter) const {
     if (verticalAlignment == VerticalAlignment::Bottom) {
         firstBaseLine = corner.y + laterLines + lineHeight - used.Ascent(pixels);
     }
+    return {&block, pixels, firstBaseLine, lineHeight, corner.x, space.x * scale};
+}
+
+void Label::Paint(CanvasPainter& painter) const {
+    const Rectangle* rectangle = Object().GetRectangle();
+    if (!rectangle || text.empty()) return;
+    const Font& used = UsedFont();
+    const float scale = painter.Scale();
+    const Placement placement = Place(*rectangle, scale);
+    const Block& block = *placement.block;
 
     // An upright text stands on whole pixels, or its letters blur.
     const bool isUpright = painter.IsUpright();
     const glm::vec2 shift = glm::vec2(painter.toCanvas[3]) * scale;
 
     auto paint = [&](int outlinePixels) {
-        float baseLine = firstBaseLine;
+        float baseLine = placement.firstBaseLine;
         for (const TextBlock::Line& line : block.lines.lines) {
-            glm::vec2 start(corner.x + (space.x * scale - line.width) * 0.5f * float(alignment), baseLine);
+            glm::vec2 start(placement.StartOf(line, alignment), baseLine);
             if (isUpright) start = glm::round(start + shift) - shift;
             for (const ShapedGlyph& shaped : line.glyphs) {
                 const MarkedText::Colour* marked = block.marked.ColourAt(shaped.cluster);
@@ -99,13 +112,36 @@ void Label::Paint(CanvasPainter& painter) const {
                                                   : glm::vec4(glm::vec3(colour), 1);
                 ink.a *= colour.a;
                 const glm::vec2 way(isUpright ? std::round(shaped.x) : shaped.x, shaped.y);
-                painter.Glyph(used, shaped, start + way, pixels, outlinePixels, ink);
+                painter.Glyph(used, shaped, start + way, placement.size, outlinePixels, ink);
             }
-            baseLine -= lineHeight;
+            baseLine -= placement.lineHeight;
         }
     };
     if (outline > 0) paint(std::max(int(std::lround(outline * scale)), 1));
     paint(0);
+}
+
+std::vector<Label::Caret> Label::Carets() const {
+    const Rectangle* rectangle = Object().GetRectangle();
+    if (!rectangle) return {};
+    const float scale = Scale();
+    const Placement placement = Place(*rectangle, scale);
+    const bool isRightToLeft = StartsRightToLeft(text);
+    std::map<size_t, glm::vec2> places;
+    float baseLine = placement.firstBaseLine, end = placement.left;
+    for (const TextBlock::Line& line : placement.block->lines.lines) {
+        const float start = placement.StartOf(line, alignment);
+        for (const ShapedGlyph& glyph : line.glyphs) {
+            const float x = start + glyph.x + (isRightToLeft ? glyph.advance : 0);
+            places.emplace(glyph.cluster, glm::vec2(x, baseLine) / scale);
+        }
+        end = start + (isRightToLeft ? 0 : line.width);
+        baseLine -= placement.lineHeight;
+    }
+    places.emplace(text.size(), glm::vec2(end, baseLine + placement.lineHeight) / scale);
+    std::vector<Caret> carets;
+    for (auto [byte, place] : places) carets.push_back({byte, place});
+    return carets;
 }
 
 }  // namespace vorlan

@@ -6,6 +6,7 @@
 #include "engine/canvas/TextBlock.h"
 
 #include <string>
+#include <vector>
 
 namespace vorlan {
 
@@ -32,6 +33,14 @@ public:
     void Paint(CanvasPainter& painter) const override;
     LayoutSize Wanted(int axis) const override;
 
+    // Where somebody who types could stand in the text: before each character, or group of them that reads as one, and
+    // behind the last.
+    struct Caret {
+        size_t byte;
+        glm::vec2 place;  // on the base line, from the pivot
+    };
+    std::vector<Caret> Carets() const;
+
     // Told whenever the shown text has changed, with the label.
     static Listeners<Label&>& TextChanged();
 
@@ -52,6 +61,19 @@ private:
         glm::vec3 sizeAndSpace{-1};
         float size = 0;
     };
+    struct Placement {  // in pixels
+        const Block* block;
+        int size;
+        float firstBaseLine;
+        float lineHeight;
+        float left, width;
+
+        float StartOf(const TextBlock::Line& line, TextAlignment alignment) const {
+            return left + (width - line.width) * 0.5f * float(alignment);
+        }
+    };
+    Placement Place(const Rectangle& rectangle, float scale) const;
+    float Scale() const;
     const Font& UsedFont() const { return font ? *font : Font::Default(); }
     const Block& Break(Block& cache, int pixels, float maxWidth) const;
     float FittingSize(float scale, glm::vec2 space) const;

@@ -37,12 +37,12 @@ LayoutSize WantedSize(const SceneObject& object, int axis) {
     LayoutSize overruled;
     for (const auto& component : object.Components()) {
         if (!component->IsEnabled()) continue;
-        if (auto* source = dynamic_cast<const LayoutSource*>(component.get())) {
+        if (auto* source = component->As<LayoutSource>()) {
             LayoutSize wanted = source->Wanted(axis);
             size = {std::max(size.min, wanted.min), std::max(size.preferred, wanted.preferred),
                 std::max(size.flexible, wanted.flexible)};
         }
-        if (auto* element = dynamic_cast<const LayoutElement*>(component.get())) overruled = element->Wanted(axis);
+        if (auto* element = component->As<LayoutElement>()) overruled = element->Wanted(axis);
     }
     if (overruled.min >= 0) size.min = overruled.min;
     if (overruled.preferred >= 0) size.preferred = overruled.preferred;

@@ -1,5 +1,6 @@
 #include "engine/controls/EventSystem.h"
 
+#include "engine/controls/ScrollView.h"
 #include "engine/devices/InputMap.h"
 #include "engine/objects/Engine.h"
 #include "engine/objects/Rectangle.h"
@@ -25,30 +26,100 @@ static void FindHit(SceneObject& object, glm::vec2 place, SceneObject*& hit) {
     if (graphic && graphic->IsEnabled() && graphic->catchesPointer && rectangle && rectangle->Contains(place)) {
         hit = &object;
     }
+    const auto* mask = object.GetComponent<Mask>();
+    if (mask && mask->IsEnabled() && !mask->Contains(place)) return;
     for (int i = 0; i < object.ChildCount(); ++i) FindHit(object.Child(i), place, hit);
 }
 
-Selectable* EventSystem::ControlAt(glm::vec2 place) {
+SceneObject* EventSystem::ObjectAt(glm::vec2 place) {
     SceneObject* hit = nullptr;
     for (Canvas* canvas : Canvas::AllInOrder()) {
-        if (canvas->mode == CanvasMode::Screen) FindHit(canvas->Object(), place, hit);
+        if (canvas->mode == CanvasMode::Screen && canvas->catchesPointer) FindHit(canvas->Object(), place, hit);
     }
-    auto* control = hit ? hit->GetComponentInParents<Selectable>() : nullptr;
+    return hit;
+}
+
+static Selectable* ControlOf(const SceneObject* object) {
+    auto* control = object ? object->GetComponentInParents<Selectable>() : nullptr;
     return control && control->IsInteractable() ? control : nullptr;
+}
+
+Selectable* EventSystem::ControlAt(glm::vec2 place) { return ControlOf(ObjectAt(place)); }
+
+static glm::vec2 PlaceOn(const SceneObject& object, glm::vec2 part) {
+    const Rectangle* rectangle = object.GetRectangle();
+    if (!rectangle) return object.transform.Position();
+    const auto corners = rectangle->WorldCorners();
+    return glm::mix(glm::mix(glm::vec2(corners[0]), glm::vec2(corners[3]), part.x),
+        glm::mix(glm::vec2(corners[1]), glm::vec2(corners[2]), part.x), part.y);
+}
+
+static glm::vec2 MiddleOf(const Selectable& control) { return PlaceOn(control.Object(), {0.5f, 0.5f}); }
+
+// Some things lie on their control, like the deck on a chest: a few places tell.
+template <class Condition>
+static bool HoldsSomewhere(const SceneObject& object, Condition&& condition) {
+    constexpr glm::vec2 Places[] = {{0.5f, 0.5f}, {0.2f, 0.5f}, {0.8f, 0.5f}, {0.5f, 0.15f}, {0.5f, 0.85f}};
+    const Screen& screen = Engine::Current().screen;
+    return std::ranges::any_of(Places, [&](glm::vec2 part) {
+        const glm::vec2 place = PlaceOn(object, part);
+        const bool isOnScreen =
+            place.x >= 0 && place.y >= 0 && place.x < float(screen.width) && place.y < float(screen.height);
+        return isOnScreen && condition(place);
+    });
+}
+
+bool EventSystem::CanReach(const Selectable& control) {
+    return control.IsInteractable() &&
+           HoldsSomewhere(control.Object(), [&](glm::vec2 place) { return ControlAt(place) == &control; });
+}
+
+bool EventSystem::CanSelect(const Selectable& control) {
+    if (!control.IsInteractable() || !control.takesKeys) return false;
+    if (CanReach(control)) return true;
+    const auto* view = control.Object().GetComponentInParents<ScrollView>();
+    return view && HoldsSomewhere(view->Viewport().Object(), [&](glm::vec2 place) {
+        const SceneObject* hit = ObjectAt(place);
+        return hit && hit->IsInside(view->Object());
+    });
+}
+
+// The nearest object above, or the same, with an enabled component that hears such events.
+template <class Receiver>
+static Receiver* FindReceiver(const SceneObject* object) {
+    for (; object; object = object->Parent()) {
+        for (const auto& component : object->Components()) {
+            auto* receiver = component->As<Receiver>();
+            if (receiver && component->IsActiveAndEnabled()) return receiver;
+        }
+    }
+    return nullptr;
 }
 
 void EventSystem::Select(Selectable* control) {
     if (selected == control) return;
     Ref<Selectable> last = std::exchange(selected, Ref<Selectable>(control));
-    if (last) last->OnDeselect();
-    if (selected == control && control) control->OnSelect();
+    if (last) {
+        last->OnDeselect();
+        if (auto* receiver = FindReceiver<SelectReceiver>(last->Object().Parent())) receiver->OnDeselect(last->Object());
+    }
+    if (selected != control || !control) return;
+    control->OnSelect();
+    if (auto* receiver = FindReceiver<SelectReceiver>(control->Object().Parent())) receiver->OnSelect(control->Object());
+}
+
+bool EventSystem::ShowsSelection() const {
+    const DeviceKind device = Devices::Current().LastUsed();
+    return device == DeviceKind::Keyboard || device == DeviceKind::Controller;
 }
 
 void EventSystem::Update() {
     if (!enabled) return;
     FollowMouse();
+    FollowWheel();
     FollowTouches();
     FollowKeys();
+    if (selected) lastPlace = MiddleOf(*selected);
 }
 
 void EventSystem::FollowMouse() {
@@ -65,69 +136,150 @@ void EventSystem::FollowMouse() {
     hovered->OnPointerEnter();
 }
 
-// A control is chosen by letting go where it was pressed.
+void EventSystem::FollowWheel() {
+    const Devices& devices = Devices::Current();
+    if (devices.Wheel() == glm::vec2(0)) return;
+    if (auto* receiver = FindReceiver<ScrollReceiver>(ObjectAt(devices.MousePosition())))
+        receiver->OnScroll(devices.Wheel());
+}
+
 void EventSystem::FollowTouches() {
     const std::vector<TouchPoint>& touches = Devices::Current().Touches();
     auto isSame = [](const auto& a) { return [&](const auto& b) { return a.finger == b.finger; }; };
     for (const Pointer& pointer : std::vector(pointers)) {
         if (std::ranges::any_of(touches, isSame(pointer))) continue;
         std::erase_if(pointers, isSame(pointer));
-        if (!pointer.pressed) continue;
-        pointer.pressed->isPressed = false;
-        if (ControlAt(pointer.place) == pointer.pressed.Get()) pointer.pressed->OnClick();
+        Release(pointer);
     }
     for (const TouchPoint& touch : touches) {
         auto known = std::ranges::find_if(pointers, isSame(touch));
-        if (known != pointers.end()) {
-            known->place = touch.position;
-            continue;
-        }
-        Selectable* control = ControlAt(touch.position);
-        pointers.push_back({touch.finger, control, touch.position});
-        if (!control) continue;
-        control->isPressed = true;
-        Select(control);
+        if (known == pointers.end()) Press(touch.finger, touch.position);
+        else Move(*known, touch.position);
     }
+}
+
+void EventSystem::Press(int64_t finger, glm::vec2 place) {
+    SceneObject* touched = ObjectAt(place);
+    Selectable* control = ControlOf(touched);
+    pointers.push_back({finger, place, place, control, touched, nullptr});
+    if (!control) return;
+    control->isPressed = true;
+    Select(control);
+    control->OnPress(place);
+}
+
+void EventSystem::Move(Pointer& pointer, glm::vec2 place) {
+    const Drag drag{pointer.start, place, place - pointer.place};
+    pointer.place = place;
+    if (drag.step == glm::vec2(0)) return;
+    if (!pointer.hasMoved) {
+        const float reach = 12 * float(engine.screen.height) / 720;
+        if (glm::distance(pointer.start, place) < reach) return;
+        pointer.hasMoved = true;
+        return BeginDrag(pointer, {pointer.start, place, place - pointer.start});
+    }
+    if (auto* receiver = pointer.dragged ? pointer.dragged->GetComponent<DragReceiver>() : nullptr)
+        receiver->OnDrag(drag);
+}
+
+void EventSystem::BeginDrag(Pointer& pointer, const Drag& drag) {
+    const SceneObject* object = pointer.touched.Get();
+    while (auto* receiver = FindReceiver<DragReceiver>(object)) {
+        auto* component = dynamic_cast<Component*>(receiver);
+        if (receiver->OnBeginDrag(drag)) {
+            pointer.dragged = component->Object();
+            receiver->OnDrag(drag);
+            break;
+        }
+        object = component->Object().Parent();
+    }
+    // What moves away under the finger isn't pressed any more.
+    if (pointer.dragged && pointer.pressed && pointer.dragged != &pointer.pressed->Object()) {
+        pointer.pressed->isPressed = false;
+        pointer.pressed = nullptr;
+    }
+}
+
+// A control is chosen by letting go where it was pressed.
+void EventSystem::Release(const Pointer& pointer) {
+    if (pointer.dragged) {
+        if (auto* receiver = pointer.dragged->GetComponent<DragReceiver>())
+            receiver->OnEndDrag({pointer.start, pointer.place, {0, 0}});
+        auto* receiver = FindReceiver<DropReceiver>(ObjectAt(pointer.place));
+        if (receiver && pointer.dragged) receiver->OnDrop(*pointer.dragged);
+    }
+    if (!pointer.pressed) return;
+    pointer.pressed->isPressed = false;
+    if (ControlAt(pointer.place) == pointer.pressed.Get()) pointer.pressed->OnClick();
 }
 
 void EventSystem::FollowKeys() {
-    if (!selected || !selected->IsInteractable() || !InputMap::Current().IsReady()) return;
+    if (!InputMap::Current().IsReady()) return;
     InputMap& inputs = InputMap::Current();
     const InputPlayer& everybody = inputs.Player(inputs.PlayerCount() - 1);
-    const glm::vec2 stick(everybody.Axis("UIHorizontal"), everybody.Axis("UIVertical"));
-    const bool wasHeld = std::exchange(isStickHeld, glm::length(stick) > 0.5f);
-    constexpr double firstPause = 0.4, pause = 0.12;
-    const double now = engine.time.unscaledElapsed;
-    if (isStickHeld && (!wasHeld || now >= nextMove)) {
-        nextMove = now + (wasHeld ? pause : firstPause);
-        MoveSelection(stick);
-    }
-    if (everybody.WentDown("Submit") && selected) selected->OnClick();
+    FollowStick({everybody.Axis("UIHorizontal"), everybody.Axis("UIVertical")});
+    if (everybody.WentDown("Submit") && !SelectAny()) selected->OnClick();
+    if (everybody.WentDown("Cancel")) Cancel();
 }
 
-static glm::vec2 MiddleOf(const Selectable& control) {
-    const Rectangle* rectangle = control.Object().GetRectangle();
-    if (!rectangle) return control.Object().transform.Position();
-    const auto corners = rectangle->WorldCorners();
-    return (corners[0] + corners[2]) / 2.0f;
+void EventSystem::FollowStick(glm::vec2 stick) {
+    constexpr double FirstPause = 0.4, Pause = 0.12;
+    const bool wasHeld = std::exchange(isStickHeld, glm::length(stick) > 0.5f);
+    const double now = engine.time.unscaledElapsed;
+    if (!isStickHeld || (wasHeld && now < nextMove)) return;
+    nextMove = now + (wasHeld ? Pause : FirstPause);
+    if (!SelectAny()) MoveSelection(std::abs(stick.x) > std::abs(stick.y) ? glm::vec2(stick.x, 0) : glm::vec2(0, stick.y));
+}
+
+// Where the selection was, or else at the upper left.
+bool EventSystem::SelectAny() {
+    if (selected && CanSelect(*selected)) return false;
+    const glm::vec2 start = lastPlace.x >= 0 ? lastPlace : glm::vec2(0, engine.screen.height);
+    Selectable* nearest = nullptr;
+    for (Selectable* control : FindAll<Selectable>()) {
+        const bool isNearer =
+            !nearest || glm::distance(MiddleOf(*control), start) < glm::distance(MiddleOf(*nearest), start);
+        if (isNearer && control->takesKeys && CanReach(*control)) nearest = control;
+    }
+    Select(nearest);
+    return true;
 }
 
 // To the nearest control that lies that way, rather than to one far off to the side.
 void EventSystem::MoveSelection(glm::vec2 way) {
-    way = std::abs(way.x) > std::abs(way.y) ? glm::vec2(way.x, 0) : glm::vec2(0, way.y);
     way = glm::normalize(way);
+    if (selected->OnMove(way)) return;
+    const Neighbours& neighbours = selected->neighbours;
+    const Ref<Selectable>& authored = way.x < 0   ? neighbours.left
+                                      : way.x > 0 ? neighbours.right
+                                      : way.y > 0 ? neighbours.up
+                                                  : neighbours.down;
+    if (authored && CanSelect(*authored)) return Select(authored.Get());
     Selectable* best = nullptr;
     float bestScore = 0;
     for (Selectable* control : FindAll<Selectable>()) {
-        if (control == selected.Get() || !control->IsInteractable()) continue;
         const glm::vec2 distance = MiddleOf(*control) - MiddleOf(*selected);
         const float ahead = glm::dot(distance, way);
         const float score = ahead > 0 ? ahead / glm::dot(distance, distance) : 0;
-        if (score <= bestScore) continue;
+        if (score <= bestScore || control == selected.Get() || !CanSelect(*control)) continue;
         best = control;
         bestScore = score;
     }
     if (best) Select(best);
+}
+
+void EventSystem::Cancel() {
+    if (selected && CanSelect(*selected)) {
+        if (auto* receiver = FindReceiver<CancelReceiver>(&selected->Object())) return receiver->OnCancel();
+    }
+    CancelReceiver* uppermost = nullptr;
+    for (Canvas* canvas : Canvas::AllInOrder()) {
+        for (Component* component : canvas->Object().GetComponentsInChildren<Component>()) {
+            auto* receiver = component->As<CancelReceiver>();
+            if (receiver && component->IsActiveAndEnabled()) uppermost = receiver;
+        }
+    }
+    if (uppermost) uppermost->OnCancel();
 }
 
 }  // namespace vorlan

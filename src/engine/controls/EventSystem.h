@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/Listeners.h"
+#include "engine/controls/EventReceivers.h"
 #include "engine/controls/Selectable.h"
 
 #include <vector>
@@ -10,7 +11,8 @@ namespace vorlan {
 class Engine;
 
 // Lets players work the controls on the screen's canvases: with the mouse, with all their fingers, or by keys and sticks,
-// which move a selection and choose what it is on.
+// which move a selection and choose what it is on. One rule holds for all of them: what is hidden, masked or covered by
+// something that catches pointers can't be reached.
 class EventSystem {
 public:
     explicit EventSystem(Engine& engine);
@@ -20,28 +22,48 @@ public:
 
     Selectable* Selected() const { return selected.Get(); }
     void Select(Selectable* control);  // or none
+    bool ShowsSelection() const;       // the player uses keys or a controller
 
-    // The control that a pointer at that place of the screen, in pixels from its lower left corner, would press.
+    // What a pointer at that place of the screen, in pixels from its lower left corner, would touch or press.
+    static SceneObject* ObjectAt(glm::vec2 place);
     static Selectable* ControlAt(glm::vec2 place);
+
+    // Whether a player could press it now.
+    static bool CanReach(const Selectable& control);
+    // Whether keys may go there: also to what a scroll view hides for now.
+    static bool CanSelect(const Selectable& control);
 
 private:
     struct Pointer {
         int64_t finger;
-        Ref<Selectable> pressed;
+        glm::vec2 start;
         glm::vec2 place;
+        Ref<Selectable> pressed;
+        Ref<SceneObject> touched;
+        Ref<SceneObject> dragged;  // whose receiver hears of its way
+        bool hasMoved = false;     // too far for a press
     };
     void Update();
     void FollowMouse();
+    void FollowWheel();
     void FollowTouches();
+    void Press(int64_t finger, glm::vec2 place);
+    void Move(Pointer& pointer, glm::vec2 place);
+    void Release(const Pointer& pointer);
+    void BeginDrag(Pointer& pointer, const Drag& drag);
     void FollowKeys();
+    void FollowStick(glm::vec2 stick);
     void MoveSelection(glm::vec2 way);
+    bool SelectAny();  // so that keys have somewhere to begin; false when there is a selection already
+    void Cancel();
 
     Engine& engine;
     Subscription eachFrame;
     Ref<Selectable> selected;
     Ref<Selectable> hovered;
     std::vector<Pointer> pointers;
-    double nextMove = 0;  // when a stick that is still held moves the selection again
+    glm::vec2 lastPlace{-1};  // of the selection, on the screen
+    double nextMove = 0;      // when a stick that is still held moves the selection again
     bool isStickHeld = false;
 };
 

@@ -2,16 +2,15 @@
 
 #include "engine/controls/EventSystem.h"
 #include "engine/objects/AuthoredType.h"
-#include "engine/objects/FrameTime.h"
 
-#include <algorithm>
+#include <utility>
 
 namespace vorlan {
 
-VORLAN_COMPONENT(Selectable, Component, (interactable, targetGraphic, colors), ())
+VORLAN_COMPONENT(Selectable, Component, (interactable, takesKeys, transition, targetGraphic, colors, neighbours), ())
 
 bool Selectable::IsInteractable() const {
-    return interactable && IsActiveAndEnabled() && CanvasGroup::IsInteractable(Object());
+    return interactable && !isVetoed && IsActiveAndEnabled() && CanvasGroup::IsInteractable(Object());
 }
 
 SelectableState Selectable::State() const {
@@ -23,26 +22,35 @@ SelectableState Selectable::State() const {
 
 void Selectable::Select() { EventSystem::Current().Select(this); }
 
-static glm::vec4 TintOf(SelectableState state, const ColorBlock& colors) {
+glm::vec4 ColorBlock::Of(SelectableState state) const {
     switch (state) {
         case SelectableState::Normal:
-            return colors.normal;
+            return normal;
         case SelectableState::Highlighted:
-            return colors.highlighted;
+            return highlighted;
         case SelectableState::Pressed:
-            return colors.pressed;
+            return pressed;
         case SelectableState::Selected:
-            return colors.selected;
+            return selected;
         case SelectableState::Disabled:
-            return colors.disabled;
+            return disabled;
     }
-    return colors.normal;
+    return normal;
+}
+
+void Selectable::DoStateTransition(SelectableState state, bool instant) {
+    if (transition != SelectableTransition::ColorTint || !targetGraphic) return;
+    targetGraphic->CrossFade(colors.Of(state), instant ? 0 : colors.fadeDuration);
+}
+
+void Selectable::OnEnable() {
+    shownState = State();
+    DoStateTransition(shownState, true);
 }
 
 void Selectable::OnFrame() {
-    if (!targetGraphic) return;
-    const float part = colors.fadeDuration > 0 ? std::min(Time().unscaledDelta / colors.fadeDuration, 1.0f) : 1;
-    targetGraphic->tint = glm::mix(targetGraphic->tint, TintOf(State(), colors), part);
+    const SelectableState state = State();
+    if (std::exchange(shownState, state) != state) DoStateTransition(state, false);
 }
 
 void Selectable::OnDisable() {

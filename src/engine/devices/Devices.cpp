@@ -34,6 +34,9 @@ void Devices::Update() {
     }
     newTouches.clear();
     typedText.clear();
+    keyStrokes.clear();
+    wheel = {0, 0};
+    wasTyping = isTyping;
 
     SDL_Event event;
     while (SDL_WasInit(SDL_INIT_EVENTS) && SDL_PollEvent(&event)) Handle(event);
@@ -68,10 +71,20 @@ bool Devices::Apply(const SDL_Event& event) {
     auto fingerPlace = [&] { return glm::vec2(event.tfinger.x, 1 - event.tfinger.y) * size; };
     switch (event.type) {
         case SDL_KEYDOWN:
+            keyStrokes.push_back({event.key.keysym.scancode, (event.key.keysym.mod & KMOD_SHIFT) != 0,
+                (event.key.keysym.mod & (KMOD_CTRL | KMOD_GUI)) != 0});
+            return Press(keys[event.key.keysym.scancode], true, DeviceKind::Keyboard);
         case SDL_KEYUP:
-            return Press(keys[event.key.keysym.scancode], event.type == SDL_KEYDOWN, DeviceKind::Keyboard);
+            return Press(keys[event.key.keysym.scancode], false, DeviceKind::Keyboard);
         case SDL_TEXTINPUT:
             typedText += event.text.text;
+            unfinishedText.clear();
+            break;
+        case SDL_TEXTEDITING:
+            unfinishedText = event.edit.text;
+            break;
+        case SDL_MOUSEWHEEL:
+            wheel += glm::vec2(event.wheel.preciseX, event.wheel.preciseY);
             break;
         case SDL_MOUSEMOTION:
             mousePosition = {float(event.motion.x), size.y - float(event.motion.y)};
@@ -153,6 +166,14 @@ bool Devices::Apply(const SDL_Event& event) {
             break;
     }
     return true;
+}
+
+void Devices::SetTyping(bool value) {
+    if (std::exchange(isTyping, value) == value) return;
+    unfinishedText.clear();
+    if (!SDL_WasInit(SDL_INIT_VIDEO)) return;
+    if (value) SDL_StartTextInput();
+    else SDL_StopTextInput();
 }
 
 void Devices::OpenController(int device) {

@@ -35,6 +35,12 @@ struct GameController {
     std::array<ButtonState, 2> triggers{};  // left and right: held from their middle on
 };
 
+// A key as it goes down, and again and again while it stays there.
+struct KeyStroke {
+    SDL_Scancode key;
+    bool shift, control;  // "control" is the command key on a Mac
+};
+
 enum class DeviceKind { None, Keyboard, Mouse, Touch, Controller };
 
 // Keyboard, mouse, fingers and game controllers. What SDL reports, or a test hands to Handle, takes effect at the start of
@@ -51,9 +57,16 @@ public:
     const ButtonState& MouseButton(int button) const { return mouse[size_t(button)]; }  // 0 left, 1 right, 2 middle
     glm::vec2 MousePosition() const { return mousePosition; }
     const std::vector<TouchPoint>& Touches() const { return touches; }  // in the order they began, a pressed mouse too
+    glm::vec2 Wheel() const { return wheel; }                           // lines turned in this frame, up is positive
     const std::string& TypedText() const { return typedText; }          // in this frame
+    const std::string& UnfinishedText() const { return unfinishedText; }  // what an input method is still putting together
+    const std::vector<KeyStroke>& KeyStrokes() const { return keyStrokes; }  // in this frame
     const std::map<SDL_JoystickID, GameController>& Controllers() const { return controllers; }
     DeviceKind LastUsed() const { return lastUsed; }
+
+    // While somebody types, the keys are letters and nothing else: they do no actions until the frame after the last one.
+    void SetTyping(bool value);
+    bool IsTyping() const { return isTyping || wasTyping; }
 
     Listeners<> LowMemory;
 
@@ -73,7 +86,12 @@ private:
     glm::vec2 mousePosition{0};
     std::vector<TouchPoint> touches;
     std::vector<int64_t> newTouches;  // that began in this frame
+    glm::vec2 wheel{0};
     std::string typedText;
+    std::string unfinishedText;
+    std::vector<KeyStroke> keyStrokes;
+    bool isTyping = false;
+    bool wasTyping = false;  // when the frame began
     std::map<SDL_JoystickID, GameController> controllers;
     std::map<SDL_JoystickID, SDL_GameController*> handles;
     DeviceKind lastUsed = DeviceKind::None;

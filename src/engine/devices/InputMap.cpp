@@ -1,7 +1,10 @@
 #include "engine/devices/InputMap.h"
 
+#include "base/Json.h"
+#include "base/Log.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/Engine.h"
+#include "engine/platform/Preferences.h"
 
 #include <SDL.h>
 
@@ -12,17 +15,24 @@ namespace vorlan {
 
 VORLAN_ASSET(InputBindings, Asset, (actions, axes, restingZone))
 
-static const InputBindings* Bindings() { return Engine::Current().assets.Load<InputBindings>("input/bindings"); }
+// What the preferences keep. Names that the game no longer has are forgotten, new ones keep their authored controls.
+struct ChosenBindings {
+    std::vector<ActionBinding> actions;
+    std::vector<AxisBinding> axes;
+};
+VORLAN_DESCRIBE(ChosenBindings, (), (actions, axes))
+
+static constexpr const char* BindingsKey = "InputBindings";
 
 template <class Binding>
-static const Binding* Find(const std::vector<Binding>& bindings, std::string_view name) {
-    auto found =
-        std::find_if(bindings.begin(), bindings.end(), [&](const auto& binding) { return binding.name == name; });
+static Binding* Find(std::vector<Binding>& bindings, std::string_view name) {
+    auto found = std::ranges::find_if(bindings, [&](const Binding& binding) { return binding.name == name; });
     return found == bindings.end() ? nullptr : &*found;
 }
 
-static const ButtonState& KeyNamed(const std::string& name) {
-    return Devices::Current().Key(SDL_GetScancodeFromName(name.c_str()));
+static ButtonState KeyNamed(const std::string& name) {
+    const Devices& devices = Devices::Current();
+    return devices.IsTyping() ? ButtonState{} : devices.Key(SDL_GetScancodeFromName(name.c_str()));
 }
 
 static ButtonState ButtonNamed(const GameController& controller, const std::string& name) {
@@ -48,6 +58,104 @@ InputMap& InputMap::Current() { return Engine::Current().Part<InputMap>(); }
 
 bool InputMap::IsReady() const { return Bindings(); }
 
+InputBindings* InputMap::Bindings() const {
+    if (bindings) return bindings.get();
+    const auto* authored = Engine::Current().assets.Load<InputBindings>("input/bindings");
+    if (!authored) return nullptr;
+    bindings = std::make_unique<InputBindings>();
+    bindings->actions = authored->actions;
+    bindings->axes = authored->axes;
+    bindings->restingZone = authored->restingZone;
+    const std::string chosen = Preferences::Current().GetString(BindingsKey);
+    if (!chosen.empty()) TakeOver(chosen);
+    return bindings.get();
+}
+
+void InputMap::TakeOver(const std::string& chosen) const {
+    ChosenBindings read;
+    try {
+        const JsonDocument document = ParseJson(BindingsKey, chosen);
+        ReadJson(JsonPlace(document), read);
+    } catch (const JsonError& error) {
+        return LogWarning("The player's own controls can't be read: {0}", error.what());
+    }
+    for (ActionBinding& own : read.actions) {
+        ActionBinding* action = Find(bindings->actions, own.name);
+        if (!action) continue;
+        own.category = action->category;
+        *action = std::move(own);
+    }
+    for (AxisBinding& own : read.axes) {
+        AxisBinding* axis = Find(bindings->axes, own.name);
+        if (!axis) continue;
+        own.category = axis->category;
+        *axis = std::move(own);
+    }
+}
+
+// Calls `visit(name, category, controls)` for everything that a key or button can do.
+template <class Visitor>
+static void ForEachControls(InputBindings& bindings, ControlKind kind, Visitor&& visit) {
+    const bool isKey = kind == ControlKind::Key;
+    for (ActionBinding& action : bindings.actions) {
+        visit(action.name, action.category, isKey ? action.keys : action.buttons);
+    }
+    for (AxisBinding& axis : bindings.axes) {
+        visit(axis.name + "-", axis.category, isKey ? axis.negativeKeys : axis.negativeButtons);
+        visit(axis.name + "+", axis.category, isKey ? axis.positiveKeys : axis.positiveButtons);
+    }
+}
+
+std::string InputMap::Bound(std::string_view name, ControlKind kind) const {
+    std::string first;
+    if (!Bindings()) return first;
+    ForEachControls(*bindings, kind, [&](const std::string& each, int, const std::vector<std::string>& controls) {
+        if (each == name && !controls.empty()) first = controls.front();
+    });
+    return first;
+}
+
+void InputMap::Bind(std::string_view name, ControlKind kind, const std::string& control) {
+    if (!Bindings() || control.empty()) return;
+    int category = -1;
+    ForEachControls(*bindings, kind, [&](const std::string& each, int own, auto&) {
+        if (each == name) category = own;
+    });
+    ForEachControls(*bindings, kind, [&](const std::string& each, int own, std::vector<std::string>& controls) {
+        if (own != category) return;
+        if (each == name && !controls.empty()) controls.erase(controls.begin());
+        std::erase(controls, control);
+        if (each == name) controls.insert(controls.begin(), control);
+    });
+    Preferences::Current().SetString(
+        BindingsKey, serialize(WriteJson(ChosenBindings{bindings->actions, bindings->axes})));
+    Preferences::Current().Save();
+    BindingsChanged.Call();
+}
+
+void InputMap::Reset() {
+    Preferences::Current().DeleteKey(BindingsKey);
+    Preferences::Current().Save();
+    bindings = nullptr;
+    BindingsChanged.Call();
+}
+
+std::string InputMap::PressedControl(ControlKind kind) {
+    const Devices& devices = Devices::Current();
+    if (kind == ControlKind::Key) {
+        return devices.KeyStrokes().empty() ? "" : SDL_GetScancodeName(devices.KeyStrokes().front().key);
+    }
+    for (const auto& [id, controller] : devices.Controllers()) {
+        if (controller.triggers[0].wentDown) return "lefttrigger";
+        if (controller.triggers[1].wentDown) return "righttrigger";
+        for (size_t i = 0; i < controller.buttons.size(); ++i) {
+            if (controller.buttons[i].wentDown)
+                return SDL_GameControllerGetStringForButton(SDL_GameControllerButton(i));
+        }
+    }
+    return "";
+}
+
 std::vector<const GameController*> InputPlayer::Joysticks() const {
     std::vector<const GameController*> own;
     int place = 0;
@@ -66,7 +174,7 @@ bool InputPlayer::IsMapEnabled(int category) const {
 
 ButtonState InputPlayer::State(std::string_view name) const {
     ButtonState all;
-    const InputBindings* bindings = Bindings();
+    InputBindings* bindings = InputMap::Current().Bindings();
     const ActionBinding* action = bindings ? Find(bindings->actions, name) : nullptr;
     if (!action) return all;
     auto add = [&](const ButtonState& state) {
@@ -84,36 +192,39 @@ ButtonState InputPlayer::State(std::string_view name) const {
 }
 
 float InputPlayer::RawAxis(std::string_view name) const {
-    const InputBindings* bindings = Bindings();
+    InputBindings* bindings = InputMap::Current().Bindings();
     const AxisBinding* axis = bindings ? Find(bindings->axes, name) : nullptr;
     if (!axis) return 0;
     float value = 0;
     if (hasKeyboard) {
         auto isHeld = [](const std::string& key) { return KeyNamed(key).isHeld; };
-        value += std::any_of(axis->positiveKeys.begin(), axis->positiveKeys.end(), isHeld);
-        value -= std::any_of(axis->negativeKeys.begin(), axis->negativeKeys.end(), isHeld);
+        value += std::ranges::any_of(axis->positiveKeys, isHeld);
+        value -= std::ranges::any_of(axis->negativeKeys, isHeld);
     }
     if (IsMapEnabled(axis->category)) {
         for (const GameController* controller : Joysticks()) {
-            float stick = AxisNamed(*controller, axis->stick);
-            if (std::abs(stick) > std::abs(value)) value = stick;
+            auto isHeld = [&](const std::string& button) { return ButtonNamed(*controller, button).isHeld; };
+            const float pad = float(std::ranges::any_of(axis->positiveButtons, isHeld)) -
+                              float(std::ranges::any_of(axis->negativeButtons, isHeld));
+            const float stick = AxisNamed(*controller, axis->stick);
+            for (float way : {stick, pad}) {
+                if (std::abs(way) > std::abs(value)) value = way;
+            }
         }
     }
     return value;
 }
 
 float InputPlayer::Axis(std::string_view name) const {
-    const InputBindings* bindings = Bindings();
-    float value = RawAxis(name), length = std::abs(value);
+    const float value = RawAxis(name), length = std::abs(value);
+    const InputBindings* bindings = InputMap::Current().Bindings();
     if (!bindings || length <= bindings->restingZone) return 0;
     return std::copysign((length - bindings->restingZone) / (1 - bindings->restingZone), value);
 }
 
 bool InputPlayer::IsAnyButtonHeld() const {
-    const InputBindings* bindings = Bindings();
-    if (!bindings) return false;
-    return std::any_of(
-        bindings->actions.begin(), bindings->actions.end(), [&](const auto& action) { return Held(action.name); });
+    const InputBindings* bindings = InputMap::Current().Bindings();
+    return bindings && std::ranges::any_of(bindings->actions, [&](const auto& action) { return Held(action.name); });
 }
 
 VirtualButtons& VirtualButtons::Current() { return Engine::Current().Part<VirtualButtons>(); }

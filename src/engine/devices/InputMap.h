@@ -1,9 +1,11 @@
 #pragma once
 
 #include "base/Describe.h"
+#include "base/Listeners.h"
 #include "engine/devices/Devices.h"
 #include "engine/objects/Asset.h"
 
+#include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -24,9 +26,12 @@ struct AxisBinding {
     int category = 0;
     std::vector<std::string> negativeKeys;
     std::vector<std::string> positiveKeys;
+    std::vector<std::string> negativeButtons;
+    std::vector<std::string> positiveButtons;
     std::string stick;  // "leftx"
 };
-VORLAN_DESCRIBE(AxisBinding, (), (name, category, negativeKeys, positiveKeys, stick))
+VORLAN_DESCRIBE(
+    AxisBinding, (), (name, category, negativeKeys, positiveKeys, negativeButtons, positiveButtons, stick))
 
 class InputBindings : public Asset {
 public:
@@ -34,6 +39,8 @@ public:
     std::vector<AxisBinding> axes;
     float restingZone = 0.12f;  // sticks never rest exactly in the middle
 };
+
+enum class ControlKind { Key, Button };
 
 // The controls of one category on a player's game controllers, which can be switched off.
 struct JoystickMap {
@@ -66,19 +73,35 @@ private:
     bool isSystem = false;  // hears them all
 };
 
-// The game's named actions and axes. Its bindings are the asset "input/bindings"; it is ready once they are loaded.
+// The game's named actions and axes. It begins with the bindings of the asset "input/bindings" and is ready once they are
+// loaded; what the player changes is kept in the preferences.
 class InputMap {
 public:
     InputMap();
     static InputMap& Current();
 
     bool IsReady() const;
+
+    // `name` is an action, or one way of an axis: "Horizontal-", "Horizontal+".
+    std::string Bound(std::string_view name, ControlKind kind) const;  // the first one, or empty
+    // Puts a control in the place of the first one. Whatever else of its category had it loses it.
+    void Bind(std::string_view name, ControlKind kind, const std::string& control);
+    void Reset();
+    Listeners<> BindingsChanged;
+    // What goes down in this frame, by its name; empty when nothing does.
+    static std::string PressedControl(ControlKind kind);
+
     // Four players with a controller each, the first one with the keyboard too. A system player comes last.
     int PlayerCount() const { return int(players.size()); }
     InputPlayer& Player(int index) { return players.at(size_t(index)); }
 
 private:
+    friend class InputPlayer;
+    InputBindings* Bindings() const;  // as they are now
+    void TakeOver(const std::string& chosen) const;
+
     std::vector<InputPlayer> players;
+    mutable std::unique_ptr<InputBindings> bindings;
 };
 
 // Buttons on the screen, by the name of their action. They let go when they are hidden.

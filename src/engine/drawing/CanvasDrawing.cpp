@@ -10,11 +10,12 @@ uniform mat4 toClip; out vec2 place; out vec4 tint;
 void main() { place = uv; tint = colour; gl_Position = toClip * vec4(position, 1); })";
 
 static const char* const FragmentShader = R"(
-in vec2 place; in vec4 tint; uniform sampler2D picture; out vec4 result;
+in vec2 place; in vec4 tint; uniform sampler2D picture; uniform float greyness; out vec4 result;
+vec4 Greyed(vec4 colour) { return vec4(mix(colour.rgb, vec3(dot(colour.rgb, vec3(.24, .5, .14))), greyness), colour.a); }
 #ifdef EXACT  // a quarter of a pixel keeps clear of the borders, also on a screen with odd sides
-void main() { result = tint * texelFetch(picture, ivec2(place * vec2(textureSize(picture, 0)) + .25), 0); }
+void main() { result = Greyed(tint * texelFetch(picture, ivec2(place * vec2(textureSize(picture, 0)) + .25), 0)); }
 #else
-void main() { result = tint * texture(picture, place); }
+void main() { result = Greyed(tint * texture(picture, place)); }
 #endif
 )";
 
@@ -29,6 +30,7 @@ CanvasDrawing::CanvasDrawing() {
     for (int i = 0; i < 2; ++i) {
         programs[i] = gl::MakeProgram(i ? "#define EXACT\n" : "", VertexShader, FragmentShader);
         toClipPlaces[i] = glGetUniformLocation(programs[i], "toClip");
+        greynessPlaces[i] = glGetUniformLocation(programs[i], "greyness");
     }
 }
 
@@ -51,6 +53,7 @@ void CanvasDrawing::Draw(const CanvasPicture& picture, const glm::mat4& toClip, 
     glActiveTexture(GL_TEXTURE0);
     for (const CanvasPicture::Batch& batch : picture.batches) {
         glUseProgram(programs[batch.isExact]);
+        glUniform1f(greynessPlaces[batch.isExact], batch.isGrey);
         textures.Bind(*batch.texture);
         auto* first = reinterpret_cast<const void*>(size_t(batch.firstIndex) * sizeof(uint32_t));
         glDrawElements(GL_TRIANGLES, GLsizei(batch.indexCount), GL_UNSIGNED_INT, first);

@@ -19,6 +19,7 @@ private:
     gl::Buffer indices;
     gl::Program programs[2];  // 1: for exact batches, whose pixels need no blending with their neighbours
     GLint toClipPlaces[2];
+    GLint greynessPlaces[2];
 };
 
 }  // namespace vorlan

@@ -27,6 +27,7 @@ Window::Window(Engine& engine, const Options& options) : engine(engine) {
         throw std::runtime_error("no window with OpenGL 3.3: " + reason);
     }
     SDL_GL_SetSwapInterval(options.isOffscreen ? 0 : 1);
+    SDL_StopTextInput();  // until somebody types
 }
 
 Window::~Window() {

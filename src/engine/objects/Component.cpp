@@ -4,11 +4,19 @@
 #include "engine/objects/Engine.h"
 #include "engine/objects/SceneObject.h"
 
+#include <typeindex>
+#include <unordered_map>
+
 namespace vorlan {
 
 const bool Component::isKnown = AuthoredTypes::Add({"Component", typeid(Component), typeid(void), nullptr,
     {AuthoredField::Of<Component, &Component::enabled>("enabled")},
     {AuthoredOperation::Of<Component, &Component::SetEnabled>("SetEnabled")}});
+
+void Component::SetKind() {
+    static std::unordered_map<std::type_index, uint32_t> kinds;
+    kind = kinds.emplace(typeid(*this), uint32_t(kinds.size() + 1)).first->second;
+}
 
 void Component::SetEnabled(bool value) {
     if (enabled == value) return;

@@ -4,7 +4,11 @@
 #include "engine/objects/Routine.h"
 
 #include <concepts>
+#include <cstddef>
+#include <cstdint>
+#include <limits>
 #include <string>
+#include <vector>
 
 namespace vorlan {
 
@@ -37,6 +41,11 @@ public:
     void SetEnabled(bool value);
     bool IsActiveAndEnabled() const;
 
+    // The same component as one of its other classes, or none. Like dynamic_cast, but quick: the answer is the same for all
+    // components of a class.
+    template <class T>
+    T* As();
+
     // Runs the routine up to its first wait before it returns, and then once a frame. It ends with the component and
     // whenever the object is deactivated, for good; disabling the component alone doesn't end it.
     RoutineHandle StartRoutine(Routine routine);
@@ -62,6 +71,7 @@ protected:
     const FrameTime& Time() const;
 
 private:
+    void SetKind();         // once it is complete
     bool IsDoomed() const;  // alone or with an object above it
 
     friend class SceneObject;
@@ -73,6 +83,7 @@ private:
     static const bool isKnown;  // to content files, with "enabled"
 
     SceneObject* object = nullptr;
+    uint32_t kind = 0;  // each class has another; 0 until it belongs to an object
     bool enabled = true;
     bool isCreated = false;  // OnCreate was called
     bool isRunning = false;  // between OnEnable and OnDisable
@@ -81,6 +92,20 @@ private:
     bool isDoomed = false;  // will be gone at the end of the frame
     bool isDying = false;   // is being removed right now
 };
+
+template <class T>
+T* Component::As() {
+    constexpr ptrdiff_t Unknown = std::numeric_limits<ptrdiff_t>::max(), None = Unknown - 1;
+    if (kind == 0) return dynamic_cast<T*>(this);
+    static std::vector<ptrdiff_t> ways;  // from a component to its part of class T, by kind
+    if (kind >= ways.size()) ways.resize(kind + 64, Unknown);
+    ptrdiff_t& way = ways[kind];
+    if (way == Unknown) {
+        T* found = dynamic_cast<T*>(this);
+        way = found ? reinterpret_cast<char*>(found) - reinterpret_cast<char*>(this) : None;
+    }
+    return way == None ? nullptr : reinterpret_cast<T*>(reinterpret_cast<char*>(this) + way);
+}
 
 template <std::invocable Function>
 RoutineHandle Component::StartRoutine(Function function) {

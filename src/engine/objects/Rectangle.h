@@ -17,6 +17,7 @@ public:
     glm::vec2 pivot{0.5f};          // the point of the rectangle that it is placed, turned and scaled by
     glm::vec3 anchoredPosition{0};  // of the pivot, from the anchors
     glm::vec2 sizeDelta{100, 100};  // size beyond that of the anchors' area
+    bool isOutOfSight = false;      // a scroll view shows nothing of it now: whatever is in it can wait
 
     glm::vec2 Size() const;
     void SetSize(glm::vec2 size);

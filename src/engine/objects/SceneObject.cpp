@@ -101,6 +101,7 @@ void SceneObject::SetActive(bool value) {
 
 Component& SceneObject::AddComponent(std::unique_ptr<Component> component) {
     component->object = this;
+    component->SetKind();
     if (auto* area = dynamic_cast<Rectangle*>(component.get())) {
         if (rectangle) throw std::logic_error(Path() + " has a rectangle already");
         rectangle = area;

@@ -89,7 +89,7 @@ private:
 template <class T>
 T* SceneObject::GetComponent() const {
     for (const auto& component : components) {
-        if (T* found = dynamic_cast<T*>(component.get())) return found;
+        if (T* found = component->As<T>()) return found;
     }
     return nullptr;
 }
@@ -106,7 +106,7 @@ template <class T, class Visitor>
 bool SceneObject::VisitComponents(bool withInactive, Visitor&& visit) const {
     if (!withInactive && !active) return false;
     for (const auto& component : components) {
-        T* found = dynamic_cast<T*>(component.get());
+        T* found = component->As<T>();
         if (found && visit(found)) return true;
     }
     for (const auto& child : children) {
@@ -128,7 +128,7 @@ template <class T>
 std::vector<T*> SceneObject::GetComponents() const {
     std::vector<T*> all;
     for (const auto& component : components) {
-        if (T* found = dynamic_cast<T*>(component.get())) all.push_back(found);
+        if (T* found = component->As<T>()) all.push_back(found);
     }
     return all;
 }

@@ -60,6 +60,8 @@ float Eased(Ease ease, float x) {
             return 1 - (1 - x) * (1 - x) * (1 - x);
         case Ease::InOutCubic:
             return mirrored([](float t) { return t * t * t; });
+        case Ease::OutQuart:
+            return 1 - (1 - x) * (1 - x) * (1 - x) * (1 - x);
         case Ease::InBack:
             return back(x);
         case Ease::OutBack:
@@ -76,16 +78,20 @@ float Eased(Ease ease, float x) {
 
 // Remembers the value at its first call and goes from there.
 template <class Target, class Value, class Get, class Set>
-static Tween From(Ref<Target> target, Value to, float seconds, Ease ease, Get get, Set set) {
+static Tween From(TweenKind kind, Ref<Target> target, Value to, float seconds, Ease ease, Get get, Set set) {
+    SceneObject* object = nullptr;
+    if constexpr (std::is_same_v<Target, SceneObject>) object = target.Get();
+    else if (target) object = &target->Object();
     return {seconds, ease, [=, from = std::optional<Value>()](float part) mutable {
                 if (!from) from = get(*target);
                 set(*target, part == 1 ? to : *from + (to - *from) * part);
-            }};
+            },
+        kind, object};
 }
 
 Tween MoveAnchored(Ref<Rectangle> rectangle, glm::vec2 to, float seconds, Ease ease) {
     return From(
-        rectangle, to, seconds, ease, [](Rectangle& target) { return glm::vec2(target.anchoredPosition); },
+        TweenKind::Move, rectangle, to, seconds, ease, [](Rectangle& target) { return glm::vec2(target.anchoredPosition); },
         [](Rectangle& target, glm::vec2 place) {
             target.anchoredPosition = glm::vec3(place, target.anchoredPosition.z);
         });
@@ -93,20 +99,34 @@ Tween MoveAnchored(Ref<Rectangle> rectangle, glm::vec2 to, float seconds, Ease e
 
 Tween MoveLocal(Ref<SceneObject> object, glm::vec3 to, float seconds, Ease ease) {
     return From(
-        object, to, seconds, ease, [](SceneObject& target) { return target.transform.LocalPosition(); },
+        TweenKind::Move, object, to, seconds, ease, [](SceneObject& target) { return target.transform.LocalPosition(); },
         [](SceneObject& target, glm::vec3 place) { target.transform.SetLocalPosition(place); });
 }
 
 Tween TurnLocal(Ref<SceneObject> object, glm::vec3 to, float seconds, Ease ease) {
     return From(
-        object, to, seconds, ease, [](SceneObject& target) { return target.transform.LocalEuler(); },
+        TweenKind::Turn, object, to, seconds, ease, [](SceneObject& target) { return target.transform.LocalEuler(); },
         [](SceneObject& target, glm::vec3 degrees) { target.transform.SetLocalEuler(degrees); });
 }
 
 Tween ScaleLocal(Ref<SceneObject> object, glm::vec3 to, float seconds, Ease ease) {
     return From(
-        object, to, seconds, ease, [](SceneObject& target) { return target.transform.LocalScale(); },
+        TweenKind::Scale, object, to, seconds, ease, [](SceneObject& target) { return target.transform.LocalScale(); },
         [](SceneObject& target, glm::vec3 scale) { target.transform.SetLocalScale(scale); });
+}
+
+void StopTweens(const SceneObject& target, TweenKind kind, bool completes) {
+    for (const auto& sequence : std::vector(Engine::Current().Part<Tweens>().playing)) {
+        if (sequence->isPlaying) sequence->Stop(target, kind, completes);
+    }
+}
+
+void TweenSequence::Stop(const SceneObject& target, TweenKind kind, bool completes) {
+    for (size_t i = 0; i < entries.size(); ++i) {
+        if (entries[i].isDone || entries[i].tween.kind != kind || entries[i].tween.target != &target) continue;
+        entries[i].isDone = true;
+        if (completes) entries[i].tween.apply(1);
+    }
 }
 
 TweenSequence& TweenSequence::Insert(float at, Tween tween) {

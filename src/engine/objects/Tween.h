@@ -25,6 +25,7 @@ enum class Ease {
     InCubic,
     OutCubic,
     InOutCubic,
+    OutQuart,
     InBack,
     OutBack,
     InOutBack,
@@ -32,19 +33,26 @@ enum class Ease {
     OutBounce
 };
 VORLAN_DESCRIBE_ENUM(Ease, Linear, InSine, OutSine, InOutSine, InQuad, OutQuad, InOutQuad, InCubic, OutCubic,
-    InOutCubic, InBack, OutBack, InOutBack, OutElastic, OutBounce)
+    InOutCubic, OutQuart, InBack, OutBack, InOutBack, OutElastic, OutBounce)
 float Eased(Ease ease, float part);
+
+enum class TweenKind { Other, Move, Turn, Scale, Fade };
 
 // A change from how something is when the tween begins to how it shall be, exactly, at the end.
 struct Tween {
     float seconds;
     Ease ease;
     std::function<void(float part)> apply;  // from 0 on; beyond 1 where the ease overshoots
+    TweenKind kind = TweenKind::Other;
+    Ref<SceneObject> target = {};
 };
 Tween MoveAnchored(Ref<Rectangle> rectangle, glm::vec2 to, float seconds, Ease ease = Ease::OutQuad);
 Tween MoveLocal(Ref<SceneObject> object, glm::vec3 to, float seconds, Ease ease = Ease::OutQuad);
 Tween TurnLocal(Ref<SceneObject> object, glm::vec3 toDegrees, float seconds, Ease ease = Ease::OutQuad);
 Tween ScaleLocal(Ref<SceneObject> object, glm::vec3 to, float seconds, Ease ease = Ease::OutQuad);
+
+// Ends what moves, turns, scales or fades an object, at its goal or else where it is. The rest of its sequence goes on.
+void StopTweens(const SceneObject& target, TweenKind kind, bool completes);
 
 // Tweens and calls along one line of time. It ends by itself when what it moves is destroyed.
 class TweenSequence : public std::enable_shared_from_this<TweenSequence> {
@@ -64,7 +72,9 @@ public:
 
 private:
     friend class Tweens;
+    friend void StopTweens(const SceneObject& target, TweenKind kind, bool completes);
     void Step(float seconds);
+    void Stop(const SceneObject& target, TweenKind kind, bool completes);
 
     struct Entry {
         float at;

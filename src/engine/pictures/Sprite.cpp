@@ -5,7 +5,7 @@
 
 namespace vorlan {
 
-VORLAN_ASSET(Sprite, Asset, (texture, area, border))
+VORLAN_ASSET(Sprite, Asset, (texture, area, border, density))
 
 static std::unique_ptr<Asset> ShowWholeTexture(const AssetFile& file) {
     auto sprite = std::make_unique<Sprite>();

@@ -16,9 +16,10 @@ public:
     Ref<Texture> texture;
     glm::vec4 area{0};    // left, top, width, height in pixels; none stands for the whole texture
     glm::vec4 border{0};  // left, bottom, right, top: parts that keep their size when the sprite is stretched
+    float density = 1;    // pixels in one unit of the canvas
 
     glm::vec4 Area() const;
-    glm::vec2 Size() const { return {Area().z, Area().w}; }
+    glm::vec2 Size() const { return glm::vec2(Area().z, Area().w) / density; }  // in units
 };
 
 }  // namespace vorlan

@@ -1,4 +1,4 @@
-#include "input/EventSelector.h"
+#include "ui/EventSelector.h"
 
 #include "app/VorlanManager.h"
 #include "engine/controls/EventSystem.h"

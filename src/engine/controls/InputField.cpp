@@ -1,0 +1,242 @@
+#include "engine/controls/InputField.h"
+
+#include "engine/canvas/Utf8.h"
+#include "engine/controls/EventSystem.h"
+#include "engine/objects/AuthoredType.h"
+#include "engine/objects/FrameTime.h"
+#include "engine/objects/Rectangle.h"
+#include "engine/platform/Platform.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace vorlan {
+
+VORLAN_COMPONENT(InputField, Selectable,
+    (text, characterLimit, isPassword, label, placeholder, focus, caret, selection, onValueChanged, onEndEdit, onSubmit),
+    (Activate, Deactivate))
+
+// Where each character begins, and where the text ends.
+static std::vector<size_t> CharacterStarts(std::string_view text) {
+    std::vector<size_t> starts{0};
+    for (size_t place = 0; place < text.size(); starts.push_back(place)) NextCharacter(text, place);
+    return starts;
+}
+
+static int CountCharacters(std::string_view text) { return int(CharacterStarts(text).size()) - 1; }
+
+// Without line breaks and other things that no line has, and with at most so many characters.
+static std::string CleanLine(std::string_view text, int limit) {
+    std::string line;
+    for (size_t place = 0; place < text.size() && limit > 0;) {
+        const size_t first = place;
+        const char32_t character = NextCharacter(text, place);
+        if (character < ' ' || character == 0x7f || character == 0xfffd) continue;
+        line += text.substr(first, place - first);
+        --limit;
+    }
+    return line;
+}
+
+void InputField::SetText(std::string newText, bool notifies) {
+    if (text == newText) return;
+    text = std::move(newText);
+    start = end = text.size();
+    Show();
+    if (notifies) onValueChanged.Invoke(text);
+}
+
+void InputField::Activate() {
+    if (isTyping || !IsInteractable()) return;
+    Select();
+    isTyping = true;
+    textBefore = text;
+    start = 0;
+    end = text.size();
+    Devices::Current().SetTyping(true);
+    Show();
+}
+
+void InputField::Deactivate() {
+    if (!std::exchange(isTyping, false)) return;
+    Devices::Current().SetTyping(false);
+    Show();
+    onEndEdit.Invoke(text);
+}
+
+void InputField::OnEnable() {
+    Selectable::OnEnable();
+    Show();
+}
+
+void InputField::OnDisable() {
+    Deactivate();
+    Selectable::OnDisable();
+}
+
+void InputField::OnClick() {
+    if (!isTyping) Activate();
+}
+
+void InputField::OnPress(glm::vec2 place) {
+    if (isTyping) MoveTo(PlaceAt(place), false);
+}
+
+void InputField::OnDrag(const Drag& drag) {
+    if (isTyping) MoveTo(PlaceAt(drag.place), true);
+}
+
+void InputField::OnFrame() {
+    Selectable::OnFrame();
+    if (!isTyping) return;
+    Type();
+    ShowCaret();
+}
+
+void InputField::Type() {
+    const Devices& devices = Devices::Current();
+    for (const KeyStroke& stroke : devices.KeyStrokes()) {
+        if (isTyping) Do(stroke);
+    }
+    if (isTyping && !devices.TypedText().empty()) Insert(devices.TypedText());
+    if (label && !devices.UnfinishedText().empty()) Show();
+}
+
+void InputField::Do(const KeyStroke& stroke) {
+    switch (stroke.key) {
+        case SDL_SCANCODE_BACKSPACE:
+            if (start == end) start = Step(end, -1);
+            return Insert("");
+        case SDL_SCANCODE_DELETE:
+            if (start == end) start = Step(end, 1);
+            return Insert("");
+        case SDL_SCANCODE_LEFT:
+            return MoveTo(start != end && !stroke.shift ? std::min(start, end) : Step(end, -1), stroke.shift);
+        case SDL_SCANCODE_RIGHT:
+            return MoveTo(start != end && !stroke.shift ? std::max(start, end) : Step(end, 1), stroke.shift);
+        case SDL_SCANCODE_HOME:
+        case SDL_SCANCODE_UP:
+            return MoveTo(0, stroke.shift);
+        case SDL_SCANCODE_END:
+        case SDL_SCANCODE_DOWN:
+            return MoveTo(text.size(), stroke.shift);
+        case SDL_SCANCODE_RETURN:
+        case SDL_SCANCODE_KP_ENTER:
+            Deactivate();
+            return onSubmit.Invoke(text);
+        case SDL_SCANCODE_ESCAPE:
+        case SDL_SCANCODE_AC_BACK:
+            SetText(textBefore);
+            return Deactivate();
+        default:
+            break;
+    }
+    if (!stroke.control) return;
+    if (stroke.key == SDL_SCANCODE_A) {
+        start = 0;
+        end = text.size();
+    }
+    const bool isCut = stroke.key == SDL_SCANCODE_X;
+    if ((isCut || stroke.key == SDL_SCANCODE_C) && !isPassword && start != end) SetClipboardText(SelectedText());
+    if (isCut && start != end) Insert("");
+    if (stroke.key == SDL_SCANCODE_V) Insert(ClipboardText());
+}
+
+void InputField::Insert(std::string_view typed) {
+    const size_t first = std::min(start, end), last = std::max(start, end);
+    std::string changed = text.substr(0, first) + text.substr(last);
+    const std::string line = CleanLine(typed, characterLimit - CountCharacters(changed));
+    changed.insert(first, line);
+    const bool isNew = changed != text;
+    text = std::move(changed);
+    MoveTo(first + line.size(), false);
+    Show();
+    if (isNew) onValueChanged.Invoke(text);
+}
+
+void InputField::MoveTo(size_t place, bool selects) {
+    end = std::min(place, text.size());
+    if (!selects) start = end;
+    blinking = 0;
+}
+
+std::string InputField::SelectedText() const {
+    return text.substr(std::min(start, end), std::max(start, end) - std::min(start, end));
+}
+
+size_t InputField::Step(size_t from, int way) const {
+    std::vector<size_t> stops = CharacterStarts(text);
+    if (label && !isPassword) {
+        stops.clear();
+        for (const Label::Caret& caret : label->Carets()) stops.push_back(caret.byte);
+    }
+    const auto next = std::ranges::upper_bound(stops, from);
+    if (way > 0) return next == stops.end() ? text.size() : *next;
+    const auto here = std::ranges::lower_bound(stops, from);
+    return here == stops.begin() ? 0 : *std::prev(here);
+}
+
+// Dots are three bytes long, whatever they stand for.
+static constexpr std::string_view Dot = "•";
+
+static size_t ToShown(std::string_view text, size_t place, bool isPassword) {
+    return isPassword ? size_t(CountCharacters(text.substr(0, place))) * Dot.size() : place;
+}
+
+static size_t FromShown(std::string_view text, size_t shown, bool isPassword) {
+    const std::vector<size_t> starts = CharacterStarts(text);
+    return isPassword ? starts[std::min(shown / Dot.size(), starts.size() - 1)] : shown;
+}
+
+size_t InputField::PlaceAt(glm::vec2 screenPlace) const {
+    if (!label) return text.size();
+    const glm::vec2 place = label->Object().transform.ToLocal(glm::vec3(screenPlace, 0));
+    size_t nearest = 0;
+    float distance = INFINITY;
+    for (const Label::Caret& stop : label->Carets()) {
+        const float way = std::abs(stop.place.x - place.x);
+        if (way >= distance) continue;
+        distance = way;
+        nearest = stop.byte;
+    }
+    return FromShown(text, nearest, isPassword);
+}
+
+void InputField::Show() {
+    if (label) {
+        std::string shown = text;
+        if (isPassword) {
+            shown.clear();
+            for (int i = CountCharacters(text); i > 0; --i) shown += Dot;
+        }
+        if (isTyping) shown.insert(ToShown(text, end, isPassword), Devices::Current().UnfinishedText());
+        label->text = shown;
+    }
+    if (placeholder) placeholder->SetActive(text.empty() && Devices::Current().UnfinishedText().empty());
+    if (focus) focus->SetActive(isTyping);
+    if (caret) caret->Object().SetActive(isTyping);
+    if (selection) selection->Object().SetActive(false);
+    if (!isTyping && label) label->Object().GetRectangle()->anchoredPosition.x = 0;
+}
+
+void InputField::ShowCaret() {
+    if (!label || !caret) return;
+    float from = 0, to = 0;
+    for (const Label::Caret& stop : label->Carets()) {
+        if (stop.byte <= ToShown(text, start, isPassword)) from = stop.place.x;
+        if (stop.byte <= ToShown(text, end, isPassword)) to = stop.place.x;
+    }
+    blinking = std::fmod(blinking + Time().unscaledDelta, 1.0f);
+    caret->anchoredPosition.x = to;
+    caret->Object().SetActive(blinking < 0.6f);
+    if (selection) {
+        selection->Object().SetActive(start != end);
+        selection->anchoredPosition.x = (from + to) / 2;
+        selection->sizeDelta.x = std::abs(to - from);
+    }
+    Rectangle& line = *label->Object().GetRectangle();
+    const float left = line.Min().x - line.anchoredPosition.x, right = left + line.Size().x;
+    line.anchoredPosition.x += std::max(left - to, 0.0f) - std::max(to - right, 0.0f);
+}
+
+}  // namespace vorlan

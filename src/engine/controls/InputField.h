@@ -1,0 +1,60 @@
+#pragma once
+
+#include "engine/canvas/Label.h"
+#include "engine/controls/EventReceivers.h"
+#include "engine/controls/Selectable.h"
+#include "engine/devices/Devices.h"
+#include "engine/objects/SceneEvent.h"
+
+#include <string>
+
+namespace vorlan {
+
+// A line that players type into. While they do, their keys do nothing else.
+class InputField : public Selectable, public DragReceiver {
+public:
+    std::string text;  // SetText changes it
+    int characterLimit = 64;
+    bool isPassword = false;     // shows dots
+    Ref<Label> label;            // inside a mask; moves with the caret where the text is longer than the field
+    Ref<SceneObject> placeholder;  // shown while the field is empty
+    Ref<SceneObject> focus;        // shown while somebody types
+    Ref<Rectangle> caret;          // a child of the label, as is the next
+    Ref<Rectangle> selection;
+    SceneEvent<std::string> onValueChanged;
+    SceneEvent<std::string> onEndEdit;  // however it ends
+    SceneEvent<std::string> onSubmit;   // by Return, or "done" on a phone
+
+    void SetText(std::string newText, bool notifies = true);
+    void Activate();  // begins to type, with all of the text selected
+    void Deactivate();
+    bool IsTyping() const { return isTyping; }
+
+protected:
+    void OnEnable() override;
+    void OnFrame() override;
+    void OnDisable() override;
+    void OnPress(glm::vec2 place) override;
+    void OnClick() override;
+    void OnDeselect() override { Deactivate(); }
+    void OnDrag(const Drag& drag) override;
+
+private:
+    void Type();
+    void Do(const KeyStroke& stroke);
+    void Insert(std::string_view typed);  // in place of what is selected
+    void MoveTo(size_t place, bool selects);
+    size_t Step(size_t from, int way) const;  // to the next place where a caret may stand
+    size_t PlaceAt(glm::vec2 screenPlace) const;
+    std::string SelectedText() const;
+    void Show();
+    void ShowCaret();
+
+    bool isTyping = false;
+    size_t start = 0;  // of the selection, in bytes
+    size_t end = 0;    // where the caret is
+    std::string textBefore;
+    float blinking = 0;
+};
+
+}  // namespace vorlan

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "engine/controls/EventReceivers.h"
+#include "engine/objects/Component.h"
+
+#include <glm/glm.hpp>
+
+namespace vorlan {
+
+class Rectangle;
+
+// Shows a part of something larger, which players drag, flick or turn the wheel over.
+class ScrollView : public Component, public DragReceiver, public ScrollReceiver {
+public:
+    bool horizontal = false;
+    bool vertical = true;
+    Ref<Rectangle> content;
+    Ref<Rectangle> viewport;  // with a mask; without one the view's own rectangle
+
+    // 0 shows the left or lower end of the content, 1 the right or upper one.
+    glm::vec2 NormalizedPosition() const;
+    void SetNormalizedPosition(glm::vec2 position);
+    void Reveal(const Rectangle& target);  // scrolls just as far as it takes, gently
+    const Rectangle& Viewport() const;
+
+private:
+    void OnLateFrame() override;
+    bool OnBeginDrag(const Drag& drag) override;
+    void OnDrag(const Drag& drag) override;
+    void OnEndDrag(const Drag& drag) override;
+    void OnScroll(glm::vec2 lines) override;
+
+    glm::vec2 Hidden() const;  // how much longer the content is than what shows it
+    glm::vec2 Offset() const;  // how much of it is hidden at the left and at the top
+    void SetOffset(glm::vec2 offset);
+    float Scale() const;
+
+    glm::vec2 speed{0};  // units a second after it was let go
+    glm::vec2 goal{0};
+    bool isDragged = false;
+    bool hasGoal = false;
+};
+
+}  // namespace vorlan

@@ -1,0 +1,99 @@
+#include "ui/Deck.h"
+
+#include "engine/canvas/Image.h"
+#include "engine/controls/EventSystem.h"
+#include "engine/controls/Toggle.h"
+#include "engine/objects/AuthoredType.h"
+#include "engine/objects/Engine.h"
+#include "engine/objects/Rectangle.h"
+
+#include <glm/gtc/matrix_transform.hpp>
+
+#include <algorithm>
+
+namespace vorlan {
+
+VORLAN_ASSET(DeckPalette, Asset, (decks))
+VORLAN_COMPONENT(Deck, Graphic, (look, lookWhenOn, radius, slant, hasEdge, hasShadow, state), ())
+
+static constexpr float Depth = 7;
+static constexpr glm::vec4 Ink{0.075f, 0.055f, 0.149f, 1};
+
+void Deck::OnEnable() {
+    control = Object().GetComponentInParents<Selectable>();
+    if (control && !control->IsEnabled()) control = nullptr;
+    if (control) state = control->State();
+}
+
+void Deck::OnFrame() {
+    if (control) state = control->State();
+    const EventSystem& events = EventSystem::Current();
+    hasRing = control ? events.Selected() == control.Get() && events.ShowsSelection() : state == SelectableState::Selected;
+
+    // Down at once, and up again a little too far.
+    const float seconds = std::min(Time().unscaledDelta, 0.02f);
+    if (state == SelectableState::Pressed) {
+        speed = 0;
+        sunk = std::min(sunk + Depth * seconds / 0.05f, Depth);
+    } else if (sunk != 0 || speed != 0) {
+        speed += (-1400 * sunk - 45 * speed) * seconds;
+        sunk += speed * seconds;
+        if (std::abs(sunk) < 0.1f && std::abs(speed) < 10) sunk = speed = 0;
+    }
+}
+
+const DeckColours& Deck::Colours() const {
+    static const DeckColours plain;
+    const auto* palette = Engine::Current().assets.Load<DeckPalette>("ui/decks");
+    if (!palette) return plain;
+    const auto* toggle = lookWhenOn.empty() ? nullptr : dynamic_cast<const Toggle*>(control.Get());
+    const std::string& shown = state == SelectableState::Disabled ? "off" : toggle && toggle->isOn ? lookWhenOn : look;
+    const auto found = palette->decks.find(shown);
+    return found == palette->decks.end() ? plain : found->second;
+}
+
+void Deck::Paint(CanvasPainter& painter) const {
+    const Rectangle* rectangle = Object().GetRectangle();
+    if (!rectangle) return;
+    const glm::vec2 low = rectangle->Min(), high = low + rectangle->Size();
+    const float middle = (low.y + high.y) / 2;
+    // Insets are left and right, bottom, top.
+    auto shape = [&](glm::vec3 inset, float corner, float down, glm::vec4 top, glm::vec4 bottom) {
+        const glm::vec4 corners(low.x + inset.x, low.y + inset.y, high.x - inset.x, high.y - inset.z);
+        auto outline = LeaningOutline(corners, corner, slant, middle);
+        for (glm::vec2& point : outline) point += glm::vec2(-down * slant, -down);
+        painter.Shape(outline, top, bottom);
+    };
+    const float down = std::max(sunk, -2.0f);
+    const DeckColours& colours = Colours();
+    const bool isPressed = sunk > Depth / 2;
+    if (hasRing) shape({-5, -5, -5}, radius + 5, down, glm::vec4(1), glm::vec4(1));
+    const glm::vec4 shadow(glm::vec3(Ink), 0.33f);
+    if (hasShadow && !isPressed) shape({0, 0, 0}, radius, Depth, shadow, shadow);
+    shape({0, 0, 0}, radius, down, Ink, Ink);
+
+    // Bands follow each other from the lower border up: edge, its upper side, a line of shade, the face.
+    const float corner = std::max(radius - 4, 0.0f);
+    const glm::vec3 light(state == SelectableState::Highlighted ? 1.12f : 1);
+    const glm::vec4 top = colours.top * glm::vec4(light, 1) * colour, bottom = colours.bottom * glm::vec4(light, 1) * colour;
+    float lower = 4;
+    if (hasEdge) {
+        shape({4, lower, 4}, corner, down, colours.edgeBottom, colours.edgeBottom);
+        lower += 4;
+        if (!isPressed) shape({4, lower, 4}, corner, down, colours.edge, colours.edge);
+        lower += isPressed ? 0 : 5;
+    }
+    const glm::vec4 shade = glm::mix(bottom, glm::vec4(0, 0, 0, 1), 0.2f);
+    shape({4, lower, 4}, corner, down, shade, shade);
+    const glm::vec4 border = isPressed ? glm::mix(top, glm::vec4(0, 0, 0, 1), 0.2f) : glm::mix(top, glm::vec4(1), 0.4f);
+    shape({4, lower + 3, 4}, corner, down, border, border);
+    shape({4, lower + 3, 8}, corner, down, top, bottom);
+}
+
+void Deck::PrepareChildren(CanvasPainter& painter) const {
+    const float down = std::max(sunk, -2.0f) - (hasEdge ? 4 : 0);
+    painter.toCanvas = glm::translate(painter.toCanvas, glm::vec3(-down * slant, -down, 0));
+    if (state == SelectableState::Disabled) painter.opacity *= 0.62f;
+}
+
+}  // namespace vorlan

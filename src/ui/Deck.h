@@ -1,0 +1,52 @@
+#pragma once
+
+#include "engine/canvas/Canvas.h"
+#include "engine/controls/Selectable.h"
+
+#include <map>
+#include <string>
+
+namespace vorlan {
+
+// The colours of a deck: its face from top to bottom, and the edge below that says it can be pressed.
+struct DeckColours {
+    glm::vec4 top{1}, bottom{1};
+    glm::vec4 edge{1, 0.773f, 0.227f, 1}, edgeBottom{0.851f, 0.498f, 0.063f, 1};
+};
+VORLAN_DESCRIBE(DeckColours, (), (top, bottom, edge, edgeBottom))
+
+// All of them by name: "gold" for the one next step of a screen, "violet" for everything else. See content/ui/decks.
+class DeckPalette : public Asset {
+public:
+    std::map<std::string, DeckColours> decks;
+};
+
+// The platform that a control stands on, its own or the nearest one above. It sinks when it is pressed and takes along
+// whatever stands on it, shines under the mouse, has a ring around it when keys have selected it, and is grey while it
+// can't be used.
+class Deck : public Graphic {
+public:
+    std::string look = "violet";
+    std::string lookWhenOn;  // of a toggle
+    float radius = 14;
+    float slant = 0.22f;
+    bool hasEdge = true;  // what can't be pressed has none
+    bool hasShadow = true;
+    SelectableState state = SelectableState::Normal;  // of its control, or as it is set without one
+
+    void Paint(CanvasPainter& painter) const override;
+    void PrepareChildren(CanvasPainter& painter) const override;
+
+private:
+    void OnEnable() override;
+    void OnFrame() override;
+    void OnDisable() override { sunk = speed = 0; }
+    const DeckColours& Colours() const;
+
+    Ref<Selectable> control;
+    bool hasRing = false;
+    float sunk = 0;  // how deep it is now
+    float speed = 0;
+};
+
+}  // namespace vorlan

@@ -1,0 +1,180 @@
+#include "ui/MenuManager.h"
+
+#include "app/VorlanManager.h"
+#include "engine/devices/InputMap.h"
+#include "engine/objects/AuthoredType.h"
+#include "engine/objects/Engine.h"
+#include "engine/objects/Tween.h"
+#include "engine/platform/Platform.h"
+#include "ui/SharedScreenManager.h"
+
+#include <algorithm>
+
+namespace vorlan {
+
+VORLAN_COMPONENT(MenuManager, Component,
+    (managers, sharedScreenManager, mainMenu, settingsPopup, exitButton, gameVersionText),
+    (OnExitGame, ShowToast, ResetHistory))
+
+void MenuManager::OnCreate() {
+    instance = this;
+    rectTransform = Object().GetRectangle();
+    if (sharedScreenManager) sharedScreenManager->Object().SetActive(true);
+    if (exitButton) exitButton->SetActive(!Platform::Current().isMobile);
+    if (gameVersionText) gameVersionText->text = VorlanManager::GameVersion();
+}
+
+void MenuManager::OnStart() {
+    StartRoutine([]() -> Routine {
+        co_await Until([] { return InputMap::Current().IsReady(); });
+        VorlanManager::UpdateGamepadInputSettings(false);
+    });
+}
+
+void MenuManager::OnEnableScreen(MenuScreen& newScreen) {
+    MenuScreen* lastScreen = currentScreen == &newScreen ? nullptr : currentScreen.Get();
+    ScreenConfiguration& config = newScreen.screenConfig;
+    if (config.overrideHistory) {
+        if (!config.originalHistory) config.originalHistory = config.history;
+        config.history = *config.overrideHistory;
+    }
+    if (lastScreen) {
+        if (!IsSlidingOut(lastScreen->Object())) lastScreen->Object().SetActive(false);
+        AddScreenToHistory();
+    }
+    if (sharedScreenManager) sharedScreenManager->OnEnableScreen(lastScreen, newScreen);
+    if (lastScreen) {
+        ScreenConfiguration& left = lastScreen->screenConfig;
+        if (left.overrideHistory && !left.overrideHistory->keepOnClose) {
+            left.history = left.originalHistory.value_or(left.history);
+            left.originalHistory.reset();
+            left.overrideHistory.reset();
+        }
+    }
+    if (!currentPopup || !currentPopup->Object().IsActiveInHierarchy()) config.EnableCanvasGroup();
+    lastScreenTweened = false;
+    currentScreen = newScreen;
+    if (sharedScreenManager) sharedScreenManager->backButtonClicked = false;
+    ScreenConfiguration::Shown().Call(config);
+}
+
+void MenuManager::OnScreenRefused() {
+    if (currentScreen) currentScreen->Object().SetActive(true);
+    if (sharedScreenManager) sharedScreenManager->backButtonClicked = false;
+}
+
+void MenuManager::AddScreenToHistory() {
+    const bool isGoingBack = sharedScreenManager && sharedScreenManager->backButtonClicked;
+    if (currentScreen && currentScreen->screenConfig.history.addToHistory && !isGoingBack)
+        history.push_back(currentScreen);
+}
+
+void MenuManager::ResetHistory() {
+    auto isElsewhere = [this](const Ref<MenuScreen>& screen) { return !mainMenu || screen != mainMenu; };
+    std::erase_if(history, isElsewhere);
+    std::erase_if(breadCrumpHistory, isElsewhere);
+}
+
+void MenuManager::HidePopup(PopupScreen& popup) {
+    if (currentPopup == &popup) currentPopup = nullptr;
+}
+
+static void PlaceAt(Rectangle& rectangle, glm::vec2 place) {
+    rectangle.Object().transform.SetLocalPosition(glm::vec3(place, 0));
+}
+
+void MenuManager::ShowAtOnce(Rectangle& screen) {
+    std::erase(slidingOut, Ref<Rectangle>(screen));
+    PlaceAt(screen, {0, 0});
+    screen.Object().SetActive(true);
+}
+
+bool MenuManager::IsSlidingOut(const SceneObject& object) const {
+    return std::ranges::any_of(
+        slidingOut, [&](const Ref<Rectangle>& each) { return each && &each->Object() == &object; });
+}
+
+void MenuManager::TweenObjects(SceneObject* tweenIn, SceneObject* tweenOut, const TweenConfiguration& tween,
+    bool forward, bool autoSetToHide, const std::vector<Ref<SceneObject>>& tweenInSync,
+    const std::vector<Ref<SceneObject>>& tweenOutSync) {
+    Rectangle* in = tweenIn ? tweenIn->GetRectangle() : nullptr;
+    if (!in) return ShowSceneObject(tweenIn);
+    if (!tweenOut) {
+        if (!currentScreen || currentScreen->screenConfig.skipTween) return ShowAtOnce(*in);
+        if (autoSetToHide) tweenOut = &currentScreen->Object();
+    }
+    if (tweenOut == tweenIn || !tween.Enabled() || !rectTransform) {
+        ShowAtOnce(*in);
+        if (tweenOut != tweenIn) HideSceneObject(tweenOut);
+        lastScreenTweened = false;
+        return;
+    }
+    // Forward the new screen comes from the right, or from above, while the old one leaves the other way.
+    const glm::vec2 way = -tween.GetDirection(forward) * rectTransform->Size();
+    if (Rectangle* out = tweenOut ? tweenOut->GetRectangle() : nullptr) {
+        slidingOut.emplace_back(*out);
+        StartRoutine(CRSlideOut(out, way, tween));
+        for (const Ref<SceneObject>& object : tweenOutSync) {
+            if (object && object->GetRectangle()) StartRoutine(CRSlide(object->GetRectangle(), way, tween));
+        }
+    }
+    lastTweenScreen = in;
+    SlideIn(*in, -way, tween);
+    StartRoutine(CRApplyFrame(in, tween.Duration()));
+    for (const Ref<SceneObject>& object : tweenInSync) {
+        if (object && object->GetRectangle()) SlideIn(*object->GetRectangle(), -way, tween);
+    }
+}
+
+void MenuManager::SlideIn(Rectangle& object, glm::vec2 from, const TweenConfiguration& tween) {
+    std::erase(slidingOut, Ref<Rectangle>(object));
+    PlaceAt(object, from);
+    object.Object().SetActive(true);
+    lastScreenTweened = true;
+    StartRoutine(CRSlide(object, {0, 0}, tween));
+}
+
+Routine MenuManager::CRSlide(Ref<Rectangle> object, glm::vec2 to, TweenConfiguration tween) {
+    if (tween.delayInFrames > 0) co_await WaitForFrames(tween.delayInFrames);
+    if (!object) co_return;
+    TweenSequence::New()->Insert(0, MoveAnchored(object, to, tween.Duration(), Ease::OutCubic)).Play();
+}
+
+// On its way out it takes no presses.
+Routine MenuManager::CRSlideOut(Ref<Rectangle> object, glm::vec2 to, TweenConfiguration tween) {
+    Ref<CanvasGroup> group = object->Object().GetComponent<CanvasGroup>();
+    if (group) group->interactable = false;
+    StartRoutine(CRSlide(object, to, tween));
+    if (tween.delayInFrames > 0) co_await WaitForFrames(tween.delayInFrames);
+    co_await Seconds(tween.Duration());
+    std::erase(slidingOut, object);
+    if (group) group->interactable = true;
+    if (!object || object == lastTweenScreen) co_return;
+    object->Object().SetActive(false);
+    PlaceAt(*object, {0, 0});
+}
+
+Routine MenuManager::CRApplyFrame(Ref<Rectangle> screen, float seconds) {
+    co_await Seconds(seconds);
+    auto* page = screen ? screen->Object().GetComponent<ScreenAbstract>() : nullptr;
+    if (!page || !sharedScreenManager) co_return;
+    sharedScreenManager->ShowSocialButton(page->screenConfig);
+    sharedScreenManager->ShowCurrencyInformation(page->screenConfig);
+}
+
+void MenuManager::HideSceneObject(SceneObject* object) {
+    if (object) object->SetActive(false);
+}
+
+void MenuManager::ShowSceneObject(SceneObject* object) {
+    if (object) object->SetActive(true);
+}
+
+void MenuManager::ShowToast(std::string localizationTag) {
+    if (const VorlanManager* game = VorlanManager::Instance())
+        game->ShowToast(localizationTag, true, nullptr, ToastLocation::Top);
+}
+
+void MenuManager::OnExitGame() { Engine::Current().Quit(); }
+
+}  // namespace vorlan

@@ -1,0 +1,77 @@
+#pragma once
+
+#include "engine/canvas/Image.h"
+#include "engine/canvas/Label.h"
+#include "ui/MenuScreen.h"
+#include "ui/PopupScreen.h"
+
+#include <vector>
+
+namespace vorlan {
+
+class SharedScreenManager;
+
+// Knows which screen is shown and the way back from it, and lets screens slide. It lives with the menu scene.
+class MenuManager : public Component {
+public:
+    static MenuManager* Instance() { return instance.Get(); }
+
+    // One of the menu scene's other managers: MenuManager::Get<LobbyManager>(). None without a menu.
+    template <class Manager>
+    static Manager* Get() {
+        if (!instance) return nullptr;
+        for (const Ref<SceneObject>& object : instance->managers) {
+            if (Manager* found = object ? object->GetComponent<Manager>() : nullptr) return found;
+        }
+        return nullptr;
+    }
+    std::vector<Ref<SceneObject>> managers;  // the objects that hold them
+
+    Ref<SharedScreenManager> sharedScreenManager;
+    Ref<MenuScreen> mainMenu;
+    Ref<SceneObject> settingsPopup;
+    Ref<SceneObject> exitButton;  // phones have none
+    Ref<Label> gameVersionText;
+
+    std::vector<Ref<MenuScreen>> history;            // the last one is where the next step back goes
+    std::vector<Ref<MenuScreen>> breadCrumpHistory;  // what the trail above the title shows
+    Ref<MenuScreen> currentScreen;
+    Ref<PopupScreen> currentPopup;  // the last one; it may have closed since
+    Ref<Rectangle> rectTransform;   // all of the menu, as far as screens slide
+    Ref<Rectangle> lastTweenScreen;
+    bool lastScreenTweened = false;  // the last change was a slide
+
+    void OnEnableScreen(MenuScreen& newScreen);
+    void OnScreenRefused();  // the new one can't be shown, and the current one stays
+    void AddScreenToHistory();
+    void ResetHistory();  // back to the main menu alone
+    void ShowPopup(PopupScreen& popup) { currentPopup = popup; }
+    void HidePopup(PopupScreen& popup);
+    bool InMainMenu() const { return mainMenu && mainMenu->Object().IsActiveInHierarchy(); }
+
+    // Lets one object slide in and another out, at once where there is no slide to be. Without one to hide the current
+    // screen leaves, if wished. What is in sync moves along.
+    void TweenObjects(SceneObject* tweenIn, SceneObject* tweenOut, const TweenConfiguration& tween, bool forward,
+        bool autoSetToHide, const std::vector<Ref<SceneObject>>& tweenInSync = {},
+        const std::vector<Ref<SceneObject>>& tweenOutSync = {});
+
+    static void HideSceneObject(SceneObject* object);
+    static void ShowSceneObject(SceneObject* object);
+    void ShowToast(std::string localizationTag);
+    void OnExitGame();
+
+private:
+    void OnCreate() override;
+    void OnStart() override;
+    void ShowAtOnce(Rectangle& screen);
+    bool IsSlidingOut(const SceneObject& object) const;
+    void SlideIn(Rectangle& object, glm::vec2 from, const TweenConfiguration& tween);
+    Routine CRSlide(Ref<Rectangle> object, glm::vec2 to, TweenConfiguration tween);
+    Routine CRSlideOut(Ref<Rectangle> object, glm::vec2 to, TweenConfiguration tween);
+    Routine CRApplyFrame(Ref<Rectangle> screen, float seconds);
+
+    static inline Ref<MenuManager> instance;
+    std::vector<Ref<Rectangle>> slidingOut;
+};
+
+}  // namespace vorlan

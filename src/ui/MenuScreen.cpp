@@ -1,0 +1,65 @@
+#include "ui/MenuScreen.h"
+
+#include "engine/controls/Selectable.h"
+#include "engine/objects/AuthoredType.h"
+#include "ui/EventSelector.h"
+#include "ui/MenuManager.h"
+#include "ui/SharedScreenManager.h"
+
+namespace vorlan {
+
+VORLAN_COMPONENT(MenuScreen, ScreenAbstract, (onBackClick, onEnableCallback), ())
+
+MenuScreen* MenuScreen::Current() {
+    const MenuManager* menu = MenuManager::Instance();
+    return menu ? menu->currentScreen.Get() : nullptr;
+}
+
+bool MenuScreen::ShowInBreadCrump() const {
+    return screenConfig.history.addToHistory && !screenConfig.history.onVisibleBreadCrumpTag.empty();
+}
+
+bool MenuScreen::ShowAfterInBreadCrump() const { return !screenConfig.history.onAfterBreadCrumpTag.empty(); }
+
+void MenuScreen::OnCancel() {
+    const MenuManager* menu = MenuManager::Instance();
+    SharedScreenManager* frame = menu ? menu->sharedScreenManager.Get() : nullptr;
+    if (!frame || menu->history.empty()) return;
+    if (frame->backButton && frame->backButton->Object().IsActiveInHierarchy()) frame->OnBackClicked();
+}
+
+void MenuScreen::OnStart() {
+    ScreenAbstract::OnStart();
+    groupEnabled = screenConfig.onCanvasGroupEnableCallback.Add([this] { OnEnableCanvasGroup(); });
+}
+
+// Without a network the player stays where he is and is told why.
+void MenuScreen::OnEnable() {
+    if (NoInternetWhileRequired()) {
+        ShowNoInternetPopup();
+        Object().SetActive(false);
+        if (MenuManager* menu = MenuManager::Instance()) menu->OnScreenRefused();
+        return;
+    }
+    if (MenuManager* menu = MenuManager::Instance()) menu->OnEnableScreen(*this);
+    else StartRoutine(CRReportWhenMenuExists());
+    onEnableCallback.Invoke();
+}
+
+Routine MenuScreen::CRReportWhenMenuExists() {
+    co_await Until([] { return MenuManager::Instance() != nullptr; });
+    MenuManager::Instance()->OnEnableScreen(*this);
+}
+
+void MenuScreen::OnEnableCanvasGroup() {
+    if (Object().IsActiveInHierarchy()) StartRoutine(CRSelectLastElement());
+}
+
+// Back to where keys were before a popup opened.
+Routine MenuScreen::CRSelectLastElement() {
+    co_await WaitForFrames(10);
+    if (!EventSelector::CanSelect() || !lastSelectedElement || !lastSelectedElement->IsActiveInHierarchy()) co_return;
+    if (auto* control = lastSelectedElement->GetComponent<Selectable>()) control->Select();
+}
+
+}  // namespace vorlan

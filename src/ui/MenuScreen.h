@@ -1,0 +1,32 @@
+#pragma once
+
+#include "engine/controls/EventReceivers.h"
+#include "ui/ScreenAbstract.h"
+
+namespace vorlan {
+
+// A full page. One is shown at a time, and most can be come back to.
+class MenuScreen : public ScreenAbstract, public SelectReceiver, public CancelReceiver {
+public:
+    SceneEvent<> onBackClick;  // after a step back has left it
+    SceneEvent<> onEnableCallback;
+    Ref<SceneObject> lastSelectedElement;
+
+    static MenuScreen* Current();
+    bool ShowInBreadCrump() const;
+    bool ShowAfterInBreadCrump() const;
+
+    void OnCancel() override;
+    void OnSelect(SceneObject& selected) override { lastSelectedElement = selected; }
+
+private:
+    void OnStart() override;
+    void OnEnable() override;
+    void OnEnableCanvasGroup();
+    Routine CRReportWhenMenuExists();
+    Routine CRSelectLastElement();
+
+    Subscription groupEnabled;
+};
+
+}  // namespace vorlan

@@ -1,0 +1,145 @@
+#include "engine/controls/EventSystem.h"
+#include "engine/devices/Devices.h"
+#include "engine/objects/Engine.h"
+#include "engine/objects/SceneFile.h"
+#include "engine/platform/Platform.h"
+#include "ui/MenuManager.h"
+#include "ui/SharedScreenManager.h"
+#include "ui/TabPanel.h"
+
+#include <gtest/gtest.h>
+
+namespace vorlan {
+namespace {
+
+// A menu of four screens and two popups.
+class MenuTest : public testing::Test {
+protected:
+    MenuTest() {
+        engine.assets.Open(VORLAN_CONTENT);
+        engine.ReplaceScenes(ReadObjectTree(ParseJson("test", R"({"children": [
+            {"name": "Menu", "components": [{"type": "Rectangle"}, {"type": "Canvas"},
+                {"type": "MenuManager", "sharedScreenManager": "Frame", "mainMenu": "Home"}],
+             "children": [
+                {"name": "Home", "components": [{"type": "Rectangle"}, {"type": "CanvasGroup"}, {"type": "MenuScreen",
+                    "screenConfig": {"canvasGroup": "Home", "history": {"addToHistory": true, "archiveFullHistory": true,
+                        "onAfterBreadCrumpTag": "home"}}}],
+                 "children": [{"template": "ui/Button", "name": "Play",
+                    "components": [{"type": "VorlanButton", "toShow": "Fighters"}]}]},
+                {"name": "Fighters", "active": false, "components": [{"type": "Rectangle"}, {"type": "MenuScreen",
+                    "screenConfig": {"showHeaderBar": true, "history": {"addToHistory": true,
+                        "onVisibleBreadCrumpTag": "fighters", "onAfterBreadCrumpTag": "fighters"}}}]},
+                {"name": "Arenas", "active": false, "components": [{"type": "Rectangle"}, {"type": "MenuScreen",
+                    "screenConfig": {"showHeaderBar": true, "history": {"addToHistory": true,
+                        "onVisibleBreadCrumpTag": "arenas"}}}]},
+                {"name": "Store", "active": false, "components": [{"type": "Rectangle"}, {"type": "MenuScreen",
+                    "screenConfig": {"internetRequired": true, "showHeaderBar": true, "history": {"addToHistory": true}}}]},
+                {"template": "ui/Frame"},
+                {"template": "ui/Popup", "name": "Question"},
+                {"template": "ui/Popup", "name": "Second"}
+             ]}]})")));
+        Wait();
+    }
+
+    SceneObject& Find(const char* path) { return *engine.ActiveScene().Find("Menu")->Find(path); }
+    MenuScreen& Screen(const char* name) { return *Find(name).GetComponent<MenuScreen>(); }
+    SharedScreenManager& Frame() { return *SharedScreenManager::Instance(); }
+    void Wait(int frames = 30) {
+        for (int i = 0; i < frames; ++i) engine.Step();
+    }
+    void Show(const char* name) {
+        Find(name).SetActive(true);
+        Wait();
+    }
+    void Key(SDL_Scancode key) {
+        for (uint32_t type : {SDL_KEYDOWN, SDL_KEYUP}) {
+            SDL_Event event{.type = type};
+            event.key.keysym.scancode = key;
+            Devices::Current().Handle(event);
+            engine.Step();
+        }
+        Wait();
+    }
+    std::string Shown() {
+        std::string shown;
+        for (const char* name : {"Home", "Fighters", "Arenas", "Store"}) {
+            if (Find(name).IsActive()) shown += name;
+        }
+        return shown;
+    }
+    std::string History() {
+        std::string names;
+        for (const Ref<MenuScreen>& screen : MenuManager::Instance()->history) names += screen->Object().name + " ";
+        return names;
+    }
+
+    Engine engine;
+};
+
+TEST_F(MenuTest, BackLeadsThroughTheScreensThatWerePassed) {
+    EXPECT_FALSE(Find("Frame/Header").IsActive());
+    Show("Fighters");
+    Show("Arenas");
+    EXPECT_EQ(Shown(), "Arenas");
+    EXPECT_EQ(History(), "Home Fighters ");
+    EXPECT_TRUE(Find("Frame/Header").IsActive());
+    EXPECT_EQ(Find("Frame/Header/Title").GetComponent<Label>()->text, "ARENAS");
+
+    Frame().OnBackClicked();
+    Frame().OnBackClicked();  // impatient
+    Wait();
+    EXPECT_EQ(Shown(), "Fighters");
+    EXPECT_EQ(History(), "Home ");
+    Key(SDL_SCANCODE_ESCAPE);
+    EXPECT_EQ(Shown(), "Home");
+    Key(SDL_SCANCODE_ESCAPE);
+    EXPECT_EQ(Shown(), "Home");
+}
+
+TEST_F(MenuTest, SeveralStepsBackShowOnlyTheLast) {
+    Show("Fighters");
+    Show("Arenas");
+    std::string seen;
+    Subscription shown = Screen("Fighters").onEnableCallback.Add([&] { seen += "Fighters"; });
+    Screen("Arenas").onBackClickedAmount = 3;
+    Screen("Arenas").OnBackClicked();
+    Wait();
+    EXPECT_EQ(Shown(), "Home");
+    EXPECT_EQ(History(), "");
+    EXPECT_EQ(seen, "");
+}
+
+TEST_F(MenuTest, WithoutNetworkThePlayerStaysWhereHeIs) {
+    Show("Fighters");
+    Platform::Current().hasInternet = false;
+    Show("Store");
+    EXPECT_EQ(Shown(), "Fighters");
+    EXPECT_EQ(History(), "Home ");
+    Platform::Current().hasInternet = true;
+    Show("Store");
+    EXPECT_EQ(Shown(), "Store");
+    EXPECT_EQ(History(), "Home Fighters ");
+}
+
+TEST_F(MenuTest, NothingBehindAPopupCanBeReached) {
+    const Selectable& play = *Find("Home/Play").GetComponent<Selectable>();
+    EXPECT_TRUE(EventSystem::CanReach(play));
+    Show("Question");
+    EXPECT_FALSE(EventSystem::CanReach(play));
+    const Selectable& close = *Find("Question/Panel/Close").GetComponent<Selectable>();
+    EXPECT_TRUE(EventSystem::CanReach(close));
+    Show("Second");
+    EXPECT_FALSE(EventSystem::CanReach(close));
+    Key(SDL_SCANCODE_ESCAPE);
+    EXPECT_FALSE(Find("Second").IsActive());
+    EXPECT_FALSE(EventSystem::CanReach(play));
+    for (SDL_Scancode key : {SDL_SCANCODE_DOWN, SDL_SCANCODE_LEFT, SDL_SCANCODE_UP, SDL_SCANCODE_RETURN}) {
+        Key(key);
+        EXPECT_TRUE(Shown() == "Home");
+    }
+    EXPECT_FALSE(Find("Question").IsActive());  // keys found the way to its button
+    EXPECT_TRUE(EventSystem::CanReach(play));
+}
+
+}  // namespace
+}  // namespace vorlan

@@ -1,0 +1,43 @@
+#include "ui/PopupScreen.h"
+
+#include "engine/objects/AuthoredType.h"
+#include "ui/MenuManager.h"
+#include "ui/SharedScreenManager.h"
+
+#include <utility>
+
+namespace vorlan {
+
+VORLAN_COMPONENT(PopupScreen, ScreenAbstract, (disableSharedMenuCanvasGroup), (OnCancel))
+
+CanvasGroup* PopupScreen::SharedScreenCanvasGroup() const {
+    const MenuManager* menu = MenuManager::Instance();
+    if (!disableSharedMenuCanvasGroup || !menu || !menu->sharedScreenManager) return nullptr;
+    return menu->sharedScreenManager->screenConfig.canvasGroup.Get();
+}
+
+void PopupScreen::CheckAndDisableCanvasGroupCurrentScreen(ScreenAbstract* screen) {
+    if (!screen || screen == this || !screen->screenConfig.canvasGroup) return;
+    screen->screenConfig.canvasGroup->interactable = false;
+    canvasGroupDisabled.emplace_back(*screen);
+}
+
+Routine PopupScreen::CRBlockWhatIsBelow() {
+    co_await NextFrame();
+    co_await Until([] { return MenuManager::Instance() != nullptr; });
+    MenuManager& menu = *MenuManager::Instance();
+    CheckAndDisableCanvasGroupCurrentScreen(menu.currentScreen.Get());
+    CheckAndDisableCanvasGroupCurrentScreen(menu.currentPopup.Get());
+    screenConfig.EnableCanvasGroup();
+    if (CanvasGroup* frame = SharedScreenCanvasGroup()) frame->interactable = false;
+    menu.ShowPopup(*this);
+}
+
+void PopupScreen::OnDisable() {
+    for (const Ref<ScreenAbstract>& screen : std::exchange(canvasGroupDisabled, {})) {
+        if (screen) screen->screenConfig.EnableCanvasGroup();
+    }
+    if (SharedScreenCanvasGroup()) MenuManager::Instance()->sharedScreenManager->screenConfig.EnableCanvasGroup();
+}
+
+}  // namespace vorlan

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "engine/controls/EventReceivers.h"
+#include "ui/ScreenAbstract.h"
+
+namespace vorlan {
+
+// Opens over the current screen, which can't be used meanwhile.
+class PopupScreen : public ScreenAbstract, public CancelReceiver {
+public:
+    bool disableSharedMenuCanvasGroup = true;  // the frame around the screen too
+
+    void OnCancel() override { Object().SetActive(false); }
+
+private:
+    void OnEnable() override { StartRoutine(CRBlockWhatIsBelow()); }
+    void OnDisable() override;
+    Routine CRBlockWhatIsBelow();
+    void CheckAndDisableCanvasGroupCurrentScreen(ScreenAbstract* screen);
+    CanvasGroup* SharedScreenCanvasGroup() const;
+
+    std::vector<Ref<ScreenAbstract>> canvasGroupDisabled;  // screens that this popup has blocked
+};
+
+}  // namespace vorlan

@@ -1,0 +1,41 @@
+#include "ui/ScreenAbstract.h"
+
+#include "app/VorlanManager.h"
+#include "engine/objects/AuthoredType.h"
+#include "engine/platform/Platform.h"
+#include "ui/MenuManager.h"
+#include "ui/SharedScreenManager.h"
+
+#include <algorithm>
+
+namespace vorlan {
+
+VORLAN_COMPONENT(ScreenAbstract, Component, (screenConfig, onBackClickedAmount), (OnBackClicked, ShowScreen))
+
+std::string ScreenAbstract::HistoryName() const {
+    const std::string& name = screenConfig.history.historyName;
+    return name.empty() ? Object().name : name;
+}
+
+bool ScreenAbstract::NoInternetWhileRequired() const {
+    return screenConfig.internetRequired && !Platform::Current().hasInternet;
+}
+
+void ScreenAbstract::ShowScreen(int backClickedAmount) {
+    onBackClickedAmount = backClickedAmount;
+    Object().SetActive(true);
+}
+
+void ScreenAbstract::OnBackClicked() {
+    MenuManager* menu = MenuManager::Instance();
+    if (!menu || !menu->sharedScreenManager) return Object().SetActive(false);
+    onBackClickedAmount = std::max(onBackClickedAmount, 1);
+    menu->sharedScreenManager->GoBack(onBackClickedAmount, screenConfig.skipTween);
+}
+
+void ScreenAbstract::ShowNoInternetPopup() {
+    VorlanManager* game = VorlanManager::Instance();
+    if (game && game->noInternetPopup) game->noInternetPopup->SetActive(true);
+}
+
+}  // namespace vorlan

@@ -1,0 +1,30 @@
+#include "ui/SelectableTransitionVisibility.h"
+
+namespace vorlan {
+
+void SelectableTransitionVisibility::OnFocusChange(bool focus) {
+    hasFocus = focus;
+    const bool resizes = OnFocusChangeSize && OnFocusSizeWrapper;
+    if (resizes && !initialScale) initialScale = OnFocusSizeWrapper->transform.LocalScale();
+    if (OnFocus) OnFocus->SetActive(focus);
+    for (const Ref<SceneObject>& element : OnFocusElements) {
+        if (element) element->SetActive(focus);
+    }
+    if (OnFocusLeft) OnFocusLeft->SetActive(!focus);
+    for (auto& element : OnFocusTextElements) element.SetSelected(focus);
+    for (auto& element : OnFocusGraphicsElements) element.SetSelected(focus);
+    if (resizes) OnFocusSizeWrapper->transform.SetLocalScale(focus ? OnFocusScale : *initialScale);
+    onHoverEvent.Invoke(focus);
+}
+
+void SelectableTransitionVisibility::UpdateFocusLeftColors() {
+    for (auto& element : OnFocusTextElements) {
+        if (element.TextElement) element.unselected.UpdateUnselected(*element.TextElement);
+    }
+    for (auto& element : OnFocusGraphicsElements) {
+        if (element.GraphicsElement) element.unselected.UpdateUnselected(*element.GraphicsElement);
+    }
+    OnFocusChange(hasFocus);
+}
+
+}  // namespace vorlan

@@ -1,0 +1,179 @@
+#include "ui/SharedScreenManager.h"
+
+#include "app/LocalizationManager.h"
+#include "app/Text.h"
+#include "engine/canvas/Layout.h"
+#include "engine/objects/AuthoredType.h"
+#include "ui/AnimatedView.h"
+#include "ui/MenuManager.h"
+
+#include <algorithm>
+
+namespace vorlan {
+
+VORLAN_COMPONENT(SharedScreenManager, Component,
+    (header, headerBackground, backButton, socialButton, screenConfig, breadCrumpWrapper, historyBreadCrump,
+        breadCrumpSeparator, title, historyAfterColor, historyActiveColor, currencyInformation, homeTab, settingsTab,
+        friendsTab, storeTab),
+    (OnBackClicked, OnBack, OnHomeClick, OnSettingsClicked))
+
+SharedScreenManager* SharedScreenManager::Instance() {
+    const MenuManager* menu = MenuManager::Instance();
+    return menu ? menu->sharedScreenManager.Get() : nullptr;
+}
+
+static void Show(const Ref<SceneObject>& object, bool isShown) {
+    if (object) object->SetActive(isShown);
+}
+
+void SharedScreenManager::OnEnableScreen(MenuScreen* lastScreen, MenuScreen& newScreen) {
+    UpdateHeader(lastScreen, newScreen);
+    ShowSocialButton(newScreen.screenConfig);
+    ShowCurrencyInformation(newScreen.screenConfig);
+    SyncFooterBar(newScreen.screenConfig.footer);
+}
+
+void SharedScreenManager::ShowSocialButton(const ScreenConfiguration& config) {
+    if (socialButton) socialButton->Object().SetActive(config.showSocialButton);
+}
+
+void SharedScreenManager::ShowCurrencyInformation(const ScreenConfiguration& config) {
+    Show(currencyInformation, config.showCurrencyInformation);
+}
+
+void SharedScreenManager::SyncFooterBar(const FooterbarConfiguration& footer) {
+    Show(homeTab, footer.showHomeTab);
+    Show(settingsTab, footer.showSettingsTab);
+    Show(friendsTab, footer.showFriendsTab);
+    Show(storeTab, footer.showStoreTab);
+}
+
+void SharedScreenManager::ArchiveAllHistory(const ScreenConfiguration& config) {
+    if (config.history.archiveFullHistory) MenuManager::Instance()->breadCrumpHistory.clear();
+}
+
+// The first screen has no header: there is no way back from it.
+void SharedScreenManager::UpdateHeader(MenuScreen* lastScreen, MenuScreen& newScreen) {
+    MenuManager& menu = *MenuManager::Instance();
+    const ScreenConfiguration& config = newScreen.screenConfig;
+    const bool hasWayBack = (lastScreen && !backButtonClicked) || !menu.history.empty();
+    const bool showHeader = config.showHeaderBar && hasWayBack;
+    Show(header, showHeader);
+    Show(headerBackground, showHeader && !config.onlyShowBackButton);
+    if (lastScreen && lastScreen->ShowAfterInBreadCrump()) menu.breadCrumpHistory.emplace_back(*lastScreen);
+    ArchiveAllHistory(config);
+    if (showHeader) UpdateBreadCrump(newScreen);
+}
+
+struct Crumb {
+    std::string text;
+    glm::vec4 colour;
+};
+
+// Neighbours with the same text read as one.
+static void AddCrumb(std::vector<Crumb>& crumbs, std::string text, glm::vec4 colour) {
+    if (!crumbs.empty() && crumbs.back().text == text) crumbs.back().colour = colour;
+    else crumbs.push_back({std::move(text), colour});
+}
+
+void SharedScreenManager::UpdateBreadCrump(const MenuScreen& newScreen) {
+    if (!breadCrumpWrapper || !historyBreadCrump) return;
+    std::vector<Ref<MenuScreen>> entries = MenuManager::Instance()->breadCrumpHistory;
+    if (newScreen.ShowInBreadCrump()) entries.emplace_back(const_cast<MenuScreen&>(newScreen));
+    std::erase_if(entries, [](const Ref<MenuScreen>& screen) { return !screen; });
+    std::vector<Crumb> crumbs;
+    for (const Ref<MenuScreen>& screen : entries) {
+        const MenuScreenHistory& history = screen->screenConfig.history;
+        const std::string& key =
+            screen == &newScreen ? history.onVisibleBreadCrumpTag : history.onAfterBreadCrumpTag;
+        AddCrumb(crumbs, LocalizationManager::GetLocalizedValue(key, screen->HistoryName()),
+            &screen == &entries.back() ? historyActiveColor : historyAfterColor);
+    }
+
+    if (title) {
+        const bool hasTitle = newScreen.ShowInBreadCrump() && !crumbs.empty();
+        title->text = hasTitle ? ToUpper(crumbs.back().text) : "";
+        if (hasTitle) crumbs.pop_back();
+    }
+    for (SceneObject* child : breadCrumpWrapper->Children()) {
+        child->SetActive(false);
+        Destroy(child);
+    }
+    for (const Crumb& crumb : crumbs) {
+        Label& label = Instantiate(*historyBreadCrump, breadCrumpWrapper.Get());
+        label.text = crumb.text;
+        label.colour = crumb.colour;
+        label.Object().SetActive(true);
+        if (!breadCrumpSeparator || &crumb == &crumbs.back()) continue;
+        Image& separator = Instantiate(*breadCrumpSeparator, breadCrumpWrapper.Get());
+        separator.colour = historyAfterColor;
+        separator.Object().SetActive(true);
+    }
+    RebuildLayout(*breadCrumpWrapper);
+}
+
+// Takes the last screen off the way back. A screen never goes back to itself.
+Ref<MenuScreen> SharedScreenManager::LeaveForLast(const MenuScreen* from) {
+    MenuManager& menu = *MenuManager::Instance();
+    while (!menu.history.empty()) {
+        Ref<MenuScreen> last = menu.history.back();
+        menu.history.pop_back();
+        if (!last || last == from) continue;
+        auto& crumbs = menu.breadCrumpHistory;
+        const auto crumb = std::ranges::find(crumbs, last);
+        if (last->ShowAfterInBreadCrump() && crumb != crumbs.end()) crumbs.erase(crumb);
+        return last;
+    }
+    return nullptr;
+}
+
+void SharedScreenManager::GoBack(int steps, bool skipTween) {
+    MenuManager* menu = MenuManager::Instance();
+    if (!menu) return;
+    const Ref<MenuScreen> from = menu->currentScreen;
+    Ref<MenuScreen> to = from;
+    for (int i = 0; i < steps; ++i) {
+        Ref<MenuScreen> last = LeaveForLast(to.Get());
+        if (!last) break;
+        to = last;
+    }
+    if (to && to != from) Switch(from.Get(), *to, skipTween);
+}
+
+void SharedScreenManager::OnBackClicked() {
+    if (!backButtonClicked) OnBack();
+}
+
+void SharedScreenManager::OnBackClickedUntil(const MenuScreen& menuScreen) {
+    MenuManager* menu = MenuManager::Instance();
+    if (!menu) return;
+    const Ref<MenuScreen> from = menu->currentScreen;
+    const bool isOnTheWay = std::ranges::any_of(menu->history, [&](const auto& each) { return each == &menuScreen; });
+    if (!isOnTheWay || from == &menuScreen) return;
+    Ref<MenuScreen> to = from;
+    while (to && to != &menuScreen) to = LeaveForLast(to.Get());
+    if (to) Switch(from.Get(), *to, false);
+}
+
+void SharedScreenManager::Switch(MenuScreen* from, MenuScreen& to, bool skipTween) {
+    MenuManager& menu = *MenuManager::Instance();
+    backButtonClicked = true;
+    const TweenConfiguration slide = backButton ? backButton->onClickTween : TweenConfiguration();
+    AnimatedView* view = from ? from->Object().GetComponent<AnimatedView>() : nullptr;
+    if (slide.Enabled() && menu.lastScreenTweened && !skipTween) {
+        menu.TweenObjects(&to.Object(), from ? &from->Object() : nullptr, slide, false, true);
+    } else if (view && view->CanHide()) {
+        view->HideAnimatedView(&to.Object());
+    } else {
+        if (from) from->Object().SetActive(false);
+        to.Object().SetActive(true);
+    }
+    if (from) from->onBackClick.Invoke();
+}
+
+void SharedScreenManager::OnSettingsClicked() {
+    const MenuManager* menu = MenuManager::Instance();
+    if (menu) MenuManager::ShowSceneObject(menu->settingsPopup.Get());
+}
+
+}  // namespace vorlan

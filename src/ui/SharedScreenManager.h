@@ -1,0 +1,52 @@
+#pragma once
+
+#include "engine/canvas/Image.h"
+#include "engine/canvas/Label.h"
+#include "ui/MenuScreen.h"
+#include "ui/VorlanButton.h"
+
+namespace vorlan {
+
+// What surrounds every screen of the menu: the way back, the trail above the title, balances, the tabs at its foot.
+class SharedScreenManager : public DebuggableComponent {
+public:
+    static SharedScreenManager* Instance();
+
+    Ref<SceneObject> header;
+    Ref<SceneObject> headerBackground;
+    Ref<VorlanButton> backButton;  // its `onClickTween` is how screens slide on the way back
+    Ref<VorlanButton> socialButton;
+    ScreenConfiguration screenConfig;  // of the frame itself; popups switch its group off
+    Ref<SceneObject> breadCrumpWrapper;
+    Ref<Label> historyBreadCrump;   // copied for each crumb
+    Ref<Image> breadCrumpSeparator;  // and this between them
+    Ref<Label> title;                // shows the last crumb, if it is the current screen
+    glm::vec4 historyAfterColor{1};
+    glm::vec4 historyActiveColor{1};
+    Ref<SceneObject> currencyInformation;
+    Ref<SceneObject> homeTab, settingsTab, friendsTab, storeTab;
+    Listeners<> OnHomeClicked;
+    bool backButtonClicked = false;  // until the screen that one goes back to is shown
+
+    void OnEnableScreen(MenuScreen* lastScreen, MenuScreen& newScreen);
+    void ShowSocialButton(const ScreenConfiguration& config);
+    void ShowCurrencyInformation(const ScreenConfiguration& config);
+    void SyncFooterBar(const FooterbarConfiguration& footer);
+    void ArchiveAllHistory(const ScreenConfiguration& config);
+
+    // Goes back by so many screens and shows only the last of them.
+    void GoBack(int steps, bool skipTween);
+    void OnBackClicked();  // by the header's button: a second press waits for the first
+    void OnBack() { GoBack(1, false); }
+    void OnBackClickedUntil(const MenuScreen& menuScreen);  // nothing when it isn't on the way back
+    void OnHomeClick() { OnHomeClicked.Call(); }
+    void OnSettingsClicked();
+
+private:
+    void UpdateHeader(MenuScreen* lastScreen, MenuScreen& newScreen);
+    void UpdateBreadCrump(const MenuScreen& newScreen);
+    Ref<MenuScreen> LeaveForLast(const MenuScreen* from);
+    void Switch(MenuScreen* from, MenuScreen& to, bool skipTween);
+};
+
+}  // namespace vorlan

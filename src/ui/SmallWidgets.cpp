@@ -1,0 +1,103 @@
+#include "ui/SmallWidgets.h"
+
+#include "app/VorlanManager.h"
+#include "engine/devices/Devices.h"
+#include "engine/objects/AuthoredType.h"
+#include "engine/objects/Engine.h"
+#include "engine/objects/Rectangle.h"
+#include "engine/platform/Platform.h"
+
+#include <algorithm>
+
+namespace vorlan {
+
+VORLAN_COMPONENT(ElementSizeSyncer, Component, (syncWidth, syncHeight, staticHeight, elements), ())
+VORLAN_COMPONENT(TextLoaderIndicator, Component, (appender, amountToAdd, timeBetweenAdds), ())
+VORLAN_COMPONENT(TextHelper, Component, (elementsToSyncText), ())
+VORLAN_COMPONENT(DelayActivate, Component, (Delay, toEnable, onEnableActive), (WaitAndActivate))
+VORLAN_COMPONENT(SetActiveCanvas, Component, (), ())
+VORLAN_COMPONENT(PlatformDependent, Component, (platforms), ())
+VORLAN_COMPONENT(QuitOnEscapeOrBack, Component, (), ())
+VORLAN_COMPONENT(DeleteOnStart, Component, (), ())
+VORLAN_COMPONENT(quitButton, Component, (), (quit))
+
+// What is larger than the largest so far counts by its own scale.
+void ElementSizeSyncer::OnFrame() {
+    glm::vec2 largest(0);
+    for (const Ref<LayoutElement>& element : elements) {
+        const Rectangle* rectangle = element ? element->Object().GetRectangle() : nullptr;
+        if (!rectangle) continue;
+        const glm::vec3 scale = element->Object().transform.LocalScale();
+        for (int axis : {0, 1}) {
+            if (rectangle->sizeDelta[axis] > largest[axis] && scale[axis] != 0)
+                largest[axis] = rectangle->sizeDelta[axis] / scale[axis];
+        }
+    }
+    for (const Ref<LayoutElement>& element : elements) {
+        if (element && syncWidth) element->minWidth = largest.x;
+        if (element && syncHeight) element->minHeight = staticHeight > 0 ? staticHeight : largest.y;
+    }
+}
+
+void TextLoaderIndicator::OnStart() {
+    if (Object().GetComponent<Label>()) StartRoutine(CRUpdateText());
+}
+
+// Takes away only what it has added itself.
+Routine TextLoaderIndicator::CRUpdateText() {
+    Ref<Label> label = Object().GetComponent<Label>();
+    std::string added;
+    for (int count = 1; label; count = count % std::max(amountToAdd, 1) + 1) {
+        if (!added.empty() && label->text.ends_with(added)) label->text.resize(label->text.size() - added.size());
+        added.clear();
+        for (int i = 0; i < count; ++i) added += appender;
+        label->text += added;
+        co_await Seconds(timeBetweenAdds);
+    }
+}
+
+void TextHelper::OnEnable() {
+    changed = Label::TextChanged().Add([this](Label& label) {
+        if (&label.Object() != &Object()) return;
+        for (const Ref<Label>& other : elementsToSyncText) {
+            if (other) other->text = label.text;
+        }
+    });
+}
+
+void DelayActivate::WaitAndActivate() {
+    StartRoutine([this]() -> Routine {
+        co_await Seconds(Delay);
+        if (toEnable) toEnable->SetActive(true);
+    });
+}
+
+void DelayActivate::OnEnable() {
+    if (onEnableActive) WaitAndActivate();
+}
+
+void DelayActivate::OnStart() {
+    if (!onEnableActive) WaitAndActivate();
+}
+
+void SetActiveCanvas::OnEnable() {
+    StartRoutine([this]() -> Routine {
+        co_await NextFrame();
+        VorlanManager::activeCanvas = Object();
+    });
+}
+
+void PlatformDependent::OnEnable() {
+    const bool isMeant = platforms.empty() || std::ranges::count(platforms, Platform::Current().name) > 0;
+    if (!isMeant) Object().SetActive(false);
+}
+
+void QuitOnEscapeOrBack::OnFrame() {
+    const Devices& devices = Devices::Current();
+    if (devices.Key(SDL_SCANCODE_ESCAPE).wentDown || devices.Key(SDL_SCANCODE_AC_BACK).wentDown)
+        Engine::Current().Quit();
+}
+
+void quitButton::quit() { Engine::Current().Quit(); }
+
+}  // namespace vorlan

@@ -1,0 +1,89 @@
+#pragma once
+
+#include "engine/canvas/Image.h"
+#include "engine/canvas/Label.h"
+#include "engine/objects/SceneObject.h"
+
+#include <string>
+#include <vector>
+
+namespace vorlan {
+
+// Gives several elements the size of the largest.
+class ElementSizeSyncer : public Component {
+public:
+    bool syncWidth = false;
+    bool syncHeight = false;
+    float staticHeight = 0;  // above 0 in place of the largest
+    std::vector<Ref<LayoutElement>> elements;
+
+private:
+    void OnFrame() override;
+};
+
+// Dots that come and go behind a text, as long as something is awaited.
+class TextLoaderIndicator : public Component {
+public:
+    std::string appender = ".";
+    int amountToAdd = 3;
+    float timeBetweenAdds = 1;
+
+private:
+    void OnStart() override;
+    Routine CRUpdateText();
+};
+
+// Lets other labels show the same text.
+class TextHelper : public Component {
+public:
+    std::vector<Ref<Label>> elementsToSyncText;
+
+private:
+    void OnEnable() override;
+    void OnDisable() override { changed.Cancel(); }
+
+    Subscription changed;
+};
+
+// Shows an object a while after this one.
+class DelayActivate : public Component {
+public:
+    float Delay = 0;
+    Ref<SceneObject> toEnable;
+    bool onEnableActive = false;  // each time, not only the first
+
+    void WaitAndActivate();
+
+private:
+    void OnEnable() override;
+    void OnStart() override;
+};
+
+// Marks its object as what VorlanManager::HideActiveCanvas hides.
+class SetActiveCanvas : public Component {
+    void OnEnable() override;
+};
+
+// Stays only on some systems.
+class PlatformDependent : public Component {
+public:
+    std::vector<std::string> platforms;  // "Android", "Linux"
+
+private:
+    void OnEnable() override;
+};
+
+class QuitOnEscapeOrBack : public Component {
+    void OnFrame() override;
+};
+
+class DeleteOnStart : public Component {
+    void OnStart() override { Destroy(&Object()); }
+};
+
+class quitButton : public Component {
+public:
+    void quit();
+};
+
+}  // namespace vorlan

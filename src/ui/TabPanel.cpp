@@ -1,0 +1,143 @@
+#include "ui/TabPanel.h"
+
+#include "app/VorlanManager.h"
+#include "base/Log.h"
+#include "engine/objects/AuthoredType.h"
+#include "engine/objects/FrameTime.h"
+#include "ui/AutoShowSceneObjects.h"
+#include "ui/MenuManager.h"
+
+#include <algorithm>
+
+namespace vorlan {
+
+VORLAN_COMPONENT(TabPanel, Component,
+    (tabs, onEnableAlwaysSetToInitialIndex, currentIndex, header, OnTabChange, tween, slideShow,
+        skipOnEnableSetActiveTab),
+    (MoveTabBack, OnShowNextTab, OnShowPreviousTab))
+
+void TabPanel::OnStart() {
+    initialIndex = currentIndex;
+    GetTabs();
+}
+
+void TabPanel::OnEnable() {
+    if (!skipOnEnableSetActiveTab) {
+        StartRoutine([this]() -> Routine {
+            co_await WaitForFrames(2);
+            SetActiveTab(onEnableAlwaysSetToInitialIndex ? initialIndex : currentIndex);
+        });
+    }
+    slideShow.Start(*this, [this] { OnShowNextTab(); });
+}
+
+void TabPanel::GetTabs() {
+    if (!tabs || !toggles.empty()) return;
+    for (VorlanToggle* toggle : tabs->Object().GetComponentsInChildren<VorlanToggle>()) {
+        changes.push_back(toggle->onValueChanged.Add([this, index = int(toggles.size())](bool isOn) {
+            if (isOn) OnChange(index);
+        }));
+        toggles.emplace_back(*toggle);
+    }
+}
+
+void TabPanel::SetActiveTab(int index) {
+    GetTabs();
+    if (size_t(index) >= toggles.size() || !toggles[size_t(index)]) return;
+    VorlanToggle& toggle = *toggles[size_t(index)];
+    if (toggle.isOn) Activate(index);  // it won't tell of a change
+    SetActiveTab(&toggle);
+}
+
+void TabPanel::SetActiveTab(VorlanToggle* toggle) {
+    if (toggle) toggle->InvokeOnToggle();
+}
+
+void TabPanel::SetActiveTab(TabContainer* container) {
+    if (container) SetActiveTab(container->linkedToggle.Get());
+}
+
+void TabPanel::SetActiveTab(SceneObject* tab) {
+    auto* toggle = tab ? tab->GetComponent<VorlanToggle>() : nullptr;
+    auto* container = tab ? tab->GetComponent<TabContainer>() : nullptr;
+    if (toggle && toggle->linkedContainer) return SetActiveTab(toggle);
+    if (container && container->linkedToggle) return SetActiveTab(container);
+    LogWarning("Unable to Set the Active tab when doesnt contain a TabContainer or VorlanToggle");
+}
+
+void TabPanel::OnChange(int newIndex) {
+    if (Activate(newIndex)) OnTabChange.Invoke(newIndex);
+}
+
+bool TabPanel::Activate(int index) {
+    VorlanToggle& toggle = *toggles[size_t(index)];
+    TabContainer* container = toggle.linkedContainer.Get();
+    if (!container) {
+        LogError("Tab '{0}' has no linkedContainer assigned! This is required!", toggle.Object().name);
+        return false;
+    }
+    if (container->NoInternetWhileRequired()) {
+        RefuseTab(toggle);
+        return false;
+    }
+    if (!toggle.isOn) ShowOnly(toggle);
+    if (index != currentIndex) Slide(index, currentIndex);
+    previousIndex = std::exchange(currentIndex, index);
+    ActiveTab = container;
+    if (header) header->text = container->headerText;
+    slideShow.lastSlideShowTime = Time().elapsed;
+    return true;
+}
+
+void TabPanel::ShowOnly(VorlanToggle& toggle) {
+    for (const Ref<VorlanToggle>& other : toggles) {
+        if (other) other->SetIsOn(other == &toggle, false);
+    }
+}
+
+void TabPanel::RefuseTab(VorlanToggle& toggle) {
+    toggle.SetIsOn(false, false);
+    ShowTabWithoutInternet();
+    StartRoutine([]() -> Routine {
+        co_await WaitForFrames(2);
+        const VorlanManager* game = VorlanManager::Instance();
+        if (game) MenuManager::ShowSceneObject(game->noInternetPopup.Get());
+    });
+}
+
+void TabPanel::ShowTabWithoutInternet() {
+    auto canShow = [](const Ref<VorlanToggle>& toggle) {
+        return toggle && toggle->linkedContainer && !toggle->linkedContainer->NoInternetWhileRequired();
+    };
+    for (int index : {currentIndex, previousIndex}) {
+        if (size_t(index) < toggles.size() && canShow(toggles[size_t(index)])) return SetActiveTab(index);
+    }
+    const auto other = std::ranges::find_if(toggles, canShow);
+    if (other != toggles.end()) SetActiveTab(int(other - toggles.begin()));
+}
+
+void TabPanel::OnShowNextTab() {
+    GetTabs();
+    if (!toggles.empty()) SetActiveTab((currentIndex + 1) % int(toggles.size()));
+}
+
+void TabPanel::OnShowPreviousTab() {
+    GetTabs();
+    const int count = int(toggles.size());
+    if (count > 0) SetActiveTab((currentIndex + count - 1) % count);
+}
+
+void TabPanel::Slide(int newIndex, int oldIndex) {
+    MenuManager* menu = MenuManager::Instance();
+    if (!tween.Enabled() || !menu || size_t(oldIndex) >= toggles.size() || !toggles[size_t(oldIndex)]) return;
+    TabContainer* in = toggles[size_t(newIndex)]->linkedContainer.Get();
+    TabContainer* out = toggles[size_t(oldIndex)]->linkedContainer.Get();
+    if (!in || !out) return;
+    auto inSync = [](const TabContainer& tab) {
+        return tab.autoShowSceneObjects ? tab.autoShowSceneObjects->sceneObjectsInSync
+                                        : std::vector<Ref<SceneObject>>();
+    };
+    menu->TweenObjects(&in->Object(), &out->Object(), tween, oldIndex < newIndex, true, inSync(*in), inSync(*out));
+}
+
+}  // namespace vorlan

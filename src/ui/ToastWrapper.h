@@ -1,0 +1,38 @@
+#pragma once
+
+#include "app/ToastContainer.h"
+#include "ui/VorlanButton.h"
+
+namespace vorlan {
+
+// One short message over whatever is on the screen.
+class ToastController : public Component {
+public:
+    Ref<Label> header;
+    Ref<Label> message;
+    Ref<VorlanButton> button;  // the whole toast
+    float seconds = 3;         // until it leaves
+
+    void DestroyToast() { Destroy(&Object()); }
+
+private:
+    void OnStart() override;
+};
+
+// The messages at the top or at the bottom of the screen, the oldest first.
+class ToastWrapper : public ToastContainer {
+public:
+    int totalAmountOfToastPossible = 0;  // more push out the oldest; 0 for no limit
+    Ref<ToastController> toastMessage;   // copied for each
+
+    void ShowMessage(const std::string& text, const std::string& header, std::function<void()> onClick) override;
+
+private:
+    struct Shown {
+        Ref<ToastController> toast;
+        Subscription clicked;
+    };
+    std::vector<Shown> toasts;
+};
+
+}  // namespace vorlan

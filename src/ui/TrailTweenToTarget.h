@@ -1,0 +1,59 @@
+#pragma once
+
+#include "engine/canvas/Image.h"
+#include "ui/TrailTween.h"
+
+#include <vector>
+
+namespace vorlan {
+
+struct TrailRotationSequence {
+    glm::vec3 EndRotation{0};  // in degrees
+    float RotationDuration = 0;
+};
+VORLAN_DESCRIBE(TrailRotationSequence, (), (EndRotation, RotationDuration))
+
+// Lets what a player has just won fly to where it is counted. The counter goes up with every hit.
+class TrailTweenToTarget : public Component {
+public:
+    Ref<SceneObject> trailContainer;
+    Ref<Rectangle> origin;
+    Ref<Rectangle> target;
+    Ref<SceneObject> templateIcon;
+    float SingleOffsetY = 125;
+    float MoveMiddleDuration = 0.75f;
+    float MoveEndDuration = 0.4f;
+    float RandomStartDelayMax = 0.25f;
+    float IntervalBetweenElements = 0.02f;
+    int RandomOffsetRadius = 400;
+    Ease FirstEase = Ease::OutQuart;
+    Ease LastEase = Ease::OutCubic;
+    bool rotationEnabled = false;
+    float rotationDelay = 0;
+    std::vector<TrailRotationSequence> Rotations;
+    bool onHitPlayTargetAnimation = false;  // the target gives a little jump
+    std::string onHitBankEventName;         // "event:/menu/coin"
+
+    void Show() { Show(10); }
+    // Without an origin they start at the component's own.
+    void Show(int totalAmount, Rectangle* from = nullptr, Sprite* sprite = nullptr);
+
+    struct Trail {
+        int64_t currentAmount = 0;
+        int change = 0;  // what is added to it; up to 50 icons fly
+        Ref<Rectangle> from;
+        Ref<Rectangle> to;
+        Ref<Sprite> sprite;                   // in place of the icon's own
+        std::function<void(int64_t)> onHit;   // with the amount so far
+        std::function<void()> onComplete;
+    };
+    void SetupTween(Trail trail);
+
+private:
+    void OnHit(const Ref<Rectangle>& to);
+    void Rotate(TweenSequence& sequence, SceneObject& icon, float startDelay) const;
+
+    std::shared_ptr<TweenSequence> sequence;
+};
+
+}  // namespace vorlan

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "engine/objects/Authored.h"
+
+#include <functional>
+#include <string>
+#include <vector>
+
+namespace vorlan {
+
+enum class UnreadMessageType { None, Store };
+VORLAN_DESCRIBE_ENUM(UnreadMessageType, None, Store)
+
+// The badge of a button behind which something new waits.
+struct UnreadRoutineChecker {
+    bool hideByDefault = true;
+    Ref<SceneObject> unreadIcon;
+    UnreadMessageType unreadMessageType = UnreadMessageType::None;
+    std::vector<std::string> unreadMessageIds;
+
+    // The room that knows the messages fills this in.
+    static inline std::function<bool(UnreadMessageType, const std::vector<std::string>&)> HasUnreadMessage;
+
+    bool CheckForUnreadMessages() const;
+    void Start() {
+        if (hideByDefault) ShowUnreadIcon(false);
+    }
+    void Update(double now);  // in every frame; looks again from time to time
+    void ShowUnreadIcon(bool visible);
+
+private:
+    double nextCheck = 0;
+};
+VORLAN_DESCRIBE(UnreadRoutineChecker, (), (hideByDefault, unreadIcon, unreadMessageType, unreadMessageIds))
+
+}  // namespace vorlan

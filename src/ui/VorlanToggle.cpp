@@ -1,0 +1,81 @@
+#include "ui/VorlanToggle.h"
+
+#include "engine/controls/EventSystem.h"
+#include "engine/objects/AuthoredType.h"
+#include "engine/objects/FrameTime.h"
+#include "ui/PlayClick.h"
+#include "ui/TabContainer.h"
+#include "ui/TabPanel.h"
+
+namespace vorlan {
+
+VORLAN_COMPONENT(VorlanToggle, Toggle,
+    (tabPanel, linkedContainer, linkedSceneObjects, playAudioOnFalse, playUIClickAudio, onClickAudio,
+        onDeselectGraphic, onSelectGraphic, enableTransitionVisibilityWhenOn, transitionVisiblity, unread),
+    (InvokeOnToggle, SetPressedState, SetNormalState))
+
+void VorlanToggle::OnCreate() {
+    if (linkedContainer) linkedContainer->linkedToggle = *this;
+    toggled = onValueChanged.Add([this](bool value) {
+        Refresh();
+        if (value || playAudioOnFalse) PlayClick(playUIClickAudio, onClickAudio);
+    });
+}
+
+void VorlanToggle::OnEnable() {
+    Toggle::OnEnable();
+    Refresh();
+}
+
+void VorlanToggle::OnFrame() {
+    Toggle::OnFrame();
+    unread.Update(Time().elapsed);
+}
+
+void VorlanToggle::OnDisable() {
+    Toggle::OnDisable();
+    transitionVisiblity.OnFocusChange(false);
+}
+
+void VorlanToggle::Refresh() {
+    for (const Ref<SceneObject>& object : linkedSceneObjects) {
+        if (object) object->SetActive(isOn);
+    }
+    SyncVisibilityLinkedObject();
+    ToggleSelected(isOn);
+}
+
+// A panel whose pages slide hides the old one itself.
+void VorlanToggle::SyncVisibilityLinkedObject() {
+    const bool isHiddenByPanel = !isOn && tabPanel && tabPanel->tween.Enabled();
+    if (linkedContainer && !isHiddenByPanel) linkedContainer->Object().SetActive(isOn);
+}
+
+void VorlanToggle::ToggleSelected(bool looksOn) {
+    if (onDeselectGraphic) onDeselectGraphic->SetActive(!looksOn);
+    if (onSelectGraphic) onSelectGraphic->SetActive(looksOn);
+    if (enableTransitionVisibilityWhenOn) transitionVisiblity.OnFocusChange(looksOn);
+}
+
+void VorlanToggle::InvokeOnToggle() {
+    SetIsOn(true);
+    Select();
+    if (Object().IsActiveInHierarchy()) StartRoutine(CRSelect());
+}
+
+Routine VorlanToggle::CRSelect() {
+    co_await WaitForFrames(2);
+    Select();
+    Refresh();
+}
+
+void VorlanToggle::OnPointerEnter() {
+    if (transitionVisiblity.OnHover && IsInteractable()) transitionVisiblity.OnFocusChange(true);
+}
+
+void VorlanToggle::OnPointerExit() {
+    const bool isSelected = EventSystem::Current().Selected() == this;
+    if (transitionVisiblity.OnHover && IsInteractable() && !isSelected) transitionVisiblity.OnFocusChange(false);
+}
+
+}  // namespace vorlan
