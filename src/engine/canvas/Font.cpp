@@ -8,6 +8,7 @@
 #include "engine/objects/AuthoredType.h"
 
 #include <algorithm>
+#include <map>
 #include <memory>
 
 namespace vorlan {
@@ -26,15 +27,26 @@ const Font& Font::Default() {
     return plain;
 }
 
+// All fonts of the system by their file names.
+static const std::map<std::string, std::filesystem::path>& SystemFonts() {
+    static const auto fonts = [] {
+        std::map<std::string, std::filesystem::path> found;
+        std::error_code error;
+        for (const char* folder : {"/usr/local/share/fonts", "/usr/share/fonts"}) {
+            for (const auto& file : std::filesystem::recursive_directory_iterator(folder, error)) {
+                found.emplace(file.path().filename(), file.path());
+            }
+        }
+        return found;
+    }();
+    return fonts;
+}
+
 static std::filesystem::path FindFontFile(const std::string& name) {
     if (std::filesystem::exists(name)) return name;
-    std::error_code error;
-    for (const char* folder : {"/usr/share/fonts", "/usr/local/share/fonts"}) {
-        for (const auto& file : std::filesystem::recursive_directory_iterator(folder, error)) {
-            if (file.path().filename() == name) return file.path();
-        }
-    }
-    throw std::runtime_error("there is no font file " + name);
+    const auto found = SystemFonts().find(name);
+    if (found == SystemFonts().end()) throw std::runtime_error("there is no font file " + name);
+    return found->second;
 }
 
 void Font::Load() const {

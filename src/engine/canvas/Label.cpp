@@ -1,6 +1,7 @@
 #include "engine/canvas/Label.h"
 
 #include "engine/canvas/ReadingOrder.h"
+#include "engine/canvas/Utf8.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/Rectangle.h"
 
@@ -30,7 +31,7 @@ void Label::OnLateFrame() {
     TextChanged().Call(*this);
 }
 
-const Label::Block& Label::Break(Block& cache, int pixels, float maxWidth) const {
+const Label::Block& Label::Break(Block& cache, const std::string& text, int pixels, float maxWidth) const {
     const Font& used = UsedFont();
     bool isSame = cache.pixels == pixels && cache.maxWidth == maxWidth && cache.font == used.Number() &&
                   cache.hasMarkup == hasMarkup && cache.text == text;
@@ -41,18 +42,40 @@ const Label::Block& Label::Break(Block& cache, int pixels, float maxWidth) const
     return cache;
 }
 
+// A single line may be higher than its rectangle: that shows less than a cut.
+bool Label::IsCutOff(const TextBlock& lines, float scale, glm::vec2 space) const {
+    const float height = float(lines.lines.size()) * lines.lineHeight * lineSpacing;
+    return lines.width > space.x * scale + 0.5f || (lines.lines.size() > 1 && height > space.y * scale + 0.5f);
+}
+
 float Label::FittingSize(float scale, glm::vec2 space) const {
     if (minSize <= 0) return size;
     if (fit.text == text && fit.sizeAndSpace == glm::vec3(size, space)) return fit.size;
     fit = {text, glm::vec3(size, space), size};
     while (fit.size > minSize) {
-        int pixels = PixelsOf(fit.size, scale);
-        const TextBlock& lines = Break(shown, pixels, wraps ? space.x * scale + 0.5f : NoLimit).lines;
-        float height = float(lines.lines.size()) * lines.lineHeight * lineSpacing;
+        const int pixels = PixelsOf(fit.size, scale);
+        const TextBlock& lines = Break(shown, text, pixels, wraps ? space.x * scale + 0.5f : NoLimit).lines;
+        const float height = float(lines.lines.size()) * lines.lineHeight * lineSpacing;
         if (lines.width <= space.x * scale + 0.5f && height <= space.y * scale + 0.5f) break;
         fit.size = std::max(fit.size * 0.93f, minSize);
     }
     return fit.size;
+}
+
+// As much of the text as there is room for.
+const Label::Block& Label::Shorten(int pixels, float scale, glm::vec2 space) const {
+    const float width = wraps ? space.x * scale + 0.5f : NoLimit;
+    if (shortenedFrom == text && shortened.pixels == pixels && shortened.maxWidth == width) return shortened;
+    shortenedFrom = text;
+    std::vector<size_t> ends{0};
+    for (size_t place = 0; place < text.size(); ends.push_back(place)) NextCharacter(text, place);
+    auto upTo = [&](size_t end) -> const Block& {
+        const std::string part = text.substr(0, end);
+        return Break(shortened, part.substr(0, part.find_last_not_of(' ') + 1) + "…", pixels, width);
+    };
+    const auto tooLong = std::ranges::partition_point(
+        ends, [&](size_t end) { return !IsCutOff(upTo(end).lines, scale, space); });
+    return upTo(tooLong == ends.begin() ? 0 : *std::prev(tooLong));
 }
 
 float Label::Scale() const {
@@ -63,10 +86,10 @@ float Label::Scale() const {
 LayoutSize Label::Wanted(int axis) const {
     const float scale = Scale();
     const int pixels = PixelsOf(size, scale);
-    if (axis == 0) return {0, Break(unlimited, pixels, NoLimit).lines.width / scale, -1};
+    if (axis == 0) return {0, Break(unlimited, text, pixels, NoLimit).lines.width / scale, -1};
     const Rectangle* rectangle = Object().GetRectangle();
     float width = wraps && rectangle ? rectangle->Size().x * scale + 0.5f : NoLimit;
-    const TextBlock& lines = Break(shown, pixels, width).lines;
+    const TextBlock& lines = Break(shown, text, pixels, width).lines;
     return {0, float(lines.lines.size()) * lines.lineHeight * lineSpacing / scale, -1};
 }
 
@@ -74,7 +97,9 @@ Label::Placement Label::Place(const Rectangle& rectangle, float scale) const {
     const Font& used = UsedFont();
     const glm::vec2 space = rectangle.Size(), corner = rectangle.Min() * scale;
     const int pixels = PixelsOf(FittingSize(scale, space), scale);
-    const Block& block = Break(shown, pixels, wraps ? space.x * scale + 0.5f : NoLimit);
+    const Block& whole = Break(shown, text, pixels, wraps ? space.x * scale + 0.5f : NoLimit);
+    const bool isTooLong = minSize > 0 && IsCutOff(whole.lines, scale, space);
+    const Block& block = isTooLong ? Shorten(pixels, scale, space) : whole;
 
     // In the middle of its rectangle a text looks right when its capitals are.
     const float lineHeight = block.lines.lineHeight * lineSpacing;

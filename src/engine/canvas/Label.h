@@ -21,7 +21,8 @@ public:
     std::string text;
     Ref<Font> font;  // without one the default font
     float size = 24;
-    float minSize = 0;  // above zero the text shrinks down to it where its rectangle is too small
+    // Above zero the text stays inside its rectangle: it shrinks down to this size and then ends with an ellipsis.
+    float minSize = 0;
     TextAlignment alignment = TextAlignment::Left;
     VerticalAlignment verticalAlignment = VerticalAlignment::Middle;
     bool wraps = true;
@@ -75,11 +76,15 @@ private:
     Placement Place(const Rectangle& rectangle, float scale) const;
     float Scale() const;
     const Font& UsedFont() const { return font ? *font : Font::Default(); }
-    const Block& Break(Block& cache, int pixels, float maxWidth) const;
+    const Block& Break(Block& cache, const std::string& text, int pixels, float maxWidth) const;
+    bool IsCutOff(const TextBlock& lines, float scale, glm::vec2 space) const;
     float FittingSize(float scale, glm::vec2 space) const;
+    const Block& Shorten(int pixels, float scale, glm::vec2 space) const;
 
     mutable Block shown;
     mutable Block unlimited;  // without a limit to its width
+    mutable Block shortened;
+    mutable std::string shortenedFrom;
     mutable Fit fit;
     std::string toldText;
 };
