@@ -90,6 +90,10 @@ void Deck::Paint(CanvasPainter& painter) const {
     shape({4, lower + 3, 8}, corner, down, top, bottom);
 }
 
+void Deck::AddLook(Look& shown) const {
+    shown.Add(colour, &Colours(), radius, slant, hasEdge, hasShadow, state, hasRing, sunk);
+}
+
 void Deck::PrepareChildren(CanvasPainter& painter) const {
     const float down = std::max(sunk, -2.0f) - (hasEdge ? 4 : 0);
     painter.toCanvas = glm::translate(painter.toCanvas, glm::vec3(-down * slant, -down, 0));

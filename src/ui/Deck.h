@@ -35,6 +35,7 @@ public:
     SelectableState state = SelectableState::Normal;  // of its control, or as it is set without one
 
     void Paint(CanvasPainter& painter) const override;
+    void AddLook(Look& look) const override;
     void PrepareChildren(CanvasPainter& painter) const override;
 
 private:

@@ -40,61 +40,145 @@ Canvas* Canvas::Of(const SceneObject& object) {
     return uppermost;
 }
 
+// In the tree of objects.
+static bool ComesFirst(const SceneObject& a, const SceneObject& b) {
+    auto way = [](const SceneObject* object) {
+        std::vector<int> steps;
+        for (; object->Owner(); object = object->Owner()) steps.insert(steps.begin(), object->SiblingIndex());
+        const std::vector<SceneObject*> scenes = Engine::Current().Scenes();
+        steps.insert(steps.begin(), int(std::ranges::find(scenes, object) - scenes.begin()));
+        return steps;
+    };
+    return way(&a) < way(&b);
+}
+
 std::vector<Canvas*> Canvas::AllInOrder() {
     std::vector<Canvas*> all;
-    for (Canvas* canvas : FindAll<Canvas>()) {
-        if (!canvas->IsActiveAndEnabled() || Of(canvas->Object()) != canvas) continue;
-        auto isLower = [](const Canvas* a, const Canvas* b) { return a->order < b->order; };
+    for (Canvas* canvas : Engine::Current().Running<Canvas>()) {
+        if (Of(canvas->Object()) != canvas) continue;
+        auto isLower = [](const Canvas* a, const Canvas* b) {
+            return a->order != b->order ? a->order < b->order : ComesFirst(a->Object(), b->Object());
+        };
         all.insert(std::upper_bound(all.begin(), all.end(), canvas, isLower), canvas);
     }
     return all;
 }
 
-static void PaintTree(const SceneObject& object, CanvasPainter& painter) {
-    if (!object.IsActive()) return;
+// What is painted on a canvas, in its order.
+struct PaintedParts {
+    std::vector<const CanvasPicture*> parts;
+    Look look;
+
+    void Add(const CanvasPicture& part) {
+        parts.push_back(&part);
+        look.Add(&part, part.look);
+    }
+    void Join(CanvasPicture& picture) const {
+        if (picture.look == look.Value()) return;
+        picture.Clear();
+        for (const CanvasPicture* part : parts) picture.Append(*part);
+        picture.look = look.Value();
+    }
+};
+
+const CanvasPicture& Graphic::Painted(CanvasPainter& painter) const {
+    Look look = painter.Surroundings();
+    if (const Rectangle* rectangle = Object().GetRectangle()) look.Add(rectangle->Size(), rectangle->pivot);
+    look.Add(tint);
+    AddLook(look);
+    if (painted.look == look.Value()) return painted;
+    painted.Clear();
+    painter.PaintInto(painted);
+    painter.tint = tint;
+    Paint(painter);
+    painted.look = look.Value();
+    return painted;
+}
+
+// Lists can be long: below a mask, whatever is further outside than it is large has nothing inside that shows.
+static bool IsOutOfSight(const SceneObject& object, const CanvasPainter& painter) {
+    Rectangle* rectangle = object.GetRectangle();
+    if (!rectangle) return false;
+    rectangle->isOutOfSight = false;
+    if (!painter.HasMask()) return false;
+    const glm::vec2 low = rectangle->Min(), size = rectangle->Size();
+    constexpr float AtLeast = 200;
+    rectangle->isOutOfSight =
+        painter.IsHidden(glm::vec4(low, low + size), std::max({size.x, size.y, AtLeast}));
+    return rectangle->isOutOfSight;
+}
+
+static void PaintTree(const SceneObject& object, CanvasPainter& painter, PaintedParts& parts) {
+    if (!object.IsActive() || IsOutOfSight(object, painter)) return;
     const glm::mat4 outerPlace = painter.toCanvas;
     const float outerOpacity = painter.opacity;
     const Mask* mask = nullptr;
-    std::vector<const Graphic*> graphics;
     for (const auto& component : object.Components()) {
         if (!component->IsEnabled()) continue;
-        if (auto* graphic = component->As<Graphic>()) graphics.push_back(graphic);
         if (auto* group = component->As<CanvasGroup>()) painter.opacity *= group->alpha;
         if (auto* found = component->As<Mask>()) mask = found;
     }
-    for (const Graphic* graphic : graphics) {
-        painter.tint = graphic->tint;
-        graphic->Paint(painter);
-    }
-    if (mask) painter.PushMask(mask->Outline());
-    for (const Graphic* graphic : graphics) graphic->PrepareChildren(painter);
-    const glm::mat4 ownPlace = painter.toCanvas;
-    for (int i = 0; i < object.ChildCount(); ++i) {
-        painter.toCanvas = ownPlace * object.Child(i).transform.LocalMatrix();
-        PaintTree(object.Child(i), painter);
+    if (painter.opacity > 0) {
+        auto forEachGraphic = [&](auto&& visit) {
+            for (const auto& component : object.Components()) {
+                auto* graphic = component->IsEnabled() ? component->As<Graphic>() : nullptr;
+                if (graphic) visit(*graphic);
+            }
+        };
+        forEachGraphic([&](const Graphic& graphic) { parts.Add(graphic.Painted(painter)); });
+        if (mask) painter.PushMask(mask->Outline());
+        forEachGraphic([&](const Graphic& graphic) { graphic.PrepareChildren(painter); });
+        const glm::mat4 ownPlace = painter.toCanvas;
+        for (int i = 0; i < object.ChildCount(); ++i) {
+            painter.toCanvas = ownPlace * object.Child(i).transform.LocalMatrix();
+            PaintTree(object.Child(i), painter, parts);
+        }
+        if (mask) painter.PopMask();
     }
     painter.toCanvas = outerPlace;
-    if (mask) painter.PopMask();
     painter.opacity = outerOpacity;
 }
 
+static void PaintCanvases(
+    const std::vector<Canvas*>& canvases, CanvasMode mode, GlyphAtlas& glyphs, PaintedParts& parts) {
+    for (const Canvas* canvas : canvases) {
+        if (canvas->mode != mode) continue;
+        CanvasPicture inherited{.isInPixels = mode == CanvasMode::Screen};
+        CanvasPainter painter(inherited, glyphs, canvas->Object().transform.WorldMatrix(), canvas->Scale());
+        PaintTree(canvas->Object(), painter, parts);
+    }
+}
+
 void CanvasPictures::Paint() {
-    screen.isInPixels = true;
+    const std::vector<Canvas*> canvases = Canvas::AllInOrder();
     for (bool isSecondTry : {false, true}) {
-        world.Clear();
-        screen.Clear();
-        for (const Canvas* canvas : Canvas::AllInOrder()) {
-            CanvasPicture& picture = canvas->mode == CanvasMode::World ? world : screen;
-            CanvasPainter painter(picture, glyphs, canvas->Object().transform.WorldMatrix(), canvas->Scale());
-            PaintTree(canvas->Object(), painter);
-        }
-        for (const SpriteRenderer* sprite : FindAll<SpriteRenderer>()) {
-            CanvasPainter painter(world, glyphs, sprite->Object().transform.WorldMatrix(), 1);
-            if (sprite->IsActiveAndEnabled()) sprite->Paint(painter);
-        }
-        Engine::Current().Part<DeveloperGui>().Draw(screen, glyphs);
+        PaintWorld(canvases);
+        PaintScreen(canvases);
         if (!glyphs.IsFull() || isSecondTry) return;
         glyphs.Clear();
+    }
+}
+
+void CanvasPictures::PaintScreen(const std::vector<Canvas*>& canvases) {
+    PaintedParts parts;
+    PaintCanvases(canvases, CanvasMode::Screen, glyphs, parts);
+    developerWindows.Clear();
+    developerWindows.isInPixels = screen.isInPixels = true;
+    Engine& engine = Engine::Current();
+    engine.Part<DeveloperGui>().Draw(developerWindows, glyphs);
+    if (!developerWindows.vertices.empty()) developerWindows.look = uint64_t(engine.time.frame);
+    parts.Add(developerWindows);
+    parts.Join(screen);
+}
+
+void CanvasPictures::PaintWorld(const std::vector<Canvas*>& canvases) {
+    PaintedParts parts;
+    PaintCanvases(canvases, CanvasMode::World, glyphs, parts);
+    parts.look.Add(Engine::Current().time.frame);  // others add to it
+    parts.Join(world);
+    for (const SpriteRenderer* sprite : Engine::Current().Running<SpriteRenderer>()) {
+        CanvasPainter painter(world, glyphs, sprite->Object().transform.WorldMatrix(), 1);
+        sprite->Paint(painter);
     }
 }
 

@@ -41,7 +41,13 @@ struct CanvasPictures {
     CanvasPicture screen;  // over them
     GlyphAtlas glyphs;
 
-    void Paint();
+    void Paint();  // anew only what has changed
+
+private:
+    void PaintScreen(const std::vector<Canvas*>& canvases);
+    void PaintWorld(const std::vector<Canvas*>& canvases);
+
+    CanvasPicture developerWindows;
 };
 
 // Something that shows itself on a canvas, inside the rectangle of its object.
@@ -54,10 +60,14 @@ public:
     void CrossFade(glm::vec4 newTint, float seconds);  // whatever the time scale
 
     virtual void Paint(CanvasPainter& painter) const = 0;
+    virtual void AddLook(Look& look) const = 0;  // all fields that Paint reads
     virtual void PrepareChildren(CanvasPainter&) const {}  // moves or fades all that stands on it
+
+    const CanvasPicture& Painted(CanvasPainter& painter) const;  // as it was, unless something has changed
 
 private:
     std::shared_ptr<TweenSequence> fading;
+    mutable CanvasPicture painted;
 };
 
 // Sets how everything on its object and below looks and reacts.

@@ -12,8 +12,18 @@ void CanvasPicture::Clear() {
     batches.clear();
 }
 
+void CanvasPicture::Append(const CanvasPicture& part) {
+    const auto firstVertex = uint32_t(vertices.size()), firstIndex = uint32_t(indices.size());
+    vertices.insert(vertices.end(), part.vertices.begin(), part.vertices.end());
+    for (uint32_t index : part.indices) indices.push_back(firstVertex + index);
+    for (const Batch& batch : part.batches) {
+        if (!batches.empty() && batches.back().Continues(batch)) batches.back().indexCount += batch.indexCount;
+        else batches.push_back({batch.texture, firstIndex + batch.firstIndex, batch.indexCount, batch.isExact, batch.isGrey});
+    }
+}
+
 CanvasPainter::CanvasPainter(CanvasPicture& picture, GlyphAtlas& glyphs, glm::mat4 canvasToWorld, float scale)
-    : picture(picture), glyphs(glyphs), canvasToWorld(canvasToWorld), scale(scale) {}
+    : picture(&picture), isInPixels(picture.isInPixels), glyphs(glyphs), canvasToWorld(canvasToWorld), scale(scale) {}
 
 void CanvasPainter::Area(const Texture& texture, glm::vec4 corners, glm::vec4 uv, glm::vec4 colour) {
     const PaintVertex vertices[] = {
@@ -95,8 +105,8 @@ uint32_t CanvasPainter::Add(const Corner& corner) {
     glm::vec4 colour = corner.colour * tint;
     colour.a *= opacity;
     glm::vec3 position(canvasToWorld * glm::vec4(corner.position, 1));
-    picture.vertices.push_back({position, corner.uv, glm::packUnorm4x8(glm::clamp(colour, 0.0f, 1.0f))});
-    return uint32_t(picture.vertices.size() - 1);
+    picture->vertices.push_back({position, corner.uv, glm::packUnorm4x8(glm::clamp(colour, 0.0f, 1.0f))});
+    return uint32_t(picture->vertices.size() - 1);
 }
 
 void CanvasPainter::Triangles(
@@ -109,23 +119,22 @@ void CanvasPainter::Triangles(
         for (const Edge& edge : edges) isCut |= edge.Depth(corners.back().position) < 0;
     }
 
-    auto first = uint32_t(picture.indices.size());
+    auto first = uint32_t(picture->indices.size());
     if (isCut) {
         for (size_t i = 0; i + 2 < indices.size(); i += 3) {
             AddClipped({corners[indices[i]], corners[indices[i + 1]], corners[indices[i + 2]]});
         }
     } else {
-        auto base = uint32_t(picture.vertices.size());
+        auto base = uint32_t(picture->vertices.size());
         for (const Corner& corner : corners) Add(corner);
-        for (uint32_t index : indices) picture.indices.push_back(base + index);
+        for (uint32_t index : indices) picture->indices.push_back(base + index);
     }
-    auto count = uint32_t(picture.indices.size()) - first;
+    auto count = uint32_t(picture->indices.size()) - first;
     if (count == 0) return;
-    const bool isExact = picture.isInPixels && &texture == &glyphs.texture && IsUpright();
-    const bool continues = !picture.batches.empty() && picture.batches.back().texture == &texture &&
-                           picture.batches.back().isExact == isExact && picture.batches.back().isGrey == isGrey;
-    if (!continues) picture.batches.push_back({&texture, first, 0, isExact, isGrey});
-    picture.batches.back().indexCount += count;
+    const bool isExact = isInPixels && &texture == &glyphs.texture && IsUpright();
+    const CanvasPicture::Batch batch{&texture, first, count, isExact, isGrey};
+    if (!picture->batches.empty() && picture->batches.back().Continues(batch)) picture->batches.back().indexCount += count;
+    else picture->batches.push_back(batch);
 }
 
 void CanvasPainter::AddClipped(std::array<Corner, 3> triangle) {
@@ -147,7 +156,7 @@ void CanvasPainter::AddClipped(std::array<Corner, 3> triangle) {
     uint32_t first = Add(shape[0]);
     for (size_t i = 1; i < shape.size(); ++i) Add(shape[i]);
     for (uint32_t i = 2; i < shape.size(); ++i) {
-        picture.indices.insert(picture.indices.end(), {first, first + i - 1, first + i});
+        picture->indices.insert(picture->indices.end(), {first, first + i - 1, first + i});
     }
 }
 
@@ -157,8 +166,25 @@ void CanvasPainter::PushMask(std::span<const glm::vec2> outline) {
         glm::vec2 a(toCanvas * glm::vec4(outline[i], 0, 1));
         glm::vec2 b(toCanvas * glm::vec4(outline[(i + 1) % outline.size()], 0, 1));
         glm::vec2 inward(a.y - b.y, b.x - a.x);
+        if (const float length = glm::length(inward); length > 0) inward /= length;
         edges.push_back({inward, glm::dot(inward, a)});
     }
+}
+
+bool CanvasPainter::IsHidden(glm::vec4 area, float around) const {
+    const glm::vec2 places[] = {{area.x, area.y}, {area.x, area.w}, {area.z, area.w}, {area.z, area.y}};
+    glm::vec2 onCanvas[4];
+    for (int i = 0; i < 4; ++i) onCanvas[i] = toCanvas * glm::vec4(places[i], 0, 1);
+    return std::ranges::any_of(edges, [&](const Edge& edge) {
+        return std::ranges::all_of(onCanvas, [&](glm::vec2 place) { return edge.Depth(place) < -around; });
+    });
+}
+
+Look CanvasPainter::Surroundings() const {
+    Look look;
+    look.Add(toCanvas, canvasToWorld, scale, opacity, isInPixels, glyphs.Generation());
+    for (const Edge& edge : edges) look.Add(edge.inward, edge.distance);
+    return look;
 }
 
 void CanvasPainter::PopMask() {

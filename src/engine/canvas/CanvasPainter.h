@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/canvas/GlyphAtlas.h"
+#include "engine/canvas/Look.h"
 #include "engine/pictures/Sprite.h"
 
 #include <glm/glm.hpp>
@@ -26,13 +27,19 @@ struct CanvasPicture {
         uint32_t indexCount;
         bool isExact;  // each pixel of the texture covers one of the screen, as in upright text
         bool isGrey;
+
+        bool Continues(const Batch& next) const {
+            return texture == next.texture && isExact == next.isExact && isGrey == next.isGrey;
+        }
     };
     bool isInPixels = false;  // its positions are
     std::vector<Vertex> vertices;
     std::vector<uint32_t> indices;
     std::vector<Batch> batches;
+    uint64_t look = 0;  // another one whenever it has changed
 
     void Clear();
+    void Append(const CanvasPicture& part);
 };
 
 struct PaintVertex {
@@ -55,6 +62,9 @@ public:
     void Glyph(const Font& font, const ShapedGlyph& glyph, glm::vec2 pen, int pixels, int outline, glm::vec4 ink);
     void Triangles(const Texture& texture, std::span<const PaintVertex> vertices, std::span<const uint32_t> indices);
 
+    // What is painted from now on belongs to another picture.
+    void PaintInto(CanvasPicture& other) { picture = &other; }
+
     GlyphAtlas& Glyphs() { return glyphs; }
     float Scale() const { return scale; }  // pixels of the screen in one unit of the canvas
 
@@ -67,6 +77,10 @@ public:
     bool isGrey = false;
     void PushMask(std::span<const glm::vec2> outline);  // convex, against the clock, on the current graphic's plane
     void PopMask();
+    bool HasMask() const { return !masks.empty(); }
+    // Whether the masks hide an area of the current plane with so much around it. Corners as for Area.
+    bool IsHidden(glm::vec4 corners, float around) const;
+    Look Surroundings() const;  // all that a graphic inherits
 
 private:
     struct Edge {
@@ -83,7 +97,8 @@ private:
     uint32_t Add(const Corner& corner);
     void AddClipped(std::array<Corner, 3> triangle);
 
-    CanvasPicture& picture;
+    CanvasPicture* picture;
+    const bool isInPixels;
     GlyphAtlas& glyphs;
     glm::mat4 canvasToWorld;
     float scale;

@@ -22,6 +22,7 @@ void GlyphAtlas::Clear() {
     y = 0;
     rowHeight = 4;
     isFull = false;
+    ++generation;
 }
 
 const GlyphAtlas::Glyph& GlyphAtlas::Find(const Font& font, const ShapedGlyph& shaped, int pixels, int outline) {

@@ -25,6 +25,7 @@ public:
     // When it ran out of space while a picture was put together, everything is thrown away and the picture begun anew.
     bool IsFull() const { return isFull; }
     void Clear();
+    uint32_t Generation() const { return generation; }  // each time another one: nothing painted before is good any more
 
     Texture texture;
     static constexpr glm::vec2 White{0.5f / 2048};  // a place in the texture
@@ -47,6 +48,7 @@ private:
     std::unordered_map<Key, Glyph, Hash> glyphs;
     int x = 0, y = 0, rowHeight = 0;
     bool isFull = false;
+    uint32_t generation = 0;
 };
 
 }  // namespace vorlan

@@ -78,11 +78,18 @@ void Image::PaintSprite(CanvasPainter& painter) const {
     }
 }
 
+void Image::AddLook(Look& look) const {
+    look.Add(colour, keepsAspect, fillAmount, fillDirection, isGrey);
+    if (sprite) look.Add(sprite.Get(), sprite->texture.Get(), sprite->Area());
+}
+
 LayoutSize Image::Wanted(int axis) const { return {0, sprite ? sprite->Size()[axis] : 0, -1}; }
 
 void RawImage::Paint(CanvasPainter& painter) const {
     if (texture) painter.Area(*texture, CornersOf(*this), uv, colour);
 }
+
+void RawImage::AddLook(Look& look) const { look.Add(colour, texture.Get(), uv); }
 
 std::vector<glm::vec2> LeaningOutline(glm::vec4 corners, float radius, float slant, float middle) {
     constexpr int Steps = 5;
@@ -106,5 +113,7 @@ void Plate::Paint(CanvasPainter& painter) const {
     painter.Shape(outline, colour, bottomColour);
     if (border > 0) painter.Line(outline, border, borderColour);
 }
+
+void Plate::AddLook(Look& look) const { look.Add(colour, bottomColour, slant, radius, border, borderColour); }
 
 }  // namespace vorlan

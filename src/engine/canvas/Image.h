@@ -18,6 +18,7 @@ public:
     bool isGrey = false;  // for what can't be had now
 
     void Paint(CanvasPainter& painter) const override;
+    void AddLook(Look& look) const override;
     LayoutSize Wanted(int axis) const override;
 
 private:
@@ -31,6 +32,7 @@ public:
     glm::vec4 uv{0, 0, 1, 1};  // left, top, right, bottom
 
     void Paint(CanvasPainter& painter) const override;
+    void AddLook(Look& look) const override;
 };
 
 // A rectangle with round corners whose sides lean to the right, by that part of their height. It stands on `middle`.
@@ -46,6 +48,7 @@ public:
     glm::vec4 borderColour{0, 0, 0, 1};
 
     void Paint(CanvasPainter& painter) const override;
+    void AddLook(Look& look) const override;
 };
 
 }  // namespace vorlan

@@ -146,6 +146,11 @@ void Label::Paint(CanvasPainter& painter) const {
     paint(0);
 }
 
+void Label::AddLook(Look& look) const {
+    look.Add(colour, text, UsedFont().Number(), size, minSize, alignment, verticalAlignment, wraps, hasMarkup, lineSpacing,
+        outline, outlineColour);
+}
+
 std::vector<Label::Caret> Label::Carets() const {
     const Rectangle* rectangle = Object().GetRectangle();
     if (!rectangle) return {};

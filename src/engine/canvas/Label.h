@@ -32,6 +32,7 @@ public:
     glm::vec4 outlineColour{0.07f, 0.05f, 0.13f, 1};
 
     void Paint(CanvasPainter& painter) const override;
+    void AddLook(Look& look) const override;
     LayoutSize Wanted(int axis) const override;
 
     // Where somebody who types could stand in the text: before each character, or group of them that reads as one, and

@@ -51,7 +51,7 @@ LayoutSize WantedSize(const SceneObject& object, int axis) {
 }
 
 static void LayOut(SceneObject& object, int axis) {
-    if (!object.IsActive()) return;
+    if (!object.IsActive() || (object.GetRectangle() && object.GetRectangle()->isOutOfSight)) return;
     auto* fitter = object.GetComponent<ContentSizeFitter>();
     if (fitter && fitter->IsEnabled()) fitter->Apply(axis);
     auto* group = object.GetComponent<LayoutGroup>();

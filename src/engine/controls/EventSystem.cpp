@@ -18,10 +18,10 @@ EventSystem& EventSystem::Current() { return Engine::Current().Part<EventSystem>
 
 // The last one that is painted there lies on top.
 static void FindHit(SceneObject& object, glm::vec2 place, SceneObject*& hit) {
-    if (!object.IsActive()) return;
+    const Rectangle* rectangle = object.GetRectangle();
+    if (!object.IsActive() || (rectangle && rectangle->isOutOfSight)) return;
     auto* group = object.GetComponent<CanvasGroup>();
     if (group && group->IsEnabled() && !group->catchesPointer) return;
-    const Rectangle* rectangle = object.GetRectangle();
     const auto* graphic = object.GetComponent<Graphic>();
     if (graphic && graphic->IsEnabled() && graphic->catchesPointer && rectangle && rectangle->Contains(place)) {
         hit = &object;
@@ -236,7 +236,7 @@ bool EventSystem::SelectAny() {
     if (selected && CanSelect(*selected)) return false;
     const glm::vec2 start = lastPlace.x >= 0 ? lastPlace : glm::vec2(0, engine.screen.height);
     Selectable* nearest = nullptr;
-    for (Selectable* control : FindAll<Selectable>()) {
+    for (Selectable* control : engine.Running<Selectable>()) {
         const bool isNearer =
             !nearest || glm::distance(MiddleOf(*control), start) < glm::distance(MiddleOf(*nearest), start);
         if (isNearer && control->takesKeys && CanReach(*control)) nearest = control;
@@ -257,7 +257,7 @@ void EventSystem::MoveSelection(glm::vec2 way) {
     if (authored && CanSelect(*authored)) return Select(authored.Get());
     Selectable* best = nullptr;
     float bestScore = 0;
-    for (Selectable* control : FindAll<Selectable>()) {
+    for (Selectable* control : engine.Running<Selectable>()) {
         const glm::vec2 distance = MiddleOf(*control) - MiddleOf(*selected);
         const float ahead = glm::dot(distance, way);
         const float score = ahead > 0 ? ahead / glm::dot(distance, distance) : 0;

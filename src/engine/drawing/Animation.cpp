@@ -15,9 +15,7 @@ class AnimationStep {
 public:
     explicit AnimationStep(Engine& engine)
         : eachFrame(engine.At(FrameStage::Animation).Add([&engine] {
-              for (Animator* animator : FindAll<Animator>()) {
-                  if (animator->IsActiveAndEnabled()) animator->Advance(engine.time.delta);
-              }
+              for (Animator* animator : engine.Running<Animator>()) animator->Advance(engine.time.delta);
           })) {}
 
 private:

@@ -15,18 +15,15 @@ VORLAN_COMPONENT(SceneLight, Component,
 
 Camera* Camera::Main() {
     Camera* main = nullptr;
-    for (Camera* camera : FindAll<Camera>()) {
-        bool isShown = camera->IsActiveAndEnabled() && !camera->target;
-        if (isShown && (!main || camera->order < main->order)) main = camera;
+    for (Camera* camera : Engine::Current().Running<Camera>()) {
+        if (!camera->target && (!main || camera->order < main->order)) main = camera;
     }
     return main;
 }
 
 SceneLight* SceneLight::Current() {
-    for (SceneLight* light : FindAll<SceneLight>()) {
-        if (light->IsActiveAndEnabled()) return light;
-    }
-    return nullptr;
+    const std::vector<SceneLight*> lights = Engine::Current().Running<SceneLight>();
+    return lights.empty() ? nullptr : lights.front();
 }
 
 glm::vec2 Camera::PixelSize() const {

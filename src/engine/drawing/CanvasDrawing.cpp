@@ -20,6 +20,14 @@ void main() { result = Greyed(tint * texture(picture, place)); }
 )";
 
 CanvasDrawing::CanvasDrawing() {
+    for (int i = 0; i < 2; ++i) {
+        programs[i] = gl::MakeProgram(i ? "#define EXACT\n" : "", VertexShader, FragmentShader);
+        toClipPlaces[i] = glGetUniformLocation(programs[i], "toClip");
+        greynessPlaces[i] = glGetUniformLocation(programs[i], "greyness");
+    }
+}
+
+CanvasDrawing::Buffers::Buffers() {
     using Vertex = CanvasPicture::Vertex;
     vertexArray = gl::MakeVertexArray();
     vertices = gl::MakeBuffer(GL_ARRAY_BUFFER, 0, nullptr, GL_STREAM_DRAW);
@@ -27,11 +35,19 @@ CanvasDrawing::CanvasDrawing() {
     gl::DescribeVertices({{0, 3, GL_FLOAT, sizeof(Vertex), offsetof(Vertex, position)},
         {1, 2, GL_FLOAT, sizeof(Vertex), offsetof(Vertex, uv)},
         {2, 4, GL_UNSIGNED_BYTE, sizeof(Vertex), offsetof(Vertex, colour), gl::Attribute::Normalised}});
-    for (int i = 0; i < 2; ++i) {
-        programs[i] = gl::MakeProgram(i ? "#define EXACT\n" : "", VertexShader, FragmentShader);
-        toClipPlaces[i] = glGetUniformLocation(programs[i], "toClip");
-        greynessPlaces[i] = glGetUniformLocation(programs[i], "greyness");
-    }
+}
+
+void CanvasDrawing::Upload(const CanvasPicture& picture) {
+    Buffers& buffers = uploaded[&picture];
+    glBindVertexArray(buffers.vertexArray);
+    if (buffers.look == picture.look) return;
+    buffers.look = picture.look;
+    auto upload = [](GLenum target, GLuint buffer, const auto& list) {
+        glBindBuffer(target, buffer);
+        glBufferData(target, GLsizeiptr(list.size() * sizeof(list[0])), list.data(), GL_STREAM_DRAW);
+    };
+    upload(GL_ARRAY_BUFFER, buffers.vertices, picture.vertices);
+    upload(GL_ELEMENT_ARRAY_BUFFER, buffers.indices, picture.indices);
 }
 
 void CanvasDrawing::Draw(const CanvasPicture& picture, const glm::mat4& toClip, TextureStore& textures) {
@@ -43,13 +59,7 @@ void CanvasDrawing::Draw(const CanvasPicture& picture, const glm::mat4& toClip, 
         glUseProgram(programs[i]);
         glUniformMatrix4fv(toClipPlaces[i], 1, GL_FALSE, &toClip[0][0]);
     }
-    glBindVertexArray(vertexArray);
-    glBindBuffer(GL_ARRAY_BUFFER, vertices);
-    auto upload = [](GLenum target, const auto& list) {
-        glBufferData(target, GLsizeiptr(list.size() * sizeof(list[0])), list.data(), GL_STREAM_DRAW);
-    };
-    upload(GL_ARRAY_BUFFER, picture.vertices);
-    upload(GL_ELEMENT_ARRAY_BUFFER, picture.indices);
+    Upload(picture);
     glActiveTexture(GL_TEXTURE0);
     for (const CanvasPicture::Batch& batch : picture.batches) {
         glUseProgram(programs[batch.isExact]);

@@ -169,17 +169,16 @@ void Renderer::Draw() {
     std::erase_if(targets, [&](const auto& entry) { return entry.second.lastFrame + 60 < engine.time.frame; });
     textures.DropUnused();
     canvases.Paint();
-    for (const WeaponTrail* trail : FindAll<WeaponTrail>()) trail->AddTo(canvases.world, canvases.glyphs.texture);
-    for (ModelRenderer* renderer : FindAll<ModelRenderer>(true)) renderer->wasDrawn = false;
+    for (const WeaponTrail* trail : engine.Running<WeaponTrail>()) trail->AddTo(canvases.world, canvases.glyphs.texture);
+    for (ModelRenderer* renderer : engine.Running<ModelRenderer>()) renderer->wasDrawn = false;
 
     const SceneLight* current = SceneLight::Current();
     const SceneLight& light = current ? *current : Daylight();
     std::vector<Camera*> cameras;
-    for (Camera* camera : FindAll<Camera>()) {
+    for (Camera* camera : engine.Running<Camera>()) {
         auto isEarlier = [](const Camera* a, const Camera* b) {
             return std::pair(!a->target, a->order) < std::pair(!b->target, b->order);  // textures come first
         };
-        if (!camera->IsActiveAndEnabled()) continue;
         cameras.insert(std::upper_bound(cameras.begin(), cameras.end(), camera, isEarlier), camera);
     }
     if (cameras.empty() || cameras.back()->target) {  // nothing but canvases
@@ -252,7 +251,7 @@ void Renderer::CollectFigures(const Camera& camera) {
     sceneryFigures.clear();
     std::vector<BodyBlock> bodies;
     auto collect = [&](bool isScenery, std::vector<Figure>& list) {
-        for (ModelRenderer* renderer : FindAll<ModelRenderer>()) {
+        for (ModelRenderer* renderer : engine.Running<ModelRenderer>()) {
             bool isSeen = renderer->IsActiveAndEnabled() && renderer->isScenery == isScenery && renderer->model &&
                           camera.layers.Contains(renderer->Object().layer);
             if (!isSeen || bodies.size() == MostBodies) continue;
@@ -359,7 +358,7 @@ void Renderer::AddHalos() {
 
 void Renderer::DrawEffects(const Camera& camera) {
     sprites.clear();
-    for (const ParticleSystem* system : FindAll<ParticleSystem>()) {
+    for (const ParticleSystem* system : engine.Running<ParticleSystem>()) {
         if (camera.layers.Contains(system->Object().layer)) system->AddTo(sprites);
     }
     AddHalos();

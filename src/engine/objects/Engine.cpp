@@ -152,6 +152,10 @@ void Engine::UpdateLife(const std::vector<Ref<Component>>& components) {
         if (!component || !component->isCreated || component->isRunning || !component->IsActiveAndEnabled()) continue;
         component->isRunning = true;
         if (!std::exchange(component->isListed, true)) running.push_back(ref);
+        if (!std::exchange(component->isIndexed, true)) {
+            if (component->kind >= runningByKind.size()) runningByKind.resize(component->kind + 1);
+            runningByKind[component->kind].push_back(ref);
+        }
         if (!component->isStarted) toStart.push_back(ref);
         Guard(*component, "OnEnable", [&] { component->OnEnable(); });
     }

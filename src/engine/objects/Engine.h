@@ -75,6 +75,10 @@ public:
     void CallForAll(const Hook& hook, const char* name);
     void CallForAll(const SceneObject& object, const Hook& hook, const char* name);
 
+    // All enabled components of a type, in no order that lasts. It asks nobody else, unlike FindAll, and costs next to nothing.
+    template <class T>
+    std::vector<T*> Running();
+
     // Scenes are objects without a parent. The active one takes what is made without a parent.
     SceneObject& ActiveScene() { return *scenes.front(); }
     SceneObject* FindScene(std::string_view name);
@@ -107,6 +111,7 @@ private:
     std::vector<std::unique_ptr<SceneObject>> scenes;
     std::unique_ptr<SceneObject> kept;
     std::vector<Ref<Component>> running;  // in the order of their first OnEnable
+    std::vector<std::vector<Ref<Component>>> runningByKind;
     std::vector<Ref<Component>> toStart;
     std::vector<AnyRef> doomed;
     bool isQuitting = false;
@@ -120,6 +125,21 @@ T& Engine::Part() {
     else made = std::make_shared<T>();
     parts.emplace(typeid(T), made);
     return *made;
+}
+
+template <class T>
+std::vector<T*> Engine::Running() {
+    std::vector<T*> all;
+    for (std::vector<Ref<Component>>& list : runningByKind) {
+        std::erase_if(list, [](const Ref<Component>& ref) {
+            Component* component = ref.Get();
+            if (component && !component->isRunning) component->isIndexed = false;
+            return !component || !component->isRunning;
+        });
+        if (list.empty() || !list.front()->template As<T>()) continue;
+        for (const Ref<Component>& ref : list) all.push_back(ref->template As<T>());
+    }
+    return all;
 }
 
 // Components of a type in all scenes, in the order of their trees.

@@ -65,7 +65,7 @@ int main(int argc, char** argv) try {
     Renderer renderer(engine);
     if (isLarge) renderer.samples = 4;
     bool isGood = true;
-    for (const char* name : {"ruin", "shrine", "portraits"}) {
+    for (const char* name : {"ruin", "shrine", "portraits", "pieces"}) {
         Show(engine, folder / (std::string(name) + ".scene.json"));
         std::unique_ptr<RenderTexture> portraits = ConnectPortraits(engine);
         if (measures) {

@@ -1,0 +1,43 @@
+#include "ui/SelectionMarker.h"
+
+#include "engine/controls/EventSystem.h"
+#include "engine/objects/AuthoredType.h"
+#include "engine/objects/FrameTime.h"
+#include "engine/objects/Rectangle.h"
+#include "engine/objects/Tween.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace vorlan {
+
+VORLAN_COMPONENT(SelectionMarker, Component, (pin, height, pause), ())
+
+void SelectionMarker::OnLateFrame() {
+    if (!pin) return;
+    const EventSystem& events = EventSystem::Current();
+    Selectable* selected = events.ShowsSelection() ? events.Selected() : nullptr;
+    const bool isShown = selected && selected->takesKeys && selected->IsInteractable() && selected->Object().GetRectangle();
+    pin->Object().SetActive(isShown);
+    if (!isShown) {
+        marked = nullptr;
+        return;
+    }
+
+    const auto corners = selected->Object().GetRectangle()->WorldCorners();
+    const glm::vec2 goal = (corners[1] + corners[2]) / 2.0f;
+    if (marked != selected) {
+        start = marked ? place : goal;
+        time = 0;
+        marked = selected;
+    }
+    constexpr float Flight = 0.12f, Hop = 0.3f;
+    time += Time().unscaledDelta;
+    place = glm::mix(start, goal, Eased(Ease::OutCubic, std::min(time / Flight, 1.0f)));
+    const float hop = std::min(std::fmod(time, pause) / Hop, 1.0f);
+    const float up = 4 * height * hop * (1 - hop);
+    pin->Object().transform.SetPosition(glm::vec3(place, 0));
+    pin->anchoredPosition.y += up;
+}
+
+}  // namespace vorlan
