@@ -2,12 +2,15 @@
 
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
+#include "engine/objects/Engine.h"
 #include "engine/platform/Platform.h"
 #include "match/flow/GameManager.h"
 
 namespace vorlan {
 
-VORLAN_COMPONENT(InputControlManager, Component, (touchJoystick, deadZone), ())
+VORLAN_COMPONENT(InputControlManager, Component, 
+    (touchJoystick, rayCastersToDisableWhenConfiguring, touchControlsSceneObject, normalAttackButton, normalAttackSprite,
+        itemUseSprite, grabButton, grabSprite, dropItemSprite, deadZone, touchButtons), ())
 
 static sim::FixedVector2 ToFixed(glm::vec2 stick) {
     return {sim::Fixed::FromFloat(stick.x), sim::Fixed::FromFloat(stick.y)};
@@ -33,6 +36,55 @@ InputControlType InputControlManager::GetInputType() {
         return InputControlType::Controller;
     }
     return Platform::Current().isMobile ? InputControlType::Touch : InputControlType::Keyboard;
+}
+
+void InputControlManager::OnCreate() {
+    instance = this;
+    ToggleAllRayCasters(true);
+    // What items put on the buttons lasts for one drawn frame.
+    drawn = Engine::Current().At(FrameStage::EndOfFrame).Add([this] {
+        ChangeNormalAttack(normalAttackSprite.Get());
+        ChangeGrab(grabSprite.Get());
+    });
+}
+
+void InputControlManager::OnFrame() {
+    inputType = GetInputType();
+    if (touchControlsSceneObject) touchControlsSceneObject->SetActive(ShowsTouchControls());
+}
+
+bool InputControlManager::ShowsTouchControls() const {
+    const VorlanManager* game = VorlanManager::Instance();
+    if (game && game->InMenuScene()) return isConfiguringTouchControls;
+    const bool isPlaying =
+        inputType == InputControlType::Touch && !VorlanManager::IsPaused && !allLocalPlayersDead;
+    if (!GameManager::SimRunning() || !(isConfiguringTouchControls || isPlaying)) return false;
+    const bool isLeaving = GameManager::Instance() && GameManager::Instance()->IsLeaving();
+    return GameManager::GetLocalPlayer() && !isLeaving;  // who only watches has no fighter
+}
+
+void InputControlManager::ToggleAllRayCasters(bool enabled) {
+    for (const Ref<Canvas>& canvas : rayCastersToDisableWhenConfiguring) {
+        if (canvas) canvas->catchesPointer = enabled;
+    }
+}
+
+void InputControlManager::ChangeNormalAttack(Sprite* sprite) {
+    const bool isTutorial =
+        GameManager::SimRunning() && GameManager::CurrentRuntimeConfig().GameConfig.TutorialEnabled();
+    if (normalAttackButton && sprite && ShouldDeliverTouchInput() && !isTutorial) normalAttackButton->sprite = sprite;
+}
+
+void InputControlManager::ChangeGrab(Sprite* sprite) {
+    if (grabButton && sprite && ShouldDeliverTouchInput()) grabButton->sprite = sprite;
+}
+
+void InputControlManager::HighlightForTutorial(std::optional<sim::InputActions> action) {
+    for (const Ref<ActionButtonController>& button : touchButtons) {
+        if (!button) continue;
+        if (button->linkedAction == action) button->HighlightForTutorial();
+        else button->StopHighlightForTutorial();
+    }
 }
 
 glm::vec2 InputControlManager::NullifyWhenInDeadzone(glm::vec2 stick) const {

@@ -5,6 +5,11 @@
 #include "engine/devices/TouchStick.h"
 #include "engine/objects/Component.h"
 #include "sim/records/Input.h"
+#include "input/ActionButtonController.h"
+#include "match/flow/SimCallbacks.h"
+
+#include <optional>
+#include <vector>
 
 namespace vorlan {
 
@@ -12,12 +17,24 @@ enum class InputControlType { None, Touch, Keyboard, Controller };
 VORLAN_DESCRIBE_ENUM(InputControlType, None, Touch, Keyboard, Controller)
 
 // Turns what the player does with fingers, keys or a controller into the input of a match.
-class InputControlManager : public Component {
+class InputControlManager : public SimCallbacks {
 public:
     static InputControlManager* Instance() { return instance.Get(); }
 
     Ref<TouchStick> touchJoystick;
+    std::vector<Ref<Canvas>> rayCastersToDisableWhenConfiguring;
+    Ref<SceneObject> touchControlsSceneObject;  // all that thumbs play with
+    Ref<Image> normalAttackButton;
+    Ref<Sprite> normalAttackSprite;
+    Ref<Sprite> itemUseSprite;  // in its place while the fighter has or could have an item
+    Ref<Image> grabButton;
+    Ref<Sprite> grabSprite;
+    Ref<Sprite> dropItemSprite;
     float deadZone = 0.3f;  // of both sticks, on each axis by itself
+    std::vector<Ref<ActionButtonController>> touchButtons;
+
+    bool allLocalPlayersDead = false;        // in this match
+    bool isConfiguringTouchControls = false;  // the player chooses how large they are
 
     static InputControlType GetInputType();
     bool ShouldDeliverTouchInput() const { return inputType == InputControlType::Touch; }
@@ -25,9 +42,19 @@ public:
     sim::Input DeliverInput() const;  // for the tick at hand
     glm::vec2 NullifyWhenInDeadzone(glm::vec2 stick) const;
 
+    void ToggleAllRayCasters(bool enabled);
+    // For this frame alone: whoever knows of items asks again in the next.
+    void ChangeNormalAttack(Sprite* sprite);
+    void ChangeGrab(Sprite* sprite);
+    // Lights the button of an action that a lesson speaks of, and no other.
+    void HighlightForTutorial(std::optional<sim::InputActions> action);
+
 private:
-    void OnCreate() override { instance = this; }
-    void OnFrame() override { inputType = GetInputType(); }
+    void OnCreate() override;
+    void OnFrame() override;
+    void OnGameStart(sim::SimGame&) override { allLocalPlayersDead = false; }
+    void OnGameStartFromSnapshot(sim::SimGame&, int) override { allLocalPlayersDead = false; }
+    bool ShowsTouchControls() const;
     sim::Input TouchInput() const;
     sim::Input ControllerInput() const;
     sim::Input KeyboardInput() const;
@@ -35,6 +62,7 @@ private:
     static inline Ref<InputControlManager> instance;
 
     InputControlType inputType = InputControlType::None;  // as of the last frame
+    Subscription drawn;
 };
 
 }  // namespace vorlan

@@ -92,14 +92,14 @@ void RawImage::Paint(CanvasPainter& painter) const {
 void RawImage::AddLook(Look& look) const { look.Add(colour, texture.Get(), uv); }
 
 std::vector<glm::vec2> LeaningOutline(glm::vec4 corners, float radius, float slant, float middle) {
-    constexpr int Steps = 5;
     std::vector<glm::vec2> outline;
     radius = std::clamp(radius, 0.0f, std::min(corners.z - corners.x, corners.w - corners.y) / 2);
+    const int steps = std::clamp(int(radius / 4), 5, 16);
     const glm::vec2 centres[] = {{corners.x + radius, corners.y + radius}, {corners.z - radius, corners.y + radius},
         {corners.z - radius, corners.w - radius}, {corners.x + radius, corners.w - radius}};
     for (int corner = 0; corner < 4; ++corner) {
-        for (int i = 0; i <= (radius > 0 ? Steps : 0); ++i) {
-            float angle = glm::half_pi<float>() * (float(corner) + 2 + float(i) / Steps);
+        for (int i = 0; i <= (radius > 0 ? steps : 0); ++i) {
+            float angle = glm::half_pi<float>() * (float(corner) + 2 + float(i) / float(steps));
             glm::vec2 point = centres[corner] + radius * glm::vec2(std::cos(angle), std::sin(angle));
             outline.emplace_back(point.x + slant * (point.y - middle), point.y);
         }

@@ -1,0 +1,91 @@
+#include "input/ActionButtonController.h"
+
+#include "engine/devices/InputMap.h"
+#include "engine/objects/AuthoredType.h"
+#include "engine/objects/FrameTime.h"
+#include "engine/objects/Rectangle.h"
+#include "match/flow/GameManager.h"
+#include "sim/frame/PlayerInput.h"
+
+#include <algorithm>
+
+namespace vorlan {
+
+VORLAN_COMPONENT(ActionButtonController, Component,
+    (image, onTouchUpSprite, onTouchDownSprite, deck, changeSize, touchSize, transitionSpeed, enableAction,
+        actionObject, linkedAction, imageAlphaFader),
+    (OnTouch, OffTouch))
+VORLAN_COMPONENT(JoystickDigitalController, ActionButtonController, (), ())
+
+void ActionButtonController::OnStart() {
+    if (const Rectangle* rectangle = Object().GetRectangle()) defaultSize = currentSize = rectangle->sizeDelta;
+}
+
+void ActionButtonController::OnFrame() {
+    if (Rectangle* rectangle = changeSize ? Object().GetRectangle() : nullptr) {
+        const float part = std::min(transitionSpeed * Time().fixedStep, 1.0f);
+        rectangle->sizeDelta = glm::mix(rectangle->sizeDelta, currentSize, part);
+    }
+    if (!enableAction || !GameManager::SimRunning()) return;
+    SceneObject* shown = actionObject ? actionObject.Get() : image ? &image->Object() : nullptr;
+    if (shown) shown->SetActive(sim::ActionIsEnabled(*GameManager::CurrentFrame(), linkedAction));
+}
+
+void ActionButtonController::ShowSprite(const Ref<Sprite>& sprite) {
+    if (image && sprite) image->sprite = sprite;
+}
+
+void ActionButtonController::ShowPressed(bool isPressed) {
+    if (deck) deck->state = isPressed ? SelectableState::Pressed : SelectableState::Normal;
+    currentSize = isPressed ? glm::vec2(touchSize) : defaultSize;
+}
+
+void ActionButtonController::OnTouch() {
+    ShowSprite(onTouchDownSprite);
+    ShowPressed(true);
+}
+
+void ActionButtonController::OffTouch() {
+    if (!highlightedForTutorial) ShowSprite(onTouchUpSprite);
+    ShowPressed(false);
+}
+
+void ActionButtonController::HighlightForTutorial() {
+    if (std::exchange(highlightedForTutorial, true)) return;
+    ShowSprite(onTouchDownSprite);
+    if (imageAlphaFader) imageAlphaFader->StartAnimation();
+}
+
+void ActionButtonController::StopHighlightForTutorial() {
+    if (!std::exchange(highlightedForTutorial, false)) return;
+    ShowSprite(onTouchUpSprite);
+    if (imageAlphaFader) imageAlphaFader->StopAnimation();
+}
+
+void JoystickDigitalController::OnFrame() {
+    ActionButtonController::OnFrame();
+    const Rectangle* rectangle = Object().GetRectangle();
+    const bool isTouched = rectangle && std::ranges::any_of(Devices::Current().Touches(), [&](const TouchPoint& touch) {
+        return rectangle->Contains(touch.position);
+    });
+    if (isTouched) OnTouch();
+    else if (active) OffTouch();
+    active = isTouched;
+}
+
+void JoystickDigitalController::OnTouch() {
+    ActionButtonController::OnTouch();
+    VirtualButtons::Current().SetDown(EnumName(linkedAction));
+}
+
+void JoystickDigitalController::OffTouch() {
+    ActionButtonController::OffTouch();
+    VirtualButtons::Current().SetUp(EnumName(linkedAction));
+}
+
+// Hidden under a thumb, it lets go.
+void JoystickDigitalController::OnDisable() {
+    if (std::exchange(active, false)) OffTouch();
+}
+
+}  // namespace vorlan
