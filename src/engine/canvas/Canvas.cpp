@@ -139,14 +139,10 @@ static void PaintTree(const SceneObject& object, CanvasPainter& painter, Painted
     painter.opacity = outerOpacity;
 }
 
-static void PaintCanvases(
-    const std::vector<Canvas*>& canvases, CanvasMode mode, GlyphAtlas& glyphs, PaintedParts& parts) {
-    for (const Canvas* canvas : canvases) {
-        if (canvas->mode != mode) continue;
-        CanvasPicture inherited{.isInPixels = mode == CanvasMode::Screen};
-        CanvasPainter painter(inherited, glyphs, canvas->Object().transform.WorldMatrix(), canvas->Scale());
-        PaintTree(canvas->Object(), painter, parts);
-    }
+static void PaintCanvas(const Canvas& canvas, GlyphAtlas& glyphs, PaintedParts& parts) {
+    CanvasPicture inherited{.isInPixels = canvas.mode == CanvasMode::Screen};
+    CanvasPainter painter(inherited, glyphs, canvas.Object().transform.WorldMatrix(), canvas.Scale());
+    PaintTree(canvas.Object(), painter, parts);
 }
 
 void CanvasPictures::Paint() {
@@ -161,7 +157,9 @@ void CanvasPictures::Paint() {
 
 void CanvasPictures::PaintScreen(const std::vector<Canvas*>& canvases) {
     PaintedParts parts;
-    PaintCanvases(canvases, CanvasMode::Screen, glyphs, parts);
+    for (const Canvas* canvas : canvases) {
+        if (canvas->mode == CanvasMode::Screen) PaintCanvas(*canvas, glyphs, parts);
+    }
     developerWindows.Clear();
     developerWindows.isInPixels = screen.isInPixels = true;
     Engine& engine = Engine::Current();
@@ -171,15 +169,29 @@ void CanvasPictures::PaintScreen(const std::vector<Canvas*>& canvases) {
     parts.Join(screen);
 }
 
+// Others add to it, so that it is put together in every frame.
 void CanvasPictures::PaintWorld(const std::vector<Canvas*>& canvases) {
-    PaintedParts parts;
-    PaintCanvases(canvases, CanvasMode::World, glyphs, parts);
-    parts.look.Add(Engine::Current().time.frame);  // others add to it
-    parts.Join(world);
-    for (const SpriteRenderer* sprite : Engine::Current().Running<SpriteRenderer>()) {
-        CanvasPainter painter(world, glyphs, sprite->Object().transform.WorldMatrix(), 1);
+    Engine& engine = Engine::Current();
+    for (auto& [layer, picture] : world) {
+        picture.Clear();
+        picture.look = uint64_t(engine.time.frame);
+    }
+    for (const Canvas* canvas : canvases) {
+        if (canvas->mode != CanvasMode::World) continue;
+        PaintedParts parts;
+        PaintCanvas(*canvas, glyphs, parts);
+        for (const CanvasPicture* part : parts.parts) World(canvas->Object()).Append(*part);
+    }
+    for (const SpriteRenderer* sprite : engine.Running<SpriteRenderer>()) {
+        CanvasPainter painter(World(sprite->Object()), glyphs, sprite->Object().transform.WorldMatrix(), 1);
         sprite->Paint(painter);
     }
+}
+
+CanvasPicture& CanvasPictures::World(const SceneObject& object) {
+    auto [picture, isNew] = world.try_emplace(object.layer.Index());
+    if (isNew) picture->second.look = uint64_t(Engine::Current().time.frame);
+    return picture->second;
 }
 
 void Graphic::CrossFade(glm::vec4 newTint, float seconds) {

@@ -7,6 +7,7 @@
 
 #include <glm/glm.hpp>
 
+#include <map>
 #include <vector>
 
 namespace vorlan {
@@ -37,11 +38,12 @@ private:
 
 // All canvases as the renderer draws them.
 struct CanvasPictures {
-    CanvasPicture world;   // among the things of the scene
-    CanvasPicture screen;  // over them
+    std::map<int, CanvasPicture> world;  // among the things of the scene, by the number of their layer
+    CanvasPicture screen;                // over them
     GlyphAtlas glyphs;
 
     void Paint();  // anew only what has changed
+    CanvasPicture& World(const SceneObject& object);  // that it is drawn with
 
 private:
     void PaintScreen(const std::vector<Canvas*>& canvases);

@@ -26,6 +26,13 @@ SceneLight* SceneLight::Current() {
     return lights.empty() ? nullptr : lights.front();
 }
 
+SceneLight* SceneLight::For(const Camera& camera) {
+    for (SceneLight* light : Engine::Current().Running<SceneLight>()) {
+        if (light->Object().layer == camera.Object().layer) return light;
+    }
+    return Current();
+}
+
 glm::vec2 Camera::PixelSize() const {
     if (target) return {target->width, target->height};
     const Screen& screen = Engine::Current().screen;

@@ -169,11 +169,10 @@ void Renderer::Draw() {
     std::erase_if(targets, [&](const auto& entry) { return entry.second.lastFrame + 60 < engine.time.frame; });
     textures.DropUnused();
     canvases.Paint();
-    for (const WeaponTrail* trail : engine.Running<WeaponTrail>()) trail->AddTo(canvases.world, canvases.glyphs.texture);
+    for (const WeaponTrail* trail : engine.Running<WeaponTrail>())
+        trail->AddTo(canvases.World(trail->Object()), canvases.glyphs.texture);
     for (ModelRenderer* renderer : engine.Running<ModelRenderer>()) renderer->wasDrawn = false;
 
-    const SceneLight* current = SceneLight::Current();
-    const SceneLight& light = current ? *current : Daylight();
     std::vector<Camera*> cameras;
     for (Camera* camera : engine.Running<Camera>()) {
         auto isEarlier = [](const Camera* a, const Camera* b) {
@@ -186,7 +185,10 @@ void Renderer::Draw() {
         glClearColor(0, 0, 0, 1);
         glClear(GL_COLOR_BUFFER_BIT);
     }
-    for (const Camera* camera : cameras) DrawCamera(*camera, light);
+    for (const Camera* camera : cameras) {
+        const SceneLight* light = SceneLight::For(*camera);
+        DrawCamera(*camera, light ? *light : Daylight());
+    }
 
     glBindFramebuffer(GL_FRAMEBUFFER, 0);
     glViewport(0, 0, engine.screen.width, engine.screen.height);
@@ -380,7 +382,9 @@ void Renderer::DrawEffects(const Camera& camera) {
         glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(some.size() * sizeof(EffectSprite)), some.data(), GL_STREAM_DRAW);
         glDrawArraysInstanced(GL_TRIANGLE_STRIP, 0, 4, GLsizei(some.size()));
     }
-    canvasDrawing.Draw(canvases.world, camera.ToClip(), textures);
+    for (const auto& [layer, picture] : canvases.world) {
+        if (camera.layers.bits >> layer & 1) canvasDrawing.Draw(picture, camera.ToClip(), textures);
+    }
     glDisable(GL_BLEND);
     glDepthMask(GL_TRUE);
 }

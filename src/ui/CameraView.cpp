@@ -1,0 +1,30 @@
+#include "ui/CameraView.h"
+
+#include "engine/objects/AuthoredType.h"
+#include "engine/objects/Rectangle.h"
+
+namespace vorlan {
+
+VORLAN_COMPONENT(CameraView, Component, (camera), ())
+
+void CameraView::OnEnable() {
+    if (camera) camera->SetEnabled(true);
+}
+
+void CameraView::OnDisable() {
+    if (camera) camera->SetEnabled(false);
+}
+
+void CameraView::OnLateFrame() {
+    auto* image = Object().GetComponent<RawImage>();
+    const Rectangle* rectangle = Object().GetRectangle();
+    const Canvas* canvas = Canvas::Of(Object());
+    if (!camera || !image || !rectangle || !canvas) return;
+    const glm::ivec2 size = glm::max(glm::ivec2(rectangle->Size() * canvas->Scale()), glm::ivec2(1));
+    if (!texture) texture = std::make_unique<RenderTexture>(size.x, size.y);
+    if (texture->width != size.x || texture->height != size.y) texture->Resize(size.x, size.y);
+    camera->target = *texture;
+    image->texture = *texture;
+}
+
+}  // namespace vorlan

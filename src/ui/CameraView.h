@@ -1,0 +1,24 @@
+#pragma once
+
+#include "engine/canvas/Image.h"
+#include "engine/drawing/Camera.h"
+
+#include <memory>
+
+namespace vorlan {
+
+// Shows in the image of its object what a camera sees, as sharp as the screen: a fighter on his page, a chest that opens.
+// The camera rests while nobody sees it.
+class CameraView : public Component {
+public:
+    Ref<Camera> camera;
+
+private:
+    void OnEnable() override;
+    void OnLateFrame() override;
+    void OnDisable() override;
+
+    std::unique_ptr<RenderTexture> texture;
+};
+
+}  // namespace vorlan
