@@ -10,11 +10,15 @@ namespace vorlan::AnalyticsManager {
 enum class MatchTypes { Singleplayer, Friendly, Ranked, QuickMatch, Survival };
 VORLAN_DESCRIBE_ENUM(MatchTypes, Singleplayer, Friendly, Ranked, QuickMatch, Survival)
 
-void WriteCustomEvent(std::string_view name, const boost::json::object& values);
+inline constexpr size_t MAX_AMOUNT_OF_PARAMETERS = 10;  // the player's id among them
+
+enum class Result { Ok = 0, InvalidData = 6 };
+
+Result WriteCustomEvent(std::string_view name, boost::json::object values);
 
 template <class Event>
-void WriteCustomEvent(const Event& event) {
-    WriteCustomEvent(Event::EventName, WriteJson(event).as_object());
+Result WriteCustomEvent(const Event& event) {
+    return WriteCustomEvent(Event::EventName, WriteJson(event).as_object());
 }
 
 }  // namespace vorlan::AnalyticsManager

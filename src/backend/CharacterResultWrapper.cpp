@@ -1,0 +1,151 @@
+#include "backend/CharacterResultWrapper.h"
+
+#include "app/VorlanManager.h"
+#include "backend/PlayFabManager.h"
+#include "engine/platform/Preferences.h"
+
+#include <algorithm>
+
+namespace vorlan {
+
+// Data of characters and players are texts that hold a record each. A missing one keeps what `record` was.
+template <class Record>
+static void ReadText(const accounts::UserData& data, const char* key, Record& record) {
+    const auto found = data.find(key);
+    if (found != data.end()) ReadJson(JsonPlace(ParseJson(key, found->second.Value)), record);
+}
+
+CharacterTitleData CharacterTitleData::FromCharacterDataResult(const accounts::GetCharacterDataResult& result) {
+    CharacterTitleData data{.dataRetrieved = true,
+        .CharacterLevel = {accounts::DefaultCharacterLevel},
+        .CharacterId = result.CharacterId};
+    ReadText(result.Data, CHARACTER_LEVEL, data.CharacterLevel);
+    ReadText(result.Data, TALENT_TREE, data.TalentTree);
+    return data;
+}
+
+void CharacterTitleData::UpdateProfileData(
+    std::function<void()> success, std::function<void(const accounts::Error&)> error, bool force) const {
+    if (!dataRetrieved && !force) return;
+    PlayFabManager::Client().Call(
+        accounts::UpdateCharacterDataRequest{.CharacterId = CharacterId,
+            .Data = {{TALENT_TREE, boost::json::serialize(WriteJson(TalentTree))},
+                {CHARACTER_LEVEL, boost::json::serialize(WriteJson(CharacterLevel))}},
+            .Permission = accounts::UserDataPermission::Public},
+        [success](const auto&) {
+            PlayFabManager::SetMessage("Successfully updated the Characters Data!", false);
+            if (success) success();
+        },
+        [error](const accounts::Error& failure) {
+            PlayFabManager::SetMessage(
+                "Error while updating the Players User Data: " + failure.GenerateErrorReport(), true);
+            if (error) error(failure);
+        });
+}
+
+int CharacterTitleData::GetTotalTalentTreeTokensEarned(CatalogItemLevel levelType) const {
+    return CharacterLevel.TotalTalentTreePointsFromLevel() + CharacterLevel.GetTotalTalentTreePointsFromStars(levelType);
+}
+
+int CharacterTitleData::GetTokensLeft(CatalogItemLevel levelType) const {
+    return std::max(0, GetTotalTalentTreeTokensEarned(levelType) - TalentTree.ClaimedNodesTokensUsed());
+}
+
+int CharacterStatistics::GetStatistic(const std::string& name) const {
+    const auto found = Statistics.find(name);
+    return found == Statistics.end() ? 0 : std::max(0, found->second);
+}
+
+int CharacterStatistics::GlobalStatistic() const {
+    return GetStatistic(PlayFabManager::Instance()->globalLeaderboard);
+}
+
+void CharacterStatistics::SetGlobalStatistic(int value) {
+    Statistics.insert_or_assign(PlayFabManager::Instance()->globalLeaderboard, value);
+}
+
+vorlan::CharacterConfig* CharacterResultWrapper::CharacterConfig() const {
+    return CharacterResult ? VorlanManager::GetCharacterConfigUsingItemId(CharacterResult->CharacterType) : nullptr;
+}
+
+// What the device remembers of a fighter.
+template <class Record>
+static std::optional<Record> ReadCopy(const std::string& key) {
+    if (!Preferences::Current().HasKey(key)) return std::nullopt;
+    try {
+        Record copy;
+        ReadJson(JsonPlace(ParseJson(key, Preferences::Current().GetString(key))), copy);
+        return copy;
+    } catch (const JsonError& error) {
+        LogError("{0}", error.what());
+        return std::nullopt;
+    }
+}
+
+template <class Record>
+static void WriteCopy(const std::string& key, const Record& record) {
+    Preferences::Current().SetString(key, boost::json::serialize(WriteJson(record)));
+}
+
+std::string CharacterResultWrapper::PlayerPrefsTitleDataKey() const {
+    return "VZ-Char-Data-" + (CharacterResult ? CharacterResult->CharacterId : "");
+}
+std::string CharacterResultWrapper::PlayerPrefsStatisticsKey() const {
+    return "VZ-Char-Statistics-" + (CharacterResult ? CharacterResult->CharacterId : "");
+}
+
+const CharacterTitleData& CharacterResultWrapper::GetCharacterTitleData(bool onlyRemoteData) const {
+    if (TitleData.dataRetrieved || onlyRemoteData || !CharacterResult) return TitleData;
+    if (!remembered) {
+        remembered = ReadCopy<CharacterTitleData>(PlayerPrefsTitleDataKey()).value_or(CharacterTitleData());
+        remembered->dataRetrieved = false;
+    }
+    return *remembered;
+}
+
+void CharacterResultWrapper::UpdateLocalCharacterTitleData(const accounts::GetCharacterDataResult& result) {
+    TitleData = CharacterTitleData::FromCharacterDataResult(result);
+    DataVersion = result.DataVersion;
+    WriteCopy(PlayerPrefsTitleDataKey(), TitleData);
+    remembered.reset();
+}
+
+void CharacterResultWrapper::InvokeOnCharacterDataRetrievedCallback() {
+    PlayFabManager::Instance()->OnCharacterDataRetrievedFromServer.Call(*this);
+}
+
+void CharacterResultWrapper::GetCharacterData(std::function<void(PlayFabResultType)> callback, bool force) {
+    const PlayFabManager& backend = *PlayFabManager::Instance();
+    if (!CharacterResult) return callback(PlayFabResultType::Error);
+    if (!force && !backend.FullyLoggedIn()) {
+        TitleData = GetCharacterTitleData(false);
+        return callback(PlayFabResultType::Local);
+    }
+    auto onError = [self = shared_from_this(), callback](const accounts::Error&) { self->ReadCopies(callback); };
+    PlayFabManager::Client().Call(
+        accounts::GetCharacterDataRequest{CharacterResult->CharacterId, backend.Account.PlayFabId},
+        [self = shared_from_this(), callback, onError](const accounts::GetCharacterDataResult& result) {
+            self->UpdateLocalCharacterTitleData(result);
+            PlayFabManager::Client().Call(
+                accounts::GetCharacterStatisticsRequest{self->CharacterResult->CharacterId},
+                [self, callback](const accounts::GetCharacterStatisticsResult& statistics) {
+                    self->Statistics.Statistics = statistics.CharacterStatistics;
+                    WriteCopy(self->PlayerPrefsStatisticsKey(), self->Statistics);
+                    self->InvokeOnCharacterDataRetrievedCallback();
+                    callback(PlayFabResultType::Remote);
+                },
+                onError);
+        },
+        onError);
+}
+
+// After a read that failed. What the service said before still counts.
+void CharacterResultWrapper::ReadCopies(const std::function<void(PlayFabResultType)>& callback) {
+    if (TitleData.dataRetrieved) return callback(PlayFabResultType::Local);
+    TitleData = GetCharacterTitleData(false);
+    Statistics = ReadCopy<CharacterStatistics>(PlayerPrefsStatisticsKey()).value_or(CharacterStatistics());
+    const bool hasCopy = Preferences::Current().HasKey(PlayerPrefsTitleDataKey());
+    callback(hasCopy ? PlayFabResultType::Local : PlayFabResultType::Error);
+}
+
+}  // namespace vorlan

@@ -1,0 +1,64 @@
+#include "backend/PlayFabAccountInventory.h"
+
+#include "app/VorlanManager.h"
+#include "backend/PlayFabAccount.h"
+#include "store/StoreManager.h"
+
+#include <algorithm>
+
+namespace vorlan {
+
+static PlayFabAccountInventory::Entry Find(const auto& entries, std::string_view id) {
+    const auto found = entries.find(id);
+    return found == entries.end() ? nullptr : found->second;
+}
+
+PlayFabAccountInventory::Entry PlayFabAccountInventory::GetInventoryItem(std::string_view itemId) const {
+    return Find(items, itemId);
+}
+
+PlayFabAccountInventory::Entry PlayFabAccountInventory::GetInventoryItemOfInstance(std::string_view instanceId) const {
+    return Find(instances, instanceId);
+}
+
+void PlayFabAccountInventory::SetInventory(std::vector<accounts::ItemInstance> itemInstances) {
+    ItemInstances = std::move(itemInstances);
+    list.clear();
+    items.clear();
+    instances.clear();
+    for (const accounts::ItemInstance& instance : ItemInstances) {
+        const CatalogData::Item item = StoreManager::catalogData.Find(instance.ItemId);
+        if (!item || !instance.BundleContents.empty()) continue;  // a bundle's items stand for themselves
+        Entry& entry = items[instance.ItemId];
+        if (entry) {
+            ++entry->Amount;
+        } else {
+            entry = std::make_shared<CatalogItemInventoryWrapper>(*item);
+            entry->ItemInstance = instance;
+            entry->Amount = instance.RemainingUses.value_or(1);
+            list.push_back(entry);
+        }
+        instances.emplace(instance.ItemInstanceId, entry);
+    }
+}
+
+std::vector<std::string> PlayFabAccountInventory::CharactersOnlyAsItemIds() const {
+    std::vector<std::string> ids;
+    for (const Entry& entry : list) {
+        if (entry->CustomData && entry->CustomData->IsCharacter()) ids.push_back(entry->ItemId());
+    }
+    for (const auto& [type, character] : PlayFabAccount::Instance().CharacterInfo().GetCharacters()) {
+        if (!std::ranges::count(ids, type)) ids.push_back(type);
+    }
+    return ids;
+}
+
+std::vector<CharacterConfig*> PlayFabAccountInventory::CharactersOnlyAsCharacterConfig() const {
+    std::vector<CharacterConfig*> characters;
+    for (const std::string& id : CharactersOnlyAsItemIds()) {
+        if (CharacterConfig* config = VorlanManager::GetCharacterConfigUsingItemId(id)) characters.push_back(config);
+    }
+    return characters;
+}
+
+}  // namespace vorlan

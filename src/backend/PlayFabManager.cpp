@@ -1,0 +1,146 @@
+#include "backend/PlayFabManager.h"
+
+#include "app/LocalizationManager.h"
+#include "app/VorlanManager.h"
+#include "backend/DeviceIdentity.h"
+#include "backend/PlayFabCloudScriptManager.h"
+#include "engine/objects/AuthoredType.h"
+#include "engine/objects/Engine.h"
+#include "engine/platform/Platform.h"
+#include "store/StoreManager.h"
+
+namespace vorlan {
+
+VORLAN_COMPONENT(PlayFabManager, Component,
+    (poolingRate, debugWrapper, logs, catalogVersion, disableAdsItemId, allCharactersItemId, enableGameAnalytics,
+        linkErrorPanel, unableToConnect, accountBannedPopup, characterTitleDataRetrieveWaitTime, globalLeaderboard,
+        halvicGamesTestAccount, totalLeaderboardErrorWaitTime, statistics, regionLeaderboardsConfig,
+        leaderboardDivisions, minimumFriendsRefreshInSeconds, playerAddedMessage, addPlayerUnhandledMessage,
+        playerRemovedMessage, removePlayerUnhandledMessage, passwordResetEmailSuccess, passwordResetEmailError,
+        unlinkErrorMessage),
+    ())
+
+void PlayFabManager::OnCreate() {
+    if (current) return Destroy(&Object());  // the first one stays
+    current = this;
+    KeepAcrossScenes(Object());
+    client = std::make_unique<accounts::AccountsClient>(
+        OpenService(), "vorlan", DeviceUniqueIdentifier(vorlan::Platform::Current().dataFolder));
+    characterLevelUpPriceConfig.ReadCopy();
+    characterSculpturesConfig.ReadCopy();
+}
+
+void PlayFabManager::OnStart() {
+    if (debugWrapper) debugWrapper->SetActive(debug);
+    subscriptions.push_back(AttachOnInitialInternet([this] { AnonymousLogin(); }));
+    if (LocalizationManager* texts = LocalizationManager::Instance()) {
+        subscriptions.push_back(
+            texts->OnLanguageChanged.Add([this](const std::string& language) { UpdatePlayerLanguage(language); }));
+    }
+    StartRoutine(CRWaitForActiveInternetConnection());
+}
+
+void PlayFabManager::OnFrame() {
+    const std::chrono::duration<double> elapsed(Time().unscaledElapsed);
+    using TimePoint = accounts::AccountsClient::TimePoint;
+    client->Update(TimePoint(std::chrono::duration_cast<TimePoint::duration>(elapsed)));
+    if (isConnected) std::exchange(OnInitialHasInternet, {}).Call();
+    if (FullyLoggedIn()) std::exchange(OnFullyLoggedIn, {}).Call();
+}
+
+void PlayFabManager::OnPause(bool paused) {
+    if (!paused) GetServerTime(true);  // the device's clock may have stood still
+}
+
+bool PlayFabManager::LoggedIn() const { return client->IsClientLoggedIn() && !Account.PlayFabId.empty(); }
+
+bool PlayFabManager::FullyLoggedIn() const {
+    return LoggedIn() && isConnected && clientTitleData && Account.LeaderboardData.Statistics &&
+           !Account.LeaderboardData.Statistics->empty() && Account.AccountInfo && Account.PlayerProfile &&
+           StoreManager::catalogData.IsLoaded() && Account.Balance;
+}
+
+bool PlayFabManager::CheckAccountBanned() {
+    if (!Account.IsBanned()) return false;
+    if (accountBannedPopup) accountBannedPopup->SetActive(true);
+    return true;
+}
+
+static void ShowInMenu(const Ref<SceneObject>& panel) {
+    const VorlanManager* root = VorlanManager::Instance();
+    if (panel && root && root->InMenuScene()) panel->SetActive(true);
+}
+
+void PlayFabManager::ShowUnableToConnect() { ShowInMenu(unableToConnect); }
+void PlayFabManager::ShowLinkErrorPanel() { ShowInMenu(linkErrorPanel); }
+
+void PlayFabManager::SetMessage(const std::string& message, bool error) {
+    ::vorlan::Log(error ? LogLevel::Error : LogLevel::Info, message);
+    PlayFabManager* backend = Instance();
+    if (!backend || !backend->debug || !backend->logs) return;
+    constexpr size_t Shown = 600;
+    std::string text = backend->logs->text;
+    if (!text.empty()) text += '\n';
+    text += message;
+    if (text.size() > Shown) text.erase(0, text.size() - Shown);
+    backend->logs->text = text;
+}
+
+Subscription PlayFabManager::AttachOnInitialInternet(std::function<void()> action) {
+    if (!isConnected) return OnInitialHasInternet.Add(std::move(action));
+    action();
+    return {};
+}
+
+Subscription PlayFabManager::AttachOnFullyLoggedIn(std::function<void()> action) {
+    if (!FullyLoggedIn()) return OnFullyLoggedIn.Add(std::move(action));
+    action();
+    return {};
+}
+
+Routine PlayFabManager::CRWaitForActiveInternetConnection() {
+    while (!isConnected && !Account.isBanned) {
+        co_await EndOfFrame();
+        AnonymousLogin([this] { isConnected = true; });
+        co_await Seconds(poolingRate);
+    }
+}
+
+void PlayFabManager::OnLoginSuccess(
+    const accounts::LoginResult& result, PlayFabLoginTypes type, bool updateLeaderboard) {
+    Log("Successfull login!");
+    BeginAccount(result.PlayFabId, type);
+    UpdateAccount({}, true, updateLeaderboard);
+    ClientGetTitleData();
+    GetServerTime(false);
+}
+
+void PlayFabManager::BeginAccount(const std::string& playFabId, PlayFabLoginTypes type) {
+    const std::string lastPlayer = PlayFabAccount::LastPlayer();
+    auto statisticsCallback = std::move(Account.LeaderboardData.StatisticsCallback);
+    Account = {};
+    Account.PlayFabId = playFabId;
+    Account.LoginType = type;
+    Account.LeaderboardData.StatisticsCallback = std::move(statisticsCallback);  // of a screen that is still open
+    SendPendingCoins(silverCoins);
+    SendPendingCoins(vorlanCoins);
+    if (playFabId == lastPlayer) return;
+
+    PlayFabAccount::SetLastPlayer(playFabId);
+    if (lastPlayer.empty()) return;  // the first one on this device
+    cachedFriends.reset();
+    readsToRepeat.clear();
+    OnAccountChanged.Call();
+}
+
+void PlayFabManager::ReadAgainLater(const std::string& what, std::function<void()> read) {
+    if (!readsToRepeat.insert(what).second) return;
+    StartRoutine([this, what, read = std::move(read), player = Account.PlayFabId]() -> Routine {
+        co_await RealSeconds(poolingRate);
+        if (Account.PlayFabId != player) co_return;
+        readsToRepeat.erase(what);
+        read();
+    });
+}
+
+}  // namespace vorlan

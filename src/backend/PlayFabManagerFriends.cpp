@@ -1,0 +1,27 @@
+#include "backend/PlayFabManager.h"
+#include "engine/objects/FrameTime.h"
+
+namespace vorlan {
+
+void PlayFabManager::GetFriendsList(bool forceCall, std::function<void(const Friends&)> success, OnError error) {
+    const bool isFresh = cachedFriends && Time().unscaledElapsed < friendsLastRefreshTime + minimumFriendsRefreshInSeconds;
+    if (!forceCall && success && isFresh) return success(*cachedFriends);
+    const std::string player = Account.PlayFabId;
+    client->Call(
+        accounts::GetFriendsListRequest{},
+        [=, this](const accounts::GetFriendsListResult& result) {
+            if (Account.PlayFabId != player) return;
+            cachedFriends.emplace();
+            std::vector<std::string> ids;
+            for (const accounts::FriendInfo& each : result.Friends) {
+                ids.push_back(each.FriendPlayFabId);
+                cachedFriends->insert_or_assign(each.FriendPlayFabId, each);
+            }
+            friendsLastRefreshTime = Time().unscaledElapsed;
+            OnFriendsRetrieved.Call(ids);
+            if (success) success(*cachedFriends);
+        },
+        error);
+}
+
+}  // namespace vorlan

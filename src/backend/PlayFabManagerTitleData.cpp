@@ -1,0 +1,31 @@
+#include "app/Text.h"
+#include "backend/PlayFabManager.h"
+
+namespace vorlan {
+
+void PlayFabManager::ClientGetTitleData() {
+    Log("Getting Client data!");
+    Read("the title data", accounts::GetTitleDataRequest{}, [this](const accounts::GetTitleDataResult& result) {
+        clientTitleData.emplace(result.Data.begin(), result.Data.end());
+        rankedConfig.Read(*clientTitleData);
+        characterLevelUpPriceConfig.Read(*clientTitleData);
+        characterSculpturesConfig.Read(*clientTitleData);
+        unlockableContent.Read(*clientTitleData);
+        storeConfig.Read(*clientTitleData);
+        LoadActiveChallenges();
+    });
+}
+
+const std::string* PlayFabManager::TitleData(std::string_view key) const {
+    if (!clientTitleData) return nullptr;
+    const auto found = clientTitleData->find(key);
+    return found == clientTitleData->end() ? nullptr : &found->second;
+}
+
+std::optional<std::string> PlayFabManager::PlayFabGameVersion() const {
+    const std::string platform = VorlanManager::PlatformName();
+    const std::string* version = TitleData(ToUpper(platform.empty() ? "Global" : platform) + "_VERSION");
+    return version ? std::optional(*version) : std::nullopt;
+}
+
+}  // namespace vorlan

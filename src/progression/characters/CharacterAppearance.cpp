@@ -1,0 +1,42 @@
+#include "progression/characters/CharacterAppearance.h"
+
+#include "app/AssetBundleManager.h"
+#include "app/VorlanManager.h"
+#include "backend/PlayFabAccount.h"
+#include "engine/objects/AuthoredType.h"
+
+namespace vorlan {
+
+VORLAN_ASSET(CharacterSkinAssetConfig, Asset, (preview, characterMask, colorPalette))
+VORLAN_ASSET(CharacterAssetConfig, Asset, (announcer, characterPreview, talentTree, configUI))
+
+bool CharacterSkinConfig::Unlocked() const {
+    return itemId.empty() || PlayFabAccount::Instance().Inventory().ContainsItem(itemId);
+}
+
+const CharacterSkinAssetConfig* CharacterSkinConfig::GetSkinAssetConfig(sim::Characters character) const {
+    return AssetLibrary::Current().Load<CharacterSkinAssetConfig>(AssetBundleManager::GetCharacterAssetPath(character) + "/skins/" + name);
+}
+
+const CharacterColorPalettes* CharacterConfigUI::GetColorPalette(int index, bool showLocked) const {
+    if (colorPalettes.empty()) return nullptr;
+    if (index < 0 || index >= int(colorPalettes.size())) return &colorPalettes.front();
+    const CharacterColorPalettes& palette = colorPalettes[size_t(index)];
+    return showLocked || palette.Unlocked() ? &palette : &colorPalettes.front();
+}
+
+// The next one of the player's own in a direction, round and round.
+int CharacterConfigUI::StepIndex(int current, int direction) const {
+    const int count = int(colorPalettes.size());
+    for (int step = 1; step <= count; ++step) {
+        const int index = ((current + direction * step) % count + count) % count;
+        if (colorPalettes[size_t(index)].Unlocked()) return index;
+    }
+    return 0;
+}
+
+void CharacterAssetConfig::PlayAnnouncerAudio() const {
+    VorlanManager::PlayAudio(announcer.Get(), AudioTypes::Voices);
+}
+
+}  // namespace vorlan

@@ -1,0 +1,68 @@
+#pragma once
+
+#include "engine/drawing/Material.h"
+#include "engine/objects/SceneFile.h"
+#include "engine/pictures/Sprite.h"
+#include "engine/sound/AudioClip.h"
+#include "progression/talents/TalentTree.h"
+#include "sim/frame/Characters.h"
+#include "store/catalogue/UnlockableStoreItem.h"
+
+#include <optional>
+#include <vector>
+
+namespace vorlan {
+
+class CharacterColorPalettes : public UnlockableStoreItem {
+public:
+    Ref<Sprite> portrait;
+    glm::vec4 previewLightColor{1};
+    Ref<Palette> materials;  // none for the colours of the model itself
+};
+VORLAN_DESCRIBE(CharacterColorPalettes, (UnlockableStoreItem), (portrait, previewLightColor, materials))
+
+// A whole other look. Its model is loaded when somebody first wants to see it.
+class CharacterSkinAssetConfig : public Asset {
+public:
+    Ref<Template> preview;
+    Ref<Sprite> characterMask;
+    CharacterColorPalettes colorPalette;  // that comes with the skin
+};
+
+struct CharacterSkinConfig {
+    std::string itemId;  // that must be owned; empty for everybody's
+    std::string characterSkinDisplayName;
+    std::string name;  // as in the names of its files
+    glm::vec4 previewLightColor{1};
+
+    bool Unlocked() const;
+    const CharacterSkinAssetConfig* GetSkinAssetConfig(sim::Characters character) const;
+};
+VORLAN_DESCRIBE(CharacterSkinConfig, (), (itemId, characterSkinDisplayName, name, previewLightColor))
+
+struct CharacterConfigUI {
+    glm::vec4 characterColor{1};
+    std::vector<CharacterColorPalettes> colorPalettes;  // the first one is everybody's
+
+    // `index` counts all palettes. One that isn't there, or isn't the player's unless `showLocked`, gives the first.
+    const CharacterColorPalettes* GetColorPalette(int index, bool showLocked) const;
+    int NextIndex(int current) const { return StepIndex(current, 1); }  // of the player's own, round and round
+    int PreviousIndex(int current) const { return StepIndex(current, -1); }
+
+private:
+    int StepIndex(int current, int direction) const;
+};
+VORLAN_DESCRIBE(CharacterConfigUI, (), (characterColor, colorPalettes))
+
+// What of a fighter is loaded only when he is looked at.
+class CharacterAssetConfig : public Asset {
+public:
+    Ref<AudioClip> announcer;  // calls his name
+    Ref<Template> characterPreview;
+    Ref<TalentTreeCharacterNodeManager> talentTree;
+    CharacterConfigUI configUI;
+
+    void PlayAnnouncerAudio() const;
+};
+
+}  // namespace vorlan

@@ -1,0 +1,74 @@
+#pragma once
+
+#include "engine/objects/Asset.h"
+#include "engine/objects/Authored.h"
+#include "engine/pictures/Sprite.h"
+#include "sim/combat/PlayerAttributes.h"
+#include "sim/frame/References.h"
+#include "sim/frame/TalentTreeGroupType.h"
+
+#include <string>
+#include <vector>
+
+namespace vorlan {
+
+class CharacterConfig;
+
+enum class TalentTreeNodeType { Small, Medium, Large };
+VORLAN_DESCRIBE_ENUM(TalentTreeNodeType, Small, Medium, Large)
+
+// A level of a group's power. Level 0 is none.
+struct TalentTreeNodeEmpowerment {
+    int Level = 0;
+    Ref<Sprite> Icon;
+
+    bool Enabled() const { return Level > 0; }
+    std::string GetEmpowermentName(const CharacterConfig& character, sim::TalentTreeGroupType type) const;
+    std::string GetEmpowermentDescription(const CharacterConfig& character, sim::TalentTreeGroupType type) const;
+
+private:
+    std::string LocalizationKey(
+        const CharacterConfig& character, sim::TalentTreeGroupType type, std::string_view key) const;
+};
+VORLAN_DESCRIBE(TalentTreeNodeEmpowerment, (), (Level, Icon))
+
+// A talent that is bought step by step, one token each. Every step adds its own points.
+struct TalentTreeNodeDrawer {
+    std::string Guid;  // unique in a fighter's tree; what a player has claimed is stored under it
+    std::string Name;
+    std::string Position;  // its place in the layout of its group
+    TalentTreeNodeType Type = TalentTreeNodeType::Small;
+    Ref<Sprite> Icon;
+    // Only one of these has entries, and tells the node's group.
+    std::vector<sim::PlayerAgilityAttributes> AgilityUpgrades;
+    std::vector<sim::PlayerAttackAttributes> AttackUpgrades;
+    std::vector<sim::PlayerDefenceAttributes> DefenceUpgrades;
+    // Both come when all steps are claimed.
+    TalentTreeNodeEmpowerment Empowerment;
+    std::vector<sim::PlayerModifierConfigurationLink> Modifiers;
+
+    sim::TalentTreeGroupType Group() const;
+    int TokensRequired() const;
+    sim::PlayerAttributes GetCurrentUpgrades(int totalUnlockedCount) const;  // the sum of the first steps
+};
+VORLAN_DESCRIBE(TalentTreeNodeDrawer, (),
+    (Guid, Name, Position, Type, Icon, AgilityUpgrades, AttackUpgrades, DefenceUpgrades, Empowerment, Modifiers))
+
+struct TalentTreeCharacterNodeConfiguration {
+    std::vector<TalentTreeNodeDrawer> Nodes;  // the first one is drawn first, all others hang below it
+};
+VORLAN_DESCRIBE(TalentTreeCharacterNodeConfiguration, (), (Nodes))
+
+// All talents of one fighter.
+class TalentTreeCharacterNodeManager : public Asset {
+public:
+    TalentTreeCharacterNodeConfiguration Attack;
+    TalentTreeCharacterNodeConfiguration Defence;
+    TalentTreeCharacterNodeConfiguration Agility;
+
+    std::vector<const TalentTreeNodeDrawer*> AllNodes() const;  // attack, then defence, then agility
+    const TalentTreeNodeDrawer* FindNode(std::string_view guid) const;
+    const TalentTreeCharacterNodeConfiguration* GetNodesByType(sim::TalentTreeGroupType type) const;
+};
+
+}  // namespace vorlan

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "services/accounts/Records.h"
+#include "store/catalogue/CatalogItemWrapper.h"
+#include "store/catalogue/ItemPrice.h"
+
+#include <memory>
+#include <string>
+#include <vector>
+
+namespace vorlan {
+
+struct StoreData;
+
+// Something that a store sells, with what the designers say about its place there.
+struct StoreItemWrapper {
+    accounts::StoreItem StoreItem;
+    std::shared_ptr<const CatalogItemWrapper> CatalogItem;  // always there
+    accounts::StoreItemCustomData CustomData;
+    std::string LinkedStoreId;
+
+    bool IsVisible() const;  // in this build and version, and as long as its offer lasts
+    bool AlreadyBought() const;  // of a bundle: all that is in it
+    const StoreItemWrapper* GetLinkedSaleItem(const StoreData& store) const;  // that stands for it while on sale
+    ItemPrice GetPrice(const std::string& currency) const;
+};
+
+// A store as it was last loaded. Entries without an item in the catalogue are left out.
+struct StoreData {
+    static constexpr std::string_view EmptyStoreItemId = "item.empty";  // the only entry of a store that is sold out
+
+    std::vector<StoreItemWrapper> StoreItems;
+    accounts::StoreCustomData CustomData;
+    accounts::StoreMarketingModel MarketingData;
+
+    StoreData() = default;
+    explicit StoreData(const accounts::GetStoreItemsResult& result);
+
+    bool IsEmpty() const;
+    const StoreItemWrapper* Find(std::string_view itemId) const;
+    bool HasItem(std::string_view itemId) const { return Find(itemId); }
+};
+
+}  // namespace vorlan
