@@ -7,7 +7,7 @@
 #include "engine/objects/SceneLoad.h"
 #include "match/flow/MatchManager.h"
 #include "match/flow/SimRunner.h"
-#include "rooms/PhotonExtensionMethods.h"
+#include "rooms/properties/PhotonExtensionMethods.h"
 #include "sim/bots/BotConfiguration.h"
 #include "sim/character/CharacterData.h"
 #include "sim/tuning/MapConfig.h"
@@ -172,7 +172,7 @@ Routine GameManager::CRLeaveMatch(std::string sceneToGo) {
     co_await NextFrame();
     if (SimRunner::Default()) {
         StatisticsValues();  // while there is a match to take them from
-        PhotonExtensionMethods::Realtime().Leave();
+        PhotonExtensionMethods::Realtime().LeaveRoom();
         SimRunner::ShutdownAll();
         co_await Seconds(1);
     }

@@ -26,7 +26,7 @@ struct CharacterOrder {
 
 // The running match as the scene around it sees it, and what outlives its single frames. It never changes the
 // simulation.
-class GameManager : public Component {
+class GameManager : public Component, RoomCallbacks {
 public:
     static constexpr const char* TEAM_WON_KEY = "TeamWon";  // of the room, followed by the team
     static constexpr const char* RANKED_ROOM_PROPS = "RP";  // the ratings of its teams
@@ -72,8 +72,8 @@ public:
 
     // Begins the next match when all who are still here have asked for it.
     void CheckForRematch();
-    Listeners<const RoomPlayer&> RematchWanted;
-    Listeners<const RoomPlayer&> PlayerLeftAfterMatch;
+    Listeners<const RoomMember&> RematchWanted;
+    Listeners<const RoomMember&> PlayerLeftAfterMatch;
 
     bool IsLeaving() const { return leaveRoutine.IsRunning(); }
     void LeaveMatch();  // to the menu
@@ -84,16 +84,16 @@ private:
     void OnStart() override;
     Routine CRLeaveMatch(std::string sceneToGo);
 
-    void OnRoomPropertiesChanged(const PropertyTable& changed);
-    void OnPlayerPropertiesChanged(const RoomPlayer& player, const PropertyTable& changed);
-    void OnPlayerLeft(const RoomPlayer& player);
-    void OnConnectionLost();
+    void OnPhotonCustomRoomPropertiesChanged(const PropertyTable& changed) override;
+    void OnPhotonPlayerPropertiesChanged(const RoomMember& player, const PropertyTable& changed) override;
+    void OnPhotonPlayerDisconnected(const RoomMember& player) override;
+    void OnConnectionFail(DisconnectCause cause) override;
 
     static inline Ref<GameManager> instance;
 
     std::optional<PlayerTitleData::StatisticsValues> statisticValues;
     RoutineHandle leaveRoutine;
-    std::vector<Subscription> roomNews;
+    Subscription roomNews;
 };
 
 }  // namespace vorlan

@@ -4,7 +4,7 @@
 #include "base/Log.h"
 #include "match/flow/GameManager.h"
 #include "match/flow/MatchManager.h"
-#include "rooms/PhotonExtensionMethods.h"
+#include "rooms/properties/PhotonExtensionMethods.h"
 #include "sim/character/CharacterData.h"
 
 #include <algorithm>
@@ -15,13 +15,7 @@ using namespace PhotonExtensionMethods;
 
 void GameManager::OnCreate() {
     instance = this;
-    RoomClient& room = Realtime();
-    roomNews.push_back(
-        room.RoomPropertiesChanged.Add([this](const auto& changed) { OnRoomPropertiesChanged(changed); }));
-    roomNews.push_back(room.PlayerPropertiesChanged.Add(
-        [this](const auto& player, const auto& changed) { OnPlayerPropertiesChanged(player, changed); }));
-    roomNews.push_back(room.PlayerLeft.Add([this](const auto& player) { OnPlayerLeft(player); }));
-    roomNews.push_back(room.ConnectionLost.Add([this] { OnConnectionLost(); }));
+    roomNews = Realtime().Add(*this);
 }
 
 // The bot takes the fighter and the look that its place in the room asks for.
@@ -55,7 +49,7 @@ void GameManager::ForgetLastMatch() {
     rankedResult = room ? GetRankedResult(room->Properties) : std::nullopt;
 }
 
-void GameManager::OnRoomPropertiesChanged(const PropertyTable& changed) {
+void GameManager::OnPhotonCustomRoomPropertiesChanged(const PropertyTable& changed) {
     MatchManager* match = MatchManager::Instance();
     if (!match) return;
     if (auto settings = GetRoomProperties(changed); settings && match->currentRuntimeConfig) {
@@ -75,7 +69,7 @@ void GameManager::UpdateTeamWin(int teamId, bool hasWon) {
     Realtime().SetRoomProperties({{TEAM_WON_KEY + std::to_string(teamId), AsJson(RankedRoomScore{teamId, hasWon})}});
 }
 
-void GameManager::OnPlayerPropertiesChanged(const RoomPlayer& player, const PropertyTable& changed) {
+void GameManager::OnPhotonPlayerPropertiesChanged(const RoomMember& player, const PropertyTable& changed) {
     const MatchManager* match = MatchManager::Instance();
     if (!match || match->gameRunning || !GetRematch(changed)) return;
     RematchWanted.Call(player);
@@ -85,26 +79,26 @@ void GameManager::OnPlayerPropertiesChanged(const RoomPlayer& player, const Prop
 void GameManager::CheckForRematch() {
     MatchManager* match = MatchManager::Instance();
     if (!match || !match->currentRuntimeConfig || match->gameRunning) return;
-    const std::vector<const RoomPlayer*> players = GetPlayablePlayers(Realtime().CurrentRoom());
+    const std::vector<const RoomMember*> players = GetPlayablePlayers(Realtime().CurrentRoom());
     const size_t required = match->currentRuntimeConfig->GameConfig.Bots.empty() ? 2 : 1;
     if (VorlanManager::onlineMode && players.size() < required) return;
-    if (!std::ranges::all_of(players, [](const RoomPlayer* player) { return GetRematch(player->Properties); })) return;
+    if (!std::ranges::all_of(players, [](const RoomMember* player) { return GetRematch(player->Properties); })) return;
     match->StartRematch();
 }
 
-void GameManager::OnPlayerLeft(const RoomPlayer& player) {
+void GameManager::OnPhotonPlayerDisconnected(const RoomMember& player) {
     const MatchManager* match = MatchManager::Instance();
     if (!match) return;
     const Room* room = Realtime().CurrentRoom();
     const int team = GetTeamId(player);
     const bool isTeamGone =
-        room && std::ranges::none_of(room->Players, [=](const RoomPlayer& other) { return GetTeamId(other) == team; });
+        room && std::ranges::none_of(room->Players, [=](const RoomMember& other) { return GetTeamId(other) == team; });
     if (match->rankedEloGrant && !match->scoresCalculated && isTeamGone) UpdateTeamWin(team, false);
     CheckForRematch();
     if (!match->gameRunning) PlayerLeftAfterMatch.Call(player);
 }
 
-void GameManager::OnConnectionLost() {
+void GameManager::OnConnectionFail(DisconnectCause) {
     LogWarning("The connection to the room is lost.");
     LeaveMatch();
 }

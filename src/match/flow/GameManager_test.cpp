@@ -7,7 +7,8 @@
 #include "match/flow/LocalMatch.h"
 #include "match/flow/MatchManager.h"
 #include "match/flow/SimRunner.h"
-#include "rooms/PhotonExtensionMethods.h"
+#include "rooms/properties/PhotonExtensionMethods.h"
+#include "rooms/properties/RealtimeServices.h"
 
 #include <gtest/gtest.h>
 
@@ -17,6 +18,31 @@ using namespace vorlan;
 
 namespace {
 
+// Another player in the room, at a device of his own.
+struct Guest {
+    Engine& engine;
+    RoomClient client;
+
+    Guest(Engine& itsEngine, const std::string& name, int team)
+        : engine(itsEngine), client([name](CloudRegionCode region) {
+              return RealtimeServices::Current().ConnectToRooms(region, name);
+          }) {
+        client.SetLocalProperties({{"TeamId", team}});
+        client.Connect(CloudRegionCode::eu, {});
+        Step();
+        client.JoinRoom("den");
+        Step();
+    }
+    void Step() {
+        client.Update(engine.time.unscaledElapsed);
+        engine.Step();
+    }
+    void Leave() {
+        client.LeaveRoom();
+        Step();
+    }
+};
+
 // A match that two players of a room have just finished; nobody pressed anything, so the bot has won.
 struct RoomTest : testing::Test {
     Engine engine;
@@ -24,6 +50,7 @@ struct RoomTest : testing::Test {
     GameManager* manager = nullptr;
     MatchManager* match = nullptr;
     RoomClient* room = nullptr;
+    std::optional<Guest> guest;
 
     RoomTest() {
         VorlanManager::onlineMode = true;
@@ -36,10 +63,12 @@ struct RoomTest : testing::Test {
         scene.AddComponent<GameEventHandler>();
         scene.AddComponent<LocalMatch>().pauseBetweenMatches = 1e6f;
         room = &PhotonExtensionMethods::Realtime();
-        room->Enter({.Name = "den",
-                        .Properties = {{"C0", 1}},
-                        .Players = {{1, "a", {{"TeamId", 0}}}, {2, "b", {{"TeamId", 1}}}}},
-            1);
+        room->SetLocalProperties({{"TeamId", 0}});
+        room->Connect(CloudRegionCode::eu, {});
+        engine.Step();
+        room->CreateRoom("den", {.Properties = {{"C0", 1}}});
+        engine.Step();
+        guest.emplace(engine, "b", 1);
         for (int frame = 0; frame < 60 * 60 * 12 && !manager->gameEnded; ++frame) engine.Step();
     }
     ~RoomTest() override {
@@ -65,23 +94,26 @@ TEST_F(RoomTest, BooksAreKeptOfTheMatch) {
 TEST_F(RoomTest, RematchBeginsWhenAllHaveAskedForIt) {
     ASSERT_TRUE(manager->gameEnded);
     int wishes = 0;
-    const Subscription wanted = manager->RematchWanted.Add([&](const RoomPlayer&) { ++wishes; });
-    room->SetPlayerProperties(2, {{"Rematch", true}});
+    const Subscription wanted = manager->RematchWanted.Add([&](const RoomMember&) { ++wishes; });
+    guest->client.SetLocalProperties({{"Rematch", true}});
+    engine.Step();
     EXPECT_TRUE(manager->gameEnded);
-    room->SetPlayerProperties(1, {{"Rematch", true}});
+    room->SetLocalProperties({{"Rematch", true}});
+    engine.Step();
     EXPECT_EQ(wishes, 2);
     EXPECT_TRUE(match->gameRunning);
     EXPECT_FALSE(manager->gameEnded);
-    EXPECT_FALSE(PhotonExtensionMethods::GetRematch(room->LocalPlayer()->Properties));
+    EXPECT_FALSE(PhotonExtensionMethods::GetRematch(room->LocalPlayer().Properties));
     for (int frame = 0; frame < 60; ++frame) engine.Step();
     EXPECT_TRUE(GameManager::GetLocalPlayer());
 }
 
 TEST_F(RoomTest, WhoLeavesNoLongerHoldsUpTheRematch) {
     ASSERT_TRUE(manager->gameEnded);
-    room->SetPlayerProperties(1, {{"Rematch", true}});
+    room->SetLocalProperties({{"Rematch", true}});
+    engine.Step();
     EXPECT_FALSE(match->gameRunning);
-    room->RemovePlayer(2);
+    guest->Leave();
     EXPECT_TRUE(match->gameRunning);
 }
 
@@ -91,27 +123,30 @@ TEST_F(RoomTest, BotsTakeTheFightersOfTheirPlaces) {
     settings.roomAISpots[0].characterRequest = {
         .Character = "anubis", .IsRandom = true, .Gear = {.ColorPaletteIndex = 2}};
     PhotonExtensionMethods::SetRoomProperties(settings);
+    engine.Step();
     const sim::PlayerConfig& bot = match->currentRuntimeConfig->GameConfig.Bots.at(0);
     EXPECT_EQ(bot.Character, "Anubis");
     EXPECT_EQ(bot.ColorPaletteIndex, 2);
     settings.roomAISpots[0].characterRequest.Character = "../Nobody";
     PhotonExtensionMethods::SetRoomProperties(settings);
+    engine.Step();
     EXPECT_EQ(bot.Character, "Anubis");
     room->SetRoomProperties({{"RoomProperties", "{\"roomAISpots\": 5}"}});
+    engine.Step();
     EXPECT_EQ(bot.Character, "Anubis");
 }
 
 TEST_F(RoomTest, TeamThatIsGoneHasLostARankedMatch) {
     match->isRankedMatch = true;
-    room->AddPlayer({3, "c", {{"TeamId", 1}}});
+    Guest partner(engine, "c", 1), watcher(engine, "d", 7);
     match->rankedEloGrant = false;  // before the match itself
-    room->AddPlayer({4, "d", {{"TeamId", 7}}});
-    room->RemovePlayer(4);
+    watcher.Leave();
     EXPECT_TRUE(manager->endGameTeamResult.empty());
     match->rankedEloGrant = true;
-    room->RemovePlayer(2);
+    guest->Leave();
     EXPECT_TRUE(manager->endGameTeamResult.empty());
-    room->RemovePlayer(3);
+    partner.Leave();
+    engine.Step();
     ASSERT_TRUE(manager->endGameTeamResult.contains(1));
     EXPECT_FALSE(manager->endGameTeamResult[1].hasWon);
 }
@@ -120,6 +155,7 @@ TEST_F(RoomTest, RatingsOfTheRoomTellWhatThereIsToWin) {
     match->isRankedMatch = true;
     RankedRoomRatings ratings{{{.teamId = 0, .rating = 1200, .characterRating = 1200}, {1, 900, 1000}}};
     room->SetRoomProperties({{"RP", PhotonExtensionMethods::AsJson(ratings)}});
+    engine.Step();
     ASSERT_TRUE(manager->rankedResult);
     EXPECT_EQ(manager->rankedResult->eloRewards, (std::map<int, int>{{0, 8}, {1, 24}}));
     EXPECT_EQ(RankedResult({{0, 1000}, {1, 1000}}).eloRewards, (std::map<int, int>{{0, 16}, {1, 16}}));
@@ -151,7 +187,7 @@ TEST_F(RoomTest, FightsWhileARoomFillsAreNoMatch) {
 }
 
 TEST_F(RoomTest, LeavingEndsTheMatchAndWithoutAMenuTheGame) {
-    room->LoseConnection();
+    manager->LeaveMatch();
     manager->LeaveMatch();
     EXPECT_TRUE(manager->IsLeaving());
     for (int frame = 0; frame < 70 && !engine.IsQuitting(); ++frame) engine.Step();

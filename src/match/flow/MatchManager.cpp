@@ -3,7 +3,7 @@
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/SceneObject.h"
 #include "match/flow/SimRunner.h"
-#include "rooms/PhotonExtensionMethods.h"
+#include "rooms/properties/PhotonExtensionMethods.h"
 #include "sim/frame/Frame.h"
 
 namespace vorlan {
@@ -29,8 +29,7 @@ bool MatchManager::IsAnActualMatch() const {
 void MatchManager::StartRematch() {
     const SimRunner* runner = SimRunner::Default();
     if (!runner || !currentRuntimeConfig || runner->Parameters().Connection) return;
-    if (const RoomPlayer* player = PhotonExtensionMethods::Realtime().LocalPlayer())
-        PhotonExtensionMethods::SetRematch(*player, false);
+    PhotonExtensionMethods::SetRematch(PhotonExtensionMethods::Realtime().LocalPlayer(), false);
     SimStartParameters again = runner->Parameters();
     again.RuntimeConfig = *currentRuntimeConfig;
     ++again.RuntimeConfig.Seed;

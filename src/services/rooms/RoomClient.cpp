@@ -1,61 +1,343 @@
 #include "services/rooms/RoomClient.h"
 
+#include "services/rooms/RoomService.h"
+
 #include <algorithm>
 
 namespace vorlan {
 
-static void Change(PropertyTable& table, const PropertyTable& changed) {
-    for (const auto& entry : changed) {
-        if (entry.value().is_null()) table.erase(entry.key());
-        else table[entry.key()] = entry.value();
+constexpr double SecondsBetweenPings = 1;
+
+RoomClient::RoomClient(Connector itsConnector) : connector(std::move(itsConnector)) {}
+
+Subscription RoomClient::Add(RoomCallbacks& listener) {
+    return callbacks.Add([&listener](const auto& tell) { tell(listener); });
+}
+
+template <class Method, class... Arguments>
+void RoomClient::Tell(Method method, const Arguments&... arguments) {
+    callbacks.Call([&](RoomCallbacks& listener) { (listener.*method)(arguments...); });
+}
+
+void RoomClient::Update(double now) {
+    time = now;
+    if (alone) alone->Update(now);
+    if (state == State::Disconnecting) return EndConnection();
+    ReceiveAll();
+    CheckLine();
+    if (!Connected() || now < pingTime + SecondsBetweenPings) return;
+    pingTime = now;
+    Send(request::Ping{now});
+}
+
+void RoomClient::ReceiveAll() {
+    while (connection && state != State::Disconnecting) {
+        std::optional<GameMessage> message = connection->Receive();
+        if (!message) return;
+        if (message->channel == Channel::Fast) {
+            matchConnection.Messages.push_back(std::move(message->bytes));
+        } else if (std::optional<RoomNotice> notice = ReadNotice(message->bytes)) {
+            std::visit([this](auto& it) { Handle(it); }, *notice);
+        } else {
+            LogWarning("The room service sent something unknown.");
+        }
     }
 }
 
-const RoomPlayer* RoomClient::LocalPlayer() const {
-    if (!room) return nullptr;
-    auto player = std::ranges::find(room->Players, localActor, &RoomPlayer::ActorNumber);
-    return player == room->Players.end() ? nullptr : &*player;
+void RoomClient::CheckLine() {
+    if (!connection || connection->CurrentState() != GameConnection::State::Lost) return;
+    if (state == State::Connecting) {
+        connection.reset();
+        state = State::Disconnected;
+        return Tell(&RoomCallbacks::OnFailedToConnectToPhoton, DisconnectCause::Refused);
+    }
+    Tell(&RoomCallbacks::OnConnectionFail, DisconnectCause::Lost);
+    EndConnection();
 }
 
-bool RoomClient::IsMasterClient() const { return room && LocalPlayer() == &room->Players.front(); }
-
-void RoomClient::Enter(Room newRoom, int actorNumber) {
-    room = std::move(newRoom);
-    localActor = actorNumber;
+void RoomClient::Connect(CloudRegionCode toRegion, std::string version, bool onlyLists) {
+    if (!IsIdle()) return;
+    state = State::Connecting;
+    Open(connector(toRegion), {toRegion, std::move(version), onlyLists});
 }
 
-void RoomClient::Leave() { room.reset(); }
-
-void RoomClient::SetRoomProperties(const PropertyTable& changed) {
-    if (!room) return;
-    Change(room->Properties, changed);
-    RoomPropertiesChanged.Call(changed);
+void RoomClient::Open(std::unique_ptr<GameConnection> line, const request::Greet& greeting) {
+    connection = std::move(line);
+    Send(greeting);
 }
+
+void RoomClient::Disconnect() {
+    if (!IsIdle()) state = State::Disconnecting;
+}
+
+void RoomClient::EndConnection() {
+    connection.reset();
+    alone.reset();
+    state = State::Disconnected;
+    lobby.reset();
+    roomList.clear();
+    if (room) {
+        ForgetRoom();
+        Tell(&RoomCallbacks::OnLeftRoom);
+    }
+    Tell(&RoomCallbacks::OnDisconnectedFromPhoton);
+}
+
+void RoomClient::SetOfflineMode(bool isOffline) {
+    if (isOffline == OfflineMode()) return;
+    if (!isOffline) return Disconnect();
+    alone = std::make_unique<EmbeddedService>(std::make_unique<RoomService>());
+    alone->Update(time);
+    state = State::Connecting;
+    Open(alone->Connect({}), {});
+    ReceiveAll();
+}
+
+void RoomClient::Send(const RoomRequest& request) {
+    if (connection) connection->Send({Channel::Ordered, ToMessage(request)});
+}
+
+bool RoomClient::Ask(const RoomRequest& request, State next) {
+    if (state != State::Ready) return false;
+    Send(request);
+    state = next;
+    return true;
+}
+
+bool RoomClient::JoinLobby(std::string name) { return Ask(request::JoinLobby{std::move(name)}, State::Ready); }
+
+bool RoomClient::GetCustomRoomList(std::string name, std::string filter) {
+    return Ask(request::ListRooms{std::move(name), std::move(filter)}, State::Ready);
+}
+
+bool RoomClient::CreateRoom(std::string name, RoomOptions options, std::string inLobby) {
+    return Ask(request::CreateRoom{std::move(name), std::move(options), std::move(inLobby), local}, State::Joining);
+}
+
+bool RoomClient::JoinRoom(std::string name) {
+    return Ask(request::JoinRoom{std::move(name), local}, State::Joining);
+}
+
+bool RoomClient::JoinRandomRoom(RoomWish wish) {
+    return Ask(request::JoinRandomRoom{std::move(wish), local}, State::Joining);
+}
+
+bool RoomClient::LeaveRoom(bool becomeInactive) {
+    if (state != State::InRoom) return false;
+    Send(request::LeaveRoom{becomeInactive});
+    state = State::Leaving;
+    return true;
+}
+
+const RoomMember& RoomClient::LocalPlayer() const {
+    const RoomMember* player = room ? room->FindPlayer(local.ActorNumber) : nullptr;
+    return player ? *player : local;
+}
+
+std::vector<const RoomMember*> RoomClient::OtherPlayers() const {
+    std::vector<const RoomMember*> others;
+    if (!room) return others;
+    for (const RoomMember& player : room->Players) {
+        if (player.ActorNumber != local.ActorNumber) others.push_back(&player);
+    }
+    return others;
+}
+
+RoomMember* RoomClient::FindPlayer(int actorNumber) {
+    return room ? const_cast<RoomMember*>(room->FindPlayer(actorNumber)) : nullptr;
+}
+
+void RoomClient::Change(int actorNumber, const PropertyTable& changed) {
+    RoomMember* player = FindPlayer(actorNumber);
+    if (!room || (actorNumber != 0 && !player)) return;
+    ChangeProperties(player ? player->Properties : room->Properties, changed);
+    for (const auto& [key, value] : changed) ++ownWrites[{actorNumber, key}];
+    Send(request::SetProperties{actorNumber, changed});
+}
+
+void RoomClient::SetRoomProperties(const PropertyTable& changed) { Change(0, changed); }
 
 void RoomClient::SetPlayerProperties(int actorNumber, const PropertyTable& changed) {
+    if (actorNumber == local.ActorNumber) SetLocalProperties(changed);
+    else Change(actorNumber, changed);
+}
+
+void RoomClient::SetLocalProperties(const PropertyTable& changed) {
+    if (room) return Change(local.ActorNumber, changed);
+    ChangeProperties(local.Properties, changed);
+    if (state != State::Joining) return;
+    for (const auto& [key, value] : changed) writtenWhileJoining[key] = value;
+}
+
+void RoomClient::SetOpen(bool open) {
     if (!room) return;
-    auto player = std::ranges::find(room->Players, actorNumber, &RoomPlayer::ActorNumber);
-    if (player == room->Players.end()) return;
-    Change(player->Properties, changed);
-    PlayerPropertiesChanged.Call(RoomPlayer(*player), changed);
+    room->Open = open;
+    Send(request::SetAccess{room->Open, room->Visible});
 }
 
-void RoomClient::AddPlayer(RoomPlayer player) {
-    if (room) room->Players.push_back(std::move(player));
-}
-
-void RoomClient::RemovePlayer(int actorNumber) {
+void RoomClient::SetVisible(bool visible) {
     if (!room) return;
-    auto player = std::ranges::find(room->Players, actorNumber, &RoomPlayer::ActorNumber);
-    if (player == room->Players.end()) return;
-    const RoomPlayer leaver = std::move(*player);
-    room->Players.erase(player);
-    PlayerLeft.Call(leaver);
+    room->Visible = visible;
+    Send(request::SetAccess{room->Open, room->Visible});
 }
 
-void RoomClient::LoseConnection() {
-    Leave();
-    ConnectionLost.Call();
+bool RoomClient::SetMasterClient(int actorNumber) {
+    if (!IsMasterClient() || !FindPlayer(actorNumber)) return false;
+    Send(request::SetMaster{actorNumber});
+    return true;
 }
+
+void RoomClient::CloseConnection(int actorNumber) {
+    if (IsMasterClient()) Send(request::CloseConnection{actorNumber});
+}
+
+void RoomClient::Rpc(std::string name, int target, std::vector<uint8_t> arguments) {
+    if (room) Send(request::CallProcedure{target, std::move(name), std::move(arguments)});
+}
+
+void RoomClient::OfferMatch(const MatchOffer& newOffer) {
+    if (IsMasterClient()) Send(request::OfferMatch{newOffer});
+}
+
+void RoomClient::EnterMatch(uint64_t contentHash) {
+    matchConnection.Messages.clear();
+    if (room) Send(request::EnterMatch{contentHash});
+}
+
+void RoomClient::MatchLine::Send(std::vector<uint8_t> message) {
+    if (client.connection && client.room) client.connection->Send({Channel::Fast, std::move(message)});
+}
+
+std::optional<std::vector<uint8_t>> RoomClient::MatchLine::Receive() {
+    if (Messages.empty()) return std::nullopt;
+    std::vector<uint8_t> message = std::move(Messages.front());
+    Messages.pop_front();
+    return message;
+}
+
+void RoomClient::ForgetRoom() {
+    local.Properties = LocalPlayer().Properties;
+    local.ActorNumber = 0;
+    room.reset();
+    offer.reset();
+    ownWrites.clear();
+    matchConnection.Messages.clear();
+}
+
+void RoomClient::Handle(const notice::Welcome& welcome) {
+    state = State::Ready;
+    region = welcome.Region;
+    serverOffset = welcome.ServerTime - time;
+    if (!OfflineMode()) Tell(&RoomCallbacks::OnConnectedToPhoton);
+    Tell(&RoomCallbacks::OnConnectedToMaster);
+}
+
+// The fastest answer says best what time it is at the service.
+void RoomClient::Handle(const notice::Pong& pong) {
+    const double way = time - pong.SentTime;
+    if (ping == 0 || way * 1000 <= ping) serverOffset = pong.ServerTime + way / 2 - time;
+    ping = int(way * 1000);
+    playersOnline = pong.PlayersOnline;
+}
+
+void RoomClient::Handle(const notice::LobbyJoined& joined) {
+    lobby = joined.Lobby;
+    Tell(&RoomCallbacks::OnJoinedLobby);
+}
+
+void RoomClient::Handle(notice::RoomList& list) {
+    roomList = std::move(list.Rooms);
+    Tell(&RoomCallbacks::OnReceivedRoomListUpdate);
+}
+
+void RoomClient::Handle(notice::RoomEntered& entered) {
+    room = std::move(entered.Room);
+    local.ActorNumber = entered.ActorNumber;
+    state = State::InRoom;
+    if (!writtenWhileJoining.empty()) SetLocalProperties(std::exchange(writtenWhileJoining, {}));
+    if (std::exchange(lobby, {})) Tell(&RoomCallbacks::OnLeftLobby);
+    if (entered.IsCreated) Tell(&RoomCallbacks::OnCreatedRoom);
+    Tell(&RoomCallbacks::OnJoinedRoom);
+}
+
+void RoomClient::Handle(const notice::Failed& failure) {
+    if (state == State::Joining) state = State::Ready;
+    writtenWhileJoining.clear();
+    switch (failure.What) {
+        case RoomFailure::Create: return Tell(&RoomCallbacks::OnPhotonCreateRoomFailed, failure.Reason);
+        case RoomFailure::Join: return Tell(&RoomCallbacks::OnPhotonJoinRoomFailed, failure.Reason);
+        case RoomFailure::JoinRandom: return Tell(&RoomCallbacks::OnPhotonRandomJoinFailed, failure.Reason);
+    }
+}
+
+void RoomClient::Handle(const notice::RoomLeft&) {
+    if (!room) return;
+    ForgetRoom();
+    state = State::Ready;
+    Tell(&RoomCallbacks::OnLeftRoom);
+    Tell(&RoomCallbacks::OnConnectedToMaster);
+}
+
+void RoomClient::Handle(const notice::PlayerEntered& entered) {
+    if (!room) return;
+    room->Players.push_back(entered.Player);
+    room->PlayerCount = int32_t(room->Players.size());
+    Tell(&RoomCallbacks::OnPhotonPlayerConnected, entered.Player);
+}
+
+void RoomClient::Handle(const notice::PlayerLeft& left) {
+    RoomMember* player = FindPlayer(left.ActorNumber);
+    if (!player) return;
+    const RoomMember leaver = std::move(*player);
+    std::erase_if(room->Players, [&](const RoomMember& other) { return other.ActorNumber == left.ActorNumber; });
+    room->PlayerCount = int32_t(room->Players.size());
+    const bool hasNewMaster = room->MasterActor != left.MasterActor;
+    room->MasterActor = left.MasterActor;
+    Tell(&RoomCallbacks::OnPhotonPlayerDisconnected, leaver);
+    if (hasNewMaster) Handle(notice::MasterChanged{left.MasterActor});
+}
+
+void RoomClient::Handle(const notice::MasterChanged& changed) {
+    const RoomMember* master = FindPlayer(changed.ActorNumber);
+    if (!master) return;
+    room->MasterActor = changed.ActorNumber;
+    Tell(&RoomCallbacks::OnMasterClientSwitched, RoomMember(*master));
+}
+
+// The service gives back every write, this client's too. One that has been overtaken by a newer write of this client's
+// is told, but changes nothing here.
+void RoomClient::Handle(const notice::PropertiesChanged& changed) {
+    RoomMember* player = FindPlayer(changed.ActorNumber);
+    if (!room || (changed.ActorNumber != 0 && !player)) return;
+    PropertyTable& table = player ? player->Properties : room->Properties;
+    for (const auto& [key, value] : changed.Changed) {
+        auto own = ownWrites.find({changed.ActorNumber, key});
+        if (own != ownWrites.end() && changed.Writer == local.ActorNumber && --own->second == 0)
+            own = ownWrites.erase(own), own = ownWrites.end();
+        if (own == ownWrites.end()) ChangeProperties(table, {{key, value}});
+    }
+    if (player) Tell(&RoomCallbacks::OnPhotonPlayerPropertiesChanged, RoomMember(*player), changed.Changed);
+    else Tell(&RoomCallbacks::OnPhotonCustomRoomPropertiesChanged, changed.Changed);
+}
+
+void RoomClient::Handle(const notice::AccessChanged& changed) {
+    if (!room) return;
+    room->Open = changed.Open;
+    room->Visible = changed.Visible;
+}
+
+void RoomClient::Handle(const notice::ProcedureCalled& call) {
+    const RoomMember* caller = FindPlayer(call.Caller);
+    if (caller) Tell(&RoomCallbacks::OnRpc, RoomMember(*caller), call.Name, std::span<const uint8_t>(call.Arguments));
+}
+
+void RoomClient::Handle(const notice::MatchOffered& offered) {
+    offer = offered.Offer;
+    Tell(&RoomCallbacks::OnMatchOffered, offered.Offer);
+}
+
+void RoomClient::Handle(const notice::MatchEntered& entered) { Tell(&RoomCallbacks::OnMatchEntered, entered.Place); }
+
+void RoomClient::Handle(const notice::MatchRefused& refused) { Tell(&RoomCallbacks::OnMatchRefused, refused.Reason); }
 
 }  // namespace vorlan

@@ -1,58 +1,138 @@
 #pragma once
 
 #include "base/Listeners.h"
+#include "net/EmbeddedService.h"
+#include "services/rooms/RoomCallbacks.h"
+#include "services/rooms/RoomMessages.h"
+#include "sim/kernel/SimConnection.h"
 
-#include <boost/json/object.hpp>
-
-#include <optional>
-#include <string>
-#include <vector>
+#include <deque>
 
 namespace vorlan {
 
-// What everybody in a room knows about the room or about one of its players: numbers, switches and texts.
-using PropertyTable = boost::json::object;
-
-struct RoomPlayer {
-    int ActorNumber = 0;  // never given twice in one room
-    std::string NickName;
-    PropertyTable Properties;
-};
-
-struct Room {
-    std::string Name;
-    PropertyTable Properties;
-    std::vector<RoomPlayer> Players;  // who has been here longest comes first and is the master
-};
-
-// This device's place in a room, and the room as it knows it. There is no room server yet: the room is its own, and
-// changes are true at once.
+// A player's connection to the room service: lobbies, the room he is in, and its match.
+//
+// Calls return at once. What comes of them is told to the callbacks in a later Update, in the service's order.
 class RoomClient {
 public:
+    // Opens a line to the service of a region, of the nearest one for `none`. No line means that there is no way.
+    using Connector = std::function<std::unique_ptr<GameConnection>(CloudRegionCode region)>;
+    explicit RoomClient(Connector connector);
+
+    // Who has been added first hears first.
+    [[nodiscard]] Subscription Add(RoomCallbacks& callbacks);
+    void Update(double now);  // once a frame, with the time in seconds
+
+    bool Connected() const { return state >= State::Ready; }
+    bool ConnectedAndReady() const { return state == State::Ready || state == State::InRoom; }
+    bool IsIdle() const { return state == State::Disconnected; }
+    bool InsideLobby() const { return lobby.has_value(); }
+    bool InRoom() const { return room.has_value(); }
+    bool IsMasterClient() const { return room && room->MasterActor == local.ActorNumber; }
+    bool OfflineMode() const { return alone != nullptr; }
+    CloudRegionCode CurrentRegion() const { return region; }
+    int Ping() const { return ping; }                                   // to the service and back, in milliseconds
+    double ServerTime() const { return time + serverOffset; }           // the same for all clients of a region
+    int PlayersOnline() const { return playersOnline; }                 // in the region
+
     const Room* CurrentRoom() const { return room ? &*room : nullptr; }
-    const RoomPlayer* LocalPlayer() const;  // none outside a room
-    bool IsMasterClient() const;
+    const RoomMember& LocalPlayer() const;  // with his table, which he takes from room to room
+    std::vector<const RoomMember*> OtherPlayers() const;
+    const std::vector<RoomInfo>& RoomList() const { return roomList; }  // the last one that came
 
-    void Enter(Room newRoom, int actorNumber);
-    void Leave();
+    // Only clients of one version meet. A client that only lists never enters rooms; a player may have one beside his
+    // other.
+    void Connect(CloudRegionCode region, std::string version, bool onlyLists = false);
+    void Disconnect();
+    // A service with one player, inside this client. Switched on it is connected at once and says so during the call.
+    void SetOfflineMode(bool isOffline);
 
-    // A value of null removes the key. Nothing happens outside a room.
+    // These tell whether the request could be sent.
+    bool JoinLobby(std::string lobby = DefaultLobby);
+    bool GetCustomRoomList(std::string lobby, std::string filter);
+    bool CreateRoom(std::string name, RoomOptions options, std::string lobby = DefaultLobby);
+    bool JoinRoom(std::string name);
+    bool JoinRandomRoom(RoomWish wish);
+    bool LeaveRoom(bool becomeInactive = false);  // an inactive player's place is kept while the match runs
+
+    // Own copies change at once; the callbacks hear of it when the service has told everybody. No value deletes a key.
     void SetRoomProperties(const PropertyTable& changed);
-    void SetPlayerProperties(int actorNumber, const PropertyTable& changed);
+    void SetPlayerProperties(int actorNumber, const PropertyTable& changed);  // of others for the master only
+    void SetLocalProperties(const PropertyTable& changed);                   // outside rooms too
+    void SetNickName(std::string name) { local.NickName = std::move(name); }  // for the next room
+    void SetOpen(bool open);
+    void SetVisible(bool visible);
+    bool SetMasterClient(int actorNumber);
+    void CloseConnection(int actorNumber);  // puts somebody out of the room
+    // `target` is a member, `request::Master` or `request::AllOthers`.
+    void Rpc(std::string name, int target, std::vector<uint8_t> arguments);
 
-    // News of the others.
-    void AddPlayer(RoomPlayer player);
-    void RemovePlayer(int actorNumber);
-    void LoseConnection();
-
-    Listeners<const PropertyTable&> RoomPropertiesChanged;
-    Listeners<const RoomPlayer&, const PropertyTable&> PlayerPropertiesChanged;
-    Listeners<const RoomPlayer&> PlayerLeft;
-    Listeners<> ConnectionLost;
+    // The master offers a match, all hear of it, and each enters it when he is ready. Then the connection carries it.
+    void OfferMatch(const MatchOffer& offer);
+    const MatchOffer* OfferedMatch() const { return offer ? &*offer : nullptr; }
+    void EnterMatch(uint64_t contentHash);
+    sim::SimConnection& MatchConnection() { return matchConnection; }
 
 private:
+    enum class State { Disconnected, Connecting, Disconnecting, Ready, Joining, InRoom, Leaving };
+
+    class MatchLine : public sim::SimConnection {
+    public:
+        explicit MatchLine(RoomClient& itsClient) : client(itsClient) {}
+        void Send(std::vector<uint8_t> message) override;
+        std::optional<std::vector<uint8_t>> Receive() override;
+        std::deque<std::vector<uint8_t>> Messages;
+
+    private:
+        RoomClient& client;
+    };
+
+    template <class Method, class... Arguments>
+    void Tell(Method method, const Arguments&... arguments);
+    void Send(const RoomRequest& request);
+    bool Ask(const RoomRequest& request, State next);
+    void Open(std::unique_ptr<GameConnection> line, const request::Greet& greeting);
+    void ReceiveAll();
+    void CheckLine();
+    void EndConnection();
+    void ForgetRoom();
+    RoomMember* FindPlayer(int actorNumber);
+    void Change(int actorNumber, const PropertyTable& changed);
+
+    void Handle(const notice::Welcome& welcome);
+    void Handle(const notice::Pong& pong);
+    void Handle(const notice::LobbyJoined& joined);
+    void Handle(notice::RoomList& list);
+    void Handle(notice::RoomEntered& entered);
+    void Handle(const notice::Failed& failure);
+    void Handle(const notice::RoomLeft& left);
+    void Handle(const notice::PlayerEntered& entered);
+    void Handle(const notice::PlayerLeft& left);
+    void Handle(const notice::MasterChanged& changed);
+    void Handle(const notice::PropertiesChanged& changed);
+    void Handle(const notice::AccessChanged& changed);
+    void Handle(const notice::ProcedureCalled& call);
+    void Handle(const notice::MatchOffered& offered);
+    void Handle(const notice::MatchEntered& entered);
+    void Handle(const notice::MatchRefused& refused);
+
+    Connector connector;
+    Listeners<const std::function<void(RoomCallbacks&)>&> callbacks;
+    std::unique_ptr<GameConnection> connection;
+    std::unique_ptr<EmbeddedService> alone;  // in offline mode
+    State state = State::Disconnected;
+    CloudRegionCode region = CloudRegionCode::none;
+    double time = 0, serverOffset = 0, pingTime = 0;
+    int ping = 0, playersOnline = 0;
+
+    std::optional<std::string> lobby;
+    std::vector<RoomInfo> roomList;
     std::optional<Room> room;
-    int localActor = 0;
+    RoomMember local;  // in a room his table is the one in the list of players
+    PropertyTable writtenWhileJoining;
+    std::map<std::pair<int, std::string>, int> ownWrites;  // of a key, on their way to the service and back
+    std::optional<MatchOffer> offer;
+    MatchLine matchConnection{*this};
 };
 
 }  // namespace vorlan

@@ -9,7 +9,7 @@
 #include "match/view/hud/CharacterPortrait.h"
 #include "match/view/hud/OptionalParts.h"
 #include "match/view/hud/PortraitView.h"
-#include "rooms/PhotonExtensionMethods.h"
+#include "rooms/properties/PhotonExtensionMethods.h"
 
 #include <algorithm>
 #include <cmath>
@@ -113,8 +113,8 @@ void EndGamePopupController::OnRematchPlayer(int playerRoomIndex, bool wantsToRe
 }
 
 void EndGamePopupController::OnRematchClicked() {
-    const RoomPlayer* player = PhotonExtensionMethods::Realtime().LocalPlayer();
-    if (player) return PhotonExtensionMethods::SetRematch(*player, true);
+    const RoomClient& room = PhotonExtensionMethods::Realtime();
+    if (room.InRoom()) return PhotonExtensionMethods::SetRematch(room.LocalPlayer(), true);
     if (auto* match = FindFirst<LocalMatch>()) match->PlayNext();
 }
 

@@ -6,7 +6,7 @@
 #include "match/flow/GameManager.h"
 #include "match/flow/MatchManager.h"
 #include "match/view/hud/OptionalParts.h"
-#include "rooms/PhotonExtensionMethods.h"
+#include "rooms/properties/PhotonExtensionMethods.h"
 
 #include <cmath>
 #include <cstdio>
@@ -35,9 +35,9 @@ void HudController::OnStart() {
     }
     if (VorlanManager::Instance() && VorlanManager::Instance()->cinematicMode) HideAll();
     if (auto* match = GameManager::Instance()) {
-        rematchWanted = match->RematchWanted.Add([this](const RoomPlayer& player) { OnRematchPlayer(player, true); });
+        rematchWanted = match->RematchWanted.Add([this](const RoomMember& player) { OnRematchPlayer(player, true); });
         playerLeft =
-            match->PlayerLeftAfterMatch.Add([this](const RoomPlayer& player) { OnRematchPlayer(player, false); });
+            match->PlayerLeftAfterMatch.Add([this](const RoomMember& player) { OnRematchPlayer(player, false); });
     }
 }
 
@@ -134,7 +134,7 @@ void HudController::ShowTimer(const sim::GameState& state, const sim::AbstractGa
     if (seconds <= timeToChangeText) timerText->colour = timeToChangeColor;
 }
 
-void HudController::OnRematchPlayer(const RoomPlayer& player, bool wantsToRematch) {
+void HudController::OnRematchPlayer(const RoomMember& player, bool wantsToRematch) {
     if (PhotonExtensionMethods::IsSpectator(player)) return;  // he has no place among the fighters
     if (!endGameController || !endGameController->Object().IsActiveInHierarchy()) return;
     endGameController->OnRematchPlayer(PhotonExtensionMethods::GetRoomIndex(player), wantsToRematch);

@@ -95,7 +95,7 @@ TEST_F(HudTest, MarksWhoWantsAnotherMatchUntilHeLeaves) {
     HudController& hud = *HudController::Instance();
     const SceneObject& mark = *hud.endGameController->portraits.at(1)->wantsToRematch;
     hud.endGameController->Object().SetActive(true);
-    const RoomPlayer player{.Properties = {{"RoomIndex", 1}}};
+    const RoomMember player{.Properties = {{"RoomIndex", 1}}};
     hud.OnRematchPlayer(player, true);
     EXPECT_TRUE(mark.IsActive());
     hud.OnRematchPlayer({.Properties = {{"RoomIndex", 99}}}, false);

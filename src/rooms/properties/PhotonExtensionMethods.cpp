@@ -1,10 +1,10 @@
-#include "rooms/PhotonExtensionMethods.h"
+#include "rooms/properties/PhotonExtensionMethods.h"
 
-#include "engine/objects/Engine.h"
+#include "rooms/properties/RealtimeServices.h"
 
 namespace vorlan::PhotonExtensionMethods {
 
-RoomClient& Realtime() { return Engine::Current().Part<RoomClient>(); }
+RoomClient& Realtime() { return RealtimeServices::Current().rooms; }
 
 RoomTypes GetRoomType(const Room* room) {
     if (!room) return RoomTypes::CustomRoom;
@@ -27,24 +27,24 @@ int GetSpectatorsAmount(const Room* room) {
     return room ? TryGetProperty<int>(room->Properties, "SpectatorsAmount").value_or(0) : 0;
 }
 
-int GetRoomIndex(const RoomPlayer& player) { return TryGetProperty<int>(player.Properties, "RoomIndex").value_or(0); }
+int GetRoomIndex(const RoomMember& player) { return TryGetProperty<int>(player.Properties, "RoomIndex").value_or(0); }
 
-bool IsSpectator(const RoomPlayer& player) {
+bool IsSpectator(const RoomMember& player) {
     return TryGetProperty<bool>(player.Properties, "Spectator").value_or(false);
 }
 
-int GetTeamId(const RoomPlayer& player) { return TryGetProperty<int>(player.Properties, "TeamId").value_or(0); }
+int GetTeamId(const RoomMember& player) { return TryGetProperty<int>(player.Properties, "TeamId").value_or(0); }
 
 bool GetRematch(const PropertyTable& table) { return TryGetProperty<bool>(table, "Rematch").value_or(false); }
 
-void SetRematch(const RoomPlayer& player, bool value) {
+void SetRematch(const RoomMember& player, bool value) {
     Realtime().SetPlayerProperties(player.ActorNumber, {{"Rematch", value}});
 }
 
-std::vector<const RoomPlayer*> GetPlayablePlayers(const Room* room) {
-    std::vector<const RoomPlayer*> players;
+std::vector<const RoomMember*> GetPlayablePlayers(const Room* room) {
+    std::vector<const RoomMember*> players;
     if (!room) return players;
-    for (const RoomPlayer& player : room->Players) {
+    for (const RoomMember& player : room->Players) {
         if (!IsSpectator(player)) players.push_back(&player);
     }
     return players;

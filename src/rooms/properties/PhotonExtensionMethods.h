@@ -2,7 +2,7 @@
 
 #include "base/Json.h"
 #include "base/Log.h"
-#include "rooms/RoomProperties.h"
+#include "rooms/properties/RoomProperties.h"
 #include "services/rooms/RoomClient.h"
 
 // The properties of rooms and players by their meaning. Other clients write them, so what has the wrong kind counts as
@@ -19,25 +19,17 @@ void SetRoomProperties(const RoomProperties& properties);
 
 int GetSpectatorsAmount(const Room* room);
 
-bool IsSpectator(const RoomPlayer& player);
-int GetRoomIndex(const RoomPlayer& player);  // his place among the fighters
-int GetTeamId(const RoomPlayer& player);
+bool IsSpectator(const RoomMember& player);
+int GetRoomIndex(const RoomMember& player);  // his place among the fighters
+int GetTeamId(const RoomMember& player);
 bool GetRematch(const PropertyTable& table);
-void SetRematch(const RoomPlayer& player, bool value);
-std::vector<const RoomPlayer*> GetPlayablePlayers(const Room* room);  // those who don't only watch
+void SetRematch(const RoomMember& player, bool value);
+std::vector<const RoomMember*> GetPlayablePlayers(const Room* room);  // those who don't only watch
 
 template <class T>
 std::optional<T> TryGetProperty(const PropertyTable& table, std::string_view key) {
-    const boost::json::value* value = table.if_contains(key);
-    if constexpr (std::is_same_v<T, bool>) {
-        return value && value->is_bool() ? std::optional(value->get_bool()) : std::nullopt;
-    } else if constexpr (std::is_same_v<T, int>) {
-        boost::system::error_code error;
-        const int number = value && value->is_number() ? value->to_number<int>(error) : 0;
-        return value && value->is_number() && !error ? std::optional(number) : std::nullopt;
-    } else {
-        return value && value->is_string() ? std::optional(T(std::string_view(value->get_string()))) : std::nullopt;
-    }
+    const T* value = FindProperty<T>(table, key);
+    return value ? std::optional(*value) : std::nullopt;
 }
 
 // Records travel as text.

@@ -1,0 +1,79 @@
+#include "services/chat/ChatClient.h"
+
+#include "base/Log.h"
+#include "services/VariantMessage.h"
+
+namespace vorlan {
+
+ChatClient::ChatClient(ChatCallbacks& itsCallbacks) : callbacks(itsCallbacks) {}
+
+void ChatClient::Connect(std::unique_ptr<GameConnection> line, std::string version) {
+    connection = std::move(line);
+    isConnected = isLeaving = false;
+    Send(chat::Greet{std::move(version)});
+}
+
+void ChatClient::Disconnect() { isLeaving = connection != nullptr; }
+
+void ChatClient::Service() {
+    while (connection && !isLeaving) {
+        const std::optional<GameMessage> message = connection->Receive();
+        if (!message) break;
+        const std::optional<chat::Notice> notice = ReadMessage<chat::Notice>(message->bytes);
+        if (notice) std::visit([this](const auto& it) { Handle(it); }, *notice);
+        else LogWarning("The chat service sent something unknown.");
+    }
+    if (!connection || (!isLeaving && connection->CurrentState() != GameConnection::State::Lost)) return;
+    connection.reset();
+    isConnected = isLeaving = false;
+    callbacks.OnDisconnected();
+}
+
+void ChatClient::Send(const chat::Request& request) {
+    if (connection) connection->Send({Channel::Ordered, WriteMessage(request)});
+}
+
+void ChatClient::SetOnlineStatus(int status, std::string message) {
+    Send(chat::SetPresence{status, std::move(message)});
+}
+
+void ChatClient::AddFriends(std::vector<std::string> userIds) { Send(chat::AddFriends{std::move(userIds)}); }
+
+void ChatClient::RemoveFriends(std::vector<std::string> userIds) { Send(chat::RemoveFriends{std::move(userIds)}); }
+
+void ChatClient::SendPrivateMessage(std::string target, std::string message) {
+    Send(chat::SendPrivate{std::move(target), std::move(message)});
+}
+
+void ChatClient::PublishMessage(std::string channel, std::string message) {
+    Send(chat::Publish{std::move(channel), std::move(message)});
+}
+
+void ChatClient::Subscribe(std::vector<std::string> channels, int historyLength) {
+    Send(chat::Subscribe{std::move(channels), historyLength});
+}
+
+void ChatClient::Unsubscribe(std::vector<std::string> channels) { Send(chat::Unsubscribe{std::move(channels)}); }
+
+void ChatClient::Handle(const chat::Welcome&) {
+    isConnected = true;
+    callbacks.OnConnected();
+}
+
+void ChatClient::Handle(const chat::PresenceChanged& change) {
+    callbacks.OnStatusUpdate(change.UserId, change.Status, change.Text);
+}
+
+void ChatClient::Handle(const chat::PrivateMessage& message) {
+    callbacks.OnPrivateMessage(message.Sender, message.Text, message.Channel);
+}
+
+void ChatClient::Handle(const chat::ChannelMessages& messages) {
+    callbacks.OnGetMessages(messages.Channel, messages.Senders, messages.Texts);
+}
+
+void ChatClient::Handle(const chat::Subscribed& subscribed) { callbacks.OnSubscribed(subscribed.Channels); }
+
+void ChatClient::Handle(const chat::Unsubscribed& unsubscribed) { callbacks.OnUnsubscribed(unsubscribed.Channels); }
+
+}  // namespace vorlan

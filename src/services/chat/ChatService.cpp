@@ -1,0 +1,130 @@
+#include "services/chat/ChatService.h"
+
+#include "services/VariantMessage.h"
+
+#include <algorithm>
+
+namespace vorlan {
+
+constexpr size_t LinesKept = 100;  // of each channel
+
+int ChatService::Connect(const std::string& userId, Line line) {
+    const int id = ++lastClient;
+    clients[id] = {.Id = id, .UserId = userId, .TheLine = std::move(line)};
+    return id;
+}
+
+void ChatService::Disconnect(int id) {
+    auto found = clients.find(id);
+    if (found == clients.end()) return;
+    Client& client = found->second;
+    if (auto user = users.find(client.UserId); user != users.end() && user->second == id) {
+        Handle(client, chat::SetPresence{});
+        users.erase(user);
+    }
+    for (auto channel = channels.begin(); channel != channels.end();) {
+        channel->second.Members.erase(id);
+        channel = channel->second.Members.empty() ? channels.erase(channel) : std::next(channel);
+    }
+    clients.erase(found);
+}
+
+bool ChatService::Receive(int id, const GameMessage& message, double) {
+    auto found = clients.find(id);
+    if (found == clients.end()) return false;
+    Client& client = found->second;
+    const std::optional<chat::Request> request = ReadMessage<chat::Request>(message.bytes);
+    if (!request || std::holds_alternative<chat::Greet>(*request) == client.Version.has_value()) return false;
+    std::visit([&](const auto& it) { Handle(client, it); }, *request);
+    return true;
+}
+
+void ChatService::Tell(const Client& client, const chat::Notice& notice) const {
+    client.TheLine.Send({vorlan::Channel::Ordered, WriteMessage(notice)});
+}
+
+// A player's new connection takes the place of his old one.
+void ChatService::Handle(Client& client, const chat::Greet& greeting) {
+    if (auto user = users.find(client.UserId); user != users.end()) {
+        const int old = user->second;
+        const std::function<void()> close = clients.at(old).TheLine.Close;
+        Disconnect(old);
+        close();
+    }
+    users[client.UserId] = client.Id;
+    client.Version = greeting.Version;
+    Tell(client, chat::Welcome{});
+}
+
+void ChatService::Handle(Client& client, const chat::SetPresence& presence) {
+    client.Status = presence.Status;
+    client.StatusText = presence.Text;
+    for (const auto& [id, other] : clients) {
+        if (other.Version == client.Version && other.Friends.contains(client.UserId))
+            Tell(other, chat::PresenceChanged{client.UserId, presence.Status, presence.Text});
+    }
+}
+
+ChatService::Client* ChatService::FindUser(const std::string& userId, const std::string& version) {
+    auto user = users.find(userId);
+    if (user == users.end()) return nullptr;
+    Client& client = clients.at(user->second);
+    return client.Version == version ? &client : nullptr;
+}
+
+void ChatService::Handle(Client& client, const chat::AddFriends& friends) {
+    for (const std::string& userId : friends.UserIds) {
+        client.Friends.insert(userId);
+        const Client* other = FindUser(userId, *client.Version);
+        Tell(client, chat::PresenceChanged{userId, other ? other->Status : 0, other ? other->StatusText : ""});
+    }
+}
+
+void ChatService::Handle(Client& client, const chat::RemoveFriends& friends) {
+    for (const std::string& userId : friends.UserIds) client.Friends.erase(userId);
+}
+
+// The sender hears his own words, so that both see the same talk.
+void ChatService::Handle(Client& client, const chat::SendPrivate& message) {
+    const std::string &sender = client.UserId, &target = message.Target;
+    Tell(client, chat::PrivateMessage{sender, message.Text, sender + ":" + target});
+    const Client* other = FindUser(target, *client.Version);
+    if (other && other != &client) Tell(*other, chat::PrivateMessage{sender, message.Text, target + ":" + sender});
+}
+
+void ChatService::Handle(Client& client, const chat::Publish& message) {
+    auto channel = channels.find({*client.Version, message.Channel});
+    if (channel == channels.end() || !channel->second.Members.contains(client.Id)) return;
+    auto& past = channel->second.Past;
+    past.emplace_back(client.UserId, message.Text);
+    if (past.size() > LinesKept) past.pop_front();
+    const chat::ChannelMessages line{message.Channel, {client.UserId}, {message.Text}};
+    for (int member : channel->second.Members) Tell(clients.at(member), line);
+}
+
+void ChatService::Handle(Client& client, const chat::Subscribe& wish) {
+    for (const std::string& name : wish.Channels) channels[{*client.Version, name}].Members.insert(client.Id);
+    Tell(client, chat::Subscribed{wish.Channels});
+    for (const std::string& name : wish.Channels) {
+        const auto& past = channels[{*client.Version, name}].Past;
+        const size_t count = std::min(past.size(), size_t(std::max(0, wish.HistoryLength)));
+        chat::ChannelMessages lines{name};
+        for (size_t i = past.size() - count; i < past.size(); ++i) {
+            lines.Senders.push_back(past[i].first);
+            lines.Texts.push_back(past[i].second);
+        }
+        if (count > 0) Tell(client, lines);
+    }
+}
+
+void ChatService::Handle(Client& client, const chat::Unsubscribe& wish) {
+    for (const std::string& name : wish.Channels) {
+        auto channel = channels.find({*client.Version, name});
+        if (channel == channels.end()) continue;
+        channel->second.Members.erase(client.Id);
+        if (channel->second.Members.empty()) channels.erase(channel);
+    }
+    Tell(client, chat::Unsubscribed{wish.Channels});
+}
+
+}  // namespace vorlan

@@ -1,0 +1,205 @@
+#include "services/rooms/HostedRoom.h"
+
+#include "services/rooms/RoomFilter.h"
+
+#include <algorithm>
+
+namespace vorlan {
+namespace {
+
+constexpr int32_t QuickRoom = 2, RankedRoom = 3;  // kinds of rooms, as their table says
+
+template <class T>
+T PropertyOr(const PropertyTable& table, std::string_view key, T otherwise) {
+    const T* value = FindProperty<T>(table, key);
+    return value ? *value : otherwise;
+}
+
+bool IsSpectator(const RoomMember& player) { return PropertyOr(player.Properties, "Spectator", false); }
+
+}  // namespace
+
+const RoomMember* Room::FindPlayer(int actorNumber) const {
+    auto player = std::ranges::find(Players, actorNumber, &RoomMember::ActorNumber);
+    return player == Players.end() ? nullptr : &*player;
+}
+
+HostedRoom::HostedRoom(const request::CreateRoom& creation, int itsNumber)
+    : number(itsNumber), lobby(creation.Lobby), lobbyKeys(creation.Options.LobbyKeys) {
+    room.Name = creation.Name;
+    room.MaxPlayers = creation.Options.MaxPlayers;
+    room.Open = creation.Options.Open;
+    room.Visible = creation.Options.Visible;
+    ChangeProperties(room.Properties, creation.Options.Properties);
+}
+
+bool HostedRoom::IsSearched() const {
+    const int kind = PropertyOr(room.Properties, "C0", 0);
+    return kind == QuickRoom || kind == RankedRoom;
+}
+
+bool HostedRoom::IsRunning() const { return PropertyOr(room.Properties, "Start", false); }
+
+bool HostedRoom::HasPlaceFor(const std::string& userId) const {
+    return !userId.empty() && std::ranges::find(keptPlaces, userId, &KeptPlace::UserId) != keptPlaces.end();
+}
+
+// Whoever searches must find a free place to play; a room with friends has seats for watchers too.
+bool HostedRoom::IsFull() const {
+    const auto playing = std::ranges::count_if(room.Players, std::not_fn(IsSpectator));
+    if (IsSearched() && playing >= PropertyOr(room.Properties, "MaxPlayablePlayers", INT32_MAX)) return true;
+    return room.MaxPlayers > 0 && int(room.Players.size()) >= room.MaxPlayers;
+}
+
+bool HostedRoom::Suits(const RoomWish& wish) const {
+    if (wish.Lobby != lobby || !room.Open || !room.Visible || IsFull()) return false;
+    const int places = PropertyOr(room.Properties, "MaxPlayablePlayers", int(room.MaxPlayers));
+    if (wish.MaxPlayers != 0 && wish.MaxPlayers != places) return false;
+    const bool isExpected = std::ranges::all_of(wish.Expected, [&](const auto& entry) {
+        auto found = room.Properties.find(entry.first);
+        return found != room.Properties.end() && found->second == entry.second;
+    });
+    return isExpected && PassesFilter(room.Properties, wish.Filter);
+}
+
+bool HostedRoom::IsListed(const std::string& inLobby, const std::string& filter) const {
+    return room.Visible && lobby == inLobby && PassesFilter(room.Properties, filter);
+}
+
+RoomInfo HostedRoom::Listed() const {
+    RoomInfo listed{room.Name, int32_t(room.Players.size()), room.MaxPlayers, room.Open, room.Visible, {}};
+    for (const std::string& key : lobbyKeys) {
+        if (auto found = room.Properties.find(key); found != room.Properties.end()) listed.Properties.insert(*found);
+    }
+    return listed;
+}
+
+std::string HostedRoom::ReasonToRefuse(const std::string& userId) const {
+    if (HasPlaceFor(userId)) return {};
+    if (!room.Open) return "The room is closed.";
+    return IsFull() ? "The room is full." : "";
+}
+
+int HostedRoom::Enter(const std::string& userId, RoomMember player, Line line, bool isCreator) {
+    auto kept = std::ranges::find(keptPlaces, userId, &KeptPlace::UserId);
+    if (kept != keptPlaces.end() && !userId.empty()) {
+        PropertyTable table = std::move(kept->Player.Properties);
+        ChangeProperties(table, player.Properties);
+        player.Properties = std::move(table);
+        player.ActorNumber = kept->Player.ActorNumber;
+        keptPlaces.erase(kept);
+    } else {
+        player.ActorNumber = ++lastActor;
+    }
+    const int actor = player.ActorNumber;
+    if (room.Players.empty()) room.MasterActor = actor;
+    TellAll(notice::PlayerEntered{player});
+    room.Players.push_back(std::move(player));
+    room.PlayerCount = int32_t(room.Players.size());
+    const Seat& seat = seats[actor] = {userId, std::move(line), {}};
+    seat.Line.Tell(notice::RoomEntered{room, actor, isCreator});
+    if (offer) seat.Line.Tell(notice::MatchOffered{*offer});
+    return actor;
+}
+
+void HostedRoom::Leave(int actor, bool keepPlace) {
+    RoomMember* player = Find(actor);
+    if (!player) return;
+    auto seat = seats.extract(actor);
+    if (relay && seat.mapped().MatchSeat) relay->Leave(*seat.mapped().MatchSeat);
+    if (keepPlace && IsRunning()) keptPlaces.push_back({seat.mapped().UserId, std::move(*player)});
+    std::erase_if(room.Players, [=](const RoomMember& other) { return other.ActorNumber == actor; });
+    room.PlayerCount = int32_t(room.Players.size());
+    if (room.MasterActor == actor && !room.Players.empty()) room.MasterActor = room.Players.front().ActorNumber;
+    TellAll(notice::PlayerLeft{actor, room.MasterActor});
+}
+
+// The master has the last word. Where players were thrown together, each may also report what he sees.
+bool HostedRoom::MayWrite(int writer, const request::SetProperties& change) const {
+    if (writer == room.MasterActor) return true;
+    if (change.ActorNumber != 0) return change.ActorNumber == writer;
+    return IsSearched() && std::ranges::all_of(change.Changed, [](const auto& entry) {
+        return entry.first == "Start" || entry.first == "Private" || entry.first.starts_with("TeamWon");
+    });
+}
+
+void HostedRoom::SetProperties(int writer, const request::SetProperties& change) {
+    RoomMember* player = Find(change.ActorNumber);
+    if (change.ActorNumber != 0 && !player) return;
+    PropertyTable& table = player ? player->Properties : room.Properties;
+    if (MayWrite(writer, change)) {
+        ChangeProperties(table, change.Changed);
+        return TellAll(notice::PropertiesChanged{change.ActorNumber, writer, change.Changed});
+    }
+    // The writer has changed his own copy already.
+    notice::PropertiesChanged truth{change.ActorNumber, writer, {}};
+    for (const auto& [key, value] : change.Changed) {
+        auto found = table.find(key);
+        truth.Changed[key] = found == table.end() ? PropertyValue() : found->second;
+    }
+    seats.at(writer).Line.Tell(truth);
+}
+
+void HostedRoom::SetAccess(int writer, const request::SetAccess& access) {
+    if (writer == room.MasterActor || IsSearched()) {
+        room.Open = access.Open;
+        room.Visible = access.Visible;
+    }
+    TellAll(notice::AccessChanged{room.Open, room.Visible});
+}
+
+void HostedRoom::SetMaster(int writer, int actor) {
+    if (writer != room.MasterActor || actor == writer || !Find(actor)) return;
+    room.MasterActor = actor;
+    TellAll(notice::MasterChanged{actor});
+}
+
+void HostedRoom::Call(int caller, const request::CallProcedure& call) {
+    const notice::ProcedureCalled notice{caller, call.Name, call.Arguments};
+    if (call.ActorNumber == request::AllOthers) return TellAll(notice, caller);
+    const int actor = call.ActorNumber == request::Master ? room.MasterActor : call.ActorNumber;
+    if (auto seat = seats.find(actor); seat != seats.end()) seat->second.Line.Tell(notice);
+}
+
+void HostedRoom::OfferMatch(int writer, const MatchOffer& newOffer) {
+    if (writer != room.MasterActor || relay) return;
+    offer = newOffer;
+    TellAll(notice::MatchOffered{*offer});
+}
+
+void HostedRoom::EnterMatch(int actor, const request::EnterMatch& entry) {
+    Seat& seat = seats.at(actor);
+    if (!offer) return seat.Line.Tell(notice::MatchRefused{"The room has no match yet."});
+    if (entry.ContentHash != offer->ContentHash)
+        return seat.Line.Tell(notice::MatchRefused{"This game has other content than the room's master."});
+    if (!relay) {
+        const auto players = std::ranges::count_if(room.Players, std::not_fn(IsSpectator));
+        relay = std::make_unique<sim::SimRelay>(offer->Session, int(players));
+    }
+    const std::string clientId = std::to_string(actor);
+    seat.MatchSeat = relay->Enter(clientId, actor, seat.Line.SendMatch);
+    if (!seat.MatchSeat) return seat.Line.Tell(notice::MatchRefused{"The match is full."});
+    seat.Line.Tell(notice::MatchEntered{{*seat.MatchSeat, int32_t(relay->ClosedTicks().size())}});
+}
+
+bool HostedRoom::ReceiveMatch(int actor, std::span<const uint8_t> message, double now) {
+    const Seat& seat = seats.at(actor);
+    return !relay || !seat.MatchSeat || relay->Receive(*seat.MatchSeat, message, now);
+}
+
+void HostedRoom::Update(double now) {
+    if (relay) relay->Update(now);
+}
+
+RoomMember* HostedRoom::Find(int actor) {
+    auto player = std::ranges::find(room.Players, actor, &RoomMember::ActorNumber);
+    return player == room.Players.end() ? nullptr : &*player;
+}
+
+void HostedRoom::TellAll(const RoomNotice& notice, int exceptActor) const {
+    for (const auto& [actor, seat] : seats) {
+        if (actor != exceptActor) seat.Line.Tell(notice);
+    }
+}
+
+}  // namespace vorlan

@@ -1,0 +1,77 @@
+#pragma once
+
+#include "services/rooms/RoomMessages.h"
+#include "sim/kernel/SimRelay.h"
+
+#include <functional>
+#include <memory>
+
+namespace vorlan {
+
+// A room as the service keeps it: who is in it, who may come back, and the match they play.
+class HostedRoom {
+public:
+    // How to reach a member; `notice` is for the ordered channel, `match` for the fast one.
+    struct Line {
+        std::function<void(const RoomNotice&)> Tell;
+        std::function<void(std::vector<uint8_t>)> SendMatch;
+    };
+
+    HostedRoom(const request::CreateRoom& creation, int number);
+
+    const std::string& Name() const { return room.Name; }
+    int Number() const { return number; }  // the lower, the older
+    int PlayerCount() const { return room.PlayerCount; }
+    bool IsMaster(int actor) const { return actor == room.MasterActor; }
+    bool HasPlaceFor(const std::string& userId) const;  // kept since he left
+
+    bool IsListed(const std::string& inLobby, const std::string& filter) const;
+    RoomInfo Listed() const;
+    bool Suits(const RoomWish& wish) const;
+
+    // Says why somebody may not come in by name, or nothing.
+    std::string ReasonToRefuse(const std::string& userId) const;
+    int Enter(const std::string& userId, RoomMember player, Line line, bool isCreator);
+    void Leave(int actor, bool keepPlace);
+
+    // What a member asks for. What he has no right to is refused without a word to the others.
+    void SetProperties(int writer, const request::SetProperties& change);
+    void SetAccess(int writer, const request::SetAccess& access);
+    void SetMaster(int writer, int actor);
+    void Call(int caller, const request::CallProcedure& call);
+    void OfferMatch(int writer, const MatchOffer& newOffer);
+    void EnterMatch(int actor, const request::EnterMatch& entry);
+
+    bool ReceiveMatch(int actor, std::span<const uint8_t> message, double now);
+    void Update(double now);
+
+private:
+    struct Seat {
+        std::string UserId;
+        Line Line;
+        std::optional<int> MatchSeat;
+    };
+    struct KeptPlace {
+        std::string UserId;
+        RoomMember Player;
+    };
+
+    bool IsFull() const;
+    bool IsRunning() const;   // the match of the room has begun
+    bool IsSearched() const;  // made for players who search for any opponent
+    void TellAll(const RoomNotice& notice, int exceptActor = 0) const;
+    RoomMember* Find(int actor);
+    bool MayWrite(int writer, const request::SetProperties& change) const;
+
+    Room room;
+    int number;
+    std::string lobby;
+    std::vector<std::string> lobbyKeys;
+    std::map<int, Seat> seats;  // by actor
+    std::vector<KeptPlace> keptPlaces;
+    int lastActor = 0;
+    std::optional<MatchOffer> offer;
+    std::unique_ptr<sim::SimRelay> relay;
+};
+
+}  // namespace vorlan

@@ -1,0 +1,73 @@
+#pragma once
+
+#include "net/GameService.h"
+#include "services/rooms/HostedRoom.h"
+
+namespace vorlan {
+
+// Lobbies, rooms, and the matches in them.
+class RoomService : public GameService {
+public:
+    int Connect(const std::string& userId, Line line) override;
+    void Disconnect(int client) override;
+    bool Receive(int client, const GameMessage& message, double now) override;
+    void Update(double now) override;  // at least as often as matches have ticks
+
+private:
+    // Rooms of one region and version; those of others don't exist for its clients.
+    struct Realm {
+        std::map<std::string, std::unique_ptr<HostedRoom>, std::less<>> Rooms;
+        int PlayersOnline = 0;
+        bool HasNews = false;  // for the default lobby
+    };
+    struct Client {
+        int Id = 0;
+        std::string UserId;
+        Line TheLine;
+        bool OnlyLists = false;
+        RoomService::Realm* Realm = nullptr;  // none before it has greeted
+        std::optional<std::string> Lobby;
+        HostedRoom* Room = nullptr;
+        int Actor = 0;
+    };
+    // Of players who search in the same moment one makes the room, and the others wait for it.
+    struct Search {
+        int Client = 0;
+        request::JoinRandomRoom Request;
+        double Deadline = 0;
+    };
+
+    void Tell(const Client& client, const RoomNotice& notice) const;
+    void Fail(const Client& client, RoomFailure what, std::string reason) const;
+    void LeaveRoom(Client& client, bool keepPlace);
+    void Enter(Client& client, HostedRoom& room, RoomMember player, bool isCreator);
+    HostedRoom* FindRoom(const Client& client, const RoomWish& wish) const;
+    notice::RoomList ListRooms(const Client& client, const std::string& lobby, const std::string& filter) const;
+    void SearchAgain();
+
+    void Handle(Client& client, const request::Greet& greeting);
+    void Handle(Client& client, const request::Ping& ping);
+    void Handle(Client& client, const request::JoinLobby& request);
+    void Handle(Client& client, const request::ListRooms& request);
+    void Handle(Client& client, const request::CreateRoom& request);
+    void Handle(Client& client, const request::JoinRoom& request);
+    void Handle(Client& client, const request::JoinRandomRoom& request);
+    void Handle(Client& client, const request::LeaveRoom& request);
+    void Handle(Client& client, const request::SetProperties& request);
+    void Handle(Client& client, const request::SetAccess& request);
+    void Handle(Client& client, const request::SetMaster& request);
+    void Handle(Client& client, const request::CloseConnection& request);
+    void Handle(Client& client, const request::CallProcedure& request);
+    void Handle(Client& client, const request::OfferMatch& request);
+    void Handle(Client& client, const request::EnterMatch& request);
+
+    double time = 0;
+    double listedTime = 0;
+    int lastClient = 0, lastRoom = 0;
+    std::map<int, Client> clients;
+    std::map<std::pair<CloudRegionCode, std::string>, Realm> realms;
+    std::vector<Search> makers;   // were told that there is no room, and will make one
+    std::vector<Search> waiting;  // for that room
+};
+
+}  // namespace vorlan
