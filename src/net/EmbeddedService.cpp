@@ -8,9 +8,9 @@ class EmbeddedService::Connection : public GameConnection {
 public:
     Connection(std::shared_ptr<EmbeddedService::State> itsService, const std::string& userId)
         : service(std::move(itsService)) {
-        id = service->Service->Connect(userId,
-            {[line = line](GameMessage message) { line->Messages.push_back(std::move(message)); },
-                [line = line] { line->IsClosed = true; }});
+        id = service->Service->Connect(
+            userId, {[line = line](GameMessage message) { line->Messages.push_back(std::move(message)); },
+                        [line = line] { line->IsClosed = true; }});
     }
     ~Connection() override { service->Service->Disconnect(id); }
 

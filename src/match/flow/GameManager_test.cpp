@@ -24,9 +24,8 @@ struct Guest {
     RoomClient client;
 
     Guest(Engine& itsEngine, const std::string& name, int team)
-        : engine(itsEngine), client([name](CloudRegionCode region) {
-              return RealtimeServices::Current().ConnectToRooms(region, name);
-          }) {
+        : engine(itsEngine),
+          client([name](CloudRegionCode region) { return RealtimeServices::Current().ConnectToRooms(region, name); }) {
         client.SetLocalProperties({{"TeamId", team}});
         client.Connect(CloudRegionCode::eu, {});
         Step();

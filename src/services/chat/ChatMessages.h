@@ -94,7 +94,6 @@ struct Unsubscribed {
 };
 VORLAN_DESCRIBE(Unsubscribed, (), (Channels))
 
-using Notice =
-    std::variant<Welcome, PresenceChanged, PrivateMessage, ChannelMessages, Subscribed, Unsubscribed>;
+using Notice = std::variant<Welcome, PresenceChanged, PrivateMessage, ChannelMessages, Subscribed, Unsubscribed>;
 
 }  // namespace vorlan::chat

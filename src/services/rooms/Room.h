@@ -59,10 +59,10 @@ VORLAN_DESCRIBE_ENUM(RoomFillOrder, Oldest, Fullest)
 // Which room somebody wants who will take any.
 struct RoomWish {
     std::string Lobby;
-    PropertyTable Expected;   // the room's table must say the same
-    uint8_t MaxPlayers = 0;   // of the room, 0 for any
+    PropertyTable Expected;  // the room's table must say the same
+    uint8_t MaxPlayers = 0;  // of the room, 0 for any
     RoomFillOrder Order = RoomFillOrder::Oldest;
-    std::string Filter;       // C0 = 3 AND (C3 <= 250 OR C5 = 'den')
+    std::string Filter;  // C0 = 3 AND (C3 <= 250 OR C5 = 'den')
 };
 VORLAN_DESCRIBE(RoomWish, (), (Lobby, Expected, MaxPlayers, Order, Filter))
 

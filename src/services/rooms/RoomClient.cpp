@@ -114,9 +114,7 @@ bool RoomClient::CreateRoom(std::string name, RoomOptions options, std::string i
     return Ask(request::CreateRoom{std::move(name), std::move(options), std::move(inLobby), local}, State::Joining);
 }
 
-bool RoomClient::JoinRoom(std::string name) {
-    return Ask(request::JoinRoom{std::move(name), local}, State::Joining);
-}
+bool RoomClient::JoinRoom(std::string name) { return Ask(request::JoinRoom{std::move(name), local}, State::Joining); }
 
 bool RoomClient::JoinRandomRoom(RoomWish wish) {
     return Ask(request::JoinRandomRoom{std::move(wish), local}, State::Joining);
@@ -264,9 +262,12 @@ void RoomClient::Handle(const notice::Failed& failure) {
     if (state == State::Joining) state = State::Ready;
     writtenWhileJoining.clear();
     switch (failure.What) {
-        case RoomFailure::Create: return Tell(&RoomCallbacks::OnPhotonCreateRoomFailed, failure.Reason);
-        case RoomFailure::Join: return Tell(&RoomCallbacks::OnPhotonJoinRoomFailed, failure.Reason);
-        case RoomFailure::JoinRandom: return Tell(&RoomCallbacks::OnPhotonRandomJoinFailed, failure.Reason);
+        case RoomFailure::Create:
+            return Tell(&RoomCallbacks::OnPhotonCreateRoomFailed, failure.Reason);
+        case RoomFailure::Join:
+            return Tell(&RoomCallbacks::OnPhotonJoinRoomFailed, failure.Reason);
+        case RoomFailure::JoinRandom:
+            return Tell(&RoomCallbacks::OnPhotonRandomJoinFailed, failure.Reason);
     }
 }
 

@@ -31,9 +31,9 @@ public:
     bool IsMasterClient() const { return room && room->MasterActor == local.ActorNumber; }
     bool OfflineMode() const { return alone != nullptr; }
     CloudRegionCode CurrentRegion() const { return region; }
-    int Ping() const { return ping; }                                   // to the service and back, in milliseconds
-    double ServerTime() const { return time + serverOffset; }           // the same for all clients of a region
-    int PlayersOnline() const { return playersOnline; }                 // in the region
+    int Ping() const { return ping; }                          // to the service and back, in milliseconds
+    double ServerTime() const { return time + serverOffset; }  // the same for all clients of a region
+    int PlayersOnline() const { return playersOnline; }        // in the region
 
     const Room* CurrentRoom() const { return room ? &*room : nullptr; }
     const RoomMember& LocalPlayer() const;  // with his table, which he takes from room to room
@@ -58,7 +58,7 @@ public:
     // Own copies change at once; the callbacks hear of it when the service has told everybody. No value deletes a key.
     void SetRoomProperties(const PropertyTable& changed);
     void SetPlayerProperties(int actorNumber, const PropertyTable& changed);  // of others for the master only
-    void SetLocalProperties(const PropertyTable& changed);                   // outside rooms too
+    void SetLocalProperties(const PropertyTable& changed);                    // outside rooms too
     void SetNickName(std::string name) { local.NickName = std::move(name); }  // for the next room
     void SetOpen(bool open);
     void SetVisible(bool visible);

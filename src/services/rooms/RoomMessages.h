@@ -14,8 +14,8 @@ namespace request {
 // The first of every connection.
 struct Greet {
     CloudRegionCode Region = CloudRegionCode::none;
-    std::string Version;       // only clients of one version meet
-    bool OnlyLists = false;    // a second connection of a player's, which never enters a room
+    std::string Version;     // only clients of one version meet
+    bool OnlyLists = false;  // a second connection of a player's, which never enters a room
 };
 VORLAN_DESCRIBE(Greet, (), (Region, Version, OnlyLists))
 
@@ -103,10 +103,10 @@ VORLAN_DESCRIBE(EnterMatch, (), (ContentHash))
 
 }  // namespace request
 
-using RoomRequest = std::variant<request::Greet, request::Ping, request::JoinLobby, request::ListRooms,
-    request::CreateRoom, request::JoinRoom, request::JoinRandomRoom, request::LeaveRoom, request::SetProperties,
-    request::SetAccess, request::SetMaster, request::CloseConnection, request::CallProcedure, request::OfferMatch,
-    request::EnterMatch>;
+using RoomRequest =
+    std::variant<request::Greet, request::Ping, request::JoinLobby, request::ListRooms, request::CreateRoom,
+        request::JoinRoom, request::JoinRandomRoom, request::LeaveRoom, request::SetProperties, request::SetAccess,
+        request::SetMaster, request::CloseConnection, request::CallProcedure, request::OfferMatch, request::EnterMatch>;
 
 enum class RoomFailure { Create, Join, JoinRandom };
 VORLAN_DESCRIBE_ENUM(RoomFailure, Create, Join, JoinRandom)
@@ -205,11 +205,10 @@ VORLAN_DESCRIBE(MatchRefused, (), (Reason))
 
 }  // namespace notice
 
-using RoomNotice =
-    std::variant<notice::Welcome, notice::Pong, notice::LobbyJoined, notice::RoomList, notice::RoomEntered,
-        notice::Failed, notice::RoomLeft, notice::PlayerEntered, notice::PlayerLeft, notice::MasterChanged,
-        notice::PropertiesChanged, notice::AccessChanged, notice::ProcedureCalled, notice::MatchOffered,
-        notice::MatchEntered, notice::MatchRefused>;
+using RoomNotice = std::variant<notice::Welcome, notice::Pong, notice::LobbyJoined, notice::RoomList,
+    notice::RoomEntered, notice::Failed, notice::RoomLeft, notice::PlayerEntered, notice::PlayerLeft,
+    notice::MasterChanged, notice::PropertiesChanged, notice::AccessChanged, notice::ProcedureCalled,
+    notice::MatchOffered, notice::MatchEntered, notice::MatchRefused>;
 
 std::vector<uint8_t> ToMessage(const RoomRequest& request);
 std::vector<uint8_t> ToMessage(const RoomNotice& notice);

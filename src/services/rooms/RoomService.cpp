@@ -153,9 +153,8 @@ HostedRoom* RoomService::FindRoom(const Client& client, const RoomWish& wish) co
     HostedRoom* best = nullptr;
     for (const auto& [name, room] : client.Realm->Rooms) {
         if (!room->Suits(wish)) continue;
-        const bool isBetter = !best || (wish.Order == RoomFillOrder::Fullest
-                                               ? room->PlayerCount() > best->PlayerCount()
-                                               : room->Number() < best->Number());
+        const bool isBetter = !best || (wish.Order == RoomFillOrder::Fullest ? room->PlayerCount() > best->PlayerCount()
+                                                                             : room->Number() < best->Number());
         if (isBetter) best = room.get();
     }
     return best;

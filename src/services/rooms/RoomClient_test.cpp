@@ -1,0 +1,242 @@
+#include "services/rooms/RoomClient.h"
+
+#include "services/rooms/RoomService.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+using namespace vorlan;
+using testing::ElementsAre;
+
+namespace {
+
+// Writes down what a client hears.
+struct Player : RoomCallbacks {
+    RoomClient client;
+    Subscription subscription;
+    std::vector<std::string> heard;
+    std::vector<uint8_t> arguments;
+    MatchPlace place;
+
+    Player(EmbeddedService& service, const std::string& name)
+        : client([&service, name](CloudRegionCode) { return service.Connect(name); }) {
+        subscription = client.Add(*this);
+        client.SetNickName(name);
+    }
+
+    void Hear(const std::string& what) { heard.push_back(what); }
+    std::vector<std::string> Heard() { return std::exchange(heard, {}); }
+
+    void OnConnectedToPhoton() override { Hear("connected"); }
+    void OnConnectedToMaster() override { Hear("ready"); }
+    void OnConnectionFail(DisconnectCause) override { Hear("lost"); }
+    void OnDisconnectedFromPhoton() override { Hear("disconnected"); }
+    void OnJoinedLobby() override { Hear("in lobby"); }
+    void OnLeftLobby() override { Hear("out of lobby"); }
+    void OnReceivedRoomListUpdate() override { Hear(std::to_string(client.RoomList().size()) + " rooms"); }
+    void OnCreatedRoom() override { Hear("created"); }
+    void OnJoinedRoom() override { Hear("joined"); }
+    void OnPhotonCreateRoomFailed(const std::string&) override { Hear("not created"); }
+    void OnPhotonJoinRoomFailed(const std::string&) override { Hear("not joined"); }
+    void OnPhotonRandomJoinFailed(const std::string&) override { Hear("no room"); }
+    void OnLeftRoom() override { Hear("left"); }
+    void OnPhotonPlayerConnected(const RoomMember& player) override { Hear("+" + player.NickName); }
+    void OnPhotonPlayerDisconnected(const RoomMember& player) override { Hear("-" + player.NickName); }
+    void OnMasterClientSwitched(const RoomMember& player) override { Hear(player.NickName + " leads"); }
+    void OnPhotonCustomRoomPropertiesChanged(const PropertyTable& changed) override { Hear(changed.begin()->first); }
+    void OnPhotonPlayerPropertiesChanged(const RoomMember& player, const PropertyTable& changed) override {
+        Hear(player.NickName + "." + changed.begin()->first);
+    }
+    void OnRpc(const RoomMember& caller, const std::string& name, std::span<const uint8_t> bytes) override {
+        Hear(caller.NickName + " calls " + name);
+        arguments.assign(bytes.begin(), bytes.end());
+    }
+    void OnMatchOffered(const MatchOffer&) override { Hear("match offered"); }
+    void OnMatchEntered(const MatchPlace& newPlace) override { place = newPlace; }
+    void OnMatchRefused(const std::string&) override { Hear("match refused"); }
+};
+
+struct RoomClientTest : testing::Test {
+    EmbeddedService service{std::make_unique<RoomService>()};
+    std::vector<Player*> players;
+    double now = 100;
+    Player a{service, "a"}, b{service, "b"}, c{service, "c"};
+
+    RoomClientTest() {
+        players = {&a, &b, &c};
+        for (Player* player : players) player->client.Connect(CloudRegionCode::eu, "1");
+        Step();
+        for (Player* player : players) EXPECT_THAT(player->Heard(), ElementsAre("connected", "ready"));
+    }
+
+    void Step(double seconds = 0.02) {
+        service.Update(now += seconds);
+        for (Player* player : players) player->client.Update(now);
+    }
+
+    void MeetInDen(RoomOptions options = {}) {
+        a.client.CreateRoom("den", std::move(options));
+        b.client.JoinRoom("den");
+        Step();
+        a.Heard();
+        b.Heard();
+    }
+};
+
+TEST_F(RoomClientTest, FriendsMeetInARoomFromTheList) {
+    b.client.JoinLobby();
+    Step();
+    EXPECT_THAT(b.Heard(), ElementsAre("in lobby", "0 rooms"));
+    a.client.CreateRoom("den", {.MaxPlayers = 2, .LobbyKeys = {"C5"}, .Properties = {{"C5", "Den"}, {"Secret", 7}}});
+    Step();
+    EXPECT_THAT(a.Heard(), ElementsAre("created", "joined"));
+    Step(1);
+    EXPECT_THAT(b.Heard(), ElementsAre("1 rooms"));
+    EXPECT_EQ(b.client.RoomList()[0].Properties, (PropertyTable{{"C5", "Den"}}));
+
+    b.client.SetLocalProperties({{"TeamId", 1}});
+    b.client.JoinRoom("den");
+    b.client.SetLocalProperties({{"TeamId", 2}});  // still on the way in
+    Step();
+    EXPECT_THAT(b.Heard(), ElementsAre("out of lobby", "joined", "b.TeamId"));
+    EXPECT_EQ(b.client.CurrentRoom()->Properties.at("Secret"), PropertyValue(7));
+    Step();
+    EXPECT_THAT(a.Heard(), ElementsAre("+b", "b.TeamId"));
+    EXPECT_EQ(a.client.OtherPlayers().at(0)->Properties, (PropertyTable{{"TeamId", 2}}));
+    c.client.JoinRoom("den");
+    Step();
+    EXPECT_THAT(c.Heard(), ElementsAre("not joined"));
+
+    a.client.LeaveRoom();
+    Step();
+    EXPECT_THAT(a.Heard(), ElementsAre("left", "ready"));
+    EXPECT_THAT(b.Heard(), ElementsAre("-a", "b leads"));
+    b.client.SetRoomProperties({{"C5", "Mine"}});
+    EXPECT_EQ(b.client.CurrentRoom()->Properties.at("C5"), PropertyValue("Mine"));
+    b.client.Disconnect();
+    Step();
+    EXPECT_THAT(b.Heard(), ElementsAre("left", "disconnected"));
+    EXPECT_EQ(b.client.LocalPlayer().Properties, (PropertyTable{{"TeamId", 2}}));
+}
+
+TEST_F(RoomClientTest, OnlyTheMasterWritesWhatConcernsAll) {
+    MeetInDen({.Properties = {{"C0", 1}, {"Seed", 5}}});
+    b.client.SetRoomProperties({{"Seed", 6}, {"Start", true}});
+    b.client.SetPlayerProperties(a.client.LocalPlayer().ActorNumber, {{"Ready", true}});
+    EXPECT_FALSE(b.client.SetMasterClient(2));
+    Step();
+    EXPECT_EQ(b.client.CurrentRoom()->Properties, a.client.CurrentRoom()->Properties);
+    EXPECT_TRUE(a.client.LocalPlayer().Properties.empty());
+    EXPECT_TRUE(b.client.OtherPlayers().at(0)->Properties.empty());
+    EXPECT_TRUE(a.Heard().empty());
+
+    a.client.SetPlayerProperties(2, {{"RoomIndex", 3}});
+    a.client.SetMasterClient(2);
+    Step();
+    EXPECT_EQ(b.client.LocalPlayer().Properties.at("RoomIndex"), PropertyValue(3));
+    b.client.CloseConnection(1);
+    Step();
+    EXPECT_THAT(a.Heard(), ElementsAre("b.RoomIndex", "b leads", "left", "ready"));
+    EXPECT_TRUE(a.client.ConnectedAndReady());
+}
+
+TEST_F(RoomClientTest, EachWriteIsToldToAllAndTheNewestStays) {
+    MeetInDen();
+    a.client.SetRoomProperties({{"Message", "kick"}});
+    a.client.SetRoomProperties({{"Message", {}}});
+    a.client.SetRoomProperties({{"Message", {}}});
+    EXPECT_FALSE(a.client.CurrentRoom()->Properties.contains("Message"));
+    service.Update(now);
+    b.client.Update(now);
+    EXPECT_THAT(b.Heard(), ElementsAre("Message", "Message", "Message"));
+    a.client.SetRoomProperties({{"Message", "again"}});
+    a.client.Update(now);  // hears of all four
+    EXPECT_EQ(a.client.CurrentRoom()->Properties.at("Message"), PropertyValue("again"));
+}
+
+TEST_F(RoomClientTest, WhoSearchInTheSameMomentMeet) {
+    const RoomWish wish{.Expected = {{"C0", 2}}, .Filter = "C0 = 2"};
+    for (Player* player : players) player->client.JoinRandomRoom(wish);
+    Step();
+    EXPECT_THAT(a.Heard(), ElementsAre("no room"));
+    EXPECT_TRUE(b.Heard().empty());
+    a.client.CreateRoom("quick", {.MaxPlayers = 8, .Properties = {{"C0", 2}, {"MaxPlayablePlayers", 2}}});
+    Step();
+    EXPECT_THAT(b.Heard(), ElementsAre("joined"));
+    EXPECT_THAT(c.Heard(), ElementsAre("no room"));  // it is full, so he makes one himself
+    b.client.LeaveRoom();
+    Step();
+    b.Heard();
+    b.client.JoinRandomRoom({.Expected = {{"C0", 3}}});
+    c.client.Disconnect();  // and never makes it
+    Step();
+    EXPECT_THAT(b.Heard(), ElementsAre("no room"));
+}
+
+TEST_F(RoomClientTest, PlaceInARunningMatchIsKept) {
+    MeetInDen({.MaxPlayers = 2, .Properties = {{"Start", true}}});
+    a.client.SetOpen(false);
+    a.client.SetVisible(false);
+    b.client.SetLocalProperties({{"RoomIndex", 1}});
+    Step();
+    Player back(service, "b");  // after a crash; the old line doesn't know yet
+    players.push_back(&back);
+    back.client.Connect(CloudRegionCode::eu, "1");
+    back.client.JoinLobby();
+    Step();
+    EXPECT_THAT(b.Heard(), ElementsAre("b.RoomIndex", "lost", "left", "disconnected"));
+    back.client.JoinLobby();
+    Step();
+    ASSERT_EQ(back.client.RoomList().size(), 1u);
+    back.client.JoinRoom("den");
+    Step();
+    EXPECT_EQ(back.client.LocalPlayer().ActorNumber, 2);
+    EXPECT_EQ(back.client.LocalPlayer().Properties.at("RoomIndex"), PropertyValue(1));
+    EXPECT_TRUE(a.client.IsMasterClient());
+    EXPECT_THAT(a.Heard(), ElementsAre("b.RoomIndex", "-b", "+b"));
+}
+
+TEST_F(RoomClientTest, ProceduresReachWhomTheyAreMeantFor) {
+    MeetInDen();
+    b.client.Rpc("SnapshotRequested", request::Master, {});
+    a.client.Rpc("ReceiveSnap", 2, {1, 2, 3});
+    a.client.Rpc("SetLoadGame", request::AllOthers, {1});
+    Step();
+    EXPECT_THAT(a.Heard(), ElementsAre("b calls SnapshotRequested"));
+    EXPECT_THAT(b.Heard(), ElementsAre("a calls ReceiveSnap", "a calls SetLoadGame"));
+    EXPECT_EQ(b.arguments, std::vector<uint8_t>{1});
+}
+
+TEST_F(RoomClientTest, ListsByFilterBesideARoom) {
+    RoomClient lists([&](CloudRegionCode) { return service.Connect("a"); });
+    lists.Connect(CloudRegionCode::eu, "1", true);
+    lists.Update(now);
+    a.client.CreateRoom("ranked", {.Properties = {{"C2", 250}}}, "myLobby");
+    EXPECT_FALSE(lists.CreateRoom("second", {}) && (lists.Update(now), lists.InRoom()));
+    lists.GetCustomRoomList("myLobby", "C2 >= 200 AND (C2 <= 300 OR C5 = 'x')");
+    lists.Update(now);
+    EXPECT_EQ(lists.RoomList().size(), 1u);
+    lists.GetCustomRoomList("myLobby", "C2 > 250");
+    lists.Update(now);
+    EXPECT_TRUE(lists.RoomList().empty());
+    Step();
+    EXPECT_TRUE(a.client.InRoom());
+}
+
+TEST_F(RoomClientTest, OfflineModeIsARoomOfOne) {
+    Player alone(service, "alone");
+    alone.client.SetOfflineMode(true);
+    EXPECT_THAT(alone.Heard(), ElementsAre("ready"));
+    alone.client.CreateRoom("den", {});
+    alone.client.SetLocalProperties({{"Ready", true}});
+    EXPECT_TRUE(alone.Heard().empty());
+    alone.client.Update(1);
+    EXPECT_THAT(alone.Heard(), ElementsAre("created", "joined", "alone.Ready"));
+    EXPECT_TRUE(alone.client.IsMasterClient());
+    alone.client.SetOfflineMode(false);
+    alone.client.Update(2);
+    EXPECT_THAT(alone.Heard(), ElementsAre("left", "disconnected"));
+    EXPECT_FALSE(alone.client.Connected());
+}
+
+}  // namespace
