@@ -46,7 +46,7 @@ std::unique_ptr<GameConnection> EmbeddedService::Connect(const std::string& user
 
 void EmbeddedService::Update(double now) {
     state->Time = now;
-    state->Service->Update(now);
+    state->Service->Update(now, {});
 }
 
 }  // namespace vorlan

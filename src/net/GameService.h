@@ -8,7 +8,7 @@
 namespace vorlan {
 
 // A service that many clients talk to over game connections. It knows neither sockets nor clocks: whoever runs it
-// passes on messages and says what time it is, in seconds.
+// passes on messages and says what time it is, in seconds. Any thread may call, and several do at once.
 class GameService {
 public:
     // The service's end of a client's line.
@@ -23,7 +23,12 @@ public:
     virtual void Disconnect(int client) = 0;  // its line is closed or broken
     // False when the message could not have come from a sound client. Hang up then.
     virtual bool Receive(int client, const GameMessage& message, double now) = 0;
-    virtual void Update(double now) = 0;
+    // Each of so many threads calls this again and again, and does its share of the work.
+    struct Share {
+        int Index = 0;
+        int Count = 1;
+    };
+    virtual void Update(double now, Share share) = 0;
 };
 
 }  // namespace vorlan

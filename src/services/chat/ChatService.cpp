@@ -9,12 +9,18 @@ namespace vorlan {
 constexpr size_t LinesKept = 100;  // of each channel
 
 int ChatService::Connect(const std::string& userId, Line line) {
+    std::lock_guard lock(mutex);
     const int id = ++lastClient;
     clients[id] = {.Id = id, .UserId = userId, .TheLine = std::move(line)};
     return id;
 }
 
 void ChatService::Disconnect(int id) {
+    std::lock_guard lock(mutex);
+    Forget(id);
+}
+
+void ChatService::Forget(int id) {
     auto found = clients.find(id);
     if (found == clients.end()) return;
     Client& client = found->second;
@@ -30,6 +36,7 @@ void ChatService::Disconnect(int id) {
 }
 
 bool ChatService::Receive(int id, const GameMessage& message, double) {
+    std::lock_guard lock(mutex);
     auto found = clients.find(id);
     if (found == clients.end()) return false;
     Client& client = found->second;
@@ -48,7 +55,7 @@ void ChatService::Handle(Client& client, const chat::Greet& greeting) {
     if (auto user = users.find(client.UserId); user != users.end()) {
         const int old = user->second;
         const std::function<void()> close = clients.at(old).TheLine.Close;
-        Disconnect(old);
+        Forget(old);
         close();
     }
     users[client.UserId] = client.Id;

@@ -5,6 +5,7 @@
 
 #include <deque>
 #include <map>
+#include <mutex>
 #include <set>
 
 namespace vorlan {
@@ -15,7 +16,7 @@ public:
     int Connect(const std::string& userId, Line line) override;
     void Disconnect(int client) override;
     bool Receive(int client, const GameMessage& message, double now) override;
-    void Update(double) override {}
+    void Update(double, Share) override {}
 
 private:
     struct Client {
@@ -33,6 +34,7 @@ private:
     };
     using ChannelName = std::pair<std::string, std::string>;  // the version of those who meet there, and the name
 
+    void Forget(int client);
     void Tell(const Client& client, const chat::Notice& notice) const;
     void TellFriends(const Client& client) const;
     Client* FindUser(const std::string& userId, const std::string& version);
@@ -46,6 +48,7 @@ private:
     void Handle(Client& client, const chat::Subscribe& wish);
     void Handle(Client& client, const chat::Unsubscribe& wish);
 
+    std::mutex mutex;  // for all that follows
     int lastClient = 0;
     std::map<int, Client> clients;
     std::map<std::string, int> users;  // by their id, once they have greeted

@@ -7,6 +7,7 @@
 namespace vorlan {
 namespace {
 
+constexpr size_t MaxKeysOfTable = 256;
 constexpr int32_t QuickRoom = 2, RankedRoom = 3;  // kinds of rooms, as their table says
 
 template <class T>
@@ -106,7 +107,10 @@ void HostedRoom::Leave(int actor, bool keepPlace) {
     RoomMember* player = Find(actor);
     if (!player) return;
     auto seat = seats.extract(actor);
-    if (relay && seat.mapped().MatchSeat) relay->Leave(*seat.mapped().MatchSeat);
+    if (match && seat.mapped().MatchSeat) {
+        std::lock_guard lock(match->Mutex);
+        match->Relay.Leave(*seat.mapped().MatchSeat);
+    }
     if (keepPlace && IsRunning()) keptPlaces.push_back({seat.mapped().UserId, std::move(*player)});
     std::erase_if(room.Players, [=](const RoomMember& other) { return other.ActorNumber == actor; });
     room.PlayerCount = int32_t(room.Players.size());
@@ -127,7 +131,8 @@ void HostedRoom::SetProperties(int writer, const request::SetProperties& change)
     RoomMember* player = Find(change.ActorNumber);
     if (change.ActorNumber != 0 && !player) return;
     PropertyTable& table = player ? player->Properties : room.Properties;
-    if (MayWrite(writer, change)) {
+    const bool hasPlace = table.size() + change.Changed.size() <= MaxKeysOfTable;
+    if (hasPlace && MayWrite(writer, change)) {
         ChangeProperties(table, change.Changed);
         return TellAll(notice::PropertiesChanged{change.ActorNumber, writer, change.Changed});
     }
@@ -162,33 +167,28 @@ void HostedRoom::Call(int caller, const request::CallProcedure& call) {
 }
 
 void HostedRoom::OfferMatch(int writer, const MatchOffer& newOffer) {
-    if (writer != room.MasterActor || relay) return;
+    if (writer != room.MasterActor || match) return;
     offer = newOffer;
     TellAll(notice::MatchOffered{*offer});
 }
 
-void HostedRoom::EnterMatch(int actor, const request::EnterMatch& entry) {
+std::optional<int> HostedRoom::EnterMatch(int actor, const request::EnterMatch& entry) {
     Seat& seat = seats.at(actor);
-    if (!offer) return seat.Line.Tell(notice::MatchRefused{"The room has no match yet."});
-    if (entry.ContentHash != offer->ContentHash)
-        return seat.Line.Tell(notice::MatchRefused{"This game has other content than the room's master."});
-    if (!relay) {
+    auto refuse = [&](const char* reason) {
+        seat.Line.Tell(notice::MatchRefused{reason});
+        return std::nullopt;
+    };
+    if (!offer) return refuse("The room has no match yet.");
+    if (entry.ContentHash != offer->ContentHash) return refuse("This game has other content than the room's master.");
+    if (!match) {
         const auto players = std::ranges::count_if(room.Players, std::not_fn(IsSpectator));
-        relay = std::make_unique<sim::SimRelay>(offer->Session, int(players));
+        match = std::make_shared<RoomMatch>(offer->Session, int(players));
     }
-    const std::string clientId = std::to_string(actor);
-    seat.MatchSeat = relay->Enter(clientId, actor, seat.Line.SendMatch);
-    if (!seat.MatchSeat) return seat.Line.Tell(notice::MatchRefused{"The match is full."});
-    seat.Line.Tell(notice::MatchEntered{{*seat.MatchSeat, int32_t(relay->ClosedTicks().size())}});
-}
-
-bool HostedRoom::ReceiveMatch(int actor, std::span<const uint8_t> message, double now) {
-    const Seat& seat = seats.at(actor);
-    return !relay || !seat.MatchSeat || relay->Receive(*seat.MatchSeat, message, now);
-}
-
-void HostedRoom::Update(double now) {
-    if (relay) relay->Update(now);
+    std::lock_guard lock(match->Mutex);
+    seat.MatchSeat = match->Relay.Enter(std::to_string(actor), actor, seat.Line.SendMatch);
+    if (!seat.MatchSeat) return refuse("The match is full.");
+    seat.Line.Tell(notice::MatchEntered{{*seat.MatchSeat, int32_t(match->Relay.ClosedTicks().size())}});
+    return seat.MatchSeat;
 }
 
 RoomMember* HostedRoom::Find(int actor) {

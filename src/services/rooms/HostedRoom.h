@@ -5,8 +5,16 @@
 
 #include <functional>
 #include <memory>
+#include <mutex>
 
 namespace vorlan {
+
+// The running match of a room. Its messages are frequent and pass by everything else.
+struct RoomMatch {
+    explicit RoomMatch(const sim::SimSessionConfig& session, int players) : Relay(session, players) {}
+    std::mutex Mutex;  // for the relay
+    sim::SimRelay Relay;
+};
 
 // A room as the service keeps it: who is in it, who may come back, and the match they play.
 class HostedRoom {
@@ -40,10 +48,8 @@ public:
     void SetMaster(int writer, int actor);
     void Call(int caller, const request::CallProcedure& call);
     void OfferMatch(int writer, const MatchOffer& newOffer);
-    void EnterMatch(int actor, const request::EnterMatch& entry);
-
-    bool ReceiveMatch(int actor, std::span<const uint8_t> message, double now);
-    void Update(double now);
+    std::optional<int> EnterMatch(int actor, const request::EnterMatch& entry);  // the seat, if he gets one
+    const std::shared_ptr<RoomMatch>& Match() const { return match; }            // none before somebody has entered
 
 private:
     struct Seat {
@@ -71,7 +77,7 @@ private:
     std::vector<KeptPlace> keptPlaces;
     int lastActor = 0;
     std::optional<MatchOffer> offer;
-    std::unique_ptr<sim::SimRelay> relay;
+    std::shared_ptr<RoomMatch> match;
 };
 
 }  // namespace vorlan

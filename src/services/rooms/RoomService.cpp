@@ -1,5 +1,7 @@
 #include "services/rooms/RoomService.h"
 
+#include "services/rooms/RoomLimits.h"
+
 #include <algorithm>
 
 namespace vorlan {
@@ -15,12 +17,18 @@ bool AreAlike(const RoomWish& a, const RoomWish& b) {
 }  // namespace
 
 int RoomService::Connect(const std::string& userId, Line line) {
+    std::lock_guard lock(mutex);
     const int id = ++lastClient;
     clients[id] = {.Id = id, .UserId = userId, .TheLine = std::move(line)};
     return id;
 }
 
 void RoomService::Disconnect(int id) {
+    std::lock_guard lock(mutex);
+    Forget(id);
+}
+
+void RoomService::Forget(int id) {
     auto found = clients.find(id);
     if (found == clients.end()) return;
     LeaveRoom(found->second, true);
@@ -31,25 +39,52 @@ void RoomService::Disconnect(int id) {
 }
 
 bool RoomService::Receive(int id, const GameMessage& message, double now) {
-    time = now;
-    auto found = clients.find(id);
-    if (found == clients.end()) return false;
-    Client& client = found->second;
-    if (message.channel == Channel::Fast)
-        return !client.Room || client.Room->ReceiveMatch(client.Actor, message.bytes, now);
+    if (message.channel == Channel::Fast) return ReceiveMatch(id, message.bytes, now);
     const std::optional<RoomRequest> request = ReadRequest(message.bytes);
-    if (!request || std::holds_alternative<request::Greet>(*request) != !client.Realm) return false;
+    std::lock_guard lock(mutex);
+    time = std::max(time, now);
+    auto found = clients.find(id);
+    if (found == clients.end() || !request || !IsSound(*request)) return false;
+    Client& client = found->second;
+    if (std::holds_alternative<request::Greet>(*request) == (client.Realm != nullptr)) return false;
     std::visit([&](const auto& it) { Handle(client, it); }, *request);
     return true;
 }
 
-void RoomService::Update(double now) {
-    time = now;
+bool RoomService::ReceiveMatch(int id, std::span<const uint8_t> message, double now) {
+    std::unique_lock lock(matchesMutex);
+    auto found = players.find(id);
+    if (found == players.end()) return true;  // on its way when he left
+    const Player player = found->second;
+    lock.unlock();
+    std::lock_guard matchLock(player.Match->Mutex);
+    return player.Match->Relay.Receive(player.Seat, message, now);
+}
+
+void RoomService::Update(double now, Share share) {
+    UpdateMatches(now, share);
+    if (share.Index == 0) UpdateLobbies(now);
+}
+
+void RoomService::UpdateMatches(double now, Share share) {
+    std::vector<std::shared_ptr<RoomMatch>> mine;
+    {
+        std::lock_guard lock(matchesMutex);
+        for (const auto& [number, match] : matches) {
+            if (number % share.Count == share.Index) mine.push_back(match);
+        }
+    }
+    for (const auto& match : mine) {
+        std::lock_guard lock(match->Mutex);
+        match->Relay.Update(now);
+    }
+}
+
+void RoomService::UpdateLobbies(double now) {
+    std::lock_guard lock(mutex);
+    time = std::max(time, now);
     std::erase_if(makers, [=](const Search& search) { return search.Deadline <= now; });
     SearchAgain();
-    for (auto& [name, realm] : realms) {
-        for (auto& [roomName, room] : realm.Rooms) room->Update(now);
-    }
     if (now < listedTime + SecondsBetweenLists) return;
     listedTime = now;
     for (auto& [id, client] : clients) {
@@ -79,7 +114,7 @@ void RoomService::Handle(Client& client, const request::Greet& greeting) {
     }
     for (int id : old) {
         const std::function<void()> close = clients.at(id).TheLine.Close;
-        Disconnect(id);
+        Forget(id);
         close();
     }
     Tell(client, notice::Welcome{greeting.Region, time});
@@ -176,7 +211,11 @@ void RoomService::LeaveRoom(Client& client, bool keepPlace) {
     if (!room) return;
     room->Leave(client.Actor, keepPlace);
     client.Realm->HasNews = true;
-    if (room->PlayerCount() == 0) client.Realm->Rooms.erase(room->Name());
+    std::lock_guard lock(matchesMutex);
+    players.erase(client.Id);
+    if (room->PlayerCount() > 0) return;
+    matches.erase(room->Number());
+    client.Realm->Rooms.erase(room->Name());
 }
 
 void RoomService::Handle(Client& client, const request::LeaveRoom& request) {
@@ -219,7 +258,12 @@ void RoomService::Handle(Client& client, const request::OfferMatch& request) {
 }
 
 void RoomService::Handle(Client& client, const request::EnterMatch& request) {
-    if (client.Room) client.Room->EnterMatch(client.Actor, request);
+    if (!client.Room) return;
+    const std::optional<int> seat = client.Room->EnterMatch(client.Actor, request);
+    if (!seat) return;
+    std::lock_guard lock(matchesMutex);
+    matches[client.Room->Number()] = client.Room->Match();
+    players[client.Id] = {client.Room->Match(), *seat};
 }
 
 }  // namespace vorlan

@@ -3,6 +3,8 @@
 #include "net/GameService.h"
 #include "services/rooms/HostedRoom.h"
 
+#include <unordered_map>
+
 namespace vorlan {
 
 // Lobbies, rooms, and the matches in them.
@@ -11,7 +13,7 @@ public:
     int Connect(const std::string& userId, Line line) override;
     void Disconnect(int client) override;
     bool Receive(int client, const GameMessage& message, double now) override;
-    void Update(double now) override;  // at least as often as matches have ticks
+    void Update(double now, Share share) override;  // at least as often as matches have ticks
 
 private:
     // Rooms of one region and version; those of others don't exist for its clients.
@@ -37,6 +39,7 @@ private:
         double Deadline = 0;
     };
 
+    void Forget(int client);
     void Tell(const Client& client, const RoomNotice& notice) const;
     void Fail(const Client& client, RoomFailure what, std::string reason) const;
     void LeaveRoom(Client& client, bool keepPlace);
@@ -61,6 +64,19 @@ private:
     void Handle(Client& client, const request::OfferMatch& request);
     void Handle(Client& client, const request::EnterMatch& request);
 
+    void UpdateLobbies(double now);
+    void UpdateMatches(double now, Share share);
+    bool ReceiveMatch(int client, std::span<const uint8_t> message, double now);
+
+    struct Player {
+        std::shared_ptr<RoomMatch> Match;
+        int Seat = 0;
+    };
+    std::mutex matchesMutex;                            // for these two; held for a moment only
+    std::unordered_map<int, Player> players;            // by client
+    std::map<int, std::shared_ptr<RoomMatch>> matches;  // by the number of their room
+
+    std::mutex mutex;  // for all that follows
     double time = 0;
     double listedTime = 0;
     int lastClient = 0, lastRoom = 0;

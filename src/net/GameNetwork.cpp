@@ -1,0 +1,192 @@
+#include "net/GameNetwork.h"
+
+#include "net/EnetHost.h"
+
+#include <algorithm>
+#include <deque>
+#include <mutex>
+#include <thread>
+#include <utility>
+#include <vector>
+
+namespace vorlan {
+namespace {
+
+constexpr size_t MaxConnections = 1024;
+constexpr int MillisecondsBetweenLooks = 1;
+
+// One connection as both threads see it. The game's thread fills `Outgoing`, the other one empties it.
+struct LinkState {
+    std::string Address;
+    uint32_t Service = 0;
+    GameNetwork::Pass Pass;
+
+    std::mutex Mutex;  // for what follows
+    std::deque<GameMessage> Outgoing, Incoming;
+    GameConnection::State State = GameConnection::State::Connecting;
+    bool IsAbandoned = false;  // by the game
+
+    // Of the network's thread alone.
+    ENetPeer* Peer = nullptr;
+    std::optional<PacketSeal> Seal;
+};
+
+}  // namespace
+
+struct GameNetwork::Shared {
+    std::mutex Mutex;
+    std::vector<std::shared_ptr<LinkState>> NewLinks;
+    bool IsEnding = false;
+    std::jthread Thread;
+};
+
+class GameNetwork::Link : public GameConnection {
+public:
+    explicit Link(std::shared_ptr<LinkState> itsState) : state(std::move(itsState)) {}
+    ~Link() override {
+        std::lock_guard lock(state->Mutex);
+        state->IsAbandoned = true;
+    }
+    State CurrentState() const override {
+        std::lock_guard lock(state->Mutex);
+        return state->Incoming.empty() ? state->State : State::Open;  // what came before the end is still to be read
+    }
+    void Send(GameMessage message) override {
+        std::lock_guard lock(state->Mutex);
+        if (state->State != State::Lost) state->Outgoing.push_back(std::move(message));
+    }
+    std::optional<GameMessage> Receive() override {
+        std::lock_guard lock(state->Mutex);
+        if (state->Incoming.empty()) return std::nullopt;
+        GameMessage message = std::move(state->Incoming.front());
+        state->Incoming.pop_front();
+        return message;
+    }
+
+private:
+    std::shared_ptr<LinkState> state;
+};
+
+namespace {
+
+// What the network's thread does.
+class Carrier {
+public:
+    explicit Carrier(const std::string& localAddress) : host(localAddress, 0, MaxConnections) {}
+
+    void Take(std::vector<std::shared_ptr<LinkState>> newLinks) {
+        for (auto& link : newLinks) {
+            link->Peer = host.Connect(link->Address, link->Service);
+            if (link->Peer) link->Peer->data = link.get();
+            else Lose(*link);
+            links.push_back(std::move(link));
+        }
+    }
+
+    void Work() {
+        std::erase_if(links, [this](const auto& link) { return !Send(*link); });
+        ENetEvent event;
+        for (int wait = MillisecondsBetweenLooks; host.Next(event, wait); wait = 0) Handle(event);
+    }
+
+    // Tells the servers that all is over.
+    void End() {
+        for (const auto& link : links) {
+            if (link->Peer) enet_peer_disconnect_now(link->Peer, 0);
+        }
+        host.Flush();
+    }
+
+private:
+    static void Lose(LinkState& link) {
+        link.Peer = nullptr;
+        std::lock_guard lock(link.Mutex);
+        link.State = GameConnection::State::Lost;
+        link.Outgoing.clear();
+    }
+
+    // False when nobody needs the link any more.
+    bool Send(LinkState& link) {
+        std::unique_lock lock(link.Mutex);
+        if (link.Seal) {
+            for (const GameMessage& message : std::exchange(link.Outgoing, {}))
+                EnetHost::Send(link.Peer, message.channel, link.Seal->Close(message));
+        }
+        if (!link.IsAbandoned) return true;
+        if (link.Peer) {
+            link.Peer->data = nullptr;
+            enet_peer_disconnect_later(link.Peer, 0);  // when all of it has arrived
+        }
+        return false;
+    }
+
+    void Handle(const ENetEvent& event) {
+        auto* link = static_cast<LinkState*>(event.peer->data);
+        if (event.type == ENET_EVENT_TYPE_CONNECT) {
+            EnetHost::KeepPace(event.peer);
+        } else if (event.type == ENET_EVENT_TYPE_RECEIVE) {
+            if (link) Receive(*link, Channel(event.channelID), {event.packet->data, event.packet->dataLength});
+            enet_packet_destroy(event.packet);
+        } else if (event.type == ENET_EVENT_TYPE_DISCONNECT && link) {
+            Lose(*link);
+        }
+    }
+
+    // The first message is the server's challenge; the answer is the name of the pass, and all else is sealed.
+    static void Receive(LinkState& link, Channel channel, std::span<const uint8_t> bytes) {
+        if (!link.Seal) {
+            Challenge challenge;
+            if (bytes.size() != challenge.size()) return enet_peer_disconnect(link.Peer, 0);
+            std::ranges::copy(bytes, challenge.begin());
+            const std::string& name = link.Pass.Name;
+            EnetHost::Send(link.Peer, Channel::Ordered, {reinterpret_cast<const uint8_t*>(name.data()), name.size()});
+            link.Seal.emplace(link.Pass.Key, challenge, PacketSeal::End::Client);
+            std::lock_guard lock(link.Mutex);
+            link.State = GameConnection::State::Open;
+            return;
+        }
+        std::optional<std::vector<uint8_t>> message = link.Seal->Open(channel, bytes);
+        if (!message) return;
+        std::lock_guard lock(link.Mutex);
+        link.Incoming.push_back({channel, std::move(*message)});
+    }
+
+    EnetHost host;
+    std::vector<std::shared_ptr<LinkState>> links;
+};
+
+}  // namespace
+
+GameNetwork::GameNetwork(const std::string& localAddress) : shared(std::make_unique<Shared>()) {
+    shared->Thread = std::jthread([shared = shared.get(), carrier = std::make_unique<Carrier>(localAddress)] {
+        while (true) {
+            std::unique_lock lock(shared->Mutex);
+            if (shared->IsEnding) break;
+            std::vector<std::shared_ptr<LinkState>> newLinks = std::exchange(shared->NewLinks, {});
+            lock.unlock();
+            carrier->Take(std::move(newLinks));
+            carrier->Work();
+        }
+        carrier->End();
+    });
+}
+
+GameNetwork::~GameNetwork() {
+    {
+        std::lock_guard lock(shared->Mutex);
+        shared->IsEnding = true;
+    }
+    shared->Thread.join();
+}
+
+std::unique_ptr<GameConnection> GameNetwork::Connect(const std::string& address, uint32_t service, Pass pass) {
+    auto link = std::make_shared<LinkState>();
+    link->Address = address;
+    link->Service = service;
+    link->Pass = std::move(pass);
+    std::lock_guard lock(shared->Mutex);
+    shared->NewLinks.push_back(link);
+    return std::make_unique<Link>(std::move(link));
+}
+
+}  // namespace vorlan

@@ -1,0 +1,175 @@
+#include "net/GameServer.h"
+
+#include "base/Log.h"
+#include "net/EnetHost.h"
+
+#include <chrono>
+#include <mutex>
+#include <thread>
+
+namespace vorlan {
+namespace {
+
+using SteadyTime = std::chrono::steady_clock::time_point;
+
+constexpr int MillisecondsBetweenLooks = 1;
+constexpr double SecondsToShowPass = 5;
+constexpr size_t MaxPassBytes = 1024;
+constexpr size_t MaxConnections = ENET_PROTOCOL_MAXIMUM_PEER_ID;
+
+std::string AddressOf(const ENetPeer& peer) {
+    char text[64] = "?";
+    enet_address_get_host_ip(&peer.address, text, sizeof(text));
+    return text;
+}
+
+}  // namespace
+
+class GameServer::Worker {
+public:
+    Worker(const Settings& settings, int number, const std::map<uint32_t, GameService*>& itsServices,
+        const Doorkeeper& itsDoorkeeper, SteadyTime itsStart)
+        : host(settings.Address, uint16_t(settings.Port + number), MaxConnections),
+          services(itsServices),
+          doorkeeper(itsDoorkeeper),
+          start(itsStart),
+          share{number, settings.Workers} {
+        host.LimitConnectionsOfOneAddress(size_t(settings.ConnectionsOfOneAddress));
+    }
+
+    void Start() {
+        thread = std::jthread([this](const std::stop_token& stop) {
+            while (!stop.stop_requested()) Work();
+        });
+    }
+
+private:
+    // A client as this worker sees it. Services may write to it from any thread.
+    struct Client {
+        ENetPeer* Peer = nullptr;
+        GameService* Service = nullptr;
+        double ConnectedTime = 0;
+        Challenge TheChallenge{};
+        std::optional<PacketSeal> Seal;  // once it has shown its pass
+        int Id = 0;                      // with the service
+
+        std::mutex Mutex;  // for what follows
+        std::vector<GameMessage> Outgoing;
+        bool IsClosed = false;  // by the service
+    };
+
+    double Now() const { return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count(); }
+
+    void Work() {
+        ENetEvent event;
+        for (int wait = MillisecondsBetweenLooks; host.Next(event, wait); wait = 0) Handle(event);
+        for (auto& [number, service] : services) service->Update(Now(), share);
+        std::vector<ENetPeer*> unwanted;
+        for (auto& [peer, client] : clients) {
+            if (!Send(*client)) unwanted.push_back(peer);
+        }
+        for (ENetPeer* peer : unwanted) Drop(peer);
+        host.Flush();
+    }
+
+    // False when the client has to go.
+    bool Send(Client& client) {
+        if (!client.Seal) return Now() < client.ConnectedTime + SecondsToShowPass;
+        std::lock_guard lock(client.Mutex);
+        for (const GameMessage& message : client.Outgoing)
+            EnetHost::Send(client.Peer, message.channel, client.Seal->Close(message));
+        client.Outgoing.clear();
+        return !client.IsClosed;
+    }
+
+    void Handle(const ENetEvent& event) {
+        switch (event.type) {
+            case ENET_EVENT_TYPE_CONNECT:
+                return Welcome(event.peer, event.data);
+            case ENET_EVENT_TYPE_DISCONNECT:
+                return Forget(event.peer);
+            case ENET_EVENT_TYPE_RECEIVE: {
+                auto found = clients.find(event.peer);
+                const std::span<const uint8_t> bytes(event.packet->data, event.packet->dataLength);
+                if (found != clients.end() && !Receive(*found->second, Channel(event.channelID), bytes)) {
+                    LogWarning("{0} sent what no game sends and was hung up on.", AddressOf(*event.peer));
+                    Drop(event.peer);
+                }
+                return enet_packet_destroy(event.packet);
+            }
+            default:
+                return;
+        }
+    }
+
+    void Welcome(ENetPeer* peer, uint32_t wanted) {
+        auto service = services.find(wanted);
+        if (service == services.end()) return enet_peer_disconnect(peer, 0);
+        EnetHost::KeepPace(peer);
+        auto client = std::make_shared<Client>();
+        client->Peer = peer;
+        client->Service = service->second;
+        client->ConnectedTime = Now();
+        client->TheChallenge = PacketSeal::NewChallenge();
+        EnetHost::Send(peer, Channel::Ordered, client->TheChallenge);
+        clients[peer] = std::move(client);
+    }
+
+    bool Receive(Client& client, Channel channel, std::span<const uint8_t> bytes) {
+        if (!client.Seal) return channel == Channel::Fast || Admit(client, bytes);
+        std::optional<std::vector<uint8_t>> message = client.Seal->Open(channel, bytes);
+        if (!message) return channel == Channel::Fast;  // fast ones may come twice
+        return client.Service->Receive(client.Id, {channel, std::move(*message)}, Now());
+    }
+
+    bool Admit(Client& client, std::span<const uint8_t> pass) {
+        if (pass.size() > MaxPassBytes) return false;
+        const std::string_view name(reinterpret_cast<const char*>(pass.data()), pass.size());
+        const std::optional<Guest> guest = doorkeeper(name);
+        if (!guest) return false;
+        client.Seal.emplace(guest->Key, client.TheChallenge, PacketSeal::End::Server);
+        const std::weak_ptr<Client> line = clients.at(client.Peer);
+        client.Id = client.Service->Connect(guest->UserId, {[line](GameMessage message) {
+                                                                auto open = line.lock();
+                                                                if (!open) return;
+                                                                std::lock_guard lock(open->Mutex);
+                                                                open->Outgoing.push_back(std::move(message));
+                                                            },
+                                                               [line] {
+                                                                   auto open = line.lock();
+                                                                   if (!open) return;
+                                                                   std::lock_guard lock(open->Mutex);
+                                                                   open->IsClosed = true;
+                                                               }});
+        return true;
+    }
+
+    void Drop(ENetPeer* peer) {
+        enet_peer_disconnect_later(peer, 0);
+        Forget(peer);
+    }
+
+    void Forget(ENetPeer* peer) {
+        auto client = clients.extract(peer);
+        if (client && client.mapped()->Seal) client.mapped()->Service->Disconnect(client.mapped()->Id);
+    }
+
+    EnetHost host;
+    const std::map<uint32_t, GameService*> services;
+    const Doorkeeper doorkeeper;
+    const SteadyTime start;
+    const GameService::Share share;
+    std::map<ENetPeer*, std::shared_ptr<Client>> clients;
+    std::jthread thread;  // the last member, so that it ends first
+};
+
+GameServer::GameServer(Settings settings, std::map<uint32_t, GameService*> services, Doorkeeper doorkeeper) {
+    const SteadyTime start = std::chrono::steady_clock::now();
+    for (int i = 0; i < settings.Workers; ++i)
+        workers.push_back(std::make_unique<Worker>(settings, i, services, doorkeeper, start));
+    for (auto& worker : workers) worker->Start();
+}
+
+GameServer::~GameServer() = default;
+
+}  // namespace vorlan

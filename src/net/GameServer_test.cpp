@@ -1,0 +1,132 @@
+#include "net/GameServer.h"
+
+#include "base/Log.h"
+#include "net/GameNetwork.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <mutex>
+#include <thread>
+
+using namespace vorlan;
+
+namespace {
+
+constexpr uint16_t Port = 45100;
+const ConnectionKey Key{1, 2, 3};
+
+// Says everything back, with the name of who has said it.
+struct Echo : GameService {
+    std::mutex Mutex;
+    std::map<int, std::pair<std::string, Line>> Clients;
+
+    int Connect(const std::string& userId, Line line) override {
+        std::lock_guard lock(Mutex);
+        const int id = int(Clients.size()) + 1;
+        Clients[id] = {userId, std::move(line)};
+        return id;
+    }
+    void Disconnect(int client) override {
+        std::lock_guard lock(Mutex);
+        Clients.erase(client);
+    }
+    bool Receive(int client, const GameMessage& message, double) override {
+        std::lock_guard lock(Mutex);
+        auto& [name, line] = Clients.at(client);
+        if (message.bytes.empty()) return false;
+        GameMessage answer{message.channel, {name.begin(), name.end()}};
+        answer.bytes.insert(answer.bytes.end(), message.bytes.begin(), message.bytes.end());
+        line.Send(std::move(answer));
+        return true;
+    }
+    void Update(double, Share) override {}
+    size_t Count() {
+        std::lock_guard lock(Mutex);
+        return Clients.size();
+    }
+};
+
+struct GameServerTest : testing::Test {
+    LogCapture log;
+    Echo echo;
+    GameServer server{{.Address = "127.0.0.1", .Port = Port, .Workers = 2, .ConnectionsOfOneAddress = 3}, {{7, &echo}},
+        [](std::string_view pass) -> std::optional<GameServer::Guest> {
+            if (pass == "forged") return std::nullopt;
+            return GameServer::Guest{std::string(pass), Key};
+        }};
+    GameNetwork network;
+
+    std::unique_ptr<GameConnection> Connect(const std::string& pass, int worker = 0, uint32_t service = 7) {
+        return network.Connect("127.0.0.1:" + std::to_string(Port + worker), service, {pass, Key});
+    }
+
+    template <class Condition>
+    static bool WaitFor(Condition condition) {
+        for (int i = 0; i < 20000; ++i) {
+            if (condition()) return true;
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        return false;
+    }
+    static std::string Hear(GameConnection& connection) {
+        std::optional<GameMessage> message;
+        WaitFor([&] {
+            return (message = connection.Receive()) || connection.CurrentState() == GameConnection::State::Lost;
+        });
+        return message ? std::string(message->bytes.begin(), message->bytes.end()) : "nothing";
+    }
+};
+
+TEST_F(GameServerTest, CarriesMessagesOfEachClientBothWays) {
+    auto ann = Connect("ann:"), bob = Connect("bob:", 1);
+    for (int i = 0; i < 100; ++i) {
+        ann->Send({Channel::Ordered, {uint8_t('0' + i % 10)}});
+        bob->Send({Channel::Fast, std::vector<uint8_t>(2000, 'x')});
+    }
+    for (int i = 0; i < 100; ++i) ASSERT_EQ(Hear(*ann), "ann:" + std::to_string(i % 10));
+    EXPECT_EQ(Hear(*bob), "bob:" + std::string(2000, 'x'));
+    ann.reset();
+    EXPECT_TRUE(WaitFor([&] { return echo.Count() == 1; }));
+}
+
+TEST_F(GameServerTest, SendsAwayWhoHasNoBusinessHere) {
+    auto guest = Connect("guest:");
+    EXPECT_EQ(Hear(*Connect("forged")), "nothing");
+    EXPECT_EQ(Hear(*Connect("lost", 0, 8)), "nothing");
+    auto stranger = network.Connect("127.0.0.1:" + std::to_string(Port), 7, {"guest:", ConnectionKey{9}});
+    stranger->Send({Channel::Ordered, {1}});
+    EXPECT_EQ(Hear(*stranger), "nothing");  // knows the name, but not the key
+    auto fool = Connect("fool");
+    fool->Send({Channel::Ordered, {}});
+    EXPECT_EQ(Hear(*fool), "nothing");
+    EXPECT_EQ(Hear(*network.Connect("127.0.0.1", 7, {})), "nothing");
+    guest->Send({Channel::Ordered, {'!'}});
+    EXPECT_EQ(Hear(*guest), "guest:!");
+}
+
+TEST(PacketSeal, RefusesWhatWasChangedOrSentAgain) {
+    const Challenge challenge = PacketSeal::NewChallenge();
+    PacketSeal client(Key, challenge, PacketSeal::End::Client), server(Key, challenge, PacketSeal::End::Server);
+    const std::vector<uint8_t> first = client.Close({Channel::Ordered, {1}}),
+                               second = client.Close({Channel::Ordered, {2}});
+    std::vector<uint8_t> changed = first;
+    changed.back() ^= 1;
+    EXPECT_FALSE(server.Open(Channel::Ordered, changed));
+    EXPECT_FALSE(server.Open(Channel::Ordered, second));  // out of order
+    EXPECT_FALSE(server.Open(Channel::Fast, first));
+    EXPECT_FALSE(client.Open(Channel::Ordered, first));  // sent back
+    EXPECT_FALSE(PacketSeal(Key, PacketSeal::NewChallenge(), PacketSeal::End::Server).Open(Channel::Ordered, first));
+    EXPECT_EQ(server.Open(Channel::Ordered, first), std::vector<uint8_t>{1});
+    EXPECT_FALSE(server.Open(Channel::Ordered, first));
+
+    std::vector<std::vector<uint8_t>> fast;
+    for (uint8_t i = 0; i < 100; ++i) fast.push_back(client.Close({Channel::Fast, {i}}));
+    for (int i : {3, 1, 99, 40}) {
+        EXPECT_TRUE(server.Open(Channel::Fast, fast[size_t(i)])) << i;
+        EXPECT_FALSE(server.Open(Channel::Fast, fast[size_t(i)])) << i;
+    }
+    EXPECT_FALSE(server.Open(Channel::Fast, fast[2]));  // so late that nobody remembers
+}
+
+}  // namespace
