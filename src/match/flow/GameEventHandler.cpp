@@ -1,13 +1,24 @@
 #include "match/flow/GameEventHandler.h"
 
+#include "app/VorlanManager.h"
+#include "backend/PlayFabCloudScriptManager.h"
+#include "backend/PlayFabManager.h"
 #include "engine/objects/AuthoredType.h"
+#include "match/flow/FrameSetup.h"
 #include "match/flow/GameManager.h"
 #include "match/flow/MatchManager.h"
 #include "sim/tuning/GameData.h"
+#include "match/flow/UntilOrAfter.h"
+#include "progression/characters/CharacterConfig.h"
+#include "progression/levels/PlayerLevelingManager.h"
+#include "rooms/properties/PhotonExtensionMethods.h"
+#include "rooms/properties/PlayerConfigs.h"
 
 namespace vorlan {
 
 VORLAN_COMPONENT(GameEventHandler, SimCallbacks, (), ())
+
+using namespace PhotonExtensionMethods;
 
 // Earlier than those who show how it ended.
 void GameEventHandler::OnCreate() {
@@ -21,6 +32,7 @@ void GameEventHandler::BeginGame() {
         match->scoresCalculated = false;
         if (!MatchManager::IsMatchManagerControlledRoom() || match->mainGameStarted) match->gameRunning = true;
     }
+    if (Realtime().IsMasterClient()) Realtime().SetOpen(true);
 }
 
 void GameEventHandler::OnGameStarted() {
@@ -34,18 +46,109 @@ Routine GameEventHandler::CRSendPreMatchEvent() {
     if (auto* manager = GameManager::Instance()) manager->SendPreMatchEvent();
 }
 
+// The order counts: others read what has been noted so far.
 void GameEventHandler::OnGameEnded(const sim::EventGameEnded& event) {
-    auto* manager = GameManager::Instance();
-    if (manager) {
-        manager->hasWon = GameManager::LocalPlayerHasWon(event);
-        manager->CreateStatisticValues();
-        manager->gameEnded = true;
+    GameManager* manager = GameManager::Instance();
+    MatchManager* match = MatchManager::Instance();
+    if (!manager || !match) return;
+    const bool isSpectator = IsSpectator(Realtime().LocalPlayer());
+    const bool isLesson = GameManager::CurrentRuntimeConfig().GameConfig.TutorialEnabled();
+    const bool isRanked = match->isRankedMatch;
+    const bool hasWon = GameManager::LocalPlayerHasWon(event);
+    const bool isRewardDue = !isSpectator && !isLesson && (!isRanked || match->rankedEloGrant);
+    const bool isRematchPossible = !isRanked && !isLesson;
+    manager->hasWon = hasWon;
+    manager->CreateStatisticValues();
+    if (isRewardDue && !isRanked) GrantMatchRewards(hasWon);
+    manager->Ended.Call({.showRematchTimer = isRematchPossible && !isSpectator, .rematchEnabled = isRematchPossible});
+    if (auto* memory = FrameSetup::Instance()) memory->ResetFrameData();
+    CloseRoom();
+    if (!match->currentRuntimeConfig) match->currentRuntimeConfig = GameManager::CurrentRuntimeConfig();
+    manager->gameEnded = true;
+    match->gameRunning = match->mainGameStarted = false;
+    manager->SendAfterMatchEvent();
+    if (!isSpectator) GrantExperience(hasWon, isLesson);
+    else SetRematch(Realtime().LocalPlayer(), true);  // he never holds up the others
+    if (isRewardDue && !isRanked) {
+        PlayFabAccount::Instance().TitleData.IncrementStatistic(
+            {.isOffline = !VorlanManager::onlineMode, .won = hasWon, .lost = !hasWon}, manager->StatisticsValues());
     }
-    if (auto* match = MatchManager::Instance()) {
-        match->gameRunning = false;
-        match->mainGameStarted = false;
+    DrawRandomBots();
+    if (match->rankedEloGrant) StartRoutine(CRCalculateScores(hasWon, isRewardDue));
+}
+
+void GameEventHandler::CloseRoom() {
+    if (!Realtime().IsMasterClient()) return;
+    Realtime().SetOpen(false);
+    SetRematchRoomName(accounts::AccountsClient::NewRequestId());
+}
+
+void GameEventHandler::GrantExperience(bool hasWon, bool isLesson) {
+    auto* levels = PlayerLevelingManager::Instance();
+    const CharacterConfig* character = GetCharacterConfig(MatchManager::Instance()->playerConfig.PlayerConfig);
+    if (!levels || !character) return;  // the arena was started by itself
+    levels->GrantExperienceAfterMatch({.Won = hasWon,
+        .Ranked = MatchManager::Instance()->isRankedMatch,
+        .TimeInSeconds = int(GameManager::MatchTime().ToInt()),
+        .DamageDone = GameManager::Instance()->StatisticsValues().totalDamage,
+        .FixedXp = isLesson,
+        .Character = character});
+}
+
+void GameEventHandler::GrantMatchRewards(bool hasWon) {
+    PlayFabCloudScriptManager* functions = PlayFabCloudScriptManager::Instance();
+    const PlayFabManager* backend = PlayFabManager::Instance();
+    if (!functions || !backend) return;
+    GameManager::Instance()->isRewardPending = true;
+    functions->GrantItemsAfterMatch(
+        {.CatalogVersion = backend->catalogVersion,
+            .MatchConfig = {.Won = hasWon, .RankedMatch = MatchManager::Instance()->isRankedMatch}},
+        [](const accounts::GrantItemsAfterMatchResult& result) {
+            if (GameManager* manager = GameManager::Instance()) {
+                manager->isRewardPending = false;
+                if (result.Success) manager->matchReward = result;
+            }
+            PlayFabManager::Instance()->GetUserInventory({}, true);
+            PlayFabManager::Instance()->UpdatePlayerTitleData();
+        },
+        [](const accounts::Error&) {
+            if (GameManager* manager = GameManager::Instance()) manager->isRewardPending = false;
+        });
+}
+
+// Places that asked for any fighter get another one for the rematch.
+void GameEventHandler::DrawRandomBots() {
+    const Room* room = Realtime().CurrentRoom();
+    if (!room || !Realtime().IsMasterClient()) return;
+    std::optional<RoomProperties> settings = GetRoomProperties(room->Properties);
+    if (!settings || settings->roomAISpots.empty()) return;
+    for (RoomAISpot& spot : settings->roomAISpots) {
+        if (!spot.characterRequest.IsRandom) continue;
+        const sim::Characters character = VorlanManager::AllRandomCharacter();
+        spot.characterRequest.Character = EnumName(character);
+        spot.characterRequest.Gear = {.Character = character};
     }
-    if (manager) manager->SendAfterMatchEvent();
+    SetRoomProperties(*settings);
+}
+
+// Both teams tell how it ended. Who hears nothing of the other one goes by his own result.
+Routine GameEventHandler::CRCalculateScores(bool hasWon, bool isRewardDue) {
+    GameManager& manager = *GameManager::Instance();
+    MatchManager& match = *MatchManager::Instance();
+    const int team = match.LocalPlayerTeamId.value_or(0);
+    GameManager::UpdateTeamWin(team, hasWon);
+    if (IsMatchReplacedWithBots(Realtime().CurrentRoom())) GameManager::UpdateTeamWin(team == 0 ? 1 : 0, !hasWon);
+    auto& results = manager.endGameTeamResult;
+    co_await UntilOrAfter(match.maxCollectRatingWaitTime, [&] { return results.size() == 2 || match.scoresCalculated; });
+    if (match.scoresCalculated) co_return;
+    const bool areBothKnown = results.size() == 2;
+    manager.eloBeforeCalculation = MatchManager::PlayerElo();
+    manager.eloAfterCalculation = match.UpdateEloRating(areBothKnown ? results[0].hasWon : hasWon && team == 0,
+        areBothKnown ? results[1].hasWon : hasWon && team == 1);
+    MatchManager::SetAmountOfCrownsToTrailInMenu(
+        std::max(manager.eloAfterCalculation - manager.eloBeforeCalculation, 0));
+    if (isRewardDue) GrantMatchRewards(hasWon);
+    manager.RatingUpdated.Call();
 }
 
 }  // namespace vorlan

@@ -1,11 +1,12 @@
 #pragma once
 
+#include "match/flow/GameEndData.h"
 #include "match/flow/SimCallbacks.h"
 #include "sim/frame/Events.h"
 
 namespace vorlan {
 
-// Keeps the books of the match: what is noted when it begins and when it ends.
+// Keeps the books of the match: what is noted when it begins, and what everybody gets when it ends.
 class GameEventHandler : public SimCallbacks {
 private:
     void OnCreate() override;
@@ -15,6 +16,12 @@ private:
     void OnGameStarted();
     void OnGameEnded(const sim::EventGameEnded& event);
     Routine CRSendPreMatchEvent();
+
+    void CloseRoom();
+    void GrantExperience(bool hasWon, bool isLesson);
+    void GrantMatchRewards(bool hasWon);
+    void DrawRandomBots();
+    Routine CRCalculateScores(bool hasWon, bool isRewardDue);
 
     Subscription gameStarted, gameEnded;
 };

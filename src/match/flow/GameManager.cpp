@@ -1,10 +1,10 @@
 #include "match/flow/GameManager.h"
 
+#include "app/AssetBundleManager.h"
 #include "app/VorlanManager.h"
 #include "backend/PlayFabManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/Engine.h"
-#include "engine/objects/SceneLoad.h"
 #include "match/flow/MatchManager.h"
 #include "match/flow/SimRunner.h"
 #include "rooms/properties/PhotonExtensionMethods.h"
@@ -165,6 +165,8 @@ void GameManager::LeaveMatch() {
 
 void GameManager::LeaveMatch(std::string sceneToGo) {
     VorlanManager::IsPaused = false;
+    MatchManager* match = MatchManager::Instance();
+    if (match && match->isMatchMaking) return match->OnCancelSearching();
     if (!IsLeaving()) leaveRoutine = StartRoutine(CRLeaveMatch(std::move(sceneToGo)));
 }
 
@@ -172,12 +174,12 @@ Routine GameManager::CRLeaveMatch(std::string sceneToGo) {
     co_await NextFrame();
     if (SimRunner::Default()) {
         StatisticsValues();  // while there is a match to take them from
-        PhotonExtensionMethods::Realtime().LeaveRoom();
+        PhotonExtensionMethods::Realtime().LeaveRoom(true);
         SimRunner::ShutdownAll();
         co_await Seconds(1);
     }
     if (sceneToGo.empty()) Engine::Current().Quit();  // there is no menu yet
-    else co_await LoadSceneAsync(sceneToGo);
+    else co_await AssetBundleManager::Instance()->CRLoadSceneAsync(sceneToGo);
 }
 
 }  // namespace vorlan

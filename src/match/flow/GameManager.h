@@ -2,6 +2,7 @@
 
 #include "backend/PlayerTitleData.h"
 #include "engine/objects/Component.h"
+#include "match/flow/GameEndData.h"
 #include "match/flow/RankedResult.h"
 #include "services/rooms/RoomClient.h"
 #include "sim/frame/AbstractGameType.h"
@@ -54,6 +55,10 @@ public:
 
     bool hasWon = false;     // the local player, in the match that just ended
     bool gameEnded = false;  // until the next one starts
+    // What the match brings, as soon as the accounts' service has answered.
+    std::optional<accounts::GrantItemsAfterMatchResult> matchReward;
+    bool isRewardPending = false;
+    int eloBeforeCalculation = 0, eloAfterCalculation = 0;  // the player's rating, after a ranked match
     std::map<sim::EntityRefCharacter, Ref<CharacterEventHandler>, CharacterOrder> Characters;  // their views
 
     void ForgetLastMatch();  // when the next one begins
@@ -72,6 +77,9 @@ public:
 
     // Begins the next match when all who are still here have asked for it.
     void CheckForRematch();
+    Listeners<GameEndData> Ended;  // the end is to be shown
+    Listeners<> RatingUpdated;     // the result of a ranked match is known
+    Listeners<> RematchStarting;
     Listeners<const RoomMember&> RematchWanted;
     Listeners<const RoomMember&> PlayerLeftAfterMatch;
 

@@ -36,14 +36,17 @@ static void ConfigureBot(const RoomAISpot& spot, sim::PlayerConfig& bot) {
 }
 
 static std::optional<RankedResult> GetRankedResult(const PropertyTable& table) {
-    auto ratings = TryGetRecord<RankedRoomRatings>(table, GameManager::RANKED_ROOM_PROPS);
-    return ratings ? std::optional<RankedResult>(ratings->Ratings()) : std::nullopt;
+    auto ratings = TryGetRecord<RankedRoomRatings>(table, RoomKeys::TeamRatings);
+    return ratings ? std::optional<RankedResult>(RankedResult(ratings->Ratings(), MatchManager::Ranked()))
+                   : std::nullopt;
 }
 
 void GameManager::ForgetLastMatch() {
     gameEnded = false;
     endGameTeamResult.clear();
     statisticValues.reset();
+    matchReward.reset();
+    isRewardPending = false;
     // The ratings of this match may have come before it began here.
     const Room* room = Realtime().CurrentRoom();
     rankedResult = room ? GetRankedResult(room->Properties) : std::nullopt;
@@ -84,6 +87,7 @@ void GameManager::CheckForRematch() {
     if (VorlanManager::onlineMode && players.size() < required) return;
     if (!std::ranges::all_of(players, [](const RoomMember* player) { return GetRematch(player->Properties); })) return;
     match->StartRematch();
+    RematchStarting.Call();
 }
 
 void GameManager::OnPhotonPlayerDisconnected(const RoomMember& player) {
@@ -99,7 +103,8 @@ void GameManager::OnPhotonPlayerDisconnected(const RoomMember& player) {
 }
 
 void GameManager::OnConnectionFail(DisconnectCause) {
-    LogWarning("The connection to the room is lost.");
+    if (const auto* root = VorlanManager::Instance())
+        root->ShowToast("toasts.room.lost_connection", true, {}, ToastLocation::Top);
     LeaveMatch();
 }
 

@@ -4,6 +4,7 @@
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/FrameTime.h"
 #include "match/flow/GameManager.h"
+#include "match/flow/MatchManager.h"
 #include "match/flow/SimRunner.h"
 
 #include <numeric>
@@ -13,6 +14,7 @@ namespace vorlan {
 VORLAN_COMPONENT(LocalMatch, SimCallbacks, (pauseBetweenMatches), ())
 
 void LocalMatch::OnStart() {
+    if (MatchManager::SkipSimLocalDebugger) return SetEnabled(false);
     EngineDB::Init();
     StartMatch();
 }

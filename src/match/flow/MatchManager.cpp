@@ -1,50 +1,222 @@
 #include "match/flow/MatchManager.h"
 
+#include "app/LocalizationManager.h"
+#include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
+#include "engine/objects/Random.h"
 #include "engine/objects/SceneObject.h"
-#include "match/flow/SimRunner.h"
+#include "engine/platform/Preferences.h"
+#include "match/flow/GameManager.h"
 #include "rooms/properties/PhotonExtensionMethods.h"
-#include "sim/frame/Frame.h"
+#include "sim/kernel/KernelJson.h"
+
+#include <algorithm>
+#include <limits>
 
 namespace vorlan {
 
-VORLAN_COMPONENT(MatchManager, SimCallbacks, (), ())
+VORLAN_COMPONENT(MatchManager, SimCallbacks,
+    (preGameHud, playersInRoomText, countdownTimerText, cancelOverlay, loadingOverlay, roomSnapshotOverlay,
+        roomSnapshotErrorPanel, unableToConnectToRoom, matchBeginsWaitTime, totalSnapshotTimeout,
+        secondsBetweenClosingAndReplacing, maxCollectRatingWaitTime, minWaitTimeForSearching, maxWaitTimeForSearching,
+        maxRejoinWaitTime, totalCountdownInSeconds, roomMaxPlayers, characterAttributesMargin, persistentPlayerKeys,
+        attributesDisabledConfiguration, preGameConfigDefaults, quickMatchConfig, rankedMatchConfig),
+    (OnCancelSearching))
+
+using namespace PhotonExtensionMethods;
+
+static constexpr const char* CrownsKey = "AmountOfCrownsToTrailInMenu";
 
 void MatchManager::OnCreate() {
     if (instance) return Destroy(&Object());  // the first one stays
     instance = this;
     KeepAcrossScenes(Object());
+    roomNews = Realtime().Add(*this);
 }
 
-bool MatchManager::IsMatchManagerControlledRoom() {
-    const RoomTypes type = PhotonExtensionMethods::GetRoomType(PhotonExtensionMethods::Realtime().CurrentRoom());
-    return type == RoomTypes::QuickMatch || type == RoomTypes::RankedMatch;
+void MatchManager::OnFrame() {
+    if (!preGameHud) return;
+    SceneObject& overlay = preGameHud->Object();
+    if (isMatchMaking && preGameHud->countdown)
+        preGameHud->countdown->SetActive(countdownTimerStarted && IsQuickMatchRoom());
+    if (VorlanManager::IsPaused && overlay.IsActive()) {
+        overlay.SetActive(false);
+        preGameHudHiddenForPaused = true;
+    } else if (!VorlanManager::IsPaused && std::exchange(preGameHudHiddenForPaused, false)) {
+        overlay.SetActive(true);
+    }
 }
+
+bool MatchManager::IsQuickMatchRoom() { return GetRoomType(Realtime().CurrentRoom()) == RoomTypes::QuickMatch; }
+bool MatchManager::IsRankedRoom() { return GetRoomType(Realtime().CurrentRoom()) == RoomTypes::RankedMatch; }
+bool MatchManager::LocalGame() { return Realtime().OfflineMode() || !VorlanManager::onlineMode; }
 
 bool MatchManager::IsAnActualMatch() const {
     if (IsMatchManagerControlledRoom() && !mainGameStarted) return false;
     return !currentRuntimeConfig || !currentRuntimeConfig->GameConfig.TutorialEnabled();
 }
 
-void MatchManager::StartRematch() {
-    const SimRunner* runner = SimRunner::Default();
-    if (!runner || !currentRuntimeConfig || runner->Parameters().Connection) return;
-    PhotonExtensionMethods::SetRematch(PhotonExtensionMethods::Realtime().LocalPlayer(), false);
-    SimStartParameters again = runner->Parameters();
-    again.RuntimeConfig = *currentRuntimeConfig;
-    ++again.RuntimeConfig.Seed;
-    SimRunner::StartGame(std::move(again));
+int MatchManager::AmountOfCrownsToTrailInMenu() { return Preferences::Current().GetInt(CrownsKey); }
+void MatchManager::SetAmountOfCrownsToTrailInMenu(int amount) { Preferences::Current().SetInt(CrownsKey, amount); }
+
+void MatchManager::ShowToast(const std::string& key) {
+    if (const auto* root = VorlanManager::Instance()) root->ShowToast(key, true, {}, ToastLocation::Top);
 }
 
-void MatchManager::OnGameStart(sim::SimGame& game) {
-    loadedFromSnapshot = false;
-    currentRuntimeConfig = static_cast<sim::Frame&>(game.Current()).RuntimeConfig();
+void MatchManager::ShowToast(const RoomMember& player, const std::string& key) {
+    const std::string text = GetPlayerName(player) + " " + LocalizationManager::GetLocalizedValue(key);
+    if (const auto* root = VorlanManager::Instance()) root->ShowToast(text, false, {}, ToastLocation::Top);
 }
 
-void MatchManager::OnGameStartFromSnapshot(sim::SimGame& game, int) {
-    loadedFromSnapshot = true;
-    mainGameStarted = IsMatchManagerControlledRoom();
-    currentRuntimeConfig = static_cast<sim::Frame&>(game.Current()).RuntimeConfig();
+void MatchManager::OnCreatedRoom() {
+    SetSeed(RandomInt(std::numeric_limits<int>::min(), std::numeric_limits<int>::max()));
+    if (!IsMatchManagerControlledRoom()) return;
+    OnAssignPlayerSpot(Realtime().LocalPlayer());
+    replaceRoutine = StartRoutine(CRReplacePlayersWithBots());
+    if (!IsRankedRoom() || ForcedBotReplacement()) return;
+    widenRoutine = StartRoutine(CRIncreaseBounderies());
+    rankedSearchRoutine = StartRoutine(CRSearchForRankedRoom());
+}
+
+void MatchManager::OnJoinedRoom() {
+    const Room& room = *Realtime().CurrentRoom();
+    SkipSimLocalDebugger = true;
+    betweenClosingAndReplacing = false;
+    if (!Realtime().IsMasterClient()) StopRoutine(replaceRoutine);
+    roomType = GetRoomType(&room);
+    roomName = room.Name;
+    spectators.clear();
+    for (const RoomMember& player : room.Players) {
+        if (IsSpectator(player)) spectators.push_back(player.NickName);
+    }
+    snapshotLoading = rematchRoomName.empty() && JoinRoomSnapshot();
+    if (snapshotLoading || !IsMatchManagerControlledRoom()) return;
+    if (!isMatchMaking) return void(Realtime().LeaveRoom());  // the search was called off meanwhile
+    OnPhotonCustomRoomPropertiesChanged(room.Properties);     // the countdown may be running
+    startRoutine = StartRoutine(CRFillRoom());
+}
+
+void MatchManager::OnLeftRoom() {
+    if (roomSnapshotOverlay) roomSnapshotOverlay->SetActive(false);
+    OnDisconnectedUpdateEloRating();
+    mainGameStarted = rankedEloGrant = false;
+    if (!isMatchMaking) isRankedMatch = false;
+    const bool wasWaiting = roomType == RoomTypes::QuickMatch || roomType == RoomTypes::RankedMatch;
+    roomType = RoomTypes::None;
+    if (isMatchMaking && wasWaiting) OnCancelSearching();  // somebody has put him out
+}
+
+void MatchManager::OnDisconnectedFromPhoton() {
+    if (isMatchMaking && !startRoutine.IsRunning()) OnCancelSearching();  // nobody will answer any more
+}
+
+// The ranked room that he wanted to move to may be full by now.
+void MatchManager::OnPhotonJoinRoomFailed(const std::string& reason) {
+    if (isMatchMaking && isRankedMatch) CreateRankedMatchRoom();
+    else OnRoomFailed(reason);
+}
+
+void MatchManager::OnRoomFailed(const std::string& reason) {
+    LogWarning("There is no way into the room: {0}", reason);
+    if (!isMatchMaking) return;
+    if (const auto* root = VorlanManager::Instance(); root && root->unknownErrorPopup)
+        root->unknownErrorPopup->SetActive(true);
+    OnCancelSearching();
+}
+
+void MatchManager::OnMatchRefused(const std::string& reason) {
+    LogWarning("The match can't be entered: {0}", reason);
+    isMatchRefused = true;
+}
+
+void MatchManager::OnPhotonPlayerConnected(const RoomMember& player) {
+    if (!gameRunning && isRankedMatch) ShowToast("toasts.room.opponent_found");
+    else if (!gameRunning) ShowToast(player, "toasts.room.joined_room");
+    if (IsSpectator(player)) CountSpectator(player, true);
+    // Whoever comes back into a running match has his place.
+    if (!IsMatchManagerControlledRoom() || !Realtime().IsMasterClient() || mainGameStarted) return;
+    if (Realtime().CurrentRoom()->Players.size() == 2)
+        Realtime().SetRoomProperties({{RoomKeys::StartTimer, Realtime().ServerTime()}});
+    OnAssignPlayerSpot(player);
+}
+
+void MatchManager::OnPhotonPlayerDisconnected(const RoomMember& player) {
+    const bool hasWatched = IsSpectator(player) || std::ranges::find(spectators, player.NickName) != spectators.end();
+    if (gameRunning && !hasWatched) ShowToast(player, "toasts.room.left_game");
+    if (hasWatched) CountSpectator(player, false);
+    const bool isLastOne = Realtime().CurrentRoom()->Players.size() == 1;
+    if (isMatchMaking && isLastOne) StopCountdownRoutine();
+    if (!Realtime().IsMasterClient()) return;
+
+    const GameManager* match = GameManager::Instance();
+    if (!match || !match->gameEnded) Realtime().SetOpen(true);
+    if (gameRunning) return SetIsPrivate(true);
+    if (!IsMatchManagerControlledRoom() || mainGameStarted) return;
+    roomProperties.openSpots.push_back(GetRoomIndex(player));
+    PropertyTable changed = {{RoomKeys::OpenSpots, AsJson(roomProperties)}};
+    if (isLastOne) changed[RoomKeys::StartTimer] = {};
+    Realtime().SetRoomProperties(changed);
+    if (isMatchMaking && !replaceRoutine.IsRunning()) replaceRoutine = StartRoutine(CRReplacePlayersWithBots());
+}
+
+void MatchManager::CountSpectator(const RoomMember& player, bool isWatching) {
+    auto listed = std::ranges::find(spectators, player.NickName);
+    if (isWatching) spectators.push_back(player.NickName);
+    else if (listed != spectators.end()) spectators.erase(listed);
+    if (Realtime().IsMasterClient()) ChangeSpectatorsAmount(isWatching ? 1 : -1);
+}
+
+void MatchManager::OnPhotonCustomRoomPropertiesChanged(const PropertyTable& changed) {
+    if (!IsMatchManagerControlledRoom() || mainGameStarted) return;
+    if (const auto began = TryGetProperty<double>(changed, RoomKeys::StartTimer)) {
+        StopCountdownRoutine();
+        startCountdownTimerRoutine = StartRoutine(CRStartCountdownTimer(*began));
+    }
+    if (auto spots = TryGetRecord<RankedRoomProperties>(changed, RoomKeys::OpenSpots)) roomProperties = *spots;
+}
+
+void MatchManager::OnPhotonPlayerPropertiesChanged(const RoomMember& player, const PropertyTable& changed) {
+    const bool isLocal = player.ActorNumber == Realtime().LocalPlayer().ActorNumber;
+    if (isLocal) HandlePhotonPlayerMessage(changed);
+    if (Realtime().IsMasterClient() && changed.contains(PlayerKeys::Spectator) && changed.contains(PlayerKeys::Initial))
+        CountSpectator(player, IsSpectator(changed));
+    const auto place = TryGetProperty<int>(changed, PlayerKeys::RoomIndex);
+    if (!isLocal || !isMatchMaking || !place) return;
+    playerConfig.PlayerConfig.IndexInRoom = playerConfig.PlayerConfig.TeamId = *place;
+}
+
+void MatchManager::HandlePhotonPlayerMessage(const PropertyTable& changed) {
+    const auto message = TryGetRecord<RoomMessage>(changed, PlayerKeys::Message);
+    if (!message) return;
+    const auto* root = VorlanManager::Instance();
+    if (!message->Silent && root) root->ShowToast(message->Message, message->Header, {}, ToastLocation::Top);
+    if (message->LeaveRoom) OnCancelSearching();
+}
+
+// Everybody fights alone there, so the place is the team too.
+void MatchManager::OnAssignPlayerSpot(const RoomMember& player) {
+    if (!Realtime().IsMasterClient()) return;
+    if (roomProperties.openSpots.empty() || IsMatchReplacedWithBots(Realtime().CurrentRoom())) {
+        return SendMessage(player, {.Header = "Matchmaking",
+                                       .Message = "Oops, something went wrong, please try again!",
+                                       .LeaveRoom = true,
+                                       .Reason = RoomMessageKickReasons::Full});
+    }
+    const int place = roomProperties.openSpots.front();
+    roomProperties.openSpots.erase(roomProperties.openSpots.begin());
+    Realtime().SetPlayerProperties(
+        player.ActorNumber, {{PlayerKeys::RoomIndex, place}, {PlayerKeys::TeamId, place}});
+    Realtime().SetRoomProperties({{RoomKeys::OpenSpots, AsJson(roomProperties)}});
+}
+
+// Somebody else takes care of the room while this device sleeps. Alone, nobody is kept waiting.
+void MatchManager::OnPause(bool paused) {
+    if (!paused || !Realtime().InRoom() || !VorlanManager::onlineMode) return;
+    if (!Realtime().IsMasterClient() || gameRunning) return;
+    const std::vector<const RoomMember*> others = Realtime().OtherPlayers();
+    if (!others.empty() && Realtime().SetMasterClient(others.front()->ActorNumber)) return;
+    if (isMatchMaking) OnCancelSearching();
+    else if (!GameManager::SimRunning()) Realtime().LeaveRoom(true);
 }
 
 }  // namespace vorlan

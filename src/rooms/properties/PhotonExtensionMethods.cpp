@@ -2,44 +2,124 @@
 
 #include "rooms/properties/RealtimeServices.h"
 
+#include <algorithm>
+
 namespace vorlan::PhotonExtensionMethods {
+namespace {
+
+template <class T>
+T ValueOr(const PropertyTable& table, std::string_view key, T otherwise = {}) {
+    return TryGetProperty<T>(table, key).value_or(std::move(otherwise));
+}
+template <class T>
+T ValueOr(const RoomInfo* room, std::string_view key, T otherwise = {}) {
+    return room ? ValueOr(room->Properties, key, std::move(otherwise)) : otherwise;
+}
+bool IsOn(const RoomInfo* room, std::string_view key) { return ValueOr<int>(room, key) == 1; }
+
+void Set(const RoomMember& player, const char* key, PropertyValue value) {
+    Realtime().SetPlayerProperties(player.ActorNumber, {{key, std::move(value)}});
+}
+void Set(const char* key, PropertyValue value) { Realtime().SetRoomProperties({{key, std::move(value)}}); }
+
+}  // namespace
 
 RoomClient& Realtime() { return RealtimeServices::Current().rooms; }
 
-RoomTypes GetRoomType(const Room* room) {
-    if (!room) return RoomTypes::CustomRoom;
-    return RoomTypes(TryGetProperty<int>(room->Properties, "C0").value_or(0));
+std::string GetPlayerName(const RoomMember& player) {
+    return ValueOr<std::string>(player.Properties, PlayerKeys::PlayerName);
+}
+std::string GetUserId(const RoomMember& player) { return ValueOr<std::string>(player.Properties, PlayerKeys::UserId); }
+int64_t GetTotalValueToDate(const RoomMember& player) {
+    return ValueOr<int64_t>(player.Properties, PlayerKeys::ValueToDate);
+}
+int GetRating(const RoomMember& player) { return ValueOr<int>(player.Properties, PlayerKeys::Rating); }
+int GetTeamId(const RoomMember& player) { return ValueOr<int>(player.Properties, PlayerKeys::TeamId); }
+int GetRoomIndex(const RoomMember& player) { return ValueOr<int>(player.Properties, PlayerKeys::RoomIndex); }
+int GetColorPaletteIndex(const RoomMember& player) { return ValueOr<int>(player.Properties, PlayerKeys::ColorPalette); }
+
+std::optional<int> GetSkinIndex(const RoomMember& player) {
+    return TryGetRecord<sim::NullableInt>(player.Properties, PlayerKeys::SkinIndex).value_or(sim::NullableInt());
 }
 
-bool IsMatchReplacedWithBots(const Room* room) {
-    return room && TryGetProperty<int>(room->Properties, "ReplacedWithBots") == 1;
+std::optional<RoomCharacterRequest> GetCharacterConfig(const PropertyTable& table) {
+    return TryGetRecord<RoomCharacterRequest>(table, PlayerKeys::Character);
+}
+
+int GetCharacterRating(const RoomMember& player) {
+    const auto request = GetCharacterConfig(player.Properties);
+    return request ? request->Rating : 0;
+}
+
+PhotonPlayerRpgValues GetRpgValues(const RoomMember& player) {
+    return TryGetRecord<PhotonPlayerRpgValues>(player.Properties, PlayerKeys::RpgValues)
+        .value_or(PhotonPlayerRpgValues());
+}
+
+bool GetRematch(const PropertyTable& table) { return ValueOr<bool>(table, PlayerKeys::Rematch); }
+bool IsSpectator(const RoomMember& player) { return IsSpectator(player.Properties); }
+bool IsSpectator(const PropertyTable& table) { return ValueOr<bool>(table, PlayerKeys::Spectator); }
+bool IsInitial(const PropertyTable& table) { return ValueOr<bool>(table, PlayerKeys::Initial); }
+
+void SetValueToDate(const RoomMember& player, int64_t value) { Set(player, PlayerKeys::ValueToDate, value); }
+void SetRating(const RoomMember& player, int value) { Set(player, PlayerKeys::Rating, value); }
+void SetRematch(const RoomMember& player, bool value) { Set(player, PlayerKeys::Rematch, value); }
+
+void SetSpectator(const RoomMember& player, bool spectator, bool initial) {
+    if (IsSpectator(player)) return;
+    Realtime().SetPlayerProperties(
+        player.ActorNumber, {{PlayerKeys::Spectator, spectator}, {PlayerKeys::Initial, initial}});
+}
+
+void ClearSpectator(const RoomMember& player, bool removeInitial) {
+    if (IsSpectator(player)) Set(player, PlayerKeys::Spectator, {});
+    if (removeInitial) Set(player, PlayerKeys::Initial, {});
+}
+
+void SendMessage(const RoomMember& player, const RoomMessage& message) {
+    Set(player, PlayerKeys::Message, AsJson(message));
+}
+
+void ClearCustomProperties(const RoomMember& player, std::span<const std::string> keys) {
+    PropertyTable cleared;
+    for (const std::string& key : keys) cleared[key] = {};
+    Realtime().SetPlayerProperties(player.ActorNumber, cleared);
+}
+
+void ClearAllCustomProperties(const RoomMember& player, bool resetName, bool resetValueToDate, bool resetSpectator,
+    std::span<const std::string> kept) {
+    std::vector<std::string> cleared;
+    for (const auto& [key, value] : player.Properties) {
+        const bool stays = key == PlayerKeys::UserId || (key == PlayerKeys::PlayerName && !resetName) ||
+                           (key == PlayerKeys::ValueToDate && !resetValueToDate) ||
+                           (key == PlayerKeys::Spectator && !resetSpectator) ||
+                           std::ranges::find(kept, key) != kept.end();
+        if (!stays) cleared.push_back(key);
+    }
+    ClearCustomProperties(player, cleared);
+}
+
+RoomTypes GetRoomType(const RoomInfo* room) {
+    return RoomTypes(ValueOr<int>(room, RoomKeys::Type, room ? 0 : int(RoomTypes::CustomRoom)));
+}
+
+std::optional<ArenaRoomConfig> GetArena(const RoomInfo* room) {
+    return room ? TryGetRecord<ArenaRoomConfig>(room->Properties, RoomKeys::Arena) : std::nullopt;
 }
 
 std::optional<RoomProperties> GetRoomProperties(const PropertyTable& table) {
-    return TryGetRecord<RoomProperties>(table, "RoomProperties");
+    return TryGetRecord<RoomProperties>(table, RoomKeys::Settings);
 }
 
-void SetRoomProperties(const RoomProperties& properties) {
-    Realtime().SetRoomProperties({{"RoomProperties", AsJson(properties)}});
-}
-
-int GetSpectatorsAmount(const Room* room) {
-    return room ? TryGetProperty<int>(room->Properties, "SpectatorsAmount").value_or(0) : 0;
-}
-
-int GetRoomIndex(const RoomMember& player) { return TryGetProperty<int>(player.Properties, "RoomIndex").value_or(0); }
-
-bool IsSpectator(const RoomMember& player) {
-    return TryGetProperty<bool>(player.Properties, "Spectator").value_or(false);
-}
-
-int GetTeamId(const RoomMember& player) { return TryGetProperty<int>(player.Properties, "TeamId").value_or(0); }
-
-bool GetRematch(const PropertyTable& table) { return TryGetProperty<bool>(table, "Rematch").value_or(false); }
-
-void SetRematch(const RoomMember& player, bool value) {
-    Realtime().SetPlayerProperties(player.ActorNumber, {{"Rematch", value}});
-}
+bool IsPrivate(const RoomInfo& room) { return IsOn(&room, RoomKeys::Private); }
+int GetMaxPlayablePlayers(const RoomInfo* room) { return ValueOr<int>(room, RoomKeys::MaxPlayablePlayers); }
+bool IsStarted(const RoomInfo* room) { return ValueOr<bool>(room, RoomKeys::Start); }
+std::string GetHostPlayerId(const RoomInfo& room) { return ValueOr<std::string>(&room, RoomKeys::HostPlayerId); }
+int GetSeed(const RoomInfo* room) { return ValueOr<int>(room, RoomKeys::Seed); }
+bool IsMatchReplacedWithBots(const RoomInfo* room) { return IsOn(room, RoomKeys::ReplacedWithBots); }
+int GetSpectatorsAmount(const RoomInfo* room) { return ValueOr<int>(room, RoomKeys::SpectatorsAmount); }
+std::string GetRematchRoomName(const RoomInfo* room) { return ValueOr<std::string>(room, RoomKeys::RematchRoomName); }
+bool HasCrossPlatform(const RoomInfo& room) { return IsOn(&room, RoomKeys::CrossPlatform); }
 
 std::vector<const RoomMember*> GetPlayablePlayers(const Room* room) {
     std::vector<const RoomMember*> players;
@@ -48,6 +128,34 @@ std::vector<const RoomMember*> GetPlayablePlayers(const Room* room) {
         if (!IsSpectator(player)) players.push_back(&player);
     }
     return players;
+}
+
+int GetPlayablePlayerCount() { return int(GetPlayablePlayers(Realtime().CurrentRoom()).size()); }
+
+bool CanJoin(const RoomInfo& room) {
+    return room.Open && (room.MaxPlayers == 0 || room.PlayerCount < room.MaxPlayers) && !IsPrivate(room);
+}
+
+bool RoomIsFull(const RoomProperties& settings) {
+    const int players = Realtime().InRoom() ? GetPlayablePlayerCount() : settings.PlayablePlayersCount;
+    return players + int(settings.roomAISpots.size()) >= int(settings.playerSpots.size());
+}
+
+bool CanPlayInRoom(const RoomInfo& room) {
+    if (const auto settings = GetRoomProperties(room.Properties)) return !RoomIsFull(*settings);
+    return room.PlayerCount < GetMaxPlayablePlayers(&room);
+}
+
+void SetArena(const ArenaRoomConfig& arena) { Set(RoomKeys::Arena, AsJson(arena)); }
+void SetRoomProperties(const RoomProperties& properties) { Set(RoomKeys::Settings, AsJson(properties)); }
+void SetIsPrivate(bool value) { Set(RoomKeys::Private, int(value)); }
+void SetStarted(bool value) { Set(RoomKeys::Start, value); }
+void SetSeed(int seed) { Set(RoomKeys::Seed, seed); }
+void SetMatchReplacedWithBots(bool value) { Set(RoomKeys::ReplacedWithBots, int(value)); }
+void SetRematchRoomName(const std::string& name) { Set(RoomKeys::RematchRoomName, name); }
+
+void ChangeSpectatorsAmount(int difference) {
+    Set(RoomKeys::SpectatorsAmount, GetSpectatorsAmount(Realtime().CurrentRoom()) + difference);
 }
 
 }  // namespace vorlan::PhotonExtensionMethods

@@ -3,11 +3,43 @@
 #include "app/GameTypes.h"
 #include "progression/InventoryActiveCharacterGear.h"
 #include "sim/frame/PlayerConfig.h"
+#include "sim/kernel/KernelJson.h"
 
 namespace vorlan {
 
 enum class RoomTypes { None, CustomRoom, QuickMatch, RankedMatch };
 VORLAN_DESCRIBE_ENUM(RoomTypes, None, CustomRoom, QuickMatch, RankedMatch)
+
+struct ArenaRoomConfig {
+    std::string Arena;
+    bool IsRandom = false;  // drawn when the match starts
+};
+VORLAN_DESCRIBE(ArenaRoomConfig, (), (Arena, IsRandom))
+
+enum class RoomMessageKickReasons { None, Full };
+VORLAN_DESCRIBE_ENUM(RoomMessageKickReasons, None, Full)
+
+// What the master of a room tells one of its members.
+struct RoomMessage {
+    std::string Header;
+    std::string Message;
+    bool Silent = false;
+    bool LeaveRoom = false;
+    RoomMessageKickReasons Reason = RoomMessageKickReasons::None;
+};
+VORLAN_DESCRIBE(RoomMessage, (), (Header, Message, Silent, LeaveRoom, Reason))
+
+// What a player's fighter has learned.
+struct PhotonPlayerRpgValues {
+    int32_t StarsLevel = 0;
+    int32_t CharacterLevel = 0;
+    int32_t CharacterEloRating = 0;
+    std::vector<sim::PlayerModifierConfigurationLink> Modifiers;
+    sim::PlayerEmpowerments Empowerments;
+    sim::PlayerAttributes Attributes{};
+};
+VORLAN_DESCRIBE(PhotonPlayerRpgValues, (),
+    (StarsLevel, CharacterLevel, CharacterEloRating, Modifiers, Empowerments, Attributes))
 
 // The fighter that somebody asks for, with the look it is to wear.
 struct RoomCharacterRequest {

@@ -2,6 +2,7 @@
 
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Label.h"
+#include "match/flow/GameEndData.h"
 #include "ui/VorlanButton.h"
 
 #include <vector>
@@ -11,12 +12,6 @@ struct Character;
 }
 
 namespace vorlan {
-
-// What the players may do once a match is over.
-struct GameEndData {
-    bool showRematchTimer = false;
-    bool rematchEnabled = false;
-};
 
 // How one fighter did.
 class EndGamePopupPortrait : public Component {

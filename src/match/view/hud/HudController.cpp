@@ -25,8 +25,6 @@ void HudController::OnCreate() {
     if (timerText) timerColour = timerText->colour;
     ChangeVisibilityAllPlayerStatus(false);
     if (endGameController) endGameController->Object().SetActive(false);
-    gameEnded = sim::EventGameEnded::OnRaised.Add(
-        [this](const sim::EventGameEnded&) { EndGame({.showRematchTimer = true, .rematchEnabled = true}); });
 }
 
 void HudController::OnStart() {
@@ -35,6 +33,7 @@ void HudController::OnStart() {
     }
     if (VorlanManager::Instance() && VorlanManager::Instance()->cinematicMode) HideAll();
     if (auto* match = GameManager::Instance()) {
+        gameEnded = match->Ended.Add([this](GameEndData data) { EndGame(data); });
         rematchWanted = match->RematchWanted.Add([this](const RoomMember& player) { OnRematchPlayer(player, true); });
         playerLeft =
             match->PlayerLeftAfterMatch.Add([this](const RoomMember& player) { OnRematchPlayer(player, false); });

@@ -1,0 +1,108 @@
+#include "match/flow/FrameSetup.h"
+
+#include "engine/objects/AuthoredType.h"
+#include "engine/platform/Preferences.h"
+#include "match/flow/GameManager.h"
+#include "match/flow/MatchManager.h"
+#include "rooms/properties/PhotonExtensionMethods.h"
+#include "sim/kernel/Serialize.h"
+
+#include <algorithm>
+
+namespace vorlan {
+
+VORLAN_COMPONENT(FrameSetup, DebuggableComponent, (), ())
+
+using PhotonExtensionMethods::Realtime;
+
+static constexpr const char* PreferencesKey = "FrameData";
+static constexpr const char* AskForSnapshot = "SnapshotRequested";
+static constexpr const char* PartOfSnapshot = "ReceiveSnap";
+
+bool FrameSetupData::IsValid() const {
+    return RoomType != RoomTypes::None && !IsSpectator && !LastRoom.empty() && !LastClientId.empty();
+}
+
+void FrameSetup::OnCreate() {
+    InstanceComponent::OnCreate();
+    if (Instance() == this) roomNews = Realtime().Add(*this);
+}
+
+static FrameSetupData Stored() {
+    const std::string text = Preferences::Current().GetString(PreferencesKey);
+    if (text.empty()) return {};
+    try {
+        const JsonDocument document = ParseJson(PreferencesKey, text);
+        FrameSetupData data;
+        ReadJson(JsonPlace(document), data);
+        return data;
+    } catch (const JsonError& error) {
+        vorlan::LogWarning("The way back into the last match is lost: {0}", error.what());
+        return {};
+    }
+}
+
+FrameSetupData& FrameSetup::FrameData() {
+    if (!frameData) frameData = Stored();
+    return *frameData;
+}
+
+void FrameSetup::SaveFrameData() {
+    Preferences::Current().SetString(PreferencesKey, boost::json::serialize(WriteJson(FrameData())));
+    Preferences::Current().Save();  // the game may end without a word
+}
+
+void FrameSetup::ResetFrameData() {
+    if (FrameData().LastRoom.empty()) return;
+    frameData = FrameSetupData();
+    SaveFrameData();
+}
+
+// The master, or whoever is here when that is this player.
+void FrameSetup::GetCurrentSnapshot() {
+    const Room& room = *Realtime().CurrentRoom();
+    const std::vector<const RoomMember*> others = Realtime().OtherPlayers();
+    if (others.empty()) return;
+    askedActor = Realtime().IsMasterClient() ? others.front()->ActorNumber : room.MasterActor;
+    snapshot.reset();
+    receiving = {};
+    Realtime().Rpc(AskForSnapshot, askedActor, {});
+}
+
+void FrameSetup::OnRpc(const RoomMember& caller, const std::string& name, std::span<const uint8_t> arguments) {
+    if (name == AskForSnapshot && std::ranges::find(waiting, caller.ActorNumber) == waiting.end())
+        waiting.push_back(caller.ActorNumber);
+    if (name == PartOfSnapshot && caller.ActorNumber == askedActor) ReceiveSnap(arguments);
+}
+
+void FrameSetup::OnFrame() {
+    const MatchManager* match = MatchManager::Instance();
+    if (waiting.empty() || !match || !match->gameRunning || !GameManager::SimRunning()) return;
+    for (const int actor : std::exchange(waiting, {})) SendSnapshot(actor);
+}
+
+void FrameSetup::SendSnapshot(int actor) {
+    constexpr size_t ChunkSize = 49152;
+    const sim::SimFrameBase& frame = GameManager::Game()->Verified();
+    const std::vector<uint8_t> bytes = frame.Serialize();
+    for (size_t begin = 0; begin < bytes.size(); begin += ChunkSize) {
+        const size_t end = std::min(begin + ChunkSize, bytes.size());
+        const SnapshotChunk chunk{frame.Number, int32_t(bytes.size()), end == bytes.size(),
+            {bytes.begin() + ptrdiff_t(begin), bytes.begin() + ptrdiff_t(end)}};
+        Realtime().Rpc(PartOfSnapshot, actor, sim::ToBytes(chunk));
+    }
+}
+
+// Parts of two frames never mix.
+void FrameSetup::ReceiveSnap(std::span<const uint8_t> message) {
+    SnapshotChunk chunk;
+    if (snapshot || !sim::FromBytes(message, chunk)) return;
+    if (chunk.Tick != receiving.Tick) receiving = {chunk.Tick, {}};
+    receiving.Data.insert(receiving.Data.end(), chunk.Data.begin(), chunk.Data.end());
+    if (!chunk.Last) return;
+    if (receiving.Data.size() == size_t(chunk.TotalSize)) snapshot = std::move(receiving);
+    else vorlan::LogWarning("A snapshot came in pieces that don't fit.");
+    receiving = {};
+}
+
+}  // namespace vorlan

@@ -1,0 +1,57 @@
+#pragma once
+
+#include "app/InstanceComponent.h"
+#include "rooms/properties/RoomProperties.h"
+#include "services/rooms/RoomCallbacks.h"
+#include "sim/kernel/SimGame.h"
+
+namespace vorlan {
+
+// The way back into the last match, as the device remembers it.
+struct FrameSetupData {
+    std::string LastRoom;
+    std::string LastClientId;
+    CloudRegionCode Region = CloudRegionCode::none;
+    RoomTypes RoomType = RoomTypes::None;
+    bool IsSpectator = false;
+    int32_t EloDeltaGranted = 0;  // what leaving it has changed; given back to those who return
+
+    bool IsValid() const;
+};
+VORLAN_DESCRIBE(FrameSetupData, (), (LastRoom, LastClientId, Region, RoomType, IsSpectator, EloDeltaGranted))
+
+// A part of a frame on its way from one member of a room to another.
+struct SnapshotChunk {
+    int32_t Tick = 0;
+    int32_t TotalSize = 0;
+    bool Last = false;
+    std::vector<uint8_t> Data;
+};
+VORLAN_DESCRIBE(SnapshotChunk, (), (Tick, TotalSize, Last, Data))
+
+// Remembers the last match, and hands its current frame to those who come late or come back.
+class FrameSetup : public InstanceComponent<FrameSetup>, RoomCallbacks {
+public:
+    FrameSetupData& FrameData();  // read from the preferences when first asked for
+    void SaveFrameData();
+    void ResetFrameData();  // there is nothing to come back to
+
+    void GetCurrentSnapshot();  // asks another member for it
+    const std::optional<sim::SimSnapshot>& Snapshot() const { return snapshot; }  // none until all of it is here
+
+private:
+    void OnCreate() override;
+    void OnFrame() override;
+    void OnRpc(const RoomMember& caller, const std::string& name, std::span<const uint8_t> arguments) override;
+    void ReceiveSnap(std::span<const uint8_t> message);
+    static void SendSnapshot(int actor);
+
+    std::optional<FrameSetupData> frameData;
+    std::vector<int> waiting;  // members who have asked while no match ran here
+    int askedActor = 0;
+    sim::SimSnapshot receiving;
+    std::optional<sim::SimSnapshot> snapshot;
+    Subscription roomNews;
+};
+
+}  // namespace vorlan

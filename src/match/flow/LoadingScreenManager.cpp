@@ -1,0 +1,45 @@
+#include "match/flow/LoadingScreenManager.h"
+
+#include "engine/objects/AuthoredType.h"
+#include "engine/objects/SceneObject.h"
+
+namespace vorlan {
+
+VORLAN_COMPONENT(LoadingScreenManager, Component, (loadingScreenMinimumTime, loadingScreenWrapper), ())
+
+void LoadingScreenManager::OnCreate() {
+    if (!instance) instance = this;
+}
+
+bool LoadingScreenManager::LoadingScreenVisible() const {
+    return loadingScreenWrapper && loadingScreenWrapper->IsActiveInHierarchy();
+}
+
+void LoadingScreenManager::StartLoadingScreen(const sim::PlayerConfig& localPlayer,
+    const sim::RuntimeConfig& runtimeConfig, const std::vector<sim::PlayerConfig>& otherPlayers, bool isSpectator) {
+    if (loadingScreenRoutine) return;
+    std::vector<PlayerConfigLoadingScreen> shown;
+    if (!isSpectator) shown.push_back({localPlayer, true, true});
+    for (const sim::PlayerConfig& bot : runtimeConfig.GameConfig.Bots) {
+        shown.push_back({bot, bot.BotConfig.HideBotInformation, false});
+    }
+    for (const sim::PlayerConfig& player : otherPlayers) shown.push_back({player, true, false});
+
+    isLoadingScreenDone = runtimeConfig.GameConfig.Bots.empty() && otherPlayers.empty();
+    if (isLoadingScreenDone) return;  // nobody to meet
+    if (loadingScreenWrapper) loadingScreenWrapper->SetActive(true);
+    Started.Call(shown, runtimeConfig);
+    loadingScreenRoutine = StartRoutine(CRCheckLoadingScreenTimer());
+}
+
+Routine LoadingScreenManager::CRCheckLoadingScreenTimer() {
+    co_await RealSeconds(loadingScreenMinimumTime);
+    isLoadingScreenDone = true;
+}
+
+void LoadingScreenManager::StopLoadingScreen() {
+    StopRoutine(loadingScreenRoutine);
+    if (loadingScreenWrapper) loadingScreenWrapper->SetActive(false);
+}
+
+}  // namespace vorlan

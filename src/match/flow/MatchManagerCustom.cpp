@@ -1,0 +1,84 @@
+// Matches that somebody has set up, and the way into a friend's room.
+
+#include "app/VorlanManager.h"
+#include "match/flow/GameManager.h"
+#include "match/flow/LoadingScreenManager.h"
+#include "match/flow/MatchManager.h"
+#include "match/flow/UntilOrAfter.h"
+#include "rooms/properties/PhotonExtensionMethods.h"
+#include "rooms/properties/PlayerConfigs.h"
+
+#include <boost/algorithm/string/split.hpp>
+
+namespace vorlan {
+
+using namespace PhotonExtensionMethods;
+
+void MatchManager::StartCustomMatch(std::string guid, std::optional<sim::RuntimePlayer> localPlayer,
+    SimStartParameters parameters, bool spawnPlayers, std::string arena, bool isLateJoin,
+    std::function<void()> callbackAfterAssetsLoaded) {
+    SkipSimLocalDebugger = true;
+    playerConfig = localPlayer.value_or(sim::RuntimePlayer());
+    mainGameStarted = isRankedMatch = rankedEloGrant = false;
+    StopRoutine(startRoutine);
+    startRoutine = StartRoutine(CRStartCustomMatch(std::move(guid), std::move(parameters), spawnPlayers,
+        std::move(arena), isLateJoin, std::move(callbackAfterAssetsLoaded)));
+}
+
+Routine MatchManager::CRStartCustomMatch(std::string guid, SimStartParameters parameters, bool spawnPlayers,
+    std::string arena, bool isLateJoin, std::function<void()> callbackAfterAssetsLoaded) {
+    if (callbackAfterAssetsLoaded) callbackAfterAssetsLoaded();
+    LoadingScreenManager* screen = LoadingScreenManager::Instance();
+    if (screen) {
+        screen->StartLoadingScreen(playerConfig.PlayerConfig, parameters.RuntimeConfig,
+            AsPlayerConfigs(Realtime().OtherPlayers()), IsSpectator(Realtime().LocalPlayer()));
+    }
+    co_await NextFrame();  // it is seen before the arena is loaded
+    co_await CRLoadArena(arena);
+    ArenaShown.Call(false);
+    Realtime().SetLocalProperties({{PlayerKeys::SceneLoaded, true}});
+    // Whoever takes longer comes into the running match.
+    if (!isLateJoin) co_await UntilOrAfter(matchBeginsWaitTime, [] { return EveryoneIsLoaded(false); });
+    if (screen) co_await Until([screen] { return screen->IsLoadingScreenDone(); });
+    if (Realtime().IsMasterClient()) SetStarted(true);
+    co_await CRStartGame(std::move(guid), std::move(parameters), spawnPlayers);
+    ArenaShown.Call(true);
+    if (screen) screen->StopLoadingScreen();
+}
+
+void MatchManager::ConfigurePlayerGear(
+    const InventoryActiveCharacterGear& activeGear, sim::PlayerConfigGear& gearConfig) {
+    gearConfig = {activeGear.HeadGearItemId, activeGear.WeaponItemId, activeGear.BackItemId};
+}
+
+std::string MatchManager::GetJoinRoomMessage(RoomTypes roomType) {
+    const Room* room = Realtime().CurrentRoom();
+    if (!VorlanManager::onlineMode || !room) return "";
+    return Format("{0}|{1}|{2}", {EnumName(Realtime().CurrentRegion()), EnumName(roomType), room->Name});
+}
+
+void MatchManager::JoinRoom(
+    const std::string& message, std::function<void()> success, std::function<void()> failure) {
+    std::vector<std::string> parts;
+    boost::split(parts, message, [](char letter) { return letter == '|'; });
+    const auto region = parts.size() == 3 ? ToEnum<CloudRegionCode>(parts[0]) : std::nullopt;
+    const auto type = parts.size() == 3 ? ToEnum<RoomTypes>(parts[1]) : std::nullopt;
+    if (!region || !type) LogError("JoinRoomMessage is malformed! Message: {0}", message);
+    if (region && type == RoomTypes::CustomRoom) {  // others are only found by searching
+        StartRoutine(CRJoinRoom(*region, parts[2], std::move(success), std::move(failure)));
+    } else if (failure) {
+        failure();
+    }
+}
+
+Routine MatchManager::CRJoinRoom(
+    CloudRegionCode region, std::string name, std::function<void()> success, std::function<void()> failure) {
+    co_await CRJoinLobby(region);
+    RoomClient& room = Realtime();
+    VorlanManager::onlineMode = true;
+    if (room.JoinRoom(name)) co_await UntilOrAfter(maxRejoinWaitTime, [&] { return room.ConnectedAndReady(); });
+    const std::function<void()>& outcome = room.InRoom() ? success : failure;
+    if (outcome) outcome();
+}
+
+}  // namespace vorlan

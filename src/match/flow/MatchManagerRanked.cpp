@@ -1,0 +1,86 @@
+// What ranked matches do to the player's rating.
+
+#include "app/VorlanManager.h"
+#include "backend/PlayFabManager.h"
+#include "match/flow/FrameSetup.h"
+#include "match/flow/GameManager.h"
+#include "match/flow/MatchManager.h"
+#include "rooms/properties/PhotonExtensionMethods.h"
+#include "rooms/properties/PlayerConfigs.h"
+
+namespace vorlan {
+
+using namespace PhotonExtensionMethods;
+
+const RankedConfig& MatchManager::Ranked() {
+    static const RankedConfig unknown;  // nobody plays for his rating while the service hasn't told the rules
+    const PlayFabManager* backend = PlayFabManager::Instance();
+    const RankedConfig* known = backend ? backend->RankedConfig() : nullptr;
+    return known ? *known : unknown;
+}
+
+int MatchManager::UpdateEloRating(bool teamOneHasWon, bool teamTwoHasWon) {
+    if (teamOneHasWon == teamTwoHasWon) {
+        LogWarning("Both teams won! How is this possible?");
+        return BookRankedMatch(std::nullopt);
+    }
+    return BookRankedMatch(LocalPlayerTeamId == (teamOneHasWon ? 0 : 1));
+}
+
+int MatchManager::BookRankedMatch(std::optional<bool> hasWon) {
+    const int before = PlayerElo();
+    int after = before;
+    GameManager* match = GameManager::Instance();
+    if (hasWon) {
+        // Without word of the ratings both teams count as equals.
+        const RankedResult result = match && match->rankedResult ? *match->rankedResult : RankedResult({}, Ranked());
+        const auto reward = result.eloRewards.find(LocalPlayerTeamId.value_or(0));
+        after = RatingAfterMatch(before, reward == result.eloRewards.end() ? 0 : reward->second, *hasWon, Ranked());
+    }
+    scoresCalculated = true;
+    if (match) {
+        PlayFabAccount::Instance().TitleData.IncrementStatistic({.isRanked = true,
+                                                                    .isOffline = !VorlanManager::onlineMode,
+                                                                    .won = hasWon == true,
+                                                                    .lost = hasWon == false,
+                                                                    .draw = !hasWon},
+            match->StatisticsValues());
+    }
+    LeaderboardData::UpdateEloRating(after - before, GetCharacterId(playerConfig.PlayerConfig), {});
+    return after;
+}
+
+// After the match its result counts, also for those who don't wait for it.
+void MatchManager::OnDisconnectedUpdateEloRating() {
+    if (!isRankedMatch || !rankedEloGrant || scoresCalculated) return;
+    const GameManager* match = GameManager::Instance();
+    const bool isOver = match && match->gameEnded;
+    const int before = PlayerElo(), after = BookRankedMatch(isOver && match->hasWon);
+    FrameSetup* memory = FrameSetup::Instance();
+    if (isOver || !memory) return;
+    memory->FrameData().EloDeltaGranted = after - before;
+    memory->SaveFrameData();
+}
+
+// The average ratings of each team, as soon as everybody has one.
+Routine MatchManager::CRSetRankedRoomProperties() {
+    const auto hasTeam = [](const RoomMember* player) { return player->Properties.contains(PlayerKeys::TeamId); };
+    co_await Until([&] { return std::ranges::all_of(GetPlayablePlayers(Realtime().CurrentRoom()), hasTeam); });
+    RankedRoomRatings ratings;
+    std::map<int, std::vector<const RoomMember*>> teams;
+    for (const RoomMember* player : GetPlayablePlayers(Realtime().CurrentRoom()))
+        teams[GetTeamId(*player)].push_back(player);
+    for (const auto& [team, players] : teams) {
+        double rating = 0, characterRating = 0;
+        for (const RoomMember* player : players) {
+            rating += GetRating(*player) / double(players.size());
+            characterRating += GetCharacterRating(*player) / double(players.size());
+        }
+        ratings.properties.push_back({team, int(rating), int(characterRating)});
+    }
+    for (const sim::PlayerConfig& bot : currentRuntimeConfig->GameConfig.Bots)
+        ratings.properties.push_back({bot.TeamId, bot.EloRating, bot.CharacterEloRating});
+    Realtime().SetRoomProperties({{RoomKeys::TeamRatings, AsJson(ratings)}});
+}
+
+}  // namespace vorlan

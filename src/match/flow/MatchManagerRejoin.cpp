@@ -1,0 +1,117 @@
+// The way back into a match that was left, and into one that runs already.
+
+#include "app/VorlanManager.h"
+#include "backend/PlayFabManager.h"
+#include "engine/objects/SceneObject.h"
+#include "match/flow/FrameSetup.h"
+#include "match/flow/GameManager.h"
+#include "match/flow/MatchManager.h"
+#include "match/flow/UntilOrAfter.h"
+#include "rooms/properties/MatchmakingPhotonConnecter.h"
+#include "rooms/properties/PhotonExtensionMethods.h"
+#include "rooms/properties/PlayerConfigs.h"
+#include "sim/frame/Frame.h"
+
+#include <algorithm>
+
+namespace vorlan {
+
+using namespace PhotonExtensionMethods;
+
+void MatchManager::RememberMatch(const std::string& guid) {
+    FrameSetup* memory = FrameSetup::Instance();
+    if (!memory) return;
+    memory->FrameData() = {.LastRoom = roomName,
+        .LastClientId = guid,
+        .Region = Realtime().CurrentRegion(),
+        .RoomType = roomType,
+        .IsSpectator = IsSpectator(Realtime().LocalPlayer())};
+    memory->SaveFrameData();
+}
+
+// In the menu, asks the region where the player last fought whether his place is still kept.
+Routine MatchManager::CRCheckRoomRejoinable() {
+    auto* lists = Object().GetComponent<MatchmakingPhotonConnecter>();
+    if (!lists) co_return;
+    bool hasCome = false;
+    const Subscription news = lists->RoomListUpdated.Add([&] { hasCome = true; });
+    for (;; co_await RealSeconds(2)) {
+        FrameSetup* memory = FrameSetup::Instance();
+        const PlayFabManager* backend = PlayFabManager::Instance();
+        const bool isElsewhere = isMatchMaking || Realtime().InRoom() || !backend || !backend->FullyLoggedIn();
+        if (isElsewhere || !memory || !memory->FrameData().IsValid()) {
+            rejoinRoomFound = false;
+            continue;
+        }
+        lists->Connect(memory->FrameData().Region);
+        co_await UntilOrAfter(maxRejoinWaitTime, [=] { return lists->Connected(); });
+        hasCome = false;
+        if (!lists->GetCustomRoomList(DefaultLobby, "")) continue;
+        co_await UntilOrAfter(maxRejoinWaitTime, [&] { return hasCome; });
+        const std::vector<RoomInfo>& rooms = lists->GetRoomList();
+        const bool isThere = std::ranges::find(rooms, memory->FrameData().LastRoom, &RoomInfo::Name) != rooms.end();
+        if (hasCome && rejoinRoomFound && !isThere) memory->ResetFrameData();  // it is over
+        rejoinRoomFound = hasCome && isThere;
+    }
+}
+
+void MatchManager::Rejoin() {
+    FrameSetup* memory = FrameSetup::Instance();
+    if (!memory || !memory->FrameData().IsValid() || startRoutine.IsRunning()) return;
+    if (roomSnapshotOverlay) roomSnapshotOverlay->SetActive(true);
+    VorlanManager::onlineMode = true;
+    const FrameSetupData& last = memory->FrameData();
+    startRoutine = StartRoutine(CRJoinRoom(last.Region, last.LastRoom, {}, [this] { OnRejoinFailed(); }));
+}
+
+void MatchManager::OnRejoinFailed() {
+    if (roomSnapshotErrorPanel) roomSnapshotErrorPanel->SetActive(true);
+    if (auto* memory = FrameSetup::Instance()) memory->ResetFrameData();
+    rejoinRoomFound = false;
+    OnCancelSearching();
+}
+
+bool MatchManager::JoinRoomSnapshot() {
+    const Room* room = Realtime().CurrentRoom();
+    const auto arena = GetArena(room);
+    if (!IsStarted(room) || !arena || arena->Arena.empty()) return false;
+    if (roomSnapshotOverlay) roomSnapshotOverlay->SetActive(true);
+    StartCustomMatch(accounts::AccountsClient::NewRequestId(), std::nullopt, {.Mode = sim::SimGameMode::Multiplayer}, false, arena->Arena, true);
+    return true;
+}
+
+Routine MatchManager::CRGetSnapshot(SimStartParameters& parameters) {
+    FrameSetup* memory = FrameSetup::Instance();
+    if (!memory) co_return;
+    memory->GetCurrentSnapshot();
+    co_await UntilOrAfter(totalSnapshotTimeout, [=] { return memory->Snapshot() || !Realtime().InRoom(); });
+    parameters.Snapshot = memory->Snapshot();
+}
+
+void MatchManager::OnGameStartFromSnapshot(sim::SimGame& game, int) {
+    const sim::Frame& frame = static_cast<sim::Frame&>(game.Current());
+    loadedFromSnapshot = true;
+    snapshotLoading = false;
+    if (roomSnapshotOverlay) roomSnapshotOverlay->SetActive(false);
+    mainGameStarted = IsMatchManagerControlledRoom();
+    isRankedMatch = rankedEloGrant = IsRankedRoom();
+    currentRuntimeConfig = frame.RuntimeConfig();
+    const sim::RuntimePlayer* player = frame.GetPlayerData(sim::SimPlayerRef::FromSeat(game.LocalPlayers().front()));
+    if (!player) return;
+    playerConfig = *player;
+    LocalPlayerTeamId = player->PlayerConfig.TeamId;
+    GiveBackLoss();
+}
+
+// Whoever comes back hasn't lost after all.
+void MatchManager::GiveBackLoss() {
+    FrameSetup* memory = FrameSetup::Instance();
+    if (!memory || memory->FrameData().LastRoom != roomName || memory->FrameData().EloDeltaGranted == 0) return;
+    PlayFabAccount::Instance().TitleData.ResetRejoinStatistics(true);
+    LeaderboardData::UpdateEloRating(
+        -memory->FrameData().EloDeltaGranted, GetCharacterId(playerConfig.PlayerConfig), {});
+    memory->FrameData().EloDeltaGranted = 0;
+    memory->SaveFrameData();
+}
+
+}  // namespace vorlan

@@ -1,0 +1,63 @@
+// The next match with the same players: in the same room when one plays alone, else in a new one.
+
+#include "app/VorlanManager.h"
+#include "match/flow/MatchManager.h"
+#include "match/flow/UntilOrAfter.h"
+#include "rooms/properties/PhotonExtensionMethods.h"
+
+namespace vorlan {
+
+using namespace PhotonExtensionMethods;
+
+void MatchManager::StartRematch() {
+    const SimRunner* runner = SimRunner::Default();
+    if (!runner || !currentRuntimeConfig || startRoutine.IsRunning()) return;
+    Realtime().SetLocalProperties({{PlayerKeys::Rematch, false}, {PlayerKeys::SceneLoaded, false}});
+    if (Realtime().IsMasterClient()) SetStarted(false);
+    // The bots may have changed since the last match. Its place among others and its snapshot are of no use any more.
+    startRoutine = StartRoutine(CRStartRematch({.RuntimeConfig = *currentRuntimeConfig,
+        .SessionConfig = runner->Parameters().SessionConfig,
+        .Mode = runner->Parameters().Mode}));
+}
+
+Routine MatchManager::CRStartRematch(SimStartParameters parameters) {
+    const std::string& map = parameters.RuntimeConfig.MapConfig.Guid;
+    const std::string arena = map.substr(0, map.rfind("MapConfig"));
+    const bool isShared = parameters.Mode == sim::SimGameMode::Multiplayer;
+    if (isShared) co_await CRMoveToRematchRoom(*Realtime().CurrentRoom(), Realtime().IsMasterClient());
+    parameters.RuntimeConfig.Seed = isShared ? GetSeed(Realtime().CurrentRoom()) : parameters.RuntimeConfig.Seed + 1;
+    StartCustomMatch(accounts::AccountsClient::NewRequestId(), playerConfig, std::move(parameters), true, arena);
+}
+
+// The master of the old room makes the new one, all others follow as soon as it is there.
+Routine MatchManager::CRMoveToRematchRoom(Room old, bool wasMaster) {
+    RoomClient& realtime = Realtime();
+    rematchRoomName = GetRematchRoomName(&old);
+    const size_t playerCount = GetPlayablePlayers(&old).size();
+    ShutdownSim();
+    realtime.LeaveRoom();
+    co_await UntilOrAfter(maxRejoinWaitTime, [&] { return !realtime.InRoom() && realtime.ConnectedAndReady(); });
+    if (wasMaster) {
+        RoomOptions options{.Visible = false, .MaxPlayers = uint8_t(roomMaxPlayers), .Plugins = {SimPlugin}};
+        for (const char* key : {RoomKeys::Arena, RoomKeys::Settings, RoomKeys::MaxPlayablePlayers, RoomKeys::Platform,
+                 RoomKeys::CrossPlatform, RoomKeys::HostPlayerId}) {
+            if (auto value = old.Properties.find(key); value != old.Properties.end()) options.Properties.insert(*value);
+        }
+        options.Properties[RoomKeys::Type] = int(RoomTypes::CustomRoom);
+        realtime.CreateRoom(rematchRoomName, std::move(options));
+    }
+    const double end = Time().unscaledElapsed + 2 * maxRejoinWaitTime;
+    while (!realtime.InRoom() && Time().unscaledElapsed < end) {
+        if (!wasMaster) realtime.JoinRoom(rematchRoomName);  // refused until it is there
+        co_await UntilOrAfter(1, [&] { return realtime.InRoom(); });
+    }
+    co_await UntilOrAfter(
+        4 * maxRejoinWaitTime, [&] { return !realtime.InRoom() || GetPlayablePlayerCount() >= int(playerCount); });
+    rematchRoomName.clear();
+    if (realtime.InRoom() && GetPlayablePlayerCount() >= int(playerCount)) co_return;
+    ShowToast("toasts.room.rematch_failed");
+    OnCancelSearching();
+    co_await NextFrame();  // which ends the rematch
+}
+
+}  // namespace vorlan

@@ -1,0 +1,183 @@
+// Searching for others to play with: a room of theirs or one's own, until it is full or bots take the free places.
+
+#include "app/AssetBundleManager.h"
+#include "app/RandomPicks.h"
+#include "app/VorlanManager.h"
+#include "backend/PlayFabManager.h"
+#include "engine/objects/SceneObject.h"
+#include "match/flow/LoadingScreenManager.h"
+#include "match/flow/MatchManager.h"
+#include "match/flow/UntilOrAfter.h"
+#include "progression/characters/CharacterConfig.h"
+#include "progression/inventory/InventoryManager.h"
+#include "rooms/properties/PhotonExtensionMethods.h"
+#include "rooms/properties/PlayerConfigs.h"
+
+#include <algorithm>
+#include <numeric>
+
+namespace vorlan {
+
+using namespace PhotonExtensionMethods;
+
+int MatchManager::PlayerElo() { return PlayFabAccount::Instance().LeaderboardData.RankedElo(); }
+
+void MatchManager::JoinOrCreateQuickMatch() { Search(false); }
+
+void MatchManager::JoinOrCreateRankedMatch() {
+    if (Ranked().Enabled) return Search(true);
+    if (const auto* root = VorlanManager::Instance(); root && root->unknownErrorPopup)
+        root->unknownErrorPopup->SetActive(true);
+}
+
+void MatchManager::Search(bool ranked) {
+    if (isMatchMaking || cancelRoutine.IsRunning()) return;  // the button was pressed twice
+    StopRoutine(startRoutine);
+    VorlanManager::onlineMode = true;
+    isMatchMaking = true;
+    isRankedMatch = ranked;
+    mainGameStarted = rankedEloGrant = false;
+    startRoutine = StartRoutine(CRSearch());
+}
+
+Routine MatchManager::CRSearch() {
+    co_await CRJoinLobby();
+    PreparePlayer();
+    const bool isSearching = isRankedMatch ? JoinRandomRankedRoom()
+                                           : Realtime().JoinRandomRoom({.Lobby = DefaultLobby,
+                                                 .Expected = {{RoomKeys::Type, int(RoomTypes::QuickMatch)}},
+                                                 .Order = RoomFillOrder::Fullest});
+    if (!isSearching) OnPhotonRandomJoinFailed({});  // else that or OnJoinedRoom follows
+}
+
+// Connects first when nothing has yet, or when the last match was played without a service.
+Routine MatchManager::CRJoinLobby(CloudRegionCode region) {
+    RoomClient& room = Realtime();
+    const bool isElsewhere = region != CloudRegionCode::none && region != room.CurrentRegion();
+    if (room.OfflineMode() || isElsewhere) room.Disconnect();
+    else if (room.InRoom()) room.LeaveRoom();
+    co_await UntilOrAfter(
+        maxRejoinWaitTime, [&] { return room.IsIdle() || (room.ConnectedAndReady() && !room.InRoom()); });
+    if (room.IsIdle()) room.Connect(region, VorlanManager::Instance()->PhotonGameVersion());
+    co_await UntilOrAfter(maxRejoinWaitTime, [&] { return room.ConnectedAndReady(); });
+    if (!room.InsideLobby()) room.JoinLobby();
+    co_await UntilOrAfter(maxRejoinWaitTime, [&] { return room.InsideLobby(); });
+}
+
+// Everything about the player that others see, and what he brings into the match.
+void MatchManager::PreparePlayer() {
+    const InventoryManager* inventory = InventoryManager::Instance();
+    characterActiveGear = {};
+    if (inventory) characterActiveGear.Character = inventory->SelectedCharacter();
+    const bool isRandom = characterActiveGear.Character == sim::Characters::Random;
+    const CharacterConfig& character = isRandom ? *VorlanManager::UnlockedRandomCharacterConfig()
+                                                : *VorlanManager::GetCharacterConfig(characterActiveGear.Character);
+    const PlayFabAccount& account = PlayFabAccount::Instance();
+
+    sim::PlayerConfig player;
+    player.SetCharacterData(character.characterName);
+    player.IsRandom = isRandom;
+    player.UserName = VorlanManager::PlayerName();
+    player.TotalValueToDate = account.TotalValueToDateInUSD();
+    player.EloRating = PlayerElo();
+    player.ColorPaletteIndex = characterActiveGear.ColorPaletteIndex;
+    player.SkinIndex = character.GetSkinIndex(characterActiveGear.SkinItemId);
+    ConfigurePlayerGear(characterActiveGear, player.GearConfig);
+    player = SetRpgValues(player, character);
+    player.CharacterEloRating = character.CharacterInstance()->Statistics.GlobalStatistic();
+    playerConfig = {player};
+
+    const RoomCharacterRequest request{player.Character, isRandom, characterActiveGear, player.CharacterEloRating};
+    RoomClient& room = Realtime();
+    ClearAllCustomProperties(room.LocalPlayer(), false, false, true, persistentPlayerKeys);
+    room.SetNickName(account.PlayFabId);
+    room.SetLocalProperties({{PlayerKeys::PlayerName, player.UserName}, {PlayerKeys::UserId, account.PlayFabId},
+        {PlayerKeys::ValueToDate, int64_t(player.TotalValueToDate)}, {PlayerKeys::Rating, player.EloRating},
+        {PlayerKeys::Character, AsJson(request)}, {PlayerKeys::RpgValues, AsJson(RpgValuesOf(player))}});
+}
+
+void MatchManager::OnPhotonRandomJoinFailed(const std::string&) {
+    if (!isMatchMaking) return;
+    if (isRankedMatch) CreateRankedMatchRoom();
+    else CreateQuickMatchRoom();
+}
+
+RoomOptions MatchManager::MatchRoomOptions(RoomTypes type, int places) {
+    const VorlanManager& root = *VorlanManager::Instance();
+    std::vector<ArenaConfig> arenas;
+    std::ranges::copy_if(root.arenas, std::back_inserter(arenas), &ArenaConfig::enabled);
+    roomProperties.openSpots.resize(size_t(places));
+    std::iota(roomProperties.openSpots.begin(), roomProperties.openSpots.end(), 0);
+    return {.MaxPlayers = uint8_t(roomMaxPlayers),
+        .Plugins = {SimPlugin},
+        .Properties = {{RoomKeys::Type, int(type)}, {RoomKeys::MaxPlayablePlayers, places},
+            {RoomKeys::Arena, AsJson(ArenaRoomConfig{GetRandomElement(arenas).name})},
+            {RoomKeys::Platform, int(VorlanManager::Platform())},
+            {RoomKeys::CrossPlatform, int(VorlanManager::CrossPlatformEnabled())},
+            {RoomKeys::HostPlayerId, PlayFabAccount::Instance().PlayFabId}}};
+}
+
+void MatchManager::CreateQuickMatchRoom() {
+    RoomOptions options = MatchRoomOptions(RoomTypes::QuickMatch, 4);
+    options.LobbyKeys = {RoomKeys::CrossPlatform, RoomKeys::Platform, RoomKeys::Arena, RoomKeys::Type,
+        RoomKeys::MaxPlayablePlayers, RoomKeys::HostPlayerId, RoomKeys::TotalAttributes};
+    if (!Realtime().CreateRoom(accounts::AccountsClient::NewRequestId(), std::move(options)))
+        OnRoomFailed("the service can't be asked");
+}
+
+bool MatchManager::RoomIsFull() const {
+    const Room* room = Realtime().CurrentRoom();
+    return GetPlayablePlayerCount() == GetMaxPlayablePlayers(room) || (countdownTimerStarted && countdownTimer <= 0) ||
+           IsMatchReplacedWithBots(room);
+}
+
+// The room vanishes from the lists first, so that nobody is on his way in when it closes.
+Routine MatchManager::CRReplacePlayersWithBots() {
+    const RankedConfigBotConfig* bracket = Ranked().GetBotConfig(PlayerElo());
+    if (!Ranked().ReplaceWithBotsEnabled || !bracket) co_return;
+    if (bracket->HasTimeToReplace()) co_await Seconds(RandomFloat(bracket->TimeToReplaceMin, bracket->TimeToReplaceMax));
+    if (!Realtime().InRoom() || RoomIsFull()) co_return;
+    betweenClosingAndReplacing = true;
+    Realtime().SetVisible(false);
+    co_await Seconds(secondsBetweenClosingAndReplacing);
+    betweenClosingAndReplacing = false;
+    if (!Realtime().IsMasterClient() || RoomIsFull()) co_return;
+    SetIsPrivate(true);
+    Realtime().SetOpen(false);
+    SetMatchReplacedWithBots(true);
+}
+
+void MatchManager::OnCancelSearching() {
+    if (!cancelRoutine.IsRunning()) cancelRoutine = StartRoutine(CRCancelSearching());
+}
+
+Routine MatchManager::CRCancelSearching() {
+    if (cancelOverlay) cancelOverlay->SetActive(true);
+    ForgetMatchMaking();
+    Realtime().LeaveRoom(true);
+    co_await UntilOrAfter(2, [] { return !Realtime().InRoom(); });
+    ShutdownSim();
+    if (auto* screen = LoadingScreenManager::Instance()) screen->StopLoadingScreen();
+    co_await CRLoadMenu();
+    if (cancelOverlay) cancelOverlay->SetActive(false);
+}
+
+void MatchManager::ForgetMatchMaking() {
+    isMatchMaking = false;
+    StopCountdownRoutine();
+    for (RoutineHandle* routine :
+        {&startRoutine, &replaceRoutine, &widenRoutine, &rankedSearchRoutine, &timeOutRoutine})
+        StopRoutine(*routine);
+    if (loadingOverlay) loadingOverlay->SetActive(false);
+}
+
+Routine MatchManager::CRLoadMenu() {
+    const VorlanManager* root = VorlanManager::Instance();
+    if (!root || root->MenuConfig.menuScene.empty() || root->InMenuScene()) co_return;
+    std::shared_ptr<SceneLoad> load;
+    co_await AssetBundleManager::Instance()->CRLoadSceneAsync(
+        root->MenuConfig.menuScene, [&load](const auto& scene) { load = scene; });
+    if (load) co_await load;
+}
+
+}  // namespace vorlan

@@ -1,0 +1,114 @@
+// The session of the simulation: what it needs is loaded, its place among others found, and the local player sent.
+
+#include "app/AssetBundleManager.h"
+#include "app/EngineDB.h"
+#include "app/VorlanManager.h"
+#include "engine/objects/SceneObject.h"
+#include "match/flow/MatchManager.h"
+#include "match/flow/UntilOrAfter.h"
+#include "rooms/properties/PhotonExtensionMethods.h"
+#include "sim/content/MatchRequest.h"
+#include "sim/frame/Frame.h"
+
+namespace vorlan {
+
+using namespace PhotonExtensionMethods;
+
+Routine MatchManager::CRLoadArena(std::string arena) {
+    AssetBundleManager& bundles = *AssetBundleManager::Instance();
+    co_await bundles.CRLoadSimAssets(true);
+    EngineDB::Init();
+    const auto* config = VorlanManager::Instance()->GetArenaConfig(arena);
+    std::shared_ptr<SceneLoad> load;
+    co_await bundles.CRLoadSceneAsync(
+        config ? config->scene.sceneName : arena, [&load](const auto& scene) { load = scene; });
+    if (load) co_await load;
+    if (load && !load->HasFailed()) co_return;
+    ShowToast(unableToConnectToRoom);
+    OnCancelSearching();
+    co_await NextFrame();  // which ends whoever asked for the arena
+}
+
+Routine MatchManager::CRLoadCharacters(const sim::RuntimeConfig& config) {
+    for (const sim::PlayerConfig& bot : config.GameConfig.Bots)
+        co_await AssetBundleManager::Instance()->CRLoadCharacter(bot.CharactersAsEnum(), bot.SkinIndex);
+    const Room* room = Realtime().CurrentRoom();
+    if (!room) co_return;
+    std::vector<RoomCharacterRequest> requests;
+    for (const RoomMember& player : room->Players) {
+        if (auto request = GetCharacterConfig(player.Properties)) requests.push_back(std::move(*request));
+    }
+    for (const RoomCharacterRequest& request : requests) {
+        if (const auto character = sim::FindCharacters(request.Character))
+            co_await AssetBundleManager::Instance()->CRLoadCharacter(*character);
+    }
+}
+
+void MatchManager::OfferMatch(const SimStartParameters& parameters) {
+    MatchOffer offer;
+    offer.RuntimeConfig = parameters.RuntimeConfig.ToByteArray();
+    offer.Session = VorlanManager::Instance()->DeterministicConfig;
+    offer.Session.PlayerCount = int32_t(Realtime().CurrentRoom()->Players.size());
+    offer.BotCount = int32_t(parameters.RuntimeConfig.GameConfig.Bots.size());
+    Realtime().OfferMatch(offer);
+}
+
+// Everybody plays what the master has offered. Without a place there is no connection either.
+Routine MatchManager::CREnterMatch(SimStartParameters& parameters) {
+    RoomClient& room = Realtime();
+    if (room.IsMasterClient() && !room.OfferedMatch()) OfferMatch(parameters);
+    co_await UntilOrAfter(matchBeginsWaitTime, [&] { return !room.InRoom() || room.OfferedMatch(); });
+    if (!room.OfferedMatch()) co_return;
+    const MatchOffer offer = *room.OfferedMatch();
+    const auto config = sim::RuntimeConfig::FromByteArray(offer.RuntimeConfig);
+    if (!config) co_return LogWarning("The match that the room plays can't be read.");
+    matchPlace.reset();
+    isMatchRefused = false;
+    room.EnterMatch(offer.ContentHash);
+    co_await UntilOrAfter(matchBeginsWaitTime, [&] { return !room.InRoom() || isMatchRefused || matchPlace; });
+    if (!matchPlace) co_return;
+    parameters.RuntimeConfig = *config;
+    parameters.SessionConfig = offer.Session;
+    parameters.LocalSeats = {matchPlace->Seat};
+    parameters.Connection = &room.MatchConnection();
+    if (matchPlace->ClosedTick > 0) co_await CRGetSnapshot(parameters);
+}
+
+Routine MatchManager::CRStartGame(std::string guid, SimStartParameters parameters, bool spawnPlayers) {
+    const bool isShared = parameters.Mode == sim::SimGameMode::Multiplayer;
+    if (isShared) co_await CREnterMatch(parameters);
+    if (isShared && !parameters.Connection) {
+        ShowToast(unableToConnectToRoom);
+        OnCancelSearching();
+        co_return;
+    }
+    if (isShared) RememberMatch(guid);
+    co_await CRLoadCharacters(parameters.RuntimeConfig);
+    parameters.RuntimeConfig.ResolveLinks();
+    spawnPlayersUsingMatchManager = spawnPlayers;
+    if (loadingOverlay) loadingOverlay->SetActive(false);
+    SimRunner::StartGame(std::move(parameters));
+    SkipSimLocalDebugger = false;
+}
+
+void MatchManager::ShutdownSim() {
+    spawnPlayersUsingMatchManager = false;
+    SimRunner::ShutdownAll(true);
+    if (preGameHud) preGameHud->Object().SetActive(false);
+    preGameHudHiddenForPaused = false;
+}
+
+void MatchManager::OnGameStart(sim::SimGame& game) {
+    loadedFromSnapshot = false;
+    currentRuntimeConfig = static_cast<sim::Frame&>(game.Current()).RuntimeConfig();
+    if (!std::exchange(spawnPlayersUsingMatchManager, false)) return;
+    if (currentRuntimeConfig->GameConfig.ManuallySpawnPlayer) return;  // he comes when he has chosen his fighter
+    const RoomMember& local = Realtime().LocalPlayer();
+    if (IsSpectator(local)) return;
+    game.SendPlayerData(0, sim::MatchSetup{.Players = {playerConfig}}.PlayerPayload(0));
+    LocalPlayerTeamId = playerConfig.PlayerConfig.TeamId;
+    Realtime().SetLocalProperties({{PlayerKeys::TeamId, *LocalPlayerTeamId}});
+    if (isRankedMatch && mainGameStarted && Realtime().IsMasterClient()) StartRoutine(CRSetRankedRoomProperties());
+}
+
+}  // namespace vorlan
