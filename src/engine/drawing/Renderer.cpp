@@ -165,6 +165,7 @@ const Renderer::Mesh& Renderer::MeshOf(const Model& model) {
 }
 
 void Renderer::Draw() {
+    if (isResting) return;
     std::erase_if(meshes, [](const auto& entry) { return !entry.second.model; });
     std::erase_if(targets, [&](const auto& entry) { return entry.second.lastFrame + 60 < engine.time.frame; });
     textures.DropUnused();

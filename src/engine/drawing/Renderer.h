@@ -21,7 +21,8 @@ public:
     explicit Renderer(Engine& engine);  // needs an OpenGL context
     ~Renderer();
 
-    int samples = 0;  // of each pixel, for smooth edges; none at first where there is no graphics card
+    bool isResting = false;  // draws nothing while nobody looks
+    int samples = 0;         // of each pixel, for smooth edges; none at first where there is no graphics card
 
 private:
     struct Mesh {  // a model on the graphics card

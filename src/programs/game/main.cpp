@@ -12,6 +12,7 @@
 #include "match/flow/GameManager.h"
 #include "match/flow/LocalMatch.h"
 #include "programs/game/Gallery.h"
+#include "programs/game/Steering.h"
 
 #include <SDL.h>
 
@@ -23,14 +24,17 @@
 
 using namespace vorlan;
 
-static constexpr const char* Help = R"(Opens an arena and lets you fight.
+static constexpr const char* Help = R"(Opens the menu, or an arena and lets you fight.
 
-  --arena NAME        ruin or shrine
+  --arena NAME        ruin or shrine, at once
   --fighter NAME      Spartacus, Thor, Anubis or Cupid
   --bots DIFFICULTY   easy, normal or hard
   --mode NAME         lives, time, survival or tutorial
   --teams N           deals the fighters to N teams in turn; without it each fights alone
   --platform NAME     behaves as on Android, iOS, Windows or Linux
+  --data FOLDER       keeps everything there instead of where this system wants it
+  --steered           does what the standard input says, as tools/journey writes it; without a display
+  --blind             draws only frames that somebody wants a picture of
   --offscreen         draws without a display, as fast as it can
   --frames N          ends after so many frames and tells how many a second there were
   --screenshot FILE   saves the last frame as PNG
@@ -39,9 +43,8 @@ static constexpr const char* Help = R"(Opens an arena and lets you fight.
 )";
 
 struct Options {
-    std::string arena = "ruin", fighter = "Spartacus", bots = "normal", mode = "lives", screenshot, film, gallery,
-                platform;
-    bool isOffscreen = false;
+    std::string arena, fighter = "Spartacus", bots = "normal", mode = "lives", screenshot, film, gallery, platform, data;
+    bool isOffscreen = false, isSteered = false, isBlind = false;
     int frames = 0, teams = 0;
 };
 
@@ -53,8 +56,9 @@ static Options ReadOptions(int argc, char** argv) {
             std::fputs(Help, stdout);
             std::exit(0);
         }
-        if (option == "--offscreen") {
-            options.isOffscreen = true;
+        if (option == "--offscreen" || option == "--steered" || option == "--blind") {
+            (option == "--offscreen" ? options.isOffscreen : option == "--blind" ? options.isBlind : options.isSteered) =
+                true;
             continue;
         }
         if (i + 1 == argc) throw std::invalid_argument("what does " + option + " mean? --help tells the options");
@@ -65,6 +69,7 @@ static Options ReadOptions(int argc, char** argv) {
         else if (option == "--mode") options.mode = value;
         else if (option == "--teams") options.teams = std::atoi(value.c_str());
         else if (option == "--platform") options.platform = value;
+        else if (option == "--data") options.data = value;
         else if (option == "--screenshot") options.screenshot = value;
         else if (option == "--film") options.film = value;
         else if (option == "--gallery") options.gallery = value;
@@ -76,7 +81,7 @@ static Options ReadOptions(int argc, char** argv) {
 
 static void AskForMatch(const Options& options) {
     sim::MatchRequest& request = LocalMatch::Request;
-    request.Arena = options.arena;
+    request.Arena = options.arena.empty() ? "ruin" : options.arena;
     request.Difficulty = options.bots;
     request.Mode = options.mode;
     request.Teams = options.teams;
@@ -126,16 +131,18 @@ static void DrawFrames(Engine& engine, Window& window, const Options& options) {
 int main(int argc, char** argv) try {
     const Options options = ReadOptions(argc, argv);
     AskForMatch(options);
-    const bool isOffscreen = options.isOffscreen || !options.gallery.empty();
+    const bool isOffscreen = options.isOffscreen || options.isSteered || !options.gallery.empty();
     Engine engine;
     Platform& platform = Platform::Current();
     if (!options.platform.empty()) platform.Imitate(options.platform);
     platform.contentFolder = VORLAN_CONTENT;
-    if (char* folder = SDL_GetPrefPath("Vorlan", "Vorlan")) {
+    if (!options.data.empty()) {
+        platform.dataFolder = options.data;
+    } else if (char* folder = SDL_GetPrefPath("Vorlan", "Vorlan")) {
         platform.dataFolder = folder;
         SDL_free(folder);
     }
-    if (!isOffscreen) Preferences::Current().Open(platform.dataFolder / "preferences.json");
+    if (!isOffscreen || !options.data.empty()) Preferences::Current().Open(platform.dataFolder / "preferences.json");
     // Until a menu has a switch for it, whoever connects a controller wants to play with it.
     if (!Preferences::Current().HasKey(VorlanManager::CONTROLLER_SUPPORT_PREF_KEY))
         VorlanManager::UpdateControllerSupport(true);
@@ -144,7 +151,11 @@ int main(int argc, char** argv) try {
     SoundBanks::Current().Load("game", ReadTextFile(platform.contentFolder / "sounds/game.bank.json").value());
     Window window(engine, {.isOffscreen = isOffscreen});
     Renderer renderer(engine);
-    LoadSceneAsync("scenes/" + options.arena);
+    LoadSceneAsync("scenes/" + (options.arena.empty() ? "Menu" : options.arena));
+    if (options.isSteered) {
+        platform.targetFrameRate = 60;
+        Steering::Begin(engine, window, renderer, options.isBlind);
+    }
 
     if (!options.gallery.empty()) DrawGallery(engine, window, options.gallery);
     else if (options.frames > 0) DrawFrames(engine, window, options);

@@ -1,0 +1,166 @@
+#include "programs/game/Sight.h"
+
+#include "engine/canvas/TextBlock.h"
+#include "engine/controls/EventSystem.h"
+#include "engine/objects/Engine.h"
+#include "engine/objects/Rectangle.h"
+
+#include <algorithm>
+#include <optional>
+
+namespace vorlan::Sight {
+namespace {
+
+struct Area {  // of the screen, in pixels
+    glm::vec2 min, max;
+
+    bool Contains(glm::vec2 place) const {
+        return glm::all(glm::greaterThanEqual(place, min)) && glm::all(glm::lessThan(place, max));
+    }
+    bool IsEmpty() const { return min.x >= max.x || min.y >= max.y; }
+    glm::vec2 Middle() const { return (min + max) / 2.0f; }
+};
+
+Area AreaOf(const Rectangle& rectangle) {
+    Area area{glm::vec2(1e9f), glm::vec2(-1e9f)};
+    for (const glm::vec3& corner : rectangle.WorldCorners()) {
+        area.min = glm::min(area.min, glm::vec2(corner));
+        area.max = glm::max(area.max, glm::vec2(corner));
+    }
+    return area;
+}
+
+Area Overlap(const Area& a, const Area& b) { return {glm::max(a.min, b.min), glm::min(a.max, b.max)}; }
+
+// Goes through all that is painted on the screen, from the back to the front.
+class Look {
+public:
+    std::vector<VisibleText> texts;
+
+    void At(const SceneObject& object, Area view, float opacity, bool covers) {
+        if (!object.IsActive()) return;
+        if (auto* group = object.GetComponent<CanvasGroup>(); group && group->IsEnabled()) {
+            opacity *= group->alpha;
+            covers = covers && group->catchesPointer;
+        }
+        if (opacity < 0.5f) return;
+        if (const Rectangle* rectangle = object.GetRectangle()) {
+            const Area seen = Overlap(AreaOf(*rectangle), view);
+            if (!seen.IsEmpty()) LookAt(object, seen, covers);
+            if (object.GetComponent<Mask>()) view = seen;
+        }
+        for (int i = 0; i < object.ChildCount(); ++i) At(object.Child(i), view, opacity, covers);
+    }
+
+private:
+    void LookAt(const SceneObject& object, const Area& seen, bool covers) {
+        auto* graphic = object.GetComponent<Graphic>();
+        if (!graphic || !graphic->IsEnabled()) return;
+        auto* label = dynamic_cast<Label*>(graphic);
+        if (!label) {
+            if (covers && graphic->catchesPointer) Hide(seen);
+        } else if (!label->text.empty() && label->colour.a > 0.5f) {
+            texts.push_back({label, OneLine(label->hasMarkup ? ReadMarkup(label->text).plain : label->text)});
+            places.push_back(seen.Middle());
+        }
+    }
+
+    void Hide(const Area& area) {
+        for (size_t i = texts.size(); i-- > 0;) {
+            if (!area.Contains(places[i])) continue;
+            texts.erase(texts.begin() + ptrdiff_t(i));
+            places.erase(places.begin() + ptrdiff_t(i));
+        }
+    }
+
+    static std::string OneLine(std::string text) {
+        std::ranges::replace(text, '\n', ' ');
+        return text;
+    }
+
+    std::vector<glm::vec2> places;  // of the texts
+};
+
+std::string Lower(std::string_view text) {
+    std::string lower(text);
+    for (char& c : lower) c = char(c >= 'A' && c <= 'Z' ? c - 'A' + 'a' : c);
+    return lower;
+}
+
+bool IsPartOfWord(char c) { return std::isalnum(static_cast<unsigned char>(c)) || (c & 0x80); }
+
+// Whether the names of the path stand in this order among those above the object, the last one on it.
+bool IsAt(const SceneObject* object, std::string_view path) {
+    bool isFirst = true;
+    while (!path.empty()) {
+        const size_t slash = path.rfind('/');
+        const std::string_view name = slash == std::string_view::npos ? path : path.substr(slash + 1);
+        while (object && object->name != name && !isFirst) object = object->Parent();
+        if (!object || object->name != name) return false;
+        isFirst = false;
+        object = object->Parent();
+        path = slash == std::string_view::npos ? "" : path.substr(0, slash);
+    }
+    return true;
+}
+
+SceneObject* FindObjectBelow(SceneObject& object, std::string_view path) {
+    if (!object.IsActive()) return nullptr;
+    if (IsAt(&object, path)) return &object;
+    for (SceneObject* child : object.Children()) {
+        if (SceneObject* found = FindObjectBelow(*child, path)) return found;
+    }
+    return nullptr;
+}
+
+Selectable* ControlOf(const Label& label) {
+    if (auto* control = label.Object().GetComponentInParents<Selectable>()) return control;
+    for (const SceneObject* above = &label.Object(); above; above = above->Parent()) {
+        const auto controls = above->GetComponentsInChildren<Selectable>();
+        if (!controls.empty()) return controls.size() == 1 ? controls.front() : nullptr;
+    }
+    return nullptr;
+}
+
+}  // namespace
+
+std::vector<VisibleText> VisibleTexts() {
+    const Screen& screen = Engine::Current().screen;
+    Look look;
+    for (Canvas* canvas : Canvas::AllInOrder()) {
+        if (canvas->mode == CanvasMode::Screen)
+            look.At(canvas->Object(), {{0, 0}, {screen.width, screen.height}}, 1, true);
+    }
+    return std::move(look.texts);
+}
+
+bool Says(std::string_view text, std::string_view words) {
+    const std::string all = Lower(text), part = Lower(words);
+    for (size_t at = all.find(part); at != std::string::npos; at = all.find(part, at + 1)) {
+        const size_t end = at + part.size();
+        const bool begins = at == 0 || !IsPartOfWord(all[at - 1]) || !IsPartOfWord(all[at]);
+        const bool ends = end == all.size() || !IsPartOfWord(all[end]) || !IsPartOfWord(all[end - 1]);
+        if (begins && ends) return true;
+    }
+    return false;
+}
+
+Selectable* FindControl(std::string_view words) {
+    Selectable* found = nullptr;
+    for (const VisibleText& seen : VisibleTexts()) {
+        if (!Says(seen.text, words)) continue;
+        Selectable* control = ControlOf(*seen.label);
+        if (control && seen.text.size() == words.size()) return control;
+        if (!found) found = control;
+    }
+    return found;
+}
+
+SceneObject* FindObject(std::string_view path) {
+    for (Canvas* canvas : Canvas::AllInOrder()) {
+        if (SceneObject* found = FindObjectBelow(canvas->Object(), path)) return found;
+    }
+    return nullptr;
+}
+
+}  // namespace vorlan::Sight

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "engine/canvas/Label.h"
+#include "engine/controls/Selectable.h"
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+// What somebody who looks at the screen sees, and what he would press to get somewhere.
+namespace vorlan::Sight {
+
+struct VisibleText {
+    Ref<Label> label;
+    std::string text;  // without markup, in one line
+};
+std::vector<VisibleText> VisibleTexts();
+
+// Whether whole words of the text say so; case doesn't count.
+bool Says(std::string_view text, std::string_view words);
+
+// The control that shows these words, or else the only one in the nearest object above them that has one.
+Selectable* FindControl(std::string_view words);
+// A path names an object of the screen; names before and in between may be left out.
+SceneObject* FindObject(std::string_view path);
+
+}  // namespace vorlan::Sight

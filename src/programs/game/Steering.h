@@ -1,0 +1,69 @@
+#pragma once
+
+#include "engine/objects/Component.h"
+#include "programs/game/Hands.h"
+#include "programs/game/Pilot.h"
+#include "programs/game/Sight.h"
+
+#include <chrono>
+#include <map>
+#include <optional>
+#include <string>
+#include <vector>
+
+namespace vorlan {
+
+class Renderer;
+class Window;
+
+// Lets a program play this client: reads steps from the standard input, one a line, does them with the hands and eyes of
+// a player, and answers each with a line, "ok" or "failed: " and why. The game ends with its input. What there is to say
+// stands in tools/journey.
+class Steering : public Component {
+public:
+    // Blind, the game draws only what somebody wants a picture of.
+    static void Begin(Engine& engine, Window& window, Renderer& renderer, bool isBlind);
+
+private:
+    struct Step {
+        std::string verb;
+        std::string target;       // a text, a path, a name
+        bool isText = false;      // it stood in quotes
+        float seconds = 0;        // "for 2"
+        float patience = 20;      // "within 60"
+    };
+    struct Sighting {  // the frames between which a text was visible
+        int64_t first, last;
+    };
+
+    static Step ReadStep(const std::string& line);
+    std::optional<std::string> NextLine();
+    void Notice();
+
+    Routine CRFollow();
+    Routine CRDo(std::string line);
+    Routine CRPress(Step step);
+    Routine CRSee(Step step);
+    Routine CRGone(Step step);
+    Routine CRScreen(Step step);
+    Routine CRKey(Step step);
+    Routine CRFight(Step step);
+    Routine CRPicture(Step step);
+
+    Selectable* FindTarget(const Step& step) const;
+    void Fail(const std::string& reason);  // ends the step; the answer tells what there is to see instead
+    void ControlFighter();
+
+    Window* window = nullptr;
+    Renderer* renderer = nullptr;
+    Hands hands;
+    Pilot pilot;
+    std::map<std::string, Sighting> seen;
+    int64_t since = 0;  // the frame that `see` looks back to
+    std::string input;  // not yet a whole line
+    bool hasInputEnded = false;
+    std::string failure;
+    Subscription eachFrame;
+};
+
+}  // namespace vorlan
