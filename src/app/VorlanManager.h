@@ -12,7 +12,7 @@
 #include "engine/objects/SceneEvent.h"
 #include "services/accounts/EnvironmentConfig.h"
 #include "sim/frame/Characters.h"
-#include "sim/frame/References.h"
+#include "sim/records/References.h"
 #include "sim/kernel/SimSessionConfig.h"
 
 #include <array>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "sim/frame/Input.h"
+#include "sim/records/Input.h"
 #include "ui/Deck.h"
 #include "ui/ImageAlphaFader.h"
 

@@ -11,7 +11,7 @@
 #include "rooms/properties/MatchmakingPhotonConnecter.h"
 #include "rooms/properties/PhotonExtensionMethods.h"
 #include "rooms/properties/PlayerConfigs.h"
-#include "sim/combat/PlayerAttributeSums.h"
+#include "sim/records/PlayerAttributeSums.h"
 
 #include <algorithm>
 #include <cstdlib>

@@ -8,7 +8,7 @@
 #include "match/flow/UntilOrAfter.h"
 #include "rooms/properties/PhotonExtensionMethods.h"
 #include "rooms/properties/PlayerConfigs.h"
-#include "sim/rules/MapConfig.h"
+#include "sim/tuning/MapConfig.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "Readers.h"
+#include "programs/fuzz/Readers.h"
 
 #include "sim/content/Content.h"
 #include "sim/content/MatchRequest.h"

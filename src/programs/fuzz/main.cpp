@@ -1,6 +1,6 @@
 // Feeds mutated bytes to everything that reads what other clients send. The first byte chooses the reader.
 
-#include "Readers.h"
+#include "programs/fuzz/Readers.h"
 
 #include <cstddef>
 #include <cstdint>

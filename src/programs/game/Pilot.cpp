@@ -3,7 +3,7 @@
 #include "match/flow/SimRunner.h"
 #include "sim/bots/HFSM.h"
 #include "sim/bots/HFSMHelper.h"
-#include "sim/rules/SystemSetup.h"
+#include "sim/content/SystemSetup.h"
 
 namespace vorlan {
 

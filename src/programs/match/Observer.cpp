@@ -1,4 +1,4 @@
-#include "Observer.h"
+#include "programs/match/Observer.h"
 
 #include "sim/character/CharacterData.h"
 #include "sim/tuning/AttackData.h"

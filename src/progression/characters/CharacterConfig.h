@@ -2,7 +2,7 @@
 
 #include "progression/characters/CharacterAppearance.h"
 #include "services/accounts/Records.h"
-#include "sim/combat/PlayerAttributeSums.h"
+#include "sim/records/PlayerAttributeSums.h"
 #include "sim/frame/PlayerConfig.h"
 
 #include <memory>

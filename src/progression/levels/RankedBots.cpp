@@ -5,7 +5,7 @@
 #include "app/VorlanManager.h"
 #include "base/Log.h"
 #include "sim/bots/BotConfiguration.h"
-#include "sim/rules/AbstractGameType.h"
+#include "sim/frame/AbstractGameType.h"
 
 #include <algorithm>
 #include <cstdlib>

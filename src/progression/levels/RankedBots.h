@@ -1,7 +1,7 @@
 #pragma once
 
 #include "services/accounts/RankedConfig.h"
-#include "sim/frame/References.h"
+#include "sim/records/References.h"
 
 // The bots that a rating's bracket asks for, drawn anew at each call.
 namespace vorlan {

@@ -3,8 +3,8 @@
 #include "app/Text.h"
 #include "base/Log.h"
 #include "progression/characters/CharacterConfig.h"
-#include "sim/combat/PlayerAttributeSums.h"
-#include "sim/combat/PlayerModifierConfiguration.h"
+#include "sim/records/PlayerAttributeSums.h"
+#include "sim/tuning/PlayerModifierConfiguration.h"
 #include "sim/kernel/SimAssetDB.h"
 #include "services/accounts/Rules.h"
 

@@ -5,7 +5,7 @@
 #include "base/Log.h"
 #include "engine/objects/AuthoredType.h"
 #include "progression/characters/CharacterConfig.h"
-#include "sim/combat/PlayerAttributeSums.h"
+#include "sim/records/PlayerAttributeSums.h"
 #include "sim/kernel/KernelJson.h"
 
 #include <algorithm>

@@ -3,9 +3,9 @@
 #include "engine/objects/Asset.h"
 #include "engine/objects/Authored.h"
 #include "engine/pictures/Sprite.h"
-#include "sim/combat/PlayerAttributes.h"
-#include "sim/frame/References.h"
-#include "sim/frame/TalentTreeGroupType.h"
+#include "sim/records/PlayerAttributes.h"
+#include "sim/records/References.h"
+#include "sim/tuning/TalentTreeGroupType.h"
 
 #include <string>
 #include <vector>

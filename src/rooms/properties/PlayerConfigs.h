@@ -3,7 +3,7 @@
 #include "rooms/properties/RoomProperties.h"
 #include "services/accounts/RankedConfig.h"
 #include "services/rooms/Room.h"
-#include "sim/frame/TalentTreeGroupType.h"
+#include "sim/tuning/TalentTreeGroupType.h"
 
 #include <vector>
 
