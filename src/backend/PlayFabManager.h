@@ -154,6 +154,9 @@ public:
     void GetFriendsList(bool forceCall, std::function<void(const Friends&)> success, OnError error);
     void RefreshFriendList(bool force) { GetFriendsList(force, {}, {}); }
     bool IsFriend(const std::string& playerId) const { return cachedFriends && cachedFriends->contains(playerId); }
+    std::string FriendName(const std::string& playerId) const {
+        return IsFriend(playerId) ? cachedFriends->at(playerId).TitleDisplayName : "";
+    }
 
 private:
     struct Coins {

@@ -3,9 +3,13 @@
 #include "base/Log.h"
 #include "net/EnetHost.h"
 
+#include <array>
+#include <atomic>
 #include <chrono>
 #include <mutex>
+#include <numeric>
 #include <thread>
+#include <utility>
 
 namespace vorlan {
 namespace {
@@ -23,10 +27,36 @@ std::string AddressOf(const ENetPeer& peer) {
     return text;
 }
 
+// How long things wait that fall due at any time, as a worker that looks around again and again makes them wait.
+class Delays {
+public:
+    // It looked from one time to the next, and did so before from an earlier one on.
+    void Add(double earlier, double start, double end) {
+        const auto slot = size_t((end - earlier) / SlotSeconds);
+        seconds[std::min(slot, seconds.size() - 1)] += start - earlier;
+    }
+    void AddTo(std::vector<double>& sum) const {
+        sum.resize(seconds.size());
+        for (size_t i = 0; i < seconds.size(); ++i) sum[i] += seconds[i];
+    }
+    static double Percentile99(const std::vector<double>& sum) {
+        double rest = std::accumulate(sum.begin(), sum.end(), 0.0) / 100;
+        size_t slot = sum.size();
+        while (slot > 0 && rest >= 0) rest -= sum[--slot];
+        return double(slot + 1) * SlotSeconds;
+    }
+
+private:
+    static constexpr double SlotSeconds = 0.00025;
+    std::array<std::atomic<double>, 400> seconds{};  // by the longest wait in them
+};
+
 }  // namespace
 
 class GameServer::Worker {
 public:
+    Delays delays;
+
     Worker(const Settings& settings, int number, const std::map<uint32_t, GameService*>& itsServices,
         const Doorkeeper& itsDoorkeeper, SteadyTime itsStart)
         : host(settings.Address, uint16_t(settings.Port + number), MaxConnections),
@@ -61,6 +91,7 @@ private:
     double Now() const { return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count(); }
 
     void Work() {
+        const double lookedBefore = std::exchange(lookedAt, Now());
         ENetEvent event;
         for (int wait = MillisecondsBetweenLooks; host.Next(event, wait); wait = 0) Handle(event);
         for (auto& [number, service] : services) service->Update(Now(), share);
@@ -70,6 +101,7 @@ private:
         }
         for (ENetPeer* peer : unwanted) Drop(peer);
         host.Flush();
+        delays.Add(lookedBefore, lookedAt, Now());
     }
 
     // False when the client has to go.
@@ -160,6 +192,7 @@ private:
     const SteadyTime start;
     const GameService::Share share;
     std::map<ENetPeer*, std::shared_ptr<Client>> clients;
+    double lookedAt = 0;
     std::jthread thread;  // the last member, so that it ends first
 };
 
@@ -171,5 +204,11 @@ GameServer::GameServer(Settings settings, std::map<uint32_t, GameService*> servi
 }
 
 GameServer::~GameServer() = default;
+
+double GameServer::Delay99() const {
+    std::vector<double> sum;
+    for (const auto& worker : workers) worker->delays.AddTo(sum);
+    return Delays::Percentile99(sum);
+}
 
 }  // namespace vorlan

@@ -29,6 +29,8 @@ public:
     GameServer(Settings settings, std::map<uint32_t, GameService*> services, Doorkeeper doorkeeper);
     ~GameServer();
 
+    double Delay99() const;  // seconds within which 99 % of what was due has left, over the whole run
+
 private:
     class Worker;
     std::vector<std::unique_ptr<Worker>> workers;

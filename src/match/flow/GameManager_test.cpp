@@ -25,7 +25,9 @@ struct Guest {
 
     Guest(Engine& itsEngine, const std::string& name, int team)
         : engine(itsEngine),
-          client([name](CloudRegionCode region) { return RealtimeServices::Current().ConnectToRooms(region, name); }) {
+          client([name](CloudRegionCode) {
+              return RealtimeServices::Current().ConnectInside(GameServiceNumber::Rooms, name);
+          }) {
         client.SetLocalProperties({{"TeamId", team}});
         client.Connect(CloudRegionCode::eu, {});
         Step();

@@ -97,6 +97,7 @@ public:
     // Follows the text by which a friend's room is advertised. Calls one of the two in any case.
     void JoinRoom(const std::string& message, std::function<void()> success, std::function<void()> failure);
     static std::string GetJoinRoomMessage(RoomTypes roomType);  // empty when there is no room that others could enter
+    static void UseArena(sim::RuntimeConfig& config, const std::string& arena);
     static void ConfigurePlayerGear(const InventoryActiveCharacterGear& activeGear, sim::PlayerConfigGear& gearConfig);
 
     // --- The next match with the same players, in MatchManagerRematch.cpp ---
@@ -189,7 +190,7 @@ private:
     Routine CRStartCountdownTimer(double startTimer);
     void StopCountdownRoutine();
     static bool EveryoneIsLoaded(bool withCharacter);
-    static void UseArena(sim::RuntimeConfig& config, const std::string& arena);
+
 
     // The session itself, in MatchManagerSession.cpp
     Routine CRLoadArena(std::string arena);

@@ -7,6 +7,7 @@
 namespace vorlan {
 // Each has its own options, prints one line of JSON and returns whether all went well.
 bool PlayAccounts(std::span<char*> options);
+bool PlayRooms(std::span<char*> options);
 }  // namespace vorlan
 
 using namespace vorlan;
@@ -24,6 +25,12 @@ static constexpr struct {
   --accounts N        puts so many accounts there before
   --database ADDRESS  of the server that is started: postgresql://... in place of a file
   --kill N            kills the server so often, once a second. Afterwards nothing may be lost or paid twice.
+)"},
+    {"rooms", PlayRooms, R"(
+  crowd rooms         plays matches of four in rooms
+
+  --players N         so many (2000)
+  --seconds N         for so long (60)
 )"},
 };
 

@@ -2,17 +2,20 @@
 
 #include <cstdio>
 #include <cstdlib>
+#include <sstream>
 #include <stdexcept>
 
 namespace vorlan {
 namespace {
 
-constexpr const char* Help = R"(Keeps the accounts of many players. Give them the address that it prints.
+constexpr const char* Help = R"(Keeps the accounts of many players, and their rooms, matches and chat. Give them the address that it prints.
 
   --data FOLDER          where everything is kept (~/.local/share/vorlan-server)
-  --port N               where it listens (7350; 0 takes a free port)
+  --port N               where it listens (7350; 0 takes a free port). Matches need the UDP ports from there on.
   --database ADDRESS     postgresql://... in place of a file in the data folder. Several servers may share it. Leave the
                          password to ~/.pgpass or PGPASSWORD.
+  --regions NAMES        whose players meet here: eu, us, asia, jp, au, usw, sa, cae, kr, in, ru, rue, hk (eu)
+  --workers N            threads for matches, each with a port (one for each core)
   --content FOLDER       with the folder "services": stores, prices, rules
 
 A folder with certificate.pem and key.pem of your own, and shared.key of your other servers, is taken as it is. Without
@@ -41,6 +44,16 @@ double Number(const std::string& option, const std::string& text, double most) {
     return number;
 }
 
+std::vector<CloudRegionCode> RegionsIn(const std::string& names) {
+    std::vector<CloudRegionCode> regions;
+    std::istringstream list(names);
+    for (std::string name; std::getline(list, name, ',');) {
+        if (!EnumFromName(name, regions.emplace_back()))
+            throw std::invalid_argument("there is no region " + name + "; --help tells them");
+    }
+    return regions;
+}
+
 }  // namespace
 
 ServerOptions ReadServerOptions(int argc, char** argv) {
@@ -63,6 +76,8 @@ ServerOptions ReadServerOptions(int argc, char** argv) {
         else if (option == "--port") options.Port = uint16_t(Number(option, value, 65535));
         else if (option == "--new-accounts") options.NewAccounts = Number(option, value, 1e9);
         else if (option == "--requests") options.Requests = Number(option, value, 1e9);
+        else if (option == "--regions") options.Regions = RegionsIn(value);
+        else if (option == "--workers") options.Workers = int(std::max(1.0, Number(option, value, 64)));
         else throw std::invalid_argument("there is no option " + option + "; --help tells them");
     }
     return options;

@@ -1,8 +1,12 @@
 #pragma once
 
+#include "services/rooms/Room.h"
+
 #include <cstdint>
 #include <filesystem>
 #include <string>
+#include <thread>
+#include <vector>
 
 namespace vorlan {
 
@@ -13,6 +17,8 @@ struct ServerOptions {
     std::string Database;  // a PostgreSQL address; empty for a file in the data folder
     double NewAccounts = 20;
     double Requests = 50;
+    std::vector<CloudRegionCode> Regions{CloudRegionCode::eu};  // whose players meet here
+    int Workers = int(std::thread::hardware_concurrency());     // for them
     bool IsForTests = false;
 };
 

@@ -1,7 +1,7 @@
 #include "base/Files.h"
 #include "base/Log.h"
 #include "net/HttpServer.h"
-#include "programs/server/Options.h"
+#include "programs/server/MeetingPlace.h"
 #include "services/accounts/Accounts.h"
 #include "services/accounts/HttpAccounts.h"
 
@@ -41,10 +41,11 @@ static HttpAnswer MoveClock(Clock& clock, const HttpRequest& request) {
 static void Serve(const ServerOptions& options) {
     std::filesystem::create_directories(options.Data);
     Clock clock;
+    const accounts::SecretKey sharedKey = accounts::LoadSharedKey(options.Data / "shared.key");
     accounts::Accounts accounts(
         {.Database = options.Database.empty() ? (options.Data / "accounts.sqlite").string() : options.Database,
             .Content = options.Content / "services",
-            .SharedKey = accounts::LoadSharedKey(options.Data / "shared.key"),
+            .SharedKey = sharedKey,
             .NewAccountsAtOnce = options.NewAccounts},
         clock);
 
@@ -58,6 +59,8 @@ static void Serve(const ServerOptions& options) {
             if (options.IsForTests && request.Path == "/clock") return MoveClock(clock, request);
             return {404, "", "text/plain"};
         });
+    const accounts::ConnectionTokens tokens(sharedKey, clock);
+    const MeetingPlace meetingPlace(server.Port(), options, tokens);
     for (const std::string& host : OwnAddresses())
         std::printf("https://%s:%d/#%s\n", host.c_str(), server.Port(), key.Fingerprint.c_str());
     std::fflush(stdout);
@@ -69,6 +72,7 @@ static void Serve(const ServerOptions& options) {
     const timespec hour{.tv_sec = 3600, .tv_nsec = 0};
     while (sigtimedwait(&endings, nullptr, &hour) < 0) accounts.ForgetOldAnswers();
     LogInfo("Finishing what was asked");
+    std::puts(meetingPlace.Report().c_str());
 }
 
 int main(int argc, char** argv) {

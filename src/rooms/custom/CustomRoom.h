@@ -24,7 +24,7 @@ VORLAN_DESCRIBE(RoomPlayer, (),
 // A room in which friends set up a match: who sits where, as what, and under which rules. Everybody works that out of the
 // room's table and those of its members, so all see the same. The master alone gives out places, settles fighters and
 // changes the rules; others ask by writing their own tables.
-class CustomRoom : RoomCallbacks {
+class CustomRoom final : RoomCallbacks {
 public:
     explicit CustomRoom(RoomClient& client);
     void Update(double seconds);  // once a frame

@@ -106,7 +106,7 @@ TEST(CustomRoom, FriendsSitDownChooseAndStartTogether) {
     host.AddBot(2, Fighter("Thor"));
     host.SelectCharacter(0, Fighter("Spartacus"), {});
     guest.SelectCharacter(1, Fighter("Anubis"), {});
-    guest.SelectCharacter(1, Fighter("Cupid"), 2);
+    guest.SelectCharacter(1, Fighter("Cupid"), std::optional(2));
     guest.SelectCharacter(2, Fighter("Cupid"), {});  // isn't his to change
     guest.ClosePlace(3);
     guest.SetReady(true);  // nobody has settled his fighter yet
@@ -168,7 +168,7 @@ TEST(CustomRoom, WhoFindsNoPlaceWatches) {
 TEST(CustomRoom, IgnoresWhatNobodyCanBe) {
     Friends friends(2);
     friends.friends[1]->client.SetLocalProperties(
-        {{"TeamId", 77}, {"ColorPalette", -5}, {"CharacterRequest", AsJson(Fighter("../Nobody"))}});
+        {{"TeamId", 77}, {"ColorPalette", -5}, {"CharacterRequest", PhotonExtensionMethods::AsJson(Fighter("../Nobody"))}});
     friends.friends[0]->client.SetRoomProperties({{"RoomProperties", "{\"playerSpots\": [0, 1, 900000]}"}});
     friends.Wait(2);
     const RoomPlayer* player = friends.Room(0).Find(1);

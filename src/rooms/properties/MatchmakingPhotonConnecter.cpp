@@ -10,7 +10,7 @@ VORLAN_COMPONENT(MatchmakingPhotonConnecter, Component, (), ())
 
 void MatchmakingPhotonConnecter::OnCreate() {
     client = std::make_unique<RoomClient>(
-        [](CloudRegionCode region) { return RealtimeServices::Current().ConnectToRooms(region, "player"); });
+        [](CloudRegionCode region) { return RealtimeServices::Current().Connect(GameServiceNumber::Rooms, region); });
     news = client->Add(*this);
 }
 

@@ -1,6 +1,8 @@
 #pragma once
 
 #include "engine/objects/Engine.h"
+#include "net/GameNetwork.h"
+#include "services/rooms/Regions.h"
 #include "services/rooms/RoomClient.h"
 
 namespace vorlan {
@@ -11,13 +13,18 @@ public:
     explicit RealtimeServices(Engine& engine);
     static RealtimeServices& Current() { return Engine::Current().Part<RealtimeServices>(); }
 
-    // Opens a line to the room service; without an address the one inside the game answers.
-    std::unique_ptr<GameConnection> ConnectToRooms(CloudRegionCode region, const std::string& userId);
+    static inline std::string Server;  // as it prints its address; without one all services run inside the game
+
+    // A line for the player who is logged in. `none` is the nearest region.
+    std::unique_ptr<GameConnection> Connect(GameServiceNumber service, CloudRegionCode region);
+    // Another player's to the services inside the game, for tests.
+    std::unique_ptr<GameConnection> ConnectInside(GameServiceNumber service, const std::string& userId);
 
     RoomClient rooms;
 
 private:
-    EmbeddedService embeddedRooms;
+    EmbeddedService embeddedRooms, embeddedChat;
+    std::unique_ptr<GameNetwork> network;  // once it is needed
     Subscription update;
 };
 

@@ -3,6 +3,7 @@
 #include "app/GameTypes.h"
 #include "progression/InventoryActiveCharacterGear.h"
 #include "sim/frame/PlayerConfig.h"
+#include "sim/frame/RuntimeConfig.h"
 #include "sim/kernel/KernelJson.h"
 
 namespace vorlan {
@@ -59,6 +60,14 @@ struct RoomAISpot {
     RoomCharacterRequest characterRequest;
 };
 VORLAN_DESCRIBE(RoomAISpot, (), (roomIndex, colorPaletteIndex, skinIndex, teamId, characterRequest))
+
+// Which items fall from the sky in a custom room.
+struct RoomItemSettings {
+    bool enabled = true;
+    sim::ItemSpawnFrequency itemSpawnFrequency = sim::ItemSpawnFrequency::Normal;
+    std::vector<std::string> disabledItemGuids;
+};
+VORLAN_DESCRIBE(RoomItemSettings, (), (enabled, itemSpawnFrequency, disabledItemGuids))
 
 // How the host of a custom room has set it up.
 struct RoomProperties {

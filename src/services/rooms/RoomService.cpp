@@ -66,6 +66,11 @@ void RoomService::Update(double now, Share share) {
     if (share.Index == 0) UpdateLobbies(now);
 }
 
+int RoomService::MostRooms() const {
+    std::lock_guard lock(mutex);
+    return mostRooms;
+}
+
 void RoomService::UpdateMatches(double now, Share share) {
     std::vector<std::shared_ptr<RoomMatch>> mine;
     {
@@ -102,9 +107,15 @@ void RoomService::Fail(const Client& client, RoomFailure what, std::string reaso
     Tell(client, notice::Failed{what, std::move(reason)});
 }
 
+CloudRegionCode RoomService::RegionFor(CloudRegionCode wanted) const {
+    if (std::ranges::count(regions, wanted) > 0 || (regions.empty() && wanted != CloudRegionCode::none)) return wanted;
+    return regions.empty() ? CloudRegionCode::eu : regions.front();
+}
+
 // A player's new connection takes the place of his old one, which he may have lost in a crash.
 void RoomService::Handle(Client& client, const request::Greet& greeting) {
-    client.Realm = &realms[{greeting.Region, greeting.Version}];
+    const CloudRegionCode region = RegionFor(greeting.Region);
+    client.Realm = &realms[{region, greeting.Version}];
     client.OnlyLists = greeting.OnlyLists;
     if (!client.OnlyLists) ++client.Realm->PlayersOnline;
     std::vector<int> old;
@@ -117,7 +128,7 @@ void RoomService::Handle(Client& client, const request::Greet& greeting) {
         Forget(id);
         close();
     }
-    Tell(client, notice::Welcome{greeting.Region, time});
+    Tell(client, notice::Welcome{region, time});
 }
 
 void RoomService::Handle(Client& client, const request::Ping& ping) {
@@ -150,6 +161,7 @@ void RoomService::Handle(Client& client, const request::CreateRoom& request) {
     std::unique_ptr<HostedRoom>& place = client.Realm->Rooms[request.Name];
     if (place) return Fail(client, RoomFailure::Create, "There is a room of that name.");
     place = std::make_unique<HostedRoom>(request, ++lastRoom);
+    mostRooms = std::max(mostRooms, ++roomCount);
     Enter(client, *place, request.Player, true);
     std::erase_if(makers, [&](const Search& search) { return search.Client == client.Id; });
     SearchAgain();
@@ -214,6 +226,7 @@ void RoomService::LeaveRoom(Client& client, bool keepPlace) {
     std::lock_guard lock(matchesMutex);
     players.erase(client.Id);
     if (room->PlayerCount() > 0) return;
+    --roomCount;
     matches.erase(room->Number());
     client.Realm->Rooms.erase(room->Name());
 }

@@ -10,10 +10,15 @@ namespace vorlan {
 // Lobbies, rooms, and the matches in them.
 class RoomService : public GameService {
 public:
+    // Whose players meet here. Without any it is whatever region they ask for.
+    explicit RoomService(std::vector<CloudRegionCode> regions = {}) : regions(std::move(regions)) {}
+
     int Connect(const std::string& userId, Line line) override;
     void Disconnect(int client) override;
     bool Receive(int client, const GameMessage& message, double now) override;
     void Update(double now, Share share) override;  // at least as often as matches have ticks
+
+    int MostRooms() const;  // at one time so far
 
 private:
     // Rooms of one region and version; those of others don't exist for its clients.
@@ -40,6 +45,7 @@ private:
     };
 
     void Forget(int client);
+    CloudRegionCode RegionFor(CloudRegionCode wanted) const;
     void Tell(const Client& client, const RoomNotice& notice) const;
     void Fail(const Client& client, RoomFailure what, std::string reason) const;
     void LeaveRoom(Client& client, bool keepPlace);
@@ -68,6 +74,8 @@ private:
     void UpdateMatches(double now, Share share);
     bool ReceiveMatch(int client, std::span<const uint8_t> message, double now);
 
+    const std::vector<CloudRegionCode> regions;
+
     struct Player {
         std::shared_ptr<RoomMatch> Match;
         int Seat = 0;
@@ -76,10 +84,11 @@ private:
     std::unordered_map<int, Player> players;            // by client
     std::map<int, std::shared_ptr<RoomMatch>> matches;  // by the number of their room
 
-    std::mutex mutex;  // for all that follows
+    mutable std::mutex mutex;  // for all that follows
     double time = 0;
     double listedTime = 0;
     int lastClient = 0, lastRoom = 0;
+    int roomCount = 0, mostRooms = 0;
     std::map<int, Client> clients;
     std::map<std::pair<CloudRegionCode, std::string>, Realm> realms;
     std::vector<Search> makers;   // were told that there is no room, and will make one

@@ -1,0 +1,51 @@
+#include "programs/server/MeetingPlace.h"
+
+#include "base/Json.h"
+#include "services/rooms/Regions.h"
+
+#include <sys/resource.h>
+
+namespace vorlan {
+namespace {
+
+struct MeetingReport {
+    int rooms = 0;  // at most at one time
+    double tick99 = 0;  // ms within which 99 % of the ticks have left
+    double roomKilobytes = 0;
+};
+VORLAN_DESCRIBE(MeetingReport, (), (rooms, tick99, roomKilobytes))
+
+long MostKilobytes() {
+    rusage usage{};
+    getrusage(RUSAGE_SELF, &usage);
+    return usage.ru_maxrss;
+}
+
+}  // namespace
+
+MeetingPlace::MeetingPlace(uint16_t port, const ServerOptions& options, const accounts::ConnectionTokens& tokens)
+    : memoryAtStart(MostKilobytes()),
+      rooms(options.Regions),
+      server({.Port = port, .Workers = options.Workers},
+          {{uint32_t(GameServiceNumber::Rooms), &rooms}, {uint32_t(GameServiceNumber::Chat), &chat}},
+          [&tokens](std::string_view pass) -> std::optional<GameServer::Guest> {
+              const auto holder = tokens.Open(pass);
+              if (!holder) return std::nullopt;
+              return GameServer::Guest{holder->PlayFabId, holder->Key};
+          }) {}
+
+std::string MeetingPlace::Regions(const ServerOptions& options) {
+    vorlan::Regions regions;
+    for (CloudRegionCode region : options.Regions)
+        regions.All.push_back({.Region = region, .PortCount = options.Workers});
+    return boost::json::serialize(WriteJson(regions));
+}
+
+std::string MeetingPlace::Report() const {
+    const int count = rooms.MostRooms();
+    const double kilobytes = double(MostKilobytes() - memoryAtStart) / std::max(1, count);
+    const MeetingReport report{count, server.Delay99() * 1000, kilobytes};
+    return boost::json::serialize(WriteJson(report));
+}
+
+}  // namespace vorlan

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "net/GameServer.h"
+#include "programs/server/Options.h"
+#include "services/accounts/ConnectionTokens.h"
+#include "services/chat/ChatService.h"
+#include "services/rooms/RoomService.h"
+
+namespace vorlan {
+
+// Rooms, matches and chat for the players of some regions.
+class MeetingPlace {
+public:
+    MeetingPlace(uint16_t port, const ServerOptions& options, const accounts::ConnectionTokens& tokens);
+
+    static std::string Regions(const ServerOptions& options);  // title data that leads players here
+    std::string Report() const;                                // a line of JSON about the whole run
+
+private:
+    const long memoryAtStart;
+    RoomService rooms;
+    ChatService chat;
+    GameServer server;
+};
+
+}  // namespace vorlan

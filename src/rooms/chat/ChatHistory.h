@@ -1,0 +1,39 @@
+#pragma once
+
+#include "base/Describe.h"
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+namespace vorlan {
+
+// A point in time: tenths of microseconds since the year 1601.
+struct JsonDateTime {
+    int64_t value = 0;
+};
+VORLAN_DESCRIBE(JsonDateTime, (), (value))
+
+struct ChatChannelHistory {
+    std::string ChannelName;
+    JsonDateTime LastMessageDate;
+    std::vector<std::string> Messages;  // one line each
+
+    std::string Content() const;
+};
+VORLAN_DESCRIBE(ChatChannelHistory, (), (ChannelName, LastMessageDate, Messages))
+
+// What was said lately, as this device remembers it.
+struct ChatHistory {
+    std::vector<ChatChannelHistory> History;
+
+    static ChatHistory Load();
+    void Save() const;
+
+    const ChatChannelHistory* Find(const std::string& channel) const;
+    void Add(const std::string& channel, const std::vector<std::string>& lines, size_t linesKept);
+    void Remove(const std::string& channel);
+};
+VORLAN_DESCRIBE(ChatHistory, (), (History))
+
+}  // namespace vorlan

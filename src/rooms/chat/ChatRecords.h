@@ -1,0 +1,50 @@
+#pragma once
+
+#include "base/Describe.h"
+
+#include <string>
+
+namespace vorlan {
+
+enum class ChatPlayerStatus { Offline, Invisible, Away, DoNotDisturb, Playing, InRoom, Online };
+VORLAN_DESCRIBE_ENUM(ChatPlayerStatus, Offline, Invisible, Away, DoNotDisturb, Playing, InRoom, Online)
+
+enum class ChatFriendStatusMessageType { None, JoinRoom };
+VORLAN_DESCRIBE_ENUM(ChatFriendStatusMessageType, None, JoinRoom)
+
+// Tells friends the way to the room that somebody is in.
+struct ChatFriendStatusMessage {
+    ChatFriendStatusMessageType Type = ChatFriendStatusMessageType::None;
+    std::string Message;
+    friend bool operator==(const ChatFriendStatusMessage&, const ChatFriendStatusMessage&) = default;
+};
+VORLAN_DESCRIBE(ChatFriendStatusMessage, (), (Type, Message))
+
+struct ChatFriendStatus {
+    ChatPlayerStatus playerStatus = ChatPlayerStatus::Offline;
+    ChatFriendStatusMessage message;
+    friend bool operator==(const ChatFriendStatus&, const ChatFriendStatus&) = default;
+
+    bool ShowsWay() const { return message.Type == ChatFriendStatusMessageType::JoinRoom && !message.Message.empty(); }
+    bool Joinable() const { return playerStatus == ChatPlayerStatus::InRoom && ShowsWay(); }
+    bool Spectatable() const {
+        return (playerStatus == ChatPlayerStatus::Playing || playerStatus == ChatPlayerStatus::InRoom) && ShowsWay();
+    }
+    bool Invitable() const { return playerStatus == ChatPlayerStatus::Online && CanInviteFriends(); }
+    static bool CanInviteFriends();  // the player is in a room that others can reach
+};
+
+enum class PhotonChatMessageTypes { Text, InviteForRoom };
+VORLAN_DESCRIBE_ENUM(PhotonChatMessageTypes, Text, InviteForRoom)
+
+struct PhotonChatMessage {
+    std::string Username;  // as the sender calls himself
+    std::string msg;
+    PhotonChatMessageTypes Type = PhotonChatMessageTypes::Text;
+    std::string DetailedCode;  // the way to the room of an invitation
+
+    std::string ToMessageString() const { return Username + ": " + msg; }
+};
+VORLAN_DESCRIBE(PhotonChatMessage, (), (Username, msg, Type, DetailedCode))
+
+}  // namespace vorlan

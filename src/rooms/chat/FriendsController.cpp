@@ -1,0 +1,127 @@
+#include "rooms/chat/FriendsController.h"
+
+#include "app/LocalizationManager.h"
+#include "app/VorlanManager.h"
+#include "backend/PlayFabCloudScriptManager.h"
+#include "backend/PlayFabManager.h"
+#include "engine/objects/AuthoredType.h"
+#include "match/flow/MatchManager.h"
+#include "rooms/chat/PhotonChatManager.h"
+#include "rooms/properties/PhotonExtensionMethods.h"
+#include "ui/MenuManager.h"
+#include "ui/SharedScreenManager.h"
+
+#include <algorithm>
+
+namespace vorlan {
+
+using namespace PhotonExtensionMethods;
+
+VORLAN_COMPONENT(FriendsController, Component,
+    (loadMask, errorPanel, friendslist, friendlistRecord, addFriendInputField, myName, myId, invalidPlayerIDMessage,
+        copyMyIdText),
+    (OnAddFriend, CopyMyId))
+
+FriendsController* FriendsController::Instance() { return MenuManager::Get<FriendsController>(); }
+
+void FriendsController::OnEnable() {
+    if (myName) myName->text = VorlanManager::PlayerName();
+    if (myId) myId->text = PlayFabManager::Instance()->Account.PlayFabId;
+    presence = PhotonChatManager::Instance()->OnPlayerStatusChange.Add([this](const auto& id, const auto& status) {
+        auto row = friendListRecords.find(id);
+        if (row == friendListRecords.end() || !row->second) return;
+        row->second->UpdateFriendStatus(status);
+        OrderFriendsList();
+    });
+    LoadFriendList();
+}
+
+void FriendsController::LoadFriendList() {
+    if (loadMask) loadMask->SetActive(true);
+    if (errorPanel) errorPanel->SetActive(false);
+    PlayFabManager::Instance()->GetFriendsList(
+        true,
+        [self = Ref(*this)](const auto& friends) {
+            if (self) self->Show(friends);
+        },
+        [self = Ref(*this)](const accounts::Error& error) {
+            LogError("Error while retrieving the FriendsList: {0}", error.GenerateErrorReport());
+            if (!self) return;
+            if (self->loadMask) self->loadMask->SetActive(false);
+            if (self->errorPanel) self->errorPanel->SetActive(true);
+        });
+}
+
+static int RatingOf(const accounts::FriendInfo& friendInfo) {
+    accounts::StatisticModel newest{.Version = -1};
+    for (const accounts::StatisticModel& each : friendInfo.Profile.Statistics) {
+        if (each.Name == PlayFabManager::Instance()->globalLeaderboard && each.Version > newest.Version) newest = each;
+    }
+    return newest.Value;
+}
+
+void FriendsController::Show(const std::map<std::string, accounts::FriendInfo>& friends) {
+    if (loadMask) loadMask->SetActive(false);
+    for (auto& [id, row] : std::exchange(friendListRecords, {})) {
+        if (row) Destroy(&row->Object());
+    }
+    for (const auto& [id, info] : friends) {
+        FriendListRecord& row = Instantiate(*friendlistRecord, friendslist.Get());
+        row.Initialise(id, info.TitleDisplayName, RatingOf(info), [this, id = id] { OnRowClick(id); });
+        row.UpdateFriendStatus(PhotonChatManager::Instance()->StatusOf(id));
+        row.Object().SetActive(true);
+        friendListRecords[id] = row;
+    }
+    OrderFriendsList();
+}
+
+void FriendsController::OrderFriendsList() {
+    std::vector<FriendListRecord*> rows;
+    for (auto& [id, row] : friendListRecords) {
+        if (row) rows.push_back(row.Get());
+    }
+    auto rank = [](const FriendListRecord* row) {
+        const ChatPlayerStatus status = row->status.playerStatus;
+        return std::pair(status == ChatPlayerStatus::Invisible ? 0 : -int(status), row->playerName->text);
+    };
+    std::ranges::sort(rows, {}, rank);
+    for (size_t i = 0; i < rows.size(); ++i) rows[i]->Object().SetSiblingIndex(int(i));
+}
+
+void FriendsController::OnRowClick(const std::string& friendId) {
+    FriendListRecord& row = *friendListRecords.at(friendId);
+    const std::string what = row.Action();
+    if (what == "invite") PhotonChatManager::Instance()->InviteFriend(friendId);
+    else if (what == "join") Follow(row.status, false);
+    else if (what == "watch") Follow(row.status, true);
+    else OnOpenProfile.Call(friendId);
+}
+
+void FriendsController::Follow(const ChatFriendStatus& status, bool asSpectator) {
+    if (asSpectator) SetSpectator(Realtime().LocalPlayer(), true, true);
+    MatchManager::Instance()->JoinRoom(status.message.Message, {}, [asSpectator] {
+        if (asSpectator) ClearSpectator(Realtime().LocalPlayer(), true);
+        const auto& popup = VorlanManager::Instance()->unknownErrorPopup;
+        if (popup) popup->SetActive(true);
+    });
+}
+
+void FriendsController::OnAddFriend() {
+    const std::string id = addFriendInputField->text;
+    const bool isValid = !id.empty() && std::ranges::all_of(id, [](char letter) { return std::isxdigit(uint8_t(letter)); });
+    if (!isValid) {
+        const std::string text = LocalizationManager::GetLocalizedValue(invalidPlayerIDMessage);
+        return VorlanManager::Instance()->ShowToast(Format(text, {id}), "", {}, ToastLocation::Top);
+    }
+    PlayFabCloudScriptManager::Instance()->SendFriendRequest({.FriendPlayFabId = id}, [self = Ref(*this)](const auto&) {
+        if (!self) return;
+        self->addFriendInputField->SetText("");
+        self->LoadFriendList();
+    });
+}
+
+void FriendsController::CopyMyId() {
+    VorlanManager::Instance()->CopyToClipboard(PlayFabManager::Instance()->Account.PlayFabId, true);
+}
+
+}  // namespace vorlan

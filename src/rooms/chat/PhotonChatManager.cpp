@@ -1,0 +1,245 @@
+#include "rooms/chat/PhotonChatManager.h"
+
+#include "app/LocalizationManager.h"
+#include "app/VorlanManager.h"
+#include "backend/PlayFabManager.h"
+#include "engine/objects/AuthoredType.h"
+#include "match/flow/GameManager.h"
+#include "match/flow/MatchManager.h"
+#include "rooms/properties/PhotonExtensionMethods.h"
+#include "rooms/properties/RealtimeServices.h"
+
+#include <algorithm>
+
+namespace vorlan {
+
+using namespace PhotonExtensionMethods;
+
+VORLAN_COMPONENT(PhotonChatManager, Component,
+    (debug, chatEnabled, maxMessages, maxMessageInMemory, minRetryWaitTime, historyLengthToFetch,
+        chattablePlayerStatusses, inviteForRoomMessage, helpText),
+    ())
+
+bool ChatFriendStatus::CanInviteFriends() { return VorlanManager::onlineMode && Realtime().InRoom(); }
+
+static std::string PlayerId() {
+    const PlayFabManager* backend = PlayFabManager::Instance();
+    return backend && backend->LoggedIn() ? backend->Account.PlayFabId : "";
+}
+
+void PhotonChatManager::OnCreate() {
+    instance = this;
+    history = vorlan::ChatHistory::Load();
+    PlayFabManager* backend = PlayFabManager::Instance();
+    if (!backend) return;
+    subscriptions.push_back(backend->OnFriendsRetrieved.Add([this](const auto& ids) { SyncFriends(ids); }));
+    subscriptions.push_back(backend->OnFriendRemoved.Add([this](const std::string& id) {
+        std::vector<std::string> left(friends.begin(), friends.end());
+        std::erase(left, id);
+        SyncFriends(left);
+    }));
+}
+
+// --- The connection ---
+
+void PhotonChatManager::OnFrame() {
+    const std::string player = PlayerId();
+    if (client.IsConnected() && player != connectedAs) client.Disconnect();  // somebody else plays now
+    const bool isDue = Time().unscaledElapsed >= triedTime + minRetryWaitTime;
+    if (chatEnabled && !client.IsConnected() && !player.empty() && isDue) Connect();
+    client.Service();
+    if (!client.IsConnected()) return;
+    TellPresence();
+    FollowRoom();
+}
+
+void PhotonChatManager::Connect() {
+    triedTime = Time().unscaledElapsed;
+    connectedAs = PlayerId();
+    const CloudRegionCode region = Realtime().CurrentRegion();
+    client.Connect(RealtimeServices::Current().Connect(GameServiceNumber::Chat, region),
+        VorlanManager::Instance()->PhotonGameVersion());
+}
+
+void PhotonChatManager::OnConnected() {
+    Log("Connected to the Photon Chat Server!");
+    toldPresence.reset();
+    roomChannel.clear();
+    client.AddFriends({friends.begin(), friends.end()});
+}
+
+void PhotonChatManager::OnDisconnected() {
+    Log("Disconnected to the Photon Chat Server!");
+    for (auto& [id, status] : friendsStatus) status = {};
+}
+
+// --- Where the player is ---
+
+ChatFriendStatus PhotonChatManager::Presence() const {
+    const Room* room = Realtime().CurrentRoom();
+    if (!VorlanManager::onlineMode || !room || GetRoomType(room) != RoomTypes::CustomRoom)
+        return {.playerStatus = ChatPlayerStatus::Online};
+    const MatchManager* match = MatchManager::Instance();
+    const GameManager* game = GameManager::Instance();
+    const bool isPlaying = IsStarted(room) && match && match->gameRunning;
+    ChatFriendStatus presence{.playerStatus = game ? ChatPlayerStatus::Playing : ChatPlayerStatus::InRoom};
+    // Nobody comes in while it counts down, nor when the match is over.
+    if (isPlaying || (!game && room->Open)) {
+        presence.message = {
+            ChatFriendStatusMessageType::JoinRoom, MatchManager::GetJoinRoomMessage(RoomTypes::CustomRoom)};
+    }
+    return presence;
+}
+
+void PhotonChatManager::TellPresence() {
+    ChatFriendStatus presence = Presence();
+    if (toldPresence == presence) return;
+    client.SetOnlineStatus(int(presence.playerStatus), AsJson(presence.message));
+    toldPresence = std::move(presence);
+}
+
+std::string PhotonChatManager::RoomChatChannelName() {
+    const Room* room = Realtime().CurrentRoom();
+    if (!VorlanManager::onlineMode || !room || GetRoomType(room) != RoomTypes::CustomRoom) return "";
+    std::string region(EnumName(Realtime().CurrentRegion()));
+    std::ranges::transform(region, region.begin(), [](char letter) { return char(std::toupper(letter)); });
+    return region + "-" + room->Name;
+}
+
+// The room's members talk in a channel of their own.
+void PhotonChatManager::FollowRoom() {
+    const std::string channel = RoomChatChannelName();
+    if (channel == roomChannel) return;
+    if (!roomChannel.empty()) {
+        client.Unsubscribe({roomChannel});
+        ClearHistory(roomChannel);
+    }
+    if (!channel.empty()) client.Subscribe({channel}, historyLengthToFetch);
+    roomChannel = channel;
+}
+
+// --- Friends ---
+
+void PhotonChatManager::SyncFriends(const std::vector<std::string>& friendIds) {
+    const std::set<std::string> now(friendIds.begin(), friendIds.end());
+    std::vector<std::string> gone, added;
+    std::ranges::set_difference(friends, now, std::back_inserter(gone));
+    std::ranges::set_difference(now, friends, std::back_inserter(added));
+    friends = now;
+    for (const std::string& id : gone) friendsStatus.erase(id);
+    client.RemoveFriends(std::move(gone));
+    client.AddFriends(std::move(added));
+}
+
+ChatFriendStatus PhotonChatManager::StatusOf(const std::string& friendId) const {
+    auto found = friendsStatus.find(friendId);
+    return found == friendsStatus.end() ? ChatFriendStatus() : found->second;
+}
+
+bool PhotonChatManager::IsChattableStatus(ChatPlayerStatus status) const {
+    return std::ranges::count(chattablePlayerStatusses, status) > 0;
+}
+
+void PhotonChatManager::OnStatusUpdate(const std::string& user, int status, const std::string& message) {
+    if (!friends.contains(user)) return;
+    ChatFriendStatus& known = friendsStatus[user];
+    const bool isKnownStatus = status >= 0 && status <= int(ChatPlayerStatus::Online);
+    known.playerStatus = isKnownStatus ? ChatPlayerStatus(status) : ChatPlayerStatus::Offline;
+    known.message = {};
+    if (!message.empty()) known.message = TryGetRecord<ChatFriendStatusMessage>({{"Presence", message}}, "Presence").value_or(known.message);
+    OnPlayerStatusChange.Call(user, known);
+}
+
+// --- Messages ---
+
+std::string PhotonChatManager::GetPrivateChannelName(const std::string& friendId) { return PlayerId() + ":" + friendId; }
+
+static PhotonChatMessage Say(const std::string& text) {
+    return {.Username = VorlanManager::PlayerName(), .msg = text.substr(0, PhotonChatManager::MaxLetters)};
+}
+
+void PhotonChatManager::SendPrivateMessage(const std::string& target, const std::string& text) {
+    client.SendPrivateMessage(target, AsJson(Say(text)));
+}
+
+void PhotonChatManager::PublishMessage(const std::string& channel, const std::string& text) {
+    client.PublishMessage(channel, AsJson(Say(text)));
+}
+
+void PhotonChatManager::InviteFriend(const std::string& target) {
+    PhotonChatMessage invitation = Say(Format("{0} {1}!",
+        {VorlanManager::PlayerName(), LocalizationManager::GetLocalizedValue(inviteForRoomMessage)}));
+    invitation.Type = PhotonChatMessageTypes::InviteForRoom;
+    invitation.DetailedCode = MatchManager::GetJoinRoomMessage(RoomTypes::CustomRoom);
+    client.SendPrivateMessage(target, AsJson(invitation));
+    VorlanManager::Instance()->ShowToast("menu.chat.invite_sent", true, {}, ToastLocation::Top);
+}
+
+void PhotonChatManager::ClearHistory(const std::string& channel) {
+    history.Remove(channel);
+    history.Save();
+}
+
+// The name is what the friends' list says, whatever the sender has written.
+std::optional<PhotonChatMessage> PhotonChatManager::Read(const std::string& sender, const std::string& text) const {
+    auto message = TryGetRecord<PhotonChatMessage>({{"Message", text}}, "Message");
+    if (!message || message->msg.size() > MaxLetters || message->Username.size() > MaxLetters) return std::nullopt;
+    const PlayFabManager* backend = PlayFabManager::Instance();
+    const std::string name = backend && sender != PlayerId() ? backend->FriendName(sender) : "";
+    if (!name.empty()) message->Username = name;
+    return message;
+}
+
+void PhotonChatManager::OnPrivateMessage(
+    const std::string& sender, const std::string& text, const std::string& channel) {
+    const std::optional<PhotonChatMessage> message = Read(sender, text);
+    if (!message) return;
+    if (message->Type == PhotonChatMessageTypes::InviteForRoom) return HandleInvitation(sender, *message);
+    history.Add(channel, {message->ToMessageString()}, size_t(maxMessageInMemory));
+    history.Save();
+    const bool isShown = OnMessage && OnMessage(channel);
+    if (isShown || sender == PlayerId() || !ShowMessageToast()) return;
+    ShowToast(*message, [this, channel] {
+        if (OnShowChat) OnShowChat(channel, true);
+    });
+}
+
+void PhotonChatManager::OnGetMessages(
+    const std::string& channel, const std::vector<std::string>& senders, const std::vector<std::string>& texts) {
+    std::vector<PhotonChatMessage> messages;
+    std::vector<std::string> lines;
+    for (size_t i = 0; i < std::min(senders.size(), texts.size()); ++i) {
+        const std::optional<PhotonChatMessage> message = Read(senders[i], texts[i]);
+        if (!message) continue;
+        lines.push_back(message->ToMessageString());
+        if (senders[i] != PlayerId()) messages.push_back(*message);
+    }
+    history.Add(channel, lines, size_t(maxMessageInMemory));
+    history.Save();
+    if ((OnMessage && OnMessage(channel)) || !ShowMessageToast()) return;
+    for (size_t i = 0; i < std::min(messages.size(), size_t(maxMessages)); ++i) {
+        ShowToast(messages[i], [this, channel] {
+            if (OnShowChat) OnShowChat(channel, false);
+        });
+    }
+}
+
+// Only friends may ask somebody away from what he is doing.
+void PhotonChatManager::HandleInvitation(const std::string& sender, const PhotonChatMessage& invitation) {
+    if (sender == PlayerId() || !friends.contains(sender)) return;
+    if (invitation.DetailedCode.empty())
+        return ::vorlan::LogWarning("Message is not of type InviteForRoom or DetailedCode is null: {0}", invitation.DetailedCode);
+    ShowToast(invitation, [way = invitation.DetailedCode] {
+        MatchManager::Instance()->JoinRoom(way, [] { VorlanManager::HideActiveCanvas(); }, {});
+    });
+}
+
+void PhotonChatManager::ShowToast(const PhotonChatMessage& message, std::function<void()> onClick) const {
+    VorlanManager::Instance()->ShowToast(message.msg, message.Username, std::move(onClick), ToastLocation::Top);
+}
+
+bool PhotonChatManager::ShowMessageToast() const {
+    return VorlanManager::Instance()->InMenuScene() || IsSpectator(Realtime().LocalPlayer());
+}
+
+}  // namespace vorlan

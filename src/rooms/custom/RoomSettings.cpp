@@ -1,0 +1,51 @@
+#include "rooms/custom/RoomSettings.h"
+
+#include "app/LocalizationManager.h"
+#include "app/VorlanManager.h"
+#include "rooms/properties/PhotonExtensionMethods.h"
+
+namespace vorlan {
+
+using namespace PhotonExtensionMethods;
+
+static void Show(const Ref<Label>& label, std::string text) {
+    if (label) label->text = std::move(text);
+}
+
+static std::string Text(std::string_view kind, std::string_view value) {
+    return LocalizationManager::GetLocalizedValue(Format("menu.room.{0}.{1}", {kind, value}), value);
+}
+
+void RoomSettings::Update(const Room& room, const RoomProperties& properties, bool mayChange) {
+    const VorlanManager& root = *VorlanManager::Instance();
+    for (const auto& selectable : selectablesToDisableWhenNonMasterClient) {
+        if (selectable) selectable->interactable = mayChange;
+    }
+
+    const ArenaRoomConfig chosen = GetArena(&room).value_or(ArenaRoomConfig());
+    const ArenaConfig* arena = chosen.IsRandom ? &root.randomArenaConfig : root.GetArenaConfig(chosen.Arena);
+    Show(arenaName, chosen.IsRandom ? Text("arenas", "random") : Text("arenas", chosen.Arena));
+    if (arenaBackground) {
+        arenaBackground->sprite = arena ? arena->preview : nullptr;
+        arenaBackground->SetEnabled(bool(arenaBackground->sprite));
+    }
+
+    const auto* name = FindProperty<std::string>(room.Properties, RoomKeys::Name);
+    if (name) Show(roomName, *name);
+    if (name && roomNameInput && !roomNameInput->IsTyping()) roomNameInput->SetText(*name, false);
+
+    Show(difficultyText, Text("difficulties", root.GetBotDifficulty(properties.BotDifficultyGuid, true).Guid));
+    Show(gameModeText, Text("gamemodes", properties.GameModeGuid + ".icon"));
+    Show(gameTypeText, Text("gametypes", EnumName(properties.GameType)));
+    Show(friendlyFireText, Text("friendly_fire", properties.FriendlyFire ? "on" : "off"));
+    Show(rpgText, Text("levels", properties.RpgEnabled ? "on" : "off"));
+    const auto items = TryGetRecord<RoomItemSettings>(room.Properties, RoomKeys::Items).value_or(RoomItemSettings());
+    Show(itemsText, Text("items", items.enabled ? "on" : "off"));
+    if (onlineRoomIndicator) onlineRoomIndicator->isGrey = !VorlanManager::onlineMode;
+
+    const bool hasNewGameType = lastGameType && *lastGameType != properties.GameType;
+    lastGameType = properties.GameType;
+    if (hasNewGameType) VorlanManager::PlayAudio(root.gameTypes[size_t(properties.GameType)].Get(), AudioTypes::Voices);
+}
+
+}  // namespace vorlan

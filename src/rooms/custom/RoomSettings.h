@@ -1,0 +1,36 @@
+#pragma once
+
+#include "engine/canvas/Image.h"
+#include "engine/canvas/Label.h"
+#include "engine/controls/InputField.h"
+#include "rooms/properties/GamePreferences.h"
+#include "services/rooms/Room.h"
+#include "ui/VorlanButton.h"
+
+namespace vorlan {
+
+// The widgets of a room's screen that show its rules. Any of them may be absent.
+struct RoomSettings {
+    Ref<Label> roomName;
+    Ref<InputField> roomNameInput;
+    Ref<Label> arenaName;
+    Ref<Image> arenaBackground;
+    Ref<Label> difficultyText;
+    Ref<Label> gameModeText;
+    Ref<Label> gameTypeText;
+    Ref<Label> friendlyFireText;
+    Ref<Label> itemsText;
+    Ref<Label> rpgText;
+    Ref<Image> onlineRoomIndicator;
+    std::vector<Ref<Selectable>> selectablesToDisableWhenNonMasterClient;
+
+    void Update(const Room& room, const RoomProperties& properties, bool mayChange);
+
+private:
+    std::optional<GameTypes> lastGameType;
+};
+VORLAN_DESCRIBE(RoomSettings, (),
+    (roomName, roomNameInput, arenaName, arenaBackground, difficultyText, gameModeText, gameTypeText, friendlyFireText,
+        itemsText, rpgText, onlineRoomIndicator, selectablesToDisableWhenNonMasterClient))
+
+}  // namespace vorlan

@@ -1,0 +1,192 @@
+#include "rooms/lobby/LobbyManager.h"
+
+#include "app/VorlanManager.h"
+#include "backend/PlayFabManager.h"
+#include "engine/objects/AuthoredType.h"
+#include "engine/platform/Preferences.h"
+#include "match/flow/MatchManager.h"
+#include "match/flow/UntilOrAfter.h"
+#include "rooms/lobby/PlayerIntroduction.h"
+#include "rooms/properties/GamePreferences.h"
+#include "rooms/properties/PhotonExtensionMethods.h"
+#include "ui/MenuManager.h"
+
+#include <algorithm>
+
+namespace vorlan {
+
+using namespace PhotonExtensionMethods;
+
+VORLAN_COMPONENT(LobbyManager, Component,
+    (debug, connectingPanel, creatingRoomPanel, joiningRoomPanel, connectingTimeout, roomTimeout), (OnLeaveRoom))
+
+LobbyManager* LobbyManager::Instance() { return MenuManager::Get<LobbyManager>(); }
+
+std::string LobbyManager::PlayerNickName() {
+    const PlayFabManager* backend = PlayFabManager::Instance();
+    const std::string id = backend ? backend->Account.PlayFabId : "";
+    return (id.empty() ? VorlanManager::PlayerName() : id) + "-" + accounts::AccountsClient::NewRequestId();
+}
+
+void LobbyManager::OnCreate() { news = Realtime().Add(*this); }
+
+// A new wish takes the place of the one that is still being granted.
+void LobbyManager::Begin(Routine routine) {
+    StopRoutine(running);
+    HidePanels();
+    running = StartRoutine(std::move(routine));
+}
+
+void LobbyManager::HidePanels() {
+    for (const auto& panel : {connectingPanel, creatingRoomPanel, joiningRoomPanel}) {
+        if (panel) panel->SetActive(false);
+    }
+}
+
+void LobbyManager::End(bool hasSucceeded, const Action& success, const Action& failure) {
+    HidePanels();
+    if (hasSucceeded) {
+        if (success) success();
+    } else if (failure) {
+        failure();
+    } else if (const auto& popup = VorlanManager::Instance()->unknownErrorPopup) {
+        popup->SetActive(true);
+    }
+}
+
+// --- Connecting ---
+
+void LobbyManager::InitialiseAndConnect(CloudRegionCode toRegion, Action success, Action failure) {
+    if (PlayFabManager::Instance() && PlayFabManager::Instance()->CheckAccountBanned()) return;
+    Begin(CRConnect(toRegion, std::move(success), std::move(failure)));
+}
+
+void LobbyManager::SwitchToRegion(CloudRegionCode toRegion, Action callback) {
+    if (toRegion != CloudRegionCode::none) InitialiseAndConnect(toRegion, std::move(callback), {});
+}
+
+void LobbyManager::OnCreateLobbyOffline(bool trainingMode, Action onSuccess) {
+    VorlanManager::onlineMode = false;
+    GamePreferences::TrainingMode = trainingMode;
+    InitialiseAndConnect(CloudRegionCode::none, std::move(onSuccess), {});
+}
+
+Routine LobbyManager::CRConnect(CloudRegionCode toRegion, Action success, Action failure) {
+    co_await CRReachService(toRegion);
+    End(Realtime().ConnectedAndReady(), success, failure);
+}
+
+// Leaves another region, or the room without a service, when that isn't what is wanted now.
+Routine LobbyManager::CRReachService(CloudRegionCode toRegion) {
+    RoomClient& client = Realtime();
+    const bool isElsewhere = toRegion != CloudRegionCode::none && toRegion != client.CurrentRegion();
+    if (client.OfflineMode() == VorlanManager::onlineMode || (VorlanManager::onlineMode && isElsewhere))
+        client.Disconnect();
+    if (toRegion != CloudRegionCode::none) region = toRegion;
+    if (client.ConnectedAndReady()) co_return;
+    if (connectingPanel) connectingPanel->SetActive(VorlanManager::onlineMode);
+    co_await UntilOrAfter(connectingTimeout, [&] { return client.IsIdle() || client.ConnectedAndReady(); });
+    IntroducePlayer();
+    if (client.ConnectedAndReady()) co_return;
+    if (!VorlanManager::onlineMode) client.SetOfflineMode(true);
+    else client.Connect(region, VorlanManager::Instance()->PhotonGameVersion());
+    co_await UntilOrAfter(connectingTimeout, [&] { return client.IsIdle() || client.ConnectedAndReady(); });
+}
+
+// --- Rooms ---
+
+// The one that the player chose last.
+static const ArenaConfig& PreferredArena() {
+    const VorlanManager& root = *VorlanManager::Instance();
+    const std::string name = Preferences::Current().GetString("ARENA", root.defaultArena);
+    const ArenaConfig* arena = name == root.randomArenaConfig.name ? &root.randomArenaConfig : root.GetArenaConfig(name);
+    return arena ? *arena : *root.GetArenaConfig(root.defaultArena);
+}
+
+RoomOptions LobbyManager::GetCustomRoomOptions(int maxPlayers, bool isVisible,
+    const std::optional<ArenaRoomConfig>& arena, const std::optional<RoomProperties>& properties) {
+    const VorlanManager& root = *VorlanManager::Instance();
+    const MatchManager* match = MatchManager::Instance();
+    RoomOptions options{.Open = VorlanManager::onlineMode,
+        .Visible = VorlanManager::onlineMode && isVisible,
+        .MaxPlayers = uint8_t(match ? match->roomMaxPlayers : maxPlayers),
+        .Plugins = {SimPlugin}};
+    options.LobbyKeys = {RoomKeys::Platform, RoomKeys::CrossPlatform, RoomKeys::Type, RoomKeys::Name,
+        RoomKeys::Occupants, RoomKeys::Arena, RoomKeys::Settings, RoomKeys::Private, RoomKeys::MaxPlayablePlayers,
+        RoomKeys::Start, RoomKeys::HostPlayerId};
+    const ArenaConfig& last = PreferredArena();
+    const PlayFabManager* backend = PlayFabManager::Instance();
+    options.Properties = {{RoomKeys::Name, GamePreferences::Load().RoomName()},
+        {RoomKeys::Type, int(RoomTypes::CustomRoom)}, {RoomKeys::MaxPlayablePlayers, maxPlayers},
+        {RoomKeys::Start, false},
+        // A random arena is drawn now, and stays a surprise.
+        {RoomKeys::Arena, AsJson(arena.value_or(ArenaRoomConfig{last.GetArena().name, last.IsRandom()}))},
+        {RoomKeys::Platform, int(root.Platform())}, {RoomKeys::CrossPlatform, int(root.CrossPlatformEnabled())},
+        {RoomKeys::HostPlayerId, backend ? backend->Account.PlayFabId : std::string()}};
+    if (properties) options.Properties[RoomKeys::Settings] = AsJson(*properties);
+    return options;
+}
+
+void LobbyManager::CreateRoom(int maxPlayers, const std::optional<RoomProperties>& properties) {
+    if (Realtime().InRoom() || (creatingRoomPanel && creatingRoomPanel->IsActive())) return;
+    Begin(CRCreateRoom(maxPlayers, properties));
+}
+
+Routine LobbyManager::CRCreateRoom(int maxPlayers, std::optional<RoomProperties> properties) {
+    if (creatingRoomPanel) creatingRoomPanel->SetActive(true);
+    co_await CRReachService(CloudRegionCode::none);
+    RoomClient& client = Realtime();
+    if (!properties) {
+        properties.emplace();
+        GamePreferences::Load().ApplyTo(*properties);
+    }
+    RoomOptions options = GetCustomRoomOptions(maxPlayers, true, {}, properties);
+    options.Properties[RoomKeys::Items] = AsJson(LoadItemSettings());
+    // The way to a room is told with strokes between its parts.
+    std::string name = GamePreferences::Load().RoomName() + std::to_string(int64_t(VorlanManager::Epoch()));
+    std::erase(name, '|');
+    if (client.CreateRoom(name, options))
+        co_await UntilOrAfter(roomTimeout, [&] { return client.ConnectedAndReady() || client.IsIdle(); });
+    End(client.InRoom(), {}, {});
+}
+
+void LobbyManager::JoinRoom(const std::string& roomName, Action success, Action failure) {
+    Begin(CRJoinRoom(roomName, std::move(success), std::move(failure)));
+}
+
+Routine LobbyManager::CRJoinRoom(std::string roomName, Action success, Action failure) {
+    if (joiningRoomPanel) joiningRoomPanel->SetActive(true);
+    co_await CRReachService(CloudRegionCode::none);
+    RoomClient& client = Realtime();
+    if (client.JoinRoom(roomName))
+        co_await UntilOrAfter(roomTimeout, [&] { return client.ConnectedAndReady() || client.IsIdle(); });
+    if (!client.InRoom() && failure) failure();
+    End(client.InRoom(), success, {});
+}
+
+void LobbyManager::OnArenaSelected(const std::string& arena, bool isRandom) {
+    if (Realtime().InRoom()) SetArena({arena, isRandom});
+    else CreateRoom(4, {});
+}
+
+void LobbyManager::LeaveRoomAnd(Action onLeftRoom, bool silent) {
+    silentDisconnect = silent;
+    onLeftRoomCallback = std::move(onLeftRoom);
+    Realtime().LeaveRoom();
+}
+
+void LobbyManager::OnJoinedRoom() {
+    if (GetRoomType(Realtime().CurrentRoom()) == RoomTypes::CustomRoom) IntroducePlayer();
+}
+
+void LobbyManager::OnLeftRoom() {
+    const MatchManager* match = MatchManager::Instance();
+    ClearAllCustomProperties(Realtime().LocalPlayer(), false, false, true,
+        match ? std::span<const std::string>(match->persistentPlayerKeys) : std::span<const std::string>());
+    MenuManager* menu = MenuManager::Instance();
+    if (!std::exchange(silentDisconnect, false) && menu && menu->mainMenu) menu->mainMenu->ShowScreen(1);
+    if (menu) menu->ResetHistory();
+    if (Action callback = std::exchange(onLeftRoomCallback, {})) callback();
+}
+
+}  // namespace vorlan

@@ -1,0 +1,60 @@
+#pragma once
+
+#include "app/DebuggableComponent.h"
+#include "engine/objects/SceneObject.h"
+#include "rooms/properties/RoomProperties.h"
+#include "services/rooms/RoomClient.h"
+
+namespace vorlan {
+
+// The menu's way to other players: it connects to a region or plays without one, and opens and enters rooms.
+class LobbyManager : public DebuggableComponent, RoomCallbacks {
+public:
+    using Action = std::function<void()>;
+
+    static LobbyManager* Instance();  // none outside the menu
+    static std::string PlayerNickName();  // another one at each question
+
+    Ref<SceneObject> connectingPanel;
+    Ref<SceneObject> creatingRoomPanel;
+    Ref<SceneObject> joiningRoomPanel;
+    float connectingTimeout = 10;  // in seconds, like the next one
+    float roomTimeout = 10;
+    CloudRegionCode region = CloudRegionCode::none;  // that was asked for last
+
+    // Each of these ends what the one before was still about. One of the two actions is called, `failure` after a popup
+    // when it is none; neither when the account is banned.
+    void InitialiseAndConnect(CloudRegionCode region, Action success, Action failure);
+    void CreateRoom(int maxPlayers, const std::optional<RoomProperties>& properties);
+    void JoinRoom(const std::string& roomName, Action success, Action failure);
+
+    void SwitchToRegion(CloudRegionCode region, Action callback);
+    void OnCreateLobbyOffline(bool trainingMode, Action onSuccess = {});
+    void OnArenaSelected(const std::string& arena, bool isRandom);
+    void OnLeaveRoom() { LeaveRoomAnd({}, false); }
+    void LeaveRoomAnd(Action onLeftRoom, bool silent);  // silently means that the screens stay as they are
+
+    // Without an arena it is the player's last.
+    static RoomOptions GetCustomRoomOptions(int maxPlayers, bool isVisible, const std::optional<ArenaRoomConfig>& arena,
+        const std::optional<RoomProperties>& properties);
+
+private:
+    void OnCreate() override;
+    void OnJoinedRoom() override;
+    void OnLeftRoom() override;
+
+    void Begin(Routine routine);
+    void End(bool hasSucceeded, const Action& success, const Action& failure);
+    void HidePanels();
+    Routine CRConnect(CloudRegionCode toRegion, Action success, Action failure);
+    Routine CRReachService(CloudRegionCode toRegion);
+    Routine CRCreateRoom(int maxPlayers, std::optional<RoomProperties> properties);
+    Routine CRJoinRoom(std::string roomName, Action success, Action failure);
+
+    Subscription news;
+    RoutineHandle running;
+    Action onLeftRoomCallback;
+    bool silentDisconnect = false;
+};
+
+}  // namespace vorlan

@@ -1,0 +1,36 @@
+#include "rooms/lobby/PlayerIntroduction.h"
+
+#include "app/VorlanManager.h"
+#include "backend/PlayFabManager.h"
+#include "match/flow/MatchManager.h"
+#include "progression/characters/CharacterConfig.h"
+#include "progression/inventory/InventoryManager.h"
+#include "rooms/lobby/LobbyManager.h"
+#include "rooms/properties/PhotonExtensionMethods.h"
+#include "rooms/properties/PlayerConfigs.h"
+
+namespace vorlan {
+
+using namespace PhotonExtensionMethods;
+
+void IntroducePlayer() {
+    RoomClient& client = Realtime();
+    client.SetNickName(LobbyManager::PlayerNickName());
+    const PlayFabAccount& account = PlayFabAccount::Instance();
+    client.SetLocalProperties({{PlayerKeys::PlayerName, VorlanManager::PlayerName()},
+        {PlayerKeys::UserId, account.PlayFabId}, {PlayerKeys::Rating, MatchManager::PlayerElo()},
+        {PlayerKeys::ValueToDate, int64_t(account.TotalValueToDateInUSD())}});
+
+    const InventoryManager* inventory = InventoryManager::Instance();
+    const CharacterConfig* character = inventory ? VorlanManager::GetCharacterConfig(inventory->SelectedCharacter()) : nullptr;
+    if (!character) return;
+    RoomCharacterRequest request{.Character = std::string(EnumName(character->characterName)),
+        .IsRandom = character->IsRandom()};
+    request.Gear.Character = character->characterName;
+    const sim::NullableInt skin = character->GetSkinIndex(request.Gear.SkinItemId);
+    client.SetLocalProperties({{PlayerKeys::CharacterRequest, AsJson(request)},
+        {PlayerKeys::ColorPalette, request.Gear.ColorPaletteIndex}, {PlayerKeys::SkinIndex, AsJson(skin)},
+        {PlayerKeys::RpgValues, AsJson(RpgValuesOf(SetRpgValues(sim::PlayerConfig(), *character)))}});
+}
+
+}  // namespace vorlan

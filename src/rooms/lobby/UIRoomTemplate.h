@@ -1,0 +1,30 @@
+#pragma once
+
+#include "engine/canvas/Image.h"
+#include "engine/canvas/Label.h"
+#include "services/rooms/Room.h"
+#include "ui/VorlanButton.h"
+
+namespace vorlan {
+
+// One room in the list of rooms.
+class UIRoomTemplate : public Component {
+public:
+    Ref<Label> roomNameText;
+    Ref<Label> players;
+    Ref<Label> gameMode;
+    Ref<VorlanButton> joinButton;  // to play; full and running rooms have none
+    Ref<VorlanButton> spectateButton;
+    Ref<Image> arenaPreview;
+
+    const RoomInfo& LinkedRoom() const { return linkedRoom; }
+    void Refresh(const RoomInfo& room);  // throws when its rules name what this game doesn't have
+
+    void OnJoinRoom();
+    void OnSpectateRoom();
+
+private:
+    RoomInfo linkedRoom;
+};
+
+}  // namespace vorlan

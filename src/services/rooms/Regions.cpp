@@ -1,0 +1,20 @@
+#include "services/rooms/Regions.h"
+
+#include <charconv>
+
+namespace vorlan {
+
+std::string RegionAddress::For(std::string_view accountsAddress, unsigned player) const {
+    std::string host = Host;
+    int port = Port;
+    if (host.empty()) {  // https://name:port/#fingerprint
+        std::string_view place = accountsAddress.substr(accountsAddress.find("//") + 2);
+        place = place.substr(0, place.find('/'));
+        const size_t colon = std::min(place.rfind(':'), place.size());
+        host = place.substr(0, colon);
+        std::from_chars(place.data() + std::min(colon + 1, place.size()), place.data() + place.size(), port);
+    }
+    return host + ":" + std::to_string(port + int(player % unsigned(PortCount)));
+}
+
+}  // namespace vorlan
