@@ -97,7 +97,6 @@ public:
     // Follows the text by which a friend's room is advertised. Calls one of the two in any case.
     void JoinRoom(const std::string& message, std::function<void()> success, std::function<void()> failure);
     static std::string GetJoinRoomMessage(RoomTypes roomType);  // empty when there is no room that others could enter
-    static void UseArena(sim::RuntimeConfig& config, const std::string& arena);
     static void ConfigurePlayerGear(const InventoryActiveCharacterGear& activeGear, sim::PlayerConfigGear& gearConfig);
 
     // --- The next match with the same players, in MatchManagerRematch.cpp ---
@@ -117,8 +116,10 @@ public:
     static bool IsRankedRoom();
     // One of the two, in which players fight for fun until it is full.
     static bool IsMatchManagerControlledRoom() { return IsQuickMatchRoom() || IsRankedRoom(); }
-    static bool LocalGame();         // nobody else takes part
+    static bool LocalGame();       // nobody else takes part
     bool IsAnActualMatch() const;  // neither a lesson nor the time before a match
+
+    static void UseArena(sim::RuntimeConfig& config, const std::string& arena);  // by its name
 
     static int AmountOfCrownsToTrailInMenu();  // won in the last ranked match
     static void SetAmountOfCrownsToTrailInMenu(int amount);
@@ -190,7 +191,6 @@ private:
     Routine CRStartCountdownTimer(double startTimer);
     void StopCountdownRoutine();
     static bool EveryoneIsLoaded(bool withCharacter);
-
 
     // The session itself, in MatchManagerSession.cpp
     Routine CRLoadArena(std::string arena);

@@ -8,12 +8,23 @@
 #include "rooms/properties/PhotonExtensionMethods.h"
 #include "rooms/properties/PlayerConfigs.h"
 
+#include <limits>
+
 namespace vorlan {
 
 using namespace PhotonExtensionMethods;
 
 const RankedConfig& MatchManager::Ranked() {
-    static const RankedConfig unknown;  // nobody plays for his rating while the service hasn't told the rules
+    // While the service hasn't told them nobody plays for his rating, but whoever waits gets bots all the same.
+    static const RankedConfig unknown = [] {
+        RankedConfig rules;
+        rules.ReplaceWithBotsEnabled = true;
+        rules.BotConfig = {{.TimeToReplaceMin = 12,
+            .TimeToReplaceMax = 18,
+            .MaxEloValue = std::numeric_limits<int32_t>::max(),
+            .Difficulty = "Normal"}};
+        return rules;
+    }();
     const PlayFabManager* backend = PlayFabManager::Instance();
     const RankedConfig* known = backend ? backend->RankedConfig() : nullptr;
     return known ? *known : unknown;

@@ -11,6 +11,7 @@
 #include "rooms/properties/MatchmakingPhotonConnecter.h"
 #include "rooms/properties/PhotonExtensionMethods.h"
 #include "rooms/properties/PlayerConfigs.h"
+#include "services/accounts/AccountsClient.h"
 #include "sim/records/PlayerAttributeSums.h"
 
 #include <algorithm>

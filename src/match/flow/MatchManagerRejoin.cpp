@@ -10,6 +10,7 @@
 #include "rooms/properties/MatchmakingPhotonConnecter.h"
 #include "rooms/properties/PhotonExtensionMethods.h"
 #include "rooms/properties/PlayerConfigs.h"
+#include "services/accounts/AccountsClient.h"
 #include "sim/frame/Frame.h"
 
 #include <algorithm>

@@ -4,6 +4,7 @@
 #include "match/flow/MatchManager.h"
 #include "match/flow/UntilOrAfter.h"
 #include "rooms/properties/PhotonExtensionMethods.h"
+#include "services/accounts/AccountsClient.h"
 
 namespace vorlan {
 

@@ -12,6 +12,7 @@
 #include "progression/inventory/InventoryManager.h"
 #include "rooms/properties/PhotonExtensionMethods.h"
 #include "rooms/properties/PlayerConfigs.h"
+#include "services/accounts/AccountsClient.h"
 
 #include <algorithm>
 #include <numeric>

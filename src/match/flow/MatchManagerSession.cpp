@@ -84,7 +84,6 @@ Routine MatchManager::CRStartGame(std::string guid, SimStartParameters parameter
     }
     if (isShared) RememberMatch(guid);
     co_await CRLoadCharacters(parameters.RuntimeConfig);
-    parameters.RuntimeConfig.ResolveLinks();
     spawnPlayersUsingMatchManager = spawnPlayers;
     if (loadingOverlay) loadingOverlay->SetActive(false);
     SimRunner::StartGame(std::move(parameters));

@@ -8,6 +8,7 @@
 #include "match/flow/UntilOrAfter.h"
 #include "rooms/properties/PhotonExtensionMethods.h"
 #include "rooms/properties/PlayerConfigs.h"
+#include "services/accounts/AccountsClient.h"
 #include "sim/tuning/MapConfig.h"
 
 #include <algorithm>

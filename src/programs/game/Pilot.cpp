@@ -1,6 +1,7 @@
 #include "programs/game/Pilot.h"
 
 #include "match/flow/SimRunner.h"
+#include "sim/bots/BotConfiguration.h"
 #include "sim/bots/HFSM.h"
 #include "sim/bots/HFSMHelper.h"
 #include "sim/content/SystemSetup.h"

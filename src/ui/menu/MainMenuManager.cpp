@@ -1,12 +1,12 @@
 #include "ui/menu/MainMenuManager.h"
 
 #include "engine/objects/AuthoredType.h"
-#include "engine/objects/SceneLoad.h"
+#include "match/flow/MatchManager.h"
 
 namespace vorlan {
 
 VORLAN_COMPONENT(MainMenuManager, Component, (debug), (OnVersusClick))
 
-void MainMenuManager::OnVersusClick() { LoadSceneAsync("scenes/ruin"); }
+void MainMenuManager::OnVersusClick() { MatchManager::Instance()->JoinOrCreateQuickMatch(); }
 
 }  // namespace vorlan

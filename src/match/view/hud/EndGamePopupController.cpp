@@ -1,43 +1,25 @@
 #include "match/view/hud/EndGamePopupController.h"
 
+#include "app/LocalizationManager.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/Engine.h"
 #include "match/flow/GameManager.h"
-#include "match/flow/LocalMatch.h"
+#include "match/flow/MatchManager.h"
+#include "match/flow/UntilOrAfter.h"
 #include "match/view/CharacterEventHandler.h"
 #include "match/view/hud/CharacterPortrait.h"
 #include "match/view/hud/OptionalParts.h"
-#include "match/view/hud/PortraitView.h"
 #include "rooms/properties/PhotonExtensionMethods.h"
 
 #include <algorithm>
-#include <cmath>
 
 namespace vorlan {
 
-VORLAN_COMPONENT(EndGamePopupPortrait, Component,
-    (portrait, playerName, winnerWrapper, wantsToRematch, killsAmount, deathsAmount, damageDone, damageRecieved,
-        colorAffectedImages),
-    ())
 VORLAN_COMPONENT(EndGamePopupController, Component,
-    (header, results, portraits, continueButton, rematchWrapper, rematchTimer, winnerPreview, winnerAnimationTime),
-    (OnRematchClicked))
-
-void EndGamePopupPortrait::UpdatePortrait(const sim::Character& character, bool hasWon) {
-    const sim::PlayerConfig& config = GameManager::CurrentFrame()->GetPlayerConfig(character);
-    const sim::CharacterGeneralInfo& info = character.CharacterInfo.GeneralInfo;
-    if (portrait) portrait->sprite = PortraitOf(character, config);
-    SetText(playerName, InCapitals(NameOf(character, config)));
-    SetShown(winnerWrapper, hasWon);
-    SetShown(wantsToRematch, false);
-    SetText(killsAmount, std::to_string(info.TotalKills));
-    SetText(deathsAmount, std::to_string(info.TotalDeaths));
-    SetText(damageDone, std::to_string(info.TotalDamageDone.ToInt()));
-    SetText(damageRecieved, std::to_string(info.TotalDamageRecieved.ToInt()));
-    const TeamConfiguration team = VorlanManager::TeamConfigurationOf(character.Fields.TeamId);
-    for (const Ref<Graphic>& image : colorAffectedImages) Tint(*image, team.color);
-}
+    (content, header, victoryClip, defeatedClip, results, portraits, continueButton, winnerPreview, winnerAnimationTime,
+        rematchWrapper, rematchTextElement, rematchTotalTime, rematchTimer, rewardsPopup),
+    (OnRematchClicked, OnContinueClicked, OnContinueRewardsPopup))
 
 static std::string WinnersHeader(const sim::Frame& frame) {
     if (frame.RuntimeConfig().GameConfig.TutorialEnabled()) return "";
@@ -49,11 +31,29 @@ static std::string WinnersHeader(const sim::Frame& frame) {
         if (count++ > 0) names += ", ";
         names += NameOf(*character, frame.GetPlayerConfig(*character));
     }
-    return InCapitals(names + (count > 1 ? " win!" : " wins!"));
+    const std::string word = count > 1 ? LocalizationManager::GetLocalizedValue("general.wins", "win")
+                                       : LocalizationManager::GetLocalizedValue("general.win", "wins");
+    return InCapitals(Format("{0} {1}!", {names, word}));
+}
+
+void EndGamePopupController::OnEnable() {
+    GameManager* match = GameManager::Instance();
+    if (!match) return;
+    ratingUpdated = match->RatingUpdated.Add([this] {
+        CreateResults();
+        continueButton->interactable = true;
+    });
+    rematchStarting = match->RematchStarting.Add([this] { OnRematchStarting(); });
 }
 
 void EndGamePopupController::GameEnd(GameEndData data) {
+    const MatchManager* match = MatchManager::Instance();
+    SetShown(content, true);
+    rewardsPopup->Object().SetActive(false);
     SetText(header, WinnersHeader(*GameManager::CurrentFrame()));
+    VorlanManager::PlayAudio(
+        (GameManager::Instance()->hasWon ? victoryClip : defeatedClip).Get(), AudioTypes::Voices);
+    continueButton->interactable = !match || !match->rankedEloGrant || match->scoresCalculated;
     ShowWinner();
     CreateResults();
     StartRoutine(CRShowEndScreen(data));
@@ -77,45 +77,93 @@ void EndGamePopupController::ShowWinner() {
 Routine EndGamePopupController::CRShowEndScreen(GameEndData data) {
     for (const auto& part : {results, rematchWrapper}) part->SetActive(false);
     continueButton->Object().SetActive(false);
+    rematchTimer->Hide();
     co_await Seconds(winnerAnimationTime);
+    const bool isLesson = GameManager::SimRunning() && GameManager::CurrentRuntimeConfig().GameConfig.TutorialEnabled();
+    if (isLesson) co_return OnContinueClicked();
     results->SetActive(true);
     continueButton->Object().SetActive(true);
     rematchWrapper->SetActive(data.rematchEnabled);
-    rematchTimer->Object().SetActive(data.showRematchTimer);
+    if (data.rematchEnabled) CreateRematchWishes();
+    if (data.showRematchTimer) rematchTimer->StartTimer(rematchTotalTime);
+}
+
+static std::vector<const sim::Character*> Fighters(const sim::Frame& frame) {
+    std::vector<const sim::Character*> fighters;
+    for (sim::EntityRefCharacter fighter : frame.AllCharactersOrderedByRoomIndex()) {
+        const sim::Character* character = frame.GetCharacter(fighter);
+        if (character && !character->CreatureInfo.IsCreature) fighters.push_back(character);
+    }
+    return fighters;
 }
 
 // Everybody's result stands at his place in the room, or else at the first free one.
 void EndGamePopupController::CreateResults() {
+    if (!GameManager::SimRunning()) return;
+    const GameManager& manager = *GameManager::Instance();
+    const MatchManager* match = MatchManager::Instance();
+    std::optional<int> eloDelta;
+    if (match && match->isRankedMatch && match->scoresCalculated)
+        eloDelta = manager.eloAfterCalculation - manager.eloBeforeCalculation;
     const sim::Frame& frame = *GameManager::CurrentFrame();
     std::vector<bool> taken(portraits.size());
     const int winners = frame.Global().GameState.GameType()->GetWinningTeam(frame).TeamId;
-    for (sim::EntityRefCharacter fighter : frame.AllCharactersOrderedByRoomIndex()) {
-        const sim::Character& character = *frame.GetCharacter(fighter);
-        if (character.CreatureInfo.IsCreature) continue;
-        auto place = size_t(character.CharacterInfo.GeneralInfo.RoomIndex);
+    for (const sim::Character* character : Fighters(frame)) {
+        auto place = size_t(character->CharacterInfo.GeneralInfo.RoomIndex);
         if (place >= taken.size() || taken[place]) place = size_t(std::ranges::find(taken, false) - taken.begin());
         if (place == taken.size()) break;
         taken[place] = true;
-        portraits[place]->UpdatePortrait(character, character.Fields.TeamId == winners);
+        portraits[place]->UpdatePortrait(*character, character->Fields.TeamId == winners, eloDelta);
     }
     for (size_t i = 0; i < portraits.size(); ++i) portraits[i]->Object().SetActive(taken[i]);
 }
 
-// Outside a room the arena begins the next match by itself.
-void EndGamePopupController::OnFrame() {
-    const auto* match = FindFirst<LocalMatch>();
-    if (match && rematchTimer) rematchTimer->text = std::to_string(int(std::nearbyint(match->SecondsToNext())));
+void EndGamePopupController::CreateRematchWishes() {
+    for (const auto& [place, wish] : std::exchange(rematchTextElements, {})) {
+        if (wish) Destroy(&wish->Object());
+    }
+    for (const sim::Character* character : Fighters(*GameManager::CurrentFrame())) {
+        SceneObject& copy = Instantiate(rematchTextElement->Object(), rematchWrapper.Get());
+        copy.SetActive(true);
+        auto* wish = copy.GetComponent<RematchTextElement>();
+        wish->InitialiseUsingCharacter(*character);
+        rematchTextElements[character->CharacterInfo.GeneralInfo.RoomIndex] = wish;
+    }
 }
 
-void EndGamePopupController::OnRematchPlayer(int playerRoomIndex, bool wantsToRematch) {
-    if (playerRoomIndex < 0 || size_t(playerRoomIndex) >= portraits.size()) return;
-    SetShown(portraits[size_t(playerRoomIndex)]->wantsToRematch, wantsToRematch);
+void EndGamePopupController::OnRematchPlayer(int playerRoomIndex) {
+    auto wish = rematchTextElements.find(playerRoomIndex);
+    if (wish != rematchTextElements.end()) SetShown(wish->second->wantsToRematch, true);
+}
+
+void EndGamePopupController::OnPlayerLeftCheckRematch(const RoomMember& player) {
+    auto wish = rematchTextElements.find(PhotonExtensionMethods::GetRoomIndex(player));
+    if (wish != rematchTextElements.end()) wish->second->PlayerLeft();
+}
+
+void EndGamePopupController::OnRematchStarting() {
+    rematchTimer->Hide();
+    SetShown(rematchTimer->overlay, true);
 }
 
 void EndGamePopupController::OnRematchClicked() {
-    const RoomClient& room = PhotonExtensionMethods::Realtime();
-    if (room.InRoom()) return PhotonExtensionMethods::SetRematch(room.LocalPlayer(), true);
-    if (auto* match = FindFirst<LocalMatch>()) match->PlayNext();
+    PhotonExtensionMethods::SetRematch(PhotonExtensionMethods::Realtime().LocalPlayer(), true);
+}
+
+void EndGamePopupController::OnContinueClicked() { StartRoutine(CRContinue()); }
+
+// What the match has brought may still be on its way.
+Routine EndGamePopupController::CRContinue() {
+    continueButton->interactable = false;
+    rematchTimer->Hide();
+    co_await UntilOrAfter(3, [] { return !GameManager::Instance()->isRewardPending; });
+    SetShown(content, false);
+    if (!EndGameRewardsPopup::HasSomethingToShow()) co_return OnContinueRewardsPopup();
+    rewardsPopup->Object().SetActive(true);
+}
+
+void EndGamePopupController::OnContinueRewardsPopup() {
+    if (GameManager* match = GameManager::Instance()) match->LeaveMatch();
 }
 
 }  // namespace vorlan

@@ -1,53 +1,50 @@
 #pragma once
 
-#include "engine/canvas/Image.h"
-#include "engine/canvas/Label.h"
 #include "match/flow/GameEndData.h"
-#include "ui/VorlanButton.h"
+#include "match/view/hud/EndGamePopupPortrait.h"
+#include "match/view/hud/EndGameRewardsPopup.h"
+#include "match/view/hud/RematchTimer.h"
+#include "services/rooms/Room.h"
 
-#include <vector>
-
-namespace vorlan::sim {
-struct Character;
-}
+#include <map>
 
 namespace vorlan {
 
-// How one fighter did.
-class EndGamePopupPortrait : public Component {
-public:
-    Ref<Image> portrait;
-    Ref<Label> playerName;
-    Ref<SceneObject> winnerWrapper;   // shown for the winners only
-    Ref<SceneObject> wantsToRematch;  // shown once he has asked for another match
-    Ref<Label> killsAmount, deathsAmount;
-    Ref<Label> damageDone, damageRecieved;
-    std::vector<Ref<Graphic>> colorAffectedImages;  // in the colour of the team
-
-    void UpdatePortrait(const sim::Character& character, bool hasWon);
-};
-
-// Opens when a match is over: who has won, and how everybody did.
+// Opens when a match is over: who has won, how everybody did, what it has brought, and whether there is another one.
 class EndGamePopupController : public Component {
 public:
+    Ref<SceneObject> content;
     Ref<Label> header;
+    Ref<AudioClip> victoryClip, defeatedClip;
     Ref<SceneObject> results;
     std::vector<Ref<EndGamePopupPortrait>> portraits;  // by place in the room
     Ref<VorlanButton> continueButton;
-    Ref<SceneObject> rematchWrapper;
-    Ref<Label> rematchTimer;         // seconds until the next match begins by itself
     Ref<SceneObject> winnerPreview;  // where the winner stands
-    float winnerAnimationTime = 2;   // seconds in which only he is looked at
+    float winnerAnimationTime = 5;   // seconds in which only he is looked at
+    Ref<SceneObject> rematchWrapper;  // everybody's wishes; the next one is copied for each
+    Ref<RematchTextElement> rematchTextElement;
+    float rematchTotalTime = 10;
+    Ref<RematchTimer> rematchTimer;
+    Ref<EndGameRewardsPopup> rewardsPopup;
 
     void GameEnd(GameEndData data);
-    void OnRematchPlayer(int playerRoomIndex, bool wantsToRematch);
+    void OnRematchPlayer(int playerRoomIndex);
+    void OnPlayerLeftCheckRematch(const RoomMember& player);
+    void OnRematchStarting();
     void OnRematchClicked();
+    void OnContinueClicked();
+    void OnContinueRewardsPopup();
 
 private:
-    void OnFrame() override;
+    void OnEnable() override;
     void ShowWinner();
     void CreateResults();
+    void CreateRematchWishes();
     Routine CRShowEndScreen(GameEndData data);
+    Routine CRContinue();
+
+    std::map<int, Ref<RematchTextElement>> rematchTextElements;  // by place in the room
+    Subscription ratingUpdated, rematchStarting;
 };
 
 }  // namespace vorlan

@@ -34,9 +34,10 @@ void HudController::OnStart() {
     if (VorlanManager::Instance() && VorlanManager::Instance()->cinematicMode) HideAll();
     if (auto* match = GameManager::Instance()) {
         gameEnded = match->Ended.Add([this](GameEndData data) { EndGame(data); });
-        rematchWanted = match->RematchWanted.Add([this](const RoomMember& player) { OnRematchPlayer(player, true); });
-        playerLeft =
-            match->PlayerLeftAfterMatch.Add([this](const RoomMember& player) { OnRematchPlayer(player, false); });
+        rematchWanted = match->RematchWanted.Add([this](const RoomMember& player) { OnRematchPlayer(player); });
+        playerLeft = match->PlayerLeftAfterMatch.Add([this](const RoomMember& player) {
+            if (endGameController) endGameController->OnPlayerLeftCheckRematch(player);
+        });
     }
 }
 
@@ -133,10 +134,9 @@ void HudController::ShowTimer(const sim::GameState& state, const sim::AbstractGa
     if (seconds <= timeToChangeText) timerText->colour = timeToChangeColor;
 }
 
-void HudController::OnRematchPlayer(const RoomMember& player, bool wantsToRematch) {
+void HudController::OnRematchPlayer(const RoomMember& player) {
     if (PhotonExtensionMethods::IsSpectator(player)) return;  // he has no place among the fighters
-    if (!endGameController || !endGameController->Object().IsActiveInHierarchy()) return;
-    endGameController->OnRematchPlayer(PhotonExtensionMethods::GetRoomIndex(player), wantsToRematch);
+    if (endGameController) endGameController->OnRematchPlayer(PhotonExtensionMethods::GetRoomIndex(player));
 }
 
 void HudController::EndGame(GameEndData data) {

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "engine/canvas/Image.h"
+#include "engine/canvas/Label.h"
+#include "engine/objects/SceneEvent.h"
+#include "ui/VorlanButton.h"
+
+namespace vorlan {
+
+// The button for another match, and how long there is time to press it.
+class RematchTimer : public Component {
+public:
+    Ref<VorlanButton> rematchButton;
+    Ref<Label> rematchTimer;
+    Ref<SceneObject> overlay;  // while the next match begins
+    SceneEvent<> timerEnded;
+
+    void StartTimer(float totalTime);  // where others wait, else it stays open
+    void Hide();
+
+private:
+    Routine CRStartTimer(float totalTime);
+};
+
+// Who fought, and whether he wants another match.
+class RematchTextElement : public Component {
+public:
+    Ref<Image> portrait;
+    Ref<Graphic> ground;  // in his team's colour
+    Ref<SceneObject> wantsToRematch;
+    glm::vec4 leftColor{0.4f, 0.4f, 0.45f, 1};
+
+    void InitialiseUsingCharacter(const sim::Character& character);  // bots always want one
+    void PlayerLeft();
+};
+
+}  // namespace vorlan
