@@ -55,7 +55,8 @@ void GameEventHandler::OnGameEnded(const sim::EventGameEnded& event) {
     const bool isLesson = GameManager::CurrentRuntimeConfig().GameConfig.TutorialEnabled();
     const bool isRanked = match->isRankedMatch;
     const bool hasWon = GameManager::LocalPlayerHasWon(event);
-    const bool isRewardDue = !isSpectator && !isLesson && (!isRanked || match->rankedEloGrant);
+    const bool hasAccount = PlayFabManager::Instance();  // an arena that was started by itself knows nobody
+    const bool isRewardDue = hasAccount && !isSpectator && !isLesson && (!isRanked || match->rankedEloGrant);
     const bool isRematchPossible = !isRanked && !isLesson;
     manager->hasWon = hasWon;
     manager->CreateStatisticValues();
@@ -67,8 +68,8 @@ void GameEventHandler::OnGameEnded(const sim::EventGameEnded& event) {
     manager->gameEnded = true;
     match->gameRunning = match->mainGameStarted = false;
     manager->SendAfterMatchEvent();
-    if (!isSpectator) GrantExperience(hasWon, isLesson);
-    else SetRematch(Realtime().LocalPlayer(), true);  // he never holds up the others
+    if (isSpectator) SetRematch(Realtime().LocalPlayer(), true);  // he never holds up the others
+    else if (hasAccount) GrantExperience(hasWon, isLesson);
     if (isRewardDue && !isRanked) {
         PlayFabAccount::Instance().TitleData.IncrementStatistic(
             {.isOffline = !VorlanManager::onlineMode, .won = hasWon, .lost = !hasWon}, manager->StatisticsValues());
@@ -86,7 +87,7 @@ void GameEventHandler::CloseRoom() {
 void GameEventHandler::GrantExperience(bool hasWon, bool isLesson) {
     auto* levels = PlayerLevelingManager::Instance();
     const CharacterConfig* character = GetCharacterConfig(MatchManager::Instance()->playerConfig.PlayerConfig);
-    if (!levels || !character) return;  // the arena was started by itself
+    if (!levels || !character) return;
     levels->GrantExperienceAfterMatch({.Won = hasWon,
         .Ranked = MatchManager::Instance()->isRankedMatch,
         .TimeInSeconds = int(GameManager::MatchTime().ToInt()),
@@ -96,12 +97,9 @@ void GameEventHandler::GrantExperience(bool hasWon, bool isLesson) {
 }
 
 void GameEventHandler::GrantMatchRewards(bool hasWon) {
-    PlayFabCloudScriptManager* functions = PlayFabCloudScriptManager::Instance();
-    const PlayFabManager* backend = PlayFabManager::Instance();
-    if (!functions || !backend) return;
     GameManager::Instance()->isRewardPending = true;
-    functions->GrantItemsAfterMatch(
-        {.CatalogVersion = backend->catalogVersion,
+    PlayFabCloudScriptManager::Instance()->GrantItemsAfterMatch(
+        {.CatalogVersion = PlayFabManager::Instance()->catalogVersion,
             .MatchConfig = {.Won = hasWon, .RankedMatch = MatchManager::Instance()->isRankedMatch}},
         [](const accounts::GrantItemsAfterMatchResult& result) {
             if (GameManager* manager = GameManager::Instance()) {

@@ -34,6 +34,10 @@ void MatchManager::OnCreate() {
     roomNews = Realtime().Add(*this);
 }
 
+void MatchManager::OnDestroy() {
+    if (instance == this) SkipSimLocalDebugger = false;
+}
+
 void MatchManager::OnFrame() {
     if (!preGameHud) return;
     SceneObject& overlay = preGameHud->Object();

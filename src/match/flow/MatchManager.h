@@ -133,6 +133,7 @@ private:
     void OnFrame() override;
     void OnPause(bool paused) override;
     void OnQuit() override { OnDisconnectedUpdateEloRating(); }
+    void OnDestroy() override;
     void OnCreatedRoom() override;
     void OnJoinedRoom() override;
     void OnLeftRoom() override;

@@ -9,16 +9,24 @@
 #include "rooms/properties/PhotonExtensionMethods.h"
 #include "rooms/properties/PlayerConfigs.h"
 
+#include <map>
+
 namespace vorlan {
 
 using namespace PhotonExtensionMethods;
 
+// Whoever plays the same fighter as somebody before him wears other colours.
+static void ChooseColours(sim::RuntimeConfig& config, const std::vector<const RoomMember*>& players) {
+    std::map<std::string, int32_t> worn;
+    for (const RoomMember* player : players) {
+        if (const auto request = GetCharacterConfig(player->Properties)) ++worn[request->Character];
+    }
+    for (sim::PlayerConfig& bot : config.GameConfig.Bots) bot.ColorPaletteIndex = worn[bot.Character]++;
+}
+
 Routine MatchManager::CRSetBot(const CharacterConfig& character, sim::PlayerConfig& bot, int place) {
     co_await AssetBundleManager::Instance()->CRLoadCharacter(character.characterName);
     bot.SetCharacterData(character.characterName);
-    const CharacterAssetConfig* looks = character.CharacterAssetConfig();
-    const int palettes = looks ? int(looks->configUI.colorPalettes.size()) : 0;
-    bot.ColorPaletteIndex = palettes > 1 ? RandomInt(0, palettes - 1) : 0;
     bot.IndexInRoom = bot.TeamId = place;
     bot.UserName = character.CharacterDisplayName();
 }
@@ -32,6 +40,7 @@ Routine MatchManager::CRGetRandomBots(sim::RuntimeConfig& config) {
         co_await CRSetBot(character, bot, ++place);
         bot = SetRpgValuesUsingBotDifficulty(bot, character, config.BotDifficulty);
     }
+    ChooseColours(config, {&Realtime().LocalPlayer()});
 }
 
 // They pass for players and are about as good as the one who chooses them.
@@ -53,6 +62,7 @@ Routine MatchManager::CRFillMatchWithBots(sim::RuntimeConfig& config) {
         bot.BotConfig.Difficulty = difficulty;
         config.GameConfig.Bots.push_back(std::move(bot));
     }
+    ChooseColours(config, GetPlayablePlayers(Realtime().CurrentRoom()));
 }
 
 }  // namespace vorlan

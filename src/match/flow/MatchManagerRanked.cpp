@@ -49,6 +49,7 @@ int MatchManager::BookRankedMatch(std::optional<bool> hasWon) {
         after = RatingAfterMatch(before, reward == result.eloRewards.end() ? 0 : reward->second, *hasWon, Ranked());
     }
     scoresCalculated = true;
+    if (!PlayFabManager::Instance()) return after;
     if (match) {
         PlayFabAccount::Instance().TitleData.IncrementStatistic({.isRanked = true,
                                                                     .isOffline = !VorlanManager::onlineMode,

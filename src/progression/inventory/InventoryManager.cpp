@@ -2,29 +2,61 @@
 
 #include "app/VorlanManager.h"
 #include "backend/PlayFabAccount.h"
+#include "base/Json.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/platform/Preferences.h"
 #include "progression/characters/CharacterConfig.h"
 
 namespace vorlan {
 
-VORLAN_COMPONENT(InventoryManager, Component, (defaultCharacter), ())
+VORLAN_COMPONENT(InventoryManager, Component, (debug, dontDestroyOnLoad, defaultCharacter), ())
 
-static bool IsUnlocked(sim::Characters character) {
-    const CharacterConfig* config = VorlanManager::GetCharacterConfig(character);
-    return config && config->Unlocked();
+void InventoryManager::OnCreate() {
+    InstanceComponent::OnCreate();
+    const std::string stored = Preferences::Current().GetString(INVENTORY_GEAR_ACTIVE, "{}");
+    try {
+        ReadJson(JsonPlace(ParseJson(INVENTORY_GEAR_ACTIVE, stored)), activeGear);
+    } catch (const JsonError& error) { ::vorlan::LogWarning("The fighters have lost their looks: {0}", error.what()); }
 }
 
+// A stored choice that isn't the player's any more stays stored: he may win the fighter again.
 sim::Characters InventoryManager::SelectedCharacter() const {
-    const auto selected = sim::FindCharacters(Preferences::Current().GetString(SELECTED_CHARACTER));
-    if (selected && IsUnlocked(*selected)) return *selected;
-    const auto owned = PlayFabAccount::Instance().Inventory().CharactersOnlyAsCharacterConfig();
-    return owned.empty() ? defaultCharacter : owned.front()->characterName;
+    const auto chosen = sim::FindCharacters(Preferences::Current().GetString(SELECTED_CHARACTER));
+    if (chosen && *chosen != sim::Characters::Random) {
+        const CharacterConfig* config = VorlanManager::GetCharacterConfig(*chosen);
+        if (config && config->Unlocked()) return *chosen;
+    }
+    const std::vector<CharacterConfig*> owned = PlayFabAccount::Instance().Inventory().CharactersOnlyAsCharacterConfig();
+    if (!owned.empty()) return owned.front()->characterName;
+    return CharacterToBeGranted().value_or(defaultCharacter);
 }
 
 void InventoryManager::SetSelectedCharacter(sim::Characters character) {
-    const sim::Characters selected = IsUnlocked(character) ? character : defaultCharacter;
-    Preferences::Current().SetString(SELECTED_CHARACTER, std::string(EnumName(selected)));
+    const CharacterConfig* config = VorlanManager::GetCharacterConfig(character);
+    const sim::Characters allowed = config && config->Unlocked() ? character : defaultCharacter;
+    Preferences::Current().SetString(SELECTED_CHARACTER, std::string(EnumName(allowed)));
+}
+
+void InventoryManager::EquipGear(sim::Characters character, const CatalogItemWrapper& item) {
+    Change(character, item.catalogItem.ItemId, item.CustomData->ItemType(), item.CustomData->ColorPaletteIndex);
+}
+
+void InventoryManager::ResetGear(sim::Characters character, CatalogItemType type) { Change(character, "", type, 0); }
+
+void InventoryManager::Change(
+    sim::Characters character, const std::string& itemId, CatalogItemType type, int colorPalette) {
+    InventoryActiveCharacterGear gear = GetCharacterGear(character);
+    UpdateGear(gear, itemId, type, colorPalette);
+    activeGear.UpdateCharacterGear(gear);
+    Preferences::Current().SetString(INVENTORY_GEAR_ACTIVE, boost::json::serialize(WriteJson(activeGear)));
+}
+
+void InventoryManager::ConfigurePlayerConfig(sim::PlayerConfig& playerConfig) const {
+    const InventoryActiveCharacterGear gear = SelectedCharacterGear();
+    playerConfig.SetCharacterData(gear.Character);
+    playerConfig.ColorPaletteIndex = gear.ColorPaletteIndex;
+    playerConfig.SkinIndex = SkinIndexOf(gear);
+    playerConfig.GearConfig = {gear.HeadGearItemId, gear.WeaponItemId, gear.BackItemId};
 }
 
 }  // namespace vorlan

@@ -1,19 +1,43 @@
 #pragma once
 
 #include "app/InstanceComponent.h"
-#include "sim/frame/Characters.h"
+#include "progression/inventory/InventoryActiveGear.h"
+#include "sim/frame/PlayerConfig.h"
 
 namespace vorlan {
 
-// Which fighter the player has chosen.
+// Knows whom the player plays and what each of his fighters wears. Both are kept on the device; what he owns is the
+// account's to say, and asked at every question.
 class InventoryManager : public InstanceComponent<InventoryManager> {
 public:
     static constexpr const char* SELECTED_CHARACTER = "SelectedCharacter";
+    static constexpr const char* INVENTORY_GEAR_ACTIVE = "ActiveGear";
 
-    sim::Characters defaultCharacter = sim::Characters::Spartacus;  // whom everybody has
+    sim::Characters defaultCharacter = sim::Characters::Spartacus;  // for whoever owns nobody yet
+    // The fighter whom the tutorial still has to grant. Filled by the tutorial, which lies above.
+    static inline std::function<std::optional<sim::Characters>()> CharacterToBeGranted = [] {
+        return std::optional<sim::Characters>();
+    };
 
-    sim::Characters SelectedCharacter() const;  // one whom he may play
-    void SetSelectedCharacter(sim::Characters character);
+    sim::Characters SelectedCharacter() const;
+    void SetSelectedCharacter(sim::Characters character);  // the default one in place of one he doesn't have
+
+    const InventoryActiveGear& ActiveGear() const { return activeGear; }
+    InventoryActiveCharacterGear GetCharacterGear(sim::Characters character) const {
+        return activeGear.GetCharacterGear(character);
+    }
+    InventoryActiveCharacterGear SelectedCharacterGear() const { return GetCharacterGear(SelectedCharacter()); }
+    void EquipGear(sim::Characters character, const CatalogItemWrapper& item);
+    void ResetGear(sim::Characters character, CatalogItemType type);
+
+    // Fills in fighter, look and progress of the player's record for a match, and leaves the rest as it is.
+    void ConfigurePlayerConfig(sim::PlayerConfig& playerConfig) const;
+
+private:
+    void OnCreate() override;
+    void Change(sim::Characters character, const std::string& itemId, CatalogItemType type, int colorPalette);
+
+    InventoryActiveGear activeGear;
 };
 
 }  // namespace vorlan

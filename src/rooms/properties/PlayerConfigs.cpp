@@ -65,7 +65,8 @@ sim::PlayerConfig SetRpgValues(sim::PlayerConfig config, const CharacterConfig& 
 }
 
 sim::PlayerConfig SetRpgValues(sim::PlayerConfig config, const CharacterConfig& character) {
-    const CharacterTitleData& data = character.CharacterInstance()->GetCharacterTitleData(VorlanManager::onlineMode);
+    const std::shared_ptr<CharacterResultWrapper> record = character.CharacterInstance();
+    const CharacterTitleData& data = record->GetCharacterTitleData(VorlanManager::onlineMode);
     return SetRpgValues(std::move(config), character, data.CharacterLevel, data.TalentTree);
 }
 

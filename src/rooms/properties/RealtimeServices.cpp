@@ -23,6 +23,7 @@ std::unique_ptr<GameConnection> RealtimeServices::ConnectInside(GameServiceNumbe
 }
 
 std::unique_ptr<GameConnection> RealtimeServices::Connect(GameServiceNumber service, CloudRegionCode region) {
+    if (OpenLine) return OpenLine(service, region);
     const PlayFabManager* backend = PlayFabManager::Instance();
     if (Server.empty()) return ConnectInside(service, backend ? backend->Account.PlayFabId : "");
     if (!network) network = std::make_unique<GameNetwork>();

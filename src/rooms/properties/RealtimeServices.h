@@ -13,6 +13,8 @@ public:
     explicit RealtimeServices(Engine& engine);
     static RealtimeServices& Current() { return Engine::Current().Part<RealtimeServices>(); }
 
+    // Takes the place of all others where it is set: a test's own lines, late and torn.
+    static inline std::function<std::unique_ptr<GameConnection>(GameServiceNumber, CloudRegionCode)> OpenLine;
     static inline std::string Server;  // as it prints its address; without one all services run inside the game
 
     // A line for the player who is logged in. `none` is the nearest region.

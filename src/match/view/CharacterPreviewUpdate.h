@@ -1,0 +1,33 @@
+#pragma once
+
+#include "progression/InventoryActiveCharacterGear.h"
+
+#include <glm/glm.hpp>
+
+#include <optional>
+#include <vector>
+
+namespace vorlan {
+
+// What a menu wants to see: a fighter and his look, or several who take turns.
+struct CharacterPreviewUpdate {
+    std::vector<sim::Characters> characters;
+    bool showLockedPalettes = false;  // also colours that the player doesn't own
+    int colorPalette = 0;
+    std::optional<int> skinIndex;  // none for his own look
+    glm::vec4 particleColor{0};    // of the place where he stands
+    InventoryActiveCharacterGear activeGear;
+    bool autoRetrieveInventoryGear = false;  // as the player has dressed him, whatever stands above
+    bool applyActiveGear = false;
+    bool applyColorPalette = false;  // that of `activeGear`
+
+    bool IsSkin() const { return skinIndex.has_value(); }
+    void SetActiveColorPalette() {
+        if (applyColorPalette) colorPalette = activeGear.ColorPaletteIndex;
+    }
+};
+VORLAN_DESCRIBE(CharacterPreviewUpdate, (),
+    (characters, showLockedPalettes, colorPalette, skinIndex, particleColor, activeGear, autoRetrieveInventoryGear,
+        applyActiveGear, applyColorPalette))
+
+}  // namespace vorlan

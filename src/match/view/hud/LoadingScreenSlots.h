@@ -1,0 +1,44 @@
+#pragma once
+
+#include "engine/canvas/Image.h"
+#include "engine/canvas/Label.h"
+#include "match/flow/LoadingScreenManager.h"
+#include "match/view/CharacterPreviewController.h"
+
+namespace vorlan {
+
+// One fighter on the loading screen: himself on a poster in the colour of his team, and who steers him.
+class LoadingScreenSlot : public Component {
+public:
+    Ref<CharacterPreviewController> characterPreview;
+    Ref<Plate> ground;
+    Ref<SceneObject> divider;  // from the one before
+    Ref<Label> playerName, characterName;
+    Ref<SceneObject> eloRatingWrapper;  // bots that don't pass for players have none
+    Ref<Label> eloRating;
+    Ref<SceneObject> levelWrapper;
+    Ref<Label> level;
+    Ref<SceneObject> attack, agility, defence;  // the powers he has
+    glm::vec4 localPlayerColor{1};
+
+    void Show(const PlayerConfigLoadingScreen& participant, float rotation);
+    static void Paint(Plate& plate, int teamId);
+};
+
+// Lays the loading screen out: everybody beside his team, the local player's first.
+class LoadingScreenSlots : public Component {
+public:
+    std::vector<Ref<LoadingScreenSlot>> slots;
+    Ref<SceneObject> versusImage;                       // between exactly two teams
+    Ref<Plate> leftGround, rightGround;                 // the corners that leaning posters leave
+    float rotationOfCharacterPreviewsLeftToRight = 40;  // in degrees; with more teams all look at the player
+    float rotationOfCharacterPreviewsRightToLeft = -40;
+
+private:
+    void OnCreate() override;
+    void ShowLoadingItems(const std::vector<PlayerConfigLoadingScreen>& participants);
+
+    Subscription started;
+};
+
+}  // namespace vorlan

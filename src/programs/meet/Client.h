@@ -1,0 +1,11 @@
+#pragma once
+
+#include "engine/objects/Engine.h"
+#include "programs/meet/Messages.h"
+
+namespace vorlan {
+
+// Lives as a player's game until the referee hangs up.
+void LiveAsClient(Engine& engine, const Pipe& referee, const std::string& userId, unsigned seed);
+
+}  // namespace vorlan

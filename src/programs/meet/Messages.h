@@ -1,0 +1,54 @@
+#pragma once
+
+#include "net/GameConnection.h"
+
+#include <cstdint>
+#include <optional>
+#include <string>
+
+// What the referee and a client say to each other, one packet each.
+namespace vorlan {
+
+enum class Wish : uint8_t { Nothing, QuickMatch, RankedMatch, Cancel };
+
+// Lets a client live on for some time; it answers with what became of it.
+struct Turn {
+    float Seconds = 0;
+    Wish Pressed = Wish::Nothing;
+    bool IsCutOff = false;  // his line to the service breaks
+};
+
+enum class Whereabouts : uint8_t { Menu, Searching, Match, Between };
+
+struct Answer {
+    Whereabouts Place = Whereabouts::Between;
+    int32_t Tick = 0;       // of the match
+    uint64_t Room = 0;
+    uint64_t Fighters = 0;  // who plays in it, as this client sees them
+};
+
+// A line between two processes.
+class Pipe {
+public:
+    explicit Pipe(int itsSocket) : socket(itsSocket) {}
+    Pipe(Pipe&& other) noexcept : socket(other.socket) { other.socket = -1; }
+    ~Pipe();
+
+    void Send(const GameMessage& message) const;
+    void Send(const Turn& turn) const;
+    void Send(const Answer& answer) const;
+
+    struct Packet {
+        std::optional<GameMessage> Message;
+        std::optional<Turn> NextTurn;
+        std::optional<vorlan::Answer> Answer;
+    };
+    std::optional<Packet> Receive() const;  // waits for it; none when the other one is gone
+
+private:
+    void Write(char kind, const void* data, size_t size) const;
+
+    int socket;
+};
+
+}  // namespace vorlan
