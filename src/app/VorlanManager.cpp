@@ -166,7 +166,7 @@ void VorlanManager::ShowToast(
 
 void VorlanManager::ShowToast(
     const std::string& textOrKey, bool isTag, std::function<void()> onClick, ToastLocation location) const {
-    if (!isTag) return ShowToast(textOrKey, "", std::move(onClick), location);
+    if (!isTag) return ShowToast(textOrKey, std::string(), std::move(onClick), location);
     // A key may name a text with a header or just a text.
     const std::string plain = LocalizationManager::GetLocalizedValue(textOrKey, textOrKey);
     ShowToast(LocalizationManager::GetLocalizedValue(textOrKey + ".text", plain),

@@ -28,6 +28,8 @@ VORLAN_DESCRIBE(RankedRoomProperties, (), (openSpots))
 class MatchManager : public SimCallbacks, RoomCallbacks {
 public:
     static MatchManager* Instance() { return instance.Get(); }
+    // Where bots that pass for players get their names: with numbers, with a space. They keep their fighters' without it.
+    static inline std::function<std::string(bool includeNumbers, bool addSpace)> GenerateRandomName;
     static inline bool SkipSimLocalDebugger = false;  // a match is being brought up, so arenas start none by themselves
 
     // --- Authored ---
@@ -123,8 +125,6 @@ public:
 
     static int AmountOfCrownsToTrailInMenu();  // won in the last ranked match
     static void SetAmountOfCrownsToTrailInMenu(int amount);
-
-    Listeners<bool> ArenaShown;  // the arena hides behind the loading screen and comes back
 
 private:
     // The room's news, in MatchManager.cpp

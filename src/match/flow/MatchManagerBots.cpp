@@ -57,6 +57,9 @@ Routine MatchManager::CRFillMatchWithBots(sim::RuntimeConfig& config) {
         bot.TotalValueToDate = uint32_t(RandomInt(0, 5000));
         bot = SetRpgValuesUsingRankedBotConfig(bot, character, bracket, playerConfig.PlayerConfig.CharacterLevel);
         bot.BotConfig.HideBotInformation = true;
+        const bool includeNumbers = RandomInt(0, 2) == 0;
+        const bool addSpace = RandomInt(0, 2) == 0;
+        if (GenerateRandomName) bot.UserName = GenerateRandomName(includeNumbers, addSpace);
         bot.EloRating = GetRandomBotElo(bracket, PlayerElo());
         bot.CharacterEloRating = GetRandomBotElo(bracket, playerConfig.PlayerConfig.CharacterEloRating);
         bot.BotConfig.Difficulty = difficulty;

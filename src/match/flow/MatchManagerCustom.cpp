@@ -35,14 +35,12 @@ Routine MatchManager::CRStartCustomMatch(std::string guid, SimStartParameters pa
     }
     co_await NextFrame();  // it is seen before the arena is loaded
     co_await CRLoadArena(arena);
-    ArenaShown.Call(false);
     Realtime().SetLocalProperties({{PlayerKeys::SceneLoaded, true}});
     // Whoever takes longer comes into the running match.
     if (!isLateJoin) co_await UntilOrAfter(matchBeginsWaitTime, [] { return EveryoneIsLoaded(false); });
     if (screen) co_await Until([screen] { return screen->IsLoadingScreenDone(); });
     if (Realtime().IsMasterClient()) SetStarted(true);
     co_await CRStartGame(std::move(guid), std::move(parameters), spawnPlayers);
-    ArenaShown.Call(true);
     if (screen) screen->StopLoadingScreen();
 }
 

@@ -45,6 +45,9 @@ Routine MatchManager::CRCheckRoomRejoinable() {
             continue;
         }
         lists->Connect(memory->FrameData().Region);
+        // The service may still hold the line of a game that has died. A new one takes its place and frees his seat.
+        if (Realtime().IsIdle())
+            Realtime().Connect(memory->FrameData().Region, VorlanManager::Instance()->PhotonGameVersion());
         co_await UntilOrAfter(maxRejoinWaitTime, [=] { return lists->Connected(); });
         hasCome = false;
         if (!lists->GetCustomRoomList(DefaultLobby, "")) continue;

@@ -51,18 +51,22 @@ Routine MatchManager::CRSearch() {
     if (!isSearching) OnPhotonRandomJoinFailed({});  // else that or OnJoinedRoom follows
 }
 
-// Connects first when nothing has yet, or when the last match was played without a service.
+// Connects first when nothing has yet, or when the last match was played without a service. Right after the start the
+// addresses may not be known yet, so it tries again.
 Routine MatchManager::CRJoinLobby(CloudRegionCode region) {
     RoomClient& room = Realtime();
     const bool isElsewhere = region != CloudRegionCode::none && region != room.CurrentRegion();
-    if (room.OfflineMode() || isElsewhere) room.Disconnect();
+    if (room.OfflineMode() || (isElsewhere && room.Connected())) room.Disconnect();
     else if (room.InRoom()) room.LeaveRoom();
     co_await UntilOrAfter(
         maxRejoinWaitTime, [&] { return room.IsIdle() || (room.ConnectedAndReady() && !room.InRoom()); });
-    if (room.IsIdle()) room.Connect(region, VorlanManager::Instance()->PhotonGameVersion());
-    co_await UntilOrAfter(maxRejoinWaitTime, [&] { return room.ConnectedAndReady(); });
+    const double end = Time().unscaledElapsed + 2 * maxRejoinWaitTime;
+    while (!room.ConnectedAndReady() && Time().unscaledElapsed < end) {
+        if (room.IsIdle()) room.Connect(region, VorlanManager::Instance()->PhotonGameVersion());
+        co_await UntilOrAfter(1, [&] { return room.ConnectedAndReady(); });
+    }
     if (!room.InsideLobby()) room.JoinLobby();
-    co_await UntilOrAfter(maxRejoinWaitTime, [&] { return room.InsideLobby(); });
+    co_await UntilOrAfter(maxRejoinWaitTime, [&] { return room.InsideLobby() || !room.ConnectedAndReady(); });
 }
 
 // Everything about the player that others see, and what he brings into the match.

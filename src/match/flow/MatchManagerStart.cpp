@@ -113,7 +113,6 @@ Routine MatchManager::CRStartMainGame() {
         co_await Seconds(2);
     }
     ShutdownSim();
-    ArenaShown.Call(false);
     co_await NextFrame();
     LoadingScreenManager* screen = LoadingScreenManager::Instance();
     const RoomMember& local = Realtime().LocalPlayer();
@@ -124,7 +123,6 @@ Routine MatchManager::CRStartMainGame() {
     co_await CRStartGame(accounts::AccountsClient::NewRequestId(), {.Mode = sim::SimGameMode::Multiplayer}, true);
     SetStarted(true);
     co_await Until([screen] { return GameManager::SimRunning() && (!screen || screen->IsLoadingScreenDone()); });
-    ArenaShown.Call(true);
     if (screen) screen->StopLoadingScreen();
     StopRoutine(timeOutRoutine);
     isMatchMaking = false;

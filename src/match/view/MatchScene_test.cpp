@@ -90,6 +90,13 @@ TEST_F(MatchSceneTest, OnlyTheLivingAreSeenAndOnlyTheWinnerInTheEnd) {
     const PlayerEventHandler& winner = *shown()[0];
     EXPECT_FALSE(winner.Character()->CharacterInfo.GeneralInfo.IsGameOver);
     EXPECT_EQ(winner.Object().Find("Size/Avatar")->transform.Position(), end->winnerPreview->transform.Position());
+
+    Step(200);  // then come the results, and who wants another match: bots always do
+    EXPECT_EQ(std::ranges::count_if(end->portraits, [](const auto& row) { return row->Object().IsActive(); }), 3);
+    std::vector<bool> wishes;
+    for (const auto* wish : end->rematchWrapper->GetComponentsInChildren<RematchTextElement>())
+        wishes.push_back(wish->wantsToRematch->IsActive());
+    EXPECT_EQ(wishes, (std::vector{false, true, true}));
 }
 
 TEST_F(MatchSceneTest, MusicGivesWayToTheFanfareAndReturnsWithTheNextMatch) {

@@ -1,6 +1,7 @@
 // Lets players look for matches while messages are late, somebody gives up, somebody's line breaks and somebody's game
 // dies, and says whether anyone is stuck. Each player is a process of his own; all live by one simulated clock.
 
+#include "backend/PlayFabManager.h"
 #include "base/Log.h"
 #include "engine/objects/SceneLoad.h"
 #include "engine/platform/Platform.h"
@@ -44,7 +45,9 @@ class Round {
 public:
     Round(Engine& itsEngine, unsigned itsSeed, Wish itsWish) : engine(itsEngine), seed(itsSeed), random(itsSeed), wish(itsWish) {}
 
-    static inline int Fighting = 0, Resting = 0;  // players of all rounds at their ends
+    // Of all rounds, at their ends.
+    static inline int Fighting = 0, Resting = 0;  // players
+    static inline int Matches = 0;
 
     std::string Play() {  // what went wrong, or nothing
         players.resize(PlayerCount);
@@ -57,6 +60,7 @@ public:
         std::string trouble;
         for (const Player& player : players) trouble += TroubleOf(player);
         for (Player& player : players) End(player);
+        Matches += int(fighters.size());
         return trouble.empty() ? "" : "round " + std::to_string(seed) + ":" + trouble;
     }
 
@@ -181,6 +185,12 @@ private:
     std::string crashed;
 };
 
+// Nobody has an account here.
+struct NoAccounts : accounts::AccountsTransport {
+    void Send(accounts::CallMessage) override {}
+    std::optional<accounts::AnswerMessage> Receive() override { return std::nullopt; }
+};
+
 void StepUntilMenu(Engine& engine) {
     for (int frame = 0; frame < 600; ++frame) engine.Step();
 }
@@ -193,9 +203,8 @@ int main(int argc, char** argv) try {
     Engine engine;
     Platform::Current().contentFolder = VORLAN_CONTENT;
     engine.assets.Open(VORLAN_CONTENT);
-    SetLogSink([](LogLevel level, std::string_view message) {
-        if (level == LogLevel::Error) std::fprintf(stderr, "%.*s\n", int(message.size()), message.data());
-    });
+    SetLogSink([](LogLevel, std::string_view) {});  // much goes wrong here on purpose
+    PlayFabManager::OpenService = [] { return std::make_unique<NoAccounts>(); };
     LoadSceneAsync("scenes/Menu");
     StepUntilMenu(engine);
     int troubles = 0;
@@ -206,8 +215,8 @@ int main(int argc, char** argv) try {
         std::printf("%s\n", trouble.c_str());
         std::fflush(stdout);
     }
-    std::printf("%d rounds, %d with somebody stuck; %d players fight, %d are in the menu\n", rounds, troubles,
-        Round::Fighting, Round::Resting);
+    std::printf("%d rounds, %d with somebody stuck; %d players fight in %d matches, %d are in the menu\n", rounds,
+        troubles, Round::Fighting, Round::Matches, Round::Resting);
     return troubles > 0;
 } catch (const std::exception& error) {
     LogError("{0}", error.what());

@@ -15,6 +15,7 @@ static std::vector<RegionAddress> PlacesOf(CloudRegionCode region) try {
     Regions regions;
     if (text) ReadJson(JsonPlace(ParseJson(Regions::Key, *text)), regions);
     std::vector<RegionAddress> places = std::move(regions.All);
+    if (places.empty()) places.emplace_back();  // where the accounts are
     auto isElsewhere = [=](const RegionAddress& place) { return place.Region != region; };
     if (!std::ranges::all_of(places, isElsewhere)) std::erase_if(places, isElsewhere);
     return places;

@@ -27,7 +27,9 @@ bool EndGameRewardsPopup::HasSomethingToShow() {
 void EndGameRewardsPopup::OnEnable() {
     const auto reward =
         GameManager::Instance()->matchReward.value_or(accounts::GrantItemsAfterMatchResult());
-    SetText(header, Format(LocalizationManager::GetLocalizedValue(headerMls), {VorlanManager::PlayerName()}));
+    const std::string player = VorlanManager::PlayerName();
+    const std::string fighter = MatchManager::Instance()->playerConfig.PlayerConfig.Character;
+    SetText(header, Format(LocalizationManager::GetLocalizedValue(headerMls), {player.empty() ? fighter : player}));
     SetShown(goldCoinsRewardWrapper, reward.SoftCurrency > 0);
     SetShown(chestRewardWrapper, !reward.GrantedChestItemId.empty());
     ShowRating();

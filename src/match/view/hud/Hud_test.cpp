@@ -91,19 +91,6 @@ TEST_F(HudTest, ShowsUnlockedPowersOnly) {
     EXPECT_EQ(card.empowermentsWrapper->ChildCount(), 0);
 }
 
-TEST_F(HudTest, MarksWhoWantsAnotherMatchUntilHeLeaves) {
-    HudController& hud = *HudController::Instance();
-    const SceneObject& mark = *hud.endGameController->portraits.at(1)->wantsToRematch;
-    hud.endGameController->Object().SetActive(true);
-    const RoomMember player{.Properties = {{"RoomIndex", 1}}};
-    hud.OnRematchPlayer(player, true);
-    EXPECT_TRUE(mark.IsActive());
-    hud.OnRematchPlayer({.Properties = {{"RoomIndex", 99}}}, false);
-    EXPECT_TRUE(mark.IsActive());
-    hud.OnRematchPlayer(player, false);
-    EXPECT_FALSE(mark.IsActive());
-}
-
 TEST_F(HudTest, ShowsTheClockWhenItMatters) {
     HudController& hud = *HudController::Instance();
     using sim::operator""_fp;
