@@ -1,27 +1,171 @@
 #include "app/AssetBundleManager.h"
 
+#include "app/AudioManager.h"
+#include "app/SplashScreenManager.h"
+#include "app/Text.h"
+#include "app/VorlanManager.h"
 #include "base/Log.h"
 #include "engine/objects/AuthoredType.h"
+#include "engine/objects/TextAsset.h"
+#include "engine/platform/Platform.h"
+
+#include <algorithm>
+#include <regex>
 
 namespace vorlan {
 
 VORLAN_COMPONENT(AssetBundleManager, DebuggableComponent,
-    (streamingAssetsRevisionVersion, splashScreenScene, startTutorialScene, internetRequiredPopup, updatePopup,
+    (streamingAssetPlatforms, streamingAssetsRevisionVersion, skipBundleRetrieval, waitTimeForInternet,
+        maxWaitTimeInAirplaneMode, thruCDN, alwaysLoadAssetBundles, dynamicCharacterLoadingEnabled,
+        characterAssetBundleRegex, allowDynamicUnload, allowTutorialSeparateLoad, bundlesRequiredForTutorial, banks,
+        splashScreenScene, startTutorialScene, updatingText, updatingTextWaitTime, internetRequiredPopup, updatePopup,
         unknownErrorPopup),
     (OnReloadScene, OnUpdateClick))
+
+void AssetBundleManager::OnCreate() {
+    InstanceComponent::OnCreate();
+    if (!dynamicCharacterLoadingEnabled) alwaysLoadAssetBundles.push_back(characterAssetBundleRegex);
+}
+
+bool AssetBundleManager::SkipRetrieval() const {
+    return skipBundleRetrieval && VorlanManager::Environment() == BuildEnvironment::Development;
+}
+
+bool AssetBundleManager::LoadFromStreamingAssets() {
+    const AssetBundleManager* manager = Instance();
+    return manager && !forceDownloadAssetsFromRemote &&
+           std::ranges::count(manager->streamingAssetPlatforms, BundlePlatform()) > 0;
+}
+
+Routine AssetBundleManager::CRGetAssetBundle() {
+    if (SplashScreenManager* splash = SplashScreenManager::Instance()) {
+        splash->HideDownloadProgress();
+        splash->HideAssetBundleProgress();
+    }
+    if (SkipRetrieval()) co_return;
+    if (!LoadFromStreamingAssets()) {
+        co_await CRGetConfiguration();
+        if (!assetBundleConfig) co_return;
+    }
+    WatchForUpdates();
+    const bool isOnlyForTutorial = OnlyLoadTutorialBundles();
+    co_await CRLoadAssets(!isOnlyForTutorial);
+    if (!AssetsLoaded()) co_return;
+    co_await CRLoadBanks();
+    StopRoutine(updatingTextRoutine);
+    if (isOnlyForTutorial) loadAssetsDuringTutorialRoutine = StartRoutine(CRLoadAssetsWhenInTutorial());
+}
+
+Routine AssetBundleManager::CRLoadAssets(bool loadNonTutorialAssets) {
+    if (!AssetsLoaded()) {
+        const bool isBesideProgram = LoadFromStreamingAssets();
+        if (!isBesideProgram && !exists(assetBundleConfig->MainManifestLocation())) co_await CRDownload();
+        contentFolder = isBesideProgram ? Platform::Current().contentFolder : assetBundleConfig->AssetBundleFolder();
+        OpenMainBundle();
+    }
+    if (!AssetsLoaded()) co_return;
+    UpdateLoadingScreen(loadProgress + 0.1f, "Loading Assets");
+    RegisterBundles(loadNonTutorialAssets);
+    AssetBundleConfig::SetCached(assetBundleConfig ? &*assetBundleConfig : nullptr);
+    if (loadNonTutorialAssets) loadAssetsDuringTutorialRoutine = {};
+}
+
+void AssetBundleManager::OpenMainBundle() {
+    const std::filesystem::path file = contentFolder / EnumName(BundlePlatform());
+    try {
+        AssetLibrary::Current().Open(file);
+        mainBundle = file;
+        Platform::Current().simulationPack = contentFolder / "simulation.pack";
+    } catch (const std::exception& error) {
+        ::vorlan::LogError("There is no whole content in {0}: {1}", contentFolder.string(), error.what());
+        if (assetBundleConfig) ClearCache(*assetBundleConfig);  // the next start gets it again
+        if (internetRequiredPopup) internetRequiredPopup->SetActive(true);
+    }
+}
+
+void AssetBundleManager::RegisterBundles(bool loadNonTutorialAssets) {
+    std::vector<std::string> names;
+    if (const auto* manifest = LoadAsset<TextAsset>("assetbundlemanifest")) {
+        ReadJson(JsonPlace(ParseJson("assetbundlemanifest", manifest->text)), names);
+    }
+    totalNumberOfBundles = names.size();
+    std::erase_if(names, [&](const std::string& name) {
+        const bool isForTutorial =
+            std::ranges::count(bundlesRequiredForTutorial, BundleRegistry::GetBundleWithoutHash(name)) > 0;
+        return OnlyLoadTutorialBundles() && isForTutorial == loadNonTutorialAssets;
+    });
+
+    const float start = loadProgress;
+    for (size_t i = 0; i < names.size(); ++i) {
+        const bool isAlwaysLoaded = std::ranges::any_of(alwaysLoadAssetBundles,
+            [&](const std::string& pattern) { return std::regex_search(names[i], std::regex(pattern)); });
+        bundles.Register(names[i], contentFolder, isAlwaysLoaded);
+        if (assetBundleConfig) assetBundleConfig->AddCachedAssetBundle(names[i], (contentFolder / names[i]).string());
+        UpdateLoadingScreen(start + (0.9f - start) * float(i + 1) / float(names.size()), "Loading Assets");
+        SplashScreenManager* splash = SplashScreenManager::Instance();
+        if (splash) splash->UpdateAssetBundleDownloadText(int(i + 1), int(names.size()));
+    }
+}
+
+bool AssetBundleManager::AllBundlesLoaded() const {
+    return !allowTutorialSeparateLoad || bundles.All().size() == totalNumberOfBundles;
+}
+
+Routine AssetBundleManager::CRLoadAssetsWhenInTutorial() {
+    co_await Until([this] { return !EqualsIgnoreCase(Engine::Current().ActiveScene().name, splashScreenScene); });
+    co_await CRLoadAssets(true);
+}
+
+void AssetBundleManager::ResetNonTutorialBundles() {
+    StopRoutine(loadAssetsDuringTutorialRoutine);
+    bundles.Forget([this](const AssetBundleInformation& bundle) {
+        return std::ranges::count(bundlesRequiredForTutorial, bundle.AssetBundleName) == 0;
+    });
+}
+
+Routine AssetBundleManager::CRLoadBanks() {
+    if (banksLoaded) co_return;
+    const auto preparation = AssetLibrary::Current().Prepare(banks);
+    co_await Until([&] { return preparation->IsDone(); });
+    for (const std::string& bank : banks) {
+        const auto* text = LoadAsset<TextAsset>(bank);
+        if (!text) ::vorlan::LogError("There is no sound bank {0}", bank);
+        else SoundBanks::Current().Load(bank, text->text);
+    }
+    banksLoaded = true;
+    if (AudioManager* volumes = AudioManager::Instance()) volumes->UpdateBankVolume();
+}
 
 Routine AssetBundleManager::CRLoadSceneAsync(std::string scene, SceneAction onSuccess) {
     co_await CRLoadSceneData(scene);
     LogInfo("Loading scene {0}", scene);
-    std::shared_ptr<SceneLoad> load = LoadSceneAsync("scenes/" + scene);
+    const std::string last = Engine::Current().ActiveScene().name;
+    std::shared_ptr<SceneLoad> load = LoadSceneAsync(scene);
+    if (allowDynamicUnload) StartRoutine(CRUnloadScene(load, last, scene));
     if (onSuccess) onSuccess(load);
 }
 
-// All content lies beside the program and is open.
-Routine AssetBundleManager::CRGetAssetBundle() { co_return; }
-Routine AssetBundleManager::CRLoadSceneData(std::string) { co_return; }
-Routine AssetBundleManager::CRLoadCharacter(sim::Characters, std::optional<int>) { co_return; }
-Routine AssetBundleManager::CRLoadSimAssets(bool) { co_return; }
+Routine AssetBundleManager::CRLoadSceneData(std::string scene) {
+    if (AssetBundleInformation* bundle = bundles.FindWith(scene, true, false)) bundles.Open(*bundle);
+    co_return;
+}
+
+Routine AssetBundleManager::CRUnloadScene(std::shared_ptr<SceneLoad> load, std::string name, std::string newScene) {
+    if (EqualsIgnoreCase(name, splashScreenScene) || name == newScene) co_return;
+    co_await load;
+    co_await NextFrame();
+    const bool isHereAgain = EqualsIgnoreCase(Engine::Current().ActiveScene().name, name);
+    AssetBundleInformation* bundle = isHereAgain ? nullptr : bundles.FindWith(name, true, false);
+    if (bundle) bundles.Close(*bundle);
+}
+
+Routine AssetBundleManager::CRLoadCharacter(sim::Characters character, std::optional<int> skinIndex) {
+    if (!dynamicCharacterLoadingEnabled) co_return;
+    const std::string name(EnumName(character)), skins = name + " - Skin (";
+    if (AssetBundleInformation* bundle = bundles.FindWith(name + ".template.json", false, false)) bundles.Open(*bundle);
+    AssetBundleInformation* worn = skinIndex ? bundles.FindWith(skins, false, false) : nullptr;
+    if (worn) bundles.Open(*worn);
+}
 
 std::string AssetBundleManager::GetCharacterAssetPath(sim::Characters character) {
     return Format("characters/{0}", {EnumName(character)});
@@ -33,5 +177,21 @@ std::string AssetBundleManager::GetCharacterSkinAssetPath(sim::Characters charac
 
 void AssetBundleManager::OnReloadScene() { LoadScene(Engine::Current().ActiveScene().name); }
 void AssetBundleManager::OnUpdateClick() { LoadScene(splashScreenScene); }
+
+void AssetBundleManager::UpdateLoadingScreen(float value, const std::string& text, bool isUpdating) {
+    loadProgress = value;
+    StopRoutine(updatingTextRoutine);
+    if (isUpdating) updatingTextRoutine = StartRoutine(CRUseUpdatingText(value));
+    else if (SplashScreenManager* splash = SplashScreenManager::Instance()) splash->UpdateLoadingScreen(value, text);
+}
+
+Routine AssetBundleManager::CRUseUpdatingText(float value) {
+    for (size_t dots = 0;; dots = (dots + 1) % 4) {
+        SplashScreenManager* splash = SplashScreenManager::Instance();
+        if (!splash) co_return;
+        splash->UpdateLoadingScreen(value, updatingText + std::string(dots, '.'));
+        co_await Seconds(updatingTextWaitTime);
+    }
+}
 
 }  // namespace vorlan

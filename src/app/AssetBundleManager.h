@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/AssetBundleConfig.h"
+#include "app/BundleRegistry.h"
 #include "app/InstanceComponent.h"
 #include "engine/objects/AssetLibrary.h"
 #include "engine/objects/SceneFile.h"
@@ -22,22 +23,46 @@ class AssetBundleManager : public InstanceComponent<AssetBundleManager> {
 public:
     using SceneAction = std::function<void(const std::shared_ptr<SceneLoad>&)>;  // may hold back the scene's activation
 
-    int streamingAssetsRevisionVersion = 0;  // of the content that comes with the program
+    // Where content comes from
+    std::vector<AssetBundlePlatform> streamingAssetPlatforms;  // where it lies beside the program
+    int streamingAssetsRevisionVersion = 0;
+    static inline bool forceDownloadAssetsFromRemote = false;  // although it lies there
+    bool skipBundleRetrieval = false;                          // development builds may go without any
+    float waitTimeForInternet = 15;                            // seconds, for the service to answer
+    float maxWaitTimeInAirplaneMode = 5;                       // when the device has no network at all
+    bool thruCDN = true;
+
+    // What is opened when
+    std::vector<std::string> alwaysLoadAssetBundles;  // regular expressions; all others are opened on demand
+    bool dynamicCharacterLoadingEnabled = false;      // fighters are opened on demand, too
+    std::string characterAssetBundleRegex = "characters-[a-z]*";
+    bool allowDynamicUnload = false;         // the last scene's bundle is closed after the next one is there
+    bool allowTutorialSeparateLoad = false;  // new players wait only for what the tutorial needs
+    std::vector<std::string> bundlesRequiredForTutorial;  // by name
+    std::vector<std::string> banks;                       // of sounds
+
+    // What players see of it
     std::string splashScreenScene;
     std::string startTutorialScene;
+    std::string updatingText = "Updating";
+    float updatingTextWaitTime = 1;  // from dot to dot
     Ref<SceneObject> internetRequiredPopup;
     Ref<SceneObject> updatePopup;  // there is newer content
     Ref<SceneObject> unknownErrorPopup;
 
     Routine CRGetAssetBundle();  // at the start: gets the content and opens it
-    bool AssetsLoaded() const { return true; }
-    bool SkipRetrieval() const { return false; }
-    static bool LoadFromStreamingAssets() { return true; }  // the content lies beside the program
-    bool IsOnNewestVersion() const { return true; }
+    bool AssetsLoaded() const { return !mainBundle.empty(); }
+    bool BanksLoaded() const { return banksLoaded; }
+    bool SkipRetrieval() const;
+    static bool LoadFromStreamingAssets();
+    bool IsOnNewestVersion() const;
+    void ClearCache(const AssetBundleConfig& config);
 
     // Whether the player is yet to take his first lesson. The menu's tutorial tells.
     static inline bool (*IsTutorialDue)() = [] { return false; };
     bool LoadTutorialScene() const { return IsTutorialDue() && !startTutorialScene.empty(); }
+    bool AllBundlesLoaded() const;
+    void ResetNonTutorialBundles();
 
     void LoadScene(const std::string& scene, SceneAction onSuccess = {}) {
         StartRoutine(CRLoadSceneAsync(scene, std::move(onSuccess)));
@@ -47,8 +72,6 @@ public:
 
     // What a fighter is made of, with the skin he wears, before anybody shows or plays him.
     Routine CRLoadCharacter(sim::Characters character, std::optional<int> skinIndex = {});
-    Routine CRLoadSimAssets(bool force);  // before a match
-
     static std::string GetCharacterAssetPath(sim::Characters character);
     static std::string GetCharacterSkinAssetPath(sim::Characters character, std::string_view skinName);
 
@@ -68,6 +91,45 @@ public:
 
     void OnReloadScene();  // for the popups' buttons; the next one goes to the start
     void OnUpdateClick();
+
+private:
+    void OnCreate() override;
+    void OnDestroy() override { UnloadAll(); }
+    void UnloadAll();
+
+    static bool CanRetrieveAssets();
+    static std::optional<AssetBundleConfig> BundleConfig();
+    static bool HasNewerContent();
+    Routine CRGetConfiguration();
+    void WatchForUpdates();
+    Routine CROfferUpdate();
+
+    Routine CRLoadAssets(bool loadNonTutorialAssets);
+    Routine CRDownload();
+    Routine CRFindAddress();
+    Routine CRUnpack(std::string archive);
+    void OpenMainBundle();
+    void RegisterBundles(bool loadNonTutorialAssets);
+    bool OnlyLoadTutorialBundles() const { return allowTutorialSeparateLoad && IsTutorialDue(); }
+    Routine CRLoadAssetsWhenInTutorial();
+    Routine CRLoadBanks();
+    Routine CRUnloadScene(std::shared_ptr<SceneLoad> load, std::string name, std::string newScene);
+
+    void UpdateLoadingScreen(float value, const std::string& text, bool isUpdating = false);
+    Routine CRUseUpdatingText(float value);
+
+    BundleRegistry bundles;
+    std::optional<AssetBundleConfig> assetBundleConfig;
+    std::filesystem::path contentFolder;
+    std::filesystem::path mainBundle;  // once it is open
+    size_t totalNumberOfBundles = 0;
+    std::string url;  // of the archive
+    float loadProgress = 0;
+    bool banksLoaded = false;
+    RoutineHandle updatingTextRoutine;
+    RoutineHandle loadAssetsDuringTutorialRoutine;
+    Subscription firstInternet;
+    bool watchesForUpdates = false;
 };
 
 }  // namespace vorlan

@@ -17,11 +17,16 @@ public:
 
     virtual bool ConnectedToInternet() const = 0;
     virtual bool LoggedIn() const = 0;
-    virtual const std::string* TitleData(std::string_view key) const = 0;  // none while nothing is loaded, too
-    virtual std::optional<std::string> PlayFabGameVersion() const = 0;     // the newest one that players may have
+    virtual bool HasTitleData() const = 0;
+    virtual const std::string* TitleData(std::string_view key) const = 0;
+    virtual std::optional<std::string> PlayFabGameVersion() const = 0;  // the newest one that players may have
     virtual void UpdatePlayfabPlayerName(const std::string& name) = 0;
     // Runs the action once: now, or when the service is reached for the first time.
     [[nodiscard]] virtual Subscription AttachOnInitialInternet(std::function<void()> action) = 0;
+
+    // Where a file of the content is, or an empty address when the service doesn't tell.
+    virtual void GetContentDownloadUrl(
+        const std::string& key, bool thruCDN, std::function<void(const std::string& address)> callback) = 0;
 
 protected:
     static inline Ref<BackendSession> current;  // set by the one that stays

@@ -5,6 +5,7 @@
 #include "app/LocalizedText.h"
 #include "app/Text.h"
 #include "app/TextTags.h"
+#include "base/JoinJson.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/TextAsset.h"
 #include "engine/platform/Platform.h"
@@ -82,23 +83,16 @@ void LocalizationManager::LoadLocalizedText(const std::string& language, bool fi
     if (fireEvent) OnLanguageChanged.Call(language);
 }
 
-// Puts the texts of one object into another, section by section.
-static void Merge(const boost::json::object& texts, boost::json::object& into) {
-    for (const auto& [key, value] : texts) {
-        auto* section = into.contains(key) ? into.at(key).if_object() : nullptr;
-        if (section && value.is_object()) Merge(value.get_object(), *section);
-        else into[key] = value;
-    }
-}
-
 bool LocalizationManager::ReadLanguage(const std::string& language) {
+    // Packed, they are one file, "texts/english"; as written, one for each room, "texts/store.english".
+    const std::string ending = ToLower(language);
     boost::json::object texts;
-    const std::string ending = "." + ToLower(language);
     for (const std::string& name : AssetLibrary::Current().NamesIn(assetPath)) {
-        const TextAsset* file = name.ends_with(ending) ? AssetBundleManager::LoadAsset<TextAsset>(name) : nullptr;
+        const bool isMeant = name.ends_with("/" + ending) || name.ends_with("." + ending);
+        const auto* file = isMeant ? AssetBundleManager::LoadAsset<TextAsset>(name) : nullptr;
         if (!file) continue;
         try {
-            Merge(JsonPlace(ParseJson(name + ".json", file->text)).Object(), texts);
+            JoinJson(JsonPlace(ParseJson(name + ".json", file->text)).Object(), texts);
         } catch (const JsonError& error) { ::vorlan::LogError("There are texts missing: {0}", error.what()); }
     }
     if (texts.empty()) {

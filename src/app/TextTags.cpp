@@ -13,7 +13,7 @@ VORLAN_DESCRIBE_ENUM(TextFunctions, lower, upper, initcap, initcapfull, titlecas
 bool IsLetter(char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z'); }
 bool IsDigit(char c) { return c >= '0' && c <= '9'; }
 
-// The end of "general.level12" that begins at `start`, or `start` when no key does.
+// The end of "level.12" that begins at `start`, or `start` when no key does.
 size_t EndOfKey(std::string_view text, size_t start) {
     size_t end = start;
     while (end < text.size() && (IsLetter(text[end]) || text[end] == '.')) ++end;

@@ -21,12 +21,12 @@ namespace vorlan {
 
 VORLAN_COMPONENT(VorlanManager, Component,
     (toastWrappers, updatePopup, noInternetPopup, unknownErrorPopup, MenuConfig, characterLockedColor,
-        unreadMessageCheckTime, defaultIconSprite, botPlayerIconSprite, playerIconConfig, cinematicMode,
-        forceFullScreenMode, waitTimeResolutionCheck, iosAppId, defaultRegion, photonGameVersion, inputMapManager,
-        inputMapManagerInstantiateWaitingTime, inputMapDefaultCategoryId, inputMapUICategoryId, SystemLogger, GameData,
-        DeterministicConfig, ItemConfiguration, Items, KnockbackConfiguration, defaultGameMode, gameModes, gameTypes,
-        versusGameMode, defaultBotDifficulty, trainingBotDifficulty, enabledBotDifficulties, teamConfiguration,
-        defaultArena, randomArenaConfig, arenas, debugConfig, characterConfig),
+        unreadMessageCheckTime, defaultIconSprite, botPlayerIconSprite, playerIconConfig, cinematicMode, iosAppId,
+        defaultRegion, photonGameVersion, inputMapManager, inputMapManagerInstantiateWaitingTime,
+        inputMapDefaultCategoryId, inputMapUICategoryId, SystemLogger, GameData, DeterministicConfig, ItemConfiguration,
+        Items, KnockbackConfiguration, defaultGameMode, gameModes, gameTypes, versusGameMode, defaultBotDifficulty,
+        trainingBotDifficulty, enabledBotDifficulties, teamConfiguration, defaultArena, randomArenaConfig, arenas,
+        debugConfig, characterConfig),
     ())
 
 static constexpr StoredFlag UsesController{VorlanManager::CONTROLLER_SUPPORT_PREF_KEY};
@@ -36,6 +36,24 @@ void VorlanManager::OnCreate() {
     if (instance) return Destroy(&Object());  // the first one stays
     instance = *this;
     KeepAcrossScenes(Object());
+}
+
+void VorlanManager::OnStart() {
+    Sound::Current().listenerVolume = 1;
+    lowMemory = Devices::Current().LowMemory.Add([] { LogWarning("Running low on memory! Cleaning!"); });
+    StartRoutine(CRSpawnInputMapManager());
+    StartRoutine(CRWelcomeController());
+}
+
+Routine VorlanManager::CRSpawnInputMapManager() {
+    co_await Seconds(inputMapManagerInstantiateWaitingTime);
+    if (inputMapManager) Instantiate(*inputMapManager);  // which keeps the first of its kind
+}
+
+// Who has nothing but a controller couldn't switch it on.
+Routine VorlanManager::CRWelcomeController() {
+    co_await Until([] { return !Devices::Current().Controllers().empty(); });
+    if (!Preferences::Current().HasKey(CONTROLLER_SUPPORT_PREF_KEY)) UpdateControllerSupport(true);
 }
 
 void VorlanManager::HideActiveCanvas() {

@@ -87,10 +87,7 @@ public:
     std::vector<PlayerIconConfig> playerIconConfig;
     bool FirstSession = false;  // this player has only just begun
 
-    // The screen
     bool cinematicMode = false;  // for filming: no HUD, and the match camera flies by the keyboard
-    bool forceFullScreenMode = true;
-    float waitTimeResolutionCheck = 3;  // seconds
 
     // Online
     std::string iosAppId;
@@ -190,8 +187,13 @@ public:
 
 private:
     void OnCreate() override;
+    void OnStart() override;
+    Routine CRSpawnInputMapManager();
+    Routine CRWelcomeController();
 
     static inline Ref<VorlanManager> instance;
+
+    Subscription lowMemory;
 };
 
 }  // namespace vorlan

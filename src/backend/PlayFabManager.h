@@ -69,7 +69,7 @@ public:
     std::string passwordResetEmailSuccess, passwordResetEmailError, unlinkErrorMessage;
 
     void AnonymousLogin(std::function<void()> success = {}, OnError error = {});  // as whoever this device belongs to
-    void LinkWithCustomId(bool forceLink);  // from now on this device belongs to the player who is here
+    void LinkWithCustomId(bool forceLink);                // from now on this device belongs to the player who is here
     void Logout(std::function<void(bool)> afterRequest);  // into a new account; not called when the service refuses
     // Gives the account a name and a password. `onLoginSuccess` hears whether there was no account before.
     void CreateAccount(const std::string& email, const std::string& username, const std::string& password,
@@ -93,7 +93,7 @@ public:
     void UpdatePlayerTitleData();
     void UpdatePlayfabPlayerName(const std::string& playerName) override;
     void UpdatePlayerLanguage(const std::string& language);
-    void AddTags(std::vector<PlayFabPlayerTags> tags);  // those that the player lacks, once everything is known
+    void AddTags(std::vector<PlayFabPlayerTags> tags);          // those that the player lacks, once everything is known
     bool CharactersSynced() const { return charactersSynced; }  // every fighter that is owned as an item can be played
 
     std::vector<std::shared_ptr<const CatalogItemInventoryWrapper>> GetInventoryGearItems(
@@ -116,8 +116,11 @@ public:
     void SendCustomEvent(const std::string& name, boost::json::value values);
 
     // What the service says about the whole game, in PlayFabManagerTitleData.cpp. Prices are remembered on the device.
+    bool HasTitleData() const override { return clientTitleData.has_value(); }
     const std::string* TitleData(std::string_view key) const override;
     std::optional<std::string> PlayFabGameVersion() const override;
+    void GetContentDownloadUrl(
+        const std::string& key, bool thruCDN, std::function<void(const std::string&)> callback) override;
     const vorlan::RankedConfig* RankedConfig() const { return rankedConfig.Get(); }
     const accounts::CharacterLevelUpConfiguration* CharacterLevelUpPriceConfig() const {
         return characterLevelUpPriceConfig.Get();
@@ -216,7 +219,7 @@ private:
 
     bool charactersSynced = false;
     std::vector<std::function<void()>> waitingForSync;  // somebody is syncing as long as there is one
-    Subscription nameUpdate, languageUpdate;  // the last ones asked for, until they can be told
+    Subscription nameUpdate, languageUpdate;            // the last ones asked for, until they can be told
     Coins silverCoins{"FSCI", "IncrementSilverCoins", "SC"};
     Coins vorlanCoins{"FVCI", "IncrementVorlanCoins", "QC"};
     std::optional<std::chrono::milliseconds> serverTimeAhead;  // of the device's clock

@@ -28,4 +28,12 @@ std::optional<std::string> PlayFabManager::PlayFabGameVersion() const {
     return version ? std::optional(*version) : std::nullopt;
 }
 
+void PlayFabManager::GetContentDownloadUrl(
+    const std::string& key, bool thruCDN, std::function<void(const std::string&)> callback) {
+    client->Call(
+        accounts::GetContentDownloadUrlRequest{.Key = key, .HttpMethod = "GET", .ThruCDN = thruCDN},
+        [callback](const accounts::GetContentDownloadUrlResult& result) { callback(result.URL); },
+        [callback](const accounts::Error&) { callback(""); });
+}
+
 }  // namespace vorlan

@@ -136,8 +136,8 @@ protected:
         WriteFile(folder / "ui/Card.template.json", R"({"name": "Card"})");
         WriteFile(
             folder / "Song.asset.json", R"({"type": "Tune", "notes": [1, 2], "singer": {"template": "ui/Card"}})");
-        WriteFile(folder / "Hall.scene.json", Hall);
-        WriteFile(folder / "Broken.scene.json", "{\"children\": 3}");
+        WriteFile(folder / "scenes/Hall.scene.json", Hall);
+        WriteFile(folder / "scenes/Broken.scene.json", "{\"children\": 3}");
         assets.Open(folder);
     }
     ~ContentFolderTest() override { std::filesystem::remove_all(folder); }

@@ -14,15 +14,16 @@ std::shared_ptr<SceneLoad> LoadSceneAsync(std::string name) {
 }
 
 void SceneLoad::Step(const std::string& name) {
-    if (!preparation) preparation = AssetLibrary::Current().Prepare({name});
+    const std::string path = "scenes/" + name;
+    if (!preparation) preparation = AssetLibrary::Current().Prepare({path});
     if (!preparation->IsDone()) {
         progress = 0.8f * preparation->Progress();
     } else if (!scene) {
         try {
-            auto* file = AssetLibrary::Current().Load<SceneText>(name);
+            auto* file = AssetLibrary::Current().Load<SceneText>(path);
             if (!file) throw std::runtime_error("there is no such scene");
             scene = ReadObjectTree(file->document);
-            scene->name = name.substr(name.rfind('/') + 1);
+            scene->name = name;
             progress = 0.9f;
         } catch (const std::exception& error) {
             LogError("Can't load the scene {0}: {1}", name, error.what());

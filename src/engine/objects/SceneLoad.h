@@ -12,7 +12,7 @@ class SceneObject;
 
 // A scene on its way to take the place of the current one. Routines may wait for it:
 //
-//     co_await LoadSceneAsync("scenes/Menu");
+//     co_await LoadSceneAsync("Menu");
 class SceneLoad {
 public:
     bool allowActivation = true;  // while forbidden, the load stops at 0.9 and the old scene stays
@@ -33,7 +33,7 @@ private:
     Subscription steps;
 };
 
-// Loads a file "NAME.scene.json" of the asset library. One that is missing or wrong ends as failed and is logged.
+// Loads the file "scenes/NAME.scene.json" of the asset library. One that is missing or wrong ends as failed and is logged.
 std::shared_ptr<SceneLoad> LoadSceneAsync(std::string name);
 
 }  // namespace vorlan

@@ -9,6 +9,7 @@ namespace vorlan {
 Platform::Platform() {
     Imitate(SDL_GetPlatform());
     if (char* folder = SDL_GetBasePath()) {
+        contentFolder = std::filesystem::path(folder) / "content";
         simulationPack = std::filesystem::path(folder) / "simulation.pack";
         SDL_free(folder);
     }

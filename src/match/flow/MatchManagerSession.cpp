@@ -16,7 +16,6 @@ using namespace PhotonExtensionMethods;
 
 Routine MatchManager::CRLoadArena(std::string arena) {
     AssetBundleManager& bundles = *AssetBundleManager::Instance();
-    co_await bundles.CRLoadSimAssets(true);
     EngineDB::Init();
     const auto* config = VorlanManager::Instance()->GetArenaConfig(arena);
     std::shared_ptr<SceneLoad> load;

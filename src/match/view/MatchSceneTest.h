@@ -19,7 +19,7 @@ protected:
         LocalMatch::Request = {};
         LocalMatch::Request.Players = {"Thor"};
         LocalMatch::Request.Bots = {"Spartacus", "Anubis"};
-        LoadSceneAsync("scenes/ruin");
+        LoadSceneAsync("ruin");
         Step(300);
     }
     void Step(int frames) {

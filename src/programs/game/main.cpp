@@ -1,20 +1,16 @@
-#include "base/Files.h"
-#include "app/VorlanManager.h"
+#include "app/AssetBundleManager.h"
 #include "base/Log.h"
 #include "engine/drawing/MainLoop.h"
 #include "engine/drawing/Renderer.h"
 #include "engine/drawing/Window.h"
 #include "engine/objects/Engine.h"
-#include "engine/objects/SceneLoad.h"
 #include "engine/platform/Platform.h"
-#include "engine/platform/Preferences.h"
-#include "engine/sound/SoundBank.h"
+#include "engine/sound/Sound.h"
 #include "match/flow/GameManager.h"
 #include "match/flow/LocalMatch.h"
 #include "programs/game/Gallery.h"
+#include "programs/game/Start.h"
 #include "programs/game/Steering.h"
-
-#include <SDL.h>
 
 #include <chrono>
 #include <cstdio>
@@ -33,6 +29,7 @@ static constexpr const char* Help = R"(Opens the menu, or an arena and lets you 
   --teams N           deals the fighters to N teams in turn; without it each fights alone
   --platform NAME     behaves as on Android, iOS, Windows or Linux
   --data FOLDER       keeps everything there instead of where this system wants it
+  --download          gets the content from the server although it lies beside the program
   --steered           does what the standard input says, as tools/journey writes it; without a display
   --blind             draws only frames that somebody wants a picture of
   --offscreen         draws without a display, as fast as it can
@@ -43,8 +40,9 @@ static constexpr const char* Help = R"(Opens the menu, or an arena and lets you 
 )";
 
 struct Options {
-    std::string arena, fighter = "Spartacus", bots = "normal", mode = "lives", screenshot, film, gallery, platform, data;
-    bool isOffscreen = false, isSteered = false, isBlind = false;
+    std::string arena, fighter = "Spartacus", bots = "normal", mode = "lives", screenshot, film, gallery, platform,
+                       data;
+    bool isOffscreen = false, isSteered = false, isBlind = false, isDownloading = false;
     int frames = 0, teams = 0;
 };
 
@@ -56,9 +54,13 @@ static Options ReadOptions(int argc, char** argv) {
             std::fputs(Help, stdout);
             std::exit(0);
         }
-        if (option == "--offscreen" || option == "--steered" || option == "--blind") {
-            (option == "--offscreen" ? options.isOffscreen : option == "--blind" ? options.isBlind : options.isSteered) =
-                true;
+        bool* const choice = option == "--offscreen"  ? &options.isOffscreen
+                             : option == "--steered"  ? &options.isSteered
+                             : option == "--blind"    ? &options.isBlind
+                             : option == "--download" ? &options.isDownloading
+                                                      : nullptr;
+        if (choice) {
+            *choice = true;
             continue;
         }
         if (i + 1 == argc) throw std::invalid_argument("what does " + option + " mean? --help tells the options");
@@ -135,23 +137,15 @@ int main(int argc, char** argv) try {
     Engine engine;
     Platform& platform = Platform::Current();
     if (!options.platform.empty()) platform.Imitate(options.platform);
-    platform.contentFolder = VORLAN_CONTENT;
-    if (!options.data.empty()) {
-        platform.dataFolder = options.data;
-    } else if (char* folder = SDL_GetPrefPath("Vorlan", "Vorlan")) {
-        platform.dataFolder = folder;
-        SDL_free(folder);
-    }
-    if (!isOffscreen || !options.data.empty()) Preferences::Current().Open(platform.dataFolder / "preferences.json");
-    // Until a menu has a switch for it, whoever connects a controller wants to play with it.
-    if (!Preferences::Current().HasKey(VorlanManager::CONTROLLER_SUPPORT_PREF_KEY))
-        VorlanManager::UpdateControllerSupport(true);
-    engine.assets.Open(platform.contentFolder);
+    // Pictures look the same every time, whatever a player has set.
+    if (!isOffscreen || !options.data.empty()) OpenData(options.data);
+    engine.assets.worksBeside = !isOffscreen || options.isSteered;
     if (!isOffscreen) Sound::UseSoundCard();  // before the first sound is loaded
-    SoundBanks::Current().Load("game", ReadTextFile(platform.contentFolder / "sounds/game.bank.json").value());
+    AssetBundleManager::forceDownloadAssetsFromRemote = options.isDownloading;
     Window window(engine, {.isOffscreen = isOffscreen});
     Renderer renderer(engine);
-    LoadSceneAsync("scenes/" + (options.arena.empty() ? "Menu" : options.arena));
+    if (options.arena.empty()) GoToSplash();
+    else GoTo(options.arena);
     if (options.isSteered) {
         platform.targetFrameRate = 60;
         Steering::Begin(engine, window, renderer, options.isBlind);

@@ -205,7 +205,7 @@ int main(int argc, char** argv) try {
     engine.assets.Open(VORLAN_CONTENT);
     SetLogSink([](LogLevel, std::string_view) {});  // much goes wrong here on purpose
     PlayFabManager::OpenService = [] { return std::make_unique<NoAccounts>(); };
-    LoadSceneAsync("scenes/Menu");
+    LoadSceneAsync("Menu");
     StepUntilMenu(engine);
     int troubles = 0;
     for (int round = 0; round < rounds; ++round) {

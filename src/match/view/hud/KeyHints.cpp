@@ -1,5 +1,6 @@
 #include "match/view/hud/KeyHints.h"
 
+#include "app/LocalizationManager.h"
 #include "engine/objects/AssetLibrary.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/FrameTime.h"
@@ -45,7 +46,7 @@ std::string KeyHints::Describe() const {
         const std::string control = BoundControl(hint.action);
         if (control.empty() || (hint.action == "Pause" && !CanPause())) continue;
         if (!text.empty()) text += "    ";
-        text += "<color=" + keyColour + ">" + control + "</color> " + hint.text;
+        text += "<color=" + keyColour + ">" + control + "</color> " + LocalizationManager::GetLocalizedValue(hint.text);
     }
     return text;
 }

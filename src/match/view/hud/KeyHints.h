@@ -10,7 +10,7 @@ namespace vorlan {
 
 struct KeyHint {
     std::string action;  // or axis, as the input bindings call it
-    std::string text;    // what it does
+    std::string text;    // the key of what it does
 };
 VORLAN_DESCRIBE(KeyHint, (), (action, text))
 

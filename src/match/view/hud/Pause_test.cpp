@@ -21,7 +21,7 @@ protected:
         Platform::Current().contentFolder = VORLAN_CONTENT;
         engine.assets.Open(VORLAN_CONTENT);
         LocalMatch::Request = {.Players = {"Spartacus"}, .Bots = {"Thor:easy"}};
-        LoadSceneAsync("scenes/ruin");
+        LoadSceneAsync("ruin");
         for (int i = 0; i < 600 && !IsPlaying(); ++i) engine.Step();
     }
     ~PauseTest() override {

@@ -1,5 +1,6 @@
 #include "match/view/hud/TutorialHud.h"
 
+#include "app/LocalizationManager.h"
 #include "engine/devices/InputMap.h"
 #include "engine/objects/AuthoredType.h"
 #include "match/flow/GameManager.h"
@@ -19,34 +20,19 @@ using Messages = sim::TutorialReadMessageTypes;
 using Actions = sim::TutorialActionTypes;
 using Steps = sim::TutorialStepTypes;
 
-static const char* TextOf(Messages message) {
-    switch (message) {
-        case Messages::NormalAttack:
-            return "Good job!\nNow let's try attacking.";
-        case Messages::HeavyAttack:
-            return "Use heavy attacks to KO enemies\non high damage %.";
-        case Messages::SpecialAttack:
-            return "Wow, not bad!\nNow try a special attack.";
-        case Messages::Defend:
-            return "Almost done! Try to defend to finish your training.";
-        case Messages::KnockoutBorders:
-            return "Well done, let me show you the\nKO Zone.";
-        case Messages::KnockoutBordersAfter:
-            return "Any player in the KO zone\nwill lose a life.";
-        case Messages::KnockoutBot:
-            return "Great, you're ready now.\nLet's fight for real!";
-        case Messages::None:
-        case Messages::Movement:
-            return "";
-    }
-    return "";
-}
-
 static std::string Key(const std::string& action) { return "<color=#FFD65A>" + BoundControl(action) + "</color>"; }
 
+static std::string Lesson(std::string_view key) {
+    return LocalizationManager::GetLocalizedValueWithPrefix("match.lessons", key);
+}
+
+static std::string TextOf(Messages message) {
+    const bool hasText = message != Messages::None && message != Messages::Movement;
+    return hasText ? Lesson(Format("message.{0}", {EnumName(message)})) : "";
+}
+
 static std::string TextOf(Actions action) {
-    if (action == Actions::Defend) return "Defend " + Key("Defend") + " An attack";
-    return "Execute " + Key(std::string(EnumName(action))) + " On enemy";
+    return Format(Lesson(action == Actions::Defend ? "defend" : "execute"), {Key(std::string(EnumName(action)))});
 }
 
 void TutorialHud::OnFrame() {
@@ -68,10 +54,10 @@ void TutorialHud::OnFrame() {
     SetShown(TutorialKnockoutBot, step.StepType == Steps::KnockoutBot);
     if (!frame) return;
 
-    SetText(TutorialJumpText, "Press " + Key("Jump") + " twice to jump higher");
+    SetText(TutorialJumpText, Format(Lesson("jump"), {Key("Jump")}));
     SetText(TutorialReadMessageText, TextOf(step.ReadMessageType));
     SetText(TutorialReadMessageContinueText,
-        Key("Jump") + (step.ReadMessageType == Messages::KnockoutBot ? " Fight!" : " Continue"));
+        Format(Lesson(step.ReadMessageType == Messages::KnockoutBot ? "begin" : "continue"), {Key("Jump")}));
     if (step.ExecuteActionType != Actions::None) SetText(TutorialActionText, TextOf(step.ExecuteActionType));
     SetText(TutorialProgressText, step.TotalIterations > 1
                                       ? std::to_string(step.StepIteration) + "/" + std::to_string(step.TotalIterations)

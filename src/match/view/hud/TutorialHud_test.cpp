@@ -20,7 +20,7 @@ protected:
         Platform::Current().contentFolder = VORLAN_CONTENT;
         engine.assets.Open(VORLAN_CONTENT);
         LocalMatch::Request = {.Mode = "tutorial", .Players = {"Anubis"}};
-        LoadSceneAsync("scenes/ruin");
+        LoadSceneAsync("ruin");
         Step(60);
     }
     ~TutorialHudTest() override {

@@ -1,0 +1,30 @@
+#include "app/AudioPlayManager.h"
+
+#include "engine/objects/AuthoredType.h"
+
+namespace vorlan {
+
+VORLAN_COMPONENT(AudioPlayManager, Component, (audioType, playables, loopables), ())
+
+void AudioPlayManager::OnFrame() {
+    AudioSource* source = Object().GetComponent<AudioSource>();
+    const SoundEventEmitter* bank = Object().GetComponent<SoundEventEmitter>();
+    if (!source || (bank && bank->HasValidInstance())) return;
+    source->volume = AudioManager::SourceVolume(audioType);
+    if (source->IsPlaying()) return;
+    source->clip = NextClip();
+    if (source->clip) source->Play();
+}
+
+AudioClip* AudioPlayManager::NextClip() {
+    if (!playablesDone && indexOfSong >= playables.size()) {
+        playablesDone = true;
+        indexOfSong = 0;
+    }
+    const auto& songs = playablesDone ? loopables : playables;
+    if (songs.empty()) return nullptr;
+    if (indexOfSong >= songs.size()) indexOfSong = 0;
+    return songs[indexOfSong++].Get();
+}
+
+}  // namespace vorlan

@@ -1,0 +1,167 @@
+// How AssetBundleManager gets content that doesn't lie beside the program.
+
+#include "app/AssetBundleManager.h"
+#include "app/BackendSession.h"
+#include "app/SplashScreenManager.h"
+#include "app/VorlanManager.h"
+#include "app/ZipUtility.h"
+#include "base/Log.h"
+#include "engine/sound/SoundBank.h"
+#include "net/WebRequest.h"
+
+#include <utility>
+
+namespace vorlan {
+
+bool AssetBundleManager::CanRetrieveAssets() {
+    const BackendSession* session = BackendSession::Current();
+    return session && session->ConnectedToInternet() && session->LoggedIn() && session->HasTitleData();
+}
+
+std::optional<AssetBundleConfig> AssetBundleManager::BundleConfig() {
+    const BackendSession* session = BackendSession::Current();
+    if (!session || !session->ConnectedToInternet()) return AssetBundleConfig::Cached();
+    const std::string* text = session->TitleData(AssetBundleConfig::Key);
+    if (!text) return {};
+    try {
+        EnvironmentConfigHolder<AssetBundleConfig> holder;
+        ReadJson(JsonPlace(ParseJson(AssetBundleConfig::Key, *text)), holder);
+        const AssetBundleConfig* config = holder.GetEnvironmentConfig(VorlanManager::Environment());
+        return config && config->Revision() ? std::optional(*config) : std::nullopt;
+    } catch (const JsonError& error) {
+        ::vorlan::LogError("Nobody knows where the content is: {0}", error.what());
+        return {};
+    }
+}
+
+bool AssetBundleManager::HasNewerContent() {
+    const std::optional<AssetBundleConfig> config = BundleConfig(), cached = AssetBundleConfig::Cached();
+    return config && config->IsNewer(cached ? &*cached : nullptr);
+}
+
+bool AssetBundleManager::IsOnNewestVersion() const {
+    return LoadFromStreamingAssets() || SkipRetrieval() || !HasNewerContent();
+}
+
+Routine AssetBundleManager::CRGetConfiguration() {
+    assetBundleConfig.reset();
+    UpdateLoadingScreen(0.1f, "Connecting to the server");
+    float waited = 0;
+    while (waited <= waitTimeForInternet && !CanRetrieveAssets()) {
+        if (waited >= maxWaitTimeInAirplaneMode && !VorlanManager::HasInternet()) break;
+        co_await NextFrame();
+        waited += Time().delta;
+    }
+    co_await Seconds(0.5f - waited);  // else the text would only flash
+
+    const bool isConnected = CanRetrieveAssets();
+    const std::optional<AssetBundleConfig> cached = AssetBundleConfig::Cached();
+    std::optional<AssetBundleConfig> config = isConnected ? BundleConfig() : cached;
+    if (!config) config = cached;  // the service has nothing for this version of the game
+    if (config && config->Revision()) {
+        UpdateLoadingScreen(0.3f, "Retrieving Assets");
+        if (cached && config->IsNewer(&*cached)) {
+            Log("Update of the Configuration! Clearing cache!");
+            ClearCache(*config);
+        }
+        if (isConnected || exists(config->MainManifestLocation())) assetBundleConfig = std::move(config);
+    }
+    if (!assetBundleConfig && internetRequiredPopup) internetRequiredPopup->SetActive(true);
+}
+
+void AssetBundleManager::WatchForUpdates() {
+    BackendSession* session = BackendSession::Current();
+    if (!session || std::exchange(watchesForUpdates, true)) return;
+    firstInternet = session->AttachOnInitialInternet([this] { StartRoutine(CROfferUpdate()); });
+}
+
+Routine AssetBundleManager::CROfferUpdate() {
+    co_await Until([] {
+        const VorlanManager* root = VorlanManager::Instance();
+        return root && root->InMenuScene() && CanRetrieveAssets();
+    });
+    if (!LoadFromStreamingAssets() && HasNewerContent() && updatePopup) updatePopup->SetActive(true);
+}
+
+Routine AssetBundleManager::CRFindAddress() {
+    const std::string archive = Format("{0}.zip", {EnumName(BundlePlatform())});
+    url = assetBundleConfig->GetUrlFormatted(archive);
+    const std::string key = assetBundleConfig->GetPlayFabKey(archive);
+    BackendSession* session = BackendSession::Current();
+    if (key.empty() || !session) co_return;
+    bool hasAnswer = false;
+    auto answer = std::make_shared<std::function<void(const std::string&)>>([&](const std::string& address) {
+        hasAnswer = true;
+        if (!address.empty()) url = address;
+        else if (unknownErrorPopup) unknownErrorPopup->SetActive(true);
+    });
+    session->GetContentDownloadUrl(key, thruCDN, [weak = std::weak_ptr(answer)](const std::string& address) {
+        if (auto waiting = weak.lock()) (*waiting)(address);  // unless this routine was stopped meanwhile
+    });
+    co_await Until([&] { return hasAnswer; });
+}
+
+Routine AssetBundleManager::CRDownload() {
+    co_await CRFindAddress();
+    ClearCache(*assetBundleConfig);
+    ::vorlan::LogInfo("Downloading content from {0}", url.substr(0, url.find('?')));  // what follows may be a signature
+    WebRequest head = WebRequest::Head(url);
+    co_await Until([&] { return head.IsDone(); });
+    const double total = double(std::max<int64_t>(head.Response().ContentLength, 0));
+
+    UpdateLoadingScreen(loadProgress + 0.1f, updatingText, true);
+    WebOptions options;
+    options.MaxBytes = size_t(1) << 30;
+    WebRequest download = WebRequest::Get(url, options);
+    while (!download.IsDone()) {
+        SplashScreenManager* splash = SplashScreenManager::Instance();
+        if (splash) splash->UpdateDownloadProgress(total * download.Progress(), total);
+        co_await NextFrame();
+    }
+    if (SplashScreenManager* splash = SplashScreenManager::Instance()) splash->HideDownloadProgress();
+    if (!download.Response().IsOk()) {
+        ::vorlan::LogError("Error while retrieving the AssetBundle ({0}) Error = {1}", assetBundleConfig->ToString(),
+            download.Response().Error);
+        if (internetRequiredPopup) internetRequiredPopup->SetActive(true);
+        co_return;
+    }
+    UpdateLoadingScreen(loadProgress + 0.1f, "Loading");
+    co_await CRUnpack(download.Response().Body);
+}
+
+// Beside its place first, so that what is there is always whole.
+Routine AssetBundleManager::CRUnpack(std::string archive) {
+    constexpr size_t BytesPerFrame = 0x40000;
+    const std::filesystem::path folder = assetBundleConfig->AssetBundleFolder();
+    std::filesystem::path unfinished = folder;
+    unfinished += ".new";
+    remove_all(unfinished);
+    const RoutineHandle unpacking =
+        StartRoutine(ZipUtility::ExtractZipFile(std::move(archive), unfinished, BytesPerFrame));
+    co_await RoutineHandle(unpacking);
+    if (unpacking.HasFailed()) {
+        remove_all(unfinished);
+        if (internetRequiredPopup) internetRequiredPopup->SetActive(true);
+        co_return;
+    }
+    remove_all(folder);
+    rename(unfinished, folder);
+    assetBundleConfig->CachedUrl = url;
+}
+
+void AssetBundleManager::UnloadAll() {
+    if (!AssetsLoaded()) return;
+    bundles.Forget([](const AssetBundleInformation&) { return true; });
+    AssetLibrary::Current().Close(std::exchange(mainBundle, {}));
+    if (std::exchange(banksLoaded, false)) SoundBanks::Current().UnloadAll();
+}
+
+void AssetBundleManager::ClearCache(const AssetBundleConfig& config) {
+    UnloadAll();
+    std::error_code error;
+    for (const auto& entry : std::filesystem::directory_iterator(config.AssetBundleEnvironmentFolder(), error)) {
+        remove_all(entry.path(), error);
+    }
+}
+
+}  // namespace vorlan

@@ -1,0 +1,223 @@
+#include "app/AssetBundleManager.h"
+#include "app/BackendSession.h"
+#include "app/VorlanManager.h"
+#include "app/ZipUtility.h"
+#include "base/Files.h"
+#include "engine/objects/ContentSource.h"
+#include "engine/objects/TextAsset.h"
+#include "engine/platform/Platform.h"
+#include "net/HttpServer.h"
+
+#include <gmock/gmock.h>
+
+#include <thread>
+
+namespace vorlan {
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+TEST(AssetBundleConfig, KnowsItsPlacesAndWhichIsNewer) {
+    Engine engine;
+    Platform& platform = Platform::Current();
+    platform.version = "1.4";
+    platform.dataFolder = "data";
+    auto config = [](std::string version, int revision) {
+        AssetBundleConfig made;
+        made.Env = "production";
+        made.Path = "http://x/{0}/{1}/{2}/{3}";
+        made.Url = "http://old/{0}/{1}/{2}";
+        made.Revisions = {{false, std::move(version), revision}};
+        return made;
+    };
+    AssetBundleConfig seven = config("1.4", 7), eight = config("1.4", 8), other = config("1.5", 9);
+    EXPECT_EQ(seven.GetUrlFormatted("a.zip"), "http://x/Production/1.4/7/StandaloneLinux64/a.zip");
+    EXPECT_EQ(seven.MainManifestLocation(), "data/AssetBundles/Production/1.4/7/StandaloneLinux64");
+    EXPECT_TRUE(eight.IsNewer(&seven));
+    EXPECT_FALSE(seven.IsNewer(&seven));
+    EXPECT_TRUE(seven.IsNewer(nullptr));
+    EXPECT_TRUE(seven.IsNewer(&other)) << "that has nothing for this version of the game";
+    EXPECT_FALSE(other.IsNewer(&seven));
+    seven.Path.clear();
+    EXPECT_EQ(seven.GetUrlFormatted("a.zip"), "http://old/Production/StandaloneLinux64/a.zip");
+    EXPECT_GT(ReadVersion("1.4.12"), ReadVersion("1.4.2.1"));
+    EXPECT_GT(ReadVersion("1.4.0"), ReadVersion("1.4"));
+    for (const char* wrong : {"", "1.", "a", "1..2", "-1", "1.4b"}) EXPECT_TRUE(ReadVersion(wrong).empty()) << wrong;
+}
+
+TEST(BundleRegistry, ReadsListsAndNames) {
+    EXPECT_THAT(ReadAssetPaths("Version: 1\nAssets:\n- a b/c.json\n- long\n  path.json\r\nDependencies:\n- d\n"),
+        ElementsAre("a b/c.json", "long path.json"));
+    EXPECT_TRUE(ReadAssetPaths("Assets: none").empty());
+    EXPECT_EQ(BundleRegistry::GetBundleWithoutHash("a_b_c"), "a_b");
+    EXPECT_EQ(BundleRegistry::GetBundleWithoutHash("a_"), "a_");
+    EXPECT_THAT(BundleRegistry::GetDataBundleNames("a-b-c"), ElementsAre("a-b-data", "a-data"));
+    EXPECT_THAT(BundleRegistry::GetDataBundleNames("a-data"), ElementsAre());
+}
+
+class ContentTest : public testing::Test {
+protected:
+    ContentTest() {
+        std::filesystem::remove_all(folder);
+        Platform::Current().dataFolder = folder / "data";
+        Platform::Current().contentFolder = folder / "program";
+    }
+    void WriteContent(const std::filesystem::path& target, const std::string& greeting) {
+        auto write = [&](const std::string& name, const std::string& path, const std::string& text) {
+            WriteBundle(target / name, {{path, text}});
+            WriteFile(target / (name + ".manifest"), "Assets:\n- " + path + "\nDependencies: []\n");
+        };
+        write("texts", "texts/greeting.json", greeting);
+        write("arenas-data", "shared/light.json", "light");
+        write("arenas-hall-scene", "scenes/hall.scene.json", R"({"children": []})");
+        WriteBundle(target / "StandaloneLinux64",
+            {{"assetbundlemanifest.json", R"(["texts", "arenas-data", "arenas-hall-scene"])"}});
+    }
+    static std::string TextOf(std::string_view name) {
+        const auto* asset = AssetBundleManager::LoadAsset<TextAsset>(name);
+        return asset ? asset->text : "none";
+    }
+    void StepUntil(const std::function<bool()>& isOver) {
+        for (int i = 0; i < 5000 && !isOver(); ++i) {
+            engine.Step(0.1f);
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));  // the network has a clock of its own
+        }
+        EXPECT_TRUE(isOver());
+    }
+
+    Engine engine;
+    std::filesystem::path folder =
+        std::filesystem::path(testing::TempDir()) / testing::UnitTest::GetInstance()->current_test_info()->name();
+};
+
+TEST_F(ContentTest, OpensScenesWithWhatTheyShareOnDemand) {
+    WriteContent(folder / "program", "hello");
+    auto& content = NewObject("Content").AddComponent<AssetBundleManager>();
+    content.streamingAssetPlatforms = {AssetBundlePlatform::StandaloneLinux64};
+    content.alwaysLoadAssetBundles = {"texts"};
+    content.allowDynamicUnload = true;
+    content.StartRoutine(content.CRGetAssetBundle());
+    StepUntil([&] { return content.AssetsLoaded(); });
+    EXPECT_EQ(TextOf("texts/Greeting.json"), "hello");
+    EXPECT_EQ(TextOf("shared/light"), "none");
+    content.LoadScene("Hall");
+    StepUntil([&] { return engine.ActiveScene().name == "Hall"; });
+    EXPECT_EQ(TextOf("shared/light"), "light");
+    engine.assets.Add("scenes/empty", [] {
+        auto scene = std::make_unique<SceneText>();
+        scene->document = ParseJson("empty", "{}");
+        return scene;
+    }());
+    content.LoadScene("empty");
+    StepUntil([&] { return TextOf("shared/light") == "none"; });
+    EXPECT_EQ(TextOf("texts/greeting"), "hello");
+}
+
+// The service as far as content needs it.
+class Service : public BackendSession {
+public:
+    bool isThere = true;
+    std::string config;
+
+    bool ConnectedToInternet() const override { return isThere; }
+    bool LoggedIn() const override { return isThere; }
+    bool HasTitleData() const override { return isThere; }
+    const std::string* TitleData(std::string_view key) const override {
+        return key == AssetBundleConfig::Key ? &config : nullptr;
+    }
+    std::optional<std::string> PlayFabGameVersion() const override { return {}; }
+    void UpdatePlayfabPlayerName(const std::string&) override {}
+    Subscription AttachOnInitialInternet(std::function<void()>) override { return {}; }
+    void GetContentDownloadUrl(const std::string&, bool, std::function<void(const std::string&)>) override {}
+
+private:
+    void OnCreate() override { current = this; }
+};
+
+class DownloadTest : public ContentTest {
+protected:
+    DownloadTest() { Publish(1, "one"); }
+    void Publish(int revision, const std::string& greeting) {
+        WriteContent(folder / "new", greeting);
+        std::vector<BundledFile> files;
+        for (const std::string& name : OpenContent(folder / "new")->Files()) {
+            files.push_back({name, *ReadTextFile(folder / "new" / name)});
+        }
+        WriteBundle(folder / "archive", files);
+        archive = *ReadTextFile(folder / "archive");
+        AssetBundleConfig config;
+        config.Env = "Production";
+        config.Path = Format("https://localhost:{0}/{1}/{2}#{3}", {server.Port(), "{1}", "{3}", key.Fingerprint});
+        config.Revisions = {{false, Platform::Current().version, revision}};
+        service.config = serialize(WriteJson(EnvironmentConfigHolder<AssetBundleConfig>{{config}}));
+    }
+    // As a fresh start of the program. Whether there is content in the end.
+    bool Start() {
+        if (content) Destroy(&content->Object());
+        engine.Step();
+        content = NewObject("Content").AddComponent<AssetBundleManager>();
+        content->alwaysLoadAssetBundles = {"texts"};
+        content->internetRequiredPopup = popup;
+        popup.SetActive(false);
+        content->StartRoutine(content->CRGetAssetBundle());
+        StepUntil([&] { return content->AssetsLoaded() || popup.IsActive(); });
+        return content->AssetsLoaded();
+    }
+
+    Ref<AssetBundleManager> content;
+    SceneObject& popup = NewObject("Popup");
+    Service& service = NewObject("Service").AddComponent<Service>();
+    std::string archive;
+    std::atomic<int> requests = 0;
+    TlsKey key = LoadTlsKey(folder / "key");
+    HttpServer server{{.Key = key}, [this](const HttpRequest& request) -> HttpAnswer {
+                          ++requests;
+                          const bool isKnown = request.Path.ends_with("/StandaloneLinux64.zip");
+                          return {isKnown ? 200 : 404, archive, "application/zip"};
+                      }};
+};
+
+TEST_F(DownloadTest, FetchesContentOnceAndAgainWhenThereIsNewer) {
+    EXPECT_TRUE(Start());
+    EXPECT_EQ(TextOf("texts/greeting"), "one");
+    service.isThere = false;
+    EXPECT_TRUE(Start());
+    EXPECT_EQ(TextOf("texts/greeting"), "one") << "also without a network";
+    EXPECT_EQ(requests, 2) << "asked for its size and fetched once";
+    service.isThere = true;
+    Publish(2, "two");
+    EXPECT_FALSE(content->IsOnNewestVersion());
+    EXPECT_TRUE(Start());
+    EXPECT_EQ(TextOf("texts/greeting"), "two");
+    EXPECT_TRUE(content->IsOnNewestVersion());
+}
+
+TEST_F(DownloadTest, NeverTakesDamagedContentForWhole) {
+    LogCapture log;
+    const std::string whole = archive;
+    for (const std::string& damaged : {whole.substr(0, whole.size() / 2), std::string("no archive"), std::string()}) {
+        archive = damaged;
+        EXPECT_FALSE(Start()) << log.text;
+    }
+    archive = whole;
+    EXPECT_TRUE(Start());
+    EXPECT_EQ(TextOf("texts/greeting"), "one");
+}
+
+TEST_F(ContentTest, UnpacksInSlicesAndStaysInsideItsFolder) {
+    WriteBundle(folder / "archive", {{"a/b.txt", std::string(1000, 'b')}, {"../out.txt", "x"}, {"..\\out.txt", "x"},
+                                        {"/root.txt", "x"}, {"empty.txt", ""}});
+    LogCapture log;
+    const RoutineHandle run = NewObject("Host").AddComponent<AssetBundleManager>().StartRoutine(
+        ZipUtility::ExtractZipFile(*ReadTextFile(folder / "archive"), folder / "target", 300));
+    int frames = 0;
+    while (run.IsRunning()) engine.Step(), ++frames;
+    EXPECT_EQ(frames, 4);
+    EXPECT_THAT(OpenContent(folder / "target")->Files(), ElementsAre("a/b.txt", "empty.txt"));
+    EXPECT_FALSE(exists(folder / "out.txt"));
+    EXPECT_THAT(log.text, HasSubstr("points out of its folder"));
+}
+
+}  // namespace
+}  // namespace vorlan

@@ -1,0 +1,101 @@
+#include "app/Text.h"
+#include "base/JoinJson.h"
+#include "base/Json.h"
+#include "engine/objects/ContentSource.h"
+
+#include <gtest/gtest.h>
+
+#include <regex>
+#include <set>
+
+// Whether the game speaks each of its languages whole.
+namespace vorlan {
+namespace {
+
+const std::filesystem::path Content = VORLAN_CONTENT;
+
+boost::json::object TextsOf(const std::string& language) {
+    boost::json::object texts;
+    for (const auto& file : std::filesystem::directory_iterator(Content / "texts")) {
+        const std::string name = file.path().filename().string();
+        if (!name.ends_with("." + language + ".json")) continue;
+        const std::unique_ptr<ContentSource> folder = OpenContent(Content / "texts");
+        JoinJson(JsonPlace(ParseJson(name, folder->Read(name).value())).Object(), texts);
+    }
+    return texts;
+}
+
+void AddKeys(const boost::json::object& section, const std::string& prefix, std::set<std::string>& keys) {
+    for (const auto& [key, value] : section) {
+        const std::string name = prefix + std::string(key);
+        keys.insert(name);
+        if (value.is_object()) AddKeys(value.get_object(), name + ".", keys);
+    }
+}
+
+std::set<std::string> KeysOf(const std::string& language) {
+    std::set<std::string> keys;
+    AddKeys(TextsOf(language), "", keys);
+    return keys;
+}
+
+TEST(ShippedTexts, AreThereInBothLanguages) {
+    const std::set<std::string> english = KeysOf("english"), german = KeysOf("german");
+    for (const std::string& key : english) {
+        EXPECT_TRUE(german.contains(key)) << "German lacks " << key;
+        EXPECT_EQ(key, ToLower(key)) << "would never be found";
+    }
+    for (const std::string& key : german) EXPECT_TRUE(english.contains(key)) << "English lacks " << key;
+}
+
+// Whatever begins like a key has to be one, or a section with some.
+TEST(ShippedTexts, HaveEveryKeyThatCodeAndContentAskFor) {
+    const std::set<std::string> keys = KeysOf("english");
+    const std::regex quoted(R"re("([a-z]+)(\.[a-z0-9_]+)+")re");
+    for (const std::filesystem::path& folder : {Content, Content.parent_path() / "src"}) {
+        const std::unique_ptr<ContentSource> files = OpenContent(folder);
+        for (const std::string& file : files->Files()) {
+            const bool isRead = file.ends_with(".json") || file.ends_with(".cpp") || file.ends_with(".h");
+            const bool isOfServices = file.find("services/") != file.npos || file.starts_with("programs/");
+            if (!isRead || isOfServices || file.find("_test.") != file.npos || file.starts_with("texts/")) continue;
+            const std::string text = files->Read(file).value();
+            for (std::sregex_iterator found(text.begin(), text.end(), quoted), end; found != end; ++found) {
+                const std::string key = found->str().substr(1, found->str().size() - 2);
+                if (keys.contains((*found)[1])) EXPECT_TRUE(keys.contains(key)) << file << " asks for " << key;
+            }
+        }
+    }
+}
+
+// Reports labels with words of their own that nothing translates.
+void CheckLabels(const boost::json::value& value, const std::string& file) {
+    static const std::set<std::string> SameEverywhere{"VORLAN", "VS", "ms", "P1", "P2", "P3", "P4"};
+    if (const auto* list = value.if_array()) {
+        for (const boost::json::value& each : *list) CheckLabels(each, file);
+    }
+    const auto* object = value.if_object();
+    if (!object) return;
+    for (const auto& [key, each] : *object) CheckLabels(each, file);
+    const auto* components = object->contains("components") ? object->at("components").if_array() : nullptr;
+    if (!components) return;
+    std::string words;
+    bool isTranslated = false;
+    for (const boost::json::value& component : *components) {
+        const std::string_view type = component.at("type").as_string();
+        if (type == "LocalizedText") isTranslated = true;
+        if (type == "Label" && component.as_object().contains("text")) words = component.at("text").as_string();
+    }
+    const bool hasWords = ToLower(words) != ToUpper(words) && !SameEverywhere.contains(words);
+    EXPECT_TRUE(isTranslated || !hasWords) << file << " says \"" << words << "\" in every language";
+}
+
+TEST(ShippedTexts, FillEveryLabel) {
+    const std::unique_ptr<ContentSource> files = OpenContent(Content);
+    for (const std::string& file : files->Files()) {
+        const bool hasLabels = file.ends_with(".scene.json") || file.ends_with(".template.json");
+        if (hasLabels) CheckLabels(ParseJson(file, files->Read(file).value()).Root, file);
+    }
+}
+
+}  // namespace
+}  // namespace vorlan

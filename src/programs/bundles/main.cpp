@@ -1,0 +1,154 @@
+#include "base/Files.h"
+#include "base/JoinJson.h"
+#include "base/Json.h"
+#include "engine/objects/ContentSource.h"
+
+#include <zip.h>
+
+#include <algorithm>
+#include <cstdio>
+#include <map>
+#include <regex>
+#include <set>
+#include <stdexcept>
+
+using namespace vorlan;
+
+namespace {
+
+constexpr const char* Platform = "StandaloneLinux64";
+
+std::string Lower(std::string text) {
+    std::ranges::transform(text, text.begin(), [](char c) { return c >= 'A' && c <= 'Z' ? char(c - 'A' + 'a') : c; });
+    return text;
+}
+
+// "thor" of "portraits/Thor_1.png"
+std::string StemOf(const std::string& path) {
+    const size_t start = path.rfind('/') + 1;
+    return Lower(path.substr(start, path.find_first_of("._", start) - start));
+}
+
+// Files with a single extension are the match's own and lie in its pack already.
+bool IsOfTheMatch(const std::string& path) {
+    const std::string name = path.substr(path.rfind('/') + 1);
+    return name.ends_with(".json") && std::ranges::count(name, '.') == 1;
+}
+
+// Decides in which bundle a file goes. A scene has what bears its name, and so has a fighter. What the first scene names,
+// and all that this names in turn, is always with the program, since it is shown before any other bundle opens.
+class Shelves {
+public:
+    explicit Shelves(const ContentSource& content) {
+        const std::vector<std::string> files = content.Files();
+        for (const std::string& file : files) {
+            if (file.ends_with(".scene.json")) scenes.insert(StemOf(file));
+            if (file.starts_with("fighters/") && StemOf(file) != "common") fighters.insert(StemOf(file));
+            named[NameOf(file)].push_back(file);
+        }
+        AddResource("scenes/splashscreen", content);
+        for (const std::string& file : files) {  // for what code alone names
+            if (file.starts_with("fonts/") || file.starts_with("input/")) AddResource(NameOf(file), content);
+        }
+    }
+
+    std::string BundleOf(const std::string& path) const {
+        const std::string folder = path.substr(0, path.find('/')), stem = StemOf(path);
+        if (resources.contains(path)) return "resources";
+        if (folder == "sounds" || folder == "music") return "sounds";
+        if (scenes.contains(stem)) return stem + "-scene";
+        if (fighters.contains(stem)) return "characters-" + stem;
+        return "shared";
+    }
+
+private:
+    static std::string NameOf(const std::string& path) {
+        return Lower(path.substr(0, path.find('.', path.rfind('/') + 1)));
+    }
+
+    void AddResource(const std::string& name, const ContentSource& content) {
+        const auto found = named.find(name);
+        if (found == named.end()) return;
+        for (const std::string& file : found->second) {
+            if (IsOfTheMatch(file) || !resources.insert(file).second || !file.ends_with(".json")) continue;
+            const std::string text = content.Read(file).value();
+            static const std::regex Quoted("\"([^\"]*)\"");
+            for (std::sregex_iterator each(text.begin(), text.end(), Quoted), end; each != end; ++each) {
+                AddResource(Lower((*each)[1]), content);
+            }
+        }
+    }
+
+    std::set<std::string> scenes, fighters, resources;
+    std::map<std::string, std::vector<std::string>> named;  // files by the name of their assets
+};
+
+// All texts of a language become one file.
+void AddTexts(std::map<std::string, boost::json::object>& languages, const std::string& path, std::string text) {
+    const std::string language = path.substr(path.find('.') + 1);  // "english.json" of "texts/store.english.json"
+    JoinJson(JsonPlace(ParseJson(path, std::move(text))).Object(), languages["texts/" + language]);
+}
+
+std::string ManifestOf(const std::vector<BundledFile>& files) {
+    std::string manifest = "Assets:\n";
+    for (const BundledFile& file : files) manifest += "- " + file.path + "\n";
+    return manifest + "Dependencies: []\n";
+}
+
+void Check(bool isGood, zip_t* archive) {
+    if (!isGood) throw std::runtime_error(zip_strerror(archive));
+}
+
+// What players download: all files of a folder but those that they have with the program, packed tight.
+void WriteArchive(const std::filesystem::path& folder, const std::filesystem::path& file) {
+    std::filesystem::remove(file);
+    int code = 0;
+    zip_t* archive = zip_open(file.c_str(), ZIP_CREATE | ZIP_TRUNCATE, &code);
+    if (!archive) throw std::runtime_error(file.string() + " can't be written");
+    for (const std::string& name : OpenContent(folder)->Files()) {
+        if (name.starts_with("resources") || name.starts_with("services/")) continue;
+        zip_source_t* source = zip_source_file(archive, (folder / name).c_str(), 0, -1);
+        Check(zip_file_add(archive, name.c_str(), source, ZIP_FL_ENC_UTF_8) >= 0, archive);
+    }
+    Check(zip_close(archive) == 0, archive);
+}
+
+}  // namespace
+
+// Packs the content as the game opens it: bundles with lists of what they hold, and an archive of them all.
+int main(int count, char** arguments) try {
+    if (count != 4) {
+        std::fprintf(stderr, "bundles CONTENT_FOLDER SIMULATION_PACK TARGET_FOLDER\n");
+        return 2;
+    }
+    const std::filesystem::path target = arguments[3];
+    const std::unique_ptr<ContentSource> content = OpenContent(arguments[1]);
+    const Shelves shelves(*content);
+
+    std::map<std::string, std::vector<BundledFile>> bundles;
+    std::map<std::string, boost::json::object> languages;
+    for (const std::string& file : content->Files()) {
+        if (IsOfTheMatch(file) || file.starts_with("services/")) continue;
+        std::string bytes = content->Read(file).value();
+        if (file.starts_with("texts/")) AddTexts(languages, file, std::move(bytes));
+        else bundles[shelves.BundleOf(file)].push_back({file, std::move(bytes)});
+    }
+    for (const auto& [path, texts] : languages) bundles["texts"].push_back({path, boost::json::serialize(texts)});
+
+    std::filesystem::remove_all(target);
+    boost::json::array names;
+    for (const auto& [name, bundled] : bundles) {
+        WriteBundle(target / name, bundled);
+        if (!WriteFile(target / (name + ".manifest"), ManifestOf(bundled)))
+            throw std::runtime_error("the disk is full");
+        if (name != "resources") names.emplace_back(name);
+    }
+    std::filesystem::copy(arguments[2], target / "simulation.pack");
+    std::filesystem::copy(std::filesystem::path(arguments[1]) / "services", target / "services");  // for a player alone
+    WriteBundle(target / Platform, {{"assetbundlemanifest.json", boost::json::serialize(names)}});
+    WriteArchive(target, target.parent_path() / (std::string(Platform) + ".zip"));
+    return 0;
+} catch (const std::exception& error) {
+    std::fprintf(stderr, "%s\n", error.what());
+    return 1;
+}

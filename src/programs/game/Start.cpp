@@ -1,0 +1,41 @@
+#include "programs/game/Start.h"
+
+#include "app/AssetBundleManager.h"
+#include "engine/objects/Engine.h"
+#include "engine/objects/SceneLoad.h"
+#include "engine/objects/TextAsset.h"
+#include "engine/platform/DataFolderLock.h"
+#include "engine/platform/Platform.h"
+#include "engine/platform/Preferences.h"
+#include "engine/sound/SoundBank.h"
+
+#include <SDL.h>
+
+namespace vorlan {
+
+void OpenData(const std::filesystem::path& folder) {
+    Platform& platform = Platform::Current();
+    platform.dataFolder = folder;
+    if (char* usual = folder.empty() ? SDL_GetPrefPath("Vorlan", "Vorlan") : nullptr) {
+        platform.dataFolder = usual;
+        SDL_free(usual);
+    }
+    static const DataFolderLock lock(platform.dataFolder);
+    Preferences::Current().Open(platform.dataFolder / "preferences.json");
+}
+
+void GoToSplash() {
+    AssetLibrary::Current().Open(Platform::Current().contentFolder / "resources");
+    LoadSceneAsync("SplashScreen");
+}
+
+void GoTo(const std::string& scene) {
+    for (const auto& file : std::filesystem::directory_iterator(Platform::Current().contentFolder)) {
+        if (file.is_regular_file() && !file.path().has_extension()) AssetLibrary::Current().Open(file.path());
+    }
+    const std::string bank = "sounds/game.bank";
+    SoundBanks::Current().Load(bank, AssetLibrary::Current().Load<TextAsset>(bank)->text);
+    LoadSceneAsync(scene);
+}
+
+}  // namespace vorlan
