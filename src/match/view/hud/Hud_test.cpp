@@ -158,8 +158,8 @@ TEST_F(HudTest, BlendsColoursWithinTheirRange) {
 
 TEST_F(HudTest, NamesTheKeysAsTheyAreBound) {
     std::string text = HudController::Instance()->Object().Find("Main/Keys/Text")->GetComponent<Label>()->text;
-    EXPECT_NE(text.find(">A D</color> run"), std::string::npos) << text;
-    EXPECT_NE(text.find(">Space</color> jump"), std::string::npos) << text;
+    EXPECT_NE(text.find(">A D</color> match.keys.run"), std::string::npos) << text;
+    EXPECT_NE(text.find(">Space</color> match.keys.jump"), std::string::npos) << text;
 }
 
 TEST_F(HudTest, PointsToFightersBeyondTheEdgeOfTheScreen) {
