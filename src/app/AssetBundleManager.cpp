@@ -51,7 +51,9 @@ Routine AssetBundleManager::CRGetAssetBundle() {
     const bool isOnlyForTutorial = OnlyLoadTutorialBundles();
     co_await CRLoadAssets(!isOnlyForTutorial);
     if (!AssetsLoaded()) co_return;
-    co_await CRLoadBanks();
+    // The first bank has the sounds of the menu. Others, with long music, may come while it is open.
+    if (!banksLoaded) loadingBanks = StartRoutine(CRLoadBanks());
+    co_await Until([this] { return banksLoaded || banks.empty(); });
     StopRoutine(updatingTextRoutine);
     if (isOnlyForTutorial) loadAssetsDuringTutorialRoutine = StartRoutine(CRLoadAssetsWhenInTutorial());
 }
@@ -124,20 +126,21 @@ void AssetBundleManager::ResetNonTutorialBundles() {
 }
 
 Routine AssetBundleManager::CRLoadBanks() {
-    if (banksLoaded) co_return;
-    const auto preparation = AssetLibrary::Current().Prepare(banks);
-    co_await Until([&] { return preparation->IsDone(); });
-    for (const std::string& bank : banks) {
+    for (const std::string& bank : std::vector(banks)) {
+        const auto preparation = AssetLibrary::Current().Prepare({bank});
+        co_await Until([&] { return preparation->IsDone(); });
         const auto* text = LoadAsset<TextAsset>(bank);
         if (!text) ::vorlan::LogError("There is no sound bank {0}", bank);
         else SoundBanks::Current().Load(bank, text->text);
+        banksLoaded = true;
+        if (AudioManager* volumes = AudioManager::Instance()) volumes->UpdateBankVolume();
     }
-    banksLoaded = true;
-    if (AudioManager* volumes = AudioManager::Instance()) volumes->UpdateBankVolume();
 }
 
 Routine AssetBundleManager::CRLoadSceneAsync(std::string scene, SceneAction onSuccess) {
     co_await CRLoadSceneData(scene);
+    const bool isStarting = EqualsIgnoreCase(Engine::Current().ActiveScene().name, splashScreenScene);
+    if (!isStarting) co_await RoutineHandle(loadingBanks);  // an arena begins with its music
     LogInfo("Loading scene {0}", scene);
     const std::string last = Engine::Current().ActiveScene().name;
     std::shared_ptr<SceneLoad> load = LoadSceneAsync(scene);

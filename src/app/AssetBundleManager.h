@@ -126,6 +126,7 @@ private:
     std::string url;  // of the archive
     float loadProgress = 0;
     bool banksLoaded = false;
+    RoutineHandle loadingBanks;
     RoutineHandle updatingTextRoutine;
     RoutineHandle loadAssetsDuringTutorialRoutine;
     Subscription firstInternet;

@@ -100,7 +100,8 @@ TEST_F(MatchSceneTest, OnlyTheLivingAreSeenAndOnlyTheWinnerInTheEnd) {
 }
 
 TEST_F(MatchSceneTest, MusicGivesWayToTheFanfareAndReturnsWithTheNextMatch) {
-    SoundBanks::Current().Load("game", ReadTextFile(VORLAN_CONTENT "/sounds/game.bank.json").value());
+    for (const char* bank : {"/sounds/game.bank.json", "/sounds/music.bank.json"})
+        SoundBanks::Current().Load(bank, ReadTextFile(VORLAN_CONTENT + std::string(bank)).value());
     const ArenaManager& arena = *ArenaManager::Instance();
     for (int match = 0; match < 2; ++match) {
         FindFirst<LocalMatch>()->PlayNext();

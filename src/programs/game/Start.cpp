@@ -33,8 +33,10 @@ void GoTo(const std::string& scene) {
     for (const auto& file : std::filesystem::directory_iterator(Platform::Current().contentFolder)) {
         if (file.is_regular_file() && !file.path().has_extension()) AssetLibrary::Current().Open(file.path());
     }
-    const std::string bank = "sounds/game.bank";
-    SoundBanks::Current().Load(bank, AssetLibrary::Current().Load<TextAsset>(bank)->text);
+    for (const std::string& name : AssetLibrary::Current().NamesIn("sounds")) {
+        const auto* bank = name.ends_with(".bank") ? AssetLibrary::Current().Load<TextAsset>(name) : nullptr;
+        if (bank) SoundBanks::Current().Load(name, bank->text);
+    }
     LoadSceneAsync(scene);
 }
 
