@@ -7,6 +7,11 @@ struct Screen {
     int width = 1280;
     int height = 720;
     bool isFullScreen = false;
+
+    // What round corners and cameras take from its sides. Whoever knows the device, or plays one, sets it.
+    struct Insets {
+        int left = 0, bottom = 0, right = 0, top = 0;
+    } insets;
 };
 
 }  // namespace vorlan

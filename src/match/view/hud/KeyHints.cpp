@@ -2,6 +2,8 @@
 
 #include "app/LocalizationManager.h"
 #include "engine/objects/AssetLibrary.h"
+#include "app/VorlanManager.h"
+#include "engine/devices/InputMap.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/FrameTime.h"
 #include "input/InputControlManager.h"
@@ -24,16 +26,14 @@ static std::string NameOf(std::string control) {
 }
 
 std::string BoundControl(const std::string& action) {
-    const auto* bindings = AssetLibrary::Current().Load<InputBindings>("input/bindings");
-    if (!bindings) return "";
-    const bool withController = InputControlManager::GetInputType() == InputControlType::Controller;
-    auto first = [](const std::vector<std::string>& controls) { return controls.empty() ? "" : controls.front(); };
-    for (const ActionBinding& bound : bindings->actions)
-        if (bound.name == action) return NameOf(first(withController ? bound.buttons : bound.keys));
-    for (const AxisBinding& axis : bindings->axes)
-        if (axis.name == action)
-            return withController ? "Stick" : first(axis.negativeKeys) + std::string(" ") + first(axis.positiveKeys);
-    return "";
+    const InputControlType device = InputControlManager::GetInputType();
+    if (device == InputControlType::Touch) return VorlanManager::CamelCaseToWhiteSpaces(action);
+    const auto kind = device == InputControlType::Controller ? ControlKind::Button : ControlKind::Key;
+    const InputMap& inputs = InputMap::Current();
+    if (const std::string control = inputs.Bound(action, kind); !control.empty()) return NameOf(control);
+    const std::string less = inputs.Bound(action + "-", ControlKind::Key), more = inputs.Bound(action + "+", ControlKind::Key);
+    if (less.empty() && more.empty()) return "";
+    return kind == ControlKind::Button ? "Stick" : NameOf(less) + " " + NameOf(more);
 }
 
 static bool CanPause() {

@@ -14,7 +14,7 @@ struct KeyHint {
 };
 VORLAN_DESCRIBE(KeyHint, (), (action, text))
 
-// The key, or the button of a controller, that does an action now. Empty for unknown ones.
+// The key, or the button of a controller, that does an action now; on a phone its name. Empty for unknown ones.
 std::string BoundControl(const std::string& action);
 
 // Tells a player who has just begun which keys or buttons do what, as they are bound now.

@@ -3,6 +3,7 @@
 #include "app/LocalizationManager.h"
 #include "engine/devices/InputMap.h"
 #include "engine/objects/AuthoredType.h"
+#include "input/InputControlManager.h"
 #include "match/flow/GameManager.h"
 #include "match/view/hud/KeyHints.h"
 #include "match/view/hud/OptionalParts.h"
@@ -63,6 +64,19 @@ void TutorialHud::OnFrame() {
                                       ? std::to_string(step.StepIteration) + "/" + std::to_string(step.TotalIterations)
                                       : "");
     ListenToKeys();
+    LightButton(lessons);
+}
+
+// On a phone the button that a lesson speaks of pulses.
+void TutorialHud::LightButton(const sim::TutorialInfo& lessons) {
+    InputControlManager* inputs = InputControlManager::Instance();
+    if (!inputs) return;
+    const sim::TutorialStepInfo& step = lessons.CurrentStepInfo;
+    std::optional<sim::InputActions> action;
+    sim::InputActions named{};
+    if (EnumFromName(EnumName(step.ExecuteActionType), named)) action = named;
+    if (step.StepType == Steps::Waypoints && lessons.AllowedInput.Jump) action = sim::InputActions::Jump;
+    inputs->HighlightForTutorial(action);
 }
 
 // The keys that choose a fighter.

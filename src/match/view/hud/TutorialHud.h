@@ -30,6 +30,7 @@ public:
 private:
     void OnFrame() override;
     void ListenToKeys();
+    void LightButton(const sim::TutorialInfo& lessons);
 
     bool characterChosen = false;
 };

@@ -1,0 +1,179 @@
+#include "engine/controls/Button.h"
+#include "engine/controls/Dropdown.h"
+#include "engine/controls/EventSystem.h"
+#include "engine/controls/InputField.h"
+#include "engine/controls/ScrollView.h"
+#include "engine/controls/Slider.h"
+#include "engine/controls/Toggle.h"
+#include "engine/devices/InputMap.h"
+#include "engine/objects/Engine.h"
+#include "engine/objects/Rectangle.h"
+#include "engine/objects/SceneFile.h"
+
+#include <gtest/gtest.h>
+
+namespace vorlan {
+namespace {
+
+class WidgetsTest : public testing::Test {
+protected:
+    WidgetsTest() { engine.assets.Open(VORLAN_CONTENT); }
+
+    SceneObject& Show(const std::string& children) {
+        engine.ReplaceScenes(ReadObjectTree(ParseJson("test",
+            R"({"children": [{"name": "Canvas", "components": [{"type": "Rectangle"}, {"type": "Canvas"}], "children": [)" +
+                children + "]}]}")));
+        engine.Step();
+        return engine.ActiveScene().Child(0);
+    }
+
+    void Finger(uint32_t type, glm::vec2 place) {
+        SDL_Event event{.type = type};
+        event.tfinger.x = place.x / 1280;
+        event.tfinger.y = 1 - place.y / 720;
+        Devices::Current().Handle(event);
+        engine.Step();
+    }
+    void Tap(glm::vec2 place) {
+        Finger(SDL_FINGERDOWN, place);
+        Finger(SDL_FINGERUP, place);
+    }
+    void Key(SDL_Scancode key, uint16_t modifiers = 0) {
+        for (uint32_t type : {SDL_KEYDOWN, SDL_KEYUP}) {
+            SDL_Event event{.type = type};
+            event.key.keysym.scancode = key;
+            event.key.keysym.mod = modifiers;
+            Devices::Current().Handle(event);
+            engine.Step();
+        }
+    }
+    void Type(const char* text) {
+        SDL_Event event{.type = SDL_TEXTINPUT};
+        std::strncpy(event.text.text, text, sizeof(event.text.text) - 1);
+        Devices::Current().Handle(event);
+        engine.Step();
+    }
+
+    Engine engine;
+};
+
+constexpr glm::vec2 Middle{640, 360};
+
+TEST_F(WidgetsTest, OneToggleOfAGroupIsOn) {
+    SceneObject& canvas = Show(R"({"name": "Group", "components": [{"type": "Rectangle"}, {"type": "ToggleGroup"}]},
+        {"name": "A", "components": [{"type": "Rectangle"}, {"type": "Image"}, {"type": "Toggle", "group": "Group", "isOn": true}]},
+        {"name": "B", "components": [{"type": "Rectangle", "anchoredPosition": [200, 0, 0]}, {"type": "Image"},
+            {"type": "Toggle", "group": "Group"}]})");
+    auto& a = *canvas.Find("A")->GetComponent<Toggle>();
+    auto& b = *canvas.Find("B")->GetComponent<Toggle>();
+    std::string told;
+    Subscription ofA = a.onValueChanged.Add([&](bool isOn) { told += isOn ? "A" : "a"; });
+    Subscription ofB = b.onValueChanged.Add([&](bool isOn) { told += isOn ? "B" : "b"; });
+    Tap(Middle + glm::vec2(200, 0));
+    EXPECT_EQ(told, "Ba");
+    Tap(Middle + glm::vec2(200, 0));  // the last one stays on
+    EXPECT_EQ(told, "Ba");
+    EXPECT_EQ(canvas.Find("Group")->GetComponent<ToggleGroup>()->ActiveToggle(), &b);
+}
+
+TEST_F(WidgetsTest, SlidersFollowFingersAndKeys) {
+    SceneObject& canvas = Show(R"({"name": "Slider", "components": [{"type": "Rectangle", "sizeDelta": [400, 60]},
+        {"type": "Image"}, {"type": "Slider", "maxValue": 100, "wholeNumbers": true}]})");
+    auto& slider = *canvas.Find("Slider")->GetComponent<Slider>();
+    Finger(SDL_FINGERDOWN, Middle);
+    EXPECT_EQ(slider.value, 50);
+    Finger(SDL_FINGERMOTION, Middle + glm::vec2(100, 200));
+    EXPECT_EQ(slider.value, 75);
+    Finger(SDL_FINGERMOTION, Middle + glm::vec2(900, 0));
+    Finger(SDL_FINGERUP, Middle + glm::vec2(900, 0));
+    EXPECT_EQ(slider.value, 100);
+    Key(SDL_SCANCODE_LEFT);
+    EXPECT_EQ(slider.value, 95);
+}
+
+TEST_F(WidgetsTest, DropdownOpensAListAndTakesTheChoice) {
+    SceneObject& canvas = Show(R"({"name": "Dropdown", "components": [{"type": "Rectangle", "sizeDelta": [200, 60]},
+            {"type": "Image"}, {"type": "Dropdown", "caption": "Text", "list": "List",
+                "options": [{"text": "One"}, {"text": "Two"}, {"text": "Three"}]}], "children": [
+        {"name": "Text", "components": [{"type": "Rectangle"}, {"type": "Label"}]},
+        {"name": "List", "active": false, "components": [
+            {"type": "Rectangle", "pivot": [0.5, 1], "anchoredPosition": [0, -30, 0], "sizeDelta": [200, 0]},
+            {"type": "VerticalLayoutGroup"}, {"type": "ContentSizeFitter", "verticalFit": "PreferredSize"}], "children": [
+            {"name": "Line", "components": [{"type": "Rectangle"}, {"type": "LayoutElement", "preferredHeight": 50, "preferredWidth": 200},
+                {"type": "Image"}, {"type": "Button"}], "children": [
+                {"name": "Text", "components": [{"type": "Rectangle"}, {"type": "Label"}]}]}]}]})");
+    auto& dropdown = *canvas.Find("Dropdown")->GetComponent<Dropdown>();
+    const auto* caption = canvas.Find("Dropdown/Text")->GetComponent<Label>();
+    EXPECT_EQ(caption->text, "One");
+    Tap(Middle);
+    ASSERT_TRUE(dropdown.IsOpen());
+    Tap(Middle - glm::vec2(0, 30 + 50 + 25));
+    EXPECT_FALSE(dropdown.IsOpen());
+    EXPECT_EQ(dropdown.value, 1);
+    EXPECT_EQ(caption->text, "Two");
+    Tap(Middle);
+    Tap({10, 10});  // beside it
+    EXPECT_FALSE(dropdown.IsOpen());
+    EXPECT_EQ(dropdown.value, 1);
+}
+
+TEST_F(WidgetsTest, KeysAreOnlyLettersWhileSomebodyTypes) {
+    SceneObject& canvas = Show(R"({"name": "Field", "components": [{"type": "Rectangle", "sizeDelta": [400, 60]},
+        {"type": "Image"}, {"type": "InputField", "label": "Text", "characterLimit": 8}], "children": [
+        {"name": "Text", "components": [{"type": "Rectangle", "sizeDelta": [380, 60]}, {"type": "Label", "wraps": false}]}]})");
+    auto& field = *canvas.Find("Field")->GetComponent<InputField>();
+    std::string submitted;
+    Subscription listening = field.onSubmit.Add([&](const std::string& text) { submitted = text; });
+    const InputPlayer& player = InputMap::Current().Player(0);
+    Tap(Middle);
+    ASSERT_TRUE(field.IsTyping());
+    SDL_Event down{.type = SDL_KEYDOWN};
+    down.key.keysym.scancode = SDL_SCANCODE_P;
+    Devices::Current().Handle(down);
+    Type("Pörtal");
+    EXPECT_FALSE(player.Held("Pause"));
+    Key(SDL_SCANCODE_BACKSPACE);
+    Key(SDL_SCANCODE_LEFT);
+    Key(SDL_SCANCODE_LEFT);
+    Key(SDL_SCANCODE_LEFT);
+    Key(SDL_SCANCODE_BACKSPACE);  // two bytes, one letter
+    EXPECT_EQ(field.text, "Prta");
+    Type("0123456789");
+    EXPECT_EQ(field.text, "P0123rta");
+    Key(SDL_SCANCODE_RETURN);
+    EXPECT_EQ(submitted, "P0123rta");
+    EXPECT_FALSE(field.IsTyping());
+    EXPECT_TRUE(player.Held("Pause"));
+}
+
+TEST_F(WidgetsTest, ListsScrollAndHideWhatIsOutside) {
+    SceneObject& canvas = Show(R"({"name": "View", "components": [{"type": "Rectangle", "sizeDelta": [200, 200]},
+        {"type": "Image"}, {"type": "Mask"}, {"type": "ScrollView", "content": "Content"}], "children": [
+        {"name": "Content", "components": [{"type": "Rectangle", "anchorMin": [0.5, 1], "anchorMax": [0.5, 1], "pivot": [0.5, 1],
+            "sizeDelta": [200, 600]}], "children": [
+            {"name": "First", "components": [{"type": "Rectangle", "anchoredPosition": [0, 250, 0]}, {"type": "Image"}, {"type": "Button"}]},
+            {"name": "Last", "components": [{"type": "Rectangle", "anchoredPosition": [0, -250, 0]}, {"type": "Image"}, {"type": "Button"}]}]}]})");
+    auto& view = *canvas.Find("View")->GetComponent<ScrollView>();
+    auto& first = *canvas.Find("View/Content/First")->GetComponent<Button>();
+    auto& last = *canvas.Find("View/Content/Last")->GetComponent<Button>();
+    std::string clicks;
+    Subscription listening = first.onClick.Add([&] { clicks += "first"; });
+    EXPECT_EQ(view.NormalizedPosition().y, 1);
+    EXPECT_TRUE(EventSystem::CanReach(first));
+    EXPECT_FALSE(EventSystem::CanReach(last));
+    EXPECT_TRUE(EventSystem::CanSelect(last));  // keys lead there
+
+    Finger(SDL_FINGERDOWN, Middle + glm::vec2(0, 50));  // on the first button
+    for (int i = 1; i <= 10; ++i) Finger(SDL_FINGERMOTION, Middle + glm::vec2(0, 50 + 20 * i));
+    Finger(SDL_FINGERUP, Middle + glm::vec2(0, 250));
+    for (int i = 0; i < 120; ++i) engine.Step();
+    EXPECT_EQ(clicks, "");  // that was no press
+    EXPECT_LT(view.NormalizedPosition().y, 0.6f);
+    view.SetNormalizedPosition({0, 0});
+    engine.Step();
+    EXPECT_TRUE(EventSystem::CanReach(last));
+    EXPECT_FALSE(EventSystem::CanReach(first));
+}
+
+}  // namespace
+}  // namespace vorlan
