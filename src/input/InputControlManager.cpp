@@ -2,9 +2,10 @@
 
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
-#include "engine/objects/Engine.h"
 #include "engine/platform/Platform.h"
 #include "match/flow/GameManager.h"
+#include "match/flow/LoadingScreenManager.h"
+#include "sim/frame/Events.h"
 
 namespace vorlan {
 
@@ -41,16 +42,28 @@ InputControlType InputControlManager::GetInputType() {
 void InputControlManager::OnCreate() {
     instance = this;
     ToggleAllRayCasters(true);
-    // What items put on the buttons lasts for one drawn frame.
-    drawn = Engine::Current().At(FrameStage::EndOfFrame).Add([this] {
-        ChangeNormalAttack(normalAttackSprite.Get());
-        ChangeGrab(grabSprite.Get());
+    itemFound = sim::EventCharacterCanPickupItem::OnRaised.Add([this](const sim::EventCharacterCanPickupItem& event) {
+        const sim::Character* own = GameManager::GetLocalPlayer();
+        if (own && own->EntityRef == event.Character) canTakeItem = true;
     });
+    fighterLost = sim::EventCharacterGameOver::OnRaised.Add(
+        [this](const sim::EventCharacterGameOver&) { allLocalPlayersDead = GameManager::AllLocalCharactersDead(); });
 }
 
 void InputControlManager::OnFrame() {
     inputType = GetInputType();
     if (touchControlsSceneObject) touchControlsSceneObject->SetActive(ShowsTouchControls());
+    ShowItemActions();
+}
+
+// Attacks use an item or take it up, grabs let it fall.
+void InputControlManager::ShowItemActions() {
+    const sim::Character* own = GameManager::SimRunning() ? GameManager::GetLocalPlayer() : nullptr;
+    const bool holdsItem = own && own->CharacterItemInfo.IsHoldingItem();
+    const bool isTutorial = own && GameManager::CurrentRuntimeConfig().GameConfig.TutorialEnabled();
+    const bool usesItem = (std::exchange(canTakeItem, false) || holdsItem) && !isTutorial;
+    if (normalAttackButton) normalAttackButton->sprite = usesItem ? itemUseSprite : normalAttackSprite;
+    if (grabButton) grabButton->sprite = holdsItem ? dropItemSprite : grabSprite;
 }
 
 bool InputControlManager::ShowsTouchControls() const {
@@ -60,23 +73,15 @@ bool InputControlManager::ShowsTouchControls() const {
         inputType == InputControlType::Touch && !VorlanManager::IsPaused && !allLocalPlayersDead;
     if (!GameManager::SimRunning() || !(isConfiguringTouchControls || isPlaying)) return false;
     const bool isLeaving = GameManager::Instance() && GameManager::Instance()->IsLeaving();
-    return GameManager::GetLocalPlayer() && !isLeaving;  // who only watches has no fighter
+    const LoadingScreenManager* loading = LoadingScreenManager::Instance();
+    const bool isCovered = loading && loading->LoadingScreenVisible();
+    return GameManager::GetLocalPlayer() && !isLeaving && !isCovered;  // who only watches has no fighter
 }
 
 void InputControlManager::ToggleAllRayCasters(bool enabled) {
     for (const Ref<Canvas>& canvas : rayCastersToDisableWhenConfiguring) {
         if (canvas) canvas->catchesPointer = enabled;
     }
-}
-
-void InputControlManager::ChangeNormalAttack(Sprite* sprite) {
-    const bool isTutorial =
-        GameManager::SimRunning() && GameManager::CurrentRuntimeConfig().GameConfig.TutorialEnabled();
-    if (normalAttackButton && sprite && ShouldDeliverTouchInput() && !isTutorial) normalAttackButton->sprite = sprite;
-}
-
-void InputControlManager::ChangeGrab(Sprite* sprite) {
-    if (grabButton && sprite && ShouldDeliverTouchInput()) grabButton->sprite = sprite;
 }
 
 void InputControlManager::HighlightForTutorial(std::optional<sim::InputActions> action) {

@@ -43,9 +43,6 @@ public:
     glm::vec2 NullifyWhenInDeadzone(glm::vec2 stick) const;
 
     void ToggleAllRayCasters(bool enabled);
-    // For this frame alone: whoever knows of items asks again in the next.
-    void ChangeNormalAttack(Sprite* sprite);
-    void ChangeGrab(Sprite* sprite);
     // Lights the button of an action that a lesson speaks of, and no other.
     void HighlightForTutorial(std::optional<sim::InputActions> action);
 
@@ -55,6 +52,7 @@ private:
     void OnGameStart(sim::SimGame&) override { allLocalPlayersDead = false; }
     void OnGameStartFromSnapshot(sim::SimGame&, int) override { allLocalPlayersDead = false; }
     bool ShowsTouchControls() const;
+    void ShowItemActions();
     sim::Input TouchInput() const;
     sim::Input ControllerInput() const;
     sim::Input KeyboardInput() const;
@@ -62,7 +60,8 @@ private:
     static inline Ref<InputControlManager> instance;
 
     InputControlType inputType = InputControlType::None;  // as of the last frame
-    Subscription drawn;
+    bool canTakeItem = false;                             // right now
+    Subscription itemFound, fighterLost;
 };
 
 }  // namespace vorlan
