@@ -24,7 +24,7 @@ using asio::ip::tcp;
 using Stream = beast::ssl_stream<beast::tcp_stream>;
 
 constexpr size_t MostBytes = 1 << 20;
-constexpr auto RequestTime = std::chrono::seconds(10), QuietTime = std::chrono::seconds(15);
+constexpr auto QuietTime = std::chrono::seconds(15);
 
 }  // namespace
 
@@ -46,7 +46,7 @@ struct HttpServer::Listener {
         isClosing = true;
         asio::post(network, [this] { acceptor.close(); });
         // Connections end with the request that they are at; the quiet ones wait for nothing.
-        for (auto end = std::chrono::steady_clock::now() + RequestTime;
+        for (auto end = std::chrono::steady_clock::now() + options.RequestTime;
             running > 0 && std::chrono::steady_clock::now() < end;)
             std::this_thread::sleep_for(std::chrono::milliseconds(10));
         network.stop();
@@ -77,7 +77,7 @@ struct HttpServer::Listener {
         if (error || !Enter(address)) co_return;
         Stream stream(beast::tcp_stream(std::move(socket)), security);
         try {
-            beast::get_lowest_layer(stream).expires_after(RequestTime);
+            beast::get_lowest_layer(stream).expires_after(options.RequestTime);
             co_await stream.async_handshake(asio::ssl::stream_base::server, asio::use_awaitable);
             beast::flat_buffer buffer;
             while (!isClosing && co_await ServeOne(stream, buffer, address)) {}
@@ -91,7 +91,7 @@ struct HttpServer::Listener {
             beast::get_lowest_layer(stream).expires_after(QuietTime);
             buffer.commit(co_await stream.async_read_some(buffer.prepare(4096), asio::use_awaitable));
         }
-        beast::get_lowest_layer(stream).expires_after(RequestTime);
+        beast::get_lowest_layer(stream).expires_after(options.RequestTime);
         http::request_parser<http::string_body> parser;
         parser.body_limit(MostBytes);
         const auto [error, read] =
@@ -127,7 +127,7 @@ struct HttpServer::Listener {
         response.set(http::field::content_type, answer.ContentType);
         response.keep_alive(keepsOpen && !isClosing);
         response.prepare_payload();
-        beast::get_lowest_layer(stream).expires_after(RequestTime);
+        beast::get_lowest_layer(stream).expires_after(options.RequestTime);
         co_await http::async_write(stream, response, asio::use_awaitable);
         if (response.keep_alive()) co_return true;
         co_await stream.async_shutdown(asio::as_tuple(asio::use_awaitable));

@@ -2,6 +2,7 @@
 
 #include "net/TlsKey.h"
 
+#include <chrono>
 #include <cstdint>
 #include <functional>
 #include <map>
@@ -27,7 +28,8 @@ struct HttpAnswer {
 struct HttpServerOptions {
     uint16_t Port = 0;  // 0 takes a free one
     TlsKey Key;
-    int Workers = 32;  // requests that are answered at the same time
+    std::chrono::milliseconds RequestTime{10'000};  // in which a request has to arrive
+    int Workers = 32;                               // requests that are answered at the same time
     int ConnectionsPerAddress = 200;
     double RequestsAtOncePerAddress = 200;  // and then as many a second as `RequestsPerSecondPerAddress`
     double RequestsPerSecondPerAddress = 50;

@@ -18,6 +18,11 @@ constexpr const char* Help = R"(Keeps the accounts of many players, and their ro
   --workers N            threads for matches, each with a port (one for each core)
   --content FOLDER       with the folder "services": stores, prices, rules
 
+For players who forget their password:
+  --address ADDRESS      https://... under which browsers find this server
+  --mail SERVER          smtps://user@host; the password comes from VORLAN_MAIL_PASSWORD
+  --mail-from ADDRESS    who writes the letters
+
 A folder with certificate.pem and key.pem of your own, and shared.key of your other servers, is taken as it is. Without
 them they are made.
 
@@ -73,6 +78,9 @@ ServerOptions ReadServerOptions(int argc, char** argv) {
         if (option == "--data") options.Data = value;
         else if (option == "--content") options.Content = value;
         else if (option == "--database") options.Database = value;
+        else if (option == "--address") options.Address = value;
+        else if (option == "--mail") options.Mail.Address = value;
+        else if (option == "--mail-from") options.Mail.From = value;
         else if (option == "--port") options.Port = uint16_t(Number(option, value, 65535));
         else if (option == "--new-accounts") options.NewAccounts = Number(option, value, 1e9);
         else if (option == "--requests") options.Requests = Number(option, value, 1e9);
@@ -80,6 +88,7 @@ ServerOptions ReadServerOptions(int argc, char** argv) {
         else if (option == "--workers") options.Workers = int(std::max(1.0, Number(option, value, 64)));
         else throw std::invalid_argument("there is no option " + option + "; --help tells them");
     }
+    if (const char* password = std::getenv("VORLAN_MAIL_PASSWORD")) options.Mail.Password = password;
     return options;
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "net/Mail.h"
 #include "services/rooms/Room.h"
 
 #include <cstdint>
@@ -15,6 +16,8 @@ struct ServerOptions {
     std::filesystem::path Content = VORLAN_CONTENT;
     uint16_t Port = 7350;
     std::string Database;  // a PostgreSQL address; empty for a file in the data folder
+    std::string Address;   // under which browsers find this server
+    MailServer Mail;
     double NewAccounts = 20;
     double Requests = 50;
     std::vector<CloudRegionCode> Regions{CloudRegionCode::eu};  // whose players meet here

@@ -31,6 +31,11 @@ static std::vector<std::string> OwnAddresses() {
     return addresses;
 }
 
+static accounts::PasswordRecovery::Postman MakePostman(const MailServer& mail) {
+    if (!mail.IsThere()) return {};
+    return [mail](const auto& to, const auto& subject, const auto& text) { return SendMail(mail, to, subject, text); };
+}
+
 // Journeys can't wait for a chest to open. Only a server that was started for them has this door.
 static HttpAnswer MoveClock(Clock& clock, const HttpRequest& request) {
     const auto seconds = std::strtoll(request.Body.c_str(), nullptr, 10);
@@ -38,15 +43,25 @@ static HttpAnswer MoveClock(Clock& clock, const HttpRequest& request) {
     return {200, FormatTime(clock.Now()), "text/plain"};
 }
 
+static sigset_t Endings() {
+    sigset_t signals;
+    sigemptyset(&signals);
+    sigaddset(&signals, SIGTERM);
+    sigaddset(&signals, SIGINT);
+    return signals;
+}
+
 static void Serve(const ServerOptions& options) {
     std::filesystem::create_directories(options.Data);
     Clock clock;
-    const accounts::SecretKey sharedKey = accounts::LoadSharedKey(options.Data / "shared.key");
+    const accounts::SecretKey sharedKey = sharedKey;
     accounts::Accounts accounts(
         {.Database = options.Database.empty() ? (options.Data / "accounts.sqlite").string() : options.Database,
             .Content = options.Content / "services",
             .SharedKey = sharedKey,
-            .NewAccountsAtOnce = options.NewAccounts},
+            .NewAccountsAtOnce = options.NewAccounts,
+            .Address = options.Address,
+            .Postman = MakePostman(options.Mail)},
         clock);
 
     const TlsKey key = LoadTlsKey(options.Data);
@@ -56,6 +71,7 @@ static void Serve(const ServerOptions& options) {
                                 .RequestsPerSecondPerAddress = options.Requests},
         [&](const HttpRequest& request) -> HttpAnswer {
             if (request.Path.starts_with(accounts::AccountsPath)) return AnswerCall(accounts, request);
+            if (request.Path.starts_with(accounts::PasswordRecovery::Path)) return accounts.AnswerPasswordPage(request);
             if (options.IsForTests && request.Path == "/clock") return MoveClock(clock, request);
             return {404, "", "text/plain"};
         });
@@ -65,10 +81,7 @@ static void Serve(const ServerOptions& options) {
         std::printf("https://%s:%d/#%s\n", host.c_str(), server.Port(), key.Fingerprint.c_str());
     std::fflush(stdout);
 
-    sigset_t endings;
-    sigemptyset(&endings);
-    sigaddset(&endings, SIGTERM);
-    sigaddset(&endings, SIGINT);
+    const sigset_t endings = Endings();
     const timespec hour{.tv_sec = 3600, .tv_nsec = 0};
     while (sigtimedwait(&endings, nullptr, &hour) < 0) accounts.ForgetOldAnswers();
     LogInfo("Finishing what was asked");
@@ -77,11 +90,7 @@ static void Serve(const ServerOptions& options) {
 
 int main(int argc, char** argv) {
     umask(077);  // the data folder is nobody else's business
-    // Blocked here, so that every thread leaves them to `Serve`.
-    sigset_t endings;
-    sigemptyset(&endings);
-    sigaddset(&endings, SIGTERM);
-    sigaddset(&endings, SIGINT);
+    const sigset_t endings = Endings();  // blocked here, so that every thread leaves them to `Serve`
     pthread_sigmask(SIG_BLOCK, &endings, nullptr);
     signal(SIGPIPE, SIG_IGN);
     try {

@@ -4,6 +4,8 @@
 #include "services/accounts/RankedResults.h"
 #include "services/accounts/Statistics.h"
 
+#include <algorithm>
+
 namespace vorlan::accounts {
 namespace {
 
@@ -14,11 +16,12 @@ constexpr int64_t AnswersAreKept = 7 * 24 * 3'600'000;
 Accounts::Accounts(const AccountsSettings& settings, const Clock& clock)
     : settings(settings),
       clock(clock),
-      content(settings.Content),
+      content(settings.Content, settings.TitleData),
       database(settings.Database),
       logIns(database, content, clock, settings.NewAccountsAtOnce),
       operations(logIns),
-      tokens(settings.SharedKey, clock) {
+      tokens(settings.SharedKey, clock),
+      recovery(database, clock, settings.Postman, settings.Address) {
     RankReferenceAccount();
 }
 
@@ -38,7 +41,14 @@ AnswerMessage Accounts::Handle(const CallMessage& call, const std::string& addre
 std::string Accounts::Answer(const CallMessage& call, const std::string& address) {
     if (const auto result = logIns.LogIn(call.Operation, call.Body, address))
         return boost::json::serialize(WriteJson(*result));
+    if (call.Operation == SendAccountRecoveryEmailRequest::Call::Name) {
+        SendAccountRecoveryEmailRequest request;
+        ReadJson(JsonPlace(ParseJson(call.Operation, call.Body)), request);
+        recovery.SendLetter(request.Email, address);
+        return "{}";
+    }
     const std::string player = logIns.PlayerOf(call.Ticket);
+    if (call.Operation == GetContentDownloadUrlRequest::Call::Name) return ContentUrl(call.Body);
     if (call.Operation == GetPhotonAuthenticationTokenRequest::Call::Name) return ConnectionTokenFor(player);
     const PreparedCall prepared = operations.Prepare(call.Operation, call.Body);
     return prepared.Kind == CallKind::Change ? Change(prepared, call, player) : Read(prepared, call, player);
@@ -86,6 +96,16 @@ std::string Accounts::Change(const PreparedCall& prepared, const CallMessage& ca
         return true;
     });
     return result;
+}
+
+std::string Accounts::ContentUrl(const std::string& body) const {
+    GetContentDownloadUrlRequest request;
+    ReadJson(JsonPlace(ParseJson(GetContentDownloadUrlRequest::Call::Name, body)), request);
+    const bool isName = std::ranges::all_of(request.Key, [](unsigned char each) {
+        return std::isalnum(each) || std::string_view("._-/").find(char(each)) != std::string_view::npos;
+    });
+    if (settings.Address.empty() || !isName) throw Error{ErrorCode::General, "There is no such content"};
+    return boost::json::serialize(WriteJson(GetContentDownloadUrlResult{settings.Address + "/content/" + request.Key}));
 }
 
 std::string Accounts::ConnectionTokenFor(const std::string& player) {

@@ -5,6 +5,7 @@
 #include "services/accounts/Database.h"
 #include "services/accounts/LogIns.h"
 #include "services/accounts/Operations.h"
+#include "services/accounts/PasswordRecovery.h"
 #include "services/accounts/RankedMatches.h"
 
 namespace vorlan::accounts {
@@ -14,8 +15,11 @@ struct AccountsSettings {
     std::filesystem::path Content;  // the folder with the *.service.json files
     SecretKey SharedKey{};          // of all servers of one operator
     BuildEnvironment Environment = BuildEnvironment::Production;
-    bool IsForOnePlayer = false;    // within the game itself
-    double NewAccountsAtOnce = 20;  // from one address, and then one more a minute
+    bool IsForOnePlayer = false;                     // within the game itself
+    double NewAccountsAtOnce = 20;                   // from one address, and then one more a minute
+    std::map<std::string, std::string> TitleData{};  // beside what is authored
+    std::string Address{};                           // of this server, for links in letters
+    PasswordRecovery::Postman Postman{};
 };
 
 // The accounts of all players. The game runs it inside itself, or a server does for many; any thread may call.
@@ -32,12 +36,13 @@ public:
 
     void ForgetOldAnswers();  // now and then
 
-    const ServiceContent& Content() const { return content; }
+    HttpAnswer AnswerPasswordPage(const HttpRequest& request) { return recovery.AnswerPage(request); }
 
 private:
     std::string Answer(const CallMessage& call, const std::string& address);
     std::string Read(const PreparedCall& prepared, const CallMessage& call, const std::string& player);
     std::string Change(const PreparedCall& prepared, const CallMessage& call, const std::string& player);
+    std::string ContentUrl(const std::string& body) const;
     std::string ConnectionTokenFor(const std::string& player);
     void RankReferenceAccount();
     Transaction MakeTransaction(Sql& sql, const CallMessage& call, const std::string& player) const;
@@ -49,6 +54,7 @@ private:
     LogIns logIns;
     const Operations operations;
     const ConnectionTokens tokens;
+    PasswordRecovery recovery;
 };
 
 }  // namespace vorlan::accounts

@@ -14,14 +14,14 @@ namespace vorlan::accounts {
 class AccountsFixture : public testing::Test {
 public:
     struct Player {
-        Accounts& Service;
+        Accounts* Service;
         std::string Id, Ticket;
 
         // The result, or the error is thrown.
         template <class Request>
         typename Request::Call::Result Call(
             const Request& request, std::string requestId = AccountsClient::NewRequestId()) {
-            const AnswerMessage answer = Service.Handle(
+            const AnswerMessage answer = Service->Handle(
                 {0, Request::Call::Name, Ticket, std::move(requestId), boost::json::serialize(WriteJson(request))});
             if (answer.Error.Code != ErrorCode::None) throw answer.Error;
             typename Request::Call::Result result;
@@ -68,7 +68,7 @@ public:
         if (answer.Error.Code != ErrorCode::None) throw answer.Error;
         LoginResult result;
         ReadJson(JsonPlace(ParseJson("answer", answer.Body)), result);
-        return {*accounts, result.PlayFabId, result.SessionTicket};
+        return {accounts.get(), result.PlayFabId, result.SessionTicket};
     }
 
     void Restart() {

@@ -13,7 +13,7 @@ TEST_F(AccountsTest, ADeviceFindsItsAccountAgainAfterARestart) {
     first.Call(UpdateUserTitleDisplayNameRequest{"Nika\n"});
     Restart();
     EXPECT_EQ(LogIn("one").Id, first.Id);
-    EXPECT_EQ(first.Service.Handle({}).Error.Code, ErrorCode::NotLoggedIn);
+    EXPECT_EQ(accounts->Handle({}).Error.Code, ErrorCode::NotLoggedIn);
     const Player again = LogIn("one");
     EXPECT_EQ(Player(again).Call(GetAccountInfoRequest()).AccountInfo.TitleInfo.DisplayName, "Nika");
     EXPECT_EQ(LogIn("one").ErrorOf(LoginWithCustomIDRequest{"device nobody", false}), ErrorCode::AccountNotFound);
@@ -23,7 +23,7 @@ TEST_F(AccountsTest, ATicketOpensItsAccountAloneAndForThirtyDays) {
     Player player = LogIn("one");
     for (const std::string& wrong : {std::string(), std::string("nonsense"), std::string(5000, '1'),
              LogIn("two").Ticket.substr(0, 18) + player.Ticket.substr(18), player.Ticket + "0"})
-        EXPECT_EQ((Player{*accounts, player.Id, wrong}.ErrorOf(GetUserInventoryRequest())), ErrorCode::NotLoggedIn)
+        EXPECT_EQ((Player{accounts.get(), player.Id, wrong}.ErrorOf(GetUserInventoryRequest())), ErrorCode::NotLoggedIn)
             << wrong.substr(0, 80);
     clock.Advance(29 * 24h);
     EXPECT_EQ(player.ErrorOf(GetUserInventoryRequest()), ErrorCode::None);
@@ -192,7 +192,7 @@ TEST_F(AccountsTest, ANameAndAPasswordOpenTheAccountOnAnyDevice) {
     EXPECT_EQ(other.ErrorOf(add("nika", "secret!", "c@d.ef")), ErrorCode::UsernameNotAvailable);
     EXPECT_EQ(other.ErrorOf(add("Mara", "secret!", "A@b.cd")), ErrorCode::EmailAddressNotAvailable);
 
-    Player nobody{*accounts, "", ""};
+    Player nobody{accounts.get(), "", ""};
     EXPECT_EQ(nobody.Call(LoginWithPlayFabRequest{"NIKA", "secret!"}).PlayFabId, player.Id);
     EXPECT_EQ(nobody.ErrorOf(LoginWithPlayFabRequest{"Nobody", "secret!"}), ErrorCode::AccountNotFound);
     for (int guess = 0; guess < 7; ++guess)
@@ -206,6 +206,72 @@ TEST_F(AccountsTest, ANameAndAPasswordOpenTheAccountOnAnyDevice) {
     player.Call(UnlinkCustomIDRequest{"device one"});
     EXPECT_EQ(other.ErrorOf(UnlinkCustomIDRequest{"device two"}), ErrorCode::General);
     EXPECT_EQ(LogIn("two").Id, other.Id);
+}
+
+TEST_F(AccountsTest, AForgottenPasswordIsReplacedOnceByWhoeverReadsTheLetter) {
+    Player player = LogIn("one");
+    EXPECT_EQ(player.ErrorOf(SendAccountRecoveryEmailRequest{"a@b.cd"}), ErrorCode::General) << "without a mail server";
+    std::string to, letter;
+    settings.Address = "https://vorlan.example";
+    settings.Postman = [&](const std::string& whom, const std::string&, const std::string& text) {
+        to = whom, letter = text;
+        return true;
+    };
+    Restart();
+    player = LogIn("one");
+    player.Call(AddUsernamePasswordRequest{"Nika", "forgotten", "a@b.cd"});
+    Player nobody{accounts.get(), "", ""};
+    EXPECT_EQ(nobody.ErrorOf(SendAccountRecoveryEmailRequest{"nobody@b.cd"}), ErrorCode::AccountNotFound);
+    nobody.Call(SendAccountRecoveryEmailRequest{"A@b.cd"});
+    EXPECT_EQ(to, "a@b.cd");
+
+    const size_t link = letter.find("https://vorlan.example/");
+    const std::string path = letter.substr(link + 22, letter.find('\r', link) - link - 22);
+    const std::string code = path.substr(path.find("code="));
+    EXPECT_THAT(accounts->AnswerPasswordPage({"GET", path}).Body, testing::HasSubstr(code.substr(5)));
+    EXPECT_EQ(accounts->AnswerPasswordPage({"GET", "/password?code=%22%3E"}).Status, 400);
+    EXPECT_EQ(accounts->AnswerPasswordPage({"POST", "/password", "code=00&password=new+one%21"}).Status, 400);
+    EXPECT_EQ(accounts->AnswerPasswordPage({"POST", "/password", code + "&password=new+one%21"}).Status, 200);
+    EXPECT_EQ(accounts->AnswerPasswordPage({"POST", "/password", code + "&password=another"}).Status, 400);
+    EXPECT_EQ(player.ErrorOf(GetUserInventoryRequest()), ErrorCode::NotLoggedIn);
+    EXPECT_EQ(nobody.Call(LoginWithPlayFabRequest{"nika", "new one!"}).PlayFabId, player.Id);
+}
+
+TEST_F(AccountsTest, NonsenseChangesNothing) {
+    Player player = LogIn("one");
+    const auto send = [&](const char* operation, const std::string& body, const std::string& requestId = "id") {
+        return accounts->Handle({0, operation, player.Ticket, requestId, body}).Error.Code;
+    };
+    const std::string purchase = R"({"StoreId":"store.chests","ItemId":"chest.wood","VirtualCurrency":"SC","Price":)";
+    for (const std::string price : {"-1", "99999999999999999999999", "4e2000", "\"400\"", "null", "400.5", "[400]"})
+        EXPECT_NE(send("PurchaseItem", purchase + price + "}"), ErrorCode::None) << price;
+    EXPECT_EQ(send("PurchaseItem", purchase + "400}", ""), ErrorCode::General) << "without an id";
+    EXPECT_EQ(send("PurchaseItem", std::string(100'000, '[')), ErrorCode::General);
+    EXPECT_EQ(send("DROP TABLE player", "{}"), ErrorCode::General);
+    EXPECT_EQ(send("UpdateUserTitleDisplayName", R"({"DisplayName":"'); DROP TABLE player; --"})"), ErrorCode::None);
+    for (const int32_t amount : {-1, 501, 2'000'000'000}) {
+        const auto result =
+            player.Function<IncrementCoinsRequestResult>("IncrementSilverCoins", IncrementCoinsRequest{amount});
+        EXPECT_EQ(result.TotalAmount, -1);
+    }
+    for (const int32_t amount : {0, -5, 11})
+        EXPECT_FALSE(player
+                .Function<ConvertPremiumToFreemiumCoinsResult>(
+                    "ConvertPremiumToFreemiumCoins", ConvertPremiumToFreemiumCoinsRequest{{}, amount})
+                .Success);
+    EXPECT_EQ(player.Balance("SC"), 500);
+    EXPECT_EQ(player.Balance("QC"), 10);
+}
+
+TEST_F(AccountsTest, OneAddressMakesOnlySoManyAccounts) {
+    settings.NewAccountsAtOnce = 3;
+    Restart();
+    for (const char* device : {"a", "b", "c"}) LogIn(device, "café");
+    EXPECT_THROW(LogIn("d", "café"), Error);
+    EXPECT_NO_THROW(LogIn("a", "café"));
+    EXPECT_NO_THROW(LogIn("d", "elsewhere"));
+    clock.Advance(1min);
+    EXPECT_NO_THROW(LogIn("e", "café"));
 }
 
 TEST_F(AccountsTest, FriendsKnowEachOtherAndStrangersSeeOnlyWhatIsPublic) {

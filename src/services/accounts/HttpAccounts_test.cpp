@@ -2,6 +2,8 @@
 
 #include "services/accounts/AccountsFixture.h"
 
+#include <boost/asio.hpp>
+
 #include <thread>
 
 namespace vorlan::accounts {
@@ -43,6 +45,18 @@ TEST_F(HttpAccountsTest, AnotherServersKeyIsRefused) {
         address.substr(0, address.find('#')) + "#sha256//AAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAA=";
     EXPECT_EQ(Finish(WebRequest::Post(WithPath(other, "/accounts/GetTitleData"), "{}")).Status, 0);
     EXPECT_EQ(Finish(WebRequest::Post(WithPath(address, "/accounts/GetTitleData"), "{}")).Status, 401);
+}
+
+TEST_F(HttpAccountsTest, WhoSaysNothingIsSentAway) {
+    const HttpServer hasty({.Key = key, .RequestTime = 200ms}, [](const HttpRequest&) { return HttpAnswer(); });
+    boost::asio::io_context network;
+    boost::asio::ip::tcp::socket socket(network);
+    socket.connect({boost::asio::ip::address_v6::loopback(), hasty.Port()});
+    socket.write_some(boost::asio::buffer("\x16", 1));
+    char byte;
+    boost::system::error_code error;
+    socket.read_some(boost::asio::buffer(&byte, 1), error);
+    EXPECT_TRUE(error);
 }
 
 TEST_F(HttpAccountsTest, WhatIsTooLargeIsRefusedUnread) {

@@ -40,6 +40,8 @@ public:
     void AddFunction(const char* name, Result (*run)(Transaction&, const Request&)) {
         functions[name] = [run](const JsonDocument& parameter) -> Function {
             return [run, request = Read<Request>(parameter)](Transaction& call) {
+                if constexpr (std::is_base_of_v<CloudScriptEnvironmentRequest, Request>)
+                    call.SetEnvironment(request.Environment);
                 const Result result = run(call, request);
                 call.IsRefused = !result.Success;
                 return WriteJson(result);

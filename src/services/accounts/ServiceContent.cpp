@@ -69,10 +69,12 @@ VORLAN_DESCRIBE(AuthoredCatalog, (), (CatalogVersion, Items))
 
 }  // namespace
 
-ServiceContent::ServiceContent(const std::filesystem::path& folder) {
+ServiceContent::ServiceContent(
+    const std::filesystem::path& folder, const std::map<std::string, std::string>& moreTitleData) {
     ReadJson(JsonPlace(ReadFile(folder, RulesFile)), Rules);
     ReadJson(JsonPlace(ReadFile(folder, NewsFile)), News);
     ReadTitleData(folder);
+    for (const auto& [key, text] : moreTitleData) TitleData[key] = text;
 
     AuthoredCatalog catalog;
     ReadJson(JsonPlace(ReadFile(folder, CatalogueFile)), catalog);

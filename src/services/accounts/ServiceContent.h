@@ -70,7 +70,10 @@ struct Configuration {
 // Everything authored in content/services. A wrong entry is refused with its file, key and reason.
 class ServiceContent {
 public:
-    explicit ServiceContent(const std::filesystem::path& folder);
+    // `moreTitleData` is what only the running server knows.
+    explicit ServiceContent(
+        const std::filesystem::path& folder, const std::map<std::string, std::string>& moreTitleData = {});
+    ServiceContent(const ServiceContent&) = delete;
 
     std::string CatalogVersion;
     std::vector<CatalogItem> Catalog;
@@ -87,6 +90,7 @@ public:
     bool IsCharacter(const std::string& id) const;
     bool IsCurrency(const std::string& code) const { return Rules.StartingBalances.contains(code); }
 
+    bool Has(BuildEnvironment environment) const { return configurations.contains(environment); }
     const Configuration& For(BuildEnvironment environment) const { return configurations.at(environment); }
 
 private:

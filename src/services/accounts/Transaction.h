@@ -18,6 +18,11 @@ struct Transaction {
     bool BelievesPlayer = false;  // who plays alone on his device may as well say how his matches ended
     bool IsRefused = false;       // whoever answers "no" leaves nothing behind
 
+    // Builds for tests may name theirs, but not where real players are.
+    void SetEnvironment(const std::string& name) {
+        const auto wanted = ToEnum<BuildEnvironment>(name);
+        if (Environment != BuildEnvironment::Production && wanted && Content.Has(*wanted)) Environment = *wanted;
+    }
     const Configuration& Config() const { return Content.For(Environment); }
     int64_t Milliseconds() const { return Now.time_since_epoch().count(); }
     int64_t Day() const { return std::chrono::floor<std::chrono::days>(Now).time_since_epoch().count(); }

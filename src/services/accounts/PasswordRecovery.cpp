@@ -1,0 +1,109 @@
+#include "services/accounts/PasswordRecovery.h"
+
+#include "services/accounts/Error.h"
+#include "services/accounts/LogIns.h"
+#include "services/accounts/Secrets.h"
+
+#include <algorithm>
+
+namespace vorlan::accounts {
+namespace {
+
+constexpr int64_t Hour = 3'600'000;
+
+constexpr const char* Page = R"(<!doctype html><html lang="en"><meta charset="utf-8"><title>Vorlan</title>
+<meta name="viewport" content="width=device-width"><meta name="referrer" content="no-referrer">
+<style>body{font:18px sans-serif;max-width:22em;margin:3em auto;padding:0 1em;background:#10182b;color:#fff}
+input,button{font:inherit;width:100%;box-sizing:border-box;padding:.6em;margin:.4em 0;border-radius:.4em;border:0}
+button{background:#ffbd24}</style>)";
+
+HttpAnswer Tell(const std::string& text, int status = 200) { return {status, Page + text, "text/html; charset=utf-8"}; }
+
+// The value of a field in a form's text, as browsers write it.
+std::string FieldOf(std::string_view form, const std::string& name) {
+    const std::string start = name + "=";
+    size_t at = form.starts_with(start) ? 0 : form.find("&" + start);
+    if (at == form.npos) return "";
+    at += start.size() + (at > 0);
+    std::string value;
+    for (; at < form.size() && form[at] != '&'; ++at) {
+        if (form[at] == '%' && at + 2 < form.size()) {
+            value += char(std::strtol(std::string(form.substr(at + 1, 2)).c_str(), nullptr, 16));
+            at += 2;
+        } else {
+            value += form[at] == '+' ? ' ' : form[at];
+        }
+    }
+    return value;
+}
+
+}  // namespace
+
+void PasswordRecovery::SendLetter(const std::string& email, const std::string& address) {
+    if (!postman) throw Error{ErrorCode::General, "This service sends no mail"};
+    if (!letters.Take(address, clock.Now()) || !letters.Take(email, clock.Now()))
+        throw Error{ErrorCode::General, "Too many letters: look into the last one"};
+    const Identity identity = Identity::OfEmail(email);
+    std::string code, to;
+    database.Write([&](Sql& sql) {
+        const auto row = sql.One<std::string, std::string>(
+            "SELECT id, email FROM player JOIN identity ON id = player WHERE kind = :1 AND subject = :2", identity.Kind,
+            identity.Subject);
+        if (!row) throw Error{ErrorCode::AccountNotFound, "No account has that e-mail address"};
+        to = std::get<1>(*row);
+        code = RandomText();
+        sql.Do(
+            "INSERT INTO recovery (player, hash, expires) VALUES (:1, :2, :3) "
+            "ON CONFLICT (player) DO UPDATE SET hash = excluded.hash, expires = excluded.expires",
+            std::get<0>(*row), HashOf(code), clock.Now().time_since_epoch().count() + Hour);
+        return true;
+    });
+    const std::string link = serverAddress + Path + "?code=" + code;
+    if (!postman(to, "Your password for Vorlan",
+            "Somebody, probably you, wants a new password for your account. This link works for an hour:\r\n\r\n" +
+                link + "\r\n\r\nIf it wasn't you, there is nothing to do."))
+        throw Error{ErrorCode::General, "The letter could not be sent"};
+}
+
+std::string PasswordRecovery::PlayerOf(Sql& sql, const std::string& code) {
+    const auto row = sql.One<std::string>("SELECT player FROM recovery WHERE hash = :1 AND expires > :2", HashOf(code),
+        clock.Now().time_since_epoch().count());
+    return row ? std::get<0>(*row) : "";
+}
+
+// Whoever was logged in with the old password is not any more.
+bool PasswordRecovery::SetPassword(const std::string& code, const std::string& password) {
+    bool isKnown = false;
+    database.Read([&](Sql& sql) { isKnown = !PlayerOf(sql, code).empty(); });
+    if (!isKnown) return false;
+    const std::string hash = HashPassword(password);
+    bool isSet = false;
+    database.Write([&](Sql& sql) {
+        const std::string player = PlayerOf(sql, code);
+        isSet = !player.empty();
+        sql.Do("UPDATE player SET password = :1 WHERE id = :2", hash, player);
+        sql.Do("DELETE FROM ticket WHERE player = :1", player);
+        sql.Do("DELETE FROM recovery WHERE player = :1", player);
+        return isSet;
+    });
+    return isSet;
+}
+
+HttpAnswer PasswordRecovery::AnswerPage(const HttpRequest& request) {
+    if (request.Method == "POST") {
+        const std::string password = FieldOf(request.Body, "password");
+        if (password.size() < 6 || password.size() > 100)
+            return Tell("<p>A password has 6 to 100 characters. Please go back and try again.", 400);
+        if (!SetPassword(FieldOf(request.Body, "code"), password))
+            return Tell("<p>This link is too old. Please ask for another letter.", 400);
+        return Tell("<p>Your new password is set. Have fun!");
+    }
+    const size_t question = request.Path.find('?');
+    const std::string code = question == std::string::npos ? "" : FieldOf(request.Path.substr(question + 1), "code");
+    if (!std::ranges::all_of(code, [](unsigned char each) { return std::isxdigit(each); })) return Tell("", 400);
+    return Tell("<form method=\"post\" action=\"/password\"><input type=\"hidden\" name=\"code\" value=\"" + code +
+                "\"><label>New password<input type=\"password\" name=\"password\" minlength=\"6\" maxlength=\"100\" "
+                "autocomplete=\"new-password\" required></label><button>Save</button></form>");
+}
+
+}  // namespace vorlan::accounts
