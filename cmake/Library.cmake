@@ -39,7 +39,9 @@ function(vorlan_library name)
 
   if(tests AND NOT CMAKE_CROSSCOMPILING)
     add_executable(${name}_test ${tests})
-    target_link_libraries(${name}_test PRIVATE ${name} GTest::gmock GTest::gtest_main)
+    # Players have no GoogleTest, and build no tests either.
+    target_link_libraries(${name}_test PRIVATE
+      ${name} $<TARGET_NAME_IF_EXISTS:GTest::gmock> $<TARGET_NAME_IF_EXISTS:GTest::gtest_main>)
     if(ARG_PRECOMPILED_BY)
       target_precompile_headers(${name}_test REUSE_FROM ${ARG_PRECOMPILED_BY})
     endif()

@@ -54,7 +54,7 @@ static sigset_t Endings() {
 static void Serve(const ServerOptions& options) {
     std::filesystem::create_directories(options.Data);
     Clock clock;
-    const accounts::SecretKey sharedKey = sharedKey;
+    const accounts::SecretKey sharedKey = accounts::LoadSharedKey(options.Data / "shared.key");
     accounts::Accounts accounts(
         {.Database = options.Database.empty() ? (options.Data / "accounts.sqlite").string() : options.Database,
             .Content = options.Content / "services",
