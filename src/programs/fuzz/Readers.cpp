@@ -88,6 +88,7 @@ const std::vector<FuzzReader>& FuzzReaders() {
         ReadRecord<sim::SimRelayMessage>,
         TalkToRelay,
         ReadSnapshot,
+        CallAccounts,
         [](std::span<const uint8_t> bytes) { sim::WriteInput(sim::ReadInput(bytes)); },
     };
     return readers;

@@ -1,0 +1,41 @@
+#include "programs/fuzz/Readers.h"
+
+#include "services/accounts/Accounts.h"
+
+#include <boost/json.hpp>
+
+#include <algorithm>
+#include <cstdlib>
+
+namespace vorlan {
+
+// A player asks for whatever he likes: an operation, a line's end, and the request. His purse stays in order.
+void CallAccounts(std::span<const uint8_t> bytes) {
+    using namespace accounts;
+    static const auto folder = [] {
+        auto path = std::filesystem::temp_directory_path() / "vorlan-fuzz";
+        std::filesystem::remove_all(path);
+        std::filesystem::create_directories(path);
+        return path;
+    }();
+    static const Clock clock;
+    static Accounts service(
+        {.Database = (folder / "accounts.sqlite").string(), .Content = VORLAN_CONTENT "/services"}, clock);
+    static const std::string ticket(boost::json::parse(
+        service.Handle({0, "LoginWithCustomID", "", "", R"({"CustomId":"a device","CreateAccount":true})"}).Body)
+            .at("SessionTicket")
+            .as_string());
+    static uint64_t calls = 0;
+
+    const auto end = std::ranges::find(bytes, uint8_t('\n'));
+    const std::string operation(bytes.begin(), end);
+    if (operation.starts_with("LoginWithPlayFab") || operation == "AddUsernamePassword") return;  // slow on purpose
+    service.Handle(
+        {0, operation, ticket, std::to_string(++calls), std::string(end == bytes.end() ? end : end + 1, bytes.end())});
+    const auto inventory = service.Handle({0, "GetUserInventory", ticket, "", "{}"});
+    if (inventory.Error.Code != ErrorCode::None) std::abort();
+    for (const auto& [code, amount] : boost::json::parse(inventory.Body).at("VirtualCurrency").as_object())
+        if (amount.as_int64() < 0) std::abort();
+}
+
+}  // namespace vorlan
