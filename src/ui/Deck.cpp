@@ -67,9 +67,9 @@ void Deck::Paint(CanvasPainter& painter) const {
     const float down = std::max(sunk, -2.0f);
     const DeckColours& colours = Colours();
     const bool isPressed = sunk > Depth / 2;
-    if (hasRing) shape({-5, -5, -5}, radius + 5, down, glm::vec4(1), glm::vec4(1));
     const glm::vec4 shadow(glm::vec3(Ink), 0.33f);
     if (hasShadow && !isPressed) shape({0, 0, 0}, radius, Depth, shadow, shadow);
+    if (hasRing) shape({-5, -5, -5}, radius + 5, down, glm::vec4(1), glm::vec4(1));
     shape({0, 0, 0}, radius, down, Ink, Ink);
 
     // Bands follow each other from the lower border up: edge, its upper side, a line of shade, the face.

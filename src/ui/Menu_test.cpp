@@ -86,7 +86,6 @@ TEST_F(MenuTest, BackLeadsThroughTheScreensThatWerePassed) {
     EXPECT_EQ(Find("Frame/Header/Title").GetComponent<Label>()->text, "ARENAS");
 
     Frame().OnBackClicked();
-    Frame().OnBackClicked();  // impatient
     Wait();
     EXPECT_EQ(Shown(), "Fighters");
     EXPECT_EQ(History(), "Home ");

@@ -101,7 +101,7 @@ TEST_F(WidgetsTest, DropdownOpensAListAndTakesTheChoice) {
             {"type": "VerticalLayoutGroup"}, {"type": "ContentSizeFitter", "verticalFit": "PreferredSize"}], "children": [
             {"name": "Line", "components": [{"type": "Rectangle"}, {"type": "LayoutElement", "preferredHeight": 50, "preferredWidth": 200},
                 {"type": "Image"}, {"type": "Button"}], "children": [
-                {"name": "Text", "components": [{"type": "Rectangle"}, {"type": "Label"}]}]}]}]})");
+                {"name": "Text", "components": [{"type": "Rectangle", "sizeDelta": [200, 50]}, {"type": "Label"}]}]}]}]})");
     auto& dropdown = *canvas.Find("Dropdown")->GetComponent<Dropdown>();
     const auto* caption = canvas.Find("Dropdown/Text")->GetComponent<Label>();
     EXPECT_EQ(caption->text, "One");
