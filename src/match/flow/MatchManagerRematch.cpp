@@ -3,6 +3,7 @@
 #include "app/VorlanManager.h"
 #include "match/flow/MatchManager.h"
 #include "match/flow/UntilOrAfter.h"
+#include "services/accounts/AccountsClient.h"
 #include "rooms/properties/PhotonExtensionMethods.h"
 #include "services/accounts/AccountsClient.h"
 

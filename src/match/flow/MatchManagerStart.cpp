@@ -6,6 +6,7 @@
 #include "match/flow/LoadingScreenManager.h"
 #include "match/flow/MatchManager.h"
 #include "match/flow/UntilOrAfter.h"
+#include "services/accounts/AccountsClient.h"
 #include "rooms/properties/PhotonExtensionMethods.h"
 #include "rooms/properties/PlayerConfigs.h"
 #include "services/accounts/AccountsClient.h"

@@ -8,6 +8,8 @@ namespace vorlan {
 // Each has its own options, prints one line of JSON and returns whether all went well.
 bool PlayAccounts(std::span<char*> options);
 bool PlayRooms(std::span<char*> options);
+bool PlayMatch(std::span<char*> options);
+bool PlayFighter(std::span<char*> options);
 }  // namespace vorlan
 
 using namespace vorlan;
@@ -32,6 +34,10 @@ static constexpr struct {
   --players N         so many (2000)
   --seconds N         for so long (60)
 )"},
+    {"match", PlayMatch, R"(
+  crowd match         plays one match over a bad line; somebody leaves, comes late, crashes and comes back
+)"},
+    {"fighter", PlayFighter, ""},
 };
 
 int main(int argc, char** argv) {

@@ -24,13 +24,15 @@ void CustomRoom::Update(double seconds) {
 
 void CustomRoom::OnJoinedRoom() {
     wantedCharacter.clear();
-    Refresh();
-    if (!client.IsMasterClient()) return;
+    if (!IsInside()) return;
+    TakeSettings();
+    // Before anybody is given a place there have to be some.
     ChangeSettings([this](RoomProperties& changed) {
         for (int place = 0; place < onCreateDefaultPlayers; ++place) {
             if (!IsOpen(place)) changed.playerSpots.push_back(place);
         }
     });
+    Refresh();
 }
 
 void CustomRoom::OnLeftRoom() {

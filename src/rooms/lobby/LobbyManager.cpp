@@ -18,7 +18,7 @@ namespace vorlan {
 using namespace PhotonExtensionMethods;
 
 VORLAN_COMPONENT(LobbyManager, Component,
-    (debug, connectingPanel, creatingRoomPanel, joiningRoomPanel, connectingTimeout, roomTimeout), (OnLeaveRoom))
+    (debug, connectingPanel, creatingRoomPanel, joiningRoomPanel, connectingTimeout, roomTimeout), (OpenOwnRoom, OnLeaveRoom))
 
 LobbyManager* LobbyManager::Instance() { return MenuManager::Get<LobbyManager>(); }
 
@@ -125,6 +125,11 @@ RoomOptions LobbyManager::GetCustomRoomOptions(int maxPlayers, bool isVisible,
         {RoomKeys::HostPlayerId, backend ? backend->Account.PlayFabId : std::string()}};
     if (properties) options.Properties[RoomKeys::Settings] = AsJson(*properties);
     return options;
+}
+
+void LobbyManager::OpenOwnRoom() {
+    VorlanManager::onlineMode = GamePreferences::TrainingMode = false;
+    CreateRoom(4, {});
 }
 
 void LobbyManager::CreateRoom(int maxPlayers, const std::optional<RoomProperties>& properties) {

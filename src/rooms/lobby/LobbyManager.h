@@ -28,6 +28,7 @@ public:
     void CreateRoom(int maxPlayers, const std::optional<RoomProperties>& properties);
     void JoinRoom(const std::string& roomName, Action success, Action failure);
 
+    void OpenOwnRoom();  // to fight bots, or friends once it is taken online
     void SwitchToRegion(CloudRegionCode region, Action callback);
     void OnCreateLobbyOffline(bool trainingMode, Action onSuccess = {});
     void OnArenaSelected(const std::string& arena, bool isRandom);
