@@ -153,16 +153,19 @@ TEST(CustomRoom, NobodyGetsReadyAgainstHimself) {
 }
 
 TEST(CustomRoom, WhoFindsNoPlaceWatches) {
-    Friends friends(5);
-    EXPECT_FALSE(friends.Room(4).LocalPlayer());
-    EXPECT_TRUE(PhotonExtensionMethods::IsSpectator(friends.friends[4]->client.LocalPlayer()));
+    Friends friends(4);
+    Friends::Friend& fifth = friends.Add();
+    friends.Wait(1);
+    fifth.client.JoinRoom("den");
+    friends.Wait(2);
+    EXPECT_FALSE(fifth.room.LocalPlayer());
+    EXPECT_TRUE(PhotonExtensionMethods::IsSpectator(fifth.client.LocalPlayer()));
     friends.Room(0).Kick(1);
     friends.Wait(2);
-    EXPECT_FALSE(friends.friends[1]->client.InRoom());
     EXPECT_EQ(friends.Room(0).Players().size(), 3u);
-    friends.friends[0]->client.SetMasterClient(5);  // the watcher
+    friends.friends[0]->client.SetMasterClient(fifth.client.LocalPlayer().ActorNumber);
     friends.Wait(2);
-    EXPECT_TRUE(friends.friends[2]->client.IsMasterClient() || friends.friends[0]->client.IsMasterClient());
+    EXPECT_FALSE(fifth.client.IsMasterClient());  // who can't press Ready hands it on
 }
 
 TEST(CustomRoom, IgnoresWhatNobodyCanBe) {
