@@ -24,15 +24,15 @@ long MostKilobytes() {
 }  // namespace
 
 MeetingPlace::MeetingPlace(uint16_t port, const ServerOptions& options, const accounts::ConnectionTokens& tokens)
-    : memoryAtStart(MostKilobytes()),
-      rooms(options.Regions),
+    : rooms(options.Regions),
       server({.Port = port, .Workers = options.Workers},
           {{uint32_t(GameServiceNumber::Rooms), &rooms}, {uint32_t(GameServiceNumber::Chat), &chat}},
           [&tokens](std::string_view pass) -> std::optional<GameServer::Guest> {
               const auto holder = tokens.Open(pass);
               if (!holder) return std::nullopt;
               return GameServer::Guest{holder->PlayFabId, holder->Key};
-          }) {}
+          }),
+      memoryAtStart(MostKilobytes()) {}
 
 std::string MeetingPlace::Regions(const ServerOptions& options) {
     vorlan::Regions regions;

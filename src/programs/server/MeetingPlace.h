@@ -17,10 +17,10 @@ public:
     std::string Report() const;                                // a line of JSON about the whole run
 
 private:
-    const long memoryAtStart;
     RoomService rooms;
     ChatService chat;
     GameServer server;
+    const long memoryAtStart;  // of all that doesn't depend on players
 };
 
 }  // namespace vorlan
