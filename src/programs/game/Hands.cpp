@@ -9,15 +9,19 @@
 
 namespace vorlan {
 
-static void Point(glm::vec2 place, bool isDown) {
+static void Point(glm::vec2 place, uint32_t finger, uint32_t mouse) {
     const Screen& screen = Engine::Current().screen;
     SDL_Event event{};
     if (Platform::Current().isMobile) {
-        event.type = isDown ? SDL_FINGERDOWN : SDL_FINGERUP;
+        event.type = finger;
         event.tfinger.x = place.x / float(screen.width);
         event.tfinger.y = 1 - place.y / float(screen.height);
+    } else if (mouse == SDL_MOUSEMOTION) {
+        event.type = mouse;
+        event.motion.x = int(place.x);
+        event.motion.y = screen.height - int(place.y);
     } else {
-        event.type = isDown ? SDL_MOUSEBUTTONDOWN : SDL_MOUSEBUTTONUP;
+        event.type = mouse;
         event.button.button = SDL_BUTTON_LEFT;
         event.button.x = int(place.x);
         event.button.y = screen.height - int(place.y);
@@ -32,8 +36,38 @@ static void Key(SDL_Scancode key, uint32_t type) {
     Devices::Current().Handle(event);
 }
 
-void Hands::PointDown(glm::vec2 place) { Point(place, true); }
-void Hands::PointUp(glm::vec2 place) { Point(place, false); }
+void Hands::PointDown(glm::vec2 place) { Point(place, SDL_FINGERDOWN, SDL_MOUSEBUTTONDOWN); }
+void Hands::PointMove(glm::vec2 place) { Point(place, SDL_FINGERMOTION, SDL_MOUSEMOTION); }
+void Hands::PointUp(glm::vec2 place) { Point(place, SDL_FINGERUP, SDL_MOUSEBUTTONUP); }
+
+void Hands::Scroll(glm::vec2 place, glm::vec2 lines) {
+    SDL_Event event{.type = SDL_MOUSEMOTION};
+    event.motion.x = int(place.x);
+    event.motion.y = Engine::Current().screen.height - int(place.y);
+    Devices::Current().Handle(event);
+    event = {.type = SDL_MOUSEWHEEL};
+    event.wheel.preciseX = lines.x;
+    event.wheel.preciseY = lines.y;
+    Devices::Current().Handle(event);
+}
+
+// SDL hands a long text over in pieces, each of whole letters.
+void Hands::Type(const std::string& text) {
+    SDL_Event all{.type = SDL_KEYDOWN};
+    all.key.keysym.scancode = SDL_SCANCODE_A;
+    all.key.keysym.mod = KMOD_CTRL;
+    Devices::Current().Handle(all);
+    all.type = SDL_KEYUP;
+    Devices::Current().Handle(all);
+    for (size_t start = 0; start < text.size();) {
+        size_t end = std::min(text.size(), start + SDL_TEXTINPUTEVENT_TEXT_SIZE - 1);
+        while (end < text.size() && (text[end] & 0xC0) == 0x80) --end;
+        SDL_Event typed{.type = SDL_TEXTINPUT};
+        text.copy(typed.text.text, end - start, start);
+        Devices::Current().Handle(typed);
+        start = end;
+    }
+}
 
 void Hands::KeyDown(SDL_Scancode key) {
     if (held.insert(key).second) Key(key, SDL_KEYDOWN);
@@ -50,21 +84,9 @@ void Hands::HoldOnly(const std::set<SDL_Scancode>& keys) {
     for (SDL_Scancode key : keys) KeyDown(key);
 }
 
-static SDL_Scancode FirstOf(const std::vector<std::string>& keys) {
-    return keys.empty() ? SDL_SCANCODE_UNKNOWN : SDL_GetScancodeFromName(keys.front().c_str());
-}
-
 SDL_Scancode Hands::KeyOf(const std::string& name) {
-    const std::vector<ActionBinding>& actions = AssetLibrary::Current().Load<InputBindings>("input/bindings")->actions;
-    const auto action = std::ranges::find(actions, name, &ActionBinding::name);
-    return action == actions.end() ? SDL_GetScancodeFromName(name.c_str()) : FirstOf(action->keys);
-}
-
-SDL_Scancode Hands::KeyOf(const std::string& axis, int way) {
-    for (const AxisBinding& binding : AssetLibrary::Current().Load<InputBindings>("input/bindings")->axes) {
-        if (binding.name == axis) return FirstOf(way < 0 ? binding.negativeKeys : binding.positiveKeys);
-    }
-    return SDL_SCANCODE_UNKNOWN;
+    const std::string bound = InputMap::Current().Bound(name, ControlKind::Key);
+    return SDL_GetScancodeFromName((bound.empty() ? name : bound).c_str());
 }
 
 }  // namespace vorlan

@@ -2,6 +2,7 @@
 
 #include "engine/canvas/TextBlock.h"
 #include "engine/controls/EventSystem.h"
+#include "engine/controls/ScrollView.h"
 #include "engine/objects/Engine.h"
 #include "engine/objects/Rectangle.h"
 
@@ -154,6 +155,15 @@ Selectable* FindControl(std::string_view words) {
         if (!found) found = control;
     }
     return found;
+}
+
+Selectable* FindControlInList(std::string_view words) {
+    for (const Label* label : FindAll<Label>()) {
+        if (!Says(label->text, words) || !label->Object().GetComponentInParents<ScrollView>()) continue;
+        Selectable* control = ControlOf(*label);
+        if (control && EventSystem::CanSelect(*control)) return control;
+    }
+    return nullptr;
 }
 
 SceneObject* FindObject(std::string_view path) {

@@ -21,6 +21,9 @@ bool Says(std::string_view text, std::string_view words);
 
 // The control that shows these words, or else the only one in the nearest object above them that has one.
 Selectable* FindControl(std::string_view words);
+// The same for what a list hides for now, so that it has to be scrolled to.
+Selectable* FindControlInList(std::string_view words);
+
 // A path names an object of the screen; names before and in between may be left out.
 SceneObject* FindObject(std::string_view path);
 

@@ -1,6 +1,8 @@
 #include "programs/game/Steering.h"
 
 #include "engine/controls/EventSystem.h"
+#include "engine/controls/ScrollView.h"
+#include "engine/controls/Slider.h"
 #include "engine/drawing/Renderer.h"
 #include "engine/drawing/Window.h"
 #include "engine/objects/AuthoredType.h"
@@ -42,8 +44,15 @@ glm::vec2 MiddleOf(const Selectable& control) {
     return (corners[0] + corners[2]) / 2.0f;
 }
 
-bool CanPress(const Selectable* control) {
-    return control && control->Object().GetRectangle() && EventSystem::ControlAt(MiddleOf(*control)) == control;
+// Where a player would press it: in its middle, unless that is covered. None when he can't.
+std::optional<glm::vec2> PlaceToPress(const Selectable* control) {
+    if (!control || !control->Object().GetRectangle() || !EventSystem::CanReach(*control)) return std::nullopt;
+    const auto corners = control->Object().GetRectangle()->WorldCorners();
+    for (const glm::vec2 part : {glm::vec2(0.5f), {0.5f, 0.2f}, {0.5f, 0.8f}, {0.2f, 0.5f}, {0.8f, 0.5f}}) {
+        const glm::vec2 place = glm::mix(glm::vec2(corners[0]), glm::vec2(corners[2]), part);
+        if (EventSystem::ControlAt(place) == control) return place;
+    }
+    return std::nullopt;
 }
 
 // Holds once it has been told the same for a while.
@@ -98,6 +107,7 @@ Steering::Step Steering::ReadStep(const std::string& line) {
     step.isText = words.peek() == '"';
     if (step.isText) words >> std::quoted(step.target);
     else words >> step.target;
+    if (step.verb == "set") words >> step.value;
     for (std::string word; words >> word;) {
         float& number = word == "for" ? step.seconds : step.patience;
         if ((word != "for" && word != "within") || !(words >> number)) throw std::invalid_argument(word);
@@ -132,7 +142,7 @@ Routine Steering::CRFollow() {
 Routine Steering::CRDo(std::string line) {
     static const std::map<std::string, Routine (Steering::*)(Step)> verbs = {{"see", &Steering::CRSee},
         {"gone", &Steering::CRGone}, {"press", &Steering::CRPress}, {"screen", &Steering::CRScreen},
-        {"key", &Steering::CRKey}, {"fight", &Steering::CRFight}, {"picture", &Steering::CRPicture}};
+        {"type", &Steering::CRType}, {"set", &Steering::CRSet}, {"key", &Steering::CRKey}, {"fight", &Steering::CRFight}, {"picture", &Steering::CRPicture}};
     const Step step = ReadStep(line);
     co_await (this->*verbs.at(step.verb))(step);
 }
@@ -143,28 +153,93 @@ void Steering::Fail(const std::string& reason) {
 }
 
 Selectable* Steering::FindTarget(const Step& step) const {
-    if (step.isText) return Sight::FindControl(step.target);
+    if (step.isText) {
+        Selectable* control = Sight::FindControl(step.target);
+        return control ? control : Sight::FindControlInList(step.target);
+    }
     SceneObject* object = Sight::FindObject(step.target);
     return object ? object->GetComponentInChildren<Selectable>() : nullptr;
 }
 
+// What lies further down in a list is brought into view, a line of the wheel at a time.
+void Steering::ScrollTo(const Selectable& control) {
+    const auto* view = control.Object().GetComponentInParents<ScrollView>();
+    if (!view) return;
+    const auto corners = view->Viewport().WorldCorners();
+    const glm::vec2 middle = (corners[0] + corners[2]) / 2.0f, way = MiddleOf(control) - middle;
+    hands.Scroll(middle, view->vertical ? glm::vec2(0, way.y > 0 ? 1 : -1) : glm::vec2(way.x < 0 ? 1 : -1, 0));
+}
+
 Routine Steering::CRPress(Step step) {
     Ref<Selectable> control;
+    std::optional<glm::vec2> place;
     Stillness still(1);
-    auto isReady = [&] {
+    co_await Soon(step.patience, [&] {
         control = FindTarget(step);
-        return CanPress(control.Get()) && still.IsStill({MiddleOf(*control)});
-    };
-    co_await Soon(step.patience, isReady);
-    if (!CanPress(control.Get())) {
+        place = PlaceToPress(control.Get());
+        if (control && !place) ScrollTo(*control);
+        return place && still.IsStill({*place});
+    });
+    if (!place) {
         Fail(control ? step.target + " can't be pressed" : "there is no " + step.target + " to press");
         co_return;
     }
-    const glm::vec2 place = MiddleOf(*control);
-    hands.PointDown(place);
+    if (auto* field = dynamic_cast<InputField*>(control.Get())) lastField = field;
+    hands.PointDown(*place);
     co_await EndOfFrame();
     if (step.seconds > 0) co_await RealSeconds(step.seconds);
-    hands.PointUp(place);
+    hands.PointUp(*place);
+    co_await EndOfFrame();
+    since = Time().frame;
+}
+
+Routine Steering::CRType(Step step) {
+    co_await Soon(step.patience, [&] {
+        if (lastField && EventSystem::CanReach(*lastField)) return true;
+        std::vector<InputField*> fields = FindAll<InputField>();
+        std::erase_if(fields, [](const InputField* field) { return !EventSystem::CanReach(*field); });
+        lastField = fields.size() == 1 ? fields.front() : nullptr;
+        return bool(lastField);
+    });
+    const std::optional<glm::vec2> place = PlaceToPress(lastField.Get());
+    if (!place) {
+        Fail("there is nothing to type into, or more than one field");
+        co_return;
+    }
+    if (!lastField->IsTyping()) {
+        hands.PointDown(*place);
+        co_await EndOfFrame();
+        hands.PointUp(*place);
+        co_await Soon(step.patience, [&] { return lastField && lastField->IsTyping(); });
+    }
+    hands.Type(step.target);
+    co_await Soon(step.patience, [&] { return lastField && lastField->text == step.target; });
+    if (!lastField || lastField->text != step.target) Fail("the field doesn't take that");
+    since = Time().frame;
+}
+
+// Drags the knob until the slider says so.
+Routine Steering::CRSet(Step step) {
+    Ref<Slider> slider;
+    std::optional<glm::vec2> place;
+    co_await Soon(step.patience, [&] {
+        slider = dynamic_cast<Slider*>(FindTarget(step));
+        place = PlaceToPress(slider.Get());
+        return place.has_value();
+    });
+    if (!place) {
+        Fail("there is no slider " + step.target);
+        co_return;
+    }
+    const auto corners = slider->Object().GetRectangle()->WorldCorners();
+    hands.PointDown(*place);
+    co_await Soon(step.patience, [&] {
+        const float missing = slider ? step.value - slider->NormalizedValue() : 0;
+        place->x = std::clamp(place->x + missing * (corners[2].x - corners[0].x) * 0.7f, 1.0f, corners[2].x * 1.5f);
+        hands.PointMove(*place);
+        return std::abs(missing) < 0.01f;
+    });
+    hands.PointUp(*place);
     co_await EndOfFrame();
     since = Time().frame;
 }
@@ -222,8 +297,8 @@ void Steering::ControlFighter() {
         const sim::FixedVector2 way = wish.Directional == sim::FixedVector2::Zero()
                                           ? wish.Directional
                                           : sim::GetPizzaSliceInput(sim::BearingOf(wish.Directional));
-        if (way.X != 0) keys.insert(Hands::KeyOf("Horizontal", way.X < 0 ? -1 : 1));
-        if (way.Y != 0) keys.insert(Hands::KeyOf("Vertical", way.Y < 0 ? -1 : 1));
+        if (way.X != 0) keys.insert(Hands::KeyOf(way.X < 0 ? "Horizontal-" : "Horizontal+"));
+        if (way.Y != 0) keys.insert(Hands::KeyOf(way.Y < 0 ? "Vertical-" : "Vertical+"));
         const std::pair<const char*, const sim::SimButton&> buttons[] = {{"Jump", wish.Jump},
             {"NormalAttack", wish.NormalAttack}, {"SpecialAttack", wish.SpecialAttack},
             {"HeavyAttack", wish.HeavyAttack}, {"Defend", wish.Defend}, {"Grab", wish.Grab}};

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/controls/InputField.h"
 #include "engine/objects/Component.h"
 #include "programs/game/Hands.h"
 #include "programs/game/Pilot.h"
@@ -29,6 +30,7 @@ private:
         std::string verb;
         std::string target;       // a text, a path, a name
         bool isText = false;      // it stood in quotes
+        float value = 0;          // set "Music" 0.5
         float seconds = 0;        // "for 2"
         float patience = 20;      // "within 60"
     };
@@ -43,6 +45,8 @@ private:
     Routine CRFollow();
     Routine CRDo(std::string line);
     Routine CRPress(Step step);
+    Routine CRType(Step step);
+    Routine CRSet(Step step);
     Routine CRSee(Step step);
     Routine CRGone(Step step);
     Routine CRScreen(Step step);
@@ -51,12 +55,14 @@ private:
     Routine CRPicture(Step step);
 
     Selectable* FindTarget(const Step& step) const;
+    void ScrollTo(const Selectable& control);
     void Fail(const std::string& reason);  // ends the step; the answer tells what there is to see instead
     void ControlFighter();
 
     Window* window = nullptr;
     Renderer* renderer = nullptr;
     Hands hands;
+    Ref<InputField> lastField;  // that was pressed
     Pilot pilot;
     std::map<std::string, Sighting> seen;
     int64_t since = 0;  // the frame that `see` looks back to

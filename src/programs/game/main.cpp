@@ -9,6 +9,7 @@
 #include "match/flow/GameManager.h"
 #include "match/flow/LocalMatch.h"
 #include "programs/game/Gallery.h"
+#include "programs/game/Services.h"
 #include "programs/game/Start.h"
 #include "programs/game/Steering.h"
 
@@ -28,6 +29,7 @@ static constexpr const char* Help = R"(Opens the menu, or an arena and lets you 
   --mode NAME         lives, time, survival or tutorial
   --teams N           deals the fighters to N teams in turn; without it each fights alone
   --platform NAME     behaves as on Android, iOS, Windows or Linux
+  --server ADDRESS    plays with everybody who uses this server, at the address that it has printed
   --data FOLDER       keeps everything there instead of where this system wants it
   --download          gets the content from the server although it lies beside the program
   --steered           does what the standard input says, as tools/journey writes it; without a display
@@ -41,7 +43,7 @@ static constexpr const char* Help = R"(Opens the menu, or an arena and lets you 
 
 struct Options {
     std::string arena, fighter = "Spartacus", bots = "normal", mode = "lives", screenshot, film, gallery, platform,
-                       data;
+                       data, server;
     bool isOffscreen = false, isSteered = false, isBlind = false, isDownloading = false;
     int frames = 0, teams = 0;
 };
@@ -72,6 +74,7 @@ static Options ReadOptions(int argc, char** argv) {
         else if (option == "--teams") options.teams = std::atoi(value.c_str());
         else if (option == "--platform") options.platform = value;
         else if (option == "--data") options.data = value;
+        else if (option == "--server") options.server = value;
         else if (option == "--screenshot") options.screenshot = value;
         else if (option == "--film") options.film = value;
         else if (option == "--gallery") options.gallery = value;
@@ -139,6 +142,7 @@ int main(int argc, char** argv) try {
     if (!options.platform.empty()) platform.Imitate(options.platform);
     // Pictures look the same every time, whatever a player has set.
     if (!isOffscreen || !options.data.empty()) OpenData(options.data);
+    UseServices(options.server);
     engine.assets.worksBeside = !isOffscreen || options.isSteered;
     if (!isOffscreen) Sound::UseSoundCard();  // before the first sound is loaded
     AssetBundleManager::forceDownloadAssetsFromRemote = options.isDownloading;

@@ -1,12 +1,94 @@
 #include "ui/menu/MainMenuManager.h"
 
+#include "app/EngineDB.h"
+#include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
+#include "engine/objects/Random.h"
 #include "match/flow/MatchManager.h"
+#include "progression/characters/CharacterConfig.h"
+#include "progression/inventory/InventoryManager.h"
+#include "progression/levels/PlayerLevelingManager.h"
+#include "sim/content/MatchRequest.h"
+#include "ui/menu/ArenaSelectManager.h"
+#include "ui/menu/tutorial/TutorialManager.h"
+
+#include <cmath>
 
 namespace vorlan {
 
-VORLAN_COMPONENT(MainMenuManager, Component, (debug), (OnVersusClick))
+VORLAN_COMPONENT(MainMenuManager, Component,
+    (debug, startingOverlay, tutorialWrapper, tutorialProgressionSlider, tutorialProgressionSliderMultiplier,
+        crownsWaitTime, crownsTrail, rankedXpRewardWrapper, rankedXpReward, reconnectButton, selectedCharacterName),
+    (OnVersusClick, OnRankedClick, OnReconnectClick))
 
-void MainMenuManager::OnVersusClick() { MatchManager::Instance()->JoinOrCreateQuickMatch(); }
+void MainMenuManager::OnStart() {
+    if (TutorialManager* tutorial = TutorialManager::Instance()) {
+        tutorialNews.push_back(tutorial->OnExecuteNewTutorial.Add([this](const Tutorial&) { UpdateUIElements(); }));
+        tutorialNews.push_back(tutorial->OnTutorialCompleted.Add([this] { UpdateUIElements(); }));
+    }
+    UpdateUIElements();
+    UpdateRewardsText();
+    StartRoutine(CRShowCrownsAnimation());
+}
+
+void MainMenuManager::OnEnable() {
+    const auto* inventory = InventoryManager::Instance();
+    const auto* chosen = inventory ? VorlanManager::GetCharacterConfig(inventory->SelectedCharacter()) : nullptr;
+    if (selectedCharacterName && chosen) selectedCharacterName->text = chosen->CharacterDisplayName();
+}
+
+void MainMenuManager::OnFrame() {
+    if (reconnectButton) reconnectButton->SetActive(MatchManager::Instance()->rejoinRoomFound);
+}
+
+void MainMenuManager::UpdateUIElements() {
+    if (!tutorialWrapper) return;
+    tutorialWrapper->SetActive(TutorialManager::TutorialActive);
+    const TutorialManager* tutorial = TutorialManager::Instance();
+    const float done = tutorial ? float(tutorial->TutorialProgressionIndex() + 1) : 0;
+    tutorialProgressionSlider->SetValue(tutorialProgressionSliderMultiplier * done);
+}
+
+// How much more a ranked match teaches than one with friends.
+void MainMenuManager::UpdateRewardsText() {
+    const PlayerLevelingManager* levels = PlayerLevelingManager::Instance();
+    if (!rankedXpReward || !levels) return;
+    const glm::vec2 more = levels->characterLevels.friendlyRankedExperienceIncrementer;
+    const float ratio = std::nearbyint((more.y + 1) / (more.x + 1) * 10) / 10;
+    rankedXpReward->text = "+" + std::to_string(int(std::lround((ratio - 1) * 100))) + "% XP";
+    if (rankedXpRewardWrapper) rankedXpRewardWrapper->SetActive(ratio > 1);
+}
+
+Routine MainMenuManager::CRShowCrownsAnimation() {
+    co_await Seconds(crownsWaitTime);
+    const int crowns = MatchManager::AmountOfCrownsToTrailInMenu();
+    if (crowns <= 0 || !crownsTrail) co_return;
+    crownsTrail->Show(crowns);
+    MatchManager::SetAmountOfCrownsToTrailInMenu(0);
+}
+
+// Until there are rooms for friends, three bots wait in the player's arena.
+void MainMenuManager::OnVersusClick() {
+    if (TutorialManager::TutorialActive) return;
+    EngineDB::Init();
+    const ArenaConfig& arena = VorlanManager::Instance()->GetArenaConfig(ArenaSelectManager::PlayersPrefsArena())->GetArena();
+    const std::string fighter(EnumName(InventoryManager::Instance()->SelectedCharacter()));
+    sim::MatchRequest request{.Arena = arena.scene.sceneName, .Players = {fighter}, .Seed = RandomInt(1, 1 << 30)};
+    for (const CharacterConfig* character : VorlanManager::EnabledCharacters()) {
+        const std::string bot(EnumName(character->characterName));
+        if (bot != fighter && request.Bots.size() < 3) request.Bots.push_back(bot);
+    }
+    const sim::MatchSetup setup = sim::PrepareMatch(request);
+    SimStartParameters match{.RuntimeConfig = setup.RuntimeConfig, .SessionConfig = setup.Session};
+    sim::RuntimePlayer player = setup.Players.front();
+    InventoryManager::Instance()->ConfigurePlayerConfig(player.PlayerConfig);
+    MatchManager::Instance()->StartCustomMatch("", player, std::move(match), true, arena.scene.sceneName);
+}
+
+void MainMenuManager::OnRankedClick() {
+    startingOverlay->Begin([] { MatchManager::Instance()->JoinOrCreateRankedMatch(); });
+}
+
+void MainMenuManager::OnReconnectClick() { MatchManager::Instance()->Rejoin(); }
 
 }  // namespace vorlan

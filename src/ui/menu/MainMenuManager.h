@@ -1,13 +1,40 @@
 #pragma once
 
-#include "app/DebuggableComponent.h"
+#include "engine/canvas/Label.h"
+#include "engine/controls/Slider.h"
+#include "match/view/CharacterPreviewController.h"
+#include "ui/TrailTweenToTarget.h"
+#include "ui/menu/StartingOverlay.h"
 
 namespace vorlan {
 
 // The screen that everything begins from.
 class MainMenuManager : public DebuggableComponent {
 public:
+    Ref<StartingOverlay> startingOverlay;  // while a ranked match is looked for
+    Ref<SceneObject> tutorialWrapper;
+    Ref<Slider> tutorialProgressionSlider;
+    float tutorialProgressionSliderMultiplier = 10;
+    float crownsWaitTime = 2;  // seconds until those won in a match fly in
+    Ref<TrailTweenToTarget> crownsTrail;
+    Ref<SceneObject> rankedXpRewardWrapper;
+    Ref<Label> rankedXpReward;
+    Ref<SceneObject> reconnectButton;  // while there is a match to come back to
+    Ref<Label> selectedCharacterName;
+
     void OnVersusClick();
+    void OnRankedClick();
+    void OnReconnectClick();
+
+private:
+    void OnStart() override;
+    void OnEnable() override;
+    void OnFrame() override;
+    void UpdateUIElements();
+    void UpdateRewardsText();
+    Routine CRShowCrownsAnimation();
+
+    std::vector<Subscription> tutorialNews;
 };
 
 }  // namespace vorlan

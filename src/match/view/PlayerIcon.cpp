@@ -1,0 +1,43 @@
+#include "match/view/PlayerIcon.h"
+
+#include "app/VorlanManager.h"
+#include "backend/PlayFabManager.h"
+#include "engine/objects/AuthoredType.h"
+
+namespace vorlan {
+
+VORLAN_COMPONENT(PlayerIcon, Component,
+    (debug, usePlayerInformation, icon, border, playerName, playerId, editPlayerNameButton), (ResetIcon))
+
+void PlayerIcon::OnStart() {
+    if (usePlayerInformation && PlayFabManager::Instance())
+        loggedIn = PlayFabManager::Instance()->AttachOnFullyLoggedIn([this] { ShowOwnAccount(); });
+    nameChanged = VorlanManager::Instance()->OnPlayerNameChanged.Add([this] {
+        if (IsPlayerAccount()) ShowOwnAccount();
+    });
+}
+
+void PlayerIcon::ShowOwnAccount() {
+    const PlayFabAccount& account = PlayFabAccount::Instance();
+    UpdateUsingConfig(nullptr, account.TotalValueToDateInUSD(), VorlanManager::PlayerName(), account.PlayFabId);
+}
+
+bool PlayerIcon::IsPlayerAccount() const {
+    return !accountId.empty() && accountId == PlayFabAccount::Instance().PlayFabId;
+}
+
+void PlayerIcon::UpdateUsingConfig(
+    Sprite* iconSprite, uint32_t valueToDate, const std::string& name, const std::string& id) {
+    const VorlanManager& root = *VorlanManager::Instance();
+    accountId = id;
+    if (icon) icon->sprite = iconSprite ? Ref<Sprite>(iconSprite) : root.defaultIconSprite;
+    root.SetPlayerIconSprite(border.Get(), valueToDate);
+    if (playerName) {
+        playerName->hasMarkup = false;  // others choose their names
+        playerName->text = name;
+    }
+    if (playerId) playerId->text = id;
+    if (editPlayerNameButton) editPlayerNameButton->SetActive(IsPlayerAccount());
+}
+
+}  // namespace vorlan

@@ -1,0 +1,56 @@
+#include "ui/menu/ArenaSelectManager.h"
+
+#include "app/Text.h"
+#include "app/VorlanManager.h"
+#include "engine/canvas/Image.h"
+#include "engine/canvas/Label.h"
+#include "engine/objects/AuthoredType.h"
+#include "engine/platform/Preferences.h"
+#include "ui/ScreenAbstract.h"
+
+namespace vorlan {
+
+VORLAN_COMPONENT(ArenaSelectManager, Component, (debug, wrapper, arenaButton), ())
+
+std::string ArenaSelectManager::PlayersPrefsArena() {
+    return Preferences::Current().GetString(PLAYER_PREFS_ARENA, VorlanManager::Instance()->defaultArena);
+}
+
+Listeners<const ArenaConfig&>& ArenaSelectManager::ArenaSelected() {
+    static Listeners<const ArenaConfig&> listeners;
+    return listeners;
+}
+
+void ArenaSelectManager::OnEnable() {
+    const VorlanManager& root = *VorlanManager::Instance();
+    if (createdArenas.empty()) {
+        for (const ArenaConfig& arena : root.arenas)
+            if (arena.enabled) CreateArenaButton(arena);
+        if (root.randomArenaConfig.enabled) CreateArenaButton(root.randomArenaConfig);
+    }
+    const std::string ofRoom = ArenaOfRoom();
+    const std::string chosen = ofRoom.empty() ? PlayersPrefsArena() : ofRoom;
+    for (const Ref<VorlanToggle>& tile : createdArenas)
+        tile->SetIsOn(EqualsIgnoreCase(tile->Object().name, chosen), false);
+}
+
+void ArenaSelectManager::CreateArenaButton(const ArenaConfig& arena) {
+    SceneObject& tile = Instantiate(*arenaButton, wrapper.Get());
+    tile.name = arena.name;
+    tile.SetActive(true);
+    tile.Find("Frame/Picture")->GetComponent<Image>()->sprite = arena.preview;
+    tile.Find("Text")->GetComponent<Label>()->text = arena.IsRandom() ? "" : arena.name;
+    auto* toggle = tile.GetComponent<VorlanToggle>();
+    createdArenas.emplace_back(toggle);
+    choices.push_back(toggle->onValueChanged.Add([this, name = arena.name](bool isOn) {
+        if (isOn) OnArenaSelected(*VorlanManager::Instance()->GetArenaConfig(name));
+    }));
+}
+
+void ArenaSelectManager::OnArenaSelected(const ArenaConfig& arena) {
+    Preferences::Current().SetString(PLAYER_PREFS_ARENA, arena.name);
+    ArenaSelected().Call(arena);
+    if (auto* screen = Object().GetComponent<ScreenAbstract>()) screen->OnBackClicked();
+}
+
+}  // namespace vorlan

@@ -1,0 +1,50 @@
+#include "ui/menu/GameModeSelectScreen.h"
+
+#include "app/LocalizationManager.h"
+#include "app/VorlanManager.h"
+#include "backend/PlayFabAccount.h"
+#include "engine/objects/AuthoredType.h"
+#include "match/flow/MatchManager.h"
+#include "rooms/properties/PhotonExtensionMethods.h"
+
+#include <algorithm>
+
+namespace vorlan {
+
+VORLAN_COMPONENT(GameModeSelectScreen, Component,
+    (debug, toHideInSingleplayer, toHideInMultiplayer, rankedElo, startingOverlay, servers,
+        serverSelectKeyPrefix, serverSelectDropdown),
+    (OnRegionSelectedClick, OnRankedClick, OnQuickMatchClick))
+
+void GameModeSelectScreen::OnEnable() {
+    std::vector<DropdownOption> options;
+    for (const CloudRegionCode region : servers) {
+        const std::string code(EnumName(region));
+        options.push_back({LocalizationManager::GetLocalizedValueWithPrefix(serverSelectKeyPrefix, code, code), {}});
+    }
+    serverSelectDropdown->SetOptions(std::move(options));
+    const auto connected = std::ranges::find(servers, PhotonExtensionMethods::Realtime().CurrentRegion());
+    if (connected != servers.end()) serverSelectDropdown->SetValue(int(connected - servers.begin()), false);
+}
+
+void GameModeSelectScreen::OnFrame() {
+    if (rankedElo) rankedElo->text = std::to_string(PlayFabAccount::Instance().LeaderboardData.RankedElo());
+    for (const Ref<SceneObject>& object : toHideInSingleplayer) object->SetActive(VorlanManager::onlineMode);
+    for (const Ref<SceneObject>& object : toHideInMultiplayer) object->SetActive(!VorlanManager::onlineMode);
+}
+
+void GameModeSelectScreen::OnRegionSelectedClick(int option) {
+    if (size_t(option) >= servers.size()) return;
+    PhotonExtensionMethods::Realtime().Disconnect();
+    PhotonExtensionMethods::Realtime().Connect(servers[size_t(option)], VorlanManager::Instance()->PhotonGameVersion());
+}
+
+void GameModeSelectScreen::OnRankedClick() {
+    startingOverlay->Begin([] { MatchManager::Instance()->JoinOrCreateRankedMatch(); });
+}
+
+void GameModeSelectScreen::OnQuickMatchClick() {
+    startingOverlay->Begin([] { MatchManager::Instance()->JoinOrCreateQuickMatch(); });
+}
+
+}  // namespace vorlan

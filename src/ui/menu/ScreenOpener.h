@@ -1,0 +1,15 @@
+#pragma once
+
+#include "engine/objects/Component.h"
+
+#include <string>
+
+namespace vorlan {
+
+// Leads from one screen of the menu to another by its name. Each screen is a template of its own and can't point at others.
+class ScreenOpener : public Component {
+public:
+    void Open(std::string name);  // a screen slides in, a popup lies over this one
+};
+
+}  // namespace vorlan

@@ -1,0 +1,96 @@
+#include "ui/menu/SettingsMenuManager.h"
+
+#include "app/LocalizationManager.h"
+#include "app/VorlanManager.h"
+#include "engine/objects/AuthoredType.h"
+#include "engine/platform/Platform.h"
+#include "engine/platform/Preferences.h"
+#include "match/view/hud/HudController.h"
+#include "rooms/properties/PhotonExtensionMethods.h"
+
+namespace vorlan {
+
+VORLAN_COMPONENT(SettingsMenuManager, Component,
+    (debug, masterVolumeSlider, musicVolumeSlider, voicesSlider, sfxSlider, frameRateDropDown, qualityDropDown, qualityLevels,
+        controllerSupportToggle, debugAttackBoxesToggle, showAnimationDataWindowToggleWrapper,
+        showAnimationDataWindowToggle, crossPlatformToggleWrapper, crossPlatformToggle, mappingsButton, touchSizeButton),
+    (OnMasterVolumeChanged, OnMusicVolumeChanged, OnVoicesVolumeChanged, OnSfxVolumeChanged, OnQualityChanged,
+        OnFrameRateChanged, OnControllerSupportToggle, OnDebugAttackBoxesToggle, OnShowAnimationDataWindowToggle,
+        OnCrossPlatformToggle))
+VORLAN_COMPONENT(SettingsGameMenuManager, SettingsMenuManager, (leaveButton), (OnResume))
+
+static constexpr int FrameRateStep = 30;
+static constexpr const char* FrameRateKey = "FrameRate";  // holds from the next start on
+
+void SettingsMenuManager::OnStart() {
+    languageChanged = LocalizationManager::Instance()->AttachOnLanguageChanged([this](auto&) { ShowQualityLevels(); });
+    ShowVolumes();
+    const int frameRate = Preferences::Current().GetInt(FrameRateKey, -1);
+    if (frameRateDropDown) frameRateDropDown->SetValue(float(frameRate / FrameRateStep - 1));
+    auto show = [](const Ref<VorlanToggle>& toggle, bool isOn) {
+        if (toggle) toggle->SetIsOn(isOn, false);
+    };
+    show(controllerSupportToggle, VorlanManager::ControllerSupport());
+    show(debugAttackBoxesToggle, DebugConfiguration::DebugAttackBoxes());
+    show(showAnimationDataWindowToggle, DebugConfiguration::AnimationDataWindow());
+    show(crossPlatformToggle, VorlanManager::CrossPlatformEnabled());
+    if (showAnimationDataWindowToggleWrapper) {
+        showAnimationDataWindowToggleWrapper->SetActive(VorlanManager::Environment() == BuildEnvironment::Development &&
+                                                        VorlanManager::Platform() == app::Platform::Desktop);
+    }
+    if (crossPlatformToggleWrapper)
+        crossPlatformToggleWrapper->SetActive(!PhotonExtensionMethods::Realtime().CurrentRoom());
+    if (touchSizeButton) touchSizeButton->SetActive(Platform::Current().isMobile);
+}
+
+void SettingsMenuManager::OnFrame() {
+    if (mappingsButton) mappingsButton->SetActive(VorlanManager::InputConnected());
+}
+
+void SettingsMenuManager::ShowVolumes() {
+    const VolumeConfiguration& volumes = AudioManager::Instance()->Volumes();
+    const std::pair<const Ref<Slider>&, float> sliders[] = {{masterVolumeSlider, volumes.masterVolume},
+        {musicVolumeSlider, volumes.musicVolume}, {voicesSlider, volumes.voicesVolume}, {sfxSlider, volumes.sfxVolume}};
+    for (const auto& [slider, volume] : sliders)
+        if (slider) slider->SetValue(volume * 100, false);
+}
+
+void SettingsMenuManager::ChangeVolume(float VolumeConfiguration::* volume, const Ref<Slider>& slider) {
+    VolumeConfiguration volumes = AudioManager::Instance()->Volumes();
+    volumes.*volume = slider->value / 100;
+    AudioManager::Instance()->SetVolumes(std::move(volumes));
+}
+
+void SettingsMenuManager::ShowQualityLevels() {
+    if (!qualityDropDown) return;
+    std::vector<std::string> names;
+    for (const std::string& level : qualityLevels)
+        names.push_back(LocalizationManager::GetLocalizedValue("menu.settings.quality." + level, level));
+    qualityDropDown->SetOptions(names);
+    qualityDropDown->SetValue(float(Platform::Current().qualityLevel));
+}
+
+void SettingsMenuManager::OnQualityChanged() { VorlanManager::UpdateQualitySettings(int(qualityDropDown->Value)); }
+
+void SettingsMenuManager::OnFrameRateChanged() {
+    Preferences::Current().SetInt(FrameRateKey, (int(frameRateDropDown->Value) + 1) * FrameRateStep);
+}
+
+void SettingsMenuManager::OnControllerSupportToggle() {
+    VorlanManager::UpdateControllerSupport(controllerSupportToggle->isOn);
+}
+void SettingsMenuManager::OnDebugAttackBoxesToggle() {
+    DebugConfiguration::SetDebugAttackBoxes(debugAttackBoxesToggle->isOn);
+}
+void SettingsMenuManager::OnShowAnimationDataWindowToggle() {
+    DebugConfiguration::SetAnimationDataWindow(showAnimationDataWindowToggle->isOn);
+}
+void SettingsMenuManager::OnCrossPlatformToggle() {
+    VorlanManager::SetCrossPlatformEnabled(crossPlatformToggle->isOn);
+}
+
+void SettingsGameMenuManager::OnResume(float delay) {
+    if (HudController* hud = HudController::Instance()) hud->OnResumeAfter(delay);
+}
+
+}  // namespace vorlan

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "app/AudioManager.h"
+#include "engine/controls/Slider.h"
+#include "ui/DropdownButton.h"
+#include "ui/VorlanToggle.h"
+
+namespace vorlan {
+
+// What players can set, in the menu and in a match. Each value belongs to somebody else; this shows it and hands on what is
+// changed. Every part is optional.
+class SettingsMenuManager : public DebuggableComponent {
+public:
+    Ref<Slider> masterVolumeSlider, musicVolumeSlider, voicesSlider, sfxSlider;  // 0 to 100
+    Ref<DropdownButton> frameRateDropDown;                                       // in steps of 30 frames a second
+    Ref<DropdownButton> qualityDropDown;
+    std::vector<std::string> qualityLevels;  // their names, the fastest first
+    Ref<VorlanToggle> controllerSupportToggle;
+    Ref<VorlanToggle> debugAttackBoxesToggle;
+    Ref<SceneObject> showAnimationDataWindowToggleWrapper;
+    Ref<VorlanToggle> showAnimationDataWindowToggle;
+    Ref<SceneObject> crossPlatformToggleWrapper;
+    Ref<VorlanToggle> crossPlatformToggle;
+    Ref<SceneObject> mappingsButton;
+    Ref<SceneObject> touchSizeButton;
+
+    void OnMasterVolumeChanged() { ChangeVolume(&VolumeConfiguration::masterVolume, masterVolumeSlider); }
+    void OnMusicVolumeChanged() { ChangeVolume(&VolumeConfiguration::musicVolume, musicVolumeSlider); }
+    void OnVoicesVolumeChanged() { ChangeVolume(&VolumeConfiguration::voicesVolume, voicesSlider); }
+    void OnSfxVolumeChanged() { ChangeVolume(&VolumeConfiguration::sfxVolume, sfxSlider); }
+    void OnQualityChanged();
+    void OnFrameRateChanged();
+    void OnControllerSupportToggle();
+    void OnDebugAttackBoxesToggle();
+    void OnShowAnimationDataWindowToggle();
+    void OnCrossPlatformToggle();
+
+protected:
+    void OnStart() override;
+    void OnFrame() override;
+
+private:
+    void ChangeVolume(float VolumeConfiguration::* volume, const Ref<Slider>& slider);
+    void ShowVolumes();
+    void ShowQualityLevels();
+
+    Subscription languageChanged;
+};
+
+// The same over a match that goes on.
+class SettingsGameMenuManager : public SettingsMenuManager {
+public:
+    Ref<SceneObject> leaveButton;
+
+    void OnResume(float delay);  // in seconds
+};
+
+}  // namespace vorlan

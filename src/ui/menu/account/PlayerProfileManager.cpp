@@ -1,0 +1,107 @@
+#include "ui/menu/account/PlayerProfileManager.h"
+
+#include "app/VorlanManager.h"
+#include "engine/objects/AuthoredType.h"
+#include "progression/characters/CharacterConfig.h"
+
+#include <algorithm>
+
+namespace vorlan {
+
+VORLAN_COMPONENT(PlayerProfileManager, Component,
+    (debug, keys, content, credentialsToggle, errorPopup, loadingOverlay, friendWrapperManager, playerInfoFields,
+        playerSeasons, playerStatsFields, inventoryManager),
+    (ShowOwn, OnScreenEnabled))
+
+bool PlayerProfileManager::IsLocalPlayerProfile() const { return playerId == PlayFabAccount::Instance().PlayFabId; }
+
+void PlayerProfileManager::Show(std::string id) {
+    playerId = id.empty() ? PlayFabAccount::Instance().PlayFabId : std::move(id);
+    reloadProfileOnEnable = false;
+    if (credentialsToggle) credentialsToggle->SetActive(IsLocalPlayerProfile());
+    content->Object().SetActive(true);
+    if (!content->Object().IsActiveInHierarchy()) return;
+    loadingOverlay->SetActive(true);
+    if (friendWrapperManager) friendWrapperManager->HideAll();
+    PlayFabManager::Client().Call(accounts::GetPlayerProfileRequest{.PlayFabId = playerId},
+        [self = Ref(this), asked = playerId](const accounts::GetPlayerProfileResult& result) {
+            if (self && self->playerId == asked) self->GetUserData(result.PlayerProfile);
+        },
+        [self = Ref(this), asked = playerId](const accounts::Error& error) {
+            if (self) self->ShowError(asked, error);
+        });
+}
+
+void PlayerProfileManager::GetUserData(const accounts::PlayerProfileModel& profile) {
+    PlayFabManager::Client().Call(accounts::GetUserDataRequest{.PlayFabId = playerId, .Keys = keys},
+        [self = Ref(this), profile](const accounts::GetUserDataResult& result) {
+            if (!self || self->playerId != profile.PlayerId) return;
+            self->StopRoutine(self->filling);
+            self->filling = self->StartRoutine(self->CRFill(profile, result.Data));
+        },
+        [self = Ref(this), asked = playerId](const accounts::Error& error) {
+            if (self) self->ShowError(asked, error);
+        });
+}
+
+Routine PlayerProfileManager::CRFill(accounts::PlayerProfileModel profile, accounts::UserData userData) {
+    if (friendWrapperManager) friendWrapperManager->UpdateUsingProfile(profile);
+    PlayerTitleData data;
+    data.Update(userData);
+    playerInfoFields.Update(profile, data.PlayerProfile, IsLocalPlayerProfile());
+    playerStatsFields.Update(profile, data.RankedStatistics.SyncToNewStructure());
+    playerSeasons->UpdateSeason(profile);
+    loadingOverlay->SetActive(false);
+    if (inventoryManager) co_await inventoryManager->CRInitialiseUsingPlayer(profile.PlayerId);
+}
+
+void PlayerProfileManager::ShowError(const std::string& id, const accounts::Error& error) {
+    if (id != playerId) return;
+    loadingOverlay->SetActive(false);
+    errorPopup->SetActive(true);
+    ::vorlan::LogError("The profile can't be loaded: {0}", error.GenerateErrorReport());
+}
+
+void PlayerProfileManager::OnScreenEnabled() {
+    if (!std::exchange(reloadProfileOnEnable, false) || !IsLocalPlayerProfile()) return;
+    StartRoutine([this]() -> Routine {
+        co_await WaitForFrames(2);
+        Show("");
+    });
+}
+
+void PlayerInfoFields::Update(
+    const accounts::PlayerProfileModel& profile, const PlayerTitleDataProfile& record, bool isLocalPlayer) {
+    if (editPlayerNameButton) {
+        editPlayerNameButton->Object().SetActive(isLocalPlayer);
+        if (isLocalPlayer) editPlayerNameButton->Select();
+    }
+    playerIcon->UpdateUsingConfig(nullptr, profile.TotalValueToDateInUSD, profile.DisplayName, profile.PlayerId);
+    const CharacterConfig* character = record.PrimaryLegendConfig();
+    if (character) UpdateCharacterIcon(*character);
+}
+
+void PlayerInfoFields::UpdateCharacterIcon(const CharacterConfig& character) {
+    if (primaryLegend) primaryLegend->text = VorlanManager::CamelCaseToWhiteSpaces(EnumName(character.characterName));
+    if (characterPreview)
+        characterPreview->UpdateCharacter({.characters = {character.characterName}, .showLockedPalettes = true}, 0);
+}
+
+void PlayerStatsFields::Update(
+    const accounts::PlayerProfileModel& profile, const PlayerTitleDataStatisticsValues& values) {
+    constexpr int FirstSeason = 1;
+    const std::string& board = PlayFabManager::Instance()->globalLeaderboard;
+    const auto points = std::ranges::find_if(profile.Statistics, [&](const accounts::StatisticModel& entry) {
+        return entry.Version == FirstSeason && entry.Name == board;
+    });
+    auto show = [](const Ref<Label>& label, int value) {
+        if (label) label->text = std::to_string(value);
+    };
+    show(playerBattlePointsText, points == profile.Statistics.end() ? 0 : points->Value);
+    show(battlesText, values.Online);
+    show(winsText, values.Won);
+    show(killsText, values.Kills);
+    show(damageDoneText, int(values.DamageDone));
+}
+
+}  // namespace vorlan

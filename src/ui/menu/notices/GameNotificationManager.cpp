@@ -1,0 +1,79 @@
+#include "ui/menu/notices/GameNotificationManager.h"
+
+#include "app/VorlanManager.h"
+#include "backend/PlayFabManager.h"
+#include "engine/objects/AuthoredType.h"
+#include "engine/objects/Random.h"
+#include "engine/platform/Platform.h"
+
+namespace vorlan {
+
+VORLAN_COMPONENT(GameNotificationManager, Component,
+    (debug, dontDestroyOnLoad, RetentionNotifications, canOpenChestNotification), ())
+
+void GameNotificationManager::OnCreate() {
+    InstanceComponent::OnCreate();
+    if (Instance() != this) return;
+    scheduled.emplace(Platform::Current().dataFolder / "notifications.json");
+    OnForegrounding();
+}
+
+void GameNotificationManager::OnPause(bool isPaused) {
+    inForeground = !isPaused;
+    if (inForeground) OnForegrounding();
+}
+
+void GameNotificationManager::OnForegrounding() {
+    CancelNotification(canOpenChestNotification.PushNotificationId);
+    for (const PushNotification& notification : RetentionNotifications) {
+        CancelNotification(notification.PushNotificationId);
+        SendNotification(notification);
+    }
+}
+
+void GameNotificationManager::OnFrame() {
+    if (!inForeground || !scheduled) return;
+    for (const ScheduledNotification& due : scheduled->TakeDue(Time().Utc())) LocalNotificationReceived.Call(due);
+}
+
+bool GameNotificationManager::IsNewAccount() {
+    const PlayFabManager* backend = PlayFabManager::Instance();
+    if (!backend || !backend->FullyLoggedIn()) return true;
+    constexpr std::chrono::days NewFor(14);
+    return backend->Account.PlayerProfile->Created >= backend->ServerTime() - NewFor;
+}
+
+// The same in every run of the game: FNV-1a.
+int32_t GameNotificationManager::IdOf(std::string_view text) {
+    uint32_t hash = 2166136261;
+    for (const char c : text) hash = (hash ^ uint8_t(c)) * 16777619;
+    return int32_t(hash);
+}
+
+static std::string Fill(std::string text, const std::vector<std::string>& replacements) {
+    for (size_t i = 0; i < replacements.size(); ++i) {
+        const std::string place = "{" + std::to_string(i) + "}";
+        if (const size_t at = text.find(place); at != std::string::npos) text.replace(at, place.size(), replacements[i]);
+    }
+    return text;
+}
+
+void GameNotificationManager::SendNotification(const PushNotification& notification,
+    std::chrono::milliseconds timeToAppend, const std::vector<std::string>& replacements) {
+    const bool isNew = IsNewAccount();
+    if (isNew ? notification.OnlySendForOldAccounts : notification.OnlySendForNewAccounts) return;
+    const double minutes =
+        notification.AmountOfDaysToSendNotification * 24 * 60 + notification.AmountOfMinutesToSendNotification;
+    const std::string& id = notification.PushNotificationId;
+    scheduled->Schedule({.Id = id.empty() ? RandomInt(1, 1 << 30) : IdOf(id),
+        .Title = Fill(notification.Header.LocalizedValue(), replacements),
+        .Body = Fill(notification.Body.LocalizedValue(), replacements),
+        .Group = GENERIC_CHANNEL,
+        .DeliveryTime = Time().Utc() + std::chrono::milliseconds(int64_t(minutes * 60'000)) + timeToAppend});
+}
+
+void GameNotificationManager::CancelNotification(std::string_view pushNotificationId) {
+    if (!pushNotificationId.empty()) scheduled->Cancel(IdOf(pushNotificationId));
+}
+
+}  // namespace vorlan

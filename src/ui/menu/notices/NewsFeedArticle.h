@@ -1,0 +1,21 @@
+#pragma once
+
+#include "engine/canvas/Image.h"
+#include "engine/canvas/Label.h"
+#include "ui/VorlanButton.h"
+#include "ui/menu/notices/TitleNewsArticle.h"
+
+namespace vorlan {
+
+class NewsFeedArticle : public DebuggableComponent {
+public:
+    Ref<Label> header;
+    Ref<Label> text;
+    Ref<VorlanButton> button;  // opens its link
+    Ref<Image> image;
+    Ref<SceneObject> loadingSpinner;
+
+    void Initialise(const TitleNewsArticle& article);
+};
+
+}  // namespace vorlan

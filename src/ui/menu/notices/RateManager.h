@@ -1,0 +1,34 @@
+#pragma once
+
+#include "engine/controls/InputField.h"
+#include "ui/menu/notices/FeedbackForm.h"
+
+namespace vorlan {
+
+// Asks whether the player likes the game. Who does is led to the store's page, who doesn't may say what to improve.
+class RateManager : public DebuggableComponent {
+public:
+    Ref<SceneObject> ratePanel;
+    Ref<SceneObject> improvePanel;
+    Ref<SceneObject> improveToggleGroup;  // around the boxes to tick, named after what they stand for
+    Ref<SceneObject> reviewPanel;
+    Ref<InputField> reviewBox;
+    std::string toastMessage;  // the text's key
+    bool sendReviewToTrello = true;
+    std::string reviewTrelloBoardId;     // the list that gets every review
+    std::string trelloBoardNamePrefix;   // of the lists for what is to improve
+
+    void ShowRating();
+    void OnLikeGame();
+    void OnDislikeGame();
+    void OnSendImprove();
+    void OnSendReview(bool showToast);
+    void OnClosedRating();
+
+private:
+    void SendReview() const;
+
+    std::vector<std::string> improveCheckedBoxes;
+};
+
+}  // namespace vorlan

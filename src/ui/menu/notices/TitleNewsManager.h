@@ -1,0 +1,39 @@
+#pragma once
+
+#include "engine/objects/SceneObject.h"
+#include "ui/menu/notices/TitleNewsArticle.h"
+
+#include <functional>
+#include <optional>
+
+namespace vorlan {
+
+class TitleNewsFeedManager;
+
+// Fetches the news and shows those that the player hasn't read yet, once he is in the main menu.
+class TitleNewsManager : public DebuggableComponent {
+public:
+    using Articles = std::vector<TitleNewsArticle>;  // the newest first
+
+    static TitleNewsManager* Instance() { return instance.Get(); }
+
+    int titleNewsCount = 10;
+    Ref<SceneObject> unreadNewsFeedPopup;
+    Ref<TitleNewsFeedManager> unreadNewsFeed;
+
+    void CacheTitleNews(std::function<void(const Articles&)> onSuccess, bool force);
+    void ShowUnreadFeed();
+    void OnCloseUnreadFeed();
+
+private:
+    void OnCreate() override;
+    void OnStart() override;
+    void Keep(const std::vector<accounts::TitleNewsItem>& items);
+    Articles UnreadArticles() const;
+
+    static inline Ref<TitleNewsManager> instance;
+    static inline std::optional<Articles> cachedArticles;
+    Subscription loggedIn;
+};
+
+}  // namespace vorlan
