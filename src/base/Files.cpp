@@ -8,7 +8,7 @@ namespace {
 template <class Content>
 std::optional<Content> Read(const std::filesystem::path& path) {
     std::ifstream file(path, std::ios::binary | std::ios::ate);
-    if (!file) return std::nullopt;
+    if (!file || std::filesystem::is_directory(path)) return std::nullopt;
     Content content;
     content.resize(size_t(file.tellg()));
     file.seekg(0);

@@ -91,6 +91,7 @@ void ReadJsonEnum(const JsonPlace& place, E& value) {
         value = E(flags);
     } else if (place.Value().is_number()) {
         value = E(Number(place.Number()));
+        if (place.RefusesUnknownKeys() && EnumName(value).empty()) place.Fail("this number has no meaning");
     } else if (!EnumFromName(std::string_view(place.Text()), value)) {
         place.Fail("unknown name \"" + std::string(place.Text()) + "\"");
     }

@@ -49,6 +49,7 @@ void MatchManager::OfferMatch(const SimStartParameters& parameters) {
     offer.Session = VorlanManager::Instance()->DeterministicConfig;
     offer.Session.PlayerCount = int32_t(Realtime().CurrentRoom()->Players.size());
     offer.BotCount = int32_t(parameters.RuntimeConfig.GameConfig.Bots.size());
+    offer.ContentHash = sim::SimAssetDB::ContentHash();
     Realtime().OfferMatch(offer);
 }
 
@@ -63,7 +64,7 @@ Routine MatchManager::CREnterMatch(SimStartParameters& parameters) {
     if (!config) co_return LogWarning("The match that the room plays can't be read.");
     matchPlace.reset();
     isMatchRefused = false;
-    room.EnterMatch(offer.ContentHash);
+    room.EnterMatch(sim::SimAssetDB::ContentHash());
     co_await UntilOrAfter(matchBeginsWaitTime, [&] { return !room.InRoom() || isMatchRefused || matchPlace; });
     if (!matchPlace) co_return;
     parameters.RuntimeConfig = *config;

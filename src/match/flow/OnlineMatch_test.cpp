@@ -96,7 +96,7 @@ TEST_F(OnlineMatchTest, RunnersPlayOneMatchToItsEnd) {
     ASSERT_EQ(players->snapshotTicks.size(), 1u);
     late.Game()->SendPlayerData(0, players->setup.PlayerPayload(late.Game()->LocalPlayers()[0]));
     Play(2);
-    EXPECT_NEAR(late.Game()->Current().Number, int(room->Relay().ClosedTicks().size()), 20);
+    EXPECT_NEAR(late.Game()->Current().Number, room->Relay().ClosedTicks().Last(), 20);
     auto isOver = [this](int runner) { return bool(Verified(runner).Global().GameState.EndgameSent); };
     for (int second = 0; second < 60 * 10 && !(isOver(0) && isOver(1) && isOver(2)); ++second) Play(1);
 

@@ -63,17 +63,18 @@ void ReadSnapshot(std::span<const uint8_t> bytes) {
 void TalkToRelay(std::span<const uint8_t> bytes) {
     sim::SimSessionConfig session;
     session.PlayerCount = 2;
-    sim::SimRelay relay(session, 1);
-    relay.Enter("a", 1, [](std::vector<uint8_t> message) { ReadRecord<sim::SimRelayMessage>(message); });
-    relay.Enter("b", 2, [](std::vector<uint8_t>) {});  // stays, or there would be no match to go on
+    sim::SimRelay relay({.Session = session});
+    auto listen = [](std::vector<uint8_t> message) { ReadRecord<sim::SimRelayMessage>(message); };
+    const sim::SimRelayPlace place = relay.Enter({"a", {}}, listen).value();
+    relay.Enter({"b", {}}, [](std::vector<uint8_t>) {});  // stays, or there would be no match to go on
     double now = 0;
     while (!bytes.empty()) {
         size_t length = std::min<size_t>(bytes[0], bytes.size() - 1);
-        relay.Receive(0, bytes.subspan(1, length), now);
+        relay.Receive(place, bytes.subspan(1, length), now);
         relay.Update(now += 0.5);
         bytes = bytes.subspan(1 + length);
     }
-    if (relay.ClosedTicks().size() < size_t(std::max(now - 6, 0.0) * 60)) std::abort();
+    if (relay.ClosedTicks().Last() < std::max(now - 6, 0.0) * 60) std::abort();
 }
 
 }  // namespace

@@ -18,6 +18,15 @@ T PropertyOr(const PropertyTable& table, std::string_view key, T otherwise) {
 
 bool IsSpectator(const RoomMember& player) { return PropertyOr(player.Properties, "Spectator", false); }
 
+// Among strangers the master alone deals out places and teams.
+bool ChangesSides(const RoomMember& player, const request::SetProperties& change) {
+    return std::ranges::any_of(change.Changed, [&](const auto& entry) {
+        auto known = player.Properties.find(entry.first);
+        return (entry.first == "RoomIndex" || entry.first == "TeamId") && known != player.Properties.end() &&
+               known->second != entry.second;
+    });
+}
+
 }  // namespace
 
 const RoomMember* Room::FindPlayer(int actorNumber) const {
@@ -107,9 +116,9 @@ void HostedRoom::Leave(int actor, bool keepPlace) {
     RoomMember* player = Find(actor);
     if (!player) return;
     auto seat = seats.extract(actor);
-    if (match && seat.mapped().MatchSeat) {
+    if (match && seat.mapped().MatchPlace) {
         std::lock_guard lock(match->Mutex);
-        match->Relay.Leave(*seat.mapped().MatchSeat);
+        match->Relay.Leave(*seat.mapped().MatchPlace);
     }
     if (keepPlace && IsRunning()) keptPlaces.push_back({seat.mapped().UserId, std::move(*player)});
     std::erase_if(room.Players, [=](const RoomMember& other) { return other.ActorNumber == actor; });
@@ -121,7 +130,7 @@ void HostedRoom::Leave(int actor, bool keepPlace) {
 // The master has the last word. Where players were thrown together, each may also report what he sees.
 bool HostedRoom::MayWrite(int writer, const request::SetProperties& change) const {
     if (writer == room.MasterActor) return true;
-    if (change.ActorNumber != 0) return change.ActorNumber == writer;
+    if (change.ActorNumber != 0) return change.ActorNumber == writer && !(IsSearched() && ChangesSides(*room.FindPlayer(writer), change));
     return IsSearched() && std::ranges::all_of(change.Changed, [](const auto& entry) {
         return entry.first == "Start" || entry.first == "Private" || entry.first.starts_with("TeamWon");
     });
@@ -172,7 +181,7 @@ void HostedRoom::OfferMatch(int writer, const MatchOffer& newOffer) {
     TellAll(notice::MatchOffered{*offer});
 }
 
-std::optional<int> HostedRoom::EnterMatch(int actor, const request::EnterMatch& entry) {
+std::optional<sim::SimRelayPlace> HostedRoom::EnterMatch(int actor, const request::EnterMatch& entry) {
     Seat& seat = seats.at(actor);
     auto refuse = [&](const char* reason) {
         seat.Line.Tell(notice::MatchRefused{reason});
@@ -182,13 +191,18 @@ std::optional<int> HostedRoom::EnterMatch(int actor, const request::EnterMatch& 
     if (entry.ContentHash != offer->ContentHash) return refuse("This game has other content than the room's master.");
     if (!match) {
         const auto players = std::ranges::count_if(room.Players, std::not_fn(IsSpectator));
-        match = std::make_shared<RoomMatch>(offer->Session, int(players));
+        match = std::make_shared<RoomMatch>(sim::SimRelaySetup{
+            .Session = offer->Session, .ExpectedPlayers = int(players), .BotCount = offer->BotCount});
     }
     std::lock_guard lock(match->Mutex);
-    seat.MatchSeat = match->Relay.Enter(std::to_string(actor), actor, seat.Line.SendMatch);
-    if (!seat.MatchSeat) return refuse("The match is full.");
-    seat.Line.Tell(notice::MatchEntered{{*seat.MatchSeat, int32_t(match->Relay.ClosedTicks().size())}});
-    return seat.MatchSeat;
+    const RoomMember& member = *Find(actor);
+    const sim::SimRecordOrigin origin{.IndexInRoom = PropertyOr(member.Properties, "RoomIndex", 0),
+        .TeamId = PropertyOr(member.Properties, "TeamId", 0),
+        .ActorNumber = actor};
+    seat.MatchPlace = match->Relay.Enter({std::to_string(actor), origin, IsSpectator(member)}, seat.Line.SendMatch);
+    if (!seat.MatchPlace) return refuse("The match is full.");
+    seat.Line.Tell(notice::MatchEntered{{seat.MatchPlace->Seat, seat.MatchPlace->ClosedTick}});
+    return seat.MatchPlace;
 }
 
 RoomMember* HostedRoom::Find(int actor) {

@@ -11,7 +11,7 @@ namespace vorlan {
 
 // The running match of a room. Its messages are frequent and pass by everything else.
 struct RoomMatch {
-    explicit RoomMatch(const sim::SimSessionConfig& session, int players) : Relay(session, players) {}
+    explicit RoomMatch(const sim::SimRelaySetup& setup) : Relay(setup) {}
     std::mutex Mutex;  // for the relay
     sim::SimRelay Relay;
 };
@@ -48,14 +48,14 @@ public:
     void SetMaster(int writer, int actor);
     void Call(int caller, const request::CallProcedure& call);
     void OfferMatch(int writer, const MatchOffer& newOffer);
-    std::optional<int> EnterMatch(int actor, const request::EnterMatch& entry);  // the seat, if he gets one
+    std::optional<sim::SimRelayPlace> EnterMatch(int actor, const request::EnterMatch& entry);  // if he gets one
     const std::shared_ptr<RoomMatch>& Match() const { return match; }            // none before somebody has entered
 
 private:
     struct Seat {
         std::string UserId;
         Line Line;
-        std::optional<int> MatchSeat;
+        std::optional<sim::SimRelayPlace> MatchPlace;
     };
     struct KeptPlace {
         std::string UserId;

@@ -58,7 +58,7 @@ bool RoomService::ReceiveMatch(int id, std::span<const uint8_t> message, double 
     const Player player = found->second;
     lock.unlock();
     std::lock_guard matchLock(player.Match->Mutex);
-    return player.Match->Relay.Receive(player.Seat, message, now);
+    return player.Match->Relay.Receive(player.Place, message, now);
 }
 
 void RoomService::Update(double now, Share share) {
@@ -272,11 +272,11 @@ void RoomService::Handle(Client& client, const request::OfferMatch& request) {
 
 void RoomService::Handle(Client& client, const request::EnterMatch& request) {
     if (!client.Room) return;
-    const std::optional<int> seat = client.Room->EnterMatch(client.Actor, request);
-    if (!seat) return;
+    const std::optional<sim::SimRelayPlace> place = client.Room->EnterMatch(client.Actor, request);
+    if (!place) return;
     std::lock_guard lock(matchesMutex);
     matches[client.Room->Number()] = client.Room->Match();
-    players[client.Id] = {client.Room->Match(), *seat};
+    players[client.Id] = {client.Room->Match(), *place};
 }
 
 }  // namespace vorlan

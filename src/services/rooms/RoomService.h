@@ -78,7 +78,7 @@ private:
 
     struct Player {
         std::shared_ptr<RoomMatch> Match;
-        int Seat = 0;
+        sim::SimRelayPlace Place;
     };
     std::mutex matchesMutex;                            // for these two; held for a moment only
     std::unordered_map<int, Player> players;            // by client

@@ -17,12 +17,6 @@ namespace vorlan::sim {
 
 namespace {
 
-// The record may come from anybody in the room.
-bool IsSound(const Frame& frame, const PlayerConfig& config) {
-    size_t teams = frame.Global().GameState.Teams.size();
-    return config.TeamId >= 0 && size_t(config.TeamId) < teams && config.IndexInRoom >= -1;
-}
-
 const CharacterSkinData* SkinOf(const CharacterData& data, const PlayerConfig& config) {
     int32_t index = config.SkinIndex.HasValue ? config.SkinIndex.Value : -1;
     return index >= 0 && size_t(index) < data.Skins.size() ? data.Skins[size_t(index)].Instance() : nullptr;
@@ -44,10 +38,6 @@ Characters CharacterData::TemplateAsCharacters() const {
 
 Character* CharacterData::CreateCharacter(
     Frame& frame, const PlayerConfig& playerConfig, bool canWin, bool isBot, bool addToTeam) const {
-    if (!IsSound(frame, playerConfig)) {
-        LogWarning("Refused the player record of '{0}'", playerConfig.UserName);
-        return nullptr;
-    }
     Character* created = frame.CreateCharacter();
     if (!created) return nullptr;
     Character& character = *created;

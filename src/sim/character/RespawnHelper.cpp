@@ -19,7 +19,10 @@ void SetSpawnPosition(Frame& frame, Character& character, int32_t index) {
 void RespawnCharacter(Frame& frame, Character& character, const PlayerConfig& playerConfig) {
     CharacterInfo& info = character.CharacterInfo;
     character.DynamicBody.Enabled = true;
-    info.GeneralInfo.TotalDamage = playerConfig.BotConfig.InitialDamage;
+    info.GeneralInfo.TotalDamage = 0;
+    // Only bots have some at the start; the record of a player may say what it likes.
+    const bool isBot = info.CharacterBotInfo.IsBot && character.Fields.Player.IsNone();
+    if (isBot) info.GeneralInfo.TotalDamage = playerConfig.BotConfig.InitialDamage;
     info.StunnedInfo.StunnedFrames = 0;
     info.GrabInfo.GrabbedFrames = 0;
     info.GeneralInfo.ShieldAmount = character.Fields.CharacterData()->Shield.Strength;

@@ -126,6 +126,15 @@ static Fixed ResolveDamage(
     return FixedMath::Max(damage, 0);
 }
 
+// The attack that a hit sets free. One of the same group hits nobody whom the group has hit.
+static void CreateFollower(Frame& frame, const Attack& attack, Character& attacker, const AttackData& next) {
+    Attack* follower =
+        CreateAttack(frame, attacker, next, attack.Transform2D, attack.Fields.faceDir, AttackOrigin::Other);
+    const CooldownExecutionType group = attack.Fields.AttackData()->General.HitGroup;
+    if (follower && group != CooldownExecutionType::None && group == next.General.HitGroup)
+        follower->Fields.HittedEntities = attack.Fields.HittedEntities;
+}
+
 static void SendOnHit(Frame& frame, Attack& attack, Character& attacker, Character& defender) {
     const AttackData& data = *attack.Fields.AttackData();
     AddHittedCharacter(frame, attack.Fields.HittedEntities, defender);
@@ -138,7 +147,7 @@ static void SendOnHit(Frame& frame, Attack& attack, Character& attacker, Charact
         SetAnimatorInteger(attacker, "RequestAnimState", int(data.Event.RequestAnimStateOnHit));
     }
     if (const AttackData* next = data.Event.CreateAttackOnHit.Instance())
-        CreateAttack(frame, attacker, *next, attack.Transform2D, attack.Fields.faceDir, AttackOrigin::Other);
+        CreateFollower(frame, attack, attacker, *next);
     frame.Signals.OnHit(hit, defender, attack);
     if (data.Event.DestroyOnHit) frame.DestroyAttack(&attack);
 }

@@ -36,6 +36,28 @@ TEST_F(AttackSystemTest, BoxesOpenChangeTheHitAndClose) {
     EXPECT_EQ(victim.CharacterInfo.GeneralInfo.TotalDamage, Fixed(11));
 }
 
+TEST_F(AttackSystemTest, WhatAHitSetsFreeSparesWhomItsGroupHasHit) {
+    for (const char* follower : {"Blast", "Flame"}) {
+        AttackData& spark = AddAttack(std::string("To") + follower, AttackType::Melee, 3);
+        spark.General.HitGroup = CooldownExecutionType::SpecialSide;
+        spark.Event.CreateAttackOnHit = follower;
+        AddAttack(follower, AttackType::Melee, 8).General.HitGroup =
+            follower == std::string("Blast") ? CooldownExecutionType::SpecialSide : CooldownExecutionType::AirUp;
+    }
+    Start();
+    Character& fighter = AddFighter(0, 0);
+    Character& victim = AddFighter(1, 1);
+    auto damageOf = [&](const char* spark) {
+        victim.CharacterInfo.GeneralInfo.TotalDamage = 0;
+        Touch(Strike(fighter, spark), victim);
+        Ticks(1);
+        for (Attack& attack : frame->GetAllAttacks()) Touch(attack, victim);
+        return victim.CharacterInfo.GeneralInfo.TotalDamage;
+    };
+    EXPECT_EQ(damageOf("ToBlast"), Fixed(3));
+    EXPECT_EQ(damageOf("ToFlame"), Fixed(11));
+}
+
 TEST_F(AttackSystemTest, ReflectedProjectilesComeBack) {
     AddAttack("Arrow", AttackType::Projectile, 6).AttackBox[0].Velocity = {13, 0};
     AttackData& mirror = AddAttack("Mirror", AttackType::Reflector, 0);

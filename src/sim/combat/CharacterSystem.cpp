@@ -47,20 +47,10 @@ static bool HasCharacter(Frame& frame, SimPlayerRef player) {
     return false;
 }
 
-// The record comes from another client.
-static bool IsAcceptable(const PlayerConfig& config) {
-    return config.CharacterData.Instance() && config.Modifiers.size() <= 20;
-}
-
 void CharacterSystem::OnPlayerDataSet(Frame& frame, SimPlayerRef player) {
     const RuntimePlayer* record = frame.GetPlayerData(player);
     if (!record || HasCharacter(frame, player)) return;
     const PlayerConfig& config = record->PlayerConfig;
-    if (!IsAcceptable(config)) {
-        LogWarning("Refused the record of player {0}: character '{1}', {2} perks", player.Seat(),
-            config.CharacterData.Guid, config.Modifiers.size());
-        return;
-    }
     Character* character = config.CharacterData->CreateCharacter(frame, config, true, false, true);
     if (!character) return;
     character->Fields.Player = player;

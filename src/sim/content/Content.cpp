@@ -7,15 +7,27 @@
 #include "sim/kernel/SimAssetTypes.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace vorlan::sim {
 namespace {
+
+// Ticks, units and chances are far smaller. One digit too many would let a match hang.
+void RefuseHugeNumbers(const JsonPlace& place) {
+    const auto& value = place.Value();
+    if (value.is_number() && std::abs(place.Number()) > 1'000'000) place.Fail("nothing in the game is that large");
+    if (value.is_array())
+        for (size_t i = 0; i < place.Array().size(); ++i) RefuseHugeNumbers(place.At(i));
+    if (value.is_object())
+        for (const auto& entry : place.Object()) RefuseHugeNumbers(place.At(entry.key()));
+}
 
 JsonDocument ReadDocument(const std::filesystem::path& path) {
     auto text = ReadTextFile(path);
     if (!text) throw JsonError(path.string() + ": cannot be read");
     JsonDocument document = ParseJson(path.string(), std::move(*text));
     document.RefuseUnknownKeys = true;
+    RefuseHugeNumbers(JsonPlace(document));
     return document;
 }
 

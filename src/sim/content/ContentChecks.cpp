@@ -28,6 +28,9 @@ namespace {
 // --- Assets by themselves -------------------------------------------------------------------------------------------
 
 std::string FaultOf(const AttackData& attack) {
+    if (attack.Force.Value < 0) return "Force.Value: damage isn't below 0";
+    const FixedVector2& half = attack.Transform.ShapeConfig.BoxExtents;
+    if (half.X < 0 || half.Y < 0) return "Transform.ShapeConfig: a box isn't smaller than nothing";
     for (const AttackBoxData& box : attack.AttackBox) {
         if (box.FrameData.StartFrame < 1) return "AttackBox: boxes start at frame 1 or later";
         if (box.FrameData.EndFrame == 0 && attack.General.OverwriteDurationInFrames <= 0)
@@ -79,6 +82,12 @@ std::string FaultOf(const PlayerModifierConfiguration& perk) {
         return "Target: death ends what the character itself carries, so OnDeath is for the other one";
     return {};
 }
+
+std::string FaultOf(const LifeGameType& type) {
+    return type.Lifes >= 1 && type.TotalTime > 0 ? "" : "Lifes and TotalTime must be above 0";
+}
+
+std::string FaultOf(const TimeGameType& type) { return type.Time > 0 ? "" : "Time must be above 0"; }
 
 std::string FaultOf(const EdgeGrabData& ledges) {
     for (const EdgeGrabInfoData& ledge : ledges.Locations) {
@@ -195,6 +204,10 @@ private:
             "Map: nothing solid may lie at height 5, from where the ground is looked for");
         Check(patrol->Points.size() >= 3, "PatrolPoints: bots need at least 3");
         Check(items->Points.size() >= 3, "ItemSpawnPoints: items need at least 3");
+        if (const PointsData* spawns = arena.SpawnPoints.Instance())
+            Check(std::ranges::none_of(
+                      spawns->Points, [&](const Point& point) { return IsInGround(*map, point.Position); }),
+                "SpawnPoints: one lies inside the ground");
 
         Fixed left = 0, right = 0;
         for (const EdgeGrabInfoData& ledge : ledges->Locations) {
@@ -222,6 +235,12 @@ private:
         Check(!isInWall, "EdgeGrabData: a ledge must lie outside the wall");
     }
 
+    static bool IsInGround(const SimMapAsset& map, FixedVector2 place) {
+        return std::ranges::any_of(map.StaticColliders, [&](const SimStaticCollider& part) {
+            return IsGround(part) && SimPhysics2D::Overlap(place, SimShapeConfig::Box({0.1_fp, 0.1_fp}), part);
+        });
+    }
+
     static bool IsGround(const SimStaticCollider& part) { return part.Layer == SimLayer::Ground && !part.IsTrigger; }
 
     static constexpr int32_t TicksPerSecond = 60;
@@ -234,13 +253,14 @@ private:
 
 std::string FindFault(const SimAsset& asset) {
     return FaultOfOneOf<AttackData, ItemSpec, ItemConfiguration, KnockbackConfiguration, GameModifierConfiguration,
-        PlayerAttributesConfiguration, PlayerModifierConfiguration, EdgeGrabData>(asset);
+        PlayerAttributesConfiguration, PlayerModifierConfiguration, EdgeGrabData, LifeGameType, TimeGameType>(asset);
 }
 
 std::string FindFaults() { return Checker().CheckAll(); }
 
 std::string FindMatchFaults() {
     std::string faults;
+    if (SimAssetDB::FindAll<MapConfig>().empty()) return "there is no arena\n";
     for (const char* mode : {"lives", "time", "survival", "tutorial"})
         for (const MapConfig* arena : SimAssetDB::FindAll<MapConfig>()) {
             MatchSetup setup = PrepareMatch({.Mode = mode});

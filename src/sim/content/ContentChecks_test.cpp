@@ -51,6 +51,12 @@ INSTANTIATE_TEST_SUITE_P(Content, AssetChecksTest,
     testing::Values(BrokenContent{"a box that is never opened", R"([
             {"type": "AttackData", "guid": "Fist", "AttackBox": [{"FrameData": {"EndFrame": 4}}]}])",
                         "test.json:2: [0]: AttackBox: boxes start at frame 1"},
+        BrokenContent{
+            "damage that heals", R"([{"type": "AttackData", "guid": "Fist", "Force": {"Value": -5}}])", "Force.Value"},
+        BrokenContent{"a fight without lives", R"([{"type": "LifeGameType", "guid": "Lifes", "Lifes": 0}])", "Lifes"},
+        BrokenContent{"a kind by a number that there isn't", R"([
+            {"type": "AttackData", "guid": "Fist", "General": {"HitType": 99}}])",
+            "test.json:2: [0].General.HitType: this number"},
         BrokenContent{"a box without an end", R"([
             {"type": "AttackData", "guid": "Fist", "AttackBox": [{"FrameData": {"StartFrame": 1}}]}])",
             "OverwriteDurationInFrames"},

@@ -60,7 +60,7 @@ void CheckArena(Faults& faults, const RuntimeConfig& config) {
 }
 
 // A kind or a wave whose limit rounds to 0 never comes to its end.
-void CheckWaves(Faults& faults, const SurvivalGameMode& mode, const RuntimeConfig& config) {
+void CheckWaves(Faults& faults, const SurvivalGameMode& mode, const RuntimeConfig& config, int32_t fighters) {
     const WaveConfiguration& waves = mode.WaveConfiguration;
     const auto* type = dynamic_cast<const LifeGameType*>(
         mode.OverrideGameType.IsNone() ? config.GameModeData.GameType.Instance() : mode.OverrideGameType.Instance());
@@ -72,6 +72,7 @@ void CheckWaves(Faults& faults, const SurvivalGameMode& mode, const RuntimeConfi
         faults.Check(
             kind.MaxEntities >= Fixed(1) && kind.MaxConcurrentEntities >= Fixed(1) && kind.IncrementPerWave >= Fixed(1),
             "a wave never gets rid of its creatures \"" + kind.Creature.Guid + "\"");
+    faults.Check(fighters < Character::MAX_COUNT, "the fighters leave no room for creatures");
     faults.Check(mode.CreatureTeamId >= 0 && mode.CreatureTeamId < 20, "the creatures have no team");
     for (const PlayerConfig& bot : config.GameConfig.Bots)
         faults.Check(bot.TeamId != mode.CreatureTeamId, "a bot is in the team of the creatures");
@@ -106,8 +107,8 @@ std::string FindFault(const RuntimeConfig& config, const SimSessionConfig& sessi
     faults.Need(config.KnockbackConfig, "knock-back configuration");
 
     const GameConfig& game = config.GameConfig;
-    faults.Check(session.PlayerCount >= 0 && session.TicksPerSecond > 0 &&
-                     session.PlayerCount + int32_t(game.Bots.size()) <= Character::MAX_COUNT,
+    const int32_t fighters = session.PlayerCount + int32_t(game.Bots.size());
+    faults.Check(session.PlayerCount >= 0 && session.TicksPerSecond > 0 && fighters <= Character::MAX_COUNT,
         "there is no room for so many fighters");
     for (const PlayerConfig& bot : game.Bots) {
         faults.Need(bot.CharacterData, "fighter");
@@ -117,7 +118,8 @@ std::string FindFault(const RuntimeConfig& config, const SimSessionConfig& sessi
     const AbstractGameMode* mode = faults.Need(config.GameModeData.GameMode, "game mode");
     if (mode && mode->OverrideGameType.IsNone()) faults.Need(config.GameModeData.GameType, "game type");
     if (mode && !mode->OverrideGameType.IsNone()) faults.Need(mode->OverrideGameType, "game type");
-    if (const auto* survival = dynamic_cast<const SurvivalGameMode*>(mode)) CheckWaves(faults, *survival, config);
+    if (const auto* survival = dynamic_cast<const SurvivalGameMode*>(mode))
+        CheckWaves(faults, *survival, config, fighters);
     if (game.TutorialEnabled())
         if (const TutorialData* tutorial = faults.Need(game.Tutorial, "tutorial")) CheckTutorial(faults, *tutorial);
     return faults.First;

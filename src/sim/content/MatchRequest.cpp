@@ -102,11 +102,6 @@ SimTimeline::FrameMaker MatchSetup::FrameMaker() const {
     return [context] { return std::make_unique<Frame>(context); };
 }
 
-std::vector<uint8_t> MatchSetup::PlayerPayload(int seat) const {
-    std::vector<uint8_t> payload = Players.at(size_t(seat)).ToByteArray();
-    int32_t actor = seat + 1;
-    for (int byte = 0; byte < 4; ++byte) payload.push_back(uint8_t(actor >> (8 * byte)));
-    return payload;
-}
+std::vector<uint8_t> MatchSetup::PlayerPayload(int seat) const { return Players.at(size_t(seat)).ToPayload(seat + 1); }
 
 }  // namespace vorlan::sim

@@ -29,7 +29,7 @@ protected:
             id, line,
             [this](SimGame& game) { return SimSeatInput{SimInputFlags::Repeatable, WriteInput(press(game)), {}}; },
             std::move(snapshot));
-        if (room->Relay().ClosedTicks().empty()) client.Game->SendPlayerData(0, setup.PlayerPayload(client.Seat));
+        if (room->Relay().ClosedTicks().Last() == 0) client.Game->SendPlayerData(0, setup.PlayerPayload(client.Seat));
         return client;
     }
 
@@ -60,7 +60,7 @@ protected:
         for (const TestRoom::Client* client : clients) {
             const SimTimeline& timeline = client->Game->Timeline();
             EXPECT_GT(timeline.RollbackCount(), 0);
-            EXPECT_NEAR(client->Game->Current().Number, int(room->Relay().ClosedTicks().size()), 20);
+            EXPECT_NEAR(client->Game->Current().Number, room->Relay().ClosedTicks().Last(), 20);
             std::printf(
                 "%s: %d ticks, %d rollbacks of at most %d, %.1f kB/s up, %.1f kB/s down, worst update %.1f ms\n",
                 client->Id.c_str(), Verified(*client).Number, timeline.RollbackCount(), timeline.LongestRollback(),
@@ -98,11 +98,11 @@ TEST_F(OnlineMatch, GoesOnWithABotForWhoeverLeavesUntilHeReturns) {
     int seat = clients[2]->Seat;
     room->Leave(*clients[2]);
     SimSnapshot snapshot{Verified(*clients[0]).Number, Verified(*clients[0]).Serialize()};
-    room->Advance(60);
+    room->Advance(50);
     clients[2] = &Enter("c", Ordinary, snapshot);
     EXPECT_EQ(clients[2]->Seat, seat);
     room->Advance(2);
-    EXPECT_NEAR(clients[2]->Game->Current().Number, int(room->Relay().ClosedTicks().size()), 20);
+    EXPECT_NEAR(clients[2]->Game->Current().Number, room->Relay().ClosedTicks().Last(), 20);
     PlayToTheEnd(clients);
     ExpectFightInStep(clients);
 }

@@ -75,8 +75,25 @@ TEST_F(RulesTest, TimeRunsOutAndTheTeamWithFewerDeathsWins) {
     EXPECT_EQ(Winner(), 1);
 }
 
+TEST_F(RulesTest, TimeRunsOutWhileAllLiveAndTheWinnerHeadsTheList) {
+    Begin({.Players = {"Spartacus", "Thor", "Anubis"}});
+    for (Character& character : frame->GetAllCharacters())
+        character.CharacterInfo.GeneralInfo.TotalKills = character.Fields.Player.Seat();
+    frame->Global().GameState.TimeLeft = 1;
+    EXPECT_TRUE(Until([this] { return !State().IsPlaying(); }));
+    EXPECT_EQ(Winner(), 2);
+    EXPECT_EQ(GetTeamsInWinningOrder(*frame).front(), 2);
+}
+
+TEST_F(RulesTest, BotsBesideAPlayerBringNoMoreCreatures) {
+    Begin({.Mode = "survival", .Players = {"Spartacus"}, .Bots = {"Thor", "Anubis", "Cupid"}});
+    EXPECT_TRUE(Until([this] { return State().Survival.CurrentWave.Number == 1; }));
+    EXPECT_EQ(State().Survival.CurrentWave.TotalCreatures, 5);
+}
+
 TEST_F(RulesTest, WavesGrowUntilTheLastDefenderFalls) {
     Begin({.Mode = "survival", .Players = {"Spartacus"}});
+    EXPECT_TRUE(frame->Global().GameStarted);
     const SurvivalWave& wave = State().Survival.CurrentWave;
     std::vector<int32_t> sizes;
     EXPECT_TRUE(Until([&] {

@@ -11,7 +11,7 @@
 #include "sim/combat/ItemConfiguration.h"
 #include "sim/combat/ItemSystem.h"
 #include "sim/content/MatchChecks.h"
-#include "sim/content/SnapshotChecks.h"
+#include "sim/content/PeerChecks.h"
 #include "sim/frame/AbstractGameMode.h"
 #include "sim/frame/AfterSystem.h"
 #include "sim/frame/PhysicsSystem.h"
@@ -60,6 +60,7 @@ std::shared_ptr<SimFrameContext> CreateFrameContext(RuntimeConfig config, const 
         context->BlackboardDataSize = std::max(context->BlackboardDataSize, blackboard->DataSize);
         context->BlackboardByteSize = std::max(context->BlackboardByteSize, blackboard->ByteSize);
     }
+    context->AcceptsPlayer = AcceptsPlayer;
     context->CanContinueFrom = CanContinueFrom;
     context->Bots = {.Setup = SetupHFSM, .Update = HFSMManager::Update};
     CreateSystems(*context);

@@ -99,7 +99,7 @@ public:
     EntityRange<const TutorialWaypoint> GetAllTutorialWaypoints() const { return Range<const TutorialWaypoint>(); }
 
     int32_t CharacterCount() const;
-    bool GameStart() const { return CharacterCount() > 1; }
+    bool GameStart() const;  // whether there are enough fighters for a match
     EntityList<EntityRefCharacter> AllCharactersOrderedByRoomIndex() const;
 
     // In the order of the types, each type newest first.

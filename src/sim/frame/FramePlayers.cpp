@@ -1,5 +1,8 @@
 #include "sim/frame/Frame.h"
 
+#include "sim/frame/AbstractGameMode.h"
+#include "sim/kernel/SimRelayMessages.h"
+
 // The records of players and bots, and what players send beside their input.
 namespace vorlan::sim {
 
@@ -23,19 +26,25 @@ void Frame::UpdatePlayerData() {
         const SimSeatInput& input = tickInput->Seats[size_t(seat)];
         if (input.Payload.empty() || HasFlag(input.Flags, SimInputFlags::Command)) continue;
         if (SetPlayerData(seat, input.Payload)) arrived |= uint64_t(1) << seat;
-        else LogWarning("Frame {0}: the record of player {1} can't be read, the previous one stays.", Number, seat);
+        else LogWarning("Frame {0}: the record of player {1} is refused, the previous one stays.", Number, seat);
     }
     for (int32_t seat = 0; seat < PlayerCount(); ++seat)
         if (arrived >> seat & 1) Signals.OnPlayerDataSet(SimPlayerRef::FromSeat(seat));
 }
 
-// The sender's number in the room follows his record, as four bytes.
+// Who the sender is follows his record, and holds over what he says of himself.
 bool Frame::SetPlayerData(int32_t seat, std::span<const uint8_t> payload) {
-    if (payload.size() < 4) return false;
-    RuntimePlayerData data;
-    if (!FromBytes(payload.last(4), data.ActorId)) return false;
-    std::optional<RuntimePlayer> player = RuntimePlayer::FromByteArray(payload.first(payload.size() - 4));
+    if (payload.size() < SimRecordOrigin::ByteCount) return false;
+    SimRecordOrigin origin;
+    if (!FromBytes(payload.last(SimRecordOrigin::ByteCount), origin)) return false;
+    std::optional<RuntimePlayer> player =
+        RuntimePlayer::FromByteArray(payload.first(payload.size() - SimRecordOrigin::ByteCount));
     if (!player) return false;
+    player->PlayerConfig.IndexInRoom = origin.IndexInRoom;
+    player->PlayerConfig.TeamId = origin.TeamId;
+    if (context->AcceptsPlayer && !context->AcceptsPlayer(player->PlayerConfig)) return false;
+    RuntimePlayerData data;
+    data.ActorId = origin.ActorNumber;
     data.Data.assign(payload.begin(), payload.end());
     data.Player = std::move(*player);
     playerData = playerData.With(seat, std::move(data));
@@ -54,6 +63,12 @@ const PlayerConfig& Frame::GetPlayerConfig(const Character& character) const {
     }
     const PlayerConfigData* data = playerConfigData.Find(character.Fields.PlayerConfigId);
     return data ? data->Player : PlayerConfig::Empty;
+}
+
+bool Frame::GameStart() const {
+    const AbstractGameMode* mode = globals->GameState.GameMode();
+    const bool fightsCreatures = mode && mode->GetGameMode() == GameModes::Survival;
+    return CharacterCount() > (fightsCreatures ? 0 : 1);
 }
 
 int32_t Frame::AddPlayerConfigData(PlayerConfig config) {

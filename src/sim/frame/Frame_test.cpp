@@ -150,9 +150,7 @@ struct PlayerDataTest : FrameTest {
     static std::vector<uint8_t> Record(const std::string& name, int32_t actor) {
         RuntimePlayer player;
         player.PlayerConfig.UserName = name;
-        std::vector<uint8_t> bytes = player.ToByteArray();
-        for (uint8_t byte : ToBytes(actor)) bytes.push_back(byte);
-        return bytes;
+        return player.ToPayload(actor);
     }
     void Send(std::vector<uint8_t> payload, SimInputFlags flags = SimInputFlags::None) {
         frame.Simulate({0, {{flags, {}, std::move(payload)}}}, true);
@@ -172,7 +170,7 @@ TEST_F(PlayerDataTest, TheLastReadableRecordOfAPlayerHolds) {
 
     LogCapture log;
     std::vector<uint8_t> torn = Record("Cleo", 7);
-    torn.erase(torn.begin() + 8, torn.end() - 4);
+    torn.erase(torn.begin() + 8, torn.end() - 12);
     Send(torn);
     Send({1, 2});
     EXPECT_EQ(Name(), "Bea");

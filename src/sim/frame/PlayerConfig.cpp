@@ -1,6 +1,7 @@
 #include "sim/frame/PlayerConfig.h"
 
 #include "sim/kernel/Serialize.h"
+#include "sim/kernel/SimRelayMessages.h"
 
 #include <stdexcept>
 
@@ -29,6 +30,13 @@ void PlayerConfig::Serialize(SimBitStream& stream) {
 }
 
 std::vector<uint8_t> RuntimePlayer::ToByteArray() const { return ToBytes(*this); }
+
+std::vector<uint8_t> RuntimePlayer::ToPayload(int32_t actorNumber) const {
+    std::vector<uint8_t> payload = ToByteArray();
+    payload.resize(payload.size() + SimRecordOrigin::ByteCount);
+    SimRecordOrigin{PlayerConfig.IndexInRoom, PlayerConfig.TeamId, actorNumber}.WriteBehind(payload);
+    return payload;
+}
 
 std::optional<RuntimePlayer> RuntimePlayer::FromByteArray(std::span<const uint8_t> bytes) {
     RuntimePlayer player;

@@ -83,6 +83,8 @@ struct RuntimePlayer {
     sim::PlayerConfig PlayerConfig;
 
     std::vector<uint8_t> ToByteArray() const;
+    // As a player sends it into a match: with who he is behind it, which the relay puts right.
+    std::vector<uint8_t> ToPayload(int32_t actorNumber) const;
     static std::optional<RuntimePlayer> FromByteArray(std::span<const uint8_t> bytes);  // none when they are refused
 };
 VORLAN_DESCRIBE(RuntimePlayer, (), (PlayerConfig))

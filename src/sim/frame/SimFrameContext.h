@@ -28,7 +28,8 @@ struct SimFrameContext {
     int32_t BlackboardDataSize = 0;
     int32_t BlackboardByteSize = 0;
 
-    // Asked about every state that a peer sends.
+    // Asked about every record that a player sends, and about every state.
+    std::function<bool(const PlayerConfig&)> AcceptsPlayer;
     std::function<bool(const SimFrameContext&, const Globals&, const Entities&)> CanContinueFrom;
 
     BotControl Bots;

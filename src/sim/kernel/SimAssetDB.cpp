@@ -1,6 +1,7 @@
 #include "sim/kernel/SimAssetDB.h"
 
 #include "base/Log.h"
+#include "sim/kernel/Crc64.h"
 #include "sim/kernel/SimAssetTypes.h"
 
 #include <algorithm>
@@ -63,5 +64,15 @@ const SimAsset* SimAssetDB::FindAsset(std::string_view guid) {
 int32_t SimAssetDB::Count() { return std::max(int32_t(database.byId.size()) - 1, 0); }
 
 uint32_t SimAssetDB::Generation() { return database.generation; }
+
+uint64_t SimAssetDB::ContentHash() {
+    SimBitStream stream = SimBitStream::ForWriting();
+    for (int32_t id = 1; id <= Count(); ++id) {
+        SimAsset& asset = *database.byId[size_t(id)];
+        Serialize(stream, asset.Guid);
+        if (const SimAssetType* type = SimAssetTypes::Of(asset)) type->Serialize(stream, asset);
+    }
+    return Crc64(stream.TakeBytes());
+}
 
 }  // namespace vorlan::sim

@@ -48,6 +48,8 @@ public:
 
     static int32_t Count();
     static uint32_t Generation();  // changes with every Init and Dispose
+    // The same for clients whose matches run alike.
+    static uint64_t ContentHash();
 };
 
 // Names an asset inside the frame.

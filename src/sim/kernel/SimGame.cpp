@@ -19,7 +19,8 @@ SimGame::SimGame(SimGameSetup what)
     recording.RuntimeConfig = setup.RuntimeConfig;
     if (!setup.Snapshot) {
         timeline.Start();
-    } else if (!timeline.Restore(setup.Snapshot->Data, setup.Snapshot->Tick)) {
+    } else if (setup.Snapshot->Tick < 0 || setup.Snapshot->Tick > setup.ClosedTick ||
+               !timeline.Restore(setup.Snapshot->Data, setup.Snapshot->Tick)) {
         throw std::runtime_error("The snapshot of the running match is damaged.");
     }
     if (setup.Mode == SimGameMode::Multiplayer) {
@@ -55,7 +56,7 @@ void SimGame::StepWithOthers(double elapsedSeconds) {
         int present = std::min(int(link->Clock()), Verified().Number + setup.Session.MaxPredictedTicks);
         while (Current().Number < present) timeline.Predict(link->Predict(Current().Number + 1));
     }
-    link->Send(recording.Checksums.empty() ? SimTickChecksum() : recording.Checksums.back());
+    link->Send(checksum);
     interpolation = std::clamp(link->Clock() - Current().Number, 0.0, 1.0);
 }
 
@@ -75,9 +76,10 @@ void SimGame::Update(double elapsedSeconds) {
 
 void SimGame::Advance(const SimTickInput& input) {
     timeline.Verify(input);
-    recording.Ticks.push_back(input);
-    if (Verified().Number % setup.Session.ChecksumInterval == 0)
-        recording.Checksums.push_back({Verified().Number, Verified().CalculateChecksum()});
+    if (setup.RecordsInputs) recording.Ticks.push_back(input);
+    if (Verified().Number % setup.Session.ChecksumInterval != 0) return;
+    checksum = {Verified().Number, Verified().CalculateChecksum()};
+    if (setup.RecordsChecksums) recording.Checksums.push_back(checksum);
 }
 
 SimTickInput SimGame::NextLocalInput() {

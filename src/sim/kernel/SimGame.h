@@ -25,9 +25,12 @@ struct SimGameSetup {
     SimSessionConfig Session;
     SimTimeline::FrameMaker NewFrame;
     std::vector<uint8_t> RuntimeConfig;  // goes into the recording
+    bool RecordsInputs = false;
+    bool RecordsChecksums = false;
     std::vector<int> LocalSeats = {0};
     std::function<SimSeatInput(int seat)> PollInput;  // once for every new tick and local seat
     std::optional<SimSnapshot> Snapshot;              // continues a running match
+    int32_t ClosedTick = INT32_MAX;                   // the relay's last one; what says to be newer is no snapshot
     const SimReplay* Replay = nullptr;                // what is played in that mode; must outlive the game
     SimConnection* Connection = nullptr;              // of a multiplayer match; must outlive the game
 };
@@ -52,6 +55,8 @@ public:
     bool IsLocalPlayer(int seat) const;
     bool HasEnded() const;                                // a replay that has come to its end
     int Ping() const { return link ? link->Ping() : 0; }  // to the relay and back, in milliseconds
+    bool IsLineTooSlow() const { return link && link->IsTooSlow(); }
+    bool NeedsSnapshot() const { return link && link->NeedsSnapshot(); }
     const SimTimeline& Timeline() const { return timeline; }
 
     // The payload of the seat's next tick that carries none yet.
@@ -76,6 +81,7 @@ private:
     SimEventQueue events;
     SimTimeline timeline;
     SimReplay recording;
+    SimTickChecksum checksum;  // the newest
     std::optional<SimRelayLink> link;
     std::vector<std::pair<int, SimSeatInput>> payloads;  // waiting, with their seats
     std::map<int, std::function<void(SimGame&)>> viewUpdates;

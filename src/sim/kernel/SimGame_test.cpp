@@ -114,6 +114,7 @@ TEST(SimEventQueue, TellsPredictedNewsOnceAndSyncedNewsWhenVerified) {
 SimGameSetup LocalSetup() {
     Counter::isLeaking = false;
     SimGameSetup setup;
+    setup.RecordsInputs = setup.RecordsChecksums = true;
     setup.NewFrame = [] { return std::make_unique<Counter>(); };
     setup.PollInput = [](int) { return SimSeatInput{SimInputFlags::Repeatable, {5}, {}}; };
     return setup;

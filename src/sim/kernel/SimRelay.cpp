@@ -12,7 +12,9 @@ namespace {
 constexpr double LongestWaitForPlayers = 5;
 constexpr double LongestStep = 5;        // who hears nothing for longer has slept, and the match with him
 constexpr double LongestSilence = 0.05;  // between two messages to a client
-constexpr int MaxEarlyTicks = 6;         // a match can't be rushed by clients that all run ahead
+constexpr double SilenceOfAbsent = 1;    // who says nothing for longer isn't there, whatever his line claims
+constexpr size_t MaxLateInputs = 12;
+constexpr int MaxEarlyTicks = 6;  // a match can't be rushed by clients that all run ahead
 constexpr int MaxTicksUnderway = 15 * MaxTicksInMessage;
 constexpr size_t MaxChecksums = 64;
 constexpr size_t MaxInputBytes = 64;
@@ -23,38 +25,47 @@ constexpr double MessagesAtOnce = 2000;  // after a stall of the line they arriv
 
 }  // namespace
 
-SimRelay::SimRelay(const SimSessionConfig& config, int clients)
-    : session(config),
-      tickTime(1.0 / config.TicksPerSecond),
-      expectedClients(clients),
-      seats(size_t(config.PlayerCount)) {}
+SimRelay::SimRelay(SimRelaySetup what)
+    : setup(what),
+      tickTime(1.0 / setup.Session.TicksPerSecond),
+      seats(size_t(setup.Session.PlayerCount)),
+      closed(setup.KeepsWholeMatch) {}
 
-std::optional<int> SimRelay::Enter(const std::string& clientId, int32_t actorNumber, Sender send) {
-    auto seat = std::ranges::find(seats, clientId, &Seat::ClientId);
-    if (seat == seats.end()) seat = std::ranges::find(seats, "", &Seat::ClientId);
-    if (seat == seats.end() || seat->IsRefused || clientId.empty()) return std::nullopt;
-    *seat = Seat{.ClientId = clientId,
-        .ActorNumber = actorNumber,
+std::optional<SimRelayPlace> SimRelay::Enter(const SimRelayMember& member, Sender send) {
+    auto hasId = [](const std::string& id) { return [&id](const Seat& seat) { return seat.Member.ClientId == id; }; };
+    auto seat = std::ranges::find_if(seats, hasId(member.ClientId));
+    if (seat == seats.end()) seat = std::ranges::find_if(seats, hasId({}));
+    if (seat == seats.end() || seat->IsRefused || member.ClientId.empty()) return std::nullopt;
+    const bool isBack = !seat->Member.ClientId.empty();  // he keeps his place and his team
+    *seat = Seat{.Member = isBack ? seat->Member : member,
+        .Line = seat->Line + 1,
         .Send = std::move(send),
         .PayloadBytes = seat->PayloadBytes,
         .MessageBudget = MessagesAtOnce};
-    return int(seat - seats.begin());
+    return SimRelayPlace{int(seat - seats.begin()), seat->Line, ClosedTick()};
 }
 
-void SimRelay::Leave(int index) {
-    Seat& seat = seats.at(size_t(index));
-    seat.Send = nullptr;
-    seat.Inputs.clear();
+SimRelay::Seat* SimRelay::Find(const SimRelayPlace& place) {
+    Seat& seat = seats.at(size_t(place.Seat));
+    return seat.Line == place.Line && seat.Send ? &seat : nullptr;
 }
 
-bool SimRelay::Receive(int index, std::span<const uint8_t> bytes, double now) {
-    Seat& seat = seats.at(size_t(index));
-    if (!seat.Send) return !seat.IsRefused;  // the last words of somebody who has left
+void SimRelay::Leave(const SimRelayPlace& place) {
+    Seat* seat = Find(place);
+    if (!seat) return;
+    seat->Send = nullptr;
+    seat->Inputs.clear();
+}
+
+bool SimRelay::Receive(const SimRelayPlace& place, std::span<const uint8_t> bytes, double now) {
+    Seat* found = Find(place);
+    if (!found) return !seats[size_t(place.Seat)].IsRefused;  // the last words of somebody who has left
+    Seat& seat = *found;
     SimClientMessage message;
     if (!MayTalk(seat, now) || bytes.size() > MaxMessageBytes || !FromBytes(bytes, message) ||
         !IsSound(seat, message)) {
-        LogWarning("The client at seat {0} sends what no client should and is refused.", index);
-        Leave(index);
+        LogWarning("The client at seat {0} sends what no client should and is refused.", place.Seat);
+        Leave(place);
         seat.IsRefused = true;
         return false;
     }
@@ -62,11 +73,7 @@ bool SimRelay::Receive(int index, std::span<const uint8_t> bytes, double now) {
     seat.ReceivedTick = message.ReceivedTick;
     seat.MessageSentTime = message.SentTime;
     seat.MessageArrivedTime = now;
-    if (message.PayloadNumber == seat.PayloadNumber + 1 && !seat.Payload) {
-        seat.PayloadNumber = message.PayloadNumber;
-        seat.PayloadBytes += message.Payload.Payload.size();
-        seat.Payload = std::move(message.Payload);
-    }
+    TakePayload(seat, message);
     TakeInputs(seat, message);
     CompareChecksum(message.Checksum);
     return true;
@@ -80,7 +87,7 @@ bool SimRelay::MayTalk(Seat& seat, double now) const {
 
 bool SimRelay::IsSound(const Seat& seat, const SimClientMessage& message) const {
     auto fits = [](const SimSeatInput& input) { return input.Input.size() <= MaxInputBytes; };
-    const int32_t furthest = ClosedTick() + session.MaxPredictedTicks + session.InputDelay;
+    const int32_t furthest = ClosedTick() + setup.Session.MaxPredictedTicks + setup.Session.InputDelay;
     return message.ReceivedTick >= 0 && message.ReceivedTick <= ClosedTick() && message.FirstTick >= 0 &&
            message.FirstTick <= furthest + 1 && message.FirstTick + int32_t(message.Inputs.size()) <= furthest + 1 &&
            std::ranges::all_of(message.Inputs, fits) && message.PayloadNumber >= 0 &&
@@ -88,13 +95,30 @@ bool SimRelay::IsSound(const Seat& seat, const SimClientMessage& message) const 
            seat.PayloadBytes <= MaxPayloadBytesInMatch && message.Checksum.Tick <= ClosedTick();
 }
 
+void SimRelay::TakePayload(Seat& seat, SimClientMessage& message) {
+    if (message.PayloadNumber != seat.PayloadNumber + 1 || seat.Payload) return;
+    seat.PayloadNumber = message.PayloadNumber;
+    seat.PayloadBytes += message.Payload.Payload.size();
+    seat.Payload = std::move(message.Payload);
+    if (seat.Member.IsWatcher) seat.Payload->Payload.clear();
+    else if (!HasFlag(seat.Payload->Flags, SimInputFlags::Command))
+        seat.Member.Origin.WriteBehind(seat.Payload->Payload);
+}
+
+// An input that comes too late goes into the next open tick, so that a slow line delays a press but doesn't eat it.
 void SimRelay::TakeInputs(Seat& seat, SimClientMessage& message) {
     int32_t tick = message.FirstTick;
     for (SimSeatInput& input : message.Inputs) {
+        // Everything else is the relay's to say.
+        input.Flags = SimInputFlags(int(input.Flags) & int(SimInputFlags::Repeatable));
         if (tick > ClosedTick()) {
-            // Everything else is the relay's to say.
-            input.Flags = SimInputFlags(int(input.Flags) & int(SimInputFlags::Repeatable));
-            seat.Inputs[tick] = std::move(input);
+            seat.Inputs[tick] = input;
+        } else if (tick > seat.TakenTick && input != seat.TakenInput && seat.LateInputs.size() < MaxLateInputs) {
+            seat.LateInputs.push_back(input);
+        }
+        if (tick > seat.TakenTick) {
+            seat.TakenTick = tick;
+            seat.TakenInput = std::move(input);
         }
         ++tick;
     }
@@ -107,7 +131,7 @@ void SimRelay::CompareChecksum(const SimTickChecksum& checksum) {
     if (checksums.size() > MaxChecksums) checksums.erase(checksums.begin());
     if (isSame) return;
     driftedTick = checksum.Tick;
-    dumpTick = ClosedTick() + 2 * session.TicksPerSecond;  // late enough for every client to hear of it before
+    dumpTick = ClosedTick() + 2 * setup.Session.TicksPerSecond;  // late enough for every client to hear of it before
     LogError("The clients have drifted apart by tick {0}.", driftedTick);
 }
 
@@ -133,24 +157,33 @@ void SimRelay::Update(double now) {
 bool SimRelay::MayStart(double now) {
     auto isHere = [](const Seat& seat) -> bool { return seat.Send != nullptr; };
     if (!firstEnteredTime && std::ranges::any_of(seats, isHere)) firstEnteredTime = now;
-    if (!firstEnteredTime) return false;
-    auto isReady = [](const Seat& seat) -> bool { return seat.Send && seat.Payload; };
-    return now - *firstEnteredTime >= LongestWaitForPlayers || std::ranges::count_if(seats, isReady) >= expectedClients;
+    if (!firstEnteredTime || isCalledOff) return false;
+    auto isReady = [](const Seat& seat) { return seat.Send && seat.Payload && !seat.Member.IsWatcher; };
+    const auto ready = std::ranges::count_if(seats, isReady);
+    if (ready >= setup.ExpectedPlayers) return true;
+    if (now - *firstEnteredTime < LongestWaitForPlayers) return false;
+    isCalledOff = setup.ExpectedPlayers > 1 && ready + setup.BotCount < 2;
+    return !isCalledOff;
+}
+
+bool SimRelay::IsPresent(const Seat& seat) const {
+    return seat.Send && seat.ReceivedTick && updatedTime - seat.MessageArrivedTime <= SilenceOfAbsent;
 }
 
 bool SimRelay::HasEveryInput(int32_t tick) const {
-    return std::ranges::any_of(seats, [](const Seat& seat) { return bool(seat.Send); }) &&
-           std::ranges::all_of(seats, [&](const Seat& seat) { return !seat.Send || seat.Inputs.contains(tick); });
+    auto isAwaited = [&](const Seat& seat) { return IsPresent(seat) && !seat.Member.IsWatcher; };
+    return std::ranges::any_of(seats, isAwaited) &&
+           std::ranges::all_of(seats, [&](const Seat& seat) { return !isAwaited(seat) || seat.Inputs.contains(tick); });
 }
 
 void SimRelay::CloseTick() {
     SimTickInput tick{ClosedTick() + 1, {}};
     for (Seat& seat : seats) tick.Seats.push_back(TakeInput(seat, tick.Tick));
-    closed.push_back(std::move(tick));
+    closed.Add(std::move(tick));
 }
 
 SimSeatInput SimRelay::TakeInput(Seat& seat, int32_t tick) const {
-    if (!seat.Send) {
+    if (!IsPresent(seat)) {
         seat.LastInput = {};
         return {SimInputFlags::PlayerNotPresent, {}, {}};  // no button of a leaver stays held
     }
@@ -158,18 +191,17 @@ SimSeatInput SimRelay::TakeInput(Seat& seat, int32_t tick) const {
     if (auto sent = seat.Inputs.find(tick); sent != seat.Inputs.end()) {
         input = std::move(sent->second);
         seat.Inputs.erase(seat.Inputs.begin(), std::next(sent));
+        seat.LateInputs.clear();
         seat.LastInput = input;
+    } else if (!seat.LateInputs.empty()) {
+        input = seat.LastInput = std::move(seat.LateInputs.front());
+        seat.LateInputs.pop_front();
     } else if (HasFlag(seat.LastInput.Flags, SimInputFlags::Repeatable)) {
         input = seat.LastInput;
     }
     if (!seat.Payload) return input;
     input.Payload = std::move(seat.Payload->Payload);
-    if (HasFlag(seat.Payload->Flags, SimInputFlags::Command)) {
-        input.Flags = input.Flags | SimInputFlags::Command;
-    } else if (input.Payload.size() >= 4) {
-        for (size_t byte = 0; byte < 4; ++byte)
-            input.Payload[input.Payload.size() - 4 + byte] = uint8_t(uint32_t(seat.ActorNumber) >> (8 * byte));
-    }
+    input.Flags = input.Flags | SimInputFlags(int(seat.Payload->Flags) & int(SimInputFlags::Command));
     seat.Payload.reset();
     seat.ClosedPayloadNumber = seat.PayloadNumber;
     return input;
@@ -189,7 +221,8 @@ void SimRelay::SendTicks(Seat& seat) {
     message.ArrivedTime = int32_t(std::floor((seat.MessageArrivedTime - startTime) * 1000));
     message.PayloadNumber = seat.ClosedPayloadNumber;
     message.DumpTick = dumpTick;
-    message.Ticks.assign(closed.begin() + first, closed.begin() + last);
+    message.OldestTick = closed.First();
+    if (first + 1 >= closed.First()) message.Closed.Ticks = closed.Read(first, last);  // else only a snapshot helps
     seat.Send(ToBytes(message));
 }
 

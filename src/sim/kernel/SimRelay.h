@@ -1,6 +1,7 @@
 #pragma once
 
 #include "sim/kernel/SimRelayMessages.h"
+#include "sim/kernel/SimTickStore.h"
 
 #include <functional>
 #include <map>
@@ -9,38 +10,62 @@
 
 namespace vorlan::sim {
 
+struct SimRelaySetup {
+    SimSessionConfig Session;
+    int ExpectedPlayers = 1;  // the match begins with the records of that many, or after a while without the rest
+    int BotCount = 0;
+    bool KeepsWholeMatch = false;  // for whoever judges it afterwards; else only the last minute
+};
+
+// A client as the room knows him.
+struct SimRelayMember {
+    std::string ClientId;  // the same when he comes back
+    SimRecordOrigin Origin;
+    bool IsWatcher = false;  // has a seat, but no fighter, and is waited for by nobody
+};
+
+// Where a client sits, and by which of his lines.
+struct SimRelayPlace {
+    int Seat = 0;
+    int Line = 0;
+    int32_t ClosedTick = 0;  // the last one; no snapshot to begin from can be newer
+};
+
 // Keeps the clients of one match in step. It closes one tick after another, with the inputs of every seat, and hands
-// them to all; it never simulates. It keeps every closed tick, for clients that come late and for recordings.
+// them to all; it never simulates.
 //
 // Times are seconds of the caller's clock. The caller has made sure that a client is who it says.
 class SimRelay {
 public:
     using Sender = std::function<void(std::vector<uint8_t> message)>;
 
-    // The match begins when that many clients have sent their players, or after a while with those that are there.
-    SimRelay(const SimSessionConfig& session, int expectedClients);
+    explicit SimRelay(SimRelaySetup setup);
 
-    // The seat of the client, the old one if it has been here before. None when the match is full or the client was
-    // refused. The actor number is written into what it sends of its player.
-    std::optional<int> Enter(const std::string& clientId, int32_t actorNumber, Sender send);
-    void Leave(int seat);
+    // The client gets his old seat if he has been here before. None when the match is full or he was refused.
+    std::optional<SimRelayPlace> Enter(const SimRelayMember& member, Sender send);
+    void Leave(const SimRelayPlace& place);  // nothing when he has come back by another line
 
-    // False when the message could not have come from a sound client. It is refused from then on, so hang up.
-    bool Receive(int seat, std::span<const uint8_t> message, double now);
+    // False when the message could not have come from a sound client. He is refused from then on, so hang up.
+    bool Receive(const SimRelayPlace& place, std::span<const uint8_t> message, double now);
 
     // To be called at least as often as there are ticks.
     void Update(double now);
 
-    const std::vector<SimTickInput>& ClosedTicks() const { return closed; }
+    // Nobody came whom the first player could fight.
+    bool IsCalledOff() const { return isCalledOff; }
+    const SimTickStore& ClosedTicks() const { return closed; }
     int FirstDriftedTick() const { return driftedTick; }  // the first on which the clients disagree, 0 for none
 
 private:
     struct Seat {
-        std::string ClientId;
-        int32_t ActorNumber = 0;
+        SimRelayMember Member;
+        int Line = 0;
         Sender Send;  // none while the client is away
         bool IsRefused = false;
         std::map<int32_t, SimSeatInput> Inputs;  // of ticks that are still open
+        std::deque<SimSeatInput> LateInputs;     // changes that came after their tick, for the next open ones
+        int32_t TakenTick = 0;                   // of the newest input that has arrived
+        SimSeatInput TakenInput;
         SimSeatInput LastInput;
         std::optional<SimSeatInput> Payload;  // waits for the next tick
         int32_t PayloadNumber = 0;            // the newest that arrived
@@ -54,23 +79,25 @@ private:
         double BudgetTime = 0;
     };
 
-    int32_t ClosedTick() const { return int32_t(closed.size()); }
+    int32_t ClosedTick() const { return closed.Last(); }
     double TimeOf(int32_t tick) const { return startTime + tick * tickTime; }
+    Seat* Find(const SimRelayPlace& place);
+    bool IsPresent(const Seat& seat) const;
     bool MayStart(double now);
     bool HasEveryInput(int32_t tick) const;
     bool IsSound(const Seat& seat, const SimClientMessage& message) const;
     bool MayTalk(Seat& seat, double now) const;
     void TakeInputs(Seat& seat, SimClientMessage& message);
+    void TakePayload(Seat& seat, SimClientMessage& message);
     void CompareChecksum(const SimTickChecksum& checksum);
     void CloseTick();
     SimSeatInput TakeInput(Seat& seat, int32_t tick) const;
     void SendTicks(Seat& seat);
 
-    SimSessionConfig session;
+    SimRelaySetup setup;
     double tickTime;
-    int expectedClients;
     std::vector<Seat> seats;
-    std::vector<SimTickInput> closed;
+    SimTickStore closed;
     std::map<int32_t, uint64_t> checksums;
     int32_t driftedTick = 0;
     int32_t dumpTick = 0;
@@ -79,6 +106,7 @@ private:
     double updatedTime = 0;
     double sentTime = 0;
     bool hasStarted = false;
+    bool isCalledOff = false;
 };
 
 }  // namespace vorlan::sim

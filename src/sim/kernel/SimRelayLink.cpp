@@ -25,6 +25,8 @@ SimRelayLink::SimRelayLink(SimConnection& line, const SimSessionConfig& config, 
 void SimRelayLink::Receive(double elapsedSeconds) {
     time += elapsedSeconds;
     if (isRunning) clock += elapsedSeconds * session.TicksPerSecond * rate;
+    const bool isStalled = clock > receivedTick + session.MaxPredictedTicks;
+    stalledTime = std::clamp(stalledTime + (isStalled ? elapsedSeconds : -elapsedSeconds), 0.0, 1.0);
     while (auto bytes = connection.Receive()) {
         SimRelayMessage message;
         if (FromBytes(*bytes, message)) Take(message);
@@ -33,7 +35,7 @@ void SimRelayLink::Receive(double elapsedSeconds) {
 }
 
 void SimRelayLink::Take(SimRelayMessage& message) {
-    for (SimTickInput& tick : message.Ticks)
+    for (SimTickInput& tick : message.Closed.Ticks)
         if (tick.Tick > receivedTick && tick.Seats.size() == lastClosed.Seats.size())
             closed.insert({tick.Tick, std::move(tick)});
     while (closed.contains(receivedTick + 1)) ++receivedTick;
@@ -43,6 +45,7 @@ void SimRelayLink::Take(SimRelayMessage& message) {
         ++payloadNumber;
     }
     dumpTick = std::max(dumpTick, message.DumpTick);
+    oldestTick = std::max(oldestTick, message.OldestTick);
     if (message.SentTime <= measuredTime) return;
     KeepInTime((message.ArrivedTime - message.SentTime) / 1000.0, (message.SentTime - measuredTime) / 1000.0);
     measuredTime = message.SentTime;

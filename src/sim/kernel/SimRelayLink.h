@@ -31,6 +31,9 @@ public:
     bool IsRunning() const { return isRunning; }  // the relay has begun
     int Ping() const { return ping; }
     int DumpTick() const { return dumpTick; }
+    bool IsTooSlow() const { return stalledTime > 0.5; }  // what the player presses counts late
+    // This client is so far behind that the relay can't help it any more.
+    bool NeedsSnapshot() const { return receivedTick + 1 < oldestTick; }
     void QueuePayload(SimSeatInput payload) { payloads.push_back(std::move(payload)); }
 
 private:
@@ -60,6 +63,8 @@ private:
     bool isRunning = false;
     int ping = 0;
     int dumpTick = 0;
+    int oldestTick = 0;
+    double stalledTime = 0;  // of late, while the clock was further ahead than may be predicted
 };
 
 }  // namespace vorlan::sim

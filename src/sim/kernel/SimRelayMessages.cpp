@@ -2,6 +2,8 @@
 
 #include "sim/kernel/Serialize.h"
 
+#include <algorithm>
+
 namespace vorlan::sim {
 namespace {
 
@@ -50,6 +52,12 @@ size_t SerializeTickCount(SimBitStream& stream, size_t count) {
 
 }  // namespace
 
+void SimRecordOrigin::WriteBehind(std::vector<uint8_t>& record) const {
+    const std::vector<uint8_t> bytes = ToBytes(*this);
+    if (record.size() < bytes.size()) return record.clear();
+    std::ranges::copy(bytes, record.end() - ptrdiff_t(bytes.size()));
+}
+
 void SimClientMessage::Serialize(SimBitStream& stream) {
     SerializePlain(stream, SentTime);
     SerializePlain(stream, ReceivedTick);
@@ -68,7 +76,12 @@ void SimClientMessage::Serialize(SimBitStream& stream) {
 }
 
 void SimRelayMessage::Serialize(SimBitStream& stream) {
-    for (int32_t* number : {&SentTime, &ArrivedTime, &PayloadNumber, &DumpTick}) SerializePlain(stream, *number);
+    for (int32_t* number : {&SentTime, &ArrivedTime, &PayloadNumber, &DumpTick, &OldestTick})
+        SerializePlain(stream, *number);
+    Closed.Serialize(stream);
+}
+
+void SimTickPack::Serialize(SimBitStream& stream) {
     Ticks.resize(SerializeTickCount(stream, Ticks.size()));
     if (Ticks.empty()) return;
     SerializePlain(stream, Ticks[0].Tick);

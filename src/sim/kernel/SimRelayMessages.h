@@ -10,6 +10,18 @@ namespace vorlan::sim {
 constexpr int MaxTicksInMessage = 60;
 constexpr size_t MaxPayloadBytes = 8 * 1024;
 
+// Who sent a player's record, as the room has him: a client can't choose his place or his team.
+struct SimRecordOrigin {
+    int32_t IndexInRoom = 0;
+    int32_t TeamId = 0;
+    int32_t ActorNumber = 0;
+
+    // The last bytes of every record that a client sends are kept free for it.
+    void WriteBehind(std::vector<uint8_t>& record) const;
+    static constexpr size_t ByteCount = 12;
+};
+VORLAN_DESCRIBE(SimRecordOrigin, (), (IndexInRoom, TeamId, ActorNumber))
+
 struct SimClientMessage {
     int32_t SentTime = 0;      // in milliseconds of the client's own clock
     int32_t ReceivedTick = 0;  // every closed tick up to this one has arrived
@@ -22,12 +34,20 @@ struct SimClientMessage {
     void Serialize(SimBitStream& stream);
 };
 
+// Closed ticks without gaps.
+struct SimTickPack {
+    std::vector<SimTickInput> Ticks;
+
+    void Serialize(SimBitStream& stream);
+};
+
 struct SimRelayMessage {
-    int32_t SentTime = 0;             // of the newest message of this client that has arrived, by its own clock
-    int32_t ArrivedTime = 0;          // when that was, in milliseconds since the match began
-    int32_t PayloadNumber = 0;        // the newest that went into a tick
-    int32_t DumpTick = 0;             // the clients have drifted apart: each writes down its frame of this tick
-    std::vector<SimTickInput> Ticks;  // closed ones, without gaps
+    int32_t SentTime = 0;       // of the newest message of this client that has arrived, by its own clock
+    int32_t ArrivedTime = 0;    // when that was, in milliseconds since the match began
+    int32_t PayloadNumber = 0;  // the newest that went into a tick
+    int32_t DumpTick = 0;       // the clients have drifted apart: each writes down its frame of this tick
+    int32_t OldestTick = 0;     // that the relay still has; who needs an older one must begin from a snapshot
+    SimTickPack Closed;
 
     void Serialize(SimBitStream& stream);
 };

@@ -58,14 +58,25 @@ SimSessionConfig Session(int seats) {
     return session;
 }
 
+SimTickInput LastTick(const SimRelay& relay) {
+    const int32_t last = relay.ClosedTicks().Last();
+    return relay.ClosedTicks().Read(last - 1, last).at(0);
+}
+
+SimClientMessage ARecord() {
+    SimClientMessage message;
+    message.PayloadNumber = 1;
+    message.Payload.Payload.resize(SimRecordOrigin::ByteCount + 2, 1);
+    return message;
+}
+
 TestRoom RoomFor(int clients, int seats = 4) {
-    return TestRoom(
-        Session(seats), [] { return std::make_unique<Ledger>(); }, clients);
+    return TestRoom(Session(seats), [] { return std::make_unique<Ledger>(); }, clients);
 }
 
 TestRoom::Client& EnterWithRecord(TestRoom& room, const std::string& id, LineQuality line) {
     TestRoom::Client& client = room.Enter(id, line, Press);
-    client.Game->SendPlayerData(0, {9, 9, uint8_t(client.Seat), 0, 0, 0, 0});
+    client.Game->SendPlayerData(0, std::vector<uint8_t>(SimRecordOrigin::ByteCount + 2, 9));
     return client;
 }
 
@@ -117,7 +128,7 @@ TEST(Relay, ShowsOwnPressesAtOnce) {
         isPolled |= isPressed;
         return SimSeatInput{SimInputFlags::Repeatable, {uint8_t(isPressed ? 200 : 0)}, {}};
     });
-    client.Game->SendPlayerData(0, {1, 0, 0, 0, 0});
+    client.Game->SendPlayerData(0, std::vector<uint8_t>(SimRecordOrigin::ByteCount + 1, 1));
     room.Advance(10);
     int framesBefore = 0;
     client.Game->AddViewUpdate([&](SimGame& game) {
@@ -144,7 +155,7 @@ TEST(Relay, BearsClientsThatFreezeLeaveAndReturn) {
     second.IsFrozen = false;
     third.Line.IsCut = false;
     room.Advance(2);
-    const int present = int(room.Relay().ClosedTicks().size());
+    const int present = room.Relay().ClosedTicks().Last();
     EXPECT_NEAR(second.Game->Current().Number, present, 12);
     EXPECT_NEAR(third.Game->Current().Number, present, 12);
 
@@ -153,12 +164,12 @@ TEST(Relay, BearsClientsThatFreezeLeaveAndReturn) {
     const SimFrameBase& frame = third.Game->Verified();
     SimSnapshot snapshot{frame.Number, frame.Serialize()};
     room.Advance(60);
-    EXPECT_TRUE(HasFlag(room.Relay().ClosedTicks().back().Seats[size_t(seat)].Flags, SimInputFlags::PlayerNotPresent));
+    EXPECT_TRUE(HasFlag(LastTick(room.Relay()).Seats[size_t(seat)].Flags, SimInputFlags::PlayerNotPresent));
     TestRoom::Client& again = room.Enter("b", line, Press, snapshot);
     EXPECT_EQ(again.Seat, seat);
     room.Advance(2);
-    EXPECT_NEAR(again.Game->Current().Number, int(room.Relay().ClosedTicks().size()), 12);
-    EXPECT_FALSE(HasFlag(room.Relay().ClosedTicks().back().Seats[size_t(seat)].Flags, SimInputFlags::PlayerNotPresent));
+    EXPECT_NEAR(again.Game->Current().Number, room.Relay().ClosedTicks().Last(), 12);
+    EXPECT_FALSE(HasFlag(LastTick(room.Relay()).Seats[size_t(seat)].Flags, SimInputFlags::PlayerNotPresent));
     EXPECT_EQ(room.FirstDifference(), 0);
 }
 
@@ -173,33 +184,119 @@ TEST(Relay, ForgetsALineThatHung) {
     }
     client.Line.Delay = 0.02;
     room.Advance(5);
-    EXPECT_NEAR(client.Game->Current().Number, int(room.Relay().ClosedTicks().size()), 8);
+    EXPECT_NEAR(client.Game->Current().Number, room.Relay().ClosedTicks().Last(), 8);
     EXPECT_EQ(room.FirstDifference(), 0);
 }
 
 TEST(Relay, StandsStillWhileItsMachineSleeps) {
-    SimRelay relay(Session(2), 1);
-    relay.Enter("a", 1, [](std::vector<uint8_t>) {});
+    SimRelay relay({.Session = Session(2), .ExpectedPlayers = 1});
+    relay.Enter({"a", {}}, [](std::vector<uint8_t>) {});
     relay.Update(0);
     relay.Update(5);
     relay.Update(3600);
-    EXPECT_LE(relay.ClosedTicks().size(), 5u * 60);
-    const size_t before = relay.ClosedTicks().size();
+    EXPECT_LE(relay.ClosedTicks().Last(), 5 * 60);
+    const int before = relay.ClosedTicks().Last();
     relay.Update(3601);
-    EXPECT_NEAR(double(relay.ClosedTicks().size() - before), 60, 1);
+    EXPECT_NEAR(relay.ClosedTicks().Last() - before, 60, 1);
 }
 
-TEST(Relay, WaitsForSomebodyToCome) {
-    SimRelay relay(Session(2), 2);
+TEST(Relay, WaitsForPlayersAndCallsOffWhatOneAloneWouldWin) {
+    for (int bots : {0, 1}) {
+        SimRelay relay({.Session = Session(3), .ExpectedPlayers = 2, .BotCount = bots});
+        relay.Update(20);
+        relay.Enter({"watcher", {}, true}, [](std::vector<uint8_t>) {});
+        SimRelayPlace place = relay.Enter({"a", {}}, [](std::vector<uint8_t>) {}).value();
+        relay.Receive(place, ToBytes(ARecord()), 20);
+        relay.Update(21);
+        relay.Update(25);
+        EXPECT_EQ(relay.ClosedTicks().Last(), 0);
+        relay.Update(26);
+        relay.Update(27);
+        EXPECT_EQ(relay.IsCalledOff(), bots == 0);
+        EXPECT_EQ(relay.ClosedTicks().Last() > 0, bots == 1);
+    }
+}
+
+TEST(Relay, WaitsForNoWatcherAndTakesNoRecordOfHis) {
+    TestRoom room = RoomFor(1);
+    SimRelay relay({.Session = Session(2), .ExpectedPlayers = 1});
+    SimRelayPlace watcher = relay.Enter({"w", {}, true}, [](std::vector<uint8_t>) {}).value();
+    SimRelayPlace player = relay.Enter({"a", {}}, [](std::vector<uint8_t>) {}).value();
+    for (const SimRelayPlace& place : {watcher, player}) relay.Receive(place, ToBytes(ARecord()), 0);
     relay.Update(0);
-    relay.Update(20);
-    EXPECT_TRUE(relay.ClosedTicks().empty());
-    relay.Enter("a", 1, [](std::vector<uint8_t>) {});
-    relay.Update(21);
-    EXPECT_TRUE(relay.ClosedTicks().empty());
-    relay.Update(26);
-    relay.Update(27);
-    EXPECT_FALSE(relay.ClosedTicks().empty());
+    relay.Update(0.1);
+    const SimTickInput first = relay.ClosedTicks().Read(0, 1).at(0);
+    EXPECT_TRUE(first.Seats[size_t(watcher.Seat)].Payload.empty());
+    EXPECT_FALSE(first.Seats[size_t(player.Seat)].Payload.empty());
+}
+
+// A line that breaks is given up long after its owner is back by another.
+TEST(Relay, KeepsWhoIsBackWhenHisOldLineEnds) {
+    SimRelay relay({.Session = Session(2), .ExpectedPlayers = 1});
+    int heard = 0;
+    SimRelayPlace old = relay.Enter({"a", {}}, [](std::vector<uint8_t>) {}).value();
+    SimRelayPlace place = relay.Enter({"a", {}}, [&](std::vector<uint8_t>) { ++heard; }).value();
+    EXPECT_EQ(place.Seat, old.Seat);
+    relay.Leave(old);
+    relay.Receive(place, ToBytes(ARecord()), 0);
+    relay.Update(0);
+    relay.Update(1);
+    EXPECT_GT(heard, 0);
+}
+
+TEST(Relay, CountsWhoSaysNothingAsAbsentUntilHeSpeaksAgain) {
+    TestRoom room = RoomFor(2);
+    EnterWithRecord(room, "a", {});
+    TestRoom::Client& silent = EnterWithRecord(room, "b", {});
+    auto isAbsent = [&] {
+        return HasFlag(LastTick(room.Relay()).Seats[size_t(silent.Seat)].Flags, SimInputFlags::PlayerNotPresent);
+    };
+    room.Advance(2);
+    silent.IsFrozen = true;
+    room.Advance(0.5);
+    EXPECT_FALSE(isAbsent());
+    room.Advance(1);
+    EXPECT_TRUE(isAbsent());
+    silent.IsFrozen = false;
+    room.Advance(1);
+    EXPECT_FALSE(isAbsent());
+}
+
+// The way is so long that every input comes after its tick.
+TEST(Relay, CountsPressesOfASlowLineAndSaysSo) {
+    TestRoom room = RoomFor(2);
+    TestRoom::Client& near = EnterWithRecord(room, "a", {.Delay = 0.02});
+    int presses = 0;
+    TestRoom::Client& far = room.Enter("b", {.Delay = 0.35},
+        [&](SimGame&) { return SimSeatInput{SimInputFlags::Repeatable, {uint8_t(++presses % 60 < 4 ? 200 : 0)}, {}}; });
+    far.Game->SendPlayerData(0, std::vector<uint8_t>(SimRecordOrigin::ByteCount + 1, 1));
+    room.Advance(5);
+    int counted = 0, last = 0;
+    near.Game->AddViewUpdate([&](SimGame& game) {
+        int now = static_cast<Ledger&>(game.Verified()).lastPresses[size_t(far.Seat)];
+        counted += now == 200 && last != 200;
+        last = now;
+    });
+    room.Advance(10);
+    EXPECT_NEAR(counted, 10, 1);
+    EXPECT_TRUE(far.Game->IsLineTooSlow());
+    EXPECT_FALSE(near.Game->IsLineTooSlow());
+    EXPECT_EQ(room.FirstDifference(), 0);
+}
+
+TEST(Relay, KeepsAMinuteAndTellsWhoIsFurtherBehind) {
+    TestRoom room = RoomFor(2);
+    EnterWithRecord(room, "a", {});
+    TestRoom::Client& lost = EnterWithRecord(room, "b", {});
+    room.Advance(1);
+    lost.Line.IsCut = true;
+    room.Advance(70);
+    const SimTickStore& ticks = room.Relay().ClosedTicks();
+    EXPECT_NEAR(ticks.Last() - ticks.First(), 3600, 60);
+    EXPECT_EQ(ticks.Read(ticks.First() + 99, ticks.First() + 201).front().Tick, ticks.First() + 100);
+    lost.Line.IsCut = false;
+    room.Advance(1);
+    EXPECT_TRUE(lost.Game->NeedsSnapshot());
 }
 
 struct Misdeed {
@@ -210,22 +307,20 @@ struct Misdeed {
 class Misbehaving : public testing::TestWithParam<Misdeed> {};
 
 TEST_P(Misbehaving, ClientsAreRefusedAndTheOthersPlayOn) {
-    SimRelay relay(Session(2), 1);
+    SimRelay relay({.Session = Session(2), .ExpectedPlayers = 1});
     int heard = 0;
-    relay.Enter("good", 1, [&](std::vector<uint8_t>) { ++heard; });
-    int seat = relay.Enter("bad", 2, [](std::vector<uint8_t>) {}).value();
-    SimClientMessage message;
-    message.PayloadNumber = 1;
-    message.Payload.Payload = {1, 2, 3, 4};
-    EXPECT_TRUE(relay.Receive(0, ToBytes(message), 0));
-    EXPECT_TRUE(relay.Receive(seat, ToBytes(message), 0));
+    SimRelayPlace good = relay.Enter({"good", {}}, [&](std::vector<uint8_t>) { ++heard; }).value();
+    SimRelayPlace place = relay.Enter({"bad", {}}, [](std::vector<uint8_t>) {}).value();
+    SimClientMessage message = ARecord();
+    EXPECT_TRUE(relay.Receive(good, ToBytes(message), 0));
+    EXPECT_TRUE(relay.Receive(place, ToBytes(message), 0));
     relay.Update(0);
     GetParam().Do(message);
-    EXPECT_FALSE(relay.Receive(seat, ToBytes(message), 0.1));
-    EXPECT_FALSE(relay.Receive(seat, ToBytes(SimClientMessage()), 0.2));
-    EXPECT_FALSE(relay.Enter("bad", 2, [](std::vector<uint8_t>) {}));
+    EXPECT_FALSE(relay.Receive(place, ToBytes(message), 0.1));
+    EXPECT_FALSE(relay.Receive(place, ToBytes(SimClientMessage()), 0.2));
+    EXPECT_FALSE(relay.Enter({"bad", {}}, [](std::vector<uint8_t>) {}));
     relay.Update(1);
-    EXPECT_EQ(relay.ClosedTicks().size(), 60u);
+    EXPECT_EQ(relay.ClosedTicks().Last(), 60);
     EXPECT_GT(heard, 0);
 }
 
@@ -234,39 +329,39 @@ INSTANTIATE_TEST_SUITE_P(Relay, Misbehaving,
         Misdeed{"unsent", [](auto& message) { message.ReceivedTick = 1; }},
         Misdeed{"payload", [](auto& message) { message.Payload.Payload.resize(MaxPayloadBytes + 1); }},
         Misdeed{"number", [](auto& message) { message.PayloadNumber = 9; }},
-        Misdeed{"input",
-            [](auto& message) {
-                message.Inputs.push_back({{}, std::vector<uint8_t>(200), {}});
-            }},
+        Misdeed{"input", [](auto& message) { message.Inputs.push_back({{}, std::vector<uint8_t>(200), {}}); }},
         Misdeed{"overflow", [](auto& message) { message.FirstTick = INT32_MAX, message.Inputs.resize(3); }}),
     [](const auto& info) { return info.param.Name; });
 
-TEST(Relay, RefusesFloodsAndForgedActors) {
-    SimRelay relay(Session(2), 1);
-    int seat = relay.Enter("a", 77, [](std::vector<uint8_t>) {}).value();
+TEST(Relay, SaysItselfWhoSentARecordAndRefusesFloods) {
+    SimRelay relay({.Session = Session(2), .ExpectedPlayers = 1});
+    SimRelayPlace place =
+        relay.Enter({"a", {.IndexInRoom = 3, .TeamId = 2, .ActorNumber = 77}}, [](std::vector<uint8_t>) {}).value();
     SimClientMessage message;
     message.PayloadNumber = 1;
-    message.Payload.Payload = {5, 6, 1, 2, 3, 4};
-    relay.Receive(seat, ToBytes(message), 0);
+    message.Payload.Payload = {5, 6};
+    message.Payload.Payload.resize(2 + SimRecordOrigin::ByteCount, 9);  // his own idea of place and team
+    relay.Receive(place, ToBytes(message), 0);
     relay.Update(0);
     relay.Update(0.1);
-    EXPECT_EQ(relay.ClosedTicks().at(0).Seats[0].Payload, (std::vector<uint8_t>{5, 6, 77, 0, 0, 0}));
+    EXPECT_EQ(relay.ClosedTicks().Read(0, 1)[0].Seats[0].Payload,
+        (std::vector<uint8_t>{5, 6, 3, 0, 0, 0, 2, 0, 0, 0, 77, 0, 0, 0}));
     bool isWelcome = true;
-    for (int i = 0; i < 5000 && isWelcome; ++i) isWelcome = relay.Receive(seat, ToBytes(SimClientMessage()), 0.1);
+    for (int i = 0; i < 5000 && isWelcome; ++i) isWelcome = relay.Receive(place, ToBytes(SimClientMessage()), 0.1);
     EXPECT_FALSE(isWelcome);
 }
 
 // Whatever goes into a tick is kept for the whole match and sent to everybody.
 TEST(Relay, RefusesWhoFillsTheMatchWithData) {
-    SimRelay relay(Session(2), 1);
-    int seat = relay.Enter("a", 1, [](std::vector<uint8_t>) {}).value();
+    SimRelay relay({.Session = Session(2), .ExpectedPlayers = 1});
+    SimRelayPlace place = relay.Enter({"a", {}}, [](std::vector<uint8_t>) {}).value();
     SimClientMessage message;
     message.Payload.Payload.resize(MaxPayloadBytes);
     bool isWelcome = true;
     double now = 0;
     while (isWelcome && now < 20) {
         ++message.PayloadNumber;
-        isWelcome = relay.Receive(seat, ToBytes(message), now);
+        isWelcome = relay.Receive(place, ToBytes(message), now);
         relay.Update(now);
         relay.Update(now += 0.02);  // closes the tick that takes it
     }
@@ -275,23 +370,26 @@ TEST(Relay, RefusesWhoFillsTheMatchWithData) {
 }
 
 TEST(Relay, TellsClientsThatDriftApartToWriteDownTheSameTick) {
-    SimRelay relay(Session(2), 2);
+    SimRelay relay({.Session = Session(2), .ExpectedPlayers = 2});
     std::vector<int> dumps(2);
-    for (int seat : {0, 1})
-        relay.Enter(std::string(1, char('a' + seat)), seat, [&dumps, seat](std::vector<uint8_t> bytes) {
+    std::vector<SimRelayPlace> places;
+    for (int seat : {0, 1}) {
+        auto send = [&dumps, seat](std::vector<uint8_t> bytes) {
             SimRelayMessage message;
             ASSERT_TRUE(FromBytes(bytes, message));
             dumps[size_t(seat)] = message.DumpTick;
-        });
+        };
+        places.push_back(relay.Enter({std::string(1, char('a' + seat)), {}}, send).value());
+        relay.Receive(places.back(), ToBytes(ARecord()), 0);
+    }
     relay.Update(0);
-    relay.Update(5);
-    relay.Update(6);
+    relay.Update(1);
     for (int seat : {0, 1}) {
         SimClientMessage message;
         message.Checksum = {60, uint64_t(seat)};
-        relay.Receive(seat, ToBytes(message), 6);
+        relay.Receive(places[size_t(seat)], ToBytes(message), 1);
     }
-    relay.Update(6.1);
+    relay.Update(1.1);
     EXPECT_EQ(relay.FirstDriftedTick(), 60);
     EXPECT_GT(dumps[0], 60);
     EXPECT_EQ(dumps[0], dumps[1]);

@@ -48,7 +48,7 @@ private:
 };
 
 TestRoom::TestRoom(const SimSessionConfig& config, SimTimeline::FrameMaker maker, int expectedClients)
-    : session(config), newFrame(std::move(maker)), relay(config, expectedClients) {
+    : session(config), newFrame(std::move(maker)), relay({.Session = config, .ExpectedPlayers = expectedClients}) {
     random.Seed(1);
 }
 
@@ -59,10 +59,13 @@ TestRoom::Client& TestRoom::Connect(const std::string& id, LineQuality line) {
     client->Id = id;
     client->Line = line;
     auto wire = std::make_unique<Wire>(*this, *client);
-    auto seat = relay.Enter(id, int32_t(clients.size()) + 1,
-        [&wire = *wire](std::vector<uint8_t> message) { wire.SendToClient(std::move(message)); });
-    if (!seat) throw std::runtime_error("The relay lets nobody in any more.");
-    client->Seat = *seat;
+    const auto place = int32_t(origins.size());
+    const SimRecordOrigin& origin = origins.try_emplace(id, SimRecordOrigin{place, place, place + 1}).first->second;
+    auto entered = relay.Enter(
+        {id, origin}, [&wire = *wire](std::vector<uint8_t> message) { wire.SendToClient(std::move(message)); });
+    if (!entered) throw std::runtime_error("The relay lets nobody in any more.");
+    client->Place = *entered;
+    client->Seat = entered->Seat;
     client->Connection = std::move(wire);
     return *clients.emplace_back(std::move(client));
 }
@@ -77,13 +80,15 @@ TestRoom::Client& TestRoom::Enter(
     setup.LocalSeats = {client.Seat};
     setup.PollInput = [&client, poll](int) { return poll(*client.Game); };
     setup.Connection = client.Connection.get();
+    setup.RecordsChecksums = true;
     setup.Snapshot = std::move(snapshot);
+    setup.ClosedTick = client.Place.ClosedTick;
     client.Game = std::make_unique<SimGame>(std::move(setup));
     return client;
 }
 
 void TestRoom::Leave(Client& client) {
-    relay.Leave(client.Seat);
+    relay.Leave(client.Place);
     std::erase_if(clients, [&](const auto& other) { return other.get() == &client; });
 }
 
@@ -93,7 +98,7 @@ void TestRoom::Advance(double seconds) {
         now += Step;
         for (auto& client : clients)
             while (auto message = static_cast<Wire&>(*client->Connection).ReceiveFromClient())
-                relay.Receive(client->Seat, *message, now);
+                relay.Receive(client->Place, *message, now);
         relay.Update(now);
         if (step % StepsPerUpdate != 0) continue;
         for (auto& client : clients) {

@@ -25,6 +25,7 @@ public:
     struct Client {
         std::string Id;
         int Seat = 0;
+        SimRelayPlace Place;  // in the relay
         LineQuality Line;
         bool IsFrozen = false;  // its program hangs
         std::unique_ptr<SimConnection> Connection;
@@ -60,6 +61,7 @@ private:
     SimRNG random{};
     double now = 0;
     std::vector<std::unique_ptr<Client>> clients;
+    std::map<std::string, SimRecordOrigin> origins;  // by the clients' ids
     std::map<int, uint64_t> checksums;
     int firstDifference = 0;
     int comparedChecksums = 0;

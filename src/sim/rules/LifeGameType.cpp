@@ -3,6 +3,8 @@
 #include "sim/frame/AbstractGameMode.h"
 #include "sim/frame/Frame.h"
 
+#include <algorithm>
+
 namespace vorlan::sim {
 namespace {
 
@@ -74,6 +76,12 @@ const TeamData& LifeGameType::GetWinningTeam(const Frame& frame) const {
     return winner ? *winner : state.Teams[0];
 }
 
-TeamOrder LifeGameType::GetWinningTeamsInOrder(const Frame& frame) const { return GetTeamsOrderedByDeathTime(frame); }
+// When the time runs out several teams are alive, and their kills decide.
+TeamOrder LifeGameType::GetWinningTeamsInOrder(const Frame& frame) const {
+    TeamOrder order = GetTeamsOrderedByDeathTime(frame);
+    auto winner = std::ranges::find(order, GetWinningTeam(frame).TeamId);
+    if (winner != order.end()) std::rotate(order.begin(), winner, winner + 1);
+    return order;
+}
 
 }  // namespace vorlan::sim

@@ -23,9 +23,9 @@ bool LogsWaves(const Frame& frame) { return LogEnabled(frame, &SystemLogger::Sur
 
 bool IsSurvival(const Frame& frame) { return frame.Global().GameState.CurrentGameMode() == GameModes::Survival; }
 
-// Sets a new limit for all who fight the waves together, and starts to count anew.
+// Sets a new limit for all players together, and starts to count anew. Bots that help out bring no creatures along.
 void SetValue(const Frame& frame, SurvivalWaveValue& value, Fixed forEachPlayer) {
-    int32_t players = frame.PlayerDataCount() + int32_t(frame.RuntimeConfig().GameConfig.Bots.size());
+    int32_t players = std::max(frame.PlayerDataCount(), 1);
     value.CalculatedValue = forEachPlayer;
     value.TotalValue = forEachPlayer.ToInt() * players;
     value.CurrentValue = 0;

@@ -1,4 +1,7 @@
 #include "sim/content/ShippedContent.h"
+#include "sim/rules/SurvivalGameMode.h"
+#include "sim/rules/SurvivalSystem.h"
+#include "sim/rules/TutorialSystem.h"
 #include "sim/tuning/AttackData.h"
 
 namespace vorlan::sim {
@@ -18,6 +21,10 @@ const Forgery Forgeries[] = {
     {"an arena that this match isn't played on", [](Frame& frame) { frame.Global().Map._id = AnyAttack()._id; }},
     {"time that runs faster", [](Frame& frame) { frame.Global().DeltaTime *= 2; }},
     {"rules that are none", [](Frame& frame) { frame.Global().GameState.GameType_._id = AnyAttack()._id; }},
+    {"a tutorial in a match", [](Frame& frame) { frame.SystemEnable<TutorialSystem>(); }},
+    {"waves in a match", [](Frame& frame) { frame.SystemEnable<SurvivalSystem>(); }},
+    {"rules of another match",
+        [](Frame& frame) { frame.Global().GameState.GameMode_ = SimAssetDB::FindAll<SurvivalGameMode>().front(); }},
     {"a match without rules", [](Frame& frame) { frame.Global().GameState.GameMode_ = {}; }},
     {"a fighter whom nobody knows", [](Frame& frame) { Newest(frame).Fields.CharacterData_._id = 1 << 20; }},
     {"a fighter without a kind", [](Frame& frame) { Newest(frame).Fields.CharacterData_ = {}; }},
@@ -41,9 +48,9 @@ const Forgery Forgeries[] = {
         [](Frame& frame) { (*frame.GetAllEdgeGrabs().begin()).Fields.LocationIndex = 8; }},
 };
 
-using SnapshotsTest = ShippedContent;
+using PeerChecksTest = ShippedContent;
 
-TEST_F(SnapshotsTest, OfNoPossibleMatchAreRefusedAndTheRunningOneGoesOn) {
+TEST_F(PeerChecksTest, SnapshotsOfNoPossibleMatchAreRefusedAndTheRunningOneGoesOn) {
     const MatchSetup setup = PrepareMatch({.Bots = {"Spartacus", "Thor", "Anubis", "Cupid"}});
     auto running = StartMatch(setup), forged = StartMatch(setup), before = StartMatch(setup);
     for (int tick = 1; tick <= 600; ++tick) running->Simulate({.Tick = tick}, true);
@@ -55,6 +62,35 @@ TEST_F(SnapshotsTest, OfNoPossibleMatchAreRefusedAndTheRunningOneGoesOn) {
     }
     EXPECT_TRUE(running->HasSameState(*before));
     EXPECT_TRUE(forged->Deserialize(running->Serialize())) << "an honest one";
+}
+
+TEST_F(PeerChecksTest, AWaveOfNoModeIsRefused) {
+    const MatchSetup setup = PrepareMatch({.Mode = "survival", .Players = {"Thor"}});
+    auto running = StartMatch(setup), forged = StartMatch(setup);
+    EXPECT_TRUE(running->Deserialize(forged->Serialize()));
+    forged->Global().GameState.Survival.CurrentWave.GameModeConfig_ = {};
+    EXPECT_FALSE(running->Deserialize(forged->Serialize()));
+}
+
+// The room has given him the second place, in a team of his own.
+TEST_F(PeerChecksTest, PlayersChooseNeitherTheirTeamNorTheirDamage) {
+    const MatchSetup setup = PrepareMatch({.Players = {"Spartacus", "Thor"}});
+    auto frame = StartMatch(setup);
+    RuntimePlayer cheat = setup.Players[1];
+    cheat.PlayerConfig.TeamId = 0;
+    cheat.PlayerConfig.BotConfig.InitialDamage = -9999;
+    std::vector<uint8_t> payload = cheat.ToPayload(2);
+    SimRecordOrigin{1, 1, 2}.WriteBehind(payload);
+    frame->Simulate({1, {{{}, {}, setup.PlayerPayload(0)}, {{}, {}, payload}}}, true);
+    const Character& fighter = Newest(*frame);
+    EXPECT_EQ(fighter.Fields.TeamId, 1);
+    EXPECT_EQ(fighter.CharacterInfo.GeneralInfo.RoomIndex, 1);
+    frame->Signals.OnCharacterRespawn(fighter.EntityRef());
+    EXPECT_EQ(fighter.CharacterInfo.GeneralInfo.TotalDamage, Fixed(0));
+
+    cheat.PlayerConfig.Attributes.Defence.Weight = -1000;  // and tries again while the match runs
+    frame->Simulate({2, {{}, {{}, {}, cheat.ToPayload(2)}}}, true);
+    EXPECT_EQ(frame->GetPlayerConfig(fighter).Attributes.Defence.Weight, Fixed(0));
 }
 
 }  // namespace

@@ -1,4 +1,4 @@
-#include "sim/content/SnapshotChecks.h"
+#include "sim/content/PeerChecks.h"
 
 #include "sim/bots/AIBlackboard.h"
 #include "sim/bots/AIConfig.h"
@@ -10,7 +10,10 @@
 #include "sim/character/CreatureData.h"
 #include "sim/frame/AbstractGameMode.h"
 #include "sim/frame/Frame.h"
+#include "sim/rules/CreatureSystem.h"
+#include "sim/rules/SurvivalSystem.h"
 #include "sim/rules/TutorialStepData.h"
+#include "sim/rules/TutorialSystem.h"
 #include "sim/tuning/AttackData.h"
 #include "sim/tuning/CharacterSkinData.h"
 #include "sim/tuning/CharacterStateData.h"
@@ -47,6 +50,18 @@ bool NamesKnownAssets(const T& value) {
 
 bool IsWithin(int32_t index, size_t size) { return index >= 0 && size_t(index) < size; }
 
+// Points below 0 would turn a curve round. More than the most count as the most.
+template <class T>
+bool HasNoNegativePoints(const T& points) {
+    if constexpr (std::is_same_v<T, Fixed>) {
+        return points >= Fixed(0);
+    } else {
+        bool isSound = true;
+        ForEachField(points, [&](std::string_view, const auto& field) { isSound &= HasNoNegativePoints(field); });
+        return isSound;
+    }
+}
+
 // Bodies of arenas and fighters measure a few units; rays along a huge one would take for ever.
 bool HasBody(const SimDynamicBody& body) {
     const FixedVector2& half = body.Shape.BoxExtents;
@@ -82,14 +97,43 @@ bool CanLive(const SimFrameContext&, const Item& item) { return item.Fields.Item
 
 bool CanLive(const SimFrameContext&, const TutorialWaypoint&) { return true; }
 
+// They are switched on and off at the start of a match only.
+bool RunsTheRightSystems(const SimFrameContext& context, const Globals& globals) {
+    const std::vector<Systems>& ofMode = globals.GameState.GameMode()->EnableSystems;
+    for (size_t i = 0; i < context.Systems.size(); ++i) {
+        const SimSystemBase& system = *context.Systems[i];
+        bool isRight = system.StartEnabled();
+        if (dynamic_cast<const TutorialSystem*>(&system)) isRight = context.RuntimeConfig.GameConfig.TutorialEnabled();
+        if (dynamic_cast<const SurvivalSystem*>(&system)) isRight = std::ranges::count(ofMode, Systems::Survival) > 0;
+        if (dynamic_cast<const CreatureSystem*>(&system)) isRight = std::ranges::count(ofMode, Systems::Creatures) > 0;
+        if (globals.Systems.IsSet(int(i)) != isRight) return false;
+    }
+    return true;
+}
+
+bool HasTheRightRules(const SimFrameContext& context, const GameState& state) {
+    const AbstractGameMode* mode = context.RuntimeConfig.GameModeData.GameMode.Instance();
+    const AbstractGameType* ownType = mode->OverrideGameType.Instance();
+    const bool isSurvival = mode->GetGameMode() == GameModes::Survival;
+    return state.GameMode() == mode &&
+           state.GameType() == (ownType ? ownType : context.RuntimeConfig.GameModeData.GameType.Instance()) &&
+           (!isSurvival || state.Survival.CurrentWave.GameModeConfig_ == state.GameMode_);
+}
+
 }  // namespace
+
+bool AcceptsPlayer(const PlayerConfig& config) {
+    constexpr size_t MaxPerks = 20;
+    return config.CharacterData.Instance() && IsWithin(config.TeamId, 20) && config.IndexInRoom >= 0 &&
+           config.Modifiers.size() <= MaxPerks && HasNoNegativePoints(config.Attributes);
+}
 
 bool CanContinueFrom(const SimFrameContext& context, const Globals& globals, const Entities& entities) {
     const RuntimeConfig& config = context.RuntimeConfig;
     if (!NamesKnownAssets(globals) || !NamesKnownAssets(entities)) return false;
     if (globals.Map.Asset() != config.Map.Instance()) return false;
     if (globals.DeltaTime != Fixed(1) / context.SessionConfig.TicksPerSecond) return false;
-    if (!globals.GameState.GameType() || !globals.GameState.GameMode()) return false;
+    if (!HasTheRightRules(context, globals.GameState) || !RunsTheRightSystems(context, globals)) return false;
     const TutorialData* tutorial = config.GameConfig.Tutorial.Instance();
     if (tutorial && !IsWithin(globals.TutorialInfo.CurrentStepId, tutorial->Steps.size())) return false;
 

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "sim/kernel/SimTickInput.h"
+
+#include <deque>
+
+namespace vorlan::sim {
+
+// The closed ticks of a match, packed a second at a time. A store keeps all of them or only the last minute.
+class SimTickStore {
+public:
+    explicit SimTickStore(bool keepsAll) : keepsAll(keepsAll) {}
+
+    void Add(SimTickInput tick);
+    int32_t Last() const { return last; }    // 0 while there is none
+    int32_t First() const { return first; }  // the oldest that is still kept
+
+    // All after `after` up to `upTo`, both of which the store must know.
+    std::vector<SimTickInput> Read(int32_t after, int32_t upTo) const;
+
+private:
+    bool keepsAll;
+    int32_t first = 1;
+    int32_t last = 0;
+    std::deque<std::vector<uint8_t>> packs;
+    std::vector<SimTickInput> newest;  // those of the second that isn't over yet
+};
+
+}  // namespace vorlan::sim
