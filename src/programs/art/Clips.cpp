@@ -34,6 +34,16 @@ State ReadState(const JsonPlace& place) {
         state.strikeFrom = float(attack.At("frames").At(0).Number()) / 60;
         state.strikeTo = float(attack.At("frames").At(1).Number()) / 60;
     }
+    if (attack.Has("AttackBox")) {
+        JsonPlace boxes = attack.At("AttackBox");
+        state.isAttack = true;
+        state.strikeFrom = float(boxes.At(0).At("FrameData").At("StartFrame").Number()) / 60;
+        state.strikeTo = float(boxes.At(boxes.Array().size() - 1).At("FrameData").At("EndFrame").Number()) / 60;
+    }
+    if (attack.Has("General") && attack.At("General").Has("CreateOnFrame")) {  // lets go of it, and looks after it
+        state.strikeFrom = float(attack.At("General").At("CreateOnFrame").Number()) / 60;
+        state.strikeTo = state.strikeFrom + .07f;
+    }
     if (attack.Has("offset")) ReadJson(attack.At("offset"), *reinterpret_cast<std::array<float, 2>*>(&state.reach));
     return state;
 }
@@ -43,7 +53,28 @@ struct Blow {
     Pose gather, strike;
 };
 
-Blow BlowOf(const State& state) {
+Blow BlowOf(int who, const State& state) {
+    // What one fighter does in his own way.
+    static const std::map<std::pair<int, std::string>, Blow> own = {
+        {{Spartacus, "Jab2"}, {CutBack, Cut}},
+        {{Spartacus, "SpecialSide"}, {GuardLow, Shield}},
+        {{Spartacus, "ShieldStrike"}, {Shield, Thrust}},
+        {{Thor, "Jab3"}, {WindUp, Strike}},
+        {{Thor, "HeavyDown"}, {Charge, Sweep}},
+        {{Thor, "SpecialDown"}, {Charge, Cheer}},
+        {{Anubis, "Jab1"}, {ThrustBack, Thrust}},
+        {{Anubis, "Jab2"}, {UpperBack, Thrust}},
+        {{Anubis, "Jab3"}, {SweepBack, Strike}},
+        {{Anubis, "AirForward"}, {ThrustBack, Thrust}},
+        {{Anubis, "HeavyForward"}, {ThrustBack, Thrust}},
+        {{Anubis, "HeavyUp"}, {Crouch, Charge}},
+        {{Anubis, "SpecialSide"}, {WindUp, Whirl}},
+        {{Cupid, "Jab2"}, {JabBack, OtherLeg(Jab)}},
+        {{Cupid, "AirForward"}, {Roll, Whirl}},
+        {{Cupid, "HeavyForward"}, {Crouch, Kick}},
+        {{Cupid, "HeavyUp"}, {Crouch, Leap}},
+        {{Cupid, "SpecialSide"}, {Crouch, Kick}},
+    };
     static const std::map<std::string, Blow> known = {
         {"Jab1", {JabBack, Jab}},
         {"Jab2", {ThrustBack, Thrust}},
@@ -53,24 +84,26 @@ Blow BlowOf(const State& state) {
         {"SpecialUp", {Crouch, Leap}},
         {"HeavyDown", {SweepBack, Sweep}},
     };
+    if (auto found = own.find({who, state.name}); found != own.end()) return found->second;
     if (auto found = known.find(state.name); found != known.end()) return found->second;
     if (state.reach.y <= -.5f) return state.isInAir ? Blow{StompBack, Stomp} : Blow{SweepBack, Sweep};
     if (state.reach.y >= .6f) return {UpperBack, Upper};
     return {WindUp, Strike};
 }
 
-std::vector<Key> AttackKeys(const State& state) {
-    Blow blow = BlowOf(state);
+// The weapon speeds up all the way, and is where it strikes on the tick that strikes.
+std::vector<Key> AttackKeys(int who, const State& state) {
+    Blow blow = BlowOf(who, state);
     Pose ready = state.isInAir ? Fall : Guard;
     blow.gather.grounded &= !state.isInAir;
     blow.strike.grounded &= !state.isInAir;
-    const float hit = std::max(state.strikeFrom, .05f), snap = std::min(.08f, hit * .5f);
+    const float hit = std::max(state.strikeFrom, .05f), swing = std::min(.067f, hit * .4f);
     const float held = std::clamp(state.strikeTo + .04f, hit + .02f, state.length - .02f);
-    return {{0, ready}, {std::max(hit - snap, .02f), blow.gather, Snap}, {hit, blow.strike, Snap}, {held, blow.strike},
-        {state.length, ready}};
+    return {{0, ready}, {std::max(hit - swing, .02f), blow.gather, Snap}, {hit, blow.strike, Fling},
+        {held, blow.strike}, {state.length, ready}};
 }
 
-std::vector<Key> KeysOf(const State& state) {
+std::vector<Key> KeysOf(int who, const State& state) {
     const float length = state.length;
     auto inAir = [](Pose pose) {
         pose.grounded = pose.rolls = false;
@@ -121,6 +154,9 @@ std::vector<Key> KeysOf(const State& state) {
         {"Spawn", {{0, Hang}, {.4f, Land, Snap}, {1, Guard}}},
         {"Victory", {{0, Guard}, {.15f, CheerLow, Snap}, {.35f, Cheer, Snap}, {1, Cheer}}},
         {"Defeat", {{0, Guard}, {.4f, Beaten}, {1, Mix(Beaten, Flinch, .2f)}}},
+        // Down into the sand, and up again with the staff first
+        {"SandStep",
+            {{0, Guard}, {.15f, Crouch, Snap}, {.36f, Land}, {.45f, UpperBack}, {.6f, Upper, Snap}, {1, Guard}}},
         {"ShieldWait", {{0, Guard}, {.15f, Shield, Snap}, {1, Shield}}},
     };
     if (auto found = known.find(state.name); found != known.end()) {
@@ -128,7 +164,7 @@ std::vector<Key> KeysOf(const State& state) {
         for (Key& key : keys) key.at *= length;
         return keys;
     }
-    if (state.isAttack) return AttackKeys(state);
+    if (state.isAttack) return AttackKeys(who, state);
     return {{0, state.isInAir ? Fall : Guard}, {length * .3f, Charge, Snap}, {length * .75f, Charge},
         {length, state.isInAir ? Fall : Guard}};
 }
@@ -144,6 +180,8 @@ Pose Clip::Sample(float seconds) const {
     if (b.arrival == Snap) {
         float left = part - 1;
         part = 1 + 2.7f * left * left * left + 1.7f * left * left;
+    } else if (b.arrival == Fling) {
+        part = part * part * part;
     } else if (b.arrival == Soft) {
         part = part * part * (3 - 2 * part);
     }
@@ -161,7 +199,7 @@ std::vector<Clip> MakeClips(int who, const std::filesystem::path& own, const std
         for (size_t i = 0; i < states.Array().size(); ++i) {
             State state = ReadState(states.At(i));
             if (!taken.insert(state.clip).second) continue;
-            clips.push_back({state.clip, KeysOf(state)});
+            clips.push_back({state.clip, KeysOf(who, state)});
             for (Key& key : clips.back().keys) key.pose = InTheWayOf(who, key.pose);
         }
     }

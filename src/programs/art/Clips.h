@@ -8,7 +8,8 @@
 
 namespace vorlan::art {
 
-enum Arrival { Soft, Snap, Steady };  // a snap comes early and overshoots by about a tenth
+// A snap comes early and overshoots by about a tenth; who is flung comes at the last moment, and fast.
+enum Arrival { Soft, Snap, Steady, Fling };
 struct Key {
     float at;  // seconds
     Pose pose;

@@ -26,6 +26,7 @@ std::string NameOf(const Frame& frame, const Character& character) {
 void Observer::Update(Frame& frame) {
     if (frame.Global().GameState.Phase != GamePhase::Gameplay) return;
     for (const Character& character : frame.GetAllCharacters()) {
+        if (!character.CreatureInfo.Owner.IsNone()) continue;  // somebody else's, not a fighter of its own
         EntityRef ref = character.EntityRef();
         Past& past = pasts[{ref._index, ref._version}];
         const TeamData& team = frame.Global().GameState.Teams[size_t(character.Fields.TeamId)];

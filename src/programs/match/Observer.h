@@ -22,7 +22,7 @@ struct Tally {
     };
 
     std::map<std::string, Fighter> Fighters;
-    std::map<std::string, int> Hits;  // by attack
+    std::map<std::string, int> Hits;  // by attack, whose name begins with that of its fighter
     std::vector<double> KnockoutDamage;
     std::vector<double> Seconds;  // how long matches took
     int Unfinished = 0;

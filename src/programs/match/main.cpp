@@ -105,6 +105,7 @@ void CountResult(const Frame& frame, Tally& tally) {
     if (!hasEnded) ++tally.Unfinished;
     int winner = hasEnded ? state.GameType()->GetWinningTeam(frame).TeamId : -1;
     for (const Character& character : frame.GetAllCharacters()) {
+        if (!character.CreatureInfo.Owner.IsNone()) continue;
         Tally::Fighter& fighter = tally.Fighters[NameOf(frame, character)];
         ++fighter.Matches;
         fighter.Wins += character.Fields.TeamId == winner;
@@ -128,11 +129,14 @@ void PrintReport(const Tally& tally) {
             "longest rest %.1f s\n",
             name.c_str(), 100.0 * fighter.Wins / std::max(fighter.Matches, 1), fighter.Kills, fighter.Deaths,
             fighter.Falls, fighter.Shields, fighter.Dodges, fighter.Ledges, fighter.LongestRest / 60.0);
-    std::vector<std::pair<int, std::string>> hits;
-    for (const auto& [attack, count] : tally.Hits) hits.emplace_back(count, attack);
-    std::ranges::sort(hits, std::greater());
-    for (const auto& [count, attack] : hits)
-        std::printf("%5.1f %%  %s\n", 100.0 * count / std::max(tally.TotalHits(), 1), attack.c_str());
+    auto ownerOf = [](const std::string& attack) { return attack.substr(0, attack.find('/')); };
+    std::map<std::string, int> hitsOf;
+    for (const auto& [attack, count] : tally.Hits) hitsOf[ownerOf(attack)] += count;
+    std::vector<std::pair<double, std::string>> shares;
+    for (const auto& [attack, count] : tally.Hits) shares.emplace_back(100.0 * count / hitsOf[ownerOf(attack)], attack);
+    std::ranges::sort(shares, std::greater());
+    std::printf("Each move's share of its fighter's hits:\n");
+    for (const auto& [share, attack] : shares) std::printf("%5.1f %%  %s\n", share, attack.c_str());
 }
 
 // Whether the match takes the same course when it is disturbed. One in which nothing happened proves nothing.

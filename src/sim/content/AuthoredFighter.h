@@ -2,7 +2,9 @@
 
 #include "sim/character/CharacterData.h"
 #include "sim/character/CreatureData.h"
+#include "sim/frame/PlayerConfig.h"
 #include "sim/tuning/AttackData.h"
+#include "sim/tuning/CharacterSkinData.h"
 #include "sim/tuning/CharacterStateData.h"
 
 #include <map>
@@ -23,10 +25,11 @@ struct AuthoredEnter {
     std::vector<std::string> from;                      // only from these states, and at once
     int32_t chained = 0;                                // the place in a chain of attacks
     StickDirection stick = StickDirection::Any;
-    std::optional<bool> grounded;  // as the state's place, unless written
-    std::optional<bool> moving;    // the stick points sideways
+    std::optional<bool> grounded;     // as the state's place, unless written
+    std::optional<bool> moving;       // the stick points sideways
+    PlayerEmpowerments empowerments;  // only for fighters who have as much or more of each
 };
-VORLAN_DESCRIBE(AuthoredEnter, (), (request, primary, force, from, chained, stick, grounded, moving))
+VORLAN_DESCRIBE(AuthoredEnter, (), (request, primary, force, from, chained, stick, grounded, moving, empowerments))
 
 struct AuthoredAttack : AttackData {
     Fixed damage = 0;
@@ -97,6 +100,14 @@ struct AuthoredBot {
 };
 VORLAN_DESCRIBE(AuthoredBot, (), (damage, knockout, zoning, edgeGuard, atEdge, recovery, counters))
 
+// A look beside the fighter's own.
+struct AuthoredSkin {
+    std::string look;
+    std::vector<CharacterSkinStateOverride> StateDataOverrides;
+};
+VORLAN_DESCRIBE(AuthoredSkin, (), (look, StateDataOverrides))
+
+// With a `Template` it is another form of that fighter: it has no look and no place in the selection of its own.
 struct AuthoredFighter : PlayerData {
     std::string name;
     std::string use;  // the group of states that it shares with others
@@ -109,7 +120,7 @@ struct AuthoredFighter : PlayerData {
     std::map<std::string, int32_t> air;      // how often before it lands, by AirStateExecutionType
     std::map<std::string, Fixed> cooldowns;  // seconds, by CooldownExecutionType
     std::vector<AuthoredState> states;       // replace those of the group that bear the same name
-    std::vector<std::string> skins;          // looks beside the fighter's own
+    std::vector<AuthoredSkin> skins;
     std::optional<AuthoredBot> bot;
     std::optional<CreatureData> creature;  // it is none to be played
 };

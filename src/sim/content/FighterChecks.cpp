@@ -64,14 +64,21 @@ public:
         if (!fighter.bot) place.Fail("\"bot\" is missing: bots play every character");
         if (fighter.cooldowns.size() > 10) place.At("cooldowns").Fail("a character can have 10 of them");
         for (const AuthoredState* state : states) CheckMoves(*state);
-        if (fighter.creature) return;  // its bot presses only what it knows
+        if (!fighter.creature) CheckAnswers();  // a creature's bot presses only what it knows
+        if (fighter.body.X <= 0 || fighter.body.Y <= 0) place.At("body").Fail("a body has a width and a height");
+    }
+
+private:
+    void CheckAnswers() const {
         for (const Demand& demand : Demands) {
             if (demand.OnGround) NeedAnswer(demand, true);
             if (demand.InAir) NeedAnswer(demand, false);
         }
+        if (fighter.SpecialAbility.GatherTypes.empty()) return;
+        for (bool onGround : {true, false})  // a full meter asks for it at each press of Special
+            NeedAnswer({RequestAnimState::SpecialAttackAbility, onGround, !onGround}, onGround);
     }
 
-private:
     void CheckMoves(const AuthoredState& state) const {
         if (state.type == JumpAir) NeedLimit("JumpAir");
         if (state.type == DodgeAir) NeedLimit("DodgeAir");

@@ -9,6 +9,7 @@
 #include "sim/tuning/CharacterSkinData.h"
 
 #include <algorithm>
+#include <set>
 
 namespace vorlan::sim {
 namespace {
@@ -52,6 +53,42 @@ void LockEarlyPresses(AuthoredState& state) {
     own.DefendInput = state.IsDodge();
 }
 
+bool IsMovedByTheStick(const CharacterStateData& state) {
+    return std::ranges::any_of(
+        state.Movement, [](const CharacterMovementStateInfo& window) { return window.FreeX || window.InfluenceX; });
+}
+
+// Whoever strikes on the ground, waits in a counter or reels stands firm. The first tick may still turn him round.
+void LockFeet(AuthoredState& state) {
+    const bool isBlow = state.attack && state.on != StatePlace::Air;
+    const bool standsFirm = isBlow || state.IsSpecialAttack() || state.type == CharacterStateType::Dizzy;
+    if (!standsFirm || IsMovedByTheStick(state)) return;
+    CharacterInputLockStateInfo& lock = state.InputLock.emplace_back();
+    lock.FrameData.StartFrame = state.type == CharacterStateType::Dizzy ? 0 : 2;
+    lock.DirectionalInput = true;
+}
+
+// During a match only the first window that holds counts, so they are cut into pieces that don't overlap.
+std::vector<CharacterInputLockStateInfo> AddUp(const std::vector<CharacterInputLockStateInfo>& locks) {
+    using Lock = CharacterInputLockStateInfo;
+    constexpr Bool32 Lock::* Inputs[] = {&Lock::DirectionalInput, &Lock::NormalAttackInput, &Lock::HeavyAttackInput,
+        &Lock::SpecialAttackInput, &Lock::JumpInput, &Lock::DefendInput, &Lock::GrabInput};
+    std::set<int32_t> cuts = {0};  // as an end it stands for none
+    for (const Lock& lock : locks) cuts.insert({lock.FrameData.StartFrame, lock.FrameData.EndFrame});
+    std::vector<Lock> pieces;
+    for (auto cut = cuts.begin(); cut != cuts.end();) {
+        Lock piece{};
+        piece.FrameData.StartFrame = *cut;
+        for (const Lock& lock : locks)
+            for (Bool32 Lock::* input : Inputs)
+                if (lock.IsActive(*cut) && lock.*input) piece.*input = true;
+        piece.FrameData.EndFrame = ++cut == cuts.end() ? 0 : *cut;
+        if (std::ranges::any_of(Inputs, [&](Bool32 Lock::* input) { return bool(piece.*input); }))
+            pieces.push_back(piece);
+    }
+    return pieces;
+}
+
 AttackData MakeAttack(const AuthoredState& state, const AuthoredAttack& authored) {
     AttackData attack = authored;
     if (attack.General.Category == AuthoredAttack::Unsaid) attack.General.Category = CategoryOf(state);
@@ -93,14 +130,25 @@ Asset& FighterCompiler::Make(std::string guid) {
     return made;
 }
 
-// Blows are seen and heard just before they strike, unless their author has something better.
-static void AddSwing(AuthoredState& state) {
+static const char* SwingOf(const AuthoredState& state) {
     constexpr int HeavyDamage = 16;
+    const AuthoredAttack& attack = *state.attack;
+    if (attack.General.HitType == AttackType::Projectile) return "Throw";
+    if (attack.offset.Y >= 0.6_fp) return "SwingUp";
+    if (attack.offset.Y <= -0.5_fp) return state.on == StatePlace::Air ? "SwingDown" : "Sweep";
+    if (state.IsSpecialAttack() && !state.Movement.empty()) return "Thrust";
+    return attack.damage >= HeavyDamage ? "SwingHeavy" : "Swing";
+}
+
+// Weapon, arc, sound and hit meet on one tick, unless the author has something better.
+static void AddSwing(AuthoredState& state) {
     if (!state.effects.empty()) return;
-    const bool isThrown = state.attack->General.HitType == AttackType::Projectile;
     CharacterEffectData& swing = state.effects.emplace_back();
-    swing.FrameData.StartFrame = std::max(state.attack->frames[0] - 1, 1);
-    swing.EffectConfig = isThrown ? "Throw" : state.attack->damage >= HeavyDamage ? "SwingHeavy" : "Swing";
+    const AuthoredAttack& attack = *state.attack;
+    const int32_t opens =
+        attack.AttackBox.empty() ? attack.frames[0] : int32_t(attack.AttackBox[0].FrameData.StartFrame);
+    swing.FrameData.StartFrame = std::max({opens, attack.General.CreateOnFrame, 1});
+    swing.EffectConfig = SwingOf(state);
 }
 
 // Completes the state in place, since graphs are built from it as well.
@@ -119,6 +167,8 @@ std::string FighterCompiler::CompileState(const JsonPlace& place, const std::str
     clip.frames[1].time = clip.length;
     for (CharacterMovementStateInfo& window : state.Movement) window.Active = true;
     LockEarlyPresses(state);
+    LockFeet(state);
+    state.InputLock = AddUp(state.InputLock);
     bool isOneShot = state.until != StateEnd::Released && state.until != StateEnd::Always;
     auto hasRequest = [](const AuthoredEnter& enter) { return enter.request != RequestAnimState::None; };
     if (isOneShot && std::ranges::any_of(state.enter, hasRequest)) state.General.ResetRequestAnimState = true;
@@ -175,6 +225,7 @@ void FighterCompiler::FillCharacter(const JsonPlace& file, const AuthoredFighter
     data.Lag.LandBase = fighter.landLag;
     data.Shield = fighter.shield;
     data.Movement = fighter.movement;
+    data.Collision = fighter.Collision;
     for (const auto& [name, times] : fighter.air)
         data.AirExecutions.push_back({ReadName<AirStateExecutionType>(file.At("air"), name), times});
     for (const auto& [name, seconds] : fighter.cooldowns)
@@ -218,13 +269,17 @@ void FighterCompiler::AddFighter(const JsonPlace& file) {
     auto& player = Make<PlayerData>(fighter.name + "Properties");
     player.SpecialAbility = fighter.SpecialAbility;
     player.Effects = fighter.Effects;
-    if (!EnumFromName(fighter.name, player.Template)) file.At("name").Fail("there is no such fighter");
+    player.Template = fighter.Template;
+    const bool isSecondForm = fighter.Template != Characters::Random;
+    if (!isSecondForm && !EnumFromName(fighter.name, player.Template)) file.At("name").Fail("there is no such fighter");
     FillCharacter(file, fighter, player);
-    Make<SimTemplateAsset>("Characters/" + fighter.name + "/" + fighter.name);
-    for (const std::string& look : fighter.skins) {
-        Make<CharacterSkinData>(fighter.name + "/" + look).TemplateSkin = look;
-        player.Skins.emplace_back(fighter.name + "/" + look);
-        Make<SimTemplateAsset>("Characters/" + fighter.name + "/" + look);
+    if (!isSecondForm) Make<SimTemplateAsset>("Characters/" + fighter.name + "/" + fighter.name);
+    for (const AuthoredSkin& skin : fighter.skins) {
+        auto& made = Make<CharacterSkinData>(fighter.name + "/" + skin.look);
+        made.TemplateSkin = skin.look;
+        made.StateDataOverrides = skin.StateDataOverrides;
+        player.Skins.emplace_back(made.Guid);
+        Make<SimTemplateAsset>("Characters/" + fighter.name + "/" + skin.look);
     }
 }
 

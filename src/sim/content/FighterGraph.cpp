@@ -58,6 +58,9 @@ std::vector<Conditions> ConditionsOf(const AuthoredState& state, const AuthoredE
         all.push_back(Is("Grounded", state.on == StatePlace::Ground));
     if (enter.stick == StickDirection::Up) all.push_back(Compare("Vertical", Modes::Greater, 0));
     if (enter.stick == StickDirection::Down) all.push_back(Compare("Vertical", Modes::Less, 0));
+    for (auto [variable, level] : {std::pair{"AttackEmp", enter.empowerments.Attack},
+             {"DefenceEmp", enter.empowerments.Defence}, {"AgilityEmp", enter.empowerments.Agility}})
+        if (level > 0) all.push_back(Compare(variable, Modes::Greater, level - 1));
     if (enter.moving == false) all.push_back(Compare("Horizontal", Modes::Equals, 0));
     if (enter.stick != StickDirection::Side && enter.moving != true) return {all};
     Conditions left = all, right = all;

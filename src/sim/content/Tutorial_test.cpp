@@ -24,7 +24,9 @@ protected:
         FixedVector2 way = place - Pupil()->Transform2D.Position;
         if (FixedMath::Abs(way.X) > Fixed(1) / 2) input.Directional.X = FixedMath::Sign(way.X);
         const CharacterStateData* state = Pupil()->CharacterState.CurrentState();
-        bool isRising = state && Pupil()->CharacterInfo.GeneralInfo.Velocity.Y > Fixed(2);
+        bool isLeaping = state && state->StateType == CharacterStateType::Jump &&
+                         Pupil()->CharacterState.FramesAlive < 9;  // let go early it becomes a hop
+        bool isRising = isLeaping || (state && Pupil()->CharacterInfo.GeneralInfo.Velocity.Y > Fixed(2));
         if (way.Y > Fixed(1) && FixedMath::Abs(way.X) < Fixed(3)) input.Jump = isRising || IsEvery(2);
         return input;
     }
