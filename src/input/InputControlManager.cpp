@@ -44,7 +44,7 @@ void InputControlManager::OnCreate() {
     ToggleAllRayCasters(true);
     itemFound = sim::EventCharacterCanPickupItem::OnRaised.Add([this](const sim::EventCharacterCanPickupItem& event) {
         const sim::Character* own = GameManager::GetLocalPlayer();
-        if (own && own->EntityRef == event.Character) canTakeItem = true;
+        if (own && own->EntityRef() == event.Character) canTakeItem = true;
     });
     fighterLost = sim::EventCharacterGameOver::OnRaised.Add(
         [this](const sim::EventCharacterGameOver&) { allLocalPlayersDead = GameManager::AllLocalCharactersDead(); });
