@@ -68,12 +68,11 @@ Blow BlowOf(int who, const State& state) {
         {{Anubis, "AirForward"}, {ThrustBack, Thrust}},
         {{Anubis, "HeavyForward"}, {ThrustBack, Thrust}},
         {{Anubis, "HeavyUp"}, {Crouch, Charge}},
-        {{Anubis, "SpecialSide"}, {WindUp, Whirl}},
+        {{Anubis, "SpecialSide"}, {SweepBack, Strike}},
         {{Cupid, "Jab2"}, {JabBack, OtherLeg(Jab)}},
-        {{Cupid, "AirForward"}, {Roll, Whirl}},
-        {{Cupid, "HeavyForward"}, {Crouch, Kick}},
+        {{Cupid, "AirForward"}, {Roll, Kick}},
         {{Cupid, "HeavyUp"}, {Crouch, Leap}},
-        {{Cupid, "SpecialSide"}, {Crouch, Kick}},
+        {{Cupid, "SpecialSide"}, {Crouch, Thrust}},
     };
     static const std::map<std::string, Blow> known = {
         {"Jab1", {JabBack, Jab}},

@@ -41,6 +41,7 @@ TEST_F(AttackSystemTest, WhatAHitSetsFreeSparesWhomItsGroupHasHit) {
         AttackData& spark = AddAttack(std::string("To") + follower, AttackType::Melee, 3);
         spark.General.HitGroup = CooldownExecutionType::SpecialSide;
         spark.Event.CreateAttackOnHit = follower;
+        spark.Event.NoFreezeFrames = true;
         AddAttack(follower, AttackType::Melee, 8).General.HitGroup =
             follower == std::string("Blast") ? CooldownExecutionType::SpecialSide : CooldownExecutionType::AirUp;
     }

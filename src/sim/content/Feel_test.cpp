@@ -15,7 +15,7 @@ struct Limit {
     double Least, Most;
 };
 // Ticks, units and units a second. What fast games of the kind have in common.
-constexpr Limit Jump{"a jump, from the press to the ground", 35, 53};
+constexpr Limit Jump{"a jump, from the press to the ground", 35, 52};
 constexpr Limit Hop{"a hop", 22, 38};
 constexpr Limit Crossing{"a run across the ruin's deck", 80, 116};
 constexpr Limit Turn{"a run turned round, until it is as fast again", 1, 10};
@@ -65,6 +65,7 @@ protected:
 
     // Both wait on the deck, facing each other.
     void Stand(double one, double other) {
+        for (int i = 0; i < 90; ++i) Play({});  // until nobody flies any more
         for (int seat : {0, 1}) {
             Character& fighter = Of(seat);
             fighter.Transform2D.Position = {Fixed::FromFloat(float(seat == 0 ? one : other)), 0.95_fp};
@@ -72,7 +73,7 @@ protected:
             fighter.CharacterInfo.GeneralInfo.Velocity = {0, 0};
             fighter.CharacterInfo.GeneralInfo.TotalDamage = 0;
         }
-        for (int i = 0; i < 90; ++i) Play({});
+        for (int i = 0; i < 20; ++i) Play({});
         ASSERT_EQ(State(), "Idle");
     }
     static Input Press(FixedVector2 stick, SimButton Input::* button = nullptr) {
@@ -87,6 +88,7 @@ protected:
 };
 
 TEST_P(FeelTest, Jumps) {
+    Stand(-2.5, 6);  // nothing above him that he could reach
     for (bool isHop : {false, true}) {
         const int press = isHop ? 2 : 20;
         int ticks = 0;
@@ -118,9 +120,9 @@ TEST_P(FeelTest, StandsFirmWhileHeStrikes) {
     Stand(-4, -2.6);
     const double before = X();
     const Fixed unhurt = Of(1).CharacterInfo.GeneralInfo.TotalDamage;
-    Play(Press({1, 0}, &Input::HeavyAttack));
+    for (int i = 0; i < 3; ++i) Play(Press({1, 0}, &Input::HeavyAttack));
     int hitAfter = 0;
-    for (int i = 1; i < 60; ++i) {
+    for (int i = 4; i < 60; ++i) {
         Play(Press({-1, 0}));
         if (State() != "HeavyForward") break;
         EXPECT_EQ(Of(0).CollisionInfo.faceDir, 1);

@@ -24,10 +24,11 @@ protected:
         FixedVector2 way = place - Pupil()->Transform2D.Position;
         if (FixedMath::Abs(way.X) > Fixed(1) / 2) input.Directional.X = FixedMath::Sign(way.X);
         const CharacterStateData* state = Pupil()->CharacterState.CurrentState();
-        bool isLeaping = state && state->StateType == CharacterStateType::Jump &&
-                         Pupil()->CharacterState.FramesAlive < 9;  // let go early it becomes a hop
-        bool isRising = isLeaping || (state && Pupil()->CharacterInfo.GeneralInfo.Velocity.Y > Fixed(2));
-        if (way.Y > Fixed(1) && FixedMath::Abs(way.X) < Fixed(3)) input.Jump = isRising || IsEvery(2);
+        bool isRising = state && (state->StateType == CharacterStateType::Jump ||
+                                     Pupil()->CharacterInfo.GeneralInfo.Velocity.Y > Fixed(2));
+        bool isOnGround = Pupil()->CollisionInfo.below;  // held from there, or it becomes a hop
+        if (way.Y > Fixed(1) && FixedMath::Abs(way.X) < Fixed(3))
+            input.Jump = isRising || (isOnGround ? frame->Number % 40 < 12 : IsEvery(2));
         return input;
     }
 
