@@ -66,6 +66,7 @@ struct OnlineMatchTest : testing::Test {
         input.runner = &runner;
         SimStartParameters start;
         start.RuntimeConfig = players->setup.RuntimeConfig;
+        start.RuntimeConfig.RecordingFlags = sim::RecordingFlags::Checksums;
         start.SessionConfig = players->setup.Session;
         start.Mode = sim::SimGameMode::Multiplayer;
         start.LocalSeats = {client.Seat};

@@ -32,6 +32,9 @@ void SimRunner::Start(SimStartParameters start) {
     setup.Session = parameters.SessionConfig;
     setup.NewFrame = [context] { return std::make_unique<sim::Frame>(context); };
     setup.RuntimeConfig = parameters.RuntimeConfig.ToByteArray();
+    const int recorded = int(parameters.RuntimeConfig.RecordingFlags);
+    setup.RecordsInputs = (recorded & int(sim::RecordingFlags::Input)) != 0;
+    setup.RecordsChecksums = (recorded & int(sim::RecordingFlags::Checksums)) != 0;
     setup.LocalSeats = parameters.LocalSeats;
     setup.Connection = parameters.Connection;
     setup.PollInput = [this](int seat) { return PollInput(seat); };
