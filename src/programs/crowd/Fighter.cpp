@@ -32,7 +32,6 @@ public:
           setup(sim::PrepareMatch({.Mode = "time", .Players = {"Spartacus", "Thor", "Anubis", "Cupid"}, .Bots = {"Thor:hard"}})),
           client(std::move(connector)),
           news(client.Add(*this)) {
-        setup.RuntimeConfig.RecordingFlags = sim::RecordingFlags::Checksums;
         client.Connect(CloudRegionCode::eu, "match");
     }
 
@@ -105,6 +104,7 @@ private:
             return sim::SimSeatInput{sim::SimInputFlags::Repeatable, sim::WriteInput(input), {}};
         };
         start.Connection = &client.MatchConnection();
+        start.RecordsChecksums = true;
         start.Snapshot = std::move(from);
         game = std::make_unique<sim::SimGame>(std::move(start));
     }

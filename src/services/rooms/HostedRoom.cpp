@@ -196,9 +196,8 @@ std::optional<sim::SimRelayPlace> HostedRoom::EnterMatch(int actor, const reques
     }
     std::lock_guard lock(match->Mutex);
     const RoomMember& member = *Find(actor);
-    const sim::SimRecordOrigin origin{.IndexInRoom = PropertyOr(member.Properties, "RoomIndex", 0),
-        .TeamId = PropertyOr(member.Properties, "TeamId", 0),
-        .ActorNumber = actor};
+    const int32_t place = PropertyOr(member.Properties, "RoomIndex", int32_t(&member - room.Players.data()));
+    const sim::SimRecordOrigin origin{place, PropertyOr(member.Properties, "TeamId", place), actor};
     seat.MatchPlace = match->Relay.Enter({std::to_string(actor), origin, IsSpectator(member)}, seat.Line.SendMatch);
     if (!seat.MatchPlace) return refuse("The match is full.");
     seat.Line.Tell(notice::MatchEntered{{seat.MatchPlace->Seat, seat.MatchPlace->ClosedTick}});
