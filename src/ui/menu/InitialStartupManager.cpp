@@ -15,7 +15,8 @@ VORLAN_COMPONENT(InitialStartupManager, Component,
 static bool IsBlank(std::string_view text) { return text.find_first_not_of(" \t") == std::string_view::npos; }
 
 bool InitialStartupManager::ShouldShow() {
-    return TutorialManager::IsFirstStartup.Get() && !TutorialManager::ShouldStartTutorial();
+    const bool isLearning = TutorialManager::Instance() && TutorialManager::ShouldStartTutorial();
+    return TutorialManager::IsFirstStartup.Get() && !isLearning;
 }
 
 // Until he is asked a player has a name by chance. The questions come when the lessons are over, whether that was in the
@@ -53,7 +54,7 @@ void InitialStartupManager::OnAfterPlayerName() {
     if (VorlanManager::PlayerName().empty() || !TutorialManager::IsFirstStartup.Get()) return;
     playerNamePanel->SetActive(false);
     const app::Platform platform = VorlanManager::Platform();
-    if (platform == app::Platform::Mobile) controlSizePopup->SetActive(true);
+    if (platform == app::Platform::Mobile && controlSizePopup) controlSizePopup->SetActive(true);
     else if (platform == app::Platform::Desktop && showPcControls) controlsPcPopup->SetActive(true);
     else OnAfterControlSize();
 }

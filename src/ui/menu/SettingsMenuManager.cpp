@@ -3,6 +3,7 @@
 #include "app/LocalizationManager.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
+#include "engine/objects/Engine.h"
 #include "engine/platform/Platform.h"
 #include "engine/platform/Preferences.h"
 #include "match/view/hud/HudController.h"
@@ -13,10 +14,11 @@ namespace vorlan {
 VORLAN_COMPONENT(SettingsMenuManager, Component,
     (debug, masterVolumeSlider, musicVolumeSlider, voicesSlider, sfxSlider, frameRateDropDown, qualityDropDown, qualityLevels,
         controllerSupportToggle, debugAttackBoxesToggle, showAnimationDataWindowToggleWrapper,
-        showAnimationDataWindowToggle, crossPlatformToggleWrapper, crossPlatformToggle, mappingsButton, touchSizeButton),
+        showAnimationDataWindowToggle, crossPlatformToggleWrapper, crossPlatformToggle, languageDropDown,
+        mappingsButton, touchSizeButton),
     (OnMasterVolumeChanged, OnMusicVolumeChanged, OnVoicesVolumeChanged, OnSfxVolumeChanged, OnQualityChanged,
         OnFrameRateChanged, OnControllerSupportToggle, OnDebugAttackBoxesToggle, OnShowAnimationDataWindowToggle,
-        OnCrossPlatformToggle))
+        OnCrossPlatformToggle, OnLanguageChanged, OnExit))
 VORLAN_COMPONENT(SettingsGameMenuManager, SettingsMenuManager, (leaveButton), (OnResume))
 
 static constexpr int FrameRateStep = 30;
@@ -25,6 +27,7 @@ static constexpr const char* FrameRateKey = "FrameRate";  // holds from the next
 void SettingsMenuManager::OnStart() {
     languageChanged = LocalizationManager::Instance()->AttachOnLanguageChanged([this](auto&) { ShowQualityLevels(); });
     ShowVolumes();
+    ShowLanguages();
     const int frameRate = Preferences::Current().GetInt(FrameRateKey, -1);
     if (frameRateDropDown) frameRateDropDown->SetValue(float(frameRate / FrameRateStep - 1));
     auto show = [](const Ref<VorlanToggle>& toggle, bool isOn) {
@@ -69,6 +72,27 @@ void SettingsMenuManager::ShowQualityLevels() {
     qualityDropDown->SetOptions(names);
     qualityDropDown->SetValue(float(Platform::Current().qualityLevel));
 }
+
+// Each under its own name, so that whoever has lost his way finds back.
+void SettingsMenuManager::ShowLanguages() {
+    if (!languageDropDown) return;
+    const LocalizationManager& texts = *LocalizationManager::Instance();
+    std::vector<DropdownOption> options;
+    int chosen = 0;
+    for (const auto& [name, language] : texts.languages) {
+        if (name == texts.PlayerLanguage()) chosen = int(options.size());
+        options.push_back({language.languageText, {}});
+    }
+    languageDropDown->SetOptions(std::move(options));
+    languageDropDown->SetValue(chosen, false);
+}
+
+void SettingsMenuManager::OnLanguageChanged(int option) {
+    LocalizationManager& texts = *LocalizationManager::Instance();
+    texts.LoadLocalizedText(std::next(texts.languages.begin(), option)->first, true);
+}
+
+void SettingsMenuManager::OnExit() { Engine::Current().Quit(); }
 
 void SettingsMenuManager::OnQualityChanged() { VorlanManager::UpdateQualitySettings(int(qualityDropDown->Value)); }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/AudioManager.h"
+#include "engine/controls/Dropdown.h"
 #include "engine/controls/Slider.h"
 #include "ui/DropdownButton.h"
 #include "ui/VorlanToggle.h"
@@ -21,6 +22,7 @@ public:
     Ref<VorlanToggle> showAnimationDataWindowToggle;
     Ref<SceneObject> crossPlatformToggleWrapper;
     Ref<VorlanToggle> crossPlatformToggle;
+    Ref<Dropdown> languageDropDown;
     Ref<SceneObject> mappingsButton;
     Ref<SceneObject> touchSizeButton;
 
@@ -34,6 +36,8 @@ public:
     void OnDebugAttackBoxesToggle();
     void OnShowAnimationDataWindowToggle();
     void OnCrossPlatformToggle();
+    void OnLanguageChanged(int option);
+    void OnExit();
 
 protected:
     void OnStart() override;
@@ -43,6 +47,7 @@ private:
     void ChangeVolume(float VolumeConfiguration::* volume, const Ref<Slider>& slider);
     void ShowVolumes();
     void ShowQualityLevels();
+    void ShowLanguages();
 
     Subscription languageChanged;
 };
