@@ -4,10 +4,14 @@
 #include "engine/objects/AuthoredType.h"
 #include "match/flow/MatchManager.h"
 #include "progression/characters/CharacterConfig.h"
+#include "progression/inventory/InventoryManager.h"
 #include "rooms/lobby/LobbyManager.h"
 #include "rooms/properties/PhotonExtensionMethods.h"
 #include "ui/MenuManager.h"
 #include "ui/SharedScreenManager.h"
+#include "ui/menu/ArenaSelectManager.h"
+#include "ui/menu/CharacterSelectScreenManager.h"
+#include "ui/menu/ScreenOpener.h"
 
 #include <algorithm>
 
@@ -20,7 +24,7 @@ VORLAN_COMPONENT(RoomManager, Component,
         buttonsToDisableWhenReady, content, spectatorsWrapper, spectatorsAmountText, countdownWrapper, countdownText,
         loadingGameOverlay, roomSettings),
     (OnToggleReady, OnDifficultyChanged, OnGameModeChanged, OnGameTypeChanged, OnFriendlyFireChanged, OnRpgEnabled,
-        OnItemsEnabledChanged, OnArenaChanged, OnRoomNameChanged, OnSwitchOnlineMode, OnHomeClicked))
+        OnItemsEnabledChanged, OnRoomNameChanged, OnSwitchOnlineMode, OnHomeClicked))
 
 RoomManager* RoomManager::Instance() { return MenuManager::Get<RoomManager>(); }
 
@@ -31,12 +35,21 @@ void RoomManager::OnCreate() {
     room->totalCountdown = totalCountdown;
     changes = room->Changed.Add([this] { hasChanged = true; });
     news = Realtime().Add(*this);
+    choices.push_back(CharacterSelectScreenManager::CharacterSelected().Add(
+        [this](sim::Characters character) { OnCharacterSelected(character); }));
+    choices.push_back(
+        ArenaSelectManager::ArenaSelected().Add([this](const ArenaConfig& arena) { OnArenaSelected(arena); }));
 }
 
 void RoomManager::OnFrame() {
     if (started || !room->IsInside()) return;
     room->Update(Time().delta);
-    if (std::exchange(hasChanged, false)) Show();
+    if (std::exchange(hasChanged, false)) {
+        if (MatchManager::LocalGame()) {
+            for (int place : room->FreePlaces()) OnAddBot(place);
+        }
+        Show();
+    }
     ShowCountdown();
     const MatchManager* match = MatchManager::Instance();
     if (!IsStarted(Realtime().CurrentRoom()) || (match && match->snapshotLoading)) return;
@@ -110,10 +123,12 @@ void RoomManager::OnAddBot(int place) {
     room->AddBot(place, std::move(request));
 }
 
+// Where nobody else can come a place without a bot is none.
 void RoomManager::OnRemovePlayer(int place) {
     const RoomPlayer* player = room->Find(place);
-    if (player && player->IsAI()) room->RemoveBot(place);
-    else room->Kick(place);
+    if (!player || !player->IsAI()) return room->Kick(place);
+    if (MatchManager::LocalGame()) room->ClosePlace(place);
+    else room->RemoveBot(place);
 }
 
 void RoomManager::OnChangeTeamId(int place) {
@@ -125,26 +140,33 @@ void RoomManager::OnChangeTeamId(int place) {
     if (next != teams.end()) room->ChangeTeamId(place, *next);
 }
 
+// The player's own fighter is chosen on the screen of all fighters; bots go on to the next one at each press.
 void RoomManager::OnInventoryClicked(int place) {
-    playerInventoryEditIndex = place;
     const RoomPlayer* player = room->Find(place);
     if (!player) return;
+    if (!player->IsAI()) return Object().GetComponent<ScreenOpener>()->Open("Characters");
     const auto current = player->characterRequest.IsRandom ? sim::Characters::Random
                                                            : sim::FindCharacters(player->characterRequest.Character);
     const std::vector<CharacterConfig*> all = VorlanManager::EnabledRandomIncludedCharacters();
     auto at = std::ranges::find_if(all, [&](const CharacterConfig* each) { return each->characterName == current; });
     if (at != all.end()) ++at;
     if (all.empty()) return;
-    const CharacterConfig& next = at == all.end() ? *all.front() : **at;
-    const bool isRandom = next.IsRandom();
-    SelectCharacter(isRandom ? VorlanManager::AllRandomCharacter() : next.characterName, isRandom, {}, {});
+    SelectCharacter(place, at == all.end() ? all.front()->characterName : (*at)->characterName, {});
 }
 
-void RoomManager::SelectCharacter(sim::Characters character, bool isRandom, std::optional<int> skinIndex,
-    const InventoryActiveCharacterGear& gear) {
-    RoomCharacterRequest request{.Character = std::string(EnumName(character)), .IsRandom = isRandom, .Gear = gear};
+// Behind a random fighter stands a real one, whom nobody sees before the match.
+void RoomManager::SelectCharacter(int place, sim::Characters character, const InventoryActiveCharacterGear& gear) {
+    RoomCharacterRequest request{.IsRandom = character == sim::Characters::Random, .Gear = gear};
+    if (request.IsRandom) character = VorlanManager::AllRandomCharacter();
+    request.Character = EnumName(character);
     request.Gear.Character = character;
-    room->SelectCharacter(playerInventoryEditIndex, request, skinIndex);
+    const CharacterConfig* config = VorlanManager::GetCharacterConfig(character);
+    room->SelectCharacter(place, request, config ? config->GetSkinIndex(gear.SkinItemId) : std::nullopt);
+}
+
+void RoomManager::OnCharacterSelected(sim::Characters character) {
+    const RoomPlayer* local = room->IsInside() ? room->LocalPlayer() : nullptr;
+    if (local) SelectCharacter(local->roomIndex, character, InventoryManager::Instance()->GetCharacterGear(character));
 }
 
 // --- Rules. The host's last ones are those of his next room. ---
@@ -199,18 +221,8 @@ void RoomManager::OnItemsEnabledChanged() {
     Realtime().SetRoomProperties({{RoomKeys::Items, AsJson(items)}});
 }
 
-void RoomManager::OnArenaChanged() {
-    if (!Realtime().IsMasterClient()) return;
-    const VorlanManager& root = *VorlanManager::Instance();
-    std::vector<const ArenaConfig*> all{&root.randomArenaConfig};
-    for (const ArenaConfig& arena : root.arenas) {
-        if (arena.enabled) all.push_back(&arena);
-    }
-    const ArenaRoomConfig chosen = GetArena(Realtime().CurrentRoom()).value_or(ArenaRoomConfig());
-    const std::string& current = chosen.IsRandom ? root.randomArenaConfig.name : chosen.Arena;
-    auto at = std::ranges::find(all, current, [](const ArenaConfig* arena) { return arena->name; });
-    const ArenaConfig& next = at == all.end() || ++at == all.end() ? *all.front() : **at;
-    SetArena({next.GetArena().name, next.IsRandom()});
+void RoomManager::OnArenaSelected(const ArenaConfig& arena) {
+    if (room->IsInside() && Realtime().IsMasterClient()) SetArena({arena.GetArena().name, arena.IsRandom()});
 }
 
 void RoomManager::OnRoomNameChanged(const std::string& name) {

@@ -31,8 +31,7 @@ public:
     RoomSettings roomSettings;
 
     const CustomRoom& CurrentRoom() const { return *room; }
-    void SelectCharacter(sim::Characters character, bool isRandom, std::optional<int> skinIndex,
-        const InventoryActiveCharacterGear& gear);  // for the place whose fighter is being chosen
+    void SelectCharacter(int place, sim::Characters character, const InventoryActiveCharacterGear& gear);
 
     // What the screen's buttons do; for others than the master most do nothing.
     void OnToggleReady();
@@ -48,7 +47,6 @@ public:
     void OnFriendlyFireChanged();
     void OnRpgEnabled();
     void OnItemsEnabledChanged();
-    void OnArenaChanged();
     void OnRoomNameChanged(const std::string& name);
     void OnSwitchOnlineMode();
     void OnHomeClicked();
@@ -59,6 +57,8 @@ private:
     void OnJoinedRoom() override;
     void OnLeftRoom() override;
 
+    void OnCharacterSelected(sim::Characters character);
+    void OnArenaSelected(const ArenaConfig& arena);
     void Show();
     void ShowReadyButtons();
     void ShowCountdown();
@@ -71,7 +71,7 @@ private:
 
     std::unique_ptr<CustomRoom> room;
     Subscription news, changes, home;
-    int playerInventoryEditIndex = 0;  // the place whose fighter is being chosen
+    std::vector<Subscription> choices;  // on the screens of fighters and arenas
     bool started = false;
     bool hasChanged = false;
 };

@@ -39,7 +39,7 @@ void RoomPlayerSpotPortrait::UpdatePlayerSpot(const CustomRoom& room, bool isMas
     SetShown(addBotButton, mayLead);
     if (openSpotButton) openSpotButton->interactable = mayLead;
     SetShown(closeSpotButton, mayClose && !player && !isLocalGame);
-    SetShown(removePlayerButton, mayLead && player && !isLocal && !(player->IsAI() && isLocalGame));
+    SetShown(removePlayerButton, mayLead && player && !isLocal && (!player->IsAI() || !isLocalGame || mayClose));
     SetShown(changeCharacterButton, player && room.CanChange(*player) && !(local && local->isReady));
     if (changeTeamButton) changeTeamButton->interactable = player && room.CanChange(*player) && !(local && local->isReady);
 

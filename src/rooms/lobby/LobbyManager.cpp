@@ -169,11 +169,6 @@ Routine LobbyManager::CRJoinRoom(std::string roomName, Action success, Action fa
     End(client.InRoom(), success, {});
 }
 
-void LobbyManager::OnArenaSelected(const std::string& arena, bool isRandom) {
-    if (Realtime().InRoom()) SetArena({arena, isRandom});
-    else CreateRoom(4, {});
-}
-
 void LobbyManager::LeaveRoomAnd(Action onLeftRoom, bool silent) {
     silentDisconnect = silent;
     onLeftRoomCallback = std::move(onLeftRoom);

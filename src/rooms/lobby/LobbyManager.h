@@ -31,7 +31,6 @@ public:
     void OpenOwnRoom();  // to fight bots, or friends once it is taken online
     void SwitchToRegion(CloudRegionCode region, Action callback);
     void OnCreateLobbyOffline(bool trainingMode, Action onSuccess = {});
-    void OnArenaSelected(const std::string& arena, bool isRandom);
     void OnLeaveRoom() { LeaveRoomAnd({}, false); }
     void LeaveRoomAnd(Action onLeftRoom, bool silent);  // silently means that the screens stay as they are
 

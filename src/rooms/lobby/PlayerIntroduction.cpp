@@ -24,9 +24,12 @@ void IntroducePlayer() {
     const InventoryManager* inventory = InventoryManager::Instance();
     const CharacterConfig* character = inventory ? VorlanManager::GetCharacterConfig(inventory->SelectedCharacter()) : nullptr;
     if (!character) return;
-    RoomCharacterRequest request{.Character = std::string(EnumName(character->characterName)),
-        .IsRandom = character->IsRandom()};
-    request.Gear.Character = character->characterName;
+    // Behind a random fighter stands a real one, whom nobody sees before the match.
+    const bool isRandom = character->IsRandom();
+    if (isRandom) character = VorlanManager::UnlockedRandomCharacterConfig();
+    const RoomCharacterRequest request{.Character = std::string(EnumName(character->characterName)),
+        .IsRandom = isRandom,
+        .Gear = inventory->GetCharacterGear(character->characterName)};
     const sim::NullableInt skin = character->GetSkinIndex(request.Gear.SkinItemId);
     client.SetLocalProperties({{PlayerKeys::CharacterRequest, AsJson(request)},
         {PlayerKeys::ColorPalette, request.Gear.ColorPaletteIndex}, {PlayerKeys::SkinIndex, AsJson(skin)},
