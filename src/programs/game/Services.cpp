@@ -2,12 +2,14 @@
 
 #include "backend/PlayFabManager.h"
 #include "engine/platform/Platform.h"
+#include "rooms/properties/RealtimeServices.h"
 #include "services/accounts/EmbeddedAccounts.h"
 #include "services/accounts/HttpAccounts.h"
 
 namespace vorlan {
 
 void UseServices(const std::string& server) {
+    RealtimeServices::Server = server;
     if (!server.empty()) {
         PlayFabManager::OpenService = [server] { return std::make_unique<accounts::HttpAccounts>(server); };
         return;

@@ -5,6 +5,8 @@
 #include "match/flow/MatchManager.h"
 #include "progression/characters/CharacterConfig.h"
 #include "progression/inventory/InventoryManager.h"
+#include "rooms/chat/ChatGuiController.h"
+#include "rooms/chat/PhotonChatManager.h"
 #include "rooms/lobby/LobbyManager.h"
 #include "rooms/properties/PhotonExtensionMethods.h"
 #include "ui/MenuManager.h"
@@ -24,7 +26,7 @@ VORLAN_COMPONENT(RoomManager, Component,
         buttonsToDisableWhenReady, content, spectatorsWrapper, spectatorsAmountText, countdownWrapper, countdownText,
         loadingGameOverlay, roomSettings),
     (OnToggleReady, OnDifficultyChanged, OnGameModeChanged, OnGameTypeChanged, OnFriendlyFireChanged, OnRpgEnabled,
-        OnItemsEnabledChanged, OnRoomNameChanged, OnSwitchOnlineMode, OnHomeClicked))
+        OnItemsEnabledChanged, OnRoomNameChanged, OnSwitchOnlineMode, OnShowChat, OnHomeClicked))
 
 RoomManager* RoomManager::Instance() { return MenuManager::Get<RoomManager>(); }
 
@@ -237,6 +239,11 @@ void RoomManager::OnRoomNameChanged(const std::string& name) {
 
 void RoomManager::OnHomeClicked() {
     if (LobbyManager* lobby = LobbyManager::Instance()) lobby->OnLeaveRoom();
+}
+
+void RoomManager::OnShowChat() {
+    const std::string channel = PhotonChatManager::RoomChatChannelName();
+    if (auto* chat = MenuManager::Get<ChatGuiController>(); chat && !channel.empty()) chat->OnShowPopup(channel, false);
 }
 
 // The same room, but here alone or for everybody.

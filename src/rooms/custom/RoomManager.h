@@ -8,7 +8,7 @@
 
 namespace vorlan {
 
-class CharacterConfig;
+struct ArenaConfig;
 
 // The screen of a custom room, from the moment the player enters it until the match begins.
 class RoomManager : public DebuggableComponent, RoomCallbacks {
@@ -49,6 +49,7 @@ public:
     void OnItemsEnabledChanged();
     void OnRoomNameChanged(const std::string& name);
     void OnSwitchOnlineMode();
+    void OnShowChat();
     void OnHomeClicked();
 
 private:

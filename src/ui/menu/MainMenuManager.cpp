@@ -1,15 +1,12 @@
 #include "ui/menu/MainMenuManager.h"
 
-#include "app/EngineDB.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
-#include "engine/objects/Random.h"
 #include "match/flow/MatchManager.h"
 #include "progression/characters/CharacterConfig.h"
 #include "progression/inventory/InventoryManager.h"
 #include "progression/levels/PlayerLevelingManager.h"
-#include "sim/content/MatchRequest.h"
-#include "ui/menu/ArenaSelectManager.h"
+#include "rooms/lobby/LobbyManager.h"
 #include "ui/menu/tutorial/TutorialManager.h"
 
 #include <cmath>
@@ -67,22 +64,8 @@ Routine MainMenuManager::CRShowCrownsAnimation() {
     MatchManager::SetAmountOfCrownsToTrailInMenu(0);
 }
 
-// Until there are rooms for friends, three bots wait in the player's arena.
 void MainMenuManager::OnVersusClick() {
-    if (TutorialManager::TutorialActive) return;
-    EngineDB::Init();
-    const ArenaConfig& arena = VorlanManager::Instance()->GetArenaConfig(ArenaSelectManager::PlayersPrefsArena())->GetArena();
-    const std::string fighter(EnumName(InventoryManager::Instance()->SelectedCharacter()));
-    sim::MatchRequest request{.Arena = arena.scene.sceneName, .Players = {fighter}, .Seed = RandomInt(1, 1 << 30)};
-    for (const CharacterConfig* character : VorlanManager::EnabledCharacters()) {
-        const std::string bot(EnumName(character->characterName));
-        if (bot != fighter && request.Bots.size() < 3) request.Bots.push_back(bot);
-    }
-    const sim::MatchSetup setup = sim::PrepareMatch(request);
-    SimStartParameters match{.RuntimeConfig = setup.RuntimeConfig, .SessionConfig = setup.Session};
-    sim::RuntimePlayer player = setup.Players.front();
-    InventoryManager::Instance()->ConfigurePlayerConfig(player.PlayerConfig);
-    MatchManager::Instance()->StartCustomMatch("", player, std::move(match), true, arena.scene.sceneName);
+    if (!TutorialManager::TutorialActive) LobbyManager::Instance()->OpenOwnRoom();
 }
 
 void MainMenuManager::OnRankedClick() {
