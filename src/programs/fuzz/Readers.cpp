@@ -90,6 +90,8 @@ const std::vector<FuzzReader>& FuzzReaders() {
         TalkToRelay,
         ReadSnapshot,
         CallAccounts,
+        TalkToRooms,
+        TalkToChat,
         [](std::span<const uint8_t> bytes) { sim::WriteInput(sim::ReadInput(bytes)); },
     };
     return readers;

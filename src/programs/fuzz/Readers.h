@@ -9,6 +9,8 @@ namespace vorlan {
 using FuzzReader = void (*)(std::span<const uint8_t> bytes);
 
 void CallAccounts(std::span<const uint8_t> bytes);
+void TalkToRooms(std::span<const uint8_t> bytes);
+void TalkToChat(std::span<const uint8_t> bytes);
 
 const std::vector<FuzzReader>& FuzzReaders();
 

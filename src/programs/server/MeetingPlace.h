@@ -4,6 +4,7 @@
 #include "programs/server/Options.h"
 #include "services/accounts/ConnectionTokens.h"
 #include "services/chat/ChatService.h"
+#include "services/rooms/Regions.h"
 #include "services/rooms/RoomService.h"
 
 namespace vorlan {

@@ -60,6 +60,7 @@ static void Serve(const ServerOptions& options) {
             .Content = options.Content / "services",
             .SharedKey = sharedKey,
             .NewAccountsAtOnce = options.NewAccounts,
+            .TitleData = {{Regions::Key, MeetingPlace::Regions(options)}},
             .Address = options.Address,
             .Postman = MakePostman(options.Mail)},
         clock);

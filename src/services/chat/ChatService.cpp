@@ -41,7 +41,8 @@ bool ChatService::Receive(int id, const GameMessage& message, double) {
     if (found == clients.end()) return false;
     Client& client = found->second;
     const std::optional<chat::Request> request = ReadMessage<chat::Request>(message.bytes);
-    if (!request || std::holds_alternative<chat::Greet>(*request) == client.Version.has_value()) return false;
+    if (message.bytes.size() > chat::MaxMessageBytes || !request) return false;
+    if (std::holds_alternative<chat::Greet>(*request) == client.Version.has_value()) return false;
     std::visit([&](const auto& it) { Handle(client, it); }, *request);
     return true;
 }
