@@ -204,6 +204,18 @@ std::optional<sim::SimRelayPlace> HostedRoom::EnterMatch(int actor, const reques
     return seat.MatchPlace;
 }
 
+void HostedRoom::CallOffMatch() {
+    if (!match) return;
+    {
+        std::lock_guard lock(match->Mutex);
+        if (!match->Relay.IsCalledOff()) return;
+    }
+    match.reset();
+    offer.reset();
+    for (auto& [actor, seat] : seats) seat.MatchPlace.reset();
+    TellAll(notice::MatchRefused{"Nobody else came to fight."});
+}
+
 RoomMember* HostedRoom::Find(int actor) {
     auto player = std::ranges::find(room.Players, actor, &RoomMember::ActorNumber);
     return player == room.Players.end() ? nullptr : &*player;

@@ -339,6 +339,9 @@ void RoomClient::Handle(const notice::MatchOffered& offered) {
 
 void RoomClient::Handle(const notice::MatchEntered& entered) { Tell(&RoomCallbacks::OnMatchEntered, entered.Place); }
 
-void RoomClient::Handle(const notice::MatchRefused& refused) { Tell(&RoomCallbacks::OnMatchRefused, refused.Reason); }
+void RoomClient::Handle(const notice::MatchRefused& refused) {
+    offer.reset();
+    Tell(&RoomCallbacks::OnMatchRefused, refused.Reason);
+}
 
 }  // namespace vorlan

@@ -207,6 +207,20 @@ TEST_F(RoomClientTest, ProceduresReachWhomTheyAreMeantFor) {
     EXPECT_EQ(b.arguments, std::vector<uint8_t>{1});
 }
 
+TEST_F(RoomClientTest, MatchIsCalledOffWhenNobodyElseComes) {
+    MeetInDen();
+    a.client.OfferMatch({.Session = {.PlayerCount = 2}, .ContentHash = 7});
+    Step();
+    EXPECT_THAT(b.Heard(), ElementsAre("match offered"));
+    b.client.EnterMatch(8);  // plays with other content
+    a.client.EnterMatch(7);
+    Step();
+    EXPECT_THAT(b.Heard(), ElementsAre("match refused"));
+    for (int second = 0; second < 7; ++second) Step(1);
+    EXPECT_THAT(a.Heard(), ElementsAre("match offered", "match refused"));
+    EXPECT_FALSE(a.client.OfferedMatch());
+}
+
 TEST_F(RoomClientTest, ListsByFilterBesideARoom) {
     RoomClient lists([&](CloudRegionCode) { return service.Connect("a"); });
     lists.Connect(CloudRegionCode::eu, "1", true);

@@ -92,6 +92,9 @@ void RoomService::UpdateLobbies(double now) {
     SearchAgain();
     if (now < listedTime + SecondsBetweenLists) return;
     listedTime = now;
+    for (auto& [name, realm] : realms) {
+        for (auto& [roomName, room] : realm.Rooms) room->CallOffMatch();
+    }
     for (auto& [id, client] : clients) {
         if (client.Realm && client.Realm->HasNews && client.Lobby == DefaultLobby)
             Tell(client, ListRooms(client, DefaultLobby, {}));
