@@ -179,10 +179,18 @@ void LobbyManager::OnJoinedRoom() {
     if (GetRoomType(Realtime().CurrentRoom()) == RoomTypes::CustomRoom) IntroducePlayer();
 }
 
+// What the player was in one room he isn't in the next.
+static void ForgetRoom() {
+    if (const MatchManager* match = MatchManager::Instance())
+        ClearAllCustomProperties(Realtime().LocalPlayer(), false, false, true, match->persistentPlayerKeys);
+}
+
+void LobbyManager::OnStart() {
+    if (!Realtime().InRoom()) ForgetRoom();  // after a match he has left it before the menu was here
+}
+
 void LobbyManager::OnLeftRoom() {
-    const MatchManager* match = MatchManager::Instance();
-    ClearAllCustomProperties(Realtime().LocalPlayer(), false, false, true,
-        match ? std::span<const std::string>(match->persistentPlayerKeys) : std::span<const std::string>());
+    ForgetRoom();
     MenuManager* menu = MenuManager::Instance();
     if (!std::exchange(silentDisconnect, false) && menu && menu->mainMenu) menu->mainMenu->ShowScreen(1);
     if (menu) menu->ResetHistory();
