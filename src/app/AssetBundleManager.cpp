@@ -129,9 +129,12 @@ Routine AssetBundleManager::CRLoadBanks() {
     for (const std::string& bank : std::vector(banks)) {
         const auto preparation = AssetLibrary::Current().Prepare({bank});
         co_await Until([&] { return preparation->IsDone(); });
-        const auto* text = LoadAsset<TextAsset>(bank);
-        if (!text) ::vorlan::LogError("There is no sound bank {0}", bank);
-        else SoundBanks::Current().Load(bank, text->text);
+        try {
+            const Ref<TextAsset> text = LoadAsset<TextAsset>(bank);
+            SoundBanks::Current().Load(bank, text->text);
+        } catch (const std::exception& error) {
+            ::vorlan::LogError("There is no sound bank {0}: {1}", bank, error.what());
+        }
         banksLoaded = true;
         if (AudioManager* volumes = AudioManager::Instance()) volumes->UpdateBankVolume();
     }

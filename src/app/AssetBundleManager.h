@@ -27,6 +27,7 @@ public:
     std::vector<AssetBundlePlatform> streamingAssetPlatforms;  // where it lies beside the program
     int streamingAssetsRevisionVersion = 0;
     static inline bool forceDownloadAssetsFromRemote = false;  // although it lies there
+    static inline std::string server;                          // that addresses without a host belong to
     bool skipBundleRetrieval = false;                          // development builds may go without any
     float waitTimeForInternet = 15;                            // seconds, for the service to answer
     float maxWaitTimeInAirplaneMode = 5;                       // when the device has no network at all

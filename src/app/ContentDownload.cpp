@@ -22,7 +22,7 @@ std::optional<AssetBundleConfig> AssetBundleManager::BundleConfig() {
     const BackendSession* session = BackendSession::Current();
     if (!session || !session->ConnectedToInternet()) return AssetBundleConfig::Cached();
     const std::string* text = session->TitleData(AssetBundleConfig::Key);
-    if (!text) return {};
+    if (!text || text->empty()) return {};
     try {
         EnvironmentConfigHolder<AssetBundleConfig> holder;
         ReadJson(JsonPlace(ParseJson(AssetBundleConfig::Key, *text)), holder);
@@ -86,6 +86,7 @@ Routine AssetBundleManager::CROfferUpdate() {
 Routine AssetBundleManager::CRFindAddress() {
     const std::string archive = Format("{0}.zip", {EnumName(BundlePlatform())});
     url = assetBundleConfig->GetUrlFormatted(archive);
+    if (url.starts_with('/')) url = WithPath(server, url);
     const std::string key = assetBundleConfig->GetPlayFabKey(archive);
     BackendSession* session = BackendSession::Current();
     if (key.empty() || !session) co_return;

@@ -146,6 +146,7 @@ int main(int argc, char** argv) try {
     engine.assets.worksBeside = !isOffscreen || options.isSteered;
     if (!isOffscreen) Sound::UseSoundCard();  // before the first sound is loaded
     AssetBundleManager::forceDownloadAssetsFromRemote = options.isDownloading;
+    AssetBundleManager::server = options.server;
     Window window(engine, {.isOffscreen = isOffscreen});
     Renderer renderer(engine);
     if (options.arena.empty()) GoToSplash();

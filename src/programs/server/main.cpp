@@ -1,6 +1,7 @@
 #include "base/Files.h"
 #include "base/Log.h"
 #include "net/HttpServer.h"
+#include "programs/server/ContentArchive.h"
 #include "programs/server/MeetingPlace.h"
 #include "services/accounts/Accounts.h"
 #include "services/accounts/HttpAccounts.h"
@@ -55,12 +56,14 @@ static void Serve(const ServerOptions& options) {
     std::filesystem::create_directories(options.Data);
     Clock clock;
     const accounts::SecretKey sharedKey = accounts::LoadSharedKey(options.Data / "shared.key");
+    const ContentArchive archive;
     accounts::Accounts accounts(
         {.Database = options.Database.empty() ? (options.Data / "accounts.sqlite").string() : options.Database,
             .Content = options.Content / "services",
             .SharedKey = sharedKey,
             .NewAccountsAtOnce = options.NewAccounts,
-            .TitleData = {{Regions::Key, MeetingPlace::Regions(options)}},
+            .TitleData = {{Regions::Key, MeetingPlace::Regions(options)},
+                {"ASSET_BUNDLE_CONFIG", archive.Configuration()}},
             .Address = options.Address,
             .Postman = MakePostman(options.Mail)},
         clock);
@@ -72,6 +75,7 @@ static void Serve(const ServerOptions& options) {
                                 .RequestsPerSecondPerAddress = options.Requests},
         [&](const HttpRequest& request) -> HttpAnswer {
             if (request.Path.starts_with(accounts::AccountsPath)) return AnswerCall(accounts, request);
+            if (request.Path.starts_with(ContentArchive::Path)) return archive.Answer(request);
             if (request.Path.starts_with(accounts::PasswordRecovery::Path)) return accounts.AnswerPasswordPage(request);
             if (options.IsForTests && request.Path == "/clock") return MoveClock(clock, request);
             return {404, "", "text/plain"};
@@ -90,7 +94,7 @@ static void Serve(const ServerOptions& options) {
 }
 
 int main(int argc, char** argv) {
-    umask(077);  // the data folder is nobody else's business
+    umask(077);                          // the data folder is nobody else's business
     const sigset_t endings = Endings();  // blocked here, so that every thread leaves them to `Serve`
     pthread_sigmask(SIG_BLOCK, &endings, nullptr);
     signal(SIGPIPE, SIG_IGN);

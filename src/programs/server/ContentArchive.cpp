@@ -1,0 +1,36 @@
+#include "programs/server/ContentArchive.h"
+
+#include "base/Files.h"
+
+#include <boost/json.hpp>
+
+#include <chrono>
+
+namespace vorlan {
+
+static constexpr const char* GameVersion = "1.0.0";  // that the content is for, as the game's Platform has it
+
+ContentArchive::ContentArchive() : name("StandaloneLinux64.zip") {
+    const std::filesystem::path file = std::filesystem::read_symlink("/proc/self/exe").parent_path() / name;
+    bytes = ReadTextFile(file).value_or("");
+    if (bytes.empty()) return;
+    const auto packed = std::chrono::file_clock::to_sys(std::filesystem::last_write_time(file));
+    revision = int32_t(std::chrono::floor<std::chrono::minutes>(packed.time_since_epoch()).count());
+}
+
+std::string ContentArchive::Configuration() const {
+    if (bytes.empty()) return "";
+    boost::json::array environments;
+    for (const char* environment : {"Development", "Production"}) {
+        environments.push_back({{"Env", environment}, {"Path", std::string(Path) + "{0}/{1}/{2}/{3}"},
+            {"Revisions", {{{"Version", GameVersion}, {"RevisionNumber", revision}}}}});
+    }
+    return serialize(boost::json::object{{"Config", environments}});
+}
+
+HttpAnswer ContentArchive::Answer(const HttpRequest& request) const {
+    const bool isKnown = !bytes.empty() && request.Path.ends_with("/" + name);
+    return isKnown ? HttpAnswer{200, bytes, "application/zip"} : HttpAnswer{404, "", "text/plain"};
+}
+
+}  // namespace vorlan

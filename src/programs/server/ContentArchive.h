@@ -1,0 +1,27 @@
+#pragma once
+
+#include "net/HttpServer.h"
+
+#include <filesystem>
+#include <string>
+
+namespace vorlan {
+
+// The game's content for players who download it, from an archive beside this program.
+class ContentArchive {
+public:
+    static constexpr const char* Path = "/content/";
+
+    ContentArchive();
+
+    // What the game is told about it, or an empty text without an archive.
+    std::string Configuration() const;
+    HttpAnswer Answer(const HttpRequest& request) const;
+
+private:
+    std::string name;
+    std::string bytes;
+    int32_t revision = 0;  // grows whenever the content was packed anew
+};
+
+}  // namespace vorlan
