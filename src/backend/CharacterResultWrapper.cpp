@@ -16,9 +16,8 @@ static void ReadText(const accounts::UserData& data, const char* key, Record& re
 }
 
 CharacterTitleData CharacterTitleData::FromCharacterDataResult(const accounts::GetCharacterDataResult& result) {
-    CharacterTitleData data{.dataRetrieved = true,
-        .CharacterLevel = {accounts::DefaultCharacterLevel},
-        .CharacterId = result.CharacterId};
+    CharacterTitleData data{
+        .dataRetrieved = true, .CharacterLevel = {accounts::DefaultCharacterLevel}, .CharacterId = result.CharacterId};
     ReadText(result.Data, CHARACTER_LEVEL, data.CharacterLevel);
     ReadText(result.Data, TALENT_TREE, data.TalentTree);
     return data;
@@ -44,7 +43,8 @@ void CharacterTitleData::UpdateProfileData(
 }
 
 int CharacterTitleData::GetTotalTalentTreeTokensEarned(CatalogItemLevel levelType) const {
-    return CharacterLevel.TotalTalentTreePointsFromLevel() + CharacterLevel.GetTotalTalentTreePointsFromStars(levelType);
+    return CharacterLevel.TotalTalentTreePointsFromLevel() +
+           CharacterLevel.GetTotalTalentTreePointsFromStars(levelType);
 }
 
 int CharacterTitleData::GetTokensLeft(CatalogItemLevel levelType) const {
@@ -56,9 +56,7 @@ int CharacterStatistics::GetStatistic(const std::string& name) const {
     return found == Statistics.end() ? 0 : std::max(0, found->second);
 }
 
-int CharacterStatistics::GlobalStatistic() const {
-    return GetStatistic(PlayFabManager::Instance()->globalLeaderboard);
-}
+int CharacterStatistics::GlobalStatistic() const { return GetStatistic(PlayFabManager::Instance()->globalLeaderboard); }
 
 void CharacterStatistics::SetGlobalStatistic(int value) {
     Statistics.insert_or_assign(PlayFabManager::Instance()->globalLeaderboard, value);

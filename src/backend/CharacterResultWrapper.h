@@ -30,8 +30,8 @@ struct CharacterTitleData {
     static CharacterTitleData FromCharacterDataResult(const accounts::GetCharacterDataResult& result);
 
     // Uploads both keys. Without `force`, data that never came from the service stays here and nobody is called back.
-    void UpdateProfileData(std::function<void()> success, std::function<void(const accounts::Error&)> error,
-        bool force = false) const;
+    void UpdateProfileData(
+        std::function<void()> success, std::function<void(const accounts::Error&)> error, bool force = false) const;
 
     int GetTotalTalentTreeTokensEarned(CatalogItemLevel levelType) const;
     int GetTokensLeft(CatalogItemLevel levelType) const;  // never below 0

@@ -9,8 +9,8 @@
 
 namespace vorlan {
 
-static constexpr const char* RankedEloLocal = "GER";       // the last rating that the service told
-static constexpr const char* FailedRankedUpdate = "FRU";   // a change that it hasn't confirmed
+static constexpr const char* RankedEloLocal = "GER";      // the last rating that the service told
+static constexpr const char* FailedRankedUpdate = "FRU";  // a change that it hasn't confirmed
 static constexpr const char* LocalLeaderboard = "LeaderboardRegion";
 static constexpr int LeftRegion = -1;  // the value on the leaderboard of a region where the player was before
 
@@ -54,7 +54,8 @@ bool LeaderboardData::IsBelowTheTop() const {
     return division && backend.GetNextDivision(*division).first->isPosition;
 }
 
-void LeaderboardData::UpdateEloRating(int delta, const std::string& characterId, std::function<void()> successCallback) {
+void LeaderboardData::UpdateEloRating(
+    int delta, const std::string& characterId, std::function<void()> successCallback) {
     SendEloRating(PendingChange(delta), characterId, std::move(successCallback));
 }
 
@@ -82,7 +83,8 @@ void LeaderboardData::SendEloRating(
         change.RequestId);
 }
 
-void LeaderboardData::OnUpdatedElo(const accounts::UpdateEloRatingRequestResult& result, const std::string& characterId) {
+void LeaderboardData::OnUpdatedElo(
+    const accounts::UpdateEloRatingRequestResult& result, const std::string& characterId) {
     if (!Statistics) Statistics.emplace();
     for (const std::string& name : result.StatisticNames) Statistics->insert_or_assign(name, result.EloRating);
     if (StatisticsCallback) StatisticsCallback(*Statistics);

@@ -39,7 +39,7 @@ public:
     std::function<void(const std::map<std::string, int>&)> StatisticsCallback;
 
     static void ForgetCopies();  // on this device
-    int RankedElo() const;  // the last one known on this device while the service hasn't told
+    int RankedElo() const;       // the last one known on this device while the service hasn't told
     // Takes over what has come and returns the names of those that every player must have and he hasn't.
     std::vector<std::string> UpdateStatisticsLocal(const std::vector<accounts::StatisticValue>& statistics);
 

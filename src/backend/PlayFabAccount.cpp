@@ -52,8 +52,9 @@ std::string TagText(PlayFabPlayerTags tag) {
 }
 
 bool PlayFabAccount::HasTag(PlayFabPlayerTags tag) const {
-    return PlayerProfile && std::ranges::any_of(PlayerProfile->Tags,
-                                [&](const accounts::TagModel& each) { return EqualsIgnoreCase(each.TagValue, TagText(tag)); });
+    return PlayerProfile && std::ranges::any_of(PlayerProfile->Tags, [&](const accounts::TagModel& each) {
+        return EqualsIgnoreCase(each.TagValue, TagText(tag));
+    });
 }
 
 bool PlayFabAccount::AdvertisementsDisabled() const {

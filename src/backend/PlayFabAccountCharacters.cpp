@@ -54,7 +54,8 @@ PlayFabAccountCharacters::Character PlayFabAccountCharacters::AddCharacter(const
 }
 
 void PlayFabAccountCharacters::CreateCharacterAndTitleData(const std::string& characterId,
-    const std::string& characterType, std::function<void()> success, std::function<void(const accounts::Error&)> error) {
+    const std::string& characterType, std::function<void()> success,
+    std::function<void(const accounts::Error&)> error) {
     CharacterTitleData& data = AddCharacter({.CharacterId = characterId, .CharacterType = characterType})->TitleData;
     data.CharacterId = characterId;
     data.CharacterLevel = {accounts::DefaultCharacterLevel};

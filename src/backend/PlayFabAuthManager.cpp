@@ -22,12 +22,14 @@ void PlayFabAuthManager::LoginWithToken(const std::string& token, OnSuccess succ
     };
     accounts::AccountsClient& client = PlayFabManager::Client();
     switch (type) {
-    case PlayFabLoginTypes::Facebook:
-        return client.Call(accounts::LoginWithFacebookRequest{.AccessToken = token}, onResult, onError);
-    case PlayFabLoginTypes::Google:
-        return client.Call(
-            accounts::LoginWithGoogleAccountRequest{.TitleId = client.TitleId, .ServerAuthCode = token}, onResult, onError);
-    default: return client.Call(accounts::LoginWithSteamRequest{.SteamTicket = token}, onResult, onError);
+        case PlayFabLoginTypes::Facebook:
+            return client.Call(accounts::LoginWithFacebookRequest{.AccessToken = token}, onResult, onError);
+        case PlayFabLoginTypes::Google:
+            return client.Call(
+                accounts::LoginWithGoogleAccountRequest{.TitleId = client.TitleId, .ServerAuthCode = token}, onResult,
+                onError);
+        default:
+            return client.Call(accounts::LoginWithSteamRequest{.SteamTicket = token}, onResult, onError);
     }
 }
 
@@ -60,13 +62,13 @@ void PlayFabAuthManager::Link() {
             };
             accounts::AccountsClient& client = PlayFabManager::Client();
             switch (type) {
-            case PlayFabLoginTypes::Facebook:
-                return client.Call(accounts::LinkFacebookAccountRequest{token}, onResult, onError);
-            case PlayFabLoginTypes::Google:
-                return client.Call(accounts::LinkGoogleAccountRequest{token}, onResult, onError);
-            default:
-                return client.Call(
-                    accounts::LinkSteamAccountRequest{.SteamTicket = token, .ForceLink = true}, onResult, onError);
+                case PlayFabLoginTypes::Facebook:
+                    return client.Call(accounts::LinkFacebookAccountRequest{token}, onResult, onError);
+                case PlayFabLoginTypes::Google:
+                    return client.Call(accounts::LinkGoogleAccountRequest{token}, onResult, onError);
+                default:
+                    return client.Call(
+                        accounts::LinkSteamAccountRequest{.SteamTicket = token, .ForceLink = true}, onResult, onError);
             }
         },
         [] {});
@@ -79,9 +81,12 @@ void PlayFabAuthManager::UnlinkAccount() {
     };
     accounts::AccountsClient& client = PlayFabManager::Client();
     switch (type) {
-    case PlayFabLoginTypes::Facebook: return client.Call(accounts::UnlinkFacebookAccountRequest{}, onResult);
-    case PlayFabLoginTypes::Google: return client.Call(accounts::UnlinkGoogleAccountRequest{}, onResult);
-    default: return client.Call(accounts::UnlinkSteamAccountRequest{}, onResult);
+        case PlayFabLoginTypes::Facebook:
+            return client.Call(accounts::UnlinkFacebookAccountRequest{}, onResult);
+        case PlayFabLoginTypes::Google:
+            return client.Call(accounts::UnlinkGoogleAccountRequest{}, onResult);
+        default:
+            return client.Call(accounts::UnlinkSteamAccountRequest{}, onResult);
     }
 }
 

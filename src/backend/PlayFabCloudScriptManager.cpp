@@ -15,9 +15,7 @@ PlayFabCloudScriptManager* PlayFabCloudScriptManager::Instance() {
     return backend ? backend->Object().GetComponent<PlayFabCloudScriptManager>() : nullptr;
 }
 
-std::string PlayFabCloudScriptManager::EnvironmentName() {
-    return std::string(EnumName(VorlanManager::Environment()));
-}
+std::string PlayFabCloudScriptManager::EnvironmentName() { return std::string(EnumName(VorlanManager::Environment())); }
 
 void PlayFabCloudScriptManager::LogRefusal(
     const std::string& functionName, const std::string& message, const boost::json::value& response) {
@@ -34,7 +32,8 @@ void PlayFabCloudScriptManager::ReportNoResult(
 void PlayFabCloudScriptManager::Execute(const std::string& functionName, boost::json::value parameter,
     OnAnswer onAnswer, OnError error, std::string requestId) {
     auto onResult = [functionName, onAnswer, error](const accounts::ExecuteCloudScriptResult& result) {
-        for (const accounts::LogStatement& line : result.Logs) ::vorlan::LogInfo("{0}: {1}", functionName, line.Message);
+        for (const accounts::LogStatement& line : result.Logs)
+            ::vorlan::LogInfo("{0}: {1}", functionName, line.Message);
         if (!result.FunctionResult.is_null()) onAnswer(result.FunctionResult);
         else ReportNoResult(functionName, result.Error ? result.Error->Message : "", error);
     };
@@ -42,12 +41,11 @@ void PlayFabCloudScriptManager::Execute(const std::string& functionName, boost::
         ::vorlan::LogError("Error while executing CloudScript:{0}! Message: {1}", functionName, failure.Message);
         if (error) error(failure);
     };
-    PlayFabManager::Client().Call(
-        accounts::ExecuteCloudScriptRequest{.FunctionName = functionName,
-            .RevisionSelection = revisionSelection,
-            .SpecificRevision = specificVersion,
-            .GeneratePlayStreamEvent = generatePlayStreamEvent,
-            .FunctionParameter = std::move(parameter)},
+    PlayFabManager::Client().Call(accounts::ExecuteCloudScriptRequest{.FunctionName = functionName,
+                                      .RevisionSelection = revisionSelection,
+                                      .SpecificRevision = specificVersion,
+                                      .GeneratePlayStreamEvent = generatePlayStreamEvent,
+                                      .FunctionParameter = std::move(parameter)},
         std::move(onResult), std::move(onError), std::move(requestId));
 }
 
@@ -77,7 +75,8 @@ void PlayFabCloudScriptManager::RemoveFriend(accounts::RemoveFriendRequest reque
         "RemoveFriend", std::move(request),
         [success, playerName, friendId](const accounts::RemoveFriendRequestResult& result) {
             PlayFabManager& backend = *PlayFabManager::Instance();
-            ShowToast(Format(LocalizationManager::GetLocalizedValue(backend.playerRemovedMessage), {playerName}), false);
+            ShowToast(
+                Format(LocalizationManager::GetLocalizedValue(backend.playerRemovedMessage), {playerName}), false);
             backend.OnFriendRemoved.Call(friendId);
             if (success) success(result);
         },

@@ -26,15 +26,14 @@ public:
     bool generatePlayStreamEvent = false;
     int resetSkillTreeAmountRequired = 1000;  // silver coins
 
-#define VORLAN_SERVER_FUNCTION(Name, Request, Result)                                                       \
-    void Name(accounts::Request request, OnResult<accounts::Result> success = {}, OnError error = {}) {     \
+#define VORLAN_SERVER_FUNCTION(Name, Request, Result)                                                          \
+    void Name(accounts::Request request, OnResult<accounts::Result> success = {}, OnError error = {}) {        \
         ExecuteCloudScript<accounts::Result>(#Name, std::move(request), std::move(success), std::move(error)); \
     }
     VORLAN_SERVER_FUNCTION(AddPlayerTags, AddPlayerTagsRequest, AddPlayerTagsRequestResult)
     VORLAN_SERVER_FUNCTION(MigrateCharacters, MigrateCharactersRequest, MigrateCharactersResult)
     VORLAN_SERVER_FUNCTION(GetServerTime, GetServerTimeRequest, GetServerTimeResult)
-    VORLAN_SERVER_FUNCTION(
-        EvaluateRandomResultTable, EvaluateRandomResultTableRequest, EvaluateRandomResultTableResult)
+    VORLAN_SERVER_FUNCTION(EvaluateRandomResultTable, EvaluateRandomResultTableRequest, EvaluateRandomResultTableResult)
     VORLAN_SERVER_FUNCTION(GetRandomResultTables, GetRandomResultTablesRequest, GetRandomResultTablesResult)
     VORLAN_SERVER_FUNCTION(ResetTalentTree, ResetTalentTreeRequest, ResetTalentTreeResult)
     VORLAN_SERVER_FUNCTION(CharacterLevelUp, CharacterLevelUpRequest, CharacterLevelUpResult)
@@ -79,8 +78,8 @@ private:
 };
 
 template <class Result, class Request>
-void PlayFabCloudScriptManager::ExecuteCloudScript(const std::string& functionName, Request request,
-    OnResult<Result> success, OnError error, std::string requestId) {
+void PlayFabCloudScriptManager::ExecuteCloudScript(
+    const std::string& functionName, Request request, OnResult<Result> success, OnError error, std::string requestId) {
     if constexpr (requires { request.Environment; }) request.Environment = EnvironmentName();
     auto onAnswer = [functionName, success = std::move(success), error](const boost::json::value& answer) {
         Result result;

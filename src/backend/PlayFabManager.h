@@ -217,6 +217,7 @@ private:
     std::vector<Subscription> subscriptions;
     std::set<std::string> readsToRepeat;
 
+    bool catalogRetrieved = false;  // from the service, not from the device
     bool charactersSynced = false;
     std::vector<std::function<void()>> waitingForSync;  // somebody is syncing as long as there is one
     Subscription nameUpdate, languageUpdate;            // the last ones asked for, until they can be told

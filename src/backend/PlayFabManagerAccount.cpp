@@ -38,7 +38,8 @@ void PlayFabManager::SyncPlayerName() {
     VorlanManager* root = VorlanManager::Instance();
     const std::string& known = Account.AccountInfo->TitleInfo.DisplayName;
     if (!known.empty() && root) root->SetPlayerName(known);
-    else if (known.empty() && !VorlanManager::PlayerName().empty()) UpdatePlayfabPlayerName(VorlanManager::PlayerName());
+    else if (known.empty() && !VorlanManager::PlayerName().empty())
+        UpdatePlayfabPlayerName(VorlanManager::PlayerName());
 }
 
 void PlayFabManager::UpdatePlayfabPlayerName(const std::string& playerName) {
@@ -87,13 +88,14 @@ void PlayFabManager::GetUserInventory(std::function<void(bool)> callback, bool u
 }
 
 void PlayFabManager::UpdateCatalog(std::function<void(bool)> callback, bool force) {
-    if (!force && StoreManager::catalogData.IsLoaded()) {
+    if (!force && catalogRetrieved) {
         if (callback) callback(true);
         return;
     }
     client->Call(
         accounts::GetCatalogItemsRequest{catalogVersion},
-        [callback](const accounts::GetCatalogItemsResult& result) {
+        [this, callback](const accounts::GetCatalogItemsResult& result) {
+            catalogRetrieved = true;
             StoreManager::catalogData = CatalogData::CreateCatalog(result.Catalog);
             if (callback) callback(true);
         },
@@ -139,8 +141,9 @@ void PlayFabManager::MigrateCharacters(const std::string& player, std::function<
             if (Account.PlayFabId != player) return;
             for (const accounts::GrantCharacterToUserResult& granted : result.GrantedCharacters) {
                 count(1);
-                Account.CharacterInfo().CreateCharacterAndTitleData(granted.CharacterId, granted.CharacterType,
-                    [count] { count(-1); }, [count](const accounts::Error&) { count(-1); });
+                Account.CharacterInfo().CreateCharacterAndTitleData(
+                    granted.CharacterId, granted.CharacterType, [count] { count(-1); },
+                    [count](const accounts::Error&) { count(-1); });
             }
         },
         [count](const accounts::Error&) { count(-1); });
@@ -164,8 +167,7 @@ void PlayFabManager::ListCharacters(std::function<void(bool)> callback, bool has
         },
         [=, this](const accounts::Error& error) {
             SetMessage("Unable to retrieve the characters: " + error.GenerateErrorReport(), true);
-            if (Account.PlayFabId == player)
-                ReadAgainLater("the characters", [this] { ListCharacters({}, true); });
+            if (Account.PlayFabId == player) ReadAgainLater("the characters", [this] { ListCharacters({}, true); });
             finish(false);
         });
 }
@@ -214,8 +216,8 @@ static std::vector<std::shared_ptr<const CatalogItemInventoryWrapper>> GetFreeCo
     for (int i = 0; i < int(assets->configUI.colorPalettes.size()); ++i) {
         const CharacterColorPalettes& palette = assets->configUI.colorPalettes[size_t(i)];
         if (palette.HasLinkedItem()) continue;
-        const auto item = std::make_shared<CatalogItemInventoryWrapper>(
-            accounts::CatalogItem{.ItemId = std::to_string(i),
+        const auto item =
+            std::make_shared<CatalogItemInventoryWrapper>(accounts::CatalogItem{.ItemId = std::to_string(i),
                 .DisplayName = Format("Color palette {0}", {i + 1}),
                 .Description = Format("Color palette {0} for {1}", {i + 1, fighter})});
         item->CustomData.emplace();
@@ -287,8 +289,8 @@ void PlayFabManager::SendTags(const std::vector<PlayFabPlayerTags>& tags) {
         added.push_back({TagText(tag)});
     }
     if (added.empty()) return;
-    PlayFabCloudScriptManager::Instance()->AddPlayerTags(std::move(request),
-        [this, added, player = Account.PlayFabId](const accounts::AddPlayerTagsRequestResult&) {
+    PlayFabCloudScriptManager::Instance()->AddPlayerTags(
+        std::move(request), [this, added, player = Account.PlayFabId](const accounts::AddPlayerTagsRequestResult&) {
             if (Account.PlayFabId != player || !Account.PlayerProfile) return;
             std::ranges::copy(added, std::back_inserter(Account.PlayerProfile->Tags));
         });

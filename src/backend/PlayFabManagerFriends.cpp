@@ -4,7 +4,8 @@
 namespace vorlan {
 
 void PlayFabManager::GetFriendsList(bool forceCall, std::function<void(const Friends&)> success, OnError error) {
-    const bool isFresh = cachedFriends && Time().unscaledElapsed < friendsLastRefreshTime + minimumFriendsRefreshInSeconds;
+    const bool isFresh =
+        cachedFriends && Time().unscaledElapsed < friendsLastRefreshTime + minimumFriendsRefreshInSeconds;
     if (!forceCall && success && isFresh) return success(*cachedFriends);
     const std::string player = Account.PlayFabId;
     client->Call(

@@ -50,8 +50,7 @@ void PlayFabManager::LinkWithCustomId(bool forceLink) {
     };
     const std::string& device = client->DeviceUniqueIdentifier;
     const std::string& model = vorlan::Platform::Current().name;
-    ForThisSystem(
-        [&] { client->Call(accounts::LinkAndroidDeviceIDRequest{device, model, forceLink}, {}, onError); },
+    ForThisSystem([&] { client->Call(accounts::LinkAndroidDeviceIDRequest{device, model, forceLink}, {}, onError); },
         [&] { client->Call(accounts::LinkIOSDeviceIDRequest{device, model, forceLink}, {}, onError); },
         [&] { client->Call(accounts::LinkCustomIDRequest{device, forceLink}, {}, onError); });
 }
@@ -72,7 +71,8 @@ void PlayFabManager::CreateAccount(const std::string& email, const std::string& 
     std::function<void(bool)> onLoginSuccess, OnError onLoginFailure, bool newAccount) {
     if (!LoggedIn()) {
         return AnonymousLogin(
-            [=, this] { CreateAccount(email, username, password, onLoginSuccess, onLoginFailure, true); }, onLoginFailure);
+            [=, this] { CreateAccount(email, username, password, onLoginSuccess, onLoginFailure, true); },
+            onLoginFailure);
     }
     client->Call(
         accounts::AddUsernamePasswordRequest{username, password, email},

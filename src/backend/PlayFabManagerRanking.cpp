@@ -55,8 +55,7 @@ void PlayFabManager::GetGlobalHighestRating(
         if (callback) callback(*globalHighestRating);
         return;
     }
-    GetLeaderboard(
-        globalLeaderboard, 1,
+    GetLeaderboard(globalLeaderboard, 1,
         [callback](const accounts::GetLeaderboardResult& result) {
             if (callback && !result.Leaderboard.empty()) callback(result.Leaderboard.front());
         },

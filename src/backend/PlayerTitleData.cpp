@@ -107,9 +107,8 @@ void PlayerTitleData::UpdatePlayFabChallenges() const {
         [player](const accounts::GrantItemRequestResult& result) {
             PlayFabAccount& account = PlayFabAccount::Instance();
             if (account.PlayFabId != player) return;
-            std::erase_if(account.TitleData.ActiveUnlockableContent.Content, [&](const auto& challenge) {
-                return std::ranges::count(result.GrantedItemIds, challenge.ItemId) > 0;
-            });
+            std::erase_if(account.TitleData.ActiveUnlockableContent.Content,
+                [&](const auto& challenge) { return std::ranges::count(result.GrantedItemIds, challenge.ItemId) > 0; });
             account.TitleData.UpdateUserData();
             PlayFabManager::Instance()->UpdateAccount({}, false, true);
         },

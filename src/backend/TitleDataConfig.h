@@ -40,7 +40,8 @@ public:
         if (!entry) return;
         config = *entry;
         isFromService = true;
-        if (copy == TitleDataCopy::OnDevice) Preferences::Current().SetString(key, boost::json::serialize(WriteJson(*config)));
+        if (copy == TitleDataCopy::OnDevice)
+            Preferences::Current().SetString(key, boost::json::serialize(WriteJson(*config)));
     }
 
 private:

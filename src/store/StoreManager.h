@@ -21,7 +21,7 @@ public:
 
     static inline CatalogData catalogData;
     static inline std::map<std::string, RandomResultTableListing> RandomResultTables;  // by their ids
-    static inline Ref<AbstractStoreUIManager> ActiveStore;  // the one that is open
+    static inline Ref<AbstractStoreUIManager> ActiveStore;                             // the one that is open
 
     static const CurrencyConfiguration* CurrencyConfig(std::string_view code);  // none for an unknown code
     static const CatalogItemLevelConfig* GetItemLevelConfig(CatalogItemLevel level);

@@ -15,7 +15,8 @@ bool CharacterSkinConfig::Unlocked() const {
 }
 
 const CharacterSkinAssetConfig* CharacterSkinConfig::GetSkinAssetConfig(sim::Characters character) const {
-    return AssetLibrary::Current().Load<CharacterSkinAssetConfig>(AssetBundleManager::GetCharacterAssetPath(character) + "/skins/" + name);
+    return AssetLibrary::Current().Load<CharacterSkinAssetConfig>(
+        AssetBundleManager::GetCharacterAssetPath(character) + "/skins/" + name);
 }
 
 const CharacterColorPalettes* CharacterConfigUI::GetColorPalette(int index, bool showLocked) const {
@@ -35,8 +36,6 @@ int CharacterConfigUI::StepIndex(int current, int direction) const {
     return 0;
 }
 
-void CharacterAssetConfig::PlayAnnouncerAudio() const {
-    VorlanManager::PlayAudio(announcer.Get(), AudioTypes::Voices);
-}
+void CharacterAssetConfig::PlayAnnouncerAudio() const { VorlanManager::PlayAudio(announcer.Get(), AudioTypes::Voices); }
 
 }  // namespace vorlan

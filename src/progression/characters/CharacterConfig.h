@@ -32,8 +32,8 @@ enum class CharacterRegions {
     African,
     Australian,
 };
-VORLAN_DESCRIBE_ENUM(CharacterRegions, Nordic, Roman, Greek, MiddleEast, Asian, SouthAmerican, NorthAmerican, African,
-    Australian)
+VORLAN_DESCRIBE_ENUM(
+    CharacterRegions, Nordic, Roman, Greek, MiddleEast, Asian, SouthAmerican, NorthAmerican, African, Australian)
 
 // A fighter as the game offers him, "characters/spartacus". Whatever depends on the player is worked out from the account
 // at each question. `onlyRemoteData` asks for what the server said since the start, without the copy on the device.
@@ -48,7 +48,7 @@ public:
     Ref<Sprite> sculptureSprite;
     std::vector<Ref<CharacterConfig>> subCharacterConfig;  // fighters who belong to this one
     sim::PlayerAttributes baseAttributes{};
-    sim::PlayerAttributes levelingIncreasementAttributes{};  // added once a level
+    sim::PlayerAttributes levelingIncreasementAttributes{};               // added once a level
     sim::PlayerAttributes starIncreasementAttributes = sim::OneOfEach();  // added once a star
     std::vector<CharacterSkinConfig> skins;
 

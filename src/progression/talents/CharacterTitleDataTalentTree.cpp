@@ -15,7 +15,8 @@ namespace vorlan {
 int CharacterTitleDataTalentTree::ClaimedNodesTokensUsed() const { return accounts::TokensUsed(*this); }
 
 bool CharacterTitleDataTalentTree::HasAnyClaimedNode() const {
-    return ClaimedNodes && std::ranges::any_of(*ClaimedNodes, [](const auto& node) { return node.TotalUnlockedCount > 0; });
+    return ClaimedNodes &&
+           std::ranges::any_of(*ClaimedNodes, [](const auto& node) { return node.TotalUnlockedCount > 0; });
 }
 
 static auto FindClaimed(auto& nodes, std::string_view guid) {
@@ -67,8 +68,8 @@ sim::PlayerAttributes CharacterTitleDataTalentTree::GetPlayerAttributes(const Ch
         if (const TalentTreeNodeDrawer* node = tree->FindNode(claimed.Guid)) {
             sum = sum + node->GetCurrentUpgrades(claimed.TotalUnlockedCount);
         } else {
-            LogError("Claimed node {0} not found for Character {1}", claimed.Guid,
-                EnumName(characterConfig.characterName));
+            LogError(
+                "Claimed node {0} not found for Character {1}", claimed.Guid, EnumName(characterConfig.characterName));
         }
     }
     return sum;

@@ -18,7 +18,7 @@ struct CharacterTitleDataTalentTree : accounts::CharacterTitleDataTalentTree {
     CharacterTitleDataTalentTreeNodeClaimedStatus GetClaimedStatus(const TalentTreeNodeDrawer& node) const;
     bool IsFullyUnlocked(const TalentTreeNodeDrawer& node) const;
 
-    bool ClaimNode(const TalentTreeNodeDrawer& node);  // one more step; whether that was the last one
+    bool ClaimNode(const TalentTreeNodeDrawer& node);    // one more step; whether that was the last one
     void UnclaimNode(const TalentTreeNodeDrawer& node);  // all its steps at once
 
     sim::PlayerAttributes GetPlayerAttributes(const CharacterConfig& characterConfig) const;

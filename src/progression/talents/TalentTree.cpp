@@ -71,10 +71,14 @@ const TalentTreeNodeDrawer* TalentTreeCharacterNodeManager::FindNode(std::string
 const TalentTreeCharacterNodeConfiguration* TalentTreeCharacterNodeManager::GetNodesByType(
     sim::TalentTreeGroupType type) const {
     switch (type) {
-    case sim::TalentTreeGroupType::Agility: return &Agility;
-    case sim::TalentTreeGroupType::Attack: return &Attack;
-    case sim::TalentTreeGroupType::Defence: return &Defence;
-    default: return nullptr;
+        case sim::TalentTreeGroupType::Agility:
+            return &Agility;
+        case sim::TalentTreeGroupType::Attack:
+            return &Attack;
+        case sim::TalentTreeGroupType::Defence:
+            return &Defence;
+        default:
+            return nullptr;
     }
 }
 

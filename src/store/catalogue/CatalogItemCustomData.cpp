@@ -29,9 +29,8 @@ std::shared_ptr<const CatalogItemWrapper> CatalogItemCustomData::SculptureItem()
 
 bool CatalogItemCustomData::PlatformSupported() const {
     if (AllPlatforms) return true;
-    return std::ranges::any_of(Platforms, [](const std::string& name) {
-        return ToEnum<app::Platform>(name) == VorlanManager::Platform();
-    });
+    return std::ranges::any_of(
+        Platforms, [](const std::string& name) { return ToEnum<app::Platform>(name) == VorlanManager::Platform(); });
 }
 
 bool CatalogItemCustomData::VersionSupported() const {

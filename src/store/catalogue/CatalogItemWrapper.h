@@ -37,7 +37,7 @@ public:
     bool AlreadyBought() const;  // in the store that is open, too
     int InventoryAmount() const;
     std::shared_ptr<const class CatalogItemInventoryWrapper> InventoryItem() const;  // none when he doesn't own it
-    const CatalogItemLevelConfig* LevelConfig() const;  // how its rarity looks
+    const CatalogItemLevelConfig* LevelConfig() const;                               // how its rarity looks
     Ref<Sprite> ItemImage() const;
     Ref<Template> GetTemplate() const;  // what it looks like in a scene
 

@@ -20,6 +20,7 @@ struct CurrencyConfiguration {
     std::string Name() const;
     std::string Plural() const;
 };
-VORLAN_DESCRIBE(CurrencyConfiguration, (), (code, name, premium, backgroundImage, backgroundColor, texture, stackTexture))
+VORLAN_DESCRIBE(
+    CurrencyConfiguration, (), (code, name, premium, backgroundImage, backgroundColor, texture, stackTexture))
 
 }  // namespace vorlan

@@ -33,7 +33,8 @@ VORLAN_DESCRIBE(PlayerTitleDataStoreInfoDetails, (), (StoreType, SalesDetails))
 struct PlayerTitleDataStoreInfo {
     std::vector<PlayerTitleDataStoreInfoDetails> Details;
 
-    PlayerTitleDataStoreInfoDetails GetDetails(PlayerTitleDataStoreTypes type) const;  // a new record when there is none
+    PlayerTitleDataStoreInfoDetails GetDetails(
+        PlayerTitleDataStoreTypes type) const;  // a new record when there is none
     void SetDetails(PlayerTitleDataStoreInfoDetails details);
 };
 VORLAN_DESCRIBE(PlayerTitleDataStoreInfo, (), (Details))

@@ -18,11 +18,12 @@ static Record ReadText(const std::string& name, const std::string& text) {
 }
 
 bool StoreItemWrapper::IsVisible() const {
-    const bool isForThisBuild = CustomData.Env.empty() ||
-                                std::ranges::any_of(CustomData.Env, [](const std::string& name) {
-                                    return ToEnum<BuildEnvironment>(name) == VorlanManager::Environment();
-                                });
-    return CustomData.Visible && isForThisBuild && CatalogItem->CustomData && CatalogItem->CustomData->VersionSupported() &&
+    const bool isForThisBuild =
+        CustomData.Env.empty() || std::ranges::any_of(CustomData.Env, [](const std::string& name) {
+            return ToEnum<BuildEnvironment>(name) == VorlanManager::Environment();
+        });
+    return CustomData.Visible && isForThisBuild && CatalogItem->CustomData &&
+           CatalogItem->CustomData->VersionSupported() &&
            accounts::IsOfferOpen(CustomData.SpecialOfferInfo, PlayFabManager::Instance()->ServerTime());
 }
 

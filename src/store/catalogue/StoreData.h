@@ -19,7 +19,7 @@ struct StoreItemWrapper {
     accounts::StoreItemCustomData CustomData;
     std::string LinkedStoreId;
 
-    bool IsVisible() const;  // in this build and version, and as long as its offer lasts
+    bool IsVisible() const;      // in this build and version, and as long as its offer lasts
     bool AlreadyBought() const;  // of a bundle: all that is in it
     const StoreItemWrapper* GetLinkedSaleItem(const StoreData& store) const;  // that stands for it while on sale
     ItemPrice GetPrice(const std::string& currency) const;

@@ -1,0 +1,216 @@
+#include "backend/PlayFabManager.h"
+
+#include "app/VorlanManager.h"
+#include "backend/PlayFabCloudScriptManager.h"
+#include "engine/objects/Engine.h"
+#include "engine/platform/Platform.h"
+#include "progression/characters/CharacterConfig.h"
+#include "services/accounts/AccountsFixture.h"
+#include "store/StoreManager.h"
+
+#include <random>
+
+namespace vorlan {
+namespace {
+
+using accounts::AnswerMessage;
+using accounts::CallMessage;
+
+// The way to the service on a bad day: answers are late, overtake each other or never come.
+struct Line {
+    struct Answer {
+        int64_t due;
+        AnswerMessage message;
+    };
+    accounts::Accounts& service;
+    std::mt19937 random;
+    int64_t frame = 0;
+    int64_t lastUse = 0;
+    int longestDelay = 0;  // frames
+    int lossPercent = 0;
+    bool losesAnswers = false;  // all of them, though what was asked is done
+    std::vector<Answer> answers;
+
+    bool Happens(int percent) { return int(random() % 100) < percent; }
+    void Send(const CallMessage& call) {
+        lastUse = frame;
+        if (Happens(lossPercent)) return;
+        AnswerMessage answer = service.Handle(call);
+        if (losesAnswers || Happens(lossPercent)) return;
+        answers.push_back({frame + int64_t(random() % uint32_t(longestDelay + 1)), std::move(answer)});
+    }
+    std::optional<AnswerMessage> Receive() {
+        const auto due = std::ranges::find_if(answers, [&](const Answer& answer) { return answer.due <= frame; });
+        if (due == answers.end()) return std::nullopt;
+        lastUse = frame;
+        AnswerMessage message = std::move(due->message);
+        answers.erase(due);
+        return message;
+    }
+};
+
+struct Transport : accounts::AccountsTransport {
+    explicit Transport(Line& line) : line(line) {}
+    void Send(CallMessage call) override { line.Send(call); }
+    std::optional<AnswerMessage> Receive() override { return line.Receive(); }
+    Line& line;
+};
+
+// A game in its menu.
+struct Game {
+    Engine engine;
+    Line& line;
+
+    Game(Line& line, const std::filesystem::path& data) : line(line) {
+        Platform::Current().dataFolder = data;
+        Platform::Current().contentFolder = VORLAN_CONTENT;
+        Preferences::Current().Open(data / "preferences.json");
+        engine.assets.Open(VORLAN_CONTENT);
+        StoreManager::catalogData = {};
+        PlayFabManager::OpenService = [&line] { return std::make_unique<Transport>(line); };
+        VorlanManager& root = NewObject("Vorlan").AddComponent<VorlanManager>();
+        root.MenuConfig.menuScene = engine.ActiveScene().name;
+        for (const char* name : {"spartacus", "thor", "anubis", "cupid"})
+            root.characterConfig.emplace_back(engine.assets.Load<CharacterConfig>(std::string("characters/") + name));
+        Instantiate(*engine.assets.Load<Template>("app/Account")->object);
+    }
+    ~Game() { Preferences::Current().Save(); }
+
+    PlayFabManager& Session() { return *PlayFabManager::Instance(); }
+    void Step(int frames = 1) {
+        for (int i = 0; i < frames; ++i) {
+            ++line.frame;
+            engine.Step();
+        }
+    }
+    void WaitUntilQuiet() {
+        constexpr int LongestPause = 11 * 60;  // between two tries
+        for (int i = 0; i < 60 * 600 && line.frame < line.lastUse + LongestPause; ++i) Step();
+    }
+};
+
+struct PlayFabManagerTest : accounts::AccountsFixture {
+    LogCapture log;
+    Line line{.service = *accounts};
+    const std::filesystem::path data = folder / "game";
+
+    PlayFabManagerTest() { std::filesystem::create_directories(data); }
+
+    // What the service itself says of whoever is here.
+    Player Truth(Game& game) {
+        const auto answer = accounts->Handle({0, "LoginWithCustomID", "", "",
+            boost::json::serialize(
+                WriteJson(accounts::LoginWithCustomIDRequest{game.Session().Client().DeviceUniqueIdentifier, false}))});
+        accounts::LoginResult result;
+        ReadJson(JsonPlace(ParseJson("answer", answer.Body)), result);
+        return {accounts.get(), result.PlayFabId, result.SessionTicket};
+    }
+
+    void ExpectAgreement(Game& game) {
+        PlayFabAccount& account = game.Session().Account;
+        Player truth = Truth(game);
+        ASSERT_TRUE(game.Session().FullyLoggedIn());
+        ASSERT_EQ(account.PlayFabId, truth.Id);
+        EXPECT_TRUE(account.CharactersFullyLoaded);
+
+        const auto owned = truth.Call(accounts::GetUserInventoryRequest());
+        EXPECT_EQ(*account.Balance, owned.VirtualCurrency);
+        for (const accounts::ItemInstance& item : owned.Inventory)
+            EXPECT_TRUE(account.Inventory().ContainsItemInstance(item.ItemInstanceId)) << item.ItemId;
+
+        const auto characters = truth.Call(accounts::GetAllUsersCharactersRequest{truth.Id}).Characters;
+        EXPECT_EQ(characters.size(), account.CharacterInfo().GetCharacters().size());
+        for (const accounts::CharacterResult& character : characters) {
+            const auto data = CharacterTitleData::FromCharacterDataResult(
+                truth.Call(accounts::GetCharacterDataRequest{character.CharacterId, truth.Id}));
+            const auto known = account.CharacterInfo().GetCharacter(character.CharacterType);
+            EXPECT_EQ(WriteJson(data), WriteJson(known->TitleData));
+        }
+        for (const auto& [name, value] : *account.LeaderboardData.Statistics) {
+            const auto told = truth.Call(accounts::GetPlayerStatisticsRequest{{name}}).Statistics;
+            EXPECT_EQ(value, told.empty() ? 0 : told.front().Value) << name;
+        }
+        const auto texts = truth.Call(accounts::GetUserDataRequest{.PlayFabId = truth.Id}).Data;
+        for (const auto& [key, text] : account.TitleData.ToRawData()) {
+            if (text && texts.contains(key)) EXPECT_EQ(*text, texts.at(key).Value) << key;
+        }
+    }
+};
+
+TEST_F(PlayFabManagerTest, TheFirstStartMakesAnAccountWithItsFighter) {
+    line.longestDelay = 30;  // the first two log-ins overlap
+    Game game(line, data);
+    game.WaitUntilQuiet();
+    ExpectAgreement(game);
+    const CharacterConfig* fighter = VorlanManager::GetCharacterConfig(sim::Characters::Spartacus);
+    EXPECT_TRUE(fighter->Unlocked());
+    EXPECT_EQ(fighter->CharacterInstance()->TitleData.CharacterLevel.Level, 1);
+    EXPECT_FALSE(VorlanManager::GetCharacterConfig(sim::Characters::Thor)->Unlocked());
+}
+
+TEST_F(PlayFabManagerTest, CoinsWhoseAnswerWasLostArePaidOnceAfterARestart) {
+    {
+        Game game(line, data);
+        game.WaitUntilQuiet();
+        line.losesAnswers = true;
+        game.Session().IncrementSilverCoins(20);
+        game.Step(60 * 5);
+    }
+    line.losesAnswers = false;
+    Game game(line, data);
+    game.WaitUntilQuiet();
+    EXPECT_EQ(game.Session().Account.SilverCoins(), 520);
+    ExpectAgreement(game);
+}
+
+TEST_F(PlayFabManagerTest, WithoutANetworkTheGameShowsWhatItRemembers) {
+    {
+        Game game(line, data);
+        game.WaitUntilQuiet();
+    }
+    line.lossPercent = 100;
+    Game game(line, data);
+    game.Step(60);
+    EXPECT_FALSE(game.Session().ConnectedToInternet());
+    const CharacterConfig* fighter = VorlanManager::GetCharacterConfig(sim::Characters::Spartacus);
+    EXPECT_TRUE(fighter->Unlocked());
+    EXPECT_GT(fighter->MaxStars(), 0);
+
+    game.Session().IncrementSilverCoins(20);
+    line.lossPercent = 0;
+    game.WaitUntilQuiet();
+    EXPECT_EQ(game.Session().Account.SilverCoins(), 520);
+}
+
+TEST_F(PlayFabManagerTest, GameAndServiceAgreeInWhateverOrderAnswersCome) {
+    line.longestDelay = 90;
+    line.lossPercent = 3;
+    Game game(line, data);
+    PlayFabManager& session = game.Session();
+    const std::vector<std::function<void()>> deeds{
+        [&] { session.AnonymousLogin(); },
+        [&] { session.UpdateAccount({}, true, true); },
+        [&] { session.IncrementSilverCoins(3); },
+        [&] { session.Account.TitleData.IncrementStatistic({.won = true}, {.kills = 2}); },
+        [&] { LeaderboardData::UpdateEloRating(12, {}, {}); },
+        [&] {
+            session.Client().Call(
+                accounts::PurchaseItemRequest{session.catalogVersion, "store.chests", "chest.wood", "SC", 400},
+                [&](const auto&) { session.UpdateAccount({}, false, true); });
+        },
+        [&] { session.Logout([](bool) {}); },
+    };
+    game.WaitUntilQuiet();
+    for (int round = 0; round < 100 && !HasFailure(); ++round) {
+        SCOPED_TRACE(round);
+        for (int i = 0; i < 5; ++i) {
+            deeds[line.random() % deeds.size()]();
+            game.Step(int(line.random() % 60));
+        }
+        game.WaitUntilQuiet();
+        ExpectAgreement(game);
+    }
+}
+
+}  // namespace
+}  // namespace vorlan
