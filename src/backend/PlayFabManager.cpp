@@ -100,9 +100,11 @@ Subscription PlayFabManager::AttachOnFullyLoggedIn(std::function<void()> action)
 
 Routine PlayFabManager::CRWaitForActiveInternetConnection() {
     while (!isConnected && !Account.isBanned) {
-        co_await EndOfFrame();
-        AnonymousLogin([this] { isConnected = true; });
-        co_await Seconds(poolingRate);
+        auto isAnswered = std::make_shared<bool>(false);
+        AnonymousLogin([=, this] { *isAnswered = isConnected = true; },
+            [=](const accounts::Error&) { *isAnswered = true; });
+        co_await Until([isAnswered] { return *isAnswered; });
+        if (!isConnected) co_await Seconds(poolingRate);
     }
 }
 
@@ -139,7 +141,8 @@ void PlayFabManager::ReadAgainLater(const std::string& what, std::function<void(
         co_await RealSeconds(poolingRate);
         if (Account.PlayFabId != player) co_return;
         readsToRepeat.erase(what);
-        read();
+        if (client->IsClientLoggedIn()) read();
+        else AnonymousLogin();  // the session ended meanwhile, and everything is read anew
     });
 }
 
