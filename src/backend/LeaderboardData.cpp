@@ -119,9 +119,10 @@ static void MoveStatistics(std::vector<accounts::StatisticValue> values, const s
 }
 
 void LeaderboardData::UpdateLocalStatistics(const std::string& cloudRegion) {
+    if (!Statistics) return;
     const PlayFabManager& backend = *PlayFabManager::Instance();
     const RegionLeaderboard* target = backend.GetRegionLeaderboard(cloudRegion);
-    if (!target || !Statistics) return;
+    if (!target) return;
     const int rating = RankedElo();
     std::vector<accounts::StatisticValue> values;
     for (const RegionLeaderboard& region : backend.regionLeaderboardsConfig) {

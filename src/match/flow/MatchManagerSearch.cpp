@@ -43,6 +43,9 @@ void MatchManager::Search(bool ranked) {
 
 Routine MatchManager::CRSearch() {
     co_await CRJoinLobby();
+    if (isRankedMatch)
+        PlayFabAccount::Instance().LeaderboardData.UpdateLocalStatistics(
+            std::string(EnumName(Realtime().CurrentRegion())));
     PreparePlayer();
     const bool isSearching = isRankedMatch ? JoinRandomRankedRoom()
                                            : Realtime().JoinRandomRoom({.Lobby = DefaultLobby,

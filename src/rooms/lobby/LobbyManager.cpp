@@ -73,6 +73,9 @@ void LobbyManager::OnCreateLobbyOffline(bool trainingMode, Action onSuccess) {
 
 Routine LobbyManager::CRConnect(CloudRegionCode toRegion, Action success, Action failure) {
     co_await CRReachService(toRegion);
+    if (VorlanManager::onlineMode && Realtime().ConnectedAndReady())
+        PlayFabAccount::Instance().LeaderboardData.UpdateLocalStatistics(
+            std::string(EnumName(Realtime().CurrentRegion())));
     End(Realtime().ConnectedAndReady(), success, failure);
 }
 
