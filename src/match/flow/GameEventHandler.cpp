@@ -137,12 +137,13 @@ Routine GameEventHandler::CRCalculateScores(bool hasWon, bool isRewardDue) {
     GameManager::UpdateTeamWin(team, hasWon);
     if (IsMatchReplacedWithBots(Realtime().CurrentRoom())) GameManager::UpdateTeamWin(team == 0 ? 1 : 0, !hasWon);
     auto& results = manager.endGameTeamResult;
-    co_await UntilOrAfter(match.maxCollectRatingWaitTime, [&] { return results.size() == 2 || match.scoresCalculated; });
+    co_await UntilOrAfter(
+        match.maxCollectRatingWaitTime, [&] { return results.size() == 2 || match.scoresCalculated; });
     if (match.scoresCalculated) co_return;
     const bool areBothKnown = results.size() == 2;
     manager.eloBeforeCalculation = MatchManager::PlayerElo();
-    manager.eloAfterCalculation = match.UpdateEloRating(areBothKnown ? results[0].hasWon : hasWon && team == 0,
-        areBothKnown ? results[1].hasWon : hasWon && team == 1);
+    manager.eloAfterCalculation = match.UpdateEloRating(
+        areBothKnown ? results[0].hasWon : hasWon && team == 0, areBothKnown ? results[1].hasWon : hasWon && team == 1);
     MatchManager::SetAmountOfCrownsToTrailInMenu(
         std::max(manager.eloAfterCalculation - manager.eloBeforeCalculation, 0));
     if (isRewardDue) GrantMatchRewards(hasWon);

@@ -32,8 +32,7 @@ struct Guest {
     RoomClient client;
 
     Guest(Engine& itsEngine, const std::string& name, int team)
-        : engine(itsEngine),
-          client([name](CloudRegionCode) {
+        : engine(itsEngine), client([name](CloudRegionCode) {
               return RealtimeServices::Current().ConnectInside(GameServiceNumber::Rooms, name);
           }) {
         client.SetLocalProperties({{"TeamId", team}});
@@ -100,7 +99,8 @@ TEST_F(RoomTest, BooksAreKeptOfTheMatch) {
     EXPECT_GT(manager->StatisticsValues().deaths, 0);
     EXPECT_GT(manager->StatisticsValues().totalDamageRecieved, 0);
     EXPECT_EQ(manager->StatisticsValues().CharacterChosen, sim::Characters::Spartacus);
-    EXPECT_NE(log.text.find(R"(AfterMatchReport: {"MatchId":"den","MatchType":"Friendly")"), std::string::npos) << log.text;
+    EXPECT_NE(log.text.find(R"(AfterMatchReport: {"MatchId":"den","MatchType":"Friendly")"), std::string::npos)
+        << log.text;
 }
 
 TEST_F(RoomTest, RematchBeginsWhenAllHaveAskedForIt) {

@@ -208,8 +208,7 @@ void MatchManager::OnAssignPlayerSpot(const RoomMember& player) {
     }
     const int place = roomProperties.openSpots.front();
     roomProperties.openSpots.erase(roomProperties.openSpots.begin());
-    Realtime().SetPlayerProperties(
-        player.ActorNumber, {{PlayerKeys::RoomIndex, place}, {PlayerKeys::TeamId, place}});
+    Realtime().SetPlayerProperties(player.ActorNumber, {{PlayerKeys::RoomIndex, place}, {PlayerKeys::TeamId, place}});
     Realtime().SetRoomProperties({{RoomKeys::OpenSpots, AsJson(roomProperties)}});
 }
 

@@ -28,8 +28,6 @@ VORLAN_DESCRIBE(RankedRoomProperties, (), (openSpots))
 class MatchManager : public SimCallbacks, RoomCallbacks {
 public:
     static MatchManager* Instance() { return instance.Get(); }
-    // Where bots that pass for players get their names: with numbers, with a space. They keep their fighters' without it.
-    static inline std::function<std::string(bool includeNumbers, bool addSpace)> GenerateRandomName;
     static inline bool SkipSimLocalDebugger = false;  // a match is being brought up, so arenas start none by themselves
 
     // --- Authored ---
@@ -78,10 +76,10 @@ public:
     double countdownTimer = 0;            // seconds left
     bool countdownTimerStarted = false;
     bool betweenClosingAndReplacing = false;
-    int currentMargin = 0;          // how far apart two ratings may be by now
-    bool snapshotLoading = false;   // the room was entered to come into its running match
-    bool rejoinRoomFound = false;   // there is a match to come back to
-    std::string rematchRoomName;    // where the rematch is played, while players move there
+    int currentMargin = 0;         // how far apart two ratings may be by now
+    bool snapshotLoading = false;  // the room was entered to come into its running match
+    bool rejoinRoomFound = false;  // there is a match to come back to
+    std::string rematchRoomName;   // where the rematch is played, while players move there
 
     // --- Searching, in MatchManagerSearch.cpp ---
     void JoinOrCreateQuickMatch();
@@ -93,8 +91,8 @@ public:
     // --- Matches set up by hand, in MatchManagerCustom.cpp: of a custom room, a lesson, a rematch ---
     // `arena` is the name of its scene, `spawnPlayers` sends the local player into it. The session's place among others
     // is found when it starts: the master of the room offers `parameters`, and everybody plays what he has offered.
-    void StartCustomMatch(std::string guid, std::optional<sim::RuntimePlayer> localPlayer, SimStartParameters parameters,
-        bool spawnPlayers, std::string arena, bool isLateJoin = false,
+    void StartCustomMatch(std::string guid, std::optional<sim::RuntimePlayer> localPlayer,
+        SimStartParameters parameters, bool spawnPlayers, std::string arena, bool isLateJoin = false,
         std::function<void()> callbackAfterAssetsLoaded = {});
     // Follows the text by which a friend's room is advertised. Calls one of the two in any case.
     void JoinRoom(const std::string& message, std::function<void()> success, std::function<void()> failure);

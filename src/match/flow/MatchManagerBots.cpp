@@ -1,6 +1,7 @@
 // Bots, as long as others are missing.
 
 #include "app/AssetBundleManager.h"
+#include "app/UsernameManager.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/Random.h"
 #include "match/flow/MatchManager.h"
@@ -59,7 +60,8 @@ Routine MatchManager::CRFillMatchWithBots(sim::RuntimeConfig& config) {
         bot.BotConfig.HideBotInformation = true;
         const bool includeNumbers = RandomInt(0, 2) == 0;
         const bool addSpace = RandomInt(0, 2) == 0;
-        if (GenerateRandomName) bot.UserName = GenerateRandomName(includeNumbers, addSpace);
+        if (const auto* names = UsernameManager::Instance())
+            bot.UserName = names->GenerateRandomName(includeNumbers, addSpace);
         bot.EloRating = GetRandomBotElo(bracket, PlayerElo());
         bot.CharacterEloRating = GetRandomBotElo(bracket, playerConfig.PlayerConfig.CharacterEloRating);
         bot.BotConfig.Difficulty = difficulty;

@@ -55,8 +55,7 @@ std::string MatchManager::GetJoinRoomMessage(RoomTypes roomType) {
     return Format("{0}|{1}|{2}", {EnumName(Realtime().CurrentRegion()), EnumName(roomType), room->Name});
 }
 
-void MatchManager::JoinRoom(
-    const std::string& message, std::function<void()> success, std::function<void()> failure) {
+void MatchManager::JoinRoom(const std::string& message, std::function<void()> success, std::function<void()> failure) {
     std::vector<std::string> parts;
     boost::split(parts, message, [](char letter) { return letter == '|'; });
     const auto region = parts.size() == 3 ? ToEnum<CloudRegionCode>(parts[0]) : std::nullopt;

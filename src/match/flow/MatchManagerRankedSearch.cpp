@@ -42,21 +42,19 @@ bool MatchManager::ForcedBotReplacement() {
 std::string MatchManager::RankedRoomFilter() const {
     const int rating = RankedEloToUseForMatchMaking(), strength = CharacterTotalAttributes();
     const int platform = int(VorlanManager::Platform());
-    const std::string platforms = VorlanManager::CrossPlatformEnabled()
-                                      ? Format(" (C6 == {0} OR C7 == 1) ", {platform})
-                                      : Format(" C6 == {0} ", {platform});
-    const std::string characters = Format(" (C9 >= {0} AND C9 <= {1}) ",
-        {strength - characterAttributesMargin, strength + characterAttributesMargin});
+    const std::string platforms = VorlanManager::CrossPlatformEnabled() ? Format(" (C6 == {0} OR C7 == 1) ", {platform})
+                                                                        : Format(" C6 == {0} ", {platform});
+    const std::string characters = Format(
+        " (C9 >= {0} AND C9 <= {1}) ", {strength - characterAttributesMargin, strength + characterAttributesMargin});
     return Format("C0 == 3 AND (C2 >= {0} AND C2 <= {1}) AND ({2} >= C3 AND {2} <= C4) AND {3} AND {4}",
         {LowerBoundery(), UpperBoundery(), rating, platforms, characters});
 }
 
 bool MatchManager::JoinRandomRankedRoom() {
     currentMargin = Ranked().MarginIncrement;
-    return !ForcedBotReplacement() && Realtime().JoinRandomRoom({.Lobby = SqlLobby,
-                                          .MaxPlayers = 2,
-                                          .Order = RoomFillOrder::Fullest,
-                                          .Filter = RankedRoomFilter()});
+    return !ForcedBotReplacement() &&
+           Realtime().JoinRandomRoom(
+               {.Lobby = SqlLobby, .MaxPlayers = 2, .Order = RoomFillOrder::Fullest, .Filter = RankedRoomFilter()});
 }
 
 void MatchManager::CreateRankedMatchRoom() {
@@ -138,8 +136,8 @@ const RoomInfo* MatchManager::FindRankedMatch(const std::vector<RoomInfo>& rooms
     }
     if (!nearest) return nullptr;
     const int theirs = TryGetProperty<int>(nearest->Properties, RoomKeys::Rating).value_or(0);
-    const bool moves = theirs != rating ? rating > theirs
-                                        : GetHostPlayerId(*nearest) < PlayFabAccount::Instance().PlayFabId;
+    const bool moves =
+        theirs != rating ? rating > theirs : GetHostPlayerId(*nearest) < PlayFabAccount::Instance().PlayFabId;
     return moves ? nearest : nullptr;
 }
 

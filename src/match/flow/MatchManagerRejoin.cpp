@@ -80,7 +80,8 @@ bool MatchManager::JoinRoomSnapshot() {
     const auto arena = GetArena(room);
     if (!IsStarted(room) || !arena || arena->Arena.empty()) return false;
     if (roomSnapshotOverlay) roomSnapshotOverlay->SetActive(true);
-    StartCustomMatch(accounts::AccountsClient::NewRequestId(), std::nullopt, {.Mode = sim::SimGameMode::Multiplayer}, false, arena->Arena, true);
+    StartCustomMatch(accounts::AccountsClient::NewRequestId(), std::nullopt, {.Mode = sim::SimGameMode::Multiplayer},
+        false, arena->Arena, true);
     return true;
 }
 

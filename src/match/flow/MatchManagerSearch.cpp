@@ -143,7 +143,8 @@ bool MatchManager::RoomIsFull() const {
 Routine MatchManager::CRReplacePlayersWithBots() {
     const RankedConfigBotConfig* bracket = Ranked().GetBotConfig(PlayerElo());
     if (!Ranked().ReplaceWithBotsEnabled || !bracket) co_return;
-    if (bracket->HasTimeToReplace()) co_await Seconds(RandomFloat(bracket->TimeToReplaceMin, bracket->TimeToReplaceMax));
+    if (bracket->HasTimeToReplace())
+        co_await Seconds(RandomFloat(bracket->TimeToReplaceMin, bracket->TimeToReplaceMax));
     if (!Realtime().InRoom() || RoomIsFull()) co_return;
     betweenClosingAndReplacing = true;
     Realtime().SetVisible(false);

@@ -118,7 +118,9 @@ Routine MatchManager::CRStartMainGame() {
     LoadingScreenManager* screen = LoadingScreenManager::Instance();
     const RoomMember& local = Realtime().LocalPlayer();
     const auto config = sim::RuntimeConfig::FromByteArray(Realtime().OfferedMatch()->RuntimeConfig);
-    if (screen && config) screen->StartLoadingScreen(AsPlayerConfig(local), *config, AsPlayerConfigs(Realtime().OtherPlayers()), IsSpectator(local));
+    if (screen && config)
+        screen->StartLoadingScreen(
+            AsPlayerConfig(local), *config, AsPlayerConfigs(Realtime().OtherPlayers()), IsSpectator(local));
     co_await WaitForFrames(10);
     mainGameStarted = true;
     co_await CRStartGame(accounts::AccountsClient::NewRequestId(), {.Mode = sim::SimGameMode::Multiplayer}, true);

@@ -22,7 +22,7 @@ enum class Whereabouts : uint8_t { Menu, Searching, Match, Between };
 
 struct Answer {
     Whereabouts Place = Whereabouts::Between;
-    int32_t Tick = 0;       // of the match
+    int32_t Tick = 0;  // of the match
     uint64_t Room = 0;
     uint64_t Fighters = 0;  // who plays in it, as this client sees them
 };

@@ -35,7 +35,7 @@ struct Player {
     pid_t Process = 0;
     std::unique_ptr<Pipe> Client;
     int ServiceClient = 0;
-    std::deque<std::pair<double, GameMessage>> ToService, ToClient;  // with the time of their arrival
+    std::deque<std::pair<double, GameMessage>> ToService, ToClient;   // with the time of their arrival
     float PressTime = 0, CancelTime = 0, CutTime = 0, DeathTime = 0;  // beyond the round for never
     vorlan::Answer Last;
     int TickBefore = 0;
@@ -43,7 +43,8 @@ struct Player {
 
 class Round {
 public:
-    Round(Engine& itsEngine, unsigned itsSeed, Wish itsWish) : engine(itsEngine), seed(itsSeed), random(itsSeed), wish(itsWish) {}
+    Round(Engine& itsEngine, unsigned itsSeed, Wish itsWish)
+        : engine(itsEngine), seed(itsSeed), random(itsSeed), wish(itsWish) {}
 
     // Of all rounds, at their ends.
     static inline int Fighting = 0, Resting = 0;  // players
@@ -89,8 +90,9 @@ private:
     void Connect(Player& player) {
         player.ToService.clear();
         player.ToClient.clear();
-        player.ServiceClient = service.Connect(player.Name,
-            {.Send = [this, &player](GameMessage message) { Post(player.ToClient, std::move(message)); }, .Close = [] {}});
+        player.ServiceClient = service.Connect(
+            player.Name, {.Send = [this, &player](GameMessage message) { Post(player.ToClient, std::move(message)); },
+                             .Close = [] {}});
     }
 
     // Nothing overtakes what is ordered.
@@ -130,7 +132,8 @@ private:
         }
         for (Player& player : players) Listen(player);
         for (Player& player : players) {
-            Arrive(player.ToService, [&](const GameMessage& message) { service.Receive(player.ServiceClient, message, time); });
+            Arrive(player.ToService,
+                [&](const GameMessage& message) { service.Receive(player.ServiceClient, message, time); });
         }
         service.Update(time, {});
     }
@@ -156,10 +159,14 @@ private:
         ++(player.Last.Place == Whereabouts::Match ? Fighting : Resting);
         const bool gaveUp = player.CancelTime < RoundSeconds || player.CutTime < RoundSeconds;
         switch (player.Last.Place) {
-            case Whereabouts::Menu: return gaveUp ? "" : " " + player.Name + " is in the menu again;";
-            case Whereabouts::Searching: return " " + player.Name + " still searches;";
-            case Whereabouts::Between: return " " + player.Name + " is nowhere;";
-            case Whereabouts::Match: break;
+            case Whereabouts::Menu:
+                return gaveUp ? "" : " " + player.Name + " is in the menu again;";
+            case Whereabouts::Searching:
+                return " " + player.Name + " still searches;";
+            case Whereabouts::Between:
+                return " " + player.Name + " is nowhere;";
+            case Whereabouts::Match:
+                break;
         }
         if (player.Last.Tick <= player.TickBefore) return " " + player.Name + "'s match stands still;";
         const auto [known, isNew] = fighters.emplace(player.Last.Room, player.Last.Fighters);

@@ -28,8 +28,8 @@ struct TalentDraw {
         using enum sim::TalentTreeGroupType;
         constexpr std::array Groups = {None, Agility, Attack, Defence};
         const sim::TalentTreeGroupType group = Groups[size_t(RandomInt(0, int(Groups.size())))];
-        auto found = std::ranges::find_if(candidates,
-            [=](const auto* node) { return node->Empowerment.Enabled() && node->Group() == group; });
+        auto found = std::ranges::find_if(
+            candidates, [=](const auto* node) { return node->Empowerment.Enabled() && node->Group() == group; });
         if (found != candidates.end()) Claim(size_t(found - candidates.begin()));
     }
 };

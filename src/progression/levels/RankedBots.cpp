@@ -31,8 +31,7 @@ sim::BotDifficultyConfigurationLink GetDifficulty(const RankedConfigBotConfig& b
         if (difficulty && EqualsIgnoreCase(difficulty->Difficulty, bracket.Difficulty)) return each.BotDifficulty;
         if (each.BotDifficulty.Guid != root.trainingBotDifficulty.Guid) others.push_back(each.BotDifficulty);
     }
-    LogError(
-        "Difficulty {0} not found for bracket: {1}-{2}! Please check the server-side ranked configuration!",
+    LogError("Difficulty {0} not found for bracket: {1}-{2}! Please check the server-side ranked configuration!",
         bracket.Difficulty, bracket.MinEloValue, bracket.MaxEloValue);
     return others.empty() ? root.defaultBotDifficulty : GetRandomElement(others);
 }

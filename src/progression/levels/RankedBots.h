@@ -10,7 +10,6 @@ int GetRandomBotElo(const RankedConfigBotConfig& bracket, int playersElo);
 int CalculateBotLevel(const RankedConfigBotLevelConfig& rule, int characterLevel);
 // The one that the bracket names, else any but the one for training.
 sim::BotDifficultyConfigurationLink GetDifficulty(const RankedConfigBotConfig& bracket);
-sim::AbstractGameTypeLink GetGameType(
-    const RankedConfigBotConfig& bracket, const sim::AbstractGameTypeLink& otherwise);
+sim::AbstractGameTypeLink GetGameType(const RankedConfigBotConfig& bracket, const sim::AbstractGameTypeLink& otherwise);
 
 }  // namespace vorlan

@@ -18,7 +18,8 @@ namespace vorlan {
 using namespace PhotonExtensionMethods;
 
 VORLAN_COMPONENT(LobbyManager, Component,
-    (debug, connectingPanel, creatingRoomPanel, joiningRoomPanel, connectingTimeout, roomTimeout), (OpenOwnRoom, OnLeaveRoom))
+    (debug, connectingPanel, creatingRoomPanel, joiningRoomPanel, connectingTimeout, roomTimeout),
+    (OpenOwnRoom, OnLeaveRoom))
 
 LobbyManager* LobbyManager::Instance() { return MenuManager::Get<LobbyManager>(); }
 
@@ -102,7 +103,8 @@ Routine LobbyManager::CRReachService(CloudRegionCode toRegion) {
 static const ArenaConfig& PreferredArena() {
     const VorlanManager& root = *VorlanManager::Instance();
     const std::string name = Preferences::Current().GetString("ARENA", root.defaultArena);
-    const ArenaConfig* arena = name == root.randomArenaConfig.name ? &root.randomArenaConfig : root.GetArenaConfig(name);
+    const ArenaConfig* arena =
+        name == root.randomArenaConfig.name ? &root.randomArenaConfig : root.GetArenaConfig(name);
     return arena ? *arena : *root.GetArenaConfig(root.defaultArena);
 }
 

@@ -1,9 +1,9 @@
 #include "ui/menu/InitialStartupManager.h"
 
+#include "app/UsernameManager.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "ui/MenuManager.h"
-#include "ui/menu/account/UsernameManager.h"
 #include "ui/menu/tutorial/TutorialManager.h"
 
 namespace vorlan {
@@ -29,8 +29,7 @@ void InitialStartupManager::OnStart() {
         if (ShouldShow()) Show();
     };
     ask();
-    if (TutorialManager* tutorial = TutorialManager::Instance())
-        due.push_back(tutorial->OnTutorialCompleted.Add(ask));
+    if (TutorialManager* tutorial = TutorialManager::Instance()) due.push_back(tutorial->OnTutorialCompleted.Add(ask));
 }
 
 void InitialStartupManager::Show() {

@@ -29,8 +29,7 @@ void PlayerEventHandler::OnStart() {
     if (auto* manager = GameManager::Instance()) manager->Characters[character->EntityRef()] = this;
     username = playerConfig.UserName;
     if (username.empty()) username = VorlanManager::CamelCaseToWhiteSpaces(playerConfig.Character);
-    const bool isBot = character->CharacterInfo.CharacterBotInfo.IsBot;
-    if (isBot && !playerConfig.BotConfig.HideBotInformation) username += " (Bot)";
+    isMarkedAsBot = !playerConfig.BotConfig.HideBotInformation;
     Object().name = username;
     UpdateHud();
 }
@@ -45,7 +44,9 @@ void PlayerEventHandler::OnDestroy() {
 void PlayerEventHandler::UpdateHud() {
     const sim::Character* character = Character();
     if (!character || !characterHud) return;
-    characterHud->UpdateHud(*character, username, character->CharacterInfo.GeneralInfo.IsGameOver);
+    isMarkedAsBot = isMarkedAsBot && character->CharacterInfo.CharacterBotInfo.IsBot;  // until its player comes back
+    characterHud->UpdateHud(
+        *character, isMarkedAsBot ? username + " (Bot)" : username, character->CharacterInfo.GeneralInfo.IsGameOver);
 }
 
 void PlayerEventHandler::ShowHealth(float percentage) const {

@@ -12,6 +12,7 @@ class PlayerEventHandler : public CharacterEventHandler {
 public:
     sim::PlayerConfig playerConfig;  // as it was when the view began
     std::string username;
+    bool isMarkedAsBot = false;
 
 protected:
     void OnCreate() override;

@@ -1,4 +1,4 @@
-#include "ui/menu/account/UsernameManager.h"
+#include "app/UsernameManager.h"
 
 #include "app/RandomPicks.h"
 #include "engine/objects/AuthoredType.h"
