@@ -70,9 +70,20 @@ void Image::PaintSprite(CanvasPainter& painter) const {
     const float y[] = {corners.y, corners.y + side.y, corners.w - side.w, corners.w};
     const float u[] = {area.x, area.x + border.x, area.x + area.z - border.z, area.x + area.z};
     const float v[] = {area.y + area.w, area.y + area.w - border.y, area.y + border.w, area.y};
+    // What has less room between two borders than its part of the sprite shows only the middle of that: squeezed, it would
+    // blur.
+    auto inner = [&](float from, float to, float room, float borders) {
+        if (borders <= 0) return glm::vec2(from, to);
+        const float middle = (from + to) / 2, half = std::min(std::abs(to - from), room * sprite->density) / 2;
+        return from < to ? glm::vec2(middle - half, middle + half) : glm::vec2(middle + half, middle - half);
+    };
+    const glm::vec2 across = inner(u[1], u[2], x[2] - x[1], border.x + border.z);
+    const glm::vec2 up = inner(v[1], v[2], y[2] - y[1], border.y + border.w);
     for (int row = 0; row < 3; ++row) {
         for (int column = 0; column < 3; ++column) {
-            glm::vec4 uv(u[column] * pixel.x, v[row + 1] * pixel.y, u[column + 1] * pixel.x, v[row] * pixel.y);
+            const glm::vec2 sides = column == 1 ? across : glm::vec2(u[column], u[column + 1]);
+            const glm::vec2 ends = row == 1 ? up : glm::vec2(v[row], v[row + 1]);
+            const glm::vec4 uv(sides.x * pixel.x, ends.y * pixel.y, sides.y * pixel.x, ends.x * pixel.y);
             painter.Area(texture, {x[column], y[row], x[column + 1], y[row + 1]}, uv, colour);
         }
     }
