@@ -39,7 +39,7 @@ void ArenaSelectManager::CreateArenaButton(const ArenaConfig& arena) {
     tile.name = arena.name;
     tile.SetActive(true);
     tile.Find("Frame/Picture")->GetComponent<Image>()->sprite = arena.preview;
-    tile.Find("Text")->GetComponent<Label>()->text = arena.IsRandom() ? "" : arena.name;
+    tile.Find("Text")->GetComponent<Label>()->text = arena.IsRandom() ? "" : ToUpper(arena.name);
     auto* toggle = tile.GetComponent<VorlanToggle>();
     createdArenas.emplace_back(toggle);
     choices.push_back(toggle->onValueChanged.Add([this, name = arena.name](bool isOn) {

@@ -1,5 +1,6 @@
 #include "ui/menu/CharacterSelectScreenManager.h"
 
+#include "app/Text.h"
 #include "app/VorlanManager.h"
 #include "engine/canvas/Image.h"
 #include "engine/objects/AuthoredType.h"
@@ -33,7 +34,7 @@ void CharacterSelectScreenManager::CreateTile(const CharacterConfig& character) 
     tile.name = EnumName(character.characterName);
     tile.SetActive(true);
     tile.Find("Frame/Picture")->GetComponent<Image>()->sprite = character.previewImage;
-    tile.Find("Text")->GetComponent<Label>()->text = character.CharacterDisplayName();
+    tile.Find("Text")->GetComponent<Label>()->text = ToUpper(character.CharacterDisplayName());
     createdCharacterSelects[character.characterName] = tile;
     auto* toggle = tile.GetComponent<VorlanToggle>();
     if (!toggle) return;
@@ -51,7 +52,7 @@ void CharacterSelectScreenManager::OnSelected(sim::Characters character) {
 
 void CharacterSelectScreenManager::Show(sim::Characters character) {
     const CharacterConfig* config = VorlanManager::GetCharacterConfig(character);
-    if (characterName && config) characterName->text = config->CharacterDisplayName();
+    if (characterName && config) characterName->text = ToUpper(config->CharacterDisplayName());
     if (preview) preview->UpdateCharacter({.characters = {character}, .autoRetrieveInventoryGear = true}, 0);
 }
 

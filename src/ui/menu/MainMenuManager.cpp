@@ -1,5 +1,6 @@
 #include "ui/menu/MainMenuManager.h"
 
+#include "app/Text.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "match/flow/MatchManager.h"
@@ -31,7 +32,7 @@ void MainMenuManager::OnStart() {
 void MainMenuManager::OnEnable() {
     const auto* inventory = InventoryManager::Instance();
     const auto* chosen = inventory ? VorlanManager::GetCharacterConfig(inventory->SelectedCharacter()) : nullptr;
-    if (selectedCharacterName && chosen) selectedCharacterName->text = chosen->CharacterDisplayName();
+    if (selectedCharacterName && chosen) selectedCharacterName->text = ToUpper(chosen->CharacterDisplayName());
 }
 
 void MainMenuManager::OnFrame() {
