@@ -10,8 +10,8 @@
 
 namespace vorlan {
 
-VORLAN_COMPONENT(PlayerSeasonStatistics, Component,
-    (debug, statistic, content, header, value, maxValue, icon, percentileSlider), ())
+VORLAN_COMPONENT(
+    PlayerSeasonStatistics, Component, (debug, statistic, content, header, value, maxValue, icon, percentileSlider), ())
 
 void PlayerSeasonStatistics::UpdateStatistic(const accounts::PlayerProfileModel& profile, int version) {
     if (content) content->SetActive(!statistic.empty());
@@ -21,9 +21,9 @@ void PlayerSeasonStatistics::UpdateStatistic(const accounts::PlayerProfileModel&
     });
     const int rating = found == profile.Statistics.end() ? 0 : found->Value;
     if (header) {
-        const std::string season = std::to_string(version + 1);
+        const std::string season = std::to_string(version + 1), tag = PlayerProfileSeasonManager::HeaderSeasonTag();
         header->text = LocalizationManager::GetLocalizedValue(
-            PlayerProfileSeasonManager::HeaderSeasonTag() + season, "Season " + season);
+            tag + season, LocalizationManager::GetLocalizedValue(tag) + " " + season);
     }
     const LeaderboardDivision* division = PlayFabManager::Instance()->GetDivision(rating, -1);
     const float progression = division && rating > 0 ? division->GetDivisionProgression(float(rating)) : 0;
@@ -38,8 +38,8 @@ void PlayerSeasonStatistics::UpdateValues(int rating, float progression, float t
     if (!division) return;
     if (maxValue) maxValue->text = std::to_string(division->max);
     if (icon) icon->Object().SetActive(false);
-    PlayFabManager::Instance()->GetGlobalHighestRating(true,
-        [self = Ref(this), division, playFabId, callback](const accounts::PlayerLeaderboardEntry& best) {
+    PlayFabManager::Instance()->GetGlobalHighestRating(
+        true, [self = Ref(this), division, playFabId, callback](const accounts::PlayerLeaderboardEntry& best) {
             if (!self) return;
             const bool isBest = best.PlayFabId == playFabId;
             self->ShowIcon(*division, isBest);
