@@ -35,7 +35,7 @@ TEST_F(MatchSceneTest, EveryEntityWithALookHasOneViewWhereItIs) {
             const bool isBehind = glm::length(way) > 0.3f + 2 * glm::length(step);
             int& late = framesBehind[character.EntityRef()._index];
             late = isBehind ? late + 1 : 0;
-            EXPECT_LE(late, 2);  // also after he was stopped or moved in one tick
+            EXPECT_LE(late, 11);  // a way of up to three units in one tick melts away, longer ones are shown at once
             EXPECT_FALSE(view->Object().GetComponentInChildren<ModelRenderer>(true)->pose.empty());
         }
         for (const sim::Attack& attack : frame.GetAllAttacks())
