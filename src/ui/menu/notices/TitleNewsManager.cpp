@@ -55,7 +55,7 @@ TitleNewsManager::Articles TitleNewsManager::UnreadArticles() const {
 }
 
 void TitleNewsManager::ShowUnreadFeed() {
-    if (TutorialManager::IsFirstStartup.Get()) return;
+    if (!unreadNewsFeedPopup || TutorialManager::IsFirstStartup.Get()) return;
     CacheTitleNews(
         [self = Ref(this)](const Articles&) {
             const Articles unread = self->UnreadArticles();
