@@ -187,7 +187,7 @@ void PlayFabManager::LoadCharacterData(const std::shared_ptr<CharacterResultWrap
                 std::erase_if(Account.CharactersToLoad, [&](const auto& each) { return each.second == character; });
                 Account.CharactersFullyLoaded = Account.CharactersToLoad.empty();
             } else {
-                ReadAgainLater("a fighter", [=, this] { LoadCharacterData(character); });
+                ReadAgainLater("fighter " + character->CharacterResult->CharacterId, [=, this] { LoadCharacterData(character); });
             }
         },
         true);

@@ -5,6 +5,7 @@
 #include "engine/objects/Engine.h"
 #include "engine/platform/Platform.h"
 #include "progression/characters/CharacterConfig.h"
+#include "progression/inventory/InventoryManager.h"
 #include "services/accounts/AccountsFixture.h"
 #include "store/StoreManager.h"
 
@@ -22,7 +23,7 @@ struct Line {
         int64_t due;
         AnswerMessage message;
     };
-    accounts::Accounts& service;
+    std::unique_ptr<accounts::Accounts>& service;
     std::mt19937 random;
     int64_t frame = 0;
     int64_t lastUse = 0;
@@ -35,7 +36,7 @@ struct Line {
     void Send(const CallMessage& call) {
         lastUse = frame;
         if (Happens(lossPercent)) return;
-        AnswerMessage answer = service.Handle(call);
+        AnswerMessage answer = service->Handle(call);
         if (losesAnswers || Happens(lossPercent)) return;
         answers.push_back({frame + int64_t(random() % uint32_t(longestDelay + 1)), std::move(answer)});
     }
@@ -72,7 +73,13 @@ struct Game {
         root.MenuConfig.menuScene = engine.ActiveScene().name;
         for (const char* name : {"spartacus", "thor", "anubis", "cupid"})
             root.characterConfig.emplace_back(engine.assets.Load<CharacterConfig>(std::string("characters/") + name));
-        Instantiate(*engine.assets.Load<Template>("app/Account")->object);
+        SceneObject& account = NewObject("Account");
+        PlayFabManager& session = account.AddComponent<PlayFabManager>();
+        session.globalLeaderboard = "Global";
+        session.statistics = {"Global"};
+        account.AddComponent<PlayFabCloudScriptManager>();
+        account.AddComponent<StoreManager>();
+        account.AddComponent<InventoryManager>();
     }
     ~Game() { Preferences::Current().Save(); }
 
@@ -91,19 +98,25 @@ struct Game {
 
 struct PlayFabManagerTest : accounts::AccountsFixture {
     LogCapture log;
-    Line line{.service = *accounts};
+    Line line{.service = accounts};
     const std::filesystem::path data = folder / "game";
 
-    PlayFabManagerTest() { std::filesystem::create_directories(data); }
+    PlayFabManagerTest() {
+        std::filesystem::create_directories(data);
+        settings.IsForOnePlayer = true;  // ratings follow from what the game says
+        Restart();
+    }
 
-    // What the service itself says of whoever is here.
+    // What the service itself says of whoever is here: the device's owner, or somebody from elsewhere.
     Player Truth(Game& game) {
-        const auto answer = accounts->Handle({0, "LoginWithCustomID", "", "",
-            boost::json::serialize(
-                WriteJson(accounts::LoginWithCustomIDRequest{game.Session().Client().DeviceUniqueIdentifier, false}))});
-        accounts::LoginResult result;
-        ReadJson(JsonPlace(ParseJson("answer", answer.Body)), result);
-        return {accounts.get(), result.PlayFabId, result.SessionTicket};
+        Player guest = LogIn("elsewhere");
+        if (guest.Id == game.Session().Account.PlayFabId) return guest;
+        const accounts::LoginWithCustomIDRequest request{game.Session().Client().DeviceUniqueIdentifier};
+        const auto answer =
+            accounts->Handle({0, "LoginWithCustomID", "", "", boost::json::serialize(WriteJson(request))});
+        accounts::LoginResult owner;
+        ReadJson(JsonPlace(ParseJson("answer", answer.Body)), owner);
+        return {accounts.get(), owner.PlayFabId, owner.SessionTicket};
     }
 
     void ExpectAgreement(Game& game) {
@@ -198,11 +211,12 @@ TEST_F(PlayFabManagerTest, GameAndServiceAgreeInWhateverOrderAnswersCome) {
                 accounts::PurchaseItemRequest{session.catalogVersion, "store.chests", "chest.wood", "SC", 400},
                 [&](const auto&) { session.UpdateAccount({}, false, true); });
         },
-        [&] { session.Logout([](bool) {}); },
     };
+    LogIn("elsewhere").Call(accounts::AddUsernamePasswordRequest{"Guest", "let me in", "guest@example.org"});
     game.WaitUntilQuiet();
-    for (int round = 0; round < 100 && !HasFailure(); ++round) {
+    for (int round = 0; round < 50 && !HasFailure(); ++round) {
         SCOPED_TRACE(round);
+        if (round % 8 == 4) session.LoginUsingAccount("Guest", "let me in", {}, {});
         for (int i = 0; i < 5; ++i) {
             deeds[line.random() % deeds.size()]();
             game.Step(int(line.random() % 60));
