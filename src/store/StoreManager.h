@@ -1,36 +1,104 @@
 #pragma once
 
 #include "app/DebuggableComponent.h"
+#include "backend/PlayFabAccount.h"
+#include "base/Listeners.h"
+#include "engine/canvas/Image.h"
+#include "services/accounts/Error.h"
 #include "store/catalogue/CatalogItemWrapper.h"
 #include "store/catalogue/CurrencyConfiguration.h"
-#include "store/screens/AbstractStoreUIManager.h"
+#include "store/catalogue/StoreData.h"
 
+#include <functional>
 #include <map>
+#include <optional>
 #include <string>
 #include <vector>
 
 namespace vorlan {
 
-// What can be bought, and with what.
+class AbstractStoreUIManager;
+
+// How a chest looks where it is explained.
+struct ChestStoreConfiguration {
+    std::string chestId;
+    glm::vec4 headerColor{1};
+    glm::vec4 textColor{1};
+    Ref<Sprite> headerSprite;
+    Ref<Sprite> headerSpriteLong;
+};
+VORLAN_DESCRIBE(ChestStoreConfiguration, (), (chestId, headerColor, textColor, headerSprite, headerSpriteLong))
+
+struct StorePurchaseItem {
+    StoreItemWrapper storeItem;
+    std::string currency;
+    std::vector<PlayFabPlayerTags> tags{};         // that the player gets with it
+    Ref<SceneObject> processingPurchaseOverlay{};  // shown as long as it takes
+    bool showSuccessPopup = false;
+    std::function<void(const accounts::PurchaseItemResult&)> success{};
+    std::function<void(bool)> onPurchaseComplete{};
+};
+
+// What can be bought, and with what. It loads the stores once for each player and does all buying.
 class StoreManager : public DebuggableComponent {
 public:
     static StoreManager* Instance() { return instance.Get(); }
 
+    float loadStoresWaitingTime = 0.7f;
+    float storeLoadTimeout = 10;
+    std::string gemStoreId = "store.coins.vorlancoin";
+    std::vector<std::string> storesToLoad;  // beside that one
+    std::vector<std::string> resultTableIdsToLoad;
+    std::vector<ChestStoreConfiguration> chestConfigurations;
     std::vector<CurrencyConfiguration> currencyConfig;
     std::map<std::string, CatalogItemLevelConfig> catalogLevelItems;  // by the rarity's name
+    std::string successfulPurchaseAudio;
 
     static inline CatalogData catalogData;
     static inline std::map<std::string, RandomResultTableListing> RandomResultTables;  // by their ids
+    static inline std::map<std::string, StoreData> StoresData;                         // by theirs
     static inline Ref<AbstractStoreUIManager> ActiveStore;                             // the one that is open
 
     static const CurrencyConfiguration* CurrencyConfig(std::string_view code);  // none for an unknown code
     static const CatalogItemLevelConfig* GetItemLevelConfig(CatalogItemLevel level);
     static std::optional<CatalogItemLevel> LevelOfTable(std::string_view tableId);  // whose items that table draws
+    const ChestStoreConfiguration* GetChestConfiguration(std::string_view chestItemId) const;
+
+    // Loading
+    void LoadStores(bool force);
+    void LoadResultTables(std::function<void()> callback);  // called once they are there, however long that takes
+    void LoadStore(const std::string& storeId, std::function<void(const StoreData&)> onSuccess,
+        std::function<void(const accounts::Error&)> onError, bool force);
+    bool AllStoresLoaded() const { return StoresData.size() >= storesToLoad.size() + 1; }
+    const StoreItemWrapper* FindInStores(std::string_view itemId) const;  // of the first store that sells it
+
+    // Buying, in StorePurchases.cpp
+    void PurchaseItem(const StorePurchaseItem& item);
+    void ShowInsufficientFundsPopup(const Ref<SceneObject>& processingPurchaseOverlay,
+        const CurrencyConfiguration& currency, int balance, int price, std::function<void(bool)> conversionCallback);
+    static int CalculateConversionPrice(int coinsMissing);  // in premium coins
+    void ConvertCurrencies(int convertAmountPremiumCurrency, const Ref<SceneObject>& processingPurchaseOverlay,
+        std::function<void(bool)> callback);
+
+    // Messages that the player hasn't seen
+    bool HasUnreadMessage(const std::string& storeId) const;
+    void SetStoreConfig(const std::string& storeId, const StoreData& storeData);  // he has now
+
+    // From the content, or from the web. Without a picture the image is invisible.
+    static void LoadImagesprite(const CatalogItemWrapper& catalogItem, Image* imageToSet, Component& source);
 
 private:
     void OnCreate() override;
+    void OnStart() override;
+    Routine CRLoadStores();
+    void UpdateSale(StoreData& store) const;
+    void OnSuccessfulPurchase(const StorePurchaseItem& item, const accounts::PurchaseItemResult& result);
+    void OnErrorPurchase(const StorePurchaseItem& item, const accounts::Error& error);
+    void OfferConversion(const StorePurchaseItem& item);
 
     static inline Ref<StoreManager> instance;
+    std::string playFabIdStoresRetrieved;
+    Subscription loggedIn, playerChanged;
 };
 
 }  // namespace vorlan

@@ -4,6 +4,7 @@
 #include "backend/PlayFabManager.h"
 #include "engine/objects/AssetLibrary.h"
 #include "store/StoreManager.h"
+#include "store/screens/AbstractStoreUIManager.h"
 #include "services/accounts/Rules.h"
 
 #include <algorithm>

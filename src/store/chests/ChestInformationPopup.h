@@ -1,0 +1,46 @@
+#pragma once
+
+#include "store/screens/StoreCatalogItem.h"
+
+namespace vorlan {
+
+struct ChestStoreConfiguration;
+
+// One line of what a chest holds.
+class ChestStoreInformationPopupItem : public Component {
+public:
+    Ref<Image> icon;
+    Ref<Label> amountText;
+    Ref<Label> rarityText;           // only sculptures have one
+    Ref<SceneObject> orTextElement;  // between things of which there is one
+
+    void Initialise(const Ref<Sprite>& sprite, const std::string& amount);
+};
+
+// What is in a chest for certain, what may be, and what it costs.
+class ChestInformationPopup : public Component {
+public:
+    Ref<Label> chestName;
+    Ref<Image> chestImage;
+    Ref<Label> stackAmountText;  // how many draws there are
+    Ref<SceneObject> guaranteedWrapper;
+    Ref<SceneObject> canContainWrapper;
+    Ref<ChestStoreInformationPopupItem> sculptureItem;
+    Ref<ChestStoreInformationPopupItem> currencyItem;
+    Ref<SceneObject> pricesWrapper;
+    Ref<StoreCatalogItemPrice> storeCatalogItemPrice;
+
+    void ShowPopup(const StoreItemWrapper& item);
+    void OnBuyItem(const std::string& currency);
+
+private:
+    void ShowPrices();
+    void ShowContents();
+    void AddTable(const CatalogItemContainerResultTable& table, const Ref<SceneObject>& list);
+    void AddSculptures(CatalogItemLevel rarity, int times, const Ref<SceneObject>& list);
+
+    std::optional<StoreItemWrapper> storeItem;
+    int totalRandomResultTables = 0;
+};
+
+}  // namespace vorlan

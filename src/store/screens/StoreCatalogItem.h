@@ -1,0 +1,80 @@
+#pragma once
+
+#include "engine/canvas/Image.h"
+#include "engine/canvas/Label.h"
+#include "store/catalogue/StoreData.h"
+#include "ui/Deck.h"
+#include "ui/VorlanButton.h"
+
+#include <functional>
+#include <optional>
+
+namespace vorlan {
+
+// A tile that shows an item of the catalogue.
+class CatologItemUIBase : public Component {
+public:
+    Ref<Deck> background;  // in the colour of its rarity
+    Ref<Image> linkedItemImage;
+    Ref<Label> displayName;
+    Ref<VorlanButton> button;
+
+    void Initialise(const CatalogItemWrapper& item);
+
+protected:
+    void OnCreate() override { button = Object().GetComponent<VorlanButton>(); }
+};
+
+// What a store asks for an item in one currency.
+class StoreCatalogItemPrice : public Component {
+public:
+    Ref<Image> icon;
+    Ref<Label> price;
+    Ref<VorlanButton> button;
+
+    void Initialise(
+        const std::string& currency, const ItemPrice& itemPrice, std::function<void(const std::string&)> buy);
+
+private:
+    Subscription clicked;
+};
+
+// An item that a store sells.
+class StoreCatalogItem : public CatologItemUIBase {
+public:
+    Ref<Label> itemTypeText;  // its rarity
+    Ref<Label> amountInBundleText;
+    Ref<StoreCatalogItemPrice> pricePrimary;    // in Vorlan coins
+    Ref<StoreCatalogItemPrice> priceSecondary;  // in silver
+    Ref<SceneObject> alreadyBought;
+
+    std::optional<StoreItemWrapper> storeItem;
+
+    void Initialise(const StoreItemWrapper& item);
+    void OnItemClick();
+
+private:
+    void ShowPrice(const Ref<StoreCatalogItemPrice>& place, const std::string& currency) const;
+};
+
+// Tells more about an item, and sells it.
+class StoreCatalogItemPopup : public Component {
+public:
+    Ref<Label> displayName;
+    Ref<Label> description;
+    Ref<Image> image;
+    Ref<SceneObject> alreadyBoughtWrapper;
+    Ref<Label> bundleContent;
+    Ref<SceneObject> pricesWrapper;
+    Ref<StoreCatalogItemPrice> priceTemplate;
+
+    std::optional<StoreItemWrapper> StoreItem;
+
+    virtual void UpdatePopup(const StoreItemWrapper& storeItem);
+    void OnBuyItem(const std::string& currency);
+
+protected:
+    void ShowPrices();
+};
+
+}  // namespace vorlan
