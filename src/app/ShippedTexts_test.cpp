@@ -51,6 +51,7 @@ TEST(ShippedTexts, AreThereInBothLanguages) {
 // Whatever begins like a key has to be one, or a section with some.
 TEST(ShippedTexts, HaveEveryKeyThatCodeAndContentAskFor) {
     const std::set<std::string> keys = KeysOf("english");
+    const std::string stores = OpenContent(Content / "services")->Read("stores.service.json").value();
     const std::regex quoted(R"re("([a-z]+)(\.[a-z0-9_]+)+")re");
     for (const std::filesystem::path& folder : {Content, Content.parent_path() / "src"}) {
         const std::unique_ptr<ContentSource> files = OpenContent(folder);
@@ -60,6 +61,7 @@ TEST(ShippedTexts, HaveEveryKeyThatCodeAndContentAskFor) {
             if (!isRead || isOfServices || file.find("_test.") != file.npos || file.starts_with("texts/")) continue;
             const std::string text = files->Read(file).value();
             for (std::sregex_iterator found(text.begin(), text.end(), quoted), end; found != end; ++found) {
+                if (stores.find(found->str()) != stores.npos) continue;  // a store's id looks like a key
                 const std::string key = found->str().substr(1, found->str().size() - 2);
                 if (keys.contains((*found)[1])) EXPECT_TRUE(keys.contains(key)) << file << " asks for " << key;
             }

@@ -6,6 +6,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <unistd.h>
+
 #include <mutex>
 #include <thread>
 
@@ -13,7 +15,7 @@ using namespace vorlan;
 
 namespace {
 
-constexpr uint16_t Port = 45100;
+const uint16_t Port = uint16_t(20000 + getpid() * 4 % 12000);  // tests run side by side
 const ConnectionKey Key{1, 2, 3};
 
 // Says everything back, with the name of who has said it.

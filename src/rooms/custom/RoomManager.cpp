@@ -13,7 +13,7 @@
 #include "ui/SharedScreenManager.h"
 #include "ui/menu/ArenaSelectManager.h"
 #include "ui/menu/CharacterSelectScreenManager.h"
-#include "ui/menu/ScreenOpener.h"
+#include "ui/ScreenOpener.h"
 
 #include <algorithm>
 

@@ -1,3 +1,4 @@
+#include "engine/objects/Engine.h"
 #include "store/catalogue/DailyRotation.h"
 #include "store/catalogue/SalesRotation.h"
 
@@ -11,6 +12,7 @@ namespace {
 UtcTime At(const char* time) { return *ParseTime(time); }
 
 TEST(SalesRotation, DailySalesBeginAtTheirHour) {
+    const Engine engine;  // has the dice
     TitleDataStoreSalesConfigDetails schedule{.Frequency = "Daily"};
     for (const char* day : {"Sunday", "Monday", "Tuesday"}) schedule.Details.push_back({day, 10, 2, 1});
     const UtcTime monday = At("2024-05-06T12:00:00Z");

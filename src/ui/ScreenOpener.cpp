@@ -1,4 +1,4 @@
-#include "ui/menu/ScreenOpener.h"
+#include "ui/ScreenOpener.h"
 
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/SceneObject.h"
