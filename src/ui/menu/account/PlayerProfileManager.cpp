@@ -3,6 +3,7 @@
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "progression/characters/CharacterConfig.h"
+#include "ui/MenuManager.h"
 
 #include <algorithm>
 
@@ -12,6 +13,8 @@ VORLAN_COMPONENT(PlayerProfileManager, Component,
     (debug, keys, content, credentialsToggle, errorPopup, loadingOverlay, friendWrapperManager, playerInfoFields,
         playerSeasons, playerStatsFields, inventoryManager),
     (ShowOwn, OnScreenEnabled))
+
+PlayerProfileManager* PlayerProfileManager::Instance() { return MenuManager::Get<PlayerProfileManager>(); }
 
 bool PlayerProfileManager::IsLocalPlayerProfile() const { return playerId == PlayFabAccount::Instance().PlayFabId; }
 

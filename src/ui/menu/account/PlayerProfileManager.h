@@ -38,7 +38,7 @@ VORLAN_DESCRIBE(PlayerStatsFields, (), (playerBattlePointsText, battlesText, win
 // What everybody may know of a player: his fighters, his seasons, his fights.
 class PlayerProfileManager : public DebuggableComponent {
 public:
-    static PlayerProfileManager* Instance() { return instance.Get(); }
+    static PlayerProfileManager* Instance();  // also before its screen was ever opened
 
     std::vector<std::string> keys;  // of the data that is asked for
     Ref<MenuScreen> content;
@@ -58,12 +58,10 @@ public:
     bool IsLocalPlayerProfile() const;
 
 private:
-    void OnCreate() override { instance = this; }
     void GetUserData(const accounts::PlayerProfileModel& profile);
     Routine CRFill(accounts::PlayerProfileModel profile, accounts::UserData userData);
     void ShowError(const std::string& id, const accounts::Error& error);
 
-    static inline Ref<PlayerProfileManager> instance;
     std::string playerId;  // whose profile is shown; answers for others come too late
     RoutineHandle filling;
 };
