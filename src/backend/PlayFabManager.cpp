@@ -101,8 +101,8 @@ Subscription PlayFabManager::AttachOnFullyLoggedIn(std::function<void()> action)
 Routine PlayFabManager::CRWaitForActiveInternetConnection() {
     while (!isConnected && !Account.isBanned) {
         auto isAnswered = std::make_shared<bool>(false);
-        AnonymousLogin([=, this] { *isAnswered = isConnected = true; },
-            [=](const accounts::Error&) { *isAnswered = true; });
+        AnonymousLogin(
+            [=, this] { *isAnswered = isConnected = true; }, [=](const accounts::Error&) { *isAnswered = true; });
         co_await Until([isAnswered] { return *isAnswered; });
         if (!isConnected) co_await Seconds(poolingRate);
     }

@@ -187,7 +187,8 @@ void PlayFabManager::LoadCharacterData(const std::shared_ptr<CharacterResultWrap
                 std::erase_if(Account.CharactersToLoad, [&](const auto& each) { return each.second == character; });
                 Account.CharactersFullyLoaded = Account.CharactersToLoad.empty();
             } else {
-                ReadAgainLater("fighter " + character->CharacterResult->CharacterId, [=, this] { LoadCharacterData(character); });
+                ReadAgainLater(
+                    "fighter " + character->CharacterResult->CharacterId, [=, this] { LoadCharacterData(character); });
             }
         },
         true);

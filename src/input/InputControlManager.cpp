@@ -9,9 +9,10 @@
 
 namespace vorlan {
 
-VORLAN_COMPONENT(InputControlManager, Component, 
-    (touchJoystick, rayCastersToDisableWhenConfiguring, touchControlsSceneObject, normalAttackButton, normalAttackSprite,
-        itemUseSprite, grabButton, grabSprite, dropItemSprite, deadZone, touchButtons), ())
+VORLAN_COMPONENT(InputControlManager, Component,
+    (touchJoystick, rayCastersToDisableWhenConfiguring, touchControlsSceneObject, normalAttackButton,
+        normalAttackSprite, itemUseSprite, grabButton, grabSprite, dropItemSprite, deadZone, touchButtons),
+    ())
 
 static sim::FixedVector2 ToFixed(glm::vec2 stick) {
     return {sim::Fixed::FromFloat(stick.x), sim::Fixed::FromFloat(stick.y)};
@@ -69,8 +70,7 @@ void InputControlManager::ShowItemActions() {
 bool InputControlManager::ShowsTouchControls() const {
     const VorlanManager* game = VorlanManager::Instance();
     if (game && game->InMenuScene()) return isConfiguringTouchControls;
-    const bool isPlaying =
-        inputType == InputControlType::Touch && !VorlanManager::IsPaused && !allLocalPlayersDead;
+    const bool isPlaying = inputType == InputControlType::Touch && !VorlanManager::IsPaused && !allLocalPlayersDead;
     if (!GameManager::SimRunning() || !(isConfiguringTouchControls || isPlaying)) return false;
     const bool isLeaving = GameManager::Instance() && GameManager::Instance()->IsLeaving();
     const LoadingScreenManager* loading = LoadingScreenManager::Instance();

@@ -33,7 +33,7 @@ public:
     float deadZone = 0.3f;  // of both sticks, on each axis by itself
     std::vector<Ref<ActionButtonController>> touchButtons;
 
-    bool allLocalPlayersDead = false;        // in this match
+    bool allLocalPlayersDead = false;         // in this match
     bool isConfiguringTouchControls = false;  // the player chooses how large they are
 
     static InputControlType GetInputType();

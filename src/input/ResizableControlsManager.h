@@ -14,7 +14,7 @@ public:
     Ref<Slider> resizableSlider;  // where he sets it
     float sizeMultiplier = 1;
     float defaultSize = 1;
-    bool configureOnEnable = true;  // while this is shown the controls are too, and take no touches
+    bool configureOnEnable = true;             // while this is shown the controls are too, and take no touches
     std::vector<Ref<SceneObject>> transforms;  // what is resized
 
     float ControlsSize() const;

@@ -99,8 +99,9 @@ void AnimatedView::Play(const VorlanUIAnimation& animation, bool comes) {
                 float away) { object->transform.SetLocalScale(rest * glm::mix(glm::vec3(1), factor, away)); });
     }
     if (animation.FadeEnabled && canvasGroup) {
-        add(TweenKind::Fade, animation.Fade, [group = canvasGroup, rest = StartAlpha, alpha = animation.Fade.alpha](
-                                                 float away) { group->alpha = glm::mix(rest, alpha, away); });
+        add(TweenKind::Fade, animation.Fade,
+            [group = canvasGroup, rest = StartAlpha, alpha = animation.Fade.alpha](
+                float away) { group->alpha = glm::mix(rest, alpha, away); });
     }
     sequence->Play();
 }

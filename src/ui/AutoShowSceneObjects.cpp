@@ -6,8 +6,8 @@ namespace vorlan {
 
 VORLAN_COMPONENT(AutoShowSceneObjects, Component,
     (sceneObjectsToShow, sceneObjectsToHide, sceneObjectsInSync, sceneObjectsOutSync, sceneObjectsToCenter), ())
-VORLAN_COMPONENT(AutoShowSceneObjectsTime, Component,
-    (timeBeforeHide, sceneObjectsToHide, timeBeforeShow, sceneObjectsToShow), ())
+VORLAN_COMPONENT(
+    AutoShowSceneObjectsTime, Component, (timeBeforeHide, sceneObjectsToHide, timeBeforeShow, sceneObjectsToShow), ())
 
 static void SetAllActive(const std::vector<Ref<SceneObject>>& objects, bool isActive) {
     for (const Ref<SceneObject>& object : objects) {

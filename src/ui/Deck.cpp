@@ -28,7 +28,8 @@ void Deck::OnEnable() {
 void Deck::OnFrame() {
     if (control) state = control->State();
     const EventSystem& events = EventSystem::Current();
-    hasRing = control ? events.Selected() == control.Get() && events.ShowsSelection() : state == SelectableState::Selected;
+    hasRing =
+        control ? events.Selected() == control.Get() && events.ShowsSelection() : state == SelectableState::Selected;
 
     // Down at once, and up again a little too far.
     const float seconds = std::min(Time().unscaledDelta, 0.02f);
@@ -75,7 +76,8 @@ void Deck::Paint(CanvasPainter& painter) const {
     // Bands follow each other from the lower border up: edge, its upper side, a line of shade, the face.
     const float corner = std::max(radius - 4, 0.0f);
     const glm::vec3 light(state == SelectableState::Highlighted ? 1.12f : 1);
-    const glm::vec4 top = colours.top * glm::vec4(light, 1) * colour, bottom = colours.bottom * glm::vec4(light, 1) * colour;
+    const glm::vec4 top = colours.top * glm::vec4(light, 1) * colour,
+                    bottom = colours.bottom * glm::vec4(light, 1) * colour;
     float lower = 4;
     if (hasEdge) {
         shape({4, lower, 4}, corner, down, colours.edgeBottom, colours.edgeBottom);

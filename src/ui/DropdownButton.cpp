@@ -11,8 +11,9 @@ void DropdownButton::OnStart() {
     auto* button = Object().GetComponent<VorlanButton>();
     if (!button) return;
     if (!button->onClick.bindings.empty())
-        LogError("{0}: Do not set listeners directly on the button when the DropdownButton script is attached. Set the "
-                 "OnClick on the DropdownButton script instead! ",
+        LogError(
+            "{0}: Do not set listeners directly on the button when the DropdownButton script is attached. Set the "
+            "OnClick on the DropdownButton script instead! ",
             Object().name);
     clicked = button->onClick.Add([this] { OnButtonClicked(); });
 }

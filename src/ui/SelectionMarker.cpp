@@ -17,7 +17,8 @@ void SelectionMarker::OnLateFrame() {
     if (!pin) return;
     const EventSystem& events = EventSystem::Current();
     Selectable* selected = events.ShowsSelection() ? events.Selected() : nullptr;
-    const bool isShown = selected && selected->takesKeys && selected->IsInteractable() && selected->Object().GetRectangle();
+    const bool isShown =
+        selected && selected->takesKeys && selected->IsInteractable() && selected->Object().GetRectangle();
     pin->Object().SetActive(isShown);
     if (!isShown) {
         marked = nullptr;

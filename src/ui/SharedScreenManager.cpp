@@ -84,8 +84,7 @@ void SharedScreenManager::UpdateBreadCrump(const MenuScreen& newScreen) {
     std::vector<Crumb> crumbs;
     for (const Ref<MenuScreen>& screen : entries) {
         const MenuScreenHistory& history = screen->screenConfig.history;
-        const std::string& key =
-            screen == &newScreen ? history.onVisibleBreadCrumpTag : history.onAfterBreadCrumpTag;
+        const std::string& key = screen == &newScreen ? history.onVisibleBreadCrumpTag : history.onAfterBreadCrumpTag;
         AddCrumb(crumbs, LocalizationManager::GetLocalizedValue(key, screen->HistoryName()),
             &screen == &entries.back() ? historyActiveColor : historyAfterColor);
     }

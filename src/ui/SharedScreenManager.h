@@ -18,7 +18,7 @@ public:
     Ref<VorlanButton> socialButton;
     ScreenConfiguration screenConfig;  // of the frame itself; popups switch its group off
     Ref<SceneObject> breadCrumpWrapper;
-    Ref<Label> historyBreadCrump;   // copied for each crumb
+    Ref<Label> historyBreadCrump;    // copied for each crumb
     Ref<Image> breadCrumpSeparator;  // and this between them
     Ref<Label> title;                // shows the last crumb, if it is the current screen
     glm::vec4 historyAfterColor{1};

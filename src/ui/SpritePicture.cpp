@@ -30,8 +30,7 @@ void SpritePicture::GetSprite(Component& source, Image& image, SceneObject* load
     else if (IsWebAddress(URL)) loading = source.StartRoutine(CRLoad(URL, image, imageColor, loadingObject));
 }
 
-Routine SpritePicture::CRLoad(
-    std::string address, Ref<Image> image, glm::vec4 colour, Ref<SceneObject> loadingObject) {
+Routine SpritePicture::CRLoad(std::string address, Ref<Image> image, glm::vec4 colour, Ref<SceneObject> loadingObject) {
     if (image) image->colour.a = 0;
     auto request = std::make_shared<WebRequest>(WebRequest::Get(address, {.MaxBytes = MostBytes}));
     co_await Until([request] { return request->IsDone(); });

@@ -12,7 +12,7 @@ class VorlanToggle;
 // One page of a panel with tabs.
 class TabContainer : public ScreenAbstract {
 public:
-    bool useScreenConfig = false;  // it changes the frame around the screen, as a screen does
+    bool useScreenConfig = false;    // it changes the frame around the screen, as a screen does
     Ref<VorlanToggle> linkedToggle;  // its tab
     std::string headerText;
     Ref<AutoShowSceneObjects> autoShowSceneObjects;

@@ -26,8 +26,7 @@ std::shared_ptr<TweenSequence> TrailTween::Play(Events events) {
         icon.SetActive(true);
         icon.transform.SetLocalPosition(glm::vec3(start, 0));
         if (events.onObjectCreated) events.onObjectCreated(icon);
-        const glm::vec2 way =
-            Amount == 1 ? glm::vec2(0, SingleOffsetY) : RandomInCircle() * float(RandomOffsetRadius);
+        const glm::vec2 way = Amount == 1 ? glm::vec2(0, SingleOffsetY) : RandomInCircle() * float(RandomOffsetRadius);
         const float delay = RandomFloat(0, RandomStartDelayMax);
 
         // Each new one pushes those before it later.

@@ -43,8 +43,8 @@ public:
         int change = 0;  // what is added to it; up to 50 icons fly
         Ref<Rectangle> from;
         Ref<Rectangle> to;
-        Ref<Sprite> sprite;                   // in place of the icon's own
-        std::function<void(int64_t)> onHit;   // with the amount so far
+        Ref<Sprite> sprite;                  // in place of the icon's own
+        std::function<void(int64_t)> onHit;  // with the amount so far
         std::function<void()> onComplete;
     };
     void SetupTween(Trail trail);

@@ -24,7 +24,7 @@ public:
     std::string url;
     bool recursiveTransition = false;  // colours everything below the button
     SelectableTransitionVisibility transitionVisiblity;
-    Ref<SceneObject> toShowWhenInactive;     // while the button can't be pressed
+    Ref<SceneObject> toShowWhenInactive;      // while the button can't be pressed
     std::vector<Ref<Image>> imagesToDisable;  // are grey meanwhile
     std::vector<SelectableTransitionVisibilityTextElement> onDisabledTextElements;
     UnreadRoutineChecker unread;

@@ -10,8 +10,8 @@
 namespace vorlan {
 
 VORLAN_COMPONENT(VorlanToggle, Toggle,
-    (tabPanel, linkedContainer, linkedSceneObjects, playAudioOnFalse, playUIClickAudio, onClickAudio,
-        onDeselectGraphic, onSelectGraphic, enableTransitionVisibilityWhenOn, transitionVisiblity, unread),
+    (tabPanel, linkedContainer, linkedSceneObjects, playAudioOnFalse, playUIClickAudio, onClickAudio, onDeselectGraphic,
+        onSelectGraphic, enableTransitionVisibilityWhenOn, transitionVisiblity, unread),
     (InvokeOnToggle, SetPressedState, SetNormalState))
 
 void VorlanToggle::OnCreate() {

@@ -14,7 +14,7 @@ class TabPanel;
 class VorlanToggle : public Toggle {
 public:
     Ref<TabPanel> tabPanel;
-    Ref<TabContainer> linkedContainer;                // the page of a tab
+    Ref<TabContainer> linkedContainer;                 // the page of a tab
     std::vector<Ref<SceneObject>> linkedSceneObjects;  // shown while it is on
     bool playAudioOnFalse = false;
     bool playUIClickAudio = true;

@@ -103,8 +103,7 @@ static bool IsOutOfSight(const SceneObject& object, const CanvasPainter& painter
     if (!painter.HasMask()) return false;
     const glm::vec2 low = rectangle->Min(), size = rectangle->Size();
     constexpr float AtLeast = 200;
-    rectangle->isOutOfSight =
-        painter.IsHidden(glm::vec4(low, low + size), std::max({size.x, size.y, AtLeast}));
+    rectangle->isOutOfSight = painter.IsHidden(glm::vec4(low, low + size), std::max({size.x, size.y, AtLeast}));
     return rectangle->isOutOfSight;
 }
 

@@ -42,7 +42,7 @@ struct CanvasPictures {
     CanvasPicture screen;                // over them
     GlyphAtlas glyphs;
 
-    void Paint();  // anew only what has changed
+    void Paint();                                     // anew only what has changed
     CanvasPicture& World(const SceneObject& object);  // that it is drawn with
 
 private:
@@ -62,7 +62,7 @@ public:
     void CrossFade(glm::vec4 newTint, float seconds);  // whatever the time scale
 
     virtual void Paint(CanvasPainter& painter) const = 0;
-    virtual void AddLook(Look& look) const = 0;  // all fields that Paint reads
+    virtual void AddLook(Look& look) const = 0;            // all fields that Paint reads
     virtual void PrepareChildren(CanvasPainter&) const {}  // moves or fades all that stands on it
 
     const CanvasPicture& Painted(CanvasPainter& painter) const;  // as it was, unless something has changed

@@ -18,7 +18,9 @@ void CanvasPicture::Append(const CanvasPicture& part) {
     for (uint32_t index : part.indices) indices.push_back(firstVertex + index);
     for (const Batch& batch : part.batches) {
         if (!batches.empty() && batches.back().Continues(batch)) batches.back().indexCount += batch.indexCount;
-        else batches.push_back({batch.texture, firstIndex + batch.firstIndex, batch.indexCount, batch.isExact, batch.isGrey});
+        else
+            batches.push_back(
+                {batch.texture, firstIndex + batch.firstIndex, batch.indexCount, batch.isExact, batch.isGrey});
     }
 }
 
@@ -133,7 +135,8 @@ void CanvasPainter::Triangles(
     if (count == 0) return;
     const bool isExact = isInPixels && &texture == &glyphs.texture && IsUpright();
     const CanvasPicture::Batch batch{&texture, first, count, isExact, isGrey};
-    if (!picture->batches.empty() && picture->batches.back().Continues(batch)) picture->batches.back().indexCount += count;
+    if (!picture->batches.empty() && picture->batches.back().Continues(batch))
+        picture->batches.back().indexCount += count;
     else picture->batches.push_back(batch);
 }
 

@@ -73,8 +73,8 @@ const Label::Block& Label::Shorten(int pixels, float scale, glm::vec2 space) con
         const std::string part = text.substr(0, end);
         return Break(shortened, part.substr(0, part.find_last_not_of(' ') + 1) + "…", pixels, width);
     };
-    const auto tooLong = std::ranges::partition_point(
-        ends, [&](size_t end) { return !IsCutOff(upTo(end).lines, scale, space); });
+    const auto tooLong =
+        std::ranges::partition_point(ends, [&](size_t end) { return !IsCutOff(upTo(end).lines, scale, space); });
     return upTo(tooLong == ends.begin() ? 0 : *std::prev(tooLong));
 }
 
@@ -147,8 +147,8 @@ void Label::Paint(CanvasPainter& painter) const {
 }
 
 void Label::AddLook(Look& look) const {
-    look.Add(colour, text, UsedFont().Number(), size, minSize, alignment, verticalAlignment, wraps, hasMarkup, lineSpacing,
-        outline, outlineColour);
+    look.Add(colour, text, UsedFont().Number(), size, minSize, alignment, verticalAlignment, wraps, hasMarkup,
+        lineSpacing, outline, outlineColour);
 }
 
 std::vector<Label::Caret> Label::Carets() const {

@@ -101,11 +101,13 @@ void EventSystem::Select(Selectable* control) {
     Ref<Selectable> last = std::exchange(selected, Ref<Selectable>(control));
     if (last) {
         last->OnDeselect();
-        if (auto* receiver = FindReceiver<SelectReceiver>(last->Object().Parent())) receiver->OnDeselect(last->Object());
+        if (auto* receiver = FindReceiver<SelectReceiver>(last->Object().Parent()))
+            receiver->OnDeselect(last->Object());
     }
     if (selected != control || !control) return;
     control->OnSelect();
-    if (auto* receiver = FindReceiver<SelectReceiver>(control->Object().Parent())) receiver->OnSelect(control->Object());
+    if (auto* receiver = FindReceiver<SelectReceiver>(control->Object().Parent()))
+        receiver->OnSelect(control->Object());
 }
 
 bool EventSystem::ShowsSelection() const {
@@ -228,7 +230,8 @@ void EventSystem::FollowStick(glm::vec2 stick) {
     const double now = engine.time.unscaledElapsed;
     if (!isStickHeld || (wasHeld && now < nextMove)) return;
     nextMove = now + (wasHeld ? Pause : FirstPause);
-    if (!SelectAny()) MoveSelection(std::abs(stick.x) > std::abs(stick.y) ? glm::vec2(stick.x, 0) : glm::vec2(0, stick.y));
+    if (!SelectAny())
+        MoveSelection(std::abs(stick.x) > std::abs(stick.y) ? glm::vec2(stick.x, 0) : glm::vec2(0, stick.y));
 }
 
 // Where the selection was, or else at the upper left.

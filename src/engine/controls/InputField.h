@@ -15,8 +15,8 @@ class InputField : public Selectable, public DragReceiver {
 public:
     std::string text;  // SetText changes it
     int characterLimit = 64;
-    bool isPassword = false;     // shows dots
-    Ref<Label> label;            // inside a mask; moves with the caret where the text is longer than the field
+    bool isPassword = false;       // shows dots
+    Ref<Label> label;              // inside a mask; moves with the caret where the text is longer than the field
     Ref<SceneObject> placeholder;  // shown while the field is empty
     Ref<SceneObject> focus;        // shown while somebody types
     Ref<Rectangle> caret;          // a child of the label, as is the next

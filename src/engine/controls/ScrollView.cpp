@@ -53,7 +53,8 @@ void ScrollView::SetNormalizedPosition(glm::vec2 position) {
 void ScrollView::Reveal(const Rectangle& target) {
     const Rectangle& view = Viewport();
     const auto corners = target.WorldCorners();
-    const glm::vec2 low = view.Object().transform.ToLocal(corners[0]), high = view.Object().transform.ToLocal(corners[2]);
+    const glm::vec2 low = view.Object().transform.ToLocal(corners[0]),
+                    high = view.Object().transform.ToLocal(corners[2]);
     const glm::vec2 viewLow = view.Min(), viewHigh = viewLow + view.Size();
     constexpr float Margin = 24;  // so that the next one peeps in
     glm::vec2 step(0);

@@ -54,7 +54,7 @@ protected:
     virtual void OnPress(glm::vec2) {}  // at a place of the screen
     virtual void OnSelect() {}
     virtual void OnDeselect() {}
-    virtual void OnClick() {}                          // pressed and let go, or chosen by a key
+    virtual void OnClick() {}                         // pressed and let go, or chosen by a key
     virtual bool OnMove(glm::vec2) { return false; }  // a step by key: true keeps it from moving the selection
 
     void OnEnable() override;

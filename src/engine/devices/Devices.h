@@ -59,7 +59,9 @@ public:
     const std::vector<TouchPoint>& Touches() const { return touches; }  // in the order they began, a pressed mouse too
     glm::vec2 Wheel() const { return wheel; }                           // lines turned in this frame, up is positive
     const std::string& TypedText() const { return typedText; }          // in this frame
-    const std::string& UnfinishedText() const { return unfinishedText; }  // what an input method is still putting together
+    const std::string& UnfinishedText() const {
+        return unfinishedText;
+    }  // what an input method is still putting together
     const std::vector<KeyStroke>& KeyStrokes() const { return keyStrokes; }  // in this frame
     const std::map<SDL_JoystickID, GameController>& Controllers() const { return controllers; }
     DeviceKind LastUsed() const { return lastUsed; }

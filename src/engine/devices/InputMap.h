@@ -30,8 +30,7 @@ struct AxisBinding {
     std::vector<std::string> positiveButtons;
     std::string stick;  // "leftx"
 };
-VORLAN_DESCRIBE(
-    AxisBinding, (), (name, category, negativeKeys, positiveKeys, negativeButtons, positiveButtons, stick))
+VORLAN_DESCRIBE(AxisBinding, (), (name, category, negativeKeys, positiveKeys, negativeButtons, positiveButtons, stick))
 
 class InputBindings : public Asset {
 public:

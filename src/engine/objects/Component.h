@@ -88,10 +88,10 @@ private:
     bool isCreated = false;  // OnCreate was called
     bool isRunning = false;  // between OnEnable and OnDisable
     bool isStarted = false;
-    bool isListed = false;  // in the engine's list of what it steps
+    bool isListed = false;   // in the engine's list of what it steps
     bool isIndexed = false;  // and in that of its kind
-    bool isDoomed = false;  // will be gone at the end of the frame
-    bool isDying = false;   // is being removed right now
+    bool isDoomed = false;   // will be gone at the end of the frame
+    bool isDying = false;    // is being removed right now
 };
 
 template <class T>

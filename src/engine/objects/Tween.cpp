@@ -82,16 +82,18 @@ static Tween From(TweenKind kind, Ref<Target> target, Value to, float seconds, E
     SceneObject* object = nullptr;
     if constexpr (std::is_same_v<Target, SceneObject>) object = target.Get();
     else if (target) object = &target->Object();
-    return {seconds, ease, [=, from = std::optional<Value>()](float part) mutable {
-                if (!from) from = get(*target);
-                set(*target, part == 1 ? to : *from + (to - *from) * part);
-            },
+    return {seconds, ease,
+        [=, from = std::optional<Value>()](float part) mutable {
+            if (!from) from = get(*target);
+            set(*target, part == 1 ? to : *from + (to - *from) * part);
+        },
         kind, object};
 }
 
 Tween MoveAnchored(Ref<Rectangle> rectangle, glm::vec2 to, float seconds, Ease ease) {
     return From(
-        TweenKind::Move, rectangle, to, seconds, ease, [](Rectangle& target) { return glm::vec2(target.anchoredPosition); },
+        TweenKind::Move, rectangle, to, seconds, ease,
+        [](Rectangle& target) { return glm::vec2(target.anchoredPosition); },
         [](Rectangle& target, glm::vec2 place) {
             target.anchoredPosition = glm::vec3(place, target.anchoredPosition.z);
         });
@@ -99,7 +101,8 @@ Tween MoveAnchored(Ref<Rectangle> rectangle, glm::vec2 to, float seconds, Ease e
 
 Tween MoveLocal(Ref<SceneObject> object, glm::vec3 to, float seconds, Ease ease) {
     return From(
-        TweenKind::Move, object, to, seconds, ease, [](SceneObject& target) { return target.transform.LocalPosition(); },
+        TweenKind::Move, object, to, seconds, ease,
+        [](SceneObject& target) { return target.transform.LocalPosition(); },
         [](SceneObject& target, glm::vec3 place) { target.transform.SetLocalPosition(place); });
 }
 

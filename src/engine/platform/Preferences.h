@@ -22,7 +22,7 @@ public:
     static Preferences& Current();
 
     void Open(std::filesystem::path file);  // an unreadable one is put aside, not overwritten
-    bool Save();  // at once, for what must not be lost
+    bool Save();                            // at once, for what must not be lost
 
     bool HasKey(std::string_view key) const { return values.contains(key); }
     std::string GetString(std::string_view key, std::string otherwise = "") const;

@@ -36,7 +36,7 @@ public:
     void SaveFrameData();
     void ResetFrameData();  // there is nothing to come back to
 
-    void GetCurrentSnapshot();  // asks another member for it
+    void GetCurrentSnapshot();                                                    // asks another member for it
     const std::optional<sim::SimSnapshot>& Snapshot() const { return snapshot; }  // none until all of it is here
 
 private:

@@ -14,9 +14,9 @@ class CharacterPreview : public DebuggableComponent {
 public:
     Ref<Animator> animator;  // the one of his model without
     bool forceApplyScaling = false;
-    glm::vec3 offset{0};    // from the middle of his place; he keeps to the ground
+    glm::vec3 offset{0};            // from the middle of his place; he keeps to the ground
     glm::vec3 rotation{0, 125, 0};  // in degrees; models look away from the viewer
-    glm::vec3 scale{1};     // where previews are scaled
+    glm::vec3 scale{1};             // where previews are scaled
 
     void Stand(bool applyScaling);
     bool IsIdle() const;

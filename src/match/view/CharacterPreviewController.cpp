@@ -80,7 +80,8 @@ void CharacterPreviewController::UpdateCharacterUsingPlayerConfig(const sim::Pla
 void CharacterPreviewController::UpdateUsingSelectedCharacter() {
     StartRoutine([this]() -> Routine {
         co_await Until([] { return InventoryManager::Instance() != nullptr; });
-        UpdateCharacter({.characters = {InventoryManager::Instance()->SelectedCharacter()}, .autoRetrieveInventoryGear = true}, 0);
+        UpdateCharacter(
+            {.characters = {InventoryManager::Instance()->SelectedCharacter()}, .autoRetrieveInventoryGear = true}, 0);
     });
 }
 
@@ -146,7 +147,8 @@ CharacterPreview* CharacterPreviewController::SpawnCharacter(
     const CharacterSkinConfig* skin = update.skinIndex ? config.GetSkin(*update.skinIndex) : nullptr;
     const Template* preview = PreviewOf(config, skin);
     if (!preview) {
-        ::vorlan::LogError("Character: {0} could not be found with skin: {1}! Make sure to have it inside the loaded asset bundles!",
+        ::vorlan::LogError(
+            "Character: {0} could not be found with skin: {1}! Make sure to have it inside the loaded asset bundles!",
             EnumName(config.characterName), update.skinIndex ? std::to_string(*update.skinIndex) : "");
         return nullptr;
     }

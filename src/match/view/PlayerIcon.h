@@ -18,8 +18,7 @@ public:
     Ref<Label> playerId;
     Ref<SceneObject> editPlayerNameButton;  // only on the player's own
 
-    void UpdateUsingConfig(
-        Sprite* iconSprite, uint32_t valueToDate, const std::string& name, const std::string& id);
+    void UpdateUsingConfig(Sprite* iconSprite, uint32_t valueToDate, const std::string& name, const std::string& id);
     void ResetIcon() { UpdateUsingConfig(nullptr, 0, "", ""); }
     bool IsPlayerAccount() const;
 

@@ -9,7 +9,7 @@ namespace vorlan {
 class BadLine {
 public:
     struct Quality {
-        double Delay = 0.05;  // one way, in seconds
+        double Delay = 0.05;   // one way, in seconds
         double Jitter = 0.03;  // at most that much on top; packets overtake each other
         double Loss = 0.05;
     };

@@ -29,7 +29,8 @@ public:
     Fighter(std::string itsName, RoomClient::Connector connector)
         : name(std::move(itsName)),
           isHost(name == "a"),
-          setup(sim::PrepareMatch({.Mode = "time", .Players = {"Spartacus", "Thor", "Anubis", "Cupid"}, .Bots = {"Thor:hard"}})),
+          setup(sim::PrepareMatch(
+              {.Mode = "time", .Players = {"Spartacus", "Thor", "Anubis", "Cupid"}, .Bots = {"Thor:hard"}})),
           client(std::move(connector)),
           news(client.Add(*this)) {
         client.Connect(CloudRegionCode::eu, "match");
@@ -40,7 +41,8 @@ public:
         const double elapsed = now - updatedTime;
         updatedTime = now;
         client.Update(now);
-        if (isHost && client.InRoom() && !client.OfferedMatch() && client.CurrentRoom()->PlayerCount == PlayersAtFirst) {
+        if (isHost && client.InRoom() && !client.OfferedMatch() &&
+            client.CurrentRoom()->PlayerCount == PlayersAtFirst) {
             client.SetRoomProperties({{"Start", true}});
             client.OfferMatch({setup.RuntimeConfig.ToByteArray(), setup.Session, 1, 0});
         }

@@ -112,7 +112,8 @@ bool PlayMatch(std::span<char*>) {
     for (const Player* player : {&a, &b, &c, &late, &back}) {
         const int before = comparison.Compared;
         comparison.Add(player->log);
-        if (player != &a && comparison.Compared == before) std::fprintf(stderr, "%s saw nothing\n", player->log.c_str());
+        if (player != &a && comparison.Compared == before)
+            std::fprintf(stderr, "%s saw nothing\n", player->log.c_str());
     }
     std::printf("{\"sawTheEnd\":%s,\"compared\":%d,\"firstDifference\":%d}\n", allSawTheEnd ? "true" : "false",
         comparison.Compared, comparison.FirstDifference);

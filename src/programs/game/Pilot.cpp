@@ -11,8 +11,7 @@ namespace vorlan {
 void Pilot::MakeRoom(const sim::Frame& frame) {
     if (copy && seed == frame.RuntimeConfig().Seed) return;
     const SimStartParameters& match = SimRunner::Default()->Parameters();
-    copy = std::make_unique<sim::Frame>(
-        sim::SystemSetup::CreateFrameContext(match.RuntimeConfig, match.SessionConfig));
+    copy = std::make_unique<sim::Frame>(sim::SystemSetup::CreateFrameContext(match.RuntimeConfig, match.SessionConfig));
     seed = frame.RuntimeConfig().Seed;
     memory.reset();
 }

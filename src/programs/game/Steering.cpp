@@ -29,8 +29,8 @@ template <class Condition>
 class Soon : public Wait {
 public:
     Soon(float patience, Condition condition)
-        : condition(std::move(condition)), end(std::chrono::steady_clock::now() +
-                                               std::chrono::milliseconds(int64_t(patience * 1000))) {}
+        : condition(std::move(condition)),
+          end(std::chrono::steady_clock::now() + std::chrono::milliseconds(int64_t(patience * 1000))) {}
     bool IsOver() override { return condition() || std::chrono::steady_clock::now() > end; }
     WaitEnds Ends() const override { return WaitEnds::AfterDrawing; }
 
@@ -142,7 +142,8 @@ Routine Steering::CRFollow() {
 Routine Steering::CRDo(std::string line) {
     static const std::map<std::string, Routine (Steering::*)(Step)> verbs = {{"see", &Steering::CRSee},
         {"gone", &Steering::CRGone}, {"press", &Steering::CRPress}, {"screen", &Steering::CRScreen},
-        {"type", &Steering::CRType}, {"set", &Steering::CRSet}, {"key", &Steering::CRKey}, {"fight", &Steering::CRFight}, {"picture", &Steering::CRPicture}};
+        {"type", &Steering::CRType}, {"set", &Steering::CRSet}, {"key", &Steering::CRKey},
+        {"fight", &Steering::CRFight}, {"picture", &Steering::CRPicture}};
     const Step step = ReadStep(line);
     co_await (this->*verbs.at(step.verb))(step);
 }

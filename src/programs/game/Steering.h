@@ -28,11 +28,11 @@ public:
 private:
     struct Step {
         std::string verb;
-        std::string target;       // a text, a path, a name
-        bool isText = false;      // it stood in quotes
-        float value = 0;          // set "Music" 0.5
-        float seconds = 0;        // "for 2"
-        float patience = 20;      // "within 60"
+        std::string target;   // a text, a path, a name
+        bool isText = false;  // it stood in quotes
+        float value = 0;      // set "Music" 0.5
+        float seconds = 0;    // "for 2"
+        float patience = 20;  // "within 60"
     };
     struct Sighting {  // the frames between which a text was visible
         int64_t first, last;

@@ -9,7 +9,7 @@ namespace vorlan {
 namespace {
 
 struct MeetingReport {
-    int rooms = 0;  // at most at one time
+    int rooms = 0;      // at most at one time
     double tick99 = 0;  // ms within which 99 % of the ticks have left
     double roomKilobytes = 0;
 };

@@ -8,7 +8,8 @@
 namespace vorlan {
 namespace {
 
-constexpr const char* Help = R"(Keeps the accounts of many players, and their rooms, matches and chat. Give them the address that it prints.
+constexpr const char* Help =
+    R"(Keeps the accounts of many players, and their rooms, matches and chat. Give them the address that it prints.
 
   --data FOLDER          where everything is kept (~/.local/share/vorlan-server)
   --port N               where it listens (7350; 0 takes a free port). Matches need the UDP ports from there on.

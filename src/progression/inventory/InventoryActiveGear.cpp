@@ -28,7 +28,8 @@ std::string CharacterNameOf(const InventoryActiveCharacterGear& gear) {
     if (!config) return "";
     if (gear.SkinItemId.empty()) {
         const CharacterColorPalettes* palette = ColorPaletteOf(gear);
-        return palette && palette->HasLinkedItem() ? palette->Item()->catalogItem.DisplayName : config->CharacterDisplayName();
+        return palette && palette->HasLinkedItem() ? palette->Item()->catalogItem.DisplayName
+                                                   : config->CharacterDisplayName();
     }
     if (const auto item = StoreManager::catalogData.Find(gear.SkinItemId)) return item->catalogItem.DisplayName;
     const CharacterSkinConfig* skin = config->GetSkinByItemId(gear.SkinItemId);
@@ -94,7 +95,8 @@ InventoryActiveCharacterGear InventoryActiveGear::GetRandomCharacterGear(sim::Ch
     const CharacterConfig* config = VorlanManager::GetCharacterConfig(character);
     if (!config) return gear;
     constexpr int InTen = 4;  // of ten bots wear a skin
-    if (!config->skins.empty() && RandomInt(0, 10) >= 10 - InTen) gear.SkinItemId = GetRandomElement(config->skins).itemId;
+    if (!config->skins.empty() && RandomInt(0, 10) >= 10 - InTen)
+        gear.SkinItemId = GetRandomElement(config->skins).itemId;
     const CharacterAssetConfig* assets = config->CharacterAssetConfig();
     const int palettes = assets ? int(assets->configUI.colorPalettes.size()) : 0;
     if (gear.SkinItemId.empty() && palettes > 0) gear.ColorPaletteIndex = RandomInt(0, palettes);

@@ -26,7 +26,8 @@ sim::Characters InventoryManager::SelectedCharacter() const {
         const CharacterConfig* config = VorlanManager::GetCharacterConfig(*chosen);
         if (config && config->Unlocked()) return *chosen;
     }
-    const std::vector<CharacterConfig*> owned = PlayFabAccount::Instance().Inventory().CharactersOnlyAsCharacterConfig();
+    const std::vector<CharacterConfig*> owned =
+        PlayFabAccount::Instance().Inventory().CharactersOnlyAsCharacterConfig();
     if (!owned.empty()) return owned.front()->characterName;
     return CharacterToBeGranted().value_or(defaultCharacter);
 }

@@ -51,7 +51,8 @@ void ChatGuiController::ShowFriends(const std::map<std::string, std::string>& na
     }
     for (const auto& [id, name] : names) {
         FriendListRecord& row = Instantiate(*channelItem, channelWrapper.Get());
-        row.Initialise(id, name, 0, [this, id = id] { ShowChannel(PhotonChatManager::GetPrivateChannelName(id), true); });
+        row.Initialise(
+            id, name, 0, [this, id = id] { ShowChannel(PhotonChatManager::GetPrivateChannelName(id), true); });
         row.UpdateFriendStatus(PhotonChatManager::Instance()->StatusOf(id));
         row.Object().SetActive(true);
         channelSelectors[id] = row;

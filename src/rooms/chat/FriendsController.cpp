@@ -108,7 +108,8 @@ void FriendsController::Follow(const ChatFriendStatus& status, bool asSpectator)
 
 void FriendsController::OnAddFriend() {
     const std::string id = addFriendInputField->text;
-    const bool isValid = !id.empty() && std::ranges::all_of(id, [](char letter) { return std::isxdigit(uint8_t(letter)); });
+    const bool isValid =
+        !id.empty() && std::ranges::all_of(id, [](char letter) { return std::isxdigit(uint8_t(letter)); });
     if (!isValid) {
         const std::string text = LocalizationManager::GetLocalizedValue(invalidPlayerIDMessage);
         return VorlanManager::Instance()->ShowToast(Format(text, {id}), "", {}, ToastLocation::Top);

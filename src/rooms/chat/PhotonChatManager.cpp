@@ -146,13 +146,17 @@ void PhotonChatManager::OnStatusUpdate(const std::string& user, int status, cons
     const bool isKnownStatus = status >= 0 && status <= int(ChatPlayerStatus::Online);
     known.playerStatus = isKnownStatus ? ChatPlayerStatus(status) : ChatPlayerStatus::Offline;
     known.message = {};
-    if (!message.empty()) known.message = TryGetRecord<ChatFriendStatusMessage>({{"Presence", message}}, "Presence").value_or(known.message);
+    if (!message.empty())
+        known.message =
+            TryGetRecord<ChatFriendStatusMessage>({{"Presence", message}}, "Presence").value_or(known.message);
     OnPlayerStatusChange.Call(user, known);
 }
 
 // --- Messages ---
 
-std::string PhotonChatManager::GetPrivateChannelName(const std::string& friendId) { return PlayerId() + ":" + friendId; }
+std::string PhotonChatManager::GetPrivateChannelName(const std::string& friendId) {
+    return PlayerId() + ":" + friendId;
+}
 
 static PhotonChatMessage Say(const std::string& text) {
     return {.Username = VorlanManager::PlayerName(), .msg = text.substr(0, PhotonChatManager::MaxLetters)};
@@ -167,8 +171,8 @@ void PhotonChatManager::PublishMessage(const std::string& channel, const std::st
 }
 
 void PhotonChatManager::InviteFriend(const std::string& target) {
-    PhotonChatMessage invitation = Say(Format("{0} {1}!",
-        {VorlanManager::PlayerName(), LocalizationManager::GetLocalizedValue(inviteForRoomMessage)}));
+    PhotonChatMessage invitation = Say(Format(
+        "{0} {1}!", {VorlanManager::PlayerName(), LocalizationManager::GetLocalizedValue(inviteForRoomMessage)}));
     invitation.Type = PhotonChatMessageTypes::InviteForRoom;
     invitation.DetailedCode = MatchManager::GetJoinRoomMessage(RoomTypes::CustomRoom);
     client.SendPrivateMessage(target, AsJson(invitation));
@@ -228,7 +232,8 @@ void PhotonChatManager::OnGetMessages(
 void PhotonChatManager::HandleInvitation(const std::string& sender, const PhotonChatMessage& invitation) {
     if (sender == PlayerId() || !friends.contains(sender)) return;
     if (invitation.DetailedCode.empty())
-        return ::vorlan::LogWarning("Message is not of type InviteForRoom or DetailedCode is null: {0}", invitation.DetailedCode);
+        return ::vorlan::LogWarning(
+            "Message is not of type InviteForRoom or DetailedCode is null: {0}", invitation.DetailedCode);
     ShowToast(invitation, [way = invitation.DetailedCode] {
         MatchManager::Instance()->JoinRoom(way, [] { VorlanManager::HideActiveCanvas(); }, {});
     });

@@ -56,8 +56,7 @@ private:
     void OnConnected() override;
     void OnDisconnected() override;
     void OnStatusUpdate(const std::string& user, int status, const std::string& message) override;
-    void OnPrivateMessage(
-        const std::string& sender, const std::string& message, const std::string& channel) override;
+    void OnPrivateMessage(const std::string& sender, const std::string& message, const std::string& channel) override;
     void OnGetMessages(const std::string& channel, const std::vector<std::string>& senders,
         const std::vector<std::string>& messages) override;
 

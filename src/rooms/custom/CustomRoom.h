@@ -18,8 +18,7 @@ struct RoomPlayer {
     bool IsAI() const { return player == 0; }
     bool HasCharacter() const { return !characterRequest.Character.empty(); }
 };
-VORLAN_DESCRIBE(RoomPlayer, (),
-    (roomIndex, teamId, player, isReady, colorPaletteIndex, skinIndex, characterRequest))
+VORLAN_DESCRIBE(RoomPlayer, (), (roomIndex, teamId, player, isReady, colorPaletteIndex, skinIndex, characterRequest))
 
 // A room in which friends set up a match: who sits where, as what, and under which rules. Everybody works that out of the
 // room's table and those of its members, so all see the same. The master alone gives out places, settles fighters and
@@ -92,8 +91,8 @@ private:
     Subscription news;
     std::map<int, RoomPlayer> players;
     RoomProperties settings;
-    bool hasUnpublished = false;       // changes of the master's settings
-    std::string wantedCharacter;       // what the local player asked for last
+    bool hasUnpublished = false;  // changes of the master's settings
+    std::string wantedCharacter;  // what the local player asked for last
     std::optional<double> countdown;
 };
 

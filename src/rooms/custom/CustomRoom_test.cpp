@@ -33,7 +33,8 @@ private:
 
     void Put(Messages& messages, GameMessage message) {
         const double arrival = time + std::uniform_real_distribution(0.0, 0.3)(random);
-        messages.emplace_back(messages.empty() ? arrival : std::max(arrival, messages.back().first), std::move(message));
+        messages.emplace_back(
+            messages.empty() ? arrival : std::max(arrival, messages.back().first), std::move(message));
     }
     std::optional<GameMessage> Take(Messages& messages) {
         if (messages.empty() || messages.front().first > time) return std::nullopt;
@@ -170,8 +171,8 @@ TEST(CustomRoom, WhoFindsNoPlaceWatches) {
 
 TEST(CustomRoom, IgnoresWhatNobodyCanBe) {
     Friends friends(2);
-    friends.friends[1]->client.SetLocalProperties(
-        {{"TeamId", 77}, {"ColorPalette", -5}, {"CharacterRequest", PhotonExtensionMethods::AsJson(Fighter("../Nobody"))}});
+    friends.friends[1]->client.SetLocalProperties({{"TeamId", 77}, {"ColorPalette", -5},
+        {"CharacterRequest", PhotonExtensionMethods::AsJson(Fighter("../Nobody"))}});
     friends.friends[0]->client.SetRoomProperties({{"RoomProperties", "{\"playerSpots\": [0, 1, 900000]}"}});
     friends.Wait(2);
     const RoomPlayer* player = friends.Room(0).Find(1);
@@ -193,14 +194,30 @@ TEST(CustomRoom, AllSeeTheSame) {
             CustomRoom& room = friends.Room(who);
             const int place = draw(4), value = draw(4);
             switch (draw(10)) {
-                case 0: room.AddBot(place, Fighter(fighters[value])); break;
-                case 1: room.RemoveBot(place); break;
-                case 2: room.OpenPlace(place); break;
-                case 3: room.ClosePlace(place); break;
-                case 4: room.ChangeTeamId(place, value); break;
-                case 5: room.SetReady(value > 1); break;
-                case 6: room.ChangeSettings([&](RoomProperties& rules) { rules.FriendlyFire = value > 1; }); break;
-                default: room.SelectCharacter(place, Fighter(fighters[value]), {}); break;
+                case 0:
+                    room.AddBot(place, Fighter(fighters[value]));
+                    break;
+                case 1:
+                    room.RemoveBot(place);
+                    break;
+                case 2:
+                    room.OpenPlace(place);
+                    break;
+                case 3:
+                    room.ClosePlace(place);
+                    break;
+                case 4:
+                    room.ChangeTeamId(place, value);
+                    break;
+                case 5:
+                    room.SetReady(value > 1);
+                    break;
+                case 6:
+                    room.ChangeSettings([&](RoomProperties& rules) { rules.FriendlyFire = value > 1; });
+                    break;
+                default:
+                    room.SelectCharacter(place, Fighter(fighters[value]), {});
+                    break;
             }
             if (change == 100) friends.friends[0]->client.LeaveRoom();
             if (change == 150) friends.friends[0]->client.JoinRoom("den");

@@ -63,7 +63,8 @@ sim::RuntimeConfig RoomManager::MatchConfiguration() const {
     const auto items = TryGetRecord<RoomItemSettings>(current.Properties, RoomKeys::Items).value_or(RoomItemSettings());
     game.ItemSpawnFrequency = items.itemSpawnFrequency;
     for (const sim::ItemSpecLink& item : root.Items) {
-        if (items.enabled && std::ranges::count(items.disabledItemGuids, item.Guid) == 0) game.EnabledItems.push_back(item);
+        if (items.enabled && std::ranges::count(items.disabledItemGuids, item.Guid) == 0)
+            game.EnabledItems.push_back(item);
     }
     const MatchManager* match = MatchManager::Instance();
     if (!rules.RpgEnabled) game.AttributesOverrideConfiguration = match->attributesDisabledConfiguration;

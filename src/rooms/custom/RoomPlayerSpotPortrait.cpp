@@ -41,7 +41,8 @@ void RoomPlayerSpotPortrait::UpdatePlayerSpot(const CustomRoom& room, bool isMas
     SetShown(closeSpotButton, mayClose && !player && !isLocalGame);
     SetShown(removePlayerButton, mayLead && player && !isLocal && (!player->IsAI() || !isLocalGame || mayClose));
     SetShown(changeCharacterButton, player && room.CanChange(*player) && !(local && local->isReady));
-    if (changeTeamButton) changeTeamButton->interactable = player && room.CanChange(*player) && !(local && local->isReady);
+    if (changeTeamButton)
+        changeTeamButton->interactable = player && room.CanChange(*player) && !(local && local->isReady);
 
     // The four colours of the match.
     constexpr const char* Looks[] = {"coral", "blue", "gold", "green"};

@@ -26,9 +26,11 @@ void LobbyBrowserManager::OnEnable() {
     erroredRooms.clear();
     hasNews = true;
     VorlanManager::onlineMode = true;
-    LobbyManager::Instance()->InitialiseAndConnect(CloudRegionCode::none, [self = Ref(*this)] {
-        if (self) self->Search();
-    }, {});
+    LobbyManager::Instance()->InitialiseAndConnect(CloudRegionCode::none,
+        [self = Ref(*this)] {
+            if (self) self->Search();
+        },
+        {});
 }
 
 void LobbyBrowserManager::Search() {

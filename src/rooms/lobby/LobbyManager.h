@@ -12,7 +12,7 @@ class LobbyManager : public DebuggableComponent, RoomCallbacks {
 public:
     using Action = std::function<void()>;
 
-    static LobbyManager* Instance();  // none outside the menu
+    static LobbyManager* Instance();      // none outside the menu
     static std::string PlayerNickName();  // another one at each question
 
     Ref<SceneObject> connectingPanel;

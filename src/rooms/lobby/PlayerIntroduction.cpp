@@ -22,7 +22,8 @@ void IntroducePlayer() {
         {PlayerKeys::ValueToDate, int64_t(account.TotalValueToDateInUSD())}});
 
     const InventoryManager* inventory = InventoryManager::Instance();
-    const CharacterConfig* character = inventory ? VorlanManager::GetCharacterConfig(inventory->SelectedCharacter()) : nullptr;
+    const CharacterConfig* character =
+        inventory ? VorlanManager::GetCharacterConfig(inventory->SelectedCharacter()) : nullptr;
     if (!character) return;
     // Behind a random fighter stands a real one, whom nobody sees before the match.
     const bool isRandom = character->IsRandom();

@@ -13,17 +13,17 @@ namespace vorlan {
 
 using namespace PhotonExtensionMethods;
 
-VORLAN_COMPONENT(UIRoomTemplate, Component,
-    (roomNameText, players, gameMode, joinButton, spectateButton, arenaPreview), (OnJoinRoom, OnSpectateRoom))
+VORLAN_COMPONENT(UIRoomTemplate, Component, (roomNameText, players, gameMode, joinButton, spectateButton, arenaPreview),
+    (OnJoinRoom, OnSpectateRoom))
 
 static std::string NameOfRules(const RoomProperties& rules) {
     const auto& modes = VorlanManager::Instance()->gameModes;
     const std::string& guid = rules.GameModeGuid;
     if (std::ranges::none_of(modes, [&](const auto& mode) { return mode.Guid == guid; }))
         throw std::invalid_argument("there is no game mode " + guid);
-    return Format("{0} / {1}", {LocalizationManager::GetLocalizedValueWithPrefix(
-                                    "menu.room.gametypes", std::string(EnumName(rules.GameType))),
-                                   LocalizationManager::GetLocalizedValue("menu.room.gamemodes." + guid + ".name", guid)});
+    return Format("{0} / {1}",
+        {LocalizationManager::GetLocalizedValueWithPrefix("menu.room.gametypes", std::string(EnumName(rules.GameType))),
+            LocalizationManager::GetLocalizedValue("menu.room.gamemodes." + guid + ".name", guid)});
 }
 
 void UIRoomTemplate::Refresh(const RoomInfo& room) {

@@ -58,7 +58,8 @@ std::string GamePreferences::Difficulty() const {
 
 std::string GamePreferences::GameMode() const {
     const VorlanManager& root = *VorlanManager::Instance();
-    const bool isKnown = std::ranges::any_of(root.gameModes, [this](const auto& mode) { return mode.Guid == gameMode; });
+    const bool isKnown =
+        std::ranges::any_of(root.gameModes, [this](const auto& mode) { return mode.Guid == gameMode; });
     return isKnown ? gameMode : root.defaultGameMode.Guid;
 }
 

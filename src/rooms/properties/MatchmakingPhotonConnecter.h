@@ -13,7 +13,7 @@ public:
     void Connect(CloudRegionCode region);  // and into the default lobby
     void Disconnect();
 
-    const std::vector<RoomInfo>& GetRoomList() const;                            // the last one that came
+    const std::vector<RoomInfo>& GetRoomList() const;                             // the last one that came
     bool GetCustomRoomList(const std::string& lobby, const std::string& filter);  // whether it could be asked for
     Listeners<> RoomListUpdated;
 

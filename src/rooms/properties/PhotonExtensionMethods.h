@@ -83,7 +83,7 @@ bool IsMatchReplacedWithBots(const RoomInfo* room);  // the places that stayed e
 int GetSpectatorsAmount(const RoomInfo* room);
 std::string GetRematchRoomName(const RoomInfo* room);
 std::vector<const RoomMember*> GetPlayablePlayers(const Room* room);  // those who don't only watch
-int GetPlayablePlayerCount();                                        // of the joined room
+int GetPlayablePlayerCount();                                         // of the joined room
 bool HasCrossPlatform(const RoomInfo& room);
 
 bool CanJoin(const RoomInfo& room);

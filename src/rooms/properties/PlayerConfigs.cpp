@@ -77,8 +77,8 @@ static sim::PlayerConfig SetBotValues(sim::PlayerConfig config, const CharacterC
     return SetRpgValues(std::move(config), character, level, GetTalentTree(bots, talents, level));
 }
 
-sim::PlayerConfig SetRpgValuesUsingBotDifficulty(sim::PlayerConfig config, const CharacterConfig& character,
-    const sim::BotDifficultyConfigurationLink& difficulty) {
+sim::PlayerConfig SetRpgValuesUsingBotDifficulty(
+    sim::PlayerConfig config, const CharacterConfig& character, const sim::BotDifficultyConfigurationLink& difficulty) {
     const BotRpgLevelConfiguration bots = GetRpgLevel(difficulty);
     return SetBotValues(std::move(config), character, bots, GetCharacterLevel(bots));
 }

@@ -27,10 +27,10 @@ sim::PlayerConfig SetRpgValues(sim::PlayerConfig config, const PhotonPlayerRpgVa
 sim::PlayerConfig SetRpgValues(sim::PlayerConfig config, const CharacterConfig& character,
     const CharacterTitleDataLevel& level, const CharacterTitleDataTalentTree& talentTree);
 sim::PlayerConfig SetRpgValues(sim::PlayerConfig config, const CharacterConfig& character);  // the player's own
-sim::PlayerConfig SetRpgValuesUsingBotDifficulty(sim::PlayerConfig config, const CharacterConfig& character,
-    const sim::BotDifficultyConfigurationLink& difficulty);
-sim::PlayerConfig SetRpgValuesUsingRankedBotConfig(sim::PlayerConfig config, const CharacterConfig& character,
-    const RankedConfigBotConfig& bracket, int playersLevel);
+sim::PlayerConfig SetRpgValuesUsingBotDifficulty(
+    sim::PlayerConfig config, const CharacterConfig& character, const sim::BotDifficultyConfigurationLink& difficulty);
+sim::PlayerConfig SetRpgValuesUsingRankedBotConfig(
+    sim::PlayerConfig config, const CharacterConfig& character, const RankedConfigBotConfig& bracket, int playersLevel);
 
 CharacterConfig* GetCharacterConfig(const sim::PlayerConfig& config);
 std::string GetCharacterId(const sim::PlayerConfig& config);  // of the player's own fighter; empty without one

@@ -5,7 +5,7 @@ namespace vorlan::RoomKeys {
 
 inline constexpr const char* Type = "C0";  // a number of `RoomTypes`
 inline constexpr const char* Arena = "C1";
-inline constexpr const char* Rating = "C2";       // of a ranked room, and which ratings it takes
+inline constexpr const char* Rating = "C2";  // of a ranked room, and which ratings it takes
 inline constexpr const char* LowestRating = "C3";
 inline constexpr const char* HighestRating = "C4";
 inline constexpr const char* Name = "C5";

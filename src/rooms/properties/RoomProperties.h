@@ -39,8 +39,8 @@ struct PhotonPlayerRpgValues {
     sim::PlayerEmpowerments Empowerments;
     sim::PlayerAttributes Attributes{};
 };
-VORLAN_DESCRIBE(PhotonPlayerRpgValues, (),
-    (StarsLevel, CharacterLevel, CharacterEloRating, Modifiers, Empowerments, Attributes))
+VORLAN_DESCRIBE(
+    PhotonPlayerRpgValues, (), (StarsLevel, CharacterLevel, CharacterEloRating, Modifiers, Empowerments, Attributes))
 
 // The fighter that somebody asks for, with the look it is to wear.
 struct RoomCharacterRequest {

@@ -16,7 +16,7 @@ VORLAN_DESCRIBE(RankedConfigBotLevelConfig, (), (LowerLevelDifference, HigherLev
 
 // The bots that players of like rating meet when nobody else comes.
 struct RankedConfigBotConfig {
-    float TimeToReplaceMin = 0;         // seconds before a room that waits is closed and filled with bots
+    float TimeToReplaceMin = 0;  // seconds before a room that waits is closed and filled with bots
     float TimeToReplaceMax = 0;
     bool OnlyAgainstOnlineBot = false;  // these players never search for people
     int32_t MinEloValue = 0;            // of the players, both included
@@ -24,7 +24,7 @@ struct RankedConfigBotConfig {
     int32_t BotEloMaxDifference = 0;
     RankedConfigBotLevelConfig LevelConfig;
     std::string Difficulty;
-    std::string GameType;               // the usual one when empty
+    std::string GameType;  // the usual one when empty
 
     bool IsValid(int eloRank) const { return MinEloValue <= eloRank && eloRank <= MaxEloValue; }
     bool ForcedReplaceWithBots() const { return OnlyAgainstOnlineBot; }
@@ -37,8 +37,8 @@ VORLAN_DESCRIBE(RankedConfigBotConfig, (),
 // How ranked matches find their players, and what they do to ratings.
 struct RankedConfig : EnvironmentConfig {
     bool Enabled = false;
-    int32_t Margin = 0;                    // players look further for each other until they are so far apart
-    int32_t MarginIncrement = 0;           // with each step
+    int32_t Margin = 0;                      // players look further for each other until they are so far apart
+    int32_t MarginIncrement = 0;             // with each step
     float WaitTimeToIncreaseBounderies = 0;  // seconds between the steps
     bool ReplaceWithBotsEnabled = false;
     std::vector<RankedConfigBotConfig> BotConfig;
@@ -50,8 +50,8 @@ struct RankedConfig : EnvironmentConfig {
     const RankedConfigBotConfig* GetBotConfig(int rankedElo) const;  // none when no bracket has this rating
 };
 VORLAN_DESCRIBE(RankedConfig, (EnvironmentConfig),
-    (Enabled, Margin, MarginIncrement, WaitTimeToIncreaseBounderies, ReplaceWithBotsEnabled, BotConfig,
-        MinEloDelta, MaxEloDelta, EloBaseValue, EloProbabilityRange))
+    (Enabled, Margin, MarginIncrement, WaitTimeToIncreaseBounderies, ReplaceWithBotsEnabled, BotConfig, MinEloDelta,
+        MaxEloDelta, EloBaseValue, EloProbabilityRange))
 
 // The rating with which a player looks for others. One who is better than his fighter counts for a little more than it.
 int CalculateMatchMakingRating(int playerElo, int characterElo);

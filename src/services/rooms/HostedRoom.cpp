@@ -130,7 +130,8 @@ void HostedRoom::Leave(int actor, bool keepPlace) {
 // The master has the last word. Where players were thrown together, each may also report what he sees.
 bool HostedRoom::MayWrite(int writer, const request::SetProperties& change) const {
     if (writer == room.MasterActor) return true;
-    if (change.ActorNumber != 0) return change.ActorNumber == writer && !(IsSearched() && ChangesSides(*room.FindPlayer(writer), change));
+    if (change.ActorNumber != 0)
+        return change.ActorNumber == writer && !(IsSearched() && ChangesSides(*room.FindPlayer(writer), change));
     return IsSearched() && std::ranges::all_of(change.Changed, [](const auto& entry) {
         return entry.first == "Start" || entry.first == "Private" || entry.first.starts_with("TeamWon");
     });

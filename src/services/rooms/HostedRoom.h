@@ -49,8 +49,8 @@ public:
     void Call(int caller, const request::CallProcedure& call);
     void OfferMatch(int writer, const MatchOffer& newOffer);
     std::optional<sim::SimRelayPlace> EnterMatch(int actor, const request::EnterMatch& entry);  // if he gets one
-    void CallOffMatch();  // if nobody came whom the first could fight
-    const std::shared_ptr<RoomMatch>& Match() const { return match; }            // none before somebody has entered
+    void CallOffMatch();                                               // if nobody came whom the first could fight
+    const std::shared_ptr<RoomMatch>& Match() const { return match; }  // none before somebody has entered
 
 private:
     struct Seat {

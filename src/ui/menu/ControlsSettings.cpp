@@ -33,7 +33,8 @@ void ControlsSettings::Show() const {
     for (size_t i = 0; i < bindings.size(); ++i) {
         const Binding& binding = bindings[i];
         binding.button->Object().Find("Text")->GetComponent<Label>()->text =
-            waiting == i ? LocalizationManager::GetLocalizedValue("menu.controls.waiting", "Press a key") : InputMap::Current().Bound(binding.action, binding.kind);
+            waiting == i ? LocalizationManager::GetLocalizedValue("menu.controls.waiting", "Press a key")
+                         : InputMap::Current().Bound(binding.action, binding.kind);
     }
 }
 

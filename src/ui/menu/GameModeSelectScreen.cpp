@@ -12,8 +12,8 @@
 namespace vorlan {
 
 VORLAN_COMPONENT(GameModeSelectScreen, Component,
-    (debug, toHideInSingleplayer, toHideInMultiplayer, rankedElo, startingOverlay, servers,
-        serverSelectKeyPrefix, serverSelectDropdown),
+    (debug, toHideInSingleplayer, toHideInMultiplayer, rankedElo, startingOverlay, servers, serverSelectKeyPrefix,
+        serverSelectDropdown),
     (OnRegionSelectedClick, OnRankedClick, OnQuickMatchClick))
 
 void GameModeSelectScreen::OnEnable() {

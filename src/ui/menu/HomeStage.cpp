@@ -23,7 +23,8 @@ void HomeStage::OnFrame() {
     const bool isChoosing = screen && screen->Object().GetComponent<CharacterSelectScreenManager>();
     glm::vec3 place = Object().transform.LocalPosition();
     constexpr float StepsASecond = 10;
-    place.x = glm::mix(place.x, isChoosing ? besideFighters : home, std::min(Time().unscaledDelta * StepsASecond, 1.0f));
+    place.x =
+        glm::mix(place.x, isChoosing ? besideFighters : home, std::min(Time().unscaledDelta * StepsASecond, 1.0f));
     Object().transform.SetLocalPosition(place);
 }
 

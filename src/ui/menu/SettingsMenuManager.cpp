@@ -12,8 +12,8 @@
 namespace vorlan {
 
 VORLAN_COMPONENT(SettingsMenuManager, Component,
-    (debug, masterVolumeSlider, musicVolumeSlider, voicesSlider, sfxSlider, frameRateDropDown, qualityDropDown, qualityLevels,
-        controllerSupportToggle, debugAttackBoxesToggle, showAnimationDataWindowToggleWrapper,
+    (debug, masterVolumeSlider, musicVolumeSlider, voicesSlider, sfxSlider, frameRateDropDown, qualityDropDown,
+        qualityLevels, controllerSupportToggle, debugAttackBoxesToggle, showAnimationDataWindowToggleWrapper,
         showAnimationDataWindowToggle, crossPlatformToggleWrapper, crossPlatformToggle, languageDropDown,
         mappingsButton, touchSizeButton),
     (OnMasterVolumeChanged, OnMusicVolumeChanged, OnVoicesVolumeChanged, OnSfxVolumeChanged, OnQualityChanged,
@@ -109,9 +109,7 @@ void SettingsMenuManager::OnDebugAttackBoxesToggle() {
 void SettingsMenuManager::OnShowAnimationDataWindowToggle() {
     DebugConfiguration::SetAnimationDataWindow(showAnimationDataWindowToggle->isOn);
 }
-void SettingsMenuManager::OnCrossPlatformToggle() {
-    VorlanManager::SetCrossPlatformEnabled(crossPlatformToggle->isOn);
-}
+void SettingsMenuManager::OnCrossPlatformToggle() { VorlanManager::SetCrossPlatformEnabled(crossPlatformToggle->isOn); }
 
 void SettingsGameMenuManager::OnResume(float delay) {
     if (HudController* hud = HudController::Instance()) hud->OnResumeAfter(delay);

@@ -24,8 +24,7 @@ Routine StartingOverlay::CRGiveUp() {
 
 void StartingOverlay::Fail() {
     Object().SetActive(false);
-    VorlanManager::Instance()->ShowToast(
-        MatchManager::Instance()->unableToConnectToRoom, true, {}, ToastLocation::Top);
+    VorlanManager::Instance()->ShowToast(MatchManager::Instance()->unableToConnectToRoom, true, {}, ToastLocation::Top);
 }
 
 }  // namespace vorlan

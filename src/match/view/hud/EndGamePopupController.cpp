@@ -51,8 +51,7 @@ void EndGamePopupController::GameEnd(GameEndData data) {
     SetShown(content, true);
     rewardsPopup->Object().SetActive(false);
     SetText(header, WinnersHeader(*GameManager::CurrentFrame()));
-    VorlanManager::PlayAudio(
-        (GameManager::Instance()->hasWon ? victoryClip : defeatedClip).Get(), AudioTypes::Voices);
+    VorlanManager::PlayAudio((GameManager::Instance()->hasWon ? victoryClip : defeatedClip).Get(), AudioTypes::Voices);
     continueButton->interactable = !match || !match->rankedEloGrant || match->scoresCalculated;
     ShowWinner();
     CreateResults();

@@ -19,8 +19,8 @@ public:
     Ref<SceneObject> results;
     std::vector<Ref<EndGamePopupPortrait>> portraits;  // by place in the room
     Ref<VorlanButton> continueButton;
-    Ref<SceneObject> winnerPreview;  // where the winner stands
-    float winnerAnimationTime = 5;   // seconds in which only he is looked at
+    Ref<SceneObject> winnerPreview;   // where the winner stands
+    float winnerAnimationTime = 5;    // seconds in which only he is looked at
     Ref<SceneObject> rematchWrapper;  // everybody's wishes; the next one is copied for each
     Ref<RematchTextElement> rematchTextElement;
     float rematchTotalTime = 10;

@@ -16,8 +16,7 @@ VORLAN_COMPONENT(EndGamePopupPortrait, Component,
         deathColor, emptyColor, damageDone, damageRecieved, eloRatingWrapper, eloRating, colorAffectedImages),
     ())
 
-void EndGamePopupPortrait::UpdatePortrait(
-    const sim::Character& character, bool hasWon, std::optional<int> eloDelta) {
+void EndGamePopupPortrait::UpdatePortrait(const sim::Character& character, bool hasWon, std::optional<int> eloDelta) {
     const sim::PlayerConfig& config = GameManager::CurrentFrame()->GetPlayerConfig(character);
     const sim::CharacterGeneralInfo& info = character.CharacterInfo.GeneralInfo;
     if (portrait) portrait->sprite = PortraitOf(character, config);

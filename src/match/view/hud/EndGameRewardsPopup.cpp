@@ -25,8 +25,7 @@ bool EndGameRewardsPopup::HasSomethingToShow() {
 }
 
 void EndGameRewardsPopup::OnEnable() {
-    const auto reward =
-        GameManager::Instance()->matchReward.value_or(accounts::GrantItemsAfterMatchResult());
+    const auto reward = GameManager::Instance()->matchReward.value_or(accounts::GrantItemsAfterMatchResult());
     const std::string player = VorlanManager::PlayerName();
     const std::string fighter = MatchManager::Instance()->playerConfig.PlayerConfig.Character;
     SetText(header, Format(LocalizationManager::GetLocalizedValue(headerMls), {player.empty() ? fighter : player}));

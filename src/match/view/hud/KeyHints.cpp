@@ -31,7 +31,8 @@ std::string BoundControl(const std::string& action) {
     const auto kind = device == InputControlType::Controller ? ControlKind::Button : ControlKind::Key;
     const InputMap& inputs = InputMap::Current();
     if (const std::string control = inputs.Bound(action, kind); !control.empty()) return NameOf(control);
-    const std::string less = inputs.Bound(action + "-", ControlKind::Key), more = inputs.Bound(action + "+", ControlKind::Key);
+    const std::string less = inputs.Bound(action + "-", ControlKind::Key),
+                      more = inputs.Bound(action + "+", ControlKind::Key);
     if (less.empty() && more.empty()) return "";
     return kind == ControlKind::Button ? "Stick" : NameOf(less) + " " + NameOf(more);
 }

@@ -12,11 +12,13 @@
 namespace vorlan {
 
 VORLAN_COMPONENT(LoadingScreenSlot, Component,
-    (characterPreview, ground, divider, playerName, characterName, eloRatingWrapper, eloRating, levelWrapper, level, attack,
-        agility, defence, localPlayerColor),
+    (characterPreview, ground, divider, playerName, characterName, eloRatingWrapper, eloRating, levelWrapper, level,
+        attack, agility, defence, localPlayerColor),
     ())
 VORLAN_COMPONENT(LoadingScreenSlots, Component,
-    (slots, versusImage, leftGround, rightGround, rotationOfCharacterPreviewsLeftToRight, rotationOfCharacterPreviewsRightToLeft), ())
+    (slots, versusImage, leftGround, rightGround, rotationOfCharacterPreviewsLeftToRight,
+        rotationOfCharacterPreviewsRightToLeft),
+    ())
 
 void LoadingScreenSlot::Paint(Plate& plate, int teamId) {
     const glm::vec3 colour = VorlanManager::TeamConfigurationOf(teamId).color;
@@ -58,7 +60,8 @@ void LoadingScreenSlots::ShowLoadingItems(const std::vector<PlayerConfigLoadingS
     LoadingScreenSlot::Paint(*rightGround, teams.rbegin()->first.second);
     size_t used = 0;
     for (const auto& [team, members] : teams) {
-        const float turned = team.first ? rotationOfCharacterPreviewsRightToLeft : rotationOfCharacterPreviewsLeftToRight;
+        const float turned =
+            team.first ? rotationOfCharacterPreviewsRightToLeft : rotationOfCharacterPreviewsLeftToRight;
         for (const PlayerConfigLoadingScreen* member : members) {
             if (used == slots.size()) return;  // there is no room for more
             slots[used]->Object().SetActive(true);

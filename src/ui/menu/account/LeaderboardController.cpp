@@ -59,13 +59,18 @@ void LeaderboardController::GetLeaderboard(const std::string& name) {
         if (self) self->ShowError(error);
     };
     if (!backend.LoggedIn()) {
-        return backend.AnonymousLogin([self = Ref(this), name] { if (self) self->GetLeaderboard(name); }, fail);
+        return backend.AnonymousLogin(
+            [self = Ref(this), name] {
+                if (self) self->GetLeaderboard(name);
+            },
+            fail);
     }
     errorLoadingLeaderboard->SetActive(false);
     loadMask->SetActive(true);
     for (SceneObject* row : leaderboard->Children()) Destroy(row);
     constexpr int Rows = 100;
-    backend.GetLeaderboard(name, Rows,
+    backend.GetLeaderboard(
+        name, Rows,
         [self = Ref(this), name](const accounts::GetLeaderboardResult& result) {
             if (self) self->ShowRows(name, result);
         },

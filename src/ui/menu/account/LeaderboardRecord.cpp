@@ -5,13 +5,12 @@
 
 namespace vorlan {
 
-VORLAN_COMPONENT(LeaderboardRecord, Component,
-    (debug, background, divisionImage, positionText, eloRating, playerIcon), (OnRowClick))
+VORLAN_COMPONENT(
+    LeaderboardRecord, Component, (debug, background, divisionImage, positionText, eloRating, playerIcon), (OnRowClick))
 
 void LeaderboardRecord::Initialise(const accounts::PlayerLeaderboardEntry& entry) {
     const bool isLocalPlayer = entry.PlayFabId == PlayFabAccount::Instance().PlayFabId;
-    Initialise(
-        entry.PlayFabId, entry.Position, entry.DisplayName, entry.StatValue, isLocalPlayer, entry.Profile, true);
+    Initialise(entry.PlayFabId, entry.Position, entry.DisplayName, entry.StatValue, isLocalPlayer, entry.Profile, true);
 }
 
 void LeaderboardRecord::Initialise(const std::string& id, int position, const std::string& displayName, int rating,

@@ -20,8 +20,8 @@ public:
     Ref<SceneObject> empowermentElement;   // that such a sign is copied from
     glm::vec4 localPlayerColor{1};
 
-    void UpdateUsingPlayerConfig(const sim::PlayerConfig& player, const sim::RuntimeConfig& match, bool isPlayer,
-        bool isLocalPlayer);
+    void UpdateUsingPlayerConfig(
+        const sim::PlayerConfig& player, const sim::RuntimeConfig& match, bool isPlayer, bool isLocalPlayer);
 
 private:
     void UpdateRpgElement(

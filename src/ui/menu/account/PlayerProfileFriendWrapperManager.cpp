@@ -31,8 +31,8 @@ void PlayerProfileFriendWrapperManager::RefreshComponent() {
 }
 
 void PlayerProfileFriendWrapperManager::OnAddFriend() {
-    PlayFabCloudScriptManager::Instance()->SendFriendRequest({.FriendPlayFabId = player.PlayerId},
-        [self = Ref(this)](const accounts::FriendRequestResult&) {
+    PlayFabCloudScriptManager::Instance()->SendFriendRequest(
+        {.FriendPlayFabId = player.PlayerId}, [self = Ref(this)](const accounts::FriendRequestResult&) {
             if (self) self->RefreshComponent();
         });
 }

@@ -17,7 +17,8 @@ void PlayerProfileInventoryManager::OnCreate() { wrapper->SetActive(false); }
 
 Routine PlayerProfileInventoryManager::CRInitialiseUsingPlayer(std::string playFabId) {
     auto isAnswered = std::make_shared<bool>(false);
-    PlayFabCloudScriptManager::Instance()->GetUserInventory({.PlayFabId = playFabId},
+    PlayFabCloudScriptManager::Instance()->GetUserInventory(
+        {.PlayFabId = playFabId},
         [self = Ref(this), isAnswered](const accounts::GetUserInventoryAndCharactersResult& result) {
             if (self && !*isAnswered) self->ShowCharacters(result);
             *isAnswered = true;

@@ -26,7 +26,8 @@ void PlayerProfileManager::Show(std::string id) {
     if (!content->Object().IsActiveInHierarchy()) return;
     loadingOverlay->SetActive(true);
     if (friendWrapperManager) friendWrapperManager->HideAll();
-    PlayFabManager::Client().Call(accounts::GetPlayerProfileRequest{.PlayFabId = playerId},
+    PlayFabManager::Client().Call(
+        accounts::GetPlayerProfileRequest{.PlayFabId = playerId},
         [self = Ref(this), asked = playerId](const accounts::GetPlayerProfileResult& result) {
             if (self && self->playerId == asked) self->GetUserData(result.PlayerProfile);
         },
@@ -36,7 +37,8 @@ void PlayerProfileManager::Show(std::string id) {
 }
 
 void PlayerProfileManager::GetUserData(const accounts::PlayerProfileModel& profile) {
-    PlayFabManager::Client().Call(accounts::GetUserDataRequest{.PlayFabId = playerId, .Keys = keys},
+    PlayFabManager::Client().Call(
+        accounts::GetUserDataRequest{.PlayFabId = playerId, .Keys = keys},
         [self = Ref(this), profile](const accounts::GetUserDataResult& result) {
             if (!self || self->playerId != profile.PlayerId) return;
             self->StopRoutine(self->filling);
@@ -94,9 +96,8 @@ void PlayerStatsFields::Update(
     const accounts::PlayerProfileModel& profile, const PlayerTitleDataStatisticsValues& values) {
     constexpr int FirstSeason = 1;
     const std::string& board = PlayFabManager::Instance()->globalLeaderboard;
-    const auto points = std::ranges::find_if(profile.Statistics, [&](const accounts::StatisticModel& entry) {
-        return entry.Version == FirstSeason && entry.Name == board;
-    });
+    const auto points = std::ranges::find_if(profile.Statistics,
+        [&](const accounts::StatisticModel& entry) { return entry.Version == FirstSeason && entry.Name == board; });
     auto show = [](const Ref<Label>& label, int value) {
         if (label) label->text = std::to_string(value);
     };

@@ -53,7 +53,8 @@ int32_t GameNotificationManager::IdOf(std::string_view text) {
 static std::string Fill(std::string text, const std::vector<std::string>& replacements) {
     for (size_t i = 0; i < replacements.size(); ++i) {
         const std::string place = "{" + std::to_string(i) + "}";
-        if (const size_t at = text.find(place); at != std::string::npos) text.replace(at, place.size(), replacements[i]);
+        if (const size_t at = text.find(place); at != std::string::npos)
+            text.replace(at, place.size(), replacements[i]);
     }
     return text;
 }

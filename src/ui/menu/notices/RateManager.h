@@ -15,8 +15,8 @@ public:
     Ref<InputField> reviewBox;
     std::string toastMessage;  // the text's key
     bool sendReviewToTrello = true;
-    std::string reviewTrelloBoardId;     // the list that gets every review
-    std::string trelloBoardNamePrefix;   // of the lists for what is to improve
+    std::string reviewTrelloBoardId;    // the list that gets every review
+    std::string trelloBoardNamePrefix;  // of the lists for what is to improve
 
     void ShowRating();
     void OnLikeGame();

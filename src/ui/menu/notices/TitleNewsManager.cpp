@@ -21,7 +21,8 @@ void TitleNewsManager::OnStart() {
 
 void TitleNewsManager::CacheTitleNews(std::function<void(const Articles&)> onSuccess, bool force) {
     if (!force && cachedArticles) return onSuccess(*cachedArticles);
-    PlayFabManager::Client().Call(accounts::GetTitleNewsRequest{.Count = titleNewsCount},
+    PlayFabManager::Client().Call(
+        accounts::GetTitleNewsRequest{.Count = titleNewsCount},
         [self = Ref(this), onSuccess](const accounts::GetTitleNewsResult& result) {
             if (!self) return;
             self->Keep(result.News);

@@ -13,8 +13,8 @@ namespace vorlan {
 
 VORLAN_ASSET(Tutorial, Asset, (silverCoinsOnComplete, countStepInProgression))
 VORLAN_ASSET(TutorialInGame, Tutorial, (arena, charactersToLoadBundle, runtimeConfig, runtimePlayer))
-VORLAN_ASSET(TutorialUI, Tutorial,
-    (FueFunnelName, stepSequence, result, itemId, currencyToBuyWith, tutorialInGameSettings))
+VORLAN_ASSET(
+    TutorialUI, Tutorial, (FueFunnelName, stepSequence, result, itemId, currencyToBuyWith, tutorialInGameSettings))
 
 void TutorialInGame::Start(const sim::RuntimePlayer& player) const {
     TutorialManager::Instance()->StartTutorialInGame(*this, player);

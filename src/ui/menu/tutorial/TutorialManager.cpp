@@ -153,7 +153,8 @@ void TutorialManager::MarkTutorialAsCompleted() {
 Routine TutorialManager::CRCheckForStepCompletion() {
     for (const TutorialUI* step = CurrentTutorialAsTutorialUI(); step && step->CheckIsCompleted(0);
         step = CurrentTutorialAsTutorialUI()) {
-        ::vorlan::LogInfo("Marking step automatically as completed since the player already has it completed, step: {0}",
+        ::vorlan::LogInfo(
+            "Marking step automatically as completed since the player already has it completed, step: {0}",
             step->stepSequence);
         ExecuteNewStep();
         co_await NextFrame();

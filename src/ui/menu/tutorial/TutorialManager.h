@@ -81,8 +81,8 @@ private:
     Routine CRGrantTutorialCharacter(sim::Characters character);
     Routine CRLoadRequiredAssetsAndStartGame(Ref<const TutorialInGame> step, sim::RuntimePlayer player);
 
-    std::optional<TutorialItem> currentTutorial;     // being done
-    std::optional<TutorialItem> beforeTutorialUI;    // whose helper screen waits to be read
+    std::optional<TutorialItem> currentTutorial;   // being done
+    std::optional<TutorialItem> beforeTutorialUI;  // whose helper screen waits to be read
     Ref<SceneObject> visibleHelperScreen;
     RoutineHandle stepCheck, matchEnd, grant;
     std::vector<Subscription> subscriptions;

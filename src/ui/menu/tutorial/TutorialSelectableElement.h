@@ -11,16 +11,16 @@ namespace vorlan {
 // On a control that the tutorial leads to, or keeps players from while they have something else to do.
 class TutorialSelectableElement : public DebuggableComponent {
 public:
-    bool enabledInTutorial = true;             // else it rests until the tutorial is over
-    float minimumTutorialStepIdSequence = 0;   // the step that points at it; it can be used from then on
-    bool onlyEnabledWhenInExactStep = false;   // and no later
+    bool enabledInTutorial = true;            // else it rests until the tutorial is over
+    float minimumTutorialStepIdSequence = 0;  // the step that points at it; it can be used from then on
+    bool onlyEnabledWhenInExactStep = false;  // and no later
     std::vector<float> disableWhenInSteps;
-    std::vector<float> showIndicatorInSteps;   // others that point at it
-    bool marksStepAsExecuted = false;          // a press does what the step asks
-    bool triggersStartMatch = false;           // a press starts the step's match
-    bool showInBeforeTutorialStepUI = false;   // also while the step is still being explained
-    Ref<SceneObject> activeIndicatorWrapper;   // where the sign stands that points at it; else on the control
-    float pulse = 0.06f;                       // how much it grows and shrinks while it is pointed at
+    std::vector<float> showIndicatorInSteps;  // others that point at it
+    bool marksStepAsExecuted = false;         // a press does what the step asks
+    bool triggersStartMatch = false;          // a press starts the step's match
+    bool showInBeforeTutorialStepUI = false;  // also while the step is still being explained
+    Ref<SceneObject> activeIndicatorWrapper;  // where the sign stands that points at it; else on the control
+    float pulse = 0.06f;                      // how much it grows and shrinks while it is pointed at
 
     bool ShouldEnableInStep(const TutorialUI& step) const;
     bool ShouldSpawnIndicatorInStep(const TutorialUI& step) const;
