@@ -14,4 +14,6 @@ std::string ToTitleCase(std::string_view text);  // "hello big WORLD" becomes "H
 bool EqualsIgnoreCase(std::string_view text, std::string_view other);
 bool ContainsIgnoreCase(std::string_view text, std::string_view part);
 
+std::string ToGeneralText(double value);  // as short as it can be written
+
 }  // namespace vorlan

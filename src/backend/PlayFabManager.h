@@ -10,6 +10,7 @@
 #include "engine/canvas/Label.h"
 #include "engine/objects/SceneObject.h"
 #include "services/accounts/AccountsClient.h"
+#include "store/catalogue/StoreData.h"
 
 #include <functional>
 #include <map>
@@ -98,6 +99,8 @@ public:
 
     std::vector<std::shared_ptr<const CatalogItemInventoryWrapper>> GetInventoryGearItems(
         sim::Characters character, CatalogItemType type) const;  // for colours those that cost nothing come first
+    static std::vector<StoreItemWrapper> GetCatalogItemsByType(
+        sim::Characters character, CatalogItemType type);  // what stores sell for him
     static bool IsCharacter(std::string_view itemId);
 
     // Coins and the clock, in PlayFabManagerCoins.cpp. Coins that can't be paid now are paid later.

@@ -242,6 +242,17 @@ std::vector<std::shared_ptr<const CatalogItemInventoryWrapper>> PlayFabManager::
     return items;
 }
 
+std::vector<StoreItemWrapper> PlayFabManager::GetCatalogItemsByType(sim::Characters character, CatalogItemType type) {
+    std::vector<StoreItemWrapper> offers;
+    for (const auto& [id, store] : StoreManager::StoresData) {
+        for (const StoreItemWrapper& item : store.StoreItems) {
+            const auto& data = item.CatalogItem->CustomData;
+            if (item.IsVisible() && data->ItemType() == type && data->CanEquip(character)) offers.push_back(item);
+        }
+    }
+    return offers;
+}
+
 bool PlayFabManager::IsCharacter(std::string_view itemId) {
     const CharacterConfig* config = VorlanManager::GetCharacterConfigUsingItemId(itemId);
     return config && config->itemId == itemId;

@@ -18,6 +18,7 @@
 namespace vorlan {
 
 class AbstractStoreUIManager;
+class CharacterConfig;
 
 // How a chest looks where it is explained.
 struct ChestStoreConfiguration {
@@ -74,6 +75,7 @@ public:
 
     // Buying, in StorePurchases.cpp
     void PurchaseItem(const StorePurchaseItem& item);
+    Listeners<CharacterConfig&> SculpturesBought;  // once they are among the player's things
     void ShowInsufficientFundsPopup(const Ref<SceneObject>& processingPurchaseOverlay,
         const CurrencyConfiguration& currency, int balance, int price, std::function<void(bool)> conversionCallback);
     static int CalculateConversionPrice(int coinsMissing);  // in premium coins

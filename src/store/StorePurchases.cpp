@@ -67,6 +67,9 @@ void StoreManager::OnSuccessfulPurchase(const StorePurchaseItem& item, const acc
         [item](bool isUpdated) {
             Show(item.processingPurchaseOverlay, false);
             if (ActiveStore) ActiveStore->AfterPurchase(item, isUpdated);
+            const auto& bought = item.storeItem.CatalogItem->CustomData;
+            CharacterConfig* character = bought && bought->IsSculpture() ? bought->CharacterConfig() : nullptr;
+            if (character && Instance()) Instance()->SculpturesBought.Call(*character);
         },
         false, true);
     PlayFabManager::Instance()->AddTags(item.tags);

@@ -43,14 +43,17 @@ void Deck::OnFrame() {
     }
 }
 
-const DeckColours& Deck::Colours() const {
+const DeckColours& Deck::ColoursOf(const std::string& look) {
     static const DeckColours plain;
     const auto* palette = Engine::Current().assets.Load<DeckPalette>("ui/decks");
     if (!palette) return plain;
-    const auto* toggle = lookWhenOn.empty() ? nullptr : dynamic_cast<const Toggle*>(control.Get());
-    const std::string& shown = state == SelectableState::Disabled ? "off" : toggle && toggle->isOn ? lookWhenOn : look;
-    const auto found = palette->decks.find(shown);
+    const auto found = palette->decks.find(look);
     return found == palette->decks.end() ? plain : found->second;
+}
+
+const DeckColours& Deck::Colours() const {
+    const auto* toggle = lookWhenOn.empty() ? nullptr : dynamic_cast<const Toggle*>(control.Get());
+    return ColoursOf(state == SelectableState::Disabled ? "off" : toggle && toggle->isOn ? lookWhenOn : look);
 }
 
 void Deck::Paint(CanvasPainter& painter) const {

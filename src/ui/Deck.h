@@ -34,6 +34,8 @@ public:
     bool hasShadow = true;
     SelectableState state = SelectableState::Normal;  // of its control, or as it is set without one
 
+    static const DeckColours& ColoursOf(const std::string& look);
+
     void Paint(CanvasPainter& painter) const override;
     void AddLook(Look& look) const override;
     void PrepareChildren(CanvasPainter& painter) const override;

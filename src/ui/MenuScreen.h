@@ -11,6 +11,7 @@ public:
     SceneEvent<> onBackClick;  // after a step back has left it
     SceneEvent<> onEnableCallback;
     Ref<SceneObject> lastSelectedElement;
+    Ref<SceneObject> questionBeforeBack;  // opens in place of a step back, as long as there is one
 
     static MenuScreen* Current();
     bool ShowInBreadCrump() const;

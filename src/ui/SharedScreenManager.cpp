@@ -140,7 +140,10 @@ void SharedScreenManager::GoBack(int steps, bool skipTween) {
 }
 
 void SharedScreenManager::OnBackClicked() {
-    if (!backButtonClicked) OnBack();
+    if (backButtonClicked) return;
+    const MenuScreen* screen = MenuScreen::Current();
+    if (screen && screen->questionBeforeBack) return screen->questionBeforeBack->SetActive(true);
+    OnBack();
 }
 
 void SharedScreenManager::OnBackClickedUntil(const MenuScreen& menuScreen) {

@@ -81,7 +81,7 @@ void CharacterEventHandler::ShowWeapons(bool areShown) {
         if (weapon) weapon->SetActive(areShown);
     }
     for (auto* renderer : Object().GetComponentsInChildren<ModelRenderer>(true)) {
-        renderer->hiddenJoint = areShown ? "" : weaponJoint;
+        renderer->hiddenJoint = areShown && weapons.empty() ? "" : weaponJoint;
     }
 }
 

@@ -5,6 +5,7 @@
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "progression/characters/CharacterConfig.h"
+#include "progression/inventory/GearController.h"
 #include "progression/inventory/InventoryManager.h"
 
 #include <algorithm>
@@ -112,6 +113,8 @@ Routine CharacterPreviewController::CRUpdateCharacter(
     if (update.autoRetrieveInventoryGear) {
         update.activeGear = InventoryManager::Instance()->GetCharacterGear(character);
         update.colorPalette = update.activeGear.ColorPaletteIndex;
+        update.skinIndex = SkinIndexOf(update.activeGear);
+        update.applyActiveGear = true;
     }
     if (fullUpdate) {
         RemoveCharacters();
@@ -158,6 +161,11 @@ CharacterPreview* CharacterPreviewController::SpawnCharacter(
     spawnedCharacters.emplace_back(shown);
     shown->Stand(applyScaling);
     if (!update.skinIndex) shown->UpdateColorPalette(config, update.colorPalette, update.showLockedPalettes);
+    if (update.applyActiveGear) {
+        const InventoryActiveCharacterGear& gear = update.activeGear;
+        model.AddComponent<CharacterGearController>().Wear(
+            config.characterName, gear.HeadGearItemId, gear.WeaponItemId, gear.BackItemId);
+    }
     if (syncCharacterLayerWithPreview) SetLayer(model, Object().layer);
     return shown;
 }

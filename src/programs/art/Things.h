@@ -12,5 +12,6 @@ struct Thing {
 };
 
 std::vector<Thing> MakeThings();
+std::vector<Thing> MakeGear();  // what fighters wear, from the joint that it hangs on
 
 }  // namespace vorlan::art

@@ -36,6 +36,9 @@ int main(int argc, char** argv) try {
     for (const art::Thing& thing : art::MakeThings()) {
         art::WriteScenery(thing.parts, thing.palette, content / "models/things" / (std::string(thing.name) + ".glb"));
     }
+    for (const art::Thing& gear : art::MakeGear()) {
+        art::WriteScenery(gear.parts, gear.palette, content / "models/gear" / (std::string(gear.name) + ".glb"));
+    }
     for (const art::Arena& arena : art::MakeArenas(content / "arenas")) {
         const auto file = content / "models/arenas" / (std::string(arena.name) + ".glb");
         art::WriteScenery(arena.parts, arena.palette, file, arena.wind);

@@ -8,7 +8,7 @@
 namespace vorlan {
 
 VORLAN_ASSET(CharacterSkinAssetConfig, Asset, (preview, characterMask, colorPalette))
-VORLAN_ASSET(CharacterAssetConfig, Asset, (announcer, characterPreview, talentTree, configUI))
+VORLAN_ASSET(CharacterAssetConfig, Asset, (announcer, characterPreview, talentTree, perks, configUI))
 
 bool CharacterSkinConfig::Unlocked() const {
     return itemId.empty() || PlayFabAccount::Instance().Inventory().ContainsItem(itemId);

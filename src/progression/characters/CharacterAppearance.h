@@ -6,9 +6,12 @@
 #include "engine/sound/AudioClip.h"
 #include "progression/talents/TalentTree.h"
 #include "sim/frame/Characters.h"
+#include "sim/records/References.h"
 #include "store/catalogue/UnlockableStoreItem.h"
 
+#include <map>
 #include <optional>
+#include <string>
 #include <vector>
 
 namespace vorlan {
@@ -60,6 +63,8 @@ public:
     Ref<AudioClip> announcer;  // calls his name
     Ref<Template> characterPreview;
     Ref<TalentTreeCharacterNodeManager> talentTree;
+    // What a talent brings him beside its points once it is fully claimed, by the talent's id.
+    std::map<std::string, std::vector<sim::PlayerModifierConfigurationLink>> perks;
     CharacterConfigUI configUI;
 
     void PlayAnnouncerAudio() const;

@@ -48,8 +48,8 @@ public:
     Ref<Sprite> sculptureSprite;
     std::vector<Ref<CharacterConfig>> subCharacterConfig;  // fighters who belong to this one
     sim::PlayerAttributes baseAttributes{};
-    sim::PlayerAttributes levelingIncreasementAttributes{};               // added once a level
-    sim::PlayerAttributes starIncreasementAttributes = sim::OneOfEach();  // added once a star
+    sim::PlayerAttributes levelingIncreasementAttributes = sim::AllAttributes(sim::Fixed(1) / 4);  // added once a level
+    sim::PlayerAttributes starIncreasementAttributes = sim::AllAttributes(1);                      // added once a star
     std::vector<CharacterSkinConfig> skins;
 
     bool IsRandom() const { return characterName == sim::Characters::Random; }

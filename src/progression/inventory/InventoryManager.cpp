@@ -6,6 +6,7 @@
 #include "engine/objects/AuthoredType.h"
 #include "engine/platform/Preferences.h"
 #include "progression/characters/CharacterConfig.h"
+#include "rooms/properties/PlayerConfigs.h"
 
 namespace vorlan {
 
@@ -38,23 +39,28 @@ void InventoryManager::SetSelectedCharacter(sim::Characters character) {
     Preferences::Current().SetString(SELECTED_CHARACTER, std::string(EnumName(allowed)));
 }
 
-void InventoryManager::EquipGear(sim::Characters character, const CatalogItemWrapper& item) {
-    Change(character, item.catalogItem.ItemId, item.CustomData->ItemType(), item.CustomData->ColorPaletteIndex);
+void InventoryManager::Wear(const std::map<sim::Characters, InventoryActiveCharacterGear>& looks) {
+    for (const auto& [character, gear] : looks) activeGear.UpdateCharacterGear(gear);
+    Preferences::Current().SetString(INVENTORY_GEAR_ACTIVE, boost::json::serialize(WriteJson(activeGear)));
 }
 
-void InventoryManager::ResetGear(sim::Characters character, CatalogItemType type) { Change(character, "", type, 0); }
-
-void InventoryManager::Change(
-    sim::Characters character, const std::string& itemId, CatalogItemType type, int colorPalette) {
-    InventoryActiveCharacterGear gear = GetCharacterGear(character);
-    UpdateGear(gear, itemId, type, colorPalette);
-    activeGear.UpdateCharacterGear(gear);
-    Preferences::Current().SetString(INVENTORY_GEAR_ACTIVE, boost::json::serialize(WriteJson(activeGear)));
+InventoryActiveCharacterGear InventoryManager::GetCharacterGear(sim::Characters character) const {
+    InventoryActiveCharacterGear gear = activeGear.GetCharacterGear(character);
+    const PlayFabAccountInventory& inventory = PlayFabAccount::Instance().Inventory();
+    for (std::string* itemId : {&gear.SkinItemId, &gear.HeadGearItemId, &gear.WeaponItemId, &gear.BackItemId})
+        if (!inventory.ContainsItem(*itemId)) itemId->clear();
+    const CharacterConfig* config = VorlanManager::GetCharacterConfig(character);
+    const CharacterColorPalettes* palette =
+        config ? config->GetColorPalette(gear.ColorPaletteIndex, {}, true) : nullptr;
+    if (!palette || !palette->Unlocked()) gear.ColorPaletteIndex = 0;
+    return gear;
 }
 
 void InventoryManager::ConfigurePlayerConfig(sim::PlayerConfig& playerConfig) const {
     const InventoryActiveCharacterGear gear = SelectedCharacterGear();
     playerConfig.SetCharacterData(gear.Character);
+    if (const CharacterConfig* character = VorlanManager::GetCharacterConfig(gear.Character))
+        playerConfig = PhotonExtensionMethods::SetRpgValues(playerConfig, *character);
     playerConfig.ColorPaletteIndex = gear.ColorPaletteIndex;
     playerConfig.SkinIndex = SkinIndexOf(gear);
     playerConfig.GearConfig = {gear.HeadGearItemId, gear.WeaponItemId, gear.BackItemId};

@@ -4,6 +4,10 @@
 #include "progression/inventory/InventoryActiveGear.h"
 #include "sim/frame/PlayerConfig.h"
 
+#include <functional>
+#include <map>
+#include <optional>
+
 namespace vorlan {
 
 // Knows whom the player plays and what each of his fighters wears. Both are kept on the device; what he owns is the
@@ -22,20 +26,16 @@ public:
     sim::Characters SelectedCharacter() const;
     void SetSelectedCharacter(sim::Characters character);  // the default one in place of one he doesn't have
 
-    const InventoryActiveGear& ActiveGear() const { return activeGear; }
-    InventoryActiveCharacterGear GetCharacterGear(sim::Characters character) const {
-        return activeGear.GetCharacterGear(character);
-    }
+    // Without whatever isn't the player's any more, or was another player's.
+    InventoryActiveCharacterGear GetCharacterGear(sim::Characters character) const;
     InventoryActiveCharacterGear SelectedCharacterGear() const { return GetCharacterGear(SelectedCharacter()); }
-    void EquipGear(sim::Characters character, const CatalogItemWrapper& item);
-    void ResetGear(sim::Characters character, CatalogItemType type);
+    void Wear(const std::map<sim::Characters, InventoryActiveCharacterGear>& looks);
 
     // Fills in fighter, look and progress of the player's record for a match, and leaves the rest as it is.
     void ConfigurePlayerConfig(sim::PlayerConfig& playerConfig) const;
 
 private:
     void OnCreate() override;
-    void Change(sim::Characters character, const std::string& itemId, CatalogItemType type, int colorPalette);
 
     InventoryActiveGear activeGear;
 };

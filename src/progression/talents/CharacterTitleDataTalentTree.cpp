@@ -117,9 +117,11 @@ std::vector<sim::PlayerModifierConfigurationLink> CharacterTitleDataTalentTree::
     std::vector<sim::PlayerModifierConfigurationLink> modifiers;
     const TalentTreeCharacterNodeManager* tree = TreeOf(characterConfig);
     if (!tree) return modifiers;
+    const auto& perks = characterConfig.CharacterAssetConfig()->perks;
     for (const TalentTreeNodeDrawer* node : tree->AllNodes()) {
-        if (!IsFullyUnlocked(*node)) continue;
-        std::ranges::copy_if(node->Modifiers, std::back_inserter(modifiers),
+        const auto ofNode = perks.find(node->Guid);
+        if (ofNode == perks.end() || !IsFullyUnlocked(*node)) continue;
+        std::ranges::copy_if(ofNode->second, std::back_inserter(modifiers),
             [](const auto& modifier) { return modifier.Instance() != nullptr; });
     }
     return modifiers;

@@ -82,4 +82,18 @@ const TalentTreeCharacterNodeConfiguration* TalentTreeCharacterNodeManager::GetN
     }
 }
 
+std::vector<std::pair<std::string, double>> AttributesOf(
+    const sim::PlayerAttributes& all, sim::TalentTreeGroupType group) {
+    switch (group) {
+        case sim::TalentTreeGroupType::Attack:
+            return AsDictionary(all.Attack);
+        case sim::TalentTreeGroupType::Defence:
+            return AsDictionary(all.Defence);
+        case sim::TalentTreeGroupType::Agility:
+            return AsDictionary(all.Agility);
+        default:
+            return {};
+    }
+}
+
 }  // namespace vorlan

@@ -4,10 +4,10 @@
 #include "engine/objects/Authored.h"
 #include "engine/pictures/Sprite.h"
 #include "sim/records/PlayerAttributes.h"
-#include "sim/records/References.h"
 #include "sim/tuning/TalentTreeGroupType.h"
 
 #include <string>
+#include <utility>
 #include <vector>
 
 namespace vorlan {
@@ -36,30 +36,29 @@ VORLAN_DESCRIBE(TalentTreeNodeEmpowerment, (), (Level, Icon))
 struct TalentTreeNodeDrawer {
     std::string Guid;  // unique in a fighter's tree; what a player has claimed is stored under it
     std::string Name;
-    std::string Position;  // its place in the layout of its group
+    glm::vec2 Position{0};                 // in the picture of its group
+    std::vector<std::string> LinkedNodes;  // that it leads to, by their ids
     TalentTreeNodeType Type = TalentTreeNodeType::Small;
     Ref<Sprite> Icon;
     // Only one of these has entries, and tells the node's group.
     std::vector<sim::PlayerAgilityAttributes> AgilityUpgrades;
     std::vector<sim::PlayerAttackAttributes> AttackUpgrades;
     std::vector<sim::PlayerDefenceAttributes> DefenceUpgrades;
-    // Both come when all steps are claimed.
-    TalentTreeNodeEmpowerment Empowerment;
-    std::vector<sim::PlayerModifierConfigurationLink> Modifiers;
+    TalentTreeNodeEmpowerment Empowerment;  // comes when all steps are claimed
 
     sim::TalentTreeGroupType Group() const;
     int TokensRequired() const;
     sim::PlayerAttributes GetCurrentUpgrades(int totalUnlockedCount) const;  // the sum of the first steps
 };
 VORLAN_DESCRIBE(TalentTreeNodeDrawer, (),
-    (Guid, Name, Position, Type, Icon, AgilityUpgrades, AttackUpgrades, DefenceUpgrades, Empowerment, Modifiers))
+    (Guid, Name, Position, LinkedNodes, Type, Icon, AgilityUpgrades, AttackUpgrades, DefenceUpgrades, Empowerment))
 
 struct TalentTreeCharacterNodeConfiguration {
-    std::vector<TalentTreeNodeDrawer> Nodes;  // the first one is drawn first, all others hang below it
+    std::vector<TalentTreeNodeDrawer> Nodes;  // one begins with the first
 };
 VORLAN_DESCRIBE(TalentTreeCharacterNodeConfiguration, (), (Nodes))
 
-// All talents of one fighter.
+// All talents that a fighter can learn.
 class TalentTreeCharacterNodeManager : public Asset {
 public:
     TalentTreeCharacterNodeConfiguration Attack;
@@ -70,5 +69,9 @@ public:
     const TalentTreeNodeDrawer* FindNode(std::string_view guid) const;
     const TalentTreeCharacterNodeConfiguration* GetNodesByType(sim::TalentTreeGroupType type) const;
 };
+
+// The points of one group by their names, "damage_ground".
+std::vector<std::pair<std::string, double>> AttributesOf(
+    const sim::PlayerAttributes& all, sim::TalentTreeGroupType group);
 
 }  // namespace vorlan

@@ -5,6 +5,7 @@
 #include "match/flow/MatchManager.h"
 #include "progression/characters/CharacterConfig.h"
 #include "progression/inventory/InventoryManager.h"
+#include "progression/screens/InventoryUIManager.h"
 #include "rooms/chat/ChatGuiController.h"
 #include "rooms/chat/PhotonChatManager.h"
 #include "rooms/lobby/LobbyManager.h"
@@ -12,8 +13,6 @@
 #include "ui/MenuManager.h"
 #include "ui/SharedScreenManager.h"
 #include "ui/menu/ArenaSelectManager.h"
-#include "ui/menu/CharacterSelectScreenManager.h"
-#include "ui/ScreenOpener.h"
 
 #include <algorithm>
 
@@ -37,8 +36,9 @@ void RoomManager::OnCreate() {
     room->totalCountdown = totalCountdown;
     changes = room->Changed.Add([this] { hasChanged = true; });
     news = Realtime().Add(*this);
-    choices.push_back(CharacterSelectScreenManager::CharacterSelected().Add(
-        [this](sim::Characters character) { OnCharacterSelected(character); }));
+    choices.push_back(CharacterInventory::CharacterChosen().Add([this](const CharacterChoice& choice) {
+        if (room->IsInside()) SelectCharacter(playerInventoryEditIndex, choice);
+    }));
     choices.push_back(
         ArenaSelectManager::ArenaSelected().Add([this](const ArenaConfig& arena) { OnArenaSelected(arena); }));
 }
@@ -142,33 +142,24 @@ void RoomManager::OnChangeTeamId(int place) {
     if (next != teams.end()) room->ChangeTeamId(place, *next);
 }
 
-// The player's own fighter is chosen on the screen of all fighters; bots go on to the next one at each press.
 void RoomManager::OnInventoryClicked(int place) {
     const RoomPlayer* player = room->Find(place);
     if (!player) return;
-    if (!player->IsAI()) return Object().GetComponent<ScreenOpener>()->Open("Characters");
-    const auto current = player->characterRequest.IsRandom ? sim::Characters::Random
-                                                           : sim::FindCharacters(player->characterRequest.Character);
-    const std::vector<CharacterConfig*> all = VorlanManager::EnabledRandomIncludedCharacters();
-    auto at = std::ranges::find_if(all, [&](const CharacterConfig* each) { return each->characterName == current; });
-    if (at != all.end()) ++at;
-    if (all.empty()) return;
-    SelectCharacter(place, at == all.end() ? all.front()->characterName : (*at)->characterName, {});
+    playerInventoryEditIndex = place;
+    InventoryActiveCharacterGear gear = player->characterRequest.Gear;
+    gear.Character = player->characterRequest.IsRandom
+                         ? sim::Characters::Random
+                         : sim::FindCharacters(player->characterRequest.Character).value_or(gear.Character);
+    InventoryUIManager::Instance()->OnShow(!player->IsAI(), gear);
 }
 
 // Behind a random fighter stands a real one, whom nobody sees before the match.
-void RoomManager::SelectCharacter(int place, sim::Characters character, const InventoryActiveCharacterGear& gear) {
-    RoomCharacterRequest request{.IsRandom = character == sim::Characters::Random, .Gear = gear};
-    if (request.IsRandom) character = VorlanManager::AllRandomCharacter();
-    request.Character = EnumName(character);
-    request.Gear.Character = character;
+void RoomManager::SelectCharacter(int place, const CharacterChoice& choice) {
+    const sim::Characters character = choice.gear.Character;
     const CharacterConfig* config = VorlanManager::GetCharacterConfig(character);
-    room->SelectCharacter(place, request, config ? config->GetSkinIndex(gear.SkinItemId) : std::nullopt);
-}
-
-void RoomManager::OnCharacterSelected(sim::Characters character) {
-    const RoomPlayer* local = room->IsInside() ? room->LocalPlayer() : nullptr;
-    if (local) SelectCharacter(local->roomIndex, character, InventoryManager::Instance()->GetCharacterGear(character));
+    room->SelectCharacter(place,
+        {.Character = std::string(EnumName(character)), .IsRandom = choice.isRandom, .Gear = choice.gear},
+        config ? config->GetSkinIndex(choice.gear.SkinItemId) : std::nullopt);
 }
 
 // --- Rules. The host's last ones are those of his next room. ---

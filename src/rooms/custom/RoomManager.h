@@ -2,6 +2,7 @@
 
 #include "app/DebuggableComponent.h"
 #include "match/flow/SimRunner.h"
+#include "progression/screens/CharacterInventory.h"
 #include "rooms/custom/RoomPlayerSpotPortrait.h"
 #include "rooms/custom/RoomSettings.h"
 #include "ui/MenuScreen.h"
@@ -31,7 +32,7 @@ public:
     RoomSettings roomSettings;
 
     const CustomRoom& CurrentRoom() const { return *room; }
-    void SelectCharacter(int place, sim::Characters character, const InventoryActiveCharacterGear& gear);
+    void SelectCharacter(int place, const CharacterChoice& choice);
 
     // What the screen's buttons do; for others than the master most do nothing.
     void OnToggleReady();
@@ -58,7 +59,6 @@ private:
     void OnJoinedRoom() override;
     void OnLeftRoom() override;
 
-    void OnCharacterSelected(sim::Characters character);
     void OnArenaSelected(const ArenaConfig& arena);
     void Show();
     void ShowReadyButtons();
@@ -73,6 +73,7 @@ private:
     std::unique_ptr<CustomRoom> room;
     Subscription news, changes, home;
     std::vector<Subscription> choices;  // on the screens of fighters and arenas
+    int playerInventoryEditIndex = 0;   // the place that they choose for
     bool started = false;
     bool hasChanged = false;
 };

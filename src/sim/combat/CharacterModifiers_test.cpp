@@ -27,7 +27,7 @@ TEST(PlayerAttributesTest, CurvesRoundInTheirOrder) {
 }
 
 TEST(PlayerAttributesTest, SetsAddUpAndAreNamedForTheScreens) {
-    PlayerAttributes two = OneOfEach() + OneOfEach();
+    PlayerAttributes two = AllAttributes(1) + AllAttributes(1);
     EXPECT_EQ(Average(two), Fixed(2));
     EXPECT_EQ(Average(two - two), Fixed(0));
     auto entries = AsDictionary(two.Defence);

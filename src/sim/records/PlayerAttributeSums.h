@@ -15,9 +15,9 @@ concept AttributeSet = std::is_same_v<T, PlayerAttackAttributes> || std::is_same
                        std::is_same_v<T, PlayerAgilityAttributes>;
 
 template <AttributeSet Set>
-constexpr Set One() {
+constexpr Set Each(Fixed points) {
     Set set{};
-    ForEachField(set, [](std::string_view, Fixed& value) { value = 1; });
+    ForEachField(set, [=](std::string_view, Fixed& value) { value = points; });
     return set;
 }
 
@@ -62,8 +62,9 @@ std::vector<std::pair<std::string, double>> AsDictionary(const Set& set) {
     return entries;
 }
 
-constexpr PlayerAttributes OneOfEach() {
-    return {One<PlayerAttackAttributes>(), One<PlayerDefenceAttributes>(), One<PlayerAgilityAttributes>()};
+constexpr PlayerAttributes AllAttributes(Fixed points) {
+    return {Each<PlayerAttackAttributes>(points), Each<PlayerDefenceAttributes>(points),
+        Each<PlayerAgilityAttributes>(points)};
 }
 constexpr PlayerAttributes operator+(const PlayerAttributes& a, const PlayerAttributes& b) {
     return {a.Attack + b.Attack, a.Defence + b.Defence, a.Agility + b.Agility};

@@ -3,8 +3,9 @@
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/FrameTime.h"
 #include "engine/objects/SceneObject.h"
+#include "progression/screens/CharacterInventory.h"
+#include "progression/screens/CharacterSelectScreenManager.h"
 #include "ui/MenuManager.h"
-#include "ui/menu/CharacterSelectScreenManager.h"
 
 #include <algorithm>
 
@@ -14,8 +15,8 @@ VORLAN_COMPONENT(HomeStage, Component, (debug, preview, besideFighters), ())
 
 void HomeStage::OnCreate() {
     home = Object().transform.LocalPosition().x;
-    chosen = CharacterSelectScreenManager::CharacterSelected().Add(
-        [this](sim::Characters) { preview->UpdateUsingSelectedCharacter(); });
+    chosen = CharacterInventory::CharacterChosen().Add(
+        [this](const CharacterChoice&) { preview->UpdateUsingSelectedCharacter(); });
 }
 
 void HomeStage::OnFrame() {

@@ -1,6 +1,5 @@
 #include "ui/menu/MainMenuManager.h"
 
-#include "app/Text.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "match/flow/MatchManager.h"
@@ -16,7 +15,7 @@ namespace vorlan {
 
 VORLAN_COMPONENT(MainMenuManager, Component,
     (debug, startingOverlay, tutorialWrapper, tutorialProgressionSlider, tutorialProgressionSliderMultiplier,
-        crownsWaitTime, crownsTrail, rankedXpRewardWrapper, rankedXpReward, reconnectButton, selectedCharacterName),
+        crownsWaitTime, crownsTrail, rankedXpRewardWrapper, rankedXpReward, reconnectButton, selectedCharacter),
     (OnVersusClick, OnRankedClick, OnReconnectClick))
 
 void MainMenuManager::OnStart() {
@@ -31,8 +30,8 @@ void MainMenuManager::OnStart() {
 
 void MainMenuManager::OnEnable() {
     const auto* inventory = InventoryManager::Instance();
-    const auto* chosen = inventory ? VorlanManager::GetCharacterConfig(inventory->SelectedCharacter()) : nullptr;
-    if (selectedCharacterName && chosen) selectedCharacterName->text = ToUpper(chosen->CharacterDisplayName());
+    CharacterConfig* chosen = inventory ? VorlanManager::GetCharacterConfig(inventory->SelectedCharacter()) : nullptr;
+    if (selectedCharacter && chosen) selectedCharacter->Initialise(*chosen);
 }
 
 void MainMenuManager::OnFrame() {

@@ -3,6 +3,7 @@
 #include "engine/canvas/Label.h"
 #include "engine/controls/Slider.h"
 #include "match/view/CharacterPreviewController.h"
+#include "progression/screens/CharacterInventoryElement.h"
 #include "ui/TrailTweenToTarget.h"
 #include "ui/menu/StartingOverlay.h"
 
@@ -20,7 +21,7 @@ public:
     Ref<SceneObject> rankedXpRewardWrapper;
     Ref<Label> rankedXpReward;
     Ref<SceneObject> reconnectButton;  // while there is a match to come back to
-    Ref<Label> selectedCharacterName;
+    Ref<CharacterInventoryElement> selectedCharacter;
 
     void OnVersusClick();
     void OnRankedClick();

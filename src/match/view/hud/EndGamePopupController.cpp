@@ -1,6 +1,7 @@
 #include "match/view/hud/EndGamePopupController.h"
 
 #include "app/LocalizationManager.h"
+#include "app/OptionalParts.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/Engine.h"
@@ -9,7 +10,6 @@
 #include "match/flow/UntilOrAfter.h"
 #include "match/view/CharacterEventHandler.h"
 #include "match/view/hud/CharacterPortrait.h"
-#include "match/view/hud/OptionalParts.h"
 #include "rooms/properties/PhotonExtensionMethods.h"
 
 #include <algorithm>

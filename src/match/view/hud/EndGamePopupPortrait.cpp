@@ -1,10 +1,10 @@
 #include "match/view/hud/EndGamePopupPortrait.h"
 
+#include "app/OptionalParts.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "match/flow/GameManager.h"
 #include "match/view/hud/CharacterPortrait.h"
-#include "match/view/hud/OptionalParts.h"
 #include "sim/rules/LifeGameType.h"
 
 #include <algorithm>

@@ -1,11 +1,11 @@
 #include "match/view/hud/EndGameRewardsPopup.h"
 
 #include "app/LocalizationManager.h"
+#include "app/OptionalParts.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "match/flow/GameManager.h"
 #include "match/flow/MatchManager.h"
-#include "match/view/hud/OptionalParts.h"
 
 namespace vorlan {
 

@@ -1,11 +1,11 @@
 #include "match/view/hud/HudController.h"
 
+#include "app/OptionalParts.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/Engine.h"
 #include "match/flow/GameManager.h"
 #include "match/flow/MatchManager.h"
-#include "match/view/hud/OptionalParts.h"
 #include "rooms/properties/PhotonExtensionMethods.h"
 
 #include <cmath>

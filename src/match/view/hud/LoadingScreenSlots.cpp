@@ -1,9 +1,9 @@
 #include "match/view/hud/LoadingScreenSlots.h"
 
+#include "app/OptionalParts.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "match/view/hud/CharacterPortrait.h"
-#include "match/view/hud/OptionalParts.h"
 #include "progression/characters/CharacterConfig.h"
 #include "rooms/properties/PlayerConfigs.h"
 

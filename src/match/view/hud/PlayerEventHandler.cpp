@@ -4,6 +4,7 @@
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "match/flow/GameManager.h"
+#include "progression/inventory/GearController.h"
 
 namespace vorlan {
 
@@ -31,7 +32,16 @@ void PlayerEventHandler::OnStart() {
     if (username.empty()) username = VorlanManager::CamelCaseToWhiteSpaces(playerConfig.Character);
     isMarkedAsBot = !playerConfig.BotConfig.HideBotInformation;
     Object().name = username;
+    WearGear();
     UpdateHud();
+}
+
+void PlayerEventHandler::WearGear() {
+    auto* body = Object().GetComponentInChildren<CharacterGearController>(true);
+    if (!body) return;
+    const sim::PlayerConfigGear& gear = playerConfig.GearConfig;
+    body->Wear(playerConfig.CharactersAsEnum(), gear.HeadGearItemId, gear.WeaponGearItemId, gear.BackGearItemId);
+    for (const Ref<GearController>& weapon : body->weaponGear.spawnedGear) weapons.emplace_back(weapon->Object());
 }
 
 void PlayerEventHandler::OnDestroy() {

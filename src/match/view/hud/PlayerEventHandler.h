@@ -28,6 +28,7 @@ protected:
     void ShowEmpowerment(const EffectConfigHUD& hud) override;
 
 private:
+    void WearGear();
     void UpdateHud();
     void ShowHealth(float percentage) const;
 

@@ -1,11 +1,11 @@
 #include "match/view/hud/PortraitView.h"
 
+#include "app/OptionalParts.h"
 #include "engine/objects/AssetLibrary.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/FrameTime.h"
 #include "engine/objects/Rectangle.h"
 #include "match/view/hud/CharacterPortrait.h"
-#include "match/view/hud/OptionalParts.h"
 #include "sim/frame/PlayerConfig.h"
 
 #include <algorithm>

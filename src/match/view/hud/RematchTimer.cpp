@@ -1,11 +1,11 @@
 #include "match/view/hud/RematchTimer.h"
 
+#include "app/OptionalParts.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "match/flow/GameManager.h"
 #include "match/flow/MatchManager.h"
 #include "match/view/hud/CharacterPortrait.h"
-#include "match/view/hud/OptionalParts.h"
 
 #include <cmath>
 

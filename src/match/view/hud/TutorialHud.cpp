@@ -1,12 +1,12 @@
 #include "match/view/hud/TutorialHud.h"
 
 #include "app/LocalizationManager.h"
+#include "app/OptionalParts.h"
 #include "engine/devices/InputMap.h"
 #include "engine/objects/AuthoredType.h"
 #include "input/InputControlManager.h"
 #include "match/flow/GameManager.h"
 #include "match/view/hud/KeyHints.h"
-#include "match/view/hud/OptionalParts.h"
 #include "sim/content/MatchRequest.h"
 
 namespace vorlan {

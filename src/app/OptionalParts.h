@@ -3,6 +3,7 @@
 #include "engine/canvas/Label.h"
 #include "engine/objects/SceneObject.h"
 
+#include <concepts>
 #include <string>
 
 namespace vorlan {
@@ -10,6 +11,10 @@ namespace vorlan {
 // For parts of a screen that its content may leave out.
 inline void SetShown(const Ref<SceneObject>& part, bool isShown) {
     if (part) part->SetActive(isShown);
+}
+template <std::derived_from<Component> Part>
+void SetShown(const Ref<Part>& part, bool isShown) {
+    if (part) part->Object().SetActive(isShown);
 }
 inline void SetText(const Ref<Label>& label, std::string text) {
     if (label) label->text = std::move(text);

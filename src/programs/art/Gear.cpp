@@ -1,0 +1,90 @@
+#include "programs/art/Things.h"
+
+#include <cmath>
+
+namespace vorlan::art {
+
+// Parts in a circle, each turned outwards.
+static std::vector<Part> Around(int count, float radius, Part part) {
+    std::vector<Part> ring;
+    const vec3 at = part.at;
+    for (int i = 0; i < count; ++i) {
+        const float angle = 2 * float(M_PI) * float(i) / float(count);
+        part.at = at + vec3(std::sin(angle), 0, std::cos(angle)) * radius;
+        part.turn.y = glm::degrees(angle);
+        ring.push_back(part);
+    }
+    return ring;
+}
+
+static std::vector<Part> operator+(std::vector<Part> parts, const std::vector<Part>& more) {
+    parts.insert(parts.end(), more.begin(), more.end());
+    return parts;
+}
+
+static Part Band(int colour, float radius, float height) {
+    return Loft(0, colour, {},
+        {{{0, -height, 0}, radius - .02f, radius - .02f}, {{0, -height + .01f, 0}, radius, radius},
+            {{0, height - .01f, 0}, radius, radius}, {{0, height, 0}, radius - .02f, radius - .02f}})
+        .Segments(16, 3);
+}
+
+// What hangs on a joint looks forward, away from the fighter's back, as he does.
+std::vector<Thing> MakeGear() {
+    const Palette bronze = GetFighter(Spartacus).palettes[0], iron = GetFighter(Thor).palettes[1];
+    const Palette gold = GetFighter(Anubis).palettes[0], rose = GetFighter(Cupid).palettes[0];
+
+    auto horn = [](float side) {
+        return Tube(0, White, {side * .20f, 0, 0},
+            {{{0, 0, 0}, .055f, .055f}, {{side * .12f, .03f, 0}, .050f, .050f},
+                {{side * .19f, .12f, .01f}, .036f, .036f}, {{side * .19f, .24f, .03f}, .006f, .006f}})
+            .Segments(8, 6);
+    };
+    auto wing = [](float side) {
+        return Plate(0, White, {side * .06f, .10f, -.16f},
+            {{0, -.10f}, {side * .20f, -.22f}, {side * .26f, -.10f}, {side * .44f, -.14f}, {side * .46f, .02f},
+                {side * .62f, .06f}, {side * .58f, .22f}, {side * .36f, .34f}, {0, .16f}},
+            .02f, .1f, {0, side * 24.f, 0});
+    };
+    return {
+        {"crown",
+            std::vector{Band(Accent, .205f, .045f), Ball(0, Cloth, {0, .03f, 0}, {.18f, .07f, .18f}).Segments(12, 5)} +
+                Around(7, .185f,
+                    Loft(0, Accent, {0, .03f, 0}, {{{0, 0, 0}, .056f, .02f}, {{0, .13f, .02f}, .006f, .006f}})
+                        .Segments(5, 2)) +
+                Around(7, .205f, Ball(0, Glow, {0, 0, 0}, {.024f, .028f, .014f}).Segments(6, 4).Line(.5f)),
+            bronze},
+        {"horns",
+            {Band(Leather, .225f, .035f), Ball(0, Metal, {0, .02f, .215f}, {.05f, .05f, .02f}), horn(1), horn(-1)},
+            iron},
+        {"flowers",
+            std::vector{Band(Hair, .215f, .022f)} +
+                Around(5, .215f, Ball(0, Cloth, {0, .01f, 0}, {.062f, .055f, .045f}).Segments(8, 5)) +
+                Around(5, .238f, Ball(0, Accent, {0, .01f, 0}, {.024f, .022f, .024f}).Segments(6, 4).Line(.5f)),
+            rose},
+        {"golden_spear",
+            {Tube(0, Metal, {}, {{{0, 0, -.70f}, .026f, .026f}, {{0, 0, .62f}, .026f, .026f}}).Segments(6, 2),
+                Plate(0, Accent, {0, 0, .60f}, {{-.085f, 0}, {0, .40f}, {.085f, 0}, {0, -.07f}}, .05f, .6f, {90, 0, 0}),
+                Plate(0, Accent, {0, 0, .56f}, {{-.16f, .16f}, {-.05f, -.02f}, {.05f, -.02f}, {.16f, .16f}, {0, .05f}},
+                    .04f, .4f, {90, 0, 0}),
+                Ball(0, Glow, {0, 0, .56f}, {.05f, .05f, .05f}).Segments(7, 5)},
+            gold},
+        {"frost_hammer",
+            {Tube(0, Leather, {}, {{{0, 0, -.17f}, .034f, .034f}, {{0, 0, .34f}, .034f, .034f}}).Segments(6, 2),
+                Ball(0, Metal, {0, 0, -.19f}, {.05f, .05f, .04f}), Box(0, Pale, {0, 0, .42f}, {.13f, .22f, .13f}, .06f),
+                Box(0, Glow, {0, .24f, .42f}, {.10f, .05f, .10f}, .05f),
+                Box(0, Glow, {0, -.24f, .42f}, {.10f, .05f, .10f}, .05f)},
+            iron},
+        {"paper_wings", {wing(1), wing(-1), Ball(0, Accent, {0, .10f, -.17f}, {.07f, .10f, .04f})}, bronze},
+        {"banner",
+            {Tube(0, Leather, {}, {{{0, -.20f, -.20f}, .02f, .02f}, {{0, .86f, -.24f}, .02f, .02f}}).Segments(6, 2),
+                Ball(0, Accent, {0, .90f, -.24f}, {.045f, .06f, .045f}).Segments(7, 5),
+                Plate(0, Cloth, {0, .80f, -.24f},
+                    {{-.22f, 0}, {-.22f, -.46f}, {-.11f, -.38f}, {0, -.50f}, {.11f, -.38f}, {.22f, -.46f}, {.22f, 0}},
+                    .02f),
+                Box(0, Accent, {0, .80f, -.24f}, {.25f, .022f, .022f}, .01f)},
+            bronze},
+    };
+}
+
+}  // namespace vorlan::art

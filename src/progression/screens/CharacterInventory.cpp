@@ -1,0 +1,228 @@
+#include "progression/screens/CharacterInventory.h"
+
+#include "app/AssetBundleManager.h"
+#include "app/OptionalParts.h"
+#include "app/Text.h"
+#include "app/VorlanManager.h"
+#include "backend/PlayFabCloudScriptManager.h"
+#include "backend/PlayFabManager.h"
+#include "engine/objects/AuthoredType.h"
+#include "progression/inventory/InventoryManager.h"
+#include "progression/screens/CharacterSelectScreenManager.h"
+#include "progression/screens/CharacterUpgradeScreen.h"
+#include "progression/screens/InventoryUIManager.h"
+#include "rooms/properties/PhotonExtensionMethods.h"
+#include "ui/SharedScreenManager.h"
+#include "ui/menu/tutorial/TutorialManager.h"
+
+namespace vorlan {
+
+VORLAN_COMPONENT(CharacterInventory, Component,
+    (debug, storeManager, upgradeScreen, loadingScreen, poster, posterLight, characterRegion, characterPreview,
+        characterLevel, talentTreeButton, sculptureWrapper, sculptureImage, sculptureAmount,
+        upgradeButtonNotEnoughStars, upgradeButton, upgradeButtonText, levelUpLoadMask),
+    (OnReadyClicked, LevelUpCharacter))
+
+CharacterInventory* CharacterInventory::Instance() {
+    const InventoryUIManager* manager = InventoryUIManager::Instance();
+    return manager ? manager->characterInventoryWrapper.Get() : nullptr;
+}
+
+Listeners<const CharacterChoice&>& CharacterInventory::CharacterChosen() {
+    static Listeners<const CharacterChoice&> listeners;
+    return listeners;
+}
+
+void CharacterInventory::OnEnable() {
+    PlayFabManager& backend = *PlayFabManager::Instance();
+    news.push_back(backend.OnCharacterDataRetrievedFromServer.Add([this](CharacterResultWrapper& character) {
+        if (character.CharacterConfig() == CurrentConfig.Get()) UpdateScreen();
+    }));
+    news.push_back(backend.OnInventoryRetrievedFromServer.Add([this] { UpdateScreen(); }));
+    if (CurrentConfig) ShowPage(*CurrentConfig);
+}
+
+void CharacterInventory::OnDisable() { news.clear(); }
+
+// --- What the page shows ---
+
+void CharacterInventory::ShowPage(CharacterConfig& config) {
+    CurrentConfig = config;
+    auto& history = Object().GetComponent<MenuScreen>()->screenConfig.history;
+    history.historyName = config.CharacterDisplayName();
+    history.onVisibleBreadCrumpTag = config.LocalizationPrefix() + ".name";
+    if (!IsActiveAndEnabled()) return;
+    UpdateScreen();
+    StopRoutine(showing);
+    showing = StartRoutine(CRShow(GetCharacterActiveGear(config.characterName)));
+}
+
+Routine CharacterInventory::CRShow(InventoryActiveCharacterGear gear) {
+    SetShown(loadingScreen, !CurrentConfig->CharacterAssetConfig());
+    co_await AssetBundleManager::Instance()->CRLoadCharacter(gear.Character, SkinIndexOf(gear));
+    characterPreview->UpdateCharacter({.characters = {gear.Character},
+                                          .showLockedPalettes = true,
+                                          .colorPalette = gear.ColorPaletteIndex,
+                                          .skinIndex = SkinIndexOf(gear),
+                                          .activeGear = gear,
+                                          .applyActiveGear = true},
+        0);
+    SetShown(loadingScreen, false);
+}
+
+void CharacterInventory::UpdateScreen() {
+    if (!CurrentConfig) return;
+    const DeckColours& colours = Deck::ColoursOf(ToLower(EnumName(CurrentConfig->characterName)));
+    if (poster) {
+        poster->colour = colours.bottom;
+        poster->bottomColour = glm::vec4(glm::vec3(colours.bottom) * 0.62f, 1);
+    }
+    if (posterLight) posterLight->colour = colours.top;
+    SetText(characterRegion, VorlanManager::CamelCaseToWhiteSpaces(EnumName(CurrentConfig->characterRegion)));
+    if (talentTreeButton) talentTreeButton->unread.ShowUnreadIcon(CurrentConfig->TalentTreeHasTokensLeft());
+    if (characterLevel) characterLevel->RetrieveAndUpdateUsingCharacter(*CurrentConfig);
+    UpdateSculptures();
+    UpdateUpgradeButton();
+}
+
+void CharacterInventory::UpdateSculptures() {
+    const auto item = CurrentConfig->Item();
+    const bool hasSculptures = item && item->CustomData && !item->CustomData->SculptureItemId.empty();
+    SetShown(sculptureWrapper, hasSculptures);
+    const auto sculpture = hasSculptures ? CurrentConfig->SculptureItem() : nullptr;
+    SetShown(sculptureImage, sculpture != nullptr);
+    SetShown(sculptureAmount, sculpture != nullptr);
+    if (!sculpture) return;
+    if (sculptureImage) StoreManager::LoadImagesprite(*sculpture, sculptureImage.Get(), *this);
+    const CharacterSculpturePriceConfig* next = CurrentConfig->SculptureLevelUpPriceConfig();
+    const std::string owned = std::to_string(sculpture->InventoryAmount());
+    SetText(sculptureAmount, next ? owned + " / " + std::to_string(next->SculpturesRequired) : owned);
+}
+
+// As long as only experience is missing, the button already tells the price.
+void CharacterInventory::UpdateUpgradeButton() {
+    const CharacterTitleDataLevel& level = CurrentConfig->CharacterInstance()->TitleData.CharacterLevel;
+    const CharacterLevelUpConfig* next = level.LevelUpConfig();
+    const bool needsStars = level.MaxLevelForStars() && !CurrentConfig->IsMaximumLevelPossible();
+    SetShown(upgradeButton, next && !level.MaxLevelForStars());
+    SetShown(upgradeButtonNotEnoughStars, needsStars && !PhotonExtensionMethods::Realtime().InRoom());
+    if (upgradeButton) upgradeButton->interactable = level.CanLevelUp();
+    SetText(upgradeButtonText, next ? std::to_string(next->Price) : "");
+}
+
+// --- His look ---
+
+const InventoryActiveCharacterGear& CharacterInventory::GetCharacterActiveGear(sim::Characters character) {
+    return characterActiveGear.try_emplace(character, InventoryManager::Instance()->GetCharacterGear(character))
+        .first->second;
+}
+
+InventoryActiveCharacterGear CharacterInventory::LookWith(const CatalogItemWrapper* item, CatalogItemType type) {
+    InventoryActiveCharacterGear gear = GetCharacterActiveGear(CurrentConfig->characterName);
+    if (item && item->CustomData)
+        vorlan::UpdateGear(gear, item->ItemId(), item->CustomData->ItemType(), item->CustomData->ColorPaletteIndex);
+    else vorlan::UpdateGear(gear, "", type, 0);
+    return gear;
+}
+
+void CharacterInventory::EquipGear(const CatalogItemWrapper* item, CatalogItemType type) {
+    StopRoutine(showing);
+    showing = StartRoutine(CRShow(LookWith(item, type)));
+}
+
+void CharacterInventory::UpdateGear(const CatalogItemWrapper* item, CatalogItemType type) {
+    SetCharacterActiveGear(LookWith(item, type));
+    StopRoutine(showing);
+    showing = StartRoutine(CRShow(GetCharacterActiveGear(CurrentConfig->characterName)));
+    GearChanged.Call();
+}
+
+void CharacterInventory::ShowBuyPopup(const StoreItemWrapper& item) {
+    if (storeManager) storeManager->UpdateDescriptionPopup(item, false);
+}
+
+// --- The choice ---
+
+void CharacterInventory::OnReadyClicked() { SelectCharacter(CurrentConfig->characterName); }
+
+void CharacterInventory::SelectCharacter(sim::Characters character) {
+    CharacterChoice choice{.isRandom = character == sim::Characters::Random};
+    if (choice.isRandom) {
+        character = saveChanges ? VorlanManager::UnlockedRandomCharacter() : VorlanManager::AllRandomCharacter();
+        choice.gear = InventoryActiveGear::GetRandomCharacterGear(character);
+    } else {
+        choice.gear = GetCharacterActiveGear(character);
+        if (saveChanges) {
+            InventoryManager::Instance()->Wear(characterActiveGear);
+            InventoryManager::Instance()->SetSelectedCharacter(character);
+            if (TutorialManager* tutorial = TutorialManager::Instance())
+                tutorial->CheckTutorialStepExecuted(TutorialUIStepResult::EquipItem);
+        }
+        const CharacterConfig* config = VorlanManager::GetCharacterConfig(character);
+        if (config && config->CharacterAssetConfig()) config->CharacterAssetConfig()->PlayAnnouncerAudio();
+    }
+    CharacterChosen().Call(choice);
+    SharedScreenManager& frame = *SharedScreenManager::Instance();
+    const auto& allFighters = InventoryUIManager::Instance()->characterSelectScreen;
+    frame.GoBack(allFighters->Object().IsActiveInHierarchy() ? 1 : 2, false);
+}
+
+// --- The next level ---
+
+static void Refuse() {
+    VorlanManager::Instance()->ShowToast("toasts.character.no_level_up", true, nullptr, ToastLocation::Top);
+}
+
+void CharacterInventory::LevelUpCharacter() {
+    const std::shared_ptr<CharacterResultWrapper> character = CurrentConfig->CharacterInstance();
+    const CharacterTitleDataLevel level = character->TitleData.CharacterLevel;
+    const CharacterLevelUpConfig* next = level.LevelUpConfig();
+    if (!character->CharacterResult || !next || !level.CanLevelUp() || levelUpLoadMask->IsActive()) return;
+    if (!level.HasEnoughFundsLevelUp()) return OfferConversion(*next);
+    levelUpLoadMask->SetActive(true);
+    PlayFabCloudScriptManager::Instance()->CharacterLevelUp(
+        {{}, character->CharacterResult->CharacterId, character->DataVersion},
+        [self = Ref(this), character, levelBefore = level.Level](const accounts::CharacterLevelUpResult& result) {
+            if (result.Success) character->UpdateLocalCharacterTitleData(result.CharacterData);
+            if (self) self->OnLevelUp(result, levelBefore);
+        },
+        [self = Ref(this)](const accounts::Error& error) {
+            vorlan::LogError("Error while leveling up: {0}", error.Message);
+            if (!self) return;
+            self->levelUpLoadMask->SetActive(false);
+            Refuse();
+        });
+}
+
+void CharacterInventory::OnLevelUp(const accounts::CharacterLevelUpResult& result, int levelBefore) {
+    if (!result.Success) {
+        levelUpLoadMask->SetActive(false);
+        vorlan::LogError("{0}", result.Message);
+        const CharacterLevelUpConfig* next =
+            CurrentConfig->CharacterInstance()->TitleData.CharacterLevel.LevelUpConfig();
+        const bool isPoor = result.ErrorDetail == accounts::CharacterLevelUpErrorDetail::InsufficientFunds;
+        return isPoor && next ? OfferConversion(*next) : Refuse();
+    }
+    CurrentConfig->CharacterInstance()->InvokeOnCharacterDataRetrievedCallback();
+    if (TutorialManager* tutorial = TutorialManager::Instance())
+        tutorial->CheckTutorialStepExecuted(TutorialUIStepResult::LevelUpCharacter);
+    PlayFabManager::Instance()->GetUserInventory(
+        [self = Ref(this), levelBefore](bool) {
+            if (!self) return;
+            self->levelUpLoadMask->SetActive(false);
+            self->upgradeScreen->ShowScreenWithConfig(*self->CurrentConfig, levelBefore);
+        },
+        true);
+}
+
+void CharacterInventory::OfferConversion(const CharacterLevelUpConfig& next) {
+    const CurrencyConfiguration* currency = StoreManager::CurrencyConfig(next.Currency);
+    if (!currency) return;
+    StoreManager::Instance()->ShowInsufficientFundsPopup(levelUpLoadMask, *currency,
+        PlayFabAccount::Instance().BalanceOf(next.Currency), next.Price, [self = Ref(this)](bool isConverted) {
+            if (self && isConverted) self->LevelUpCharacter();
+            else if (!isConverted) MenuManager::ShowSceneObject(VorlanManager::Instance()->unknownErrorPopup.Get());
+        });
+}
+
+}  // namespace vorlan

@@ -1,0 +1,89 @@
+#pragma once
+
+#include "engine/canvas/Image.h"
+#include "engine/canvas/Label.h"
+#include "match/view/CharacterPreviewController.h"
+#include "progression/characters/CharacterConfig.h"
+#include "progression/characters/CharacterLevelElement.h"
+#include "progression/inventory/InventoryActiveGear.h"
+#include "store/screens/AbstractStoreUIManager.h"
+#include "ui/VorlanButton.h"
+#include "ui/VorlanToggle.h"
+
+#include <map>
+#include <optional>
+#include <vector>
+
+namespace vorlan {
+
+class CharacterUpgradeScreen;
+class InventoryCatalogItem;
+
+// A fighter with his look, as the player has just chosen him.
+struct CharacterChoice {
+    InventoryActiveCharacterGear gear;
+    bool isRandom = false;
+};
+
+// The page of one fighter: how he looks and what he has learned. Whatever is tried on here is worn once the player takes
+// the fighter.
+class CharacterInventory : public DebuggableComponent {
+public:
+    static CharacterInventory* Instance();  // none outside the menu
+    static Listeners<const CharacterChoice&>& CharacterChosen();
+
+    Ref<AbstractStoreUIManager> storeManager;  // sells what he doesn't have yet
+    Ref<CharacterUpgradeScreen> upgradeScreen;
+    Ref<SceneObject> loadingScreen;
+    Ref<Plate> poster;  // in the fighter's colours
+    Ref<Image> posterLight;
+    Ref<Label> characterRegion;
+    Ref<CharacterPreviewController> characterPreview;
+    Ref<CharacterLevelElement> characterLevel;
+    Ref<VorlanToggle> talentTreeButton;
+    Ref<SceneObject> sculptureWrapper;
+    Ref<Image> sculptureImage;
+    Ref<Label> sculptureAmount;
+    Ref<SceneObject> upgradeButtonNotEnoughStars;  // in place of the next one
+    Ref<VorlanButton> upgradeButton;
+    Ref<Label> upgradeButtonText;
+    Ref<SceneObject> levelUpLoadMask;
+
+    bool saveChanges = true;  // whoever is taken is the player's own choice from then on
+    Ref<CharacterConfig> CurrentConfig;
+    // Powers that were just learned, until they have been shown.
+    std::vector<sim::TalentTreeGroupType> UnlockedTalentTreeEmpowerments;
+    Listeners<> GearChanged;  // told with each look that is tried on
+
+    void ShowPage(CharacterConfig& config);  // as it appears the next time, or now
+    void SelectCharacter(sim::Characters character);
+    void OnReadyClicked();
+    void LevelUpCharacter();
+
+    const InventoryActiveCharacterGear& GetCharacterActiveGear(sim::Characters character);
+    void SetCharacterActiveGear(const InventoryActiveCharacterGear& gear) {
+        characterActiveGear[gear.Character] = gear;
+    }
+    // Without an item whatever is worn there comes off. What is only tried on is forgotten with the next one.
+    void EquipGear(const CatalogItemWrapper* item, CatalogItemType type);
+    void UpdateGear(const CatalogItemWrapper* item, CatalogItemType type);
+    void ShowBuyPopup(const StoreItemWrapper& item);
+
+private:
+    void OnEnable() override;
+    void OnDisable() override;
+    Routine CRShow(InventoryActiveCharacterGear gear);
+    void UpdateScreen();
+    void UpdateSculptures();
+    void UpdateUpgradeButton();
+    InventoryActiveCharacterGear LookWith(const CatalogItemWrapper* item, CatalogItemType type);
+
+    void OfferConversion(const CharacterLevelUpConfig& next);
+    void OnLevelUp(const accounts::CharacterLevelUpResult& result, int levelBefore);
+
+    std::map<sim::Characters, InventoryActiveCharacterGear> characterActiveGear;  // as it was tried on
+    RoutineHandle showing;
+    std::vector<Subscription> news;
+};
+
+}  // namespace vorlan

@@ -1,0 +1,76 @@
+#include "progression/screens/CharacterSelectScreenManager.h"
+
+#include "app/OptionalParts.h"
+#include "app/VorlanManager.h"
+#include "engine/objects/AuthoredType.h"
+#include "progression/characters/CharacterConfig.h"
+#include "progression/inventory/InventoryActiveGear.h"
+#include "progression/screens/CharacterInventory.h"
+#include "rooms/chat/PhotonChatManager.h"
+#include "rooms/properties/PhotonExtensionMethods.h"
+
+#include <algorithm>
+
+namespace vorlan {
+
+VORLAN_COMPONENT(CharacterSelectScreenManager, Component,
+    (debug, rows, inventoryCharacterSelectItem, ownCharacterSelectItem, randomCharacterSelect, inventoryInviteFriends,
+        tilesInRow, ownTilesInRow, readyButton, preview, shownCharacter),
+    (OnReadyClicked))
+
+// Fighters may have been won since, so the tiles are made anew.
+void CharacterSelectScreenManager::OnEnable() {
+    for (const Ref<SceneObject>& tile : tiles) Destroy(tile.Get());
+    tiles.clear();
+    row = 0;
+    placedInRow = 0;
+    const std::vector<CharacterConfig*> own = VorlanManager::UnlockedCharacters();
+    const bool isInRoom = PhotonExtensionMethods::Realtime().InRoom();
+    const bool areLarge = !isInRoom && int(own.size()) <= ownTilesInRow;
+    for (CharacterConfig* character : own)
+        AddCharacter(*character, areLarge ? *ownCharacterSelectItem : *inventoryCharacterSelectItem);
+    if (isInRoom) Place(*randomCharacterSelect);
+    if (ChatFriendStatus::CanInviteFriends()) Place(*inventoryInviteFriends);
+    if (areLarge) BeginRow();
+    for (CharacterConfig* character : VorlanManager::EnabledCharacters())
+        if (!character->Unlocked()) AddCharacter(*character, *inventoryCharacterSelectItem);
+    SetShown(readyButton, row + 1 < rows.size() || placedInRow < tilesInRow);
+}
+
+void CharacterSelectScreenManager::AddCharacter(CharacterConfig& character, const InventoryCharacterSelect& original) {
+    InventoryCharacterSelect& tile = Place(original);
+    tile.Object().name = EnumName(character.characterName);
+    tile.Initialise(character);
+}
+
+void CharacterSelectScreenManager::BeginRow() {
+    row = std::min(row + 1, rows.size() - 1);
+    placedInRow = 0;
+}
+
+InventoryCharacterSelect& CharacterSelectScreenManager::Place(const InventoryCharacterSelect& original) {
+    if (placedInRow == tilesInRow) BeginRow();
+    ++placedInRow;
+    InventoryCharacterSelect& tile = Instantiate(original, rows[row].Get());
+    tile.Object().SetActive(true);
+    tiles.emplace_back(tile.Object());
+    return tile;
+}
+
+void CharacterSelectScreenManager::Show(const InventoryActiveCharacterGear& gear) {
+    current = gear.Character;
+    CharacterConfig* character = VorlanManager::GetCharacterConfig(current);
+    if (shownCharacter && character) shownCharacter->Initialise(*character);
+    if (!preview) return;
+    if (current == sim::Characters::Random) return preview->ResetPreview();
+    preview->UpdateCharacter({.characters = {current},
+                                 .skinIndex = SkinIndexOf(gear),
+                                 .activeGear = gear,
+                                 .applyActiveGear = true,
+                                 .applyColorPalette = true},
+        0);
+}
+
+void CharacterSelectScreenManager::OnReadyClicked() { CharacterInventory::Instance()->SelectCharacter(current); }
+
+}  // namespace vorlan

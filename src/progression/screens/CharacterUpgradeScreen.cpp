@@ -1,0 +1,47 @@
+#include "progression/screens/CharacterUpgradeScreen.h"
+
+#include "app/OptionalParts.h"
+#include "app/Text.h"
+#include "app/VorlanManager.h"
+#include "backend/PlayFabManager.h"
+#include "engine/objects/AuthoredType.h"
+#include "progression/characters/CharacterConfig.h"
+#include "services/accounts/Rules.h"
+#include "store/catalogue/CatalogItemLevelConfig.h"
+
+namespace vorlan {
+
+VORLAN_COMPONENT(CharacterUpgradeScreen, Component,
+    (characterSpawnDelay, levelDelay, characterPreviewController, characterLevel, characterName, currentLevelText,
+        talentPointWrapper, talentPointText, confettiWrapper, levelAudio),
+    ())
+
+void ShowConfetti(const CharacterConfig& character, SceneObject& wrapper) {
+    for (SceneObject* old : wrapper.Children()) Destroy(old);
+    const CatalogItemLevelConfig* rarity = character.ItemLevelConfig();
+    if (rarity && rarity->confettiParticle) Instantiate(*rarity->confettiParticle->object, &wrapper);
+}
+
+void CharacterUpgradeScreen::ShowScreenWithConfig(const CharacterConfig& characterConfig, int fromLevel) {
+    Object().SetActive(true);
+    characterPreviewController->UpdateCharacter(
+        {.characters = {characterConfig.characterName}, .autoRetrieveInventoryGear = true}, characterSpawnDelay);
+    if (characterLevel) characterLevel->UpdateUsingCharacterCustomData(*characterConfig.CharacterInstance());
+    SetText(characterName, ToUpper(characterConfig.CharacterDisplayName()));
+    SetText(currentLevelText, std::to_string(fromLevel));
+    const auto* levels = PlayFabManager::Instance()->CharacterLevelUpPriceConfig();
+    const CharacterLevelUpConfig* reached = levels ? accounts::GetLevelUpConfig(*levels, fromLevel + 1) : nullptr;
+    const int tokens = reached ? reached->TalentTreeTokensRewarded : 0;
+    SetShown(talentPointWrapper, tokens > 0);
+    SetText(talentPointText, "+" + std::to_string(tokens));
+    StartRoutine(CRCelebrate(characterConfig, fromLevel + 1));
+}
+
+Routine CharacterUpgradeScreen::CRCelebrate(Ref<const CharacterConfig> character, int level) {
+    co_await Seconds(levelDelay);
+    SetText(currentLevelText, std::to_string(level));
+    if (!levelAudio.empty()) VorlanManager::PlayAudio(levelAudio, this);
+    if (confettiWrapper) ShowConfetti(*character, *confettiWrapper);
+}
+
+}  // namespace vorlan
