@@ -1,6 +1,7 @@
 #include "ui/menu/MainMenuManager.h"
 
 #include "app/VorlanManager.h"
+#include "backend/PlayFabManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "match/flow/MatchManager.h"
 #include "progression/characters/CharacterConfig.h"
@@ -20,15 +21,17 @@ VORLAN_COMPONENT(MainMenuManager, Component,
 
 void MainMenuManager::OnStart() {
     if (TutorialManager* tutorial = TutorialManager::Instance()) {
-        tutorialNews.push_back(tutorial->OnExecuteNewTutorial.Add([this](const Tutorial&) { UpdateUIElements(); }));
-        tutorialNews.push_back(tutorial->OnTutorialCompleted.Add([this] { UpdateUIElements(); }));
+        news.push_back(tutorial->OnExecuteNewTutorial.Add([this](const Tutorial&) { UpdateUIElements(); }));
+        news.push_back(tutorial->OnTutorialCompleted.Add([this] { UpdateUIElements(); }));
     }
+    news.push_back(PlayFabManager::Instance()->OnCharacterDataRetrievedFromServer.Add(
+        [this](CharacterResultWrapper&) { ShowSelectedCharacter(); }));
     UpdateUIElements();
     UpdateRewardsText();
     StartRoutine(CRShowCrownsAnimation());
 }
 
-void MainMenuManager::OnEnable() {
+void MainMenuManager::ShowSelectedCharacter() {
     const auto* inventory = InventoryManager::Instance();
     CharacterConfig* chosen = inventory ? VorlanManager::GetCharacterConfig(inventory->SelectedCharacter()) : nullptr;
     if (selectedCharacter && chosen) selectedCharacter->Initialise(*chosen);

@@ -29,13 +29,14 @@ public:
 
 private:
     void OnStart() override;
-    void OnEnable() override;
+    void OnEnable() override { ShowSelectedCharacter(); }
     void OnFrame() override;
+    void ShowSelectedCharacter();
     void UpdateUIElements();
     void UpdateRewardsText();
     Routine CRShowCrownsAnimation();
 
-    std::vector<Subscription> tutorialNews;
+    std::vector<Subscription> news;
 };
 
 }  // namespace vorlan
