@@ -40,11 +40,19 @@ std::vector<Thing> MakeGear() {
                 {{side * .19f, .12f, .01f}, .036f, .036f}, {{side * .19f, .24f, .03f}, .006f, .006f}})
             .Segments(8, 6);
     };
-    auto wing = [](float side) {
-        return Plate(0, White, {side * .06f, .10f, -.16f},
-            {{0, -.10f}, {side * .20f, -.22f}, {side * .26f, -.10f}, {side * .44f, -.14f}, {side * .46f, .02f},
-                {side * .62f, .06f}, {side * .58f, .22f}, {side * .36f, .34f}, {0, .16f}},
-            .02f, .1f, {0, side * 24.f, 0});
+    // Folded like a fan: the upper feathers are the longest.
+    auto wings = [] {
+        std::vector<Part> feathers;
+        for (float side : {1.f, -1.f}) {
+            for (int i = 0; i < 4; ++i) {
+                const float length = .62f - .09f * float(i), rise = 52 - 30 * float(i);
+                feathers.push_back(Plate(0, i % 2 ? Pale : White, {side * .05f, .12f, -.17f - .012f * float(i)},
+                    {{0, .05f}, {side * length * .8f, .11f}, {side * length, .02f}, {side * length * .85f, -.07f},
+                        {0, -.05f}},
+                    .016f, .1f, {0, side * 20, side * rise}));
+            }
+        }
+        return feathers;
     };
     return {
         {"crown",
@@ -75,7 +83,7 @@ std::vector<Thing> MakeGear() {
                 Box(0, Glow, {0, .24f, .42f}, {.10f, .05f, .10f}, .05f),
                 Box(0, Glow, {0, -.24f, .42f}, {.10f, .05f, .10f}, .05f)},
             iron},
-        {"paper_wings", {wing(1), wing(-1), Ball(0, Accent, {0, .10f, -.17f}, {.07f, .10f, .04f})}, bronze},
+        {"paper_wings", wings() + std::vector{Ball(0, Accent, {0, .12f, -.17f}, {.08f, .10f, .05f})}, bronze},
         {"banner",
             {Tube(0, Leather, {}, {{{0, -.20f, -.20f}, .02f, .02f}, {{0, .86f, -.24f}, .02f, .02f}}).Segments(6, 2),
                 Ball(0, Accent, {0, .90f, -.24f}, {.045f, .06f, .045f}).Segments(7, 5),

@@ -4,6 +4,7 @@
 #include "app/VorlanManager.h"
 #include "backend/PlayFabAccount.h"
 #include "engine/objects/AuthoredType.h"
+#include "sim/kernel/KernelJson.h"
 
 namespace vorlan {
 

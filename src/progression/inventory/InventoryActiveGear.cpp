@@ -1,5 +1,6 @@
 #include "progression/inventory/InventoryActiveGear.h"
 
+#include "app/LocalizationManager.h"
 #include "app/RandomPicks.h"
 #include "app/VorlanManager.h"
 #include "progression/characters/CharacterConfig.h"
@@ -33,7 +34,7 @@ std::string CharacterNameOf(const InventoryActiveCharacterGear& gear) {
     }
     if (const auto item = StoreManager::catalogData.Find(gear.SkinItemId)) return item->catalogItem.DisplayName;
     const CharacterSkinConfig* skin = config->GetSkinByItemId(gear.SkinItemId);
-    return skin ? skin->characterSkinDisplayName : "";
+    return skin ? LocalizationManager::GetLocalizedValue(skin->characterSkinDisplayName, skin->name) : "";
 }
 
 std::string ItemIdOf(const InventoryActiveCharacterGear& gear, CatalogItemType type) {

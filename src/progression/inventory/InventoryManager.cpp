@@ -8,6 +8,8 @@
 #include "progression/characters/CharacterConfig.h"
 #include "rooms/properties/PlayerConfigs.h"
 
+#include <algorithm>
+
 namespace vorlan {
 
 VORLAN_COMPONENT(InventoryManager, Component, (debug, dontDestroyOnLoad, defaultCharacter), ())
@@ -20,7 +22,8 @@ void InventoryManager::OnCreate() {
     } catch (const JsonError& error) { ::vorlan::LogWarning("The fighters have lost their looks: {0}", error.what()); }
 }
 
-// A stored choice that isn't the player's any more stays stored: he may win the fighter again.
+// Whoever has never chosen keeps the fighter he began with, also when others join him. A stored choice that isn't the
+// player's any more stays stored: he may win the fighter again.
 sim::Characters InventoryManager::SelectedCharacter() const {
     const auto chosen = sim::FindCharacters(Preferences::Current().GetString(SELECTED_CHARACTER));
     if (chosen && *chosen != sim::Characters::Random) {
@@ -29,6 +32,7 @@ sim::Characters InventoryManager::SelectedCharacter() const {
     }
     const std::vector<CharacterConfig*> owned =
         PlayFabAccount::Instance().Inventory().CharactersOnlyAsCharacterConfig();
+    if (std::ranges::count(owned, defaultCharacter, &CharacterConfig::characterName) > 0) return defaultCharacter;
     if (!owned.empty()) return owned.front()->characterName;
     return CharacterToBeGranted().value_or(defaultCharacter);
 }

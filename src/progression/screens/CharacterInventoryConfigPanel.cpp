@@ -27,6 +27,7 @@ void InventoryCatalogItem::InitialiseAsReset(CatalogItemType place) {
 
 void InventoryCatalogItem::InitialiseAsUnlocked(const std::shared_ptr<const CatalogItemInventoryWrapper>& item) {
     Initialise(*item);
+    Object().name = item->ItemId();
     storeItem.reset();
     catalogItem = item;
     type = item->CustomData->ItemType();
@@ -38,6 +39,7 @@ void InventoryCatalogItem::InitialiseAsUnlocked(const std::shared_ptr<const Cata
 
 void InventoryCatalogItem::InitialiseAsLocked(const StoreItemWrapper& item) {
     Initialise(*item.CatalogItem);
+    Object().name = item.CatalogItem->ItemId();
     storeItem = item;
     catalogItem = item.CatalogItem;
     type = catalogItem->CustomData->ItemType();
