@@ -64,4 +64,13 @@ struct AfterMatchPlayFabEvent {
 };
 VORLAN_DESCRIBE(AfterMatchPlayFabEvent, (), (MatchId, Won, TimeInSeconds))
 
+struct FueFunnelEvent {
+    static constexpr std::string_view EventName = "FueFunnel";
+
+    std::string FueFunnelType;
+    std::string Info;
+    std::string Version;  // of the game
+};
+VORLAN_DESCRIBE(FueFunnelEvent, (), (FueFunnelType, Info, Version))
+
 }  // namespace vorlan

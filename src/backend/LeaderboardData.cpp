@@ -48,6 +48,14 @@ std::vector<std::string> LeaderboardData::UpdateStatisticsLocal(
     return missing;
 }
 
+int LeaderboardData::RatingOf(const accounts::PlayerProfileModel& profile) {
+    accounts::StatisticModel newest{.Version = -1};
+    for (const accounts::StatisticModel& each : profile.Statistics) {
+        if (each.Name == PlayFabManager::Instance()->globalLeaderboard && each.Version > newest.Version) newest = each;
+    }
+    return newest.Value;
+}
+
 bool LeaderboardData::IsBelowTheTop() const {
     const PlayFabManager& backend = *PlayFabManager::Instance();
     const LeaderboardDivision* division = backend.GetDivision(RankedElo(), -1);

@@ -41,7 +41,7 @@ void PlayFabAuthManager::OnLoginError(const accounts::Error& error) {
     }
     if (error.Code == accounts::ErrorCode::AccountBanned) backend.Account.isBanned = true;
     PlayFabManager::SetMessage(error.GenerateErrorReport(), true);
-    backend.ShowLinkErrorPanel();
+    if (type != PlayFabLoginTypes::Steam) backend.ShowLinkErrorPanel();  // nobody has asked for that one
 }
 
 // The device is linked as well, so that the next start finds the way back by itself.

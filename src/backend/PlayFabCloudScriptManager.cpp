@@ -17,10 +17,10 @@ PlayFabCloudScriptManager* PlayFabCloudScriptManager::Instance() {
 
 std::string PlayFabCloudScriptManager::EnvironmentName() { return std::string(EnumName(VorlanManager::Environment())); }
 
-void PlayFabCloudScriptManager::LogRefusal(
-    const std::string& functionName, const std::string& message, const boost::json::value& response) {
-    ::vorlan::LogError("Error occured while calling '{0}': {1}, response: {2}", functionName, message,
-        boost::json::serialize(response));
+void PlayFabCloudScriptManager::LogRefusal(const std::string& functionName, const std::string& message,
+    const boost::json::value& request, const boost::json::value& response) {
+    ::vorlan::LogError("Error occured while calling '{0}': \n\t error: {1} \n\t request: {2} \n\t response: {3}",
+        functionName, message, boost::json::serialize(request), boost::json::serialize(response));
 }
 
 void PlayFabCloudScriptManager::ReportNoResult(

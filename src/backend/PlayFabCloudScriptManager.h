@@ -73,25 +73,26 @@ private:
     void Execute(const std::string& functionName, boost::json::value parameter, OnAnswer onAnswer, OnError error,
         std::string requestId);
     static void ReportNoResult(const std::string& functionName, const std::string& reason, const OnError& error);
-    static void LogRefusal(
-        const std::string& functionName, const std::string& message, const boost::json::value& response);
+    static void LogRefusal(const std::string& functionName, const std::string& message,
+        const boost::json::value& request, const boost::json::value& response);
 };
 
 template <class Result, class Request>
 void PlayFabCloudScriptManager::ExecuteCloudScript(
     const std::string& functionName, Request request, OnResult<Result> success, OnError error, std::string requestId) {
     if constexpr (requires { request.Environment; }) request.Environment = EnvironmentName();
-    auto onAnswer = [functionName, success = std::move(success), error](const boost::json::value& answer) {
+    const boost::json::value parameter = WriteJson(request);
+    auto onAnswer = [functionName, parameter, success = std::move(success), error](const boost::json::value& answer) {
         Result result;
         try {
             const JsonDocument document{.Name = functionName, .Root = answer};
             ReadJson(JsonPlace(document), result);
         } catch (const JsonError& unreadable) { return ReportNoResult(functionName, unreadable.what(), error); }
         if (!result.Success && result.ResultCode == accounts::GenericResponseCodes::Error)
-            LogRefusal(functionName, result.Message, answer);
+            LogRefusal(functionName, result.Message, parameter, answer);
         if (success) success(result);
     };
-    Execute(functionName, WriteJson(request), std::move(onAnswer), std::move(error), std::move(requestId));
+    Execute(functionName, parameter, std::move(onAnswer), std::move(error), std::move(requestId));
 }
 
 }  // namespace vorlan

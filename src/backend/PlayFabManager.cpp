@@ -26,18 +26,22 @@ void PlayFabManager::OnCreate() {
     KeepAcrossScenes(Object());
     client = std::make_unique<accounts::AccountsClient>(
         OpenService(), "vorlan", DeviceUniqueIdentifier(vorlan::Platform::Current().dataFolder));
+    client->OnSessionEnded = [this] { StayLoggedIn(); };
     characterLevelUpPriceConfig.ReadCopy();
     characterSculpturesConfig.ReadCopy();
 }
 
 void PlayFabManager::OnStart() {
     if (debugWrapper) debugWrapper->SetActive(debug);
-    subscriptions.push_back(AttachOnInitialInternet([this] { AnonymousLogin(); }));
+    subscriptions.push_back(AttachOnInitialInternet([this] {
+        AnonymousLogin();
+        if (steamManager.provider) steamManager.Login();  // it knows who plays without asking
+    }));
     if (LocalizationManager* texts = LocalizationManager::Instance()) {
         subscriptions.push_back(
             texts->OnLanguageChanged.Add([this](const std::string& language) { UpdatePlayerLanguage(language); }));
     }
-    StartRoutine(CRWaitForActiveInternetConnection());
+    StayLoggedIn();
 }
 
 void PlayFabManager::OnFrame() {
@@ -66,13 +70,16 @@ bool PlayFabManager::CheckAccountBanned() {
     return true;
 }
 
-static void ShowInMenu(const Ref<SceneObject>& panel) {
+// Who closes it leaves the screen that needed the service.
+void PlayFabManager::ShowUnableToConnect() {
     const VorlanManager* root = VorlanManager::Instance();
-    if (panel && root && root->InMenuScene()) panel->SetActive(true);
+    if (unableToConnect && root && root->InMenuScene()) unableToConnect->ShowScreen(1);
 }
 
-void PlayFabManager::ShowUnableToConnect() { ShowInMenu(unableToConnect); }
-void PlayFabManager::ShowLinkErrorPanel() { ShowInMenu(linkErrorPanel); }
+void PlayFabManager::ShowLinkErrorPanel() {
+    const VorlanManager* root = VorlanManager::Instance();
+    if (linkErrorPanel && root && root->InMenuScene()) linkErrorPanel->SetActive(true);
+}
 
 void PlayFabManager::SetMessage(const std::string& message, bool error) {
     ::vorlan::Log(error ? LogLevel::Error : LogLevel::Info, message);
@@ -98,13 +105,16 @@ Subscription PlayFabManager::AttachOnFullyLoggedIn(std::function<void()> action)
     return {};
 }
 
+void PlayFabManager::StayLoggedIn() {
+    if (!logIns.IsRunning()) logIns = StartRoutine(CRWaitForActiveInternetConnection());
+}
+
 Routine PlayFabManager::CRWaitForActiveInternetConnection() {
-    while (!isConnected && !Account.isBanned) {
+    while (!LoggedIn() && !Account.isBanned) {
         auto isAnswered = std::make_shared<bool>(false);
-        AnonymousLogin(
-            [=, this] { *isAnswered = isConnected = true; }, [=](const accounts::Error&) { *isAnswered = true; });
+        AnonymousLogin([=] { *isAnswered = true; }, [=](const accounts::Error&) { *isAnswered = true; });
         co_await Until([isAnswered] { return *isAnswered; });
-        if (!isConnected) co_await Seconds(poolingRate);
+        if (!LoggedIn()) co_await Seconds(poolingRate);
     }
 }
 
@@ -115,6 +125,7 @@ void PlayFabManager::OnLoginSuccess(
     UpdateAccount({}, true, updateLeaderboard);
     ClientGetTitleData();
     GetServerTime(false);
+    isConnected = true;
 }
 
 void PlayFabManager::BeginAccount(const std::string& playFabId, PlayFabLoginTypes type) {
@@ -135,14 +146,13 @@ void PlayFabManager::BeginAccount(const std::string& playFabId, PlayFabLoginType
     OnAccountChanged.Call();
 }
 
-void PlayFabManager::ReadAgainLater(const std::string& what, std::function<void()> read) {
+void PlayFabManager::ReadAgainLater(const std::string& what, std::function<void()> read, Pause pause) {
     if (!readsToRepeat.insert(what).second) return;
-    StartRoutine([this, what, read = std::move(read), player = Account.PlayFabId]() -> Routine {
-        co_await RealSeconds(poolingRate);
+    StartRoutine([this, what, read = std::move(read), pause, player = Account.PlayFabId]() -> Routine {
+        co_await RealSeconds(this->*pause);
         if (Account.PlayFabId != player) co_return;
         readsToRepeat.erase(what);
-        if (client->IsClientLoggedIn()) read();
-        else AnonymousLogin();  // the session ended meanwhile, and everything is read anew
+        if (client->IsClientLoggedIn()) read();  // otherwise everything is read anew at the next log-in
     });
 }
 

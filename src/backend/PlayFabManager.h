@@ -11,6 +11,7 @@
 #include "engine/objects/SceneObject.h"
 #include "services/accounts/AccountsClient.h"
 #include "store/catalogue/StoreData.h"
+#include "ui/ScreenAbstract.h"
 
 #include <functional>
 #include <map>
@@ -43,7 +44,7 @@ public:
     std::string allCharactersItemId = "item.utility.characters.all";
     bool enableGameAnalytics = false;  // matches are reported among the player's events
     Ref<SceneObject> linkErrorPanel;
-    Ref<SceneObject> unableToConnect;
+    Ref<ScreenAbstract> unableToConnect;
     Ref<SceneObject> accountBannedPopup;
 
     // The session, in PlayFabManager.cpp
@@ -169,7 +170,8 @@ private:
         const char* key;       // of what is still to be paid
         const char* function;  // of the service
         const char* currency;
-        RoutineHandle retry;
+        Subscription whenLoggedIn{};
+        RoutineHandle retry{};
     };
 
     void OnCreate() override;
@@ -178,15 +180,19 @@ private:
     void OnPause(bool paused) override;
 
     // The session
+    void StayLoggedIn();  // tries until somebody is
     Routine CRWaitForActiveInternetConnection();
     static void ShowTopToast(const std::string& key);
     void BeginAccount(const std::string& playFabId, PlayFabLoginTypes type);
 
-    // Asks for something of the player who is here now, and again after a while as long as that fails. `what` is for the
+    // Asks for something of the player who is here now, and again after a pause as long as that fails. `what` is for the
     // log, and keeps the same question from being repeated twice.
+    using Pause = float PlayFabManager::*;
     template <class Request, class Answer>
-    void Read(const std::string& what, const Request& request, Answer answer);
-    void ReadAgainLater(const std::string& what, std::function<void()> read);
+    void Read(
+        const std::string& what, const Request& request, Answer answer, Pause pause = &PlayFabManager::poolingRate);
+    void ReadAgainLater(
+        const std::string& what, std::function<void()> read, Pause pause = &PlayFabManager::poolingRate);
 
     // What the player has
     void LoadAccountInfo(bool updateLeaderboard);
@@ -201,9 +207,11 @@ private:
     void SendTags(const std::vector<PlayFabPlayerTags>& tags);
 
     void IncrementCoins(Coins& coins, int amount, std::function<void()> success = {});
-    void SendCoins(Coins& coins, const PendingChange& change, std::function<void()> success);
+    void SendCoins(Coins& coins, const PendingChange& change, std::function<void(int balance)> onPaid);
     void SendPendingCoins(Coins& coins);
-    Routine CRSendPendingCoins(Coins& coins);
+    Routine CRSendPendingCoinsLater(Coins& coins);
+
+    void ReadFriends(bool forceCall, std::function<void(const Friends&)> success, OnError error);
 
     // Title data
     void ClientGetTitleData();
@@ -215,6 +223,7 @@ private:
 
     std::unique_ptr<accounts::AccountsClient> client;
     bool isConnected = false;
+    RoutineHandle logIns;
     Listeners<> OnInitialHasInternet;  // each called once, as soon as it holds
     Listeners<> OnFullyLoggedIn;
     std::vector<Subscription> subscriptions;
@@ -246,16 +255,17 @@ private:
 };
 
 template <class Request, class Answer>
-void PlayFabManager::Read(const std::string& what, const Request& request, Answer answer) {
+void PlayFabManager::Read(const std::string& what, const Request& request, Answer answer, Pause pause) {
     const std::string player = Account.PlayFabId;
     client->Call(
         request,
         [this, player, answer](const auto& result) {
             if (Account.PlayFabId == player) answer(result);
         },
-        [this, player, what, request, answer](const accounts::Error& error) {
+        [this, player, what, request, answer, pause](const accounts::Error& error) {
             SetMessage("Unable to retrieve " + what + ": " + error.GenerateErrorReport(), true);
-            if (Account.PlayFabId == player) ReadAgainLater(what, [=, this] { Read(what, request, answer); });
+            if (Account.PlayFabId != player) return;
+            ReadAgainLater(what, [=, this] { Read(what, request, answer, pause); }, pause);
         });
 }
 

@@ -52,7 +52,12 @@ void PlayFabManager::UpdatePlayerLanguage(const std::string& language) {
     const auto found = languages.find(language);
     if (found == languages.end()) return;
     languageUpdate = AttachOnFullyLoggedIn([this, code = found->second.isoCode] {
-        client->Call(accounts::SetProfileLanguageRequest{Account.AccountInfo->TitleInfo.TitlePlayerAccount, code});
+        client->Call(
+            accounts::SetProfileLanguageRequest{Account.AccountInfo->TitleInfo.TitlePlayerAccount, code},
+            [this](const auto&) { Log("Successfully updated the language of the player"); },
+            [this](const accounts::Error& error) {
+                LogError("Error while updating the Players Profile language: " + error.GenerateErrorReport());
+            });
     });
 }
 
@@ -188,7 +193,8 @@ void PlayFabManager::LoadCharacterData(const std::shared_ptr<CharacterResultWrap
                 Account.CharactersFullyLoaded = Account.CharactersToLoad.empty();
             } else {
                 ReadAgainLater(
-                    "fighter " + character->CharacterResult->CharacterId, [=, this] { LoadCharacterData(character); });
+                    "fighter " + character->CharacterResult->CharacterId, [=, this] { LoadCharacterData(character); },
+                    &PlayFabManager::characterTitleDataRetrieveWaitTime);
             }
         },
         true);

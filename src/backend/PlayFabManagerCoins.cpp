@@ -6,37 +6,43 @@ namespace vorlan {
 
 void PlayFabManager::IncrementCoins(Coins& coins, int amount, std::function<void()> success) {
     const PendingChange change(amount);
-    if (FullyLoggedIn()) return SendCoins(coins, change, std::move(success));
-    change.Store(coins.key);
-    SendPendingCoins(coins);
+    if (!FullyLoggedIn()) {
+        change.Store(coins.key);
+        return SendPendingCoins(coins);
+    }
+    if (!PendingChange::Load(coins.key)) change.Store(coins.key);  // in case the game ends before the answer comes
+    SendCoins(coins, change, [=, this, &coins](int balance) {
+        Account.UpdateBalance(coins.currency, balance);
+        if (success) success();
+    });
 }
 
-void PlayFabManager::SendCoins(Coins& coins, const PendingChange& change, std::function<void()> success) {
-    if (!PendingChange::Load(coins.key)) change.Store(coins.key);  // in case the game ends before the answer comes
+void PlayFabManager::SendCoins(Coins& coins, const PendingChange& change, std::function<void(int balance)> onPaid) {
     PlayFabCloudScriptManager::Instance()->ExecuteCloudScript<accounts::IncrementCoinsRequestResult>(
         coins.function, accounts::IncrementCoinsRequest{change.Amount},
         [=, this, &coins](const accounts::IncrementCoinsRequestResult& result) {
             change.Delete(coins.key);
-            if (!result.Success || Account.PlayFabId != change.Owner) return;
-            Account.UpdateBalance(coins.currency, result.TotalAmount);
-            if (success) success();
+            if (result.Success && Account.PlayFabId == change.Owner) onPaid(result.TotalAmount);
         },
         [=, this, &coins](const accounts::Error& error) {
             SetMessage("Error while incrementing coins: " + error.GenerateErrorReport(), true);
             change.Store(coins.key);
-            SendPendingCoins(coins);
+            if (!coins.retry.IsRunning()) coins.retry = StartRoutine(CRSendPendingCoinsLater(coins));
         },
         change.RequestId);
 }
 
 void PlayFabManager::SendPendingCoins(Coins& coins) {
-    if (!coins.retry.IsRunning()) coins.retry = StartRoutine(CRSendPendingCoins(coins));
+    coins.whenLoggedIn = AttachOnFullyLoggedIn([this, &coins] {
+        const auto change = PendingChange::Load(coins.key);
+        // The service may have answered that long ago, so the balance it tells may be an old one.
+        if (change) SendCoins(coins, *change, [this](int) { GetUserInventory({}, false); });
+    });
 }
 
-Routine PlayFabManager::CRSendPendingCoins(Coins& coins) {
-    if (FullyLoggedIn()) co_await Seconds(poolingRate);  // it has just failed
-    co_await Until([this] { return FullyLoggedIn(); });
-    if (const auto change = PendingChange::Load(coins.key)) SendCoins(coins, *change, {});
+Routine PlayFabManager::CRSendPendingCoinsLater(Coins& coins) {
+    co_await Seconds(poolingRate);
+    SendPendingCoins(coins);
 }
 
 void PlayFabManager::GetServerTime(bool force) {

@@ -26,6 +26,7 @@ void PlayFabManager::AnonymousLogin(std::function<void()> success, OnError error
             Account.isBanned = true;
             CheckAccountBanned();
         }
+        if (!LoggedIn()) StayLoggedIn();
         if (error) error(failure);
     };
     const std::string& device = client->DeviceUniqueIdentifier;
@@ -88,7 +89,10 @@ void PlayFabManager::LoginUsingAccount(const std::string& username, const std::s
             OnLoginSuccess(result, PlayFabLoginTypes::DeviceId);
             if (onLoginSuccess) onLoginSuccess();
         },
-        onLoginFailure);
+        [=, this](const accounts::Error& error) {
+            Log("Error while logging in using PlayFabAccount! ErrorMessage: " + error.GenerateErrorReport());
+            if (onLoginFailure) onLoginFailure(error);
+        });
 }
 
 void PlayFabManager::SendPasswordResetEmail(const std::string& email, std::function<void(bool)> afterRequest) {

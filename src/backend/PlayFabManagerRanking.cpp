@@ -92,13 +92,15 @@ int PlayFabManager::TotalLeaderboardCount() const { return Preferences::Current(
 
 // The place of the player who is always last.
 void PlayFabManager::CountRankedPlayers() {
-    Read("the number of ranked players",
+    Read(
+        "the number of ranked players",
         accounts::GetLeaderboardAroundPlayerRequest{
             .PlayFabId = halvicGamesTestAccount, .StatisticName = globalLeaderboard, .MaxResultsCount = 1},
         [](const accounts::GetLeaderboardResult& result) {
             if (!result.Leaderboard.empty())
                 Preferences::Current().SetInt(LeaderboardCountCache, result.Leaderboard.front().Position);
-        });
+        },
+        &PlayFabManager::totalLeaderboardErrorWaitTime);
 }
 
 }  // namespace vorlan

@@ -195,7 +195,35 @@ TEST_F(PlayFabManagerTest, WithoutANetworkTheGameShowsWhatItRemembers) {
     EXPECT_EQ(game.Session().Account.SilverCoins(), 520);
 }
 
+struct Passport : IdentityProvider {
+    void GetToken(std::function<void(const std::string&)> onToken, std::function<void()>) override {
+        onToken("token of Nika");
+    }
+};
+
+TEST_F(PlayFabManagerTest, AnotherDeviceLeadsToTheAccountThatFacebookKnows) {
+    settings.Verifiers = {{"facebook", [](const std::string& token) { return token; }}};
+    accounts::AccountsFixture::Restart();
+    std::string player;
+    for (const char* device : {"first", "second"}) {
+        std::filesystem::create_directories(folder / device);
+        Game game(line, folder / device);
+        game.WaitUntilQuiet();
+        PlayFabManager& session = game.Session();
+        if (player.empty()) player = session.Account.PlayFabId;
+        else EXPECT_NE(session.Account.PlayFabId, player);
+        session.facebookManager.provider = std::make_unique<Passport>();
+        session.facebookManager.Login();
+        game.WaitUntilQuiet();
+        EXPECT_EQ(session.Account.PlayFabId, player);
+        EXPECT_TRUE(session.Account.FacebookLinked());
+        ExpectAgreement(game);  // this device is his from now on
+    }
+}
+
+// With --gtest_shuffle --gtest_repeat=20 it plays a thousand different rounds.
 TEST_F(PlayFabManagerTest, GameAndServiceAgreeInWhateverOrderAnswersCome) {
+    line.random.seed(uint32_t(testing::UnitTest::GetInstance()->random_seed()));
     line.longestDelay = 90;
     line.lossPercent = 3;
     Game game(line, data);

@@ -1,6 +1,7 @@
 #include "match/flow/GameEventHandler.h"
 
 #include "app/VorlanManager.h"
+#include "backend/FueFunnelManager.h"
 #include "backend/PlayFabCloudScriptManager.h"
 #include "backend/PlayFabManager.h"
 #include "engine/objects/AuthoredType.h"
@@ -37,6 +38,7 @@ void GameEventHandler::BeginGame() {
 
 void GameEventHandler::OnGameStarted() {
     if (auto* match = MatchManager::Instance()) match->rankedEloGrant = match->isRankedMatch && match->mainGameStarted;
+    if (MatchManager::Instance() && MatchManager::Instance()->mainGameStarted) FueFunnelManager::Match();
     StartRoutine(CRSendPreMatchEvent());
 }
 

@@ -99,7 +99,7 @@ TEST_F(RoomTest, BooksAreKeptOfTheMatch) {
     EXPECT_GT(manager->StatisticsValues().deaths, 0);
     EXPECT_GT(manager->StatisticsValues().totalDamageRecieved, 0);
     EXPECT_EQ(manager->StatisticsValues().CharacterChosen, sim::Characters::Spartacus);
-    EXPECT_NE(log.text.find(R"(AfterMatchReport: {"MatchId":"den","MatchType":"Friendly")"), std::string::npos)
+    EXPECT_NE(log.text.find("AfterMatchReport, parameters: MatchId = den, MatchType = Friendly"), std::string::npos)
         << log.text;
 }
 

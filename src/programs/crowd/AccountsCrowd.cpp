@@ -159,7 +159,7 @@ void Settle(const std::string& database, int count) {
     Accounts accounts({.Database = database, .Content = VORLAN_CONTENT "/services", .NewAccountsAtOnce = 1e12}, clock);
     std::atomic<int> next = 0;
     std::vector<std::jthread> threads;
-    for (int i = 0; i < 32; ++i)
+    for (int i = 0; i < 200; ++i)  // the more wait for a commit, the fewer commits there are
         threads.emplace_back([&] {
             for (int player; (player = next++) < count;) accounts.Handle(LogIn(player));
         });

@@ -1,6 +1,7 @@
 #include "programs/fuzz/Readers.h"
 
 #include "services/accounts/Accounts.h"
+#include "services/accounts/HttpAccounts.h"
 
 #include <boost/json.hpp>
 
@@ -9,7 +10,7 @@
 
 namespace vorlan {
 
-// A player asks for whatever he likes: an operation, a line's end, and the request. His purse stays in order.
+// A player asks the service for whatever he likes: a path, a line's end, and the request. His purse stays in order.
 void CallAccounts(std::span<const uint8_t> bytes) {
     using namespace accounts;
     static const auto folder = [] {
@@ -28,10 +29,12 @@ void CallAccounts(std::span<const uint8_t> bytes) {
     static uint64_t calls = 0;
 
     const auto end = std::ranges::find(bytes, uint8_t('\n'));
-    const std::string operation(bytes.begin(), end);
-    if (operation.starts_with("LoginWithPlayFab") || operation == "AddUsernamePassword") return;  // slow on purpose
-    service.Handle(
-        {0, operation, ticket, std::to_string(++calls), std::string(end == bytes.end() ? end : end + 1, bytes.end())});
+    const std::string path(bytes.begin(), end), body(end == bytes.end() ? end : end + 1, bytes.end());
+    if (path.starts_with("LoginWithPlayFab") || path == "AddUsernamePassword") return;  // slow on purpose
+    HttpRequest request{.Method = "POST", .Path = AccountsPath + path, .Body = body};
+    request.Headers = {{"x-ticket", ticket}, {"x-request", std::to_string(++calls)}};
+    AnswerCall(service, request);
+    service.AnswerPasswordPage({.Method = path.empty() ? "POST" : "GET", .Path = "/password?" + path, .Body = body});
     const auto inventory = service.Handle({0, "GetUserInventory", ticket, "", "{}"});
     if (inventory.Error.Code != ErrorCode::None) std::abort();
     for (const auto& [code, amount] : boost::json::parse(inventory.Body).at("VirtualCurrency").as_object())

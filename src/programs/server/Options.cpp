@@ -24,6 +24,9 @@ For players who forget their password:
   --mail SERVER          smtps://user@host; the password comes from VORLAN_MAIL_PASSWORD
   --mail-from ADDRESS    who writes the letters
 
+What players say about the game is kept in the table "feedback". An https://... address in VORLAN_FEEDBACK_BOARD, keys
+and all, gets each report posted as a card: {"name", "desc", "idList"}.
+
 A folder with certificate.pem and key.pem of your own, and shared.key of your other servers, is taken as it is. Without
 them they are made.
 
@@ -31,6 +34,7 @@ Limits for each address that calls:
   --new-accounts N       at once, and then one a minute (20)
   --requests N           a second (50)
 
+  --begin-season         begins the next season of all rankings and ends. Servers that run may go on.
   --for-tests            lets anybody set the clock
 )";
 
@@ -70,8 +74,8 @@ ServerOptions ReadServerOptions(int argc, char** argv) {
             std::fputs(Help, stdout);
             std::exit(0);
         }
-        if (option == "--for-tests") {
-            options.IsForTests = true;
+        if (option == "--for-tests" || option == "--begin-season") {
+            (option == "--for-tests" ? options.IsForTests : options.BeginsSeason) = true;
             continue;
         }
         if (i + 1 == argc) throw std::invalid_argument("what does " + option + " mean? --help tells the options");
@@ -90,6 +94,7 @@ ServerOptions ReadServerOptions(int argc, char** argv) {
         else throw std::invalid_argument("there is no option " + option + "; --help tells them");
     }
     if (const char* password = std::getenv("VORLAN_MAIL_PASSWORD")) options.Mail.Password = password;
+    if (const char* board = std::getenv("VORLAN_FEEDBACK_BOARD")) options.FeedbackBoard = board;
     return options;
 }
 

@@ -22,7 +22,9 @@ struct ServerOptions {
     double Requests = 50;
     std::vector<CloudRegionCode> Regions{CloudRegionCode::eu};  // whose players meet here
     int Workers = int(std::thread::hardware_concurrency());     // for them
+    std::string FeedbackBoard;  // where reports of players are posted; holds a key, so it is a secret
     bool IsForTests = false;
+    bool BeginsSeason = false;  // and ends
 };
 
 ServerOptions ReadServerOptions(int argc, char** argv);  // --help ends the program

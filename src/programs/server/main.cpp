@@ -1,6 +1,7 @@
 #include "base/Files.h"
 #include "base/Log.h"
 #include "net/HttpServer.h"
+#include "net/WebRequest.h"
 #include "programs/server/ContentArchive.h"
 #include "programs/server/MeetingPlace.h"
 #include "services/accounts/Accounts.h"
@@ -11,8 +12,10 @@
 #include <signal.h>
 #include <sys/stat.h>
 
+#include <algorithm>
 #include <chrono>
 #include <cstdio>
+#include <thread>
 
 using namespace vorlan;
 
@@ -35,6 +38,24 @@ static std::vector<std::string> OwnAddresses() {
 static accounts::PasswordRecovery::Postman MakePostman(const MailServer& mail) {
     if (!mail.IsThere()) return {};
     return [mail](const auto& to, const auto& subject, const auto& text) { return SendMail(mail, to, subject, text); };
+}
+
+// A card on a board, as boards take them: sections by their order, each with its title above.
+static accounts::FeedbackBoard MakeFeedbackBoard(const std::string& address) {
+    if (address.empty()) return {};
+    return [address](accounts::SendFeedbackRequest report) {
+        std::ranges::stable_sort(report.Sections, {}, &accounts::FeedbackSection::Order);
+        std::string text;
+        for (const accounts::FeedbackSection& section : report.Sections) {
+            text += "**" + section.Title + "**\n";
+            for (const std::string& line : section.Lines) text += line + "\n";
+        }
+        const boost::json::object card{{"name", report.Title}, {"desc", text}, {"idList", report.ListId}};
+        WebRequest post = WebRequest::Post(address, serialize(card), {.Headers = {"Content-Type: application/json"}});
+        while (!post.IsDone()) std::this_thread::sleep_for(std::chrono::milliseconds(10));
+        if (!post.Response().IsOk()) LogWarning("The board took no report: it said {0}", post.Response().Status);
+        return post.Response().IsOk();
+    };
 }
 
 // Journeys can't wait for a chest to open. Only a server that was started for them has this door.
@@ -65,8 +86,13 @@ static void Serve(const ServerOptions& options) {
             .TitleData = {{Regions::Key, MeetingPlace::Regions(options)},
                 {"ASSET_BUNDLE_CONFIG", archive.Configuration()}},
             .Address = options.Address,
-            .Postman = MakePostman(options.Mail)},
+            .Postman = MakePostman(options.Mail),
+            .Board = MakeFeedbackBoard(options.FeedbackBoard)},
         clock);
+    if (options.BeginsSeason) {
+        std::printf("Season %d has begun\n", accounts.BeginSeason());
+        return;
+    }
 
     const TlsKey key = LoadTlsKey(options.Data);
     const HttpServer server({.Port = options.Port,
@@ -87,8 +113,8 @@ static void Serve(const ServerOptions& options) {
     std::fflush(stdout);
 
     const sigset_t endings = Endings();
-    const timespec hour{.tv_sec = 3600, .tv_nsec = 0};
-    while (sigtimedwait(&endings, nullptr, &hour) < 0) accounts.ForgetOldAnswers();
+    const timespec minute{.tv_sec = 60, .tv_nsec = 0};
+    while (sigtimedwait(&endings, nullptr, &minute) < 0) accounts.DoChores();
     LogInfo("Finishing what was asked");
     std::puts(meetingPlace.Report().c_str());
 }

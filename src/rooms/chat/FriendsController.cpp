@@ -52,14 +52,6 @@ void FriendsController::LoadFriendList() {
         });
 }
 
-static int RatingOf(const accounts::FriendInfo& friendInfo) {
-    accounts::StatisticModel newest{.Version = -1};
-    for (const accounts::StatisticModel& each : friendInfo.Profile.Statistics) {
-        if (each.Name == PlayFabManager::Instance()->globalLeaderboard && each.Version > newest.Version) newest = each;
-    }
-    return newest.Value;
-}
-
 void FriendsController::Show(const std::map<std::string, accounts::FriendInfo>& friends) {
     if (loadMask) loadMask->SetActive(false);
     for (auto& [id, row] : std::exchange(friendListRecords, {})) {
@@ -67,7 +59,8 @@ void FriendsController::Show(const std::map<std::string, accounts::FriendInfo>& 
     }
     for (const auto& [id, info] : friends) {
         FriendListRecord& row = Instantiate(*friendlistRecord, friendslist.Get());
-        row.Initialise(id, info.TitleDisplayName, RatingOf(info), [this, id = id] { OnRowClick(id); });
+        row.Initialise(
+            id, info.TitleDisplayName, LeaderboardData::RatingOf(info.Profile), [this, id = id] { OnRowClick(id); });
         row.UpdateFriendStatus(PhotonChatManager::Instance()->StatusOf(id));
         row.Object().SetActive(true);
         friendListRecords[id] = row;

@@ -18,7 +18,7 @@ Accounts::Accounts(const AccountsSettings& settings, const Clock& clock)
       clock(clock),
       content(settings.Content, settings.TitleData),
       database(settings.Database),
-      logIns(database, content, clock, settings.NewAccountsAtOnce),
+      logIns(database, content, clock, settings.Verifiers, settings.NewAccountsAtOnce),
       operations(logIns),
       tokens(settings.SharedKey, clock),
       recovery(database, clock, settings.Postman, settings.Address) {
@@ -141,11 +141,23 @@ void Accounts::End(
     });
 }
 
-void Accounts::ForgetOldAnswers() {
+void Accounts::DoChores() {
     database.Write([&](Sql& sql) {
         sql.Do("DELETE FROM answered_request WHERE at < :1", clock.Now().time_since_epoch().count() - AnswersAreKept);
         return true;
     });
+    if (settings.Board) ForwardFeedback(database, settings.Board, clock.Now());
+}
+
+int32_t Accounts::BeginSeason() {
+    int32_t season = 0;
+    database.Write([&](Sql& sql) {
+        season = CurrentSeason(sql, content.Rules) + 1;
+        sql.Do("INSERT INTO season (number, begun) VALUES (:1, :2)", season, clock.Now().time_since_epoch().count());
+        return true;
+    });
+    RankReferenceAccount();
+    return season;
 }
 
 }  // namespace vorlan::accounts

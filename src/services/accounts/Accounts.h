@@ -3,6 +3,7 @@
 #include "services/accounts/AccountsTransport.h"
 #include "services/accounts/ConnectionTokens.h"
 #include "services/accounts/Database.h"
+#include "services/accounts/Feedback.h"
 #include "services/accounts/LogIns.h"
 #include "services/accounts/Operations.h"
 #include "services/accounts/PasswordRecovery.h"
@@ -20,6 +21,8 @@ struct AccountsSettings {
     std::map<std::string, std::string> TitleData{};  // beside what is authored
     std::string Address{};                           // of this server, for links in letters
     PasswordRecovery::Postman Postman{};
+    FeedbackBoard Board{};
+    std::map<std::string, IdentityVerifier> Verifiers{};  // of those outside services that players may come through
 };
 
 // The accounts of all players. The game runs it inside itself, or a server does for many; any thread may call.
@@ -34,7 +37,8 @@ public:
     void End(const std::string& matchId, const std::vector<std::string>& present,
         std::optional<int32_t> winningTeam) override;
 
-    void ForgetOldAnswers();  // now and then
+    void DoChores();        // once a minute: forgets old answers, passes on what players say
+    int32_t BeginSeason();  // of all rankings; what was reached before stays in the profiles. Returns its number
 
     HttpAnswer AnswerPasswordPage(const HttpRequest& request) { return recovery.AnswerPage(request); }
 

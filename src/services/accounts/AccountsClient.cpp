@@ -45,6 +45,7 @@ void AccountsClient::Add(const char* operation, CallKind kind, const boost::json
                          .RequestId = std::move(requestId),
                          .Body = boost::json::serialize(request)},
         .Kind = kind,
+        .Player = credentials.PlayFabId,
         .OnAnswer = std::move(onAnswer),
         .OnError = std::move(onError)});
 }
@@ -91,8 +92,10 @@ void AccountsClient::Take(const AnswerMessage& answer, TimePoint now) {
     if (answer.Error.Code == ErrorCode::Unavailable || answer.Error.Code == ErrorCode::TooManyCalls) {
         call->Due = now + PauseBetweenTries;
     } else if (answer.Error.Code == ErrorCode::NotLoggedIn && !call->Message.Ticket.empty()) {
+        if (call->Player != credentials.PlayFabId) return Finish(answer.Number, answer);  // somebody else is here now
+        if (call->Message.Ticket != credentials.Ticket) return UseNewTicket(*call);
         call->WaitsForLogIn = true;
-        LogInAgain();
+        RenewSession();
     } else if (call->Kind == CallKind::ReadOwn && call->ChangesBefore != changesBegun) {
         call->Message.Number = ++lastNumber;  // it tells how things stood before that change
         call->Tries = 0;
@@ -111,7 +114,7 @@ void AccountsClient::Finish(uint64_t number, const AnswerMessage& answer) {
         if (call.OnError) call.OnError(answer.Error);
         return;
     }
-    if (call.Kind == CallKind::LogIn) {
+    if (call.Kind == CallKind::LogIn && !call.RenewsSession) {
         LoginResult result;
         if (ReadAnswer(answer.Body, result).Code == ErrorCode::None) {
             credentials = {result.PlayFabId, result.SessionTicket};
@@ -122,35 +125,47 @@ void AccountsClient::Finish(uint64_t number, const AnswerMessage& answer) {
 }
 
 // Tickets run out. The device still knows the way in; whether it leads to the same player, the answer tells.
-void AccountsClient::LogInAgain() {
-    if (isLoggingInAgain) return;
-    isLoggingInAgain = true;
-    if (deviceLogIn.Operation.empty()) return LoggedInAgain({ErrorCode::NotLoggedIn, "The session is over"});
+void AccountsClient::RenewSession() {
+    if (std::exchange(isRenewing, true)) return;
+    const std::string ticket = credentials.Ticket;
+    if (deviceLogIn.Operation.empty())
+        return FinishRenewal(ticket, {}, {ErrorCode::NotLoggedIn, "The session is over"});
     auto request = boost::json::parse(deviceLogIn.Body);
     request.at("CreateAccount") = false;
-    const Credentials before = credentials;
     Add(
         deviceLogIn.Operation.c_str(), CallKind::LogIn, request,
-        [this, before](const std::string&) {
-            const bool isSamePlayer = credentials.PlayFabId == before.PlayFabId;
-            if (!isSamePlayer) credentials = {};
-            LoggedInAgain(isSamePlayer ? Error{} : Error{ErrorCode::NotLoggedIn, "The session is over"});
+        [this, ticket](const std::string& body) {
+            LoginResult result;
+            const Error error = ReadAnswer(body, result);
+            FinishRenewal(ticket, result, error);
         },
-        [this](const Error& error) { LoggedInAgain(error); }, {});
+        [this, ticket](const Error& error) { FinishRenewal(ticket, {}, error); }, {});
+    calls.back().RenewsSession = true;
 }
 
-void AccountsClient::LoggedInAgain(const Error& error) {
-    isLoggingInAgain = false;
+void AccountsClient::FinishRenewal(const std::string& refusedTicket, const LoginResult& result, const Error& error) {
+    isRenewing = false;
+    const bool isStillHere = credentials.Ticket == refusedTicket;  // nobody has logged in meanwhile
+    const bool isOver = error.Code != ErrorCode::Unavailable && error.Code != ErrorCode::TooManyCalls;
+    if (isStillHere && result.PlayFabId == credentials.PlayFabId) credentials.Ticket = result.SessionTicket;
+    else if (isStillHere && isOver) credentials = {};
+
     for (PendingCall& call : calls) {
         if (!call.WaitsForLogIn) continue;
-        if (error.Code != ErrorCode::None) {
-            failures.push_back({call.Message.Number, error, {}});
-            continue;
+        if (call.Player == credentials.PlayFabId && credentials.Ticket != refusedTicket) {
+            UseNewTicket(call);
+        } else {
+            const Error refusal{ErrorCode::NotLoggedIn, "The session is over"};
+            failures.push_back({call.Message.Number, isOver ? refusal : error, {}});
         }
-        call.WaitsForLogIn = false;
-        call.Message.Ticket = credentials.Ticket;
-        call.Due = {};
     }
+    if (!IsClientLoggedIn() && OnSessionEnded) OnSessionEnded();
+}
+
+void AccountsClient::UseNewTicket(PendingCall& call) {
+    call.WaitsForLogIn = false;
+    call.Message.Ticket = credentials.Ticket;
+    call.Due = {};
 }
 
 }  // namespace vorlan::accounts

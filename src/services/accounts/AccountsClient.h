@@ -43,6 +43,7 @@ public:
     static std::string NewRequestId();
 
     bool IsClientLoggedIn() const { return !credentials.Ticket.empty(); }
+    std::function<void()> OnSessionEnded;  // by the service, and this device's id leads to somebody else, or to nobody
     const std::string& PlayFabId() const { return credentials.PlayFabId; }  // of who is logged in
     void ForgetAllCredentials() { credentials = {}; }
 
@@ -58,8 +59,10 @@ private:
     struct PendingCall {
         CallMessage Message;
         CallKind Kind{};
+        std::string Player;  // who was logged in when it was asked for
         std::function<void(const std::string&)> OnAnswer;
         std::function<void(const Error&)> OnError;
+        bool RenewsSession = false;
         bool WaitsForLogIn = false;
         int Tries = 0;
         int ChangesBefore = 0;         // how many had begun when this one was sent
@@ -81,13 +84,14 @@ private:
     void Finish(uint64_t number, const AnswerMessage& answer);
     bool MaySend(const PendingCall& call) const;
     void Send(PendingCall& call, TimePoint now);
-    void LogInAgain();
-    void LoggedInAgain(const Error& error);
+    void UseNewTicket(PendingCall& call);
+    void RenewSession();
+    void FinishRenewal(const std::string& refusedTicket, const LoginResult& result, const Error& error);
 
     std::unique_ptr<AccountsTransport> transport;
     Credentials credentials;
     CallMessage deviceLogIn;  // how this device last got in
-    bool isLoggingInAgain = false;
+    bool isRenewing = false;
     std::deque<PendingCall> calls;        // in the order of asking
     std::vector<AnswerMessage> failures;  // of calls that can't go out
     uint64_t lastNumber = 0;

@@ -124,6 +124,25 @@ TEST_F(AccountsClientTest, ATicketThatHasRunOutIsRenewedForTheSamePlayer) {
     EXPECT_FALSE(client.IsClientLoggedIn());
 }
 
+TEST_F(AccountsClientTest, WhoLogsInMeanwhileIsntAskedForWhatAnotherWanted) {
+    LogIn();
+    int sessionsEnded = 0;
+    client.OnSessionEnded = [&] { ++sessionsEnded; };
+    Call(GetUserInventoryRequest(), "inventory");
+    client.Call(LoginWithPlayFabRequest{"Guest", "secret"});
+    Wait();
+    Answer(0, "", ErrorCode::NotLoggedIn);
+    Wait();
+    Answer(1, R"({"PlayFabId":"B","SessionTicket":"other"})");
+    Wait(32ms);
+    Answer(2, R"({"PlayFabId":"A","SessionTicket":"new"})");  // the device is still A's
+    Wait(32ms);
+    EXPECT_THAT(heard, testing::ElementsAre("inventory 3"));
+    EXPECT_EQ(sent.size(), 3u);
+    EXPECT_EQ(client.PlayFabId(), "B");
+    EXPECT_EQ(sessionsEnded, 0);
+}
+
 TEST_F(AccountsClientTest, NobodyIsAnsweredInsideTheCall) {
     client.Call(GetTitleDataRequest(), [this](const auto&) {
         Call(GetTitleDataRequest(), "inner");

@@ -237,6 +237,69 @@ TEST_F(AccountsTest, AForgottenPasswordIsReplacedOnceByWhoeverReadsTheLetter) {
     EXPECT_EQ(nobody.Call(LoginWithPlayFabRequest{"nika", "new one!"}).PlayFabId, player.Id);
 }
 
+TEST_F(AccountsTest, AnotherServicesWordOpensTheAccountThatItWasLinkedTo) {
+    Player player = LogIn("one"), other = LogIn("two");
+    EXPECT_EQ(player.ErrorOf(LinkSteamAccountRequest{"ticket of Nika"}), ErrorCode::General) << "without a verifier";
+    EXPECT_EQ(player.ErrorOf(LoginWithSteamRequest{"ticket of Nika"}), ErrorCode::General);
+    const auto verify = [](const std::string& token) {
+        if (!token.starts_with("ticket of ")) throw Error{ErrorCode::General, "forged"};
+        return token.substr(10);
+    };
+    settings.Verifiers = {{"steam", verify}, {"facebook", verify}};
+    Restart();
+    player = LogIn("one"), other = LogIn("two");
+    EXPECT_EQ(player.ErrorOf(LoginWithSteamRequest{"ticket of Nika"}), ErrorCode::AccountNotFound);
+    player.Call(LinkSteamAccountRequest{"ticket of Nika"});
+    EXPECT_EQ(player.ErrorOf(LinkSteamAccountRequest{"Nika"}), ErrorCode::General);
+    EXPECT_EQ(other.Call(LoginWithSteamRequest{"ticket of Nika"}).PlayFabId, player.Id);
+    EXPECT_EQ(player.Call(GetAccountInfoRequest()).AccountInfo.SteamInfo->SteamId, "Nika");
+
+    EXPECT_EQ(other.ErrorOf(LinkSteamAccountRequest{"ticket of Nika"}), ErrorCode::General) << "it is somebody else's";
+    other.Call(LinkSteamAccountRequest{.SteamTicket = "ticket of Nika", .ForceLink = true});
+    EXPECT_EQ(player.Call(LoginWithSteamRequest{"ticket of Nika"}).PlayFabId, other.Id);
+    other.Call(UnlinkSteamAccountRequest());
+    EXPECT_EQ(player.ErrorOf(LoginWithSteamRequest{"ticket of Nika"}), ErrorCode::AccountNotFound);
+    EXPECT_EQ(player.Call(LoginWithFacebookRequest{"ticket of Mara", true}).NewlyCreated, true);
+}
+
+TEST_F(AccountsTest, ANewSeasonBeginsAtZeroAndProfilesKeepTheLast) {
+    settings.IsForOnePlayer = true;  // ratings follow from what the player says
+    Restart();
+    Player player = LogIn("one");
+    player.Call(UpdatePlayerStatisticsRequest{{{"Global", 0}}});
+    player.Function<UpdateEloRatingRequestResult>("UpdateEloRating", UpdateEloRatingRequest{"", 16});
+    EXPECT_EQ(accounts->BeginSeason(), 2);
+    Restart();
+    player = LogIn("one");
+    EXPECT_TRUE(player.Call(GetPlayerStatisticsRequest{{"Global"}}).Statistics.empty());
+    const auto board = player.Call(GetLeaderboardRequest{.StatisticName = "Global"}).Leaderboard;
+    ASSERT_EQ(board.size(), 1u) << "the reference account alone";
+    player.Call(UpdatePlayerStatisticsRequest{{{"Global", 0}}});
+    const auto known = player.Call(GetPlayerProfileRequest()).PlayerProfile.Statistics;
+    ASSERT_EQ(known.size(), 2u);
+    EXPECT_EQ(known[0].Value, 16);
+    EXPECT_EQ(known[1].Version, 2);
+}
+
+TEST_F(AccountsTest, WhatPlayersSayIsPassedOnUntilSomebodyTakesIt) {
+    std::vector<std::string> heard;
+    bool isAwake = false;
+    settings.Board = [&](const SendFeedbackRequest& report) {
+        heard.push_back(report.Sections.at(0).Lines.at(0));
+        return isAwake;
+    };
+    Restart();
+    Player player = LogIn("one");
+    player.Call(SendFeedbackRequest{"Feedback", "list", {{"Suggestions", 0, {"More hats!"}}}});
+    for (int minute = 0; minute < 25; ++minute) {
+        accounts->DoChores();
+        clock.Advance(1min);
+        isAwake = minute > 5;
+    }
+    EXPECT_THAT(heard, testing::ElementsAre("More hats!", "More hats!"));
+    EXPECT_EQ(player.ErrorOf(SendFeedbackRequest{std::string(20'000, '!')}), ErrorCode::General);
+}
+
 TEST_F(AccountsTest, NonsenseChangesNothing) {
     Player player = LogIn("one");
     const auto send = [&](const char* operation, const std::string& body, const std::string& requestId = "id") {

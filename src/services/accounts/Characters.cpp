@@ -154,11 +154,15 @@ GrantCharacterFromTutorialResult GrantCharacterFromTutorial(
     const CatalogItem* item = call.Content.FindItem(request.ItemId);
     if (!item || !call.Content.IsCharacter(item->ItemId))
         return Refuse(result, Detail::CharacterNotFound, "There is no such character");
-    if (!IsFree(call, item->ItemId)) return Refuse(result, Detail::CharacterNotGrantable, "This character isn't free");
     auto character = FindCharacterOfType(call, item->ItemId);
     const bool isNew = !character;
-    if (isNew) character = AddCharacter(call, *item);
-    if (!Owns(call, item->ItemId)) Grant(call, *item);
+    if (isNew) {
+        const bool ownsItem = Owns(call, item->ItemId);
+        if (!ownsItem && !IsFree(call, item->ItemId))
+            return Refuse(result, Detail::CharacterNotGrantable, "This character isn't free");
+        if (!ownsItem) Grant(call, *item);
+        character = AddCharacter(call, *item);
+    }
     result = Accept<GrantCharacterFromTutorialResult>(call, *character);
     result.GrantedCharacter = {character->Id, character->Type, isNew};
     return result;

@@ -5,6 +5,7 @@
 #include <soci/postgresql/soci-postgresql.h>
 #include <soci/sqlite3/soci-sqlite3.h>
 
+#include <chrono>
 #include <semaphore>
 #include <stdexcept>
 
@@ -43,7 +44,9 @@ Database::Database(std::string where)
     : address(std::move(where)),
       isPostgres(address.starts_with("postgresql://") || address.starts_with("postgres://")) {
     Upgrade();
-    if (!isPostgres) writer = std::thread([this] { WriteJobs(); });
+    if (isPostgres) return;
+    writer = std::thread([this] { WriteJobs(); });
+    tidier = std::thread([this] { EmptyLog(); });
 }
 
 Database::~Database() {
@@ -53,7 +56,9 @@ Database::~Database() {
         isClosing = true;
     }
     jobsCame.notify_one();
+    closing.notify_one();
     writer.join();
+    tidier.join();
 }
 
 std::unique_ptr<Sql> Database::Connect() const {
@@ -63,8 +68,8 @@ std::unique_ptr<Sql> Database::Connect() const {
         return sql;
     }
     auto sql = std::make_unique<Sql>(soci::sqlite3, "dbname=\"" + address + "\" timeout=30");
-    for (const char* setting : {"PRAGMA journal_mode = WAL", "PRAGMA synchronous = FULL", "PRAGMA cache_size = -8000",
-             "PRAGMA mmap_size = 4000000000", "PRAGMA journal_size_limit = 64000000"})
+    for (const char* setting : {"PRAGMA journal_mode = WAL", "PRAGMA synchronous = FULL", "PRAGMA cache_size = -2000",
+             "PRAGMA mmap_size = 4000000000", "PRAGMA wal_autocheckpoint = 0", "PRAGMA temp_store = MEMORY"})
         sql->Run(setting);
     return sql;
 }
@@ -88,7 +93,7 @@ void Database::GiveBack(std::unique_ptr<Sql> connection) {
 
 // Of several processes that start at once, one does the work and the others wait for it.
 void Database::Upgrade() {
-    const auto steps = SchemaSteps();
+    const auto steps = SchemaSteps(isPostgres);
     const auto sql = Connect();
     sql->Run(isPostgres ? "BEGIN" : "BEGIN IMMEDIATE");
     if (isPostgres) sql->Run("SELECT pg_advisory_xact_lock(860911)");
@@ -131,12 +136,14 @@ void Database::Write(const std::function<bool(Sql&)>& work) {
 
 void Database::WriteJobs() {
     const auto sql = Connect();
+    sql->Run("PRAGMA cache_size = -64000");
     for (std::vector<Job*> batch;; batch.clear()) {
         {
             std::unique_lock lock(jobsMutex);
             jobsCame.wait(lock, [this] { return isClosing || !jobs.empty(); });
             if (jobs.empty()) return;
             std::swap(batch, jobs);
+            hasWritten = true;
         }
         try {
             sql->Do("BEGIN IMMEDIATE");
@@ -149,6 +156,22 @@ void Database::WriteJobs() {
             } catch (const soci::soci_error&) {}  // it was undone already
         }
         for (Job* job : batch) job->IsDone.release();
+    }
+}
+
+// SQLite writes into a log first, and what stands there has to go into the file some time. No write waits for that, unless
+// the log has grown so long that it must begin anew.
+void Database::EmptyLog() {
+    constexpr int64_t LongLog = 16'000;  // pages
+    const auto sql = Connect();
+    std::unique_lock lock(jobsMutex);
+    while (!closing.wait_for(lock, std::chrono::seconds(1), [this] { return isClosing; })) {
+        if (!std::exchange(hasWritten, false)) continue;
+        lock.unlock();
+        const auto [isBusy, pages, done] =
+            sql->One<int64_t, int64_t, int64_t>("PRAGMA wal_checkpoint(PASSIVE)").value();
+        if (pages > LongLog) sql->One<int64_t, int64_t, int64_t>("PRAGMA wal_checkpoint(RESTART)");
+        lock.lock();
     }
 }
 

@@ -33,6 +33,7 @@ private:
     void Upgrade();
     void WriteAmongOthers(const std::function<bool(Sql&)>& work);
     void WriteJobs();
+    void EmptyLog();
 
     const std::string address;
     const bool isPostgres;
@@ -44,8 +45,9 @@ private:
     std::mutex jobsMutex;
     std::condition_variable jobsCame;
     std::vector<Job*> jobs;
-    bool isClosing = false;
-    std::thread writer;
+    bool isClosing = false, hasWritten = false;
+    std::condition_variable closing;
+    std::thread writer, tidier;
 };
 
 }  // namespace vorlan::accounts

@@ -45,6 +45,7 @@ void EmbeddedAccounts::Run(const AccountsSettings& settings, const Clock& clock)
     std::unique_ptr<Accounts> accounts;
     try {
         accounts = std::make_unique<Accounts>(settings, clock);
+        accounts->DoChores();
     } catch (const std::exception& error) { LogError("The accounts can't be opened: {0}", error.what()); }
     while (const auto call = Next()) {
         AnswerMessage answer = accounts

@@ -3,6 +3,7 @@
 #include "services/accounts/AccountsFixture.h"
 
 #include <boost/asio.hpp>
+#include <boost/asio/ssl.hpp>
 
 #include <thread>
 
@@ -57,6 +58,34 @@ TEST_F(HttpAccountsTest, WhoSaysNothingIsSentAway) {
     boost::system::error_code error;
     socket.read_some(boost::asio::buffer(&byte, 1), error);
     EXPECT_TRUE(error);
+}
+
+// Sends a request byte by byte over a connection of its own, and returns what comes back.
+static std::string Drip(uint16_t port, const std::string& text, std::chrono::milliseconds pause) {
+    namespace asio = boost::asio;
+    asio::io_context network;
+    asio::ssl::context security(asio::ssl::context::tls_client);
+    asio::ssl::stream<asio::ip::tcp::socket> stream(network, security);
+    stream.lowest_layer().connect({asio::ip::address_v6::loopback(), port});
+    stream.handshake(asio::ssl::stream_base::client);
+    boost::system::error_code error;
+    for (const char& byte : text) {
+        if (asio::write(stream, asio::buffer(&byte, 1), error); error) return "";
+        std::this_thread::sleep_for(pause);
+    }
+    std::string answer(64, '\0');
+    answer.resize(stream.read_some(asio::buffer(answer), error));
+    return answer;
+}
+
+TEST_F(HttpAccountsTest, ABodyMayComeByteByByteButNotForever) {
+    const std::string body = R"({"CustomId":"a device","CreateAccount":true})";
+    const std::string request =
+        "POST /accounts/LoginWithCustomID HTTP/1.1\r\nHost: here\r\nContent-Length: " + std::to_string(body.size()) +
+        "\r\n\r\n" + body;
+    EXPECT_THAT(Drip(server.Port(), request, 0ms), testing::StartsWith("HTTP/1.1 200"));
+    const HttpServer hasty({.Key = key, .RequestTime = 300ms}, [](const HttpRequest&) { return HttpAnswer(); });
+    EXPECT_EQ(Drip(hasty.Port(), request, 10ms), "");
 }
 
 TEST_F(HttpAccountsTest, WhatIsTooLargeIsRefusedUnread) {

@@ -6,6 +6,7 @@
 #include <sodium.h>
 
 #include <algorithm>
+#include <cstdio>
 
 namespace vorlan::accounts {
 namespace {
@@ -21,8 +22,11 @@ std::string InLowerCase(std::string text) {
     return text;
 }
 
-std::string NewPlayerId() {
-    std::string id = RandomText().substr(0, IdLength);
+// Begins with the time, so that what belongs to new players lies together on the disk.
+std::string NewPlayerId(UtcTime now) {
+    char seconds[IdLength + 1];
+    std::snprintf(seconds, sizeof seconds, "%08llx", static_cast<long long>(now.time_since_epoch().count() / 1000));
+    std::string id = (seconds + RandomText()).substr(0, IdLength);
     std::ranges::transform(id, id.begin(), [](char each) { return each >= 'a' ? char(each - 32) : each; });
     return id;
 }
@@ -46,10 +50,12 @@ Identity Identity::OfDevice(const std::string& kind, const std::string& id) {
 Identity Identity::OfUsername(const std::string& username) { return {"username", InLowerCase(username)}; }
 Identity Identity::OfEmail(const std::string& email) { return {"email", InLowerCase(email)}; }
 
-LogIns::LogIns(Database& database, const ServiceContent& content, const Clock& clock, double newAccountsAtOnce)
+LogIns::LogIns(Database& database, const ServiceContent& content, const Clock& clock,
+    std::map<std::string, IdentityVerifier> verifiers, double newAccountsAtOnce)
     : database(database),
       content(content),
       clock(clock),
+      verifiers(std::move(verifiers)),
       newAccounts(newAccountsAtOnce, std::chrono::minutes(1)),
       passwordFailures(5, std::chrono::minutes(1)) {}
 
@@ -73,8 +79,8 @@ std::optional<LoginResult> LogIns::LogIn(
 }
 
 Identity LogIns::Verify(const std::string& provider, const std::string& token) const {
-    const auto verifier = Verifiers.find(provider);
-    if (verifier == Verifiers.end()) throw Error{ErrorCode::General, "This service doesn't know " + provider};
+    const auto verifier = verifiers.find(provider);
+    if (verifier == verifiers.end()) throw Error{ErrorCode::General, "This service doesn't know " + provider};
     return {provider, verifier->second(token)};
 }
 
@@ -99,7 +105,7 @@ LoginResult LogIns::Enter(const Identity& identity, bool mayCreate, const std::s
         result = {.PlayFabId = known};
         if (known.empty()) {
             // Two first log-ins at once meet here: the second waits, and then finds what the first has made.
-            const std::string created = NewPlayerId();
+            const std::string created = NewPlayerId(clock.Now());
             result.NewlyCreated = sql.Do(
                                       "INSERT INTO identity (kind, subject, player) VALUES (:1, :2, :3) "
                                       "ON CONFLICT DO NOTHING",

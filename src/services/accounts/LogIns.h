@@ -26,9 +26,9 @@ using IdentityVerifier = std::function<std::string(const std::string& token)>;
 
 class LogIns {
 public:
-    LogIns(Database& database, const ServiceContent& content, const Clock& clock, double newAccountsAtOnce);
-
-    std::map<std::string, IdentityVerifier> Verifiers;  // of "facebook", "google" and "steam"
+    // `verifiers` are those of "facebook", "google" and "steam" that there are.
+    LogIns(Database& database, const ServiceContent& content, const Clock& clock,
+        std::map<std::string, IdentityVerifier> verifiers, double newAccountsAtOnce);
 
     // None for an operation that is no log-in. `address` is where the call comes from.
     std::optional<LoginResult> LogIn(const std::string& operation, const std::string& body, const std::string& address);
@@ -50,6 +50,7 @@ private:
     Database& database;
     const ServiceContent& content;
     const Clock& clock;
+    const std::map<std::string, IdentityVerifier> verifiers;
     Limit newAccounts, passwordFailures;
 };
 

@@ -11,6 +11,7 @@ Operations::Operations(const LogIns& logIns) {
     AddRewardOperations(*this);
     AddRankingOperations(*this);
     AddFriendOperations(*this);
+    AddFeedbackOperations(*this);
 }
 
 PreparedCall Operations::Prepare(const std::string& name, const std::string& body) const {

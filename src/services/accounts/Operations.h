@@ -73,5 +73,6 @@ void AddChestOperations(Operations& operations);
 void AddRewardOperations(Operations& operations);
 void AddRankingOperations(Operations& operations);
 void AddFriendOperations(Operations& operations);
+void AddFeedbackOperations(Operations& operations);
 
 }  // namespace vorlan::accounts

@@ -9,13 +9,15 @@ namespace {
 
 constexpr int32_t MostEntries = 100;
 
+int32_t Season(Transaction& call) { return CurrentSeason(call.Db, call.Content.Rules); }
+
 void Count(Transaction& call, const std::string& name, int32_t value, int change) {
     const int64_t part = std::hash<std::string>()(call.Player) % 16;
     call.Db.Do(
         "INSERT INTO statistic_count (name, season, value, part, players) VALUES (:1, :2, :3, :4, :5) "
         "ON CONFLICT (name, season, value, part) "
         "DO UPDATE SET players = statistic_count.players + excluded.players",
-        name, call.Content.Rules.Season, value, part, change);
+        name, Season(call), value, part, change);
 }
 
 GetPlayerStatisticsResult GetPlayerStatistics(Transaction& call, const GetPlayerStatisticsRequest& request) {
@@ -40,7 +42,7 @@ EmptyResult UpdatePlayerStatistics(Transaction& call, const UpdatePlayerStatisti
 
 // Who has more, or had as much before, stands in front.
 int64_t PlaceOf(Transaction& call, const std::string& name, const std::string& player) {
-    const int32_t season = call.Content.Rules.Season;
+    const int32_t season = Season(call);
     const auto own = call.Db.One<int64_t, int64_t>(
         "SELECT value, updated FROM statistic WHERE player = :1 AND name = :2 AND season = :3", player, name, season);
     const auto better = call.Db.One<int64_t>(
@@ -65,7 +67,7 @@ std::vector<PlayerLeaderboardEntry> Places(Transaction& call, const std::string&
             entries.push_back(
                 {player, profile.DisplayName, int32_t(value), int32_t(first + int64_t(entries.size())), profile});
         },
-        name, call.Content.Rules.Season, std::clamp(count, 0, MostEntries), std::max<int64_t>(first, 0));
+        name, Season(call), std::clamp(count, 0, MostEntries), std::max<int64_t>(first, 0));
     return entries;
 }
 
@@ -96,16 +98,20 @@ GetLeaderboardResult GetFriendLeaderboard(Transaction& call, const GetFriendLead
             result.Leaderboard.push_back({player, profile.DisplayName, int32_t(value),
                 request.StartPosition + int32_t(result.Leaderboard.size()), profile});
         },
-        request.StatisticName, call.Content.Rules.Season, call.Player, call.Player,
+        request.StatisticName, Season(call), call.Player, call.Player,
         std::clamp(request.MaxResultsCount, 0, MostEntries), std::max(request.StartPosition, 0));
     return result;
 }
 
 }  // namespace
 
+int32_t CurrentSeason(Sql& sql, const ServiceRules& rules) {
+    return int32_t(std::get<0>(*sql.One<int64_t>("SELECT COALESCE(MAX(number), :1) FROM season", rules.Season)));
+}
+
 std::optional<int32_t> Statistic(Transaction& call, const std::string& player, const std::string& name) {
-    const auto row = call.Db.One<int64_t>("SELECT value FROM statistic WHERE player = :1 AND name = :2 AND season = :3",
-        player, name, call.Content.Rules.Season);
+    const auto row = call.Db.One<int64_t>(
+        "SELECT value FROM statistic WHERE player = :1 AND name = :2 AND season = :3", player, name, Season(call));
     if (!row) return std::nullopt;
     return int32_t(std::get<0>(*row));
 }
@@ -118,7 +124,7 @@ void SetStatistic(Transaction& call, const std::string& name, int32_t value) {
     call.Db.Do(
         "INSERT INTO statistic (player, name, season, value, updated) VALUES (:1, :2, :3, :4, :5) "
         "ON CONFLICT (player, name, season) DO UPDATE SET value = excluded.value, updated = excluded.updated",
-        call.Player, name, call.Content.Rules.Season, value, call.Milliseconds());
+        call.Player, name, Season(call), value, call.Milliseconds());
 }
 
 void AddRankingOperations(Operations& operations) {

@@ -456,6 +456,22 @@ struct WritePlayerEventRequest {
 };
 VORLAN_DESCRIBE(WritePlayerEventRequest, (), (EventName, Body))
 
+struct FeedbackSection {
+    std::string Title;
+    int32_t Order = 0;
+    std::vector<std::string> Lines;
+};
+VORLAN_DESCRIBE(FeedbackSection, (), (Title, Order, Lines))
+
+// What a player has to say about the game. The service passes it on.
+struct SendFeedbackRequest {
+    using Call = Operation<"SendFeedback", CallKind::Change, EmptyResult>;
+    std::string Title;
+    std::string ListId;  // of the board where it belongs
+    std::vector<FeedbackSection> Sections;
+};
+VORLAN_DESCRIBE(SendFeedbackRequest, (), (Title, ListId, Sections))
+
 struct AndroidDevicePushNotificationRegistrationRequest {
     using Call = Operation<"AndroidDevicePushNotificationRegistration", CallKind::Change, EmptyResult>;
     std::string DeviceToken;

@@ -6,7 +6,8 @@ namespace vorlan::accounts {
 namespace {
 
 // Times are milliseconds since 1970, days count from there too. No column is ever null. What was released stays as it
-// is: a change of the tables is a new step.
+// is: a change of the tables is a new step. Small rows stand in the order of their keys, so that what belongs to a player
+// lies together: "WITHOUT ROWID", as SQLite says.
 constexpr std::string_view Steps[] = {R"(
 CREATE TABLE player (
     id TEXT PRIMARY KEY,                     -- 16 hexadecimal digits
@@ -20,13 +21,13 @@ CREATE TABLE player (
     contact_email TEXT NOT NULL DEFAULT '',
     username TEXT NOT NULL DEFAULT '',
     email TEXT NOT NULL DEFAULT '',
-    password TEXT NOT NULL DEFAULT '');      -- hashed
+    password TEXT NOT NULL DEFAULT '') WITHOUT ROWID;      -- hashed
 
 CREATE TABLE identity (                      -- the ways into an account
     kind TEXT NOT NULL,
     subject TEXT NOT NULL,                   -- of devices hashed, since it alone opens the account
     player TEXT NOT NULL,
-    PRIMARY KEY (kind, subject));
+    PRIMARY KEY (kind, subject)) WITHOUT ROWID;
 CREATE INDEX identity_player ON identity (player);
 
 CREATE TABLE ticket (
@@ -34,35 +35,35 @@ CREATE TABLE ticket (
     slot BIGINT NOT NULL,                    -- a new log-in takes the place of the oldest
     hash TEXT NOT NULL,
     used BIGINT NOT NULL,                    -- the day
-    PRIMARY KEY (player, slot));
+    PRIMARY KEY (player, slot)) WITHOUT ROWID;
 
 CREATE TABLE recovery (                      -- of forgotten passwords
     player TEXT PRIMARY KEY,
     hash TEXT NOT NULL,
-    expires BIGINT NOT NULL);
+    expires BIGINT NOT NULL) WITHOUT ROWID;
 
 CREATE TABLE tag (
     player TEXT NOT NULL,
     name TEXT NOT NULL,
-    PRIMARY KEY (player, name));
+    PRIMARY KEY (player, name)) WITHOUT ROWID;
 
 CREATE TABLE friend (                        -- in both directions
     player TEXT NOT NULL,
     other TEXT NOT NULL,
-    PRIMARY KEY (player, other));
+    PRIMARY KEY (player, other)) WITHOUT ROWID;
 
 CREATE TABLE balance (
     player TEXT NOT NULL,
     code TEXT NOT NULL,
     amount BIGINT NOT NULL CHECK (amount BETWEEN 0 AND 2147483647),
-    PRIMARY KEY (player, code));
+    PRIMARY KEY (player, code)) WITHOUT ROWID;
 
 CREATE TABLE item (
     player TEXT NOT NULL,
     id TEXT NOT NULL,
     item TEXT NOT NULL,
     uses BIGINT NOT NULL CHECK (uses <> 0),  -- how many there are, -1 for items that don't stack
-    PRIMARY KEY (player, id));
+    PRIMARY KEY (player, id)) WITHOUT ROWID;
 
 CREATE TABLE ledger (                        -- every change of a balance or of an amount of items
     player TEXT NOT NULL,
@@ -72,14 +73,14 @@ CREATE TABLE ledger (                        -- every change of a balance or of 
     reason TEXT NOT NULL,
     request TEXT NOT NULL,
     at BIGINT NOT NULL,
-    PRIMARY KEY (player, change, what));
+    PRIMARY KEY (player, change, what)) WITHOUT ROWID;
 
 CREATE TABLE purchase (                      -- of what is sold once, or once a day
     player TEXT NOT NULL,
     store TEXT NOT NULL,
     item TEXT NOT NULL,
     day BIGINT NOT NULL,
-    PRIMARY KEY (player, store, item));
+    PRIMARY KEY (player, store, item)) WITHOUT ROWID;
 
 CREATE TABLE answered_request (              -- so that a call that comes again is answered again, and not done again
     player TEXT NOT NULL,
@@ -108,7 +109,7 @@ CREATE TABLE fighter_statistic (
     fighter TEXT NOT NULL,
     name TEXT NOT NULL,
     value BIGINT NOT NULL,
-    PRIMARY KEY (fighter, name));
+    PRIMARY KEY (fighter, name)) WITHOUT ROWID;
 
 CREATE TABLE user_data (
     player TEXT NOT NULL,
@@ -125,7 +126,7 @@ CREATE TABLE statistic (
     season BIGINT NOT NULL,
     value BIGINT NOT NULL,
     updated BIGINT NOT NULL,
-    PRIMARY KEY (player, name, season));
+    PRIMARY KEY (player, name, season)) WITHOUT ROWID;
 CREATE INDEX statistic_order ON statistic (name, season, value DESC, updated, player);
 
 CREATE TABLE statistic_count (               -- how many players have a value: nobody counts a million rows for a place
@@ -134,7 +135,7 @@ CREATE TABLE statistic_count (               -- how many players have a value: n
     value BIGINT NOT NULL,
     part BIGINT NOT NULL,                    -- several, so that those who change the same value don't wait for each other
     players BIGINT NOT NULL,
-    PRIMARY KEY (name, season, value, part));
+    PRIMARY KEY (name, season, value, part)) WITHOUT ROWID;
 
 CREATE TABLE reward (                        -- what matches have paid
     player TEXT PRIMARY KEY,
@@ -142,14 +143,14 @@ CREATE TABLE reward (                        -- what matches have paid
     wins BIGINT NOT NULL,
     last BIGINT NOT NULL,
     day BIGINT NOT NULL,
-    matches_today BIGINT NOT NULL);
+    matches_today BIGINT NOT NULL) WITHOUT ROWID;
 
 CREATE TABLE coin_grant (                    -- what clients have added themselves
     player TEXT NOT NULL,
     code TEXT NOT NULL,
     day BIGINT NOT NULL,
     amount BIGINT NOT NULL,
-    PRIMARY KEY (player, code));
+    PRIMARY KEY (player, code)) WITHOUT ROWID;
 
 CREATE TABLE tutorial_chest (
     player TEXT NOT NULL,
@@ -167,7 +168,7 @@ CREATE TABLE ranked_match (
     rated BIGINT NOT NULL,                   -- the change of the rating that was applied for leaving
     rating_done BIGINT NOT NULL,
     paid BIGINT NOT NULL,
-    PRIMARY KEY (id, player));
+    PRIMARY KEY (id, player)) WITHOUT ROWID;
 CREATE INDEX ranked_match_player ON ranked_match (player, begun);
 
 CREATE TABLE event (
@@ -181,17 +182,35 @@ CREATE TABLE event (
 CREATE TABLE push_token (
     player TEXT NOT NULL,
     token TEXT NOT NULL,
-    PRIMARY KEY (player, token));
+    PRIMARY KEY (player, token)) WITHOUT ROWID;
+)",
+    R"(
+CREATE TABLE season (                        -- those that an operator has begun, after the first
+    number BIGINT PRIMARY KEY,
+    begun BIGINT NOT NULL);
+
+CREATE TABLE feedback (                      -- what players say about the game
+    player TEXT NOT NULL,
+    change BIGINT NOT NULL,
+    report TEXT NOT NULL,
+    at BIGINT NOT NULL,
+    due BIGINT NOT NULL,                     -- when it is to be passed on
+    PRIMARY KEY (player, change));
+CREATE INDEX feedback_due ON feedback (due);
 )"};
 
 }  // namespace
 
-std::vector<std::vector<std::string>> SchemaSteps() {
+std::vector<std::vector<std::string>> SchemaSteps(bool forPostgres) {
     std::vector<std::vector<std::string>> steps;
     for (std::string_view step : Steps) {
         auto& statements = steps.emplace_back();
-        for (size_t end; (end = step.find(";")) != step.npos; step.remove_prefix(end + 1))
-            statements.emplace_back(step.substr(0, end));
+        for (size_t end; (end = step.find(";")) != step.npos; step.remove_prefix(end + 1)) {
+            constexpr std::string_view Order = " WITHOUT ROWID";
+            const std::string_view statement = step.substr(0, end);
+            const bool leaves = forPostgres && statement.ends_with(Order);
+            statements.emplace_back(statement.substr(0, statement.size() - (leaves ? Order.size() : 0)));
+        }
     }
     return steps;
 }

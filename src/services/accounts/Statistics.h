@@ -5,6 +5,8 @@
 // Players' numbers of the current season, and the order in which they stand.
 namespace vorlan::accounts {
 
+int32_t CurrentSeason(Sql& sql, const ServiceRules& rules);  // the last one that an operator has begun
+
 std::optional<int32_t> Statistic(Transaction& call, const std::string& player, const std::string& name);
 void SetStatistic(Transaction& call, const std::string& name, int32_t value);
 

@@ -94,14 +94,10 @@ void PlayerInfoFields::UpdateCharacterIcon(const CharacterConfig& character) {
 
 void PlayerStatsFields::Update(
     const accounts::PlayerProfileModel& profile, const PlayerTitleDataStatisticsValues& values) {
-    constexpr int FirstSeason = 1;
-    const std::string& board = PlayFabManager::Instance()->globalLeaderboard;
-    const auto points = std::ranges::find_if(profile.Statistics,
-        [&](const accounts::StatisticModel& entry) { return entry.Version == FirstSeason && entry.Name == board; });
     auto show = [](const Ref<Label>& label, int value) {
         if (label) label->text = std::to_string(value);
     };
-    show(playerBattlePointsText, points == profile.Statistics.end() ? 0 : points->Value);
+    show(playerBattlePointsText, LeaderboardData::RatingOf(profile));
     show(battlesText, values.Online);
     show(winsText, values.Won);
     show(killsText, values.Kills);

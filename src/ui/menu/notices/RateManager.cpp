@@ -41,15 +41,15 @@ void RateManager::OnSendReview(bool showToast) {
 // Once to the list of all reviews, and to that of each box.
 void RateManager::SendReview() const {
     const std::string& player = PlayFabAccount::Instance().PlayFabId;
-    FeedbackReport report{.title = "Feedback: " + player, .listId = reviewTrelloBoardId};
-    report.Section("PlayFab Info", 0).lines.push_back(player);
+    FeedbackReport report{{.Title = "Feedback: " + player, .ListId = reviewTrelloBoardId}};
+    report.Section("PlayFab Info", 0).Lines.push_back(player);
     FeedbackSection& review = report.Section("Review", 0);
-    review.lines = improveCheckedBoxes;
-    review.lines.insert(review.lines.begin(), "Checked boxes: ");
-    report.Section("Suggestions", 0).lines.push_back(reviewBox->text);
+    review.Lines = improveCheckedBoxes;
+    review.Lines.insert(review.Lines.begin(), "Checked boxes: ");
+    report.Section("Suggestions", 0).Lines.push_back(reviewBox->text);
     report.Send();
     for (const std::string& box : improveCheckedBoxes) {
-        report.listId = trelloBoardNamePrefix + " " + box;
+        report.ListId = trelloBoardNamePrefix + " " + box;
         report.Send();
     }
 }

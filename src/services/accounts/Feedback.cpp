@@ -1,0 +1,55 @@
+#include "services/accounts/Feedback.h"
+
+#include "services/accounts/Operations.h"
+
+#include <limits>
+
+namespace vorlan::accounts {
+namespace {
+
+constexpr size_t LongestReport = 16'000;
+constexpr int64_t TimeToForward = 600'000, Forwarded = std::numeric_limits<int64_t>::max();
+
+EmptyResult SendFeedback(Transaction& call, const SendFeedbackRequest& request) {
+    const std::string report = boost::json::serialize(WriteJson(request));
+    if (report.size() > LongestReport) throw Error{ErrorCode::General, "A report has at most 16 KB"};
+    call.Db.Do("INSERT INTO feedback (player, change, report, at, due) VALUES (:1, :2, :3, :4, :5)", call.Player,
+        call.Change, report, call.Milliseconds(), call.Milliseconds());
+    return {};
+}
+
+struct KeptReport {
+    std::string Player;
+    int64_t Change;
+    std::string Text;
+};
+
+}  // namespace
+
+void ForwardFeedback(Database& database, const FeedbackBoard& board, UtcTime now) {
+    const int64_t time = now.time_since_epoch().count();
+    std::vector<KeptReport> reports;
+    database.Write([&](Sql& sql) {
+        reports.clear();
+        sql.Each<std::string, int64_t, std::string>(
+            "UPDATE feedback SET due = :1 WHERE due <= :2 RETURNING player, change, report",
+            [&](const std::string& player, int64_t change, const std::string& report) {
+                reports.push_back({player, change, report});
+            },
+            time + TimeToForward, time);
+        return !reports.empty();
+    });
+    for (const KeptReport& kept : reports) {
+        SendFeedbackRequest report;
+        ReadJson(JsonPlace(ParseJson("feedback", kept.Text)), report);
+        if (!board(report)) return;
+        database.Write([&](Sql& sql) {
+            return sql.Do("UPDATE feedback SET due = :1 WHERE player = :2 AND change = :3", Forwarded, kept.Player,
+                       kept.Change) == 1;
+        });
+    }
+}
+
+void AddFeedbackOperations(Operations& operations) { operations.Add(SendFeedback); }
+
+}  // namespace vorlan::accounts

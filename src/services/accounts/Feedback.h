@@ -1,0 +1,16 @@
+#pragma once
+
+#include "services/accounts/Database.h"
+#include "services/accounts/Records.h"
+
+#include <functional>
+
+namespace vorlan::accounts {
+
+// Where those who look after the game read what players say. Returns whether it has taken the report.
+using FeedbackBoard = std::function<bool(const SendFeedbackRequest& report)>;
+
+// Hands over what has come since the last time. What isn't taken is tried again later; of several servers one does it.
+void ForwardFeedback(Database& database, const FeedbackBoard& board, UtcTime now);
+
+}  // namespace vorlan::accounts

@@ -1,0 +1,49 @@
+#include "services/accounts/ServiceContent.h"
+
+#include "base/Files.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <cstring>
+
+namespace vorlan::accounts {
+namespace {
+
+// An operator who has mistyped something reads where, and why it can't be.
+TEST(ServiceContent, NamesFileKeyAndReasonOfAWrongEntry) {
+    struct Mistake {
+        const char *File, *Right, *Wrong;
+        std::vector<std::string> Told;
+    };
+    const Mistake mistakes[] = {
+        {"stores", R"("ItemId": "chest.wood")", R"("ItemId": "chest.iron")",
+            {"store.chests", "chest.iron", "catalogue"}},
+        {"rules", R"("DefaultCharacter": ")", R"("DefaultCharacter": "no )", {"DefaultCharacter", "character"}},
+        {"rules", "SilverCoinsBase", "SilverCoinBase", {"MatchReward", "SilverCoinBase"}},
+        {"tables", R"("Weight": 1)", R"("Weight": 0)", {"never drawn"}},
+        {"title", R"("CoinsPerGemRatio": 50)", R"("CoinsPerGemRatio": 0)", {"STORE_CONFIG.CoinsPerGemRatio"}},
+        {"catalogue", R"("Type": "Character")", R"("Type": "Charakter")", {"character.", "Charakter"}},
+    };
+    const auto folder = std::filesystem::temp_directory_path() / "vorlan wrong content";
+    for (const Mistake& mistake : mistakes) {
+        std::filesystem::remove_all(folder);
+        std::filesystem::copy(VORLAN_CONTENT "/services", folder);
+        const std::string name = std::string(mistake.File) + ".service.json";
+        std::string text = ReadTextFile(folder / name).value();
+        const size_t at = text.find(mistake.Right);
+        ASSERT_NE(at, text.npos) << mistake.Right;
+        ASSERT_TRUE(WriteFile(folder / name, text.replace(at, strlen(mistake.Right), mistake.Wrong)));
+        try {
+            ServiceContent content(folder);
+            ADD_FAILURE() << mistake.Wrong << " was taken";
+        } catch (const std::exception& error) {
+            EXPECT_THAT(error.what(), testing::HasSubstr(name));
+            for (const std::string& part : mistake.Told) EXPECT_THAT(error.what(), testing::HasSubstr(part));
+        }
+    }
+    std::filesystem::remove_all(folder);
+}
+
+}  // namespace
+}  // namespace vorlan::accounts
