@@ -92,6 +92,7 @@ struct Game {
     }
     void WaitUntilQuiet() {
         constexpr int LongestPause = 11 * 60;  // between two tries
+        line.lastUse = line.frame;
         for (int i = 0; i < 60 * 600 && line.frame < line.lastUse + LongestPause; ++i) Step();
     }
 };

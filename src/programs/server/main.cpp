@@ -12,9 +12,9 @@
 #include <signal.h>
 #include <sys/stat.h>
 
-#include <algorithm>
 #include <chrono>
 #include <cstdio>
+#include <map>
 #include <thread>
 
 using namespace vorlan;
@@ -43,13 +43,14 @@ static accounts::PasswordRecovery::Postman MakePostman(const MailServer& mail) {
 // A card on a board, as boards take them: sections by their order, each with its title above.
 static accounts::FeedbackBoard MakeFeedbackBoard(const std::string& address) {
     if (address.empty()) return {};
-    return [address](accounts::SendFeedbackRequest report) {
-        std::ranges::stable_sort(report.Sections, {}, &accounts::FeedbackSection::Order);
-        std::string text;
+    return [address](const accounts::SendFeedbackRequest& report) {
+        std::multimap<int32_t, std::string> sections;
         for (const accounts::FeedbackSection& section : report.Sections) {
-            text += "**" + section.Title + "**\n";
+            std::string& text = sections.emplace(section.Order, "**" + section.Title + "**\n")->second;
             for (const std::string& line : section.Lines) text += line + "\n";
         }
+        std::string text;
+        for (const auto& [order, section] : sections) text += section;
         const boost::json::object card{{"name", report.Title}, {"desc", text}, {"idList", report.ListId}};
         WebRequest post = WebRequest::Post(address, serialize(card), {.Headers = {"Content-Type: application/json"}});
         while (!post.IsDone()) std::this_thread::sleep_for(std::chrono::milliseconds(10));
