@@ -1,6 +1,9 @@
 #pragma once
 
+#include "app/SimAssetHolder.h"
+
 #include <string>
+#include <string_view>
 
 namespace vorlan {
 
@@ -9,9 +12,9 @@ struct AbstractGameType;
 }  // namespace sim
 
 // A game type as players read of it in rooms. Its texts stand below "menu.room.gamemodes.", by its name.
-class AbstractGameTypeAsset {
+class AbstractGameTypeAsset : public SimAssetHolder {
 public:
-    explicit AbstractGameTypeAsset(const sim::AbstractGameType& type) : type(type) {}
+    explicit AbstractGameTypeAsset(const sim::AbstractGameType& type);
 
     std::string IconText() const { return Text("icon"); }
     std::string LocalizedName() const { return Text("name"); }

@@ -166,11 +166,15 @@ Routine AssetBundleManager::CRUnloadScene(std::shared_ptr<SceneLoad> load, std::
 }
 
 Routine AssetBundleManager::CRLoadCharacter(sim::Characters character, std::optional<int> skinIndex) {
-    if (!dynamicCharacterLoadingEnabled) co_return;
     const std::string name(EnumName(character)), skins = name + " - Skin (";
-    if (AssetBundleInformation* bundle = bundles.FindWith(name + ".template.json", false, false)) bundles.Open(*bundle);
-    AssetBundleInformation* worn = skinIndex ? bundles.FindWith(skins, false, false) : nullptr;
-    if (worn) bundles.Open(*worn);
+    if (dynamicCharacterLoadingEnabled) {
+        AssetBundleInformation* bundle = bundles.FindWith(name + ".template.json", false, false);
+        if (bundle) bundles.Open(*bundle);
+        AssetBundleInformation* worn = skinIndex ? bundles.FindWith(skins, false, false) : nullptr;
+        if (worn) bundles.Open(*worn);
+    }
+    const auto preparation = AssetLibrary::Current().Prepare({Format("views/Characters/{0}/{0}", {name})});
+    co_await Until([&] { return preparation->IsDone(); });
 }
 
 std::string AssetBundleManager::GetCharacterAssetPath(sim::Characters character) {

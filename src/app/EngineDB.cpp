@@ -13,6 +13,27 @@
 
 namespace vorlan::EngineDB {
 
+static std::vector<MakeHolder>& HolderTypes() {
+    static std::vector<MakeHolder> types;
+    return types;
+}
+
+static std::vector<std::unique_ptr<SimAssetHolder>> holders;
+
+bool UseHolder(MakeHolder make) {
+    HolderTypes().push_back(make);
+    return true;
+}
+
+const std::vector<std::unique_ptr<SimAssetHolder>>& All() { return holders; }
+
+static std::unique_ptr<SimAssetHolder> HolderOf(const sim::SimAsset& asset) {
+    for (MakeHolder make : HolderTypes()) {
+        if (auto holder = make(asset)) return holder;
+    }
+    return std::make_unique<SimAssetHolder>(asset);
+}
+
 bool IsValidGuid(std::string_view guid) {
     auto isAscii = [](char letter) { return static_cast<unsigned char>(letter) < 128; };
     return guid.find_first_not_of(" \t\r\n\v\f") != guid.npos && guid != "00000000-0000-0000-0000-000000000000" &&
@@ -62,11 +83,16 @@ void Init(bool force) {
     AssetList assets = sim::ReadAssetPack(*pack);
     if (assets.empty()) return;  // it has said why; what is loaded stays
     DropUnusable(assets);
+    holders.clear();
     sim::SimAssetDB::Init(std::move(assets));
+    holders.resize(1);
+    for (int32_t id = 1; id <= sim::SimAssetDB::Count(); ++id)
+        holders.push_back(HolderOf(*sim::SimAssetDB::FindAsset(id)));
     LogInfo("Sim Asset Database Loaded");
 }
 
 void Dispose() {
+    holders.clear();
     sim::SimAssetDB::Dispose();
     LogInfo("Sim Asset Database Disposed");
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/SimAssetHolder.h"
 #include "sim/kernel/SimAssetDB.h"
 
 #include <functional>
@@ -8,7 +9,7 @@
 #include <vector>
 
 // The simulation's assets as the game around the match loads them: out of their pack, checked and numbered the same on
-// every client.
+// every client, each with a holder for what the simulation needn't know.
 namespace vorlan::EngineDB {
 
 using AssetList = std::vector<std::unique_ptr<sim::SimAsset>>;
@@ -20,18 +21,39 @@ void Dispose();
 void DropUnusable(AssetList& assets);
 bool IsValidGuid(std::string_view guid);
 
-// None when there is no such asset or it is of another type.
-template <class T>
-const T* FindAsset(std::string_view guid) {
-    return sim::SimAssetDB::Find<T>(guid);
+// Every asset of a type gets a holder of another one, from the next Init on.
+using MakeHolder = std::unique_ptr<SimAssetHolder> (*)(const sim::SimAsset& asset);  // none for other assets
+bool UseHolder(MakeHolder make);
+template <class Asset, class Holder>
+bool UseHolder() {
+    return UseHolder([](const sim::SimAsset& asset) -> std::unique_ptr<SimAssetHolder> {
+        const Asset* found = sim::AssetCast<Asset>(&asset);
+        return found ? std::make_unique<Holder>(*found) : nullptr;
+    });
 }
-template <class T>
-const T* FindAsset(int index) {
-    return sim::SimAssetDB::Find<T>(index);
+
+const std::vector<std::unique_ptr<SimAssetHolder>>& All();  // by the numbers of their assets; the first one is empty
+
+// None when there is no such asset or its holder is of another type.
+template <class Holder>
+const Holder* FindAsset(int index) {
+    return size_t(index) < All().size() ? dynamic_cast<const Holder*>(All()[size_t(index)].get()) : nullptr;
 }
-template <class T>
-std::vector<const T*> AllOf() {  // in the order of their numbers
-    return sim::SimAssetDB::FindAll<T>();
+template <class Holder>
+const Holder* FindAsset(const sim::SimAsset* asset) {
+    return asset ? FindAsset<Holder>(asset->Id) : nullptr;
+}
+template <class Holder>
+const Holder* FindAsset(std::string_view guid) {
+    return FindAsset<Holder>(sim::SimAssetDB::FindAsset(guid));
+}
+template <class Holder>
+std::vector<const Holder*> AllOf() {
+    std::vector<const Holder*> found;
+    for (int i = 1; i < int(All().size()); ++i) {
+        if (const Holder* holder = FindAsset<Holder>(i)) found.push_back(holder);
+    }
+    return found;
 }
 
 }  // namespace vorlan::EngineDB

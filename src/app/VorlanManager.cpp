@@ -22,9 +22,8 @@ namespace vorlan {
 VORLAN_COMPONENT(VorlanManager, Component,
     (toastWrappers, updatePopup, noInternetPopup, unknownErrorPopup, MenuConfig, characterLockedColor,
         unreadMessageCheckTime, defaultIconSprite, botPlayerIconSprite, playerIconConfig, cinematicMode, iosAppId,
-        defaultRegion, photonGameVersion, inputMapManager, inputMapManagerInstantiateWaitingTime,
-        inputMapDefaultCategoryId, inputMapUICategoryId, SystemLogger, GameData, DeterministicConfig, ItemConfiguration,
-        Items, KnockbackConfiguration, defaultGameMode, gameModes, gameTypes, versusGameMode, defaultBotDifficulty,
+        defaultRegion, photonGameVersion, SystemLogger, GameData, DeterministicConfig, ItemConfiguration, Items,
+        KnockbackConfiguration, defaultGameMode, gameModes, gameTypes, versusGameMode, defaultBotDifficulty,
         trainingBotDifficulty, enabledBotDifficulties, teamConfiguration, defaultArena, randomArenaConfig, arenas,
         debugConfig, characterConfig),
     ())
@@ -41,13 +40,9 @@ void VorlanManager::OnCreate() {
 void VorlanManager::OnStart() {
     Sound::Current().listenerVolume = 1;
     lowMemory = Devices::Current().LowMemory.Add([] { LogWarning("Running low on memory! Cleaning!"); });
-    StartRoutine(CRSpawnInputMapManager());
+    const int quality = Preferences::Current().GetInt(QUALITY_LEVEL_PREFS, int(QualityLevel::High));
+    vorlan::Platform::Current().qualityLevel = QualityLevel(std::clamp(quality, 0, int(QualityLevel::High)));
     StartRoutine(CRWelcomeController());
-}
-
-Routine VorlanManager::CRSpawnInputMapManager() {
-    co_await Seconds(inputMapManagerInstantiateWaitingTime);
-    if (inputMapManager) Instantiate(*inputMapManager);  // which keeps the first of its kind
 }
 
 // Who has nothing but a controller couldn't switch it on.
@@ -171,9 +166,9 @@ void VorlanManager::SetPlayerName(const std::string& name) {
 bool VorlanManager::CrossPlatformEnabled() { return PlaysAcrossPlatforms.Get(); }
 void VorlanManager::SetCrossPlatformEnabled(bool value) { PlaysAcrossPlatforms.Set(value); }
 
-void VorlanManager::UpdateQualitySettings(int level) {
+void VorlanManager::UpdateQualitySettings(QualityLevel level) {
     vorlan::Platform::Current().qualityLevel = level;
-    Preferences::Current().SetInt(QUALITY_LEVEL_PREFS, level);
+    Preferences::Current().SetInt(QUALITY_LEVEL_PREFS, int(level));
 }
 
 void VorlanManager::ShowToast(
@@ -240,10 +235,12 @@ bool VorlanManager::InputConnected() {
 bool VorlanManager::LastActionWasController() { return Devices::Current().LastUsed() == DeviceKind::Controller; }
 
 void VorlanManager::UpdateGamepadInputSettings(bool inGame) {
-    constexpr int PlayCategory = 0;
     InputMap& inputs = InputMap::Current();
     for (int i = 0; i < inputs.PlayerCount(); ++i) {
-        for (JoystickMap& map : inputs.Player(i).joystickMaps) map.enabled = (map.category == PlayCategory) == inGame;
+        for (JoystickMap& map : inputs.Player(i).joystickMaps) {
+            if (map.category == inputMapUICategoryId) map.enabled = !inGame;
+            else if (map.category == inputMapDefaultCategoryId) map.enabled = inGame;
+        }
     }
 }
 

@@ -10,6 +10,7 @@
 #include "base/Listeners.h"
 #include "engine/canvas/Image.h"
 #include "engine/objects/SceneEvent.h"
+#include "engine/platform/Platform.h"
 #include "services/accounts/EnvironmentConfig.h"
 #include "sim/frame/Characters.h"
 #include "sim/records/References.h"
@@ -95,10 +96,8 @@ public:
     std::string photonGameVersion;
 
     // Controllers
-    Ref<SceneObject> inputMapManager;  // a template, made soon after the start
-    float inputMapManagerInstantiateWaitingTime = 0.2f;
-    int inputMapDefaultCategoryId = 0;  // of the bindings in a match
-    int inputMapUICategoryId = 1;
+    static constexpr int inputMapDefaultCategoryId = 0;  // of the bindings in a match
+    static constexpr int inputMapUICategoryId = 1;
 
     // Matches
     sim::SystemLoggerLink SystemLogger;
@@ -159,7 +158,7 @@ public:
     Listeners<> OnPlayerNameChanged;
     static bool CrossPlatformEnabled();
     static void SetCrossPlatformEnabled(bool value);
-    static void UpdateQualitySettings(int level);
+    static void UpdateQualitySettings(QualityLevel level);
     static void UpdateDebugAttackBoxes(bool value) { DebugConfiguration::SetDebugAttackBoxes(value); }
     static void UpdateAnimationDataWindow(bool value) { DebugConfiguration::SetAnimationDataWindow(value); }
 
@@ -188,7 +187,6 @@ public:
 private:
     void OnCreate() override;
     void OnStart() override;
-    Routine CRSpawnInputMapManager();
     Routine CRWelcomeController();
 
     static inline Ref<VorlanManager> instance;

@@ -78,9 +78,13 @@ bool InputControlManager::ShowsTouchControls() const {
     return GameManager::GetLocalPlayer() && !isLeaving && !isCovered;  // who only watches has no fighter
 }
 
+// While the player chooses their size the controls lie over all popups, and can't be pressed.
 void InputControlManager::ToggleAllRayCasters(bool enabled) {
+    constexpr int BelowHud = -1, AbovePopups = 50;
     for (const Ref<Canvas>& canvas : rayCastersToDisableWhenConfiguring) {
-        if (canvas) canvas->catchesPointer = enabled;
+        if (!canvas) continue;
+        canvas->catchesPointer = enabled;
+        canvas->order = enabled ? BelowHud : AbovePopups;
     }
 }
 

@@ -23,7 +23,8 @@ struct LastEventAction {
 void EventInputAction::CheckAndExecute() const {
     Engine& engine = Engine::Current();
     if (engine.Part<LastEventAction>().frame == engine.time.frame || !NeedsAction()) return;
-    if (!buttonToClick || (mustBeActive && !buttonToClick->IsInteractable())) return;
+    if (!buttonToClick || EventSystem::Current().HasGoneBack()) return;  // the same key has closed a popup
+    if (mustBeActive && !EventSystem::CanReach(*buttonToClick)) return;
     engine.Part<LastEventAction>().frame = engine.time.frame;
     buttonToClick->Click();
 }
@@ -39,13 +40,14 @@ void EventSelector::OnEnable() {
 void EventSelector::OnFrame() {
     for (const EventInputAction& action : std::vector(eventInputActions)) action.CheckAndExecute();
     if (!IsActiveAndEnabled() || !CanSelect()) return;
-    EventSystem& events = EventSystem::Current();
-    auto isShown = [](const Selectable* control) { return control && control->Object().IsActiveInHierarchy(); };
-    if (!isShown(events.Selected())) {
-        const Ref<Selectable>& next = isShown(lastSelected.Get()) ? lastSelected : firstSelected;
-        if (isShown(next.Get())) next->Select();
+    auto canBeUsed = [](const Selectable* control) { return control && control->IsInteractable(); };
+    Selectable* selected = EventSystem::Current().Selected();
+    if (!canBeUsed(selected)) {
+        selected = canBeUsed(lastSelected.Get()) ? lastSelected.Get() : firstSelected.Get();
+        if (canBeUsed(selected)) selected->Select();
+    } else if (selected->Object().IsInside(Object())) {  // a popup has a selector of its own
+        lastSelected = selected;
     }
-    lastSelected = events.Selected();
 }
 
 }  // namespace vorlan

@@ -24,7 +24,7 @@ void CurveTween::RewindToBeginning() {
 
 Routine CurveTween::CRRun(bool isBackwards) {
     do {
-        if (!isBackwards) co_await Seconds(Delay);
+        co_await Seconds(Delay);
         for (float passed = 0; passed < Duration;) {
             passed += Time().unscaledDelta;
             const float part = std::min(passed / Duration, 1.0f);

@@ -1,5 +1,6 @@
 #include "ui/MenuManager.h"
 
+#include "app/LocalizationManager.h"
 #include "app/VorlanManager.h"
 #include "engine/devices/InputMap.h"
 #include "engine/objects/AuthoredType.h"
@@ -25,10 +26,20 @@ void MenuManager::OnCreate() {
 }
 
 void MenuManager::OnStart() {
+    if (auto* texts = LocalizationManager::Instance())
+        languageChanged = texts->OnLanguageChanged.Add([this](const std::string&) { FollowLanguage(); });
     StartRoutine([]() -> Routine {
         co_await Until([] { return InputMap::Current().IsReady(); });
         VorlanManager::UpdateGamepadInputSettings(false);
     });
+}
+
+// What code has written on a screen it writes anew when that is shown.
+void MenuManager::FollowLanguage() {
+    if (!currentScreen) return;
+    SceneObject& screen = currentScreen->Object();
+    screen.SetActive(false);
+    screen.SetActive(true);
 }
 
 void MenuManager::OnEnableScreen(MenuScreen& newScreen) {

@@ -63,6 +63,7 @@ public:
 private:
     void OnCreate() override;
     void OnStart() override;
+    void FollowLanguage();
     void ShowAtOnce(Rectangle& screen);
     bool IsSlidingOut(const SceneObject& object) const;
     void SlideIn(Rectangle& object, glm::vec2 from, const TweenConfiguration& tween);
@@ -72,6 +73,7 @@ private:
 
     static inline Ref<MenuManager> instance;
     std::vector<Ref<Rectangle>> slidingOut;
+    Subscription languageChanged;
 };
 
 }  // namespace vorlan

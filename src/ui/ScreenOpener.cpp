@@ -1,7 +1,8 @@
 #include "ui/ScreenOpener.h"
 
 #include "engine/objects/AuthoredType.h"
-#include "engine/objects/SceneObject.h"
+#include "engine/objects/AssetLibrary.h"
+#include "engine/objects/SceneFile.h"
 #include "ui/MenuManager.h"
 
 namespace vorlan {
@@ -9,11 +10,19 @@ namespace vorlan {
 VORLAN_COMPONENT(ScreenOpener, Component, (), (Open))
 
 void ScreenOpener::Open(std::string name) {
-    MenuManager& menu = *MenuManager::Instance();
-    SceneObject* screen = menu.Object().Find(name);
-    if (!screen) throw std::invalid_argument("the menu has no screen " + name);
-    if (screen->GetComponent<MenuScreen>()) menu.TweenObjects(screen, nullptr, {.horizontal = true}, true, true);
+    MenuManager* menu = MenuManager::Instance();
+    SceneObject* screen = menu ? menu->Object().Find(name) : FindPopupOverMatch(name);
+    if (!screen) throw std::invalid_argument("there is no screen " + name);
+    if (menu && screen->GetComponent<MenuScreen>())
+        menu->TweenObjects(screen, nullptr, {.horizontal = true}, true, true);
     else screen->SetActive(true);
+}
+
+SceneObject* ScreenOpener::FindPopupOverMatch(const std::string& name) const {
+    SceneObject& canvas = Canvas::Of(Object())->Object();
+    if (SceneObject* made = canvas.Find(name)) return made;
+    const auto* popup = AssetLibrary::Current().Load<Template>("menu/" + name);
+    return popup ? &Instantiate(*popup->object, &canvas) : nullptr;
 }
 
 }  // namespace vorlan

@@ -7,9 +7,13 @@
 namespace vorlan {
 
 // Leads from one screen of the menu to another by its name. Each screen is a template of its own and can't point at others.
+// Over a match, where there is no menu, popups are made when they are first asked for.
 class ScreenOpener : public Component {
 public:
     void Open(std::string name);  // a screen slides in, a popup lies over this one
+
+private:
+    SceneObject* FindPopupOverMatch(const std::string& name) const;
 };
 
 }  // namespace vorlan

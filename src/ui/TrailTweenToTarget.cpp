@@ -22,11 +22,11 @@ void TrailTweenToTarget::Show(int totalAmount, Rectangle* from, Sprite* sprite) 
 
 void TrailTweenToTarget::SetupTween(Trail trail) {
     constexpr int MostIcons = 50;
-    if (sequence) sequence->Kill();
     if (trail.change <= 0) {
         if (trail.onComplete) trail.onComplete();
         return;
     }
+    if (sequence) sequence->Kill();
     TrailTween tween{.Amount = trail.change,
         .Container = trailContainer,
         .Template = templateIcon,

@@ -14,7 +14,7 @@ namespace vorlan {
 VORLAN_COMPONENT(VorlanButton, Button,
     (toShowIsOnlyForChecking, toShow, toHideIsOnlyForChecking, toHide, playUIClickAudio, onClickAudio, onClickTween,
         toShowHistoryOverrideEnabled, toShowHistoryOverride, url, recursiveTransition, transitionVisiblity,
-        toShowWhenInactive, imagesToDisable, onDisabledTextElements, unread),
+        toShowWhenInactive, imagesToDisable, onDisabledTextElements, unread, analytics),
     ())
 
 void VorlanButton::OnCreate() {
@@ -56,6 +56,7 @@ void VorlanButton::OnClicked() {
     SwitchObjects();
     if (!silent) PlayClick(playUIClickAudio, onClickAudio);
     if (!url.empty()) OpenUrl(url);
+    analytics.CheckAndSendAnalyticsEvent();
 }
 
 void VorlanButton::SwitchObjects() {

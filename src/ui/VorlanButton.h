@@ -3,6 +3,7 @@
 #include "engine/canvas/Image.h"
 #include "engine/controls/Button.h"
 #include "engine/sound/AudioClip.h"
+#include "ui/AnalyticsTrigger.h"
 #include "ui/ScreenConfiguration.h"
 #include "ui/SelectableTransitionVisibility.h"
 #include "ui/UnreadRoutineChecker.h"
@@ -28,6 +29,7 @@ public:
     std::vector<Ref<Image>> imagesToDisable;  // are grey meanwhile
     std::vector<SelectableTransitionVisibilityTextElement> onDisabledTextElements;
     UnreadRoutineChecker unread;
+    AnalyticsTrigger analytics;
 
     bool programmaticallyClicked = false;  // code clicks it right now
 

@@ -17,18 +17,18 @@ VORLAN_COMPONENT(Mask, Component, (margin, slant), ())
 
 float Canvas::Scale() const {
     if (mode == CanvasMode::World) return 1;
-    const Screen& screen = Engine::Current().screen;
-    return std::min(float(screen.width) / referenceSize.x, float(screen.height) / referenceSize.y);
+    const glm::vec2 size = Engine::Current().screen.ClearSize();
+    return std::min(size.x / referenceSize.x, size.y / referenceSize.y);
 }
 
 void Canvas::FitScreen() {
     Rectangle* rectangle = Object().GetRectangle();
     if (!rectangle || mode != CanvasMode::Screen || Of(Object()) != this) return;
     const Screen& screen = Engine::Current().screen;
-    glm::vec2 size(screen.width, screen.height);
+    const glm::vec2 low(screen.insets.left, screen.insets.bottom), size = screen.ClearSize();
     rectangle->anchorMin = rectangle->anchorMax = rectangle->pivot = {0.5f, 0.5f};
     rectangle->sizeDelta = size / Scale();
-    Object().transform.SetPosition(glm::vec3(size / 2.0f, 0));
+    Object().transform.SetPosition(glm::vec3(low + size / 2.0f, 0));
     Object().transform.SetLocalScale(glm::vec3(Scale()));
 }
 

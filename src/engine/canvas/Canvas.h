@@ -18,8 +18,8 @@ enum class CanvasMode {
 };
 VORLAN_DESCRIBE_ENUM(CanvasMode, Screen, World)
 
-// The surface that the graphics below it are drawn on, in the order of the tree. On the screen it fills all of it, and
-// its units grow with it: `referenceSize` always fits. A canvas inside another is only a part of that one.
+// The surface that the graphics below it are drawn on, in the order of the tree. On the screen it fills all that no notch
+// covers, and its units grow with it: `referenceSize` always fits. A canvas inside another is only a part of that one.
 class Canvas : public Component {
 public:
     CanvasMode mode = CanvasMode::Screen;

@@ -90,7 +90,7 @@ TEST_F(ControlsTest, GroupsAboveAControlSwitchItOff) {
     Finger(SDL_FINGERDOWN, 1, RightPlace);
     Finger(SDL_FINGERUP, 1, RightPlace);
     EXPECT_EQ(clicks, "");
-    EXPECT_EQ(Find("Left").State(), SelectableState::Disabled);
+    EXPECT_EQ(Find("Left").State(), SelectableState::Normal) << "it looks as before";
 }
 
 }  // namespace

@@ -46,6 +46,25 @@ static Selectable* ControlOf(const SceneObject* object) {
 
 Selectable* EventSystem::ControlAt(glm::vec2 place) { return ControlOf(ObjectAt(place)); }
 
+// Fingers are thick, and some controls are smaller than 44 points. Beside one of those it still counts, as far as nothing
+// else lies there than the ground that it stands on.
+static bool IsNear(const Selectable& control, glm::vec2 place, const SceneObject* hit) {
+    constexpr float LeastTarget = 82;  // units
+    const Rectangle* rectangle = control.Object().GetRectangle();
+    const Canvas* canvas = Canvas::Of(control.Object());
+    if (!rectangle || !canvas) return false;
+    const auto corners = rectangle->WorldCorners();
+    const glm::vec2 low = corners[0], high = corners[2];
+    const glm::vec2 more = glm::max((LeastTarget * canvas->Scale() - (high - low)) / 2.0f, glm::vec2(0));
+    if (glm::any(glm::lessThan(place, low - more)) || glm::any(glm::greaterThan(place, high + more))) return false;
+    for (const SceneObject* above = control.Object().Parent(); above; above = above->Parent()) {
+        const auto* mask = above->GetComponent<Mask>();
+        if (mask && mask->IsEnabled() && !mask->Contains(place)) return false;
+    }
+    const SceneObject* ground = hit ? hit->Parent() : nullptr;
+    return (!ground || control.Object().IsInside(*ground)) && EventSystem::CanReach(control);
+}
+
 static glm::vec2 PlaceOn(const SceneObject& object, glm::vec2 part) {
     const Rectangle* rectangle = object.GetRectangle();
     if (!rectangle) return object.transform.Position();
@@ -72,6 +91,17 @@ static bool HoldsSomewhere(const SceneObject& object, Condition&& condition) {
 bool EventSystem::CanReach(const Selectable& control) {
     return control.IsInteractable() &&
            HoldsSomewhere(control.Object(), [&](glm::vec2 place) { return ControlAt(place) == &control; });
+}
+
+Selectable* EventSystem::ControlNear(glm::vec2 place) {
+    const SceneObject* hit = ObjectAt(place);
+    if (Selectable* exact = ControlOf(hit)) return exact;
+    Selectable* nearest = nullptr;
+    for (Selectable* control : Engine::Current().Running<Selectable>()) {
+        auto distance = [&](const Selectable* each) { return glm::distance(MiddleOf(*each), place); };
+        if ((!nearest || distance(control) < distance(nearest)) && IsNear(*control, place, hit)) nearest = control;
+    }
+    return nearest;
 }
 
 bool EventSystem::CanSelect(const Selectable& control) {
@@ -121,6 +151,7 @@ void EventSystem::Update() {
     FollowWheel();
     FollowTouches();
     FollowKeys();
+    KeepSelection();
     if (selected) lastPlace = MiddleOf(*selected);
 }
 
@@ -160,9 +191,13 @@ void EventSystem::FollowTouches() {
     }
 }
 
+static Selectable* ControlUnder(int64_t finger, glm::vec2 place) {
+    return finger == Devices::Mouse ? EventSystem::ControlAt(place) : EventSystem::ControlNear(place);
+}
+
 void EventSystem::Press(int64_t finger, glm::vec2 place) {
     SceneObject* touched = ObjectAt(place);
-    Selectable* control = ControlOf(touched);
+    Selectable* control = ControlUnder(finger, place);
     pointers.push_back({finger, place, place, control, touched, nullptr});
     if (!control) return;
     control->isPressed = true;
@@ -212,7 +247,7 @@ void EventSystem::Release(const Pointer& pointer) {
     }
     if (!pointer.pressed) return;
     pointer.pressed->isPressed = false;
-    if (ControlAt(pointer.place) == pointer.pressed.Get()) pointer.pressed->OnClick();
+    if (ControlUnder(pointer.finger, pointer.place) == pointer.pressed.Get()) pointer.pressed->OnClick();
 }
 
 void EventSystem::FollowKeys() {
@@ -234,6 +269,14 @@ void EventSystem::FollowStick(glm::vec2 stick) {
         MoveSelection(std::abs(stick.x) > std::abs(stick.y) ? glm::vec2(stick.x, 0) : glm::vec2(0, stick.y));
 }
 
+// Whoever plays by keys always sees where he is. A screen that slides in may choose for itself first.
+void EventSystem::KeepSelection() {
+    constexpr double Patience = 0.5;
+    const double now = engine.time.unscaledElapsed;
+    if (selected && selected->IsInteractable()) lastSelection = now;
+    else if (ShowsSelection() && now - lastSelection > Patience) SelectAny();
+}
+
 // Where the selection was, or else at the upper left.
 bool EventSystem::SelectAny() {
     if (selected && CanSelect(*selected)) return false;
@@ -248,33 +291,36 @@ bool EventSystem::SelectAny() {
     return true;
 }
 
-// To the nearest control that lies that way, rather than to one far off to the side.
 void EventSystem::MoveSelection(glm::vec2 way) {
-    way = glm::normalize(way);
     if (selected->OnMove(way)) return;
-    const Neighbours& neighbours = selected->neighbours;
+    if (Selectable* next = Neighbour(*selected, way)) Select(next);
+}
+
+// The nearest control that lies that way, rather than one far off to the side.
+Selectable* EventSystem::Neighbour(const Selectable& control, glm::vec2 way) {
+    way = glm::normalize(way);
+    const Neighbours& neighbours = control.neighbours;
     const Ref<Selectable>& authored = way.x < 0   ? neighbours.left
                                       : way.x > 0 ? neighbours.right
                                       : way.y > 0 ? neighbours.up
                                                   : neighbours.down;
-    if (authored && CanSelect(*authored)) return Select(authored.Get());
+    if (authored && CanSelect(*authored)) return authored.Get();
     Selectable* best = nullptr;
     float bestScore = 0;
-    for (Selectable* control : engine.Running<Selectable>()) {
-        const glm::vec2 distance = MiddleOf(*control) - MiddleOf(*selected);
+    for (Selectable* other : Engine::Current().Running<Selectable>()) {
+        const glm::vec2 distance = MiddleOf(*other) - MiddleOf(control);
         const float ahead = glm::dot(distance, way);
         const float score = ahead > 0 ? ahead / glm::dot(distance, distance) : 0;
-        if (score <= bestScore || control == selected.Get() || !CanSelect(*control)) continue;
-        best = control;
+        if (score <= bestScore || other == &control || !CanSelect(*other)) continue;
+        best = other;
         bestScore = score;
     }
-    if (best) Select(best);
+    return best;
 }
 
-void EventSystem::Cancel() {
-    if (selected && CanSelect(*selected)) {
-        if (auto* receiver = FindReceiver<CancelReceiver>(&selected->Object())) return receiver->OnCancel();
-    }
+bool EventSystem::HasGoneBack() const { return cancelled == engine.time.frame; }
+
+static CancelReceiver* UppermostCancelReceiver() {
     CancelReceiver* uppermost = nullptr;
     for (Canvas* canvas : Canvas::AllInOrder()) {
         for (Component* component : canvas->Object().GetComponentsInChildren<Component>()) {
@@ -282,7 +328,16 @@ void EventSystem::Cancel() {
             if (receiver && component->IsActiveAndEnabled()) uppermost = receiver;
         }
     }
-    if (uppermost) uppermost->OnCancel();
+    return uppermost;
+}
+
+void EventSystem::Cancel() {
+    const bool hasSelection = selected && CanSelect(*selected);
+    auto* receiver = hasSelection ? FindReceiver<CancelReceiver>(&selected->Object()) : nullptr;
+    if (!receiver) receiver = UppermostCancelReceiver();
+    if (!receiver) return;
+    cancelled = engine.time.frame;
+    receiver->OnCancel();
 }
 
 }  // namespace vorlan

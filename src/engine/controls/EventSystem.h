@@ -23,15 +23,20 @@ public:
     Selectable* Selected() const { return selected.Get(); }
     void Select(Selectable* control);  // or none
     bool ShowsSelection() const;       // the player uses keys or a controller
+    bool HasGoneBack() const;          // somebody has heard Cancel in this frame
 
     // What a pointer at that place of the screen, in pixels from its lower left corner, would touch or press.
     static SceneObject* ObjectAt(glm::vec2 place);
     static Selectable* ControlAt(glm::vec2 place);
+    // The same for a finger, which needn't hit a small control exactly.
+    static Selectable* ControlNear(glm::vec2 place);
 
     // Whether a player could press it now.
     static bool CanReach(const Selectable& control);
     // Whether keys may go there: also to what a scroll view hides for now.
     static bool CanSelect(const Selectable& control);
+    // Where a key or a stick leads from it, or none.
+    static Selectable* Neighbour(const Selectable& control, glm::vec2 way);
 
 private:
     struct Pointer {
@@ -54,6 +59,7 @@ private:
     void FollowKeys();
     void FollowStick(glm::vec2 stick);
     void MoveSelection(glm::vec2 way);
+    void KeepSelection();
     bool SelectAny();  // so that keys have somewhere to begin; false when there is a selection already
     void Cancel();
 
@@ -62,8 +68,10 @@ private:
     Ref<Selectable> selected;
     Ref<Selectable> hovered;
     std::vector<Pointer> pointers;
-    glm::vec2 lastPlace{-1};  // of the selection, on the screen
-    double nextMove = 0;      // when a stick that is still held moves the selection again
+    glm::vec2 lastPlace{-1};   // of the selection, on the screen
+    double nextMove = 0;       // when a stick that is still held moves the selection again
+    int64_t cancelled = -1;    // the last frame in which somebody heard Cancel
+    double lastSelection = 0;  // when there was one that could be used
     bool isStickHeld = false;
 };
 

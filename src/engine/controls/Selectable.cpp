@@ -14,7 +14,8 @@ bool Selectable::IsInteractable() const {
 }
 
 SelectableState Selectable::State() const {
-    if (!IsInteractable()) return SelectableState::Disabled;
+    if (!interactable || isVetoed || !IsActiveAndEnabled()) return SelectableState::Disabled;
+    if (!CanvasGroup::IsInteractable(Object())) return SelectableState::Normal;  // behind a popup it keeps its colours
     if (isPressed) return SelectableState::Pressed;
     if (EventSystem::Current().Selected() == this) return SelectableState::Selected;
     return isHovered ? SelectableState::Highlighted : SelectableState::Normal;

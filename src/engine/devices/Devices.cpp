@@ -11,8 +11,6 @@ namespace vorlan {
 
 [[maybe_unused]] static const bool takesPart = Engine::AddPart<Devices>();
 
-static constexpr int64_t MouseFinger = -1;
-
 Devices::Devices(Engine& engine)
     : engine(engine), eachFrame(engine.At(FrameStage::Notices).Add([this] { Update(); })) {}
 
@@ -88,7 +86,7 @@ bool Devices::Apply(const SDL_Event& event) {
             break;
         case SDL_MOUSEMOTION:
             mousePosition = {float(event.motion.x), size.y - float(event.motion.y)};
-            MoveTouch(MouseFinger, mousePosition);
+            MoveTouch(Mouse, mousePosition);
             break;
         case SDL_MOUSEBUTTONDOWN:
         case SDL_MOUSEBUTTONUP: {
@@ -97,8 +95,8 @@ bool Devices::Apply(const SDL_Event& event) {
             int button = event.button.button == SDL_BUTTON_LEFT ? 0 : event.button.button == SDL_BUTTON_RIGHT ? 1 : 2;
             mousePosition = {float(event.button.x), size.y - float(event.button.y)};
             if (!Press(mouse[size_t(button)], isDown, DeviceKind::Mouse)) return false;
-            if (button == 0) EndTouch(MouseFinger);
-            if (button == 0 && isDown) touches.push_back({MouseFinger, mousePosition});
+            if (button == 0) EndTouch(Mouse);
+            if (button == 0 && isDown) touches.push_back({Mouse, mousePosition});
             break;
         }
         case SDL_FINGERDOWN:

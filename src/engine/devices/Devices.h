@@ -51,6 +51,8 @@ public:
     ~Devices();
     static Devices& Current();
 
+    static constexpr int64_t Mouse = -1;  // its number among the fingers
+
     void Handle(const SDL_Event& event) { events.push_back(event); }
 
     const ButtonState& Key(SDL_Scancode key) const { return keys[size_t(key)]; }

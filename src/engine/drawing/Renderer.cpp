@@ -3,6 +3,7 @@
 #include "engine/drawing/Shaders.h"
 #include "engine/drawing/WeaponTrail.h"
 #include "engine/objects/Engine.h"
+#include "engine/platform/Platform.h"
 
 #include <glm/gtc/matrix_transform.hpp>
 #define GLM_ENABLE_EXPERIMENTAL
@@ -115,19 +116,19 @@ static gl::Framebuffer MakeFramebuffer() {  // and binds it
 
 Renderer::Target Renderer::MakeTarget(glm::ivec2 size) const {
     Target target;
-    target.samples = samples;
+    target.samples = detail.samples;
     target.picture = gl::MakeTexture(size.x, size.y, GL_RGBA8, GL_RGBA, nullptr, false);
     auto attach = [&](GLenum place, GLenum format) {
         GLuint name = 0;
         glGenRenderbuffers(1, &name);
         glBindRenderbuffer(GL_RENDERBUFFER, name);
-        glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, format, size.x, size.y);
+        glRenderbufferStorageMultisample(GL_RENDERBUFFER, detail.samples, format, size.x, size.y);
         glFramebufferRenderbuffer(GL_FRAMEBUFFER, place, GL_RENDERBUFFER, name);
         return gl::Renderbuffer(name);
     };
     target.seen = MakeFramebuffer();
     glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, target.picture, 0);
-    if (samples > 0) {
+    if (detail.samples > 0) {
         target.drawn = MakeFramebuffer();
         target.colour = attach(GL_COLOR_ATTACHMENT0, GL_RGBA8);
     }
@@ -138,10 +139,15 @@ Renderer::Target Renderer::MakeTarget(glm::ivec2 size) const {
     return target;
 }
 
+// Pictures inside a canvas are small anyway.
+glm::ivec2 Renderer::SizeOf(const Camera& camera) const {
+    return camera.target ? glm::ivec2(camera.PixelSize()) : glm::ivec2(camera.PixelSize() * detail.scale);
+}
+
 Renderer::Target& Renderer::TargetOf(const Camera& camera) {
-    const glm::ivec2 size(camera.PixelSize());
+    const glm::ivec2 size = SizeOf(camera);
     Target& target = targets[{size.x, size.y}];
-    if (!target.picture || target.samples != samples) target = MakeTarget(size);
+    if (!target.picture || target.samples != detail.samples) target = MakeTarget(size);
     target.lastFrame = engine.time.frame;
     return target;
 }
@@ -166,6 +172,11 @@ const Renderer::Mesh& Renderer::MeshOf(const Model& model) {
 
 void Renderer::Draw() {
     if (isResting) return;
+    const QualityLevel quality = Platform::Current().qualityLevel;
+    detail = {quality == QualityLevel::High     ? samples
+              : quality == QualityLevel::Medium ? std::min(samples, 2)
+                                                : 0,
+        quality == QualityLevel::Low ? 2 / 3.0f : 1};
     std::erase_if(meshes, [](const auto& entry) { return !entry.second.model; });
     std::erase_if(targets, [&](const auto& entry) { return entry.second.lastFrame + 60 < engine.time.frame; });
     textures.DropUnused();
@@ -200,7 +211,7 @@ void Renderer::Draw() {
 }
 
 void Renderer::DrawCamera(const Camera& camera, const SceneLight& light) {
-    glm::ivec2 size(camera.PixelSize());
+    const glm::ivec2 size = SizeOf(camera);
     height = size.y;
     const Target& target = TargetOf(camera);
     SetFrame(camera, light);
@@ -298,7 +309,7 @@ void Renderer::DrawSky(const Camera& camera, const SceneLight& light) {
     const float y = glm::clamp(0.5f + (centre.y - 1.5f) * 0.012f, zoom / 2, 1 - zoom / 2);
     glActiveTexture(GL_TEXTURE0);
     textures.Bind(light.lightning > 0.2f && light.struckSky ? *light.struckSky : *light.sky);
-    const gl::Program& program = sky[samples > 0];
+    const gl::Program& program = sky[detail.samples > 0];
     glUseProgram(program);
     glUniform4f(glGetUniformLocation(program, "window"), x - zoom / 2, y - zoom / 2, zoom, zoom);
     glBindVertexArray(nothing);
@@ -401,13 +412,14 @@ void Renderer::Finish(const Camera& camera, const SceneLight& light, GLuint pict
     } else {
         glBindFramebuffer(GL_FRAMEBUFFER, 0);
     }
-    const gl::Program& program = finish[(samples > 0 ? 1 : 0) + (camera.target ? 2 : 0)];
+    const gl::Program& program = finish[(detail.samples > 0 ? 1 : 0) + (camera.target ? 2 : 0)];
     glDisable(GL_DEPTH_TEST);
     glDisable(GL_BLEND);
     glDisable(GL_CULL_FACE);
     glActiveTexture(GL_TEXTURE0);
     glBindTexture(GL_TEXTURE_2D, picture);
     glUseProgram(program);
+    glUniform1f(glGetUniformLocation(program, "scale"), camera.target ? 1 : detail.scale);
     glUniform4f(glGetUniformLocation(program, "grade"), light.warmth, light.contrast, light.vignette, light.saturation);
     glBindVertexArray(nothing);
     glDrawArrays(GL_TRIANGLES, 0, 3);

@@ -37,6 +37,10 @@ private:
         gl::Framebuffer drawn, seen;
         int64_t lastFrame = 0;
     };
+    struct Detail {  // what the player's choice of quality leaves
+        int samples = 0;
+        float scale = 1;  // of a picture's sides
+    };
     struct Figure {  // a model in the current picture
         const ModelRenderer* renderer;
         const Mesh* mesh;
@@ -57,6 +61,7 @@ private:
     void Finish(const Camera& camera, const SceneLight& light, GLuint picture);
 
     const Mesh& MeshOf(const Model& model);
+    glm::ivec2 SizeOf(const Camera& camera) const;
     Target MakeTarget(glm::ivec2 size) const;
     Target& TargetOf(const Camera& camera);
 
@@ -76,6 +81,7 @@ private:
     CanvasPictures canvases;
     CanvasDrawing canvasDrawing;
     TextureStore textures;
+    Detail detail;
     int height = 720;  // of the picture being drawn
 };
 

@@ -155,6 +155,7 @@ in vec2 place;
 out vec4 result;
 uniform sampler2D picture;
 uniform vec4 grade;  // warmth, contrast, vignette, saturation
+uniform float scale;  // of the picture beside the screen
 #ifdef CUTOUT
 #define PIXEL vec4
 #define COLOURS rgba
@@ -165,7 +166,7 @@ uniform vec4 grade;  // warmth, contrast, vignette, saturation
 PIXEL at(ivec2 i) { return texelFetch(picture, i, 0).COLOURS; }
 void main() {
     const vec3 light = vec3(.3, .59, .11);
-    ivec2 size = textureSize(picture, 0), i = ivec2(gl_FragCoord.xy);
+    ivec2 size = textureSize(picture, 0), i = ivec2(gl_FragCoord.xy * scale);
 #ifdef CUTOUT
     i.y = size.y - 1 - i.y;  // textures have their first row on top
 #endif
@@ -173,7 +174,8 @@ void main() {
     PIXEL c = at(i);
 #else
     i = clamp(i, ivec2(3), size - 4);  // no look-up leaves the picture
-    PIXEL c = at(i);  // green alone tells edges as well as brightness does, at a third of the price
+    PIXEL c = scale < 1. ? texture(picture, gl_FragCoord.xy * scale / vec2(size)).COLOURS : at(i);
+    // green alone tells edges as well as brightness does, at a third of the price
     vec4 around = vec4(at(i + ivec2(0, 1)).g, at(i - ivec2(0, 1)).g, at(i + ivec2(1, 0)).g, at(i - ivec2(1, 0)).g);
     vec4 steps = abs(around - c.g);
     vec2 along = vec2(around.x - around.y, around.w - around.z);

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <glm/glm.hpp>
+
 namespace vorlan {
 
 // What the game is drawn on, in pixels. The window follows when these are set, and sets them when a player resizes it.
@@ -12,6 +14,9 @@ struct Screen {
     struct Insets {
         int left = 0, bottom = 0, right = 0, top = 0;
     } insets;
+    glm::vec2 ClearSize() const {  // without them
+        return {width - insets.left - insets.right, height - insets.bottom - insets.top};
+    }
 };
 
 }  // namespace vorlan

@@ -1,9 +1,15 @@
 #pragma once
 
+#include "base/Describe.h"
+
 #include <filesystem>
 #include <string>
 
 namespace vorlan {
+
+// How much work the game's pictures may be.
+enum class QualityLevel { Low, Medium, High };
+VORLAN_DESCRIBE_ENUM(QualityLevel, Low, Medium, High)
 
 // The device and system that the game runs on. Whoever starts the game may set the fields: a test can play a phone.
 struct Platform {
@@ -22,7 +28,7 @@ struct Platform {
     std::filesystem::path contentFolder;   // what it came with
     std::filesystem::path simulationPack;  // the assets of its matches, beside the program
     int targetFrameRate = -1;              // -1 leaves it to the platform
-    int qualityLevel = 0;
+    QualityLevel qualityLevel = QualityLevel::High;
 };
 
 // Without a window system the clipboard still holds what was put there.

@@ -2,6 +2,7 @@
 
 #include "app/AssetBundleManager.h"
 #include "app/EngineDB.h"
+#include "app/TutorialStepDataAsset.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/SceneObject.h"
 #include "match/flow/MatchManager.h"
@@ -9,6 +10,7 @@
 #include "rooms/properties/PhotonExtensionMethods.h"
 #include "sim/content/MatchRequest.h"
 #include "sim/frame/Frame.h"
+#include "sim/rules/TutorialStepData.h"
 
 namespace vorlan {
 
@@ -31,6 +33,10 @@ Routine MatchManager::CRLoadArena(std::string arena) {
 Routine MatchManager::CRLoadCharacters(const sim::RuntimeConfig& config) {
     for (const sim::PlayerConfig& bot : config.GameConfig.Bots)
         co_await AssetBundleManager::Instance()->CRLoadCharacter(bot.CharactersAsEnum(), bot.SkinIndex);
+    if (const sim::TutorialData* tutorial = config.GameConfig.Tutorial.Instance()) {
+        for (const auto& step : tutorial->Steps)
+            co_await EngineDB::FindAsset<TutorialStepDataAsset>(step.Instance())->CRLoadCharacterAssets();
+    }
     const Room* room = Realtime().CurrentRoom();
     if (!room) co_return;
     std::vector<RoomCharacterRequest> requests;

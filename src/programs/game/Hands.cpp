@@ -3,9 +3,12 @@
 #include "engine/objects/Engine.h"
 #include "engine/platform/Platform.h"
 
+#include <SDL_hints.h>
+#include <SDL_joystick.h>
 #include <SDL_keyboard.h>
 
 #include <algorithm>
+#include <stdexcept>
 
 namespace vorlan {
 
@@ -39,6 +42,19 @@ static void Key(SDL_Scancode key, uint32_t type) {
 void Hands::PointDown(glm::vec2 place) { Point(place, SDL_FINGERDOWN, SDL_MOUSEBUTTONDOWN); }
 void Hands::PointMove(glm::vec2 place) { Point(place, SDL_FINGERMOTION, SDL_MOUSEMOTION); }
 void Hands::PointUp(glm::vec2 place) { Point(place, SDL_FINGERUP, SDL_MOUSEBUTTONUP); }
+
+void Hands::HoldThumb(int64_t finger, std::optional<glm::vec2> place) {
+    const bool wasDown = thumbs.contains(finger);
+    if (!place && !wasDown) return;
+    const Screen& screen = Engine::Current().screen;
+    SDL_Event event{.type = !place ? SDL_FINGERUP : wasDown ? SDL_FINGERMOTION : SDL_FINGERDOWN};
+    event.tfinger.fingerId = finger;
+    event.tfinger.x = place.value_or(glm::vec2(0)).x / float(screen.width);
+    event.tfinger.y = 1 - place.value_or(glm::vec2(0)).y / float(screen.height);
+    Devices::Current().Handle(event);
+    if (place) thumbs.insert(finger);
+    else thumbs.erase(finger);
+}
 
 void Hands::Scroll(glm::vec2 place, glm::vec2 lines) {
     SDL_Event event{.type = SDL_MOUSEMOTION};
@@ -83,6 +99,21 @@ void Hands::HoldOnly(const std::set<SDL_Scancode>& keys) {
     }
     for (SDL_Scancode key : keys) KeyDown(key);
 }
+
+// SDL takes a controller that doesn't exist for a real one.
+void Hands::SetPad(const std::string& button, bool isDown) {
+    const SDL_GameControllerButton number = SDL_GameControllerGetButtonFromString(button.c_str());
+    if (number == SDL_CONTROLLER_BUTTON_INVALID) throw std::invalid_argument(button);
+    if (!pad) {
+        SDL_SetHint(SDL_HINT_JOYSTICK_ALLOW_BACKGROUND_EVENTS, "1");
+        pad = SDL_JoystickOpen(SDL_JoystickAttachVirtual(
+            SDL_JOYSTICK_TYPE_GAMECONTROLLER, SDL_CONTROLLER_AXIS_MAX, SDL_CONTROLLER_BUTTON_MAX, 0));
+    }
+    SDL_JoystickSetVirtualButton(pad, number, isDown);
+}
+
+void Hands::PadDown(const std::string& button) { SetPad(button, true); }
+void Hands::PadUp(const std::string& button) { SetPad(button, false); }
 
 SDL_Scancode Hands::KeyOf(const std::string& name) {
     const std::string bound = InputMap::Current().Bound(name, ControlKind::Key);

@@ -8,6 +8,7 @@
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/Engine.h"
 #include "engine/objects/Rectangle.h"
+#include "input/InputControlManager.h"
 #include "match/flow/GameManager.h"
 #include "sim/frame/PlayerInput.h"
 
@@ -142,8 +143,8 @@ Routine Steering::CRFollow() {
 Routine Steering::CRDo(std::string line) {
     static const std::map<std::string, Routine (Steering::*)(Step)> verbs = {{"see", &Steering::CRSee},
         {"gone", &Steering::CRGone}, {"press", &Steering::CRPress}, {"screen", &Steering::CRScreen},
-        {"type", &Steering::CRType}, {"set", &Steering::CRSet}, {"key", &Steering::CRKey},
-        {"fight", &Steering::CRFight}, {"picture", &Steering::CRPicture}};
+        {"type", &Steering::CRType}, {"set", &Steering::CRSet}, {"key", &Steering::CRKey}, {"pad", &Steering::CRPad},
+        {"walk", &Steering::CRWalk}, {"fight", &Steering::CRFight}, {"picture", &Steering::CRPicture}};
     const Step step = ReadStep(line);
     co_await (this->*verbs.at(step.verb))(step);
 }
@@ -291,23 +292,91 @@ Routine Steering::CRKey(Step step) {
     since = Time().frame;
 }
 
-void Steering::ControlFighter() {
-    std::set<SDL_Scancode> keys;
-    if (const sim::Character* mine = GameManager::GetLocalPlayer()) {
-        const sim::Input wish = pilot.Decide(*GameManager::CurrentFrame(), *mine);
-        const sim::FixedVector2 way = wish.Directional == sim::FixedVector2::Zero()
-                                          ? wish.Directional
-                                          : sim::GetPizzaSliceInput(sim::BearingOf(wish.Directional));
-        if (way.X != 0) keys.insert(Hands::KeyOf(way.X < 0 ? "Horizontal-" : "Horizontal+"));
-        if (way.Y != 0) keys.insert(Hands::KeyOf(way.Y < 0 ? "Vertical-" : "Vertical+"));
-        const std::pair<const char*, const sim::SimButton&> buttons[] = {{"Jump", wish.Jump},
-            {"NormalAttack", wish.NormalAttack}, {"SpecialAttack", wish.SpecialAttack},
-            {"HeavyAttack", wish.HeavyAttack}, {"Defend", wish.Defend}, {"Grab", wish.Grab}};
-        for (const auto& [name, button] : buttons) {
-            if (button.IsDown()) keys.insert(Hands::KeyOf(name));
+Routine Steering::CRPad(Step step) {
+    hands.PadDown(step.target);
+    co_await RealSeconds(std::max(step.seconds, 0.05f));  // a new controller is found in the next frame
+    hands.PadUp(step.target);
+    co_await RealSeconds(0.05f);
+    since = Time().frame;
+}
+
+// Whoever has only keys or a controller finds the way to everything that others can press.
+Routine Steering::CRWalk(Step) {
+    std::vector<Selectable*> all = FindAll<Selectable>();
+    std::erase_if(
+        all, [](const Selectable* control) { return !control->takesKeys || !EventSystem::CanReach(*control); });
+    std::set<Selectable*> reached;
+    std::vector<Selectable*> open(all.begin(), all.begin() + std::min<ptrdiff_t>(1, std::ssize(all)));
+    while (!open.empty()) {
+        Selectable* control = open.back();
+        open.pop_back();
+        if (!control || !reached.insert(control).second) continue;
+        for (const glm::vec2 way : {glm::vec2(0, 1), {0, -1}, {1, 0}, {-1, 0}}) {
+            const bool isSlide = way.x != 0 && dynamic_cast<Slider*>(control);
+            if (!isSlide) open.push_back(EventSystem::Neighbour(*control, way));
         }
     }
+    std::string missed;
+    for (Selectable* control : all) {
+        if (!reached.contains(control)) missed += " " + control->Object().Path();
+    }
+    if (all.empty()) Fail("keys have nothing to choose from");
+    else if (!missed.empty()) Fail("keys don't lead to" + missed);
+    co_return;
+}
+
+static glm::vec2 WayOf(const sim::Input& wish) {
+    if (wish.Directional == sim::FixedVector2::Zero()) return {0, 0};
+    const sim::FixedVector2 way = sim::GetPizzaSliceInput(sim::BearingOf(wish.Directional));
+    return {way.X.ToFloat(), way.Y.ToFloat()};
+}
+
+static std::vector<sim::InputActions> ActionsOf(const sim::Input& wish) {
+    using sim::InputActions;
+    const std::pair<InputActions, const sim::SimButton&> buttons[] = {{InputActions::Jump, wish.Jump},
+        {InputActions::NormalAttack, wish.NormalAttack}, {InputActions::SpecialAttack, wish.SpecialAttack},
+        {InputActions::HeavyAttack, wish.HeavyAttack}, {InputActions::Defend, wish.Defend},
+        {InputActions::Grab, wish.Grab}};
+    std::vector<InputActions> actions;
+    for (const auto& [action, button] : buttons) {
+        if (button.IsDown()) actions.push_back(action);
+    }
+    return actions;
+}
+
+void Steering::ControlFighter() {
+    const sim::Character* mine = GameManager::GetLocalPlayer();
+    const sim::Input wish = mine ? pilot.Decide(*GameManager::CurrentFrame(), *mine) : sim::Input{};
+    if (InputControlManager::GetInputType() == InputControlType::Touch) UseThumbsFor(wish);
+    else PressKeysFor(wish);
+}
+
+void Steering::PressKeysFor(const sim::Input& wish) {
+    std::set<SDL_Scancode> keys;
+    const glm::vec2 way = WayOf(wish);
+    if (way.x != 0) keys.insert(Hands::KeyOf(way.x < 0 ? "Horizontal-" : "Horizontal+"));
+    if (way.y != 0) keys.insert(Hands::KeyOf(way.y < 0 ? "Vertical-" : "Vertical+"));
+    for (const sim::InputActions action : ActionsOf(wish)) keys.insert(Hands::KeyOf(std::string(EnumName(action))));
     hands.HoldOnly(keys);
+}
+
+// One on the stick, the other on one button at a time.
+void Steering::UseThumbsFor(const sim::Input& wish) {
+    constexpr int64_t Left = 1, Right = 2;
+    const InputControlManager& controls = *InputControlManager::Instance();
+    const glm::vec2 way = WayOf(wish);
+    std::optional<glm::vec2> stick, button;
+    if (way != glm::vec2(0) && controls.touchJoystick) {
+        const Transform& place = controls.touchJoystick->Object().transform;
+        stick = place.ToWorld(glm::vec3(way * controls.touchJoystick->range, 0));
+    }
+    const std::vector<sim::InputActions> actions = ActionsOf(wish);
+    for (const Ref<ActionButtonController>& each : controls.touchButtons) {
+        if (!actions.empty() && each && each->linkedAction == actions.front())
+            button = each->Object().transform.Position();
+    }
+    hands.HoldThumb(Left, stick);
+    hands.HoldThumb(Right, button);
 }
 
 Routine Steering::CRFight(Step step) {
@@ -326,6 +395,7 @@ Routine Steering::CRFight(Step step) {
         return hasEnded;
     });
     hands.HoldOnly({});
+    for (const int64_t thumb : {1, 2}) hands.HoldThumb(thumb, {});
     if (!hasEnded && seconds == 0) Fail("the match doesn't end");
     since = Time().frame;
 }

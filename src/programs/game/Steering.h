@@ -51,6 +51,8 @@ private:
     Routine CRGone(Step step);
     Routine CRScreen(Step step);
     Routine CRKey(Step step);
+    Routine CRPad(Step step);
+    Routine CRWalk(Step step);
     Routine CRFight(Step step);
     Routine CRPicture(Step step);
 
@@ -58,6 +60,8 @@ private:
     void ScrollTo(const Selectable& control);
     void Fail(const std::string& reason);  // ends the step; the answer tells what there is to see instead
     void ControlFighter();
+    void PressKeysFor(const sim::Input& wish);
+    void UseThumbsFor(const sim::Input& wish);
 
     Window* window = nullptr;
     Renderer* renderer = nullptr;

@@ -28,6 +28,8 @@ static constexpr const char* Help = R"(Opens the menu, or an arena and lets you 
   --bots DIFFICULTY   easy, normal or hard
   --mode NAME         lives, time, survival or tutorial
   --teams N           deals the fighters to N teams in turn; without it each fights alone
+  --size WIDTHxHEIGHT of the window, in place of 1280x720
+  --notch PIXELS      keeps clear of so many at the left, as on phones
   --platform NAME     behaves as on Android, iOS, Windows or Linux
   --server ADDRESS    plays with everybody who uses this server, at the address that it has printed
   --data FOLDER       keeps everything there instead of where this system wants it
@@ -45,7 +47,7 @@ struct Options {
     std::string arena, fighter = "Spartacus", bots = "normal", mode = "lives", screenshot, film, gallery, platform,
                        data, server;
     bool isOffscreen = false, isSteered = false, isBlind = false, isDownloading = false;
-    int frames = 0, teams = 0;
+    int frames = 0, teams = 0, width = 1280, height = 720, notch = 0;
 };
 
 static Options ReadOptions(int argc, char** argv) {
@@ -71,7 +73,11 @@ static Options ReadOptions(int argc, char** argv) {
         else if (option == "--fighter") options.fighter = value;
         else if (option == "--bots") options.bots = value;
         else if (option == "--mode") options.mode = value;
-        else if (option == "--teams") options.teams = std::atoi(value.c_str());
+        else if (option == "--notch") options.notch = std::atoi(value.c_str());
+        else if (option == "--size") {
+            if (std::sscanf(value.c_str(), "%dx%d", &options.width, &options.height) != 2)
+                throw std::invalid_argument("a size is written like 1280x720");
+        } else if (option == "--teams") options.teams = std::atoi(value.c_str());
         else if (option == "--platform") options.platform = value;
         else if (option == "--data") options.data = value;
         else if (option == "--server") options.server = value;
@@ -138,6 +144,9 @@ int main(int argc, char** argv) try {
     AskForMatch(options);
     const bool isOffscreen = options.isOffscreen || options.isSteered || !options.gallery.empty();
     Engine engine;
+    engine.screen.width = options.width;
+    engine.screen.height = options.height;
+    engine.screen.insets.left = options.notch;
     Platform& platform = Platform::Current();
     if (!options.platform.empty()) platform.Imitate(options.platform);
     // Pictures look the same every time, whatever a player has set.

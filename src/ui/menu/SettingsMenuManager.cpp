@@ -1,34 +1,32 @@
 #include "ui/menu/SettingsMenuManager.h"
 
+#include "app/FramerateManager.h"
 #include "app/LocalizationManager.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/Engine.h"
 #include "engine/platform/Platform.h"
-#include "engine/platform/Preferences.h"
-#include "match/view/hud/HudController.h"
 #include "rooms/properties/PhotonExtensionMethods.h"
 
 namespace vorlan {
 
 VORLAN_COMPONENT(SettingsMenuManager, Component,
     (debug, masterVolumeSlider, musicVolumeSlider, voicesSlider, sfxSlider, frameRateDropDown, qualityDropDown,
-        qualityLevels, controllerSupportToggle, debugAttackBoxesToggle, showAnimationDataWindowToggleWrapper,
+        controllerSupportToggle, debugAttackBoxesToggle, showAnimationDataWindowToggleWrapper,
         showAnimationDataWindowToggle, crossPlatformToggleWrapper, crossPlatformToggle, languageDropDown,
-        mappingsButton, touchSizeButton),
+        mappingsButton, touchSizeButton, exitButton, feedbackButton),
     (OnMasterVolumeChanged, OnMusicVolumeChanged, OnVoicesVolumeChanged, OnSfxVolumeChanged, OnQualityChanged,
         OnFrameRateChanged, OnControllerSupportToggle, OnDebugAttackBoxesToggle, OnShowAnimationDataWindowToggle,
         OnCrossPlatformToggle, OnLanguageChanged, OnExit))
-VORLAN_COMPONENT(SettingsGameMenuManager, SettingsMenuManager, (leaveButton), (OnResume))
 
 static constexpr int FrameRateStep = 30;
-static constexpr const char* FrameRateKey = "FrameRate";  // holds from the next start on
 
 void SettingsMenuManager::OnStart() {
     languageChanged = LocalizationManager::Instance()->AttachOnLanguageChanged([this](auto&) { ShowQualityLevels(); });
     ShowVolumes();
     ShowLanguages();
-    const int frameRate = Preferences::Current().GetInt(FrameRateKey, -1);
+    const FramerateManager& frames = *FramerateManager::Instance();
+    const int frameRate = frames.FrameRate() > 0 ? frames.FrameRate() : frames.maxFrameRate;  // as the device wants it
     if (frameRateDropDown) frameRateDropDown->SetValue(float(frameRate / FrameRateStep - 1));
     auto show = [](const Ref<VorlanToggle>& toggle, bool isOn) {
         if (toggle) toggle->SetIsOn(isOn, false);
@@ -43,7 +41,10 @@ void SettingsMenuManager::OnStart() {
     }
     if (crossPlatformToggleWrapper)
         crossPlatformToggleWrapper->SetActive(!PhotonExtensionMethods::Realtime().CurrentRoom());
-    if (touchSizeButton) touchSizeButton->SetActive(Platform::Current().isMobile);
+    const bool isMobile = Platform::Current().isMobile, isInMenu = VorlanManager::Instance()->InMenuScene();
+    if (touchSizeButton) touchSizeButton->SetActive(isMobile);
+    if (exitButton) exitButton->SetActive(isInMenu && !isMobile);
+    if (feedbackButton) feedbackButton->SetActive(isInMenu);
 }
 
 void SettingsMenuManager::OnFrame() {
@@ -67,10 +68,10 @@ void SettingsMenuManager::ChangeVolume(float VolumeConfiguration::* volume, cons
 void SettingsMenuManager::ShowQualityLevels() {
     if (!qualityDropDown) return;
     std::vector<std::string> names;
-    for (const std::string& level : qualityLevels)
-        names.push_back(LocalizationManager::GetLocalizedValue("menu.settings.quality." + level, level));
+    for (QualityLevel level : {QualityLevel::Low, QualityLevel::Medium, QualityLevel::High})
+        names.push_back(LocalizationManager::GetLocalizedValueWithPrefix("menu.settings.quality", EnumName(level)));
     qualityDropDown->SetOptions(names);
-    qualityDropDown->SetValue(float(Platform::Current().qualityLevel));
+    qualityDropDown->SetValue(float(int(Platform::Current().qualityLevel)));
 }
 
 // Each under its own name, so that whoever has lost his way finds back.
@@ -94,10 +95,12 @@ void SettingsMenuManager::OnLanguageChanged(int option) {
 
 void SettingsMenuManager::OnExit() { Engine::Current().Quit(); }
 
-void SettingsMenuManager::OnQualityChanged() { VorlanManager::UpdateQualitySettings(int(qualityDropDown->Value)); }
+void SettingsMenuManager::OnQualityChanged() {
+    VorlanManager::UpdateQualitySettings(QualityLevel(int(qualityDropDown->Value)));
+}
 
 void SettingsMenuManager::OnFrameRateChanged() {
-    Preferences::Current().SetInt(FrameRateKey, (int(frameRateDropDown->Value) + 1) * FrameRateStep);
+    FramerateManager::Instance()->SetFrameRate((int(frameRateDropDown->Value) + 1) * FrameRateStep);
 }
 
 void SettingsMenuManager::OnControllerSupportToggle() {
@@ -110,9 +113,5 @@ void SettingsMenuManager::OnShowAnimationDataWindowToggle() {
     DebugConfiguration::SetAnimationDataWindow(showAnimationDataWindowToggle->isOn);
 }
 void SettingsMenuManager::OnCrossPlatformToggle() { VorlanManager::SetCrossPlatformEnabled(crossPlatformToggle->isOn); }
-
-void SettingsGameMenuManager::OnResume(float delay) {
-    if (HudController* hud = HudController::Instance()) hud->OnResumeAfter(delay);
-}
 
 }  // namespace vorlan

@@ -15,7 +15,6 @@ public:
     Ref<Slider> masterVolumeSlider, musicVolumeSlider, voicesSlider, sfxSlider;  // 0 to 100
     Ref<DropdownButton> frameRateDropDown;                                       // in steps of 30 frames a second
     Ref<DropdownButton> qualityDropDown;
-    std::vector<std::string> qualityLevels;  // their names, the fastest first
     Ref<VorlanToggle> controllerSupportToggle;
     Ref<VorlanToggle> debugAttackBoxesToggle;
     Ref<SceneObject> showAnimationDataWindowToggleWrapper;
@@ -24,7 +23,8 @@ public:
     Ref<VorlanToggle> crossPlatformToggle;
     Ref<Dropdown> languageDropDown;
     Ref<SceneObject> mappingsButton;
-    Ref<SceneObject> touchSizeButton;
+    Ref<SceneObject> touchSizeButton;             // on phones
+    Ref<SceneObject> exitButton, feedbackButton;  // not over a match
 
     void OnMasterVolumeChanged() { ChangeVolume(&VolumeConfiguration::masterVolume, masterVolumeSlider); }
     void OnMusicVolumeChanged() { ChangeVolume(&VolumeConfiguration::musicVolume, musicVolumeSlider); }
@@ -50,14 +50,6 @@ private:
     void ShowLanguages();
 
     Subscription languageChanged;
-};
-
-// The same over a match that goes on.
-class SettingsGameMenuManager : public SettingsMenuManager {
-public:
-    Ref<SceneObject> leaveButton;
-
-    void OnResume(float delay);  // in seconds
 };
 
 }  // namespace vorlan

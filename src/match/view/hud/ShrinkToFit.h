@@ -8,6 +8,7 @@ namespace vorlan {
 class ShrinkToFit : public Component {
 public:
     float margin = 16;  // on both sides
+    float marginOnPhones = 16;
 
 private:
     void OnLateFrame() override;

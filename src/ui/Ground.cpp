@@ -1,4 +1,4 @@
-#include "ui/SafeArea.h"
+#include "ui/Ground.h"
 
 #include "engine/canvas/Canvas.h"
 #include "engine/objects/AuthoredType.h"
@@ -7,19 +7,17 @@
 
 namespace vorlan {
 
-VORLAN_COMPONENT(SafeArea, Component, (), ())
+VORLAN_COMPONENT(Ground, Component, (), ())
 
-void SafeArea::Fit() {
+void Ground::Fit() {
     Rectangle* rectangle = Object().GetRectangle();
     const Canvas* canvas = Canvas::Of(Object());
     if (!rectangle || !canvas) return;
     const Screen::Insets& insets = Engine::Current().screen.insets;
     const glm::vec2 low = glm::vec2(insets.left, insets.bottom) / canvas->Scale();
     const glm::vec2 high = glm::vec2(insets.right, insets.top) / canvas->Scale();
-    rectangle->anchorMin = {0, 0};
-    rectangle->anchorMax = {1, 1};
-    rectangle->sizeDelta = -low - high;
-    rectangle->anchoredPosition = glm::vec3(glm::mix(low, -high, rectangle->pivot), 0);
+    rectangle->sizeDelta = low + high;
+    rectangle->anchoredPosition = glm::vec3(glm::mix(-low, high, rectangle->pivot), 0);
 }
 
 }  // namespace vorlan

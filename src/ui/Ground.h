@@ -4,8 +4,9 @@
 
 namespace vorlan {
 
-// Fills its canvas as far as nothing of the device lies over it. Grounds stay outside of it, all else belongs inside.
-class SafeArea : public Component {
+// What lies behind a screen. It reaches to the borders of the display, also where a notch or round corners keep everything
+// else away.
+class Ground : public Component {
     void OnEnable() override { Fit(); }
     void OnLateFrame() override { Fit(); }
     void Fit();
