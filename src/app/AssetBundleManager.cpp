@@ -173,8 +173,12 @@ Routine AssetBundleManager::CRLoadCharacter(sim::Characters character, std::opti
         AssetBundleInformation* worn = skinIndex ? bundles.FindWith(skins, false, false) : nullptr;
         if (worn) bundles.Open(*worn);
     }
-    const auto preparation = AssetLibrary::Current().Prepare({Format("views/Characters/{0}/{0}", {name})});
+    AssetLibrary& assets = AssetLibrary::Current();
+    const std::string view = Format("views/Characters/{0}/{0}", {name});
+    const auto preparation = assets.Prepare({view});
     co_await Until([&] { return preparation->IsDone(); });
+    assets.Load<Template>(view);
+    co_await Until([&] { return assets.IsReadyToDraw(); });
 }
 
 std::string AssetBundleManager::GetCharacterAssetPath(sim::Characters character) {

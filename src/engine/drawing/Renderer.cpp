@@ -10,6 +10,7 @@
 #include <glm/gtx/component_wise.hpp>
 
 #include <algorithm>
+#include <chrono>
 #include <cstddef>
 #include <stdexcept>
 
@@ -102,10 +103,23 @@ Renderer::Renderer(Engine& engine) : engine(engine), eachFrame(engine.At(FrameSt
         gl::DescribeVertices({{i, 4, GL_FLOAT, sizeof(EffectSprite), i * sizeof(glm::vec4), gl::Attribute::Plain, 1}});
     }
     frameBlock = gl::MakeBuffer(GL_UNIFORM_BUFFER, sizeof(FrameBlock), nullptr, GL_DYNAMIC_DRAW);
+    engine.assets.BringToScreen = [this] { return BringToScreen(); };
     bodyBlocks = gl::MakeBuffer(GL_UNIFORM_BUFFER, sizeof(BodyBlock) * MostBodies, nullptr, GL_DYNAMIC_DRAW);
 }
 
-Renderer::~Renderer() = default;
+Renderer::~Renderer() { engine.assets.BringToScreen = nullptr; }
+
+bool Renderer::BringToScreen() {
+    using Clock = std::chrono::steady_clock;
+    const Clock::time_point end = Clock::now() + std::chrono::milliseconds(8);
+    if (isResting) return true;
+    for (const Asset* asset : engine.assets.Loaded()) {
+        if (auto* texture = dynamic_cast<const Texture*>(asset)) textures.Bind(*texture);
+        else if (auto* model = dynamic_cast<const Model*>(asset)) MeshOf(*model);
+        if (Clock::now() > end) return false;
+    }
+    return true;
+}
 
 static gl::Framebuffer MakeFramebuffer() {  // and binds it
     GLuint name = 0;

@@ -48,6 +48,7 @@ private:
         bool isFading;
     };
 
+    bool BringToScreen();  // what is loaded, for a few milliseconds
     void Draw();
     void DrawCamera(const Camera& camera, const SceneLight& light);
     void SetFrame(const Camera& camera, const SceneLight& light);

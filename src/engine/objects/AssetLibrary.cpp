@@ -151,6 +151,16 @@ std::vector<std::string> AssetLibrary::NamesIn(std::string_view folderName) cons
     return {names.begin(), names.end()};
 }
 
+std::vector<const Asset*> AssetLibrary::Loaded() const {
+    std::vector<const Asset*> loaded;
+    for (const auto& folder : folders) {
+        for (const auto& [name, entry] : folder->entries) {
+            if (entry.asset) loaded.push_back(entry.asset.get());
+        }
+    }
+    return loaded;
+}
+
 void AssetLibrary::Keep(std::string name, std::unique_ptr<Asset> asset) {
     asset->name = std::move(name);
     std::string key = Lower(asset->name);

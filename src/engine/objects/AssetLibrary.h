@@ -5,6 +5,7 @@
 
 #include <atomic>
 #include <filesystem>
+#include <functional>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -75,6 +76,12 @@ public:
     // in each frame every time.
     std::shared_ptr<const AssetPreparation> Prepare(const std::vector<std::string>& names);
     bool worksBeside = false;
+
+    // Whoever draws brings loaded pictures and models to the graphics card in here, a few at each call, so that nothing
+    // falters when they are first seen. True once none is left.
+    std::function<bool()> BringToScreen;
+    bool IsReadyToDraw() const { return !BringToScreen || BringToScreen(); }
+    std::vector<const Asset*> Loaded() const;
 
     // Gives an asset that was made by code the same standing as one from a file.
     template <std::derived_from<Asset> T>

@@ -30,7 +30,7 @@ void SceneLoad::Step(const std::string& name) {
             isDone = hasFailed = true;
             steps.Cancel();
         }
-    } else if (allowActivation) {
+    } else if (allowActivation && AssetLibrary::Current().IsReadyToDraw()) {
         steps.Cancel();
         Engine::Current().ReplaceScenes(std::move(scene));
         progress = 1;
