@@ -122,14 +122,15 @@ void CharacterResultWrapper::GetCharacterData(std::function<void(PlayFabResultTy
     auto onError = [self = shared_from_this(), callback](const accounts::Error&) { self->ReadCopies(callback); };
     PlayFabManager::Client().Call(
         accounts::GetCharacterDataRequest{CharacterResult->CharacterId, backend.Account.PlayFabId},
-        [self = shared_from_this(), callback, onError](const accounts::GetCharacterDataResult& result) {
+        [self = shared_from_this(), player = backend.Account.PlayFabId, callback, onError](
+            const accounts::GetCharacterDataResult& result) {
             self->UpdateLocalCharacterTitleData(result);
             PlayFabManager::Client().Call(
                 accounts::GetCharacterStatisticsRequest{self->CharacterResult->CharacterId},
-                [self, callback](const accounts::GetCharacterStatisticsResult& statistics) {
+                [self, player, callback](const accounts::GetCharacterStatisticsResult& statistics) {
                     self->Statistics.Statistics = statistics.CharacterStatistics;
                     WriteCopy(self->PlayerPrefsStatisticsKey(), self->Statistics);
-                    self->InvokeOnCharacterDataRetrievedCallback();
+                    if (PlayFabAccount::Instance().PlayFabId == player) self->InvokeOnCharacterDataRetrievedCallback();
                     callback(PlayFabResultType::Remote);
                 },
                 onError);

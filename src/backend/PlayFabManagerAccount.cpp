@@ -202,7 +202,7 @@ void PlayFabManager::LoadCharacterData(const std::shared_ptr<CharacterResultWrap
 
 void PlayFabManager::GrantDefaultCharacterWhenNoCharactersFound() {
     const InventoryManager* selection = InventoryManager::Instance();
-    if (!selection) return;
+    if (!selection || InventoryManager::CharacterToBeGranted()) return;
     const std::vector<CharacterConfig*> unlocked = VorlanManager::UnlockedCharacters();
     if (unlocked.size() != 1 || unlocked.front()->characterName != selection->defaultCharacter) return;
     if (unlocked.front()->CharacterInstance()->CharacterResult) return;

@@ -57,9 +57,9 @@ VORLAN_DESCRIBE(Result, (), (logIns, newAccounts, purchaseMedian, purchase99, fa
 
 std::string DeviceOf(int64_t player) { return "device of player " + std::to_string(player); }
 
-CallMessage LogIn(int64_t player) {
+CallMessage LogIn(int64_t player, bool mayCreate = true) {
     return {.Operation = LoginWithCustomIDRequest::Call::Name,
-        .Body = boost::json::serialize(WriteJson(LoginWithCustomIDRequest{DeviceOf(player), true}))};
+        .Body = boost::json::serialize(WriteJson(LoginWithCustomIDRequest{DeviceOf(player), mayCreate}))};
 }
 
 // Many calls at once over one thread's connections.
@@ -157,6 +157,7 @@ void Buy(const std::string& server, int seconds, std::atomic<int>& failed, Resul
 void Settle(const std::string& database, int count) {
     const ::vorlan::Clock clock;
     Accounts accounts({.Database = database, .Content = VORLAN_CONTENT "/services", .NewAccountsAtOnce = 1e12}, clock);
+    if (accounts.Handle(LogIn(count - 1, false)).Error.Code == ErrorCode::None) return;  // they are there already
     std::atomic<int> next = 0;
     std::vector<std::jthread> threads;
     for (int i = 0; i < 200; ++i)  // the more wait for a commit, the fewer commits there are

@@ -12,6 +12,7 @@
 #include <signal.h>
 #include <sys/stat.h>
 
+#include <algorithm>
 #include <chrono>
 #include <cstdio>
 #include <map>
@@ -98,6 +99,7 @@ static void Serve(const ServerOptions& options) {
     const TlsKey key = LoadTlsKey(options.Data);
     const HttpServer server({.Port = options.Port,
                                 .Key = key,
+                                .ConnectionsPerAddress = int(std::min(4 * options.Requests, 1e6)),
                                 .RequestsAtOncePerAddress = 4 * options.Requests,
                                 .RequestsPerSecondPerAddress = options.Requests},
         [&](const HttpRequest& request) -> HttpAnswer {
