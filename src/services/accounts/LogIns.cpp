@@ -105,7 +105,9 @@ LoginResult LogIns::Enter(const Identity& identity, bool mayCreate, const std::s
         result = {.PlayFabId = known};
         if (known.empty()) {
             // Two first log-ins at once meet here: the second waits, and then finds what the first has made.
-            const std::string created = NewPlayerId(clock.Now());
+            std::string created = NewPlayerId(clock.Now());
+            while (sql.One<int64_t>("SELECT changes FROM player WHERE id = :1", created))
+                created = NewPlayerId(clock.Now());
             result.NewlyCreated = sql.Do(
                                       "INSERT INTO identity (kind, subject, player) VALUES (:1, :2, :3) "
                                       "ON CONFLICT DO NOTHING",
