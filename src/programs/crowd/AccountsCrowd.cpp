@@ -10,6 +10,8 @@
 #include <cstdio>
 #include <cstdlib>
 #include <map>
+#include <mutex>
+#include <set>
 #include <span>
 #include <stdexcept>
 #include <thread>
@@ -88,6 +90,25 @@ private:
     uint64_t last = 0;
 };
 
+// Counts those who went away with nothing, and tells why, once for each reason.
+class Failures {
+public:
+    bool Has(const AnswerMessage& answer) {
+        if (answer.Error.Code == ErrorCode::None) return false;
+        std::lock_guard lock(mutex);
+        ++count;
+        if (reasons.insert(answer.Error.Message).second)
+            std::fprintf(stderr, "%s\n", answer.Error.GenerateErrorReport().c_str());
+        return true;
+    }
+    int Count() const { return count; }
+
+private:
+    std::mutex mutex;
+    std::set<std::string> reasons;
+    int count = 0;
+};
+
 template <class Work>
 void OnAllThreads(Work work) {
     std::vector<std::jthread> threads;
@@ -96,15 +117,14 @@ void OnAllThreads(Work work) {
 
 // As many log-ins as the server takes. Returns how many a second there were.
 int LogInAsFastAsPossible(
-    const std::string& server, int seconds, std::atomic<int>& failed, const std::function<int64_t()>& nextPlayer) {
+    const std::string& server, int seconds, Failures& failures, const std::function<int64_t()>& nextPlayer) {
     std::atomic<int> done = 0;
     OnAllThreads([&](int) {
         Caller caller(server);
         const auto end = Clock::now() + std::chrono::seconds(seconds);
         while (Clock::now() < end || caller.Waiting() > 0) {
             while (caller.Waiting() < 32 && Clock::now() < end)
-                caller.Call(LogIn(nextPlayer()),
-                    [&](const AnswerMessage& answer) { ++(answer.Error.Code == ErrorCode::None ? done : failed); });
+                caller.Call(LogIn(nextPlayer()), [&](const AnswerMessage& answer) { done += !failures.Has(answer); });
             caller.Update();
         }
     });
@@ -112,7 +132,7 @@ int LogInAsFastAsPossible(
 }
 
 // Each player can pay for one chest. The time counts from when a purchase was due, so a server that falls behind shows.
-void Buy(const std::string& server, int seconds, std::atomic<int>& failed, Result& result, int64_t firstPlayer) {
+void Buy(const std::string& server, int seconds, Failures& failures, Result& result, int64_t firstPlayer) {
     std::vector<std::vector<double>> times(Threads);
     OnAllThreads([&](int thread) {
         Caller caller(server);
@@ -121,7 +141,7 @@ void Buy(const std::string& server, int seconds, std::atomic<int>& failed, Resul
         for (int i = 0; i < count || caller.Waiting() > 0;) {
             for (; i < count && caller.Waiting() < 32; ++i)
                 caller.Call(LogIn(firstPlayer + thread * count + i), [&](const AnswerMessage& answer) {
-                    if (answer.Error.Code != ErrorCode::None) return void(++failed);
+                    if (failures.Has(answer)) return;
                     tickets.emplace_back(boost::json::parse(answer.Body).at("SessionTicket").as_string());
                 });
             caller.Update();
@@ -137,7 +157,7 @@ void Buy(const std::string& server, int seconds, std::atomic<int>& failed, Resul
                                 .RequestId = AccountsClient::NewRequestId(),
                                 .Body = body},
                     [&, due](const AnswerMessage& answer) {
-                        if (answer.Error.Code != ErrorCode::None) ++failed;
+                        failures.Has(answer);
                         times[size_t(thread)].push_back(
                             std::chrono::duration<double, std::milli>(Clock::now() - due).count());
                     });
@@ -186,16 +206,16 @@ bool PlayAccounts(std::span<char*> arguments) {
     const int seconds = std::max(1, options.Seconds / 3);
 
     Result result;
-    std::atomic<int> failed = 0;
+    Failures failures;
     std::atomic<int64_t> newPlayer = options.Accounts;
-    result.newAccounts = LogInAsFastAsPossible(server, seconds, failed, [&] { return newPlayer++; });
+    result.newAccounts = LogInAsFastAsPossible(server, seconds, failures, [&] { return newPlayer++; });
     std::atomic<int64_t> knownPlayer = 0;
     const int64_t known = newPlayer;
-    result.logIns = LogInAsFastAsPossible(server, seconds, failed, [&] { return knownPlayer++ * 7919 % known; });
-    Buy(server, seconds, failed, result, known);
-    result.failed = failed;
+    result.logIns = LogInAsFastAsPossible(server, seconds, failures, [&] { return knownPlayer++ * 7919 % known; });
+    Buy(server, seconds, failures, result, known);
+    result.failed = failures.Count();
     std::printf("%s\n", boost::json::serialize(WriteJson(result)).c_str());
-    return failed == 0;
+    return result.failed == 0;
 }
 
 }  // namespace vorlan
