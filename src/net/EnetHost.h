@@ -1,10 +1,12 @@
 #pragma once
 
+#include "net/Cable.h"
 #include "net/PacketSeal.h"
 
 #include <enet/enet.h>
 
 #include <string>
+#include <thread>
 
 namespace vorlan {
 
@@ -22,6 +24,10 @@ public:
     ENetPeer* Connect(const std::string& address, uint32_t service);
     // Waits that long for the first event.
     bool Next(ENetEvent& event, int milliseconds) {
+        if (Cable::IsPulled) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(milliseconds));
+            return false;
+        }
         return enet_host_service(host, &event, uint32_t(milliseconds)) > 0;
     }
 

@@ -1,5 +1,7 @@
 #include "net/WebRequest.h"
 
+#include "net/Cable.h"
+
 #include <curl/curl.h>
 
 #include <algorithm>
@@ -125,6 +127,10 @@ WebRequest WebRequest::Post(const std::string& address, std::string body, const 
 
 bool WebRequest::IsDone() {
     if (transfer->IsDone) return true;
+    if (Cable::IsPulled) {
+        transfer->Finish(CURLE_COULDNT_CONNECT);
+        return true;
+    }
     int running = 0, waiting = 0;
     curl_multi_perform(Connections(), &running);
     while (const CURLMsg* message = curl_multi_info_read(Connections(), &waiting)) {

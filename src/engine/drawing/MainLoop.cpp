@@ -22,7 +22,8 @@ void RunUntilQuit(Engine& engine, Window& window) {
         last = now;
         const auto sinceStart = std::chrono::milliseconds(int64_t((engine.time.unscaledElapsed + passed) * 1000));
         engine.time.utcAtStart =
-            std::chrono::time_point_cast<std::chrono::milliseconds>(std::chrono::system_clock::now()) - sinceStart;
+            std::chrono::time_point_cast<std::chrono::milliseconds>(std::chrono::system_clock::now()) +
+            Platform::Current().clockAhead - sinceStart;
         engine.Step(float(passed));
         window.Present();
         const int rate = Platform::Current().targetFrameRate;

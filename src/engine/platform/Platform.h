@@ -2,6 +2,7 @@
 
 #include "base/Describe.h"
 
+#include <chrono>
 #include <filesystem>
 #include <string>
 
@@ -27,6 +28,7 @@ struct Platform {
     std::filesystem::path dataFolder;      // for what the game keeps
     std::filesystem::path contentFolder;   // what it came with
     std::filesystem::path simulationPack;  // the assets of its matches, beside the program
+    std::chrono::seconds clockAhead{0};    // of the real time: journeys can't wait for tomorrow
     int targetFrameRate = -1;              // -1 leaves it to the platform
     QualityLevel qualityLevel = QualityLevel::High;
 };

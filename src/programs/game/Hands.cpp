@@ -1,60 +1,86 @@
 #include "programs/game/Hands.h"
 
+#include "engine/devices/InputMap.h"
 #include "engine/objects/Engine.h"
 #include "engine/platform/Platform.h"
 
-#include <SDL_hints.h>
-#include <SDL_joystick.h>
-#include <SDL_keyboard.h>
+#include <SDL.h>
 
 #include <algorithm>
 #include <stdexcept>
 
 namespace vorlan {
+namespace {
 
-static void Point(glm::vec2 place, uint32_t finger, uint32_t mouse) {
+SDL_Joystick* controller = nullptr;  // one for the whole program, as it would lie on the table
+
+void Touch(uint32_t type, int64_t finger, glm::vec2 place) {
     const Screen& screen = Engine::Current().screen;
-    SDL_Event event{};
-    if (Platform::Current().isMobile) {
-        event.type = finger;
-        event.tfinger.x = place.x / float(screen.width);
-        event.tfinger.y = 1 - place.y / float(screen.height);
-    } else if (mouse == SDL_MOUSEMOTION) {
-        event.type = mouse;
+    SDL_Event event{.type = type};
+    event.tfinger.fingerId = finger;
+    event.tfinger.x = place.x / float(screen.width);
+    event.tfinger.y = 1 - place.y / float(screen.height);
+    Devices::Current().Handle(event);
+}
+
+void Point(glm::vec2 place, uint32_t finger, uint32_t mouse) {
+    if (Platform::Current().isMobile) return Touch(finger, 0, place);
+    const int height = Engine::Current().screen.height;
+    SDL_Event event{.type = mouse};
+    if (mouse == SDL_MOUSEMOTION) {
         event.motion.x = int(place.x);
-        event.motion.y = screen.height - int(place.y);
+        event.motion.y = height - int(place.y);
     } else {
-        event.type = mouse;
         event.button.button = SDL_BUTTON_LEFT;
         event.button.x = int(place.x);
-        event.button.y = screen.height - int(place.y);
+        event.button.y = height - int(place.y);
     }
     Devices::Current().Handle(event);
 }
 
-static void Key(SDL_Scancode key, uint32_t type) {
-    SDL_Event event{.type = type};
+SDL_Scancode KeyOf(const std::string& control) {
+    const std::string bound = InputMap::Current().Bound(control, ControlKind::Key);
+    return SDL_GetScancodeFromName((bound.empty() ? control : bound).c_str());
+}
+
+void TurnKey(SDL_Scancode key, bool isDown) {
+    SDL_Event event{.type = isDown ? SDL_KEYDOWN : SDL_KEYUP};
     event.key.keysym.scancode = key;
     event.key.keysym.sym = SDL_GetKeyFromScancode(key);
     Devices::Current().Handle(event);
 }
 
+void TurnButton(const std::string& name, bool isDown) {
+    const SDL_GameControllerAxis trigger = SDL_GameControllerGetAxisFromString(name.c_str());
+    if (trigger != SDL_CONTROLLER_AXIS_INVALID) {
+        SDL_JoystickSetVirtualAxis(controller, trigger, isDown ? SDL_JOYSTICK_AXIS_MAX : SDL_JOYSTICK_AXIS_MIN);
+    } else {
+        SDL_JoystickSetVirtualButton(controller, SDL_GameControllerGetButtonFromString(name.c_str()), isDown);
+    }
+}
+
+void Turn(const std::string& control, bool isDown) {
+    const std::string button = controller ? InputMap::Current().Bound(control, ControlKind::Button) : "";
+    if (!button.empty()) TurnButton(button, isDown);
+    else TurnKey(KeyOf(control), isDown);
+}
+
+}  // namespace
+
+void Hands::TakeController() {
+    SDL_SetHint(SDL_HINT_JOYSTICK_ALLOW_BACKGROUND_EVENTS, "1");
+    if (SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER) != 0) throw std::runtime_error(SDL_GetError());
+    const int device = SDL_JoystickAttachVirtual(
+        SDL_JOYSTICK_TYPE_GAMECONTROLLER, SDL_CONTROLLER_AXIS_MAX, SDL_CONTROLLER_BUTTON_MAX, 0);
+    controller = device < 0 ? nullptr : SDL_JoystickOpen(device);
+    if (!controller) throw std::runtime_error(SDL_GetError());
+    for (int trigger : {SDL_CONTROLLER_AXIS_TRIGGERLEFT, SDL_CONTROLLER_AXIS_TRIGGERRIGHT})
+        SDL_JoystickSetVirtualAxis(controller, trigger, SDL_JOYSTICK_AXIS_MIN);
+}
+
 void Hands::PointDown(glm::vec2 place) { Point(place, SDL_FINGERDOWN, SDL_MOUSEBUTTONDOWN); }
 void Hands::PointMove(glm::vec2 place) { Point(place, SDL_FINGERMOTION, SDL_MOUSEMOTION); }
 void Hands::PointUp(glm::vec2 place) { Point(place, SDL_FINGERUP, SDL_MOUSEBUTTONUP); }
-
-void Hands::HoldThumb(int64_t finger, std::optional<glm::vec2> place) {
-    const bool wasDown = thumbs.contains(finger);
-    if (!place && !wasDown) return;
-    const Screen& screen = Engine::Current().screen;
-    SDL_Event event{.type = !place ? SDL_FINGERUP : wasDown ? SDL_FINGERMOTION : SDL_FINGERDOWN};
-    event.tfinger.fingerId = finger;
-    event.tfinger.x = place.value_or(glm::vec2(0)).x / float(screen.width);
-    event.tfinger.y = 1 - place.value_or(glm::vec2(0)).y / float(screen.height);
-    Devices::Current().Handle(event);
-    if (place) thumbs.insert(finger);
-    else thumbs.erase(finger);
-}
 
 void Hands::Scroll(glm::vec2 place, glm::vec2 lines) {
     SDL_Event event{.type = SDL_MOUSEMOTION};
@@ -85,39 +111,29 @@ void Hands::Type(const std::string& text) {
     }
 }
 
-void Hands::KeyDown(SDL_Scancode key) {
-    if (held.insert(key).second) Key(key, SDL_KEYDOWN);
+bool Hands::Knows(const std::string& control) { return KeyOf(control) != SDL_SCANCODE_UNKNOWN; }
+
+void Hands::Hold(const std::string& control) {
+    if (held.insert(control).second) Turn(control, true);
 }
 
-void Hands::KeyUp(SDL_Scancode key) {
-    if (held.erase(key)) Key(key, SDL_KEYUP);
+void Hands::LetGo(const std::string& control) {
+    if (held.erase(control)) Turn(control, false);
 }
 
-void Hands::HoldOnly(const std::set<SDL_Scancode>& keys) {
-    for (SDL_Scancode key : std::set(held)) {
-        if (!keys.contains(key)) KeyUp(key);
+void Hands::HoldOnly(const std::set<std::string>& controls) {
+    for (const std::string& control : std::set(held)) {
+        if (!controls.contains(control)) LetGo(control);
     }
-    for (SDL_Scancode key : keys) KeyDown(key);
+    for (const std::string& control : controls) Hold(control);
 }
 
-// SDL takes a controller that doesn't exist for a real one.
-void Hands::SetPad(const std::string& button, bool isDown) {
-    const SDL_GameControllerButton number = SDL_GameControllerGetButtonFromString(button.c_str());
-    if (number == SDL_CONTROLLER_BUTTON_INVALID) throw std::invalid_argument(button);
-    if (!pad) {
-        SDL_SetHint(SDL_HINT_JOYSTICK_ALLOW_BACKGROUND_EVENTS, "1");
-        pad = SDL_JoystickOpen(SDL_JoystickAttachVirtual(
-            SDL_JOYSTICK_TYPE_GAMECONTROLLER, SDL_CONTROLLER_AXIS_MAX, SDL_CONTROLLER_BUTTON_MAX, 0));
-    }
-    SDL_JoystickSetVirtualButton(pad, number, isDown);
-}
-
-void Hands::PadDown(const std::string& button) { SetPad(button, true); }
-void Hands::PadUp(const std::string& button) { SetPad(button, false); }
-
-SDL_Scancode Hands::KeyOf(const std::string& name) {
-    const std::string bound = InputMap::Current().Bound(name, ControlKind::Key);
-    return SDL_GetScancodeFromName((bound.empty() ? name : bound).c_str());
+void Hands::HoldThumb(int64_t finger, std::optional<glm::vec2> place) {
+    const bool wasDown = thumbs.contains(finger);
+    if (!place && !wasDown) return;
+    Touch(!place ? SDL_FINGERUP : wasDown ? SDL_FINGERMOTION : SDL_FINGERDOWN, finger, place.value_or(glm::vec2(0)));
+    if (place) thumbs.insert(finger);
+    else thumbs.erase(finger);
 }
 
 }  // namespace vorlan

@@ -8,6 +8,13 @@
 
 namespace vorlan {
 
+static Clock ownClock;  // of the services inside the game
+
+void LetTimePass(std::chrono::seconds time) {
+    Platform::Current().clockAhead += time;
+    ownClock.Advance(time);
+}
+
 void UseServices(const std::string& server) {
     RealtimeServices::Server = server;
     if (!server.empty()) {
@@ -15,13 +22,12 @@ void UseServices(const std::string& server) {
         return;
     }
     PlayFabManager::OpenService = [] {
-        static const Clock clock;
         const Platform& platform = Platform::Current();
         return std::make_unique<accounts::EmbeddedAccounts>(
             accounts::AccountsSettings{.Database = (platform.dataFolder / "accounts.sqlite").string(),
                 .Content = platform.contentFolder / "services",
                 .IsForOnePlayer = true},
-            clock);
+            ownClock);
     };
 }
 

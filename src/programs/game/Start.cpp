@@ -1,6 +1,6 @@
 #include "programs/game/Start.h"
 
-#include "app/AssetBundleManager.h"
+#include "app/VorlanManager.h"
 #include "engine/objects/Engine.h"
 #include "engine/objects/SceneLoad.h"
 #include "engine/objects/TextAsset.h"
@@ -8,6 +8,7 @@
 #include "engine/platform/Platform.h"
 #include "engine/platform/Preferences.h"
 #include "engine/sound/SoundBank.h"
+#include "ui/menu/tutorial/TutorialManager.h"
 
 #include <SDL.h>
 
@@ -22,6 +23,13 @@ void OpenData(const std::filesystem::path& folder) {
     }
     static const DataFolderLock lock(platform.dataFolder);
     Preferences::Current().Open(platform.dataFolder / "preferences.json");
+}
+
+void SkipFirstSteps(const std::string& name) {
+    if (!TutorialManager::IsFirstStartup.Get()) return;
+    TutorialManager::TutorialCompleted.Set(true);
+    TutorialManager::IsFirstStartup.Set(false);
+    Preferences::Current().SetString(VorlanManager::PLAYER_NAME_PREF_KEY, name);
 }
 
 void GoToSplash() {

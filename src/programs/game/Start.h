@@ -11,6 +11,9 @@ class Engine;
 // wants it. Throws when another game has it.
 void OpenData(const std::filesystem::path& folder);
 
+// Somebody of this name has done the lessons and answered what a new player is asked.
+void SkipFirstSteps(const std::string& name);
+
 // Opens what is needed before there is any other content, and begins with the splash, which goes on to the menu.
 void GoToSplash();
 

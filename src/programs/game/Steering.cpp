@@ -8,8 +8,11 @@
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/Engine.h"
 #include "engine/objects/Rectangle.h"
+#include "engine/platform/Platform.h"
 #include "input/InputControlManager.h"
 #include "match/flow/GameManager.h"
+#include "net/Cable.h"
+#include "programs/game/Services.h"
 #include "sim/frame/PlayerInput.h"
 
 #include <poll.h>
@@ -143,8 +146,9 @@ Routine Steering::CRFollow() {
 Routine Steering::CRDo(std::string line) {
     static const std::map<std::string, Routine (Steering::*)(Step)> verbs = {{"see", &Steering::CRSee},
         {"gone", &Steering::CRGone}, {"press", &Steering::CRPress}, {"screen", &Steering::CRScreen},
-        {"type", &Steering::CRType}, {"set", &Steering::CRSet}, {"key", &Steering::CRKey}, {"pad", &Steering::CRPad},
-        {"walk", &Steering::CRWalk}, {"fight", &Steering::CRFight}, {"picture", &Steering::CRPicture}};
+        {"type", &Steering::CRType}, {"set", &Steering::CRSet}, {"key", &Steering::CRKey}, {"walk", &Steering::CRWalk},
+        {"fight", &Steering::CRFight}, {"picture", &Steering::CRPicture}, {"offline", &Steering::CROffline},
+        {"online", &Steering::CROnline}, {"later", &Steering::CRLater}};
     const Step step = ReadStep(line);
     co_await (this->*verbs.at(step.verb))(step);
 }
@@ -282,21 +286,12 @@ Routine Steering::CRScreen(Step step) {
 }
 
 Routine Steering::CRKey(Step step) {
-    const SDL_Scancode key = Hands::KeyOf(step.target);
-    if (key == SDL_SCANCODE_UNKNOWN) throw std::invalid_argument(step.target);
-    hands.KeyDown(key);
+    if (!Hands::Knows(step.target)) throw std::invalid_argument(step.target);
+    hands.Hold(step.target);
     co_await EndOfFrame();
     if (step.seconds > 0) co_await RealSeconds(step.seconds);
-    hands.KeyUp(key);
+    hands.LetGo(step.target);
     co_await EndOfFrame();
-    since = Time().frame;
-}
-
-Routine Steering::CRPad(Step step) {
-    hands.PadDown(step.target);
-    co_await RealSeconds(std::max(step.seconds, 0.05f));  // a new controller is found in the next frame
-    hands.PadUp(step.target);
-    co_await RealSeconds(0.05f);
     since = Time().frame;
 }
 
@@ -352,12 +347,12 @@ void Steering::ControlFighter() {
 }
 
 void Steering::PressKeysFor(const sim::Input& wish) {
-    std::set<SDL_Scancode> keys;
+    std::set<std::string> held;
     const glm::vec2 way = WayOf(wish);
-    if (way.x != 0) keys.insert(Hands::KeyOf(way.x < 0 ? "Horizontal-" : "Horizontal+"));
-    if (way.y != 0) keys.insert(Hands::KeyOf(way.y < 0 ? "Vertical-" : "Vertical+"));
-    for (const sim::InputActions action : ActionsOf(wish)) keys.insert(Hands::KeyOf(std::string(EnumName(action))));
-    hands.HoldOnly(keys);
+    if (way.x != 0) held.insert(way.x < 0 ? "Horizontal-" : "Horizontal+");
+    if (way.y != 0) held.insert(way.y < 0 ? "Vertical-" : "Vertical+");
+    for (const sim::InputActions action : ActionsOf(wish)) held.emplace(EnumName(action));
+    hands.HoldOnly(held);
 }
 
 // One on the stick, the other on one button at a time.
@@ -398,6 +393,27 @@ Routine Steering::CRFight(Step step) {
     for (const int64_t thumb : {1, 2}) hands.HoldThumb(thumb, {});
     if (!hasEnded && seconds == 0) Fail("the match doesn't end");
     since = Time().frame;
+}
+
+Routine Steering::CROffline(Step) {
+    Cable::IsPulled = true;
+    Platform::Current().hasInternet = false;
+    co_return;
+}
+
+Routine Steering::CROnline(Step) {
+    Cable::IsPulled = false;
+    Platform::Current().hasInternet = true;
+    co_return;
+}
+
+// The device slept so many seconds.
+Routine Steering::CRLater(Step step) {
+    Devices::Current().Handle({.type = SDL_APP_WILLENTERBACKGROUND});
+    co_await EndOfFrame();
+    LetTimePass(std::chrono::seconds(std::stoll(step.target)));
+    Devices::Current().Handle({.type = SDL_APP_DIDENTERFOREGROUND});
+    co_await EndOfFrame();
 }
 
 Routine Steering::CRPicture(Step step) {

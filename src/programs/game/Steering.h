@@ -51,9 +51,11 @@ private:
     Routine CRGone(Step step);
     Routine CRScreen(Step step);
     Routine CRKey(Step step);
-    Routine CRPad(Step step);
     Routine CRWalk(Step step);
     Routine CRFight(Step step);
+    Routine CROffline(Step step);
+    Routine CROnline(Step step);
+    Routine CRLater(Step step);
     Routine CRPicture(Step step);
 
     Selectable* FindTarget(const Step& step) const;

@@ -35,6 +35,8 @@ static constexpr const char* Help = R"(Opens the menu, or an arena and lets you 
   --data FOLDER       keeps everything there instead of where this system wants it
   --download          gets the content from the server although it lies beside the program
   --steered           does what the standard input says, as tools/journey writes it; without a display
+  --controller        has a game controller, and does with it what can be done with it
+  --no-tutorial NAME  has the lessons and the first questions behind him, and is called so
   --blind             draws only frames that somebody wants a picture of
   --offscreen         draws without a display, as fast as it can
   --frames N          ends after so many frames and tells how many a second there were
@@ -45,8 +47,8 @@ static constexpr const char* Help = R"(Opens the menu, or an arena and lets you 
 
 struct Options {
     std::string arena, fighter = "Spartacus", bots = "normal", mode = "lives", screenshot, film, gallery, platform,
-                       data, server;
-    bool isOffscreen = false, isSteered = false, isBlind = false, isDownloading = false;
+                       data, server, player;
+    bool isOffscreen = false, isSteered = false, isBlind = false, isDownloading = false, hasController = false;
     int frames = 0, teams = 0, width = 1280, height = 720, notch = 0;
 };
 
@@ -58,11 +60,12 @@ static Options ReadOptions(int argc, char** argv) {
             std::fputs(Help, stdout);
             std::exit(0);
         }
-        bool* const choice = option == "--offscreen"  ? &options.isOffscreen
-                             : option == "--steered"  ? &options.isSteered
-                             : option == "--blind"    ? &options.isBlind
-                             : option == "--download" ? &options.isDownloading
-                                                      : nullptr;
+        bool* const choice = option == "--offscreen"    ? &options.isOffscreen
+                             : option == "--steered"    ? &options.isSteered
+                             : option == "--blind"      ? &options.isBlind
+                             : option == "--controller" ? &options.hasController
+                             : option == "--download"   ? &options.isDownloading
+                                                        : nullptr;
         if (choice) {
             *choice = true;
             continue;
@@ -80,6 +83,7 @@ static Options ReadOptions(int argc, char** argv) {
         } else if (option == "--teams") options.teams = std::atoi(value.c_str());
         else if (option == "--platform") options.platform = value;
         else if (option == "--data") options.data = value;
+        else if (option == "--no-tutorial") options.player = value;
         else if (option == "--server") options.server = value;
         else if (option == "--screenshot") options.screenshot = value;
         else if (option == "--film") options.film = value;
@@ -151,6 +155,7 @@ int main(int argc, char** argv) try {
     if (!options.platform.empty()) platform.Imitate(options.platform);
     // Pictures look the same every time, whatever a player has set.
     if (!isOffscreen || !options.data.empty()) OpenData(options.data);
+    if (!options.player.empty()) SkipFirstSteps(options.player);
     UseServices(options.server);
     engine.assets.worksBeside = !isOffscreen || options.isSteered;
     if (!isOffscreen) Sound::UseSoundCard();  // before the first sound is loaded
@@ -162,6 +167,7 @@ int main(int argc, char** argv) try {
     else GoTo(options.arena);
     if (options.isSteered) {
         platform.targetFrameRate = 60;
+        if (options.hasController) Hands::TakeController();
         Steering::Begin(engine, window, renderer, options.isBlind);
     }
 
