@@ -7,55 +7,13 @@
 #include "progression/characters/CharacterConfig.h"
 #include "progression/inventory/InventoryManager.h"
 #include "services/accounts/AccountsFixture.h"
+#include "services/accounts/LossyLine.h"
 #include "store/StoreManager.h"
-
-#include <random>
 
 namespace vorlan {
 namespace {
 
-using accounts::AnswerMessage;
-using accounts::CallMessage;
-
-// The way to the service on a bad day: answers are late, overtake each other or never come.
-struct Line {
-    struct Answer {
-        int64_t due;
-        AnswerMessage message;
-    };
-    std::unique_ptr<accounts::Accounts>& service;
-    std::mt19937 random;
-    int64_t frame = 0;
-    int64_t lastUse = 0;
-    int longestDelay = 0;  // frames
-    int lossPercent = 0;
-    bool losesAnswers = false;  // all of them, though what was asked is done
-    std::vector<Answer> answers;
-
-    bool Happens(int percent) { return int(random() % 100) < percent; }
-    void Send(const CallMessage& call) {
-        lastUse = frame;
-        if (Happens(lossPercent)) return;
-        AnswerMessage answer = service->Handle(call);
-        if (losesAnswers || Happens(lossPercent)) return;
-        answers.push_back({frame + int64_t(random() % uint32_t(longestDelay + 1)), std::move(answer)});
-    }
-    std::optional<AnswerMessage> Receive() {
-        const auto due = std::ranges::find_if(answers, [&](const Answer& answer) { return answer.due <= frame; });
-        if (due == answers.end()) return std::nullopt;
-        lastUse = frame;
-        AnswerMessage message = std::move(due->message);
-        answers.erase(due);
-        return message;
-    }
-};
-
-struct Transport : accounts::AccountsTransport {
-    explicit Transport(Line& line) : line(line) {}
-    void Send(CallMessage call) override { line.Send(call); }
-    std::optional<AnswerMessage> Receive() override { return line.Receive(); }
-    Line& line;
-};
+using Line = accounts::LossyLine;
 
 // A game in its menu.
 struct Game {
@@ -68,7 +26,7 @@ struct Game {
         Preferences::Current().Open(data / "preferences.json");
         engine.assets.Open(VORLAN_CONTENT);
         StoreManager::catalogData = {};
-        PlayFabManager::OpenService = [&line] { return std::make_unique<Transport>(line); };
+        PlayFabManager::OpenService = [&line] { return std::make_unique<Line::Transport>(line); };
         VorlanManager& root = NewObject("Vorlan").AddComponent<VorlanManager>();
         root.MenuConfig.menuScene = engine.ActiveScene().name;
         for (const char* name : {"spartacus", "thor", "anubis", "cupid"})

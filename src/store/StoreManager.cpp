@@ -1,13 +1,17 @@
 #include "store/StoreManager.h"
 
+#include "app/Text.h"
 #include "backend/PlayFabCloudScriptManager.h"
 #include "backend/PlayFabManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/platform/Preferences.h"
-#include "store/catalogue/SalesRotation.h"
-#include "store/screens/AbstractStoreUIManager.h"
+#include "store/StoreMenu.h"
+#include "store/catalogue/StoreCustomDataHolder.h"
+#include "store/catalogue/StoreSales.h"
+#include "ui/MenuManager.h"
 #include "ui/SpritePicture.h"
+#include "ui/UnreadRoutineChecker.h"
 
 #include <algorithm>
 
@@ -18,16 +22,37 @@ VORLAN_COMPONENT(StoreManager, Component,
         currencyConfig, catalogLevelItems, successfulPurchaseAudio),
     ())
 
+static constexpr float LoadAgainAfter = 5;  // seconds
+
+StoreMenu* StoreMenu::Instance() {
+    MenuManager* menu = MenuManager::Instance();
+    return menu ? menu->Object().GetComponentInChildren<StoreMenu>(true) : nullptr;
+}
+
 void StoreManager::OnCreate() {
     if (instance) return Destroy(&Object());  // the first one stays
     instance = this;
     KeepAcrossScenes(Object());
+    UnreadRoutineChecker::HasUnreadMessage = [](UnreadMessageType type, const std::vector<std::string>& ids) {
+        return type == UnreadMessageType::Store && instance &&
+               std::ranges::any_of(ids, [](const std::string& id) { return instance->HasUnreadMessage(id); });
+    };
 }
 
 void StoreManager::OnStart() {
     PlayFabManager& backend = *PlayFabManager::Instance();
     loggedIn = backend.AttachOnFullyLoggedIn([this] { StartRoutine(CRLoadStores()); });
-    playerChanged = backend.OnAccountChanged.Add([this] { StartRoutine(CRLoadStores()); });
+    playerChanged = backend.OnAccountChanged.Add([this] {
+        ForgetStores();
+        StartRoutine(CRLoadStores());
+    });
+}
+
+// What the last player could buy, and what he had to read.
+void StoreManager::ForgetStores() {
+    StoresData.clear();
+    playFabIdStoresRetrieved.clear();
+    itemsBeingBought.clear();
 }
 
 Routine StoreManager::CRLoadStores() {
@@ -52,13 +77,14 @@ std::optional<CatalogItemLevel> StoreManager::LevelOfTable(std::string_view tabl
     if (!instance) return std::nullopt;
     for (const auto& [name, config] : instance->catalogLevelItems) {
         CatalogItemLevel level{};
-        if (config.lootTableId == tableId && EnumFromName(std::string_view(name), level)) return level;
+        if (EqualsIgnoreCase(config.lootTableId, tableId) && EnumFromName(std::string_view(name), level)) return level;
     }
     return std::nullopt;
 }
 
 const ChestStoreConfiguration* StoreManager::GetChestConfiguration(std::string_view chestItemId) const {
-    const auto found = std::ranges::find(chestConfigurations, chestItemId, &ChestStoreConfiguration::chestId);
+    const auto found = std::ranges::find_if(
+        chestConfigurations, [=](const auto& config) { return EqualsIgnoreCase(config.chestId, chestItemId); });
     return found == chestConfigurations.end() ? nullptr : &*found;
 }
 
@@ -84,7 +110,7 @@ void StoreManager::LoadResultTables(std::function<void()> callback) {
             vorlan::LogError("The chests' tables didn't come: {0}", error.GenerateErrorReport());
             if (!self) return;
             self->StartRoutine([self, callback]() -> Routine {
-                co_await Seconds(5);
+                co_await Seconds(LoadAgainAfter);
                 self->LoadResultTables(callback);
             });
         });
@@ -94,70 +120,70 @@ void StoreManager::LoadStore(const std::string& storeId, std::function<void(cons
     std::function<void(const accounts::Error&)> onError, bool force) {
     const auto known = StoresData.find(storeId);
     if (!force && known != StoresData.end() && !known->second.CustomData.Roulation.Enabled) {
-        UpdateSale(known->second);
+        UpdatePlayerTitleStoreInformation(known->second);
         if (onSuccess) onSuccess(known->second);
         return;
     }
     PlayFabManager::Client().Call(
         accounts::GetStoreItemsRequest{PlayFabManager::Instance()->catalogVersion, storeId},
-        [self = Ref(this), storeId, onSuccess](const accounts::GetStoreItemsResult& result) {
-            if (!self) return;
+        [storeId, onSuccess, player = PlayFabAccount::Instance().PlayFabId](
+            const accounts::GetStoreItemsResult& result) {
+            if (player != PlayFabAccount::Instance().PlayFabId) return;  // his stores are asked for on their own
             StoreData& store = StoresData[storeId] = StoreData(result);
-            self->UpdateSale(store);
+            UpdatePlayerTitleStoreInformation(store);
             if (onSuccess) onSuccess(store);
         },
-        [storeId, onError](const accounts::Error& error) {
+        [self = Ref(this), storeId, onError](const accounts::Error& error) {
             vorlan::LogError("Error while retrieving store: {0}", storeId);
+            if (self) self->LoadAgainLater(storeId);
             if (onError) onError(error);
         });
 }
 
+// Much waits until all stores are there, so that one which didn't come is asked for until it does.
+void StoreManager::LoadAgainLater(const std::string& storeId) {
+    if (StoresData.contains(storeId) || !storesToLoadAgain.insert(storeId).second) return;
+    StartRoutine([this, storeId]() -> Routine {
+        co_await Seconds(LoadAgainAfter);
+        storesToLoadAgain.erase(storeId);
+        if (!StoresData.contains(storeId)) LoadStore(storeId, {}, {}, true);
+    });
+}
+
 const StoreItemWrapper* StoreManager::FindInStores(std::string_view itemId) const {
-    for (const auto& [id, store] : StoresData)
-        if (const StoreItemWrapper* item = store.Find(itemId)) return item;
+    for (const auto& [id, store] : StoresData) {
+        const StoreItemWrapper* item = store.Find(itemId);
+        if (item && item->IsVisible()) return item;
+    }
     return nullptr;
 }
 
-// Draws what is on sale now, if that is due, and remembers it with the player.
-void StoreManager::UpdateSale(StoreData& store) const {
-    PlayerTitleData& player = PlayFabAccount::Instance().TitleData;
-    const auto type = ToEnum<PlayerTitleDataStoreTypes>(store.CustomData.StoreType);
-    const auto& schedules = PlayFabManager::Instance()->StoreConfig().Config;
-    const auto schedule =
-        std::ranges::find(schedules, store.CustomData.StoreType, &accounts::TitleDataStoreConfigDetails::StoreType);
-    if (!type || !player.dataRetrieved || schedule == schedules.end()) return;
-    const UtcTime now = PlayFabManager::Instance()->ServerTime();
-    auto details = player.StoreInformation.GetDetails(*type);
-    PlayerTitleDataStoreSalesInfoDetails& sale = details.SalesDetails;
-    if (!NeedToCalculateAgain(schedule->SaleDetails, DateTimeToGenerateNew(sale), now)) return;
+// Unread messages
 
-    std::vector<std::string> itemsWithSale;
-    for (const StoreItemWrapper& item : store.StoreItems)
-        if (item.GetLinkedSaleItem(store)) itemsWithSale.push_back(item.StoreItem.ItemId);
-    sale = {.DateToGenerateNew = FormatTime(CalculateNewDate(schedule->SaleDetails, now)),
-        .CurrentSaleItemIds = GetNewSaleItemIds(schedule->SaleDetails, itemsWithSale, now)};
-    player.StoreInformation.SetDetails(details);
-    player.UpdateUserData();
+static StoreCustomDataHolder ReadMessages() {
+    StoreCustomDataHolder messages;
+    const std::string text = Preferences::Current().GetString(StoreManager::STORE_CONFIG);
+    if (!text.empty()) ReadJson(JsonPlace(ParseJson(StoreManager::STORE_CONFIG, text)), messages);
+    return messages;
 }
-
-// Unread messages. What the player has seen is kept on the device, one number for each store.
-
-static std::string SeenKey(const std::string& storeId) { return "StoreConfig." + storeId; }
 
 bool StoreManager::HasUnreadMessage(const std::string& storeId) const {
     const auto store = StoresData.find(storeId);
-    return store != StoresData.end() && AllStoresLoaded() &&
-           Preferences::Current().GetInt(SeenKey(storeId)) < store->second.CustomData.UnreadMessageId;
+    return AllStoresLoaded() && store != StoresData.end() &&
+           ReadMessages().GetConfig(storeId).UnreadMessageId < store->second.CustomData.UnreadMessageId;
 }
 
 void StoreManager::SetStoreConfig(const std::string& storeId, const StoreData& storeData) {
-    Preferences::Current().SetInt(SeenKey(storeId), storeData.CustomData.UnreadMessageId);
+    if (!HasUnreadMessage(storeId)) return;
+    StoreCustomDataHolder messages = ReadMessages();
+    messages.SetConfig({storeId, storeData.CustomData.UnreadMessageId});
+    Preferences::Current().SetString(STORE_CONFIG, boost::json::serialize(WriteJson(messages)));
 }
 
 void StoreManager::LoadImagesprite(const CatalogItemWrapper& catalogItem, Image* imageToSet, Component& source) {
     const std::string& address = catalogItem.catalogItem.ItemImageUrl;
     if (!imageToSet || address.empty()) return;
-    if (address.starts_with("http")) {
+    if (address.starts_with("http://") || address.starts_with("https://")) {
         SpritePicture picture;
         picture.URL = address;
         return picture.GetSprite(source, *imageToSet);

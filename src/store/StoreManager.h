@@ -12,6 +12,7 @@
 #include <functional>
 #include <map>
 #include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -43,6 +44,8 @@ struct StorePurchaseItem {
 // What can be bought, and with what. It loads the stores once for each player and does all buying.
 class StoreManager : public DebuggableComponent {
 public:
+    static constexpr const char* STORE_CONFIG = "StoreConfig";  // which messages of stores the player has seen
+
     static StoreManager* Instance() { return instance.Get(); }
 
     float loadStoresWaitingTime = 0.7f;
@@ -71,11 +74,13 @@ public:
     void LoadStore(const std::string& storeId, std::function<void(const StoreData&)> onSuccess,
         std::function<void(const accounts::Error&)> onError, bool force);
     bool AllStoresLoaded() const { return StoresData.size() >= storesToLoad.size() + 1; }
-    const StoreItemWrapper* FindInStores(std::string_view itemId) const;  // of the first store that sells it
+    const StoreItemWrapper* FindInStores(std::string_view itemId) const;  // of the first store that sells it now
 
-    // Buying, in StorePurchases.cpp
+    // Buying, in StorePurchases.cpp. What the price on the button says is what is taken.
+    static inline Listeners<const StorePurchaseItem&, const accounts::PurchaseItemResult&> OnPurchased;
     void PurchaseItem(const StorePurchaseItem& item);
     Listeners<CharacterConfig&> SculpturesBought;  // once they are among the player's things
+    // Offers Vorlan coins for silver where the player has enough of them. `conversionCallback` hears of the change.
     void ShowInsufficientFundsPopup(const Ref<SceneObject>& processingPurchaseOverlay,
         const CurrencyConfiguration& currency, int balance, int price, std::function<void(bool)> conversionCallback);
     static int CalculateConversionPrice(int coinsMissing);  // in premium coins
@@ -92,14 +97,20 @@ public:
 private:
     void OnCreate() override;
     void OnStart() override;
+    void ForgetStores();
+    void LoadAgainLater(const std::string& storeId);
     Routine CRLoadStores();
-    void UpdateSale(StoreData& store) const;
     void OnSuccessfulPurchase(const StorePurchaseItem& item, const accounts::PurchaseItemResult& result);
+    void OnAccountRefreshed(const StorePurchaseItem& item, bool isUpdated);
     void OnErrorPurchase(const StorePurchaseItem& item, const accounts::Error& error);
+    void TellWhyNotBought(const StorePurchaseItem& item);
     void OfferConversion(const StorePurchaseItem& item);
 
     static inline Ref<StoreManager> instance;
     std::string playFabIdStoresRetrieved;
+    std::set<std::string> storesToLoadAgain;
+    std::set<std::string> itemsBeingBought;
+    bool isConverting = false;
     Subscription loggedIn, playerChanged;
 };
 

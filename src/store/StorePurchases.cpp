@@ -2,11 +2,10 @@
 #include "backend/PlayFabManager.h"
 #include "engine/objects/SceneObject.h"
 #include "store/StoreManager.h"
-#include "store/screens/FundsPopups.h"
-#include "store/screens/StoreMenuManager.h"
+#include "store/StoreMenu.h"
+#include "store/catalogue/StoreSales.h"
 
 #include <cmath>
-#include <cstdlib>
 
 namespace vorlan {
 namespace {
@@ -20,19 +19,27 @@ int PriceOf(const StoreItemWrapper& item, const std::string& currency) {
     return price == item.StoreItem.VirtualCurrencyPrices.end() ? 0 : int(price->second);
 }
 
+void ShowStoreError(const std::string& key) {
+    if (StoreMenu* menu = StoreMenu::Instance()) menu->ShowStoreError(key);
+}
+
+void TellOfRefresh(const std::string& storeId) {
+    if (StoreMenu* menu = StoreMenu::Instance()) menu->OnStoreRefreshed(storeId);
+}
+
 }  // namespace
 
 void StoreManager::PurchaseItem(const StorePurchaseItem& item) {
     const int price = PriceOf(item.storeItem, item.currency);
     if (PlayFabAccount::Instance().BalanceOf(item.currency) < price) {
-        OfferConversion(item);
         Show(item.processingPurchaseOverlay, false);
-        return;
+        return OfferConversion(item);
     }
+    if (!itemsBeingBought.insert(item.storeItem.StoreItem.ItemId).second) return;  // pressed twice
     Show(item.processingPurchaseOverlay, true);
     const accounts::PurchaseItemRequest request{.CatalogVersion = PlayFabManager::Instance()->catalogVersion,
         .StoreId = item.storeItem.LinkedStoreId,
-        .ItemId = item.storeItem.CatalogItem->ItemId(),
+        .ItemId = item.storeItem.StoreItem.ItemId,
         .VirtualCurrency = item.currency,
         .Price = price};
     auto fail = [self = Ref(this), item](const accounts::Error& error) {
@@ -63,13 +70,11 @@ void StoreManager::PurchaseItem(const StorePurchaseItem& item) {
 }
 
 void StoreManager::OnSuccessfulPurchase(const StorePurchaseItem& item, const accounts::PurchaseItemResult& result) {
+    CountSaleItem(item.storeItem);
+    OnPurchased.Call(item, result);
     PlayFabManager::Instance()->UpdateAccount(
-        [item](bool isUpdated) {
-            Show(item.processingPurchaseOverlay, false);
-            if (ActiveStore) ActiveStore->AfterPurchase(item, isUpdated);
-            const auto& bought = item.storeItem.CatalogItem->CustomData;
-            CharacterConfig* character = bought && bought->IsSculpture() ? bought->CharacterConfig() : nullptr;
-            if (character && Instance()) Instance()->SculpturesBought.Call(*character);
+        [self = Ref(this), item](bool isUpdated) {
+            if (self) self->OnAccountRefreshed(item, isUpdated);
         },
         false, true);
     PlayFabManager::Instance()->AddTags(item.tags);
@@ -79,30 +84,61 @@ void StoreManager::OnSuccessfulPurchase(const StorePurchaseItem& item, const acc
     if (item.onPurchaseComplete) item.onPurchaseComplete(true);
 }
 
-// The price on the button may be an old one: then nothing was bought, and the store is shown as it is now.
+void StoreManager::OnAccountRefreshed(const StorePurchaseItem& item, bool isUpdated) {
+    itemsBeingBought.erase(item.storeItem.StoreItem.ItemId);
+    Show(item.processingPurchaseOverlay, false);
+    StoreMenu* menu = StoreMenu::Instance();
+    if (isUpdated && menu) menu->OnItemBought(item);
+    const auto& bought = item.storeItem.CatalogItem->CustomData;
+    CharacterConfig* character = bought && bought->IsSculpture() ? bought->CharacterConfig() : nullptr;
+    if (character) SculpturesBought.Call(*character);
+    const std::string& store = item.storeItem.LinkedStoreId;
+    TellOfRefresh(store);  // at once, with what is known to be owned now
+    LoadStore(store, [store](const StoreData&) { TellOfRefresh(store); }, {}, true);
+}
+
 void StoreManager::OnErrorPurchase(const StorePurchaseItem& item, const accounts::Error& error) {
+    itemsBeingBought.erase(item.storeItem.StoreItem.ItemId);
     Show(item.processingPurchaseOverlay, false);
     if (error.Code == accounts::ErrorCode::InsufficientFunds) {
-        PlayFabManager::Instance()->UpdateAccount({}, false, true);
-        OfferConversion(item);
+        // The game thought that there were more coins. With the true balance it can say how many are missing.
+        PlayFabManager::Instance()->UpdateAccount(
+            [self = Ref(this), item](bool isUpdated) {
+                if (isUpdated && self) self->PurchaseItem(item);
+                else ShowStoreError("store.error.text");
+            },
+            false, true);
     } else {
         PlayFabManager::SetMessage("Error while making purchase of item: " + item.storeItem.CatalogItem->ItemId() +
                                        ", message: " + error.Message,
             true);
-        ShowStoreError();
-        if (ActiveStore) ActiveStore->Reload();
+        TellWhyNotBought(item);
     }
     if (item.onPurchaseComplete) item.onPurchaseComplete(false);
 }
 
+// The store as it is now knows it, and then stands there.
+void StoreManager::TellWhyNotBought(const StorePurchaseItem& item) {
+    LoadStore(
+        item.storeItem.LinkedStoreId,
+        [item](const StoreData& store) {
+            const StoreItemWrapper* now = store.Find(item.storeItem.StoreItem.ItemId);
+            const bool isSold = now && now->IsVisible();
+            const bool hasNewPrice = isSold && PriceOf(*now, item.currency) != PriceOf(item.storeItem, item.currency);
+            TellOfRefresh(item.storeItem.LinkedStoreId);
+            ShowStoreError(hasNewPrice ? "store.error.price" : isSold ? "store.error.text" : "store.error.gone");
+        },
+        [](const accounts::Error&) { ShowStoreError("store.error.text"); }, true);
+}
+
 void StoreManager::OfferConversion(const StorePurchaseItem& item) {
     const CurrencyConfiguration* currency = CurrencyConfig(item.currency);
-    if (!currency) return ShowStoreError();
+    if (!currency) return ShowStoreError("store.error.text");
     ShowInsufficientFundsPopup(item.processingPurchaseOverlay, *currency,
         PlayFabAccount::Instance().BalanceOf(item.currency), PriceOf(item.storeItem, item.currency),
         [self = Ref(this), item](bool isConverted) {
             if (isConverted && self) self->PurchaseItem(item);
-            else ShowStoreError();
+            else ShowStoreError("store.error.text");
         });
 }
 
@@ -113,24 +149,24 @@ int StoreManager::CalculateConversionPrice(int coinsMissing) {
 
 void StoreManager::ShowInsufficientFundsPopup(const Ref<SceneObject>& processingPurchaseOverlay,
     const CurrencyConfiguration& currency, int balance, int price, std::function<void(bool)> conversionCallback) {
-    auto* convertPopup = FindInMenu<InsufficientFundsConvertPopup>();
-    auto* fundsPopup = FindInMenu<InsufficientFundsPopup>();
-    if (!convertPopup || !fundsPopup) return;
-    if (ActiveStore) ActiveStore->HideItemPopup();
-    const int missing = std::abs(balance - price);
-    const bool isSilver = currency.code == accounts::SilverCoins;
-    const int gemsRequired = isSilver ? CalculateConversionPrice(missing) : missing;
-    if (isSilver && PlayFabAccount::Instance().VorlanCoins() >= gemsRequired)
-        convertPopup->Show(processingPurchaseOverlay, currency, missing, std::move(conversionCallback));
-    else fundsPopup->Show(gemsRequired);
+    StoreMenu* menu = StoreMenu::Instance();
+    if (!menu) return;
+    const int missing = std::max(0, price - balance);
+    const bool canConvert = currency.code == accounts::SilverCoins &&
+                            PlayFabAccount::Instance().VorlanCoins() >= CalculateConversionPrice(missing);
+    if (canConvert)
+        menu->ShowInsufficientFundsConvertPopup(
+            processingPurchaseOverlay, currency, missing, std::move(conversionCallback));
+    else menu->ShowInsufficientFundsPopup(currency, missing);
 }
 
 void StoreManager::ConvertCurrencies(int convertAmountPremiumCurrency,
     const Ref<SceneObject>& processingPurchaseOverlay, std::function<void(bool)> callback) {
+    if (std::exchange(isConverting, true)) return;  // pressed twice
     Show(processingPurchaseOverlay, true);
-    const auto refuse = [=] {
+    const auto finish = [self = Ref(this), processingPurchaseOverlay] {
+        if (self) self->isConverting = false;
         Show(processingPurchaseOverlay, false);
-        if (auto* popup = FindInMenu<InsufficientFundsPopup>()) popup->Show(convertAmountPremiumCurrency);
     };
     accounts::ConvertPremiumToFreemiumCoinsRequest request;
     request.AmountToConvert = convertAmountPremiumCurrency;
@@ -140,11 +176,18 @@ void StoreManager::ConvertCurrencies(int convertAmountPremiumCurrency,
             PlayFabAccount& account = PlayFabAccount::Instance();
             account.UpdateBalance(accounts::VorlanCoins, result.PremiumCurrencyAfterConvert);
             account.UpdateBalance(accounts::SilverCoins, result.FreemiumCurrencyAfterConvert);
-            if (!result.Success) return refuse();
-            Show(processingPurchaseOverlay, false);
-            callback(true);
+            finish();
+            if (result.Success) return callback(true);
+            const CurrencyConfiguration* premium = CurrencyConfig(accounts::VorlanCoins);
+            StoreMenu* menu = StoreMenu::Instance();
+            const int missing = std::max(0, convertAmountPremiumCurrency - account.VorlanCoins());
+            if (premium && menu) menu->ShowInsufficientFundsPopup(*premium, missing);
         },
-        [=](const accounts::Error&) { refuse(); });
+        [=](const accounts::Error&) {
+            finish();
+            PlayFabManager::Instance()->UpdateAccount({}, false, true);
+            callback(false);
+        });
 }
 
 }  // namespace vorlan

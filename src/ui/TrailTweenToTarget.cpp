@@ -64,10 +64,10 @@ void TrailTweenToTarget::OnHit(const Ref<Rectangle>& to) {
     if (onHitPlayTargetAnimation && to) {
         StopTweens(to->Object(), TweenKind::Scale, true);
         const glm::vec3 rest = to->Object().transform.LocalScale();
-        TweenSequence& jump = *TweenSequence::New();
-        jump.Insert(0, ScaleLocal(to->Object(), rest * 1.15f, 0.05f));
-        jump.Insert(0.05f, ScaleLocal(to->Object(), rest, 0.1f));
-        jump.Play();
+        const auto jump = TweenSequence::New();
+        jump->Insert(0, ScaleLocal(to->Object(), rest * 1.15f, 0.05f));
+        jump->Insert(0.05f, ScaleLocal(to->Object(), rest, 0.1f));
+        jump->Play();
     }
     if (!onHitBankEventName.empty()) VorlanManager::PlayAudio(onHitBankEventName);
 }

@@ -11,6 +11,7 @@
 #include "sim/bots/BotConfiguration.h"
 #include "sim/character/CharacterData.h"
 #include "sim/tuning/MapConfig.h"
+#include "store/ads/AdvertisementManager.h"
 
 namespace vorlan {
 
@@ -174,6 +175,7 @@ Routine GameManager::CRLeaveMatch(std::string sceneToGo) {
     co_await NextFrame();
     if (SimRunner::Default()) {
         StatisticsValues();  // while there is a match to take them from
+        if (auto* advertisements = AdvertisementManager::Instance()) advertisements->OnAfterMatchShowVideo();
         PhotonExtensionMethods::Realtime().LeaveRoom(true);
         SimRunner::ShutdownAll();
         co_await Seconds(1);

@@ -6,6 +6,7 @@
 #include "match/flow/MatchManager.h"
 #include "rooms/properties/PhotonExtensionMethods.h"
 #include "sim/character/CharacterData.h"
+#include "store/ads/AdvertisementManager.h"
 
 #include <algorithm>
 
@@ -103,7 +104,10 @@ void GameManager::OnPhotonPlayerDisconnected(const RoomMember& player) {
 }
 
 void GameManager::OnConnectionFail(DisconnectCause) {
-    if (const auto* root = VorlanManager::Instance())
+    auto* advertisements = AdvertisementManager::Instance();
+    if (advertisements) advertisements->IncrementMatchesPlayed();
+    const auto* root = VorlanManager::Instance();
+    if (root && !(advertisements && advertisements->IsWatchingAdvertisement))
         root->ShowToast("toasts.room.lost_connection", true, {}, ToastLocation::Top);
     LeaveMatch();
 }

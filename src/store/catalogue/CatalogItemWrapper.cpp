@@ -4,7 +4,6 @@
 #include "backend/PlayFabManager.h"
 #include "engine/objects/AssetLibrary.h"
 #include "store/StoreManager.h"
-#include "store/screens/AbstractStoreUIManager.h"
 #include "services/accounts/Rules.h"
 
 #include <algorithm>
@@ -29,18 +28,16 @@ CatalogItemWrapper::CatalogItemWrapper(accounts::CatalogItem item)
 
 bool CatalogItemWrapper::IsCharacter() const { return PlayFabManager::IsCharacter(ItemId()); }
 
-bool CatalogItemWrapper::Purchasable() const {
+bool CatalogItemWrapper::ItemPurchable() const {
     const PlayFabAccountInventory& inventory = PlayFabAccount::Instance().Inventory();
     return accounts::IsPurchasable(catalogItem, [&](const std::string& id) { return inventory.ContainsItem(id); });
 }
 
 bool CatalogItemWrapper::AlreadyBought() const {
-    if (!Purchasable()) return true;
     const PlayFabManager* backend = PlayFabManager::Instance();
-    if (backend && CustomData && CustomData->IsCharacter() &&
-        PlayFabAccount::Instance().Inventory().ContainsItem(backend->allCharactersItemId))
-        return true;
-    return StoreManager::ActiveStore && StoreManager::ActiveStore->AlreadyBoughtItem(*this);
+    const bool isWithAllCharacters = backend && CustomData && CustomData->IsCharacter() &&
+                                     PlayFabAccount::Instance().Inventory().ContainsItem(backend->allCharactersItemId);
+    return !ItemPurchable() || isWithAllCharacters;
 }
 
 std::shared_ptr<const CatalogItemInventoryWrapper> CatalogItemWrapper::InventoryItem() const {

@@ -33,8 +33,8 @@ public:
     const std::string& ItemId() const { return catalogItem.ItemId; }
     bool IsFree() const { return ItemId().empty(); }
     bool IsCharacter() const;
-    bool Purchasable() const;    // the player hasn't got it yet, or can have more of it
-    bool AlreadyBought() const;  // in the store that is open, too
+    bool ItemPurchable() const;  // the player hasn't got it yet, or can have more of it
+    bool AlreadyBought() const;
     int InventoryAmount() const;
     std::shared_ptr<const class CatalogItemInventoryWrapper> InventoryItem() const;  // none when he doesn't own it
     const CatalogItemLevelConfig* LevelConfig() const;                               // how its rarity looks

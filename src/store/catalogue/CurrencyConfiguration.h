@@ -7,6 +7,9 @@
 
 namespace vorlan {
 
+enum class VorlanCurrencies { None, SC, QC };
+VORLAN_DESCRIBE_ENUM(VorlanCurrencies, None, SC, QC)
+
 // How a currency looks and what it is called.
 struct CurrencyConfiguration {
     std::string code;  // "SC", silver coins, or "QC", the premium ones

@@ -10,10 +10,10 @@
 
 namespace vorlan {
 
-VORLAN_COMPONENT(ChestStoreInformationPopupItem, Component, (icon, amountText, rarityText, orTextElement), ())
+VORLAN_COMPONENT(ChestStoreInformationPopupItem, Component, (icon, amountText, rarityText, orTextElement, suffix), ())
 VORLAN_COMPONENT(ChestInformationPopup, Component,
-    (chestName, chestImage, stackAmountText, guaranteedWrapper, canContainWrapper, sculptureItem, currencyItem,
-        pricesWrapper, storeCatalogItemPrice),
+    (chestName, chestImage, chestHeaderSprite, textElementToSyncWithColor, stackAmountText, guaranteedWrapper,
+        canContainWrapper, sculptureItem, currencyItem, pricesWrapper, storeCatalogItemPrice),
     ())
 
 static std::string RangeText(int from, int to) {
@@ -27,35 +27,27 @@ static void Empty(const Ref<SceneObject>& list) {
 void ChestStoreInformationPopupItem::Initialise(const Ref<Sprite>& sprite, const std::string& amount) {
     Object().SetActive(true);
     icon->sprite = sprite;
-    amountText->text = amount;
+    amountText->text = amount + suffix;
 }
 
 void ChestInformationPopup::ShowPopup(const StoreItemWrapper& item) {
     storeItem = item;
     Object().SetActive(true);
     chestName->text = item.CatalogItem->catalogItem.DisplayName;
-    if (const auto* look = StoreManager::Instance()->GetChestConfiguration(item.StoreItem.ItemId))
+    if (const auto* look = StoreManager::Instance()->GetChestConfiguration(item.StoreItem.ItemId)) {
         chestName->colour = look->headerColor;
+        for (const Ref<Label>& text : textElementToSyncWithColor) text->colour = look->textColor;
+        if (chestHeaderSprite) chestHeaderSprite->sprite = look->headerSpriteLong;
+    }
     StoreManager::LoadImagesprite(*item.CatalogItem, chestImage.Get(), *this);
-    ShowPrices();
+    ShowPriceButtons(
+        item, *pricesWrapper, *storeCatalogItemPrice, [this](const std::string& chosen) { OnBuyItem(chosen); });
     Empty(guaranteedWrapper);
     Empty(canContainWrapper);
     if (!StoreManager::RandomResultTables.empty()) return ShowContents();
     StoreManager::Instance()->LoadResultTables([self = Ref(this), id = item.StoreItem.ItemId] {
         if (self && self->storeItem->StoreItem.ItemId == id) self->ShowContents();
     });
-}
-
-void ChestInformationPopup::ShowPrices() {
-    Empty(pricesWrapper);
-    bool isFirst = true;
-    for (const auto& [currency, amount] : storeItem->StoreItem.VirtualCurrencyPrices) {
-        StoreCatalogItemPrice& price = Instantiate(*storeCatalogItemPrice, pricesWrapper.Get());
-        price.Object().SetActive(true);
-        price.Initialise(
-            currency, storeItem->GetPrice(currency), [this](const std::string& chosen) { OnBuyItem(chosen); });
-        if (std::exchange(isFirst, false) && price.button) price.button->Select();
-    }
 }
 
 void ChestInformationPopup::OnBuyItem(const std::string& currency) {

@@ -13,6 +13,7 @@ public:
     Ref<Label> amountText;
     Ref<Label> rarityText;           // only sculptures have one
     Ref<SceneObject> orTextElement;  // between things of which there is one
+    std::string suffix;              // behind the amount
 
     void Initialise(const Ref<Sprite>& sprite, const std::string& amount);
 };
@@ -22,6 +23,8 @@ class ChestInformationPopup : public Component {
 public:
     Ref<Label> chestName;
     Ref<Image> chestImage;
+    Ref<Image> chestHeaderSprite;
+    std::vector<Ref<Label>> textElementToSyncWithColor;
     Ref<Label> stackAmountText;  // how many draws there are
     Ref<SceneObject> guaranteedWrapper;
     Ref<SceneObject> canContainWrapper;
@@ -32,9 +35,9 @@ public:
 
     void ShowPopup(const StoreItemWrapper& item);
     void OnBuyItem(const std::string& currency);
+    const std::string& ItemId() const { return storeItem->StoreItem.ItemId; }
 
 private:
-    void ShowPrices();
     void ShowContents();
     void AddTable(const CatalogItemContainerResultTable& table, const Ref<SceneObject>& list);
     void AddSculptures(CatalogItemLevel rarity, int times, const Ref<SceneObject>& list);

@@ -1,48 +1,79 @@
 #include "store/chests/ChestOpeningManager.h"
 
-#include "app/Text.h"
+#include "app/LocalizationManager.h"
+#include "backend/PlayFabCloudScriptManager.h"
 #include "backend/PlayFabManager.h"
-#include "engine/drawing/Particles.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/SceneObject.h"
+#include "engine/objects/Tween.h"
 #include "progression/characters/CharacterConfig.h"
 #include "store/StoreManager.h"
+#include "store/screens/AccountCurrencyInfoController.h"
 #include "ui/SharedScreenManager.h"
 
 #include <algorithm>
 
 namespace vorlan {
 
-VORLAN_COMPONENT(ChestItemController, AnimatorUIController,
-    (waitTimeForOpeningChest, nextItemAnimationStateName, nextItemAnimationStateWaitTime, closed, opened), ())
-VORLAN_COMPONENT(ChestOpeningItem, Component,
-    (rarityText, rewardAmountText, rewardImage, rewardBackground, onOpenParticleWrapper), ())
 VORLAN_COMPONENT(ChestOpeningManager, Component,
-    (summaryWrapper, chestWrapper, chestItemsWrapper, chestItem, goldCoinsTrail, audioEvent), (OnShowNextItem))
+    (summaryWrapper, summaryItemsWrapper, hint, stage, chestWrapper, chestItemsWrapper, toldItemsWrapper, chestItem,
+        upgradeWrapper, upgradeText, upgradeMls, audioEvent),
+    (OnShowNextItem))
 
-void ChestOpeningItem::ShowUsingCurrency(const accounts::OpenContainerGrantedCurrencies& coins) {
-    rewardAmountText->text = std::to_string(coins.Amount) + "x";
-    rarityText->Object().SetActive(false);
-    const CurrencyConfiguration* currency = StoreManager::CurrencyConfig(coins.Currency);
-    if (!currency) return;
-    rewardImage->sprite = currency->stackTexture;
+// Which chests
+
+std::vector<accounts::ItemInstance> ChestOpeningManager::ChestsWithoutSlot() {
+    const PlayFabAccount& account = PlayFabAccount::Instance();
+    const auto& general = account.ReadOnlyTitleData.General;
+    if (!general || !account.InventoryRetrieved) return {};
+    std::vector<accounts::ItemInstance> chests = account.Inventory().ItemInstances;
+    std::erase_if(chests, [&](const accounts::ItemInstance& instance) {
+        const CatalogData::Item item = StoreManager::catalogData.Find(instance.ItemId);
+        const auto isHere = [&](const auto& slot) { return slot.ItemInstanceId == instance.ItemInstanceId; };
+        return !item || !item->catalogItem.Container || std::ranges::any_of(general->ChestSlots, isHere);
+    });
+    return chests;
 }
 
-void ChestOpeningItem::ShowUsingItem(const accounts::OpenContainerGrantedItems& item) {
-    rewardAmountText->text = std::to_string(item.Amount) + "x";
-    const CatalogData::Item granted = StoreManager::catalogData.Find(item.ItemId);
-    if (!granted || !granted->CustomData) return;
-    StoreManager::LoadImagesprite(*granted, rewardImage.Get(), *this);
-    const CatalogItemLevelConfig* level = granted->LevelConfig();
-    if (!level) return;
-    rewardBackground->look = ToLower(EnumName(granted->CustomData->ItemLevel()));
-    rarityText->Object().SetActive(true);
-    rarityText->text = EnumName(granted->CustomData->ItemLevel());
-    rarityText->colour = level->textColor;
-    if (level->particleOnChestOpening && onOpenParticleWrapper)
-        Instantiate(*level->particleOnChestOpening->object, onOpenParticleWrapper.Get());
-    level->PlayUnlockAudio(this);
+void ChestOpeningManager::OpenChests(const std::vector<accounts::ItemInstance>& chests) {
+    for (const accounts::ItemInstance& chest : chests) {
+        const CatalogData::Item item = StoreManager::catalogData.Find(chest.ItemId);
+        const bool isWaiting =
+            std::ranges::count(chestsToOpen, chest.ItemInstanceId, &accounts::ItemInstance::ItemInstanceId) > 0;
+        if (item && item->catalogItem.Container && !isWaiting) chestsToOpen.push_back(chest);
+    }
+    if (!Object().IsActive() && !isAsking && !chestsToOpen.empty()) OpenNextChest();
 }
+
+void ChestOpeningManager::OpenNextChest() {
+    isAsking = true;
+    const accounts::ItemInstance chest = chestsToOpen.front();
+    const auto goOn = [self = Ref(this)](const std::string& reason) {
+        vorlan::LogWarning("A chest can't be opened now: {0}", reason);
+        if (!self) return;
+        self->isAsking = false;
+        self->chestsToOpen.erase(self->chestsToOpen.begin());
+        if (!self->chestsToOpen.empty()) self->OpenNextChest();
+        else if (self->Object().IsActive()) self->Leave();
+    };
+    accounts::OpenContainerRequest request;
+    request.ItemInstanceId = chest.ItemInstanceId;
+    request.CatalogVersion = PlayFabManager::Instance()->catalogVersion;
+    PlayFabCloudScriptManager::Instance()->OpenContainer(
+        request,
+        [self = Ref(this), chest, goOn](const accounts::OpenContainerResult& result) {
+            if (!result.Success) return goOn(result.Message);
+            std::erase_if(PlayFabAccount::Instance().Inventory().ItemInstances,
+                [&](const auto& owned) { return owned.ItemInstanceId == chest.ItemInstanceId; });
+            if (!self) return;
+            self->isAsking = false;
+            self->chestsToOpen.erase(self->chestsToOpen.begin());
+            self->OpenChest(StoreManager::catalogData.Find(chest.ItemId), result, {});
+        },
+        [goOn](const accounts::Error& error) { goOn(error.GenerateErrorReport()); });
+}
+
+// One chest
 
 void ChestOpeningManager::OpenChest(
     const CatalogData::Item& catalogItem, const accounts::OpenContainerResult& opened, std::function<void()> onDone) {
@@ -52,22 +83,44 @@ void ChestOpeningManager::OpenChest(
     chestOpeningDone = canShowNext = false;
     charactersThatCanBeUpgraded.clear();
     spawnedChestItems.clear();
+    if (!Object().IsActive()) MenuManager::Instance()->TweenObjects(&Object(), nullptr, {}, true, true);
     summaryWrapper->SetActive(false);
-    MenuManager::Instance()->TweenObjects(&Object(), nullptr, {}, true, true);
-    Object().SetActive(true);
-    for (const Ref<SceneObject>& wrapper : {chestItemsWrapper, chestWrapper})
+    hint->SetActive(false);
+    stage->GetRectangle()->anchoredPosition = glm::vec3(0);
+    stage->transform.SetLocalScale(glm::vec3(1));
+    for (const Ref<SceneObject>& wrapper : {chestItemsWrapper, toldItemsWrapper, summaryItemsWrapper, chestWrapper})
         for (SceneObject* old : wrapper->Children()) Destroy(old);
     const Ref<Template> model = catalogItem->GetTemplate();
     chestItemController =
         model ? Instantiate(*model->object, chestWrapper.Get()).GetComponent<ChestItemController>() : nullptr;
-    if (!audioEvent.empty()) VorlanManager::PlayAudio(audioEvent, this);
     StopRoutine(revealing);
     revealing = StartRoutine(CROpen());
+
+    hasAccountCoins = false;
+    AccountCurrencyInfoController::WaitsForAccount = true;
     PlayFabManager::Instance()->GetUserInventory(
-        [self = Ref(this)](bool) {
-            if (self) self->FindUpgrades();
+        [self = Ref(this)](bool isKnown) {
+            AccountCurrencyInfoController::WaitsForAccount = false;
+            if (!isKnown || !self || !self->Object().IsActive()) return;
+            self->hasAccountCoins = true;
+            self->CountCoins();
+            self->FindUpgrades();
         },
         true);
+}
+
+// Those that come out later are in the account already, but the player hasn't seen them.
+void ChestOpeningManager::CountCoins() {
+    AccountCurrencyInfoController::StillToBeTold.clear();
+    if (!hasAccountCoins) return;
+    for (size_t i = size_t(openingIndex); i < result.GrantedCurrencies.size(); ++i)
+        AccountCurrencyInfoController::StillToBeTold[result.GrantedCurrencies[i].Currency] +=
+            result.GrantedCurrencies[i].Amount;
+}
+
+void ChestOpeningManager::OnDisable() {
+    AccountCurrencyInfoController::WaitsForAccount = false;
+    AccountCurrencyInfoController::StillToBeTold.clear();
 }
 
 void ChestOpeningManager::FindUpgrades() {
@@ -78,32 +131,34 @@ void ChestOpeningManager::FindUpgrades() {
         if (character && character->HasEnoughSculpturesForUpgrade())
             charactersThatCanBeUpgraded.emplace_back(character);
     }
+    if (chestOpeningDone) ShowSummary();
 }
 
 Routine ChestOpeningManager::CROpen() {
     if (chestItemController) {
         co_await Seconds(chestItemController->waitTimeForOpeningChest);
-        if (chestItemController->closed) chestItemController->closed->SetActive(false);
-        if (chestItemController->opened) chestItemController->opened->SetActive(true);
+        chestItemController->Open();
     }
+    if (!audioEvent.empty()) VorlanManager::PlayAudio(audioEvent, this);
     co_await CRShowNext();
 }
 
 Routine ChestOpeningManager::CRShowNext() {
     if (openingIndex >= MaxOpening()) {
-        OnDoneOpeningChest();
+        ShowSummary();
         canShowNext = true;
         co_return;
     }
-    if (!spawnedChestItems.empty() && spawnedChestItems.back()) spawnedChestItems.back()->Object().SetActive(false);
+    if (!spawnedChestItems.empty()) spawnedChestItems.back()->Object().SetParent(toldItemsWrapper.Get(), false);
     co_await NextFrame();
     if (chestItemController && openingIndex > 0) {
-        if (chestItemController->Animator)
-            chestItemController->Animator->Play(chestItemController->nextItemAnimationStateName);
+        chestItemController->Jump();
         co_await Seconds(chestItemController->nextItemAnimationStateWaitTime);
     }
     ShowCard();
     ++openingIndex;
+    CountCoins();
+    hint->SetActive(true);
     canShowNext = true;
 }
 
@@ -113,28 +168,45 @@ void ChestOpeningManager::ShowCard() {
     card.Object().SetActive(true);
     spawnedChestItems.emplace_back(card);
     const int coins = int(result.GrantedCurrencies.size());
-    if (openingIndex >= coins) return card.ShowUsingItem(result.GrantedItems[size_t(openingIndex - coins)]);
-    const accounts::OpenContainerGrantedCurrencies& granted = result.GrantedCurrencies[size_t(openingIndex)];
-    card.ShowUsingCurrency(granted);
-    if (goldCoinsTrail) goldCoinsTrail->Show(granted.Amount);
+    if (openingIndex < coins) card.ShowUsingCurrency(result.GrantedCurrencies[size_t(openingIndex)]);
+    else card.ShowUsingItem(result.GrantedItems[size_t(openingIndex - coins)]);
 }
 
 void ChestOpeningManager::OnShowNextItem() {
     if (!canShowNext) return;
     canShowNext = false;
+    if (chestOpeningDone) return chestsToOpen.empty() ? Leave() : OpenNextChest();
     StopRoutine(revealing);
-    if (chestItemController) chestItemController->PlayWaitingState();
     revealing = StartRoutine(CRShowNext());
 }
 
-void ChestOpeningManager::OnDoneOpeningChest() {
-    if (!chestOpeningDone) {
-        chestOpeningDone = true;
-        summaryWrapper->SetActive(true);
-        for (const Ref<ChestOpeningItem>& card : spawnedChestItems)
-            if (card) card->Object().SetActive(true);
-        return;
+void ChestOpeningManager::ShowSummary() {
+    if (!std::exchange(chestOpeningDone, true)) {
+        const auto makeRoom = TweenSequence::New();
+        makeRoom->Insert(0, MoveAnchored(stage->GetRectangle(), {-390, -10}, 0.3f, Ease::OutCubic));
+        makeRoom->Insert(0, ScaleLocal(stage, {0.7f, 0.7f, 1}, 0.3f));
+        makeRoom->Play();
     }
+    hint->SetActive(false);
+    summaryWrapper->SetActive(true);
+    const size_t coins = result.GrantedCurrencies.size();
+    for (size_t i = 0; i < spawnedChestItems.size(); ++i) {
+        ChestOpeningItem& card = *spawnedChestItems[i];
+        card.Object().SetParent(summaryItemsWrapper.Get(), false);
+        const CatalogData::Item item =
+            i < coins ? nullptr : StoreManager::catalogData.Find(result.GrantedItems[i - coins].ItemId);
+        const CharacterConfig* character = item && item->CustomData ? item->CustomData->CharacterConfig() : nullptr;
+        const bool canRise = character && std::ranges::any_of(charactersThatCanBeUpgraded,
+                                              [=](const auto& each) { return each == character; });
+        if (card.star) card.star->SetActive(canRise);
+    }
+    upgradeWrapper->SetActive(!charactersThatCanBeUpgraded.empty());
+    if (!charactersThatCanBeUpgraded.empty())
+        upgradeText->text = Format(LocalizationManager::GetLocalizedValue(upgradeMls),
+            {charactersThatCanBeUpgraded.front()->CharacterDisplayName()});
+}
+
+void ChestOpeningManager::Leave() {
     if (openingDoneCallback) std::exchange(openingDoneCallback, {})();
     SharedScreenManager::Instance()->OnBack();
 }

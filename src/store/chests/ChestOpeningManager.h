@@ -1,12 +1,10 @@
 #pragma once
 
-#include "engine/canvas/Image.h"
-#include "engine/canvas/Label.h"
 #include "services/accounts/ServerFunctions.h"
 #include "store/catalogue/CatalogItemWrapper.h"
+#include "store/chests/ChestItemController.h"
+#include "store/chests/ChestOpeningItem.h"
 #include "store/screens/StoreMenuManager.h"
-#include "ui/AnimatorUIController.h"
-#include "ui/Deck.h"
 #include "ui/TrailTweenToTarget.h"
 
 #include <functional>
@@ -16,52 +14,43 @@ namespace vorlan {
 
 class CharacterConfig;
 
-// On the model of a chest: it jumps for each thing that comes out.
-class ChestItemController : public AnimatorUIController {
-public:
-    float waitTimeForOpeningChest = 0.8f;
-    std::string nextItemAnimationStateName = "NextItem";
-    float nextItemAnimationStateWaitTime = 0.15f;
-    Ref<SceneObject> closed;  // until the first reward comes
-    Ref<SceneObject> opened;
-};
-
-// The card of one reward.
-class ChestOpeningItem : public Component {
-public:
-    Ref<Label> rarityText;
-    Ref<Label> rewardAmountText;
-    Ref<Image> rewardImage;
-    Ref<Deck> rewardBackground;
-    Ref<SceneObject> onOpenParticleWrapper;
-
-    void ShowUsingCurrency(const accounts::OpenContainerGrantedCurrencies& coins);
-    void ShowUsingItem(const accounts::OpenContainerGrantedItems& item);
-};
-
 // A small party: the chest opens, a tap shows the next reward, and in the end all of them lie there.
 class ChestOpeningManager : public Component {
 public:
     static ChestOpeningManager* Instance() { return FindInMenu<ChestOpeningManager>(); }
 
     Ref<SceneObject> summaryWrapper;
+    Ref<SceneObject> summaryItemsWrapper;  // where all rewards lie in the end
+    Ref<SceneObject> hint;                 // that there is more to see
+    Ref<SceneObject> stage;                // of the chest, which makes room for the summary
     Ref<SceneObject> chestWrapper;
-    Ref<SceneObject> chestItemsWrapper;
+    Ref<SceneObject> chestItemsWrapper;  // of the card that has just come out
+    Ref<SceneObject> toldItemsWrapper;   // of those before it
     Ref<ChestOpeningItem> chestItem;
-    Ref<TrailTweenToTarget> goldCoinsTrail;
+    Ref<SceneObject> upgradeWrapper;
+    Ref<Label> upgradeText;
+    std::string upgradeMls = "store.chests.upgrade";
     std::string audioEvent;
 
     void OpenChest(const CatalogData::Item& catalogItem, const accounts::OpenContainerResult& result,
         std::function<void()> onDone);
     void OnShowNextItem();
 
+    // Opens chests that the player owns, one after another. Those that can't be opened now stay with him.
+    void OpenChests(const std::vector<accounts::ItemInstance>& chests);
+    static std::vector<accounts::ItemInstance> ChestsWithoutSlot();  // that wait for nothing
+
 private:
+    void OnDisable() override;
     int MaxOpening() const { return int(result.GrantedCurrencies.size() + result.GrantedItems.size()); }
+    void OpenNextChest();
     Routine CROpen();
     Routine CRShowNext();
     void ShowCard();
-    void OnDoneOpeningChest();
+    void CountCoins();
     void FindUpgrades();
+    void ShowSummary();
+    void Leave();
 
     accounts::OpenContainerResult result;
     std::function<void()> openingDoneCallback;
@@ -72,6 +61,9 @@ private:
     int openingIndex = 0;
     bool chestOpeningDone = false;
     bool canShowNext = false;
+    bool hasAccountCoins = false;  // the balances count what is in the chest
+    std::vector<accounts::ItemInstance> chestsToOpen;
+    bool isAsking = false;  // the service, for what is in the next one
 };
 
 }  // namespace vorlan

@@ -5,16 +5,17 @@
 
 namespace vorlan {
 
-// Sells chests. What is bought is opened at once.
+// Sells chests. What is bought is opened at once, or else at the next visit.
 class ChestStoreManager : public AbstractStoreUIManager {
 public:
     Ref<ChestInformationPopup> chestInformationPopup;
 
-    void OnPurchaseClick(const std::string& productId, const std::string& currency) override;
     void UpdateDescriptionPopup(const StoreItemWrapper& storeItem, bool programmatically) override;
+    void HideItemPopup() override;
 
-private:
-    void OnPurchasedChest(const accounts::PurchaseItemResult& purchase, const CatalogData::Item& chest);
+protected:
+    void UpdateItemPopup() override;
+    void OnTilesShown() override;
 };
 
 }  // namespace vorlan

@@ -1,6 +1,7 @@
 #include "store/chests/MainMenuChestSlotManager.h"
 
 #include "app/Dates.h"
+#include "app/LocalizationManager.h"
 #include "app/VorlanManager.h"
 #include "backend/PlayFabCloudScriptManager.h"
 #include "backend/PlayFabManager.h"
@@ -8,24 +9,38 @@
 #include "engine/objects/SceneObject.h"
 #include "store/StoreManager.h"
 #include "store/chests/ChestOpeningManager.h"
+#include "ui/menu/tutorial/TutorialManager.h"
 
 #include <algorithm>
 
 namespace vorlan {
 
 VORLAN_COMPONENT(MainMenuChestSlotItemElement, Component,
-    (exclamationMarkWrapper, chestIcon, isOpeningContainer, timer, unlockedContainer, lockedContainer, lockedTotalTime,
-        lockedCannotUnlockContainer),
+    (pushNotificationSlotId, exclamationMarkWrapper, chestIcon, isOpeningContainer, timer, unlockedContainer,
+        lockedContainer, lockedTotalTime, lockedCannotUnlockContainer),
     (OnClick))
-VORLAN_COMPONENT(MainMenuChestSlotManager, Component, (debug, slots), ())
+VORLAN_COMPONENT(MainMenuChestSlotManager, Component, (debug, chestWrapper, slots, chestOpeningPushNotification), ())
 
 static UtcTime Now() { return PlayFabManager::Instance()->ServerTime(); }
+
+static void ShowRefusal(const std::string& message) {
+    VorlanManager::Instance()->ShowToast(message, false, {}, ToastLocation::Top);
+}
 
 void MainMenuChestSlotManager::OnStart() {
     PlayFabManager& backend = *PlayFabManager::Instance();
     news.push_back(backend.OnReadOnlyDataUpdated.Add([this](auto&) { UpdateUIAfterLogin(); }));
     news.push_back(backend.OnInventoryRetrievedFromServer.Add([this] { UpdateUIAfterLogin(); }));
     news.push_back(backend.OnAccountChanged.Add([this] { UpdateUIAfterLogin(); }));
+    // Chests that were bought need no slot.
+    news.push_back(
+        StoreManager::OnPurchased.Add([](const StorePurchaseItem&, const accounts::PurchaseItemResult& bought) {
+            if (ChestOpeningManager* opening = ChestOpeningManager::Instance()) opening->OpenChests(bought.Items);
+        }));
+}
+
+void MainMenuChestSlotManager::OnFrame() {
+    if (chestWrapper) chestWrapper->SetActive(!TutorialManager::TutorialActive);
 }
 
 // A chest that the inventory doesn't know leaves its slot empty to look at. The service still has it.
@@ -44,6 +59,8 @@ void MainMenuChestSlotManager::UpdateUIAfterLogin() {
         if (const auto chest = StoreManager::catalogData.Find(instance->ItemId))
             slots[size_t(i)]->UpdateUsingItem(*slot, chest, anyTimerStarted);
     }
+    // Not before: a slot that is emptied takes its reminder along, and all may share one.
+    for (const auto& slot : slots) slot->SchedulePushNotification(chestOpeningPushNotification);
 }
 
 void MainMenuChestSlotManager::StartTimerForChestInSlot(const ChestSlot& slot) {
@@ -52,7 +69,7 @@ void MainMenuChestSlotManager::StartTimerForChestInSlot(const ChestSlot& slot) {
         {PlayFabManager::Instance()->catalogVersion, slot.ItemInstanceId},
         [self = Ref(this)](const accounts::StartTimerForChestInSlotResult& result) {
             if (result.Success) PlayFabAccount::Instance().ReadOnlyTitleData.UpdateGeneral(result.GeneralData);
-            else VorlanManager::Instance()->ShowToast(result.Message, false, {}, ToastLocation::Top);
+            else ShowRefusal(result.Message);
             if (!self) return;
             self->IsStartingTimerForChestSlot = false;
             self->UpdateUIAfterLogin();
@@ -76,6 +93,8 @@ void MainMenuChestSlotItemElement::ShowState(std::optional<ChestSlotState> shown
 
 void MainMenuChestSlotItemElement::Reset() {
     slotItem.reset();
+    if (auto* notifications = GameNotificationManager::Instance())
+        notifications->CancelNotification(pushNotificationSlotId);
     StopRoutine(counting);
     ShowState(std::nullopt);
 }
@@ -90,6 +109,14 @@ void MainMenuChestSlotItemElement::UpdateUsingItem(
     const int minutes = chest->CustomData ? chest->CustomData->Container.WaitTimeToUnlockInMinutes : 0;
     lockedTotalTime->text = ToUserString(std::chrono::minutes(minutes));
     if (state == ChestSlotState::Opening && Object().IsActiveInHierarchy()) counting = StartRoutine(CRCountDown());
+}
+
+void MainMenuChestSlotItemElement::SchedulePushNotification(PushNotification notification) const {
+    auto* notifications = GameNotificationManager::Instance();
+    if (!notifications || !slotItem || state != ChestSlotState::Opening || pushNotificationSlotId.empty()) return;
+    notification.PushNotificationId = pushNotificationSlotId;
+    notifications->SendNotification(
+        notification, *ParseTime(slotItem->EndTime) - Now(), {item->catalogItem.DisplayName});
 }
 
 Routine MainMenuChestSlotItemElement::CRCountDown() {
@@ -115,7 +142,7 @@ void MainMenuChestSlotItemElement::OpenContainer() {
         request,
         [self = Ref(this), chest = item](const accounts::OpenContainerInSlotResult& result) {
             if (self) self->isOpening = false;
-            if (!result.Success) return vorlan::LogError("The chest can't be opened: {0}", result.Message);
+            if (!result.Success) return ShowRefusal(result.Message);
             PlayFabAccount::Instance().ReadOnlyTitleData.UpdateGeneral(result.GeneralData);
             ChestOpeningManager::Instance()->OpenChest(chest, result, [] {
                 if (auto* slots = MainMenuChestSlotManager::Instance()) slots->UpdateUIAfterLogin();
@@ -124,6 +151,7 @@ void MainMenuChestSlotItemElement::OpenContainer() {
         [self = Ref(this)](const accounts::Error& error) {
             if (self) self->isOpening = false;
             vorlan::LogError("The chest can't be opened: {0}", error.GenerateErrorReport());
+            ShowRefusal(LocalizationManager::GetLocalizedValue("store.chests.not_now"));
         });
 }
 

@@ -6,6 +6,7 @@
 #include "store/catalogue/CatalogItemWrapper.h"
 #include "store/chests/ChestSlots.h"
 #include "ui/VorlanButton.h"
+#include "ui/menu/notices/GameNotificationManager.h"
 
 #include <optional>
 #include <vector>
@@ -15,6 +16,7 @@ namespace vorlan {
 // One slot of Home. A press starts its timer, or opens the chest.
 class MainMenuChestSlotItemElement : public Component {
 public:
+    std::string pushNotificationSlotId;       // of the reminder of this slot
     Ref<SceneObject> exclamationMarkWrapper;  // it can be pressed
     Ref<Image> chestIcon;
     Ref<SceneObject> isOpeningContainer;
@@ -26,6 +28,7 @@ public:
 
     void UpdateUsingItem(const ChestSlot& slot, const CatalogData::Item& chest, bool anyTimerStarted);
     void Reset();
+    void SchedulePushNotification(PushNotification notification) const;  // for when the chest can be opened
     void OnClick();
 
 private:
@@ -44,7 +47,9 @@ class MainMenuChestSlotManager : public DebuggableComponent {
 public:
     static MainMenuChestSlotManager* Instance() { return instance.Get(); }  // none outside the menu
 
+    Ref<SceneObject> chestWrapper;                         // of all slots; the tutorial needs their place
     std::vector<Ref<MainMenuChestSlotItemElement>> slots;  // in their order
+    PushNotification chestOpeningPushNotification;         // "{0}" is the chest's name
 
     void UpdateUIAfterLogin();
     void StartTimerForChestInSlot(const ChestSlot& slot);
@@ -53,6 +58,7 @@ private:
     void OnCreate() override { instance = this; }
     void OnStart() override;
     void OnEnable() override { UpdateUIAfterLogin(); }
+    void OnFrame() override;
 
     static inline Ref<MainMenuChestSlotManager> instance;
     bool IsStartingTimerForChestSlot = false;

@@ -3,10 +3,11 @@
 #include "backend/PlayFabManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/SceneObject.h"
+#include "store/StoreMenu.h"
 #include "store/catalogue/DailyRotation.h"
+#include "store/catalogue/StoreSales.h"
 #include "store/screens/FundsPopups.h"
 #include "store/screens/StoreCatalogItem.h"
-#include "store/screens/StoreMenuManager.h"
 #include "ui/VorlanButton.h"
 
 #include <algorithm>
@@ -14,9 +15,7 @@
 namespace vorlan {
 
 VORLAN_COMPONENT(AbstractStoreUIManager, Component,
-    (debug, storeConfig, neverShowStoreItems, invokeButtonOnLoadStore, initialiseItemsFramesWaitTime,
-        storeRoulateDayAppend),
-    (Reload))
+    (debug, storeConfig, invokeButtonOnLoadStore, initialiseItemsFramesWaitTime, storeRoulateDayAppend), (Load))
 
 static void Show(const Ref<SceneObject>& object, bool isShown) {
     if (object) object->SetActive(isShown);
@@ -24,30 +23,31 @@ static void Show(const Ref<SceneObject>& object, bool isShown) {
 
 void AbstractStoreUIManager::OnEnable() {
     StoreManager::ActiveStore = this;
-    Load(false);
+    Load();
 }
 
 void AbstractStoreUIManager::OnDisable() {
     if (StoreManager::ActiveStore == this) StoreManager::ActiveStore = nullptr;
+    Show(storeConfig.loadingCatalog, false);
 }
 
-void AbstractStoreUIManager::Load(bool force) {
-    isRetrieved = false;
-    if (Data.StoreItems.empty()) Show(storeConfig.loadingCatalog, true);
-    StartRoutine(CRWaitForStore());
+void AbstractStoreUIManager::Load() {
+    if (!StoreData.IsInitialized) Show(storeConfig.loadingCatalog, true);
+    StopRoutine(waiting);
+    waiting = StartRoutine(CRWaitForStore());
     PlayFabManager::Instance()->UpdateCatalog(
-        [self = Ref(this), force](bool hasCatalog) {
+        [self = Ref(this)](bool hasCatalog) {
             if (!self) return;
             if (!hasCatalog) return self->Fail({accounts::ErrorCode::Unavailable, "The catalogue didn't come"});
             StoreManager::Instance()->LoadStore(
                 self->storeConfig.storeId,
-                [self](const StoreData& store) {
+                [self](const vorlan::StoreData& store) {
                     if (self) self->OnStoreDataRetrieved(store);
                 },
                 [self](const accounts::Error& error) {
                     if (self) self->Fail(error);
                 },
-                force);
+                false);
         },
         false);
 }
@@ -55,84 +55,106 @@ void AbstractStoreUIManager::Load(bool force) {
 // The store may still come later, and is shown then.
 Routine AbstractStoreUIManager::CRWaitForStore() {
     co_await RealSeconds(StoreManager::Instance()->storeLoadTimeout);
-    if (!isRetrieved) Fail({accounts::ErrorCode::Unavailable, "no answer"});
+    Fail({accounts::ErrorCode::Unavailable, "no answer"});
 }
 
 void AbstractStoreUIManager::Fail(const accounts::Error& error) {
-    isRetrieved = true;
-    Show(storeConfig.loadingCatalog, false);
     vorlan::LogError("Store {0} can't be shown: {1}", storeConfig.storeId, error.GenerateErrorReport());
-    ShowStoreError();
-}
-
-void AbstractStoreUIManager::OnStoreDataRetrieved(const StoreData& storeData) {
-    isRetrieved = true;
     Show(storeConfig.loadingCatalog, false);
-    Data = storeData;
-    RotateDaily(Data, PlayFabManager::Instance()->ServerTime() + std::chrono::days(storeRoulateDayAppend));
-    OnStoreLoaded.Call(Data);
-    StopRoutine(building);
-    if (!neverShowStoreItems && IsActiveAndEnabled()) building = StartRoutine(CRShowStore());
+    if (IsActiveAndEnabled()) StoreMenu::Instance()->ShowStoreError("store.error.loading");
+    StopRoutine(waiting);
 }
 
+void AbstractStoreUIManager::OnStoreDataRetrieved(const vorlan::StoreData& storeData) {
+    StopRoutine(waiting);
+    Show(storeConfig.loadingCatalog, false);
+    StoreData = storeData;
+    RotateDaily(StoreData, PlayFabManager::Instance()->ServerTime() + std::chrono::days(storeRoulateDayAppend));
+    UpdateItemPopup();
+    OnStoreLoaded.Call(StoreData);
+    StopRoutine(building);
+    if (IsActiveAndEnabled()) building = StartRoutine(CRShowStore());
+}
+
+// What another item becomes while it is on sale has no place of its own.
+bool AbstractStoreUIManager::IsShown(const StoreItemWrapper& storeItem) const {
+    const std::string& id = storeItem.StoreItem.ItemId;
+    return storeItem.IsVisible() && id != StoreData::EmptyStoreItemId && !FindNormalItem(StoreData, id);
+}
+
+// Tiles that are there already stay, so that a player who has chosen one finds it where it was.
 Routine AbstractStoreUIManager::CRShowStore() {
+    StoreManager::Instance()->SetStoreConfig(storeConfig.storeId, StoreData);
     if (!storeConfig.catalogWrapper || !storeConfig.catalogItem) co_return;
-    for (SceneObject* tile : storeConfig.catalogWrapper->Children()) Destroy(tile);
     items.clear();
-    for (const StoreItemWrapper& item : std::vector(Data.StoreItems)) {
-        if (!item.IsVisible() || item.StoreItem.ItemId == StoreData::EmptyStoreItemId) continue;
-        StoreCatalogItem& tile = Instantiate(*storeConfig.catalogItem, storeConfig.catalogWrapper.Get());
-        tile.Object().SetActive(true);
-        tile.Initialise(item);
-        items.emplace_back(tile);
+    for (size_t i = 0; i < StoreData.StoreItems.size(); ++i) {
+        if (!IsShown(StoreData.StoreItems[i])) continue;
+        AddTile(StoreData.StoreItems[i]);
         if (initialiseItemsFramesWaitTime > 0) co_await WaitForFrames(initialiseItemsFramesWaitTime);
     }
+    for (SceneObject* child : storeConfig.catalogWrapper->Children()) {
+        const auto isTile = [child](const Ref<StoreCatalogItem>& tile) { return tile && &tile->Object() == child; };
+        if (std::ranges::none_of(items, isTile)) Destroy(child);
+    }
     Show(storeConfig.emptyStoreOverlay, items.empty());
-    StoreManager::Instance()->SetStoreConfig(storeConfig.storeId, Data);
+    OnTilesShown();
     co_await NextFrame();
     InvokeFirstItem();
 }
 
-// The tile that was looked at last, or else the first, so that keys and controllers have a place to start from.
-void AbstractStoreUIManager::InvokeFirstItem() {
-    if (items.empty() || !invokeButtonOnLoadStore) return;
-    const auto opened = std::ranges::find_if(items,
-        [&](const auto& tile) { return tile && tile->storeItem && tile->storeItem->StoreItem.ItemId == itemOpened; });
-    const Ref<StoreCatalogItem>& tile = opened == items.end() ? items.front() : *opened;
-    if (tile && tile->button) tile->button->InvokeOnClick(true, true, true);
+void AbstractStoreUIManager::AddTile(const StoreItemWrapper& storeItem) {
+    StoreCatalogItem* tile = FindTile(storeItem.StoreItem.ItemId);
+    if (!tile) tile = &Instantiate(*storeConfig.catalogItem, storeConfig.catalogWrapper.Get());
+    try {
+        tile->Object().SetActive(true);
+        tile->Initialise(storeItem);
+        tile->Object().SetSiblingIndex(int(items.size()));
+        items.emplace_back(*tile);
+    } catch (const std::exception& error) {  // the others can still be sold
+        vorlan::LogError("{0} can't be shown in its store: {1}", storeItem.StoreItem.ItemId, error.what());
+    }
 }
 
-bool AbstractStoreUIManager::AlreadyBoughtItem(const CatalogItemWrapper& item) const {
-    const auto& bought = PlayFabAccount::Instance().ReadOnlyTitleData.StoreInfo;
-    if (!Data.CustomData.Roulation.Enabled || !bought) return false;
-    const auto& stores = bought->StoreInfo;
-    const auto store =
-        std::ranges::find(stores, storeConfig.storeId, &accounts::PlayerTitleReadOnlyDataStoreDetailedInfo::StoreId);
-    const auto today = std::chrono::floor<std::chrono::days>(PlayFabManager::Instance()->ServerTime());
-    return store != stores.end() && ParseTime(store->BoughtAtDay) == today &&
-           std::ranges::count(store->ItemIds, item.ItemId());
+StoreCatalogItem* AbstractStoreUIManager::FindTile(const std::string& itemId) const {
+    for (SceneObject* child : storeConfig.catalogWrapper->Children()) {
+        auto* tile = child->GetComponent<StoreCatalogItem>();
+        if (tile && tile->storeItem && tile->storeItem->StoreItem.ItemId == itemId) return tile;
+    }
+    return nullptr;
+}
+
+// The tile that was looked at last, or else the first.
+void AbstractStoreUIManager::InvokeFirstItem() {
+    if (items.empty() || !invokeButtonOnLoadStore) return;
+    StoreCatalogItem* opened = FindTile(storeItemConfigOpened);
+    StoreCatalogItem* tile = opened ? opened : items.front().Get();
+    if (tile && tile->button) tile->button->InvokeOnClick(true, true, false);
 }
 
 void AbstractStoreUIManager::UpdateDescriptionPopup(const StoreItemWrapper& storeItem, bool programmatically) {
-    itemOpened = storeItem.StoreItem.ItemId;
+    storeItemConfigOpened = storeItem.StoreItem.ItemId;
     if (storeConfig.itemDescriptionPopup && !programmatically) storeConfig.itemDescriptionPopup->UpdatePopup(storeItem);
 }
 
-void AbstractStoreUIManager::OnPurchaseClick(const std::string& productId, const std::string& currency) {
-    const StoreItemWrapper* item = Data.Find(productId);
-    if (!item || (storeConfig.processingPurchase && storeConfig.processingPurchase->IsActive())) return;
-    StoreManager::Instance()->PurchaseItem({.storeItem = *item,
-        .currency = currency,
-        .processingPurchaseOverlay = storeConfig.processingPurchase,
-        .showSuccessPopup = true});
+void AbstractStoreUIManager::UpdateItemPopup() {
+    const Ref<StoreCatalogItemPopup>& popup = storeConfig.itemDescriptionPopup;
+    if (!popup || !popup->Object().IsActiveInHierarchy() || !popup->StoreItem) return;
+    const StoreItemWrapper* item = StoreData.Find(popup->StoreItem->StoreItem.ItemId);
+    if (item && item->IsVisible()) popup->UpdatePopup(*item);
+    else HideItemPopup();
 }
 
-void AbstractStoreUIManager::AfterPurchase(const StorePurchaseItem& item, bool isUpdated) {
-    OnStoreDataRetrieved(StoreManager::StoresData[storeConfig.storeId]);
-    if (!isUpdated) return;
-    HideItemPopup();
-    if (item.showSuccessPopup && storeConfig.purchaseSuccessPopup)
-        storeConfig.purchaseSuccessPopup->ShowPopup(item.storeItem);
+StorePurchaseItem AbstractStoreUIManager::ToPurchase(
+    const StoreItemWrapper& storeItem, const std::string& currency) const {
+    return {.storeItem = storeItem,
+        .currency = currency,
+        .processingPurchaseOverlay = storeConfig.processingPurchase,
+        .showSuccessPopup = storeConfig.purchaseSuccessPopup.Get() != nullptr};
+}
+
+void AbstractStoreUIManager::OnPurchaseClick(const std::string& productId, const std::string& currency) {
+    if (const StoreItemWrapper* item = StoreData.Find(productId))
+        StoreManager::Instance()->PurchaseItem(ToPurchase(*item, currency));
 }
 
 void AbstractStoreUIManager::HideItemPopup() {

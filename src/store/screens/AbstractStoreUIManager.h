@@ -5,7 +5,6 @@
 #include "store/StoreManager.h"
 #include "store/catalogue/StoreData.h"
 
-#include <optional>
 #include <string>
 #include <vector>
 
@@ -14,7 +13,6 @@ namespace vorlan {
 class StoreCatalogItem;
 class StoreCatalogItemPopup;
 class StorePurchaseSuccessfulPopup;
-class VorlanButton;
 
 // What a store's screen is made of. All but the id may be missing.
 struct StoreUIConfig {
@@ -35,37 +33,40 @@ VORLAN_DESCRIBE(StoreUIConfig, (),
 class AbstractStoreUIManager : public DebuggableComponent {
 public:
     StoreUIConfig storeConfig;
-    bool neverShowStoreItems = false;      // the tiles stand in the scene already
-    bool invokeButtonOnLoadStore = false;  // selects a tile once they are there
-    int initialiseItemsFramesWaitTime = 0;
-    int storeRoulateDayAppend = 0;  // shows the offers of a later day
+    bool invokeButtonOnLoadStore = false;   // the first tile shows itself once all are there
+    int initialiseItemsFramesWaitTime = 0;  // between two tiles
+    int storeRoulateDayAppend = 0;          // shows the offers of a later day
 
-    StoreData Data;  // its own copy: of daily offers only today's
-    Listeners<const StoreData&> OnStoreLoaded;
+    vorlan::StoreData StoreData;  // its own copy: of daily offers only today's
+    Listeners<const vorlan::StoreData&> OnStoreLoaded;
 
-    void Reload() { Load(true); }
+    void Load();
+    void OnStoreDataRetrieved(const vorlan::StoreData& storeData);
     virtual void OnPurchaseClick(const std::string& productId, const std::string& currency);
+    // Tells more about an item. When no player has pressed it there is no popup.
     virtual void UpdateDescriptionPopup(const StoreItemWrapper& storeItem, bool programmatically);
-    bool AlreadyBoughtItem(const CatalogItemWrapper& item) const;  // today, where that is the limit
-    void AfterPurchase(const StorePurchaseItem& item, bool isUpdated);
-    void HideItemPopup();
+    virtual void HideItemPopup();
 
 protected:
     void OnEnable() override;
     void OnDisable() override;
-    virtual void OnStoreDataRetrieved(const StoreData& storeData);
+    virtual bool IsShown(const StoreItemWrapper& storeItem) const;  // as one of the tiles
+    virtual void UpdateItemPopup();  // its item may have another price by now, or be gone
+    virtual void OnTilesShown() {}
+    StorePurchaseItem ToPurchase(const StoreItemWrapper& storeItem, const std::string& currency) const;
+
+    std::vector<Ref<StoreCatalogItem>> items;
+    std::string storeItemConfigOpened;  // whose description was shown last
 
 private:
-    void Load(bool force);
     void Fail(const accounts::Error& error);
     Routine CRWaitForStore();
     Routine CRShowStore();
+    void AddTile(const StoreItemWrapper& storeItem);
+    StoreCatalogItem* FindTile(const std::string& itemId) const;
     void InvokeFirstItem();
 
-    bool isRetrieved = false;
-    RoutineHandle building;
-    std::vector<Ref<StoreCatalogItem>> items;
-    std::string itemOpened;  // whose description was shown last
+    RoutineHandle waiting, building;
 };
 
 }  // namespace vorlan

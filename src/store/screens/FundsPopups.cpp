@@ -1,10 +1,8 @@
 #include "store/screens/FundsPopups.h"
 
 #include "app/LocalizationManager.h"
-#include "backend/PlayFabManager.h"
 #include "engine/objects/AuthoredType.h"
-#include "store/screens/StoreMenuManager.h"
-#include "ui/TrailTweenToTarget.h"
+#include "ui/menu/tutorial/TutorialManager.h"
 
 #include <algorithm>
 
@@ -12,10 +10,11 @@ namespace vorlan {
 
 VORLAN_COMPONENT(InsufficientFundsConvertPopup, Component,
     (header, description, convertAmount, headerMls, descriptionMls), (OnConvert))
-VORLAN_COMPONENT(InsufficientFundsPopup, Component, (description, descriptionMls), (OnGoToCoinsStore, OnClosePopup))
+VORLAN_COMPONENT(InsufficientFundsPopup, Component,
+    (description, descriptionMls, silverMls, packWrapper, pack, balanceAfter, pricesWrapper, priceTemplate,
+        processingPurchaseOverlay),
+    ())
 VORLAN_COMPONENT(StorePurchaseSuccessfulPopup, Component, (itemImage), ())
-VORLAN_COMPONENT(AccountCurrencyInfoController, Component,
-    (debug, vorlanGemsBalance, goldCoinsBalance, vorlanGemsTrail, goldCoinsTrail), ())
 
 void InsufficientFundsConvertPopup::Show(const Ref<SceneObject>& overlay, const CurrencyConfiguration& currency,
     int coinsMissing, std::function<void(bool)> onConverted) {
@@ -37,57 +36,52 @@ void InsufficientFundsConvertPopup::OnConvert() {
         convertAmountPremiumCurrency, processingPurchaseOverlay, std::exchange(callback, {}));
 }
 
-static uint32_t CoinsIn(const StoreItemWrapper& pack) {
+static int CoinsIn(const StoreItemWrapper& pack) {
     const auto& bundle = pack.CatalogItem->catalogItem.Bundle;
     if (!bundle) return 0;
     const auto coins = bundle->BundledVirtualCurrencies.find(accounts::VorlanCoins);
-    return coins == bundle->BundledVirtualCurrencies.end() ? 0 : coins->second;
+    return coins == bundle->BundledVirtualCurrencies.end() ? 0 : int(coins->second);
 }
 
-void InsufficientFundsPopup::Show(int gemsRequired) {
+void InsufficientFundsPopup::Show(const CurrencyConfiguration& currency, int coinsMissing) {
     Object().SetActive(true);
     const StoreData& store = StoreManager::StoresData[StoreManager::Instance()->gemStoreId];
     std::vector<StoreItemWrapper> packs = store.StoreItems;
-    std::ranges::sort(packs, {}, CoinsIn);
-    const auto enough =
-        std::ranges::find_if(packs, [=](const auto& pack) { return int(CoinsIn(pack)) >= gemsRequired; });
-    if (packs.empty()) return;
-    const StoreItemWrapper& pack = enough == packs.end() ? packs.back() : *enough;
-    description->text =
-        Format(LocalizationManager::GetLocalizedValue(descriptionMls), {pack.CatalogItem->catalogItem.DisplayName});
+    std::erase_if(packs, [&](const StoreItemWrapper& item) {
+        return CoinsIn(item) == 0 || !item.IsVisible() || FindNormalItem(store, item.StoreItem.ItemId);
+    });
+    std::ranges::stable_sort(packs, {}, CoinsIn);
+    packWrapper->SetActive(currency.premium && !packs.empty());
+    if (packWrapper->IsActive()) {
+        const auto enough =
+            std::ranges::find_if(packs, [=](const auto& item) { return CoinsIn(item) >= coinsMissing; });
+        OfferPack(enough == packs.end() ? packs.back() : *enough, coinsMissing);
+    } else {
+        description->text =
+            Format(LocalizationManager::GetLocalizedValue(silverMls), {coinsMissing, currency.Plural()});
+    }
 }
 
-void InsufficientFundsPopup::OnGoToCoinsStore() {
+void InsufficientFundsPopup::OfferPack(const StoreItemWrapper& item, int coinsMissing) {
+    pack->Initialise(item);
+    const StoreItemWrapper& sold = pack->SoldItem();
+    description->text = Format(LocalizationManager::GetLocalizedValue(descriptionMls),
+        {sold.CatalogItem->catalogItem.DisplayName, coinsMissing});
+    balanceAfter->text =
+        std::to_string(PlayFabAccount::Instance().VorlanCoins()) + " + " + std::to_string(CoinsIn(sold));
+    ShowPriceButtons(sold, *pricesWrapper, *priceTemplate, [this](const std::string& chosen) { OnBuyPack(chosen); });
+}
+
+void InsufficientFundsPopup::OnBuyPack(const std::string& currency) {
     Object().SetActive(false);
-    StoreMenuManager::Instance()->ShowCoinsStore();
+    StoreManager::Instance()->PurchaseItem(
+        {.storeItem = pack->SoldItem(), .currency = currency, .processingPurchaseOverlay = processingPurchaseOverlay});
 }
 
 void StorePurchaseSuccessfulPopup::ShowPopup(const StoreItemWrapper& storeItem) {
-    if (itemImage) itemImage->Initialise(storeItem);
+    if (TutorialManager::TutorialActive) return;  // which has something to say itself
     Object().SetActive(true);
-}
-
-void AccountCurrencyInfoController::OnFrame() {
-    const PlayFabAccount& account = PlayFabAccount::Instance();
-    Update(account.VorlanCoins(), oldVorlanGems, vorlanGemsBalance, vorlanGemsTrail);
-    Update(account.SilverCoins(), oldGoldCoins, goldCoinsBalance, goldCoinsTrail);
-    if (countsFor != account.PlayFabId && !isBeginning && PlayFabManager::Instance()->FullyLoggedIn())
-        StartRoutine(CRBeginToCount(account.PlayFabId));
-}
-
-void AccountCurrencyInfoController::Update(
-    int balance, int& shown, const Ref<Label>& label, const Ref<TrailTweenToTarget>& trail) const {
-    if (balance == shown) return;
-    if (balance > shown && trail && countsFor == PlayFabAccount::Instance().PlayFabId) trail->Show(balance - shown);
-    shown = balance;
-    if (label) label->text = std::to_string(balance);
-}
-
-Routine AccountCurrencyInfoController::CRBeginToCount(std::string player) {
-    isBeginning = true;
-    co_await Seconds(1);
-    isBeginning = false;
-    countsFor = player;
+    if (itemImage) itemImage->Initialise(storeItem);
 }
 
 }  // namespace vorlan

@@ -2,7 +2,7 @@
 
 #include "engine/canvas/Label.h"
 #include "store/StoreManager.h"
-#include "store/screens/StoreCatalogItem.h"
+#include "store/screens/CoinStoreCatalogItem.h"
 
 #include <functional>
 
@@ -27,15 +27,24 @@ private:
     std::function<void(bool)> callback;
 };
 
-// Names the smallest pack of Vorlan coins that would be enough.
+// Names the smallest pack of Vorlan coins that would be enough, and sells it. Silver has to be earned.
 class InsufficientFundsPopup : public Component {
 public:
     Ref<Label> description;
     std::string descriptionMls = "store.purchase.insufficient_funds.popup.description";
+    std::string silverMls = "store.purchase.insufficient_funds.popup.silver";
+    Ref<SceneObject> packWrapper;
+    Ref<CoinStoreCatalogItem> pack;
+    Ref<Label> balanceAfter;  // what there is, and what comes
+    Ref<SceneObject> pricesWrapper;
+    Ref<StoreCatalogItemPrice> priceTemplate;
+    Ref<SceneObject> processingPurchaseOverlay;
 
-    void Show(int gemsRequired);
-    void OnGoToCoinsStore();
-    void OnClosePopup() { Object().SetActive(false); }
+    void Show(const CurrencyConfiguration& currency, int coinsMissing);
+
+private:
+    void OfferPack(const StoreItemWrapper& item, int coinsMissing);
+    void OnBuyPack(const std::string& currency);
 };
 
 // What was bought, for a moment of joy.
@@ -44,25 +53,6 @@ public:
     Ref<StoreCatalogItem> itemImage;
 
     void ShowPopup(const StoreItemWrapper& storeItem);
-};
-
-// The player's coins at the top of the menu. What he earns flies in.
-class AccountCurrencyInfoController : public DebuggableComponent {
-public:
-    Ref<Label> vorlanGemsBalance;
-    Ref<Label> goldCoinsBalance;
-    Ref<class TrailTweenToTarget> vorlanGemsTrail;
-    Ref<class TrailTweenToTarget> goldCoinsTrail;
-
-private:
-    void OnFrame() override;
-    void Update(int balance, int& shown, const Ref<Label>& label, const Ref<TrailTweenToTarget>& trail) const;
-    Routine CRBeginToCount(std::string player);
-
-    std::string countsFor;  // balances that come with a log-in don't fly
-    bool isBeginning = false;
-    int oldVorlanGems = -1;
-    int oldGoldCoins = -1;
 };
 
 }  // namespace vorlan

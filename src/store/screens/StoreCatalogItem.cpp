@@ -1,6 +1,7 @@
 #include "store/screens/StoreCatalogItem.h"
 
 #include "app/Text.h"
+#include "backend/PlayFabManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "store/StoreManager.h"
 #include "store/screens/AbstractStoreUIManager.h"
@@ -39,6 +40,18 @@ void StoreCatalogItemPrice::Initialise(
     if (button && buy) clicked = button->onClick.Add([buy, currency] { buy(currency); });
 }
 
+void ShowPriceButtons(const StoreItemWrapper& item, SceneObject& wrapper, const StoreCatalogItemPrice& priceTemplate,
+    const std::function<void(const std::string&)>& buy) {
+    for (SceneObject* old : wrapper.Children()) Destroy(old);
+    bool isFirst = true;
+    for (const auto& [currency, amount] : item.StoreItem.VirtualCurrencyPrices) {
+        StoreCatalogItemPrice& price = Instantiate(priceTemplate, &wrapper);
+        price.Object().SetActive(true);
+        price.Initialise(currency, item.GetPrice(currency), buy);
+        if (std::exchange(isFirst, false) && price.button) price.button->Select();
+    }
+}
+
 void StoreCatalogItem::Initialise(const StoreItemWrapper& item) {
     storeItem = item;
     const CatalogItemWrapper& sold = *item.CatalogItem;
@@ -50,15 +63,20 @@ void StoreCatalogItem::Initialise(const StoreItemWrapper& item) {
         itemTypeText->colour = level->textColor;
     }
     Write(amountInBundleText, std::to_string(CountInBundle(sold)) + "x");
-    if (alreadyBought) alreadyBought->SetActive(sold.AlreadyBought());
-    ShowPrice(pricePrimary, accounts::VorlanCoins);
-    ShowPrice(priceSecondary, accounts::SilverCoins);
+    if (alreadyBought) alreadyBought->SetActive(item.AlreadyBought());
+    ShowPrices(item);
 }
 
-void StoreCatalogItem::ShowPrice(const Ref<StoreCatalogItemPrice>& place, const std::string& currency) const {
+void StoreCatalogItem::ShowPrices(const StoreItemWrapper& sold) {
+    ShowPrice(sold, pricePrimary, accounts::VorlanCoins);
+    ShowPrice(sold, priceSecondary, accounts::SilverCoins);
+}
+
+void StoreCatalogItem::ShowPrice(
+    const StoreItemWrapper& sold, const Ref<StoreCatalogItemPrice>& place, const std::string& currency) const {
     if (!place) return;
-    const ItemPrice price = storeItem->GetPrice(currency);
-    place->Object().SetActive(price.Price() > 0 && !storeItem->CatalogItem->AlreadyBought());
+    const ItemPrice price = sold.GetPrice(currency);
+    place->Object().SetActive(price.Price() > 0 && !storeItem->AlreadyBought());
     place->Initialise(currency, price, {});
 }
 
@@ -77,39 +95,22 @@ void StoreCatalogItemPopup::UpdatePopup(const StoreItemWrapper& storeItem) {
     Write(displayName, item.catalogItem.DisplayName);
     Write(description, item.catalogItem.Description);
     StoreManager::LoadImagesprite(item, image.Get(), *this);
-    if (alreadyBoughtWrapper) alreadyBoughtWrapper->SetActive(item.AlreadyBought());
+    const bool isBought = storeItem.AlreadyBought();
+    if (alreadyBoughtWrapper) alreadyBoughtWrapper->SetActive(isBought);
     if (bundleContent) {
         bundleContent->text.clear();
-        if (item.catalogItem.Bundle) {
-            for (const auto& [code, amount] : item.catalogItem.Bundle->BundledVirtualCurrencies) {
-                const CurrencyConfiguration* currency = StoreManager::CurrencyConfig(code);
-                bundleContent->text +=
-                    "* " + std::to_string(amount) + " " + (currency ? currency->Plural() : code) + "\n";
-            }
-            for (const std::string& id : item.catalogItem.Bundle->BundledItems)
-                if (const CatalogData::Item content = StoreManager::catalogData.Find(id))
-                    bundleContent->text += "* " + content->catalogItem.DisplayName + "\n";
-        }
+        for (const BundlePart& part : GetBundleContent(item))
+            bundleContent->text += "* " + std::to_string(part.Amount) + "x " + part.Name + "\n";
     }
-    ShowPrices();
-}
-
-void StoreCatalogItemPopup::ShowPrices() {
-    for (SceneObject* old : pricesWrapper->Children()) Destroy(old);
-    if (!StoreItem->CatalogItem->Purchasable()) return;
-    bool isFirst = true;
-    for (const auto& [currency, amount] : StoreItem->StoreItem.VirtualCurrencyPrices) {
-        StoreCatalogItemPrice& price = Instantiate(*priceTemplate, pricesWrapper.Get());
-        price.Object().SetActive(true);
-        price.Initialise(
-            currency, StoreItem->GetPrice(currency), [this](const std::string& chosen) { OnBuyItem(chosen); });
-        if (std::exchange(isFirst, false) && price.button) price.button->Select();
-    }
+    pricesWrapper->SetActive(!isBought);
+    ShowPriceButtons(
+        storeItem, *pricesWrapper, *priceTemplate, [this](const std::string& chosen) { OnBuyItem(chosen); });
 }
 
 void StoreCatalogItemPopup::OnBuyItem(const std::string& currency) {
-    if (StoreItem && StoreManager::ActiveStore)
-        StoreManager::ActiveStore->OnPurchaseClick(StoreItem->StoreItem.ItemId, currency);
+    if (!StoreItem || !StoreManager::ActiveStore) return;
+    PlayFabManager::SetMessage("Buying Store item: " + StoreItem->StoreItem.ItemId, false);
+    StoreManager::ActiveStore->OnPurchaseClick(StoreItem->StoreItem.ItemId, currency);
 }
 
 }  // namespace vorlan

@@ -39,6 +39,10 @@ private:
     Subscription clicked;
 };
 
+// Has a button for each currency that an item is sold for, in place of those from before. The first one is selected.
+void ShowPriceButtons(const StoreItemWrapper& item, SceneObject& wrapper, const StoreCatalogItemPrice& priceTemplate,
+    const std::function<void(const std::string&)>& buy);
+
 // An item that a store sells.
 class StoreCatalogItem : public CatologItemUIBase {
 public:
@@ -50,11 +54,15 @@ public:
 
     std::optional<StoreItemWrapper> storeItem;
 
-    void Initialise(const StoreItemWrapper& item);
-    void OnItemClick();
+    virtual void Initialise(const StoreItemWrapper& item);
+    virtual void OnItemClick();
+
+protected:
+    void ShowPrices(const StoreItemWrapper& sold);
 
 private:
-    void ShowPrice(const Ref<StoreCatalogItemPrice>& place, const std::string& currency) const;
+    void ShowPrice(
+        const StoreItemWrapper& sold, const Ref<StoreCatalogItemPrice>& place, const std::string& currency) const;
 };
 
 // Tells more about an item, and sells it.
@@ -72,9 +80,6 @@ public:
 
     virtual void UpdatePopup(const StoreItemWrapper& storeItem);
     void OnBuyItem(const std::string& currency);
-
-protected:
-    void ShowPrices();
 };
 
 }  // namespace vorlan

@@ -1,8 +1,10 @@
 #include "store/screens/StoreMenuManager.h"
 
+#include "app/LocalizationManager.h"
 #include "backend/PlayFabManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/SceneObject.h"
+#include "store/screens/FundsPopups.h"
 #include "ui/TabContainer.h"
 
 namespace vorlan {
@@ -15,21 +17,30 @@ AbstractStoreUIManager* StoreMenuManager::FindStore(std::string_view storeId) co
     return nullptr;
 }
 
-// The tabs may only be turned once their panel is there.
 void StoreMenuManager::ShowStore(AbstractStoreUIManager* store) {
     if (!store || PlayFabManager::Instance()->CheckAccountBanned()) return;
     storeContent->skipOnEnableSetActiveTab = true;
-    if (!Object().IsActive())
+    if (!Object().IsActiveInHierarchy())
         MenuManager::Instance()->TweenObjects(&Object(), nullptr, {.horizontal = true}, true, true);
-    StartRoutine([this, store = Ref(store)]() -> Routine {
+    StartRoutine(CRTurnTo(store));
+}
+
+// Pages may only be turned once they are there; some stores are a page within another.
+Routine StoreMenuManager::CRTurnTo(Ref<AbstractStoreUIManager> store) {
+    co_await WaitForFrames(2);
+    storeContent->skipOnEnableSetActiveTab = false;
+    std::vector<Ref<TabContainer>> pages;
+    for (SceneObject* object = &store->Object(); object != &Object(); object = object->Parent())
+        if (auto* page = object->GetComponent<TabContainer>()) pages.insert(pages.begin(), page);
+    for (const Ref<TabContainer>& page : pages) {
+        page->ShowContainer();
         co_await WaitForFrames(2);
-        if (store) storeContent->SetActiveTab(store->Object().GetComponentInParents<TabContainer>());
-    });
+    }
 }
 
 void StoreMenuManager::ShowCoinsStore() { ShowStore(FindStore(StoreManager::Instance()->gemStoreId)); }
 
-void StoreMenuManager::ShowItem(std::string itemId) {
+void StoreMenuManager::ShowStore(const std::string& itemId) {
     const StoreItemWrapper* item = StoreManager::Instance()->FindInStores(itemId);
     AbstractStoreUIManager* store = item ? FindStore(item->LinkedStoreId) : nullptr;
     if (!store) return;
@@ -38,13 +49,40 @@ void StoreMenuManager::ShowItem(std::string itemId) {
 }
 
 Routine StoreMenuManager::CRShowPopup(Ref<AbstractStoreUIManager> store, std::string itemId) {
-    co_await Until([store, itemId] { return !store || (store->IsActiveAndEnabled() && store->Data.HasItem(itemId)); });
-    if (store) store->UpdateDescriptionPopup(*store->Data.Find(itemId), false);
+    co_await Until([store] { return !store || (store->IsActiveAndEnabled() && store->StoreData.IsInitialized); });
+    const StoreItemWrapper* item = store ? store->StoreData.Find(itemId) : nullptr;
+    if (item) store->UpdateDescriptionPopup(*item, false);
 }
 
-void ShowStoreError() {
-    MenuManager* menu = MenuManager::Instance();
-    if (SceneObject* popup = menu ? menu->Object().Find("StoreError") : nullptr) popup->SetActive(true);
+void StoreMenuManager::OnStoreRefreshed(const std::string& storeId) {
+    AbstractStoreUIManager* screen = FindStore(storeId);
+    if (screen && screen->IsActiveAndEnabled()) screen->OnStoreDataRetrieved(StoreManager::StoresData[storeId]);
+}
+
+void StoreMenuManager::OnItemBought(const StorePurchaseItem& item) {
+    AbstractStoreUIManager* screen = FindStore(item.storeItem.LinkedStoreId);
+    if (!screen) return;
+    screen->HideItemPopup();
+    if (item.showSuccessPopup && screen->IsActiveAndEnabled())
+        screen->storeConfig.purchaseSuccessPopup->ShowPopup(item.storeItem);
+}
+
+void StoreMenuManager::ShowStoreError(const std::string& key) {
+    SceneObject* popup = MenuManager::Instance()->Object().Find("StoreError");
+    popup->Find("Panel/Text")->GetComponent<Label>()->text = LocalizationManager::GetLocalizedValue(key);
+    popup->SetActive(true);
+}
+
+void StoreMenuManager::ShowInsufficientFundsPopup(const CurrencyConfiguration& currency, int coinsMissing) {
+    if (StoreManager::ActiveStore) StoreManager::ActiveStore->HideItemPopup();
+    FindInMenu<InsufficientFundsPopup>()->Show(currency, coinsMissing);
+}
+
+void StoreMenuManager::ShowInsufficientFundsConvertPopup(const Ref<SceneObject>& processingPurchaseOverlay,
+    const CurrencyConfiguration& currency, int coinsMissing, std::function<void(bool)> callback) {
+    if (StoreManager::ActiveStore) StoreManager::ActiveStore->HideItemPopup();
+    FindInMenu<InsufficientFundsConvertPopup>()->Show(
+        processingPurchaseOverlay, currency, coinsMissing, std::move(callback));
 }
 
 }  // namespace vorlan

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "store/StoreMenu.h"
 #include "store/screens/AbstractStoreUIManager.h"
 #include "ui/MenuManager.h"
 #include "ui/TabPanel.h"
@@ -15,22 +16,31 @@ T* FindInMenu() {
     return menu ? menu->Object().GetComponentInChildren<T>(true) : nullptr;
 }
 
-// The screen with all stores.
-class StoreMenuManager : public Component {
+// The screen with all stores. Other screens lead here:
+//
+//     StoreMenuManager::Instance()->ShowStore("character.thor");
+class StoreMenuManager : public Component, public StoreMenu {
 public:
     static StoreMenuManager* Instance() { return FindInMenu<StoreMenuManager>(); }
 
     Ref<TabPanel> storeContent;
 
     void ShowStore(AbstractStoreUIManager* store);
-    void ShowItem(std::string itemId);  // with its popup, in the store that sells it
+    void ShowStore(const std::string& itemId);                // that sells this now, with its popup
+    void ShowItem(std::string itemId) { ShowStore(itemId); }  // for scenes, which can't choose
     void ShowCoinsStore();
+
+    void OnStoreRefreshed(const std::string& storeId) override;
+    void OnItemBought(const StorePurchaseItem& item) override;
+    void ShowStoreError(const std::string& key) override;
+    void ShowInsufficientFundsPopup(const CurrencyConfiguration& currency, int coinsMissing) override;
+    void ShowInsufficientFundsConvertPopup(const Ref<SceneObject>& processingPurchaseOverlay,
+        const CurrencyConfiguration& currency, int coinsMissing, std::function<void(bool)> callback) override;
 
 private:
     AbstractStoreUIManager* FindStore(std::string_view storeId) const;
+    Routine CRTurnTo(Ref<AbstractStoreUIManager> store);
     Routine CRShowPopup(Ref<AbstractStoreUIManager> store, std::string itemId);
 };
-
-void ShowStoreError();  // nothing was bought
 
 }  // namespace vorlan

@@ -3,6 +3,7 @@
 #include "engine/objects/Asset.h"
 #include "services/accounts/ServerFunctions.h"
 #include "sim/frame/RuntimeConfig.h"
+#include "store/catalogue/CurrencyConfiguration.h"
 
 #include <functional>
 #include <memory>
@@ -37,9 +38,6 @@ public:
 enum class TutorialUIStepResult { None, BuyItem, EquipItem, PlayMatch, OpenChest, LevelUpCharacter, UseTalentPoint };
 VORLAN_DESCRIBE_ENUM(
     TutorialUIStepResult, None, BuyItem, EquipItem, PlayMatch, OpenChest, LevelUpCharacter, UseTalentPoint)
-
-enum class VorlanCurrencies { None, SC, QC };
-VORLAN_DESCRIBE_ENUM(VorlanCurrencies, None, SC, QC)
 
 // Something the player does in the menus.
 class TutorialUI : public Tutorial {

@@ -1,0 +1,215 @@
+#include "programs/economy/YearOfPlayer.h"
+
+#include "services/accounts/Rules.h"
+#include "services/accounts/ServicePlayer.h"
+
+#include <algorithm>
+#include <random>
+
+namespace vorlan {
+namespace {
+
+using namespace accounts;
+using namespace std::chrono_literals;
+
+constexpr auto MatchLength = 210s;  // with the way into it and out again
+constexpr int ExperienceOfMatch = 75;
+constexpr int FreeCoins = 3;  // the gift of the day
+constexpr std::string_view Sculpture = "sculpture.";
+
+class PlayerOfYear {
+public:
+    PlayerOfYear(const KindOfPlayer& kind, int seed, const std::filesystem::path& folder)
+        : kind(kind),
+          random(unsigned(seed)),
+          accounts({.Database = (folder / "accounts.sqlite").string(),
+                       .Content = VORLAN_CONTENT "/services",
+                       .IsForOnePlayer = true},
+              clock),
+          content(VORLAN_CONTENT "/services"),
+          player(ServicePlayer::LogIn(accounts, "player of a whole year")) {
+        player.Function<GrantCharacterFromTutorialResult>("GrantCharacterFromTutorial",
+            GrantCharacterFromTutorialRequest{{}, content.Rules.DefaultCharacter, "main"});
+        for (const std::string& chest : content.Rules.TutorialChests)
+            player.Function<OpenContainerResult>(
+                "OpenTutorialContainer", OpenTutorialContainerRequest{{}, chest, "main"});
+    }
+
+    YearResult Play(int days) {
+        for (today = 0; today < days; ++today) {
+            PlayDay();
+            if (today == 0 || today == 6 || today == 29 || today == 89 || today == days - 1) Remember();
+        }
+        return result;
+    }
+
+private:
+    bool Happens(int percent) { return int(random() % 100) < percent; }
+
+    void PlayDay() {
+        const auto begin = clock.Now();
+        player.Function<IncrementCoinsRequestResult>("IncrementVorlanCoins", IncrementCoinsRequest{FreeCoins});
+        for (int session = 0; session < kind.Sessions; ++session) {
+            const auto end = clock.Now() + std::chrono::minutes(kind.MinutesADay) / kind.Sessions;
+            LookAtAccount();
+            OpenChests();
+            while (clock.Now() + MatchLength / 2 < end) PlayMatch();
+            LookAtAccount();
+            OpenChests();
+            SpendSculptures();
+            SpendSilver();
+            if (session + 1 < kind.Sessions) clock.Advance(std::chrono::hours(12) / kind.Sessions);
+        }
+        clock.Advance(24h - (clock.Now() - begin));
+    }
+
+    void LookAtAccount() {
+        account = player.Function<GetUserInventoryAndCharactersResult>(
+            "GetUserInventory", GetUserInventoryAndCharactersRequest{});
+        for (const CharacterUserInventoryResult& fighter : account.Characters)
+            result.FighterOnDay.try_emplace(fighter.CharacterType, today);
+    }
+    int Silver() { return account.VirtualCurrency.at(SilverCoins); }
+    int Amount(const std::string& item) const {
+        const auto found = std::ranges::find(account.Inventory, item, &ItemInstance::ItemId);
+        return found == account.Inventory.end() ? 0 : found->RemainingUses.value_or(1);
+    }
+    const CharacterUserInventoryResult* Fighter(const std::string& item) const {
+        const auto found = std::ranges::find(account.Characters, item, &CharacterUserInventoryResult::CharacterType);
+        return found == account.Characters.end() ? nullptr : &*found;
+    }
+    static CharacterTitleDataLevel LevelOf(const CharacterUserInventoryResult& fighter) {
+        CharacterTitleDataLevel level;
+        ReadJson(JsonPlace(ParseJson("level", fighter.CharacterData.Data.at("CharacterLevel").Value)), level);
+        return level;
+    }
+
+    // Everybody has a favourite, whom he plays in two matches of three.
+    void PlayMatch() {
+        clock.Advance(MatchLength);
+        ++result.Matches;
+        player.Function<GrantItemsAfterMatchResult>(
+            "GrantItemsAfterMatch", GrantItemsAfterMatchRequest{{}, "main", {.Won = Happens(50)}});
+        const size_t chosen = Happens(67) ? 0 : random() % account.Characters.size();
+        CharacterUserInventoryResult& fighter = account.Characters[chosen];
+        CharacterTitleDataLevel level = LevelOf(fighter);
+        level.TotalExperience += ExperienceOfMatch;
+        const std::string text = boost::json::serialize(WriteJson(level));
+        fighter.CharacterData.Data["CharacterLevel"].Value = text;
+        player.Call(UpdateCharacterDataRequest{fighter.CharacterData.CharacterId, {{"CharacterLevel", text}}});
+        OpenChests();
+    }
+
+    void OpenChests() {
+        const auto data = player.Call(GetUserReadOnlyDataRequest{player.Id}).Data;
+        const auto found = data.find("General");
+        PlayerTitleReadOnlyDataGeneral general;
+        if (found != data.end()) ReadJson(JsonPlace(ParseJson("slots", found->second.Value)), general);
+        bool isAnyRunning = false;
+        for (const auto& slot : general.ChestSlots) {
+            const auto end = ParseTime(slot.EndTime);
+            if (end && *end <= clock.Now())
+                player.Function<OpenContainerInSlotResult>(
+                    "OpenContainerInSlot", OpenContainerRequest{{}, slot.ItemInstanceId, "main"});
+            isAnyRunning |= end && *end > clock.Now();
+        }
+        for (const auto& slot : general.ChestSlots)
+            if (slot.EndTime.empty() && !std::exchange(isAnyRunning, true))
+                player.Function<StartTimerForChestInSlotResult>(
+                    "StartTimerForChestInSlot", StartTimerForChestInSlotRequest{"main", slot.ItemInstanceId});
+    }
+
+    void SpendSculptures() {
+        for (const ItemInstance& item : std::vector(account.Inventory)) {
+            if (!item.ItemId.starts_with(Sculpture)) continue;
+            const std::string fighter = item.ItemId.substr(Sculpture.size());
+            bool hasRisen = true;
+            while (hasRisen) {
+                const auto* owned = Fighter(fighter);
+                hasRisen = owned ? player
+                                       .Function<CharacterStarLevelUpResult>("CharacterStarLevelUp",
+                                           CharacterStarLevelUpRequest{{}, owned->CharacterData.CharacterId, "main"})
+                                       .Success
+                                 : player
+                                       .Function<CharacterStarLevelUpResult>("UnlockCharacter",
+                                           UnlockCharacterRequest{{{}, "", "main"}, fighter, fighter})
+                                       .Success;
+                if (hasRisen) LookAtAccount();
+            }
+        }
+    }
+
+    // New fighters come first, then levels; who has all of that buys chests.
+    void SpendSilver() {
+        const GetStoreItemsResult& fighters = content.Stores.at("store.characters");
+        const StoreItem* cheapest = nullptr;
+        for (const StoreItem& item : fighters.Store) {
+            const auto price = item.VirtualCurrencyPrices.find(SilverCoins);
+            if (price == item.VirtualCurrencyPrices.end() || Fighter(item.ItemId)) continue;
+            if (!cheapest || price->second < cheapest->VirtualCurrencyPrices.at(SilverCoins)) cheapest = &item;
+        }
+        const int price = cheapest ? int(cheapest->VirtualCurrencyPrices.at(SilverCoins)) : 0;
+        if (cheapest && Silver() >= price) {
+            player.Call(PurchaseItemRequest{"main", fighters.StoreId, cheapest->ItemId, SilverCoins, price});
+            player.Function<MigrateCharactersResult>("MigrateCharacters", MigrateCharactersRequest{"main"});
+            LookAtAccount();
+        }
+        const int saved = cheapest ? Silver() / 2 : 0;  // for the next fighter
+        for (size_t i = 0; i < account.Characters.size(); ++i) LevelUp(i, saved);
+        const auto& chest = content.Stores.at("store.chests").Store.front();
+        const int chestPrice = int(chest.VirtualCurrencyPrices.at(SilverCoins));
+        while (!cheapest && Silver() > 4 * chestPrice) {
+            const auto bought =
+                player.Call(PurchaseItemRequest{"main", "store.chests", chest.ItemId, SilverCoins, chestPrice});
+            player.Function<OpenContainerResult>(
+                "OpenContainer", OpenContainerRequest{{}, bought.Items.front().ItemInstanceId, "main"});
+            LookAtAccount();
+            SpendSculptures();
+        }
+    }
+    void LevelUp(size_t fighter, int saved) {
+        const auto& levels = content.For(BuildEnvironment::Production).Levels;
+        while (true) {
+            const CharacterTitleDataLevel level = LevelOf(account.Characters[fighter]);
+            const auto* next = GetLevelUpConfig(levels, level.Level + 1);
+            if (!next || !CanLevelUp(level, levels) || Silver() - next->Price < saved) return;
+            player.Function<CharacterLevelUpResult>("CharacterLevelUp",
+                CharacterLevelUpRequest{{}, account.Characters[fighter].CharacterData.CharacterId, {}});
+            LookAtAccount();
+        }
+    }
+
+    void Remember() {
+        LookAtAccount();
+        Possessions& now = result.AfterDays[today + 1];
+        now = {.Fighters = int(account.Characters.size()),
+            .Silver = Silver(),
+            .VorlanCoins = account.VirtualCurrency.at(VorlanCoins)};
+        for (const CharacterUserInventoryResult& fighter : account.Characters) {
+            const CharacterTitleDataLevel level = LevelOf(fighter);
+            now.Stars += level.Stars;
+            now.HighestLevel = std::max(now.HighestLevel, level.Level);
+        }
+    }
+
+    const KindOfPlayer kind;
+    std::minstd_rand random;
+    Clock clock;
+    Accounts accounts;
+    const ServiceContent content;
+    ServicePlayer player;
+    GetUserInventoryAndCharactersResult account;
+    YearResult result;
+    int today = 0;
+};
+
+}  // namespace
+
+YearResult PlayYear(const KindOfPlayer& kind, int seed, int days, const std::filesystem::path& folder) {
+    std::filesystem::create_directories(folder);
+    YearResult result = PlayerOfYear(kind, seed, folder).Play(days);
+    std::filesystem::remove_all(folder);
+    return result;
+}
+
+}  // namespace vorlan

@@ -1,0 +1,95 @@
+#include "base/Log.h"
+#include "programs/economy/YearOfPlayer.h"
+
+#include <algorithm>
+#include <atomic>
+#include <cstdio>
+#include <cstdlib>
+#include <cstring>
+#include <thread>
+
+using namespace vorlan;
+
+static constexpr const char* Help =
+    R"(Plays the game for a year against the real service, for players with little, some and much time,
+and tells what they own when. Days and amounts are those of the player in the middle.
+
+  --days N       instead of 365
+  --players N    of each kind (10)
+)";
+
+static constexpr KindOfPlayer Kinds[] = {{"10 minutes", 10, 1}, {"1 hour", 60, 2}, {"4 hours", 240, 3}};
+
+static int Middle(std::vector<int> values) {
+    std::ranges::sort(values);
+    return values[values.size() / 2];
+}
+
+// Days count from 1. Nobody gets further than the last one.
+static void Print(const KindOfPlayer& kind, const std::vector<YearResult>& players, int days) {
+    std::map<std::string, std::vector<int>> fighters;
+    std::vector<int> firstNew, all;
+    for (const YearResult& player : players) {
+        std::vector<int> order;
+        for (const auto& [fighter, day] : player.FighterOnDay) {
+            fighters[fighter].push_back(day + 1);
+            order.push_back(day + 1);
+        }
+        std::ranges::sort(order);
+        firstNew.push_back(order.size() > 1 ? order[1] : days + 1);
+        all.push_back(order.back());
+    }
+    std::printf("\n%s a day, %d matches\n", kind.Name, players.front().Matches);
+    std::printf("  first new fighter on day %d (latest %d), the last on day %d (latest %d)\n", Middle(firstNew),
+        std::ranges::max(firstNew), Middle(all), std::ranges::max(all));
+    std::vector<std::pair<int, std::string>> byDay;
+    for (auto& [fighter, found] : fighters) {
+        found.resize(players.size(), days + 1);
+        byDay.emplace_back(Middle(found), fighter.substr(fighter.find('.') + 1));
+    }
+    std::ranges::sort(byDay);
+    std::printf(" ");
+    for (const auto& [day, fighter] : byDay)
+        std::printf(" %s %s%d", fighter.c_str(), day > days ? ">" : "", std::min(day, days));
+    std::printf("\n  after day   fighters   stars   level   silver   Vorlan coins\n");
+    for (const auto& [day, possessions] : players.front().AfterDays) {
+        const auto middle = [&, day = day](int Possessions::* amount) {
+            std::vector<int> values;
+            for (const YearResult& player : players) values.push_back(player.AfterDays.at(day).*amount);
+            return Middle(values);
+        };
+        std::printf("  %9d %10d %7d %7d %8d %14d\n", day, middle(&Possessions::Fighters), middle(&Possessions::Stars),
+            middle(&Possessions::HighestLevel), middle(&Possessions::Silver), middle(&Possessions::VorlanCoins));
+    }
+}
+
+int main(int argc, char** argv) {
+    int days = 365, count = 10;
+    for (int i = 1; i < argc; ++i) {
+        int* const option = !std::strcmp(argv[i], "--days")      ? &days
+                            : !std::strcmp(argv[i], "--players") ? &count
+                                                                 : nullptr;
+        if (!option || i + 1 == argc || (*option = std::atoi(argv[++i])) < 1) {
+            std::fputs(Help, stdout);
+            return argc == 2 && !std::strcmp(argv[1], "--help") ? 0 : 1;
+        }
+    }
+    // In memory, where the system has a place for that.
+    const std::filesystem::path memory = "/dev/shm";
+    const auto folder = (std::filesystem::exists(memory) ? memory : std::filesystem::temp_directory_path()) /
+                        ("economy" + std::to_string(std::rand()) +
+                            std::to_string(std::hash<std::thread::id>()(std::this_thread::get_id())));
+    std::vector<std::vector<YearResult>> results(std::size(Kinds), std::vector<YearResult>(size_t(count)));
+    std::atomic<int> next = int(std::size(Kinds)) * count;  // those who play most come first
+    std::vector<std::jthread> workers;
+    for (unsigned worker = 0; worker < std::max(1u, std::thread::hardware_concurrency()); ++worker) {
+        workers.emplace_back([&] {
+            for (int player = --next; player >= 0; player = --next)
+                results[size_t(player / count)][size_t(player % count)] =
+                    PlayYear(Kinds[player / count], player, days, folder / std::to_string(player));
+        });
+    }
+    workers.clear();
+    std::filesystem::remove_all(folder);
+    for (size_t kind = 0; kind < std::size(Kinds); ++kind) Print(Kinds[kind], results[kind], days);
+}

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "engine/objects/SceneObject.h"
+
+#include <functional>
+#include <string>
+
+namespace vorlan {
+
+struct CurrencyConfiguration;
+struct StorePurchaseItem;
+
+// What the menu shows of a purchase. The rooms below know it only by this, and outside the menu there is none.
+class StoreMenu {
+public:
+    static StoreMenu* Instance();
+    virtual ~StoreMenu() = default;
+
+    virtual void OnStoreRefreshed(const std::string& storeId) = 0;
+    virtual void OnItemBought(const StorePurchaseItem& item) = 0;  // and the account knows it
+    virtual void ShowStoreError(const std::string& key) = 0;       // nothing was taken; the key is that of a text
+    virtual void ShowInsufficientFundsPopup(const CurrencyConfiguration& currency, int coinsMissing) = 0;
+    // Offers to change Vorlan coins. `callback` hears when that is done.
+    virtual void ShowInsufficientFundsConvertPopup(const Ref<SceneObject>& processingPurchaseOverlay,
+        const CurrencyConfiguration& currency, int coinsMissing, std::function<void(bool)> callback) = 0;
+};
+
+}  // namespace vorlan

@@ -1,0 +1,236 @@
+#include "app/VorlanManager.h"
+#include "backend/PlayFabCloudScriptManager.h"
+#include "backend/PlayFabManager.h"
+#include "base/Files.h"
+#include "engine/controls/EventSystem.h"
+#include "engine/objects/Engine.h"
+#include "engine/objects/SceneFile.h"
+#include "engine/platform/Platform.h"
+#include "progression/characters/CharacterConfig.h"
+#include "progression/inventory/InventoryManager.h"
+#include "services/accounts/AccountsFixture.h"
+#include "services/accounts/LossyLine.h"
+#include "store/chests/ChestOpeningManager.h"
+#include "store/chests/MainMenuChestSlotManager.h"
+#include "store/screens/FundsPopups.h"
+
+namespace vorlan {
+namespace {
+
+using Line = accounts::LossyLine;
+
+// A game whose menu has the store, and chests on Home. Its player presses every button twice.
+struct Game {
+    Engine engine;
+    Line& line;
+    Ref<SceneObject> menu;
+
+    Game(Line& line, const std::filesystem::path& data) : line(line) {
+        Platform::Current().dataFolder = data;
+        Platform::Current().contentFolder = VORLAN_CONTENT;
+        Preferences::Current().Open(data / "preferences.json");
+        engine.assets.Open(VORLAN_CONTENT);
+        StoreManager::catalogData = {};
+        StoreManager::StoresData.clear();
+        PlayFabManager::OpenService = [&line] { return std::make_unique<Line::Transport>(line); };
+        VorlanManager& root = NewObject("Vorlan").AddComponent<VorlanManager>();
+        root.MenuConfig.menuScene = engine.ActiveScene().name;
+        for (const char* name : {"spartacus", "thor", "anubis", "cupid"})
+            root.characterConfig.emplace_back(engine.assets.Load<CharacterConfig>(std::string("characters/") + name));
+        SceneObject& account = NewObject("Account");
+        PlayFabManager& session = account.AddComponent<PlayFabManager>();
+        session.globalLeaderboard = "Global";
+        session.statistics = {"Global"};
+        account.AddComponent<PlayFabCloudScriptManager>();
+        account.AddComponent<InventoryManager>();
+        StoreManager& stores = account.AddComponent<StoreManager>();
+        stores.storesToLoad = {
+            "store.sales", "store.daily", "store.characters", "store.looks", "store.gear", "store.chests"};
+        stores.resultTableIdsToLoad = {"sculptures.mixed"};
+        stores.currencyConfig = {{.code = "SC"}, {.code = "QC", .premium = true}};
+        menu = engine.Adopt(ReadObjectTree(ParseJson("menu", R"({"name": "Menu", "components": [
+            {"type": "Rectangle"}, {"type": "Canvas"}, {"type": "MenuManager", "sharedScreenManager": "Frame", "mainMenu": "Home"}
+        ], "children": [
+            {"name": "Home", "components": [{"type": "Rectangle", "anchorMin": [0, 0], "anchorMax": [1, 1], "sizeDelta": [0, 0]},
+                {"type": "CanvasGroup"}, {"type": "MenuScreen", "screenConfig": {"canvasGroup": "Home",
+                    "history": {"addToHistory": true, "archiveFullHistory": true}}}], "children": [{"template": "menu/ChestSlots"}]},
+            {"template": "menu/Store"}, {"template": "menu/ChestOpening"}, {"template": "ui/Frame"},
+            {"template": "menu/StoreError"}, {"template": "menu/Funds"}, {"template": "menu/FundsConvert"}]})")),
+            nullptr);
+    }
+
+    void Step(int frames = 1) {
+        for (int i = 0; i < frames; ++i) {
+            ++line.frame;
+            engine.Step();
+        }
+    }
+    void WaitUntilQuiet() {
+        constexpr int LongestPause = 11 * 60;  // between two tries
+        for (int i = 0; i < 60 * 600 && line.frame < line.lastUse + LongestPause; ++i) Step();
+    }
+    template <class Condition>
+    bool StepUntil(Condition condition, int frames) {
+        for (int i = 0; i < frames && !condition(); ++i) Step();
+        return condition();
+    }
+
+    // Presses, if a player could, some of the buttons below an object.
+    bool Press(const std::string& path) {
+        SceneObject* object = menu->Find(path);
+        for (Button* button : object ? object->GetComponentsInChildren<Button>() : std::vector<Button*>()) {
+            if (!EventSystem::CanReach(*button)) continue;
+            const Ref<Button> pressed = button;
+            pressed->Click();
+            if (pressed) pressed->Click();
+            return true;
+        }
+        return false;
+    }
+    // Answers whatever opens, until nothing does any more.
+    void Answer(int frames) {
+        for (int i = 0; i < frames; ++i) {
+            Step();
+            if (i % 15 != 0) continue;
+            for (const char* path : {"StoreError/Panel/Close", "FundsConvert/Panel/Buttons", "Funds/Panel/Pack/Buttons",
+                     "Funds/Panel/Close", "ChestOpening/Summary", "ChestOpening/Next", "Store/Bought/Panel/Close"})
+                if (Press(path)) break;
+        }
+    }
+    void GoHome() {
+        for (int i = 0; i < 200 && !MenuManager::Instance()->InMainMenu(); ++i) {
+            Answer(30);
+            for (const char* path : {"Store/Item/Panel/Close", "Store/ChestInfo/Panel/Close", "Frame/Header/Back"})
+                if (Press(path)) break;
+        }
+    }
+};
+
+struct ShoppingTest : accounts::AccountsFixture {
+    LogCapture log;
+    Line line{.service = accounts, .random = std::mt19937(unsigned(testing::UnitTest::GetInstance()->random_seed()))};
+    const std::filesystem::path data = folder / "game";
+    std::unique_ptr<Game> game;
+
+    // Somebody with a full purse.
+    ShoppingTest() {
+        std::filesystem::create_directories(data);
+        std::filesystem::copy(VORLAN_CONTENT "/services", folder / "services");
+        const auto file = folder / "services/rules.service.json";
+        std::string rules = ReadTextFile(file).value();
+        const std::string start = R"({"SC": 500, "QC": 10})";
+        rules.replace(rules.find(start), start.size(), R"({"SC": 60000, "QC": 900})");
+        WriteFile(file, rules);
+        settings.Content = folder / "services";
+        settings.IsForOnePlayer = true;
+        Restart();
+        game = std::make_unique<Game>(line, data);
+        game->WaitUntilQuiet();
+    }
+
+    Player Truth() const { return Player::LogIn(*accounts, PlayFabManager::Client().DeviceUniqueIdentifier); }
+
+    // Wherever it stands: the game without saving anything, or the service.
+    void Kill() {
+        if (line.Happens(50)) return Restart();
+        game.reset();
+        line.answers.clear();
+        game = std::make_unique<Game>(line, data);
+    }
+
+    void Buy(const std::string& item) {
+        StoreMenuManager::Instance()->ShowStore(item);
+        const char* const prices =
+            item.starts_with("chest.") ? "Store/ChestInfo/Panel/Buttons" : "Store/Item/Panel/Buttons";
+        game->StepUntil([&] { return game->Press(prices); }, 600);
+    }
+    void WinChest() {
+        clock.Advance(std::chrono::minutes(1));
+        Truth().Function<accounts::GrantItemsAfterMatchResult>(
+            "GrantItemsAfterMatch", accounts::GrantItemsAfterMatchRequest{{}, "main", {true}});
+        PlayFabManager::Instance()->GetUserInventory({}, true);
+        PlayFabManager::Instance()->UpdatePlayerTitleData();
+        game->Step(120);
+        game->Press("Home/ChestSlots");  // unlocks it
+        game->Step(120);
+        clock.Advance(std::chrono::hours(10));
+        PlayFabManager::Instance()->GetServerTime(true);
+        game->Step(120);
+        game->Press("Home/ChestSlots");  // opens it
+    }
+
+    void ExpectAgreement() {
+        const PlayFabAccount& account = PlayFabAccount::Instance();
+        ASSERT_TRUE(account.Balance);
+        const auto owned = Truth().Call(accounts::GetUserInventoryRequest());
+        EXPECT_EQ(*account.Balance, owned.VirtualCurrency);
+        EXPECT_EQ(account.Inventory().ItemInstances.size(), owned.Inventory.size());
+        accounts::Database(settings.Database).Read([&](accounts::Sql& sql) {
+            EXPECT_EQ(
+                std::get<0>(*sql.One<int64_t>(
+                    "SELECT COUNT(*) FROM balance WHERE amount <> (SELECT COALESCE(SUM(ledger.amount), 0) FROM ledger "
+                    "WHERE ledger.player = balance.player AND what = code)")),
+                0);
+        });
+        for (const char* path : {"Store/Buying", "Store/Loading", "Funds/Buying"})
+            EXPECT_FALSE(game->menu->Find(path)->IsActive()) << path;
+        EXPECT_TRUE(ChestOpeningManager::ChestsWithoutSlot().empty());
+    }
+};
+
+TEST_F(ShoppingTest, WhoeverHasPaidHasReceived) {
+    const std::vector<std::function<void()>> deeds{
+        [&] { Buy("chest.wood"); },
+        [&] { Buy("chest.gold"); },
+        [&] { Buy("character.thor"); },
+        [&] { Buy("coins.small"); },
+        [&] { Buy("bundle.pack.welcome.x4"); },
+        [&] { Buy("bundle.sculptures.cupid"); },
+        [&] { Buy(game->line.Happens(50) ? "sculpture.character.thor" : "sculpture.character.anubis"); },
+        [&] { WinChest(); },
+    };
+    for (int round = 0; round < 10 && !HasFailure(); ++round) {
+        line.longestDelay = 60;
+        line.lossPercent = 10;
+        for (size_t deed = 0; deed < deeds.size(); ++deed) {
+            SCOPED_TRACE(testing::Message() << "round " << round << ", deed " << deed);
+            deeds[deed]();
+            game->Answer(int(line.random() % 200));
+            if (line.Happens(40)) Kill();
+            game->Answer(300);
+            game->GoHome();
+        }
+        line.longestDelay = line.lossPercent = 0;
+        game->WaitUntilQuiet();
+        StoreMenuManager::Instance()->ShowStore("chest.wood");  // opens whatever chest is left
+        game->Step(120);
+        game->Press("Store/ChestInfo/Panel/Close");
+        game->Answer(3000);
+        game->GoHome();
+        game->WaitUntilQuiet();
+        ExpectAgreement();
+    }
+}
+
+TEST_F(ShoppingTest, ANewPriceIsToldAndNotTaken) {
+    Buy("chest.wood");
+    game->Answer(1200);
+    game->GoHome();
+    const int before = PlayFabAccount::Instance().SilverCoins();
+    const auto file = folder / "services/stores.service.json";
+    std::string stores = ReadTextFile(file).value();
+    const std::string price = R"("chest.wood", "VirtualCurrencyPrices": {"SC": )";
+    stores.insert(stores.find(price) + price.size(), "1");  // a thousand more
+    WriteFile(file, stores);
+    Restart();
+    Buy("chest.wood");
+    game->Step(60);
+    EXPECT_TRUE(game->menu->Find("StoreError")->IsActive());
+    const StoreItemWrapper* chest = StoreManager::StoresData["store.chests"].Find("chest.wood");
+    EXPECT_GT(chest->StoreItem.VirtualCurrencyPrices.at("SC"), 1000u);
+    game->WaitUntilQuiet();
+    EXPECT_EQ(PlayFabAccount::Instance().SilverCoins(), before);
+}
+
+}  // namespace
+}  // namespace vorlan
