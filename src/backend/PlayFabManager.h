@@ -230,6 +230,7 @@ private:
     std::set<std::string> readsToRepeat;
 
     bool catalogRetrieved = false;  // from the service, not from the device
+    int inventoriesRetrieved = 0;
     bool charactersSynced = false;
     std::vector<std::function<void()>> waitingForSync;  // somebody is syncing as long as there is one
     Subscription nameUpdate, languageUpdate;            // the last ones asked for, until they can be told

@@ -74,9 +74,11 @@ void PlayFabManager::GetUserInventory(std::function<void(bool)> callback, bool u
             if (Account.PlayFabId != player) return finish(false);
             Account.Balance = result.VirtualCurrency;
             if (!updateInventoryItems) return finish(true);
+            const int number = ++inventoriesRetrieved;
             UpdateCatalog(
                 [=, this](bool hasCatalog) {
                     if (!hasCatalog || Account.PlayFabId != player) return finish(false);
+                    if (number != inventoriesRetrieved) return finish(true);  // a newer one didn't wait that long
                     Account.Inventory().SetInventory(result.Inventory);
                     Account.StoreInventory();
                     Account.InventoryRetrieved = true;

@@ -16,7 +16,7 @@ public:
     static StoreMenu* Instance();
     virtual ~StoreMenu() = default;
 
-    virtual void OnStoreRefreshed(const std::string& storeId) = 0;
+    virtual void OnStoreRefreshed() = 0;                           // there is something new to know about one
     virtual void OnItemBought(const StorePurchaseItem& item) = 0;  // and the account knows it
     virtual void ShowStoreError(const std::string& key) = 0;       // nothing was taken; the key is that of a text
     virtual void ShowInsufficientFundsPopup(const CurrencyConfiguration& currency, int coinsMissing) = 0;

@@ -1,3 +1,4 @@
+#include "app/OptionalParts.h"
 #include "backend/PlayFabCloudScriptManager.h"
 #include "backend/PlayFabManager.h"
 #include "engine/objects/SceneObject.h"
@@ -6,13 +7,10 @@
 #include "store/catalogue/StoreSales.h"
 
 #include <cmath>
+#include <set>
 
 namespace vorlan {
 namespace {
-
-void Show(const Ref<SceneObject>& object, bool isShown) {
-    if (object) object->SetActive(isShown);
-}
 
 int PriceOf(const StoreItemWrapper& item, const std::string& currency) {
     const auto price = item.StoreItem.VirtualCurrencyPrices.find(currency);
@@ -23,8 +21,23 @@ void ShowStoreError(const std::string& key) {
     if (StoreMenu* menu = StoreMenu::Instance()) menu->ShowStoreError(key);
 }
 
-void TellOfRefresh(const std::string& storeId) {
-    if (StoreMenu* menu = StoreMenu::Instance()) menu->OnStoreRefreshed(storeId);
+void TellOfRefresh() {
+    if (StoreMenu* menu = StoreMenu::Instance()) menu->OnStoreRefreshed();
+}
+
+// Whose sculptures an item is, or brings.
+std::set<CharacterConfig*> SculpturesIn(const CatalogItemWrapper& item) {
+    std::set<CharacterConfig*> characters;
+    const auto add = [&](const CatalogItemWrapper& each) {
+        CharacterConfig* character =
+            each.CustomData && each.CustomData->IsSculpture() ? each.CustomData->CharacterConfig() : nullptr;
+        if (character) characters.insert(character);
+    };
+    add(item);
+    if (!item.catalogItem.Bundle) return characters;
+    for (const std::string& id : item.catalogItem.Bundle->BundledItems)
+        if (const CatalogData::Item part = StoreManager::catalogData.Find(id)) add(*part);
+    return characters;
 }
 
 }  // namespace
@@ -32,11 +45,11 @@ void TellOfRefresh(const std::string& storeId) {
 void StoreManager::PurchaseItem(const StorePurchaseItem& item) {
     const int price = PriceOf(item.storeItem, item.currency);
     if (PlayFabAccount::Instance().BalanceOf(item.currency) < price) {
-        Show(item.processingPurchaseOverlay, false);
+        SetShown(item.processingPurchaseOverlay, false);
         return OfferConversion(item);
     }
     if (!itemsBeingBought.insert(item.storeItem.StoreItem.ItemId).second) return;  // pressed twice
-    Show(item.processingPurchaseOverlay, true);
+    SetShown(item.processingPurchaseOverlay, true);
     const accounts::PurchaseItemRequest request{.CatalogVersion = PlayFabManager::Instance()->catalogVersion,
         .StoreId = item.storeItem.LinkedStoreId,
         .ItemId = item.storeItem.StoreItem.ItemId,
@@ -86,20 +99,17 @@ void StoreManager::OnSuccessfulPurchase(const StorePurchaseItem& item, const acc
 
 void StoreManager::OnAccountRefreshed(const StorePurchaseItem& item, bool isUpdated) {
     itemsBeingBought.erase(item.storeItem.StoreItem.ItemId);
-    Show(item.processingPurchaseOverlay, false);
+    SetShown(item.processingPurchaseOverlay, false);
     StoreMenu* menu = StoreMenu::Instance();
     if (isUpdated && menu) menu->OnItemBought(item);
-    const auto& bought = item.storeItem.CatalogItem->CustomData;
-    CharacterConfig* character = bought && bought->IsSculpture() ? bought->CharacterConfig() : nullptr;
-    if (character) SculpturesBought.Call(*character);
-    const std::string& store = item.storeItem.LinkedStoreId;
-    TellOfRefresh(store);  // at once, with what is known to be owned now
-    LoadStore(store, [store](const StoreData&) { TellOfRefresh(store); }, {}, true);
+    for (CharacterConfig* character : SculpturesIn(*item.storeItem.CatalogItem)) SculpturesBought.Call(*character);
+    TellOfRefresh();  // at once, with what is known to be owned now
+    LoadStore(item.storeItem.LinkedStoreId, [](const StoreData&) { TellOfRefresh(); }, {}, true);
 }
 
 void StoreManager::OnErrorPurchase(const StorePurchaseItem& item, const accounts::Error& error) {
     itemsBeingBought.erase(item.storeItem.StoreItem.ItemId);
-    Show(item.processingPurchaseOverlay, false);
+    SetShown(item.processingPurchaseOverlay, false);
     if (error.Code == accounts::ErrorCode::InsufficientFunds) {
         // The game thought that there were more coins. With the true balance it can say how many are missing.
         PlayFabManager::Instance()->UpdateAccount(
@@ -112,6 +122,8 @@ void StoreManager::OnErrorPurchase(const StorePurchaseItem& item, const accounts
         PlayFabManager::SetMessage("Error while making purchase of item: " + item.storeItem.CatalogItem->ItemId() +
                                        ", message: " + error.Message,
             true);
+        // Without an answer nobody knows whether it was bought after all.
+        if (error.Code == accounts::ErrorCode::Unavailable) PlayFabManager::Instance()->UpdateAccount({}, false, true);
         TellWhyNotBought(item);
     }
     if (item.onPurchaseComplete) item.onPurchaseComplete(false);
@@ -125,7 +137,7 @@ void StoreManager::TellWhyNotBought(const StorePurchaseItem& item) {
             const StoreItemWrapper* now = store.Find(item.storeItem.StoreItem.ItemId);
             const bool isSold = now && now->IsVisible();
             const bool hasNewPrice = isSold && PriceOf(*now, item.currency) != PriceOf(item.storeItem, item.currency);
-            TellOfRefresh(item.storeItem.LinkedStoreId);
+            TellOfRefresh();
             ShowStoreError(hasNewPrice ? "store.error.price" : isSold ? "store.error.text" : "store.error.gone");
         },
         [](const accounts::Error&) { ShowStoreError("store.error.text"); }, true);
@@ -163,10 +175,10 @@ void StoreManager::ShowInsufficientFundsPopup(const Ref<SceneObject>& processing
 void StoreManager::ConvertCurrencies(int convertAmountPremiumCurrency,
     const Ref<SceneObject>& processingPurchaseOverlay, std::function<void(bool)> callback) {
     if (std::exchange(isConverting, true)) return;  // pressed twice
-    Show(processingPurchaseOverlay, true);
+    SetShown(processingPurchaseOverlay, true);
     const auto finish = [self = Ref(this), processingPurchaseOverlay] {
         if (self) self->isConverting = false;
-        Show(processingPurchaseOverlay, false);
+        SetShown(processingPurchaseOverlay, false);
     };
     accounts::ConvertPremiumToFreemiumCoinsRequest request;
     request.AmountToConvert = convertAmountPremiumCurrency;

@@ -98,6 +98,12 @@ void GameEventHandler::GrantExperience(bool hasWon, bool isLesson) {
         .Character = character});
 }
 
+// Without an answer it may have come all the same.
+static void LookForRewards() {
+    PlayFabManager::Instance()->GetUserInventory({}, true);
+    PlayFabManager::Instance()->UpdatePlayerTitleData();
+}
+
 void GameEventHandler::GrantMatchRewards(bool hasWon) {
     GameManager::Instance()->isRewardPending = true;
     PlayFabCloudScriptManager::Instance()->GrantItemsAfterMatch(
@@ -108,11 +114,11 @@ void GameEventHandler::GrantMatchRewards(bool hasWon) {
                 manager->isRewardPending = false;
                 if (result.Success) manager->matchReward = result;
             }
-            PlayFabManager::Instance()->GetUserInventory({}, true);
-            PlayFabManager::Instance()->UpdatePlayerTitleData();
+            LookForRewards();
         },
         [](const accounts::Error&) {
             if (GameManager* manager = GameManager::Instance()) manager->isRewardPending = false;
+            LookForRewards();
         });
 }
 

@@ -80,7 +80,7 @@ private:
     }
     static CharacterTitleDataLevel LevelOf(const CharacterUserInventoryResult& fighter) {
         CharacterTitleDataLevel level;
-        ReadJson(JsonPlace(ParseJson("level", fighter.CharacterData.Data.at("CharacterLevel").Value)), level);
+        ReadJson(JsonPlace(ParseJson("level", fighter.CharacterTitleData.Data.at("CharacterLevel").Value)), level);
         return level;
     }
 
@@ -95,8 +95,8 @@ private:
         CharacterTitleDataLevel level = LevelOf(fighter);
         level.TotalExperience += ExperienceOfMatch;
         const std::string text = boost::json::serialize(WriteJson(level));
-        fighter.CharacterData.Data["CharacterLevel"].Value = text;
-        player.Call(UpdateCharacterDataRequest{fighter.CharacterData.CharacterId, {{"CharacterLevel", text}}});
+        fighter.CharacterTitleData.Data["CharacterLevel"].Value = text;
+        player.Call(UpdateCharacterDataRequest{fighter.CharacterTitleData.CharacterId, {{"CharacterLevel", text}}});
         OpenChests();
     }
 
@@ -126,14 +126,15 @@ private:
             bool hasRisen = true;
             while (hasRisen) {
                 const auto* owned = Fighter(fighter);
-                hasRisen = owned ? player
-                                       .Function<CharacterStarLevelUpResult>("CharacterStarLevelUp",
-                                           CharacterStarLevelUpRequest{{}, owned->CharacterData.CharacterId, "main"})
-                                       .Success
-                                 : player
-                                       .Function<CharacterStarLevelUpResult>("UnlockCharacter",
-                                           UnlockCharacterRequest{{{}, "", "main"}, fighter, fighter})
-                                       .Success;
+                hasRisen = owned
+                               ? player
+                                     .Function<CharacterStarLevelUpResult>("CharacterStarLevelUp",
+                                         CharacterStarLevelUpRequest{{}, owned->CharacterTitleData.CharacterId, "main"})
+                                     .Success
+                               : player
+                                     .Function<CharacterStarLevelUpResult>(
+                                         "UnlockCharacter", UnlockCharacterRequest{{{}, "", "main"}, fighter, fighter})
+                                     .Success;
                 if (hasRisen) LookAtAccount();
             }
         }
@@ -174,7 +175,7 @@ private:
             const auto* next = GetLevelUpConfig(levels, level.Level + 1);
             if (!next || !CanLevelUp(level, levels) || Silver() - next->Price < saved) return;
             player.Function<CharacterLevelUpResult>("CharacterLevelUp",
-                CharacterLevelUpRequest{{}, account.Characters[fighter].CharacterData.CharacterId, {}});
+                CharacterLevelUpRequest{{}, account.Characters[fighter].CharacterTitleData.CharacterId, {}});
             LookAtAccount();
         }
     }

@@ -1,6 +1,7 @@
 #include "store/ads/RewardTiles.h"
 
 #include "app/Dates.h"
+#include "app/OptionalParts.h"
 #include "backend/PlayFabManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "store/ads/AdvertisementManager.h"
@@ -13,18 +14,14 @@ VORLAN_COMPONENT(
 VORLAN_COMPONENT(StoreItemRewardedVideo, DailyRewardTile, (), ())
 VORLAN_COMPONENT(StoreItemFreeReward, DailyRewardTile, (amountOfGemsAsReward), ())
 
-static void Show(const Ref<SceneObject>& object, bool isShown) {
-    if (object) object->SetActive(isShown);
-}
-
 void DailyRewardTile::OnEnable() { UpdateElements(); }
 
 void DailyRewardTile::UpdateElements() {
     if (!IsOffered()) return Object().SetActive(false);
     const bool canGet = CanGet();
     if (amountText) amountText->text = "+" + std::to_string(Amount());
-    Show(availableWrapper, canGet);
-    Show(alreadyUsedWrapper, !canGet);
+    SetShown(availableWrapper, canGet);
+    SetShown(alreadyUsedWrapper, !canGet);
     if (auto* button = Object().GetComponent<VorlanButton>()) button->interactable = canGet;
     StopRoutine(counting);
     if (!canGet && timeLeftText) counting = StartRoutine(CRCountDown());

@@ -51,7 +51,7 @@ void ChestInformationPopup::ShowPopup(const StoreItemWrapper& item) {
 }
 
 void ChestInformationPopup::OnBuyItem(const std::string& currency) {
-    if (StoreManager::ActiveStore) StoreManager::ActiveStore->OnPurchaseClick(storeItem->StoreItem.ItemId, currency);
+    if (StoreManager::ActiveStore) StoreManager::ActiveStore->OnPurchaseClick(*storeItem, currency);
 }
 
 void ChestInformationPopup::ShowContents() {

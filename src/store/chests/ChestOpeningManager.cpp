@@ -1,12 +1,14 @@
 #include "store/chests/ChestOpeningManager.h"
 
 #include "app/LocalizationManager.h"
+#include "app/OptionalParts.h"
 #include "backend/PlayFabCloudScriptManager.h"
 #include "backend/PlayFabManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/objects/Tween.h"
 #include "progression/characters/CharacterConfig.h"
+#include "progression/screens/CharacterSculpturesManager.h"
 #include "store/StoreManager.h"
 #include "store/screens/AccountCurrencyInfoController.h"
 #include "ui/SharedScreenManager.h"
@@ -17,7 +19,8 @@ namespace vorlan {
 
 VORLAN_COMPONENT(ChestOpeningManager, Component,
     (summaryWrapper, summaryItemsWrapper, hint, stage, chestWrapper, chestItemsWrapper, toldItemsWrapper, chestItem,
-        upgradeWrapper, upgradeText, upgradeMls, audioEvent),
+        sculptureWrapper, characterInventoryElement, sculpturesTrail, upgradeWrapper, upgradeText, upgradeMls,
+        audioEvent),
     (OnShowNextItem))
 
 // Which chests
@@ -38,39 +41,46 @@ std::vector<accounts::ItemInstance> ChestOpeningManager::ChestsWithoutSlot() {
 void ChestOpeningManager::OpenChests(const std::vector<accounts::ItemInstance>& chests) {
     for (const accounts::ItemInstance& chest : chests) {
         const CatalogData::Item item = StoreManager::catalogData.Find(chest.ItemId);
-        const bool isWaiting =
-            std::ranges::count(chestsToOpen, chest.ItemInstanceId, &accounts::ItemInstance::ItemInstanceId) > 0;
-        if (item && item->catalogItem.Container && !isWaiting) chestsToOpen.push_back(chest);
+        const auto isSame = [&](const ChestToOpen& each) {
+            return each.Instance.ItemInstanceId == chest.ItemInstanceId;
+        };
+        if (item && item->catalogItem.Container && std::ranges::none_of(chestsToOpen, isSame))
+            chestsToOpen.push_back({chest, accounts::AccountsClient::NewRequestId()});
     }
     if (!Object().IsActive() && !isAsking && !chestsToOpen.empty()) OpenNextChest();
 }
 
 void ChestOpeningManager::OpenNextChest() {
     isAsking = true;
-    const accounts::ItemInstance chest = chestsToOpen.front();
-    const auto goOn = [self = Ref(this)](const std::string& reason) {
-        vorlan::LogWarning("A chest can't be opened now: {0}", reason);
-        if (!self) return;
-        self->isAsking = false;
-        self->chestsToOpen.erase(self->chestsToOpen.begin());
-        if (!self->chestsToOpen.empty()) self->OpenNextChest();
-        else if (self->Object().IsActive()) self->Leave();
-    };
+    const ChestToOpen chest = chestsToOpen.front();
     accounts::OpenContainerRequest request;
-    request.ItemInstanceId = chest.ItemInstanceId;
+    request.ItemInstanceId = chest.Instance.ItemInstanceId;
     request.CatalogVersion = PlayFabManager::Instance()->catalogVersion;
-    PlayFabCloudScriptManager::Instance()->OpenContainer(
-        request,
-        [self = Ref(this), chest, goOn](const accounts::OpenContainerResult& result) {
-            if (!result.Success) return goOn(result.Message);
-            std::erase_if(PlayFabAccount::Instance().Inventory().ItemInstances,
-                [&](const auto& owned) { return owned.ItemInstanceId == chest.ItemInstanceId; });
+    PlayFabCloudScriptManager::Instance()->ExecuteCloudScript<accounts::OpenContainerResult>(
+        "OpenContainer", request,
+        [self = Ref(this), chest](const accounts::OpenContainerResult& result) {
             if (!self) return;
             self->isAsking = false;
             self->chestsToOpen.erase(self->chestsToOpen.begin());
-            self->OpenChest(StoreManager::catalogData.Find(chest.ItemId), result, {});
+            if (!result.Success) return self->SkipChest(result.Message);
+            std::erase_if(PlayFabAccount::Instance().Inventory().ItemInstances,
+                [&](const auto& owned) { return owned.ItemInstanceId == chest.Instance.ItemInstanceId; });
+            self->OpenChest(StoreManager::catalogData.Find(chest.Instance.ItemId), result, {});
         },
-        [goOn](const accounts::Error& error) { goOn(error.GenerateErrorReport()); });
+        [self = Ref(this)](const accounts::Error& error) {
+            if (!self) return;
+            self->isAsking = false;
+            if (error.Code != accounts::ErrorCode::Unavailable) self->chestsToOpen.erase(self->chestsToOpen.begin());
+            self->SkipChest(error.GenerateErrorReport());
+        },
+        chest.RequestId);
+}
+
+// It is tried again at the next visit of the store.
+void ChestOpeningManager::SkipChest(const std::string& reason) {
+    vorlan::LogWarning("A chest can't be opened now: {0}", reason);
+    PlayFabManager::Instance()->GetUserInventory({}, true);
+    if (Object().IsActive()) Leave();
 }
 
 // One chest
@@ -86,6 +96,7 @@ void ChestOpeningManager::OpenChest(
     if (!Object().IsActive()) MenuManager::Instance()->TweenObjects(&Object(), nullptr, {}, true, true);
     summaryWrapper->SetActive(false);
     hint->SetActive(false);
+    SetShown(sculptureWrapper, false);
     stage->GetRectangle()->anchoredPosition = glm::vec3(0);
     stage->transform.SetLocalScale(glm::vec3(1));
     for (const Ref<SceneObject>& wrapper : {chestItemsWrapper, toldItemsWrapper, summaryItemsWrapper, chestWrapper})
@@ -149,6 +160,7 @@ Routine ChestOpeningManager::CRShowNext() {
         canShowNext = true;
         co_return;
     }
+    SetShown(sculptureWrapper, false);
     if (!spawnedChestItems.empty()) spawnedChestItems.back()->Object().SetParent(toldItemsWrapper.Get(), false);
     co_await NextFrame();
     if (chestItemController && openingIndex > 0) {
@@ -168,8 +180,15 @@ void ChestOpeningManager::ShowCard() {
     card.Object().SetActive(true);
     spawnedChestItems.emplace_back(card);
     const int coins = int(result.GrantedCurrencies.size());
-    if (openingIndex < coins) card.ShowUsingCurrency(result.GrantedCurrencies[size_t(openingIndex)]);
-    else card.ShowUsingItem(result.GrantedItems[size_t(openingIndex - coins)]);
+    if (openingIndex < coins) return card.ShowUsingCurrency(result.GrantedCurrencies[size_t(openingIndex)]);
+    const accounts::OpenContainerGrantedItems& item = result.GrantedItems[size_t(openingIndex - coins)];
+    card.ShowUsingItem(item);
+    const CatalogData::Item granted = StoreManager::catalogData.Find(item.ItemId);
+    CharacterConfig* character = granted && granted->CustomData ? granted->CustomData->CharacterConfig() : nullptr;
+    if (!character || !sculptureWrapper) return;
+    sculptureWrapper->SetActive(true);
+    characterInventoryElement->Initialise(*character, item.Amount);
+    if (sculpturesTrail) sculpturesTrail->Show(item.Amount, nullptr, granted->ItemImage().Get());
 }
 
 void ChestOpeningManager::OnShowNextItem() {
@@ -188,6 +207,7 @@ void ChestOpeningManager::ShowSummary() {
         makeRoom->Play();
     }
     hint->SetActive(false);
+    SetShown(sculptureWrapper, false);
     summaryWrapper->SetActive(true);
     const size_t coins = result.GrantedCurrencies.size();
     for (size_t i = 0; i < spawnedChestItems.size(); ++i) {
@@ -206,9 +226,15 @@ void ChestOpeningManager::ShowSummary() {
             {charactersThatCanBeUpgraded.front()->CharacterDisplayName()});
 }
 
+// Whoever has enough sculptures now gets his star at once.
 void ChestOpeningManager::Leave() {
-    if (openingDoneCallback) std::exchange(openingDoneCallback, {})();
+    std::vector<CharacterConfig*> characters;
+    for (const Ref<CharacterConfig>& character : std::exchange(charactersThatCanBeUpgraded, {}))
+        characters.push_back(character.Get());
     SharedScreenManager::Instance()->OnBack();
+    CharacterSculpturesManager* stars = CharacterSculpturesManager::Instance();
+    if (stars && !characters.empty()) stars->CheckCharactersForce(characters, std::exchange(openingDoneCallback, {}));
+    else if (openingDoneCallback) std::exchange(openingDoneCallback, {})();
 }
 
 }  // namespace vorlan

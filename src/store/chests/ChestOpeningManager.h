@@ -3,6 +3,7 @@
 #include "services/accounts/ServerFunctions.h"
 #include "store/catalogue/CatalogItemWrapper.h"
 #include "store/chests/ChestItemController.h"
+#include "store/chests/ChestOpeningCharacterInventoryElement.h"
 #include "store/chests/ChestOpeningItem.h"
 #include "store/screens/StoreMenuManager.h"
 #include "ui/TrailTweenToTarget.h"
@@ -27,7 +28,10 @@ public:
     Ref<SceneObject> chestItemsWrapper;  // of the card that has just come out
     Ref<SceneObject> toldItemsWrapper;   // of those before it
     Ref<ChestOpeningItem> chestItem;
-    Ref<SceneObject> upgradeWrapper;
+    Ref<SceneObject> sculptureWrapper;  // of the fighter whose sculptures have just come out
+    Ref<ChestOpeningCharacterInventoryElement> characterInventoryElement;
+    Ref<TrailTweenToTarget> sculpturesTrail;
+    Ref<SceneObject> upgradeWrapper;  // somebody can have his next star
     Ref<Label> upgradeText;
     std::string upgradeMls = "store.chests.upgrade";
     std::string audioEvent;
@@ -44,6 +48,7 @@ private:
     void OnDisable() override;
     int MaxOpening() const { return int(result.GrantedCurrencies.size() + result.GrantedItems.size()); }
     void OpenNextChest();
+    void SkipChest(const std::string& reason);
     Routine CROpen();
     Routine CRShowNext();
     void ShowCard();
@@ -62,8 +67,12 @@ private:
     bool chestOpeningDone = false;
     bool canShowNext = false;
     bool hasAccountCoins = false;  // the balances count what is in the chest
-    std::vector<accounts::ItemInstance> chestsToOpen;
-    bool isAsking = false;  // the service, for what is in the next one
+    struct ChestToOpen {
+        accounts::ItemInstance Instance;
+        std::string RequestId;  // the service opens it once, and tells what was in it as often as it is asked
+    };
+    std::vector<ChestToOpen> chestsToOpen;
+    bool isAsking = false;  // for what is in the first of them
 };
 
 }  // namespace vorlan

@@ -144,12 +144,15 @@ struct ShoppingTest : accounts::AccountsFixture {
             item.starts_with("chest.") ? "Store/ChestInfo/Panel/Buttons" : "Store/Item/Panel/Buttons";
         game->StepUntil([&] { return game->Press(prices); }, 600);
     }
-    void WinChest() {
-        clock.Advance(std::chrono::minutes(1));
-        Truth().Function<accounts::GrantItemsAfterMatchResult>(
-            "GrantItemsAfterMatch", accounts::GrantItemsAfterMatchRequest{{}, "main", {true}});
+    static void LookForRewards() {
         PlayFabManager::Instance()->GetUserInventory({}, true);
         PlayFabManager::Instance()->UpdatePlayerTitleData();
+    }
+    void WinChest() {
+        clock.Advance(std::chrono::minutes(1));
+        PlayFabCloudScriptManager::Instance()->GrantItemsAfterMatch(
+            {.CatalogVersion = "main", .MatchConfig = {.Won = true}}, [](const auto&) { LookForRewards(); },
+            [](const auto&) { LookForRewards(); });
         game->Step(120);
         game->Press("Home/ChestSlots");  // unlocks it
         game->Step(120);
@@ -202,12 +205,14 @@ TEST_F(ShoppingTest, WhoeverHasPaidHasReceived) {
         }
         line.longestDelay = line.lossPercent = 0;
         game->WaitUntilQuiet();
-        StoreMenuManager::Instance()->ShowStore("chest.wood");  // opens whatever chest is left
-        game->Step(120);
-        game->Press("Store/ChestInfo/Panel/Close");
-        game->Answer(3000);
-        game->GoHome();
-        game->WaitUntilQuiet();
+        for (int visit = 0; visit < 2; ++visit) {  // the store opens whatever chest is left
+            StoreMenuManager::Instance()->ShowStore("chest.wood");
+            game->Step(120);
+            game->Press("Store/ChestInfo/Panel/Close");
+            game->Answer(3000);
+            game->GoHome();
+            game->WaitUntilQuiet();
+        }
         ExpectAgreement();
     }
 }

@@ -1,5 +1,6 @@
 #include "store/screens/AbstractStoreUIManager.h"
 
+#include "app/OptionalParts.h"
 #include "backend/PlayFabManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/SceneObject.h"
@@ -17,10 +18,6 @@ namespace vorlan {
 VORLAN_COMPONENT(AbstractStoreUIManager, Component,
     (debug, storeConfig, invokeButtonOnLoadStore, initialiseItemsFramesWaitTime, storeRoulateDayAppend), (Load))
 
-static void Show(const Ref<SceneObject>& object, bool isShown) {
-    if (object) object->SetActive(isShown);
-}
-
 void AbstractStoreUIManager::OnEnable() {
     StoreManager::ActiveStore = this;
     Load();
@@ -28,11 +25,11 @@ void AbstractStoreUIManager::OnEnable() {
 
 void AbstractStoreUIManager::OnDisable() {
     if (StoreManager::ActiveStore == this) StoreManager::ActiveStore = nullptr;
-    Show(storeConfig.loadingCatalog, false);
+    SetShown(storeConfig.loadingCatalog, false);
 }
 
 void AbstractStoreUIManager::Load() {
-    if (!StoreData.IsInitialized) Show(storeConfig.loadingCatalog, true);
+    if (!StoreData.IsInitialized) SetShown(storeConfig.loadingCatalog, true);
     StopRoutine(waiting);
     waiting = StartRoutine(CRWaitForStore());
     PlayFabManager::Instance()->UpdateCatalog(
@@ -60,14 +57,14 @@ Routine AbstractStoreUIManager::CRWaitForStore() {
 
 void AbstractStoreUIManager::Fail(const accounts::Error& error) {
     vorlan::LogError("Store {0} can't be shown: {1}", storeConfig.storeId, error.GenerateErrorReport());
-    Show(storeConfig.loadingCatalog, false);
+    SetShown(storeConfig.loadingCatalog, false);
     if (IsActiveAndEnabled()) StoreMenu::Instance()->ShowStoreError("store.error.loading");
     StopRoutine(waiting);
 }
 
 void AbstractStoreUIManager::OnStoreDataRetrieved(const vorlan::StoreData& storeData) {
     StopRoutine(waiting);
-    Show(storeConfig.loadingCatalog, false);
+    SetShown(storeConfig.loadingCatalog, false);
     StoreData = storeData;
     RotateDaily(StoreData, PlayFabManager::Instance()->ServerTime() + std::chrono::days(storeRoulateDayAppend));
     UpdateItemPopup();
@@ -96,7 +93,7 @@ Routine AbstractStoreUIManager::CRShowStore() {
         const auto isTile = [child](const Ref<StoreCatalogItem>& tile) { return tile && &tile->Object() == child; };
         if (std::ranges::none_of(items, isTile)) Destroy(child);
     }
-    Show(storeConfig.emptyStoreOverlay, items.empty());
+    SetShown(storeConfig.emptyStoreOverlay, items.empty());
     OnTilesShown();
     co_await NextFrame();
     InvokeFirstItem();
@@ -144,17 +141,11 @@ void AbstractStoreUIManager::UpdateItemPopup() {
     else HideItemPopup();
 }
 
-StorePurchaseItem AbstractStoreUIManager::ToPurchase(
-    const StoreItemWrapper& storeItem, const std::string& currency) const {
-    return {.storeItem = storeItem,
+void AbstractStoreUIManager::OnPurchaseClick(const StoreItemWrapper& storeItem, const std::string& currency) {
+    StoreManager::Instance()->PurchaseItem({.storeItem = storeItem,
         .currency = currency,
         .processingPurchaseOverlay = storeConfig.processingPurchase,
-        .showSuccessPopup = storeConfig.purchaseSuccessPopup.Get() != nullptr};
-}
-
-void AbstractStoreUIManager::OnPurchaseClick(const std::string& productId, const std::string& currency) {
-    if (const StoreItemWrapper* item = StoreData.Find(productId))
-        StoreManager::Instance()->PurchaseItem(ToPurchase(*item, currency));
+        .showSuccessPopup = storeConfig.purchaseSuccessPopup.Get() != nullptr});
 }
 
 void AbstractStoreUIManager::HideItemPopup() {

@@ -42,7 +42,7 @@ public:
 
     void Load();
     void OnStoreDataRetrieved(const vorlan::StoreData& storeData);
-    virtual void OnPurchaseClick(const std::string& productId, const std::string& currency);
+    void OnPurchaseClick(const StoreItemWrapper& storeItem, const std::string& currency);
     // Tells more about an item. When no player has pressed it there is no popup.
     virtual void UpdateDescriptionPopup(const StoreItemWrapper& storeItem, bool programmatically);
     virtual void HideItemPopup();
@@ -53,7 +53,6 @@ protected:
     virtual bool IsShown(const StoreItemWrapper& storeItem) const;  // as one of the tiles
     virtual void UpdateItemPopup();  // its item may have another price by now, or be gone
     virtual void OnTilesShown() {}
-    StorePurchaseItem ToPurchase(const StoreItemWrapper& storeItem, const std::string& currency) const;
 
     std::vector<Ref<StoreCatalogItem>> items;
     std::string storeItemConfigOpened;  // whose description was shown last

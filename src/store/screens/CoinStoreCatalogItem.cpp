@@ -1,5 +1,6 @@
 #include "store/screens/CoinStoreCatalogItem.h"
 
+#include "app/OptionalParts.h"
 #include "app/Dates.h"
 #include "app/LocalizationManager.h"
 #include "backend/PlayFabManager.h"
@@ -15,10 +16,6 @@ VORLAN_COMPONENT(CoinStoreCatalogItem, StoreCatalogItem, (amount, saleWrapper), 
 VORLAN_COMPONENT(SalesStoreCatalogItemSub, Component, (icon, amount, header), ())
 VORLAN_COMPONENT(SalesStoreCatalogItem, CoinStoreCatalogItem,
     (itemId, offerTimerWrapper, timerLeft, coloredGraphics, items, processingPurchaseOverlay, tags), (OnBuyClick))
-
-static void Write(const Ref<Label>& label, const std::string& text) {
-    if (label) label->text = text;
-}
 
 static std::chrono::milliseconds TimeUntil(UtcTime end) { return end - PlayFabManager::Instance()->ServerTime(); }
 
@@ -42,17 +39,17 @@ static void ShowStoreAnew() {
 void CoinStoreCatalogItemSale::UpdateValues(const StoreItemWrapper& originalItem, const RunningSale& sale) {
     for (const auto& [currency, price] : sale.SaleItem.StoreItem.VirtualCurrencyPrices) {
         const ItemPrice reduced{.price = std::to_string(price), .originalPrice = originalItem.GetPrice(currency).price};
-        Write(originalPriceText, reduced.originalPrice);
-        Write(discountText, "-" + std::to_string(reduced.DiscountPercentage()) + "%");
+        SetText(originalPriceText, reduced.originalPrice);
+        SetText(discountText, "-" + std::to_string(reduced.DiscountPercentage()) + "%");
     }
-    Write(leftText, Format(LocalizationManager::GetLocalizedValue(leftMls), {sale.AmountLeft}));
+    SetText(leftText, Format(LocalizationManager::GetLocalizedValue(leftMls), {sale.AmountLeft}));
     StopRoutine(counting);
     if (Object().IsActiveInHierarchy()) counting = StartRoutine(CRCountDown(sale.End));
 }
 
 Routine CoinStoreCatalogItemSale::CRCountDown(UtcTime end) {
     while (TimeUntil(end).count() > 0) {
-        Write(timerText, ToUserString(TimeUntil(end)));
+        SetText(timerText, ToUserString(TimeUntil(end)));
         co_await RealSeconds(1);
     }
     ShowStoreAnew();
@@ -63,7 +60,7 @@ void CoinStoreCatalogItem::Initialise(const StoreItemWrapper& item) {
     const auto sale = FindSale(StoreManager::StoresData[item.LinkedStoreId], item);
     saleStoreItem = sale ? std::optional(sale->SaleItem) : std::nullopt;
     const CatalogItemCustomData& data = *item.CatalogItem->CustomData;
-    Write(amount, data.Amount > 0 ? "+" + std::to_string(data.Amount + data.Bonus) : "");
+    SetText(amount, data.Amount > 0 ? "+" + std::to_string(data.Amount + data.Bonus) : "");
     if (saleWrapper) saleWrapper->Object().SetActive(sale.has_value());
     if (!sale) return;
     ShowPrices(sale->SaleItem);
@@ -97,8 +94,8 @@ void SalesStoreCatalogItem::Initialise(const StoreItemWrapper& item) {
         line.Object().SetActive(i < parts.size());
         if (i >= parts.size()) continue;
         if (line.icon) line.icon->sprite = parts[i].Picture;
-        Write(line.amount, std::to_string(parts[i].Amount));
-        Write(line.header, parts[i].Name);
+        SetText(line.amount, std::to_string(parts[i].Amount));
+        SetText(line.header, parts[i].Name);
     }
     if (const auto colour = ReadColour(item.CatalogItem->CustomData->SpecialOfferInformation.HexColor))
         for (const Ref<Graphic>& graphic : coloredGraphics) graphic->colour = *colour;
@@ -111,7 +108,7 @@ void SalesStoreCatalogItem::Initialise(const StoreItemWrapper& item) {
 
 Routine SalesStoreCatalogItem::CRUpdateTime(UtcTime end) {
     while (TimeUntil(end).count() > 0) {
-        Write(timerLeft, ToUserString(TimeUntil(end), true));
+        SetText(timerLeft, ToUserString(TimeUntil(end), true));
         co_await RealSeconds(1);
     }
     ShowStoreAnew();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "backend/PlayFabAccount.h"
 #include "store/catalogue/StoreSales.h"
 #include "store/screens/StoreCatalogItem.h"
 

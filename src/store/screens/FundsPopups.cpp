@@ -4,7 +4,7 @@
 #include "engine/objects/AuthoredType.h"
 #include "ui/menu/tutorial/TutorialManager.h"
 
-#include <algorithm>
+#include <map>
 
 namespace vorlan {
 
@@ -46,16 +46,14 @@ static int CoinsIn(const StoreItemWrapper& pack) {
 void InsufficientFundsPopup::Show(const CurrencyConfiguration& currency, int coinsMissing) {
     Object().SetActive(true);
     const StoreData& store = StoreManager::StoresData[StoreManager::Instance()->gemStoreId];
-    std::vector<StoreItemWrapper> packs = store.StoreItems;
-    std::erase_if(packs, [&](const StoreItemWrapper& item) {
-        return CoinsIn(item) == 0 || !item.IsVisible() || FindNormalItem(store, item.StoreItem.ItemId);
-    });
-    std::ranges::stable_sort(packs, {}, CoinsIn);
+    std::multimap<int, StoreItemWrapper> packs;  // by the coins in them
+    for (const StoreItemWrapper& item : store.StoreItems)
+        if (CoinsIn(item) > 0 && item.IsVisible() && !FindNormalItem(store, item.StoreItem.ItemId))
+            packs.emplace(CoinsIn(item), item);
     packWrapper->SetActive(currency.premium && !packs.empty());
     if (packWrapper->IsActive()) {
-        const auto enough =
-            std::ranges::find_if(packs, [=](const auto& item) { return CoinsIn(item) >= coinsMissing; });
-        OfferPack(enough == packs.end() ? packs.back() : *enough, coinsMissing);
+        const auto enough = packs.lower_bound(coinsMissing);
+        OfferPack(enough == packs.end() ? packs.rbegin()->second : enough->second, coinsMissing);
     } else {
         description->text =
             Format(LocalizationManager::GetLocalizedValue(silverMls), {coinsMissing, currency.Plural()});
@@ -73,9 +71,12 @@ void InsufficientFundsPopup::OfferPack(const StoreItemWrapper& item, int coinsMi
 }
 
 void InsufficientFundsPopup::OnBuyPack(const std::string& currency) {
-    Object().SetActive(false);
-    StoreManager::Instance()->PurchaseItem(
-        {.storeItem = pack->SoldItem(), .currency = currency, .processingPurchaseOverlay = processingPurchaseOverlay});
+    StoreManager::Instance()->PurchaseItem({.storeItem = pack->SoldItem(),
+        .currency = currency,
+        .processingPurchaseOverlay = processingPurchaseOverlay,
+        .success = [self = Ref(this)](const accounts::PurchaseItemResult&) {
+            if (self) self->Object().SetActive(false);
+        }});
 }
 
 void StorePurchaseSuccessfulPopup::ShowPopup(const StoreItemWrapper& storeItem) {

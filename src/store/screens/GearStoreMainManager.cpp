@@ -1,5 +1,6 @@
 #include "store/screens/GearStoreMainManager.h"
 
+#include "app/OptionalParts.h"
 #include "app/LocalizationManager.h"
 #include "app/RandomPicks.h"
 #include "app/Text.h"
@@ -16,10 +17,6 @@ VORLAN_COMPONENT(
     GearStoreMainManager, Component, (itemDescriptionWrapper, itemName, itemDescription, itemType, preview), ())
 VORLAN_COMPONENT(GearStoreManager, AbstractStoreUIManager, (gearStoreMainManager, slideShow), ())
 VORLAN_COMPONENT(GearStoreCatalogItemPopup, StoreCatalogItemPopup, (mythologyInformation, characters, preview), ())
-
-static void Write(const Ref<Label>& label, const std::string& text) {
-    if (label) label->text = text;
-}
 
 void GearPreview::Show(const CatalogItemWrapper& item, Component& source) const {
     const CatalogItemCustomData& data = *item.CustomData;
@@ -47,13 +44,13 @@ void GearStoreMainManager::SetVisibility(bool active) const {
 
 void GearStoreMainManager::UpdateCharacterContent(const StoreItemWrapper& storeItem) {
     const CatalogItemWrapper& item = *storeItem.CatalogItem;
-    Write(itemName, ToUpper(item.catalogItem.DisplayName));
+    SetText(itemName, ToUpper(item.catalogItem.DisplayName));
     if (const CatalogItemLevelConfig* level = item.LevelConfig(); level && itemName)
         itemName->colour = level->textColor;
-    Write(itemDescription, item.catalogItem.Description);
+    SetText(itemDescription, item.catalogItem.Description);
     const std::string_view type = EnumName(item.CustomData->ItemType());
-    Write(itemType, LocalizationManager::GetLocalizedValueWithPrefix(
-                        "store.types", type, VorlanManager::CamelCaseToWhiteSpaces(type)));
+    SetText(itemType, LocalizationManager::GetLocalizedValueWithPrefix(
+                          "store.types", type, VorlanManager::CamelCaseToWhiteSpaces(type)));
     preview.Show(item, *this);
 }
 
@@ -103,16 +100,16 @@ static std::string StoryOf(const CatalogItemWrapper& mainItem, const CatalogItem
 }
 
 void GearStoreCatalogItemPopup::UpdateScreen(const CatalogItemWrapper& mainItem, const CatalogItemWrapper& shownItem) {
-    Write(description, shownItem.catalogItem.Description);
+    SetText(description, shownItem.catalogItem.Description);
     const std::string story = StoryOf(mainItem, shownItem);
     if (mythologyInformation) mythologyInformation->Object().SetActive(!story.empty());
-    Write(mythologyInformation, story);
+    SetText(mythologyInformation, story);
     std::string names;
     for (const sim::Characters character : shownItem.CustomData->GetCharactersParsed(false)) {
         const CharacterConfig* config = VorlanManager::GetCharacterConfig(character);
         if (config) names += (names.empty() ? "" : ", ") + config->CharacterDisplayName();
     }
-    Write(characters, names);
+    SetText(characters, names);
     preview.Show(shownItem, *this);
 }
 

@@ -1,5 +1,6 @@
 #include "store/screens/StoreCatalogItem.h"
 
+#include "app/OptionalParts.h"
 #include "app/Text.h"
 #include "backend/PlayFabManager.h"
 #include "engine/objects/AuthoredType.h"
@@ -15,10 +16,6 @@ VORLAN_COMPONENT(StoreCatalogItem, CatologItemUIBase,
 VORLAN_COMPONENT(StoreCatalogItemPopup, Component,
     (displayName, description, image, alreadyBoughtWrapper, bundleContent, pricesWrapper, priceTemplate), ())
 
-static void Write(const Ref<Label>& label, const std::string& text) {
-    if (label) label->text = text;
-}
-
 static size_t CountInBundle(const CatalogItemWrapper& item) {
     const auto& bundle = item.catalogItem.Bundle;
     return bundle && !bundle->BundledItems.empty() ? bundle->BundledItems.size() : 1;
@@ -26,7 +23,7 @@ static size_t CountInBundle(const CatalogItemWrapper& item) {
 
 void CatologItemUIBase::Initialise(const CatalogItemWrapper& item) {
     StoreManager::LoadImagesprite(item, linkedItemImage.Get(), *this);
-    Write(displayName, item.catalogItem.DisplayName);
+    SetText(displayName, item.catalogItem.DisplayName);
     if (background && item.CustomData) background->look = ToLower(EnumName(item.CustomData->ItemLevel()));
 }
 
@@ -36,7 +33,7 @@ void StoreCatalogItemPrice::Initialise(
         icon->sprite = itemPrice.texture;
         icon->colour.a = itemPrice.texture ? 1 : 0;
     }
-    Write(price, itemPrice.price);
+    SetText(price, itemPrice.price);
     if (button && buy) clicked = button->onClick.Add([buy, currency] { buy(currency); });
 }
 
@@ -62,7 +59,7 @@ void StoreCatalogItem::Initialise(const StoreItemWrapper& item) {
         itemTypeText->text = EnumName(shown.CustomData->ItemLevel());
         itemTypeText->colour = level->textColor;
     }
-    Write(amountInBundleText, std::to_string(CountInBundle(sold)) + "x");
+    SetText(amountInBundleText, std::to_string(CountInBundle(sold)) + "x");
     if (alreadyBought) alreadyBought->SetActive(item.AlreadyBought());
     ShowPrices(item);
 }
@@ -92,8 +89,8 @@ void StoreCatalogItemPopup::UpdatePopup(const StoreItemWrapper& storeItem) {
     StoreItem = storeItem;
     const CatalogItemWrapper& item = *storeItem.CatalogItem;
     Object().SetActive(true);
-    Write(displayName, item.catalogItem.DisplayName);
-    Write(description, item.catalogItem.Description);
+    SetText(displayName, item.catalogItem.DisplayName);
+    SetText(description, item.catalogItem.Description);
     StoreManager::LoadImagesprite(item, image.Get(), *this);
     const bool isBought = storeItem.AlreadyBought();
     if (alreadyBoughtWrapper) alreadyBoughtWrapper->SetActive(isBought);
@@ -110,7 +107,7 @@ void StoreCatalogItemPopup::UpdatePopup(const StoreItemWrapper& storeItem) {
 void StoreCatalogItemPopup::OnBuyItem(const std::string& currency) {
     if (!StoreItem || !StoreManager::ActiveStore) return;
     PlayFabManager::SetMessage("Buying Store item: " + StoreItem->StoreItem.ItemId, false);
-    StoreManager::ActiveStore->OnPurchaseClick(StoreItem->StoreItem.ItemId, currency);
+    StoreManager::ActiveStore->OnPurchaseClick(*StoreItem, currency);
 }
 
 }  // namespace vorlan

@@ -20,7 +20,7 @@ AbstractStoreUIManager* StoreMenuManager::FindStore(std::string_view storeId) co
 void StoreMenuManager::ShowStore(AbstractStoreUIManager* store) {
     if (!store || PlayFabManager::Instance()->CheckAccountBanned()) return;
     storeContent->skipOnEnableSetActiveTab = true;
-    if (!Object().IsActiveInHierarchy())
+    if (MenuScreen::Current() != Object().GetComponent<MenuScreen>())  // it may still be on its way out
         MenuManager::Instance()->TweenObjects(&Object(), nullptr, {.horizontal = true}, true, true);
     StartRoutine(CRTurnTo(store));
 }
@@ -54,17 +54,21 @@ Routine StoreMenuManager::CRShowPopup(Ref<AbstractStoreUIManager> store, std::st
     if (item) store->UpdateDescriptionPopup(*item, false);
 }
 
-void StoreMenuManager::OnStoreRefreshed(const std::string& storeId) {
-    AbstractStoreUIManager* screen = FindStore(storeId);
-    if (screen && screen->IsActiveAndEnabled()) screen->OnStoreDataRetrieved(StoreManager::StoresData[storeId]);
+// Whatever store is open: others sell the same things, or show what is owned.
+void StoreMenuManager::OnStoreRefreshed() {
+    AbstractStoreUIManager* open = StoreManager::ActiveStore.Get();
+    const auto store = StoreManager::StoresData.find(open ? open->storeConfig.storeId : "");
+    if (store != StoreManager::StoresData.end()) open->OnStoreDataRetrieved(store->second);
 }
 
+// A chest may have taken the place of the store that sold it.
 void StoreMenuManager::OnItemBought(const StorePurchaseItem& item) {
-    AbstractStoreUIManager* screen = FindStore(item.storeItem.LinkedStoreId);
-    if (!screen) return;
-    screen->HideItemPopup();
-    if (item.showSuccessPopup && screen->IsActiveAndEnabled())
-        screen->storeConfig.purchaseSuccessPopup->ShowPopup(item.storeItem);
+    if (AbstractStoreUIManager* seller = FindStore(item.storeItem.LinkedStoreId)) seller->HideItemPopup();
+    AbstractStoreUIManager* open = StoreManager::ActiveStore.Get();
+    if (!open) return;
+    open->HideItemPopup();
+    if (item.showSuccessPopup && open->storeConfig.purchaseSuccessPopup)
+        open->storeConfig.purchaseSuccessPopup->ShowPopup(item.storeItem);
 }
 
 void StoreMenuManager::ShowStoreError(const std::string& key) {

@@ -30,7 +30,7 @@ public:
     void ShowItem(std::string itemId) { ShowStore(itemId); }  // for scenes, which can't choose
     void ShowCoinsStore();
 
-    void OnStoreRefreshed(const std::string& storeId) override;
+    void OnStoreRefreshed() override;
     void OnItemBought(const StorePurchaseItem& item) override;
     void ShowStoreError(const std::string& key) override;
     void ShowInsufficientFundsPopup(const CurrencyConfiguration& currency, int coinsMissing) override;
