@@ -31,7 +31,7 @@ void LoadingScreenSlot::Show(const PlayerConfigLoadingScreen& participant, float
     const CharacterConfig* character = PhotonExtensionMethods::GetCharacterConfig(config);
     const std::string fighter = character ? character->CharacterDisplayName() : config.Character;
     characterPreview->UpdateCharacterUsingPlayerConfig(config, 0);
-    characterPreview->characterWrapper->Parent()->transform.SetLocalEuler({0, 180 + rotation, 0});
+    characterPreview->characterWrapper->Parent()->transform.SetLocalEuler({0, -rotation, 0});
     Paint(*ground, config.TeamId);
     SetText(playerName, InCapitals(config.UserName.empty() ? fighter : config.UserName));
     playerName->colour = participant.IsLocalPlayer ? localPlayerColor : glm::vec4(1);
