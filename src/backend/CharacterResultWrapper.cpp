@@ -102,6 +102,7 @@ const CharacterTitleData& CharacterResultWrapper::GetCharacterTitleData(bool onl
 }
 
 void CharacterResultWrapper::UpdateLocalCharacterTitleData(const accounts::GetCharacterDataResult& result) {
+    if (TitleData.dataRetrieved && result.DataVersion < DataVersion) return;  // overtaken by a newer answer
     TitleData = CharacterTitleData::FromCharacterDataResult(result);
     DataVersion = result.DataVersion;
     WriteCopy(PlayerPrefsTitleDataKey(), TitleData);

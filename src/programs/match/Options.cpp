@@ -1,14 +1,21 @@
 #include "Options.h"
 
+#include "base/Files.h"
+#include "sim/kernel/KernelJson.h"
+
 #include <charconv>
 #include <functional>
 #include <map>
 #include <stdexcept>
 
+using namespace vorlan;
+using sim::PlayerConfig;
+
 const char* const Usage =
     "match [options]   plays one match without a window, or many\n"
     "  --arena NAME         ruin, shrine, fang or lake\n"
     "  --fighters A,B,C,D   A:hard gives one bot a level of its own\n"
+    "  --records A,,C       files with what these fighters have learned, as `records` writes them\n"
     "  --teams N            deals them to N teams in turn; without it each fights alone\n"
     "  --bots LEVEL         easy, normal or hard\n"
     "  --mode MODE          lives, time or survival\n"
@@ -46,7 +53,7 @@ std::vector<std::string> ReadList(const std::string& text) {
 
 Options ReadOptions(int count, char** arguments) {
     Options options;
-    std::vector<std::string> fighters = {"Spartacus", "Thor"};
+    std::vector<std::string> fighters = {"Spartacus", "Thor"}, records;
     std::map<std::string, std::string*> texts = {{"--arena", &options.Request.Arena},
         {"--bots", &options.Request.Difficulty}, {"--mode", &options.Request.Mode}, {"--checksums", &options.Checksums},
         {"--content", &options.Content}};
@@ -61,12 +68,17 @@ Options ReadOptions(int count, char** arguments) {
             (name == "--follow" ? options.Follow : options.RandomInput) = true;
             continue;
         }
-        if (name != "--fighters" && !texts.contains(name) && !numbers.contains(name))
+        if (name != "--fighters" && name != "--records" && !texts.contains(name) && !numbers.contains(name))
             throw std::invalid_argument("There is no option " + name + ".");
         if (++i == count) throw std::invalid_argument(name + " needs a value.");
         if (name == "--fighters") fighters = ReadList(arguments[i]);
+        else if (name == "--records") records = ReadList(arguments[i]);
         else if (auto text = texts.find(name); text != texts.end()) *text->second = arguments[i];
         else *numbers[name] = ReadNumber(name, arguments[i]);
+    }
+    for (const std::string& file : records) {
+        PlayerConfig& record = options.Request.Records.emplace_back();
+        if (!file.empty()) ReadJson(JsonPlace(ParseJson(file, ReadTextFile(file).value_or(""))), record);
     }
     size_t players = !options.RandomInput ? 0 : hasBots ? 1 : fighters.size();
     options.Request.Players.assign(fighters.begin(), fighters.begin() + ptrdiff_t(players));

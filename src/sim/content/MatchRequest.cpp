@@ -31,13 +31,14 @@ const Value& Choose(
 }
 
 // A fighter in a place of the room.
-PlayerConfig Fighter(const std::string& name, int place, int teams) {
+PlayerConfig Fighter(const MatchRequest& request, const std::string& name, int place) {
     PlayerConfig config;
+    if (size_t(place) < request.Records.size()) config = request.Records[size_t(place)];
     config.SetCharacterData(name);
     if (!config.CharacterData.Instance()) throw std::invalid_argument("There is no fighter \"" + name + "\".");
-    config.UserName = name;
+    if (config.UserName.empty()) config.UserName = name;
     config.IndexInRoom = place;
-    config.TeamId = teams > 0 ? place % teams : place;
+    config.TeamId = request.Teams > 0 ? place % request.Teams : place;
     return config;
 }
 
@@ -81,14 +82,15 @@ MatchSetup PrepareMatch(const MatchRequest& request) {
     }
 
     int place = 0;
-    for (const std::string& name : request.Players) setup.Players.push_back({Fighter(name, place++, request.Teams)});
+    for (const std::string& name : request.Players) setup.Players.push_back({Fighter(request, name, place++)});
     for (const std::string& entry : request.Bots) {
         size_t colon = entry.find(':');
-        PlayerConfig bot = Fighter(entry.substr(0, colon), place++, request.Teams);
+        const std::string name = entry.substr(0, colon);
+        PlayerConfig bot = Fighter(request, name, place++);
         bot.BotConfig.Difficulty = config.BotDifficulty;
         if (colon != std::string::npos) {
             bot.BotConfig.Difficulty = Choose(Difficulties, "difficulty", entry.substr(colon + 1));
-            bot.UserName = entry;
+            if (bot.UserName == name) bot.UserName = entry;
         }
         config.GameConfig.Bots.push_back(std::move(bot));
     }
