@@ -19,6 +19,7 @@ public:
     static EventSystem& Current();
 
     bool enabled = true;
+    bool followsKeys = true;  // else they move something else: a pointer
 
     Selectable* Selected() const { return selected.Get(); }
     void Select(Selectable* control);  // or none
