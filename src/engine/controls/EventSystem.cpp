@@ -302,9 +302,13 @@ void EventSystem::KeepSelection() {
     else if (ShowsSelection() && now - lastSelection > Patience) SelectAny();
 }
 
-// Where the selection was, or else at the upper left.
+// What the screen begins with, else near to where the selection was, or at the upper left.
 bool EventSystem::SelectAny() {
     if (selected && CanSelect(*selected)) return false;
+    if (first && CanReach(*first)) {
+        Select(first.Get());
+        return true;
+    }
     const glm::vec2 start = lastPlace.x >= 0 ? lastPlace : glm::vec2(0, engine.screen.height);
     Selectable* nearest = nullptr;
     for (Selectable* control : engine.Running<Selectable>()) {
