@@ -2,6 +2,7 @@
 #include "engine/controls/EventSystem.h"
 #include "engine/devices/Devices.h"
 #include "engine/objects/Engine.h"
+#include "engine/objects/Rectangle.h"
 #include "engine/objects/SceneFile.h"
 
 #include <gtest/gtest.h>
