@@ -54,12 +54,23 @@ void ActionButtonController::HighlightForTutorial() {
     if (std::exchange(highlightedForTutorial, true)) return;
     ShowSprite(onTouchDownSprite);
     if (imageAlphaFader) imageAlphaFader->StartAnimation();
+    ShowOpacity();
 }
 
 void ActionButtonController::StopHighlightForTutorial() {
     if (!std::exchange(highlightedForTutorial, false)) return;
     ShowSprite(onTouchUpSprite);
     if (imageAlphaFader) imageAlphaFader->StopAnimation();
+    ShowOpacity();
+}
+
+void ActionButtonController::TurnPale() {
+    isPale = true;
+    ShowOpacity();
+}
+
+void ActionButtonController::ShowOpacity() {
+    if (deck) deck->colour.a = isPale && !highlightedForTutorial ? 0.5f : 1;
 }
 
 void JoystickDigitalController::OnFrame() {

@@ -25,6 +25,7 @@ public:
     virtual void OffTouch();
     void HighlightForTutorial();
     void StopHighlightForTutorial();
+    void TurnPale();  // in lessons, but for while one speaks of it
 
 protected:
     void OnStart() override;
@@ -33,10 +34,12 @@ protected:
 private:
     void ShowSprite(const Ref<Sprite>& sprite);
     void ShowPressed(bool isPressed);
+    void ShowOpacity();
 
     glm::vec2 defaultSize{0};
     glm::vec2 currentSize{0};
     bool highlightedForTutorial = false;
+    bool isPale = false;
 };
 
 // One that finds the touches itself, so that a thumb may slide from button to button, and holds down what they stand for.

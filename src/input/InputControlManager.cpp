@@ -57,6 +57,17 @@ void InputControlManager::OnFrame() {
     inputType = GetInputType();
     if (touchControlsSceneObject) touchControlsSceneObject->SetActive(ShowsTouchControls());
     ShowItemActions();
+    ChangeButtonBackgroundOpacity();
+}
+
+void InputControlManager::ChangeButtonBackgroundOpacity() {
+    const bool isShown = touchControlsSceneObject && touchControlsSceneObject->IsActiveInHierarchy();
+    if (tutorialButtonOpacity || !isShown || !GameManager::SimRunning()) return;
+    if (!GameManager::CurrentRuntimeConfig().GameConfig.TutorialEnabled()) return;
+    tutorialButtonOpacity = true;
+    for (const Ref<ActionButtonController>& button : touchButtons) {
+        if (button) button->TurnPale();
+    }
 }
 
 // Attacks use an item or take it up, grabs let it fall.

@@ -53,6 +53,7 @@ private:
     void OnGameStartFromSnapshot(sim::SimGame&, int) override { allLocalPlayersDead = false; }
     bool ShowsTouchControls() const;
     void ShowItemActions();
+    void ChangeButtonBackgroundOpacity();
     sim::Input TouchInput() const;
     sim::Input ControllerInput() const;
     sim::Input KeyboardInput() const;
@@ -61,6 +62,7 @@ private:
 
     InputControlType inputType = InputControlType::None;  // as of the last frame
     bool canTakeItem = false;                             // right now
+    bool tutorialButtonOpacity = false;                   // the buttons are pale, since there are lessons
     Subscription itemFound, fighterLost;
 };
 

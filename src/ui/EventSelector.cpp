@@ -39,15 +39,18 @@ void EventSelector::OnEnable() {
 
 void EventSelector::OnFrame() {
     for (const EventInputAction& action : std::vector(eventInputActions)) action.CheckAndExecute();
-    if (!IsActiveAndEnabled() || !CanSelect()) return;
+    if (!IsActiveAndEnabled()) return;
+    EventSystem& events = EventSystem::Current();
     auto canBeUsed = [](const Selectable* control) { return control && control->IsInteractable(); };
-    Selectable* selected = EventSystem::Current().Selected();
-    if (!canBeUsed(selected)) {
-        selected = canBeUsed(lastSelected.Get()) ? lastSelected.Get() : firstSelected.Get();
-        if (canBeUsed(selected)) selected->Select();
-    } else if (selected->Object().IsInside(Object())) {  // a popup has a selector of its own
-        lastSelected = selected;
+    if (canBeUsed(events.Selected())) {
+        const bool isMine = events.Selected()->Object().IsInside(Object());  // a popup has a selector of its own
+        if (isMine) lastSelected = events.Selected();
+        return;
     }
+    const Ref<Selectable>& next = canBeUsed(lastSelected.Get()) ? lastSelected : firstSelected;
+    if (!canBeUsed(next.Get()) || !EventSystem::CanReach(*next)) return;
+    events.first = next;
+    if (CanSelect()) next->Select();
 }
 
 }  // namespace vorlan

@@ -48,6 +48,22 @@ bool Label::IsCutOff(const TextBlock& lines, float scale, glm::vec2 space) const
     return lines.width > space.x * scale + 0.5f || (lines.lines.size() > 1 && height > space.y * scale + 0.5f);
 }
 
+// Whether a line begins in the middle of a word, since that is wider than the label.
+template <class Block>
+static bool CutsWords(const Block& block) {
+    const std::string& text = block.marked.plain;
+    for (const TextBlock::Line& line : block.lines.lines) {
+        size_t start = text.size();
+        for (const ShapedGlyph& glyph : line.glyphs) start = std::min(start, size_t(glyph.cluster));
+        if (start == 0 || start == text.size()) continue;
+        constexpr char32_t FirstWithoutBlanks = 0x2e80;  // scripts that may break anywhere
+        size_t after = start;
+        const bool isAfterBreak = std::string_view(" -\n").find(text[start - 1]) != std::string_view::npos;
+        if (!isAfterBreak && NextCharacter(text, after) < FirstWithoutBlanks) return true;
+    }
+    return false;
+}
+
 float Label::FittingSize(float scale, glm::vec2 space) const {
     if (minSize <= 0) return size;
     if (fit.text == text && fit.sizeAndSpace == glm::vec3(size, space)) return fit.size;
@@ -56,7 +72,7 @@ float Label::FittingSize(float scale, glm::vec2 space) const {
         const int pixels = PixelsOf(fit.size, scale);
         const TextBlock& lines = Break(shown, text, pixels, wraps ? space.x * scale + 0.5f : NoLimit).lines;
         const float height = float(lines.lines.size()) * lines.lineHeight * lineSpacing;
-        if (lines.width <= space.x * scale + 0.5f && height <= space.y * scale + 0.5f) break;
+        if (lines.width <= space.x * scale + 0.5f && height <= space.y * scale + 0.5f && !CutsWords(shown)) break;
         fit.size = std::max(fit.size * 0.93f, minSize);
     }
     return fit.size;

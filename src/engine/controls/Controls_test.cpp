@@ -2,6 +2,7 @@
 #include "engine/controls/EventSystem.h"
 #include "engine/devices/Devices.h"
 #include "engine/objects/Engine.h"
+#include "engine/objects/Rectangle.h"
 #include "engine/objects/SceneFile.h"
 
 #include <gtest/gtest.h>
@@ -91,6 +92,27 @@ TEST_F(ControlsTest, GroupsAboveAControlSwitchItOff) {
     Finger(SDL_FINGERUP, 1, RightPlace);
     EXPECT_EQ(clicks, "");
     EXPECT_EQ(Find("Left").State(), SelectableState::Normal) << "it looks as before";
+}
+
+TEST_F(ControlsTest, FingersNeedNotHitSmallControlsExactly) {
+    Object("Left").GetRectangle()->sizeDelta = {20, 20};
+    engine.Step();
+    const glm::vec2 beside = LeftPlace + glm::vec2(30, -25), tooFar = LeftPlace + glm::vec2(50, 0);
+    EXPECT_EQ(EventSystem::ControlAt(beside), nullptr) << "a mouse is exact";
+    for (const glm::vec2 place : {beside, tooFar}) {
+        Finger(SDL_FINGERDOWN, 1, place);
+        Finger(SDL_FINGERUP, 1, place);
+    }
+    EXPECT_EQ(clicks, "Left");
+}
+
+TEST_F(ControlsTest, WhoeverPlaysByKeysAlwaysHasASelection) {
+    Find("Right").Select();
+    Key(SDL_SCANCODE_LEFT);
+    ASSERT_EQ(EventSystem::Current().Selected(), &Find("Left"));
+    Object("Left").SetActive(false);
+    for (int i = 0; i < 40; ++i) engine.Step();
+    EXPECT_EQ(EventSystem::Current().Selected(), &Find("Up")) << "the nearest one";
 }
 
 }  // namespace

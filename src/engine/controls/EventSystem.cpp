@@ -2,6 +2,7 @@
 
 #include "engine/controls/ScrollView.h"
 #include "engine/devices/InputMap.h"
+#include "engine/drawing/Camera.h"
 #include "engine/objects/Engine.h"
 #include "engine/objects/Rectangle.h"
 
@@ -31,9 +32,28 @@ static void FindHit(SceneObject& object, glm::vec2 place, SceneObject*& hit) {
     for (int i = 0; i < object.ChildCount(); ++i) FindHit(object.Child(i), place, hit);
 }
 
+// Where a pixel of the screen lies on a canvas that stands upright in the world.
+static glm::vec2 PlaceInWorld(const Camera& camera, const Canvas& canvas, glm::vec2 pixel) {
+    const glm::vec2 clip = pixel / camera.PixelSize() * 2.0f - 1.0f;
+    auto unproject = [toWorld = glm::inverse(camera.ToClip()), clip](float depth) {
+        const glm::vec4 point = toWorld * glm::vec4(clip, depth, 1);
+        return glm::vec3(point) / point.w;
+    };
+    const glm::vec3 near = unproject(-1), far = unproject(1);
+    const float depth = canvas.Object().transform.Position().z;
+    return glm::mix(near, far, (depth - near.z) / (far.z - near.z));
+}
+
+// Canvases in the world lie behind those on the screen.
 SceneObject* EventSystem::ObjectAt(glm::vec2 place) {
     SceneObject* hit = nullptr;
-    for (Canvas* canvas : Canvas::AllInOrder()) {
+    const std::vector<Canvas*> canvases = Canvas::AllInOrder();
+    const Camera* camera = Camera::Main();
+    for (Canvas* canvas : canvases) {
+        if (canvas->mode == CanvasMode::World && canvas->catchesPointer && camera)
+            FindHit(canvas->Object(), PlaceInWorld(*camera, *canvas, place), hit);
+    }
+    for (Canvas* canvas : canvases) {
         if (canvas->mode == CanvasMode::Screen && canvas->catchesPointer) FindHit(canvas->Object(), place, hit);
     }
     return hit;
@@ -65,12 +85,17 @@ static bool IsNear(const Selectable& control, glm::vec2 place, const SceneObject
     return (!ground || control.Object().IsInside(*ground)) && EventSystem::CanReach(control);
 }
 
+// Of the screen, wherever the object's canvas is.
 static glm::vec2 PlaceOn(const SceneObject& object, glm::vec2 part) {
     const Rectangle* rectangle = object.GetRectangle();
-    if (!rectangle) return object.transform.Position();
-    const auto corners = rectangle->WorldCorners();
-    return glm::mix(glm::mix(glm::vec2(corners[0]), glm::vec2(corners[3]), part.x),
-        glm::mix(glm::vec2(corners[1]), glm::vec2(corners[2]), part.x), part.y);
+    glm::vec3 place = object.transform.Position();
+    if (rectangle) {
+        const auto corners = rectangle->WorldCorners();
+        place = glm::mix(glm::mix(corners[0], corners[3], part.x), glm::mix(corners[1], corners[2], part.x), part.y);
+    }
+    const Canvas* canvas = Canvas::Of(object);
+    const Camera* camera = canvas && canvas->mode == CanvasMode::World ? Camera::Main() : nullptr;
+    return camera ? camera->WorldToScreen(place) : place;
 }
 
 static glm::vec2 MiddleOf(const Selectable& control) { return PlaceOn(control.Object(), {0.5f, 0.5f}); }
@@ -251,7 +276,7 @@ void EventSystem::Release(const Pointer& pointer) {
 }
 
 void EventSystem::FollowKeys() {
-    if (!InputMap::Current().IsReady()) return;
+    if (!followsKeys || !InputMap::Current().IsReady()) return;
     InputMap& inputs = InputMap::Current();
     const InputPlayer& everybody = inputs.Player(inputs.PlayerCount() - 1);
     FollowStick({everybody.Axis("UIHorizontal"), everybody.Axis("UIVertical")});
@@ -277,9 +302,13 @@ void EventSystem::KeepSelection() {
     else if (ShowsSelection() && now - lastSelection > Patience) SelectAny();
 }
 
-// Where the selection was, or else at the upper left.
+// What the screen begins with, else near to where the selection was, or at the upper left.
 bool EventSystem::SelectAny() {
     if (selected && CanSelect(*selected)) return false;
+    if (first && CanReach(*first)) {
+        Select(first.Get());
+        return true;
+    }
     const glm::vec2 start = lastPlace.x >= 0 ? lastPlace : glm::vec2(0, engine.screen.height);
     Selectable* nearest = nullptr;
     for (Selectable* control : engine.Running<Selectable>()) {

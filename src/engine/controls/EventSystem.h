@@ -19,11 +19,13 @@ public:
     static EventSystem& Current();
 
     bool enabled = true;
+    bool followsKeys = true;  // else they move something else: a pointer
 
     Selectable* Selected() const { return selected.Get(); }
     void Select(Selectable* control);  // or none
     bool ShowsSelection() const;       // the player uses keys or a controller
     bool HasGoneBack() const;          // somebody has heard Cancel in this frame
+    Ref<Selectable> first;             // where keys begin when nothing is selected
 
     // What a pointer at that place of the screen, in pixels from its lower left corner, would touch or press.
     static SceneObject* ObjectAt(glm::vec2 place);

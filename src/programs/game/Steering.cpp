@@ -288,10 +288,10 @@ Routine Steering::CRScreen(Step step) {
 Routine Steering::CRKey(Step step) {
     if (!Hands::Knows(step.target)) throw std::invalid_argument(step.target);
     hands.Hold(step.target);
-    co_await EndOfFrame();
+    co_await WaitForFrames(3);  // the game asks controllers once a frame, and finds new ones a frame later
     if (step.seconds > 0) co_await RealSeconds(step.seconds);
     hands.LetGo(step.target);
-    co_await EndOfFrame();
+    co_await WaitForFrames(3);
     since = Time().frame;
 }
 

@@ -28,6 +28,7 @@ static std::string PlayerId() {
 }
 
 void PhotonChatManager::OnCreate() {
+    if (instance) return;  // the first one stays, with its object
     instance = this;
     history = vorlan::ChatHistory::Load();
     PlayFabManager* backend = PlayFabManager::Instance();
