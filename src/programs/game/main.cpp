@@ -24,7 +24,7 @@ using namespace vorlan;
 static constexpr const char* Help = R"(Opens the menu, or an arena and lets you fight.
 
   --arena NAME        ruin or shrine, at once
-  --fighter NAME      Spartacus, Thor, Anubis or Cupid
+  --fighter NAME      Spartacus, Thor, WukongJunior and so on, as in content/fighters
   --bots DIFFICULTY   easy, normal or hard
   --mode NAME         lives, time, survival or tutorial
   --teams N           deals the fighters to N teams in turn; without it each fights alone

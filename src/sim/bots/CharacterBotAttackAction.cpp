@@ -50,7 +50,7 @@ bool CharacterBotAttackActionAfter::HasBeenExecuted(const Character& bot) const 
 }
 
 const AttackData* CharacterBotAttackAction::GetAttackData() const {
-    const CharacterStateData* state = State.Instance();
+    const CharacterStateData* state = Blow.IsNone() ? State.Instance() : Blow.Instance();
     return state ? state->AttackData.Instance() : nullptr;
 }
 

@@ -125,7 +125,7 @@ void CharacterData::RecordCooldown(const Frame& frame, Character& character, Coo
 
 const SimTemplateAsset* PlayerData::GetTemplate(const CharacterSkinData* skin) const {
     std::string_view name = EnumName(Template);
-    std::string_view look = skin ? std::string_view(skin->TemplateSkin) : name;
+    std::string_view look = !Form.empty() ? std::string_view(Form) : skin ? std::string_view(skin->TemplateSkin) : name;
     return SimAssetDB::Find<SimTemplateAsset>(Format("Characters/{0}/{1}", {name, look}));
 }
 

@@ -99,10 +99,11 @@ VORLAN_DESCRIBE(CharacterData, (SimAsset),
 // A fighter that can be played.
 struct PlayerData : CharacterData {
     Characters Template = Characters::Random;
+    std::string Form;  // what he looks like while he is this one, where it isn't himself
 
     std::string TemplateString() const override { return std::string(EnumName(Template)); }
     const SimTemplateAsset* GetTemplate(const CharacterSkinData* skin) const override;
 };
-VORLAN_DESCRIBE(PlayerData, (CharacterData), (Template))
+VORLAN_DESCRIBE(PlayerData, (CharacterData), (Template, Form))
 
 }  // namespace vorlan::sim

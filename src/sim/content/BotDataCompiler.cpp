@@ -93,6 +93,7 @@ private:
         }
         action->Guid = guid;
         action->State = guidOf(*state);
+        if (const AuthoredState* blow = BlowAfter(*state)) action->Blow = guidOf(*blow);
         action->Directional = StickFor(enter, *state);
         const AuthoredState* next = state->attack ? FollowUp(enter.request, state->attack->chain) : nullptr;
         if (next) action->ChainedState = Press(place, next->name);
@@ -104,6 +105,16 @@ private:
         for (const AuthoredState* state : states)
             for (const AuthoredEnter& enter : state->enter)
                 if (chain != 0 && enter.request == request && enter.chained == chain) return state;
+        return nullptr;
+    }
+
+    // What a held blow ends in: whoever gathers for it has to know how far it will reach.
+    const AuthoredState* BlowAfter(const AuthoredState& gathering) const {
+        if (gathering.type != CharacterStateType::SpecialAttackCharge || gathering.attack) return nullptr;
+        for (const AuthoredState* state : states)
+            for (const AuthoredEnter& enter : state->enter)
+                if (std::ranges::count(enter.from, gathering.name) > 0)
+                    return state->attack ? state : BlowAfter(*state);
         return nullptr;
     }
 
