@@ -81,6 +81,12 @@ std::vector<Key> AttackKeys(int who, const State& state) {
     blow.strike.grounded &= !state.isInAir;
     const float hit = std::max(state.strikeFrom, .05f), swing = std::min(.067f, hit * .4f);
     const float held = std::clamp(state.strikeTo + .04f, hit + .02f, state.length - .02f);
+    if (blow.turns > 0) {
+        Pose turned = blow.strike;
+        turned.yaw += 360 * float(blow.turns);
+        return {{0, ready}, {std::max(hit - swing, .02f), blow.gather, Snap}, {hit, blow.strike, Fling},
+            {held, turned, Steady}, {held + .001f, blow.strike}, {state.length, ready}};
+    }
     return {{0, state.follows ? blow.gather : ready}, {std::max(hit - swing, .02f), blow.gather, Snap},
         {hit, blow.strike, Fling}, {held, blow.strike}, {state.length, ready}};
 }

@@ -154,6 +154,7 @@ Pose Mix(const Pose& a, const Pose& b, float part) {
     result.lean = mix(a.lean, b.lean);
     result.yaw = mix(a.yaw, b.yaw);
     result.squash = mix(a.squash, b.squash);
+    result.size = mix(a.size, b.size);
     for (size_t i = 0; i < BoneCount; ++i) {
         const Turn &from = a.turn[i], &to = b.turn[i];
         result.turn[i] = {mix(from.swing, to.swing), mix(from.spread, to.spread), mix(from.twist, to.twist)};
@@ -197,7 +198,7 @@ std::array<JointTurn, JointCount> JointsOf(int who, const Pose& pose) {
     const vec3 X(1, 0, 0), Y(0, 1, 0), Z(0, 0, 1);
     auto turn = [](float degrees, vec3 axis) { return glm::angleAxis(glm::radians(degrees), axis); };
     std::array<JointTurn, JointCount> result;
-    const float thin = 1 - pose.squash * .6f, size = fighter.build.scale;
+    const float thin = 1 - pose.squash * .6f, size = fighter.build.scale * pose.size;
     result[Whole].scale = vec3(thin, 1 + pose.squash, thin) * size;
     result[Trunk].rotation = turn(pose.yaw, Y) * turn(pose.lean, X);
 

@@ -22,6 +22,7 @@ struct Pose {
     Mimic face = Calm;
     bool rolls = false;  // whatever is lowest lies on the floor
     std::array<Turn, BoneCount> turn{};
+    float size = 1;
 
     Pose With(std::initializer_list<std::pair<int, Turn>> turns) const;
 };
@@ -44,6 +45,7 @@ bool IsGuard(const Pose& pose);
 // What a fighter does between standing ready and standing ready again: gather, strike, hold.
 struct Blow {
     Pose gather, strike;
+    int turns = 0;  // about himself, while he strikes
 };
 
 // What a joint does in a model file: two joints above the hips squash, lift and lean the whole body.

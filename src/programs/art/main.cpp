@@ -1,4 +1,5 @@
-// Makes the models, skies and sounds that ship with the game, by recipe: art CONTENT_FOLDER. An artist may replace each of
+// Makes the models, skies and sounds that ship with the game, by recipe: art CONTENT_FOLDER. With names behind it, it
+// makes only those fighters and creatures. An artist may replace each of
 // them.
 #include "engine/drawing/Window.h"
 #include "engine/objects/Engine.h"
@@ -10,6 +11,7 @@
 #include "programs/art/Sounds.h"
 #include "programs/art/WriteModel.h"
 
+#include <algorithm>
 #include <cstdio>
 
 using namespace vorlan;
@@ -60,7 +62,10 @@ int main(int argc, char** argv) try {
     const std::filesystem::path content = argc > 1 ? argv[1] : "content";
     Engine engine;
     Window window(engine, {.isOffscreen = true});
-    for (const Figure& figure : Figures) MakeFigure(content, figure);
+    const std::vector<std::string> wanted(argv + std::min(argc, 2), argv + argc);
+    for (const Figure& figure : Figures)
+        if (wanted.empty() || std::ranges::count(wanted, figure.name) > 0) MakeFigure(content, figure);
+    if (!wanted.empty()) return 0;
     for (const art::Thing& thing : art::MakeThings()) {
         art::WriteScenery(thing.parts, thing.palette, content / "models/things" / (std::string(thing.name) + ".glb"));
     }

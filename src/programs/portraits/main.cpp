@@ -62,19 +62,18 @@ static void ShowHead(const std::string& model, const Palette* palette, float bac
     LookAt(face + glm::vec3(0, 0.05f, -6), face, 11.6f, background);
 }
 
-static Palette TurnToStone(const Palette& palette) {
-    Palette stone;
+static void TurnToStone(Palette& stone, const Palette& palette) {
     for (const auto& [name, colour] : palette.colours) {
         const float light = 0.62f + 0.38f * glm::dot(glm::vec3(colour), glm::vec3(0.3f, 0.59f, 0.11f));
         stone.colours[name] = glm::vec4(light * glm::vec3(1, 0.94f, 0.82f), 0);
     }
     stone.colours["Accent"] = {1, 0.77f, 0.24f, 0.7f};
     stone.colours["Ink"] = {0.42f, 0.36f, 0.34f, 0};
-    return stone;
 }
 
 static void ShowSculpture(const std::string& fighter, const Palette& palette, float background) {
-    const Palette stone = TurnToStone(palette);
+    Palette stone;
+    TurnToStone(stone, palette);
     Pose(Place("models/portraits/" + fighter, &stone, 158), {});
     Place("models/things/plinth", nullptr, 0);
     const glm::vec3 middle(0, 0.95f, 0);

@@ -189,6 +189,7 @@ TEST_F(SignatureTest, FujinSwallowsOthersAndHisWindHurtsNobody) {
     Play(20, {});
     EXPECT_LT(X(1), X()) << "he has turned round, and blown the other way";
 
+    Begin("Fujin", "Spartacus");
     Stand(-4, -1.5);
     Play(3, Press({1, 0}, Special));
     Play(80, {});

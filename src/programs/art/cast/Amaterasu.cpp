@@ -148,8 +148,8 @@ Fighter MakeAmaterasu() {
                 Rgb(0xffc24a, 1), Rgb(0x6a3428), Rgb(0xffffff), Rgb(0x2a1530), Rgb(0xd8f0ff, 2), Rgb(0xfff3d0)}}},
         {}};
     f.carry = InTheWayOfAmaterasu;
-    f.moves = {{"Jab1", {CutBack, Cut}}, {"Jab2", {JabBack, Jab}}, {"Jab3", {SweepBack, Whirl}},
-        {"HeavyUp", {CheerLow, Cheer}}, {"SpecialSide", {Crouch, Whirl}}, {"Special", {CutBack, Reach}},
+    f.moves = {{"Jab1", {CutBack, Cut}}, {"Jab2", {JabBack, Jab}}, {"Jab3", {SweepBack, Whirl, 1}},
+        {"HeavyUp", {CheerLow, Cheer}}, {"SpecialSide", {Crouch, Whirl, 1}}, {"Special", {CutBack, Reach}},
         {"Mirror", {GuardLow, Shield}}};
     return f;
 }

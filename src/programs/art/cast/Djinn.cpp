@@ -158,7 +158,7 @@ Fighter MakeDjinn() {
     using namespace poses;
     const Pose InTheLamp = [] {
         Pose pose = Land;
-        pose.squash = -.72f;
+        pose.size = .25f;
         return pose;
     }();
     const Build build{1.1f, 1.04f, 1.12f, 1.16f, .95f};

@@ -139,8 +139,14 @@ static Pose InTheWayOfFenrir(Pose pose) {
 Fighter MakeFenrir() {
     using namespace poses;
     const Pose Bite =
-        Strike.With({{Chest, {34, 0, 0}}, {Head, {-34, 0, 0}}, {ArmL, {-36, 30, 0}}, {ForearmL, {30, 0, 0}},
-            {ArmR, {-40, 30, 0}}, {ForearmR, {30, 0, 0}}, {Prop, {190, 20, 0}}});  // teeth first, the arms thrown back
+        [] {  // teeth first, the arms thrown back
+            Pose pose = Strike;
+            pose.lean += 22;
+            pose.shift.x += .18f;
+            return pose;
+        }()
+            .With({{Chest, {30, 0, 0}}, {Head, {-60, 0, 6}}, {ArmL, {-56, 34, 0}}, {ForearmL, {30, 0, 0}},
+                {ArmR, {-60, 34, 0}}, {ForearmR, {30, 0, 0}}, {Prop, {200, 20, 0}}});
     const Pose Howl = Cheer.With({{Chest, {-26, 0, 0}}, {Head, {-56, 0, 10}}, {ArmL, {-20, 56, 0}},
         {ForearmL, {20, 0, 0}}, {ArmR, {-20, 56, 0}}, {ForearmR, {20, 0, 0}}, {Prop, {-76, 6, 0}}});
     const Pose Drag = Stride.With({{ArmL, {104, 4, 0}}, {ForearmL, {20, 0, 0}}});

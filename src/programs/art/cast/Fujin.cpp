@@ -138,8 +138,9 @@ Fighter MakeFujin() {
                 Rgb(0x4a3a52), Rgb(0xffffff), Rgb(0x1d1838), Rgb(0xbff8ff, 2), Rgb(0xfff0f4)}}},
         {}};
     f.carry = InTheWayOfFujin;
-    f.moves = {{"Jab2", {JabBack, OtherLeg(Jab)}}, {"Jab3", {SweepBack, Strike}}, {"Swallow", {ThrustBack, Reach}},
-        {"Full", {Hold, Shield}}, {"BlowOut", {Hold, Throw}}, {"Gust", {WindUp, Throw}}, {"Whirl", {SweepBack, Whirl}}};
+    f.moves = {{"Jab2", {JabBack, OtherLeg(Jab)}}, {"Jab3", {SweepBack, Strike}}, {"Swallow", {CutBack, Thrust}},
+        {"Full", {Hold, Shield}}, {"BlowOut", {Hold, Thrust}}, {"Gust", {WindUp, Thrust}},
+        {"Whirl", {SweepBack, Whirl, 2}}};
     return f;
 }
 

@@ -172,8 +172,8 @@ Fighter MakeWukongJunior() {
                 Rgb(0xffc44a, 1), Rgb(0x3a2a52), Rgb(0xffffff), Rgb(0x241a38), Rgb(0xa8fff0, 2), Rgb(0xe9e2f4)}}},
         {}};
     f.carry = InTheWayOfWukongJunior;
-    f.moves = {{"Jab1", {ThrustBack, Thrust}}, {"Jab2", {UpperBack, Strike}}, {"Jab3", {SweepBack, Whirl}},
-        {"AirForward", {WindUp, Whirl}}, {"SpecialSide", {Roll, Whirl}}, {"StaffReady", {Charge, Charge}},
+    f.moves = {{"Jab1", {ThrustBack, Thrust}}, {"Jab2", {UpperBack, Strike}}, {"Jab3", {SweepBack, Whirl, 1}},
+        {"AirForward", {WindUp, Whirl, 1}}, {"SpecialSide", {Roll, Whirl, 2}}, {"StaffReady", {Charge, Charge}},
         {"StaffGrows", {Charge, WindUp}}, {"StaffFalls", {WindUp, Strike}}, {"Hair", {CheerLow, Reach}}};
     return f;
 }
