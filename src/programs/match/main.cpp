@@ -190,7 +190,13 @@ int PlayPairings(const Options& options) {
             own.Request.Bots = {pairings.Fighters[duels->first.first], pairings.Fighters[duels->first.second]};
             for (int i = 0; i < options.Pairings; ++i, ++own.Request.Seed) {
                 own.Request.Arena = i / 2 % 2 == 0 ? "ruin" : "shrine";
-                CountResult(*Match(own, duels->second).Play(), duels->second);
+                try {
+                    CountResult(*Match(own, duels->second).Play(), duels->second);
+                } catch (const std::exception& error) {
+                    std::fprintf(stderr, "%s against %s, seed %d: %s\n", own.Request.Bots[0].c_str(),
+                        own.Request.Bots[1].c_str(), own.Request.Seed, error.what());
+                    ++duels->second.Unfinished;
+                }
                 std::swap(own.Request.Bots[0], own.Request.Bots[1]);
             }
         }

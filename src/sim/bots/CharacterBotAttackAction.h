@@ -62,6 +62,8 @@ VORLAN_DESCRIBE(CharacterBotHeavyAttackAction, (CharacterBotAttackAction), ())
 
 struct CharacterBotSpecialAttackAction : CharacterBotAttackAction {
     Input GetInput(const Frame& frame, const Character& bot) const override;
+    // Nobody presses for what has to cool down first.
+    Fixed GetWeightMultiplier(const Frame& frame, const Character& bot, const Character* opponent) const override;
 };
 VORLAN_DESCRIBE(CharacterBotSpecialAttackAction, (CharacterBotAttackAction), ())
 

@@ -88,6 +88,7 @@ struct CharacterData : SimAsset {
     bool CanExecuteStateInAir(const Character& character, AirStateExecutionType type) const;
 
     const CooldownExecution* GetCooldownExecution(CooldownExecutionType type) const;
+    bool IsCooling(const Frame& frame, const Character& character, CooldownExecutionType type) const;
     bool IsOnCooldown(const Frame& frame, Character& character, CooldownExecutionType type) const;  // forgets it after
     // The action was used on this tick. Actions that the asset gives no cooldown are not noted.
     void RecordCooldown(const Frame& frame, Character& character, CooldownExecutionType type) const;
