@@ -142,7 +142,7 @@ void ReadJson(const JsonPlace& place, T& value) {
         for (const auto& entry : place.Object()) ReadJson(place.At(entry.key()), value[std::string(entry.key())]);
     } else if constexpr (requires { value.emplace(); }) {  // optional
         if (place.Value().is_null()) return value.reset();
-        ReadJson(place, value.emplace());
+        ReadJson(place, value ? *value : value.emplace());
     } else {
         ReadJsonRecord(place, value);
     }

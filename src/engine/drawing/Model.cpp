@@ -1,5 +1,7 @@
 #include "engine/drawing/Model.h"
 
+#include "engine/objects/AssetLibrary.h"
+
 #include <glm/gtc/matrix_transform.hpp>
 
 #include <algorithm>
@@ -36,7 +38,8 @@ ModelClip* Model::FindClip(std::string_view wanted) const {
     for (const auto& clip : clips) {
         if (clip->name == wanted) return clip.get();
     }
-    return nullptr;
+    const Model* other = clipsOf.empty() ? nullptr : AssetLibrary::Current().Load<Model>(clipsOf);
+    return other && other->clipsOf.empty() ? other->FindClip(wanted) : nullptr;
 }
 
 ModelPose Model::RestPose() const {

@@ -69,7 +69,7 @@ public:
 
 // A mesh with its materials, skeleton and clips, from a glTF 2.0 file. What is special to Vorlan are the vertex colours:
 // red is openness, green brightness (half is neutral), blue the width of the outline, and opaque parts throw shadows.
-// A material's own property "wind" moves scenery.
+// A material's own property "wind" moves scenery, and the asset's own "clipsOf" names a model that has the clips.
 class Model : public Asset {
 public:
     static constexpr size_t MostJoints = 40;
@@ -83,6 +83,7 @@ public:
     std::vector<ModelJoint> joints;  // none for things that don't bend
     std::vector<ModelLamp> lamps;
     std::vector<std::unique_ptr<ModelClip>> clips;
+    std::string clipsOf;  // a model with the same joints, whose clips serve for this one, too
 
     int FindJoint(std::string_view name) const;  // -1 when there is none
     ModelClip* FindClip(std::string_view name) const;

@@ -26,6 +26,8 @@ public:
     glm::vec4 floor{0, -1000, 1000, 1000};
 
     std::string hiddenJoint;  // isn't drawn, nor what hangs on it alone: a weapon that is put away
+    std::string grownJoint;   // what hangs on it alone is this much larger: a weapon that grows
+    float growth = 1;
 
     ModelPose pose;  // set by an animator; the model's rest without one
 

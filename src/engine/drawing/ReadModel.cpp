@@ -113,6 +113,9 @@ public:
         SmoothHulls();
         FindLamps();
         for (const tinygltf::Animation& animation : file.animations) ReadClip(animation);
+        const tinygltf::Value& extras = file.asset.extras;
+        if (extras.Has("clipsOf") && extras.Get("clipsOf").IsString())
+            model->clipsOf = extras.Get("clipsOf").Get<std::string>();
         return std::move(model);
     }
 

@@ -59,6 +59,7 @@ BodyBlock Describe(ModelRenderer& renderer) {
     std::vector<glm::mat4> joints = model.JointPlaces(renderer.pose);
     for (size_t i = 0; i < joints.size(); ++i) {
         const bool isHidden = model.joints[i].name == renderer.hiddenJoint;
+        if (model.joints[i].name == renderer.grownJoint) joints[i] = glm::scale(joints[i], glm::vec3(renderer.growth));
         setJoint(i, isHidden ? glm::mat4(0) : place * joints[i] * model.joints[i].fromModel);
     }
     float opacity = 1;

@@ -2,6 +2,7 @@
 
 #include "base/Files.h"
 #include "base/Json.h"
+#include "programs/art/Fighters.h"
 
 #include <algorithm>
 #include <map>
@@ -19,6 +20,9 @@ struct State {
     float strikeFrom = 0, strikeTo = 0;  // of the attack
     vec2 reach{1, 0};                    // where it strikes
     bool isAttack = false, isInAir = false;
+    bool isHeld = false;   // as long as a button is
+    bool gathers = false;  // for a blow that follows
+    bool follows = false;  // something that has gathered for it
 };
 
 State ReadState(const JsonPlace& place) {
@@ -27,6 +31,9 @@ State ReadState(const JsonPlace& place) {
     if (place.Has("clip")) state.clip = place.At("clip").Text();
     state.length = float(place.At("ticks").Number()) / 60;
     state.isInAir = place.Has("on") && std::string(place.At("on").Text()) == "Air";
+    state.follows = place.Has("enter") && place.At("enter").At(0).Has("from");
+    state.isHeld = place.Has("until");
+    state.gathers = !state.isHeld && place.Has("type") && std::string(place.At("type").Text()) == "SpecialAttackCharge";
     if (!place.Has("attack")) return state;
     JsonPlace attack = place.At("attack");
     if (attack.Has("frames")) {
@@ -48,32 +55,8 @@ State ReadState(const JsonPlace& place) {
     return state;
 }
 
-// What a fighter does between standing ready and standing ready again: gather, strike, hold.
-struct Blow {
-    Pose gather, strike;
-};
-
 Blow BlowOf(int who, const State& state) {
-    // What one fighter does in his own way.
-    static const std::map<std::pair<int, std::string>, Blow> own = {
-        {{Spartacus, "Jab2"}, {CutBack, Cut}},
-        {{Spartacus, "SpecialSide"}, {GuardLow, Shield}},
-        {{Spartacus, "ShieldStrike"}, {Shield, Thrust}},
-        {{Thor, "Jab3"}, {WindUp, Strike}},
-        {{Thor, "HeavyDown"}, {Charge, Sweep}},
-        {{Thor, "SpecialDown"}, {Charge, Cheer}},
-        {{Anubis, "Jab1"}, {ThrustBack, Thrust}},
-        {{Anubis, "Jab2"}, {UpperBack, Thrust}},
-        {{Anubis, "Jab3"}, {SweepBack, Strike}},
-        {{Anubis, "AirForward"}, {ThrustBack, Thrust}},
-        {{Anubis, "HeavyForward"}, {ThrustBack, Thrust}},
-        {{Anubis, "HeavyUp"}, {Crouch, Charge}},
-        {{Anubis, "SpecialSide"}, {SweepBack, Strike}},
-        {{Cupid, "Jab2"}, {JabBack, OtherLeg(Jab)}},
-        {{Cupid, "AirForward"}, {Roll, Kick}},
-        {{Cupid, "HeavyUp"}, {Crouch, Leap}},
-        {{Cupid, "SpecialSide"}, {Crouch, Thrust}},
-    };
+    const std::map<std::string, Blow>& own = GetFighter(who).moves;
     static const std::map<std::string, Blow> known = {
         {"Jab1", {JabBack, Jab}},
         {"Jab2", {ThrustBack, Thrust}},
@@ -83,7 +66,7 @@ Blow BlowOf(int who, const State& state) {
         {"SpecialUp", {Crouch, Leap}},
         {"HeavyDown", {SweepBack, Sweep}},
     };
-    if (auto found = own.find({who, state.name}); found != own.end()) return found->second;
+    if (auto found = own.find(state.name); found != own.end()) return found->second;
     if (auto found = known.find(state.name); found != known.end()) return found->second;
     if (state.reach.y <= -.5f) return state.isInAir ? Blow{StompBack, Stomp} : Blow{SweepBack, Sweep};
     if (state.reach.y >= .6f) return {UpperBack, Upper};
@@ -98,8 +81,24 @@ std::vector<Key> AttackKeys(int who, const State& state) {
     blow.strike.grounded &= !state.isInAir;
     const float hit = std::max(state.strikeFrom, .05f), swing = std::min(.067f, hit * .4f);
     const float held = std::clamp(state.strikeTo + .04f, hit + .02f, state.length - .02f);
-    return {{0, ready}, {std::max(hit - swing, .02f), blow.gather, Snap}, {hit, blow.strike, Fling},
-        {held, blow.strike}, {state.length, ready}};
+    if (blow.turns > 0) {
+        Pose turned = blow.strike;
+        turned.yaw += 360 * float(blow.turns);
+        return {{0, ready}, {std::max(hit - swing, .02f), blow.gather, Snap}, {hit, blow.strike, Fling},
+            {held, turned, Steady}, {held + .001f, blow.strike}, {state.length, ready}};
+    }
+    return {{0, state.follows ? blow.gather : ready}, {std::max(hit - swing, .02f), blow.gather, Snap},
+        {hit, blow.strike, Fling}, {held, blow.strike}, {state.length, ready}};
+}
+
+// What strikes nobody: a gesture, or the wait before a blow.
+std::vector<Key> GestureKeys(const Blow& blow, const State& state) {
+    const float length = state.length;
+    const Pose ready = state.isInAir ? Fall : Guard;
+    if (state.isHeld) return {{0, blow.gather}, {length / 2, blow.strike}, {length, blow.gather}};
+    if (state.gathers) return {{0, ready}, {length * .4f, blow.gather, Snap}, {length, blow.gather}};
+    return {{0, state.follows ? blow.gather : ready}, {length * .22f, blow.gather, Snap},
+        {length * .42f, blow.strike, Snap}, {length * .75f, blow.strike}, {length, ready}};
 }
 
 std::vector<Key> KeysOf(int who, const State& state) {
@@ -111,6 +110,7 @@ std::vector<Key> KeysOf(int who, const State& state) {
     auto rolled = [](float degrees) {
         Pose pose = Roll;
         pose.lean = degrees;
+        pose.turn[Prop].swing = 180 + degrees;  // the weapon trails
         return pose;
     };
     auto tumbled = [](float degrees) {  // head over heels, backwards
@@ -135,6 +135,9 @@ std::vector<Key> KeysOf(int who, const State& state) {
                               {.71f, rolled(30)}, {1, Guard}}},
         {"DodgeAir",
             {{0, Fall}, {.15f, inAir(rolled(30))}, {.6f, inAir(rolled(360))}, {.61f, inAir(rolled(0))}, {1, Fall}}},
+        {"Flight", {{0, Rise}, {.10f, Stride}, {.20f, JabBack}, {.23f, Jab, Snap}, {.29f, Jab}, {.38f, Passing},
+                       {.50f, UpperBack}, {.53f, Upper, Snap}, {.59f, Upper}, {.68f, OtherLeg(Stride)},
+                       {.80f, StompBack}, {.83f, Stomp, Snap}, {.89f, Stomp}, {1, Fall}}},
         {"Hang", {{0, Hang}, {.5f, HangBack}, {1, Hang}}},
         {"Flinch", {{0, Flinch}, {.3f, Flinch}, {1, Guard}}},
         {"KnockbackStart", {{0, Flinch}, {.4f, Struck, Snap}, {1, Struck}}},
@@ -158,14 +161,15 @@ std::vector<Key> KeysOf(int who, const State& state) {
             {{0, Guard}, {.15f, Crouch, Snap}, {.36f, Land}, {.45f, UpperBack}, {.6f, Upper, Snap}, {1, Guard}}},
         {"ShieldWait", {{0, Guard}, {.15f, Shield, Snap}, {1, Shield}}},
     };
-    if (auto found = known.find(state.name); found != known.end()) {
+    const std::map<std::string, Blow>& own = GetFighter(who).moves;
+    const auto move = own.find(state.name);
+    if (auto found = known.find(state.name); found != known.end() && move == own.end()) {
         std::vector<Key> keys = found->second;
         for (Key& key : keys) key.at *= length;
         return keys;
     }
     if (state.isAttack) return AttackKeys(who, state);
-    return {{0, state.isInAir ? Fall : Guard}, {length * .3f, Charge, Snap}, {length * .75f, Charge},
-        {length, state.isInAir ? Fall : Guard}};
+    return GestureKeys(move == own.end() ? Blow{Crouch, Charge} : move->second, state);
 }
 
 }  // namespace
@@ -200,7 +204,8 @@ std::vector<Clip> MakeClips(int who, const std::filesystem::path& own, const std
             State state = ReadState(states.At(i));
             if (!taken.insert(state.clip).second) continue;
             clips.push_back({state.clip, KeysOf(who, state)});
-            for (Key& key : clips.back().keys) key.pose = InTheWayOf(who, key.pose);
+            if (auto carry = GetFighter(who).carry)
+                for (Key& key : clips.back().keys) key.pose = carry(key.pose);
         }
     }
     return clips;

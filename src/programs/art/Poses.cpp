@@ -1,6 +1,9 @@
 #include "programs/art/Poses.h"
 
+#include "programs/art/Fighters.h"
+
 #include <algorithm>
+#include <map>
 
 namespace vorlan::art {
 
@@ -151,6 +154,7 @@ Pose Mix(const Pose& a, const Pose& b, float part) {
     result.lean = mix(a.lean, b.lean);
     result.yaw = mix(a.yaw, b.yaw);
     result.squash = mix(a.squash, b.squash);
+    result.size = mix(a.size, b.size);
     for (size_t i = 0; i < BoneCount; ++i) {
         const Turn &from = a.turn[i], &to = b.turn[i];
         result.turn[i] = {mix(from.swing, to.swing), mix(from.spread, to.spread), mix(from.twist, to.twist)};
@@ -160,41 +164,12 @@ Pose Mix(const Pose& a, const Pose& b, float part) {
 
 }  // namespace poses
 
-// Few words per fighter change the shared poses: the staff is carried upright, the bow in front.
-Pose InTheWayOf(int who, Pose pose) {
-    auto isLike = [&](const Pose& other) {
-        const Turn &a = pose.turn[ArmR], &b = other.turn[ArmR];
-        return a.swing == b.swing && a.spread == b.spread && pose.turn[Chest].swing == other.turn[Chest].swing;
-    };
-    const bool isGuard = isLike(poses::Guard) || isLike(poses::GuardLow);
-    if (who == Spartacus) {
-        if (isGuard) pose.turn[Head] = {-8, 0, 10};  // a turned head shows the crest
-        if (isLike(poses::Strike))
-            pose = pose.With({{ArmL, {-16, 66, 0}}, {ForearmL, {96, 0, 0}}});  // keeps his shield up
-        if (isLike(poses::JabBack)) return poses::CutBack;
-        if (isLike(poses::Jab)) return poses::Cut;
-        if (isLike(poses::Shield)) {  // looks over it
-            pose = pose.With({{Chest, {20, 0, -6}}, {Head, {-12, 0, 0}}, {ArmL, {56, 10, 0}}, {ForearmL, {70, 0, -20}},
-                {ArmR, {-50, 50, 0}}, {ForearmR, {100, 0, 0}}, {Prop, {24, 30, 0}}});
-        }
-    }
-    if (who == Thor && isGuard) pose = pose.With({{ArmR, {-30, 62, 0}}, {ForearmR, {84, 0, 0}}, {Prop, {104, 52, 0}}});
-    if (who == Anubis) {
-        if (isGuard || isLike(poses::Cheer)) pose.turn[Head] = {2, 0, 22};  // his snout reads from the side only
-        if (isGuard) pose = pose.With({{ArmR, {6, 46, 0}}, {ForearmR, {58, 0, 0}}, {Prop, {94, 4, 0}}});
-        if (isLike(poses::Cheer)) pose.turn[Prop] = {112, 0, 0};
-        if (isLike(poses::Strike)) pose.turn[Prop] = {2, 4, 0};
-    }
-    if (who == Cupid) {
-        if (isLike(poses::Strike)) return poses::BowDraw;
-        if (isLike(poses::WindUp)) return poses::BowDraw.With({{ForearmR, {70, 0, 0}}, {Prop, {30, 0, 0}}});
-        if (isGuard) {
-            pose = pose.With({{ArmL, {62, 16, 0}}, {ForearmL, {26, 0, 0}}, {ArmR, {0, 40, 0}}, {ForearmR, {96, 0, 0}},
-                {Prop, {104, 10, 0}}});
-        }
-    }
-    return pose;
+bool IsLike(const Pose& pose, const Pose& other) {
+    const Turn &a = pose.turn[ArmR], &b = other.turn[ArmR];
+    return a.swing == b.swing && a.spread == b.spread && pose.turn[Chest].swing == other.turn[Chest].swing;
 }
+
+bool IsGuard(const Pose& pose) { return IsLike(pose, poses::Guard) || IsLike(pose, poses::GuardLow); }
 
 int ParentOfJoint(int joint) {
     if (joint == Whole) return -1;
@@ -203,13 +178,27 @@ int ParentOfJoint(int joint) {
     return ParentOf(joint);
 }
 
+// What hangs on a bone, seen from its joint.
+static const std::vector<vec3>& PointsOf(int who, int bone) {
+    static std::map<int, std::array<std::vector<vec3>, BoneCount>> known;
+    auto [found, isNew] = known.try_emplace(who);
+    if (isNew) {
+        const Fighter& fighter = GetFighter(who);
+        for (const Vertex& v : BuildMesh(fighter.parts, fighter.joints, MirrorOf, .5f).vertices) {
+            const int nearest = v.blend < 128 ? v.bone : v.bone2;
+            found->second[size_t(nearest)].push_back(v.pos - fighter.joints[size_t(nearest)]);
+        }
+    }
+    return found->second[size_t(bone)];
+}
+
 std::array<JointTurn, JointCount> JointsOf(int who, const Pose& pose) {
     const Fighter& fighter = GetFighter(who);
     const std::vector<vec3>& joints = fighter.joints;
     const vec3 X(1, 0, 0), Y(0, 1, 0), Z(0, 0, 1);
     auto turn = [](float degrees, vec3 axis) { return glm::angleAxis(glm::radians(degrees), axis); };
     std::array<JointTurn, JointCount> result;
-    const float thin = 1 - pose.squash * .6f, size = fighter.build.scale;
+    const float thin = 1 - pose.squash * .6f, size = fighter.build.scale * pose.size;
     result[Whole].scale = vec3(thin, 1 + pose.squash, thin) * size;
     result[Trunk].rotation = turn(pose.yaw, Y) * turn(pose.lean, X);
 
@@ -242,12 +231,24 @@ std::array<JointTurn, JointCount> JointsOf(int who, const Pose& pose) {
             for (float z : {-.09f, .20f})
                 lowest = std::min(lowest, (whole * places[size_t(foot)] * vec4(0, -.12f, z, 1)).y);
         }
-        for (int bone : {Hips, Chest, Head, ShinL, ShinR}) {
-            const vec4 middle(0, bone == Head ? fighter.crown - .3f : 0, 0, 1);
-            const float radius = bone == Head ? .3f : .2f;
-            if (pose.rolls) lowest = std::min(lowest, (whole * places[size_t(bone)] * middle).y - radius * size);
+        const auto drop = [&](const mat4& place, int bone) {  // how low a part of the body or the weapon reaches
+            float low = 9;
+            for (vec3 point : PointsOf(who, bone)) low = std::min(low, (whole * place * vec4(point, 1)).y);
+            return low;
+        };
+        for (int bone = Hips; bone < EyesOpen && pose.rolls; ++bone) {
+            if (bone != Prop && bone != CapeEnd) lowest = std::min(lowest, drop(places[size_t(bone)], bone));
         }
         lift = -lowest;
+        const Turn& aim = pose.turn[Prop];  // a weapon lies on the floor rather than in it
+        const auto held = [&](float swing) {
+            return glm::translate(mat4(1), result[Prop].position) *
+                   glm::mat4_cast(turn(-aim.spread, Y) * turn(-swing, X));
+        };
+        float swing = aim.swing;
+        for (int i = 0; i < 45 && drop(held(swing), Prop) + lift < 0; ++i)
+            swing += drop(held(swing + 2), Prop) > drop(held(swing - 2), Prop) ? 2.f : -2.f;
+        result[Prop].rotation = turn(-aim.spread, Y) * turn(-swing, X) * turn(aim.twist, Z);
     }
     result[Whole].position = vec3(0, pose.shift.y + lift, pose.shift.x);
     return result;

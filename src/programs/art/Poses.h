@@ -1,7 +1,8 @@
 #pragma once
 
-#include "programs/art/Fighters.h"
+#include "programs/art/Skeleton.h"
 
+#include <array>
 #include <initializer_list>
 
 // Poses are a few angles per bone, in degrees.
@@ -21,6 +22,7 @@ struct Pose {
     Mimic face = Calm;
     bool rolls = false;  // whatever is lowest lies on the floor
     std::array<Turn, BoneCount> turn{};
+    float size = 1;
 
     Pose With(std::initializer_list<std::pair<int, Turn>> turns) const;
 };
@@ -37,8 +39,14 @@ Pose WeaponBehind(Pose pose);     // carried out of the way of the face
 Pose Mix(const Pose& a, const Pose& b, float part);
 }  // namespace poses
 
-// Each fighter carries weapon and head in a way of his own.
-Pose InTheWayOf(int who, Pose pose);
+bool IsLike(const Pose& pose, const Pose& other);  // before any changes
+bool IsGuard(const Pose& pose);
+
+// What a fighter does between standing ready and standing ready again: gather, strike, hold.
+struct Blow {
+    Pose gather, strike;
+    int turns = 0;  // about himself, while he strikes
+};
 
 // What a joint does in a model file: two joints above the hips squash, lift and lean the whole body.
 struct JointTurn {

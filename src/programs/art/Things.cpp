@@ -1,13 +1,37 @@
 #include "programs/art/Things.h"
 
+#include <cmath>
+
 namespace vorlan::art {
 
 std::vector<Thing> MakeThings() {
     const Palette bronze = GetFighter(Spartacus).palettes[0], iron = GetFighter(Thor).palettes[0];
     const Palette gold = GetFighter(Anubis).palettes[0], rose = GetFighter(Cupid).palettes[0];
+    const Palette light = GetFighter(Amaterasu).palettes[0], water = GetFighter(Imoogi).palettes[0];
+    const Palette thunder = GetFighter(Raijin).palettes[0], wind = GetFighter(Fujin).palettes[0];
+    const Palette noon = GetFighter(Tonatiuh).palettes[0], smoke = GetFighter(Djinn).palettes[0];
+    Palette marble{};
+    marble[Pale] = Rgb(0xe9dcc2);
+    marble[Accent] = Rgb(0xffb72e, .5f);
 
     const std::vector<vec2> heart = {{0, -.30f}, {-.26f, .0f}, {-.29f, .16f}, {-.18f, .28f}, {-.05f, .25f}, {0, .15f},
         {.05f, .25f}, {.18f, .28f}, {.29f, .16f}, {.26f, .0f}};
+    const auto star = [](int points, float outer, float inner) {
+        std::vector<vec2> outline;
+        for (int i = 0; i < points * 2; ++i) {
+            const float angle = glm::radians(180.0f * float(i) / float(points)), radius = i % 2 ? inner : outer;
+            outline.push_back(radius * vec2(std::sin(angle), std::cos(angle)));
+        }
+        return outline;
+    };
+    const auto curl = [](float turn) {  // a gust rolls itself up at its end
+        return Tube(0, White, {},
+            {{{-.62f, 0, 0}, .006f, .006f}, {{-.30f, .03f, 0}, .045f, .045f}, {{.05f, .02f, 0}, .060f, .060f},
+                {{.26f, .08f, 0}, .062f, .062f}, {{.32f, .24f, 0}, .056f, .056f}, {{.18f, .32f, 0}, .048f, .048f},
+                {{.08f, .22f, 0}, .030f, .030f}, {{.15f, .16f, 0}, .008f, .008f}},
+            {turn, 0, 0})
+            .Segments(7, 5);
+    };
     return {
         {"spear",
             {Tube(0, Leather, {}, {{{-.75f, 0, 0}, .026f, .026f}, {{.45f, 0, 0}, .026f, .026f}}).Segments(6, 2),
@@ -42,6 +66,42 @@ std::vector<Thing> MakeThings() {
             rose},
         {"charm", {Plate(0, Glow, {}, heart, .12f, .7f), Plate(0, Accent, {0, 0, -.03f}, heart, .10f, .2f).Line(1)},
             rose},
+        {"sun",
+            {Plate(0, Accent, {0, 0, -.02f}, star(10, .36f, .25f), .07f).Segments(4, 2),
+                Ball(0, Glow, {}, {.23f, .23f, .12f}).Segments(13, 8),
+                Ball(0, White, {-.07f, .08f, .09f}, {.06f, .04f, .03f}).Segments(6, 4).Line(0)},
+            light},
+        {"ray",
+            {Plate(0, Accent, {0, 0, -.03f}, star(8, .46f, .27f), .09f),
+                Plate(0, Metal, {0, 0, 0}, star(8, .34f, .24f), .12f, .3f),
+                Ball(0, Glow, {.03f, 0, .03f}, {.21f, .21f, .15f}).Segments(12, 8)},
+            noon},
+        {"wish",
+            {Plate(0, Glow, {}, star(5, .34f, .15f), .12f, .6f),
+                Plate(0, Accent, {-.34f, .03f, -.03f}, star(4, .13f, .05f), .05f),
+                Plate(0, Skin, {-.52f, -.06f, -.03f}, star(4, .09f, .035f), .05f)},
+            smoke},
+        {"pearl",
+            {Ball(0, Glow, {}, {.34f, .34f, .34f}).Segments(14, 10),
+                Ball(0, White, {-.11f, .13f, .27f}, {.08f, .055f, .03f}, {0, 0, 40}).Segments(6, 4).Line(0),
+                Loft(0, Skin, {-.12f, 0, 0},
+                    {{{-.52f, 0, 0}, .01f, .01f}, {{-.26f, 0, 0}, .16f, .16f}, {{.04f, 0, 0}, .30f, .30f}})
+                    .Segments(9, 3)},
+            water},
+        {"drum",
+            {Tube(0, Cloth, {}, {{{0, 0, -.16f}, .36f, .36f}, {{0, 0, .16f}, .36f, .36f}}).Segments(15, 2),
+                Ball(0, Pale, {0, 0, .16f}, {.32f, .32f, .03f}).Segments(15, 4),
+                Ball(0, Pale, {0, 0, -.16f}, {.32f, .32f, .03f}).Segments(15, 4),
+                Ball(0, Accent, {0, .36f, 0}, {.05f, .04f, .17f}).Segments(6, 4),
+                Ball(0, Accent, {0, -.36f, 0}, {.05f, .04f, .17f}).Segments(6, 4),
+                Plate(0, Ink, {0, 0, .185f}, star(3, .20f, .06f), .02f).Line(0)},
+            thunder},
+        {"gust", {curl(0), curl(180), curl(90)}, wind},
+        {"plinth",  // for sculptures
+            {Box(0, Pale, {0, -.07f, 0}, {.52f, .07f, .42f}, .03f),
+                Box(0, Accent, {0, -.17f, 0}, {.48f, .035f, .39f}, .01f),
+                Box(0, Pale, {0, -.32f, 0}, {.56f, .12f, .46f}, .03f)},
+            marble},
         {"blaster",
             {Box(0, Metal, {.06f, .04f, 0}, {.20f, .065f, .06f}, .025f),
                 Box(0, Cloth, {-.07f, -.08f, 0}, {.05f, .11f, .045f}, .02f, {0, 0, -14}),

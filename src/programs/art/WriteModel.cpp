@@ -182,6 +182,10 @@ public:
         file.animations.push_back(animation);
     }
 
+    void TakeClipsOf(const std::string& model) {
+        file.asset.extras = tinygltf::Value(tinygltf::Value::Object{{"clipsOf", tinygltf::Value(model)}});
+    }
+
     void AddFigure(int mesh, int skin, std::vector<int> others) {
         tinygltf::Node node;
         node.name = "Figure";
@@ -224,6 +228,20 @@ void WriteFighter(int who, const std::vector<Clip>& clips, float fineness, const
     writer.AddSkeleton(who);
     writer.AddMaterials(fighter.palettes[0]);
     for (const Clip& clip : clips) writer.AddClip(who, clip);
+    writer.AddFigure(writer.AddMesh(mesh, false), 0, {Whole});
+    writer.Save(path);
+}
+
+void WriteCostume(
+    int who, const Costume& costume, float fineness, const std::string& clipsOf, const std::filesystem::path& path) {
+    const Fighter& fighter = GetFighter(who);
+    const Parts parts = Join({fighter.parts, costume.worn});
+    Mesh mesh = BuildMesh(parts, fighter.joints, MirrorOf, fineness);
+    BakeOpenness(mesh, .035f, .34f, 1.5f);
+    Writer writer;
+    writer.AddSkeleton(who);
+    writer.AddMaterials(ChangedPaletteOf(who, costume.colours));
+    writer.TakeClipsOf(clipsOf);
     writer.AddFigure(writer.AddMesh(mesh, false), 0, {Whole});
     writer.Save(path);
 }

@@ -18,6 +18,7 @@
 #include <cstdio>
 #include <cstdlib>
 #include <stdexcept>
+#include <sstream>
 #include <string>
 
 using namespace vorlan;
@@ -25,7 +26,8 @@ using namespace vorlan;
 static constexpr const char* Help = R"(Opens the menu, or an arena and lets you fight.
 
   --arena NAME        ruin, shrine, fang or lake, at once
-  --fighter NAME      Spartacus, Thor, Anubis or Cupid
+  --fighter NAME      Spartacus, Thor, WukongJunior and so on, as in content/fighters
+  --against A,B,C     who else fights there; three of them at most
   --bots DIFFICULTY   easy, normal or hard
   --mode NAME         lives, time, survival or tutorial
   --teams N           deals the fighters to N teams in turn; without it each fights alone
@@ -47,8 +49,8 @@ static constexpr const char* Help = R"(Opens the menu, or an arena and lets you 
 )";
 
 struct Options {
-    std::string arena, fighter = "Spartacus", bots = "normal", mode = "lives", screenshot, film, gallery, platform,
-                       data, server, player;
+    std::string arena, fighter = "Spartacus", against = "Spartacus,Thor,Anubis,Cupid", bots = "normal", mode = "lives",
+                       screenshot, film, gallery, platform, data, server, player;
     bool isOffscreen = false, isSteered = false, isBlind = false, isDownloading = false, hasController = false;
     int frames = 0, teams = 0, width = 1280, height = 720, notch = 0;
 };
@@ -75,6 +77,7 @@ static Options ReadOptions(int argc, char** argv) {
         const std::string value = argv[++i];
         if (option == "--arena") options.arena = value;
         else if (option == "--fighter") options.fighter = value;
+        else if (option == "--against") options.against = value;
         else if (option == "--bots") options.bots = value;
         else if (option == "--mode") options.mode = value;
         else if (option == "--notch") options.notch = std::atoi(value.c_str());
@@ -103,9 +106,9 @@ static void AskForMatch(const Options& options) {
     request.Teams = options.teams;
     request.Players = {options.fighter};
     request.Bots.clear();
-    for (const char* name : {"Spartacus", "Thor", "Anubis", "Cupid"}) {
-        if (name != options.fighter && request.Bots.size() < 3) request.Bots.emplace_back(name);
-    }
+    std::istringstream names(options.against);
+    for (std::string name; std::getline(names, name, ',');)
+        if (name != options.fighter && request.Bots.size() < 3) request.Bots.push_back(name);
     if (options.gallery.empty()) return;
     request.Bots.push_back(options.fighter);
     request.Players.clear();

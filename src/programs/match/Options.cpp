@@ -28,9 +28,15 @@ const char* const Usage =
     "  --follow             print what fighters do and what their bots think\n"
     "  --dump TICK          print the whole frame\n"
     "  --report N           play N matches and sum them up\n"
+    "  --pairings N         play N duels of each two fighters, all of them by default, and print who wins against "
+    "whom\n"
+    "  --threads N          at once, for those\n"
     "  --content FOLDER     read the authored files there, not what the build has packed\n";
 
 namespace {
+
+constexpr const char* AllFighters[] = {"Spartacus", "Thor", "Anubis", "Cupid", "Fenrir", "Athena", "WukongJunior",
+    "Fujin", "Amaterasu", "Raijin", "Djinn", "Imoogi", "Tonatiuh"};
 
 int ReadNumber(const std::string& name, const std::string& text) {
     int number = 0;
@@ -53,13 +59,14 @@ std::vector<std::string> ReadList(const std::string& text) {
 
 Options ReadOptions(int count, char** arguments) {
     Options options;
-    std::vector<std::string> fighters = {"Spartacus", "Thor"}, records;
+    std::vector<std::string> fighters, records;
     std::map<std::string, std::string*> texts = {{"--arena", &options.Request.Arena},
         {"--bots", &options.Request.Difficulty}, {"--mode", &options.Request.Mode}, {"--checksums", &options.Checksums},
         {"--content", &options.Content}};
     std::map<std::string, int*> numbers = {{"--seed", &options.Request.Seed}, {"--ticks", &options.Ticks},
         {"--rollback", &options.Rollback}, {"--restore", &options.Restore}, {"--dump", &options.Dump},
-        {"--report", &options.Report}, {"--teams", &options.Request.Teams}};
+        {"--report", &options.Report}, {"--pairings", &options.Pairings}, {"--threads", &options.Threads},
+        {"--teams", &options.Request.Teams}};
     bool hasBots = false;
     for (int i = 1; i < count; ++i) {
         std::string name = arguments[i];
@@ -79,6 +86,10 @@ Options ReadOptions(int count, char** arguments) {
     for (const std::string& file : records) {
         PlayerConfig& record = options.Request.Records.emplace_back();
         if (!file.empty()) ReadJson(JsonPlace(ParseJson(file, ReadTextFile(file).value_or(""))), record);
+    }
+    if (fighters.empty()) {
+        fighters = {"Spartacus", "Thor"};
+        if (options.Pairings > 0) fighters.assign(std::begin(AllFighters), std::end(AllFighters));
     }
     size_t players = !options.RandomInput ? 0 : hasBots ? 1 : fighters.size();
     options.Request.Players.assign(fighters.begin(), fighters.begin() + ptrdiff_t(players));

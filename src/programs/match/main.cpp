@@ -1,8 +1,10 @@
 #include "Observer.h"
 #include "Options.h"
+#include "Pairings.h"
 
 #include "base/Files.h"
 #include "sim/bots/HFSM.h"
+#include "sim/character/CharacterData.h"
 #include "sim/combat/CharacterChecks.h"
 #include "sim/content/Content.h"
 #include "sim/content/ContentChecks.h"
@@ -16,6 +18,8 @@
 #include <algorithm>
 #include <cstdio>
 #include <fstream>
+#include <mutex>
+#include <thread>
 
 using namespace vorlan;
 using namespace vorlan::sim;
@@ -105,7 +109,8 @@ void CountResult(const Frame& frame, Tally& tally) {
     if (!hasEnded) ++tally.Unfinished;
     int winner = hasEnded ? state.GameType()->GetWinningTeam(frame).TeamId : -1;
     for (const Character& character : frame.GetAllCharacters()) {
-        if (!character.CreatureInfo.Owner.IsNone()) continue;
+        const bool isReplaced = character.CharacterInfo.DestroyOnFrame > 0;  // he has become somebody else
+        if (!character.CreatureInfo.Owner.IsNone() || isReplaced) continue;
         Tally::Fighter& fighter = tally.Fighters[NameOf(frame, character)];
         ++fighter.Matches;
         fighter.Wins += character.Fields.TeamId == winner;
@@ -168,6 +173,41 @@ int Report(Options options) {
     return failures > 0 || tally.Unfinished > 0 || tally.TotalHits() == 0 || tally.TotalDeaths() == 0;
 }
 
+// Everybody against everybody, on both arenas, and from both sides.
+int PlayPairings(const Options& options) {
+    Pairings pairings{options.Request.Bots, {}};
+    for (size_t one = 0; one < pairings.Fighters.size(); ++one)
+        for (size_t other = one + 1; other < pairings.Fighters.size(); ++other) pairings.Duels[{one, other}] = {};
+    auto next = pairings.Duels.begin();
+    std::mutex mutex;
+    auto work = [&] {
+        for (;;) {
+            auto duels = [&] {
+                std::lock_guard lock(mutex);
+                return next == pairings.Duels.end() ? next : next++;
+            }();
+            if (duels == pairings.Duels.end()) return;
+            Options own = options;
+            own.Request.Bots = {pairings.Fighters[duels->first.first], pairings.Fighters[duels->first.second]};
+            for (int i = 0; i < options.Pairings; ++i, ++own.Request.Seed) {
+                own.Request.Arena = i / 2 % 2 == 0 ? "ruin" : "shrine";
+                try {
+                    CountResult(*Match(own, duels->second).Play(), duels->second);
+                } catch (const std::exception& error) {
+                    std::fprintf(stderr, "%s against %s, seed %d: %s\n", own.Request.Bots[0].c_str(),
+                        own.Request.Bots[1].c_str(), own.Request.Seed, error.what());
+                    ++duels->second.Unfinished;
+                }
+                std::swap(own.Request.Bots[0], own.Request.Bots[1]);
+            }
+        }
+    };
+    std::vector<std::jthread> workers;
+    for (int i = 0; i < std::max(options.Threads, 1); ++i) workers.emplace_back(work);
+    workers.clear();
+    return !pairings.Print();
+}
+
 int PlayOne(const Options& options) {
     Tally tally;
     auto frame = Match(options, tally).Play();
@@ -197,6 +237,7 @@ int main(int count, char** arguments) try {
     SimAssetDB::Init(
         options.Content.empty() ? ReadAssetPack(ReadBinaryFile(VORLAN_PACK).value()) : LoadContent(options.Content));
     if (std::string faults = FindFaults(); !faults.empty()) throw std::runtime_error(faults);
+    if (options.Pairings > 0) return PlayPairings(options);
     return options.Report > 0 ? Report(options) : PlayOne(options);
 } catch (const std::invalid_argument& error) {
     std::fprintf(stderr, "%s\n%s", error.what(), Usage);

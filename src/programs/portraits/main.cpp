@@ -1,8 +1,9 @@
-// Draws the head of every fighter, in each of his palettes, for cards and menus:
+// Draws the head of every fighter, in each of his palettes, and all of him as a sculpture, for cards and menus:
 //
-//     portraits CONTENT_FOLDER
+//     portraits CONTENT_FOLDER [FIGHTER ...]      all of them without a list
 //
-// writes content/portraits/thor_1.png and its like. Run it again when models or palettes have changed.
+// writes content/portraits/thor_1.png and content/ui/things/sculpture_thor.png. Run it again when models or palettes have
+// changed.
 #include "base/Files.h"
 #include "engine/drawing/Animation.h"
 #include "engine/drawing/Renderer.h"
@@ -12,51 +13,79 @@
 
 #include <stb_image_write.h>
 
+#include <algorithm>
 #include <cstdio>
+#include <functional>
 
 using namespace vorlan;
 
-static constexpr int Size = 256;
-
-// From the front, a little turned, and without what the hands hold: it would cover the face.
-static void Pose(ModelRenderer& renderer) {
+static void Pose(ModelRenderer& renderer, std::initializer_list<const char*> hiddenJoints) {
     const Model& model = *renderer.model;
     ModelPose pose(model.joints.size(), JointPose{.rotation = {0, 0, 0, 0}, .scale = glm::vec3(0)});
     model.FindClip("Idle")->Sample(0, pose);
-    for (const char* hidden : {"Prop", "HandL"})
+    for (const char* hidden : hiddenJoints)
         if (int joint = model.FindJoint(hidden); joint >= 0) pose[size_t(joint)].scale = glm::vec3(0.001f);
     renderer.pose = pose;
 }
 
-static void ShowFighter(Engine& engine, const std::string& name, const Palette& palette, glm::vec4 background) {
-    engine.ReplaceScenes(std::make_unique<SceneObject>("Portrait"));
-    SceneObject& fighter = NewObject(name);
-    fighter.transform.SetLocalEuler({0, name == "anubis" ? 160.0f : 180.0f, 0});
-    auto& renderer = fighter.AddComponent<ModelRenderer>();
-    renderer.model = engine.assets.Load<Model>("models/portraits/" + name);
+static ModelRenderer& Place(const std::string& model, const Palette* palette, float turn) {
+    SceneObject& object = NewObject(model);
+    object.transform.SetLocalEuler({0, turn, 0});
+    auto& renderer = object.AddComponent<ModelRenderer>();
+    renderer.model = Engine::Current().assets.Load<Model>(model);
     renderer.castsShadow = false;
-    renderer.Wear(palette);
-    Pose(renderer);
-    const int head = renderer.model->FindJoint("Head");
-    const glm::vec3 face =
-        glm::vec3(renderer.ModelToWorld() * renderer.model->JointPlaces(renderer.pose)[size_t(head)][3]) +
-        glm::vec3(0, 0.25f, 0);
+    if (palette) renderer.Wear(*palette);
+    return renderer;
+}
 
+static void LookAt(glm::vec3 from, glm::vec3 target, float fieldOfView, float background) {
     auto& camera = NewObject("Camera").AddComponent<Camera>();
-    camera.Object().transform.SetPosition(face + glm::vec3(0, 0.05f, -6));
-    camera.Object().transform.LookAt(face);
-    camera.fieldOfView = 11.6f;
+    camera.Object().transform.SetPosition(from);
+    camera.Object().transform.LookAt(target);
+    camera.fieldOfView = fieldOfView;
     camera.clear = CameraClear::Colour;
-    camera.background = background;
+    camera.background = glm::vec4(glm::vec3(background), 1);
     auto& light = NewObject("Light").AddComponent<SceneLight>();
     light.keyDirection = {-0.35f, 0.75f, -0.8f};
     light.hasFog = false;
     light.vignette = 0;
 }
 
-// What shows on black and on white alike is solid, what changes with them lets them through.
-static void WriteCutOut(const Texture& onBlack, const Texture& onWhite, const std::filesystem::path& file) {
+// From the front, a little turned, and without what the hands hold: it would cover the face.
+static void ShowHead(const std::string& model, const Palette* palette, float background) {
+    ModelRenderer& renderer = Place(model, palette, model.find("anubis") == model.npos ? 180.0f : 160.0f);
+    Pose(renderer, {"Prop", "HandL"});
+    const int head = renderer.model->FindJoint("Head");
+    const glm::vec3 face =
+        glm::vec3(renderer.ModelToWorld() * renderer.model->JointPlaces(renderer.pose)[size_t(head)][3]) +
+        glm::vec3(0, 0.25f, 0);
+    LookAt(face + glm::vec3(0, 0.05f, -6), face, 11.6f, background);
+}
+
+static void TurnToStone(Palette& stone, const Palette& palette) {
+    for (const auto& [name, colour] : palette.colours) {
+        const float light = 0.62f + 0.38f * glm::dot(glm::vec3(colour), glm::vec3(0.3f, 0.59f, 0.11f));
+        stone.colours[name] = glm::vec4(light * glm::vec3(1, 0.94f, 0.82f), 0);
+    }
+    stone.colours["Accent"] = {1, 0.77f, 0.24f, 0.7f};
+    stone.colours["Ink"] = {0.42f, 0.36f, 0.34f, 0};
+}
+
+static void ShowSculpture(const std::string& fighter, const Palette& palette, float background) {
+    Palette stone;
+    TurnToStone(stone, palette);
+    Pose(Place("models/portraits/" + fighter, &stone, 158), {});
+    Place("models/things/plinth", nullptr, 0);
+    const glm::vec3 middle(0, 0.95f, 0);
+    LookAt(middle + glm::vec3(0, 1.7f, -16), middle, 10.8f, background);
+}
+
+// What shows on black and on white alike is solid, what changes with them lets them through. Nothing is left around it
+// when it is to be cropped.
+static void WriteCutOut(
+    const Texture& onBlack, const Texture& onWhite, const std::filesystem::path& file, bool isCropped) {
     std::vector<uint8_t> pixels(onBlack.pixels.size());
+    int left = onBlack.width, top = onBlack.height, right = 0, bottom = 0;
     for (size_t i = 0; i < pixels.size(); i += 4) {
         int through = 0;
         for (size_t k = 0; k < 3; ++k) through = std::max(through, onWhite.pixels[i + k] - onBlack.pixels[i + k]);
@@ -64,34 +93,80 @@ static void WriteCutOut(const Texture& onBlack, const Texture& onWhite, const st
         for (size_t k = 0; k < 3 && opacity > 0; ++k)
             pixels[i + k] = uint8_t(std::min(onBlack.pixels[i + k] * 255 / opacity, 255));
         pixels[i + 3] = uint8_t(opacity);
+        if (opacity <= 8) continue;
+        const int x = int(i / 4) % onBlack.width, y = int(i / 4) / onBlack.width;
+        left = std::min(left, x), right = std::max(right, x + 1);
+        top = std::min(top, y), bottom = std::max(bottom, y + 1);
     }
+    if (!isCropped) left = top = 0, right = onBlack.width, bottom = onBlack.height;
     std::filesystem::create_directories(file.parent_path());
     stbi_flip_vertically_on_write(0);
-    if (!stbi_write_png(file.c_str(), onBlack.width, onBlack.height, 4, pixels.data(), onBlack.width * 4))
+    const uint8_t* first = &pixels[size_t(top * onBlack.width + left) * 4];
+    if (!stbi_write_png(file.c_str(), right - left, bottom - top, 4, first, onBlack.width * 4))
         throw std::runtime_error("can't write " + file.string());
+    std::printf("%s\n", file.filename().c_str());
 }
 
-int main(int argc, char** argv) try {
-    if (argc != 2) throw std::runtime_error("usage: portraits CONTENT_FOLDER");
-    const std::filesystem::path content = argv[1], drawn = std::filesystem::temp_directory_path() / "portrait.png";
+// Draws square pictures of what `show` puts before the camera.
+class Studio {
+public:
+    Studio(const std::filesystem::path& content, int size) : window(Sized(engine, size), {.isOffscreen = true}) {
+        engine.assets.Open(content);
+        renderer.samples = 4;
+    }
+
+    void Draw(const std::filesystem::path& file, bool isCropped, const std::function<void(float)>& show) {
+        const std::filesystem::path drawn = std::filesystem::temp_directory_path() / "portrait.png";
+        std::unique_ptr<Texture> grounds[2];
+        for (int white = 0; white < 2; ++white) {
+            engine.ReplaceScenes(std::make_unique<SceneObject>("Portrait"));
+            show(float(white));
+            engine.Step(0);
+            if (!window.SavePicture(drawn)) throw std::runtime_error("can't write " + drawn.string());
+            window.Present();
+            grounds[white] = DecodeTexture(ReadBinaryFile(drawn).value());
+        }
+        WriteCutOut(*grounds[0], *grounds[1], file, isCropped);
+    }
+
     Engine engine;
-    engine.screen = {Size, Size};
-    engine.assets.Open(content);
-    Window window(engine, {.isOffscreen = true});
-    Renderer renderer(engine);
-    renderer.samples = 4;
-    auto draw = [&](const std::string& name, const Palette& palette, float background) {
-        ShowFighter(engine, name, palette, glm::vec4(glm::vec3(background), 1));
-        engine.Step(0);
-        if (!window.SavePicture(drawn)) throw std::runtime_error("can't write " + drawn.string());
-        window.Present();
-        return DecodeTexture(ReadBinaryFile(drawn).value());
-    };
-    for (const Palette* palette : engine.assets.LoadAll<Palette>("models/palettes")) {
-        const std::string file = palette->name.substr(palette->name.rfind('/') + 1);
-        const std::string fighter = file.substr(0, file.rfind('_'));
-        WriteCutOut(*draw(fighter, *palette, 0), *draw(fighter, *palette, 1), content / "portraits" / (file + ".png"));
-        std::printf("%s\n", file.c_str());
+
+private:
+    static Engine& Sized(Engine& engine, int size) {
+        engine.screen = {size, size};
+        return engine;
+    }
+
+    Window window;
+    Renderer renderer{engine};
+};
+
+int main(int argc, char** argv) try {
+    if (argc < 2) throw std::runtime_error("usage: portraits CONTENT_FOLDER [FIGHTER ...]");
+    const std::filesystem::path content = argv[1];
+    const std::vector<std::string> wanted(argv + 2, argv + argc);
+    for (bool isSculpture : {false, true}) {
+        Studio studio(content, isSculpture ? 420 : 256);
+        for (const Palette* palette : studio.engine.assets.LoadAll<Palette>("models/palettes")) {
+            const std::string name = palette->name.substr(palette->name.rfind('/') + 1);
+            const std::string fighter = name.substr(0, name.rfind('_'));
+            if (!wanted.empty() && std::ranges::count(wanted, fighter) == 0) continue;
+            if (!isSculpture) {
+                studio.Draw(content / "portraits" / (name + ".png"), false,
+                    [&](float background) { ShowHead("models/portraits/" + fighter, palette, background); });
+            } else if (name.ends_with("_1") &&
+                       std::filesystem::exists(content / "characters" / (fighter + ".asset.json"))) {
+                studio.Draw(content / "ui/things" / ("sculpture_" + fighter + ".png"), true,
+                    [&](float background) { ShowSculpture(fighter, *palette, background); });
+            }
+        }
+    }
+    Studio studio(content, 256);  // costumes
+    for (const Model* model : studio.engine.assets.LoadAll<Model>("models/fighters")) {
+        const std::string name = model->name.substr(model->name.rfind('/') + 1);
+        if (model->clipsOf.empty() || (!wanted.empty() && std::ranges::count(wanted, name) == 0)) continue;
+        studio.Draw(content / "portraits" / (name + ".png"), false,
+            [&](float background) { ShowHead(model->name, nullptr, background); });
     }
     return 0;
 } catch (const std::exception& error) {

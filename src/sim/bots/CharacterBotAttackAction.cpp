@@ -2,6 +2,7 @@
 
 #include "sim/bots/BotConfiguration.h"
 #include "sim/bots/BotTargets.h"
+#include "sim/character/CharacterData.h"
 #include "sim/character/CharacterOperations.h"
 #include "sim/frame/Frame.h"
 #include "sim/tuning/AttackData.h"
@@ -50,7 +51,7 @@ bool CharacterBotAttackActionAfter::HasBeenExecuted(const Character& bot) const 
 }
 
 const AttackData* CharacterBotAttackAction::GetAttackData() const {
-    const CharacterStateData* state = State.Instance();
+    const CharacterStateData* state = Blow.IsNone() ? State.Instance() : Blow.Instance();
     return state ? state->AttackData.Instance() : nullptr;
 }
 
@@ -71,6 +72,12 @@ Input CharacterBotSpecialAttackAction::GetInput(const Frame& frame, const Charac
 }
 Input CharacterBotGrabAttackAction::GetInput(const Frame& frame, const Character& bot) const {
     return Press(&Input::Grab, TowardsOpponent(frame, bot, Directional));
+}
+
+Fixed CharacterBotSpecialAttackAction::GetWeightMultiplier(
+    const Frame& frame, const Character& bot, const Character*) const {
+    const CharacterStateData* state = State.Instance();
+    return state && bot.Fields.CharacterData()->IsCooling(frame, bot, state->General.CooldownExecutionType) ? 0 : 1;
 }
 
 Fixed CharacterBotGrabAttackAction::GetWeightMultiplier(

@@ -36,6 +36,7 @@ VORLAN_DESCRIBE(CharacterBotAttackActionAfter, (), (ExecutedWhenInStates, Execut
 struct CharacterBotAttackAction : SimAsset {
     FixedVector2 Directional{};  // X towards the opponent
     CharacterStateDataLink State;
+    CharacterStateDataLink Blow;  // what the state gathers for, when it doesn't strike itself
     CharacterBotAttackActionLink ChainedState;
     CharacterBotAttackActionBefore ExecuteBefore;
     CharacterBotAttackActionAfter ExecuteAfter;
@@ -46,7 +47,8 @@ struct CharacterBotAttackAction : SimAsset {
     const AttackData* GetAttackData() const;
     int32_t GetStartupFrames() const;  // until a counter holds; 0 for all others
 };
-VORLAN_DESCRIBE(CharacterBotAttackAction, (SimAsset), (Directional, State, ChainedState, ExecuteBefore, ExecuteAfter))
+VORLAN_DESCRIBE(
+    CharacterBotAttackAction, (SimAsset), (Directional, State, Blow, ChainedState, ExecuteBefore, ExecuteAfter))
 
 struct CharacterBotNormalAttackAction : CharacterBotAttackAction {
     Input GetInput(const Frame& frame, const Character& bot) const override;
@@ -60,6 +62,8 @@ VORLAN_DESCRIBE(CharacterBotHeavyAttackAction, (CharacterBotAttackAction), ())
 
 struct CharacterBotSpecialAttackAction : CharacterBotAttackAction {
     Input GetInput(const Frame& frame, const Character& bot) const override;
+    // Nobody presses for what has to cool down first.
+    Fixed GetWeightMultiplier(const Frame& frame, const Character& bot, const Character* opponent) const override;
 };
 VORLAN_DESCRIBE(CharacterBotSpecialAttackAction, (CharacterBotAttackAction), ())
 

@@ -259,7 +259,7 @@ bool HasExecutedCombatAction(Frame&, Character& bot) {
     const CharacterStateData* state = action ? action->State.Instance() : nullptr;
     const CharacterStateData* current = bot.CharacterState.CurrentState();
     if (!state || !current) return false;
-    if (current->StateName == state->StateName) return true;
+    if (current->AnimationData.clipName == state->AnimationData.clipName) return true;  // a variant of it is it, too
     return bot.CharacterInfo.ActiveState == state->StateType &&
            bool(bot.CollisionInfo.below) != bool(Attacking(bot).AttackIsGroundAttack);
 }

@@ -71,7 +71,7 @@ bool PredictCombatAttackingActionWillHit(Frame& frame, Character& bot) {
     const Character* opponent = GetOpponent(frame, bot);
     if (!state || !opponent) return false;
     if (state->StateType == CharacterStateType::SpecialAttackCounter) return FindCloseAttacker(frame, bot, 1);
-    const AttackData* attack = state->AttackData.Instance();
+    const AttackData* attack = action->GetAttackData();
     if (!attack || attack->IsHeal() || attack->IsHealArea()) return true;
     FixedVector2 size = JudgedBoxSize(frame, bot, *attack);
     return PredictShortestDistanceToCollideWithOpponent(frame, *attack, bot, *opponent, size).Distance <= Fixed(0);

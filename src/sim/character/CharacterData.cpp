@@ -103,15 +103,19 @@ const CooldownExecution* CharacterData::GetCooldownExecution(CooldownExecutionTy
     return FindExecution(CooldownExecutions, type);
 }
 
-bool CharacterData::IsOnCooldown(const Frame& frame, Character& character, CooldownExecutionType type) const {
+bool CharacterData::IsCooling(const Frame& frame, const Character& character, CooldownExecutionType type) const {
     const CooldownExecution* cooldown = GetCooldownExecution(type);
     const CooldownExecution* last = character.CollisionInfo.GetCooldownExecution(type);
     if (!cooldown || !last) return false;
     const PlayerAttributesConfiguration& config = *frame.RuntimeConfig().AttributesConfiguration();
     Fixed points = character.CharacterInfo.Attributes.Attack.CooldownReduction;
     Fixed seconds = config.Attack.CooldownReduction.Calculate(cooldown->CooldownInSeconds, points, config.MaxPoints);
-    if (Fixed(frame.Number) < Fixed(last->FrameExecuted) + seconds * frame.SimulationRate()) return true;
-    character.CollisionInfo.RemoveCooldownExecution(type);
+    return Fixed(frame.Number) < Fixed(last->FrameExecuted) + seconds * frame.SimulationRate();
+}
+
+bool CharacterData::IsOnCooldown(const Frame& frame, Character& character, CooldownExecutionType type) const {
+    if (IsCooling(frame, character, type)) return true;
+    if (GetCooldownExecution(type)) character.CollisionInfo.RemoveCooldownExecution(type);
     return false;
 }
 
@@ -125,7 +129,7 @@ void CharacterData::RecordCooldown(const Frame& frame, Character& character, Coo
 
 const SimTemplateAsset* PlayerData::GetTemplate(const CharacterSkinData* skin) const {
     std::string_view name = EnumName(Template);
-    std::string_view look = skin ? std::string_view(skin->TemplateSkin) : name;
+    std::string_view look = !Form.empty() ? std::string_view(Form) : skin ? std::string_view(skin->TemplateSkin) : name;
     return SimAssetDB::Find<SimTemplateAsset>(Format("Characters/{0}/{1}", {name, look}));
 }
 

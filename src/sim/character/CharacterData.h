@@ -88,6 +88,7 @@ struct CharacterData : SimAsset {
     bool CanExecuteStateInAir(const Character& character, AirStateExecutionType type) const;
 
     const CooldownExecution* GetCooldownExecution(CooldownExecutionType type) const;
+    bool IsCooling(const Frame& frame, const Character& character, CooldownExecutionType type) const;
     bool IsOnCooldown(const Frame& frame, Character& character, CooldownExecutionType type) const;  // forgets it after
     // The action was used on this tick. Actions that the asset gives no cooldown are not noted.
     void RecordCooldown(const Frame& frame, Character& character, CooldownExecutionType type) const;
@@ -99,10 +100,11 @@ VORLAN_DESCRIBE(CharacterData, (SimAsset),
 // A fighter that can be played.
 struct PlayerData : CharacterData {
     Characters Template = Characters::Random;
+    std::string Form;  // what he looks like while he is this one, where it isn't himself
 
     std::string TemplateString() const override { return std::string(EnumName(Template)); }
     const SimTemplateAsset* GetTemplate(const CharacterSkinData* skin) const override;
 };
-VORLAN_DESCRIBE(PlayerData, (CharacterData), (Template))
+VORLAN_DESCRIBE(PlayerData, (CharacterData), (Template, Form))
 
 }  // namespace vorlan::sim

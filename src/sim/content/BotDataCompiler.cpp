@@ -93,17 +93,40 @@ private:
         }
         action->Guid = guid;
         action->State = guidOf(*state);
+        if (const AuthoredState* blow = BlowAfter(*state)) action->Blow = guidOf(*blow);
         action->Directional = StickFor(enter, *state);
-        const AuthoredState* next = state->attack ? FollowUp(enter.request, state->attack->chain) : nullptr;
+        const AuthoredState* next = state->attack ? FollowUp(*state, enter.request) : nullptr;
         if (next) action->ChainedState = Press(place, next->name);
         assets.push_back(std::move(action));
         return guid;
     }
 
-    const AuthoredState* FollowUp(RequestAnimState request, int32_t chain) const {
+    // The next blow of a chain, or of one that goes on from what each hit leads to.
+    const AuthoredState* FollowUp(const AuthoredState& blow, RequestAnimState request) const {
+        const RequestAnimState onHit = blow.attack->Event.RequestAnimStateOnHit;
+        const AuthoredState* between = onHit == RequestAnimState::None ? nullptr : EnteredFrom(blow.name, onHit);
+        if (between) return EnteredFrom(between->name, request);
         for (const AuthoredState* state : states)
             for (const AuthoredEnter& enter : state->enter)
-                if (chain != 0 && enter.request == request && enter.chained == chain) return state;
+                if (blow.attack->chain != 0 && enter.request == request && enter.chained == blow.attack->chain)
+                    return state;
+        return nullptr;
+    }
+
+    const AuthoredState* EnteredFrom(const std::string& name, RequestAnimState request) const {
+        for (const AuthoredState* state : states)
+            for (const AuthoredEnter& enter : state->enter)
+                if (enter.request == request && std::ranges::count(enter.from, name) > 0) return state;
+        return nullptr;
+    }
+
+    // What a held blow ends in: whoever gathers for it has to know how far it will reach.
+    const AuthoredState* BlowAfter(const AuthoredState& gathering) const {
+        if (gathering.type != CharacterStateType::SpecialAttackCharge || gathering.attack) return nullptr;
+        for (const AuthoredState* state : states)
+            for (const AuthoredEnter& enter : state->enter)
+                if (std::ranges::count(enter.from, gathering.name) > 0)
+                    return state->attack ? state : BlowAfter(*state);
         return nullptr;
     }
 

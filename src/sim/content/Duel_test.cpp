@@ -26,8 +26,11 @@ protected:
         RegisterSimulationAssets();
         const std::filesystem::path content = VORLAN_CONTENT;
         AssetList assets = LoadContent(content, {content.parent_path() / "src/sim/content/Duel_test.json"});
-        for (auto& asset : assets)
+        for (auto& asset : assets) {
+            if (asset->Guid == "JugglerProperties")
+                static_cast<PlayerData&>(*asset).Form.clear();  // so he can be chosen
             if (asset->Guid == "ruinItems") static_cast<PointsData&>(*asset).Points = {{.Position = {-2.5_fp, 2}}};
+        }
         SimAssetDB::Init(std::move(assets));
     }
     static void TearDownTestSuite() { SimAssetDB::Dispose(); }
@@ -249,7 +252,7 @@ TEST_F(DuelTest, BlowsShieldsThrowsAndACounter) {
 }
 
 TEST_F(DuelTest, ASpearComesBackFromAMirror) {
-    Begin("Spartacus", "Djinn");
+    Begin("Spartacus", "Juggler");
     ASSERT_TRUE(Meet() && Approach(4));
     Play(Hold(&Input::SpecialAttack), Hold({0, 1}, &Input::SpecialAttack));
     ASSERT_TRUE(UntilHurt(One()));
@@ -260,7 +263,7 @@ TEST_F(DuelTest, ASpearComesBackFromAMirror) {
 }
 
 TEST_F(DuelTest, WhoIsSwallowedIsSpatOutOrGetsFree) {
-    Begin("Djinn", "Thor");
+    Begin("Juggler", "Thor");
     for (bool spits : {false, true}) {
         ASSERT_TRUE(Meet() && Approach(1.2));
         Play(Hold(&Input::SpecialAttack), {});
@@ -270,21 +273,21 @@ TEST_F(DuelTest, WhoIsSwallowedIsSpatOutOrGetsFree) {
         if (spits) Press(&Input::SpecialAttack);
         ASSERT_TRUE(Until([&] { return !IsAbsorbed(Two()); }, {}, {}));
         EXPECT_TRUE(One().Fields.AbsorbingCharacter.IsNone());
-        if (spits) ExpectBlow(Two(), 0, AttackOf("Djinn/Spit"));
+        if (spits) ExpectBlow(Two(), 0, AttackOf("Juggler/Spit"));
         else EXPECT_EQ(DamageOf(Two()), Fixed(0));
     }
     EXPECT_EQ(DamageOf(One()), Fixed(0));
 }
 
 TEST_F(DuelTest, AChargedBlowHurtsMoreTheLongerItWasHeld) {
-    Begin("Djinn", "Thor");
+    Begin("Juggler", "Thor");
     ASSERT_TRUE(Meet() && Approach(1.3));
     constexpr int Ticks = 90;
     for (int i = 0; i < Ticks; ++i) Play(Hold({0, -1}, &Input::SpecialAttack), {});
     EXPECT_EQ(StateOf(One()), "Charge");
     ASSERT_TRUE(UntilHurt(Two()));
     constexpr double MoreInASecond = 0.5;
-    ExpectBlow(Two(), 0, AttackOf("Djinn/Strike"), 1 + MoreInASecond * Ticks / 60);
+    ExpectBlow(Two(), 0, AttackOf("Juggler/Strike"), 1 + MoreInASecond * Ticks / 60);
 }
 
 struct ItemInHand {

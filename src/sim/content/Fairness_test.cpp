@@ -72,5 +72,7 @@ TEST_P(FairnessTest, NoBlowRepeatedHoldsSomebodyForGood) {
     EXPECT_GT(longest, 30) << "nothing has hit";
 }
 
-INSTANTIATE_TEST_SUITE_P(Fighters, FairnessTest, testing::Values("Spartacus", "Thor", "Anubis", "Cupid"),
+INSTANTIATE_TEST_SUITE_P(Fighters, FairnessTest,
+    testing::Values("Spartacus", "Thor", "Anubis", "Cupid", "Fenrir", "Athena", "WukongJunior", "Fujin", "Amaterasu",
+        "Raijin", "Djinn", "Imoogi", "Tonatiuh"),
     [](const auto& info) { return std::string(info.param); });

@@ -1,10 +1,7 @@
 #include "sim/character/CharacterData.h"
-#include "sim/content/ShippedContent.h"
-#include "sim/frame/PlayerInput.h"
-#include "sim/tuning/CharacterStateData.h"
+#include "sim/content/Sparring.h"
 
 #include <cstdio>
-#include <functional>
 
 // How the fight feels in the hands: scripted presses against somebody who only stands there.
 namespace vorlan::sim {
@@ -25,66 +22,18 @@ constexpr Limit Reel{"the way of somebody dizzy who wants to run", 0, 0.1};
 constexpr Limit Combo{"jabs of a combo that land, of three", 3, 3};
 constexpr Limit Smash{"a heavy blow, from the press to the hit", 8, 20};
 
-class FeelTest : public ShippedContent, public testing::WithParamInterface<const char*> {
+class FeelTest : public Sparring, public testing::WithParamInterface<const char*> {
 protected:
     FeelTest() {
-        setup = PrepareMatch({.Mode = "time", .Players = {GetParam(), "Spartacus"}, .Items = false});
-        frame = StartMatch(setup);
-        while (frame->Global().GameState.Phase != GamePhase::Gameplay) Play({});
+        Begin(GetParam(), "Spartacus");
         Stand(-4, 6);
     }
 
     static void Expect(const Limit& limit, double measured) {
-        std::printf("%-10s %-55s %.2f\n", GetParam(), limit.What, measured);
+        std::printf("%-12s %-55s %.2f\n", GetParam(), limit.What, measured);
         EXPECT_GE(measured, limit.Least) << limit.What;
         EXPECT_LE(measured, limit.Most) << limit.What;
     }
-
-    void Play(const Input& input) {
-        const int tick = frame->Number + 1;
-        SimTickInput all{.Tick = tick, .Seats = {{.Input = WriteInput(input)}, {.Input = WriteInput({})}}};
-        if (tick == 1)
-            for (int seat : {0, 1}) all.Seats[size_t(seat)].Payload = setup.PlayerPayload(seat);
-        frame->Simulate(all, true);
-        frame->Reset();
-    }
-    int TicksUntil(const std::function<bool()>& condition, const Input& input) {
-        int ticks = 0;
-        for (; ticks < 600 && !condition(); ++ticks) Play(input);
-        return ticks;
-    }
-
-    Character& Of(int seat) {
-        for (Character& character : frame->GetAllCharacters())
-            if (character.Fields.Player.Seat() == seat) return character;
-        throw std::logic_error("the seat has no fighter");
-    }
-    double X() { return Of(0).Transform2D.Position.X.ToDouble(); }
-    bool Stands() { return Of(0).CollisionInfo.below; }
-    std::string_view State() { return Of(0).CharacterState.CurrentState()->StateName; }
-
-    // Both wait on the deck, facing each other.
-    void Stand(double one, double other) {
-        for (int i = 0; i < 90; ++i) Play({});  // until nobody flies any more
-        for (int seat : {0, 1}) {
-            Character& fighter = Of(seat);
-            fighter.Transform2D.Position = {Fixed::FromFloat(float(seat == 0 ? one : other)), 0.95_fp};
-            fighter.CollisionInfo.faceDir = seat == 0 ? 1 : -1;
-            fighter.CharacterInfo.GeneralInfo.Velocity = {0, 0};
-            fighter.CharacterInfo.GeneralInfo.TotalDamage = 0;
-        }
-        for (int i = 0; i < 20; ++i) Play({});
-        ASSERT_EQ(State(), "Idle");
-    }
-    static Input Press(FixedVector2 stick, SimButton Input::* button = nullptr) {
-        Input input{};
-        input.Directional = stick;
-        if (button) input.*button = true;
-        return input;
-    }
-
-    MatchSetup setup;
-    std::unique_ptr<Frame> frame;
 };
 
 TEST_P(FeelTest, Jumps) {
@@ -193,7 +142,9 @@ TEST_P(FeelTest, TalentsUnlockMovesOfHisOwn) {
     }
 }
 
-INSTANTIATE_TEST_SUITE_P(Fighters, FeelTest, testing::Values("Spartacus", "Thor", "Anubis", "Cupid"),
+INSTANTIATE_TEST_SUITE_P(Fighters, FeelTest,
+    testing::Values("Spartacus", "Thor", "Anubis", "Cupid", "Fenrir", "Athena", "WukongJunior", "Fujin", "Amaterasu",
+        "Raijin", "Djinn", "Imoogi", "Tonatiuh"),
     [](const auto& info) { return std::string(info.param); });
 
 }  // namespace

@@ -119,6 +119,18 @@ Enum ReadName(const JsonPlace& places, const std::string& name) {
     return value;
 }
 
+void FillInLikeness(const JsonPlace& places, std::vector<AuthoredState>& states) {
+    for (auto state = states.begin(); state != states.end(); ++state) {
+        if (state->like.empty()) continue;
+        const JsonPlace place = places.At(size_t(state - states.begin()));
+        const auto other = std::find_if(states.begin(), state, [&](auto& each) { return each.name == state->like; });
+        if (other == state) place.At("like").Fail("no state before this one has that name");
+        *state = *other;
+        if (state->clip.empty()) state->clip = other->name;
+        ReadJson(place, *state);
+    }
+}
+
 }  // namespace
 
 template <class Asset>
@@ -235,33 +247,14 @@ void FighterCompiler::FillCharacter(const JsonPlace& file, const AuthoredFighter
     if (fighter.bot) data.BotData = fighter.name + "/Bot";
 }
 
-static void TakeAfterModel(const JsonPlace& place, std::vector<AuthoredState>& states, size_t index) {
-    if (states[index].like.empty()) return;
-    const auto end = states.begin() + ptrdiff_t(index);
-    const auto model =
-        std::find_if(states.begin(), end, [&](const AuthoredState& state) { return state.name == states[index].like; });
-    if (model == end) place.At("like").Fail("there is no such state further up");
-    AuthoredState state = *model;
-    if (state.clip.empty()) state.clip = model->name;
-    ReadJson(place, state);
-    if (model->attack && place.Has("attack")) {
-        state.attack = model->attack;
-        ReadJson(place.At("attack"), *state.attack);
-    }
-    states[index] = std::move(state);
-}
-
 void FighterCompiler::AddFighter(const JsonPlace& file) {
     AuthoredFighter fighter;
     ReadJson(file, fighter);
-    for (size_t i = 0; i < fighter.states.size(); ++i) {
-        const JsonPlace states = file.At("states");
-        TakeAfterModel(states.At(i), fighter.states, i);
-    }
     if (std::ranges::any_of(assets, [&](const auto& asset) { return asset->Guid == fighter.name + "/States"; }))
         file.At("name").Fail("there is another fighter of this name");
     if (!fighter.use.empty() && !groups.contains(fighter.use)) file.At("use").Fail("there are no such shared states");
 
+    if (!fighter.states.empty()) FillInLikeness(file.At("states"), fighter.states);
     auto& manager = Make<CharacterStateManager>(fighter.name + "/States");
     manager.GeneralStateGroup = fighter.use;
     for (size_t i = 0; i < fighter.states.size(); ++i) {
@@ -293,7 +286,8 @@ void FighterCompiler::AddFighter(const JsonPlace& file) {
     const bool isSecondForm = fighter.Template != Characters::Random;
     if (!isSecondForm && !EnumFromName(fighter.name, player.Template)) file.At("name").Fail("there is no such fighter");
     FillCharacter(file, fighter, player);
-    if (!isSecondForm) Make<SimTemplateAsset>("Characters/" + fighter.name + "/" + fighter.name);
+    if (isSecondForm) player.Form = fighter.name;
+    Make<SimTemplateAsset>("Characters/" + player.TemplateString() + "/" + fighter.name);
     for (const AuthoredSkin& skin : fighter.skins) {
         auto& made = Make<CharacterSkinData>(fighter.name + "/" + skin.look);
         made.TemplateSkin = skin.look;

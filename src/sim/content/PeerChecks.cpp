@@ -124,7 +124,9 @@ bool HasTheRightRules(const SimFrameContext& context, const GameState& state) {
 
 bool AcceptsPlayer(const PlayerConfig& config) {
     constexpr size_t MaxPerks = 20;
-    return config.CharacterData.Instance() && IsWithin(config.TeamId, 20) && config.IndexInRoom >= 0 &&
+    const auto* fighter = dynamic_cast<const PlayerData*>(config.CharacterData.Instance());
+    const bool canBeChosen = fighter && fighter->Form.empty();  // no creature, and nobody's second form
+    return canBeChosen && IsWithin(config.TeamId, 20) && config.IndexInRoom >= 0 &&
            config.Modifiers.size() <= MaxPerks && HasNoNegativePoints(config.Attributes);
 }
 

@@ -130,8 +130,9 @@ TEST_P(LaunchTest, BringsBotsBackWhereThereIsAWay) {
     EXPECT_GE(returns * 100, possible * 80) << returns << " of " << possible;
 }
 
-const auto Everywhere =
-    testing::Combine(testing::Values("ruin", "shrine"), testing::Values("Spartacus", "Thor", "Anubis", "Cupid"));
+const auto Everywhere = testing::Combine(testing::Values("ruin", "shrine"),
+    testing::Values("Spartacus", "Thor", "Anubis", "Cupid", "Fenrir", "Athena", "WukongJunior", "Fujin", "Amaterasu",
+        "Raijin", "Djinn", "Imoogi", "Tonatiuh"));
 constexpr auto NameOf = [](const auto& test) {
     return std::get<0>(test.param) + std::string("_") + std::get<1>(test.param);
 };

@@ -1,0 +1,106 @@
+#include "programs/art/Fighters.h"
+
+namespace vorlan::art {
+using namespace poses;
+
+// ---- Cupid: small, curly, winged, with a bow ----
+static Parts CupidParts(const Build& b) {
+    Parts soft;
+    const float curl[13][4] = {{0, .46f, .13f, .095f}, {.12f, .44f, .10f, .088f}, {-.12f, .44f, .10f, .088f},
+        {.20f, .34f, .05f, .080f}, {-.20f, .34f, .05f, .080f}, {.225f, .22f, -.04f, .078f},
+        {-.225f, .22f, -.04f, .078f}, {.07f, .50f, -.04f, .105f}, {-.08f, .49f, -.05f, .105f},
+        {.16f, .40f, -.12f, .105f}, {-.16f, .40f, -.12f, .105f}, {.10f, .22f, -.20f, .11f}, {-.10f, .22f, -.20f, .11f}};
+    for (auto& c : curl) soft.push_back(Ball(Head, Hair, {c[0], c[1], c[2]}, vec3(c[3])).Segments(7, 5));
+    const float feather[6][3] = {{64, .60f, 1.f}, {40, .66f, .97f}, {16, .62f, 1.f}, {-8, .53f, .96f}, {-32, .42f, 1.f},
+        {-56, .30f, .95f}};  // angle, length, tint
+    for (auto& f : feather) {
+        float a = glm::radians(f[0]), l = f[1];
+        vec3 way(std::cos(a), std::sin(a), 0);
+        soft.push_back(Ball(WingL, White, vec3(.10f, .03f, -.04f) + way * (l * .62f) + vec3(0, 0, -.0014f * f[0]),
+            {l * .5f, .102f, .036f}, {0, 0, f[0]}, .95f)
+                .Segments(7, 5)
+                .Tinted(f[2])
+                .Mirrored());
+        soft.push_back(Ball(WingL, Pale, vec3(.10f, .03f, -.04f) + way * (l * .98f) + vec3(0, 0, -.0014f * f[0]),
+            {l * .19f, .072f, .040f}, {0, 0, f[0]})
+                .Segments(6, 5)
+                .Mirrored());
+    }
+    return Join({Body(b, {Skin, Skin, Skin, Skin, Leather}), soft,
+        Face({.205f, .098f, .198f, 1.16f, 7, .9f, Leather, {0, .095f, .202f}, .9f}),
+        {
+            Ball(Head, Skin, {0, .225f, 0}, {.245f, .232f, .222f}).Segments(13, 9),
+            Ears(.19f),
+            Ball(Head, Skin, {.085f, .125f, .080f}, {.115f, .095f, .120f}).Segments(8, 5).Mirrored(),  // round cheeks
+            Ball(Head, Blush, {.148f, .135f, .165f}, {.040f, .026f, .020f}, {0, 42, 0})
+                .Segments(6, 4)
+                .Mirrored()
+                .Line(0),
+            Ball(Head, Blush, {0, .155f, .222f}, {.022f, .020f, .022f}).Segments(6, 4).Line(.3f),
+            Tube(MouthShut, Ink, {.004f, .098f, .206f},
+                {{{-.072f, .026f, -.018f}, .004f, .004f}, {{-.040f, .004f, 0}, .010f, .010f},
+                    {{0, -.004f, .006f}, .012f, .012f}, {{.040f, .006f, 0}, .010f, .010f},
+                    {{.076f, .034f, -.020f}, .004f, .004f}})
+                .Segments(5, 4)
+                .Line(0),  // grin
+            Ball(WingL, White, {.09f, .05f, -.02f}, {.15f, .12f, .055f}, {0, 0, 20}).Segments(7, 5).Mirrored(),
+            // sash round the hips and over one shoulder
+            Loft(Hips, Cloth, {},
+                {{{0, -.20f, 0}, .17f, .15f}, {{0, -.17f, 0}, .215f, .190f}, {{0, -.04f, 0}, .200f, .170f},
+                    {{0, .055f, 0}, .185f, .155f}, {{0, .07f, 0}, .16f, .13f}})
+                .Segments(12, 4),
+            Ball(Chest, Cloth, {0, .125f, .005f}, {.245f, .048f, .178f}, {0, 0, -42}, .9f).Segments(12, 5),
+            Ball(Hips, Accent, {-.14f, .0f, .12f}, {.055f, .055f, .035f}, {0, -40, 0}).Segments(7, 5),
+            Ball(Hips, Cloth, {-.19f, -.13f, .11f}, {.045f, .13f, .026f}, {0, -40, -14}, .8f).Segments(6, 5),
+            Loft(HandL, Accent, {},
+                {{{0, -.01f, 0}, .062f, .062f}, {{0, 0, 0}, .076f, .076f}, {{0, .035f, 0}, .076f, .076f},
+                    {{0, .045f, 0}, .062f, .062f}})
+                .Segments(7, 3)
+                .Mirrored(),
+            // bow in the left hand: grip, two curved arms, string; big enough to be the sign of the fighter
+            Tube(HandL, Leather, {0, -.06f, .06f}, {{{0, 0, -.09f}, .034f, .034f}, {{0, 0, .09f}, .034f, .034f}})
+                .Segments(6, 2),
+            Tube(HandL, Metal, {0, -.06f, .06f},
+                {{{0, .16f, .60f}, .012f, .012f}, {{0, .10f, .54f}, .026f, .026f}, {{0, -.05f, .36f}, .034f, .036f},
+                    {{0, -.07f, .20f}, .034f, .036f}, {{0, 0, .06f}, .034f, .034f}, {{0, 0, -.06f}, .034f, .034f},
+                    {{0, -.07f, -.20f}, .034f, .036f}, {{0, -.05f, -.36f}, .034f, .036f},
+                    {{0, .10f, -.54f}, .026f, .026f}, {{0, .16f, -.60f}, .012f, .012f}})
+                .Segments(6, 8),
+            Tube(HandL, White, {0, -.06f, .06f}, {{{0, .11f, .55f}, .007f, .007f}, {{0, .11f, -.55f}, .007f, .007f}})
+                .Segments(5, 2)
+                .Line(.5f),
+            // arrow with a heart for a head
+            Tube(Prop, Leather, {}, {{{0, 0, -.16f}, .014f, .014f}, {{0, 0, .50f}, .014f, .014f}}).Segments(5, 2),
+            Plate(Prop, Accent, {0, 0, .48f},
+                {{0, .20f}, {-.080f, .10f}, {-.090f, .035f}, {-.050f, -.005f}, {0, .03f}, {.050f, -.005f},
+                    {.090f, .035f}, {.080f, .10f}},
+                .045f, .4f, {90, 0, 0}),
+            Plate(Prop, White, {0, 0, -.15f},
+                {{0, 0}, {.06f, -.06f}, {.06f, .04f}, {0, .10f}, {-.06f, .04f}, {-.06f, -.06f}}, .014f, 0, {90, 0, 0}),
+        }});
+}
+
+static Pose InTheWayOfCupid(Pose pose) {
+    if (IsLike(pose, Strike)) return BowDraw;
+    if (IsLike(pose, WindUp)) return BowDraw.With({{ForearmR, {70, 0, 0}}, {Prop, {30, 0, 0}}});
+    if (IsGuard(pose)) {
+        pose = pose.With({{ArmL, {62, 16, 0}}, {ForearmL, {26, 0, 0}}, {ArmR, {0, 40, 0}}, {ForearmR, {96, 0, 0}},
+            {Prop, {104, 10, 0}}});
+    }
+    return pose;
+}
+
+Fighter MakeCupid() {
+    Fighter f = {"CUPID", {.80f, .84f, .86f, .92f, .92f}, .58f, {},
+        {{{Rgb(0xffcba6), Rgb(0xff9a8c), Rgb(0xffcf45), Rgb(0xff5a92), Rgb(0xd93a78), Rgb(0xff2f5e, .5f),
+              Rgb(0xffb930, 1), Rgb(0xa8643a), Rgb(0xfffbf4), Rgb(0x3a1d35), Rgb(0xffd0e0, 2), Rgb(0xffc3d6)},
+            {Rgb(0x9c5c3e), Rgb(0xc4604f), Rgb(0x43306e), Rgb(0x19b9a6), Rgb(0x0f8d8a), Rgb(0xffc23a, .5f),
+                Rgb(0xd9e4f2, 1), Rgb(0x6a3f60), Rgb(0xf6f2ff), Rgb(0x24143a), Rgb(0xd0fff6, 2), Rgb(0x8fa4ff)}}}};
+    f.parts = CupidParts(f.build);
+    f.carry = InTheWayOfCupid;
+    f.moves = {{"Jab2", {JabBack, OtherLeg(Jab)}}, {"AirForward", {Roll, Kick}}, {"HeavyUp", {Crouch, Leap}},
+        {"SpecialSide", {Crouch, Thrust}}};
+    return f;
+}
+
+}  // namespace vorlan::art

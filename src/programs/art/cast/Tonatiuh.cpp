@@ -1,0 +1,135 @@
+#include "programs/art/Fighters.h"
+
+#include <cmath>
+
+namespace vorlan::art {
+
+// ---- Tonatiuh: the noon sun behind his head, turquoise and gold, a club edged with obsidian ----
+static Parts TonatiuhsParts(const Build& b) {
+    Parts body = Body(b, {Cloth2, Skin, Skin, Skin, Leather}), sun;
+    body[2].size *= 1.25f;         // fists
+    for (int i = 0; i < 9; ++i) {  // feathers above the sun, its short rays between them
+        const float angle = 22 * float(i) - 88;
+        sun.push_back(Plate(Head, Cloth, {0, .235f, -.13f},
+            {{-.070f, .34f}, {.070f, .34f}, {.128f, .62f}, {0, .71f}, {-.128f, .62f}}, .035f, .5f, {0, 0, angle}));
+        sun.push_back(Plate(
+            Head, Cloth2, {0, .235f, -.112f}, {{-.066f, .56f}, {.066f, .56f}, {0, .66f}}, .035f, .5f, {0, 0, angle})
+                .Line(.5f));
+    }
+    for (int i = -4; i < 4; ++i)
+        sun.push_back(Plate(Head, Accent, {0, .235f, -.085f}, {{-.080f, .38f}, {.080f, .38f}, {0, .49f}}, .045f, .35f,
+            {0, 0, 30 * float(i) + 15}));
+    for (int i = 0; i < 4; ++i)  // obsidian blades along both edges of the club
+        for (float side : {1.f, -1.f})
+            sun.push_back(Plate(Prop, Ink, {0, 0, .36f + .13f * float(i)},
+                {{-.060f, side * .08f}, {.060f, side * .08f}, {-.035f, side * .20f}}, .040f, .25f, {0, 90, 0}));
+    return Join({body, sun, Face({.205f, .094f, .200f, 1.08f, 18, 1.6f, Ink, {0, .078f, .205f}, 1.15f}),
+        {
+            Ball(Head, Skin, {0, .215f, 0}, {.232f, .225f, .215f}, {}, .9f).Segments(13, 9),
+            Ball(Head, Skin, {0, .090f, .045f}, {.175f, .090f, .155f}, {}, .8f).Segments(10, 6),
+            Ball(Head, Skin, {0, .0f, .01f}, {.125f, .090f, .115f}, {}, .7f).Segments(8, 4),  // neck
+            Ball(Head, Blush, {0, .155f, .222f}, {.040f, .042f, .040f}).Segments(6, 5).Line(.4f),
+            Ball(Head, Cloth2, {.160f, .135f, .148f}, {.052f, .016f, .020f}, {0, 46, 0})
+                .Segments(6, 4)
+                .Mirrored()
+                .Line(0),
+            Ball(Head, Cloth2, {.155f, .098f, .140f}, {.046f, .014f, .020f}, {0, 46, 0})
+                .Segments(6, 4)
+                .Mirrored()
+                .Line(0),
+            Tube(MouthShut, Ink, {0, .082f, .208f},
+                {{{-.080f, .024f, -.022f}, .004f, .004f}, {{-.045f, .002f, 0}, .011f, .011f},
+                    {{.045f, .002f, 0}, .011f, .011f}, {{.080f, .024f, -.022f}, .004f, .004f}})
+                .Segments(5, 4)
+                .Line(0),
+            Ball(Head, Ink, {0, .275f, -.045f}, {.246f, .205f, .210f}, {-14, 0, 0}).Segments(12, 7),  // hair
+            Loft(
+                Head, Accent, {0, .235f, -.062f}, {{{0, -.02f, 0}, .31f, .31f}, {{0, .02f, 0}, .31f, .31f}}, {90, 0, 0})
+                .Segments(20, 2),
+            Loft(Head, Metal, {0, .235f, -.085f},
+                {{{0, -.03f, 0}, .39f, .39f}, {{0, 0, 0}, .42f, .42f}, {{0, .03f, 0}, .39f, .39f}}, {90, 0, 0})
+                .Segments(20, 3),
+            // headband with a turquoise, ear discs
+            Loft(Head, Metal, {0, .345f, -.008f},
+                {{{0, -.030f, 0}, .222f, .216f}, {{0, -.022f, 0}, .242f, .236f}, {{0, .028f, 0}, .234f, .228f},
+                    {{0, .036f, 0}, .212f, .206f}},
+                {7, 0, 0})
+                .Segments(15, 3),
+            Ball(Head, Cloth, {0, .365f, .232f}, {.056f, .064f, .026f}).Segments(8, 5),
+            Ball(Head, Cloth, {.245f, .175f, .02f}, {.035f, .075f, .075f}).Segments(9, 5).Mirrored(),
+            Ball(Head, Metal, {.270f, .175f, .02f}, {.025f, .036f, .036f}).Segments(6, 4).Mirrored().Line(.5f),
+            // broad collar, belt, loincloth
+            Loft(Chest, Metal, {0, .25f, 0},
+                {{{0, -.10f, .02f}, .34f, .235f}, {{0, -.085f, .02f}, .395f, .270f}, {{0, -.05f, .02f}, .375f, .256f}})
+                .Segments(15, 3),
+            Loft(Chest, Cloth, {0, .27f, 0},
+                {{{0, -.075f, .02f}, .385f, .262f}, {{0, .03f, .0f}, .300f, .215f}, {{0, .10f, .0f}, .16f, .15f}})
+                .Segments(15, 2),
+            Ball(Chest, Metal, {0, .180f, .260f}, {.095f, .095f, .030f}, {12, 0, 0}).Segments(10, 5),
+            Ball(Chest, Accent, {0, .185f, .284f}, {.052f, .052f, .022f}, {12, 0, 0}).Segments(8, 4).Line(.5f),
+            Loft(Hips, White, {},
+                {{{0, -.17f, 0}, .14f, .12f}, {{0, -.13f, 0}, .235f, .195f}, {{0, .0f, 0}, .245f, .200f},
+                    {{0, .05f, 0}, .22f, .18f}})
+                .Segments(12, 4),
+            Loft(Hips, Cloth, {},
+                {{{0, .0f, 0}, .235f, .195f}, {{0, .01f, 0}, .258f, .214f}, {{0, .09f, 0}, .250f, .208f},
+                    {{0, .10f, 0}, .22f, .18f}})
+                .Segments(12, 3),
+            Loft(Hips, White, {0, 0, .200f},
+                {{{0, -.34f, .06f}, .115f, .024f}, {{0, -.28f, .055f}, .115f, .026f}, {{0, .02f, 0}, .090f, .026f}}, {},
+                .6f)
+                .Segments(6, 3),
+            Loft(Hips, Cloth, {0, 0, .202f}, {{{0, -.35f, .062f}, .120f, .028f}, {{0, -.27f, .055f}, .120f, .030f}}, {},
+                .6f)
+                .Segments(6, 2),
+            Ball(Hips, Metal, {0, .050f, .222f}, {.078f, .066f, .028f}).Segments(8, 5),
+            Loft(ForearmL, Metal, {}, {{{0, -.04f, 0}, .136f, .136f}, {{0, -.21f, 0}, .118f, .118f}})
+                .Segments(9, 3)
+                .Mirrored(),
+            Loft(ShinL, Metal, {.008f, 0, 0}, {{{0, -.18f, 0}, .126f, .126f}, {{0, -.08f, 0}, .132f, .132f}})
+                .Segments(9, 3)
+                .Mirrored(),
+            Ball(FootL, Cloth, {.008f, -.045f, .100f}, {.134f, .114f, .052f}, {}, .75f)
+                .Segments(8, 4)
+                .Mirrored(),  // sandals
+            // club: a paddle of wood
+            Tube(Prop, Leather, {}, {{{0, 0, -.19f}, .036f, .036f}, {{0, 0, .26f}, .042f, .042f}}).Segments(6, 2),
+            Ball(Prop, Metal, {0, 0, -.20f}, {.056f, .056f, .044f}, {}, .7f).Segments(6, 5),
+            Box(Prop, Pale, {0, 0, .55f}, {.046f, .105f, .30f}, .03f),
+            Ball(Prop, Cloth, {.046f, 0, .55f}, {.014f, .060f, .060f}).Segments(8, 4).Mirrored().Line(.5f),
+        }});
+}
+
+// The club is too heavy to hold up: it hangs behind him until he swings it. The sun faces whoever watches.
+static Pose InTheWayOfTonatiuh(Pose pose) {
+    using namespace poses;
+    if (IsLike(pose, Guard) || IsLike(pose, GuardLow))
+        pose = pose.With({{ArmR, {-30, 44, 0}}, {ForearmR, {26, 0, 0}}, {Prop, {206, 26, 0}}});
+    if (IsLike(pose, Shield)) pose = pose.With({{ArmL, {62, 14, 0}}, {ArmR, {40, 40, 0}}, {Prop, {96, 40, 0}}});
+    Turn &head = pose.turn[Head], &arm = pose.turn[ArmR], &club = pose.turn[Prop];
+    const float turned = pose.yaw + pose.turn[Chest].twist + head.twist;
+    head.twist -= glm::clamp(turned + 14, 0.f, 40.f);
+    if (!pose.rolls) head.swing = glm::min(head.swing, 16 - pose.turn[Chest].swing);
+    if (arm.swing > 140) arm.spread += 24;                    // clear of the rays
+    if (pose.grounded && club.swing < -30) club.swing = -20;  // above the ground
+    return pose;
+}
+
+Fighter MakeTonatiuh() {
+    using namespace poses;
+    const Build build{.86f, 1.10f, 1.22f, 1.32f, 1.10f};
+    Fighter f = {"TONATIUH", build, .88f, TonatiuhsParts(build),
+        {{{Rgb(0xb8693c), Rgb(0x9c5030), Rgb(0x2a1a2a), Rgb(0x10bcb4), Rgb(0xe0382c), Rgb(0xff6a1e, .5f),
+              Rgb(0xffc52e, 1), Rgb(0x6a3020), Rgb(0xfff6e4), Rgb(0x22162c), Rgb(0xffe05a, 2), Rgb(0xd08a48)},
+            {Rgb(0x9a5a3c), Rgb(0x7c442e), Rgb(0x1a1430), Rgb(0xff7a2c), Rgb(0x2440a8), Rgb(0xffd23c, .5f),
+                Rgb(0xd4e2ff, 1), Rgb(0x4a3458), Rgb(0xfff6f0), Rgb(0x1c1434), Rgb(0xb0c8ff, 2), Rgb(0xb08a6a)}}},
+        {}};
+    f.carry = InTheWayOfTonatiuh;
+    f.moves = {{"Jab2", {JabBack, OtherLeg(Jab)}}, {"Jab3", {WindUp, Strike}}, {"RayKindles", {Charge, Charge}},
+        {"RayBurns", {Charge, CheerLow}}, {"Ray", {Charge, Throw}}, {"ChargeKindles", {Crouch, Crouch}},
+        {"ChargeBurns", {Crouch, GuardLow}}, {"Charge", {Crouch, Thrust}}, {"NoonKindles", {CheerLow, CheerLow}},
+        {"NoonBurns", {CheerLow, Crouch}}, {"Noon", {CheerLow, Cheer}}};
+    return f;
+}
+
+}  // namespace vorlan::art

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "Observer.h"
+
+// The duels of everybody against everybody.
+struct Pairings {
+    std::vector<std::string> Fighters;
+    std::map<std::pair<size_t, size_t>, Tally> Duels;  // the first one comes earlier among the fighters
+
+    int WinsOf(size_t fighter, size_t opponent) const;
+    int DuelsOf(size_t fighter, size_t opponent) const;
+
+    // Prints the table, and what breaks the limits that the game sets itself. Few duels prove little, so they are given
+    // room. Returns whether all is well.
+    bool Print() const;
+};

@@ -1,0 +1,235 @@
+#include "sim/character/CharacterData.h"
+#include "sim/character/CharacterSpecialAbility.h"
+#include "sim/content/Sparring.h"
+#include "sim/tuning/AttackData.h"
+
+#include <set>
+
+// The rule that each fighter breaks, in the hands of a player and in those of a bot.
+namespace vorlan::sim {
+namespace {
+
+constexpr SimButton Input::* Special = &Input::SpecialAttack;
+
+class SignatureTest : public Sparring {
+protected:
+    // The one that somebody's fighter has called, if any.
+    const Character* Creature() {
+        for (const Character& character : frame->GetAllCharacters())
+            if (character.CreatureInfo.IsCreature && !character.CharacterInfo.GeneralInfo.IsDead) return &character;
+        return nullptr;
+    }
+    const Attack* Blow() {
+        for (const Attack& attack : frame->GetAllAttacks())
+            if (attack.DynamicBody.IsActive()) return &attack;
+        return nullptr;
+    }
+    // What a special does to the other one when its button is held for so long.
+    double DamageAfter(int ticksHeld, FixedVector2 stick = {0, 0}) {
+        Stand(-4, -2.6);
+        Play(ticksHeld, Press(stick, Special));
+        Play(100, {});
+        return Damage(1);
+    }
+};
+
+TEST_F(SignatureTest, WukongsStaffGrowsAndAHairBecomesASecondOne) {
+    Begin("WukongJunior", "Spartacus");
+    double reach[2];
+    for (bool isHeld : {false, true}) {
+        Stand(-4, 6);
+        Play(isHeld ? 120 : 3, Press({0, 0}, Special));
+        TicksUntil([this] { return Blow(); }, {});
+        ASSERT_EQ(State(), "StaffFalls");
+        reach[isHeld] = Blow()->DynamicBody.Shape.BoxExtents.X.ToDouble();
+    }
+    EXPECT_GT(reach[1], reach[0] * 1.5);
+
+    Stand(-4, 6);
+    Play(3, Press({0, -1}, Special));
+    Play(40, {});
+    ASSERT_TRUE(Creature());
+    EXPECT_EQ(Creature()->CreatureInfo.Owner, EntityRefCharacter(Of(0).EntityRef()));
+    Play(3, Press({0, -1}, Special));  // not before the first is gone
+    Play(40, {});
+    int creatures = 0;
+    for (const Character& character : frame->GetAllCharacters()) creatures += bool(character.CreatureInfo.IsCreature);
+    EXPECT_EQ(creatures, 1);
+    Play(11 * 60, {});
+    EXPECT_FALSE(Creature());
+}
+
+TEST_F(SignatureTest, TheDjinnHoversAndItsWishesDiffer) {
+    Begin("Djinn", "Spartacus");
+    Stand(-2.5, 6);
+    Play(3, Press({0, 1}, Special));
+    Play(25, {});
+    const Fixed height = Of(0).Transform2D.Position.Y;
+    EXPECT_GT(height, Fixed(2));
+    Play(50, {});
+    EXPECT_LT(FixedMath::Abs(Of(0).Transform2D.Position.Y - height), 0.1_fp);
+    Play(3, Press({0, 0}, &Input::NormalAttack));
+    Play(2, {});
+    EXPECT_EQ(State(), "AirForward");
+
+    std::set<int> wishes;
+    for (int i = 0; i < 12; ++i) {
+        Stand(-4, 6);
+        Play(3, Press({0, 0}, Special));
+        if (TicksUntil([this] { return Blow(); }, {}) < 60) wishes.insert(Blow()->Fields.AttackInfo.Damage.ToInt());
+        Play(70, {});
+    }
+    EXPECT_GE(wishes.size(), 4u);
+    EXPECT_LT(*wishes.begin(), 8);
+    EXPECT_GT(*wishes.rbegin(), 9);
+}
+
+TEST_F(SignatureTest, AmaterasusMirrorReturnsWhatFliesAtHerStronger) {
+    Begin("Amaterasu", "Spartacus");
+    Stand(-4, 1);
+    Play(3, {}, Press({0, 0}, Special));
+    Play(14, {});
+    Play(3, Press({0, -1}, Special));
+    Play(80, {});
+    EXPECT_EQ(Damage(0), 0);
+    EXPECT_GT(Damage(1), 9) << "a spear hurts by 9";
+}
+
+TEST_F(SignatureTest, FenrirDragsHisPreyAndHowlsWhenHeHasTakenEnough) {
+    Begin("Fenrir", "Spartacus");
+    Stand(-4, -2.9);
+    Play(3, Press({0, 0}, &Input::Grab));
+    ASSERT_LT(TicksUntil([this] { return State() == "GrabHold"; }, {}), 30);
+    Play(10, {});
+    Play(3, Press({1, 0}));
+    const double before = X(1);
+    const int dragged = TicksUntil([this] { return Damage(1) > 0; }, {});
+    EXPECT_LT(dragged, 60);
+    EXPECT_GT(X(1) - before, 3);
+
+    Stand(-4, 6);
+    IncrementValue(*frame, Of(0), CharacterSpecialAbilityTypes::DamageTaken, 1000);
+    Play(3, Press({0, 0}, Special));
+    EXPECT_EQ(State(), "Howl");
+    Play(60, {});
+    EXPECT_GT(Of(0).CharacterModifierInfo.ActiveModifier.Speed.GetValue(), Fixed(1));
+    Play(620, {});
+    EXPECT_EQ(Of(0).CharacterModifierInfo.ActiveModifier.Speed.GetValue(), Fixed(1));
+}
+
+TEST_F(SignatureTest, ImoogiIsADragonForAMoment) {
+    Begin("Imoogi", "Spartacus");
+    const auto form = [this] { return std::string(Of(0).Fields.CharacterData()->Guid); };
+    Stand(-4, -1);
+    IncrementValue(*frame, Of(0), CharacterSpecialAbilityTypes::DamageDone, 1000);
+    Play(3, Press({0, 0}, Special));
+    EXPECT_LT(TicksUntil([&] { return form() == "ImoogiDragonProperties"; }, {}), 60);
+    Play(2, {});
+    EXPECT_EQ(State(), "Flight");
+    const int ticks = TicksUntil([&] { return form() == "ImoogiProperties"; }, {});
+    EXPECT_GT(ticks, 150);
+    EXPECT_LT(ticks, 200);
+    EXPECT_GT(Damage(1), 0);
+    Play(60, {});
+    EXPECT_EQ(State(), "Idle");
+    EXPECT_FALSE(IsFullyCharged(Of(0)));
+}
+
+TEST_F(SignatureTest, TonatiuhBurnsForWhatHeHoldsBack) {
+    Begin("Tonatiuh", "Spartacus");
+    for (FixedVector2 stick : {FixedVector2{0, 0}, {1, 0}, {0, -1}}) {
+        const double tapped = DamageAfter(3, stick);
+        EXPECT_GT(tapped, 0);
+        EXPECT_GT(DamageAfter(130, stick), tapped * 1.4);
+        EXPECT_GT(Damage(0), 3) << "he burns himself";
+    }
+}
+
+TEST_F(SignatureTest, AthenasOwlFightsWhereSheSendsIt) {
+    Begin("Athena", "Spartacus");
+    Stand(-4, 0.5);
+    Play(3, Press({1, 0}, Special));
+    Play(20, {});
+    ASSERT_TRUE(Creature());
+    EXPECT_GT(Creature()->Transform2D.Position.X.ToDouble() - X(), 2.5);
+    Play(400, {});
+    EXPECT_GT(Damage(1), 0);
+}
+
+TEST_F(SignatureTest, RaijinsBlowsGrowOnTheBeatAndTheFourthStuns) {
+    Begin("Raijin", "Spartacus");
+    Stand(-4, -2.8);
+    std::vector<double> blows;
+    double before = 0;
+    for (int i = 0; i < 120 && State(1) != "Grabbed"; ++i) {
+        Play(State().starts_with("Ring") || i < 3 ? Press({0, 0}, &Input::NormalAttack) : Input{});
+        if (Damage(1) > before) blows.push_back(Damage(1) - before);
+        before = Damage(1);
+    }
+    ASSERT_GE(blows.size(), 3u);
+    EXPECT_LT(blows[0], blows[1]);
+    EXPECT_LT(blows[1], blows[2]);
+    EXPECT_EQ(State(1), "Grabbed");
+
+    Stand(-4, -2.8);
+    Play(3, Press({0, 0}, &Input::NormalAttack));
+    Play(50, {});
+    Play(3, Press({0, 0}, &Input::NormalAttack));  // too late: the first one again
+    EXPECT_EQ(State(), "Jab1");
+}
+
+TEST_F(SignatureTest, FujinSwallowsOthersAndHisWindHurtsNobody) {
+    Begin("Fujin", "Spartacus");
+    Stand(-4, -3);
+    Play(3, Press({0, 0}, Special));
+    EXPECT_LT(TicksUntil([this] { return State(1) == "Absorbed"; }, {}), 20);
+    EXPECT_EQ(Damage(1), 0);
+    Play(6, Press({-1, 0}));
+    EXPECT_LT(TicksUntil([this] { return Damage(1) > 0; }, {}), 60);
+    Play(20, {});
+    EXPECT_LT(X(1), X()) << "he has turned round, and blown the other way";
+
+    Begin("Fujin", "Spartacus");
+    Stand(-4, -1.5);
+    Play(3, Press({1, 0}, Special));
+    Play(80, {});
+    EXPECT_EQ(Damage(1), 0);
+    EXPECT_GT(X(1), 0.5);
+}
+
+struct Habit {
+    const char *Fighter, *State, *Against;  // the other one gives cause for it
+};
+class HabitsTest : public ShippedContent, public testing::WithParamInterface<Habit> {};
+
+TEST_P(HabitsTest, BotsUseItInNineDuelsOfTen) {
+    const auto [fighter, trick, against] = GetParam();
+    int used = 0;
+    for (int seed = 1; seed <= 10; ++seed) {
+        const MatchSetup setup =
+            PrepareMatch({.Bots = {fighter, against}, .Difficulty = "hard", .Items = false, .Seed = seed});
+        const auto frame = StartMatch(setup);
+        bool isUsed = false;
+        for (int tick = 1; tick <= 60 * 120 && !isUsed && !frame->Global().GameState.EndgameSent; ++tick) {
+            frame->Simulate({.Tick = tick}, true);
+            frame->Reset();
+            for (const Character& character : frame->GetAllCharacters()) {
+                const CharacterStateData* state = character.CharacterState.CurrentState();
+                isUsed |= state && !character.CreatureInfo.IsCreature && state->StateName == trick;
+            }
+        }
+        used += isUsed;
+    }
+    EXPECT_GE(used, 9) << trick;
+}
+
+INSTANTIATE_TEST_SUITE_P(Bots, HabitsTest,
+    testing::Values(Habit{"WukongJunior", "Hair", "Thor"}, Habit{"WukongJunior", "StaffFalls", "Thor"},
+        Habit{"Djinn", "Special", "Thor"}, Habit{"Djinn", "SpecialUp", "Thor"}, Habit{"Amaterasu", "Mirror", "Cupid"},
+        Habit{"Fenrir", "ThrowForward", "Thor"}, Habit{"Fenrir", "Howl", "Thor"}, Habit{"Imoogi", "Flight", "Thor"},
+        Habit{"Tonatiuh", "Noon", "Thor"}, Habit{"Athena", "SendOwl", "Thor"}, Habit{"Raijin", "Jab4", "Thor"},
+        Habit{"Fujin", "BlowOut", "Thor"}, Habit{"Fujin", "Gust", "Thor"}),
+    [](const auto& info) { return std::string(info.param.Fighter) + info.param.State; });
+
+}  // namespace
+}  // namespace vorlan::sim
