@@ -1,8 +1,9 @@
-// Draws the head of every fighter, in each of his palettes, for cards and menus:
+// Draws the head of every fighter, in each of his palettes, and every item, for cards and menus:
 //
 //     portraits CONTENT_FOLDER
 //
-// writes content/portraits/thor_1.png and its like. Run it again when models or palettes have changed.
+// writes content/portraits/thor_1.png, content/ui/things/item_bomb.png and their like. Run it again when models or
+// palettes have changed.
 #include "base/Files.h"
 #include "engine/drawing/Animation.h"
 #include "engine/drawing/Renderer.h"
@@ -28,6 +29,29 @@ static void Pose(ModelRenderer& renderer) {
     renderer.pose = pose;
 }
 
+static void Shoot(glm::vec3 middle, float fieldOfView, glm::vec4 background) {
+    auto& camera = NewObject("Camera").AddComponent<Camera>();
+    camera.Object().transform.SetPosition(middle + glm::vec3(0, 0.05f, -6));
+    camera.Object().transform.LookAt(middle);
+    camera.fieldOfView = fieldOfView;
+    camera.clear = CameraClear::Colour;
+    camera.background = background;
+    auto& light = NewObject("Light").AddComponent<SceneLight>();
+    light.keyDirection = {-0.35f, 0.75f, -0.8f};
+    light.hasFog = false;
+    light.vignette = 0;
+}
+
+static void ShowItem(Engine& engine, const std::string& name, glm::vec4 background) {
+    engine.ReplaceScenes(std::make_unique<SceneObject>("Picture"));
+    SceneObject& item = NewObject(name);
+    item.transform.SetLocalEuler({0, 25, 0});
+    auto& renderer = item.AddComponent<ModelRenderer>();
+    renderer.model = engine.assets.Load<Model>("models/things/" + name);
+    renderer.castsShadow = false;
+    Shoot({0, 0.03f, 0}, 8, background);
+}
+
 static void ShowFighter(Engine& engine, const std::string& name, const Palette& palette, glm::vec4 background) {
     engine.ReplaceScenes(std::make_unique<SceneObject>("Portrait"));
     SceneObject& fighter = NewObject(name);
@@ -41,17 +65,7 @@ static void ShowFighter(Engine& engine, const std::string& name, const Palette& 
     const glm::vec3 face =
         glm::vec3(renderer.ModelToWorld() * renderer.model->JointPlaces(renderer.pose)[size_t(head)][3]) +
         glm::vec3(0, 0.25f, 0);
-
-    auto& camera = NewObject("Camera").AddComponent<Camera>();
-    camera.Object().transform.SetPosition(face + glm::vec3(0, 0.05f, -6));
-    camera.Object().transform.LookAt(face);
-    camera.fieldOfView = 11.6f;
-    camera.clear = CameraClear::Colour;
-    camera.background = background;
-    auto& light = NewObject("Light").AddComponent<SceneLight>();
-    light.keyDirection = {-0.35f, 0.75f, -0.8f};
-    light.hasFog = false;
-    light.vignette = 0;
+    Shoot(face, 11.6f, background);
 }
 
 // What shows on black and on white alike is solid, what changes with them lets them through.
@@ -80,19 +94,25 @@ int main(int argc, char** argv) try {
     Window window(engine, {.isOffscreen = true});
     Renderer renderer(engine);
     renderer.samples = 4;
-    auto draw = [&](const std::string& name, const Palette& palette, float background) {
-        ShowFighter(engine, name, palette, glm::vec4(glm::vec3(background), 1));
-        engine.Step(0);
-        if (!window.SavePicture(drawn)) throw std::runtime_error("can't write " + drawn.string());
-        window.Present();
-        return DecodeTexture(ReadBinaryFile(drawn).value());
+    auto draw = [&](const std::function<void(glm::vec4)>& show, const std::filesystem::path& file) {
+        auto shoot = [&](float background) {
+            show(glm::vec4(glm::vec3(background), 1));
+            engine.Step(0);
+            if (!window.SavePicture(drawn)) throw std::runtime_error("can't write " + drawn.string());
+            window.Present();
+            return DecodeTexture(ReadBinaryFile(drawn).value());
+        };
+        WriteCutOut(*shoot(0), *shoot(1), file);
+        std::printf("%s\n", file.c_str());
     };
     for (const Palette* palette : engine.assets.LoadAll<Palette>("models/palettes")) {
-        const std::string file = palette->name.substr(palette->name.rfind('/') + 1);
-        const std::string fighter = file.substr(0, file.rfind('_'));
-        WriteCutOut(*draw(fighter, *palette, 0), *draw(fighter, *palette, 1), content / "portraits" / (file + ".png"));
-        std::printf("%s\n", file.c_str());
+        const std::string name = palette->name.substr(palette->name.rfind('/') + 1);
+        draw([&](glm::vec4 ground) { ShowFighter(engine, name.substr(0, name.rfind('_')), *palette, ground); },
+            content / "portraits" / (name + ".png"));
     }
+    for (const std::string name : {"blaster", "bomb", "heart"})
+        draw([&](glm::vec4 ground) { ShowItem(engine, name, ground); },
+            content / "ui/things" / ("item_" + name + ".png"));
     return 0;
 } catch (const std::exception& error) {
     std::fprintf(stderr, "%s\n", error.what());
