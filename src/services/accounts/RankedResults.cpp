@@ -61,7 +61,7 @@ void BeginRankedMatch(Sql& sql, const ServiceContent& content, const RankedConfi
     for (const RankedPlayer& player : players) {
         const auto rating =
             sql.One<int64_t>("SELECT value FROM statistic WHERE player = :1 AND name = :2 AND season = :3",
-                player.PlayFabId, content.Rules.GlobalStatistic, content.Rules.Season);
+                player.PlayFabId, content.Rules.GlobalStatistic, CurrentSeason(sql, content.Rules));
         const auto fighter = sql.One<int64_t>(
             "SELECT value FROM fighter_statistic JOIN fighter ON fighter.id = fighter "
             "WHERE fighter = :1 AND fighter_statistic.name = :2 AND player = :3",
