@@ -44,9 +44,10 @@ VORLAN_DESCRIBE(BotRpgLevelConfiguration, (), (CharacterLevel, MinMaxEmpowerment
 struct BotDifficultyMenuConfig {
     sim::BotDifficultyConfigurationLink BotDifficulty;
     bool SelectableInRoom = true;
+    Ref<Sprite> icon;
     BotRpgLevelConfiguration RpgLevel;
 };
-VORLAN_DESCRIBE(BotDifficultyMenuConfig, (), (BotDifficulty, SelectableInRoom, RpgLevel))
+VORLAN_DESCRIBE(BotDifficultyMenuConfig, (), (BotDifficulty, SelectableInRoom, icon, RpgLevel))
 
 // The border around a player's icon for what he has spent in all.
 struct PlayerIconConfig {

@@ -19,6 +19,8 @@ using SteadyTime = std::chrono::steady_clock::time_point;
 constexpr int MillisecondsBetweenLooks = 1;
 constexpr double SecondsToShowPass = 5;
 constexpr size_t MaxPassBytes = 1024;
+constexpr double OrderedPerSecond = 100;  // messages of a client; the fast ones are counted by whoever reads them
+constexpr double OrderedAtOnce = 1000;    // after a stall of the line they arrive together
 constexpr size_t MaxConnections = ENET_PROTOCOL_MAXIMUM_PEER_ID;
 
 std::string AddressOf(const ENetPeer& peer) {
@@ -82,6 +84,7 @@ private:
         Challenge TheChallenge{};
         std::optional<PacketSeal> Seal;  // once it has shown its pass
         int Id = 0;                      // with the service
+        double Budget = OrderedAtOnce, BudgetTime = 0;
 
         std::mutex Mutex;  // for what follows
         std::vector<GameMessage> Outgoing;
@@ -151,7 +154,15 @@ private:
         if (!client.Seal) return channel == Channel::Fast || Admit(client, bytes);
         std::optional<std::vector<uint8_t>> message = client.Seal->Open(channel, bytes);
         if (!message) return channel == Channel::Fast;  // fast ones may come twice
+        if (channel == Channel::Ordered && !MayTalk(client)) return false;
         return client.Service->Receive(client.Id, {channel, std::move(*message)}, Now());
+    }
+
+    bool MayTalk(Client& client) const {
+        const double now = Now();
+        client.Budget = std::min(client.Budget + (now - client.BudgetTime) * OrderedPerSecond, OrderedAtOnce);
+        client.BudgetTime = now;
+        return --client.Budget >= 0;
     }
 
     bool Admit(Client& client, std::span<const uint8_t> pass) {

@@ -102,6 +102,12 @@ TEST_F(GameServerTest, SendsAwayWhoHasNoBusinessHere) {
     auto fool = Connect("fool");
     fool->Send({Channel::Ordered, {}});
     EXPECT_EQ(Hear(*fool), "nothing");
+    auto chatterbox = Connect("chatterbox:");
+    for (int i = 0; i < 5000; ++i) chatterbox->Send({Channel::Ordered, {1}});
+    EXPECT_TRUE(WaitFor([&] {
+        while (chatterbox->Receive()) {}
+        return chatterbox->CurrentState() == GameConnection::State::Lost;
+    }));
     EXPECT_EQ(Hear(*network.Connect("127.0.0.1", 7, {})), "nothing");
     guest->Send({Channel::Ordered, {'!'}});
     EXPECT_EQ(Hear(*guest), "guest:!");

@@ -14,11 +14,13 @@ struct FrameSetupData {
     CloudRegionCode Region = CloudRegionCode::none;
     RoomTypes RoomType = RoomTypes::None;
     bool IsSpectator = false;
-    int32_t EloDeltaGranted = 0;  // what leaving it has changed; given back to those who return
+    bool IsLossCounted = false;   // for leaving it, which is given back to those who return
+    int32_t EloDeltaGranted = 0;  // what that has changed
 
     bool IsValid() const;
 };
-VORLAN_DESCRIBE(FrameSetupData, (), (LastRoom, LastClientId, Region, RoomType, IsSpectator, EloDeltaGranted))
+VORLAN_DESCRIBE(
+    FrameSetupData, (), (LastRoom, LastClientId, Region, RoomType, IsSpectator, IsLossCounted, EloDeltaGranted))
 
 // A part of a frame on its way from one member of a room to another.
 struct SnapshotChunk {

@@ -33,7 +33,7 @@ void GameEventHandler::BeginGame() {
         match->scoresCalculated = false;
         if (!MatchManager::IsMatchManagerControlledRoom() || match->mainGameStarted) match->gameRunning = true;
     }
-    if (Realtime().IsMasterClient()) Realtime().SetOpen(true);
+    if (Realtime().IsMasterClient() && !MatchManager::LocalGame()) Realtime().SetOpen(true);
 }
 
 void GameEventHandler::OnGameStarted() {

@@ -29,8 +29,8 @@ struct CharacterOrder {
 // simulation.
 class GameManager : public Component, RoomCallbacks {
 public:
-    static constexpr const char* TEAM_WON_KEY = "TeamWon";  // of the room, followed by the team
-    static constexpr const char* RANKED_ROOM_PROPS = "RP";  // the ratings of its teams
+    static constexpr const char* TEAM_WON_KEY = RankedRoomScore::Key;  // of the room, followed by the team
+    static constexpr const char* RANKED_ROOM_PROPS = "RP";             // the ratings of its teams
 
     static GameManager* Instance() { return instance.Get(); }
 

@@ -94,13 +94,15 @@ public:
     void StartCustomMatch(std::string guid, std::optional<sim::RuntimePlayer> localPlayer,
         SimStartParameters parameters, bool spawnPlayers, std::string arena, bool isLateJoin = false,
         std::function<void()> callbackAfterAssetsLoaded = {});
+    static std::vector<sim::PlayerConfig> TryGetOtherPlayers();  // who fight here too
     // Follows the text by which a friend's room is advertised. Calls one of the two in any case.
     void JoinRoom(const std::string& message, std::function<void()> success, std::function<void()> failure);
     static std::string GetJoinRoomMessage(RoomTypes roomType);  // empty when there is no room that others could enter
     static void ConfigurePlayerGear(const InventoryActiveCharacterGear& activeGear, sim::PlayerConfigGear& gearConfig);
 
     // --- The next match with the same players, in MatchManagerRematch.cpp ---
-    void StartRematch();
+    void AskForRematch();
+    void StartRematch();  // once everybody has asked
 
     // --- Back into a match that runs, in MatchManagerRejoin.cpp ---
     void Rejoin();  // the last one; `rejoinRoomFound` tells whether it is there

@@ -14,6 +14,13 @@ namespace vorlan {
 
 using namespace PhotonExtensionMethods;
 
+std::vector<sim::PlayerConfig> MatchManager::TryGetOtherPlayers() {
+    std::vector<const RoomMember*> others = GetPlayablePlayers(Realtime().CurrentRoom());
+    std::erase_if(others, [local = Realtime().LocalPlayer().ActorNumber](
+                              const RoomMember* player) { return player->ActorNumber == local; });
+    return AsPlayerConfigs(others);
+}
+
 void MatchManager::StartCustomMatch(std::string guid, std::optional<sim::RuntimePlayer> localPlayer,
     SimStartParameters parameters, bool spawnPlayers, std::string arena, bool isLateJoin,
     std::function<void()> callbackAfterAssetsLoaded) {
@@ -30,8 +37,8 @@ Routine MatchManager::CRStartCustomMatch(std::string guid, SimStartParameters pa
     if (callbackAfterAssetsLoaded) callbackAfterAssetsLoaded();
     LoadingScreenManager* screen = LoadingScreenManager::Instance();
     if (screen) {
-        screen->StartLoadingScreen(playerConfig.PlayerConfig, parameters.RuntimeConfig,
-            AsPlayerConfigs(Realtime().OtherPlayers()), IsSpectator(Realtime().LocalPlayer()));
+        screen->StartLoadingScreen(playerConfig.PlayerConfig, parameters.RuntimeConfig, TryGetOtherPlayers(),
+            IsSpectator(Realtime().LocalPlayer()));
     }
     co_await NextFrame();  // it is seen before the arena is loaded
     co_await CRLoadArena(arena);
@@ -70,12 +77,18 @@ void MatchManager::JoinRoom(const std::string& message, std::function<void()> su
 
 Routine MatchManager::CRJoinRoom(
     CloudRegionCode region, std::string name, std::function<void()> success, std::function<void()> failure) {
+    if (GameManager::SimRunning()) {  // asked in the middle of a match
+        Realtime().LeaveRoom();
+        ShutdownSim();
+        co_await CRLoadMenu();
+    }
     co_await CRJoinLobby(region);
     RoomClient& room = Realtime();
     VorlanManager::onlineMode = true;
     if (room.JoinRoom(name)) co_await UntilOrAfter(maxRejoinWaitTime, [&] { return room.ConnectedAndReady(); });
     const std::function<void()>& outcome = room.InRoom() ? success : failure;
     if (outcome) outcome();
+    else if (!room.InRoom()) ShowToast(unableToConnectToRoom);
 }
 
 }  // namespace vorlan

@@ -70,6 +70,7 @@ void MatchManager::OnDisconnectedUpdateEloRating() {
     const int before = PlayerElo(), after = BookRankedMatch(isOver && match->hasWon);
     FrameSetup* memory = FrameSetup::Instance();
     if (isOver || !memory) return;
+    memory->FrameData().IsLossCounted = true;
     memory->FrameData().EloDeltaGranted = after - before;
     memory->SaveFrameData();
 }

@@ -130,11 +130,11 @@ void MatchManager::OnGameStartFromSnapshot(sim::SimGame& game, int) {
 // Whoever comes back hasn't lost after all.
 void MatchManager::GiveBackLoss() {
     FrameSetup* memory = FrameSetup::Instance();
-    if (!memory || memory->FrameData().LastRoom != roomName || memory->FrameData().EloDeltaGranted == 0) return;
+    if (!memory || memory->FrameData().LastRoom != roomName || !memory->FrameData().IsLossCounted) return;
     PlayFabAccount::Instance().TitleData.ResetRejoinStatistics(true);
     LeaderboardData::UpdateEloRating(
         -memory->FrameData().EloDeltaGranted, GetCharacterId(playerConfig.PlayerConfig), {});
-    memory->FrameData().EloDeltaGranted = 0;
+    memory->FrameData().IsLossCounted = false;
     memory->SaveFrameData();
 }
 

@@ -3,13 +3,34 @@
 #include "app/VorlanManager.h"
 #include "match/flow/MatchManager.h"
 #include "match/flow/UntilOrAfter.h"
-#include "services/accounts/AccountsClient.h"
+#include "progression/characters/CharacterConfig.h"
+#include "progression/inventory/InventoryManager.h"
 #include "rooms/properties/PhotonExtensionMethods.h"
+#include "rooms/properties/PlayerConfigs.h"
 #include "services/accounts/AccountsClient.h"
 
 namespace vorlan {
 
 using namespace PhotonExtensionMethods;
+
+// Whoever leaves his fighter to chance gets another one.
+void MatchManager::AskForRematch() {
+    sim::PlayerConfig& player = playerConfig.PlayerConfig;
+    if (player.IsRandom) {
+        const CharacterConfig& character = *VorlanManager::UnlockedRandomCharacterConfig();
+        characterActiveGear = InventoryManager::Instance()->GetCharacterGear(character.characterName);
+        player.SetCharacterData(character.characterName);
+        player.ColorPaletteIndex = characterActiveGear.ColorPaletteIndex;
+        player.SkinIndex = character.GetSkinIndex(characterActiveGear.SkinItemId);
+        ConfigurePlayerGear(characterActiveGear, player.GearConfig);
+        const bool countsProgress =
+            currentRuntimeConfig && currentRuntimeConfig->GameConfig.AttributesOverrideConfiguration.IsNone();
+        if (countsProgress) player = SetRpgValues(player, character);
+        Realtime().SetLocalProperties({{PlayerKeys::Character, AsJson(AskFor(character, true, characterActiveGear))},
+            {PlayerKeys::RpgValues, AsJson(RpgValuesOf(player))}});
+    }
+    SetRematch(Realtime().LocalPlayer(), true);
+}
 
 void MatchManager::StartRematch() {
     const SimRunner* runner = SimRunner::Default();

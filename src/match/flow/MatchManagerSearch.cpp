@@ -74,12 +74,11 @@ Routine MatchManager::CRJoinLobby(CloudRegionCode region) {
 
 // Everything about the player that others see, and what he brings into the match.
 void MatchManager::PreparePlayer() {
-    const InventoryManager* inventory = InventoryManager::Instance();
-    characterActiveGear = {};
-    if (inventory) characterActiveGear.Character = inventory->SelectedCharacter();
-    const bool isRandom = characterActiveGear.Character == sim::Characters::Random;
+    const InventoryManager& inventory = *InventoryManager::Instance();
+    const bool isRandom = inventory.SelectedCharacter() == sim::Characters::Random;
     const CharacterConfig& character = isRandom ? *VorlanManager::UnlockedRandomCharacterConfig()
-                                                : *VorlanManager::GetCharacterConfig(characterActiveGear.Character);
+                                                : *VorlanManager::GetCharacterConfig(inventory.SelectedCharacter());
+    characterActiveGear = inventory.GetCharacterGear(character.characterName);
     const PlayFabAccount& account = PlayFabAccount::Instance();
 
     sim::PlayerConfig player;
@@ -92,10 +91,10 @@ void MatchManager::PreparePlayer() {
     player.SkinIndex = character.GetSkinIndex(characterActiveGear.SkinItemId);
     ConfigurePlayerGear(characterActiveGear, player.GearConfig);
     player = SetRpgValues(player, character);
-    player.CharacterEloRating = character.CharacterInstance()->Statistics.GlobalStatistic();
+    const RoomCharacterRequest request = AskFor(character, isRandom, characterActiveGear);
+    player.CharacterEloRating = request.Rating;
     playerConfig = {player};
 
-    const RoomCharacterRequest request{player.Character, isRandom, characterActiveGear, player.CharacterEloRating};
     RoomClient& room = Realtime();
     ClearAllCustomProperties(room.LocalPlayer(), false, false, true, persistentPlayerKeys);
     room.SetNickName(account.PlayFabId);

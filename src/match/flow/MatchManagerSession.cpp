@@ -8,6 +8,7 @@
 #include "match/flow/MatchManager.h"
 #include "match/flow/UntilOrAfter.h"
 #include "rooms/properties/PhotonExtensionMethods.h"
+#include "rooms/properties/PlayerConfigs.h"
 #include "sim/content/MatchRequest.h"
 #include "sim/frame/Frame.h"
 #include "sim/rules/TutorialStepData.h"
@@ -70,7 +71,7 @@ Routine MatchManager::CREnterMatch(SimStartParameters& parameters) {
     if (!config) co_return LogWarning("The match that the room plays can't be read.");
     matchPlace.reset();
     isMatchRefused = false;
-    room.EnterMatch(sim::SimAssetDB::ContentHash());
+    room.EnterMatch(sim::SimAssetDB::ContentHash(), GetCharacterId(playerConfig.PlayerConfig));
     co_await UntilOrAfter(matchBeginsWaitTime, [&] { return !room.InRoom() || isMatchRefused || matchPlace; });
     if (!matchPlace) co_return;
     parameters.RuntimeConfig = *config;

@@ -6,7 +6,7 @@
 #include "match/flow/LoadingScreenManager.h"
 #include "match/flow/MatchManager.h"
 #include "match/flow/UntilOrAfter.h"
-#include "services/accounts/AccountsClient.h"
+#include "rooms/properties/GamePreferences.h"
 #include "rooms/properties/PhotonExtensionMethods.h"
 #include "rooms/properties/PlayerConfigs.h"
 #include "services/accounts/AccountsClient.h"
@@ -33,6 +33,7 @@ Routine MatchManager::CRFillRoom() {
     sim::RuntimeConfig preGameConfig = preGameConfigDefaults;
     UseArena(preGameConfig, arena);
     preGameConfig.Seed = GetSeed(Realtime().CurrentRoom());
+    preGameConfig.BotDifficulty = GamePreferences::Load().Difficulty();
     co_await CRGetRandomBots(preGameConfig);
     if (preGameHud) preGameHud->Object().SetActive(true);
     StartRoutine(CRUpdatePlayerText());
@@ -119,8 +120,7 @@ Routine MatchManager::CRStartMainGame() {
     const RoomMember& local = Realtime().LocalPlayer();
     const auto config = sim::RuntimeConfig::FromByteArray(Realtime().OfferedMatch()->RuntimeConfig);
     if (screen && config)
-        screen->StartLoadingScreen(
-            AsPlayerConfig(local), *config, AsPlayerConfigs(Realtime().OtherPlayers()), IsSpectator(local));
+        screen->StartLoadingScreen(AsPlayerConfig(local), *config, TryGetOtherPlayers(), IsSpectator(local));
     co_await WaitForFrames(10);
     mainGameStarted = true;
     co_await CRStartGame(accounts::AccountsClient::NewRequestId(), {.Mode = sim::SimGameMode::Multiplayer}, true);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "services/accounts/RankedConfig.h"
+#include "services/rooms/RankedRoomScore.h"
 
 #include <map>
 #include <vector>
@@ -23,13 +24,6 @@ struct RankedRoomRatings {
     std::map<int, int> Ratings() const;  // by team
 };
 VORLAN_DESCRIBE(RankedRoomRatings, (), (properties))
-
-// How the match ended for a team.
-struct RankedRoomScore {
-    int32_t teamId = 0;
-    bool hasWon = false;
-};
-VORLAN_DESCRIBE(RankedRoomScore, (), (teamId, hasWon))
 
 // What each of the two teams of a ranked match has to win.
 struct RankedResult {

@@ -1,9 +1,10 @@
-// Draws the head of every fighter, in each of his palettes, and all of him as a sculpture, for cards and menus:
+// Draws the head of every fighter, in each of his palettes, all of him as a sculpture, and every item, for cards and
+// menus:
 //
 //     portraits CONTENT_FOLDER [FIGHTER ...]      all of them without a list
 //
-// writes content/portraits/thor_1.png and content/ui/things/sculpture_thor.png. Run it again when models or palettes have
-// changed.
+// writes content/portraits/thor_1.png, content/ui/things/sculpture_thor.png, content/ui/things/item_bomb.png and their
+// like. Run it again when models or palettes have changed.
 #include "base/Files.h"
 #include "engine/drawing/Animation.h"
 #include "engine/drawing/Renderer.h"
@@ -78,6 +79,12 @@ static void ShowSculpture(const std::string& fighter, const Palette& palette, fl
     Place("models/things/plinth", nullptr, 0);
     const glm::vec3 middle(0, 0.95f, 0);
     LookAt(middle + glm::vec3(0, 1.7f, -16), middle, 10.8f, background);
+}
+
+static void ShowItem(const std::string& name, float background) {
+    Place("models/things/" + name, nullptr, 25);
+    const glm::vec3 middle(0, 0.03f, 0);
+    LookAt(middle + glm::vec3(0, 0.05f, -6), middle, 8, background);
 }
 
 // What shows on black and on white alike is solid, what changes with them lets them through. Nothing is left around it
@@ -161,12 +168,16 @@ int main(int argc, char** argv) try {
             }
         }
     }
-    Studio studio(content, 256);  // costumes
+    Studio studio(content, 256);  // costumes and items
     for (const Model* model : studio.engine.assets.LoadAll<Model>("models/fighters")) {
         const std::string name = model->name.substr(model->name.rfind('/') + 1);
         if (model->clipsOf.empty() || (!wanted.empty() && std::ranges::count(wanted, name) == 0)) continue;
         studio.Draw(content / "portraits" / (name + ".png"), false,
             [&](float background) { ShowHead(model->name, nullptr, background); });
+    }
+    for (const std::string name : {"blaster", "bomb", "heart"}) {
+        studio.Draw(content / "ui/things" / ("item_" + name + ".png"), false,
+            [&](float background) { ShowItem(name, background); });
     }
     return 0;
 } catch (const std::exception& error) {

@@ -1,7 +1,12 @@
 #include "programs/server/MeetingPlace.h"
 
+#include "base/Files.h"
 #include "base/Json.h"
+#include "match/judge/WinningTeam.h"
 #include "services/rooms/Regions.h"
+#include "sim/content/Content.h"
+#include "sim/kernel/AssetPack.h"
+#include "sim/kernel/SimAssetDB.h"
 
 #include <sys/resource.h>
 
@@ -21,10 +26,23 @@ long MostKilobytes() {
     return usage.ru_maxrss;
 }
 
+// The referee plays matches again, with the same content as the players.
+uint64_t LoadMatchContent() {
+    const std::filesystem::path pack =
+        std::filesystem::read_symlink("/proc/self/exe").parent_path() / "simulation.pack";
+    const auto bytes = ReadBinaryFile(pack);
+    if (!bytes) throw std::runtime_error(pack.string() + " is missing");
+    sim::RegisterSimulationAssets();
+    sim::SimAssetDB::Init(sim::ReadAssetPack(*bytes));
+    return sim::SimAssetDB::ContentHash();
+}
+
 }  // namespace
 
-MeetingPlace::MeetingPlace(uint16_t port, const ServerOptions& options, const accounts::ConnectionTokens& tokens)
-    : rooms(options.Regions),
+MeetingPlace::MeetingPlace(uint16_t port, const ServerOptions& options, const accounts::ConnectionTokens& tokens,
+    accounts::RankedMatches& results)
+    : referee(WinningTeam, LoadMatchContent(), results),
+      rooms(options.Regions, &referee),
       server({.Port = port, .Workers = options.Workers},
           {{uint32_t(GameServiceNumber::Rooms), &rooms}, {uint32_t(GameServiceNumber::Chat), &chat}},
           [&tokens](std::string_view pass) -> std::optional<GameServer::Guest> {

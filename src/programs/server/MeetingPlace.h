@@ -12,12 +12,14 @@ namespace vorlan {
 // Rooms, matches and chat for the players of some regions.
 class MeetingPlace {
 public:
-    MeetingPlace(uint16_t port, const ServerOptions& options, const accounts::ConnectionTokens& tokens);
+    MeetingPlace(uint16_t port, const ServerOptions& options, const accounts::ConnectionTokens& tokens,
+        accounts::RankedMatches& results);
 
     static std::string Regions(const ServerOptions& options);  // title data that leads players here
     std::string Report() const;                                // a line of JSON about the whole run
 
 private:
+    Referee referee;
     RoomService rooms;
     ChatService chat;
     GameServer server;

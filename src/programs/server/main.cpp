@@ -110,7 +110,7 @@ static void Serve(const ServerOptions& options) {
             return {404, "", "text/plain"};
         });
     const accounts::ConnectionTokens tokens(sharedKey, clock);
-    const MeetingPlace meetingPlace(server.Port(), options, tokens);
+    const MeetingPlace meetingPlace(server.Port(), options, tokens, accounts);
     for (const std::string& host : OwnAddresses())
         std::printf("https://%s:%d/#%s\n", host.c_str(), server.Port(), key.Fingerprint.c_str());
     std::fflush(stdout);

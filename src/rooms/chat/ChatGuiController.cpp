@@ -13,12 +13,6 @@ namespace vorlan {
 VORLAN_COMPONENT(ChatGuiController, Component,
     (channelWrapper, channelItem, channelName, currentChannelText, inputFieldChat, sendButton), (OnClickSend))
 
-void ChatGuiController::OnCreate() {
-    PhotonChatManager::Instance()->OnShowChat = [self = Ref(*this)](const std::string& channel, bool isPrivate) {
-        if (self) self->OnShowPopup(channel, isPrivate);
-    };
-}
-
 void ChatGuiController::OnEnable() {
     PhotonChatManager::Instance()->OnMessage = [this](const std::string& channel) {
         OrderFriendsList();
@@ -57,13 +51,13 @@ void ChatGuiController::ShowFriends(const std::map<std::string, std::string>& na
         row.Object().SetActive(true);
         channelSelectors[id] = row;
     }
-    OrderFriendsList();
-    if (selectedChannelName.empty() && !names.empty())
-        ShowChannel(PhotonChatManager::GetPrivateChannelName(names.begin()->first), true);
+    const std::string first = OrderFriendsList();
+    if (selectedChannelName.empty() && !first.empty())
+        ShowChannel(PhotonChatManager::GetPrivateChannelName(first), true);
 }
 
 // With whom the player has talked last stands first.
-void ChatGuiController::OrderFriendsList() {
+std::string ChatGuiController::OrderFriendsList() {
     std::vector<std::tuple<int64_t, std::string, FriendListRecord*>> rows;
     for (auto& [id, row] : channelSelectors) {
         const auto* talk = PhotonChatManager::Instance()->History().Find(PhotonChatManager::GetPrivateChannelName(id));
@@ -71,6 +65,7 @@ void ChatGuiController::OrderFriendsList() {
     }
     std::ranges::sort(rows);  // friends keep an order of their own where nobody has talked
     for (size_t i = 0; i < rows.size(); ++i) std::get<FriendListRecord*>(rows[i])->Object().SetSiblingIndex(int(i));
+    return rows.empty() ? "" : std::get<FriendListRecord*>(rows.front())->recordId;
 }
 
 void ChatGuiController::OnShowPopup(const std::string& channel, bool isPrivateChannel) {

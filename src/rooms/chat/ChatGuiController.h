@@ -21,13 +21,12 @@ public:
     void OnClickSend();
 
 private:
-    void OnCreate() override;
     void OnEnable() override;
     void OnFrame() override;
     void OnDisable() override;
 
     void ShowFriends(const std::map<std::string, std::string>& names);  // by id
-    void OrderFriendsList();
+    std::string OrderFriendsList();                                     // returns the first one's id
     void ShowChannel(const std::string& channel, bool isPrivate);
     void ShowText();
     bool CanChat() const;

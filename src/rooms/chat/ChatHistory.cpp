@@ -44,6 +44,11 @@ void ChatHistory::Add(const std::string& channel, const std::vector<std::string>
     if (all.size() > linesKept) all.erase(all.begin(), all.end() - std::ptrdiff_t(linesKept));
 }
 
+void ChatHistory::Clear(const std::string& channel) {
+    auto entry = std::ranges::find(History, channel, &ChatChannelHistory::ChannelName);
+    if (entry != History.end()) entry->Messages.clear();
+}
+
 void ChatHistory::Remove(const std::string& channel) {
     std::erase_if(History, [&](const ChatChannelHistory& entry) { return entry.ChannelName == channel; });
 }

@@ -32,7 +32,8 @@ struct ChatHistory {
 
     const ChatChannelHistory* Find(const std::string& channel) const;
     void Add(const std::string& channel, const std::vector<std::string>& lines, size_t linesKept);
-    void Remove(const std::string& channel);
+    void Clear(const std::string& channel);   // a talk that goes on
+    void Remove(const std::string& channel);  // one that is over
 };
 VORLAN_DESCRIBE(ChatHistory, (), (History))
 

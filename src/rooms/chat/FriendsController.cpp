@@ -19,7 +19,7 @@ using namespace PhotonExtensionMethods;
 
 VORLAN_COMPONENT(FriendsController, Component,
     (loadMask, errorPanel, friendslist, friendlistRecord, addFriendInputField, myName, myId, invalidPlayerIDMessage,
-        copyMyIdText),
+        roomScreen),
     (OnAddFriend, CopyMyId))
 
 FriendsController* FriendsController::Instance() { return MenuManager::Get<FriendsController>(); }
@@ -84,10 +84,16 @@ void FriendsController::OrderFriendsList() {
 void FriendsController::OnRowClick(const std::string& friendId) {
     FriendListRecord& row = *friendListRecords.at(friendId);
     const std::string what = row.Action();
-    if (what == "invite") PhotonChatManager::Instance()->InviteFriend(friendId);
+    if (what == "invite") Invite(friendId);
     else if (what == "join") Follow(row.status, false);
     else if (what == "watch") Follow(row.status, true);
     else OnOpenProfile.Call(friendId);
+}
+
+void FriendsController::Invite(const std::string& friendId) {
+    PhotonChatManager::Instance()->InviteFriend(friendId);
+    if (SharedScreenManager* frame = SharedScreenManager::Instance(); frame && roomScreen)
+        frame->OnBackClickedUntil(*roomScreen);
 }
 
 void FriendsController::Follow(const ChatFriendStatus& status, bool asSpectator) {

@@ -2,6 +2,7 @@
 
 #include "engine/controls/InputField.h"
 #include "rooms/chat/FriendListRecord.h"
+#include "ui/MenuScreen.h"
 #include "services/accounts/Records.h"
 
 #include <map>
@@ -20,8 +21,8 @@ public:
     Ref<InputField> addFriendInputField;
     Ref<Label> myName;
     Ref<Label> myId;
-    std::string invalidPlayerIDMessage;  // keys of texts
-    std::string copyMyIdText;
+    std::string invalidPlayerIDMessage;           // a text's key
+    Ref<MenuScreen> roomScreen;                   // back to it once a friend is invited
     Listeners<const std::string&> OnOpenProfile;  // of a friend, by his id
 
     void OnAddFriend();
@@ -35,6 +36,7 @@ private:
     void Show(const std::map<std::string, accounts::FriendInfo>& friends);
     void OrderFriendsList();
     void OnRowClick(const std::string& friendId);
+    void Invite(const std::string& friendId);
     void Follow(const ChatFriendStatus& status, bool asSpectator);
 
     std::map<std::string, Ref<FriendListRecord>> friendListRecords;  // by the friend's id

@@ -6,8 +6,10 @@
 #include "engine/objects/AuthoredType.h"
 #include "match/flow/GameManager.h"
 #include "match/flow/MatchManager.h"
+#include "rooms/chat/ChatGuiController.h"
 #include "rooms/properties/PhotonExtensionMethods.h"
 #include "rooms/properties/RealtimeServices.h"
+#include "ui/MenuManager.h"
 
 #include <algorithm>
 
@@ -16,7 +18,7 @@ namespace vorlan {
 using namespace PhotonExtensionMethods;
 
 VORLAN_COMPONENT(PhotonChatManager, Component,
-    (debug, chatEnabled, maxMessages, maxMessageInMemory, minRetryWaitTime, historyLengthToFetch,
+    (debug, chatEnabled, chatRegion, maxMessages, maxMessageInMemory, minRetryWaitTime, historyLengthToFetch,
         chattablePlayerStatusses, inviteForRoomMessage, helpText),
     ())
 
@@ -57,8 +59,7 @@ void PhotonChatManager::OnFrame() {
 void PhotonChatManager::Connect() {
     triedTime = Time().unscaledElapsed;
     connectedAs = PlayerId();
-    const CloudRegionCode region = Realtime().CurrentRegion();
-    client.Connect(RealtimeServices::Current().Connect(GameServiceNumber::Chat, region),
+    client.Connect(RealtimeServices::Current().Connect(GameServiceNumber::Chat, chatRegion),
         VorlanManager::Instance()->PhotonGameVersion());
 }
 
@@ -113,7 +114,8 @@ void PhotonChatManager::FollowRoom() {
     if (channel == roomChannel) return;
     if (!roomChannel.empty()) {
         client.Unsubscribe({roomChannel});
-        ClearHistory(roomChannel);
+        history.Remove(roomChannel);
+        history.Save();
     }
     if (!channel.empty()) client.Subscribe({channel}, historyLengthToFetch);
     roomChannel = channel;
@@ -181,7 +183,7 @@ void PhotonChatManager::InviteFriend(const std::string& target) {
 }
 
 void PhotonChatManager::ClearHistory(const std::string& channel) {
-    history.Remove(channel);
+    history.Clear(channel);
     history.Save();
 }
 
@@ -204,9 +206,7 @@ void PhotonChatManager::OnPrivateMessage(
     history.Save();
     const bool isShown = OnMessage && OnMessage(channel);
     if (isShown || sender == PlayerId() || !ShowMessageToast()) return;
-    ShowToast(*message, [this, channel] {
-        if (OnShowChat) OnShowChat(channel, true);
-    });
+    ShowToast(*message, [channel] { ShowChatPopup(channel, true); });
 }
 
 void PhotonChatManager::OnGetMessages(
@@ -223,10 +223,12 @@ void PhotonChatManager::OnGetMessages(
     history.Save();
     if ((OnMessage && OnMessage(channel)) || !ShowMessageToast()) return;
     for (size_t i = 0; i < std::min(messages.size(), size_t(maxMessages)); ++i) {
-        ShowToast(messages[i], [this, channel] {
-            if (OnShowChat) OnShowChat(channel, false);
-        });
+        ShowToast(messages[i], [channel] { ShowChatPopup(channel, false); });
     }
+}
+
+void PhotonChatManager::ShowChatPopup(const std::string& channel, bool isPrivate) {
+    if (auto* window = MenuManager::Get<ChatGuiController>()) window->OnShowPopup(channel, isPrivate);
 }
 
 // Only friends may ask somebody away from what he is doing.

@@ -4,6 +4,7 @@
 #include "rooms/chat/ChatHistory.h"
 #include "rooms/chat/ChatRecords.h"
 #include "services/chat/ChatClient.h"
+#include "services/rooms/Room.h"
 
 #include <functional>
 #include <map>
@@ -21,9 +22,10 @@ public:
     static constexpr size_t MaxLetters = 500;  // of a line
 
     bool chatEnabled = true;
-    int maxMessages = 2;           // toasts for one batch of a channel
-    int maxMessageInMemory = 100;  // lines of each channel
-    float minRetryWaitTime = 5;    // seconds between two tries to connect
+    CloudRegionCode chatRegion = CloudRegionCode::eu;  // friends talk here wherever they fight
+    int maxMessages = 2;                               // toasts for one batch of a channel
+    int maxMessageInMemory = 100;                      // lines of each channel
+    float minRetryWaitTime = 5;                        // seconds between two tries to connect
     int historyLengthToFetch = 0;
     std::vector<ChatPlayerStatus> chattablePlayerStatusses;
     std::string inviteForRoomMessage;  // keys of texts
@@ -39,13 +41,13 @@ public:
 
     void SendPrivateMessage(const std::string& target, const std::string& text);
     void PublishMessage(const std::string& channel, const std::string& text);
-    void InviteFriend(const std::string& target);  // into the room that the player is in
+    void InviteFriend(const std::string& target);                           // into the room that the player is in
+    static void ShowChatPopup(const std::string& channel, bool isPrivate);  // nothing outside the menu
     static std::string GetPrivateChannelName(const std::string& friendId);
     static std::string RoomChatChannelName();  // empty outside a room with friends
 
     // A view that shows the line says so, and then there is no toast.
     std::function<bool(const std::string& channel)> OnMessage;
-    std::function<void(const std::string& channel, bool isPrivate)> OnShowChat;
     Listeners<const std::string&, const ChatFriendStatus&> OnPlayerStatusChange;
 
 private:

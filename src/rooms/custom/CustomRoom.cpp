@@ -111,6 +111,10 @@ const RoomPlayer* CustomRoom::LocalPlayer() const {
     return found == players.end() || local == 0 ? nullptr : &found->second;
 }
 
+int CustomRoom::PeopleSitting() const {
+    return int(std::ranges::count_if(players, [](const auto& entry) { return !entry.second.IsAI(); }));
+}
+
 bool CustomRoom::IsOpen(int place) const { return std::ranges::count(settings.playerSpots, place) > 0; }
 
 std::vector<int> CustomRoom::FreePlaces() const {
@@ -134,6 +138,7 @@ void CustomRoom::LeadRoom() {
         SettleCharacter(member);
     }
     TellOccupants();
+    if (settings.PlayablePlayersCount != PeopleSitting()) hasUnpublished = true;
 }
 
 // Somebody who only watches can't press Ready for the room.
@@ -192,8 +197,7 @@ void CustomRoom::ChangeSettings(const std::function<void(RoomProperties&)>& chan
 void CustomRoom::Publish() {
     hasUnpublished = false;
     if (!client.IsMasterClient()) return Refresh();
-    settings.PlayablePlayersCount =
-        int32_t(std::ranges::count_if(players, [](const auto& entry) { return !entry.second.IsAI(); }));
+    settings.PlayablePlayersCount = PeopleSitting();
     client.SetRoomProperties({{RoomKeys::Settings, AsJson(settings)}});
     Refresh();
 }
@@ -276,6 +280,13 @@ std::vector<int> CustomRoom::PossibleTeams(int place) const {
     return teams;
 }
 
+bool CustomRoom::MayChangeTeam(int place) const {
+    const RoomPlayer* player = Find(place);
+    if (!player) return false;
+    auto isTeammate = [=](const auto& entry) { return entry.first != place && entry.second.teamId == player->teamId; };
+    return settings.GameType == GameTypes::Teams || std::ranges::any_of(players, isTeammate);
+}
+
 void CustomRoom::ChangeTeamId(int place, int teamId) {
     const RoomPlayer* player = Find(place);
     if (!player || !CanChange(*player)) return;
@@ -310,8 +321,7 @@ bool CustomRoom::EverybodyIsReady() const {
     auto isReady = [](const auto& entry) { return entry.second.isReady; };
     const auto playing = std::ranges::count_if(
         client.CurrentRoom()->Players, [](const RoomMember& member) { return !IsSpectator(member); });
-    return !players.empty() && std::ranges::all_of(players, isReady) &&
-           std::ranges::count_if(players, [](const auto& entry) { return !entry.second.IsAI(); }) == playing;
+    return !players.empty() && std::ranges::all_of(players, isReady) && PeopleSitting() == playing;
 }
 
 // Each counts for himself; whoever is master when it is over begins the match.

@@ -56,6 +56,7 @@ public:
     void SelectCharacter(int place, const RoomCharacterRequest& request, sim::NullableInt skinIndex);
     void ChangeTeamId(int place, int teamId);
     std::vector<int> PossibleTeams(int place) const;  // so that at least two are left
+    bool MayChangeTeam(int place) const;              // for all against all nobody joins one
 
     bool MayBeReady() const;
     void SetReady(bool isReady);
@@ -82,6 +83,7 @@ private:
     void SettleCharacter(const RoomMember& member);
     void HandOver();
     void TellOccupants();
+    int PeopleSitting() const;
     void Publish();
     void AskAgain();
     bool EverybodyIsReady() const;

@@ -1,15 +1,16 @@
 #include "rooms/custom/RoomManager.h"
 
 #include "app/VorlanManager.h"
+#include "backend/PlayFabManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "match/flow/MatchManager.h"
 #include "progression/characters/CharacterConfig.h"
 #include "progression/inventory/InventoryManager.h"
 #include "progression/screens/InventoryUIManager.h"
-#include "rooms/chat/ChatGuiController.h"
 #include "rooms/chat/PhotonChatManager.h"
 #include "rooms/lobby/LobbyManager.h"
 #include "rooms/properties/PhotonExtensionMethods.h"
+#include "rooms/properties/PlayerConfigs.h"
 #include "ui/MenuManager.h"
 #include "ui/SharedScreenManager.h"
 #include "ui/menu/ArenaSelectManager.h"
@@ -23,9 +24,9 @@ using namespace PhotonExtensionMethods;
 VORLAN_COMPONENT(RoomManager, Component,
     (debug, maxAllowedPlayers, onCreateDefaultPlayers, totalCountdown, playerSpots, readyButton, unreadyButton,
         buttonsToDisableWhenReady, content, spectatorsWrapper, spectatorsAmountText, countdownWrapper, countdownText,
-        loadingGameOverlay, roomSettings),
-    (OnToggleReady, OnDifficultyChanged, OnGameModeChanged, OnGameTypeChanged, OnFriendlyFireChanged, OnRpgEnabled,
-        OnItemsEnabledChanged, OnRoomNameChanged, OnSwitchOnlineMode, OnShowChat, OnHomeClicked))
+        loadingGameOverlay, roomSettings, itemManager, difficultyManager, teamManager, playerPopupPanel),
+    (OnToggleReady, OnShowDifficultyPopup, OnGameTypeChanged, OnFriendlyFireChanged, OnRpgEnabled, OnRoomNameChanged,
+        OnSwitchOnlineMode, OnShowChat, OnHomeClicked))
 
 RoomManager* RoomManager::Instance() { return MenuManager::Get<RoomManager>(); }
 
@@ -64,6 +65,9 @@ void RoomManager::OnJoinedRoom() {
     if (!room->IsInside() || (match && match->snapshotLoading)) return;
     started = false;
     hasChanged = true;
+    announced.clear();
+    defaultRoomName =
+        TryGetProperty<std::string>(Realtime().CurrentRoom()->Properties, RoomKeys::Name).value_or(std::string());
     if (content) content->ShowScreen(1);
     if (SharedScreenManager* frame = SharedScreenManager::Instance())
         home = frame->OnHomeClicked.Add([this] { OnHomeClicked(); });
@@ -72,6 +76,12 @@ void RoomManager::OnJoinedRoom() {
 void RoomManager::OnLeftRoom() {
     home.Cancel();
     if (content) content->Object().SetActive(false);
+}
+
+// A room is called after who leads it.
+void RoomManager::OnMasterClientSwitched(const RoomMember& master) {
+    if (room->IsInside() && master.ActorNumber == Realtime().LocalPlayer().ActorNumber)
+        ChangeRoomName(GamePreferences::Load().RoomName());
 }
 
 // --- What the screen shows ---
@@ -89,10 +99,24 @@ void RoomManager::Show() {
     for (const auto& button : buttonsToDisableWhenReady) {
         if (button) button->interactable = !isReady;
     }
+    Announce();
     const int watching = GetSpectatorsAmount(&current);
     if (spectatorsWrapper) spectatorsWrapper->SetActive(VorlanManager::onlineMode && watching > 0);
     if (spectatorsAmountText) spectatorsAmountText->text = std::to_string(watching);
     ShowReadyButtons();
+}
+
+// Everybody hears whom the others take.
+void RoomManager::Announce() {
+    for (const auto& [place, player] : room->Players()) {
+        const RoomCharacterRequest& now = player.characterRequest;
+        const RoomCharacterRequest before = std::exchange(announced[place], now);
+        if (&player == room->LocalPlayer() || (before.Character == now.Character && before.IsRandom == now.IsRandom))
+            continue;
+        const auto name = now.IsRandom ? sim::Characters::Random : sim::FindCharacters(now.Character);
+        const CharacterConfig* shown = name ? VorlanManager::GetCharacterConfig(*name) : nullptr;
+        if (shown && shown->CharacterAssetConfig()) shown->CharacterAssetConfig()->PlayAnnouncerAudio();
+    }
 }
 
 void RoomManager::ShowReadyButtons() {
@@ -119,10 +143,8 @@ void RoomManager::OnToggleReady() {
 
 // Nobody sees whom a new bot will turn out to be.
 void RoomManager::OnAddBot(int place) {
-    const sim::Characters character = VorlanManager::AllRandomCharacter();
-    RoomCharacterRequest request{.Character = std::string(EnumName(character)), .IsRandom = true};
-    request.Gear.Character = character;
-    room->AddBot(place, std::move(request));
+    const CharacterConfig& character = *VorlanManager::AllRandomCharacterConfig();
+    room->AddBot(place, AskFor(character, true, InventoryActiveGear::GetRandomCharacterGear(character.characterName)));
 }
 
 // Where nobody else can come a place without a bot is none.
@@ -133,13 +155,21 @@ void RoomManager::OnRemovePlayer(int place) {
     else room->RemoveBot(place);
 }
 
+float RoomManager::PlaceOf(int seat) const {
+    return playerSpots.at(size_t(seat))->Object().GetRectangle()->anchoredPosition.x;
+}
+
 void RoomManager::OnChangeTeamId(int place) {
     const RoomPlayer* player = room->Find(place);
-    const std::vector<int> teams = room->PossibleTeams(place);
-    if (!player || teams.empty() || room->Settings().GameType != GameTypes::Teams) return;
-    auto isNext = [&](int team) { return team != player->teamId; };
-    const auto next = std::ranges::find_if(teams, isNext);
-    if (next != teams.end()) room->ChangeTeamId(place, *next);
+    if (!player || !room->CanChange(*player)) return;
+    if (room->Settings().GameType == GameTypes::Teams) teamManager->ShowPopup(place, PlaceOf(place));
+    else room->ChangeTeamId(place, place);
+}
+
+void RoomManager::OnShowPlayerPopup(int place) {
+    const RoomPlayer* player = room->Find(place);
+    const RoomMember* member = player ? Realtime().CurrentRoom()->FindPlayer(player->player) : nullptr;
+    if (member && player != room->LocalPlayer()) playerPopupPanel->OnShow(*member, PlaceOf(place));
 }
 
 void RoomManager::OnInventoryClicked(int place) {
@@ -153,65 +183,54 @@ void RoomManager::OnInventoryClicked(int place) {
     InventoryUIManager::Instance()->OnShow(!player->IsAI(), gear);
 }
 
-// Behind a random fighter stands a real one, whom nobody sees before the match.
 void RoomManager::SelectCharacter(int place, const CharacterChoice& choice) {
-    const sim::Characters character = choice.gear.Character;
-    const CharacterConfig* config = VorlanManager::GetCharacterConfig(character);
-    room->SelectCharacter(place,
-        {.Character = std::string(EnumName(character)), .IsRandom = choice.isRandom, .Gear = choice.gear},
-        config ? config->GetSkinIndex(choice.gear.SkinItemId) : std::nullopt);
+    const RoomPlayer* player = room->Find(place);
+    const CharacterConfig* config = VorlanManager::GetCharacterConfig(choice.gear.Character);
+    if (!player || !config) return;
+    if (!player->IsAI()) Realtime().SetLocalProperties({{PlayerKeys::RpgValues, AsJson(RpgValuesOf(*config))}});
+    room->SelectCharacter(
+        place, AskFor(*config, choice.isRandom, choice.gear), config->GetSkinIndex(choice.gear.SkinItemId));
 }
 
-// --- Rules. The host's last ones are those of his next room. ---
+// --- Rules. What the host has chosen is also how his next room begins. ---
 
-void RoomManager::Remember(const std::function<void(GamePreferences&)>& change) {
+void RoomManager::ChangeRules(const std::function<void(RoomProperties&, GamePreferences&)>& change) {
     if (!Realtime().IsMasterClient()) return;
-    GamePreferences preferences = GamePreferences::Load();
-    change(preferences);
-    preferences.Save();
-    room->ChangeSettings([&](RoomProperties& rules) { preferences.ApplyTo(rules); });
+    GamePreferences mine = GamePreferences::Load();
+    room->ChangeSettings([&](RoomProperties& rules) { change(rules, mine); });
+    mine.Save();
 }
 
-template <class Link>
-static std::string Next(const std::vector<Link>& all, const std::string& guid) {
-    auto at = std::ranges::find(all, guid, [](const Link& link) { return link.Guid; });
-    if (all.empty()) return guid;
-    return at == all.end() || ++at == all.end() ? all.front().Guid : at->Guid;
+void RoomManager::OnDifficultyChanged(const BotDifficultyMenuConfig& difficulty) {
+    if (GamePreferences::TrainingMode) return;
+    ChangeRules([&](RoomProperties& rules, GamePreferences& mine) {
+        rules.BotDifficultyGuid = mine.difficulty = difficulty.BotDifficulty.Guid;
+    });
 }
 
-void RoomManager::OnDifficultyChanged() {
-    std::vector<sim::BotDifficultyConfigurationLink> all;
-    for (const BotDifficultyMenuConfig& each : VorlanManager::Instance()->RoomBotDifficulties())
-        all.push_back(each.BotDifficulty);
-    Remember([&](GamePreferences& mine) { mine.difficulty = Next(all, room->Settings().BotDifficultyGuid); });
-}
-
-void RoomManager::OnGameModeChanged() {
-    const auto& all = VorlanManager::Instance()->gameModes;
-    Remember([&](GamePreferences& mine) { mine.gameMode = Next(all, room->Settings().GameModeGuid); });
+void RoomManager::OnGameModeChanged(const sim::AbstractGameTypeLink& gameType) {
+    ChangeRules(
+        [&](RoomProperties& rules, GamePreferences& mine) { rules.GameModeGuid = mine.gameMode = gameType.Guid; });
 }
 
 void RoomManager::OnGameTypeChanged() {
     const bool isForAll = room->Settings().GameType == GameTypes::FreeForAll;
-    Remember([=](GamePreferences& mine) { mine.gameType = isForAll ? GameTypes::Teams : GameTypes::FreeForAll; });
+    ChangeRules([=](RoomProperties& rules, GamePreferences& mine) {
+        rules.GameType = mine.gameType = isForAll ? GameTypes::Teams : GameTypes::FreeForAll;
+    });
     if (isForAll) return;
     for (const auto& [place, player] : std::map(room->Players())) room->ChangeTeamId(place, place);
 }
 
 void RoomManager::OnFriendlyFireChanged() {
-    Remember([this](GamePreferences& mine) { mine.friendlyFire = !room->Settings().FriendlyFire; });
+    ChangeRules([](RoomProperties& rules, GamePreferences& mine) {
+        rules.FriendlyFire = mine.friendlyFire = !rules.FriendlyFire;
+    });
 }
 
 void RoomManager::OnRpgEnabled() {
-    Remember([this](GamePreferences& mine) { mine.rpgEnabled = !room->Settings().RpgEnabled; });
-}
-
-void RoomManager::OnItemsEnabledChanged() {
-    if (!Realtime().IsMasterClient()) return;
-    RoomItemSettings items = LoadItemSettings();
-    items.enabled = !items.enabled;
-    SaveItemSettings(items);
-    Realtime().SetRoomProperties({{RoomKeys::Items, AsJson(items)}});
+    ChangeRules(
+        [](RoomProperties& rules, GamePreferences& mine) { rules.RpgEnabled = mine.rpgEnabled = !rules.RpgEnabled; });
 }
 
 void RoomManager::OnArenaSelected(const ArenaConfig& arena) {
@@ -223,7 +242,11 @@ void RoomManager::OnRoomNameChanged(const std::string& name) {
     GamePreferences preferences = GamePreferences::Load();
     preferences.roomName = name;
     preferences.Save();
-    Realtime().SetRoomProperties({{RoomKeys::Name, preferences.RoomName()}});
+    ChangeRoomName(name);
+}
+
+void RoomManager::ChangeRoomName(const std::string& name) {
+    Realtime().SetRoomProperties({{RoomKeys::Name, name.empty() ? defaultRoomName : name}});
 }
 
 // --- Leaving ---
@@ -233,20 +256,27 @@ void RoomManager::OnHomeClicked() {
 }
 
 void RoomManager::OnShowChat() {
+    if (!PlayFabManager::Instance()->ConnectedToInternet())
+        return MenuManager::ShowSceneObject(VorlanManager::Instance()->noInternetPopup.Get());
     const std::string channel = PhotonChatManager::RoomChatChannelName();
-    if (auto* chat = MenuManager::Get<ChatGuiController>(); chat && !channel.empty()) chat->OnShowPopup(channel, false);
+    if (!channel.empty()) PhotonChatManager::ShowChatPopup(channel, false);
 }
 
-// The same room, but here alone or for everybody.
+// The same room, but here alone or for everybody. Where nobody can be reached it stays here.
 void RoomManager::OnSwitchOnlineMode() {
     LobbyManager* lobby = LobbyManager::Instance();
     if (!lobby || !Realtime().IsMasterClient()) return;
-    RoomProperties rules = room->Settings();
-    const int places = maxAllowedPlayers;
+    const bool goesOnline = !VorlanManager::onlineMode;
+    if (goesOnline && PlayFabManager::Instance()->CheckAccountBanned()) return;
+    auto create = [lobby, places = maxAllowedPlayers, rules = room->Settings()](bool isOnline) {
+        VorlanManager::onlineMode = isOnline;
+        lobby->CreateRoom(places, rules);
+    };
     lobby->LeaveRoomAnd(
         [=] {
-            VorlanManager::onlineMode = !VorlanManager::onlineMode;
-            lobby->CreateRoom(places, rules);
+            if (!goesOnline) return create(false);
+            VorlanManager::onlineMode = true;
+            lobby->InitialiseAndConnect(CloudRegionCode::none, [=] { create(true); }, [=] { create(false); });
         },
         true);
 }

@@ -1,10 +1,14 @@
 #pragma once
 
 #include "app/DebuggableComponent.h"
-#include "match/flow/SimRunner.h"
 #include "progression/screens/CharacterInventory.h"
+#include "rooms/custom/CustomRoomPlayerPopup.h"
+#include "rooms/custom/RoomDifficultiesManager.h"
+#include "rooms/custom/RoomGameTypeSelectManager.h"
+#include "rooms/custom/RoomItemManager.h"
 #include "rooms/custom/RoomPlayerSpotPortrait.h"
 #include "rooms/custom/RoomSettings.h"
+#include "rooms/custom/RoomTeamManager.h"
 #include "ui/MenuScreen.h"
 
 namespace vorlan {
@@ -30,9 +34,14 @@ public:
     Ref<Label> countdownText;
     Ref<SceneObject> loadingGameOverlay;
     RoomSettings roomSettings;
+    Ref<RoomItemManager> itemManager;
+    Ref<RoomDifficultiesManager> difficultyManager;
+    Ref<RoomTeamManager> teamManager;
+    Ref<CustomRoomPlayerPopup> playerPopupPanel;
 
     const CustomRoom& CurrentRoom() const { return *room; }
     void SelectCharacter(int place, const CharacterChoice& choice);
+    void ChangeTeamId(int place, int teamId) { room->ChangeTeamId(place, teamId); }
 
     // What the screen's buttons do; for others than the master most do nothing.
     void OnToggleReady();
@@ -42,12 +51,13 @@ public:
     void OnCloseSpot(int place) { room->ClosePlace(place); }
     void OnChangeTeamId(int place);
     void OnInventoryClicked(int place);
-    void OnDifficultyChanged();
-    void OnGameModeChanged();
+    void OnShowPlayerPopup(int place);
+    void OnShowDifficultyPopup() { difficultyManager->ShowPopup(room->Settings()); }
+    void OnDifficultyChanged(const BotDifficultyMenuConfig& difficulty);
+    void OnGameModeChanged(const sim::AbstractGameTypeLink& gameType);
     void OnGameTypeChanged();
     void OnFriendlyFireChanged();
     void OnRpgEnabled();
-    void OnItemsEnabledChanged();
     void OnRoomNameChanged(const std::string& name);
     void OnSwitchOnlineMode();
     void OnShowChat();
@@ -58,12 +68,16 @@ private:
     void OnFrame() override;
     void OnJoinedRoom() override;
     void OnLeftRoom() override;
+    void OnMasterClientSwitched(const RoomMember& master) override;
 
     void OnArenaSelected(const ArenaConfig& arena);
     void Show();
+    void Announce();
+    float PlaceOf(int seat) const;  // on the screen, from its middle
+    void ChangeRoomName(const std::string& name);
     void ShowReadyButtons();
     void ShowCountdown();
-    void Remember(const std::function<void(GamePreferences&)>& change);
+    void ChangeRules(const std::function<void(RoomProperties&, GamePreferences&)>& change);
 
     // The start, in RoomManagerStart.cpp
     Routine CRStartMatch();
@@ -72,8 +86,10 @@ private:
 
     std::unique_ptr<CustomRoom> room;
     Subscription news, changes, home;
-    std::vector<Subscription> choices;  // on the screens of fighters and arenas
-    int playerInventoryEditIndex = 0;   // the place that they choose for
+    std::vector<Subscription> choices;              // on the screens of fighters and arenas
+    int playerInventoryEditIndex = 0;               // the place that they choose for
+    std::map<int, RoomCharacterRequest> announced;  // by place
+    std::string defaultRoomName;                    // as the room was called when the player came
     bool started = false;
     bool hasChanged = false;
 };

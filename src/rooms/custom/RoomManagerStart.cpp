@@ -19,8 +19,10 @@ sim::PlayerConfig RoomManager::ConfigurePlayer(const RoomPlayer& player) const {
     config.SetCharacterData(sim::FindCharacters(request.Character).value_or(sim::Characters::Spartacus));
     const CharacterConfig* character = GetCharacterConfig(config);
     config.IsRandom = request.IsRandom;
-    config.ColorPaletteIndex = player.colorPaletteIndex;
+    const bool wearsRandomLook = player.IsAI() && request.IsRandom && character;
+    config.ColorPaletteIndex = wearsRandomLook ? request.Gear.ColorPaletteIndex : player.colorPaletteIndex;
     config.SkinIndex = player.skinIndex;
+    if (wearsRandomLook) config.SkinIndex = character->GetSkinIndex(request.Gear.SkinItemId);
     config.TeamId = player.teamId;
     config.IndexInRoom = player.roomIndex;
     MatchManager::ConfigurePlayerGear(request.Gear, config.GearConfig);
@@ -60,12 +62,7 @@ sim::RuntimeConfig RoomManager::MatchConfiguration() const {
     }
     game.InfiniteMode = config.BotDifficulty.Guid == root.trainingBotDifficulty.Guid && !game.Bots.empty();
     game.FriendlyFire = rules.FriendlyFire;
-    const auto items = TryGetRecord<RoomItemSettings>(current.Properties, RoomKeys::Items).value_or(RoomItemSettings());
-    game.ItemSpawnFrequency = items.itemSpawnFrequency;
-    for (const sim::ItemSpecLink& item : root.Items) {
-        if (items.enabled && std::ranges::count(items.disabledItemGuids, item.Guid) == 0)
-            game.EnabledItems.push_back(item);
-    }
+    itemManager->ConfigureItemConfig(game);
     const MatchManager* match = MatchManager::Instance();
     if (!rules.RpgEnabled) game.AttributesOverrideConfiguration = match->attributesDisabledConfiguration;
     return config;

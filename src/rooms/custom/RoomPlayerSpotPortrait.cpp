@@ -1,20 +1,24 @@
 #include "rooms/custom/RoomPlayerSpotPortrait.h"
 
 #include "app/LocalizationManager.h"
+#include "app/Text.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "match/flow/MatchManager.h"
 #include "progression/characters/CharacterConfig.h"
 #include "rooms/custom/RoomManager.h"
+#include "rooms/custom/RoomTeamManager.h"
 #include "rooms/properties/PhotonExtensionMethods.h"
+#include "ui/ScreenOpener.h"
 
 namespace vorlan {
 
 VORLAN_COMPONENT(RoomPlayerSpotPortrait, Component,
-    (indexInRoom, background, character, playerName, playerIndex, occupiedWrapper, resetWrapper, closedWrapper,
-        readyWrapper, addBotButton, openSpotButton, closeSpotButton, removePlayerButton, changeCharacterButton,
-        changeTeamButton),
-    (OnAddBot, OnRemovePlayer, OnOpenSpot, OnCloseSpot, OnChangeTeamId, OnChangeCharacter))
+    (indexInRoom, background, playerIndexImages, characterPreview, playerIcon, playerIndex, occupiedWrapper,
+        resetWrapper, closedWrapper, randomWrapper, readyWrapper, addBotButton, inviteButton, openSpotButton,
+        closeSpotButton, removePlayerButton, changeCharacterButton, changeTeamButton, playerButton),
+    (OnAddBot, OnRemovePlayer, OnOpenSpot, OnCloseSpot, OnChangeTeamId, OnChangeCharacter, OnShowPlayerPopup,
+        OnInviteFriend))
 
 template <class Object>
 static void SetShown(const Ref<Object>& object, bool isShown) {
@@ -23,51 +27,84 @@ static void SetShown(const Ref<Object>& object, bool isShown) {
     else object->Object().SetActive(isShown);
 }
 
+// None for one who is drawn: he stays a surprise.
+static const CharacterConfig* FighterOf(const RoomPlayer& player) {
+    const auto name = sim::FindCharacters(player.characterRequest.Character);
+    return name && !player.characterRequest.IsRandom ? VorlanManager::GetCharacterConfig(*name) : nullptr;
+}
+
 void RoomPlayerSpotPortrait::UpdatePlayerSpot(const CustomRoom& room, bool isMaster) {
     const RoomPlayer* player = room.Find(indexInRoom);
     const RoomPlayer* local = room.LocalPlayer();
     const bool isLocal = player && player == local;
     const bool isOpen = room.IsOpen(indexInRoom);
-    const bool mayLead = isMaster && !(local && local->isReady);
+    const bool isReady = local && local->isReady;
+    const bool mayLead = isMaster && !isReady;
     const bool isLocalGame = MatchManager::LocalGame();
     const bool mayClose = mayLead && isOpen && room.Settings().playerSpots.size() >= 3;
+    const bool mayChange = player && room.CanChange(*player) && !isReady;
 
     SetShown(occupiedWrapper, player);
     SetShown(resetWrapper, !player && isOpen);
     SetShown(closedWrapper, !player && !isOpen);
     SetShown(readyWrapper, player && player->isReady && !player->IsAI());
     SetShown(addBotButton, mayLead);
+    SetShown(inviteButton, !isLocalGame && !isReady);
     if (openSpotButton) openSpotButton->interactable = mayLead;
     SetShown(closeSpotButton, mayClose && !player && !isLocalGame);
     SetShown(removePlayerButton, mayLead && player && !isLocal && (!player->IsAI() || !isLocalGame || mayClose));
-    SetShown(changeCharacterButton, player && room.CanChange(*player) && !(local && local->isReady));
-    if (changeTeamButton)
-        changeTeamButton->interactable = player && room.CanChange(*player) && !(local && local->isReady);
+    SetShown(changeCharacterButton, mayChange);
+    SetShown(changeTeamButton, mayChange && room.MayChangeTeam(indexInRoom));
+    SetShown(playerButton, player && !player->IsAI() && !isLocal);
 
-    // The four colours of the match.
-    constexpr const char* Looks[] = {"coral", "blue", "gold", "green"};
-    if (background) background->look = player ? Looks[size_t(player->teamId) % std::size(Looks)] : "night";
+    background->look = player ? RoomTeamItem::LookOf(player->teamId) : "night";
+    for (const auto& image : playerIndexImages) image->look = background->look;
     if (player) ShowPlayer(*player);
+    else if (std::exchange(shown, {})) characterPreview->ResetPreview();
 }
 
 void RoomPlayerSpotPortrait::ShowPlayer(const RoomPlayer& player) {
-    const RoomCharacterRequest& request = player.characterRequest;
-    const auto name = sim::FindCharacters(request.Character);
-    const CharacterConfig* config =
-        name ? VorlanManager::GetCharacterConfig(request.IsRandom ? sim::Characters::Random : *name) : nullptr;
-    if (character) {
-        character->Object().SetActive(config != nullptr);
-        if (config) character->sprite = config->GetCharacterMask(player.skinIndex);
-    }
     const RoomMember* member = PhotonExtensionMethods::Realtime().CurrentRoom()->FindPlayer(player.player);
-    if (playerName) {
-        if (member) playerName->text = PhotonExtensionMethods::GetPlayerName(*member);
-        else playerName->text = config ? config->CharacterDisplayName() : "";
+    const CharacterConfig* fighter = FighterOf(player);
+    std::string name = LocalizationManager::GetLocalizedValue("menu.room.random");
+    if (member) name = PhotonExtensionMethods::GetPlayerName(*member);
+    else if (fighter) name = fighter->CharacterDisplayName();
+    const auto value =
+        member ? uint32_t(std::max<int64_t>(0, PhotonExtensionMethods::GetTotalValueToDate(*member))) : 0;
+    playerIcon->UpdateUsingConfig(
+        member ? nullptr : VorlanManager::Instance()->botPlayerIconSprite.Get(), value, ToUpper(name), "");
+    playerIndex->text = player.IsAI() ? ToUpper(LocalizationManager::GetLocalizedValue("menu.room.bot"))
+                                      : "P" + std::to_string(player.teamId + 1);
+    SetShown(randomWrapper, player.HasCharacter() && !fighter);
+    UpdateCharacterPreview(player);
+}
+
+// A model is made anew for another fighter or skin only; everything else is changed where he stands.
+void RoomPlayerSpotPortrait::UpdateCharacterPreview(const RoomPlayer& player) {
+    characterPreview->SyncReadyParticle(player.isReady && !player.IsAI());
+    const CharacterConfig* fighter = FighterOf(player);
+    if (!fighter) {
+        if (std::exchange(shown, {})) characterPreview->ResetPreview();
+        return;
     }
-    if (playerIndex) {
-        playerIndex->text = player.IsAI() ? LocalizationManager::GetLocalizedValue("menu.room.bot")
-                                          : "P" + std::to_string(player.teamId + 1);
+    const bool isNew = !shown || FighterOf(*shown) != fighter ||
+                       std::optional<int>(shown->skinIndex) != std::optional<int>(player.skinIndex);
+    const glm::vec4 colour = VorlanManager::TeamConfigurationOf(player.teamId).color;
+    if (isNew) {
+        characterPreview->UpdateCharacter({.characters = {fighter->characterName},
+                                              .showLockedPalettes = true,
+                                              .colorPalette = player.colorPaletteIndex,
+                                              .skinIndex = player.skinIndex,
+                                              .particleColor = colour,
+                                              .activeGear = player.characterRequest.Gear,
+                                              .applyActiveGear = true},
+            0);
+    } else if (shown->teamId != player.teamId) {
+        characterPreview->UpdateParticle(colour);
     }
+    if (!isNew && shown->colorPaletteIndex != player.colorPaletteIndex && !player.skinIndex.HasValue)
+        characterPreview->UpdateColorPalette(player.colorPaletteIndex, true);
+    shown = player;
 }
 
 static void Tell(void (RoomManager::*what)(int), int place) {
@@ -80,5 +117,9 @@ void RoomPlayerSpotPortrait::OnOpenSpot() { Tell(&RoomManager::OnAddSpot, indexI
 void RoomPlayerSpotPortrait::OnCloseSpot() { Tell(&RoomManager::OnCloseSpot, indexInRoom); }
 void RoomPlayerSpotPortrait::OnChangeTeamId() { Tell(&RoomManager::OnChangeTeamId, indexInRoom); }
 void RoomPlayerSpotPortrait::OnChangeCharacter() { Tell(&RoomManager::OnInventoryClicked, indexInRoom); }
+void RoomPlayerSpotPortrait::OnInviteFriend() {
+    RoomManager::Instance()->Object().GetComponent<ScreenOpener>()->Open("Friends");
+}
+void RoomPlayerSpotPortrait::OnShowPlayerPopup() { Tell(&RoomManager::OnShowPlayerPopup, indexInRoom); }
 
 }  // namespace vorlan

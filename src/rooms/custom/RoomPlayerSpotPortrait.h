@@ -1,8 +1,9 @@
 #pragma once
 
-#include "engine/canvas/Image.h"
 #include "engine/canvas/Label.h"
+#include "match/view/PlayerIcon.h"
 #include "rooms/custom/CustomRoom.h"
+#include "rooms/custom/RoomCharacterPreviewController.h"
 #include "ui/Deck.h"
 #include "ui/VorlanButton.h"
 
@@ -12,20 +13,24 @@ namespace vorlan {
 class RoomPlayerSpotPortrait : public Component {
 public:
     int indexInRoom = 0;
-    Ref<Deck> background;  // wears the team's colour
-    Ref<Image> character;
-    Ref<Label> playerName;
+    Ref<Deck> background;                      // wears the team's colour
+    std::vector<Ref<Deck>> playerIndexImages;  // and so do these
+    Ref<RoomCharacterPreviewController> characterPreview;
+    Ref<PlayerIcon> playerIcon;
     Ref<Label> playerIndex;  // "P1" or "Bot"
     Ref<SceneObject> occupiedWrapper;
     Ref<SceneObject> resetWrapper;  // what a free place offers
     Ref<SceneObject> closedWrapper;
+    Ref<SceneObject> randomWrapper;  // in place of a fighter who is drawn
     Ref<SceneObject> readyWrapper;
     Ref<VorlanButton> addBotButton;
+    Ref<VorlanButton> inviteButton;
     Ref<VorlanButton> openSpotButton;
     Ref<VorlanButton> closeSpotButton;
     Ref<VorlanButton> removePlayerButton;
     Ref<VorlanButton> changeCharacterButton;
     Ref<VorlanButton> changeTeamButton;
+    Ref<VorlanButton> playerButton;  // under his name, if there is something to do about him
 
     void UpdatePlayerSpot(const CustomRoom& room, bool isMaster);
 
@@ -35,9 +40,14 @@ public:
     void OnCloseSpot();
     void OnChangeTeamId();
     void OnChangeCharacter();
+    void OnShowPlayerPopup();
+    void OnInviteFriend();
 
 private:
     void ShowPlayer(const RoomPlayer& player);
+    void UpdateCharacterPreview(const RoomPlayer& player);
+
+    std::optional<RoomPlayer> shown;  // the last one whose fighter stands there
 };
 
 }  // namespace vorlan

@@ -1,8 +1,12 @@
 #include "rooms/custom/RoomSettings.h"
 
+#include "app/AbstractGameTypeAsset.h"
 #include "app/LocalizationManager.h"
+#include "app/Text.h"
 #include "app/VorlanManager.h"
+#include "rooms/custom/RoomDifficultiesManager.h"
 #include "rooms/properties/PhotonExtensionMethods.h"
+#include "sim/frame/AbstractGameType.h"
 
 namespace vorlan {
 
@@ -24,7 +28,7 @@ void RoomSettings::Update(const Room& room, const RoomProperties& properties, bo
 
     const ArenaRoomConfig chosen = GetArena(&room).value_or(ArenaRoomConfig());
     const ArenaConfig* arena = chosen.IsRandom ? &root.randomArenaConfig : root.GetArenaConfig(chosen.Arena);
-    Show(arenaName, chosen.IsRandom ? Text("arenas", "random") : Text("arenas", chosen.Arena));
+    Show(arenaName, ToUpper(Text("arenas", chosen.IsRandom ? "random" : chosen.Arena)));
     if (arenaBackground) {
         arenaBackground->sprite = arena ? arena->preview : nullptr;
         arenaBackground->SetEnabled(bool(arenaBackground->sprite));
@@ -34,8 +38,15 @@ void RoomSettings::Update(const Room& room, const RoomProperties& properties, bo
     if (name) Show(roomName, *name);
     if (name && roomNameInput && !roomNameInput->IsTyping()) roomNameInput->SetText(*name, false);
 
-    Show(difficultyText, Text("difficulties", root.GetBotDifficulty(properties.BotDifficultyGuid, true).Guid));
-    Show(gameModeText, Text("gamemodes", properties.GameModeGuid + ".icon"));
+    const sim::BotDifficultyConfigurationLink difficulty = root.GetBotDifficulty(properties.BotDifficultyGuid, true);
+    Show(difficultyText, RoomDifficultiesManager::NameOf(difficulty));
+    for (const BotDifficultyMenuConfig& each : root.enabledBotDifficulties) {
+        if (difficultyImage && each.BotDifficulty.Guid == difficulty.Guid) difficultyImage->sprite = each.icon;
+    }
+    for (const sim::AbstractGameTypeLink& mode : root.gameModes) {
+        if (mode.Guid == properties.GameModeGuid && mode.Instance())
+            Show(gameModeText, AbstractGameTypeAsset(*mode).IconText());
+    }
     Show(gameTypeText, Text("gametypes", EnumName(properties.GameType)));
     Show(friendlyFireText, Text("friendly_fire", properties.FriendlyFire ? "on" : "off"));
     Show(rpgText, Text("levels", properties.RpgEnabled ? "on" : "off"));

@@ -16,6 +16,7 @@ struct RoomSettings {
     Ref<Label> arenaName;
     Ref<Image> arenaBackground;
     Ref<Label> difficultyText;
+    Ref<Image> difficultyImage;
     Ref<Label> gameModeText;
     Ref<Label> gameTypeText;
     Ref<Label> friendlyFireText;
@@ -30,7 +31,7 @@ private:
     std::optional<GameTypes> lastGameType;
 };
 VORLAN_DESCRIBE(RoomSettings, (),
-    (roomName, roomNameInput, arenaName, arenaBackground, difficultyText, gameModeText, gameTypeText, friendlyFireText,
-        itemsText, rpgText, onlineRoomIndicator, selectablesToDisableWhenNonMasterClient))
+    (roomName, roomNameInput, arenaName, arenaBackground, difficultyText, difficultyImage, gameModeText, gameTypeText,
+        friendlyFireText, itemsText, rpgText, onlineRoomIndicator, selectablesToDisableWhenNonMasterClient))
 
 }  // namespace vorlan

@@ -74,10 +74,12 @@ void LobbyManager::OnCreateLobbyOffline(bool trainingMode, Action onSuccess) {
 
 Routine LobbyManager::CRConnect(CloudRegionCode toRegion, Action success, Action failure) {
     co_await CRReachService(toRegion);
-    if (VorlanManager::onlineMode && Realtime().ConnectedAndReady())
-        PlayFabAccount::Instance().LeaderboardData.UpdateLocalStatistics(
-            std::string(EnumName(Realtime().CurrentRegion())));
     End(Realtime().ConnectedAndReady(), success, failure);
+}
+
+// The player's rating is listed where he fights.
+void LobbyManager::OnConnectedToPhoton() {
+    PlayFabAccount::Instance().LeaderboardData.UpdateLocalStatistics(std::string(EnumName(Realtime().CurrentRegion())));
 }
 
 // Leaves another region, or the room without a service, when that isn't what is wanted now.

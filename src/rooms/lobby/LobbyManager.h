@@ -41,6 +41,7 @@ public:
 private:
     void OnCreate() override;
     void OnStart() override;
+    void OnConnectedToPhoton() override;
     void OnJoinedRoom() override;
     void OnLeftRoom() override;
 

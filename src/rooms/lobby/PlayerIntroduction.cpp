@@ -25,16 +25,14 @@ void IntroducePlayer() {
     const CharacterConfig* character =
         inventory ? VorlanManager::GetCharacterConfig(inventory->SelectedCharacter()) : nullptr;
     if (!character) return;
-    // Behind a random fighter stands a real one, whom nobody sees before the match.
     const bool isRandom = character->IsRandom();
     if (isRandom) character = VorlanManager::UnlockedRandomCharacterConfig();
-    const RoomCharacterRequest request{.Character = std::string(EnumName(character->characterName)),
-        .IsRandom = isRandom,
-        .Gear = inventory->GetCharacterGear(character->characterName)};
+    const RoomCharacterRequest request =
+        AskFor(*character, isRandom, inventory->GetCharacterGear(character->characterName));
     const sim::NullableInt skin = character->GetSkinIndex(request.Gear.SkinItemId);
-    client.SetLocalProperties({{PlayerKeys::CharacterRequest, AsJson(request)},
-        {PlayerKeys::ColorPalette, request.Gear.ColorPaletteIndex}, {PlayerKeys::SkinIndex, AsJson(skin)},
-        {PlayerKeys::RpgValues, AsJson(RpgValuesOf(SetRpgValues(sim::PlayerConfig(), *character)))}});
+    client.SetLocalProperties(
+        {{PlayerKeys::CharacterRequest, AsJson(request)}, {PlayerKeys::ColorPalette, request.Gear.ColorPaletteIndex},
+            {PlayerKeys::SkinIndex, AsJson(skin)}, {PlayerKeys::RpgValues, AsJson(RpgValuesOf(*character))}});
 }
 
 }  // namespace vorlan

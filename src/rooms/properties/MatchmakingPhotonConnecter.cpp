@@ -17,6 +17,8 @@ void MatchmakingPhotonConnecter::OnCreate() {
 void MatchmakingPhotonConnecter::OnFrame() { client->Update(Time().unscaledElapsed); }
 
 void MatchmakingPhotonConnecter::Connect(CloudRegionCode region) {
+    // Lists of another region would say that a room is gone. The next call comes in here again.
+    if (Connected() && client->CurrentRegion() != region) return client->Disconnect();
     if (Disconnected()) client->Connect(region, VorlanManager::Instance()->PhotonGameVersion(), true);
 }
 

@@ -44,6 +44,18 @@ PhotonPlayerRpgValues RpgValuesOf(const sim::PlayerConfig& config) {
         config.Empowerments, config.Attributes};
 }
 
+PhotonPlayerRpgValues RpgValuesOf(const CharacterConfig& character) {
+    PhotonPlayerRpgValues values = RpgValuesOf(SetRpgValues(sim::PlayerConfig(), character));
+    values.CharacterEloRating = character.CharacterInstance()->Statistics.GlobalStatistic();
+    return values;
+}
+
+RoomCharacterRequest AskFor(const CharacterConfig& character, bool isRandom, InventoryActiveCharacterGear gear) {
+    gear.Character = character.characterName;
+    return {std::string(EnumName(character.characterName)), isRandom, std::move(gear),
+        character.CharacterInstance()->Statistics.GlobalStatistic()};
+}
+
 sim::PlayerConfig SetRpgValues(sim::PlayerConfig config, const PhotonPlayerRpgValues& values) {
     config.CharacterEloRating = values.CharacterEloRating;
     config.CharacterLevel = values.CharacterLevel;

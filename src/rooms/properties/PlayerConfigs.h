@@ -21,6 +21,10 @@ sim::PlayerConfig AsPlayerConfig(const RoomMember& player);
 std::vector<sim::PlayerConfig> AsPlayerConfigs(const std::vector<const RoomMember*>& players);
 
 PhotonPlayerRpgValues RpgValuesOf(const sim::PlayerConfig& config);
+PhotonPlayerRpgValues RpgValuesOf(const CharacterConfig& character);  // the player's own
+
+// A fighter as somebody asks for him. Behind a random one stands a real one, whom nobody sees before the match.
+RoomCharacterRequest AskFor(const CharacterConfig& character, bool isRandom, InventoryActiveCharacterGear gear);
 
 // These give the configuration with other levels, stars and powers.
 sim::PlayerConfig SetRpgValues(sim::PlayerConfig config, const PhotonPlayerRpgValues& values);

@@ -9,8 +9,8 @@
 
 namespace vorlan {
 
-// Where the region's players meet; all places for no region, and also for one that has none.
-static std::vector<RegionAddress> PlacesOf(CloudRegionCode region) try {
+// Where the region's players meet; all places for no region, and also for one that has none. Everybody talks in the same.
+static std::vector<RegionAddress> PlacesOf(CloudRegionCode region, GameServiceNumber service) try {
     const std::string* text = PlayFabManager::Instance()->TitleData(Regions::Key);
     Regions regions;
     if (text) ReadJson(JsonPlace(ParseJson(Regions::Key, *text)), regions);
@@ -18,6 +18,7 @@ static std::vector<RegionAddress> PlacesOf(CloudRegionCode region) try {
     if (places.empty()) places.emplace_back();  // where the accounts are
     auto isElsewhere = [=](const RegionAddress& place) { return place.Region != region; };
     if (!std::ranges::all_of(places, isElsewhere)) std::erase_if(places, isElsewhere);
+    if (service == GameServiceNumber::Chat) places.resize(1);
     return places;
 } catch (const JsonError& error) {
     LogError("The list of regions can't be read: {0}", error.what());
@@ -33,7 +34,7 @@ RegionConnection::RegionConnection(
             lines->IsWaiting = false;
             const auto token = accounts::ConnectionToken::Parse(result.PhotonCustomAuthenticationToken);
             if (!token || lines.use_count() == 1) return;  // nobody needs the line any more
-            for (const RegionAddress& place : PlacesOf(region)) {
+            for (const RegionAddress& place : PlacesOf(region, service)) {
                 lines->All.push_back(
                     network.Connect(place.For(server, player), uint32_t(service), {token->Name, token->Key}));
             }

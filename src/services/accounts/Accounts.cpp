@@ -65,6 +65,16 @@ Transaction Accounts::MakeTransaction(Sql& sql, const CallMessage& call, const s
         .BelievesPlayer = settings.IsForOnePlayer};
 }
 
+// Counting up the player's changes holds back his other calls, in other processes too.
+Transaction Accounts::LockPlayer(Sql& sql, const CallMessage& call, const std::string& player) const {
+    const auto row =
+        sql.One<int64_t>("UPDATE player SET changes = changes + 1 WHERE id = :1 RETURNING changes", player);
+    if (!row) throw Error{ErrorCode::NotLoggedIn, "Please log in"};
+    Transaction transaction = MakeTransaction(sql, call, player);
+    transaction.Change = std::get<0>(*row);
+    return transaction;
+}
+
 std::string Accounts::Read(const PreparedCall& prepared, const CallMessage& call, const std::string& player) {
     std::string result;
     database.Read([&](Sql& sql) {
@@ -78,17 +88,12 @@ std::string Accounts::Change(const PreparedCall& prepared, const CallMessage& ca
     if (call.RequestId.empty() || call.RequestId.size() > 64) throw Error{ErrorCode::General, "The request has no id"};
     std::string result;
     database.Write([&](Sql& sql) {
-        // Counting up the player's changes holds back his other calls, in other processes too.
-        const auto row =
-            sql.One<int64_t>("UPDATE player SET changes = changes + 1 WHERE id = :1 RETURNING changes", player);
-        if (!row) throw Error{ErrorCode::NotLoggedIn, "Please log in"};
+        Transaction transaction = LockPlayer(sql, call, player);
         if (const auto answered = sql.One<std::string>(
                 "SELECT answer FROM answered_request WHERE player = :1 AND request = :2", player, call.RequestId)) {
             result = std::get<0>(*answered);
             return false;
         }
-        Transaction transaction = MakeTransaction(sql, call, player);
-        transaction.Change = std::get<0>(*row);
         result = prepared.Run(transaction);
         if (transaction.IsRefused) return false;
         sql.Do("INSERT INTO answered_request (player, request, answer, at) VALUES (:1, :2, :3, :4)", player,
@@ -136,7 +141,9 @@ void Accounts::Begin(const std::string& matchId, const std::vector<RankedPlayer>
 void Accounts::End(
     const std::string& matchId, const std::vector<std::string>& present, std::optional<int32_t> winningTeam) {
     database.Write([&](Sql& sql) {
-        EndRankedMatch(sql, matchId, present, winningTeam);
+        EndRankedMatch(sql, matchId, present, winningTeam, [&](const std::string& player) {
+            return LockPlayer(sql, {.Operation = "RankedMatch", .RequestId = matchId}, player);
+        });
         return true;
     });
 }

@@ -50,6 +50,7 @@ private:
     std::string ConnectionTokenFor(const std::string& player);
     void RankReferenceAccount();
     Transaction MakeTransaction(Sql& sql, const CallMessage& call, const std::string& player) const;
+    Transaction LockPlayer(Sql& sql, const CallMessage& call, const std::string& player) const;
 
     const AccountsSettings settings;
     const Clock& clock;

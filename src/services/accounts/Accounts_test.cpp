@@ -149,7 +149,13 @@ TEST_F(AccountsTest, ARankedMatchCountsOnceAndAsItEnded) {
     EXPECT_EQ(rate(leaver, 16).EloRating, before) << "and who comes back has not";
     EXPECT_THROW(rate(winner, 16), Error) << "not judged yet: asked again by the client";
     accounts->End("last", {winner.Id}, 1);
-    EXPECT_LT(rate(leaver, 16).EloRating, before) << "he wasn't there when his team won";
+    // Nobody has to ask for it: his game may have been killed.
+    const auto rating = [](Player& player) {
+        return player.Call(GetPlayerStatisticsRequest{{"Global"}}).Statistics.at(0).Value;
+    };
+    const int32_t after = rating(leaver);
+    EXPECT_LT(after, before) << "he wasn't there when his team won";
+    EXPECT_EQ(rate(leaver, 16).EloRating, after);
 
     const auto reward = winner.Function<GrantItemsAfterMatchResult>(
         "GrantItemsAfterMatch", GrantItemsAfterMatchRequest{{}, "main", {.Won = true, .RankedMatch = true}});

@@ -1,5 +1,6 @@
 #include "services/accounts/RankedResults.h"
 
+#include "services/accounts/Characters.h"
 #include "services/accounts/Error.h"
 #include "services/accounts/Statistics.h"
 
@@ -21,6 +22,37 @@ int32_t Average(const std::vector<int32_t>& numbers) {
     return numbers.empty() ? 0 : int32_t(sum / int64_t(numbers.size()));
 }
 
+// By how much the rating still has to move, and notes that it has.
+int32_t TakeChange(Transaction& call, const std::string& match, int32_t reward, int32_t rated, State state) {
+    // While a match runs, who leaves has lost it.
+    const int32_t now = Rating(call, call.Player), before = now - rated;
+    const int32_t after = state == Draw ? before : RatingAfterMatch(before, reward, state == Won, call.Config().Ranked);
+    call.Db.Do("UPDATE ranked_match SET rated = :1 WHERE id = :2 AND player = :3", after - before, match, call.Player);
+    return after - now;
+}
+
+UpdateEloRatingRequestResult MoveRating(Transaction& call, const std::string& fighter, int32_t change) {
+    const ServiceRules& rules = call.Content.Rules;
+    UpdateEloRatingRequestResult result;
+    result.Success = true;
+    result.EloRating = std::max(0, Rating(call, call.Player) + change);
+    result.StatisticNames = {rules.GlobalStatistic};
+    for (const std::string& region : rules.RegionStatistics)
+        if (Statistic(call, call.Player, region).value_or(-1) >= 0) result.StatisticNames.push_back(region);
+    if (change != 0)
+        for (const std::string& name : result.StatisticNames) SetStatistic(call, name, result.EloRating);
+
+    if (fighter.empty() || !FindCharacter(call, fighter)) return result;
+    const auto row = call.Db.One<int64_t>(
+        "SELECT value FROM fighter_statistic WHERE fighter = :1 AND name = :2", fighter, rules.GlobalStatistic);
+    result.CharacterRating = std::max(0, int32_t(row ? std::get<0>(*row) : 0) + change);
+    call.Db.Do(
+        "INSERT INTO fighter_statistic (fighter, name, value) VALUES (:1, :2, :3) "
+        "ON CONFLICT (fighter, name) DO UPDATE SET value = excluded.value",
+        fighter, rules.GlobalStatistic, result.CharacterRating);
+    return result;
+}
+
 }  // namespace
 
 void BeginRankedMatch(Sql& sql, const ServiceContent& content, const RankedConfig& config, UtcTime now,
@@ -29,9 +61,11 @@ void BeginRankedMatch(Sql& sql, const ServiceContent& content, const RankedConfi
     for (const RankedPlayer& player : players) {
         const auto rating =
             sql.One<int64_t>("SELECT value FROM statistic WHERE player = :1 AND name = :2 AND season = :3",
-                player.PlayFabId, content.Rules.GlobalStatistic, content.Rules.Season);
-        const auto fighter = sql.One<int64_t>("SELECT value FROM fighter_statistic WHERE fighter = :1 AND name = :2",
-            player.CharacterId, content.Rules.GlobalStatistic);
+                player.PlayFabId, content.Rules.GlobalStatistic, CurrentSeason(sql, content.Rules));
+        const auto fighter = sql.One<int64_t>(
+            "SELECT value FROM fighter_statistic JOIN fighter ON fighter.id = fighter "
+            "WHERE fighter = :1 AND fighter_statistic.name = :2 AND player = :3",
+            player.CharacterId, content.Rules.GlobalStatistic, player.PlayFabId);
         ratings[player.Team].push_back(rating ? int32_t(std::get<0>(*rating)) : 0);
         fighterRatings[player.Team].push_back(fighter ? int32_t(std::get<0>(*fighter)) : 0);
     }
@@ -45,20 +79,25 @@ void BeginRankedMatch(Sql& sql, const ServiceContent& content, const RankedConfi
         const int32_t own = teams[player.Team];
         const int32_t reward = EloReward(own, other == teams.end() ? own : other->second, config);
         sql.Do(
-            "INSERT INTO ranked_match (id, player, team, reward, begun, state, rated, rating_done, paid) "
-            "VALUES (:1, :2, :3, :4, :5, 0, 0, 0, 0) ON CONFLICT DO NOTHING",
-            matchId, player.PlayFabId, player.Team, reward, now.time_since_epoch().count());
+            "INSERT INTO ranked_match (id, player, fighter, team, reward, begun, state, rated, paid) "
+            "VALUES (:1, :2, :3, :4, :5, :6, 0, 0, 0) ON CONFLICT DO NOTHING",
+            matchId, player.PlayFabId, player.CharacterId, player.Team, reward, now.time_since_epoch().count());
     }
 }
 
-void EndRankedMatch(
-    Sql& sql, const std::string& matchId, const std::vector<std::string>& present, std::optional<int32_t> winningTeam) {
+void EndRankedMatch(Sql& sql, const std::string& matchId, const std::vector<std::string>& present,
+    std::optional<int32_t> winningTeam, const std::function<Transaction(const std::string& player)>& begin) {
     sql.Each<std::string, int64_t>(
         "SELECT player, team FROM ranked_match WHERE id = :1 AND state = 0 ORDER BY player",
         [&](const std::string& player, int64_t team) {
+            Transaction call = begin(player);
             const bool isThere = std::ranges::count(present, player) > 0;
             const State state = !isThere ? Lost : !winningTeam ? Draw : *winningTeam == team ? Won : Lost;
-            sql.Do("UPDATE ranked_match SET state = :1 WHERE id = :2 AND player = :3", int64_t(state), matchId, player);
+            const auto row = sql.One<std::string, int64_t, int64_t>(
+                "UPDATE ranked_match SET state = :1 WHERE id = :2 AND player = :3 RETURNING fighter, reward, rated",
+                int64_t(state), matchId, player);
+            const auto& [fighter, reward, rated] = *row;
+            MoveRating(call, fighter, TakeChange(call, matchId, int32_t(reward), int32_t(rated), state));
         },
         matchId);
 }
@@ -76,27 +115,24 @@ std::optional<bool> TakeRankedReward(Transaction& call, bool isExpected) {
     return state == Won;
 }
 
-int32_t DueRatingChange(Transaction& call, int32_t delta) {
-    const RankedConfig& config = call.Config().Ranked;
-    const auto row = call.Db.One<std::string, int64_t, int64_t, int64_t>(
-        "SELECT id, reward, state, rated FROM ranked_match "
-        "WHERE player = :1 AND rating_done = 0 AND (state <> 0 OR begun > :2) ORDER BY begun DESC LIMIT 1",
-        call.Player, call.Milliseconds() - LongestMatch);
-    if (!row) {
-        const int32_t most = std::max(config.MaxEloDelta, 30);
-        return call.BelievesPlayer ? std::clamp(delta, -most, most) : 0;
+UpdateEloRatingRequestResult UpdateEloRating(Transaction& call, const UpdateEloRatingRequest& request) {
+    const auto newest = call.Db.One<std::string, int64_t, int64_t, int64_t, int64_t>(
+        "SELECT id, state, begun, reward, rated FROM ranked_match WHERE player = :1 "
+        "ORDER BY begun DESC, state LIMIT 1",
+        call.Player);
+    int32_t change = 0;
+    if (newest) {
+        const auto& [id, state, begun, reward, rated] = *newest;
+        const bool isRunning = state == Runs && begun > call.Milliseconds() - LongestMatch;
+        if (isRunning && request.Delta > 0 && rated == 0) AskAgain();
+        // Who leaves has lost, and who comes back has not.
+        if (isRunning && request.Delta != 0)
+            change = TakeChange(call, id, int32_t(reward), int32_t(rated), request.Delta > 0 ? Draw : Lost);
+    } else if (call.BelievesPlayer) {
+        const int32_t most = std::max(call.Config().Ranked.MaxEloDelta, 30);
+        change = std::clamp(request.Delta, -most, most);
     }
-    const auto& [id, reward, state, rated] = *row;
-    if (state == Runs && delta == 0) return 0;
-    if (state == Runs && delta > 0 && rated == 0) AskAgain();
-
-    // While a match runs, who leaves has lost it, and who comes back has not.
-    const int32_t now = Rating(call, call.Player), before = now - int32_t(rated);
-    const bool staysAsBefore = state == Draw || (state == Runs && delta > 0);
-    const int32_t after = staysAsBefore ? before : RatingAfterMatch(before, int32_t(reward), state == Won, config);
-    call.Db.Do("UPDATE ranked_match SET rated = :1, rating_done = :2 WHERE id = :3 AND player = :4", after - before,
-        int(state != Runs), id, call.Player);
-    return after - now;
+    return MoveRating(call, request.CharacterId, change);
 }
 
 }  // namespace vorlan::accounts

@@ -1,20 +1,25 @@
 #pragma once
 
 #include "services/accounts/RankedMatches.h"
+#include "services/accounts/ServerFunctions.h"
 #include "services/accounts/Transaction.h"
+
+#include <functional>
 
 // What a ranked match means for those who played it: each takes it once.
 namespace vorlan::accounts {
 
 void BeginRankedMatch(Sql& sql, const ServiceContent& content, const RankedConfig& config, UtcTime now,
     const std::string& matchId, const std::vector<RankedPlayer>& players);
-void EndRankedMatch(
-    Sql& sql, const std::string& matchId, const std::vector<std::string>& present, std::optional<int32_t> winningTeam);
+
+// Also moves the rating of everybody who took part. `begin` begins a change of a player's account.
+void EndRankedMatch(Sql& sql, const std::string& matchId, const std::vector<std::string>& present,
+    std::optional<int32_t> winningTeam, const std::function<Transaction(const std::string& player)>& begin);
 
 // Whether the player has won the ranked match that is still to be paid; none when there isn't one.
 std::optional<bool> TakeRankedReward(Transaction& call, bool isExpected);
 
-// By how much the player's rating still has to move, where the client would move it by `delta`.
-int32_t DueRatingChange(Transaction& call, int32_t delta);
+// A player's client says by how much his rating moves, also while a match still runs.
+UpdateEloRatingRequestResult UpdateEloRating(Transaction& call, const UpdateEloRatingRequest& request);
 
 }  // namespace vorlan::accounts

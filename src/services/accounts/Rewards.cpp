@@ -47,31 +47,6 @@ GrantItemsAfterMatchResult GrantItemsAfterMatch(Transaction& call, const GrantIt
     return result;
 }
 
-UpdateEloRatingRequestResult UpdateEloRating(Transaction& call, const UpdateEloRatingRequest& request) {
-    UpdateEloRatingRequestResult result;
-    result.Success = true;
-    const int32_t old = Rating(call, call.Player);
-    const int32_t change = std::max(0, old + DueRatingChange(call, request.Delta)) - old;
-    result.EloRating = old + change;
-
-    const ServiceRules& rules = call.Content.Rules;
-    result.StatisticNames = {rules.GlobalStatistic};
-    for (const std::string& region : rules.RegionStatistics)
-        if (Statistic(call, call.Player, region).value_or(-1) >= 0) result.StatisticNames.push_back(region);
-    if (change != 0)
-        for (const std::string& name : result.StatisticNames) SetStatistic(call, name, result.EloRating);
-
-    if (request.CharacterId.empty() || !FindCharacter(call, request.CharacterId)) return result;
-    const auto row = call.Db.One<int64_t>("SELECT value FROM fighter_statistic WHERE fighter = :1 AND name = :2",
-        request.CharacterId, rules.GlobalStatistic);
-    result.CharacterRating = std::max(0, int32_t(row ? std::get<0>(*row) : 0) + change);
-    call.Db.Do(
-        "INSERT INTO fighter_statistic (fighter, name, value) VALUES (:1, :2, :3) "
-        "ON CONFLICT (fighter, name) DO UPDATE SET value = excluded.value",
-        request.CharacterId, rules.GlobalStatistic, result.CharacterRating);
-    return result;
-}
-
 }  // namespace
 
 void AddRewardOperations(Operations& operations) {

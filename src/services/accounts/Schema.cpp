@@ -197,6 +197,10 @@ CREATE TABLE feedback (                      -- what players say about the game
     due BIGINT NOT NULL,                     -- when it is to be passed on
     PRIMARY KEY (player, change));
 CREATE INDEX feedback_due ON feedback (due);
+)",
+    R"(
+ALTER TABLE ranked_match ADD COLUMN fighter TEXT NOT NULL DEFAULT '';
+ALTER TABLE ranked_match DROP COLUMN rating_done;
 )"};
 
 }  // namespace

@@ -1,5 +1,7 @@
 #include "services/rooms/HostedRoom.h"
 
+#include "base/Json.h"
+#include "services/rooms/RankedRoomScore.h"
 #include "services/rooms/RoomFilter.h"
 
 #include <algorithm>
@@ -27,6 +29,12 @@ bool ChangesSides(const RoomMember& player, const request::SetProperties& change
     });
 }
 
+bool IsResult(const request::SetProperties& change) {
+    return change.ActorNumber == 0 && std::ranges::any_of(change.Changed, [](const auto& entry) {
+        return entry.first.starts_with(RankedRoomScore::Key);
+    });
+}
+
 }  // namespace
 
 const RoomMember* Room::FindPlayer(int actorNumber) const {
@@ -34,8 +42,11 @@ const RoomMember* Room::FindPlayer(int actorNumber) const {
     return player == Players.end() ? nullptr : &*player;
 }
 
-HostedRoom::HostedRoom(const request::CreateRoom& creation, int itsNumber)
-    : number(itsNumber), lobby(creation.Lobby), lobbyKeys(creation.Options.LobbyKeys) {
+HostedRoom::HostedRoom(const request::CreateRoom& creation, int itsNumber, Referee* itsReferee)
+    : number(itsNumber),
+      referee(PropertyOr(creation.Options.Properties, "C0", 0) == RankedRoom ? itsReferee : nullptr),
+      lobby(creation.Lobby),
+      lobbyKeys(creation.Options.LobbyKeys) {
     room.Name = creation.Name;
     room.MaxPlayers = creation.Options.MaxPlayers;
     room.Open = creation.Options.Open;
@@ -120,20 +131,24 @@ void HostedRoom::Leave(int actor, bool keepPlace) {
         std::lock_guard lock(match->Mutex);
         match->Relay.Leave(*seat.mapped().MatchPlace);
     }
+    if (rankedMatch) rankedMatch->Leave(seat.mapped().UserId);
     if (keepPlace && IsRunning()) keptPlaces.push_back({seat.mapped().UserId, std::move(*player)});
     std::erase_if(room.Players, [=](const RoomMember& other) { return other.ActorNumber == actor; });
     room.PlayerCount = int32_t(room.Players.size());
+    if (rankedMatch && room.Players.empty()) rankedMatch->Abandon();
     if (room.MasterActor == actor && !room.Players.empty()) room.MasterActor = room.Players.front().ActorNumber;
     TellAll(notice::PlayerLeft{actor, room.MasterActor});
 }
 
-// The master has the last word. Where players were thrown together, each may also report what he sees.
+// The master has the last word, but not on who wins. Where players were thrown together, each may also report what he
+// sees.
 bool HostedRoom::MayWrite(int writer, const request::SetProperties& change) const {
+    if (referee && IsResult(change)) return false;
     if (writer == room.MasterActor) return true;
     if (change.ActorNumber != 0)
         return change.ActorNumber == writer && !(IsSearched() && ChangesSides(*room.FindPlayer(writer), change));
     return IsSearched() && std::ranges::all_of(change.Changed, [](const auto& entry) {
-        return entry.first == "Start" || entry.first == "Private" || entry.first.starts_with("TeamWon");
+        return entry.first == "Start" || entry.first == "Private" || entry.first.starts_with(RankedRoomScore::Key);
     });
 }
 
@@ -146,6 +161,7 @@ void HostedRoom::SetProperties(int writer, const request::SetProperties& change)
         ChangeProperties(table, change.Changed);
         return TellAll(notice::PropertiesChanged{change.ActorNumber, writer, change.Changed});
     }
+    if (rankedMatch && IsResult(change)) rankedMatch->AskForResult();
     // The writer has changed his own copy already.
     notice::PropertiesChanged truth{change.ActorNumber, writer, {}};
     for (const auto& [key, value] : change.Changed) {
@@ -190,10 +206,15 @@ std::optional<sim::SimRelayPlace> HostedRoom::EnterMatch(int actor, const reques
     };
     if (!offer) return refuse("The room has no match yet.");
     if (entry.ContentHash != offer->ContentHash) return refuse("This game has other content than the room's master.");
+    if (referee && entry.ContentHash != referee->ContentHash())
+        return refuse("This game has other content than the service.");
     if (!match) {
         const auto players = std::ranges::count_if(room.Players, std::not_fn(IsSpectator));
-        match = std::make_shared<RoomMatch>(sim::SimRelaySetup{
-            .Session = offer->Session, .ExpectedPlayers = int(players), .BotCount = offer->BotCount});
+        match = std::make_shared<RoomMatch>(sim::SimRelaySetup{.Session = offer->Session,
+            .ExpectedPlayers = int(players),
+            .BotCount = offer->BotCount,
+            .KeepsWholeMatch = referee != nullptr});
+        if (referee) rankedMatch.emplace(*referee, *offer, match);
     }
     std::lock_guard lock(match->Mutex);
     const RoomMember& member = *Find(actor);
@@ -201,20 +222,37 @@ std::optional<sim::SimRelayPlace> HostedRoom::EnterMatch(int actor, const reques
     const sim::SimRecordOrigin origin{place, PropertyOr(member.Properties, "TeamId", place), actor};
     seat.MatchPlace = match->Relay.Enter({std::to_string(actor), origin, IsSpectator(member)}, seat.Line.SendMatch);
     if (!seat.MatchPlace) return refuse("The match is full.");
+    if (rankedMatch && !IsSpectator(member)) rankedMatch->Enter({seat.UserId, entry.CharacterId, origin.TeamId});
     seat.Line.Tell(notice::MatchEntered{{seat.MatchPlace->Seat, seat.MatchPlace->ClosedTick}});
     return seat.MatchPlace;
 }
 
-void HostedRoom::CallOffMatch() {
+void HostedRoom::FollowMatch(double now) {
     if (!match) return;
-    {
-        std::lock_guard lock(match->Mutex);
-        if (!match->Relay.IsCalledOff()) return;
+    if (std::unique_lock lock(match->Mutex); match->Relay.IsCalledOff()) {
+        lock.unlock();
+        return CallOffMatch();
     }
+    if (!rankedMatch) return;
+    if (const std::optional<int> winner = rankedMatch->Update(now)) TellWinner(*winner);
+}
+
+// Nobody came whom the first player could fight.
+void HostedRoom::CallOffMatch() {
+    rankedMatch.reset();
     match.reset();
     offer.reset();
     for (auto& [actor, seat] : seats) seat.MatchPlace.reset();
     TellAll(notice::MatchRefused{"Nobody else came to fight."});
+}
+
+void HostedRoom::TellWinner(int team) {
+    PropertyTable results;
+    for (int each : {0, 1})
+        results[RankedRoomScore::Key + std::to_string(each)] =
+            boost::json::serialize(WriteJson(RankedRoomScore{each, each == team}));
+    ChangeProperties(room.Properties, results);
+    TellAll(notice::PropertiesChanged{.Changed = results});
 }
 
 RoomMember* HostedRoom::Find(int actor) {

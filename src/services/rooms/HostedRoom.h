@@ -1,20 +1,9 @@
 #pragma once
 
+#include "services/rooms/RankedMatch.h"
 #include "services/rooms/RoomMessages.h"
-#include "sim/kernel/SimRelay.h"
-
-#include <functional>
-#include <memory>
-#include <mutex>
 
 namespace vorlan {
-
-// The running match of a room. Its messages are frequent and pass by everything else.
-struct RoomMatch {
-    explicit RoomMatch(const sim::SimRelaySetup& setup) : Relay(setup) {}
-    std::mutex Mutex;  // for the relay
-    sim::SimRelay Relay;
-};
 
 // A room as the service keeps it: who is in it, who may come back, and the match they play.
 class HostedRoom {
@@ -25,7 +14,8 @@ public:
         std::function<void(std::vector<uint8_t>)> SendMatch;
     };
 
-    HostedRoom(const request::CreateRoom& creation, int number);
+    // Without a referee the word of players counts in ranked matches.
+    HostedRoom(const request::CreateRoom& creation, int number, Referee* referee = nullptr);
 
     const std::string& Name() const { return room.Name; }
     int Number() const { return number; }  // the lower, the older
@@ -49,8 +39,8 @@ public:
     void Call(int caller, const request::CallProcedure& call);
     void OfferMatch(int writer, const MatchOffer& newOffer);
     std::optional<sim::SimRelayPlace> EnterMatch(int actor, const request::EnterMatch& entry);  // if he gets one
-    void CallOffMatch();                                               // if nobody came whom the first could fight
     const std::shared_ptr<RoomMatch>& Match() const { return match; }  // none before somebody has entered
+    void FollowMatch(double now);                                      // now and then
 
 private:
     struct Seat {
@@ -67,11 +57,14 @@ private:
     bool IsRunning() const;   // the match of the room has begun
     bool IsSearched() const;  // made for players who search for any opponent
     void TellAll(const RoomNotice& notice, int exceptActor = 0) const;
+    void CallOffMatch();
+    void TellWinner(int team);
     RoomMember* Find(int actor);
     bool MayWrite(int writer, const request::SetProperties& change) const;
 
     Room room;
     int number;
+    Referee* referee;  // of a ranked room
     std::string lobby;
     std::vector<std::string> lobbyKeys;
     std::map<int, Seat> seats;  // by actor
@@ -79,6 +72,7 @@ private:
     int lastActor = 0;
     std::optional<MatchOffer> offer;
     std::shared_ptr<RoomMatch> match;
+    std::optional<RankedMatch> rankedMatch;  // the same, if a referee decides it
 };
 
 }  // namespace vorlan

@@ -197,9 +197,9 @@ void RoomClient::OfferMatch(const MatchOffer& newOffer) {
     if (IsMasterClient()) Send(request::OfferMatch{newOffer});
 }
 
-void RoomClient::EnterMatch(uint64_t contentHash) {
+void RoomClient::EnterMatch(uint64_t contentHash, std::string characterId) {
     matchConnection.Messages.clear();
-    if (room) Send(request::EnterMatch{contentHash});
+    if (room) Send(request::EnterMatch{contentHash, std::move(characterId)});
 }
 
 void RoomClient::MatchLine::Send(std::vector<uint8_t> message) {

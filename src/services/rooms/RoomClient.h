@@ -70,7 +70,7 @@ public:
     // The master offers a match, all hear of it, and each enters it when he is ready. Then the connection carries it.
     void OfferMatch(const MatchOffer& offer);
     const MatchOffer* OfferedMatch() const { return offer ? &*offer : nullptr; }
-    void EnterMatch(uint64_t contentHash);
+    void EnterMatch(uint64_t contentHash, std::string characterId = {});  // the fighter's, as the account has it
     sim::SimConnection& MatchConnection() { return matchConnection; }
 
 private:

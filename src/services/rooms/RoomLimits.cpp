@@ -55,6 +55,7 @@ bool Check(const request::CallProcedure& it) { return IsName(it.Name) && it.Argu
 bool Check(const request::OfferMatch& it) {
     return it.Offer.RuntimeConfig.size() <= MaxMatchBytes && Check(it.Offer.Session);
 }
+bool Check(const request::EnterMatch& it) { return IsName(it.CharacterId); }
 bool Check(const auto&) { return true; }
 
 }  // namespace

@@ -98,8 +98,9 @@ VORLAN_DESCRIBE(OfferMatch, (), (Offer))
 
 struct EnterMatch {
     uint64_t ContentHash = 0;
+    std::string CharacterId;  // of the fighter, as the player's account has it
 };
-VORLAN_DESCRIBE(EnterMatch, (), (ContentHash))
+VORLAN_DESCRIBE(EnterMatch, (), (ContentHash, CharacterId))
 
 }  // namespace request
 

@@ -93,7 +93,7 @@ void RoomService::UpdateLobbies(double now) {
     if (now < listedTime + SecondsBetweenLists) return;
     listedTime = now;
     for (auto& [name, realm] : realms) {
-        for (auto& [roomName, room] : realm.Rooms) room->CallOffMatch();
+        for (auto& [roomName, room] : realm.Rooms) room->FollowMatch(now);
     }
     for (auto& [id, client] : clients) {
         if (client.Realm && client.Realm->HasNews && client.Lobby == DefaultLobby)
@@ -163,7 +163,7 @@ void RoomService::Handle(Client& client, const request::CreateRoom& request) {
     if (client.Room || client.OnlyLists) return Fail(client, RoomFailure::Create, "The player is in a room already.");
     std::unique_ptr<HostedRoom>& place = client.Realm->Rooms[request.Name];
     if (place) return Fail(client, RoomFailure::Create, "There is a room of that name.");
-    place = std::make_unique<HostedRoom>(request, ++lastRoom);
+    place = std::make_unique<HostedRoom>(request, ++lastRoom, referee);
     mostRooms = std::max(mostRooms, ++roomCount);
     Enter(client, *place, request.Player, true);
     std::erase_if(makers, [&](const Search& search) { return search.Client == client.Id; });

@@ -10,8 +10,10 @@ namespace vorlan {
 // Lobbies, rooms, and the matches in them.
 class RoomService : public GameService {
 public:
-    // Whose players meet here. Without any it is whatever region they ask for.
-    explicit RoomService(std::vector<CloudRegionCode> regions = {}) : regions(std::move(regions)) {}
+    // Whose players meet here. Without any it is whatever region they ask for. Without a referee, who must outlive the
+    // service, players are believed how their ranked matches ended.
+    explicit RoomService(std::vector<CloudRegionCode> regions = {}, Referee* referee = nullptr)
+        : regions(std::move(regions)), referee(referee) {}
 
     int Connect(const std::string& userId, Line line) override;
     void Disconnect(int client) override;
@@ -75,6 +77,7 @@ private:
     bool ReceiveMatch(int client, std::span<const uint8_t> message, double now);
 
     const std::vector<CloudRegionCode> regions;
+    Referee* const referee;
 
     struct Player {
         std::shared_ptr<RoomMatch> Match;

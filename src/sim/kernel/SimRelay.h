@@ -51,6 +51,7 @@ public:
     // To be called at least as often as there are ticks.
     void Update(double now);
 
+    bool HasStarted() const { return hasStarted; }
     // Nobody came whom the first player could fight.
     bool IsCalledOff() const { return isCalledOff; }
     const SimTickStore& ClosedTicks() const { return closed; }

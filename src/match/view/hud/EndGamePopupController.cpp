@@ -145,9 +145,7 @@ void EndGamePopupController::OnRematchStarting() {
     SetShown(rematchTimer->overlay, true);
 }
 
-void EndGamePopupController::OnRematchClicked() {
-    PhotonExtensionMethods::SetRematch(PhotonExtensionMethods::Realtime().LocalPlayer(), true);
-}
+void EndGamePopupController::OnRematchClicked() { MatchManager::Instance()->AskForRematch(); }
 
 void EndGamePopupController::OnContinueClicked() { StartRoutine(CRContinue()); }
 

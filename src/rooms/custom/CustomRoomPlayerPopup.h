@@ -1,0 +1,24 @@
+#pragma once
+
+#include "engine/objects/Rectangle.h"
+#include "services/rooms/Room.h"
+#include "ui/VorlanButton.h"
+
+namespace vorlan {
+
+// The little popup above somebody else's seat that makes friends with him, or no longer.
+class CustomRoomPlayerPopup : public Component {
+public:
+    Ref<Rectangle> popupBody;  // moves to the seat
+    Ref<VorlanButton> addFriendButton;
+    Ref<VorlanButton> removeFriendButton;
+
+    void OnShow(const RoomMember& member, float horizontalPlace);
+    void OnAddFriend();
+    void OnRemoveFriend();
+
+private:
+    std::string playerId, playerName;
+};
+
+}  // namespace vorlan
