@@ -73,7 +73,7 @@ TEST_F(TutorialHudTest, LetsAPlayerChooseAFighterAndTellsHimToJump) {
     }
     SetKey(SDL_SCANCODE_D, true);
     EXPECT_TRUE(Await([&] { return Hud().TutorialJumpTwice->IsActive(); }, 300));
-    EXPECT_NE(Hud().TutorialJumpText->text.find("Space"), std::string::npos);
+    EXPECT_EQ(Hud().TutorialJumpTwice->GetComponent<LessonPlate>()->key->text, "Space");
 }
 
 }  // namespace
