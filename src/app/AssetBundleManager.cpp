@@ -3,6 +3,7 @@
 #include "app/AudioManager.h"
 #include "app/SplashScreenManager.h"
 #include "app/Text.h"
+#include "app/TutorialProgress.h"
 #include "app/VorlanManager.h"
 #include "base/Log.h"
 #include "engine/objects/AuthoredType.h"
@@ -105,6 +106,10 @@ void AssetBundleManager::RegisterBundles(bool loadNonTutorialAssets) {
         SplashScreenManager* splash = SplashScreenManager::Instance();
         if (splash) splash->UpdateAssetBundleDownloadText(int(i + 1), int(names.size()));
     }
+}
+
+bool AssetBundleManager::IsTutorialDue() {
+    return TutorialProgress::ShouldStartTutorial() && TutorialProgress::TutorialStepIndex() == 0;
 }
 
 bool AssetBundleManager::AllBundlesLoaded() const {

@@ -59,8 +59,6 @@ public:
     bool IsOnNewestVersion() const;
     void ClearCache(const AssetBundleConfig& config);
 
-    // Whether the player is yet to take his first lesson. The menu's tutorial tells.
-    static inline bool (*IsTutorialDue)() = [] { return false; };
     bool LoadTutorialScene() const { return IsTutorialDue() && !startTutorialScene.empty(); }
     bool AllBundlesLoaded() const;
     void ResetNonTutorialBundles();
@@ -111,6 +109,7 @@ private:
     Routine CRUnpack(std::string archive);
     void OpenMainBundle();
     void RegisterBundles(bool loadNonTutorialAssets);
+    static bool IsTutorialDue();  // the player is yet to take his first lesson
     bool OnlyLoadTutorialBundles() const { return allowTutorialSeparateLoad && IsTutorialDue(); }
     Routine CRLoadAssetsWhenInTutorial();
     void LoadBanks();

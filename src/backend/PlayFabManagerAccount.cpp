@@ -1,5 +1,6 @@
 #include "app/LocalizationManager.h"
 #include "app/Version.h"
+#include "app/TutorialProgress.h"
 #include "app/VorlanManager.h"
 #include "backend/PlayFabCloudScriptManager.h"
 #include "backend/PlayFabManager.h"
@@ -205,7 +206,7 @@ void PlayFabManager::LoadCharacterData(const std::shared_ptr<CharacterResultWrap
 
 void PlayFabManager::GrantDefaultCharacterWhenNoCharactersFound() {
     const InventoryManager* selection = InventoryManager::Instance();
-    if (!selection || InventoryManager::CharacterToBeGranted()) return;
+    if (!selection || TutorialProgress::HasTutorialCharacterToBeGranted()) return;
     const std::vector<CharacterConfig*> unlocked = VorlanManager::UnlockedCharacters();
     if (unlocked.size() != 1 || unlocked.front()->characterName != selection->defaultCharacter) return;
     if (unlocked.front()->CharacterInstance()->CharacterResult) return;

@@ -14,7 +14,7 @@
 namespace vorlan {
 
 VORLAN_COMPONENT(MenuManager, Component,
-    (managers, sharedScreenManager, mainMenu, settingsPopup, exitButton, gameVersionText),
+    (managers, sharedScreenManager, mainMenu, settingsPopup, rankedDisabledPopup, exitButton, gameVersionText),
     (OnExitGame, ShowToast, ResetHistory))
 
 void MenuManager::OnCreate() {

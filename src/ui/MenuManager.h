@@ -30,6 +30,7 @@ public:
     Ref<SharedScreenManager> sharedScreenManager;
     Ref<MenuScreen> mainMenu;
     Ref<SceneObject> settingsPopup;
+    Ref<SceneObject> rankedDisabledPopup;
     Ref<SceneObject> exitButton;  // phones have none
     Ref<Label> gameVersionText;
 

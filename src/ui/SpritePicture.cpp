@@ -24,7 +24,7 @@ void SpritePicture::GetSprite(Component& source, Image& image, SceneObject* load
     if (!loading.IsRunning()) imageColor = image.colour;
     source.StopRoutine(loading);
     image.colour = imageColor;
-    if (!sprite) sprite = AssetLibrary::Current().Load<Sprite>("web/" + URL);
+    if (!sprite) sprite = AssetLibrary::Current().Load<Sprite>(IsWebAddress(URL) ? "web/" + URL : URL);
     if (loadingObject) loadingObject->SetActive(!sprite && IsWebAddress(URL));
     if (sprite) image.sprite = sprite;
     else if (IsWebAddress(URL)) loading = source.StartRoutine(CRLoad(URL, image, imageColor, loadingObject));

@@ -6,7 +6,7 @@
 
 namespace vorlan {
 
-// A picture from the web, for an image that is waiting for it. Whoever asks for an address again gets the same picture at
+// A picture from the web or, by its name, one of the game's own, for an image that is waiting for it. Whoever asks for an address again gets the same picture at
 // once.
 class SpritePicture {
 public:

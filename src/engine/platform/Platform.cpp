@@ -4,6 +4,8 @@
 
 #include <SDL.h>
 
+#include <algorithm>
+
 namespace vorlan {
 
 Platform::Platform() {
@@ -45,7 +47,8 @@ void SetClipboardText(const std::string& text) {
 }
 
 bool OpenUrl(const std::string& url) {
-    if (!url.starts_with("https://") && !url.starts_with("http://")) return false;
+    constexpr std::string_view allowed[] = {"https://", "http://", "market://", "itms-apps://"};
+    if (std::ranges::none_of(allowed, [&](std::string_view scheme) { return url.starts_with(scheme); })) return false;
     return SDL_OpenURL(url.c_str()) == 0;
 }
 

@@ -36,6 +36,6 @@ struct Platform {
 // Without a window system the clipboard still holds what was put there.
 std::string ClipboardText();
 void SetClipboardText(const std::string& text);
-bool OpenUrl(const std::string& url);  // only web addresses
+bool OpenUrl(const std::string& url);  // only web addresses and pages of the phones' stores
 
 }  // namespace vorlan

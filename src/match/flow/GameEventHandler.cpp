@@ -1,5 +1,6 @@
 #include "match/flow/GameEventHandler.h"
 
+#include "app/TutorialProgress.h"
 #include "app/VorlanManager.h"
 #include "backend/FueFunnelManager.h"
 #include "backend/PlayFabCloudScriptManager.h"
@@ -59,10 +60,10 @@ void GameEventHandler::OnGameEnded(const sim::EventGameEnded& event) {
     const bool hasWon = GameManager::LocalPlayerHasWon(event);
     const bool hasAccount = PlayFabManager::Instance();  // an arena that was started by itself knows nobody
     const bool isRewardDue = hasAccount && !isSpectator && !isLesson && (!isRanked || match->rankedEloGrant);
-    const bool isRematchPossible = !isRanked && !isLesson;
+    const bool isRematchPossible = !isRanked && !isLesson && !TutorialProgress::TutorialActive;
     manager->hasWon = hasWon;
     manager->CreateStatisticValues();
-    if (isRewardDue && !isRanked) GrantMatchRewards(hasWon);
+    if (isRewardDue && !isRanked && !TutorialProgress::TutorialActive) GrantMatchRewards(hasWon);
     manager->Ended.Call({.showRematchTimer = isRematchPossible && !isSpectator, .rematchEnabled = isRematchPossible});
     if (auto* memory = FrameSetup::Instance()) memory->ResetFrameData();
     CloseRoom();
@@ -71,7 +72,7 @@ void GameEventHandler::OnGameEnded(const sim::EventGameEnded& event) {
     match->gameRunning = match->mainGameStarted = false;
     manager->SendAfterMatchEvent();
     if (isSpectator) SetRematch(Realtime().LocalPlayer(), true);  // he never holds up the others
-    else if (hasAccount) GrantExperience(hasWon, isLesson);
+    else if (hasAccount) GrantExperience(hasWon);
     if (isRewardDue && !isRanked) {
         PlayFabAccount::Instance().TitleData.IncrementStatistic(
             {.isOffline = !VorlanManager::onlineMode, .won = hasWon, .lost = !hasWon}, manager->StatisticsValues());
@@ -86,7 +87,7 @@ void GameEventHandler::CloseRoom() {
     SetRematchRoomName(accounts::AccountsClient::NewRequestId());
 }
 
-void GameEventHandler::GrantExperience(bool hasWon, bool isLesson) {
+void GameEventHandler::GrantExperience(bool hasWon) {
     auto* levels = PlayerLevelingManager::Instance();
     const CharacterConfig* character = GetCharacterConfig(MatchManager::Instance()->playerConfig.PlayerConfig);
     if (!levels || !character) return;
@@ -94,7 +95,7 @@ void GameEventHandler::GrantExperience(bool hasWon, bool isLesson) {
         .Ranked = MatchManager::Instance()->isRankedMatch,
         .TimeInSeconds = int(GameManager::MatchTime().ToInt()),
         .DamageDone = GameManager::Instance()->StatisticsValues().totalDamage,
-        .FixedXp = isLesson,
+        .FixedXp = TutorialProgress::TutorialActive,
         .Character = character});
 }
 

@@ -18,7 +18,7 @@ private:
     Routine CRSendPreMatchEvent();
 
     void CloseRoom();
-    void GrantExperience(bool hasWon, bool isLesson);
+    void GrantExperience(bool hasWon);
     void GrantMatchRewards(bool hasWon);
     void DrawRandomBots();
     Routine CRCalculateScores(bool hasWon, bool isRewardDue);

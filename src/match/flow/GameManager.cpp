@@ -1,6 +1,7 @@
 #include "match/flow/GameManager.h"
 
 #include "app/AssetBundleManager.h"
+#include "app/TutorialProgress.h"
 #include "app/VorlanManager.h"
 #include "backend/PlayFabManager.h"
 #include "engine/objects/AuthoredType.h"
@@ -177,8 +178,12 @@ Routine GameManager::CRLeaveMatch(std::string sceneToGo) {
         StatisticsValues();  // while there is a match to take them from
         if (auto* advertisements = AdvertisementManager::Instance()) advertisements->OnAfterMatchShowVideo();
         PhotonExtensionMethods::Realtime().LeaveRoom(true);
+        const bool isLearning =
+            TutorialProgress::TutorialActive || (SimRunning() && CurrentRuntimeConfig().GameConfig.TutorialEnabled());
         SimRunner::ShutdownAll();
         co_await Seconds(1);
+        VorlanManager* root = VorlanManager::Instance();
+        if (root && hasWon && !isLearning && !root->showStorePopup) root->showRatingBox = true;
     }
     if (sceneToGo.empty()) Engine::Current().Quit();  // there is no menu yet
     else co_await AssetBundleManager::Instance()->CRLoadSceneAsync(sceneToGo);

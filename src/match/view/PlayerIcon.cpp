@@ -1,5 +1,6 @@
 #include "match/view/PlayerIcon.h"
 
+#include "app/Text.h"
 #include "app/VorlanManager.h"
 #include "backend/PlayFabManager.h"
 #include "engine/objects/AuthoredType.h"
@@ -34,7 +35,7 @@ void PlayerIcon::UpdateUsingConfig(
     root.SetPlayerIconSprite(border.Get(), valueToDate);
     if (playerName) {
         playerName->hasMarkup = false;  // others choose their names
-        playerName->text = name;
+        playerName->text = ToUpper(name);
     }
     if (playerId) playerId->text = id;
     if (editPlayerNameButton) editPlayerNameButton->SetActive(IsPlayerAccount());

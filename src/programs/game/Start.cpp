@@ -1,5 +1,6 @@
 #include "programs/game/Start.h"
 
+#include "app/TutorialProgress.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/Engine.h"
 #include "engine/objects/SceneLoad.h"
@@ -8,7 +9,6 @@
 #include "engine/platform/Platform.h"
 #include "engine/platform/Preferences.h"
 #include "engine/sound/SoundBank.h"
-#include "ui/menu/tutorial/TutorialManager.h"
 
 #include <SDL.h>
 
@@ -26,9 +26,9 @@ void OpenData(const std::filesystem::path& folder) {
 }
 
 void SkipFirstSteps(const std::string& name) {
-    if (!TutorialManager::IsFirstStartup.Get()) return;
-    TutorialManager::TutorialCompleted.Set(true);
-    TutorialManager::IsFirstStartup.Set(false);
+    if (!TutorialProgress::IsFirstStartup.Get()) return;
+    TutorialProgress::TutorialCompleted.Set(true);
+    TutorialProgress::IsFirstStartup.Set(false);
     Preferences::Current().SetString(VorlanManager::PLAYER_NAME_PREF_KEY, name);
 }
 

@@ -13,6 +13,7 @@
 #include "match/flow/GameManager.h"
 #include "net/Cable.h"
 #include "programs/game/Services.h"
+#include "sim/content/Pupil.h"
 #include "sim/frame/PlayerInput.h"
 
 #include <poll.h>
@@ -339,9 +340,18 @@ static std::vector<sim::InputActions> ActionsOf(const sim::Input& wish) {
     return actions;
 }
 
+sim::Input Steering::WishOf(const sim::Character& mine) {
+    const sim::Frame& frame = *GameManager::CurrentFrame();
+    if (!frame.RuntimeConfig().GameConfig.TutorialEnabled()) return pilot.Decide(frame, mine);
+    sim::Input answer = sim::Pupil(frame).Answer();
+    const auto lesson = frame.Global().TutorialInfo.CurrentStepInfo.StepType;
+    if (lesson == sim::TutorialStepTypes::ReadMessage) answer.Jump = frame.Number % 60 < 10;  // goes on
+    return answer;
+}
+
 void Steering::ControlFighter() {
     const sim::Character* mine = GameManager::GetLocalPlayer();
-    const sim::Input wish = mine ? pilot.Decide(*GameManager::CurrentFrame(), *mine) : sim::Input{};
+    const sim::Input wish = mine ? WishOf(*mine) : sim::Input{};
     if (InputControlManager::GetInputType() == InputControlType::Touch) UseThumbsFor(wish);
     else PressKeysFor(wish);
 }

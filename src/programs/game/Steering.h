@@ -61,6 +61,7 @@ private:
     Selectable* FindTarget(const Step& step) const;
     void ScrollTo(const Selectable& control);
     void Fail(const std::string& reason);  // ends the step; the answer tells what there is to see instead
+    sim::Input WishOf(const sim::Character& mine);
     void ControlFighter();
     void PressKeysFor(const sim::Input& wish);
     void UseThumbsFor(const sim::Input& wish);

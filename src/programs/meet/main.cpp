@@ -1,6 +1,7 @@
 // Lets players look for matches while messages are late, somebody gives up, somebody's line breaks and somebody's game
 // dies, and says whether anyone is stuck. Each player is a process of his own; all live by one simulated clock.
 
+#include "app/TutorialProgress.h"
 #include "backend/PlayFabManager.h"
 #include "base/Log.h"
 #include "engine/objects/SceneLoad.h"
@@ -212,6 +213,7 @@ int main(int argc, char** argv) try {
     engine.assets.Open(VORLAN_CONTENT);
     SetLogSink([](LogLevel, std::string_view) {});  // much goes wrong here on purpose
     PlayFabManager::OpenService = [] { return std::make_unique<NoAccounts>(); };
+    TutorialProgress::TutorialEnabled.Set(false);
     LoadSceneAsync("Menu");
     StepUntilMenu(engine);
     int troubles = 0;

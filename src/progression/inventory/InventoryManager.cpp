@@ -1,5 +1,6 @@
 #include "progression/inventory/InventoryManager.h"
 
+#include "app/TutorialProgress.h"
 #include "app/VorlanManager.h"
 #include "backend/PlayFabAccount.h"
 #include "base/Json.h"
@@ -34,13 +35,14 @@ sim::Characters InventoryManager::SelectedCharacter() const {
         PlayFabAccount::Instance().Inventory().CharactersOnlyAsCharacterConfig();
     if (std::ranges::count(owned, defaultCharacter, &CharacterConfig::characterName) > 0) return defaultCharacter;
     if (!owned.empty()) return owned.front()->characterName;
-    return CharacterToBeGranted().value_or(defaultCharacter);
+    return sim::FindCharacters(TutorialProgress::TutorialCharacterToBeGranted()).value_or(defaultCharacter);
 }
 
 void InventoryManager::SetSelectedCharacter(sim::Characters character) {
     const CharacterConfig* config = VorlanManager::GetCharacterConfig(character);
     const sim::Characters allowed = config && config->Unlocked() ? character : defaultCharacter;
     Preferences::Current().SetString(SELECTED_CHARACTER, std::string(EnumName(allowed)));
+    OnSelectedCharacterChanged.Call();
 }
 
 void InventoryManager::Wear(const std::map<sim::Characters, InventoryActiveCharacterGear>& looks) {

@@ -18,10 +18,7 @@ public:
     static constexpr const char* INVENTORY_GEAR_ACTIVE = "ActiveGear";
 
     sim::Characters defaultCharacter = sim::Characters::Spartacus;  // for whoever owns nobody yet
-    // The fighter whom the tutorial still has to grant. Filled by the tutorial, which lies above.
-    static inline std::function<std::optional<sim::Characters>()> CharacterToBeGranted = [] {
-        return std::optional<sim::Characters>();
-    };
+    Listeners<> OnSelectedCharacterChanged;
 
     sim::Characters SelectedCharacter() const;
     void SetSelectedCharacter(sim::Characters character);  // the default one in place of one he doesn't have

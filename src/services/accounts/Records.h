@@ -337,7 +337,7 @@ struct TitleNewsItem {
     std::string NewsId;
     UtcTime Timestamp{};
     std::string Title;
-    std::string Body;
+    JsonText Body;  // a record of the game's own
 };
 VORLAN_DESCRIBE(TitleNewsItem, (), (NewsId, Timestamp, Title, Body))
 

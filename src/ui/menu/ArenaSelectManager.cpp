@@ -10,7 +10,7 @@
 
 namespace vorlan {
 
-VORLAN_COMPONENT(ArenaSelectManager, Component, (debug, wrapper, arenaButton), ())
+VORLAN_COMPONENT(ArenaSelectManager, Component, (debug, wrapper, arenaButton, randomButton), ())
 
 std::string ArenaSelectManager::PlayersPrefsArena() {
     return Preferences::Current().GetString(PLAYER_PREFS_ARENA, VorlanManager::Instance()->defaultArena);
@@ -35,7 +35,7 @@ void ArenaSelectManager::OnEnable() {
 }
 
 void ArenaSelectManager::CreateArenaButton(const ArenaConfig& arena) {
-    SceneObject& tile = Instantiate(*arenaButton, wrapper.Get());
+    SceneObject& tile = Instantiate(*(arena.IsRandom() ? randomButton : arenaButton), wrapper.Get());
     tile.name = arena.name;
     tile.SetActive(true);
     tile.Find("Frame/Picture")->GetComponent<Image>()->sprite = arena.preview;

@@ -14,8 +14,9 @@ class ArenaSelectManager : public DebuggableComponent {
 public:
     static constexpr const char* PLAYER_PREFS_ARENA = "ARENA";
 
-    Ref<SceneObject> wrapper;      // the tiles are put below it
-    Ref<SceneObject> arenaButton;  // what they are copied from: a toggle with "Frame/Picture" and "Text"
+    Ref<SceneObject> wrapper;       // the tiles are put below it
+    Ref<SceneObject> arenaButton;   // what they are copied from: a toggle with "Frame/Picture" and "Text"
+    Ref<SceneObject> randomButton;  // likewise, for any arena
 
     static std::string PlayersPrefsArena();
     // Told with the arena that somebody has taken. In a room that is where it will be played.

@@ -4,6 +4,7 @@
 #include "engine/controls/EventSystem.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/SceneObject.h"
+#include "input/ControlNames.h"
 
 namespace vorlan {
 
@@ -34,7 +35,7 @@ void ControlsSettings::Show() const {
         const Binding& binding = bindings[i];
         binding.button->Object().Find("Text")->GetComponent<Label>()->text =
             waiting == i ? LocalizationManager::GetLocalizedValue("menu.controls.waiting", "Press a key")
-                         : InputMap::Current().Bound(binding.action, binding.kind);
+                         : ControlName(InputMap::Current().Bound(binding.action, binding.kind));
     }
 }
 

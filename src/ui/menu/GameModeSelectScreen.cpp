@@ -4,7 +4,7 @@
 #include "app/VorlanManager.h"
 #include "backend/PlayFabAccount.h"
 #include "engine/objects/AuthoredType.h"
-#include "match/flow/MatchManager.h"
+#include "rooms/lobby/LobbyManager.h"
 #include "rooms/properties/PhotonExtensionMethods.h"
 
 #include <algorithm>
@@ -23,11 +23,17 @@ void GameModeSelectScreen::OnEnable() {
         options.push_back({LocalizationManager::GetLocalizedValueWithPrefix(serverSelectKeyPrefix, code, code), {}});
     }
     serverSelectDropdown->SetOptions(std::move(options));
-    const auto connected = std::ranges::find(servers, PhotonExtensionMethods::Realtime().CurrentRegion());
+    UpdateServerSelect();
+}
+
+void GameModeSelectScreen::UpdateServerSelect() {
+    shownRegion = PhotonExtensionMethods::Realtime().CurrentRegion();
+    const auto connected = std::ranges::find(servers, shownRegion);
     if (connected != servers.end()) serverSelectDropdown->SetValue(int(connected - servers.begin()), false);
 }
 
 void GameModeSelectScreen::OnFrame() {
+    if (shownRegion != PhotonExtensionMethods::Realtime().CurrentRegion()) UpdateServerSelect();
     if (rankedElo) rankedElo->text = std::to_string(PlayFabAccount::Instance().LeaderboardData.RankedElo());
     for (const Ref<SceneObject>& object : toHideInSingleplayer) object->SetActive(VorlanManager::onlineMode);
     for (const Ref<SceneObject>& object : toHideInMultiplayer) object->SetActive(!VorlanManager::onlineMode);
@@ -35,16 +41,12 @@ void GameModeSelectScreen::OnFrame() {
 
 void GameModeSelectScreen::OnRegionSelectedClick(int option) {
     if (size_t(option) >= servers.size()) return;
-    PhotonExtensionMethods::Realtime().Disconnect();
-    PhotonExtensionMethods::Realtime().Connect(servers[size_t(option)], VorlanManager::Instance()->PhotonGameVersion());
+    VorlanManager::onlineMode = VorlanManager::HasInternet();
+    LobbyManager::Instance()->SwitchToRegion(servers[size_t(option)], {});
 }
 
-void GameModeSelectScreen::OnRankedClick() {
-    startingOverlay->Begin([] { MatchManager::Instance()->JoinOrCreateRankedMatch(); });
-}
+void GameModeSelectScreen::OnRankedClick() { startingOverlay->JoinRankedMatch(); }
 
-void GameModeSelectScreen::OnQuickMatchClick() {
-    startingOverlay->Begin([] { MatchManager::Instance()->JoinOrCreateQuickMatch(); });
-}
+void GameModeSelectScreen::OnQuickMatchClick() { startingOverlay->JoinQuickMatch(); }
 
 }  // namespace vorlan

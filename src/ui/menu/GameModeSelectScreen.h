@@ -24,6 +24,9 @@ public:
 private:
     void OnEnable() override;
     void OnFrame() override;
+    void UpdateServerSelect();
+
+    CloudRegionCode shownRegion = CloudRegionCode::none;
 };
 
 }  // namespace vorlan

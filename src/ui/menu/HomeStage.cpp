@@ -3,30 +3,45 @@
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/FrameTime.h"
 #include "engine/objects/SceneObject.h"
-#include "progression/screens/CharacterInventory.h"
+#include "progression/inventory/InventoryManager.h"
 #include "progression/screens/CharacterSelectScreenManager.h"
 #include "ui/MenuManager.h"
+#include "ui/menu/ArenaSelectManager.h"
 
 #include <algorithm>
 
 namespace vorlan {
 
-VORLAN_COMPONENT(HomeStage, Component, (debug, preview, besideFighters), ())
+VORLAN_COMPONENT(HomeStage, Component, (debug, preview, besideFighters, camera, overArena), ())
 
 void HomeStage::OnCreate() {
     home = Object().transform.LocalPosition().x;
-    chosen = CharacterInventory::CharacterChosen().Add(
-        [this](const CharacterChoice&) { preview->UpdateUsingSelectedCharacter(); });
+    cameraHome = camera->transform.LocalPosition();
+}
+
+void HomeStage::OnStart() {
+    chosen = InventoryManager::Instance()->OnSelectedCharacterChanged.Add(
+        [this] { preview->UpdateUsingSelectedCharacter(); });
+}
+
+template <class Manager>
+static bool IsShown() {
+    const MenuScreen* screen = MenuScreen::Current();
+    return screen && screen->Object().GetComponent<Manager>();
 }
 
 void HomeStage::OnFrame() {
-    const MenuScreen* screen = MenuScreen::Current();
-    const bool isChoosing = screen && screen->Object().GetComponent<CharacterSelectScreenManager>();
-    glm::vec3 place = Object().transform.LocalPosition();
     constexpr float StepsASecond = 10;
-    place.x =
-        glm::mix(place.x, isChoosing ? besideFighters : home, std::min(Time().unscaledDelta * StepsASecond, 1.0f));
-    Object().transform.SetLocalPosition(place);
+    const float step = std::min(Time().unscaledDelta * StepsASecond, 1.0f);
+    auto glide = [step](SceneObject& object, glm::vec3 goal) {
+        object.transform.SetLocalPosition(glm::mix(object.transform.LocalPosition(), goal, step));
+    };
+    const bool isArenaShown = IsShown<ArenaSelectManager>();
+    glm::vec3 place = Object().transform.LocalPosition();
+    place.x = IsShown<CharacterSelectScreenManager>() ? besideFighters : home;
+    glide(Object(), place);
+    glide(*camera, isArenaShown ? overArena : cameraHome);
+    preview->characterWrapper->SetActive(!isArenaShown);
 }
 
 }  // namespace vorlan

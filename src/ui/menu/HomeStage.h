@@ -4,17 +4,22 @@
 
 namespace vorlan {
 
-// Where the player's fighter stands in the menu. He follows each choice, and steps aside for the list of all fighters.
+// Where the player's fighter stands in the menu. He follows each choice, steps aside for the list of all fighters, and
+// leaves the picture when the arena itself is to be seen.
 class HomeStage : public DebuggableComponent {
 public:
     Ref<CharacterPreviewController> preview;
     float besideFighters = 0;  // where he stands then, from left to right
+    Ref<SceneObject> camera;
+    glm::vec3 overArena{0};  // where it sees all of it
 
 private:
     void OnCreate() override;
+    void OnStart() override;
     void OnFrame() override;
 
     float home = 0;
+    glm::vec3 cameraHome{0};
     Subscription chosen;
 };
 

@@ -1,40 +1,38 @@
 #include "ui/menu/InitialStartupManager.h"
 
+#include "app/TutorialProgress.h"
 #include "app/UsernameManager.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "ui/MenuManager.h"
-#include "ui/menu/tutorial/TutorialManager.h"
 
 namespace vorlan {
 
 VORLAN_COMPONENT(InitialStartupManager, Component,
     (debug, loginPopup, playerNamePanel, playerNameText, controlSizePopup, showPcControls, controlsPcPopup),
-    (Show, OnPlayerNameSubmit, OnAfterPlayerName, OnAfterControlSize))
+    (AskForName, OnPlayerNameSubmit, OnAfterPlayerName, OnAfterControlSize))
 
 static bool IsBlank(std::string_view text) { return text.find_first_not_of(" \t") == std::string_view::npos; }
 
-bool InitialStartupManager::ShouldShow() {
-    const bool isLearning = TutorialManager::Instance() && TutorialManager::ShouldStartTutorial();
-    return TutorialManager::IsFirstStartup.Get() && !isLearning;
+// After the lessons, whether they were taken now or in an earlier run of the game.
+bool InitialStartupManager::IsDue() const {
+    return TutorialProgress::IsFirstStartup.Get() && !TutorialProgress::ShouldStartTutorial();
 }
 
-// Until he is asked a player has a name by chance. The questions come when the lessons are over, whether that was in the
-// last run of the game or now.
+// Until he is asked a player has a name by chance.
 void InitialStartupManager::OnStart() {
     const UsernameManager* names = UsernameManager::Instance();
     if (IsBlank(VorlanManager::PlayerName()) && names && names->generateRandomName)
         VorlanManager::Instance()->SetPlayerName(names->GenerateRandomName(true, false));
-    auto ask = [this] {
-        if (ShouldShow()) Show();
-    };
-    ask();
-    if (TutorialManager* tutorial = TutorialManager::Instance()) due.push_back(tutorial->OnTutorialCompleted.Add(ask));
 }
 
 void InitialStartupManager::Show() {
     VorlanManager::Instance()->FirstSession = true;
     isInitialStartup = true;
+    AskForName();
+}
+
+void InitialStartupManager::AskForName() {
     playerNameText->SetText(VorlanManager::PlayerName(), false);
     playerNamePanel->SetActive(true);
 }
@@ -50,8 +48,8 @@ void InitialStartupManager::OnPlayerNameSubmit() {
 }
 
 void InitialStartupManager::OnAfterPlayerName() {
-    if (VorlanManager::PlayerName().empty() || !TutorialManager::IsFirstStartup.Get()) return;
     playerNamePanel->SetActive(false);
+    if (!TutorialProgress::IsFirstStartup.Get()) return;
     const app::Platform platform = VorlanManager::Platform();
     if (platform == app::Platform::Mobile && controlSizePopup) controlSizePopup->SetActive(true);
     else if (platform == app::Platform::Desktop && showPcControls) controlsPcPopup->SetActive(true);
@@ -59,10 +57,10 @@ void InitialStartupManager::OnAfterPlayerName() {
 }
 
 void InitialStartupManager::OnAfterControlSize() {
-    if (!TutorialManager::IsFirstStartup.Get()) return;
+    if (!TutorialProgress::IsFirstStartup.Get()) return;
     MenuManager::Instance()->mainMenu->Object().SetActive(true);
     isInitialStartup = false;
-    TutorialManager::IsFirstStartup.Set(false);
+    TutorialProgress::IsFirstStartup.Set(false);
 }
 
 }  // namespace vorlan

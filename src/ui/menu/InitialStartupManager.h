@@ -1,13 +1,14 @@
 #pragma once
 
+#include "app/DebuggableComponent.h"
 #include "engine/controls/InputField.h"
-#include "ui/PopupScreen.h"
+#include "ui/HomePopups.h"
 
 namespace vorlan {
 
 // The first questions that a new player is asked, after his lessons: what he is called and, on a phone, how large his
 // buttons shall be.
-class InitialStartupManager : public DebuggableComponent {
+class InitialStartupManager : public DebuggableComponent, public HomePopup {
 public:
     Ref<SceneObject> loginPopup;
     Ref<SceneObject> playerNamePanel;
@@ -17,8 +18,8 @@ public:
     Ref<SceneObject> controlsPcPopup;
     bool isInitialStartup = false;  // the questions are being asked
 
-    static bool ShouldShow();
     void Show();
+    void AskForName();  // at any time
     void OnAfterLogin();
     void OnPlayerNameSubmit();
     void OnAfterPlayerName();
@@ -26,8 +27,8 @@ public:
 
 private:
     void OnStart() override;
-
-    std::vector<Subscription> due;
+    bool IsDue() const override;
+    void OpenOnHome() override { Show(); }
 };
 
 }  // namespace vorlan

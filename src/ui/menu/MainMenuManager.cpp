@@ -1,13 +1,16 @@
 #include "ui/menu/MainMenuManager.h"
 
 #include "app/VorlanManager.h"
+#include "backend/FueFunnelManager.h"
 #include "backend/PlayFabManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "match/flow/MatchManager.h"
 #include "progression/characters/CharacterConfig.h"
 #include "progression/inventory/InventoryManager.h"
 #include "progression/levels/PlayerLevelingManager.h"
+#include "rooms/chat/FriendsController.h"
 #include "rooms/lobby/LobbyManager.h"
+#include "ui/menu/account/PlayerProfileManager.h"
 #include "ui/menu/tutorial/TutorialManager.h"
 
 #include <cmath>
@@ -15,8 +18,9 @@
 namespace vorlan {
 
 VORLAN_COMPONENT(MainMenuManager, Component,
-    (debug, startingOverlay, tutorialWrapper, tutorialProgressionSlider, tutorialProgressionSliderMultiplier,
-        crownsWaitTime, crownsTrail, rankedXpRewardWrapper, rankedXpReward, reconnectButton, selectedCharacter),
+    (debug, startingOverlay, tutorialWrapper, tutorialChest, tutorialProgressionSlider,
+        tutorialProgressionSliderMultiplier, crownsWaitTime, crownsTrail, rankedXpRewardWrapper, rankedXpReward,
+        reconnectButton, selectedCharacter),
     (OnVersusClick, OnRankedClick, OnReconnectClick))
 
 void MainMenuManager::OnStart() {
@@ -24,8 +28,12 @@ void MainMenuManager::OnStart() {
         news.push_back(tutorial->OnExecuteNewTutorial.Add([this](const Tutorial&) { UpdateUIElements(); }));
         news.push_back(tutorial->OnTutorialCompleted.Add([this] { UpdateUIElements(); }));
     }
+    news.push_back(InventoryManager::Instance()->OnSelectedCharacterChanged.Add([this] { ShowSelectedCharacter(); }));
+    news.push_back(FriendsController::Instance()->OnOpenProfile.Add(
+        [](const std::string& id) { PlayerProfileManager::Instance()->Show(id); }));
     news.push_back(PlayFabManager::Instance()->OnCharacterDataRetrievedFromServer.Add(
         [this](CharacterResultWrapper&) { ShowSelectedCharacter(); }));
+    if (TutorialProgress::TutorialActive) FueFunnelManager::TutorialMenuOpened();
     UpdateUIElements();
     UpdateRewardsText();
     StartRoutine(CRShowCrownsAnimation());
@@ -42,9 +50,10 @@ void MainMenuManager::OnFrame() {
 }
 
 void MainMenuManager::UpdateUIElements() {
-    if (!tutorialWrapper) return;
-    tutorialWrapper->SetActive(TutorialManager::TutorialActive);
     const TutorialManager* tutorial = TutorialManager::Instance();
+    const TutorialUI* step = tutorial ? tutorial->CurrentTutorialAsTutorialUI() : nullptr;
+    tutorialWrapper->SetActive(TutorialProgress::TutorialActive);
+    tutorialChest->SetActive(step && step->result == TutorialUIStepResult::OpenChest);
     const float done = tutorial ? float(tutorial->TutorialProgressionIndex() + 1) : 0;
     tutorialProgressionSlider->SetValue(tutorialProgressionSliderMultiplier * done);
 }
@@ -68,12 +77,10 @@ Routine MainMenuManager::CRShowCrownsAnimation() {
 }
 
 void MainMenuManager::OnVersusClick() {
-    if (!TutorialManager::TutorialActive) LobbyManager::Instance()->OpenOwnRoom();
+    if (!TutorialManager::GuidesNow()) LobbyManager::Instance()->OpenOwnRoom();
 }
 
-void MainMenuManager::OnRankedClick() {
-    startingOverlay->Begin([] { MatchManager::Instance()->JoinOrCreateRankedMatch(); });
-}
+void MainMenuManager::OnRankedClick() { startingOverlay->JoinRankedMatch(); }
 
 void MainMenuManager::OnReconnectClick() { MatchManager::Instance()->Rejoin(); }
 

@@ -14,6 +14,7 @@ class MainMenuManager : public DebuggableComponent {
 public:
     Ref<StartingOverlay> startingOverlay;  // while a ranked match is looked for
     Ref<SceneObject> tutorialWrapper;
+    Ref<SceneObject> tutorialChest;  // while it is to be opened
     Ref<Slider> tutorialProgressionSlider;
     float tutorialProgressionSliderMultiplier = 10;
     float crownsWaitTime = 2;  // seconds until those won in a match fly in

@@ -3,6 +3,7 @@
 #include "app/FramerateManager.h"
 #include "app/LocalizationManager.h"
 #include "app/VorlanManager.h"
+#include "backend/PlayFabManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/Engine.h"
 #include "engine/platform/Platform.h"
@@ -14,10 +15,10 @@ VORLAN_COMPONENT(SettingsMenuManager, Component,
     (debug, masterVolumeSlider, musicVolumeSlider, voicesSlider, sfxSlider, frameRateDropDown, qualityDropDown,
         controllerSupportToggle, debugAttackBoxesToggle, showAnimationDataWindowToggleWrapper,
         showAnimationDataWindowToggle, crossPlatformToggleWrapper, crossPlatformToggle, languageDropDown,
-        mappingsButton, touchSizeButton, exitButton, feedbackButton),
+        mappingsButton, touchSizeButton, exitButton, feedbackButton, feedbackForm),
     (OnMasterVolumeChanged, OnMusicVolumeChanged, OnVoicesVolumeChanged, OnSfxVolumeChanged, OnQualityChanged,
         OnFrameRateChanged, OnControllerSupportToggle, OnDebugAttackBoxesToggle, OnShowAnimationDataWindowToggle,
-        OnCrossPlatformToggle, OnLanguageChanged, OnExit))
+        OnCrossPlatformToggle, OnLanguageChanged, OnOpenFeedbackForm, OnExit))
 
 static constexpr int FrameRateStep = 30;
 
@@ -91,6 +92,10 @@ void SettingsMenuManager::ShowLanguages() {
 void SettingsMenuManager::OnLanguageChanged(int option) {
     LocalizationManager& texts = *LocalizationManager::Instance();
     texts.LoadLocalizedText(std::next(texts.languages.begin(), option)->first, true);
+}
+
+void SettingsMenuManager::OnOpenFeedbackForm() {
+    if (!PlayFabManager::Instance()->CheckAccountBanned()) feedbackForm->SetActive(true);
 }
 
 void SettingsMenuManager::OnExit() { Engine::Current().Quit(); }

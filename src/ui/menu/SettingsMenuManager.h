@@ -25,6 +25,7 @@ public:
     Ref<SceneObject> mappingsButton;
     Ref<SceneObject> touchSizeButton;             // on phones
     Ref<SceneObject> exitButton, feedbackButton;  // not over a match
+    Ref<SceneObject> feedbackForm;
 
     void OnMasterVolumeChanged() { ChangeVolume(&VolumeConfiguration::masterVolume, masterVolumeSlider); }
     void OnMusicVolumeChanged() { ChangeVolume(&VolumeConfiguration::musicVolume, musicVolumeSlider); }
@@ -37,6 +38,7 @@ public:
     void OnShowAnimationDataWindowToggle();
     void OnCrossPlatformToggle();
     void OnLanguageChanged(int option);
+    void OnOpenFeedbackForm();
     void OnExit();
 
 protected:

@@ -1,16 +1,39 @@
 #include "ui/menu/StartingOverlay.h"
 
+#include "app/AssetBundleManager.h"
 #include "app/VorlanManager.h"
+#include "backend/PlayFabManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "match/flow/MatchManager.h"
+#include "ui/MenuManager.h"
 
 namespace vorlan {
 
 VORLAN_COMPONENT(StartingOverlay, Component, (debug), (Fail))
 
-void StartingOverlay::Begin(const std::function<void()>& search) {
+// If not, the player has been told why.
+static bool CanMeetOthers() {
+    const AssetBundleManager& content = *AssetBundleManager::Instance();
+    if (!VorlanManager::HasInternet()) VorlanManager::Instance()->noInternetPopup->SetActive(true);
+    else if (PlayFabManager::Instance()->CheckAccountBanned()) return false;
+    else if (!VorlanManager::IsOnNewestVersion()) VorlanManager::Instance()->ShowUpdatePopup();
+    else if (!content.IsOnNewestVersion() && !content.LoadFromStreamingAssets()) content.updatePopup->SetActive(true);
+    else return true;
+    return false;
+}
+
+void StartingOverlay::Begin(void (MatchManager::*search)()) {
+    if (!CanMeetOthers()) return;
     Object().SetActive(true);
-    search();
+    (MatchManager::Instance()->*search)();
+}
+
+void StartingOverlay::JoinQuickMatch() { Begin(&MatchManager::JoinOrCreateQuickMatch); }
+
+void StartingOverlay::JoinRankedMatch() {
+    const RankedConfig* rules = PlayFabManager::Instance()->RankedConfig();
+    if (rules && !rules->Enabled) MenuManager::Instance()->rankedDisabledPopup->SetActive(true);
+    else Begin(&MatchManager::JoinOrCreateRankedMatch);
 }
 
 // Each try has its own clock: the routine ends whenever the overlay is hidden.

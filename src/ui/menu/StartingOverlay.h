@@ -2,18 +2,20 @@
 
 #include "app/DebuggableComponent.h"
 
-#include <functional>
-
 namespace vorlan {
 
-// Covers the menu while a match is looked for. If none begins in time, it says so and gives the menu back.
+class MatchManager;
+
+// Covers the menu while a match with strangers is looked for. If none begins in time, it says so and gives the menu back.
 class StartingOverlay : public DebuggableComponent {
 public:
-    void Begin(const std::function<void()>& search);
+    void JoinQuickMatch();
+    void JoinRankedMatch();
     void Fail();
 
 private:
     void OnEnable() override;
+    void Begin(void (MatchManager::*search)());
     Routine CRGiveUp();
 };
 

@@ -78,7 +78,8 @@ void CharacterHUD::UpdatePortrait(const sim::Character& character, const std::st
     card.SetPlayerName(username);
     card.SetDamage(info.TotalDamage.ToFloat());
     const int count = GameManager::CurrentGameType() == sim::GameTypes::Time ? info.TotalKills : info.Lifes;
-    card.SetLives(std::clamp(count, 0, hud->maxLifesToShow));
+    const bool isEndless = GameManager::CurrentRuntimeConfig().GameConfig.InfiniteMode;
+    card.SetLives(isEndless ? 0 : std::clamp(count, 0, hud->maxLifesToShow));
     card.SetGameOver(isGameOver);
     const sim::CharacterSpecialAbilityInfo& ability = character.CharacterInfo.SpecialAbilityInfo;
     card.SpecialAbilityEnabled(ability.Enabled);

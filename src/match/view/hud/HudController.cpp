@@ -7,6 +7,7 @@
 #include "match/flow/GameManager.h"
 #include "match/flow/MatchManager.h"
 #include "rooms/properties/PhotonExtensionMethods.h"
+#include "ui/menu/tutorial/TutorialManager.h"
 
 #include <cmath>
 #include <cstdio>
@@ -72,7 +73,9 @@ void HudController::ShowPing(int ping, float secondsSinceLast) {
 // Nobody runs away from his lessons.
 void HudController::UpdatePauseButton() {
     if (allHidden || !pauseButton) return;
-    pauseButton->Object().SetActive(!GameManager::CurrentRuntimeConfig().GameConfig.TutorialEnabled());
+    const bool isLearning =
+        TutorialManager::GuidesNow() || GameManager::CurrentRuntimeConfig().GameConfig.TutorialEnabled();
+    pauseButton->Object().SetActive(!isLearning);
 }
 
 void HudController::UpdateSpectators() {

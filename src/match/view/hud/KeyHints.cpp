@@ -6,6 +6,7 @@
 #include "engine/devices/InputMap.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/FrameTime.h"
+#include "input/ControlNames.h"
 #include "input/InputControlManager.h"
 #include "match/flow/GameManager.h"
 
@@ -15,46 +16,34 @@ namespace vorlan {
 
 VORLAN_COMPONENT(KeyHints, Component, (label, hints, keyColour, seconds), ())
 
-// A control as players read it on theirs.
-static std::string NameOf(std::string control) {
-    constexpr std::pair<std::string_view, std::string_view> names[] = {{"lefttrigger", "LT"}, {"righttrigger", "RT"},
-        {"leftshoulder", "LB"}, {"rightshoulder", "RB"}, {"Left Shift", "Shift"}, {"Escape", "Esc"}};
-    for (auto [raw, name] : names)
-        if (control == raw) return std::string(name);
-    if (control.size() == 1) control[0] = char(std::toupper(control[0]));
-    return control;
-}
-
 std::string BoundControl(const std::string& action) {
     const InputControlType device = InputControlManager::GetInputType();
     if (device == InputControlType::Touch)
         return action == "Horizontal" ? "Stick" : VorlanManager::CamelCaseToWhiteSpaces(action);
     const auto kind = device == InputControlType::Controller ? ControlKind::Button : ControlKind::Key;
     const InputMap& inputs = InputMap::Current();
-    if (const std::string control = inputs.Bound(action, kind); !control.empty()) return NameOf(control);
+    if (const std::string control = inputs.Bound(action, kind); !control.empty()) return ControlName(control);
     const std::string less = inputs.Bound(action + "-", ControlKind::Key),
                       more = inputs.Bound(action + "+", ControlKind::Key);
     if (less.empty() && more.empty()) return "";
-    return kind == ControlKind::Button ? "Stick" : NameOf(less) + " " + NameOf(more);
-}
-
-static bool CanPause() {
-    return !GameManager::SimRunning() || !GameManager::CurrentRuntimeConfig().GameConfig.TutorialEnabled();
+    return kind == ControlKind::Button ? "Stick" : ControlName(less) + " " + ControlName(more);
 }
 
 std::string KeyHints::Describe() const {
     std::string text;
     for (const KeyHint& hint : hints) {
         const std::string control = BoundControl(hint.action);
-        if (control.empty() || (hint.action == "Pause" && !CanPause())) continue;
+        if (control.empty()) continue;
         if (!text.empty()) text += "    ";
         text += "<color=" + keyColour + ">" + control + "</color> " + LocalizationManager::GetLocalizedValue(hint.text);
     }
     return text;
 }
 
+// In lessons each key has its own.
 void KeyHints::OnFrame() {
     const bool isNeeded = GameManager::GetLocalPlayer() &&
+                          !GameManager::CurrentRuntimeConfig().GameConfig.TutorialEnabled() &&
                           GameManager::CurrentFrame()->Global().GameState.IsPlaying() &&
                           InputControlManager::GetInputType() != InputControlType::Touch;
     if (isNeeded) shownFor += Time().delta;

@@ -7,14 +7,14 @@
 #include "input/InputControlManager.h"
 #include "match/flow/GameManager.h"
 #include "match/view/hud/KeyHints.h"
-#include "sim/content/MatchRequest.h"
+#include "ui/menu/tutorial/TutorialManager.h"
 
 namespace vorlan {
 
 VORLAN_COMPONENT(TutorialHud, Component,
-    (TutorialChooseCharacter, TutorialJumpTwice, TutorialReadMessage, TutorialExecuteAction, TutorialKnockoutBorders,
-        TutorialKnockoutBot, TutorialReadMessageText, TutorialReadMessageContinueText, TutorialActionText,
-        TutorialProgressText, TutorialJumpText, TutorialChooseCharacterTimer, characterTexts, characters),
+    (TutorialChooseCharacter, TutorialWalk, TutorialJumpTwice, TutorialReadMessage, TutorialExecuteAction,
+        TutorialKnockoutBorders, TutorialKnockoutBot, TutorialReadMessageText, TutorialReadMessageContinueText,
+        TutorialChooseCharacterTimer, characterTexts, characters),
     (OnChooseCharacter, OnContinueTutorial))
 
 using Messages = sim::TutorialReadMessageTypes;
@@ -32,8 +32,9 @@ static std::string TextOf(Messages message) {
     return hasText ? Lesson(Format("message.{0}", {EnumName(message)})) : "";
 }
 
-static std::string TextOf(Actions action) {
-    return Format(Lesson(action == Actions::Defend ? "defend" : "execute"), {Key(std::string(EnumName(action)))});
+static void Tell(
+    const Ref<SceneObject>& plate, std::string_view lesson, const std::string& action, const std::string& count = "") {
+    if (plate && plate->IsActive()) plate->GetComponent<LessonPlate>()->Show(Lesson(lesson), action, count);
 }
 
 void TutorialHud::OnFrame() {
@@ -48,22 +49,23 @@ void TutorialHud::OnFrame() {
                                                                                     float(frame->SimulationRate()));
     characterChosen = characterChosen && isChoosing;
     SetShown(TutorialChooseCharacter, haveAllComeIn && !characterChosen);
-    SetShown(TutorialJumpTwice, step.StepType == Steps::Waypoints);
+    SetShown(TutorialWalk, step.StepType == Steps::Waypoints && !lessons.AllowedInput.Jump);
+    SetShown(TutorialJumpTwice, step.StepType == Steps::Waypoints && lessons.AllowedInput.Jump);
     SetShown(TutorialReadMessage, step.StepType == Steps::ReadMessage);
     SetShown(TutorialExecuteAction, step.ExecuteActionType != Actions::None);
     SetShown(TutorialKnockoutBorders, step.StepType == Steps::KnockoutBorders);
     SetShown(TutorialKnockoutBot, step.StepType == Steps::KnockoutBot);
     if (!frame) return;
 
-    const bool isJumping = lessons.AllowedInput.Jump;
-    SetText(TutorialJumpText, Format(Lesson(isJumping ? "jump" : "walk"), {Key(isJumping ? "Jump" : "Horizontal")}));
     SetText(TutorialReadMessageText, TextOf(step.ReadMessageType));
     SetText(TutorialReadMessageContinueText,
         Format(Lesson(step.ReadMessageType == Messages::KnockoutBot ? "begin" : "continue"), {Key("Jump")}));
-    if (step.ExecuteActionType != Actions::None) SetText(TutorialActionText, TextOf(step.ExecuteActionType));
-    SetText(TutorialProgressText, step.TotalIterations > 1
-                                      ? std::to_string(step.StepIteration) + "/" + std::to_string(step.TotalIterations)
-                                      : "");
+    Tell(TutorialWalk, "walk", "Horizontal");
+    Tell(TutorialJumpTwice, "jump", "Jump");
+    const std::string count = Format("{0}/{1}", {step.StepIteration, step.TotalIterations});
+    Tell(TutorialExecuteAction, step.ExecuteActionType == Actions::Defend ? "defend" : "execute",
+        std::string(EnumName(step.ExecuteActionType)), step.TotalIterations > 1 ? count : "");
+    Tell(TutorialKnockoutBot, "fight", "");
     ListenToKeys();
     LightButton(lessons);
 }
@@ -95,11 +97,18 @@ void TutorialHud::ListenToKeys() {
     }
 }
 
+// He fights as the tutorial has him, and the chosen fighter stays his.
 void TutorialHud::OnChooseCharacter(std::string name) {
     if (!GameManager::SimRunning()) return;
     characterChosen = true;
-    const sim::MatchSetup setup = sim::PrepareMatch({.Mode = "tutorial", .Players = {std::move(name)}});
-    GameManager::Game()->SendPlayerData(0, setup.PlayerPayload(0));
+    sim::RuntimePlayer player;
+    if (TutorialManager* tutorial = TutorialManager::Instance()) {
+        if (const TutorialInGame* lessons = tutorial->CurrentTutorialInGame()) player = lessons->runtimePlayer;
+        tutorial->chosenCharacter = sim::FindCharacters(name).value_or(tutorial->chosenCharacter);
+    }
+    player.PlayerConfig.UserName = name;
+    player.PlayerConfig.SetCharacterData(name);
+    GameManager::Game()->SendPlayerData(0, player.ToPayload(1));
 }
 
 void TutorialHud::OnContinueTutorial() {

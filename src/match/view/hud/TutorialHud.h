@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/canvas/Label.h"
+#include "match/view/hud/LessonPlate.h"
 #include "sim/records/TutorialInfo.h"
 
 #include <string>
@@ -12,14 +12,13 @@ namespace vorlan {
 class TutorialHud : public Component {
 public:
     Ref<SceneObject> TutorialChooseCharacter;
+    Ref<SceneObject> TutorialWalk;
     Ref<SceneObject> TutorialJumpTwice;
     Ref<SceneObject> TutorialReadMessage;  // waits until the player goes on
     Ref<SceneObject> TutorialExecuteAction;
     Ref<SceneObject> TutorialKnockoutBorders;  // marks where fighters are lost
     Ref<SceneObject> TutorialKnockoutBot;
     Ref<Label> TutorialReadMessageText, TutorialReadMessageContinueText;
-    Ref<Label> TutorialActionText, TutorialProgressText;
-    Ref<Label> TutorialJumpText;
     float TutorialChooseCharacterTimer = 5.5f;  // seconds in which the fighters come in
     std::vector<Ref<Label>> characterTexts;
     std::vector<std::string> characters;  // chosen by the keys of the normal, special and heavy attack

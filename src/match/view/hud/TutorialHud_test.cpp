@@ -76,7 +76,8 @@ TEST_F(TutorialHudTest, LetsAPlayerChooseAFighterAndTellsHimToJump) {
         Step(2);
     }
     SetKey(SDL_SCANCODE_D, true);
-    EXPECT_TRUE(Await(learnsToJump, 300));
+    EXPECT_TRUE(Await([&] { return Hud().TutorialJumpTwice->IsActive(); }, 300));
+    EXPECT_EQ(Hud().TutorialJumpTwice->GetComponent<LessonPlate>()->key->text, "Space");
 }
 
 }  // namespace

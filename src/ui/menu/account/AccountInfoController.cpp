@@ -1,5 +1,6 @@
 #include "ui/menu/account/AccountInfoController.h"
 
+#include "app/Text.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "ui/menu/account/FillSlider.h"
@@ -7,7 +8,9 @@
 namespace vorlan {
 
 VORLAN_COMPONENT(AccountInfoController, Component,
-    (debug, playerNameText, accountIDText, eloRatingProgress, eloRatingText, nextEloRating, divisionImage), ())
+    (debug, playerNameText, accountIDText, eloRatingProgress, eloRatingText, nextEloRating, divisionImage,
+        nextDivisionImage),
+    ())
 
 void AccountInfoController::OnStart() {
     loggedIn = PlayFabManager::Instance()->OnAccountChanged.Add([this] { shownRating = -1; });
@@ -25,13 +28,15 @@ void AccountInfoController::UpdatePlayerInformation() {
     if (accountIDText) accountIDText->text = account.PlayFabId;
     if (playerNameText) {
         playerNameText->hasMarkup = false;
-        playerNameText->text = VorlanManager::PlayerName();
+        playerNameText->text = ToUpper(VorlanManager::PlayerName());
     }
     if (eloRatingText) eloRatingText->text = std::to_string(shownRating);
     const LeaderboardDivision* division = PlayFabManager::Instance()->GetDivision(shownRating, -1);
     if (!division) return;
     if (nextEloRating) nextEloRating->text = std::to_string(division->max);
     if (divisionImage) divisionImage->sprite = division->icon;
+    const LeaderboardDivision* next = PlayFabManager::Instance()->GetNextDivision(*division).first;
+    if (nextDivisionImage && next) nextDivisionImage->sprite = next->icon;
     StopRoutine(filling);
     filling = StartRoutine(CRFillSlider(eloRatingProgress, division->GetDivisionProgression(float(shownRating)), 1));
 }

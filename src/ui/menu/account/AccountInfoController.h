@@ -15,6 +15,7 @@ public:
     Ref<Label> eloRatingText;
     Ref<Label> nextEloRating;
     Ref<Image> divisionImage;
+    Ref<Image> nextDivisionImage;  // at the end of the progress
 
 private:
     void OnStart() override;

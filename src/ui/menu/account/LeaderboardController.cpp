@@ -29,7 +29,7 @@ void LeaderboardController::OnFrame() {
     localButton->Object().SetActive(isConnected);
     if (!isConnected) return;
     const std::string region(EnumName(Realtime().CurrentRegion()));
-    localButtonText->text = LocalizationManager::GetLocalizedValueWithPrefix("menu.region", region, ToUpper(region));
+    localButtonText->text = ToUpper(LocalizationManager::GetLocalizedValueWithPrefix("menu.region", region, region));
 }
 
 void LeaderboardController::OnGlobalToggle(bool isOn) {

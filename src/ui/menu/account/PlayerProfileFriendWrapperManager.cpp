@@ -1,9 +1,11 @@
 #include "ui/menu/account/PlayerProfileFriendWrapperManager.h"
 
-#include "app/LocalizationManager.h"
 #include "app/VorlanManager.h"
 #include "backend/PlayFabCloudScriptManager.h"
 #include "engine/objects/AuthoredType.h"
+#include "rooms/chat/ChatGuiController.h"
+#include "rooms/chat/PhotonChatManager.h"
+#include "ui/MenuManager.h"
 
 namespace vorlan {
 
@@ -44,10 +46,11 @@ void PlayerProfileFriendWrapperManager::OnRemoveFriend() {
         });
 }
 
-// There is no chat yet that could say whether he is there.
 void PlayerProfileFriendWrapperManager::OnChatWithFriend() {
-    VorlanManager::Instance()->ShowToast(
-        LocalizationManager::GetLocalizedValue(notChattableMls), "", {}, ToastLocation::Bottom);
+    const PhotonChatManager& chat = *PhotonChatManager::Instance();
+    if (chat.IsChattableStatus(chat.StatusOf(player.PlayerId).playerStatus))
+        MenuManager::Get<ChatGuiController>()->OnShowPopup(player.PlayerId, true);
+    else VorlanManager::Instance()->ShowToast(notChattableMls, true, {}, ToastLocation::Bottom);
 }
 
 }  // namespace vorlan

@@ -1,5 +1,6 @@
 #include "ui/menu/account/PlayerProfileManager.h"
 
+#include "app/Text.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "progression/characters/CharacterConfig.h"
@@ -87,7 +88,7 @@ void PlayerInfoFields::Update(
 }
 
 void PlayerInfoFields::UpdateCharacterIcon(const CharacterConfig& character) {
-    if (primaryLegend) primaryLegend->text = VorlanManager::CamelCaseToWhiteSpaces(EnumName(character.characterName));
+    if (primaryLegend) primaryLegend->text = ToUpper(character.CharacterDisplayName());
     if (characterPreview)
         characterPreview->UpdateCharacter({.characters = {character.characterName}, .showLockedPalettes = true}, 0);
 }

@@ -8,7 +8,7 @@
 
 namespace vorlan {
 
-VORLAN_COMPONENT(FeedbackForm, Component, (debug, category, text, toastMessage), (OnSend))
+VORLAN_COMPONENT(FeedbackForm, Component, (debug, category, lists, text, toastMessage), (OnSend))
 
 FeedbackSection& FeedbackReport::Section(const std::string& name, int order) {
     const auto found = std::ranges::find(Sections, name, &FeedbackSection::Title);
@@ -21,7 +21,7 @@ void FeedbackReport::Send() const {
 
 void FeedbackForm::OnSend() {
     if (text->text.empty()) return;
-    FeedbackReport report{{.Title = "Feedback", .ListId = category->options.at(size_t(category->value)).text}};
+    FeedbackReport report{{.Title = "Feedback", .ListId = lists.at(size_t(category->value))}};
     report.Section("Player", 0).Lines.push_back("PlayFabId: " + PlayFabAccount::Instance().PlayFabId);
     report.Section("Suggestions", 1).Lines.push_back(text->text);
     report.Send();

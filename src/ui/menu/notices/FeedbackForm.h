@@ -22,6 +22,7 @@ struct FeedbackReport : accounts::SendFeedbackRequest {
 class FeedbackForm : public DebuggableComponent {
 public:
     Ref<Dropdown> category;
+    std::vector<std::string> lists;  // where a report of each category goes
     Ref<InputField> text;
     std::string toastMessage;  // the text's key
 

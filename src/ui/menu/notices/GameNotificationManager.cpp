@@ -5,6 +5,7 @@
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/Random.h"
 #include "engine/platform/Platform.h"
+#include "store/chests/ChestSlots.h"
 
 namespace vorlan {
 
@@ -23,6 +24,14 @@ void GameNotificationManager::OnPause(bool isPaused) {
     if (inForeground) OnForegrounding();
 }
 
+// A chest that could be opened now waits for the player's next visit.
+void GameNotificationManager::OnQuit() {
+    const PlayFabManager* backend = PlayFabManager::Instance();
+    const auto& general = PlayFabAccount::Instance().ReadOnlyTitleData.General;
+    if (backend && general && CanOpenAnyChestNow(*general, backend->ServerTime()))
+        SendNotification(canOpenChestNotification);
+}
+
 void GameNotificationManager::OnForegrounding() {
     CancelNotification(canOpenChestNotification.PushNotificationId);
     for (const PushNotification& notification : RetentionNotifications) {
@@ -33,7 +42,10 @@ void GameNotificationManager::OnForegrounding() {
 
 void GameNotificationManager::OnFrame() {
     if (!inForeground || !scheduled) return;
-    for (const ScheduledNotification& due : scheduled->TakeDue(Time().Utc())) LocalNotificationReceived.Call(due);
+    for (const ScheduledNotification& due : scheduled->TakeDue(Time().Utc())) {
+        LocalNotificationReceived.Call(due);
+        VorlanManager::Instance()->ShowToast(due.Body, due.Title, {}, ToastLocation::Top);
+    }
 }
 
 bool GameNotificationManager::IsNewAccount() {

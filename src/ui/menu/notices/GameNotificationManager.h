@@ -44,6 +44,7 @@ private:
     void OnCreate() override;
     void OnFrame() override;
     void OnPause(bool isPaused) override;
+    void OnQuit() override;
     static bool IsNewAccount();
     static int32_t IdOf(std::string_view text);
 

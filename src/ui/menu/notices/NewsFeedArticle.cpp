@@ -1,5 +1,6 @@
 #include "ui/menu/notices/NewsFeedArticle.h"
 
+#include "app/Text.h"
 #include "engine/objects/AuthoredType.h"
 
 namespace vorlan {
@@ -8,10 +9,13 @@ VORLAN_COMPONENT(NewsFeedArticle, Component, (debug, header, text, button, image
 
 void NewsFeedArticle::Initialise(const TitleNewsArticle& article) {
     header->hasMarkup = text->hasMarkup = false;
-    header->text = article.Title;
+    header->text = ToUpper(article.Title);
     text->text = article.Content.Body;
-    if (button) button->url = article.Content.ClickURL;
-    if (image) image->Object().SetActive(!article.Content.ImageURL.empty());
+    button->url = article.Content.ClickURL;
+    button->Object().SetActive(!button->url.empty());
+    image->Object().SetActive(!article.Content.ImageURL.empty());
+    picture.URL = article.Content.ImageURL;
+    picture.GetSprite(*this, *image, loadingSpinner.Get());
 }
 
 }  // namespace vorlan

@@ -2,6 +2,7 @@
 
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Label.h"
+#include "ui/SpritePicture.h"
 #include "ui/VorlanButton.h"
 #include "ui/menu/notices/TitleNewsArticle.h"
 
@@ -11,11 +12,14 @@ class NewsFeedArticle : public DebuggableComponent {
 public:
     Ref<Label> header;
     Ref<Label> text;
-    Ref<VorlanButton> button;  // opens its link
+    Ref<VorlanButton> button;  // opens its link, if it has one
     Ref<Image> image;
     Ref<SceneObject> loadingSpinner;
 
     void Initialise(const TitleNewsArticle& article);
+
+private:
+    SpritePicture picture;
 };
 
 }  // namespace vorlan

@@ -1,9 +1,11 @@
 #include "ui/menu/notices/RateManager.h"
 
 #include "app/VorlanManager.h"
+#include "backend/FueFunnelManager.h"
 #include "backend/PlayFabManager.h"
 #include "engine/controls/Toggle.h"
 #include "engine/objects/AuthoredType.h"
+#include "engine/objects/Engine.h"
 #include "engine/platform/Platform.h"
 #include "engine/platform/Preferences.h"
 #include "ui/menu/notices/UpdatePopup.h"
@@ -11,18 +13,33 @@
 namespace vorlan {
 
 VORLAN_COMPONENT(RateManager, Component,
-    (debug, ratePanel, improvePanel, improveToggleGroup, reviewPanel, reviewBox, toastMessage, sendReviewToTrello,
-        reviewTrelloBoardId, trelloBoardNamePrefix),
-    (ShowRating, OnLikeGame, OnDislikeGame, OnSendImprove, OnSendReview, OnClosedRating))
+    (debug, matchesBefore, daysBetween, ratePanel, improvePanel, improveToggleGroup, reviewPanel, reviewBox,
+        toastMessage, sendReviewToTrello, reviewTrelloBoardId, trelloBoardNamePrefix),
+    (OnLikeGame, OnSendImprove, OnSendReview))
 
-void RateManager::ShowRating() { ratePanel->SetActive(true); }
+static constexpr const char* ShownKey = "RatingShown";  // the day when he was asked last
 
-void RateManager::OnLikeGame() {
-    OnClosedRating();
-    OpenUrl(UpdatePopup::GetGotoStoreUrl());
+static int Today() {
+    return int(std::chrono::floor<std::chrono::days>(Engine::Current().time.Utc()).time_since_epoch().count());
 }
 
-void RateManager::OnDislikeGame() { improvePanel->SetActive(true); }
+bool RateManager::IsDue() const {
+    return VorlanManager::Instance()->showRatingBox && VorlanManager::Platform() == app::Platform::Mobile &&
+           FueFunnelManager::MatchCount() >= matchesBefore &&
+           Today() - Preferences::Current().GetInt(ShownKey) >= daysBetween;
+}
+
+void RateManager::OpenOnHome() {
+    VorlanManager::Instance()->showRatingBox = false;
+    ShowRating();
+}
+
+void RateManager::ShowRating() {
+    Preferences::Current().SetInt(ShownKey, Today());
+    ratePanel->SetActive(true);
+}
+
+void RateManager::OnLikeGame() { OpenUrl(UpdatePopup::GetGotoStoreUrl()); }
 
 void RateManager::OnSendImprove() {
     improveCheckedBoxes.clear();
@@ -35,7 +52,6 @@ void RateManager::OnSendReview(bool showToast) {
     if (sendReviewToTrello) SendReview();
     reviewBox->SetText("");
     if (showToast) VorlanManager::Instance()->ShowToast(toastMessage, true, {}, ToastLocation::Top);
-    OnClosedRating();
 }
 
 // Once to the list of all reviews, and to that of each box.
@@ -52,12 +68,6 @@ void RateManager::SendReview() const {
         report.ListId = trelloBoardNamePrefix + " " + box;
         report.Send();
     }
-}
-
-// The next question is asked some time after this.
-void RateManager::OnClosedRating() {
-    const auto now = Time().Utc().time_since_epoch();
-    Preferences::Current().SetInt("RatingShown", int(std::chrono::duration_cast<std::chrono::hours>(now).count()));
 }
 
 }  // namespace vorlan

@@ -1,13 +1,17 @@
 #pragma once
 
 #include "engine/controls/InputField.h"
+#include "ui/HomePopups.h"
 #include "ui/menu/notices/FeedbackForm.h"
 
 namespace vorlan {
 
-// Asks whether the player likes the game. Who does is led to the store's page, who doesn't may say what to improve.
-class RateManager : public DebuggableComponent {
+// Asks on phones whether the player likes the game, after a match that he has won. Who does is led to the store's page, who
+// doesn't may say what to improve.
+class RateManager : public DebuggableComponent, public HomePopup {
 public:
+    int matchesBefore = 5;  // that he has played until he is asked
+    int daysBetween = 30;   // two questions
     Ref<SceneObject> ratePanel;
     Ref<SceneObject> improvePanel;
     Ref<SceneObject> improveToggleGroup;  // around the boxes to tick, named after what they stand for
@@ -20,12 +24,12 @@ public:
 
     void ShowRating();
     void OnLikeGame();
-    void OnDislikeGame();
     void OnSendImprove();
     void OnSendReview(bool showToast);
-    void OnClosedRating();
 
 private:
+    bool IsDue() const override;
+    void OpenOnHome() override;
     void SendReview() const;
 
     std::vector<std::string> improveCheckedBoxes;

@@ -1,22 +1,21 @@
 #include "ui/menu/notices/TitleNewsManager.h"
 
+#include "app/TutorialProgress.h"
 #include "backend/PlayFabManager.h"
 #include "engine/objects/AuthoredType.h"
-#include "ui/MenuManager.h"
 #include "ui/menu/notices/TitleNewsFeedManager.h"
-#include "ui/menu/tutorial/TutorialManager.h"
 
 #include <algorithm>
 
 namespace vorlan {
 
-VORLAN_COMPONENT(TitleNewsManager, Component, (debug, titleNewsCount, unreadNewsFeedPopup, unreadNewsFeed),
-    (ShowUnreadFeed, OnCloseUnreadFeed))
+VORLAN_COMPONENT(TitleNewsManager, Component, (debug, titleNewsCount, unreadNewsFeedPopup, unreadNewsFeed), ())
 
 void TitleNewsManager::OnCreate() { instance = this; }
 
 void TitleNewsManager::OnStart() {
-    loggedIn = PlayFabManager::Instance()->AttachOnFullyLoggedIn([this] { ShowUnreadFeed(); });
+    loggedIn = PlayFabManager::Instance()->AttachOnFullyLoggedIn(
+        [this] { CacheTitleNews([this](const Articles& articles) { FindUnread(articles); }, false); });
 }
 
 void TitleNewsManager::CacheTitleNews(std::function<void(const Articles&)> onSuccess, bool force) {
@@ -26,7 +25,7 @@ void TitleNewsManager::CacheTitleNews(std::function<void(const Articles&)> onSuc
         [self = Ref(this), onSuccess](const accounts::GetTitleNewsResult& result) {
             if (!self) return;
             self->Keep(result.News);
-            if (cachedArticles) onSuccess(*cachedArticles);
+            onSuccess(*cachedArticles);
         },
         [](const accounts::Error& error) {
             ::vorlan::LogError("Unable to retrieve the Title News, error: {0}", error.GenerateErrorReport());
@@ -48,30 +47,25 @@ void TitleNewsManager::Keep(const std::vector<accounts::TitleNewsItem>& items) {
     cachedArticles = std::move(articles);
 }
 
-TitleNewsManager::Articles TitleNewsManager::UnreadArticles() const {
+void TitleNewsManager::FindUnread(const Articles& articles) {
     const TitleNewsReadArticle read = TitleNewsReadArticle::Load();
-    Articles unread = cachedArticles.value_or(Articles());
-    std::erase_if(unread, [&](const TitleNewsArticle& article) { return read.Contains(article.NewsId); });
-    return unread;
+    unreadArticles = articles;
+    std::erase_if(unreadArticles, [&](const TitleNewsArticle& article) { return read.Contains(article.NewsId); });
 }
 
-void TitleNewsManager::ShowUnreadFeed() {
-    if (!unreadNewsFeedPopup || TutorialManager::IsFirstStartup.Get()) return;
-    CacheTitleNews(
-        [self = Ref(this)](const Articles&) {
-            const Articles unread = self->UnreadArticles();
-            if (unread.empty() || !MenuManager::Instance()->InMainMenu()) return;
-            self->unreadNewsFeedPopup->SetActive(true);
-            self->unreadNewsFeed->ShowFeed(unread);
-        },
-        false);
+// Whoever has only just begun has seen enough that is new.
+bool TitleNewsManager::IsDue() const {
+    return !unreadArticles.empty() && !TutorialProgress::IsFirstStartup.Get() &&
+           !VorlanManager::Instance()->FirstSession;
 }
 
-// Whoever has closed it has seen them all, also those that found no room.
-void TitleNewsManager::OnCloseUnreadFeed() {
-    unreadNewsFeedPopup->SetActive(false);
+// All of them count as read then, also those that find no room.
+void TitleNewsManager::OpenOnHome() {
+    unreadNewsFeedPopup->SetActive(true);
+    unreadNewsFeed->ShowFeed(unreadArticles);
     TitleNewsReadArticle read = TitleNewsReadArticle::Load();
-    for (const TitleNewsArticle& article : UnreadArticles()) read.ReadArticles.push_back(article.NewsId);
+    for (const TitleNewsArticle& article : std::exchange(unreadArticles, {}))
+        read.ReadArticles.push_back(article.NewsId);
     read.Save();
 }
 

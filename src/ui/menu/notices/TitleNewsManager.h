@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/objects/SceneObject.h"
+#include "ui/HomePopups.h"
 #include "ui/menu/notices/TitleNewsArticle.h"
 
 #include <functional>
@@ -11,7 +11,7 @@ namespace vorlan {
 class TitleNewsFeedManager;
 
 // Fetches the news and shows those that the player hasn't read yet, once he is in the main menu.
-class TitleNewsManager : public DebuggableComponent {
+class TitleNewsManager : public DebuggableComponent, public HomePopup {
 public:
     using Articles = std::vector<TitleNewsArticle>;  // the newest first
 
@@ -22,17 +22,18 @@ public:
     Ref<TitleNewsFeedManager> unreadNewsFeed;
 
     void CacheTitleNews(std::function<void(const Articles&)> onSuccess, bool force);
-    void ShowUnreadFeed();
-    void OnCloseUnreadFeed();
 
 private:
     void OnCreate() override;
     void OnStart() override;
+    bool IsDue() const override;
+    void OpenOnHome() override;
+    void FindUnread(const Articles& articles);
     void Keep(const std::vector<accounts::TitleNewsItem>& items);
-    Articles UnreadArticles() const;
 
     static inline Ref<TitleNewsManager> instance;
     static inline std::optional<Articles> cachedArticles;
+    Articles unreadArticles;
     Subscription loggedIn;
 };
 

@@ -5,7 +5,11 @@
 
 namespace vorlan {
 
-VORLAN_COMPONENT(UpdatePopup, Component, (debug, popup, gotoStoreButton), (ShowUpdatePopup))
+VORLAN_COMPONENT(UpdatePopup, Component, (debug, popup, gotoStoreButton), ())
+
+void UpdatePopup::OnCreate() {
+    asked = VorlanManager::Instance()->updatePopup.Add([this] { ShowUpdatePopup(); });
+}
 
 void UpdatePopup::ShowUpdatePopup() {
     popup->SetActive(true);

@@ -15,6 +15,11 @@ public:
 
     void ShowUpdatePopup();
     static std::string GetGotoStoreUrl();  // empty where there is none
+
+private:
+    void OnCreate() override;
+
+    Subscription asked;  // by whoever finds the game too old
 };
 
 }  // namespace vorlan

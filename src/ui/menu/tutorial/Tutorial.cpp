@@ -1,5 +1,6 @@
 #include "ui/menu/tutorial/Tutorial.h"
 
+#include "app/VorlanManager.h"
 #include "backend/PlayFabAccount.h"
 #include "backend/PlayFabCloudScriptManager.h"
 #include "backend/PlayFabManager.h"
@@ -25,10 +26,11 @@ bool TutorialUI::CheckIsCompleted(float sequence) const {
     return result == TutorialUIStepResult::BuyItem && PlayFabAccount::Instance().Inventory().ContainsItem(itemId);
 }
 
-void TutorialUI::StartMatch() const {
+sim::RuntimePlayer TutorialUI::CreateRuntimePlayer() const {
     sim::RuntimePlayer player = tutorialInGameSettings->runtimePlayer;
     InventoryManager::Instance()->ConfigurePlayerConfig(player.PlayerConfig);
-    tutorialInGameSettings->Start(player);
+    player.PlayerConfig.UserName = VorlanManager::PlayerName();
+    return player;
 }
 
 void TutorialUI::OpenChest(ChestOpened success, std::function<void()> failure) const {

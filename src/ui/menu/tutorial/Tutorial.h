@@ -51,7 +51,8 @@ public:
 
     void Start() const override {}
     bool CheckIsCompleted(float sequence) const;
-    void StartMatch() const;  // with the fighter whom the player has chosen
+    void StartMatch() const { tutorialInGameSettings->Start(CreateRuntimePlayer()); }
+    sim::RuntimePlayer CreateRuntimePlayer() const;  // with the fighter whom the player has chosen
     using ChestOpened = std::function<void(
         const std::shared_ptr<const CatalogItemWrapper>& chest, const accounts::OpenContainerResult& result)>;
     void OpenChest(ChestOpened success, std::function<void()> failure) const;

@@ -1,39 +1,19 @@
 #include "ui/menu/tutorial/TutorialManager.h"
 
 #include "app/VorlanManager.h"
+#include "backend/FueFunnelManager.h"
 #include "backend/PlayFabManager.h"
 #include "engine/objects/AuthoredType.h"
-#include "engine/platform/Preferences.h"
+#include "ui/menu/tutorial/PlayFabDataManager.h"
 
 #include <algorithm>
 
 namespace vorlan {
 
 VORLAN_COMPONENT(TutorialManager, Component,
-    (debug, dontDestroyOnLoad, silverCoinsOnCompleted, changeColors, imageDisabledColor, textDisabledColor,
-        activeIndicator, elementToShowAfterTutorialCompletion, tutorials, chosenCharacter),
-    (OnClickedTutorialBeforeUI))
-
-static constexpr const char* StepIndexKey = "TutorialStepIndex";
-static constexpr const char* CharacterKey = "TutorialCharacterToBeGranted";
-
-int TutorialManager::TutorialStepIndex() { return Preferences::Current().GetInt(StepIndexKey); }
-void TutorialManager::SetTutorialStepIndex(int index) { Preferences::Current().SetInt(StepIndexKey, index); }
-
-std::string TutorialManager::TutorialCharacterToBeGranted() { return Preferences::Current().GetString(CharacterKey); }
-
-void TutorialManager::SetTutorialCharacterToBeGranted(const std::string& name) {
-    if (name.empty()) Preferences::Current().DeleteKey(CharacterKey);
-    else Preferences::Current().SetString(CharacterKey, name);
-}
-
-bool TutorialManager::ShouldStartTutorial() {
-    return (TutorialStarted.Get() || TutorialEnabled.Get()) && !TutorialCompleted.Get();
-}
-
-const TutorialUI* TutorialManager::CurrentTutorialAsTutorialUI() const {
-    return currentTutorial ? dynamic_cast<const TutorialUI*>(currentTutorial->tutorial.Get()) : nullptr;
-}
+    (debug, dontDestroyOnLoad, silverCoinsOnCompleted, activeIndicator, elementToShowAfterTutorialCompletion, tutorials,
+        chosenCharacter),
+    ())
 
 bool TutorialManager::GuidesNow() {
     if (!TutorialActive || !Instance()) return false;
@@ -58,6 +38,8 @@ void TutorialManager::OnStart() {
         sim::EventTutorialCompleted::OnRaised.Add([this](const auto&) { OnEventTutorialCompleted(); }));
     subscriptions.push_back(sim::EventGameEnded::OnRaised.Add([this](const auto&) { OnGameEnded(); }));
     if (ShouldStartTutorial()) StartTutorial();
+    // Only then is it known what the player has.
+    subscriptions.push_back(PlayFabManager::Instance()->AttachOnFullyLoggedIn([this] { CheckForStepCompletion(); }));
     CheckedForTutorial = true;
     CheckTutorialCharacterGrant();
 }
@@ -66,9 +48,10 @@ void TutorialManager::StartTutorial() {
     TutorialActive = true;
     const int index = std::max(TutorialStepIndex(), 0);
     SetTutorialStepIndex(index);
-    if (size_t(index) >= tutorials.size()) return Complete(false);
+    if (size_t(index) >= tutorials.size()) return GoOn(false);
     StartTutorialChapter(tutorials[size_t(index)], false);
     TutorialStarted.Set(true);
+    PlayFabDataManager::Instance()->TutorialStarted();
 }
 
 // A step with a helper screen begins when that has been read.
@@ -88,6 +71,10 @@ void TutorialManager::Execute(const TutorialItem& step) {
     currentTutorial = step;
     OnExecuteNewTutorial.Call(*step.tutorial);
     step.tutorial->Start();
+    CheckForStepCompletion();
+}
+
+void TutorialManager::CheckForStepCompletion() {
     if (!stepCheck.IsRunning()) stepCheck = StartRoutine(CRCheckForStepCompletion());
 }
 
@@ -105,11 +92,14 @@ Routine TutorialManager::CRShowInMenu(Ref<SceneObject> element) {
     if (element) element->SetActive(true);
 }
 
+// However the helper screen was closed, it has been read.
+void TutorialManager::OnFrame() {
+    if (visibleHelperScreen && beforeTutorialUI && !visibleHelperScreen->IsActive()) OnClickedTutorialBeforeUI();
+}
+
 void TutorialManager::OnClickedTutorialBeforeUI() {
-    if (!visibleHelperScreen || !beforeTutorialUI) return;
-    visibleHelperScreen->SetActive(false);
-    const TutorialItem step = *std::exchange(beforeTutorialUI, std::nullopt);
-    Execute(step);
+    visibleHelperScreen = nullptr;
+    Execute(*std::exchange(beforeTutorialUI, std::nullopt));
 }
 
 void TutorialManager::CheckTutorialStepExecuted(TutorialUIStepResult result) {
@@ -120,6 +110,8 @@ void TutorialManager::CheckTutorialStepExecuted(TutorialUIStepResult result) {
 // The step ends at once, so that no second report pays it again while the next one waits for its helper screen.
 void TutorialManager::ExecuteNewStep(std::function<void()> toShowBeforeUI) {
     if (!currentTutorial) return;
+    if (const TutorialUI* step = CurrentTutorialAsTutorialUI())
+        FueFunnelManager::TutorialUI(step->FueFunnelName, step->stepSequence);
     const TutorialItem done = *std::exchange(currentTutorial, std::nullopt);
     if (done.tutorial && done.tutorial->silverCoinsOnComplete > 0)
         PlayFabManager::Instance()->IncrementSilverCoins(done.tutorial->silverCoinsOnComplete);
@@ -140,12 +132,14 @@ void TutorialManager::Complete(bool waitsToShow) {
         StartRoutine(CRShowInMenu(elementToShowAfterTutorialCompletion));
     MarkTutorialAsCompleted();
     PlayFabManager::Instance()->IncrementSilverCoins(silverCoinsOnCompleted);
+    PlayFabDataManager::Instance()->TutorialCompleted();
 }
 
 void TutorialManager::MarkTutorialAsCompleted() {
     TutorialActive = false;
     if (BeforeTutorialUIActive()) beforeTutorialUI->toShowBeforeExecute->SetActive(false);
     beforeTutorialUI.reset();
+    currentTutorial.reset();
     OnTutorialCompleted.Call();
 }
 

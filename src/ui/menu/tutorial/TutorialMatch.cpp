@@ -2,7 +2,9 @@
 
 #include "app/AssetBundleManager.h"
 #include "app/VorlanManager.h"
+#include "engine/objects/Random.h"
 #include "match/flow/MatchManager.h"
+#include "rooms/lobby/LobbyManager.h"
 #include "ui/menu/tutorial/TutorialManager.h"
 
 namespace vorlan {
@@ -15,14 +17,16 @@ Routine TutorialManager::CRLoadRequiredAssetsAndStartGame(Ref<const TutorialInGa
     AssetBundleManager& content = *AssetBundleManager::Instance();
     co_await content.CRLoadSceneData(VorlanManager::Instance()->MenuConfig.menuScene);
     co_await content.CRLoadSceneData(step->arena);
-    for (const sim::PlayerConfig& bot : step->runtimeConfig.GameConfig.Bots)
-        co_await content.CRLoadCharacter(bot.CharactersAsEnum());
     for (const sim::Characters character : step->charactersToLoadBundle) co_await content.CRLoadCharacter(character);
+    auto isOffline = std::make_shared<bool>(false);
+    LobbyManager::Instance()->OnCreateLobbyOffline(false, [isOffline] { *isOffline = true; });
+    co_await Until([isOffline] { return *isOffline; });
 
     SimStartParameters match{.RuntimeConfig = step->runtimeConfig};
-    match.RuntimeConfig.MapConfig = step->arena + "MapConfig";
-    match.RuntimeConfig.Map = step->arena + "Map";
+    MatchManager::UseArena(match.RuntimeConfig, step->arena);
+    match.RuntimeConfig.Seed = RandomInt(1, 1 << 30);
     match.SessionConfig = VorlanManager::Instance()->DeterministicConfig;
+    match.SessionConfig.PlayerCount = 1;
     MatchManager::Instance()->StartCustomMatch("", player, std::move(match), true, step->arena);
 }
 

@@ -15,11 +15,6 @@ static bool OwnsCharacter(const std::string& character) {
     return PlayFabAccount::Instance().CharacterInfo().GetCharacters().contains(ItemIdOf(character));
 }
 
-void TutorialManager::RemoveCharacterToBeGrantedIfFound() {
-    if (HasTutorialCharacterToBeGranted() && OwnsCharacter(TutorialCharacterToBeGranted()))
-        SetTutorialCharacterToBeGranted("");
-}
-
 void TutorialManager::CheckTutorialCharacterGrant() {
     const std::string name = TutorialCharacterToBeGranted();
     if (name.empty() || grant.IsRunning()) return;

@@ -1,18 +1,21 @@
 #include "ui/menu/tutorial/TutorialSelectableElement.h"
 
+#include "engine/canvas/Label.h"
 #include "engine/controls/Button.h"
 #include "engine/objects/AuthoredType.h"
+#include "store/chests/ChestOpeningManager.h"
+#include "ui/EventSelector.h"
 
 #include <algorithm>
-#include <cmath>
 
 namespace vorlan {
 
 VORLAN_COMPONENT(TutorialSelectableElement, Component,
     (debug, enabledInTutorial, minimumTutorialStepIdSequence, onlyEnabledWhenInExactStep, disableWhenInSteps,
         showIndicatorInSteps, marksStepAsExecuted, triggersStartMatch, showInBeforeTutorialStepUI,
-        activeIndicatorWrapper, pulse),
+        activeIndicatorWrapper),
     ())
+VORLAN_COMPONENT(TutorialTextElement, Component, (enabledColorInSteps, enabledColor, disabledColor), ())
 
 static bool Contains(const std::vector<float>& steps, float step) { return std::ranges::count(steps, step) > 0; }
 
@@ -26,37 +29,33 @@ bool TutorialSelectableElement::ShouldSpawnIndicatorInStep(const TutorialUI& ste
 }
 
 void TutorialSelectableElement::OnStart() {
-    veto = Object().GetComponent<CanvasGroup>();
-    if (!veto) veto = Object().AddComponent<CanvasGroup>();
-    restingScale = Object().transform.LocalScale();
+    control = Object().GetComponent<Selectable>();
     if (auto* button = Object().GetComponent<Button>()) clicked = button->onClick.Add([this] { OnClicked(); });
 }
 
+// It only ever forbids, beside what others say about the control.
 void TutorialSelectableElement::OnFrame() {
     if (!TutorialManager::GuidesNow()) {
-        Allow(true);
+        control->isVetoed = false;
         return Highlight(false);
     }
     const TutorialManager& tutorial = *TutorialManager::Instance();
     const TutorialUI* step = tutorial.CurrentTutorialAsTutorialUI();
     const bool isExplained = !tutorial.BeforeTutorialUIActive() || showInBeforeTutorialStepUI;
-    const bool isEnabled = step && isExplained && ShouldEnableInStep(*step);
+    const bool isEnabled = !isBusy && step && isExplained && ShouldEnableInStep(*step);
     const bool isMeant = isEnabled && ShouldSpawnIndicatorInStep(*step);
-    Allow(!isBusy && isEnabled && (isMeant || !onlyEnabledWhenInExactStep));
-    Highlight(!isBusy && isMeant);
+    control->isVetoed = !isEnabled || (onlyEnabledWhenInExactStep && !isMeant);
+    Highlight(isMeant);
 }
 
-void TutorialSelectableElement::Allow(bool isAllowed) { veto->interactable = isAllowed; }
-
-void TutorialSelectableElement::Highlight(bool isHighlighted) {
-    if (isHighlighted && !activeIndicator && TutorialManager::Instance()->activeIndicator) {
+void TutorialSelectableElement::Highlight(bool isMeant) {
+    if (!isMeant && !isHighlighted) return;
+    if (!std::exchange(isHighlighted, isMeant) && EventSelector::CanSelect()) control->Select();
+    if (isMeant && !activeIndicator && TutorialManager::Instance()->activeIndicator) {
         SceneObject* place = activeIndicatorWrapper ? activeIndicatorWrapper.Get() : &Object();
         activeIndicator = Instantiate(*TutorialManager::Instance()->activeIndicator->object, place);
     }
-    if (activeIndicator) activeIndicator->SetActive(isHighlighted);
-    constexpr float BeatsASecond = 1.2f, Turn = 6.2831853f;
-    const float size = isHighlighted ? 1 + pulse * std::sin(float(Time().unscaledElapsed) * BeatsASecond * Turn) : 1;
-    Object().transform.SetLocalScale(restingScale * glm::vec3(size, size, 1));
+    if (activeIndicator) activeIndicator->SetActive(isMeant);
 }
 
 void TutorialSelectableElement::OnClicked() {
@@ -76,16 +75,25 @@ void TutorialSelectableElement::OnClicked() {
 // What comes next is explained when the chest has been emptied.
 void TutorialSelectableElement::OpenChest(const TutorialUI& step) {
     isBusy = true;
-    auto explainNext = [] { TutorialManager::Instance()->ShowBeforeScreen(); };
     step.OpenChest(
-        [self = Ref(this), explainNext](const auto&, const accounts::OpenContainerResult&) {
+        [self = Ref(this)](const auto& chest, const accounts::OpenContainerResult& result) {
             if (self) self->isBusy = false;
+            auto explainNext = [] { TutorialManager::Instance()->ShowBeforeScreen(); };
             TutorialManager::Instance()->ExecuteNewStep(explainNext);
-            explainNext();
+            if (auto* chests = ChestOpeningManager::Instance()) chests->OpenChest(chest, result, explainNext);
+            else explainNext();
         },
         [self = Ref(this)] {
             if (self) self->isBusy = false;
         });
+}
+
+void TutorialTextElement::OnFrame() {
+    const TutorialManager* tutorial = TutorialManager::Instance();
+    const TutorialUI* step = tutorial ? tutorial->CurrentTutorialAsTutorialUI() : nullptr;
+    if (TutorialProgress::TutorialActive && !step) return;  // it keeps its colour until the next one begins
+    const bool isNow = step && Contains(enabledColorInSteps, step->stepSequence);
+    Object().GetComponent<Label>()->colour = isNow ? enabledColor : disabledColor;
 }
 
 }  // namespace vorlan

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/canvas/Canvas.h"
 #include "engine/controls/Selectable.h"
 #include "ui/menu/tutorial/TutorialManager.h"
 
@@ -20,7 +19,6 @@ public:
     bool triggersStartMatch = false;          // a press starts the step's match
     bool showInBeforeTutorialStepUI = false;  // also while the step is still being explained
     Ref<SceneObject> activeIndicatorWrapper;  // where the sign stands that points at it; else on the control
-    float pulse = 0.06f;                      // how much it grows and shrinks while it is pointed at
 
     bool ShouldEnableInStep(const TutorialUI& step) const;
     bool ShouldSpawnIndicatorInStep(const TutorialUI& step) const;
@@ -30,15 +28,24 @@ private:
     void OnFrame() override;
     void OnDisable() override { Highlight(false); }
     void OnClicked();
-    void Allow(bool isAllowed);
     void Highlight(bool isHighlighted);
     void OpenChest(const TutorialUI& step);
 
-    Ref<CanvasGroup> veto;  // beside what others say about the control; it never switches one on
+    Ref<Selectable> control;
     Ref<SceneObject> activeIndicator;
-    glm::vec3 restingScale{1};
+    bool isHighlighted = false;
     bool isBusy = false;  // with the chest or the match of this press
     Subscription clicked;
+};
+
+// A line of text about some steps, which has another colour while one of them is done.
+class TutorialTextElement : public Component {
+public:
+    std::vector<float> enabledColorInSteps;
+    glm::vec4 enabledColor{1}, disabledColor{1};
+
+private:
+    void OnFrame() override;
 };
 
 }  // namespace vorlan

@@ -1,0 +1,20 @@
+#include "input/ControlNames.h"
+
+#include <cctype>
+#include <string_view>
+#include <utility>
+
+namespace vorlan {
+
+std::string ControlName(std::string control) {
+    constexpr std::pair<std::string_view, std::string_view> names[] = {{"lefttrigger", "LT"}, {"righttrigger", "RT"},
+        {"leftshoulder", "LB"}, {"rightshoulder", "RB"}, {"leftstick", "LS"}, {"rightstick", "RS"}, {"dpup", "↑"},
+        {"dpdown", "↓"}, {"dpleft", "←"}, {"dpright", "→"}, {"start", "Start"}, {"back", "Back"}, {"guide", "Guide"},
+        {"Left Shift", "Shift"}, {"Escape", "Esc"}};
+    for (auto [raw, name] : names)
+        if (control == raw) return std::string(name);
+    if (control.size() == 1) control[0] = char(std::toupper(control[0]));
+    return control;
+}
+
+}  // namespace vorlan

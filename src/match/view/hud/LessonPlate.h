@@ -1,0 +1,25 @@
+#pragma once
+
+#include "engine/canvas/Image.h"
+#include "engine/canvas/Label.h"
+
+#include <map>
+#include <string>
+
+namespace vorlan {
+
+// One line that says what to do: words around the sign of an action and the key that does it.
+class LessonPlate : public Component {
+public:
+    Ref<Label> before, after;
+    Ref<Image> icon;
+    std::map<std::string, Ref<Sprite>> icons;  // by action; without one there is no sign
+    Ref<SceneObject> keyCap;                   // phones have none: there the button itself lights up
+    Ref<Label> key;
+    Ref<Label> progress;
+
+    // "{0}" in the text is the place of the action.
+    void Show(const std::string& text, const std::string& action, const std::string& count = "");
+};
+
+}  // namespace vorlan

@@ -1,0 +1,55 @@
+#include "sim/content/Pupil.h"
+
+#include "sim/tuning/CharacterStateData.h"
+
+namespace vorlan::sim {
+
+Pupil::Pupil(const Frame& frame) : frame(frame) {
+    for (const Character& character : frame.GetAllCharacters())
+        if (!character.Fields.Player.IsNone()) self = &character;
+}
+
+// To the side and up, with a second jump where the first one ends.
+Input Pupil::GoTo(FixedVector2 place) const {
+    Input input{};
+    const FixedVector2 way = place - self->Transform2D.Position;
+    if (FixedMath::Abs(way.X) > Fixed(1) / 2) input.Directional.X = FixedMath::Sign(way.X);
+    const CharacterStateData* state = self->CharacterState.CurrentState();
+    const bool isRising = state && (state->StateType == CharacterStateType::Jump ||
+                                       self->CharacterInfo.GeneralInfo.Velocity.Y > Fixed(2));
+    const bool isOnGround = self->CollisionInfo.below;  // held from there, or it becomes a hop
+    if (way.Y > Fixed(1) && FixedMath::Abs(way.X) < Fixed(3))
+        input.Jump = isRising || (isOnGround ? frame.Number % 40 < 12 : Taps(8));
+    return input;
+}
+
+Input Pupil::Strike(SimButton Input::* button, Fixed reach) const {
+    const Character* partner = frame.GetCharacter(Lessons().Bots[0]);
+    if (!partner) return {};
+    const FixedVector2 way = partner->Transform2D.Position - self->Transform2D.Position;
+    Input input = GoTo(partner->Transform2D.Position);
+    if (FixedMath::Abs(way.X) > reach || FixedMath::Abs(way.Y) > Fixed(1)) return input;
+    input.Directional = {Taps(8) ? FixedMath::Sign(way.X) : Fixed(0), 0};  // turns to the partner
+    input.*button = Taps(40);
+    return input;
+}
+
+Input Pupil::Practise(TutorialActionTypes action) const {
+    if (action == TutorialActionTypes::NormalAttack) return Strike(&Input::NormalAttack, 1);
+    if (action == TutorialActionTypes::HeavyAttack) return Strike(&Input::HeavyAttack, 1);
+    if (action == TutorialActionTypes::SpecialAttack) return Strike(&Input::SpecialAttack, 3);
+    Input input{};
+    input.Defend = true;
+    return input;
+}
+
+Input Pupil::Answer() const {
+    if (!self) return {};
+    const TutorialStepInfo& lesson = Lessons().CurrentStepInfo;
+    if (lesson.StepType == TutorialStepTypes::ExecuteAction) return Practise(lesson.ExecuteActionType);
+    if (lesson.StepType == TutorialStepTypes::KnockoutBot) return Strike(&Input::HeavyAttack, 1);
+    const TutorialWaypoint* waypoint = frame.GetTutorialWaypoint(lesson.CurrentWaypoint);
+    return waypoint ? GoTo(waypoint->Transform2D.Position) : Input{};
+}
+
+}  // namespace vorlan::sim
