@@ -51,9 +51,7 @@ Routine AssetBundleManager::CRGetAssetBundle() {
     const bool isOnlyForTutorial = OnlyLoadTutorialBundles();
     co_await CRLoadAssets(!isOnlyForTutorial);
     if (!AssetsLoaded()) co_return;
-    // The first bank has the sounds of the menu. Others, with long music, may come while it is open.
-    if (!banksLoaded) loadingBanks = StartRoutine(CRLoadBanks());
-    co_await Until([this] { return banksLoaded || banks.empty(); });
+    if (!banksLoaded) LoadBanks();
     StopRoutine(updatingTextRoutine);
     if (isOnlyForTutorial) loadAssetsDuringTutorialRoutine = StartRoutine(CRLoadAssetsWhenInTutorial());
 }
@@ -125,25 +123,23 @@ void AssetBundleManager::ResetNonTutorialBundles() {
     });
 }
 
-Routine AssetBundleManager::CRLoadBanks() {
-    for (const std::string& bank : std::vector(banks)) {
-        const auto preparation = AssetLibrary::Current().Prepare({bank});
-        co_await Until([&] { return preparation->IsDone(); });
-        try {
-            const Ref<TextAsset> text = LoadAsset<TextAsset>(bank);
-            SoundBanks::Current().Load(bank, text->text);
-        } catch (const std::exception& error) {
-            ::vorlan::LogError("There is no sound bank {0}: {1}", bank, error.what());
+void AssetBundleManager::LoadBanks() {
+    for (const std::string& bank : banks) {
+        const auto* text = LoadAsset<TextAsset>(bank);
+        if (!text) {
+            ::vorlan::LogError("There is no sound bank {0}", bank);
+            continue;
         }
-        banksLoaded = true;
-        if (AudioManager* volumes = AudioManager::Instance()) volumes->UpdateBankVolume();
+        try {
+            SoundBanks::Current().Load(bank, text->text);
+        } catch (const JsonError& error) { ::vorlan::LogError("A sound bank is wrong: {0}", error.what()); }
     }
+    banksLoaded = true;
+    if (AudioManager* volumes = AudioManager::Instance()) volumes->UpdateBankVolume();
 }
 
 Routine AssetBundleManager::CRLoadSceneAsync(std::string scene, SceneAction onSuccess) {
     co_await CRLoadSceneData(scene);
-    const bool isStarting = EqualsIgnoreCase(Engine::Current().ActiveScene().name, splashScreenScene);
-    if (!isStarting) co_await RoutineHandle(loadingBanks);  // an arena begins with its music
     LogInfo("Loading scene {0}", scene);
     const std::string last = Engine::Current().ActiveScene().name;
     std::shared_ptr<SceneLoad> load = LoadSceneAsync(scene);

@@ -113,7 +113,7 @@ private:
     void RegisterBundles(bool loadNonTutorialAssets);
     bool OnlyLoadTutorialBundles() const { return allowTutorialSeparateLoad && IsTutorialDue(); }
     Routine CRLoadAssetsWhenInTutorial();
-    Routine CRLoadBanks();
+    void LoadBanks();
     Routine CRUnloadScene(std::shared_ptr<SceneLoad> load, std::string name, std::string newScene);
 
     void UpdateLoadingScreen(float value, const std::string& text, bool isUpdating = false);
@@ -127,7 +127,6 @@ private:
     std::string url;  // of the archive
     float loadProgress = 0;
     bool banksLoaded = false;
-    RoutineHandle loadingBanks;
     RoutineHandle updatingTextRoutine;
     RoutineHandle loadAssetsDuringTutorialRoutine;
     Subscription firstInternet;

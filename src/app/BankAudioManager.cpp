@@ -4,6 +4,6 @@
 
 namespace vorlan {
 
-VORLAN_COMPONENT(BankAudioManager, Component, (healthPercentageParameter), ())
+VORLAN_COMPONENT(BankAudioManager, Component, (healthPercentageParameter, hurryParameter), ())
 
 }  // namespace vorlan

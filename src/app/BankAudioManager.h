@@ -22,6 +22,7 @@ public:
     static BankAudioManager* Instance() { return instance.Get(); }
 
     BankGlobalParameter healthPercentageParameter;  // the local player's damage
+    BankGlobalParameter hurryParameter;             // 1 when the match is about to be decided
 
 private:
     void OnCreate() override { instance = this; }

@@ -1,6 +1,7 @@
 #include "app/Text.h"
 
 #include <unicode/brkiter.h>
+#include <unicode/uchar.h>
 #include <unicode/unistr.h>
 
 #include <charconv>
@@ -50,6 +51,17 @@ std::string ToTitleCase(std::string_view text) {
         title += isInCapitals ? word : UnicodeString(word).toTitle(nullptr, icu::Locale::getUS());
     }
     return Write(title);
+}
+
+std::string OneLine(std::string_view text) {
+    const UnicodeString all = Read(text);
+    UnicodeString line;
+    for (int32_t i = 0; i < all.length(); i = all.moveIndex32(i, 1)) {
+        const UChar32 letter = all.char32At(i);
+        if (u_isUWhiteSpace(letter)) line += ' ';
+        else if (u_isprint(letter)) line += letter;
+    }
+    return Write(line.trim());
 }
 
 bool EqualsIgnoreCase(std::string_view text, std::string_view other) { return Folded(text) == Folded(other); }

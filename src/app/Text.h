@@ -3,13 +3,16 @@
 #include <string>
 #include <string_view>
 
-// Letters in capitals and without, in every script.
+// Texts in every script.
 namespace vorlan {
 
 std::string ToLower(std::string_view text);
 std::string ToUpper(std::string_view text);
 std::string InitCap(std::string_view text);      // the first letter alone
 std::string ToTitleCase(std::string_view text);  // "hello big WORLD" becomes "Hello Big WORLD"
+
+// What others call themselves, as it may be shown beside anything else: without line breaks and signs that nobody sees.
+std::string OneLine(std::string_view text);
 
 bool EqualsIgnoreCase(std::string_view text, std::string_view other);
 bool ContainsIgnoreCase(std::string_view text, std::string_view part);

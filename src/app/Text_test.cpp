@@ -12,6 +12,11 @@ TEST(Text, ChangesCapitalsInEveryScript) {
     EXPECT_EQ(ToTitleCase("hello wORLD, that's the KO"), "Hello World, That's The KO");
 }
 
+TEST(Text, NamesStayInOneLineAndReadForwards) {
+    EXPECT_EQ(OneLine("\n\nBig\tBad \x07Élodie\u2028\u202e"), "Big Bad Élodie");
+    EXPECT_EQ(OneLine("\x7f\n"), "");
+}
+
 TEST(Text, ComparesWithoutCapitals) {
     EXPECT_TRUE(EqualsIgnoreCase("RÄNDOM", "rändom"));
     EXPECT_FALSE(EqualsIgnoreCase("random", "randomly"));

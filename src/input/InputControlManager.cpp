@@ -1,6 +1,7 @@
 #include "input/InputControlManager.h"
 
 #include "app/VorlanManager.h"
+#include "base/Log.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/platform/Platform.h"
 #include "match/flow/GameManager.h"
@@ -42,6 +43,7 @@ InputControlType InputControlManager::GetInputType() {
 
 void InputControlManager::OnCreate() {
     instance = this;
+    if (!InputMap::Current().IsReady()) LogError("There are no controls: input/bindings is missing.");
     ToggleAllRayCasters(true);
     itemFound = sim::EventCharacterCanPickupItem::OnRaised.Add([this](const sim::EventCharacterCanPickupItem& event) {
         const sim::Character* own = GameManager::GetLocalPlayer();

@@ -99,6 +99,9 @@ TEST_F(CanvasTest, TextIsShapedBrokenAndColoured) {
     EXPECT_THAT(lineTexts("aaaaaaaaaa", 70), ElementsAre(5, 5));
     EXPECT_THAT(lineTexts("a\xcc\x81", 70), ElementsAre(1));  // a letter and its accent become one glyph
     EXPECT_FALSE(lineTexts("\xff\xc3(\xf0\x9f", 70).empty());
+    std::string piled = "q";
+    for (int i = 0; i < 60; ++i) piled += "\xcc\x81";
+    EXPECT_LT(lineTexts(piled, 70)[0], 6u) << "accents climb out of the line";
 
     MarkedText marked = ReadMarkup("a<color=red>b<color=#00FF00>c</color>d</color>e<i>");
     EXPECT_EQ(marked.plain, "abcde<i>");

@@ -10,6 +10,7 @@
 #include <algorithm>
 #include <map>
 #include <memory>
+#include <utility>
 
 namespace vorlan {
 
@@ -84,6 +85,9 @@ std::vector<ShapedGlyph> Font::Shape(std::string_view text, int pixels, bool isP
     std::unique_ptr<hb_buffer_t, decltype(&hb_buffer_destroy)> buffer(hb_buffer_create(), hb_buffer_destroy);
     std::vector<ShapedGlyph> line;
     float pen = 0;
+    constexpr int MostMarks = 3;  // on one letter; a pile of accents would climb over everything above
+    uint32_t letter = UINT32_MAX;
+    int marks = 0;
     for (const ReadingRun& run : ReadingRuns(text, isParagraphRightToLeft)) {
         std::vector<Stretch> stretches = SplitByFace(text, run.start, run.end);
         if (run.isRightToLeft) std::reverse(stretches.begin(), stretches.end());
@@ -97,6 +101,8 @@ std::vector<ShapedGlyph> Font::Shape(std::string_view text, int pixels, bool isP
             const hb_glyph_info_t* infos = hb_buffer_get_glyph_infos(buffer.get(), &count);
             const hb_glyph_position_t* places = hb_buffer_get_glyph_positions(buffer.get(), &count);
             for (unsigned i = 0; i < count; ++i) {
+                if (std::exchange(letter, infos[i].cluster) != infos[i].cluster) marks = 0;
+                if (places[i].x_advance == 0 && ++marks > MostMarks) continue;
                 line.push_back(
                     {infos[i].codepoint, uint8_t(stretch.face), infos[i].cluster, pen + float(places[i].x_offset) / 64,
                         float(places[i].y_offset) / 64, float(places[i].x_advance) / 64});

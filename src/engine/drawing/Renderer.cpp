@@ -319,13 +319,17 @@ void Renderer::DrawSky(const Camera& camera, const SceneLight& light) {
     const glm::vec2 centre = glm::vec2(eye) + glm::vec2(ahead) * reach;
     const float inView = std::tan(glm::radians(camera.fieldOfView) / 2) * 2 * std::abs(eye.z);
     const float zoom = glm::clamp(0.62f + 0.034f * inView, 0.70f, 0.98f);
-    const float x = glm::clamp(0.5f + centre.x * 0.012f, zoom / 2, 1 - zoom / 2);
-    const float y = glm::clamp(0.5f + (centre.y - 1.5f) * 0.012f, zoom / 2, 1 - zoom / 2);
+    const Texture& painting = light.lightning > 0.2f && light.struckSky ? *light.struckSky : *light.sky;
+    const glm::vec2 screen = camera.PixelSize();
+    glm::vec2 part(zoom * screen.x / screen.y * float(painting.height) / float(painting.width), zoom);
+    part *= std::min(1.0f, 0.98f / part.x);  // screens may be wider than the painting
+    const glm::vec2 wanted(0.5f + centre.x * 0.012f, 0.5f + (centre.y - 1.5f) * 0.012f);
+    const glm::vec2 corner = glm::clamp(wanted, part / 2.0f, 1.0f - part / 2.0f) - part / 2.0f;
     glActiveTexture(GL_TEXTURE0);
-    textures.Bind(light.lightning > 0.2f && light.struckSky ? *light.struckSky : *light.sky);
+    textures.Bind(painting);
     const gl::Program& program = sky[detail.samples > 0];
     glUseProgram(program);
-    glUniform4f(glGetUniformLocation(program, "window"), x - zoom / 2, y - zoom / 2, zoom, zoom);
+    glUniform4f(glGetUniformLocation(program, "window"), corner.x, corner.y, part.x, part.y);
     glBindVertexArray(nothing);
     glDrawArrays(GL_TRIANGLES, 0, 3);
 }

@@ -91,6 +91,10 @@ void main() {
 #endif
 #endif
     gl_Position = toClip * vec4(at, 1);
+#if defined(FIGURE) && !defined(SHADOW)
+    vec4 before = toClip * vec4(at + vec3(0, 0, 1.6), 1);  // whoever jumps through a platform is seen in front of it
+    gl_Position.z = before.z * gl_Position.w / before.w;
+#endif
 #ifdef OUTLINE
     gl_Position.z += .0004 * gl_Position.w;  // a little behind, or it would speckle neighbouring parts
 #endif

@@ -7,6 +7,7 @@
 #include <stb_image_write.h>
 
 #include <stdexcept>
+#include <string_view>
 #include <vector>
 
 namespace vorlan {
@@ -14,6 +15,10 @@ namespace vorlan {
 Window::Window(Engine& engine, const Options& options) : engine(engine) {
     if (options.isOffscreen) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
     if (SDL_InitSubSystem(SDL_INIT_VIDEO | SDL_INIT_GAMECONTROLLER) != 0) throw std::runtime_error(SDL_GetError());
+    // SDL would rather play on unseen than fail.
+    const std::string_view driver = SDL_GetCurrentVideoDriver();
+    const bool isUnseen = driver == "offscreen" || driver == "dummy";
+    if (isUnseen && !options.isOffscreen && !SDL_getenv("SDL_VIDEODRIVER")) throw std::runtime_error("no display");
     SDL_GL_SetAttribute(
         SDL_GL_CONTEXT_PROFILE_MASK, options.usesGles ? SDL_GL_CONTEXT_PROFILE_ES : SDL_GL_CONTEXT_PROFILE_CORE);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);

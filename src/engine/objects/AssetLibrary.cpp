@@ -139,6 +139,18 @@ Asset* AssetLibrary::Load(std::string_view name, bool (*fits)(const Asset&)) {
     return nullptr;
 }
 
+bool AssetLibrary::Contains(std::string_view name) const {
+    return std::ranges::any_of(folders, [&](const auto& folder) { return folder->entries.contains(KeyOf(name)); });
+}
+
+void AssetLibrary::Release(std::string_view name) {
+    for (const auto& folder : folders) {
+        if (!folder->source) continue;  // nobody could make it again
+        auto [entry, end] = folder->entries.equal_range(KeyOf(name));
+        for (; entry != end; ++entry) entry->second.asset = nullptr;
+    }
+}
+
 std::vector<std::string> AssetLibrary::NamesIn(std::string_view folderName) const {
     std::set<std::string> names;
     std::string start = Lower(folderName);

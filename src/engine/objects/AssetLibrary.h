@@ -69,6 +69,8 @@ public:
         return all;
     }
     Asset* Load(std::string_view name, bool (*fits)(const Asset&));
+    bool Contains(std::string_view name) const;  // without loading it
+    void Release(std::string_view name);         // reads as absent until somebody loads it anew
     std::vector<std::string> NamesIn(std::string_view folder) const;
 
     // Reads pictures, models and sounds that these assets name, and those that they name in turn, on other threads.

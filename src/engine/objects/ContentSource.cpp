@@ -24,7 +24,12 @@ public:
         std::ranges::sort(files);
         return files;
     }
-    std::optional<std::string> Read(const std::string& file) const override { return ReadTextFile(folder / file); }
+    // Models name the files beside them. Nobody reads the rest of the device that way.
+    std::optional<std::string> Read(const std::string& file) const override {
+        const std::filesystem::path path = std::filesystem::path(file).lexically_normal();
+        if (path.empty() || path.is_absolute() || *path.begin() == "..") return {};
+        return ReadTextFile(folder / path);
+    }
 
 private:
     std::filesystem::path folder;

@@ -24,6 +24,8 @@ TEST(ContentSource, BundlesOpenLikeFolders) {
         EXPECT_EQ(source->Files(), (std::vector<std::string>{files[0].path, files[1].path})) << path;
         for (const BundledFile& file : files) EXPECT_EQ(source->Read(file.path), file.bytes) << path;
         EXPECT_FALSE(source->Read("texts/b.json"));
+        EXPECT_FALSE(source->Read("texts/../../bundle")) << "it lies outside";
+        EXPECT_FALSE(source->Read((folder / "bundle").string()));
     }
     WriteFile(folder / "damaged", ReadTextFile(folder / "bundle")->substr(0, 50));
     EXPECT_THROW(OpenContent(folder / "damaged"), std::runtime_error);

@@ -8,6 +8,7 @@
 #include <SDL_mixer.h>
 
 #include <algorithm>
+#include <atomic>
 #include <cmath>
 #include <limits>
 #include <mutex>
@@ -18,10 +19,12 @@ namespace {
 constexpr int Frequency = 48000, Sides = 2;
 
 bool isOpen = false;
+std::atomic<int> mixes = 0;  // that the sound card has asked for
 
 // Sounds are added up as floats, which don't clip, and the sum is kept in bounds.
 void Limit(void* limiter, Uint8* bytes, int size) {
     static_cast<Limiter*>(limiter)->Apply({reinterpret_cast<float*>(bytes), size_t(size) / sizeof(float)});
+    ++mixes;
 }
 
 bool Open(const char* driver) {
@@ -94,6 +97,15 @@ std::shared_ptr<Voice> Sound::Play(const AudioClip& clip, float volume, float pa
     voices.push_back(voice);
     Apply(*voice);
     return voice;
+}
+
+std::array<std::shared_ptr<Voice>, 2> Sound::LoopTogether(const AudioClip& first, const AudioClip& second) {
+    for (;;) {
+        const int before = mixes;
+        std::array voices{Play(first, 0, 0, true), Play(second, 0, 0, true)};
+        if (mixes == before) return voices;
+        for (const auto& voice : voices) voice->Stop();  // the sound card has asked between the two
+    }
 }
 
 void Sound::Silence(const Voice& voice) {

@@ -44,6 +44,8 @@ public:
     float listenerVolume = 1;
 
     std::shared_ptr<Voice> Play(const AudioClip& clip, float volume = 1, float pan = 0, bool loops = false);
+    // Both loop, still silent, and begin with the same sample, so that they stay together.
+    std::array<std::shared_ptr<Voice>, 2> LoopTogether(const AudioClip& first, const AudioClip& second);
 
 private:
     void Update();

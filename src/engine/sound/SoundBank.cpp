@@ -17,11 +17,24 @@ SoundBanks::SoundBanks(Engine& engine) : eachFrame(engine.At(FrameStage::LateSte
 
 SoundBanks& SoundBanks::Current() { return Engine::Current().Part<SoundBanks>(); }
 
+static void CheckClips(const JsonPlace& file, const SoundBank& bank) {
+    const AssetLibrary& assets = AssetLibrary::Current();
+    for (size_t i = 0; i < bank.events.size(); ++i) {
+        const SoundEvent& event = bank.events[i];
+        for (size_t k = 0; k < event.clips.size(); ++k) {
+            if (!assets.Contains(event.clips[k])) file.At("events").At(i).At("clips").At(k).Fail("no such sound");
+        }
+        const std::string& layer = event.layer.clip;
+        if (!layer.empty() && !assets.Contains(layer)) file.At("events").At(i).At("layer").Fail("no such sound");
+    }
+}
+
 int SoundBanks::Load(std::string name, std::string text) {
     JsonDocument document = ParseJson(std::move(name), std::move(text));
     document.RefuseUnknownKeys = true;
     SoundBank bank;
     ReadJson(JsonPlace(document), bank);
+    CheckClips(JsonPlace(document), bank);
     for (const std::string& control : bank.controls) controls.try_emplace(control, std::make_shared<float>(1.0f));
     if (!bank.masterControl.empty()) masterControl = bank.masterControl;
     for (SoundEvent& event : bank.events) {
@@ -77,15 +90,22 @@ float SoundBanks::VolumeOf(const std::string& control) const {
     return found == controls.end() ? 1 : *found->second;
 }
 
+float SoundBanks::ValueOf(const std::string& parameter) const {
+    auto found = parameters.find(parameter);
+    return found == parameters.end() ? 0 : found->second;
+}
+
 void SoundBanks::Apply(SoundEventInstance& instance) const {
     const SoundEvent& event = *instance.event;
-    float volume = event.volume * VolumeOf(event.control) * VolumeOf(masterControl);
+    const float controlled = VolumeOf(event.control) * VolumeOf(masterControl);
+    float volume = event.volume * controlled;
     if (!event.parameter.empty()) {
-        auto parameter = parameters.find(event.parameter);
-        float value = parameter == parameters.end() ? 0 : parameter->second;
-        float span = event.parameterRange.y - event.parameterRange.x;
-        volume *= span == 0 ? 1 : std::clamp((value - event.parameterRange.x) / span, 0.0f, 1.0f);
+        const float span = event.parameterRange.y - event.parameterRange.x;
+        volume *= span == 0 ? 1 : std::clamp((ValueOf(event.parameter) - event.parameterRange.x) / span, 0.0f, 1.0f);
     }
+    if (instance.layer)
+        instance.layer->volume =
+            event.layer.volume * controlled * std::clamp(ValueOf(event.layer.parameter), 0.0f, 1.0f);
     if (instance.carrier) instance.position = instance.carrier->transform.Position();
     instance.voice->volume = volume;
     instance.voice->pan = std::clamp((instance.position.x - listener.x) / HearingRange, -1.0f, 1.0f);
@@ -96,8 +116,26 @@ void SoundBanks::Update() {
     std::erase_if(instances, [](const auto& instance) { return instance.expired(); });
     for (const auto& each : instances) {
         auto instance = each.lock();
-        if (instance->event && instance->IsPlaying()) Apply(*instance);
+        if (instance->coming && instance->coming->IsDone()) instance->Begin();
+        if (instance->event && instance->voice) Apply(*instance);
     }
+    ReleaseLoops();
+}
+
+// A piece of music takes forty megabytes, so it goes once it has faded away.
+void SoundBanks::ReleaseLoops() {
+    const double now = Engine::Current().time.unscaledElapsed;
+    for (const auto& each : instances) {
+        const auto instance = each.lock();
+        if (!instance->event || !instance->event->loops || !instance->IsPlaying()) continue;
+        for (const std::string& clip : {instance->clip, instance->event->layer.clip})
+            loops[clip] = now + instance->event->fadeOut + 1;
+    }
+    std::erase_if(loops, [now](const auto& entry) {
+        if (now < entry.second) return false;
+        AssetLibrary::Current().Release(entry.first);
+        return true;
+    });
 }
 
 SoundEventInstance::~SoundEventInstance() {
@@ -110,19 +148,39 @@ void SoundEventInstance::Start() {
     const int choices = int(event->clips.size());
     int& last = banks.lastClips[event->path];
     last = choices < 2 ? 0 : (last + RandomInt(1, choices)) % choices;
-    const Ref<AudioClip>& clip = event->clips[size_t(last)];
-    if (!clip) return;
     Stop(StopMode::Immediate);
-    voice = Sound::Current().Play(*clip, 0, 0, event->loops);
-    banks.Apply(*this);
+    clip = event->clips[size_t(last)];
+    coming = AssetLibrary::Current().Prepare({clip, event->layer.clip});
+    if (coming->IsDone()) Begin();
+}
+
+void SoundEventInstance::Begin() {
+    coming = nullptr;
+    AssetLibrary& assets = AssetLibrary::Current();
+    const auto* sound = assets.Load<AudioClip>(clip);
+    const auto* beside = event->layer.clip.empty() ? nullptr : assets.Load<AudioClip>(event->layer.clip);
+    if (!sound) return;
+    if (beside) {
+        const auto together = Sound::Current().LoopTogether(*sound, *beside);
+        voice = together[0];
+        layer = together[1];
+    } else voice = Sound::Current().Play(*sound, 0, 0, event->loops);
+    SoundBanks::Current().Apply(*this);
 }
 
 void SoundEventInstance::Stop(StopMode mode) {
-    if (voice) voice->Stop(mode == StopMode::AllowFadeout && event ? event->fadeOut : 0);
-    voice = nullptr;
+    const float fade = mode == StopMode::AllowFadeout && event ? event->fadeOut : 0;
+    for (const auto& each : {voice, layer}) {
+        if (each) each->Stop(fade);
+    }
+    coming = nullptr;
+    voice = layer = nullptr;
 }
 
-void SoundEventInstance::Release() { event = nullptr; }
+void SoundEventInstance::Release() {
+    event = nullptr;
+    coming = nullptr;
+}
 
 void SoundEventInstance::AttachTo(const SceneObject& object) { carrier = const_cast<SceneObject*>(&object); }
 

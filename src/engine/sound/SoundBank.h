@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/Describe.h"
+#include "engine/objects/AssetLibrary.h"
 #include "engine/objects/Component.h"
 #include "engine/sound/Sound.h"
 
@@ -17,9 +18,18 @@
 // control, "vca:/VCA_SFX", and may grow louder with a parameter that the game sets.
 namespace vorlan {
 
+// Runs beside a clip that loops, in step with it, and is heard as far as a parameter of the game is between 0 and 1.
+struct SoundLayer {
+    std::string clip;
+    float volume = 1;
+    std::string parameter;
+};
+VORLAN_DESCRIBE(SoundLayer, (), (clip, volume, parameter))
+
 struct SoundEvent {
     std::string path;
-    std::vector<Ref<AudioClip>> clips;  // one of them is played, never the same twice in a row
+    std::vector<std::string> clips;  // one of them is played, never the same twice in a row; read when it is needed
+    SoundLayer layer;
     float volume = 1;
     bool loops = false;
     float fadeOut = 0.3f;   // seconds, when it is stopped gently
@@ -27,7 +37,7 @@ struct SoundEvent {
     std::string parameter;  // silent at the first value of the range, at full volume from the second one on
     glm::vec2 parameterRange{0, 1};
 };
-VORLAN_DESCRIBE(SoundEvent, (), (path, clips, volume, loops, fadeOut, control, parameter, parameterRange))
+VORLAN_DESCRIBE(SoundEvent, (), (path, clips, layer, volume, loops, fadeOut, control, parameter, parameterRange))
 
 struct SoundBank {
     std::vector<std::string> controls;
@@ -50,14 +60,18 @@ public:
     void Stop(StopMode mode);
     void Release();  // it may still end, but can't be started again
     bool IsValid() const { return event != nullptr; }
-    bool IsPlaying() const { return voice && voice->IsPlaying(); }
+    bool IsPlaying() const { return coming || (voice && voice->IsPlaying()); }
     void AttachTo(const SceneObject& object);
     void SetPosition(glm::vec3 position);
 
 private:
     friend class SoundBanks;
+    void Begin();
+
     std::shared_ptr<const SoundEvent> event;
-    std::shared_ptr<Voice> voice;
+    std::string clip;                                // the chosen one
+    std::shared_ptr<const AssetPreparation> coming;  // while it is read
+    std::shared_ptr<Voice> voice, layer;
     Ref<SceneObject> carrier;
     glm::vec3 position{0};
 };
@@ -96,6 +110,8 @@ private:
     void Update();
     void Apply(SoundEventInstance& instance) const;
     float VolumeOf(const std::string& control) const;
+    float ValueOf(const std::string& parameter) const;
+    void ReleaseLoops();
 
     Subscription eachFrame;
     int count = 0;
@@ -106,6 +122,7 @@ private:
     std::map<std::string, int> lastClips;
     std::vector<std::weak_ptr<SoundEventInstance>> instances;
     std::vector<std::shared_ptr<SoundEventInstance>> oneShots;
+    std::map<std::string, double> loops;  // clips, and until when they are needed
 };
 
 // Plays an event where its object is.

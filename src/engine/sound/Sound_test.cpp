@@ -123,11 +123,13 @@ TEST_F(SoundTest, ShippedSoundsAreCleanAndGrowWithTheBlow) {
         EXPECT_LT(start, 2 * 48000 / 30) << sound->name << " comes late";
         const auto isCut = [](float sample) { return std::abs(sample) >= 1; };
         EXPECT_TRUE(std::none_of(samples.begin(), samples.end(), isCut)) << sound->name << " is too loud";
-        const bool fadesOut = sound->name == "sounds/crowd" || std::abs(samples.back()) < 0.03f;
+        const bool isEndless = sound->name == "sounds/crowd" || sound->name.starts_with("sounds/ambience");
+        const bool fadesOut = isEndless || std::abs(samples.back()) < 0.03f;
         EXPECT_TRUE(fadesOut) << sound->name << " ends with a click";
     }
     double last = 0;
-    for (const char* name : {"step_1", "swing_1", "hit_light_1", "hit_medium_1", "hit_heavy_1"}) {
+    for (const char* name :
+        {"weapons/step_stone_1", "weapons/sword_swing_1", "hit_light_1", "hit_medium_1", "hit_heavy_1"}) {
         const double loudness = LoudnessOnPhone(*engine.assets.Load<AudioClip>("sounds/" + std::string(name)));
         EXPECT_GT(loudness, last) << name;
         last = loudness;

@@ -43,7 +43,7 @@ static std::optional<RankedResult> GetRankedResult(const PropertyTable& table) {
 }
 
 void GameManager::ForgetLastMatch() {
-    gameEnded = false;
+    gameEnded = hasWon = false;
     endGameTeamResult.clear();
     statisticValues.reset();
     matchReward.reset();

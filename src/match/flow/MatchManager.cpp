@@ -39,6 +39,8 @@ void MatchManager::OnDestroy() {
 }
 
 void MatchManager::OnFrame() {
+    const sim::SimGame* game = GameManager::Game();
+    if (game && game->NeedsSnapshot() && !startRoutine.IsRunning()) startRoutine = StartRoutine(CRCatchUp());
     if (!preGameHud) return;
     SceneObject& overlay = preGameHud->Object();
     if (isMatchMaking && preGameHud->countdown)

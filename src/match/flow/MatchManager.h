@@ -197,6 +197,7 @@ private:
     Routine CRLoadCharacters(const sim::RuntimeConfig& config);
     Routine CREnterMatch(SimStartParameters& parameters);
     static void OfferMatch(const SimStartParameters& parameters);
+    static bool StartSession(SimStartParameters parameters);
     void ShutdownSim();
     void OnGameStart(sim::SimGame& game) override;
     void OnGameStartFromSnapshot(sim::SimGame& game, int tick) override;
@@ -220,6 +221,7 @@ private:
     void OnRejoinFailed();
     bool JoinRoomSnapshot();  // whether the room that was entered plays already
     Routine CRGetSnapshot(SimStartParameters& parameters);
+    Routine CRCatchUp();
     void GiveBackLoss();
 
     // Ratings

@@ -2,6 +2,7 @@
 
 #include "app/VorlanManager.h"
 #include "backend/PlayFabManager.h"
+#include "engine/objects/FrameTime.h"
 #include "engine/objects/SceneObject.h"
 #include "match/flow/FrameSetup.h"
 #include "match/flow/GameManager.h"
@@ -85,12 +86,30 @@ bool MatchManager::JoinRoomSnapshot() {
     return true;
 }
 
+// The others play on meanwhile, so their frame may be as much newer than the player's entry as it took to come.
 Routine MatchManager::CRGetSnapshot(SimStartParameters& parameters) {
+    constexpr double Grace = 1;  // in seconds, for the way of the news that he has entered
     FrameSetup* memory = FrameSetup::Instance();
     if (!memory) co_return;
+    const double asked = Time().unscaledElapsed;
     memory->GetCurrentSnapshot();
     co_await UntilOrAfter(totalSnapshotTimeout, [=] { return memory->Snapshot() || !Realtime().InRoom(); });
     parameters.Snapshot = memory->Snapshot();
+    const double seconds = Time().unscaledElapsed - asked + Grace;
+    parameters.ClosedTick = matchPlace->ClosedTick + int(seconds * parameters.SessionConfig.TicksPerSecond);
+}
+
+// Away for so long that the room has forgotten what was played, he enters the match anew.
+Routine MatchManager::CRCatchUp() {
+    if (roomSnapshotOverlay) roomSnapshotOverlay->SetActive(true);
+    SimStartParameters parameters = SimRunner::Default()->Parameters();
+    parameters.Connection = nullptr;
+    parameters.Snapshot.reset();
+    co_await CREnterMatch(parameters);
+    if (roomSnapshotOverlay) roomSnapshotOverlay->SetActive(false);
+    if (parameters.Connection && parameters.Snapshot && StartSession(std::move(parameters))) co_return;
+    ShowToast(unableToConnectToRoom);
+    OnCancelSearching();
 }
 
 void MatchManager::OnGameStartFromSnapshot(sim::SimGame& game, int) {

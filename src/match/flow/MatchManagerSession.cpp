@@ -83,17 +83,28 @@ Routine MatchManager::CREnterMatch(SimStartParameters& parameters) {
 Routine MatchManager::CRStartGame(std::string guid, SimStartParameters parameters, bool spawnPlayers) {
     const bool isShared = parameters.Mode == sim::SimGameMode::Multiplayer;
     if (isShared) co_await CREnterMatch(parameters);
-    if (isShared && !parameters.Connection) {
+    const bool isEntered = !isShared || parameters.Connection;
+    if (isShared && isEntered) RememberMatch(guid);
+    if (isEntered) co_await CRLoadCharacters(parameters.RuntimeConfig);
+    spawnPlayersUsingMatchManager = spawnPlayers;
+    if (loadingOverlay) loadingOverlay->SetActive(false);
+    if (!isEntered || !StartSession(std::move(parameters))) {
         ShowToast(unableToConnectToRoom);
         OnCancelSearching();
         co_return;
     }
-    if (isShared) RememberMatch(guid);
-    co_await CRLoadCharacters(parameters.RuntimeConfig);
-    spawnPlayersUsingMatchManager = spawnPlayers;
-    if (loadingOverlay) loadingOverlay->SetActive(false);
-    SimRunner::StartGame(std::move(parameters));
     SkipSimLocalDebugger = false;
+}
+
+// False when what others have sent of the running match can't be played.
+bool MatchManager::StartSession(SimStartParameters parameters) {
+    try {
+        SimRunner::StartGame(std::move(parameters));
+        return true;
+    } catch (const std::runtime_error& error) {
+        LogWarning("The match can't be entered: {0}", error.what());
+        return false;
+    }
 }
 
 void MatchManager::ShutdownSim() {

@@ -39,6 +39,7 @@ void SimRunner::Start(SimStartParameters start) {
     setup.Connection = parameters.Connection;
     setup.PollInput = [this](int seat) { return PollInput(seat); };
     setup.Snapshot = parameters.Snapshot;
+    setup.ClosedTick = parameters.ClosedTick;
     setup.Replay = parameters.Replay;
     game = std::make_shared<sim::SimGame>(std::move(setup));
     running = this;

@@ -6,6 +6,7 @@
 #include "sim/frame/RuntimeConfig.h"
 #include "sim/kernel/SimGame.h"
 
+#include <cstdint>
 #include <memory>
 #include <optional>
 
@@ -18,6 +19,7 @@ struct SimStartParameters {
     std::vector<int> LocalSeats = {0};         // of the players at this device
     sim::SimConnection* Connection = nullptr;  // to the relay, in a match with others; has to outlive the match
     std::optional<sim::SimSnapshot> Snapshot;  // continues a match that runs elsewhere
+    int ClosedTick = INT32_MAX;                // the last one that has been played there; no snapshot can be newer
     const sim::SimReplay* Replay = nullptr;    // has to outlive the match
     Ref<SimInputProvider> InputProvider;       // the newest one without
 };

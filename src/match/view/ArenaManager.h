@@ -6,6 +6,7 @@
 
 #include <glm/glm.hpp>
 
+#include <string>
 #include <vector>
 
 namespace vorlan {
@@ -17,6 +18,7 @@ public:
 
     Ref<SoundEventEmitter> bankAudioManager;         // the music
     Ref<SoundEventEmitter> bankEndGameAudioManager;  // what follows it
+    std::string ground = "stone";                    // as steps on it are called in the sound banks
     glm::vec3 onGameEndedCameraPosition{0, 3, -20};
     glm::vec3 gameEndedCharacterScaling{1};
     std::vector<Ref<SceneObject>> onGameEndedObjectsToHide;
@@ -29,11 +31,13 @@ public:
 private:
     void OnCreate() override { instance = this; }
     void OnStart() override;
+    void OnFrame() override;
     void BeginGame();  // also after an earlier one
 
     static inline Ref<ArenaManager> instance;
 
     Subscription gameEnded;
+    float hurry = 0;  // how much is heard of the music's second layer
 };
 
 }  // namespace vorlan

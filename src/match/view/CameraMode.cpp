@@ -7,6 +7,8 @@
 
 #include <algorithm>
 #include <cmath>
+#include <map>
+#include <vector>
 
 namespace vorlan {
 namespace {
@@ -20,6 +22,7 @@ public:
         CameraController& camera = cameraController;
         Transform& transform = camera.Object().transform;
         const float seconds = Engine::Current().time.delta;
+        Foresee(seconds);
         const glm::vec3 centre = GetCenterPoint(), goal = centre + camera.offset;
         const float zoom = GetZoomLevel();
         glm::vec3 place = transform.LocalPosition();
@@ -34,33 +37,47 @@ public:
     }
 
 private:
+    // Where everybody will be by the time the camera has followed. Only who is knocked away is so fast that it matters.
+    void Foresee(float seconds) {
+        constexpr float RunningSpeed = 10, Ahead = 0.25f, Leap = 3;  // units a second, seconds, units a frame
+        places.clear();
+        std::map<const SceneObject*, glm::vec2> now;
+        for (const auto& target : cameraController.Targets()) {
+            const glm::vec2 place = now[target.Get()] = target->transform.Position();
+            const auto before = lastPlaces.find(target.Get());
+            const glm::vec2 way = before == lastPlaces.end() ? glm::vec2(0) : place - before->second;
+            const float length = glm::length(way), speed = seconds > 0 && length < Leap ? length / seconds : 0;
+            const bool isFlying = speed > RunningSpeed;
+            places.push_back(isFlying ? place + way * (Ahead * (speed - RunningSpeed) / length) : place);
+        }
+        lastPlaces = std::move(now);
+    }
+
     glm::vec3 GetCenterPoint() const {
-        const auto& targets = cameraController.Targets();
-        if (targets.empty() || !targets.front()) return glm::vec3(0);
-        if (targets.size() == 1) return targets.front()->transform.Position();
+        if (places.empty()) return glm::vec3(0);
+        if (places.size() == 1) return glm::vec3(places.front(), 0);
         const glm::vec2 half = cameraController.staticFocusArea / 2.0f, middle = cameraController.staticFocusAreaOffset;
         glm::vec2 low(1e9f), high(-1e9f);
-        for (const auto& target : targets) {
-            glm::vec2 place = glm::clamp(glm::vec2(target->transform.Position()), middle - half, middle + half);
-            low = glm::min(low, place);
-            high = glm::max(high, place);
+        for (const glm::vec2 place : places) {
+            const glm::vec2 inside = glm::clamp(place, middle - half, middle + half);
+            low = glm::min(low, inside);
+            high = glm::max(high, inside);
         }
         return glm::vec3((low + high) / 2.0f, 0);
     }
 
     float GetZoomLevel() const {
         const CameraController& camera = cameraController;
-        if (camera.Targets().size() < 2) return camera.defaultZoom;
+        if (places.size() < 2) return camera.defaultZoom;
         const float share = camera.zoomLimitter > 0 ? GetGreatestDistance() / camera.zoomLimitter : 1;
         return glm::mix(camera.minZoom, camera.maxZoom, std::clamp(share, 0.0f, 1.0f));
     }
 
     float GetGreatestDistance() const {
         float greatest = 0;
-        const auto& targets = cameraController.Targets();
-        for (size_t i = 0; i < targets.size(); ++i) {
-            for (size_t k = i + 1; k < targets.size(); ++k) {
-                glm::vec2 way = targets[i]->transform.Position() - targets[k]->transform.Position();
+        for (size_t i = 0; i < places.size(); ++i) {
+            for (size_t k = i + 1; k < places.size(); ++k) {
+                glm::vec2 way = places[i] - places[k];
                 way.y *= cameraController.verticalMultiplier;
                 greatest = std::max(greatest, glm::length(way));
             }
@@ -68,6 +85,8 @@ private:
         return greatest;
     }
 
+    std::vector<glm::vec2> places;  // of the targets
+    std::map<const SceneObject*, glm::vec2> lastPlaces;
     glm::vec3 positionSpeed{0};
     float tiltSpeed = 0;
 };

@@ -103,6 +103,22 @@ void CharacterEffectsController::ShowHitEffect(const sim::EventCharacterPercenta
     if (!fitting || !fitting->effect) return;
     const glm::quat turn = Transform::FromEuler({0, 0, float(event.ZEuler)});
     Instantiate(*fitting->effect->object, glm::vec3(ToView(event.Position), 0), turn);
+    SoundHit(damage);
+}
+
+// The spark tells how strong it was; what struck him and he himself are heard beside it.
+void CharacterEffectsController::SoundHit(float damage) {
+    const sim::Character* character = Character();
+    const GameManager* match = GameManager::Instance();
+    if (!character || !characterAudio || !match) return;
+    const auto attacker = match->Characters.find(character->Fields.HitByLastCharacter);
+    const CharacterAudioManager* striker = nullptr;
+    if (attacker != match->Characters.end() && attacker->second)
+        striker = attacker->second->Object().GetComponent<CharacterAudioManager>();
+    characterAudio->PlayEvent(Format("event:/weapon/{0}/hit", {striker ? striker->weapon : "fists"}));
+    const sim::CharacterInfo& info = character->CharacterInfo;
+    const bool isLaunched = info.IsInKnockbackFlying();
+    characterAudio->CryOut(damage, isLaunched ? info.KnockbackInfo.Power.ToFloat() : 0);
 }
 
 void CharacterEffectsController::OnCharacterDied() {
@@ -110,9 +126,11 @@ void CharacterEffectsController::OnCharacterDied() {
     if (!character) return;
     if (!character->CreatureInfo.IsCreature) ShakeCamera(75);
     for (const Ref<EffectConfigAsset>& effect : std::vector(effectsPlaying)) {
-        const sim::EffectConfig* settings = effect ? effect->Settings() : nullptr;
-        if (settings && settings->resetWhenEnd) ResetEffect(*effect);
+        if (effect) ResetEffect(*effect);
     }
+    // Those built into him would begin anew when he comes back.
+    for (SceneObject* built : particlesHolder ? particlesHolder->Children() : std::vector<SceneObject*>())
+        built->SetActive(false);
     ShowParticle(koParticle, true);
 }
 

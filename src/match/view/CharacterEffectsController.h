@@ -62,6 +62,7 @@ private:
     void OnCreate() override;
     void OnLateFrame() override;
     void ShowHitEffect(const sim::EventCharacterPercentageChange& event);
+    void SoundHit(float damage);
     void ShowInvulnerability(const sim::Character& character) const;
     void ShowShield(const sim::Character& character);
     void ShowAbsorption(const sim::Character& character) const;

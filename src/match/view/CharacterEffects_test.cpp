@@ -87,6 +87,20 @@ TEST_F(CharacterEffectsTest, PlayAgainAfterTheyWereCutShort) {
     EXPECT_TRUE(stars.IsActive());
 }
 
+TEST_F(CharacterEffectsTest, DieWithHim) {
+    sim::EventCharacterEffect flight{};
+    flight.EffectConfig = sim::SimAssetDB::Find<sim::EffectConfig>("Flight");
+    Raise(flight);
+    Step(2);
+    EXPECT_TRUE(IsShown("Particles/Flight"));
+    Raise(sim::EventCharacterDeath());
+    Step(2);
+    Raise(sim::EventCharacterSpawn());
+    Step(2);
+    EXPECT_TRUE(IsShown("Particles"));
+    EXPECT_FALSE(IsShown("Particles/Flight"));
+}
+
 TEST_F(CharacterEffectsTest, HeavierBlowsShakeTheCameraMore) {
     CameraController& camera = *CameraController::Instance();
     auto shakeOf = [&](float damage) {

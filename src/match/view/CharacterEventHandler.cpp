@@ -101,6 +101,7 @@ void CharacterEventHandler::OnCharacterStateChange(const sim::EventCharacterStat
         effectsController->IsWalking(state->StateType);
         const bool wasWalking = character && character->CharacterInfo.LastState == sim::CharacterStateType::Walk;
         if (!wasWalking) effectsController->OnFootStep();
+        if (effectsController->characterAudio) effectsController->characterAudio->ShoutWithBlow(*state);
     }
     ResetAllActiveEffects();
 }
@@ -192,6 +193,7 @@ void CharacterEventHandler::OnCharacterGameEnded(const sim::EventCharacterGameEn
 void CharacterEventHandler::ShowAt(Ref<SceneObject> place) {
     placeAfterMatch = place;
     if (avatar) avatar->SetActive(true);
+    if (effectsController && effectsController->characterAudio) effectsController->characterAudio->Shout("victory");
 }
 
 void CharacterEventHandler::HideBody() {

@@ -11,16 +11,10 @@ namespace vorlan {
 
 VORLAN_ASSET(EffectConfigAsset, Asset, (particle, audio, material, hud))
 
-static constexpr std::string_view Folder = "views/Effects/";
-
 EffectConfigAsset* EffectConfigAsset::Of(const sim::EffectConfig& settings) {
-    auto* asset = Engine::Current().assets.Load<EffectConfigAsset>(std::string(Folder) + settings.Guid);
+    auto* asset = Engine::Current().assets.Load<EffectConfigAsset>("views/Effects/" + settings.Guid);
     if (!asset) LogWarning("nobody knows what the effect {0} looks like", settings.Guid);
     return asset;
-}
-
-const sim::EffectConfig* EffectConfigAsset::Settings() const {
-    return sim::SimAssetDB::Find<sim::EffectConfig>(std::string_view(name).substr(Folder.size()));
 }
 
 void EffectConfigAudio::ProcessAudio() const {

@@ -93,8 +93,6 @@ class EffectConfigAsset : public Asset {
 public:
     static EffectConfigAsset* Of(const sim::EffectConfig& settings);  // none, and a line in the log, when there is none
 
-    const sim::EffectConfig* Settings() const;  // what the simulation knows of it
-
     EffectConfigParticle particle;
     EffectConfigAudio audio;
     EffectConfigMaterial material;

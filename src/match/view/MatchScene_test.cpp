@@ -99,6 +99,27 @@ TEST_F(MatchSceneTest, OnlyTheLivingAreSeenAndOnlyTheWinnerInTheEnd) {
     EXPECT_EQ(wishes, (std::vector{false, true, true}));
 }
 
+TEST_F(MatchSceneTest, WhoIsKnockedAwayStaysInThePicture) {
+    LocalMatch::Request.Players.clear();
+    LocalMatch::Request.Bots = {"Thor:hard", "Spartacus:hard"};
+    FindFirst<LocalMatch>()->PlayNext();
+    int inFlight = 0, unseen = 0;
+    for (int i = 0; i < 60 * 90; ++i) {
+        Step(1);
+        for (const auto* view : FindAll<PlayerEventHandler>()) {
+            const sim::Character* character = view->Character();
+            if (!character || character->CharacterInfo.GeneralInfo.IsDead) continue;
+            if (!character->CharacterInfo.IsInKnockbackFlying()) continue;
+            const glm::vec3 seen = Camera::Main()->WorldToViewport(view->Object().transform.Position());
+            ++inFlight;
+            unseen += seen.x < 0 || seen.x > 1 || seen.y < 0 || seen.y > 1;
+        }
+    }
+    ASSERT_GT(inFlight, 150);
+    std::printf("%d of %d frames of flight out of the picture\n", unseen, inFlight);
+    EXPECT_LT(unseen, inFlight / 10);
+}
+
 TEST_F(MatchSceneTest, MusicGivesWayToTheFanfareAndReturnsWithTheNextMatch) {
     for (const char* bank : {"/sounds/game.bank.json", "/sounds/music.bank.json"})
         SoundBanks::Current().Load(bank, ReadTextFile(VORLAN_CONTENT + std::string(bank)).value());

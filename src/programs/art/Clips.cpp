@@ -196,6 +196,7 @@ std::vector<Clip> MakeClips(int who, const std::filesystem::path& own, const std
         JsonDocument document = ParseJson(file.filename().string(), std::move(*text));
         JsonPlace states = JsonPlace(document).At("states");
         for (size_t i = 0; i < states.Array().size(); ++i) {
+            if (states.At(i).Has("like")) continue;  // it moves like another
             State state = ReadState(states.At(i));
             if (!taken.insert(state.clip).second) continue;
             clips.push_back({state.clip, KeysOf(who, state)});

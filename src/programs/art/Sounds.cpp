@@ -55,6 +55,11 @@ Tone Crowd(float seconds, float excitement) {
     return crowd;
 }
 
+// Goes on without a seam when its last second runs into the first one of its mix.
+Tone Endless(Tone tone, float second) {
+    return tone.Times([=](float place) { return std::sqrt(std::min({1.0f, place / second, (1 - place) / second})); });
+}
+
 void Save(const std::filesystem::path& folder, const std::string& name, float seconds, float loudest,
     const std::function<void(Mix&)>& recipe) {
     Mix mix(seconds);
@@ -68,10 +73,6 @@ void MakeSounds(const std::filesystem::path& folder) {
     for (int i = 0; i < 3; ++i) {
         const float change = 1 + 0.08f * float(i);
         const std::string number = std::to_string(i + 1);
-        Save(folder, "step_" + number, 0.12f, 0.3f, [=](Mix& mix) {
-            mix.Add(Snap(800 * change, 0.06f), 0, 0.6f);
-            mix.Add(Thump(95 * change, 0.09f), 0, 0.3f);
-        });
         Save(folder, "swing_" + number, 0.24f, 0.45f, [=](Mix& mix) { mix.Add(Whoosh(2300 * change, 0.2f), 0); });
         Save(folder, "swing_heavy_" + number, 0.42f, 0.6f, [=](Mix& mix) {
             mix.Add(Whoosh(1100 * change, 0.38f), 0);
@@ -138,10 +139,6 @@ void MakeSounds(const std::filesystem::path& folder) {
         for (int i = 0; i < 5; ++i) mix.Add(Crack(9000, 0.09f), 0.045f * float(i * i % 7), 0.9f);
         mix.Add(Tone(1.1f).Noise().LowPass(Slide(900, 90)).Shape(0.01f, 1.8f).Drive(4), 0.04f, 0.9f);
     });
-    Save(folder, "arrow", 0.3f, 0.5f, [](Mix& mix) {
-        mix.Add(Tone(0.25f).Pluck(210, 0.2f).Shape(0.001f, 3), 0, 0.8f);
-        mix.Add(Whoosh(3600, 0.2f), 0.02f, 0.6f);
-    });
     Save(folder, "explosion", 1.6f, 0.85f, [](Mix& mix) {
         mix.Add(Snap(1100, 0.4f), 0, 1.3f);
         mix.Add(Tone(1.5f).Noise(2).LowPass(Slide(6000, 250)).HighPass(70).Shape(0.004f, 1.7f).Drive(4), 0);
@@ -171,9 +168,23 @@ void MakeSounds(const std::filesystem::path& folder) {
     Save(folder, "click", 0.08f, 0.35f,
         [](Mix& mix) { mix.Add(Tone(0.06f).Sine(Slide(900, 600)).Shape(0.001f, 3), 0); });
     Save(folder, "back", 0.1f, 0.35f, [](Mix& mix) { mix.Add(Tone(0.09f).Sine(Slide(600, 380)).Shape(0.001f, 3), 0); });
-    Save(folder, "crowd", 8, 0.35f, [](Mix& mix) {  // its last second fades into its first one
-        mix.Add(
-            Crowd(9, 0).Times([](float place) { return std::sqrt(std::min({1.0f, place * 9, (1 - place) * 9})); }), 0);
+    Save(folder, "crowd", 8, 0.35f, [](Mix& mix) { mix.Add(Endless(Crowd(9, 0), 1 / 9.0f), 0); });
+    Save(folder, "ambience_fang", 16, 0.3f, [](Mix& mix) {  // wind, chains that creak, ice that cracks far away
+        for (float pan : {-0.6f, 0.6f}) {
+            auto gust = [=](float place) { return 420 + 260 * std::sin(place * 19 + pan) * std::sin(place * 7); };
+            mix.Add(Endless(Tone(17).Noise(2).LowPass(gust).HighPass(160), 1 / 17.0f), 0, 1, pan);
+        }
+        for (float at : {3.1f, 3.35f, 9.4f, 14.2f}) mix.Add(Bell(640 + 40 * at, 0.5f), at, 0.035f, 0.4f);
+        for (float at : {5.2f, 5.26f, 11.7f}) mix.Add(Snap(2600, 0.12f), at, 0.1f, -0.5f);
+        mix.Echo(0.6f, 1.2f);
+    });
+    Save(folder, "ambience_lake", 16, 0.25f, [](Mix& mix) {  // water, cranes, a temple bell across the lake
+        auto wave = [](float place) { return 0.5f + 0.5f * std::pow(std::sin(place * 3.1416f * 6), 2.0f); };
+        mix.Add(Endless(Tone(17).Noise().LowPass(Steady(1100)).HighPass(350).Times(wave), 1 / 17.0f), 0);
+        for (float at : {4.3f, 4.7f, 5.0f, 12.6f, 13.0f})
+            mix.Add(Tone(0.3f).Saw(720).Saw(730).LowPass(Slide(2600, 1500)).Shape(0.05f, 1.5f), at, 0.09f, 0.6f);
+        mix.Add(Bell(176, 5), 8, 0.35f, -0.4f);
+        mix.Echo(0.8f, 1.5f);
     });
     Save(folder, "crowd_cheer", 3, 0.6f, [](Mix& mix) {
         mix.Add(
@@ -183,17 +194,6 @@ void MakeSounds(const std::filesystem::path& folder) {
     });
     Save(folder, "crowd_gasp", 1.4f, 0.5f,
         [](Mix& mix) { mix.Add(Crowd(1.3f, -0.8f).Times([](float place) { return std::sin(place * 3.1416f); }), 0); });
-    Save(folder, "victory", 3.2f, 0.8f, [](Mix& mix) {
-        const float notes[] = {392, 392, 392, 523.3f, 659.3f, 784, 1046.5f};
-        const float at[] = {0, 0.16f, 0.32f, 0.48f, 0.8f, 1.12f, 1.44f};
-        for (int i = 0; i < 7; ++i) {
-            float length = i == 6 ? 1.5f : 0.34f;
-            for (float voice : {1.0f, 1.005f, 0.5f}) {
-                mix.Add(Tone(length).Saw(notes[i] * voice).LowPass(Slide(4200, 900)).Shape(0.02f, 1), at[i], 0.4f);
-            }
-        }
-        mix.Echo(0.7f, 0.9f);
-    });
 }
 
 }  // namespace vorlan::art

@@ -6,5 +6,7 @@ namespace vorlan::art {
 
 void MakeSounds(const std::filesystem::path& folder);
 void MakeMusic(const std::filesystem::path& folder);
+void MakeVoices(const std::filesystem::path& folder);   // what the fighters let out
+void MakeWeapons(const std::filesystem::path& folder);  // and strike with, and their steps
 
 }  // namespace vorlan::art

@@ -15,7 +15,7 @@ namespace vorlan::art {
 
 static constexpr float FullTurn = 2 * std::numbers::pi_v<float>;
 
-static float Chance() {
+float Chance() {
     static std::minstd_rand random;  // the same sounds every time
     return float(random()) / float(std::minstd_rand::max()) * 2 - 1;
 }
@@ -97,12 +97,19 @@ Tone& Tone::Times(std::function<float(float)> level) {
 }
 
 void Mix::Add(const Tone& tone, float at, float level, float pan) {
-    const auto start = size_t(at * Frequency);
+    const auto start = size_t(at * Frequency + 0.5f);
     const float toLeft = level * std::min(1.0f, 1 - pan), toRight = level * std::min(1.0f, 1 + pan);
     for (size_t i = 0; i < tone.samples.size(); ++i) {
         size_t place = (start + i) % left.size();
         left[place] += tone.samples[i] * toLeft;
         right[place] += tone.samples[i] * toRight;
+    }
+}
+
+void Mix::Add(const Mix& other) {
+    for (size_t i = 0; i < left.size(); ++i) {
+        left[i] += other.left[i % other.left.size()];
+        right[i] += other.right[i % other.left.size()];
     }
 }
 
@@ -129,7 +136,53 @@ void Mix::Echo(float level, float seconds) {
 void Mix::Save(const std::filesystem::path& path, float loudest) {
     float peak = 1e-6f;
     for (size_t i = 0; i < left.size(); ++i) peak = std::max({peak, std::abs(left[i]), std::abs(right[i])});
+    for (auto* side : {&left, &right})
+        for (float& sample : *side) sample *= loudest / peak;
+    Write(path);
+}
 
+void Mix::SaveAt(const std::filesystem::path& path, float loudness) {
+    const float gain = std::pow(10.0f, (loudness - Loudness()) / 20);
+    constexpr float Knee = 0.5f, Room = 0.4f;  // peaks bend instead of breaking
+    for (auto* side : {&left, &right}) {
+        for (float& sample : *side) {
+            sample *= gain;
+            if (const float over = std::abs(sample) - Knee; over > 0)
+                sample = std::copysign(Knee + Room * std::tanh(over / Room), sample);
+        }
+    }
+    Write(path);
+}
+
+// The mean over all blocks of .4 seconds that aren't much quieter than the rest. Ears hear little of the lowest sounds.
+float Mix::Loudness() const {
+    constexpr size_t Step = size_t(Frequency / 10), Steps = 4;
+    std::vector<double> power(left.size() / Step + 1 + Steps);
+    for (const auto* side : {&left, &right}) {
+        double x1 = 0, x2 = 0, y1 = 0, y2 = 0, z1 = 0, z2 = 0;
+        for (size_t i = 0; i < side->size(); ++i) {
+            const double x = (*side)[i];
+            const double y = 1.5351249 * x - 2.6916962 * x1 + 1.1983928 * x2 + 1.6906593 * y1 - 0.7324808 * y2;
+            const double z = y - 2 * y1 + y2 + 1.9900475 * z1 - 0.9900723 * z2;
+            x2 = x1, x1 = x, y2 = y1, y1 = y, z2 = z1, z1 = z;
+            power[i / Step] += z * z / double(Step * Steps);
+        }
+    }
+    std::vector<double> blocks;
+    for (size_t i = 0; i + Steps < power.size(); ++i)
+        blocks.push_back(power[i] + power[i + 1] + power[i + 2] + power[i + 3]);
+    double gate = 0;
+    for (int round = 0; round < 2; ++round) {
+        double sum = 1e-12, count = 1e-9;
+        for (double block : blocks) {
+            if (block >= gate) sum += block, ++count;
+        }
+        gate = sum / count / (round ? 1 : 10);
+    }
+    return float(-0.691 + 10 * std::log10(gate));
+}
+
+void Mix::Write(const std::filesystem::path& path) const {
     std::string bytes;
     auto write = [&](const ogg_page& page) {
         bytes.append(reinterpret_cast<const char*>(page.header), size_t(page.header_len));
@@ -157,8 +210,8 @@ void Mix::Save(const std::filesystem::path& path, float loudest) {
         const size_t count = std::min<size_t>(1024, left.size() - at);
         float** buffer = vorbis_analysis_buffer(&state, int(count));
         for (size_t i = 0; i < count; ++i) {
-            buffer[0][i] = left[at + i] / peak * loudest;
-            buffer[1][i] = right[at + i] / peak * loudest;
+            buffer[0][i] = left[at + i];
+            buffer[1][i] = right[at + i];
         }
         vorbis_analysis_wrote(&state, int(count));  // none ends the stream
         at += count;

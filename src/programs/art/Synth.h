@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cmath>
 #include <filesystem>
 #include <functional>
 #include <vector>
@@ -7,7 +8,9 @@
 // Sounds made of waves and noise.
 namespace vorlan::art {
 
-constexpr float Frequency = 44100;  // samples a second
+constexpr float Frequency = 48000;  // samples a second, as the game plays them: others would lose a few on loading
+
+float Chance();  // -1 to 1, the same row every time
 
 // One voice. Times are in seconds.
 class Tone {
@@ -31,13 +34,18 @@ public:
 // What is written to a file.
 class Mix {
 public:
-    explicit Mix(float seconds) : left(size_t(seconds * Frequency)), right(left.size()) {}
+    explicit Mix(double seconds) : left(size_t(std::lround(seconds * Frequency))), right(left.size()) {}
 
     void Add(const Tone& tone, float at, float level = 1, float pan = 0);  // beyond the end it wraps round, for loops
-    void Echo(float level, float seconds);                                 // a room; wraps round too
+    void Add(const Mix& other);
+    void Echo(float level, float seconds);  // a room; wraps round too
     void Save(const std::filesystem::path& ogg, float loudest = 0.9f);
+    void SaveAt(const std::filesystem::path& ogg, float loudness);  // as loud as that to the ear, in LUFS (EBU R128)
 
 private:
+    float Loudness() const;
+    void Write(const std::filesystem::path& ogg) const;
+
     std::vector<float> left, right;
 };
 

@@ -48,6 +48,8 @@ int main(int argc, char** argv) try {
     }
     art::MakeSounds(content / "sounds");
     art::MakeMusic(content / "music");
+    art::MakeVoices(content / "sounds/voices");
+    art::MakeWeapons(content / "sounds/weapons");
 } catch (const std::exception& error) {
     std::fprintf(stderr, "%s\n", error.what());
     return 1;

@@ -24,39 +24,58 @@ void ReadRecord(std::span<const uint8_t> bytes) {
     if (!sim::FromBytes(written, again) || sim::ToBytes(again) != written) std::abort();
 }
 
-// Changes single bytes of a good snapshot, as a whole one would take too long to guess. Four bytes say where, one
-// what. A frame that accepts the result must be able to run on it.
-void ReadSnapshot(std::span<const uint8_t> bytes) {
-    static const sim::SimTimeline::FrameMaker newFrame = [] {
-        sim::RegisterSimulationAssets();
-        sim::SimAssetDB::Init(sim::LoadContent(VORLAN_CONTENT));
-        sim::MatchRequest request;
-        request.Bots = {"Spartacus", "Thor", "Anubis", "Cupid"};
-        return sim::PrepareMatch(request).FrameMaker();
-    }();
-    static const std::vector<uint8_t> good = [] {
-        auto frame = newFrame();
+// A match that has run for a while, and a frame that takes what others say about it.
+class Running {
+public:
+    explicit Running(const char* mode)
+        : setup(sim::PrepareMatch({.Mode = mode, .Players = {"Spartacus"}, .Bots = {"Thor", "Anubis", "Cupid"}})),
+          frame(setup.FrameMaker()()) {
         frame->Start();
-        for (int tick = 1; tick <= 1500; ++tick) {
-            frame->Simulate({.Tick = tick}, true);
+        Play(1, LastTick);
+        good = frame->Serialize();
+    }
+
+    // Changes single bytes, as a whole snapshot would take too long to guess. Four bytes say where, one what. A frame
+    // that accepts the result must be able to run on it.
+    void Restore(std::span<const uint8_t> bytes) {
+        std::vector<uint8_t> snapshot = good;
+        for (; bytes.size() >= 5; bytes = bytes.subspan(5)) {
+            uint32_t place;
+            std::memcpy(&place, bytes.data(), 4);
+            snapshot[place % snapshot.size()] ^= bytes[4];
+        }
+        if (!frame->Deserialize(snapshot)) return;
+        frame->Number = LastTick;  // so that a finding comes again without those before it
+        Play(LastTick + 1, LastTick + 3);
+    }
+
+private:
+    static constexpr int LastTick = 1500;
+
+    void Play(int first, int last) {
+        for (int tick = first; tick <= last; ++tick) {
+            sim::SimSeatInput seat{.Input = sim::WriteInput({})};
+            if (tick == 1) seat.Payload = setup.PlayerPayload(0);
+            frame->Simulate({.Tick = tick, .Seats = {seat}}, true);
             frame->Reset();
         }
-        return frame->Serialize();
-    }();
+    }
 
-    std::vector<uint8_t> snapshot = good;
-    for (; bytes.size() >= 5; bytes = bytes.subspan(5)) {
-        uint32_t place;
-        std::memcpy(&place, bytes.data(), 4);
-        snapshot[place % snapshot.size()] ^= bytes[4];
-    }
-    static const auto frame = newFrame();
-    if (!frame->Deserialize(snapshot)) return;
-    frame->Number = 1500;  // so that a finding comes again without those before it
-    for (int tick = 1501; tick <= 1503; ++tick) {
-        frame->Simulate({.Tick = tick}, true);
-        frame->Reset();
-    }
+    sim::MatchSetup setup;
+    std::unique_ptr<sim::SimFrameBase> frame;
+    std::vector<uint8_t> good;
+};
+
+// The first byte chooses the mode.
+void ReadSnapshot(std::span<const uint8_t> bytes) {
+    static std::vector<Running> matches = [] {
+        sim::RegisterSimulationAssets();
+        sim::SimAssetDB::Init(sim::LoadContent(VORLAN_CONTENT));
+        std::vector<Running> all;
+        for (const char* mode : {"lives", "time", "survival", "tutorial"}) all.emplace_back(mode);
+        return all;
+    }();
+    if (!bytes.empty()) matches[bytes[0] % matches.size()].Restore(bytes.subspan(1));
 }
 
 // One client sends whatever it likes, the first byte of each message telling its length. The match goes on.

@@ -1,4 +1,5 @@
 #include "app/AssetBundleManager.h"
+#include "app/EngineDB.h"
 #include "base/Log.h"
 #include "engine/drawing/MainLoop.h"
 #include "engine/drawing/Renderer.h"
@@ -23,7 +24,7 @@ using namespace vorlan;
 
 static constexpr const char* Help = R"(Opens the menu, or an arena and lets you fight.
 
-  --arena NAME        ruin or shrine, at once
+  --arena NAME        ruin, shrine, fang or lake, at once
   --fighter NAME      Spartacus, Thor, Anubis or Cupid
   --bots DIFFICULTY   easy, normal or hard
   --mode NAME         lives, time, survival or tutorial
@@ -110,6 +111,16 @@ static void AskForMatch(const Options& options) {
     request.Players.clear();
 }
 
+// The arena would say so only in the log, and stay empty.
+static void CheckMatch() {
+    EngineDB::Init();
+    sim::PrepareMatch(LocalMatch::Request);
+}
+
+static void Save(const Window& window, const std::filesystem::path& picture) {
+    if (!window.SavePicture(picture)) throw std::runtime_error("can't write " + picture.string());
+}
+
 static void DrawGallery(Engine& engine, Window& window, const std::string& folder) {
     std::filesystem::create_directories(folder);
     Gallery gallery;
@@ -117,7 +128,7 @@ static void DrawGallery(Engine& engine, Window& window, const std::string& folde
         engine.Step(1 / 60.0f);
         if (GameManager::SimRunning()) {
             for (const std::string& moment : gallery.Take(*GameManager::CurrentFrame())) {
-                window.SavePicture(std::filesystem::path(folder) / (moment + ".png"));
+                Save(window, std::filesystem::path(folder) / (moment + ".png"));
             }
         }
         window.Present();
@@ -131,11 +142,11 @@ static void DrawFrames(Engine& engine, Window& window, const Options& options) {
     while (frame < options.frames && !engine.IsQuitting()) {
         ++frame;
         engine.Step(1 / 60.0f);
-        if (frame == options.frames && !options.screenshot.empty()) window.SavePicture(options.screenshot);
+        if (frame == options.frames && !options.screenshot.empty()) Save(window, options.screenshot);
         if (frame % 6 == 0 && !options.film.empty()) {
             char name[32];
             std::snprintf(name, sizeof(name), "%05d.png", frame);
-            window.SavePicture(std::filesystem::path(options.film) / name);
+            Save(window, std::filesystem::path(options.film) / name);
         }
         window.Present();
     }
@@ -163,6 +174,7 @@ int main(int argc, char** argv) try {
     AssetBundleManager::server = options.server;
     Window window(engine, {.isOffscreen = isOffscreen});
     Renderer renderer(engine);
+    if (!options.arena.empty()) CheckMatch();
     if (options.arena.empty()) GoToSplash();
     else GoTo(options.arena);
     if (options.isSteered) {

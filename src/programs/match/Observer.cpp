@@ -43,6 +43,7 @@ void Observer::Update(Frame& frame) {
         Tally::Fighter& fighter = tally.Fighters[NameOf(frame, character)];
         fighter.LongestRest = std::max(fighter.LongestRest, frame.Number - past.RestsSince);
         CountStates(character, past, fighter);
+        CountRuns(character, past, fighter);
     }
 }
 
@@ -52,6 +53,20 @@ void Observer::CountStates(const Character& character, Past& past, Tally::Fighte
     fighter.Shields += state->StateType == CharacterStateType::Block;
     fighter.Dodges += state->IsDodge();
     fighter.Ledges += state->StateType == CharacterStateType::Hang;
+}
+
+void Observer::CountRuns(const Character& character, Past& past, Tally::Fighter& fighter) {
+    const Fixed way =
+        FixedMath::Abs(character.Transform2D.Position.X - std::exchange(past.X, character.Transform2D.Position.X));
+    const CharacterStateData* state = character.CharacterState.CurrentState();
+    const bool isRunning = state && state->StateType == CharacterStateType::Walk && character.CollisionInfo.below &&
+                           !character.CharacterInfo.FreezeFrameData.IsFreezing();
+    fighter.Runs += isRunning;
+    fighter.RunsInVain += isRunning && way < 0.01_fp;
+}
+
+void Observer::OnItemPickup(Frame& frame, EntityRefItem, EntityRefCharacter ref) {
+    if (const Character* character = frame.GetCharacter(ref)) ++tally.Fighters[NameOf(frame, *character)].Items;
 }
 
 void Observer::OnHit(Frame& frame, AttackInfo info, Character& defender, Attack& attack) {

@@ -19,6 +19,9 @@ struct Tally {
         int Ledges = 0;  // how often it hung on one
         double DamageTaken = 0;
         int LongestRest = 0;  // ticks without a step while an opponent lived
+        int Runs = 0;         // ticks on his way,
+        int RunsInVain = 0;   // and those of them that led nowhere
+        int Items = 0;        // picked up
     };
 
     std::map<std::string, Fighter> Fighters;
@@ -39,6 +42,8 @@ public:
     void Update(vorlan::sim::Frame& frame) override;
     void OnHit(vorlan::sim::Frame& frame, vorlan::sim::AttackInfo info, vorlan::sim::Character& defender,
         vorlan::sim::Attack& attack);
+    void OnItemPickup(
+        vorlan::sim::Frame& frame, vorlan::sim::EntityRefItem item, vorlan::sim::EntityRefCharacter character);
     void OnCharacterDeath(vorlan::sim::Frame& frame, vorlan::sim::EntityRefCharacter character);
     void OnCharacterKill(
         vorlan::sim::Frame& frame, vorlan::sim::EntityRefCharacter killer, vorlan::sim::EntityRefCharacter killed);
@@ -47,10 +52,12 @@ private:
     struct Past {
         vorlan::sim::FixedVector2 RestingPlace{};
         int RestsSince = 0;
+        vorlan::sim::Fixed X{};
         const vorlan::sim::CharacterStateData* State = nullptr;
     };
 
     void CountStates(const vorlan::sim::Character& character, Past& past, Tally::Fighter& fighter);
+    static void CountRuns(const vorlan::sim::Character& character, Past& past, Tally::Fighter& fighter);
 
     Tally& tally;
     std::map<std::pair<int, int>, Past> pasts;  // by the character's slot and version

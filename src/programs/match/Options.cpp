@@ -7,7 +7,7 @@
 
 const char* const Usage =
     "match [options]   plays one match without a window, or many\n"
-    "  --arena NAME         ruin or shrine\n"
+    "  --arena NAME         ruin, shrine, fang or lake\n"
     "  --fighters A,B,C,D   A:hard gives one bot a level of its own\n"
     "  --teams N            deals them to N teams in turn; without it each fights alone\n"
     "  --bots LEVEL         easy, normal or hard\n"

@@ -126,9 +126,10 @@ void PrintReport(const Tally& tally) {
     for (const auto& [name, fighter] : tally.Fighters)
         std::printf(
             "%-18s wins %3.0f %%  kills %5d  deaths %5d  falls %4d  shields %5d  dodges %5d  ledges %4d  "
-            "longest rest %.1f s\n",
+            "items %4d  runs in vain %2.0f %%  longest rest %.1f s\n",
             name.c_str(), 100.0 * fighter.Wins / std::max(fighter.Matches, 1), fighter.Kills, fighter.Deaths,
-            fighter.Falls, fighter.Shields, fighter.Dodges, fighter.Ledges, fighter.LongestRest / 60.0);
+            fighter.Falls, fighter.Shields, fighter.Dodges, fighter.Ledges, fighter.Items,
+            100.0 * fighter.RunsInVain / std::max(fighter.Runs, 1), fighter.LongestRest / 60.0);
     auto ownerOf = [](const std::string& attack) { return attack.substr(0, attack.find('/')); };
     std::map<std::string, int> hitsOf;
     for (const auto& [attack, count] : tally.Hits) hitsOf[ownerOf(attack)] += count;

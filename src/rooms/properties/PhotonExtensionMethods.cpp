@@ -1,5 +1,6 @@
 #include "rooms/properties/PhotonExtensionMethods.h"
 
+#include "app/Text.h"
 #include "rooms/properties/RealtimeServices.h"
 
 #include <algorithm>
@@ -27,7 +28,7 @@ void Set(const char* key, PropertyValue value) { Realtime().SetRoomProperties({{
 RoomClient& Realtime() { return RealtimeServices::Current().rooms; }
 
 std::string GetPlayerName(const RoomMember& player) {
-    return ValueOr<std::string>(player.Properties, PlayerKeys::PlayerName);
+    return OneLine(ValueOr<std::string>(player.Properties, PlayerKeys::PlayerName));
 }
 std::string GetUserId(const RoomMember& player) { return ValueOr<std::string>(player.Properties, PlayerKeys::UserId); }
 int64_t GetTotalValueToDate(const RoomMember& player) {

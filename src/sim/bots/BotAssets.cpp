@@ -25,6 +25,7 @@ void RegisterBotAssets() {
     RegisterDefenceNodes();
     RegisterRecoveryNodes();
     RegisterEdgeNodes();
+    RegisterItemNodes();
 }
 
 }  // namespace vorlan::sim

@@ -13,6 +13,7 @@ void RegisterCombatNodes();
 void RegisterDefenceNodes();
 void RegisterRecoveryNodes();
 void RegisterEdgeNodes();
+void RegisterItemNodes();
 
 // A node without parameters is a plain function.
 template <bool (*Function)(Frame&, Character&)>

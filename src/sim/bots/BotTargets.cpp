@@ -35,6 +35,31 @@ bool IsCloseEnoughY(const Frame& frame, FixedVector2 a, FixedVector2 b, Fixed of
     return FixedMath::Abs(a.Y - b.Y) <= offset + GetBotConfiguration(frame).YAxisDistanceSensitivity;
 }
 
+// Whoever stands in the way, so close that no step is left.
+static const Character* FindObstacle(const Frame& frame, const Character& bot, int direction) {
+    constexpr Fixed Step = 0.12_fp;
+    for (const Character& other : frame.GetAllCharacters()) {
+        if (&other == &bot || other.CharacterInfo.GeneralInfo.IsDead || !other.DynamicBody.Enabled) continue;
+        const FixedVector2 way = other.Transform2D.Position - bot.Transform2D.Position;
+        const FixedVector2 room = other.DynamicBody.Shape.BoxExtents + bot.DynamicBody.Shape.BoxExtents;
+        if (way.X * direction > Fixed(0) && way.X * direction <= room.X + Step && FixedMath::Abs(way.Y) < room.Y)
+            return &other;
+    }
+    return nullptr;
+}
+
+// Nobody runs on the spot: over who stands in the way it jumps, and before its goal it stops.
+static void MindObstacles(const Frame& frame, Character& bot, FixedVector2 target) {
+    Input& input = bot.CharacterInfo.CharacterBotInfo.BotInput;
+    const int direction = FixedMath::ToSign(input.Directional.X);
+    if (input.Directional.X == Fixed(0) || !bot.CollisionInfo.below || bot.CollisionInfo.faceDir != direction) return;
+    const Character* obstacle = FindObstacle(frame, bot, direction);
+    if (!obstacle) return;
+    const Fixed beyond = (target.X - obstacle->Transform2D.Position.X) * direction;
+    if (beyond > obstacle->DynamicBody.Shape.BoxExtents.X) input.Jump = true;
+    else input.Directional.X = 0;
+}
+
 void MoveToTarget(Frame& frame, Character& bot, FixedVector2 target, Fixed softX, Fixed hardX, Fixed offsetY) {
     CharacterBotInfo& info = bot.CharacterInfo.CharacterBotInfo;
     FixedVector2 position = bot.Transform2D.Position;
@@ -45,6 +70,7 @@ void MoveToTarget(Frame& frame, Character& bot, FixedVector2 target, Fixed softX
     bool hasRoom = softX != Fixed(0) || hardX != Fixed(0);
     if (!hasRoom || info.Targets.MoveTowardsTarget || !IsFacingOpponent(frame, bot))
         info.BotInput.Directional.X = FixedMath::ToSign(target.X - position.X);
+    MindObstacles(frame, bot, target);
 
     if (!isNear) return;
     Fixed height = target.Y - position.Y;

@@ -94,19 +94,9 @@ void ItemSystem::Update(Frame& frame) {
     }
 }
 
-// Hands that hold a fighter or a ledge would have to let go before anything else could be asked of them.
-static bool HasFreeHands(const Character& character) {
-    return !character.CharacterItemInfo.IsHoldingItem() && !IsGrabbing(character) &&
-           !CharacterHelper::CheckCharacterState(character, CharacterStateType::Hang);
-}
-
 void ItemSystem::OnTriggerDynamicCharacterItem(
     Frame& frame, Character& character, Item& item, SimDynamicCollisionInfo) {
-    const CharacterInfo& info = character.CharacterInfo;
-    const bool canPickUp = item.Fields.State == ItemState::Idle && HasFreeHands(character) &&
-                           info.RequestAnimState == RequestAnimState::None && !info.IsInPrimary() &&
-                           !character.CreatureInfo.IsCreature;
-    if (!canPickUp) return;
+    if (!CanPickUp(character, item)) return;
     frame.Events.CharacterCanPickupItem(character.EntityRef(), item.EntityRef());
     if (PeekRealPlayerInput(frame, character).NormalAttack.WasPressed())
         frame.Signals.OnItemPickup(item.EntityRef(), character.EntityRef());

@@ -1,6 +1,8 @@
 #include "sim/combat/Items.h"
 
 #include "base/Log.h"
+#include "sim/character/CharacterHelper.h"
+#include "sim/character/CharacterOperations.h"
 #include "sim/combat/CharacterAttack.h"
 #include "sim/frame/SimMethods.h"
 #include "sim/tuning/AttackData.h"
@@ -14,6 +16,18 @@ static bool IsFiredByHand(const Frame& frame, const Item& item) {
 }
 
 bool CanBePickedUp(const Item& item) { return item.Fields.LinkedCharacter.IsNone(); }
+
+// Hands that hold a fighter or a ledge would have to let go before anything else could be asked of them.
+static bool HasFreeHands(const Character& character) {
+    return !character.CharacterItemInfo.IsHoldingItem() && !IsGrabbing(character) &&
+           !CharacterHelper::CheckCharacterState(character, CharacterStateType::Hang);
+}
+
+bool CanPickUp(const Character& character, const Item& item) {
+    const CharacterInfo& info = character.CharacterInfo;
+    return item.Fields.State == ItemState::Idle && HasFreeHands(character) &&
+           info.RequestAnimState == RequestAnimState::None && !info.IsInPrimary() && !character.CreatureInfo.IsCreature;
+}
 
 bool IsHeldByCharacter(const Frame& frame, const Item& item) {
     const Character* holder = frame.GetCharacter(item.Fields.LinkedCharacter);

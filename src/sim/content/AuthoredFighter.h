@@ -62,6 +62,7 @@ VORLAN_DESCRIBE_ENUM(StateEnd, Clip, Always, Released, Recovered, Never)
 
 struct AuthoredState : CharacterStateData {
     std::string name;
+    std::string like;  // a state further up, and all that isn't said here is as it is there
     CharacterStateType type = CharacterStateType::None;
     std::string clip;  // its name, where the state's own doesn't serve
     int32_t ticks = 0;
@@ -73,8 +74,8 @@ struct AuthoredState : CharacterStateData {
     RequestAnimState leaveOn = RequestAnimState::None;
     std::optional<AuthoredAttack> attack;
 };
-VORLAN_DESCRIBE(
-    AuthoredState, (CharacterStateData), (name, type, clip, ticks, looped, on, enter, cancel, until, leaveOn, attack))
+VORLAN_DESCRIBE(AuthoredState, (CharacterStateData),
+    (name, like, type, clip, ticks, looped, on, enter, cancel, until, leaveOn, attack))
 
 struct AuthoredStateGroup {
     std::string group;

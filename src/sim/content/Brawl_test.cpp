@@ -187,5 +187,5 @@ TEST_P(TricksTest, HappenAgainAfterRollbacksAndSnapshots) {
 }
 
 constexpr auto NameOf = [](const auto& test) { return std::string(test.param); };
-INSTANTIATE_TEST_SUITE_P(Arenas, TricksTest, testing::Values("ruin", "shrine"), NameOf);
-INSTANTIATE_TEST_SUITE_P(Arenas, BrawlTest, testing::Values("ruin", "shrine"), NameOf);
+INSTANTIATE_TEST_SUITE_P(Arenas, TricksTest, testing::Values("ruin", "shrine", "fang", "lake"), NameOf);
+INSTANTIATE_TEST_SUITE_P(Arenas, BrawlTest, testing::Values("ruin", "shrine", "fang", "lake"), NameOf);

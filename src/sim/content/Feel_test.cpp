@@ -158,6 +158,41 @@ TEST_P(FeelTest, LandsTheWholeCombo) {
     }
 }
 
+struct Talent {
+    std::string_view Fighter;
+    PlayerEmpowerments Earned;
+    FixedVector2 Stick;
+    SimButton Input::* Button;
+    std::string_view Move;
+};
+const Talent Talents[] = {{"Spartacus", {.Attack = 1}, {1, 0}, &Input::HeavyAttack, "HeavyTwice"},
+    {"Spartacus", {.Defence = 1}, {1, 0}, &Input::SpecialAttack, "ChargeUnstopped"},
+    {"Spartacus", {.Agility = 1}, {0, 1}, &Input::SpecialAttack, "HighLeap"},
+    {"Thor", {.Attack = 1}, {1, 0}, &Input::HeavyAttack, "HeavyThunder"},
+    {"Thor", {.Defence = 1}, {0, -1}, &Input::SpecialAttack, "HealingThunder"},
+    {"Thor", {.Agility = 1}, {1, 0}, &Input::SpecialAttack, "LongCharge"},
+    {"Anubis", {.Attack = 1}, {0, 0}, &Input::SpecialAttack, "LoyalScarab"},
+    {"Anubis", {.Defence = 1}, {0, -1}, &Input::SpecialAttack, "HealingSand"},
+    {"Anubis", {.Agility = 1}, {1, 0}, &Input::SpecialAttack, "LongWhirl"},
+    {"Cupid", {.Attack = 1}, {0, -1}, &Input::SpecialAttack, "LongCharm"},
+    {"Cupid", {.Defence = 1}, {0, 0}, &Input::NormalAttack, "ThirstyWhirl"},
+    {"Cupid", {.Agility = 1}, {1, 0}, &Input::SpecialAttack, "LongDart"}};
+
+TEST_P(FeelTest, TalentsUnlockMovesOfHisOwn) {
+    for (const Talent& talent : Talents) {
+        if (talent.Fighter != GetParam()) continue;
+        for (bool hasIt : {false, true}) {
+            setup.Players[0].PlayerConfig.Empowerments = hasIt ? talent.Earned : PlayerEmpowerments{};
+            frame = StartMatch(setup);
+            while (frame->Global().GameState.Phase != GamePhase::Gameplay) Play({});
+            Stand(-4, 6);
+            for (int i = 0; i < 12 && talent.Move == "ThirstyWhirl"; ++i) Play(Press({0, 0}, &Input::Jump));
+            for (int i = 0; i < 4; ++i) Play(Press(talent.Stick, talent.Button));
+            EXPECT_EQ(State() == talent.Move, hasIt) << talent.Move << ", but " << State();
+        }
+    }
+}
+
 INSTANTIATE_TEST_SUITE_P(Fighters, FeelTest, testing::Values("Spartacus", "Thor", "Anubis", "Cupid"),
     [](const auto& info) { return std::string(info.param); });
 

@@ -48,6 +48,8 @@ constexpr Demand Demands[] = {{RequestAnimState::NormalAttack, true, true},
 // Whatever the stick says.
 bool Answers(const AuthoredState& state, const AuthoredEnter& enter, const Demand& demand, bool onGround) {
     if (enter.request != demand.Request || enter.chained != 0 || !enter.from.empty()) return false;
+    const PlayerEmpowerments& earned = enter.empowerments;
+    if (earned.Attack > 0 || earned.Defence > 0 || earned.Agility > 0) return false;
     if (enter.stick != StickDirection::Any || enter.moving) return false;
     if (enter.grounded) return *enter.grounded == onGround;
     return enter.force || state.on == StatePlace::Both || (state.on == StatePlace::Ground) == onGround;

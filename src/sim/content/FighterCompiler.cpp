@@ -235,9 +235,29 @@ void FighterCompiler::FillCharacter(const JsonPlace& file, const AuthoredFighter
     if (fighter.bot) data.BotData = fighter.name + "/Bot";
 }
 
+static void TakeAfterModel(const JsonPlace& place, std::vector<AuthoredState>& states, size_t index) {
+    if (states[index].like.empty()) return;
+    const auto end = states.begin() + ptrdiff_t(index);
+    const auto model =
+        std::find_if(states.begin(), end, [&](const AuthoredState& state) { return state.name == states[index].like; });
+    if (model == end) place.At("like").Fail("there is no such state further up");
+    AuthoredState state = *model;
+    if (state.clip.empty()) state.clip = model->name;
+    ReadJson(place, state);
+    if (model->attack && place.Has("attack")) {
+        state.attack = model->attack;
+        ReadJson(place.At("attack"), *state.attack);
+    }
+    states[index] = std::move(state);
+}
+
 void FighterCompiler::AddFighter(const JsonPlace& file) {
     AuthoredFighter fighter;
     ReadJson(file, fighter);
+    for (size_t i = 0; i < fighter.states.size(); ++i) {
+        const JsonPlace states = file.At("states");
+        TakeAfterModel(states.At(i), fighter.states, i);
+    }
     if (std::ranges::any_of(assets, [&](const auto& asset) { return asset->Guid == fighter.name + "/States"; }))
         file.At("name").Fail("there is another fighter of this name");
     if (!fighter.use.empty() && !groups.contains(fighter.use)) file.At("use").Fail("there are no such shared states");

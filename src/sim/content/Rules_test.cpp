@@ -1,5 +1,6 @@
 #include "sim/content/ShippedContent.h"
 #include "sim/frame/AbstractGameType.h"
+#include "sim/tuning/PlayerModifierConfiguration.h"
 
 #include <algorithm>
 #include <functional>
@@ -83,6 +84,25 @@ TEST_F(RulesTest, TimeRunsOutWhileAllLiveAndTheWinnerHeadsTheList) {
     EXPECT_TRUE(Until([this] { return !State().IsPlaying(); }));
     EXPECT_EQ(Winner(), 2);
     EXPECT_EQ(GetTeamsInWinningOrder(*frame).front(), 2);
+}
+
+TEST_F(RulesTest, WhoIsSavedFromHisLastFallStandsAndCanAct) {
+    Begin({.Players = {"Spartacus", "Thor"}});
+    Character& saved = *frame->GetAllCharacters().begin();
+    CharacterModifierInfo& modifiers = saved.CharacterModifierInfo;
+    modifiers.PlayerModifiers[size_t(modifiers.PlayerModifiersCount++)] = {
+        .Asset_ = SimAssetDB::Find<PlayerModifierConfiguration>("SecondWind"), .FramesAlives = {1000}};
+    Play();
+    CharacterInfo& info = saved.CharacterInfo;
+    info.GeneralInfo.Lifes = 1;
+    info.StunnedInfo.StunnedFrames = 100;
+    info.PrimaryAnimState = PrimaryAnimState::KnockBackLoop;
+    info.KnockbackInfo = {.Applied = true, .Velocity = {40, 0}};
+    saved.Transform2D.Position = {0, -14};
+    for (int i = 0; i < 60; ++i) Play();
+    EXPECT_EQ(info.GeneralInfo.TotalDeaths, 0);
+    EXPECT_LT(FixedMath::Abs(saved.Transform2D.Position.X), Fixed(1));
+    EXPECT_FALSE(info.IsInPrimary());
 }
 
 TEST_F(RulesTest, BotsBesideAPlayerBringNoMoreCreatures) {

@@ -25,15 +25,19 @@ bool IsKnockout(int32_t layer, const Character& character) {
            (layer == SimLayer::KnockoutLaunched && character.CharacterInfo.IsInKnockback());
 }
 
-// Once in a match, a perk saves the last life.
+// Once in a match, a perk saves the last life. The flight that nearly ended it is over, too.
 bool RescueLastLife(const Frame& frame, Character& character) {
     CharacterModifierInfo& modifiers = character.CharacterModifierInfo;
-    if (frame.RuntimeConfig().GameConfig.InfiniteMode || character.CharacterInfo.GeneralInfo.Lifes != 1 ||
+    CharacterInfo& info = character.CharacterInfo;
+    if (frame.RuntimeConfig().GameConfig.InfiniteMode || info.GeneralInfo.Lifes != 1 ||
         !modifiers.ActiveModifier.Advanced.ResurrectOnFinalDeath || modifiers.ResurrectOnFinalDeathDone)
         return false;
     modifiers.ResurrectOnFinalDeathDone = true;
     character.Transform2D.Position = {0, 2.5_fp};
-    character.CharacterInfo.RequestAnimState = RequestAnimState::Resurrect;
+    info.GeneralInfo.Velocity = {0, 0};
+    info.StunnedInfo.StunnedFrames = 0;
+    info.PrimaryAnimState = PrimaryAnimState::None;
+    info.RequestAnimState = RequestAnimState::Resurrect;
     return true;
 }
 

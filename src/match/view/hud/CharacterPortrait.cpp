@@ -1,5 +1,6 @@
 #include "match/view/hud/CharacterPortrait.h"
 
+#include "app/Text.h"
 #include "engine/objects/AssetLibrary.h"
 #include "sim/character/CharacterData.h"
 #include "sim/frame/Frame.h"
@@ -9,7 +10,8 @@
 namespace vorlan {
 
 std::string NameOf(const sim::Character& character, const sim::PlayerConfig& config) {
-    return config.UserName.empty() ? character.Fields.CharacterData()->TemplateString() : config.UserName;
+    const std::string name = OneLine(config.UserName);
+    return name.empty() ? character.Fields.CharacterData()->TemplateString() : name;
 }
 
 std::string InCapitals(std::string name) {

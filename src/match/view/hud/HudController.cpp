@@ -16,7 +16,7 @@ namespace vorlan {
 
 VORLAN_COMPONENT(HudController, Component,
     (settingsPanel, mainHudCanvasGroup, matchCountDown, sessionInfo, pingWrapper, pingText, secondsToHoldPing,
-        pingColorChanger, portraits, maxLifesToShow, timer, timerText, timeToChangeText, timeToChangeColor,
+        pingColorChanger, slowLine, portraits, maxLifesToShow, timer, timerText, timeToChangeText, timeToChangeColor,
         spectatorsWrapper, spectatorsAmountText, pauseButton, endGameController, knockout, timeUp),
     (OnPauseClick, OnResumeAfter, OnLeaveClick))
 
@@ -53,6 +53,7 @@ void HudController::OnFrame() {
 void HudController::UpdateUsingSim() {
     SetShown(pingWrapper, VorlanManager::onlineMode);
     ShowPing(GameManager::Game()->Ping(), Time().delta);
+    SetShown(slowLine, GameManager::Game()->IsLineTooSlow());
     UpdatePauseButton();
     const sim::GameState& state = GameManager::CurrentFrame()->Global().GameState;
     ShowTimer(state, *state.GameType(), GameManager::CurrentRuntimeConfig().GameConfig.InfiniteMode);

@@ -24,6 +24,7 @@ public:
     Ref<Label> pingText;
     float secondsToHoldPing = 3;  // over which it is averaged
     Ref<ColorChanger> pingColorChanger;
+    Ref<SceneObject> slowLine;                 // warns that presses come late
     std::vector<Ref<PortraitView>> portraits;  // by the fighters' places in the room
     int maxLifesToShow = 8;
     Ref<SceneObject> timer;

@@ -27,7 +27,8 @@ static std::string NameOf(std::string control) {
 
 std::string BoundControl(const std::string& action) {
     const InputControlType device = InputControlManager::GetInputType();
-    if (device == InputControlType::Touch) return VorlanManager::CamelCaseToWhiteSpaces(action);
+    if (device == InputControlType::Touch)
+        return action == "Horizontal" ? "Stick" : VorlanManager::CamelCaseToWhiteSpaces(action);
     const auto kind = device == InputControlType::Controller ? ControlKind::Button : ControlKind::Key;
     const InputMap& inputs = InputMap::Current();
     if (const std::string control = inputs.Bound(action, kind); !control.empty()) return NameOf(control);

@@ -1,6 +1,7 @@
 #include "match/view/hud/LoadingScreenSlots.h"
 
 #include "app/OptionalParts.h"
+#include "app/Text.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "match/view/hud/CharacterPortrait.h"
@@ -33,7 +34,8 @@ void LoadingScreenSlot::Show(const PlayerConfigLoadingScreen& participant, float
     characterPreview->UpdateCharacterUsingPlayerConfig(config, 0);
     characterPreview->characterWrapper->Parent()->transform.SetLocalEuler({0, 180 + rotation, 0});
     Paint(*ground, config.TeamId);
-    SetText(playerName, InCapitals(config.UserName.empty() ? fighter : config.UserName));
+    const std::string name = OneLine(config.UserName);
+    SetText(playerName, InCapitals(name.empty() ? fighter : name));
     playerName->colour = participant.IsLocalPlayer ? localPlayerColor : glm::vec4(1);
     SetText(characterName, fighter);
     SetShown(eloRatingWrapper, participant.IsPlayer);

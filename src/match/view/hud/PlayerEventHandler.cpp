@@ -1,6 +1,7 @@
 #include "match/view/hud/PlayerEventHandler.h"
 
 #include "app/BankAudioManager.h"
+#include "app/Text.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "match/flow/GameManager.h"
@@ -28,7 +29,7 @@ void PlayerEventHandler::OnStart() {
     if (!character) return;
     playerConfig = GameManager::CurrentFrame()->GetPlayerConfig(*character);
     if (auto* manager = GameManager::Instance()) manager->Characters[character->EntityRef()] = this;
-    username = playerConfig.UserName;
+    username = OneLine(playerConfig.UserName);
     if (username.empty()) username = VorlanManager::CamelCaseToWhiteSpaces(playerConfig.Character);
     isMarkedAsBot = !playerConfig.BotConfig.HideBotInformation;
     Object().name = username;

@@ -48,14 +48,15 @@ void TutorialHud::OnFrame() {
                                                                                     float(frame->SimulationRate()));
     characterChosen = characterChosen && isChoosing;
     SetShown(TutorialChooseCharacter, haveAllComeIn && !characterChosen);
-    SetShown(TutorialJumpTwice, step.StepType == Steps::Waypoints && lessons.AllowedInput.Jump);
+    SetShown(TutorialJumpTwice, step.StepType == Steps::Waypoints);
     SetShown(TutorialReadMessage, step.StepType == Steps::ReadMessage);
     SetShown(TutorialExecuteAction, step.ExecuteActionType != Actions::None);
     SetShown(TutorialKnockoutBorders, step.StepType == Steps::KnockoutBorders);
     SetShown(TutorialKnockoutBot, step.StepType == Steps::KnockoutBot);
     if (!frame) return;
 
-    SetText(TutorialJumpText, Format(Lesson("jump"), {Key("Jump")}));
+    const bool isJumping = lessons.AllowedInput.Jump;
+    SetText(TutorialJumpText, Format(Lesson(isJumping ? "jump" : "walk"), {Key(isJumping ? "Jump" : "Horizontal")}));
     SetText(TutorialReadMessageText, TextOf(step.ReadMessageType));
     SetText(TutorialReadMessageContinueText,
         Format(Lesson(step.ReadMessageType == Messages::KnockoutBot ? "begin" : "continue"), {Key("Jump")}));

@@ -64,16 +64,19 @@ TEST_F(TutorialHudTest, LetsAPlayerChooseAFighterAndTellsHimToJump) {
     EXPECT_EQ(GameManager::CurrentFrame()->GetPlayerConfig(*GameManager::GetLocalPlayer()).UserName, "Thor");
     EXPECT_FALSE(Hud().TutorialChooseCharacter->IsActive());
 
-    EXPECT_FALSE(Hud().TutorialJumpTwice->IsActive());
+    auto learnsToJump = [&] {
+        return Hud().TutorialJumpTwice->IsActive() && Hud().TutorialJumpText->text.find("Space") != std::string::npos;
+    };
+    EXPECT_TRUE(Await([&] { return Hud().TutorialJumpTwice->IsActive(); }, 60)) << "nobody tells him to run";
+    EXPECT_FALSE(learnsToJump());
     for (SDL_Scancode key : {SDL_SCANCODE_A, SDL_SCANCODE_D}) {  // through both waypoints on the ground
         SetKey(key, true);
-        Await([&] { return Hud().TutorialJumpTwice->IsActive(); }, 60);
+        Await(learnsToJump, 60);
         SetKey(key, false);
         Step(2);
     }
     SetKey(SDL_SCANCODE_D, true);
-    EXPECT_TRUE(Await([&] { return Hud().TutorialJumpTwice->IsActive(); }, 300));
-    EXPECT_NE(Hud().TutorialJumpText->text.find("Space"), std::string::npos);
+    EXPECT_TRUE(Await(learnsToJump, 300));
 }
 
 }  // namespace
