@@ -7,7 +7,7 @@
 
 namespace vorlan {
 
-VORLAN_COMPONENT(InventoryCharacterCount, Component, (characterAmountText))
+VORLAN_COMPONENT(InventoryCharacterCount, Component, (characterAmountText), ())
 
 void InventoryCharacterCount::OnStart() {
     if (!characterAmountText) return;
