@@ -79,14 +79,20 @@ void CharacterLevelElement::RetrieveAndUpdateUsingCharacter(const CharacterConfi
     linkedCharacter = characterConfig.characterName;
     const std::shared_ptr<CharacterResultWrapper> character = characterConfig.CharacterInstance();
     if (!character->CharacterResult) return Reset();
-    retrieving = StartRoutine(CRRetrieveAndUpdate(character));
+    if (forceCharacterDataRemote && !character->TitleData.dataRetrieved)
+        retrieving = StartRoutine(CRRetrieveAndUpdate(character));
+    else UpdateUsingRecord(*character);
 }
 
 // Whatever the service says later comes as news.
 Routine CharacterLevelElement::CRRetrieveAndUpdate(std::shared_ptr<CharacterResultWrapper> character) {
-    if (forceCharacterDataRemote) co_await Until([=] { return character->TitleData.dataRetrieved; });
-    if (!character->TitleData.dataRetrieved) character->TitleData = character->GetCharacterTitleData(false);
-    UpdateUsingCharacterCustomData(*character);
+    co_await Until([=] { return character->TitleData.dataRetrieved; });
+    UpdateUsingRecord(*character);
+}
+
+void CharacterLevelElement::UpdateUsingRecord(CharacterResultWrapper& character) {
+    if (!character.TitleData.dataRetrieved) character.TitleData = character.GetCharacterTitleData(false);
+    UpdateUsingCharacterCustomData(character);
 }
 
 void CharacterLevelElement::ShowLevel(bool isShown) {

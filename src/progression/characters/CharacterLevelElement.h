@@ -48,6 +48,7 @@ public:
 
 private:
     void OnStart() override;
+    void UpdateUsingRecord(CharacterResultWrapper& character);
     Routine CRRetrieveAndUpdate(std::shared_ptr<CharacterResultWrapper> character);
     void Refill();
     void ShowLevel(bool isShown);

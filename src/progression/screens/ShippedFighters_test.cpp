@@ -13,6 +13,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <map>
 
 // Whether all that a fighter is made of in the menus fits together, and with what the match has of him.
 namespace vorlan {
@@ -54,6 +55,19 @@ TEST_F(ShippedFighters, WearTheSameLooksInMenusAndMatches) {
             for (const auto& skin : skins->as_array()) inMatch.push_back(ToLower(skin.at("look").as_string()));
         for (const CharacterSkinConfig& skin : fighter->skins) inMenu.push_back(ToLower(skin.name));
         EXPECT_EQ(inMatch, inMenu) << name;
+    }
+}
+
+TEST_F(ShippedFighters, HaveSculpturesThatBringThemAndTheirStars) {
+    const JsonDocument catalogue = Read("services/catalogue.service.json");
+    std::map<std::string, CatalogItemCustomData> sold;
+    for (const auto& item : catalogue.Root.at("Items").as_array())
+        ReadJson(JsonPlace({.Name = "item", .Root = item.at("CustomData")}),
+            sold[std::string(item.at("ItemId").as_string())]);
+    for (const CharacterConfig* fighter : fighters) {
+        const std::string sculpture = fighter->SculptureItemId();
+        EXPECT_EQ(sold[fighter->itemId].SculptureItemId, sculpture);
+        EXPECT_EQ(sold[sculpture].ItemType(), CatalogItemType::Sculpture) << sculpture;
     }
 }
 
