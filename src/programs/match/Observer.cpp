@@ -23,10 +23,13 @@ std::string NameOf(const Frame& frame, const Character& character) {
     return name.empty() ? character.Fields.CharacterData()->Guid : name;
 }
 
+// Somebody else's, not a fighter of its own.
+static bool IsCalled(const Character& character) { return !character.CreatureInfo.Owner.IsNone(); }
+
 void Observer::Update(Frame& frame) {
     if (frame.Global().GameState.Phase != GamePhase::Gameplay) return;
     for (const Character& character : frame.GetAllCharacters()) {
-        if (!character.CreatureInfo.Owner.IsNone()) continue;  // somebody else's, not a fighter of its own
+        if (IsCalled(character)) continue;
         EntityRef ref = character.EntityRef();
         Past& past = pasts[{ref._index, ref._version}];
         const TeamData& team = frame.Global().GameState.Teams[size_t(character.Fields.TeamId)];
@@ -70,6 +73,8 @@ void Observer::OnItemPickup(Frame& frame, EntityRefItem, EntityRefCharacter ref)
 }
 
 void Observer::OnHit(Frame& frame, AttackInfo info, Character& defender, Attack& attack) {
+    const Character* attacker = frame.GetCharacter(attack.Fields.Source);
+    if (IsCalled(defender) || (attacker && IsCalled(*attacker))) return;
     if (const AttackData* data = attack.Fields.AttackData()) ++tally.Hits[data->Guid];
     tally.Fighters[NameOf(frame, defender)].DamageTaken += info.Damage.ToDouble();
 }
@@ -77,7 +82,7 @@ void Observer::OnHit(Frame& frame, AttackInfo info, Character& defender, Attack&
 // Heard before the death that it belongs to.
 void Observer::OnCharacterKill(Frame& frame, EntityRefCharacter killerRef, EntityRefCharacter killedRef) {
     const Character *killer = frame.GetCharacter(killerRef), *killed = frame.GetCharacter(killedRef);
-    if (!killer || !killed) return;
+    if (!killer || !killed || IsCalled(*killed)) return;
     lastKilled = killedRef;
     ++tally.Fighters[NameOf(frame, *killer)].Kills;
     ++tally.Fighters[NameOf(frame, *killed)].Deaths;
@@ -87,7 +92,7 @@ void Observer::OnCharacterKill(Frame& frame, EntityRefCharacter killerRef, Entit
 // By now a creature is gone, but nobody misses one that fell by itself.
 void Observer::OnCharacterDeath(Frame& frame, EntityRefCharacter ref) {
     const Character* character = frame.GetCharacter(ref);
-    if (!character || std::exchange(lastKilled, EntityRefCharacter::None()) == ref) return;
+    if (!character || IsCalled(*character) || std::exchange(lastKilled, EntityRefCharacter::None()) == ref) return;
     ++tally.Fighters[NameOf(frame, *character)].Deaths;
     ++tally.Fighters[NameOf(frame, *character)].Falls;
 }
