@@ -81,6 +81,7 @@ public:
     void SendPasswordResetEmail(const std::string& email, std::function<void(bool)> afterRequest);
 
     // What the player has, in PlayFabManagerAccount.cpp
+    Listeners<> OnAccountInfoRetrieved;  // with the profile, after each log-in and whenever they are read again
     Listeners<PlayerTitleReadOnlyData&> OnReadOnlyDataUpdated;
     Listeners<CharacterResultWrapper&> OnCharacterDataRetrievedFromServer;
     Listeners<> OnInventoryRetrievedFromServer;

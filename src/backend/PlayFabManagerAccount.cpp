@@ -29,6 +29,7 @@ void PlayFabManager::LoadAccountInfo(bool updateLeaderboard) {
                 UpdateLeaderboard(updateLeaderboard);
                 RefreshFriendList(false);
                 UpdatePlayerTitleData();
+                OnAccountInfoRetrieved.Call();
             });
     });
 }
