@@ -37,7 +37,8 @@ void CallAccounts(std::span<const uint8_t> bytes) {
     service.AnswerPasswordPage({.Method = path.empty() ? "POST" : "GET", .Path = "/password?" + path, .Body = body});
     const auto inventory = service.Handle({0, "GetUserInventory", ticket, "", "{}"});
     if (inventory.Error.Code != ErrorCode::None) std::abort();
-    for (const auto& [code, amount] : boost::json::parse(inventory.Body).at("VirtualCurrency").as_object())
+    const boost::json::value held = boost::json::parse(inventory.Body);
+    for (const auto& [code, amount] : held.at("VirtualCurrency").as_object())
         if (amount.as_int64() < 0) std::abort();
 }
 
