@@ -27,8 +27,8 @@ void PlayFabManager::OnCreate() {
     client = std::make_unique<accounts::AccountsClient>(
         OpenService(), "vorlan", DeviceUniqueIdentifier(vorlan::Platform::Current().dataFolder));
     client->OnSessionEnded = [this] { StayLoggedIn(); };
-    characterLevelUpPriceConfig.ReadCopy();
-    characterSculpturesConfig.ReadCopy();
+    characterLevelUpPriceConfig.ReadDeviceCopy();
+    characterSculpturesConfig.ReadDeviceCopy();
 }
 
 void PlayFabManager::OnStart() {
