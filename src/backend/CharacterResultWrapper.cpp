@@ -2,25 +2,19 @@
 
 #include "app/VorlanManager.h"
 #include "backend/PlayFabManager.h"
+#include "backend/StoredText.h"
 #include "engine/platform/Preferences.h"
 
 #include <algorithm>
 
 namespace vorlan {
 
-// Data of characters and players are texts that hold a record each. A missing one keeps what `record` was.
-template <class Record>
-static void ReadText(const accounts::UserData& data, const char* key, Record& record) {
-    const auto found = data.find(key);
-    if (found != data.end()) ReadJson(JsonPlace(ParseJson(key, found->second.Value)), record);
-}
-
 CharacterTitleData CharacterTitleData::FromCharacterDataResult(const accounts::GetCharacterDataResult& result) {
-    CharacterTitleData data{
-        .dataRetrieved = true, .CharacterLevel = {accounts::DefaultCharacterLevel}, .CharacterId = result.CharacterId};
-    ReadText(result.Data, CHARACTER_LEVEL, data.CharacterLevel);
-    ReadText(result.Data, TALENT_TREE, data.TalentTree);
-    return data;
+    return {.dataRetrieved = true,
+        .CharacterLevel =
+            ReadText(result.Data, CHARACTER_LEVEL, CharacterTitleDataLevel{accounts::DefaultCharacterLevel}),
+        .TalentTree = ReadText<CharacterTitleDataTalentTree>(result.Data, TALENT_TREE),
+        .CharacterId = result.CharacterId};
 }
 
 void CharacterTitleData::UpdateProfileData(
@@ -64,25 +58,6 @@ void CharacterStatistics::SetGlobalStatistic(int value) {
 
 vorlan::CharacterConfig* CharacterResultWrapper::CharacterConfig() const {
     return CharacterResult ? VorlanManager::GetCharacterConfigUsingItemId(CharacterResult->CharacterType) : nullptr;
-}
-
-// What the device remembers of a fighter.
-template <class Record>
-static std::optional<Record> ReadCopy(const std::string& key) {
-    if (!Preferences::Current().HasKey(key)) return std::nullopt;
-    try {
-        Record copy;
-        ReadJson(JsonPlace(ParseJson(key, Preferences::Current().GetString(key))), copy);
-        return copy;
-    } catch (const JsonError& error) {
-        LogError("{0}", error.what());
-        return std::nullopt;
-    }
-}
-
-template <class Record>
-static void WriteCopy(const std::string& key, const Record& record) {
-    Preferences::Current().SetString(key, boost::json::serialize(WriteJson(record)));
 }
 
 std::string CharacterResultWrapper::PlayerPrefsTitleDataKey() const {

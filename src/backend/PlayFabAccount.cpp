@@ -2,6 +2,7 @@
 
 #include "app/Text.h"
 #include "backend/PlayFabManager.h"
+#include "backend/StoredText.h"
 #include "engine/platform/Preferences.h"
 #include "store/StoreManager.h"
 
@@ -18,19 +19,6 @@ struct InventoryCopy {
     std::vector<accounts::ItemInstance> Inventory;
 };
 VORLAN_DESCRIBE(InventoryCopy, (), (Catalog, Inventory))
-
-template <class Record>
-static std::optional<Record> ReadCopy(const char* key) {
-    if (!Preferences::Current().HasKey(key)) return std::nullopt;
-    try {
-        Record copy;
-        ReadJson(JsonPlace(ParseJson(key, Preferences::Current().GetString(key))), copy);
-        return copy;
-    } catch (const JsonError& error) {
-        LogError("{0}", error.what());
-        return std::nullopt;
-    }
-}
 
 PlayFabAccount& PlayFabAccount::Instance() {
     static PlayFabAccount nobody;
@@ -85,7 +73,7 @@ PlayFabAccountInventory& PlayFabAccount::Inventory() const {
 void PlayFabAccount::StoreInventory() const {
     InventoryCopy copy{.Inventory = Inventory().ItemInstances};
     for (const CatalogData::Item& item : StoreManager::catalogData.Items) copy.Catalog.push_back(item->catalogItem);
-    Preferences::Current().SetString(PLAYER_INVENTORY_KEY, boost::json::serialize(WriteJson(copy)));
+    WriteCopy(PLAYER_INVENTORY_KEY, copy);
 }
 
 PlayFabAccountCharacters& PlayFabAccount::CharacterInfo() const {
@@ -99,7 +87,7 @@ PlayFabAccountCharacters& PlayFabAccount::CharacterInfo() const {
 void PlayFabAccount::StoreCharacters() const {
     std::vector<accounts::CharacterResult> copy;
     for (const auto& [type, character] : CharacterInfo().GetCharacters()) copy.push_back(*character->CharacterResult);
-    Preferences::Current().SetString(PLAYER_CHARACTERS_KEY, boost::json::serialize(WriteJson(copy)));
+    WriteCopy(PLAYER_CHARACTERS_KEY, copy);
 }
 
 }  // namespace vorlan

@@ -8,6 +8,7 @@
 #include "engine/objects/Engine.h"
 #include "engine/platform/Platform.h"
 #include "store/StoreManager.h"
+#include "ui/AnalyticsTrigger.h"
 
 namespace vorlan {
 
@@ -27,8 +28,11 @@ void PlayFabManager::OnCreate() {
     client = std::make_unique<accounts::AccountsClient>(
         OpenService(), "vorlan", DeviceUniqueIdentifier(vorlan::Platform::Current().dataFolder));
     client->OnSessionEnded = [this] { StayLoggedIn(); };
-    characterLevelUpPriceConfig.ReadCopy();
-    characterSculpturesConfig.ReadCopy();
+    AnalyticsTrigger::Send = [](const std::string& name, boost::json::object values) {
+        AnalyticsManager::WriteCustomEvent(name, std::move(values));
+    };
+    characterLevelUpPriceConfig.ReadDeviceCopy();
+    characterSculpturesConfig.ReadDeviceCopy();
 }
 
 void PlayFabManager::OnStart() {

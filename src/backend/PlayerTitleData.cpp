@@ -3,6 +3,7 @@
 #include "app/VorlanManager.h"
 #include "backend/PlayFabCloudScriptManager.h"
 #include "backend/PlayFabManager.h"
+#include "backend/StoredText.h"
 #include "progression/inventory/InventoryManager.h"
 
 #include <algorithm>
@@ -16,29 +17,18 @@ CharacterConfig* PlayerTitleDataProfile::PrimaryLegendConfig() const {
     return VorlanManager::GetCharacterConfig(legend ? *legend : selection->defaultCharacter);
 }
 
-// A key that is absent, or that nobody can read, gives an empty record.
-template <class Record>
-static void ReadText(const accounts::UserData& data, const char* key, Record& record) {
-    record = {};
-    const auto found = data.find(key);
-    if (found == data.end()) return;
-    try {
-        ReadJson(JsonPlace(ParseJson(key, found->second.Value)), record);
-    } catch (const JsonError& error) { LogError("{0}", error.what()); }
-}
-
 void PlayerTitleData::Update(const accounts::UserData& data) {
     dataRetrieved = true;
-    ReadText(data, GENERAL, General);
+    General = ReadText<decltype(General)>(data, GENERAL);
     const auto version = data.find(LATEST_VERSION);
     GameVersion = version == data.end() ? "1.0.0" : version->second.Value;
-    ReadText(data, REWARDED_ADS, RewardedAds);
-    ReadText(data, REWARDS, Rewards);
-    ReadText(data, PLAYER_PROFILE_INFO, PlayerProfile);
-    ReadText(data, RANKED_STATISTICS, RankedStatistics);
-    ReadText(data, UNLOCKABLE_CONTENT, ActiveUnlockableContent);
-    ReadText(data, TUTORIAL_INFO, TutorialInformation);
-    ReadText(data, STORE_INFO, StoreInformation);
+    RewardedAds = ReadText<decltype(RewardedAds)>(data, REWARDED_ADS);
+    Rewards = ReadText<decltype(Rewards)>(data, REWARDS);
+    PlayerProfile = ReadText<decltype(PlayerProfile)>(data, PLAYER_PROFILE_INFO);
+    RankedStatistics = ReadText<decltype(RankedStatistics)>(data, RANKED_STATISTICS);
+    ActiveUnlockableContent = ReadText<decltype(ActiveUnlockableContent)>(data, UNLOCKABLE_CONTENT);
+    TutorialInformation = ReadText<decltype(TutorialInformation)>(data, TUTORIAL_INFO);
+    StoreInformation = ReadText<decltype(StoreInformation)>(data, STORE_INFO);
 
     const auto statistics = data.find(RANKED_STATISTICS);  // others may see them since a later version
     if (statistics != data.end() && statistics->second.Permission == accounts::UserDataPermission::Private)
@@ -119,8 +109,8 @@ void PlayerTitleData::UpdatePlayFabChallenges() const {
 }
 
 void PlayerTitleReadOnlyData::Update(const accounts::UserData& data) {
-    ReadText(data, "General", General.emplace());
-    ReadText(data, "StoreInformation", StoreInfo.emplace());
+    General = ReadText<PlayerTitleReadOnlyDataGeneral>(data, "General");
+    StoreInfo = ReadText<PlayerTitleReadOnlyDataStoreInfo>(data, "StoreInformation");
     PlayFabManager::Instance()->OnReadOnlyDataUpdated.Call(*this);
 }
 

@@ -1,9 +1,7 @@
 #pragma once
 
 #include "app/VorlanManager.h"
-#include "base/Json.h"
-#include "base/Log.h"
-#include "engine/platform/Preferences.h"
+#include "backend/StoredText.h"
 #include "services/accounts/EnvironmentConfig.h"
 
 #include <map>
@@ -26,36 +24,22 @@ public:
     const Config* Get() const { return config ? &*config : nullptr; }
     const Config& GetOrEmpty() const { return config ? *config : empty; }
 
-    void ReadCopy() {
-        if (copy == TitleDataCopy::None || !Preferences::Current().HasKey(key)) return;
-        Config remembered;
-        if (Parse(Preferences::Current().GetString(key), remembered)) config = std::move(remembered);
+    void ReadDeviceCopy() {
+        if (copy == TitleDataCopy::OnDevice) config = ReadCopy<Config>(key);
     }
 
     void Read(const TitleDataTexts& titleData) {
         const auto text = titleData.find(key);
-        EnvironmentConfigHolder<Config> holder;
-        if (isFromService || text == titleData.end() || !Parse(text->second, holder)) return;
-        const Config* entry = holder.GetEnvironmentConfig(VorlanManager::Environment());
+        if (isFromService || text == titleData.end()) return;
+        const auto holder = ReadStored<EnvironmentConfigHolder<Config>>(key, text->second);
+        const Config* entry = holder ? holder->GetEnvironmentConfig(VorlanManager::Environment()) : nullptr;
         if (!entry) return;
         config = *entry;
         isFromService = true;
-        if (copy == TitleDataCopy::OnDevice)
-            Preferences::Current().SetString(key, boost::json::serialize(WriteJson(*config)));
+        if (copy == TitleDataCopy::OnDevice) WriteCopy(key, *config);
     }
 
 private:
-    template <class Record>
-    bool Parse(const std::string& text, Record& record) const {
-        try {
-            ReadJson(JsonPlace(ParseJson(key, text)), record);
-            return true;
-        } catch (const JsonError& error) {
-            LogError("{0}", error.what());
-            return false;
-        }
-    }
-
     static inline const Config empty{};
     const char* key;
     TitleDataCopy copy;
