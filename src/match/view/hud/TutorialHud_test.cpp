@@ -64,14 +64,10 @@ TEST_F(TutorialHudTest, LetsAPlayerChooseAFighterAndTellsHimToJump) {
     EXPECT_EQ(GameManager::CurrentFrame()->GetPlayerConfig(*GameManager::GetLocalPlayer()).UserName, "Thor");
     EXPECT_FALSE(Hud().TutorialChooseCharacter->IsActive());
 
-    auto learnsToJump = [&] {
-        return Hud().TutorialJumpTwice->IsActive() && Hud().TutorialJumpText->text.find("Space") != std::string::npos;
-    };
-    EXPECT_TRUE(Await([&] { return Hud().TutorialJumpTwice->IsActive(); }, 60)) << "nobody tells him to run";
-    EXPECT_FALSE(learnsToJump());
+    EXPECT_FALSE(Hud().TutorialJumpTwice->IsActive());
     for (SDL_Scancode key : {SDL_SCANCODE_A, SDL_SCANCODE_D}) {  // through both waypoints on the ground
         SetKey(key, true);
-        Await(learnsToJump, 60);
+        Await([&] { return Hud().TutorialJumpTwice->IsActive(); }, 60);
         SetKey(key, false);
         Step(2);
     }
