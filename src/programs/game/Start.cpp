@@ -29,6 +29,7 @@ void SkipFirstSteps(const std::string& name) {
     if (!TutorialProgress::IsFirstStartup.Get()) return;
     TutorialProgress::TutorialCompleted.Set(true);
     TutorialProgress::IsFirstStartup.Set(false);
+    TutorialProgress::WasSkipped = true;
     Preferences::Current().SetString(VorlanManager::PLAYER_NAME_PREF_KEY, name);
 }
 

@@ -24,6 +24,7 @@ void InitialStartupManager::OnStart() {
     const UsernameManager* names = UsernameManager::Instance();
     if (IsBlank(VorlanManager::PlayerName()) && names && names->generateRandomName)
         VorlanManager::Instance()->SetPlayerName(names->GenerateRandomName(true, false));
+    if (TutorialProgress::WasSkipped) VorlanManager::Instance()->FirstSession = true;
 }
 
 void InitialStartupManager::Show() {
