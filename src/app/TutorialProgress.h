@@ -14,7 +14,7 @@ struct TutorialProgress {
     static constexpr StoredFlag IsFirstStartup{"FirstStartup", true};  // the first questions are still to be asked
     static inline bool TutorialActive = false;                         // in this run of the game
 
-    static inline bool WasSkipped = false;                             // in this run, which is the player's first
+    static inline bool WasSkipped = false;  // in this run, which is the player's first
 
     static bool ShouldStartTutorial();
     static int TutorialStepIndex();
