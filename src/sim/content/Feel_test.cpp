@@ -114,18 +114,18 @@ struct Talent {
     SimButton Input::* Button;
     std::string_view Move;
 };
-const Talent Talents[] = {{"Spartacus", {.Attack = 1}, {1, 0}, &Input::HeavyAttack, "HeavyTwice"},
+const Talent Talents[] = {{"Spartacus", {.Attack = 1}, {0, 0}, &Input::SpecialAttack, "GreatSpear"},
     {"Spartacus", {.Defence = 1}, {1, 0}, &Input::SpecialAttack, "ChargeUnstopped"},
     {"Spartacus", {.Agility = 1}, {0, 1}, &Input::SpecialAttack, "HighLeap"},
-    {"Thor", {.Attack = 1}, {1, 0}, &Input::HeavyAttack, "HeavyThunder"},
+    {"Thor", {.Attack = 1}, {0, 0}, &Input::SpecialAttack, "GreatHammer"},
     {"Thor", {.Defence = 1}, {0, -1}, &Input::SpecialAttack, "HealingThunder"},
-    {"Thor", {.Agility = 1}, {1, 0}, &Input::SpecialAttack, "LongCharge"},
+    {"Thor", {.Agility = 1}, {1, 0}, &Input::SpecialAttack, "QuickCharge"},
     {"Anubis", {.Attack = 1}, {0, 0}, &Input::SpecialAttack, "LoyalScarab"},
-    {"Anubis", {.Defence = 1}, {0, -1}, &Input::SpecialAttack, "HealingSand"},
-    {"Anubis", {.Agility = 1}, {1, 0}, &Input::SpecialAttack, "LongWhirl"},
+    {"Anubis", {.Defence = 1}, {1, 0}, &Input::SpecialAttack, "WhirlUnstopped"},
+    {"Anubis", {.Agility = 1}, {0, -1}, &Input::SpecialAttack, "QuickSand"},
     {"Cupid", {.Attack = 1}, {0, -1}, &Input::SpecialAttack, "LongCharm"},
     {"Cupid", {.Defence = 1}, {0, 0}, &Input::NormalAttack, "ThirstyWhirl"},
-    {"Cupid", {.Agility = 1}, {1, 0}, &Input::SpecialAttack, "LongDart"}};
+    {"Cupid", {.Agility = 1}, {1, 0}, &Input::SpecialAttack, "QuickDart"}};
 
 TEST_P(FeelTest, TalentsUnlockMovesOfHisOwn) {
     for (const Talent& talent : Talents) {
