@@ -12,8 +12,8 @@
 namespace vorlan {
 
 VORLAN_COMPONENT(ArenaManager, SimCallbacks,
-    (bankAudioManager, bankEndGameAudioManager, ground, onGameEndedCameraPosition, gameEndedCharacterScaling,
-        onGameEndedObjectsToHide),
+    (bankAudioManager, bankEndGameAudioManager, bankResultsAudioManager, ground, onGameEndedCameraPosition,
+        gameEndedCharacterScaling, onGameEndedObjectsToHide),
     ())
 
 void ArenaManager::OnStart() {
@@ -36,6 +36,9 @@ static bool IsDecisive(const sim::Frame& frame) {
 }
 
 void ArenaManager::OnFrame() {
+    const bool isFanfareOver = !bankEndGameAudioManager || !bankEndGameAudioManager->IsPlaying();
+    if (hasEnded && isFanfareOver && bankResultsAudioManager && !bankResultsAudioManager->IsPlaying())
+        bankResultsAudioManager->Play();
     constexpr float SecondsToSwell = 0.5f;
     const bool isDecisive = GameManager::SimRunning() && IsDecisive(*GameManager::CurrentFrame());
     const float step = Time().delta / SecondsToSwell;
@@ -47,7 +50,10 @@ void ArenaManager::BeginGame() {
     for (const auto& object : onGameEndedObjectsToHide) {
         if (object) object->SetActive(true);
     }
-    if (bankEndGameAudioManager) bankEndGameAudioManager->Stop();
+    hasEnded = false;
+    for (const auto& later : {bankEndGameAudioManager, bankResultsAudioManager}) {
+        if (later) later->Stop();
+    }
     if (bankAudioManager && !bankAudioManager->IsPlaying()) bankAudioManager->Play();
 }
 
@@ -55,6 +61,7 @@ void ArenaManager::EndGame() {
     for (const auto& object : onGameEndedObjectsToHide) {
         if (object) object->SetActive(false);
     }
+    hasEnded = true;
     if (bankAudioManager) bankAudioManager->Stop();
     if (bankEndGameAudioManager) bankEndGameAudioManager->Play();
 }

@@ -18,6 +18,7 @@ public:
 
     Ref<SoundEventEmitter> bankAudioManager;         // the music
     Ref<SoundEventEmitter> bankEndGameAudioManager;  // what follows it
+    Ref<SoundEventEmitter> bankResultsAudioManager;  // and what is heard after that
     std::string ground = "stone";                    // as steps on it are called in the sound banks
     glm::vec3 onGameEndedCameraPosition{0, 3, -20};
     glm::vec3 gameEndedCharacterScaling{1};
@@ -37,6 +38,7 @@ private:
     static inline Ref<ArenaManager> instance;
 
     Subscription gameEnded;
+    bool hasEnded = false;
     float hurry = 0;  // how much is heard of the music's second layer
 };
 

@@ -1,5 +1,7 @@
 #include "ui/menu/HomeStage.h"
 
+#include "app/VorlanManager.h"
+#include "base/Log.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/FrameTime.h"
 #include "engine/objects/SceneObject.h"
@@ -20,8 +22,11 @@ void HomeStage::OnCreate() {
 }
 
 void HomeStage::OnStart() {
-    chosen = InventoryManager::Instance()->OnSelectedCharacterChanged.Add(
-        [this] { preview->UpdateUsingSelectedCharacter(); });
+    chosen = InventoryManager::Instance()->OnSelectedCharacterChanged.Add([this] {
+        preview->UpdateUsingSelectedCharacter();
+        const std::string_view fighter = EnumName(InventoryManager::Instance()->SelectedCharacter());
+        VorlanManager::PlayAudio(Format("event:/voice/{0}/taunt", {fighter}));
+    });
 }
 
 template <class Manager>

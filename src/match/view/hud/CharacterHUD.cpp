@@ -45,12 +45,13 @@ void CharacterHUD::SpawnHud() {
     spawnedHudElement->Object().transform.SetLocalPosition(glm::vec3(0));
 }
 
-void CharacterHUD::UpdateHud(const sim::Character& character, const std::string& username, bool isGameOver) {
+void CharacterHUD::UpdateHud(const sim::Character& character, const std::string& username, bool isMarkedAsBot) {
+    const bool isGameOver = character.CharacterInfo.GeneralInfo.IsGameOver;
     SpawnHud();
-    UpdatePortrait(character, username, isGameOver);
+    UpdatePortrait(character, isMarkedAsBot ? username + " (Bot)" : username, isGameOver);
     if (!playerPortraitView) return;
     if (spawnedHudElement) {
-        spawnedHudElement->UpdateHud(username, *playerPortraitView);
+        spawnedHudElement->UpdateHud(isMarkedAsBot ? "" : username, *playerPortraitView);
         spawnedHudElement->Object().SetActive(!IsLookingElsewhere(*GameManager::CurrentFrame()));
     }
     InitialiseTargetIndicator(playerPortraitView->teamConfig.color, targetIndicatorSprite.Get());

@@ -33,7 +33,7 @@ public:
     Ref<CharacterHUDElement> hudElement;
     Ref<PortraitView> playerPortraitView;  // none until the first update
 
-    void UpdateHud(const sim::Character& character, const std::string& username, bool isGameOver);
+    void UpdateHud(const sim::Character& character, const std::string& username, bool isMarkedAsBot);
     void OnGameEnd(const sim::EventGameEnded& event);
     void ShowSigns(bool areShown);                       // over him and at the edge of the screen; not while he is dead
     void ShowEmpowerment(const EffectConfigHUD& power);  // lights its sign on the card for a while

@@ -56,8 +56,7 @@ void PlayerEventHandler::UpdateHud() {
     const sim::Character* character = Character();
     if (!character || !characterHud) return;
     isMarkedAsBot = isMarkedAsBot && character->CharacterInfo.CharacterBotInfo.IsBot;  // until its player comes back
-    characterHud->UpdateHud(
-        *character, isMarkedAsBot ? username + " (Bot)" : username, character->CharacterInfo.GeneralInfo.IsGameOver);
+    characterHud->UpdateHud(*character, username, isMarkedAsBot);
 }
 
 void PlayerEventHandler::ShowHealth(float percentage) const {
