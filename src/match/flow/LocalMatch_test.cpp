@@ -46,6 +46,8 @@ TEST_F(LocalMatchTest, PlayerMovesWithinThreeFramesOfTheKey) {
     };
     ASSERT_TRUE(StepUntil(isFree, 60 * 20));
     for (int i = 0; i < 60; ++i) engine.Step();  // he lands
+    auto hasRoom = [] { return !GameManager::GetLocalPlayer()->CollisionInfo.right; };
+    ASSERT_TRUE(StepUntil(hasRoom, 600)) << "the bot never gets out of his way";
     const float before = GameManager::GetLocalPlayer()->Transform2D.Position.X.ToFloat();
     RightwardInput::isHeld = true;
     for (int i = 0; i < 3; ++i) engine.Step();
