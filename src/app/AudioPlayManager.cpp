@@ -6,6 +6,13 @@ namespace vorlan {
 
 VORLAN_COMPONENT(AudioPlayManager, Component, (audioType, playables, loopables), ())
 
+void AudioPlayManager::OnStart() {
+    AudioSource* source = Object().GetComponent<AudioSource>();
+    if (!source) return;
+    source->loop = false;
+    source->clip = nullptr;
+}
+
 void AudioPlayManager::OnFrame() {
     AudioSource* source = Object().GetComponent<AudioSource>();
     const SoundEventEmitter* bank = Object().GetComponent<SoundEventEmitter>();

@@ -16,6 +16,7 @@ public:
     std::vector<Ref<AudioClip>> loopables;
 
 private:
+    void OnStart() override;
     void OnFrame() override;
     AudioClip* NextClip();
 

@@ -78,6 +78,10 @@ constexpr Part Fanfare{
     "1--56-8-"
     "a-98----",
     "", "1451"};
+constexpr Part Opening{
+    "1--56-5-"
+    "3-------",
+    "", "1151"};
 
 struct Drums {
     float low, high, ring;              // pitches in Hz, seconds
@@ -156,7 +160,8 @@ public:
           near(sign * 8.0 * bars) {}
 
     void PlayPart(int start, std::string_view players) {
-        const Part& part = players[0] == 'A' ? Theme : players[0] == 'B' ? Middle : players[0] == 'C' ? Storm : Fanfare;
+        constexpr std::array Parts{&Theme, &Middle, &Storm, &Fanfare, &Opening};
+        const Part& part = *Parts[std::string_view("ABCFO").find(players[0])];
         const int halves = int(part.harmony.size());
         auto plays = [&](char player) { return players.find(player, 1) != players.npos; };
         const int octave = plays('+') ? 7 : 0;
@@ -357,6 +362,11 @@ void MakeMusic(const std::filesystem::path& folder) {
     Band victory(Pieces().back(), 4);
     victory.PlayPart(0, "Fmtpbd");
     victory.Save(folder / "victory.ogg", -15);
+    Piece start = Pieces().front();  // while the game loads
+    start.tempo = 132;
+    Band jingle(start, 3);
+    jingle.PlayPart(0, "OMtpsb");
+    jingle.Save(folder / "jingle.ogg", -17);
 }
 
 }  // namespace vorlan::art

@@ -140,16 +140,38 @@ std::vector<Syllable> Laugh(const Throat& throat) {
     return laugh;
 }
 
+// Sings it as loud as every other voice.
+Tone Perform(const Throat& throat, const std::vector<Syllable>& syllables) {
+    Tone voice = Sing(throat, syllables);
+    float peak = 1e-6f;
+    for (float sample : voice.samples) peak = std::max(peak, std::abs(sample));
+    for (float& sample : voice.samples) sample /= peak;
+    return voice.Drive(1.2f + throat.rough * 2);
+}
+
+// All of them greet whoever starts the game, with the leap that the theme begins with: "Vo-la!", in F.
+void SaveWelcome(const std::filesystem::path& file) {
+    constexpr float F = 174.6f;
+    Mix mix(2.2);
+    int place = 0;
+    for (Throat throat : Throats) {
+        throat.pitch = throat.pitch < 130 ? F / 2 : throat.pitch < 240 ? F : F * 2;
+        throat.wobble = std::min(throat.wobble, 0.02f);
+        const Tone voice =
+            Perform(throat, {{0.3f, 'u', 'o', 0.94f, 1, 1, 0.8f, 0.03f}, {1.1f, 'a', 'a', 1.4f, 1.5f, 1.5f}});
+        mix.Add(voice, 0.012f * float(place * 5 % 13), 0.3f, float(place % 5 - 2) * 0.35f);
+        ++place;
+    }
+    mix.Echo(0.5f, 0.8f);
+    mix.SaveAt(file, -18);
+}
+
 }  // namespace
 
 void MakeVoices(const std::filesystem::path& folder) {
     for (const Throat& throat : Throats) {
         auto save = [&](const std::string& name, float loudness, const std::vector<Syllable>& syllables) {
-            Tone voice = Sing(throat, syllables);
-            float peak = 1e-6f;
-            for (float sample : voice.samples) peak = std::max(peak, std::abs(sample));
-            for (float& sample : voice.samples) sample /= peak;
-            voice.Drive(1.2f + throat.rough * 2);
+            const Tone voice = Perform(throat, syllables);
             Mix mix(float(voice.samples.size()) / Frequency + 0.05f);
             mix.Add(voice, 0);
             mix.SaveAt(folder / (std::string(throat.name) + "_" + name + ".ogg"), loudness);
@@ -172,6 +194,7 @@ void MakeVoices(const std::filesystem::path& folder) {
                 {0.75f, throat.shout[0], throat.shout[0], 1.45f, 1.5f, 1.5f}});
         save("taunt", -18, Laugh(throat));
     }
+    SaveWelcome(folder / "welcome.ogg");
 }
 
 }  // namespace vorlan::art
