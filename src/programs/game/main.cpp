@@ -26,7 +26,7 @@ using namespace vorlan;
 static constexpr const char* Help = R"(Opens the menu, or an arena and lets you fight.
 
   --arena NAME        ruin, shrine, fang or lake, at once
-  --fighter NAME      Spartacus, Thor, WukongJunior and so on, as in content/fighters
+  --fighter NAME      Spartacus, Thor, WukongJunior and so on, as in content/fighters; none leaves it to bots
   --against A,B,C     who else fights there; three of them at most
   --bots DIFFICULTY   easy, normal or hard
   --mode NAME         lives, time, survival or tutorial
@@ -104,14 +104,13 @@ static void AskForMatch(const Options& options) {
     request.Difficulty = options.bots;
     request.Mode = options.mode;
     request.Teams = options.teams;
-    request.Players = {options.fighter};
     request.Bots.clear();
+    const bool isPlayed = options.fighter != "none";
     std::istringstream names(options.against);
     for (std::string name; std::getline(names, name, ',');)
-        if (name != options.fighter && request.Bots.size() < 3) request.Bots.push_back(name);
-    if (options.gallery.empty()) return;
-    request.Bots.push_back(options.fighter);
+        if (name != options.fighter && request.Bots.size() < (isPlayed ? 3u : 4u)) request.Bots.push_back(name);
     request.Players.clear();
+    if (isPlayed) (options.gallery.empty() ? request.Players : request.Bots).push_back(options.fighter);
 }
 
 // The arena would say so only in the log, and stay empty.

@@ -59,16 +59,18 @@ protected:
         for (Character& character : Now().GetAllCharacters())
             if (character.CreatureInfo.IsCreature) character.CharacterInfo.DestroyOnFrame = 1;  // they don't rest
         Play(400, Rest);
+        for (const Character& character : Now().GetAllCharacters())
+            if (isPlayers(character) && character.CharacterInfo.IsInPrimary()) Play(120, Rest);  // a late bomb
         for (const Character& character : Now().GetAllCharacters()) {
             if (!isPlayers(character)) continue;
             const std::string& state = character.CharacterState.CurrentState()->StateName;
             // Two that rest at one ledge push each other off in turn.
-            const bool isAtLedge = state == "Hang" || state == "Jump" || state == "Fall";
+            const bool isAtLedge = state == "Hang" || state == "Jump" || state == "Fall" || state == "Land";
             EXPECT_TRUE(state == "Idle" || isAtLedge) << "match " << seed << ": " << state;
             EXPECT_EQ(character.CharacterInfo.RequestAnimState, RequestAnimState::None) << state;
             EXPECT_FALSE(character.CharacterInfo.IsInPrimary()) << state;
         }
-        Play(2, [](int, int) { return Input{.HeavyAttack = true}; });
+        Play(12, [](int, int) { return Input{.HeavyAttack = true}; });  // who has just landed strikes a little later
         for (const Character& character : Now().GetAllCharacters())
             if (isPlayers(character) && CharacterHelper::CheckCharacterState(character, CharacterStateType::None))
                 ADD_FAILURE() << "match " << seed << ": " << Now().GetPlayerConfig(character).UserName

@@ -136,10 +136,11 @@ TEST_F(SignatureTest, ImoogiIsADragonForAMoment) {
 }
 
 TEST_F(SignatureTest, TonatiuhBurnsForWhatHeHoldsBack) {
-    Begin("Tonatiuh", "Spartacus");
     for (FixedVector2 stick : {FixedVector2{0, 0}, {1, 0}, {0, -1}}) {
+        Begin("Tonatiuh", "Spartacus");
         const double tapped = DamageAfter(3, stick);
         EXPECT_GT(tapped, 0);
+        Begin("Tonatiuh", "Spartacus");  // the other one may have left the arena
         EXPECT_GT(DamageAfter(130, stick), tapped * 1.4);
         EXPECT_GT(Damage(0), 3) << "he burns himself";
     }
