@@ -17,6 +17,7 @@ namespace {
 using SteadyTime = std::chrono::steady_clock::time_point;
 
 constexpr int MillisecondsBetweenLooks = 1;
+constexpr int MillisecondsBetweenLooksAtNobody = 20;  // each look goes through all places for clients
 constexpr double SecondsToShowPass = 5;
 constexpr size_t MaxPassBytes = 1024;
 constexpr double OrderedPerSecond = 100;  // messages of a client; the fast ones are counted by whoever reads them
@@ -60,11 +61,12 @@ public:
     Delays delays;
 
     Worker(const Settings& settings, int number, const std::map<uint32_t, GameService*>& itsServices,
-        const Doorkeeper& itsDoorkeeper, SteadyTime itsStart)
+        const Doorkeeper& itsDoorkeeper, SteadyTime itsStart, std::atomic<int>& itsConnections)
         : host(settings.Address, uint16_t(settings.Port + number), MaxConnections),
           services(itsServices),
           doorkeeper(itsDoorkeeper),
           start(itsStart),
+          connections(itsConnections),
           share{number, settings.Workers} {
         host.LimitConnectionsOfOneAddress(size_t(settings.ConnectionsOfOneAddress));
     }
@@ -95,8 +97,10 @@ private:
 
     void Work() {
         const double lookedBefore = std::exchange(lookedAt, Now());
+        const bool isEmpty = connections == 0;
+        const int patience = isEmpty ? MillisecondsBetweenLooksAtNobody : MillisecondsBetweenLooks;
         ENetEvent event;
-        for (int wait = MillisecondsBetweenLooks; host.Next(event, wait); wait = 0) Handle(event);
+        for (int wait = patience; host.Next(event, wait); wait = 0) Handle(event);
         for (auto& [number, service] : services) service->Update(Now(), share);
         std::vector<ENetPeer*> unwanted;
         for (auto& [peer, client] : clients) {
@@ -104,7 +108,7 @@ private:
         }
         for (ENetPeer* peer : unwanted) Drop(peer);
         host.Flush();
-        delays.Add(lookedBefore, lookedAt, Now());
+        if (!isEmpty) delays.Add(lookedBefore, lookedAt, Now());
     }
 
     // False when the client has to go.
@@ -148,6 +152,7 @@ private:
         client->TheChallenge = PacketSeal::NewChallenge();
         EnetHost::Send(peer, Channel::Ordered, client->TheChallenge);
         clients[peer] = std::move(client);
+        ++connections;
     }
 
     bool Receive(Client& client, Channel channel, std::span<const uint8_t> bytes) {
@@ -194,6 +199,7 @@ private:
 
     void Forget(ENetPeer* peer) {
         auto client = clients.extract(peer);
+        if (client) --connections;
         if (client && client.mapped()->Seal) client.mapped()->Service->Disconnect(client.mapped()->Id);
     }
 
@@ -201,6 +207,7 @@ private:
     const std::map<uint32_t, GameService*> services;
     const Doorkeeper doorkeeper;
     const SteadyTime start;
+    std::atomic<int>& connections;  // of all workers
     const GameService::Share share;
     std::map<ENetPeer*, std::shared_ptr<Client>> clients;
     double lookedAt = 0;
@@ -210,7 +217,7 @@ private:
 GameServer::GameServer(Settings settings, std::map<uint32_t, GameService*> services, Doorkeeper doorkeeper) {
     const SteadyTime start = std::chrono::steady_clock::now();
     for (int i = 0; i < settings.Workers; ++i)
-        workers.push_back(std::make_unique<Worker>(settings, i, services, doorkeeper, start));
+        workers.push_back(std::make_unique<Worker>(settings, i, services, doorkeeper, start, connections));
     for (auto& worker : workers) worker->Start();
 }
 

@@ -3,6 +3,7 @@
 #include "net/GameService.h"
 #include "net/PacketSeal.h"
 
+#include <atomic>
 #include <map>
 #include <memory>
 
@@ -33,6 +34,7 @@ public:
 
 private:
     class Worker;
+    std::atomic<int> connections = 0;
     std::vector<std::unique_ptr<Worker>> workers;
 };
 

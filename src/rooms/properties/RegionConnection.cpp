@@ -27,13 +27,14 @@ static std::vector<RegionAddress> PlacesOf(CloudRegionCode region, GameServiceNu
 
 RegionConnection::RegionConnection(
     GameNetwork& network, const std::string& server, GameServiceNumber service, CloudRegionCode region) {
-    const unsigned player = unsigned(std::hash<std::string>()(PlayFabManager::Instance()->Account.PlayFabId));
     PlayFabManager::Client().Call(
         accounts::GetPhotonAuthenticationTokenRequest{},
         [=, &network, lines = lines](const accounts::GetPhotonAuthenticationTokenResult& result) {
             lines->IsWaiting = false;
+            lines->Player = PlayFabManager::Instance()->Account.PlayFabId;
             const auto token = accounts::ConnectionToken::Parse(result.PhotonCustomAuthenticationToken);
             if (!token || lines.use_count() == 1) return;  // nobody needs the line any more
+            const auto player = unsigned(std::hash<std::string>()(lines->Player));
             for (const RegionAddress& place : PlacesOf(region, service)) {
                 lines->All.push_back(
                     network.Connect(place.For(server, player), uint32_t(service), {token->Name, token->Key}));
@@ -46,6 +47,8 @@ RegionConnection::RegionConnection(
 }
 
 GameConnection::State RegionConnection::CurrentState() const {
+    const bool isSomebodyElses = !lines->IsWaiting && lines->Player != PlayFabManager::Instance()->Account.PlayFabId;
+    if (isSomebodyElses) return State::Lost;
     if (chosen) return chosen->CurrentState();
     auto isLost = [](const auto& line) { return line->CurrentState() == State::Lost; };
     return !lines->IsWaiting && std::ranges::all_of(lines->All, isLost) ? State::Lost : State::Connecting;

@@ -3,6 +3,7 @@
 #include "net/GameNetwork.h"
 #include "services/rooms/Regions.h"
 
+#include <string>
 #include <vector>
 
 namespace vorlan {
@@ -23,6 +24,7 @@ private:
     struct Lines {
         std::vector<std::unique_ptr<GameConnection>> All;  // that are being tried
         bool IsWaiting = true;                             // for the pass
+        std::string Player;                                // whose pass it is
     };
     std::shared_ptr<Lines> lines = std::make_shared<Lines>();
     std::unique_ptr<GameConnection> chosen;
