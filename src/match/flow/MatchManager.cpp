@@ -2,6 +2,7 @@
 
 #include "app/LocalizationManager.h"
 #include "app/VorlanManager.h"
+#include "backend/PlayFabManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/Random.h"
 #include "engine/objects/SceneObject.h"
@@ -32,6 +33,15 @@ void MatchManager::OnCreate() {
     instance = this;
     KeepAcrossScenes(Object());
     roomNews = Realtime().Add(*this);
+}
+
+void MatchManager::OnStart() {
+    StartRoutine(CRCheckRoomRejoinable());
+    auto* backend = PlayFabManager::Instance();
+    if (!backend) return;
+    accountNews = backend->OnAccountInfoRetrieved.Add([] {
+        SetValueToDate(Realtime().LocalPlayer(), PlayFabManager::Instance()->Account.TotalValueToDateInUSD());
+    });
 }
 
 void MatchManager::OnDestroy() {

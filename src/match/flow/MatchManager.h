@@ -129,7 +129,7 @@ public:
 private:
     // The room's news, in MatchManager.cpp
     void OnCreate() override;
-    void OnStart() override { StartRoutine(CRCheckRoomRejoinable()); }
+    void OnStart() override;
     void OnFrame() override;
     void OnPause(bool paused) override;
     void OnQuit() override { OnDisconnectedUpdateEloRating(); }
@@ -232,7 +232,7 @@ private:
 
     static inline Ref<MatchManager> instance;
 
-    Subscription roomNews;
+    Subscription roomNews, accountNews;
     std::optional<MatchPlace> matchPlace;  // in the match that is being entered
     bool isMatchRefused = false;
     bool spawnPlayersUsingMatchManager = false;  // the local player has to be sent once the session runs
