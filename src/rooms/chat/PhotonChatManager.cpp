@@ -3,6 +3,7 @@
 #include "app/LocalizationManager.h"
 #include "app/VorlanManager.h"
 #include "backend/PlayFabManager.h"
+#include "engine/canvas/Utf8.h"
 #include "engine/objects/AuthoredType.h"
 #include "match/flow/GameManager.h"
 #include "match/flow/MatchManager.h"
@@ -161,8 +162,16 @@ std::string PhotonChatManager::GetPrivateChannelName(const std::string& friendId
     return PlayerId() + ":" + friendId;
 }
 
+// Up to where the text goes that may be said at once.
+static size_t EndOfLine(std::string_view text) {
+    size_t place = 0;
+    for (size_t letters = 0; letters < PhotonChatManager::MaxLetters && place < text.size(); ++letters)
+        NextCharacter(text, place);
+    return place;
+}
+
 static PhotonChatMessage Say(const std::string& text) {
-    return {.Username = VorlanManager::PlayerName(), .msg = text.substr(0, PhotonChatManager::MaxLetters)};
+    return {.Username = VorlanManager::PlayerName(), .msg = text.substr(0, EndOfLine(text))};
 }
 
 void PhotonChatManager::SendPrivateMessage(const std::string& target, const std::string& text) {
@@ -190,7 +199,8 @@ void PhotonChatManager::ClearHistory(const std::string& channel) {
 // The name is what the friends' list says, whatever the sender has written.
 std::optional<PhotonChatMessage> PhotonChatManager::Read(const std::string& sender, const std::string& text) const {
     auto message = TryGetRecord<PhotonChatMessage>({{"Message", text}}, "Message");
-    if (!message || message->msg.size() > MaxLetters || message->Username.size() > MaxLetters) return std::nullopt;
+    if (!message || EndOfLine(message->msg) < message->msg.size()) return std::nullopt;
+    message->Username.resize(EndOfLine(message->Username));
     const PlayFabManager* backend = PlayFabManager::Instance();
     const std::string name = backend && sender != PlayerId() ? backend->FriendName(sender) : "";
     if (!name.empty()) message->Username = name;
