@@ -39,9 +39,8 @@ void MatchManager::OnStart() {
     StartRoutine(CRCheckRoomRejoinable());
     auto* backend = PlayFabManager::Instance();
     if (!backend) return;
-    accountNews = backend->OnAccountInfoRetrieved.Add([] {
-        SetValueToDate(Realtime().LocalPlayer(), PlayFabManager::Instance()->Account.TotalValueToDateInUSD());
-    });
+    accountNews = backend->OnAccountInfoRetrieved.Add(
+        [] { SetValueToDate(Realtime().LocalPlayer(), PlayFabManager::Instance()->Account.TotalValueToDateInUSD()); });
 }
 
 void MatchManager::OnDestroy() {
