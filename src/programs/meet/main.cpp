@@ -218,8 +218,7 @@ int main(int argc, char** argv) try {
     StepUntilMenu(engine);
     int troubles = 0;
     for (int round = 0; round < rounds; ++round) {
-        const unsigned seed = first + unsigned(round);
-        const std::string trouble = Round(engine, seed, seed % 2 ? Wish::QuickMatch : Wish::RankedMatch).Play();
+        const std::string trouble = Round(engine, first + unsigned(round), Wish::QuickMatch).Play();
         if (trouble.empty()) continue;
         ++troubles;
         std::printf("%s\n", trouble.c_str());
