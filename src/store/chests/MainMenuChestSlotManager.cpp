@@ -2,6 +2,7 @@
 
 #include "app/Dates.h"
 #include "app/LocalizationManager.h"
+#include "app/TutorialProgress.h"
 #include "app/VorlanManager.h"
 #include "backend/PlayFabCloudScriptManager.h"
 #include "backend/PlayFabManager.h"
@@ -9,7 +10,6 @@
 #include "engine/objects/SceneObject.h"
 #include "store/StoreManager.h"
 #include "store/chests/ChestOpeningManager.h"
-#include "ui/menu/tutorial/TutorialManager.h"
 
 #include <algorithm>
 
@@ -40,7 +40,7 @@ void MainMenuChestSlotManager::OnStart() {
 }
 
 void MainMenuChestSlotManager::OnFrame() {
-    if (chestWrapper) chestWrapper->SetActive(!TutorialManager::TutorialActive);
+    if (chestWrapper) chestWrapper->SetActive(!TutorialProgress::TutorialActive);
 }
 
 // A chest that the inventory doesn't know leaves its slot empty to look at. The service still has it.

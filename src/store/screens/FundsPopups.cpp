@@ -1,8 +1,8 @@
 #include "store/screens/FundsPopups.h"
 
 #include "app/LocalizationManager.h"
+#include "app/TutorialProgress.h"
 #include "engine/objects/AuthoredType.h"
-#include "ui/menu/tutorial/TutorialManager.h"
 
 #include <map>
 
@@ -80,7 +80,7 @@ void InsufficientFundsPopup::OnBuyPack(const std::string& currency) {
 }
 
 void StorePurchaseSuccessfulPopup::ShowPopup(const StoreItemWrapper& storeItem) {
-    if (TutorialManager::TutorialActive) return;  // which has something to say itself
+    if (TutorialProgress::TutorialActive) return;  // which has something to say itself
     Object().SetActive(true);
     if (itemImage) itemImage->Initialise(storeItem);
 }

@@ -52,11 +52,9 @@ void ShowPriceButtons(const StoreItemWrapper& item, SceneObject& wrapper, const 
 void StoreCatalogItem::Initialise(const StoreItemWrapper& item) {
     storeItem = item;
     const CatalogItemWrapper& sold = *item.CatalogItem;
-    const auto sculpture = sold.CustomData ? sold.CustomData->SculptureItem() : nullptr;
-    const CatalogItemWrapper& shown = sculpture ? *sculpture : sold;
-    CatologItemUIBase::Initialise(shown);
-    if (const CatalogItemLevelConfig* level = shown.LevelConfig(); itemTypeText && level && shown.CustomData) {
-        itemTypeText->text = EnumName(shown.CustomData->ItemLevel());
+    CatologItemUIBase::Initialise(sold);
+    if (const CatalogItemLevelConfig* level = sold.LevelConfig(); itemTypeText && level && sold.CustomData) {
+        itemTypeText->text = EnumName(sold.CustomData->ItemLevel());
         itemTypeText->colour = level->textColor;
     }
     SetText(amountInBundleText, std::to_string(CountInBundle(sold)) + "x");

@@ -1,0 +1,51 @@
+#include "store/ads/PromotionsManager.h"
+
+#include "app/VorlanManager.h"
+#include "backend/PlayFabManager.h"
+#include "engine/objects/AuthoredType.h"
+#include "engine/objects/FrameTime.h"
+#include "engine/objects/SceneObject.h"
+#include "engine/platform/Preferences.h"
+#include "store/StoreManager.h"
+#include "store/ads/BinaryDate.h"
+
+#include <ctime>
+
+namespace vorlan {
+
+VORLAN_COMPONENT(PromotionsManager, Component,
+    (debug, welcomePackItemIdx5, welcomePackItemIdx4, welcomePackx5Popup, welcomePackx4Popup, supporterPacksPopup), ())
+
+static constexpr const char* PopupShownDate = "PM-LSD";
+
+// The day that players see on their own calendar.
+static std::string DayOf(UtcTime now) {
+    const std::time_t seconds = std::chrono::system_clock::to_time_t(now);
+    std::tm local{};
+    localtime_r(&seconds, &local);
+    return ToBinaryDate(std::chrono::floor<std::chrono::days>(now + std::chrono::seconds(local.tm_gmtoff)));
+}
+
+SceneObject* PromotionsManager::ChoosePopup() const {
+    const StoreManager& stores = *StoreManager::Instance();
+    if (stores.FindInStores(welcomePackItemIdx5)) return welcomePackx5Popup.Get();
+    if (stores.FindInStores(welcomePackItemIdx4)) return welcomePackx4Popup.Get();
+    return PlayFabAccount::Instance().IsSupporter() ? nullptr : supporterPacksPopup.Get();
+}
+
+Routine PromotionsManager::CRCheckForPopup() {
+    co_await Until(
+        [] { return PlayFabManager::Instance()->FullyLoggedIn() && StoreManager::Instance()->AllStoresLoaded(); });
+    if (VorlanManager::Instance()->FirstSession) popupChecked = true;
+    if (popupChecked || Preferences::Current().GetString(PopupShownDate) == DayOf(Time().Utc())) co_return;
+    popup = ChoosePopup();
+    if (!popup) Preferences::Current().SetString(PopupShownDate, DayOf(Time().Utc()));
+}
+
+void PromotionsManager::OpenOnHome() {
+    popupChecked = true;
+    Preferences::Current().SetString(PopupShownDate, DayOf(Time().Utc()));
+    popup->SetActive(true);
+}
+
+}  // namespace vorlan

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "app/DebuggableComponent.h"
+#include "ui/HomePopups.h"
+
+namespace vorlan {
+
+// Shows an offer on Home, once a day of this device: the better welcome pack as long as it is sold, then the other one, and
+// then what supporters buy, to everybody who isn't one yet.
+class PromotionsManager : public DebuggableComponent, public HomePopup {
+public:
+    std::string welcomePackItemIdx5 = "bundle.pack.welcome.x5";
+    std::string welcomePackItemIdx4 = "bundle.pack.welcome.x4";
+    Ref<SceneObject> welcomePackx5Popup;
+    Ref<SceneObject> welcomePackx4Popup;
+    Ref<SceneObject> supporterPacksPopup;
+
+    bool IsDue() const override { return popup && !popupChecked; }
+    void OpenOnHome() override;
+
+private:
+    void OnStart() override { StartRoutine(CRCheckForPopup()); }
+    Routine CRCheckForPopup();
+    SceneObject* ChoosePopup() const;
+
+    static inline bool popupChecked = false;  // since the game was started
+    Ref<SceneObject> popup;                   // today's
+};
+
+}  // namespace vorlan
