@@ -158,6 +158,7 @@ Routine MenuManager::CRSlideOut(Ref<Rectangle> object, glm::vec2 to, TweenConfig
     StartRoutine(CRSlide(object, to, tween));
     if (tween.delayInFrames > 0) co_await WaitForFrames(tween.delayInFrames);
     co_await Seconds(tween.Duration());
+    co_await NextFrame();  // the slide's own last step would leave it outside, for whoever shows it again without one
     std::erase(slidingOut, object);
     if (group) group->interactable = true;
     if (!object || object == lastTweenScreen) co_return;
