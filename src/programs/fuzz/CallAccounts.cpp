@@ -20,9 +20,12 @@ void CallAccounts(std::span<const uint8_t> bytes) {
         return path;
     }();
     static const Clock clock;
-    static Accounts service(
-        {.Database = (folder / "accounts.sqlite").string(), .Content = VORLAN_CONTENT "/services"}, clock);
-    static const std::string ticket(boost::json::parse(
+    static Accounts service({.Database = (folder / "accounts.sqlite").string(),
+                                .Content = VORLAN_CONTENT "/services",
+                                .NewAccountsAtOnce = 1e9},
+        clock);
+    // Anew each time, since he may have unlinked his device, or logged in too often for his ticket.
+    const std::string ticket(boost::json::parse(
         service.Handle({0, "LoginWithCustomID", "", "", R"({"CustomId":"a device","CreateAccount":true})"}).Body)
             .at("SessionTicket")
             .as_string());
