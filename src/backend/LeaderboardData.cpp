@@ -120,7 +120,10 @@ static void MoveStatistics(std::vector<accounts::StatisticValue> values, const s
         backend.Account.LeaderboardData.Statistics->insert_or_assign(value.StatisticName, value.Value);
     PlayFabManager::Client().Call(
         accounts::UpdatePlayerStatisticsRequest{std::move(values)},
-        [target](const auto&) { Preferences::Current().SetString(LocalLeaderboard, target); },
+        [target](const auto&) {
+            PlayFabManager::SetMessage("Successfully migrated ELO Rating to: " + target, false);
+            Preferences::Current().SetString(LocalLeaderboard, target);
+        },
         [target](const accounts::Error& error) {
             PlayFabManager::SetMessage("Error while migrated ELO Rating to: " + target + " " + error.Message, true);
         });

@@ -21,18 +21,19 @@ void PlayFabManager::UpdateAccount(std::function<void(bool)> callback, bool getA
 void PlayFabManager::LoadAccountInfo(bool updateLeaderboard) {
     const std::string player = Account.PlayFabId;
     CountRankedPlayers();
-    Read("the account", accounts::GetAccountInfoRequest{player}, [=, this](const accounts::GetAccountInfoResult& info) {
-        Read("the profile", accounts::GetPlayerProfileRequest{player},
-            [=, this](const accounts::GetPlayerProfileResult& profile) {
-                Account.AccountInfo = info.AccountInfo;
-                Account.PlayerProfile = profile.PlayerProfile;
-                SyncPlayerName();
-                UpdateLeaderboard(updateLeaderboard);
-                RefreshFriendList(false);
-                UpdatePlayerTitleData();
-                OnAccountInfoRetrieved.Call();
-            });
-    });
+    Read("the Player account info using PlayFabId: " + player, accounts::GetAccountInfoRequest{player},
+        [=, this](const accounts::GetAccountInfoResult& info) {
+            Read("the profile", accounts::GetPlayerProfileRequest{player},
+                [=, this](const accounts::GetPlayerProfileResult& profile) {
+                    Account.AccountInfo = info.AccountInfo;
+                    Account.PlayerProfile = profile.PlayerProfile;
+                    SyncPlayerName();
+                    UpdateLeaderboard(updateLeaderboard);
+                    RefreshFriendList(false);
+                    UpdatePlayerTitleData();
+                    OnAccountInfoRetrieved.Call();
+                });
+        });
 }
 
 // The name that the service knows wins.
@@ -272,7 +273,7 @@ bool PlayFabManager::IsCharacter(std::string_view itemId) {
 
 void PlayFabManager::UpdatePlayerTitleData() {
     const std::string player = Account.PlayFabId;
-    Read("the player's data", accounts::GetUserDataRequest{.PlayFabId = player},
+    Read("the Users PlayerTitleData", accounts::GetUserDataRequest{.PlayFabId = player},
         [this](const accounts::GetUserDataResult& result) {
             Account.TitleData.Update(result.Data);
             if (ReadVersion(VorlanManager::GameVersion()) > ReadVersion(Account.TitleData.GameVersion)) {
@@ -281,7 +282,7 @@ void PlayFabManager::UpdatePlayerTitleData() {
             }
             LoadActiveChallenges();
         });
-    Read("the player's read-only data", accounts::GetUserReadOnlyDataRequest{player},
+    Read("the Users Read only PlayerTitleData", accounts::GetUserReadOnlyDataRequest{player},
         [this](const accounts::GetUserDataResult& result) { Account.ReadOnlyTitleData.Update(result.Data); });
 }
 
