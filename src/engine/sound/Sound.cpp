@@ -54,9 +54,13 @@ std::unique_ptr<Asset> ReadClip(const AssetFile& file) {
 
 }  // namespace
 
-AudioClip::AudioClip(std::span<const uint8_t> file) {
+// SDL_mixer prepares a decoder when it reads the first file of that kind, which only one thread may do at a time.
+AudioClip::AudioClip(std::span<const uint8_t> file) : samples(nullptr) {
     OpenAny();
-    samples = Mix_LoadWAV_RW(SDL_RWFromConstMem(file.data(), int(file.size())), 1);
+    auto decode = [&] { return Mix_LoadWAV_RW(SDL_RWFromConstMem(file.data(), int(file.size())), 1); };
+    static std::once_flag firstWave, firstOther;
+    std::call_once(!file.empty() && file[0] == 'R' ? firstWave : firstOther, [&] { samples = decode(); });
+    if (!samples) samples = decode();
     if (!samples) throw std::runtime_error(Mix_GetError());
     length = float(samples->alen) / float(sizeof(float) * Sides * Frequency);
 }
