@@ -15,6 +15,7 @@
 #include "programs/game/Services.h"
 #include "sim/content/Pupil.h"
 #include "sim/frame/PlayerInput.h"
+#include "ui/ScreenAbstract.h"
 
 #include <poll.h>
 #include <unistd.h>
@@ -273,12 +274,23 @@ Routine Steering::CRGone(Step step) {
     if (isVisible) Fail(step.target + " is still there");
 }
 
+// A screen or popup by its name; one that journeys call otherwise; or else anything that is called so.
+static const SceneObject* FindScreen(const std::string& name) {
+    static const std::map<std::string, std::string> otherwise = {
+        {"Lobby", "Rooms"}, {"Inventory", "Characters"}, {"Character", "Fighter"}, {"Chest", "ChestOpening"}};
+    const auto known = otherwise.find(name);
+    for (const auto* screen : FindAll<ScreenAbstract>()) {
+        if (screen->Object().name == (known == otherwise.end() ? name : known->second)) return &screen->Object();
+    }
+    return Sight::FindObject(name);
+}
+
 Routine Steering::CRScreen(Step step) {
     Stillness still(6);
     bool isShown = false;
     co_await Soon(step.patience, [&] {
         std::vector<glm::vec2> places;
-        const SceneObject* screen = Sight::FindObject(step.target);
+        const SceneObject* screen = FindScreen(step.target);
         if (!screen) return false;
         for (const auto* control : screen->GetComponentsInChildren<Selectable>()) places.push_back(MiddleOf(*control));
         return isShown = still.IsStill(places);
