@@ -13,6 +13,7 @@
 #include "programs/game/Services.h"
 #include "programs/game/Start.h"
 #include "programs/game/Steering.h"
+#include "store/ads/AdvertisementManager.h"
 
 #include <chrono>
 #include <cstdio>
@@ -40,6 +41,7 @@ static constexpr const char* Help = R"(Opens the menu, or an arena and lets you 
   --steered           does what the standard input says, as tools/journey writes it; without a display
   --controller        has a game controller, and does with it what can be done with it
   --no-tutorial NAME  has the lessons and the first questions behind him, and is called so
+  --videos            has rewarded videos, with a panel in place of each
   --blind             draws only frames that somebody wants a picture of
   --offscreen         draws without a display, as fast as it can
   --frames N          ends after so many frames and tells how many a second there were
@@ -68,6 +70,7 @@ static Options ReadOptions(int argc, char** argv) {
                              : option == "--blind"      ? &options.isBlind
                              : option == "--controller" ? &options.hasController
                              : option == "--download"   ? &options.isDownloading
+                             : option == "--videos"     ? &AdvertisementManager::IsTest
                                                         : nullptr;
         if (choice) {
             *choice = true;
