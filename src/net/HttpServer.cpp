@@ -119,16 +119,19 @@ struct HttpServer::Listener {
         const Busy busy(running);
         HttpAnswer result = co_await asio::co_spawn(
             workers, [&]() -> asio::awaitable<HttpAnswer> { co_return answer(request); }, asio::use_awaitable);
-        co_return co_await Answer(stream, std::move(result), message.keep_alive());
+        co_return co_await Answer(
+            stream, std::move(result), message.keep_alive(), message.method() != http::verb::head);
     }
 
-    asio::awaitable<bool> Answer(Stream& stream, HttpAnswer answer, bool keepsOpen) {
+    asio::awaitable<bool> Answer(Stream& stream, HttpAnswer answer, bool keepsOpen, bool hasBody = true) {
         http::response<http::string_body> response(http::status(answer.Status), 11, std::move(answer.Body));
         response.set(http::field::content_type, answer.ContentType);
         response.keep_alive(keepsOpen && !isClosing);
         response.prepare_payload();
         beast::get_lowest_layer(stream).expires_after(options.RequestTime);
-        co_await http::async_write(stream, response, asio::use_awaitable);
+        http::response_serializer<http::string_body> serializer(response);
+        if (hasBody) co_await http::async_write(stream, serializer, asio::use_awaitable);
+        else co_await http::async_write_header(stream, serializer, asio::use_awaitable);
         if (response.keep_alive()) co_return true;
         co_await stream.async_shutdown(asio::as_tuple(asio::use_awaitable));
         co_return false;
