@@ -26,7 +26,9 @@ void CharacterSelectScreenManager::OnEnable() {
     placedInRow = 0;
     const std::vector<CharacterConfig*> own = VorlanManager::UnlockedCharacters();
     const bool isInRoom = PhotonExtensionMethods::Realtime().InRoom();
-    const bool areLarge = !isInRoom && int(own.size()) <= ownTilesInRow;
+    const int locked = int(VorlanManager::EnabledCharacters().size() - own.size());
+    const bool areLarge =  // the others need the rows below, and leave a place for the button
+        !isInRoom && int(own.size()) <= ownTilesInRow && locked < tilesInRow * int(rows.size() - 1);
     for (CharacterConfig* character : own)
         AddCharacter(*character, areLarge ? *ownCharacterSelectItem : *inventoryCharacterSelectItem);
     if (isInRoom) Place(*randomCharacterSelect);
@@ -35,6 +37,7 @@ void CharacterSelectScreenManager::OnEnable() {
     for (CharacterConfig* character : VorlanManager::EnabledCharacters())
         if (!character->Unlocked()) AddCharacter(*character, *inventoryCharacterSelectItem);
     SetShown(readyButton, row + 1 < rows.size() || placedInRow < tilesInRow);
+    DescribeShown();
 }
 
 void CharacterSelectScreenManager::AddCharacter(CharacterConfig& character, const InventoryCharacterSelect& original) {
@@ -59,8 +62,7 @@ InventoryCharacterSelect& CharacterSelectScreenManager::Place(const InventoryCha
 
 void CharacterSelectScreenManager::Show(const InventoryActiveCharacterGear& gear) {
     current = gear.Character;
-    CharacterConfig* character = VorlanManager::GetCharacterConfig(current);
-    if (shownCharacter && character) shownCharacter->Initialise(*character);
+    DescribeShown();
     if (!preview) return;
     if (current == sim::Characters::Random) return preview->ResetPreview();
     preview->UpdateCharacter({.characters = {current},
@@ -69,6 +71,11 @@ void CharacterSelectScreenManager::Show(const InventoryActiveCharacterGear& gear
                                  .applyActiveGear = true,
                                  .applyColorPalette = true},
         0);
+}
+
+void CharacterSelectScreenManager::DescribeShown() {
+    CharacterConfig* character = VorlanManager::GetCharacterConfig(current);
+    if (shownCharacter && character) shownCharacter->Initialise(*character);
 }
 
 void CharacterSelectScreenManager::OnReadyClicked() { CharacterInventory::Instance()->SelectCharacter(current); }

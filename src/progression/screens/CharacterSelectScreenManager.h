@@ -30,6 +30,7 @@ private:
     void AddCharacter(CharacterConfig& character, const InventoryCharacterSelect& original);
     InventoryCharacterSelect& Place(const InventoryCharacterSelect& original);
     void BeginRow();
+    void DescribeShown();
 
     std::vector<Ref<SceneObject>> tiles;
     sim::Characters current = sim::Characters::Random;
