@@ -96,7 +96,7 @@ void CharacterInventory::UpdateSculptures() {
     if (sculptureImage) StoreManager::LoadImagesprite(*sculpture, sculptureImage.Get(), *this);
     const CharacterSculpturePriceConfig* next = CurrentConfig->SculptureLevelUpPriceConfig();
     const std::string owned = std::to_string(sculpture->InventoryAmount());
-    SetText(sculptureAmount, next ? owned + " / " + std::to_string(next->SculpturesRequired) : owned);
+    SetText(sculptureAmount, next ? owned + "/" + std::to_string(next->SculpturesRequired) : owned);
 }
 
 // As long as only experience is missing, the button already tells the price.
@@ -198,6 +198,8 @@ void CharacterInventory::OnLevelUp(const accounts::CharacterLevelUpResult& resul
     if (!result.Success) {
         levelUpLoadMask->SetActive(false);
         vorlan::LogError("{0}", result.Message);
+        if (result.ErrorDetail == accounts::CharacterLevelUpErrorDetail::NotEnoughExperience)
+            vorlan::LogError("Player didn't have enought experience, how is this possible?");
         const CharacterLevelUpConfig* next =
             CurrentConfig->CharacterInstance()->TitleData.CharacterLevel.LevelUpConfig();
         const bool isPoor = result.ErrorDetail == accounts::CharacterLevelUpErrorDetail::InsufficientFunds;

@@ -12,6 +12,7 @@
 #include "services/accounts/Rules.h"
 #include "store/StoreManager.h"
 #include "ui/SharedScreenManager.h"
+#include "ui/menu/tutorial/TutorialManager.h"
 
 #include <algorithm>
 
@@ -56,7 +57,11 @@ Routine CharacterSculpturesManager::CRCheckCharacters(std::vector<Ref<CharacterC
             charactersInQueue.push_back(character);
     }
     if (!force && !charactersInQueue.empty())
-        co_await Until([] { return !MenuManager::Instance() || MenuManager::Instance()->InMainMenu(); });
+        co_await Until([] {
+            const TutorialManager* lessons = TutorialManager::Instance();
+            const bool isTaught = lessons && lessons->BeforeTutorialUIActive();
+            return !MenuManager::Instance() || (MenuManager::Instance()->InMainMenu() && !isTaught);
+        });
     if (!ScreenIsShown() && !showingCharacterScreen) co_await CRShowNextCharacterInQueue();
 }
 
@@ -121,13 +126,14 @@ Routine CharacterSculpturesManager::CRUpgradeCharacter(Ref<CharacterConfig> char
 
 void CharacterSculpturesManager::ShowScreen(const CharacterConfig& character, int fromStars) {
     const bool isNew = fromStars < 1;
+    const float wait = isNew ? unlockedWaitTimeBeforeSpawningCharacter : starUpgradeWaitTimeBeforeSpawningCharacter;
     content->Object().SetActive(true);
     SetText(characterName, ToUpper(character.CharacterDisplayName()));
     SetText(region, ToUpper(LocalizationManager::GetLocalizedValue(isNew ? unlockedHeaderMls : starUpgradeHeaderMls)));
     SetText(characterLoreText, character.CharacterLoreText());
-    characterPreview->UpdateCharacter({.characters = {character.characterName}, .autoRetrieveInventoryGear = true},
-        isNew ? unlockedWaitTimeBeforeSpawningCharacter : starUpgradeWaitTimeBeforeSpawningCharacter);
-    if (character.CharacterAssetConfig()) character.CharacterAssetConfig()->PlayAnnouncerAudio();
+    characterPreview->UpdateCharacter(
+        {.characters = {character.characterName}, .autoRetrieveInventoryGear = true}, wait);
+    StartRoutine(CRAnnounce(character, wait));
     const CharacterSculpturesConfig* steps = character.SculptureConfig();
     const CharacterSculpturePriceConfig* step = steps ? accounts::GetSculpturePrice(*steps, fromStars + 1) : nullptr;
     SetShown(talentPointWrapper, step && step->TalentPointsOnUnlock > 0);
@@ -138,6 +144,11 @@ void CharacterSculpturesManager::ShowScreen(const CharacterConfig& character, in
     if (isNew || !starElement) return;
     starElement->UpdateStars(character, fromStars, true);
     if (starToSpawnWhenUpgrade) Instantiate(*starToSpawnWhenUpgrade, starElement->starWrapper.Get()).SetActive(true);
+}
+
+Routine CharacterSculpturesManager::CRAnnounce(Ref<const CharacterConfig> character, float wait) {
+    co_await Seconds(wait);
+    if (const CharacterAssetConfig* assets = character->CharacterAssetConfig()) assets->PlayAnnouncerAudio();
 }
 
 Routine CharacterSculpturesManager::CRShowConfetti(Ref<const CharacterConfig> character) {

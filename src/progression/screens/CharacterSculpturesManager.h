@@ -51,6 +51,7 @@ private:
     Routine CRUpgradeCharacter(Ref<CharacterConfig> character);
     void OnDone();
     void ShowScreen(const CharacterConfig& character, int fromStars);
+    Routine CRAnnounce(Ref<const CharacterConfig> character, float wait);
     Routine CRShowConfetti(Ref<const CharacterConfig> character);
 
     std::vector<Ref<CharacterConfig>> charactersInQueue;
