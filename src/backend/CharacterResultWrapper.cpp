@@ -84,6 +84,22 @@ void CharacterResultWrapper::UpdateLocalCharacterTitleData(const accounts::GetCh
     remembered.reset();
 }
 
+void CharacterResultWrapper::Upload(
+    CharacterTitleData data, std::function<void()> success, std::function<void(const accounts::Error&)> error) {
+    data.UpdateProfileData(
+        [self = shared_from_this(), data, before = DataVersion, success] {
+            if (self->DataVersion == before) {
+                self->TitleData = data;
+                if (before) self->DataVersion = *before + 1;  // what was asked for before is older by now
+                WriteCopy(self->PlayerPrefsTitleDataKey(), data);
+            } else {  // something else has changed meanwhile
+                self->GetCharacterData([](PlayFabResultType) {}, true);
+            }
+            if (success) success();
+        },
+        std::move(error));
+}
+
 void CharacterResultWrapper::InvokeOnCharacterDataRetrievedCallback() {
     PlayFabManager::Instance()->OnCharacterDataRetrievedFromServer.Call(*this);
 }

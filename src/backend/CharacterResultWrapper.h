@@ -54,7 +54,7 @@ public:
     std::optional<accounts::CharacterResult> CharacterResult;
     CharacterStatistics Statistics;
     CharacterTitleData TitleData;
-    std::optional<uint32_t> DataVersion;  // of the data last read
+    std::optional<uint32_t> DataVersion;  // of the newest data known
 
     vorlan::CharacterConfig* CharacterConfig() const;
     // The service's data once it has come or when `onlyRemoteData`, else what the device remembers.
@@ -63,6 +63,9 @@ public:
     // Unless forced, answers from the device before everything about the player is known.
     void GetCharacterData(std::function<void(PlayFabResultType)> callback, bool force);
     void UpdateLocalCharacterTitleData(const accounts::GetCharacterDataResult& result);
+    // Changes the fighter's data at the service and then here.
+    void Upload(CharacterTitleData data, std::function<void()> success = {},
+        std::function<void(const accounts::Error&)> error = {});
     void InvokeOnCharacterDataRetrievedCallback();
 
 private:

@@ -120,6 +120,23 @@ TEST_F(PlayFabManagerTest, TheFirstStartMakesAnAccountWithItsFighter) {
     EXPECT_FALSE(VorlanManager::GetCharacterConfig(sim::Characters::Thor)->Unlocked());
 }
 
+TEST_F(PlayFabManagerTest, AppliedTalentsOutliveAnswersFromBefore) {
+    line.longestDelay = 30;
+    Game game(line, data);
+    game.WaitUntilQuiet();
+    const auto fighter = VorlanManager::GetCharacterConfig(sim::Characters::Spartacus)->CharacterInstance();
+    for (int i = 0; i < 20; ++i) {
+        CharacterTitleData changed = fighter->TitleData;
+        changed.TalentTree.ClaimedNodes = {{.Guid = i % 2 ? "attack.fists" : "defence.boots", .TotalUnlockedCount = 1}};
+        fighter->GetCharacterData([](PlayFabResultType) {}, true);
+        fighter->Upload(changed);
+        game.Step(60);
+        EXPECT_EQ(WriteJson(fighter->TitleData), WriteJson(changed));
+    }
+    game.WaitUntilQuiet();
+    ExpectAgreement(game);
+}
+
 TEST_F(PlayFabManagerTest, CoinsWhoseAnswerWasLostArePaidOnceAfterARestart) {
     {
         Game game(line, data);

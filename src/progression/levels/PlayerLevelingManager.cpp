@@ -33,7 +33,7 @@ static void Learn(CharacterResultWrapper& character, int experience) {
     CharacterTitleDataLevel& level = character.TitleData.CharacterLevel;
     level.CurrentExperience = std::min(level.ExperienceRequired(), level.CurrentExperience + experience);
     level.TotalExperience += experience;
-    character.TitleData.UpdateProfileData({}, {});
+    character.Upload(character.TitleData);
 }
 
 Routine PlayerLevelingManager::CRGrantCharacterExperienceAfterMatch(const CharacterConfig& character, int experience) {

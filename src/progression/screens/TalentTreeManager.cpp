@@ -13,7 +13,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <set>
 
 namespace vorlan {
 
@@ -32,9 +31,12 @@ TalentTreeManager* TalentTreeManager::Instance() {
 
 void TalentTreeManager::OnEnable() {
     character = CharacterInventory::Instance()->CurrentConfig;
-    saved = edited = character->CharacterInstance()->GetCharacterTitleData(false).TalentTree;
+    plan.Begin(Tree(), character->CharacterInstance()->GetCharacterTitleData(false).TalentTree,
+        character->TalentTreeTotalTokensEarned());
     news = PlayFabManager::Instance()->OnCharacterDataRetrievedFromServer.Add([this](CharacterResultWrapper& changed) {
-        if (changed.CharacterConfig() == character.Get()) OnCharacterData();
+        if (changed.CharacterConfig() != character.Get()) return;
+        plan.Update(changed.TitleData.TalentTree, character->TalentTreeTotalTokensEarned());
+        Show();
     });
     SetText(resetButtonPriceText, std::to_string(PlayFabCloudScriptManager::Instance()->resetSkillTreeAmountRequired));
     Draw();
@@ -42,16 +44,8 @@ void TalentTreeManager::OnEnable() {
 
 void TalentTreeManager::OnDisable() {
     news.Cancel();
-    edited = saved;
+    plan.Discard();
     Object().GetComponent<MenuScreen>()->questionBeforeBack = nullptr;
-}
-
-// The player's plan outlives news, as long as he can still pay for it.
-void TalentTreeManager::OnCharacterData() {
-    const bool hasPlan = AnyChangesMade();
-    saved = character->CharacterInstance()->TitleData.TalentTree;
-    if (!hasPlan || edited.ClaimedNodesTokensUsed() > character->TalentTreeTotalTokensEarned()) edited = saved;
-    Show();
 }
 
 const TalentTreeCharacterNodeManager* TalentTreeManager::Tree() const {
@@ -67,70 +61,20 @@ const TalentTreeManagerTypeConfiguration& TalentTreeManager::GroupOf(const Talen
     return *std::ranges::find(groups, node.Group(), &TalentTreeManagerTypeConfiguration::Group);
 }
 
-int TalentTreeManager::TokensLeft() const {
-    return std::max(0, character->TalentTreeTotalTokensEarned() - edited.ClaimedNodesTokensUsed());
-}
-
-static std::map<std::string, int> CountsOf(const CharacterTitleDataTalentTree& tree) {
-    std::map<std::string, int> counts;
-    if (!tree.ClaimedNodes) return counts;
-    for (const auto& node : *tree.ClaimedNodes)
-        if (node.TotalUnlockedCount > 0) counts[node.Guid] = node.TotalUnlockedCount;
-    return counts;
-}
-
-bool TalentTreeManager::AnyChangesMade() const { return CountsOf(edited) != CountsOf(saved); }
-
-// --- What can be claimed ---
-
-static bool AreLinked(const TalentTreeNodeDrawer& from, const TalentTreeNodeDrawer& to) {
-    return std::ranges::count(from.LinkedNodes, to.Guid) > 0;
-}
-
-// The first talent of a group is open to everybody, each other one through a neighbour that is claimed.
-TalentTreeNodeStateType TalentTreeManager::GetStateType(const TalentTreeNodeDrawer& node) const {
-    if (edited.IsFullyUnlocked(node)) return TalentTreeNodeStateType::Claimed;
-    const std::vector<TalentTreeNodeDrawer>& all = Tree()->GetNodesByType(node.Group())->Nodes;
-    const bool isReached = &node == &all.front() || std::ranges::any_of(all, [&](const TalentTreeNodeDrawer& other) {
-        return (AreLinked(node, other) || AreLinked(other, node)) && edited.IsFullyUnlocked(other);
-    });
-    return isReached && TokensLeft() > 0 ? TalentTreeNodeStateType::CanClaim : TalentTreeNodeStateType::CannotClaim;
-}
-
-// Only what isn't applied yet, and what nothing else hangs on: every other talent with a step must still be reached from
-// the first one.
-bool TalentTreeManager::CanUnclaim(const TalentTreeNodeDrawer& node) const {
-    if (edited.GetClaimedCount(node.Guid) == 0 || saved.GetClaimedCount(node.Guid) > 0) return false;
-    const std::vector<TalentTreeNodeDrawer>& all = Tree()->GetNodesByType(node.Group())->Nodes;
-    std::set<const TalentTreeNodeDrawer*> reached;
-    std::vector<const TalentTreeNodeDrawer*> toVisit{&all.front()};
-    while (!toVisit.empty()) {
-        const TalentTreeNodeDrawer* next = toVisit.back();
-        toVisit.pop_back();
-        if (!reached.insert(next).second || next == &node || !edited.IsFullyUnlocked(*next)) continue;
-        for (const TalentTreeNodeDrawer& other : all)
-            if (AreLinked(*next, other) || AreLinked(other, *next)) toVisit.push_back(&other);
-    }
-    return std::ranges::all_of(all, [&](const TalentTreeNodeDrawer& other) {
-        return &other == &node || edited.GetClaimedCount(other.Guid) == 0 || reached.contains(&other);
-    });
-}
+// --- Claims ---
 
 void TalentTreeManager::ClaimNode(const TalentTreeNodeDrawer& node) {
-    if (GetStateType(node) != TalentTreeNodeStateType::CanClaim) return;
-    const bool isFull = edited.ClaimNode(node);
-    const std::string& sound = !isFull                      ? partiallyUnlockAudio
-                               : node.Empowerment.Enabled() ? empowermentUnlockAudio
-                                                            : unlockAudio;
+    if (!plan.Claim(node)) return;
+    const std::string& sound = !plan.Edited().IsFullyUnlocked(node) ? partiallyUnlockAudio
+                               : node.Empowerment.Enabled()         ? empowermentUnlockAudio
+                                                                    : unlockAudio;
     if (!sound.empty()) VorlanManager::PlayAudio(sound, this);
     Show();
     createdNodes[node.Guid]->ShowEffect();
 }
 
 void TalentTreeManager::UnclaimNode(const TalentTreeNodeDrawer& node) {
-    if (!CanUnclaim(node)) return;
-    edited.UnclaimNode(node);
-    Show();
+    if (plan.Unclaim(node)) Show();
 }
 
 // --- The picture ---
@@ -144,7 +88,7 @@ void TalentTreeManager::Draw() {
         const std::vector<TalentTreeNodeDrawer>& nodes = Tree()->GetNodesByType(group.Group)->Nodes;
         for (const TalentTreeNodeDrawer& from : nodes)
             for (const TalentTreeNodeDrawer& to : nodes)
-                if (AreLinked(from, to)) DrawLine(*group.nodeWrapper, from, to);
+                if (std::ranges::count(from.LinkedNodes, to.Guid) > 0) DrawLine(*group.nodeWrapper, from, to);
         for (const TalentTreeNodeDrawer& node : nodes) {
             TalentTreeNodeElement& element =
                 Instantiate(node.Type == TalentTreeNodeType::Large ? *largeNode : *smallNode, group.nodeWrapper.Get());
@@ -173,12 +117,13 @@ void TalentTreeManager::Show() {
     if (!Tree()) return;
     for (const auto& [guid, element] : createdNodes) {
         const TalentTreeNodeDrawer& node = *FindNode(guid);
-        if (element) element->Show(GetStateType(node), GetClaimedCount(node), GroupOf(node).look);
+        if (element) element->Show(plan.GetStateType(node), GetClaimedCount(node), GroupOf(node).look);
     }
     for (const Line& line : lines) {
         const TalentTreeNodeDrawer &from = *FindNode(line.from), &to = *FindNode(line.to);
-        const bool isClaimed = edited.IsFullyUnlocked(from) && edited.IsFullyUnlocked(to);
-        const bool isOpen = edited.IsFullyUnlocked(from) && GetStateType(to) == TalentTreeNodeStateType::CanClaim;
+        const bool isBegun = plan.Edited().IsFullyUnlocked(from);
+        const bool isClaimed = isBegun && plan.Edited().IsFullyUnlocked(to);
+        const bool isOpen = isBegun && plan.GetStateType(to) == TalentTreeNodeStateType::CanClaim;
         const DeckColours& colours = Deck::ColoursOf(isClaimed ? GroupOf(from).look : isOpen ? "gold" : "night");
         if (line.plate) line.plate->colour = line.plate->bottomColour = colours.top;
     }
@@ -187,14 +132,14 @@ void TalentTreeManager::Show() {
             [this](const TalentTreeNodeDrawer& node) { return GetClaimedCount(node) > 0; });
         if (group.TreeActiveImage) group.TreeActiveImage->isGrey = !isActive;
     }
-    SetText(pointsLeftText, std::to_string(TokensLeft()));
-    SetShown(pointsLeftWrapper, TokensLeft() > 0);
+    SetText(pointsLeftText, std::to_string(plan.TokensLeft()));
+    SetShown(pointsLeftWrapper, plan.TokensLeft() > 0);
 }
 
 void TalentTreeManager::OnFrame() {
-    const bool hasPlan = AnyChangesMade();
+    const bool hasPlan = plan.HasChanges();
     SetShown(applyButton, hasPlan);
-    SetShown(resetButton, saved.HasAnyClaimedNode());
+    SetShown(resetButton, plan.Saved().HasAnyClaimedNode());
     const int price = PlayFabCloudScriptManager::Instance()->resetSkillTreeAmountRequired;
     if (resetButtonPopup) resetButtonPopup->interactable = PlayFabAccount::Instance().SilverCoins() >= price;
     Object().GetComponent<MenuScreen>()->questionBeforeBack = hasPlan ? backButtonPopup : nullptr;
@@ -205,14 +150,14 @@ void TalentTreeManager::OnFrame() {
 // The service refuses a plan that costs more than was earned.
 void TalentTreeManager::OnApply() {
     const std::shared_ptr<CharacterResultWrapper> record = character->CharacterInstance();
-    if (!AnyChangesMade() || loadMask->IsActive()) return;
+    if (!plan.HasChanges() || loadMask->IsActive()) return;
     if (!record->TitleData.dataRetrieved) return Fail();
     loadMask->SetActive(true);
-    CharacterTitleData plan = record->TitleData;
-    plan.TalentTree = edited;
-    plan.UpdateProfileData(
-        [self = Ref(this), record, applied = edited] {
-            record->TitleData.TalentTree = applied;
+    CharacterTitleData data = record->TitleData;
+    data.TalentTree = plan.Edited();
+    record->Upload(
+        data,
+        [self = Ref(this), record, applied = plan.Edited()] {
             if (self) self->OnApplied(applied);
             record->InvokeOnCharacterDataRetrievedCallback();
         },
@@ -225,10 +170,10 @@ void TalentTreeManager::OnApplied(const CharacterTitleDataTalentTree& applied) {
     CharacterInventory& page = *CharacterInventory::Instance();
     for (const TalentTreeManagerTypeConfiguration& group : groups) {
         const auto* power = applied.GetHighestUnlockedEmpowerment(*character, group.Group);
-        if (power && power != saved.GetHighestUnlockedEmpowerment(*character, group.Group))
+        if (power && power != plan.Saved().GetHighestUnlockedEmpowerment(*character, group.Group))
             page.UnlockedTalentTreeEmpowerments.push_back(group.Group);
     }
-    saved = applied;
+    plan.Begin(Tree(), applied, character->TalentTreeTotalTokensEarned());
     loadMask->SetActive(false);
     if (TutorialManager* tutorial = TutorialManager::Instance())
         tutorial->CheckTutorialStepExecuted(TutorialUIStepResult::UseTalentPoint);
@@ -237,14 +182,14 @@ void TalentTreeManager::OnApplied(const CharacterTitleDataTalentTree& applied) {
 
 void TalentTreeManager::Fail() {
     loadMask->SetActive(false);
-    edited = saved;
+    plan.Discard();
     Show();
     SetShown(errorPanel, true);
 }
 
 void TalentTreeManager::OnBackApproved() {
     SetShown(backButtonPopup, false);
-    edited = saved;
+    plan.Discard();
     SharedScreenManager::Instance()->OnBack();
 }
 
@@ -262,7 +207,7 @@ void TalentTreeManager::OnResetTalentTree() {
                 return;
             }
             record->UpdateLocalCharacterTitleData(result.CharacterData);
-            if (self) self->edited = self->saved;
+            if (self) self->plan.Discard();
             record->InvokeOnCharacterDataRetrievedCallback();
             PlayFabManager::Instance()->GetUserInventory(
                 [self](bool) {

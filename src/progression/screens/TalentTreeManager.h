@@ -4,6 +4,7 @@
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Label.h"
 #include "progression/screens/TalentTreeNodeElement.h"
+#include "progression/talents/TalentPlan.h"
 #include "ui/TabPanel.h"
 #include "ui/VorlanButton.h"
 
@@ -50,10 +51,8 @@ public:
 
     const TalentTreeNodeDrawer* FindNode(std::string_view guid) const;
     const TalentTreeManagerTypeConfiguration& GroupOf(const TalentTreeNodeDrawer& node) const;
-    int GetClaimedCount(const TalentTreeNodeDrawer& node) const { return edited.GetClaimedCount(node.Guid); }
-    TalentTreeNodeStateType GetStateType(const TalentTreeNodeDrawer& node) const;
-    bool CanUnclaim(const TalentTreeNodeDrawer& node) const;
-    bool AnyChangesMade() const;
+    const TalentPlan& Plan() const { return plan; }
+    int GetClaimedCount(const TalentTreeNodeDrawer& node) const { return plan.Edited().GetClaimedCount(node.Guid); }
 
     void ClaimNode(const TalentTreeNodeDrawer& node);
     void UnclaimNode(const TalentTreeNodeDrawer& node);
@@ -66,8 +65,6 @@ private:
     void OnFrame() override;
     void OnDisable() override;
     const TalentTreeCharacterNodeManager* Tree() const;
-    int TokensLeft() const;
-    void OnCharacterData();
     void Draw();
     void DrawLine(SceneObject& wrapper, const TalentTreeNodeDrawer& from, const TalentTreeNodeDrawer& to);
     void Show();
@@ -79,8 +76,7 @@ private:
         std::string from, to;  // the talents at its ends
     };
     Ref<CharacterConfig> character;
-    CharacterTitleDataTalentTree saved;   // as the service knows it
-    CharacterTitleDataTalentTree edited;  // as the player plans it
+    TalentPlan plan;
     std::map<std::string, Ref<TalentTreeNodeElement>> createdNodes;
     std::vector<Line> lines;
     Subscription news;

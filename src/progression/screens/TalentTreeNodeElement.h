@@ -2,12 +2,11 @@
 
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Label.h"
+#include "progression/talents/TalentPlan.h"
 #include "progression/talents/TalentTree.h"
 #include "ui/Deck.h"
 
 namespace vorlan {
-
-enum class TalentTreeNodeStateType { CannotClaim, CanClaim, Claimed };
 
 // A talent in the tree: a platform in the colour of its group once it is claimed, golden when it can be.
 class TalentTreeNodeElement : public Component {

@@ -36,7 +36,7 @@ void TalentTreeNodeUpgradePopup::Refill() {
     const TalentTreeNodeDrawer& node = *tree.FindNode(currentSelectedNode);
     const TalentTreeManagerTypeConfiguration& group = tree.GroupOf(node);
     const int claimed = tree.GetClaimedCount(node), required = node.TokensRequired();
-    const bool canClaim = tree.GetStateType(node) == TalentTreeNodeStateType::CanClaim;
+    const bool canClaim = tree.Plan().GetStateType(node) == TalentTreeNodeStateType::CanClaim;
     SetText(upgradeTypeText, LocalizationManager::GetLocalizedValueWithPrefix(
                                  "menu.talents.groups", ToLower(EnumName(group.Group)), EnumName(group.Group)));
     SetText(nodeNameText,
@@ -44,7 +44,7 @@ void TalentTreeNodeUpgradePopup::Refill() {
                     ? node.Empowerment.GetEmpowermentName(*CharacterInventory::Instance()->CurrentConfig, group.Group)
                     : LocalizationManager::GetLocalizedValue(node.Name, node.Name)));
     SetShown(unlockButton, canClaim);
-    SetShown(unclaimButton, tree.CanUnclaim(node));
+    SetShown(unclaimButton, tree.Plan().CanUnclaim(node));
     for (const auto& old : steps)
         if (old) Destroy(&old->Object());
     steps.clear();
