@@ -26,7 +26,7 @@ VORLAN_COMPONENT(RoomManager, Component,
         buttonsToDisableWhenReady, content, spectatorsWrapper, spectatorsAmountText, countdownWrapper, countdownText,
         loadingGameOverlay, roomSettings, itemManager, difficultyManager, teamManager, playerPopupPanel),
     (OnToggleReady, OnShowDifficultyPopup, OnGameTypeChanged, OnFriendlyFireChanged, OnRpgEnabled, OnRoomNameChanged,
-        OnSwitchOnlineMode, OnShowChat, OnHomeClicked))
+        OnSwitchOnlineMode, OnShowChat, OnBackClicked))
 
 RoomManager* RoomManager::Instance() { return MenuManager::Get<RoomManager>(); }
 
@@ -253,6 +253,11 @@ void RoomManager::ChangeRoomName(const std::string& name) {
 
 void RoomManager::OnHomeClicked() {
     if (LobbyManager* lobby = LobbyManager::Instance()) lobby->OnLeaveRoom();
+}
+
+// The screen before this one is there already.
+void RoomManager::OnBackClicked() {
+    if (LobbyManager* lobby = LobbyManager::Instance()) lobby->LeaveRoomAnd({}, true);
 }
 
 void RoomManager::OnShowChat() {

@@ -62,6 +62,7 @@ public:
     void OnSwitchOnlineMode();
     void OnShowChat();
     void OnHomeClicked();
+    void OnBackClicked();
 
 private:
     void OnCreate() override;

@@ -33,6 +33,12 @@ void LobbyBrowserManager::OnEnable() {
         {});
 }
 
+// Also when somebody has come back here from a room.
+void LobbyBrowserManager::OnConnectedToMaster() {
+    hasNews = true;
+    if (Object().IsActiveInHierarchy()) Search();
+}
+
 void LobbyBrowserManager::Search() {
     if (regions.empty()) ShowRegions();
     const auto current = regions.find(Realtime().CurrentRegion());

@@ -40,7 +40,7 @@ private:
     void OnEnable() override;
     void OnFrame() override;
     void OnReceivedRoomListUpdate() override { hasNews = true; }
-    void OnConnectedToMaster() override { hasNews = true; }
+    void OnConnectedToMaster() override;
     void OnDisconnectedFromPhoton() override { hasNews = true; }
 
     void Search();
