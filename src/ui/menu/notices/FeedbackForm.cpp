@@ -21,6 +21,7 @@ void FeedbackReport::Send() const {
 
 void FeedbackForm::OnSend() {
     if (text->text.empty()) return;
+    if (!VorlanManager::HasInternet()) return VorlanManager::Instance()->noInternetPopup->SetActive(true);
     FeedbackReport report{{.Title = "Feedback", .ListId = lists.at(size_t(category->value))}};
     report.Section("Player", 0).Lines.push_back("PlayFabId: " + PlayFabAccount::Instance().PlayFabId);
     report.Section("Suggestions", 1).Lines.push_back(text->text);
