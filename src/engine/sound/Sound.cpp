@@ -35,8 +35,6 @@ bool Open(const char* driver) {
     }
     isOpen = Mix_OpenAudioDevice(Frequency, AUDIO_F32SYS, Sides, 1024, nullptr, 0) == 0;
     if (isOpen) Mix_SetPostMix(Limit, &limiter);
-    // Else the first two threads that read a clip would both set the decoder up, and one of them fail.
-    if (isOpen) Mix_Init(MIX_INIT_OGG);
     return isOpen;
 }
 
