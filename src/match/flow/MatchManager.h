@@ -105,7 +105,8 @@ public:
     void StartRematch();  // once everybody has asked
 
     // --- Back into a match that runs, in MatchManagerRejoin.cpp ---
-    void Rejoin();  // the last one; `rejoinRoomFound` tells whether it is there
+    bool MayRejoin() const;  // there is one to come back to, or nobody has looked yet
+    void Rejoin();           // the last one; `rejoinRoomFound` tells whether it is there
 
     // --- Ratings, in MatchManagerRanked.cpp ---
     static const RankedConfig& Ranked();  // the rules in force
@@ -219,6 +220,7 @@ private:
 
     // Back into a match that runs
     void RememberMatch(const std::string& guid);
+    bool hasLookedForLastMatch = false;
     Routine CRCheckRoomRejoinable();
     void OnRejoinFailed();
     bool JoinRoomSnapshot();  // whether the room that was entered plays already

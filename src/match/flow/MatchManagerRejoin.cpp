@@ -53,11 +53,17 @@ Routine MatchManager::CRCheckRoomRejoinable() {
         hasCome = false;
         if (!lists->GetCustomRoomList(DefaultLobby, "")) continue;
         co_await UntilOrAfter(maxRejoinWaitTime, [&] { return hasCome; });
+        hasLookedForLastMatch = true;
         const std::vector<RoomInfo>& rooms = lists->GetRoomList();
         const bool isThere = std::ranges::find(rooms, memory->FrameData().LastRoom, &RoomInfo::Name) != rooms.end();
         if (hasCome && rejoinRoomFound && !isThere) memory->ResetFrameData();  // it is over
         rejoinRoomFound = hasCome && isThere;
     }
+}
+
+bool MatchManager::MayRejoin() const {
+    FrameSetup* memory = FrameSetup::Instance();
+    return rejoinRoomFound || (!hasLookedForLastMatch && memory && memory->FrameData().IsValid());
 }
 
 void MatchManager::Rejoin() {
