@@ -162,6 +162,21 @@ TEST_F(RoomTest, TeamThatIsGoneHasLostARankedMatch) {
     EXPECT_FALSE(manager->endGameTeamResult[1].hasWon);
 }
 
+TEST_F(RoomTest, MatchIsListedUntilAPlayerHasLeft) {
+    match->gameRunning = true;
+    room->SetOpen(true);  // it was closed after the match
+    engine.Step();
+    Guest watcher(engine, "c", 7);
+    PropertyTable watching;
+    watching["Spectator"] = true;
+    watcher.client.SetLocalProperties(watching);
+    watcher.Step();
+    watcher.Leave();
+    EXPECT_FALSE(PhotonExtensionMethods::IsPrivate(*room->CurrentRoom()));
+    guest->Leave();
+    EXPECT_TRUE(PhotonExtensionMethods::IsPrivate(*room->CurrentRoom()));
+}
+
 TEST_F(RoomTest, RatingsOfTheRoomTellWhatThereIsToWin) {
     match->isRankedMatch = true;
     RankedRoomRatings ratings{{{.teamId = 0, .rating = 1200, .characterRating = 1200}, {1, 900, 1000}}};

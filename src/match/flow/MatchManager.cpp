@@ -165,7 +165,10 @@ void MatchManager::OnPhotonPlayerDisconnected(const RoomMember& player) {
 
     const GameManager* match = GameManager::Instance();
     if (!match || !match->gameEnded) Realtime().SetOpen(true);
-    if (gameRunning) return SetIsPrivate(true);
+    if (gameRunning) {
+        if (!hasWatched) SetIsPrivate(true);
+        return;
+    }
     if (!IsMatchManagerControlledRoom() || mainGameStarted) return;
     roomProperties.openSpots.push_back(GetRoomIndex(player));
     PropertyTable changed = {{RoomKeys::OpenSpots, AsJson(roomProperties)}};
