@@ -6,6 +6,7 @@
 #include "rooms/custom/RoomManager.h"
 #include "rooms/properties/PhotonExtensionMethods.h"
 #include "rooms/properties/PlayerConfigs.h"
+#include "services/accounts/AccountsClient.h"
 
 #include <algorithm>
 
@@ -87,8 +88,8 @@ Routine RoomManager::CRStartMatch() {
     // From now on others come to watch.
     if (!MatchManager::LocalGame() && Realtime().IsMasterClient()) Realtime().SetOpen(true);
     if (content) content->Object().SetActive(false);
-    MatchManager::Instance()->StartCustomMatch(
-        "", player, std::move(parameters), true, name, false, [overlay = loadingGameOverlay] {
+    MatchManager::Instance()->StartCustomMatch(accounts::AccountsClient::NewRequestId(), player, std::move(parameters),
+        true, name, false, [overlay = loadingGameOverlay] {
             if (overlay) overlay->SetActive(false);
         });
 }

@@ -3,6 +3,8 @@
 #include "app/DebuggableComponent.h"
 #include "ui/HomePopups.h"
 
+#include <functional>
+
 namespace vorlan {
 
 // Shows an offer on Home, once a day of this device: the better welcome pack as long as it is sold, then the other one, and
@@ -15,7 +17,8 @@ public:
     Ref<SceneObject> welcomePackx4Popup;
     Ref<SceneObject> supporterPacksPopup;
 
-    bool IsDue() const override { return popup && !popupChecked; }
+    static inline std::function<bool()> MustWait;  // for the way back into a match, which is offered first
+    bool IsDue() const override { return popup && !popupChecked && !(MustWait && MustWait()); }
     void OpenOnHome() override;
 
 private:
