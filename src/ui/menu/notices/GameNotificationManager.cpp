@@ -15,7 +15,8 @@ VORLAN_COMPONENT(GameNotificationManager, Component,
 void GameNotificationManager::OnCreate() {
     InstanceComponent::OnCreate();
     if (Instance() != this) return;
-    scheduled.emplace(Platform::Current().dataFolder / "notifications.json");
+    const std::filesystem::path& folder = Platform::Current().dataFolder;
+    scheduled.emplace(folder.empty() ? folder : folder / "notifications.json");
     OnForegrounding();
 }
 

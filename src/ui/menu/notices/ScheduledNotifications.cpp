@@ -6,14 +6,16 @@
 namespace vorlan {
 
 ScheduledNotifications::ScheduledNotifications(std::filesystem::path newFile) : file(std::move(newFile)) {
-    const std::optional<std::string> text = ReadTextFile(file);
+    const std::optional<std::string> text = file.empty() ? std::nullopt : ReadTextFile(file);
     if (!text) return;
     try {
         ReadJson(JsonPlace(ParseJson(file.string(), *text)), waiting);
     } catch (const JsonError& error) { LogWarning("Reminders are lost: {0}", error.what()); }
 }
 
-void ScheduledNotifications::Save() const { WriteFile(file, boost::json::serialize(WriteJson(waiting))); }
+void ScheduledNotifications::Save() const {
+    if (!file.empty()) WriteFile(file, boost::json::serialize(WriteJson(waiting)));
+}
 
 void ScheduledNotifications::Schedule(ScheduledNotification notification) {
     std::erase_if(waiting, [&](const ScheduledNotification& other) { return other.Id == notification.Id; });

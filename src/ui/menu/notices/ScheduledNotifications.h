@@ -25,7 +25,7 @@ VORLAN_DESCRIBE(ScheduledNotification, (), (Id, Title, Body, Group, DeliveryTime
 // what is due while the game runs is handed out, the rest waits.
 class ScheduledNotifications {
 public:
-    explicit ScheduledNotifications(std::filesystem::path newFile);
+    explicit ScheduledNotifications(std::filesystem::path newFile);  // empty keeps nothing over the run
 
     void Schedule(ScheduledNotification notification);  // in place of the one with the same id
     void Cancel(int32_t id);

@@ -4,6 +4,7 @@
 #include "backend/FueFunnelManager.h"
 #include "backend/PlayFabManager.h"
 #include "engine/objects/AuthoredType.h"
+#include "engine/platform/Preferences.h"
 #include "ui/menu/tutorial/PlayFabDataManager.h"
 
 #include <algorithm>
@@ -113,21 +114,23 @@ void TutorialManager::ExecuteNewStep(std::function<void()> toShowBeforeUI) {
     if (const TutorialUI* step = CurrentTutorialAsTutorialUI())
         FueFunnelManager::TutorialUI(step->FueFunnelName, step->stepSequence);
     const TutorialItem done = *std::exchange(currentTutorial, std::nullopt);
+    GoOn(toShowBeforeUI != nullptr);
     if (done.tutorial && done.tutorial->silverCoinsOnComplete > 0)
         PlayFabManager::Instance()->IncrementSilverCoins(done.tutorial->silverCoinsOnComplete);
-    GoOn(toShowBeforeUI != nullptr);
 }
 
 void TutorialManager::GoOn(bool waitsToShow) {
     const int next = TutorialStepIndex() + 1;
     SetTutorialStepIndex(next);
-    if (size_t(next) < tutorials.size()) StartTutorialChapter(tutorials[size_t(next)], waitsToShow);
-    else Complete(waitsToShow);
+    const bool isDone = size_t(next) >= tutorials.size();
+    if (isDone) TutorialCompleted.Set(true);
+    Preferences::Current().Save();  // before anything is paid, so that nothing is paid twice
+    if (isDone) Complete(waitsToShow);
+    else StartTutorialChapter(tutorials[size_t(next)], waitsToShow);
 }
 
 void TutorialManager::Complete(bool waitsToShow) {
     Log("Tutorial has been completed!");
-    TutorialCompleted.Set(true);
     if (!waitsToShow && elementToShowAfterTutorialCompletion)
         StartRoutine(CRShowInMenu(elementToShowAfterTutorialCompletion));
     MarkTutorialAsCompleted();
@@ -168,8 +171,8 @@ Routine TutorialManager::CRCompleteMatchStep() {
 
 void TutorialManager::OnEventTutorialCompleted() {
     if (!currentTutorial || CurrentTutorialAsTutorialUI()) return;
-    ExecuteNewStep();
     SetTutorialCharacterToBeGranted(std::string(EnumName(chosenCharacter)));
+    ExecuteNewStep();
     CheckTutorialCharacterGrant();
 }
 
