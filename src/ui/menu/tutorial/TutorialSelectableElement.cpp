@@ -65,6 +65,10 @@ void TutorialSelectableElement::OnClicked() {
     if (triggersStartMatch && step->result == TutorialUIStepResult::PlayMatch && step->tutorialInGameSettings) {
         isBusy = true;
         step->StartMatch();
+        StartRoutine([this]() -> Routine {
+            co_await RealSeconds(10);  // whoever is still here then may try again
+            isBusy = false;
+        });
     } else if (marksStepAsExecuted && step->result == TutorialUIStepResult::OpenChest) {
         OpenChest(*step);
     } else if (marksStepAsExecuted && step->CheckIsCompleted(minimumTutorialStepIdSequence)) {
