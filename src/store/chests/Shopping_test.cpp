@@ -93,7 +93,8 @@ struct Game {
             Step();
             if (i % 15 != 0) continue;
             for (const char* path : {"StoreError/Panel/Close", "FundsConvert/Panel/Buttons", "Funds/Panel/Pack/Buttons",
-                     "Funds/Panel/Close", "ChestOpening/Summary", "ChestOpening/Next", "Store/Bought/Panel/Close"})
+                     "Funds/Panel/Close", "ChestOpening/Summary", "ChestOpening/Next", "Store/Bought/Panel/Close",
+                     "Stars/NewStar/Continue"})
                 if (Press(path)) break;
         }
     }

@@ -82,6 +82,8 @@ void MainMenuManager::OnVersusClick() {
 
 void MainMenuManager::OnRankedClick() { startingOverlay->JoinRankedMatch(); }
 
+bool MainMenuManager::IsDue() const { return MatchManager::Instance()->MayRejoin(); }
+
 void MainMenuManager::OnReconnectClick() { MatchManager::Instance()->Rejoin(); }
 
 }  // namespace vorlan

@@ -4,13 +4,14 @@
 #include "engine/controls/Slider.h"
 #include "match/view/CharacterPreviewController.h"
 #include "progression/screens/CharacterInventoryElement.h"
+#include "ui/HomePopups.h"
 #include "ui/TrailTweenToTarget.h"
 #include "ui/menu/StartingOverlay.h"
 
 namespace vorlan {
 
 // The screen that everything begins from.
-class MainMenuManager : public DebuggableComponent {
+class MainMenuManager : public DebuggableComponent, public HomePopup {
 public:
     Ref<StartingOverlay> startingOverlay;  // while a ranked match is looked for
     Ref<SceneObject> tutorialWrapper;
@@ -27,6 +28,10 @@ public:
     void OnVersusClick();
     void OnRankedClick();
     void OnReconnectClick();
+
+    // Whoever was torn out of a match finds nothing over the way back.
+    bool IsDue() const override;
+    void OpenOnHome() override {}
 
 private:
     void OnStart() override;

@@ -3,7 +3,6 @@
 #include "app/TutorialProgress.h"
 #include "backend/PlayFabManager.h"
 #include "engine/objects/AuthoredType.h"
-#include "match/flow/MatchManager.h"
 #include "ui/menu/notices/TitleNewsFeedManager.h"
 
 #include <algorithm>
@@ -54,10 +53,10 @@ void TitleNewsManager::FindUnread(const Articles& articles) {
     std::erase_if(unreadArticles, [&](const TitleNewsArticle& article) { return read.Contains(article.NewsId); });
 }
 
-// Whoever has only just begun has seen enough that is new, and whoever was torn out of a match wants to go back first.
+// Whoever has only just begun has seen enough that is new.
 bool TitleNewsManager::IsDue() const {
-    return !unreadArticles.empty() && !MatchManager::Instance()->MayRejoin() &&
-           !TutorialProgress::IsFirstStartup.Get() && !VorlanManager::Instance()->FirstSession;
+    return !unreadArticles.empty() && !TutorialProgress::IsFirstStartup.Get() &&
+           !VorlanManager::Instance()->FirstSession;
 }
 
 // All of them count as read then, also those that find no room.
