@@ -94,10 +94,16 @@ static void PlaceAt(Rectangle& rectangle, glm::vec2 place) {
     rectangle.Object().transform.SetLocalPosition(glm::vec3(place, 0));
 }
 
+// A screen that comes back while it is still on its way out has to be told, too.
+static void ShowAnew(SceneObject& screen) {
+    screen.SetActive(false);
+    screen.SetActive(true);
+}
+
 void MenuManager::ShowAtOnce(Rectangle& screen) {
     std::erase(slidingOut, Ref<Rectangle>(screen));
     PlaceAt(screen, {0, 0});
-    screen.Object().SetActive(true);
+    ShowAnew(screen.Object());
 }
 
 bool MenuManager::IsSlidingOut(const SceneObject& object) const {
@@ -140,7 +146,7 @@ void MenuManager::TweenObjects(SceneObject* tweenIn, SceneObject* tweenOut, cons
 void MenuManager::SlideIn(Rectangle& object, glm::vec2 from, const TweenConfiguration& tween) {
     std::erase(slidingOut, Ref<Rectangle>(object));
     PlaceAt(object, from);
-    object.Object().SetActive(true);
+    ShowAnew(object.Object());
     lastScreenTweened = true;
     StartRoutine(CRSlide(object, {0, 0}, tween));
 }

@@ -95,6 +95,20 @@ TEST_F(MenuTest, BackLeadsThroughTheScreensThatWerePassed) {
     EXPECT_EQ(Shown(), "Home");
 }
 
+TEST_F(MenuTest, BackLeadsBackWhileTheNewScreenStillSlidesIn) {
+    const TweenConfiguration slide = Frame().backButton->onClickTween;
+    ASSERT_TRUE(slide.Enabled());
+    MenuManager::Instance()->TweenObjects(&Find("Fighters"), &Find("Home"), slide, true, true);
+    Wait(slide.delayInFrames + 2);
+    Frame().OnBackClicked();
+    Wait(120);
+    EXPECT_EQ(Shown(), "Home");
+    EXPECT_FALSE(Find("Frame/Header").IsActive());
+    EXPECT_EQ(Find("Home").GetRectangle()->anchoredPosition.x, 0);
+    Show("Fighters");
+    EXPECT_EQ(Shown(), "Fighters");
+}
+
 TEST_F(MenuTest, SeveralStepsBackShowOnlyTheLast) {
     Show("Fighters");
     Show("Arenas");
