@@ -10,7 +10,6 @@
 #include "match/flow/GameManager.h"
 #include "rooms/properties/PhotonExtensionMethods.h"
 #include "sim/kernel/KernelJson.h"
-#include "store/ads/PromotionsManager.h"
 
 #include <algorithm>
 #include <limits>
@@ -34,7 +33,6 @@ void MatchManager::OnCreate() {
     instance = this;
     KeepAcrossScenes(Object());
     roomNews = Realtime().Add(*this);
-    PromotionsManager::MustWait = [self = Ref(*this)] { return self && self->MayRejoin(); };
 }
 
 void MatchManager::OnStart() {

@@ -3,8 +3,6 @@
 #include "app/DebuggableComponent.h"
 #include "ui/HomePopups.h"
 
-#include <functional>
-
 namespace vorlan {
 
 // Shows an offer on Home, once a day of this device: the better welcome pack as long as it is sold, then the other one, and
@@ -17,8 +15,7 @@ public:
     Ref<SceneObject> welcomePackx4Popup;
     Ref<SceneObject> supporterPacksPopup;
 
-    static inline std::function<bool()> MustWait;  // for the way back into a match, which is offered first
-    bool IsDue() const override { return popup && !popupChecked && !(MustWait && MustWait()); }
+    bool IsDue() const override { return popup && !popupChecked; }
     void OpenOnHome() override;
 
 private:
