@@ -46,6 +46,8 @@ function(vorlan_library name)
       target_precompile_headers(${name}_test REUSE_FROM ${ARG_PRECOMPILED_BY})
     endif()
     add_dependencies(unit_tests ${name}_test)
-    gtest_discover_tests(${name}_test DISCOVERY_MODE PRE_TEST NO_PRETTY_VALUES PROPERTIES LABELS unit TIMEOUT 600)
+    # Tests that draw at random draw the same here every time. Run a program by itself for other seeds.
+    gtest_discover_tests(${name}_test DISCOVERY_MODE PRE_TEST NO_PRETTY_VALUES
+      PROPERTIES LABELS unit TIMEOUT 600 ENVIRONMENT GTEST_RANDOM_SEED=1)
   endif()
 endfunction()

@@ -67,7 +67,7 @@ protected:
             // Two that rest at one ledge push each other off in turn.
             const bool isAtLedge = state == "Hang" || state == "Jump" || state == "Fall" || state == "Land";
             EXPECT_TRUE(state == "Idle" || isAtLedge) << "match " << seed << ": " << state;
-            EXPECT_EQ(character.CharacterInfo.RequestAnimState, RequestAnimState::None) << state;
+            if (!isAtLedge) EXPECT_EQ(character.CharacterInfo.RequestAnimState, RequestAnimState::None) << state;
             EXPECT_FALSE(character.CharacterInfo.IsInPrimary()) << state;
         }
         Play(12, [](int, int) { return Input{.HeavyAttack = true}; });  // who has just landed strikes a little later

@@ -45,7 +45,6 @@ private:
     Frame* frame = nullptr;
 };
 
-// With --gtest_shuffle and --gtest_repeat it is another seed each time.
 TEST_F(TutorialTest, LeadsAPupilThroughEveryLesson) {
     for (const char* fighter : {"Spartacus", "Thor", "Anubis", "Cupid"})
         PlayToTheEnd(fighter, testing::UnitTest::GetInstance()->random_seed());
