@@ -21,6 +21,7 @@
 #include <stdexcept>
 #include <sstream>
 #include <string>
+#include <thread>
 
 using namespace vorlan;
 
@@ -154,6 +155,8 @@ static void DrawFrames(Engine& engine, Window& window, const Options& options) {
             Save(window, std::filesystem::path(options.film) / name);
         }
         window.Present();
+        // Whoever looks at a window lives by the clock, and what is read beside the game needs its time.
+        if (!options.isOffscreen) std::this_thread::sleep_until(start + std::chrono::milliseconds(frame * 1000 / 60));
     }
     const std::chrono::duration<double> time = std::chrono::steady_clock::now() - start;
     std::printf("%.1f frames a second\n", frame / time.count());
