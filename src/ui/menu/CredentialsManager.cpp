@@ -12,8 +12,8 @@ namespace vorlan {
 VORLAN_COMPONENT(CredentialsManager, Component,
     (debug, startupManager, maxWaitingTime, loginField, passwordField, createEmailField, createUsernameField,
         createPasswordField, createRetypePasswordField, facebookLinkButton, googleLinkButton, facebookLinkedImage,
-        googleLinkedImage, loggedInWrapper, accountUserName, notLoggedInWrapper, lossWarning, invalidInputText,
-        accountNotFoundText, invalidUsernameOrPasswordText, passwordDontMatchText, emailInvalidText,
+        googleLinkedImage, loggedInWrapper, accountUserName, notLoggedInWrapper, createForm, lossWarning,
+        invalidInputText, accountNotFoundText, invalidUsernameOrPasswordText, passwordDontMatchText, emailInvalidText,
         usernameNotAvailableText, emailAddressNotAvailableText, invalidUsernameText, passwordInvalidText),
     (OnCreateAccount, OnLogin, OnLoginAnyway, OnFacebookClicked, OnGoogleClicked, OnLogoutClicked, UpdateFields))
 
@@ -37,6 +37,7 @@ void CredentialsManager::EmptyFields() {
 void CredentialsManager::UpdateFields() {
     const PlayFabAccount& account = PlayFabAccount::Instance();
     const bool hasName = account.UsernameLinked();
+    if (createForm) createForm->SetActive(false);
     for (const Ref<SceneObject>& object : notLoggedInWrapper) object->SetActive(!hasName);
     for (const Ref<SceneObject>& object : loggedInWrapper) object->SetActive(hasName);
     if (hasName) accountUserName->text = account.AccountInfo->Username;

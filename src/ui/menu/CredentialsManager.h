@@ -20,6 +20,7 @@ public:
     std::vector<Ref<SceneObject>> loggedInWrapper;
     Ref<Label> accountUserName;
     std::vector<Ref<SceneObject>> notLoggedInWrapper;
+    Ref<SceneObject> createForm;   // opens in place of the log-in form, and closes with it
     Ref<SceneObject> lossWarning;  // asks before an account is left that nobody could come back to
 
     // What to tell, as keys of texts

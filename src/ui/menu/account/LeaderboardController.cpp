@@ -55,13 +55,13 @@ void LeaderboardController::OnShowLocalLeaderboard() {
 void LeaderboardController::GetLeaderboard(const std::string& name) {
     loadingLeaderboard = name;
     PlayFabManager& backend = *PlayFabManager::Instance();
-    auto fail = [self = Ref(this)](const accounts::Error& error) {
-        if (self) self->ShowError(error);
+    auto fail = [self = Ref(this), name](const accounts::Error& error) {
+        if (self && self->loadingLeaderboard == name) self->ShowError(error);
     };
     if (!backend.LoggedIn()) {
         return backend.AnonymousLogin(
             [self = Ref(this), name] {
-                if (self) self->GetLeaderboard(name);
+                if (self && self->loadingLeaderboard == name) self->GetLeaderboard(name);
             },
             fail);
     }
@@ -106,7 +106,7 @@ void LeaderboardController::ShowRows(const std::string& name, const accounts::Ge
 void LeaderboardController::ShowError(const accounts::Error& error) {
     loadMask->SetActive(false);
     errorLoadingLeaderboard->SetActive(true);
-    ::vorlan::LogError("The leaderboard can't be loaded: {0}", error.Message);
+    ::vorlan::LogError("The leaderboard can't be loaded: {0}", error.GenerateErrorReport());
 }
 
 }  // namespace vorlan

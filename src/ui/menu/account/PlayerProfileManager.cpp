@@ -2,6 +2,7 @@
 
 #include "app/Text.h"
 #include "app/VorlanManager.h"
+#include "backend/StoredText.h"
 #include "engine/objects/AuthoredType.h"
 #include "progression/characters/CharacterConfig.h"
 #include "ui/MenuManager.h"
@@ -21,11 +22,13 @@ bool PlayerProfileManager::IsLocalPlayerProfile() const { return playerId == Pla
 
 void PlayerProfileManager::Show(std::string id) {
     playerId = id.empty() ? PlayFabAccount::Instance().PlayFabId : std::move(id);
+    isLocalPlayer = IsLocalPlayerProfile();
     reloadProfileOnEnable = false;
-    if (credentialsToggle) credentialsToggle->SetActive(IsLocalPlayerProfile());
+    if (credentialsToggle) credentialsToggle->SetActive(isLocalPlayer);
     content->Object().SetActive(true);
     if (!content->Object().IsActiveInHierarchy()) return;
     loadingOverlay->SetActive(true);
+    errorPopup->SetActive(false);
     if (friendWrapperManager) friendWrapperManager->HideAll();
     PlayFabManager::Client().Call(
         accounts::GetPlayerProfileRequest{.PlayFabId = playerId},
@@ -52,10 +55,10 @@ void PlayerProfileManager::GetUserData(const accounts::PlayerProfileModel& profi
 
 Routine PlayerProfileManager::CRFill(accounts::PlayerProfileModel profile, accounts::UserData userData) {
     if (friendWrapperManager) friendWrapperManager->UpdateUsingProfile(profile);
-    PlayerTitleData data;
-    data.Update(userData);
-    playerInfoFields.Update(profile, data.PlayerProfile, IsLocalPlayerProfile());
-    playerStatsFields.Update(profile, data.RankedStatistics.SyncToNewStructure());
+    const auto record = ReadText<PlayerTitleDataProfile>(userData, PlayerTitleData::PLAYER_PROFILE_INFO);
+    auto statistics = ReadText<PlayerTitleDataStatistics>(userData, PlayerTitleData::RANKED_STATISTICS);
+    playerInfoFields.Update(profile, record, isLocalPlayer);
+    playerStatsFields.Update(profile, statistics.SyncToNewStructure());
     playerSeasons->UpdateSeason(profile);
     loadingOverlay->SetActive(false);
     if (inventoryManager) co_await inventoryManager->CRInitialiseUsingPlayer(profile.PlayerId);
@@ -69,7 +72,7 @@ void PlayerProfileManager::ShowError(const std::string& id, const accounts::Erro
 }
 
 void PlayerProfileManager::OnScreenEnabled() {
-    if (!std::exchange(reloadProfileOnEnable, false) || !IsLocalPlayerProfile()) return;
+    if (!IsActiveAndEnabled() || !std::exchange(reloadProfileOnEnable, false) || !isLocalPlayer) return;
     StartRoutine([this]() -> Routine {
         co_await WaitForFrames(2);
         Show("");
@@ -84,6 +87,7 @@ void PlayerInfoFields::Update(
     }
     playerIcon->UpdateUsingConfig(nullptr, profile.TotalValueToDateInUSD, profile.DisplayName, profile.PlayerId);
     const CharacterConfig* character = record.PrimaryLegendConfig();
+    if (!character) character = PlayerTitleDataProfile().PrimaryLegendConfig();
     if (character) UpdateCharacterIcon(*character);
 }
 
@@ -102,7 +106,7 @@ void PlayerStatsFields::Update(
     show(battlesText, values.Online);
     show(winsText, values.Won);
     show(killsText, values.Kills);
-    show(damageDoneText, int(values.DamageDone));
+    show(damageDoneText, int(std::clamp(values.DamageDone, 0.0f, 1e9f)));  // others write what they like
 }
 
 }  // namespace vorlan

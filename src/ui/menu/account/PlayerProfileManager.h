@@ -54,7 +54,7 @@ public:
 
     void Show(std::string id);  // an empty one is the player's own
     void ShowOwn() { Show(""); }
-    void OnScreenEnabled();
+    void OnScreenEnabled();  // also when a popup above it has closed
     bool IsLocalPlayerProfile() const;
 
 private:
@@ -62,7 +62,8 @@ private:
     Routine CRFill(accounts::PlayerProfileModel profile, accounts::UserData userData);
     void ShowError(const std::string& id, const accounts::Error& error);
 
-    std::string playerId;  // whose profile is shown; answers for others come too late
+    std::string playerId;        // whose profile is shown; answers for others come too late
+    bool isLocalPlayer = false;  // it was his own when it opened; he may have changed his account since
     RoutineHandle filling;
 };
 
