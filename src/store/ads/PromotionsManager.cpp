@@ -36,16 +36,17 @@ SceneObject* PromotionsManager::ChoosePopup() const {
 Routine PromotionsManager::CRCheckForPopup() {
     co_await Until(
         [] { return PlayFabManager::Instance()->FullyLoggedIn() && StoreManager::Instance()->AllStoresLoaded(); });
-    if (VorlanManager::Instance()->FirstSession) popupChecked = true;
-    if (popupChecked || Preferences::Current().GetString(PopupShownDate) == DayOf(Time().Utc())) co_return;
-    popup = ChoosePopup();
-    if (!popup) Preferences::Current().SetString(PopupShownDate, DayOf(Time().Utc()));
+    isNewDay = Preferences::Current().GetString(PopupShownDate) != DayOf(Time().Utc());
 }
 
+// Whoever has only just begun is sold nothing yet.
+bool PromotionsManager::IsDue() const { return isNewDay && !popupChecked && !VorlanManager::Instance()->FirstSession; }
+
+// The day counts even if there is nothing to offer.
 void PromotionsManager::OpenOnHome() {
     popupChecked = true;
     Preferences::Current().SetString(PopupShownDate, DayOf(Time().Utc()));
-    popup->SetActive(true);
+    if (SceneObject* popup = ChoosePopup()) popup->SetActive(true);
 }
 
 }  // namespace vorlan

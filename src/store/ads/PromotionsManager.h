@@ -15,7 +15,7 @@ public:
     Ref<SceneObject> welcomePackx4Popup;
     Ref<SceneObject> supporterPacksPopup;
 
-    bool IsDue() const override { return popup && !popupChecked; }
+    bool IsDue() const override;
     void OpenOnHome() override;
 
 private:
@@ -24,7 +24,7 @@ private:
     SceneObject* ChoosePopup() const;
 
     static inline bool popupChecked = false;  // since the game was started
-    Ref<SceneObject> popup;                   // today's
+    bool isNewDay = false;                    // and what is for sale is known
 };
 
 }  // namespace vorlan

@@ -3,6 +3,7 @@
 #include "app/VorlanManager.h"
 #include "backend/PlayFabManager.h"
 #include "engine/objects/AssetLibrary.h"
+#include "progression/characters/CharacterConfig.h"
 #include "store/StoreManager.h"
 #include "services/accounts/Rules.h"
 
@@ -33,11 +34,17 @@ bool CatalogItemWrapper::ItemPurchable() const {
     return accounts::IsPurchasable(catalogItem, [&](const std::string& id) { return inventory.ContainsItem(id); });
 }
 
+// Sculptures of a fighter who has all his stars are of no use to anybody.
+static bool IsSculptureTooMany(const CatalogItemCustomData& data) {
+    const CharacterConfig* character = data.IsSculpture() ? data.CharacterConfig() : nullptr;
+    return character && character->HasMaxStarsUnlocked();
+}
+
 bool CatalogItemWrapper::AlreadyBought() const {
     const PlayFabManager* backend = PlayFabManager::Instance();
     const bool isWithAllCharacters = backend && CustomData && CustomData->IsCharacter() &&
                                      PlayFabAccount::Instance().Inventory().ContainsItem(backend->allCharactersItemId);
-    return !ItemPurchable() || isWithAllCharacters;
+    return !ItemPurchable() || isWithAllCharacters || (CustomData && IsSculptureTooMany(*CustomData));
 }
 
 std::shared_ptr<const CatalogItemInventoryWrapper> CatalogItemWrapper::InventoryItem() const {

@@ -1,7 +1,6 @@
 #include "store/catalogue/DailyRotation.h"
 
 #include "base/ToEnum.h"
-#include "progression/characters/CharacterConfig.h"
 
 #include <algorithm>
 #include <cstdlib>
@@ -19,12 +18,11 @@ bool Names(const std::vector<std::string>& names, E value) {
     return std::ranges::any_of(names, [=](const std::string& name) { return ToEnum<E>(name).value_or(E()) == value; });
 }
 
-// Sculptures of a fighter who has all his stars are of no use to anybody.
+// Sculptures that nobody needs any more have no place.
 bool FitsPosition(const StoreItemWrapper& item, const accounts::RoulateItemPositionInfo& position) {
     const CatalogItemCustomData& data = *item.CatalogItem->CustomData;
     if (!Names(position.Rarities, data.ItemLevel()) || !Names(position.Types, data.ItemType())) return false;
-    const CharacterConfig* character = data.IsSculpture() ? data.CharacterConfig() : nullptr;
-    return !character || !character->HasMaxStarsUnlocked();
+    return !data.IsSculpture() || !item.CatalogItem->AlreadyBought();
 }
 
 }  // namespace

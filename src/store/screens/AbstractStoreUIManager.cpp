@@ -136,8 +136,11 @@ void AbstractStoreUIManager::UpdateDescriptionPopup(const StoreItemWrapper& stor
 void AbstractStoreUIManager::UpdateItemPopup() {
     const Ref<StoreCatalogItemPopup>& popup = storeConfig.itemDescriptionPopup;
     if (!popup || !popup->Object().IsActiveInHierarchy() || !popup->StoreItem) return;
-    const StoreItemWrapper* item = StoreData.Find(popup->StoreItem->StoreItem.ItemId);
-    if (item && item->IsVisible()) popup->UpdatePopup(*item);
+    const std::string& id = popup->StoreItem->StoreItem.ItemId;
+    const StoreItemWrapper* item = StoreData.Find(id);
+    const StoreItemWrapper* normalItem = FindNormalItem(StoreData, id);
+    const bool isSaleOver = normalItem && !FindSale(StoreData, *normalItem);
+    if (item && item->IsVisible() && !isSaleOver) popup->UpdatePopup(*item);
     else HideItemPopup();
 }
 

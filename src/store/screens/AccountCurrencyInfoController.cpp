@@ -13,8 +13,8 @@ void AccountCurrencyInfoController::OnFrame() {
     Update(accounts::VorlanCoins, oldVorlanGems, vorlanGemsBalance, vorlanGemsTrail);
     Update(accounts::SilverCoins, oldGoldCoins, goldCoinsBalance, goldCoinsTrail);
     const std::string& player = PlayFabAccount::Instance().PlayFabId;
-    if (countsFor != player && !isBeginning && PlayFabManager::Instance()->FullyLoggedIn())
-        StartRoutine(CRBeginToCount(player));
+    if (countsFor != player && !beginning.IsRunning() && PlayFabManager::Instance()->FullyLoggedIn())
+        beginning = StartRoutine(CRBeginToCount(player));
 }
 
 void AccountCurrencyInfoController::Update(
@@ -27,9 +27,7 @@ void AccountCurrencyInfoController::Update(
 }
 
 Routine AccountCurrencyInfoController::CRBeginToCount(std::string player) {
-    isBeginning = true;
     co_await Seconds(1);
-    isBeginning = false;
     countsFor = player;
 }
 

@@ -29,7 +29,7 @@ private:
     Routine CRBeginToCount(std::string player);
 
     std::string countsFor;  // balances that come with a log-in don't fly
-    bool isBeginning = false;
+    RoutineHandle beginning;
     int oldVorlanGems = -1;
     int oldGoldCoins = -1;
 };

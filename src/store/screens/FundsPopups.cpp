@@ -45,7 +45,8 @@ static int CoinsIn(const StoreItemWrapper& pack) {
 
 void InsufficientFundsPopup::Show(const CurrencyConfiguration& currency, int coinsMissing) {
     Object().SetActive(true);
-    const StoreData& store = StoreManager::StoresData[StoreManager::Instance()->gemStoreId];
+    const auto known = StoreManager::StoresData.find(StoreManager::Instance()->gemStoreId);
+    const StoreData store = known == StoreManager::StoresData.end() ? StoreData() : known->second;
     std::multimap<int, StoreItemWrapper> packs;  // by the coins in them
     for (const StoreItemWrapper& item : store.StoreItems)
         if (CoinsIn(item) > 0 && item.IsVisible() && !FindNormalItem(store, item.StoreItem.ItemId))
