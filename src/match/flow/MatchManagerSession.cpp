@@ -13,6 +13,8 @@
 #include "sim/frame/Frame.h"
 #include "sim/rules/TutorialStepData.h"
 
+#include <algorithm>
+
 namespace vorlan {
 
 using namespace PhotonExtensionMethods;
@@ -54,7 +56,10 @@ void MatchManager::OfferMatch(const SimStartParameters& parameters) {
     MatchOffer offer;
     offer.RuntimeConfig = parameters.RuntimeConfig.ToByteArray();
     offer.Session = VorlanManager::Instance()->DeterministicConfig;
-    offer.Session.PlayerCount = int32_t(Realtime().CurrentRoom()->Players.size());
+    // Friends may come to watch later.
+    const Room& room = *Realtime().CurrentRoom();
+    const size_t seats = GetRoomType(&room) == RoomTypes::CustomRoom ? room.MaxPlayers : 0;
+    offer.Session.PlayerCount = int32_t(std::max(seats, room.Players.size()));
     offer.BotCount = int32_t(parameters.RuntimeConfig.GameConfig.Bots.size());
     offer.ContentHash = sim::SimAssetDB::ContentHash();
     Realtime().OfferMatch(offer);
