@@ -6,6 +6,7 @@
 #include "engine/canvas/Label.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/platform/Preferences.h"
+#include "rooms/properties/PhotonExtensionMethods.h"
 #include "ui/ScreenAbstract.h"
 
 namespace vorlan {
@@ -21,6 +22,13 @@ Listeners<const ArenaConfig&>& ArenaSelectManager::ArenaSelected() {
     return listeners;
 }
 
+// Where the player's room will fight, else what he has taken last.
+static std::string ChosenArena() {
+    const auto ofRoom = PhotonExtensionMethods::GetArena(PhotonExtensionMethods::Realtime().CurrentRoom());
+    if (!ofRoom) return ArenaSelectManager::PlayersPrefsArena();
+    return ofRoom->IsRandom ? VorlanManager::Instance()->randomArenaConfig.name : ofRoom->Arena;
+}
+
 void ArenaSelectManager::OnEnable() {
     const VorlanManager& root = *VorlanManager::Instance();
     if (createdArenas.empty()) {
@@ -28,10 +36,12 @@ void ArenaSelectManager::OnEnable() {
             if (arena.enabled) CreateArenaButton(arena);
         if (root.randomArenaConfig.enabled) CreateArenaButton(root.randomArenaConfig);
     }
-    const std::string ofRoom = ArenaOfRoom();
-    const std::string chosen = ofRoom.empty() ? PlayersPrefsArena() : ofRoom;
+    Mark(ChosenArena());
+}
+
+void ArenaSelectManager::Mark(const std::string& arena) {
     for (const Ref<VorlanToggle>& tile : createdArenas)
-        tile->SetIsOn(EqualsIgnoreCase(tile->Object().name, chosen), false);
+        tile->SetIsOn(EqualsIgnoreCase(tile->Object().name, arena), false);
 }
 
 void ArenaSelectManager::CreateArenaButton(const ArenaConfig& arena) {
@@ -42,14 +52,15 @@ void ArenaSelectManager::CreateArenaButton(const ArenaConfig& arena) {
     tile.Find("Text")->GetComponent<Label>()->text = arena.IsRandom() ? "" : ToUpper(arena.name);
     auto* toggle = tile.GetComponent<VorlanToggle>();
     createdArenas.emplace_back(toggle);
-    choices.push_back(toggle->onValueChanged.Add([this, name = arena.name](bool isOn) {
-        if (isOn) OnArenaSelected(*VorlanManager::Instance()->GetArenaConfig(name));
-    }));
+    // A press takes it, also when it is marked already.
+    choices.push_back(toggle->onValueChanged.Add(
+        [this, name = arena.name](bool) { OnArenaSelected(*VorlanManager::Instance()->GetArenaConfig(name)); }));
 }
 
 void ArenaSelectManager::OnArenaSelected(const ArenaConfig& arena) {
     Preferences::Current().SetString(PLAYER_PREFS_ARENA, arena.name);
     ArenaSelected().Call(arena);
+    Mark(arena.name);
     if (auto* screen = Object().GetComponent<ScreenAbstract>()) screen->OnBackClicked();
 }
 

@@ -5,7 +5,8 @@
 #include "base/Listeners.h"
 #include "ui/VorlanToggle.h"
 
-#include <functional>
+#include <string>
+#include <vector>
 
 namespace vorlan {
 
@@ -21,12 +22,11 @@ public:
     static std::string PlayersPrefsArena();
     // Told with the arena that somebody has taken. In a room that is where it will be played.
     static Listeners<const ArenaConfig&>& ArenaSelected();
-    // The arena of the player's room, filled by whoever knows rooms; else the stored choice is marked.
-    static inline std::function<std::string()> ArenaOfRoom = [] { return std::string(); };
 
 private:
     void OnEnable() override;
     void CreateArenaButton(const ArenaConfig& arena);
+    void Mark(const std::string& arena);
     void OnArenaSelected(const ArenaConfig& arena);
 
     std::vector<Ref<VorlanToggle>> createdArenas;
