@@ -2,6 +2,7 @@
 
 #include "app/OptionalParts.h"
 #include "app/VorlanManager.h"
+#include "backend/PlayFabManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "progression/characters/CharacterConfig.h"
 #include "progression/inventory/InventoryActiveGear.h"
@@ -18,13 +19,24 @@ VORLAN_COMPONENT(CharacterSelectScreenManager, Component,
         tilesInRow, ownTilesInRow, readyButton, preview, shownCharacter),
     (OnReadyClicked))
 
-// Fighters may have been won since, so the tiles are made anew.
+// The service may tell only now whose fighters these are.
 void CharacterSelectScreenManager::OnEnable() {
+    ShowCharacters();
+    PlayFabManager* backend = PlayFabManager::Instance();
+    if (!backend) return;
+    retrieved = backend->OnUserCharactersRetrieved.Add([this](auto&) {
+        if (VorlanManager::UnlockedCharacters().size() != ownShown) ShowCharacters();
+    });
+}
+
+// Fighters may have been won since, so the tiles are made anew.
+void CharacterSelectScreenManager::ShowCharacters() {
     for (const Ref<SceneObject>& tile : tiles) Destroy(tile.Get());
     tiles.clear();
     row = 0;
     placedInRow = 0;
     const std::vector<CharacterConfig*> own = VorlanManager::UnlockedCharacters();
+    ownShown = own.size();
     const bool isInRoom = PhotonExtensionMethods::Realtime().InRoom();
     const int locked = int(VorlanManager::EnabledCharacters().size() - own.size());
     const bool areLarge =  // the others need the rows below, and leave a place for the button

@@ -27,12 +27,16 @@ public:
 
 private:
     void OnEnable() override;
+    void OnDisable() override { retrieved.Cancel(); }
+    void ShowCharacters();
     void AddCharacter(CharacterConfig& character, const InventoryCharacterSelect& original);
     InventoryCharacterSelect& Place(const InventoryCharacterSelect& original);
     void BeginRow();
     void DescribeShown();
 
+    Subscription retrieved;
     std::vector<Ref<SceneObject>> tiles;
+    size_t ownShown = 0;
     sim::Characters current = sim::Characters::Random;
     size_t row = 0;
     int placedInRow = 0;
