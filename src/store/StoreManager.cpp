@@ -146,7 +146,11 @@ void StoreManager::LoadAgainLater(const std::string& storeId) {
     StartRoutine([this, storeId]() -> Routine {
         co_await Seconds(LoadAgainAfter);
         storesToLoadAgain.erase(storeId);
-        if (!StoresData.contains(storeId)) LoadStore(storeId, {}, {}, true);
+        if (StoresData.contains(storeId)) co_return;
+        const auto show = [](const StoreData&) {
+            if (StoreMenu* menu = StoreMenu::Instance()) menu->OnStoreRefreshed();
+        };
+        LoadStore(storeId, show, {}, true);
     });
 }
 

@@ -1,4 +1,5 @@
 #include "app/VorlanManager.h"
+#include "backend/CharacterResultWrapper.h"
 #include "backend/PlayFabCloudScriptManager.h"
 #include "backend/PlayFabManager.h"
 #include "base/Files.h"
@@ -236,6 +237,24 @@ TEST_F(ShoppingTest, ANewPriceIsToldAndNotTaken) {
     EXPECT_GT(chest->StoreItem.VirtualCurrencyPrices.at("SC"), 1000u);
     game->WaitUntilQuiet();
     EXPECT_EQ(PlayFabAccount::Instance().SilverCoins(), before);
+}
+
+TEST_F(ShoppingTest, WhatIsLookedAtStaysOpenWhenOtherStoresAnswerLate) {
+    StoreMenuManager::Instance()->ShowStore("character.thor");
+    const auto isOpen = [&] { return game->menu->Find("Store/Item")->IsActive(); };
+    ASSERT_TRUE(game->StepUntil(isOpen, 600));
+    for (AbstractStoreUIManager* store : game->menu->GetComponentsInChildren<AbstractStoreUIManager>(true))
+        store->OnStoreDataRetrieved(StoreManager::StoresData[store->storeConfig.storeId]);
+    EXPECT_TRUE(isOpen());
+}
+
+TEST_F(ShoppingTest, SculpturesAreSoldUntilTheirFighterHasAllHisStars) {
+    const StoreItemWrapper* sculptures = StoreManager::Instance()->FindInStores("bundle.sculptures.spartacus");
+    ASSERT_TRUE(sculptures);
+    EXPECT_FALSE(sculptures->AlreadyBought());
+    const CharacterConfig& spartacus = *VorlanManager::GetCharacterConfig(sim::Characters::Spartacus);
+    spartacus.CharacterInstance()->TitleData.CharacterLevel.Stars = spartacus.MaxStars();
+    EXPECT_TRUE(sculptures->AlreadyBought());
 }
 
 }  // namespace

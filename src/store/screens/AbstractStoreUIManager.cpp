@@ -133,9 +133,11 @@ void AbstractStoreUIManager::UpdateDescriptionPopup(const StoreItemWrapper& stor
     if (storeConfig.itemDescriptionPopup && !programmatically) storeConfig.itemDescriptionPopup->UpdatePopup(storeItem);
 }
 
+// Stores share their popup, and one that was left may still get its answer.
 void AbstractStoreUIManager::UpdateItemPopup() {
     const Ref<StoreCatalogItemPopup>& popup = storeConfig.itemDescriptionPopup;
     if (!popup || !popup->Object().IsActiveInHierarchy() || !popup->StoreItem) return;
+    if (popup->StoreItem->LinkedStoreId != storeConfig.storeId) return;
     const std::string& id = popup->StoreItem->StoreItem.ItemId;
     const StoreItemWrapper* item = StoreData.Find(id);
     const StoreItemWrapper* normalItem = FindNormalItem(StoreData, id);

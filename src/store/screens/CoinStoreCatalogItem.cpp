@@ -57,7 +57,8 @@ Routine CoinStoreCatalogItemSale::CRCountDown(UtcTime end) {
 
 void CoinStoreCatalogItem::Initialise(const StoreItemWrapper& item) {
     StoreCatalogItem::Initialise(item);
-    const auto sale = FindSale(StoreManager::StoresData[item.LinkedStoreId], item);
+    const auto sale =
+        item.AlreadyBought() ? std::nullopt : FindSale(StoreManager::StoresData[item.LinkedStoreId], item);
     saleStoreItem = sale ? std::optional(sale->SaleItem) : std::nullopt;
     const CatalogItemCustomData& data = *item.CatalogItem->CustomData;
     SetText(amount, data.Amount > 0 ? "+" + std::to_string(data.Amount + data.Bonus) : "");
