@@ -16,7 +16,6 @@ struct Options {
     int Dump = 0;           // a tick
     int Report = 0;         // how many matches
     int Pairings = 0;       // how many duels of each two fighters
-    int Threads = 1;        // for those
 };
 
 // Throws std::invalid_argument with what is wrong.

@@ -18,8 +18,6 @@
 #include <algorithm>
 #include <cstdio>
 #include <fstream>
-#include <mutex>
-#include <thread>
 
 using namespace vorlan;
 using namespace vorlan::sim;
@@ -177,34 +175,16 @@ int Report(Options options) {
 int PlayPairings(const Options& options) {
     Pairings pairings{options.Request.Bots, {}};
     for (size_t one = 0; one < pairings.Fighters.size(); ++one)
-        for (size_t other = one + 1; other < pairings.Fighters.size(); ++other) pairings.Duels[{one, other}] = {};
-    auto next = pairings.Duels.begin();
-    std::mutex mutex;
-    auto work = [&] {
-        for (;;) {
-            auto duels = [&] {
-                std::lock_guard lock(mutex);
-                return next == pairings.Duels.end() ? next : next++;
-            }();
-            if (duels == pairings.Duels.end()) return;
-            Options own = options;
-            own.Request.Bots = {pairings.Fighters[duels->first.first], pairings.Fighters[duels->first.second]};
-            for (int i = 0; i < options.Pairings; ++i, ++own.Request.Seed) {
-                own.Request.Arena = i / 2 % 2 == 0 ? "ruin" : "shrine";
-                try {
-                    CountResult(*Match(own, duels->second).Play(), duels->second);
-                } catch (const std::exception& error) {
-                    std::fprintf(stderr, "%s against %s, seed %d: %s\n", own.Request.Bots[0].c_str(),
-                        own.Request.Bots[1].c_str(), own.Request.Seed, error.what());
-                    ++duels->second.Unfinished;
-                }
-                std::swap(own.Request.Bots[0], own.Request.Bots[1]);
+        for (size_t other = one + 1; other < pairings.Fighters.size(); ++other) {
+            Tally& tally = pairings.Duels[{one, other}];
+            Options duel = options;
+            duel.Request.Bots = {pairings.Fighters[one], pairings.Fighters[other]};
+            for (int i = 0; i < options.Pairings; ++i, ++duel.Request.Seed) {
+                duel.Request.Arena = i / 2 % 2 == 0 ? "ruin" : "shrine";
+                CountResult(*Match(duel, tally).Play(), tally);
+                std::swap(duel.Request.Bots[0], duel.Request.Bots[1]);
             }
         }
-    };
-    std::vector<std::jthread> workers;
-    for (int i = 0; i < std::max(options.Threads, 1); ++i) workers.emplace_back(work);
-    workers.clear();
     return !pairings.Print();
 }
 

@@ -52,6 +52,16 @@ static void LookAt(glm::vec3 from, glm::vec3 target, float fieldOfView, float ba
     light.vignette = 0;
 }
 
+// How high hair, helmet and feathers reach over the middle of the face.
+static float TopOf(const ModelRenderer& renderer, int head) {
+    const Model& model = *renderer.model;
+    const glm::mat4 place = model.JointPlaces(renderer.pose)[size_t(head)] * model.joints[size_t(head)].fromModel;
+    float top = 0;
+    for (const ModelVertex& vertex : model.vertices)
+        if (vertex.joints[0] == head) top = std::max(top, (place * glm::vec4(vertex.position, 1)).y);
+    return top - model.JointPlaces(renderer.pose)[size_t(head)][3].y - 0.25f;
+}
+
 // From the front, a little turned, and without what the hands hold: it would cover the face.
 static void ShowHead(const std::string& model, const Palette* palette, float background) {
     ModelRenderer& renderer = Place(model, palette, model.find("anubis") == model.npos ? 180.0f : 160.0f);
@@ -60,7 +70,7 @@ static void ShowHead(const std::string& model, const Palette* palette, float bac
     const glm::vec3 face =
         glm::vec3(renderer.ModelToWorld() * renderer.model->JointPlaces(renderer.pose)[size_t(head)][3]) +
         glm::vec3(0, 0.25f, 0);
-    LookAt(face + glm::vec3(0, 0.05f, -6), face, 11.6f, background);
+    LookAt(face + glm::vec3(0, 0.05f, -6), face, 11.6f * std::max(1.0f, TopOf(renderer, head) / 0.6f), background);
 }
 
 static void TurnToStone(Palette& stone, const Palette& palette) {
