@@ -30,6 +30,7 @@ const char* const Usage =
     "  --report N           play N matches and sum them up\n"
     "  --pairings N         play N duels of each two fighters, all of them by default, and print who wins against "
     "whom\n"
+    "  --threads N          for pairings, 1 by default\n"
     "  --content FOLDER     read the authored files there, not what the build has packed\n";
 
 namespace {
@@ -64,7 +65,8 @@ Options ReadOptions(int count, char** arguments) {
         {"--content", &options.Content}};
     std::map<std::string, int*> numbers = {{"--seed", &options.Request.Seed}, {"--ticks", &options.Ticks},
         {"--rollback", &options.Rollback}, {"--restore", &options.Restore}, {"--dump", &options.Dump},
-        {"--report", &options.Report}, {"--pairings", &options.Pairings}, {"--teams", &options.Request.Teams}};
+        {"--report", &options.Report}, {"--pairings", &options.Pairings}, {"--threads", &options.Threads},
+        {"--teams", &options.Request.Teams}};
     bool hasBots = false;
     for (int i = 1; i < count; ++i) {
         std::string name = arguments[i];

@@ -16,6 +16,7 @@ struct Options {
     int Dump = 0;           // a tick
     int Report = 0;         // how many matches
     int Pairings = 0;       // how many duels of each two fighters
+    int Threads = 1;        // that share the pairings
 };
 
 // Throws std::invalid_argument with what is wrong.

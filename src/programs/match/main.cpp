@@ -18,6 +18,8 @@
 #include <algorithm>
 #include <cstdio>
 #include <fstream>
+#include <future>
+#include <mutex>
 
 using namespace vorlan;
 using namespace vorlan::sim;
@@ -171,20 +173,36 @@ int Report(Options options) {
     return failures > 0 || tally.Unfinished > 0 || tally.TotalHits() == 0 || tally.TotalDeaths() == 0;
 }
 
-// Everybody against everybody, on both arenas, and from both sides.
+// On both arenas, and from both sides.
+void PlayDuels(Options duel, Tally& tally) {
+    for (int i = 0; i < duel.Pairings; ++i, ++duel.Request.Seed) {
+        duel.Request.Arena = i / 2 % 2 == 0 ? "ruin" : "shrine";
+        CountResult(*Match(duel, tally).Play(), tally);
+        std::swap(duel.Request.Bots[0], duel.Request.Bots[1]);
+    }
+}
+
+// Everybody against everybody.
 int PlayPairings(const Options& options) {
     Pairings pairings{options.Request.Bots, {}};
     for (size_t one = 0; one < pairings.Fighters.size(); ++one)
-        for (size_t other = one + 1; other < pairings.Fighters.size(); ++other) {
-            Tally& tally = pairings.Duels[{one, other}];
+        for (size_t other = one + 1; other < pairings.Fighters.size(); ++other) pairings.Duels[{one, other}];
+    std::mutex mutex;
+    auto next = pairings.Duels.begin();
+    const auto playRest = [&] {
+        while (true) {
+            std::unique_lock lock(mutex);
+            if (next == pairings.Duels.end()) return;
+            auto& [pair, tally] = *next++;
+            lock.unlock();
             Options duel = options;
-            duel.Request.Bots = {pairings.Fighters[one], pairings.Fighters[other]};
-            for (int i = 0; i < options.Pairings; ++i, ++duel.Request.Seed) {
-                duel.Request.Arena = i / 2 % 2 == 0 ? "ruin" : "shrine";
-                CountResult(*Match(duel, tally).Play(), tally);
-                std::swap(duel.Request.Bots[0], duel.Request.Bots[1]);
-            }
+            duel.Request.Bots = {pairings.Fighters[pair.first], pairings.Fighters[pair.second]};
+            PlayDuels(duel, tally);
         }
+    };
+    std::vector<std::future<void>> threads;
+    for (int i = 0; i < options.Threads; ++i) threads.push_back(std::async(std::launch::async, playRest));
+    for (auto& thread : threads) thread.get();
     return !pairings.Print();
 }
 

@@ -17,6 +17,15 @@ class Frame;
 
 inline constexpr bool Synced = true;  // heard once, from the verified tick; others at once, from predicted ticks too
 
+// Events that were given back, for those to come.
+struct SimEventPool {
+    SimEventBase* Newest = nullptr;  // linked by their tails
+
+    ~SimEventPool() {
+        while (Newest) delete std::exchange(Newest, Newest->Tail);
+    }
+};
+
 // What each class of events has of its own: its number, its subscribers and its pool. Subscribers of a base class
 // hear every event derived from it, and before the others.
 template <class Self, class Base, int32_t TypeId, bool IsSynced = false>
@@ -36,13 +45,13 @@ struct SimEvent : Base {
     }
 
     static Self* Take() {
-        if (!pool) return new Self{};
-        return static_cast<Self*>(std::exchange(pool, pool->Tail));
+        if (!pool.Newest) return new Self{};
+        return static_cast<Self*>(std::exchange(pool.Newest, pool.Newest->Tail));
     }
-    void Release() override { this->Tail = std::exchange(pool, this); }
+    void Release() override { this->Tail = std::exchange(pool.Newest, this); }
 
 private:
-    static inline SimEventBase* pool = nullptr;  // linked by their tails
+    static inline thread_local SimEventPool pool;  // each thread may play a match of its own
 };
 
 struct EventCharacterEvent : SimEvent<EventCharacterEvent, SimEventBase, 0> {
