@@ -48,16 +48,20 @@ static const Character* FindObstacle(const Frame& frame, const Character& bot, i
     return nullptr;
 }
 
+bool IsBehindSomebody(const Frame& frame, const Character& bot, FixedVector2 target) {
+    const int direction = FixedMath::ToSign(target.X - bot.Transform2D.Position.X);
+    const Character* obstacle = FindObstacle(frame, bot, direction);
+    return obstacle &&
+           (target.X - obstacle->Transform2D.Position.X) * direction > obstacle->DynamicBody.Shape.BoxExtents.X;
+}
+
 // Nobody runs on the spot: over who stands in the way it jumps, and before its goal it stops.
 static void MindObstacles(const Frame& frame, Character& bot, FixedVector2 target) {
     Input& input = bot.CharacterInfo.CharacterBotInfo.BotInput;
     const int direction = FixedMath::ToSign(input.Directional.X);
     if (input.Directional.X == Fixed(0) || !bot.CollisionInfo.below || bot.CollisionInfo.faceDir != direction) return;
-    const Character* obstacle = FindObstacle(frame, bot, direction);
-    if (!obstacle) return;
-    const Fixed beyond = (target.X - obstacle->Transform2D.Position.X) * direction;
-    if (beyond > obstacle->DynamicBody.Shape.BoxExtents.X) input.Jump = true;
-    else input.Directional.X = 0;
+    if (IsBehindSomebody(frame, bot, target)) input.Jump = true;
+    else if (FindObstacle(frame, bot, direction)) input.Directional.X = 0;
 }
 
 void MoveToTarget(Frame& frame, Character& bot, FixedVector2 target, Fixed softX, Fixed hardX, Fixed offsetY) {

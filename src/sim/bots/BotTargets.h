@@ -22,6 +22,9 @@ bool IsFacingOpponent(const Frame& frame, const Character& bot);
 bool IsCloseEnoughX(const Frame& frame, FixedVector2 a, FixedVector2 b, Fixed offset, bool useSensitivity);
 bool IsCloseEnoughY(const Frame& frame, FixedVector2 a, FixedVector2 b, Fixed offset);
 
+// Whether somebody who stands right beside the bot is in its way there.
+bool IsBehindSomebody(const Frame& frame, const Character& bot, FixedVector2 target);
+
 // Walks once the target is farther than `hardX`, until it is within `softX`; jumps up to it or drops down to it.
 void MoveToTarget(Frame& frame, Character& bot, FixedVector2 target, Fixed softX, Fixed hardX, Fixed offsetY);
 

@@ -51,6 +51,9 @@ void ChoosePatrolPoint(Frame& frame, Character& bot) {
     if (!points || points->Points.empty()) return;
     bot.CharacterInfo.CharacterBotInfo.Targets.Position = GetRandomElement(frame, map.PatrolPoints->Points).Position;
 }
+bool IsPatrolPointBehindSomebody(Frame& frame, Character& bot) {
+    return IsBehindSomebody(frame, bot, bot.CharacterInfo.CharacterBotInfo.Targets.Position);
+}
 void ResetPatrolPoint(Frame&, Character& bot) { bot.CharacterInfo.CharacterBotInfo.Targets.Position = {0, 0}; }
 
 bool IsThereAnValidOpponent(Frame& frame, Character& bot) {
@@ -189,6 +192,7 @@ void RegisterTargetNodes() {
     AddAction<ResetSpawnedOpponent>("ResetSpawnedOpponent");
     AddAction<ChoosePatrolPoint>("GetRandomPatrolPoint");
     AddAction<ResetPatrolPoint>("ResetPatrolPoint");
+    AddDecision<IsPatrolPointBehindSomebody>("IsPatrolPointBehindSomebody");
     AddDecision<IsThereAnValidOpponent>("IsThereAnValidOpponent");
     AddDecision<HasOnlyRespawningOpponents>("HasOnlyRespawningOpponents");
     AddDecision<IsMovingTowardsTarget>("IsMovingTowardsTarget");

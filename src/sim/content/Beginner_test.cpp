@@ -28,7 +28,8 @@ private:
             (me.Y > Fixed(-1) ? plan.Jump : plan.SpecialAttack) = true;
             return;
         }
-        plan.Directional.X = bot.X < me.X ? -1 : 1;
+        const bool wouldFall = FixedMath::Abs(bot.X) > ArenaEnd && FixedMath::Abs(me.X) > ArenaEnd / 2;
+        if (!wouldFall) plan.Directional.X = bot.X < me.X ? -1 : 1;
         const bool isThere = FixedVector2::Distance(me, bot) < Reach;
         SimButton Input::* const buttons[] = {
             &Input::NormalAttack, &Input::NormalAttack, &Input::HeavyAttack, &Input::SpecialAttack, &Input::Jump};
