@@ -19,7 +19,7 @@ namespace vorlan {
 
 VORLAN_COMPONENT(StoreManager, Component,
     (loadStoresWaitingTime, storeLoadTimeout, gemStoreId, storesToLoad, resultTableIdsToLoad, chestConfigurations,
-        currencyConfig, catalogLevelItems, successfulPurchaseAudio),
+        currencyConfig, catalogLevelItems, buyerTags, successfulPurchaseAudio),
     ())
 
 static constexpr float LoadAgainAfter = 5;  // seconds
@@ -52,7 +52,7 @@ void StoreManager::OnStart() {
 void StoreManager::ForgetStores() {
     StoresData.clear();
     playFabIdStoresRetrieved.clear();
-    itemsBeingBought.clear();
+    purchases.clear();
 }
 
 Routine StoreManager::CRLoadStores() {

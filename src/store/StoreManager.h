@@ -34,7 +34,6 @@ VORLAN_DESCRIBE(ChestStoreConfiguration, (), (chestId, headerColor, textColor, h
 struct StorePurchaseItem {
     StoreItemWrapper storeItem;
     std::string currency;
-    std::vector<PlayFabPlayerTags> tags{};         // that the player gets with it
     Ref<SceneObject> processingPurchaseOverlay{};  // shown as long as it takes
     bool showSuccessPopup = false;
     std::function<void(const accounts::PurchaseItemResult&)> success{};
@@ -56,6 +55,7 @@ public:
     std::vector<ChestStoreConfiguration> chestConfigurations;
     std::vector<CurrencyConfiguration> currencyConfig;
     std::map<std::string, CatalogItemLevelConfig> catalogLevelItems;  // by the rarity's name
+    std::map<std::string, std::vector<PlayFabPlayerTags>> buyerTags;  // that players get with an item, by its id
     std::string successfulPurchaseAudio;
 
     static inline CatalogData catalogData;
@@ -100,6 +100,14 @@ private:
     void ForgetStores();
     void LoadAgainLater(const std::string& storeId);
     Routine CRLoadStores();
+
+    enum class PurchaseState { IsAsked, HasNoAnswer };
+    bool BeginPurchase(const std::string& what, const Ref<SceneObject>& processingPurchaseOverlay);
+    void EndPurchase(const std::string& what, const Ref<SceneObject>& processingPurchaseOverlay);
+    void OnNoAnswer(const std::string& what, const Ref<SceneObject>& processingPurchaseOverlay);
+    void SendPurchase(const StorePurchaseItem& item, int price, const std::string& requestId);
+    void SendConversion(int amount, const Ref<SceneObject>& processingPurchaseOverlay,
+        std::function<void(bool)> callback, const std::string& requestId);
     void OnSuccessfulPurchase(const StorePurchaseItem& item, const accounts::PurchaseItemResult& result);
     void OnAccountRefreshed(const StorePurchaseItem& item, bool isUpdated);
     void OnErrorPurchase(const StorePurchaseItem& item, const accounts::Error& error);
@@ -109,8 +117,7 @@ private:
     static inline Ref<StoreManager> instance;
     std::string playFabIdStoresRetrieved;
     std::set<std::string> storesToLoadAgain;
-    std::set<std::string> itemsBeingBought;
-    bool isConverting = false;
+    std::map<std::string, PurchaseState> purchases;  // by the item, or by the coins that others are changed into
     Subscription loggedIn, playerChanged;
 };
 

@@ -12,6 +12,10 @@
 namespace vorlan {
 namespace {
 
+// Without an answer nobody knows whether something was paid. The same request is sent again until there is one, but for
+// this price, which nothing has: what was done is told once more, and what wasn't is refused.
+constexpr int NoPrice = -1;
+
 int PriceOf(const StoreItemWrapper& item, const std::string& currency) {
     const auto price = item.StoreItem.VirtualCurrencyPrices.find(currency);
     return price == item.StoreItem.VirtualCurrencyPrices.end() ? 0 : int(price->second);
@@ -42,34 +46,53 @@ std::set<CharacterConfig*> SculpturesIn(const CatalogItemWrapper& item) {
 
 }  // namespace
 
+// One purchase of each thing at a time. Whoever presses again hears when the first one has no answer yet.
+bool StoreManager::BeginPurchase(const std::string& what, const Ref<SceneObject>& processingPurchaseOverlay) {
+    const bool isFirst = purchases.emplace(what, PurchaseState::IsAsked).second;
+    if (isFirst) SetShown(processingPurchaseOverlay, true);
+    else if (purchases[what] == PurchaseState::HasNoAnswer) ShowStoreError("store.error.unanswered");
+    return isFirst;
+}
+
+void StoreManager::EndPurchase(const std::string& what, const Ref<SceneObject>& processingPurchaseOverlay) {
+    purchases.erase(what);
+    SetShown(processingPurchaseOverlay, false);
+}
+
+void StoreManager::OnNoAnswer(const std::string& what, const Ref<SceneObject>& processingPurchaseOverlay) {
+    if (std::exchange(purchases[what], PurchaseState::HasNoAnswer) == PurchaseState::HasNoAnswer) return;
+    SetShown(processingPurchaseOverlay, false);
+    ShowStoreError("store.error.unanswered");
+}
+
 void StoreManager::PurchaseItem(const StorePurchaseItem& item) {
     const int price = PriceOf(item.storeItem, item.currency);
-    if (PlayFabAccount::Instance().BalanceOf(item.currency) < price) {
+    const std::string& id = item.storeItem.StoreItem.ItemId;
+    if (!purchases.contains(id) && PlayFabAccount::Instance().BalanceOf(item.currency) < price) {
         SetShown(item.processingPurchaseOverlay, false);
         return OfferConversion(item);
     }
-    if (!itemsBeingBought.insert(item.storeItem.StoreItem.ItemId).second) return;  // pressed twice
-    SetShown(item.processingPurchaseOverlay, true);
+    if (BeginPurchase(id, item.processingPurchaseOverlay))
+        SendPurchase(item, price, accounts::AccountsClient::NewRequestId());
+}
+
+void StoreManager::SendPurchase(const StorePurchaseItem& item, int price, const std::string& requestId) {
     const accounts::PurchaseItemRequest request{.CatalogVersion = PlayFabManager::Instance()->catalogVersion,
         .StoreId = item.storeItem.LinkedStoreId,
         .ItemId = item.storeItem.StoreItem.ItemId,
         .VirtualCurrency = item.currency,
         .Price = price};
-    auto fail = [self = Ref(this), item](const accounts::Error& error) {
-        if (self) self->OnErrorPurchase(item, error);
+    auto succeed = [this, item](const accounts::PurchaseItemResult& result) { OnSuccessfulPurchase(item, result); };
+    auto fail = [this, item, requestId](const accounts::Error& error) {
+        if (error.Code != accounts::ErrorCode::Unavailable) return OnErrorPurchase(item, error);
+        OnNoAnswer(item.storeItem.StoreItem.ItemId, item.processingPurchaseOverlay);
+        SendPurchase(item, NoPrice, requestId);
     };
-    if (!StoresData[item.storeItem.LinkedStoreId].CustomData.Roulation.Enabled) {
-        PlayFabManager::Client().Call(
-            request,
-            [self = Ref(this), item](const accounts::PurchaseItemResult& result) {
-                if (self) self->OnSuccessfulPurchase(item, result);
-            },
-            fail);
-        return;
-    }
-    PlayFabCloudScriptManager::Instance()->PurchaseRoulationStoreItem(
-        {request},
-        [self = Ref(this), item, fail](const accounts::PurchaseRoulationStoreItemResult& result) {
+    if (!StoresData[item.storeItem.LinkedStoreId].CustomData.Roulation.Enabled)
+        return PlayFabManager::Client().Call(request, std::move(succeed), std::move(fail), requestId);
+    PlayFabCloudScriptManager::Instance()->ExecuteCloudScript<accounts::PurchaseRoulationStoreItemResult>(
+        "PurchaseRoulationStoreItem", accounts::PurchaseRoulationStoreItemRequest{request},
+        [succeed, fail](const accounts::PurchaseRoulationStoreItemResult& result) {
             if (!result.Success) {
                 using Code = accounts::PurchaseRoulationStoreItemResultCode;
                 const bool isPoor = result.ErrorDetail == Code::InsufficientFunds;
@@ -77,9 +100,9 @@ void StoreManager::PurchaseItem(const StorePurchaseItem& item) {
                     {isPoor ? accounts::ErrorCode::InsufficientFunds : accounts::ErrorCode::General, result.Message});
             }
             PlayFabAccount::Instance().ReadOnlyTitleData.UpdateStoreInfo(result.PlayerProfileStoreInfo);
-            if (self) self->OnSuccessfulPurchase(item, result.PurchaseResult);
+            succeed(result.PurchaseResult);
         },
-        fail);
+        fail, requestId);
 }
 
 void StoreManager::OnSuccessfulPurchase(const StorePurchaseItem& item, const accounts::PurchaseItemResult& result) {
@@ -90,7 +113,8 @@ void StoreManager::OnSuccessfulPurchase(const StorePurchaseItem& item, const acc
             if (self) self->OnAccountRefreshed(item, isUpdated);
         },
         false, true);
-    PlayFabManager::Instance()->AddTags(item.tags);
+    const auto tags = buyerTags.find(item.storeItem.StoreItem.ItemId);
+    if (tags != buyerTags.end()) PlayFabManager::Instance()->AddTags(tags->second);
     if (!successfulPurchaseAudio.empty()) VorlanManager::PlayAudio(successfulPurchaseAudio, this);
     if (const CatalogItemLevelConfig* level = item.storeItem.CatalogItem->LevelConfig()) level->PlayUnlockAudio(this);
     if (item.success) item.success(result);
@@ -98,8 +122,7 @@ void StoreManager::OnSuccessfulPurchase(const StorePurchaseItem& item, const acc
 }
 
 void StoreManager::OnAccountRefreshed(const StorePurchaseItem& item, bool isUpdated) {
-    itemsBeingBought.erase(item.storeItem.StoreItem.ItemId);
-    SetShown(item.processingPurchaseOverlay, false);
+    EndPurchase(item.storeItem.StoreItem.ItemId, item.processingPurchaseOverlay);
     StoreMenu* menu = StoreMenu::Instance();
     if (isUpdated && menu) menu->OnItemBought(item);
     for (CharacterConfig* character : SculpturesIn(*item.storeItem.CatalogItem)) SculpturesBought.Call(*character);
@@ -108,8 +131,7 @@ void StoreManager::OnAccountRefreshed(const StorePurchaseItem& item, bool isUpda
 }
 
 void StoreManager::OnErrorPurchase(const StorePurchaseItem& item, const accounts::Error& error) {
-    itemsBeingBought.erase(item.storeItem.StoreItem.ItemId);
-    SetShown(item.processingPurchaseOverlay, false);
+    EndPurchase(item.storeItem.StoreItem.ItemId, item.processingPurchaseOverlay);
     if (error.Code == accounts::ErrorCode::InsufficientFunds) {
         // The game thought that there were more coins. With the true balance it can say how many are missing.
         PlayFabManager::Instance()->UpdateAccount(
@@ -122,8 +144,6 @@ void StoreManager::OnErrorPurchase(const StorePurchaseItem& item, const accounts
         PlayFabManager::SetMessage("Error while making purchase of item: " + item.storeItem.CatalogItem->ItemId() +
                                        ", message: " + error.Message,
             true);
-        // Without an answer nobody knows whether it was bought after all.
-        if (error.Code == accounts::ErrorCode::Unavailable) PlayFabManager::Instance()->UpdateAccount({}, false, true);
         TellWhyNotBought(item);
     }
     if (item.onPurchaseComplete) item.onPurchaseComplete(false);
@@ -174,32 +194,37 @@ void StoreManager::ShowInsufficientFundsPopup(const Ref<SceneObject>& processing
 
 void StoreManager::ConvertCurrencies(int convertAmountPremiumCurrency,
     const Ref<SceneObject>& processingPurchaseOverlay, std::function<void(bool)> callback) {
-    if (std::exchange(isConverting, true)) return;  // pressed twice
-    SetShown(processingPurchaseOverlay, true);
-    const auto finish = [self = Ref(this), processingPurchaseOverlay] {
-        if (self) self->isConverting = false;
-        SetShown(processingPurchaseOverlay, false);
-    };
+    if (BeginPurchase(accounts::SilverCoins, processingPurchaseOverlay))
+        SendConversion(convertAmountPremiumCurrency, processingPurchaseOverlay, std::move(callback),
+            accounts::AccountsClient::NewRequestId());
+}
+
+void StoreManager::SendConversion(int amount, const Ref<SceneObject>& processingPurchaseOverlay,
+    std::function<void(bool)> callback, const std::string& requestId) {
     accounts::ConvertPremiumToFreemiumCoinsRequest request;
-    request.AmountToConvert = convertAmountPremiumCurrency;
-    PlayFabCloudScriptManager::Instance()->ConvertPremiumToFreemiumCoins(
-        request,
-        [=](const accounts::ConvertPremiumToFreemiumCoinsResult& result) {
+    request.AmountToConvert = amount;
+    PlayFabCloudScriptManager::Instance()->ExecuteCloudScript<accounts::ConvertPremiumToFreemiumCoinsResult>(
+        "ConvertPremiumToFreemiumCoins", request,
+        [=, this](const accounts::ConvertPremiumToFreemiumCoinsResult& result) {
             PlayFabAccount& account = PlayFabAccount::Instance();
             account.UpdateBalance(accounts::VorlanCoins, result.PremiumCurrencyAfterConvert);
             account.UpdateBalance(accounts::SilverCoins, result.FreemiumCurrencyAfterConvert);
-            finish();
-            if (result.Success) return callback(true);
+            EndPurchase(accounts::SilverCoins, processingPurchaseOverlay);
+            if (result.Success || amount == NoPrice) return callback(result.Success);
             const CurrencyConfiguration* premium = CurrencyConfig(accounts::VorlanCoins);
             StoreMenu* menu = StoreMenu::Instance();
-            const int missing = std::max(0, convertAmountPremiumCurrency - account.VorlanCoins());
+            const int missing = std::max(0, amount - account.VorlanCoins());
             if (premium && menu) menu->ShowInsufficientFundsPopup(*premium, missing);
         },
-        [=](const accounts::Error&) {
-            finish();
-            PlayFabManager::Instance()->UpdateAccount({}, false, true);
+        [=, this](const accounts::Error& error) {
+            if (error.Code == accounts::ErrorCode::Unavailable) {
+                OnNoAnswer(accounts::SilverCoins, processingPurchaseOverlay);
+                return SendConversion(NoPrice, processingPurchaseOverlay, callback, requestId);
+            }
+            EndPurchase(accounts::SilverCoins, processingPurchaseOverlay);
             callback(false);
-        });
+        },
+        requestId);
 }
 
 }  // namespace vorlan

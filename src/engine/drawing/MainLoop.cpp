@@ -6,24 +6,39 @@
 
 #include <algorithm>
 #include <chrono>
+#include <ctime>
 #include <thread>
 
 namespace vorlan {
+namespace {
+
+using Milliseconds = std::chrono::milliseconds;
+
+// It goes on while the device sleeps, and players can't turn it.
+Milliseconds TimeSinceBoot() {
+    timespec time{};
+    clock_gettime(CLOCK_BOOTTIME, &time);
+    return std::chrono::duration_cast<Milliseconds>(
+        std::chrono::seconds(time.tv_sec) + std::chrono::nanoseconds(time.tv_nsec));
+}
+
+UtcTime DeviceTime() { return std::chrono::time_point_cast<Milliseconds>(std::chrono::system_clock::now()); }
+
+}  // namespace
 
 void RunUntilQuit(Engine& engine, Window& window) {
     using Clock = std::chrono::steady_clock;
     using Seconds = std::chrono::duration<double>;
     constexpr double LongestStep = 0.25;  // after the device slept, the game goes on where it was
     engine.random.seed(std::random_device()());
+    const UtcTime timeOfBoot = DeviceTime() - TimeSinceBoot();
     Clock::time_point last = Clock::now();
     while (!engine.IsQuitting()) {
         const Clock::time_point now = Clock::now();
         const double passed = std::min(Seconds(now - last).count(), LongestStep);
         last = now;
-        const auto sinceStart = std::chrono::milliseconds(int64_t((engine.time.unscaledElapsed + passed) * 1000));
-        engine.time.utcAtStart =
-            std::chrono::time_point_cast<std::chrono::milliseconds>(std::chrono::system_clock::now()) +
-            Platform::Current().clockAhead - sinceStart;
+        const Milliseconds sinceStart(int64_t((engine.time.unscaledElapsed + passed) * 1000));
+        engine.time.utcAtStart = timeOfBoot + TimeSinceBoot() + Platform::Current().clockAhead - sinceStart;
         engine.Step(float(passed));
         window.Present();
         const int rate = Platform::Current().targetFrameRate;

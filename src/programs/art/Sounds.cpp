@@ -149,6 +149,15 @@ void MakeSounds(const std::filesystem::path& folder) {
         mix.Add(Bell(880, 0.2f), 0, 0.6f);
         mix.Add(Bell(1320, 0.22f), 0.07f, 0.6f);
     });
+    Save(folder, "chest", 2.4f, 0.7f, [](Mix& mix) {  // it shakes, springs open, and shines
+        constexpr float Opens = 0.8f;
+        for (float at : {0.0f, 0.17f, 0.33f, 0.46f, 0.57f, 0.66f, 0.73f})
+            mix.Add(Thump(150 + 130 * at, 0.12f), at, 0.25f + 0.4f * at, at < 0.4f ? -0.3f : 0.3f);
+        mix.Add(Thump(85, 0.35f), Opens, 1);
+        const float notes[] = {587, 880, 988, 1175, 1760};
+        for (int i = 0; i < 5; ++i) mix.Add(Bell(notes[i], 1.1f), Opens + 0.07f * float(i), 0.4f);
+        mix.Echo(0.5f, 0.5f);
+    });
     Save(folder, "heal", 1.0f, 0.5f, [](Mix& mix) {
         const float notes[] = {523, 659, 784, 1047};
         for (int i = 0; i < 4; ++i) mix.Add(Bell(notes[i], 0.6f), 0.09f * float(i), 0.5f);

@@ -14,17 +14,28 @@ VORLAN_COMPONENT(
 VORLAN_COMPONENT(StoreItemRewardedVideo, DailyRewardTile, (), ())
 VORLAN_COMPONENT(StoreItemFreeReward, DailyRewardTile, (amountOfGemsAsReward), ())
 
-void DailyRewardTile::OnEnable() { UpdateElements(); }
+static bool IsKnownWhatWasTaken() { return PlayFabAccount::Instance().TitleData.dataRetrieved; }
+
+void DailyRewardTile::OnEnable() {
+    UpdateElements();
+    if (!IsKnownWhatWasTaken()) StartRoutine(CRUpdateOnceKnown());
+}
+
+Routine DailyRewardTile::CRUpdateOnceKnown() {
+    co_await Until(IsKnownWhatWasTaken);
+    UpdateElements();
+}
 
 void DailyRewardTile::UpdateElements() {
     if (!IsOffered()) return Object().SetActive(false);
     const bool canGet = CanGet();
+    const bool isUsed = IsKnownWhatWasTaken() && !canGet;
     if (amountText) amountText->text = "+" + std::to_string(Amount());
     SetShown(availableWrapper, canGet);
-    SetShown(alreadyUsedWrapper, !canGet);
+    SetShown(alreadyUsedWrapper, isUsed);
     if (auto* button = Object().GetComponent<VorlanButton>()) button->interactable = canGet;
     StopRoutine(counting);
-    if (!canGet && timeLeftText) counting = StartRoutine(CRCountDown());
+    if (isUsed && timeLeftText) counting = StartRoutine(CRCountDown());
 }
 
 Routine DailyRewardTile::CRCountDown() {

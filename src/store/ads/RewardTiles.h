@@ -24,6 +24,7 @@ protected:
 
 private:
     Routine CRCountDown();
+    Routine CRUpdateOnceKnown();
 
     RoutineHandle counting;
 };

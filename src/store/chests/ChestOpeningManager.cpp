@@ -2,7 +2,6 @@
 
 #include "app/LocalizationManager.h"
 #include "app/OptionalParts.h"
-#include "backend/PlayFabCloudScriptManager.h"
 #include "backend/PlayFabManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/SceneObject.h"
@@ -10,6 +9,7 @@
 #include "progression/characters/CharacterConfig.h"
 #include "progression/screens/CharacterSculpturesManager.h"
 #include "store/StoreManager.h"
+#include "store/chests/ChestsToOpen.h"
 #include "store/screens/AccountCurrencyInfoController.h"
 #include "ui/SharedScreenManager.h"
 
@@ -23,65 +23,28 @@ VORLAN_COMPONENT(ChestOpeningManager, Component,
         audioEvent),
     (OnShowNextItem))
 
-// Which chests
+// Which chest
 
-std::vector<accounts::ItemInstance> ChestOpeningManager::ChestsWithoutSlot() {
-    const PlayFabAccount& account = PlayFabAccount::Instance();
-    const auto& general = account.ReadOnlyTitleData.General;
-    if (!general || !account.InventoryRetrieved) return {};
-    std::vector<accounts::ItemInstance> chests = account.Inventory().ItemInstances;
-    std::erase_if(chests, [&](const accounts::ItemInstance& instance) {
-        const CatalogData::Item item = StoreManager::catalogData.Find(instance.ItemId);
-        const auto isHere = [&](const auto& slot) { return slot.ItemInstanceId == instance.ItemInstanceId; };
-        return !item || !item->catalogItem.Container || std::ranges::any_of(general->ChestSlots, isHere);
-    });
-    return chests;
+// One that is still being looked at isn't disturbed.
+void ChestOpeningManager::ShowOpenedChest() {
+    const ChestsToOpen::Chest* chest = ChestsToOpen::Instance()->Opened();
+    if (!chest || (Object().IsActive() && !isWaitingForNext)) return;
+    OpenChest(StoreManager::catalogData.Find(chest->Instance.ItemId), *chest->Content, {});
+    isFromPlayersChests = true;
 }
 
-void ChestOpeningManager::OpenChests(const std::vector<accounts::ItemInstance>& chests) {
-    for (const accounts::ItemInstance& chest : chests) {
-        const CatalogData::Item item = StoreManager::catalogData.Find(chest.ItemId);
-        const auto isSame = [&](const ChestToOpen& each) {
-            return each.Instance.ItemInstanceId == chest.ItemInstanceId;
-        };
-        if (item && item->catalogItem.Container && std::ranges::none_of(chestsToOpen, isSame))
-            chestsToOpen.push_back({chest, accounts::AccountsClient::NewRequestId()});
-    }
-    if (!Object().IsActive() && !isAsking && !chestsToOpen.empty()) OpenNextChest();
+void ChestOpeningManager::GoOn() {
+    isWaitingForNext = ChestsToOpen::Instance()->HasNext();
+    if (isWaitingForNext) ChestsToOpen::Instance()->OpenNext();
+    else Leave();
 }
 
-void ChestOpeningManager::OpenNextChest() {
-    isAsking = true;
-    const ChestToOpen chest = chestsToOpen.front();
-    accounts::OpenContainerRequest request;
-    request.ItemInstanceId = chest.Instance.ItemInstanceId;
-    request.CatalogVersion = PlayFabManager::Instance()->catalogVersion;
-    PlayFabCloudScriptManager::Instance()->ExecuteCloudScript<accounts::OpenContainerResult>(
-        "OpenContainer", request,
-        [self = Ref(this), chest](const accounts::OpenContainerResult& result) {
-            if (!self) return;
-            self->isAsking = false;
-            self->chestsToOpen.erase(self->chestsToOpen.begin());
-            if (!result.Success) return self->SkipChest(result.Message);
-            std::erase_if(PlayFabAccount::Instance().Inventory().ItemInstances,
-                [&](const auto& owned) { return owned.ItemInstanceId == chest.Instance.ItemInstanceId; });
-            self->OpenChest(StoreManager::catalogData.Find(chest.Instance.ItemId), result, {});
-        },
-        [self = Ref(this)](const accounts::Error& error) {
-            if (!self) return;
-            self->isAsking = false;
-            if (error.Code != accounts::ErrorCode::Unavailable) self->chestsToOpen.erase(self->chestsToOpen.begin());
-            self->SkipChest(error.GenerateErrorReport());
-        },
-        chest.RequestId);
+void ChestOpeningManager::StopWaiting() {
+    if (std::exchange(isWaitingForNext, false)) Leave();
 }
 
-// It is tried again at the next visit of the store.
-void ChestOpeningManager::SkipChest(const std::string& reason) {
-    vorlan::LogWarning("A chest can't be opened now: {0}", reason);
-    PlayFabManager::Instance()->GetUserInventory({}, true);
-    if (Object().IsActive()) Leave();
-}
+bool ChestOpeningManager::IsDue() const { return ChestsToOpen::Instance()->Opened(); }
+void ChestOpeningManager::OpenOnHome() { ShowOpenedChest(); }
 
 // One chest
 
@@ -90,8 +53,7 @@ void ChestOpeningManager::OpenChest(
     result = opened;
     openingDoneCallback = std::move(onDone);
     openingIndex = 0;
-    chestOpeningDone = canShowNext = false;
-    charactersThatCanBeUpgraded.clear();
+    chestOpeningDone = canShowNext = isWaitingForNext = isFromPlayersChests = false;
     spawnedChestItems.clear();
     if (!Object().IsActive()) MenuManager::Instance()->TweenObjects(&Object(), nullptr, {}, true, true);
     summaryWrapper->SetActive(false);
@@ -104,6 +66,7 @@ void ChestOpeningManager::OpenChest(
     const Ref<Template> model = catalogItem->GetTemplate();
     chestItemController =
         model ? Instantiate(*model->object, chestWrapper.Get()).GetComponent<ChestItemController>() : nullptr;
+    if (!audioEvent.empty()) VorlanManager::PlayAudio(audioEvent, this);
     StopRoutine(revealing);
     revealing = StartRoutine(CROpen());
 
@@ -118,6 +81,11 @@ void ChestOpeningManager::OpenChest(
             self->FindUpgrades();
         },
         true);
+}
+
+// By this chest, or by one before it.
+bool ChestOpeningManager::CanBeUpgraded(const CharacterConfig* character) const {
+    return std::ranges::any_of(charactersThatCanBeUpgraded, [=](const auto& each) { return each == character; });
 }
 
 // Those that come out later are in the account already, but the player hasn't seen them.
@@ -139,7 +107,7 @@ void ChestOpeningManager::FindUpgrades() {
         const CatalogData::Item granted = StoreManager::catalogData.Find(item.ItemId);
         if (!granted || !granted->CustomData || !granted->CustomData->IsSculpture()) continue;
         CharacterConfig* character = granted->CustomData->CharacterConfig();
-        if (character && character->HasEnoughSculpturesForUpgrade())
+        if (character && character->HasEnoughSculpturesForUpgrade() && !CanBeUpgraded(character))
             charactersThatCanBeUpgraded.emplace_back(character);
     }
     if (chestOpeningDone) ShowSummary();
@@ -150,7 +118,6 @@ Routine ChestOpeningManager::CROpen() {
         co_await Seconds(chestItemController->waitTimeForOpeningChest);
         chestItemController->Open();
     }
-    if (!audioEvent.empty()) VorlanManager::PlayAudio(audioEvent, this);
     co_await CRShowNext();
 }
 
@@ -194,7 +161,7 @@ void ChestOpeningManager::ShowCard() {
 void ChestOpeningManager::OnShowNextItem() {
     if (!canShowNext) return;
     canShowNext = false;
-    if (chestOpeningDone) return chestsToOpen.empty() ? Leave() : OpenNextChest();
+    if (chestOpeningDone) return GoOn();
     StopRoutine(revealing);
     revealing = StartRoutine(CRShowNext());
 }
@@ -205,6 +172,7 @@ void ChestOpeningManager::ShowSummary() {
         makeRoom->Insert(0, MoveAnchored(stage->GetRectangle(), {-390, -10}, 0.3f, Ease::OutCubic));
         makeRoom->Insert(0, ScaleLocal(stage, {0.7f, 0.7f, 1}, 0.3f));
         makeRoom->Play();
+        if (isFromPlayersChests) ChestsToOpen::Instance()->ForgetOpened();
     }
     hint->SetActive(false);
     SetShown(sculptureWrapper, false);
@@ -216,9 +184,7 @@ void ChestOpeningManager::ShowSummary() {
         const CatalogData::Item item =
             i < coins ? nullptr : StoreManager::catalogData.Find(result.GrantedItems[i - coins].ItemId);
         const CharacterConfig* character = item && item->CustomData ? item->CustomData->CharacterConfig() : nullptr;
-        const bool canRise = character && std::ranges::any_of(charactersThatCanBeUpgraded,
-                                              [=](const auto& each) { return each == character; });
-        if (card.star) card.star->SetActive(canRise);
+        if (card.star) card.star->SetActive(character && CanBeUpgraded(character));
     }
     upgradeWrapper->SetActive(!charactersThatCanBeUpgraded.empty());
     if (!charactersThatCanBeUpgraded.empty())

@@ -6,6 +6,7 @@
 #include "store/chests/ChestOpeningCharacterInventoryElement.h"
 #include "store/chests/ChestOpeningItem.h"
 #include "store/screens/StoreMenuManager.h"
+#include "ui/HomePopups.h"
 #include "ui/TrailTweenToTarget.h"
 
 #include <functional>
@@ -16,7 +17,7 @@ namespace vorlan {
 class CharacterConfig;
 
 // A small party: the chest opens, a tap shows the next reward, and in the end all of them lie there.
-class ChestOpeningManager : public Component {
+class ChestOpeningManager : public Component, public HomePopup {
 public:
     static ChestOpeningManager* Instance() { return FindInMenu<ChestOpeningManager>(); }
 
@@ -40,15 +41,17 @@ public:
         std::function<void()> onDone);
     void OnShowNextItem();
 
-    // Opens chests that the player owns, one after another. Those that can't be opened now stay with him.
-    void OpenChests(const std::vector<accounts::ItemInstance>& chests);
-    static std::vector<accounts::ItemInstance> ChestsWithoutSlot();  // that wait for nothing
+    // The next of the player's chests, once the service has opened it. What came in the middle of a match is shown on Home.
+    void ShowOpenedChest();
+    void StopWaiting();  // there is no next one now
+    bool IsDue() const override;
+    void OpenOnHome() override;
 
 private:
     void OnDisable() override;
     int MaxOpening() const { return int(result.GrantedCurrencies.size() + result.GrantedItems.size()); }
-    void OpenNextChest();
-    void SkipChest(const std::string& reason);
+    void GoOn();
+    bool CanBeUpgraded(const CharacterConfig* character) const;
     Routine CROpen();
     Routine CRShowNext();
     void ShowCard();
@@ -66,13 +69,9 @@ private:
     int openingIndex = 0;
     bool chestOpeningDone = false;
     bool canShowNext = false;
-    bool hasAccountCoins = false;  // the balances count what is in the chest
-    struct ChestToOpen {
-        accounts::ItemInstance Instance;
-        std::string RequestId;  // the service opens it once, and tells what was in it as often as it is asked
-    };
-    std::vector<ChestToOpen> chestsToOpen;
-    bool isAsking = false;  // for what is in the first of them
+    bool hasAccountCoins = false;      // the balances count what is in the chest
+    bool isFromPlayersChests = false;  // not the one of the lessons
+    bool isWaitingForNext = false;
 };
 
 }  // namespace vorlan

@@ -2,7 +2,7 @@
 
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/SceneObject.h"
-#include "store/chests/ChestOpeningManager.h"
+#include "store/chests/ChestsToOpen.h"
 
 namespace vorlan {
 
@@ -21,9 +21,6 @@ void ChestStoreManager::UpdateItemPopup() {
     else HideItemPopup();
 }
 
-void ChestStoreManager::OnTilesShown() {
-    ChestOpeningManager* opening = ChestOpeningManager::Instance();
-    if (opening) opening->OpenChests(ChestOpeningManager::ChestsWithoutSlot());
-}
+void ChestStoreManager::OnTilesShown() { ChestsToOpen::Instance()->OpenOthers(); }
 
 }  // namespace vorlan

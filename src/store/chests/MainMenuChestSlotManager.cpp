@@ -1,7 +1,6 @@
 #include "store/chests/MainMenuChestSlotManager.h"
 
 #include "app/Dates.h"
-#include "app/LocalizationManager.h"
 #include "app/TutorialProgress.h"
 #include "app/VorlanManager.h"
 #include "backend/PlayFabCloudScriptManager.h"
@@ -9,7 +8,7 @@
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/SceneObject.h"
 #include "store/StoreManager.h"
-#include "store/chests/ChestOpeningManager.h"
+#include "store/chests/ChestsToOpen.h"
 
 #include <algorithm>
 
@@ -23,20 +22,11 @@ VORLAN_COMPONENT(MainMenuChestSlotManager, Component, (debug, chestWrapper, slot
 
 static UtcTime Now() { return PlayFabManager::Instance()->ServerTime(); }
 
-static void ShowRefusal(const std::string& message) {
-    VorlanManager::Instance()->ShowToast(message, false, {}, ToastLocation::Top);
-}
-
 void MainMenuChestSlotManager::OnStart() {
     PlayFabManager& backend = *PlayFabManager::Instance();
     news.push_back(backend.OnReadOnlyDataUpdated.Add([this](auto&) { UpdateUIAfterLogin(); }));
     news.push_back(backend.OnInventoryRetrievedFromServer.Add([this] { UpdateUIAfterLogin(); }));
     news.push_back(backend.OnAccountChanged.Add([this] { UpdateUIAfterLogin(); }));
-    // Chests that were bought need no slot.
-    news.push_back(
-        StoreManager::OnPurchased.Add([](const StorePurchaseItem&, const accounts::PurchaseItemResult& bought) {
-            if (ChestOpeningManager* opening = ChestOpeningManager::Instance()) opening->OpenChests(bought.Items);
-        }));
 }
 
 void MainMenuChestSlotManager::OnFrame() {
@@ -69,7 +59,7 @@ void MainMenuChestSlotManager::StartTimerForChestInSlot(const ChestSlot& slot) {
         {PlayFabManager::Instance()->catalogVersion, slot.ItemInstanceId},
         [self = Ref(this)](const accounts::StartTimerForChestInSlotResult& result) {
             if (result.Success) PlayFabAccount::Instance().ReadOnlyTitleData.UpdateGeneral(result.GeneralData);
-            else ShowRefusal(result.Message);
+            else VorlanManager::Instance()->ShowToast(result.Message, false, {}, ToastLocation::Top);
             if (!self) return;
             self->IsStartingTimerForChestSlot = false;
             self->UpdateUIAfterLogin();
@@ -85,7 +75,8 @@ void MainMenuChestSlotItemElement::ShowState(std::optional<ChestSlotState> shown
         {unlockedContainer, ChestSlotState::Ready}, {lockedContainer, ChestSlotState::Locked},
         {lockedCannotUnlockContainer, ChestSlotState::LockedCannotUnlock}};
     for (const auto& [container, each] : containers) container->SetActive(shown == each);
-    const bool canBePressed = shown == ChestSlotState::Ready || shown == ChestSlotState::Locked;
+    const bool isBeingOpened = slotItem && ChestsToOpen::Instance()->Contains(slotItem->ItemInstanceId);
+    const bool canBePressed = !isBeingOpened && (shown == ChestSlotState::Ready || shown == ChestSlotState::Locked);
     if (auto* button = Object().GetComponent<VorlanButton>()) button->interactable = canBePressed;
     if (exclamationMarkWrapper) exclamationMarkWrapper->SetActive(canBePressed);
     chestIcon->Object().SetActive(shown.has_value());
@@ -130,29 +121,9 @@ Routine MainMenuChestSlotItemElement::CRCountDown() {
 void MainMenuChestSlotItemElement::OnClick() {
     if (!slotItem) return;
     if (state == ChestSlotState::Locked) MainMenuChestSlotManager::Instance()->StartTimerForChestInSlot(*slotItem);
-    if (state == ChestSlotState::Ready) OpenContainer();
-}
-
-void MainMenuChestSlotItemElement::OpenContainer() {
-    if (std::exchange(isOpening, true)) return;
-    accounts::OpenContainerRequest request;
-    request.ItemInstanceId = slotItem->ItemInstanceId;
-    request.CatalogVersion = PlayFabManager::Instance()->catalogVersion;
-    PlayFabCloudScriptManager::Instance()->OpenContainerInSlot(
-        request,
-        [self = Ref(this), chest = item](const accounts::OpenContainerInSlotResult& result) {
-            if (self) self->isOpening = false;
-            if (!result.Success) return ShowRefusal(result.Message);
-            PlayFabAccount::Instance().ReadOnlyTitleData.UpdateGeneral(result.GeneralData);
-            ChestOpeningManager::Instance()->OpenChest(chest, result, [] {
-                if (auto* slots = MainMenuChestSlotManager::Instance()) slots->UpdateUIAfterLogin();
-            });
-        },
-        [self = Ref(this)](const accounts::Error& error) {
-            if (self) self->isOpening = false;
-            vorlan::LogError("The chest can't be opened: {0}", error.GenerateErrorReport());
-            ShowRefusal(LocalizationManager::GetLocalizedValue("store.chests.not_now"));
-        });
+    if (state != ChestSlotState::Ready) return;
+    ChestsToOpen::Instance()->OpenFromSlot({.ItemId = item->ItemId(), .ItemInstanceId = slotItem->ItemInstanceId});
+    ShowState(state);
 }
 
 }  // namespace vorlan

@@ -33,13 +33,11 @@ public:
 
 private:
     void ShowState(std::optional<ChestSlotState> state);
-    void OpenContainer();
     Routine CRCountDown();
 
     std::optional<ChestSlot> slotItem;
     CatalogData::Item item;
     ChestSlotState state{};
-    bool isOpening = false;  // the service is asked
     RoutineHandle counting;
 };
 

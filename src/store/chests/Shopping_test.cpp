@@ -11,9 +11,10 @@
 #include "progression/inventory/InventoryManager.h"
 #include "services/accounts/AccountsFixture.h"
 #include "services/accounts/LossyLine.h"
-#include "store/chests/ChestOpeningManager.h"
+#include "store/chests/ChestsToOpen.h"
 #include "store/chests/MainMenuChestSlotManager.h"
 #include "store/screens/FundsPopups.h"
+#include "store/screens/StoreMenuManager.h"
 
 namespace vorlan {
 namespace {
@@ -44,17 +45,24 @@ struct Game {
         session.statistics = {"Global"};
         account.AddComponent<PlayFabCloudScriptManager>();
         account.AddComponent<InventoryManager>();
+        account.AddComponent<ChestsToOpen>();
         StoreManager& stores = account.AddComponent<StoreManager>();
         stores.storesToLoad = {
             "store.sales", "store.daily", "store.characters", "store.looks", "store.gear", "store.chests"};
         stores.resultTableIdsToLoad = {"sculptures.mixed"};
         stores.currencyConfig = {{.code = "SC"}, {.code = "QC", .premium = true}};
+        OpenMenu();
+    }
+
+    void OpenMenu() {
         menu = engine.Adopt(ReadObjectTree(ParseJson("menu", R"({"name": "Menu", "components": [
-            {"type": "Rectangle"}, {"type": "Canvas"}, {"type": "MenuManager", "sharedScreenManager": "Frame", "mainMenu": "Home"}
+            {"type": "Rectangle"}, {"type": "Canvas"}, {"type": "MenuManager", "sharedScreenManager": "Frame", "mainMenu": "Home"},
+            {"type": "HomePopups", "homeControl": "Home/Fight", "popups": ["ChestOpening"]}
         ], "children": [
             {"name": "Home", "components": [{"type": "Rectangle", "anchorMin": [0, 0], "anchorMax": [1, 1], "sizeDelta": [0, 0]},
                 {"type": "CanvasGroup"}, {"type": "MenuScreen", "screenConfig": {"canvasGroup": "Home",
-                    "history": {"addToHistory": true, "archiveFullHistory": true}}}], "children": [{"template": "menu/ChestSlots"}]},
+                    "history": {"addToHistory": true, "archiveFullHistory": true}}}], "children": [{"template": "menu/ChestSlots"},
+                {"name": "Fight", "components": [{"type": "Rectangle"}, {"type": "Image"}, {"type": "VorlanButton"}]}]},
             {"template": "menu/Store"}, {"template": "menu/ChestOpening"}, {"template": "ui/Frame"},
             {"template": "menu/StoreError"}, {"template": "menu/Funds"}, {"template": "menu/FundsConvert"}]})")),
             nullptr);
@@ -150,6 +158,7 @@ struct ShoppingTest : accounts::AccountsFixture {
         PlayFabManager::Instance()->GetUserInventory({}, true);
         PlayFabManager::Instance()->UpdatePlayerTitleData();
     }
+    // Wins one, and waits until it can be opened.
     void WinChest() {
         clock.Advance(std::chrono::minutes(1));
         PlayFabCloudScriptManager::Instance()->GrantItemsAfterMatch(
@@ -161,15 +170,18 @@ struct ShoppingTest : accounts::AccountsFixture {
         clock.Advance(std::chrono::hours(10));
         PlayFabManager::Instance()->GetServerTime(true);
         game->Step(120);
-        game->Press("Home/ChestSlots");  // opens it
     }
+    bool IsShown(const std::string& path) const { return game->menu->Find(path)->IsActive(); }
 
+    static bool IsChest(const accounts::ItemInstance& item) { return item.ItemId.starts_with("chest."); }
     void ExpectAgreement() {
         const PlayFabAccount& account = PlayFabAccount::Instance();
         ASSERT_TRUE(account.Balance);
         const auto owned = Truth().Call(accounts::GetUserInventoryRequest());
         EXPECT_EQ(*account.Balance, owned.VirtualCurrency);
         EXPECT_EQ(account.Inventory().ItemInstances.size(), owned.Inventory.size());
+        EXPECT_EQ(
+            std::ranges::count_if(owned.Inventory, IsChest), account.ReadOnlyTitleData.General->ChestSlots.size());
         accounts::Database(settings.Database).Read([&](accounts::Sql& sql) {
             EXPECT_EQ(
                 std::get<0>(*sql.One<int64_t>(
@@ -177,9 +189,7 @@ struct ShoppingTest : accounts::AccountsFixture {
                     "WHERE ledger.player = balance.player AND what = code)")),
                 0);
         });
-        for (const char* path : {"Store/Buying", "Store/Loading", "Funds/Buying"})
-            EXPECT_FALSE(game->menu->Find(path)->IsActive()) << path;
-        EXPECT_TRUE(ChestOpeningManager::ChestsWithoutSlot().empty());
+        for (const char* path : {"Store/Buying", "Store/Loading", "Funds/Buying"}) EXPECT_FALSE(IsShown(path)) << path;
     }
 };
 
@@ -192,7 +202,7 @@ TEST_F(ShoppingTest, WhoeverHasPaidHasReceived) {
         [&] { Buy("bundle.pack.welcome.x4"); },
         [&] { Buy("bundle.sculptures.cupid"); },
         [&] { Buy(game->line.Happens(50) ? "sculpture.character.thor" : "sculpture.character.anubis"); },
-        [&] { WinChest(); },
+        [&] { WinChest(), game->Press("Home/ChestSlots"); },
     };
     for (int round = 0; round < 10 && !HasFailure(); ++round) {
         line.longestDelay = 60;
@@ -219,6 +229,48 @@ TEST_F(ShoppingTest, WhoeverHasPaidHasReceived) {
     }
 }
 
+TEST_F(ShoppingTest, WhatWasInAChestWaitsForThePlayer) {
+    const std::pair<const char*, std::function<void()>> accidents[] = {
+        {"a match begins before the answer",
+            [&] {
+                Destroy(game->menu.Get());
+                game->Step(120);
+                game->OpenMenu();
+            }},
+        {"no answer comes for a while",
+            [&] {
+                line.losesAnswers = true;
+                game->Step(60 * 40);
+                line.losesAnswers = false;
+            }},
+    };
+    for (const auto& [name, happens] : accidents) {
+        SCOPED_TRACE(name);
+        WinChest();
+        ASSERT_TRUE(game->Press("Home/ChestSlots"));
+        happens();
+        EXPECT_TRUE(game->StepUntil([&] { return IsShown("ChestOpening"); }, 60 * 20));
+        game->Answer(1200);
+        game->GoHome();
+        game->WaitUntilQuiet();
+        ExpectAgreement();
+    }
+}
+
+TEST_F(ShoppingTest, WhoeverGetsNoAnswerPaysOnce) {
+    const std::string item = "bundle.sculptures.cupid";
+    constexpr int Price = 550;
+    const int before = PlayFabAccount::Instance().SilverCoins();
+    line.losesAnswers = true;
+    Buy(item);
+    ASSERT_TRUE(game->StepUntil([&] { return IsShown("StoreError"); }, 60 * 60));
+    game->Press("StoreError/Panel/Close");
+    line.losesAnswers = false;
+    Buy(item);
+    game->WaitUntilQuiet();
+    EXPECT_EQ(PlayFabAccount::Instance().SilverCoins(), before - Price);
+}
+
 TEST_F(ShoppingTest, ANewPriceIsToldAndNotTaken) {
     Buy("chest.wood");
     game->Answer(1200);
@@ -232,7 +284,7 @@ TEST_F(ShoppingTest, ANewPriceIsToldAndNotTaken) {
     Restart();
     Buy("chest.wood");
     game->Step(60);
-    EXPECT_TRUE(game->menu->Find("StoreError")->IsActive());
+    EXPECT_TRUE(IsShown("StoreError"));
     const StoreItemWrapper* chest = StoreManager::StoresData["store.chests"].Find("chest.wood");
     EXPECT_GT(chest->StoreItem.VirtualCurrencyPrices.at("SC"), 1000u);
     game->WaitUntilQuiet();
@@ -241,11 +293,10 @@ TEST_F(ShoppingTest, ANewPriceIsToldAndNotTaken) {
 
 TEST_F(ShoppingTest, WhatIsLookedAtStaysOpenWhenOtherStoresAnswerLate) {
     StoreMenuManager::Instance()->ShowStore("character.thor");
-    const auto isOpen = [&] { return game->menu->Find("Store/Item")->IsActive(); };
-    ASSERT_TRUE(game->StepUntil(isOpen, 600));
+    ASSERT_TRUE(game->StepUntil([&] { return IsShown("Store/Item"); }, 600));
     for (AbstractStoreUIManager* store : game->menu->GetComponentsInChildren<AbstractStoreUIManager>(true))
         store->OnStoreDataRetrieved(StoreManager::StoresData[store->storeConfig.storeId]);
-    EXPECT_TRUE(isOpen());
+    EXPECT_TRUE(IsShown("Store/Item"));
 }
 
 TEST_F(ShoppingTest, SculpturesAreSoldUntilTheirFighterHasAllHisStars) {

@@ -15,7 +15,7 @@ VORLAN_COMPONENT(
 VORLAN_COMPONENT(CoinStoreCatalogItem, StoreCatalogItem, (amount, saleWrapper), ())
 VORLAN_COMPONENT(SalesStoreCatalogItemSub, Component, (icon, amount, header), ())
 VORLAN_COMPONENT(SalesStoreCatalogItem, CoinStoreCatalogItem,
-    (itemId, offerTimerWrapper, timerLeft, coloredGraphics, items, processingPurchaseOverlay, tags), (OnBuyClick))
+    (itemId, offerTimerWrapper, timerLeft, coloredGraphics, items, processingPurchaseOverlay), (OnBuyClick))
 
 static std::chrono::milliseconds TimeUntil(UtcTime end) { return end - PlayFabManager::Instance()->ServerTime(); }
 
@@ -122,7 +122,6 @@ void SalesStoreCatalogItem::OnBuyClick() {
     if (sold.StoreItem.VirtualCurrencyPrices.empty()) return;
     StoreManager::Instance()->PurchaseItem({.storeItem = sold,
         .currency = sold.StoreItem.VirtualCurrencyPrices.begin()->first,
-        .tags = tags,
         .processingPurchaseOverlay = processingPurchaseOverlay,
         .onPurchaseComplete = [self = Ref(this)](bool isBought) {
             if (isBought && self) self->Object().SetActive(false);

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "backend/PlayFabAccount.h"
 #include "store/catalogue/StoreSales.h"
 #include "store/screens/StoreCatalogItem.h"
 
@@ -55,7 +54,6 @@ public:
     std::vector<Ref<Graphic>> coloredGraphics;  // in the colour of the offer
     std::vector<Ref<SalesStoreCatalogItemSub>> items;
     Ref<SceneObject> processingPurchaseOverlay;
-    std::vector<PlayFabPlayerTags> tags;  // that its buyers get
 
     void Initialise(const StoreItemWrapper& item) override;
     void OnStoreLoaded(const StoreData& storeData);  // hidden when the store doesn't sell it
