@@ -78,6 +78,8 @@ void Hands::TakeController() {
         SDL_JoystickSetVirtualAxis(controller, trigger, SDL_JOYSTICK_AXIS_MIN);
 }
 
+bool Hands::HoldController() { return controller != nullptr; }
+
 void Hands::PointDown(glm::vec2 place) { Point(place, SDL_FINGERDOWN, SDL_MOUSEBUTTONDOWN); }
 void Hands::PointMove(glm::vec2 place) { Point(place, SDL_FINGERMOTION, SDL_MOUSEMOTION); }
 void Hands::PointUp(glm::vec2 place) { Point(place, SDL_FINGERUP, SDL_MOUSEBUTTONUP); }

@@ -14,6 +14,7 @@ namespace vorlan {
 class Hands {
 public:
     static void TakeController();  // from now on it does all that it can
+    static bool HoldController();
 
     void PointDown(glm::vec2 place);  // in pixels from the lower left corner of the screen
     void PointMove(glm::vec2 place);

@@ -3,10 +3,12 @@
 #include "engine/canvas/TextBlock.h"
 #include "engine/controls/EventSystem.h"
 #include "engine/controls/ScrollView.h"
+#include "engine/controls/Slider.h"
 #include "engine/objects/Engine.h"
 #include "engine/objects/Rectangle.h"
 
 #include <algorithm>
+#include <deque>
 #include <optional>
 
 namespace vorlan::Sight {
@@ -171,6 +173,23 @@ SceneObject* FindObject(std::string_view path) {
         if (SceneObject* found = FindObjectBelow(canvas->Object(), path)) return found;
     }
     return nullptr;
+}
+
+std::map<const Selectable*, std::string> KeyWays(const Selectable& start) {
+    constexpr std::pair<glm::vec2, const char*> Keys[] = {
+        {{0, 1}, "UIVertical+"}, {{0, -1}, "UIVertical-"}, {{1, 0}, "UIHorizontal+"}, {{-1, 0}, "UIHorizontal-"}};
+    std::map<const Selectable*, std::string> ways = {{&start, ""}};
+    std::deque<const Selectable*> open = {&start};
+    for (; !open.empty(); open.pop_front()) {
+        const Selectable& control = *open.front();
+        const std::string first = ways.at(&control);
+        for (const auto& [way, key] : Keys) {
+            const bool isSlide = way.x != 0 && dynamic_cast<const Slider*>(&control);
+            const Selectable* next = isSlide ? nullptr : EventSystem::Neighbour(control, way);
+            if (next && ways.try_emplace(next, first.empty() ? key : first).second) open.push_back(next);
+        }
+    }
+    return ways;
 }
 
 }  // namespace vorlan::Sight

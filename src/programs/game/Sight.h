@@ -3,6 +3,7 @@
 #include "engine/canvas/Label.h"
 #include "engine/controls/Selectable.h"
 
+#include <map>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -23,6 +24,9 @@ bool Says(std::string_view text, std::string_view words);
 Selectable* FindControl(std::string_view words);
 // The same for what a list hides for now, so that it has to be scrolled to.
 Selectable* FindControlInList(std::string_view words);
+
+// All that keys lead to from there, each with the one to press first: "UIVertical-".
+std::map<const Selectable*, std::string> KeyWays(const Selectable& start);
 
 // A path names an object of the screen; names before and in between may be left out.
 SceneObject* FindObject(std::string_view path);

@@ -9,12 +9,9 @@
 #include "engine/objects/Engine.h"
 #include "engine/objects/Rectangle.h"
 #include "engine/platform/Platform.h"
-#include "input/InputControlManager.h"
 #include "match/flow/GameManager.h"
 #include "net/Cable.h"
 #include "programs/game/Services.h"
-#include "sim/content/Pupil.h"
-#include "sim/frame/PlayerInput.h"
 #include "ui/ScreenAbstract.h"
 
 #include <poll.h>
@@ -179,6 +176,10 @@ void Steering::ScrollTo(const Selectable& control) {
 }
 
 Routine Steering::CRPress(Step step) {
+    if (Hands::HoldController()) {
+        co_await CRChoose(step);
+        co_return;
+    }
     Ref<Selectable> control;
     std::optional<glm::vec2> place;
     Stillness still(1);
@@ -199,6 +200,25 @@ Routine Steering::CRPress(Step step) {
     hands.PointUp(*place);
     co_await EndOfFrame();
     since = Time().frame;
+}
+
+// A controller moves the selection there, control by control, and presses what it is on.
+Routine Steering::CRChoose(Step step) {
+    const EventSystem& events = EventSystem::Current();
+    Ref<Selectable> control;
+    bool isSelected = false;
+    co_await Soon(step.patience, [&] { return (control = FindTarget(step)) != nullptr; });
+    const double end = Time().unscaledElapsed + step.patience;
+    while (control && !isSelected && Time().unscaledElapsed < end) {
+        const Selectable* selected = events.Selected();
+        isSelected = selected == control.Get() && EventSystem::CanReach(*control);
+        const std::string key = selected ? Sight::KeyWays(*selected)[control.Get()] : "UIVertical-";
+        if (!isSelected && !key.empty()) co_await CRTurn(key, 0);
+        else co_await EndOfFrame();
+        control = FindTarget(step);
+    }
+    if (isSelected) co_await CRTurn("Submit", step.seconds);
+    else Fail(control ? "keys don't lead to " + step.target : "there is no " + step.target + " to press");
 }
 
 Routine Steering::CRType(Step step) {
@@ -300,10 +320,14 @@ Routine Steering::CRScreen(Step step) {
 
 Routine Steering::CRKey(Step step) {
     if (!Hands::Knows(step.target)) throw std::invalid_argument(step.target);
-    hands.Hold(step.target);
+    co_await CRTurn(step.target, step.seconds);
+}
+
+Routine Steering::CRTurn(std::string key, float seconds) {
+    hands.Hold(key);
     co_await WaitForFrames(3);  // the game asks controllers once a frame, and finds new ones a frame later
-    if (step.seconds > 0) co_await RealSeconds(step.seconds);
-    hands.LetGo(step.target);
+    if (seconds > 0) co_await RealSeconds(seconds);
+    hands.LetGo(key);
     co_await WaitForFrames(3);
     since = Time().frame;
 }
@@ -313,87 +337,16 @@ Routine Steering::CRWalk(Step) {
     std::vector<Selectable*> all = FindAll<Selectable>();
     std::erase_if(
         all, [](const Selectable* control) { return !control->takesKeys || !EventSystem::CanReach(*control); });
-    std::set<Selectable*> reached;
-    std::vector<Selectable*> open(all.begin(), all.begin() + std::min<ptrdiff_t>(1, std::ssize(all)));
-    while (!open.empty()) {
-        Selectable* control = open.back();
-        open.pop_back();
-        if (!control || !reached.insert(control).second) continue;
-        for (const glm::vec2 way : {glm::vec2(0, 1), {0, -1}, {1, 0}, {-1, 0}}) {
-            const bool isSlide = way.x != 0 && dynamic_cast<Slider*>(control);
-            if (!isSlide) open.push_back(EventSystem::Neighbour(*control, way));
-        }
+    if (all.empty()) {
+        Fail("keys have nothing to choose from");
+        co_return;
     }
+    const auto reached = Sight::KeyWays(*all.front());
     std::string missed;
-    for (Selectable* control : all) {
+    for (const Selectable* control : all) {
         if (!reached.contains(control)) missed += " " + control->Object().Path();
     }
-    if (all.empty()) Fail("keys have nothing to choose from");
-    else if (!missed.empty()) Fail("keys don't lead to" + missed);
-    co_return;
-}
-
-static glm::vec2 WayOf(const sim::Input& wish) {
-    if (wish.Directional == sim::FixedVector2::Zero()) return {0, 0};
-    const sim::FixedVector2 way = sim::GetPizzaSliceInput(sim::BearingOf(wish.Directional));
-    return {way.X.ToFloat(), way.Y.ToFloat()};
-}
-
-static std::vector<sim::InputActions> ActionsOf(const sim::Input& wish) {
-    using sim::InputActions;
-    const std::pair<InputActions, const sim::SimButton&> buttons[] = {{InputActions::Jump, wish.Jump},
-        {InputActions::NormalAttack, wish.NormalAttack}, {InputActions::SpecialAttack, wish.SpecialAttack},
-        {InputActions::HeavyAttack, wish.HeavyAttack}, {InputActions::Defend, wish.Defend},
-        {InputActions::Grab, wish.Grab}};
-    std::vector<InputActions> actions;
-    for (const auto& [action, button] : buttons) {
-        if (button.IsDown()) actions.push_back(action);
-    }
-    return actions;
-}
-
-sim::Input Steering::WishOf(const sim::Character& mine) {
-    const sim::Frame& frame = *GameManager::CurrentFrame();
-    if (!frame.RuntimeConfig().GameConfig.TutorialEnabled()) return pilot.Decide(frame, mine);
-    sim::Input answer = sim::Pupil(frame).Answer();
-    const auto lesson = frame.Global().TutorialInfo.CurrentStepInfo.StepType;
-    if (lesson == sim::TutorialStepTypes::ReadMessage) answer.Jump = frame.Number % 60 < 10;  // goes on
-    return answer;
-}
-
-void Steering::ControlFighter() {
-    const sim::Character* mine = GameManager::GetLocalPlayer();
-    const sim::Input wish = mine ? WishOf(*mine) : sim::Input{};
-    if (InputControlManager::GetInputType() == InputControlType::Touch) UseThumbsFor(wish);
-    else PressKeysFor(wish);
-}
-
-void Steering::PressKeysFor(const sim::Input& wish) {
-    std::set<std::string> held;
-    const glm::vec2 way = WayOf(wish);
-    if (way.x != 0) held.insert(way.x < 0 ? "Horizontal-" : "Horizontal+");
-    if (way.y != 0) held.insert(way.y < 0 ? "Vertical-" : "Vertical+");
-    for (const sim::InputActions action : ActionsOf(wish)) held.emplace(EnumName(action));
-    hands.HoldOnly(held);
-}
-
-// One on the stick, the other on one button at a time.
-void Steering::UseThumbsFor(const sim::Input& wish) {
-    constexpr int64_t Left = 1, Right = 2;
-    const InputControlManager& controls = *InputControlManager::Instance();
-    const glm::vec2 way = WayOf(wish);
-    std::optional<glm::vec2> stick, button;
-    if (way != glm::vec2(0) && controls.touchJoystick) {
-        const Transform& place = controls.touchJoystick->Object().transform;
-        stick = place.ToWorld(glm::vec3(way * controls.touchJoystick->range, 0));
-    }
-    const std::vector<sim::InputActions> actions = ActionsOf(wish);
-    for (const Ref<ActionButtonController>& each : controls.touchButtons) {
-        if (!actions.empty() && each && each->linkedAction == actions.front())
-            button = each->Object().transform.Position();
-    }
-    hands.HoldThumb(Left, stick);
-    hands.HoldThumb(Right, button);
+    if (!missed.empty()) Fail("keys don't lead to" + missed);
 }
 
 Routine Steering::CRFight(Step step) {
@@ -408,11 +361,10 @@ Routine Steering::CRFight(Step step) {
     co_await Soon(seconds > 0 ? seconds : LongestMatch, [&] {
         hasEnded = !GameManager::SimRunning() ||
                    GameManager::CurrentFrame()->Global().GameState.Phase == sim::GamePhase::GameOver;
-        if (!hasEnded) ControlFighter();
+        if (!hasEnded) fighting.Control();
         return hasEnded;
     });
-    hands.HoldOnly({});
-    for (const int64_t thumb : {1, 2}) hands.HoldThumb(thumb, {});
+    fighting.LetGo();
     if (!hasEnded && seconds == 0) Fail("the match doesn't end");
     since = Time().frame;
 }

@@ -2,8 +2,7 @@
 
 #include "engine/controls/InputField.h"
 #include "engine/objects/Component.h"
-#include "programs/game/Hands.h"
-#include "programs/game/Pilot.h"
+#include "programs/game/Fighting.h"
 #include "programs/game/Sight.h"
 
 #include <chrono>
@@ -45,12 +44,14 @@ private:
     Routine CRFollow();
     Routine CRDo(std::string line);
     Routine CRPress(Step step);
+    Routine CRChoose(Step step);
     Routine CRType(Step step);
     Routine CRSet(Step step);
     Routine CRSee(Step step);
     Routine CRGone(Step step);
     Routine CRScreen(Step step);
     Routine CRKey(Step step);
+    Routine CRTurn(std::string key, float seconds);
     Routine CRWalk(Step step);
     Routine CRFight(Step step);
     Routine CROffline(Step step);
@@ -61,16 +62,12 @@ private:
     Selectable* FindTarget(const Step& step) const;
     void ScrollTo(const Selectable& control);
     void Fail(const std::string& reason);  // ends the step; the answer tells what there is to see instead
-    sim::Input WishOf(const sim::Character& mine);
-    void ControlFighter();
-    void PressKeysFor(const sim::Input& wish);
-    void UseThumbsFor(const sim::Input& wish);
 
     Window* window = nullptr;
     Renderer* renderer = nullptr;
     Hands hands;
     Ref<InputField> lastField;  // that was pressed
-    Pilot pilot;
+    Fighting fighting{hands};
     std::map<std::string, Sighting> seen;
     int64_t since = 0;  // the frame that `see` looks back to
     std::string input;  // not yet a whole line
