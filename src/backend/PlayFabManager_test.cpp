@@ -1,58 +1,18 @@
 #include "backend/PlayFabManager.h"
 
-#include "app/VorlanManager.h"
-#include "backend/PlayFabCloudScriptManager.h"
-#include "engine/objects/Engine.h"
-#include "engine/platform/Platform.h"
-#include "progression/characters/CharacterConfig.h"
-#include "progression/inventory/InventoryManager.h"
+#include "backend/GameFixture.h"
 #include "services/accounts/AccountsFixture.h"
-#include "services/accounts/LossyLine.h"
-#include "store/StoreManager.h"
 
 namespace vorlan {
 namespace {
 
 using Line = accounts::LossyLine;
 
-// A game in its menu.
-struct Game {
-    Engine engine;
-    Line& line;
-
-    Game(Line& line, const std::filesystem::path& data) : line(line) {
-        Platform::Current().dataFolder = data;
-        Platform::Current().contentFolder = VORLAN_CONTENT;
-        Preferences::Current().Open(data / "preferences.json");
-        engine.assets.Open(VORLAN_CONTENT);
-        StoreManager::catalogData = {};
-        PlayFabManager::OpenService = [&line] { return std::make_unique<Line::Transport>(line); };
-        VorlanManager& root = NewObject("Vorlan").AddComponent<VorlanManager>();
-        root.MenuConfig.menuScene = engine.ActiveScene().name;
-        for (const char* name : {"spartacus", "thor", "anubis", "cupid"})
-            root.characterConfig.emplace_back(engine.assets.Load<CharacterConfig>(std::string("characters/") + name));
-        SceneObject& account = NewObject("Account");
-        PlayFabManager& session = account.AddComponent<PlayFabManager>();
-        session.globalLeaderboard = "Global";
-        session.statistics = {"Global"};
-        account.AddComponent<PlayFabCloudScriptManager>();
-        account.AddComponent<StoreManager>();
-        account.AddComponent<InventoryManager>();
-    }
+struct Game : GameFixture {
+    using GameFixture::GameFixture;
     ~Game() { Preferences::Current().Save(); }
 
     PlayFabManager& Session() { return *PlayFabManager::Instance(); }
-    void Step(int frames = 1) {
-        for (int i = 0; i < frames; ++i) {
-            ++line.frame;
-            engine.Step();
-        }
-    }
-    void WaitUntilQuiet() {
-        constexpr int LongestPause = 11 * 60;  // between two tries
-        line.lastUse = line.frame;
-        for (int i = 0; i < 60 * 600 && line.frame < line.lastUse + LongestPause; ++i) Step();
-    }
 };
 
 struct PlayFabManagerTest : accounts::AccountsFixture {

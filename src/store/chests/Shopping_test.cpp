@@ -1,16 +1,9 @@
-#include "app/VorlanManager.h"
 #include "backend/CharacterResultWrapper.h"
-#include "backend/PlayFabCloudScriptManager.h"
-#include "backend/PlayFabManager.h"
+#include "backend/GameFixture.h"
 #include "base/Files.h"
 #include "engine/controls/EventSystem.h"
-#include "engine/objects/Engine.h"
 #include "engine/objects/SceneFile.h"
-#include "engine/platform/Platform.h"
-#include "progression/characters/CharacterConfig.h"
-#include "progression/inventory/InventoryManager.h"
 #include "services/accounts/AccountsFixture.h"
-#include "services/accounts/LossyLine.h"
 #include "store/chests/ChestsToOpen.h"
 #include "store/chests/MainMenuChestSlotManager.h"
 #include "store/screens/FundsPopups.h"
@@ -22,31 +15,12 @@ namespace {
 using Line = accounts::LossyLine;
 
 // A game whose menu has the store, and chests on Home. Its player presses every button twice.
-struct Game {
-    Engine engine;
-    Line& line;
+struct Game : GameFixture {
     Ref<SceneObject> menu;
 
-    Game(Line& line, const std::filesystem::path& data) : line(line) {
-        Platform::Current().dataFolder = data;
-        Platform::Current().contentFolder = VORLAN_CONTENT;
-        Preferences::Current().Open(data / "preferences.json");
-        engine.assets.Open(VORLAN_CONTENT);
-        StoreManager::catalogData = {};
-        StoreManager::StoresData.clear();
-        PlayFabManager::OpenService = [&line] { return std::make_unique<Line::Transport>(line); };
-        VorlanManager& root = NewObject("Vorlan").AddComponent<VorlanManager>();
-        root.MenuConfig.menuScene = engine.ActiveScene().name;
-        for (const char* name : {"spartacus", "thor", "anubis", "cupid"})
-            root.characterConfig.emplace_back(engine.assets.Load<CharacterConfig>(std::string("characters/") + name));
-        SceneObject& account = NewObject("Account");
-        PlayFabManager& session = account.AddComponent<PlayFabManager>();
-        session.globalLeaderboard = "Global";
-        session.statistics = {"Global"};
-        account.AddComponent<PlayFabCloudScriptManager>();
-        account.AddComponent<InventoryManager>();
-        account.AddComponent<ChestsToOpen>();
-        StoreManager& stores = account.AddComponent<StoreManager>();
+    Game(Line& line, const std::filesystem::path& data) : GameFixture(line, data) {
+        StoreManager& stores = *StoreManager::Instance();
+        stores.Object().AddComponent<ChestsToOpen>();
         stores.storesToLoad = {
             "store.sales", "store.daily", "store.characters", "store.looks", "store.gear", "store.chests"};
         stores.resultTableIdsToLoad = {"sculptures.mixed"};
@@ -68,16 +42,6 @@ struct Game {
             nullptr);
     }
 
-    void Step(int frames = 1) {
-        for (int i = 0; i < frames; ++i) {
-            ++line.frame;
-            engine.Step();
-        }
-    }
-    void WaitUntilQuiet() {
-        constexpr int LongestPause = 11 * 60;  // between two tries
-        for (int i = 0; i < 60 * 600 && line.frame < line.lastUse + LongestPause; ++i) Step();
-    }
     template <class Condition>
     bool StepUntil(Condition condition, int frames) {
         for (int i = 0; i < frames && !condition(); ++i) Step();
