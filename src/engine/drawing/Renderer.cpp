@@ -112,8 +112,9 @@ Renderer::~Renderer() { engine.assets.BringToScreen = nullptr; }
 
 bool Renderer::BringToScreen() {
     using Clock = std::chrono::steady_clock;
-    const Clock::time_point end = Clock::now() + std::chrono::milliseconds(8);
     if (isResting) return true;
+    glFinish();  // what is still being drawn isn't this one's work
+    const Clock::time_point end = Clock::now() + std::chrono::milliseconds(8);
     for (const Asset* asset : engine.assets.Loaded()) {
         if (auto* texture = dynamic_cast<const Texture*>(asset)) textures.Bind(*texture);
         else if (auto* model = dynamic_cast<const Model*>(asset)) MeshOf(*model);

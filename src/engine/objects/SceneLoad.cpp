@@ -24,13 +24,14 @@ void SceneLoad::Step(const std::string& name) {
             if (!file) throw std::runtime_error("there is no such scene");
             scene = ReadObjectTree(file->document);
             scene->name = name;
-            progress = 0.9f;
         } catch (const std::exception& error) {
             LogError("Can't load the scene {0}: {1}", name, error.what());
             isDone = hasFailed = true;
             steps.Cancel();
         }
-    } else if (allowActivation && AssetLibrary::Current().IsReadyToDraw()) {
+    } else if (progress < 0.9f) {
+        if (AssetLibrary::Current().IsReadyToDraw()) progress = 0.9f;
+    } else if (allowActivation) {
         steps.Cancel();
         Engine::Current().ReplaceScenes(std::move(scene));
         progress = 1;

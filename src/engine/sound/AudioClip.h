@@ -5,6 +5,7 @@
 #include <cstdint>
 #include <memory>
 #include <span>
+#include <vector>
 
 struct Mix_Chunk;
 
@@ -13,15 +14,17 @@ namespace vorlan {
 // A sound, decoded whole: an Ogg or WAV file.
 class AudioClip : public Asset {
 public:
+    static constexpr int Frequency = 48000, Sides = 2;
+
     explicit AudioClip(std::span<const uint8_t> file);  // throws with the reason when it can't be read
-    ~AudioClip() override;
-    float Length() const { return length; }  // in seconds
-    std::span<const float> Samples() const;  // left and right in turn, 48000 times a second
+    ~AudioClip() override;                              // silences whoever plays it
+    float Length() const { return float(samples.size()) / float(Sides * Frequency); }  // in seconds
+    std::span<const float> Samples() const { return samples; }                         // left and right in turn
 
 private:
     friend class Sound;
-    Mix_Chunk* samples;
-    float length;
+    std::vector<float> samples;
+    std::unique_ptr<Mix_Chunk> chunk;  // the same, as SDL_mixer plays it
 };
 
 }  // namespace vorlan

@@ -11,12 +11,9 @@
 #include <atomic>
 #include <cmath>
 #include <limits>
-#include <mutex>
 
 namespace vorlan {
 namespace {
-
-constexpr int Frequency = 48000, Sides = 2;
 
 bool isOpen = false;
 std::atomic<int> mixes = 0;  // that the sound card has asked for
@@ -28,54 +25,23 @@ void Limit(void* limiter, Uint8* bytes, int size) {
 }
 
 bool Open(const char* driver) {
-    static Limiter limiter(Frequency);
+    static Limiter limiter(AudioClip::Frequency);
     if (driver) {
         SDL_QuitSubSystem(SDL_INIT_AUDIO);  // a sound card that failed would stay chosen
         SDL_SetHintWithPriority(SDL_HINT_AUDIODRIVER, driver, SDL_HINT_OVERRIDE);
     }
-    isOpen = Mix_OpenAudioDevice(Frequency, AUDIO_F32SYS, Sides, 1024, nullptr, 0) == 0;
+    isOpen = Mix_OpenAudioDevice(AudioClip::Frequency, AUDIO_F32SYS, AudioClip::Sides, 1024, nullptr, 0) == 0;
     if (isOpen) Mix_SetPostMix(Limit, &limiter);
     return isOpen;
 }
 
-// SDL_mixer decodes only for an open device. "dummy" swallows everything.
-void OpenAny() {
-    static std::mutex mutex;  // clips may be read on any thread
-    const std::scoped_lock lock(mutex);
-    if (!isOpen && !Open("dummy")) throw std::runtime_error(Mix_GetError());
-}
-
-std::unique_ptr<Asset> ReadClip(const AssetFile& file) {
-    return std::make_unique<AudioClip>(
-        std::span(reinterpret_cast<const uint8_t*>(file.bytes.data()), file.bytes.size()));
-}
-[[maybe_unused]] const bool readsOgg = AssetLibrary::AddLoader(".ogg", ReadClip, AssetLibrary::Thread::Any);
-[[maybe_unused]] const bool readsWav = AssetLibrary::AddLoader(".wav", ReadClip, AssetLibrary::Thread::Any);
-
 }  // namespace
-
-// SDL_mixer prepares a decoder when it reads the first file of that kind, which only one thread may do at a time.
-AudioClip::AudioClip(std::span<const uint8_t> file) : samples(nullptr) {
-    OpenAny();
-    auto decode = [&] { return Mix_LoadWAV_RW(SDL_RWFromConstMem(file.data(), int(file.size())), 1); };
-    static std::once_flag firstWave, firstOther;
-    std::call_once(!file.empty() && file[0] == 'R' ? firstWave : firstOther, [&] { samples = decode(); });
-    if (!samples) samples = decode();
-    if (!samples) throw std::runtime_error(Mix_GetError());
-    length = float(samples->alen) / float(sizeof(float) * Sides * Frequency);
-}
-
-AudioClip::~AudioClip() { Mix_FreeChunk(samples); }  // silences the channels that play it
-
-std::span<const float> AudioClip::Samples() const {
-    return {reinterpret_cast<const float*>(samples->abuf), samples->alen / sizeof(float)};
-}
 
 Sound::Sound(Engine& engine)
     : engine(engine),
       eachFrame(engine.At(FrameStage::Drawing).Add([this] { Update(); })),
       whenPaused(engine.Paused.Add([](bool paused) { paused ? Mix_Pause(-1) : Mix_Resume(-1); })) {
-    OpenAny();
+    if (!isOpen && !Open("dummy")) throw std::runtime_error(Mix_GetError());  // that one swallows everything
     Mix_AllocateChannels(int(channels.size()));
 }
 
@@ -84,7 +50,7 @@ Sound::~Sound() { Mix_HaltChannel(-1); }
 Sound& Sound::Current() { return Engine::Current().Part<Sound>(); }
 
 bool Sound::UseSoundCard() {
-    if (isOpen) throw std::logic_error("the sound card has to be opened before the first sound is loaded");
+    if (isOpen) throw std::logic_error("the sound card has to be opened before anybody asks for sound");
     if (Open(nullptr)) return true;
     LogWarning("No sound: {0}", Mix_GetError());
     return false;
@@ -96,7 +62,7 @@ std::shared_ptr<Voice> Sound::Play(const AudioClip& clip, float volume, float pa
     voice->pan = pan;
     voice->clip = const_cast<AudioClip*>(&clip);
     voice->end = loops ? std::numeric_limits<double>::infinity() : engine.time.unscaledElapsed + clip.Length();
-    voice->channel = Mix_PlayChannel(-1, clip.samples, loops ? -1 : 0);
+    voice->channel = Mix_PlayChannel(-1, clip.chunk.get(), loops ? -1 : 0);
     if (voice->channel >= 0) channels[size_t(voice->channel)] = voice.get();
     voices.push_back(voice);
     Apply(*voice);

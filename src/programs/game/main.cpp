@@ -177,7 +177,7 @@ int main(int argc, char** argv) try {
     if (!options.player.empty()) SkipFirstSteps(options.player);
     UseServices(options.server);
     engine.assets.worksBeside = !isOffscreen || options.isSteered;
-    if (!isOffscreen) Sound::UseSoundCard();  // before the first sound is loaded
+    if (!isOffscreen) Sound::UseSoundCard();
     AssetBundleManager::forceDownloadAssetsFromRemote = options.isDownloading;
     AssetBundleManager::server = options.server;
     Window window(engine, {.isOffscreen = isOffscreen});
