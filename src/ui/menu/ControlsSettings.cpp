@@ -8,20 +8,24 @@
 
 namespace vorlan {
 
-VORLAN_COMPONENT(ControlsSettings, Component, (debug, actions, wrapper), (OnReset))
+VORLAN_COMPONENT(ControlsSettings, Component, (debug, columns), (OnReset))
 
 void ControlsSettings::OnStart() {
-    for (const std::string& action : actions) {
-        for (const ControlKind kind : {ControlKind::Key, ControlKind::Button}) {
-            const SceneObject& object = *wrapper->Find(action + (kind == ControlKind::Key ? "/Key" : "/Button"));
-            auto* button = object.GetComponent<VorlanButton>();
-            const size_t index = bindings.size();
-            bindings.push_back({action, kind, Ref<VorlanButton>(button)});
-            subscriptions.push_back(button->onClick.Add([this, index] { WaitFor(index); }));
+    for (const Ref<SceneObject>& column : columns) {
+        for (const SceneObject* line : column->Children()) {
+            AddBinding(*line, "Key", ControlKind::Key);
+            AddBinding(*line, "Button", ControlKind::Button);
         }
     }
     subscriptions.push_back(InputMap::Current().BindingsChanged.Add([this] { Show(); }));
     Show();
+}
+
+void ControlsSettings::AddBinding(const SceneObject& line, const char* buttonName, ControlKind kind) {
+    auto* button = line.Find(buttonName)->GetComponent<VorlanButton>();
+    const size_t index = bindings.size();
+    bindings.push_back({line.name, kind, Ref<VorlanButton>(button)});
+    subscriptions.push_back(button->onClick.Add([this, index] { WaitFor(index); }));
 }
 
 void ControlsSettings::WaitFor(size_t index) {

@@ -13,8 +13,8 @@ namespace vorlan {
 // Lets players choose their keys and buttons: a press on one waits for the next.
 class ControlsSettings : public DebuggableComponent {
 public:
-    std::vector<std::string> actions;  // as the bindings call them: "Jump", "Horizontal-"
-    Ref<SceneObject> wrapper;          // has a line of that name for each, with the buttons "Key" and "Button"
+    // Each of their lines has the name of an action, as the bindings call it, and the buttons "Key" and "Button".
+    std::vector<Ref<SceneObject>> columns;
 
     void OnReset();
 
@@ -27,6 +27,7 @@ private:
 
     void OnStart() override;
     void OnFrame() override;
+    void AddBinding(const SceneObject& line, const char* buttonName, ControlKind kind);
     void WaitFor(size_t index);
     void Show() const;
 

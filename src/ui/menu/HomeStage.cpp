@@ -2,6 +2,7 @@
 
 #include "app/VorlanManager.h"
 #include "base/Log.h"
+#include "engine/drawing/Camera.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/FrameTime.h"
 #include "engine/objects/SceneObject.h"
@@ -35,6 +36,14 @@ static bool IsShown() {
     return screen && screen->Object().GetComponent<Manager>();
 }
 
+// Screens may be narrow or wide.
+float HomeStage::PlaceAt(float partOfScreen) const {
+    const auto* view = camera->GetComponent<Camera>();
+    const glm::vec3 middle = Object().transform.Position() * glm::vec3(0, 1, 1);
+    const float start = view->WorldToViewport(middle).x;
+    return (partOfScreen - start) / (view->WorldToViewport(middle + glm::vec3(1, 0, 0)).x - start);
+}
+
 void HomeStage::OnFrame() {
     constexpr float StepsASecond = 10;
     const float step = std::min(Time().unscaledDelta * StepsASecond, 1.0f);
@@ -43,7 +52,7 @@ void HomeStage::OnFrame() {
     };
     const bool isArenaShown = IsShown<ArenaSelectManager>();
     glm::vec3 place = Object().transform.LocalPosition();
-    place.x = IsShown<CharacterSelectScreenManager>() ? besideFighters : home;
+    place.x = IsShown<CharacterSelectScreenManager>() ? PlaceAt(besideFighters) : home;
     glide(Object(), place);
     glide(*camera, isArenaShown ? overArena : cameraHome);
     preview->characterWrapper->SetActive(!isArenaShown);

@@ -9,7 +9,7 @@ namespace vorlan {
 class HomeStage : public DebuggableComponent {
 public:
     Ref<CharacterPreviewController> preview;
-    float besideFighters = 0;  // where he stands then, from left to right
+    float besideFighters = 0;  // where on the screen he stands then, from 0 at the left to 1
     Ref<SceneObject> camera;
     glm::vec3 overArena{0};  // where it sees all of it
 
@@ -17,6 +17,7 @@ private:
     void OnCreate() override;
     void OnStart() override;
     void OnFrame() override;
+    float PlaceAt(float partOfScreen) const;
 
     float home = 0;
     glm::vec3 cameraHome{0};
