@@ -22,13 +22,15 @@ public:
 
     // "name:port"; none when there is no such place.
     ENetPeer* Connect(const std::string& address, uint32_t service);
-    // Waits that long for the first event.
-    bool Next(ENetEvent& event, int milliseconds) {
-        if (Cable::IsPulled) {
-            std::this_thread::sleep_for(std::chrono::milliseconds(milliseconds));
-            return false;
-        }
-        return enet_host_service(host, &event, uint32_t(milliseconds)) > 0;
+    // Waits that long for something to happen, and hands over all that has happened by then. What comes meanwhile is left
+    // for the next time: with thousands of players there would be no end.
+    template <class Handler>
+    void Service(int milliseconds, Handler handle) {
+        if (Cable::IsPulled) return std::this_thread::sleep_for(std::chrono::milliseconds(milliseconds));
+        ENetEvent event;
+        for (int found = enet_host_service(host, &event, uint32_t(milliseconds)); found > 0;
+             found = enet_host_check_events(host, &event))
+            handle(event);
     }
 
     void Flush() { enet_host_flush(host); }

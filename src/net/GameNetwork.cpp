@@ -85,8 +85,7 @@ public:
 
     void Work() {
         std::erase_if(links, [this](const auto& link) { return !Send(*link); });
-        ENetEvent event;
-        for (int wait = MillisecondsBetweenLooks; host.Next(event, wait); wait = 0) Handle(event);
+        host.Service(MillisecondsBetweenLooks, [this](const ENetEvent& event) { Handle(event); });
     }
 
     // Tells the servers that all is over.

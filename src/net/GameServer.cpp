@@ -99,8 +99,7 @@ private:
         const double lookedBefore = std::exchange(lookedAt, Now());
         const bool isEmpty = connections == 0;
         const int patience = isEmpty ? MillisecondsBetweenLooksAtNobody : MillisecondsBetweenLooks;
-        ENetEvent event;
-        for (int wait = patience; host.Next(event, wait); wait = 0) Handle(event);
+        host.Service(patience, [this](const ENetEvent& event) { Handle(event); });
         for (auto& [number, service] : services) service->Update(Now(), share);
         std::vector<ENetPeer*> unwanted;
         for (auto& [peer, client] : clients) {

@@ -52,7 +52,7 @@ bool RoomService::Receive(int id, const GameMessage& message, double now) {
 }
 
 bool RoomService::ReceiveMatch(int id, std::span<const uint8_t> message, double now) {
-    std::unique_lock lock(matchesMutex);
+    std::shared_lock lock(matchesMutex);
     auto found = players.find(id);
     if (found == players.end()) return true;  // on its way when he left
     const Player player = found->second;
@@ -74,7 +74,7 @@ int RoomService::MostRooms() const {
 void RoomService::UpdateMatches(double now, Share share) {
     std::vector<std::shared_ptr<RoomMatch>> mine;
     {
-        std::lock_guard lock(matchesMutex);
+        std::shared_lock lock(matchesMutex);
         for (const auto& [number, match] : matches) {
             if (number % share.Count == share.Index) mine.push_back(match);
         }

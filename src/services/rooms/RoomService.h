@@ -3,6 +3,7 @@
 #include "net/GameService.h"
 #include "services/rooms/HostedRoom.h"
 
+#include <shared_mutex>
 #include <unordered_map>
 
 namespace vorlan {
@@ -83,7 +84,7 @@ private:
         std::shared_ptr<RoomMatch> Match;
         sim::SimRelayPlace Place;
     };
-    std::mutex matchesMutex;                            // for these two; held for a moment only
+    std::shared_mutex matchesMutex;                     // for these two; held for a moment only
     std::unordered_map<int, Player> players;            // by client
     std::map<int, std::shared_ptr<RoomMatch>> matches;  // by the number of their room
 
