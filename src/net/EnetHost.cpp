@@ -1,5 +1,7 @@
 #include "net/EnetHost.h"
 
+#include "base/Log.h"
+
 #include <charconv>
 #include <stdexcept>
 
@@ -25,6 +27,11 @@ static ENetHost* Open(const std::string& address, uint16_t port, size_t peerCoun
 EnetHost::EnetHost(const std::string& address, uint16_t port, size_t peerCount)
     : host(Open(address, port, peerCount)) {}
 
+EnetHost::~EnetHost() {
+    for (ENetPeer& peer : std::span(host->peers, host->peerCount)) enet_peer_disconnect_now(&peer, 0);
+    enet_host_destroy(host);
+}
+
 ENetPeer* EnetHost::Connect(const std::string& place, uint32_t service) {
     ENetAddress address{};
     const size_t colon = place.rfind(':');
@@ -35,6 +42,7 @@ ENetPeer* EnetHost::Connect(const std::string& place, uint32_t service) {
 }
 
 void EnetHost::Send(ENetPeer* peer, Channel channel, std::span<const uint8_t> bytes) {
+    if (bytes.size() > MaxMessageBytes) return LogError("A message of {0} bytes can't be sent.", bytes.size());
     const uint32_t kind = channel == Channel::Ordered ? ENET_PACKET_FLAG_RELIABLE : ENET_PACKET_FLAG_UNSEQUENCED;
     ENetPacket* packet = enet_packet_create(bytes.data(), bytes.size(), kind);
     if (packet && enet_peer_send(peer, uint8_t(channel), packet) != 0) enet_packet_destroy(packet);

@@ -16,7 +16,7 @@ class EnetHost {
 public:
     // Port 0 takes any; an empty address all of this machine.
     EnetHost(const std::string& address, uint16_t port, size_t peerCount);
-    ~EnetHost() { enet_host_destroy(host); }
+    ~EnetHost();  // hangs up on all
     EnetHost(const EnetHost&) = delete;
     EnetHost& operator=(const EnetHost&) = delete;
 
@@ -29,7 +29,7 @@ public:
         if (Cable::IsPulled) return std::this_thread::sleep_for(std::chrono::milliseconds(milliseconds));
         ENetEvent event;
         for (int found = enet_host_service(host, &event, uint32_t(milliseconds)); found > 0;
-             found = enet_host_check_events(host, &event))
+            found = enet_host_check_events(host, &event))
             handle(event);
     }
 

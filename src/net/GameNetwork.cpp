@@ -88,14 +88,6 @@ public:
         host.Service(MillisecondsBetweenLooks, [this](const ENetEvent& event) { Handle(event); });
     }
 
-    // Tells the servers that all is over.
-    void End() {
-        for (const auto& link : links) {
-            if (link->Peer) enet_peer_disconnect_now(link->Peer, 0);
-        }
-        host.Flush();
-    }
-
 private:
     static void Lose(LinkState& link) {
         link.Peer = nullptr;
@@ -160,13 +152,12 @@ GameNetwork::GameNetwork(const std::string& localAddress) : shared(std::make_uni
     shared->Thread = std::jthread([shared = shared.get(), carrier = std::make_unique<Carrier>(localAddress)] {
         while (true) {
             std::unique_lock lock(shared->Mutex);
-            if (shared->IsEnding) break;
+            if (shared->IsEnding) return;
             std::vector<std::shared_ptr<LinkState>> newLinks = std::exchange(shared->NewLinks, {});
             lock.unlock();
             carrier->Take(std::move(newLinks));
             carrier->Work();
         }
-        carrier->End();
     });
 }
 

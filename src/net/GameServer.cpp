@@ -1,8 +1,10 @@
 #include "net/GameServer.h"
 
+#include "base/Budget.h"
 #include "base/Log.h"
 #include "net/EnetHost.h"
 
+#include <algorithm>
 #include <array>
 #include <atomic>
 #include <chrono>
@@ -20,8 +22,6 @@ constexpr int MillisecondsBetweenLooks = 1;
 constexpr int MillisecondsBetweenLooksAtNobody = 20;  // each look goes through all places for clients
 constexpr double SecondsToShowPass = 5;
 constexpr size_t MaxPassBytes = 1024;
-constexpr double OrderedPerSecond = 100;  // messages of a client; the fast ones are counted by whoever reads them
-constexpr double OrderedAtOnce = 1000;    // after a stall of the line they arrive together
 constexpr size_t MaxConnections = ENET_PROTOCOL_MAXIMUM_PEER_ID;
 
 std::string AddressOf(const ENetPeer& peer) {
@@ -30,7 +30,8 @@ std::string AddressOf(const ENetPeer& peer) {
     return text;
 }
 
-// How long things wait that fall due at any time, as a worker that looks around again and again makes them wait.
+// How long things wait that fall due at any time, as a worker that looks around again and again makes them wait. One
+// worker may prepare what another one sends, so two looks are counted for each.
 class Delays {
 public:
     // It looked from one time to the next, and did so before from an earlier one on.
@@ -67,6 +68,7 @@ public:
           doorkeeper(itsDoorkeeper),
           start(itsStart),
           connections(itsConnections),
+          connectionsOfOneAddress(settings.ConnectionsOfOneAddress),
           share{number, settings.Workers} {
         host.LimitConnectionsOfOneAddress(size_t(settings.ConnectionsOfOneAddress));
     }
@@ -86,7 +88,8 @@ private:
         Challenge TheChallenge{};
         std::optional<PacketSeal> Seal;  // once it has shown its pass
         int Id = 0;                      // with the service
-        double Budget = OrderedAtOnce, BudgetTime = 0;
+        // How many messages it may send on each channel. After a stall of the line they arrive together.
+        std::array<Budget, 2> Budgets{Budget(1000, 100), Budget(2000, 200)};
 
         std::mutex Mutex;  // for what follows
         std::vector<GameMessage> Outgoing;
@@ -152,21 +155,17 @@ private:
         EnetHost::Send(peer, Channel::Ordered, client->TheChallenge);
         clients[peer] = std::move(client);
         ++connections;
+        const auto isNeighbour = [&](const auto& each) { return each.first->address.host == peer->address.host; };
+        if (std::ranges::count_if(clients, isNeighbour) == connectionsOfOneAddress)
+            LogWarning("{0} has all the connections that one address may have.", AddressOf(*peer));
     }
 
     bool Receive(Client& client, Channel channel, std::span<const uint8_t> bytes) {
         if (!client.Seal) return channel == Channel::Fast || Admit(client, bytes);
+        if (!client.Budgets[size_t(channel)].Take(Now())) return false;
         std::optional<std::vector<uint8_t>> message = client.Seal->Open(channel, bytes);
         if (!message) return channel == Channel::Fast;  // fast ones may come twice
-        if (channel == Channel::Ordered && !MayTalk(client)) return false;
         return client.Service->Receive(client.Id, {channel, std::move(*message)}, Now());
-    }
-
-    bool MayTalk(Client& client) const {
-        const double now = Now();
-        client.Budget = std::min(client.Budget + (now - client.BudgetTime) * OrderedPerSecond, OrderedAtOnce);
-        client.BudgetTime = now;
-        return --client.Budget >= 0;
     }
 
     bool Admit(Client& client, std::span<const uint8_t> pass) {
@@ -207,6 +206,7 @@ private:
     const Doorkeeper doorkeeper;
     const SteadyTime start;
     std::atomic<int>& connections;  // of all workers
+    const int connectionsOfOneAddress;
     const GameService::Share share;
     std::map<ENetPeer*, std::shared_ptr<Client>> clients;
     double lookedAt = 0;

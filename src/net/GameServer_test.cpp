@@ -102,15 +102,29 @@ TEST_F(GameServerTest, SendsAwayWhoHasNoBusinessHere) {
     auto fool = Connect("fool");
     fool->Send({Channel::Ordered, {}});
     EXPECT_EQ(Hear(*fool), "nothing");
-    auto chatterbox = Connect("chatterbox:");
-    for (int i = 0; i < 5000; ++i) chatterbox->Send({Channel::Ordered, {1}});
-    EXPECT_TRUE(WaitFor([&] {
-        while (chatterbox->Receive()) {}
-        return chatterbox->CurrentState() == GameConnection::State::Lost;
-    }));
+    for (Channel channel : {Channel::Ordered, Channel::Fast}) {
+        auto chatterbox = Connect("chatterbox:");
+        for (int i = 0; i < 5000; ++i) chatterbox->Send({channel, {1}});
+        EXPECT_TRUE(WaitFor([&] {
+            while (chatterbox->Receive()) {}
+            return chatterbox->CurrentState() == GameConnection::State::Lost;
+        })) << int(channel);
+    }
     EXPECT_EQ(Hear(*network.Connect("127.0.0.1", 7, {})), "nothing");
     guest->Send({Channel::Ordered, {'!'}});
     EXPECT_EQ(Hear(*guest), "guest:!");
+}
+
+TEST_F(GameServerTest, GivesNoAddressAllItsPlaces) {
+    std::vector<std::unique_ptr<GameConnection>> crowd;
+    for (int i = 0; i < 10; ++i) crowd.push_back(Connect("crowd"));
+    EXPECT_TRUE(WaitFor([&] { return echo.Count() == 3; }));
+    GameNetwork elsewhere("127.0.0.2");
+    auto guest = elsewhere.Connect("127.0.0.1:" + std::to_string(Port), 7, {"guest:", Key});
+    guest->Send({Channel::Ordered, {'!'}});
+    EXPECT_EQ(Hear(*guest), "guest:!");
+    EXPECT_EQ(echo.Count(), 4u);
+    EXPECT_THAT(log.text, testing::HasSubstr("127.0.0.1 has all the connections that one address may have."));
 }
 
 TEST(PacketSeal, RefusesWhatWasChangedOrSentAgain) {

@@ -2,10 +2,7 @@
 // prints the checksums of what he saw.
 
 #include "base/Files.h"
-#include "net/GameNetwork.h"
-#include "services/accounts/ConnectionTokens.h"
-#include "services/accounts/Accounts.h"
-#include "services/rooms/Regions.h"
+#include "programs/crowd/Entrance.h"
 #include "services/rooms/RoomClient.h"
 #include "sim/content/Content.h"
 #include "sim/content/MatchRequest.h"
@@ -130,15 +127,10 @@ bool PlayFighter(std::span<char*> options) {
     if (options.size() != 3) throw std::invalid_argument("crowd match starts this by itself");
     sim::RegisterSimulationAssets();
     sim::SimAssetDB::Init(sim::ReadAssetPack(ReadBinaryFile(VORLAN_PACK).value()));
-    const Clock clock;
-    const accounts::ConnectionTokens tokens(
-        accounts::LoadSharedKey(std::filesystem::path(options[2]) / "shared.key"), clock);
+    const std::string name = options[0];
+    const Entrance entrance(std::string("//127.0.0.1:") + options[1], options[2], 1);
     GameNetwork network;
-    const std::string name = options[0], address = std::string("127.0.0.1:") + options[1];
-    Fighter fighter(name, [&](CloudRegionCode) {
-        const auto token = accounts::ConnectionToken::Parse(tokens.Issue(name));
-        return network.Connect(address, uint32_t(GameServiceNumber::Rooms), {token->Name, token->Key});
-    });
+    Fighter fighter(name, [&](CloudRegionCode) { return entrance.Connect(network, 0, entrance.PassOf(name)); });
     const auto start = std::chrono::steady_clock::now();
     auto now = [&] { return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count(); };
     while (fighter.Update(now())) std::this_thread::sleep_for(std::chrono::milliseconds(16));

@@ -7,7 +7,6 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
-#include <charconv>
 #include <chrono>
 #include <cstdio>
 #include <map>
@@ -84,20 +83,13 @@ struct Comparison {
     }
 };
 
-uint16_t PortOf(const std::string& address) {
-    const size_t colon = address.find(':', address.find("//"));
-    uint16_t port = 0;
-    std::from_chars(address.data() + colon + 1, address.data() + address.size(), port);
-    return port;
-}
-
 }  // namespace
 
 // Three begin, one leaves, another comes late, and one crashes and comes back.
 bool PlayMatch(std::span<char*>) {
     const TemporaryFolder folder;
     const ServerProcess server({"--data", folder.Path, "--workers", "1"});
-    const BadLine line(PortOf(server.Address()), {});
+    const BadLine line(server.Port(), {});
     Player a("a", line, folder.Path), b("b", line, folder.Path), c("c", line, folder.Path);
     std::this_thread::sleep_for(20s);
     Player late("d", line, folder.Path);

@@ -8,6 +8,7 @@ namespace vorlan {
 // Each has its own options, prints one line of JSON and returns whether all went well.
 bool PlayAccounts(std::span<char*> options);
 bool PlayRooms(std::span<char*> options);
+bool PlaySearches(std::span<char*> options);
 bool PlayMatch(std::span<char*> options);
 bool PlayFighter(std::span<char*> options);
 }  // namespace vorlan
@@ -33,6 +34,10 @@ static constexpr struct {
 
   --players N         so many (2000)
   --seconds N         for so long (60)
+  --fools N           so many others, all from one address, do what no game does (0)
+)"},
+    {"searches", PlaySearches, R"(
+  crowd searches      four look for any match in the same moment, a hundred times
 )"},
     {"match", PlayMatch, R"(
   crowd match         plays one match over a bad line; somebody leaves, comes late, crashes and comes back

@@ -3,6 +3,8 @@
 #include "base/Log.h"
 #include "services/VariantMessage.h"
 
+#include <algorithm>
+
 namespace vorlan {
 
 ChatClient::ChatClient(ChatCallbacks& itsCallbacks) : callbacks(itsCallbacks) {}
@@ -37,9 +39,19 @@ void ChatClient::SetOnlineStatus(int status, std::string message) {
     Send(chat::SetPresence{status, std::move(message)});
 }
 
-void ChatClient::AddFriends(std::vector<std::string> userIds) { Send(chat::AddFriends{std::move(userIds)}); }
+// Somebody may have more friends than fit into a message.
+template <class Request>
+void ChatClient::SendForEach(const std::vector<std::string>& userIds) {
+    constexpr size_t IdsInMessage = 100;
+    for (size_t from = 0; from < userIds.size(); from += IdsInMessage) {
+        const auto first = userIds.begin() + ptrdiff_t(from);
+        Send(Request{{first, first + ptrdiff_t(std::min(IdsInMessage, userIds.size() - from))}});
+    }
+}
 
-void ChatClient::RemoveFriends(std::vector<std::string> userIds) { Send(chat::RemoveFriends{std::move(userIds)}); }
+void ChatClient::AddFriends(const std::vector<std::string>& userIds) { SendForEach<chat::AddFriends>(userIds); }
+
+void ChatClient::RemoveFriends(const std::vector<std::string>& userIds) { SendForEach<chat::RemoveFriends>(userIds); }
 
 void ChatClient::SendPrivateMessage(std::string target, std::string message) {
     Send(chat::SendPrivate{std::move(target), std::move(message)});

@@ -35,8 +35,8 @@ public:
     bool IsConnected() const { return isConnected; }
 
     void SetOnlineStatus(int status, std::string message);
-    void AddFriends(std::vector<std::string> userIds);  // tells their presence now and whenever it changes
-    void RemoveFriends(std::vector<std::string> userIds);
+    void AddFriends(const std::vector<std::string>& userIds);  // tells their presence now and whenever it changes
+    void RemoveFriends(const std::vector<std::string>& userIds);
     void SendPrivateMessage(std::string target, std::string message);  // is told to both
     void PublishMessage(std::string channel, std::string message);  // to all who have subscribed, the sender included
     void Subscribe(std::vector<std::string> channels, int historyLength);
@@ -44,6 +44,8 @@ public:
 
 private:
     void Send(const chat::Request& request);
+    template <class Request>
+    void SendForEach(const std::vector<std::string>& userIds);
 
     void Handle(const chat::Welcome& welcome);
     void Handle(const chat::PresenceChanged& change);

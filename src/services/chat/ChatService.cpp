@@ -7,6 +7,8 @@
 namespace vorlan {
 
 constexpr size_t LinesKept = 100;  // of each channel
+constexpr size_t LinesInMessage = 10;
+constexpr size_t MaxFriends = 2000, MaxChannels = 8;  // of a client; nobody hears of more
 
 int ChatService::Connect(const std::string& userId, Line line) {
     std::lock_guard lock(mutex);
@@ -28,17 +30,14 @@ void ChatService::Forget(int id) {
         Handle(client, chat::SetPresence{});
         users.erase(user);
     }
-    for (auto channel = channels.begin(); channel != channels.end();) {
-        channel->second.Members.erase(id);
-        channel = channel->second.Members.empty() ? channels.erase(channel) : std::next(channel);
-    }
+    while (!client.Channels.empty()) LeaveChannel(client, std::string(*client.Channels.begin()));
     clients.erase(found);
 }
 
 bool ChatService::Receive(int id, const GameMessage& message, double) {
     std::lock_guard lock(mutex);
     auto found = clients.find(id);
-    if (found == clients.end()) return false;
+    if (found == clients.end() || message.channel != vorlan::Channel::Ordered) return false;
     Client& client = found->second;
     const std::optional<chat::Request> request = ReadMessage<chat::Request>(message.bytes);
     if (message.bytes.size() > chat::MaxMessageBytes || !request) return false;
@@ -82,6 +81,7 @@ ChatService::Client* ChatService::FindUser(const std::string& userId, const std:
 
 void ChatService::Handle(Client& client, const chat::AddFriends& friends) {
     for (const std::string& userId : friends.UserIds) {
+        if (client.Friends.size() >= MaxFriends) return;
         client.Friends.insert(userId);
         const Client* other = FindUser(userId, *client.Version);
         Tell(client, chat::PresenceChanged{userId, other ? other->Status : 0, other ? other->StatusText : ""});
@@ -111,28 +111,37 @@ void ChatService::Handle(Client& client, const chat::Publish& message) {
 }
 
 void ChatService::Handle(Client& client, const chat::Subscribe& wish) {
-    for (const std::string& name : wish.Channels) channels[{*client.Version, name}].Members.insert(client.Id);
-    Tell(client, chat::Subscribed{wish.Channels});
+    chat::Subscribed subscribed;
     for (const std::string& name : wish.Channels) {
+        if (client.Channels.size() >= MaxChannels) break;
+        client.Channels.insert(name);
+        channels[{*client.Version, name}].Members.insert(client.Id);
+        subscribed.Channels.push_back(name);
+    }
+    Tell(client, subscribed);
+    for (const std::string& name : subscribed.Channels) {
         const auto& past = channels[{*client.Version, name}].Past;
         const size_t count = std::min(past.size(), size_t(std::max(0, wish.HistoryLength)));
         chat::ChannelMessages lines{name};
         for (size_t i = past.size() - count; i < past.size(); ++i) {
             lines.Senders.push_back(past[i].first);
             lines.Texts.push_back(past[i].second);
+            if (lines.Texts.size() == LinesInMessage || i + 1 == past.size())
+                Tell(client, std::exchange(lines, {name}));
         }
-        if (count > 0) Tell(client, lines);
     }
 }
 
 void ChatService::Handle(Client& client, const chat::Unsubscribe& wish) {
-    for (const std::string& name : wish.Channels) {
-        auto channel = channels.find({*client.Version, name});
-        if (channel == channels.end()) continue;
-        channel->second.Members.erase(client.Id);
-        if (channel->second.Members.empty()) channels.erase(channel);
-    }
+    for (const std::string& name : wish.Channels) LeaveChannel(client, name);
     Tell(client, chat::Unsubscribed{wish.Channels});
+}
+
+void ChatService::LeaveChannel(Client& client, const std::string& name) {
+    if (client.Channels.erase(name) == 0) return;
+    auto channel = channels.find({*client.Version, name});
+    channel->second.Members.erase(client.Id);
+    if (channel->second.Members.empty()) channels.erase(channel);
 }
 
 }  // namespace vorlan

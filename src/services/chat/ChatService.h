@@ -27,6 +27,7 @@ private:
         int Status = 0;
         std::string StatusText;
         std::set<std::string> Friends;  // whose presence it hears of
+        std::set<std::string> Channels;
     };
     struct Channel {
         std::set<int> Members;
@@ -36,7 +37,7 @@ private:
 
     void Forget(int client);
     void Tell(const Client& client, const chat::Notice& notice) const;
-    void TellFriends(const Client& client) const;
+    void LeaveChannel(Client& client, const std::string& name);
     Client* FindUser(const std::string& userId, const std::string& version);
 
     void Handle(Client& client, const chat::Greet& greeting);

@@ -3,13 +3,13 @@
 #include "base/Json.h"
 #include "services/rooms/RankedRoomScore.h"
 #include "services/rooms/RoomFilter.h"
+#include "services/rooms/RoomLimits.h"
 
 #include <algorithm>
 
 namespace vorlan {
 namespace {
 
-constexpr size_t MaxKeysOfTable = 256;
 constexpr int32_t QuickRoom = 2, RankedRoom = 3;  // kinds of rooms, as their table says
 
 template <class T>
@@ -156,9 +156,10 @@ void HostedRoom::SetProperties(int writer, const request::SetProperties& change)
     RoomMember* player = Find(change.ActorNumber);
     if (change.ActorNumber != 0 && !player) return;
     PropertyTable& table = player ? player->Properties : room.Properties;
-    const bool hasPlace = table.size() + change.Changed.size() <= MaxKeysOfTable;
-    if (hasPlace && MayWrite(writer, change)) {
-        ChangeProperties(table, change.Changed);
+    PropertyTable after = table;
+    ChangeProperties(after, change.Changed);
+    if (IsSound(after) && MayWrite(writer, change)) {
+        table = std::move(after);
         return TellAll(notice::PropertiesChanged{change.ActorNumber, writer, change.Changed});
     }
     if (rankedMatch && IsResult(change)) rankedMatch->AskForResult();

@@ -22,6 +22,15 @@ void PropertyValue::Serialize(sim::SimBitStream& stream) {
     SerializeKind(stream, *this, kind);
 }
 
+size_t BytesOf(const PropertyTable& table) {
+    size_t bytes = 0;
+    for (const auto& [key, value] : table) {
+        const auto* text = std::get_if<std::string>(&value);
+        bytes += key.size() + (text ? text->size() : sizeof(double));
+    }
+    return bytes;
+}
+
 void ChangeProperties(PropertyTable& table, const PropertyTable& changed) {
     for (const auto& [key, value] : changed) {
         if (value.IsNone()) table.erase(key);

@@ -18,6 +18,7 @@ struct PropertyValue : std::variant<std::monostate, int32_t, int64_t, double, bo
 
 using PropertyTable = std::map<std::string, PropertyValue, std::less<>>;
 
+size_t BytesOf(const PropertyTable& table);  // about so many in a message
 void ChangeProperties(PropertyTable& table, const PropertyTable& changed);
 
 // The value when the key is there with exactly that kind.

@@ -244,8 +244,12 @@ void RoomClient::Handle(const notice::LobbyJoined& joined) {
 }
 
 void RoomClient::Handle(notice::RoomList& list) {
-    roomList = std::move(list.Rooms);
-    Tell(&RoomCallbacks::OnReceivedRoomListUpdate);
+    if (list.IsWhole) roomList.clear();
+    for (RoomInfo& listed : list.Rooms) {
+        std::erase_if(roomList, [&](const RoomInfo& known) { return known.Name == listed.Name; });
+        if (listed.PlayerCount > 0) roomList.push_back(std::move(listed));
+    }
+    if (!list.HasMore) Tell(&RoomCallbacks::OnReceivedRoomListUpdate);
 }
 
 void RoomClient::Handle(notice::RoomEntered& entered) {

@@ -38,7 +38,7 @@ public:
     const Room* CurrentRoom() const { return room ? &*room : nullptr; }
     const RoomMember& LocalPlayer() const;  // with his table, which he takes from room to room
     std::vector<const RoomMember*> OtherPlayers() const;
-    const std::vector<RoomInfo>& RoomList() const { return roomList; }  // the last one that came
+    const std::vector<RoomInfo>& RoomList() const { return roomList; }  // as it was last told
 
     // Only clients of one version meet. A client that only lists never enters rooms; a player may have one beside his
     // other.

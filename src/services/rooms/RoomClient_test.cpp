@@ -5,13 +5,16 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <algorithm>
+#include <random>
+
 using namespace vorlan;
 using testing::ElementsAre;
 
 namespace {
 
 // Writes down what a client hears.
-struct Player : RoomCallbacks {
+struct Player final : RoomCallbacks {
     RoomClient client;
     Subscription subscription;
     std::vector<std::string> heard;
@@ -171,6 +174,107 @@ TEST_F(RoomClientTest, WhoSearchInTheSameMomentMeet) {
     c.client.Disconnect();  // and never makes it
     Step();
     EXPECT_THAT(b.Heard(), ElementsAre("no room"));
+}
+
+// Messages on it take their time, each another one, but don't overtake each other.
+class LateLine : public GameConnection {
+public:
+    LateLine(std::unique_ptr<GameConnection> itsLine, const double& itsNow, std::mt19937& itsRandom)
+        : line(std::move(itsLine)), now(itsNow), random(itsRandom) {}
+
+    State CurrentState() const override { return line->CurrentState(); }
+    void Send(GameMessage message) override { Post(toService, std::move(message)); }
+    std::optional<GameMessage> Receive() override {
+        while (auto message = Arrived(toService)) line->Send(std::move(*message));
+        while (auto message = line->Receive()) Post(toClient, std::move(*message));
+        return Arrived(toClient);
+    }
+
+private:
+    using Way = std::deque<std::pair<double, GameMessage>>;  // with the time of their arrival
+
+    void Post(Way& way, GameMessage message) {
+        const double arrival = now + std::uniform_real_distribution(0.005, 0.2)(random);
+        way.emplace_back(way.empty() ? arrival : std::max(arrival, way.back().first), std::move(message));
+    }
+    std::optional<GameMessage> Arrived(Way& way) const {
+        if (way.empty() || way.front().first > now) return std::nullopt;
+        GameMessage message = std::move(way.front().second);
+        way.pop_front();
+        return message;
+    }
+
+    std::unique_ptr<GameConnection> line;
+    const double& now;
+    std::mt19937& random;
+    Way toService, toClient;
+};
+
+// Takes any room for four, or makes one.
+struct Searcher final : RoomCallbacks {
+    RoomClient client;
+    Subscription subscription = client.Add(*this);
+
+    explicit Searcher(RoomClient::Connector connector) : client(std::move(connector)) {
+        client.Connect(CloudRegionCode::eu, "1");
+    }
+    void OnPhotonRandomJoinFailed(const std::string&) override {
+        client.CreateRoom("made by " + client.LocalPlayer().NickName,
+            {.MaxPlayers = 8, .Properties = {{"C0", 2}, {"MaxPlayablePlayers", 4}}});
+    }
+};
+
+TEST(QuickMatch, FourWhoSearchAtOnceMeetWhateverTheirLines) {
+    EmbeddedService service(std::make_unique<RoomService>());
+    double now = 0;
+    std::mt19937 random(1);
+    for (int round = 0; round < 100; ++round) {
+        std::vector<std::unique_ptr<Searcher>> players;
+        const auto step = [&](double seconds) {
+            for (const double end = now + seconds; now < end;) {
+                service.Update(now += 0.01);
+                for (auto& player : players) player->client.Update(now);
+            }
+        };
+        for (const char* name : {"a", "b", "c", "d"}) {
+            players.push_back(std::make_unique<Searcher>(
+                [&, name](CloudRegionCode) { return std::make_unique<LateLine>(service.Connect(name), now, random); }));
+            players.back()->client.SetNickName(name);
+        }
+        step(1);
+        for (auto& player : players) ASSERT_TRUE(player->client.JoinRandomRoom({.Expected = {{"C0", 2}}}));
+        step(2);
+        for (auto& player : players) {
+            ASSERT_TRUE(player->client.InRoom()) << round;
+            ASSERT_EQ(player->client.CurrentRoom()->PlayerCount, 4) << round;
+        }
+    }
+}
+
+TEST_F(RoomClientTest, ListsAreOfAnyLengthAndFollowEachChange) {
+    const std::string story(10'000, 'x');
+    b.client.JoinLobby();
+    std::vector<std::unique_ptr<Player>> hosts;
+    for (int i = 0; i < 40; ++i) {
+        hosts.push_back(std::make_unique<Player>(service, "host " + std::to_string(i)));
+        hosts.back()->client.Connect(CloudRegionCode::eu, "1");
+        hosts.back()->client.Update(now);
+        hosts.back()->client.CreateRoom(
+            "room " + std::to_string(i), {.LobbyKeys = {"C5"}, .Properties = {{"C5", story}}});
+    }
+    Step(1);
+    EXPECT_THAT(b.Heard(), ElementsAre("in lobby", "0 rooms", "40 rooms"));
+    hosts[7]->client.Update(now);
+    hosts[7]->client.SetRoomProperties({{"C5", "short"}});
+    hosts.pop_back();
+    hosts[3]->client.Update(now);
+    hosts[3]->client.SetVisible(false);
+    Step(1);
+    EXPECT_THAT(b.Heard(), ElementsAre("38 rooms"));
+    EXPECT_EQ(std::ranges::count(b.client.RoomList(), (PropertyTable{{"C5", "short"}}), &RoomInfo::Properties), 1);
+    c.client.JoinLobby();
+    Step();
+    EXPECT_THAT(c.Heard(), ElementsAre("in lobby", "38 rooms"));
 }
 
 TEST_F(RoomClientTest, PlaceInARunningMatchIsKept) {

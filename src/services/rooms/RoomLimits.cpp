@@ -7,50 +7,47 @@ namespace {
 
 constexpr size_t MaxNameBytes = 200;
 constexpr size_t MaxKeys = 64;
-constexpr size_t MaxTextBytes = 16 * 1024;
+constexpr size_t MaxTableBytes = 16 * 1024;
+constexpr size_t MaxFilterBytes = 1024;
 constexpr size_t MaxProcedureBytes = 50'000;
 constexpr size_t MaxMatchBytes = 64 * 1024;
 constexpr int MaxSeats = 32;
 constexpr int MaxTicksPerSecond = 240;
+constexpr int MaxTicksAhead = 600;
 
-bool IsReadable(std::string_view text, size_t maxBytes) {
-    return text.size() <= maxBytes && std::ranges::none_of(text, [](char letter) {
-        return (uint8_t(letter) < ' ' && letter != '\n') || letter == 127;
-    });
+bool IsReadable(std::string_view text) {
+    return std::ranges::none_of(
+        text, [](char letter) { return (uint8_t(letter) < ' ' && letter != '\n') || letter == 127; });
 }
 
-bool IsName(std::string_view text) { return IsReadable(text, MaxNameBytes) && text.find('\n') == text.npos; }
-
-bool Check(const PropertyTable& table) {
-    return table.size() <= MaxKeys && std::ranges::all_of(table, [](const auto& entry) {
-        const auto* text = std::get_if<std::string>(&entry.second);
-        return !entry.first.empty() && IsName(entry.first) && (!text || IsReadable(*text, MaxTextBytes));
-    });
+bool IsName(std::string_view text) {
+    return text.size() <= MaxNameBytes && IsReadable(text) && text.find('\n') == text.npos;
 }
 
-bool Check(const RoomMember& player) { return IsName(player.NickName) && Check(player.Properties); }
+bool Check(const RoomMember& player) { return IsName(player.NickName) && IsSound(player.Properties); }
 
 bool Check(const RoomOptions& options) {
-    return Check(options.Properties) && options.Plugins.size() <= MaxKeys && options.LobbyKeys.size() <= MaxKeys;
+    return IsSound(options.Properties) && options.Plugins.size() <= MaxKeys && options.LobbyKeys.size() <= MaxKeys;
 }
 
 bool Check(const sim::SimSessionConfig& session) {
-    return session.PlayerCount > 0 && session.PlayerCount <= MaxSeats && session.TicksPerSecond > 0 &&
-           session.TicksPerSecond <= MaxTicksPerSecond;
+    const auto isWithin = [](int value, int least, int most) { return value >= least && value <= most; };
+    return isWithin(session.PlayerCount, 1, MaxSeats) && isWithin(session.TicksPerSecond, 1, MaxTicksPerSecond) &&
+           isWithin(session.MaxPredictedTicks, 0, MaxTicksAhead) && isWithin(session.InputDelay, 0, MaxTicksAhead);
 }
 
 bool Check(const request::Greet& it) { return IsName(it.Version); }
 bool Check(const request::JoinLobby& it) { return IsName(it.Lobby); }
-bool Check(const request::ListRooms& it) { return IsName(it.Lobby) && it.Filter.size() <= MaxTextBytes; }
+bool Check(const request::ListRooms& it) { return IsName(it.Lobby) && it.Filter.size() <= MaxFilterBytes; }
 bool Check(const request::CreateRoom& it) {
     return !it.Name.empty() && IsName(it.Name) && IsName(it.Lobby) && Check(it.Options) && Check(it.Player);
 }
 bool Check(const request::JoinRoom& it) { return IsName(it.Name) && Check(it.Player); }
 bool Check(const request::JoinRandomRoom& it) {
-    return IsName(it.Wish.Lobby) && Check(it.Wish.Expected) && it.Wish.Filter.size() <= MaxTextBytes &&
+    return IsName(it.Wish.Lobby) && IsSound(it.Wish.Expected) && it.Wish.Filter.size() <= MaxFilterBytes &&
            Check(it.Player);
 }
-bool Check(const request::SetProperties& it) { return Check(it.Changed); }
+bool Check(const request::SetProperties& it) { return IsSound(it.Changed); }
 bool Check(const request::CallProcedure& it) { return IsName(it.Name) && it.Arguments.size() <= MaxProcedureBytes; }
 bool Check(const request::OfferMatch& it) {
     return it.Offer.RuntimeConfig.size() <= MaxMatchBytes && Check(it.Offer.Session);
@@ -59,6 +56,14 @@ bool Check(const request::EnterMatch& it) { return IsName(it.CharacterId); }
 bool Check(const auto&) { return true; }
 
 }  // namespace
+
+bool IsSound(const PropertyTable& table) {
+    return table.size() <= MaxKeys && BytesOf(table) <= MaxTableBytes &&
+           std::ranges::all_of(table, [](const auto& entry) {
+               const auto* text = std::get_if<std::string>(&entry.second);
+               return !entry.first.empty() && IsName(entry.first) && (!text || IsReadable(*text));
+           });
+}
 
 bool IsSound(const RoomRequest& request) {
     return std::visit([](const auto& it) { return Check(it); }, request);

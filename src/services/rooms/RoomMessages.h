@@ -133,9 +133,11 @@ struct LobbyJoined {
 VORLAN_DESCRIBE(LobbyJoined, (), (Lobby))
 
 struct RoomList {
-    std::vector<RoomInfo> Rooms;
+    std::vector<RoomInfo> Rooms;  // new or changed; one without players is gone
+    bool IsWhole = false;         // all that was listed before is gone
+    bool HasMore = false;         // the rest is too long for this message and follows
 };
-VORLAN_DESCRIBE(RoomList, (), (Rooms))
+VORLAN_DESCRIBE(RoomList, (), (Rooms, IsWhole, HasMore))
 
 struct RoomEntered {
     vorlan::Room Room;

@@ -9,9 +9,15 @@ namespace {
 
 constexpr double SecondsToMakeRoom = 1;
 constexpr double SecondsBetweenLists = 0.25;
+constexpr size_t MaxListBytes = 48 * 1024;  // in one message
 
 bool AreAlike(const RoomWish& a, const RoomWish& b) {
     return a.Lobby == b.Lobby && a.Expected == b.Expected && a.MaxPlayers == b.MaxPlayers && a.Filter == b.Filter;
+}
+
+bool IsSearch(const RoomRequest& request) {
+    return std::holds_alternative<request::JoinLobby>(request) || std::holds_alternative<request::ListRooms>(request) ||
+           std::holds_alternative<request::JoinRandomRoom>(request);
 }
 
 }  // namespace
@@ -32,10 +38,13 @@ void RoomService::Forget(int id) {
     auto found = clients.find(id);
     if (found == clients.end()) return;
     LeaveRoom(found->second, true);
-    if (found->second.Realm && !found->second.OnlyLists) --found->second.Realm->PlayersOnline;
-    std::erase_if(makers, [=](const Search& search) { return search.Client == id; });
-    std::erase_if(waiting, [=](const Search& search) { return search.Client == id; });
-    clients.erase(found);
+    ForgetMakers([=](const Maker& maker) { return maker.Client == id; });
+    std::erase_if(waiting, [=](const Searcher& searcher) { return searcher.Client == id; });
+    const Client client = std::move(clients.extract(found).mapped());
+    if (client.Realm && !client.OnlyLists) --client.Realm->PlayersOnline;
+    const auto isThere = [&](const auto& other) { return other.second.Realm == client.Realm; };
+    if (std::ranges::none_of(clients, isThere))
+        std::erase_if(realms, [&](const auto& realm) { return &realm.second == client.Realm; });
 }
 
 bool RoomService::Receive(int id, const GameMessage& message, double now) {
@@ -47,6 +56,7 @@ bool RoomService::Receive(int id, const GameMessage& message, double now) {
     if (found == clients.end() || !request || !IsSound(*request)) return false;
     Client& client = found->second;
     if (std::holds_alternative<request::Greet>(*request) == (client.Realm != nullptr)) return false;
+    if (IsSearch(*request) && !client.Searches.Take(time)) return false;
     std::visit([&](const auto& it) { Handle(client, it); }, *request);
     return true;
 }
@@ -85,21 +95,20 @@ void RoomService::UpdateMatches(double now, Share share) {
     }
 }
 
+// Matches don't wait for somebody who is busy with the lobbies.
 void RoomService::UpdateLobbies(double now) {
-    std::lock_guard lock(mutex);
+    const std::unique_lock lock(mutex, std::try_to_lock);
+    if (!lock) return;
     time = std::max(time, now);
-    std::erase_if(makers, [=](const Search& search) { return search.Deadline <= now; });
-    SearchAgain();
+    ForgetMakers([=](const Maker& maker) { return maker.Deadline <= now; });
+    if (std::exchange(hasFewerMakers, false)) SearchAgain();
     if (now < listedTime + SecondsBetweenLists) return;
     listedTime = now;
     for (auto& [name, realm] : realms) {
         for (auto& [roomName, room] : realm.Rooms) room->FollowMatch(now);
     }
-    for (auto& [id, client] : clients) {
-        if (client.Realm && client.Realm->HasNews && client.Lobby == DefaultLobby)
-            Tell(client, ListRooms(client, DefaultLobby, {}));
-    }
-    for (auto& [name, realm] : realms) realm.HasNews = false;
+    for (auto& [id, client] : clients) TellChanges(client);
+    for (auto& [name, realm] : realms) realm.Changed.clear();
 }
 
 void RoomService::Tell(const Client& client, const RoomNotice& notice) const {
@@ -141,22 +150,65 @@ void RoomService::Handle(Client& client, const request::Ping& ping) {
 void RoomService::Handle(Client& client, const request::JoinLobby& request) {
     if (client.Room) return;
     client.Lobby = request.Lobby;
+    client.Listed.clear();
     Tell(client, notice::LobbyJoined{request.Lobby});
-    if (request.Lobby == DefaultLobby) Tell(client, ListRooms(client, DefaultLobby, {}));
+    if (request.Lobby != DefaultLobby) return;
+    std::vector<RoomInfo> rooms;
+    for (const auto& [name, room] : client.Realm->Rooms) {
+        if (!IsListed(client, *room, DefaultLobby, {})) continue;
+        client.Listed.insert(room->Number());
+        rooms.push_back(room->Listed());
+    }
+    TellList(client, std::move(rooms), true);
 }
 
 void RoomService::Handle(Client& client, const request::ListRooms& request) {
-    Tell(client, ListRooms(client, request.Lobby, request.Filter));
+    std::vector<RoomInfo> rooms;
+    for (const auto& [name, room] : client.Realm->Rooms) {
+        if (IsListed(client, *room, request.Lobby, request.Filter)) rooms.push_back(room->Listed());
+    }
+    TellList(client, std::move(rooms), true);
 }
 
 // Whoever has a place in a room finds it, even if it is hidden from others.
-notice::RoomList RoomService::ListRooms(
-    const Client& client, const std::string& lobby, const std::string& filter) const {
-    notice::RoomList list;
-    for (const auto& [name, room] : client.Realm->Rooms) {
-        if (room->IsListed(lobby, filter) || room->HasPlaceFor(client.UserId)) list.Rooms.push_back(room->Listed());
+bool RoomService::IsListed(
+    const Client& client, const HostedRoom& room, const std::string& lobby, const std::string& filter) {
+    return room.IsListed(lobby, filter) || room.HasPlaceFor(client.UserId);
+}
+
+void RoomService::TellList(const Client& client, std::vector<RoomInfo> rooms, bool isWhole) const {
+    notice::RoomList list{.Rooms = {}, .IsWhole = isWhole};
+    size_t bytes = 0;
+    for (RoomInfo& room : rooms) {
+        const size_t more = room.Name.size() + BytesOf(room.Properties);
+        if (bytes + more > MaxListBytes && !list.Rooms.empty()) {
+            list.HasMore = true;
+            Tell(client, std::exchange(list, {}));
+            bytes = 0;
+        }
+        bytes += more;
+        list.Rooms.push_back(std::move(room));
     }
-    return list;
+    Tell(client, list);
+}
+
+void RoomService::Change(const Client& client) { client.Realm->Changed[client.Room->Number()] = client.Room->Name(); }
+
+// The default lobby hears of each change. Connections that only list ask when they want to know.
+void RoomService::TellChanges(Client& client) const {
+    if (!client.Realm || client.OnlyLists || client.Lobby != DefaultLobby) return;
+    std::vector<RoomInfo> rooms;
+    for (const auto& [number, name] : client.Realm->Changed) {
+        const auto found = client.Realm->Rooms.find(name);
+        const bool isThere = found != client.Realm->Rooms.end() && found->second->Number() == number;
+        if (isThere && IsListed(client, *found->second, DefaultLobby, {})) {
+            client.Listed.insert(number);
+            rooms.push_back(found->second->Listed());
+        } else if (client.Listed.erase(number) > 0) {
+            rooms.push_back({.Name = name});
+        }
+    }
+    if (!rooms.empty()) TellList(client, std::move(rooms), false);
 }
 
 void RoomService::Handle(Client& client, const request::CreateRoom& request) {
@@ -166,8 +218,7 @@ void RoomService::Handle(Client& client, const request::CreateRoom& request) {
     place = std::make_unique<HostedRoom>(request, ++lastRoom, referee);
     mostRooms = std::max(mostRooms, ++roomCount);
     Enter(client, *place, request.Player, true);
-    std::erase_if(makers, [&](const Search& search) { return search.Client == client.Id; });
-    SearchAgain();
+    ForgetMakers([&](const Maker& maker) { return maker.Client == client.Id; });
 }
 
 void RoomService::Handle(Client& client, const request::JoinRoom& request) {
@@ -182,20 +233,25 @@ void RoomService::Handle(Client& client, const request::JoinRoom& request) {
 void RoomService::Handle(Client& client, const request::JoinRandomRoom& request) {
     if (client.Room || client.OnlyLists)
         return Fail(client, RoomFailure::JoinRandom, "The player is in a room already.");
+    const auto isForHim = [&](const Maker& maker) {
+        return maker.Client != client.Id && clients.at(maker.Client).Realm == client.Realm &&
+               AreAlike(maker.Wish, request.Wish);
+    };
+    if (std::ranges::any_of(makers, isForHim)) return waiting.push_back({client.Id, request});
     if (HostedRoom* room = FindRoom(client, request.Wish)) return Enter(client, *room, request.Player, false);
-    auto maker = std::ranges::find_if(makers, [&](const Search& search) {
-        return search.Client != client.Id && clients.at(search.Client).Realm == client.Realm &&
-               AreAlike(search.Request.Wish, request.Wish);
-    });
-    if (maker != makers.end()) return waiting.push_back({client.Id, request, maker->Deadline});
-    makers.push_back({client.Id, request, time + SecondsToMakeRoom});
+    makers.push_back({client.Id, request.Wish, time + SecondsToMakeRoom});
     Fail(client, RoomFailure::JoinRandom, "There is no such room.");
 }
 
+template <class Condition>
+void RoomService::ForgetMakers(Condition condition) {
+    hasFewerMakers |= std::erase_if(makers, condition) > 0;
+}
+
 void RoomService::SearchAgain() {
-    for (const Search& search : std::exchange(waiting, {})) {
-        Client& client = clients.at(search.Client);
-        if (!client.Room) Handle(client, search.Request);
+    for (const Searcher& searcher : std::exchange(waiting, {})) {
+        Client& client = clients.at(searcher.Client);
+        if (!client.Room) Handle(client, searcher.Request);
     }
 }
 
@@ -218,14 +274,14 @@ void RoomService::Enter(Client& client, HostedRoom& room, RoomMember player, boo
         {[line](const RoomNotice& notice) { line.Send({Channel::Ordered, ToMessage(notice)}); },
             [line](std::vector<uint8_t> message) { line.Send({Channel::Fast, std::move(message)}); }},
         isCreator);
-    client.Realm->HasNews = true;
+    Change(client);
 }
 
 void RoomService::LeaveRoom(Client& client, bool keepPlace) {
+    if (!client.Room) return;
+    Change(client);
     HostedRoom* room = std::exchange(client.Room, nullptr);
-    if (!room) return;
     room->Leave(client.Actor, keepPlace);
-    client.Realm->HasNews = true;
     std::lock_guard lock(matchesMutex);
     players.erase(client.Id);
     if (room->PlayerCount() > 0) return;
@@ -243,13 +299,13 @@ void RoomService::Handle(Client& client, const request::LeaveRoom& request) {
 void RoomService::Handle(Client& client, const request::SetProperties& request) {
     if (!client.Room) return;
     client.Room->SetProperties(client.Actor, request);
-    client.Realm->HasNews |= request.ActorNumber == 0;
+    if (request.ActorNumber == 0) Change(client);
 }
 
 void RoomService::Handle(Client& client, const request::SetAccess& request) {
     if (!client.Room) return;
     client.Room->SetAccess(client.Actor, request);
-    client.Realm->HasNews = true;
+    Change(client);
 }
 
 void RoomService::Handle(Client& client, const request::SetMaster& request) {

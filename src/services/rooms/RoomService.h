@@ -1,8 +1,10 @@
 #pragma once
 
+#include "base/Budget.h"
 #include "net/GameService.h"
 #include "services/rooms/HostedRoom.h"
 
+#include <set>
 #include <shared_mutex>
 #include <unordered_map>
 
@@ -28,7 +30,7 @@ private:
     struct Realm {
         std::map<std::string, std::unique_ptr<HostedRoom>, std::less<>> Rooms;
         int PlayersOnline = 0;
-        bool HasNews = false;  // for the default lobby
+        std::map<int, std::string> Changed;  // rooms by their numbers; the default lobby doesn't know it yet
     };
     struct Client {
         int Id = 0;
@@ -37,14 +39,20 @@ private:
         bool OnlyLists = false;
         RoomService::Realm* Realm = nullptr;  // none before it has greeted
         std::optional<std::string> Lobby;
+        std::set<int> Listed;    // rooms that it knows from there
+        Budget Searches{20, 2};  // each goes through all rooms
         HostedRoom* Room = nullptr;
         int Actor = 0;
     };
     // Of players who search in the same moment one makes the room, and the others wait for it.
-    struct Search {
+    struct Maker {
+        int Client = 0;
+        RoomWish Wish;
+        double Deadline = 0;
+    };
+    struct Searcher {
         int Client = 0;
         request::JoinRandomRoom Request;
-        double Deadline = 0;
     };
 
     void Forget(int client);
@@ -54,7 +62,13 @@ private:
     void LeaveRoom(Client& client, bool keepPlace);
     void Enter(Client& client, HostedRoom& room, RoomMember player, bool isCreator);
     HostedRoom* FindRoom(const Client& client, const RoomWish& wish) const;
-    notice::RoomList ListRooms(const Client& client, const std::string& lobby, const std::string& filter) const;
+    void Change(const Client& client);  // the room that it is in
+    static bool IsListed(
+        const Client& client, const HostedRoom& room, const std::string& lobby, const std::string& filter);
+    void TellList(const Client& client, std::vector<RoomInfo> rooms, bool isWhole) const;
+    void TellChanges(Client& client) const;
+    template <class Condition>
+    void ForgetMakers(Condition condition);
     void SearchAgain();
 
     void Handle(Client& client, const request::Greet& greeting);
@@ -95,8 +109,9 @@ private:
     int roomCount = 0, mostRooms = 0;
     std::map<int, Client> clients;
     std::map<std::pair<CloudRegionCode, std::string>, Realm> realms;
-    std::vector<Search> makers;   // were told that there is no room, and will make one
-    std::vector<Search> waiting;  // for that room
+    std::vector<Maker> makers;      // were told that there is no room, and will make one
+    std::vector<Searcher> waiting;  // for that room
+    bool hasFewerMakers = false;    // than when the others began to wait
 };
 
 }  // namespace vorlan

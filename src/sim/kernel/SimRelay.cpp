@@ -20,8 +20,6 @@ constexpr size_t MaxChecksums = 64;
 constexpr size_t MaxInputBytes = 64;
 constexpr size_t MaxPayloadBytesInMatch = 32 * MaxPayloadBytes;  // of one client, since all of it is kept
 constexpr size_t MaxMessageBytes = MaxPayloadBytes + MaxTicksInMessage * (MaxInputBytes + 16);
-constexpr double MessagesPerSecond = 200;
-constexpr double MessagesAtOnce = 2000;  // after a stall of the line they arrive together
 
 }  // namespace
 
@@ -40,8 +38,7 @@ std::optional<SimRelayPlace> SimRelay::Enter(const SimRelayMember& member, Sende
     *seat = Seat{.Member = isBack ? seat->Member : member,
         .Line = seat->Line + 1,
         .Send = std::move(send),
-        .PayloadBytes = seat->PayloadBytes,
-        .MessageBudget = MessagesAtOnce};
+        .PayloadBytes = seat->PayloadBytes};
     return SimRelayPlace{int(seat - seats.begin()), seat->Line, ClosedTick()};
 }
 
@@ -62,8 +59,7 @@ bool SimRelay::Receive(const SimRelayPlace& place, std::span<const uint8_t> byte
     if (!found) return !seats[size_t(place.Seat)].IsRefused;  // the last words of somebody who has left
     Seat& seat = *found;
     SimClientMessage message;
-    if (!MayTalk(seat, now) || bytes.size() > MaxMessageBytes || !FromBytes(bytes, message) ||
-        !IsSound(seat, message)) {
+    if (bytes.size() > MaxMessageBytes || !FromBytes(bytes, message) || !IsSound(seat, message)) {
         LogWarning("The client at seat {0} sends what no client should and is refused.", place.Seat);
         Leave(place);
         seat.IsRefused = true;
@@ -77,12 +73,6 @@ bool SimRelay::Receive(const SimRelayPlace& place, std::span<const uint8_t> byte
     TakeInputs(seat, message);
     CompareChecksum(message.Checksum);
     return true;
-}
-
-bool SimRelay::MayTalk(Seat& seat, double now) const {
-    seat.MessageBudget = std::min(seat.MessageBudget + (now - seat.BudgetTime) * MessagesPerSecond, MessagesAtOnce);
-    seat.BudgetTime = now;
-    return --seat.MessageBudget >= 0;
 }
 
 bool SimRelay::IsSound(const Seat& seat, const SimClientMessage& message) const {

@@ -76,8 +76,6 @@ private:
         int32_t SentTick = 0;
         int32_t MessageSentTime = 0;    // by the client's clock
         double MessageArrivedTime = 0;  // by the relay's
-        double MessageBudget = 0;
-        double BudgetTime = 0;
     };
 
     int32_t ClosedTick() const { return closed.Last(); }
@@ -87,7 +85,6 @@ private:
     bool MayStart(double now);
     bool HasEveryInput(int32_t tick) const;
     bool IsSound(const Seat& seat, const SimClientMessage& message) const;
-    bool MayTalk(Seat& seat, double now) const;
     void TakeInputs(Seat& seat, SimClientMessage& message);
     void TakePayload(Seat& seat, SimClientMessage& message);
     void CompareChecksum(const SimTickChecksum& checksum);

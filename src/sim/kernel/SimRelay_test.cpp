@@ -333,7 +333,7 @@ INSTANTIATE_TEST_SUITE_P(Relay, Misbehaving,
         Misdeed{"overflow", [](auto& message) { message.FirstTick = INT32_MAX, message.Inputs.resize(3); }}),
     [](const auto& info) { return info.param.Name; });
 
-TEST(Relay, SaysItselfWhoSentARecordAndRefusesFloods) {
+TEST(Relay, SaysItselfWhoSentARecord) {
     SimRelay relay({.Session = Session(2), .ExpectedPlayers = 1});
     SimRelayPlace place =
         relay.Enter({"a", {.IndexInRoom = 3, .TeamId = 2, .ActorNumber = 77}}, [](std::vector<uint8_t>) {}).value();
@@ -346,9 +346,6 @@ TEST(Relay, SaysItselfWhoSentARecordAndRefusesFloods) {
     relay.Update(0.1);
     EXPECT_EQ(relay.ClosedTicks().Read(0, 1)[0].Seats[0].Payload,
         (std::vector<uint8_t>{5, 6, 3, 0, 0, 0, 2, 0, 0, 0, 77, 0, 0, 0}));
-    bool isWelcome = true;
-    for (int i = 0; i < 5000 && isWelcome; ++i) isWelcome = relay.Receive(place, ToBytes(SimClientMessage()), 0.1);
-    EXPECT_FALSE(isWelcome);
 }
 
 // Whatever goes into a tick is kept for the whole match and sent to everybody.

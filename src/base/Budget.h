@@ -1,0 +1,24 @@
+#pragma once
+
+#include <algorithm>
+
+namespace vorlan {
+
+// How often somebody may do something: so many times at once, and then again as time goes by. Times are seconds of the
+// caller's clock.
+class Budget {
+public:
+    Budget(double atOnce, double perSecond) : atOnce(atOnce), perSecond(perSecond), left(atOnce) {}
+
+    bool Take(double now) {
+        left = std::min(left + (now - time) * perSecond, atOnce);
+        time = now;
+        return --left >= 0;
+    }
+
+private:
+    double atOnce, perSecond;
+    double left, time = 0;
+};
+
+}  // namespace vorlan

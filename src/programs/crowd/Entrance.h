@@ -1,0 +1,27 @@
+#pragma once
+
+#include "net/GameNetwork.h"
+#include "services/accounts/ConnectionTokens.h"
+#include "services/rooms/Regions.h"
+
+namespace vorlan {
+
+// The way of the crowd's players to the rooms of a server whose data folder is at hand. They need no accounts.
+class Entrance {
+public:
+    // The address is as the server prints it.
+    Entrance(std::string server, const std::filesystem::path& data, int workers);
+
+    GameNetwork::Pass PassOf(const std::string& player) const;
+    // Numbers spread players over the server's workers.
+    std::unique_ptr<GameConnection> Connect(GameNetwork& network, unsigned number, const GameNetwork::Pass& pass,
+        GameServiceNumber service = GameServiceNumber::Rooms) const;
+
+private:
+    const std::string server;
+    const RegionAddress place;
+    const Clock clock;
+    const accounts::ConnectionTokens tokens;
+};
+
+}  // namespace vorlan

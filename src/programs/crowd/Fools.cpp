@@ -1,0 +1,67 @@
+#include "programs/crowd/Fools.h"
+
+#include "services/VariantMessage.h"
+#include "services/chat/ChatMessages.h"
+#include "services/rooms/RoomMessages.h"
+
+#include <functional>
+#include <vector>
+
+namespace vorlan {
+namespace {
+
+constexpr const char* Address = "127.0.0.250";
+constexpr size_t FoolsInNetwork = 1000;
+
+struct Misdeed {
+    std::function<void(GameNetwork::Pass&)> Forge;
+    GameServiceNumber Service = GameServiceNumber::Rooms;
+    std::vector<GameMessage> Messages;
+};
+
+GameMessage Ordered(std::vector<uint8_t> bytes) { return {Channel::Ordered, std::move(bytes)}; }
+
+std::vector<Misdeed> AllMisdeeds() {
+    const GameMessage greeting = Ordered(ToMessage(request::Greet{CloudRegionCode::eu, "crowd"}));
+    const GameMessage chatGreeting = Ordered(WriteMessage(chat::Request(chat::Greet{"crowd"})));
+    PropertyTable endless;
+    for (int i = 0; i < 10'000; ++i) endless["key " + std::to_string(i)] = i;
+    std::vector<GameMessage> questions(500, Ordered(ToMessage(request::ListRooms{}))),
+        shouts(5000, GameMessage{Channel::Fast, std::vector<uint8_t>(1000)});
+    questions.insert(questions.begin(), greeting);
+    return {
+        {.Forge = [](auto& pass) { pass.Name = "the king"; }},
+        {.Forge = [](auto& pass) { pass.Key.fill(1); }, .Messages = {greeting}},
+        {.Messages = {Ordered(std::vector<uint8_t>(100, 0xff))}},
+        {.Messages = {greeting, Ordered(ToMessage(request::CreateRoom{"den", {.Properties = endless}, "", {}}))}},
+        {.Messages = {greeting, Ordered(ToMessage(request::JoinRoom{"table 0", {0, "\x1b[2J", {}}}))}},
+        {.Messages = questions},
+        {.Messages = shouts},
+        {.Service = GameServiceNumber::Chat,
+            .Messages = {chatGreeting,
+                Ordered(WriteMessage(chat::Request(chat::Publish{"den", std::string(100'000, 'x')})))}},
+    };
+}
+
+}  // namespace
+
+Fools::Fools(int count, const Entrance& entrance)
+    : thread([count = size_t(count), &entrance](const std::stop_token& stop) {
+          const std::vector<Misdeed> misdeeds = AllMisdeeds();
+          std::vector<std::unique_ptr<GameNetwork>> networks;
+          std::vector<std::unique_ptr<GameConnection>> lines(count);
+          for (size_t visit = 0; !stop.stop_requested(); ++visit) {
+              for (size_t i = 0; i < count; ++i) {
+                  if (i / FoolsInNetwork == networks.size()) networks.push_back(std::make_unique<GameNetwork>(Address));
+                  if (lines[i] && lines[i]->CurrentState() != GameConnection::State::Lost) continue;
+                  const Misdeed& misdeed = misdeeds[(i + visit) % misdeeds.size()];
+                  GameNetwork::Pass pass = entrance.PassOf("fool " + std::to_string(i));
+                  if (misdeed.Forge) misdeed.Forge(pass);
+                  lines[i] = entrance.Connect(*networks[i / FoolsInNetwork], unsigned(i), pass, misdeed.Service);
+                  for (const GameMessage& message : misdeed.Messages) lines[i]->Send(message);
+              }
+              std::this_thread::sleep_for(std::chrono::seconds(1));
+          }
+      }) {}
+
+}  // namespace vorlan
