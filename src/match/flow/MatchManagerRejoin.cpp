@@ -51,7 +51,8 @@ Routine MatchManager::CRCheckRoomRejoinable() {
             Realtime().Connect(memory->FrameData().Region, VorlanManager::Instance()->PhotonGameVersion());
         co_await UntilOrAfter(maxRejoinWaitTime, [=] { return lists->Connected(); });
         hasCome = false;
-        if (!lists->GetCustomRoomList(DefaultLobby, "")) continue;
+        // No room is of that kind, so the list has only the one that keeps his place.
+        if (!lists->GetCustomRoomList(DefaultLobby, "C0 = 0")) continue;
         co_await UntilOrAfter(maxRejoinWaitTime, [&] { return hasCome; });
         hasLookedForLastMatch = true;
         const std::vector<RoomInfo>& rooms = lists->GetRoomList();

@@ -25,7 +25,7 @@ std::vector<Misdeed> AllMisdeeds() {
     const GameMessage greeting = Ordered(ToMessage(request::Greet{CloudRegionCode::eu, "crowd"}));
     const GameMessage chatGreeting = Ordered(WriteMessage(chat::Request(chat::Greet{"crowd"})));
     PropertyTable endless;
-    for (int i = 0; i < 10'000; ++i) endless["key " + std::to_string(i)] = i;
+    for (int i = 0; i < 5000; ++i) endless["key " + std::to_string(i)] = i;
     std::vector<GameMessage> questions(500, Ordered(ToMessage(request::ListRooms{}))),
         shouts(5000, GameMessage{Channel::Fast, std::vector<uint8_t>(1000)});
     questions.insert(questions.begin(), greeting);

@@ -111,6 +111,8 @@ const std::vector<FuzzReader>& FuzzReaders() {
         CallAccounts,
         TalkToRooms,
         TalkToChat,
+        HearRooms,
+        HearChat,
         [](std::span<const uint8_t> bytes) { sim::WriteInput(sim::ReadInput(bytes)); },
     };
     return readers;

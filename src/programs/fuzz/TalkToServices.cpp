@@ -1,46 +1,190 @@
+// What clients of the services between players may say, and what they may hear.
+
 #include "programs/fuzz/Readers.h"
 #include "services/VariantMessage.h"
+#include "services/chat/ChatClient.h"
 #include "services/chat/ChatService.h"
-#include "services/rooms/RoomMessages.h"
+#include "services/rooms/RoomClient.h"
 #include "services/rooms/RoomService.h"
 
 #include <algorithm>
 #include <cstdlib>
+#include <deque>
+#include <iterator>
 
 namespace vorlan {
+namespace {
 
-// One client greets and then says whatever it likes, the first byte of each message telling its length. Another one is
-// answered all the same.
-static void Talk(GameService& service, const std::vector<uint8_t>& greeting, const std::vector<uint8_t>& question,
-    std::span<const uint8_t> bytes) {
+using Phrases = std::vector<GameMessage>;
+
+template <class Message>
+GameMessage Ordered(const Message& message) {
+    return {Channel::Ordered, WriteMessage(message)};
+}
+
+// One of each kind, and more telling ones.
+template <class Message, size_t... Kind>
+Phrases AllKinds(std::index_sequence<Kind...>, Phrases more) {
+    (more.push_back(Ordered(Message(std::in_place_index<Kind>))), ...);
+    return more;
+}
+template <class Message>
+Phrases AllKinds(Phrases more) {
+    return AllKinds<Message>(std::make_index_sequence<std::variant_size_v<Message>>(), std::move(more));
+}
+
+// What was accepted must be written and read again without a loss.
+template <class Message>
+void CheckReading(const GameMessage& message) {
+    const std::optional<Message> known = ReadMessage<Message>(message.bytes);
+    if (!known || message.channel == Channel::Fast) return;
+    const std::vector<uint8_t> written = WriteMessage(*known);
+    const std::optional<Message> again = ReadMessage<Message>(written);
+    if (!again || WriteMessage(*again) != written) std::abort();
+}
+
+// Turns bytes into messages: a phrase with some of its bytes changed, or whatever follows.
+class Talk {
+public:
+    Talk(std::span<const uint8_t> itsBytes, const Phrases& itsPhrases) : bytes(itsBytes), phrases(itsPhrases) {}
+
+    bool IsOver() const { return bytes.empty(); }
+    GameMessage Next() {
+        const size_t kind = Take();
+        if (kind >= phrases.size()) {
+            const size_t length = std::min<size_t>(Take(), bytes.size());
+            const std::span<const uint8_t> words = bytes.first(length);
+            bytes = bytes.subspan(length);
+            return {Channel::Ordered, {words.begin(), words.end()}};
+        }
+        GameMessage message = phrases[kind];
+        for (int changes = Take() % 4; changes > 0; --changes) {
+            const size_t place = Take() % message.bytes.size();
+            message.bytes[place] ^= Take();
+        }
+        return message;
+    }
+
+private:
+    uint8_t Take() {
+        if (bytes.empty()) return 0;
+        const uint8_t first = bytes[0];
+        bytes = bytes.subspan(1);
+        return first;
+    }
+
+    std::span<const uint8_t> bytes;
+    const Phrases& phrases;
+};
+
+// After its opening one client says whatever it likes. Another one is answered all the same.
+template <class Request>
+void TalkTo(GameService& service, const Phrases& foolsOpening, const Phrases& othersOpening,
+    const GameMessage& question, Talk talk) {
     int answers = 0;
     const int fool = service.Connect("fool", {[](GameMessage) {}, [] {}});
     const int other = service.Connect("other", {[&](GameMessage) { ++answers; }, [] {}});
-    service.Receive(fool, {Channel::Ordered, greeting}, 0);
-    service.Receive(other, {Channel::Ordered, greeting}, 0);
+    for (const GameMessage& message : foolsOpening) service.Receive(fool, message, 0);
+    for (const GameMessage& message : othersOpening) service.Receive(other, message, 0);
     double now = 0;
-    while (!bytes.empty()) {
-        const size_t length = std::min<size_t>(bytes[0], bytes.size() - 1);
-        const std::span<const uint8_t> message = bytes.subspan(1, length);
-        const Channel channel = bytes[0] % 8 == 7 ? Channel::Fast : Channel::Ordered;
-        if (!service.Receive(fool, {channel, {message.begin(), message.end()}}, now)) break;
+    while (!talk.IsOver()) {
+        const GameMessage message = talk.Next();
+        CheckReading<Request>(message);
+        if (!service.Receive(fool, message, now)) break;
         service.Update(now += 0.1, {});
-        bytes = bytes.subspan(1 + length);
     }
     service.Disconnect(fool);
     const int before = answers;
-    if (!service.Receive(other, {Channel::Ordered, question}, now) || answers == before) std::abort();
+    if (!service.Receive(other, question, now) || answers == before) std::abort();
 }
 
+// A line on which the service says whatever it likes.
+struct Wire : GameConnection {
+    std::deque<GameMessage> Messages;
+    explicit Wire(const Phrases& opening) : Messages(opening.begin(), opening.end()) {}
+    State CurrentState() const override { return State::Open; }
+    void Send(GameMessage) override {}
+    std::optional<GameMessage> Receive() override {
+        if (Messages.empty()) return std::nullopt;
+        GameMessage message = std::move(Messages.front());
+        Messages.pop_front();
+        return message;
+    }
+};
+
+template <class Notice>
+std::unique_ptr<Wire> Hear(const Phrases& opening, Talk talk) {
+    auto wire = std::make_unique<Wire>(opening);
+    while (!talk.IsOver()) {
+        wire->Messages.push_back(talk.Next());
+        CheckReading<Notice>(wire->Messages.back());
+    }
+    return wire;
+}
+
+struct Listener : RoomCallbacks, ChatCallbacks {
+    void OnStatusUpdate(const std::string&, int, const std::string&) override {}
+    void OnPrivateMessage(const std::string&, const std::string&, const std::string&) override {}
+    void OnGetMessages(const std::string&, const std::vector<std::string>&, const std::vector<std::string>&) override {}
+    virtual ~Listener() = default;
+};
+
+const MatchOffer Offer{.Session = {.PlayerCount = 2}};
+const RoomMember Somebody{1, "fool", {{"RoomIndex", 1}, {"Spectator", true}}};
+
+}  // namespace
+
+// Both are in a room and play.
 void TalkToRooms(std::span<const uint8_t> bytes) {
+    using namespace request;
+    static const GameMessage greeting = Ordered(RoomRequest(Greet{})), entry = Ordered(RoomRequest(EnterMatch{}));
+    static const PropertyTable table{{"C0", 2}, {"MaxPlayablePlayers", 4}, {"Start", true}};
+    static const Phrases opening{greeting, Ordered(RoomRequest(CreateRoom{"den", {.Properties = table}, "", Somebody})),
+        Ordered(RoomRequest(request::OfferMatch{Offer})), entry};
+    static const Phrases phrases = AllKinds<RoomRequest>({opening[1], opening[2],
+        {Channel::Fast, sim::ToBytes(sim::SimClientMessage{.PayloadNumber = 1})},
+        Ordered(RoomRequest(request::SetProperties{0, table})), Ordered(RoomRequest(request::SetProperties{2, table})),
+        Ordered(RoomRequest(JoinRandomRoom{{.Expected = {{"C0", 2}}, .Filter = "C0 = 2 AND ('a' != C5 OR C2 <= 9)"}})),
+        Ordered(RoomRequest(CallProcedure{AllOthers, "ReceiveSnap", {1, 2, 3}}))});
     RoomService service;
-    Talk(service, ToMessage(request::Greet{}), ToMessage(request::Ping{}), bytes);
+    TalkTo<RoomRequest>(service, opening, {greeting, Ordered(RoomRequest(JoinRoom{"den", Somebody})), entry},
+        Ordered(RoomRequest(Ping{})), Talk(bytes, phrases));
 }
 
 void TalkToChat(std::span<const uint8_t> bytes) {
+    using namespace chat;
+    static const GameMessage greeting = Ordered(Request(Greet{})), entry = Ordered(Request(Subscribe{{"den"}, 9}));
+    static const Phrases phrases = AllKinds<Request>({entry, Ordered(Request(AddFriends{{"other"}})),
+        Ordered(Request(SendPrivate{"other", "psst"})), Ordered(Request(Publish{"den", "hello"}))});
     ChatService service;
-    const chat::Request greeting = chat::Greet{}, question = chat::Subscribe{{"den"}, 0};
-    Talk(service, WriteMessage(greeting), WriteMessage(question), bytes);
+    TalkTo<Request>(service, {greeting, entry}, {greeting}, entry, Talk(bytes, phrases));
+}
+
+void HearRooms(std::span<const uint8_t> bytes) {
+    using namespace notice;
+    static const vorlan::Room room{{.Name = "den", .PlayerCount = 2}, {Somebody, {.ActorNumber = 2}}, 1};
+    static const Phrases opening{Ordered(RoomNotice(Welcome{})), Ordered(RoomNotice(RoomEntered{room, 2, false}))};
+    static const Phrases phrases = AllKinds<RoomNotice>({opening[1], Ordered(RoomNotice(PlayerLeft{1, 2})),
+        Ordered(RoomNotice(PlayerEntered{Somebody})), Ordered(RoomNotice(notice::RoomList{{room}, true, false})),
+        Ordered(RoomNotice(PropertiesChanged{1, 1, {{"C0", 2}, {"C1", {}}}})),
+        Ordered(RoomNotice(ProcedureCalled{1, "ReceiveSnap", {1, 2, 3}}))});
+    RoomClient client([&](CloudRegionCode) { return Hear<RoomNotice>(opening, Talk(bytes, phrases)); });
+    Listener listener;
+    const Subscription news = client.Add(listener);
+    client.Connect(CloudRegionCode::eu, "1");
+    client.Update(1);
+    client.SetLocalProperties({{"Ready", true}});
+    client.LeaveRoom();
+    client.Update(2);
+}
+
+void HearChat(std::span<const uint8_t> bytes) {
+    static const Phrases phrases = AllKinds<chat::Notice>({Ordered(chat::Notice(chat::PresenceChanged{"a", 6, "{}"})),
+        Ordered(chat::Notice(chat::ChannelMessages{"den", {"a"}, {"hello"}}))});
+    Listener listener;
+    ChatClient client(listener);
+    client.Connect(Hear<chat::Notice>({}, Talk(bytes, phrases)), "1");
+    client.Service();
 }
 
 }  // namespace vorlan
