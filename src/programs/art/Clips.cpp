@@ -5,6 +5,7 @@
 #include "programs/art/Fighters.h"
 
 #include <algorithm>
+#include <cmath>
 #include <map>
 #include <set>
 #include <stdexcept>
@@ -55,8 +56,8 @@ State ReadState(const JsonPlace& place) {
     return state;
 }
 
-Blow BlowOf(int who, const State& state) {
-    const std::map<std::string, Blow>& own = GetFighter(who).moves;
+Blow BlowOf(const Fighter& fighter, const State& state) {
+    const std::map<std::string, Blow>& own = fighter.moves;
     static const std::map<std::string, Blow> known = {
         {"Jab1", {JabBack, Jab}},
         {"Jab2", {ThrustBack, Thrust}},
@@ -74,8 +75,8 @@ Blow BlowOf(int who, const State& state) {
 }
 
 // The weapon speeds up all the way, and is where it strikes on the tick that strikes.
-std::vector<Key> AttackKeys(int who, const State& state) {
-    Blow blow = BlowOf(who, state);
+std::vector<Key> AttackKeys(const Fighter& fighter, const State& state) {
+    Blow blow = BlowOf(fighter, state);
     Pose ready = state.isInAir ? Fall : Guard;
     blow.gather.grounded &= !state.isInAir;
     blow.strike.grounded &= !state.isInAir;
@@ -87,21 +88,32 @@ std::vector<Key> AttackKeys(int who, const State& state) {
         return {{0, ready}, {std::max(hit - swing, .02f), blow.gather, Snap}, {hit, blow.strike, Fling},
             {held, turned, Steady}, {held + .001f, blow.strike}, {state.length, ready}};
     }
-    return {{0, state.follows ? blow.gather : ready}, {std::max(hit - swing, .02f), blow.gather, Snap},
-        {hit, blow.strike, Fling}, {held, blow.strike}, {state.length, ready}};
+    const Pose carried = Mix(blow.gather, blow.strike, 1.08f);  // a little too far, by his weight
+    std::vector<Key> keys = {{0, state.follows ? blow.gather : ready}, {std::max(hit - swing, .02f), blow.gather, Snap},
+        {hit, blow.strike, Fling}, {held, carried, Snap}};
+    if (std::abs(carried.lean) > 90) {  // who is on his head by then turns on over it
+        Pose over = carried, landing = Crouch;
+        over.lean -= std::copysign(360.0f, over.lean);
+        landing.grounded = over.grounded;
+        landing.rolls = over.rolls;
+        keys.push_back({held + .001f, over});
+        keys.push_back({std::lerp(held, state.length, .6f), landing, Steady});
+    }
+    keys.push_back({state.length, ready});
+    return keys;
 }
 
 // What strikes nobody: a gesture, or the wait before a blow.
 std::vector<Key> GestureKeys(const Blow& blow, const State& state) {
     const float length = state.length;
     const Pose ready = state.isInAir ? Fall : Guard;
-    if (state.isHeld) return {{0, blow.gather}, {length / 2, blow.strike}, {length, blow.gather}};
+    if (state.isHeld) return {{0, blow.gather}, {length, blow.strike, Steady}};
     if (state.gathers) return {{0, ready}, {length * .4f, blow.gather, Snap}, {length, blow.gather}};
     return {{0, state.follows ? blow.gather : ready}, {length * .22f, blow.gather, Snap},
         {length * .42f, blow.strike, Snap}, {length * .75f, blow.strike}, {length, ready}};
 }
 
-std::vector<Key> KeysOf(int who, const State& state) {
+std::vector<Key> KeysOf(const Fighter& fighter, const State& state) {
     const float length = state.length;
     auto inAir = [](Pose pose) {
         pose.grounded = pose.rolls = false;
@@ -161,14 +173,14 @@ std::vector<Key> KeysOf(int who, const State& state) {
             {{0, Guard}, {.15f, Crouch, Snap}, {.36f, Land}, {.45f, UpperBack}, {.6f, Upper, Snap}, {1, Guard}}},
         {"ShieldWait", {{0, Guard}, {.15f, Shield, Snap}, {1, Shield}}},
     };
-    const std::map<std::string, Blow>& own = GetFighter(who).moves;
+    const std::map<std::string, Blow>& own = fighter.moves;
     const auto move = own.find(state.name);
     if (auto found = known.find(state.name); found != known.end() && move == own.end()) {
         std::vector<Key> keys = found->second;
         for (Key& key : keys) key.at *= length;
         return keys;
     }
-    if (state.isAttack) return AttackKeys(who, state);
+    if (state.isAttack) return AttackKeys(fighter, state);
     return GestureKeys(move == own.end() ? Blow{Crouch, Charge} : move->second, state);
 }
 
@@ -191,10 +203,12 @@ Pose Clip::Sample(float seconds) const {
     return poses::Mix(a.pose, b.pose, part);
 }
 
-std::vector<Clip> MakeClips(int who, const std::filesystem::path& own, const std::filesystem::path& common) {
+std::vector<Clip> MakeClips(const Fighter& fighter, const std::filesystem::path& content) {
     std::vector<Clip> clips;
     std::set<std::string> taken;
-    for (const std::filesystem::path& file : {own, common}) {  // a fighter's own states come before the shared ones
+    std::filesystem::path own = content / "fighters" / (fighter.name + ".json");
+    if (!exists(own)) own = content / "creatures" / own.filename();
+    for (const auto& file : {own, content / "fighters/common.json"}) {  // his own states come before the shared ones
         auto text = ReadTextFile(file);
         if (!text) throw std::runtime_error("there is no " + file.string());
         JsonDocument document = ParseJson(file.filename().string(), std::move(*text));
@@ -203,8 +217,8 @@ std::vector<Clip> MakeClips(int who, const std::filesystem::path& own, const std
             if (states.At(i).Has("like")) continue;  // it moves like another
             State state = ReadState(states.At(i));
             if (!taken.insert(state.clip).second) continue;
-            clips.push_back({state.clip, KeysOf(who, state)});
-            if (auto carry = GetFighter(who).carry)
+            clips.push_back({state.clip, KeysOf(fighter, state)});
+            if (auto carry = fighter.carry)
                 for (Key& key : clips.back().keys) key.pose = carry(key.pose);
         }
     }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "programs/art/Poses.h"
+#include "programs/art/Fighters.h"
 
 #include <filesystem>
 #include <string>
@@ -26,6 +26,6 @@ struct Clip {
 
 // A clip for every state in the fighter's file and in that of the common states, as long as the state and with the blow
 // in the ticks in which the simulation strikes.
-std::vector<Clip> MakeClips(int who, const std::filesystem::path& own, const std::filesystem::path& common);
+std::vector<Clip> MakeClips(const Fighter& fighter, const std::filesystem::path& content);
 
 }  // namespace vorlan::art

@@ -102,38 +102,43 @@ Parts Collar(int colour) {  // thick fur, round the neck
 
 }  // namespace
 
-const std::vector<Costume>& CostumesOf(int who) {
-    static const std::map<int, std::vector<Costume>> costumes = {
-        {Spartacus, {{"centurion", {0, 0, 0x7a2fb8, 0x4a1c7c, 0xffc93f, 0xffd05a}, {Cape(Cloth)}},
-                        {"myrmidon", {0x8c5a3c, 0, 0x24304e, 0x182038, 0xff5a3c, 0x5f7088}, Pauldrons(Metal, Accent)}}},
-        {Thor, {{"frost", {0xcfe4f8, 0xf4fbff, 0x3c8fd8, 0xeaf6ff, 0x8fe4ff, 0xb4d8f4}, Crown(.46f, .24f, Accent)},
-                   {"smith", {0, 0x3a2a2c, 0x8a4a2c, 0x4a2c24, 0xff8a2c, 0x6c6a78}, Horns(.40f, .21f, Pale)}}},
-        {Anubis, {{"pharaoh", {0x4a3a6c, 0x2c2248, 0xfff4d8, 0xd8a02c, 0xe8403c, 0xffd050}, Halo(.26f, Metal)},
-                     {"sandstorm", {0xd0a068, 0xa87844, 0x7a4a34, 0xe8d0a0, 0x3cc0b0, 0xb87838}, Collar(Cloth2)}}},
-        {Cupid, {{"imp", {0xe86a5a, 0x3a1c30, 0x3c2440, 0x281830, 0xffa02c, 0xb8a0c8}, Horns(.40f, .18f, Ink)},
-                    {"prince", {0, 0x8a5a34, 0x3c6ad8, 0x24489c, 0xffd23c, 0xffd050}, Crown(.47f, .19f, Metal)}}},
-        {WukongJunior, {{"general", {0, 0x6a3a24, 0xd83a34, 0x8c1c28, 0xffd23c, 0xffc03c}, Banners(Cloth, Metal)},
-                           {"snowy", {0xf0c8b0, 0xf4f4fc, 0x4a8ce0, 0x2c5ab0, 0xff7a9c, 0xd0e0f4}, Collar(Hair)}}},
-        {Djinn, {{"night", {0x5a4ab8, 0xe0dcff, 0x241c48, 0x18a0c0, 0x5ae0ff, 0xc8d0e8}, Horns(.24f, .24f, Metal)},
-                    {"ember", {0xe85a2c, 0xffd86a, 0x5a1c24, 0x8c2c24, 0xffd23c, 0xd89040}, Pauldrons(Metal, Accent)}}},
-        {Amaterasu,
+const std::vector<Costume>& CostumesOf(const Fighter& fighter) {
+    static const std::map<std::string, std::vector<Costume>> costumes = {
+        {"spartacus",
+            {{"centurion", {0, 0, 0x7a2fb8, 0x4a1c7c, 0xffc93f, 0xffd05a}, {Cape(Cloth)}},
+                {"myrmidon", {0x8c5a3c, 0, 0x24304e, 0x182038, 0xff5a3c, 0x5f7088}, Pauldrons(Metal, Accent)}}},
+        {"thor", {{"frost", {0xcfe4f8, 0xf4fbff, 0x3c8fd8, 0xeaf6ff, 0x8fe4ff, 0xb4d8f4}, Crown(.46f, .24f, Accent)},
+                     {"smith", {0, 0x3a2a2c, 0x8a4a2c, 0x4a2c24, 0xff8a2c, 0x6c6a78}, Horns(.40f, .21f, Pale)}}},
+        {"anubis", {{"pharaoh", {0x4a3a6c, 0x2c2248, 0xfff4d8, 0xd8a02c, 0xe8403c, 0xffd050}, Halo(.26f, Metal)},
+                       {"sandstorm", {0xd0a068, 0xa87844, 0x7a4a34, 0xe8d0a0, 0x3cc0b0, 0xb87838}, Collar(Cloth2)}}},
+        {"cupid", {{"imp", {0xe86a5a, 0x3a1c30, 0x3c2440, 0x281830, 0xffa02c, 0xb8a0c8}, Horns(.40f, .18f, Ink)},
+                      {"prince", {0, 0x8a5a34, 0x3c6ad8, 0x24489c, 0xffd23c, 0xffd050}, Crown(.47f, .19f, Metal)}}},
+        {"wukongjunior", {{"general", {0, 0x6a3a24, 0xd83a34, 0x8c1c28, 0xffd23c, 0xffc03c}, Banners(Cloth, Metal)},
+                             {"snowy", {0xf0c8b0, 0xf4f4fc, 0x4a8ce0, 0x2c5ab0, 0xff7a9c, 0xd0e0f4}, Collar(Hair)}}},
+        {"djinn",
+            {{"night", {0x5a4ab8, 0xe0dcff, 0x241c48, 0x18a0c0, 0x5ae0ff, 0xc8d0e8}, Horns(.24f, .24f, Metal)},
+                {"ember", {0xe85a2c, 0xffd86a, 0x5a1c24, 0x8c2c24, 0xffd23c, 0xd89040}, Pauldrons(Metal, Accent)}}},
+        {"amaterasu",
             {{"eclipse", {0xd8c0d0, 0x14101f, 0x2c2440, 0x7a2ca8, 0xff5a8c, 0xc8c0e0}, Horns(.40f, .20f, Metal)},
                 {"empress", {0, 0x5a2c1c, 0xf0407c, 0xffd86a, 0x3cc08c, 0xffd050}, Banners(Cloth2, Metal)}}},
-        {Fenrir, {{"winter", {0xe8f0fc, 0xa8c0e0, 0x3c8fd8, 0x2c5ab0, 0x8fe4ff, 0xb4d8f4}, Collar(Pale)},
-                     {"ironback", {0x5a4a54, 0x2c2430, 0xd8402c, 0x8c1c24, 0xff8a2c, 0x8a90a0}, Spines(Metal)}}},
-        {Imoogi, {{"river", {0x2c9cd0, 0xd0f4ff, 0x2c4aa8, 0xd0f0ff, 0xffffff, 0xc8e0f4}, Spines(Hair)},
-                     {"magma", {0x4a3040, 0xff7a1c, 0xffb02c, 0xffc84a, 0xff4a1c, 0xd87830}, Pauldrons(Hair, Accent)}}},
-        {Tonatiuh, {{"eclipse", {0x5a4a78, 0, 0x2c2450, 0xd8d0ff, 0xff4a6c, 0xb8b0d8}, {Cape(Cloth2)}},
-                       {"jaguar", {0xc88a3c, 0, 0xf0b03c, 0x5a2c1c, 0x3cc08c, 0xd8b050}, Pauldrons(Pale, White)}}},
-        {Athena, {{"victory", {0, 0xd8a050, 0xfffaf0, 0xffc02c, 0xffffff, 0xffd868}, Pauldrons(Metal, White)},
-                     {"gorgon", {0x8cb87c, 0x2c5a3c, 0x2c3c48, 0x5a8c4a, 0xd8f05a, 0x9cb0a0}, Spines(Hair)}}},
-        {Raijin, {{"festival", {0, 0x2c2440, 0xffffff, 0xe83a5a, 0x3ca0f0, 0xffc84a}, Collar(Cloth2)},
-                     {"storm", {0x4a5a9c, 0xd8f0ff, 0xffd23c, 0xb88a1c, 0x5ae0ff, 0xc0c8d8}, Pauldrons(Metal, Pale)}}},
-        {Fujin, {{"typhoon", {0x5a7ab0, 0xf4fbff, 0x24304e, 0x182038, 0x5ae0ff, 0xb0bcd0}, Wings(White, Pale)},
-                    {"kite", {0xf0b088, 0xe84a34, 0xf4f0e0, 0xd83a34, 0x3ca0f0, 0xffc84a}, Banners(Accent, Leather)}}},
+        {"fenrir", {{"winter", {0xe8f0fc, 0xa8c0e0, 0x3c8fd8, 0x2c5ab0, 0x8fe4ff, 0xb4d8f4}, Collar(Pale)},
+                       {"ironback", {0x5a4a54, 0x2c2430, 0xd8402c, 0x8c1c24, 0xff8a2c, 0x8a90a0}, Spines(Metal)}}},
+        {"imoogi",
+            {{"river", {0x2c9cd0, 0xd0f4ff, 0x2c4aa8, 0xd0f0ff, 0xffffff, 0xc8e0f4}, Spines(Hair)},
+                {"magma", {0x4a3040, 0xff7a1c, 0xffb02c, 0xffc84a, 0xff4a1c, 0xd87830}, Pauldrons(Hair, Accent)}}},
+        {"tonatiuh", {{"eclipse", {0x5a4a78, 0, 0x2c2450, 0xd8d0ff, 0xff4a6c, 0xb8b0d8}, {Cape(Cloth2)}},
+                         {"jaguar", {0xc88a3c, 0, 0xf0b03c, 0x5a2c1c, 0x3cc08c, 0xd8b050}, Pauldrons(Pale, White)}}},
+        {"athena", {{"victory", {0, 0xd8a050, 0xfffaf0, 0xffc02c, 0xffffff, 0xffd868}, Pauldrons(Metal, White)},
+                       {"gorgon", {0x8cb87c, 0x2c5a3c, 0x2c3c48, 0x5a8c4a, 0xd8f05a, 0x9cb0a0}, Spines(Hair)}}},
+        {"raijin",
+            {{"festival", {0, 0x2c2440, 0xffffff, 0xe83a5a, 0x3ca0f0, 0xffc84a}, Collar(Cloth2)},
+                {"storm", {0x4a5a9c, 0xd8f0ff, 0xffd23c, 0xb88a1c, 0x5ae0ff, 0xc0c8d8}, Pauldrons(Metal, Pale)}}},
+        {"fujin",
+            {{"typhoon", {0x5a7ab0, 0xf4fbff, 0x24304e, 0x182038, 0x5ae0ff, 0xb0bcd0}, Wings(White, Pale)},
+                {"kite", {0xf0b088, 0xe84a34, 0xf4f0e0, 0xd83a34, 0x3ca0f0, 0xffc84a}, Banners(Accent, Leather)}}},
     };
     static const std::vector<Costume> none;
-    const auto found = costumes.find(who);
+    const auto found = costumes.find(fighter.name);
     return found == costumes.end() ? none : found->second;
 }
 

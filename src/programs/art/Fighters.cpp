@@ -1,5 +1,8 @@
 #include "programs/art/Fighters.h"
+
+#include <algorithm>
 #include <initializer_list>
+#include <stdexcept>
 
 namespace vorlan::art {
 
@@ -117,16 +120,22 @@ vec4 Rgb(uint32_t hex, float gloss) {
     return {float(hex >> 16 & 255) / 255, float(hex >> 8 & 255) / 255, float(hex & 255) / 255, gloss};
 }
 
-const Fighter& GetFighter(int who) {
-    static const auto all = [] {
-        std::array<Fighter, FighterCount> made = {MakeSpartacus(), MakeThor(), MakeAnubis(), MakeCupid(),
-            MakeSmallCreature(), MakeLargeCreature(), MakeWukongJunior(), MakeDjinn(), MakeAmaterasu(), MakeFenrir(),
-            MakeImoogi(), MakeTonatiuh(), MakeAthena(), MakeRaijin(), MakeFujin(), MakeImoogiDragon(), MakeOwl()};
+const std::vector<Fighter>& AllFighters() {
+    static const std::vector<Fighter> all = [] {
+        std::vector<Fighter> made = {MakeSpartacus(), MakeThor(), MakeAnubis(), MakeCupid(), MakeSmallCreature(),
+            MakeLargeCreature(), MakeWukongJunior(), MakeDjinn(), MakeAmaterasu(), MakeFenrir(), MakeImoogi(),
+            MakeTonatiuh(), MakeAthena(), MakeRaijin(), MakeFujin(), MakeImoogiDragon(), MakeOwl()};
         for (Fighter& fighter : made)
             if (fighter.joints.empty()) fighter.joints = JointsOf(fighter.build);
         return made;
     }();
-    return all[size_t(who)];
+    return all;
+}
+
+const Fighter& GetFighter(std::string_view name) {
+    const auto found = std::ranges::find(AllFighters(), name, &Fighter::name);
+    if (found == AllFighters().end()) throw std::invalid_argument("there is no " + std::string(name));
+    return *found;
 }
 
 }  // namespace vorlan::art

@@ -15,28 +15,8 @@ using Palette = std::array<vec4, ColourCount>;  // rgb as seen on screen; a: 0 m
 struct Build {
     float legs = 1, arms = 1, shoulders = 1, bulk = 1, scale = 1;
 };
-enum Who {
-    Spartacus,
-    Thor,
-    Anubis,
-    Cupid,
-    SmallCreature,
-    LargeCreature,
-    WukongJunior,
-    Djinn,
-    Amaterasu,
-    Fenrir,
-    Imoogi,
-    Tonatiuh,
-    Athena,
-    Raijin,
-    Fujin,
-    ImoogiDragon,
-    Owl,
-    FighterCount
-};
 struct Fighter {
-    std::string name;
+    std::string name;  // of his files
     Build build;
     float crown;  // from the neck to the top of crest, hair or ears
     std::vector<Part> parts;
@@ -45,14 +25,15 @@ struct Fighter {
     Pose (*carry)(Pose) = nullptr;      // weapon and head in a way of his own
     std::map<std::string, Blow> moves;  // by state, where he doesn't do as the others do
 };
-const Fighter& GetFighter(int who);
+const std::vector<Fighter>& AllFighters();  // and creatures
+const Fighter& GetFighter(std::string_view name);
 
 // What is left as it is has the colour of the everyday palette. 0 leaves it, too.
 struct ColourChange {
     uint32_t skin, hair, cloth, cloth2, accent, metal;
 };
-Palette ChangedPaletteOf(int who, const ColourChange& change);
-std::vector<Palette> PalettesOf(int who);  // those a player may choose from, the everyday one first
+Palette ChangedPaletteOf(const Fighter& fighter, const ColourChange& change);
+std::vector<Palette> PalettesOf(const Fighter& fighter);  // those a player may choose from, the everyday one first
 
 // A whole other look.
 struct Costume {
@@ -60,7 +41,7 @@ struct Costume {
     ColourChange colours;
     std::vector<Part> worn;
 };
-const std::vector<Costume>& CostumesOf(int who);
+const std::vector<Costume>& CostumesOf(const Fighter& fighter);
 
 using Parts = std::vector<Part>;
 struct Dress {

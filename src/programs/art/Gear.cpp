@@ -31,8 +31,8 @@ static Part Band(int colour, float radius, float height) {
 
 // What hangs on a joint looks forward, away from the fighter's back, as he does.
 std::vector<Thing> MakeGear() {
-    const Palette bronze = GetFighter(Spartacus).palettes[0], iron = GetFighter(Thor).palettes[1];
-    const Palette gold = GetFighter(Anubis).palettes[0], rose = GetFighter(Cupid).palettes[0];
+    const Palette bronze = GetFighter("spartacus").palettes[0], iron = GetFighter("thor").palettes[1];
+    const Palette gold = GetFighter("anubis").palettes[0], rose = GetFighter("cupid").palettes[0];
 
     auto horn = [](float side) {
         return Tube(0, White, {side * .20f, 0, 0},

@@ -3,6 +3,7 @@
 #include "programs/art/Fighters.h"
 
 #include <algorithm>
+#include <cmath>
 #include <map>
 
 namespace vorlan::art {
@@ -157,9 +158,24 @@ Pose Mix(const Pose& a, const Pose& b, float part) {
     result.size = mix(a.size, b.size);
     for (size_t i = 0; i < BoneCount; ++i) {
         const Turn &from = a.turn[i], &to = b.turn[i];
-        result.turn[i] = {mix(from.swing, to.swing), mix(from.spread, to.spread), mix(from.twist, to.twist)};
+        result.turn[i] = {mix(from.swing, to.swing), mix(from.spread, to.spread), mix(from.twist, to.twist),
+            std::max(mix(from.size, to.size), .001f)};
     }
     return result;
+}
+
+Pose Standing(Pose pose, float ahead, float behind, float height) {
+    constexpr float Thigh = .52f, Shin = .48f;  // of a leg
+    const float tilt = pose.lean + pose.turn[Hips].swing;
+    for (auto [thigh, way] : {std::pair{ThighL, ahead}, {ThighR, -behind}}) {
+        const float reach = std::min(std::hypot(way, height), .998f);
+        const float knee = std::acos((reach * reach - Thigh * Thigh - Shin * Shin) / (2 * Thigh * Shin));
+        const float hip = std::atan2(way, height) + std::asin(Shin * std::sin(knee) / reach);
+        pose.turn[size_t(thigh)] = {glm::degrees(hip) + tilt, 10, 0};
+        pose.turn[size_t(thigh + 1)] = {glm::degrees(knee), 0, 0};
+        pose.turn[size_t(thigh + 2)] = {glm::degrees(knee - hip), 0, 0};
+    }
+    return pose;
 }
 
 }  // namespace poses
@@ -179,11 +195,10 @@ int ParentOfJoint(int joint) {
 }
 
 // What hangs on a bone, seen from its joint.
-static const std::vector<vec3>& PointsOf(int who, int bone) {
-    static std::map<int, std::array<std::vector<vec3>, BoneCount>> known;
-    auto [found, isNew] = known.try_emplace(who);
+static const std::vector<vec3>& PointsOf(const Fighter& fighter, int bone) {
+    static std::map<std::string, std::array<std::vector<vec3>, BoneCount>> known;
+    auto [found, isNew] = known.try_emplace(fighter.name);
     if (isNew) {
-        const Fighter& fighter = GetFighter(who);
         for (const Vertex& v : BuildMesh(fighter.parts, fighter.joints, MirrorOf, .5f).vertices) {
             const int nearest = v.blend < 128 ? v.bone : v.bone2;
             found->second[size_t(nearest)].push_back(v.pos - fighter.joints[size_t(nearest)]);
@@ -192,8 +207,7 @@ static const std::vector<vec3>& PointsOf(int who, int bone) {
     return found->second[size_t(bone)];
 }
 
-std::array<JointTurn, JointCount> JointsOf(int who, const Pose& pose) {
-    const Fighter& fighter = GetFighter(who);
+std::array<JointTurn, JointCount> JointsOf(const Fighter& fighter, const Pose& pose) {
     const std::vector<vec3>& joints = fighter.joints;
     const vec3 X(1, 0, 0), Y(0, 1, 0), Z(0, 0, 1);
     auto turn = [](float degrees, vec3 axis) { return glm::angleAxis(glm::radians(degrees), axis); };
@@ -211,11 +225,12 @@ std::array<JointTurn, JointCount> JointsOf(int who, const Pose& pose) {
         const float side = bone == MirrorOf(bone) || MirrorOf(bone) > bone ? 1.f : -1.f;
         joint.position = parent < 0 ? vec3(0) : joints[size_t(bone)] - joints[size_t(parent)];
         joint.rotation = turn(bowsForward ? t.swing : -t.swing, X) * turn(t.spread * side, Z) * turn(t.twist * side, Y);
+        joint.scale = vec3(t.size);
         if (bone >= EyesOpen) {  // parts of the face not worn now shrink to nothing
             const bool isWorn[] = {pose.face != Pain, pose.face == Pain, pose.face == Calm, pose.face != Calm};
             if (!isWorn[bone - EyesOpen]) joint.scale = vec3(.001f);
         }
-        mat4 local = glm::translate(mat4(1), joint.position) * glm::mat4_cast(joint.rotation);
+        mat4 local = glm::scale(glm::translate(mat4(1), joint.position) * glm::mat4_cast(joint.rotation), vec3(t.size));
         places[size_t(bone)] = parent < 0 ? local : places[size_t(parent)] * local;
         if (bone == Prop) {  // swing 0 forward, 90 up, 180 back; spread towards the viewer
             joint.position = vec3(places[Prop][3]);
@@ -233,7 +248,7 @@ std::array<JointTurn, JointCount> JointsOf(int who, const Pose& pose) {
         }
         const auto drop = [&](const mat4& place, int bone) {  // how low a part of the body or the weapon reaches
             float low = 9;
-            for (vec3 point : PointsOf(who, bone)) low = std::min(low, (whole * place * vec4(point, 1)).y);
+            for (vec3 point : PointsOf(fighter, bone)) low = std::min(low, (whole * place * vec4(point, 1)).y);
             return low;
         };
         for (int bone = Hips; bone < EyesOpen && pose.rolls; ++bone) {
@@ -242,8 +257,8 @@ std::array<JointTurn, JointCount> JointsOf(int who, const Pose& pose) {
         lift = -lowest;
         const Turn& aim = pose.turn[Prop];  // a weapon lies on the floor rather than in it
         const auto held = [&](float swing) {
-            return glm::translate(mat4(1), result[Prop].position) *
-                   glm::mat4_cast(turn(-aim.spread, Y) * turn(-swing, X));
+            const mat4 turned = glm::mat4_cast(turn(-aim.spread, Y) * turn(-swing, X));
+            return glm::scale(glm::translate(mat4(1), result[Prop].position) * turned, vec3(aim.size));
         };
         float swing = aim.swing;
         for (int i = 0; i < 45 && drop(held(swing), Prop) + lift < 0; ++i)

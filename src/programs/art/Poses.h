@@ -8,10 +8,13 @@
 // Poses are a few angles per bone, in degrees.
 namespace vorlan::art {
 
+struct Fighter;
+
 // swing: limbs forward, trunk bows forward, knees bend, cape flies back. spread: away from the body. twist: about the
 // bone. Weapons (Prop) aim by themselves, whatever the arm does: swing 0 forward, 90 up, 180 back.
 struct Turn {
     float swing = 0, spread = 0, twist = 0;
+    float size = 1;  // of the bone and all that hangs on it
 };
 enum Mimic { Calm, Shout, Pain };
 struct Pose {
@@ -34,9 +37,12 @@ extern const Pose JabBack, Jab, CutBack, Cut, Kick, UpperBack, Upper, StompBack,
 extern const Pose Struck, Tumbling, Flinch, Shield, Roll, Hang, HangBack, Reach, Hold, Throw, CheerLow, Cheer;
 extern const Pose Dizzy, DizzyBack, DizzyLeft, DizzyRight;
 extern const Pose Beaten, Whirl, Charge;
-Pose OtherLeg(const Pose& pose);  // second half of a run: arms and legs swap sides
-Pose WeaponBehind(Pose pose);     // carried out of the way of the face
-Pose Mix(const Pose& a, const Pose& b, float part);
+Pose OtherLeg(const Pose& pose);                     // second half of a run: arms and legs swap sides
+Pose WeaponBehind(Pose pose);                        // carried out of the way of the face
+Pose Mix(const Pose& a, const Pose& b, float part);  // above 1 it goes on beyond b
+// Both soles flat on the floor: the left one that far ahead of the hips, the right one that far behind. All are parts of
+// a leg, 1 is its length, and so is how high the hips are.
+Pose Standing(Pose pose, float ahead, float behind, float height);
 }  // namespace poses
 
 bool IsLike(const Pose& pose, const Pose& other);  // before any changes
@@ -55,7 +61,7 @@ struct JointTurn {
     vec3 scale{1};
 };
 constexpr int Whole = BoneCount, Trunk = BoneCount + 1, JointCount = BoneCount + 2;
-std::array<JointTurn, JointCount> JointsOf(int who, const Pose& pose);
+std::array<JointTurn, JointCount> JointsOf(const Fighter& fighter, const Pose& pose);
 int ParentOfJoint(int joint);
 
 }  // namespace vorlan::art

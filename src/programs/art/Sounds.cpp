@@ -9,16 +9,6 @@
 namespace vorlan::art {
 namespace {
 
-auto Slide(float from, float to) {
-    return [=](float place) { return from * std::pow(to / from, place); };
-}
-auto Steady(float value) {
-    return [=](float) { return value; };
-}
-
-Tone Thump(float pitch, float seconds) {
-    return Tone(seconds).Sine(Slide(pitch * 2.4f, pitch * 0.6f)).Shape(0.002f, 2.2f).Drive(2.2f);
-}
 Tone Crack(float cutoff, float seconds) {
     return Tone(seconds).Noise().LowPass(Slide(cutoff, cutoff * 0.2f)).HighPass(180).Shape(0.001f, 4);
 }
@@ -26,21 +16,6 @@ Tone Crack(float cutoff, float seconds) {
 Tone Snap(float pitch, float seconds) {
     return Tone(seconds).Noise(4).LowPass(Steady(pitch * 1.5f)).HighPass(pitch * 0.7f).Drive(3).Shape(0.0005f, 2);
 }
-Tone Whoosh(float pitch, float seconds) {
-    return Tone(seconds)
-        .Noise()
-        .LowPass([=](float place) { return pitch * (0.35f + std::sin(place * 3.1416f)); })
-        .HighPass(pitch * 0.35f)
-        .Times([](float place) { return std::pow(std::sin(std::sqrt(place) * 3.1416f), 2.0f); });
-}
-Tone Bell(float pitch, float seconds) {
-    return Tone(seconds)
-        .Sine(Steady(pitch))
-        .Sine(Steady(pitch * 2.76f), 0.5f)
-        .Sine(Steady(pitch * 5.4f), 0.22f)
-        .Shape(0.002f, 3);
-}
-
 // Many people at once: a few hundred short breaths of different pitch.
 Tone Crowd(float seconds, float excitement) {
     Tone crowd(seconds);

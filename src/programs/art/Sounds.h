@@ -8,5 +8,7 @@ void MakeSounds(const std::filesystem::path& folder);
 void MakeMusic(const std::filesystem::path& folder);
 void MakeVoices(const std::filesystem::path& folder);   // what the fighters let out
 void MakeWeapons(const std::filesystem::path& folder);  // and strike with, and their steps
+void MakeTricks(const std::filesystem::path& folder);   // and what each does that nobody else can
+void MakeHowl(const std::filesystem::path& file);
 
 }  // namespace vorlan::art

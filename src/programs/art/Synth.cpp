@@ -96,6 +96,26 @@ Tone& Tone::Times(std::function<float(float)> level) {
     return *this;
 }
 
+Tone Thump(float pitch, float seconds) {
+    return Tone(seconds).Sine(Slide(pitch * 2.4f, pitch * 0.6f)).Shape(0.002f, 2.2f).Drive(2.2f);
+}
+
+Tone Whoosh(float pitch, float seconds) {
+    return Tone(seconds)
+        .Noise()
+        .LowPass([=](float place) { return pitch * (0.35f + std::sin(place * 3.1416f)); })
+        .HighPass(pitch * 0.35f)
+        .Times([](float place) { return std::pow(std::sin(std::sqrt(place) * 3.1416f), 2.0f); });
+}
+
+Tone Bell(float pitch, float seconds) {
+    return Tone(seconds)
+        .Sine(Steady(pitch))
+        .Sine(Steady(pitch * 2.76f), 0.5f)
+        .Sine(Steady(pitch * 5.4f), 0.22f)
+        .Shape(0.002f, 3);
+}
+
 void Mix::Add(const Tone& tone, float at, float level, float pan) {
     const auto start = size_t(at * Frequency + 0.5f);
     const float toLeft = level * std::min(1.0f, 1 - pan), toRight = level * std::min(1.0f, 1 + pan);

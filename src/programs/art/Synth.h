@@ -31,6 +31,18 @@ public:
     std::vector<float> samples;
 };
 
+inline auto Steady(float value) {
+    return [=](float) { return value; };
+}
+inline auto Slide(float from, float to) {
+    return [=](float place) { return from * std::pow(to / from, place); };
+}
+
+// What many sounds are made of.
+Tone Thump(float pitch, float seconds);
+Tone Whoosh(float pitch, float seconds);
+Tone Bell(float pitch, float seconds);
+
 // What is written to a file.
 class Mix {
 public:

@@ -5,11 +5,11 @@
 namespace vorlan::art {
 
 std::vector<Thing> MakeThings() {
-    const Palette bronze = GetFighter(Spartacus).palettes[0], iron = GetFighter(Thor).palettes[0];
-    const Palette gold = GetFighter(Anubis).palettes[0], rose = GetFighter(Cupid).palettes[0];
-    const Palette light = GetFighter(Amaterasu).palettes[0], water = GetFighter(Imoogi).palettes[0];
-    const Palette thunder = GetFighter(Raijin).palettes[0], wind = GetFighter(Fujin).palettes[0];
-    const Palette noon = GetFighter(Tonatiuh).palettes[0], smoke = GetFighter(Djinn).palettes[0];
+    const Palette bronze = GetFighter("spartacus").palettes[0], iron = GetFighter("thor").palettes[0];
+    const Palette gold = GetFighter("anubis").palettes[0], rose = GetFighter("cupid").palettes[0];
+    const Palette light = GetFighter("amaterasu").palettes[0], water = GetFighter("imoogi").palettes[0];
+    const Palette thunder = GetFighter("raijin").palettes[0], wind = GetFighter("fujin").palettes[0];
+    const Palette noon = GetFighter("tonatiuh").palettes[0], smoke = GetFighter("djinn").palettes[0];
     Palette marble{};
     marble[Pale] = Rgb(0xe9dcc2);
     marble[Accent] = Rgb(0xffb72e, .5f);

@@ -197,4 +197,20 @@ void MakeVoices(const std::filesystem::path& folder) {
     SaveWelcome(folder / "welcome.ogg");
 }
 
+// Fenrir calls, and two answer from far away.
+void MakeHowl(const std::filesystem::path& file) {
+    Throat wolf = *std::ranges::find(Throats, "Fenrir", &Throat::name);
+    wolf.rough = 0.3f;
+    wolf.wobbles = 5;
+    const std::vector<Syllable> howl = {{0.25f, 'a', 'u', 1.6f, 2.2f, 3}, {1.3f, 'u', 'o', 3.1f, 3.3f, 2.1f}};
+    Mix mix(2.8);
+    mix.Add(Perform(wolf, howl), 0);
+    wolf.pitch *= 1.19f;
+    mix.Add(Perform(wolf, howl).LowPass(Steady(1500)), 0.5f, 0.3f, -0.7f);
+    wolf.pitch *= 1.12f;
+    mix.Add(Perform(wolf, howl).LowPass(Steady(1100)), 0.85f, 0.22f, 0.7f);
+    mix.Echo(0.5f, 0.9f);
+    mix.SaveAt(file, -17);
+}
+
 }  // namespace vorlan::art

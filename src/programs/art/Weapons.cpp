@@ -40,9 +40,6 @@ constexpr Weapon Weapons[] = {
     {"mirror", 2900, 0.34f, 1, 0.3f, Bronze, 24, 0.9f, 0.7f, 3000, 260},
 };
 
-auto Steady(float value) {
-    return [=](float) { return value; };
-}
 Tone Air(float pitch, float seconds) {
     Tone air = Tone(seconds)
                    .Noise()

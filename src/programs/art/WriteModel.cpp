@@ -116,9 +116,9 @@ public:
         return int(file.meshes.size()) - 1;
     }
 
-    void AddSkeleton(int who) {  // nodes 0.. are the joints
-        const std::vector<vec3>& joints = GetFighter(who).joints;
-        const auto rest = JointsOf(who, Pose{});
+    void AddSkeleton(const Fighter& fighter) {  // nodes 0.. are the joints
+        const std::vector<vec3>& joints = fighter.joints;
+        const auto rest = JointsOf(fighter, Pose{});
         tinygltf::Skin skin;
         std::vector<mat4> inverse;
         for (int joint = 0; joint < JointCount; ++joint) {
@@ -137,20 +137,20 @@ public:
         file.skins.push_back(skin);
     }
 
-    void AddClip(int who, const Clip& clip) {
+    void AddClip(const Fighter& fighter, const Clip& clip) {
         const auto count = size_t(std::ceil(clip.Length() * Rate)) + 1;
         std::vector<float> times;
         std::vector<std::array<JointTurn, JointCount>> poses;
         for (size_t i = 0; i < count; ++i) {
             times.push_back(std::min(float(i) / Rate, clip.Length()));
-            poses.push_back(JointsOf(who, clip.Sample(times.back())));
+            poses.push_back(JointsOf(fighter, clip.Sample(times.back())));
         }
         tinygltf::Animation animation;
         animation.name = clip.name;
         const int input = Add(times, TINYGLTF_COMPONENT_TYPE_FLOAT, TINYGLTF_TYPE_SCALAR);
         file.accessors.back().minValues = {times.front()};
         file.accessors.back().maxValues = {times.back()};
-        const auto rest = JointsOf(who, Pose{});
+        const auto rest = JointsOf(fighter, Pose{});
         auto addChannel = [&](int joint, const char* path, const auto& values, int type) {
             tinygltf::AnimationSampler sampler;
             sampler.input = input;
@@ -220,27 +220,26 @@ private:
 
 }  // namespace
 
-void WriteFighter(int who, const std::vector<Clip>& clips, float fineness, const std::filesystem::path& path) {
-    const Fighter& fighter = GetFighter(who);
+void WriteFighter(
+    const Fighter& fighter, const std::vector<Clip>& clips, float fineness, const std::filesystem::path& path) {
     Mesh mesh = BuildMesh(fighter.parts, fighter.joints, MirrorOf, fineness);
     BakeOpenness(mesh, .035f, .34f, 1.5f);
     Writer writer;
-    writer.AddSkeleton(who);
+    writer.AddSkeleton(fighter);
     writer.AddMaterials(fighter.palettes[0]);
-    for (const Clip& clip : clips) writer.AddClip(who, clip);
+    for (const Clip& clip : clips) writer.AddClip(fighter, clip);
     writer.AddFigure(writer.AddMesh(mesh, false), 0, {Whole});
     writer.Save(path);
 }
 
-void WriteCostume(
-    int who, const Costume& costume, float fineness, const std::string& clipsOf, const std::filesystem::path& path) {
-    const Fighter& fighter = GetFighter(who);
+void WriteCostume(const Fighter& fighter, const Costume& costume, float fineness, const std::string& clipsOf,
+    const std::filesystem::path& path) {
     const Parts parts = Join({fighter.parts, costume.worn});
     Mesh mesh = BuildMesh(parts, fighter.joints, MirrorOf, fineness);
     BakeOpenness(mesh, .035f, .34f, 1.5f);
     Writer writer;
-    writer.AddSkeleton(who);
-    writer.AddMaterials(ChangedPaletteOf(who, costume.colours));
+    writer.AddSkeleton(fighter);
+    writer.AddMaterials(ChangedPaletteOf(fighter, costume.colours));
     writer.TakeClipsOf(clipsOf);
     writer.AddFigure(writer.AddMesh(mesh, false), 0, {Whole});
     writer.Save(path);

@@ -16,46 +16,22 @@
 
 using namespace vorlan;
 
-struct Figure {
-    int who;
-    const char *states, *name;
-};
-constexpr Figure Figures[] = {
-    {art::Spartacus, "fighters/spartacus.json", "spartacus"},
-    {art::Thor, "fighters/thor.json", "thor"},
-    {art::Anubis, "fighters/anubis.json", "anubis"},
-    {art::Cupid, "fighters/cupid.json", "cupid"},
-    {art::SmallCreature, "creatures/small.json", "small_creature"},
-    {art::LargeCreature, "creatures/large.json", "large_creature"},
-    {art::WukongJunior, "fighters/wukongjunior.json", "wukongjunior"},
-    {art::Djinn, "fighters/djinn.json", "djinn"},
-    {art::Amaterasu, "fighters/amaterasu.json", "amaterasu"},
-    {art::Fenrir, "fighters/fenrir.json", "fenrir"},
-    {art::Imoogi, "fighters/imoogi.json", "imoogi"},
-    {art::Tonatiuh, "fighters/tonatiuh.json", "tonatiuh"},
-    {art::Athena, "fighters/athena.json", "athena"},
-    {art::Raijin, "fighters/raijin.json", "raijin"},
-    {art::Fujin, "fighters/fujin.json", "fujin"},
-    {art::ImoogiDragon, "fighters/imoogidragon.json", "imoogidragon"},
-    {art::Owl, "creatures/owl.json", "owl"},
-};
-
-static void MakeFigure(const std::filesystem::path& content, const Figure& figure) {
-    const auto& [who, states, name] = figure;
-    std::vector<art::Clip> clips = art::MakeClips(who, content / states, content / "fighters/common.json");
-    art::WriteFighter(who, clips, .66f, content / "models/fighters" / (std::string(name) + ".glb"));
+static void MakeFigure(const std::filesystem::path& content, const art::Fighter& fighter) {
+    const std::string& name = fighter.name;
+    std::vector<art::Clip> clips = art::MakeClips(fighter, content);
+    art::WriteFighter(fighter, clips, .66f, content / "models/fighters" / (name + ".glb"));
     int number = 0;
-    for (const art::Palette& palette : art::PalettesOf(who)) {
-        const std::string file = std::string(name) + "_" + std::to_string(++number) + ".asset.json";
+    for (const art::Palette& palette : art::PalettesOf(fighter)) {
+        const std::string file = name + "_" + std::to_string(++number) + ".asset.json";
         art::WritePalette(palette, content / "models/palettes" / file);
     }
-    for (const art::Costume& costume : art::CostumesOf(who)) {
-        const std::string model = std::string(name) + "_" + costume.name;
-        const std::string clipsOf = std::string("models/fighters/") + name;
-        art::WriteCostume(who, costume, .66f, clipsOf, content / "models/fighters" / (model + ".glb"));
+    for (const art::Costume& costume : art::CostumesOf(fighter)) {
+        const std::string model = name + "_" + costume.name;
+        const std::string clipsOf = "models/fighters/" + name;
+        art::WriteCostume(fighter, costume, .66f, clipsOf, content / "models/fighters" / (model + ".glb"));
     }
     std::erase_if(clips, [](const art::Clip& clip) { return clip.name != "Idle" && clip.name != "Victory"; });
-    art::WriteFighter(who, clips, 1.15f, content / "models/portraits" / (std::string(name) + ".glb"));
+    art::WriteFighter(fighter, clips, 1.15f, content / "models/portraits" / (name + ".glb"));
 }
 
 int main(int argc, char** argv) try {
@@ -63,8 +39,8 @@ int main(int argc, char** argv) try {
     Engine engine;
     Window window(engine, {.isOffscreen = true});
     const std::vector<std::string> wanted(argv + std::min(argc, 2), argv + argc);
-    for (const Figure& figure : Figures)
-        if (wanted.empty() || std::ranges::count(wanted, figure.name) > 0) MakeFigure(content, figure);
+    for (const art::Fighter& fighter : art::AllFighters())
+        if (wanted.empty() || std::ranges::count(wanted, fighter.name) > 0) MakeFigure(content, fighter);
     if (!wanted.empty()) return 0;
     for (const art::Thing& thing : art::MakeThings()) {
         art::WriteScenery(thing.parts, thing.palette, content / "models/things" / (std::string(thing.name) + ".glb"));
@@ -83,6 +59,7 @@ int main(int argc, char** argv) try {
     art::MakeMusic(content / "music");
     art::MakeVoices(content / "sounds/voices");
     art::MakeWeapons(content / "sounds/weapons");
+    art::MakeTricks(content / "sounds/tricks");
 } catch (const std::exception& error) {
     std::fprintf(stderr, "%s\n", error.what());
     return 1;

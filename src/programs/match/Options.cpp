@@ -1,6 +1,7 @@
 #include "Options.h"
 
 #include "base/Files.h"
+#include "sim/frame/Characters.h"
 #include "sim/kernel/KernelJson.h"
 
 #include <charconv>
@@ -35,8 +36,12 @@ const char* const Usage =
 
 namespace {
 
-constexpr const char* AllFighters[] = {"Spartacus", "Thor", "Anubis", "Cupid", "Fenrir", "Athena", "WukongJunior",
-    "Fujin", "Amaterasu", "Raijin", "Djinn", "Imoogi", "Tonatiuh"};
+std::vector<std::string> AllFighters() {
+    std::vector<std::string> names;
+    for (int who = 0; !EnumName(sim::Characters(who)).empty(); ++who)
+        names.emplace_back(EnumName(sim::Characters(who)));
+    return names;
+}
 
 int ReadNumber(const std::string& name, const std::string& text) {
     int number = 0;
@@ -89,7 +94,7 @@ Options ReadOptions(int count, char** arguments) {
     }
     if (fighters.empty()) {
         fighters = {"Spartacus", "Thor"};
-        if (options.Pairings > 0) fighters.assign(std::begin(AllFighters), std::end(AllFighters));
+        if (options.Pairings > 0) fighters = AllFighters();
     }
     size_t players = !options.RandomInput ? 0 : hasBots ? 1 : fighters.size();
     options.Request.Players.assign(fighters.begin(), fighters.begin() + ptrdiff_t(players));

@@ -7,10 +7,14 @@ struct Pairings {
     std::vector<std::string> Fighters;
     std::map<std::pair<size_t, size_t>, Tally> Duels;  // the first one comes earlier among the fighters
 
-    int WinsOf(size_t fighter, size_t opponent) const;
-    int DuelsOf(size_t fighter, size_t opponent) const;
+    double WinsOf(size_t fighter, size_t opponent) const;                      // in percent,
+    double WinsOf(size_t fighter) const;                                       // as is that against everybody
+    std::map<std::string, double> SharesOf(const std::string& fighter) const;  // each move's, of his own hits
 
     // Prints the table, and what breaks the limits that the game sets itself. Few duels prove little, so they are given
     // room. Returns whether all is well.
     bool Print() const;
+
+private:
+    void PrintTable() const;
 };

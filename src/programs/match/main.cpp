@@ -77,7 +77,7 @@ public:
             frame->Reset();
             if (options.Follow) follower.Print(*frame);
             std::string fault = FindLooseLinks(*frame) + FindBuried(*frame);
-            if (!fault.empty()) throw std::runtime_error(fault);
+            if (!fault.empty()) throw std::runtime_error(Title() + fault);
             if (checksums.is_open())
                 checksums << tick << " " << std::hex << frame->CalculateChecksum() << std::dec << "\n";
             if (tick == options.Dump) std::printf("%s\n", frame->DumpFrame().c_str());
@@ -97,6 +97,12 @@ public:
     }
 
 private:
+    std::string Title() const {
+        std::string title = options.Request.Arena + ", seed " + std::to_string(options.Request.Seed);
+        for (const std::string& bot : options.Request.Bots) title += ", " + bot;
+        return title + ": ";
+    }
+
     const Options& options;
     MatchSetup setup;
     std::shared_ptr<const SimFrameContext> context;

@@ -137,10 +137,32 @@ static Pose InTheWayOfAmaterasu(Pose pose) {
     return pose;
 }
 
+// She dances, and whoever stands too near has asked for it.
+static std::map<std::string, Blow> AmaterasusMoves() {
+    using namespace poses;
+    const Pose MirrorClose =
+        Standing(Pose{{-.08f, 0, 0}, -4, -16, .03f}.With({{Chest, {-2, 0, -30}}, {Head, {0, 0, 24}}, {ArmL, {50, 0, 0}},
+                     {ForearmL, {90, 0, 0}}, {ArmR, {40, 10, 0}}, {ForearmR, {110, 0, 0}}, {Prop, {100, 0, 50}}}),
+            .3f, .3f, .94f);
+    const Pose Arabesque = Standing(Pose{{.20f, 0, 0}, 26, 4, .06f, true, Shout}.With({{Chest, {-8, 0, 16}},
+                                        {Head, {-20, 0, -18}}, {ArmL, {60, 84, 0}}, {ForearmL, {4, 0, 0}},
+                                        {ArmR, {110, -6, 0}}, {ForearmR, {0, 0, 0}}, {Prop, {28, 10, 0}}}),
+        .05f, .05f, .99f)
+                               .With({{ThighR, {-62, 4, 0}}, {ShinR, {8, 0, 0}}, {FootR, {-50, 0, 0}}});
+    const Pose Pirouette = Standing(
+        Pose{{0, 0, 0}, 0, 0, -.10f, true, Shout}.With({{Chest, {12, 0, 0}}, {Head, {-14, 0, 0}}, {ArmL, {20, 74, 0}},
+            {ForearmL, {0, 0, 0}}, {ArmR, {20, 70, 0}}, {ForearmR, {0, 0, 0}}, {Prop, {-10, 60, 0}}}),
+        .5f, .6f, .42f);
+    return {{"HeavyForward", {MirrorClose, Arabesque}}, {"HeavyDown", {SweepBack, Pirouette, 1}},
+        {"Jab1", {CutBack, Cut}}, {"Jab2", {JabBack, Jab}}, {"Jab3", {SweepBack, Whirl, 1}},
+        {"HeavyUp", {CheerLow, Cheer}}, {"SpecialSide", {Crouch, Whirl, 1}}, {"Special", {CutBack, Reach}},
+        {"Mirror", {GuardLow, Shield}}};
+}
+
 Fighter MakeAmaterasu() {
     using namespace poses;
     const Build build{1.06f, .98f, .88f, .88f, 1.0f};
-    Fighter f = {"AMATERASU", build, .72f, AmaterasuParts(build),
+    Fighter f = {"amaterasu", build, .72f, AmaterasuParts(build),
         // skin, blush, hair, cloth, cloth2, accent, metal, leather, white, ink, glow, pale
         {{{Rgb(0xffdcc0), Rgb(0xf76c6c), Rgb(0x2a1c40), Rgb(0xfffaf0), Rgb(0xe8283c), Rgb(0x14b39a, .5f),
               Rgb(0xffb82e, 1), Rgb(0x6a3428), Rgb(0xffffff), Rgb(0x2a1530), Rgb(0xfff0a8, 2), Rgb(0xfff3d0)},
@@ -148,9 +170,7 @@ Fighter MakeAmaterasu() {
                 Rgb(0xffc24a, 1), Rgb(0x6a3428), Rgb(0xffffff), Rgb(0x2a1530), Rgb(0xd8f0ff, 2), Rgb(0xfff3d0)}}},
         {}};
     f.carry = InTheWayOfAmaterasu;
-    f.moves = {{"Jab1", {CutBack, Cut}}, {"Jab2", {JabBack, Jab}}, {"Jab3", {SweepBack, Whirl, 1}},
-        {"HeavyUp", {CheerLow, Cheer}}, {"SpecialSide", {Crouch, Whirl, 1}}, {"Special", {CutBack, Reach}},
-        {"Mirror", {GuardLow, Shield}}};
+    f.moves = AmaterasusMoves();
     return f;
 }
 

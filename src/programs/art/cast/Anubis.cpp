@@ -144,17 +144,43 @@ static Pose InTheWayOfAnubis(Pose pose) {
     return pose;
 }
 
+// Upright like a judge: it is the staff that falls, not he.
+static std::map<std::string, Blow> AnubissMoves() {
+    using namespace poses;
+    const Pose StaffHigh = Standing(
+        Pose{{-.06f, 0, 0}, -4, -4, .06f}.With({{Chest, {-4, 0, -20}}, {Head, {2, 0, 22}}, {ArmL, {-30, 20, 0}},
+            {ForearmL, {70, 0, 0}}, {ArmR, {186, 14, 0}}, {ForearmR, {10, 0, 0}}, {Prop, {116, 0, 0}}}),
+        .2f, .3f, .95f);
+    const Pose Verdict = Standing(Pose{{.14f, 0, 0}, 6, 10, .06f, true, Shout}.With({{Chest, {8, 0, 34}},
+                                      {Head, {-6, 0, -30}}, {ArmL, {-50, 24, 0}}, {ForearmL, {80, 0, 0}},
+                                      {ArmR, {104, -4, 0}}, {ForearmR, {0, 0, 0}}, {Prop, {6, 0, 0}}}),
+        .5f, .45f, .82f);
+    const Pose PalmLow =
+        Standing(Pose{{0, 0, 0}, 8, -6, -.06f}.With({{Chest, {24, 0, 10}}, {Head, {-10, 0, 10}}, {ArmL, {14, 6, 0}},
+                     {ForearmL, {20, 0, 0}}, {ArmR, {40, 46, 0}}, {ForearmR, {58, 0, 0}}, {Prop, {100, 4, 0}}}),
+            .35f, .35f, .74f);
+    const Pose PalmHigh = Standing(Pose{{0, 0, 0}, -2, -6, .06f, true, Shout}.With({{Chest, {-8, 0, -26}},
+                                       {Head, {-6, 0, 24}}, {ArmL, {106, 4, 0}}, {ForearmL, {0, 0, 0}},
+                                       {ArmR, {6, 46, 0}}, {ForearmR, {58, 0, 0}}, {Prop, {92, 4, 0}}}),
+        .3f, .35f, .93f);
+    const Pose Planted = Standing(Pose{{.04f, 0, 0}, 4, 0, -.10f, true, Shout}.With({{Chest, {20, 0, 0}},
+                                      {Head, {-6, 0, 20}}, {ArmL, {-10, 84, 0}}, {ForearmL, {6, 0, 0}},
+                                      {ArmR, {96, 10, 0}}, {ForearmR, {30, 0, 0}}, {Prop, {94, 0, 0}}}),
+        .5f, .55f, .5f);
+    return {{"HeavyForward", {StaffHigh, Verdict}}, {"HeavyUp", {PalmLow, PalmHigh}},
+        {"HeavyDown", {StaffHigh, Planted}}, {"Jab1", {ThrustBack, Thrust}}, {"Jab2", {UpperBack, Thrust}},
+        {"Jab3", {SweepBack, Strike}}, {"AirForward", {ThrustBack, Thrust}}, {"SpecialSide", {SweepBack, Strike}}};
+}
+
 Fighter MakeAnubis() {
-    Fighter f = {"ANUBIS", {1.13f, 1.08f, 1.0f, .94f, 1.03f}, .80f, {},
+    Fighter f = {"anubis", {1.13f, 1.08f, 1.0f, .94f, 1.03f}, .80f, {},
         {{{Rgb(0x34375c), Rgb(0x4b4f7d), Rgb(0x20223c), Rgb(0xf8eed8), Rgb(0x2a56c4), Rgb(0x19c9b9, .5f),
               Rgb(0xffc02e, 1), Rgb(0x6b4a2c), Rgb(0xffffff), Rgb(0x14142a), Rgb(0x6dfff0, 2), Rgb(0xfff3d0)},
             {Rgb(0xf0e4d2), Rgb(0xd9bda8), Rgb(0xc4a890), Rgb(0x6a3bb0), Rgb(0x3c2470), Rgb(0xf0416a, .5f),
                 Rgb(0xe7a25e, 1), Rgb(0x5a3a4a), Rgb(0xffffff), Rgb(0x2a1a3a), Rgb(0xff7fb0, 2), Rgb(0xfff3d0)}}}};
     f.parts = AnubisParts(f.build);
     f.carry = InTheWayOfAnubis;
-    f.moves = {{"Jab1", {ThrustBack, Thrust}}, {"Jab2", {UpperBack, Thrust}}, {"Jab3", {SweepBack, Strike}},
-        {"AirForward", {ThrustBack, Thrust}}, {"HeavyForward", {ThrustBack, Thrust}}, {"HeavyUp", {Crouch, Charge}},
-        {"SpecialSide", {SweepBack, Strike}}};
+    f.moves = AnubissMoves();
     return f;
 }
 

@@ -132,9 +132,42 @@ static Pose InTheWayOfAthena(Pose pose) {
     return pose;
 }
 
+// Every blow is a lesson: the longest lunge, the spear from one knee, the shaft along the ground.
+static std::map<std::string, Blow> AthenasMoves() {
+    using namespace poses;
+    const Pose Drawn = Standing(
+        Pose{{-.14f, 0, 0}, -8, -6, -.06f}.With({{Chest, {2, 0, -40}}, {Head, {-4, 0, 34}}, {ArmL, {80, -10, 0}},
+            {ForearmL, {24, 0, 0}}, {ArmR, {-54, 24, 0}}, {ForearmR, {88, 0, 0}}, {Prop, {-6, 0, 0}}}),
+        .45f, .5f, .68f);
+    const Pose Lunge = Standing(Pose{{.32f, 0, 0}, 18, 4, .06f, true, Shout}.With({{Chest, {16, 0, 34}},
+                                    {Head, {-28, 0, -40}}, {ArmL, {-70, 30, 0}}, {ForearmL, {10, 0, 0}},
+                                    {ArmR, {122, -2, 0}}, {ForearmR, {0, 0, 0}}, {Prop, {20, 0, 0}}}),
+        .82f, .8f, .5f);
+    const Pose Kneeling =
+        Standing(Pose{{0, 0, 0}, 6, 0, -.08f}.With({{Chest, {22, 0, 0}}, {Head, {-34, 0, 0}}, {ArmL, {60, 0, 0}},
+                     {ForearmL, {70, 0, 0}}, {ArmR, {30, 20, 0}}, {ForearmR, {90, 0, 0}}, {Prop, {88, 0, 0}}}),
+            .45f, .5f, .42f);
+    const Pose SpearHigh = Standing(Pose{{.04f, 0, 0}, -6, 0, .12f, true, Shout}.With({{Chest, {-10, 0, 0}},
+                                        {Head, {-24, 0, 0}}, {ArmL, {146, -10, 0}}, {ForearmL, {20, 0, 0}},
+                                        {ArmR, {168, 4, 0}}, {ForearmR, {4, 0, 0}}, {Prop, {84, 0, 0}}}),
+        .25f, .3f, .96f);
+    const Pose Across =
+        Standing(Pose{{0, 0, 0}, -4, 0, .04f}.With({{Chest, {-6, 0, 0}}, {Head, {-8, 0, 0}}, {ArmL, {150, 10, 0}},
+                     {ForearmL, {30, 0, 0}}, {ArmR, {150, 10, 0}}, {ForearmR, {30, 0, 0}}, {Prop, {0, 0, 0}}}),
+            .3f, .35f, .92f);
+    const Pose AlongTheGround = Standing(
+        Pose{{0, 0, 0}, 6, 0, -.12f, true, Shout}.With({{Chest, {48, 0, 0}}, {Head, {-40, 0, 0}}, {ArmL, {76, -6, 0}},
+            {ForearmL, {6, 0, 0}}, {ArmR, {66, 6, 0}}, {ForearmR, {6, 0, 0}}, {Prop, {6, 0, 0}}}),
+        .55f, .6f, .4f);
+    return {{"HeavyForward", {Drawn, Lunge}}, {"HeavyUp", {Kneeling, SpearHigh}},
+        {"HeavyDown", {Across, AlongTheGround}}, {"Jab1", {ThrustBack, Thrust}}, {"Jab2", {CutBack, Thrust}},
+        {"Jab3", {ThrustBack, Strike}}, {"Special", {Crouch, Charge}}, {"SendOwl", {JabBack, Reach}},
+        {"CallOwl", {CheerLow, Cheer}}};
+}
+
 Fighter MakeAthena() {
     using namespace poses;
-    Fighter f = {"ATHENA", {1.0f, .96f, .88f, .92f, .98f}, .84f, {},
+    Fighter f = {"athena", {1.0f, .96f, .88f, .92f, .98f}, .84f, {},
         {{{Rgb(0xf6bd94), Rgb(0xe88a76), Rgb(0x6e3a2c), Rgb(0xfff4e0), Rgb(0x7a46d6), Rgb(0xffc93f, .7f),
               Rgb(0xf0b24a, 1), Rgb(0x9a6a4a), Rgb(0xffffff), Rgb(0x241a38), Rgb(0xffdf3f, 2), Rgb(0xfff0d8)},
             {Rgb(0x9a5f42), Rgb(0xb85848), Rgb(0x2c2036), Rgb(0x18a08c), Rgb(0xff7a4a), Rgb(0xffffff, .7f),
@@ -145,8 +178,7 @@ Fighter MakeAthena() {
     f.joints[CapeEnd] = f.joints[Head] + vec3(0, .72f, -.03f);
     f.parts = AthenasParts(f.build);
     f.carry = InTheWayOfAthena;
-    f.moves = {{"Jab1", {ThrustBack, Thrust}}, {"Jab2", {CutBack, Thrust}}, {"Jab3", {ThrustBack, Strike}},
-        {"Special", {Crouch, Charge}}, {"SendOwl", {JabBack, Reach}}, {"CallOwl", {CheerLow, Cheer}}};
+    f.moves = AthenasMoves();
     return f;
 }
 

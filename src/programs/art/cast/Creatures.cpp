@@ -34,7 +34,7 @@ static Parts CreatureParts(const Build& b, bool isLarge) {
 }
 
 Fighter MakeSmallCreature() {
-    Fighter f = {"SMALLCREATURE", {.62f, .9f, 1.0f, 1.05f, .72f}, .62f, {},
+    Fighter f = {"small_creature", {.62f, .9f, 1.0f, 1.05f, .72f}, .62f, {},
         {{{Rgb(0x7a4fc4), Rgb(0xb884f0), Rgb(0x3a2378), Rgb(0x2a1d4a), Rgb(0x2a1d4a), Rgb(0xff6a3d, .5f),
               Rgb(0xb0a0d0, 1), Rgb(0x3a2378), Rgb(0xfff6e0), Rgb(0x1c1230), Rgb(0xffe05a, 2), Rgb(0xf2dfc0)},
             {Rgb(0x3fa06a), Rgb(0x8ae0a0), Rgb(0x1d5a44), Rgb(0x16362e), Rgb(0x16362e), Rgb(0xffb03d, .5f),
@@ -44,7 +44,7 @@ Fighter MakeSmallCreature() {
 }
 
 Fighter MakeLargeCreature() {
-    Fighter f = {"LARGECREATURE", {.85f, 1.2f, 1.45f, 1.5f, 1.25f}, .62f, {},
+    Fighter f = {"large_creature", {.85f, 1.2f, 1.45f, 1.5f, 1.25f}, .62f, {},
         {{{Rgb(0xc2503a), Rgb(0xf08a5a), Rgb(0x5a1c2c), Rgb(0x3a1624), Rgb(0x3a1624), Rgb(0xffc03d, .5f),
               Rgb(0xd0a0a0, 1), Rgb(0x5a1c2c), Rgb(0xfff6e0), Rgb(0x280f1a), Rgb(0xfff05a, 2), Rgb(0xf2dfc0)},
             {Rgb(0x4a74b8), Rgb(0x8ab4f0), Rgb(0x1f3468), Rgb(0x162444), Rgb(0x162444), Rgb(0x5af0ff, .5f),

@@ -90,16 +90,39 @@ static Pose InTheWayOfCupid(Pose pose) {
     return pose;
 }
 
+// He weighs nothing, so he strikes with all of himself: a dart, a somersault, the splits.
+static std::map<std::string, Blow> CupidsMoves() {
+    using namespace poses;
+    const Pose Drawn =
+        Standing(Pose{{-.16f, 0, 0}, -12, 0, -.06f}.With({{Chest, {24, 0, 0}}, {Head, {-10, 0, 0}}, {ArmL, {60, 20, 0}},
+                     {ForearmL, {60, 0, 0}}, {ArmR, {-40, 20, 0}}, {ForearmR, {110, 0, 0}}, {Prop, {10, 0, 0}},
+                     {WingL, {0, 70, 10}}, {WingR, {0, 70, 10}}}),
+            .3f, .5f, .66f);
+    const Pose Dart = Pose{{.24f, .12f, 0}, 62, 0, .14f, false, Shout}.With({{Chest, {6, 0, 16}}, {Head, {-54, 0, -10}},
+        {ArmL, {-20, 24, 0}}, {ForearmL, {10, 0, 0}}, {ArmR, {162, 0, 0}}, {ForearmR, {0, 0, 0}}, {Prop, {62, 0, 0}},
+        {ThighL, {-6, 4, 0}}, {ShinL, {8, 0, 0}}, {FootL, {-50, 0, 0}}, {ThighR, {-20, 4, 0}}, {ShinR, {20, 0, 0}},
+        {FootR, {-50, 0, 0}}, {WingL, {0, -10, 60}}, {WingR, {0, -10, 60}}});
+    const Pose Somersault = Pose{{.05f, .34f, 0}, -150, 0, .06f, false, Shout}.With({{Chest, {-10, 0, 0}},
+        {Head, {-20, 0, 0}}, {ArmL, {60, 60, 0}}, {ForearmL, {10, 0, 0}}, {ArmR, {50, 60, 0}}, {ForearmR, {10, 0, 0}},
+        {Prop, {-60, 0, 0}}, {ThighL, {26, 6, 0}}, {ShinL, {4, 0, 0}}, {FootL, {-50, 0, 0}}, {ThighR, {-16, 6, 0}},
+        {ShinR, {30, 0, 0}}, {FootR, {-50, 0, 0}}, {WingL, {0, 40, 20}}, {WingR, {0, 40, 20}}});
+    const Pose Splits = Pose{{0, 0, 0}, 0, -20, -.04f, true, Shout, true}.With({{Chest, {-6, 0, 0}}, {Head, {-4, 0, 0}},
+        {ArmL, {170, 50, 0}}, {ForearmL, {10, 0, 0}}, {ArmR, {170, 50, 0}}, {ForearmR, {10, 0, 0}}, {Prop, {90, 0, 0}},
+        {ThighL, {84, 4, 0}}, {ShinL, {2, 0, 0}}, {FootL, {-40, 0, 0}}, {ThighR, {-84, 4, 0}}, {ShinR, {2, 0, 0}},
+        {FootR, {-40, 0, 0}}, {WingL, {0, -30, 10}}, {WingR, {0, -30, 10}}});
+    return {{"HeavyForward", {Drawn, Dart}}, {"HeavyUp", {Crouch, Somersault}}, {"HeavyDown", {Leap, Splits}},
+        {"Jab2", {JabBack, OtherLeg(Jab)}}, {"AirForward", {Roll, Kick}}, {"SpecialSide", {Crouch, Thrust}}};
+}
+
 Fighter MakeCupid() {
-    Fighter f = {"CUPID", {.80f, .84f, .86f, .92f, .92f}, .58f, {},
+    Fighter f = {"cupid", {.80f, .84f, .86f, .92f, .92f}, .58f, {},
         {{{Rgb(0xffcba6), Rgb(0xff9a8c), Rgb(0xffcf45), Rgb(0xff5a92), Rgb(0xd93a78), Rgb(0xff2f5e, .5f),
               Rgb(0xffb930, 1), Rgb(0xa8643a), Rgb(0xfffbf4), Rgb(0x3a1d35), Rgb(0xffd0e0, 2), Rgb(0xffc3d6)},
             {Rgb(0x9c5c3e), Rgb(0xc4604f), Rgb(0x43306e), Rgb(0x19b9a6), Rgb(0x0f8d8a), Rgb(0xffc23a, .5f),
                 Rgb(0xd9e4f2, 1), Rgb(0x6a3f60), Rgb(0xf6f2ff), Rgb(0x24143a), Rgb(0xd0fff6, 2), Rgb(0x8fa4ff)}}}};
     f.parts = CupidParts(f.build);
     f.carry = InTheWayOfCupid;
-    f.moves = {{"Jab2", {JabBack, OtherLeg(Jab)}}, {"AirForward", {Roll, Kick}}, {"HeavyUp", {Crouch, Leap}},
-        {"SpecialSide", {Crouch, Thrust}}};
+    f.moves = CupidsMoves();
     return f;
 }
 

@@ -154,13 +154,37 @@ static Pose InTheWayOfDjinn(Pose pose) {
     return pose;
 }
 
-Fighter MakeDjinn() {
+// Smoke has no size of its own: his fists are as large as his temper.
+static std::map<std::string, Blow> DjinnsMoves() {
     using namespace poses;
     const Pose InTheLamp = [] {
         Pose pose = Land;
         pose.size = .25f;
         return pose;
     }();
+    const Pose FistDrawn =
+        Pose{{-.12f, 0, 0}, -12, -6}.With({{Chest, {-6, 0, -44}}, {Head, {4, 0, 34}}, {ArmL, {84, 0, 0}},
+            {ForearmL, {10, 0, 0}}, {ArmR, {-70, 30, 0}}, {ForearmR, {100, 0, 0}}, {HandR, {0, 0, 0, .8f}}});
+    const Pose FistHuge = Pose{{.10f, 0, 0}, 0, 6, .04f, true, Shout}.With(
+        {{Chest, {8, 0, 44}}, {Head, {-8, 0, -44}}, {ArmL, {-60, 30, 0}}, {ForearmL, {60, 0, 0}},
+            {ArmR, {84, -4, 0, 1.3f}}, {ForearmR, {0, 0, 0}}, {HandR, {0, 0, 0, 2.4f}}});
+    const Pose PalmsApart = Pose{{0, 0, 0}, 6, -10, -.06f}.With({{Chest, {20, 0, 0}}, {Head, {-10, 0, 0}},
+        {ArmL, {-20, 70, 0}}, {ForearmL, {20, 0, 0}}, {ArmR, {-20, 70, 0}}, {ForearmR, {20, 0, 0}}});
+    const Pose Clap = Pose{{0, 0, 0}, -4, -10, .10f, true, Shout}.With(
+        {{Chest, {-8, 0, 0}}, {Head, {-14, 0, 0}}, {ArmL, {176, 6, 0, 1.15f}}, {ForearmL, {6, 0, 0}},
+            {HandL, {0, 0, 0, 2}}, {ArmR, {176, 6, 0, 1.15f}}, {ForearmR, {6, 0, 0}}, {HandR, {0, 0, 0, 2}}});
+    const Pose PalmsHigh = Pose{{0, 0, 0}, -6, -10, .06f}.With({{Chest, {-8, 0, 0}}, {ArmL, {176, 50, 0}},
+        {ForearmL, {10, 0, 0}}, {ArmR, {176, 50, 0}}, {ForearmR, {10, 0, 0}}});
+    const Pose PalmsDown = Pose{{0, 0, 0}, 4, -40, -.14f, true, Shout}.With(
+        {{Chest, {26, 0, 0}}, {Head, {-20, 0, 20}}, {ArmL, {20, 54, 0, 1.2f}}, {ForearmL, {0, 0, 0}},
+            {HandL, {0, 0, 0, 2.1f}}, {ArmR, {20, 54, 0, 1.2f}}, {ForearmR, {0, 0, 0}}, {HandR, {0, 0, 0, 2.1f}}});
+    return {{"HeavyForward", {FistDrawn, FistHuge}}, {"HeavyUp", {PalmsApart, Clap}},
+        {"HeavyDown", {PalmsHigh, PalmsDown}}, {"Jab2", {JabBack, OtherLeg(Jab)}}, {"Special", {CheerLow, Reach}},
+        {"SpecialSide", {Roll, Strike}}, {"Lamp", {InTheLamp, Cheer}}};
+}
+
+Fighter MakeDjinn() {
+    using namespace poses;
     const Build build{1.1f, 1.04f, 1.12f, 1.16f, .95f};
     std::vector<vec3> joints = JointsOf(build);
     // both legs lie in one: thigh, shin and foot are the tail
@@ -170,7 +194,7 @@ Fighter MakeDjinn() {
         joints[size_t(leg) + 1] = {0, hip - .38f, 0};
         joints[size_t(leg) + 2] = {0, hip - .60f, 0};
     }
-    Fighter f = {"DJINN", build, .70f, DjinnParts(build, joints),
+    Fighter f = {"djinn", build, .70f, DjinnParts(build, joints),
         // skin, blush, hair, cloth, cloth2, accent, metal, leather, white, ink, glow, pale
         {{{Rgb(0xf05fb0), Rgb(0xff94cc), Rgb(0xfff2fa), Rgb(0xfff1d6), Rgb(0x0f9fa8), Rgb(0x18d0b4, .5f),
               Rgb(0xffbf30, 1), Rgb(0x5a3468), Rgb(0xffffff), Rgb(0x1d1236), Rgb(0xaefff2, 2), Rgb(0xffc8e6)},
@@ -178,8 +202,7 @@ Fighter MakeDjinn() {
                 Rgb(0xb8cdf0, 1), Rgb(0x5a3468), Rgb(0xffffff), Rgb(0x2a1030), Rgb(0xfff0a0, 2), Rgb(0xffc46a)}}},
         joints};
     f.carry = InTheWayOfDjinn;
-    f.moves = {{"Jab2", {JabBack, OtherLeg(Jab)}}, {"HeavyForward", {JabBack, Thrust}}, {"Special", {CheerLow, Reach}},
-        {"SpecialSide", {Roll, Strike}}, {"Lamp", {InTheLamp, Cheer}}};
+    f.moves = DjinnsMoves();
     return f;
 }
 

@@ -149,9 +149,18 @@ Fighter MakeFenrir() {
                 {ArmR, {-60, 34, 0}}, {ForearmR, {30, 0, 0}}, {Prop, {200, 20, 0}}});
     const Pose Howl = Cheer.With({{Chest, {-26, 0, 0}}, {Head, {-56, 0, 10}}, {ArmL, {-20, 56, 0}},
         {ForearmL, {20, 0, 0}}, {ArmR, {-20, 56, 0}}, {ForearmR, {20, 0, 0}}, {Prop, {-76, 6, 0}}});
+    const Pose OnFours =
+        Standing(Pose{{0, 0, 0}, 46, 0, -.06f}.With({{Chest, {20, 0, 0}}, {Head, {-56, 0, 0}}, {ArmL, {80, 14, 0}},
+                     {ForearmL, {6, 0, 0}}, {ArmR, {80, 14, 0}}, {ForearmR, {6, 0, 0}}, {Prop, {226, 10, 0}}}),
+            .05f, .4f, .62f);
+    const Pose ClawsHigh = Standing(Pose{{.06f, 0, 0}, -8, 0, .16f, true, Shout}.With({{Chest, {-14, 0, 0}},
+                                        {Head, {-36, 0, 0}}, {ArmL, {166, 18, 0}}, {ForearmL, {10, 0, 0}},
+                                        {ArmR, {172, 10, 0}}, {ForearmR, {6, 0, 0}}, {Prop, {80, 0, 0}}}),
+        .2f, .3f, .97f);
+    const Pose ChainRound = OnFours.With({{ArmR, {60, 80, 0}}, {ForearmR, {0, 0, 0}}, {Prop, {40, 50, 0, 1.5f}}});
     const Pose Drag = Stride.With({{ArmL, {104, 4, 0}}, {ForearmL, {20, 0, 0}}});
     const Build build{.92f, 1.12f, 1.18f, 1.08f, 1.06f};
-    Fighter f = {"FENRIR", build, .62f, FenrirsParts(build),
+    Fighter f = {"fenrir", build, .62f, FenrirsParts(build),
         {{//  skin            blush            hair             cloth            cloth2           accent               metal                leather          white            ink              glow                pale
             {Rgb(0x6c8fcc), Rgb(0xe8607c), Rgb(0x2f3c70), Rgb(0xf0304c), Rgb(0xa81c40), Rgb(0xffc93c, .5f),
                 Rgb(0xffb638, 1), Rgb(0x4a3a52), Rgb(0xfffaf0), Rgb(0x1a1730), Rgb(0xffe07a, 2), Rgb(0xf6f2ff)},
@@ -160,9 +169,9 @@ Fighter MakeFenrir() {
         {}};
     f.carry = InTheWayOfFenrir;
     f.moves = {{"Jab1", {CutBack, Cut}}, {"Jab2", {JabBack, Jab}}, {"Jab3", {Crouch, Bite}},
-        {"AirForward", {StompBack, Bite}}, {"HeavyForward", {Crouch, Bite}}, {"SpecialSide", {Stride, Bite}},
-        {"Special", {SweepBack, Thrust}}, {"Ambush", {Land, Leap}}, {"ThrowForward", {Drag, Throw}},
-        {"Howl", {Crouch, Howl}}};
+        {"AirForward", {StompBack, Bite}}, {"HeavyForward", {OnFours, Bite}}, {"HeavyUp", {OnFours, ClawsHigh}},
+        {"HeavyDown", {OnFours, ChainRound, 1}}, {"SpecialSide", {Stride, Bite}}, {"Special", {SweepBack, Thrust}},
+        {"Ambush", {Land, Leap}}, {"ThrowForward", {Drag, Throw}}, {"Howl", {Crouch, Howl}}};
     return f;
 }
 

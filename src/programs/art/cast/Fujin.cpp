@@ -128,19 +128,46 @@ static Pose InTheWayOfFujin(Pose pose) {
     return pose;
 }
 
+// The sack weighs more than he does: it pulls him along, lifts him, and he sits down on it.
+static std::map<std::string, Blow> FujinsMoves() {
+    using namespace poses;
+    const Pose SackBehind = Standing(
+        Pose{{.10f, 0, 0}, 20, -10, -.06f}.With({{Chest, {14, 0, -30}}, {Head, {-20, 0, 20}}, {ArmL, {-40, -10, 0}},
+            {ForearmL, {10, 0, 0}}, {ArmR, {-60, 16, 0}}, {ForearmR, {0, 0, 0}}, {Prop, {190, 0, 0}}}),
+        .55f, .55f, .62f);
+    const Pose Pulled = Standing(Pose{{.02f, 0, 0}, -26, 10, .06f, true, Shout}.With({{Chest, {6, 0, 20}},
+                                     {Head, {16, 0, -24}}, {ArmL, {58, -20, 0}}, {ForearmL, {0, 0, 0}},
+                                     {ArmR, {62, -8, 0}}, {ForearmR, {0, 0, 0}}, {Prop, {-12, 0, 0}}}),
+        .8f, -.25f, .55f);
+    const Pose SackLow =
+        Standing(Pose{{0, 0, 0}, 12, -6, -.10f}.With({{Chest, {44, 0, 0}}, {Head, {-36, 0, 0}}, {ArmL, {40, -10, 0}},
+                     {ForearmL, {10, 0, 0}}, {ArmR, {40, 4, 0}}, {ForearmR, {10, 0, 0}}, {Prop, {-10, 0, 0}}}),
+            .4f, .4f, .52f);
+    const Pose Lifted = Pose{{0, .26f, 0}, -8, -6, .12f, false, Shout}.With(
+        {{Chest, {-8, 0, 0}}, {Head, {-10, 0, 0}}, {ArmL, {172, -10, 0}}, {ForearmL, {0, 0, 0}}, {ArmR, {174, -4, 0}},
+            {ForearmR, {0, 0, 0}}, {Prop, {84, 0, 0}}, {ThighL, {24, 10, 0}}, {ShinL, {50, 0, 0}}, {FootL, {-40, 0, 0}},
+            {ThighR, {-10, 10, 0}}, {ShinR, {60, 0, 0}}, {FootR, {-40, 0, 0}}});
+    const Pose Seated = Pose{{.05f, .27f, 0}, -4, -20, -.06f, false, Shout}.With(
+        {{Chest, {20, 0, 0}}, {Head, {-14, 0, 10}}, {ArmL, {24, -4, 0}}, {ForearmL, {10, 0, 0}}, {ArmR, {24, 4, 0}},
+            {ForearmR, {10, 0, 0}}, {Prop, {-88, 0, 0}}, {ThighL, {88, 34, 0}}, {ShinL, {60, 0, 0}}, {FootL, {0, 0, 0}},
+            {ThighR, {80, 38, 0}}, {ShinR, {60, 0, 0}}, {FootR, {0, 0, 0}}});
+    return {{"HeavyForward", {SackBehind, Pulled}}, {"HeavyUp", {SackLow, Lifted}}, {"HeavyDown", {Lifted, Seated}},
+        {"Jab2", {JabBack, OtherLeg(Jab)}}, {"Jab3", {SweepBack, Strike}}, {"Swallow", {CutBack, Thrust}},
+        {"Full", {Hold, Shield}}, {"BlowOut", {Hold, Thrust}}, {"Gust", {WindUp, Thrust}},
+        {"Whirl", {SweepBack, Whirl, 2}}};
+}
+
 Fighter MakeFujin() {
     using namespace poses;
     const Build build{1.08f, 1.04f, .92f, .90f, .95f};
-    Fighter f = {"FUJIN", build, .72f, FujinsParts(build),
+    Fighter f = {"fujin", build, .72f, FujinsParts(build),
         {{{Rgb(0x86dcc0), Rgb(0xf08a78), Rgb(0xffd43c), Rgb(0x1f5f86), Rgb(0x184868), Rgb(0xffd43c), Rgb(0xf2b045, 1),
               Rgb(0x7a4a3a), Rgb(0xffffff), Rgb(0x1c2038), Rgb(0xbff8ff, 2), Rgb(0xfff6e6)},
             {Rgb(0x8f9cf0), Rgb(0xf08ab0), Rgb(0xf6f2ff), Rgb(0x43307e), Rgb(0x2a1c58), Rgb(0xf0416a), Rgb(0xa9bcd8, 1),
                 Rgb(0x4a3a52), Rgb(0xffffff), Rgb(0x1d1838), Rgb(0xbff8ff, 2), Rgb(0xfff0f4)}}},
         {}};
     f.carry = InTheWayOfFujin;
-    f.moves = {{"Jab2", {JabBack, OtherLeg(Jab)}}, {"Jab3", {SweepBack, Strike}}, {"Swallow", {CutBack, Thrust}},
-        {"Full", {Hold, Shield}}, {"BlowOut", {Hold, Thrust}}, {"Gust", {WindUp, Thrust}},
-        {"Whirl", {SweepBack, Whirl, 2}}};
+    f.moves = FujinsMoves();
     return f;
 }
 

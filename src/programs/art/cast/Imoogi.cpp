@@ -152,19 +152,41 @@ static Pose InTheWayOfImoogi(Pose pose) {
     return pose;
 }
 
+// A snake strikes with its whole length.
+static std::map<std::string, Blow> ImoogisMoves() {
+    using namespace poses;
+    const Pose DrawnBack =
+        Pose{{-.22f, 0, 0}, -24, 0, -.06f}.With({{Chest, {-20, 0, -20}}, {Head, {20, 0, 10}}, {ArmL, {40, 20, 0}},
+            {ForearmL, {80, 0, 0}}, {ArmR, {-40, 20, 0}}, {ForearmR, {90, 0, 0}}, {Prop, {150, 0, 0}}});
+    const Pose Outstretched = Pose{{.40f, 0, 0}, 21, 0, .20f, true, Shout}.With(
+        {{Chest, {44, 0, 16}}, {Head, {-50, 0, -12}}, {ArmL, {-30, 30, 0}}, {ForearmL, {20, 0, 0}},
+            {ArmR, {156, -4, 0}}, {ForearmR, {0, 0, 0}}, {Prop, {28, 0, 0, 1.4f}}});
+    const Pose Coiled =
+        Pose{{0, 0, 0}, 10, -6, -.18f}.With({{Chest, {40, 0, 0}}, {Head, {-30, 0, 0}}, {ArmL, {30, 30, 0}},
+            {ForearmL, {80, 0, 0}}, {ArmR, {10, 30, 0}}, {ForearmR, {70, 0, 0}}, {Prop, {160, 10, 0}}});
+    const Pose FullLength = Pose{{.04f, 0, 0}, -2, -4, .30f, true, Shout}.With(
+        {{Chest, {-8, 0, 0}}, {Head, {-4, 0, 0}}, {ArmL, {-20, 24, 0}}, {ForearmL, {10, 0, 0}}, {ArmR, {170, 0, 0}},
+            {ForearmR, {0, 0, 0}}, {Prop, {88, 0, 0, 1.3f}}});
+    const Pose TailRound =
+        Pose{{0, 0, 0}, 4, 0, -.14f, true, Shout}.With({{Chest, {34, 0, 0}}, {Head, {-24, 0, 0}}, {ArmL, {10, 70, 0}},
+            {ForearmL, {10, 0, 0}}, {ArmR, {30, 56, 0}}, {ForearmR, {0, 0, 0}}, {Prop, {-14, 30, 0, 1.4f}}});
+    return {{"HeavyForward", {DrawnBack, Outstretched}}, {"HeavyUp", {Coiled, FullLength}},
+        {"HeavyDown", {Coiled, TailRound, 1}}, {"Jab1", {CutBack, Cut}}, {"Jab2", {JabBack, Jab}},
+        {"Jab3", {ThrustBack, Thrust}}, {"SpecialSide", {Crouch, Sweep}}, {"Special", {UpperBack, Reach}},
+        {"Coil", {Crouch, Hold}}, {"Awaken", {Crouch, Cheer}}};
+}
+
 Fighter MakeImoogi() {
     using namespace poses;
     const Build build{1.02f, 1.04f, .90f, 1.0f, 1.06f};
-    Fighter f = {"IMOOGI", build, .80f, ImoogisParts(build),
+    Fighter f = {"imoogi", build, .80f, ImoogisParts(build),
         {{{Rgb(0x16a87c), Rgb(0xff8a7a), Rgb(0xff6a2c), Rgb(0xe8304c), Rgb(0xb4ec4a), Rgb(0xffc93c, .5f),
               Rgb(0xffbe3a, 1), Rgb(0x8a5432), Rgb(0xfffaf0), Rgb(0x14242e), Rgb(0x4fd0ff, 2), Rgb(0xffe9a8)},
             {Rgb(0x5548d8), Rgb(0xff8ab0), Rgb(0xff4f9a), Rgb(0xffc23a), Rgb(0xb4ec4a), Rgb(0xffffff, .5f),
                 Rgb(0xd9e4f2, 1), Rgb(0x7a4860), Rgb(0xfffaf0), Rgb(0x1a1438), Rgb(0x7affd0, 2), Rgb(0xffd4e8)}}},
         {}};
     f.carry = InTheWayOfImoogi;
-    f.moves = {{"Jab1", {CutBack, Cut}}, {"Jab2", {JabBack, Jab}}, {"Jab3", {ThrustBack, Thrust}},
-        {"HeavyForward", {SweepBack, Strike}}, {"SpecialSide", {Crouch, Sweep}}, {"Special", {UpperBack, Reach}},
-        {"Coil", {Crouch, Hold}}, {"Awaken", {Crouch, Cheer}}};
+    f.moves = ImoogisMoves();
     return f;
 }
 

@@ -145,7 +145,7 @@ static Pose InTheWayOfImoogiDragon(Pose pose) {
 Fighter MakeImoogiDragon() {
     using namespace poses;
     Fighter f = MakeImoogi();
-    f.name = "IMOOGIDRAGON";
+    f.name = "imoogidragon";
     f.joints = JointsOf(f.build = {});
     std::vector<vec3>& j = f.joints;
     const vec3 arm = vec3(.215f, 1.86f, .10f);

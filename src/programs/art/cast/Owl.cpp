@@ -106,7 +106,7 @@ static Pose InTheWayOfOwl(Pose pose) {
 
 Fighter MakeOwl() {
     using namespace poses;
-    Fighter f = {"OWL", {.5f, .6f, .8f, .8f, .92f}, .40f, {},
+    Fighter f = {"owl", {.5f, .6f, .8f, .8f, .92f}, .40f, {},
         // skin, blush, hair, cloth, cloth2, accent, metal, leather, white, ink, glow, pale
         {{{Rgb(0x9a6a4a), Rgb(0xe88a76), Rgb(0x6e3f30), Rgb(0xfff4e0), Rgb(0x7a46d6), Rgb(0xffb52e, .5f),
               Rgb(0xf0b24a, 1), Rgb(0xa8714a), Rgb(0xffffff), Rgb(0x241a38), Rgb(0xffdf3f, 2), Rgb(0xfff0d8)},

@@ -133,9 +133,39 @@ static Pose InTheWayOfRaijin(Pose pose) {
     return pose;
 }
 
+// Both sticks at once, and the drum is whoever stands there.
+static std::map<std::string, Blow> RaijinsMoves() {
+    using namespace poses;
+    const Pose SticksBack =
+        Standing(Pose{{-.08f, 0, 0}, -14, 0, .06f}.With({{Chest, {-14, 0, 0}}, {Head, {4, 0, 0}}, {ArmL, {200, 20, 0}},
+                     {ForearmL, {40, 0, 0}}, {ArmR, {200, 20, 0}}, {ForearmR, {40, 0, 0}}, {Prop, {150, 0, 0}}}),
+            .4f, .4f, .82f);
+    const Pose BothAhead = Standing(
+        Pose{{.20f, 0, 0}, 12, 0, -.04f, true, Shout}.With({{Chest, {30, 0, 0}}, {Head, {-30, 0, 0}},
+            {ArmL, {128, 4, 0}}, {ForearmL, {0, 0, 0}}, {ArmR, {128, 4, 0}}, {ForearmR, {0, 0, 0}}, {Prop, {8, 0, 0}}}),
+        .6f, .6f, .62f);
+    const Pose SticksLow =
+        Standing(Pose{{0, 0, 0}, 8, -10, -.10f}.With({{Chest, {34, 0, 0}}, {Head, {-30, 0, 0}}, {ArmL, {-10, 40, 0}},
+                     {ForearmL, {20, 0, 0}}, {ArmR, {-10, 40, 0}}, {ForearmR, {20, 0, 0}}, {Prop, {200, 20, 0}}}),
+            .35f, .35f, .56f);
+    const Pose Crossed = Standing(Pose{{0, 0, 0}, -6, -10, .08f, true, Shout}.With({{Chest, {-10, 0, 0}},
+                                      {Head, {-10, 0, 0}}, {ArmL, {172, -12, 0}}, {ForearmL, {4, 0, 0}},
+                                      {ArmR, {172, -12, 0}}, {ForearmR, {4, 0, 0}}, {Prop, {84, -20, 0}}}),
+        .4f, .4f, .84f);
+    const Pose OnTheGround = Standing(Pose{{0, 0, 0}, 8, -10, -.12f, true, Shout}.With({{Chest, {56, 0, 0}},
+                                          {Head, {-46, 0, 0}}, {ArmL, {106, 20, 0}}, {ForearmL, {0, 0, 0}},
+                                          {ArmR, {106, 20, 0}}, {ForearmR, {0, 0, 0}}, {Prop, {-20, 20, 0}}}),
+        .42f, .42f, .46f);
+    return {{"HeavyForward", {SticksBack, BothAhead}}, {"HeavyUp", {SticksLow, Crossed}},
+        {"HeavyDown", {SticksBack, OnTheGround}}, {"Jab1", {CutBack, Cut}}, {"Jab2", {JabBack, Jab}},
+        {"Jab3", {CutBack, Strike}}, {"Jab4", {Charge, Strike}}, {"Ring1", {Guard, GuardLow}},
+        {"Ring2", {GuardLow, Guard}}, {"Ring3", {Guard, GuardLow}}, {"Special", {Charge, Strike}},
+        {"SpecialSide", {SweepBack, Sweep}}, {"DrumRoll", {Charge, Cheer}}};
+}
+
 Fighter MakeRaijin() {
     using namespace poses;
-    Fighter f = {"RAIJIN", {.86f, 1.0f, 1.06f, 1.20f, 1.05f}, .72f, {},
+    Fighter f = {"raijin", {.86f, 1.0f, 1.06f, 1.20f, 1.05f}, .72f, {},
         {{{Rgb(0xd0503e), Rgb(0xa83038), Rgb(0xfff0c8), Rgb(0x2c3f9c), Rgb(0x1c2a70), Rgb(0xffc33a, .3f),
               Rgb(0xf2ab35, 1), Rgb(0x8a4a30), Rgb(0xffffff), Rgb(0x221630), Rgb(0xfff27a, 2), Rgb(0xfff4dc)},
             {Rgb(0xd4def8), Rgb(0x93a2d4), Rgb(0x5a3fd0), Rgb(0xc0304a), Rgb(0x80203a), Rgb(0x35d0e0, .3f),
@@ -146,10 +176,7 @@ Fighter MakeRaijin() {
     f.joints[CapeTop] = f.joints[Chest] + vec3(0, .46f, -.36f);
     f.parts = RaijinsParts(f.build);
     f.carry = InTheWayOfRaijin;
-    f.moves = {{"Jab1", {CutBack, Cut}}, {"Jab2", {JabBack, Jab}}, {"Jab3", {CutBack, Strike}},
-        {"Jab4", {Charge, Strike}}, {"Ring1", {Guard, GuardLow}}, {"Ring2", {GuardLow, Guard}},
-        {"Ring3", {Guard, GuardLow}}, {"Special", {Charge, Strike}}, {"SpecialSide", {SweepBack, Sweep}},
-        {"DrumRoll", {Charge, Cheer}}};
+    f.moves = RaijinsMoves();
     return f;
 }
 

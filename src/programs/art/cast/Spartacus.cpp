@@ -117,7 +117,7 @@ static Pose InTheWayOfSpartacus(Pose pose) {
 }
 
 Fighter MakeSpartacus() {
-    Fighter f = {"SPARTACUS", {1, 1, 1.04f, 1.04f, 1}, .76f, {},
+    Fighter f = {"spartacus", {1, 1, 1.04f, 1.04f, 1}, .76f, {},
         {{//  skin            blush            hair             cloth            cloth2           accent               metal                leather          white            ink              glow                pale
             {Rgb(0xe39c68), Rgb(0xc9744c), Rgb(0x3a2230), Rgb(0xdf2440), Rgb(0x9c1238), Rgb(0xffd65a, .7f),
                 Rgb(0xf2ab45, 1), Rgb(0x6a3428), Rgb(0xfffaf0), Rgb(0x24172b), Rgb(0xffe07a, 2), Rgb(0xe8f0f8, 1)},

@@ -104,15 +104,44 @@ static Pose InTheWayOfThor(Pose pose) {
     return pose;
 }
 
+// One blow is enough: both hands, his whole back, and the hammer from behind his head.
+static std::map<std::string, Blow> ThorsMoves() {
+    using namespace poses;
+    const Pose Behind = Standing(Pose{{-.10f, 0, 0}, -10, -4, .05f}.With({{Chest, {-18, 0, -10}}, {Head, {10, 0, -6}},
+                                     {ArmL, {172, -14, 0}}, {ForearmL, {50, 0, 0}}, {ArmR, {176, -8, 0}},
+                                     {ForearmR, {50, 0, 0}}, {Prop, {156, 0, 0}}, {CapeTop, {10, 0, 0}}}),
+        .35f, .45f, .86f);
+    const Pose Ahead =
+        Standing(Pose{{.22f, 0, 0}, 16, 0, -.04f, true, Shout}.With({{Chest, {44, 0, 0}}, {Head, {-34, 0, -8}},
+                     {ArmL, {128, -14, 0}}, {ForearmL, {4, 0, 0}}, {ArmR, {130, -8, 0}}, {ForearmR, {4, 0, 0}},
+                     {Prop, {8, 0, 0}}, {CapeTop, {50, 0, 0}}, {CapeEnd, {40, 0, 0}}}),
+            .7f, .65f, .62f);
+    const Pose Low = Standing(Pose{{-.06f, 0, 0}, 14, -10, -.12f}.With({{Chest, {40, 0, -24}}, {Head, {-30, 0, 0}},
+                                  {ArmL, {30, -10, 0}}, {ForearmL, {10, 0, 0}}, {ArmR, {6, 20, 0}},
+                                  {ForearmR, {10, 0, 0}}, {Prop, {204, 10, 0}}, {CapeTop, {20, 0, 0}}}),
+        .5f, .5f, .55f);
+    const Pose High = Standing(Pose{{.04f, 0, 0}, -12, 4, .14f, true, Shout}.With({{Chest, {-16, 0, -20}},
+                                   {Head, {-6, 0, 10}}, {ArmL, {158, -14, 0}}, {ForearmL, {6, 0, 0}},
+                                   {ArmR, {160, -8, 0}}, {ForearmR, {6, 0, 0}}, {Prop, {78, 0, 0}}}),
+        .3f, .35f, .93f);
+    const Pose IntoTheGround =
+        Standing(Pose{{.05f, 0, 0}, 12, 0, -.10f, true, Shout}.With({{Chest, {50, 0, 0}}, {Head, {-40, 0, -8}},
+                     {ArmL, {100, -16, 0}}, {ForearmL, {4, 0, 0}}, {ArmR, {100, -8, 0}}, {ForearmR, {4, 0, 0}},
+                     {Prop, {-40, 0, 0}}, {CapeTop, {60, 0, 0}}, {CapeEnd, {40, 0, 0}}}),
+            .55f, .6f, .5f);
+    return {{"HeavyForward", {Behind, Ahead}}, {"HeavyUp", {Low, High}}, {"HeavyDown", {Charge, IntoTheGround}},
+        {"Jab3", {WindUp, Strike}}, {"SpecialDown", {Charge, Cheer}}};
+}
+
 Fighter MakeThor() {
-    Fighter f = {"THOR", {.98f, 1.04f, 1.16f, 1.16f, 1.08f}, .62f, {},
+    Fighter f = {"thor", {.98f, 1.04f, 1.16f, 1.16f, 1.08f}, .62f, {},
         {{{Rgb(0xf4b890), Rgb(0xe08e6c), Rgb(0xf26a24), Rgb(0x2b66d9), Rgb(0x1c3a94), Rgb(0xffcf3f, .7f),
               Rgb(0xa9bcd8, 1), Rgb(0x5b3b3a), Rgb(0xffffff), Rgb(0x1f1a33), Rgb(0xfff26a, 2), Rgb(0xf1e9dc)},
             {Rgb(0xe9b394), Rgb(0xcf8468), Rgb(0xf3e2b0), Rgb(0x2f9a6b), Rgb(0x7a1f45), Rgb(0xff9a3c, .7f),
                 Rgb(0x8793a8, 1), Rgb(0x3d3140), Rgb(0xffffff), Rgb(0x1b1a2c), Rgb(0x8ff4ff, 2), Rgb(0x5d5468)}}}};
     f.parts = ThorParts(f.build);
     f.carry = InTheWayOfThor;
-    f.moves = {{"Jab3", {WindUp, Strike}}, {"HeavyDown", {Charge, Sweep}}, {"SpecialDown", {Charge, Cheer}}};
+    f.moves = ThorsMoves();
     return f;
 }
 

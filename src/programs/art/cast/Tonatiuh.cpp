@@ -115,20 +115,57 @@ static Pose InTheWayOfTonatiuh(Pose pose) {
     return pose;
 }
 
+// He strikes with his hips, rises like the sun, and stamps when the ground is in his way.
+static std::map<std::string, Blow> TonatiuhsMoves() {
+    using namespace poses;
+    const auto Swollen = [](Pose pose) {  // by the heat that he holds back
+        pose.size = 1.14f;
+        return pose;
+    };
+    const Pose Behind = Standing(Pose{{-.12f, 0, 0}, -4, -14, -.06f}.With({{Hips, {0, 0, -14}}, {Chest, {8, 0, -44}},
+                                     {Head, {-4, 0, 30}}, {ArmL, {74, -20, 0}}, {ForearmL, {40, 0, 0}},
+                                     {ArmR, {-56, 30, 0}}, {ForearmR, {6, 0, 0}}, {Prop, {200, 20, 0}}}),
+        .55f, .55f, .66f);
+    const Pose Through =
+        Standing(Pose{{.26f, 0, 0}, 4, 20, .03f, true, Shout}.With(
+                     {{Hips, {0, 0, 14}}, {Chest, {14, 0, 46}}, {Head, {-8, 0, -50}}, {ArmL, {-50, 60, 0}},
+                         {ForearmL, {10, 0, 0}}, {ArmR, {104, -4, 0}}, {ForearmR, {2, 0, 0}}, {Prop, {4, 0, 0}}}),
+            .62f, .72f, .6f);
+    const Pose Dusk =
+        Standing(Pose{{0, 0, 0}, 16, -10, -.14f}.With({{Chest, {46, 0, 0}}, {Head, {-30, 0, 0}}, {ArmL, {50, 10, 0}},
+                     {ForearmL, {40, 0, 0}}, {ArmR, {30, 20, 0}}, {ForearmR, {30, 0, 0}}, {Prop, {180, 20, 0}}}),
+            .35f, .35f, .5f);
+    const Pose Sunrise = Standing(Pose{{0, 0, 0}, -10, -14, .10f, true, Shout}.With({{Chest, {-14, 0, 0}},
+                                      {Head, {-8, 0, 0}}, {ArmL, {178, 46, 0}}, {ForearmL, {6, 0, 0}},
+                                      {ArmR, {176, 10, 0}}, {ForearmR, {6, 0, 0}}, {Prop, {84, 0, 0}}}),
+        .25f, .25f, .96f);
+    const Pose LegHigh =
+        Standing(Pose{{-.06f, 0, 0}, -14, -6, .04f}.With({{Chest, {10, 0, 0}}, {ArmL, {30, 80, 0}},
+                     {ForearmL, {10, 0, 0}}, {ArmR, {20, 76, 0}}, {ForearmR, {10, 0, 0}}, {Prop, {150, 40, 0}}}),
+            .1f, .05f, .98f)
+            .With({{ThighL, {104, 16, 0}}, {ShinL, {76, 0, 0}}, {FootL, {-20, 0, 0}}});
+    const Pose Stamp = Standing(Pose{{.06f, 0, 0}, 8, 0, -.15f, true, Shout}.With({{Chest, {28, 0, 0}},
+                                    {Head, {-24, 0, 0}}, {ArmL, {-20, 76, 0}}, {ForearmL, {20, 0, 0}},
+                                    {ArmR, {-20, 70, 0}}, {ForearmR, {20, 0, 0}}, {Prop, {170, 50, 0}}}),
+        .45f, .45f, .52f);
+    return {{"HeavyForward", {Behind, Through}}, {"HeavyUp", {Dusk, Sunrise}}, {"HeavyDown", {LegHigh, Stamp}},
+        {"Jab2", {JabBack, OtherLeg(Jab)}}, {"Jab3", {WindUp, Strike}}, {"RayKindles", {Charge, Charge}},
+        {"RayBurns", {Charge, Swollen(Charge)}}, {"Ray", {Charge, Throw}}, {"ChargeKindles", {Crouch, Crouch}},
+        {"ChargeBurns", {Crouch, Swollen(Crouch)}}, {"Charge", {Crouch, Thrust}}, {"NoonKindles", {CheerLow, CheerLow}},
+        {"NoonBurns", {CheerLow, Swollen(CheerLow)}}, {"Noon", {CheerLow, Cheer}}};
+}
+
 Fighter MakeTonatiuh() {
     using namespace poses;
     const Build build{.86f, 1.10f, 1.22f, 1.32f, 1.10f};
-    Fighter f = {"TONATIUH", build, .88f, TonatiuhsParts(build),
+    Fighter f = {"tonatiuh", build, .88f, TonatiuhsParts(build),
         {{{Rgb(0xb8693c), Rgb(0x9c5030), Rgb(0x2a1a2a), Rgb(0x10bcb4), Rgb(0xe0382c), Rgb(0xff6a1e, .5f),
               Rgb(0xffc52e, 1), Rgb(0x6a3020), Rgb(0xfff6e4), Rgb(0x22162c), Rgb(0xffe05a, 2), Rgb(0xd08a48)},
             {Rgb(0x9a5a3c), Rgb(0x7c442e), Rgb(0x1a1430), Rgb(0xff7a2c), Rgb(0x2440a8), Rgb(0xffd23c, .5f),
                 Rgb(0xd4e2ff, 1), Rgb(0x4a3458), Rgb(0xfff6f0), Rgb(0x1c1434), Rgb(0xb0c8ff, 2), Rgb(0xb08a6a)}}},
         {}};
     f.carry = InTheWayOfTonatiuh;
-    f.moves = {{"Jab2", {JabBack, OtherLeg(Jab)}}, {"Jab3", {WindUp, Strike}}, {"RayKindles", {Charge, Charge}},
-        {"RayBurns", {Charge, CheerLow}}, {"Ray", {Charge, Throw}}, {"ChargeKindles", {Crouch, Crouch}},
-        {"ChargeBurns", {Crouch, GuardLow}}, {"Charge", {Crouch, Thrust}}, {"NoonKindles", {CheerLow, CheerLow}},
-        {"NoonBurns", {CheerLow, Crouch}}, {"Noon", {CheerLow, Cheer}}};
+    f.moves = TonatiuhsMoves();
     return f;
 }
 

@@ -161,10 +161,33 @@ static Pose InTheWayOfWukongJunior(Pose pose) {
     return pose;
 }
 
+// A monkey uses all four hands.
+static std::map<std::string, Blow> WukongJuniorsMoves() {
+    using namespace poses;
+    const Pose HighAbove = Pose{{-.05f, .42f, 0}, -14, 0, 0, false}.With({{Chest, {-10, 0, -10}}, {Head, {6, 0, 0}},
+        {ArmL, {196, -6, 0}}, {ForearmL, {30, 0, 0}}, {ArmR, {200, 10, 0}}, {ForearmR, {30, 0, 0}}, {Prop, {160, 0, 0}},
+        {ThighL, {112, 14, 0}}, {ShinL, {124, 0, 0}}, {ThighR, {90, 14, 0}}, {ShinR, {124, 0, 0}}});
+    const Pose FromAbove = Standing(Pose{{.22f, 0, 0}, 16, 0, -.04f, true, Shout}.With({{Chest, {34, 0, 10}},
+                                        {Head, {-36, 0, -10}}, {ArmL, {122, -14, 0}}, {ForearmL, {8, 0, 0}},
+                                        {ArmR, {132, -4, 0}}, {ForearmR, {2, 0, 0}}, {Prop, {12, 0, 0}}}),
+        .75f, .7f, .56f);
+    const Pose Handstand = Pose{{.10f, 0, 0}, 172, 0, .08f, true, Shout, true}.With(
+        {{Chest, {-6, 0, 0}}, {Head, {-30, 0, 0}}, {ArmL, {176, 20, 0}}, {ForearmL, {0, 0, 0}}, {ArmR, {176, 14, 0}},
+            {ForearmR, {0, 0, 0}}, {Prop, {178, 0, 0}}, {ThighL, {16, 6, 0}}, {ShinL, {4, 0, 0}}, {FootL, {-50, 0, 0}},
+            {ThighR, {-24, 6, 0}}, {ShinR, {40, 0, 0}}, {FootR, {-50, 0, 0}}});
+    const Pose LongStaff = Charge.With({{Prop, {96, 0, 0, 2.4f}}});
+    const Pose LongStaffDown = FromAbove.With({{Prop, {14, 0, 0, 2.2f}}});
+    return {{"HeavyForward", {HighAbove, FromAbove}}, {"HeavyUp", {Crouch, Handstand}},
+        {"HeavyDown", {SweepBack, Sweep, 1}}, {"Jab1", {ThrustBack, Thrust}}, {"Jab2", {UpperBack, Strike}},
+        {"Jab3", {SweepBack, Whirl, 1}}, {"AirForward", {WindUp, Whirl, 1}}, {"SpecialSide", {Roll, Whirl, 2}},
+        {"StaffReady", {Charge, Charge}}, {"StaffGrows", {Charge, LongStaff}},
+        {"StaffFalls", {LongStaff, LongStaffDown}}, {"Hair", {CheerLow, Reach}}};
+}
+
 Fighter MakeWukongJunior() {
     using namespace poses;
     const Build build{.84f, 1.0f, .90f, .96f, .95f};
-    Fighter f = {"WUKONG JUNIOR", build, .66f, WukongJuniorParts(build),
+    Fighter f = {"wukongjunior", build, .66f, WukongJuniorParts(build),
         // skin, blush, hair, cloth, cloth2, accent, metal, leather, white, ink, glow, pale
         {{{Rgb(0xffcf9e), Rgb(0xf08a6c), Rgb(0x9c4f26), Rgb(0xffcf2e), Rgb(0xe5322d), Rgb(0xe5322d, .5f),
               Rgb(0xffa726, 1), Rgb(0x4a2a38), Rgb(0xffffff), Rgb(0x2a1522), Rgb(0xffe98a, 2), Rgb(0xff8c1f)},
@@ -172,9 +195,7 @@ Fighter MakeWukongJunior() {
                 Rgb(0xffc44a, 1), Rgb(0x3a2a52), Rgb(0xffffff), Rgb(0x241a38), Rgb(0xa8fff0, 2), Rgb(0xe9e2f4)}}},
         {}};
     f.carry = InTheWayOfWukongJunior;
-    f.moves = {{"Jab1", {ThrustBack, Thrust}}, {"Jab2", {UpperBack, Strike}}, {"Jab3", {SweepBack, Whirl, 1}},
-        {"AirForward", {WindUp, Whirl, 1}}, {"SpecialSide", {Roll, Whirl, 2}}, {"StaffReady", {Charge, Charge}},
-        {"StaffGrows", {Charge, WindUp}}, {"StaffFalls", {WindUp, Strike}}, {"Hair", {CheerLow, Reach}}};
+    f.moves = WukongJuniorsMoves();
     return f;
 }
 
