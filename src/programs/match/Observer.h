@@ -29,6 +29,7 @@ struct Tally {
     std::vector<double> KnockoutDamage;
     std::vector<double> Seconds;  // how long matches took
     int Unfinished = 0;
+    std::vector<std::string> Faults;  // that ended one
 
     int TotalHits() const;
     int TotalDeaths() const;

@@ -62,6 +62,8 @@ bool Pairings::Print() const {
     std::vector<double> seconds;
     for (const auto& [pair, tally] : Duels) {
         seconds.insert(seconds.end(), tally.Seconds.begin(), tally.Seconds.end());
+        for (const std::string& fault : tally.Faults) std::printf("! %s\n", fault.c_str());
+        isWell &= tally.Faults.empty();
         if (tally.Unfinished > 0)
             complain(Fighters[pair.first] + " : " + Fighters[pair.second] + " without an end", tally.Unfinished, "");
     }

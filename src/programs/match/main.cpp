@@ -183,7 +183,9 @@ int Report(Options options) {
 void PlayDuels(Options duel, Tally& tally) {
     for (int i = 0; i < duel.Pairings; ++i, ++duel.Request.Seed) {
         duel.Request.Arena = i / 2 % 2 == 0 ? "ruin" : "shrine";
-        CountResult(*Match(duel, tally).Play(), tally);
+        try {
+            CountResult(*Match(duel, tally).Play(), tally);
+        } catch (const std::runtime_error& fault) { tally.Faults.emplace_back(fault.what()); }
         std::swap(duel.Request.Bots[0], duel.Request.Bots[1]);
     }
 }

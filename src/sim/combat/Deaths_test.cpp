@@ -12,6 +12,7 @@ struct DeathsArena : CombatArena {
     DeathsArena() {
         AddAttack("Blow", AttackType::Melee, 15);
         AddAttack("Hold", AttackType::Grab, 0);
+        AddAttack("Stun", AttackType::RemoteGrab, 0);
         AddAttack("Swallow", AttackType::Absorb, 0).Absorb.DurationInFrames = 100;
         Add<ItemSpec>("Bomb");
         Start();
@@ -90,6 +91,13 @@ TEST_F(DeathsTest, EndsEveryHoldAndLink) {
     for (EntityRefCharacter link : {victim.Fields.GrabbedByCharacter, victim.Fields.AbsorbingCharacter})
         EXPECT_TRUE(link.IsNone());
     EXPECT_FALSE(item.IsLive());
+}
+
+TEST_F(DeathsTest, WhoHeldSomebodyFromAfarHasNothingToLetGo) {
+    Touch(Strike(killer, "Stun"), victim);
+    Kill(victim);
+    EXPECT_TRUE(victim.Fields.GrabbedByCharacter.IsNone());
+    EXPECT_EQ(killer.CharacterInfo.RequestAnimState, RequestAnimState::None) << "he could do nothing else";
 }
 
 TEST_F(DeathsTest, HoldsEndByThemselves) {

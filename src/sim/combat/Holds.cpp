@@ -105,9 +105,12 @@ void ReleaseAbsorbs(Frame& frame, Character& character) {
 
 void ReleaseHolds(Frame& frame, Character& character) {
     ReleaseAbsorbs(frame, character);
-    if (Character* grabber = frame.GetCharacter(character.Fields.GrabbedByCharacter))
-        CharacterHelper::ReleaseGrabBoth(frame, *grabber, character, false);
     const EntityRefCharacter self = character.EntityRef();
+    if (Character* grabber = frame.GetCharacter(character.Fields.GrabbedByCharacter)) {
+        const bool isInHand = grabber->Fields.GrabbingCharacter == self;  // and not held from afar
+        if (isInHand) CharacterHelper::ReleaseGrabBoth(frame, *grabber, character, false);
+        else CharacterHelper::ReleaseGrabDefender(character);
+    }
     for (Character& other : frame.GetAllCharacters())
         if (other.Fields.GrabbedByCharacter == self) CharacterHelper::ReleaseGrabBoth(frame, character, other, false);
     character.Fields.GrabbingCharacter = EntityRefCharacter::None();
