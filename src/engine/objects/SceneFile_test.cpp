@@ -178,7 +178,10 @@ TEST_F(ContentFolderTest, RoutineWaitsForSceneAndMissingOnesFail) {
     LogCapture log;
     Component& host = NewObject("host").AddComponent<Component>();
     KeepAcrossScenes(host.Object());
-    auto missing = LoadSceneAsync("Nowhere"), broken = LoadSceneAsync("Broken");
+    auto missing = LoadSceneAsync("Nowhere");
+    for (int i = 0; i < 3; ++i) engine.Step();
+    auto broken = LoadSceneAsync("Broken");
+    for (int i = 0; i < 3; ++i) engine.Step();
     RoutineHandle routine = host.StartRoutine([]() -> Routine { co_await LoadSceneAsync("Hall"); });
     for (int i = 0; i < 3; ++i) engine.Step();
     EXPECT_TRUE(routine.IsDone());
@@ -186,6 +189,16 @@ TEST_F(ContentFolderTest, RoutineWaitsForSceneAndMissingOnesFail) {
     EXPECT_EQ(engine.ActiveScene().name, "Hall");
     EXPECT_THAT(log.text, HasSubstr("Nowhere: there is no such scene"));
     EXPECT_THAT(log.text, HasSubstr("Broken.scene.json:1: children: expected a list"));
+}
+
+TEST_F(ContentFolderTest, SceneThatNobodyWantsAnyMoreStaysAway) {
+    const std::string here = engine.ActiveScene().name;
+    auto first = LoadSceneAsync("Hall"), second = LoadSceneAsync("Hall");
+    EXPECT_TRUE(first->HasFailed());
+    CancelSceneLoad();
+    for (int i = 0; i < 3; ++i) engine.Step();
+    EXPECT_TRUE(second->HasFailed());
+    EXPECT_EQ(engine.ActiveScene().name, here);
 }
 
 }  // namespace

@@ -7,8 +7,22 @@
 
 namespace vorlan {
 
+static std::weak_ptr<SceneLoad> newest;
+
+void CancelSceneLoad() {
+    if (const auto load = newest.lock()) load->Cancel();
+}
+
+void SceneLoad::Cancel() {
+    if (isDone) return;
+    isDone = hasFailed = true;
+    steps.Cancel();
+}
+
 std::shared_ptr<SceneLoad> LoadSceneAsync(std::string name) {
+    CancelSceneLoad();
     auto load = std::make_shared<SceneLoad>();
+    newest = load;
     load->steps = Engine::Current().At(FrameStage::Scenes).Add([load, name] { load->Step(name); });
     return load;
 }

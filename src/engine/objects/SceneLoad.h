@@ -20,6 +20,7 @@ public:
     float Progress() const { return progress; }
     bool IsDone() const { return isDone; }  // also after a failure
     bool HasFailed() const { return hasFailed; }
+    void Cancel();  // the current scene stays; counts as a failure
 
 private:
     friend std::shared_ptr<SceneLoad> LoadSceneAsync(std::string name);
@@ -34,6 +35,8 @@ private:
 };
 
 // Loads the file "scenes/NAME.scene.json" of the asset library. One that is missing or wrong ends as failed and is logged.
+// A scene that is still on its way is cancelled: who asked last decides where the player goes.
 std::shared_ptr<SceneLoad> LoadSceneAsync(std::string name);
+void CancelSceneLoad();  // whichever is on its way
 
 }  // namespace vorlan

@@ -62,10 +62,10 @@ void FrameSetup::ResetFrameData() {
 void FrameSetup::GetCurrentSnapshot() {
     const Room& room = *Realtime().CurrentRoom();
     const std::vector<const RoomMember*> others = Realtime().OtherPlayers();
-    if (others.empty()) return;
-    askedActor = Realtime().IsMasterClient() ? others.front()->ActorNumber : room.MasterActor;
     snapshot.reset();
     receiving = {};
+    if (others.empty()) return;
+    askedActor = Realtime().IsMasterClient() ? others.front()->ActorNumber : room.MasterActor;
     Realtime().Rpc(AskForSnapshot, askedActor, {});
 }
 

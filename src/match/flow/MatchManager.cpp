@@ -87,10 +87,7 @@ void MatchManager::OnCreatedRoom() {
     SetSeed(RandomInt(std::numeric_limits<int>::min(), std::numeric_limits<int>::max()));
     if (!IsMatchManagerControlledRoom()) return;
     OnAssignPlayerSpot(Realtime().LocalPlayer());
-    replaceRoutine = StartRoutine(CRReplacePlayersWithBots());
-    if (!IsRankedRoom() || ForcedBotReplacement()) return;
-    widenRoutine = StartRoutine(CRIncreaseBounderies());
-    rankedSearchRoutine = StartRoutine(CRSearchForRankedRoom());
+    LookForOthers();
 }
 
 void MatchManager::OnJoinedRoom() {
@@ -114,6 +111,7 @@ void MatchManager::OnJoinedRoom() {
 void MatchManager::OnLeftRoom() {
     if (roomSnapshotOverlay) roomSnapshotOverlay->SetActive(false);
     OnDisconnectedUpdateEloRating();
+    matchPlace.reset();
     mainGameStarted = rankedEloGrant = false;
     if (!isMatchMaking) isRankedMatch = false;
     const bool wasWaiting = roomType == RoomTypes::QuickMatch || roomType == RoomTypes::RankedMatch;
@@ -139,9 +137,13 @@ void MatchManager::OnRoomFailed(const std::string& reason) {
     OnCancelSearching();
 }
 
+// Who has his place already hears that nobody else came to fight.
 void MatchManager::OnMatchRefused(const std::string& reason) {
     LogWarning("The match can't be entered: {0}", reason);
     isMatchRefused = true;
+    if (!matchPlace) return;
+    ShowToast(unableToConnectToRoom);
+    OnCancelSearching();
 }
 
 void MatchManager::OnPhotonPlayerConnected(const RoomMember& player) {
@@ -170,11 +172,21 @@ void MatchManager::OnPhotonPlayerDisconnected(const RoomMember& player) {
         return;
     }
     if (!IsMatchManagerControlledRoom() || mainGameStarted) return;
-    roomProperties.openSpots.push_back(GetRoomIndex(player));
+    if (player.Properties.contains(PlayerKeys::RoomIndex)) roomProperties.openSpots.push_back(GetRoomIndex(player));
     PropertyTable changed = {{RoomKeys::OpenSpots, AsJson(roomProperties)}};
     if (isLastOne) changed[RoomKeys::StartTimer] = {};
     Realtime().SetRoomProperties(changed);
-    if (isMatchMaking && !replaceRoutine.IsRunning()) replaceRoutine = StartRoutine(CRReplacePlayersWithBots());
+    if (isMatchMaking) LookForOthers();
+}
+
+// He seats those whom the last one had no time for, and is now the one whom others look for.
+void MatchManager::OnMasterClientSwitched(const RoomMember&) {
+    if (!Realtime().IsMasterClient() || !isMatchMaking || !IsMatchManagerControlledRoom() || mainGameStarted) return;
+    for (const RoomMember& player : std::vector(Realtime().CurrentRoom()->Players)) {
+        if (!player.Properties.contains(PlayerKeys::RoomIndex)) OnAssignPlayerSpot(player);
+    }
+    if (IsRankedRoom()) Realtime().SetRoomProperties(RankedRoomEntry());
+    LookForOthers();
 }
 
 void MatchManager::CountSpectator(const RoomMember& player, bool isWatching) {

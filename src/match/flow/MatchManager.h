@@ -144,6 +144,7 @@ private:
     void OnPhotonRandomJoinFailed(const std::string&) override;
     void OnPhotonPlayerConnected(const RoomMember& player) override;
     void OnPhotonPlayerDisconnected(const RoomMember& player) override;
+    void OnMasterClientSwitched(const RoomMember&) override;
     void OnPhotonCustomRoomPropertiesChanged(const PropertyTable& changed) override;
     void OnPhotonPlayerPropertiesChanged(const RoomMember& player, const PropertyTable& changed) override;
     void OnMatchEntered(const MatchPlace& place) override { matchPlace = place; }
@@ -162,6 +163,7 @@ private:
     void PreparePlayer();
     void CreateQuickMatchRoom();
     RoomOptions MatchRoomOptions(RoomTypes type, int places);  // opens all places
+    void LookForOthers();                                      // while the room has a free place
     Routine CRReplacePlayersWithBots();
     Routine CRCancelSearching();
     void ForgetMatchMaking();
@@ -175,6 +177,7 @@ private:
     static bool ForcedBotReplacement();  // these players never meet others
     std::string RankedRoomFilter() const;
     bool JoinRandomRankedRoom();
+    PropertyTable RankedRoomEntry() const;  // by which others find the room
     void CreateRankedMatchRoom();
     void ShowRatingWindow();
     Routine CRIncreaseBounderies();
@@ -192,6 +195,7 @@ private:
     Routine CRCheckForTimeOut();
     Routine CRStartCountdownTimer(double startTimer);
     void StopCountdownRoutine();
+    static bool IsLoaded(const RoomMember& player, bool withCharacter);
     static bool EveryoneIsLoaded(bool withCharacter);
 
     // The session itself, in MatchManagerSession.cpp

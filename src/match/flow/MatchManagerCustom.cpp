@@ -1,7 +1,6 @@
 // Matches that somebody has set up, and the way into a friend's room.
 
 #include "app/VorlanManager.h"
-#include "match/flow/GameManager.h"
 #include "match/flow/LoadingScreenManager.h"
 #include "match/flow/MatchManager.h"
 #include "match/flow/UntilOrAfter.h"
@@ -77,11 +76,8 @@ void MatchManager::JoinRoom(const std::string& message, std::function<void()> su
 
 Routine MatchManager::CRJoinRoom(
     CloudRegionCode region, std::string name, std::function<void()> success, std::function<void()> failure) {
-    if (GameManager::SimRunning()) {  // asked in the middle of a match
-        Realtime().LeaveRoom();
-        ShutdownSim();
-        co_await CRLoadMenu();
-    }
+    if (isMatchMaking || !VorlanManager::Instance()->InMenuScene()) OnCancelSearching();  // he was about to fight
+    co_await Until([this] { return !cancelRoutine.IsRunning(); });
     co_await CRJoinLobby(region);
     RoomClient& room = Realtime();
     VorlanManager::onlineMode = true;

@@ -57,6 +57,12 @@ bool MatchManager::JoinRandomRankedRoom() {
                {.Lobby = SqlLobby, .MaxPlayers = 2, .Order = RoomFillOrder::Fullest, .Filter = RankedRoomFilter()});
 }
 
+PropertyTable MatchManager::RankedRoomEntry() const {
+    return {{RoomKeys::Rating, RankedEloToUseForMatchMaking()}, {RoomKeys::LowestRating, LowerBoundery()},
+        {RoomKeys::HighestRating, UpperBoundery()}, {RoomKeys::TotalAttributes, CharacterTotalAttributes()},
+        {RoomKeys::HostPlayerId, PlayFabAccount::Instance().PlayFabId}};
+}
+
 void MatchManager::CreateRankedMatchRoom() {
     const RankedConfigBotConfig* bracket = Ranked().GetBotConfig(PlayerElo());
     const sim::AbstractGameTypeLink& usual = rankedMatchConfig.GameModeData.GameType;
@@ -65,10 +71,9 @@ void MatchManager::CreateRankedMatchRoom() {
     options.LobbyKeys = {RoomKeys::Type, RoomKeys::Arena, RoomKeys::Rating, RoomKeys::LowestRating,
         RoomKeys::HighestRating, RoomKeys::Name, RoomKeys::Platform, RoomKeys::CrossPlatform, RoomKeys::Private,
         RoomKeys::MaxPlayablePlayers, RoomKeys::HostPlayerId, RoomKeys::TotalAttributes};
-    options.Properties.insert({{RoomKeys::Rating, RankedEloToUseForMatchMaking()},
-        {RoomKeys::LowestRating, LowerBoundery()}, {RoomKeys::HighestRating, UpperBoundery()}, {RoomKeys::Name, name},
-        {RoomKeys::TotalAttributes, CharacterTotalAttributes()},
-        {RoomKeys::GameType, (bracket ? GetGameType(*bracket, usual) : usual).Guid}});
+    options.Properties.merge(RankedRoomEntry());
+    options.Properties.insert(
+        {{RoomKeys::Name, name}, {RoomKeys::GameType, (bracket ? GetGameType(*bracket, usual) : usual).Guid}});
     ShowRatingWindow();
     if (!Realtime().CreateRoom(name, std::move(options), SqlLobby)) OnRoomFailed("the service can't be asked");
 }
@@ -147,7 +152,8 @@ Routine MatchManager::CRMoveToRankedRoom(std::string name) {
     StopRoutine(widenRoutine);
     ShutdownSim();
     roomType = RoomTypes::None;  // it is left on purpose
-    realtime.SetLocalProperties({{PlayerKeys::SceneLoaded, false}});
+    realtime.SetLocalProperties(
+        {{PlayerKeys::SceneLoaded, false}, {PlayerKeys::RoomIndex, {}}, {PlayerKeys::TeamId, {}}});
     realtime.LeaveRoom();
     co_await UntilOrAfter(maxRejoinWaitTime, [&] { return !realtime.InRoom() && realtime.ConnectedAndReady(); });
     if (!realtime.JoinRoom(std::move(name))) CreateRankedMatchRoom();

@@ -23,16 +23,19 @@ using namespace PhotonExtensionMethods;
 void MatchManager::RememberMatch(const std::string& guid) {
     FrameSetup* memory = FrameSetup::Instance();
     if (!memory) return;
-    memory->FrameData() = {.LastRoom = roomName,
-        .LastClientId = guid,
-        .Region = Realtime().CurrentRegion(),
-        .RoomType = roomType,
-        .IsSpectator = IsSpectator(Realtime().LocalPlayer())};
+    FrameSetupData& last = memory->FrameData();
+    if (last.LastRoom != roomName) last = {.LastRoom = roomName};  // else he comes back, and his loss is given back
+    last.LastClientId = guid;
+    last.Region = Realtime().CurrentRegion();
+    last.RoomType = roomType;
+    last.IsSpectator = IsSpectator(Realtime().LocalPlayer());
     memory->SaveFrameData();
 }
 
 // In the menu, asks the region where the player last fought whether his place is still kept.
 Routine MatchManager::CRCheckRoomRejoinable() {
+    constexpr int MostMisses = 15;  // by then the service has forgotten the line of a game that died
+    int misses = 0;
     auto* lists = Object().GetComponent<MatchmakingPhotonConnecter>();
     if (!lists) co_return;
     bool hasCome = false;
@@ -43,6 +46,7 @@ Routine MatchManager::CRCheckRoomRejoinable() {
         const bool isElsewhere = isMatchMaking || Realtime().InRoom() || !backend || !backend->FullyLoggedIn();
         if (isElsewhere || !memory || !memory->FrameData().IsValid()) {
             rejoinRoomFound = false;
+            misses = 0;
             continue;
         }
         lists->Connect(memory->FrameData().Region);
@@ -57,7 +61,8 @@ Routine MatchManager::CRCheckRoomRejoinable() {
         hasLookedForLastMatch = true;
         const std::vector<RoomInfo>& rooms = lists->GetRoomList();
         const bool isThere = std::ranges::find(rooms, memory->FrameData().LastRoom, &RoomInfo::Name) != rooms.end();
-        if (hasCome && rejoinRoomFound && !isThere) memory->ResetFrameData();  // it is over
+        if (hasCome) misses = isThere ? 0 : misses + 1;
+        if (misses >= (rejoinRoomFound ? 1 : MostMisses)) memory->ResetFrameData();  // it is over
         rejoinRoomFound = hasCome && isThere;
     }
 }

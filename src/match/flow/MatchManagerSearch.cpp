@@ -138,6 +138,13 @@ bool MatchManager::RoomIsFull() const {
            IsMatchReplacedWithBots(room);
 }
 
+void MatchManager::LookForOthers() {
+    if (!replaceRoutine.IsRunning()) replaceRoutine = StartRoutine(CRReplacePlayersWithBots());
+    if (!IsRankedRoom() || ForcedBotReplacement()) return;
+    if (!widenRoutine.IsRunning()) widenRoutine = StartRoutine(CRIncreaseBounderies());
+    if (!rankedSearchRoutine.IsRunning()) rankedSearchRoutine = StartRoutine(CRSearchForRankedRoom());
+}
+
 // The room vanishes from the lists first, so that nobody is on his way in when it closes.
 Routine MatchManager::CRReplacePlayersWithBots() {
     const RankedConfigBotConfig* bracket = Ranked().GetBotConfig(PlayerElo());
@@ -181,7 +188,8 @@ void MatchManager::ForgetMatchMaking() {
 
 Routine MatchManager::CRLoadMenu() {
     const VorlanManager* root = VorlanManager::Instance();
-    if (!root || root->MenuConfig.menuScene.empty() || root->InMenuScene()) co_return;
+    if (!root || root->MenuConfig.menuScene.empty()) co_return;
+    if (root->InMenuScene()) co_return CancelSceneLoad();  // an arena may be on its way
     std::shared_ptr<SceneLoad> load;
     co_await AssetBundleManager::Instance()->CRLoadSceneAsync(
         root->MenuConfig.menuScene, [&load](const auto& scene) { load = scene; });

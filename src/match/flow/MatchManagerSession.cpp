@@ -68,8 +68,11 @@ void MatchManager::OfferMatch(const SimStartParameters& parameters) {
 // Everybody plays what the master has offered. Without a place there is no connection either.
 Routine MatchManager::CREnterMatch(SimStartParameters& parameters) {
     RoomClient& room = Realtime();
-    if (room.IsMasterClient() && !room.OfferedMatch()) OfferMatch(parameters);
-    co_await UntilOrAfter(matchBeginsWaitTime, [&] { return !room.InRoom() || room.OfferedMatch(); });
+    const double end = Time().unscaledElapsed + matchBeginsWaitTime;
+    while (room.InRoom() && !room.OfferedMatch() && Time().unscaledElapsed < end) {
+        if (room.IsMasterClient()) OfferMatch(parameters);  // he may have become it just now
+        co_await UntilOrAfter(1, [&] { return !room.InRoom() || room.OfferedMatch(); });
+    }
     if (!room.OfferedMatch()) co_return;
     const MatchOffer offer = *room.OfferedMatch();
     const auto config = sim::RuntimeConfig::FromByteArray(offer.RuntimeConfig);
@@ -107,7 +110,7 @@ bool MatchManager::StartSession(SimStartParameters parameters) {
     try {
         SimRunner::StartGame(std::move(parameters));
         return true;
-    } catch (const std::runtime_error& error) {
+    } catch (const std::exception& error) {
         LogWarning("The match can't be entered: {0}", error.what());
         return false;
     }

@@ -45,11 +45,14 @@ Routine MatchManager::CRFillRoom() {
     co_await CRStartMainGame();
 }
 
+bool MatchManager::IsLoaded(const RoomMember& player, bool withCharacter) {
+    const bool isLoaded = TryGetProperty<bool>(player.Properties, PlayerKeys::SceneLoaded).value_or(false);
+    return isLoaded && (!withCharacter || player.Properties.contains(PlayerKeys::Character));
+}
+
 bool MatchManager::EveryoneIsLoaded(bool withCharacter) {
-    return std::ranges::all_of(GetPlayablePlayers(Realtime().CurrentRoom()), [=](const RoomMember* player) {
-        const bool isLoaded = TryGetProperty<bool>(player->Properties, PlayerKeys::SceneLoaded).value_or(false);
-        return isLoaded && (!withCharacter || player->Properties.contains(PlayerKeys::Character));
-    });
+    return std::ranges::all_of(GetPlayablePlayers(Realtime().CurrentRoom()),
+        [=](const RoomMember* player) { return IsLoaded(*player, withCharacter); });
 }
 
 Routine MatchManager::CRUpdatePlayerText() {
@@ -82,8 +85,7 @@ Routine MatchManager::CRCheckIfEveryoneIsReady() {
             co_await CROfferMatch();
         } else if (waited > SecondsToLoad) {
             for (const RoomMember* player : realtime.OtherPlayers()) {
-                if (!TryGetProperty<bool>(player->Properties, PlayerKeys::SceneLoaded))
-                    realtime.CloseConnection(player->ActorNumber);
+                if (!IsSpectator(*player) && !IsLoaded(*player, true)) realtime.CloseConnection(player->ActorNumber);
             }
             waited = 0;
         }

@@ -5,26 +5,35 @@
 #include "engine/platform/Preferences.h"
 #include "match/flow/GameManager.h"
 #include "match/flow/MatchManager.h"
+#include "programs/meet/Friend.h"
+#include "rooms/lobby/LobbyManager.h"
 #include "rooms/properties/PhotonExtensionMethods.h"
 #include "rooms/properties/RealtimeServices.h"
 
+#include <sodium/randombytes.h>
+
+#include <cstdio>
 #include <deque>
 
 namespace vorlan {
 namespace {
 
 struct Line {
+    int32_t Number = 0;
     std::deque<GameMessage> Inbox;
-    bool IsCut = false;
+    bool IsLost = false;
 };
 
 class RefereeConnection : public GameConnection {
 public:
     RefereeConnection(const Pipe& itsReferee, std::shared_ptr<Line> itsLine)
         : referee(itsReferee), line(std::move(itsLine)) {}
-    State CurrentState() const override { return line->IsCut ? State::Lost : State::Open; }
+    ~RefereeConnection() override {
+        if (!line->IsLost) referee.Send(LineMessage{line->Number, {}});
+    }
+    State CurrentState() const override { return line->IsLost ? State::Lost : State::Open; }
     void Send(GameMessage message) override {
-        if (!line->IsCut) referee.Send(message);
+        if (!line->IsLost) referee.Send(LineMessage{line->Number, std::move(message)});
     }
     std::optional<GameMessage> Receive() override {
         if (line->Inbox.empty()) return std::nullopt;
@@ -37,6 +46,19 @@ private:
     const Pipe& referee;
     std::shared_ptr<Line> line;
 };
+
+// The names of rooms come from there, and with them the order in which players find them. A round can be played again.
+void DrawRepeatably(unsigned seed) {
+    static std::mt19937 numbers;
+    numbers.seed(seed);
+    static randombytes_implementation source{};
+    source.implementation_name = [] { return "repeatable"; };
+    source.random = [] { return uint32_t(numbers()); };
+    source.buf = [](void* buffer, size_t size) {
+        for (size_t i = 0; i < size; ++i) static_cast<uint8_t*>(buffer)[i] = uint8_t(numbers());
+    };
+    randombytes_set_implementation(&source);
+}
 
 void Press(Wish wish) {
     MatchManager& match = *MatchManager::Instance();
@@ -67,20 +89,42 @@ Answer LookAround() {
 
 }  // namespace
 
-void LiveAsClient(Engine& engine, const Pipe& referee, const std::string& userId, unsigned seed) {
+void LiveAsClient(Engine& engine, const Pipe& referee, const std::string& userId, unsigned seed, bool isHeard) {
+    SetLogSink([&, start = engine.time.unscaledElapsed](LogLevel, std::string_view text) {
+        if (!isHeard) return;  // much goes wrong here on purpose
+        std::fprintf(
+            stderr, "%5.2f %s: %s\n", engine.time.unscaledElapsed - start, userId.c_str(), std::string(text).c_str());
+    });
     engine.random.seed(seed);
+    DrawRepeatably(seed);
     PlayFabAccount::Instance().PlayFabId = userId;
     Preferences::Current().SetString(VorlanManager::PLAYER_NAME_PREF_KEY, userId);
-    auto line = std::make_shared<Line>();
-    RealtimeServices::OpenLine = [&](GameServiceNumber, CloudRegionCode) {
-        line = std::make_shared<Line>();
-        return std::make_unique<RefereeConnection>(referee, line);
+    std::vector<std::shared_ptr<Line>> lines;
+    RealtimeServices::OpenLine = [&](GameServiceNumber service, CloudRegionCode) {
+        auto line = std::make_shared<Line>(Line{int32_t(lines.size())});
+        if (service == GameServiceNumber::Rooms) lines.push_back(line);
+        else line->IsLost = true;  // nobody chats here
+        return std::make_unique<RefereeConnection>(referee, std::move(line));
     };
+    std::optional<Friend> guest;  // of friends, if he looks for them
     while (auto packet = referee.Receive()) {
-        if (packet->Message) line->Inbox.push_back(std::move(*packet->Message));
+        if (packet->Message) {
+            Line& line = *lines.at(size_t(packet->Message->Line));
+            if (packet->Message->Message) line.Inbox.push_back(std::move(*packet->Message->Message));
+            else line.IsLost = true;
+        }
         if (!packet->NextTurn) continue;
-        if (packet->NextTurn->IsCutOff) line->IsCut = true;
+        if (packet->NextTurn->IsCutOff) {
+            for (const auto& line : lines) line->IsLost = true;
+        }
+        if (packet->NextTurn->Pressed == Wish::Friends) guest.emplace();
+        if (packet->NextTurn->Pressed == Wish::Cancel && guest) {
+            guest.reset();
+            if (LobbyManager* lobby = LobbyManager::Instance()) lobby->OnLeaveRoom();
+        }
         Press(packet->NextTurn->Pressed);
+        if (guest) guest->LiveOn(packet->NextTurn->Seconds);
+        if (MatchManager::Instance()->rejoinRoomFound) MatchManager::Instance()->Rejoin();
         engine.Step(packet->NextTurn->Seconds);
         referee.Send(LookAround());
     }

@@ -6,6 +6,6 @@
 namespace vorlan {
 
 // Lives as a player's game until the referee hangs up.
-void LiveAsClient(Engine& engine, const Pipe& referee, const std::string& userId, unsigned seed);
+void LiveAsClient(Engine& engine, const Pipe& referee, const std::string& userId, unsigned seed, bool isHeard);
 
 }  // namespace vorlan

@@ -9,13 +9,13 @@
 // What the referee and a client say to each other, one packet each.
 namespace vorlan {
 
-enum class Wish : uint8_t { Nothing, QuickMatch, RankedMatch, Cancel };
+enum class Wish : uint8_t { Nothing, QuickMatch, RankedMatch, Friends, Cancel };
 
 // Lets a client live on for some time; it answers with what became of it.
 struct Turn {
     float Seconds = 0;
     Wish Pressed = Wish::Nothing;
-    bool IsCutOff = false;  // his line to the service breaks
+    bool IsCutOff = false;  // all his lines break
 };
 
 enum class Whereabouts : uint8_t { Menu, Searching, Match, Between };
@@ -27,6 +27,12 @@ struct Answer {
     uint64_t Fighters = 0;  // who plays in it, as this client sees them
 };
 
+// A client's lines to the room service pass through here. No message stands for the end of a line.
+struct LineMessage {
+    int32_t Line = 0;
+    std::optional<GameMessage> Message;
+};
+
 // A line between two processes.
 class Pipe {
 public:
@@ -34,19 +40,19 @@ public:
     Pipe(Pipe&& other) noexcept : socket(other.socket) { other.socket = -1; }
     ~Pipe();
 
-    void Send(const GameMessage& message) const;
+    void Send(const LineMessage& message) const;
     void Send(const Turn& turn) const;
     void Send(const Answer& answer) const;
 
     struct Packet {
-        std::optional<GameMessage> Message;
+        std::optional<LineMessage> Message;
         std::optional<Turn> NextTurn;
         std::optional<vorlan::Answer> Answer;
     };
     std::optional<Packet> Receive() const;  // waits for it; none when the other one is gone
 
 private:
-    void Write(char kind, const void* data, size_t size) const;
+    void Write(char kind, int32_t line, const void* data, size_t size) const;
 
     int socket;
 };

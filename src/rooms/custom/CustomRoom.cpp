@@ -26,13 +26,15 @@ void CustomRoom::OnJoinedRoom() {
     wantedCharacter.clear();
     if (!IsInside()) return;
     TakeSettings();
-    // Before anybody is given a place there have to be some.
-    ChangeSettings([this](RoomProperties& changed) {
-        for (int place = 0; place < onCreateDefaultPlayers; ++place) {
-            if (!IsOpen(place)) changed.playerSpots.push_back(place);
-        }
-    });
+    ChangeSettings([this](RoomProperties& changed) { OpenFirstPlaces(changed); });
     Refresh();
+}
+
+// Before anybody is given a place there have to be some.
+void CustomRoom::OpenFirstPlaces(RoomProperties& rules) const {
+    for (int place = 0; place < onCreateDefaultPlayers; ++place) {
+        if (std::ranges::count(rules.playerSpots, place) == 0) rules.playerSpots.push_back(place);
+    }
 }
 
 void CustomRoom::OnLeftRoom() {
@@ -58,6 +60,7 @@ void CustomRoom::TakeSettings() {
     settings = GetRoomProperties(client.CurrentRoom()->Properties).value_or(RoomProperties());
     auto isNoPlace = [this](int place) { return place < 0 || place >= maxAllowedPlayers; };
     std::erase_if(settings.playerSpots, isNoPlace);
+    if (settings.playerSpots.empty()) OpenFirstPlaces(settings);  // its host has gone before he could
     std::erase_if(settings.roomAISpots, [&](const RoomAISpot& spot) { return isNoPlace(spot.roomIndex); });
 }
 

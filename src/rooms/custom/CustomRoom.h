@@ -74,6 +74,7 @@ private:
 
     void Refresh();
     void TakeSettings();
+    void OpenFirstPlaces(RoomProperties& rules) const;
     void SeatEverybody();
     std::optional<RoomPlayer> SeatOf(const RoomMember& member) const;
     RoomPlayer SeatOf(const RoomAISpot& spot) const;

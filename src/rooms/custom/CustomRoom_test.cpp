@@ -169,6 +169,17 @@ TEST(CustomRoom, WhoFindsNoPlaceWatches) {
     EXPECT_FALSE(fifth.client.IsMasterClient());  // who can't press Ready hands it on
 }
 
+TEST(CustomRoom, HasPlacesEvenIfItsHostGoesAtOnce) {
+    Friends friends(1);
+    friends.friends[0]->client.SetRoomProperties({{"RoomProperties", {}}});
+    Friends::Friend& guest = friends.Add();
+    friends.Wait(1);
+    guest.client.JoinRoom("den");
+    friends.friends[0]->client.LeaveRoom();
+    friends.Wait(2);
+    EXPECT_TRUE(guest.room.LocalPlayer());
+}
+
 TEST(CustomRoom, IgnoresWhatNobodyCanBe) {
     Friends friends(2);
     friends.friends[1]->client.SetLocalProperties({{"TeamId", 77}, {"ColorPalette", -5},

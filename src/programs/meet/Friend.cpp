@@ -1,0 +1,51 @@
+#include "programs/meet/Friend.h"
+
+#include "app/VorlanManager.h"
+#include "match/flow/GameManager.h"
+#include "rooms/custom/RoomManager.h"
+#include "rooms/lobby/LobbyManager.h"
+#include "rooms/properties/PhotonExtensionMethods.h"
+
+#include <algorithm>
+
+namespace vorlan {
+
+using PhotonExtensionMethods::Realtime;
+
+constexpr float Patience = 4;       // without a room before he opens one
+constexpr float TimeToGather = 15;  // seconds
+
+void Friend::LiveOn(float seconds) {
+    time += seconds;
+    hasPlayed |= GameManager::SimRunning();
+    if (time < nextPress || hasPlayed || !VorlanManager::Instance()->InMenuScene()) return;
+    nextPress = time + 1;
+    if (!Realtime().InRoom()) FindRoom();
+    else if (time > TimeToGather) GetReady();
+}
+
+void Friend::FindRoom() {
+    LobbyManager& lobby = *LobbyManager::Instance();
+    VorlanManager::onlineMode = true;
+    if (!Realtime().InsideLobby())
+        return lobby.InitialiseAndConnect(CloudRegionCode::none, [] { Realtime().JoinLobby(); }, {});
+    const std::vector<RoomInfo>& rooms = Realtime().RoomList();
+    auto isOpen = [](const RoomInfo& room) { return room.Open && !PhotonExtensionMethods::IsStarted(&room); };
+    const auto room = std::ranges::find_if(rooms, isOpen);
+    if (room != rooms.end()) lobby.JoinRoom(room->Name, {}, {});
+    else if (time > Patience) lobby.CreateRoom(4, {});
+}
+
+// When somebody has left, his seat keeps the others waiting until the host gets ready anew.
+void Friend::GetReady() const {
+    RoomManager& manager = *RoomManager::Instance();
+    const CustomRoom& room = manager.CurrentRoom();
+    const RoomPlayer* own = room.LocalPlayer();
+    if (!own || room.IsCounting()) return;
+    const std::vector<int> free = room.FreePlaces();
+    const bool isHost = Realtime().IsMasterClient();
+    if (own->isReady ? isHost && !free.empty() : room.MayBeReady()) manager.OnToggleReady();
+    else if (!own->isReady && isHost && !free.empty()) manager.OnAddBot(free.front());
+}
+
+}  // namespace vorlan

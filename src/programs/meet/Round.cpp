@@ -1,0 +1,156 @@
+#include "programs/meet/Round.h"
+
+#include "programs/meet/Client.h"
+
+#include <sys/prctl.h>
+#include <sys/socket.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <csignal>
+#include <stdexcept>
+
+namespace vorlan {
+
+constexpr float Frame = 1 / 30.0f;
+constexpr float RoundSeconds = 75;
+constexpr int PlayerCount = 3;
+
+bool Round::IsNow(float moment) const { return moment >= time && moment < time + double(Frame); }
+
+std::string Round::Play() {
+    players.resize(PlayerCount);
+    for (int i = 0; i < PlayerCount; ++i) Begin(players[size_t(i)], i);
+    Player& unlucky = players[random() % PlayerCount];
+    float* fates[] = {&unlucky.CancelTime, &unlucky.CutTime, &unlucky.DeathTime, nullptr};
+    float* fate = fates[random() % 4];
+    hasVanished = fate;
+    if (fate) *fate = Seconds(0, 50);
+    for (time = 0; time < RoundSeconds; time += double(Frame)) Step();
+    for (const Player& player : players) trouble += TroubleOf(player);
+    for (Player& player : players) End(player);
+    Matches = int(fighters.size());
+    return trouble;
+}
+
+void Round::Begin(Player& player, int number) {
+    int sockets[2];
+    if (socketpair(AF_UNIX, SOCK_SEQPACKET, 0, sockets) != 0) throw std::runtime_error("no sockets are left");
+    player.Name = "Player" + std::to_string(number);
+    player.PressTime = Seconds(0, 10);
+    player.CancelTime = player.CutTime = player.DeathTime = 2 * RoundSeconds;
+    player.Process = fork();
+    if (player.Process == 0) {
+        prctl(PR_SET_PDEATHSIG, SIGKILL);
+        close(sockets[0]);
+        for (Player& other : players) other.Client.reset();  // or nobody hears when one is gone
+        LiveAsClient(engine, Pipe(sockets[1]), player.Name, seed * 10 + unsigned(number), IsHeard);
+        _exit(0);
+    }
+    close(sockets[1]);
+    player.Client = std::make_unique<Pipe>(sockets[0]);
+}
+
+void Round::Step() {
+    for (Player& player : players) {
+        if (player.Client) LetLive(player);
+    }
+    for (Player& player : players) Listen(player);
+    for (Player& player : players) ServeLines(player);
+    service.Update(time, {});
+}
+
+void Round::LetLive(Player& player) {
+    const bool isCut = IsNow(player.CutTime), isDead = IsNow(player.DeathTime);
+    if (isCut || isDead) BreakLines(player);
+    if (isDead) return End(player);
+    for (auto& [number, line] : player.Lines) {
+        for (; !line.ToClient.empty() && line.ToClient.front().first <= time; line.ToClient.pop_front())
+            player.Client->Send(LineMessage{number, std::move(line.ToClient.front().second)});
+    }
+    const Wish pressed = IsNow(player.PressTime) ? wish : IsNow(player.CancelTime) ? Wish::Cancel : Wish::Nothing;
+    player.Client->Send(Turn{Frame, pressed, isCut});
+}
+
+void Round::Listen(Player& player) {
+    while (player.Client) {
+        auto packet = player.Client->Receive();
+        if (!packet) {
+            trouble += " " + player.Name + "'s game crashed;";
+            End(player);
+        } else if (packet->Message) {
+            Post(LineOf(player, packet->Message->Line).ToService, std::move(packet->Message->Message));
+        } else {
+            if (time < double(RoundSeconds) - 5) player.TickBefore = packet->Answer->Tick;
+            player.Last = *packet->Answer;
+            return;
+        }
+    }
+}
+
+Round::Line& Round::LineOf(Player& player, int32_t number) {
+    const auto [found, isNew] = player.Lines.try_emplace(number);
+    if (!isNew) return found->second;
+    auto post = [this, &player, number](std::optional<GameMessage> message) {
+        const auto line = player.Lines.find(number);
+        if (line != player.Lines.end()) Post(line->second.ToClient, std::move(message));
+    };
+    found->second.Client = service.Connect(player.Name, {.Send = post, .Close = [post] { post({}); }});
+    return found->second;
+}
+
+// Nothing overtakes what is ordered.
+void Round::Post(std::deque<Line::Message>& messages, std::optional<GameMessage> message, float slowest) {
+    const double arrival = time + double(Seconds(0.02f, slowest));
+    messages.emplace_back(messages.empty() ? arrival : std::max(arrival, messages.back().first), std::move(message));
+}
+
+// It takes the service a while to notice.
+void Round::BreakLines(Player& player) {
+    for (auto& [number, line] : player.Lines) Post(line.ToService, {}, 5);
+}
+
+void Round::ServeLines(Player& player) {
+    for (auto line = player.Lines.begin(); line != player.Lines.end();) {
+        auto& [client, messages, unused] = line->second;
+        bool hasEnded = false;
+        for (; !hasEnded && !messages.empty() && messages.front().first <= time; messages.pop_front()) {
+            const std::optional<GameMessage>& message = messages.front().second;
+            hasEnded = !message;
+            if (message && !service.Receive(client, *message, time))
+                trouble += " the service refuses " + player.Name + ";";
+        }
+        if (hasEnded) service.Disconnect(client);
+        line = hasEnded ? player.Lines.erase(line) : std::next(line);
+    }
+}
+
+std::string Round::TroubleOf(const Player& player) {
+    if (!player.Client) return {};
+    ++(player.Last.Place == Whereabouts::Match ? Fighting : Resting);
+    const bool gaveUp = player.CancelTime < RoundSeconds || player.CutTime < RoundSeconds;
+    // Whose only opponent has gone has nobody left to fight.
+    const bool mayRest = gaveUp || (hasVanished && wish != Wish::QuickMatch);
+    switch (player.Last.Place) {
+        case Whereabouts::Menu:
+            return mayRest ? "" : " " + player.Name + " is in the menu again;";
+        case Whereabouts::Searching:
+            return " " + player.Name + " still searches;";
+        case Whereabouts::Between:
+            return " " + player.Name + " is nowhere;";
+        case Whereabouts::Match:
+            break;
+    }
+    if (player.Last.Tick <= player.TickBefore) return " " + player.Name + "'s match stands still;";
+    const auto [known, isNew] = fighters.emplace(player.Last.Room, player.Last.Fighters);
+    return isNew || known->second == player.Last.Fighters ? "" : " " + player.Name + " sees other fighters;";
+}
+
+void Round::End(Player& player) {
+    if (!player.Client) return;
+    player.Client.reset();
+    kill(player.Process, SIGKILL);
+    waitpid(player.Process, nullptr, 0);
+}
+
+}  // namespace vorlan
