@@ -1,5 +1,6 @@
 #include "engine/drawing/Renderer.h"
 
+#include "engine/drawing/SceneCover.h"
 #include "engine/drawing/Shaders.h"
 #include "engine/drawing/WeaponTrail.h"
 #include "engine/objects/Engine.h"
@@ -201,8 +202,10 @@ void Renderer::Draw() {
         trail->AddTo(canvases.World(trail->Object()), canvases.glyphs.texture);
     for (ModelRenderer* renderer : engine.Running<ModelRenderer>()) renderer->wasDrawn = false;
 
+    const bool isSceneCovered = std::ranges::any_of(engine.Running<SceneCover>(), &SceneCover::IsClosed);
     std::vector<Camera*> cameras;
     for (Camera* camera : engine.Running<Camera>()) {
+        if (isSceneCovered && !camera->target) continue;
         auto isEarlier = [](const Camera* a, const Camera* b) {
             return std::pair(!a->target, a->order) < std::pair(!b->target, b->order);  // textures come first
         };

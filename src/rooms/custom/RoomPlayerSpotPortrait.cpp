@@ -15,8 +15,8 @@ namespace vorlan {
 
 VORLAN_COMPONENT(RoomPlayerSpotPortrait, Component,
     (indexInRoom, background, playerIndexImages, characterPreview, playerIcon, playerIndex, occupiedWrapper,
-        resetWrapper, closedWrapper, randomWrapper, readyWrapper, addBotButton, inviteButton, openSpotButton,
-        closeSpotButton, removePlayerButton, changeCharacterButton, changeTeamButton, playerButton),
+        resetWrapper, closedWrapper, fighterView, randomWrapper, readyWrapper, addBotButton, inviteButton,
+        openSpotButton, closeSpotButton, removePlayerButton, changeCharacterButton, changeTeamButton, playerButton),
     (OnAddBot, OnRemovePlayer, OnOpenSpot, OnCloseSpot, OnChangeTeamId, OnChangeCharacter, OnShowPlayerPopup,
         OnInviteFriend))
 
@@ -75,6 +75,7 @@ void RoomPlayerSpotPortrait::ShowPlayer(const RoomPlayer& player) {
         member ? nullptr : VorlanManager::Instance()->botPlayerIconSprite.Get(), value, ToUpper(name), "");
     playerIndex->text = player.IsAI() ? ToUpper(LocalizationManager::GetLocalizedValue("menu.room.bot"))
                                       : "P" + std::to_string(player.teamId + 1);
+    SetShown(fighterView, fighter);
     SetShown(randomWrapper, player.HasCharacter() && !fighter);
     UpdateCharacterPreview(player);
 }

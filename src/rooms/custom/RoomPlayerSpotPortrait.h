@@ -21,6 +21,7 @@ public:
     Ref<SceneObject> occupiedWrapper;
     Ref<SceneObject> resetWrapper;  // what a free place offers
     Ref<SceneObject> closedWrapper;
+    Ref<SceneObject> fighterView;
     Ref<SceneObject> randomWrapper;  // in place of a fighter who is drawn
     Ref<SceneObject> readyWrapper;
     Ref<VorlanButton> addBotButton;
