@@ -7,6 +7,7 @@
 namespace vorlan {
 
 constexpr double SecondsBetweenPings = 1;
+constexpr double LongestPing = 60;  // in seconds
 
 RoomClient::RoomClient(Connector itsConnector) : connector(std::move(itsConnector)) {}
 
@@ -233,6 +234,7 @@ void RoomClient::Handle(const notice::Welcome& welcome) {
 // The fastest answer says best what time it is at the service.
 void RoomClient::Handle(const notice::Pong& pong) {
     const double way = time - pong.SentTime;
+    if (!(way >= 0 && way <= LongestPing)) return;  // also what is no number
     if (ping == 0 || way * 1000 <= ping) serverOffset = pong.ServerTime + way / 2 - time;
     ping = int(way * 1000);
     playersOnline = pong.PlayersOnline;

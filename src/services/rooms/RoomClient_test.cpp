@@ -1,12 +1,12 @@
 #include "services/rooms/RoomClient.h"
 
+#include "net/SlowConnection.h"
 #include "services/rooms/RoomService.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include <algorithm>
-#include <random>
 
 using namespace vorlan;
 using testing::ElementsAre;
@@ -176,40 +176,6 @@ TEST_F(RoomClientTest, WhoSearchInTheSameMomentMeet) {
     EXPECT_THAT(b.Heard(), ElementsAre("no room"));
 }
 
-// Messages on it take their time, each another one, but don't overtake each other.
-class LateLine : public GameConnection {
-public:
-    LateLine(std::unique_ptr<GameConnection> itsLine, const double& itsNow, std::mt19937& itsRandom)
-        : line(std::move(itsLine)), now(itsNow), random(itsRandom) {}
-
-    State CurrentState() const override { return line->CurrentState(); }
-    void Send(GameMessage message) override { Post(toService, std::move(message)); }
-    std::optional<GameMessage> Receive() override {
-        while (auto message = Arrived(toService)) line->Send(std::move(*message));
-        while (auto message = line->Receive()) Post(toClient, std::move(*message));
-        return Arrived(toClient);
-    }
-
-private:
-    using Way = std::deque<std::pair<double, GameMessage>>;  // with the time of their arrival
-
-    void Post(Way& way, GameMessage message) {
-        const double arrival = now + std::uniform_real_distribution(0.005, 0.2)(random);
-        way.emplace_back(way.empty() ? arrival : std::max(arrival, way.back().first), std::move(message));
-    }
-    std::optional<GameMessage> Arrived(Way& way) const {
-        if (way.empty() || way.front().first > now) return std::nullopt;
-        GameMessage message = std::move(way.front().second);
-        way.pop_front();
-        return message;
-    }
-
-    std::unique_ptr<GameConnection> line;
-    const double& now;
-    std::mt19937& random;
-    Way toService, toClient;
-};
-
 // Takes any room for four, or makes one.
 struct Searcher final : RoomCallbacks {
     RoomClient client;
@@ -237,8 +203,9 @@ TEST(QuickMatch, FourWhoSearchAtOnceMeetWhateverTheirLines) {
             }
         };
         for (const char* name : {"a", "b", "c", "d"}) {
-            players.push_back(std::make_unique<Searcher>(
-                [&, name](CloudRegionCode) { return std::make_unique<LateLine>(service.Connect(name), now, random); }));
+            players.push_back(std::make_unique<Searcher>([&, name](CloudRegionCode) {
+                return std::make_unique<SlowConnection>(service.Connect(name), now, random);
+            }));
             players.back()->client.SetNickName(name);
         }
         step(1);
