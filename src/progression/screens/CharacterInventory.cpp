@@ -11,6 +11,7 @@
 #include "progression/screens/CharacterSelectScreenManager.h"
 #include "progression/screens/CharacterUpgradeScreen.h"
 #include "progression/screens/InventoryUIManager.h"
+#include "progression/screens/Poster.h"
 #include "rooms/properties/PhotonExtensionMethods.h"
 #include "ui/SharedScreenManager.h"
 #include "ui/menu/tutorial/TutorialManager.h"
@@ -18,9 +19,9 @@
 namespace vorlan {
 
 VORLAN_COMPONENT(CharacterInventory, Component,
-    (debug, storeManager, upgradeScreen, loadingScreen, poster, posterLight, characterRegion, characterPreview,
-        characterLevel, talentTreeButton, sculptureWrapper, sculptureImage, sculptureAmount,
-        upgradeButtonNotEnoughStars, upgradeButton, upgradeButtonText, levelUpLoadMask),
+    (debug, storeManager, upgradeScreen, loadingScreen, poster, characterRegion, characterPreview, characterLevel,
+        talentTreeButton, sculptureWrapper, sculptureImage, sculptureAmount, upgradeButtonNotEnoughStars, upgradeButton,
+        upgradeButtonText, levelUpLoadMask),
     (OnReadyClicked, LevelUpCharacter))
 
 CharacterInventory* CharacterInventory::Instance() {
@@ -72,12 +73,7 @@ Routine CharacterInventory::CRShow(InventoryActiveCharacterGear gear) {
 
 void CharacterInventory::UpdateScreen() {
     if (!CurrentConfig) return;
-    const DeckColours& colours = Deck::ColoursOf(ToLower(EnumName(CurrentConfig->characterName)));
-    if (poster) {
-        poster->colour = colours.bottom;
-        poster->bottomColour = glm::vec4(glm::vec3(colours.bottom) * 0.62f, 1);
-    }
-    if (posterLight) posterLight->colour = colours.top;
+    if (poster) PaintPoster(*poster, CurrentConfig->characterName);
     SetText(characterRegion, VorlanManager::CamelCaseToWhiteSpaces(EnumName(CurrentConfig->characterRegion)));
     if (talentTreeButton) talentTreeButton->unread.ShowUnreadIcon(CurrentConfig->TalentTreeHasTokensLeft());
     if (characterLevel) characterLevel->RetrieveAndUpdateUsingCharacter(*CurrentConfig);

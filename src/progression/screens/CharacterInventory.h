@@ -35,8 +35,7 @@ public:
     Ref<AbstractStoreUIManager> storeManager;  // sells what he doesn't have yet
     Ref<CharacterUpgradeScreen> upgradeScreen;
     Ref<SceneObject> loadingScreen;
-    Ref<Plate> poster;  // in the fighter's colours
-    Ref<Image> posterLight;
+    Ref<SceneObject> poster;  // in the fighter's colours
     Ref<Label> characterRegion;
     Ref<CharacterPreviewController> characterPreview;
     Ref<CharacterLevelElement> characterLevel;

@@ -7,6 +7,7 @@
 #include "progression/characters/CharacterConfig.h"
 #include "progression/inventory/InventoryActiveGear.h"
 #include "progression/screens/CharacterInventory.h"
+#include "progression/screens/Poster.h"
 #include "rooms/chat/PhotonChatManager.h"
 #include "rooms/properties/PhotonExtensionMethods.h"
 
@@ -16,7 +17,7 @@ namespace vorlan {
 
 VORLAN_COMPONENT(CharacterSelectScreenManager, Component,
     (debug, rows, inventoryCharacterSelectItem, ownCharacterSelectItem, randomCharacterSelect, inventoryInviteFriends,
-        tilesInRow, ownTilesInRow, readyButton, preview, shownCharacter),
+        tilesInRow, ownTilesInRow, readyButton, preview, poster, shownCharacter),
     (OnReadyClicked))
 
 // The service may tell only now whose fighters these are.
@@ -87,7 +88,9 @@ void CharacterSelectScreenManager::Show(const InventoryActiveCharacterGear& gear
 
 void CharacterSelectScreenManager::DescribeShown() {
     CharacterConfig* character = VorlanManager::GetCharacterConfig(current);
-    if (shownCharacter && character) shownCharacter->Initialise(*character);
+    if (!character) return;
+    if (shownCharacter) shownCharacter->Initialise(*character);
+    if (poster) PaintPoster(*poster, current);
 }
 
 void CharacterSelectScreenManager::OnReadyClicked() { CharacterInventory::Instance()->SelectCharacter(current); }

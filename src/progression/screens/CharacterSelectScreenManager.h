@@ -20,6 +20,7 @@ public:
     int ownTilesInRow = 4;
     Ref<SceneObject> readyButton;                   // as long as there is room beside them
     Ref<CharacterPreviewController> preview;        // whom one would change
+    Ref<SceneObject> poster;                        // behind him, in his colours
     Ref<CharacterInventoryElement> shownCharacter;  // and who that is
 
     void Show(const InventoryActiveCharacterGear& gear);

@@ -58,7 +58,8 @@ void LobbyManager::End(bool hasSucceeded, const Action& success, const Action& f
 // --- Connecting ---
 
 void LobbyManager::InitialiseAndConnect(CloudRegionCode toRegion, Action success, Action failure) {
-    if (PlayFabManager::Instance() && PlayFabManager::Instance()->CheckAccountBanned()) return;
+    PlayFabManager* backend = PlayFabManager::Instance();
+    if (VorlanManager::onlineMode && backend && backend->CheckAccountBanned()) return;
     Begin(CRConnect(toRegion, std::move(success), std::move(failure)));
 }
 

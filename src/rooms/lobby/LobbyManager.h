@@ -23,7 +23,7 @@ public:
     CloudRegionCode region = CloudRegionCode::none;  // that was asked for last
 
     // Each of these ends what the one before was still about. One of the two actions is called, `failure` after a popup
-    // when it is none; neither when the account is banned.
+    // when it is none; neither when a banned player wants to meet others.
     void InitialiseAndConnect(CloudRegionCode region, Action success, Action failure);
     void CreateRoom(int maxPlayers, const std::optional<RoomProperties>& properties);
     void JoinRoom(const std::string& roomName, Action success, Action failure);

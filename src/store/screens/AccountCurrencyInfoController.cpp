@@ -1,5 +1,6 @@
 #include "store/screens/AccountCurrencyInfoController.h"
 
+#include "app/Numbers.h"
 #include "backend/PlayFabManager.h"
 #include "engine/objects/AuthoredType.h"
 
@@ -23,7 +24,7 @@ void AccountCurrencyInfoController::Update(
     if (balance == shown) return;
     if (balance > shown && trail && countsFor == PlayFabAccount::Instance().PlayFabId) trail->Show(balance - shown);
     shown = balance;
-    if (label) label->text = std::to_string(balance);
+    if (label) label->text = InThousands(balance);
 }
 
 Routine AccountCurrencyInfoController::CRBeginToCount(std::string player) {

@@ -1,5 +1,6 @@
 #include "store/screens/CoinStoreCatalogItem.h"
 
+#include "app/Numbers.h"
 #include "app/OptionalParts.h"
 #include "app/Dates.h"
 #include "app/LocalizationManager.h"
@@ -95,7 +96,7 @@ void SalesStoreCatalogItem::Initialise(const StoreItemWrapper& item) {
         line.Object().SetActive(i < parts.size());
         if (i >= parts.size()) continue;
         if (line.icon) line.icon->sprite = parts[i].Picture;
-        SetText(line.amount, std::to_string(parts[i].Amount));
+        SetText(line.amount, InThousands(parts[i].Amount));
         SetText(line.header, parts[i].Name);
     }
     if (const auto colour = ReadColour(item.CatalogItem->CustomData->SpecialOfferInformation.HexColor))

@@ -1,5 +1,6 @@
 #include "store/screens/StoreCatalogItem.h"
 
+#include "app/Numbers.h"
 #include "app/OptionalParts.h"
 #include "app/Text.h"
 #include "backend/PlayFabManager.h"
@@ -23,7 +24,7 @@ static size_t CountInBundle(const CatalogItemWrapper& item) {
 
 void CatologItemUIBase::Initialise(const CatalogItemWrapper& item) {
     StoreManager::LoadImagesprite(item, linkedItemImage.Get(), *this);
-    SetText(displayName, item.catalogItem.DisplayName);
+    SetText(displayName, ToUpper(item.catalogItem.DisplayName));
     if (background && item.CustomData) background->look = ToLower(EnumName(item.CustomData->ItemLevel()));
 }
 
@@ -33,7 +34,7 @@ void StoreCatalogItemPrice::Initialise(
         icon->sprite = itemPrice.texture;
         icon->colour.a = itemPrice.texture ? 1 : 0;
     }
-    SetText(price, itemPrice.price);
+    SetText(price, InThousands(itemPrice.Price()));
     if (button && buy) clicked = button->onClick.Add([buy, currency] { buy(currency); });
 }
 
@@ -87,7 +88,7 @@ void StoreCatalogItemPopup::UpdatePopup(const StoreItemWrapper& storeItem) {
     StoreItem = storeItem;
     const CatalogItemWrapper& item = *storeItem.CatalogItem;
     Object().SetActive(true);
-    SetText(displayName, item.catalogItem.DisplayName);
+    SetText(displayName, ToUpper(item.catalogItem.DisplayName));
     SetText(description, item.catalogItem.Description);
     StoreManager::LoadImagesprite(item, image.Get(), *this);
     const bool isBought = storeItem.AlreadyBought();

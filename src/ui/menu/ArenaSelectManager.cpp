@@ -4,10 +4,13 @@
 #include "app/VorlanManager.h"
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Label.h"
+#include "engine/controls/EventSystem.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/platform/Preferences.h"
 #include "rooms/properties/PhotonExtensionMethods.h"
 #include "ui/ScreenAbstract.h"
+
+#include <algorithm>
 
 namespace vorlan {
 
@@ -42,6 +45,19 @@ void ArenaSelectManager::OnEnable() {
 void ArenaSelectManager::Mark(const std::string& arena) {
     for (const Ref<VorlanToggle>& tile : createdArenas)
         tile->SetIsOn(EqualsIgnoreCase(tile->Object().name, arena), false);
+}
+
+std::string ArenaSelectManager::LookedAt() const {
+    const EventSystem& events = EventSystem::Current();
+    const auto isLookedAt = [&](const Ref<VorlanToggle>& tile) {
+        const bool isSelected = events.ShowsSelection() && events.Selected() == tile.Get();
+        const bool isRandom = VorlanManager::Instance()->GetArenaConfig(tile->Object().name)->IsRandom();
+        return !isRandom && (isSelected || tile->State() == SelectableState::Highlighted);
+    };
+    auto tile = std::ranges::find_if(createdArenas, isLookedAt);
+    if (tile == createdArenas.end())
+        tile = std::ranges::find_if(createdArenas, [](const Ref<VorlanToggle>& each) { return each->isOn; });
+    return tile == createdArenas.end() ? "" : (*tile)->Object().name;
 }
 
 void ArenaSelectManager::CreateArenaButton(const ArenaConfig& arena) {

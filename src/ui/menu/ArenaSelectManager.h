@@ -20,6 +20,7 @@ public:
     Ref<SceneObject> randomButton;  // likewise, for any arena
 
     static std::string PlayersPrefsArena();
+    std::string LookedAt() const;  // under the pointer or the keys, else the one that is taken
     // Told with the arena that somebody has taken. In a room that is where it will be played.
     static Listeners<const ArenaConfig&>& ArenaSelected();
 

@@ -66,11 +66,20 @@ void CredentialsManager::OnCreateAccount() {
         });
 }
 
+// Nobody has fought or bought anything with it.
+static bool IsUntouched(const PlayFabAccount& account) {
+    const PlayerTitleDataStatistics& matches = account.TitleData.RankedStatistics;
+    const bool hasFought = matches.MP > 0 || (matches.Values && matches.Values->Online + matches.Values->Offline > 0);
+    const bool isKnown = account.TitleData.dataRetrieved && account.InventoryRetrieved;
+    return isKnown && !hasFought && account.Inventory().ItemInstances.size() <= 1;
+}
+
 // Whoever has neither a name nor another service to come back by would lose what he has.
 void CredentialsManager::OnLogin() {
     if (IsAnyEmpty({loginField, passwordField})) return Tell(invalidInputText);
     const PlayFabAccount& account = PlayFabAccount::Instance();
-    const bool isSafe = account.UsernameLinked() || account.FacebookLinked() || account.GoogleLinked();
+    const bool isSafe =
+        account.UsernameLinked() || account.FacebookLinked() || account.GoogleLinked() || IsUntouched(account);
     const bool isNew = startupManager && startupManager->isInitialStartup;
     if (isSafe || isNew) OnLoginAnyway();
     else lossWarning->SetActive(true);

@@ -1,6 +1,7 @@
 #include "ui/menu/GameModeSelectScreen.h"
 
 #include "app/LocalizationManager.h"
+#include "app/Numbers.h"
 #include "app/VorlanManager.h"
 #include "backend/PlayFabAccount.h"
 #include "engine/objects/AuthoredType.h"
@@ -34,7 +35,7 @@ void GameModeSelectScreen::UpdateServerSelect() {
 
 void GameModeSelectScreen::OnFrame() {
     if (shownRegion != PhotonExtensionMethods::Realtime().CurrentRegion()) UpdateServerSelect();
-    if (rankedElo) rankedElo->text = std::to_string(PlayFabAccount::Instance().LeaderboardData.RankedElo());
+    if (rankedElo) rankedElo->text = InThousands(PlayFabAccount::Instance().LeaderboardData.RankedElo());
     for (const Ref<SceneObject>& object : toHideInSingleplayer) object->SetActive(VorlanManager::onlineMode);
     for (const Ref<SceneObject>& object : toHideInMultiplayer) object->SetActive(!VorlanManager::onlineMode);
 }

@@ -1,13 +1,12 @@
 #include "ui/menu/HomeStage.h"
 
+#include "app/Text.h"
 #include "app/VorlanManager.h"
-#include "base/Log.h"
-#include "engine/drawing/Camera.h"
+#include "engine/objects/AssetLibrary.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/FrameTime.h"
-#include "engine/objects/SceneObject.h"
+#include "engine/objects/SceneFile.h"
 #include "progression/inventory/InventoryManager.h"
-#include "progression/screens/CharacterSelectScreenManager.h"
 #include "ui/MenuManager.h"
 #include "ui/menu/ArenaSelectManager.h"
 
@@ -15,12 +14,9 @@
 
 namespace vorlan {
 
-VORLAN_COMPONENT(HomeStage, Component, (debug, preview, besideFighters, camera, overArena), ())
+VORLAN_COMPONENT(HomeStage, Component, (debug, preview, arena, camera, overArena), ())
 
-void HomeStage::OnCreate() {
-    home = Object().transform.LocalPosition().x;
-    cameraHome = camera->transform.LocalPosition();
-}
+void HomeStage::OnCreate() { cameraHome = camera->transform.LocalPosition(); }
 
 void HomeStage::OnStart() {
     chosen = InventoryManager::Instance()->OnSelectedCharacterChanged.Add([this] {
@@ -30,32 +26,40 @@ void HomeStage::OnStart() {
     });
 }
 
-template <class Manager>
-static bool IsShown() {
-    const MenuScreen* screen = MenuScreen::Current();
-    return screen && screen->Object().GetComponent<Manager>();
-}
-
-// Screens may be narrow or wide.
-float HomeStage::PlaceAt(float partOfScreen) const {
-    const auto* view = camera->GetComponent<Camera>();
-    const glm::vec3 middle = Object().transform.Position() * glm::vec3(0, 1, 1);
-    const float start = view->WorldToViewport(middle).x;
-    return (partOfScreen - start) / (view->WorldToViewport(middle + glm::vec3(1, 0, 0)).x - start);
-}
-
 void HomeStage::OnFrame() {
     constexpr float StepsASecond = 10;
     const float step = std::min(Time().unscaledDelta * StepsASecond, 1.0f);
-    auto glide = [step](SceneObject& object, glm::vec3 goal) {
-        object.transform.SetLocalPosition(glm::mix(object.transform.LocalPosition(), goal, step));
-    };
-    const bool isArenaShown = IsShown<ArenaSelectManager>();
-    glm::vec3 place = Object().transform.LocalPosition();
-    place.x = IsShown<CharacterSelectScreenManager>() ? PlaceAt(besideFighters) : home;
-    glide(Object(), place);
-    glide(*camera, isArenaShown ? overArena : cameraHome);
-    preview->characterWrapper->SetActive(!isArenaShown);
+    const MenuScreen* screen = MenuScreen::Current();
+    const auto* arenas = screen ? screen->Object().GetComponent<ArenaSelectManager>() : nullptr;
+    camera->transform.SetLocalPosition(
+        glm::mix(camera->transform.LocalPosition(), arenas ? overArena : cameraHome, step));
+    preview->characterWrapper->SetActive(!arenas);
+    ShowArena(arenas ? arenas->LookedAt() : "");
+}
+
+void HomeStage::ShowArena(std::string name) {
+    if (EqualsIgnoreCase(name, arena->name)) name.clear();
+    if (std::exchange(shownArena, name) == name) return;
+    StopRoutine(coming);
+    const std::string look = "looks/" + name;
+    if (name.empty()) PutInPlace(nullptr);
+    else if (AssetLibrary::Current().Contains(look)) coming = StartRoutine(CRShowArena(look));  // not for a random one
+}
+
+// What stands there stays until the next one can be drawn.
+Routine HomeStage::CRShowArena(std::string look) {
+    AssetLibrary& assets = AssetLibrary::Current();
+    const auto preparation = assets.Prepare({look});
+    co_await Until([&] { return preparation->IsDone(); });
+    const auto* next = assets.Load<Template>(look);
+    co_await Until([&] { return assets.IsReadyToDraw(); });
+    PutInPlace(&Instantiate(*next->object));
+}
+
+void HomeStage::PutInPlace(SceneObject* other) {
+    if (otherArena) Destroy(otherArena.Get());
+    otherArena = other;
+    arena->SetActive(!other);
 }
 
 }  // namespace vorlan

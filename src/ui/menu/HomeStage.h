@@ -4,12 +4,12 @@
 
 namespace vorlan {
 
-// Where the player's fighter stands in the menu. He follows each choice, steps aside for the list of all fighters, and
-// leaves the picture when the arena itself is to be seen.
+// Where the player's fighter stands in the menu. He follows each choice, and leaves the picture when the arenas are to be
+// seen: then the one that is looked at takes the place of his own.
 class HomeStage : public DebuggableComponent {
 public:
     Ref<CharacterPreviewController> preview;
-    float besideFighters = 0;  // where on the screen he stands then, from 0 at the left to 1
+    Ref<SceneObject> arena;  // that he stands in
     Ref<SceneObject> camera;
     glm::vec3 overArena{0};  // where it sees all of it
 
@@ -17,10 +17,14 @@ private:
     void OnCreate() override;
     void OnStart() override;
     void OnFrame() override;
-    float PlaceAt(float partOfScreen) const;
+    void ShowArena(std::string name);
+    Routine CRShowArena(std::string look);
+    void PutInPlace(SceneObject* other);  // of his own, or none
 
-    float home = 0;
     glm::vec3 cameraHome{0};
+    std::string shownArena;  // in place of his own
+    Ref<SceneObject> otherArena;
+    RoutineHandle coming;
     Subscription chosen;
 };
 

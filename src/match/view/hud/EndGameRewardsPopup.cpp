@@ -2,17 +2,17 @@
 
 #include "app/LocalizationManager.h"
 #include "app/OptionalParts.h"
+#include "app/Text.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "match/flow/GameManager.h"
 #include "match/flow/MatchManager.h"
+#include "store/StoreManager.h"
 
 namespace vorlan {
 
 VORLAN_COMPONENT(EndGameRewardsPopup, Component,
-    (header, headerMls, goldCoinsRewardWrapper, goldCoinsRewardText, chestRewardWrapper, chestImage, ratingWrapper,
-        ratingText, ratingChangeText),
-    ())
+    (header, headerMls, goldCoinsRewardWrapper, goldCoinsRewardText, chestRewardWrapper, chestImage, statistics), ())
 
 static bool HasNewRating() {
     const MatchManager* match = MatchManager::Instance();
@@ -28,19 +28,16 @@ void EndGameRewardsPopup::OnEnable() {
     const auto reward = GameManager::Instance()->matchReward.value_or(accounts::GrantItemsAfterMatchResult());
     const std::string player = VorlanManager::PlayerName();
     const std::string fighter = MatchManager::Instance()->playerConfig.PlayerConfig.Character;
-    SetText(header, Format(LocalizationManager::GetLocalizedValue(headerMls), {player.empty() ? fighter : player}));
+    const std::string praise = LocalizationManager::GetLocalizedValue(headerMls);
+    SetText(header, ToUpper(Format(praise, {player.empty() ? fighter : player})));
     SetShown(goldCoinsRewardWrapper, reward.SoftCurrency > 0);
-    SetShown(chestRewardWrapper, !reward.GrantedChestItemId.empty());
-    ShowRating();
-    if (reward.SoftCurrency > 0) StartRoutine(CRCountCoins(reward.SoftCurrency));
-}
-
-void EndGameRewardsPopup::ShowRating() {
+    const CatalogData::Item chest = StoreManager::catalogData.Find(reward.GrantedChestItemId);
+    SetShown(chestRewardWrapper, chest != nullptr);
+    if (chest) StoreManager::LoadImagesprite(*chest, chestImage.Get(), *this);
+    statistics->Object().SetActive(HasNewRating());
     const GameManager& match = *GameManager::Instance();
-    const int change = match.eloAfterCalculation - match.eloBeforeCalculation;
-    SetShown(ratingWrapper, HasNewRating());
-    SetText(ratingText, std::to_string(match.eloAfterCalculation));
-    SetText(ratingChangeText, Format(change < 0 ? "({0})" : "(+{0})", {change}));
+    if (HasNewRating()) statistics->UpdateValues(match.eloAfterCalculation, match.eloBeforeCalculation);
+    if (reward.SoftCurrency > 0) StartRoutine(CRCountCoins(reward.SoftCurrency));
 }
 
 Routine EndGameRewardsPopup::CRCountCoins(int amount) {

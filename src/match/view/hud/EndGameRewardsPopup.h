@@ -2,10 +2,11 @@
 
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Label.h"
+#include "ui/menu/account/EndGamePlayerSeasonStatistics.h"
 
 namespace vorlan {
 
-// What the match has brought: silver, sometimes a chest, and after ranked matches the new rating.
+// What the match has brought: silver, sometimes a chest, and after ranked matches how the season stands.
 class EndGameRewardsPopup : public Component {
 public:
     Ref<Label> header;
@@ -14,14 +15,12 @@ public:
     Ref<Label> goldCoinsRewardText;
     Ref<SceneObject> chestRewardWrapper;
     Ref<Image> chestImage;
-    Ref<SceneObject> ratingWrapper;
-    Ref<Label> ratingText, ratingChangeText;
+    Ref<EndGamePlayerSeasonStatistics> statistics;  // after ranked matches
 
     static bool HasSomethingToShow();
 
 private:
     void OnEnable() override;
-    void ShowRating();
     Routine CRCountCoins(int amount);
 };
 

@@ -1,5 +1,6 @@
 #include "ui/menu/account/AccountInfoController.h"
 
+#include "app/Numbers.h"
 #include "app/Text.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
@@ -30,10 +31,10 @@ void AccountInfoController::UpdatePlayerInformation() {
         playerNameText->hasMarkup = false;
         playerNameText->text = ToUpper(VorlanManager::PlayerName());
     }
-    if (eloRatingText) eloRatingText->text = std::to_string(shownRating);
+    if (eloRatingText) eloRatingText->text = InThousands(shownRating);
     const LeaderboardDivision* division = PlayFabManager::Instance()->GetDivision(shownRating, -1);
     if (!division) return;
-    if (nextEloRating) nextEloRating->text = std::to_string(division->max);
+    if (nextEloRating) nextEloRating->text = InThousands(division->max);
     if (divisionImage) divisionImage->sprite = division->icon;
     const LeaderboardDivision* next = PlayFabManager::Instance()->GetNextDivision(*division).first;
     if (nextDivisionImage && next) nextDivisionImage->sprite = next->icon;

@@ -1,6 +1,7 @@
 #include "ui/menu/account/DivisionList.h"
 
 #include "app/LocalizationManager.h"
+#include "app/Numbers.h"
 #include "backend/PlayFabManager.h"
 #include "engine/canvas/Image.h"
 #include "engine/objects/AuthoredType.h"
@@ -16,7 +17,7 @@ void DivisionList::OnStart() {
         shown.Find("Cup")->GetComponent<Image>()->sprite = each.icon;
         shown.Find("From")->GetComponent<Label>()->text =
             each.isPosition ? Format(LocalizationManager::GetLocalizedValue("menu.leaderboards.top"), {each.max})
-                            : std::to_string(each.min);
+                            : InThousands(each.min);
     }
 }
 

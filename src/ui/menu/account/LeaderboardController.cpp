@@ -47,8 +47,9 @@ void LeaderboardController::OnShowGlobalLeaderboard() {
 
 void LeaderboardController::OnShowLocalLeaderboard() {
     selectedLeaderboard = LeaderboardTypes::Local;
-    const RegionLeaderboard* local =
-        PlayFabManager::Instance()->GetRegionLeaderboard(EnumName(Realtime().CurrentRegion()));
+    const std::string region(EnumName(Realtime().CurrentRegion()));
+    PlayFabAccount::Instance().LeaderboardData.UpdateLocalStatistics(region);  // the player is looked for here, too
+    const RegionLeaderboard* local = PlayFabManager::Instance()->GetRegionLeaderboard(region);
     GetLeaderboard(local ? local->leaderboard : "");
 }
 

@@ -1,5 +1,6 @@
 #include "ui/menu/account/LeaderboardRecord.h"
 
+#include "app/Numbers.h"
 #include "engine/objects/AuthoredType.h"
 #include "ui/menu/account/PlayerProfileManager.h"
 
@@ -18,8 +19,8 @@ void LeaderboardRecord::Initialise(const std::string& id, int position, const st
     recordId = id;
     division = PlayFabManager::Instance()->GetDivision(rating, usePosition ? position + 1 : -1);
     if (divisionImage && division) divisionImage->sprite = division->icon;
-    if (eloRating) eloRating->text = std::to_string(rating);
-    if (positionText) positionText->text = std::to_string(position + 1);
+    if (eloRating) eloRating->text = InThousands(rating);
+    if (positionText) positionText->text = InThousands(position + 1);
     if (playerIcon) playerIcon->UpdateUsingConfig(nullptr, profile.TotalValueToDateInUSD, displayName, recordId);
 }
 

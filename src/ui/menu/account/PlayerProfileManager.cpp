@@ -1,5 +1,6 @@
 #include "ui/menu/account/PlayerProfileManager.h"
 
+#include "app/Numbers.h"
 #include "app/Text.h"
 #include "app/VorlanManager.h"
 #include "backend/StoredText.h"
@@ -100,7 +101,7 @@ void PlayerInfoFields::UpdateCharacterIcon(const CharacterConfig& character) {
 void PlayerStatsFields::Update(
     const accounts::PlayerProfileModel& profile, const PlayerTitleDataStatisticsValues& values) {
     auto show = [](const Ref<Label>& label, int value) {
-        if (label) label->text = std::to_string(value);
+        if (label) label->text = InThousands(value);
     };
     show(playerBattlePointsText, LeaderboardData::RatingOf(profile));
     show(battlesText, values.Online);

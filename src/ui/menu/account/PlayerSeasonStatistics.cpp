@@ -1,6 +1,7 @@
 #include "ui/menu/account/PlayerSeasonStatistics.h"
 
 #include "app/LocalizationManager.h"
+#include "app/Numbers.h"
 #include "app/Text.h"
 #include "engine/objects/AuthoredType.h"
 #include "ui/menu/account/FillSlider.h"
@@ -20,23 +21,26 @@ void PlayerSeasonStatistics::UpdateStatistic(const accounts::PlayerProfileModel&
         return entry.Version == version && EqualsIgnoreCase(entry.Name, statistic);
     });
     const int rating = found == profile.Statistics.end() ? 0 : found->Value;
-    if (header) {
-        const std::string season = std::to_string(version + 1), tag = PlayerProfileSeasonManager::HeaderSeasonTag();
-        header->text = LocalizationManager::GetLocalizedValue(
-            tag + season, LocalizationManager::GetLocalizedValue(tag) + " " + season);
-    }
+    ShowHeader(version);
     const LeaderboardDivision* division = PlayFabManager::Instance()->GetDivision(rating, -1);
     const float progression = division && rating > 0 ? division->GetDivisionProgression(float(rating)) : 0;
     UpdateValues(rating, progression, 1, profile.PlayerId, division, {});
+}
+
+void PlayerSeasonStatistics::ShowHeader(int version) {
+    if (!header) return;
+    const std::string season = std::to_string(version + 1), tag = PlayerProfileSeasonManager::HeaderSeasonTag();
+    header->text = LocalizationManager::GetLocalizedValue(
+        tag + season, LocalizationManager::GetLocalizedValue(tag) + " " + season);
 }
 
 void PlayerSeasonStatistics::UpdateValues(int rating, float progression, float timeInSeconds,
     const std::string& playFabId, const LeaderboardDivision* division, TopPlayer callback) {
     StopRoutine(filling);
     filling = StartRoutine(CRFillSlider(percentileSlider, progression, timeInSeconds));
-    if (value) value->text = std::to_string(rating);
+    if (value) value->text = InThousands(rating);
     if (!division) return;
-    if (maxValue) maxValue->text = std::to_string(division->max);
+    if (maxValue) maxValue->text = InThousands(division->max);
     if (icon) icon->Object().SetActive(false);
     PlayFabManager::Instance()->GetGlobalHighestRating(
         true, [self = Ref(this), division, playFabId, callback](const accounts::PlayerLeaderboardEntry& best) {

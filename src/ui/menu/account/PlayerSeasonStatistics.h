@@ -25,6 +25,9 @@ public:
     void UpdateValues(int rating, float progression, float timeInSeconds, const std::string& playFabId,
         const LeaderboardDivision* division, TopPlayer callback);
 
+protected:
+    void ShowHeader(int version);
+
 private:
     void ShowIcon(const LeaderboardDivision& division, bool isBest);
 
