@@ -1,8 +1,10 @@
+#include "app/TutorialProgress.h"
 #include "engine/controls/EventSystem.h"
 #include "engine/devices/Devices.h"
 #include "engine/objects/Engine.h"
 #include "engine/objects/SceneFile.h"
 #include "engine/platform/Platform.h"
+#include "ui/HomePopups.h"
 #include "ui/MenuManager.h"
 #include "ui/SharedScreenManager.h"
 #include "ui/TabPanel.h"
@@ -152,6 +154,38 @@ TEST_F(MenuTest, NothingBehindAPopupCanBeReached) {
     }
     EXPECT_FALSE(Find("Question").IsActive());  // keys found the way to its button
     EXPECT_TRUE(EventSystem::CanReach(play));
+}
+
+struct DuePopup : Component, HomePopup {
+    bool isDue = true;
+    bool IsDue() const override { return isDue; }
+    void OpenOnHome() override {
+        isDue = false;
+        Object().SetActive(true);
+    }
+};
+
+TEST_F(MenuTest, WhatOpensByItselfComesOneAtATimeAndOnHomeOnly) {
+    for (const char* name : {"Question", "Second"}) Find(name).AddComponent<DuePopup>();
+    TutorialProgress::TutorialActive = true;
+    HomePopups& popups = MenuManager::Instance()->Object().AddComponent<HomePopups>();
+    popups.homeControl = Find("Home/Play").GetComponent<Selectable>();
+    popups.popups = {&Find("Second"), &Find("Question")};
+    Wait(60);
+    EXPECT_FALSE(Find("Second").IsActive());
+
+    TutorialProgress::TutorialActive = false;
+    Wait(60);
+    EXPECT_TRUE(Find("Second").IsActive());
+    EXPECT_FALSE(Find("Question").IsActive());
+
+    Find("Second").SetActive(false);
+    Show("Fighters");
+    Wait(60);
+    EXPECT_FALSE(Find("Question").IsActive());
+    Frame().OnBackClicked();
+    Wait(60);
+    EXPECT_TRUE(Find("Question").IsActive());
 }
 
 }  // namespace
