@@ -4,6 +4,7 @@
 #include "app/Text.h"
 #include "app/VorlanManager.h"
 #include "backend/StoredText.h"
+#include "engine/controls/EventSystem.h"
 #include "engine/objects/AuthoredType.h"
 #include "progression/characters/CharacterConfig.h"
 #include "ui/MenuManager.h"
@@ -84,7 +85,8 @@ void PlayerInfoFields::Update(
     const accounts::PlayerProfileModel& profile, const PlayerTitleDataProfile& record, bool isLocalPlayer) {
     if (editPlayerNameButton) {
         editPlayerNameButton->Object().SetActive(isLocalPlayer);
-        if (isLocalPlayer) editPlayerNameButton->Select();
+        // The player may be typing in a popup over this screen.
+        if (isLocalPlayer && EventSystem::CanReach(*editPlayerNameButton)) editPlayerNameButton->Select();
     }
     playerIcon->UpdateUsingConfig(nullptr, profile.TotalValueToDateInUSD, profile.DisplayName, profile.PlayerId);
     const CharacterConfig* character = record.PrimaryLegendConfig();
