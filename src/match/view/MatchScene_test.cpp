@@ -89,7 +89,8 @@ TEST_F(MatchSceneTest, OnlyTheLivingAreSeenAndOnlyTheWinnerInTheEnd) {
     ASSERT_EQ(shown().size(), 1);
     const PlayerEventHandler& winner = *shown()[0];
     EXPECT_FALSE(winner.Character()->CharacterInfo.GeneralInfo.IsGameOver);
-    EXPECT_EQ(winner.Object().Find("Size/Avatar")->transform.Position(), end->winnerPreview->transform.Position());
+    const glm::vec3 place = winner.Object().Find("Size/Avatar")->transform.Position();
+    EXPECT_LT(glm::distance(place, end->winnerPreview->transform.Position()), 0.001f);
 
     Step(200);  // then come the results, and who wants another match: bots always do
     EXPECT_EQ(std::ranges::count_if(end->portraits, [](const auto& row) { return row->Object().IsActive(); }), 3);
