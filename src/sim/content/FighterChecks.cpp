@@ -64,6 +64,8 @@ public:
     void Check() const {
         if (states.empty()) place.Fail("a fighter needs states");
         if (!fighter.bot) place.Fail("\"bot\" is missing: bots play every character");
+        if (place.Has("hang") && fighter.hang.X < fighter.body.X)
+            place.At("hang").Fail("whoever hangs closer than half his width hangs in the wall");
         if (fighter.cooldowns.size() > 10) place.At("cooldowns").Fail("a character can have 10 of them");
         for (const AuthoredState* state : states) CheckMoves(*state);
         if (!fighter.creature) CheckAnswers();  // a creature's bot presses only what it knows

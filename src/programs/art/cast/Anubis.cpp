@@ -167,9 +167,9 @@ static std::map<std::string, Blow> AnubissMoves() {
                                       {Head, {-6, 0, 20}}, {ArmL, {-10, 84, 0}}, {ForearmL, {6, 0, 0}},
                                       {ArmR, {96, 10, 0}}, {ForearmR, {30, 0, 0}}, {Prop, {94, 0, 0}}}),
         .5f, .55f, .5f);
-    return {{"HeavyForward", {StaffHigh, Verdict}}, {"HeavyUp", {PalmLow, PalmHigh}},
-        {"HeavyDown", {StaffHigh, Planted}}, {"Jab1", {ThrustBack, Thrust}}, {"Jab2", {UpperBack, Thrust}},
-        {"Jab3", {SweepBack, Strike}}, {"AirForward", {ThrustBack, Thrust}}, {"SpecialSide", {SweepBack, Strike}}};
+    return {{"AirForward", {StaffHigh, Verdict}}, {"HeavyForward", {StaffHigh, Verdict}},
+        {"HeavyUp", {PalmLow, PalmHigh}}, {"HeavyDown", {StaffHigh, Planted}}, {"Jab1", {ThrustBack, Thrust}},
+        {"Jab2", {UpperBack, Thrust}}, {"Jab3", {SweepBack, Strike}}, {"SpecialSide", {SweepBack, Strike}}};
 }
 
 Fighter MakeAnubis() {

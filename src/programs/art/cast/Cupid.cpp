@@ -110,8 +110,8 @@ static std::map<std::string, Blow> CupidsMoves() {
         {ArmL, {170, 50, 0}}, {ForearmL, {10, 0, 0}}, {ArmR, {170, 50, 0}}, {ForearmR, {10, 0, 0}}, {Prop, {90, 0, 0}},
         {ThighL, {84, 4, 0}}, {ShinL, {2, 0, 0}}, {FootL, {-40, 0, 0}}, {ThighR, {-84, 4, 0}}, {ShinR, {2, 0, 0}},
         {FootR, {-40, 0, 0}}, {WingL, {0, -30, 10}}, {WingR, {0, -30, 10}}});
-    return {{"HeavyForward", {Drawn, Dart}}, {"HeavyUp", {Crouch, Somersault}}, {"HeavyDown", {Leap, Splits}},
-        {"Jab2", {JabBack, OtherLeg(Jab)}}, {"AirForward", {Roll, Kick}}, {"SpecialSide", {Crouch, Thrust}}};
+    return {{"AirForward", {Roll, Whirl, 1}}, {"HeavyForward", {Drawn, Dart}}, {"HeavyUp", {Crouch, Somersault}},
+        {"HeavyDown", {Leap, Splits}}, {"Jab2", {JabBack, OtherLeg(Jab)}}, {"SpecialSide", {Crouch, Thrust}}};
 }
 
 Fighter MakeCupid() {

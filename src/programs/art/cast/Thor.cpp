@@ -129,7 +129,8 @@ static std::map<std::string, Blow> ThorsMoves() {
                      {ArmL, {100, -16, 0}}, {ForearmL, {4, 0, 0}}, {ArmR, {100, -8, 0}}, {ForearmR, {4, 0, 0}},
                      {Prop, {-40, 0, 0}}, {CapeTop, {60, 0, 0}}, {CapeEnd, {40, 0, 0}}}),
             .55f, .6f, .5f);
-    return {{"HeavyForward", {Behind, Ahead}}, {"HeavyUp", {Low, High}}, {"HeavyDown", {Charge, IntoTheGround}},
+    return {{"AirForward", {Behind, Ahead}}, {"AirUp", {Low, High}}, {"SpecialUp", {Low, High}},
+        {"HeavyForward", {Behind, Ahead}}, {"HeavyUp", {Low, High}}, {"HeavyDown", {Charge, IntoTheGround}},
         {"Jab3", {WindUp, Strike}}, {"SpecialDown", {Charge, Cheer}}};
 }
 

@@ -148,7 +148,8 @@ static std::map<std::string, Blow> TonatiuhsMoves() {
                                     {Head, {-24, 0, 0}}, {ArmL, {-20, 76, 0}}, {ForearmL, {20, 0, 0}},
                                     {ArmR, {-20, 70, 0}}, {ForearmR, {20, 0, 0}}, {Prop, {170, 50, 0}}}),
         .45f, .45f, .52f);
-    return {{"HeavyForward", {Behind, Through}}, {"HeavyUp", {Dusk, Sunrise}}, {"HeavyDown", {LegHigh, Stamp}},
+    return {{"AirForward", {Behind, Through}}, {"AirUp", {Dusk, Sunrise}}, {"SpecialUp", {Dusk, Sunrise}},
+        {"HeavyForward", {Behind, Through}}, {"HeavyUp", {Dusk, Sunrise}}, {"HeavyDown", {LegHigh, Stamp}},
         {"Jab2", {JabBack, OtherLeg(Jab)}}, {"Jab3", {WindUp, Strike}}, {"RayKindles", {Charge, Charge}},
         {"RayBurns", {Charge, Swollen(Charge)}}, {"Ray", {Charge, Throw}}, {"ChargeKindles", {Crouch, Crouch}},
         {"ChargeBurns", {Crouch, Swollen(Crouch)}}, {"Charge", {Crouch, Thrust}}, {"NoonKindles", {CheerLow, CheerLow}},
