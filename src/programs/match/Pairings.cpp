@@ -4,9 +4,10 @@
 #include <cmath>
 #include <cstdio>
 
-// What the game asks of itself, in percent and in seconds of nine duels in ten.
-static constexpr double MostWins = 58, MostWinsOfPairing = 68, MostHitsOfMove = 20;
-static constexpr double ShortestMatch = 60, LongestMatch = 150;
+// What the game asks of itself, in percent.
+static constexpr double MostWins = 58, MostWinsOfPairing = 68, MostHitsOfMove = 20, MostOutOfTime = 10;
+static constexpr double ShortestMatch = 60, LongestMatch = 150;  // seconds
+static constexpr int HitsAgainstAll = 200;                       // that one lands in a duel against each
 
 double Pairings::WinsOf(size_t fighter, size_t opponent) const {
     const Tally& tally = Duels.at(std::minmax(fighter, opponent));
@@ -52,40 +53,44 @@ void Pairings::PrintTable() const {
     }
 }
 
-bool Pairings::Print() const {
-    PrintTable();
-    bool isWell = true;
-    auto complain = [&isWell](const std::string& what, double value, const char* unit) {
-        std::printf("! %s: %.0f%s\n", what.c_str(), value, unit);
-        isWell = false;
-    };
-    std::vector<double> seconds;
+double Pairings::ShareInTime() const {
+    int inTime = 0, all = 0;
     for (const auto& [pair, tally] : Duels) {
-        seconds.insert(seconds.end(), tally.Seconds.begin(), tally.Seconds.end());
-        for (const std::string& fault : tally.Faults) std::printf("! %s\n", fault.c_str());
-        isWell &= tally.Faults.empty();
-        if (tally.Unfinished > 0)
-            complain(Fighters[pair.first] + " : " + Fighters[pair.second] + " without an end", tally.Unfinished, "");
+        all += int(tally.Seconds.size());
+        for (double seconds : tally.Seconds) inTime += seconds >= ShortestMatch && seconds <= LongestMatch;
     }
-    std::ranges::sort(seconds);
-    const double shortest = seconds[seconds.size() / 20], longest = seconds[seconds.size() * 19 / 20];
-    std::printf("nine duels in ten last %.0f to %.0f seconds, half of them %.0f\n", shortest, longest,
-        seconds[seconds.size() / 2]);
-    // Few duels prove little.
-    const auto duels = int(seconds.size() / Duels.size());
-    const auto room = [=](int cases) { return duels < 200 ? 3 * 50 / std::sqrt(cases) : 0; };  // 3 standard deviations
-    if (shortest < ShortestMatch - room(duels) / 4) complain("short duels", shortest, " s");
-    if (longest > LongestMatch + room(duels) / 4) complain("long duels", longest, " s");
+    return 100.0 * inTime / all;
+}
+
+std::vector<std::string> Pairings::FindFaults() const {
+    std::vector<std::string> faults;
+    const auto expect = [&](double value, double most, int cases, const std::string& what) {
+        const double chance = DuelsOfEach < 200 ? 3 * 50 / std::sqrt(cases) : 0;  // three standard deviations
+        if (value > most + chance) faults.push_back(what + ": " + std::to_string(std::lround(value)) + " %");
+    };
+    for (const auto& [pair, tally] : Duels) {
+        faults.insert(faults.end(), tally.Faults.begin(), tally.Faults.end());
+        if (tally.Unfinished > 0)
+            faults.push_back(Fighters[pair.first] + " against " + Fighters[pair.second] + " never ends");
+    }
+    expect(100 - ShareInTime(), MostOutOfTime, DuelsOfEach * int(Duels.size()), "duels too short or too long");
     for (size_t fighter = 0; fighter < Fighters.size(); ++fighter) {
         const std::string& name = Fighters[fighter];
-        for (size_t opponent = 0; opponent < Fighters.size(); ++opponent) {
-            const double wins = opponent == fighter ? 0 : WinsOf(fighter, opponent);
-            if (wins > MostWinsOfPairing + room(duels)) complain(name + " beats " + Fighters[opponent], wins, " %");
-        }
-        if (WinsOf(fighter) > MostWins + room(duels * int(Fighters.size() - 1)))
-            complain(name + " wins", WinsOf(fighter), " %");
+        expect(WinsOf(fighter), MostWins, DuelsOfEach * int(Fighters.size() - 1), name + " wins");
+        for (size_t opponent = 0; opponent < Fighters.size(); ++opponent)
+            if (opponent != fighter)
+                expect(
+                    WinsOf(fighter, opponent), MostWinsOfPairing, DuelsOfEach, name + " beats " + Fighters[opponent]);
         for (const auto& [attack, share] : SharesOf(name))
-            if (share > MostHitsOfMove + room(duels * 200)) complain("too much of " + attack, share, " %");
+            expect(share, MostHitsOfMove, DuelsOfEach * HitsAgainstAll, "too much of " + attack);
     }
-    return isWell;
+    return faults;
+}
+
+bool Pairings::Print() const {
+    PrintTable();
+    std::printf("%.0f %% of the duels last %.0f to %.0f seconds\n", ShareInTime(), ShortestMatch, LongestMatch);
+    const std::vector<std::string> faults = FindFaults();
+    for (const std::string& fault : faults) std::printf("! %s\n", fault.c_str());
+    return faults.empty();
 }

@@ -4,12 +4,9 @@
 
 // The duels of everybody against everybody.
 struct Pairings {
+    int DuelsOfEach;  // two
     std::vector<std::string> Fighters;
     std::map<std::pair<size_t, size_t>, Tally> Duels;  // the first one comes earlier among the fighters
-
-    double WinsOf(size_t fighter, size_t opponent) const;                      // in percent,
-    double WinsOf(size_t fighter) const;                                       // as is that against everybody
-    std::map<std::string, double> SharesOf(const std::string& fighter) const;  // each move's, of his own hits
 
     // Prints the table, and what breaks the limits that the game sets itself. Few duels prove little, so they are given
     // room. Returns whether all is well.
@@ -17,4 +14,11 @@ struct Pairings {
 
 private:
     void PrintTable() const;
+    std::vector<std::string> FindFaults() const;
+
+    // In percent
+    double WinsOf(size_t fighter, size_t opponent) const;
+    double WinsOf(size_t fighter) const;
+    double ShareInTime() const;
+    std::map<std::string, double> SharesOf(const std::string& fighter) const;  // of his hits, by attack
 };

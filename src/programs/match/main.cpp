@@ -192,7 +192,7 @@ void PlayDuels(Options duel, Tally& tally) {
 
 // Everybody against everybody.
 int PlayPairings(const Options& options) {
-    Pairings pairings{options.Request.Bots, {}};
+    Pairings pairings{options.Pairings, options.Request.Bots, {}};
     for (size_t one = 0; one < pairings.Fighters.size(); ++one)
         for (size_t other = one + 1; other < pairings.Fighters.size(); ++other) pairings.Duels[{one, other}];
     std::mutex mutex;
