@@ -23,8 +23,11 @@ std::string NameOf(const Frame& frame, const Character& character) {
     return name.empty() ? character.Fields.CharacterData()->Guid : name;
 }
 
-// Somebody else's, not a fighter of its own.
-static bool IsCalled(const Character& character) { return !character.CreatureInfo.Owner.IsNone(); }
+bool Observer::IsCalled(const Character& character) {
+    const std::pair self{character.EntityRef()._index, character.EntityRef()._version};
+    if (!character.CreatureInfo.Owner.IsNone()) called.insert(self);
+    return called.contains(self);
+}
 
 void Observer::Update(Frame& frame) {
     if (frame.Global().GameState.Phase != GamePhase::Gameplay) return;
@@ -89,7 +92,6 @@ void Observer::OnCharacterKill(Frame& frame, EntityRefCharacter killerRef, Entit
     tally.KnockoutDamage.push_back(killed->CharacterInfo.GeneralInfo.TotalDamage.ToDouble());
 }
 
-// By now a creature is gone, but nobody misses one that fell by itself.
 void Observer::OnCharacterDeath(Frame& frame, EntityRefCharacter ref) {
     const Character* character = frame.GetCharacter(ref);
     if (!character || IsCalled(*character) || std::exchange(lastKilled, EntityRefCharacter::None()) == ref) return;

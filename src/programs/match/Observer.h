@@ -3,6 +3,7 @@
 #include "sim/frame/Frame.h"
 
 #include <map>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -57,11 +58,14 @@ private:
         const vorlan::sim::CharacterStateData* State = nullptr;
     };
 
+    // Whether it is somebody's creature, not a fighter of its own. Once it is out of the match, only we remember.
+    bool IsCalled(const vorlan::sim::Character& character);
     void CountStates(const vorlan::sim::Character& character, Past& past, Tally::Fighter& fighter);
     static void CountRuns(const vorlan::sim::Character& character, Past& past, Tally::Fighter& fighter);
 
     Tally& tally;
     std::map<std::pair<int, int>, Past> pasts;  // by the character's slot and version
+    std::set<std::pair<int, int>> called;
     vorlan::sim::EntityRefCharacter lastKilled = vorlan::sim::EntityRefCharacter::None();
 };
 
