@@ -148,12 +148,17 @@ static std::map<std::string, Blow> TonatiuhsMoves() {
                                     {Head, {-24, 0, 0}}, {ArmL, {-20, 76, 0}}, {ForearmL, {20, 0, 0}},
                                     {ArmR, {-20, 70, 0}}, {ForearmR, {20, 0, 0}}, {Prop, {170, 50, 0}}}),
         .45f, .45f, .52f);
+    const Pose Shining = Standing(Pose{{.20f, 0, 0}, -4, -8, .10f, true, Shout}.With({{Chest, {-16, 0, 0}},
+                                      {Head, {10, 0, 6}}, {ArmL, {-44, 60, 0}}, {ForearmL, {10, 0, 0}},
+                                      {ArmR, {-50, 60, 0}}, {ForearmR, {10, 0, 0}}, {Prop, {190, 50, 0}}}),
+        .66f, .6f, .70f);
+    const Pose Smoulder = CheerLow.With({{ArmR, {20, 50, 0}}, {ForearmR, {40, 0, 0}}, {Prop, {200, 30, 0}}});
     return {{"AirForward", {Behind, Through}}, {"AirUp", {Dusk, Sunrise}}, {"SpecialUp", {Dusk, Sunrise}},
         {"HeavyForward", {Behind, Through}}, {"HeavyUp", {Dusk, Sunrise}}, {"HeavyDown", {LegHigh, Stamp}},
         {"Jab2", {JabBack, OtherLeg(Jab)}}, {"Jab3", {WindUp, Strike}}, {"RayKindles", {Charge, Charge}},
-        {"RayBurns", {Charge, Swollen(Charge)}}, {"Ray", {Charge, Throw}}, {"ChargeKindles", {Crouch, Crouch}},
-        {"ChargeBurns", {Crouch, Swollen(Crouch)}}, {"Charge", {Crouch, Thrust}}, {"NoonKindles", {CheerLow, CheerLow}},
-        {"NoonBurns", {CheerLow, Swollen(CheerLow)}}, {"Noon", {CheerLow, Cheer}}};
+        {"RayBurns", {Charge, Swollen(Charge)}}, {"Ray", {Charge, Shining}}, {"ChargeKindles", {Crouch, Crouch}},
+        {"ChargeBurns", {Crouch, Swollen(Crouch)}}, {"Charge", {Crouch, Thrust}}, {"NoonKindles", {Smoulder, Smoulder}},
+        {"NoonBurns", {Smoulder, Swollen(Smoulder)}}, {"Noon", {Smoulder, Sunrise}}};
 }
 
 Fighter MakeTonatiuh() {
