@@ -30,21 +30,19 @@ std::string AddressOf(const ENetPeer& peer) {
     return text;
 }
 
-// How long things wait that fall due at any time, as a worker that looks around again and again makes them wait. One
-// worker may prepare what another one sends, so two looks are counted for each.
+// How long fast messages wait to be sent. They fall due at any time while a worker looks around, and one worker may
+// prepare what another one sends, so the time of two looks is counted for each.
 class Delays {
 public:
-    // It looked from one time to the next, and did so before from an earlier one on.
-    void Add(double earlier, double start, double end) {
-        const auto slot = size_t((end - earlier) / SlotSeconds);
-        seconds[std::min(slot, seconds.size() - 1)] += start - earlier;
+    void Add(double seconds, int messages) {
+        counts[std::min(size_t(seconds / SlotSeconds), counts.size() - 1)] += messages;
     }
-    void AddTo(std::vector<double>& sum) const {
-        sum.resize(seconds.size());
-        for (size_t i = 0; i < seconds.size(); ++i) sum[i] += seconds[i];
+    void AddTo(std::vector<int64_t>& sum) const {
+        sum.resize(counts.size());
+        for (size_t i = 0; i < counts.size(); ++i) sum[i] += counts[i];
     }
-    static double Percentile99(const std::vector<double>& sum) {
-        double rest = std::accumulate(sum.begin(), sum.end(), 0.0) / 100;
+    static double Percentile99(const std::vector<int64_t>& sum) {
+        int64_t rest = std::accumulate(sum.begin(), sum.end(), int64_t(0)) / 100;
         size_t slot = sum.size();
         while (slot > 0 && rest >= 0) rest -= sum[--slot];
         return double(slot + 1) * SlotSeconds;
@@ -52,7 +50,7 @@ public:
 
 private:
     static constexpr double SlotSeconds = 0.00025;
-    std::array<std::atomic<double>, 400> seconds{};  // by the longest wait in them
+    std::array<std::atomic<int64_t>, 400> counts{};
 };
 
 }  // namespace
@@ -104,21 +102,24 @@ private:
         const int patience = isEmpty ? MillisecondsBetweenLooksAtNobody : MillisecondsBetweenLooks;
         host.Service(patience, [this](const ENetEvent& event) { Handle(event); });
         for (auto& [number, service] : services) service->Update(Now(), share);
+        fastMessages = 0;
         std::vector<ENetPeer*> unwanted;
         for (auto& [peer, client] : clients) {
             if (!Send(*client)) unwanted.push_back(peer);
         }
         for (ENetPeer* peer : unwanted) Drop(peer);
         host.Flush();
-        if (!isEmpty) delays.Add(lookedBefore, lookedAt, Now());
+        delays.Add(Now() - lookedBefore, fastMessages);
     }
 
     // False when the client has to go.
     bool Send(Client& client) {
         if (!client.Seal) return Now() < client.ConnectedTime + SecondsToShowPass;
         std::lock_guard lock(client.Mutex);
-        for (const GameMessage& message : client.Outgoing)
+        for (const GameMessage& message : client.Outgoing) {
             EnetHost::Send(client.Peer, message.channel, client.Seal->Close(message));
+            fastMessages += message.channel == Channel::Fast;
+        }
         client.Outgoing.clear();
         return !client.IsClosed;
     }
@@ -210,7 +211,8 @@ private:
     const GameService::Share share;
     std::map<ENetPeer*, std::shared_ptr<Client>> clients;
     double lookedAt = 0;
-    std::jthread thread;  // the last member, so that it ends first
+    int fastMessages = 0;  // sent since then
+    std::jthread thread;   // the last member, so that it ends first
 };
 
 GameServer::GameServer(Settings settings, std::map<uint32_t, GameService*> services, Doorkeeper doorkeeper) {
@@ -223,7 +225,7 @@ GameServer::GameServer(Settings settings, std::map<uint32_t, GameService*> servi
 GameServer::~GameServer() = default;
 
 double GameServer::Delay99() const {
-    std::vector<double> sum;
+    std::vector<int64_t> sum;
     for (const auto& worker : workers) worker->delays.AddTo(sum);
     return Delays::Percentile99(sum);
 }

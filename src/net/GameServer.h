@@ -30,7 +30,7 @@ public:
     GameServer(Settings settings, std::map<uint32_t, GameService*> services, Doorkeeper doorkeeper);
     ~GameServer();
 
-    double Delay99() const;  // seconds within which 99 % of what was due has left, over the whole run
+    double Delay99() const;  // seconds within which 99 % of all fast messages have left
 
 private:
     class Worker;
