@@ -3,6 +3,7 @@
 #include "sim/kernel/SimRelayMessages.h"
 
 #include <algorithm>
+#include <iterator>
 
 namespace vorlan::sim {
 namespace {
@@ -10,13 +11,24 @@ namespace {
 constexpr int32_t TicksInPack = MaxTicksInMessage;
 constexpr size_t PacksKept = 60;
 
+// Those after `after` up to `upTo`, from ticks without gaps.
+void Take(const std::vector<SimTickInput>& source, int32_t after, int32_t upTo, std::vector<SimTickInput>& ticks) {
+    if (source.empty()) return;
+    const auto placeAfter = [&](int32_t tick) {
+        return source.begin() + std::clamp(tick + 1 - source[0].Tick, 0, int32_t(source.size()));
+    };
+    if (after < upTo) ticks.insert(ticks.end(), placeAfter(after), placeAfter(upTo));
+}
+
 }  // namespace
 
 void SimTickStore::Add(SimTickInput tick) {
     last = tick.Tick;
     newest.push_back(std::move(tick));
-    if (int32_t(newest.size()) < TicksInPack) return;
-    packs.push_back(ToBytes(SimTickPack{std::exchange(newest, {})}));
+    if (int32_t(newest.size()) < 2 * TicksInPack) return;
+    const auto end = newest.begin() + TicksInPack;
+    packs.push_back(ToBytes(SimTickPack{{std::make_move_iterator(newest.begin()), std::make_move_iterator(end)}}));
+    newest.erase(newest.begin(), end);
     if (keepsAll || packs.size() <= PacksKept) return;
     packs.pop_front();
     first += TicksInPack;
@@ -24,17 +36,13 @@ void SimTickStore::Add(SimTickInput tick) {
 
 std::vector<SimTickInput> SimTickStore::Read(int32_t after, int32_t upTo) const {
     std::vector<SimTickInput> ticks;
-    auto take = [&](const std::vector<SimTickInput>& source) {
-        std::ranges::copy_if(source, std::back_inserter(ticks),
-            [&](const SimTickInput& tick) { return tick.Tick > after && tick.Tick <= upTo; });
-    };
     for (size_t pack = size_t(after + 1 - first) / TicksInPack; pack < packs.size(); ++pack) {
         if (first + int32_t(pack) * TicksInPack > upTo) return ticks;
         SimTickPack unpacked;
         FromBytes(packs[pack], unpacked);
-        take(unpacked.Ticks);
+        Take(unpacked.Ticks, after, upTo, ticks);
     }
-    take(newest);
+    Take(newest, after, upTo, ticks);
     return ticks;
 }
 

@@ -23,7 +23,7 @@ private:
     int32_t first = 1;
     int32_t last = 0;
     std::deque<std::vector<uint8_t>> packs;
-    std::vector<SimTickInput> newest;  // those of the second that isn't over yet
+    std::vector<SimTickInput> newest;  // of the last second or two, which everybody asks for again and again
 };
 
 }  // namespace vorlan::sim
