@@ -13,6 +13,7 @@
 #include "ui/menu/account/PlayerProfileManager.h"
 #include "ui/menu/tutorial/TutorialManager.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace vorlan {
@@ -42,7 +43,11 @@ void MainMenuManager::OnStart() {
 void MainMenuManager::ShowSelectedCharacter() {
     const auto* inventory = InventoryManager::Instance();
     CharacterConfig* chosen = inventory ? VorlanManager::GetCharacterConfig(inventory->SelectedCharacter()) : nullptr;
-    if (selectedCharacter && chosen) selectedCharacter->Initialise(*chosen);
+    if (!selectedCharacter || !chosen) return;
+    selectedCharacter->Initialise(*chosen);
+    // His page leads to the others, and somebody there may have learned something.
+    const bool hasNews = std::ranges::any_of(VorlanManager::UnlockedCharacters(), &CharacterConfig::HasUnreadItems);
+    selectedCharacter->button->unread.ShowUnreadIcon(hasNews);
 }
 
 void MainMenuManager::OnFrame() {
