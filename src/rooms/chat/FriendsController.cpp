@@ -18,8 +18,8 @@ namespace vorlan {
 using namespace PhotonExtensionMethods;
 
 VORLAN_COMPONENT(FriendsController, Component,
-    (loadMask, errorPanel, friendslist, friendlistRecord, addFriendInputField, myName, myId, invalidPlayerIDMessage,
-        roomScreen),
+    (loadMask, errorPanel, nobodyYet, friendslist, friendlistRecord, addFriendInputField, myName, myId,
+        invalidPlayerIDMessage, roomScreen),
     (OnAddFriend, CopyMyId))
 
 FriendsController* FriendsController::Instance() { return MenuManager::Get<FriendsController>(); }
@@ -39,6 +39,7 @@ void FriendsController::OnEnable() {
 void FriendsController::LoadFriendList() {
     if (loadMask) loadMask->SetActive(true);
     if (errorPanel) errorPanel->SetActive(false);
+    if (nobodyYet) nobodyYet->SetActive(false);
     PlayFabManager::Instance()->GetFriendsList(
         true,
         [self = Ref(*this)](const auto& friends) {
@@ -54,6 +55,7 @@ void FriendsController::LoadFriendList() {
 
 void FriendsController::Show(const std::map<std::string, accounts::FriendInfo>& friends) {
     if (loadMask) loadMask->SetActive(false);
+    if (nobodyYet) nobodyYet->SetActive(friends.empty());
     for (auto& [id, row] : std::exchange(friendListRecords, {})) {
         if (row) Destroy(&row->Object());
     }
