@@ -1,9 +1,13 @@
 #include "net/EnetHost.h"
 
 #include "base/Log.h"
+#include "net/Cable.h"
 
 #include <charconv>
+#include <chrono>
 #include <stdexcept>
+#include <thread>
+#include <utility>
 
 namespace vorlan {
 
@@ -39,6 +43,26 @@ ENetPeer* EnetHost::Connect(const std::string& place, uint32_t service) {
     std::from_chars(place.data() + colon + 1, place.data() + place.size(), address.port);
     if (address.port == 0 || enet_address_set_host(&address, place.substr(0, colon).c_str()) != 0) return nullptr;
     return enet_host_connect(host, &address, 2, service);
+}
+
+bool EnetHost::Wait(ENetEvent& event, int milliseconds) {
+    if (!Cable::IsPulled) return enet_host_service(host, &event, uint32_t(milliseconds)) > 0;
+    LoseWhatArrives();
+    const ENetSocket line = std::exchange(host->socket, ENET_SOCKET_NULL);  // both ends notice the silence by themselves
+    const bool hasNews = enet_host_service(host, &event, 0) > 0;
+    host->socket = line;
+    if (!hasNews) std::this_thread::sleep_for(std::chrono::milliseconds(milliseconds));
+    return hasNews;
+}
+
+void EnetHost::LoseWhatArrives() {
+    uint8_t bytes[ENET_PROTOCOL_MAXIMUM_MTU];
+    ENetBuffer buffer{.data = bytes, .dataLength = sizeof bytes};
+    while (enet_socket_receive(host->socket, nullptr, &buffer, 1) > 0) {}
+}
+
+void EnetHost::Flush() {
+    if (!Cable::IsPulled) enet_host_flush(host);
 }
 
 void EnetHost::Send(ENetPeer* peer, Channel channel, std::span<const uint8_t> bytes) {

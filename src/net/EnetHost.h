@@ -1,12 +1,10 @@
 #pragma once
 
-#include "net/Cable.h"
 #include "net/PacketSeal.h"
 
 #include <enet/enet.h>
 
 #include <string>
-#include <thread>
 
 namespace vorlan {
 
@@ -26,20 +24,21 @@ public:
     // for the next time: with thousands of players there would be no end.
     template <class Handler>
     void Service(int milliseconds, Handler handle) {
-        if (Cable::IsPulled) return std::this_thread::sleep_for(std::chrono::milliseconds(milliseconds));
         ENetEvent event;
-        for (int found = enet_host_service(host, &event, uint32_t(milliseconds)); found > 0;
-            found = enet_host_check_events(host, &event))
+        for (bool found = Wait(event, milliseconds); found; found = enet_host_check_events(host, &event) > 0)
             handle(event);
     }
 
-    void Flush() { enet_host_flush(host); }
+    void Flush();
     void LimitConnectionsOfOneAddress(size_t count) { host->duplicatePeers = count; }
 
     static void Send(ENetPeer* peer, Channel channel, std::span<const uint8_t> bytes);
     static void KeepPace(ENetPeer* peer);  // to be called for each new connection
 
 private:
+    bool Wait(ENetEvent& event, int milliseconds);
+    void LoseWhatArrives();
+
     ENetHost* host;
 };
 

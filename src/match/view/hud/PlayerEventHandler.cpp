@@ -52,10 +52,20 @@ void PlayerEventHandler::OnDestroy() {
     }
 }
 
+bool PlayerEventHandler::IsPlayedByBot() const {
+    const sim::Character* character = Character();
+    return character && character->CharacterInfo.CharacterBotInfo.IsBot;
+}
+
+void PlayerEventHandler::OnLateFrame() {
+    CharacterEventHandler::OnLateFrame();
+    if (isMarkedAsBot && !IsPlayedByBot()) UpdateHud();  // its player is back
+}
+
 void PlayerEventHandler::UpdateHud() {
     const sim::Character* character = Character();
     if (!character || !characterHud) return;
-    isMarkedAsBot = isMarkedAsBot && character->CharacterInfo.CharacterBotInfo.IsBot;  // until its player comes back
+    isMarkedAsBot = isMarkedAsBot && IsPlayedByBot();
     characterHud->UpdateHud(*character, username, isMarkedAsBot);
 }
 

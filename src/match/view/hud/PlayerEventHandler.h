@@ -17,6 +17,7 @@ public:
 protected:
     void OnCreate() override;
     void OnStart() override;
+    void OnLateFrame() override;
     void OnDestroy() override;
 
     void OnPercentageChange(const sim::EventCharacterPercentageChange& event) override;
@@ -29,6 +30,7 @@ protected:
 
 private:
     void WearGear();
+    bool IsPlayedByBot() const;
     void UpdateHud();
     void ShowHealth(float percentage) const;
 
