@@ -178,8 +178,13 @@ void CharacterEffectsController::ShowParticle2(const Ref<Template>& particle, fl
     copy.transform.SetLocalScale(faceDir == 1 ? scale * glm::vec3(-1, 1, 1) : scale);  // what is flat has no other side
 }
 
+// Whoever sets off or turns round puts several feet down at once, which sounds like one.
 void CharacterEffectsController::OnFootStep() {
-    if (isWalking && !bankWalkingAudio.empty() && characterAudio) characterAudio->PlayEvent(bankWalkingAudio);
+    constexpr double ShortestStride = 0.13;  // seconds
+    const double now = Time().elapsed;
+    if (!isWalking || bankWalkingAudio.empty() || !characterAudio || now - lastStep < ShortestStride) return;
+    lastStep = now;
+    characterAudio->PlayEvent(bankWalkingAudio);
 }
 
 // ---- what he looks like in every frame ----

@@ -75,6 +75,7 @@ private:
     glm::vec3 initialShieldSize{0};             // at full strength
     float struckSeconds = 0, struckLength = 0;  // since the last blow, and how long it is felt
     bool isWalking = false;
+    double lastStep = -1;
 };
 
 // Tints a creature in the colour of its team.

@@ -120,6 +120,10 @@ void MakeSounds(const std::filesystem::path& folder) {
         mix.Add(Thump(55, 0.9f), 0, 0.8f);
         mix.Echo(0.6f, 0.7f);
     });
+    Save(folder, "shot", 0.3f, 0.6f, [](Mix& mix) {
+        mix.Add(Tone(0.24f).Saw(330).Sine(Slide(1900, 240)).LowPass(Slide(6000, 700)).Shape(0.001f, 2.6f), 0);
+        mix.Add(Snap(2600, 0.05f), 0, 0.8f);
+    });
     Save(folder, "pick_up", 0.3f, 0.45f, [](Mix& mix) {
         mix.Add(Bell(880, 0.2f), 0, 0.6f);
         mix.Add(Bell(1320, 0.22f), 0.07f, 0.6f);

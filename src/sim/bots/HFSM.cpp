@@ -83,6 +83,12 @@ void HoldAnsweredButtons(Character& bot) {
         hold(*button);
 }
 
+// While a bot changes its mind it wishes for nothing, and it would stumble at every thought.
+void KeepWalking(Character& bot) {
+    Fixed& stick = bot.CharacterInfo.CharacterBotInfo.BotInput.Directional.X;
+    if (stick == Fixed(0)) stick = bot.CharacterInfo.RawInput.Directional.X;
+}
+
 bool UpdateState(const HFSMState& state, Frame& frame, Character& bot) {
     const HFSMState* parent = state.ParentLink.Instance();
     if (parent && UpdateState(*parent, frame, bot)) return true;
@@ -100,7 +106,9 @@ void Init(Frame& frame, Character& bot, const HFSMRoot* root) {
 }
 
 void Update(Frame& frame, Character& bot) {
-    if (const HFSMState* state = bot.HFSMAgent.Data.CurrentState()) UpdateState(*state, frame, bot);
+    const HFSMState* state = bot.HFSMAgent.Data.CurrentState();
+    const bool hasChanged = state && UpdateState(*state, frame, bot);
+    if (hasChanged) KeepWalking(bot);
     HoldAnsweredButtons(bot);
 }
 
