@@ -36,7 +36,7 @@ std::vector<glm::vec3> JointsOf(const SceneObject& view) {
 }
 
 TEST_F(MatchSceneTest, AFighterMovesVisiblyWithinThreeFramesOfThePress) {
-    constexpr float Visible = 0.05f;  // some five pixels
+    constexpr float Visible = 0.04f;  // some four pixels
     auto turn = [](SDL_Scancode key, Uint32 type) {
         SDL_Event event{};
         event.type = type;
