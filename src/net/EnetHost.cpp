@@ -48,7 +48,8 @@ ENetPeer* EnetHost::Connect(const std::string& place, uint32_t service) {
 bool EnetHost::Wait(ENetEvent& event, int milliseconds) {
     if (!Cable::IsPulled) return enet_host_service(host, &event, uint32_t(milliseconds)) > 0;
     LoseWhatArrives();
-    const ENetSocket line = std::exchange(host->socket, ENET_SOCKET_NULL);  // both ends notice the silence by themselves
+    // Nothing leaves either, and both ends notice the silence by themselves.
+    const ENetSocket line = std::exchange(host->socket, ENET_SOCKET_NULL);
     const bool hasNews = enet_host_service(host, &event, 0) > 0;
     host->socket = line;
     if (!hasNews) std::this_thread::sleep_for(std::chrono::milliseconds(milliseconds));
