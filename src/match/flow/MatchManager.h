@@ -164,6 +164,7 @@ private:
     void CreateQuickMatchRoom();
     RoomOptions MatchRoomOptions(RoomTypes type, int places);  // opens all places
     void LookForOthers();                                      // while the room has a free place
+    void StopLookingForOthers();
     Routine CRReplacePlayersWithBots();
     Routine CRCancelSearching();
     void ForgetMatchMaking();

@@ -145,6 +145,10 @@ void MatchManager::LookForOthers() {
     if (!rankedSearchRoutine.IsRunning()) rankedSearchRoutine = StartRoutine(CRSearchForRankedRoom());
 }
 
+void MatchManager::StopLookingForOthers() {
+    for (RoutineHandle* routine : {&replaceRoutine, &widenRoutine, &rankedSearchRoutine}) StopRoutine(*routine);
+}
+
 // The room vanishes from the lists first, so that nobody is on his way in when it closes.
 Routine MatchManager::CRReplacePlayersWithBots() {
     const RankedConfigBotConfig* bracket = Ranked().GetBotConfig(PlayerElo());
@@ -180,9 +184,9 @@ Routine MatchManager::CRCancelSearching() {
 void MatchManager::ForgetMatchMaking() {
     isMatchMaking = false;
     StopCountdownRoutine();
-    for (RoutineHandle* routine :
-        {&startRoutine, &replaceRoutine, &widenRoutine, &rankedSearchRoutine, &timeOutRoutine})
-        StopRoutine(*routine);
+    StopLookingForOthers();
+    StopRoutine(startRoutine);
+    StopRoutine(timeOutRoutine);
     if (loadingOverlay) loadingOverlay->SetActive(false);
 }
 

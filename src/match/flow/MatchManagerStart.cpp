@@ -110,6 +110,7 @@ Routine MatchManager::CROfferMatch() {
 
 Routine MatchManager::CRStartMainGame() {
     const Room* room = Realtime().CurrentRoom();
+    StopLookingForOthers();
     if (preGameHud) preGameHud->Object().SetActive(false);
     timeOutRoutine = StartRoutine(CRCheckForTimeOut());
     if (isRankedMatch && IsMatchReplacedWithBots(room)) {
