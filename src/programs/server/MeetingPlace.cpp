@@ -53,7 +53,7 @@ MeetingPlace::MeetingPlace(uint16_t port, const ServerOptions& options, const ac
       memoryAtStart(MostKilobytes()) {}
 
 std::string MeetingPlace::Regions(const ServerOptions& options) {
-    vorlan::Regions regions;
+    vorlan::Regions regions{options.Elsewhere};
     for (CloudRegionCode region : options.Regions)
         regions.All.push_back({.Region = region, .PortCount = options.Workers});
     return boost::json::serialize(WriteJson(regions));

@@ -16,6 +16,8 @@ constexpr const char* Help =
   --database ADDRESS     postgresql://... in place of a file in the data folder. Several servers may share it. Leave the
                          password to ~/.pgpass or PGPASSWORD.
   --regions NAMES        whose players meet here: eu, us, asia, jp, au, usw, sa, cae, kr, in, ru, rue, hk (eu)
+  --elsewhere PLACES     where players of other regions meet: us=play.example.org:7350,... Those servers need the same
+                         shared.key. Players go to the nearest place, or to the region that they choose.
   --workers N            threads for matches, each with a port (one for each core)
   --content FOLDER       with the folder "services": stores, prices, rules
 
@@ -64,6 +66,20 @@ std::vector<CloudRegionCode> RegionsIn(const std::string& names) {
     return regions;
 }
 
+std::vector<RegionAddress> PlacesIn(const std::string& text) {
+    std::vector<RegionAddress> places;
+    std::istringstream list(text);
+    for (std::string place; std::getline(list, place, ',');) {
+        const size_t host = place.find('=') + 1, port = place.rfind(':');
+        if (host == 0 || port == std::string::npos || port <= host)
+            throw std::invalid_argument(place + " is no place; --help tells how to write one");
+        places.push_back({.Region = RegionsIn(place.substr(0, host - 1)).at(0),
+            .Host = place.substr(host, port - host),
+            .Port = int32_t(Number("--elsewhere", place.substr(port + 1), 65535))});
+    }
+    return places;
+}
+
 }  // namespace
 
 ServerOptions ReadServerOptions(int argc, char** argv) {
@@ -90,6 +106,7 @@ ServerOptions ReadServerOptions(int argc, char** argv) {
         else if (option == "--new-accounts") options.NewAccounts = Number(option, value, 1e9);
         else if (option == "--requests") options.Requests = Number(option, value, 1e9);
         else if (option == "--regions") options.Regions = RegionsIn(value);
+        else if (option == "--elsewhere") options.Elsewhere = PlacesIn(value);
         else if (option == "--workers") options.Workers = int(std::max(1.0, Number(option, value, 64)));
         else throw std::invalid_argument("there is no option " + option + "; --help tells them");
     }

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "net/Mail.h"
-#include "services/rooms/Room.h"
+#include "services/rooms/Regions.h"
 
 #include <cstdint>
 #include <filesystem>
@@ -21,6 +21,7 @@ struct ServerOptions {
     double NewAccounts = 20;
     double Requests = 50;
     std::vector<CloudRegionCode> Regions{CloudRegionCode::eu};  // whose players meet here
+    std::vector<RegionAddress> Elsewhere;                       // where those of others do
     int Workers = int(std::thread::hardware_concurrency());     // for them
     std::string FeedbackBoard;  // where reports of players are posted; holds a key, so it is a secret
     bool IsForTests = false;

@@ -14,6 +14,8 @@ VORLAN_COMPONENT(ChatGuiController, Component,
     (channelWrapper, channelItem, channelName, currentChannelText, inputFieldChat, sendButton), (OnClickSend))
 
 void ChatGuiController::OnEnable() {
+    const bool isOwn = !isPrivate || PhotonChatManager::GetPrivateChannelName(FriendId()) == selectedChannelName;
+    if (!isOwn) selectedChannelName.clear();  // of the account that was here before
     PhotonChatManager::Instance()->OnMessage = [this](const std::string& channel) {
         OrderFriendsList();
         if (channel == selectedChannelName) ShowText();

@@ -37,6 +37,8 @@ void PhotonChatManager::OnCreate() {
     PlayFabManager* backend = PlayFabManager::Instance();
     if (!backend) return;
     subscriptions.push_back(backend->OnFriendsRetrieved.Add([this](const auto& ids) { SyncFriends(ids); }));
+    subscriptions.push_back(
+        backend->OnAccountChanged.Add([this] { SyncFriends({}); }));  // the new one's are on their way
     subscriptions.push_back(backend->OnFriendRemoved.Add([this](const std::string& id) {
         std::vector<std::string> left(friends.begin(), friends.end());
         std::erase(left, id);

@@ -1,5 +1,6 @@
 #include "rooms/lobby/LobbyManager.h"
 
+#include "app/LocalizationManager.h"
 #include "app/VorlanManager.h"
 #include "backend/PlayFabManager.h"
 #include "engine/objects/AuthoredType.h"
@@ -63,8 +64,24 @@ void LobbyManager::InitialiseAndConnect(CloudRegionCode toRegion, Action success
     Begin(CRConnect(toRegion, std::move(success), std::move(failure)));
 }
 
+static void SayUnreachable(CloudRegionCode region) {
+    const std::string code(EnumName(region));
+    const std::string name = LocalizationManager::GetLocalizedValueWithPrefix("menu.region", code, code);
+    const std::string text = LocalizationManager::GetLocalizedValue("toasts.room.unreachable_region");
+    VorlanManager::Instance()->ShowToast(Format(text, {name}), "", {}, ToastLocation::Top);
+}
+
+// One that can't be reached leaves the player in the nearest.
 void LobbyManager::SwitchToRegion(CloudRegionCode toRegion, Action callback) {
-    if (toRegion != CloudRegionCode::none) InitialiseAndConnect(toRegion, std::move(callback), {});
+    if (toRegion == CloudRegionCode::none) return;
+    const Action arrived = [=] {
+        if (Realtime().CurrentRegion() != toRegion) SayUnreachable(toRegion);
+        if (callback) callback();
+    };
+    InitialiseAndConnect(toRegion, arrived, [=, this] {
+        region = CloudRegionCode::none;
+        InitialiseAndConnect(region, arrived, {});  // the nearest one
+    });
 }
 
 void LobbyManager::OnCreateLobbyOffline(bool trainingMode, Action onSuccess) {
@@ -98,6 +115,7 @@ Routine LobbyManager::CRReachService(CloudRegionCode toRegion) {
     if (!VorlanManager::onlineMode) client.SetOfflineMode(true);
     else client.Connect(region, VorlanManager::Instance()->PhotonGameVersion());
     co_await UntilOrAfter(connectingTimeout, [&] { return client.IsIdle() || client.ConnectedAndReady(); });
+    if (!client.ConnectedAndReady()) client.Disconnect();
 }
 
 // --- Rooms ---

@@ -75,6 +75,7 @@ void RoomClient::EndConnection() {
     connection.reset();
     alone.reset();
     state = State::Disconnected;
+    region = CloudRegionCode::none;
     lobby.reset();
     roomList.clear();
     if (room) {
