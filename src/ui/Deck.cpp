@@ -1,5 +1,6 @@
 #include "ui/Deck.h"
 
+#include "app/VorlanManager.h"
 #include "engine/canvas/Image.h"
 #include "engine/controls/EventSystem.h"
 #include "engine/controls/Toggle.h"
@@ -7,9 +8,11 @@
 #include "engine/objects/Engine.h"
 #include "engine/objects/Rectangle.h"
 
+#include <glm/gtc/constants.hpp>
 #include <glm/gtc/matrix_transform.hpp>
 
 #include <algorithm>
+#include <cmath>
 
 namespace vorlan {
 
@@ -17,6 +20,7 @@ VORLAN_ASSET(DeckPalette, Asset, (decks))
 VORLAN_COMPONENT(Deck, Graphic, (look, lookWhenOn, radius, slant, hasEdge, hasShadow, state), ())
 
 static constexpr float Depth = 7;
+static constexpr float ShakeSeconds = 0.2f;
 static constexpr glm::vec4 Ink{0.075f, 0.055f, 0.149f, 1};
 
 void Deck::OnEnable() {
@@ -31,8 +35,17 @@ void Deck::OnFrame() {
     hasRing =
         control ? events.Selected() == control.Get() && events.ShowsSelection() : state == SelectableState::Selected;
 
-    // Down at once, and up again a little too far.
     const float seconds = std::min(Time().unscaledDelta, 0.02f);
+    if (control && events.Refused() == control.Get()) {
+        shaking = ShakeSeconds;
+        VorlanManager::PlayAudio("event:/menu/refused");
+    }
+    shaking = std::max(shaking - seconds, 0.0f);
+    Sink(seconds);
+}
+
+// Down at once, and up again a little too far.
+void Deck::Sink(float seconds) {
     if (state == SelectableState::Pressed) {
         speed = 0;
         sunk = std::min(sunk + Depth * seconds / 0.05f, Depth);
@@ -41,6 +54,11 @@ void Deck::OnFrame() {
         sunk += speed * seconds;
         if (std::abs(sunk) < 0.1f && std::abs(speed) < 10) sunk = speed = 0;
     }
+}
+
+float Deck::Sideways() const {
+    constexpr float Width = 6, Times = 2;
+    return Width * std::sin(glm::two_pi<float>() * Times * shaking / ShakeSeconds);
 }
 
 const DeckColours& Deck::ColoursOf(const std::string& look) {
@@ -65,7 +83,7 @@ void Deck::Paint(CanvasPainter& painter) const {
     auto shape = [&](glm::vec3 inset, float corner, float down, glm::vec4 top, glm::vec4 bottom) {
         const glm::vec4 corners(low.x + inset.x, low.y + inset.y, high.x - inset.x, high.y - inset.z);
         auto outline = LeaningOutline(corners, corner, slant, middle);
-        for (glm::vec2& point : outline) point += glm::vec2(-down * slant, -down);
+        for (glm::vec2& point : outline) point += glm::vec2(Sideways() - down * slant, -down);
         painter.Shape(outline, top, bottom);
     };
     const float down = std::max(sunk, -2.0f);
@@ -96,12 +114,12 @@ void Deck::Paint(CanvasPainter& painter) const {
 }
 
 void Deck::AddLook(Look& shown) const {
-    shown.Add(colour, &Colours(), radius, slant, hasEdge, hasShadow, state, hasRing, sunk);
+    shown.Add(colour, &Colours(), radius, slant, hasEdge, hasShadow, state, hasRing, sunk, shaking);
 }
 
 void Deck::PrepareChildren(CanvasPainter& painter) const {
     const float down = std::max(sunk, -2.0f) - (hasEdge ? 4 : 0);
-    painter.toCanvas = glm::translate(painter.toCanvas, glm::vec3(-down * slant, -down, 0));
+    painter.toCanvas = glm::translate(painter.toCanvas, glm::vec3(Sideways() - down * slant, -down, 0));
     if (state == SelectableState::Disabled) painter.opacity *= 0.62f;
 }
 

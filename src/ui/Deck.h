@@ -23,7 +23,7 @@ public:
 
 // The platform that a control stands on, its own or the nearest one above. It sinks when it is pressed and takes along
 // whatever stands on it, shines under the mouse, has a ring around it when keys have selected it, and is grey while it
-// can't be used.
+// can't be used: then it shakes its head at whoever presses it.
 class Deck : public Graphic {
 public:
     std::string look = "violet";
@@ -43,13 +43,16 @@ public:
 private:
     void OnEnable() override;
     void OnFrame() override;
-    void OnDisable() override { sunk = speed = 0; }
+    void OnDisable() override { sunk = speed = shaking = 0; }
     const DeckColours& Colours() const;
+    void Sink(float seconds);
+    float Sideways() const;
 
     Ref<Selectable> control;
     bool hasRing = false;
     float sunk = 0;  // how deep it is now
     float speed = 0;
+    float shaking = 0;  // for so many seconds more
 };
 
 }  // namespace vorlan

@@ -25,7 +25,7 @@ void MenuScreen::OnCancel() {
     const MenuManager* menu = MenuManager::Instance();
     SharedScreenManager* frame = menu ? menu->sharedScreenManager.Get() : nullptr;
     if (!frame || menu->history.empty()) return;
-    if (frame->backButton && frame->backButton->Object().IsActiveInHierarchy()) frame->OnBackClicked();
+    if (frame->backButton && frame->backButton->Object().IsActiveInHierarchy()) frame->backButton->Click();
 }
 
 void MenuScreen::OnStart() {

@@ -1,6 +1,8 @@
 #include "ui/PopupScreen.h"
 
+#include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
+#include "ui/AnimatedView.h"
 #include "ui/MenuManager.h"
 #include "ui/SharedScreenManager.h"
 
@@ -8,7 +10,7 @@
 
 namespace vorlan {
 
-VORLAN_COMPONENT(PopupScreen, ScreenAbstract, (disableSharedMenuCanvasGroup), (OnCancel))
+VORLAN_COMPONENT(PopupScreen, ScreenAbstract, (disableSharedMenuCanvasGroup), ())
 
 CanvasGroup* PopupScreen::SharedScreenCanvasGroup() const {
     const MenuManager* menu = MenuManager::Instance();
@@ -20,6 +22,12 @@ void PopupScreen::CheckAndDisableCanvasGroupCurrentScreen(ScreenAbstract* screen
     if (!screen || screen == this || !screen->screenConfig.canvasGroup) return;
     screen->screenConfig.canvasGroup->interactable = false;
     canvasGroupDisabled.emplace_back(*screen);
+}
+
+// It leaves as if its own button had been pressed.
+void PopupScreen::OnCancel() {
+    VorlanManager::PlayAudio("event:/menu/back");
+    AnimatedView::Switch(&Object(), nullptr);
 }
 
 Routine PopupScreen::CRBlockWhatIsBelow() {

@@ -10,7 +10,7 @@ class PopupScreen : public ScreenAbstract, public CancelReceiver {
 public:
     bool disableSharedMenuCanvasGroup = true;  // the frame around the screen too
 
-    void OnCancel() override { Object().SetActive(false); }
+    void OnCancel() override;
 
 private:
     void OnEnable() override { StartRoutine(CRBlockWhatIsBelow()); }

@@ -1,5 +1,6 @@
 #include "ui/SelectionMarker.h"
 
+#include "app/VorlanManager.h"
 #include "engine/controls/EventSystem.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/FrameTime.h"
@@ -28,6 +29,7 @@ void SelectionMarker::OnLateFrame() {
     const auto corners = selected->Object().GetRectangle()->WorldCorners();
     const glm::vec2 goal = (corners[1] + corners[2]) / 2.0f;
     if (marked != selected) {
+        if (marked) VorlanManager::PlayAudio("event:/menu/step");
         start = marked ? place : goal;
         time = 0;
         marked = selected;

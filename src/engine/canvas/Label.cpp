@@ -158,7 +158,8 @@ void Label::Paint(CanvasPainter& painter) const {
             baseLine -= placement.lineHeight;
         }
     };
-    if (outline > 0) paint(std::max(int(std::lround(outline * scale)), 1));
+    const float shrunk = float(placement.size) / float(PixelsOf(size, scale));
+    if (outline > 0) paint(std::max(int(std::lround(outline * scale * shrunk)), 1));
     paint(0);
 }
 

@@ -59,6 +59,19 @@ protected:
 
 constexpr glm::vec2 LeftPlace{440, 360}, RightPlace{840, 360}, UpPlace{490, 560};
 
+TEST_F(ControlsTest, ControlThatIsPressedInVainIsToldOnce) {
+    Find("Left").interactable = false;
+    Finger(SDL_FINGERDOWN, 1, LeftPlace);
+    EXPECT_EQ(EventSystem::Current().Refused(), &Find("Left"));
+    engine.Step();
+    EXPECT_FALSE(EventSystem::Current().Refused());
+    Finger(SDL_FINGERUP, 1, LeftPlace);
+    Object("Left").Parent()->GetComponent<CanvasGroup>()->interactable = false;  // something else lies over it
+    Finger(SDL_FINGERDOWN, 1, LeftPlace);
+    EXPECT_FALSE(EventSystem::Current().Refused());
+    EXPECT_EQ(clicks, "");
+}
+
 TEST_F(ControlsTest, FingersClickWhereTheyPressAndLetGo) {
     Finger(SDL_FINGERDOWN, 1, LeftPlace);
     Finger(SDL_FINGERDOWN, 2, UpPlace);

@@ -220,11 +220,24 @@ static Selectable* ControlUnder(int64_t finger, glm::vec2 place) {
     return finger == Devices::Mouse ? EventSystem::ControlAt(place) : EventSystem::ControlNear(place);
 }
 
+// The control that an object belongs to, when it shows that it can't be used.
+static Selectable* DisabledControlOf(const SceneObject* object) {
+    auto* control = object ? object->GetComponentInParents<Selectable>() : nullptr;
+    const bool isDisabled = control && control->State() == SelectableState::Disabled;
+    return isDisabled && CanvasGroup::IsInteractable(control->Object()) ? control : nullptr;
+}
+
+Selectable* EventSystem::Refused() const { return refusedFrame == engine.time.frame ? refused.Get() : nullptr; }
+
 void EventSystem::Press(int64_t finger, glm::vec2 place) {
     SceneObject* touched = ObjectAt(place);
     Selectable* control = ControlUnder(finger, place);
     pointers.push_back({finger, place, place, control, touched, nullptr});
-    if (!control) return;
+    if (!control) {
+        refused = DisabledControlOf(touched);
+        refusedFrame = engine.time.frame;
+        return;
+    }
     control->isPressed = true;
     Select(control);
     control->OnPress(place);

@@ -25,6 +25,7 @@ public:
     void Select(Selectable* control);  // or none
     bool ShowsSelection() const;       // the player uses keys or a controller
     bool HasGoneBack() const;          // somebody has heard Cancel in this frame
+    Selectable* Refused() const;       // that was pressed in this frame although it can't be used now
     Ref<Selectable> first;             // where keys begin when nothing is selected
 
     // What a pointer at that place of the screen, in pixels from its lower left corner, would touch or press.
@@ -70,9 +71,11 @@ private:
     Ref<Selectable> selected;
     Ref<Selectable> hovered;
     std::vector<Pointer> pointers;
-    glm::vec2 lastPlace{-1};   // of the selection, on the screen
-    double nextMove = 0;       // when a stick that is still held moves the selection again
-    int64_t cancelled = -1;    // the last frame in which somebody heard Cancel
+    glm::vec2 lastPlace{-1};  // of the selection, on the screen
+    double nextMove = 0;      // when a stick that is still held moves the selection again
+    int64_t cancelled = -1;   // the last frame in which somebody heard Cancel
+    Ref<Selectable> refused;
+    int64_t refusedFrame = -1;
     double lastSelection = 0;  // when there was one that could be used
     bool isStickHeld = false;
 };
