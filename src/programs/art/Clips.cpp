@@ -113,8 +113,8 @@ std::vector<Key> GestureKeys(const Blow& blow, const State& state) {
         {length * .42f, blow.strike, Snap}, {length * .75f, blow.strike}, {length, ready}};
 }
 
-std::vector<Key> KeysOf(const Fighter& fighter, const State& state) {
-    const float length = state.length;
+// What everybody does alike, by clip. Times are parts of the state's length.
+std::map<std::string, std::vector<Key>> SharedKeys() {
     auto inAir = [](Pose pose) {
         pose.grounded = pose.rolls = false;
         return pose;
@@ -131,8 +131,7 @@ std::vector<Key> KeysOf(const Fighter& fighter, const State& state) {
         if (degrees == 180) pose.shift.y = .35f;
         return pose;
     };
-    // Parts of the state's length.
-    const std::map<std::string, std::vector<Key>> known = {
+    return {
         {"Idle", {{0, Guard}, {.5f, GuardLow}, {1, Guard}}},
         {"Run", {{0, WeaponBehind(Stride)}, {.25f, WeaponBehind(Passing)}, {.5f, WeaponBehind(OtherLeg(Stride))},
                     {.75f, WeaponBehind(OtherLeg(Passing))}, {1, WeaponBehind(Stride)}}},
@@ -173,11 +172,15 @@ std::vector<Key> KeysOf(const Fighter& fighter, const State& state) {
             {{0, Guard}, {.15f, Crouch, Snap}, {.36f, Land}, {.45f, UpperBack}, {.6f, Upper, Snap}, {1, Guard}}},
         {"ShieldWait", {{0, Guard}, {.15f, Shield, Snap}, {1, Shield}}},
     };
+}
+
+std::vector<Key> KeysOf(const Fighter& fighter, const State& state) {
+    static const std::map<std::string, std::vector<Key>> known = SharedKeys();
     const std::map<std::string, Blow>& own = fighter.moves;
     const auto move = own.find(state.name);
     if (auto found = known.find(state.name); found != known.end() && move == own.end()) {
         std::vector<Key> keys = found->second;
-        for (Key& key : keys) key.at *= length;
+        for (Key& key : keys) key.at *= state.length;
         return keys;
     }
     if (state.isAttack) return AttackKeys(fighter, state);

@@ -207,66 +207,98 @@ static const std::vector<vec3>& PointsOf(const Fighter& fighter, int bone) {
     return found->second[size_t(bone)];
 }
 
-std::array<JointTurn, JointCount> JointsOf(const Fighter& fighter, const Pose& pose) {
-    const std::vector<vec3>& joints = fighter.joints;
-    const vec3 X(1, 0, 0), Y(0, 1, 0), Z(0, 0, 1);
-    auto turn = [](float degrees, vec3 axis) { return glm::angleAxis(glm::radians(degrees), axis); };
-    std::array<JointTurn, JointCount> result;
-    const float thin = 1 - pose.squash * .6f, size = fighter.build.scale * pose.size;
-    result[Whole].scale = vec3(thin, 1 + pose.squash, thin) * size;
-    result[Trunk].rotation = turn(pose.yaw, Y) * turn(pose.lean, X);
+namespace {
 
-    std::array<mat4, BoneCount> places;  // seen from the trunk
-    for (int bone = 0; bone < BoneCount; ++bone) {
-        const Turn& t = pose.turn[size_t(bone)];
-        JointTurn& joint = result[size_t(bone)];
+constexpr vec3 X(1, 0, 0), Y(0, 1, 0), Z(0, 0, 1);
+quat Turned(float degrees, vec3 axis) { return glm::angleAxis(glm::radians(degrees), axis); }
+
+// Works out where everything is in a pose.
+class Stance {
+public:
+    Stance(const Fighter& fighter, const Pose& pose) : fighter(fighter), pose(pose) {
+        const float thin = 1 - pose.squash * .6f, size = fighter.build.scale * pose.size;
+        joints[Whole].scale = vec3(thin, 1 + pose.squash, thin) * size;
+        joints[Trunk].rotation = Turned(pose.yaw, Y) * Turned(pose.lean, X);
+        for (int bone = 0; bone < BoneCount; ++bone) TurnBone(bone);
+        whole = glm::scale(mat4(1), joints[Whole].scale) * glm::mat4_cast(joints[Trunk].rotation);
+        float height = fighter.joints[Hips].y * size;
+        if (pose.grounded || pose.rolls) {
+            height = -LowestOfBody();
+            LayDownWeapon(height);
+        }
+        joints[Whole].position = vec3(0, pose.shift.y + height, pose.shift.x);
+    }
+
+    std::array<JointTurn, JointCount> joints;
+
+private:
+    void TurnBone(int bone) {
+        const Turn& turn = pose.turn[size_t(bone)];
+        JointTurn& joint = joints[size_t(bone)];
         const int parent = ParentOf(bone);
         const bool bowsForward = bone <= Head || bone == ShinL || bone == ShinR || bone >= CapeTop;
         const float side = bone == MirrorOf(bone) || MirrorOf(bone) > bone ? 1.f : -1.f;
-        joint.position = parent < 0 ? vec3(0) : joints[size_t(bone)] - joints[size_t(parent)];
-        joint.rotation = turn(bowsForward ? t.swing : -t.swing, X) * turn(t.spread * side, Z) * turn(t.twist * side, Y);
-        joint.scale = vec3(t.size);
+        if (parent >= 0) joint.position = fighter.joints[size_t(bone)] - fighter.joints[size_t(parent)];
+        joint.rotation = Turned(bowsForward ? turn.swing : -turn.swing, X) * Turned(turn.spread * side, Z) *
+                         Turned(turn.twist * side, Y);
+        joint.scale = vec3(turn.size);
         if (bone >= EyesOpen) {  // parts of the face not worn now shrink to nothing
             const bool isWorn[] = {pose.face != Pain, pose.face == Pain, pose.face == Calm, pose.face != Calm};
             if (!isWorn[bone - EyesOpen]) joint.scale = vec3(.001f);
         }
-        mat4 local = glm::scale(glm::translate(mat4(1), joint.position) * glm::mat4_cast(joint.rotation), vec3(t.size));
+        const mat4 local = PlaceOf(joint.position, joint.rotation, turn.size);
         places[size_t(bone)] = parent < 0 ? local : places[size_t(parent)] * local;
-        if (bone == Prop) {  // swing 0 forward, 90 up, 180 back; spread towards the viewer
+        if (bone == Prop) {
             joint.position = vec3(places[Prop][3]);
-            joint.rotation = turn(-t.spread, Y) * turn(-t.swing, X) * turn(t.twist, Z);
+            joint.rotation = AimOf(turn.swing) * Turned(turn.twist, Z);
         }
     }
 
-    float lift = joints[Hips].y * size;
-    if (pose.grounded || pose.rolls) {
-        const mat4 whole = glm::scale(mat4(1), result[Whole].scale) * glm::mat4_cast(result[Trunk].rotation);
+    static mat4 PlaceOf(vec3 position, quat rotation, float size) {
+        return glm::scale(glm::translate(mat4(1), position) * glm::mat4_cast(rotation), vec3(size));
+    }
+
+    // Of the weapon: swing 0 forward, 90 up, 180 back; spread towards the viewer.
+    quat AimOf(float swing) const { return Turned(-pose.turn[Prop].spread, Y) * Turned(-swing, X); }
+
+    float LowestOf(int bone, const mat4& place) const {
         float lowest = 9;
-        for (int foot : {FootL, FootR}) {
+        for (vec3 point : PointsOf(fighter, bone)) lowest = std::min(lowest, (whole * place * vec4(point, 1)).y);
+        return lowest;
+    }
+
+    float LowestOfBody() const {
+        float lowest = 9;
+        for (int foot : {FootL, FootR})
             for (float z : {-.09f, .20f})
                 lowest = std::min(lowest, (whole * places[size_t(foot)] * vec4(0, -.12f, z, 1)).y);
-        }
-        const auto drop = [&](const mat4& place, int bone) {  // how low a part of the body or the weapon reaches
-            float low = 9;
-            for (vec3 point : PointsOf(fighter, bone)) low = std::min(low, (whole * place * vec4(point, 1)).y);
-            return low;
-        };
-        for (int bone = Hips; bone < EyesOpen && pose.rolls; ++bone) {
-            if (bone != Prop && bone != CapeEnd) lowest = std::min(lowest, drop(places[size_t(bone)], bone));
-        }
-        lift = -lowest;
-        const Turn& aim = pose.turn[Prop];  // a weapon lies on the floor rather than in it
-        const auto held = [&](float swing) {
-            const mat4 turned = glm::mat4_cast(turn(-aim.spread, Y) * turn(-swing, X));
-            return glm::scale(glm::translate(mat4(1), result[Prop].position) * turned, vec3(aim.size));
-        };
-        float swing = aim.swing;
-        for (int i = 0; i < 45 && drop(held(swing), Prop) + lift < 0; ++i)
-            swing += drop(held(swing + 2), Prop) > drop(held(swing - 2), Prop) ? 2.f : -2.f;
-        result[Prop].rotation = turn(-aim.spread, Y) * turn(-swing, X) * turn(aim.twist, Z);
+        for (int bone = Hips; bone < EyesOpen && pose.rolls; ++bone)
+            if (bone != Prop && bone != CapeEnd) lowest = std::min(lowest, LowestOf(bone, places[size_t(bone)]));
+        return lowest;
     }
-    result[Whole].position = vec3(0, pose.shift.y + lift, pose.shift.x);
-    return result;
+
+    // On the floor rather than into it.
+    void LayDownWeapon(float height) {
+        const Turn& turn = pose.turn[Prop];
+        const auto lowestAt = [&](float swing) {
+            return LowestOf(Prop, PlaceOf(joints[Prop].position, AimOf(swing), turn.size));
+        };
+        float swing = turn.swing;
+        for (int i = 0; i < 45 && lowestAt(swing) + height < 0; ++i)
+            swing += lowestAt(swing + 2) > lowestAt(swing - 2) ? 2.f : -2.f;
+        joints[Prop].rotation = AimOf(swing) * Turned(turn.twist, Z);
+    }
+
+    const Fighter& fighter;
+    const Pose& pose;
+    std::array<mat4, BoneCount> places;  // seen from the trunk
+    mat4 whole;
+};
+
+}  // namespace
+
+std::array<JointTurn, JointCount> JointsOf(const Fighter& fighter, const Pose& pose) {
+    return Stance(fighter, pose).joints;
 }
 
 }  // namespace vorlan::art

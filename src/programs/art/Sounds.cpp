@@ -42,9 +42,7 @@ void Save(const std::filesystem::path& folder, const std::string& name, float se
     mix.Save(folder / (name + ".ogg"), loudest);
 }
 
-}  // namespace
-
-void MakeSounds(const std::filesystem::path& folder) {
+void MakeBlows(const std::filesystem::path& folder) {
     for (int i = 0; i < 3; ++i) {
         const float change = 1 + 0.08f * float(i);
         const std::string number = std::to_string(i + 1);
@@ -72,6 +70,9 @@ void MakeSounds(const std::filesystem::path& folder) {
             mix.Echo(0.5f, 0.35f);
         });
     }
+}
+
+void MakeMoves(const std::filesystem::path& folder) {
     Save(folder, "jump", 0.26f, 0.4f, [](Mix& mix) {
         mix.Add(Whoosh(1500, 0.22f), 0, 0.7f);
         mix.Add(Tone(0.16f).Sine(Slide(220, 520)).Shape(0.01f, 2), 0, 0.35f);
@@ -101,6 +102,9 @@ void MakeSounds(const std::filesystem::path& folder) {
         mix.Add(Snap(1700, 0.06f), 0);
         mix.Add(Thump(190, 0.12f), 0.03f, 0.5f);
     });
+}
+
+void MakeEvents(const std::filesystem::path& folder) {
     Save(folder, "knock_out", 1.9f, 0.85f, [](Mix& mix) {
         mix.Add(Snap(1400, 0.5f), 0, 1.5f);
         mix.Add(Thump(62, 1.0f), 0, 0.9f);
@@ -156,6 +160,9 @@ void MakeSounds(const std::filesystem::path& folder) {
     Save(folder, "click", 0.08f, 0.35f,
         [](Mix& mix) { mix.Add(Tone(0.06f).Sine(Slide(900, 600)).Shape(0.001f, 3), 0); });
     Save(folder, "back", 0.1f, 0.35f, [](Mix& mix) { mix.Add(Tone(0.09f).Sine(Slide(600, 380)).Shape(0.001f, 3), 0); });
+}
+
+void MakePlaces(const std::filesystem::path& folder) {
     Save(folder, "crowd", 8, 0.35f, [](Mix& mix) { mix.Add(Endless(Crowd(9, 0), 1 / 9.0f), 0); });
     Save(folder, "ambience_fang", 16, 0.3f, [](Mix& mix) {  // wind, chains that creak, ice that cracks far away
         for (float pan : {-0.6f, 0.6f}) {
@@ -182,6 +189,15 @@ void MakeSounds(const std::filesystem::path& folder) {
     });
     Save(folder, "crowd_gasp", 1.4f, 0.5f,
         [](Mix& mix) { mix.Add(Crowd(1.3f, -0.8f).Times([](float place) { return std::sin(place * 3.1416f); }), 0); });
+}
+
+}  // namespace
+
+void MakeSounds(const std::filesystem::path& folder) {
+    MakeBlows(folder);
+    MakeMoves(folder);
+    MakeEvents(folder);
+    MakePlaces(folder);
 }
 
 }  // namespace vorlan::art
