@@ -27,7 +27,7 @@ std::vector<Misdeed> AllMisdeeds() {
     PropertyTable endless;
     for (int i = 0; i < 5000; ++i) endless["key " + std::to_string(i)] = i;
     std::vector<GameMessage> questions(500, Ordered(ToMessage(request::ListRooms{}))),
-        shouts(5000, GameMessage{Channel::Fast, std::vector<uint8_t>(1000)});
+        shouts(3000, GameMessage{Channel::Fast, std::vector<uint8_t>(100)});
     questions.insert(questions.begin(), greeting);
     return {
         {.Forge = [](auto& pass) { pass.Name = "the king"; }},
@@ -60,7 +60,7 @@ Fools::Fools(int count, const Entrance& entrance)
                   lines[i] = entrance.Connect(*networks[i / FoolsInNetwork], unsigned(i), pass, misdeed.Service);
                   for (const GameMessage& message : misdeed.Messages) lines[i]->Send(message);
               }
-              std::this_thread::sleep_for(std::chrono::seconds(1));
+              std::this_thread::sleep_for(std::chrono::seconds(5));
           }
       }) {}
 
