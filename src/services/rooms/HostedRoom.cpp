@@ -1,6 +1,7 @@
 #include "services/rooms/HostedRoom.h"
 
 #include "base/Json.h"
+#include "base/Log.h"
 #include "services/rooms/RankedRoomScore.h"
 #include "services/rooms/RoomFilter.h"
 #include "services/rooms/RoomLimits.h"
@@ -163,6 +164,7 @@ void HostedRoom::SetProperties(int writer, const request::SetProperties& change)
         return TellAll(notice::PropertiesChanged{change.ActorNumber, writer, change.Changed});
     }
     if (rankedMatch && IsResult(change)) rankedMatch->AskForResult();
+    else LogWarning("Member {0} of room {1} may not write that.", writer, room.Name);
     // The writer has changed his own copy already.
     notice::PropertiesChanged truth{change.ActorNumber, writer, {}};
     for (const auto& [key, value] : change.Changed) {
