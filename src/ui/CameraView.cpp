@@ -7,10 +7,6 @@ namespace vorlan {
 
 VORLAN_COMPONENT(CameraView, Component, (camera), ())
 
-void CameraView::OnEnable() {
-    if (camera) camera->SetEnabled(true);
-}
-
 void CameraView::OnDisable() {
     if (camera) camera->SetEnabled(false);
 }
@@ -23,6 +19,7 @@ void CameraView::OnLateFrame() {
     const glm::ivec2 size = glm::max(glm::ivec2(rectangle->Size() * canvas->Scale()), glm::ivec2(1));
     if (!texture) texture = std::make_unique<RenderTexture>(size.x, size.y);
     if (texture->width != size.x || texture->height != size.y) texture->Resize(size.x, size.y);
+    if (!camera->IsEnabled()) camera->SetEnabled(true);  // also when another screen's view of it has just closed
     camera->target = *texture;
     image->texture = *texture;
 }

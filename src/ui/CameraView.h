@@ -14,7 +14,6 @@ public:
     Ref<Camera> camera;
 
 private:
-    void OnEnable() override;
     void OnLateFrame() override;
     void OnDisable() override;
 
