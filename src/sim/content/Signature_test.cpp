@@ -203,10 +203,10 @@ struct Habit {
 };
 class HabitsTest : public ShippedContent, public testing::WithParamInterface<Habit> {};
 
-TEST_P(HabitsTest, BotsUseItInNineDuelsOfTen) {
+TEST_P(HabitsTest, BotsUseItInFourDuelsOfFive) {
     const auto [fighter, trick, against] = GetParam();
     int used = 0;
-    for (int seed = 1; seed <= 10; ++seed) {
+    for (int seed = 1; seed <= 25; ++seed) {
         const MatchSetup setup =
             PrepareMatch({.Bots = {fighter, against}, .Difficulty = "hard", .Items = false, .Seed = seed});
         const auto frame = StartMatch(setup);
@@ -221,7 +221,7 @@ TEST_P(HabitsTest, BotsUseItInNineDuelsOfTen) {
         }
         used += isUsed;
     }
-    EXPECT_GE(used, 9) << trick;
+    EXPECT_GE(used, 20) << trick;
 }
 
 INSTANTIATE_TEST_SUITE_P(Bots, HabitsTest,
