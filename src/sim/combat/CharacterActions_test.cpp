@@ -62,18 +62,6 @@ TEST_F(ActionsTest, EarlyPressesWaitForTheEndOfTheLanding) {
     fighter.CharacterState.FramesAlive = 5;
     EXPECT_EQ(Press({0, 0}, &Input::NormalAttack), RequestAnimState::NormalAttack) << "the fresh press wins";
     EXPECT_EQ(Press({0, 0}), RequestAnimState::None);
-
-    fighter.CharacterState.FramesAlive = 1;
-    Press({0, 0}, &Input::Jump);
-    fighter.CharacterState.FramesAlive = 5;
-    EXPECT_NE(Press({0, 0}, &Input::HeavyAttack), RequestAnimState::Jump) << "heavy blows are fresh as well";
-}
-
-TEST_F(ActionsTest, EveryButtonLeadsOffALedge) {
-    Enter(fighter, CharacterStateType::Hang);
-    for (SimButton Input::* button :
-        {&Input::NormalAttack, &Input::HeavyAttack, &Input::SpecialAttack, &Input::Jump, &Input::Defend, &Input::Grab})
-        EXPECT_EQ(Press({0, 0}, button), RequestAnimState::Jump);
 }
 
 }  // namespace

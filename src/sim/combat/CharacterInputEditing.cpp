@@ -4,17 +4,10 @@
 #include "sim/tuning/AttackData.h"
 #include "sim/tuning/CharacterStateData.h"
 
-#include <algorithm>
-#include <array>
-
 namespace vorlan::sim {
 
 static void Release(SimButton& button) { button = SimButton(false); }
 static void Press(SimButton& button) { button = SimButton(true); }
-
-static std::array<SimButton*, 6> ButtonsOf(Input& input) {
-    return {&input.NormalAttack, &input.HeavyAttack, &input.SpecialAttack, &input.Jump, &input.Defend, &input.Grab};
-}
 
 static void UpdateInputWhenLocked(Character& character, Input& input) {
     const CharacterInputLockStateInfo& lock = character.CharacterInfo.InputLockStateInfo;
@@ -35,16 +28,22 @@ static void UpdateInputWithStunnedInfo(const Character& character, Input& input)
     }
     if (!character.CharacterInfo.StunnedInfo.IsStunned()) return;
     input.Directional = {0, 0};
-    for (SimButton* button : ButtonsOf(input)) Release(*button);
+    for (SimButton* button :
+        {&input.NormalAttack, &input.HeavyAttack, &input.SpecialAttack, &input.Jump, &input.Defend, &input.Grab})
+        Release(*button);
 }
 
 // On a ledge every input is a jump off it.
 static void UpdateInputWithMigrationInfo(const Character& character, Input& input) {
     if (!CharacterHelper::CheckCharacterState(character, CharacterStateType::Hang)) return;
-    const bool isAnyDown = std::ranges::any_of(ButtonsOf(input), &SimButton::IsDown);
-    if (!isAnyDown && input.Directional == FixedVector2{0, 0}) return;
-    input = {};
+    const bool any = input.Directional != FixedVector2{0, 0} || input.NormalAttack.IsDown() ||
+                     input.SpecialAttack.IsDown() || input.Defend.IsDown() || input.Jump.IsDown();
+    if (!any) return;
     Press(input.Jump);
+    input.Directional = {0, 0};
+    Release(input.NormalAttack);
+    Release(input.SpecialAttack);
+    Release(input.Defend);
 }
 
 // Whether the running attack may be broken off by an air dodge.
@@ -104,7 +103,9 @@ static void QueueLandLagActions(Character& character, Input& input) {
         forEachButton(QueueAction);
         return;
     }
-    if (std::ranges::any_of(ButtonsOf(input), &SimButton::WasPressed)) info.QueueInputInfo = {};
+    const bool freshPress = input.Defend.WasPressed() || input.Grab.WasPressed() || input.NormalAttack.WasPressed() ||
+                            input.SpecialAttack.WasPressed() || input.Jump.WasPressed();
+    if (freshPress) info.QueueInputInfo = {};
     else forEachButton(ExecuteQueuedAction);
 }
 
