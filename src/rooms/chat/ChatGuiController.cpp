@@ -1,6 +1,7 @@
 #include "rooms/chat/ChatGuiController.h"
 
 #include "app/LocalizationManager.h"
+#include "app/Text.h"
 #include "backend/PlayFabManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "rooms/chat/PhotonChatManager.h"
@@ -86,8 +87,8 @@ void ChatGuiController::ShowChannel(const std::string& channel, bool isPrivateCh
     isPrivate = isPrivateChannel;
     notice.clear();
     if (channelName) {
-        channelName->text = isPrivate ? PlayFabManager::Instance()->FriendName(FriendId())
-                                      : LocalizationManager::GetLocalizedValue("menu.room.title");
+        channelName->text = ToUpper(isPrivate ? PlayFabManager::Instance()->FriendName(FriendId())
+                                              : LocalizationManager::GetLocalizedValue("menu.room.title"));
     }
     ShowText();
 }

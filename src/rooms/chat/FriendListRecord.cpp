@@ -1,6 +1,7 @@
 #include "rooms/chat/FriendListRecord.h"
 
 #include "app/LocalizationManager.h"
+#include "app/Text.h"
 #include "engine/objects/AuthoredType.h"
 
 namespace vorlan {
@@ -11,7 +12,7 @@ VORLAN_COMPONENT(FriendListRecord, Component,
 void FriendListRecord::Initialise(
     const std::string& id, const std::string& name, int itsRating, std::function<void()> onClick) {
     recordId = id;
-    playerName->text = name;
+    playerName->text = ToUpper(name);
     if (rating) rating->text = std::to_string(itsRating);
     clicked = button->onClick.Add(std::move(onClick));
 }

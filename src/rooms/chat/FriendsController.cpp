@@ -1,6 +1,7 @@
 #include "rooms/chat/FriendsController.h"
 
 #include "app/LocalizationManager.h"
+#include "app/Text.h"
 #include "app/VorlanManager.h"
 #include "backend/PlayFabCloudScriptManager.h"
 #include "backend/PlayFabManager.h"
@@ -25,7 +26,7 @@ VORLAN_COMPONENT(FriendsController, Component,
 FriendsController* FriendsController::Instance() { return MenuManager::Get<FriendsController>(); }
 
 void FriendsController::OnEnable() {
-    if (myName) myName->text = VorlanManager::PlayerName();
+    if (myName) myName->text = ToUpper(VorlanManager::PlayerName());
     if (myId) myId->text = PlayFabManager::Instance()->Account.PlayFabId;
     presence = PhotonChatManager::Instance()->OnPlayerStatusChange.Add([this](const auto& id, const auto& status) {
         auto row = friendListRecords.find(id);

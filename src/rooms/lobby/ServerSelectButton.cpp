@@ -1,6 +1,7 @@
 #include "rooms/lobby/ServerSelectButton.h"
 
 #include "app/LocalizationManager.h"
+#include "app/Text.h"
 #include "engine/objects/AuthoredType.h"
 #include "rooms/lobby/LobbyBrowserManager.h"
 
@@ -12,7 +13,7 @@ void ServerSelectButton::Initialise(CloudRegionCode itsRegion, ToggleGroup& grou
     region = itsRegion;
     toggle->group = group;
     const std::string code(EnumName(region));
-    serverNameText->text = LocalizationManager::GetLocalizedValueWithPrefix(keyPrefix, code, code);
+    serverNameText->text = ToUpper(LocalizationManager::GetLocalizedValueWithPrefix(keyPrefix, code, code));
 }
 
 void ServerSelectButton::Mark() { toggle->SetIsOn(true, false); }

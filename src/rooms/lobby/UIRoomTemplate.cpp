@@ -1,6 +1,7 @@
 #include "rooms/lobby/UIRoomTemplate.h"
 
 #include "app/LocalizationManager.h"
+#include "app/Text.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "rooms/lobby/LobbyBrowserManager.h"
@@ -32,7 +33,7 @@ void UIRoomTemplate::Refresh(const RoomInfo& room) {
     const bool isPlayable = rules && !RoomIsFull(*rules) && !IsStarted(&room);
     if (joinButton) joinButton->Object().SetActive(isPlayable);
     const auto* name = FindProperty<std::string>(room.Properties, RoomKeys::Name);
-    if (roomNameText) roomNameText->text = name ? *name : room.Name;
+    if (roomNameText) roomNameText->text = ToUpper(name ? *name : room.Name);
     if (players && rules) {
         const size_t sitting = size_t(rules->PlayablePlayersCount) + rules->roomAISpots.size();
         players->text = Format("{0} / {1}", {sitting, rules->playerSpots.size()});
