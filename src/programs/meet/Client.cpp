@@ -6,7 +6,6 @@
 #include "match/flow/GameManager.h"
 #include "match/flow/MatchManager.h"
 #include "programs/meet/Friend.h"
-#include "rooms/lobby/LobbyManager.h"
 #include "rooms/properties/PhotonExtensionMethods.h"
 #include "rooms/properties/RealtimeServices.h"
 
@@ -118,10 +117,7 @@ void LiveAsClient(Engine& engine, const Pipe& referee, const std::string& userId
             for (const auto& line : lines) line->IsLost = true;
         }
         if (packet->NextTurn->Pressed == Wish::Friends) guest.emplace();
-        if (packet->NextTurn->Pressed == Wish::Cancel && guest) {
-            guest.reset();
-            if (LobbyManager* lobby = LobbyManager::Instance()) lobby->OnLeaveRoom();
-        }
+        if (packet->NextTurn->Pressed == Wish::Cancel && guest) guest->hasGivenUp = true;
         Press(packet->NextTurn->Pressed);
         if (guest) guest->LiveOn(packet->NextTurn->Seconds);
         if (MatchManager::Instance()->rejoinRoomFound) MatchManager::Instance()->Rejoin();

@@ -20,7 +20,8 @@ void Friend::LiveOn(float seconds) {
     hasPlayed |= GameManager::SimRunning();
     if (time < nextPress || hasPlayed || !VorlanManager::Instance()->InMenuScene()) return;
     nextPress = time + 1;
-    if (!Realtime().InRoom()) FindRoom();
+    if (hasGivenUp) LobbyManager::Instance()->OnLeaveRoom();
+    else if (!Realtime().InRoom()) FindRoom();
     else if (time > TimeToGather) GetReady();
 }
 

@@ -7,6 +7,7 @@ namespace vorlan {
 class Friend {
 public:
     void LiveOn(float seconds);
+    bool hasGivenUp = false;  // and leaves the room, unless it plays already
 
 private:
     void FindRoom();
