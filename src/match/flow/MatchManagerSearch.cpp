@@ -139,6 +139,7 @@ bool MatchManager::RoomIsFull() const {
 }
 
 void MatchManager::LookForOthers() {
+    if (Realtime().OfferedMatch()) return;  // it begins without those who have left
     if (!replaceRoutine.IsRunning()) replaceRoutine = StartRoutine(CRReplacePlayersWithBots());
     if (!IsRankedRoom() || ForcedBotReplacement()) return;
     if (!widenRoutine.IsRunning()) widenRoutine = StartRoutine(CRIncreaseBounderies());

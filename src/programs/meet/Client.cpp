@@ -86,6 +86,22 @@ Answer LookAround() {
     return answer;
 }
 
+// For whoever reads the log of a round.
+void TellWhereabouts() {
+    const MatchManager& match = *MatchManager::Instance();
+    const Room* room = PhotonExtensionMethods::Realtime().CurrentRoom();
+    std::string members;
+    for (const RoomMember& member : room ? room->Players : std::vector<RoomMember>()) {
+        const bool isLoaded =
+            PhotonExtensionMethods::TryGetProperty<bool>(member.Properties, PlayerKeys::SceneLoaded).value_or(false);
+        members += " " + PhotonExtensionMethods::GetPlayerName(member) + (isLoaded ? " (loaded)" : "");
+    }
+    LogInfo("in {0}, tick {1}, searching {2}, main match {3}, room {4} led by {5}:{6}",
+        Engine::Current().ActiveScene().name, GameManager::SimRunning() ? GameManager::CurrentFrame()->Number : -1,
+        match.isMatchMaking, match.mainGameStarted, room ? room->Name.substr(0, 6) : "-", room ? room->MasterActor : 0,
+        members);
+}
+
 }  // namespace
 
 void LiveAsClient(Engine& engine, const Pipe& referee, const std::string& userId, unsigned seed, bool isHeard) {
@@ -122,6 +138,7 @@ void LiveAsClient(Engine& engine, const Pipe& referee, const std::string& userId
         if (guest) guest->LiveOn(packet->NextTurn->Seconds);
         if (MatchManager::Instance()->rejoinRoomFound) MatchManager::Instance()->Rejoin();
         engine.Step(packet->NextTurn->Seconds);
+        if (isHeard && engine.time.frame % 30 == 0) TellWhereabouts();
         referee.Send(LookAround());
     }
 }

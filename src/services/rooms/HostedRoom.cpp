@@ -74,7 +74,7 @@ bool HostedRoom::IsFull() const {
 }
 
 bool HostedRoom::Suits(const RoomWish& wish) const {
-    if (wish.Lobby != lobby || !room.Open || !room.Visible || IsFull()) return false;
+    if (wish.Lobby != lobby || !room.Open || !room.Visible || offer || IsFull()) return false;
     const int places = PropertyOr(room.Properties, "MaxPlayablePlayers", int(room.MaxPlayers));
     if (wish.MaxPlayers != 0 && wish.MaxPlayers != places) return false;
     const bool isExpected = std::ranges::all_of(wish.Expected, [&](const auto& entry) {
@@ -99,6 +99,7 @@ RoomInfo HostedRoom::Listed() const {
 std::string HostedRoom::ReasonToRefuse(const std::string& userId) const {
     if (HasPlaceFor(userId)) return {};
     if (!room.Open) return "The room is closed.";
+    if (IsSearched() && offer) return "The match has begun.";
     return IsFull() ? "The room is full." : "";
 }
 
@@ -212,9 +213,11 @@ std::optional<sim::SimRelayPlace> HostedRoom::EnterMatch(int actor, const reques
     if (referee && entry.ContentHash != referee->ContentHash())
         return refuse("This game has other content than the service.");
     if (!match) {
-        const auto players = std::ranges::count_if(room.Players, std::not_fn(IsSpectator));
+        // Nobody wins because his only opponent has left on the way.
+        const int players =
+            std::max(int(std::ranges::count_if(room.Players, std::not_fn(IsSpectator))), 2 - int(offer->BotCount));
         match = std::make_shared<RoomMatch>(sim::SimRelaySetup{.Session = offer->Session,
-            .ExpectedPlayers = int(players),
+            .ExpectedPlayers = players,
             .BotCount = offer->BotCount,
             .KeepsWholeMatch = referee != nullptr});
         if (referee) rankedMatch.emplace(*referee, *offer, match);
