@@ -209,7 +209,7 @@ int PlayPairings(const Options& options) {
         }
     };
     std::vector<std::future<void>> threads;
-    for (int i = 0; i < options.Threads; ++i) threads.push_back(std::async(std::launch::async, playRest));
+    for (int i = 0; i < std::max(options.Threads, 1); ++i) threads.push_back(std::async(std::launch::async, playRest));
     for (auto& thread : threads) thread.get();
     return !pairings.Print();
 }
