@@ -2,12 +2,14 @@
 
 #include "app/DebugConfiguration.h"
 #include "engine/objects/AuthoredType.h"
+#include "engine/objects/FrameTime.h"
 #include "match/flow/GameManager.h"
 #include "match/view/ArenaManager.h"
 #include "match/view/CameraController.h"
 #include "sim/tuning/CharacterStateData.h"
 
 #include <algorithm>
+#include <cmath>
 #include <functional>
 #include <iterator>
 
@@ -45,7 +47,16 @@ void CharacterEventHandler::OnStart() {
 
 void CharacterEventHandler::OnLateFrame() {
     effectsAddedThisFrame.clear();
-    if (placeAfterMatch && avatar) avatar->transform.SetPosition(placeAfterMatch->transform.Position());
+    if (placeAfterMatch && avatar) PoseAfterMatch();
+}
+
+// Breathes while he holds his pose, with both feet on the ground.
+void CharacterEventHandler::PoseAfterMatch() {
+    constexpr float Depth = 0.014f, Pace = 2.6f, HeightOfMiddle = 0.9f;
+    const float breath = Depth * float(std::sin(Time().elapsed * Pace));
+    avatar->transform.SetLocalScale({1 - breath / 2, 1 + breath, 1 - breath / 2});
+    const float rise = HeightOfMiddle * breath * Object().transform.Scale().y;
+    avatar->transform.SetPosition(placeAfterMatch->transform.Position() + glm::vec3(0, rise, 0));
 }
 
 void CharacterEventHandler::OnDestroy() {

@@ -87,6 +87,7 @@ private:
     void ShowParts(bool areShown);
     void ShowWeapons(bool areShown);
     void FollowWithCamera(bool isFollowed);
+    void PoseAfterMatch();
 
     Ref<SceneObject> placeAfterMatch;
 
