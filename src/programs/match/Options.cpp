@@ -36,13 +36,6 @@ const char* const Usage =
 
 namespace {
 
-std::vector<std::string> AllFighters() {
-    std::vector<std::string> names;
-    for (int who = 0; !EnumName(sim::Characters(who)).empty(); ++who)
-        names.emplace_back(EnumName(sim::Characters(who)));
-    return names;
-}
-
 int ReadNumber(const std::string& name, const std::string& text) {
     int number = 0;
     auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
@@ -94,7 +87,7 @@ Options ReadOptions(int count, char** arguments) {
     }
     if (fighters.empty()) {
         fighters = {"Spartacus", "Thor"};
-        if (options.Pairings > 0) fighters = AllFighters();
+        if (options.Pairings > 0) fighters = sim::AllFighters();
     }
     size_t players = !options.RandomInput ? 0 : hasBots ? 1 : fighters.size();
     options.Request.Players.assign(fighters.begin(), fighters.begin() + ptrdiff_t(players));

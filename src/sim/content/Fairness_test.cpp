@@ -3,7 +3,7 @@
 using namespace vorlan;
 using namespace vorlan::sim;
 
-class FairnessTest : public ShippedContent, public testing::WithParamInterface<const char*> {
+class FairnessTest : public ShippedContent, public testing::WithParamInterface<std::string> {
 protected:
     static constexpr int TicksUntilGo = 280;
 
@@ -29,7 +29,7 @@ protected:
     }
 
     // The most ticks on end for which somebody who tries to jump away could do nothing.
-    static int LongestHelplessness(const char* fighter, SimButton Input::* button, FixedVector2 stick) {
+    static int LongestHelplessness(const std::string& fighter, SimButton Input::* button, FixedVector2 stick) {
         const MatchSetup setup = PrepareMatch({.Mode = "time", .Players = {fighter, "Spartacus"}, .Items = false});
         const std::unique_ptr<Frame> match = StartMatch(setup);
         Frame& frame = *match;
@@ -72,7 +72,5 @@ TEST_P(FairnessTest, NoBlowRepeatedHoldsSomebodyForGood) {
     EXPECT_GT(longest, 30) << "nothing has hit";
 }
 
-INSTANTIATE_TEST_SUITE_P(Fighters, FairnessTest,
-    testing::Values("Spartacus", "Thor", "Anubis", "Cupid", "Fenrir", "Athena", "WukongJunior", "Fujin", "Amaterasu",
-        "Raijin", "Djinn", "Imoogi", "Tonatiuh"),
-    [](const auto& info) { return std::string(info.param); });
+INSTANTIATE_TEST_SUITE_P(
+    Fighters, FairnessTest, testing::ValuesIn(AllFighters()), [](const auto& info) { return info.param; });

@@ -22,7 +22,7 @@ constexpr Limit Reel{"the way of somebody dizzy who wants to run", 0, 0.1};
 constexpr Limit Combo{"jabs of a combo that land, of three", 3, 3};
 constexpr Limit Smash{"a heavy blow, from the press to the hit", 8, 20};
 
-class FeelTest : public Sparring, public testing::WithParamInterface<const char*> {
+class FeelTest : public Sparring, public testing::WithParamInterface<std::string> {
 protected:
     FeelTest() {
         Begin(GetParam(), "Spartacus");
@@ -30,7 +30,7 @@ protected:
     }
 
     static void Expect(const Limit& limit, double measured) {
-        std::printf("%-12s %-55s %.2f\n", GetParam(), limit.What, measured);
+        std::printf("%-12s %-55s %.2f\n", GetParam().c_str(), limit.What, measured);
         EXPECT_GE(measured, limit.Least) << limit.What;
         EXPECT_LE(measured, limit.Most) << limit.What;
     }
@@ -142,10 +142,8 @@ TEST_P(FeelTest, TalentsUnlockMovesOfHisOwn) {
     }
 }
 
-INSTANTIATE_TEST_SUITE_P(Fighters, FeelTest,
-    testing::Values("Spartacus", "Thor", "Anubis", "Cupid", "Fenrir", "Athena", "WukongJunior", "Fujin", "Amaterasu",
-        "Raijin", "Djinn", "Imoogi", "Tonatiuh"),
-    [](const auto& info) { return std::string(info.param); });
+INSTANTIATE_TEST_SUITE_P(
+    Fighters, FeelTest, testing::ValuesIn(AllFighters()), [](const auto& info) { return info.param; });
 
 }  // namespace
 }  // namespace vorlan::sim

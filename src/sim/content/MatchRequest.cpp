@@ -53,6 +53,12 @@ void ChooseColours(MatchSetup& setup) {
 
 }  // namespace
 
+std::vector<std::string> AllFighters() {
+    std::vector<std::string> names;
+    for (int who = 0; !EnumName(Characters(who)).empty(); ++who) names.emplace_back(EnumName(Characters(who)));
+    return names;
+}
+
 MatchSetup PrepareMatch(const MatchRequest& request) {
     MatchSetup setup;
     RuntimeConfig& config = setup.RuntimeConfig;

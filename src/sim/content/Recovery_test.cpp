@@ -7,9 +7,9 @@ using namespace vorlan;
 using namespace vorlan::sim;
 
 // Hard bots, put beside the arena as a blow would leave them.
-class RecoveryTest : public ShippedContent, public testing::WithParamInterface<std::tuple<const char*, const char*>> {
+class RecoveryTest : public ShippedContent, public testing::WithParamInterface<std::tuple<std::string, std::string>> {
 protected:
-    static const char* Fighter() { return std::get<1>(GetParam()); }
+    static std::string Fighter() { return std::get<1>(GetParam()); }
     static std::unique_ptr<Frame> NewMatch(const std::vector<std::string>& fighters, int seed) {
         return StartMatch(PrepareMatch({.Arena = std::get<0>(GetParam()),
             .Mode = "time",
@@ -130,11 +130,7 @@ TEST_P(LaunchTest, BringsBotsBackWhereThereIsAWay) {
     EXPECT_GE(returns * 100, possible * 80) << returns << " of " << possible;
 }
 
-const auto Everywhere = testing::Combine(testing::Values("ruin", "shrine"),
-    testing::Values("Spartacus", "Thor", "Anubis", "Cupid", "Fenrir", "Athena", "WukongJunior", "Fujin", "Amaterasu",
-        "Raijin", "Djinn", "Imoogi", "Tonatiuh"));
-constexpr auto NameOf = [](const auto& test) {
-    return std::get<0>(test.param) + std::string("_") + std::get<1>(test.param);
-};
+const auto Everywhere = testing::Combine(testing::Values("ruin", "shrine"), testing::ValuesIn(AllFighters()));
+constexpr auto NameOf = [](const auto& test) { return std::get<0>(test.param) + "_" + std::get<1>(test.param); };
 INSTANTIATE_TEST_SUITE_P(Bots, RecoveryTest, Everywhere, NameOf);
 INSTANTIATE_TEST_SUITE_P(Bots, LaunchTest, Everywhere, NameOf);
