@@ -89,8 +89,9 @@ TEST_F(MatchSceneTest, OnlyTheLivingAreSeenAndOnlyTheWinnerInTheEnd) {
     ASSERT_EQ(shown().size(), 1);
     const PlayerEventHandler& winner = *shown()[0];
     EXPECT_FALSE(winner.Character()->CharacterInfo.GeneralInfo.IsGameOver);
+    constexpr float Breath = 0.03f;  // moves his middle by so much at most
     const glm::vec3 place = winner.Object().Find("Size/Avatar")->transform.Position();
-    EXPECT_LT(glm::distance(place, end->winnerPreview->transform.Position()), 0.001f);
+    EXPECT_LT(glm::distance(place, end->winnerPreview->transform.Position()), Breath);
 
     Step(200);  // then come the results, and who wants another match: bots always do
     EXPECT_EQ(std::ranges::count_if(end->portraits, [](const auto& row) { return row->Object().IsActive(); }), 3);
