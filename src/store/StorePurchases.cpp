@@ -84,8 +84,11 @@ void StoreManager::SendPurchase(const StorePurchaseItem& item, int price, const 
         .Price = price};
     auto succeed = [this, item](const accounts::PurchaseItemResult& result) { OnSuccessfulPurchase(item, result); };
     auto fail = [this, item, requestId](const accounts::Error& error) {
+        const std::string& id = item.storeItem.StoreItem.ItemId;
+        if (!purchases.contains(id))
+            return SetShown(item.processingPurchaseOverlay, false);  // somebody else is here now
         if (error.Code != accounts::ErrorCode::Unavailable) return OnErrorPurchase(item, error);
-        OnNoAnswer(item.storeItem.StoreItem.ItemId, item.processingPurchaseOverlay);
+        OnNoAnswer(id, item.processingPurchaseOverlay);
         SendPurchase(item, NoPrice, requestId);
     };
     if (!StoresData[item.storeItem.LinkedStoreId].CustomData.Roulation.Enabled)
@@ -217,6 +220,7 @@ void StoreManager::SendConversion(int amount, const Ref<SceneObject>& processing
             if (premium && menu) menu->ShowInsufficientFundsPopup(*premium, missing);
         },
         [=, this](const accounts::Error& error) {
+            if (!purchases.contains(accounts::SilverCoins)) return SetShown(processingPurchaseOverlay, false);
             if (error.Code == accounts::ErrorCode::Unavailable) {
                 OnNoAnswer(accounts::SilverCoins, processingPurchaseOverlay);
                 return SendConversion(NoPrice, processingPurchaseOverlay, callback, requestId);
