@@ -299,6 +299,8 @@ void RoomClient::Handle(const notice::PlayerLeft& left) {
     const RoomMember leaver = std::move(*player);
     std::erase_if(room->Players, [&](const RoomMember& other) { return other.ActorNumber == left.ActorNumber; });
     room->PlayerCount = int32_t(room->Players.size());
+    // The service answers none of those that came after he had left.
+    std::erase_if(ownWrites, [&](const auto& write) { return write.first.first == left.ActorNumber; });
     const bool hasNewMaster = room->MasterActor != left.MasterActor;
     room->MasterActor = left.MasterActor;
     Tell(&RoomCallbacks::OnPhotonPlayerDisconnected, leaver);
@@ -319,13 +321,16 @@ void RoomClient::Handle(const notice::PropertiesChanged& changed) {
     if (!room || (changed.ActorNumber != 0 && !player)) return;
     PropertyTable& table = player ? player->Properties : room->Properties;
     for (const auto& [key, value] : changed.Changed) {
-        auto own = ownWrites.find({changed.ActorNumber, key});
-        if (own != ownWrites.end() && changed.Writer == local.ActorNumber && --own->second == 0)
-            own = ownWrites.erase(own), own = ownWrites.end();
-        if (own == ownWrites.end()) ChangeProperties(table, {{key, value}});
+        if (changed.Writer == local.ActorNumber) EndOwnWrite({changed.ActorNumber, key});
+        if (!ownWrites.contains({changed.ActorNumber, key})) ChangeProperties(table, {{key, value}});
     }
     if (player) Tell(&RoomCallbacks::OnPhotonPlayerPropertiesChanged, RoomMember(*player), changed.Changed);
     else Tell(&RoomCallbacks::OnPhotonCustomRoomPropertiesChanged, changed.Changed);
+}
+
+void RoomClient::EndOwnWrite(const std::pair<int, std::string>& key) {
+    auto own = ownWrites.find(key);
+    if (own != ownWrites.end() && --own->second == 0) ownWrites.erase(own);
 }
 
 void RoomClient::Handle(const notice::AccessChanged& changed) {

@@ -98,6 +98,7 @@ private:
     void ForgetRoom();
     RoomMember* FindPlayer(int actorNumber);
     void Change(int actorNumber, const PropertyTable& changed);
+    void EndOwnWrite(const std::pair<int, std::string>& key);
 
     void Handle(const notice::Welcome& welcome);
     void Handle(const notice::Pong& pong);

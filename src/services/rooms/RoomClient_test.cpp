@@ -253,6 +253,7 @@ TEST_F(RoomClientTest, PlaceInARunningMatchIsKept) {
     Player back(service, "b");  // after a crash; the old line doesn't know yet
     players.push_back(&back);
     back.client.Connect(CloudRegionCode::eu, "1");
+    a.client.SetPlayerProperties(2, {{"RoomIndex", 9}});  // doesn't know yet that he is gone
     back.client.JoinLobby();
     Step();
     EXPECT_THAT(b.Heard(), ElementsAre("b.RoomIndex", "lost", "left", "disconnected"));
@@ -265,6 +266,9 @@ TEST_F(RoomClientTest, PlaceInARunningMatchIsKept) {
     EXPECT_EQ(back.client.LocalPlayer().Properties.at("RoomIndex"), PropertyValue(1));
     EXPECT_TRUE(a.client.IsMasterClient());
     EXPECT_THAT(a.Heard(), ElementsAre("b.RoomIndex", "-b", "+b"));
+    back.client.SetLocalProperties({{"RoomIndex", 2}});
+    Step();
+    EXPECT_EQ(a.client.OtherPlayers().at(0)->Properties.at("RoomIndex"), PropertyValue(2));
 }
 
 TEST_F(RoomClientTest, ProceduresReachWhomTheyAreMeantFor) {
