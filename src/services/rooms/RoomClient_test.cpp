@@ -296,6 +296,20 @@ TEST_F(RoomClientTest, MatchIsCalledOffWhenNobodyElseComes) {
     EXPECT_FALSE(a.client.OfferedMatch());
 }
 
+// Whoever leaves on the way into a ranked match gives nothing away, and nobody who searches takes his place.
+TEST_F(RoomClientTest, NobodyWinsAMatchWithoutAnOpponent) {
+    MeetInDen({.Properties = {{"C0", 3}}});
+    a.client.OfferMatch({.Session = {.PlayerCount = 2}, .ContentHash = 7});
+    Step();
+    b.client.LeaveRoom();
+    c.client.JoinRandomRoom({.Expected = {{"C0", 3}}});
+    Step();
+    EXPECT_THAT(c.Heard(), ElementsAre("no room"));
+    a.client.EnterMatch(7);
+    for (int second = 0; second < 7; ++second) Step(1);
+    EXPECT_FALSE(a.client.OfferedMatch());
+}
+
 TEST_F(RoomClientTest, ListsByFilterBesideARoom) {
     RoomClient lists([&](CloudRegionCode) { return service.Connect("a"); });
     lists.Connect(CloudRegionCode::eu, "1", true);
