@@ -1,9 +1,11 @@
+#include "app/AssetBundleManager.h"
 #include "app/Text.h"
 #include "app/VorlanManager.h"
 #include "base/Files.h"
 #include "engine/objects/Engine.h"
 #include "engine/objects/SceneFile.h"
 #include "match/view/CharacterColorPaletteController.h"
+#include "match/view/CharacterPreviewController.h"
 #include "progression/characters/CharacterConfig.h"
 #include "progression/inventory/GearController.h"
 #include "services/accounts/Rules.h"
@@ -112,6 +114,24 @@ TEST_F(ShippedFighters, NeedAsManyTokensAsTheyCanEarn) {
         for (const auto& [talent, perks] : assets->perks)
             EXPECT_TRUE(assets->talentTree->FindNode(talent)) << "no talent brings " << perks.front().Guid;
     }
+}
+
+// Somebody holds a key and runs through all of them.
+TEST_F(ShippedFighters, LeaveTheStageToWhomeverIsAskedForLast) {
+    SceneObject& game = NewObject("Game");
+    game.AddComponent<VorlanManager>().characterConfig.assign(fighters.begin(), fighters.end());
+    game.AddComponent<AssetBundleManager>();
+    SceneObject& turn = NewObject("Turn");
+    SceneObject& place = NewObject("Place", &turn);
+    auto& preview = turn.AddComponent<CharacterPreviewController>();
+    preview.characterWrapper = &place;
+    for (const CharacterConfig* fighter : fighters) {
+        preview.UpdateCharacter({.characters = {fighter->characterName}}, 0);
+        engine.Step();
+    }
+    for (int i = 0; i < 60; ++i) engine.Step();
+    EXPECT_EQ(preview.CurrentConfig(), fighters.back());
+    EXPECT_EQ(place.Children().size(), 1 + fighters.back()->subCharacterConfig.size());
 }
 
 }  // namespace
