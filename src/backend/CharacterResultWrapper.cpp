@@ -130,6 +130,16 @@ void CharacterResultWrapper::GetCharacterData(std::function<void(PlayFabResultTy
         onError);
 }
 
+// What can't be read now is read later.
+void CharacterResultWrapper::ReadAgain(std::function<void()> callback) {
+    GetCharacterData(
+        [callback = std::move(callback)](PlayFabResultType source) {
+            if (source != PlayFabResultType::Remote) PlayFabManager::Instance()->UpdateAccount({}, false, false);
+            callback();
+        },
+        true);
+}
+
 // After a read that failed. What the service said before still counts.
 void CharacterResultWrapper::ReadCopies(const std::function<void(PlayFabResultType)>& callback) {
     if (TitleData.dataRetrieved) return callback(PlayFabResultType::Local);

@@ -62,6 +62,8 @@ public:
 
     // Unless forced, answers from the device before everything about the player is known.
     void GetCharacterData(std::function<void(PlayFabResultType)> callback, bool force);
+    // After a change whose answer was lost: the service may have made it all the same.
+    void ReadAgain(std::function<void()> callback);
     void UpdateLocalCharacterTitleData(const accounts::GetCharacterDataResult& result);
     // Changes the fighter's data at the service and then here.
     void Upload(CharacterTitleData data, std::function<void()> success = {},

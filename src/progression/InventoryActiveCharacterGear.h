@@ -14,6 +14,8 @@ struct InventoryActiveCharacterGear {
     std::string WeaponItemId;
     std::string BackItemId;
     int32_t ColorPaletteIndex = 0;
+
+    bool operator==(const InventoryActiveCharacterGear&) const = default;
 };
 VORLAN_DESCRIBE(InventoryActiveCharacterGear, (),
     (Character, SkinItemId, HeadGearItemId, WeaponItemId, BackItemId, ColorPaletteIndex))

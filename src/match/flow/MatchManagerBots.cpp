@@ -10,20 +10,9 @@
 #include "rooms/properties/PhotonExtensionMethods.h"
 #include "rooms/properties/PlayerConfigs.h"
 
-#include <map>
-
 namespace vorlan {
 
 using namespace PhotonExtensionMethods;
-
-// Whoever plays the same fighter as somebody before him wears other colours.
-static void ChooseColours(sim::RuntimeConfig& config, const std::vector<const RoomMember*>& players) {
-    std::map<std::string, int32_t> worn;
-    for (const RoomMember* player : players) {
-        if (const auto request = GetCharacterConfig(player->Properties)) ++worn[request->Character];
-    }
-    for (sim::PlayerConfig& bot : config.GameConfig.Bots) bot.ColorPaletteIndex = worn[bot.Character]++;
-}
 
 Routine MatchManager::CRSetBot(const CharacterConfig& character, sim::PlayerConfig& bot, int place) {
     co_await AssetBundleManager::Instance()->CRLoadCharacter(character.characterName);
@@ -41,7 +30,7 @@ Routine MatchManager::CRGetRandomBots(sim::RuntimeConfig& config) {
         co_await CRSetBot(character, bot, ++place);
         bot = SetRpgValuesUsingBotDifficulty(bot, character, config.BotDifficulty);
     }
-    ChooseColours(config, {&Realtime().LocalPlayer()});
+    DressApart(config.GameConfig.Bots, {&Realtime().LocalPlayer()});
 }
 
 // They pass for players and are about as good as the one who chooses them.
@@ -67,7 +56,7 @@ Routine MatchManager::CRFillMatchWithBots(sim::RuntimeConfig& config) {
         bot.BotConfig.Difficulty = difficulty;
         config.GameConfig.Bots.push_back(std::move(bot));
     }
-    ChooseColours(config, GetPlayablePlayers(Realtime().CurrentRoom()));
+    DressApart(config.GameConfig.Bots, GetPlayablePlayers(Realtime().CurrentRoom()));
 }
 
 }  // namespace vorlan

@@ -34,6 +34,8 @@ void WeaponGrowth::OnFrame() {
     if (!character || !body) return;
     body->grownJoint = handler->weaponJoint;
     body->growth += (WeaponSizeOf(*character) - body->growth) * std::min(Time().delta * ShareEachSecond, 1.0f);
+    for (const Ref<SceneObject>& weapon : handler->weapons)  // one that he wears in its place
+        if (weapon) weapon->Parent()->transform.SetLocalScale(glm::vec3(body->growth));
 }
 
 void AttackGrowth::OnCreate() { root = Object().GetComponent<EntityTemplateRoot>(); }

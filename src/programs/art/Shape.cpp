@@ -211,6 +211,15 @@ std::vector<vec3> Normals(const Raw& raw, bool hardEdges) {
 }
 }  // namespace
 
+std::vector<vec2> Star(int rays, float inner, float outer) {
+    std::vector<vec2> outline;
+    for (int i = 0; i < 2 * rays; ++i) {
+        const float angle = glm::radians(180 * float(i) / float(rays)), radius = i % 2 ? inner : outer;
+        outline.push_back(vec2(std::cos(angle), std::sin(angle)) * radius);
+    }
+    return outline;
+}
+
 Mesh BuildMesh(const std::vector<Part>& recipe, const std::vector<vec3>& joints, MirrorBone mirror, float fineness) {
     Mesh m;
     std::vector<std::vector<uint32_t>> sorted(

@@ -88,6 +88,7 @@ Part Box(int bone, int colour, vec3 at, vec3 half, float bevel = .03f, vec3 turn
 Part Loft(int bone, int colour, vec3 at, std::vector<Ring> rings, vec3 turn = vec3(0), float square = 1);
 Part Tube(int bone, int colour, vec3 at, std::vector<Ring> rings, vec3 turn = vec3(0));
 Part Plate(int bone, int colour, vec3 at, std::vector<vec2> outline, float thick, float ridge = 0, vec3 turn = vec3(0));
+std::vector<vec2> Star(int rays, float inner, float outer);  // an outline for a plate
 
 using MirrorBone = int (*)(int);
 // fineness scales the segments of every part: 1 for close views, less for fighters seen small.

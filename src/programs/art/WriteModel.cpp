@@ -247,7 +247,7 @@ void WriteCostume(const Fighter& fighter, const Costume& costume, float fineness
 
 void WriteScenery(const std::vector<Part>& parts, const Palette& palette, const std::filesystem::path& path,
     const std::array<float, ColourCount>& wind) {
-    Mesh mesh = BuildMesh(parts, {}, nullptr);
+    Mesh mesh = BuildMesh(parts, {}, [](int bone) { return bone; });
     BakeOpenness(mesh, .11f, 1.1f, 1.35f);
     Writer writer;
     writer.AddMaterials(palette, wind);

@@ -1,6 +1,5 @@
 // Makes the models, skies and sounds that ship with the game, by recipe: art CONTENT_FOLDER. With names behind it, it
-// makes only those fighters and creatures. An artist may replace each of
-// them.
+// makes only those fighters and creatures, or "gear". An artist may replace each of them.
 #include "engine/drawing/Window.h"
 #include "engine/objects/Engine.h"
 #include "programs/art/Arenas.h"
@@ -39,14 +38,16 @@ int main(int argc, char** argv) try {
     Engine engine;
     Window window(engine, {.isOffscreen = true});
     const std::vector<std::string> wanted(argv + std::min(argc, 2), argv + argc);
+    auto isWanted = [&](const std::string& name) { return wanted.empty() || std::ranges::count(wanted, name) > 0; };
     for (const art::Fighter& fighter : art::AllFighters())
-        if (wanted.empty() || std::ranges::count(wanted, fighter.name) > 0) MakeFigure(content, fighter);
+        if (isWanted(fighter.name)) MakeFigure(content, fighter);
+    if (isWanted("gear")) {
+        for (const art::Thing& gear : art::MakeGear())
+            art::WriteScenery(gear.parts, gear.palette, content / "models/gear" / (std::string(gear.name) + ".glb"));
+    }
     if (!wanted.empty()) return 0;
     for (const art::Thing& thing : art::MakeThings()) {
         art::WriteScenery(thing.parts, thing.palette, content / "models/things" / (std::string(thing.name) + ".glb"));
-    }
-    for (const art::Thing& gear : art::MakeGear()) {
-        art::WriteScenery(gear.parts, gear.palette, content / "models/gear" / (std::string(gear.name) + ".glb"));
     }
     for (const art::Arena& arena : art::MakeArenas(content / "arenas")) {
         const auto file = content / "models/arenas" / (std::string(arena.name) + ".glb");

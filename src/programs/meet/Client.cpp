@@ -5,6 +5,7 @@
 #include "engine/platform/Preferences.h"
 #include "match/flow/GameManager.h"
 #include "match/flow/MatchManager.h"
+#include "programs/meet/Past.h"
 #include "programs/meet/Friend.h"
 #include "rooms/properties/PhotonExtensionMethods.h"
 #include "rooms/properties/RealtimeServices.h"
@@ -77,12 +78,12 @@ Answer LookAround() {
     const sim::Frame& frame = *GameManager::CurrentFrame();
     std::string fighters;
     for (const sim::Character& character : frame.GetAllCharacters()) {
-        const sim::PlayerConfig& config = frame.GetPlayerConfig(character);
-        fighters += config.Character + "/" + config.UserName + "/" + std::to_string(config.TeamId) + " ";
+        fighters += boost::json::serialize(WriteJson(frame.GetPlayerConfig(character)));
     }
     answer.Tick = frame.Number;
     answer.Room = std::hash<std::string>()(match.roomName);
     answer.Fighters = std::hash<std::string>()(fighters);
+    answer.IsHimself = FightsAsChosen();
     return answer;
 }
 
@@ -114,6 +115,7 @@ void LiveAsClient(Engine& engine, const Pipe& referee, const std::string& userId
     DrawRepeatably(seed);
     PlayFabAccount::Instance().PlayFabId = userId;
     Preferences::Current().SetString(VorlanManager::PLAYER_NAME_PREF_KEY, userId);
+    GiveHimAPast();
     std::vector<std::shared_ptr<Line>> lines;
     RealtimeServices::OpenLine = [&](GameServiceNumber service, CloudRegionCode) {
         auto line = std::make_shared<Line>(Line{int32_t(lines.size())});

@@ -24,7 +24,8 @@ struct Answer {
     Whereabouts Place = Whereabouts::Between;
     int32_t Tick = 0;  // of the match
     uint64_t Room = 0;
-    uint64_t Fighters = 0;  // who plays in it, as this client sees them
+    uint64_t Fighters = 0;  // all who play in it, as this client sees them
+    bool IsHimself = true;  // with the fighter, the look and the levels that he has chosen
 };
 
 // A client's lines to the room service pass through here. No message stands for the end of a line.

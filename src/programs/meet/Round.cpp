@@ -142,6 +142,7 @@ std::string Round::TroubleOf(const Player& player) {
             break;
     }
     if (player.Last.Tick <= player.TickBefore) return " " + player.Name + "'s match stands still;";
+    if (!player.Last.IsHimself) return " " + player.Name + " fights as somebody else;";
     const auto [known, isNew] = fighters.emplace(player.Last.Room, player.Last.Fighters);
     return isNew || known->second == player.Last.Fighters ? "" : " " + player.Name + " sees other fighters;";
 }

@@ -1,10 +1,10 @@
-// Draws the head of every fighter, in each of his palettes, all of him as a sculpture, and every item, for cards and
-// menus:
+// Draws the head of every fighter, in each of his palettes, all of him as a sculpture, and every item and piece of gear,
+// for cards and menus:
 //
-//     portraits CONTENT_FOLDER [FIGHTER ...]      all of them without a list
+//     portraits CONTENT_FOLDER [FIGHTER|items|gear ...]      all of them without a list
 //
-// writes content/portraits/thor_1.png, content/ui/things/sculpture_thor.png, content/ui/things/item_bomb.png and their
-// like. Run it again when models or palettes have changed.
+// writes content/portraits/thor_1.png, content/ui/things/sculpture_thor.png, content/ui/things/item_bomb.png,
+// content/gear/crown.png and their like. Run it again when models or palettes have changed.
 #include "base/Files.h"
 #include "engine/drawing/Animation.h"
 #include "engine/drawing/Renderer.h"
@@ -15,6 +15,7 @@
 #include <stb_image_write.h>
 
 #include <algorithm>
+#include <cmath>
 #include <cstdio>
 #include <functional>
 
@@ -95,6 +96,34 @@ static void ShowItem(const std::string& name, float background) {
     Place("models/things/" + name, nullptr, 25);
     const glm::vec3 middle(0, 0.03f, 0);
     LookAt(middle + glm::vec3(0, 0.05f, -6), middle, 8, background);
+}
+
+// From where a piece of gear looks best.
+struct GearView {
+    const char* name;
+    float turn;
+    float height = 0.2f;  // of the viewer
+    bool liesAcross = false;
+};
+constexpr GearView GearViews[] = {{"crown", 200, 0.9f}, {"horns", 20, 0.9f}, {"flowers", 200, 0.9f},
+    {"sunglasses", 20, 0.9f}, {"golden_spear", 25, 0.2f, true}, {"frost_hammer", 25, 0.2f, true},
+    {"bamboo", 25, 0.2f, true}, {"night_mirror", 60, 0.2f, true}, {"paper_wings", 0}, {"turtle_shell", 200},
+    {"banner", 20}};
+
+static void ShowGear(const GearView& view, float background) {
+    ModelRenderer& renderer = Place(std::string("models/gear/") + view.name, nullptr, view.turn);
+    if (view.liesAcross)
+        renderer.Object().transform.SetRotation(glm::angleAxis(glm::radians(145.0f), glm::vec3(0, 0, 1)) *
+                                                glm::angleAxis(glm::radians(view.turn), glm::vec3(0, 1, 0)) *
+                                                glm::angleAxis(glm::radians(-90.0f), glm::vec3(1, 0, 0)));
+    glm::vec3 low(9), high(-9);
+    for (const ModelVertex& vertex : renderer.model->vertices) {
+        const glm::vec3 place(renderer.ModelToWorld() * glm::vec4(vertex.position, 1));
+        low = glm::min(low, place), high = glm::max(high, place);
+    }
+    const glm::vec3 middle = (low + high) * 0.5f;
+    const float size = std::max(high.x - low.x, high.y - low.y) * 1.12f;
+    LookAt(middle + glm::vec3(0, view.height, -6), middle, glm::degrees(2 * std::atan(size / 12.2f)), background);
 }
 
 // What shows on black and on white alike is solid, what changes with them lets them through. Nothing is left around it
@@ -178,16 +207,23 @@ int main(int argc, char** argv) try {
             }
         }
     }
-    Studio studio(content, 256);  // costumes and items
+    Studio studio(content, 256);  // costumes, items and gear
     for (const Model* model : studio.engine.assets.LoadAll<Model>("models/fighters")) {
         const std::string name = model->name.substr(model->name.rfind('/') + 1);
         if (model->clipsOf.empty() || (!wanted.empty() && std::ranges::count(wanted, name) == 0)) continue;
         studio.Draw(content / "portraits" / (name + ".png"), false,
             [&](float background) { ShowHead(model->name, nullptr, background); });
     }
+    auto isWanted = [&](const char* kind) { return wanted.empty() || std::ranges::count(wanted, kind) > 0; };
     for (const std::string name : {"blaster", "bomb", "heart"}) {
+        if (!isWanted("items")) break;
         studio.Draw(content / "ui/things" / ("item_" + name + ".png"), false,
             [&](float background) { ShowItem(name, background); });
+    }
+    for (const GearView& view : GearViews) {
+        if (!isWanted("gear")) break;
+        studio.Draw(content / "gear" / (std::string(view.name) + ".png"), false,
+            [&](float background) { ShowGear(view, background); });
     }
     return 0;
 } catch (const std::exception& error) {

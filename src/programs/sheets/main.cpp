@@ -1,7 +1,10 @@
-// Draws eight moments of each clip or effect side by side, for whoever makes them:
+// Draws what fighters look like side by side, for whoever makes them: eight moments of each clip or effect, or each fighter
+// in everything that he can wear.
 //
 //     sheets CONTENT_FOLDER PICTURE.png FIGHTER [CLIP ...]      all of the fighter's clips without a list
 //     sheets CONTENT_FOLDER PICTURE.png effects [EFFECT ...]
+//     sheets CONTENT_FOLDER PICTURE.png gear [FIGHTER ...]
+#include "app/VorlanManager.h"
 #include "engine/canvas/Label.h"
 #include "engine/drawing/Animation.h"
 #include "engine/drawing/Renderer.h"
@@ -9,27 +12,35 @@
 #include "engine/objects/Engine.h"
 #include "engine/objects/Rectangle.h"
 #include "engine/objects/SceneFile.h"
+#include "match/view/CharacterPreview.h"
+#include "progression/characters/CharacterConfig.h"
+#include "progression/inventory/GearController.h"
+#include "progression/inventory/InventoryActiveGear.h"
+#include "services/accounts/ServiceContent.h"
+#include "store/StoreManager.h"
 
 #include <algorithm>
 #include <cmath>
 #include <cstdio>
+#include <functional>
 #include <stdexcept>
 
 using namespace vorlan;
 
-static constexpr int Moments = 8, MostRows = 7;
+static constexpr int Columns = 8, MostRows = 7;
 static constexpr float Width = 2.5f, Height = 2.9f;  // of a cell, in the world
-static constexpr float Pixels = 64;                  // a unit of the world
 static constexpr float EffectLength = 0.8f;          // seconds
 
 struct Row {
     std::string title;
-    const ModelClip* clip = nullptr;
-    const SceneObject* effect = nullptr;
+    std::function<void(int column, glm::vec3 place)> show;
 };
 
-static glm::vec3 PlaceOf(int row, int moment) {
-    return {(float(moment) - (Moments - 1) / 2.0f) * Width, ((MostRows - 1) / 2.0f - float(row)) * Height, 0};
+// How many a unit of the world takes.
+static float Pixels() { return float(Engine::Current().screen.width) / (Columns * Width); }
+
+static glm::vec3 PlaceOf(int row, int column) {
+    return {(float(column) - (Columns - 1) / 2.0f) * Width, ((MostRows - 1) / 2.0f - float(row)) * Height, 0};
 }
 
 static void ShowMoment(Model& model, const ModelClip& clip, glm::vec3 place, float seconds) {
@@ -48,19 +59,74 @@ static void ShowMoment(Model& model, const ModelClip& clip, glm::vec3 place, flo
     animator.graph.isPlaying = true;
 }
 
+static std::vector<Row> ClipsOf(const std::string& fighter) {
+    auto* model = AssetLibrary::Current().Load<Model>("models/fighters/" + fighter);
+    if (!model) throw std::runtime_error("there is no such fighter");
+    std::vector<Row> rows;
+    for (const auto& each : model->clips) {
+        char length[32];
+        std::snprintf(length, sizeof(length), "  %.2f s", double(each->length));
+        rows.push_back({each->name + length, [model, clip = each.get()](int column, glm::vec3 place) {
+                            ShowMoment(*model, *clip, place, clip->length * float(column) / (Columns - 1));
+                        }});
+    }
+    return rows;
+}
+
+static std::vector<Row> Effects() {
+    std::vector<Row> rows;
+    for (const Template* effect : AssetLibrary::Current().LoadAll<Template>("effects"))
+        rows.push_back({effect->name,
+            [effect](int, glm::vec3 place) { Instantiate(*effect->object, place, glm::quat(1, 0, 0, 0)); }});
+    return rows;
+}
+
+static void ShowWorn(const CharacterConfig& fighter, const CatalogItemWrapper& item, glm::vec3 place) {
+    SceneObject& ground = NewObject(item.ItemId());
+    ground.transform.SetPosition(place - glm::vec3(0, 1.2f, 0));
+    SceneObject& wearer = Instantiate(*fighter.CharacterAssetConfig()->characterPreview->object, &ground);
+    wearer.AddComponent<CharacterPreview>().Stand(false);
+    InventoryActiveCharacterGear gear;
+    UpdateGear(gear, item.ItemId(), item.CustomData->ItemType(), 0);
+    wearer.AddComponent<CharacterGearController>().Wear(
+        fighter.characterName, gear.HeadGearItemId, gear.WeaponItemId, gear.BackItemId);
+}
+
+static std::vector<Row> Gear(const std::string& content) {
+    StoreManager::catalogData = CatalogData::CreateCatalog(accounts::ServiceContent(content + "/services").Catalog);
+    auto& game = NewObject("Vorlan").AddComponent<VorlanManager>();
+    for (CharacterConfig* fighter : AssetLibrary::Current().LoadAll<CharacterConfig>("characters"))
+        game.characterConfig.emplace_back(fighter);
+    std::vector<Row> rows;
+    for (const CharacterConfig* fighter : VorlanManager::EnabledCharacters()) {
+        std::vector<CatalogData::Item> worn;
+        for (CatalogItemType type : {CatalogItemType::Head, CatalogItemType::Weapon, CatalogItemType::Back}) {
+            for (const CatalogData::Item& item : StoreManager::catalogData.CatalogByItemType[type])
+                if (item->CustomData->CanEquip(fighter->characterName)) worn.push_back(item);
+        }
+        for (size_t first = 0; first < worn.size(); first += Columns)
+            rows.push_back(
+                {std::string(EnumName(fighter->characterName)), [fighter, worn, first](int column, glm::vec3 place) {
+                     const size_t item = first + size_t(column);
+                     if (item < worn.size()) ShowWorn(*fighter, *worn[item], place);
+                 }});
+    }
+    return rows;
+}
+
 static void ShowTitle(SceneObject& canvas, const std::string& title, int row) {
     SceneObject& object = NewObject(title, &canvas);
     auto& place = object.AddComponent<Rectangle>();
     place.anchorMin = place.anchorMax = place.pivot = {0, 1};
     place.sizeDelta = {400, 30};
-    place.anchoredPosition = {10, -4 - float(row) * Height * Pixels, 0};
+    place.anchoredPosition = {10, -4 - float(row) * Height * Pixels(), 0};
     object.AddComponent<Label>().text = title;
 }
 
-static void ShowSheet(Engine& engine, Model* model, const std::vector<Row>& rows) {
+static void ShowSheet(Engine& engine, const std::vector<Row>& rows, float pause) {
     engine.ReplaceScenes(std::make_unique<SceneObject>("Sheet"));
     auto& camera = NewObject("Camera").AddComponent<Camera>();
-    const float height = float(engine.screen.height) / Pixels;
+    const float height = float(engine.screen.height) / Pixels();
     camera.Object().transform.SetPosition({0, (MostRows * Height - height) / 2, -100});
     camera.fieldOfView = glm::degrees(2 * std::atan(height / 200));
     camera.farPlane = 200;
@@ -70,50 +136,34 @@ static void ShowSheet(Engine& engine, Model* model, const std::vector<Row>& rows
     canvas.AddComponent<Rectangle>();
     canvas.AddComponent<Canvas>().referenceSize = {engine.screen.width, engine.screen.height};
     for (size_t row = 0; row < rows.size(); ++row) ShowTitle(canvas, rows[row].title, int(row));
-    for (int moment = Moments - 1; moment >= 0; --moment) {  // the latest one of an effect begins first
-        for (size_t row = 0; row < rows.size(); ++row) {
-            const glm::vec3 place = PlaceOf(int(row), moment);
-            const float part = float(moment) / (Moments - 1);
-            if (rows[row].clip) ShowMoment(*model, *rows[row].clip, place, rows[row].clip->length * part);
-            if (rows[row].effect) Instantiate(*rows[row].effect, place, {1, 0, 0, 0});
-        }
-        engine.Step(rows[0].effect ? EffectLength / Moments : 0);
+    for (int column = Columns - 1; column >= 0; --column) {  // the latest moment of an effect begins first
+        for (size_t row = 0; row < rows.size(); ++row) rows[row].show(column, PlaceOf(int(row), column));
+        engine.Step(pause);
     }
+    engine.Step(0);  // whoever came last has taken his pose
 }
 
 int main(int argc, char** argv) try {
-    if (argc < 4) throw std::runtime_error("usage: sheets CONTENT_FOLDER PICTURE.png FIGHTER|effects [NAME ...]");
+    if (argc < 4) throw std::runtime_error("usage: sheets CONTENT_FOLDER PICTURE.png FIGHTER|effects|gear [NAME ...]");
     const std::string picture = argv[2], what = argv[3];
     Engine engine;
     engine.assets.Open(argv[1]);
 
-    std::vector<Row> rows;
-    Model* model = nullptr;
-    if (what == "effects") {
-        for (Template* effect : engine.assets.LoadAll<Template>("effects")) {
-            rows.push_back({effect->name, nullptr, effect->object.get()});
-        }
-    } else {
-        model = engine.assets.Load<Model>("models/fighters/" + what);
-        if (!model) throw std::runtime_error("there is no such fighter");
-        for (const auto& clip : model->clips) {
-            char length[32];
-            std::snprintf(length, sizeof(length), "  %.2f s", double(clip->length));
-            rows.push_back({clip->name + length, clip.get()});
-        }
-    }
+    const bool areEffects = what == "effects", isGear = what == "gear";
+    std::vector<Row> rows = areEffects ? Effects() : isGear ? Gear(argv[1]) : ClipsOf(what);
     std::erase_if(rows, [&](const Row& row) {
         auto isNamed = [&](const char* name) { return row.title.find(name) != std::string::npos; };
         return argc > 4 && std::none_of(argv + 4, argv + argc, isNamed);
     });
     if (rows.empty()) throw std::runtime_error("there is nothing of that name");
     const float height = float(std::min<size_t>(rows.size(), MostRows)) * Height;
-    engine.screen = {int(Moments * Width * Pixels), int(height * Pixels)};
+    const float pixels = isGear ? 110 : 64;  // a unit of the world
+    engine.screen = {int(Columns * Width * pixels), int(height * pixels)};
     Window window(engine, {.isOffscreen = true});
     Renderer renderer(engine);
     for (size_t first = 0; first < rows.size(); first += MostRows) {
-        ShowSheet(
-            engine, model, {rows.begin() + long(first), rows.begin() + long(std::min(first + MostRows, rows.size()))});
+        ShowSheet(engine, {rows.begin() + long(first), rows.begin() + long(std::min(first + MostRows, rows.size()))},
+            areEffects ? EffectLength / Columns : 0);
         std::string file = picture;
         if (first > 0) file.insert(picture.rfind('.'), "_" + std::to_string(first / MostRows + 1));
         if (!window.SavePicture(file)) throw std::runtime_error("can't write " + file);

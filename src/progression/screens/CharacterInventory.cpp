@@ -45,6 +45,12 @@ void CharacterInventory::OnEnable() {
 
 void CharacterInventory::OnDisable() { news.clear(); }
 
+// What is tried on for somebody else is no look of the player's own.
+void CharacterInventory::BeginVisit(bool isOwnChoice) {
+    if (saveChanges != isOwnChoice) characterActiveGear.clear();
+    saveChanges = isOwnChoice;
+}
+
 // --- What the page shows ---
 
 void CharacterInventory::ShowPage(CharacterConfig& config) {
@@ -179,36 +185,44 @@ void CharacterInventory::LevelUpCharacter() {
     PlayFabCloudScriptManager::Instance()->CharacterLevelUp(
         {{}, character->CharacterResult->CharacterId, character->DataVersion},
         [self = Ref(this), character, levelBefore = level.Level](const accounts::CharacterLevelUpResult& result) {
-            if (result.Success) character->UpdateLocalCharacterTitleData(result.CharacterData);
-            if (self) self->OnLevelUp(result, levelBefore);
+            if (result.Success) {
+                character->UpdateLocalCharacterTitleData(result.CharacterData);
+                character->InvokeOnCharacterDataRetrievedCallback();
+            }
+            if (self) result.Success ? self->OnLevelUp(*character, levelBefore) : self->RefuseLevelUp(result);
         },
-        [self = Ref(this)](const accounts::Error& error) {
+        [self = Ref(this), character, levelBefore = level.Level](const accounts::Error& error) {
             vorlan::LogError("Error while leveling up: {0}", error.Message);
-            if (!self) return;
-            self->levelUpLoadMask->SetActive(false);
-            Refuse();
+            character->ReadAgain([=] {
+                if (!self) return;
+                if (character->TitleData.CharacterLevel.Level > levelBefore)
+                    return self->OnLevelUp(*character, levelBefore);
+                self->levelUpLoadMask->SetActive(false);
+                Refuse();
+            });
         });
 }
 
-void CharacterInventory::OnLevelUp(const accounts::CharacterLevelUpResult& result, int levelBefore) {
-    if (!result.Success) {
-        levelUpLoadMask->SetActive(false);
-        vorlan::LogError("{0}", result.Message);
-        if (result.ErrorDetail == accounts::CharacterLevelUpErrorDetail::NotEnoughExperience)
-            vorlan::LogError("Player didn't have enought experience, how is this possible?");
-        const CharacterLevelUpConfig* next =
-            CurrentConfig->CharacterInstance()->TitleData.CharacterLevel.LevelUpConfig();
-        const bool isPoor = result.ErrorDetail == accounts::CharacterLevelUpErrorDetail::InsufficientFunds;
-        return isPoor && next ? OfferConversion(*next) : Refuse();
-    }
-    CurrentConfig->CharacterInstance()->InvokeOnCharacterDataRetrievedCallback();
+void CharacterInventory::RefuseLevelUp(const accounts::CharacterLevelUpResult& result) {
+    using Detail = accounts::CharacterLevelUpErrorDetail;
+    levelUpLoadMask->SetActive(false);
+    vorlan::LogError("{0}", result.Message);
+    if (result.ErrorDetail == Detail::NotEnoughExperience)
+        vorlan::LogError("Player didn't have enought experience, how is this possible?");
+    const CharacterLevelUpConfig* next = CurrentConfig->CharacterInstance()->TitleData.CharacterLevel.LevelUpConfig();
+    result.ErrorDetail == Detail::InsufficientFunds&& next ? OfferConversion(*next) : Refuse();
+}
+
+// The party is for whoever is still there when the coins are counted.
+void CharacterInventory::OnLevelUp(const CharacterResultWrapper& character, int levelBefore) {
     if (TutorialManager* tutorial = TutorialManager::Instance())
         tutorial->CheckTutorialStepExecuted(TutorialUIStepResult::LevelUpCharacter);
     PlayFabManager::Instance()->GetUserInventory(
-        [self = Ref(this), levelBefore](bool) {
+        [self = Ref(this), config = Ref(character.CharacterConfig()), levelBefore](bool) {
             if (!self) return;
             self->levelUpLoadMask->SetActive(false);
-            self->upgradeScreen->ShowScreenWithConfig(*self->CurrentConfig, levelBefore);
+            if (self->IsActiveAndEnabled() && self->CurrentConfig == config)
+                self->upgradeScreen->ShowScreenWithConfig(*config, levelBefore);
         },
         true);
 }

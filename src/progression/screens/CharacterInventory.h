@@ -48,12 +48,12 @@ public:
     Ref<Label> upgradeButtonText;
     Ref<SceneObject> levelUpLoadMask;
 
-    bool saveChanges = true;  // whoever is taken is the player's own choice from then on
     Ref<CharacterConfig> CurrentConfig;
     // Powers that were just learned, until they have been shown.
     std::vector<sim::TalentTreeGroupType> UnlockedTalentTreeEmpowerments;
     Listeners<> GearChanged;  // told with each look that is tried on
 
+    void BeginVisit(bool isOwnChoice);
     void ShowPage(CharacterConfig& config);  // as it appears the next time, or now
     void SelectCharacter(sim::Characters character);
     void OnReadyClicked();
@@ -78,8 +78,10 @@ private:
     InventoryActiveCharacterGear LookWith(const CatalogItemWrapper* item, CatalogItemType type);
 
     void OfferConversion(const CharacterLevelUpConfig& next);
-    void OnLevelUp(const accounts::CharacterLevelUpResult& result, int levelBefore);
+    void RefuseLevelUp(const accounts::CharacterLevelUpResult& result);
+    void OnLevelUp(const CharacterResultWrapper& character, int levelBefore);
 
+    bool saveChanges = true;  // whoever is taken is the player's own choice from then on
     std::map<sim::Characters, InventoryActiveCharacterGear> characterActiveGear;  // as it was tried on
     RoutineHandle showing;
     std::vector<Subscription> news;

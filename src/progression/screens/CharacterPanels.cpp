@@ -21,6 +21,7 @@ VORLAN_COMPONENT(CharacterInventoryRPGInformationPanel, Component,
     (talentPointsAvailableWrapper, talentPointsAvailableText, noTalentPointsAvailableWrapper, talentPointsSlider,
         attributeRow, empowerments, empowermentDisabledColor, empowermentUnlockAudio),
     ())
+VORLAN_COMPONENT(CharacterStarGain, Component, (group, amount), ())
 VORLAN_COMPONENT(
     CharacterInventoryInformationPanel, Component, (characterName, specialMoveName, characterInformation), ())
 VORLAN_COMPONENT(CharacterInventoryNotEnoughSculpturesPopup, Component, (text, textLocalizedString), ())
@@ -91,6 +92,13 @@ void CharacterInventoryRPGInformationPanel::ShowAttributes(
 void CharacterInventoryRPGInformationPanel::Celebrate(CharacterInventoryEmpowerment& box) {
     SetShown(box.unlockEffect, true);
     if (!empowermentUnlockAudio.empty()) VorlanManager::PlayAudio(empowermentUnlockAudio, this);
+}
+
+void CharacterStarGain::Initialise(const CharacterConfig& config) {
+    double most = 0;
+    for (const auto& [key, value] : AttributesOf(config.starIncreasementAttributes, group))
+        most = std::max(most, value);
+    amount->text = "+" + ToGeneralText(most);
 }
 
 void CharacterInventoryInformationPanel::OnEnable() {

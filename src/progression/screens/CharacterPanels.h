@@ -54,6 +54,15 @@ private:
     Subscription news;
 };
 
+// What a new star adds to each attribute of a group.
+class CharacterStarGain : public Component {
+public:
+    sim::TalentTreeGroupType group = sim::TalentTreeGroupType::Attack;
+    Ref<Label> amount;
+
+    void Initialise(const CharacterConfig& config);
+};
+
 // Who he is.
 class CharacterInventoryInformationPanel : public Component {
 public:

@@ -8,6 +8,7 @@
 #include "backend/PlayFabManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "progression/characters/CharacterConfig.h"
+#include "progression/screens/CharacterPanels.h"
 #include "progression/screens/CharacterUpgradeScreen.h"
 #include "services/accounts/Rules.h"
 #include "store/StoreManager.h"
@@ -80,52 +81,70 @@ Routine CharacterSculpturesManager::CRShowNextCharacterInQueue() {
 
 // --- The next star ---
 
+static CharacterTitleDataLevel LevelOf(const CharacterConfig& character) {
+    const std::shared_ptr<CharacterResultWrapper> record = character.CharacterInstance();
+    return record->CharacterResult ? record->TitleData.CharacterLevel : CharacterTitleDataLevel();
+}
+
+// A fighter who was just unlocked has no record yet.
+static void Keep(const CharacterConfig& character, const accounts::GetCharacterDataResult& data) {
+    std::shared_ptr<CharacterResultWrapper> record = character.CharacterInstance();
+    if (!record->CharacterResult)
+        record = PlayFabAccount::Instance().CharacterInfo().AddCharacter(
+            {.CharacterId = data.CharacterId, .CharacterType = character.itemId});
+    record->UpdateLocalCharacterTitleData(data);
+    record->InvokeOnCharacterDataRetrievedCallback();
+}
+
+// What counts is what his record says afterwards: the answer may have been lost.
 Routine CharacterSculpturesManager::CRUpgradeCharacter(Ref<CharacterConfig> character) {
-    const auto answer = std::make_shared<std::optional<accounts::CharacterStarLevelUpResult>>();
-    const auto onResult = [answer](const accounts::CharacterStarLevelUpResult& result) { *answer = result; };
-    const auto onError = [answer](const accounts::Error&) { answer->emplace(); };
+    const CharacterTitleDataLevel before = LevelOf(*character);
+    co_await CRAskForStar(character);
+    if (LevelOf(*character).Stars <= before.Stars) co_return;
+    const auto isRefreshed = std::make_shared<bool>(false);
+    PlayFabManager::Instance()->GetUserInventory([isRefreshed](bool) { *isRefreshed = true; }, true);
+    co_await Until([isRefreshed] { return *isRefreshed; });
+    if (character->HasEnoughSculpturesForUpgrade()) charactersInQueue.insert(charactersInQueue.begin(), character);
+    isUpgraded = true;
+    ShowScreen(*character, before);
+}
+
+Routine CharacterSculpturesManager::CRAskForStar(Ref<CharacterConfig> character) {
     PlayFabManager& backend = *PlayFabManager::Instance();
+    PlayFabCloudScriptManager& service = *PlayFabCloudScriptManager::Instance();
     const std::shared_ptr<CharacterResultWrapper> owned = character->CharacterInstance();
-    const int fromStars = owned->CharacterResult ? owned->TitleData.CharacterLevel.Stars : 0;
+    const auto isDone = std::make_shared<bool>(false);
+    const auto onResult = [=, self = Ref(this), &backend](const accounts::CharacterStarLevelUpResult& result) {
+        *isDone = true;
+        if (result.Success) return Keep(*character, result.CharacterData);
+        using Detail = accounts::CharacterStarLevelUpErrorDetail;
+        if (result.ErrorDetail != Detail::CharacterAlreadyOwned || !self || std::exchange(self->hasReloaded, true))
+            return;
+        backend.GetUsersCharacters(false, [=](bool) {
+            if (self) self->CheckCharacters({character.Get()}, {});
+        });
+    };
+    const auto onError = [=, &backend](const accounts::Error&) {
+        backend.GetUsersCharacters(
+            false, [=](bool) { character->CharacterInstance()->ReadAgain([isDone] { *isDone = true; }); });
+    };
     if (owned->CharacterResult) {
-        PlayFabCloudScriptManager::Instance()->CharacterStarLevelUp(
+        service.CharacterStarLevelUp(
             {{}, owned->CharacterResult->CharacterId, backend.catalogVersion}, onResult, onError);
     } else {
         const auto item = character->Item();
-        PlayFabCloudScriptManager::Instance()->UnlockCharacter(
+        service.UnlockCharacter(
             {{{}, "", backend.catalogVersion}, item ? item->catalogItem.DisplayName : character->CharacterDisplayName(),
                 character->itemId},
             onResult, onError);
     }
-    co_await Until([answer] { return answer->has_value(); });
-    const accounts::CharacterStarLevelUpResult& result = **answer;
-    if (!result.Success) {
-        using Detail = accounts::CharacterStarLevelUpErrorDetail;
-        if (result.ErrorDetail == Detail::CharacterAlreadyOwned && !std::exchange(hasReloaded, true))
-            backend.GetUsersCharacters(false, [self = Ref(this), character](bool) {
-                if (self) self->CheckCharacters({character.Get()}, {});
-            });
-        co_return;
-    }
-    const std::string& id = result.CharacterData.CharacterId;
-    const std::shared_ptr<CharacterResultWrapper> record =
-        owned->CharacterResult
-            ? owned
-            : backend.Account.CharacterInfo().AddCharacter({.CharacterId = id, .CharacterType = character->itemId});
-    record->UpdateLocalCharacterTitleData(result.CharacterData);
-    record->InvokeOnCharacterDataRetrievedCallback();
-    const auto isRefreshed = std::make_shared<bool>(false);
-    backend.GetUserInventory([isRefreshed](bool) { *isRefreshed = true; }, true);
-    co_await Until([isRefreshed] { return *isRefreshed; });
-    if (character->HasEnoughSculpturesForUpgrade()) charactersInQueue.insert(charactersInQueue.begin(), character);
-    isUpgraded = true;
-    ShowScreen(*character, fromStars);
+    co_await Until([isDone] { return *isDone; });
 }
 
 // --- What the player sees of it ---
 
-void CharacterSculpturesManager::ShowScreen(const CharacterConfig& character, int fromStars) {
-    const bool isNew = fromStars < 1;
+void CharacterSculpturesManager::ShowScreen(const CharacterConfig& character, const CharacterTitleDataLevel& before) {
+    const bool isNew = before.Stars < 1;
     const float wait = isNew ? unlockedWaitTimeBeforeSpawningCharacter : starUpgradeWaitTimeBeforeSpawningCharacter;
     content->Object().SetActive(true);
     SetText(characterName, ToUpper(character.CharacterDisplayName()));
@@ -134,15 +153,19 @@ void CharacterSculpturesManager::ShowScreen(const CharacterConfig& character, in
     characterPreview->UpdateCharacter(
         {.characters = {character.characterName}, .autoRetrieveInventoryGear = true}, wait);
     StartRoutine(CRAnnounce(character, wait));
-    const CharacterSculpturesConfig* steps = character.SculptureConfig();
-    const CharacterSculpturePriceConfig* step = steps ? accounts::GetSculpturePrice(*steps, fromStars + 1) : nullptr;
-    SetShown(talentPointWrapper, step && step->TalentPointsOnUnlock > 0);
-    SetText(talentPointText, "+" + std::to_string(step ? step->TalentPointsOnUnlock : 0));
+    const CharacterTitleDataLevel reached = LevelOf(character);
+    const int tokens = reached.GetTotalTalentTreePointsFromStars(character.ItemLevel()) -
+                       before.GetTotalTalentTreePointsFromStars(character.ItemLevel());
+    SetShown(talentPointWrapper, tokens > 0);
+    SetText(talentPointText, "+" + std::to_string(tokens));
     SetShown(unlockedWrapper, isNew);
     SetShown(starUpgradeWrapper, !isNew);
+    if (confettiWrapper)
+        for (SceneObject* old : confettiWrapper->Children()) Destroy(old);
     StartRoutine(CRShowConfetti(character));
     if (isNew || !starElement) return;
-    starElement->UpdateStars(character, fromStars, true);
+    for (auto* gain : starUpgradeWrapper->GetComponentsInChildren<CharacterStarGain>(true)) gain->Initialise(character);
+    starElement->UpdateStars(character, reached.Stars - 1, true);
     if (starToSpawnWhenUpgrade) Instantiate(*starToSpawnWhenUpgrade, starElement->starWrapper.Get()).SetActive(true);
 }
 

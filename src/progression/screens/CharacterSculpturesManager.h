@@ -49,8 +49,9 @@ private:
     Routine CRCheckCharacters(std::vector<Ref<CharacterConfig>> characters, bool force);
     Routine CRShowNextCharacterInQueue();
     Routine CRUpgradeCharacter(Ref<CharacterConfig> character);
+    Routine CRAskForStar(Ref<CharacterConfig> character);
     void OnDone();
-    void ShowScreen(const CharacterConfig& character, int fromStars);
+    void ShowScreen(const CharacterConfig& character, const CharacterTitleDataLevel& before);
     Routine CRAnnounce(Ref<const CharacterConfig> character, float wait);
     Routine CRShowConfetti(Ref<const CharacterConfig> character);
 

@@ -5,7 +5,7 @@
 #include "backend/PlayFabManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "progression/characters/CharacterConfig.h"
-#include "progression/inventory/InventoryActiveGear.h"
+#include "progression/inventory/InventoryManager.h"
 #include "progression/screens/CharacterInventory.h"
 #include "progression/screens/Poster.h"
 #include "rooms/chat/PhotonChatManager.h"
@@ -23,11 +23,19 @@ VORLAN_COMPONENT(CharacterSelectScreenManager, Component,
 // The service may tell only now whose fighters these are.
 void CharacterSelectScreenManager::OnEnable() {
     ShowCharacters();
+    ShowCurrent();
     PlayFabManager* backend = PlayFabManager::Instance();
     if (!backend) return;
     retrieved = backend->OnUserCharactersRetrieved.Add([this](auto&) {
         if (VorlanManager::UnlockedCharacters().size() != ownShown) ShowCharacters();
     });
+}
+
+// Whoever was only looked at doesn't stay.
+void CharacterSelectScreenManager::OnDisable() {
+    retrieved.Cancel();
+    const auto* inventory = InventoryManager::Instance();
+    if (preview && inventory && current != inventory->SelectedCharacterGear()) preview->UpdateUsingSelectedCharacter();
 }
 
 // Fighters may have been won since, so the tiles are made anew.
@@ -50,7 +58,6 @@ void CharacterSelectScreenManager::ShowCharacters() {
     for (CharacterConfig* character : VorlanManager::EnabledCharacters())
         if (!character->Unlocked()) AddCharacter(*character, *inventoryCharacterSelectItem);
     SetShown(readyButton, row + 1 < rows.size() || placedInRow < tilesInRow);
-    DescribeShown();
 }
 
 void CharacterSelectScreenManager::AddCharacter(CharacterConfig& character, const InventoryCharacterSelect& original) {
@@ -74,25 +81,28 @@ InventoryCharacterSelect& CharacterSelectScreenManager::Place(const InventoryCha
 }
 
 void CharacterSelectScreenManager::Show(const InventoryActiveCharacterGear& gear) {
-    current = gear.Character;
-    DescribeShown();
+    current = gear;
+    ShowCurrent();
+}
+
+// As he would be taken now: his page may have changed his look.
+void CharacterSelectScreenManager::ShowCurrent() {
+    CharacterConfig* character = VorlanManager::GetCharacterConfig(current.Character);
+    if (shownCharacter && character) shownCharacter->Initialise(*character);
+    if (poster && character) PaintPoster(*poster, current.Character);
     if (!preview) return;
-    if (current == sim::Characters::Random) return preview->ResetPreview();
-    preview->UpdateCharacter({.characters = {current},
-                                 .skinIndex = SkinIndexOf(gear),
-                                 .activeGear = gear,
+    if (current.Character == sim::Characters::Random) return preview->ResetPreview();
+    current = CharacterInventory::Instance()->GetCharacterActiveGear(current.Character);
+    preview->UpdateCharacter({.characters = {current.Character},
+                                 .skinIndex = SkinIndexOf(current),
+                                 .activeGear = current,
                                  .applyActiveGear = true,
                                  .applyColorPalette = true},
         0);
 }
 
-void CharacterSelectScreenManager::DescribeShown() {
-    CharacterConfig* character = VorlanManager::GetCharacterConfig(current);
-    if (!character) return;
-    if (shownCharacter) shownCharacter->Initialise(*character);
-    if (poster) PaintPoster(*poster, current);
+void CharacterSelectScreenManager::OnReadyClicked() {
+    CharacterInventory::Instance()->SelectCharacter(current.Character);
 }
-
-void CharacterSelectScreenManager::OnReadyClicked() { CharacterInventory::Instance()->SelectCharacter(current); }
 
 }  // namespace vorlan

@@ -28,17 +28,17 @@ public:
 
 private:
     void OnEnable() override;
-    void OnDisable() override { retrieved.Cancel(); }
+    void OnDisable() override;
     void ShowCharacters();
     void AddCharacter(CharacterConfig& character, const InventoryCharacterSelect& original);
     InventoryCharacterSelect& Place(const InventoryCharacterSelect& original);
     void BeginRow();
-    void DescribeShown();
+    void ShowCurrent();
 
     Subscription retrieved;
     std::vector<Ref<SceneObject>> tiles;
     size_t ownShown = 0;
-    sim::Characters current = sim::Characters::Random;
+    InventoryActiveCharacterGear current{.Character = sim::Characters::Random};
     size_t row = 0;
     int placedInRow = 0;
 };

@@ -17,24 +17,26 @@ VORLAN_COMPONENT(CharacterUpgradeScreen, Component,
     ())
 
 void ShowConfetti(const CharacterConfig& character, SceneObject& wrapper) {
-    for (SceneObject* old : wrapper.Children()) Destroy(old);
     const CatalogItemLevelConfig* rarity = character.ItemLevelConfig();
     if (rarity && rarity->confettiParticle) Instantiate(*rarity->confettiParticle->object, &wrapper);
 }
 
 void CharacterUpgradeScreen::ShowScreenWithConfig(const CharacterConfig& characterConfig, int fromLevel) {
+    if (confettiWrapper)
+        for (SceneObject* old : confettiWrapper->Children()) Destroy(old);
     Object().SetActive(true);
     characterPreviewController->UpdateCharacter(
         {.characters = {characterConfig.characterName}, .autoRetrieveInventoryGear = true}, characterSpawnDelay);
     if (characterLevel) characterLevel->UpdateUsingCharacterCustomData(*characterConfig.CharacterInstance());
     SetText(characterName, ToUpper(characterConfig.CharacterDisplayName()));
     SetText(currentLevelText, std::to_string(fromLevel));
-    const auto* levels = PlayFabManager::Instance()->CharacterLevelUpPriceConfig();
-    const CharacterLevelUpConfig* reached = levels ? accounts::GetLevelUpConfig(*levels, fromLevel + 1) : nullptr;
-    const int tokens = reached ? reached->TalentTreeTokensRewarded : 0;
+    const CharacterTitleDataLevel& reached = characterConfig.CharacterInstance()->TitleData.CharacterLevel;
+    CharacterTitleDataLevel before = reached;
+    before.Level = fromLevel;
+    const int tokens = reached.TotalTalentTreePointsFromLevel() - before.TotalTalentTreePointsFromLevel();
     SetShown(talentPointWrapper, tokens > 0);
     SetText(talentPointText, "+" + std::to_string(tokens));
-    StartRoutine(CRCelebrate(characterConfig, fromLevel + 1));
+    StartRoutine(CRCelebrate(characterConfig, reached.Level));
 }
 
 Routine CharacterUpgradeScreen::CRCelebrate(Ref<const CharacterConfig> character, int level) {

@@ -22,13 +22,13 @@ public:
     Ref<SceneObject> confettiWrapper;
     std::string levelAudio;
 
-    void ShowScreenWithConfig(const CharacterConfig& characterConfig, int fromLevel);
+    void ShowScreenWithConfig(const CharacterConfig& characterConfig, int fromLevel);  // to the one that he has now
 
 private:
     Routine CRCelebrate(Ref<const CharacterConfig> character, int level);
 };
 
-// In place of what fell before, in the colours of the fighter's rarity.
+// In the colours of the fighter's rarity.
 void ShowConfetti(const CharacterConfig& character, SceneObject& wrapper);
 
 }  // namespace vorlan

@@ -23,7 +23,7 @@ static void Open(Component& screen, const TweenConfiguration& slide) {
 }
 
 void InventoryUIManager::OnShow(bool saveChanges, const InventoryActiveCharacterGear& gear) {
-    characterInventoryWrapper->saveChanges = saveChanges;
+    characterInventoryWrapper->BeginVisit(saveChanges);
     characterInventoryWrapper->SetCharacterActiveGear(gear);
     Open(*characterSelectScreen, {.horizontal = true});
     characterSelectScreen->Show(gear);
@@ -40,7 +40,7 @@ void InventoryUIManager::OnCharacterSelect(CharacterConfig& config) {
 
 void InventoryUIManager::OnShowSelectedCharacterInventory() {
     const InventoryManager& inventory = *InventoryManager::Instance();
-    characterInventoryWrapper->saveChanges = true;
+    characterInventoryWrapper->BeginVisit(true);
     Open(*characterSelectScreen, {});
     characterSelectScreen->Show(inventory.SelectedCharacterGear());
     if (CharacterConfig* selected = VorlanManager::GetCharacterConfig(inventory.SelectedCharacter()))

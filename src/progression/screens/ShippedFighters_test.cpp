@@ -73,7 +73,7 @@ TEST_F(ShippedFighters, HaveSculpturesThatBringThemAndTheirStars) {
     }
 }
 
-TEST_F(ShippedFighters, HaveAPlaceForAllGearThatIsSoldForThem) {
+TEST_F(ShippedFighters, HaveAPlaceForTheGearThatIsMeantForThemAndForNoOther) {
     const JsonDocument catalogue = Read("services/catalogue.service.json");
     for (const auto& item : catalogue.Root.at("Items").as_array()) {
         CatalogItemCustomData data;
@@ -87,9 +87,9 @@ TEST_F(ShippedFighters, HaveAPlaceForAllGearThatIsSoldForThem) {
         for (const CharacterConfig* fighter : fighters) {
             const bool isMeant = data.Characters.find(EnumName(fighter->characterName)) != std::string::npos ||
                                  data.Characters == CatalogItemCustomData::ALL_CHARACTERS;
-            EXPECT_TRUE(!isMeant || std::ranges::count(places->positionData, fighter->characterName,
-                                        &GearPositionData::character) == 1)
-                << id << " has no place on " << EnumName(fighter->characterName);
+            EXPECT_EQ(
+                std::ranges::count(places->positionData, fighter->characterName, &GearPositionData::character), isMeant)
+                << id << " on " << EnumName(fighter->characterName);
         }
     }
 }

@@ -155,34 +155,36 @@ void TalentTreeManager::OnApply() {
     loadMask->SetActive(true);
     CharacterTitleData data = record->TitleData;
     data.TalentTree = plan.Edited();
-    record->Upload(
-        data,
-        [self = Ref(this), record, applied = plan.Edited()] {
-            if (self) self->OnApplied(applied);
-            record->InvokeOnCharacterDataRetrievedCallback();
-        },
-        [self = Ref(this)](const accounts::Error&) {
-            if (self) self->Fail();
+    const auto onApplied = [self = Ref(this), record, before = plan.Saved()] {
+        record->InvokeOnCharacterDataRetrievedCallback();
+        if (self) self->OnApplied(*record, before);
+    };
+    record->Upload(data, onApplied, [=, self = Ref(this), wanted = plan.Edited()](const accounts::Error&) {
+        record->ReadAgain([=] {
+            if (record->TitleData.TalentTree.HasSameClaims(wanted)) onApplied();
+            else if (self) self->Fail();
         });
+    });
 }
 
-void TalentTreeManager::OnApplied(const CharacterTitleDataTalentTree& applied) {
-    CharacterInventory& page = *CharacterInventory::Instance();
-    for (const TalentTreeManagerTypeConfiguration& group : groups) {
-        const auto* power = applied.GetHighestUnlockedEmpowerment(*character, group.Group);
-        if (power && power != plan.Saved().GetHighestUnlockedEmpowerment(*character, group.Group))
-            page.UnlockedTalentTreeEmpowerments.push_back(group.Group);
-    }
-    plan.Begin(Tree(), applied, character->TalentTreeTotalTokensEarned());
+// By now he may look at somebody else, or at nothing of this.
+void TalentTreeManager::OnApplied(const CharacterResultWrapper& record, const CharacterTitleDataTalentTree& before) {
     loadMask->SetActive(false);
     if (TutorialManager* tutorial = TutorialManager::Instance())
         tutorial->CheckTutorialStepExecuted(TutorialUIStepResult::UseTalentPoint);
-    if (pages && IsActiveAndEnabled()) pages->SetActiveTab(pageAfterApply);
+    if (!IsActiveAndEnabled() || record.CharacterConfig() != character.Get()) return;
+    for (const TalentTreeManagerTypeConfiguration& group : groups) {
+        const auto* power = plan.Saved().GetHighestUnlockedEmpowerment(*character, group.Group);
+        if (power && power != before.GetHighestUnlockedEmpowerment(*character, group.Group))
+            CharacterInventory::Instance()->UnlockedTalentTreeEmpowerments.push_back(group.Group);
+    }
+    if (pages) pages->SetActiveTab(pageAfterApply);
 }
 
 void TalentTreeManager::Fail() {
     loadMask->SetActive(false);
     plan.Discard();
+    if (!IsActiveAndEnabled()) return;
     Show();
     SetShown(errorPanel, true);
 }
@@ -197,27 +199,31 @@ void TalentTreeManager::OnResetTalentTree() {
     const std::shared_ptr<CharacterResultWrapper> record = character->CharacterInstance();
     if (!record->CharacterResult || loadMask->IsActive()) return;
     loadMask->SetActive(true);
+    const auto onReset = [self = Ref(this), record] {
+        if (self) self->plan.Discard();
+        record->InvokeOnCharacterDataRetrievedCallback();
+        PlayFabManager::Instance()->GetUserInventory(
+            [self](bool) {
+                if (self) self->loadMask->SetActive(false);
+            },
+            true);
+    };
     PlayFabCloudScriptManager::Instance()->ResetTalentTree(
         {record->CharacterResult->CharacterId, record->DataVersion},
-        [self = Ref(this), record](const accounts::ResetTalentTreeResult& result) {
-            if (!result.Success) {
-                LogError(
-                    "Error while processing result: {0}, Message: {1}", EnumName(result.ErrorDetail), result.Message);
-                if (self) self->Fail();
-                return;
+        [=, self = Ref(this)](const accounts::ResetTalentTreeResult& result) {
+            if (result.Success) {
+                record->UpdateLocalCharacterTitleData(result.CharacterData);
+                return onReset();
             }
-            record->UpdateLocalCharacterTitleData(result.CharacterData);
-            if (self) self->plan.Discard();
-            record->InvokeOnCharacterDataRetrievedCallback();
-            PlayFabManager::Instance()->GetUserInventory(
-                [self](bool) {
-                    if (self) self->loadMask->SetActive(false);
-                },
-                true);
-        },
-        [self = Ref(this)](const accounts::Error& error) {
-            LogError("Error while resetting talent tree: {0}", error.Message);
+            LogError("Error while processing result: {0}, Message: {1}", EnumName(result.ErrorDetail), result.Message);
             if (self) self->Fail();
+        },
+        [=, self = Ref(this)](const accounts::Error& error) {
+            LogError("Error while resetting talent tree: {0}", error.Message);
+            record->ReadAgain([=] {
+                if (!record->TitleData.TalentTree.HasAnyClaimedNode()) onReset();
+                else if (self) self->Fail();
+            });
         });
 }
 

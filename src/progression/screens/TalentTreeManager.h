@@ -68,7 +68,7 @@ private:
     void Draw();
     void DrawLine(SceneObject& wrapper, const TalentTreeNodeDrawer& from, const TalentTreeNodeDrawer& to);
     void Show();
-    void OnApplied(const CharacterTitleDataTalentTree& applied);
+    void OnApplied(const CharacterResultWrapper& record, const CharacterTitleDataTalentTree& before);
     void Fail();
 
     struct Line {

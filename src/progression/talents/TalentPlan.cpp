@@ -1,7 +1,6 @@
 #include "progression/talents/TalentPlan.h"
 
 #include <algorithm>
-#include <map>
 #include <set>
 
 namespace vorlan {
@@ -19,15 +18,7 @@ void TalentPlan::Update(CharacterTitleDataTalentTree known, int tokens) {
     if (!hasPlan || edited.ClaimedNodesTokensUsed() > earned) Discard();
 }
 
-static std::map<std::string, int> CountsOf(const CharacterTitleDataTalentTree& tree) {
-    std::map<std::string, int> counts;
-    if (!tree.ClaimedNodes) return counts;
-    for (const auto& node : *tree.ClaimedNodes)
-        if (node.TotalUnlockedCount > 0) counts[node.Guid] = node.TotalUnlockedCount;
-    return counts;
-}
-
-bool TalentPlan::HasChanges() const { return CountsOf(edited) != CountsOf(saved); }
+bool TalentPlan::HasChanges() const { return !edited.HasSameClaims(saved); }
 
 int TalentPlan::TokensLeft() const { return std::max(0, earned - edited.ClaimedNodesTokensUsed()); }
 

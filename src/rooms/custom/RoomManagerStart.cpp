@@ -61,6 +61,7 @@ sim::RuntimeConfig RoomManager::MatchConfiguration() const {
     for (const auto& [place, player] : room->Players()) {
         if (player.IsAI()) game.Bots.push_back(ConfigurePlayer(player));
     }
+    DressApart(game.Bots, GetPlayablePlayers(&current));
     game.InfiniteMode = config.BotDifficulty.Guid == root.trainingBotDifficulty.Guid && !game.Bots.empty();
     game.FriendlyFire = rules.FriendlyFire;
     itemManager->ConfigureItemConfig(game);

@@ -10,6 +10,8 @@
 
 #include <algorithm>
 #include <limits>
+#include <set>
+#include <tuple>
 
 namespace vorlan::PhotonExtensionMethods {
 
@@ -100,6 +102,23 @@ sim::PlayerConfig SetRpgValuesUsingRankedBotConfig(sim::PlayerConfig config, con
     const BotRpgLevelConfiguration bots = GetRpgLevel(GetDifficulty(bracket));
     const int level = CalculateBotLevel(bracket.LevelConfig, playersLevel);
     return SetBotValues(std::move(config), character, bots, GetCharacterLevel(level));
+}
+
+void DressApart(std::vector<sim::PlayerConfig>& bots, const std::vector<const RoomMember*>& players) {
+    std::set<std::tuple<std::string, bool, int>> worn;
+    auto isNew = [&](const sim::PlayerConfig& config) {
+        const bool hasSkin = config.SkinIndex.HasValue;
+        return worn.emplace(config.Character, hasSkin, hasSkin ? config.SkinIndex.Value : config.ColorPaletteIndex)
+            .second;
+    };
+    for (const sim::PlayerConfig& player : AsPlayerConfigs(players)) isNew(player);
+    constexpr int Palettes = 4;  // of every fighter
+    for (sim::PlayerConfig& bot : bots) {
+        for (int colours = 0; colours < Palettes && !isNew(bot); ++colours) {
+            bot.SkinIndex = {};
+            bot.ColorPaletteIndex = colours;
+        }
+    }
 }
 
 CharacterConfig* GetCharacterConfig(const sim::PlayerConfig& config) {

@@ -36,6 +36,9 @@ sim::PlayerConfig SetRpgValuesUsingBotDifficulty(
 sim::PlayerConfig SetRpgValuesUsingRankedBotConfig(
     sim::PlayerConfig config, const CharacterConfig& character, const RankedConfigBotConfig& bracket, int playersLevel);
 
+// Bots who play the same fighter as somebody before them look different, as long as there are colours.
+void DressApart(std::vector<sim::PlayerConfig>& bots, const std::vector<const RoomMember*>& players);
+
 CharacterConfig* GetCharacterConfig(const sim::PlayerConfig& config);
 std::string GetCharacterId(const sim::PlayerConfig& config);  // of the player's own fighter; empty without one
 std::vector<sim::TalentTreeGroupType> GetUnlockedEmpowerments(const sim::PlayerEmpowerments& empowerments);

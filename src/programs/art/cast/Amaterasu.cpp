@@ -4,15 +4,6 @@
 
 namespace vorlan::art {
 
-static std::vector<vec2> Star(int rays, float inner, float outer) {
-    std::vector<vec2> outline;
-    for (int i = 0; i < 2 * rays; ++i) {
-        const float angle = glm::radians(180 * float(i) / float(rays)), radius = i % 2 ? inner : outer;
-        outline.push_back(vec2(std::cos(angle), std::sin(angle)) * radius);
-    }
-    return outline;
-}
-
 // ---- Amaterasu: the sun behind her head, long hair, wide sleeves, an eight-sided mirror ----
 static Parts AmaterasuParts(const Build& b) {
     Parts body = Body(b, {Cloth, Cloth, Skin, Cloth2, White});

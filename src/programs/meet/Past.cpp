@@ -1,0 +1,62 @@
+#include "programs/meet/Past.h"
+
+#include "app/RandomPicks.h"
+#include "app/VorlanManager.h"
+#include "backend/PlayFabManager.h"
+#include "match/flow/GameManager.h"
+#include "progression/characters/CharacterConfig.h"
+#include "progression/inventory/InventoryManager.h"
+#include "progression/levels/BotProgression.h"
+#include "rooms/properties/GamePreferences.h"
+#include "rooms/properties/PlayerConfigs.h"
+#include "store/StoreManager.h"
+
+namespace vorlan {
+
+static InventoryActiveCharacterGear DrawLook(sim::Characters character) {
+    InventoryActiveCharacterGear look = InventoryActiveGear::GetRandomCharacterGear(character);
+    for (CatalogItemType type : {CatalogItemType::Head, CatalogItemType::Weapon, CatalogItemType::Back}) {
+        std::vector<CatalogData::Item> pieces = StoreManager::catalogData.CatalogByItemType[type];
+        std::erase_if(pieces, [=](const CatalogData::Item& piece) { return !piece->CustomData->CanEquip(character); });
+        if (!pieces.empty()) UpdateGear(look, GetRandomElement(pieces)->ItemId(), type, 0);
+    }
+    return look;
+}
+
+void GiveHimAPast() {
+    const CharacterConfig& fighter = *GetRandomElement(VorlanManager::EnabledCharacters());
+    const InventoryActiveCharacterGear look = DrawLook(fighter.characterName);
+    PlayFabAccount& account = PlayFabManager::Instance()->Account;
+    std::vector<accounts::ItemInstance> owned = account.Inventory().ItemInstances;
+    for (const CatalogData::Item& item : StoreManager::catalogData.Items)
+        if (item->CustomData && item->CustomData->CanEquip(fighter.characterName))
+            owned.push_back({.ItemId = item->ItemId(), .ItemInstanceId = item->ItemId()});
+    account.Inventory().SetInventory(owned);
+
+    const CharacterTitleDataLevel level = GetCharacterLevel(RandomInt(1, 51));
+    account.CharacterInfo().AddCharacter({.CharacterId = "fighter", .CharacterType = fighter.itemId})->TitleData = {
+        .dataRetrieved = true,
+        .CharacterLevel = level,
+        .TalentTree = GetTalentTree({}, fighter.CharacterAssetConfig()->talentTree.Get(), level)};
+    InventoryManager::Instance()->Wear({{fighter.characterName, look}});
+    InventoryManager::Instance()->SetSelectedCharacter(fighter.characterName);
+    GamePreferences rules = GamePreferences::Load();
+    rules.rpgEnabled = RandomInt(0, 2) == 0;  // in rooms that he opens
+    rules.Save();
+}
+
+bool FightsAsChosen() {
+    const sim::Frame& frame = *GameManager::CurrentFrame();
+    const bool haveLevels = GameManager::CurrentRuntimeConfig().GameConfig.AttributesOverrideConfiguration.Guid.empty();
+    for (const sim::Character& character : frame.GetAllCharacters()) {
+        const sim::PlayerConfig& fights = frame.GetPlayerConfig(character);
+        if (fights.UserName != VorlanManager::PlayerName()) continue;
+        sim::PlayerConfig chosen = fights;
+        InventoryManager::Instance()->ConfigurePlayerConfig(chosen);
+        if (!haveLevels) chosen = PhotonExtensionMethods::SetRpgValues(chosen, PhotonPlayerRpgValues());
+        return WriteJson(fights) == WriteJson(chosen);
+    }
+    return false;
+}
+
+}  // namespace vorlan
