@@ -5,6 +5,7 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <regex>
 #include <set>
 
@@ -45,7 +46,23 @@ TEST(ShippedTexts, AreThereInBothLanguages) {
         EXPECT_TRUE(german.contains(key)) << "German lacks " << key;
         EXPECT_EQ(key, ToLower(key)) << "would never be found";
     }
-    for (const std::string& key : german) EXPECT_TRUE(english.contains(key)) << "English lacks " << key;
+    for (const std::string& key : german) {
+        const bool isSold = key.starts_with("catalogue.");  // the service names what it sells in English itself
+        EXPECT_TRUE(isSold || english.contains(key)) << "English lacks " << key;
+    }
+}
+
+TEST(ShippedTexts, NameInGermanWhatIsSold) {
+    const std::set<std::string> german = KeysOf("german");
+    const std::string file = "catalogue.service.json";
+    const JsonDocument sold = ParseJson(file, OpenContent(Content / "services")->Read(file).value());
+    for (const boost::json::value& item : sold.Root.at("Items").as_array()) {
+        std::string key = "catalogue." + std::string(item.at("ItemId").as_string());
+        std::replace(key.begin() + 10, key.end(), '.', '_');
+        EXPECT_TRUE(german.contains(key)) << "German lacks " << key;
+        const bool hasText = item.as_object().contains("Description");
+        EXPECT_EQ(german.contains(key + "_text"), hasText) << key;
+    }
 }
 
 // Whatever begins like a key has to be one, or a section with some.

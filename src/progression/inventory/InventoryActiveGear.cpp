@@ -29,10 +29,9 @@ std::string CharacterNameOf(const InventoryActiveCharacterGear& gear) {
     if (!config) return "";
     if (gear.SkinItemId.empty()) {
         const CharacterColorPalettes* palette = ColorPaletteOf(gear);
-        return palette && palette->HasLinkedItem() ? palette->Item()->catalogItem.DisplayName
-                                                   : config->CharacterDisplayName();
+        return palette && palette->HasLinkedItem() ? palette->Item()->DisplayName() : config->CharacterDisplayName();
     }
-    if (const auto item = StoreManager::catalogData.Find(gear.SkinItemId)) return item->catalogItem.DisplayName;
+    if (const auto item = StoreManager::catalogData.Find(gear.SkinItemId)) return item->DisplayName();
     const CharacterSkinConfig* skin = config->GetSkinByItemId(gear.SkinItemId);
     return skin ? LocalizationManager::GetLocalizedValue(skin->characterSkinDisplayName, skin->name) : "";
 }

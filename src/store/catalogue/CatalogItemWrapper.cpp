@@ -1,5 +1,6 @@
 #include "store/catalogue/CatalogItemWrapper.h"
 
+#include "app/LocalizationManager.h"
 #include "app/VorlanManager.h"
 #include "backend/PlayFabManager.h"
 #include "engine/objects/AssetLibrary.h"
@@ -26,6 +27,14 @@ static std::optional<CatalogItemCustomData> ReadCustomData(const accounts::Catal
 
 CatalogItemWrapper::CatalogItemWrapper(accounts::CatalogItem item)
     : catalogItem(std::move(item)), CustomData(ReadCustomData(catalogItem)) {}
+
+static std::string Translated(std::string key, const std::string& otherwise) {
+    std::ranges::replace(key, '.', '_');
+    return otherwise.empty() ? "" : LocalizationManager::GetLocalizedValueWithPrefix("catalogue", key, otherwise);
+}
+
+std::string CatalogItemWrapper::DisplayName() const { return Translated(ItemId(), catalogItem.DisplayName); }
+std::string CatalogItemWrapper::Description() const { return Translated(ItemId() + "_text", catalogItem.Description); }
 
 bool CatalogItemWrapper::IsCharacter() const { return PlayFabManager::IsCharacter(ItemId()); }
 

@@ -31,6 +31,9 @@ public:
     std::optional<CatalogItemCustomData> CustomData;  // none when nothing was said
 
     const std::string& ItemId() const { return catalogItem.ItemId; }
+    // In the player's language, as far as the game knows the item; else as the service says it.
+    std::string DisplayName() const;
+    std::string Description() const;
     bool IsFree() const { return ItemId().empty(); }
     bool IsCharacter() const;
     bool ItemPurchable() const;  // the player hasn't got it yet, or can have more of it

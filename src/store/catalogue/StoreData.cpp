@@ -92,9 +92,9 @@ std::vector<BundlePart> GetBundleContent(const CatalogItemWrapper& item) {
     for (const std::string& id : bundle->BundledItems) {
         const CatalogData::Item content = StoreManager::catalogData.Find(id);
         if (!content || !content->CustomData || !content->CustomData->Active()) continue;
-        const auto same = std::ranges::find(parts, content->catalogItem.DisplayName, &BundlePart::Name);
+        const auto same = std::ranges::find(parts, content->DisplayName(), &BundlePart::Name);
         if (same != parts.end()) ++same->Amount;
-        else parts.push_back({content->ItemImage(), content->catalogItem.DisplayName});
+        else parts.push_back({content->ItemImage(), content->DisplayName()});
     }
     return parts;
 }

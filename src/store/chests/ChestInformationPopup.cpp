@@ -34,7 +34,7 @@ void ChestStoreInformationPopupItem::Initialise(const Ref<Sprite>& sprite, const
 void ChestInformationPopup::ShowPopup(const StoreItemWrapper& item) {
     storeItem = item;
     Object().SetActive(true);
-    chestName->text = ToUpper(item.CatalogItem->catalogItem.DisplayName);
+    chestName->text = ToUpper(item.CatalogItem->DisplayName());
     if (const auto* look = StoreManager::Instance()->GetChestConfiguration(item.StoreItem.ItemId)) {
         chestName->colour = look->headerColor;
         for (const Ref<Label>& text : textElementToSyncWithColor) text->colour = look->textColor;

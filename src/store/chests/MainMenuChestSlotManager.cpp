@@ -106,8 +106,7 @@ void MainMenuChestSlotItemElement::SchedulePushNotification(PushNotification not
     auto* notifications = GameNotificationManager::Instance();
     if (!notifications || !slotItem || state != ChestSlotState::Opening || pushNotificationSlotId.empty()) return;
     notification.PushNotificationId = pushNotificationSlotId;
-    notifications->SendNotification(
-        notification, *ParseTime(slotItem->EndTime) - Now(), {item->catalogItem.DisplayName});
+    notifications->SendNotification(notification, *ParseTime(slotItem->EndTime) - Now(), {item->DisplayName()});
 }
 
 Routine MainMenuChestSlotItemElement::CRCountDown() {

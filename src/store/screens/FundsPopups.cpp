@@ -64,8 +64,8 @@ void InsufficientFundsPopup::Show(const CurrencyConfiguration& currency, int coi
 void InsufficientFundsPopup::OfferPack(const StoreItemWrapper& item, int coinsMissing) {
     pack->Initialise(item);
     const StoreItemWrapper& sold = pack->SoldItem();
-    description->text = Format(LocalizationManager::GetLocalizedValue(descriptionMls),
-        {sold.CatalogItem->catalogItem.DisplayName, coinsMissing});
+    description->text =
+        Format(LocalizationManager::GetLocalizedValue(descriptionMls), {sold.CatalogItem->DisplayName(), coinsMissing});
     balanceAfter->text =
         std::to_string(PlayFabAccount::Instance().VorlanCoins()) + " + " + std::to_string(CoinsIn(sold));
     ShowPriceButtons(sold, *pricesWrapper, *priceTemplate, [this](const std::string& chosen) { OnBuyPack(chosen); });

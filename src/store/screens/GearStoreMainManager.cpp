@@ -44,10 +44,10 @@ void GearStoreMainManager::SetVisibility(bool active) const {
 
 void GearStoreMainManager::UpdateCharacterContent(const StoreItemWrapper& storeItem) {
     const CatalogItemWrapper& item = *storeItem.CatalogItem;
-    SetText(itemName, ToUpper(item.catalogItem.DisplayName));
+    SetText(itemName, ToUpper(item.DisplayName()));
     if (const CatalogItemLevelConfig* level = item.LevelConfig(); level && itemName)
         itemName->colour = level->textColor;
-    SetText(itemDescription, item.catalogItem.Description);
+    SetText(itemDescription, item.Description());
     const std::string_view type = EnumName(item.CustomData->ItemType());
     SetText(itemType, LocalizationManager::GetLocalizedValueWithPrefix(
                           "store.types", type, VorlanManager::CamelCaseToWhiteSpaces(type)));
@@ -100,7 +100,7 @@ static std::string StoryOf(const CatalogItemWrapper& mainItem, const CatalogItem
 }
 
 void GearStoreCatalogItemPopup::UpdateScreen(const CatalogItemWrapper& mainItem, const CatalogItemWrapper& shownItem) {
-    SetText(description, shownItem.catalogItem.Description);
+    SetText(description, shownItem.Description());
     const std::string story = StoryOf(mainItem, shownItem);
     if (mythologyInformation) mythologyInformation->Object().SetActive(!story.empty());
     SetText(mythologyInformation, story);

@@ -24,7 +24,7 @@ static size_t CountInBundle(const CatalogItemWrapper& item) {
 
 void CatologItemUIBase::Initialise(const CatalogItemWrapper& item) {
     StoreManager::LoadImagesprite(item, linkedItemImage.Get(), *this);
-    SetText(displayName, ToUpper(item.catalogItem.DisplayName));
+    SetText(displayName, ToUpper(item.DisplayName()));
     if (background && item.CustomData) background->look = ToLower(EnumName(item.CustomData->ItemLevel()));
 }
 
@@ -88,8 +88,8 @@ void StoreCatalogItemPopup::UpdatePopup(const StoreItemWrapper& storeItem) {
     StoreItem = storeItem;
     const CatalogItemWrapper& item = *storeItem.CatalogItem;
     Object().SetActive(true);
-    SetText(displayName, ToUpper(item.catalogItem.DisplayName));
-    SetText(description, item.catalogItem.Description);
+    SetText(displayName, ToUpper(item.DisplayName()));
+    SetText(description, item.Description());
     StoreManager::LoadImagesprite(item, image.Get(), *this);
     const bool isBought = storeItem.AlreadyBought();
     if (alreadyBoughtWrapper) alreadyBoughtWrapper->SetActive(isBought);
