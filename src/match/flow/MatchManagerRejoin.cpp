@@ -78,7 +78,10 @@ void MatchManager::Rejoin() {
     if (roomSnapshotOverlay) roomSnapshotOverlay->SetActive(true);
     VorlanManager::onlineMode = true;
     const FrameSetupData& last = memory->FrameData();
-    startRoutine = StartRoutine(CRJoinRoom(last.Region, last.LastRoom, {}, [this] { OnRejoinFailed(); }));
+    auto matchIsOver = [this] {  // yet his friends are still in the room
+        if (roomSnapshotOverlay) roomSnapshotOverlay->SetActive(false);
+    };
+    startRoutine = StartRoutine(CRJoinRoom(last.Region, last.LastRoom, matchIsOver, [this] { OnRejoinFailed(); }));
 }
 
 void MatchManager::OnRejoinFailed() {
@@ -120,7 +123,7 @@ Routine MatchManager::CRCatchUp() {
     co_await CREnterMatch(parameters);
     if (roomSnapshotOverlay) roomSnapshotOverlay->SetActive(false);
     if (parameters.Connection && parameters.Snapshot && StartSession(std::move(parameters))) co_return;
-    ShowToast(unableToConnectToRoom);
+    if (roomSnapshotErrorPanel) roomSnapshotErrorPanel->SetActive(true);
     OnCancelSearching();
 }
 
@@ -132,6 +135,7 @@ void MatchManager::OnGameStartFromSnapshot(sim::SimGame& game, int) {
     mainGameStarted = IsMatchManagerControlledRoom();
     isRankedMatch = rankedEloGrant = IsRankedRoom();
     currentRuntimeConfig = frame.RuntimeConfig();
+    if (game.LocalPlayers().empty()) return;  // bots among themselves
     const sim::RuntimePlayer* player = frame.GetPlayerData(sim::SimPlayerRef::FromSeat(game.LocalPlayers().front()));
     if (!player) return;
     playerConfig = *player;

@@ -42,6 +42,7 @@ static constexpr const char* Help = R"(Opens the menu, or an arena and lets you 
   --steered           does what the standard input says, as tools/journey writes it; without a display
   --controller        has a game controller, and does with it what can be done with it
   --no-tutorial NAME  has the lessons and the first questions behind him, and is called so
+  --development       shows what only developers need
   --videos            has rewarded videos, with a panel in place of each
   --blind             draws only frames that somebody wants a picture of
   --offscreen         draws without a display, as fast as it can
@@ -54,7 +55,8 @@ static constexpr const char* Help = R"(Opens the menu, or an arena and lets you 
 struct Options {
     std::string arena, fighter = "Spartacus", against = "Spartacus,Thor,Anubis,Cupid", bots = "normal", mode = "lives",
                        screenshot, film, gallery, platform, data, server, player;
-    bool isOffscreen = false, isSteered = false, isBlind = false, isDownloading = false, hasController = false;
+    bool isOffscreen = false, isSteered = false, isBlind = false, isDownloading = false, hasController = false,
+         isDevelopment = false;
     int frames = 0, teams = 0, width = 1280, height = 720, notch = 0;
 };
 
@@ -66,13 +68,14 @@ static Options ReadOptions(int argc, char** argv) {
             std::fputs(Help, stdout);
             std::exit(0);
         }
-        bool* const choice = option == "--offscreen"    ? &options.isOffscreen
-                             : option == "--steered"    ? &options.isSteered
-                             : option == "--blind"      ? &options.isBlind
-                             : option == "--controller" ? &options.hasController
-                             : option == "--download"   ? &options.isDownloading
-                             : option == "--videos"     ? &AdvertisementManager::IsTest
-                                                        : nullptr;
+        bool* const choice = option == "--offscreen"     ? &options.isOffscreen
+                             : option == "--steered"     ? &options.isSteered
+                             : option == "--blind"       ? &options.isBlind
+                             : option == "--controller"  ? &options.hasController
+                             : option == "--download"    ? &options.isDownloading
+                             : option == "--development" ? &options.isDevelopment
+                             : option == "--videos"      ? &AdvertisementManager::IsTest
+                                                         : nullptr;
         if (choice) {
             *choice = true;
             continue;
@@ -171,6 +174,7 @@ int main(int argc, char** argv) try {
     engine.screen.height = options.height;
     engine.screen.insets.left = options.notch;
     Platform& platform = Platform::Current();
+    platform.isDevelopmentBuild = options.isDevelopment;
     if (!options.platform.empty()) platform.Imitate(options.platform);
     // Pictures look the same every time, whatever a player has set.
     if (!isOffscreen || !options.data.empty()) OpenData(options.data);
