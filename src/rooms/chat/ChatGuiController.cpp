@@ -2,8 +2,10 @@
 
 #include "app/LocalizationManager.h"
 #include "app/Text.h"
+#include "app/VorlanManager.h"
 #include "backend/PlayFabManager.h"
 #include "engine/objects/AuthoredType.h"
+#include "rooms/chat/FriendsController.h"
 #include "rooms/chat/PhotonChatManager.h"
 
 #include <algorithm>
@@ -12,7 +14,9 @@
 namespace vorlan {
 
 VORLAN_COMPONENT(ChatGuiController, Component,
-    (channelWrapper, channelItem, channelName, currentChannelText, inputFieldChat, sendButton), (OnClickSend))
+    (channelWrapper, channelItem, nobodyYet, channelName, currentChannelText, othersLine, ownLine, friendActions,
+        inviteButton, joinButton, watchButton, inputFieldChat, sendButton),
+    (OnClickSend, OnFriendAction))
 
 void ChatGuiController::OnEnable() {
     const bool isOwn = !isPrivate || PhotonChatManager::GetPrivateChannelName(FriendId()) == selectedChannelName;
@@ -22,41 +26,62 @@ void ChatGuiController::OnEnable() {
         if (channel == selectedChannelName) ShowText();
         return channel == selectedChannelName;
     };
+    presence =
+        PhotonChatManager::Instance()->OnPlayerStatusChange.Add([this](const auto&, const auto&) { UpdateFriends(); });
     PlayFabManager::Instance()->GetFriendsList(
         true,
         [self = Ref(*this)](const auto& friends) {
-            std::map<std::string, std::string> names;
-            for (const auto& [id, info] : friends) names[id] = info.TitleDisplayName;
-            if (self) self->ShowFriends(names);
+            if (self) self->ShowFriends(friends);
         },
         [](const accounts::Error& error) {
             LogError("Error while retrieving the FriendsList: {0}", error.GenerateErrorReport());
         });
 }
 
-void ChatGuiController::OnDisable() { PhotonChatManager::Instance()->OnMessage = {}; }
+void ChatGuiController::OnDisable() {
+    PhotonChatManager::Instance()->OnMessage = {};
+    presence.Cancel();
+}
 
 void ChatGuiController::OnFrame() {
     inputFieldChat->interactable = CanChat();
     const bool isBlank = inputFieldChat->text.find_first_not_of(" \t") == std::string::npos;
     sendButton->interactable = CanChat() && !isBlank;
+
+    friendActions->SetActive(isPrivate && !selectedChannelName.empty());
+    const ChatFriendStatus status = PhotonChatManager::Instance()->StatusOf(FriendId());
+    const bool canFollow = !ChatFriendStatus::CanInviteFriends();  // who is in a room himself asks others in
+    inviteButton->interactable = status.Invitable();
+    joinButton->interactable = canFollow && status.Joinable();
+    watchButton->interactable = canFollow && status.Spectatable();
 }
 
-void ChatGuiController::ShowFriends(const std::map<std::string, std::string>& names) {
+void ChatGuiController::OnFriendAction(std::string action) { FriendsController::Instance()->Act(action, FriendId()); }
+
+void ChatGuiController::ShowFriends(const std::map<std::string, accounts::FriendInfo>& friends) {
+    nobodyYet->SetActive(friends.empty());
     for (auto& [id, row] : std::exchange(channelSelectors, {})) {
         if (row) Destroy(&row->Object());
     }
-    for (const auto& [id, name] : names) {
+    for (const auto& [id, info] : friends) {
         FriendListRecord& row = Instantiate(*channelItem, channelWrapper.Get());
-        row.Initialise(
-            id, name, 0, [this, id = id] { ShowChannel(PhotonChatManager::GetPrivateChannelName(id), true); });
-        row.UpdateFriendStatus(PhotonChatManager::Instance()->StatusOf(id));
+        row.Initialise(id, info.TitleDisplayName, LeaderboardData::RatingOf(info.Profile),
+            [this, id = id] { ShowChannel(PhotonChatManager::GetPrivateChannelName(id), true); });
         row.Object().SetActive(true);
         channelSelectors[id] = row;
     }
     const std::string first = OrderFriendsList();
     if (selectedChannelName.empty() && !first.empty())
         ShowChannel(PhotonChatManager::GetPrivateChannelName(first), true);
+    else ShowChannel(selectedChannelName, isPrivate);  // with the names that are known now
+}
+
+void ChatGuiController::UpdateFriends() {
+    for (auto& [id, row] : channelSelectors) {
+        if (!row) continue;
+        row->isSelected = isPrivate && id == FriendId();
+        row->UpdateFriendStatus(PhotonChatManager::Instance()->StatusOf(id));
+    }
 }
 
 // With whom the player has talked last stands first.
@@ -90,14 +115,34 @@ void ChatGuiController::ShowChannel(const std::string& channel, bool isPrivateCh
         channelName->text = ToUpper(isPrivate ? PlayFabManager::Instance()->FriendName(FriendId())
                                               : LocalizationManager::GetLocalizedValue("menu.room.title"));
     }
+    UpdateFriends();
     ShowText();
+    currentChannelText->SetNormalizedPosition({0, 0});
 }
 
 void ChatGuiController::ShowText() {
+    SceneObject& lines = currentChannelText->content->Object();
+    for (int i = 0; i < lines.ChildCount(); ++i) {
+        lines.Child(i).SetActive(false);  // it takes no place any more
+        Destroy(&lines.Child(i));
+    }
     const ChatChannelHistory* talk = PhotonChatManager::Instance()->History().Find(selectedChannelName);
-    std::string text = talk ? talk->Content() : "";
-    if (!text.empty() && !notice.empty()) text += "\n";
-    currentChannelText->text = text + notice;
+    if (talk) std::ranges::for_each(talk->Messages, [this](const std::string& line) { ShowLine(line); });
+    if (!notice.empty()) AddBubble(*othersLine, notice);
+}
+
+// Lines begin with who said them. Where only two talk, their sides tell it.
+void ChatGuiController::ShowLine(const std::string& line) {
+    const std::string own = VorlanManager::PlayerName() + ": ";
+    const std::string others = isPrivate ? PlayFabManager::Instance()->FriendName(FriendId()) + ": " : "";
+    if (line.starts_with(own)) AddBubble(*ownLine, line.substr(own.size()));
+    else AddBubble(*othersLine, line.starts_with(others) ? line.substr(others.size()) : line);
+}
+
+void ChatGuiController::AddBubble(const SceneObject& original, const std::string& text) {
+    SceneObject& bubble = Instantiate(original, &currentChannelText->content->Object());
+    bubble.GetComponentInChildren<Label>(true)->text = text;
+    bubble.SetActive(true);
 }
 
 bool ChatGuiController::CanChat() const {

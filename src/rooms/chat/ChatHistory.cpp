@@ -16,12 +16,6 @@ static JsonDateTime Now() {
     return {std::chrono::duration_cast<Ticks>(Engine::Current().time.Utc() - Start).count()};
 }
 
-std::string ChatChannelHistory::Content() const {
-    std::string text;
-    for (const std::string& line : Messages) text += (text.empty() ? "" : "\n") + line;
-    return text;
-}
-
 ChatHistory ChatHistory::Load() {
     const std::string text = Preferences::Current().GetString(Key);
     if (text.empty()) return {};

@@ -18,8 +18,6 @@ struct ChatChannelHistory {
     std::string ChannelName;
     JsonDateTime LastMessageDate;
     std::vector<std::string> Messages;  // one line each
-
-    std::string Content() const;
 };
 VORLAN_DESCRIBE(ChatChannelHistory, (), (ChannelName, LastMessageDate, Messages))
 

@@ -2,12 +2,15 @@
 
 #include "app/LocalizationManager.h"
 #include "app/Text.h"
+#include "backend/PlayFabManager.h"
+#include "backend/StoredText.h"
 #include "engine/objects/AuthoredType.h"
+#include "progression/characters/CharacterConfig.h"
 
 namespace vorlan {
 
 VORLAN_COMPONENT(FriendListRecord, Component,
-    (button, background, playerName, friendStatus, rating, action, actionIcon, actionIcons), ())
+    (button, background, portrait, noPortrait, playerName, friendStatus, rating, action, actionIcon, actionIcons), ())
 
 void FriendListRecord::Initialise(
     const std::string& id, const std::string& name, int itsRating, std::function<void()> onClick) {
@@ -15,6 +18,21 @@ void FriendListRecord::Initialise(
     playerName->text = ToUpper(name);
     if (rating) rating->text = std::to_string(itsRating);
     clicked = button->onClick.Add(std::move(onClick));
+    LoadPortrait();
+}
+
+// Who hasn't fought yet has no fighter to be known by.
+void FriendListRecord::LoadPortrait() {
+    constexpr const char* Key = PlayerTitleData::PLAYER_PROFILE_INFO;
+    auto show = [self = Ref(*this)](const accounts::GetUserDataResult& result) {
+        const auto profile = ReadText<PlayerTitleDataProfile>(result.Data, Key);
+        const CharacterConfig* fighter = profile.PrimaryLegend.empty() ? nullptr : profile.PrimaryLegendConfig();
+        if (!self || !fighter) return;
+        self->portrait->sprite = fighter->previewImage;
+        self->portrait->Object().SetActive(true);
+        self->noPortrait->SetActive(false);
+    };
+    PlayFabManager::Client().Call(accounts::GetUserDataRequest{.PlayFabId = recordId, .Keys = {Key}}, show, {});
 }
 
 // Who is in a room himself asks others in; who isn't follows them.
@@ -30,7 +48,8 @@ void FriendListRecord::UpdateFriendStatus(const ChatFriendStatus& newStatus) {
     const bool isHidden = status.playerStatus == ChatPlayerStatus::Invisible;
     const ChatPlayerStatus shown = isHidden ? ChatPlayerStatus::Offline : status.playerStatus;
     friendStatus->text = LocalizationManager::GetLocalizedValueWithPrefix("menu.friends.status", EnumName(shown));
-    if (background) background->look = shown == ChatPlayerStatus::Offline ? "night" : "violet";
+    const char* look = shown == ChatPlayerStatus::Offline ? "night" : "violet";
+    if (background) background->look = isSelected ? "teal" : look;
     const std::string what = Action();
     if (action) action->text = LocalizationManager::GetLocalizedValueWithPrefix("menu.friends.actions", what);
     const auto icon = actionIcons.find(what);

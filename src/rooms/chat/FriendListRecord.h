@@ -15,6 +15,8 @@ class FriendListRecord : public Component {
 public:
     Ref<VorlanButton> button;
     Ref<Deck> background;
+    Ref<Image> portrait;          // whom he fights with most
+    Ref<SceneObject> noPortrait;  // in its place
     Ref<Label> playerName;
     Ref<Label> friendStatus;
     Ref<Label> rating;
@@ -24,12 +26,15 @@ public:
 
     std::string recordId;  // the friend's id
     ChatFriendStatus status;
+    bool isSelected = false;
 
     void Initialise(const std::string& id, const std::string& name, int itsRating, std::function<void()> onClick);
     void UpdateFriendStatus(const ChatFriendStatus& newStatus);
     std::string Action() const;  // "join", "watch", "invite" or "profile"
 
 private:
+    void LoadPortrait();
+
     Subscription clicked;
 };
 

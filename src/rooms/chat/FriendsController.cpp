@@ -62,8 +62,8 @@ void FriendsController::Show(const std::map<std::string, accounts::FriendInfo>& 
     }
     for (const auto& [id, info] : friends) {
         FriendListRecord& row = Instantiate(*friendlistRecord, friendslist.Get());
-        row.Initialise(
-            id, info.TitleDisplayName, LeaderboardData::RatingOf(info.Profile), [this, id = id] { OnRowClick(id); });
+        row.Initialise(id, info.TitleDisplayName, LeaderboardData::RatingOf(info.Profile),
+            [this, id = id, &row] { Act(row.Action(), id); });
         row.UpdateFriendStatus(PhotonChatManager::Instance()->StatusOf(id));
         row.Object().SetActive(true);
         friendListRecords[id] = row;
@@ -84,12 +84,11 @@ void FriendsController::OrderFriendsList() {
     for (size_t i = 0; i < rows.size(); ++i) rows[i]->Object().SetSiblingIndex(int(i));
 }
 
-void FriendsController::OnRowClick(const std::string& friendId) {
-    FriendListRecord& row = *friendListRecords.at(friendId);
-    const std::string what = row.Action();
-    if (what == "invite") Invite(friendId);
-    else if (what == "join") Follow(row.status, false);
-    else if (what == "watch") Follow(row.status, true);
+void FriendsController::Act(const std::string& action, const std::string& friendId) {
+    const ChatFriendStatus status = PhotonChatManager::Instance()->StatusOf(friendId);
+    if (action == "invite") Invite(friendId);
+    else if (action == "join") Follow(status, false);
+    else if (action == "watch") Follow(status, true);
     else OnOpenProfile.Call(friendId);
 }
 

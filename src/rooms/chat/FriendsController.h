@@ -26,6 +26,7 @@ public:
     Ref<MenuScreen> roomScreen;                   // back to it once a friend is invited
     Listeners<const std::string&> OnOpenProfile;  // of a friend, by his id
 
+    void Act(const std::string& action, const std::string& friendId);  // see FriendListRecord::Action
     void OnAddFriend();
     void CopyMyId();
 
@@ -36,7 +37,6 @@ private:
     void LoadFriendList();
     void Show(const std::map<std::string, accounts::FriendInfo>& friends);
     void OrderFriendsList();
-    void OnRowClick(const std::string& friendId);
     void Invite(const std::string& friendId);
     void Follow(const ChatFriendStatus& status, bool asSpectator);
 
