@@ -74,7 +74,7 @@ TEST_F(AccountsTest, AFighterIsUnlockedAndLevelledUpWithWhatWasEarned) {
     };
     EXPECT_EQ(upload(R"({"Level":50,"Stars":5,"TotalExperience":150})"), ErrorCode::None);
     EXPECT_EQ(level().Level, 1);
-    EXPECT_EQ(level().CurrentExperience, 100);
+    EXPECT_EQ(level().CurrentExperience, 80);  // no more than the next level asks for
     EXPECT_EQ(level().TotalExperience, 150);
     EXPECT_EQ(upload(R"({"TotalExperience":20})"), ErrorCode::None);
     EXPECT_EQ(level().TotalExperience, 150);
