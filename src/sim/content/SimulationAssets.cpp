@@ -8,14 +8,10 @@
 #include "sim/character/CharacterStateManager.h"
 #include "sim/character/CreatureData.h"
 #include "sim/combat/ItemConfiguration.h"
+#include "sim/content/RuleAssets.h"
 #include "sim/kernel/SimAssetTypes.h"
 #include "sim/kernel/SimCollider.h"
 #include "sim/kernel/SimTemplate.h"
-#include "sim/rules/LifeGameType.h"
-#include "sim/rules/SurvivalGameMode.h"
-#include "sim/rules/TimeGameType.h"
-#include "sim/rules/TutorialStepData.h"
-#include "sim/rules/VersusGameMode.h"
 #include "sim/tuning/AttackData.h"
 #include "sim/tuning/CharacterConfiguration.h"
 #include "sim/tuning/CharacterEffectData.h"
@@ -32,6 +28,7 @@
 #include "sim/tuning/PlayerModifierConfiguration.h"
 #include "sim/tuning/PointsData.h"
 #include "sim/tuning/SystemLogger.h"
+
 namespace vorlan::sim {
 
 void RegisterSimulationAssets() {
@@ -51,7 +48,6 @@ void RegisterSimulationAssets() {
     SimAssetTypes::Add<ItemConfiguration>("ItemConfiguration");
     SimAssetTypes::Add<ItemSpec>("ItemSpec");
     SimAssetTypes::Add<KnockbackConfiguration>("KnockbackConfiguration");
-    SimAssetTypes::Add<LifeGameType>("LifeGameType");
     SimAssetTypes::Add<MapConfig>("MapConfig");
     SimAssetTypes::Add<PlayerAttributesConfiguration>("PlayerAttributesConfiguration");
     SimAssetTypes::Add<PlayerData>("PlayerData");
@@ -59,21 +55,8 @@ void RegisterSimulationAssets() {
     SimAssetTypes::Add<PointsData>("PointsData");
     SimAssetTypes::Add<SimMapAsset>("SimMapAsset");
     SimAssetTypes::Add<SimTemplateAsset>("SimTemplateAsset");
-    SimAssetTypes::Add<SurvivalGameMode>("SurvivalGameMode");
     SimAssetTypes::Add<SystemLogger>("SystemLogger");
-    SimAssetTypes::Add<TimeGameType>("TimeGameType");
-    SimAssetTypes::Add<TutorialData>("TutorialData");
-    SimAssetTypes::Add<TutorialStepChooseCharacterData>("TutorialStepChooseCharacterData");
-    SimAssetTypes::Add<TutorialStepExecuteActionData>("TutorialStepExecuteActionData");
-    SimAssetTypes::Add<TutorialStepKnockoutBordersData>("TutorialStepKnockoutBordersData");
-    SimAssetTypes::Add<TutorialStepKnockoutBotData>("TutorialStepKnockoutBotData");
-    SimAssetTypes::Add<TutorialStepReadMessageData>("TutorialStepReadMessageData");
-    SimAssetTypes::Add<TutorialStepSetBotDamageData>("TutorialStepSetBotDamageData");
-    SimAssetTypes::Add<TutorialStepSetBotDifficultyData>("TutorialStepSetBotDifficultyData");
-    SimAssetTypes::Add<TutorialStepSpawnBotData>("TutorialStepSpawnBotData");
-    SimAssetTypes::Add<TutorialStepWaitTimeData>("TutorialStepWaitTimeData");
-    SimAssetTypes::Add<TutorialStepWaypointData>("TutorialStepWaypointData");
-    SimAssetTypes::Add<VersusGameMode>("VersusGameMode");
+    RegisterRuleAssets();
     RegisterBotAssets();
 }
 

@@ -1,0 +1,7 @@
+#pragma once
+
+namespace vorlan::sim {
+
+void RegisterRuleAssets();
+
+}  // namespace vorlan::sim
