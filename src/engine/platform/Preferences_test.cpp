@@ -37,7 +37,7 @@ TEST(Preferences, OutliveTheGameAndSetBrokenFilesAside) {
 }
 
 TEST(Preferences, AreWrittenSoonAfterAChangeAndWhenTheGameEnds) {
-    const std::filesystem::path file = std::filesystem::path(testing::TempDir()) / "preferences_test/soon.json";
+    const std::filesystem::path file = std::filesystem::path(testing::TempDir()) / "soon_written_test/soon.json";
     std::filesystem::remove(file);
     {
         Engine engine;
