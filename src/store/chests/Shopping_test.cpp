@@ -138,6 +138,11 @@ struct ShoppingTest : accounts::AccountsFixture {
     bool IsShown(const std::string& path) const { return game->menu->Find(path)->IsActive(); }
 
     static bool IsChest(const accounts::ItemInstance& item) { return item.ItemId.starts_with("chest."); }
+    bool HasLooseChest() const {
+        const auto owned = Truth().Call(accounts::GetUserInventoryRequest());
+        return std::ranges::count_if(owned.Inventory, IsChest) >
+               std::ssize(PlayFabAccount::Instance().ReadOnlyTitleData.General->ChestSlots);
+    }
     void ExpectAgreement() {
         const PlayFabAccount& account = PlayFabAccount::Instance();
         ASSERT_TRUE(account.Balance);
@@ -181,7 +186,7 @@ TEST_F(ShoppingTest, WhoeverHasPaidHasReceived) {
         }
         line.longestDelay = line.lossPercent = 0;
         game->WaitUntilQuiet();
-        for (int visit = 0; visit < 2; ++visit) {  // the store opens whatever chest is left
+        for (int visit = 0; visit < 2 || (visit < 6 && HasLooseChest()); ++visit) {  // the store opens what is left
             StoreMenuManager::Instance()->ShowStore("chest.wood");
             game->Step(120);
             game->Press("Store/ChestInfo/Panel/Close");
