@@ -2,6 +2,7 @@
 
 namespace vorlan::sim {
 
+// Belongs to RegisterSimulationAssets. One file for all of them would hold up every build.
 void RegisterRuleAssets();
 
 }  // namespace vorlan::sim
