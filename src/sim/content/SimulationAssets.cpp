@@ -6,8 +6,8 @@
 #include "sim/bots/HFSM.h"
 #include "sim/character/CharacterData.h"
 #include "sim/character/CharacterStateManager.h"
-#include "sim/character/CreatureData.h"
 #include "sim/combat/ItemConfiguration.h"
+#include "sim/content/FighterAssets.h"
 #include "sim/content/RuleAssets.h"
 #include "sim/kernel/SimAssetTypes.h"
 #include "sim/kernel/SimCollider.h"
@@ -16,13 +16,11 @@
 #include "sim/tuning/CharacterConfiguration.h"
 #include "sim/tuning/CharacterEffectData.h"
 #include "sim/tuning/CharacterSkinData.h"
-#include "sim/tuning/CharacterStateData.h"
 #include "sim/tuning/CustomAnimatorGraph.h"
 #include "sim/tuning/EdgeGrabData.h"
 #include "sim/tuning/GameData.h"
 #include "sim/tuning/GameModifierConfiguration.h"
 #include "sim/tuning/ItemSpec.h"
-#include "sim/tuning/KnockbackConfiguration.h"
 #include "sim/tuning/MapConfig.h"
 #include "sim/tuning/PlayerAttributesConfiguration.h"
 #include "sim/tuning/PlayerModifierConfiguration.h"
@@ -32,22 +30,11 @@
 namespace vorlan::sim {
 
 void RegisterSimulationAssets() {
-    SimAssetTypes::Add<AttackData>("AttackData");
-    SimAssetTypes::Add<CharacterConfiguration>("CharacterConfiguration");
-    SimAssetTypes::Add<CharacterSkinData>("CharacterSkinData");
-    SimAssetTypes::Add<CharacterStateData>("CharacterStateData");
-    SimAssetTypes::Add<CharacterStateGroupData>("CharacterStateGroupData");
-    SimAssetTypes::Add<CharacterStateManager>("CharacterStateManager");
-    SimAssetTypes::Add<CreatureData>("CreatureData");
-    SimAssetTypes::Add<CustomAnimatorGraph>("CustomAnimatorGraph");
-    SimAssetTypes::Add<EdgeConfiguration>("EdgeConfiguration");
-    SimAssetTypes::Add<EdgeGrabData>("EdgeGrabData");
     SimAssetTypes::Add<EffectConfig>("EffectConfig");
     SimAssetTypes::Add<GameData>("GameData");
     SimAssetTypes::Add<GameModifierConfiguration>("GameModifierConfiguration");
     SimAssetTypes::Add<ItemConfiguration>("ItemConfiguration");
     SimAssetTypes::Add<ItemSpec>("ItemSpec");
-    SimAssetTypes::Add<KnockbackConfiguration>("KnockbackConfiguration");
     SimAssetTypes::Add<MapConfig>("MapConfig");
     SimAssetTypes::Add<PlayerAttributesConfiguration>("PlayerAttributesConfiguration");
     SimAssetTypes::Add<PlayerData>("PlayerData");
@@ -56,6 +43,7 @@ void RegisterSimulationAssets() {
     SimAssetTypes::Add<SimMapAsset>("SimMapAsset");
     SimAssetTypes::Add<SimTemplateAsset>("SimTemplateAsset");
     SimAssetTypes::Add<SystemLogger>("SystemLogger");
+    RegisterFighterAssets();
     RegisterRuleAssets();
     RegisterBotAssets();
 }
