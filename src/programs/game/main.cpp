@@ -18,8 +18,9 @@
 #include <chrono>
 #include <cstdio>
 #include <cstdlib>
-#include <stdexcept>
+#include <map>
 #include <sstream>
+#include <stdexcept>
 #include <string>
 #include <thread>
 
@@ -60,46 +61,40 @@ struct Options {
     int frames = 0, teams = 0, width = 1280, height = 720, notch = 0;
 };
 
+static void ReadSize(const std::string& text, Options& options) {
+    if (std::sscanf(text.c_str(), "%dx%d", &options.width, &options.height) != 2)
+        throw std::invalid_argument("a size is written like 1280x720");
+}
+
 static Options ReadOptions(int argc, char** argv) {
     Options options;
+    const std::map<std::string, bool*> choices = {{"--offscreen", &options.isOffscreen},
+        {"--steered", &options.isSteered}, {"--blind", &options.isBlind}, {"--controller", &options.hasController},
+        {"--download", &options.isDownloading}, {"--development", &options.isDevelopment},
+        {"--videos", &AdvertisementManager::IsTest}};
+    const std::map<std::string, std::string*> texts = {{"--arena", &options.arena}, {"--fighter", &options.fighter},
+        {"--against", &options.against}, {"--bots", &options.bots}, {"--mode", &options.mode},
+        {"--platform", &options.platform}, {"--data", &options.data}, {"--no-tutorial", &options.player},
+        {"--server", &options.server}, {"--screenshot", &options.screenshot}, {"--film", &options.film},
+        {"--gallery", &options.gallery}};
+    const std::map<std::string, int*> numbers = {
+        {"--notch", &options.notch}, {"--teams", &options.teams}, {"--frames", &options.frames}};
+
     for (int i = 1; i < argc; ++i) {
         const std::string option = argv[i];
         if (option == "--help") {
             std::fputs(Help, stdout);
             std::exit(0);
         }
-        bool* const choice = option == "--offscreen"     ? &options.isOffscreen
-                             : option == "--steered"     ? &options.isSteered
-                             : option == "--blind"       ? &options.isBlind
-                             : option == "--controller"  ? &options.hasController
-                             : option == "--download"    ? &options.isDownloading
-                             : option == "--development" ? &options.isDevelopment
-                             : option == "--videos"      ? &AdvertisementManager::IsTest
-                                                         : nullptr;
-        if (choice) {
-            *choice = true;
+        if (choices.contains(option)) {
+            *choices.at(option) = true;
             continue;
         }
         if (i + 1 == argc) throw std::invalid_argument("what does " + option + " mean? --help tells the options");
-        const std::string value = argv[++i];
-        if (option == "--arena") options.arena = value;
-        else if (option == "--fighter") options.fighter = value;
-        else if (option == "--against") options.against = value;
-        else if (option == "--bots") options.bots = value;
-        else if (option == "--mode") options.mode = value;
-        else if (option == "--notch") options.notch = std::atoi(value.c_str());
-        else if (option == "--size") {
-            if (std::sscanf(value.c_str(), "%dx%d", &options.width, &options.height) != 2)
-                throw std::invalid_argument("a size is written like 1280x720");
-        } else if (option == "--teams") options.teams = std::atoi(value.c_str());
-        else if (option == "--platform") options.platform = value;
-        else if (option == "--data") options.data = value;
-        else if (option == "--no-tutorial") options.player = value;
-        else if (option == "--server") options.server = value;
-        else if (option == "--screenshot") options.screenshot = value;
-        else if (option == "--film") options.film = value;
-        else if (option == "--gallery") options.gallery = value;
-        else if (option == "--frames") options.frames = std::atoi(value.c_str());
+        const char* value = argv[++i];
+        if (texts.contains(option)) *texts.at(option) = value;
+        else if (numbers.contains(option)) *numbers.at(option) = std::atoi(value);
+        else if (option == "--size") ReadSize(value, options);
         else throw std::invalid_argument("there is no option " + option + "; --help tells them");
     }
     return options;
