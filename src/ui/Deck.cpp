@@ -7,6 +7,7 @@
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/Engine.h"
 #include "engine/objects/Rectangle.h"
+#include "ui/Poster.h"
 
 #include <glm/gtc/constants.hpp>
 #include <glm/gtc/matrix_transform.hpp>
@@ -17,7 +18,7 @@
 namespace vorlan {
 
 VORLAN_ASSET(DeckPalette, Asset, (decks))
-VORLAN_COMPONENT(Deck, Graphic, (look, lookWhenOn, radius, slant, hasEdge, hasShadow, state), ())
+VORLAN_COMPONENT(Deck, Graphic, (look, lookWhenOn, radius, slant, hasEdge, hasShadow, hasRays, state), ())
 
 static constexpr float Depth = 7;
 static constexpr float ShakeSeconds = 0.2f;
@@ -74,17 +75,30 @@ const DeckColours& Deck::Colours() const {
     return ColoursOf(state == SelectableState::Disabled ? "off" : toggle && toggle->isOn ? lookWhenOn : look);
 }
 
+static void PaintRaysAndDots(CanvasPainter& painter, const std::vector<glm::vec2>& face) {
+    glm::vec2 low = face[0], high = face[0];
+    for (glm::vec2 point : face) low = glm::min(low, point), high = glm::max(high, point);
+    constexpr glm::vec4 Clear(0);
+    PaintRays(painter, face, glm::mix(low, high, glm::vec2(0.5f, 0.3f)), {Clear, Clear, Clear});
+    painter.PushMask(face);
+    PaintDots(painter, {low, high}, 0.1f, 0.1f);
+    painter.PopMask();
+}
+
 void Deck::Paint(CanvasPainter& painter) const {
     const Rectangle* rectangle = Object().GetRectangle();
     if (!rectangle) return;
     const glm::vec2 low = rectangle->Min(), high = low + rectangle->Size();
     const float middle = (low.y + high.y) / 2;
     // Insets are left and right, bottom, top.
-    auto shape = [&](glm::vec3 inset, float corner, float down, glm::vec4 top, glm::vec4 bottom) {
+    auto outlineOf = [&](glm::vec3 inset, float corner, float down) {
         const glm::vec4 corners(low.x + inset.x, low.y + inset.y, high.x - inset.x, high.y - inset.z);
         auto outline = LeaningOutline(corners, corner, slant, middle);
         for (glm::vec2& point : outline) point += glm::vec2(Sideways() - down * slant, -down);
-        painter.Shape(outline, top, bottom);
+        return outline;
+    };
+    auto shape = [&](glm::vec3 inset, float corner, float down, glm::vec4 top, glm::vec4 bottom) {
+        painter.Shape(outlineOf(inset, corner, down), top, bottom);
     };
     const float down = std::max(sunk, -2.0f);
     const DeckColours& colours = Colours();
@@ -111,10 +125,11 @@ void Deck::Paint(CanvasPainter& painter) const {
     const glm::vec4 border = isPressed ? glm::mix(top, glm::vec4(0, 0, 0, 1), 0.2f) : glm::mix(top, glm::vec4(1), 0.4f);
     shape({4, lower + 3, 4}, corner, down, border, border);
     shape({4, lower + 3, 8}, corner, down, top, bottom);
+    if (hasRays) PaintRaysAndDots(painter, outlineOf({4, lower + 3, 8}, corner, down));
 }
 
 void Deck::AddLook(Look& shown) const {
-    shown.Add(colour, &Colours(), radius, slant, hasEdge, hasShadow, state, hasRing, sunk, shaking);
+    shown.Add(colour, &Colours(), radius, slant, hasEdge, hasShadow, hasRays, state, hasRing, sunk, shaking);
 }
 
 void Deck::PrepareChildren(CanvasPainter& painter) const {

@@ -12,8 +12,9 @@ namespace vorlan {
 struct DeckColours {
     glm::vec4 top{1}, bottom{1};
     glm::vec4 edge{1, 0.773f, 0.227f, 1}, edgeBottom{0.851f, 0.498f, 0.063f, 1};
+    glm::vec4 corner{1};  // of a Poster, whose light has the colour `top`
 };
-VORLAN_DESCRIBE(DeckColours, (), (top, bottom, edge, edgeBottom))
+VORLAN_DESCRIBE(DeckColours, (), (top, bottom, edge, edgeBottom, corner))
 
 // All of them by name: "gold" for the one next step of a screen, "violet" for everything else. See content/ui/decks.
 class DeckPalette : public Asset {
@@ -32,6 +33,7 @@ public:
     float slant = 0.22f;
     bool hasEdge = true;  // what can't be pressed has none
     bool hasShadow = true;
+    bool hasRays = false;                             // and dots, like a Poster
     SelectableState state = SelectableState::Normal;  // of its control, or as it is set without one
 
     static const DeckColours& ColoursOf(const std::string& look);

@@ -72,7 +72,7 @@ GlyphBitmap FontFace::Draw(uint32_t index, int size, int outline) {
     if (outline > 0) {
         FT_Stroker stroker = nullptr;
         FT_Stroker_New(Library(), &stroker);
-        FT_Stroker_Set(stroker, outline * 64, FT_STROKER_LINECAP_ROUND, FT_STROKER_LINEJOIN_ROUND, 0);
+        FT_Stroker_Set(stroker, outline * 64, FT_STROKER_LINECAP_ROUND, FT_STROKER_LINEJOIN_MITER_FIXED, 2 * 0x10000);
         FT_Glyph_StrokeBorder(&glyph, stroker, false, true);
         FT_Stroker_Done(stroker);
     }

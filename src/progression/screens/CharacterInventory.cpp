@@ -11,7 +11,6 @@
 #include "progression/screens/CharacterSelectScreenManager.h"
 #include "progression/screens/CharacterUpgradeScreen.h"
 #include "progression/screens/InventoryUIManager.h"
-#include "progression/screens/Poster.h"
 #include "rooms/properties/PhotonExtensionMethods.h"
 #include "ui/SharedScreenManager.h"
 #include "ui/menu/tutorial/TutorialManager.h"
@@ -79,7 +78,7 @@ Routine CharacterInventory::CRShow(InventoryActiveCharacterGear gear) {
 
 void CharacterInventory::UpdateScreen() {
     if (!CurrentConfig) return;
-    if (poster) PaintPoster(*poster, CurrentConfig->characterName);
+    if (poster) poster->look = ToLower(EnumName(CurrentConfig->characterName));
     SetText(characterRegion, VorlanManager::CamelCaseToWhiteSpaces(EnumName(CurrentConfig->characterRegion)));
     if (talentTreeButton) talentTreeButton->unread.ShowUnreadIcon(CurrentConfig->TalentTreeHasTokensLeft());
     if (characterLevel) characterLevel->RetrieveAndUpdateUsingCharacter(*CurrentConfig);

@@ -7,6 +7,7 @@
 #include "progression/characters/CharacterLevelElement.h"
 #include "progression/inventory/InventoryActiveGear.h"
 #include "store/screens/AbstractStoreUIManager.h"
+#include "ui/Poster.h"
 #include "ui/VorlanButton.h"
 #include "ui/VorlanToggle.h"
 
@@ -35,7 +36,7 @@ public:
     Ref<AbstractStoreUIManager> storeManager;  // sells what he doesn't have yet
     Ref<CharacterUpgradeScreen> upgradeScreen;
     Ref<SceneObject> loadingScreen;
-    Ref<SceneObject> poster;  // in the fighter's colours
+    Ref<Poster> poster;  // in the fighter's colours
     Ref<Label> characterRegion;
     Ref<CharacterPreviewController> characterPreview;
     Ref<CharacterLevelElement> characterLevel;

@@ -1,13 +1,13 @@
 #include "progression/screens/CharacterSelectScreenManager.h"
 
 #include "app/OptionalParts.h"
+#include "app/Text.h"
 #include "app/VorlanManager.h"
 #include "backend/PlayFabManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "progression/characters/CharacterConfig.h"
 #include "progression/inventory/InventoryManager.h"
 #include "progression/screens/CharacterInventory.h"
-#include "progression/screens/Poster.h"
 #include "rooms/chat/PhotonChatManager.h"
 #include "rooms/properties/PhotonExtensionMethods.h"
 
@@ -89,7 +89,7 @@ void CharacterSelectScreenManager::Show(const InventoryActiveCharacterGear& gear
 void CharacterSelectScreenManager::ShowCurrent() {
     CharacterConfig* character = VorlanManager::GetCharacterConfig(current.Character);
     if (shownCharacter && character) shownCharacter->Initialise(*character);
-    if (poster && character) PaintPoster(*poster, current.Character);
+    if (poster && character) poster->look = ToLower(EnumName(current.Character));
     if (!preview) return;
     if (current.Character == sim::Characters::Random) return preview->ResetPreview();
     current = CharacterInventory::Instance()->GetCharacterActiveGear(current.Character);

@@ -3,6 +3,7 @@
 #include "engine/canvas/Label.h"
 #include "match/view/CharacterPreviewController.h"
 #include "progression/screens/InventoryCharacterSelect.h"
+#include "ui/Poster.h"
 
 #include <vector>
 
@@ -20,7 +21,7 @@ public:
     int ownTilesInRow = 4;
     Ref<SceneObject> readyButton;                   // as long as there is room beside them
     Ref<CharacterPreviewController> preview;        // whom one would change
-    Ref<SceneObject> poster;                        // behind him, in his colours
+    Ref<Poster> poster;                             // behind him, in his colours
     Ref<CharacterInventoryElement> shownCharacter;  // and who that is
 
     void Show(const InventoryActiveCharacterGear& gear);

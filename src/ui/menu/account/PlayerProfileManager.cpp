@@ -96,6 +96,7 @@ void PlayerInfoFields::Update(
 
 void PlayerInfoFields::UpdateCharacterIcon(const CharacterConfig& character) {
     if (primaryLegend) primaryLegend->text = ToUpper(character.CharacterDisplayName());
+    if (poster) poster->look = ToLower(EnumName(character.characterName));
     if (characterPreview)
         characterPreview->UpdateCharacter({.characters = {character.characterName}, .showLockedPalettes = true}, 0);
 }

@@ -3,6 +3,7 @@
 #include "match/view/CharacterPreviewController.h"
 #include "match/view/PlayerIcon.h"
 #include "ui/MenuScreen.h"
+#include "ui/Poster.h"
 #include "ui/menu/account/PlayerProfileFriendWrapperManager.h"
 #include "ui/menu/account/PlayerProfileInventoryManager.h"
 #include "ui/menu/account/PlayerProfileSeasonManager.h"
@@ -17,12 +18,13 @@ struct PlayerInfoFields {
     Ref<PlayerIcon> playerIcon;
     Ref<Label> primaryLegend;
     Ref<CharacterPreviewController> characterPreview;
+    Ref<Poster> poster;  // behind his fighter, in that one's colours
     Ref<VorlanButton> editPlayerNameButton;
 
     void Update(const accounts::PlayerProfileModel& profile, const PlayerTitleDataProfile& record, bool isLocalPlayer);
     void UpdateCharacterIcon(const CharacterConfig& character);
 };
-VORLAN_DESCRIBE(PlayerInfoFields, (), (playerIcon, primaryLegend, characterPreview, editPlayerNameButton))
+VORLAN_DESCRIBE(PlayerInfoFields, (), (playerIcon, primaryLegend, characterPreview, poster, editPlayerNameButton))
 
 struct PlayerStatsFields {
     Ref<Label> playerBattlePointsText;
