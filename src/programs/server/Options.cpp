@@ -17,7 +17,8 @@ constexpr const char* Help =
                          password to ~/.pgpass or PGPASSWORD.
   --regions NAMES        whose players meet here: eu, us, asia, jp, au, usw, sa, cae, kr, in, ru, rue, hk (eu)
   --elsewhere PLACES     where players of other regions meet: us=play.example.org:7350,... Those servers need the same
-                         shared.key. Players go to the nearest place, or to the region that they choose.
+                         shared.key and --database. Players go to the nearest place, or to the region that they
+                         choose.
   --workers N            threads for matches, each with a port (one for each core). Each bears 1,000 players who fight;
                          with more, its core is what runs out first.
   --content FOLDER       with the folder "services": stores, prices, rules

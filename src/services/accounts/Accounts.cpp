@@ -1,5 +1,6 @@
 #include "services/accounts/Accounts.h"
 
+#include "base/JsonText.h"
 #include "base/Log.h"
 #include "services/accounts/RankedResults.h"
 #include "services/accounts/Statistics.h"
@@ -10,6 +11,12 @@ namespace vorlan::accounts {
 namespace {
 
 constexpr int64_t AnswersAreKept = 7 * 24 * 3'600'000;
+
+// The database would also tell with which values it failed, and those may be secrets.
+void LogFailure(const std::string& what, const std::exception& error) {
+    const auto* failure = dynamic_cast<const soci::soci_error*>(&error);
+    LogError("{0} failed: {1}", what, failure ? failure->get_error_message() : error.what());
+}
 
 }  // namespace
 
@@ -32,24 +39,22 @@ AnswerMessage Accounts::Handle(const CallMessage& call, const std::string& addre
     } catch (const Error& error) { answer.Error = error; } catch (const JsonError& error) {
         answer.Error = {ErrorCode::General, error.what()};
     } catch (const std::exception& error) {
-        LogError("{0} failed: {1}", call.Operation, error.what());
+        LogFailure(call.Operation, error);
         answer.Error = {ErrorCode::Unavailable, "The service is in trouble"};
     }
     return answer;
 }
 
 std::string Accounts::Answer(const CallMessage& call, const std::string& address) {
-    if (const auto result = logIns.LogIn(call.Operation, call.Body, address))
-        return boost::json::serialize(WriteJson(*result));
+    if (const auto result = logIns.LogIn(call.Operation, call.Body, address)) return ToJsonText(*result);
     if (call.Operation == SendAccountRecoveryEmailRequest::Call::Name) {
-        SendAccountRecoveryEmailRequest request;
-        ReadJson(JsonPlace(ParseJson(call.Operation, call.Body)), request);
-        recovery.SendLetter(request.Email, address);
+        recovery.SendLetter(ParseRecord<SendAccountRecoveryEmailRequest>(call.Operation, call.Body).Email, address);
         return "{}";
     }
     const std::string player = logIns.PlayerOf(call.Ticket);
     if (call.Operation == GetContentDownloadUrlRequest::Call::Name) return ContentUrl(call.Body);
-    if (call.Operation == GetPhotonAuthenticationTokenRequest::Call::Name) return ConnectionTokenFor(player);
+    if (call.Operation == GetPhotonAuthenticationTokenRequest::Call::Name)
+        return ToJsonText(GetPhotonAuthenticationTokenResult{tokens.Issue(player)});
     const PreparedCall prepared = operations.Prepare(call.Operation, call.Body);
     return prepared.Kind == CallKind::Change ? Change(prepared, call, player) : Read(prepared, call, player);
 }
@@ -104,28 +109,19 @@ std::string Accounts::Change(const PreparedCall& prepared, const CallMessage& ca
 }
 
 std::string Accounts::ContentUrl(const std::string& body) const {
-    GetContentDownloadUrlRequest request;
-    ReadJson(JsonPlace(ParseJson(GetContentDownloadUrlRequest::Call::Name, body)), request);
+    const auto request = ParseRecord<GetContentDownloadUrlRequest>(GetContentDownloadUrlRequest::Call::Name, body);
     const bool isName = std::ranges::all_of(request.Key, [](unsigned char each) {
         return std::isalnum(each) || std::string_view("._-/").find(char(each)) != std::string_view::npos;
     });
     if (settings.Address.empty() || !isName) throw Error{ErrorCode::General, "There is no such content"};
-    return boost::json::serialize(WriteJson(GetContentDownloadUrlResult{settings.Address + "/content/" + request.Key}));
-}
-
-std::string Accounts::ConnectionTokenFor(const std::string& player) {
-    database.Read([&](Sql& sql) {
-        if (sql.One<std::string>("SELECT id FROM player WHERE id = :1 AND banned <> 0", player))
-            throw Error{ErrorCode::AccountBanned, "This account is banned"};
-    });
-    return boost::json::serialize(WriteJson(GetPhotonAuthenticationTokenResult{tokens.Issue(player)}));
+    return ToJsonText(GetContentDownloadUrlResult{settings.Address + "/content/" + request.Key});
 }
 
 void Accounts::RankReferenceAccount() {
     const std::string& player = content.Rules.ReferenceAccount;
     logIns.AddAccount(player);
     database.Write([&](Sql& sql) {
-        Transaction transaction = MakeTransaction(sql, {}, player);
+        Transaction transaction = LockPlayer(sql, {}, player);
         SetStatistic(transaction, content.Rules.GlobalStatistic, -1);
         return true;
     });
@@ -149,11 +145,14 @@ void Accounts::End(
 }
 
 void Accounts::DoChores() {
-    database.Write([&](Sql& sql) {
-        sql.Do("DELETE FROM answered_request WHERE at < :1", clock.Now().time_since_epoch().count() - AnswersAreKept);
-        return true;
-    });
-    if (settings.Board) ForwardFeedback(database, settings.Board, clock.Now());
+    try {
+        database.Write([&](Sql& sql) {
+            sql.Do(
+                "DELETE FROM answered_request WHERE at < :1", clock.Now().time_since_epoch().count() - AnswersAreKept);
+            return true;
+        });
+        if (settings.Board) ForwardFeedback(database, settings.Board, clock.Now());
+    } catch (const std::exception& error) { LogFailure("Tidying up", error); }
 }
 
 int32_t Accounts::BeginSeason() {

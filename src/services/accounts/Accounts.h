@@ -37,7 +37,7 @@ public:
     void End(const std::string& matchId, const std::vector<std::string>& present,
         std::optional<int32_t> winningTeam) override;
 
-    void DoChores();        // once a minute: forgets old answers, passes on what players say
+    void DoChores();        // once a minute: forgets old answers, passes on what players say. Never throws
     int32_t BeginSeason();  // of all rankings; what was reached before stays in the profiles. Returns its number
 
     HttpAnswer AnswerPasswordPage(const HttpRequest& request) { return recovery.AnswerPage(request); }
@@ -47,7 +47,6 @@ private:
     std::string Read(const PreparedCall& prepared, const CallMessage& call, const std::string& player);
     std::string Change(const PreparedCall& prepared, const CallMessage& call, const std::string& player);
     std::string ContentUrl(const std::string& body) const;
-    std::string ConnectionTokenFor(const std::string& player);
     void RankReferenceAccount();
     Transaction MakeTransaction(Sql& sql, const CallMessage& call, const std::string& player) const;
     Transaction LockPlayer(Sql& sql, const CallMessage& call, const std::string& player) const;

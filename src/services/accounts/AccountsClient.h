@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/JsonText.h"
 #include "services/accounts/AccountsTransport.h"
 #include "services/accounts/Records.h"
 
@@ -72,7 +73,7 @@ private:
     template <class Record>
     static Error ReadAnswer(const std::string& body, Record& result) {
         try {
-            ReadJson(JsonPlace(ParseJson("answer", body)), result);
+            result = ParseRecord<Record>("answer", body);
             return {};
         } catch (const JsonError& error) { return {ErrorCode::General, error.what()}; }
     }

@@ -23,6 +23,14 @@ public:
         return Player::LogIn(*accounts, "device " + device, address);
     }
 
+    // What an operator does by hand, and what goes wrong.
+    void ChangeDatabase(const std::string& statement) const {
+        Database(settings.Database).Write([&](Sql& sql) {
+            sql.Run(statement);
+            return true;
+        });
+    }
+
     void Restart() {
         accounts.reset();
         accounts = std::make_unique<Accounts>(settings, clock);

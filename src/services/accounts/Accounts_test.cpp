@@ -1,4 +1,8 @@
+#include "base/Log.h"
 #include "services/accounts/AccountsFixture.h"
+
+#include <atomic>
+#include <thread>
 
 namespace vorlan::accounts {
 namespace {
@@ -31,6 +35,28 @@ TEST_F(AccountsTest, ATicketOpensItsAccountAloneAndForThirtyDays) {
     EXPECT_EQ(player.ErrorOf(GetUserInventoryRequest()), ErrorCode::None);
     clock.Advance(31 * 24h);
     EXPECT_EQ(player.ErrorOf(GetUserInventoryRequest()), ErrorCode::NotLoggedIn);
+}
+
+TEST_F(AccountsTest, ABanEndsTheSessionUntilItIsLifted) {
+    Player player = LogIn("one");
+    ChangeDatabase("UPDATE player SET banned = 1 WHERE id = '" + player.Id + "'");
+    EXPECT_EQ(player.ErrorOf(GetUserInventoryRequest()), ErrorCode::NotLoggedIn);
+    EXPECT_EQ(player.ErrorOf(GetPhotonAuthenticationTokenRequest()), ErrorCode::NotLoggedIn);
+    EXPECT_EQ(player.ErrorOf(LoginWithCustomIDRequest{"device one", true}), ErrorCode::AccountBanned);
+    ChangeDatabase("UPDATE player SET banned = 0");
+    EXPECT_EQ(player.ErrorOf(GetUserInventoryRequest()), ErrorCode::None);
+}
+
+TEST_F(AccountsTest, ADatabaseInTroubleEndsNothingAndTellsNoSecrets) {
+    const LogCapture log;
+    Player player = LogIn("one");
+    ChangeDatabase("CREATE TRIGGER full BEFORE UPDATE OF email ON player BEGIN SELECT RAISE(ABORT, 'full'); END");
+    EXPECT_EQ(player.ErrorOf(AddUsernamePasswordRequest{"Nika", "secret!", "a@b.cd"}), ErrorCode::Unavailable);
+    EXPECT_THAT(log.text, testing::HasSubstr("AddUsernamePassword failed"));
+    EXPECT_THAT(log.text, testing::Not(testing::HasSubstr("$argon2")));
+    ChangeDatabase("DROP TABLE answered_request");
+    accounts->DoChores();
+    EXPECT_THAT(log.text, testing::HasSubstr("Tidying up failed"));
 }
 
 TEST_F(AccountsTest, APurchaseIsPaidOnceHoweverOftenItIsSent) {
@@ -94,6 +120,21 @@ TEST_F(AccountsTest, AFighterIsUnlockedAndLevelledUpWithWhatWasEarned) {
     EXPECT_THAT(player.Call(GetCharacterDataRequest{id, player.Id}).Data.at("TalentTree").Value,
         testing::HasSubstr("TotalUnlockedCount"));
     EXPECT_EQ(LogIn("two").ErrorOf(UpdateCharacterDataRequest{id, {}}), ErrorCode::General);
+}
+
+TEST_F(AccountsTest, WhoeverHasBoughtAFighterKeepsHisSculptures) {
+    Player player = LogIn("one");
+    for (int half = 0; half < 8; ++half) {
+        player.Function<IncrementCoinsRequestResult>("IncrementSilverCoins", IncrementCoinsRequest{500});
+        clock.Advance(12h);
+    }
+    player.Call(PurchaseItemRequest{"main", "store.sales", "bundle.sculptures.thor", "SC", 550});
+    player.Call(PurchaseItemRequest{"main", "store.characters", "character.thor", "SC", 3000});
+    EXPECT_TRUE(player
+            .Function<CharacterStarLevelUpResult>(
+                "UnlockCharacter", UnlockCharacterRequest{{{}, "", "main"}, "Thor", "character.thor"})
+            .Success);
+    EXPECT_EQ(player.Amount("sculpture.character.thor"), 10);
 }
 
 TEST_F(AccountsTest, WinsBringChestsWhichOpenInTheirTime) {
@@ -160,6 +201,9 @@ TEST_F(AccountsTest, ARankedMatchCountsOnceAndAsItEnded) {
     const auto reward = winner.Function<GrantItemsAfterMatchResult>(
         "GrantItemsAfterMatch", GrantItemsAfterMatchRequest{{}, "main", {.Won = true, .RankedMatch = true}});
     EXPECT_LE(reward.SoftCurrency, 63) << "a lost ranked match, whatever the client says";
+    const auto other = leaver.Function<GrantItemsAfterMatchResult>(
+        "GrantItemsAfterMatch", GrantItemsAfterMatchRequest{{}, "main", {.Won = true}});
+    EXPECT_NE(other.GrantedChestItemId, "") << "who left has won another match since";
 }
 
 TEST_F(AccountsTest, TheLeaderboardStartsWithTheBestAndEndsWithTheReference) {
@@ -237,7 +281,22 @@ TEST_F(AccountsTest, AForgottenPasswordIsReplacedOnceByWhoeverReadsTheLetter) {
     EXPECT_THAT(accounts->AnswerPasswordPage({"GET", path}).Body, testing::HasSubstr(code.substr(5)));
     EXPECT_EQ(accounts->AnswerPasswordPage({"GET", "/password?code=%22%3E"}).Status, 400);
     EXPECT_EQ(accounts->AnswerPasswordPage({"POST", "/password", "code=00&password=new+one%21"}).Status, 400);
-    EXPECT_EQ(accounts->AnswerPasswordPage({"POST", "/password", code + "&password=new+one%21"}).Status, 200);
+
+    // So many log in meanwhile that it may have to be tried again.
+    std::atomic<bool> isSet = false;
+    std::vector<std::jthread> others;
+    for (int other = 0; other < 12; ++other)
+        others.emplace_back([&, other] {
+            for (int guess = 0; !isSet; ++guess)
+                accounts->Handle({0, "LoginWithPlayFab", "", "", R"({"Username":"Nika","Password":"guess"})"},
+                    std::to_string(other) + " " + std::to_string(guess));
+        });
+    int status = 503;
+    while (status == 503)
+        status = accounts->AnswerPasswordPage({"POST", "/password", code + "&password=new+one%21"}).Status;
+    isSet = true;
+    others.clear();
+    EXPECT_EQ(status, 200);
     EXPECT_EQ(accounts->AnswerPasswordPage({"POST", "/password", code + "&password=another"}).Status, 400);
     EXPECT_EQ(player.ErrorOf(GetUserInventoryRequest()), ErrorCode::NotLoggedIn);
     EXPECT_EQ(nobody.Call(LoginWithPlayFabRequest{"nika", "new one!"}).PlayFabId, player.Id);

@@ -15,16 +15,11 @@ namespace {
 constexpr const char* LevelKey = "CharacterLevel";
 constexpr const char* TreeKey = "TalentTree";
 
-template <class Record>
-void ReadText(const char* key, const std::string& text, Record& record) {
-    ReadJson(JsonPlace(ParseJson(key, text)), record);
-}
-
-void Write(Transaction& call, const std::string& id, const char* key, const boost::json::value& value) {
+void Write(Transaction& call, const std::string& id, const char* key, const std::string& text) {
     call.Db.Do(
         "INSERT INTO fighter_data (fighter, key, value, updated) VALUES (:1, :2, :3, :4) "
         "ON CONFLICT (fighter, key) DO UPDATE SET value = excluded.value, updated = excluded.updated",
-        id, key, boost::json::serialize(value), call.Milliseconds());
+        id, key, text, call.Milliseconds());
 }
 
 OwnedCharacter Load(Transaction& call, const std::string& id, const std::string& type) {
@@ -32,8 +27,8 @@ OwnedCharacter Load(Transaction& call, const std::string& id, const std::string&
     call.Db.Each<std::string, std::string>(
         "SELECT key, value FROM fighter_data WHERE fighter = :1",
         [&](const std::string& key, const std::string& value) {
-            if (key == LevelKey) ReadText(LevelKey, value, character.Level);
-            if (key == TreeKey) ReadText(TreeKey, value, character.Tree);
+            if (key == LevelKey) character.Level = ParseRecord<CharacterTitleDataLevel>(key, value);
+            if (key == TreeKey) character.Tree = ParseRecord<CharacterTitleDataTalentTree>(key, value);
         },
         id);
     return character;
@@ -81,15 +76,13 @@ EmptyResult UpdateCharacterData(Transaction& call, const UpdateCharacterDataRequ
     if (!character) throw Error{ErrorCode::General, "That character belongs to somebody else"};
     for (const auto& [key, text] : request.Data) {
         if (key == LevelKey) {
-            CharacterTitleDataLevel sent;
-            ReadText(LevelKey, text, sent);
+            const auto sent = ParseRecord<CharacterTitleDataLevel>(key, text);
             const int64_t grown = int64_t(sent.TotalExperience) - character->Level.TotalExperience;
             const int64_t most = 10 * call.Content.Rules.HighestMatchExperience;
             character->Level =
                 WithExperience(character->Level, int32_t(std::clamp<int64_t>(grown, 0, most)), call.Config().Levels);
         } else if (key == TreeKey) {
-            CharacterTitleDataTalentTree sent;
-            ReadText(TreeKey, text, sent);
+            const auto sent = ParseRecord<CharacterTitleDataTalentTree>(key, text);
             if (!sent.ClaimedNodes) continue;
             if (std::ranges::any_of(*sent.ClaimedNodes,
                     [](const auto& node) {
@@ -124,11 +117,14 @@ Result Accept(Transaction& call, const OwnedCharacter& character) {
     return result;
 }
 
+bool IsBought(Transaction& call, const std::string& itemId) {
+    return Owns(call, itemId) || Owns(call, call.Content.Rules.AllCharactersItemId);
+}
+
 MigrateCharactersResult MigrateCharacters(Transaction& call, const MigrateCharactersRequest&) {
     MigrateCharactersResult result;
-    const bool ownsAll = Owns(call, call.Content.Rules.AllCharactersItemId);
     for (const CatalogItem& item : call.Content.Catalog) {
-        if (!call.Content.IsCharacter(item.ItemId) || !(ownsAll || Owns(call, item.ItemId)) ||
+        if (!call.Content.IsCharacter(item.ItemId) || !IsBought(call, item.ItemId) ||
             FindCharacterOfType(call, item.ItemId))
             continue;
         result.GrantedCharacters.push_back({AddCharacter(call, item).Id, item.ItemId, true});
@@ -180,10 +176,12 @@ CharacterStarLevelUpResult UnlockCharacter(Transaction& call, const UnlockCharac
         return Refuse(CharacterStarLevelUpResult(), Detail::CharacterNotFound, "There is no such character");
     if (FindCharacterOfType(call, item->ItemId))
         return Refuse(CharacterStarLevelUpResult(), Detail::CharacterAlreadyOwned, "This character is yours already");
-    const auto* price = PriceOfStar(call, item->ItemId, 1);
-    if (!price || !TryTake(call, "sculpture." + item->ItemId, price->SculpturesRequired))
-        return Refuse(CharacterStarLevelUpResult(), Detail::InsufficientFunds, "There are too few sculptures");
-    if (!Owns(call, item->ItemId)) Grant(call, *item);
+    if (!IsBought(call, item->ItemId)) {
+        const auto* price = PriceOfStar(call, item->ItemId, 1);
+        if (!price || !TryTake(call, "sculpture." + item->ItemId, price->SculpturesRequired))
+            return Refuse(CharacterStarLevelUpResult(), Detail::InsufficientFunds, "There are too few sculptures");
+        Grant(call, *item);
+    }
     return Accept<CharacterStarLevelUpResult>(call, AddCharacter(call, *item));
 }
 
@@ -272,8 +270,8 @@ OwnedCharacter AddCharacter(Transaction& call, const CatalogItem& item) {
 }
 
 void Save(Transaction& call, const OwnedCharacter& character) {
-    Write(call, character.Id, LevelKey, WriteJson(character.Level));
-    Write(call, character.Id, TreeKey, WriteJson(character.Tree));
+    Write(call, character.Id, LevelKey, ToJsonText(character.Level));
+    Write(call, character.Id, TreeKey, ToJsonText(character.Tree));
     call.Db.Do("UPDATE fighter SET version = version + 1 WHERE id = :1", character.Id);
 }
 

@@ -147,10 +147,8 @@ StartTimerForChestInSlotResult StartTimerForChestInSlot(
 OpenContainerResult OpenTutorialContainer(Transaction& call, const OpenTutorialContainerRequest& request) {
     OpenContainerResult result;
     if (const auto row = call.Db.One<std::string>(
-            "SELECT answer FROM tutorial_chest WHERE player = :1 AND item = :2", call.Player, request.ItemId)) {
-        ReadJson(JsonPlace(ParseJson("answer", std::get<0>(*row))), result);
-        return result;
-    }
+            "SELECT answer FROM tutorial_chest WHERE player = :1 AND item = :2", call.Player, request.ItemId))
+        return ParseRecord<OpenContainerResult>("answer", std::get<0>(*row));
     const CatalogItem* item = call.Content.FindItem(request.ItemId);
     if (!item || !std::ranges::count(call.Content.Rules.TutorialChests, item->ItemId)) {
         result.Message = "The tutorial has no such chest";
@@ -158,7 +156,7 @@ OpenContainerResult OpenTutorialContainer(Transaction& call, const OpenTutorialC
     }
     Unpack(call, *item, result);
     call.Db.Do("INSERT INTO tutorial_chest (player, item, answer) VALUES (:1, :2, :3)", call.Player, item->ItemId,
-        boost::json::serialize(WriteJson(result)));
+        ToJsonText(result));
     return result;
 }
 

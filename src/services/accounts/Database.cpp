@@ -109,21 +109,14 @@ void Database::Upgrade() {
 }
 
 void Database::Read(const std::function<void(Sql&)>& work) {
-    auto sql = Borrow();
-    sql->Do(isPostgres ? "BEGIN ISOLATION LEVEL REPEATABLE READ, READ ONLY" : "BEGIN");
-    try {
-        work(*sql);
-    } catch (...) {
-        sql->Do("ROLLBACK");
-        GiveBack(std::move(sql));
-        throw;
-    }
-    sql->Do("COMMIT");
-    GiveBack(std::move(sql));
+    Transact(isPostgres ? "BEGIN ISOLATION LEVEL REPEATABLE READ, READ ONLY" : "BEGIN", [&](Sql& sql) {
+        work(sql);
+        return true;
+    });
 }
 
 void Database::Write(const std::function<bool(Sql&)>& work) {
-    if (isPostgres) return WriteAmongOthers(work);
+    if (isPostgres) return Transact("BEGIN", work);
     Job job{work, nullptr};
     {
         std::lock_guard lock(jobsMutex);
@@ -175,11 +168,11 @@ void Database::EmptyLog() {
     }
 }
 
-void Database::WriteAmongOthers(const std::function<bool(Sql&)>& work) {
+void Database::Transact(const char* begin, const std::function<bool(Sql&)>& work) {
     for (int tries = 1;; ++tries) {
         auto sql = Borrow();
         try {
-            sql->Do("BEGIN");
+            sql->Do(begin);
             sql->Do(work(*sql) ? "COMMIT" : "ROLLBACK");
             return GiveBack(std::move(sql));
         } catch (const soci::postgresql_soci_error& error) {

@@ -17,7 +17,7 @@ public:
     explicit Database(std::string address);
     ~Database();
 
-    // All statements of `work` see the same state.
+    // All statements of `work` see the same state. It may have to run again.
     void Read(const std::function<void(Sql&)>& work);
 
     // One transaction: on the disk when this returns, and without a trace when `work` returns false or throws. It may have
@@ -31,7 +31,7 @@ private:
     std::unique_ptr<Sql> Borrow();
     void GiveBack(std::unique_ptr<Sql> connection);
     void Upgrade();
-    void WriteAmongOthers(const std::function<bool(Sql&)>& work);
+    void Transact(const char* begin, const std::function<bool(Sql&)>& work);
     void WriteJobs();
     void EmptyLog();
 

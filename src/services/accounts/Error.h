@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <exception>
 #include <string>
 
 namespace vorlan::accounts {
@@ -25,10 +26,13 @@ enum class ErrorCode : int32_t {
 };
 
 // Why a call failed, in words that may stand in a log: never with passwords, tickets or tokens.
-struct Error {
+struct Error : std::exception {
     ErrorCode Code = ErrorCode::None;
     std::string Message;
 
+    Error() = default;
+    Error(ErrorCode code, std::string message) : Code(code), Message(std::move(message)) {}
+    const char* what() const noexcept override { return Message.c_str(); }
     std::string GenerateErrorReport() const { return Message + " (" + std::to_string(int32_t(Code)) + ")"; }
 };
 

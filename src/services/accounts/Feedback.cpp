@@ -11,7 +11,7 @@ constexpr size_t LongestReport = 16'000;
 constexpr int64_t TimeToForward = 600'000, Forwarded = std::numeric_limits<int64_t>::max();
 
 EmptyResult SendFeedback(Transaction& call, const SendFeedbackRequest& request) {
-    const std::string report = boost::json::serialize(WriteJson(request));
+    const std::string report = ToJsonText(request);
     if (report.size() > LongestReport) throw Error{ErrorCode::General, "A report has at most 16 KB"};
     call.Db.Do("INSERT INTO feedback (player, change, report, at, due) VALUES (:1, :2, :3, :4, :5)", call.Player,
         call.Change, report, call.Milliseconds(), call.Milliseconds());
@@ -40,9 +40,7 @@ void ForwardFeedback(Database& database, const FeedbackBoard& board, UtcTime now
         return !reports.empty();
     });
     for (const KeptReport& kept : reports) {
-        SendFeedbackRequest report;
-        ReadJson(JsonPlace(ParseJson("feedback", kept.Text)), report);
-        if (!board(report)) return;
+        if (!board(ParseRecord<SendFeedbackRequest>("feedback", kept.Text))) return;
         database.Write([&](Sql& sql) {
             return sql.Do("UPDATE feedback SET due = :1 WHERE player = :2 AND change = :3", Forwarded, kept.Player,
                        kept.Change) == 1;

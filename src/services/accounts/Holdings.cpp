@@ -32,7 +32,7 @@ bool Merges(const ServiceContent& content, const CatalogItem& item) {
 ItemInstance Put(Transaction& call, const CatalogItem& item, int64_t amount) {
     const bool merges = Merges(call.Content, item);
     const auto held = call.Db.One<std::string, int64_t>(
-        "SELECT id, uses FROM item WHERE player = :1 AND item = :2", call.Player, item.ItemId);
+        "SELECT id, uses FROM item WHERE player = :1 AND item = :2 AND uses > 0", call.Player, item.ItemId);
     if (held && merges) {
         const auto& [id, uses] = *held;
         const int64_t added = std::min(amount, Most - uses);

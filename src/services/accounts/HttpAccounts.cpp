@@ -1,6 +1,6 @@
 #include "services/accounts/HttpAccounts.h"
 
-#include "base/Json.h"
+#include "base/JsonText.h"
 #include "services/accounts/Accounts.h"
 
 #include <algorithm>
@@ -36,8 +36,7 @@ AnswerMessage ToAnswer(uint64_t number, const WebResponse& response) {
     if (response.IsOk()) return {number, {}, response.Body};
     if (response.Status == 429) return {number, {ErrorCode::TooManyCalls, "Too many calls"}, {}};
     try {
-        ErrorRecord error;
-        ReadJson(JsonPlace(ParseJson("answer", response.Body)), error);
+        const auto error = ParseRecord<ErrorRecord>("answer", response.Body);
         if (error.Code != 0) return {number, {ErrorCode(error.Code), error.Message}, {}};
     } catch (const JsonError&) {}  // whoever answered, it wasn't the service
     return {number, {ErrorCode::Unavailable, "The service can't be reached: " + response.Error}, {}};
@@ -73,8 +72,7 @@ HttpAnswer AnswerCall(Accounts& accounts, const HttpRequest& request) {
                                                .Body = request.Body},
         request.Address);
     if (answer.Error.Code == ErrorCode::None) return {200, std::move(answer.Body)};
-    return {StatusOf(answer.Error.Code),
-        boost::json::serialize(WriteJson(ErrorRecord{int32_t(answer.Error.Code), answer.Error.Message}))};
+    return {StatusOf(answer.Error.Code), ToJsonText(ErrorRecord{int32_t(answer.Error.Code), answer.Error.Message})};
 }
 
 }  // namespace vorlan::accounts

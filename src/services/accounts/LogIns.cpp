@@ -1,7 +1,8 @@
 #include "services/accounts/LogIns.h"
 
-#include "services/accounts/Operations.h"
+#include "base/JsonText.h"
 #include "services/accounts/Secrets.h"
+#include "services/accounts/Transaction.h"
 
 #include <sodium.h>
 
@@ -13,8 +14,6 @@ namespace {
 
 constexpr int64_t TicketSlots = 16, TicketDays = 30;  // since a ticket was last used
 constexpr size_t IdLength = 16;
-
-int64_t DayOf(UtcTime time) { return std::chrono::floor<std::chrono::days>(time).time_since_epoch().count(); }
 
 std::string InLowerCase(std::string text) {
     std::ranges::transform(
@@ -34,11 +33,7 @@ std::string NewPlayerId(UtcTime now) {
 template <class Request>
 std::optional<Request> ReadIf(const std::string& operation, const std::string& body) {
     if (operation != Request::Call::Name) return std::nullopt;
-    try {
-        Request request;
-        ReadJson(JsonPlace(ParseJson(operation, body)), request);
-        return request;
-    } catch (const JsonError& error) { throw Error{ErrorCode::General, error.what()}; }
+    return ParseRecord<Request>(operation, body);
 }
 
 }  // namespace
@@ -147,9 +142,10 @@ LoginResult LogIns::EnterWithPassword(const LoginWithPlayFabRequest& request, co
     return result;
 }
 
-void LogIns::Create(Sql& sql, const std::string& player) {
+bool LogIns::Create(Sql& sql, const std::string& player) {
     const int64_t now = clock.Now().time_since_epoch().count();
-    sql.Do("INSERT INTO player (id, changes, created) VALUES (:1, 0, :2)", player, now);
+    if (sql.Do("INSERT INTO player (id, changes, created) VALUES (:1, 0, :2) ON CONFLICT DO NOTHING", player, now) == 0)
+        return false;
     for (const auto& [code, amount] : content.Rules.StartingBalances) {
         sql.Do("INSERT INTO balance (player, code, amount) VALUES (:1, :2, :3)", player, code, amount);
         sql.Do(
@@ -157,14 +153,11 @@ void LogIns::Create(Sql& sql, const std::string& player) {
             "VALUES (:1, 0, :2, :3, 'start', '', :4)",
             player, code, amount, now);
     }
+    return true;
 }
 
 void LogIns::AddAccount(const std::string& playFabId) {
-    database.Write([&](Sql& sql) {
-        if (sql.One<std::string>("SELECT id FROM player WHERE id = :1", playFabId)) return false;
-        Create(sql, playFabId);
-        return true;
-    });
+    database.Write([&](Sql& sql) { return Create(sql, playFabId); });
 }
 
 // A ticket names the player and its slot, so that it is found without a search. A new one takes the place of the oldest.
@@ -181,6 +174,7 @@ void LogIns::HandOutTicket(Sql& sql, LoginResult& result) {
         result.PlayFabId, slot, HashOf(result.SessionTicket), DayOf(clock.Now()));
 }
 
+// A ban ends the session: the next log-in tells the player why.
 std::string LogIns::PlayerOf(const std::string& ticket) {
     const Error refused{ErrorCode::NotLoggedIn, "Please log in"};
     const size_t dash = ticket.find('-', IdLength + 1);
@@ -191,8 +185,9 @@ std::string LogIns::PlayerOf(const std::string& ticket) {
     std::string hash;
     int64_t lastUsed = 0;
     database.Read([&](Sql& sql) {
-        if (const auto row = sql.One<std::string, int64_t>(
-                "SELECT hash, used FROM ticket WHERE player = :1 AND slot = :2", player, std::stoi(slot)))
+        if (const auto row = sql.One<std::string, int64_t>("SELECT hash, used FROM ticket JOIN player ON id = player "
+                                                           "WHERE player = :1 AND slot = :2 AND banned = 0",
+                player, std::stoi(slot)))
             std::tie(hash, lastUsed) = *row;
     });
     const std::string wanted = HashOf(ticket);

@@ -1,10 +1,10 @@
 #pragma once
 
+#include "net/Limit.h"
+#include "services/Clock.h"
 #include "services/accounts/Database.h"
 #include "services/accounts/Error.h"
-#include "net/Limit.h"
 #include "services/accounts/ServiceContent.h"
-#include "services/Clock.h"
 
 #include <functional>
 #include <map>
@@ -33,7 +33,7 @@ public:
     // None for an operation that is no log-in. `address` is where the call comes from.
     std::optional<LoginResult> LogIn(const std::string& operation, const std::string& body, const std::string& address);
 
-    std::string PlayerOf(const std::string& ticket);  // throws an Error without a good one
+    std::string PlayerOf(const std::string& ticket);  // throws an Error without a good one, or for a banned player
 
     Identity Verify(const std::string& provider, const std::string& token) const;
 
@@ -44,7 +44,7 @@ private:
     LoginResult Enter(const Identity& identity, bool mayCreate, const std::string& address);
     LoginResult EnterWithPassword(const LoginWithPlayFabRequest& request, const std::string& address);
     std::string Find(const Identity& identity);
-    void Create(Sql& sql, const std::string& player);
+    bool Create(Sql& sql, const std::string& player);  // false when there is such an account
     void HandOutTicket(Sql& sql, LoginResult& result);
 
     Database& database;

@@ -15,14 +15,12 @@ Operations::Operations(const LogIns& logIns) {
 }
 
 PreparedCall Operations::Prepare(const std::string& name, const std::string& body) const {
-    try {
-        const JsonDocument document = ParseJson(name, body);
-        if (name == ExecuteCloudScriptRequest::Call::Name)
-            return PrepareFunction(Read<ExecuteCloudScriptRequest>(document));
-        const auto found = operations.find(name);
-        if (found == operations.end()) throw Error{ErrorCode::General, "There is no such operation"};
-        return found->second(document);
-    } catch (const JsonError& error) { throw Error{ErrorCode::General, error.what()}; }
+    const JsonDocument document = ParseJson(name, body);
+    if (name == ExecuteCloudScriptRequest::Call::Name)
+        return PrepareFunction(Read<ExecuteCloudScriptRequest>(document));
+    const auto found = operations.find(name);
+    if (found == operations.end()) throw Error{ErrorCode::General, "There is no such operation"};
+    return found->second(document);
 }
 
 PreparedCall Operations::PrepareFunction(const ExecuteCloudScriptRequest& request) const {
@@ -39,7 +37,7 @@ PreparedCall Operations::PrepareFunction(const ExecuteCloudScriptRequest& reques
                     call.IsRefused = true;
                     result.Error = {error.Message, {}};
                 }
-                return boost::json::serialize(WriteJson(result));
+                return ToJsonText(result);
             }};
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/JsonText.h"
 #include "services/accounts/Error.h"
 #include "services/accounts/Transaction.h"
 
@@ -21,7 +22,7 @@ class Operations {
 public:
     explicit Operations(const LogIns& logIns);
 
-    PreparedCall Prepare(const std::string& name, const std::string& body) const;  // throws an Error
+    PreparedCall Prepare(const std::string& name, const std::string& body) const;  // throws an Error, or a JsonError
 
     // What takes long, such as asking others, is done in `prepare`, before the transaction begins.
     template <class Request>
@@ -30,8 +31,7 @@ public:
         operations[Request::Call::Name] = [run, prepare](const JsonDocument& body) -> PreparedCall {
             Request request = Read<Request>(body);
             if (prepare) prepare(request);
-            return {Request::Call::Kind,
-                [run, request](Transaction& call) { return boost::json::serialize(WriteJson(run(call, request))); }};
+            return {Request::Call::Kind, [run, request](Transaction& call) { return ToJsonText(run(call, request)); }};
         };
     }
 

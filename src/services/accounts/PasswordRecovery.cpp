@@ -20,18 +20,17 @@ button{background:#ffbd24}</style>)";
 HttpAnswer Tell(const std::string& text, int status = 200) { return {status, Page + text, "text/html; charset=utf-8"}; }
 
 // The value of a field in a form's text, as browsers write it.
-std::string FieldOf(std::string_view form, const std::string& name) {
-    const std::string start = name + "=";
-    size_t at = form.starts_with(start) ? 0 : form.find("&" + start);
-    if (at == form.npos) return "";
-    at += start.size() + (at > 0);
+std::string FieldOf(const std::string& form, const std::string& name) {
+    const std::string fields = "&" + form, start = "&" + name + "=";
+    size_t at = fields.find(start);
+    if (at == fields.npos) return "";
     std::string value;
-    for (; at < form.size() && form[at] != '&'; ++at) {
-        if (form[at] == '%' && at + 2 < form.size()) {
-            value += char(std::strtol(std::string(form.substr(at + 1, 2)).c_str(), nullptr, 16));
+    for (at += start.size(); at < fields.size() && fields[at] != '&'; ++at) {
+        if (fields[at] == '%' && at + 2 < fields.size()) {
+            value += char(std::strtol(fields.substr(at + 1, 2).c_str(), nullptr, 16));
             at += 2;
         } else {
-            value += form[at] == '+' ? ' ' : form[at];
+            value += fields[at] == '+' ? ' ' : fields[at];
         }
     }
     return value;
@@ -41,9 +40,9 @@ std::string FieldOf(std::string_view form, const std::string& name) {
 
 void PasswordRecovery::SendLetter(const std::string& email, const std::string& address) {
     if (!postman) throw Error{ErrorCode::General, "This service sends no mail"};
-    if (!letters.Take(address, clock.Now()) || !letters.Take(email, clock.Now()))
-        throw Error{ErrorCode::General, "Too many letters: look into the last one"};
     const Identity identity = Identity::OfEmail(email);
+    if (!letters.Take(address, clock.Now()) || !letters.Take(identity.Subject, clock.Now()))
+        throw Error{ErrorCode::General, "Too many letters: look into the last one"};
     std::string code, to;
     database.Write([&](Sql& sql) {
         const auto row = sql.One<std::string, std::string>(
@@ -89,15 +88,21 @@ bool PasswordRecovery::SetPassword(const std::string& code, const std::string& p
     return isSet;
 }
 
-HttpAnswer PasswordRecovery::AnswerPage(const HttpRequest& request) {
-    if (request.Method == "POST") {
-        const std::string password = FieldOf(request.Body, "password");
-        if (password.size() < 6 || password.size() > 100)
-            return Tell("<p>A password has 6 to 100 characters. Please go back and try again.", 400);
-        if (!SetPassword(FieldOf(request.Body, "code"), password))
+HttpAnswer PasswordRecovery::TakeForm(const std::string& form) {
+    const std::string password = FieldOf(form, "password");
+    if (password.size() < 6 || password.size() > 100)
+        return Tell("<p>A password has 6 to 100 characters. Please go back and try again.", 400);
+    try {
+        if (!SetPassword(FieldOf(form, "code"), password))
             return Tell("<p>This link is too old. Please ask for another letter.", 400);
-        return Tell("<p>Your new password is set. Have fun!");
+    } catch (const std::exception&) {  // too many log in just now, or the database is away
+        return Tell("<p>That doesn't work just now. Please go back and try again in a minute.", 503);
     }
+    return Tell("<p>Your new password is set. Have fun!");
+}
+
+HttpAnswer PasswordRecovery::AnswerPage(const HttpRequest& request) {
+    if (request.Method == "POST") return TakeForm(request.Body);
     const size_t question = request.Path.find('?');
     const std::string code = question == std::string::npos ? "" : FieldOf(request.Path.substr(question + 1), "code");
     if (!std::ranges::all_of(code, [](unsigned char each) { return std::isxdigit(each); })) return Tell("", 400);

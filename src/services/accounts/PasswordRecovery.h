@@ -3,8 +3,8 @@
 #include "net/HttpServer.h"
 #include "net/Limit.h"
 #include "net/Mail.h"
-#include "services/accounts/Database.h"
 #include "services/Clock.h"
+#include "services/accounts/Database.h"
 
 #include <functional>
 
@@ -28,6 +28,7 @@ public:
 private:
     std::string PlayerOf(Sql& sql, const std::string& code);  // empty for a wrong code, or an old one
     bool SetPassword(const std::string& code, const std::string& password);
+    HttpAnswer TakeForm(const std::string& form);
 
     Database& database;
     const Clock& clock;

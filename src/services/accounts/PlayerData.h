@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/JsonText.h"
 #include "services/accounts/Transaction.h"
 
 // The records that the service keeps for a player to read: "General" with the chest slots, and "StoreInformation".
@@ -10,14 +11,12 @@ void WriteReadOnlyText(Transaction& call, const char* key, const std::string& te
 
 template <class Record>
 Record ReadOnlyData(Transaction& call, const char* key) {
-    Record record;
-    ReadJson(JsonPlace(ParseJson(key, ReadOnlyText(call, key))), record);
-    return record;
+    return ParseRecord<Record>(key, ReadOnlyText(call, key));
 }
 
 template <class Record>
 void WriteReadOnlyData(Transaction& call, const char* key, const Record& record) {
-    WriteReadOnlyText(call, key, boost::json::serialize(WriteJson(record)));
+    WriteReadOnlyText(call, key, ToJsonText(record));
 }
 
 inline constexpr const char* GeneralKey = "General";

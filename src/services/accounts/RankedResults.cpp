@@ -102,15 +102,14 @@ void EndRankedMatch(Sql& sql, const std::string& matchId, const std::vector<std:
         matchId);
 }
 
-std::optional<bool> TakeRankedReward(Transaction& call, bool isExpected) {
+std::optional<bool> TakeRankedReward(Transaction& call) {
     const auto row = call.Db.One<std::string, int64_t>(
         "SELECT id, state FROM ranked_match WHERE player = :1 AND paid = 0 AND (state <> 0 OR begun > :2) "
         "ORDER BY begun DESC LIMIT 1",
         call.Player, call.Milliseconds() - LongestMatch);
     if (!row) return std::nullopt;
     const auto& [id, state] = *row;
-    if (state == Runs && isExpected) AskAgain();
-    if (state == Runs) return std::nullopt;
+    if (state == Runs) AskAgain();
     call.Db.Do("UPDATE ranked_match SET paid = 1 WHERE id = :1 AND player = :2", id, call.Player);
     return state == Won;
 }

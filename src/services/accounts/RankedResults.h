@@ -16,8 +16,8 @@ void BeginRankedMatch(Sql& sql, const ServiceContent& content, const RankedConfi
 void EndRankedMatch(Sql& sql, const std::string& matchId, const std::vector<std::string>& present,
     std::optional<int32_t> winningTeam, const std::function<Transaction(const std::string& player)>& begin);
 
-// Whether the player has won the ranked match that is still to be paid; none when there isn't one.
-std::optional<bool> TakeRankedReward(Transaction& call, bool isExpected);
+// Whether the player has won the last ranked match that is still to be paid; none when there isn't one.
+std::optional<bool> TakeRankedReward(Transaction& call);
 
 // A player's client says by how much his rating moves, also while a match still runs.
 UpdateEloRatingRequestResult UpdateEloRating(Transaction& call, const UpdateEloRatingRequest& request);

@@ -21,7 +21,7 @@ GrantItemsAfterMatchResult GrantItemsAfterMatch(Transaction& call, const GrantIt
     const auto [last, day, today] = row.value_or(std::tuple(0, 0, 0));
     if (call.Milliseconds() < last + rules.SecondsBetween * 1000) return result;
 
-    const auto ranked = TakeRankedReward(call, request.MatchConfig.RankedMatch);
+    const auto ranked = request.MatchConfig.RankedMatch ? TakeRankedReward(call) : std::nullopt;
     const int64_t matchesToday = day == call.Day() ? today : 0;
     if (!ranked && matchesToday >= rules.UnrankedMatchesPerDay) return result;
     const bool hasWon = ranked ? *ranked : request.MatchConfig.Won;

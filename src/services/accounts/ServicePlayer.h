@@ -13,11 +13,10 @@ struct ServicePlayer {
     std::string Id, Ticket;
 
     static ServicePlayer LogIn(Accounts& service, const std::string& device, const std::string& address = "") {
-        const std::string body = boost::json::serialize(WriteJson(LoginWithCustomIDRequest{device, true}));
+        const std::string body = ToJsonText(LoginWithCustomIDRequest{device, true});
         const auto answer = service.Handle({0, "LoginWithCustomID", "", "", body}, address);
         if (answer.Error.Code != ErrorCode::None) throw answer.Error;
-        LoginResult result;
-        ReadJson(JsonPlace(ParseJson("answer", answer.Body)), result);
+        const auto result = ParseRecord<LoginResult>("answer", answer.Body);
         return {&service, result.PlayFabId, result.SessionTicket};
     }
 
@@ -25,12 +24,10 @@ struct ServicePlayer {
     template <class Request>
     typename Request::Call::Result Call(
         const Request& request, std::string requestId = AccountsClient::NewRequestId()) {
-        const AnswerMessage answer = Service->Handle(
-            {0, Request::Call::Name, Ticket, std::move(requestId), boost::json::serialize(WriteJson(request))});
+        const AnswerMessage answer =
+            Service->Handle({0, Request::Call::Name, Ticket, std::move(requestId), ToJsonText(request)});
         if (answer.Error.Code != ErrorCode::None) throw answer.Error;
-        typename Request::Call::Result result;
-        ReadJson(JsonPlace(ParseJson("answer", answer.Body)), result);
-        return result;
+        return ParseRecord<typename Request::Call::Result>("answer", answer.Body);
     }
 
     template <class Result, class Request>

@@ -14,11 +14,10 @@ const GetStoreItemsResult& FindStore(Transaction& call, const std::string& id) {
     return found->second;
 }
 
+// What the designers say about something, if anything.
 template <class Record>
 Record ReadText(const std::string& name, const std::string& text) {
-    Record record;
-    if (!text.empty()) ReadJson(JsonPlace(ParseJson(name, text)), record);
-    return record;
+    return text.empty() ? Record() : ParseRecord<Record>(name, text);
 }
 
 bool IsSoldOut(Transaction& call, const std::string& store, const std::string& item) {

@@ -5,6 +5,8 @@
 
 namespace vorlan::accounts {
 
+inline int64_t DayOf(UtcTime time) { return std::chrono::floor<std::chrono::days>(time).time_since_epoch().count(); }
+
 // One player's call while it is being answered: all it reads belongs together, and all it writes stays or goes together.
 struct Transaction {
     Sql& Db;
@@ -25,7 +27,7 @@ struct Transaction {
     }
     const Configuration& Config() const { return Content.For(Environment); }
     int64_t Milliseconds() const { return Now.time_since_epoch().count(); }
-    int64_t Day() const { return std::chrono::floor<std::chrono::days>(Now).time_since_epoch().count(); }
+    int64_t Day() const { return DayOf(Now); }
 };
 
 inline UtcTime TimeOf(int64_t milliseconds) { return UtcTime(std::chrono::milliseconds(milliseconds)); }
