@@ -22,8 +22,7 @@ void CharacterTitleData::UpdateProfileData(
     if (!dataRetrieved && !force) return;
     PlayFabManager::Client().Call(
         accounts::UpdateCharacterDataRequest{.CharacterId = CharacterId,
-            .Data = {{TALENT_TREE, boost::json::serialize(WriteJson(TalentTree))},
-                {CHARACTER_LEVEL, boost::json::serialize(WriteJson(CharacterLevel))}},
+            .Data = {{TALENT_TREE, ToJsonText(TalentTree)}, {CHARACTER_LEVEL, ToJsonText(CharacterLevel)}},
             .Permission = accounts::UserDataPermission::Public},
         [success](const auto&) {
             PlayFabManager::SetMessage("Successfully updated the Characters Data!", false);

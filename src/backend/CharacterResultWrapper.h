@@ -35,7 +35,6 @@ struct CharacterTitleData {
 
     int GetTotalTalentTreeTokensEarned(CatalogItemLevel levelType) const;
     int GetTokensLeft(CatalogItemLevel levelType) const;  // never below 0
-    bool HasTokensLeft(CatalogItemLevel levelType) const { return GetTokensLeft(levelType) > 0; }
 };
 VORLAN_DESCRIBE(CharacterTitleData, (), (dataRetrieved, CharacterLevel, TalentTree, CharacterId))
 

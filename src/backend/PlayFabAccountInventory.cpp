@@ -8,17 +8,9 @@
 
 namespace vorlan {
 
-static PlayFabAccountInventory::Entry Find(const auto& entries, std::string_view id) {
-    const auto found = entries.find(id);
-    return found == entries.end() ? nullptr : found->second;
-}
-
 PlayFabAccountInventory::Entry PlayFabAccountInventory::GetInventoryItem(std::string_view itemId) const {
-    return Find(items, itemId);
-}
-
-PlayFabAccountInventory::Entry PlayFabAccountInventory::GetInventoryItemOfInstance(std::string_view instanceId) const {
-    return Find(instances, instanceId);
+    const auto found = items.find(itemId);
+    return found == items.end() ? nullptr : found->second;
 }
 
 void PlayFabAccountInventory::SetInventory(std::vector<accounts::ItemInstance> itemInstances) {
@@ -38,7 +30,7 @@ void PlayFabAccountInventory::SetInventory(std::vector<accounts::ItemInstance> i
             entry->Amount = instance.RemainingUses.value_or(1);
             list.push_back(entry);
         }
-        instances.emplace(instance.ItemInstanceId, entry);
+        instances.insert(instance.ItemInstanceId);
     }
 }
 

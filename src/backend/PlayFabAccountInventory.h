@@ -4,6 +4,7 @@
 
 #include <map>
 #include <memory>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -19,7 +20,6 @@ public:
     bool ContainsItem(std::string_view itemId) const { return items.contains(itemId); }
     bool ContainsItemInstance(std::string_view instanceId) const { return instances.contains(instanceId); }
     Entry GetInventoryItem(std::string_view itemId) const;  // none when he doesn't own it
-    Entry GetInventoryItemOfInstance(std::string_view instanceId) const;
     const std::vector<Entry>& InventoryAsList() const { return list; }
 
     std::vector<accounts::ItemInstance> ItemInstances;  // as the service lists them
@@ -33,7 +33,7 @@ public:
 private:
     std::vector<Entry> list;
     std::map<std::string, Entry, std::less<>> items;
-    std::map<std::string, Entry, std::less<>> instances;
+    std::set<std::string, std::less<>> instances;  // by the service's ids
 };
 
 }  // namespace vorlan

@@ -55,9 +55,10 @@ void PlayFabManager::GetServerTime(bool force) {
             retrievingServerTime = false;
             serverTimeAhead = result.Time - Time().Utc();
         },
-        [this](const accounts::Error& error) {
+        [this, force](const accounts::Error& error) {
             retrievingServerTime = false;
             SetMessage("Error while getting the server time: " + error.GenerateErrorReport(), true);
+            ReadAgainLater("the server time", [this, force] { GetServerTime(force); });
         });
 }
 

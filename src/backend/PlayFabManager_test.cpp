@@ -112,6 +112,28 @@ TEST_F(PlayFabManagerTest, CoinsWhoseAnswerWasLostArePaidOnceAfterARestart) {
     ExpectAgreement(game);
 }
 
+TEST_F(PlayFabManagerTest, WhatWasLostAtTheStartIsAskedForAgain) {
+    Game game(line, data);
+    while (!game.Session().LoggedIn()) game.Step();
+    line.answers.clear();
+    line.losesAnswers = true;
+    game.Step(60 * 40);
+    line.losesAnswers = false;
+    game.WaitUntilQuiet();
+    EXPECT_TRUE(game.Session().ServerTimeRetrieved());
+    ExpectAgreement(game);
+}
+
+TEST_F(PlayFabManagerTest, WhoeverIsBannedMeanwhileIsTold) {
+    Game game(line, data);
+    game.WaitUntilQuiet();
+    ChangeDatabase("UPDATE player SET banned = 1");
+    game.Session().GetUserInventory({}, false);
+    game.WaitUntilQuiet();
+    EXPECT_FALSE(game.Session().LoggedIn());
+    EXPECT_TRUE(game.Session().Account.IsBanned());
+}
+
 TEST_F(PlayFabManagerTest, WithoutANetworkTheGameShowsWhatItRemembers) {
     {
         Game game(line, data);

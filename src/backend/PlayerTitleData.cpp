@@ -36,13 +36,12 @@ void PlayerTitleData::Update(const accounts::UserData& data) {
 }
 
 std::map<std::string, std::optional<std::string>> PlayerTitleData::ToRawData() const {
-    auto text = [](const auto& record) { return boost::json::serialize(WriteJson(record)); };
     const bool hasChallenges = !ActiveUnlockableContent.Content.empty();
-    return {{RANKED_STATISTICS, text(RankedStatistics)},
-        {UNLOCKABLE_CONTENT, hasChallenges ? std::optional(text(ActiveUnlockableContent)) : std::nullopt},
-        {LATEST_VERSION, GameVersion}, {REWARDED_ADS, text(RewardedAds)}, {REWARDS, text(Rewards)},
-        {PLAYER_PROFILE_INFO, text(PlayerProfile)}, {TUTORIAL_INFO, text(TutorialInformation)},
-        {GENERAL, text(General)}, {STORE_INFO, text(StoreInformation)}};
+    return {{RANKED_STATISTICS, ToJsonText(RankedStatistics)},
+        {UNLOCKABLE_CONTENT, hasChallenges ? std::optional(ToJsonText(ActiveUnlockableContent)) : std::nullopt},
+        {LATEST_VERSION, GameVersion}, {REWARDED_ADS, ToJsonText(RewardedAds)}, {REWARDS, ToJsonText(Rewards)},
+        {PLAYER_PROFILE_INFO, ToJsonText(PlayerProfile)}, {TUTORIAL_INFO, ToJsonText(TutorialInformation)},
+        {GENERAL, ToJsonText(General)}, {STORE_INFO, ToJsonText(StoreInformation)}};
 }
 
 void PlayerTitleData::UpdateUserData(std::function<void(const accounts::Error&)> errorCallback) const {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/Json.h"
+#include "base/JsonText.h"
 #include "base/Log.h"
 #include "engine/platform/Preferences.h"
 #include "services/accounts/PlayerRecords.h"
@@ -15,9 +15,7 @@ namespace vorlan {
 template <class Record>
 std::optional<Record> ReadStored(const std::string& name, const std::string& text) {
     try {
-        Record record;
-        ReadJson(JsonPlace(ParseJson(name, text)), record);
-        return record;
+        return ParseRecord<Record>(name, text);
     } catch (const JsonError& error) {
         LogError("{0}", error.what());
         return std::nullopt;
@@ -38,7 +36,7 @@ std::optional<Record> ReadCopy(const std::string& key) {
 
 template <class Record>
 void WriteCopy(const std::string& key, const Record& record) {
-    Preferences::Current().SetString(key, boost::json::serialize(WriteJson(record)));
+    Preferences::Current().SetString(key, ToJsonText(record));
 }
 
 }  // namespace vorlan

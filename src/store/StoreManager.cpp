@@ -3,9 +3,9 @@
 #include "app/Text.h"
 #include "backend/PlayFabCloudScriptManager.h"
 #include "backend/PlayFabManager.h"
+#include "backend/StoredText.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/SceneObject.h"
-#include "engine/platform/Preferences.h"
 #include "store/StoreMenu.h"
 #include "store/catalogue/StoreCustomDataHolder.h"
 #include "store/catalogue/StoreSales.h"
@@ -165,10 +165,7 @@ const StoreItemWrapper* StoreManager::FindInStores(std::string_view itemId) cons
 // Unread messages
 
 static StoreCustomDataHolder ReadMessages() {
-    StoreCustomDataHolder messages;
-    const std::string text = Preferences::Current().GetString(StoreManager::STORE_CONFIG);
-    if (!text.empty()) ReadJson(JsonPlace(ParseJson(StoreManager::STORE_CONFIG, text)), messages);
-    return messages;
+    return ReadCopy<StoreCustomDataHolder>(StoreManager::STORE_CONFIG).value_or(StoreCustomDataHolder());
 }
 
 bool StoreManager::HasUnreadMessage(const std::string& storeId) const {
@@ -181,7 +178,7 @@ void StoreManager::SetStoreConfig(const std::string& storeId, const StoreData& s
     if (!HasUnreadMessage(storeId)) return;
     StoreCustomDataHolder messages = ReadMessages();
     messages.SetConfig({storeId, storeData.CustomData.UnreadMessageId});
-    Preferences::Current().SetString(STORE_CONFIG, boost::json::serialize(WriteJson(messages)));
+    WriteCopy(STORE_CONFIG, messages);
 }
 
 void StoreManager::LoadImagesprite(const CatalogItemWrapper& catalogItem, Image* imageToSet, Component& source) {

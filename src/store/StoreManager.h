@@ -26,10 +26,9 @@ struct ChestStoreConfiguration {
     std::string chestId;
     glm::vec4 headerColor{1};
     glm::vec4 textColor{1};
-    Ref<Sprite> headerSprite;
     Ref<Sprite> headerSpriteLong;
 };
-VORLAN_DESCRIBE(ChestStoreConfiguration, (), (chestId, headerColor, textColor, headerSprite, headerSpriteLong))
+VORLAN_DESCRIBE(ChestStoreConfiguration, (), (chestId, headerColor, textColor, headerSpriteLong))
 
 struct StorePurchaseItem {
     StoreItemWrapper storeItem;

@@ -21,6 +21,14 @@ int PriceOf(const StoreItemWrapper& item, const std::string& currency) {
     return price == item.StoreItem.VirtualCurrencyPrices.end() ? 0 : int(price->second);
 }
 
+// Only the player who has asked hears an answer. What he has bought waits for him at the service.
+auto ForThisPlayer(const Ref<SceneObject>& processingPurchaseOverlay, auto hear) {
+    return [=, player = PlayFabAccount::Instance().PlayFabId](const auto& answer) {
+        if (PlayFabAccount::Instance().PlayFabId == player) hear(answer);
+        else SetShown(processingPurchaseOverlay, false);
+    };
+}
+
 void ShowStoreError(const std::string& key) {
     if (StoreMenu* menu = StoreMenu::Instance()) menu->ShowStoreError(key);
 }
@@ -82,30 +90,29 @@ void StoreManager::SendPurchase(const StorePurchaseItem& item, int price, const 
         .ItemId = item.storeItem.StoreItem.ItemId,
         .VirtualCurrency = item.currency,
         .Price = price};
+    const Ref<SceneObject>& overlay = item.processingPurchaseOverlay;
     auto succeed = [this, item](const accounts::PurchaseItemResult& result) { OnSuccessfulPurchase(item, result); };
     auto fail = [this, item, requestId](const accounts::Error& error) {
-        const std::string& id = item.storeItem.StoreItem.ItemId;
-        if (!purchases.contains(id))
-            return SetShown(item.processingPurchaseOverlay, false);  // somebody else is here now
         if (error.Code != accounts::ErrorCode::Unavailable) return OnErrorPurchase(item, error);
-        OnNoAnswer(id, item.processingPurchaseOverlay);
+        OnNoAnswer(item.storeItem.StoreItem.ItemId, item.processingPurchaseOverlay);
         SendPurchase(item, NoPrice, requestId);
     };
     if (!StoresData[item.storeItem.LinkedStoreId].CustomData.Roulation.Enabled)
-        return PlayFabManager::Client().Call(request, std::move(succeed), std::move(fail), requestId);
+        return PlayFabManager::Client().Call(
+            request, ForThisPlayer(overlay, succeed), ForThisPlayer(overlay, fail), requestId);
+    auto hear = [succeed, fail](const accounts::PurchaseRoulationStoreItemResult& result) {
+        if (!result.Success) {
+            using Code = accounts::PurchaseRoulationStoreItemResultCode;
+            const bool isPoor = result.ErrorDetail == Code::InsufficientFunds;
+            return fail(
+                {isPoor ? accounts::ErrorCode::InsufficientFunds : accounts::ErrorCode::General, result.Message});
+        }
+        PlayFabAccount::Instance().ReadOnlyTitleData.UpdateStoreInfo(result.PlayerProfileStoreInfo);
+        succeed(result.PurchaseResult);
+    };
     PlayFabCloudScriptManager::Instance()->ExecuteCloudScript<accounts::PurchaseRoulationStoreItemResult>(
         "PurchaseRoulationStoreItem", accounts::PurchaseRoulationStoreItemRequest{request},
-        [succeed, fail](const accounts::PurchaseRoulationStoreItemResult& result) {
-            if (!result.Success) {
-                using Code = accounts::PurchaseRoulationStoreItemResultCode;
-                const bool isPoor = result.ErrorDetail == Code::InsufficientFunds;
-                return fail(
-                    {isPoor ? accounts::ErrorCode::InsufficientFunds : accounts::ErrorCode::General, result.Message});
-            }
-            PlayFabAccount::Instance().ReadOnlyTitleData.UpdateStoreInfo(result.PlayerProfileStoreInfo);
-            succeed(result.PurchaseResult);
-        },
-        fail, requestId);
+        ForThisPlayer(overlay, hear), ForThisPlayer(overlay, fail), requestId);
 }
 
 void StoreManager::OnSuccessfulPurchase(const StorePurchaseItem& item, const accounts::PurchaseItemResult& result) {
@@ -206,29 +213,28 @@ void StoreManager::SendConversion(int amount, const Ref<SceneObject>& processing
     std::function<void(bool)> callback, const std::string& requestId) {
     accounts::ConvertPremiumToFreemiumCoinsRequest request;
     request.AmountToConvert = amount;
+    auto hear = [=, this](const accounts::ConvertPremiumToFreemiumCoinsResult& result) {
+        PlayFabAccount& account = PlayFabAccount::Instance();
+        account.UpdateBalance(accounts::VorlanCoins, result.PremiumCurrencyAfterConvert);
+        account.UpdateBalance(accounts::SilverCoins, result.FreemiumCurrencyAfterConvert);
+        EndPurchase(accounts::SilverCoins, processingPurchaseOverlay);
+        if (result.Success || amount == NoPrice) return callback(result.Success);
+        const CurrencyConfiguration* premium = CurrencyConfig(accounts::VorlanCoins);
+        StoreMenu* menu = StoreMenu::Instance();
+        const int missing = std::max(0, amount - account.VorlanCoins());
+        if (premium && menu) menu->ShowInsufficientFundsPopup(*premium, missing);
+    };
+    auto fail = [=, this](const accounts::Error& error) {
+        if (error.Code == accounts::ErrorCode::Unavailable) {
+            OnNoAnswer(accounts::SilverCoins, processingPurchaseOverlay);
+            return SendConversion(NoPrice, processingPurchaseOverlay, callback, requestId);
+        }
+        EndPurchase(accounts::SilverCoins, processingPurchaseOverlay);
+        callback(false);
+    };
     PlayFabCloudScriptManager::Instance()->ExecuteCloudScript<accounts::ConvertPremiumToFreemiumCoinsResult>(
-        "ConvertPremiumToFreemiumCoins", request,
-        [=, this](const accounts::ConvertPremiumToFreemiumCoinsResult& result) {
-            PlayFabAccount& account = PlayFabAccount::Instance();
-            account.UpdateBalance(accounts::VorlanCoins, result.PremiumCurrencyAfterConvert);
-            account.UpdateBalance(accounts::SilverCoins, result.FreemiumCurrencyAfterConvert);
-            EndPurchase(accounts::SilverCoins, processingPurchaseOverlay);
-            if (result.Success || amount == NoPrice) return callback(result.Success);
-            const CurrencyConfiguration* premium = CurrencyConfig(accounts::VorlanCoins);
-            StoreMenu* menu = StoreMenu::Instance();
-            const int missing = std::max(0, amount - account.VorlanCoins());
-            if (premium && menu) menu->ShowInsufficientFundsPopup(*premium, missing);
-        },
-        [=, this](const accounts::Error& error) {
-            if (!purchases.contains(accounts::SilverCoins)) return SetShown(processingPurchaseOverlay, false);
-            if (error.Code == accounts::ErrorCode::Unavailable) {
-                OnNoAnswer(accounts::SilverCoins, processingPurchaseOverlay);
-                return SendConversion(NoPrice, processingPurchaseOverlay, callback, requestId);
-            }
-            EndPurchase(accounts::SilverCoins, processingPurchaseOverlay);
-            callback(false);
-        },
-        requestId);
+        "ConvertPremiumToFreemiumCoins", request, ForThisPlayer(processingPurchaseOverlay, hear),
+        ForThisPlayer(processingPurchaseOverlay, fail), requestId);
 }
 
 }  // namespace vorlan

@@ -14,7 +14,10 @@ VORLAN_COMPONENT(
 VORLAN_COMPONENT(StoreItemRewardedVideo, DailyRewardTile, (), ())
 VORLAN_COMPONENT(StoreItemFreeReward, DailyRewardTile, (amountOfGemsAsReward), ())
 
-static bool IsKnownWhatWasTaken() { return PlayFabAccount::Instance().TitleData.dataRetrieved; }
+// What was taken when, and what day it is.
+static bool IsKnownWhatWasTaken() {
+    return PlayFabAccount::Instance().TitleData.dataRetrieved && PlayFabManager::Instance()->ServerTimeRetrieved();
+}
 
 void DailyRewardTile::OnEnable() {
     UpdateElements();
@@ -76,7 +79,7 @@ void StoreItemRewardedVideo::OnClick() {
 bool StoreItemFreeReward::CanGet() const {
     const PlayerTitleData& data = PlayFabAccount::Instance().TitleData;
     const auto today = std::chrono::floor<std::chrono::days>(PlayFabManager::Instance()->ServerTime());
-    return data.dataRetrieved && FromBinaryDate(data.Rewards.FreeGemsDate) < today;
+    return IsKnownWhatWasTaken() && FromBinaryDate(data.Rewards.FreeGemsDate) < today;
 }
 
 // The day is taken before the coins come: they come later if they can't now, and a second press finds nothing.

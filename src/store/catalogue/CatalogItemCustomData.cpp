@@ -60,10 +60,6 @@ bool CatalogItemCustomData::CanEquip(sim::Characters character) const {
     return std::ranges::count(GetCharactersParsed(false), character) > 0;
 }
 
-bool CatalogItemCustomData::MultipleCharacters() const {
-    return Characters == ALL_CHARACTERS || Characters.find(',') != std::string::npos;
-}
-
 std::optional<int> CatalogItemCustomData::GetSkinIndex() const {
     return ItemType() == CatalogItemType::Skin ? std::optional(SkinIndex) : std::nullopt;
 }

@@ -34,7 +34,6 @@ struct CatalogItemCustomData : accounts::CatalogItemCustomData {
     std::vector<sim::Characters> GetCharactersParsed(bool randomIncluded) const;
     vorlan::CharacterConfig* CharacterConfig() const;  // of the first fighter it names; none without one
     bool CanEquip(sim::Characters character) const;
-    bool MultipleCharacters() const;
     std::optional<int> GetSkinIndex() const;  // only skins have one
 };
 VORLAN_DESCRIBE(CatalogItemCustomData, (accounts::CatalogItemCustomData), ())

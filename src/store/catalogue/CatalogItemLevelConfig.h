@@ -12,24 +12,19 @@ class SceneObject;
 
 // How a rarity looks and sounds.
 struct CatalogItemLevelConfig {
-    Ref<Sprite> storeBackgroundSprite;
-    Ref<Sprite> characterPreviewBackground;
-    glm::vec4 storeBackgroundColor{1};
     glm::vec4 textColor{1};
     glm::vec4 textChestPopupColor{1};
     std::string lootTableId;  // the table that draws items of this rarity
     Ref<Sprite> singleSculptureChestImage;
     Ref<Sprite> multiSculptureChestImage;
     Ref<Template> particleOnChestOpening;
-    Ref<Template> sculptureChestParticle;
     Ref<Template> confettiParticle;
     std::string unlockAudio;
 
     void PlayUnlockAudio(const Component* linkedObject) const;
 };
 VORLAN_DESCRIBE(CatalogItemLevelConfig, (),
-    (storeBackgroundSprite, characterPreviewBackground, storeBackgroundColor, textColor, textChestPopupColor,
-        lootTableId, singleSculptureChestImage, multiSculptureChestImage, particleOnChestOpening,
-        sculptureChestParticle, confettiParticle, unlockAudio))
+    (textColor, textChestPopupColor, lootTableId, singleSculptureChestImage, multiSculptureChestImage,
+        particleOnChestOpening, confettiParticle, unlockAudio))
 
 }  // namespace vorlan

@@ -3,6 +3,7 @@
 #include "app/LocalizationManager.h"
 #include "app/VorlanManager.h"
 #include "backend/PlayFabManager.h"
+#include "base/JsonText.h"
 #include "engine/objects/AssetLibrary.h"
 #include "progression/characters/CharacterConfig.h"
 #include "store/StoreManager.h"
@@ -20,9 +21,7 @@ int CatalogItemContainerResultTable::Order() const {
 
 static std::optional<CatalogItemCustomData> ReadCustomData(const accounts::CatalogItem& item) {
     if (item.CustomData.empty()) return std::nullopt;
-    CatalogItemCustomData data;
-    ReadJson(JsonPlace(ParseJson(item.ItemId, item.CustomData)), data);
-    return data;
+    return ParseRecord<CatalogItemCustomData>(item.ItemId, item.CustomData);
 }
 
 CatalogItemWrapper::CatalogItemWrapper(accounts::CatalogItem item)
@@ -77,23 +76,6 @@ Ref<Template> CatalogItemWrapper::GetTemplate() const {
     if (!catalogItem.ItemClass.empty()) return AssetLibrary::Current().Load<Template>(catalogItem.ItemClass);
     LogWarning("Trying to retrieve linked SceneObject while ItemClass is null of item: {0}", ItemId());
     return nullptr;
-}
-
-bool CatalogItemWrapper::IsContainer() const {
-    return catalogItem.Container && !catalogItem.Container->ItemContents.empty();
-}
-
-std::vector<std::shared_ptr<const CatalogItemWrapper>> CatalogItemWrapper::ItemContents() const {
-    std::vector<std::shared_ptr<const CatalogItemWrapper>> contents;
-    if (!catalogItem.Container) return contents;
-    for (const std::string& id : catalogItem.Container->ItemContents) {
-        if (auto item = StoreManager::catalogData.Find(id)) contents.push_back(std::move(item));
-    }
-    return contents;
-}
-
-std::shared_ptr<const CatalogItemWrapper> CatalogItemWrapper::KeyItem() const {
-    return catalogItem.Container ? StoreManager::catalogData.Find(catalogItem.Container->KeyItemId) : nullptr;
 }
 
 std::vector<CatalogItemContainerResultTable> CatalogItemWrapper::ResultTables() const {

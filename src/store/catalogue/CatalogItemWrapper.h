@@ -34,7 +34,6 @@ public:
     // In the player's language, as far as the game knows the item; else as the service says it.
     std::string DisplayName() const;
     std::string Description() const;
-    bool IsFree() const { return ItemId().empty(); }
     bool IsCharacter() const;
     bool ItemPurchable() const;  // the player hasn't got it yet, or can have more of it
     bool AlreadyBought() const;
@@ -44,11 +43,7 @@ public:
     Ref<Sprite> ItemImage() const;
     Ref<Template> GetTemplate() const;  // what it looks like in a scene
 
-    // Chests
-    bool IsContainer() const;
-    std::vector<std::shared_ptr<const CatalogItemWrapper>> ItemContents() const;
-    std::shared_ptr<const CatalogItemWrapper> KeyItem() const;
-    std::vector<CatalogItemContainerResultTable> ResultTables() const;  // in the order of their first draw
+    std::vector<CatalogItemContainerResultTable> ResultTables() const;  // of a chest, in the order of their first draw
 };
 
 // The player's own of an item: all that he has of it.

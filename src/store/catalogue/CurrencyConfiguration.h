@@ -15,15 +15,12 @@ struct CurrencyConfiguration {
     std::string code;  // "SC", silver coins, or "QC", the premium ones
     std::string name;
     bool premium = false;
-    Ref<Sprite> backgroundImage;
-    glm::vec4 backgroundColor{1};
     Ref<Sprite> texture;       // one coin
     Ref<Sprite> stackTexture;  // a pile of them
 
     std::string Name() const;
     std::string Plural() const;
 };
-VORLAN_DESCRIBE(
-    CurrencyConfiguration, (), (code, name, premium, backgroundImage, backgroundColor, texture, stackTexture))
+VORLAN_DESCRIBE(CurrencyConfiguration, (), (code, name, premium, texture, stackTexture))
 
 }  // namespace vorlan

@@ -3,6 +3,7 @@
 #include "app/Text.h"
 #include "app/VorlanManager.h"
 #include "backend/PlayFabManager.h"
+#include "backend/StoredText.h"
 #include "services/accounts/Rules.h"
 #include "store/StoreManager.h"
 
@@ -10,12 +11,10 @@
 
 namespace vorlan {
 
-// Texts of designers, which may be missing.
+// What the designers say about something, if anything; none when nobody can read it.
 template <class Record>
-static Record ReadText(const std::string& name, const std::string& text) {
-    Record record;
-    if (!text.empty()) ReadJson(JsonPlace(ParseJson(name, text)), record);
-    return record;
+static std::optional<Record> ReadRemarks(const std::string& name, const std::string& text) {
+    return text.empty() ? Record() : ReadStored<Record>(name, text);
 }
 
 // An account that is only half known has no offers for new ones.
@@ -101,18 +100,14 @@ std::vector<BundlePart> GetBundleContent(const CatalogItemWrapper& item) {
 
 StoreData::StoreData(const accounts::GetStoreItemsResult& result)
     : IsInitialized(true),
-      CustomData(ReadText<accounts::StoreCustomData>(result.StoreId, result.MarketingData.Metadata)),
+      CustomData(ReadRemarks<accounts::StoreCustomData>(result.StoreId, result.MarketingData.Metadata)
+              .value_or(accounts::StoreCustomData())),
       MarketingData(result.MarketingData) {
     for (const accounts::StoreItem& item : result.Store) {
         const CatalogData::Item known = StoreManager::catalogData.Find(item.ItemId);
-        if (known) {
-            StoreItems.push_back({.StoreItem = item,
-                .CatalogItem = known,
-                .CustomData = ReadText<accounts::StoreItemCustomData>(item.ItemId, item.CustomData),
-                .LinkedStoreId = result.StoreId});
-        } else {
-            LogError("Store {0} sells {1}, which the catalogue doesn't know", result.StoreId, item.ItemId);
-        }
+        const auto remarks = ReadRemarks<accounts::StoreItemCustomData>(item.ItemId, item.CustomData);
+        if (!known) LogError("Store {0} sells {1}, which the catalogue doesn't know", result.StoreId, item.ItemId);
+        if (known && remarks) StoreItems.push_back({item, known, *remarks, result.StoreId});
     }
 }
 

@@ -34,7 +34,7 @@ struct StoreItemWrapper {
     ItemPrice GetPrice(const std::string& currency) const;
 };
 
-// A store as it was last loaded. Entries without an item in the catalogue are left out.
+// A store as it was last loaded. Entries that nobody can read, or without an item in the catalogue, are left out.
 struct StoreData {
     static constexpr std::string_view EmptyStoreItemId = "item.empty";  // the only entry of a store that is sold out
 

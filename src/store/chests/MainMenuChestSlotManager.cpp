@@ -57,16 +57,19 @@ void MainMenuChestSlotManager::StartTimerForChestInSlot(const ChestSlot& slot) {
     if (std::exchange(IsStartingTimerForChestSlot, true)) return;
     PlayFabCloudScriptManager::Instance()->StartTimerForChestInSlot(
         {PlayFabManager::Instance()->catalogVersion, slot.ItemInstanceId},
-        [self = Ref(this)](const accounts::StartTimerForChestInSlotResult& result) {
-            if (result.Success) PlayFabAccount::Instance().ReadOnlyTitleData.UpdateGeneral(result.GeneralData);
-            else VorlanManager::Instance()->ShowToast(result.Message, false, {}, ToastLocation::Top);
-            if (!self) return;
-            self->IsStartingTimerForChestSlot = false;
-            self->UpdateUIAfterLogin();
+        [self = Ref(this), player = PlayFabAccount::Instance().PlayFabId](
+            const accounts::StartTimerForChestInSlotResult& result) {
+            if (self) self->IsStartingTimerForChestSlot = false;
+            PlayFabAccount& account = PlayFabAccount::Instance();
+            if (account.PlayFabId != player) return;
+            if (result.Success) return account.ReadOnlyTitleData.UpdateGeneral(result.GeneralData);
+            VorlanManager::Instance()->ShowToast(result.Message, false, {}, ToastLocation::Top);
+            PlayFabManager::Instance()->UpdatePlayerTitleData();
         },
         [self = Ref(this)](const accounts::Error& error) {
             vorlan::LogError("The chest's timer can't be started: {0}", error.GenerateErrorReport());
             if (self) self->IsStartingTimerForChestSlot = false;
+            PlayFabManager::Instance()->UpdatePlayerTitleData();  // it may run all the same
         });
 }
 

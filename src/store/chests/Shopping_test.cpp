@@ -240,6 +240,33 @@ TEST_F(ShoppingTest, WhoeverGetsNoAnswerPaysOnce) {
     EXPECT_EQ(PlayFabAccount::Instance().SilverCoins(), before - Price);
 }
 
+TEST_F(ShoppingTest, TheNextPlayerHearsNothingOfWhatTheLastOneBought) {
+    LogIn("elsewhere").Call(accounts::AddUsernamePasswordRequest{"Guest", "let me in", "guest@example.org"});
+    StoreManager::Instance()->buyerTags = {{"bundle.pack.supporter", {PlayFabPlayerTags::Supporter}}};
+    line.losesAnswers = true;
+    Buy("bundle.pack.supporter");
+    ASSERT_TRUE(game->StepUntil([&] { return IsShown("StoreError"); }, 60 * 60));
+    game->Step(2);
+    line.losesAnswers = false;
+    PlayFabManager::Instance()->LoginUsingAccount("Guest", "let me in", {}, {});
+    game->WaitUntilQuiet();
+    EXPECT_EQ(PlayFabAccount::Instance().PlayFabId, LogIn("elsewhere").Id);
+    EXPECT_FALSE(PlayFabAccount::Instance().IsSupporter());
+}
+
+TEST_F(ShoppingTest, AChestThatIsUnlockedUnheardIsSeenToBe) {
+    PlayFabCloudScriptManager::Instance()->GrantItemsAfterMatch(
+        {.CatalogVersion = "main", .MatchConfig = {.Won = true}}, [](const auto&) { LookForRewards(); });
+    game->Step(120);
+    line.losesAnswers = true;
+    ASSERT_TRUE(game->Press("Home/ChestSlots"));
+    game->Step(60 * 40);
+    line.losesAnswers = false;
+    game->WaitUntilQuiet();
+    EXPECT_TRUE(AnyChestTimerStarted(
+        *PlayFabAccount::Instance().ReadOnlyTitleData.General, PlayFabManager::Instance()->ServerTime()));
+}
+
 TEST_F(ShoppingTest, ANewPriceIsToldAndNotTaken) {
     Buy("chest.wood");
     game->Answer(1200);
