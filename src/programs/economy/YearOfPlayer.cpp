@@ -1,5 +1,6 @@
 #include "programs/economy/YearOfPlayer.h"
 
+#include "base/Files.h"
 #include "services/accounts/Rules.h"
 #include "services/accounts/ServicePlayer.h"
 
@@ -13,9 +14,30 @@ using namespace accounts;
 using namespace std::chrono_literals;
 
 constexpr auto MatchLength = 210s;  // with the way into it and out again
-constexpr int ExperienceOfMatch = 75;
-constexpr int FreeCoins = 3;  // the gift of the day
 constexpr std::string_view Sculpture = "sculpture.";
+
+const boost::json::value* FindComponent(const boost::json::value& place, std::string_view type) {
+    if (place.is_array()) {
+        for (const boost::json::value& each : place.get_array())
+            if (const auto* found = FindComponent(each, type)) return found;
+        return nullptr;
+    }
+    const boost::json::object& object = place.as_object();
+    if (const auto* name = object.if_contains("type"); name && name->as_string() == type) return &place;
+    for (const char* list : {"components", "children"}) {
+        const boost::json::value* inner = object.if_contains(list);
+        if (const auto* found = inner ? FindComponent(*inner, type) : nullptr) return found;
+    }
+    return nullptr;
+}
+
+// Some of what players earn is the game's to decide, and stands in its templates.
+double SettingOf(const std::string& file, std::string_view component, std::string_view setting) {
+    const JsonDocument document = ParseJson(file, ReadTextFile(VORLAN_CONTENT "/" + file).value_or(""));
+    const boost::json::value* found = FindComponent(document.Root, component);
+    if (!found) throw JsonError(file + ": there is no " + std::string(component));
+    return found->at_pointer(setting).to_number<double>();
+}
 
 class PlayerOfYear {
 public:
@@ -48,7 +70,7 @@ private:
 
     void PlayDay() {
         const auto begin = clock.Now();
-        player.Function<IncrementCoinsRequestResult>("IncrementVorlanCoins", IncrementCoinsRequest{FreeCoins});
+        player.Function<IncrementCoinsRequestResult>("IncrementVorlanCoins", IncrementCoinsRequest{giftOfTheDay});
         for (int session = 0; session < kind.Sessions; ++session) {
             const auto end = clock.Now() + std::chrono::minutes(kind.MinutesADay) / kind.Sessions;
             LookAtAccount();
@@ -79,22 +101,22 @@ private:
         return found == account.Characters.end() ? nullptr : &*found;
     }
     static CharacterTitleDataLevel LevelOf(const CharacterUserInventoryResult& fighter) {
-        CharacterTitleDataLevel level;
-        ReadJson(JsonPlace(ParseJson("level", fighter.CharacterTitleData.Data.at("CharacterLevel").Value)), level);
-        return level;
+        return ParseRecord<CharacterTitleDataLevel>(
+            "level", fighter.CharacterTitleData.Data.at("CharacterLevel").Value);
     }
 
     // Everybody has a favourite, whom he plays in two matches of three.
     void PlayMatch() {
         clock.Advance(MatchLength);
         ++result.Matches;
+        const bool hasWon = Happens(50);
         player.Function<GrantItemsAfterMatchResult>(
-            "GrantItemsAfterMatch", GrantItemsAfterMatchRequest{{}, "main", {.Won = Happens(50)}});
+            "GrantItemsAfterMatch", GrantItemsAfterMatchRequest{{}, "main", {.Won = hasWon}});
         const size_t chosen = Happens(67) ? 0 : random() % account.Characters.size();
         CharacterUserInventoryResult& fighter = account.Characters[chosen];
         CharacterTitleDataLevel level = LevelOf(fighter);
-        level.TotalExperience += ExperienceOfMatch;
-        const std::string text = boost::json::serialize(WriteJson(level));
+        level.TotalExperience += int(experienceOfMatch * (hasWon ? 1 + moreForWin : 1));
+        const std::string text = ToJsonText(level);
         fighter.CharacterTitleData.Data["CharacterLevel"].Value = text;
         player.Call(UpdateCharacterDataRequest{fighter.CharacterTitleData.CharacterId, {{"CharacterLevel", text}}});
         OpenChests();
@@ -104,7 +126,7 @@ private:
         const auto data = player.Call(GetUserReadOnlyDataRequest{player.Id}).Data;
         const auto found = data.find("General");
         PlayerTitleReadOnlyDataGeneral general;
-        if (found != data.end()) ReadJson(JsonPlace(ParseJson("slots", found->second.Value)), general);
+        if (found != data.end()) general = ParseRecord<PlayerTitleReadOnlyDataGeneral>("slots", found->second.Value);
         bool isAnyRunning = false;
         for (const auto& slot : general.ChestSlots) {
             const auto end = ParseTime(slot.EndTime);
@@ -192,6 +214,14 @@ private:
             now.HighestLevel = std::max(now.HighestLevel, level.Level);
         }
     }
+
+    static double Learning(std::string_view setting) {
+        return SettingOf("app/Vorlan.template.json", "PlayerLevelingManager", setting);
+    }
+    const double experienceOfMatch = Learning("/characterLevels/experienceGainedAfterGame");
+    const double moreForWin = Learning("/characterLevels/lossWinExperienceIncrementer/1");
+    const int32_t giftOfTheDay =
+        int32_t(SettingOf("menu/Store.template.json", "StoreItemFreeReward", "/amountOfGemsAsReward"));
 
     const KindOfPlayer kind;
     std::minstd_rand random;
