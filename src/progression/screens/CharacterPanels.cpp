@@ -32,6 +32,7 @@ void CharacterInventoryAttributeRow::Initialise(
     attributeName->text = Object().name = LocalizationManager::GetLocalizedValueWithPrefix(prefix, key, key);
     baseAttributeValue->text = ToGeneralText(total);
     attributeFromTalentTree->text = ToGeneralText(fromTalents);
+    attributeFromTalentTree->colour.a = fromTalents > 0 ? 1 : 0.35f;
 }
 
 bool CharacterInventoryEmpowerment::Initialise(const CharacterConfig& config, glm::vec4 disabledColor) {

@@ -1,5 +1,6 @@
 #include "rooms/properties/GamePreferences.h"
 
+#include "app/LocalizationManager.h"
 #include "app/VorlanManager.h"
 #include "engine/platform/Preferences.h"
 #include "rooms/properties/PhotonExtensionMethods.h"
@@ -64,7 +65,9 @@ std::string GamePreferences::GameMode() const {
 }
 
 std::string GamePreferences::RoomName() const {
-    return roomName.empty() ? Format("{0}'s Room", {VorlanManager::PlayerName()}) : roomName;
+    if (!roomName.empty()) return roomName;
+    return Format(
+        LocalizationManager::GetLocalizedValue("menu.room.default_name", "{0}'s Room"), {VorlanManager::PlayerName()});
 }
 
 void GamePreferences::ApplyTo(RoomProperties& properties) const {

@@ -43,6 +43,7 @@ void GearStoreMainManager::SetVisibility(bool active) const {
 }
 
 void GearStoreMainManager::UpdateCharacterContent(const StoreItemWrapper& storeItem) {
+    SetVisibility(true);
     const CatalogItemWrapper& item = *storeItem.CatalogItem;
     SetText(itemName, ToUpper(item.DisplayName()));
     if (const CatalogItemLevelConfig* level = item.LevelConfig(); level && itemName)
@@ -67,7 +68,7 @@ void GearStoreManager::OnEnable() {
 }
 
 void GearStoreManager::OnTilesShown() {
-    if (gearStoreMainManager) gearStoreMainManager->SetVisibility(!items.empty());
+    if (gearStoreMainManager && items.empty()) gearStoreMainManager->SetVisibility(false);
 }
 
 void GearStoreManager::SelectRandomStoreItem() {

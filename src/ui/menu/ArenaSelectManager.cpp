@@ -1,5 +1,6 @@
 #include "ui/menu/ArenaSelectManager.h"
 
+#include "app/LocalizationManager.h"
 #include "app/Text.h"
 #include "app/VorlanManager.h"
 #include "engine/canvas/Image.h"
@@ -32,6 +33,12 @@ static std::string ChosenArena() {
     return ofRoom->IsRandom ? VorlanManager::Instance()->randomArenaConfig.name : ofRoom->Arena;
 }
 
+// Chance has a picture only.
+static std::string NameOf(const std::string& arena) {
+    if (VorlanManager::Instance()->GetArenaConfig(arena)->IsRandom()) return "";
+    return ToUpper(LocalizationManager::GetLocalizedValueWithPrefix("menu.room.arenas", arena, arena));
+}
+
 void ArenaSelectManager::OnEnable() {
     const VorlanManager& root = *VorlanManager::Instance();
     if (createdArenas.empty()) {
@@ -39,6 +46,8 @@ void ArenaSelectManager::OnEnable() {
             if (arena.enabled) CreateArenaButton(arena);
         if (root.randomArenaConfig.enabled) CreateArenaButton(root.randomArenaConfig);
     }
+    for (const Ref<VorlanToggle>& tile : createdArenas)
+        tile->Object().Find("Text")->GetComponent<Label>()->text = NameOf(tile->Object().name);
     Mark(ChosenArena());
 }
 
@@ -65,7 +74,6 @@ void ArenaSelectManager::CreateArenaButton(const ArenaConfig& arena) {
     tile.name = arena.name;
     tile.SetActive(true);
     tile.Find("Frame/Picture")->GetComponent<Image>()->sprite = arena.preview;
-    tile.Find("Text")->GetComponent<Label>()->text = arena.IsRandom() ? "" : ToUpper(arena.name);
     auto* toggle = tile.GetComponent<VorlanToggle>();
     createdArenas.emplace_back(toggle);
     // A press takes it, also when it is marked already.

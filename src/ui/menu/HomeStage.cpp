@@ -4,6 +4,7 @@
 #include "app/VorlanManager.h"
 #include "engine/objects/AssetLibrary.h"
 #include "engine/objects/AuthoredType.h"
+#include "engine/objects/Engine.h"
 #include "engine/objects/FrameTime.h"
 #include "engine/objects/SceneFile.h"
 #include "progression/inventory/InventoryManager.h"
@@ -11,12 +12,16 @@
 #include "ui/menu/ArenaSelectManager.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace vorlan {
 
 VORLAN_COMPONENT(HomeStage, Component, (debug, preview, arena, camera, overArena), ())
 
-void HomeStage::OnCreate() { cameraHome = camera->transform.LocalPosition(); }
+void HomeStage::OnCreate() {
+    cameraHome = camera->Object().transform.LocalPosition();
+    homeView = camera->fieldOfView;
+}
 
 void HomeStage::OnStart() {
     chosen = InventoryManager::Instance()->OnSelectedCharacterChanged.Add([this] {
@@ -29,12 +34,23 @@ void HomeStage::OnStart() {
 void HomeStage::OnFrame() {
     constexpr float StepsASecond = 10;
     const float step = std::min(Time().unscaledDelta * StepsASecond, 1.0f);
+    const float higher = FitScreen();
     const MenuScreen* screen = MenuScreen::Current();
     const auto* arenas = screen ? screen->Object().GetComponent<ArenaSelectManager>() : nullptr;
-    camera->transform.SetLocalPosition(
-        glm::mix(camera->transform.LocalPosition(), arenas ? overArena : cameraHome, step));
+    Transform& place = camera->Object().transform;
+    const glm::vec3 goal = arenas ? overArena : cameraHome + glm::vec3(0, higher, 0);
+    place.SetLocalPosition(glm::mix(place.LocalPosition(), goal, step));
     preview->characterWrapper->SetActive(!arenas);
     ShowArena(arenas ? arenas->LookedAt() : "");
+}
+
+// On a screen that isn't as wide the fighter keeps his place between the buttons, and the sky gets taller. Says how much
+// higher the camera has to be for his feet to stay down there.
+float HomeStage::FitScreen() {
+    const Screen& screen = Engine::Current().screen;
+    const float taller = std::max(16.0f / 9 * float(screen.height) / float(std::max(screen.width, 1)), 1.0f);
+    camera->fieldOfView = glm::degrees(2 * std::atan(std::tan(glm::radians(homeView) / 2) * taller));
+    return 1.5f * (taller - 1);
 }
 
 void HomeStage::ShowArena(std::string name) {

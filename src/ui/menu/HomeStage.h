@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/drawing/Camera.h"
 #include "match/view/CharacterPreviewController.h"
 
 namespace vorlan {
@@ -10,18 +11,20 @@ class HomeStage : public DebuggableComponent {
 public:
     Ref<CharacterPreviewController> preview;
     Ref<SceneObject> arena;  // that he stands in
-    Ref<SceneObject> camera;
+    Ref<Camera> camera;
     glm::vec3 overArena{0};  // where it sees all of it
 
 private:
     void OnCreate() override;
     void OnStart() override;
     void OnFrame() override;
+    float FitScreen();
     void ShowArena(std::string name);
     Routine CRShowArena(std::string look);
     void PutInPlace(SceneObject* other);  // of his own, or none
 
     glm::vec3 cameraHome{0};
+    float homeView = 0;      // of the camera, on a screen of 16:9
     std::string shownArena;  // in place of his own
     Ref<SceneObject> otherArena;
     RoutineHandle coming;

@@ -10,7 +10,7 @@ namespace vorlan {
 
 VORLAN_COMPONENT(EndGamePlayerSeasonStatistics, PlayerSeasonStatistics,
     (newEloText, earnedText, earnedTextFormat, increasedColor, decreasedColor, audioToPlay, nextDivisionWrapper,
-        nextDivisionImage, bestPlayerWrapper),
+        bestPlayerWrapper),
     ())
 
 static int CurrentSeason() {
@@ -28,18 +28,16 @@ void EndGamePlayerSeasonStatistics::UpdateValues(int eloAfterCalculation, int el
 
     const LeaderboardDivision* division = PlayFabManager::Instance()->GetDivision(eloBeforeCalculation, -1);
     if (!division) return;
-    ShowWhatComes(*division, false);
+    ShowWhatComes(false);
     PlayerSeasonStatistics::UpdateValues(eloBeforeCalculation,
         division->GetDivisionProgression(float(eloAfterCalculation)), audioToPlay ? audioToPlay->Length() : 1,
         PlayFabAccount::Instance().PlayFabId, division,
-        [this, division](const accounts::PlayerLeaderboardEntry&, bool isBest) { ShowWhatComes(*division, isBest); });
+        [this](const accounts::PlayerLeaderboardEntry&, bool isBest) { ShowWhatComes(isBest); });
 }
 
-void EndGamePlayerSeasonStatistics::ShowWhatComes(const LeaderboardDivision& division, bool isBest) {
+void EndGamePlayerSeasonStatistics::ShowWhatComes(bool isBest) {
     bestPlayerWrapper->SetActive(isBest);
     nextDivisionWrapper->SetActive(!isBest);
-    const LeaderboardDivision* next = PlayFabManager::Instance()->GetNextDivision(division).first;
-    if (next) nextDivisionImage->sprite = next->icon;
 }
 
 }  // namespace vorlan

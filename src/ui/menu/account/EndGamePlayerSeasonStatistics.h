@@ -14,13 +14,12 @@ public:
     glm::vec4 increasedColor{1}, decreasedColor{1};
     Ref<AudioClip> audioToPlay;  // the rating moves as long as it lasts
     Ref<SceneObject> nextDivisionWrapper;
-    Ref<Image> nextDivisionImage;
     Ref<SceneObject> bestPlayerWrapper;
 
     void UpdateValues(int eloAfterCalculation, int eloBeforeCalculation);
 
 private:
-    void ShowWhatComes(const LeaderboardDivision& division, bool isBest);
+    void ShowWhatComes(bool isBest);
 };
 
 }  // namespace vorlan

@@ -6,8 +6,8 @@
 
 namespace vorlan {
 
-VORLAN_COMPONENT(
-    LeaderboardRecord, Component, (debug, background, divisionImage, positionText, eloRating, playerIcon), (OnRowClick))
+VORLAN_COMPONENT(LeaderboardRecord, Component,
+    (debug, background, divisionImage, positionText, eloRating, playerIcon, placeColours), (OnRowClick))
 
 void LeaderboardRecord::Initialise(const accounts::PlayerLeaderboardEntry& entry) {
     const bool isLocalPlayer = entry.PlayFabId == PlayFabAccount::Instance().PlayFabId;
@@ -20,7 +20,10 @@ void LeaderboardRecord::Initialise(const std::string& id, int position, const st
     division = PlayFabManager::Instance()->GetDivision(rating, usePosition ? position + 1 : -1);
     if (divisionImage && division) divisionImage->sprite = division->icon;
     if (eloRating) eloRating->text = InThousands(rating);
-    if (positionText) positionText->text = InThousands(position + 1);
+    if (positionText) {
+        positionText->text = InThousands(position + 1);
+        positionText->colour = size_t(position) < placeColours.size() ? placeColours[size_t(position)] : glm::vec4(1);
+    }
     if (playerIcon) playerIcon->UpdateUsingConfig(nullptr, profile.TotalValueToDateInUSD, displayName, recordId);
 }
 

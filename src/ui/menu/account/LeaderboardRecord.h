@@ -14,6 +14,7 @@ public:
     Ref<Label> positionText;
     Ref<Label> eloRating;
     Ref<PlayerIcon> playerIcon;
+    std::vector<glm::vec4> placeColours;  // of the numbers of the first places
 
     void Initialise(const accounts::PlayerLeaderboardEntry& entry);
     // `position` counts from 0. Without `usePosition` the rating alone decides the division.

@@ -1,17 +1,18 @@
 #include "ui/menu/account/PlayerProfileInventoryManager.h"
 
+#include "app/LocalizationManager.h"
 #include "app/VorlanManager.h"
 #include "backend/PlayFabCloudScriptManager.h"
 #include "backend/PlayFabManager.h"
-#include "engine/canvas/Image.h"
 #include "engine/objects/AuthoredType.h"
 #include "progression/characters/CharacterConfig.h"
 
-#include <algorithm>
+#include <map>
 
 namespace vorlan {
 
-VORLAN_COMPONENT(PlayerProfileInventoryManager, Component, (debug, wrapper, unlockedText, itemWrapper, item), ())
+VORLAN_COMPONENT(PlayerProfileInventoryManager, Component,
+    (debug, wrapper, unlockedText, itemWrapper, item, smallItem, tilesInRow), ())
 
 void PlayerProfileInventoryManager::OnCreate() { wrapper->SetActive(false); }
 
@@ -31,32 +32,36 @@ Routine PlayerProfileInventoryManager::CRInitialiseUsingPlayer(std::string playF
 }
 
 // Each once, whether he is listed as a character or as an item. Somebody without any has the first one.
-std::vector<const CharacterConfig*> PlayerProfileInventoryManager::CharactersOf(
+std::vector<PlayerProfileInventoryManager::Fighter> PlayerProfileInventoryManager::FightersOf(
     const accounts::GetUserInventoryAndCharactersResult& result) {
+    std::map<std::string, int> levels;
+    for (const accounts::ItemInstance& each : result.Inventory) levels[each.ItemId] = 0;
+    for (const accounts::CharacterUserInventoryResult& each : result.Characters)
+        levels[each.CharacterType] =
+            CharacterTitleData::FromCharacterDataResult(each.CharacterTitleData).CharacterLevel.Level;
+    const bool ownsAll = levels.contains(PlayFabManager::Instance()->allCharactersItemId);
     const std::vector<CharacterConfig*> enabled = VorlanManager::EnabledCharacters();
-    std::vector<std::string> owned;
-    for (const accounts::CharacterUserInventoryResult& character : result.Characters)
-        owned.push_back(character.CharacterType);
-    for (const accounts::ItemInstance& each : result.Inventory) owned.push_back(each.ItemId);
-    const bool ownsAll = std::ranges::count(owned, PlayFabManager::Instance()->allCharactersItemId) > 0;
-    std::vector<const CharacterConfig*> characters;
-    for (const CharacterConfig* each : enabled)
-        if (ownsAll || std::ranges::count(owned, each->itemId) > 0) characters.push_back(each);
-    if (characters.empty() && !enabled.empty()) characters.push_back(enabled.front());
-    return characters;
+    std::vector<Fighter> fighters;
+    for (const CharacterConfig* each : enabled) {
+        const auto owned = levels.find(each->itemId);
+        if (ownsAll || owned != levels.end()) fighters.push_back({each, owned == levels.end() ? 0 : owned->second});
+    }
+    if (fighters.empty() && !enabled.empty()) fighters.push_back({enabled.front(), 0});
+    return fighters;
 }
 
 void PlayerProfileInventoryManager::ShowCharacters(const accounts::GetUserInventoryAndCharactersResult& result) {
-    for (SceneObject* old : itemWrapper->Children()) Destroy(old);
-    const std::vector<const CharacterConfig*> characters = CharactersOf(result);
-    for (const CharacterConfig* character : characters) {
-        SceneObject& tile = Instantiate(*item, itemWrapper.Get());
-        tile.SetActive(true);
-        tile.name = EnumName(character->characterName);
-        if (auto* picture = tile.Find("Picture")) picture->GetComponent<Image>()->sprite = character->previewImage;
+    for (SceneObject* old : itemWrapper->Object().Children()) Destroy(old);
+    const std::vector<Fighter> fighters = FightersOf(result);
+    const bool needsTwoRows = fighters.size() > size_t(tilesInRow);
+    itemWrapper->rows = needsTwoRows ? 2 : 1;
+    for (const Fighter& fighter : fighters) {
+        OwnedFighterTile& tile = Instantiate(needsTwoRows ? *smallItem : *item, &itemWrapper->Object());
+        tile.Object().SetActive(true);
+        tile.Initialise(*fighter.character, fighter.level);
     }
-    unlockedText->text =
-        std::to_string(characters.size()) + "/" + std::to_string(VorlanManager::EnabledCharacters().size());
+    unlockedText->text = Format(LocalizationManager::GetLocalizedValue("menu.profile.owned", "{0}/{1}"),
+        {fighters.size(), VorlanManager::EnabledCharacters().size()});
     wrapper->SetActive(true);
 }
 

@@ -3,7 +3,8 @@
 #include "app/DebuggableComponent.h"
 #include "engine/canvas/Label.h"
 #include "services/accounts/ServerFunctions.h"
-#include "sim/frame/Characters.h"
+#include "ui/TileShelf.h"
+#include "ui/menu/account/OwnedFighterTile.h"
 
 #include <vector>
 
@@ -15,17 +16,23 @@ class CharacterConfig;
 class PlayerProfileInventoryManager : public DebuggableComponent {
 public:
     Ref<SceneObject> wrapper;
-    Ref<Label> unlockedText;       // how many of all
-    Ref<SceneObject> itemWrapper;  // the tiles are put below it
-    Ref<SceneObject> item;         // what they are copied from
+    Ref<Label> unlockedText;          // how many of all
+    Ref<TileShelf> itemWrapper;       // the tiles are put below it
+    Ref<OwnedFighterTile> item;       // what they are copied from
+    Ref<OwnedFighterTile> smallItem;  // when they need a second row
+    int tilesInRow = 7;
 
     Routine CRInitialiseUsingPlayer(std::string playFabId);
 
 private:
     void OnCreate() override;
     void ShowCharacters(const accounts::GetUserInventoryAndCharactersResult& result);
-    static std::vector<const CharacterConfig*> CharactersOf(
-        const accounts::GetUserInventoryAndCharactersResult& result);
+
+    struct Fighter {
+        const CharacterConfig* character;
+        int level;  // 0 when he is only known as an item
+    };
+    static std::vector<Fighter> FightersOf(const accounts::GetUserInventoryAndCharactersResult& result);
 };
 
 }  // namespace vorlan

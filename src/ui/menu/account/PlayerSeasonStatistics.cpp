@@ -11,8 +11,8 @@
 
 namespace vorlan {
 
-VORLAN_COMPONENT(
-    PlayerSeasonStatistics, Component, (debug, statistic, content, header, value, maxValue, icon, percentileSlider), ())
+VORLAN_COMPONENT(PlayerSeasonStatistics, Component,
+    (debug, statistic, content, header, value, maxValue, icon, nextDivisionImage, percentileSlider), ())
 
 void PlayerSeasonStatistics::UpdateStatistic(const accounts::PlayerProfileModel& profile, int version) {
     if (content) content->SetActive(!statistic.empty());
@@ -41,6 +41,8 @@ void PlayerSeasonStatistics::UpdateValues(int rating, float progression, float t
     if (value) value->text = InThousands(rating);
     if (!division) return;
     if (maxValue) maxValue->text = InThousands(division->max);
+    const LeaderboardDivision* next = PlayFabManager::Instance()->GetNextDivision(*division).first;
+    if (nextDivisionImage && next) nextDivisionImage->sprite = next->icon;
     if (icon) icon->Object().SetActive(false);
     PlayFabManager::Instance()->GetGlobalHighestRating(
         true, [self = Ref(this), division, playFabId, callback](const accounts::PlayerLeaderboardEntry& best) {

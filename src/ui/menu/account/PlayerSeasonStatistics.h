@@ -19,6 +19,7 @@ public:
     Ref<Label> value;
     Ref<Label> maxValue;
     Ref<Image> icon;
+    Ref<Image> nextDivisionImage;
     Ref<Slider> percentileSlider;
 
     void UpdateStatistic(const accounts::PlayerProfileModel& profile, int version);

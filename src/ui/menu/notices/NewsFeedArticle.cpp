@@ -1,16 +1,17 @@
 #include "ui/menu/notices/NewsFeedArticle.h"
 
+#include "app/LocalizationManager.h"
 #include "app/Text.h"
 #include "engine/objects/AuthoredType.h"
 
 namespace vorlan {
 
-VORLAN_COMPONENT(NewsFeedArticle, Component, (debug, header, text, button, image, loadingSpinner), ())
+VORLAN_COMPONENT(NewsFeedArticle, Component, (debug, header, text, button, image, poster, loadingSpinner), ())
 
 void NewsFeedArticle::Initialise(const TitleNewsArticle& article) {
     header->hasMarkup = text->hasMarkup = false;
-    header->text = ToUpper(article.Title);
-    text->text = article.Content.Body;
+    header->text = ToUpper(LocalizationManager::ReplaceTags(article.Title));
+    text->text = LocalizationManager::ReplaceTags(article.Content.Body);
     button->url = article.Content.ClickURL;
     button->Object().SetActive(!button->url.empty());
     image->Object().SetActive(!article.Content.ImageURL.empty());

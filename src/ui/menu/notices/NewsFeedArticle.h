@@ -2,6 +2,7 @@
 
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Label.h"
+#include "ui/Poster.h"
 #include "ui/SpritePicture.h"
 #include "ui/VorlanButton.h"
 #include "ui/menu/notices/TitleNewsArticle.h"
@@ -14,6 +15,7 @@ public:
     Ref<Label> text;
     Ref<VorlanButton> button;  // opens its link, if it has one
     Ref<Image> image;
+    Ref<Poster> poster;  // behind it
     Ref<SceneObject> loadingSpinner;
 
     void Initialise(const TitleNewsArticle& article);

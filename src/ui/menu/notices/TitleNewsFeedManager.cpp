@@ -7,7 +7,7 @@
 namespace vorlan {
 
 VORLAN_COMPONENT(
-    TitleNewsFeedManager, Component, (debug, maxArticlesToShow, showsAll, noArticles, wrapper, article), ())
+    TitleNewsFeedManager, Component, (debug, maxArticlesToShow, showsAll, noArticles, wrapper, article, looks), ())
 
 void TitleNewsFeedManager::OnEnable() {
     if (!showsAll) return;
@@ -26,6 +26,7 @@ void TitleNewsFeedManager::ShowFeed(const TitleNewsManager::Articles& articles) 
         NewsFeedArticle& shown = Instantiate(*article, wrapper.Get());
         shown.Object().SetActive(true);
         shown.Initialise(articles[i]);
+        if (shown.poster && !looks.empty()) shown.poster->look = looks[i % looks.size()];
     }
 }
 

@@ -13,6 +13,7 @@ public:
     Ref<SceneObject> noArticles;
     Ref<SceneObject> wrapper;  // the articles are put below it
     Ref<NewsFeedArticle> article;
+    std::vector<std::string> looks;  // of their posters, in turn
 
     void ShowFeed(const TitleNewsManager::Articles& articles);
 
