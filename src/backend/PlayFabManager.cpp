@@ -154,8 +154,8 @@ void PlayFabManager::ReadAgainLater(const std::string& what, std::function<void(
     if (!readsToRepeat.insert(what).second) return;
     StartRoutine([this, what, read = std::move(read), pause, player = Account.PlayFabId]() -> Routine {
         co_await RealSeconds(this->*pause);
-        if (Account.PlayFabId != player) co_return;
         readsToRepeat.erase(what);
+        if (Account.PlayFabId != player) co_return;
         if (client->IsClientLoggedIn()) read();  // otherwise everything is read anew at the next log-in
     });
 }

@@ -16,6 +16,7 @@
 #include <chrono>
 #include <cstdio>
 #include <map>
+#include <stdexcept>
 #include <thread>
 
 using namespace vorlan;
@@ -55,7 +56,9 @@ static accounts::FeedbackBoard MakeFeedbackBoard(const std::string& address) {
         const boost::json::object card{{"name", report.Title}, {"desc", text}, {"idList", report.ListId}};
         WebRequest post = WebRequest::Post(address, serialize(card), {.Headers = {"Content-Type: application/json"}});
         while (!post.IsDone()) std::this_thread::sleep_for(std::chrono::milliseconds(10));
-        if (!post.Response().IsOk()) LogWarning("The board took no report: it said {0}", post.Response().Status);
+        const int status = post.Response().Status;
+        if (status == 0 || status == 429 || status >= 500) throw std::runtime_error("the board for feedback is away");
+        if (!post.Response().IsOk()) LogWarning("The board took no report: it said {0}", status);
         return post.Response().IsOk();
     };
 }

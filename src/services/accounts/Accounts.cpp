@@ -127,8 +127,22 @@ void Accounts::RankReferenceAccount() {
     });
 }
 
+// Nobody tells of a match twice. So a database that is away for a moment is waited for.
+void Accounts::Book(const std::function<bool(Sql&)>& work) {
+    constexpr int MostTries = 30;
+    for (int tries = 1;; ++tries) {
+        try {
+            return database.Write(work);
+        } catch (const soci::soci_error& error) {
+            if (tries == MostTries) throw;
+            LogFailure("Booking a ranked match", error);
+        }
+        std::this_thread::sleep_for(std::chrono::seconds(1));
+    }
+}
+
 void Accounts::Begin(const std::string& matchId, const std::vector<RankedPlayer>& players) {
-    database.Write([&](Sql& sql) {
+    Book([&](Sql& sql) {
         BeginRankedMatch(sql, content, content.For(settings.Environment).Ranked, clock.Now(), matchId, players);
         return true;
     });
@@ -136,7 +150,7 @@ void Accounts::Begin(const std::string& matchId, const std::vector<RankedPlayer>
 
 void Accounts::End(
     const std::string& matchId, const std::vector<std::string>& present, std::optional<int32_t> winningTeam) {
-    database.Write([&](Sql& sql) {
+    Book([&](Sql& sql) {
         EndRankedMatch(sql, matchId, present, winningTeam, [&](const std::string& player) {
             return LockPlayer(sql, {.Operation = "RankedMatch", .RequestId = matchId}, player);
         });

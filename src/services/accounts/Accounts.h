@@ -48,6 +48,7 @@ private:
     std::string Change(const PreparedCall& prepared, const CallMessage& call, const std::string& player);
     std::string ContentUrl(const std::string& body) const;
     void RankReferenceAccount();
+    void Book(const std::function<bool(Sql&)>& work);
     Transaction MakeTransaction(Sql& sql, const CallMessage& call, const std::string& player) const;
     Transaction LockPlayer(Sql& sql, const CallMessage& call, const std::string& player) const;
 

@@ -1,7 +1,10 @@
 #include "base/Log.h"
 #include "services/accounts/AccountsFixture.h"
 
+#include <sys/resource.h>
+
 #include <atomic>
+#include <csignal>
 #include <thread>
 
 namespace vorlan::accounts {
@@ -57,6 +60,24 @@ TEST_F(AccountsTest, ADatabaseInTroubleEndsNothingAndTellsNoSecrets) {
     ChangeDatabase("DROP TABLE answered_request");
     accounts->DoChores();
     EXPECT_THAT(log.text, testing::HasSubstr("Tidying up failed"));
+}
+
+TEST_F(AccountsTest, AFullDiskEndsNothing) {
+    const LogCapture log;
+    Player player = LogIn("one");
+    const UpdateUserDataRequest much{{{"RS", std::string(60'000, '!')}}, {}};
+    std::signal(SIGXFSZ, SIG_IGN);
+    rlimit before{};
+    getrlimit(RLIMIT_FSIZE, &before);
+    const rlimit full{.rlim_cur = std::filesystem::file_size(settings.Database), .rlim_max = before.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &full);
+    std::vector<ErrorCode> errors;
+    for (int i = 0; i < 9; ++i) errors.push_back(player.ErrorOf(much));
+    std::this_thread::sleep_for(1200ms);  // the log is emptied each second
+    setrlimit(RLIMIT_FSIZE, &before);
+    EXPECT_EQ(errors.front(), ErrorCode::None);
+    EXPECT_EQ(errors.back(), ErrorCode::Unavailable);
+    EXPECT_EQ(player.ErrorOf(much), ErrorCode::None);
 }
 
 TEST_F(AccountsTest, APurchaseIsPaidOnceHoweverOftenItIsSent) {
@@ -120,6 +141,18 @@ TEST_F(AccountsTest, AFighterIsUnlockedAndLevelledUpWithWhatWasEarned) {
     EXPECT_THAT(player.Call(GetCharacterDataRequest{id, player.Id}).Data.at("TalentTree").Value,
         testing::HasSubstr("TotalUnlockedCount"));
     EXPECT_EQ(LogIn("two").ErrorOf(UpdateCharacterDataRequest{id, {}}), ErrorCode::General);
+}
+
+TEST_F(AccountsTest, CoinsThatADeviceAsksForAgainAfterWeeksArePaidOnce) {
+    Player player = LogIn("one");
+    for (int visit = 0; visit < 2; ++visit) {
+        const auto result =
+            player.Function<IncrementCoinsRequestResult>("IncrementSilverCoins", IncrementCoinsRequest{20}, "the same");
+        EXPECT_TRUE(result.Success);
+        EXPECT_EQ(result.TotalAmount, 520);
+        clock.Advance(20 * 24h);
+        accounts->DoChores();
+    }
 }
 
 TEST_F(AccountsTest, WhoeverHasBoughtAFighterKeepsHisSculptures) {
@@ -204,6 +237,18 @@ TEST_F(AccountsTest, ARankedMatchCountsOnceAndAsItEnded) {
     const auto other = leaver.Function<GrantItemsAfterMatchResult>(
         "GrantItemsAfterMatch", GrantItemsAfterMatchRequest{{}, "main", {.Won = true}});
     EXPECT_NE(other.GrantedChestItemId, "") << "who left has won another match since";
+}
+
+TEST_F(AccountsTest, AResultWaitsForADatabaseThatIsAway) {
+    const LogCapture log;
+    Player winner = LogIn("one");
+    accounts->Begin("match", {{winner.Id, "", 0}});
+    ChangeDatabase("CREATE TRIGGER away BEFORE UPDATE ON ranked_match BEGIN SELECT RAISE(ABORT, 'away'); END");
+    std::thread referee([&] { accounts->End("match", {winner.Id}, 0); });
+    std::this_thread::sleep_for(100ms);
+    ChangeDatabase("DROP TRIGGER away");
+    referee.join();
+    EXPECT_GT(winner.Call(GetPlayerStatisticsRequest{{"Global"}}).Statistics.at(0).Value, 0);
 }
 
 TEST_F(AccountsTest, TheLeaderboardStartsWithTheBestAndEndsWithTheReference) {
@@ -347,21 +392,24 @@ TEST_F(AccountsTest, ANewSeasonBeginsAtZeroAndProfilesKeepTheLast) {
 }
 
 TEST_F(AccountsTest, WhatPlayersSayIsPassedOnUntilSomebodyTakesIt) {
+    const LogCapture log;
     std::vector<std::string> heard;
     bool isAwake = false;
     settings.Board = [&](const SendFeedbackRequest& report) {
+        if (!isAwake) throw std::runtime_error("the board is away");
         heard.push_back(report.Sections.at(0).Lines.at(0));
-        return isAwake;
+        return report.ListId == "list";
     };
     Restart();
     Player player = LogIn("one");
+    player.Call(SendFeedbackRequest{"Feedback", "no list", {{"Suggestions", 0, {"Fewer hats!"}}}});
     player.Call(SendFeedbackRequest{"Feedback", "list", {{"Suggestions", 0, {"More hats!"}}}});
     for (int minute = 0; minute < 25; ++minute) {
         accounts->DoChores();
         clock.Advance(1min);
         isAwake = minute > 5;
     }
-    EXPECT_THAT(heard, testing::ElementsAre("More hats!", "More hats!"));
+    EXPECT_THAT(heard, testing::ElementsAre("Fewer hats!", "More hats!"));
     EXPECT_EQ(player.ErrorOf(SendFeedbackRequest{std::string(20'000, '!')}), ErrorCode::General);
 }
 

@@ -11,7 +11,6 @@ namespace vorlan::accounts {
 namespace {
 
 using Slot = PlayerTitleReadOnlyDataGeneralChestSlot;
-constexpr int DeepestTable = 8;
 
 // Sculptures of a fighter who has all his stars are worth nothing.
 bool IsWorthless(Transaction& call, const ResultTableNode& node) {
@@ -23,16 +22,13 @@ bool IsWorthless(Transaction& call, const ResultTableNode& node) {
     return owned && sculptures && !GetSculpturePrice(*sculptures, owned->Level.Stars + 1);
 }
 
+// Some tables lead to others, but in no circle.
 std::string DrawFrom(Transaction& call, const std::string& tableId) {
-    std::string id = tableId;
-    for (int depth = 0; depth < DeepestTable; ++depth) {
-        std::vector<ResultTableNode> nodes = call.Content.Tables.at(id).Nodes, useful = nodes;
-        std::erase_if(useful, [&](const auto& node) { return IsWorthless(call, node); });
-        const ResultTableNode drawn = DrawWeighted(useful.empty() ? nodes : useful);
-        if (drawn.ResultItemType == ResultTableNodeType::ItemId) return drawn.ResultItem;
-        id = drawn.ResultItem;
-    }
-    throw Error{ErrorCode::General, "The tables lead nowhere"};
+    const std::vector<ResultTableNode>& nodes = call.Content.Tables.at(tableId).Nodes;
+    std::vector<ResultTableNode> useful = nodes;
+    std::erase_if(useful, [&](const auto& node) { return IsWorthless(call, node); });
+    const ResultTableNode& drawn = DrawWeighted(useful.empty() ? nodes : useful);
+    return drawn.ResultItemType == ResultTableNodeType::ItemId ? drawn.ResultItem : DrawFrom(call, drawn.ResultItem);
 }
 
 int32_t AmountOfDrawn(Transaction& call, const CatalogItemContainerCustomData& chest, const std::string& itemId) {

@@ -161,9 +161,11 @@ void Database::EmptyLog() {
     while (!closing.wait_for(lock, std::chrono::seconds(1), [this] { return isClosing; })) {
         if (!std::exchange(hasWritten, false)) continue;
         lock.unlock();
-        const auto [isBusy, pages, done] =
-            sql->One<int64_t, int64_t, int64_t>("PRAGMA wal_checkpoint(PASSIVE)").value();
-        if (pages > LongLog) sql->One<int64_t, int64_t, int64_t>("PRAGMA wal_checkpoint(RESTART)");
+        try {
+            const auto [isBusy, pages, done] =
+                sql->One<int64_t, int64_t, int64_t>("PRAGMA wal_checkpoint(PASSIVE)").value();
+            if (pages > LongLog) sql->One<int64_t, int64_t, int64_t>("PRAGMA wal_checkpoint(RESTART)");
+        } catch (const soci::soci_error&) {}  // a full disk, say: the log keeps all until there is room
         lock.lock();
     }
 }

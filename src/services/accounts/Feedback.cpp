@@ -8,7 +8,7 @@ namespace vorlan::accounts {
 namespace {
 
 constexpr size_t LongestReport = 16'000;
-constexpr int64_t TimeToForward = 600'000, Forwarded = std::numeric_limits<int64_t>::max();
+constexpr int64_t TimeToForward = 600'000, Day = 24 * 3'600'000, Forwarded = std::numeric_limits<int64_t>::max();
 
 EmptyResult SendFeedback(Transaction& call, const SendFeedbackRequest& request) {
     const std::string report = ToJsonText(request);
@@ -40,10 +40,11 @@ void ForwardFeedback(Database& database, const FeedbackBoard& board, UtcTime now
         return !reports.empty();
     });
     for (const KeptReport& kept : reports) {
-        if (!board(ParseRecord<SendFeedbackRequest>("feedback", kept.Text))) return;
+        // One that is refused doesn't hold back the others.
+        const bool isTaken = board(ParseRecord<SendFeedbackRequest>("feedback", kept.Text));
         database.Write([&](Sql& sql) {
-            return sql.Do("UPDATE feedback SET due = :1 WHERE player = :2 AND change = :3", Forwarded, kept.Player,
-                       kept.Change) == 1;
+            return sql.Do("UPDATE feedback SET due = :1 WHERE player = :2 AND change = :3",
+                       isTaken ? Forwarded : time + Day, kept.Player, kept.Change) == 1;
         });
     }
 }

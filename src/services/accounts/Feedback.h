@@ -7,7 +7,8 @@
 
 namespace vorlan::accounts {
 
-// Where those who look after the game read what players say. Returns whether it has taken the report.
+// Where those who look after the game read what players say. Returns whether it has taken the report, and throws when it
+// doesn't answer.
 using FeedbackBoard = std::function<bool(const SendFeedbackRequest& report)>;
 
 // Hands over what has come since the last time. What isn't taken is tried again later; of several servers one does it.

@@ -4,8 +4,8 @@
 
 #include <functional>
 
-// Who may still buy or level up what. The service decides with these
-// functions and the game shows with them, so that both agree. None of them keeps or asks for anything.
+// Who may still buy or level up what. The service decides with these functions and the game shows with them, so that both
+// agree. None of them keeps or asks for anything.
 namespace vorlan::accounts {
 
 // How rare an item is: as its sculpture, if it has one. An empty or unknown rarity is common.

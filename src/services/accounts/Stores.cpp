@@ -123,9 +123,22 @@ PurchaseRoulationStoreItemResult PurchaseRoulationStoreItem(
 
 // Coins.
 
+// Devices keep what they have no answer for, and may send it again when the service has long forgotten what it answered.
+bool IsPaid(Transaction& call, const std::string& currency) {
+    return call.Db
+        .One<int64_t>("SELECT amount FROM ledger WHERE player = :1 AND request = :2 AND what = :3", call.Player,
+            call.RequestId, currency)
+        .has_value();
+}
+
 IncrementCoinsRequestResult Increment(Transaction& call, const std::string& currency, int32_t amount) {
     const CoinLimit& limit = call.Content.Rules.CoinLimits.at(currency);
     IncrementCoinsRequestResult result;
+    if (IsPaid(call, currency)) {
+        result.TotalAmount = Balance(call, currency);
+        result.Success = true;
+        return result;
+    }
     result.TotalAmount = -1;  // clients keep this as what is still to be added
     const auto row = call.Db.One<int64_t>("SELECT amount FROM coin_grant WHERE player = :1 AND code = :2 AND day = :3",
         call.Player, currency, call.Day());
