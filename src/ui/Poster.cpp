@@ -77,27 +77,34 @@ void PaintRays(CanvasPainter& painter, std::span<const glm::vec2> outline, glm::
     // From where sides are a pixel wide to a little behind the farthest corner, since they end straight.
     const float distances[] = {pixel / Angle, 0.62f * reach, 1.01f * reach};
 
+    // Rays fade with their ground. Without any they lie on what is there already.
+    const bool hasGround = std::ranges::any_of(colours, [](glm::vec4 colour) { return colour.a > 0; });
+    std::array<glm::vec4, 3> grounds, rays;
+    for (size_t i = 0; i < colours.size(); ++i) {
+        grounds[i] = Whitened(colours[i], 0);
+        rays[i] = Whitened(colours[i], hasGround ? Strength * colours[i].a : Strength);
+    }
+
     // Between two sides there are two points at each distance, half a pixel to the left and to the right.
-    std::vector<PaintVertex> vertices{{centre, GlyphAtlas::White, Whitened(colours[0], Strength / 2)}};
+    std::vector<PaintVertex> vertices{{centre, GlyphAtlas::White, glm::mix(grounds[0], rays[0], 0.5f)}};
     std::vector<uint32_t> indices;
+    auto fill = [&](uint32_t left, uint32_t right) {
+        indices.insert(indices.end(), {0, left, right});
+        for (uint32_t inner : {0, 2})
+            for (uint32_t point : {left, left + 2, right, right, left + 2, right + 2}) indices.push_back(point + inner);
+    };
     for (uint32_t side = 0; side < Sides; ++side) {
         const bool isRay = side % 2 == 0;
         const float angle = Turned + Angle * float(side);
         const glm::vec2 outwards(std::sin(angle), std::cos(angle)), right(outwards.y, -outwards.x);
         for (size_t i = 0; i < colours.size(); ++i) {
-            const glm::vec2 point = centre + outwards * distances[i];
-            vertices.push_back(
-                {point - right * pixel / 2.0f, GlyphAtlas::White, Whitened(colours[i], isRay ? 0 : Strength)});
-            vertices.push_back(
-                {point + right * pixel / 2.0f, GlyphAtlas::White, Whitened(colours[i], isRay ? Strength : 0)});
+            const glm::vec2 point = centre + outwards * distances[i], halfPixel = right * pixel / 2.0f;
+            vertices.push_back({point - halfPixel, GlyphAtlas::White, isRay ? grounds[i] : rays[i]});
+            vertices.push_back({point + halfPixel, GlyphAtlas::White, isRay ? rays[i] : grounds[i]});
         }
         const uint32_t left = 1 + side * PointsOfSide, next = 1 + (side + 1) % Sides * PointsOfSide;
-        for (auto [a, b] : {std::pair(left, left + 1), std::pair(left + 1, next)}) {
-            indices.insert(indices.end(), {0, a, b});
-            for (uint32_t inner : {0, 2})
-                indices.insert(
-                    indices.end(), {a + inner, a + inner + 2, b + inner, b + inner, a + inner + 2, b + inner + 2});
-        }
+        fill(left, left + 1);
+        if (isRay || hasGround) fill(left + 1, next);
     }
     painter.PushMask(outline);
     painter.Triangles(painter.Glyphs().texture, vertices, indices);

@@ -16,7 +16,7 @@
 
 namespace vorlan {
 
-VORLAN_COMPONENT(HomeStage, Component, (debug, preview, arena, camera, overArena), ())
+VORLAN_COMPONENT(HomeStage, Component, (debug, preview, arena, camera, overArena, startup, besideQuestion), ())
 
 void HomeStage::OnCreate() {
     cameraHome = camera->Object().transform.LocalPosition();
@@ -38,10 +38,20 @@ void HomeStage::OnFrame() {
     const MenuScreen* screen = MenuScreen::Current();
     const auto* arenas = screen ? screen->Object().GetComponent<ArenaSelectManager>() : nullptr;
     Transform& place = camera->Object().transform;
-    const glm::vec3 goal = arenas ? overArena : cameraHome + glm::vec3(0, higher, 0);
+    const bool isAsked = startup->isInitialStartup;
+    const glm::vec3 below = isAsked ? besideQuestion : cameraHome;
+    const glm::vec3 goal = arenas ? overArena : below + glm::vec3(0, higher, 0);
     place.SetLocalPosition(glm::mix(place.LocalPosition(), goal, step));
     preview->characterWrapper->SetActive(!arenas);
     ShowArena(arenas ? arenas->LookedAt() : "");
+    Cheer(isAsked);
+}
+
+void HomeStage::Cheer(bool isAsked) {
+    auto* fighter = preview->characterWrapper->GetComponentInChildren<CharacterPreview>();
+    if (!fighter || !fighter->animator || isCheering == isAsked) return;
+    fighter->animator->Play(isAsked ? "Victory" : "Idle");
+    isCheering = isAsked;
 }
 
 // On a screen that isn't as wide the fighter keeps his place between the buttons, and the sky gets taller. Says how much

@@ -1,5 +1,6 @@
 #include "ui/menu/InitialStartupManager.h"
 
+#include "app/OptionalParts.h"
 #include "app/TutorialProgress.h"
 #include "app/UsernameManager.h"
 #include "app/VorlanManager.h"
@@ -9,7 +10,8 @@
 namespace vorlan {
 
 VORLAN_COMPONENT(InitialStartupManager, Component,
-    (debug, loginPopup, playerNamePanel, playerNameText, controlSizePopup, showPcControls, controlsPcPopup),
+    (debug, loginPopup, playerNamePanel, playerNameText, playerNameShade, home, controlSizePopup, showPcControls,
+        controlsPcPopup),
     (AskForName, OnPlayerNameSubmit, OnAfterPlayerName, OnAfterControlSize))
 
 static bool IsBlank(std::string_view text) { return text.find_first_not_of(" \t") == std::string_view::npos; }
@@ -30,11 +32,17 @@ void InitialStartupManager::OnStart() {
 void InitialStartupManager::Show() {
     VorlanManager::Instance()->FirstSession = true;
     isInitialStartup = true;
+    ShowHome(false);
     AskForName();
+}
+
+void InitialStartupManager::ShowHome(bool isShown) {
+    for (const Ref<CanvasGroup>& part : home) part->alpha = isShown ? 1 : 0;
 }
 
 void InitialStartupManager::AskForName() {
     playerNameText->SetText(VorlanManager::PlayerName(), false);
+    SetShown(playerNameShade, !isInitialStartup);
     playerNamePanel->SetActive(true);
 }
 
@@ -60,6 +68,7 @@ void InitialStartupManager::OnAfterPlayerName() {
 void InitialStartupManager::OnAfterControlSize() {
     if (!TutorialProgress::IsFirstStartup.Get()) return;
     MenuManager::Instance()->mainMenu->Object().SetActive(true);
+    ShowHome(true);
     isInitialStartup = false;
     TutorialProgress::IsFirstStartup.Set(false);
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/DebuggableComponent.h"
+#include "engine/canvas/Canvas.h"
 #include "engine/controls/InputField.h"
 #include "ui/HomePopups.h"
 
@@ -13,6 +14,8 @@ public:
     Ref<SceneObject> loginPopup;
     Ref<SceneObject> playerNamePanel;
     Ref<InputField> playerNameText;
+    Ref<SceneObject> playerNameShade;    // behind the panel, unless it is the first question
+    std::vector<Ref<CanvasGroup>> home;  // what a new player doesn't see yet
     Ref<SceneObject> controlSizePopup;
     bool showPcControls = false;
     Ref<SceneObject> controlsPcPopup;
@@ -27,6 +30,7 @@ public:
 
 private:
     void OnStart() override;
+    void ShowHome(bool isShown);
     bool IsDue() const override;
     void OpenOnHome() override { Show(); }
 };
