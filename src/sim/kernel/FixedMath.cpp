@@ -65,6 +65,8 @@ Fixed Cos(Fixed radians) {
 Fixed Tan(Fixed radians) { return Sin(radians) / Cos(radians); }
 
 uint64_t Root(unsigned __int128 square) {
+    // A double holds all of such a square, and enough of its root. Nearly all are that small.
+    if (square < uint64_t(1) << 52) return uint64_t(std::sqrt(double(uint64_t(square))));
     // Any guess will do, since the exact root is worked out from it.
     constexpr unsigned __int128 Largest = UINT64_MAX;
     auto root = static_cast<unsigned __int128>(std::sqrt(static_cast<double>(square)));

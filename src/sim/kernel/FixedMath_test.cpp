@@ -44,6 +44,14 @@ TEST(FixedMath, StaysWithinAStepOfTheTrueFunctions) {
         EXPECT_NEAR(FixedMath::Atan2(x, Fixed(-3)).raw, std::atan2(x.ToDouble(), -3.0) * 65536, 1.01);
         if (raw > 0) EXPECT_NEAR(FixedMath::Sqrt(x).raw, std::sqrt(x.ToDouble()) * 65536, 1.01);
     }
+}
+
+TEST(FixedMath, RootsAreExactAtEachSquareAndRightBeforeIt) {
+    for (uint64_t root = 1; root < uint64_t(1) << 62; root += root / 999 + 1) {
+        const auto square = static_cast<unsigned __int128>(root) * root;
+        ASSERT_EQ(FixedMath::Root(square), root);
+        ASSERT_EQ(FixedMath::Root(square - 1), root - 1);
+    }
     EXPECT_EQ(FixedMath::Root(~static_cast<unsigned __int128>(0)), UINT64_MAX);
 }
 
