@@ -54,11 +54,13 @@ VORLAN_DESCRIBE(PlayerAttributesAgilityConfiguration, (),
         LandLagReduction))
 
 struct PlayerAttributesConfiguration : SimAsset {
-    Fixed MaxPoints = 100;  // more points count as this many; must not be 0
+    Fixed MaxPoints = 100;                   // more points count as this many; must not be 0
+    bool ShowLevelsOnLoadingScreen = false;  // and the powers
     PlayerAttributesAttackConfiguration Attack;
     PlayerAttributesDefenceConfiguration Defence;
     PlayerAttributesAgilityConfiguration Agility;
 };
-VORLAN_DESCRIBE(PlayerAttributesConfiguration, (SimAsset), (MaxPoints, Attack, Defence, Agility))
+VORLAN_DESCRIBE(
+    PlayerAttributesConfiguration, (SimAsset), (MaxPoints, ShowLevelsOnLoadingScreen, Attack, Defence, Agility))
 
 }  // namespace vorlan::sim

@@ -7,6 +7,7 @@
 #include "match/view/hud/CharacterPortrait.h"
 #include "progression/characters/CharacterConfig.h"
 #include "rooms/properties/PlayerConfigs.h"
+#include "sim/tuning/PlayerAttributesConfiguration.h"
 
 #include <map>
 
@@ -27,7 +28,7 @@ void LoadingScreenSlot::Paint(Plate& plate, int teamId) {
     plate.bottomColour = glm::vec4(colour * 0.72f, 1);
 }
 
-void LoadingScreenSlot::Show(const PlayerConfigLoadingScreen& participant, float rotation) {
+void LoadingScreenSlot::Show(const PlayerConfigLoadingScreen& participant, bool withLevel, float rotation) {
     const sim::PlayerConfig& config = participant.PlayerConfig;
     const CharacterConfig* character = PhotonExtensionMethods::GetCharacterConfig(config);
     const std::string fighter = character ? character->CharacterDisplayName() : config.Character;
@@ -40,19 +41,20 @@ void LoadingScreenSlot::Show(const PlayerConfigLoadingScreen& participant, float
     SetText(characterName, fighter);
     SetShown(eloRatingWrapper, participant.IsPlayer);
     SetText(eloRating, std::to_string(config.EloRating));
-    SetShown(levelWrapper, config.CharacterLevel > 0);
+    SetShown(levelWrapper, withLevel && config.CharacterLevel > 0);
     SetText(level, std::to_string(config.CharacterLevel));
-    SetShown(attack, config.Empowerments.Attack > 0);
-    SetShown(agility, config.Empowerments.Agility > 0);
-    SetShown(defence, config.Empowerments.Defence > 0);
+    SetShown(attack, withLevel && config.Empowerments.Attack > 0);
+    SetShown(agility, withLevel && config.Empowerments.Agility > 0);
+    SetShown(defence, withLevel && config.Empowerments.Defence > 0);
 }
 
 void LoadingScreenSlots::OnCreate() {
-    started = LoadingScreenManager::Instance()->Started.Add(
-        [this](const auto& participants, const sim::RuntimeConfig&) { ShowLoadingItems(participants); });
+    started = LoadingScreenManager::Instance()->Started.Add([this](const auto& participants, const auto& match) {
+        ShowLoadingItems(participants, match.AttributesConfiguration()->ShowLevelsOnLoadingScreen);
+    });
 }
 
-void LoadingScreenSlots::ShowLoadingItems(const std::vector<PlayerConfigLoadingScreen>& participants) {
+void LoadingScreenSlots::ShowLoadingItems(const std::vector<PlayerConfigLoadingScreen>& participants, bool withLevels) {
     const int first = participants.front().PlayerConfig.TeamId;
     std::map<std::pair<bool, int>, std::vector<const PlayerConfigLoadingScreen*>> teams;
     for (const PlayerConfigLoadingScreen& each : participants)
@@ -68,7 +70,7 @@ void LoadingScreenSlots::ShowLoadingItems(const std::vector<PlayerConfigLoadingS
             if (used == slots.size()) return;  // there is no room for more
             slots[used]->Object().SetActive(true);
             SetShown(slots[used]->divider, used > 0);
-            slots[used++]->Show(*member, teams.size() == 2 ? turned : 0);
+            slots[used++]->Show(*member, withLevels, teams.size() == 2 ? turned : 0);
         }
     }
     for (; used < slots.size(); ++used) slots[used]->Object().SetActive(false);

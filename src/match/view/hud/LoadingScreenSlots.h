@@ -21,7 +21,7 @@ public:
     Ref<SceneObject> attack, agility, defence;  // the powers he has
     glm::vec4 localPlayerColor{1};
 
-    void Show(const PlayerConfigLoadingScreen& participant, float rotation);
+    void Show(const PlayerConfigLoadingScreen& participant, bool withLevel, float rotation);
     static void Paint(Plate& plate, int teamId);
 };
 
@@ -36,7 +36,7 @@ public:
 
 private:
     void OnCreate() override;
-    void ShowLoadingItems(const std::vector<PlayerConfigLoadingScreen>& participants);
+    void ShowLoadingItems(const std::vector<PlayerConfigLoadingScreen>& participants, bool withLevels);
 
     Subscription started;
 };
