@@ -46,12 +46,13 @@ VORLAN_DESCRIBE(MenuScreenHistory, (),
 
 // What stands around a screen, and what it needs.
 struct ScreenConfiguration {
-    bool onlyShowBackButton = false;  // in the header
+    bool onlyShowBackButton = false;  // in the header: the screen has a title of its own
     bool showHeaderBar = false;
     bool showCurrencyInformation = false;
     Ref<CanvasGroup> canvasGroup;  // of the screen; popups above switch it off
     SceneEvent<> onCanvasGroupEnableCallback;
     bool showSocialButton = false;
+    bool showChatButton = false;
     bool internetRequired = false;
     bool skipTween = false;  // one leaves it without sliding
     MenuScreenHistory history;
@@ -67,6 +68,6 @@ struct ScreenConfiguration {
 };
 VORLAN_DESCRIBE(ScreenConfiguration, (),
     (onlyShowBackButton, showHeaderBar, showCurrencyInformation, canvasGroup, onCanvasGroupEnableCallback,
-        showSocialButton, internetRequired, skipTween, history, tags, footer))
+        showSocialButton, showChatButton, internetRequired, skipTween, history, tags, footer))
 
 }  // namespace vorlan

@@ -12,7 +12,7 @@
 namespace vorlan {
 
 VORLAN_COMPONENT(SharedScreenManager, Component,
-    (header, headerBackground, backButton, socialButton, screenConfig, breadCrumpWrapper, historyBreadCrump,
+    (header, headerBackground, backButton, socialButton, chatButton, screenConfig, breadCrumpWrapper, historyBreadCrump,
         breadCrumpSeparator, title, historyAfterColor, historyActiveColor, currencyInformation, homeTab, settingsTab,
         friendsTab, storeTab),
     (OnBackClicked, OnBack, OnHomeClick, OnSettingsClicked))
@@ -35,6 +35,7 @@ void SharedScreenManager::OnEnableScreen(MenuScreen* lastScreen, MenuScreen& new
 
 void SharedScreenManager::ShowSocialButton(const ScreenConfiguration& config) {
     if (socialButton) socialButton->Object().SetActive(config.showSocialButton);
+    if (chatButton) chatButton->Object().SetActive(config.showChatButton);
 }
 
 void SharedScreenManager::ShowCurrencyInformation(const ScreenConfiguration& config) {
@@ -90,7 +91,8 @@ void SharedScreenManager::UpdateBreadCrump(const MenuScreen& newScreen) {
     }
 
     if (title) {
-        const bool hasTitle = newScreen.ShowInBreadCrump() && !crumbs.empty();
+        const bool hasOwnTitle = newScreen.screenConfig.onlyShowBackButton;
+        const bool hasTitle = newScreen.ShowInBreadCrump() && !hasOwnTitle && !crumbs.empty();
         title->text = hasTitle ? ToUpper(crumbs.back().text) : "";
         if (hasTitle) crumbs.pop_back();
     }

@@ -16,6 +16,7 @@ public:
     Ref<SceneObject> headerBackground;
     Ref<VorlanButton> backButton;  // its `onClickTween` is how screens slide on the way back
     Ref<VorlanButton> socialButton;
+    Ref<VorlanButton> chatButton;      // in its place where friends are already
     ScreenConfiguration screenConfig;  // of the frame itself; popups switch its group off
     Ref<SceneObject> breadCrumpWrapper;
     Ref<Label> historyBreadCrump;    // copied for each crumb

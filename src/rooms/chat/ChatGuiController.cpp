@@ -7,6 +7,7 @@
 #include "engine/objects/AuthoredType.h"
 #include "rooms/chat/FriendsController.h"
 #include "rooms/chat/PhotonChatManager.h"
+#include "ui/MenuManager.h"
 
 #include <algorithm>
 #include <tuple>
@@ -16,7 +17,7 @@ namespace vorlan {
 VORLAN_COMPONENT(ChatGuiController, Component,
     (channelWrapper, channelItem, nobodyYet, channelName, currentChannelText, othersLine, ownLine, friendActions,
         inviteButton, joinButton, watchButton, inputFieldChat, sendButton),
-    (OnClickSend, OnFriendAction))
+    (OnShow, OnClickSend, OnFriendAction))
 
 void ChatGuiController::OnEnable() {
     const bool isOwn = !isPrivate || PhotonChatManager::GetPrivateChannelName(FriendId()) == selectedChannelName;
@@ -96,10 +97,17 @@ std::string ChatGuiController::OrderFriendsList() {
     return rows.empty() ? "" : std::get<FriendListRecord*>(rows.front())->recordId;
 }
 
+// In a room with friends that is the room.
+void ChatGuiController::OnShow() {
+    if (!PlayFabManager::Instance()->ConnectedToInternet())
+        return MenuManager::ShowSceneObject(VorlanManager::Instance()->noInternetPopup.Get());
+    OnShowPopup(PhotonChatManager::RoomChatChannelName(), false);
+}
+
 void ChatGuiController::OnShowPopup(const std::string& channel, bool isPrivateChannel) {
     const bool isFriendId = isPrivateChannel && channel.find(':') == channel.npos;
     ShowChannel(isFriendId ? PhotonChatManager::GetPrivateChannelName(channel) : channel, isPrivateChannel);
-    Object().SetActive(true);
+    MenuManager::Instance()->TweenObjects(&Object(), nullptr, {.horizontal = true}, true, true);
 }
 
 std::string ChatGuiController::FriendId() const {

@@ -23,6 +23,7 @@ public:
     Ref<InputField> inputFieldChat;
     Ref<VorlanButton> sendButton;
 
+    void OnShow();                                                 // where the player has talked last
     void OnShowPopup(const std::string& channel, bool isPrivate);  // a channel, or a friend's id
     void OnClickSend();
     void OnFriendAction(std::string action);  // see FriendListRecord::Action

@@ -10,7 +10,9 @@
 namespace vorlan {
 
 VORLAN_COMPONENT(FriendListRecord, Component,
-    (button, background, portrait, noPortrait, playerName, friendStatus, rating, action, actionIcon, actionIcons), ())
+    (button, background, portrait, portraitGround, noPortrait, playerName, friendStatus, rating, action, actionIcon,
+        actionIcons, friendStatusBackgrounds),
+    ())
 
 void FriendListRecord::Initialise(
     const std::string& id, const std::string& name, int itsRating, std::function<void()> onClick) {
@@ -50,6 +52,7 @@ void FriendListRecord::UpdateFriendStatus(const ChatFriendStatus& newStatus) {
     friendStatus->text = LocalizationManager::GetLocalizedValueWithPrefix("menu.friends.status", EnumName(shown));
     const char* look = shown == ChatPlayerStatus::Offline ? "night" : "violet";
     if (background) background->look = isSelected ? "teal" : look;
+    portraitGround->colour = portraitGround->bottomColour = friendStatusBackgrounds.at(std::string(EnumName(shown)));
     const std::string what = Action();
     if (action) action->text = LocalizationManager::GetLocalizedValueWithPrefix("menu.friends.actions", what);
     const auto icon = actionIcons.find(what);

@@ -16,13 +16,15 @@ public:
     Ref<VorlanButton> button;
     Ref<Deck> background;
     Ref<Image> portrait;          // whom he fights with most
+    Ref<Plate> portraitGround;    // tells by its colour where he is
     Ref<SceneObject> noPortrait;  // in its place
     Ref<Label> playerName;
     Ref<Label> friendStatus;
     Ref<Label> rating;
     Ref<Label> action;
     Ref<Image> actionIcon;
-    std::map<std::string, Ref<Sprite>> actionIcons;  // by what a press does: "join"
+    std::map<std::string, Ref<Sprite>> actionIcons;            // by what a press does: "join"
+    std::map<std::string, glm::vec4> friendStatusBackgrounds;  // by status: "Online"
 
     std::string recordId;  // the friend's id
     ChatFriendStatus status;

@@ -27,7 +27,10 @@ FriendsController* FriendsController::Instance() { return MenuManager::Get<Frien
 
 void FriendsController::OnEnable() {
     if (myName) myName->text = ToUpper(VorlanManager::PlayerName());
-    if (myId) myId->text = PlayFabManager::Instance()->Account.PlayFabId;
+    if (myId) {
+        myId->text = Format(LocalizationManager::GetLocalizedValue("menu.friends.my_id"),
+            {PlayFabManager::Instance()->Account.PlayFabId});
+    }
     presence = PhotonChatManager::Instance()->OnPlayerStatusChange.Add([this](const auto& id, const auto& status) {
         auto row = friendListRecords.find(id);
         if (row == friendListRecords.end() || !row->second) return;

@@ -198,44 +198,73 @@ void PhotonChatManager::ClearHistory(const std::string& channel) {
     history.Save();
 }
 
-// The name is what the friends' list says, whatever the sender has written.
-std::optional<PhotonChatMessage> PhotonChatManager::Read(const std::string& sender, const std::string& text) const {
+static std::optional<PhotonChatMessage> Read(const std::string& text) {
     auto message = TryGetRecord<PhotonChatMessage>({{"Message", text}}, "Message");
-    if (!message || EndOfLine(message->msg) < message->msg.size()) return std::nullopt;
-    message->Username.resize(EndOfLine(message->Username));
-    const PlayFabManager* backend = PlayFabManager::Instance();
-    const std::string name = backend && sender != PlayerId() ? backend->FriendName(sender) : "";
-    if (!name.empty()) message->Username = name;
-    return message;
+    const bool isTooLong = message && EndOfLine(message->msg) < message->msg.size();
+    return isTooLong ? std::nullopt : message;
 }
 
+// As the player knows him, whatever he calls himself in a message. Empty for whoever is neither a friend nor in the room.
+static std::string NameOf(const std::string& sender) {
+    const std::string own = VorlanManager::PlayerName();
+    if (sender == PlayerId()) return own;
+    std::string name = PlayFabManager::Instance()->FriendName(sender);
+    if (const Room* room = Realtime().CurrentRoom(); room && name.empty()) {
+        const auto member = std::ranges::find(room->Players, sender, GetUserId);
+        if (member != room->Players.end()) name = GetPlayerName(*member);
+    }
+    return name == own ? name + " (2)" : name;  // or his lines would pass for the player's own
+}
+
+bool PhotonChatManager::Remember(const std::string& channel, const std::vector<PhotonChatMessage>& messages) {
+    std::vector<std::string> lines;
+    for (const PhotonChatMessage& message : messages) lines.push_back(message.ToMessageString());
+    history.Add(channel, lines, size_t(maxMessageInMemory));
+    history.Save();
+    return OnMessage && OnMessage(channel);
+}
+
+// Only friends may whisper. The list that is known here may lack who has just become one.
 void PhotonChatManager::OnPrivateMessage(
     const std::string& sender, const std::string& text, const std::string& channel) {
-    const std::optional<PhotonChatMessage> message = Read(sender, text);
+    const std::optional<PhotonChatMessage> message = Read(text);
     if (!message) return;
-    if (message->Type == PhotonChatMessageTypes::InviteForRoom) return HandleInvitation(sender, *message);
-    history.Add(channel, {message->ToMessageString()}, size_t(maxMessageInMemory));
-    history.Save();
-    const bool isShown = OnMessage && OnMessage(channel);
-    if (isShown || sender == PlayerId() || !ShowMessageToast()) return;
-    ShowToast(*message, [channel] { ShowChatPopup(channel, true); });
+    PlayFabManager& backend = *PlayFabManager::Instance();
+    if (sender == PlayerId() || backend.IsFriend(sender)) return HandleWhisper(sender, *message, channel);
+    backend.GetFriendsList(false,
+        [=, self = Ref(*this)](const auto& known) {
+            if (self && known.contains(sender)) self->HandleWhisper(sender, *message, channel);
+        },
+        {});
+}
+
+void PhotonChatManager::HandleWhisper(
+    const std::string& sender, PhotonChatMessage message, const std::string& channel) {
+    const bool isOwn = sender == PlayerId();
+    message.Username = NameOf(sender);
+    if (message.Type == PhotonChatMessageTypes::InviteForRoom) {
+        if (!isOwn) HandleInvitation(message);
+        return;
+    }
+    const bool isShown = Remember(channel, {message});
+    if (isShown || isOwn || !ShowMessageToast()) return;
+    ShowToast(message, [channel] { ShowChatPopup(channel, true); });
 }
 
 void PhotonChatManager::OnGetMessages(
     const std::string& channel, const std::vector<std::string>& senders, const std::vector<std::string>& texts) {
-    std::vector<PhotonChatMessage> messages;
-    std::vector<std::string> lines;
+    std::vector<PhotonChatMessage> messages, others;
     for (size_t i = 0; i < std::min(senders.size(), texts.size()); ++i) {
-        const std::optional<PhotonChatMessage> message = Read(senders[i], texts[i]);
-        if (!message) continue;
-        lines.push_back(message->ToMessageString());
-        if (senders[i] != PlayerId()) messages.push_back(*message);
+        std::optional<PhotonChatMessage> message = Read(texts[i]);
+        const std::string name = NameOf(senders[i]);
+        if (!message || name.empty()) continue;
+        message->Username = name;
+        messages.push_back(*message);
+        if (senders[i] != PlayerId()) others.push_back(*message);
     }
-    history.Add(channel, lines, size_t(maxMessageInMemory));
-    history.Save();
-    if ((OnMessage && OnMessage(channel)) || !ShowMessageToast()) return;
-    for (size_t i = 0; i < std::min(messages.size(), size_t(maxMessages)); ++i) {
-        ShowToast(messages[i], [channel] { ShowChatPopup(channel, false); });
+    if (Remember(channel, messages) || !ShowMessageToast()) return;
+    for (size_t i = 0; i < std::min(others.size(), size_t(maxMessages)); ++i) {
+        ShowToast(others[i], [channel] { ShowChatPopup(channel, false); });
     }
 }
 
@@ -243,9 +272,7 @@ void PhotonChatManager::ShowChatPopup(const std::string& channel, bool isPrivate
     if (auto* window = MenuManager::Get<ChatGuiController>()) window->OnShowPopup(channel, isPrivate);
 }
 
-// Only friends may ask somebody away from what he is doing.
-void PhotonChatManager::HandleInvitation(const std::string& sender, const PhotonChatMessage& invitation) {
-    if (sender == PlayerId() || !friends.contains(sender)) return;
+void PhotonChatManager::HandleInvitation(const PhotonChatMessage& invitation) const {
     if (invitation.DetailedCode.empty())
         return ::vorlan::LogWarning(
             "Message is not of type InviteForRoom or DetailedCode is null: {0}", invitation.DetailedCode);

@@ -67,8 +67,10 @@ private:
     void TellPresence();
     void FollowRoom();
     void SyncFriends(const std::vector<std::string>& friendIds);
-    std::optional<PhotonChatMessage> Read(const std::string& sender, const std::string& message) const;
-    void HandleInvitation(const std::string& sender, const PhotonChatMessage& invitation);
+    bool Remember(
+        const std::string& channel, const std::vector<PhotonChatMessage>& messages);  // whether a view shows it
+    void HandleWhisper(const std::string& sender, PhotonChatMessage message, const std::string& channel);
+    void HandleInvitation(const PhotonChatMessage& invitation) const;
     void ShowToast(const PhotonChatMessage& message, std::function<void()> onClick) const;
     bool ShowMessageToast() const;
 

@@ -7,7 +7,6 @@
 #include "progression/characters/CharacterConfig.h"
 #include "progression/inventory/InventoryManager.h"
 #include "progression/screens/InventoryUIManager.h"
-#include "rooms/chat/PhotonChatManager.h"
 #include "rooms/lobby/LobbyManager.h"
 #include "rooms/properties/PhotonExtensionMethods.h"
 #include "rooms/properties/PlayerConfigs.h"
@@ -25,8 +24,8 @@ VORLAN_COMPONENT(RoomManager, Component,
     (debug, maxAllowedPlayers, onCreateDefaultPlayers, totalCountdown, playerSpots, readyButton, unreadyButton,
         buttonsToDisableWhenReady, content, spectatorsWrapper, spectatorsAmountText, countdownWrapper, countdownText,
         loadingGameOverlay, roomSettings, itemManager, difficultyManager, teamManager, playerPopupPanel),
-    (OnToggleReady, OnShowDifficultyPopup, OnGameTypeChanged, OnFriendlyFireChanged, OnRpgEnabled, OnRoomNameChanged,
-        OnSwitchOnlineMode, OnShowChat, OnBackClicked))
+    (OnToggleReady, OnShowDifficultyPopup, OnGameTypeChanged, OnFriendlyFireChanged, OnRpgEnabled, OnRename,
+        OnRoomNameChanged, OnSwitchOnlineMode, OnBackClicked))
 
 RoomManager* RoomManager::Instance() { return MenuManager::Get<RoomManager>(); }
 
@@ -60,15 +59,18 @@ void RoomManager::OnFrame() {
     StartRoutine(CRStartMatch());
 }
 
+static std::string NameOf(const Room& room) {
+    return TryGetProperty<std::string>(room.Properties, RoomKeys::Name).value_or(std::string());
+}
+
 void RoomManager::OnJoinedRoom() {
     const MatchManager* match = MatchManager::Instance();
     if (!room->IsInside() || (match && match->snapshotLoading)) return;
     started = false;
     hasChanged = true;
     announced.clear();
-    defaultRoomName =
-        TryGetProperty<std::string>(Realtime().CurrentRoom()->Properties, RoomKeys::Name).value_or(std::string());
-    if (content) content->ShowScreen(1);
+    defaultRoomName = NameOf(*Realtime().CurrentRoom());
+    if (content) MenuManager::Instance()->TweenObjects(&content->Object(), nullptr, {.horizontal = true}, true, true);
     if (SharedScreenManager* frame = SharedScreenManager::Instance())
         home = frame->OnHomeClicked.Add([this] { OnHomeClicked(); });
 }
@@ -237,8 +239,15 @@ void RoomManager::OnArenaSelected(const ArenaConfig& arena) {
     if (room->IsInside() && Realtime().IsMasterClient()) SetArena({arena.GetArena().name, arena.IsRandom()});
 }
 
+void RoomManager::OnRename() {
+    roomSettings.roomNameInput->Object().SetActive(true);
+    roomSettings.roomNameInput->Activate();
+}
+
 void RoomManager::OnRoomNameChanged(const std::string& name) {
-    if (!Realtime().IsMasterClient()) return;
+    roomSettings.roomNameInput->Object().SetActive(false);
+    const Room* current = Realtime().CurrentRoom();
+    if (!current || !Realtime().IsMasterClient() || name == NameOf(*current)) return;
     GamePreferences preferences = GamePreferences::Load();
     preferences.roomName = name;
     preferences.Save();
@@ -258,13 +267,6 @@ void RoomManager::OnHomeClicked() {
 // The screen before this one is there already.
 void RoomManager::OnBackClicked() {
     if (LobbyManager* lobby = LobbyManager::Instance()) lobby->LeaveRoomAnd({}, true);
-}
-
-void RoomManager::OnShowChat() {
-    if (!PlayFabManager::Instance()->ConnectedToInternet())
-        return MenuManager::ShowSceneObject(VorlanManager::Instance()->noInternetPopup.Get());
-    const std::string channel = PhotonChatManager::RoomChatChannelName();
-    if (!channel.empty()) PhotonChatManager::ShowChatPopup(channel, false);
 }
 
 // The same room, but here alone or for everybody. Where nobody can be reached it stays here.

@@ -58,9 +58,9 @@ public:
     void OnGameTypeChanged();
     void OnFriendlyFireChanged();
     void OnRpgEnabled();
+    void OnRename();
     void OnRoomNameChanged(const std::string& name);
     void OnSwitchOnlineMode();
-    void OnShowChat();
     void OnHomeClicked();
     void OnBackClicked();
 

@@ -54,11 +54,13 @@ void RoomPlayerSpotPortrait::UpdatePlayerSpot(const CustomRoom& room, bool isMas
     SetShown(closeSpotButton, mayClose && !player && !isLocalGame);
     SetShown(removePlayerButton, mayLead && player && !isLocal && (!player->IsAI() || !isLocalGame || mayClose));
     SetShown(changeCharacterButton, mayChange);
+    changeCharacterButton->Object().GetComponent<Deck>()->look = isLocal ? "blue" : "violet";
     SetShown(changeTeamButton, mayChange && room.MayChangeTeam(indexInRoom));
     SetShown(playerButton, player && !player->IsAI() && !isLocal);
 
-    background->look = player ? RoomTeamItem::LookOf(player->teamId) : "night";
-    for (const auto& image : playerIndexImages) image->look = background->look;
+    const std::string look = RoomTeamItem::LookOf(player ? player->teamId : indexInRoom);
+    background->look = isOpen ? look : "closed";
+    for (const auto& image : playerIndexImages) image->look = look;
     if (player) ShowPlayer(*player);
     else if (std::exchange(shown, {})) characterPreview->ResetPreview();
 }

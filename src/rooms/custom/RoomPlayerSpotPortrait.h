@@ -4,7 +4,7 @@
 #include "match/view/PlayerIcon.h"
 #include "rooms/custom/CustomRoom.h"
 #include "rooms/custom/RoomCharacterPreviewController.h"
-#include "ui/Deck.h"
+#include "ui/Poster.h"
 #include "ui/VorlanButton.h"
 
 namespace vorlan {
@@ -13,7 +13,7 @@ namespace vorlan {
 class RoomPlayerSpotPortrait : public Component {
 public:
     int indexInRoom = 0;
-    Ref<Deck> background;                      // wears the team's colour
+    Ref<Poster> background;                    // wears the team's colour
     std::vector<Ref<Deck>> playerIndexImages;  // and so do these
     Ref<RoomCharacterPreviewController> characterPreview;
     Ref<PlayerIcon> playerIcon;

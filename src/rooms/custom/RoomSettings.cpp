@@ -35,8 +35,9 @@ void RoomSettings::Update(const Room& room, const RoomProperties& properties, bo
     }
 
     const auto* name = FindProperty<std::string>(room.Properties, RoomKeys::Name);
-    if (name) Show(roomName, *name);
+    if (name) Show(roomName, ToUpper(*name));
     if (name && roomNameInput && !roomNameInput->IsTyping()) roomNameInput->SetText(*name, false);
+    if (changeRoomNameButton) changeRoomNameButton->Object().SetActive(mayChange);
 
     const sim::BotDifficultyConfigurationLink difficulty = root.GetBotDifficulty(properties.BotDifficultyGuid, true);
     Show(difficultyText, RoomDifficultiesManager::NameOf(difficulty));

@@ -12,7 +12,8 @@ namespace vorlan {
 // The widgets of a room's screen that show its rules. Any of them may be absent.
 struct RoomSettings {
     Ref<Label> roomName;
-    Ref<InputField> roomNameInput;
+    Ref<InputField> roomNameInput;  // in its place while it is changed
+    Ref<VorlanButton> changeRoomNameButton;
     Ref<Label> arenaName;
     Ref<Image> arenaBackground;
     Ref<Label> difficultyText;
@@ -31,7 +32,8 @@ private:
     std::optional<GameTypes> lastGameType;
 };
 VORLAN_DESCRIBE(RoomSettings, (),
-    (roomName, roomNameInput, arenaName, arenaBackground, difficultyText, difficultyImage, gameModeText, gameTypeText,
-        friendlyFireText, itemsText, rpgText, onlineRoomIndicator, selectablesToDisableWhenNonMasterClient))
+    (roomName, roomNameInput, changeRoomNameButton, arenaName, arenaBackground, difficultyText, difficultyImage,
+        gameModeText, gameTypeText, friendlyFireText, itemsText, rpgText, onlineRoomIndicator,
+        selectablesToDisableWhenNonMasterClient))
 
 }  // namespace vorlan

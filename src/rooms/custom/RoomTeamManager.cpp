@@ -11,11 +11,7 @@ namespace vorlan {
 VORLAN_COMPONENT(RoomTeamItem, Component, (button, teamName, backgroundImage), ())
 VORLAN_COMPONENT(RoomTeamManager, Component, (body, teamsWrapper, teamTemplate), ())
 
-// The four colours of the match.
-const char* RoomTeamItem::LookOf(int teamId) {
-    constexpr const char* Looks[] = {"coral", "blue", "gold", "green"};
-    return Looks[size_t(teamId) % std::size(Looks)];
-}
+std::string RoomTeamItem::LookOf(int teamId) { return "p" + std::to_string(teamId + 1); }
 
 void RoomTeamItem::Initialise(int teamId) {
     teamName->text = "P" + std::to_string(teamId + 1);

@@ -14,7 +14,7 @@ public:
     Ref<Label> teamName;
     Ref<Deck> backgroundImage;
 
-    static const char* LookOf(int teamId);  // of decks
+    static std::string LookOf(int teamId);  // of decks: "p1"
     void Initialise(int teamId);
 };
 

@@ -14,8 +14,8 @@ namespace vorlan {
 using namespace PhotonExtensionMethods;
 
 VORLAN_COMPONENT(LobbyBrowserManager, Component,
-    (servers, totalPlayersConnected, noLobbiesFound, roomTemplate, roomList, serverSelectKeyPrefix, serverSelectWrapper,
-        serverSelectButton, maxPlayers),
+    (servers, totalPlayersConnected, noLobbiesFound, roomTemplate, emptyRoomFiller, roomList, serverSelectKeyPrefix,
+        serverSelectWrapper, serverSelectButton, maxPlayers),
     (OnCreateRoom))
 
 LobbyBrowserManager* LobbyBrowserManager::Instance() { return MenuManager::Get<LobbyBrowserManager>(); }
@@ -84,6 +84,7 @@ void LobbyBrowserManager::ShowRooms() {
     });
     for (size_t i = 0; i < rooms.size(); ++i) Show(*rooms[i], int(i));
     if (noLobbiesFound) noLobbiesFound->SetActive(activeRooms.empty());
+    if (emptyRoomFiller) emptyRoomFiller->SetActive(activeRooms.size() == 1);
 }
 
 void LobbyBrowserManager::Show(const RoomInfo& room, int position) {

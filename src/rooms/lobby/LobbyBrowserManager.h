@@ -25,6 +25,7 @@ public:
     Ref<Label> totalPlayersConnected;
     Ref<SceneObject> noLobbiesFound;
     Ref<UIRoomTemplate> roomTemplate;  // copied for each room
+    Ref<SceneObject> emptyRoomFiller;  // below a single room, so that the list looks like one
     Ref<SceneObject> roomList;
     std::string serverSelectKeyPrefix = "menu.region";
     Ref<ToggleGroup> serverSelectWrapper;

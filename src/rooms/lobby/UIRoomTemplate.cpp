@@ -14,8 +14,8 @@ namespace vorlan {
 
 using namespace PhotonExtensionMethods;
 
-VORLAN_COMPONENT(UIRoomTemplate, Component, (roomNameText, players, gameMode, joinButton, spectateButton, arenaPreview),
-    (OnJoinRoom, OnSpectateRoom))
+VORLAN_COMPONENT(UIRoomTemplate, Component,
+    (roomNameText, players, gameMode, playableWrapper, fullWrapper, arenaPreview), (OnJoinRoom, OnSpectateRoom))
 
 static std::string NameOfRules(const RoomProperties& rules) {
     const auto& modes = VorlanManager::Instance()->gameModes;
@@ -31,7 +31,8 @@ void UIRoomTemplate::Refresh(const RoomInfo& room) {
     linkedRoom = room;
     const auto rules = GetRoomProperties(room.Properties);
     const bool isPlayable = rules && !RoomIsFull(*rules) && !IsStarted(&room);
-    if (joinButton) joinButton->Object().SetActive(isPlayable);
+    if (playableWrapper) playableWrapper->SetActive(isPlayable);
+    if (fullWrapper) fullWrapper->SetActive(!isPlayable);
     const auto* name = FindProperty<std::string>(room.Properties, RoomKeys::Name);
     if (roomNameText) roomNameText->text = ToUpper(name ? *name : room.Name);
     if (players && rules) {

@@ -3,7 +3,6 @@
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Label.h"
 #include "services/rooms/Room.h"
-#include "ui/VorlanButton.h"
 
 namespace vorlan {
 
@@ -13,8 +12,8 @@ public:
     Ref<Label> roomNameText;
     Ref<Label> players;
     Ref<Label> gameMode;
-    Ref<VorlanButton> joinButton;  // to play; full and running rooms have none
-    Ref<VorlanButton> spectateButton;
+    Ref<SceneObject> playableWrapper;  // the ways into a room with a free place
+    Ref<SceneObject> fullWrapper;      // the only one into others: to watch
     Ref<Image> arenaPreview;
 
     const RoomInfo& LinkedRoom() const { return linkedRoom; }

@@ -30,6 +30,12 @@ bool ChangesSides(const RoomMember& player, const request::SetProperties& change
     });
 }
 
+// Others read there whom to make friends with, so it isn't the player's to say.
+void CorrectUserId(PropertyTable& properties, const std::string& userId) {
+    auto claimed = properties.find("UserId");
+    if (claimed != properties.end() && !userId.empty()) claimed->second = userId;
+}
+
 bool IsResult(const request::SetProperties& change) {
     return change.ActorNumber == 0 && std::ranges::any_of(change.Changed, [](const auto& entry) {
         return entry.first.starts_with(RankedRoomScore::Key);
@@ -114,6 +120,7 @@ int HostedRoom::Enter(const std::string& userId, RoomMember player, Line line, b
     } else {
         player.ActorNumber = ++lastActor;
     }
+    CorrectUserId(player.Properties, userId);
     const int actor = player.ActorNumber;
     if (room.Players.empty()) room.MasterActor = actor;
     TellAll(notice::PlayerEntered{player});
@@ -154,9 +161,10 @@ bool HostedRoom::MayWrite(int writer, const request::SetProperties& change) cons
     });
 }
 
-void HostedRoom::SetProperties(int writer, const request::SetProperties& change) {
+void HostedRoom::SetProperties(int writer, request::SetProperties change) {
     RoomMember* player = Find(change.ActorNumber);
     if (change.ActorNumber != 0 && !player) return;
+    if (player) CorrectUserId(change.Changed, seats.at(change.ActorNumber).UserId);
     PropertyTable& table = player ? player->Properties : room.Properties;
     PropertyTable after = table;
     ChangeProperties(after, change.Changed);

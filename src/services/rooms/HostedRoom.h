@@ -33,7 +33,7 @@ public:
     void Leave(int actor, bool keepPlace);
 
     // What a member asks for. What he has no right to is refused without a word to the others.
-    void SetProperties(int writer, const request::SetProperties& change);
+    void SetProperties(int writer, request::SetProperties change);
     void SetAccess(int writer, const request::SetAccess& access);
     void SetMaster(int writer, int actor);
     void Call(int caller, const request::CallProcedure& call);

@@ -86,6 +86,19 @@ struct RoomClientTest : testing::Test {
     }
 };
 
+TEST_F(RoomClientTest, NobodyIsSomebodyElse) {
+    b.client.SetLocalProperties({{"UserId", "a"}});
+    MeetInDen();
+    const auto whoIsB = [this] { return a.client.OtherPlayers().at(0)->Properties.at("UserId"); };
+    EXPECT_EQ(whoIsB(), PropertyValue("b"));
+    b.client.SetLocalProperties({{"UserId", "a"}});
+    Step();
+    a.client.SetPlayerProperties(b.client.LocalPlayer().ActorNumber, {{"UserId", "a"}});
+    Step();
+    EXPECT_EQ(whoIsB(), PropertyValue("b"));
+    EXPECT_EQ(b.client.LocalPlayer().Properties.at("UserId"), PropertyValue("b"));
+}
+
 TEST_F(RoomClientTest, FriendsMeetInARoomFromTheList) {
     b.client.JoinLobby();
     Step();
