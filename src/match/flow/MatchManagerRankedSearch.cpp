@@ -122,11 +122,9 @@ Routine MatchManager::CRSearchForRankedRoom() {
 bool MatchManager::FilterRoom(const RoomInfo& room) const {
     auto number = [&](const char* key) { return TryGetProperty<int>(room.Properties, key).value_or(0); };
     const int rating = RankedEloToUseForMatchMaking(), theirs = number(RoomKeys::Rating);
-    const bool isReachable = number(RoomKeys::Platform) == int(VorlanManager::Platform()) ||
-                             (HasCrossPlatform(room) && VorlanManager::CrossPlatformEnabled());
     return room.Name != roomName && GetRoomType(&room) == RoomTypes::RankedMatch && CanJoin(room) &&
            CanPlayInRoom(room) && theirs >= LowerBoundery() && theirs <= UpperBoundery() &&
-           rating >= number(RoomKeys::LowestRating) && rating <= number(RoomKeys::HighestRating) && isReachable;
+           rating >= number(RoomKeys::LowestRating) && rating <= number(RoomKeys::HighestRating);
 }
 
 // The better one moves, and of equals the one whose id comes later, so that two who wait don't swap places.

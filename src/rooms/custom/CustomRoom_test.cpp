@@ -147,7 +147,8 @@ TEST(CustomRoom, IgnoresWhatNobodyCanBe) {
     Friends friends(2);
     friends.friends[1]->client.SetLocalProperties({{"TeamId", 77}, {"ColorPalette", -5},
         {"CharacterRequest", PhotonExtensionMethods::AsJson(Fighter("../Nobody"))}});
-    friends.friends[0]->client.SetRoomProperties({{"RoomProperties", "{\"playerSpots\": [0, 1, 900000]}"}});
+    friends.friends[0]->client.SetRoomProperties(
+        {{"RoomProperties", "{\"playerSpots\": [0, 1, 900000], \"GameType\": 77}"}});
     friends.Wait(2);
     const RoomPlayer* player = friends.Room(0).Find(1);
     ASSERT_TRUE(player);
@@ -155,11 +156,13 @@ TEST(CustomRoom, IgnoresWhatNobodyCanBe) {
     EXPECT_EQ(player->colorPaletteIndex, 0);
     EXPECT_FALSE(player->HasCharacter());
     EXPECT_EQ(friends.Room(1).Settings().playerSpots.size(), 2u);
+    EXPECT_EQ(friends.Room(1).Settings().GameType, GameTypes::FreeForAll);
 }
 
 // Whatever they do at once, all see the same in the end.
 TEST(CustomRoom, AllSeeTheSame) {
-    for (unsigned seed = 1; seed <= 10; ++seed) {
+    const auto first = unsigned(testing::UnitTest::GetInstance()->random_seed());
+    for (unsigned seed = first; seed < first + 10; ++seed) {
         Friends friends(4, seed);
         auto draw = [&](int count) { return int(friends.random() % unsigned(count)); };
         const char* fighters[] = {"Spartacus", "Thor", "Anubis", "Cupid"};

@@ -275,9 +275,9 @@ void RoomManager::OnSwitchOnlineMode() {
     if (!lobby || !Realtime().IsMasterClient()) return;
     const bool goesOnline = !VorlanManager::onlineMode;
     if (goesOnline && PlayFabManager::Instance()->CheckAccountBanned()) return;
-    auto create = [lobby, places = maxAllowedPlayers, rules = room->Settings()](bool isOnline) {
+    auto create = [lobby, rules = room->Settings()](bool isOnline) {
         VorlanManager::onlineMode = isOnline;
-        lobby->CreateRoom(places, rules);
+        lobby->CreateRoom(rules);
     };
     lobby->LeaveRoomAnd(
         [=] {

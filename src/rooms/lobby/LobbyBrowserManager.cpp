@@ -15,7 +15,7 @@ using namespace PhotonExtensionMethods;
 
 VORLAN_COMPONENT(LobbyBrowserManager, Component,
     (servers, totalPlayersConnected, noLobbiesFound, roomTemplate, emptyRoomFiller, roomList, serverSelectKeyPrefix,
-        serverSelectWrapper, serverSelectButton, maxPlayers),
+        serverSelectWrapper, serverSelectButton),
     (OnCreateRoom))
 
 LobbyBrowserManager* LobbyBrowserManager::Instance() { return MenuManager::Get<LobbyBrowserManager>(); }
@@ -62,16 +62,11 @@ void LobbyBrowserManager::OnFrame() {
     if (std::exchange(hasNews, false)) ShowRooms();
 }
 
-static bool SuitsPlatform(const RoomInfo& room) {
-    const bool isSame = TryGetProperty<int>(room.Properties, RoomKeys::Platform) == int(VorlanManager::Platform());
-    return isSame || (HasCrossPlatform(room) && VorlanManager::CrossPlatformEnabled());
-}
-
 // Rooms that one can play in stand first.
 void LobbyBrowserManager::ShowRooms() {
     std::vector<const RoomInfo*> rooms;
     for (const RoomInfo& room : Realtime().RoomList()) {
-        const bool isShown = GetRoomType(&room) == RoomTypes::CustomRoom && CanJoin(room) && SuitsPlatform(room);
+        const bool isShown = GetRoomType(&room) == RoomTypes::CustomRoom && CanJoin(room);
         if (isShown && !erroredRooms.contains(room.Name)) rooms.push_back(&room);
     }
     std::ranges::sort(
@@ -102,7 +97,7 @@ void LobbyBrowserManager::Show(const RoomInfo& room, int position) {
     }
 }
 
-void LobbyBrowserManager::OnCreateRoom() { LobbyManager::Instance()->CreateRoom(maxPlayers, {}); }
+void LobbyBrowserManager::OnCreateRoom() { LobbyManager::Instance()->CreateRoom({}); }
 
 void LobbyBrowserManager::JoinRoom(const std::string& name, bool asSpectator) {
     if (!asSpectator) return LobbyManager::Instance()->JoinRoom(name, {}, {});

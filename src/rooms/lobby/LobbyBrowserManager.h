@@ -30,7 +30,6 @@ public:
     std::string serverSelectKeyPrefix = "menu.region";
     Ref<ToggleGroup> serverSelectWrapper;
     Ref<ServerSelectButton> serverSelectButton;  // copied for each region
-    int maxPlayers = 4;                          // of a new room
 
     void OnCreateRoom();
     void JoinRoom(const std::string& name, bool asSpectator);

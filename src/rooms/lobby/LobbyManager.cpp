@@ -19,7 +19,7 @@ namespace vorlan {
 using namespace PhotonExtensionMethods;
 
 VORLAN_COMPONENT(LobbyManager, Component,
-    (debug, connectingPanel, creatingRoomPanel, joiningRoomPanel, connectingTimeout, roomTimeout),
+    (debug, connectingPanel, creatingRoomPanel, joiningRoomPanel, connectingTimeout, roomTimeout, maxAllowedPlayers),
     (OpenOwnRoom, OnLeaveRoom))
 
 LobbyManager* LobbyManager::Instance() { return MenuManager::Get<LobbyManager>(); }
@@ -129,54 +129,48 @@ static const ArenaConfig& PreferredArena() {
     return arena ? *arena : *root.GetArenaConfig(root.defaultArena);
 }
 
-RoomOptions LobbyManager::GetCustomRoomOptions(int maxPlayers, bool isVisible,
-    const std::optional<ArenaRoomConfig>& arena, const std::optional<RoomProperties>& properties) {
+RoomOptions LobbyManager::GetCustomRoomOptions(const RoomProperties& rules) const {
     const VorlanManager& root = *VorlanManager::Instance();
     const MatchManager* match = MatchManager::Instance();
-    RoomOptions options{.Open = VorlanManager::onlineMode,
-        .Visible = VorlanManager::onlineMode && isVisible,
-        .MaxPlayers = uint8_t(match ? match->roomMaxPlayers : maxPlayers),
-        .Plugins = {SimPlugin}};
-    options.LobbyKeys = {RoomKeys::Platform, RoomKeys::CrossPlatform, RoomKeys::Type, RoomKeys::Name,
-        RoomKeys::Occupants, RoomKeys::Arena, RoomKeys::Settings, RoomKeys::Private, RoomKeys::MaxPlayablePlayers,
-        RoomKeys::Start, RoomKeys::HostPlayerId};
     const ArenaConfig& last = PreferredArena();
+    const ArenaRoomConfig arena{
+        last.GetArena().name, last.IsRandom()};  // a random one is drawn now, and stays a surprise
     const PlayFabManager* backend = PlayFabManager::Instance();
-    options.Properties = {{RoomKeys::Name, GamePreferences::Load().RoomName()},
-        {RoomKeys::Type, int(RoomTypes::CustomRoom)}, {RoomKeys::MaxPlayablePlayers, maxPlayers},
-        {RoomKeys::Start, false},
-        // A random arena is drawn now, and stays a surprise.
-        {RoomKeys::Arena, AsJson(arena.value_or(ArenaRoomConfig{last.GetArena().name, last.IsRandom()}))},
-        {RoomKeys::Platform, int(root.Platform())}, {RoomKeys::CrossPlatform, int(root.CrossPlatformEnabled())},
-        {RoomKeys::HostPlayerId, backend ? backend->Account.PlayFabId : std::string()}};
-    if (properties) options.Properties[RoomKeys::Settings] = AsJson(*properties);
-    return options;
+    return {.Open = VorlanManager::onlineMode,
+        .Visible = VorlanManager::onlineMode,
+        .MaxPlayers = uint8_t(match ? match->roomMaxPlayers : maxAllowedPlayers),
+        .Plugins = {SimPlugin},
+        .LobbyKeys = {RoomKeys::Platform, RoomKeys::CrossPlatform, RoomKeys::Type, RoomKeys::Name, RoomKeys::Occupants,
+            RoomKeys::Arena, RoomKeys::Settings, RoomKeys::Private, RoomKeys::MaxPlayablePlayers, RoomKeys::Start,
+            RoomKeys::HostPlayerId},
+        .Properties = {{RoomKeys::Name, GamePreferences::Load().RoomName()},
+            {RoomKeys::Type, int(RoomTypes::CustomRoom)}, {RoomKeys::MaxPlayablePlayers, maxAllowedPlayers},
+            {RoomKeys::Start, false}, {RoomKeys::Settings, AsJson(rules)},
+            {RoomKeys::Items, AsJson(LoadItemSettings())}, {RoomKeys::Arena, AsJson(arena)},
+            {RoomKeys::Platform, int(root.Platform())}, {RoomKeys::CrossPlatform, int(root.CrossPlatformEnabled())},
+            {RoomKeys::HostPlayerId, backend ? backend->Account.PlayFabId : std::string()}}};
 }
 
 void LobbyManager::OpenOwnRoom() {
     VorlanManager::onlineMode = GamePreferences::TrainingMode = false;
-    CreateRoom(4, {});
+    CreateRoom({});
 }
 
-void LobbyManager::CreateRoom(int maxPlayers, const std::optional<RoomProperties>& properties) {
+void LobbyManager::CreateRoom(const std::optional<RoomProperties>& rules) {
     if (Realtime().InRoom() || (creatingRoomPanel && creatingRoomPanel->IsActive())) return;
-    Begin(CRCreateRoom(maxPlayers, properties));
+    Begin(CRCreateRoom(rules));
 }
 
-Routine LobbyManager::CRCreateRoom(int maxPlayers, std::optional<RoomProperties> properties) {
+Routine LobbyManager::CRCreateRoom(std::optional<RoomProperties> rules) {
     if (creatingRoomPanel) creatingRoomPanel->SetActive(true);
     co_await CRReachService(CloudRegionCode::none);
-    RoomClient& client = Realtime();
-    if (!properties) {
-        properties.emplace();
-        GamePreferences::Load().ApplyTo(*properties);
-    }
-    RoomOptions options = GetCustomRoomOptions(maxPlayers, true, {}, properties);
-    options.Properties[RoomKeys::Items] = AsJson(LoadItemSettings());
+    const GamePreferences preferences = GamePreferences::Load();
+    if (!rules) preferences.ApplyTo(rules.emplace());
     // The way to a room is told with strokes between its parts.
-    std::string name = GamePreferences::Load().RoomName() + std::to_string(int64_t(VorlanManager::Epoch()));
+    std::string name = preferences.RoomName() + std::to_string(int64_t(VorlanManager::Epoch()));
     std::erase(name, '|');
-    if (client.CreateRoom(name, options))
+    RoomClient& client = Realtime();
+    if (client.CreateRoom(name, GetCustomRoomOptions(*rules)))
         co_await UntilOrAfter(roomTimeout, [&] { return client.ConnectedAndReady() || client.IsIdle(); });
     End(client.InRoom(), {}, {});
 }

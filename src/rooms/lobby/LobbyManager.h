@@ -20,12 +20,13 @@ public:
     Ref<SceneObject> joiningRoomPanel;
     float connectingTimeout = 10;  // in seconds, like the next one
     float roomTimeout = 10;
+    int maxAllowedPlayers = 4;                       // who may play in a room of the player's
     CloudRegionCode region = CloudRegionCode::none;  // that was asked for last
 
     // Each of these ends what the one before was still about. One of the two actions is called, `failure` after a popup
     // when it is none; neither when a banned player wants to meet others.
     void InitialiseAndConnect(CloudRegionCode region, Action success, Action failure);
-    void CreateRoom(int maxPlayers, const std::optional<RoomProperties>& properties);
+    void CreateRoom(const std::optional<RoomProperties>& rules);  // without any it has the player's last
     void JoinRoom(const std::string& roomName, Action success, Action failure);
 
     void OpenOwnRoom();  // to fight bots, or friends once it is taken online
@@ -33,10 +34,6 @@ public:
     void OnCreateLobbyOffline(bool trainingMode, Action onSuccess = {});
     void OnLeaveRoom() { LeaveRoomAnd({}, false); }
     void LeaveRoomAnd(Action onLeftRoom, bool silent);  // silently means that the screens stay as they are
-
-    // Without an arena it is the player's last.
-    static RoomOptions GetCustomRoomOptions(int maxPlayers, bool isVisible, const std::optional<ArenaRoomConfig>& arena,
-        const std::optional<RoomProperties>& properties);
 
 private:
     void OnCreate() override;
@@ -50,7 +47,8 @@ private:
     void HidePanels();
     Routine CRConnect(CloudRegionCode toRegion, Action success, Action failure);
     Routine CRReachService(CloudRegionCode toRegion);
-    Routine CRCreateRoom(int maxPlayers, std::optional<RoomProperties> properties);
+    Routine CRCreateRoom(std::optional<RoomProperties> rules);
+    RoomOptions GetCustomRoomOptions(const RoomProperties& rules) const;
     Routine CRJoinRoom(std::string roomName, Action success, Action failure);
 
     Subscription news;

@@ -1,6 +1,7 @@
 #include "rooms/properties/PhotonExtensionMethods.h"
 
 #include "app/Text.h"
+#include "app/VorlanManager.h"
 #include "rooms/properties/RealtimeServices.h"
 
 #include <algorithm>
@@ -63,7 +64,6 @@ bool IsSpectator(const PropertyTable& table) { return ValueOr<bool>(table, Playe
 bool IsInitial(const PropertyTable& table) { return ValueOr<bool>(table, PlayerKeys::Initial); }
 
 void SetValueToDate(const RoomMember& player, int64_t value) { Set(player, PlayerKeys::ValueToDate, value); }
-void SetRating(const RoomMember& player, int value) { Set(player, PlayerKeys::Rating, value); }
 void SetRematch(const RoomMember& player, bool value) { Set(player, PlayerKeys::Rematch, value); }
 
 void SetSpectator(const RoomMember& player, bool spectator, bool initial) {
@@ -109,7 +109,9 @@ std::optional<ArenaRoomConfig> GetArena(const RoomInfo* room) {
 }
 
 std::optional<RoomProperties> GetRoomProperties(const PropertyTable& table) {
-    return TryGetRecord<RoomProperties>(table, RoomKeys::Settings);
+    auto settings = TryGetRecord<RoomProperties>(table, RoomKeys::Settings);
+    if (settings && EnumName(settings->GameType).empty()) settings->GameType = GameTypes::FreeForAll;
+    return settings;
 }
 
 bool IsPrivate(const RoomInfo& room) { return IsOn(&room, RoomKeys::Private); }
@@ -120,7 +122,6 @@ int GetSeed(const RoomInfo* room) { return ValueOr<int>(room, RoomKeys::Seed); }
 bool IsMatchReplacedWithBots(const RoomInfo* room) { return IsOn(room, RoomKeys::ReplacedWithBots); }
 int GetSpectatorsAmount(const RoomInfo* room) { return ValueOr<int>(room, RoomKeys::SpectatorsAmount); }
 std::string GetRematchRoomName(const RoomInfo* room) { return ValueOr<std::string>(room, RoomKeys::RematchRoomName); }
-bool HasCrossPlatform(const RoomInfo& room) { return IsOn(&room, RoomKeys::CrossPlatform); }
 
 std::vector<const RoomMember*> GetPlayablePlayers(const Room* room) {
     std::vector<const RoomMember*> players;
@@ -133,8 +134,14 @@ std::vector<const RoomMember*> GetPlayablePlayers(const Room* room) {
 
 int GetPlayablePlayerCount() { return int(GetPlayablePlayers(Realtime().CurrentRoom()).size()); }
 
+static bool SuitsPlatform(const RoomInfo& room) {
+    const bool isSame = ValueOr<int>(&room, RoomKeys::Platform) == int(VorlanManager::Platform());
+    return isSame || (IsOn(&room, RoomKeys::CrossPlatform) && VorlanManager::CrossPlatformEnabled());
+}
+
 bool CanJoin(const RoomInfo& room) {
-    return room.Open && (room.MaxPlayers == 0 || room.PlayerCount < room.MaxPlayers) && !IsPrivate(room);
+    const bool hasPlace = room.MaxPlayers == 0 || room.PlayerCount < room.MaxPlayers;
+    return room.Open && hasPlace && !IsPrivate(room) && SuitsPlatform(room);
 }
 
 bool RoomIsFull(const RoomProperties& settings) {

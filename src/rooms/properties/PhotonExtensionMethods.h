@@ -60,7 +60,6 @@ bool IsSpectator(const PropertyTable& table);
 bool IsInitial(const PropertyTable& table);  // has only watched since he came
 
 void SetValueToDate(const RoomMember& player, int64_t value);
-void SetRating(const RoomMember& player, int value);
 void SetRematch(const RoomMember& player, bool value);
 void SetSpectator(const RoomMember& player, bool spectator, bool initial);
 void ClearSpectator(const RoomMember& player, bool removeInitial);
@@ -84,9 +83,8 @@ int GetSpectatorsAmount(const RoomInfo* room);
 std::string GetRematchRoomName(const RoomInfo* room);
 std::vector<const RoomMember*> GetPlayablePlayers(const Room* room);  // those who don't only watch
 int GetPlayablePlayerCount();                                         // of the joined room
-bool HasCrossPlatform(const RoomInfo& room);
 
-bool CanJoin(const RoomInfo& room);
+bool CanJoin(const RoomInfo& room);        // from a list, on this kind of device
 bool CanPlayInRoom(const RoomInfo& room);  // there is a place for one more fighter
 bool RoomIsFull(const RoomProperties& settings);
 

@@ -133,12 +133,4 @@ std::string GetCharacterId(const sim::PlayerConfig& config) {
     return record && record->CharacterResult ? record->CharacterResult->CharacterId : "";
 }
 
-std::vector<sim::TalentTreeGroupType> GetUnlockedEmpowerments(const sim::PlayerEmpowerments& empowerments) {
-    std::vector<sim::TalentTreeGroupType> groups;
-    if (empowerments.Agility > 0) groups.push_back(sim::TalentTreeGroupType::Agility);
-    if (empowerments.Attack > 0) groups.push_back(sim::TalentTreeGroupType::Attack);
-    if (empowerments.Defence > 0) groups.push_back(sim::TalentTreeGroupType::Defence);
-    return groups;
-}
-
 }  // namespace vorlan::PhotonExtensionMethods

@@ -3,7 +3,6 @@
 #include "rooms/properties/RoomProperties.h"
 #include "services/accounts/RankedConfig.h"
 #include "services/rooms/Room.h"
-#include "sim/tuning/TalentTreeGroupType.h"
 
 #include <vector>
 
@@ -41,7 +40,6 @@ void DressApart(std::vector<sim::PlayerConfig>& bots, const std::vector<const Ro
 
 CharacterConfig* GetCharacterConfig(const sim::PlayerConfig& config);
 std::string GetCharacterId(const sim::PlayerConfig& config);  // of the player's own fighter; empty without one
-std::vector<sim::TalentTreeGroupType> GetUnlockedEmpowerments(const sim::PlayerEmpowerments& empowerments);
 
 }  // namespace PhotonExtensionMethods
 }  // namespace vorlan
