@@ -58,19 +58,17 @@ std::optional<glm::vec2> PlaceToPress(const Selectable* control) {
     return std::nullopt;
 }
 
-// Holds once it has been told the same for a while.
+// Holds once it has been told the same for a while. What slides in may stand still for a frame or two before it does.
 class Stillness {
 public:
-    explicit Stillness(int frames) : frames(frames) {}
     bool IsStill(const std::vector<glm::vec2>& now) {
-        count = now == last ? count + 1 : 0;
+        frames = now == last ? frames + 1 : 0;
         last = now;
-        return count >= frames;
+        return frames >= 4;
     }
 
 private:
-    int frames;
-    int count = 0;
+    int frames = 0;
     std::vector<glm::vec2> last;
 };
 
@@ -182,7 +180,7 @@ Routine Steering::CRPress(Step step) {
     }
     Ref<Selectable> control;
     std::optional<glm::vec2> place;
-    Stillness still(1);
+    Stillness still;
     co_await Soon(step.patience, [&] {
         control = FindTarget(step);
         place = PlaceToPress(control.Get());
@@ -221,15 +219,21 @@ Routine Steering::CRChoose(Step step) {
     else Fail(control ? "keys don't lead to " + step.target : "there is no " + step.target + " to press");
 }
 
+// The field that a player would mean without naming it.
+static InputField* OnlyField() {
+    std::vector<InputField*> fields = FindAll<InputField>();
+    std::erase_if(fields, [](const InputField* field) { return !EventSystem::CanReach(*field); });
+    return fields.size() == 1 ? fields.front() : nullptr;
+}
+
 Routine Steering::CRType(Step step) {
+    std::optional<glm::vec2> place;
+    Stillness still;
     co_await Soon(step.patience, [&] {
-        if (lastField && EventSystem::CanReach(*lastField)) return true;
-        std::vector<InputField*> fields = FindAll<InputField>();
-        std::erase_if(fields, [](const InputField* field) { return !EventSystem::CanReach(*field); });
-        lastField = fields.size() == 1 ? fields.front() : nullptr;
-        return bool(lastField);
+        if (!lastField || !EventSystem::CanReach(*lastField)) lastField = OnlyField();
+        place = PlaceToPress(lastField.Get());
+        return place && still.IsStill({*place});
     });
-    const std::optional<glm::vec2> place = PlaceToPress(lastField.Get());
     if (!place) {
         Fail("there is nothing to type into, or more than one field");
         co_return;
@@ -306,7 +310,7 @@ static const SceneObject* FindScreen(const std::string& name) {
 }
 
 Routine Steering::CRScreen(Step step) {
-    Stillness still(6);
+    Stillness still;
     bool isShown = false;
     co_await Soon(step.patience, [&] {
         std::vector<glm::vec2> places;
