@@ -132,6 +132,7 @@ void StoreManager::LoadStore(const std::string& storeId, std::function<void(cons
             StoreData& store = StoresData[storeId] = StoreData(result);
             UpdatePlayerTitleStoreInformation(store);
             if (onSuccess) onSuccess(store);
+            OnStoreLoaded.Call();
         },
         [self = Ref(this), storeId, onError](const accounts::Error& error) {
             vorlan::LogError("Error while retrieving store: {0}", storeId);

@@ -70,6 +70,7 @@ public:
     // Loading
     void LoadStores(bool force);
     void LoadResultTables(std::function<void()> callback);  // called once they are there, however long that takes
+    static inline Listeners<> OnStoreLoaded;                // one has come, or come again
     void LoadStore(const std::string& storeId, std::function<void(const StoreData&)> onSuccess,
         std::function<void(const accounts::Error&)> onError, bool force);
     bool AllStoresLoaded() const { return StoresData.size() >= storesToLoad.size() + 1; }

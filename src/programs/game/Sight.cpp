@@ -107,13 +107,16 @@ bool IsAt(const SceneObject* object, std::string_view path) {
     return true;
 }
 
-SceneObject* FindObjectBelow(SceneObject& object, std::string_view path) {
-    if (!object.IsActive()) return nullptr;
-    if (IsAt(&object, path)) return &object;
-    for (SceneObject* child : object.Children()) {
-        if (SceneObject* found = FindObjectBelow(*child, path)) return found;
-    }
-    return nullptr;
+void FindObjectsBelow(SceneObject& object, std::string_view path, std::vector<SceneObject*>& found) {
+    if (!object.IsActive()) return;
+    if (IsAt(&object, path)) found.push_back(&object);
+    for (SceneObject* child : object.Children()) FindObjectsBelow(*child, path, found);
+}
+
+std::vector<SceneObject*> FindObjects(std::string_view path) {
+    std::vector<SceneObject*> found;
+    for (Canvas* canvas : Canvas::AllInOrder()) FindObjectsBelow(canvas->Object(), path, found);
+    return found;
 }
 
 Selectable* ControlOf(const Label& label) {
@@ -169,8 +172,13 @@ Selectable* FindControlInList(std::string_view words) {
 }
 
 SceneObject* FindObject(std::string_view path) {
-    for (Canvas* canvas : Canvas::AllInOrder()) {
-        if (SceneObject* found = FindObjectBelow(canvas->Object(), path)) return found;
+    const std::vector<SceneObject*> found = FindObjects(path);
+    return found.empty() ? nullptr : found.front();
+}
+
+Selectable* FindControlAt(std::string_view path) {
+    for (const SceneObject* object : FindObjects(path)) {
+        if (auto* control = object->GetComponentInChildren<Selectable>()) return control;
     }
     return nullptr;
 }

@@ -30,5 +30,7 @@ std::map<const Selectable*, std::string> KeyWays(const Selectable& start);
 
 // A path names an object of the screen; names before and in between may be left out.
 SceneObject* FindObject(std::string_view path);
+// The control on or below the first such object that has one.
+Selectable* FindControlAt(std::string_view path);
 
 }  // namespace vorlan::Sight

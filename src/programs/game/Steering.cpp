@@ -160,8 +160,7 @@ Selectable* Steering::FindTarget(const Step& step) const {
         Selectable* control = Sight::FindControl(step.target);
         return control ? control : Sight::FindControlInList(step.target);
     }
-    SceneObject* object = Sight::FindObject(step.target);
-    return object ? object->GetComponentInChildren<Selectable>() : nullptr;
+    return Sight::FindControlAt(step.target);
 }
 
 // What lies further down in a list is brought into view, a line of the wheel at a time.

@@ -5,8 +5,11 @@
 #include "backend/PlayFabManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "progression/screens/CharacterInventory.h"
+#include "store/StoreManager.h"
 
+#include <algorithm>
 #include <set>
+#include <utility>
 
 namespace vorlan {
 
@@ -27,7 +30,6 @@ void InventoryCatalogItem::InitialiseAsReset(CatalogItemType place) {
 
 void InventoryCatalogItem::InitialiseAsUnlocked(const std::shared_ptr<const CatalogItemInventoryWrapper>& item) {
     Initialise(*item);
-    Object().name = item->ItemId();
     storeItem.reset();
     catalogItem = item;
     type = item->CustomData->ItemType();
@@ -35,11 +37,11 @@ void InventoryCatalogItem::InitialiseAsUnlocked(const std::shared_ptr<const Cata
     linkedItemImage->colour = glm::vec4(1);
     SetShown(resetWrapper, false);
     SetShown(lockedWrapper, false);
+    SetShown(buyWrapper, false);
 }
 
 void InventoryCatalogItem::InitialiseAsLocked(const StoreItemWrapper& item) {
     Initialise(*item.CatalogItem);
-    Object().name = item.CatalogItem->ItemId();
     storeItem = item;
     catalogItem = item.CatalogItem;
     type = catalogItem->CustomData->ItemType();
@@ -77,20 +79,25 @@ void InventoryCatalogItem::ShowBuyButtonAndEquipGear() {
 
 // --- All places ---
 
+static void DestroyAll(const std::vector<Ref<InventoryCatalogItem>>& tiles) {
+    for (const Ref<InventoryCatalogItem>& tile : tiles)
+        if (tile) Destroy(&tile->Object());
+}
+
 void CharacterInventoryConfigPanel::OnEnable() {
+    DestroyAll(std::exchange(inventoryGearItems, {}));  // it may be another fighter's page now
     CharacterInventory& page = *CharacterInventory::Instance();
     news.push_back(page.GearChanged.Add([this] { ShowWhatIsWorn(); }));
     news.push_back(PlayFabManager::Instance()->OnInventoryRetrievedFromServer.Add([this] { Initialise(); }));
-    if (page.storeManager)
-        news.push_back(page.storeManager->OnStoreLoaded.Add([this](const StoreData&) { Initialise(); }));
+    news.push_back(StoreManager::OnStoreLoaded.Add([this] { Initialise(); }));
     Initialise();
 }
 
+// Tiles that are there already stay, so that what the player has just tried on remains his choice.
 void CharacterInventoryConfigPanel::Initialise() {
-    for (const Ref<InventoryCatalogItem>& old : inventoryGearItems)
-        if (old) Destroy(&old->Object());
-    inventoryGearItems.clear();
+    tilesBefore = std::exchange(inventoryGearItems, {});
     for (const GearSection& section : types) Fill(section);
+    DestroyAll(std::exchange(tilesBefore, {}));
     ShowWhatIsWorn();
 }
 
@@ -107,14 +114,21 @@ void CharacterInventoryConfigPanel::Fill(const GearSection& section) {
     const bool isShown = !owned.empty() || !offered.empty() || isWorn;
     SetShown(section.section, isShown);
     if (!isShown) return;
-    if (section.canBeEmpty) AddTile(section).InitialiseAsReset(section.type);
-    for (const auto& item : owned) AddTile(section).InitialiseAsUnlocked(item);
-    for (const StoreItemWrapper& item : offered) AddTile(section).InitialiseAsLocked(item);
+    if (section.canBeEmpty) AddTile(section, "Nothing").InitialiseAsReset(section.type);
+    for (const auto& item : owned) AddTile(section, item->ItemId()).InitialiseAsUnlocked(item);
+    for (const StoreItemWrapper& item : offered) AddTile(section, item.CatalogItem->ItemId()).InitialiseAsLocked(item);
 }
 
-InventoryCatalogItem& CharacterInventoryConfigPanel::AddTile(const GearSection& section) {
-    InventoryCatalogItem& tile = Instantiate(*section.gearItem, section.wrapper.Get());
+InventoryCatalogItem& CharacterInventoryConfigPanel::AddTile(const GearSection& section, const std::string& name) {
+    const auto known = std::ranges::find_if(tilesBefore, [&](const Ref<InventoryCatalogItem>& tile) {
+        return tile && tile->Object().name == name && tile->Object().Parent() == section.wrapper.Get();
+    });
+    InventoryCatalogItem& tile =
+        known == tilesBefore.end() ? Instantiate(*section.gearItem, section.wrapper.Get()) : **known;
+    if (known != tilesBefore.end()) tilesBefore.erase(known);
+    tile.Object().name = name;
     tile.Object().SetActive(true);
+    tile.Object().SetSiblingIndex(section.wrapper->ChildCount());
     inventoryGearItems.emplace_back(tile);
     return tile;
 }

@@ -61,9 +61,10 @@ private:
     void Initialise();
     void Fill(const GearSection& section);
     void ShowWhatIsWorn();
-    InventoryCatalogItem& AddTile(const GearSection& section);
+    InventoryCatalogItem& AddTile(const GearSection& section, const std::string& name);
 
     std::vector<Ref<InventoryCatalogItem>> inventoryGearItems;
+    std::vector<Ref<InventoryCatalogItem>> tilesBefore;  // while the panel is filled anew
     std::vector<Subscription> news;
 };
 

@@ -2,6 +2,7 @@
 #include "backend/GameFixture.h"
 #include "engine/objects/SceneFile.h"
 #include "progression/screens/CharacterInventory.h"
+#include "progression/screens/CharacterInventoryConfigPanel.h"
 #include "progression/screens/CharacterSculpturesManager.h"
 #include "progression/screens/InventoryUIManager.h"
 #include "progression/screens/TalentTreeManager.h"
@@ -131,6 +132,22 @@ TEST_F(GrowthTest, StarsAreCelebratedOnceWhenTheirAnswersAreLost) {
         EXPECT_EQ(game->parties["Stars/NewStar"], stars - 1) << silence;
         EXPECT_EQ(Truth().Amount(fighter->SculptureItemId()), 0);
     }
+}
+
+TEST_F(GrowthTest, WhatIsTriedOnStaysTheChoiceWhenAnotherStoreComesLate) {
+    const auto load = [&](const char* store) {
+        StoreManager::Instance()->LoadStore(store, {}, {}, true);
+        game->Play(1);
+    };
+    const SceneObject& look = game->menu->GetComponentInChildren<CharacterInventoryConfigPanel>()->Object();
+    load("store.gear");
+    auto* banner = look.Find("Back/GearRow/Tiles/gear.back.banner")->GetComponent<InventoryCatalogItem>();
+    banner->OnItemClick();
+    EXPECT_EQ(look.Find("Skins/Row/skin.spartacus.1"), nullptr);
+    load("store.looks");
+    EXPECT_NE(look.Find("Skins/Row/skin.spartacus.1"), nullptr);
+    ASSERT_EQ(look.Find("Back/GearRow/Tiles/gear.back.banner"), &banner->Object());
+    EXPECT_TRUE(banner->buyWrapper->IsActive());
 }
 
 TEST_F(GrowthTest, TalentsAreLearnedAlthoughTheAnswerIsLost) {
