@@ -113,12 +113,13 @@ void CharacterInventory::UpdateUpgradeButton() {
 
 // --- His look ---
 
-const InventoryActiveCharacterGear& CharacterInventory::GetCharacterActiveGear(sim::Characters character) {
-    return characterActiveGear.try_emplace(character, InventoryManager::Instance()->GetCharacterGear(character))
-        .first->second;
+InventoryActiveCharacterGear CharacterInventory::GetCharacterActiveGear(sim::Characters character) const {
+    const auto chosen = characterActiveGear.find(character);
+    return chosen != characterActiveGear.end() ? chosen->second
+                                               : InventoryManager::Instance()->GetCharacterGear(character);
 }
 
-InventoryActiveCharacterGear CharacterInventory::LookWith(const CatalogItemWrapper* item, CatalogItemType type) {
+InventoryActiveCharacterGear CharacterInventory::LookWith(const CatalogItemWrapper* item, CatalogItemType type) const {
     InventoryActiveCharacterGear gear = GetCharacterActiveGear(CurrentConfig->characterName);
     if (item && item->CustomData)
         vorlan::UpdateGear(gear, item->ItemId(), item->CustomData->ItemType(), item->CustomData->ColorPaletteIndex);
@@ -154,8 +155,10 @@ void CharacterInventory::SelectCharacter(sim::Characters character) {
     } else {
         choice.gear = GetCharacterActiveGear(character);
         if (saveChanges) {
-            InventoryManager::Instance()->Wear(characterActiveGear);
-            InventoryManager::Instance()->SetSelectedCharacter(character);
+            InventoryManager& inventory = *InventoryManager::Instance();
+            inventory.Wear(std::exchange(characterActiveGear, {}));
+            inventory.SetSelectedCharacter(character);
+            choice.gear = inventory.GetCharacterGear(character);  // the account may have changed meanwhile
             if (TutorialManager* tutorial = TutorialManager::Instance())
                 tutorial->CheckTutorialStepExecuted(TutorialUIStepResult::EquipItem);
         }

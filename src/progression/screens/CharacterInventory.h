@@ -60,7 +60,7 @@ public:
     void OnReadyClicked();
     void LevelUpCharacter();
 
-    const InventoryActiveCharacterGear& GetCharacterActiveGear(sim::Characters character);
+    InventoryActiveCharacterGear GetCharacterActiveGear(sim::Characters character) const;
     void SetCharacterActiveGear(const InventoryActiveCharacterGear& gear) {
         characterActiveGear[gear.Character] = gear;
     }
@@ -76,14 +76,14 @@ private:
     void UpdateScreen();
     void UpdateSculptures();
     void UpdateUpgradeButton();
-    InventoryActiveCharacterGear LookWith(const CatalogItemWrapper* item, CatalogItemType type);
+    InventoryActiveCharacterGear LookWith(const CatalogItemWrapper* item, CatalogItemType type) const;
 
     void OfferConversion(const CharacterLevelUpConfig& next);
     void RefuseLevelUp(const accounts::CharacterLevelUpResult& result);
     void OnLevelUp(const CharacterResultWrapper& character, int levelBefore);
 
     bool saveChanges = true;  // whoever is taken is the player's own choice from then on
-    std::map<sim::Characters, InventoryActiveCharacterGear> characterActiveGear;  // as it was tried on
+    std::map<sim::Characters, InventoryActiveCharacterGear> characterActiveGear;  // chosen, and not worn yet
     RoutineHandle showing;
     std::vector<Subscription> news;
 };

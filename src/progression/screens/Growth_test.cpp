@@ -83,11 +83,11 @@ struct GrowthTest : accounts::AccountsFixture {
         PlayFabManager::Instance()->UpdateAccount({}, false, false);
         game->Play(3);
     }
-    void FindSculptures(int amount) {
+    void Find(const std::string& itemId, int amount) {
         const std::string player = Truth().Id;
         accounts.reset();
         accounts::Database(settings.Database).Write([&](accounts::Sql& sql) {
-            sql.Do("INSERT INTO item VALUES (:1, 'found', :2, :3)", player, fighter->SculptureItemId(), amount);
+            sql.Do("INSERT INTO item VALUES (:1, 'found', :2, :3)", player, itemId, amount);
             return true;
         });
         Restart();
@@ -123,7 +123,7 @@ TEST_F(GrowthTest, LevelsArePaidOnceAndCelebratedWhenTheirAnswersAreLost) {
 TEST_F(GrowthTest, StarsAreCelebratedOnceWhenTheirAnswersAreLost) {
     int stars = Record().TitleData.CharacterLevel.Stars;
     for (int silence : {0, 12, 35}) {
-        FindSculptures(fighter->SculptureLevelUpPriceConfig()->SculpturesRequired);
+        Find(fighter->SculptureItemId(), fighter->SculptureLevelUpPriceConfig()->SculpturesRequired);
         Refresh();
         CharacterSculpturesManager::Instance()->CheckCharactersForce({fighter}, {});
         LoseAnswers(silence);
@@ -160,6 +160,20 @@ TEST_F(GrowthTest, TalentsAreLearnedAlthoughTheAnswerIsLost) {
     EXPECT_EQ(talents.Plan().Saved().GetClaimedCount("attack.fists"), 1);
     EXPECT_FALSE(talents.Plan().HasChanges());
     EXPECT_FALSE(talents.errorPanel->IsActive());
+}
+
+TEST_F(GrowthTest, AFighterKeepsHisLookWhenItsItemsComeLate) {
+    const InventoryActiveCharacterGear look{.Character = fighter->characterName, .SkinItemId = "skin.spartacus.1"};
+    Find(look.SkinItemId, -1);
+    Refresh();
+    InventoryManager::Instance()->Wear({{look.Character, look}});
+    ASSERT_EQ(InventoryManager::Instance()->SelectedCharacterGear(), look);
+    PlayFabAccount::Instance().Inventory().SetInventory({});  // as right after a change of account
+    CharacterInventory::Instance()->ShowPage(*fighter);
+    game->Play(1);
+    Refresh();
+    CharacterInventory::Instance()->OnReadyClicked();
+    EXPECT_EQ(InventoryManager::Instance()->SelectedCharacterGear(), look);
 }
 
 }  // namespace

@@ -58,7 +58,8 @@ Routine AbstractStoreUIManager::CRWaitForStore() {
 void AbstractStoreUIManager::Fail(const accounts::Error& error) {
     vorlan::LogError("Store {0} can't be shown: {1}", storeConfig.storeId, error.GenerateErrorReport());
     SetShown(storeConfig.loadingCatalog, false);
-    if (IsActiveAndEnabled()) StoreMenu::Instance()->ShowStoreError("store.error.loading");
+    const bool isAskedFor = IsActiveAndEnabled() && storeConfig.catalogWrapper;  // else it only knows some prices
+    if (isAskedFor) StoreMenu::Instance()->ShowStoreError("store.error.loading");
     StopRoutine(waiting);
 }
 
