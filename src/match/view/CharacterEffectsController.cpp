@@ -241,11 +241,11 @@ void CharacterEffectsController::ShowAbsorption(const sim::Character& character)
 }
 
 void CharacterEffectsController::ShowBlow() {
-    constexpr float Flash = 0.07f, Width = 0.09f, Speed = 95;  // seconds, units, radians a second
+    constexpr float Flash = 0.05f, Width = 0.09f, Speed = 95;  // seconds, units, radians a second
     if (struckSeconds >= struckLength) return;
     struckSeconds += Time().delta;
     const float left = std::max(1 - struckSeconds / struckLength, 0.0f);
-    const glm::vec4 flash(1, 0.35f, 0.25f, struckSeconds < Flash ? 0.45f : 0);
+    const glm::vec4 flash(1, 0.97f, 0.88f, struckSeconds < Flash ? 0.5f : 0);
     for (const auto& renderer : characterRenderers) {
         if (renderer) renderer->flash = flash;
     }

@@ -16,9 +16,13 @@ void CustomSimAnimator::OnDisable() {
     if (animator) animator->graph = {};
 }
 
-void CustomSimAnimator::Animate(const sim::CustomAnimator& component) {
+void CustomSimAnimator::Animate(const sim::CustomAnimator& component, bool isJustStruck) {
+    constexpr sim::Fixed Tick = sim::Fixed(1) / 60;
     auto* graph = sim::SimAssetDB::Find<sim::CustomAnimatorGraph>(component.id);
-    if (graph) SetAnimationData(*graph, graph->GenerateBlendList(component));
+    if (!graph) return;
+    sim::CustomAnimator shown = component;
+    if (isJustStruck) graph->UpdateGraphState(shown, Tick);
+    SetAnimationData(*graph, graph->GenerateBlendList(shown));
 }
 
 void CustomSimAnimator::SetAnimationData(const sim::CustomAnimatorGraph& graph, const sim::BlendList& blendList) {

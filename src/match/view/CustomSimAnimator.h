@@ -7,10 +7,10 @@
 namespace vorlan {
 
 // Shows exactly the pose that the simulation's animator has reached. The simulation keeps states and times; here they
-// become clips and weights.
+// become clips and weights. It holds whoever is struck in his old pose for a moment: that he is hurt is seen at once.
 class CustomSimAnimator : public Component {
 public:
-    void Animate(const sim::CustomAnimator& component);
+    void Animate(const sim::CustomAnimator& component, bool isJustStruck);
     void SetAnimationData(const sim::CustomAnimatorGraph& graph, const sim::BlendList& blendList);
 
 private:

@@ -41,6 +41,12 @@ void EntityTemplateViewUpdaterVorlan::SetTeleportOnce() {
     if (Interpolation == InterpolationBehaviour::Interpolate) Interpolation = InterpolationBehaviour::TeleportOnce;
 }
 
+// What the blow does to him begins when its freeze is over.
+static bool IsJustStruck(const sim::Character& character) {
+    const sim::PrimaryAnimState reaction = character.CharacterInfo.PrimaryAnimState;
+    return reaction == sim::PrimaryAnimState::FlinchStart || reaction == sim::PrimaryAnimState::KnockbackStart;
+}
+
 void EntityTemplateViewUpdaterVorlan::OnUpdateView(sim::SimGame& game) {
     auto& verified = static_cast<sim::Frame&>(game.Verified());
     auto& predicted = static_cast<sim::Frame&>(game.Predicted());
@@ -64,7 +70,8 @@ void EntityTemplateViewUpdaterVorlan::OnUpdateView(sim::SimGame& game) {
         Place(view, game);
         const sim::Character* character =
             entity._type == sim::EntityTypes::Character ? std::as_const(predicted).GetCharacter(entity) : nullptr;
-        if (character && view.root->CustomSimAnimator) view.root->CustomSimAnimator->Animate(character->CustomAnimator);
+        if (character && view.root->CustomSimAnimator)
+            view.root->CustomSimAnimator->Animate(character->CustomAnimator, IsJustStruck(*character));
     }
     if (Interpolation == InterpolationBehaviour::TeleportOnce) Interpolation = InterpolationBehaviour::Interpolate;
 }

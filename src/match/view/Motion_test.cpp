@@ -66,6 +66,30 @@ TEST_F(MatchSceneTest, AFighterMovesVisiblyWithinThreeFramesOfThePress) {
     }
 }
 
+// The simulation holds him in his old pose until the blow's freeze is over.
+TEST_F(MatchSceneTest, WhoIsStruckShutsHisEyesAtOnce) {
+    auto isJustStruck = [](const sim::Character& character) {
+        const sim::PrimaryAnimState reaction = character.CharacterInfo.PrimaryAnimState;
+        return reaction == sim::PrimaryAnimState::FlinchStart || reaction == sim::PrimaryAnimState::KnockbackStart;
+    };
+    constexpr int Blows = 5, Frames = 5;  // until the pose before the blow has melted away
+    std::map<const CharacterEventHandler*, int> framesSince;
+    int blows = 0;
+    for (int i = 0; i < 60 * 120 && blows < Blows; ++i) {
+        Step(1);
+        for (const auto& [entity, view] : GameManager::Instance()->Characters) {
+            const sim::Character* character = view->Character();
+            int& frames = framesSince[view.Get()];
+            frames = character && isJustStruck(*character) ? frames + 1 : 0;
+            if (frames != Frames) continue;
+            const auto& renderer = *view->Object().GetComponentInChildren<ModelRenderer>(true);
+            EXPECT_GT(renderer.pose[size_t(renderer.model->FindJoint("EyesShut"))].scale.x, 0.9f);
+            ++blows;
+        }
+    }
+    EXPECT_EQ(blows, Blows);
+}
+
 // A device with views in a match over the network.
 TEST(MotionTest, ViewsDontJumpWhenTheMatchIsRolledBack) {
     Engine engine;

@@ -151,7 +151,7 @@ std::map<std::string, std::vector<Key>> SharedKeys() {
                        {.80f, StompBack}, {.83f, Stomp, Snap}, {.89f, Stomp}, {1, Fall}}},
         {"Hang", {{0, Hang}, {.5f, HangBack}, {1, Hang}}},
         {"Flinch", {{0, Flinch}, {.3f, Flinch}, {1, Guard}}},
-        {"KnockbackStart", {{0, Flinch}, {.4f, Struck, Snap}, {1, Struck}}},
+        {"KnockbackStart", {{0, Mix(Flinch, Struck, .7f)}, {.4f, Struck, Snap}, {1, Struck}}},
         {"KnockbackLoop", {{0, Struck}, {.5f, tumbled(180), Steady}, {1, tumbled(360), Steady}}},
         {"Grabbed", {{0, inAir(Flinch)}, {.5f, inAir(DizzyBack)}, {1, inAir(Flinch)}}},
         {"Absorbed", {{0, Roll}, {.98f, rolled(360)}, {1, Roll}}},

@@ -92,9 +92,10 @@ const Pose Struck = Pose{{0, 0, 0}, -32, 18, .07f, false, Pain}.With({
     {ThighL, {96, 8, 0}}, {ShinL, {6, 0, 0}}, {FootL, {-40, 0, 0}}, {ThighR, {62, 16, 0}}, {ShinR, {52, 0, 0}}, {FootR, {-44, 0, 0}},
     {CapeTop, {-8, 0, 0}}, {CapeEnd, {-24, 0, 0}}, {WingL, {0, 34, -30}}, {WingR, {0, 30, -10}}});
 const Pose Tumbling = Struck.With({{ArmL, {120, 40, 0}}, {ThighL, {70, 16, 0}}, {ThighR, {40, 20, 0}}});
-const Pose Flinch = Pose{{-.08f, 0, 0}, -14, 6, -.03f, true, Pain}.With({
-    {Chest, {22, 0, -18}}, {Head, {20, 0, 10}}, {ArmL, {50, 40, 0}}, {ForearmL, {60, 0, 0}}, {ArmR, {-40, 50, 0}}, {ForearmR, {40, 0, 0}}, {Prop, {150, 20, 0}},
-    {ThighL, {34, 10, 0}}, {ShinL, {30, 0, 0}}, {FootL, {-10, 0, 0}}, {ThighR, {-4, 16, 0}}, {ShinR, {44, 0, 0}}, {FootR, {40, 0, 0}}});
+const Pose Flinch = Pose{{-.20f, 0, 0}, -20, 10, -.05f, true, Pain}.With({
+    {Hips, {-8, 0, 0}}, {Chest, {48, 0, -20}}, {Head, {10, 0, -4}}, {ArmL, {72, 46, 0}}, {ForearmL, {20, 0, 0}}, {ArmR, {-64, 62, 0}}, {ForearmR, {24, 0, 0}}, {Prop, {150, 20, 0}},
+    {ThighL, {58, 12, 0}}, {ShinL, {4, 0, 0}}, {FootL, {-24, 0, 0}}, {ThighR, {30, 18, 0}}, {ShinR, {70, 0, 0}}, {FootR, {40, 0, 0}},
+    {CapeTop, {-6, 0, 0}}, {CapeEnd, {-20, 0, 0}}, {WingL, {0, 30, -20}}, {WingR, {0, 30, -10}}});
 
 const Pose Shield = GuardLow.With({{Chest, {26, 0, -20}}, {Head, {6, 0, 0}}, {ArmL, {82, 10, 0}}, {ForearmL, {96, 0, -30}}, {ArmR, {74, 20, 0}}, {ForearmR, {104, 0, 30}}, {Prop, {86, 30, 0}}, {ThighL, {56, 12, 0}}, {ShinL, {78, 0, 0}}, {FootL, {22, 0, 0}}, {ThighR, {20, 18, 0}}, {ShinR, {74, 0, 0}}, {FootR, {54, 0, 0}}});
 const Pose Roll = Pose{{0, 0, 0}, 0, 0, -.08f, true, Calm, true}.With({
