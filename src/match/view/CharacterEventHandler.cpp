@@ -7,6 +7,7 @@
 #include "match/view/ArenaManager.h"
 #include "match/view/CameraController.h"
 #include "sim/tuning/CharacterStateData.h"
+#include "sim/tuning/GameData.h"
 
 #include <algorithm>
 #include <cmath>
@@ -22,6 +23,11 @@ void CharacterEventHandler::OnCreate() {
     entityTemplateRoot = Object().GetComponent<EntityTemplateRoot>();
     effectsController = Object().GetComponent<CharacterEffectsController>();
     if (characterSizer) avatar = characterSizer->Find("Avatar");
+}
+
+// They stand at their places from the first tick, but come down to them a little later.
+static bool HaveFightersArrived(const sim::Frame& frame) {
+    return frame.Number >= frame.RuntimeConfig().GameData->GeneralGameData.InitialSpawnDelayInFrames;
 }
 
 void CharacterEventHandler::OnStart() {
@@ -41,12 +47,17 @@ void CharacterEventHandler::OnStart() {
     Hear(&CharacterEventHandler::OnCharacterSizeModified);
     const sim::Character* character = Character();
     const bool isDead = character && character->CharacterInfo.GeneralInfo.IsDead;  // for those who join late
-    if (isDead) ShowParts(false);
+    isOnHisWay = character && !HaveFightersArrived(*GameManager::CurrentFrame());
+    if (isDead || isOnHisWay) ShowParts(false);
     FollowWithCamera(!isDead);
 }
 
 void CharacterEventHandler::OnLateFrame() {
     effectsAddedThisFrame.clear();
+    if (isOnHisWay && GameManager::SimRunning() && HaveFightersArrived(*GameManager::CurrentFrame())) {
+        isOnHisWay = false;
+        ShowParts(true);
+    }
     if (placeAfterMatch && avatar) PoseAfterMatch();
 }
 

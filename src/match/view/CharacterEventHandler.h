@@ -90,6 +90,7 @@ private:
     void PoseAfterMatch();
 
     Ref<SceneObject> placeAfterMatch;
+    bool isOnHisWay = false;  // into the arena
 
     std::vector<sim::AssetRefEffectConfig>
         effectsAddedThisFrame;                             // whatever ends effects in the same frame spares them
