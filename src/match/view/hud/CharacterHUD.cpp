@@ -1,5 +1,6 @@
 #include "match/view/hud/CharacterHUD.h"
 
+#include "engine/drawing/ModelRenderer.h"
 #include "engine/objects/AuthoredType.h"
 #include "match/flow/GameManager.h"
 #include "match/view/CharacterEventHandler.h"
@@ -34,9 +35,24 @@ void CharacterHUDElement::UpdateHud(const std::string& name, const PortraitView&
     if (arrow) arrow->colour = portrait.teamConfig.color;
 }
 
+// From the floor to the tip of his hair, helmet or feathers, without what he holds.
+static float HeightOf(const Model& model) {
+    const int weapon = model.FindJoint("Prop");
+    float height = 0;
+    for (const ModelVertex& vertex : model.vertices) {
+        if (vertex.joints[0] != weapon) height = std::max(height, vertex.position.y);
+    }
+    return height;
+}
+
 void CharacterHUD::OnStart() {
     EntityTargetIndicator::OnStart();
     SpawnHud();
+    const auto* body = Object().GetComponentInChildren<ModelRenderer>(true);
+    if (!hudWrapper || !body || !body->model) return;
+    constexpr float Gap = 0.32f;
+    const float floor = body->Object().transform.Position().y - Object().transform.Position().y;
+    hudWrapper->transform.SetLocalPosition({0, floor + HeightOf(*body->model) + Gap, -1});
 }
 
 void CharacterHUD::SpawnHud() {
