@@ -5,6 +5,7 @@
 #include "engine/objects/AuthoredType.h"
 #include "match/flow/GameManager.h"
 #include "match/view/hud/CharacterPortrait.h"
+#include "match/view/hud/PortraitView.h"
 #include "sim/rules/LifeGameType.h"
 
 #include <algorithm>
@@ -28,7 +29,7 @@ void EndGamePopupPortrait::UpdatePortrait(const sim::Character& character, bool 
     ShowScore(character);
     ShowRating(character, eloDelta);
     const TeamConfiguration team = VorlanManager::TeamConfigurationOf(character.Fields.TeamId);
-    for (const Ref<Graphic>& image : colorAffectedImages) image->colour = team.color;
+    for (const Ref<Graphic>& image : colorAffectedImages) Tint(*image, team.color);
 }
 
 static void ShowLives(const std::vector<Ref<Image>>& images, int lives, int count, glm::vec4 lit, glm::vec4 dark) {

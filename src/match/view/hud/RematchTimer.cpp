@@ -6,6 +6,7 @@
 #include "match/flow/GameManager.h"
 #include "match/flow/MatchManager.h"
 #include "match/view/hud/CharacterPortrait.h"
+#include "match/view/hud/PortraitView.h"
 
 #include <cmath>
 
@@ -40,13 +41,13 @@ Routine RematchTimer::CRStartTimer(float totalTime) {
 
 void RematchTextElement::InitialiseUsingCharacter(const sim::Character& character) {
     portrait->sprite = PortraitOf(character, GameManager::CurrentFrame()->GetPlayerConfig(character));
-    ground->colour = VorlanManager::TeamConfigurationOf(character.Fields.TeamId).color;
+    Tint(*ground, VorlanManager::TeamConfigurationOf(character.Fields.TeamId).color);
     SetShown(wantsToRematch, character.CharacterInfo.CharacterBotInfo.IsBot);
 }
 
 void RematchTextElement::PlayerLeft() {
     SetShown(wantsToRematch, false);
-    ground->colour = leftColor;
+    Tint(*ground, leftColor);
 }
 
 }  // namespace vorlan
