@@ -21,12 +21,18 @@
 
 using namespace vorlan;
 
-static void Pose(ModelRenderer& renderer, std::initializer_list<const char*> hiddenJoints) {
+struct Scaled {
+    const char* joint;
+    float scale;
+};
+constexpr float Hidden = 0.001f;
+
+static void Pose(ModelRenderer& renderer, std::initializer_list<Scaled> scaled) {
     const Model& model = *renderer.model;
     ModelPose pose(model.joints.size(), JointPose{.rotation = {0, 0, 0, 0}, .scale = glm::vec3(0)});
     model.FindClip("Idle")->Sample(0, pose);
-    for (const char* hidden : hiddenJoints)
-        if (int joint = model.FindJoint(hidden); joint >= 0) pose[size_t(joint)].scale = glm::vec3(0.001f);
+    for (const auto& [name, scale] : scaled)
+        if (int joint = model.FindJoint(name); joint >= 0) pose[size_t(joint)].scale = glm::vec3(scale);
     renderer.pose = pose;
 }
 
@@ -66,7 +72,8 @@ static float TopOf(const ModelRenderer& renderer, int head) {
 // From the front, a little turned, and without what the hands hold: it would cover the face.
 static void ShowHead(const std::string& model, const Palette* palette, float background) {
     ModelRenderer& renderer = Place(model, palette, model.find("anubis") == model.npos ? 180.0f : 160.0f);
-    Pose(renderer, {"Prop", "HandL"});
+    const float drums = model.find("raijin") == model.npos ? 1 : 0.72f;  // all of them fit into the picture
+    Pose(renderer, {{"Prop", Hidden}, {"HandL", Hidden}, {"CapeTop", drums}});
     const int head = renderer.model->FindJoint("Head");
     const glm::vec3 face =
         glm::vec3(renderer.ModelToWorld() * renderer.model->JointPlaces(renderer.pose)[size_t(head)][3]) +
