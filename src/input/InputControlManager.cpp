@@ -6,6 +6,7 @@
 #include "engine/platform/Platform.h"
 #include "match/flow/GameManager.h"
 #include "match/flow/LoadingScreenManager.h"
+#include "match/flow/MatchManager.h"
 #include "sim/frame/Events.h"
 
 namespace vorlan {
@@ -85,7 +86,7 @@ bool InputControlManager::ShowsTouchControls() const {
     if (game && game->InMenuScene()) return isConfiguringTouchControls;
     const bool isPlaying = inputType == InputControlType::Touch && !VorlanManager::IsPaused && !allLocalPlayersDead;
     if (!GameManager::SimRunning() || !(isConfiguringTouchControls || isPlaying)) return false;
-    const bool isLeaving = GameManager::Instance() && GameManager::Instance()->IsLeaving();
+    const bool isLeaving = MatchManager::Instance() && MatchManager::Instance()->IsLeaving();
     const LoadingScreenManager* loading = LoadingScreenManager::Instance();
     const bool isCovered = loading && loading->LoadingScreenVisible();
     return GameManager::GetLocalPlayer() && !isLeaving && !isCovered;  // who only watches has no fighter

@@ -18,6 +18,7 @@ using PhotonExtensionMethods::Realtime;
 static constexpr const char* PreferencesKey = "FrameData";
 static constexpr const char* AskForSnapshot = "SnapshotRequested";
 static constexpr const char* PartOfSnapshot = "ReceiveSnap";
+static constexpr size_t MostBytes = 8 << 20;  // of a snapshot
 
 bool FrameSetupData::IsValid() const {
     return RoomType != RoomTypes::None && !IsSpectator && !LastRoom.empty() && !LastClientId.empty();
@@ -60,13 +61,23 @@ void FrameSetup::ResetFrameData() {
 
 // The master, or whoever is here when that is this player.
 void FrameSetup::GetCurrentSnapshot() {
-    const Room& room = *Realtime().CurrentRoom();
     const std::vector<const RoomMember*> others = Realtime().OtherPlayers();
     snapshot.reset();
     receiving = {};
+    askedActor = 0;
     if (others.empty()) return;
-    askedActor = Realtime().IsMasterClient() ? others.front()->ActorNumber : room.MasterActor;
+    askedActor = Realtime().IsMasterClient() ? others.front()->ActorNumber : Realtime().CurrentRoom()->MasterActor;
     Realtime().Rpc(AskForSnapshot, askedActor, {});
+}
+
+void FrameSetup::OnLeftRoom() {
+    waiting.clear();
+    askedActor = 0;
+}
+
+void FrameSetup::OnPhotonPlayerDisconnected(const RoomMember& player) {
+    std::erase(waiting, player.ActorNumber);
+    if (player.ActorNumber == askedActor) GetCurrentSnapshot();
 }
 
 void FrameSetup::OnRpc(const RoomMember& caller, const std::string& name, std::span<const uint8_t> arguments) {
@@ -96,13 +107,15 @@ void FrameSetup::SendSnapshot(int actor) {
 // Parts of two frames never mix.
 void FrameSetup::ReceiveSnap(std::span<const uint8_t> message) {
     SnapshotChunk chunk;
-    if (snapshot || !sim::FromBytes(message, chunk)) return;
+    if (!sim::FromBytes(message, chunk)) return;
     if (chunk.Tick != receiving.Tick) receiving = {chunk.Tick, {}};
     receiving.Data.insert(receiving.Data.end(), chunk.Data.begin(), chunk.Data.end());
-    if (!chunk.Last) return;
-    if (receiving.Data.size() == size_t(chunk.TotalSize)) snapshot = std::move(receiving);
+    const bool isWhole = receiving.Data.size() == size_t(chunk.TotalSize);
+    if (!chunk.Last && !isWhole && receiving.Data.size() < MostBytes) return;
+    if (chunk.Last && isWhole) snapshot = std::move(receiving);
     else vorlan::LogWarning("A snapshot came in pieces that don't fit.");
     receiving = {};
+    askedActor = 0;
 }
 
 }  // namespace vorlan

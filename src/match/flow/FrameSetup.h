@@ -39,18 +39,21 @@ public:
     void ResetFrameData();  // there is nothing to come back to
 
     void GetCurrentSnapshot();                                                    // asks another member for it
+    bool IsOnItsWay() const { return askedActor != 0; }                           // or else nobody has it
     const std::optional<sim::SimSnapshot>& Snapshot() const { return snapshot; }  // none until all of it is here
 
 private:
     void OnCreate() override;
     void OnFrame() override;
+    void OnLeftRoom() override;
+    void OnPhotonPlayerDisconnected(const RoomMember& player) override;
     void OnRpc(const RoomMember& caller, const std::string& name, std::span<const uint8_t> arguments) override;
     void ReceiveSnap(std::span<const uint8_t> message);
     static void SendSnapshot(int actor);
 
     std::optional<FrameSetupData> frameData;
     std::vector<int> waiting;  // members who have asked while no match ran here
-    int askedActor = 0;
+    int askedActor = 0;        // 0 for none
     sim::SimSnapshot receiving;
     std::optional<sim::SimSnapshot> snapshot;
     Subscription roomNews;

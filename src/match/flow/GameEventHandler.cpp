@@ -9,12 +9,12 @@
 #include "match/flow/FrameSetup.h"
 #include "match/flow/GameManager.h"
 #include "match/flow/MatchManager.h"
-#include "sim/tuning/GameData.h"
 #include "match/flow/UntilOrAfter.h"
 #include "progression/characters/CharacterConfig.h"
 #include "progression/levels/PlayerLevelingManager.h"
 #include "rooms/properties/PhotonExtensionMethods.h"
 #include "rooms/properties/PlayerConfigs.h"
+#include "sim/tuning/GameData.h"
 
 namespace vorlan {
 
@@ -38,8 +38,10 @@ void GameEventHandler::BeginGame() {
 }
 
 void GameEventHandler::OnGameStarted() {
-    if (auto* match = MatchManager::Instance()) match->rankedEloGrant = match->isRankedMatch && match->mainGameStarted;
-    if (MatchManager::Instance() && MatchManager::Instance()->mainGameStarted) FueFunnelManager::Match();
+    if (auto* match = MatchManager::Instance()) {
+        match->rankedEloGrant = match->isRankedMatch && match->mainGameStarted;
+        if (match->gameRunning) FueFunnelManager::Match();
+    }
     StartRoutine(CRSendPreMatchEvent());
 }
 

@@ -1,6 +1,5 @@
 #include "match/flow/GameManager.h"
 
-#include "app/AssetBundleManager.h"
 #include "app/TutorialProgress.h"
 #include "app/VorlanManager.h"
 #include "backend/PlayFabManager.h"
@@ -38,15 +37,6 @@ float GameManager::TimeLeft() { return State().TimeLeft.ToFloat(); }
 float GameManager::EndgameTimeLeft() { return State().EndgameTimeLeft.ToFloat(); }
 sim::Fixed GameManager::MatchTime() { return State().Time; }
 
-std::vector<int> GameManager::Teams() {
-    std::vector<int> teams;
-    for (int i = 0; i < State().TeamsCount; ++i) {
-        const sim::TeamData& team = State().Teams[size_t(i)];
-        if (team.IsFilled()) teams.push_back(team.TeamId);
-    }
-    return teams;
-}
-
 bool GameManager::IsLocalPlayer(const sim::Character* character) {
     if (!character || !SimRunning() || character->CharacterInfo.CharacterBotInfo.IsBot) return false;
     const sim::SimPlayerRef player = character->Fields.Player;
@@ -66,13 +56,6 @@ bool GameManager::AllLocalCharactersDead() {
         if (IsLocalPlayer(&character) && !character.CharacterInfo.GeneralInfo.IsGameOver) return false;
     }
     return true;
-}
-
-const sim::Character* GameManager::GetPlayerByIndex(int roomIndex) {
-    for (const sim::Character& character : CurrentFrame()->GetAllCharacters()) {
-        if (character.CharacterInfo.GeneralInfo.RoomIndex == roomIndex) return &character;
-    }
-    return nullptr;
 }
 
 bool GameManager::LocalPlayerHasWon(const sim::EventGameEnded& event) {
@@ -160,33 +143,22 @@ void GameManager::SendAfterMatchEvent() const {
     backend->SendCustomEvent(AfterMatchPlayFabEvent{.MatchId = RoomName(), .Won = hasWon, .TimeInSeconds = seconds});
 }
 
-void GameManager::LeaveMatch() {
-    const VorlanManager* root = VorlanManager::Instance();
-    LeaveMatch(root ? root->MenuConfig.menuScene : "");
-}
-
-void GameManager::LeaveMatch(std::string sceneToGo) {
+// After the match itself a video may be due, and winners are asked how they like the game.
+void GameManager::LeaveMatch(bool mayShowVideo) {
     VorlanManager::IsPaused = false;
     MatchManager* match = MatchManager::Instance();
-    if (match && match->isMatchMaking) return match->OnCancelSearching();
-    if (!IsLeaving()) leaveRoutine = StartRoutine(CRLeaveMatch(std::move(sceneToGo)));
-}
-
-Routine GameManager::CRLeaveMatch(std::string sceneToGo) {
-    co_await NextFrame();
-    if (SimRunner::Default()) {
-        StatisticsValues();  // while there is a match to take them from
-        if (auto* advertisements = AdvertisementManager::Instance()) advertisements->OnAfterMatchShowVideo();
-        PhotonExtensionMethods::Realtime().LeaveRoom(true);
-        const bool isLearning =
-            TutorialProgress::TutorialActive || (SimRunning() && CurrentRuntimeConfig().GameConfig.TutorialEnabled());
-        SimRunner::ShutdownAll();
-        co_await Seconds(1);
-        VorlanManager* root = VorlanManager::Instance();
-        if (root && hasWon && !isLearning && !root->showStorePopup) root->showRatingBox = true;
+    if (!match) return Engine::Current().Quit();  // the arena was started by itself
+    if (match->IsLeaving()) return;
+    if (SimRunning() && !match->isMatchMaking) {
+        const bool isLearning = TutorialProgress::TutorialActive;
+        auto* advertisements = AdvertisementManager::Instance();
+        const bool isWatching =
+            mayShowVideo && !isLearning && advertisements && advertisements->OnAfterMatchShowVideo();
+        const bool isLesson = CurrentRuntimeConfig().GameConfig.TutorialEnabled();
+        VorlanManager& root = *VorlanManager::Instance();
+        if (hasWon && !isWatching && !isLearning && !isLesson && !root.showStorePopup) root.showRatingBox = true;
     }
-    if (sceneToGo.empty()) Engine::Current().Quit();  // there is no menu yet
-    else co_await AssetBundleManager::Instance()->CRLoadSceneAsync(sceneToGo);
+    match->OnCancelSearching();
 }
 
 }  // namespace vorlan

@@ -29,9 +29,6 @@ struct CharacterOrder {
 // simulation.
 class GameManager : public Component, RoomCallbacks {
 public:
-    static constexpr const char* TEAM_WON_KEY = RankedRoomScore::Key;  // of the room, followed by the team
-    static constexpr const char* RANKED_ROOM_PROPS = "RP";             // the ratings of its teams
-
     static GameManager* Instance() { return instance.Get(); }
 
     static bool SimRunning() { return Game(); }
@@ -40,17 +37,14 @@ public:
     static const sim::Frame* CurrentFrame();
     static const sim::RuntimeConfig& CurrentRuntimeConfig() { return CurrentFrame()->RuntimeConfig(); }
     static sim::GameTypes CurrentGameType();
-    static bool IsInMatch() { return Instance(); }
 
     static float TimeLeft();  // in seconds
     static float EndgameTimeLeft();
-    static sim::Fixed MatchTime();    // played so far
-    static std::vector<int> Teams();  // that have characters
+    static sim::Fixed MatchTime();  // played so far
 
     static const sim::Character* GetLocalPlayer();  // the first one who is played at this device
     static bool IsLocalPlayer(const sim::Character* character);
     static bool AllLocalCharactersDead();
-    static const sim::Character* GetPlayerByIndex(int roomIndex);
     static bool LocalPlayerHasWon(const sim::EventGameEnded& event);
 
     bool hasWon = false;     // the local player, in the match that just ended
@@ -83,24 +77,20 @@ public:
     Listeners<const RoomMember&> RematchWanted;
     Listeners<const RoomMember&> PlayerLeftAfterMatch;
 
-    bool IsLeaving() const { return leaveRoutine.IsRunning(); }
-    void LeaveMatch();  // to the menu
-    void LeaveMatch(std::string sceneToGo);
+    void LeaveMatch(bool mayShowVideo = true);  // to the menu
 
 private:
     void OnCreate() override;
     void OnStart() override;
-    Routine CRLeaveMatch(std::string sceneToGo);
 
     void OnPhotonCustomRoomPropertiesChanged(const PropertyTable& changed) override;
     void OnPhotonPlayerPropertiesChanged(const RoomMember& player, const PropertyTable& changed) override;
     void OnPhotonPlayerDisconnected(const RoomMember& player) override;
-    void OnConnectionFail(DisconnectCause cause) override;
+    void OnConnectionFail() override;
 
     static inline Ref<GameManager> instance;
 
     std::optional<PlayerTitleData::StatisticsValues> statisticValues;
-    RoutineHandle leaveRoutine;
     Subscription roomNews;
 };
 

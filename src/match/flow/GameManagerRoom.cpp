@@ -64,13 +64,14 @@ void GameManager::OnPhotonCustomRoomPropertiesChanged(const PropertyTable& chang
     if (!match->isRankedMatch || match->scoresCalculated) return;
     if (auto result = GetRankedResult(changed)) rankedResult = std::move(result);
     for (int team : {0, 1}) {
-        auto score = TryGetRecord<RankedRoomScore>(changed, TEAM_WON_KEY + std::to_string(team));
+        auto score = TryGetRecord<RankedRoomScore>(changed, RankedRoomScore::Key + std::to_string(team));
         if (score) endGameTeamResult[team] = *score;
     }
 }
 
 void GameManager::UpdateTeamWin(int teamId, bool hasWon) {
-    Realtime().SetRoomProperties({{TEAM_WON_KEY + std::to_string(teamId), AsJson(RankedRoomScore{teamId, hasWon})}});
+    Realtime().SetRoomProperties(
+        {{RankedRoomScore::Key + std::to_string(teamId), AsJson(RankedRoomScore{teamId, hasWon})}});
 }
 
 void GameManager::OnPhotonPlayerPropertiesChanged(const RoomMember& player, const PropertyTable& changed) {
@@ -87,8 +88,7 @@ void GameManager::CheckForRematch() {
     const size_t required = match->currentRuntimeConfig->GameConfig.Bots.empty() ? 2 : 1;
     if (VorlanManager::onlineMode && players.size() < required) return;
     if (!std::ranges::all_of(players, [](const RoomMember* player) { return GetRematch(player->Properties); })) return;
-    match->StartRematch();
-    RematchStarting.Call();
+    if (match->StartRematch()) RematchStarting.Call();
 }
 
 void GameManager::OnPhotonPlayerDisconnected(const RoomMember& player) {
@@ -103,13 +103,13 @@ void GameManager::OnPhotonPlayerDisconnected(const RoomMember& player) {
     if (!match->gameRunning) PlayerLeftAfterMatch.Call(player);
 }
 
-void GameManager::OnConnectionFail(DisconnectCause) {
+void GameManager::OnConnectionFail() {
     auto* advertisements = AdvertisementManager::Instance();
     if (advertisements) advertisements->IncrementMatchesPlayed();
     const auto* root = VorlanManager::Instance();
     if (root && !(advertisements && advertisements->IsWatchingAdvertisement))
         root->ShowToast("toasts.room.lost_connection", true, {}, ToastLocation::Top);
-    LeaveMatch();
+    LeaveMatch(false);
 }
 
 }  // namespace vorlan

@@ -5,12 +5,14 @@
 #include "backend/PlayFabCloudScriptManager.h"
 #include "backend/PlayFabManager.h"
 #include "engine/objects/Engine.h"
+#include "match/flow/FrameSetup.h"
 #include "match/flow/GameEventHandler.h"
 #include "match/flow/LocalMatch.h"
 #include "match/flow/MatchManager.h"
 #include "match/flow/SimRunner.h"
 #include "rooms/properties/PhotonExtensionMethods.h"
 #include "rooms/properties/RealtimeServices.h"
+#include "sim/kernel/Serialize.h"
 
 #include <gtest/gtest.h>
 
@@ -201,6 +203,37 @@ TEST_F(RoomTest, RatingsThatCameBeforeTheMatchBeganCount) {
     EXPECT_TRUE(manager->endGameTeamResult.empty());
 }
 
+struct Questions final : RoomCallbacks {
+    int count = 0;
+    void OnRpc(const RoomMember&, const std::string&, std::span<const uint8_t>) override { ++count; }
+};
+
+TEST_F(RoomTest, SnapshotComesFromWhoeverWasAskedAndIsStillThere) {
+    auto& memory = NewObject("Memory").AddComponent<FrameSetup>();
+    room->SetOpen(true);  // it was closed after the match
+    engine.Step();
+    Guest other(engine, "c", 1);
+    Questions questions;
+    const Subscription news = other.client.Add(questions);
+    const auto answer = [&] {
+        const SnapshotChunk whole{.Tick = 5, .TotalSize = 3, .Last = true, .Data = {1, 2, 3}};
+        other.client.Rpc("ReceiveSnap", room->LocalPlayer().ActorNumber, sim::ToBytes(whole));
+        engine.Step();
+    };
+    memory.GetCurrentSnapshot();
+    answer();
+    EXPECT_FALSE(memory.Snapshot());
+    guest->Leave();
+    engine.Step();
+    other.Step();
+    EXPECT_EQ(questions.count, 1);
+    EXPECT_TRUE(memory.IsOnItsWay());
+    answer();
+    ASSERT_TRUE(memory.Snapshot());
+    EXPECT_EQ(memory.Snapshot()->Data.size(), 3u);
+    EXPECT_FALSE(memory.IsOnItsWay());
+}
+
 TEST_F(RoomTest, FightsWhileARoomFillsAreNoMatch) {
     room->SetRoomProperties({{"C0", int(RoomTypes::QuickMatch)}});
     FindFirst<LocalMatch>()->PlayNext();
@@ -215,7 +248,7 @@ TEST_F(RoomTest, FightsWhileARoomFillsAreNoMatch) {
 TEST_F(RoomTest, LeavingEndsTheMatchAndWithoutAMenuTheGame) {
     manager->LeaveMatch();
     manager->LeaveMatch();
-    EXPECT_TRUE(manager->IsLeaving());
+    EXPECT_TRUE(match->IsLeaving());
     for (int frame = 0; frame < 70 && !engine.IsQuitting(); ++frame) engine.Step();
     EXPECT_FALSE(GameManager::SimRunning());
     EXPECT_TRUE(engine.IsQuitting());

@@ -2,7 +2,6 @@
 
 #include "app/EngineDB.h"
 #include "engine/objects/AuthoredType.h"
-#include "engine/objects/FrameTime.h"
 #include "match/flow/GameManager.h"
 #include "match/flow/MatchManager.h"
 #include "match/flow/SimRunner.h"
@@ -30,7 +29,6 @@ void LocalMatch::StartMatch() {
 }
 
 void LocalMatch::OnGameStart(sim::SimGame& game) {
-    secondsToNext = 0;
     StopRoutine(nextMatch);  // this one may have been started by others
     nextMatch = StartRoutine(CRNextMatch());
     if (setup.RuntimeConfig.GameConfig.TutorialEnabled()) return;  // there players choose their fighter in the match
@@ -41,7 +39,7 @@ Routine LocalMatch::CRNextMatch() {
     co_await Until(
         [] { return !GameManager::SimRunning() || GameManager::CurrentFrame()->Global().GameState.EndgameSent; });
     if (!GameManager::SimRunning()) co_return;  // somebody left it
-    for (secondsToNext = pauseBetweenMatches; secondsToNext > 0; secondsToNext -= Time().delta) co_await NextFrame();
+    co_await Seconds(pauseBetweenMatches);
     PlayNext();
 }
 

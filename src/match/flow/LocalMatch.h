@@ -13,7 +13,6 @@ public:
 
     float pauseBetweenMatches = 4;  // seconds in which the winner enjoys it
 
-    float SecondsToNext() const { return secondsToNext; }  // 0 while a match is played
     void PlayNext();
 
 private:
@@ -23,7 +22,6 @@ private:
     Routine CRNextMatch();
 
     sim::MatchSetup setup;
-    float secondsToNext = 0;
     RoutineHandle nextMatch;
 };
 

@@ -49,7 +49,9 @@ void MatchManager::OnDestroy() {
 
 void MatchManager::OnFrame() {
     const sim::SimGame* game = GameManager::Game();
-    if (game && game->NeedsSnapshot() && !startRoutine.IsRunning()) startRoutine = StartRoutine(CRCatchUp());
+    const bool isBusy = startRoutine.IsRunning() || IsLeaving();
+    if (game && game->NeedsSnapshot() && !isBusy) startRoutine = StartRoutine(CRCatchUp());
+    if (isMatchMaking && playersInRoomText) UpdatePlayerText();
     if (!preGameHud) return;
     SceneObject& overlay = preGameHud->Object();
     if (isMatchMaking && preGameHud->countdown)
@@ -74,6 +76,17 @@ bool MatchManager::IsAnActualMatch() const {
 int MatchManager::AmountOfCrownsToTrailInMenu() { return Preferences::Current().GetInt(CrownsKey); }
 void MatchManager::SetAmountOfCrownsToTrailInMenu(int amount) { Preferences::Current().SetInt(CrownsKey, amount); }
 
+void MatchManager::UpdatePlayerText() const {
+    const Room* room = Realtime().CurrentRoom();
+    const std::vector<const RoomMember*> players = GetPlayablePlayers(room);
+    std::string text;
+    for (int i = 0; i < GetMaxPlayablePlayers(room); ++i) {
+        const std::string name = size_t(i) < players.size() ? GetPlayerName(*players[size_t(i)]) : "-";
+        text += Format(i > 0 ? "\n{0}. {1}" : "{0}. {1}", {i + 1, name});
+    }
+    playersInRoomText->text = text;
+}
+
 void MatchManager::ShowToast(const std::string& key) {
     if (const auto* root = VorlanManager::Instance()) root->ShowToast(key, true, {}, ToastLocation::Top);
 }
@@ -85,12 +98,14 @@ void MatchManager::ShowToast(const RoomMember& player, const std::string& key) {
 
 void MatchManager::OnCreatedRoom() {
     SetSeed(RandomInt(std::numeric_limits<int>::min(), std::numeric_limits<int>::max()));
-    if (!IsMatchManagerControlledRoom()) return;
+    if (!IsMatchManagerControlledRoom() || !AwaitsRoom()) return;
     OnAssignPlayerSpot(Realtime().LocalPlayer());
     LookForOthers();
 }
 
 void MatchManager::OnJoinedRoom() {
+    const bool isWanted = !IsLeaving() && (!isMatchMaking || AwaitsRoom());
+    if (!isWanted) return void(Realtime().LeaveRoom());  // he has changed his mind on the way
     const Room& room = *Realtime().CurrentRoom();
     SkipSimLocalDebugger = true;
     betweenClosingAndReplacing = false;
@@ -103,8 +118,8 @@ void MatchManager::OnJoinedRoom() {
     }
     snapshotLoading = rematchRoomName.empty() && JoinRoomSnapshot();
     if (snapshotLoading || !IsMatchManagerControlledRoom()) return;
-    if (!isMatchMaking) return void(Realtime().LeaveRoom());  // the search was called off meanwhile
-    OnPhotonCustomRoomPropertiesChanged(room.Properties);     // the countdown may be running
+    if (!isMatchMaking) return void(Realtime().LeaveRoom());
+    OnPhotonCustomRoomPropertiesChanged(room.Properties);  // the countdown may be running
     startRoutine = StartRoutine(CRFillRoom());
 }
 
@@ -120,7 +135,7 @@ void MatchManager::OnLeftRoom() {
 }
 
 void MatchManager::OnDisconnectedFromPhoton() {
-    if (isMatchMaking && !startRoutine.IsRunning()) OnCancelSearching();  // nobody will answer any more
+    if (AwaitsRoom()) OnCancelSearching();  // nobody will answer any more
 }
 
 // The ranked room that he wanted to move to may be full by now.
@@ -141,9 +156,7 @@ void MatchManager::OnRoomFailed(const std::string& reason) {
 void MatchManager::OnMatchRefused(const std::string& reason) {
     LogWarning("The match can't be entered: {0}", reason);
     isMatchRefused = true;
-    if (!matchPlace) return;
-    ShowToast(unableToConnectToRoom);
-    OnCancelSearching();
+    if (matchPlace) GiveUp();
 }
 
 void MatchManager::OnPhotonPlayerConnected(const RoomMember& player) {
@@ -244,8 +257,8 @@ void MatchManager::OnPause(bool paused) {
     if (!Realtime().IsMasterClient() || gameRunning) return;
     const std::vector<const RoomMember*> others = Realtime().OtherPlayers();
     if (!others.empty() && Realtime().SetMasterClient(others.front()->ActorNumber)) return;
-    if (isMatchMaking) OnCancelSearching();
-    else if (!GameManager::SimRunning()) Realtime().LeaveRoom(true);
+    const bool hasBegun = isMatchMaking ? mainGameStarted : GameManager::SimRunning();
+    if (!hasBegun) OnCancelSearching();
 }
 
 }  // namespace vorlan

@@ -77,14 +77,15 @@ public:
     bool countdownTimerStarted = false;
     bool betweenClosingAndReplacing = false;
     int currentMargin = 0;         // how far apart two ratings may be by now
-    bool snapshotLoading = false;  // the room was entered to come into its running match
+    bool snapshotLoading = false;  // the player is on his way into a match that runs
     bool rejoinRoomFound = false;  // there is a match to come back to
     std::string rematchRoomName;   // where the rematch is played, while players move there
 
     // --- Searching, in MatchManagerSearch.cpp ---
     void JoinOrCreateQuickMatch();
     void JoinOrCreateRankedMatch();
-    void OnCancelSearching();  // from any step back to the menu
+    void OnCancelSearching();  // from any step of a match, or of the way into one, back to the menu
+    bool IsLeaving() const { return cancelRoutine.IsRunning(); }
     static int PlayerElo();
     bool RoomIsFull() const;
 
@@ -102,7 +103,7 @@ public:
 
     // --- The next match with the same players, in MatchManagerRematch.cpp ---
     void AskForRematch();
-    void StartRematch();  // once everybody has asked
+    bool StartRematch();  // once everybody has asked; whether it begins
 
     // --- Back into a match that runs, in MatchManagerRejoin.cpp ---
     bool MayRejoin() const;  // there is one to come back to, or nobody has looked yet
@@ -153,6 +154,7 @@ private:
     void CountSpectator(const RoomMember& player, bool isWatching);
     void HandlePhotonPlayerMessage(const PropertyTable& changed);
     void OnAssignPlayerSpot(const RoomMember& player);
+    void UpdatePlayerText() const;
     static void ShowToast(const std::string& key);
     static void ShowToast(const RoomMember& player, const std::string& key);  // "Ada has left"
 
@@ -166,6 +168,9 @@ private:
     void LookForOthers();                                      // while the room has a free place
     void StopLookingForOthers();
     Routine CRReplacePlayersWithBots();
+    bool AwaitsRoom() const { return isMatchMaking && !startRoutine.IsRunning(); }  // he has asked for one
+    void CreateMatchRoom();
+    void GiveUp();  // says that there is no way into the match
     Routine CRCancelSearching();
     void ForgetMatchMaking();
     Routine CRLoadMenu();
@@ -189,7 +194,6 @@ private:
 
     // From the first player in a room to the match, in MatchManagerStart.cpp
     Routine CRFillRoom();
-    Routine CRUpdatePlayerText();
     Routine CRCheckIfEveryoneIsReady();
     Routine CROfferMatch();
     Routine CRStartMainGame();
@@ -209,6 +213,7 @@ private:
     void ShutdownSim();
     void OnGameStart(sim::SimGame& game) override;
     void OnGameStartFromSnapshot(sim::SimGame& game, int tick) override;
+    void SpawnPlayer(sim::SimGame& game);
 
     // Bots, in MatchManagerBots.cpp
     Routine CRGetRandomBots(sim::RuntimeConfig& config);

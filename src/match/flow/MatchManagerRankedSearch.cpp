@@ -153,7 +153,7 @@ Routine MatchManager::CRMoveToRankedRoom(std::string name) {
     realtime.SetLocalProperties(
         {{PlayerKeys::SceneLoaded, false}, {PlayerKeys::RoomIndex, {}}, {PlayerKeys::TeamId, {}}});
     realtime.LeaveRoom();
-    co_await UntilOrAfter(maxRejoinWaitTime, [&] { return !realtime.InRoom() && realtime.ConnectedAndReady(); });
+    co_await UntilOrAfter(maxRejoinWaitTime, [&] { return realtime.MayEnterRoom(); });
     if (!realtime.JoinRoom(std::move(name))) CreateRankedMatchRoom();
 }
 

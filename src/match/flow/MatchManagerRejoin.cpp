@@ -74,8 +74,10 @@ bool MatchManager::MayRejoin() const {
 
 void MatchManager::Rejoin() {
     FrameSetup* memory = FrameSetup::Instance();
-    if (!memory || !memory->FrameData().IsValid() || startRoutine.IsRunning()) return;
+    const bool isBusy = isMatchMaking || startRoutine.IsRunning() || IsLeaving();
+    if (isBusy || !memory || !memory->FrameData().IsValid()) return;
     if (roomSnapshotOverlay) roomSnapshotOverlay->SetActive(true);
+    snapshotLoading = true;
     VorlanManager::onlineMode = true;
     const FrameSetupData& last = memory->FrameData();
     auto matchIsOver = [this] {  // yet his friends are still in the room
@@ -85,10 +87,9 @@ void MatchManager::Rejoin() {
 }
 
 void MatchManager::OnRejoinFailed() {
-    if (roomSnapshotErrorPanel) roomSnapshotErrorPanel->SetActive(true);
     if (auto* memory = FrameSetup::Instance()) memory->ResetFrameData();
     rejoinRoomFound = false;
-    OnCancelSearching();
+    GiveUp();
 }
 
 bool MatchManager::JoinRoomSnapshot() {
@@ -108,23 +109,23 @@ Routine MatchManager::CRGetSnapshot(SimStartParameters& parameters) {
     if (!memory) co_return;
     const double asked = Time().unscaledElapsed;
     memory->GetCurrentSnapshot();
-    co_await UntilOrAfter(totalSnapshotTimeout, [=] { return memory->Snapshot() || !Realtime().InRoom(); });
+    co_await UntilOrAfter(totalSnapshotTimeout, [=] { return !memory->IsOnItsWay(); });
     parameters.Snapshot = memory->Snapshot();
+    if (!parameters.Snapshot) co_return void(parameters.Connection = nullptr);
     const double seconds = Time().unscaledElapsed - asked + Grace;
     parameters.ClosedTick = matchPlace->ClosedTick + int(seconds * parameters.SessionConfig.TicksPerSecond);
 }
 
 // Away for so long that the room has forgotten what was played, he enters the match anew.
 Routine MatchManager::CRCatchUp() {
+    snapshotLoading = true;
     if (roomSnapshotOverlay) roomSnapshotOverlay->SetActive(true);
     SimStartParameters parameters = SimRunner::Default()->Parameters();
     parameters.Connection = nullptr;
     parameters.Snapshot.reset();
     co_await CREnterMatch(parameters);
     if (roomSnapshotOverlay) roomSnapshotOverlay->SetActive(false);
-    if (parameters.Connection && parameters.Snapshot && StartSession(std::move(parameters))) co_return;
-    if (roomSnapshotErrorPanel) roomSnapshotErrorPanel->SetActive(true);
-    OnCancelSearching();
+    if (!parameters.Connection || !StartSession(std::move(parameters))) GiveUp();
 }
 
 void MatchManager::OnGameStartFromSnapshot(sim::SimGame& game, int) {
@@ -137,7 +138,7 @@ void MatchManager::OnGameStartFromSnapshot(sim::SimGame& game, int) {
     currentRuntimeConfig = frame.RuntimeConfig();
     if (game.LocalPlayers().empty()) return;  // bots among themselves
     const sim::RuntimePlayer* player = frame.GetPlayerData(sim::SimPlayerRef::FromSeat(game.LocalPlayers().front()));
-    if (!player) return;
+    if (!player) return SpawnPlayer(game);  // the others have begun without him
     playerConfig = *player;
     LocalPlayerTeamId = player->PlayerConfig.TeamId;
     GiveBackLoss();

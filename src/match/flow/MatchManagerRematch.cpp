@@ -32,15 +32,16 @@ void MatchManager::AskForRematch() {
     SetRematch(Realtime().LocalPlayer(), true);
 }
 
-void MatchManager::StartRematch() {
+bool MatchManager::StartRematch() {
     const SimRunner* runner = SimRunner::Default();
-    if (!runner || !currentRuntimeConfig || startRoutine.IsRunning()) return;
+    if (!runner || !currentRuntimeConfig || startRoutine.IsRunning() || IsLeaving()) return false;
     Realtime().SetLocalProperties({{PlayerKeys::Rematch, false}, {PlayerKeys::SceneLoaded, false}});
     if (Realtime().IsMasterClient()) SetStarted(false);
     // The bots may have changed since the last match. Its place among others and its snapshot are of no use any more.
     startRoutine = StartRoutine(CRStartRematch({.RuntimeConfig = *currentRuntimeConfig,
         .SessionConfig = runner->Parameters().SessionConfig,
         .Mode = runner->Parameters().Mode}));
+    return true;
 }
 
 Routine MatchManager::CRStartRematch(SimStartParameters parameters) {
@@ -56,10 +57,11 @@ Routine MatchManager::CRStartRematch(SimStartParameters parameters) {
 Routine MatchManager::CRMoveToRematchRoom(Room old, bool wasMaster) {
     RoomClient& realtime = Realtime();
     rematchRoomName = GetRematchRoomName(&old);
+    if (rematchRoomName.empty()) rematchRoomName = old.Name + "+";  // who should have named one was gone by then
     const size_t playerCount = GetPlayablePlayers(&old).size();
     ShutdownSim();
     realtime.LeaveRoom();
-    co_await UntilOrAfter(maxRejoinWaitTime, [&] { return !realtime.InRoom() && realtime.ConnectedAndReady(); });
+    co_await UntilOrAfter(maxRejoinWaitTime, [&] { return realtime.MayEnterRoom(); });
     if (wasMaster) {
         RoomOptions options{.Visible = false, .MaxPlayers = uint8_t(roomMaxPlayers), .Plugins = {SimPlugin}};
         for (const char* key : {RoomKeys::Arena, RoomKeys::Settings, RoomKeys::MaxPlayablePlayers, RoomKeys::Platform,

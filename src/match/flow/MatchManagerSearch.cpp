@@ -5,6 +5,7 @@
 #include "app/VorlanManager.h"
 #include "backend/PlayFabManager.h"
 #include "engine/objects/SceneObject.h"
+#include "match/flow/GameManager.h"
 #include "match/flow/LoadingScreenManager.h"
 #include "match/flow/MatchManager.h"
 #include "match/flow/UntilOrAfter.h"
@@ -32,8 +33,8 @@ void MatchManager::JoinOrCreateRankedMatch() {
 }
 
 void MatchManager::Search(bool ranked) {
-    if (isMatchMaking || cancelRoutine.IsRunning()) return;  // the button was pressed twice
-    StopRoutine(startRoutine);
+    if (isMatchMaking || IsLeaving()) return;  // the button was pressed twice
+    ForgetMatchMaking();
     VorlanManager::onlineMode = true;
     isMatchMaking = true;
     isRankedMatch = ranked;
@@ -51,7 +52,7 @@ Routine MatchManager::CRSearch() {
                                            : Realtime().JoinRandomRoom({.Lobby = DefaultLobby,
                                                  .Expected = {{RoomKeys::Type, int(RoomTypes::QuickMatch)}},
                                                  .Order = RoomFillOrder::Fullest});
-    if (!isSearching) OnPhotonRandomJoinFailed({});  // else that or OnJoinedRoom follows
+    if (!isSearching) CreateMatchRoom();  // else OnJoinedRoom or OnPhotonRandomJoinFailed follows
 }
 
 // Connects first when nothing has yet, or when the last match was played without a service. Right after the start the
@@ -61,8 +62,7 @@ Routine MatchManager::CRJoinLobby(CloudRegionCode region) {
     const bool isElsewhere = region != CloudRegionCode::none && region != room.CurrentRegion();
     if (room.OfflineMode() || (isElsewhere && room.Connected())) room.Disconnect();
     else if (room.InRoom()) room.LeaveRoom();
-    co_await UntilOrAfter(
-        maxRejoinWaitTime, [&] { return room.IsIdle() || (room.ConnectedAndReady() && !room.InRoom()); });
+    co_await UntilOrAfter(maxRejoinWaitTime, [&] { return room.IsIdle() || room.MayEnterRoom(); });
     const double end = Time().unscaledElapsed + 2 * maxRejoinWaitTime;
     while (!room.ConnectedAndReady() && Time().unscaledElapsed < end) {
         if (room.IsIdle()) room.Connect(region, VorlanManager::Instance()->PhotonGameVersion());
@@ -104,7 +104,10 @@ void MatchManager::PreparePlayer() {
 }
 
 void MatchManager::OnPhotonRandomJoinFailed(const std::string&) {
-    if (!isMatchMaking) return;
+    if (AwaitsRoom()) CreateMatchRoom();
+}
+
+void MatchManager::CreateMatchRoom() {
     if (isRankedMatch) CreateRankedMatchRoom();
     else CreateQuickMatchRoom();
 }
@@ -168,14 +171,23 @@ Routine MatchManager::CRReplacePlayersWithBots() {
 }
 
 void MatchManager::OnCancelSearching() {
-    if (!cancelRoutine.IsRunning()) cancelRoutine = StartRoutine(CRCancelSearching());
+    if (!IsLeaving()) cancelRoutine = StartRoutine(CRCancelSearching());
 }
 
+void MatchManager::GiveUp() {
+    if (snapshotLoading && roomSnapshotErrorPanel) roomSnapshotErrorPanel->SetActive(true);
+    else ShowToast(unableToConnectToRoom);
+    OnCancelSearching();
+}
+
+// A place is kept only in a match that goes on. He may still be on his way into a room, and leaves that one too.
 Routine MatchManager::CRCancelSearching() {
     if (cancelOverlay) cancelOverlay->SetActive(true);
     ForgetMatchMaking();
-    Realtime().LeaveRoom(true);
-    co_await UntilOrAfter(2, [] { return !Realtime().InRoom(); });
+    RoomClient& room = Realtime();
+    const GameManager* arena = GameManager::Instance();
+    room.LeaveRoom(!arena || !arena->gameEnded);
+    co_await UntilOrAfter(2, [&] { return room.IsIdle() || room.MayEnterRoom(); });
     ShutdownSim();
     if (auto* screen = LoadingScreenManager::Instance()) screen->StopLoadingScreen();
     co_await CRLoadMenu();
@@ -183,21 +195,25 @@ Routine MatchManager::CRCancelSearching() {
 }
 
 void MatchManager::ForgetMatchMaking() {
-    isMatchMaking = false;
+    isMatchMaking = snapshotLoading = false;
+    roomType = RoomTypes::None;  // the room is left on purpose
+    rematchRoomName.clear();
     StopCountdownRoutine();
     StopLookingForOthers();
     StopRoutine(startRoutine);
     StopRoutine(timeOutRoutine);
-    if (loadingOverlay) loadingOverlay->SetActive(false);
+    for (const auto& overlay : {loadingOverlay, roomSnapshotOverlay}) {
+        if (overlay) overlay->SetActive(false);
+    }
 }
 
 Routine MatchManager::CRLoadMenu() {
-    const VorlanManager* root = VorlanManager::Instance();
-    if (!root || root->MenuConfig.menuScene.empty()) co_return;
-    if (root->InMenuScene()) co_return CancelSceneLoad();  // an arena may be on its way
+    const VorlanManager& root = *VorlanManager::Instance();
+    if (root.MenuConfig.menuScene.empty()) co_return Engine::Current().Quit();
+    if (root.InMenuScene()) co_return CancelSceneLoad();  // an arena may be on its way
     std::shared_ptr<SceneLoad> load;
     co_await AssetBundleManager::Instance()->CRLoadSceneAsync(
-        root->MenuConfig.menuScene, [&load](const auto& scene) { load = scene; });
+        root.MenuConfig.menuScene, [&load](const auto& scene) { load = scene; });
     if (load) co_await load;
 }
 

@@ -28,8 +28,7 @@ Routine MatchManager::CRLoadArena(std::string arena) {
         config ? config->scene.sceneName : arena, [&load](const auto& scene) { load = scene; });
     if (load) co_await load;
     if (load && !load->HasFailed()) co_return;
-    ShowToast(unableToConnectToRoom);
-    OnCancelSearching();
+    GiveUp();
     co_await NextFrame();  // which ends whoever asked for the arena
 }
 
@@ -97,11 +96,7 @@ Routine MatchManager::CRStartGame(std::string guid, SimStartParameters parameter
     if (isEntered) co_await CRLoadCharacters(parameters.RuntimeConfig);
     spawnPlayersUsingMatchManager = spawnPlayers;
     if (loadingOverlay) loadingOverlay->SetActive(false);
-    if (!isEntered || !StartSession(std::move(parameters))) {
-        ShowToast(unableToConnectToRoom);
-        OnCancelSearching();
-        co_return;
-    }
+    if (!isEntered || !StartSession(std::move(parameters))) co_return GiveUp();
     SkipSimLocalDebugger = false;
 }
 
@@ -126,6 +121,10 @@ void MatchManager::ShutdownSim() {
 void MatchManager::OnGameStart(sim::SimGame& game) {
     loadedFromSnapshot = false;
     currentRuntimeConfig = static_cast<sim::Frame&>(game.Current()).RuntimeConfig();
+    SpawnPlayer(game);
+}
+
+void MatchManager::SpawnPlayer(sim::SimGame& game) {
     if (!std::exchange(spawnPlayersUsingMatchManager, false)) return;
     if (currentRuntimeConfig->GameConfig.ManuallySpawnPlayer) return;  // he comes when he has chosen his fighter
     const RoomMember& local = Realtime().LocalPlayer();

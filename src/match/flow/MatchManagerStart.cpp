@@ -36,7 +36,6 @@ Routine MatchManager::CRFillRoom() {
     preGameConfig.BotDifficulty = GamePreferences::Load().Difficulty();
     co_await CRGetRandomBots(preGameConfig);
     if (preGameHud) preGameHud->Object().SetActive(true);
-    StartRoutine(CRUpdatePlayerText());
     Realtime().SetLocalProperties({{PlayerKeys::SceneLoaded, true}});
     const bool isReady = RoomIsFull() && EveryoneIsLoaded(true);
     if (!isReady) co_await CRStartGame({}, {.RuntimeConfig = preGameConfig}, true);
@@ -53,19 +52,6 @@ bool MatchManager::IsLoaded(const RoomMember& player, bool withCharacter) {
 bool MatchManager::EveryoneIsLoaded(bool withCharacter) {
     return std::ranges::all_of(GetPlayablePlayers(Realtime().CurrentRoom()),
         [=](const RoomMember* player) { return IsLoaded(*player, withCharacter); });
-}
-
-Routine MatchManager::CRUpdatePlayerText() {
-    for (; isMatchMaking && playersInRoomText; co_await NextFrame()) {
-        const Room* room = Realtime().CurrentRoom();
-        const std::vector<const RoomMember*> players = GetPlayablePlayers(room);
-        std::string text;
-        for (int i = 0; i < GetMaxPlayablePlayers(room); ++i) {
-            const std::string name = size_t(i) < players.size() ? GetPlayerName(*players[size_t(i)]) : "-";
-            text += Format(i > 0 ? "\n{0}. {1}" : "{0}. {1}", {i + 1, name});
-        }
-        playersInRoomText->text = text;
-    }
 }
 
 // Ends when the match is offered. The master keeps the door and offers it as soon as everybody is ready; whoever doesn't
@@ -110,9 +96,11 @@ Routine MatchManager::CROfferMatch() {
 
 Routine MatchManager::CRStartMainGame() {
     const Room* room = Realtime().CurrentRoom();
+    // The offer may be taken back meanwhile.
+    const auto config = sim::RuntimeConfig::FromByteArray(Realtime().OfferedMatch()->RuntimeConfig);
+    if (!config) co_return GiveUp();
     StopLookingForOthers();
     if (preGameHud) preGameHud->Object().SetActive(false);
-    timeOutRoutine = StartRoutine(CRCheckForTimeOut());
     if (isRankedMatch && IsMatchReplacedWithBots(room)) {
         ShowToast("toasts.room.opponent_found");
         co_await Seconds(2);
@@ -121,12 +109,12 @@ Routine MatchManager::CRStartMainGame() {
     co_await NextFrame();
     LoadingScreenManager* screen = LoadingScreenManager::Instance();
     const RoomMember& local = Realtime().LocalPlayer();
-    const auto config = sim::RuntimeConfig::FromByteArray(Realtime().OfferedMatch()->RuntimeConfig);
-    if (screen && config)
-        screen->StartLoadingScreen(AsPlayerConfig(local), *config, TryGetOtherPlayers(), IsSpectator(local));
+    if (screen) screen->StartLoadingScreen(AsPlayerConfig(local), *config, TryGetOtherPlayers(), IsSpectator(local));
+    timeOutRoutine = StartRoutine(CRCheckForTimeOut());
     co_await WaitForFrames(10);
     mainGameStarted = true;
-    co_await CRStartGame(accounts::AccountsClient::NewRequestId(), {.Mode = sim::SimGameMode::Multiplayer}, true);
+    co_await CRStartGame(accounts::AccountsClient::NewRequestId(),
+        {.RuntimeConfig = *config, .Mode = sim::SimGameMode::Multiplayer}, true);
     SetStarted(true);
     co_await Until([screen] { return GameManager::SimRunning() && (!screen || screen->IsLoadingScreenDone()); });
     if (screen) screen->StopLoadingScreen();
@@ -137,8 +125,7 @@ Routine MatchManager::CRStartMainGame() {
 
 Routine MatchManager::CRCheckForTimeOut() {
     co_await RealSeconds(matchBeginsWaitTime);
-    ShowToast(unableToConnectToRoom);
-    OnCancelSearching();
+    GiveUp();
 }
 
 Routine MatchManager::CRStartCountdownTimer(double startTimer) {

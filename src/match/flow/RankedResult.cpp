@@ -10,7 +10,7 @@ std::map<int, int> RankedRoomRatings::Ratings() const {
     return ratings;
 }
 
-RankedResult::RankedResult(std::map<int, int> ratings, const RankedConfig& config) : teamRatings(std::move(ratings)) {
+RankedResult::RankedResult(std::map<int, int> teamRatings, const RankedConfig& config) {
     for (int team : {0, 1}) eloRewards[team] = EloReward(teamRatings[team], teamRatings[1 - team], config);
     LogInfo("ELO rewards for team 0 = {0} and team 1 = {1}", eloRewards[0], eloRewards[1]);
 }

@@ -27,9 +27,8 @@ VORLAN_DESCRIBE(RankedRoomRatings, (), (properties))
 
 // What each of the two teams of a ranked match has to win.
 struct RankedResult {
-    explicit RankedResult(std::map<int, int> ratings, const RankedConfig& config = {});
+    explicit RankedResult(std::map<int, int> teamRatings, const RankedConfig& config = {});
 
-    std::map<int, int> teamRatings;
     std::map<int, int> eloRewards;  // what a team gains if it wins
 };
 

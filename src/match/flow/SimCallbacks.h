@@ -13,8 +13,6 @@ public:
     virtual void OnGameStart(sim::SimGame&) {}
     virtual void OnGameStartFromSnapshot(sim::SimGame&, int) {}  // in place of the first, with the tick it begins at
     virtual void OnGameDestroyed(sim::SimGame&) {}
-    virtual void OnSceneLoadBegin(sim::SimGame&) {}
-    virtual void OnSceneLoadDone(sim::SimGame&) {}
 
     // Calls a notice of all active ones in the order in which they were made.
     template <class... Arguments>

@@ -40,7 +40,6 @@ void SimRunner::Start(SimStartParameters start) {
     setup.PollInput = [this](int seat) { return PollInput(seat); };
     setup.Snapshot = parameters.Snapshot;
     setup.ClosedTick = parameters.ClosedTick;
-    setup.Replay = parameters.Replay;
     game = std::make_shared<sim::SimGame>(std::move(setup));
     running = this;
     eachFrame = Engine::Current().At(FrameStage::Simulation).Add([this] { Update(); });

@@ -20,7 +20,6 @@ struct SimStartParameters {
     sim::SimConnection* Connection = nullptr;  // to the relay, in a match with others; has to outlive the match
     std::optional<sim::SimSnapshot> Snapshot;  // continues a match that runs elsewhere
     int ClosedTick = INT32_MAX;                // the last one that has been played there; no snapshot can be newer
-    const sim::SimReplay* Replay = nullptr;    // has to outlive the match
     Ref<SimInputProvider> InputProvider;       // the newest one without
 };
 

@@ -32,8 +32,6 @@ public:
     void OnGameStart(sim::SimGame& game) override { Listen(game); }
     void OnGameStartFromSnapshot(sim::SimGame& game, int) override { Listen(game); }
     void OnGameDestroyed(sim::SimGame& game) override;
-    void OnSceneLoadBegin(sim::SimGame& game) override { StopListening(game); }
-    void OnSceneLoadDone(sim::SimGame& game) override { Listen(game); }
 
 protected:
     virtual EntityTemplateRootVorlan* CreateTemplate(

@@ -60,20 +60,26 @@ void DrawRepeatably(unsigned seed) {
     randombytes_set_implementation(&source);
 }
 
-void Press(Wish wish) {
+// False while the button can't be reached.
+bool Press(Wish wish) {
     MatchManager& match = *MatchManager::Instance();
+    const bool isInMenu = VorlanManager::Instance()->InMenuScene() && !match.IsLeaving();
+    if (wish != Wish::Leave && !isInMenu) return false;
     if (wish == Wish::QuickMatch) match.JoinOrCreateQuickMatch();
     if (wish == Wish::RankedMatch) match.JoinOrCreateRankedMatch();
-    if (wish == Wish::Cancel && match.isMatchMaking) match.OnCancelSearching();
+    if (wish != Wish::Leave) return true;
+    if (GameManager* arena = GameManager::Instance()) arena->LeaveMatch();
+    else if (match.isMatchMaking) match.OnCancelSearching();
+    return true;
 }
 
 Answer LookAround() {
     const MatchManager& match = *MatchManager::Instance();
     Answer answer;
-    const bool isInMenu = VorlanManager::Instance()->InMenuScene();
+    const bool isInMenu = VorlanManager::Instance()->InMenuScene(), isPlaying = GameManager::SimRunning();
     if (match.isMatchMaking) answer.Place = Whereabouts::Searching;
-    else if (isInMenu && !PhotonExtensionMethods::Realtime().InRoom()) answer.Place = Whereabouts::Menu;
-    else if (GameManager::SimRunning()) answer.Place = Whereabouts::Match;
+    else if (isInMenu && !isPlaying && !PhotonExtensionMethods::Realtime().InRoom()) answer.Place = Whereabouts::Menu;
+    else if (!isInMenu && isPlaying) answer.Place = Whereabouts::Match;
     if (answer.Place != Whereabouts::Match) return answer;
     const sim::Frame& frame = *GameManager::CurrentFrame();
     std::string fighters;
@@ -83,7 +89,8 @@ Answer LookAround() {
     answer.Tick = frame.Number;
     answer.Room = std::hash<std::string>()(match.roomName);
     answer.Fighters = std::hash<std::string>()(fighters);
-    answer.IsHimself = FightsAsChosen();
+    answer.IsHimself =
+        PhotonExtensionMethods::IsSpectator(PhotonExtensionMethods::Realtime().LocalPlayer()) || FightsAsChosen();
     return answer;
 }
 
@@ -124,6 +131,7 @@ void LiveAsClient(Engine& engine, const Pipe& referee, const std::string& userId
         return std::make_unique<RefereeConnection>(referee, std::move(line));
     };
     std::optional<Friend> guest;  // of friends, if he looks for them
+    Wish wish = Wish::Nothing;    // not yet granted
     while (auto packet = referee.Receive()) {
         if (packet->Message) {
             Line& line = *lines.at(size_t(packet->Message->Line));
@@ -134,9 +142,12 @@ void LiveAsClient(Engine& engine, const Pipe& referee, const std::string& userId
         if (packet->NextTurn->IsCutOff) {
             for (const auto& line : lines) line->IsLost = true;
         }
-        if (packet->NextTurn->Pressed == Wish::Friends) guest.emplace();
-        if (packet->NextTurn->Pressed == Wish::Cancel && guest) guest->hasGivenUp = true;
-        Press(packet->NextTurn->Pressed);
+        if (packet->NextTurn->Pressed != Wish::Nothing) wish = packet->NextTurn->Pressed;
+        if (wish == Wish::Leave && guest) guest->hasGivenUp = true;
+        if (Press(wish)) {
+            if (wish == Wish::Friends) guest.emplace();
+            wish = Wish::Nothing;
+        }
         if (guest) guest->LiveOn(packet->NextTurn->Seconds);
         if (MatchManager::Instance()->rejoinRoomFound) MatchManager::Instance()->Rejoin();
         engine.Step(packet->NextTurn->Seconds);

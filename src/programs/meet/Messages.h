@@ -9,7 +9,7 @@
 // What the referee and a client say to each other, one packet each.
 namespace vorlan {
 
-enum class Wish : uint8_t { Nothing, QuickMatch, RankedMatch, Friends, Cancel };
+enum class Wish : uint8_t { Nothing, QuickMatch, RankedMatch, Friends, Leave };
 
 // Lets a client live on for some time; it answers with what became of it.
 struct Turn {

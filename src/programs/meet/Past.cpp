@@ -3,6 +3,7 @@
 #include "app/RandomPicks.h"
 #include "app/VorlanManager.h"
 #include "backend/PlayFabManager.h"
+#include "base/Log.h"
 #include "match/flow/GameManager.h"
 #include "progression/characters/CharacterConfig.h"
 #include "progression/inventory/InventoryManager.h"
@@ -54,7 +55,10 @@ bool FightsAsChosen() {
         sim::PlayerConfig chosen = fights;
         InventoryManager::Instance()->ConfigurePlayerConfig(chosen);
         if (!haveLevels) chosen = PhotonExtensionMethods::SetRpgValues(chosen, PhotonPlayerRpgValues());
-        return WriteJson(fights) == WriteJson(chosen);
+        if (WriteJson(fights) == WriteJson(chosen)) return true;
+        LogInfo("fights as {0}\nin place of {1}", boost::json::serialize(WriteJson(fights)),
+            boost::json::serialize(WriteJson(chosen)));
+        return false;
     }
     return false;
 }

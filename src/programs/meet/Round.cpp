@@ -21,11 +21,7 @@ bool Round::IsNow(float moment) const { return moment >= time && moment < time +
 std::string Round::Play() {
     players.resize(PlayerCount);
     for (int i = 0; i < PlayerCount; ++i) Begin(players[size_t(i)], i);
-    Player& unlucky = players[random() % PlayerCount];
-    float* fates[] = {&unlucky.CancelTime, &unlucky.CutTime, &unlucky.DeathTime, nullptr};
-    float* fate = fates[random() % 4];
-    hasVanished = fate;
-    if (fate) *fate = Seconds(0, 50);
+    DrawFate(players[random() % PlayerCount]);
     for (time = 0; time < RoundSeconds; time += double(Frame)) Step();
     for (const Player& player : players) trouble += TroubleOf(player);
     for (Player& player : players) End(player);
@@ -33,12 +29,40 @@ std::string Round::Play() {
     return trouble;
 }
 
+// Some have none.
+void Round::DrawFate(Player& player) {
+    const float moment = Seconds(0, 45);
+    switch (random() % 6) {
+        case 0:
+            player.LeaveTime = moment;
+            break;
+        case 1:
+            player.LeaveTime = moment;
+            player.ReturnTime = moment + Seconds(0.1f, 4);
+            break;
+        case 2:
+            player.CutTime = moment;
+            break;
+        case 3:
+            player.DeathTime = moment;
+            break;
+        case 4:
+            player.SleepTime = moment;
+            player.WakeTime = moment + Seconds(0.5f, 9);
+            break;
+        default:
+            return;
+    }
+    hasVanished = true;
+}
+
 void Round::Begin(Player& player, int number) {
     int sockets[2];
     if (socketpair(AF_UNIX, SOCK_SEQPACKET, 0, sockets) != 0) throw std::runtime_error("no sockets are left");
     player.Name = "Player" + std::to_string(number);
     player.PressTime = Seconds(0, 10);
-    player.CancelTime = player.CutTime = player.DeathTime = 2 * RoundSeconds;
+    player.LeaveTime = player.ReturnTime = player.CutTime = player.DeathTime = player.SleepTime = 2 * RoundSeconds;
+    player.LivedUntil = -double(Frame);
     player.Process = fork();
     if (player.Process == 0) {
         prctl(PR_SET_PDEATHSIG, SIGKILL);
@@ -64,16 +88,18 @@ void Round::LetLive(Player& player) {
     const bool isCut = IsNow(player.CutTime), isDead = IsNow(player.DeathTime);
     if (isCut || isDead) BreakLines(player);
     if (isDead) return End(player);
+    if (IsAsleep(player)) return;
     for (auto& [number, line] : player.Lines) {
         for (; !line.ToClient.empty() && line.ToClient.front().first <= time; line.ToClient.pop_front())
             player.Client->Send(LineMessage{number, std::move(line.ToClient.front().second)});
     }
-    const Wish pressed = IsNow(player.PressTime) ? wish : IsNow(player.CancelTime) ? Wish::Cancel : Wish::Nothing;
-    player.Client->Send(Turn{Frame, pressed, isCut});
+    const bool isEager = IsNow(player.PressTime) || IsNow(player.ReturnTime);
+    const Wish pressed = isEager ? wish : IsNow(player.LeaveTime) ? Wish::Leave : Wish::Nothing;
+    player.Client->Send(Turn{float(time - std::exchange(player.LivedUntil, time)), pressed, isCut});
 }
 
 void Round::Listen(Player& player) {
-    while (player.Client) {
+    while (player.Client && !IsAsleep(player)) {
         auto packet = player.Client->Receive();
         if (!packet) {
             trouble += " " + player.Name + "'s game crashed;";
@@ -128,7 +154,8 @@ void Round::ServeLines(Player& player) {
 std::string Round::TroubleOf(const Player& player) {
     if (!player.Client) return {};
     ++(player.Last.Place == Whereabouts::Match ? Fighting : Resting);
-    const bool gaveUp = player.CancelTime < RoundSeconds || player.CutTime < RoundSeconds;
+    const bool gaveUp =
+        (player.LeaveTime < RoundSeconds && player.ReturnTime > RoundSeconds) || player.CutTime < RoundSeconds;
     // Whose only opponent has gone has nobody left to fight.
     const bool mayRest = gaveUp || (hasVanished && wish != Wish::QuickMatch);
     switch (player.Last.Place) {

@@ -13,7 +13,8 @@
 namespace vorlan {
 
 // Three players look for a match at one room service, each in a process of his own; all live by one simulated clock.
-// Messages are late, and one of the players may give up, lose his lines or die at any moment.
+// Messages are late, and one of the players may leave, leave and want to play again, lose his lines, die, or sleep with his
+// device at any moment.
 class Round {
 public:
     Round(Engine& engine, unsigned seed, Wish wish) : engine(engine), seed(seed), random(seed), wish(wish) {}
@@ -36,13 +37,17 @@ private:
         pid_t Process = 0;
         std::unique_ptr<Pipe> Client;  // none once his game is gone
         std::map<int32_t, Line> Lines;
-        float PressTime = 0, CancelTime = 0, CutTime = 0, DeathTime = 0;  // beyond the round for never
+        float PressTime = 0, LeaveTime = 0, ReturnTime = 0, CutTime = 0, DeathTime = 0;  // beyond the round for never
+        float SleepTime = 0, WakeTime = 0;
+        double LivedUntil = 0;
         vorlan::Answer Last;
         int TickBefore = 0;
     };
 
     float Seconds(float min, float max) { return std::uniform_real_distribution(min, max)(random); }
     bool IsNow(float moment) const;
+    bool IsAsleep(const Player& player) const { return time >= player.SleepTime && time < player.WakeTime; }
+    void DrawFate(Player& player);
     void Begin(Player& player, int number);
     void Step();
     void LetLive(Player& player);

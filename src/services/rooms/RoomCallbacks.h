@@ -7,17 +7,14 @@
 
 namespace vorlan {
 
-// Why a connection ended or never came about.
-enum class DisconnectCause { Refused = 1, Lost, Exception = 1026 };
-
 // What a room client tells, on the main thread, in the order in which it happened. By then the client's own state says
 // the same.
 class RoomCallbacks {
 public:
     virtual void OnConnectedToPhoton() {}  // reached the service; not in offline mode
     virtual void OnConnectedToMaster() {}  // ready for lobbies and rooms; also after leaving a room
-    virtual void OnFailedToConnectToPhoton(DisconnectCause) {}
-    virtual void OnConnectionFail(DisconnectCause) {}  // nobody asked for it; OnDisconnectedFromPhoton follows
+    virtual void OnFailedToConnectToPhoton() {}
+    virtual void OnConnectionFail() {}  // nobody asked for it; OnDisconnectedFromPhoton follows
     virtual void OnDisconnectedFromPhoton() {}
 
     virtual void OnJoinedLobby() {}

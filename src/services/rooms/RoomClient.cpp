@@ -50,9 +50,9 @@ void RoomClient::CheckLine() {
     if (state == State::Connecting) {
         connection.reset();
         state = State::Disconnected;
-        return Tell(&RoomCallbacks::OnFailedToConnectToPhoton, DisconnectCause::Refused);
+        return Tell(&RoomCallbacks::OnFailedToConnectToPhoton);
     }
-    Tell(&RoomCallbacks::OnConnectionFail, DisconnectCause::Lost);
+    Tell(&RoomCallbacks::OnConnectionFail);
     EndConnection();
 }
 
@@ -228,6 +228,7 @@ void RoomClient::Handle(const notice::Welcome& welcome) {
     state = State::Ready;
     region = welcome.Region;
     serverOffset = welcome.ServerTime - time;
+    shortestWay = LongestPing;
     if (!OfflineMode()) Tell(&RoomCallbacks::OnConnectedToPhoton);
     Tell(&RoomCallbacks::OnConnectedToMaster);
 }
@@ -236,7 +237,10 @@ void RoomClient::Handle(const notice::Welcome& welcome) {
 void RoomClient::Handle(const notice::Pong& pong) {
     const double way = time - pong.SentTime;
     if (!(way >= 0 && way <= LongestPing)) return;  // also what is no number
-    if (ping == 0 || way * 1000 <= ping) serverOffset = pong.ServerTime + way / 2 - time;
+    if (way <= shortestWay) {
+        shortestWay = way;
+        serverOffset = pong.ServerTime + way / 2 - time;
+    }
     ping = int(way * 1000);
     playersOnline = pong.PlayersOnline;
 }

@@ -25,6 +25,7 @@ public:
 
     bool Connected() const { return state >= State::Ready; }
     bool ConnectedAndReady() const { return state == State::Ready || state == State::InRoom; }
+    bool MayEnterRoom() const { return state == State::Ready; }  // he is in none, and on his way to none
     bool IsIdle() const { return state == State::Disconnected; }
     bool InsideLobby() const { return lobby.has_value(); }
     bool InRoom() const { return room.has_value(); }
@@ -124,6 +125,7 @@ private:
     State state = State::Disconnected;
     CloudRegionCode region = CloudRegionCode::none;
     double time = 0, serverOffset = 0, pingTime = 0;
+    double shortestWay = 0;  // to the service and back, in seconds
     int ping = 0, playersOnline = 0;
 
     std::optional<std::string> lobby;

@@ -32,7 +32,7 @@ struct Player final : RoomCallbacks {
 
     void OnConnectedToPhoton() override { Hear("connected"); }
     void OnConnectedToMaster() override { Hear("ready"); }
-    void OnConnectionFail(DisconnectCause) override { Hear("lost"); }
+    void OnConnectionFail() override { Hear("lost"); }
     void OnDisconnectedFromPhoton() override { Hear("disconnected"); }
     void OnJoinedLobby() override { Hear("in lobby"); }
     void OnLeftLobby() override { Hear("out of lobby"); }
@@ -229,6 +229,22 @@ TEST(QuickMatch, FourWhoSearchAtOnceMeetWhateverTheirLines) {
             ASSERT_EQ(player->client.CurrentRoom()->PlayerCount, 4) << round;
         }
     }
+}
+
+// An answer that was long underway says little about the clock.
+TEST(ServerTime, IsTheSameForAllWhateverTheirLines) {
+    EmbeddedService service(std::make_unique<RoomService>());
+    double now = 0, furthest = 0;
+    std::mt19937 random(1);
+    RoomClient client(
+        [&](CloudRegionCode) { return std::make_unique<SlowConnection>(service.Connect("a"), now, random); });
+    client.Connect(CloudRegionCode::eu, "1");
+    while (now < 300) {
+        service.Update(now += 0.01);
+        client.Update(now);
+        if (now > 100) furthest = std::max(furthest, std::abs(client.ServerTime() - now));
+    }
+    EXPECT_LT(furthest, 0.05);
 }
 
 TEST_F(RoomClientTest, ListsAreOfAnyLengthAndFollowEachChange) {

@@ -5,11 +5,12 @@
 #include "backend/PlayFabManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "match/flow/MatchManager.h"
+#include "match/flow/UntilOrAfter.h"
 #include "ui/MenuManager.h"
 
 namespace vorlan {
 
-VORLAN_COMPONENT(StartingOverlay, Component, (debug), (Fail))
+VORLAN_COMPONENT(StartingOverlay, Component, (debug), ())
 
 // If not, the player has been told why.
 static bool CanMeetOthers() {
@@ -40,14 +41,14 @@ void StartingOverlay::JoinRankedMatch() {
 void StartingOverlay::OnEnable() { StartRoutine(CRGiveUp()); }
 
 Routine StartingOverlay::CRGiveUp() {
-    const float patience = MatchManager::Instance()->matchBeginsWaitTime;
-    co_await Seconds(patience > 0 ? patience : 10);
-    Fail();
-}
-
-void StartingOverlay::Fail() {
+    MatchManager& match = *MatchManager::Instance();
+    const float patience = match.matchBeginsWaitTime > 0 ? match.matchBeginsWaitTime : 10;
+    co_await UntilOrAfter(patience, [&match] { return !match.isMatchMaking; });
+    if (match.isMatchMaking) {
+        VorlanManager::Instance()->ShowToast(match.unableToConnectToRoom, true, {}, ToastLocation::Top);
+        match.OnCancelSearching();
+    }
     Object().SetActive(false);
-    VorlanManager::Instance()->ShowToast(MatchManager::Instance()->unableToConnectToRoom, true, {}, ToastLocation::Top);
 }
 
 }  // namespace vorlan

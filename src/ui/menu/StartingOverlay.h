@@ -6,12 +6,12 @@ namespace vorlan {
 
 class MatchManager;
 
-// Covers the menu while a match with strangers is looked for. If none begins in time, it says so and gives the menu back.
+// Covers the menu while a match with strangers is looked for. If none begins in time, the search ends and the player is
+// told.
 class StartingOverlay : public DebuggableComponent {
 public:
     void JoinQuickMatch();
     void JoinRankedMatch();
-    void Fail();
 
 private:
     void OnEnable() override;
