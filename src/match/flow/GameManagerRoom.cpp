@@ -104,6 +104,7 @@ void GameManager::OnPhotonPlayerDisconnected(const RoomMember& player) {
 }
 
 void GameManager::OnConnectionFail() {
+    if (MatchManager::LocalGame()) return;  // it goes on without a line
     auto* advertisements = AdvertisementManager::Instance();
     if (advertisements) advertisements->IncrementMatchesPlayed();
     const auto* root = VorlanManager::Instance();

@@ -1,6 +1,7 @@
 // The next match with the same players: in the same room when one plays alone, else in a new one.
 
 #include "app/VorlanManager.h"
+#include "match/flow/GameManager.h"
 #include "match/flow/MatchManager.h"
 #include "match/flow/UntilOrAfter.h"
 #include "progression/characters/CharacterConfig.h"
@@ -30,6 +31,7 @@ void MatchManager::AskForRematch() {
             {PlayerKeys::RpgValues, AsJson(RpgValuesOf(player))}});
     }
     SetRematch(Realtime().LocalPlayer(), true);
+    if (!Realtime().InRoom()) GameManager::Instance()->CheckForRematch();  // there is nobody else to ask
 }
 
 bool MatchManager::StartRematch() {
@@ -48,6 +50,7 @@ Routine MatchManager::CRStartRematch(SimStartParameters parameters) {
     const std::string& map = parameters.RuntimeConfig.MapConfig.Guid;
     const std::string arena = map.substr(0, map.rfind("MapConfig"));
     const bool isShared = parameters.Mode == sim::SimGameMode::Multiplayer;
+    ShutdownSim();
     if (isShared) co_await CRMoveToRematchRoom(*Realtime().CurrentRoom(), Realtime().IsMasterClient());
     parameters.RuntimeConfig.Seed = isShared ? GetSeed(Realtime().CurrentRoom()) : parameters.RuntimeConfig.Seed + 1;
     StartCustomMatch(accounts::AccountsClient::NewRequestId(), playerConfig, std::move(parameters), true, arena);
@@ -59,7 +62,6 @@ Routine MatchManager::CRMoveToRematchRoom(Room old, bool wasMaster) {
     rematchRoomName = GetRematchRoomName(&old);
     if (rematchRoomName.empty()) rematchRoomName = old.Name + "+";  // who should have named one was gone by then
     const size_t playerCount = GetPlayablePlayers(&old).size();
-    ShutdownSim();
     realtime.LeaveRoom();
     co_await UntilOrAfter(maxRejoinWaitTime, [&] { return realtime.MayEnterRoom(); });
     if (wasMaster) {
