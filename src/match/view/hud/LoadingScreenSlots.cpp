@@ -7,6 +7,7 @@
 #include "match/view/hud/CharacterPortrait.h"
 #include "progression/characters/CharacterConfig.h"
 #include "rooms/properties/PlayerConfigs.h"
+#include "sim/tuning/GameData.h"
 #include "sim/tuning/PlayerAttributesConfiguration.h"
 
 #include <map>
@@ -50,7 +51,10 @@ void LoadingScreenSlot::Show(const PlayerConfigLoadingScreen& participant, bool 
 
 void LoadingScreenSlots::OnCreate() {
     started = LoadingScreenManager::Instance()->Started.Add([this](const auto& participants, const auto& match) {
-        ShowLoadingItems(participants, match.AttributesConfiguration()->ShowLevelsOnLoadingScreen);
+        // Whoever joins a match that has begun hears of its rules later.
+        const sim::PlayerAttributesConfiguration* rules =
+            match.GameData.Instance() ? match.AttributesConfiguration() : nullptr;
+        ShowLoadingItems(participants, rules && rules->ShowLevelsOnLoadingScreen);
     });
 }
 

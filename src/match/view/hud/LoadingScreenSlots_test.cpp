@@ -31,6 +31,8 @@ TEST(LoadingScreen, ShowsLevelsAndPowersOnlyWhereTheyCount) {
         EXPECT_EQ(card.Find("Powers/Attack")->IsActive(), doLevelsCount);
         screen.StopLoadingScreen();
     }
+    screen.StartLoadingScreen(me, sim::RuntimeConfig(), {}, false);  // on the way into a match that runs already
+    EXPECT_FALSE(screen.loadingScreenWrapper->Find("Slots/1/Card/Level")->IsActive());
 }
 
 }  // namespace
