@@ -34,7 +34,7 @@ void Friend::FindRoom() {
     auto isOpen = [](const RoomInfo& room) { return room.Open && !PhotonExtensionMethods::IsStarted(&room); };
     const auto room = std::ranges::find_if(rooms, isOpen);
     if (room != rooms.end()) lobby.JoinRoom(room->Name, {}, {});
-    else if (time > Patience) lobby.CreateRoom(4, {});
+    else if (time > Patience) lobby.CreateRoom({});
 }
 
 // When somebody has left, his seat keeps the others waiting until the host gets ready anew.
