@@ -75,11 +75,6 @@ void RoomManager::OnJoinedRoom() {
         home = frame->OnHomeClicked.Add([this] { OnHomeClicked(); });
 }
 
-void RoomManager::OnLeftRoom() {
-    home.Cancel();
-    if (content) content->Object().SetActive(false);
-}
-
 // A room is called after who leads it.
 void RoomManager::OnMasterClientSwitched(const RoomMember& master) {
     if (room->IsInside() && master.ActorNumber == Realtime().LocalPlayer().ActorNumber)

@@ -68,7 +68,7 @@ private:
     void OnCreate() override;
     void OnFrame() override;
     void OnJoinedRoom() override;
-    void OnLeftRoom() override;
+    void OnLeftRoom() override { home.Cancel(); }
     void OnMasterClientSwitched(const RoomMember& master) override;
 
     void OnArenaSelected(const ArenaConfig& arena);
