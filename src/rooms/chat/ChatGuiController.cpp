@@ -121,7 +121,7 @@ void ChatGuiController::ShowChannel(const std::string& channel, bool isPrivateCh
     notice.clear();
     if (channelName) {
         channelName->text = ToUpper(isPrivate ? PlayFabManager::Instance()->FriendName(FriendId())
-                                              : LocalizationManager::GetLocalizedValue("menu.room.title"));
+                                              : LocalizationManager::GetLocalizedValue("menu.chat.room"));
     }
     UpdateFriends();
     ShowText();

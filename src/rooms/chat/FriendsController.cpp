@@ -8,6 +8,7 @@
 #include "engine/objects/AuthoredType.h"
 #include "match/flow/MatchManager.h"
 #include "rooms/chat/PhotonChatManager.h"
+#include "rooms/lobby/LobbyManager.h"
 #include "rooms/properties/PhotonExtensionMethods.h"
 #include "ui/MenuManager.h"
 #include "ui/SharedScreenManager.h"
@@ -101,13 +102,20 @@ void FriendsController::Invite(const std::string& friendId) {
         frame->OnBackClickedUntil(*roomScreen);
 }
 
-void FriendsController::Follow(const ChatFriendStatus& status, bool asSpectator) {
+static void Enter(const std::string& way, bool asSpectator) {
     if (asSpectator) SetSpectator(Realtime().LocalPlayer(), true, true);
-    MatchManager::Instance()->JoinRoom(status.message.Message, {}, [asSpectator] {
+    MatchManager::Instance()->JoinRoom(way, {}, [asSpectator] {
         if (asSpectator) ClearSpectator(Realtime().LocalPlayer(), true);
         const auto& popup = VorlanManager::Instance()->unknownErrorPopup;
         if (popup) popup->SetActive(true);
     });
+}
+
+// Whoever leaves a room, if only one with bots, is no spectator any more.
+void FriendsController::Follow(const ChatFriendStatus& status, bool asSpectator) {
+    const auto enter = [way = status.message.Message, asSpectator] { Enter(way, asSpectator); };
+    if (Realtime().InRoom()) LobbyManager::Instance()->LeaveRoomAnd(enter, false);
+    else enter();
 }
 
 void FriendsController::OnAddFriend() {

@@ -53,7 +53,7 @@ void RoomSettings::Update(const Room& room, const RoomProperties& properties, bo
     Show(rpgText, Text("levels", properties.RpgEnabled ? "on" : "off"));
     const auto items = TryGetRecord<RoomItemSettings>(room.Properties, RoomKeys::Items).value_or(RoomItemSettings());
     Show(itemsText, Text("items", items.enabled ? "on" : "off"));
-    if (onlineRoomIndicator) onlineRoomIndicator->isGrey = !VorlanManager::onlineMode;
+    if (onlineRoomIndicator) onlineRoomIndicator->look = VorlanManager::onlineMode ? "green" : "violet";
 
     const bool hasNewGameType = lastGameType && *lastGameType != properties.GameType;
     lastGameType = properties.GameType;

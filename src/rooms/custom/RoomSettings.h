@@ -5,6 +5,7 @@
 #include "engine/controls/InputField.h"
 #include "rooms/properties/GamePreferences.h"
 #include "services/rooms/Room.h"
+#include "ui/Deck.h"
 #include "ui/VorlanButton.h"
 
 namespace vorlan {
@@ -23,7 +24,7 @@ struct RoomSettings {
     Ref<Label> friendlyFireText;
     Ref<Label> itemsText;
     Ref<Label> rpgText;
-    Ref<Image> onlineRoomIndicator;
+    Ref<Deck> onlineRoomIndicator;  // green while others can come
     std::vector<Ref<Selectable>> selectablesToDisableWhenNonMasterClient;
 
     void Update(const Room& room, const RoomProperties& properties, bool mayChange);

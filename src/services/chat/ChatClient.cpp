@@ -84,8 +84,4 @@ void ChatClient::Handle(const chat::ChannelMessages& messages) {
     callbacks.OnGetMessages(messages.Channel, messages.Senders, messages.Texts);
 }
 
-void ChatClient::Handle(const chat::Subscribed& subscribed) { callbacks.OnSubscribed(subscribed.Channels); }
-
-void ChatClient::Handle(const chat::Unsubscribed& unsubscribed) { callbacks.OnUnsubscribed(unsubscribed.Channels); }
-
 }  // namespace vorlan

@@ -17,8 +17,6 @@ public:
         const std::string& sender, const std::string& message, const std::string& channel) = 0;
     virtual void OnGetMessages(const std::string& channel, const std::vector<std::string>& senders,
         const std::vector<std::string>& messages) = 0;
-    virtual void OnSubscribed(const std::vector<std::string>&) {}
-    virtual void OnUnsubscribed(const std::vector<std::string>&) {}
 
 protected:
     ~ChatCallbacks() = default;
@@ -51,8 +49,6 @@ private:
     void Handle(const chat::PresenceChanged& change);
     void Handle(const chat::PrivateMessage& message);
     void Handle(const chat::ChannelMessages& messages);
-    void Handle(const chat::Subscribed& subscribed);
-    void Handle(const chat::Unsubscribed& unsubscribed);
 
     ChatCallbacks& callbacks;
     std::unique_ptr<GameConnection> connection;

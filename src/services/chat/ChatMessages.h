@@ -84,16 +84,6 @@ struct ChannelMessages {
 };
 VORLAN_DESCRIBE(ChannelMessages, (), (Channel, Senders, Texts))
 
-struct Subscribed {
-    std::vector<std::string> Channels;
-};
-VORLAN_DESCRIBE(Subscribed, (), (Channels))
-
-struct Unsubscribed {
-    std::vector<std::string> Channels;
-};
-VORLAN_DESCRIBE(Unsubscribed, (), (Channels))
-
-using Notice = std::variant<Welcome, PresenceChanged, PrivateMessage, ChannelMessages, Subscribed, Unsubscribed>;
+using Notice = std::variant<Welcome, PresenceChanged, PrivateMessage, ChannelMessages>;
 
 }  // namespace vorlan::chat

@@ -111,30 +111,27 @@ void ChatService::Handle(Client& client, const chat::Publish& message) {
 }
 
 void ChatService::Handle(Client& client, const chat::Subscribe& wish) {
-    chat::Subscribed subscribed;
     for (const std::string& name : wish.Channels) {
-        if (client.Channels.size() >= MaxChannels) break;
+        if (client.Channels.size() >= MaxChannels) return;
         client.Channels.insert(name);
-        channels[{*client.Version, name}].Members.insert(client.Id);
-        subscribed.Channels.push_back(name);
+        Channel& channel = channels[{*client.Version, name}];
+        channel.Members.insert(client.Id);
+        TellPast(client, name, channel, size_t(std::max(0, wish.HistoryLength)));
     }
-    Tell(client, subscribed);
-    for (const std::string& name : subscribed.Channels) {
-        const auto& past = channels[{*client.Version, name}].Past;
-        const size_t count = std::min(past.size(), size_t(std::max(0, wish.HistoryLength)));
-        chat::ChannelMessages lines{name};
-        for (size_t i = past.size() - count; i < past.size(); ++i) {
-            lines.Senders.push_back(past[i].first);
-            lines.Texts.push_back(past[i].second);
-            if (lines.Texts.size() == LinesInMessage || i + 1 == past.size())
-                Tell(client, std::exchange(lines, {name}));
-        }
+}
+
+void ChatService::TellPast(const Client& client, const std::string& name, const Channel& channel, size_t length) {
+    const auto& past = channel.Past;
+    chat::ChannelMessages lines{name};
+    for (size_t i = past.size() - std::min(past.size(), length); i < past.size(); ++i) {
+        lines.Senders.push_back(past[i].first);
+        lines.Texts.push_back(past[i].second);
+        if (lines.Texts.size() == LinesInMessage || i + 1 == past.size()) Tell(client, std::exchange(lines, {name}));
     }
 }
 
 void ChatService::Handle(Client& client, const chat::Unsubscribe& wish) {
     for (const std::string& name : wish.Channels) LeaveChannel(client, name);
-    Tell(client, chat::Unsubscribed{wish.Channels});
 }
 
 void ChatService::LeaveChannel(Client& client, const std::string& name) {

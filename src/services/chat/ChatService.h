@@ -38,6 +38,7 @@ private:
     void Forget(int client);
     void Tell(const Client& client, const chat::Notice& notice) const;
     void LeaveChannel(Client& client, const std::string& name);
+    void TellPast(const Client& client, const std::string& name, const Channel& channel, size_t length);
     Client* FindUser(const std::string& userId, const std::string& version);
 
     void Handle(Client& client, const chat::Greet& greeting);
