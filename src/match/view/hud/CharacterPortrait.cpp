@@ -1,6 +1,7 @@
 #include "match/view/hud/CharacterPortrait.h"
 
 #include "app/Text.h"
+#include "app/VorlanManager.h"
 #include "engine/objects/AssetLibrary.h"
 #include "sim/character/CharacterData.h"
 #include "sim/frame/Frame.h"
@@ -10,9 +11,9 @@
 
 namespace vorlan {
 
-std::string NameOf(const sim::Character& character, const sim::PlayerConfig& config) {
-    const std::string name = OneLine(config.UserName);
-    return name.empty() ? character.Fields.CharacterData()->TemplateString() : name;
+std::string NameOf(const sim::PlayerConfig& config) {
+    const std::string name = OneLine(config.UserName), fighter = config.Character;
+    return name.empty() || name == fighter ? VorlanManager::CamelCaseToWhiteSpaces(fighter) : name;
 }
 
 std::string InCapitals(std::string name) {

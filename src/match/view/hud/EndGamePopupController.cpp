@@ -29,7 +29,7 @@ static std::string WinnersHeader(const sim::Frame& frame) {
         const sim::Character* character = frame.GetCharacter(member);
         if (!character) continue;
         if (count++ > 0) names += ", ";
-        names += NameOf(*character, frame.GetPlayerConfig(*character));
+        names += NameOf(frame.GetPlayerConfig(*character));
     }
     const std::string word = count > 1 ? LocalizationManager::GetLocalizedValue("general.wins", "win")
                                        : LocalizationManager::GetLocalizedValue("general.win", "wins");

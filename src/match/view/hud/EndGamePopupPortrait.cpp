@@ -21,7 +21,7 @@ void EndGamePopupPortrait::UpdatePortrait(const sim::Character& character, bool 
     const sim::PlayerConfig& config = GameManager::CurrentFrame()->GetPlayerConfig(character);
     const sim::CharacterGeneralInfo& info = character.CharacterInfo.GeneralInfo;
     if (portrait) portrait->sprite = PortraitOf(character, config);
-    SetText(playerName, InCapitals(NameOf(character, config)));
+    SetText(playerName, InCapitals(NameOf(config)));
     SetShown(winnerWrapper, hasWon);
     SetShown(lostWrapper, !hasWon);
     SetText(damageDone, std::to_string(info.TotalDamageDone.ToInt()));

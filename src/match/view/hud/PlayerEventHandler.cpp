@@ -1,10 +1,9 @@
 #include "match/view/hud/PlayerEventHandler.h"
 
 #include "app/BankAudioManager.h"
-#include "app/Text.h"
-#include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "match/flow/GameManager.h"
+#include "match/view/hud/CharacterPortrait.h"
 #include "progression/inventory/GearController.h"
 
 namespace vorlan {
@@ -29,8 +28,7 @@ void PlayerEventHandler::OnStart() {
     if (!character) return;
     playerConfig = GameManager::CurrentFrame()->GetPlayerConfig(*character);
     if (auto* manager = GameManager::Instance()) manager->Characters[character->EntityRef()] = this;
-    username = OneLine(playerConfig.UserName);
-    if (username.empty()) username = VorlanManager::CamelCaseToWhiteSpaces(playerConfig.Character);
+    username = NameOf(playerConfig);
     isMarkedAsBot = !playerConfig.BotConfig.HideBotInformation;
     Object().name = username;
     WearGear();
