@@ -18,16 +18,20 @@
 namespace vorlan {
 
 VORLAN_ASSET(DeckPalette, Asset, (decks))
-VORLAN_COMPONENT(Deck, Graphic, (look, lookWhenOn, radius, slant, hasEdge, hasShadow, hasRays, state), ())
+VORLAN_COMPONENT(Deck, Graphic, (look, lookWhenOn, radius, slant, hasEdge, hasShadow, hasRays, rises, state), ())
 
 static constexpr float Depth = 7;
 static constexpr float ShakeSeconds = 0.2f;
+static constexpr float RiseSeconds = 0.25f;
 static constexpr glm::vec4 Ink{0.075f, 0.055f, 0.149f, 1};
 
 void Deck::OnEnable() {
     control = Object().GetComponentInParents<Selectable>();
     if (control && !control->IsEnabled()) control = nullptr;
     if (control) state = control->State();
+    constexpr float Before = 0.12f, Between = 0.03f;
+    constexpr int InTurn = 12;  // whoever comes later needn't wait any longer
+    if (rises) arriving = RiseSeconds + Before + Between * float(std::min(Object().SiblingIndex(), InTurn));
 }
 
 void Deck::OnFrame() {
@@ -42,6 +46,7 @@ void Deck::OnFrame() {
         VorlanManager::PlayAudio("event:/menu/refused");
     }
     shaking = std::max(shaking - seconds, 0.0f);
+    arriving = std::max(arriving - Time().unscaledDelta, 0.0f);
     Sink(seconds);
 }
 
@@ -60,6 +65,13 @@ void Deck::Sink(float seconds) {
 float Deck::Sideways() const {
     constexpr float Width = 6, Times = 2;
     return Width * std::sin(glm::two_pi<float>() * Times * shaking / ShakeSeconds);
+}
+
+// How far it is still below its place.
+float Deck::ToRise() const {
+    constexpr float Height = 40;
+    const float left = std::min(arriving / RiseSeconds, 1.0f);
+    return Height * left * left * left;
 }
 
 const DeckColours& Deck::ColoursOf(const std::string& look) {
@@ -100,11 +112,11 @@ void Deck::Paint(CanvasPainter& painter) const {
     auto shape = [&](glm::vec3 inset, float corner, float down, glm::vec4 top, glm::vec4 bottom) {
         painter.Shape(outlineOf(inset, corner, down), top, bottom);
     };
-    const float down = std::max(sunk, -2.0f);
+    const float toRise = ToRise(), down = toRise + std::max(sunk, -2.0f);
     const DeckColours& colours = Colours();
     const bool isPressed = sunk > Depth / 2;
     const glm::vec4 shadow(glm::vec3(Ink), 0.33f);
-    if (hasShadow && !isPressed) shape({0, 0, 0}, radius, Depth, shadow, shadow);
+    if (hasShadow && !isPressed) shape({0, 0, 0}, radius, Depth + toRise, shadow, shadow);
     if (hasRing) shape({-5, -5, -5}, radius + 5, down, glm::vec4(1), glm::vec4(1));
     shape({0, 0, 0}, radius, down, Ink, Ink);
 
@@ -129,11 +141,11 @@ void Deck::Paint(CanvasPainter& painter) const {
 }
 
 void Deck::AddLook(Look& shown) const {
-    shown.Add(colour, &Colours(), radius, slant, hasEdge, hasShadow, hasRays, state, hasRing, sunk, shaking);
+    shown.Add(colour, &Colours(), radius, slant, hasEdge, hasShadow, hasRays, state, hasRing, sunk, shaking, arriving);
 }
 
 void Deck::PrepareChildren(CanvasPainter& painter) const {
-    const float down = std::max(sunk, -2.0f) - (hasEdge ? 4 : 0);
+    const float down = ToRise() + std::max(sunk, -2.0f) - (hasEdge ? 4 : 0);
     painter.toCanvas = glm::translate(painter.toCanvas, glm::vec3(Sideways() - down * slant, -down, 0));
     if (state == SelectableState::Disabled) painter.opacity *= 0.62f;
 }

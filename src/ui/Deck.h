@@ -33,7 +33,8 @@ public:
     float slant = 0.22f;
     bool hasEdge = true;  // what can't be pressed has none
     bool hasShadow = true;
-    bool hasRays = false;                             // and dots, like a Poster
+    bool hasRays = false;  // and dots, like a Poster
+    bool rises = false;    // into its place when it appears, a little after the one before it
     SelectableState state = SelectableState::Normal;  // of its control, or as it is set without one
 
     static const DeckColours& ColoursOf(const std::string& look);
@@ -45,16 +46,18 @@ public:
 private:
     void OnEnable() override;
     void OnFrame() override;
-    void OnDisable() override { sunk = speed = shaking = 0; }
+    void OnDisable() override { sunk = speed = shaking = arriving = 0; }
     const DeckColours& Colours() const;
     void Sink(float seconds);
     float Sideways() const;
+    float ToRise() const;
 
     Ref<Selectable> control;
     bool hasRing = false;
     float sunk = 0;  // how deep it is now
     float speed = 0;
-    float shaking = 0;  // for so many seconds more
+    float shaking = 0;   // for so many seconds more
+    float arriving = 0;  // likewise
 };
 
 }  // namespace vorlan

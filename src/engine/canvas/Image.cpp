@@ -120,6 +120,7 @@ std::vector<glm::vec2> LeaningOutline(glm::vec4 corners, float radius, float sla
 
 void Plate::Paint(CanvasPainter& painter) const {
     const glm::vec4 corners = CornersOf(*this);
+    if (corners.x >= corners.z || corners.y >= corners.w) return;  // its smooth edges would still show
     const std::vector<glm::vec2> outline = LeaningOutline(corners, radius, slant, (corners.y + corners.w) / 2);
     painter.Shape(outline, colour, bottomColour);
     if (border > 0) painter.Line(outline, border, borderColour);

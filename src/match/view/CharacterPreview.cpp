@@ -1,7 +1,14 @@
 #include "match/view/CharacterPreview.h"
 
+#include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "progression/characters/CharacterConfig.h"
+
+#include <glm/gtc/constants.hpp>
+
+#include <algorithm>
+#include <cmath>
+#include <utility>
 
 namespace vorlan {
 
@@ -15,8 +22,25 @@ void CharacterPreview::Stand(bool applyScaling) {
     Transform& place = Object().transform;
     place.SetLocalPosition({offset.x, 0, offset.z});
     place.SetLocalRotation(glm::quat(glm::radians(rotation)));
-    place.SetLocalScale(applyScaling || forceApplyScaling ? scale : glm::vec3(1));
+    size = applyScaling || forceApplyScaling ? scale : glm::vec3(1);
+    place.SetLocalScale(size);
     if (animator) animator->Play("Idle");
+}
+
+static constexpr float FallSeconds = 0.2f, SquashSeconds = 0.2f;
+
+void CharacterPreview::DropIn() { dropping = FallSeconds + SquashSeconds; }
+
+void CharacterPreview::OnFrame() {
+    if (dropping <= 0) return;
+    const float before = std::exchange(dropping, std::max(dropping - Time().unscaledDelta, 0.0f));
+    if (before > SquashSeconds && dropping <= SquashSeconds) VorlanManager::PlayAudio("event:/character/land");
+    constexpr float Height = 1.2f, Flatter = 0.14f, Wider = 0.08f;
+    const float fallen = 1 - std::max(dropping - SquashSeconds, 0.0f) / FallSeconds;
+    const float squash = std::sin(glm::pi<float>() * std::min(dropping / SquashSeconds, 1.0f));
+    Transform& place = Object().transform;
+    place.SetLocalPosition({offset.x, Height * (1 - fallen * fallen), offset.z});
+    place.SetLocalScale(size * glm::vec3(1 + Wider * squash, 1 - Flatter * squash, 1 + Wider * squash));
 }
 
 bool CharacterPreview::IsIdle() const { return animator && animator->StateName() == "Idle"; }

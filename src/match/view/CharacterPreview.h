@@ -19,12 +19,17 @@ public:
     glm::vec3 scale{1};             // where previews are scaled
 
     void Stand(bool applyScaling);
+    void DropIn();  // from above, and lands with a squash
     bool IsIdle() const;
     // The player's own colours of a fighter, or with `showLocked` any.
     void UpdateColorPalette(const CharacterConfig& config, int colorPalette, bool showLocked);
 
 private:
     void OnCreate() override;
+    void OnFrame() override;
+
+    glm::vec3 size{1};
+    float dropping = 0;  // for so many seconds more
 };
 
 }  // namespace vorlan

@@ -14,7 +14,7 @@ namespace vorlan {
 
 VORLAN_COMPONENT(CharacterPreviewController, Component,
     (debug, characterWrapper, rotationSpeed, delayRotationInSeconds, resetRotation, resetOnDisable, keepCurrentConfig,
-        applyScaling, useSelectedCharacter, syncCharacterLayerWithPreview, audioEvent, showMultipleCharacters,
+        applyScaling, useSelectedCharacter, syncCharacterLayerWithPreview, audioEvent, dropsIn, showMultipleCharacters,
         linkedPlatformParticles, useStaticCharacterPreview, staticCharacterPreview),
     (UpdateUsingSelectedCharacter, ResetPreview))
 
@@ -160,6 +160,7 @@ CharacterPreview* CharacterPreviewController::SpawnCharacter(
     if (!shown) shown = &model.AddComponent<CharacterPreview>();
     spawnedCharacters.emplace_back(shown);
     shown->Stand(applyScaling);
+    if (dropsIn && currentConfig != &config) shown->DropIn();
     if (!update.skinIndex) shown->UpdateColorPalette(config, update.colorPalette, update.showLockedPalettes);
     if (update.applyActiveGear) {
         const InventoryActiveCharacterGear& gear = update.activeGear;

@@ -24,6 +24,7 @@ public:
     bool useSelectedCharacter = false;
     bool syncCharacterLayerWithPreview = false;  // he is seen by the cameras that see this object
     std::string audioEvent;                      // whenever a fighter appears
+    bool dropsIn = false;                        // another fighter than before comes from above
     bool showMultipleCharacters = false;
     std::vector<Ref<ParticleSystem>> linkedPlatformParticles;
     bool useStaticCharacterPreview = false;

@@ -4,6 +4,9 @@
 #include "backend/PlayFabManager.h"
 #include "engine/objects/AuthoredType.h"
 
+#include <cmath>
+#include <utility>
+
 namespace vorlan {
 
 VORLAN_COMPONENT(AccountCurrencyInfoController, Component,
@@ -11,20 +14,24 @@ VORLAN_COMPONENT(AccountCurrencyInfoController, Component,
 
 void AccountCurrencyInfoController::OnFrame() {
     if (WaitsForAccount) return;
-    Update(accounts::VorlanCoins, oldVorlanGems, vorlanGemsBalance, vorlanGemsTrail);
-    Update(accounts::SilverCoins, oldGoldCoins, goldCoinsBalance, goldCoinsTrail);
+    Update(accounts::VorlanCoins, vorlanGems, vorlanGemsBalance, vorlanGemsTrail);
+    Update(accounts::SilverCoins, goldCoins, goldCoinsBalance, goldCoinsTrail);
     const std::string& player = PlayFabAccount::Instance().PlayFabId;
     if (countsFor != player && !beginning.IsRunning() && PlayFabManager::Instance()->FullyLoggedIn())
         beginning = StartRoutine(CRBeginToCount(player));
 }
 
-void AccountCurrencyInfoController::Update(
-    const std::string& currency, int& shown, const Ref<Label>& label, const Ref<TrailTweenToTarget>& trail) const {
-    const int balance = PlayFabAccount::Instance().BalanceOf(currency) - StillToBeTold[currency];
-    if (balance == shown) return;
-    if (balance > shown && trail && countsFor == PlayFabAccount::Instance().PlayFabId) trail->Show(balance - shown);
-    shown = balance;
-    if (label) label->text = InThousands(balance);
+void AccountCurrencyInfoController::Update(const std::string& currency, Balance& balance, const Ref<Label>& label,
+    const Ref<TrailTweenToTarget>& trail) const {
+    const int now = PlayFabAccount::Instance().BalanceOf(currency) - StillToBeTold[currency];
+    const int won = now - std::exchange(balance.known, now);
+    const bool isCounted = countsFor == PlayFabAccount::Instance().PlayFabId;
+    if (won > 0 && trail && isCounted) trail->Show(won);
+    if (balance.counted == float(now)) return;
+    const float part = isCounted ? 1 - std::exp(-7 * Time().unscaledDelta) : 1;
+    balance.counted = glm::mix(balance.counted, float(now), part);
+    if (std::abs(balance.counted - float(now)) < 1) balance.counted = float(now);
+    if (label) label->text = InThousands(int(balance.counted));
 }
 
 Routine AccountCurrencyInfoController::CRBeginToCount(std::string player) {

@@ -24,14 +24,17 @@ public:
 
 private:
     void OnFrame() override;
-    void Update(
-        const std::string& currency, int& shown, const Ref<Label>& label, const Ref<TrailTweenToTarget>& trail) const;
+    struct Balance {
+        int known = -1;
+        float counted = -1;  // the number on its way there
+    };
+    void Update(const std::string& currency, Balance& balance, const Ref<Label>& label,
+        const Ref<TrailTweenToTarget>& trail) const;
     Routine CRBeginToCount(std::string player);
 
     std::string countsFor;  // balances that come with a log-in don't fly
     RoutineHandle beginning;
-    int oldVorlanGems = -1;
-    int oldGoldCoins = -1;
+    Balance vorlanGems, goldCoins;
 };
 
 }  // namespace vorlan

@@ -32,35 +32,35 @@ void HomeStage::OnStart() {
 }
 
 void HomeStage::OnFrame() {
-    constexpr float StepsASecond = 10;
-    const float step = std::min(Time().unscaledDelta * StepsASecond, 1.0f);
-    const float higher = FitScreen();
     const MenuScreen* screen = MenuScreen::Current();
     const auto* arenas = screen ? screen->Object().GetComponent<ArenaSelectManager>() : nullptr;
-    Transform& place = camera->Object().transform;
     const bool isAsked = startup->isInitialStartup;
-    const glm::vec3 below = isAsked ? besideQuestion : cameraHome;
-    const glm::vec3 goal = arenas ? overArena : below + glm::vec3(0, higher, 0);
-    place.SetLocalPosition(glm::mix(place.LocalPosition(), goal, step));
+    MoveCamera(arenas, isAsked);
     preview->characterWrapper->SetActive(!arenas);
     ShowArena(arenas ? arenas->LookedAt() : "");
     Cheer(isAsked);
 }
 
-void HomeStage::Cheer(bool isAsked) {
-    auto* fighter = preview->characterWrapper->GetComponentInChildren<CharacterPreview>();
-    if (!fighter || !fighter->animator || isCheering == isAsked) return;
-    fighter->animator->Play(isAsked ? "Victory" : "Idle");
-    isCheering = isAsked;
-}
-
-// On a screen that isn't as wide the fighter keeps his place between the buttons, and the sky gets taller. Says how much
-// higher the camera has to be for his feet to stay down there.
-float HomeStage::FitScreen() {
+// On a screen that isn't as wide as 16:9 the fighter keeps his place between the buttons, and the sky gets taller.
+void HomeStage::MoveCamera(bool showsArena, bool isAsked) {
     const Screen& screen = Engine::Current().screen;
     const float taller = std::max(16.0f / 9 * float(screen.height) / float(std::max(screen.width, 1)), 1.0f);
     camera->fieldOfView = glm::degrees(2 * std::atan(std::tan(glm::radians(homeView) / 2) * taller));
-    return 1.5f * (taller - 1);
+
+    constexpr float StepsASecond = 10, HigherWhenTaller = 1.5f;  // so that his feet stay at the lower border
+    const glm::vec3 beforeHim =
+        (isAsked ? besideQuestion : cameraHome) + glm::vec3(0, HigherWhenTaller * (taller - 1), 0);
+    Transform& place = camera->Object().transform;
+    place.SetLocalPosition(glm::mix(place.LocalPosition(), showsArena ? overArena : beforeHim,
+        std::min(Time().unscaledDelta * StepsASecond, 1.0f)));
+}
+
+void HomeStage::Cheer(bool isAsked) {
+    if (isCheering == isAsked) return;
+    auto* fighter = preview->characterWrapper->GetComponentInChildren<CharacterPreview>();
+    if (!fighter || !fighter->animator) return;  // he is still on his way
+    fighter->animator->Play(isAsked ? "Victory" : "Idle");
+    isCheering = isAsked;
 }
 
 void HomeStage::ShowArena(std::string name) {

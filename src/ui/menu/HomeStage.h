@@ -21,7 +21,7 @@ private:
     void OnCreate() override;
     void OnStart() override;
     void OnFrame() override;
-    float FitScreen();
+    void MoveCamera(bool showsArena, bool isAsked);
     void Cheer(bool isAsked);
     void ShowArena(std::string name);
     Routine CRShowArena(std::string look);

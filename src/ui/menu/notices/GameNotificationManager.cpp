@@ -63,25 +63,16 @@ int32_t GameNotificationManager::IdOf(std::string_view text) {
     return int32_t(hash);
 }
 
-static std::string Fill(std::string text, const std::vector<std::string>& replacements) {
-    for (size_t i = 0; i < replacements.size(); ++i) {
-        const std::string place = "{" + std::to_string(i) + "}";
-        if (const size_t at = text.find(place); at != std::string::npos)
-            text.replace(at, place.size(), replacements[i]);
-    }
-    return text;
-}
-
 void GameNotificationManager::SendNotification(const PushNotification& notification,
-    std::chrono::milliseconds timeToAppend, const std::vector<std::string>& replacements) {
+    std::chrono::milliseconds timeToAppend, std::initializer_list<LogArgument> replacements) {
     const bool isNew = IsNewAccount();
     if (isNew ? notification.OnlySendForOldAccounts : notification.OnlySendForNewAccounts) return;
     const double minutes =
         notification.AmountOfDaysToSendNotification * 24 * 60 + notification.AmountOfMinutesToSendNotification;
     const std::string& id = notification.PushNotificationId;
     scheduled->Schedule({.Id = id.empty() ? RandomInt(1, 1 << 30) : IdOf(id),
-        .Title = Fill(notification.Header.LocalizedValue(), replacements),
-        .Body = Fill(notification.Body.LocalizedValue(), replacements),
+        .Title = Format(notification.Header.LocalizedValue(), replacements),
+        .Body = Format(notification.Body.LocalizedValue(), replacements),
         .Group = GENERIC_CHANNEL,
         .DeliveryTime = Time().Utc() + std::chrono::milliseconds(int64_t(minutes * 60'000)) + timeToAppend});
 }

@@ -35,9 +35,8 @@ public:
 
     // `replacements` take the places of "{0}", "{1}" in both texts.
     void SendNotification(const PushNotification& notification, std::chrono::milliseconds timeToAppend = {},
-        const std::vector<std::string>& replacements = {});
+        std::initializer_list<LogArgument> replacements = {});
     void CancelNotification(std::string_view pushNotificationId);
-    void ClearAllNotifications() { scheduled->CancelAll(); }
     void OnForegrounding();
 
 private:

@@ -27,11 +27,6 @@ void ScheduledNotifications::Cancel(int32_t id) {
     if (std::erase_if(waiting, [id](const ScheduledNotification& other) { return other.Id == id; }) > 0) Save();
 }
 
-void ScheduledNotifications::CancelAll() {
-    waiting.clear();
-    Save();
-}
-
 std::vector<ScheduledNotification> ScheduledNotifications::TakeDue(UtcTime now) {
     std::vector<ScheduledNotification> due, later;
     for (ScheduledNotification& each : waiting) (each.DeliveryTime <= now ? due : later).push_back(std::move(each));

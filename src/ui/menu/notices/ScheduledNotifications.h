@@ -29,7 +29,6 @@ public:
 
     void Schedule(ScheduledNotification notification);  // in place of the one with the same id
     void Cancel(int32_t id);
-    void CancelAll();
     std::vector<ScheduledNotification> TakeDue(UtcTime now);
     const std::vector<ScheduledNotification>& All() const { return waiting; }
 

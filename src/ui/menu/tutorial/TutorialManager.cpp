@@ -41,7 +41,6 @@ void TutorialManager::OnStart() {
     if (ShouldStartTutorial()) StartTutorial();
     // Only then is it known what the player has.
     subscriptions.push_back(PlayFabManager::Instance()->AttachOnFullyLoggedIn([this] { CheckForStepCompletion(); }));
-    CheckedForTutorial = true;
     CheckTutorialCharacterGrant();
 }
 

@@ -32,9 +32,7 @@ public:
 
     Listeners<const Tutorial&> OnExecuteNewTutorial;
     Listeners<> OnTutorialCompleted;
-    bool CheckedForTutorial = false;  // it is known whether there is one
 
-    bool IsInTutorial() const { return currentTutorial.has_value(); }
     const TutorialUI* CurrentTutorialAsTutorialUI() const { return CurrentAs<TutorialUI>(); }
     const TutorialInGame* CurrentTutorialInGame() const { return CurrentAs<TutorialInGame>(); }
     int TutorialProgressionIndex() const;
