@@ -31,8 +31,9 @@ TEST(LoadingScreen, ShowsLevelsAndPowersOnlyWhereTheyCount) {
         EXPECT_EQ(card.Find("Powers/Attack")->IsActive(), doLevelsCount);
         screen.StopLoadingScreen();
     }
-    screen.StartLoadingScreen(me, sim::RuntimeConfig(), {}, false);  // on the way into a match that runs already
-    EXPECT_FALSE(screen.loadingScreenWrapper->Find("Slots/1/Card/Level")->IsActive());
+    screen.StartLoadingScreen({}, {}, {me, rival}, true);  // a watcher doesn't know the rules yet
+    EXPECT_FALSE(screen.loadingScreenWrapper->Find("Slots/2/Card/Level")->IsActive());
+    screen.StopLoadingScreen();
 }
 
 }  // namespace
