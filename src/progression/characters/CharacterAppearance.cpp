@@ -8,7 +8,7 @@
 
 namespace vorlan {
 
-VORLAN_ASSET(CharacterSkinAssetConfig, Asset, (preview, characterMask, colorPalette))
+VORLAN_ASSET(CharacterSkinAssetConfig, Asset, (preview, colorPalette))
 VORLAN_ASSET(CharacterAssetConfig, Asset, (announcer, characterPreview, talentTree, perks, configUI))
 
 bool CharacterSkinConfig::Unlocked() const {
@@ -25,16 +25,6 @@ const CharacterColorPalettes* CharacterConfigUI::GetColorPalette(int index, bool
     if (index < 0 || index >= int(colorPalettes.size())) return &colorPalettes.front();
     const CharacterColorPalettes& palette = colorPalettes[size_t(index)];
     return showLocked || palette.Unlocked() ? &palette : &colorPalettes.front();
-}
-
-// The next one of the player's own in a direction, round and round.
-int CharacterConfigUI::StepIndex(int current, int direction) const {
-    const int count = int(colorPalettes.size());
-    for (int step = 1; step <= count; ++step) {
-        const int index = ((current + direction * step) % count + count) % count;
-        if (colorPalettes[size_t(index)].Unlocked()) return index;
-    }
-    return 0;
 }
 
 void CharacterAssetConfig::PlayAnnouncerAudio() const { VorlanManager::PlayAudio(announcer.Get(), AudioTypes::Voices); }

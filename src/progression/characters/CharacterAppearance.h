@@ -28,7 +28,6 @@ VORLAN_DESCRIBE(CharacterColorPalettes, (UnlockableStoreItem), (portrait, previe
 class CharacterSkinAssetConfig : public Asset {
 public:
     Ref<Template> preview;
-    Ref<Sprite> characterMask;
     CharacterColorPalettes colorPalette;  // that comes with the skin
 };
 
@@ -49,11 +48,6 @@ struct CharacterConfigUI {
 
     // `index` counts all palettes. One that isn't there, or isn't the player's unless `showLocked`, gives the first.
     const CharacterColorPalettes* GetColorPalette(int index, bool showLocked) const;
-    int NextIndex(int current) const { return StepIndex(current, 1); }  // of the player's own, round and round
-    int PreviousIndex(int current) const { return StepIndex(current, -1); }
-
-private:
-    int StepIndex(int current, int direction) const;
 };
 VORLAN_DESCRIBE(CharacterConfigUI, (), (characterColor, colorPalettes))
 

@@ -16,9 +16,9 @@
 namespace vorlan {
 
 VORLAN_ASSET(CharacterConfig, Asset,
-    (enabled, itemId, characterName, characterRegion, characterLevel, customCharacterDisplayName, characterMask,
-        previewImage, sculptureSprite, subCharacterConfig, baseAttributes, levelingIncreasementAttributes,
-        starIncreasementAttributes, skins))
+    (enabled, itemId, characterName, characterRegion, characterLevel, customCharacterDisplayName, previewImage,
+        sculptureSprite, subCharacterConfig, baseAttributes, levelingIncreasementAttributes, starIncreasementAttributes,
+        skins))
 
 bool CharacterConfig::IsSelectedCharacter() const {
     return InventoryManager::Instance() && InventoryManager::Instance()->SelectedCharacter() == characterName;
@@ -60,14 +60,6 @@ std::shared_ptr<const CharacterTitleData> CharacterConfig::TitleData(bool onlyRe
     return {character, &character->GetCharacterTitleData(onlyRemoteData)};
 }
 
-std::vector<const CharacterSkinConfig*> CharacterConfig::UnlockedSkins() const {
-    std::vector<const CharacterSkinConfig*> unlocked;
-    for (const CharacterSkinConfig& skin : skins) {
-        if (skin.Unlocked()) unlocked.push_back(&skin);
-    }
-    return unlocked;
-}
-
 const CharacterSkinConfig* CharacterConfig::GetSkin(int index) const {
     if (skins.empty() || index < 0) return nullptr;
     return &skins[std::min(size_t(index), skins.size() - 1)];
@@ -83,21 +75,6 @@ std::optional<int> CharacterConfig::GetSkinIndex(std::string_view skinItemId) co
     return skin ? std::optional(int(skin - skins.data())) : std::nullopt;
 }
 
-// The player's own look stands before the first skin and after the last.
-std::optional<int> CharacterConfig::NextSkinIndex(std::optional<int> current) const {
-    for (int index = current.value_or(-1) + 1; index < int(skins.size()); ++index) {
-        if (skins[size_t(index)].Unlocked()) return index;
-    }
-    return std::nullopt;
-}
-
-std::optional<int> CharacterConfig::PreviousSkinIndex(std::optional<int> current) const {
-    for (int index = current.value_or(int(skins.size())) - 1; index >= 0; --index) {
-        if (skins[size_t(index)].Unlocked()) return index;
-    }
-    return std::nullopt;
-}
-
 const CharacterColorPalettes* CharacterConfig::GetColorPalette(
     int colorPaletteIndex, std::optional<int> skinIndex, bool showLocked) const {
     if (const CharacterSkinConfig* skin = skinIndex ? GetSkin(*skinIndex) : nullptr) {
@@ -106,12 +83,6 @@ const CharacterColorPalettes* CharacterConfig::GetColorPalette(
     }
     const vorlan::CharacterAssetConfig* assets = CharacterAssetConfig();
     return assets ? assets->configUI.GetColorPalette(colorPaletteIndex, showLocked) : nullptr;
-}
-
-Ref<Sprite> CharacterConfig::GetCharacterMask(std::optional<int> skinIndex) const {
-    if (!skinIndex || *skinIndex < 0 || *skinIndex >= int(skins.size())) return characterMask;
-    const CharacterSkinAssetConfig* assets = skins[size_t(*skinIndex)].GetSkinAssetConfig(characterName);
-    return assets ? assets->characterMask : nullptr;
 }
 
 CatalogItemLevel CharacterConfig::ItemLevel() const {
@@ -212,14 +183,6 @@ sim::PlayerAttributes CharacterConfig::GetPlayerAttributes(
     int level, int stars, const CharacterTitleDataTalentTree& talentTree) const {
     return GetBaseAndLevelPlayerAttributes(level) + GetStarsPlayerAttributes(stars) +
            talentTree.GetPlayerAttributes(*this);
-}
-
-sim::PlayerEmpowerments CharacterConfig::GetPlayerEmpowerments(bool onlyRemoteData) const {
-    return TitleData(onlyRemoteData)->TalentTree.GetPlayerEmpowerments(*this);
-}
-
-std::vector<sim::PlayerModifierConfigurationLink> CharacterConfig::GetPlayerModifiers(bool onlyRemoteData) const {
-    return TitleData(onlyRemoteData)->TalentTree.GetModifiers(*this);
 }
 
 const TalentTreeNodeDrawer* CharacterConfig::GetHighestUnlockedEmpowerment(

@@ -43,7 +43,6 @@ public:
     CharacterRegions characterRegion = CharacterRegions::Nordic;
     CatalogItemLevel characterLevel{};  // his rarity while the catalogue doesn't tell
     std::string customCharacterDisplayName;
-    Ref<Sprite> characterMask;
     Ref<Sprite> previewImage;
     Ref<Sprite> sculptureSprite;
     std::vector<Ref<CharacterConfig>> subCharacterConfig;  // fighters who belong to this one
@@ -63,15 +62,11 @@ public:
     std::shared_ptr<CharacterResultWrapper> CharacterInstance() const;  // the player's own; empty when he has none
 
     // Skins are counted from 0; no value is the fighter's own look.
-    std::vector<const CharacterSkinConfig*> UnlockedSkins() const;
     const CharacterSkinConfig* GetSkin(int index) const;  // beyond the last one that one; none without skins
     const CharacterSkinConfig* GetSkinByItemId(std::string_view itemId) const;
     std::optional<int> GetSkinIndex(std::string_view skinItemId) const;
-    std::optional<int> NextSkinIndex(std::optional<int> current) const;
-    std::optional<int> PreviousSkinIndex(std::optional<int> current) const;
     const CharacterColorPalettes* GetColorPalette(
         int colorPaletteIndex, std::optional<int> skinIndex, bool showLocked) const;
-    Ref<Sprite> GetCharacterMask(std::optional<int> skinIndex) const;
 
     CatalogItemLevel ItemLevel() const;
     const CatalogItemLevelConfig* ItemLevelConfig() const;
@@ -100,8 +95,6 @@ public:
     sim::PlayerAttributes GetPlayerAttributes(bool onlyRemoteData) const;  // all that he brings into a match
     sim::PlayerAttributes GetPlayerAttributes(
         int level, int stars, const CharacterTitleDataTalentTree& talentTree) const;
-    sim::PlayerEmpowerments GetPlayerEmpowerments(bool onlyRemoteData) const;
-    std::vector<sim::PlayerModifierConfigurationLink> GetPlayerModifiers(bool onlyRemoteData) const;
     const TalentTreeNodeDrawer* GetHighestUnlockedEmpowerment(
         sim::TalentTreeGroupType type, bool onlyRemoteData) const;  // none when nothing was claimed
     const TalentTreeNodeDrawer* GetHighestEmpowerment(sim::TalentTreeGroupType type, bool onlyRemoteData) const;

@@ -1,10 +1,8 @@
 #include "progression/inventory/InventoryActiveGear.h"
 
-#include "app/LocalizationManager.h"
 #include "app/RandomPicks.h"
 #include "app/VorlanManager.h"
 #include "progression/characters/CharacterConfig.h"
-#include "store/StoreManager.h"
 
 #include <algorithm>
 
@@ -22,18 +20,6 @@ std::optional<int> SkinIndexOf(const InventoryActiveCharacterGear& gear) {
 const CharacterColorPalettes* ColorPaletteOf(const InventoryActiveCharacterGear& gear) {
     const CharacterConfig* config = ConfigOf(gear);
     return config ? config->GetColorPalette(gear.ColorPaletteIndex, SkinIndexOf(gear), false) : nullptr;
-}
-
-std::string CharacterNameOf(const InventoryActiveCharacterGear& gear) {
-    const CharacterConfig* config = ConfigOf(gear);
-    if (!config) return "";
-    if (gear.SkinItemId.empty()) {
-        const CharacterColorPalettes* palette = ColorPaletteOf(gear);
-        return palette && palette->HasLinkedItem() ? palette->Item()->DisplayName() : config->CharacterDisplayName();
-    }
-    if (const auto item = StoreManager::catalogData.Find(gear.SkinItemId)) return item->DisplayName();
-    const CharacterSkinConfig* skin = config->GetSkinByItemId(gear.SkinItemId);
-    return skin ? LocalizationManager::GetLocalizedValue(skin->characterSkinDisplayName, skin->name) : "";
 }
 
 std::string ItemIdOf(const InventoryActiveCharacterGear& gear, CatalogItemType type) {

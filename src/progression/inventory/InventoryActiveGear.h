@@ -14,8 +14,6 @@ class CharacterColorPalettes;
 // What a look comes to, with the fighter's own record at hand.
 std::optional<int> SkinIndexOf(const InventoryActiveCharacterGear& gear);  // none without a skin
 const CharacterColorPalettes* ColorPaletteOf(const InventoryActiveCharacterGear& gear);
-std::string CharacterNameOf(
-    const InventoryActiveCharacterGear& gear);  // that of his skin or his colours, if they have one
 std::string ItemIdOf(
     const InventoryActiveCharacterGear& gear, CatalogItemType type);  // worn there; of colours the number
 
