@@ -54,7 +54,7 @@ bool IsWithin(int32_t index, size_t size) { return index >= 0 && size_t(index) <
 template <class T>
 bool HasNoNegativePoints(const T& points) {
     if constexpr (std::is_same_v<T, Fixed>) {
-        return points >= Fixed(0);
+        return points >= 0;
     } else {
         bool isSound = true;
         ForEachField(points, [&](std::string_view, const auto& field) { isSound &= HasNoNegativePoints(field); });
@@ -65,8 +65,8 @@ bool HasNoNegativePoints(const T& points) {
 // Bodies of arenas and fighters measure a few units; rays along a huge one would take for ever.
 bool HasBody(const SimDynamicBody& body) {
     const FixedVector2& half = body.Shape.BoxExtents;
-    return body.Status == SimBodyStatus::Initialised && IsWithin(body.Layer, 32) && half.X >= Fixed(0) &&
-           half.X < Fixed(50) && half.Y >= Fixed(0) && half.Y < Fixed(50);
+    return body.Status == SimBodyStatus::Initialised && IsWithin(body.Layer, 32) && half.X >= 0 && half.X < 50 &&
+           half.Y >= 0 && half.Y < 50;
 }
 
 bool CanLive(const SimFrameContext&, const Attack& attack) { return attack.Fields.AttackData() != nullptr; }
@@ -86,7 +86,7 @@ bool CanLive(const SimFrameContext& context, const Character& character) {
     const CustomAnimatorGraph* graph = data->AnimatorGraph.Instance();
     if (!graph || character.CustomAnimator.id != graph->Id) return false;
     bool hasSeat = IsWithin(character.Fields.Player.Seat(), size_t(context.SessionConfig.PlayerCount));
-    return (character.Fields.Player.IsNone() || hasSeat) && IsWithin(character.Fields.TeamId, 20);
+    return (character.Fields.Player.IsNone() || hasSeat) && IsWithin(character.Fields.TeamId, MaxTeams);
 }
 
 bool CanLive(const SimFrameContext& context, const EdgeGrab& edge) {
@@ -126,8 +126,10 @@ bool AcceptsPlayer(const PlayerConfig& config) {
     constexpr size_t MaxPerks = 20;
     const auto* fighter = dynamic_cast<const PlayerData*>(config.CharacterData.Instance());
     const bool canBeChosen = fighter && fighter->Form.empty();  // no creature, and nobody's second form
-    return canBeChosen && IsWithin(config.TeamId, 20) && config.IndexInRoom >= 0 &&
-           config.Modifiers.size() <= MaxPerks && HasNoNegativePoints(config.Attributes);
+    PlayerConfig honest;  // names the fighter that others see and the one that fights alike
+    honest.SetCharacterData(config.Character);
+    return canBeChosen && config.CharacterData == honest.CharacterData && IsWithin(config.TeamId, MaxTeams) &&
+           config.IndexInRoom >= 0 && config.Modifiers.size() <= MaxPerks && HasNoNegativePoints(config.Attributes);
 }
 
 bool CanContinueFrom(const SimFrameContext& context, const Globals& globals, const Entities& entities) {

@@ -88,9 +88,15 @@ TEST_F(PeerChecksTest, PlayersChooseNeitherTheirTeamNorTheirDamage) {
     frame->Signals.OnCharacterRespawn(fighter.EntityRef());
     EXPECT_EQ(fighter.CharacterInfo.GeneralInfo.TotalDamage, Fixed(0));
 
-    cheat.PlayerConfig.Attributes.Defence.Weight = -1000;  // and tries again while the match runs
-    frame->Simulate({2, {{}, {{}, {}, cheat.ToPayload(2)}}}, true);
-    EXPECT_EQ(frame->GetPlayerConfig(fighter).Attributes.Defence.Weight, Fixed(0));
+    // And tries again while the match runs.
+    RuntimePlayer heavy = setup.Players[1], nameless = setup.Players[1];
+    heavy.PlayerConfig.Attributes.Defence.Weight = -1000;
+    nameless.PlayerConfig.Character = "Nobody";  // whom the others' games couldn't show
+    for (const RuntimePlayer& refused : {heavy, nameless}) {
+        frame->Simulate({frame->Number + 1, {{}, {{}, {}, refused.ToPayload(2)}}}, true);
+        EXPECT_EQ(frame->GetPlayerConfig(fighter).Attributes.Defence.Weight, 0);
+        EXPECT_EQ(frame->GetPlayerConfig(fighter).Character, "Thor");
+    }
 }
 
 }  // namespace

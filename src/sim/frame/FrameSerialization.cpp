@@ -158,6 +158,10 @@ bool Frame::Deserialize(std::span<const uint8_t> bytes) {
     auto incomingEntities = std::make_unique<Entities>();
     SerializeEntities(entitiesBlock, *incomingEntities);
     if (players.Failed() || globalsBlock.Failed() || entitiesBlock.Failed()) return false;
+    const auto isAccepted = [&](const auto& entry) {
+        return !context->AcceptsPlayer || context->AcceptsPlayer(entry.second->Player.PlayerConfig);
+    };
+    if (!std::ranges::all_of(incomingPlayers, isAccepted)) return false;
     if (!IsSound(*incomingGlobals) || !HasSoundLists(*incomingEntities) || !IsSound(*incomingEntities)) return false;
     if (context->CanContinueFrom && !context->CanContinueFrom(*context, *incomingGlobals, *incomingEntities))
         return false;

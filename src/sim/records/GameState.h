@@ -1,5 +1,6 @@
 #pragma once
 
+#include "sim/kernel/CountedArray.h"
 #include "sim/records/SurvivalWave.h"
 #include "sim/records/TeamData.h"
 
@@ -24,11 +25,11 @@ struct GameState {
     AssetRefAbstractGameMode GameMode_;
     SurvivalConfiguration Survival;
     int32_t TeamsCount;
-    std::array<TeamData, 20> Teams;
+    std::array<TeamData, MaxTeams> Teams;
 
     static constexpr int32_t HashSeed = 443;
     bool IsPlaying() const { return Phase != GamePhase::GameOver; }
-    bool IsSound() const { return TeamsCount >= 0 && TeamsCount <= int32_t(Teams.size()); }
+    bool IsSound() const { return IsCountOf(Teams, TeamsCount); }
 
     const AbstractGameType* GameType() const;
     const AbstractGameMode* GameMode() const;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "sim/kernel/CountedArray.h"
 #include "sim/kernel/Described.h"
 #include "sim/records/EntityRef.h"
 
@@ -13,13 +14,15 @@ struct TeamDataCharacterInfo {
 
     static constexpr int32_t HashSeed = 431;
     bool IsFilled() const { return CharactersCount > 0; }
-    bool IsSound() const { return CharactersCount >= 0 && CharactersCount <= int32_t(Characters.size()); }
+    bool IsSound() const { return IsCountOf(Characters, CharactersCount); }
 
     // For range-for over those in use.
     const EntityRefCharacter* begin() const { return Characters.data(); }
     const EntityRefCharacter* end() const { return Characters.data() + CharactersCount; }
 };
 VORLAN_DESCRIBE(TeamDataCharacterInfo, (), (CharactersCount, Characters))
+
+inline constexpr int32_t MaxTeams = 20;  // one for each character
 
 struct TeamData {
     int32_t TeamId;  // the team's place among all
