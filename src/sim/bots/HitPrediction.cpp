@@ -52,8 +52,7 @@ int32_t PredictHit(Frame& frame, Attack attack, Character& character, int32_t ti
         fields.FramesAlive += 1;
         if (fields.FramesAlive > data.GetMaximumDuration()) return 0;
         AttackController::FindAttackBoxData(attack);
-        fields.Velocity = PredictVelocityFrame(
-            frame, attack, attacker, attack.AttackBoxData, fields.Velocity, false, fields.InitialVelocityDone);
+        fields.Velocity = PredictVelocityFrame(frame, attack, attacker);
         attack.Transform2D.Position += fields.Velocity * frame.DeltaTime();
         if (!attack.AttackBoxData.Enabled) continue;
         if (attack.AttackBoxData.NewSize.Enabled)

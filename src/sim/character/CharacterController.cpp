@@ -110,29 +110,25 @@ FixedVector2 GetVelocityBasedOnState(Frame& frame, const Input& input, Character
     return DefaultVelocity(frame, input, character);
 }
 
-// Moves the character by as much of `moveAmount` as the arena allows, and makes that of it.
-void Step(
-    const Frame& frame, const Input& input, Character& character, FixedVector2 velocity, FixedVector2& moveAmount) {
+// Moves the character by as much of `wanted` as the arena allows, and tells how much that was.
+FixedVector2 Step(
+    const Frame& frame, const Input& input, Character& character, FixedVector2 velocity, FixedVector2 wanted) {
     CollisionInfo& collision = character.CollisionInfo;
     ControllerInfo& controller = character.CharacterInfo.ControllerInfo;
     RayCastController::PlaceRays(character.Transform2D.Position, character.DynamicBody.Shape.BoxExtents, controller);
-
     collision.Reset();
-    collision.moveAmountOld = moveAmount;
+    collision.moveAmountOld = wanted;
     collision.moveDir = FixedMath::ToSign(velocity.X);
 
-    bool isInKnockback = character.CharacterInfo.IsInKnockback();
-    int direction = collision.moveDir;
+    RayCastController::Sweep sweep{
+        frame, controller, collision, wanted, collision.moveDir, character.CharacterInfo.IsInKnockback()};
     // Each pass asks for its mask anew: what the one before found decides whom the character collides with.
-    RayCastController::StickToGround(frame, moveAmount, collision, controller, direction, isInKnockback,
-        CharacterHelper::GetLayerMaskHorizontal(character));
-    RayCastController::Descend(frame, moveAmount, collision, controller, direction, isInKnockback,
-        CharacterHelper::GetLayerMaskVertical(character));
-    RayCastController::HorizontalCollisions(frame, moveAmount, collision, controller, direction, isInKnockback,
-        CharacterHelper::GetLayerMaskHorizontal(character));
-    RayCastController::VerticalCollisions(
-        frame, moveAmount, collision, controller, input.Directional, CharacterHelper::GetLayerMaskVertical(character));
-    character.Transform2D.Position += moveAmount;
+    sweep.StickToGround(CharacterHelper::GetLayerMaskHorizontal(character));
+    sweep.Descend(CharacterHelper::GetLayerMaskVertical(character));
+    sweep.HorizontalCollisions(CharacterHelper::GetLayerMaskHorizontal(character));
+    sweep.VerticalCollisions(CharacterHelper::GetLayerMaskVertical(character), input.Directional);
+    character.Transform2D.Position += sweep.moveAmount;
+    return sweep.moveAmount;
 }
 
 // The velocity that came of it: what the arena left of it, or in knock-back the flight's after its bounces.
@@ -142,11 +138,10 @@ FixedVector2 ExecuteVelocity(const Frame& frame, const Input& input, Character& 
     for (int step = 0; step < MaxSubSteps; ++step) {
         Fixed length = wanted.Magnitude();
         if (step > 0 && length <= travelled + SmallMove) break;
-        FixedVector2 moveAmount = wanted;
-        if (length > SmallMove) moveAmount = wanted * (Fixed(1) - travelled / length);
-        Step(frame, input, character, velocity, moveAmount);
-        travelled += moveAmount.Magnitude();
-        if (!character.CharacterInfo.IsInKnockback()) return moveAmount / frame.DeltaTime();
+        const FixedVector2 left = length > SmallMove ? wanted * (Fixed(1) - travelled / length) : wanted;
+        const FixedVector2 moved = Step(frame, input, character, velocity, left);
+        travelled += moved.Magnitude();
+        if (!character.CharacterInfo.IsInKnockback()) return moved / frame.DeltaTime();
         KnockbackFlight::Reflect(frame, character, wanted, velocity);
     }
     return velocity;
@@ -183,15 +178,13 @@ void SetAndCalculateAirValues(const Frame& frame, Character& character) {
     Fixed hopHeight = character.Fields.CharacterData()->Movement.JumpHopHeight;
     // By way of the time to the top, which rounds differently from the other two.
     info.MaxGroundJumpVelocity =
-        gravity == Fixed(0) ? Fixed(0) : FixedMath::Sqrt(2 * GetJumpHeight(frame, character) / gravity) * gravity;
+        gravity == 0 ? Fixed(0) : FixedMath::Sqrt(2 * GetJumpHeight(frame, character) / gravity) * gravity;
     info.MinGroundJumpVelocity = FixedMath::Sqrt(2 * gravity * hopHeight);
     info.AirJumpVelocity = FixedMath::Sqrt(2 * gravity * GetJumpAirHeight(frame, character));
 }
 
-void ResetAirStateExecutions(Character& character) { character.CollisionInfo.ClearAllAirStateExecution(); }
-
 void CheckPressingBackBasedOnInput(Character& character, const Input& input) {
-    if (input.Directional.X != Fixed(0) && input.Directional.X != Fixed(character.CollisionInfo.faceDir))
+    if (input.Directional.X != 0 && input.Directional.X != Fixed(character.CollisionInfo.faceDir))
         character.CollisionInfo.back = true;
 }
 
@@ -222,7 +215,7 @@ Fixed GetCharacterXVelocity(
     if (jump) return GetAirSpeed(frame, character) * directional.X;
     Fixed speed = character.CollisionInfo.below ? GetGroundSpeed(frame, character) : GetAirSpeed(frame, character);
     Fixed target = speed * directional.X;
-    bool turnsBack = (target > Fixed(0) && velocityX < Fixed(0)) || (target < Fixed(0) && velocityX > Fixed(0));
+    bool turnsBack = (target > 0 && velocityX < 0) || (target < 0 && velocityX > 0);
     bool isTooFast = FixedMath::Abs(velocityX) > FixedMath::Abs(target) + 0.01_fp;
     return isTooFast && !turnsBack ? DecelerateX(frame, character, velocityX)
                                    : AccelerateX(frame, character, directional, velocityX);

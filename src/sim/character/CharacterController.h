@@ -17,7 +17,6 @@ void Update(Frame& frame, const Input& input, Character& character);
 // Gravity and jump speeds, as attributes and modifiers have them now.
 void SetAndCalculateAirValues(const Frame& frame, Character& character);
 
-void ResetAirStateExecutions(Character& character);
 void CheckPressingBackBasedOnInput(Character& character, const Input& input);
 void UpdateFacing(Frame& frame, const Input& input, Character& character);
 int GetCharacterFaceDir(const Input& input, const Character& character);  // where it is about to face

@@ -13,14 +13,13 @@ namespace vorlan::sim {
 static EffectConfigInfo ListOf(const std::vector<EffectConfigLink>& effects) {
     EffectConfigInfo list{};
     for (const EffectConfigLink& effect : effects)
-        if (effect.Instance() && list.ExecutedEffectsCount < int32_t(list.ExecutedEffects.size()))
-            list.ExecutedEffects[size_t(list.ExecutedEffectsCount++)] = effect.Instance();
+        if (effect.Instance()) Append(list.ExecutedEffects, list.ExecutedEffectsCount, effect.Instance());
     return list;
 }
 
 static void ForEachEffect(const EffectConfigInfo& list, auto&& action) {
-    for (int32_t i = 0; i < list.ExecutedEffectsCount; ++i)
-        if (const EffectConfig* effect = list.ExecutedEffects[size_t(i)].Asset()) action(*effect);
+    for (AssetRefEffectConfig reference : Used(list.ExecutedEffects, list.ExecutedEffectsCount))
+        if (const EffectConfig* effect = reference.Asset()) action(*effect);
 }
 
 bool PlayEffects(Frame& frame, const CharacterModifierData& data, const Character& character) {
@@ -55,11 +54,8 @@ static void Deactivate(Frame& frame, const CharacterModifier& modifier, Characte
 
 void AddModifier(Character& character, const CharacterModifier& modifier) {
     CharacterModifierInfo& info = character.CharacterModifierInfo;
-    if (info.ModifiersCount == int32_t(info.Modifiers.size())) {
+    if (!Append(info.Modifiers, info.ModifiersCount, modifier))
         LogWarning("A character has all the modifiers it can carry. The new one is refused.");
-        return;
-    }
-    info.Modifiers[size_t(info.ModifiersCount++)] = modifier;
 }
 
 void MergeModifier(const Frame& frame, CharacterModifier& merged, const CharacterModifier& modifier) {
@@ -107,16 +103,16 @@ void ExecuteAllModifiers(Frame& frame, Character& character, bool (*ends)(const 
     EndModifiers(frame, character, ends);
     info.ActiveModifier = {};
     ForEachRunningPerk(info, [&](const CharacterModifier& perk) { MergeModifier(frame, info.ActiveModifier, perk); });
-    for (int32_t i = 0; i < info.ModifiersCount; ++i)
-        MergeModifier(frame, info.ActiveModifier, info.Modifiers[size_t(i)]);
+    for (const CharacterModifier& modifier : Used(info.Modifiers, info.ModifiersCount))
+        MergeModifier(frame, info.ActiveModifier, modifier);
     ApplySizeModifier(frame, character, size, info.ActiveModifier.Size.GetValue());
 }
 
 void SubtractModifiersFramesAlive(Character& character) {
     CharacterModifierInfo& info = character.CharacterModifierInfo;
-    for (int32_t i = 0; i < info.ModifiersCount; ++i) info.Modifiers[size_t(i)].FramesAlive -= 1;
-    for (int32_t i = 0; i < info.PlayerModifiersCount; ++i)
-        for (int32_t& frames : info.PlayerModifiers[size_t(i)].FramesAlives)
+    for (CharacterModifier& modifier : Used(info.Modifiers, info.ModifiersCount)) modifier.FramesAlive -= 1;
+    for (PlayerModifier& perk : Used(info.PlayerModifiers, info.PlayerModifiersCount))
+        for (int32_t& frames : perk.FramesAlives)
             if (frames > 0) frames -= 1;
 }
 

@@ -108,16 +108,16 @@ void MigrateGroundJumpToHop(const Character& character, const Input& input, bool
 }
 
 void CapFallingSpeed(const Frame& frame, const Character& character, Fixed& velocityY) {
-    if (velocityY >= Fixed(0)) return;
+    if (velocityY >= 0) return;
     velocityY = FixedMath::Max(velocityY, -FixedMath::Abs(GetFallingSpeed(frame, character)));
 }
 
 FixedVector2 DirectionalAirDodge(const Frame& frame, const Input& input, const Character& character) {
     const CharacterAirDodgeConfiguration& config = AirDodgeOf(frame);
     FixedVector2 direction = input.Directional;
-    if (direction.X != Fixed(0) && direction.Y != Fixed(0)) {
+    if (direction.X != 0 && direction.Y != 0) {
         direction = direction * config.DiagonalStrength;
-    } else if (direction.Y > Fixed(0)) {
+    } else if (direction.Y > 0) {
         direction = direction * config.UpStrength;
     }
     Fixed speed = Scaled(frame, character, config.Speed, &Curves::AirDodgeSpeed, &Points::AirDodgeSpeed);

@@ -45,7 +45,6 @@ bool HasSkin(const Character& character) { return character.Fields.CharacterSkin
 bool IsGrabbing(const Character& character) { return !character.Fields.GrabbingCharacter.IsNone(); }
 bool IsGrabbed(const Character& character) { return !character.Fields.GrabbedByCharacter.IsNone(); }
 bool IsAbsorbed(const Character& character) { return !character.Fields.AbsorbedByCharacter.IsNone(); }
-bool IsAbsorbing(const Character& character) { return !character.Fields.AbsorbingCharacter.IsNone(); }
 
 bool IsBlocking(const Character& character) {
     return CharacterHelper::CheckCharacterState(character, CharacterStateType::Block);

@@ -19,7 +19,6 @@ bool HasSkin(const Character& character);
 bool IsGrabbing(const Character& character);
 bool IsGrabbed(const Character& character);
 bool IsAbsorbed(const Character& character);
-bool IsAbsorbing(const Character& character);
 bool IsBlocking(const Character& character);
 bool IsJumping(const Character& character);
 bool IsInvurnableFromSpawn(const Character& character);

@@ -10,18 +10,15 @@ const SimTemplateAsset* CreatureData::GetTemplate(const CharacterSkinData* skin)
 }
 
 void CreatureData::Update(Frame& frame, Character& character) const {
-    if (HealthData.DamagePerSecond == Fixed(0)) return;
+    if (HealthData.DamagePerSecond == 0) return;
     Fixed& damage = character.CharacterInfo.GeneralInfo.TotalDamage;
     damage = FixedMath::Max(0, damage + HealthData.DamagePerSecond / frame.SimulationRate());
 }
 
 void CreatureData::LateUpdate(Frame& frame, Character& character) const {
-    constexpr int32_t TicksUntilRemoved = 120;
-    CharacterInfo& info = character.CharacterInfo;
-    if (HealthData.TotalHealth <= Fixed(0) || info.GeneralInfo.TotalDamage < HealthData.TotalHealth) return;
-    if (info.GeneralInfo.IsDead) return;
-    frame.Signals.OnCharacterDeath(character.EntityRef());
-    info.DestroyOnFrame = frame.Number + TicksUntilRemoved;
+    const CharacterGeneralInfo& info = character.CharacterInfo.GeneralInfo;
+    if (HealthData.TotalHealth > 0 && info.TotalDamage >= HealthData.TotalHealth && !info.IsDead)
+        frame.Signals.OnCharacterDeath(character.EntityRef());
 }
 
 Character* CreatureData::CreateCharacter(

@@ -1,6 +1,5 @@
 #include "sim/character/EdgeGrabs.h"
 
-#include "sim/character/CharacterController.h"
 #include "sim/character/CharacterData.h"
 #include "sim/character/StateActions.h"
 #include "sim/frame/Frame.h"
@@ -28,7 +27,7 @@ void Hang(Frame& frame, Character& character, EdgeGrab& edgeGrab) {
 
     const EdgeConfiguration& config = *frame.RuntimeConfig().GameData->EdgeConfiguration;
     Fixed& cooldown = character.CharacterInfo.GeneralInfo.InvurnableCooldown;
-    if (cooldown < Fixed(0)) {
+    if (cooldown < 0) {
         SetInvurnableAfterEdgeGrab(frame, character, config.InvulnerableTime);
         cooldown = config.InvulnerableCooldown;
     }
@@ -36,7 +35,7 @@ void Hang(Frame& frame, Character& character, EdgeGrab& edgeGrab) {
     FixedVector2 offset = character.Fields.CharacterData()->Transform.EdgeGrabOffset;
     character.Transform2D.Position =
         ClosestTopOfEdgeGrab(edgeGrab) + FixedVector2{offset.X * -edgeGrab.Fields.FaceDir, -offset.Y};
-    CharacterController::ResetAirStateExecutions(character);
+    character.CollisionInfo.ClearAllAirStateExecution();
 }
 
 }  // namespace
@@ -48,7 +47,7 @@ const EdgeGrabInfoData& GetConfig(const Frame& frame, const EdgeGrab& edgeGrab) 
 bool RequestEdgeGrab(Character& character, EdgeGrab& edgeGrab) {
     CharacterInfo& info = character.CharacterInfo;
     if (info.IsInPrimary() || !character.CollisionInfo.canEdgeGrab()) return false;
-    bool pointsAway = info.RawInput.Directional.X * edgeGrab.Fields.FaceDir < Fixed(0);
+    bool pointsAway = info.RawInput.Directional.X * edgeGrab.Fields.FaceDir < 0;
     if (pointsAway || edgeGrab.Fields.HangingCharacter == character.EntityRef()) return false;
 
     info.RequestAnimState = RequestAnimState::EdgeGrab;

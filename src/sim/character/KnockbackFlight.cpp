@@ -33,7 +33,7 @@ FixedVector2 Launch(const Frame& frame, Character& character) {
     FixedVector2 direction = DirectionOf(FixedMath::DegToRad(info.AttackDegree));
     direction.X = direction.X * info.Direction;
     direction = Steered(frame, direction, character.CharacterInfo.RawInput.Directional);
-    bool bounces = character.CollisionInfo.below && direction.Y < Fixed(0);
+    bool bounces = character.CollisionInfo.below && direction.Y < 0;
     if (bounces) direction = FixedVector2::Reflect(direction, character.CollisionInfo.normal);
 
     info.Applied = true;
@@ -55,11 +55,11 @@ FixedVector2 Fly(const Frame& frame, CharacterKnockbackInfo& info) {
 // A move into a corner slides on when it is steeper than the wall it touches.
 bool Bounces(const CollisionInfo& collision, FixedVector2 moveAmount) {
     FixedVector2 normal = collision.normal;
-    bool goesIntoWall = (collision.left && moveAmount.X < Fixed(0)) || (collision.right && moveAmount.X > Fixed(0));
+    bool goesIntoWall = (collision.left && moveAmount.X < 0) || (collision.right && moveAmount.X > 0);
     bool followsNormal = FixedMath::Sign(moveAmount.Y) * FixedMath::Sign(normal.Y) > 0;
-    if (moveAmount.Y == Fixed(0) || !goesIntoWall || !followsNormal) return true;
+    if (moveAmount.Y == 0 || !goesIntoWall || !followsNormal) return true;
 
-    FixedVector2 vertical = moveAmount.Y > Fixed(0) ? FixedVector2::Up() : FixedVector2::Down();
+    FixedVector2 vertical = moveAmount.Y > 0 ? FixedVector2::Up() : FixedVector2::Down();
     FixedVector2 side = collision.left ? FixedVector2::Left() : FixedVector2::Right();
     FixedVector2 wall = DirectionOf(FixedMath::DegToRad(FixedVector2::Angle(normal, side) - 90));
     return FixedVector2::Angle(moveAmount.Normalized(), vertical) >= FixedVector2::Angle(wall, vertical);

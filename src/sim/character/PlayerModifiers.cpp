@@ -9,15 +9,12 @@ namespace vorlan::sim {
 // The receiver's entry for the perk, a new one when it has none; none when there is no room for it.
 static PlayerModifier* FindOrAddEntry(CharacterModifierInfo& info, const PlayerModifierConfiguration& perk) {
     const AssetRefPlayerModifierConfiguration asset(&perk);
-    for (int32_t i = 0; i < info.PlayerModifiersCount; ++i)
-        if (info.PlayerModifiers[size_t(i)].Asset_ == asset) return &info.PlayerModifiers[size_t(i)];
-    if (info.PlayerModifiersCount == int32_t(info.PlayerModifiers.size())) {
-        LogWarning("A character has all the perks it can carry. {0} is refused.", perk.Guid);
-        return nullptr;
-    }
-    PlayerModifier& entry = info.PlayerModifiers[size_t(info.PlayerModifiersCount++)];
-    entry = {.Asset_ = asset, .FramesAlives = {}};
-    return &entry;
+    for (PlayerModifier& entry : Used(info.PlayerModifiers, info.PlayerModifiersCount))
+        if (entry.Asset_ == asset) return &entry;
+    if (Append(info.PlayerModifiers, info.PlayerModifiersCount, {.Asset_ = asset, .FramesAlives = {}}))
+        return &info.PlayerModifiers[size_t(info.PlayerModifiersCount - 1)];
+    LogWarning("A character has all the perks it can carry. {0} is refused.", perk.Guid);
+    return nullptr;
 }
 
 // Below its limit the perk runs once more; at the limit, the instance that would end first begins anew.

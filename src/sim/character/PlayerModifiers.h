@@ -16,8 +16,7 @@ inline void ActivatePlayerModifier(Frame& frame, Character& character, Character
 // Calls `visit(modifier)` once for every running instance.
 template <class Visitor>
 void ForEachRunningPerk(const CharacterModifierInfo& info, Visitor&& visit) {
-    for (int32_t i = 0; i < info.PlayerModifiersCount; ++i) {
-        const PlayerModifier& perk = info.PlayerModifiers[size_t(i)];
+    for (const PlayerModifier& perk : Used(info.PlayerModifiers, info.PlayerModifiersCount)) {
         const PlayerModifierConfiguration* configuration = perk.Asset_.Asset();
         if (!configuration || !configuration->Modifier.Enabled) continue;
         for (int32_t frames : perk.FramesAlives)

@@ -31,35 +31,6 @@ SimLayerMask WithoutEntities(SimLayerMask mask) {
     return {mask.Mask & ~SimLayerMask::Of({SimLayer::Default, SimLayer::Character}).Mask};
 }
 
-void AscendSlope(FixedVector2& moveAmount, CollisionInfo& collisionInfo, Fixed slopeAngle, FixedVector2 normal) {
-    Fixed distance = FixedMath::Abs(moveAmount.X);
-    Fixed climb = FixedMath::Sin(FixedMath::DegToRad(slopeAngle)) * distance;
-    if (moveAmount.Y > climb) return;  // jumps off the slope
-    moveAmount.Y = climb;
-    moveAmount.X = FixedMath::Cos(FixedMath::DegToRad(slopeAngle)) * distance * FixedMath::ToSign(moveAmount.X);
-    collisionInfo.slopeAngle = slopeAngle;
-    collisionInfo.normal = normal;
-    collisionInfo.ascendingSlope = true;
-    collisionInfo.below = true;
-}
-
-void Ascend(FixedVector2& moveAmount, CollisionInfo& collisionInfo, Fixed distance, FixedVector2 normal,
-    Fixed slopeAngle, int directionX) {
-    if (collisionInfo.descendingSlope) {
-        collisionInfo.descendingSlope = false;
-        moveAmount = collisionInfo.moveAmountOld;
-    }
-    Fixed toFoot = slopeAngle == collisionInfo.slopeAngleOld ? Fixed(0) : distance - SkinWidth;
-    moveAmount.X -= toFoot * directionX;
-    AscendSlope(moveAmount, collisionInfo, slopeAngle, normal);
-    moveAmount.X += toFoot * directionX;
-}
-
-void SnapDown(const Frame& frame, FixedVector2& moveAmount, FixedVector2 rayOrigin, SimLayerMask collisionMask) {
-    HitInfo hit = GetClosestHit(frame, rayOrigin, FixedVector2::Down(), SnapDistance, collisionMask);
-    if (hit.found) moveAmount.Y -= hit.distance;
-}
-
 }  // namespace
 
 void PlaceRays(FixedVector2 position, FixedVector2 halfSize, ControllerInfo& controllerInfo) {
@@ -79,7 +50,7 @@ HitInfo GetClosestHit(
     HitInfo closest{};
     ForEachRayHit(frame, {rayOrigin, direction, rayLength}, collisionMask,
         [&](const SimPhysics2D::RayHit& hit, const SimStaticCollider* collider, const Entity* entity) {
-            if (hit.Distance == Fixed(0) || (closest.found && hit.Distance >= closest.distance)) return;
+            if (hit.Distance == 0 || (closest.found && hit.Distance >= closest.distance)) return;
             if (entity && !IsColliding(*entity)) return;
             int layer = collider ? collider->Layer : SimLayer::Character;
             closest = {true, hit.Distance, hit.Normal, hit.Point, layer};
@@ -89,13 +60,13 @@ HitInfo GetClosestHit(
 
 HitInfo GetVerticalClosestHit(const Frame& frame, FixedVector2 directionalInput, int directionY, FixedVector2 rayOrigin,
     Fixed rayLength, SimLayerMask collisionMask) {
-    bool passesPlatforms = directionY == 1 || directionalInput.Y == Fixed(-1);
+    bool passesPlatforms = directionY == 1 || directionalInput.Y == -1;
     HitInfo closest{};
     ForEachRayHit(frame, {rayOrigin, {0, directionY}, rayLength}, collisionMask,
         [&](const SimPhysics2D::RayHit& hit, const SimStaticCollider* collider, const Entity* entity) {
             if (closest.found && hit.Distance >= closest.distance) return;
             bool isPlatform = collider && collider->Layer == SimLayer::Platform;
-            if (isPlatform && (passesPlatforms || hit.Distance == Fixed(0))) return;
+            if (isPlatform && (passesPlatforms || hit.Distance == 0)) return;
             int layer = collider                                   ? collider->Layer
                         : entity->Type() == EntityTypes::Character ? SimLayer::Character
                                                                    : SimLayer::Default;
@@ -104,23 +75,26 @@ HitInfo GetVerticalClosestHit(const Frame& frame, FixedVector2 directionalInput,
     return closest;
 }
 
-void StickToGround(const Frame& frame, FixedVector2& moveAmount, CollisionInfo& collisionInfo,
-    const ControllerInfo& controllerInfo, int directionX, bool isInKnockback, SimLayerMask collisionMask) {
-    if (isInKnockback || moveAmount.Y > Fixed(0)) return;
+void Sweep::SnapDown(FixedVector2 rayOrigin, SimLayerMask collisionMask) {
+    HitInfo hit = GetClosestHit(frame, rayOrigin, FixedVector2::Down(), SnapDistance, collisionMask);
+    if (hit.found) moveAmount.Y -= hit.distance;
+}
+
+void Sweep::StickToGround(SimLayerMask collisionMask) {
+    if (isInKnockback || moveAmount.Y > 0) return;
     const BoxCorners& corners = controllerInfo.RaycastOrigins;
     bool toLeft = directionX == -1;
     SimLayerMask groundMask = WithoutEntities(collisionMask);  // nobody is pulled down onto somebody's head
-    if (collisionInfo.belowOld && moveAmount.X != Fixed(0)) {
+    if (collisionInfo.belowOld && moveAmount.X != 0) {
         FixedVector2 trailing = toLeft ? corners.BottomRight : corners.BottomLeft;
-        SnapDown(frame, moveAmount, {trailing.X + moveAmount.X, trailing.Y}, groundMask);
+        SnapDown({trailing.X + moveAmount.X, trailing.Y}, groundMask);
     }
-    if (collisionInfo.ascendingSlopeOld && moveAmount.Y <= Fixed(0))
-        SnapDown(frame, moveAmount, toLeft ? corners.BottomLeft : corners.BottomRight, groundMask);
+    if (collisionInfo.ascendingSlopeOld && moveAmount.Y <= 0)
+        SnapDown(toLeft ? corners.BottomLeft : corners.BottomRight, groundMask);
 }
 
-void Descend(const Frame& frame, FixedVector2& moveAmount, CollisionInfo& collisionInfo,
-    const ControllerInfo& controllerInfo, int directionX, bool isInKnockback, SimLayerMask collisionMask) {
-    if (isInKnockback || moveAmount.X == Fixed(0) || moveAmount.Y > Fixed(0)) return;
+void Sweep::Descend(SimLayerMask collisionMask) {
+    if (isInKnockback || moveAmount.X == 0 || moveAmount.Y > 0) return;
     const BoxCorners& corners = controllerInfo.RaycastOrigins;
     FixedVector2 trailing = directionX == -1 ? corners.BottomRight : corners.BottomLeft;
     HitInfo hit = GetClosestHit(frame, trailing, FixedVector2::Down(), DescendRayLength, collisionMask);
@@ -128,7 +102,7 @@ void Descend(const Frame& frame, FixedVector2& moveAmount, CollisionInfo& collis
 
     Fixed slope = SlopeOf(hit.normal);
     bool fallsAway = FixedMath::Sign(hit.normal.X) == directionX;
-    if (slope == Fixed(0) || slope > MaxSlopeAngle || !fallsAway) return;
+    if (slope == 0 || slope > MaxSlopeAngle || !fallsAway) return;
     Fixed distance = FixedMath::Abs(moveAmount.X);
     if (hit.distance - SkinWidth > TanOf(slope) * distance) return;
 
@@ -142,8 +116,30 @@ void Descend(const Frame& frame, FixedVector2& moveAmount, CollisionInfo& collis
     collisionInfo.verticalLayer = hit.layer;
 }
 
-void HorizontalCollisions(const Frame& frame, FixedVector2& moveAmount, CollisionInfo& collisionInfo,
-    const ControllerInfo& controllerInfo, int directionX, bool isInKnockback, SimLayerMask collisionMask) {
+void Sweep::AscendSlope(Fixed slopeAngle, FixedVector2 normal) {
+    Fixed distance = FixedMath::Abs(moveAmount.X);
+    Fixed climb = FixedMath::Sin(FixedMath::DegToRad(slopeAngle)) * distance;
+    if (moveAmount.Y > climb) return;  // jumps off the slope
+    moveAmount.Y = climb;
+    moveAmount.X = FixedMath::Cos(FixedMath::DegToRad(slopeAngle)) * distance * FixedMath::ToSign(moveAmount.X);
+    collisionInfo.slopeAngle = slopeAngle;
+    collisionInfo.normal = normal;
+    collisionInfo.ascendingSlope = true;
+    collisionInfo.below = true;
+}
+
+void Sweep::Ascend(Fixed distance, FixedVector2 normal, Fixed slopeAngle) {
+    if (collisionInfo.descendingSlope) {
+        collisionInfo.descendingSlope = false;
+        moveAmount = collisionInfo.moveAmountOld;
+    }
+    Fixed toFoot = slopeAngle == collisionInfo.slopeAngleOld ? Fixed(0) : distance - SkinWidth;
+    moveAmount.X -= toFoot * directionX;
+    AscendSlope(slopeAngle, normal);
+    moveAmount.X += toFoot * directionX;
+}
+
+void Sweep::HorizontalCollisions(SimLayerMask collisionMask) {
     const BoxCorners& corners = controllerInfo.RaycastOrigins;
     const RayInfo& fan = controllerInfo.Horizontal;
     FixedVector2 corner = directionX == -1 ? corners.BottomLeft : corners.BottomRight;
@@ -157,8 +153,7 @@ void HorizontalCollisions(const Frame& frame, FixedVector2& moveAmount, Collisio
         if (hit.layer == SimLayer::Ground) {
             Fixed slope = SlopeOf(hit.normal);
             bool canClimb = slope <= MaxSlopeAngle;
-            if (i == 0 && !isInKnockback && canClimb)
-                Ascend(moveAmount, collisionInfo, hit.distance, hit.normal, slope, directionX);
+            if (i == 0 && !isInKnockback && canClimb) Ascend(hit.distance, hit.normal, slope);
             if (collisionInfo.ascendingSlope && canClimb) continue;
         }
         Fixed free = Allowed(hit.distance);
@@ -176,9 +171,8 @@ void HorizontalCollisions(const Frame& frame, FixedVector2& moveAmount, Collisio
     }
 }
 
-void VerticalCollisions(const Frame& frame, FixedVector2& moveAmount, CollisionInfo& collisionInfo,
-    const ControllerInfo& controllerInfo, FixedVector2 directionalInput, SimLayerMask collisionMask) {
-    bool movesUp = moveAmount.Y > Fixed(0);
+void Sweep::VerticalCollisions(SimLayerMask collisionMask, FixedVector2 directionalInput) {
+    bool movesUp = moveAmount.Y > 0;
     int directionY = movesUp ? 1 : -1;
     const RayInfo& fan = controllerInfo.Vertical;
     FixedVector2 corner = movesUp ? controllerInfo.RaycastOrigins.TopLeft : controllerInfo.RaycastOrigins.BottomLeft;
@@ -193,7 +187,7 @@ void VerticalCollisions(const Frame& frame, FixedVector2& moveAmount, CollisionI
         moveAmount.Y = Allowed(hit.distance) * directionY;
         if (collisionInfo.ascendingSlope) {
             Fixed tangent = TanOf(collisionInfo.slopeAngle);
-            if (tangent != Fixed(0)) moveAmount.X = moveAmount.Y / tangent * FixedMath::Sign(moveAmount.X);
+            if (tangent != 0) moveAmount.X = moveAmount.Y / tangent * FixedMath::Sign(moveAmount.X);
         }
         collisionInfo.above = movesUp;
         collisionInfo.below = !movesUp;
@@ -207,10 +201,10 @@ void Shove(const Frame& frame, FixedVector2& position, FixedVector2 halfSize, Fi
     ControllerInfo rays{};
     CollisionInfo contacts{};
     PlaceRays(position, halfSize, rays);
-    if (moveAmount.X != Fixed(0))
-        HorizontalCollisions(frame, moveAmount, contacts, rays, FixedMath::ToSign(moveAmount.X), true, ground);
-    if (moveAmount.Y != Fixed(0)) VerticalCollisions(frame, moveAmount, contacts, rays, FixedVector2::Zero(), ground);
-    position += moveAmount;
+    Sweep sweep{frame, rays, contacts, moveAmount, FixedMath::ToSign(moveAmount.X), true};
+    if (moveAmount.X != 0) sweep.HorizontalCollisions(ground);
+    if (moveAmount.Y != 0) sweep.VerticalCollisions(ground, FixedVector2::Zero());
+    position += sweep.moveAmount;
 }
 
 void MakeRoom(const Frame& frame, FixedVector2& position, FixedVector2 halfSize) {
@@ -221,7 +215,7 @@ void MakeRoom(const Frame& frame, FixedVector2& position, FixedVector2 halfSize)
         ControllerInfo rays{};
         PlaceRays(position, halfSize, rays);
         const FixedVector2 corner = rays.RaycastOrigins.BottomLeft;
-        const bool isSideways = direction.Y == Fixed(0);
+        const bool isSideways = direction.Y == 0;
         const RayInfo& fan = isSideways ? rays.Horizontal : rays.Vertical;
         const FixedVector2 first = isSideways ? FixedVector2{position.X, corner.Y} : FixedVector2{corner.X, position.Y};
         const Fixed reach = isSideways ? halfSize.X : halfSize.Y;

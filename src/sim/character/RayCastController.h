@@ -26,18 +26,26 @@ HitInfo GetClosestHit(
 HitInfo GetVerticalClosestHit(const Frame& frame, FixedVector2 directionalInput, int directionY, FixedVector2 rayOrigin,
     Fixed rayLength, SimLayerMask collisionMask);
 
-// Keeps a walker on ground that falls away beneath its feet.
-void StickToGround(const Frame& frame, FixedVector2& moveAmount, CollisionInfo& collisionInfo,
-    const ControllerInfo& controllerInfo, int directionX, bool isInKnockback, SimLayerMask collisionMask);
+// One move of a box, whose rays have been placed. Each pass shortens what is left of it and notes what was touched.
+struct Sweep {
+    const Frame& frame;
+    const ControllerInfo& controllerInfo;
+    CollisionInfo& collisionInfo;
+    FixedVector2 moveAmount;  // what the arena allows, in the end
+    int directionX;           // -1 to the left, 1 to the right
+    bool isInKnockback;       // slopes are walls then
 
-void Descend(const Frame& frame, FixedVector2& moveAmount, CollisionInfo& collisionInfo,
-    const ControllerInfo& controllerInfo, int directionX, bool isInKnockback, SimLayerMask collisionMask);
+    // Keeps a walker on ground that falls away beneath its feet.
+    void StickToGround(SimLayerMask collisionMask);
+    void Descend(SimLayerMask collisionMask);
+    void HorizontalCollisions(SimLayerMask collisionMask);
+    void VerticalCollisions(SimLayerMask collisionMask, FixedVector2 directionalInput);
 
-void HorizontalCollisions(const Frame& frame, FixedVector2& moveAmount, CollisionInfo& collisionInfo,
-    const ControllerInfo& controllerInfo, int directionX, bool isInKnockback, SimLayerMask collisionMask);
-
-void VerticalCollisions(const Frame& frame, FixedVector2& moveAmount, CollisionInfo& collisionInfo,
-    const ControllerInfo& controllerInfo, FixedVector2 directionalInput, SimLayerMask collisionMask);
+private:
+    void SnapDown(FixedVector2 rayOrigin, SimLayerMask collisionMask);
+    void Ascend(Fixed distance, FixedVector2 normal, Fixed slopeAngle);
+    void AscendSlope(Fixed slopeAngle, FixedVector2 normal);
+};
 
 // Shoves a box by as much of `moveAmount` as the ground leaves free, sideways first. Characters don't hold it up.
 void Shove(const Frame& frame, FixedVector2& position, FixedVector2 halfSize, FixedVector2 moveAmount);

@@ -1,6 +1,5 @@
 #include "sim/character/RespawnHelper.h"
 
-#include "sim/character/CharacterController.h"
 #include "sim/character/CharacterData.h"
 #include "sim/character/CharacterHelper.h"
 #include "sim/frame/Frame.h"
@@ -33,7 +32,7 @@ void RespawnCharacter(Frame& frame, Character& character, const PlayerConfig& pl
         EntityRefCharacter::None();
     info.LagInfo.Land = 0;
     info.GeneralInfo.Velocity = {0, 0};
-    CharacterController::ResetAirStateExecutions(character);
+    character.CollisionInfo.ClearAllAirStateExecution();
     info.RespawnInfo.Reset();
     CharacterHelper::ResetDynamicBodySize(frame, character);
     CharacterHelper::MakeRoom(frame, character);  // spawn points are made for fighters, not for giants

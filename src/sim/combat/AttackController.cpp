@@ -116,13 +116,13 @@ static void MoveThroughArena(Frame& frame, Attack& attack, const AttackData& dat
         attack.CollisionInfo.moveDir = FixedMath::ToSign(velocity.X);
         RayCastController::PlaceRays(
             attack.Transform2D.Position, attack.DynamicBody.Shape.BoxExtents, attack.ControllerInfo);
-        FixedVector2 step = length > 0 ? moveAmount * (Fixed(1) - travelled / length) : moveAmount;
-        RayCastController::HorizontalCollisions(frame, step, attack.CollisionInfo, attack.ControllerInfo,
-            attack.CollisionInfo.moveDir, slopesAreWalls, data.Physics.CollisionMaskHorizontal);
-        RayCastController::VerticalCollisions(frame, step, attack.CollisionInfo, attack.ControllerInfo,
-            FixedVector2::Zero(), data.Physics.CollisionMaskVertical);
-        attack.Transform2D.Position += step;
-        const Fixed progress = step.Magnitude();
+        RayCastController::Sweep sweep{frame, attack.ControllerInfo, attack.CollisionInfo,
+            length > 0 ? moveAmount * (Fixed(1) - travelled / length) : moveAmount, attack.CollisionInfo.moveDir,
+            slopesAreWalls};
+        sweep.HorizontalCollisions(data.Physics.CollisionMaskHorizontal);
+        sweep.VerticalCollisions(data.Physics.CollisionMaskVertical, FixedVector2::Zero());
+        attack.Transform2D.Position += sweep.moveAmount;
+        const Fixed progress = sweep.moveAmount.Magnitude();
         travelled += progress;
         HandleCollisions(frame, attack, data, moveAmount, velocity);
         if (progress == 0) return;

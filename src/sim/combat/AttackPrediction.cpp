@@ -7,43 +7,25 @@
 
 namespace vorlan::sim {
 
-static FixedVector2 Predict(
-    Frame& frame, const AttackController::Flight& flight, const Character& source, bool negotiateVelocityY) {
+static FixedVector2 Predict(Frame& frame, const AttackController::Flight& flight, const Character& source) {
     const SimRNG drawn = frame.RNG();
-    FixedVector2 velocity = AttackController::CalculateVelocity(frame, flight, source);
+    const FixedVector2 velocity = AttackController::CalculateVelocity(frame, flight, source);
     frame.RNG() = drawn;
-    const PhysicsAttackData& physics = flight.Data.Physics;
-    if (negotiateVelocityY && physics.Enabled && physics.BounceEnabled) velocity.Y = 0;
     return velocity;
 }
 
-FixedVector2 PredictVelocityFrame(Frame& frame, const Attack& attack, const Character& source, const AttackBoxData& box,
-    FixedVector2 velocityLastFrame, bool negotiateVelocityY, bool initialVelocityDone) {
+FixedVector2 PredictVelocityFrame(Frame& frame, const Attack& attack, const Character& source) {
+    const AttackFields& fields = attack.Fields;
     return Predict(frame,
-        {.Data = *attack.Fields.AttackData(),
-            .Box = box,
+        {.Data = *fields.AttackData(),
+            .Box = attack.AttackBoxData,
             .Position = attack.Transform2D.Position,
-            .Velocity = velocityLastFrame,
-            .FaceDir = attack.Fields.faceDir,
-            .InitialVelocityDone = initialVelocityDone,
-            .ActiveCharge = attack.Fields.ActiveCharge,
-            .ChargeMultipliers = attack.Fields.ChargeMultipliers},
-        source, negotiateVelocityY);
-}
-
-FixedVector2 PredictVelocityFrame(Frame& frame, const Character& source, const AttackData& data,
-    const AttackBoxData& box, FixedVector2 velocityLastFrame, FixedVector2 attackPosition, bool negotiateVelocityY,
-    bool initialVelocityDone) {
-    return Predict(frame,
-        {.Data = data,
-            .Box = box,
-            .Position = attackPosition,
-            .Velocity = velocityLastFrame,
-            .FaceDir = source.CollisionInfo.faceDir,
-            .InitialVelocityDone = initialVelocityDone,
-            .ActiveCharge = false,
-            .ChargeMultipliers = {}},
-        source, negotiateVelocityY);
+            .Velocity = fields.Velocity,
+            .FaceDir = fields.faceDir,
+            .InitialVelocityDone = fields.InitialVelocityDone,
+            .ActiveCharge = fields.ActiveCharge,
+            .ChargeMultipliers = fields.ChargeMultipliers},
+        source);
 }
 
 BoxCornersResult PredictShortestDistanceToCollideWithOpponent(
@@ -57,7 +39,16 @@ BoxCornersResult PredictShortestDistanceToCollideWithOpponent(
     const int32_t duration = data.GetMaximumDuration();
     for (int32_t framesAlive = 1; framesAlive <= duration && best.Distance > 0; ++framesAlive) {
         const AttackBoxData box = data.GetAttackBoxData(framesAlive);
-        velocity = PredictVelocityFrame(frame, source, data, box, velocity, position, false, initialVelocityDone);
+        velocity = Predict(frame,
+            {.Data = data,
+                .Box = box,
+                .Position = position,
+                .Velocity = velocity,
+                .FaceDir = source.CollisionInfo.faceDir,
+                .InitialVelocityDone = initialVelocityDone,
+                .ActiveCharge = false,
+                .ChargeMultipliers = {}},
+            source);
         initialVelocityDone |= bool(box.Enabled);
         position += velocity * frame.DeltaTime();
         const BoxCornersResult result = GetDistanceToHitCharacter(opponent, hitboxSize, position);

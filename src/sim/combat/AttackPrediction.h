@@ -7,14 +7,8 @@ namespace vorlan::sim {
 
 struct AttackData;
 
-// The velocity that a running attack would get with this box.
-FixedVector2 PredictVelocityFrame(Frame& frame, const Attack& attack, const Character& source, const AttackBoxData& box,
-    FixedVector2 velocityLastFrame, bool negotiateVelocityY, bool initialVelocityDone);
-
-// The same for an attack that `source` has yet to make.
-FixedVector2 PredictVelocityFrame(Frame& frame, const Character& source, const AttackData& data,
-    const AttackBoxData& box, FixedVector2 velocityLastFrame, FixedVector2 attackPosition, bool negotiateVelocityY,
-    bool initialVelocityDone);
+// The velocity that a running attack is about to get.
+FixedVector2 PredictVelocityFrame(Frame& frame, const Attack& attack, const Character& source);
 
 // How near the attack would come to the opponent if it were made now; 0 when it would hit.
 BoxCornersResult PredictShortestDistanceToCollideWithOpponent(
