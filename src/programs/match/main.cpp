@@ -179,7 +179,7 @@ int Report(Options options) {
     return failures > 0 || tally.Unfinished > 0 || tally.TotalHits() == 0 || tally.TotalDeaths() == 0;
 }
 
-// On both arenas, and from both sides.
+// On two arenas, and from both sides.
 void PlayDuels(Options duel, Tally& tally) {
     for (int i = 0; i < duel.Pairings; ++i, ++duel.Request.Seed) {
         duel.Request.Arena = i / 2 % 2 == 0 ? "ruin" : "shrine";

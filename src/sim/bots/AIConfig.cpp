@@ -15,19 +15,35 @@ const AIConfig::KeyValuePair* AIConfig::Get(std::string_view key) const {
 }
 
 template <class T>
+static T Read(const AIConfig::Value& value) {
+    if constexpr (std::is_same_v<T, int32_t>) return value.Integer;
+    else if constexpr (std::is_same_v<T, bool>) return value.Boolean;
+    else return value.FP;
+}
+
+template <class T>
+static T ReadBlackboard(const Frame& frame, const Character& bot, std::string_view key) {
+    if constexpr (std::is_same_v<T, int32_t>) return GetBlackboardInteger(frame, bot, key);
+    else if constexpr (std::is_same_v<T, bool>) return GetBlackboardBoolean(frame, bot, key);
+    else return GetBlackboardFP(frame, bot, key);
+}
+
+template <class T>
 T AIParam<T>::Resolve(const Frame& frame, const Character& bot) const {
-    if (Source == AIParamSource::Value || Key.empty()) return DefaultValue;
-    if (Source == AIParamSource::None) return {};
-    const AIConfig* config = Source == AIParamSource::Config ? bot.HFSMAgent.Config() : nullptr;
-    const AIConfig::KeyValuePair* pair = config ? config->Get(Key) : nullptr;
-    if (Source == AIParamSource::Config && !pair) return DefaultValue;
-    if constexpr (std::is_same_v<T, int32_t>) {
-        return pair ? pair->Value.Integer : GetBlackboardInteger(frame, bot, Key);
-    } else if constexpr (std::is_same_v<T, bool>) {
-        return pair ? pair->Value.Boolean : GetBlackboardBoolean(frame, bot, Key);
-    } else {
-        return pair ? pair->Value.FP : GetBlackboardFP(frame, bot, Key);
+    if (Key.empty()) return DefaultValue;
+    switch (Source) {
+        case AIParamSource::None:
+            return {};
+        case AIParamSource::Value:
+            return DefaultValue;
+        case AIParamSource::Blackboard:
+            return ReadBlackboard<T>(frame, bot, Key);
+        case AIParamSource::Config:
+            break;
     }
+    const AIConfig* config = bot.HFSMAgent.Config();
+    const AIConfig::KeyValuePair* pair = config ? config->Get(Key) : nullptr;
+    return pair ? Read<T>(pair->Value) : DefaultValue;
 }
 
 template struct AIParam<int32_t>;

@@ -49,12 +49,12 @@ bool BotDifficultyCombatDodgeConfiguration::ShouldBlockIncomingAttack(Frame& fra
 
 int32_t BotDifficultyCombatDodgeConfiguration::GetReactionTimeInFrames(Frame& frame, const Character& bot) const {
     Fixed factor = bot.CharacterInfo.CharacterBotInfo.CombatInfo.DodgeInfo.ReactionTimeMultiplier;
-    if (factor == Fixed(0)) factor = 1;
+    if (factor == 0) factor = 1;
     return frame.RandomFixed(MinimumReactionFrames * factor, MaximumReactionFrames * factor).ToInt();
 }
 
 bool BotDifficultyCombatIdleConfiguration::OpponentWithinRange(const Frame& frame, const Character& bot) const {
-    if (DistanceNoOpponent == Fixed(0)) return false;
+    if (DistanceNoOpponent == 0) return false;
     for (EntityRefCharacter ref : frame.Global().GameState.Teams[size_t(bot.Fields.TeamId)].Opponents) {
         const Character* opponent = frame.GetCharacter(ref);
         if (!opponent || opponent->CharacterInfo.GeneralInfo.IsDead) continue;
@@ -110,15 +110,12 @@ const CharacterBotAttackAction* CharacterBotCombatAttackingData::GetCorrectResul
 }
 
 bool HasContentLevel(const CharacterBotCombatContentLevels& levels, BotCombatContentLevels level) {
-    auto used = std::span(levels.AllowedContentLevels).first(size_t(levels.AllowedContentLevelsCount));
-    return level != BotCombatContentLevels::None && Contains(used, level);
+    return level != BotCombatContentLevels::None &&
+           Contains(Used(levels.AllowedContentLevels, levels.AllowedContentLevelsCount), level);
 }
 
 void AddContentLevel(CharacterBotCombatContentLevels& levels, BotCombatContentLevels level) {
-    auto count = size_t(levels.AllowedContentLevelsCount);
-    if (count == levels.AllowedContentLevels.size()) return;
-    levels.AllowedContentLevels[count] = level;
-    ++levels.AllowedContentLevelsCount;
+    Append(levels.AllowedContentLevels, levels.AllowedContentLevelsCount, level);
 }
 
 }  // namespace vorlan::sim

@@ -48,7 +48,7 @@ CharacterBotRecoveryPaths CharacterBotRecoveryPathData::GetSafestPath(
     CharacterBotRecoveryPaths best = CharacterBotRecoveryPaths::None;
     Fixed bestDistance = Fixed::Max();
     for (const auto& entry : Paths) {
-        if (entry.Path == pathToExclude || entry.Percentage == Fixed(0)) continue;
+        if (entry.Path == pathToExclude || entry.Percentage == 0) continue;
         Fixed distance = FixedVector2::Distance(bot.Transform2D.Position, GetPathLocation(frame, edge, entry.Path));
         if (distance >= bestDistance) continue;
         best = entry.Path;
@@ -62,18 +62,15 @@ void RollContentLevels(
     levels.AllowedContentLevelsCount = 0;
     levels.AllowedContentLevels = {};
     for (const auto& entry : config.ContentLevels) {
-        if (entry.Probability == Fixed(0)) continue;
-        Fixed roll = frame.RandomFixed(0, 1);
-        auto count = size_t(levels.AllowedContentLevelsCount);
-        if (entry.Probability < roll || count == levels.AllowedContentLevels.size()) continue;
-        levels.AllowedContentLevels[count] = entry.ContentLevel;
-        ++levels.AllowedContentLevelsCount;
+        if (entry.Probability == 0) continue;
+        if (frame.RandomFixed(0, 1) <= entry.Probability)
+            Append(levels.AllowedContentLevels, levels.AllowedContentLevelsCount, entry.ContentLevel);
     }
 }
 
 bool HasContentLevel(const CharacterBotRecoveryContentLevels& levels, BotRecoveryContentLevels level) {
-    auto used = std::span(levels.AllowedContentLevels).first(size_t(levels.AllowedContentLevelsCount));
-    return level != BotRecoveryContentLevels::None && std::ranges::find(used, level) != used.end();
+    return level != BotRecoveryContentLevels::None &&
+           std::ranges::count(Used(levels.AllowedContentLevels, levels.AllowedContentLevelsCount), level) > 0;
 }
 
 FixedVector2 GetPathLocation(const Frame& frame, const EdgeGrab& edge, CharacterBotRecoveryPaths path) {

@@ -42,7 +42,7 @@ static const Character* FindObstacle(const Frame& frame, const Character& bot, i
         if (&other == &bot || other.CharacterInfo.GeneralInfo.IsDead || !other.DynamicBody.Enabled) continue;
         const FixedVector2 way = other.Transform2D.Position - bot.Transform2D.Position;
         const FixedVector2 room = other.DynamicBody.Shape.BoxExtents + bot.DynamicBody.Shape.BoxExtents;
-        if (way.X * direction > Fixed(0) && way.X * direction <= room.X + Step && FixedMath::Abs(way.Y) < room.Y)
+        if (way.X * direction > 0 && way.X * direction <= room.X + Step && FixedMath::Abs(way.Y) < room.Y)
             return &other;
     }
     return nullptr;
@@ -59,7 +59,7 @@ bool IsBehindSomebody(const Frame& frame, const Character& bot, FixedVector2 tar
 static void MindObstacles(const Frame& frame, Character& bot, FixedVector2 target) {
     Input& input = bot.CharacterInfo.CharacterBotInfo.BotInput;
     const int direction = FixedMath::ToSign(input.Directional.X);
-    if (input.Directional.X == Fixed(0) || !bot.CollisionInfo.below || bot.CollisionInfo.faceDir != direction) return;
+    if (input.Directional.X == 0 || !bot.CollisionInfo.below || bot.CollisionInfo.faceDir != direction) return;
     if (IsBehindSomebody(frame, bot, target)) input.Jump = true;
     else if (FindObstacle(frame, bot, direction)) input.Directional.X = 0;
 }
@@ -71,7 +71,7 @@ void MoveToTarget(Frame& frame, Character& bot, FixedVector2 target, Fixed softX
     if (!isNear) info.Targets.MoveTowardsTarget = true;
     if (IsCloseEnoughX(frame, position, target, softX, false)) info.Targets.MoveTowardsTarget = false;
 
-    bool hasRoom = softX != Fixed(0) || hardX != Fixed(0);
+    bool hasRoom = softX != 0 || hardX != 0;
     if (!hasRoom || info.Targets.MoveTowardsTarget || !IsFacingOpponent(frame, bot))
         info.BotInput.Directional.X = FixedMath::ToSign(target.X - position.X);
     MindObstacles(frame, bot, target);

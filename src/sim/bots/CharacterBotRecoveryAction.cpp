@@ -80,7 +80,7 @@ FixedVector2 CharacterBotRecoveryActionDodge::CalculateVelocity(
 
 Input CharacterBotRecoveryActionState::GetInput(int direction) const {
     Input input = ToTrigger.ToInput();
-    if (input.Directional.X != Fixed(0)) input.Directional.X = direction;
+    if (input.Directional.X != 0) input.Directional.X = direction;
     return input;
 }
 

@@ -37,7 +37,7 @@ PrimaryStates RollPrimaryState(Frame& frame, const Character& bot) {
     auto add = [&](PrimaryStates state) {
         const auto& disabled = Attacks(bot).DisabledPrimaryStates;
         bool isDisabled = std::ranges::find(disabled, state) != disabled.end();
-        if (config.CombatStyle.GetWeight(state) > Fixed(0) && !isDisabled) candidates.push_back(state);
+        if (config.CombatStyle.GetWeight(state) > 0 && !isDisabled) candidates.push_back(state);
     };
     add(PrimaryStates::Attacking);
     if (!config.IdleConfig.OpponentWithinRange(frame, bot)) {
@@ -68,7 +68,7 @@ void GetCombatContentLevels(Frame& frame, Character& bot) {
     if (info.PrimaryState == PrimaryStates::None) return;
     for (const auto& entry : Config(frame, bot).ContentLevels) {
         bool isAllowed = GetBotConfiguration(frame).Combat.Allows(info.PrimaryState, entry.ContentLevel);
-        if (!isAllowed || entry.Probability == Fixed(0)) continue;
+        if (!isAllowed || entry.Probability == 0) continue;
         if (frame.RandomFixed(0, 1) > entry.Probability) continue;
         AddContentLevel(info.ContentLevels, entry.ContentLevel);
         if (bot.CharacterInfo.GeneralInfo.Debug) LogInfo("Character can use {0}", EnumName(entry.ContentLevel));

@@ -74,7 +74,7 @@ bool PredictCombatAttackingActionWillHit(Frame& frame, Character& bot) {
     const AttackData* attack = action->GetAttackData();
     if (!attack || attack->IsHeal() || attack->IsHealArea()) return true;
     FixedVector2 size = JudgedBoxSize(frame, bot, *attack);
-    return PredictShortestDistanceToCollideWithOpponent(frame, *attack, bot, *opponent, size).Distance <= Fixed(0);
+    return PredictShortestDistanceToCollideWithOpponent(frame, *attack, bot, *opponent, size).Distance <= 0;
 }
 
 // --- Hits that are coming -------------------------------------------------------------------------------------------
@@ -119,7 +119,7 @@ struct CheckEnemyBelowBot : HFSMDecision {
             if (!enemy) continue;
             FixedVector2 way = enemy->Transform2D.Position - bot.Transform2D.Position;
             if (way.Magnitude() <= EnemyToCloseRadius) return false;
-            isAnyBelow |= way.Y < Fixed(0) && FixedMath::Abs(way.X) <= RadiusRange.X && -way.Y <= RadiusRange.Y;
+            isAnyBelow |= way.Y < 0 && FixedMath::Abs(way.X) <= RadiusRange.X && -way.Y <= RadiusRange.Y;
         }
         return isAnyBelow;
     }

@@ -86,7 +86,7 @@ void HoldAnsweredButtons(Character& bot) {
 // While a bot changes its mind it wishes for nothing, and it would stumble at every thought.
 void KeepWalking(Character& bot) {
     Fixed& stick = bot.CharacterInfo.CharacterBotInfo.BotInput.Directional.X;
-    if (stick == Fixed(0)) stick = bot.CharacterInfo.RawInput.Directional.X;
+    if (stick == 0) stick = bot.CharacterInfo.RawInput.Directional.X;
 }
 
 bool UpdateState(const HFSMState& state, Frame& frame, Character& bot) {

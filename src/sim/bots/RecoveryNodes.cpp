@@ -30,8 +30,8 @@ void GetRecoveryContentLevels(Frame& frame, Character& bot) {
     CharacterBotRecoveryContentLevels& levels = Recovery(bot).ContentLevels;
     RollContentLevels(frame, config, levels);
     if (bot.CharacterInfo.GeneralInfo.Debug)
-        for (int32_t i = 0; i < levels.AllowedContentLevelsCount; ++i)
-            LogInfo("Character can use {0}", EnumName(levels.AllowedContentLevels[size_t(i)]));
+        for (BotRecoveryContentLevels level : Used(levels.AllowedContentLevels, levels.AllowedContentLevelsCount))
+            LogInfo("Character can use {0}", EnumName(level));
     levels.CanExecuteAttacks = config.ExecuteSpecialUp(frame);
     levels.CanExecuteDodge = config.CanExecuteDodge(frame);
 }
@@ -147,9 +147,9 @@ private:
         const CharacterBotRecoveryInputInfo* next) const {
         constexpr int32_t TicksToLookAhead = 10;
         FixedVector2 way = bot.Transform2D.Position - Target(frame, bot);
-        if (way.X > RecalculateTargetDistanceX || way.Y > Fixed(0)) return false;
+        if (way.X > RecalculateTargetDistanceX || way.Y > 0) return false;
         const auto* coming = current.EndFrame() - frame.Number < TicksToLookAhead ? next : &current;
-        return coming && coming->CalculatedPositions.Velocity().Y <= Fixed(0);
+        return coming && coming->CalculatedPositions.Velocity().Y <= 0;
     }
 };
 VORLAN_DESCRIBE(ExecuteRecoveryInput, (AIAction), (RecalculateDistance, RecalculateTargetDistanceX))

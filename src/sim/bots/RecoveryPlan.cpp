@@ -141,7 +141,7 @@ Route BeginRoute(const Frame& frame, const Character& bot, const EdgeGrab& edge)
         .Velocity = bot.CharacterInfo.GeneralInfo.Velocity,
         .Frame = frame.Number,
         .AirExecutions = AirStateExecutionsLeft(bot)};
-    if (route.Velocity.X * route.Direction < Fixed(0)) route.Velocity.X = 0;
+    if (route.Velocity.X * route.Direction < 0) route.Velocity.X = 0;
     return route;
 }
 

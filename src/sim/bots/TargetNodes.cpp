@@ -134,7 +134,7 @@ struct IsBelowOpponent : HFSMDecision {
         const Character* opponent = GetOpponent(frame, bot);
         if (!opponent) return false;
         Fixed height = opponent->Transform2D.Position.Y - bot.Transform2D.Position.Y;
-        return height > Fixed(0) && height >= Offset;
+        return height > 0 && height >= Offset;
     }
 };
 VORLAN_DESCRIBE(IsBelowOpponent, (HFSMDecision), (Offset))

@@ -1,10 +1,10 @@
-#include "sim/character/CharacterOperations.h"
-#include "sim/character/CharacterSpecialAbility.h"
 #include "sim/combat/CharacterActions.h"
 
 #include "sim/character/CharacterController.h"
 #include "sim/character/CharacterData.h"
 #include "sim/character/CharacterHelper.h"
+#include "sim/character/CharacterOperations.h"
+#include "sim/character/CharacterSpecialAbility.h"
 #include "sim/combat/CharacterAttack.h"
 #include "sim/combat/Items.h"
 #include "sim/combat/Shields.h"

@@ -1,17 +1,17 @@
-#include "sim/character/CharacterModifiers.h"
-#include "sim/character/CharacterOperations.h"
-#include "sim/character/StateActions.h"
 #include "sim/combat/CharacterUpdate.h"
-#include "sim/tuning/CustomAnimatorGraph.h"
 
 #include "sim/character/CharacterData.h"
 #include "sim/character/CharacterHelper.h"
+#include "sim/character/CharacterModifiers.h"
+#include "sim/character/CharacterOperations.h"
+#include "sim/character/StateActions.h"
 #include "sim/combat/CharacterActions.h"
 #include "sim/combat/CharacterAttack.h"
 #include "sim/combat/Holds.h"
 #include "sim/frame/PlayerInput.h"
 #include "sim/kernel/FixedMath.h"
 #include "sim/tuning/CharacterStateData.h"
+#include "sim/tuning/CustomAnimatorGraph.h"
 #include "sim/tuning/PlayerAttributesConfiguration.h"
 
 #include <vector>

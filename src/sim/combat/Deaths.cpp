@@ -1,10 +1,10 @@
-#include "sim/character/CharacterModifiers.h"
-#include "sim/character/EdgeGrabs.h"
-#include "sim/character/PlayerModifiers.h"
 #include "sim/combat/Deaths.h"
 
 #include "sim/character/CharacterData.h"
+#include "sim/character/CharacterModifiers.h"
 #include "sim/character/CharacterOperations.h"
+#include "sim/character/EdgeGrabs.h"
+#include "sim/character/PlayerModifiers.h"
 #include "sim/character/RespawnHelper.h"
 #include "sim/combat/CharacterSystem.h"
 #include "sim/combat/CharacterUpdate.h"

@@ -1,23 +1,20 @@
 #include "sim/combat/HitLists.h"
 
 #include <algorithm>
-#include <span>
 
 namespace vorlan::sim {
 
 template <class Ref, size_t Size>
 static bool Contains(const std::array<Ref, Size>& list, int32_t count, Ref entity) {
-    return std::ranges::count(std::span(list).first(size_t(count)), entity) > 0;
+    return std::ranges::count(Used(list, count), entity) > 0;
 }
 
 template <class Ref, size_t Size>
 static void Add(std::array<Ref, Size>& list, int32_t& count, Ref entity, auto&& isLive) {
-    for (int32_t i = 0; i < count; ++i)
-        if (!isLive(list[size_t(i)])) {
-            list[size_t(i)] = entity;
-            return;
-        }
-    if (count < int32_t(Size)) list[size_t(count++)] = entity;
+    const auto used = Used(list, count);
+    const auto left = std::ranges::find_if_not(used, isLive);
+    if (left != used.end()) *left = entity;
+    else Append(list, count, entity);
 }
 
 bool AlreadyHit(const HittedEntities& hitted, const Character& character) {

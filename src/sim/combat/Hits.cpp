@@ -1,17 +1,17 @@
-#include "sim/character/CharacterModifiers.h"
-#include "sim/character/CharacterOperations.h"
-#include "sim/character/PlayerModifiers.h"
 #include "sim/combat/Hits.h"
-#include "sim/tuning/CharacterStateData.h"
 
 #include "sim/character/CharacterController.h"
 #include "sim/character/CharacterData.h"
 #include "sim/character/CharacterHelper.h"
+#include "sim/character/CharacterModifiers.h"
+#include "sim/character/CharacterOperations.h"
+#include "sim/character/PlayerModifiers.h"
 #include "sim/combat/AttackController.h"
 #include "sim/combat/Holds.h"
 #include "sim/combat/Items.h"
 #include "sim/kernel/FixedMath.h"
 #include "sim/tuning/AttackData.h"
+#include "sim/tuning/CharacterStateData.h"
 #include "sim/tuning/KnockbackConfiguration.h"
 
 #include <algorithm>

@@ -15,8 +15,6 @@ static bool IsFiredByHand(const Frame& frame, const Item& item) {
     return item.Fields.ItemSpec()->Trigger == ItemTrigger::Input && IsHeldByCharacter(frame, item);
 }
 
-bool CanBePickedUp(const Item& item) { return item.Fields.LinkedCharacter.IsNone(); }
-
 // Hands that hold a fighter or a ledge would have to let go before anything else could be asked of them.
 static bool HasFreeHands(const Character& character) {
     return !character.CharacterItemInfo.IsHoldingItem() && !IsGrabbing(character) &&

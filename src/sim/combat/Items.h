@@ -7,7 +7,6 @@ namespace vorlan::sim {
 
 enum class ItemTrigger : int32_t;
 
-bool CanBePickedUp(const Item& item);
 bool CanPickUp(const Character& character, const Item& item);  // when he touches it
 bool IsHeldByCharacter(const Frame& frame, const Item& item);
 bool UpdateTransformUsingCharacter(const Item& item);

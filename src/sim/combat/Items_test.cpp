@@ -114,7 +114,7 @@ TEST_F(ItemsTest, ADroppedItemForgetsItsShot) {
     Ticks(1);
     UseItem(*frame, fighter, ItemTrigger::Input);
     Drop(*frame, item);
-    EXPECT_TRUE(CanBePickedUp(item));
+    EXPECT_TRUE(item.Fields.LinkedCharacter.IsNone());
     EXPECT_EQ(item.Fields.State, ItemState::Idle);
     EXPECT_FALSE(item.Fields.ItemAttackSpawnData.IsWaiting());
 }

@@ -24,8 +24,8 @@ private:
         constexpr Fixed ArenaEnd = 8, Reach = 1.6_fp;
         plan = {};
         if (FixedMath::Abs(me.X) > ArenaEnd) {
-            plan.Directional = {me.X > Fixed(0) ? -1 : 1, 1};
-            (me.Y > Fixed(-1) ? plan.Jump : plan.SpecialAttack) = true;
+            plan.Directional = {me.X > 0 ? -1 : 1, 1};
+            (me.Y > -1 ? plan.Jump : plan.SpecialAttack) = true;
             return;
         }
         const bool wouldFall = FixedMath::Abs(bot.X) > ArenaEnd && FixedMath::Abs(me.X) > ArenaEnd / 2;

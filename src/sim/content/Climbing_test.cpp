@@ -33,7 +33,7 @@ protected:
         target->Transform2D.Position = {0, 5.5_fp};
         const int since = frame.Number;
         constexpr int Most = 60 * 60;
-        while (target->CharacterInfo.GeneralInfo.TotalDamage == Fixed(0) && frame.Number < since + Most) play();
+        while (target->CharacterInfo.GeneralInfo.TotalDamage == 0 && frame.Number < since + Most) play();
         return (frame.Number - since) / 60.0;
     }
 };

@@ -2,6 +2,7 @@
 
 #include "base/Json.h"
 #include "sim/kernel/SimAsset.h"
+#include "sim/kernel/SimSessionConfig.h"
 
 #include <filesystem>
 #include <memory>
@@ -11,6 +12,8 @@
 // Turns what designers write into the assets of the simulation. Whatever is wrong throws a JsonError that names file,
 // line and reason.
 namespace vorlan::sim {
+
+inline constexpr int32_t TicksPerSecond = SimSessionConfig{}.TicksPerSecond;  // in which authors count
 
 using AssetList = std::vector<std::unique_ptr<SimAsset>>;
 

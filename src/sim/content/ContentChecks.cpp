@@ -2,6 +2,7 @@
 
 #include "sim/character/CreatureData.h"
 #include "sim/combat/ItemConfiguration.h"
+#include "sim/content/Content.h"
 #include "sim/content/MatchChecks.h"
 #include "sim/content/MatchRequest.h"
 #include "sim/frame/AbstractGameType.h"
@@ -242,8 +243,6 @@ private:
     }
 
     static bool IsGround(const SimStaticCollider& part) { return part.Layer == SimLayer::Ground && !part.IsTrigger; }
-
-    static constexpr int32_t TicksPerSecond = 60;
 
     const SimAsset* current = nullptr;
     std::string faults;

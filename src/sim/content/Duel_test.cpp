@@ -139,7 +139,7 @@ protected:
             const double way = (Two().Transform2D.Position.X - One().Transform2D.Position.X).ToDouble();
             const bool faces = (way > 0) == (One().CollisionInfo.faceDir > 0);
             const bool isNear = std::abs(way) <= distance;
-            if (IsFree(One()) && isNear && faces && One().CharacterInfo.GeneralInfo.Velocity.X == Fixed(0)) return true;
+            if (IsFree(One()) && isNear && faces && One().CharacterInfo.GeneralInfo.Velocity.X == 0) return true;
             // Steps back first when there is no room to turn towards him.
             const bool forward = !isNear || (std::abs(way) > 0.9 && !faces);
             Play(isNear && faces ? Input{} : Hold({(way > 0) == forward ? 1 : -1, 0}), two);
@@ -159,7 +159,7 @@ protected:
         };
         for (int i = 0; i < 1200; ++i) {
             const Input one = towards(One(), -3), two = towards(Two(), 1);
-            if (isReady() && one.Directional.X == Fixed(0) && two.Directional.X == Fixed(0)) return true;
+            if (isReady() && one.Directional.X == 0 && two.Directional.X == 0) return true;
             Play(one, two);
         }
         return false;

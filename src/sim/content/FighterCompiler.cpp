@@ -14,8 +14,6 @@
 namespace vorlan::sim {
 namespace {
 
-constexpr int32_t TicksPerSecond = 60;
-
 bool IsHeavy(RequestAnimState request) {
     return request == RequestAnimState::HeavyForward || request == RequestAnimState::HeavyUp ||
            request == RequestAnimState::HeavyDown;
@@ -271,14 +269,19 @@ void FighterCompiler::AddFighter(const JsonPlace& file) {
         CompileBotData(file.At("bot"), fighter.name, *fighter.bot, states, guidOf, assets);
     }
 
-    if (fighter.creature) {
-        auto& creature = Make<CreatureData>(fighter.name);
-        creature = *fighter.creature;
-        creature.Guid = fighter.name;
-        FillCharacter(file, fighter, creature);
-        Make<SimTemplateAsset>(creature.Template);
-        return;
-    }
+    if (fighter.creature) AddCreature(file, fighter);
+    else AddPlayer(file, fighter);
+}
+
+void FighterCompiler::AddCreature(const JsonPlace& file, const AuthoredFighter& fighter) {
+    auto& creature = Make<CreatureData>(fighter.name);
+    creature = *fighter.creature;
+    creature.Guid = fighter.name;
+    FillCharacter(file, fighter, creature);
+    Make<SimTemplateAsset>(creature.Template);
+}
+
+void FighterCompiler::AddPlayer(const JsonPlace& file, const AuthoredFighter& fighter) {
     auto& player = Make<PlayerData>(fighter.name + "Properties");
     player.SpecialAbility = fighter.SpecialAbility;
     player.Effects = fighter.Effects;

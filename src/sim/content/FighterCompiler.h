@@ -20,6 +20,8 @@ private:
     Asset& Make(std::string guid);
     std::string CompileState(const JsonPlace& place, const std::string& owner, AuthoredState& state);
     std::vector<const AuthoredState*> CollectStates(const AuthoredFighter& fighter) const;
+    void AddCreature(const JsonPlace& file, const AuthoredFighter& fighter);
+    void AddPlayer(const JsonPlace& file, const AuthoredFighter& fighter);
     void FillCharacter(const JsonPlace& file, const AuthoredFighter& fighter, CharacterData& data);
 
     AssetList& assets;

@@ -1,12 +1,12 @@
 #include "sim/content/FighterGraph.h"
 
+#include "sim/content/Content.h"
+
 #include <algorithm>
 #include <map>
 
 namespace vorlan::sim {
 namespace {
-
-constexpr int32_t TicksPerSecond = 60;
 
 using Modes = AnimatorCondition::Modes;
 using Conditions = std::vector<AnimatorCondition>;

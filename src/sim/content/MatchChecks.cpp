@@ -44,7 +44,7 @@ void CheckGameData(Faults& faults, const RuntimeConfig& config) {
     faults.Need(data->CharacterConfiguration, "character configuration");
     faults.Need(data->ModifierConfiguration, "modifier configuration");
     const PlayerAttributesConfiguration* attributes = config.AttributesConfiguration();
-    faults.Check(attributes && attributes->MaxPoints > Fixed(0), "there are no attribute curves");
+    faults.Check(attributes && attributes->MaxPoints > 0, "there are no attribute curves");
 }
 
 void CheckArena(Faults& faults, const RuntimeConfig& config) {
@@ -64,16 +64,15 @@ void CheckWaves(Faults& faults, const SurvivalGameMode& mode, const RuntimeConfi
     const WaveConfiguration& waves = mode.WaveConfiguration;
     const auto* type = dynamic_cast<const LifeGameType*>(
         mode.OverrideGameType.IsNone() ? config.GameModeData.GameType.Instance() : mode.OverrideGameType.Instance());
-    faults.Check(type && type->TotalTime > Fixed(0), "survival needs the game type of lives with a time limit");
+    faults.Check(type && type->TotalTime > 0, "survival needs the game type of lives with a time limit");
     faults.Check(!waves.Creatures.empty() && waves.Creatures.size() <= 10, "a wave needs 1 to 10 kinds of creatures");
-    faults.Check(waves.MaxConcurrentCreatures >= 1 && waves.MaxConcurrentCreaturesIncrement >= Fixed(1),
-        "a wave lets no creature in");
+    faults.Check(
+        waves.MaxConcurrentCreatures >= 1 && waves.MaxConcurrentCreaturesIncrement >= 1, "a wave lets no creature in");
     for (const CreatureConfiguration& kind : waves.Creatures)
-        faults.Check(
-            kind.MaxEntities >= Fixed(1) && kind.MaxConcurrentEntities >= Fixed(1) && kind.IncrementPerWave >= Fixed(1),
+        faults.Check(kind.MaxEntities >= 1 && kind.MaxConcurrentEntities >= 1 && kind.IncrementPerWave >= 1,
             "a wave never gets rid of its creatures \"" + kind.Creature.Guid + "\"");
     faults.Check(fighters < Character::MAX_COUNT, "the fighters leave no room for creatures");
-    faults.Check(mode.CreatureTeamId >= 0 && mode.CreatureTeamId < 20, "the creatures have no team");
+    faults.Check(mode.CreatureTeamId >= 0 && mode.CreatureTeamId < MaxTeams, "the creatures have no team");
     for (const PlayerConfig& bot : config.GameConfig.Bots)
         faults.Check(bot.TeamId != mode.CreatureTeamId, "a bot is in the team of the creatures");
 }
@@ -87,9 +86,9 @@ void CheckTutorial(Faults& faults, const TutorialData& tutorial) {
             faults.Check(&link != &tutorial.Steps.back(), "the tutorial ends before its last waypoint is reached");
         }
         if (const auto* choice = dynamic_cast<const TutorialStepChooseCharacterData*>(step)) {
-            faults.Check(choice->TimeBeforeFirstSpawn > Fixed(0), "the tutorial's fighters come before it begins");
+            faults.Check(choice->TimeBeforeFirstSpawn > 0, "the tutorial's fighters come before it begins");
             for (const TutorialStepCameraTimings& timing : choice->CameraTimings)
-                faults.Check(FixedMath::Mod(timing.TimeInSeconds, Fixed(1) / 4) == Fixed(0),
+                faults.Check(FixedMath::Mod(timing.TimeInSeconds, Fixed(1) / 4) == 0,
                     "a camera of the tutorial falls between two ticks; its time must be a multiple of 0.25 seconds");
         }
     }
@@ -112,7 +111,7 @@ std::string FindFault(const RuntimeConfig& config, const SimSessionConfig& sessi
         "there is no room for so many fighters");
     for (const PlayerConfig& bot : game.Bots) {
         faults.Need(bot.CharacterData, "fighter");
-        faults.Check(bot.TeamId >= 0 && bot.TeamId < 20, "a bot has no team");
+        faults.Check(bot.TeamId >= 0 && bot.TeamId < MaxTeams, "a bot has no team");
     }
 
     const AbstractGameMode* mode = faults.Need(config.GameModeData.GameMode, "game mode");

@@ -42,12 +42,31 @@ PlayerConfig Fighter(const MatchRequest& request, const std::string& name, int p
     return config;
 }
 
+// "Thor", or "Thor:hard" for one with a difficulty of its own.
+PlayerConfig Bot(const MatchRequest& request, const std::string& entry, int place) {
+    const size_t colon = entry.find(':');
+    const std::string name = entry.substr(0, colon);
+    PlayerConfig bot = Fighter(request, name, place);
+    const bool isSpecial = colon != std::string::npos;
+    bot.BotConfig.Difficulty =
+        Choose(Difficulties, "difficulty", isSpecial ? entry.substr(colon + 1) : request.Difficulty);
+    if (isSpecial && bot.UserName == name) bot.UserName = entry;
+    return bot;
+}
+
+void PrepareLessons(GameConfig& config) {
+    config.Tutorial = "Tutorial";
+    config.InfiniteMode = true;         // or whoever falls too often never learns the rest
+    config.ManuallySpawnPlayer = true;  // the player chooses his fighter in the first lesson
+    config.AttributesOverrideConfiguration = "EqualAttributes";
+    config.EnabledItems.clear();
+}
+
 // Whoever plays the same fighter as somebody before him wears other colours.
 void ChooseColours(MatchSetup& setup) {
     std::map<std::string, int32_t> worn;
-    for (RuntimePlayer& player : setup.Players) {
+    for (RuntimePlayer& player : setup.Players)
         player.PlayerConfig.ColorPaletteIndex = worn[player.PlayerConfig.Character]++;
-    }
     for (PlayerConfig& bot : setup.RuntimeConfig.GameConfig.Bots) bot.ColorPaletteIndex = worn[bot.Character]++;
 }
 
@@ -78,28 +97,11 @@ MatchSetup PrepareMatch(const MatchRequest& request) {
     config.PlayerNotPresentConfig = config.BotDifficulty;
     config.GameConfig.ItemSpawnFrequency = ItemSpawnFrequency::Normal;
     if (request.Items) config.GameConfig.EnabledItems = {"Blaster", "Bomb", "Heart"};
-
-    if (request.Mode == "tutorial") {
-        config.GameConfig.Tutorial = "Tutorial";
-        config.GameConfig.InfiniteMode = true;         // or whoever falls too often never learns the rest
-        config.GameConfig.ManuallySpawnPlayer = true;  // the player chooses his fighter in the first lesson
-        config.GameConfig.AttributesOverrideConfiguration = "EqualAttributes";
-        config.GameConfig.EnabledItems.clear();
-    }
+    if (request.Mode == "tutorial") PrepareLessons(config.GameConfig);
 
     int place = 0;
     for (const std::string& name : request.Players) setup.Players.push_back({Fighter(request, name, place++)});
-    for (const std::string& entry : request.Bots) {
-        size_t colon = entry.find(':');
-        const std::string name = entry.substr(0, colon);
-        PlayerConfig bot = Fighter(request, name, place++);
-        bot.BotConfig.Difficulty = config.BotDifficulty;
-        if (colon != std::string::npos) {
-            bot.BotConfig.Difficulty = Choose(Difficulties, "difficulty", entry.substr(colon + 1));
-            if (bot.UserName == name) bot.UserName = entry;
-        }
-        config.GameConfig.Bots.push_back(std::move(bot));
-    }
+    for (const std::string& entry : request.Bots) config.GameConfig.Bots.push_back(Bot(request, entry, place++));
     ChooseColours(setup);
     setup.Session.PlayerCount = int32_t(request.Players.size());
     return setup;

@@ -15,10 +15,10 @@ Input Pupil::GoTo(FixedVector2 place) const {
     const FixedVector2 way = place - self->Transform2D.Position;
     if (FixedMath::Abs(way.X) > Fixed(1) / 2) input.Directional.X = FixedMath::Sign(way.X);
     const CharacterStateData* state = self->CharacterState.CurrentState();
-    const bool isRising = state && (state->StateType == CharacterStateType::Jump ||
-                                       self->CharacterInfo.GeneralInfo.Velocity.Y > Fixed(2));
+    const bool isRising =
+        state && (state->StateType == CharacterStateType::Jump || self->CharacterInfo.GeneralInfo.Velocity.Y > 2);
     const bool isOnGround = self->CollisionInfo.below;  // held from there, or it becomes a hop
-    if (way.Y > Fixed(1) && FixedMath::Abs(way.X) < Fixed(3))
+    if (way.Y > 1 && FixedMath::Abs(way.X) < 3)
         input.Jump = isRising || (isOnGround ? frame.Number % 40 < 12 : Taps(8));
     return input;
 }
@@ -28,7 +28,7 @@ Input Pupil::Strike(SimButton Input::* button, Fixed reach) const {
     if (!partner) return {};
     const FixedVector2 way = partner->Transform2D.Position - self->Transform2D.Position;
     Input input = GoTo(partner->Transform2D.Position);
-    if (FixedMath::Abs(way.X) > reach || FixedMath::Abs(way.Y) > Fixed(1)) return input;
+    if (FixedMath::Abs(way.X) > reach || FixedMath::Abs(way.Y) > 1) return input;
     input.Directional = {Taps(8) ? FixedMath::Sign(way.X) : Fixed(0), 0};  // turns to the partner
     input.*button = Taps(40);
     return input;

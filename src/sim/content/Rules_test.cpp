@@ -83,7 +83,7 @@ TEST_F(RulesTest, TimeRunsOutWhileAllLiveAndTheWinnerHeadsTheList) {
     frame->Global().GameState.TimeLeft = 1;
     EXPECT_TRUE(Until([this] { return !State().IsPlaying(); }));
     EXPECT_EQ(Winner(), 2);
-    EXPECT_EQ(GetTeamsInWinningOrder(*frame).front(), 2);
+    EXPECT_EQ(frame->Global().GameState.GameType()->GetWinningTeamsInOrder(*frame).front(), 2);
 }
 
 TEST_F(RulesTest, WhoIsSavedFromHisLastFallStandsAndCanAct) {

@@ -69,6 +69,7 @@ void SignalContact(const FrameSignals& signals, Entity& entity, const SimStaticC
 }  // namespace
 
 void PhysicsSystem::Update(Frame& frame) {
+    static_assert(Entities::SlotCount <= SimPhysics2D::MaxBodies);
     EntityList<Entity*> entities = frame.GetAllEntities();
     EntityList<SimPhysics2D::BodyEntry> bodies;
     for (Entity* entity : entities) bodies.push_back({&entity->Transform2D, &entity->DynamicBody});

@@ -79,7 +79,7 @@ bool ActionIsEnabled(const Frame& frame, InputActions action) {
 
 Fixed BearingOf(FixedVector2 direction) {
     Fixed degrees = FixedMath::RadToDeg(FixedMath::Atan2(direction.X, direction.Y));
-    return direction.X < Fixed(0) ? degrees + 360 : degrees;
+    return direction.X < 0 ? degrees + 360 : degrees;
 }
 
 FixedVector2 GetPizzaSliceInput(Fixed bearing) {
@@ -89,7 +89,7 @@ FixedVector2 GetPizzaSliceInput(Fixed bearing) {
     };
     static constexpr Slice Slices[] = {{25, 65, {1, 1}}, {65, 115, {1, 0}}, {115, 155, {1, -1}}, {155, 205, {0, -1}},
         {205, 245, {-1, -1}}, {245, 295, {-1, 0}}, {295, 335, {-1, 1}}};
-    if (bearing < Fixed(25) || bearing > Fixed(335)) return FixedVector2::Up();
+    if (bearing < 25 || bearing > 335) return FixedVector2::Up();
     for (const Slice& slice : Slices)
         if (Fixed(slice.From) < bearing && bearing < Fixed(slice.To)) return slice.Direction;
     return FixedVector2::Zero();

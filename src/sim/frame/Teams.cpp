@@ -9,8 +9,7 @@ namespace vorlan::sim {
 namespace {
 
 void Add(TeamDataCharacterInfo& list, EntityRefCharacter character) {
-    if (size_t(list.CharactersCount) < list.Characters.size())
-        list.Characters[size_t(list.CharactersCount++)] = character;
+    Append(list.Characters, list.CharactersCount, character);
 }
 
 bool IsMember(const Character& character) {
@@ -48,16 +47,16 @@ void AddToTeam(Frame& frame, const Character& character, bool canWinMatch) {
 
 void RemoveFromTeam(Frame& frame, const Character& character) {
     TeamDataCharacterInfo& members = frame.Global().GameState.Teams[size_t(character.Fields.TeamId)].Characters;
-    auto first = members.Characters.begin(), last = first + members.CharactersCount;
-    auto end = std::remove(first, last, EntityRefCharacter(character.EntityRef()));
-    std::fill(end, last, EntityRefCharacter::None());
-    members.CharactersCount = int32_t(end - first);
+    auto left = std::ranges::remove(
+        Used(members.Characters, members.CharactersCount), EntityRefCharacter(character.EntityRef()));
+    std::ranges::fill(left, EntityRefCharacter::None());
+    members.CharactersCount -= int32_t(left.size());
     UpdateTeams(frame);
 }
 
 void UpdateTeams(Frame& frame) {
     GameState& state = frame.Global().GameState;
-    for (TeamData& team : std::span(state.Teams).first(size_t(state.TeamsCount))) {
+    for (TeamData& team : Used(state.Teams, state.TeamsCount)) {
         if (!team.IsFilled()) continue;
         team.Characters = team.Opponents = {};
         for (const Character& character : frame.GetAllCharacters()) {
@@ -91,10 +90,6 @@ TeamOrder GetTeamsOrderedByDeathTime(const Frame& frame) {
         if (a.TeamAlive != b.TeamAlive) return bool(a.TeamAlive);
         return !a.TeamAlive && a.TeamDiedTime < b.TeamDiedTime;
     });
-}
-
-TeamOrder GetTeamsInWinningOrder(const Frame& frame) {
-    return frame.Global().GameState.GameType()->GetWinningTeamsInOrder(frame);
 }
 
 const TeamData& GetTeamData(const Frame& frame, SimGameEndData end) {

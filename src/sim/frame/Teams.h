@@ -11,7 +11,7 @@ class Frame;
 struct Character;
 
 // Teams by number, in some order.
-using TeamOrder = boost::container::static_vector<int32_t, 20>;
+using TeamOrder = boost::container::static_vector<int32_t, MaxTeams>;
 
 void AddToTeam(Frame& frame, const Character& character, bool canWinMatch);
 void RemoveFromTeam(Frame& frame, const Character& character);
@@ -27,7 +27,6 @@ int32_t GetTotalDeaths(const Frame& frame, const TeamData& team);
 TeamOrder GetTeamsOrderedByKillDeath(const Frame& frame, bool includeDeaths);
 // Those still in the game first, then the others, the last to fall ahead.
 TeamOrder GetTeamsOrderedByDeathTime(const Frame& frame);
-TeamOrder GetTeamsInWinningOrder(const Frame& frame);
 
 const TeamData& GetTeamData(const Frame& frame, SimGameEndData end);
 

@@ -25,7 +25,7 @@ Fixed FixedVector2::Magnitude() const {
 
 FixedVector2 FixedVector2::Normalized() const {
     Fixed length = Magnitude();
-    return length == Fixed(0) ? Zero() : *this / length;
+    return length == 0 ? Zero() : *this / length;
 }
 
 Fixed FixedVector2::Angle(FixedVector2 a, FixedVector2 b) {

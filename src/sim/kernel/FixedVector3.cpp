@@ -5,7 +5,7 @@ namespace vorlan::sim {
 FixedQuaternion FixedQuaternion::Slerp(FixedQuaternion a, FixedQuaternion b, Fixed t) {
     t = FixedMath::Clamp01(t);
     Fixed cosine = a.X * b.X + a.Y * b.Y + a.Z * b.Z + a.W * b.W;
-    if (cosine < Fixed(0)) {
+    if (cosine < 0) {
         b = b * Fixed(-1);
         cosine = -cosine;
     }

@@ -6,7 +6,7 @@ void SimStaticCollider::Prepare() {
     IsUprightBox = false;
     if (Extents != FixedVector2::Zero()) {
         Points = {-Extents, {Extents.X, -Extents.Y}, Extents, {-Extents.X, Extents.Y}};
-        IsUprightBox = Degrees == Fixed(0);
+        IsUprightBox = Degrees == 0;
         for (FixedVector2& point : Points) {
             if (!IsUprightBox) point = FixedVector2::Rotate(point, FixedMath::DegToRad(Degrees));
             point += Position;
@@ -25,12 +25,12 @@ void SimStaticCollider::Prepare() {
 }
 
 bool SimStaticCollider::IsConvex() const {
-    if (Extents != FixedVector2::Zero()) return Extents.X > Fixed(0) && Extents.Y > Fixed(0);
+    if (Extents != FixedVector2::Zero()) return Extents.X > 0 && Extents.Y > 0;
     if (Points.size() < 3) return false;
     for (size_t i = 0; i < Points.size(); ++i) {
         FixedVector2 from = Points[i], to = Points[(i + 1) % Points.size()];
         for (FixedVector2 point : Points)
-            if (point != from && point != to && FixedVector2::Cross(to - from, point - from) <= Fixed(0)) return false;
+            if (point != from && point != to && FixedVector2::Cross(to - from, point - from) <= 0) return false;
     }
     return true;
 }

@@ -15,15 +15,15 @@ void SimEventQueue::TakeFrom(SimFrameBase& frame) {
     for (Heard& entry : heard)
         if (entry.tick == frame.Number) entry.timesInThisRun = 0;
 
-    size_t first = waiting.size();
+    const auto first = ptrdiff_t(waiting.size());
     for (SimEventBase* event = frame.TakeEvents(); event; event = event->Tail) waiting.push_back(event);
-    std::reverse(waiting.begin() + ptrdiff_t(first), waiting.end());
-    std::erase_if(waiting, [&, index = size_t(0)](SimEventBase* event) mutable {
-        if (index++ < first) return false;
-        bool isWanted = event->Synced() ? frame.IsVerified : IsNew(*event);
+    std::reverse(waiting.begin() + first, waiting.end());
+    const auto isRefused = [&](SimEventBase* event) {
+        const bool isWanted = event->Synced() ? frame.IsVerified : IsNew(*event);
         if (!isWanted) event->Release();
         return !isWanted;
-    });
+    };
+    waiting.erase(std::remove_if(waiting.begin() + first, waiting.end(), isRefused), waiting.end());
 
     if (frame.IsVerified) std::erase_if(heard, [&](const Heard& entry) { return entry.tick <= frame.Number; });
 }

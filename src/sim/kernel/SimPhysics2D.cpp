@@ -32,7 +32,7 @@ bool Reaches(const Ray& ray, const Bounds& bounds) {
 }
 
 RayHit HitAt(const Ray& ray, Fixed distance, FixedVector2 normal) {
-    if (distance <= Fixed(0)) return {0, ray.Origin, -ray.Direction};
+    if (distance <= 0) return {0, ray.Origin, -ray.Direction};
     return {distance, ray.Origin + ray.Direction * distance, normal};
 }
 
@@ -41,8 +41,8 @@ bool RayCastBox(const Ray& ray, const Bounds& box, RayHit& hit) {
     Fixed enter = 0, leave = ray.Length;
     FixedVector2 normal{};
     auto clip = [&](Fixed origin, Fixed direction, Fixed min, Fixed max, FixedVector2 axis) {
-        if (direction == Fixed(0)) return origin >= min && origin <= max;
-        bool forward = direction > Fixed(0);
+        if (direction == 0) return origin >= min && origin <= max;
+        bool forward = direction > 0;
         Fixed first = ((forward ? min : max) - origin) / direction;
         Fixed last = ((forward ? max : min) - origin) / direction;
         if (first > enter) {
@@ -96,7 +96,7 @@ bool RayCastCircle(const Ray& ray, FixedVector2 centre, Fixed radius, RayHit& hi
     }
     Fixed along = FixedVector2::Dot(toCentre, ray.Direction);
     Fixed aside = (toCentre - ray.Direction * along).Magnitude();
-    if (along < Fixed(0) || aside > radius) return false;
+    if (along < 0 || aside > radius) return false;
     Fixed distance = along - FixedMath::Sqrt(radius * radius - aside * aside);
     if (distance > ray.Length) return false;
     hit = HitAt(ray, distance, (ray.Origin + ray.Direction * distance - centre).Normalized());
@@ -123,7 +123,7 @@ bool OverlapsPolygon(FixedVector2 position, const SimShapeConfig& shape, const S
 
 bool IsSolidFor(const SimStaticCollider& collider, FixedVector2 move) {
     if (collider.IsTrigger) return false;
-    return collider.Layer == SimLayer::Ground || (collider.Layer == SimLayer::Platform && move.Y < Fixed(0));
+    return collider.Layer == SimLayer::Ground || (collider.Layer == SimLayer::Platform && move.Y < 0);
 }
 
 // The highest or lowest border of the collider above or below the range `from` to `to` of the other axis.
@@ -149,8 +149,8 @@ Fixed BorderWithin(const SimStaticCollider& collider, Fixed from, Fixed to, bool
 // Moves a solid body along one axis, up to the first collider in its way. One it is already inside of doesn't hold it.
 template <auto Along, auto Across>
 void MoveSolid(const BodyEntry& entry, std::span<const SimStaticCollider> colliders, FixedVector2 move) {
-    if (move.*Along == Fixed(0)) return;
-    bool forward = move.*Along > Fixed(0);
+    if (move.*Along == 0) return;
+    bool forward = move.*Along > 0;
     FixedVector2& position = entry.Transform->Position;
     Fixed half = HalfSize(entry.Body->Shape).*Along;
     Fixed target = position.*Along + move.*Along;

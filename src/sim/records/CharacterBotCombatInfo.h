@@ -1,5 +1,6 @@
 #pragma once
 
+#include "sim/kernel/CountedArray.h"
 #include "sim/records/CharacterBotRecoveryInfo.h"
 
 // What a bot has in mind while it fights.
@@ -37,9 +38,7 @@ struct CharacterBotCombatContentLevels {
     int32_t AllowedContentLevelsCount;
     std::array<BotCombatContentLevels, 9> AllowedContentLevels;
 
-    bool IsSound() const {
-        return AllowedContentLevelsCount >= 0 && AllowedContentLevelsCount <= int32_t(AllowedContentLevels.size());
-    }
+    bool IsSound() const { return IsCountOf(AllowedContentLevels, AllowedContentLevelsCount); }
 };
 VORLAN_DESCRIBE(CharacterBotCombatContentLevels, (), (AllowedContentLevelsCount, AllowedContentLevels))
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "sim/kernel/CountedArray.h"
 #include "sim/records/Input.h"
 #include "sim/records/References.h"
 
@@ -78,9 +79,7 @@ struct CharacterBotRecoveryContentLevels {
     std::array<BotRecoveryContentLevels, 5> AllowedContentLevels;
     CharacterBotRecoveryChangePathContentLevel ChangePath;
 
-    bool IsSound() const {
-        return AllowedContentLevelsCount >= 0 && AllowedContentLevelsCount <= int32_t(AllowedContentLevels.size());
-    }
+    bool IsSound() const { return IsCountOf(AllowedContentLevels, AllowedContentLevelsCount); }
 };
 VORLAN_DESCRIBE(CharacterBotRecoveryContentLevels, (),
     (AllowedContentLevelsCount, CanExecuteAttacks, CanExecuteDodge, AllowedContentLevels, ChangePath))

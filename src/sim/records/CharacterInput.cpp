@@ -1,6 +1,5 @@
 #include "sim/records/CharacterInput.h"
 
-#include "base/Log.h"
 #include "sim/records/Input.h"
 
 namespace vorlan::sim {
@@ -18,13 +17,6 @@ Input CharacterInput::ToInput() const {
         .Defend = bool(Defend),
         .Grab = bool(Grab),
         .HeavyAttack = bool(HeavyAttack)};
-}
-
-std::string CharacterInput::ToString() const {
-    std::string stick = Format("({0}, {1})", {Directional.X.ToDouble(), Directional.Y.ToDouble()});
-    return Format(
-        "Directional: {0}, Defend: {1}, Jump: {2}, NormalAttack: {3}, SpecialAttack: {4}, Grab: {5}, HeavyAttack: {6}",
-        {stick, bool(Defend), bool(Jump), bool(NormalAttack), bool(SpecialAttack), bool(Grab), bool(HeavyAttack)});
 }
 
 }  // namespace vorlan::sim

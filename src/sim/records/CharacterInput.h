@@ -3,7 +3,6 @@
 #include "sim/kernel/Described.h"
 #include "sim/kernel/Plain.h"
 
-#include <string>
 #include <type_traits>
 
 namespace vorlan::sim {
@@ -22,7 +21,6 @@ struct CharacterInput {
 
     static CharacterInput FromInput(const Input& input);
     Input ToInput() const;
-    std::string ToString() const;
 };
 VORLAN_DESCRIBE(CharacterInput, (), (Directional, Jump, SpecialAttack, NormalAttack, Defend, Grab, HeavyAttack))
 static_assert(std::has_unique_object_representations_v<CharacterInput>);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "sim/kernel/CountedArray.h"
 #include "sim/kernel/Described.h"
 #include "sim/records/References.h"
 
@@ -13,9 +14,7 @@ struct EffectConfigInfo {
     std::array<AssetRefEffectConfig, 20> ExecutedEffects;
     int32_t ExecutedEffectsCount;
 
-    bool IsSound() const {
-        return ExecutedEffectsCount >= 0 && ExecutedEffectsCount <= int32_t(ExecutedEffects.size());
-    }
+    bool IsSound() const { return IsCountOf(ExecutedEffects, ExecutedEffectsCount); }
 };
 VORLAN_DESCRIBE(EffectConfigInfo, (), (ExecutedEffects, ExecutedEffectsCount))
 
@@ -40,7 +39,7 @@ struct CharacterModifierFlatValue {
     Fixed GetValue() const { return Value; }
     void MergeModifier(Fixed value) {
         Value += value;
-        if (Value != Fixed(0)) Active = true;
+        if (Value != 0) Active = true;
     }
 };
 VORLAN_DESCRIBE(CharacterModifierFlatValue, (), (Active, Value))

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "sim/kernel/CountedArray.h"
 #include "sim/records/CharacterModifier.h"
 
 namespace vorlan::sim {
@@ -23,8 +24,7 @@ struct CharacterModifierInfo {
     int32_t PlayerModifiersCount;
 
     bool IsSound() const {
-        return ModifiersCount >= 0 && ModifiersCount <= int32_t(Modifiers.size()) && PlayerModifiersCount >= 0 &&
-               PlayerModifiersCount <= int32_t(PlayerModifiers.size());
+        return IsCountOf(Modifiers, ModifiersCount) && IsCountOf(PlayerModifiers, PlayerModifiersCount);
     }
 };
 VORLAN_DESCRIBE(CharacterModifierInfo, (),

@@ -1,18 +1,15 @@
 #include "sim/records/CharacterState.h"
 
 #include <algorithm>
-#include <span>
 
 namespace vorlan::sim {
 
 bool CharacterState::HasExecutedEffect(AssetRefEffectConfig effect) const {
-    return std::ranges::count(std::span(ExecutedEffects).first(size_t(ExecutedEffectsCount)), effect) > 0;
+    return std::ranges::count(Used(ExecutedEffects, ExecutedEffectsCount), effect) > 0;
 }
 
 bool CharacterState::AddExecutedEffect(AssetRefEffectConfig effect) {
-    if (size_t(ExecutedEffectsCount) == ExecutedEffects.size()) return false;
-    ExecutedEffects[size_t(ExecutedEffectsCount++)] = effect;
-    return true;
+    return Append(ExecutedEffects, ExecutedEffectsCount, effect);
 }
 
 void CharacterState::RemoveExecutedEffect(AssetRefEffectConfig effect) {

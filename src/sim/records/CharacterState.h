@@ -1,5 +1,6 @@
 #pragma once
 
+#include "sim/kernel/CountedArray.h"
 #include "sim/records/ChargeMultipliers.h"
 #include "sim/records/HittedEntities.h"
 #include "sim/records/References.h"
@@ -77,7 +78,7 @@ struct CharacterState {
     void RemoveExecutedEffect(AssetRefEffectConfig effect);
     void ClearExecutedEffects();
 
-    bool IsSound() const { return ExecutedEffectsCount >= 0 && ExecutedEffectsCount <= int(ExecutedEffects.size()); }
+    bool IsSound() const { return IsCountOf(ExecutedEffects, ExecutedEffectsCount); }
 };
 VORLAN_DESCRIBE(CharacterState, (),
     (CurrentState_, FramesAlive, LastStateId, Chained, StateTypeDone, ShortHopDone, DirectionalAirDodge, IsOnCooldown,

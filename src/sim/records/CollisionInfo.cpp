@@ -1,7 +1,6 @@
 #include "sim/records/CollisionInfo.h"
 
 #include <algorithm>
-#include <span>
 
 namespace vorlan::sim {
 
@@ -9,16 +8,9 @@ namespace {
 
 template <class Entries, class Type>
 auto* FindEntry(Entries& entries, int32_t count, Type type) {
-    auto used = std::span(entries).first(size_t(count));
+    auto used = Used(entries, count);
     auto found = std::ranges::find(used, type, [](const auto& entry) { return entry.ExecutionType; });
     return found == used.end() ? nullptr : &*found;
-}
-
-template <class Entries, class Entry>
-bool AddEntry(Entries& entries, int32_t& count, const Entry& entry) {
-    if (size_t(count) == entries.size()) return false;
-    entries[size_t(count++)] = entry;
-    return true;
 }
 
 }  // namespace
@@ -45,7 +37,7 @@ const AirStateExecution* CollisionInfo::GetAirStateExecution(AirStateExecutionTy
 }
 
 bool CollisionInfo::AddAirStateExecution(const AirStateExecution& execution) {
-    return AddEntry(AirStateExecutions, AirStateExecutionsCount, execution);
+    return Append(AirStateExecutions, AirStateExecutionsCount, execution);
 }
 
 void CollisionInfo::ClearAllAirStateExecution() {
@@ -62,7 +54,7 @@ const CooldownExecution* CollisionInfo::GetCooldownExecution(CooldownExecutionTy
 }
 
 bool CollisionInfo::AddCooldownExecution(const CooldownExecution& execution) {
-    return AddEntry(CooldownExecutions, CooldownExecutionsCount, execution);
+    return Append(CooldownExecutions, CooldownExecutionsCount, execution);
 }
 
 void CollisionInfo::RemoveCooldownExecution(CooldownExecutionType type) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "sim/kernel/CountedArray.h"
 #include "sim/kernel/Described.h"
 #include "sim/kernel/Plain.h"
 
@@ -94,8 +95,8 @@ struct CollisionInfo {
     bool canEdgeGrab() const { return edgeGrabTimer > 0.5_fp; }
 
     bool IsSound() const {
-        return AirStateExecutionsCount >= 0 && AirStateExecutionsCount <= int32_t(AirStateExecutions.size()) &&
-               CooldownExecutionsCount >= 0 && CooldownExecutionsCount <= int32_t(CooldownExecutions.size());
+        return IsCountOf(AirStateExecutions, AirStateExecutionsCount) &&
+               IsCountOf(CooldownExecutions, CooldownExecutionsCount);
     }
 
     // Starts a collision step: the contacts become the old ones.

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "sim/kernel/CountedArray.h"
 #include "sim/kernel/Plain.h"
 #include "sim/records/CollisionInfo.h"
 #include "sim/records/EntityRef.h"
@@ -13,7 +14,7 @@ struct HittedEntitiesAttacks {
     int32_t HittedAttacksCount;
     std::array<EntityRefAttack, 32> HittedAttacks;
 
-    bool IsSound() const { return HittedAttacksCount >= 0 && HittedAttacksCount <= int32_t(HittedAttacks.size()); }
+    bool IsSound() const { return IsCountOf(HittedAttacks, HittedAttacksCount); }
 };
 VORLAN_DESCRIBE(HittedEntitiesAttacks, (), (HittedAttacksCount, HittedAttacks))
 
@@ -21,9 +22,7 @@ struct HittedEntitiesCharacters {
     int32_t HittedCharactersCount;
     std::array<EntityRefCharacter, 20> HittedCharacters;
 
-    bool IsSound() const {
-        return HittedCharactersCount >= 0 && HittedCharactersCount <= int32_t(HittedCharacters.size());
-    }
+    bool IsSound() const { return IsCountOf(HittedCharacters, HittedCharactersCount); }
 };
 VORLAN_DESCRIBE(HittedEntitiesCharacters, (), (HittedCharactersCount, HittedCharacters))
 

@@ -5,7 +5,6 @@
 #include "sim/kernel/SimButton.h"
 
 #include <cstdint>
-#include <string>
 #include <vector>
 
 namespace vorlan::sim {
@@ -22,8 +21,6 @@ struct Input {
 
     static constexpr int32_t MAX_COUNT = 20;
     static constexpr int32_t HashSeed = 643;
-
-    std::string ToString() const;
 };
 VORLAN_DESCRIBE(Input, (), (Directional, Jump, SpecialAttack, NormalAttack, Defend, Grab, HeavyAttack))
 
@@ -46,9 +43,7 @@ struct InputInfo {
 
     static constexpr int32_t HashSeed = 523;
     bool ActionIsEnabled(InputActions action) const;
-    std::vector<InputActions> GetAllowedActions() const;  // in the order of the key hints on screen
-    Input CheckAllowedInput(Input input) const;           // without what is not allowed
-    std::string ToString() const;
+    Input CheckAllowedInput(Input input) const;  // without what is not allowed
     friend bool operator==(const InputInfo&, const InputInfo&) = default;
 };
 VORLAN_DESCRIBE(InputInfo, (), (Directional, Jump, SpecialAttack, NormalAttack, Defend, Grab, HeavyAttack))

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "sim/kernel/CountedArray.h"
 #include "sim/kernel/Described.h"
 #include "sim/records/References.h"
 
@@ -32,7 +33,7 @@ struct SurvivalWaveCreaturesList {
     std::array<SurvivalWaveCreature, 10> Creatures;
     int32_t CreaturesCount;
 
-    bool IsSound() const { return CreaturesCount >= 0 && CreaturesCount <= int32_t(Creatures.size()); }
+    bool IsSound() const { return IsCountOf(Creatures, CreaturesCount); }
 };
 VORLAN_DESCRIBE(SurvivalWaveCreaturesList, (), (Creatures, CreaturesCount))
 

@@ -20,11 +20,6 @@ void CreateEdgeGrab(Frame& frame, const EdgeGrabData& data, int32_t index) {
     edge->Fields.LocationIndex = index;
 }
 
-bool IsKnockout(int32_t layer, const Character& character) {
-    return layer == SimLayer::Knockout ||
-           (layer == SimLayer::KnockoutLaunched && character.CharacterInfo.IsInKnockback());
-}
-
 // Once in a match, a perk saves the last life. The flight that nearly ended it is over, too.
 bool RescueLastLife(const Frame& frame, Character& character) {
     CharacterModifierInfo& modifiers = character.CharacterModifierInfo;
@@ -43,13 +38,18 @@ bool RescueLastLife(const Frame& frame, Character& character) {
 
 }  // namespace
 
+bool IsKnockout(const SimStaticCollider& part, const Character& character) {
+    return part.Layer == SimLayer::Knockout ||
+           (part.Layer == SimLayer::KnockoutLaunched && character.CharacterInfo.IsInKnockback());
+}
+
 void ArenaSystem::OnInit(Frame& frame) {
     const EdgeGrabData& data = *frame.RuntimeConfig().MapConfig->EdgeGrabData.Instance();
     for (size_t i = 0; i < data.Locations.size(); ++i) CreateEdgeGrab(frame, data, int32_t(i));
 }
 
 void ArenaSystem::OnTriggerStaticCharacter(Frame& frame, Character& character, SimStaticCollisionInfo info) {
-    if (!IsKnockout(info.StaticData->Layer, character)) return;
+    if (!IsKnockout(*info.StaticData, character)) return;
     // A corner belongs to two borders, and one of them is enough: by the second the character is dead or rescued.
     const bool isStillThere =
         SimPhysics2D::Overlap(character.Transform2D.Position, character.DynamicBody.Shape, *info.StaticData);

@@ -36,7 +36,7 @@ void EnableSystems(const AbstractGameMode& mode, Frame& frame) {
 bool PassCountdown(Frame& frame) {
     GameState& state = frame.Global().GameState;
     if (state.Phase != GamePhase::Countdown) return true;
-    if (state.CountdownTimeLeft <= Fixed(0)) {
+    if (state.CountdownTimeLeft <= 0) {
         state.Phase = GamePhase::Gameplay;
         return true;
     }
@@ -62,7 +62,7 @@ void EndMatch(Frame& frame) {
 void UpdateGameOver(Frame& frame) {
     GameState& state = frame.Global().GameState;
     if (state.EndgameSent) return;
-    if (state.EndgameTimeLeft > Fixed(0)) return CountDown(state.EndgameTimeLeft, frame);
+    if (state.EndgameTimeLeft > 0) return CountDown(state.EndgameTimeLeft, frame);
     frame.Global().FreezeFrameData.TotalFrames = 0;
     for (Character& character : frame.GetAllCharacters()) frame.Signals.OnCharacterGameEnded(character.EntityRef());
     state.EndgameSent = true;

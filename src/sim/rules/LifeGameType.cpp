@@ -58,7 +58,7 @@ void LifeGameType::UpdateTeamAlive(Frame& frame, int32_t teamId) const {
 bool LifeGameType::GameEnd(Frame& frame) const {
     if (IsEndless(frame)) return false;
     const GameState& state = frame.Global().GameState;
-    if (state.TimeLeft <= Fixed(0)) return true;
+    if (state.TimeLeft <= 0) return true;
     bool hasContenders = false;
     ForEachContender(state, [&](const TeamData&) { hasContenders = true; });
     int32_t alive = CountAliveContenders(state);

@@ -49,7 +49,7 @@ bool ShouldStartWave(const Frame& frame, const SurvivalWave& wave) {
 }
 
 std::span<SurvivalWaveCreature> Kinds(SurvivalWaveCreaturesList& list) {
-    return std::span(list.Creatures).first(size_t(list.CreaturesCount));
+    return Used(list.Creatures, list.CreaturesCount);
 }
 
 SurvivalWaveCreature* FindKind(SurvivalWaveCreaturesList& list, const CharacterData* data) {
@@ -78,10 +78,9 @@ void StartNewWave(Frame& frame, SurvivalWave& wave) {
     wave.Creatures = {};
     wave.TotalCreatures = 0;
     for (const CreatureConfiguration& creature : config.Creatures) {
-        if (size_t(wave.Creatures.CreaturesCount) == wave.Creatures.Creatures.size()) break;
         SurvivalWaveCreature kind = MakeKind(frame, creature, FindKind(previous, creature.Creature.Instance()));
+        if (!Append(wave.Creatures.Creatures, wave.Creatures.CreaturesCount, kind)) break;
         wave.TotalCreatures += kind.TotalSpawned.TotalValue;
-        wave.Creatures.Creatures[size_t(wave.Creatures.CreaturesCount++)] = kind;
     }
     wave.CreaturesToKill = wave.CreaturesToSpawn = wave.TotalCreatures;
     Fixed atOnce = wave.Number >= 1

@@ -16,7 +16,7 @@ bool TimeGameType::CanRespawn(Frame& frame, Character& character) const {
 
 bool TimeGameType::GameEnd(Frame& frame) const {
     Fixed& timeLeft = frame.Global().GameState.TimeLeft;
-    if (frame.RuntimeConfig().GameConfig.InfiniteMode || timeLeft > Fixed(0)) return false;
+    if (frame.RuntimeConfig().GameConfig.InfiniteMode || timeLeft > 0) return false;
     timeLeft = 0;
     return true;
 }

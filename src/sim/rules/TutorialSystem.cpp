@@ -1,6 +1,7 @@
 #include "sim/rules/TutorialSystem.h"
 
 #include "sim/frame/Frame.h"
+#include "sim/rules/ArenaSystem.h"
 #include "sim/rules/TutorialStepData.h"
 #include "sim/tuning/CharacterStateData.h"
 
@@ -163,10 +164,8 @@ void TutorialSystem::OnCharacterDodged(Frame& frame, EntityRefCharacter characte
 }
 
 void TutorialSystem::OnTriggerStaticCharacter(Frame& frame, Character& character, SimStaticCollisionInfo info) {
-    int32_t layer = info.StaticData->Layer;
-    bool isKnockout =
-        layer == SimLayer::Knockout || (layer == SimLayer::KnockoutLaunched && character.CharacterInfo.IsInKnockback());
-    if (isKnockout && IsBot(character) && CurrentStep(frame).StepType == TutorialStepTypes::KnockoutBot)
+    if (IsKnockout(*info.StaticData, character) && IsBot(character) &&
+        CurrentStep(frame).StepType == TutorialStepTypes::KnockoutBot)
         ++CurrentStep(frame).StepIteration;
 }
 

@@ -5,9 +5,6 @@
 namespace vorlan::sim {
 namespace {
 
-// Children below this count for nothing.
-constexpr Fixed LeastWeight = 0.05_fp;
-
 // A cell of the weight table and the way through it.
 struct Cell {
     size_t index;
@@ -46,7 +43,7 @@ AnimatorFrame AnimatorFrame::Lerp(const AnimatorFrame& a, const AnimatorFrame& b
 
 AnimatorFrame AnimatorData::GetFrameAtTime(Fixed time) const {
     if (frames.empty()) return {};
-    if (length <= Fixed(0) || frames.size() == 1) return frames[0];
+    if (length <= 0 || frames.size() == 1) return frames[0];
     AnimatorFrame frame{};
     while (time > length) {  // each whole loop carries the root all the way
         time -= length;
@@ -60,14 +57,14 @@ AnimatorFrame AnimatorData::GetFrameAtTime(Fixed time) const {
         }
     const AnimatorFrame &a = frames[next - 1], &b = frames[next];
     Fixed step = b.time - a.time;
-    return frame + AnimatorFrame::Lerp(a, b, step == Fixed(0) ? Fixed(0) : (time - a.time) / step);
+    return frame + AnimatorFrame::Lerp(a, b, step == 0 ? Fixed(0) : (time - a.time) / step);
 }
 
 AnimatorFrame AnimatorData::CalculateDelta(Fixed lastTime, Fixed currentTime) const {
     return AnimatorFrame::Difference(GetFrameAtTime(lastTime), GetFrameAtTime(currentTime));
 }
 
-BlendWeights CalculateWeights(const AnimatorMotion& tree, const CustomAnimator& animator) {
+static BlendWeights InterpolateWeights(const AnimatorMotion& tree, const CustomAnimator& animator) {
     BlendWeights weights{};
     if (tree.childCount == 0) LogWarning("No motions to blend");
     if (tree.childCount <= 1) {
@@ -93,6 +90,14 @@ BlendWeights CalculateWeights(const AnimatorMotion& tree, const CustomAnimator& 
     return weights;
 }
 
+BlendWeights CalculateWeights(const AnimatorMotion& tree, const CustomAnimator& animator) {
+    constexpr Fixed leastWeight = 0.05_fp;
+    BlendWeights weights = InterpolateWeights(tree, animator);
+    for (Fixed& weight : weights)
+        if (weight <= leastWeight) weight = 0;
+    return weights;
+}
+
 Fixed CalculateLength(
     const std::vector<AnimatorMotion>& motions, size_t index, const CustomAnimator& animator, Fixed weight) {
     const AnimatorMotion& motion = motions[index];
@@ -100,7 +105,7 @@ Fixed CalculateLength(
     BlendWeights weights = CalculateWeights(motion, animator);
     Fixed length = 0;
     for (size_t k = 0; k < size_t(motion.childCount); ++k)
-        if (weights[k] > LeastWeight)
+        if (weights[k] > 0)
             length += CalculateLength(motions, size_t(motion.indexOfFirstChild) + k, animator, weights[k]);
     return length;
 }
@@ -111,7 +116,7 @@ std::string FindFault(const std::vector<AnimatorMotion>& motions, size_t variabl
         if (motion.isAnimation) {
             const AnimatorData& clip = motion.animatorData;
             if (clip.frameCount == 0) continue;  // stands for no motion
-            if (clip.length <= Fixed(0) || clip.frameCount < 2) return "clip " + clip.clipName + " has no length";
+            if (clip.length <= 0 || clip.frameCount < 2) return "clip " + clip.clipName + " has no length";
             for (size_t i = 1; i < clip.frames.size(); ++i)
                 if (clip.frames[i].time < clip.frames[i - 1].time) return "clip " + clip.clipName + " runs backwards";
             continue;

@@ -69,7 +69,7 @@ VORLAN_DESCRIBE(AnimatorMotion, (),
 
 using BlendWeights = std::array<Fixed, AnimatorMotion::MaxChildren>;
 
-// How much each child of a tree counts for the animator's variables.
+// How much each child of a tree counts for the animator's variables. Those that hardly would, don't.
 BlendWeights CalculateWeights(const AnimatorMotion& tree, const CustomAnimator& animator);
 
 // Seconds that the motion at `index` takes.

@@ -26,12 +26,12 @@ Slot ToSlot(CustomAnimator& a) {
     return {a.to_state_time, a.to_state_last_time, a.to_state_normliased_time, a.to_length};
 }
 
-Fixed Normalise(Fixed time, Fixed length) { return length == Fixed(0) ? Fixed(0) : FixedMath::Clamp01(time / length); }
+Fixed Normalise(Fixed time, Fixed length) { return length == 0 ? Fixed(0) : FixedMath::Clamp01(time / length); }
 
 // False when the motion has no length.
 bool Advance(const CustomAnimatorState& state, const CustomAnimator& animator, Slot slot, Fixed step) {
     Fixed length = state.GetLength(animator);
-    if (length == Fixed(0)) return false;
+    if (length == 0) return false;
     Fixed last = slot.normalTime * length;
     Fixed time = last + step;
     bool isLooped = state.motions[0].looped();
@@ -160,8 +160,6 @@ void UpdateLayer(
     if (animator.transition_time >= animator.transition_duration) CompleteTransition(animator);
 }
 
-constexpr Fixed LeastWeight = 0.05_fp;
-
 // Adds the clips at and below `index`. `entry` holds what they have in common: state, times and weight.
 void AddClips(const CustomAnimatorState& state, size_t index, const CustomAnimator& animator,
     AnimatorRuntimeBlendData entry, Fixed transitionShare, BlendList& list) {
@@ -175,10 +173,34 @@ void AddClips(const CustomAnimatorState& state, size_t index, const CustomAnimat
     }
     BlendWeights weights = CalculateWeights(motion, animator);
     for (size_t k = 0; k < size_t(motion.childCount); ++k) {
-        if (weights[k] <= LeastWeight) continue;
+        if (weights[k] == 0) continue;
         entry.weight = weights[k];
         AddClips(state, size_t(motion.indexOfFirstChild) + k, animator, entry, transitionShare, list);
     }
+}
+
+// Where a state stands, which all its clips have in common.
+AnimatorRuntimeBlendData EntryOf(
+    const CustomAnimatorLayer& layer, const CustomAnimatorState& state, CustomAnimator animator) {
+    const Slot slot = state.id == animator.to_state_id     ? ToSlot(animator)
+                      : state.id == animator.from_state_id ? FromSlot(animator)
+                                                           : CurrentSlot(animator);
+    AnimatorRuntimeBlendData entry{};
+    entry.layerId = layer.id;
+    entry.stateId = state.id;
+    entry.weight = 1;
+    entry.currentTime = slot.time;
+    entry.lastTime = slot.lastTime;
+    entry.normalTime = slot.normalTime;
+    entry.calculatedLength = slot.length;
+    return entry;
+}
+
+// How much of the pose belongs to the state while one fades into another.
+Fixed ShareOf(const CustomAnimatorState& state, const CustomAnimator& animator) {
+    if (animator.to_state_id == 0) return 1;
+    const Fixed progress = Normalise(animator.transition_time, animator.transition_duration);
+    return state.id == animator.from_state_id ? Fixed(1) - progress : progress;
 }
 
 // Looks for motions breadth first. What one search leaves in the queue, the next one meets before its own state's
@@ -207,6 +229,13 @@ private:
 };
 
 }  // namespace
+
+void BlendList::Normalise() {
+    Fixed total = 0;
+    for (const AnimatorRuntimeBlendData& entry : *this) total += entry.weight;
+    if (total == 0) return;
+    for (size_t i = 0; i < Count; ++i) Entries[i].weight = Entries[i].weight / total;
+}
 
 Fixed CustomAnimatorState::GetLength(const CustomAnimator& animator) const {
     return HasMotion() ? CalculateLength(motions, 0, animator, 1) : Fixed(0);
@@ -272,39 +301,17 @@ void CustomAnimatorGraph::UpdateGraphState(CustomAnimator& animator, Fixed delta
 
 BlendList CustomAnimatorGraph::GenerateBlendList(const CustomAnimator& animator) const {
     BlendList list;
-    Fixed progress = Normalise(animator.transition_time, animator.transition_duration);
     bool hasDefault = false;  // an animator without a state shows the default one
     for (const CustomAnimatorLayer& layer : layers) {
         for (const CustomAnimatorState& state : layer.states) {
-            bool isDefaultShown = state.isDefault && animator.current_state_id == 0 && !hasDefault;
+            const bool isDefaultShown = state.isDefault && animator.current_state_id == 0 && !hasDefault;
             if (!IsStateActive(animator, state) && !isDefaultShown) continue;
             hasDefault |= isDefaultShown;
-            if (state.isAny || state.GetLength(animator) == Fixed(0)) continue;
-
-            AnimatorRuntimeBlendData entry{};
-            entry.layerId = layer.id;
-            entry.stateId = state.id;
-            entry.weight = 1;
-            CustomAnimator copy = animator;
-            auto takeTimes = [&](Slot slot) {
-                entry.currentTime = slot.time;
-                entry.lastTime = slot.lastTime;
-                entry.normalTime = slot.normalTime;
-                entry.calculatedLength = slot.length;
-            };
-            if (state.id == animator.to_state_id) takeTimes(ToSlot(copy));
-            else if (state.id == animator.from_state_id) takeTimes(FromSlot(copy));
-            else if (state.id == animator.current_state_id || isDefaultShown) takeTimes(CurrentSlot(copy));
-
-            Fixed share = 1;
-            if (animator.to_state_id != 0) share = state.id == animator.from_state_id ? Fixed(1) - progress : progress;
-            AddClips(state, 0, animator, entry, share, list);
+            if (state.isAny || state.GetLength(animator) == 0) continue;
+            AddClips(state, 0, animator, EntryOf(layer, state, animator), ShareOf(state, animator), list);
         }
     }
-    Fixed total = 0;
-    for (const AnimatorRuntimeBlendData& entry : list) total += entry.weight;
-    if (total == Fixed(0)) total = 1;
-    for (size_t i = 0; i < list.Count; ++i) list.Entries[i].weight = list.Entries[i].weight / total;
+    list.Normalise();
     return list;
 }
 

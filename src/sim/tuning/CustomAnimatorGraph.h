@@ -92,6 +92,7 @@ struct BlendList {
     void Add(const AnimatorRuntimeBlendData& entry) {
         if (Count < Capacity) Entries[Count++] = entry;
     }
+    void Normalise();  // so that all weights add up to 1
     auto begin() const { return Entries.begin(); }
     auto end() const { return Entries.begin() + ptrdiff_t(Count); }
 };
