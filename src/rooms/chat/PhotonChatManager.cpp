@@ -75,7 +75,7 @@ void PhotonChatManager::OnConnected() {
 
 void PhotonChatManager::OnDisconnected() {
     Log("Disconnected to the Photon Chat Server!");
-    for (auto& [id, status] : friendsStatus) status = {};
+    for (auto& [id, status] : friendsStatus) OnPlayerStatusChange.Call(id, status = {});
 }
 
 // --- Where the player is ---
