@@ -1,8 +1,10 @@
 #include "programs/game/Fighting.h"
 
+#include "engine/objects/Engine.h"
 #include "engine/objects/SceneObject.h"
 #include "input/InputControlManager.h"
 #include "match/flow/GameManager.h"
+#include "match/view/hud/TutorialHud.h"
 #include "sim/content/Pupil.h"
 #include "sim/frame/PlayerInput.h"
 
@@ -70,6 +72,9 @@ void Fighting::UseThumbsFor(const sim::Input& wish) {
         if (!actions.empty() && each && each->linkedAction == actions.front())
             button = each->Object().transform.Position();
     }
+    const TutorialHud* lessons = FindFirst<TutorialHud>();
+    const SceneObject* message = lessons ? lessons->TutorialReadMessage.Get() : nullptr;
+    if (button && message && message->IsActiveInHierarchy()) button = message->transform.Position();
     hands.HoldThumb(Left, stick);
     hands.HoldThumb(Right, button);
 }

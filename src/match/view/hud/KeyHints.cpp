@@ -16,11 +16,9 @@ namespace vorlan {
 
 VORLAN_COMPONENT(KeyHints, Component, (label, hints, keyColour, seconds), ())
 
+// Lessons listen to keys and to a controller alike, and speak of what the player has in his hands.
 std::string BoundControl(const std::string& action) {
-    const InputControlType device = InputControlManager::GetInputType();
-    if (device == InputControlType::Touch)
-        return action == "Horizontal" ? "Stick" : VorlanManager::CamelCaseToWhiteSpaces(action);
-    const auto kind = device == InputControlType::Controller ? ControlKind::Button : ControlKind::Key;
+    const auto kind = VorlanManager::ControllerConnected() ? ControlKind::Button : ControlKind::Key;
     const InputMap& inputs = InputMap::Current();
     if (const std::string control = inputs.Bound(action, kind); !control.empty()) return ControlName(control);
     const std::string less = inputs.Bound(action + "-", ControlKind::Key),

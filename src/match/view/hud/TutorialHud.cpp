@@ -4,10 +4,13 @@
 #include "app/OptionalParts.h"
 #include "engine/devices/InputMap.h"
 #include "engine/objects/AuthoredType.h"
+#include "engine/objects/FrameTime.h"
 #include "input/InputControlManager.h"
 #include "match/flow/GameManager.h"
 #include "match/view/hud/KeyHints.h"
 #include "ui/menu/tutorial/TutorialManager.h"
+
+#include <boost/algorithm/string/trim.hpp>
 
 namespace vorlan {
 
@@ -21,7 +24,11 @@ using Messages = sim::TutorialReadMessageTypes;
 using Actions = sim::TutorialActionTypes;
 using Steps = sim::TutorialStepTypes;
 
-static std::string Key(const std::string& action) { return "<color=#FFD65A>" + BoundControl(action) + "</color>"; }
+// On a phone there is none: what it does is pressed itself.
+static std::string Key(const std::string& action) {
+    if (InputControlManager::GetInputType() == InputControlType::Touch) return "";
+    return "<color=#FFD65A>" + BoundControl(action) + "</color>";
+}
 
 static std::string Lesson(std::string_view key) {
     return LocalizationManager::GetLocalizedValueWithPrefix("match.lessons", key);
@@ -59,7 +66,8 @@ void TutorialHud::OnFrame() {
 
     SetText(TutorialReadMessageText, TextOf(step.ReadMessageType));
     SetText(TutorialReadMessageContinueText,
-        Format(Lesson(step.ReadMessageType == Messages::KnockoutBot ? "begin" : "continue"), {Key("Jump")}));
+        boost::trim_copy(
+            Format(Lesson(step.ReadMessageType == Messages::KnockoutBot ? "begin" : "continue"), {Key("Jump")})));
     Tell(TutorialWalk, "walk", "Horizontal");
     Tell(TutorialJumpTwice, "jump", "Jump");
     const std::string count = Format("{0}/{1}", {step.StepIteration, step.TotalIterations});
@@ -85,14 +93,20 @@ void TutorialHud::LightButton(const sim::TutorialInfo& lessons) {
 // The keys that choose a fighter.
 static constexpr const char* ChoiceKeys[] = {"NormalAttack", "SpecialAttack", "HeavyAttack"};
 
+// Seconds before a key goes on: whoever was jumping when a message came shall see it.
+static constexpr float TimeToLook = 0.6f;
+
 void TutorialHud::ListenToKeys() {
     InputMap& inputs = InputMap::Current();
     if (!inputs.IsReady()) return;
     const InputPlayer& player = inputs.Player(0);
-    if (TutorialReadMessage && TutorialReadMessage->IsActive() && player.WentDown("Jump")) OnContinueTutorial();
+    const bool isReading = TutorialReadMessage && TutorialReadMessage->IsActive();
+    readingFor = isReading ? readingFor + Time().delta : 0;
+    if (readingFor > TimeToLook && player.WentDown("Jump")) OnContinueTutorial();
     if (!TutorialChooseCharacter || !TutorialChooseCharacter->IsActive()) return;
     for (size_t i = 0; i < std::min(std::size(ChoiceKeys), characters.size()); ++i) {
-        if (i < characterTexts.size()) SetText(characterTexts[i], Key(ChoiceKeys[i]) + " " + characters[i]);
+        if (i < characterTexts.size())
+            SetText(characterTexts[i], boost::trim_copy(Key(ChoiceKeys[i]) + " " + characters[i]));
         if (player.WentDown(ChoiceKeys[i])) return OnChooseCharacter(characters[i]);
     }
 }

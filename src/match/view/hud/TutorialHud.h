@@ -32,6 +32,7 @@ private:
     void LightButton(const sim::TutorialInfo& lessons);
 
     bool characterChosen = false;
+    float readingFor = 0;
 };
 
 }  // namespace vorlan

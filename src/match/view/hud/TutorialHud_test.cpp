@@ -44,6 +44,15 @@ protected:
         SetKey(key, false);
         Step(3);
     }
+    void TapTheMiddle() {
+        SDL_Event event{};
+        event.tfinger.x = event.tfinger.y = 0.5f;
+        for (uint32_t type : {SDL_FINGERDOWN, SDL_FINGERUP}) {
+            event.type = type;
+            Devices::Current().Handle(event);
+            Step(3);
+        }
+    }
     template <class Condition>
     bool Await(Condition condition, int frames = 1200) {
         for (int i = 0; i < frames && !condition(); ++i) Step(1);
@@ -74,6 +83,16 @@ TEST_F(TutorialHudTest, LetsAPlayerChooseAFighterAndTellsHimToJump) {
     SetKey(SDL_SCANCODE_D, true);
     EXPECT_TRUE(Await([&] { return Hud().TutorialJumpTwice->IsActive(); }, 300));
     EXPECT_EQ(Hud().TutorialJumpTwice->GetComponent<LessonPlate>()->key->text, "Space");
+}
+
+TEST_F(TutorialHudTest, SpeaksOfNoKeysOnAPhoneWhereAThumbPressesTheFighterHimself) {
+    Platform::Current().isMobile = true;
+    ASSERT_TRUE(Await([&] { return Hud().TutorialChooseCharacter->IsActive(); }));
+    Step(2);
+    EXPECT_EQ(Hud().characterTexts[1]->text, "Thor");
+    TapTheMiddle();
+    ASSERT_TRUE(Await([] { return GameManager::GetLocalPlayer() != nullptr; }));
+    EXPECT_EQ(GameManager::CurrentFrame()->GetPlayerConfig(*GameManager::GetLocalPlayer()).UserName, "Thor");
 }
 
 }  // namespace
