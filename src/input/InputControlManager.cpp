@@ -86,6 +86,7 @@ bool InputControlManager::ShowsTouchControls() const {
     if (game && game->InMenuScene()) return isConfiguringTouchControls;
     const bool isPlaying = inputType == InputControlType::Touch && !VorlanManager::IsPaused && !allLocalPlayersDead;
     if (!GameManager::SimRunning() || !(isConfiguringTouchControls || isPlaying)) return false;
+    if (GameManager::CurrentFrame()->Global().GameState.Phase == sim::GamePhase::GameOver) return false;
     const bool isLeaving = MatchManager::Instance() && MatchManager::Instance()->IsLeaving();
     const LoadingScreenManager* loading = LoadingScreenManager::Instance();
     const bool isCovered = loading && loading->LoadingScreenVisible();
