@@ -7,6 +7,7 @@
 #include "backend/PlayFabCloudScriptManager.h"
 #include "backend/PlayFabManager.h"
 #include "engine/objects/AuthoredType.h"
+#include "match/flow/MatchManager.h"
 #include "progression/characters/CharacterConfig.h"
 #include "progression/screens/CharacterPanels.h"
 #include "progression/screens/CharacterUpgradeScreen.h"
@@ -30,6 +31,7 @@ void CharacterSculpturesManager::OnStart() {
     if (StoreManager* store = StoreManager::Instance())
         bought =
             store->SculpturesBought.Add([this](CharacterConfig& character) { CheckCharactersForce({&character}, {}); });
+    accountChanged = PlayFabManager::Instance()->OnAccountChanged.Add([] { unseen.clear(); });
     CheckCharacters(VorlanManager::EnabledCharacters(), {});
 }
 
@@ -38,31 +40,35 @@ void CharacterSculpturesManager::OnStart() {
 void CharacterSculpturesManager::CheckCharacters(
     const std::vector<CharacterConfig*>& characters, std::function<void()> callback) {
     if (callback) callbacks.push_back(std::move(callback));
-    StartRoutine(CRCheckCharacters({characters.begin(), characters.end()}, false));
+    StartRoutine(CRCheckCharacters({characters.begin(), characters.end()}));
 }
 
 void CharacterSculpturesManager::CheckCharactersForce(
     const std::vector<CharacterConfig*>& characters, std::function<void()> callback) {
-    if (callback) callbacks.push_back(std::move(callback));
-    StartRoutine(CRCheckCharacters({characters.begin(), characters.end()}, true));
+    isUrgent = true;
+    CheckCharacters(characters, std::move(callback));
 }
 
-Routine CharacterSculpturesManager::CRCheckCharacters(std::vector<Ref<CharacterConfig>> characters, bool force) {
+// Where a party disturbs nobody: in no lesson, and not on the way into a match.
+static bool IsAtHome() {
+    const MenuManager* menu = MenuManager::Instance();
+    const TutorialManager* lessons = TutorialManager::Instance();
+    const MatchManager* match = MatchManager::Instance();
+    return !menu ||
+           (menu->InMainMenu() && !(lessons && lessons->BeforeTutorialUIActive()) && !(match && match->isMatchMaking));
+}
+
+Routine CharacterSculpturesManager::CRCheckCharacters(std::vector<Ref<CharacterConfig>> characters) {
     co_await Until([] {
         const PlayFabManager& backend = *PlayFabManager::Instance();
         return backend.FullyLoggedIn() && backend.Account.CharactersFullyLoaded && backend.CharactersSynced();
     });
     co_await WaitForFrames(5);
     for (const Ref<CharacterConfig>& character : characters) {
-        if (character->HasEnoughSculpturesForUpgrade() && !std::ranges::count(charactersInQueue, character))
-            charactersInQueue.push_back(character);
+        const bool isDue = character->HasEnoughSculpturesForUpgrade() || unseen.contains(character->characterName);
+        if (isDue && !std::ranges::count(charactersInQueue, character)) charactersInQueue.push_back(character);
     }
-    if (!force && !charactersInQueue.empty())
-        co_await Until([] {
-            const TutorialManager* lessons = TutorialManager::Instance();
-            const bool isTaught = lessons && lessons->BeforeTutorialUIActive();
-            return !MenuManager::Instance() || (MenuManager::Instance()->InMainMenu() && !isTaught);
-        });
+    if (!charactersInQueue.empty()) co_await Until([this] { return isUrgent || IsAtHome(); });
     if (!ScreenIsShown() && !showingCharacterScreen) co_await CRShowNextCharacterInQueue();
 }
 
@@ -96,16 +102,23 @@ static void Keep(const CharacterConfig& character, const accounts::GetCharacterD
     record->InvokeOnCharacterDataRetrievedCallback();
 }
 
-// What counts is what his record says afterwards: the answer may have been lost.
+// What counts is what his record says afterwards: the answer may have been lost. Whoever is in a match by then sees it when
+// he is back.
 Routine CharacterSculpturesManager::CRUpgradeCharacter(Ref<CharacterConfig> character) {
-    const CharacterTitleDataLevel before = LevelOf(*character);
-    co_await CRAskForStar(character);
-    if (LevelOf(*character).Stars <= before.Stars) co_return;
+    const auto [known, isNew] = unseen.try_emplace(character->characterName, LevelOf(*character));
+    const CharacterTitleDataLevel before = known->second;
+    if (isNew) co_await CRAskForStar(character);
+    if (LevelOf(*character).Stars <= before.Stars) {
+        unseen.erase(character->characterName);
+        co_return;
+    }
     const auto isRefreshed = std::make_shared<bool>(false);
     PlayFabManager::Instance()->GetUserInventory([isRefreshed](bool) { *isRefreshed = true; }, true);
     co_await Until([isRefreshed] { return *isRefreshed; });
     if (character->HasEnoughSculpturesForUpgrade()) charactersInQueue.insert(charactersInQueue.begin(), character);
     isUpgraded = true;
+    co_await Until([this] { return isUrgent || IsAtHome(); });
+    unseen.erase(character->characterName);
     ShowScreen(*character, before);
 }
 
@@ -186,6 +199,7 @@ void CharacterSculpturesManager::OnContinue() {
 }
 
 void CharacterSculpturesManager::OnDone() {
+    isUrgent = false;
     for (const auto& callback : std::exchange(callbacks, {})) callback();
     if (ScreenIsShown()) SharedScreenManager::Instance()->OnBack();
 }

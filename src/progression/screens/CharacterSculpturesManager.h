@@ -6,6 +6,7 @@
 #include "ui/MenuManager.h"
 
 #include <functional>
+#include <map>
 #include <memory>
 #include <vector>
 
@@ -46,7 +47,7 @@ public:
 
 private:
     void OnStart() override;
-    Routine CRCheckCharacters(std::vector<Ref<CharacterConfig>> characters, bool force);
+    Routine CRCheckCharacters(std::vector<Ref<CharacterConfig>> characters);
     Routine CRShowNextCharacterInQueue();
     Routine CRUpgradeCharacter(Ref<CharacterConfig> character);
     Routine CRAskForStar(Ref<CharacterConfig> character);
@@ -57,10 +58,13 @@ private:
 
     std::vector<Ref<CharacterConfig>> charactersInQueue;
     std::vector<std::function<void()>> callbacks;
+    // What fighters had before a star that the player hasn't seen yet. It outlives a match.
+    static inline std::map<sim::Characters, CharacterTitleDataLevel> unseen;
+    bool isUrgent = false;                // a chest or a purchase waits until all are shown
     bool showingCharacterScreen = false;  // somebody is on his way to the screen
     bool isUpgraded = false;              // the last one was
     bool hasReloaded = false;             // the list of fighters was old, and is read anew once
-    Subscription bought;
+    Subscription bought, accountChanged;
 };
 
 }  // namespace vorlan

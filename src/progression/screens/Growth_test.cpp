@@ -134,6 +134,25 @@ TEST_F(GrowthTest, StarsAreCelebratedOnceWhenTheirAnswersAreLost) {
     }
 }
 
+TEST_F(GrowthTest, AStarIsCelebratedOnceThePlayerIsHome) {
+    Find(fighter->SculptureItemId(), fighter->SculptureLevelUpPriceConfig()->SculpturesRequired);
+    Refresh();
+    SceneObject& home = MenuManager::Instance()->mainMenu->Object();
+    home.SetActive(true);
+    game->Play(1);
+    line.losesAnswers = true;
+    CharacterSculpturesManager::Instance()->CheckCharacters({fighter}, {});
+    game->Play(2);
+    InventoryUIManager::Instance()->OnShowSelectedCharacterInventory();  // he doesn't wait for it
+    line.losesAnswers = false;
+    game->Play(60);
+    EXPECT_EQ(TrueData().CharacterLevel.Stars, 2);
+    EXPECT_EQ(game->parties["Stars/NewStar"], 0);
+    home.SetActive(true);
+    game->Play(10);
+    EXPECT_EQ(game->parties["Stars/NewStar"], 1);
+}
+
 TEST_F(GrowthTest, WhatIsTriedOnStaysTheChoiceWhenAnotherStoreComesLate) {
     const auto load = [&](const char* store) {
         StoreManager::Instance()->LoadStore(store, {}, {}, true);
