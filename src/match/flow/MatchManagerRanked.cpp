@@ -86,10 +86,11 @@ Routine MatchManager::CRSetRankedRoomProperties() {
     for (const auto& [team, players] : teams) {
         double rating = 0, characterRating = 0;
         for (const RoomMember* player : players) {
-            rating += GetRating(*player) / double(players.size());
-            characterRating += GetCharacterRating(*player) / double(players.size());
+            rating += GetRating(*player);
+            characterRating += GetCharacterRating(*player);
         }
-        ratings.properties.push_back({team, int(rating), int(characterRating)});
+        const auto count = double(players.size());
+        ratings.properties.push_back({team, int(rating / count), int(characterRating / count)});
     }
     for (const sim::PlayerConfig& bot : currentRuntimeConfig->GameConfig.Bots)
         ratings.properties.push_back({bot.TeamId, bot.EloRating, bot.CharacterEloRating});

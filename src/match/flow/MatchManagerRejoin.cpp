@@ -108,12 +108,13 @@ Routine MatchManager::CRGetSnapshot(SimStartParameters& parameters) {
     FrameSetup* memory = FrameSetup::Instance();
     if (!memory) co_return;
     const double asked = Time().unscaledElapsed;
+    const int closedTick = matchPlace->ClosedTick;
     memory->GetCurrentSnapshot();
     co_await UntilOrAfter(totalSnapshotTimeout, [=] { return !memory->IsOnItsWay(); });
     parameters.Snapshot = memory->Snapshot();
     if (!parameters.Snapshot) co_return void(parameters.Connection = nullptr);
     const double seconds = Time().unscaledElapsed - asked + Grace;
-    parameters.ClosedTick = matchPlace->ClosedTick + int(seconds * parameters.SessionConfig.TicksPerSecond);
+    parameters.ClosedTick = closedTick + int(seconds * parameters.SessionConfig.TicksPerSecond);
 }
 
 // Away for so long that the room has forgotten what was played, he enters the match anew.

@@ -52,6 +52,7 @@ Routine MatchManager::CRStartRematch(SimStartParameters parameters) {
     const bool isShared = parameters.Mode == sim::SimGameMode::Multiplayer;
     ShutdownSim();
     if (isShared) co_await CRMoveToRematchRoom(*Realtime().CurrentRoom(), Realtime().IsMasterClient());
+    else co_await NextFrame();  // then this is known to run, and the match takes its place
     parameters.RuntimeConfig.Seed = isShared ? GetSeed(Realtime().CurrentRoom()) : parameters.RuntimeConfig.Seed + 1;
     StartCustomMatch(accounts::AccountsClient::NewRequestId(), playerConfig, std::move(parameters), true, arena);
 }

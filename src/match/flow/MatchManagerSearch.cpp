@@ -188,6 +188,7 @@ Routine MatchManager::CRCancelSearching() {
     const GameManager* arena = GameManager::Instance();
     room.LeaveRoom(!arena || !arena->gameEnded);
     co_await UntilOrAfter(2, [&] { return room.IsIdle() || room.MayEnterRoom(); });
+    OnDisconnectedUpdateEloRating();  // if the service hasn't answered yet
     ShutdownSim();
     if (auto* screen = LoadingScreenManager::Instance()) screen->StopLoadingScreen();
     co_await CRLoadMenu();

@@ -87,7 +87,7 @@ void Round::Step() {
 void Round::LetLive(Player& player) {
     const bool isCut = IsNow(player.CutTime), isDead = IsNow(player.DeathTime);
     if (isCut || isDead) BreakLines(player);
-    if (isDead) return End(player);
+    if (isDead) return void(End(player));
     if (IsAsleep(player)) return;
     for (auto& [number, line] : player.Lines) {
         for (; !line.ToClient.empty() && line.ToClient.front().first <= time; line.ToClient.pop_front())
@@ -102,8 +102,7 @@ void Round::Listen(Player& player) {
     while (player.Client && !IsAsleep(player)) {
         auto packet = player.Client->Receive();
         if (!packet) {
-            trouble += " " + player.Name + "'s game crashed;";
-            End(player);
+            trouble += " " + player.Name + "'s game ended with " + std::to_string(End(player)) + ";";
         } else if (packet->Message) {
             Post(LineOf(player, packet->Message->Line).ToService, std::move(packet->Message->Message));
         } else {
@@ -174,11 +173,14 @@ std::string Round::TroubleOf(const Player& player) {
     return isNew || known->second == player.Last.Fighters ? "" : " " + player.Name + " sees other fighters;";
 }
 
-void Round::End(Player& player) {
-    if (!player.Client) return;
+// The process' status, as it was if it had ended by itself.
+int Round::End(Player& player) {
+    int status = 0;
+    if (!player.Client) return status;
     player.Client.reset();
     kill(player.Process, SIGKILL);
-    waitpid(player.Process, nullptr, 0);
+    waitpid(player.Process, &status, 0);
+    return status;
 }
 
 }  // namespace vorlan

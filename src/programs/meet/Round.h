@@ -57,7 +57,7 @@ private:
     void BreakLines(Player& player);
     void ServeLines(Player& player);
     std::string TroubleOf(const Player& player);
-    static void End(Player& player);
+    static int End(Player& player);
 
     Engine& engine;
     unsigned seed;

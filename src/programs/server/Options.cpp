@@ -1,5 +1,6 @@
 #include "programs/server/Options.h"
 
+#include <algorithm>
 #include <cstdio>
 #include <cstdlib>
 #include <sstream>
@@ -16,9 +17,9 @@ constexpr const char* Help =
   --database ADDRESS     postgresql://... in place of a file in the data folder. Several servers may share it. Leave the
                          password to ~/.pgpass or PGPASSWORD.
   --regions NAMES        whose players meet here: eu, us, asia, jp, au, usw, sa, cae, kr, in, ru, rue, hk (eu)
-  --elsewhere PLACES     where players of other regions meet: us=play.example.org:7350,... Those servers need the same
-                         shared.key and --database. Players go to the nearest place, or to the region that they
-                         choose.
+  --elsewhere PLACES     where players of other regions meet: us=play.example.org:7350-7357,... with a port for each of
+                         its workers. Those servers need the same shared.key and --database. Players go to the nearest
+                         place, or to the region that they choose.
   --workers N            threads for matches, each with a port (one for each core). Each bears 1,000 players who fight;
                          with more, its core is what runs out first.
   --content FOLDER       with the folder "services": stores, prices, rules
@@ -75,9 +76,14 @@ std::vector<RegionAddress> PlacesIn(const std::string& text) {
         const size_t host = place.find('=') + 1, port = place.rfind(':');
         if (host == 0 || port == std::string::npos || port <= host)
             throw std::invalid_argument(place + " is no place; --help tells how to write one");
+        const std::string ports = place.substr(port + 1);
+        const size_t dash = std::min(ports.find('-'), ports.size());
+        const auto first = int32_t(Number("--elsewhere", ports.substr(0, dash), 65535));
+        const auto last = dash == ports.size() ? first : int32_t(Number("--elsewhere", ports.substr(dash + 1), 65535));
         places.push_back({.Region = RegionsIn(place.substr(0, host - 1)).at(0),
             .Host = place.substr(host, port - host),
-            .Port = int32_t(Number("--elsewhere", place.substr(port + 1), 65535))});
+            .Port = first,
+            .PortCount = std::max(1, last - first + 1)});
     }
     return places;
 }
