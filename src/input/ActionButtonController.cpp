@@ -1,6 +1,7 @@
 #include "input/ActionButtonController.h"
 
-#include "engine/devices/InputMap.h"
+#include "engine/devices/Devices.h"
+#include "engine/devices/VirtualButtons.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/FrameTime.h"
 #include "engine/objects/Rectangle.h"

@@ -2,6 +2,8 @@
 
 #include "app/VorlanManager.h"
 #include "base/Log.h"
+#include "engine/devices/InputMap.h"
+#include "engine/devices/VirtualButtons.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/platform/Platform.h"
 #include "match/flow/GameManager.h"
@@ -33,12 +35,13 @@ static sim::Input MakeInput(glm::vec2 direction, Held held) {
     return input;
 }
 
+static bool IsLesson() {
+    return GameManager::SimRunning() && GameManager::CurrentRuntimeConfig().GameConfig.TutorialEnabled();
+}
+
 InputControlType InputControlManager::GetInputType() {
-    const bool isTutorial =
-        GameManager::SimRunning() && GameManager::CurrentRuntimeConfig().GameConfig.TutorialEnabled();
-    if (VorlanManager::ControllerConnected() && GameManager::SimRunning() && !isTutorial) {
-        return InputControlType::Controller;
-    }
+    const bool hasController = VorlanManager::ControllerConnected() && GameManager::SimRunning() && !IsLesson();
+    if (hasController) return InputControlType::Controller;
     return Platform::Current().isMobile ? InputControlType::Touch : InputControlType::Keyboard;
 }
 
@@ -63,8 +66,7 @@ void InputControlManager::OnFrame() {
 
 void InputControlManager::ChangeButtonBackgroundOpacity() {
     const bool isShown = touchControlsSceneObject && touchControlsSceneObject->IsActiveInHierarchy();
-    if (tutorialButtonOpacity || !isShown || !GameManager::SimRunning()) return;
-    if (!GameManager::CurrentRuntimeConfig().GameConfig.TutorialEnabled()) return;
+    if (tutorialButtonOpacity || !isShown || !IsLesson()) return;
     tutorialButtonOpacity = true;
     for (const Ref<ActionButtonController>& button : touchButtons) {
         if (button) button->TurnPale();
@@ -75,8 +77,7 @@ void InputControlManager::ChangeButtonBackgroundOpacity() {
 void InputControlManager::ShowItemActions() {
     const sim::Character* own = GameManager::SimRunning() ? GameManager::GetLocalPlayer() : nullptr;
     const bool holdsItem = own && own->CharacterItemInfo.IsHoldingItem();
-    const bool isTutorial = own && GameManager::CurrentRuntimeConfig().GameConfig.TutorialEnabled();
-    const bool usesItem = (std::exchange(canTakeItem, false) || holdsItem) && !isTutorial;
+    const bool usesItem = (std::exchange(canTakeItem, false) || holdsItem) && !IsLesson();
     if (normalAttackButton) normalAttackButton->sprite = usesItem ? itemUseSprite : normalAttackSprite;
     if (grabButton) grabButton->sprite = holdsItem ? dropItemSprite : grabSprite;
 }
@@ -128,8 +129,7 @@ sim::Input InputControlManager::DeliverInput() const {
 }
 
 sim::Input InputControlManager::TouchInput() const {
-    VirtualButtons& buttons = VirtualButtons::Current();
-    buttons.isTouchMode = true;
+    const VirtualButtons& buttons = VirtualButtons::Current();
     const glm::vec2 stick = touchJoystick ? touchJoystick->Value() : glm::vec2(0);
     return MakeInput(NullifyWhenInDeadzone(stick), [&](const char* name) { return buttons.Held(name); });
 }

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "base/Describe.h"
-#include "engine/devices/InputMap.h"
 #include "engine/devices/TouchStick.h"
 #include "engine/objects/Component.h"
 #include "sim/records/Input.h"
@@ -37,8 +36,6 @@ public:
     bool isConfiguringTouchControls = false;  // the player chooses how large they are
 
     static InputControlType GetInputType();
-    bool ShouldDeliverTouchInput() const { return inputType == InputControlType::Touch; }
-    bool ShouldDeliverControllerInput() const { return inputType == InputControlType::Controller; }
     sim::Input DeliverInput() const;  // for the tick at hand
     glm::vec2 NullifyWhenInDeadzone(glm::vec2 stick) const;
 

@@ -1,6 +1,7 @@
 #include "input/InputControlManager.h"
 
 #include "app/VorlanManager.h"
+#include "engine/devices/Devices.h"
 #include "engine/objects/Engine.h"
 #include "input/LocalInput.h"
 #include "match/flow/LocalMatch.h"

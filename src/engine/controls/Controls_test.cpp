@@ -15,7 +15,7 @@ class ControlsTest : public testing::Test {
 protected:
     ControlsTest() {
         engine.assets.Open(VORLAN_CONTENT);
-        engine.ReplaceScenes(ReadObjectTree(ParseJson("test", R"({"children": [
+        engine.ReplaceScene(ReadObjectTree(ParseJson("test", R"({"children": [
             {"name": "Canvas", "components": [{"type": "Rectangle"}, {"type": "Canvas"}, {"type": "CanvasGroup"}],
              "children": [
                 {"name": "Left", "components": [{"type": "Rectangle", "anchoredPosition": [-200, 0, 0]},

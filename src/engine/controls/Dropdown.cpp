@@ -3,7 +3,6 @@
 #include "engine/canvas/Image.h"
 #include "engine/controls/Button.h"
 #include "engine/controls/EventReceivers.h"
-#include "engine/controls/EventSystem.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/Rectangle.h"
 

@@ -51,6 +51,8 @@ private:
         Ref<SceneObject> dragged;  // whose receiver hears of its way
         bool hasMoved = false;     // too far for a press
     };
+    static glm::vec2 MiddleOf(const Selectable& control);  // on the screen
+
     void Update();
     void FollowMouse();
     void FollowWheel();

@@ -1,7 +1,6 @@
 #include "engine/controls/InputField.h"
 
 #include "engine/canvas/Utf8.h"
-#include "engine/controls/EventSystem.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/FrameTime.h"
 #include "engine/objects/Rectangle.h"
@@ -52,8 +51,7 @@ void InputField::Activate() {
     Select();
     isTyping = true;
     textBefore = text;
-    start = 0;
-    end = text.size();
+    SelectAll();
     Devices::Current().SetTyping(true);
     Show();
 }
@@ -61,6 +59,7 @@ void InputField::Activate() {
 void InputField::Deactivate() {
     if (!std::exchange(isTyping, false)) return;
     Devices::Current().SetTyping(false);
+    unfinished.clear();
     Show();
     onEndEdit.Invoke(text);
 }
@@ -100,7 +99,7 @@ void InputField::Type() {
         if (isTyping) Do(stroke);
     }
     if (isTyping && !devices.TypedText().empty()) Insert(devices.TypedText());
-    if (label && !devices.UnfinishedText().empty()) Show();
+    if (isTyping && std::exchange(unfinished, devices.UnfinishedText()) != devices.UnfinishedText()) Show();
 }
 
 void InputField::Do(const KeyStroke& stroke) {
@@ -130,17 +129,22 @@ void InputField::Do(const KeyStroke& stroke) {
             SetText(textBefore);
             return Deactivate();
         default:
-            break;
+            if (stroke.control) DoCommand(stroke.key);
     }
-    if (!stroke.control) return;
-    if (stroke.key == SDL_SCANCODE_A) {
-        start = 0;
-        end = text.size();
-    }
-    const bool isCut = stroke.key == SDL_SCANCODE_X;
-    if ((isCut || stroke.key == SDL_SCANCODE_C) && !isPassword && start != end) SetClipboardText(SelectedText());
-    if (isCut && start != end) Insert("");
-    if (stroke.key == SDL_SCANCODE_V) Insert(ClipboardText());
+}
+
+void InputField::DoCommand(SDL_Scancode key) {
+    const bool isCut = key == SDL_SCANCODE_X;
+    if (key == SDL_SCANCODE_A) SelectAll();
+    if (key == SDL_SCANCODE_V) Insert(ClipboardText());
+    if (start == end) return;
+    if ((isCut || key == SDL_SCANCODE_C) && !isPassword) SetClipboardText(SelectedText());
+    if (isCut) Insert("");
+}
+
+void InputField::SelectAll() {
+    start = 0;
+    end = text.size();
 }
 
 void InputField::Insert(std::string_view typed) {
@@ -210,10 +214,10 @@ void InputField::Show() {
             shown.clear();
             for (int i = CountCharacters(text); i > 0; --i) shown += Dot;
         }
-        if (isTyping) shown.insert(ToShown(text, end, isPassword), Devices::Current().UnfinishedText());
+        shown.insert(ToShown(text, end, isPassword), unfinished);
         label->text = shown;
     }
-    if (placeholder) placeholder->SetActive(text.empty() && Devices::Current().UnfinishedText().empty());
+    if (placeholder) placeholder->SetActive(text.empty() && unfinished.empty());
     if (focus) focus->SetActive(isTyping);
     if (caret) caret->Object().SetActive(isTyping);
     if (selection) selection->Object().SetActive(false);

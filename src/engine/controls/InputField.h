@@ -42,6 +42,8 @@ protected:
 private:
     void Type();
     void Do(const KeyStroke& stroke);
+    void DoCommand(SDL_Scancode key);  // with the control key held: cut, copy and the like
+    void SelectAll();
     void Insert(std::string_view typed);  // in place of what is selected
     void MoveTo(size_t place, bool selects);
     size_t Step(size_t from, int way) const;  // to the next place where a caret may stand
@@ -54,6 +56,7 @@ private:
     size_t start = 0;  // of the selection, in bytes
     size_t end = 0;    // where the caret is
     std::string textBefore;
+    std::string unfinished;  // what an input method is still putting together, as it is shown
     float blinking = 0;
 };
 

@@ -113,7 +113,8 @@ void ScrollView::OnLateFrame() {
     const float pull = 1 - std::exp(-14 * seconds);
     glm::vec2 next = offset;
     if (hasGoal) {
-        next = glm::mix(offset, glm::clamp(goal, glm::vec2(0), hidden), pull);
+        goal = glm::clamp(goal, glm::vec2(0), hidden);  // the content may have shrunk
+        next = glm::mix(offset, goal, pull);
         if (glm::length(next - goal) < 0.5f) {
             next = goal;
             hasGoal = false;

@@ -20,7 +20,7 @@ protected:
     WidgetsTest() { engine.assets.Open(VORLAN_CONTENT); }
 
     SceneObject& Show(const std::string& children) {
-        engine.ReplaceScenes(ReadObjectTree(ParseJson("test",
+        engine.ReplaceScene(ReadObjectTree(ParseJson("test",
             R"({"children": [{"name": "Canvas", "components": [{"type": "Rectangle"}, {"type": "Canvas"}], "children": [)" +
                 children + "]}]}")));
         engine.Step();
@@ -47,9 +47,9 @@ protected:
             engine.Step();
         }
     }
-    void Type(const char* text) {
-        SDL_Event event{.type = SDL_TEXTINPUT};
-        std::strncpy(event.text.text, text, sizeof(event.text.text) - 1);
+    void Type(const char* text, uint32_t type = SDL_TEXTINPUT) {
+        SDL_Event event{.type = type};
+        std::strncpy(type == SDL_TEXTINPUT ? event.text.text : event.edit.text, text, sizeof(event.text.text) - 1);
         Devices::Current().Handle(event);
         engine.Step();
     }
@@ -144,6 +144,21 @@ TEST_F(WidgetsTest, KeysAreOnlyLettersWhileSomebodyTypes) {
     EXPECT_EQ(submitted, "P0123rta");
     EXPECT_FALSE(field.IsTyping());
     EXPECT_TRUE(player.Held("Pause"));
+}
+
+TEST_F(WidgetsTest, FieldShowsWhatIsNotYetTypedUntilItIsGivenUp) {
+    SceneObject& canvas = Show(R"({"name": "Field", "components": [{"type": "Rectangle", "sizeDelta": [400, 60]},
+        {"type": "Image"}, {"type": "InputField", "label": "Text", "placeholder": "Hint"}], "children": [
+        {"name": "Text", "components": [{"type": "Rectangle"}, {"type": "Label"}]}, {"name": "Hint"}]})");
+    const auto& shown = canvas.Find("Field/Text")->GetComponent<Label>()->text;
+    Tap(Middle);
+    Type("ら", SDL_TEXTEDITING);
+    EXPECT_EQ(shown, "ら");
+    EXPECT_FALSE(canvas.Find("Field/Hint")->IsActive());
+    Type("", SDL_TEXTEDITING);
+    EXPECT_EQ(shown, "");
+    EXPECT_TRUE(canvas.Find("Field/Hint")->IsActive());
+    EXPECT_EQ(canvas.Find("Field")->GetComponent<InputField>()->text, "");
 }
 
 TEST_F(WidgetsTest, ListsScrollAndHideWhatIsOutside) {

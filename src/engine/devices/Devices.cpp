@@ -6,6 +6,8 @@
 #include <SDL.h>
 
 #include <algorithm>
+#include <cmath>
+#include <utility>
 
 namespace vorlan {
 
@@ -20,17 +22,22 @@ Devices::~Devices() {
 
 Devices& Devices::Current() { return Engine::Current().Part<Devices>(); }
 
+// What was let go in the frame in which it went down goes up now.
+static void Settle(ButtonState& button) {
+    button.wentDown = false;
+    button.wentUp = std::exchange(button.isLetGo, false);
+    if (button.wentUp) button.isHeld = false;
+}
+
 void Devices::Update() {
-    auto settle = [](auto& buttons) {
-        for (ButtonState& button : buttons) button.wentDown = button.wentUp = false;
-    };
-    settle(keys);
-    settle(mouse);
+    std::ranges::for_each(keys, Settle);
+    std::ranges::for_each(mouse, Settle);
     for (auto& [id, controller] : controllers) {
-        settle(controller.buttons);
-        settle(controller.triggers);
+        std::ranges::for_each(controller.buttons, Settle);
+        std::ranges::for_each(controller.triggers, Settle);
     }
-    newTouches.clear();
+    std::erase_if(touches, [](const TouchPoint& touch) { return touch.isLetGo; });
+    for (TouchPoint& touch : touches) touch.isNew = false;
     typedText.clear();
     keyStrokes.clear();
     wheel = {0, 0};
@@ -38,132 +45,142 @@ void Devices::Update() {
 
     SDL_Event event;
     while (SDL_WasInit(SDL_INIT_EVENTS) && SDL_PollEvent(&event)) Handle(event);
-    std::deque<SDL_Event> waiting;
-    for (const SDL_Event& each : std::exchange(events, {})) {
-        if (!Apply(each)) waiting.push_back(each);
-    }
-    events.insert(events.begin(), waiting.begin(), waiting.end());
+    for (const SDL_Event& each : std::exchange(events, {})) Apply(each);
 }
 
-bool Devices::Press(ButtonState& button, bool isDown, DeviceKind kind) {
-    if (!isDown && button.wentDown) return false;
+void Devices::Apply(const SDL_Event& event) {
+    switch (event.type) {
+        case SDL_KEYDOWN:
+        case SDL_KEYUP:
+            return ApplyKey(event.key);
+        case SDL_TEXTINPUT:
+            typedText += event.text.text;
+            return unfinishedText.clear();
+        case SDL_TEXTEDITING:
+            unfinishedText = event.edit.text;
+            return;
+        case SDL_MOUSEMOTION:
+            return MoveMouse(event.motion.x, event.motion.y);
+        case SDL_MOUSEBUTTONDOWN:
+        case SDL_MOUSEBUTTONUP:
+            return ApplyMouseButton(event.button);
+        case SDL_MOUSEWHEEL:
+            wheel += glm::vec2(event.wheel.preciseX, event.wheel.preciseY);
+            return;
+        case SDL_FINGERDOWN:
+        case SDL_FINGERMOTION:
+        case SDL_FINGERUP:
+            return ApplyFinger(event.tfinger);
+        case SDL_CONTROLLERDEVICEADDED:
+            return OpenController(event.cdevice.which);
+        case SDL_CONTROLLERDEVICEREMOVED:
+            return CloseController(event.cdevice.which);
+        case SDL_CONTROLLERBUTTONDOWN:
+        case SDL_CONTROLLERBUTTONUP:
+            return ApplyControllerButton(event.cbutton);
+        case SDL_CONTROLLERAXISMOTION:
+            return ApplyControllerAxis(event.caxis);
+        default:
+            return ApplyToGame(event);
+    }
+}
+
+void Devices::Press(ButtonState& button, bool isDown, DeviceKind kind) {
+    if (isDown || button.isHeld) lastUsed = kind;  // resting triggers report noise
+    button.isLetGo = !isDown && button.wentDown;
+    if (button.isLetGo) return;
     if (isDown && !button.isHeld) button.wentDown = true;
     if (!isDown && button.isHeld) button.wentUp = true;
     button.isHeld = isDown;
-    lastUsed = kind;
-    return true;
+}
+
+void Devices::ApplyKey(const SDL_KeyboardEvent& event) {
+    const SDL_Keysym& key = event.keysym;
+    const bool isDown = event.type == SDL_KEYDOWN;
+    Press(keys[key.scancode], isDown, DeviceKind::Keyboard);
+    if (isDown)
+        keyStrokes.push_back({key.scancode, (key.mod & KMOD_SHIFT) != 0, (key.mod & (KMOD_CTRL | KMOD_GUI)) != 0});
+}
+
+void Devices::MoveMouse(int x, int y) {
+    mousePosition = {x, engine.screen.height - y};
+    MoveTouch(Mouse, mousePosition);
+}
+
+void Devices::ApplyMouseButton(const SDL_MouseButtonEvent& event) {
+    if (event.which == SDL_TOUCH_MOUSEID) return;  // a finger, told a second time
+    const bool isDown = event.type == SDL_MOUSEBUTTONDOWN, isLeft = event.button == SDL_BUTTON_LEFT;
+    MoveMouse(event.x, event.y);
+    Press(mouse[isLeft ? 0 : event.button == SDL_BUTTON_RIGHT ? 1 : 2], isDown, DeviceKind::Mouse);
+    if (isLeft && isDown) BeginTouch(Mouse, mousePosition);
+    if (isLeft && !isDown) EndTouch(Mouse);
+}
+
+void Devices::ApplyFinger(const SDL_TouchFingerEvent& event) {
+    const glm::vec2 place = glm::vec2(event.x, 1 - event.y) * glm::vec2(engine.screen.width, engine.screen.height);
+    if (event.type == SDL_FINGERUP) return EndTouch(event.fingerId);
+    if (event.type == SDL_FINGERMOTION) return MoveTouch(event.fingerId, place);
+    BeginTouch(event.fingerId, place);
+    lastUsed = DeviceKind::Touch;
+}
+
+void Devices::BeginTouch(int64_t finger, glm::vec2 position) {
+    std::erase_if(touches, [&](const TouchPoint& touch) { return touch.finger == finger; });
+    touches.push_back({finger, position});
 }
 
 void Devices::MoveTouch(int64_t finger, glm::vec2 position) {
-    auto known =
-        std::find_if(touches.begin(), touches.end(), [&](const auto& touch) { return touch.finger == finger; });
-    if (known != touches.end()) known->position = position;
+    const auto touch = std::ranges::find(touches, finger, &TouchPoint::finger);
+    if (touch != touches.end()) touch->position = position;
 }
 
 void Devices::EndTouch(int64_t finger) {
-    std::erase_if(touches, [&](const TouchPoint& touch) { return touch.finger == finger; });
+    const auto touch = std::ranges::find(touches, finger, &TouchPoint::finger);
+    if (touch == touches.end()) return;
+    if (touch->isNew) touch->isLetGo = true;
+    else touches.erase(touch);
 }
 
-bool Devices::Apply(const SDL_Event& event) {
-    const glm::vec2 size(engine.screen.width, engine.screen.height);
-    auto fingerPlace = [&] { return glm::vec2(event.tfinger.x, 1 - event.tfinger.y) * size; };
+void Devices::ApplyControllerButton(const SDL_ControllerButtonEvent& event) {
+    const auto controller = controllers.find(event.which);
+    if (controller == controllers.end() || event.button >= SDL_CONTROLLER_BUTTON_MAX) return;
+    const bool isDown = event.type == SDL_CONTROLLERBUTTONDOWN;
+    Press(controller->second.buttons[event.button], isDown, DeviceKind::Controller);
+}
+
+void Devices::ApplyControllerAxis(const SDL_ControllerAxisEvent& event) {
+    const auto controller = controllers.find(event.which);
+    if (controller == controllers.end() || event.axis >= SDL_CONTROLLER_AXIS_MAX) return;
+    const bool pointsDown = event.axis == SDL_CONTROLLER_AXIS_LEFTY || event.axis == SDL_CONTROLLER_AXIS_RIGHTY;
+    const float value = std::max(float(event.value) / 32767, -1.0f);
+    controller->second.axes[event.axis] = pointsDown ? -value : value;
+    const bool isPulled = std::abs(value) > 0.5f;
+    if (event.axis >= SDL_CONTROLLER_AXIS_TRIGGERLEFT) {
+        const size_t side = event.axis - SDL_CONTROLLER_AXIS_TRIGGERLEFT;
+        Press(controller->second.triggers[side], isPulled, DeviceKind::Controller);
+    } else if (isPulled) {
+        lastUsed = DeviceKind::Controller;
+    }
+}
+
+void Devices::ApplyToGame(const SDL_Event& event) {
     switch (event.type) {
-        case SDL_KEYDOWN:
-            keyStrokes.push_back({event.key.keysym.scancode, (event.key.keysym.mod & KMOD_SHIFT) != 0,
-                (event.key.keysym.mod & (KMOD_CTRL | KMOD_GUI)) != 0});
-            return Press(keys[event.key.keysym.scancode], true, DeviceKind::Keyboard);
-        case SDL_KEYUP:
-            return Press(keys[event.key.keysym.scancode], false, DeviceKind::Keyboard);
-        case SDL_TEXTINPUT:
-            typedText += event.text.text;
-            unfinishedText.clear();
-            break;
-        case SDL_TEXTEDITING:
-            unfinishedText = event.edit.text;
-            break;
-        case SDL_MOUSEWHEEL:
-            wheel += glm::vec2(event.wheel.preciseX, event.wheel.preciseY);
-            break;
-        case SDL_MOUSEMOTION:
-            mousePosition = {float(event.motion.x), size.y - float(event.motion.y)};
-            MoveTouch(Mouse, mousePosition);
-            break;
-        case SDL_MOUSEBUTTONDOWN:
-        case SDL_MOUSEBUTTONUP: {
-            if (event.button.which == SDL_TOUCH_MOUSEID) break;  // a finger, told a second time
-            const bool isDown = event.type == SDL_MOUSEBUTTONDOWN;
-            int button = event.button.button == SDL_BUTTON_LEFT ? 0 : event.button.button == SDL_BUTTON_RIGHT ? 1 : 2;
-            mousePosition = {float(event.button.x), size.y - float(event.button.y)};
-            if (!Press(mouse[size_t(button)], isDown, DeviceKind::Mouse)) return false;
-            if (button == 0) EndTouch(Mouse);
-            if (button == 0 && isDown) touches.push_back({Mouse, mousePosition});
-            break;
-        }
-        case SDL_FINGERDOWN:
-            EndTouch(event.tfinger.fingerId);
-            touches.push_back({event.tfinger.fingerId, fingerPlace()});
-            newTouches.push_back(event.tfinger.fingerId);
-            lastUsed = DeviceKind::Touch;
-            break;
-        case SDL_FINGERMOTION:
-            MoveTouch(event.tfinger.fingerId, fingerPlace());
-            break;
-        case SDL_FINGERUP:
-            if (std::count(newTouches.begin(), newTouches.end(), event.tfinger.fingerId)) return false;
-            EndTouch(event.tfinger.fingerId);
-            break;
-        case SDL_CONTROLLERDEVICEADDED:
-            OpenController(event.cdevice.which);
-            break;
-        case SDL_CONTROLLERDEVICEREMOVED:
-            if (auto handle = handles.find(event.cdevice.which); handle != handles.end()) {
-                SDL_GameControllerClose(handle->second);
-                handles.erase(handle);
-            }
-            controllers.erase(event.cdevice.which);
-            break;
-        case SDL_CONTROLLERBUTTONDOWN:
-        case SDL_CONTROLLERBUTTONUP: {
-            auto controller = controllers.find(event.cbutton.which);
-            if (controller == controllers.end() || event.cbutton.button >= SDL_CONTROLLER_BUTTON_MAX) break;
-            const bool isDown = event.type == SDL_CONTROLLERBUTTONDOWN;
-            return Press(controller->second.buttons[event.cbutton.button], isDown, DeviceKind::Controller);
-        }
-        case SDL_CONTROLLERAXISMOTION: {
-            auto controller = controllers.find(event.caxis.which);
-            if (controller == controllers.end() || event.caxis.axis >= SDL_CONTROLLER_AXIS_MAX) break;
-            const bool pointsDown =
-                event.caxis.axis == SDL_CONTROLLER_AXIS_LEFTY || event.caxis.axis == SDL_CONTROLLER_AXIS_RIGHTY;
-            float value = std::max(float(event.caxis.value) / 32767, -1.0f);
-            controller->second.axes[event.caxis.axis] = pointsDown ? -value : value;
-            if (event.caxis.axis >= SDL_CONTROLLER_AXIS_TRIGGERLEFT) {
-                size_t side = event.caxis.axis - SDL_CONTROLLER_AXIS_TRIGGERLEFT;
-                return Press(controller->second.triggers[side], value > 0.5f, DeviceKind::Controller);
-            }
-            if (std::abs(value) > 0.5f) lastUsed = DeviceKind::Controller;
-            break;
-        }
         case SDL_WINDOWEVENT:
-            if (event.window.event != SDL_WINDOWEVENT_SIZE_CHANGED) break;
+            if (event.window.event != SDL_WINDOWEVENT_SIZE_CHANGED) return;
             engine.screen.width = event.window.data1;
             engine.screen.height = event.window.data2;
-            break;
+            return;
         case SDL_APP_WILLENTERBACKGROUND:
-            engine.Pause(true);
-            break;
+            return engine.Pause(true);
         case SDL_APP_DIDENTERFOREGROUND:
-            engine.Pause(false);
-            break;
+            return engine.Pause(false);
         case SDL_APP_LOWMEMORY:
-            LowMemory.Call();
-            break;
+            return LowMemory.Call();
         case SDL_QUIT:
-            engine.Quit();
-            break;
+            return engine.Quit();
         default:
-            break;
+            return;
     }
-    return true;
 }
 
 void Devices::SetTyping(bool value) {
@@ -181,6 +198,14 @@ void Devices::OpenController(int device) {
     const char* name = SDL_GameControllerName(handle);
     if (!handles.emplace(id, handle).second) return SDL_GameControllerClose(handle);  // it was open already
     controllers[id].name = name ? name : "controller";
+}
+
+void Devices::CloseController(SDL_JoystickID id) {
+    if (const auto handle = handles.find(id); handle != handles.end()) {
+        SDL_GameControllerClose(handle->second);
+        handles.erase(handle);
+    }
+    controllers.erase(id);
 }
 
 }  // namespace vorlan

@@ -7,7 +7,6 @@
 #include <glm/glm.hpp>
 
 #include <array>
-#include <deque>
 #include <map>
 #include <string>
 #include <vector>
@@ -16,16 +15,19 @@ namespace vorlan {
 
 class Engine;
 
-// A key or button during one frame. One that is pressed and let go between two frames still counts as held for one.
+// A key or button during one frame.
 struct ButtonState {
     bool isHeld = false;
     bool wentDown = false;
     bool wentUp = false;
+    bool isLetGo = false;  // in the very frame in which it went down: it counts as held until the next one
 };
 
 struct TouchPoint {
     int64_t finger;
-    glm::vec2 position;  // in pixels from the lower left corner of the screen
+    glm::vec2 position;    // in pixels from the lower left corner of the screen
+    bool isNew = true;     // it began in this frame
+    bool isLetGo = false;  // as for buttons
 };
 
 struct GameController {
@@ -43,8 +45,8 @@ struct KeyStroke {
 
 enum class DeviceKind { None, Keyboard, Mouse, Touch, Controller };
 
-// Keyboard, mouse, fingers and game controllers. What SDL reports, or a test hands to Handle, takes effect at the start of
-// the next frame and stays the same throughout it.
+// Keyboard, mouse, fingers and game controllers. What SDL reports, or a test hands to Handle, takes effect at the start
+// of the next frame and stays the same throughout it.
 class Devices {
 public:
     explicit Devices(Engine& engine);
@@ -61,14 +63,13 @@ public:
     const std::vector<TouchPoint>& Touches() const { return touches; }  // in the order they began, a pressed mouse too
     glm::vec2 Wheel() const { return wheel; }                           // lines turned in this frame, up is positive
     const std::string& TypedText() const { return typedText; }          // in this frame
-    const std::string& UnfinishedText() const {
-        return unfinishedText;
-    }  // what an input method is still putting together
+    // What an input method is still putting together.
+    const std::string& UnfinishedText() const { return unfinishedText; }
     const std::vector<KeyStroke>& KeyStrokes() const { return keyStrokes; }  // in this frame
     const std::map<SDL_JoystickID, GameController>& Controllers() const { return controllers; }
     DeviceKind LastUsed() const { return lastUsed; }
 
-    // While somebody types, the keys are letters and nothing else: they do no actions until the frame after the last one.
+    // While somebody types, the keys are letters and nothing else: they do no actions until the frame after the last.
     void SetTyping(bool value);
     bool IsTyping() const { return isTyping || wasTyping; }
 
@@ -76,20 +77,29 @@ public:
 
 private:
     void Update();
-    bool Apply(const SDL_Event& event);  // false when it has to wait for the next frame
-    bool Press(ButtonState& button, bool isDown, DeviceKind kind);
+    void Apply(const SDL_Event& event);
+    void ApplyKey(const SDL_KeyboardEvent& event);
+    void ApplyMouseButton(const SDL_MouseButtonEvent& event);
+    void ApplyFinger(const SDL_TouchFingerEvent& event);
+    void ApplyControllerButton(const SDL_ControllerButtonEvent& event);
+    void ApplyControllerAxis(const SDL_ControllerAxisEvent& event);
+    void ApplyToGame(const SDL_Event& event);  // what happens to its window, or to all of it
+
+    void Press(ButtonState& button, bool isDown, DeviceKind kind);
+    void MoveMouse(int x, int y);
+    void BeginTouch(int64_t finger, glm::vec2 position);
     void MoveTouch(int64_t finger, glm::vec2 position);
     void EndTouch(int64_t finger);
     void OpenController(int device);
+    void CloseController(SDL_JoystickID id);
 
     Engine& engine;
     Subscription eachFrame;
-    std::deque<SDL_Event> events;
+    std::vector<SDL_Event> events;
     std::array<ButtonState, SDL_NUM_SCANCODES> keys{};
     std::array<ButtonState, 3> mouse{};
     glm::vec2 mousePosition{0};
     std::vector<TouchPoint> touches;
-    std::vector<int64_t> newTouches;  // that began in this frame
     glm::vec2 wheel{0};
     std::string typedText;
     std::string unfinishedText;

@@ -42,7 +42,20 @@ TEST_F(DevicesTest, ShortTapIsHeldForOneFrame) {
     engine.Step();
     EXPECT_TRUE(!player.Held("Jump") && !player.WentDown("Jump") && player.WentUp("Jump"));
     engine.Step();
-    EXPECT_FALSE(player.WentUp("Jump") || player.IsAnyButtonHeld());
+    EXPECT_FALSE(player.WentUp("Jump") || player.Held("Jump"));
+}
+
+// A slow frame may hold more than one press.
+TEST_F(DevicesTest, WhatIsPressedAnewInTheSameFrameStaysHeld) {
+    for (bool isDown : {true, false, true}) {
+        Key(SDL_SCANCODE_SPACE, isDown);
+        Finger(isDown ? SDL_FINGERDOWN : SDL_FINGERUP, 7, 0.5f, 0.5f);
+    }
+    for (int i = 0; i < 3; ++i) {
+        engine.Step();
+        EXPECT_TRUE(player.Held("Jump")) << i;
+        EXPECT_EQ(devices.Touches().size(), 1u) << i;
+    }
 }
 
 TEST_F(DevicesTest, EveryBindingNamesAKeyOrControlThatExists) {

@@ -222,19 +222,4 @@ float InputPlayer::Axis(std::string_view name) const {
     return std::copysign((length - bindings->restingZone) / (1 - bindings->restingZone), value);
 }
 
-bool InputPlayer::IsAnyButtonHeld() const {
-    const InputBindings* bindings = InputMap::Current().Bindings();
-    return bindings && std::ranges::any_of(bindings->actions, [&](const auto& action) { return Held(action.name); });
-}
-
-VirtualButtons& VirtualButtons::Current() { return Engine::Current().Part<VirtualButtons>(); }
-
-bool VirtualButtons::Held(std::string_view name) const { return std::count(held.begin(), held.end(), name) > 0; }
-
-void VirtualButtons::SetDown(std::string_view name) {
-    if (!Held(name)) held.emplace_back(name);
-}
-
-void VirtualButtons::SetUp(std::string_view name) { std::erase(held, name); }
-
 }  // namespace vorlan

@@ -55,7 +55,6 @@ public:
     bool Held(std::string_view name) const { return State(name).isHeld; }
     bool WentDown(std::string_view name) const { return State(name).wentDown; }
     bool WentUp(std::string_view name) const { return State(name).wentUp; }
-    bool IsAnyButtonHeld() const;
 
     bool HasKeyboard() const { return hasKeyboard; }
     int JoystickCount() const { return int(Joysticks().size()); }
@@ -101,19 +100,6 @@ private:
 
     std::vector<InputPlayer> players;
     mutable std::unique_ptr<InputBindings> bindings;
-};
-
-// Buttons on the screen, by the name of their action. They let go when they are hidden.
-class VirtualButtons {
-public:
-    static VirtualButtons& Current();
-    bool Held(std::string_view name) const;
-    void SetDown(std::string_view name);
-    void SetUp(std::string_view name);
-    bool isTouchMode = false;
-
-private:
-    std::vector<std::string> held;
 };
 
 }  // namespace vorlan
