@@ -7,7 +7,6 @@
 #include "ui/HomePopups.h"
 #include "ui/MenuManager.h"
 #include "ui/SharedScreenManager.h"
-#include "ui/TabPanel.h"
 
 #include <gtest/gtest.h>
 
@@ -19,7 +18,7 @@ class MenuTest : public testing::Test {
 protected:
     MenuTest() {
         engine.assets.Open(VORLAN_CONTENT);
-        engine.ReplaceScenes(ReadObjectTree(ParseJson("test", R"({"children": [
+        engine.ReplaceScene(ReadObjectTree(ParseJson("test", R"({"children": [
             {"name": "Menu", "components": [{"type": "Rectangle"}, {"type": "Canvas"},
                 {"type": "MenuManager", "sharedScreenManager": "Frame", "mainMenu": "Home"}],
              "children": [

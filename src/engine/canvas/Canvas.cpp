@@ -45,7 +45,7 @@ static bool ComesFirst(const SceneObject& a, const SceneObject& b) {
     auto way = [](const SceneObject* object) {
         std::vector<int> steps;
         for (; object->Owner(); object = object->Owner()) steps.insert(steps.begin(), object->SiblingIndex());
-        const std::vector<SceneObject*> scenes = Engine::Current().Scenes();
+        const auto scenes = Engine::Current().Scenes();
         steps.insert(steps.begin(), int(std::ranges::find(scenes, object) - scenes.begin()));
         return steps;
     };

@@ -2,7 +2,6 @@
 
 #include "engine/canvas/GlyphAtlas.h"
 #include "engine/canvas/Look.h"
-#include "engine/pictures/Sprite.h"
 
 #include <glm/glm.hpp>
 

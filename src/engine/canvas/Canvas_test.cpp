@@ -21,7 +21,7 @@ protected:
             R"({"children": [{"name": "Canvas", "components": [{"type": "Rectangle"}, {"type": "Canvas"}],
             "children": [)" +
             children + "]}]}";
-        engine.ReplaceScenes(ReadObjectTree(ParseJson("test", scene)));
+        engine.ReplaceScene(ReadObjectTree(ParseJson("test", scene)));
         engine.Step();
     }
     Rectangle& Find(const char* path) {

@@ -25,9 +25,8 @@ public:
     // When it ran out of space while a picture was put together, everything is thrown away and the picture begun anew.
     bool IsFull() const { return isFull; }
     void Clear();
-    uint32_t Generation() const {
-        return generation;
-    }  // each time another one: nothing painted before is good any more
+    // Another one each time: nothing that was painted before is good any more.
+    uint32_t Generation() const { return generation; }
 
     Texture texture;
     static constexpr glm::vec2 White{0.5f / 2048};  // a place in the texture

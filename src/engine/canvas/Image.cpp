@@ -32,37 +32,44 @@ static void Fill(glm::vec4& corners, glm::vec4& uv, float amount, FillDirection 
     }
 }
 
+// As much of the corners as a picture of that size fills without being stretched.
+static glm::vec4 KeepAspect(glm::vec4 corners, glm::vec2 picture) {
+    if (picture.x <= 0 || picture.y <= 0) return corners;
+    const glm::vec2 low(corners), high(corners.z, corners.w), room = high - low;
+    const glm::vec2 half = picture * std::min(room.x / picture.x, room.y / picture.y) / 2.0f;
+    return glm::vec4((low + high) / 2.0f - half, (low + high) / 2.0f + half);
+}
+
 void Image::Paint(CanvasPainter& painter) const {
+    if (fillAmount <= 0) return;
+    glm::vec4 corners = CornersOf(*this);
     painter.isGrey = isGrey;
-    PaintSprite(painter);
+    if (!sprite || !sprite->texture) {
+        PaintWhole(painter, painter.Glyphs().texture, corners, {GlyphAtlas::White, GlyphAtlas::White});
+    } else {
+        if (keepsAspect) corners = KeepAspect(corners, sprite->Size());
+        if (sprite->border == glm::vec4(0)) PaintWhole(painter, *sprite->texture, corners, sprite->Uv());
+        else PaintNineParts(painter, corners);
+    }
     painter.isGrey = false;
 }
 
-void Image::PaintSprite(CanvasPainter& painter) const {
-    glm::vec4 corners = CornersOf(*this);
-    if (fillAmount <= 0) return;
-    if (!sprite || !sprite->texture) {
-        glm::vec4 white(GlyphAtlas::White, GlyphAtlas::White);
-        Fill(corners, white, fillAmount, fillDirection);
-        return painter.Area(painter.Glyphs().texture, corners, white, colour);
-    }
-    const Texture& texture = *sprite->texture;
-    const glm::vec4 area = sprite->Area(), border = sprite->border;
-    const glm::vec2 pixel(1.0f / float(texture.width), 1.0f / float(texture.height));
-    if (keepsAspect && area.z > 0 && area.w > 0) {
-        glm::vec2 size(corners.z - corners.x, corners.w - corners.y),
-            middle(corners.x + size.x / 2, corners.y + size.y / 2);
-        size = glm::vec2(area.z, area.w) * std::min(size.x / area.z, size.y / area.w);
-        corners = glm::vec4(middle - size / 2.0f, middle + size / 2.0f);
-    }
-    if (border == glm::vec4(0)) {
-        glm::vec4 uv = glm::vec4(area.x, area.y, area.x + area.z, area.y + area.w) * glm::vec4(pixel, pixel);
-        Fill(corners, uv, fillAmount, fillDirection);
-        return painter.Area(texture, corners, uv, colour);
-    }
-    // Nine parts: the corners keep their size, the sides stretch one way, the middle both. Too small a rectangle
-    // squeezes the corners.
-    const glm::vec4 wanted = border / sprite->density;
+void Image::PaintWhole(CanvasPainter& painter, const Texture& texture, glm::vec4 corners, glm::vec4 uv) const {
+    Fill(corners, uv, fillAmount, fillDirection);
+    painter.Area(texture, corners, uv, colour);
+}
+
+// What has less room between two borders than its part of the sprite shows only the middle of that: squeezed, it would
+// blur.
+static glm::vec2 MiddlePart(float from, float to, float room, bool hasBorders) {
+    if (!hasBorders) return {from, to};
+    const float middle = (from + to) / 2, half = std::min(std::abs(to - from), room) / 2;
+    return from < to ? glm::vec2(middle - half, middle + half) : glm::vec2(middle + half, middle - half);
+}
+
+// The corners keep their size, the sides stretch one way, the middle both. Too small a rectangle squeezes the corners.
+void Image::PaintNineParts(CanvasPainter& painter, glm::vec4 corners) const {
+    const glm::vec4 area = sprite->Area(), border = sprite->border, wanted = border / sprite->density;
     const float squeeze = std::min({1.0f, (corners.z - corners.x) / std::max(wanted.x + wanted.z, 1.0f),
         (corners.w - corners.y) / std::max(wanted.y + wanted.w, 1.0f)});
     const glm::vec4 side = wanted * squeeze;
@@ -70,21 +77,15 @@ void Image::PaintSprite(CanvasPainter& painter) const {
     const float y[] = {corners.y, corners.y + side.y, corners.w - side.w, corners.w};
     const float u[] = {area.x, area.x + border.x, area.x + area.z - border.z, area.x + area.z};
     const float v[] = {area.y + area.w, area.y + area.w - border.y, area.y + border.w, area.y};
-    // What has less room between two borders than its part of the sprite shows only the middle of that: squeezed, it would
-    // blur.
-    auto inner = [&](float from, float to, float room, float borders) {
-        if (borders <= 0) return glm::vec2(from, to);
-        const float middle = (from + to) / 2, half = std::min(std::abs(to - from), room * sprite->density) / 2;
-        return from < to ? glm::vec2(middle - half, middle + half) : glm::vec2(middle + half, middle - half);
-    };
-    const glm::vec2 across = inner(u[1], u[2], x[2] - x[1], border.x + border.z);
-    const glm::vec2 up = inner(v[1], v[2], y[2] - y[1], border.y + border.w);
+    const glm::vec2 across = MiddlePart(u[1], u[2], (x[2] - x[1]) * sprite->density, border.x + border.z > 0);
+    const glm::vec2 up = MiddlePart(v[1], v[2], (y[2] - y[1]) * sprite->density, border.y + border.w > 0);
+    const glm::vec2 texture(sprite->texture->width, sprite->texture->height);
     for (int row = 0; row < 3; ++row) {
         for (int column = 0; column < 3; ++column) {
             const glm::vec2 sides = column == 1 ? across : glm::vec2(u[column], u[column + 1]);
             const glm::vec2 ends = row == 1 ? up : glm::vec2(v[row], v[row + 1]);
-            const glm::vec4 uv(sides.x * pixel.x, ends.y * pixel.y, sides.y * pixel.x, ends.x * pixel.y);
-            painter.Area(texture, {x[column], y[row], x[column + 1], y[row + 1]}, uv, colour);
+            const glm::vec4 uv = glm::vec4(sides.x, ends.y, sides.y, ends.x) / glm::vec4(texture, texture);
+            painter.Area(*sprite->texture, {x[column], y[row], x[column + 1], y[row + 1]}, uv, colour);
         }
     }
 }

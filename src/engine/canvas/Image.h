@@ -2,6 +2,7 @@
 
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Layout.h"
+#include "engine/pictures/Sprite.h"
 
 namespace vorlan {
 
@@ -22,7 +23,8 @@ public:
     LayoutSize Wanted(int axis) const override;
 
 private:
-    void PaintSprite(CanvasPainter& painter) const;
+    void PaintWhole(CanvasPainter& painter, const Texture& texture, glm::vec4 corners, glm::vec4 uv) const;
+    void PaintNineParts(CanvasPainter& painter, glm::vec4 corners) const;
 };
 
 // A whole texture: a download, or what a camera sees.

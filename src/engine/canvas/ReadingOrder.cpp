@@ -5,7 +5,6 @@
 #include <fribidi.h>
 
 #include <algorithm>
-#include <cstdint>
 
 namespace vorlan {
 namespace {

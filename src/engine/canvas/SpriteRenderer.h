@@ -2,6 +2,7 @@
 
 #include "engine/canvas/CanvasPainter.h"
 #include "engine/objects/Component.h"
+#include "engine/pictures/Sprite.h"
 
 namespace vorlan {
 

@@ -2,29 +2,21 @@
 
 #include "engine/canvas/ReadingOrder.h"
 #include "engine/canvas/Utf8.h"
+#include "engine/objects/Authored.h"
 
 #include <algorithm>
-#include <charconv>
+#include <iterator>
 #include <optional>
 
 namespace vorlan {
 namespace {
 
 std::optional<glm::vec4> ReadColourName(std::string_view name) {
-    static constexpr std::pair<std::string_view, uint32_t> Names[] = {{"white", 0xffffff}, {"black", 0},
-        {"red", 0xff0000}, {"green", 0x008000}, {"blue", 0x0000ff}, {"yellow", 0xffeb04}, {"orange", 0xffa500},
-        {"purple", 0x800080}, {"grey", 0x808080}};
-    std::optional<uint32_t> bits;
-    for (auto [known, value] : Names) {
-        if (name == known) bits = value;
-    }
-    if (name.size() == 7 && name[0] == '#') {
-        uint32_t value = 0;
-        auto [end, error] = std::from_chars(name.data() + 1, name.data() + 7, value, 16);
-        if (error == std::errc() && end == name.data() + 7) bits = value;
-    }
-    if (!bits) return std::nullopt;
-    return glm::vec4(float(*bits >> 16), float(*bits >> 8 & 255), float(*bits & 255), 255.0f) / 255.0f;
+    static constexpr std::pair<std::string_view, std::string_view> Names[] = {{"white", "#FFFFFF"},
+        {"black", "#000000"}, {"red", "#FF0000"}, {"green", "#008000"}, {"blue", "#0000FF"}, {"yellow", "#FFEB04"},
+        {"orange", "#FFA500"}, {"purple", "#800080"}, {"grey", "#808080"}};
+    const auto known = std::ranges::find(Names, name, &std::pair<std::string_view, std::string_view>::first);
+    return ParseColour(known == std::end(Names) ? name : known->second);
 }
 
 // Chinese, Japanese and Korean may break after every character, but never put the end of something on the next line.

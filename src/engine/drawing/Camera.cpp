@@ -8,10 +8,6 @@
 namespace vorlan {
 
 VORLAN_COMPONENT(Camera, Component, (fieldOfView, nearPlane, farPlane, order, layers, clear, background), ())
-VORLAN_COMPONENT(SceneLight, Component,
-    (keyDirection, colour, shadowStrength, shade, bounce, rimDirection, rimColour, rimStrength, hasFog, fogColour,
-        fogDensity, warmth, contrast, vignette, saturation, sky, struckSky),
-    ())
 
 Camera* Camera::Main() {
     Camera* main = nullptr;
@@ -19,18 +15,6 @@ Camera* Camera::Main() {
         if (!camera->target && (!main || camera->order < main->order)) main = camera;
     }
     return main;
-}
-
-SceneLight* SceneLight::Current() {
-    const std::vector<SceneLight*> lights = Engine::Current().Running<SceneLight>();
-    return lights.empty() ? nullptr : lights.front();
-}
-
-SceneLight* SceneLight::For(const Camera& camera) {
-    for (SceneLight* light : Engine::Current().Running<SceneLight>()) {
-        if (light->Object().layer == camera.Object().layer) return light;
-    }
-    return Current();
 }
 
 glm::vec2 Camera::PixelSize() const {

@@ -66,13 +66,13 @@ void DescribeVertices(std::initializer_list<Attribute> attributes) {
     }
 }
 
-TextureName MakeTexture(int width, int height, GLenum internalFormat, GLenum format, const void* pixels, bool hasMips) {
+TextureName MakeTexture(int width, int height, GLenum format, const void* pixels, bool hasMips) {
     GLuint id = 0;
     glGenTextures(1, &id);
     glBindTexture(GL_TEXTURE_2D, id);
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
-    GLenum type = format == GL_DEPTH_STENCIL ? GL_UNSIGNED_INT_24_8 : GL_UNSIGNED_BYTE;
-    glTexImage2D(GL_TEXTURE_2D, 0, GLint(internalFormat), width, height, 0, format, type, pixels);
+    const GLint storedAs = format == GL_RED ? GL_R8 : GL_RGBA8;
+    glTexImage2D(GL_TEXTURE_2D, 0, storedAs, width, height, 0, format, GL_UNSIGNED_BYTE, pixels);
     if (hasMips) glGenerateMipmap(GL_TEXTURE_2D);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, hasMips ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);

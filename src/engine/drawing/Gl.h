@@ -60,6 +60,7 @@ struct Attribute {
 };
 void DescribeVertices(std::initializer_list<Attribute> attributes);  // of the bound vertex array and buffer
 
-TextureName MakeTexture(int width, int height, GLenum internalFormat, GLenum format, const void* pixels, bool hasMips);
+// `format` is GL_RGBA or GL_RED, with a byte for each part.
+TextureName MakeTexture(int width, int height, GLenum format, const void* pixels, bool hasMips);
 
 }  // namespace vorlan::gl

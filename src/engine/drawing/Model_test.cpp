@@ -2,6 +2,7 @@
 #include "engine/drawing/Animation.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Particles.h"
+#include "engine/drawing/SceneLight.h"
 #include "engine/drawing/Storm.h"
 #include "engine/objects/ContentSource.h"
 #include "engine/objects/Engine.h"

@@ -196,15 +196,23 @@ private:
         }
     }
 
+    Numbers Attribute(const tinygltf::Primitive& primitive, const char* name) const {
+        const auto found = primitive.attributes.find(name);
+        return Numbers(file, found == primitive.attributes.end() ? -1 : found->second);
+    }
+
     void ReadPrimitive(const tinygltf::Primitive& primitive, const glm::mat4& place) {
         if (primitive.mode != TINYGLTF_MODE_TRIANGLES && primitive.mode != -1) return;
-        auto attribute = [&](const char* name) {
-            auto found = primitive.attributes.find(name);
-            return Numbers(file, found == primitive.attributes.end() ? -1 : found->second);
-        };
-        Numbers positions = attribute("POSITION"), normals = attribute("NORMAL"), colours = attribute("COLOR_0");
-        Numbers joints = attribute("JOINTS_0"), weights = attribute("WEIGHTS_0");
         const auto base = uint32_t(model->vertices.size());
+        const Numbers positions = Attribute(primitive, "POSITION"), colours = Attribute(primitive, "COLOR_0");
+        ReadVertices(primitive, place, positions, colours);
+        ReadTriangles(primitive, base, positions, colours);
+    }
+
+    void ReadVertices(const tinygltf::Primitive& primitive, const glm::mat4& place, const Numbers& positions,
+        const Numbers& colours) {
+        const Numbers normals = Attribute(primitive, "NORMAL");
+        const Numbers joints = Attribute(primitive, "JOINTS_0"), weights = Attribute(primitive, "WEIGHTS_0");
         const glm::mat3 turn(place);
         for (size_t i = 0; i < positions.Count(); ++i) {
             ModelVertex vertex{};
@@ -224,7 +232,12 @@ private:
             if (i < joints.Count() && i < weights.Count()) SetJoints(vertex, joints, weights, i);
             model->vertices.push_back(vertex);
         }
-        Numbers order(file, primitive.indices);
+    }
+
+    // Each goes where its first corner belongs. The primitive's own vertices begin at `base`.
+    void ReadTriangles(
+        const tinygltf::Primitive& primitive, uint32_t base, const Numbers& positions, const Numbers& colours) {
+        const Numbers order(file, primitive.indices);
         const size_t count = primitive.indices < 0 ? positions.Count() : order.Count();
         for (size_t i = 0; i + 2 < count; i += 3) {
             uint32_t corners[3];
@@ -292,44 +305,53 @@ private:
         }
     }
 
+    struct Channel {  // what moves one joint in one way
+        size_t joint;
+        std::string path;
+        Numbers times, values;
+        bool hasSteps;
+
+        float End() const { return times.At(times.Count() - 1); }
+    };
+
+    Channel ReadChannel(const tinygltf::Animation& animation, const tinygltf::AnimationChannel& channel) const {
+        const tinygltf::AnimationSampler& sampler = animation.samplers.at(size_t(channel.sampler));
+        if (sampler.interpolation == "CUBICSPLINE")
+            throw std::runtime_error("clip " + animation.name + " has splines; export it with sampling");
+        Channel read{size_t(jointOfNode.at(channel.target_node)), channel.target_path, Numbers(file, sampler.input),
+            Numbers(file, sampler.output), sampler.interpolation == "STEP"};
+        if (read.times.Count() == 0 || read.values.Count() < read.times.Count())
+            throw std::runtime_error("clip " + animation.name + " lacks keys");
+        return read;
+    }
+
     void ReadClip(const tinygltf::Animation& animation) {
         auto clip = std::make_unique<ModelClip>();
         clip->name = animation.name;
-        struct Channel {
-            size_t joint;
-            std::string path;
-            Numbers times, values;
-            bool hasSteps;
-        };
         std::vector<Channel> channels;
         for (const tinygltf::AnimationChannel& channel : animation.channels) {
-            if (!jointOfNode.contains(channel.target_node)) continue;
-            const tinygltf::AnimationSampler& sampler = animation.samplers.at(size_t(channel.sampler));
-            if (sampler.interpolation == "CUBICSPLINE")
-                throw std::runtime_error("clip " + clip->name + " has splines; export it with sampling");
-            channels.push_back({size_t(jointOfNode[channel.target_node]), channel.target_path,
-                Numbers(file, sampler.input), Numbers(file, sampler.output), sampler.interpolation == "STEP"});
-            const Channel& added = channels.back();
-            if (added.times.Count() == 0 || added.values.Count() < added.times.Count())
-                throw std::runtime_error("clip " + clip->name + " lacks keys");
-            clip->length = std::max(clip->length, added.times.At(added.times.Count() - 1));
+            if (jointOfNode.contains(channel.target_node)) channels.push_back(ReadChannel(animation, channel));
         }
+        for (const Channel& channel : channels) clip->length = std::max(clip->length, channel.End());
         if (clip->length > 600) throw std::runtime_error("clip " + clip->name + " is too long");
-        auto count = size_t(std::ceil(clip->length * ModelClip::Rate)) + 1;
-        clip->poses.assign(count, model->RestPose());
-        for (const Channel& channel : channels) {
-            size_t key = 0;
-            for (size_t i = 0; i < count; ++i) {
-                float time = std::min(float(i) / ModelClip::Rate, clip->length);
-                while (key + 1 < channel.times.Count() && channel.times.At(key + 1) <= time) ++key;
-                size_t next = std::min(key + 1, channel.times.Count() - 1);
-                float span = channel.times.At(next) - channel.times.At(key);
-                float part =
-                    span > 0 && !channel.hasSteps ? std::clamp((time - channel.times.At(key)) / span, 0.0f, 1.0f) : 0;
-                SetKey(clip->poses[i][channel.joint], channel.path, channel.values, key, next, part);
-            }
-        }
+        clip->poses.assign(size_t(std::ceil(clip->length * ModelClip::Rate)) + 1, model->RestPose());
+        for (const Channel& channel : channels) SamplePoses(channel, *clip);
         model->clips.push_back(std::move(clip));
+    }
+
+    // Keys stand anywhere, poses at equal distances.
+    static void SamplePoses(const Channel& channel, ModelClip& clip) {
+        const Numbers& times = channel.times;
+        size_t key = 0;
+        for (size_t i = 0; i < clip.poses.size(); ++i) {
+            const float time = std::min(float(i) / ModelClip::Rate, clip.length);
+            while (key + 1 < times.Count() && times.At(key + 1) <= time) ++key;
+            const size_t next = std::min(key + 1, times.Count() - 1);
+            const float span = times.At(next) - times.At(key);
+            const bool isBetween = span > 0 && !channel.hasSteps;
+            const float part = isBetween ? std::clamp((time - times.At(key)) / span, 0.0f, 1.0f) : 0;
+            SetKey(clip.poses[i][channel.joint], channel.path, channel.values, key, next, part);
+        }
     }
 
     static void SetKey(

@@ -1,6 +1,8 @@
 #include "engine/drawing/Renderer.h"
 
+#include "engine/drawing/Camera.h"
 #include "engine/drawing/SceneCover.h"
+#include "engine/drawing/SceneLight.h"
 #include "engine/drawing/Shaders.h"
 #include "engine/drawing/WeaponTrail.h"
 #include "engine/objects/Engine.h"
@@ -105,8 +107,8 @@ Renderer::Renderer(Engine& engine) : engine(engine), eachFrame(engine.At(FrameSt
         gl::DescribeVertices({{i, 4, GL_FLOAT, sizeof(EffectSprite), i * sizeof(glm::vec4), gl::Attribute::Plain, 1}});
     }
     frameBlock = gl::MakeBuffer(GL_UNIFORM_BUFFER, sizeof(FrameBlock), nullptr, GL_DYNAMIC_DRAW);
-    engine.assets.BringToScreen = [this] { return BringToScreen(); };
     bodyBlocks = gl::MakeBuffer(GL_UNIFORM_BUFFER, sizeof(BodyBlock) * MostBodies, nullptr, GL_DYNAMIC_DRAW);
+    engine.assets.BringToScreen = [this] { return BringToScreen(); };
 }
 
 Renderer::~Renderer() { engine.assets.BringToScreen = nullptr; }
@@ -134,7 +136,7 @@ static gl::Framebuffer MakeFramebuffer() {  // and binds it
 Renderer::Target Renderer::MakeTarget(glm::ivec2 size) const {
     Target target;
     target.samples = detail.samples;
-    target.picture = gl::MakeTexture(size.x, size.y, GL_RGBA8, GL_RGBA, nullptr, false);
+    target.picture = gl::MakeTexture(size.x, size.y, GL_RGBA, nullptr, false);
     auto attach = [&](GLenum place, GLenum format) {
         GLuint name = 0;
         glGenRenderbuffers(1, &name);
@@ -187,30 +189,49 @@ const Renderer::Mesh& Renderer::MeshOf(const Model& model) {
     return mesh;
 }
 
-void Renderer::Draw() {
-    if (isResting) return;
-    const QualityLevel quality = Platform::Current().qualityLevel;
-    detail = {quality == QualityLevel::High     ? samples
-              : quality == QualityLevel::Medium ? std::min(samples, 2)
-                                                : 0,
-        quality == QualityLevel::Low ? 2 / 3.0f : 1};
-    std::erase_if(meshes, [](const auto& entry) { return !entry.second.model; });
-    std::erase_if(targets, [&](const auto& entry) { return entry.second.lastFrame + 60 < engine.time.frame; });
-    textures.DropUnused();
-    canvases.Paint();
-    for (const WeaponTrail* trail : engine.Running<WeaponTrail>())
-        trail->AddTo(canvases.World(trail->Object()), canvases.glyphs.texture);
-    for (ModelRenderer* renderer : engine.Running<ModelRenderer>()) renderer->wasDrawn = false;
+Renderer::Detail Renderer::ChosenDetail() const {
+    switch (Platform::Current().qualityLevel) {
+        case QualityLevel::Low:
+            return {0, 2 / 3.0f};
+        case QualityLevel::Medium:
+            return {std::min(samples, 2), 1};
+        case QualityLevel::High:
+            return {samples, 1};
+    }
+    return {};
+}
 
+void Renderer::DropUnused() {
+    constexpr int64_t Patience = 60;  // frames
+    std::erase_if(meshes, [](const auto& entry) { return !entry.second.model; });
+    std::erase_if(targets, [&](const auto& entry) { return entry.second.lastFrame + Patience < engine.time.frame; });
+    textures.DropUnused();
+}
+
+// Those that draw into textures come first. Behind a closed cover nobody draws on the screen.
+static std::vector<Camera*> CamerasInOrder(Engine& engine) {
     const bool isSceneCovered = std::ranges::any_of(engine.Running<SceneCover>(), &SceneCover::IsClosed);
     std::vector<Camera*> cameras;
     for (Camera* camera : engine.Running<Camera>()) {
         if (isSceneCovered && !camera->target) continue;
         auto isEarlier = [](const Camera* a, const Camera* b) {
-            return std::pair(!a->target, a->order) < std::pair(!b->target, b->order);  // textures come first
+            return std::pair(!a->target, a->order) < std::pair(!b->target, b->order);
         };
         cameras.insert(std::upper_bound(cameras.begin(), cameras.end(), camera, isEarlier), camera);
     }
+    return cameras;
+}
+
+void Renderer::Draw() {
+    if (isResting) return;
+    detail = ChosenDetail();
+    DropUnused();
+    canvases.Paint();
+    for (const WeaponTrail* trail : engine.Running<WeaponTrail>())
+        trail->AddTo(canvases.World(trail->Object()), canvases.glyphs.texture);
+    for (ModelRenderer* renderer : engine.Running<ModelRenderer>()) renderer->wasDrawn = false;
+
+    const std::vector<Camera*> cameras = CamerasInOrder(engine);
     if (cameras.empty() || cameras.back()->target) {  // nothing but canvases
         glBindFramebuffer(GL_FRAMEBUFFER, 0);
         glClearColor(0, 0, 0, 1);
@@ -339,19 +360,22 @@ void Renderer::DrawSky(const Camera& camera, const SceneLight& light) {
     glDrawArrays(GL_TRIANGLES, 0, 3);
 }
 
-void Renderer::DrawPass(const gl::Program& program, bool isShadow, uint32_t Model::* count) {
-    glUseProgram(program);
+void Renderer::DrawPass(Pass pass) {
+    glUseProgram(pass == Pass::Shadow ? shadow : pass == Pass::Body ? figure : outline);
     for (size_t i = 0; i < figures.size(); ++i) {
         const Figure& each = figures[i];
-        if (isShadow && !each.renderer->castsShadow) continue;
-        if (count == &Model::outlinedCount && !isShadow && !each.renderer->hasOutline) continue;
+        const Model& model = *each.renderer->model;
+        size_t count = model.indices.size();
+        if (pass == Pass::Shadow) count = each.renderer->castsShadow ? model.castingCount : 0;
+        if (pass == Pass::Outline) count = each.renderer->hasOutline ? model.outlinedCount : 0;
+        if (count == 0) continue;
+        const bool fades = each.isFading && pass != Pass::Shadow;  // shadows are blended in any case
         BindBody(bodyBlocks, sceneryFigures.size() + i);
         glFrontFace(each.isMirrored ? GL_CW : GL_CCW);
-        if (!isShadow && each.isFading) glEnable(GL_BLEND);
-        const Model& model = *each.renderer->model;
+        if (fades) glEnable(GL_BLEND);
         glBindVertexArray(each.mesh->vertexArray);
-        glDrawElements(GL_TRIANGLES, GLsizei(count ? model.*count : model.indices.size()), GL_UNSIGNED_INT, nullptr);
-        if (!isShadow && each.isFading) glDisable(GL_BLEND);
+        glDrawElements(GL_TRIANGLES, GLsizei(count), GL_UNSIGNED_INT, nullptr);
+        if (fades) glDisable(GL_BLEND);
     }
     glFrontFace(GL_CCW);
 }
@@ -365,14 +389,14 @@ void Renderer::DrawFigures() {
     glEnable(GL_BLEND);
     glDepthMask(GL_FALSE);
     glDisable(GL_CULL_FACE);
-    DrawPass(shadow, true, &Model::castingCount);
+    DrawPass(Pass::Shadow);
     glDisable(GL_STENCIL_TEST);
     glDisable(GL_BLEND);
     glDepthMask(GL_TRUE);
     glEnable(GL_CULL_FACE);
-    DrawPass(figure, false, nullptr);
+    DrawPass(Pass::Body);
     glCullFace(GL_FRONT);
-    DrawPass(outline, false, &Model::outlinedCount);
+    DrawPass(Pass::Outline);
     glCullFace(GL_BACK);
 }
 
@@ -426,7 +450,6 @@ void Renderer::DrawEffects(const Camera& camera) {
 
 void Renderer::Finish(const Camera& camera, const SceneLight& light, GLuint picture) {
     if (camera.target) {
-        gl::Framebuffer& output = outputs[camera.target.Get()];
         if (!output) output = MakeFramebuffer();
         glActiveTexture(GL_TEXTURE0);
         GLuint texture = textures.Bind(*camera.target);

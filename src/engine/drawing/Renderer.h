@@ -2,7 +2,6 @@
 
 #include "base/Listeners.h"
 #include "engine/canvas/Canvas.h"
-#include "engine/drawing/Camera.h"
 #include "engine/drawing/CanvasDrawing.h"
 #include "engine/drawing/ModelRenderer.h"
 #include "engine/drawing/Particles.h"
@@ -13,7 +12,9 @@
 
 namespace vorlan {
 
+class Camera;
 class Engine;
+class SceneLight;
 
 // Draws every frame of an engine into the current window: all cameras in their order, canvases on top.
 class Renderer {
@@ -47,16 +48,19 @@ private:
         bool isMirrored;
         bool isFading;
     };
+    enum class Pass { Shadow, Body, Outline };  // that draws all figures once
 
     bool BringToScreen();  // what is loaded, for a few milliseconds
     void Draw();
+    Detail ChosenDetail() const;
+    void DropUnused();
     void DrawCamera(const Camera& camera, const SceneLight& light);
     void SetFrame(const Camera& camera, const SceneLight& light);
     void CollectFigures(const Camera& camera);
     void DrawSky(const Camera& camera, const SceneLight& light);
     void DrawScenery();
     void DrawFigures();
-    void DrawPass(const gl::Program& program, bool isShadow, uint32_t Model::* count);
+    void DrawPass(Pass pass);
     void AddHalos();  // of lamps, to the effects
     void DrawEffects(const Camera& camera);
     void Finish(const Camera& camera, const SceneLight& light, GLuint picture);
@@ -74,8 +78,8 @@ private:
     gl::Program effects[size_t(EffectShape::Count)];
     gl::VertexArray nothing, effectVertexArray;
     gl::Buffer frameBlock, bodyBlocks, effectBuffer;
-    std::map<std::pair<int, int>, Target> targets;                // by size
-    std::unordered_map<const Texture*, gl::Framebuffer> outputs;  // of render textures
+    std::map<std::pair<int, int>, Target> targets;  // by size
+    gl::Framebuffer output;                         // of cameras that draw into a texture
     std::unordered_map<const Model*, Mesh> meshes;
     std::vector<Figure> figures, sceneryFigures;
     std::vector<EffectSprite> sprites;

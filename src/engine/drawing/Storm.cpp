@@ -1,6 +1,6 @@
 #include "engine/drawing/Storm.h"
 
-#include "engine/drawing/Camera.h"
+#include "engine/drawing/SceneLight.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/FrameTime.h"
 #include "engine/objects/Random.h"

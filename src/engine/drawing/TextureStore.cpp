@@ -11,10 +11,9 @@ GLuint TextureStore::Bind(const Texture& texture) {
     const bool isCoverage = texture.format == TextureFormat::Coverage;
     entry.texture = const_cast<Texture*>(&texture);
     entry.revision = texture.revision;
-    entry.name = isCoverage
-                     ? gl::MakeTexture(texture.width, texture.height, GL_R8, GL_RED, texture.pixels.data(), false)
-                     : gl::MakeTexture(texture.width, texture.height, GL_RGBA8, GL_RGBA, texture.pixels.data(),
-                           !texture.pixels.empty());
+    const bool hasMips = !isCoverage && !texture.pixels.empty();
+    entry.name =
+        gl::MakeTexture(texture.width, texture.height, isCoverage ? GL_RED : GL_RGBA, texture.pixels.data(), hasMips);
     if (!isCoverage) return entry.name;
     for (GLenum colour : {GL_TEXTURE_SWIZZLE_R, GL_TEXTURE_SWIZZLE_G, GL_TEXTURE_SWIZZLE_B}) {
         glTexParameteri(GL_TEXTURE_2D, colour, GL_ONE);

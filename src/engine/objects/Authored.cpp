@@ -48,17 +48,14 @@ Asset* ReadAssetReference(const JsonPlace& place, bool (*fits)(const Asset&)) {
     return asset;
 }
 
-void ReadColour(const JsonPlace& place, float* value) {
-    std::string_view text = place.Text();
+std::optional<glm::vec4> ParseColour(std::string_view text) {
+    if (!text.starts_with('#') || (text.size() != 7 && text.size() != 9)) return {};
     uint32_t bits = 0;
-    bool isColour = text.starts_with('#') && (text.size() == 7 || text.size() == 9);
-    if (isColour) {
-        auto [end, error] = std::from_chars(text.data() + 1, text.data() + text.size(), bits, 16);
-        isColour = error == std::errc() && end == text.data() + text.size();
-    }
-    if (!isColour) place.Fail("expected a colour as \"#FFD65A\"");
+    const char* last = text.data() + text.size();
+    const auto [end, error] = std::from_chars(text.data() + 1, last, bits, 16);
+    if (error != std::errc() || end != last) return {};
     if (text.size() == 7) bits = bits << 8 | 0xff;
-    for (int i = 0; i < 4; ++i) value[i] = float(bits >> (24 - 8 * i) & 0xff) / 255;
+    return glm::vec4(bits >> 24, bits >> 16 & 0xff, bits >> 8 & 0xff, bits & 0xff) / 255.0f;
 }
 
 }  // namespace vorlan

@@ -7,6 +7,8 @@
 
 #include <glm/glm.hpp>
 
+#include <optional>
+#include <string_view>
 #include <unordered_map>
 
 // How the engine's own kinds of fields look in scene files, and what happens to references when objects are copied.
@@ -57,13 +59,16 @@ struct JsonFormat<Ref<T>> {
     }
 };
 
-// Colours are vectors of red, green, blue and opacity, each 0..1. Files may also write them as "#FFD65A" or "#FFD65A80".
-void ReadColour(const JsonPlace& place, float* value);
+// Colours are vectors of red, green, blue and opacity, each 0..1. Files may also write them as "#FFD65A" or, with
+// opacity, as "#FFD65A80".
+std::optional<glm::vec4> ParseColour(std::string_view text);
 
 template <int N>
 struct JsonFormat<glm::vec<N, float>> {
     static void Read(const JsonPlace& place, glm::vec<N, float>& value) {
-        if (N == 4 && place.Value().is_string()) return ReadColour(place, &value[0]);
+        if constexpr (N == 4) {
+            if (place.Value().is_string()) return ReadColour(place, value);
+        }
         if (place.Array().size() != N) place.Fail("expected " + std::to_string(N) + " numbers");
         for (int i = 0; i < N; ++i) value[i] = float(place.At(size_t(i)).Number());
     }
@@ -71,6 +76,13 @@ struct JsonFormat<glm::vec<N, float>> {
         boost::json::array array;
         for (int i = 0; i < N; ++i) array.push_back(value[i]);
         return array;
+    }
+
+private:
+    static void ReadColour(const JsonPlace& place, glm::vec4& value) {
+        const std::optional<glm::vec4> colour = ParseColour(place.Text());
+        if (!colour) place.Fail("expected a colour as \"#FFD65A\"");
+        value = *colour;
     }
 };
 

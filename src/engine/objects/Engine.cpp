@@ -39,9 +39,9 @@ std::vector<Ref<Component>> ComponentsOf(const SceneObject& object) {
 Engine::Engine() {
     if (current) throw std::logic_error("there is an engine already");
     current = this;
-    for (auto* scene : {&kept, &scenes.emplace_back()}) {
-        *scene = std::make_unique<SceneObject>("");
-        (*scene)->isScene = true;
+    for (auto* place : {&scene, &kept}) {
+        *place = std::make_unique<SceneObject>("");
+        (*place)->isScene = true;
     }
     for (auto begin : PartsOfEveryEngine()) begin(*this);
 }
@@ -52,8 +52,8 @@ bool Engine::AddPart(void (*begin)(Engine&)) {
 }
 
 Engine::~Engine() {
-    for (SceneObject* scene : Scenes()) EndLife(*scene);
-    scenes.clear();
+    for (SceneObject* each : Scenes()) EndLife(*each);
+    scene = nullptr;
     kept = nullptr;
     parts.clear();
     current = nullptr;
@@ -91,33 +91,11 @@ void Engine::Quit() {
     CallForAll([](Component& component) { component.OnQuit(); }, "OnQuit");
 }
 
-SceneObject* Engine::FindScene(std::string_view name) {
-    for (const auto& scene : scenes) {
-        if (scene->name == name) return scene.get();
-    }
-    return nullptr;
-}
-
-std::vector<SceneObject*> Engine::Scenes() {
-    std::vector<SceneObject*> all;
-    for (const auto& scene : scenes) all.push_back(scene.get());
-    all.push_back(kept.get());
-    return all;
-}
-
-void Engine::ReplaceScenes(std::unique_ptr<SceneObject> scene) {
-    for (const auto& old : scenes) EndLife(*old);
-    std::vector<std::unique_ptr<SceneObject>> old = std::exchange(scenes, {});
-    scenes.push_back(std::move(scene));
-    old.clear();
-    Open(*scenes.front());
-}
-
-void Engine::AddScene(std::unique_ptr<SceneObject> scene) { Open(*scenes.emplace_back(std::move(scene))); }
-
-void Engine::Open(SceneObject& scene) {
-    scene.isScene = true;
-    UpdateLife(scene);
+void Engine::ReplaceScene(std::unique_ptr<SceneObject> next) {
+    EndLife(*scene);
+    scene = std::move(next);
+    scene->isScene = true;
+    UpdateLife(*scene);
 }
 
 SceneObject& Engine::Adopt(std::unique_ptr<SceneObject> object, SceneObject* parent) {

@@ -37,8 +37,8 @@ enum class FrameStage {
     Count
 };
 
-// The scenes with all their objects, and the clock they live by. A window or a test steps it, frame by frame. There is
-// one at a time.
+// The scene with all its objects, and the clock they live by. A window or a test steps it, frame by frame. There is one
+// at a time.
 class Engine {
 public:
     Engine();
@@ -69,23 +69,22 @@ public:
     void Quit();  // at the end of the frame
     bool IsQuitting() const { return isQuitting; }
 
-    // For stages that have hooks of their own: calls one on all active components, or on those of one object. What one of
-    // them throws is logged and ends only its own hook.
+    // For stages that have hooks of their own: calls one on all active components, or on those of one object. What one
+    // of them throws is logged and ends only its own hook.
     using Hook = std::function<void(Component&)>;
     void CallForAll(const Hook& hook, const char* name);
     void CallForAll(const SceneObject& object, const Hook& hook, const char* name);
 
-    // All enabled components of a type, in no order that lasts. It asks nobody else, unlike FindAll, and costs next to nothing.
+    // All enabled components of a type, in no order that lasts. It asks nobody else, unlike FindAll, and costs next to
+    // nothing.
     template <class T>
     std::vector<T*> Running();
 
     // Scenes are objects without a parent. The active one takes what is made without a parent.
-    SceneObject& ActiveScene() { return *scenes.front(); }
-    SceneObject* FindScene(std::string_view name);
-    std::vector<SceneObject*> Scenes();  // the active one first, objects that are kept across scenes last
+    SceneObject& ActiveScene() { return *scene; }
+    std::array<SceneObject*, 2> Scenes() { return {scene.get(), kept.get()}; }
     // Removes all objects but the kept ones, then creates, enables and, in this frame, starts those of the new scene.
-    void ReplaceScenes(std::unique_ptr<SceneObject> scene);
-    void AddScene(std::unique_ptr<SceneObject> scene);
+    void ReplaceScene(std::unique_ptr<SceneObject> next);
     // Puts a loose tree below a parent or at the top of the active scene.
     SceneObject& Adopt(std::unique_ptr<SceneObject> object, SceneObject* parent);
 
@@ -97,7 +96,6 @@ private:
     friend void KeepAcrossScenes(SceneObject& object);
 
     static bool AddPart(void (*begin)(Engine& engine));
-    void Open(SceneObject& scene);
     void UpdateLife(const SceneObject& object);
     void UpdateLife(const std::vector<Ref<Component>>& components);
     void CallStart();
@@ -108,8 +106,8 @@ private:
 
     std::map<std::type_index, std::shared_ptr<void>> parts;
     std::array<Listeners<>, size_t(FrameStage::Count)> stages;
-    std::vector<std::unique_ptr<SceneObject>> scenes;
-    std::unique_ptr<SceneObject> kept;
+    std::unique_ptr<SceneObject> scene;   // the active one
+    std::unique_ptr<SceneObject> kept;    // holds what outlives it
     std::vector<Ref<Component>> running;  // in the order of their first OnEnable
     std::vector<std::vector<Ref<Component>>> runningByKind;
     std::vector<Ref<Component>> toStart;

@@ -49,7 +49,7 @@ protected:
 TEST_F(LifeTest, SceneIsCreatedThenEnabledThenStarted) {
     auto scene = std::make_unique<SceneObject>("Menu");
     for (const char* name : {"a", "b"}) { scene->Attach(std::make_unique<SceneObject>(name)).AddComponent<Witness>(); }
-    engine.ReplaceScenes(std::move(scene));
+    engine.ReplaceScene(std::move(scene));
     EXPECT_THAT(Take(), ElementsAre("a create", "b create", "a enable", "b enable"));
     engine.Step();
     EXPECT_THAT(Take(), ElementsAre("a start", "b start", "a frame", "b frame", "a late", "b late"));
@@ -161,7 +161,7 @@ TEST_F(LifeTest, KeptObjectsOutliveTheirScene) {
     Ref<Witness> kept = Make("kept", &NewObject("parent")), lost = Make("lost");
     kept->during = [&](Witness&, std::string_view hook) { EXPECT_NE(hook, "disable"); };
     KeepAcrossScenes(kept->Object());
-    engine.ReplaceScenes(std::make_unique<SceneObject>("next"));
+    engine.ReplaceScene(std::make_unique<SceneObject>("next"));
     EXPECT_TRUE(kept);
     EXPECT_FALSE(lost);
     EXPECT_EQ(FindFirst<Witness>(), kept.Get());

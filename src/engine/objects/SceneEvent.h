@@ -91,16 +91,14 @@ private:
     Listeners<Argument...> listeners;
 };
 
-template <class... Argument>
-struct JsonFormat<SceneEvent<Argument...>> {
-    static void Read(const JsonPlace& place, SceneEvent<Argument...>& event);
-    static boost::json::value Write(const SceneEvent<Argument...>& event) { return WriteJson(event.bindings); }
-};
 void ReadEventBindings(const JsonPlace& place, std::vector<EventBinding>& bindings);
 
 template <class... Argument>
-void JsonFormat<SceneEvent<Argument...>>::Read(const JsonPlace& place, SceneEvent<Argument...>& event) {
-    ReadEventBindings(place, event.bindings);
-}
+struct JsonFormat<SceneEvent<Argument...>> {
+    static void Read(const JsonPlace& place, SceneEvent<Argument...>& event) {
+        ReadEventBindings(place, event.bindings);
+    }
+    static boost::json::value Write(const SceneEvent<Argument...>& event) { return WriteJson(event.bindings); }
+};
 
 }  // namespace vorlan

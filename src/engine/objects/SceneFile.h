@@ -4,7 +4,6 @@
 #include "engine/objects/Asset.h"
 #include "engine/objects/SceneObject.h"
 
-#include <filesystem>
 #include <memory>
 
 // Scenes and templates as text:
@@ -30,7 +29,7 @@ public:
     JsonDocument document;
 };
 
-// A loose tree, for Engine::Adopt or Engine::ReplaceScenes. Throws JsonError with place and reason.
+// A loose tree, for Engine::Adopt or Engine::ReplaceScene. Throws JsonError with place and reason.
 std::unique_ptr<SceneObject> ReadObjectTree(const JsonDocument& document);
 boost::json::object WriteObjectTree(const SceneObject& object);  // the same form, without templates
 

@@ -65,7 +65,7 @@ protected:
 };
 
 TEST_F(SceneFileTest, FieldsReferencesAndEventsComeAlive) {
-    engine.ReplaceScenes(Read(Hall));
+    engine.ReplaceScene(Read(Hall));
     auto& guard = *FindFirst<Guard>();
     auto& bell = *FindFirst<Bell>();
     EXPECT_EQ(bell.guard, &guard);
@@ -117,7 +117,7 @@ TEST_F(SceneFileTest, TemplatesAreCopiedChangedAndExtended) {
         Read(R"({"name": "Card", "components": [{"type": "Guard", "mood": "Angry"}, {"type": "Bell", "guard": "Card"}],
         "children": [{"name": "Title"}]})");
     assets.Add("ui/Card", std::move(card));
-    engine.ReplaceScenes(Read(R"({"children": [{"name": "One", "template": "ui/card",
+    engine.ReplaceScene(Read(R"({"children": [{"name": "One", "template": "ui/card",
         "components": [{"type": "Guard", "colour": [0, 0, 0, 1]}],
         "children": [{"name": "Title", "active": false}, {"name": "Price"}]}]})"));
     SceneObject& one = engine.ActiveScene().Child(0);

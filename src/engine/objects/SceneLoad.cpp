@@ -40,14 +40,13 @@ void SceneLoad::Step(const std::string& name) {
             scene->name = name;
         } catch (const std::exception& error) {
             LogError("Can't load the scene {0}: {1}", name, error.what());
-            isDone = hasFailed = true;
-            steps.Cancel();
+            Cancel();
         }
     } else if (progress < 0.9f) {
         if (AssetLibrary::Current().IsReadyToDraw()) progress = 0.9f;
     } else if (allowActivation) {
         steps.Cancel();
-        Engine::Current().ReplaceScenes(std::move(scene));
+        Engine::Current().ReplaceScene(std::move(scene));
         progress = 1;
         isDone = true;
     }

@@ -13,8 +13,11 @@ SceneObject* SceneObject::Parent() const { return parent && !parent->isScene ? p
 
 void SceneObject::SetParent(SceneObject* newParent, bool staysInWorld) {
     if (newParent && newParent->IsInside(*this)) throw std::logic_error(Path() + " can't be put inside itself");
-    SceneObject* owner = newParent ? newParent : const_cast<SceneObject*>(&Root());
-    if (owner == parent || owner == this) return;
+    SceneObject* owner = newParent ? newParent : parent;
+    if (!newParent) {
+        while (owner && owner->parent) owner = owner->parent;  // the scene
+    }
+    if (owner == parent) return;
 
     glm::vec3 position = transform.Position();
     glm::quat rotation = transform.Rotation();

@@ -53,8 +53,6 @@ public:
     template <class T>
     T* GetComponentInChildren(bool withInactive = false) const;  // on this object or below
     template <class T>
-    std::vector<T*> GetComponents() const;
-    template <class T>
     std::vector<T*> GetComponentsInChildren(bool withInactive = false) const;
     const std::vector<std::unique_ptr<Component>>& Components() const { return components; }
     Rectangle* GetRectangle() const { return rectangle; }
@@ -122,15 +120,6 @@ T* SceneObject::GetComponentInChildren(bool withInactive) const {
         VisitComponents<T>(withInactive, [&](T* found) { return first = found; });
     }
     return first;
-}
-
-template <class T>
-std::vector<T*> SceneObject::GetComponents() const {
-    std::vector<T*> all;
-    for (const auto& component : components) {
-        if (T* found = component->As<T>()) all.push_back(found);
-    }
-    return all;
 }
 
 template <class T>

@@ -21,4 +21,10 @@ glm::vec4 Sprite::Area() const {
     return {0, 0, texture->width, texture->height};
 }
 
+glm::vec4 Sprite::Uv() const {
+    if (!texture) return {0, 0, 1, 1};
+    const glm::vec4 used = Area(), whole(texture->width, texture->height, texture->width, texture->height);
+    return glm::vec4(used.x, used.y, used.x + used.z, used.y + used.w) / whole;
+}
+
 }  // namespace vorlan

@@ -19,6 +19,7 @@ public:
     float density = 1;    // pixels in one unit of the canvas
 
     glm::vec4 Area() const;
+    glm::vec4 Uv() const;  // the same as left, top, right and bottom of the texture, 0..1
     glm::vec2 Size() const { return glm::vec2(Area().z, Area().w) / density; }  // in units
 };
 

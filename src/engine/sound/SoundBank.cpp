@@ -1,15 +1,13 @@
 #include "engine/sound/SoundBank.h"
 
 #include "base/Log.h"
-#include "engine/objects/AuthoredType.h"
+#include "engine/objects/Authored.h"
 #include "engine/objects/Engine.h"
 #include "engine/objects/Random.h"
 
 #include <algorithm>
 
 namespace vorlan {
-
-VORLAN_COMPONENT(SoundEventEmitter, Component, (event, playsWhenEnabled, ringsOut), (Play, Stop))
 
 static constexpr float HearingRange = 12;  // this far to the side a sound is heard on that side alone
 
@@ -187,29 +185,6 @@ void SoundEventInstance::AttachTo(const SceneObject& object) { carrier = const_c
 void SoundEventInstance::SetPosition(glm::vec3 place) {
     carrier = nullptr;
     position = place;
-}
-
-void SoundEventEmitter::Play() {
-    Stop();
-    try {
-        instance = SoundBanks::Current().CreateInstance(event);
-        instance->AttachTo(Object());
-        instance->Start();
-    } catch (const UnknownSoundEvent& error) { LogWarning("{0}: {1}", Object().Path(), error.what()); }
-}
-
-void SoundEventEmitter::Stop() {
-    if (instance) instance->Stop(StopMode::AllowFadeout);
-    instance = nullptr;
-}
-
-void SoundEventEmitter::OnDisable() {
-    if (ringsOut) instance = nullptr;
-    else Stop();
-}
-
-void SoundEventEmitter::OnEnable() {
-    if (playsWhenEnabled) Play();
 }
 
 }  // namespace vorlan

@@ -2,7 +2,6 @@
 
 #include "base/Describe.h"
 #include "engine/objects/AssetLibrary.h"
-#include "engine/objects/Component.h"
 #include "engine/sound/Sound.h"
 
 #include <glm/glm.hpp>
@@ -17,6 +16,8 @@
 // Sounds by the name of what happens: "event:/hit/heavy". A bank is a text that lists them; each belongs to a volume
 // control, "vca:/VCA_SFX", and may grow louder with a parameter that the game sets.
 namespace vorlan {
+
+class SceneObject;
 
 // Runs beside a clip that loops, in step with it, and is heard as far as a parameter of the game is between 0 and 1.
 struct SoundLayer {
@@ -123,25 +124,6 @@ private:
     std::vector<std::weak_ptr<SoundEventInstance>> instances;
     std::vector<std::shared_ptr<SoundEventInstance>> oneShots;
     std::map<std::string, double> loops;  // clips, and until when they are needed
-};
-
-// Plays an event where its object is.
-class SoundEventEmitter : public Component {
-public:
-    std::string event;
-    bool playsWhenEnabled = false;
-    bool ringsOut = false;  // when its object has vanished already
-
-    void Play();
-    void Stop();
-    bool HasValidInstance() const { return instance && instance->IsValid(); }
-    bool IsPlaying() const { return instance && instance->IsPlaying(); }
-
-private:
-    void OnEnable() override;
-    void OnDisable() override;
-
-    std::shared_ptr<SoundEventInstance> instance;
 };
 
 }  // namespace vorlan

@@ -2,7 +2,7 @@
 #include "engine/objects/Engine.h"
 #include "engine/sound/AudioSource.h"
 #include "engine/sound/Limiter.h"
-#include "engine/sound/SoundBank.h"
+#include "engine/sound/SoundEventEmitter.h"
 
 #include <gtest/gtest.h>
 

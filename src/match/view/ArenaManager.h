@@ -1,7 +1,7 @@
 #pragma once
 
 #include "base/Listeners.h"
-#include "engine/sound/SoundBank.h"
+#include "engine/sound/SoundEventEmitter.h"
 #include "match/flow/SimCallbacks.h"
 
 #include <glm/glm.hpp>

@@ -1,7 +1,7 @@
 #include "match/view/Colorizer.h"
 
-#include "engine/drawing/Camera.h"
 #include "engine/drawing/ModelRenderer.h"
+#include "engine/drawing/SceneLight.h"
 #include "engine/objects/AuthoredType.h"
 
 namespace vorlan {

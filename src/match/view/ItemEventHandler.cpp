@@ -1,6 +1,7 @@
 #include "match/view/ItemEventHandler.h"
 
 #include "engine/objects/AuthoredType.h"
+#include "engine/sound/SoundEventEmitter.h"
 #include "match/flow/GameManager.h"
 #include "sim/combat/Items.h"
 

@@ -36,7 +36,7 @@ TEST(MoveToGlobalTest, GoesWithItsScene) {
     Engine engine;
     NewObject("Sparks").AddComponent<MoveToGlobal>().moveOnDestroy = true;
     engine.Step();
-    engine.ReplaceScenes(std::make_unique<SceneObject>("Menu"));
+    engine.ReplaceScene(std::make_unique<SceneObject>("Menu"));
     EXPECT_EQ(engine.ActiveScene().ChildCount(), 0);
 }
 

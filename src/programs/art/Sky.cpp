@@ -51,7 +51,7 @@ void PaintSky(const char* paint, const std::filesystem::path& file, bool isStruc
     constexpr int Width = 1600, Height = 900;
     gl::Program painter = gl::MakeProgram(isStruck ? "#define STRUCK\n" : "", VertexShader,
         (std::string(Brushes) + paint + "void main() { result = vec4(paint(p * vec2(1.7778, 1.)), 1); }").c_str());
-    gl::TextureName picture = gl::MakeTexture(Width, Height, GL_RGBA8, GL_RGBA, nullptr, false);
+    gl::TextureName picture = gl::MakeTexture(Width, Height, GL_RGBA, nullptr, false);
     GLuint framebuffer = 0;
     glGenFramebuffers(1, &framebuffer);
     glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);

@@ -1,9 +1,9 @@
 #include "programs/meet/Past.h"
 
-#include "app/RandomPicks.h"
 #include "app/VorlanManager.h"
 #include "backend/PlayFabManager.h"
 #include "base/Log.h"
+#include "engine/objects/Random.h"
 #include "match/flow/GameManager.h"
 #include "progression/characters/CharacterConfig.h"
 #include "progression/inventory/InventoryManager.h"

@@ -8,7 +8,9 @@
 #include "base/Files.h"
 #include "engine/canvas/Image.h"
 #include "engine/drawing/Animation.h"
+#include "engine/drawing/Camera.h"
 #include "engine/drawing/Renderer.h"
+#include "engine/drawing/SceneLight.h"
 #include "engine/drawing/Window.h"
 #include "engine/objects/Engine.h"
 #include "engine/objects/SceneFile.h"
@@ -22,7 +24,7 @@ using namespace vorlan;
 
 static void Show(Engine& engine, const std::filesystem::path& scene) {
     engine.random.seed(1);
-    engine.ReplaceScenes(ReadObjectTree(ParseJson(scene.filename().string(), ReadTextFile(scene).value())));
+    engine.ReplaceScene(ReadObjectTree(ParseJson(scene.filename().string(), ReadTextFile(scene).value())));
 }
 
 // Shows what the camera named "Portraits" sees in the image of that name.

@@ -7,7 +7,9 @@
 // content/gear/crown.png and their like. Run it again when models or palettes have changed.
 #include "base/Files.h"
 #include "engine/drawing/Animation.h"
+#include "engine/drawing/Camera.h"
 #include "engine/drawing/Renderer.h"
+#include "engine/drawing/SceneLight.h"
 #include "engine/drawing/Window.h"
 #include "engine/objects/Engine.h"
 #include "engine/pictures/Texture.h"
@@ -172,7 +174,7 @@ public:
         const std::filesystem::path drawn = std::filesystem::temp_directory_path() / "portrait.png";
         std::unique_ptr<Texture> grounds[2];
         for (int white = 0; white < 2; ++white) {
-            engine.ReplaceScenes(std::make_unique<SceneObject>("Portrait"));
+            engine.ReplaceScene(std::make_unique<SceneObject>("Portrait"));
             show(float(white));
             engine.Step(0);
             if (!window.SavePicture(drawn)) throw std::runtime_error("can't write " + drawn.string());

@@ -7,6 +7,7 @@
 #include "app/VorlanManager.h"
 #include "engine/canvas/Label.h"
 #include "engine/drawing/Animation.h"
+#include "engine/drawing/Camera.h"
 #include "engine/drawing/Renderer.h"
 #include "engine/drawing/Window.h"
 #include "engine/objects/Engine.h"
@@ -124,7 +125,7 @@ static void ShowTitle(SceneObject& canvas, const std::string& title, int row) {
 }
 
 static void ShowSheet(Engine& engine, const std::vector<Row>& rows, float pause) {
-    engine.ReplaceScenes(std::make_unique<SceneObject>("Sheet"));
+    engine.ReplaceScene(std::make_unique<SceneObject>("Sheet"));
     auto& camera = NewObject("Camera").AddComponent<Camera>();
     const float height = float(engine.screen.height) / Pixels();
     camera.Object().transform.SetPosition({0, (MostRows * Height - height) / 2, -100});

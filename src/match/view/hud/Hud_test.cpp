@@ -19,7 +19,7 @@ class HudTest : public testing::Test {
 protected:
     HudTest() {
         engine.assets.Open(VORLAN_CONTENT);
-        engine.ReplaceScenes(ReadObjectTree(ParseJson("test", R"({"children": [{"template": "hud/Hud"}]})")));
+        engine.ReplaceScene(ReadObjectTree(ParseJson("test", R"({"children": [{"template": "hud/Hud"}]})")));
         engine.Step();
     }
     void ExpectPlace(const SceneObject& icon, glm::vec2 place, float degrees) {
