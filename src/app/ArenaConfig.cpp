@@ -1,8 +1,8 @@
 #include "app/ArenaConfig.h"
 
-#include "app/RandomPicks.h"
 #include "app/Text.h"
 #include "app/VorlanManager.h"
+#include "engine/objects/Random.h"
 
 namespace vorlan {
 

@@ -5,6 +5,8 @@
 #include "engine/platform/Platform.h"
 #include "engine/platform/Preferences.h"
 
+#include <SDL_platform.h>
+
 #include <algorithm>
 
 namespace vorlan {
@@ -12,13 +14,13 @@ namespace vorlan {
 AssetBundlePlatform BundlePlatform() {
 #if defined(__ANDROID__)
     return AssetBundlePlatform::Android;
-#elif defined(__linux__)
-    return AssetBundlePlatform::StandaloneLinux64;
-#elif defined(_WIN32)
-    return AssetBundlePlatform::StandaloneWindows;
-#elif defined(__APPLE__) && defined(__arm__)
+#elif defined(__IPHONEOS__)
     return AssetBundlePlatform::iOS;
-#elif defined(__APPLE__)
+#elif defined(__LINUX__)
+    return AssetBundlePlatform::StandaloneLinux64;
+#elif defined(__WIN32__)
+    return AssetBundlePlatform::StandaloneWindows;
+#elif defined(__MACOSX__)
     return AssetBundlePlatform::StandaloneOSXUniversal;
 #else
     return AssetBundlePlatform::None;

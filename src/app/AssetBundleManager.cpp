@@ -7,8 +7,10 @@
 #include "app/VorlanManager.h"
 #include "base/Log.h"
 #include "engine/objects/AuthoredType.h"
+#include "engine/objects/SceneFile.h"
 #include "engine/objects/TextAsset.h"
 #include "engine/platform/Platform.h"
+#include "engine/sound/SoundBank.h"
 
 #include <algorithm>
 #include <regex>
@@ -51,9 +53,9 @@ Routine AssetBundleManager::CRGetAssetBundle() {
     WatchForUpdates();
     const bool isOnlyForTutorial = OnlyLoadTutorialBundles();
     co_await CRLoadAssets(!isOnlyForTutorial);
+    StopRoutine(updatingTextRoutine);
     if (!AssetsLoaded()) co_return;
     if (!banksLoaded) LoadBanks();
-    StopRoutine(updatingTextRoutine);
     if (isOnlyForTutorial) loadAssetsDuringTutorialRoutine = StartRoutine(CRLoadAssetsWhenInTutorial());
 }
 
@@ -184,10 +186,6 @@ Routine AssetBundleManager::CRLoadCharacter(sim::Characters character, std::opti
 
 std::string AssetBundleManager::GetCharacterAssetPath(sim::Characters character) {
     return Format("characters/{0}", {EnumName(character)});
-}
-
-std::string AssetBundleManager::GetCharacterSkinAssetPath(sim::Characters character, std::string_view skinName) {
-    return Format("{0}/Skins/{1} - Skin ({2})", {GetCharacterAssetPath(character), EnumName(character), skinName});
 }
 
 void AssetBundleManager::OnReloadScene() { LoadScene(Engine::Current().ActiveScene().name); }

@@ -4,7 +4,6 @@
 #include "app/BundleRegistry.h"
 #include "app/InstanceComponent.h"
 #include "engine/objects/AssetLibrary.h"
-#include "engine/objects/SceneFile.h"
 #include "engine/objects/SceneLoad.h"
 #include "sim/frame/Characters.h"
 
@@ -53,15 +52,14 @@ public:
 
     Routine CRGetAssetBundle();  // at the start: gets the content and opens it
     bool AssetsLoaded() const { return !mainBundle.empty(); }
-    bool BanksLoaded() const { return banksLoaded; }
     bool SkipRetrieval() const;
     static bool LoadFromStreamingAssets();
     bool IsOnNewestVersion() const;
     void ClearCache(const AssetBundleConfig& config);
 
     bool LoadTutorialScene() const { return IsTutorialDue() && !startTutorialScene.empty(); }
-    bool AllBundlesLoaded() const;
-    void ResetNonTutorialBundles();
+    bool AllBundlesLoaded() const;   // false while there is only what the tutorial needs
+    void ResetNonTutorialBundles();  // back to just that, for a start from the beginning
 
     void LoadScene(const std::string& scene, SceneAction onSuccess = {}) {
         StartRoutine(CRLoadSceneAsync(scene, std::move(onSuccess)));
@@ -72,20 +70,10 @@ public:
     // What a fighter is made of, with the skin he wears, before anybody shows or plays him.
     Routine CRLoadCharacter(sim::Characters character, std::optional<int> skinIndex = {});
     static std::string GetCharacterAssetPath(sim::Characters character);
-    static std::string GetCharacterSkinAssetPath(sim::Characters character, std::string_view skinName);
 
     template <class T>
     static T* LoadAsset(std::string_view path) {
         return AssetLibrary::Current().Load<T>(path);
-    }
-    template <class T>
-    static T* LoadComponent(std::string_view path) {  // of a template
-        Template* found = LoadAsset<Template>(path);
-        return found ? found->object->GetComponent<T>() : nullptr;
-    }
-    template <class T>
-    static std::vector<T*> GetAllAssets() {
-        return AssetLibrary::Current().LoadAll<T>();
     }
 
     void OnReloadScene();  // for the popups' buttons; the next one goes to the start

@@ -1,9 +1,11 @@
 #include "app/AudioManager.h"
 
+#include "app/LocalizationManager.h"
 #include "base/Json.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/platform/Platform.h"
 #include "engine/platform/Preferences.h"
+#include "engine/sound/SoundBank.h"
 
 namespace vorlan {
 
@@ -23,11 +25,15 @@ static std::optional<VolumeConfiguration> Stored() {
     }
 }
 
+static std::string DeviceLanguage() {
+    const LocalizationManager* texts = LocalizationManager::Instance();
+    return texts ? texts->SystemLanguage() : Platform::Current().language;
+}
+
 const VolumeConfiguration& AudioManager::Volumes() {
     if (!volumeConfiguration) {
         const float volume = defaultVolume;
-        SetVolumes(
-            Stored().value_or(VolumeConfiguration{volume, volume, volume, volume, Platform::Current().language}));
+        SetVolumes(Stored().value_or(VolumeConfiguration{volume, volume, volume, volume, DeviceLanguage()}));
     }
     return *volumeConfiguration;
 }

@@ -1,16 +1,13 @@
 #pragma once
 
+#include "app/AudioTypes.h"
 #include "app/InstanceComponent.h"
-#include "base/Describe.h"
-#include "engine/sound/SoundBank.h"
 
+#include <optional>
 #include <string>
 #include <vector>
 
 namespace vorlan {
-
-enum class AudioTypes { Music, Voices, SFX, Master };
-VORLAN_DESCRIBE_ENUM(AudioTypes, Music, Voices, SFX, Master)
 
 // What a player has set, from 0 to 1. Kept on the device together with his language.
 struct VolumeConfiguration {

@@ -1,6 +1,9 @@
 #include "app/AudioPlayManager.h"
 
+#include "app/AudioManager.h"
 #include "engine/objects/AuthoredType.h"
+#include "engine/sound/AudioSource.h"
+#include "engine/sound/SoundEventEmitter.h"
 
 namespace vorlan {
 

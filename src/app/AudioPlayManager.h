@@ -1,7 +1,8 @@
 #pragma once
 
-#include "app/AudioManager.h"
-#include "engine/sound/AudioSource.h"
+#include "app/AudioTypes.h"
+#include "engine/objects/Component.h"
+#include "engine/sound/AudioClip.h"
 
 #include <vector>
 

@@ -4,6 +4,7 @@
 #include "app/ZipUtility.h"
 #include "base/Files.h"
 #include "engine/objects/ContentSource.h"
+#include "engine/objects/SceneFile.h"
 #include "engine/objects/TextAsset.h"
 #include "engine/platform/Platform.h"
 #include "net/HttpServer.h"
@@ -111,6 +112,28 @@ TEST_F(ContentTest, OpensScenesWithWhatTheyShareOnDemand) {
     }());
     content.LoadScene("empty");
     StepUntil([&] { return TextOf("shared/light") == "none"; });
+    EXPECT_EQ(TextOf("texts/greeting"), "hello");
+}
+
+TEST_F(ContentTest, NewPlayersWaitOnlyForWhatTheirLessonsNeed) {
+    WriteContent(folder / "program", "hello");
+    auto& content = NewObject("Content").AddComponent<AssetBundleManager>();
+    content.streamingAssetPlatforms = {AssetBundlePlatform::StandaloneLinux64};
+    content.alwaysLoadAssetBundles = {"."};
+    content.allowTutorialSeparateLoad = true;
+    content.bundlesRequiredForTutorial = {"texts"};
+    content.splashScreenScene = engine.ActiveScene().name = "Splash";
+    content.StartRoutine(content.CRGetAssetBundle());
+    StepUntil([&] { return content.AssetsLoaded(); });
+    EXPECT_EQ(TextOf("texts/greeting"), "hello");
+    EXPECT_EQ(TextOf("shared/light"), "none");
+    EXPECT_FALSE(content.AllBundlesLoaded());
+    engine.ActiveScene().name = "Lessons";
+    StepUntil([&] { return content.AllBundlesLoaded(); });
+    EXPECT_EQ(TextOf("shared/light"), "light");
+    content.ResetNonTutorialBundles();
+    EXPECT_FALSE(content.AllBundlesLoaded());
+    EXPECT_EQ(TextOf("shared/light"), "none");
     EXPECT_EQ(TextOf("texts/greeting"), "hello");
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/StoredFlag.h"
 #include "base/Describe.h"
 #include "engine/drawing/Material.h"
 
@@ -7,17 +8,12 @@ namespace vorlan {
 
 // What developers may have shown over a match. The switches are kept on the device, in any build.
 struct DebugConfiguration {
-    static constexpr const char* DEBUG_ATTACK_BOXES = "DebugAttackBoxes";
-    static constexpr const char* SHOW_ANIMATION_DATA_WINDOW = "ShowAnimationDataWindow";
+    static constexpr StoredFlag DebugAttackBoxes{"DebugAttackBoxes"};
+    static constexpr StoredFlag AnimationDataWindow{"ShowAnimationDataWindow"};
 
     Ref<Material> hitboxMaterial;
     Ref<Material> blockBoxMaterial;
     Ref<Material> invurnableBoxMaterial;
-
-    static bool DebugAttackBoxes();
-    static void SetDebugAttackBoxes(bool value);
-    static bool AnimationDataWindow();
-    static void SetAnimationDataWindow(bool value);
 };
 VORLAN_DESCRIBE(DebugConfiguration, (), (hitboxMaterial, blockBoxMaterial, invurnableBoxMaterial))
 

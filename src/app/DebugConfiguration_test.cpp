@@ -10,14 +10,14 @@ namespace {
 
 TEST(DebugConfigurationTest, SwitchesAreKeptAsTextsThatOthersMayHaveWritten) {
     Engine engine;
-    EXPECT_FALSE(DebugConfiguration::DebugAttackBoxes());
+    EXPECT_FALSE(DebugConfiguration::DebugAttackBoxes.Get());
     for (auto [text, isOn] : {std::pair("tRUE", true), {"1", false}, {"True", true}, {"yes", false}}) {
         Preferences::Current().SetString("DebugAttackBoxes", text);
-        EXPECT_EQ(DebugConfiguration::DebugAttackBoxes(), isOn) << text;
+        EXPECT_EQ(DebugConfiguration::DebugAttackBoxes.Get(), isOn) << text;
     }
-    DebugConfiguration::SetDebugAttackBoxes(true);
+    DebugConfiguration::DebugAttackBoxes.Set(true);
     EXPECT_EQ(Preferences::Current().GetString("DebugAttackBoxes"), "True");
-    EXPECT_FALSE(DebugConfiguration::AnimationDataWindow());
+    EXPECT_FALSE(DebugConfiguration::AnimationDataWindow.Get());
 }
 
 }  // namespace

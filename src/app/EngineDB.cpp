@@ -40,20 +40,23 @@ bool IsValidGuid(std::string_view guid) {
            std::ranges::all_of(guid, isAscii);
 }
 
-void DropUnusable(AssetList& assets) {
-    auto nameOf = [](const sim::SimAsset& asset) {
-        const sim::SimAssetType* type = sim::SimAssetTypes::Of(asset);
-        return type ? type->Name : std::string();
-    };
+static std::string NameOf(const sim::SimAsset& asset) {
+    const sim::SimAssetType* type = sim::SimAssetTypes::Of(asset);
+    return type ? type->Name : "";
+}
+
+static void DropInvalid(AssetList& assets) {
     for (size_t i = assets.size(); i-- > 0;) {
         if (IsValidGuid(assets[i]->Guid)) continue;
         LogError(
             "Asset '{0}' does not have a valid guid '{1}'. Asset guids have to be a non-zero length string which only "
             "contains ASCII characters. Asset '{0}' will not be loaded.",
-            nameOf(*assets[i]), assets[i]->Guid);
+            NameOf(*assets[i]), assets[i]->Guid);
         assets.erase(assets.begin() + ptrdiff_t(i));
     }
+}
 
+static void DropShared(AssetList& assets) {
     struct Sharers {
         std::string names;
         int count = 0;
@@ -62,7 +65,7 @@ void DropUnusable(AssetList& assets) {
     std::map<std::string, Sharers> sharers;  // by GUID
     for (const auto& asset : assets) {
         Sharers& group = sharers[asset->Guid];
-        group.names += (group.count++ > 0 ? "', '" : "") + nameOf(*asset);
+        group.names += (group.count++ > 0 ? "', '" : "") + NameOf(*asset);
     }
     std::erase_if(assets, [&](const auto& asset) {
         Sharers& group = sharers.at(asset->Guid);
@@ -72,6 +75,11 @@ void DropUnusable(AssetList& assets) {
         }
         return group.count > 1;
     });
+}
+
+void DropUnusable(AssetList& assets) {
+    DropInvalid(assets);
+    DropShared(assets);
 }
 
 void Init(bool force) {

@@ -3,7 +3,6 @@
 #include "app/SimAssetHolder.h"
 #include "sim/kernel/SimAssetDB.h"
 
-#include <functional>
 #include <memory>
 #include <string_view>
 #include <vector>

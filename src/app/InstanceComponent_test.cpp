@@ -25,7 +25,7 @@ TEST_F(InstanceComponentTest, FirstOneStaysUntilItIsDestroyed) {
     Kept& first = NewObject("first").AddComponent<Kept>();
     Ref<SceneObject> second = &NewObject("second");
     second->AddComponent<Kept>();
-    engine.ReplaceScenes(std::make_unique<SceneObject>("next"));
+    engine.ReplaceScene(std::make_unique<SceneObject>("next"));
     engine.Step();
     EXPECT_EQ(Kept::Instance(), &first);
     EXPECT_FALSE(second);
@@ -40,7 +40,7 @@ TEST_F(InstanceComponentTest, LatestOneCountsAmongThoseThatGoWithTheirScene) {
     NewObject("first").AddComponent<OfItsScene>();
     OfItsScene& second = NewObject("second").AddComponent<OfItsScene>();
     EXPECT_EQ(OfItsScene::Instance(), &second);
-    engine.ReplaceScenes(std::make_unique<SceneObject>("next"));
+    engine.ReplaceScene(std::make_unique<SceneObject>("next"));
     engine.Step();
     EXPECT_FALSE(OfItsScene::Instance());
 }

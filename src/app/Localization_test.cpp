@@ -1,7 +1,5 @@
-#include "app/AssetBundleManager.h"
 #include "app/LocalizationManager.h"
 #include "app/LocalizedText.h"
-#include "app/TextTags.h"
 #include "engine/objects/TextAsset.h"
 
 #include <gtest/gtest.h>

@@ -2,6 +2,7 @@
 
 #include "app/LocalizationManager.h"
 #include "app/Text.h"
+#include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
 
 namespace vorlan {

@@ -1,10 +1,10 @@
 #pragma once
 
 #include "app/DebuggableComponent.h"
-#include "app/VorlanManager.h"
+#include "base/Listeners.h"
 #include "engine/canvas/Label.h"
 
-#include <array>
+#include <map>
 #include <string>
 
 namespace vorlan {

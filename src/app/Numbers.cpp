@@ -1,5 +1,9 @@
 #include "app/Numbers.h"
 
+#include "base/Log.h"
+
+#include <algorithm>
+
 namespace vorlan {
 
 std::string InThousands(int64_t number) {
@@ -7,6 +11,13 @@ std::string InThousands(int64_t number) {
     const ptrdiff_t first = number < 0 ? 1 : 0;
     for (ptrdiff_t place = ptrdiff_t(text.size()) - 3; place > first; place -= 3) text.insert(size_t(place), 1, ' ');
     return text;
+}
+
+std::string ToUserString(std::chrono::milliseconds span, bool alwaysShowDays) {
+    const int64_t seconds = std::max<int64_t>(span.count() / 1000, 0);
+    const int64_t wholeDays = seconds / 86400;
+    const std::string time = Format("{0:00}:{1:00}:{2:00}", {seconds / 3600 % 24, seconds / 60 % 60, seconds % 60});
+    return wholeDays > 0 || alwaysShowDays ? Format("{0}d {1}", {wholeDays, time}) : time;
 }
 
 }  // namespace vorlan

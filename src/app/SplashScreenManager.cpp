@@ -3,9 +3,11 @@
 #include "app/AssetBundleManager.h"
 #include "app/EngineDB.h"
 #include "app/LocalizationManager.h"
+#include "app/OptionalParts.h"
 #include "app/Text.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
+#include "engine/sound/Sound.h"
 
 namespace vorlan {
 
@@ -14,13 +16,9 @@ VORLAN_COMPONENT(SplashScreenManager, Component,
         assetBundlesDownloadedText),
     ())
 
-static void Show(const auto& part, bool isShown) {
-    if (part) part->Object().SetActive(isShown);
-}
-
 void SplashScreenManager::OnStart() {
     if (!EqualsIgnoreCase(Engine::Current().ActiveScene().name, "SplashScreen")) return;
-    Show(backgroundOverlay, true);
+    SetShown(backgroundOverlay, true);
     Sound::Current().listenerVolume = 1;
     OnLaunched.Call();
     StartRoutine(CRShowSplashScreen());
@@ -33,7 +31,7 @@ Routine SplashScreenManager::CRShowSplashScreen() {
 }
 
 Routine SplashScreenManager::CRLoadAssetsAndGame() {
-    Show(backgroundOverlay, false);
+    SetShown(backgroundOverlay, false);
     const Ref<AssetBundleManager> content = AssetBundleManager::Instance();
     co_await content->CRGetAssetBundle();
     co_await Until([&] { return content->AssetsLoaded() || content->SkipRetrieval(); });
@@ -59,7 +57,7 @@ Routine SplashScreenManager::CRGoTo(std::string scene) {
         if (load->Progress() >= 0.9f) {
             UpdateLoadingScreen(1, "Starting game!");
             load->allowActivation = true;
-            Show(backgroundOverlay, true);
+            SetShown(backgroundOverlay, true);
         }
         co_await NextFrame();
     }
@@ -67,29 +65,26 @@ Routine SplashScreenManager::CRGoTo(std::string scene) {
 
 void SplashScreenManager::UpdateLoadingScreen(float value, const std::string& text) {
     if (progressBar) progressBar->fillAmount = value;
-    if (loadingText) loadingText->text = text;
+    SetText(loadingText, text);
 }
 
 void SplashScreenManager::UpdateDownloadProgress(double downloadedBytes, double totalBytes) {
     constexpr double Megabyte = 1048576;
-    if (!downloadWrapper) return;
-    downloadWrapper->SetActive(true);
-    Show(downloadProgressText, true);
-    if (!downloadProgressText) return;
-    downloadProgressText->text = Format("{0:0.0} / {1:0.0} MB", {downloadedBytes / Megabyte, totalBytes / Megabyte});
+    SetShown(downloadWrapper, true);
+    SetShown(downloadProgressText, true);
+    SetText(downloadProgressText, Format("{0:0.0} / {1:0.0} MB", {downloadedBytes / Megabyte, totalBytes / Megabyte}));
 }
 
 void SplashScreenManager::HideDownloadProgress() {
-    if (!downloadWrapper) return;
-    downloadWrapper->SetActive(false);
-    Show(downloadProgressText, false);
+    SetShown(downloadWrapper, false);
+    SetShown(downloadProgressText, false);
 }
 
 void SplashScreenManager::UpdateAssetBundleDownloadText(int current, int total) {
-    Show(assetBundlesDownloadedText, true);
-    if (assetBundlesDownloadedText) assetBundlesDownloadedText->text = Format("{0} / {1}", {current, total});
+    SetShown(assetBundlesDownloadedText, true);
+    SetText(assetBundlesDownloadedText, Format("{0} / {1}", {current, total}));
 }
 
-void SplashScreenManager::HideAssetBundleProgress() { Show(assetBundlesDownloadedText, false); }
+void SplashScreenManager::HideAssetBundleProgress() { SetShown(assetBundlesDownloadedText, false); }
 
 }  // namespace vorlan

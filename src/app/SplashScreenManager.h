@@ -3,7 +3,7 @@
 #include "base/Listeners.h"
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Label.h"
-#include "engine/sound/AudioSource.h"
+#include "engine/sound/AudioClip.h"
 
 #include <string>
 

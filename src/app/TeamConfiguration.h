@@ -1,8 +1,7 @@
 #pragma once
 
 #include "base/Describe.h"
-#include "engine/drawing/Material.h"
-#include "engine/pictures/Sprite.h"
+#include "engine/objects/Authored.h"
 
 #include <glm/glm.hpp>
 
@@ -12,12 +11,8 @@ namespace vorlan {
 struct TeamConfiguration {
     glm::vec4 color{1};
     glm::vec4 textColor{1};
-    glm::vec4 inGameStocksColor{1};        // of the lives that are left
-    Ref<Sprite> roomBackgroundImageEmpty;  // of a player's place before the match
-    Ref<Sprite> roomBackgroundImageOccupied;
-    Ref<Sprite> backgroundFrame;
+    glm::vec4 inGameStocksColor{1};  // of the lives that are left
 };
-VORLAN_DESCRIBE(TeamConfiguration, (),
-    (color, textColor, inGameStocksColor, roomBackgroundImageEmpty, roomBackgroundImageOccupied, backgroundFrame))
+VORLAN_DESCRIBE(TeamConfiguration, (), (color, textColor, inGameStocksColor))
 
 }  // namespace vorlan

@@ -1,7 +1,7 @@
 #include "app/UsernameManager.h"
 
-#include "app/RandomPicks.h"
 #include "engine/objects/AuthoredType.h"
+#include "engine/objects/Random.h"
 
 namespace vorlan {
 

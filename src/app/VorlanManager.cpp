@@ -2,17 +2,20 @@
 
 #include "app/AssetBundleConfig.h"
 #include "app/AssetBundleManager.h"
+#include "app/AudioManager.h"
 #include "app/BackendSession.h"
 #include "app/LocalizationManager.h"
 #include "app/StoredFlag.h"
 #include "app/Text.h"
 #include "base/Log.h"
+#include "engine/canvas/Image.h"
 #include "engine/devices/InputMap.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/platform/Platform.h"
 #include "engine/platform/Preferences.h"
-#include "sim/kernel/KernelJson.h"
+#include "engine/sound/SoundBank.h"
+#include "sim/kernel/KernelJson.h"  // how links stand in files
 
 #include <algorithm>
 #include <limits>
@@ -20,9 +23,9 @@
 namespace vorlan {
 
 VORLAN_COMPONENT(VorlanManager, Component,
-    (toastWrappers, updatePopup, noInternetPopup, unknownErrorPopup, MenuConfig, characterLockedColor,
-        unreadMessageCheckTime, defaultIconSprite, botPlayerIconSprite, playerIconConfig, cinematicMode, iosAppId,
-        defaultRegion, photonGameVersion, SystemLogger, GameData, DeterministicConfig, ItemConfiguration, Items,
+    (toastWrappers, updatePopup, noInternetPopup, unknownErrorPopup, MenuConfig, unreadMessageCheckTime,
+        defaultIconSprite, botPlayerIconSprite, playerIconConfig, cinematicMode, iosAppId, defaultRegion,
+        photonGameVersion, SystemLogger, GameData, DeterministicConfig, ItemConfiguration, Items,
         KnockbackConfiguration, defaultGameMode, gameModes, gameTypes, versusGameMode, defaultBotDifficulty,
         trainingBotDifficulty, enabledBotDifficulties, teamConfiguration, defaultArena, randomArenaConfig, arenas,
         debugConfig, characterConfig),
@@ -49,10 +52,6 @@ void VorlanManager::OnStart() {
 Routine VorlanManager::CRWelcomeController() {
     co_await Until([] { return !Devices::Current().Controllers().empty(); });
     if (!Preferences::Current().HasKey(CONTROLLER_SUPPORT_PREF_KEY)) UpdateControllerSupport(true);
-}
-
-void VorlanManager::HideActiveCanvas() {
-    if (activeCanvas) activeCanvas->SetActive(false);
 }
 
 const ArenaConfig* VorlanManager::GetArenaConfig(std::string_view name) const {

@@ -1,20 +1,17 @@
 #pragma once
 
 #include "app/ArenaConfig.h"
-#include "app/AudioManager.h"
+#include "app/AudioTypes.h"
 #include "app/DebugConfiguration.h"
-#include "app/GameTypes.h"
 #include "app/MenuConfiguration.h"
 #include "app/TeamConfiguration.h"
 #include "app/ToastContainer.h"
 #include "base/Listeners.h"
-#include "engine/canvas/Image.h"
 #include "engine/objects/SceneEvent.h"
-#include "engine/platform/Platform.h"
 #include "services/accounts/EnvironmentConfig.h"
 #include "sim/frame/Characters.h"
-#include "sim/records/References.h"
 #include "sim/kernel/SimSessionConfig.h"
+#include "sim/records/References.h"
 
 #include <array>
 #include <string>
@@ -23,10 +20,9 @@
 namespace vorlan {
 
 class CharacterConfig;
-class CharacterColorPalettes;
-namespace sim {
-struct Character;
-}  // namespace sim
+class Image;
+class SoundEventInstance;
+enum class QualityLevel;
 
 namespace app {
 // What the device is to the game.
@@ -69,8 +65,6 @@ public:
 
     static inline bool onlineMode = false;  // the game is played with others over the network
     static inline bool IsPaused = false;    // the pause menu of a match is open
-    static inline Ref<SceneObject> activeCanvas;
-    static void HideActiveCanvas();
 
     // Messages and popups. What the popups are made of belongs to the rooms above.
     std::array<Ref<ToastContainer>, 2> toastWrappers;  // by ToastLocation
@@ -82,7 +76,6 @@ public:
 
     // Menus
     MenuConfiguration MenuConfig;
-    glm::vec4 characterLockedColor{0.3f, 0.3f, 0.35f, 1};
     float unreadMessageCheckTime = 1;
     Ref<Sprite> defaultIconSprite;
     Ref<Sprite> botPlayerIconSprite;
@@ -140,7 +133,6 @@ public:
     static CharacterConfig* UnlockedRandomCharacterConfig();
     static sim::Characters AllRandomCharacter();
     static sim::Characters UnlockedRandomCharacter();
-    static CharacterColorPalettes* GetCharacterColorPalettes(const sim::Character& character);
 
     // The build and the device
     static std::string GameVersion();
@@ -160,8 +152,6 @@ public:
     static bool CrossPlatformEnabled();
     static void SetCrossPlatformEnabled(bool value);
     static void UpdateQualitySettings(QualityLevel level);
-    static void UpdateDebugAttackBoxes(bool value) { DebugConfiguration::SetDebugAttackBoxes(value); }
-    static void UpdateAnimationDataWindow(bool value) { DebugConfiguration::SetAnimationDataWindow(value); }
 
     static bool ControllerSupport();  // switched on in the settings
     static void UpdateControllerSupport(bool value);

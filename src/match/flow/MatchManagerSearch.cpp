@@ -1,9 +1,9 @@
 // Searching for others to play with: a room of theirs or one's own, until it is full or bots take the free places.
 
 #include "app/AssetBundleManager.h"
-#include "app/RandomPicks.h"
 #include "app/VorlanManager.h"
 #include "backend/PlayFabManager.h"
+#include "engine/objects/Random.h"
 #include "engine/objects/SceneObject.h"
 #include "match/flow/GameManager.h"
 #include "match/flow/LoadingScreenManager.h"

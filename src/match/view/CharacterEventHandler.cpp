@@ -89,7 +89,7 @@ bool CharacterEventHandler::CharacterDebugEnabled() const {
     const sim::Character* character = Character();
     const GameManager* manager = GameManager::Instance();
     if (!character || character->CharacterInfo.GeneralInfo.IsDead || (manager && manager->gameEnded)) return false;
-    return DebugConfiguration::DebugAttackBoxes() || character->CharacterInfo.GeneralInfo.Debug;
+    return DebugConfiguration::DebugAttackBoxes.Get() || character->CharacterInfo.GeneralInfo.Debug;
 }
 
 void CharacterEventHandler::ShowParts(bool areShown) {

@@ -1,9 +1,9 @@
 #include "match/view/CharacterPreviewController.h"
 
 #include "app/AssetBundleManager.h"
-#include "app/RandomPicks.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
+#include "engine/objects/Random.h"
 #include "progression/characters/CharacterConfig.h"
 #include "progression/inventory/GearController.h"
 #include "progression/inventory/InventoryManager.h"

@@ -59,7 +59,7 @@ void AttackObjectSizer::OnCreate() { entityTemplateRoot = Object().GetComponent<
 
 void AttackObjectSizer::OnStart() {
     const sim::Attack* attack = entityTemplateRoot->Attack();
-    debugEnabled = attack && !attack->Fields.Source.IsNone() && DebugConfiguration::DebugAttackBoxes();
+    debugEnabled = attack && !attack->Fields.Source.IsNone() && DebugConfiguration::DebugAttackBoxes.Get();
     if (attackDebugTransform) attackDebugTransform->SetActive(debugEnabled);
     UpdateSize();
 }

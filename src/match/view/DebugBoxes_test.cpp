@@ -18,7 +18,7 @@ TEST_F(MatchSceneTest, DevelopersSeeTheBoxesOfBodiesAndBlows) {
     const SceneObject* body = boxOf(updater.GetTemplate(player.EntityRef())->Object());
     EXPECT_FALSE(body->IsActive());
 
-    DebugConfiguration::SetDebugAttackBoxes(true);
+    DebugConfiguration::DebugAttackBoxes.Set(true);
     Step(1);
     EXPECT_TRUE(body->IsActive());
     EXPECT_TRUE(fits(*body, *GameManager::GetLocalPlayer()));

@@ -1,7 +1,7 @@
 #include "app/AssetBundleManager.h"
-#include "app/RandomPicks.h"
 #include "app/VorlanManager.h"
 #include "backend/PlayFabAccountCharacters.h"
+#include "engine/objects/Random.h"
 #include "progression/characters/CharacterConfig.h"
 
 #include <algorithm>

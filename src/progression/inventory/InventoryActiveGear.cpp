@@ -1,7 +1,7 @@
 #include "progression/inventory/InventoryActiveGear.h"
 
-#include "app/RandomPicks.h"
 #include "app/VorlanManager.h"
+#include "engine/objects/Random.h"
 #include "progression/characters/CharacterConfig.h"
 
 #include <algorithm>

@@ -1,9 +1,9 @@
 #include "progression/levels/RankedBots.h"
 
-#include "app/RandomPicks.h"
 #include "app/Text.h"
 #include "app/VorlanManager.h"
 #include "base/Log.h"
+#include "engine/objects/Random.h"
 #include "sim/bots/BotConfiguration.h"
 #include "sim/frame/AbstractGameType.h"
 

@@ -276,13 +276,12 @@ void PhotonChatManager::HandleInvitation(const PhotonChatMessage& invitation) co
     if (invitation.DetailedCode.empty())
         return ::vorlan::LogWarning(
             "Message is not of type InviteForRoom or DetailedCode is null: {0}", invitation.DetailedCode);
-    ShowToast(invitation, [way = invitation.DetailedCode] {
-        MatchManager::Instance()->JoinRoom(way, [] { VorlanManager::HideActiveCanvas(); }, {});
-    });
+    ShowToast(invitation, [way = invitation.DetailedCode] { MatchManager::Instance()->JoinRoom(way, {}, {}); });
 }
 
 void PhotonChatManager::ShowToast(const PhotonChatMessage& message, std::function<void()> onClick) const {
-    VorlanManager::Instance()->ShowToast(message.msg, message.Username, std::move(onClick), ToastLocation::Top);
+    const std::string text = LocalizationManager::ReplaceTags(message.msg);
+    VorlanManager::Instance()->ShowToast(text, message.Username, std::move(onClick), ToastLocation::Top);
 }
 
 bool PhotonChatManager::ShowMessageToast() const {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/VorlanManager.h"
+#include "engine/canvas/Image.h"
 #include "engine/canvas/Label.h"
 #include "engine/controls/Slider.h"
 #include "rooms/properties/RoomProperties.h"

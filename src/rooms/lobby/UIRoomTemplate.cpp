@@ -22,9 +22,9 @@ static std::string NameOfRules(const RoomProperties& rules) {
     const std::string& guid = rules.GameModeGuid;
     if (std::ranges::none_of(modes, [&](const auto& mode) { return mode.Guid == guid; }))
         throw std::invalid_argument("there is no game mode " + guid);
-    return Format("{0} / {1}",
-        {LocalizationManager::GetLocalizedValueWithPrefix("menu.room.gametypes", std::string(EnumName(rules.GameType))),
-            LocalizationManager::GetLocalizedValue("menu.room.gamemodes." + guid + ".name", guid)});
+    return Format(
+        "{0} / {1}", {ToTranslatedString(rules.GameType),
+                         LocalizationManager::GetLocalizedValue("menu.room.gamemodes." + guid + ".name", guid)});
 }
 
 void UIRoomTemplate::Refresh(const RoomInfo& room) {

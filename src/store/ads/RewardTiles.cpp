@@ -1,6 +1,6 @@
 #include "store/ads/RewardTiles.h"
 
-#include "app/Dates.h"
+#include "app/Numbers.h"
 #include "app/OptionalParts.h"
 #include "backend/PlayFabManager.h"
 #include "engine/objects/AuthoredType.h"

@@ -1,6 +1,6 @@
 #include "store/chests/MainMenuChestSlotManager.h"
 
-#include "app/Dates.h"
+#include "app/Numbers.h"
 #include "app/TutorialProgress.h"
 #include "app/VorlanManager.h"
 #include "backend/PlayFabCloudScriptManager.h"

@@ -1,8 +1,7 @@
 #include "store/screens/CoinStoreCatalogItem.h"
 
-#include "app/Numbers.h"
 #include "app/OptionalParts.h"
-#include "app/Dates.h"
+#include "app/Numbers.h"
 #include "app/LocalizationManager.h"
 #include "backend/PlayFabManager.h"
 #include "engine/objects/AuthoredType.h"

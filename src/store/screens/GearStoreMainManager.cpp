@@ -2,11 +2,11 @@
 
 #include "app/OptionalParts.h"
 #include "app/LocalizationManager.h"
-#include "app/RandomPicks.h"
 #include "app/Text.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/FrameTime.h"
+#include "engine/objects/Random.h"
 #include "progression/characters/CharacterConfig.h"
 
 #include <algorithm>

@@ -33,8 +33,8 @@ void SettingsMenuManager::OnStart() {
         if (toggle) toggle->SetIsOn(isOn, false);
     };
     show(controllerSupportToggle, VorlanManager::ControllerSupport());
-    show(debugAttackBoxesToggle, DebugConfiguration::DebugAttackBoxes());
-    show(showAnimationDataWindowToggle, DebugConfiguration::AnimationDataWindow());
+    show(debugAttackBoxesToggle, DebugConfiguration::DebugAttackBoxes.Get());
+    show(showAnimationDataWindowToggle, DebugConfiguration::AnimationDataWindow.Get());
     show(crossPlatformToggle, VorlanManager::CrossPlatformEnabled());
     if (showAnimationDataWindowToggleWrapper) {
         showAnimationDataWindowToggleWrapper->SetActive(VorlanManager::Environment() == BuildEnvironment::Development &&
@@ -112,10 +112,10 @@ void SettingsMenuManager::OnControllerSupportToggle() {
     VorlanManager::UpdateControllerSupport(controllerSupportToggle->isOn);
 }
 void SettingsMenuManager::OnDebugAttackBoxesToggle() {
-    DebugConfiguration::SetDebugAttackBoxes(debugAttackBoxesToggle->isOn);
+    DebugConfiguration::DebugAttackBoxes.Set(debugAttackBoxesToggle->isOn);
 }
 void SettingsMenuManager::OnShowAnimationDataWindowToggle() {
-    DebugConfiguration::SetAnimationDataWindow(showAnimationDataWindowToggle->isOn);
+    DebugConfiguration::AnimationDataWindow.Set(showAnimationDataWindowToggle->isOn);
 }
 void SettingsMenuManager::OnCrossPlatformToggle() { VorlanManager::SetCrossPlatformEnabled(crossPlatformToggle->isOn); }
 

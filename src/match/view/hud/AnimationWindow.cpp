@@ -16,7 +16,7 @@ VORLAN_COMPONENT(AnimationWindow, Component, (debugAnimationWindow), ())
 
 bool AnimationWindow::ShowAnimationWindow() {
     const Platform& platform = Platform::Current();
-    return platform.isDevelopmentBuild && !platform.isMobile && DebugConfiguration::AnimationDataWindow();
+    return platform.isDevelopmentBuild && !platform.isMobile && DebugConfiguration::AnimationDataWindow.Get();
 }
 
 static std::string Describe(const sim::CharacterStateData& state) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/DebuggableComponent.h"
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Label.h"
 #include "ui/Poster.h"

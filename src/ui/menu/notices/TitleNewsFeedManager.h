@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/DebuggableComponent.h"
 #include "ui/menu/notices/NewsFeedArticle.h"
 #include "ui/menu/notices/TitleNewsManager.h"
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/DebuggableComponent.h"
 #include "ui/HomePopups.h"
 #include "ui/menu/notices/TitleNewsArticle.h"
 

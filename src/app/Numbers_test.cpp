@@ -1,0 +1,22 @@
+#include "app/Numbers.h"
+
+#include <gtest/gtest.h>
+
+namespace vorlan {
+
+using namespace std::chrono_literals;
+
+TEST(Numbers, TellWaitingTimes) {
+    EXPECT_EQ(ToUserString(24h + 2h + 3min + 4s), "1d 02:03:04");
+    EXPECT_EQ(ToUserString(59s), "00:00:59");
+    EXPECT_EQ(ToUserString(59s, true), "0d 00:00:59");
+    EXPECT_EQ(ToUserString(-5s), "00:00:00");
+}
+
+TEST(Numbers, StandInThousands) {
+    EXPECT_EQ(InThousands(999), "999");
+    EXPECT_EQ(InThousands(1234567), "1 234 567");
+    EXPECT_EQ(InThousands(-1000), "-1 000");
+}
+
+}  // namespace vorlan
