@@ -1,6 +1,7 @@
 #include "ui/AutoScrollRect.h"
 
 #include "engine/controls/EventSystem.h"
+#include "engine/controls/ScrollView.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/Rectangle.h"
 

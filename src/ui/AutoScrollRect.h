@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/controls/ScrollView.h"
+#include "engine/objects/Component.h"
 
 namespace vorlan {
 

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/canvas/Image.h"
 #include "engine/drawing/Camera.h"
 
 #include <memory>

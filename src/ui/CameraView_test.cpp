@@ -1,5 +1,6 @@
 #include "ui/CameraView.h"
 
+#include "engine/canvas/Image.h"
 #include "engine/objects/Engine.h"
 #include "engine/objects/Rectangle.h"
 

@@ -2,6 +2,7 @@
 
 #include "base/Log.h"
 #include "engine/objects/AuthoredType.h"
+#include "ui/VorlanButton.h"
 
 namespace vorlan {
 

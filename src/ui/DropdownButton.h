@@ -1,7 +1,6 @@
 #pragma once
 
 #include "engine/controls/Dropdown.h"
-#include "ui/VorlanButton.h"
 
 namespace vorlan {
 

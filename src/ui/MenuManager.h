@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/canvas/Image.h"
 #include "engine/canvas/Label.h"
 #include "ui/MenuScreen.h"
 #include "ui/PopupScreen.h"

@@ -1,5 +1,7 @@
 #include "ui/SelectableTransitionVisibility.h"
 
+#include "engine/controls/EventSystem.h"
+
 namespace vorlan {
 
 void SelectableTransitionVisibility::OnFocusChange(bool focus) {
@@ -15,6 +17,15 @@ void SelectableTransitionVisibility::OnFocusChange(bool focus) {
     for (auto& element : OnFocusGraphicsElements) element.SetSelected(focus);
     if (resizes) OnFocusSizeWrapper->transform.SetLocalScale(focus ? OnFocusScale : *initialScale);
     onHoverEvent.Invoke(focus);
+}
+
+void SelectableTransitionVisibility::OnPointerEnter(const Selectable& control) {
+    if (OnHover && control.IsInteractable()) OnFocusChange(true);
+}
+
+void SelectableTransitionVisibility::OnPointerExit(const Selectable& control) {
+    const bool isSelected = EventSystem::Current().Selected() == &control;
+    if (OnHover && control.IsInteractable() && !isSelected) OnFocusChange(false);
 }
 
 void SelectableTransitionVisibility::UpdateFocusLeftColors() {

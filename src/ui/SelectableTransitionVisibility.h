@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/canvas/Label.h"
+#include "engine/controls/Selectable.h"
 #include "engine/objects/SceneEvent.h"
 
 #include <optional>
@@ -61,6 +62,8 @@ struct SelectableTransitionVisibility {
     std::optional<glm::vec3> initialScale;
 
     void OnFocusChange(bool focus);
+    void OnPointerEnter(const Selectable& control);  // whose own hooks hand these on
+    void OnPointerExit(const Selectable& control);
     void UpdateFocusLeftColors();  // whoever has recoloured the elements calls it
 };
 VORLAN_DESCRIBE(SelectableTransitionVisibility, (),

@@ -1,6 +1,7 @@
 #include "ui/SharedScreenManager.h"
 
 #include "app/LocalizationManager.h"
+#include "app/OptionalParts.h"
 #include "app/Text.h"
 #include "engine/canvas/Layout.h"
 #include "engine/objects/AuthoredType.h"
@@ -22,10 +23,6 @@ SharedScreenManager* SharedScreenManager::Instance() {
     return menu ? menu->sharedScreenManager.Get() : nullptr;
 }
 
-static void Show(const Ref<SceneObject>& object, bool isShown) {
-    if (object) object->SetActive(isShown);
-}
-
 void SharedScreenManager::OnEnableScreen(MenuScreen* lastScreen, MenuScreen& newScreen) {
     UpdateHeader(lastScreen, newScreen);
     ShowSocialButton(newScreen.screenConfig);
@@ -34,19 +31,19 @@ void SharedScreenManager::OnEnableScreen(MenuScreen* lastScreen, MenuScreen& new
 }
 
 void SharedScreenManager::ShowSocialButton(const ScreenConfiguration& config) {
-    if (socialButton) socialButton->Object().SetActive(config.showSocialButton);
-    if (chatButton) chatButton->Object().SetActive(config.showChatButton);
+    SetShown(socialButton, config.showSocialButton);
+    SetShown(chatButton, config.showChatButton);
 }
 
 void SharedScreenManager::ShowCurrencyInformation(const ScreenConfiguration& config) {
-    Show(currencyInformation, config.showCurrencyInformation);
+    SetShown(currencyInformation, config.showCurrencyInformation);
 }
 
 void SharedScreenManager::SyncFooterBar(const FooterbarConfiguration& footer) {
-    Show(homeTab, footer.showHomeTab);
-    Show(settingsTab, footer.showSettingsTab);
-    Show(friendsTab, footer.showFriendsTab);
-    Show(storeTab, footer.showStoreTab);
+    SetShown(homeTab, footer.showHomeTab);
+    SetShown(settingsTab, footer.showSettingsTab);
+    SetShown(friendsTab, footer.showFriendsTab);
+    SetShown(storeTab, footer.showStoreTab);
 }
 
 void SharedScreenManager::ArchiveAllHistory(const ScreenConfiguration& config) {
@@ -59,8 +56,8 @@ void SharedScreenManager::UpdateHeader(MenuScreen* lastScreen, MenuScreen& newSc
     const ScreenConfiguration& config = newScreen.screenConfig;
     const bool hasWayBack = (lastScreen && !backButtonClicked) || !menu.history.empty();
     const bool showHeader = config.showHeaderBar && hasWayBack;
-    Show(header, showHeader);
-    Show(headerBackground, showHeader && !config.onlyShowBackButton);
+    SetShown(header, showHeader);
+    SetShown(headerBackground, showHeader && !config.onlyShowBackButton);
     if (lastScreen && lastScreen->ShowAfterInBreadCrump()) menu.breadCrumpHistory.emplace_back(*lastScreen);
     ArchiveAllHistory(config);
     if (showHeader) UpdateBreadCrump(newScreen);
@@ -77,8 +74,7 @@ static void AddCrumb(std::vector<Crumb>& crumbs, std::string text, glm::vec4 col
     else crumbs.push_back({std::move(text), colour});
 }
 
-void SharedScreenManager::UpdateBreadCrump(const MenuScreen& newScreen) {
-    if (!breadCrumpWrapper || !historyBreadCrump) return;
+static std::vector<Crumb> CrumbsTo(const MenuScreen& newScreen, const SharedScreenManager& frame) {
     std::vector<Ref<MenuScreen>> entries = MenuManager::Instance()->breadCrumpHistory;
     if (newScreen.ShowInBreadCrump()) entries.emplace_back(const_cast<MenuScreen&>(newScreen));
     std::erase_if(entries, [](const Ref<MenuScreen>& screen) { return !screen; });
@@ -87,9 +83,14 @@ void SharedScreenManager::UpdateBreadCrump(const MenuScreen& newScreen) {
         const MenuScreenHistory& history = screen->screenConfig.history;
         const std::string& key = screen == &newScreen ? history.onVisibleBreadCrumpTag : history.onAfterBreadCrumpTag;
         AddCrumb(crumbs, LocalizationManager::GetLocalizedValue(key, screen->HistoryName()),
-            &screen == &entries.back() ? historyActiveColor : historyAfterColor);
+            &screen == &entries.back() ? frame.historyActiveColor : frame.historyAfterColor);
     }
+    return crumbs;
+}
 
+void SharedScreenManager::UpdateBreadCrump(const MenuScreen& newScreen) {
+    if (!breadCrumpWrapper || !historyBreadCrump) return;
+    std::vector<Crumb> crumbs = CrumbsTo(newScreen, *this);
     if (title) {
         const bool hasOwnTitle = newScreen.screenConfig.onlyShowBackButton;
         const bool hasTitle = newScreen.ShowInBreadCrump() && !hasOwnTitle && !crumbs.empty();

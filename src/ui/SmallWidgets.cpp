@@ -1,6 +1,5 @@
 #include "ui/SmallWidgets.h"
 
-#include "app/VorlanManager.h"
 #include "engine/devices/Devices.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/Engine.h"
@@ -15,7 +14,6 @@ VORLAN_COMPONENT(ElementSizeSyncer, Component, (syncWidth, syncHeight, staticHei
 VORLAN_COMPONENT(TextLoaderIndicator, Component, (appender, amountToAdd, timeBetweenAdds), ())
 VORLAN_COMPONENT(TextHelper, Component, (elementsToSyncText), ())
 VORLAN_COMPONENT(DelayActivate, Component, (Delay, toEnable, onEnableActive), (WaitAndActivate))
-VORLAN_COMPONENT(SetActiveCanvas, Component, (), ())
 VORLAN_COMPONENT(PlatformDependent, Component, (platforms), ())
 VORLAN_COMPONENT(QuitOnEscapeOrBack, Component, (), ())
 VORLAN_COMPONENT(DeleteOnStart, Component, (), ())
@@ -78,13 +76,6 @@ void DelayActivate::OnEnable() {
 
 void DelayActivate::OnStart() {
     if (!onEnableActive) WaitAndActivate();
-}
-
-void SetActiveCanvas::OnEnable() {
-    StartRoutine([this]() -> Routine {
-        co_await NextFrame();
-        VorlanManager::activeCanvas = Object();
-    });
 }
 
 void PlatformDependent::OnEnable() {

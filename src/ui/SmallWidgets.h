@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/canvas/Image.h"
 #include "engine/canvas/Label.h"
+#include "engine/canvas/Layout.h"
 #include "engine/objects/SceneObject.h"
 
 #include <string>
@@ -57,11 +57,6 @@ public:
 private:
     void OnEnable() override;
     void OnStart() override;
-};
-
-// Marks its object as what VorlanManager::HideActiveCanvas hides.
-class SetActiveCanvas : public Component {
-    void OnEnable() override;
 };
 
 // Stays only on some systems.

@@ -1,5 +1,6 @@
 #include "ui/SwitchKnob.h"
 
+#include "engine/controls/Toggle.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/FrameTime.h"
 #include "engine/objects/Numbers.h"

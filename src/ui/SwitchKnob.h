@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/controls/Toggle.h"
+#include "engine/canvas/Canvas.h"
 
 namespace vorlan {
 

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "app/DebuggableComponent.h"
 #include "engine/canvas/Label.h"
 #include "ui/ScreenConfiguration.h"
 #include "ui/SlideShowController.h"

@@ -13,6 +13,12 @@ VORLAN_COMPONENT(TrailTweenToTarget, Component,
         rotationDelay, Rotations, onHitPlayTargetAnimation, onHitBankEventName),
     ())
 
+TrailTweenToTarget::TrailTweenToTarget()
+    : TrailMotion{.IntervalBetweenElements = 0.02f,
+          .RandomOffsetRadius = 400,
+          .FirstEase = Ease::OutQuart,
+          .LastEase = Ease::OutCubic} {}
+
 void TrailTweenToTarget::Show(int totalAmount, Rectangle* from, Sprite* sprite) {
     if (trailContainer) trailContainer->SetActive(true);
     SetupTween({.change = totalAmount, .from = from, .to = target, .sprite = sprite, .onComplete = [this] {
@@ -27,20 +33,13 @@ void TrailTweenToTarget::SetupTween(Trail trail) {
         return;
     }
     if (sequence) sequence->Kill();
-    TrailTween tween{.Amount = trail.change,
-        .Container = trailContainer,
-        .Template = templateIcon,
-        .Origin = trail.from ? trail.from : origin,
-        .Destination = trail.to ? trail.to : target,
-        .MaxItems = std::min(trail.change, MostIcons),
-        .RandomOffsetRadius = RandomOffsetRadius,
-        .IntervalBetweenElements = IntervalBetweenElements,
-        .FirstEase = FirstEase,
-        .LastEase = LastEase,
-        .SingleOffsetY = SingleOffsetY,
-        .MoveMiddleDuration = MoveMiddleDuration,
-        .MoveEndDuration = MoveEndDuration,
-        .RandomStartDelayMax = RandomStartDelayMax};
+    TrailTween tween{*this};
+    tween.Amount = trail.change;
+    tween.MaxItems = std::min(trail.change, MostIcons);
+    tween.Container = trailContainer;
+    tween.Template = templateIcon;
+    tween.Origin = trail.from ? trail.from : origin;
+    tween.Destination = trail.to ? trail.to : target;
     const int step = std::max(1, trail.change / MostIcons);
     sequence = tween.Play({
         .onHit =

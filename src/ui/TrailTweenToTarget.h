@@ -14,20 +14,14 @@ struct TrailRotationSequence {
 VORLAN_DESCRIBE(TrailRotationSequence, (), (EndRotation, RotationDuration))
 
 // Lets what a player has just won fly to where it is counted. The counter goes up with every hit.
-class TrailTweenToTarget : public Component {
+class TrailTweenToTarget : public Component, public TrailMotion {
 public:
+    TrailTweenToTarget();
+
     Ref<SceneObject> trailContainer;
     Ref<Rectangle> origin;
     Ref<Rectangle> target;
     Ref<SceneObject> templateIcon;
-    float SingleOffsetY = 125;
-    float MoveMiddleDuration = 0.75f;
-    float MoveEndDuration = 0.4f;
-    float RandomStartDelayMax = 0.25f;
-    float IntervalBetweenElements = 0.02f;
-    int RandomOffsetRadius = 400;
-    Ease FirstEase = Ease::OutQuart;
-    Ease LastEase = Ease::OutCubic;
     bool rotationEnabled = false;
     float rotationDelay = 0;
     std::vector<TrailRotationSequence> Rotations;

@@ -1,7 +1,6 @@
 #include "ui/VorlanButton.h"
 
 #include "app/VorlanManager.h"
-#include "engine/controls/EventSystem.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/FrameTime.h"
 #include "engine/platform/Platform.h"
@@ -78,15 +77,6 @@ Routine VorlanButton::CRSelect(bool isSilent, bool isProgrammatic, bool select) 
     Click();
     if (select) Select();
     silent = programmaticallyClicked = false;
-}
-
-void VorlanButton::OnPointerEnter() {
-    if (transitionVisiblity.OnHover && IsInteractable()) transitionVisiblity.OnFocusChange(true);
-}
-
-void VorlanButton::OnPointerExit() {
-    const bool isSelected = EventSystem::Current().Selected() == this;
-    if (transitionVisiblity.OnHover && IsInteractable() && !isSelected) transitionVisiblity.OnFocusChange(false);
 }
 
 void VorlanButton::DoStateTransition(SelectableState state, bool instant) {

@@ -1,6 +1,5 @@
 #include "ui/VorlanToggle.h"
 
-#include "engine/controls/EventSystem.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/FrameTime.h"
 #include "ui/PlayClick.h"
@@ -67,15 +66,6 @@ Routine VorlanToggle::CRSelect() {
     co_await WaitForFrames(2);
     Select();
     Refresh();
-}
-
-void VorlanToggle::OnPointerEnter() {
-    if (transitionVisiblity.OnHover && IsInteractable()) transitionVisiblity.OnFocusChange(true);
-}
-
-void VorlanToggle::OnPointerExit() {
-    const bool isSelected = EventSystem::Current().Selected() == this;
-    if (transitionVisiblity.OnHover && IsInteractable() && !isSelected) transitionVisiblity.OnFocusChange(false);
 }
 
 }  // namespace vorlan

@@ -38,8 +38,8 @@ protected:
     void OnDisable() override;
     void OnSelect() override { transitionVisiblity.OnFocusChange(true); }
     void OnDeselect() override { transitionVisiblity.OnFocusChange(false); }
-    void OnPointerEnter() override;
-    void OnPointerExit() override;
+    void OnPointerEnter() override { transitionVisiblity.OnPointerEnter(*this); }
+    void OnPointerExit() override { transitionVisiblity.OnPointerExit(*this); }
 
 private:
     void Refresh();
