@@ -1,6 +1,5 @@
 #include "match/view/hud/EndGamePopupController.h"
 
-#include "app/AssetBundleManager.h"
 #include "app/LocalizationManager.h"
 #include "app/OptionalParts.h"
 #include "app/VorlanManager.h"
@@ -156,11 +155,6 @@ Routine EndGamePopupController::CRContinue() {
     rematchTimer->Hide();
     co_await UntilOrAfter(3, [] { return !GameManager::Instance()->isRewardPending; });
     SetShown(content, false);
-    AssetBundleManager* assets = AssetBundleManager::Instance();
-    if (assets && !assets->AllBundlesLoaded()) {  // the first start fetched only what the lessons need
-        assets->ResetNonTutorialBundles();
-        co_return GameManager::Instance()->LeaveMatch(assets->splashScreenScene);
-    }
     if (!EndGameRewardsPopup::HasSomethingToShow()) co_return OnContinueRewardsPopup();
     rewardsPopup->Object().SetActive(true);
 }
