@@ -47,8 +47,8 @@ void Round::DrawFate(Player& player) {
             player.DeathTime = moment;
             break;
         case 4:
-            player.SleepTime = moment;
-            player.WakeTime = moment + Seconds(0.5f, 9);
+            player.SleepTime = std::max(moment, player.PressTime + Frame);  // nobody presses in his sleep
+            player.WakeTime = player.SleepTime + Seconds(0.5f, 9);
             break;
         default:
             return;
