@@ -153,11 +153,12 @@ void TalkToRooms(std::span<const uint8_t> bytes) {
 
 void TalkToChat(std::span<const uint8_t> bytes) {
     using namespace chat;
-    static const GameMessage greeting = Ordered(Request(Greet{})), entry = Ordered(Request(Subscribe{{"den"}, 9}));
-    static const Phrases phrases = AllKinds<Request>({entry, Ordered(Request(AddFriends{{"other"}})),
-        Ordered(Request(SendPrivate{"other", "psst"})), Ordered(Request(Publish{"den", "hello"}))});
+    static const GameMessage hello = Ordered(Request(Publish{"den", "hello"}));  // is heard by who says it, too
+    static const Phrases opening{Ordered(Request(Greet{})), Ordered(Request(Subscribe{{"den"}, 9}))};
+    static const Phrases phrases = AllKinds<Request>(
+        {opening[1], Ordered(Request(AddFriends{{"other"}})), Ordered(Request(SendPrivate{"other", "psst"})), hello});
     ChatService service;
-    TalkTo<Request>(service, {greeting, entry}, {greeting}, entry, Talk(bytes, phrases));
+    TalkTo<Request>(service, opening, opening, hello, Talk(bytes, phrases));
 }
 
 void HearRooms(std::span<const uint8_t> bytes) {
