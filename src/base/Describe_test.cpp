@@ -1,4 +1,5 @@
 #include "base/Describe.h"
+#include "base/Json.h"
 
 #include <gtest/gtest.h>
 
@@ -47,6 +48,14 @@ TEST(Describe, FindsEnumerationValuesByName) {
     EXPECT_EQ(EnumName(value), "f9");
     EXPECT_FALSE(EnumFromName("g0", value));
     EXPECT_EQ(EnumName(Many(60)), "");
+}
+
+TEST(Json, ReadsEnumerationsFromNumbersThatTheyHold) {
+    Many value{};
+    ReadJson(JsonPlace(ParseJson("many", "59")), value);
+    EXPECT_EQ(value, Many::f9);
+    for (const char* wrong : {"4294967296", "1e99", "0.5"})
+        EXPECT_THROW(ReadJson(JsonPlace(ParseJson("many", wrong)), value), JsonError) << wrong;
 }
 
 }  // namespace vorlan

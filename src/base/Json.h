@@ -5,6 +5,7 @@
 #include <boost/json.hpp>
 
 #include <array>
+#include <concepts>
 #include <map>
 #include <optional>
 #include <stdexcept>
@@ -78,6 +79,14 @@ boost::json::value WriteJson(const T& value);
 template <class T>
 concept HasJsonFormat = requires(const JsonPlace& place, T& value) { JsonFormat<T>::Read(place, value); };
 
+template <std::integral T>
+T ReadWholeNumber(const JsonPlace& place) {
+    boost::system::error_code error;
+    const T number = place.Value().to_number<T>(error);
+    if (error) place.Fail("expected a whole number");
+    return number;
+}
+
 template <DescribedEnum E>
 void ReadJsonEnum(const JsonPlace& place, E& value) {
     using Number = std::underlying_type_t<E>;
@@ -90,7 +99,7 @@ void ReadJsonEnum(const JsonPlace& place, E& value) {
         }
         value = E(flags);
     } else if (place.Value().is_number()) {
-        value = E(Number(place.Number()));
+        value = E(ReadWholeNumber<Number>(place));
         if (place.RefusesUnknownKeys() && EnumName(value).empty()) place.Fail("this number has no meaning");
     } else if (!EnumFromName(std::string_view(place.Text()), value)) {
         place.Fail("unknown name \"" + std::string(place.Text()) + "\"");
@@ -124,9 +133,7 @@ void ReadJson(const JsonPlace& place, T& value) {
     } else if constexpr (std::is_floating_point_v<T>) {
         value = T(place.Number());
     } else if constexpr (std::is_integral_v<T>) {
-        boost::system::error_code error;
-        value = place.Value().to_number<T>(error);
-        if (error) place.Fail("expected a whole number");
+        value = ReadWholeNumber<T>(place);
     } else if constexpr (std::is_same_v<T, std::string>) {
         value = std::string_view(place.Text());
     } else if constexpr (DescribedEnum<T>) {

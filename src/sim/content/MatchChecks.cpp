@@ -3,6 +3,7 @@
 #include "sim/bots/BotConfiguration.h"
 #include "sim/character/CharacterData.h"
 #include "sim/combat/ItemConfiguration.h"
+#include "sim/frame/Characters.h"
 #include "sim/frame/Entities.h"
 #include "sim/rules/LifeGameType.h"
 #include "sim/rules/SurvivalGameMode.h"
@@ -111,6 +112,8 @@ std::string FindFault(const RuntimeConfig& config, const SimSessionConfig& sessi
         "there is no room for so many fighters");
     for (const PlayerConfig& bot : game.Bots) {
         faults.Need(bot.CharacterData, "fighter");
+        faults.Check(
+            FindCharacters(bot.Character).has_value(), "nobody knows a bot's fighter \"" + bot.Character + "\"");
         faults.Check(bot.TeamId >= 0 && bot.TeamId < MaxTeams, "a bot has no team");
     }
 

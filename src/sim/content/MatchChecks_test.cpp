@@ -88,6 +88,7 @@ struct MatchChecksTest : testing::Test {
     }
     PlayerConfig& AddBot() {
         PlayerConfig& bot = config.GameConfig.Bots.emplace_back();
+        bot.Character = "Thor";
         bot.CharacterData = "fighter";
         return bot;
     }
@@ -124,6 +125,7 @@ TEST_F(MatchChecksTest, NamesWhatWouldBreakOrNeverEnd) {
         {[&] { ledges->Locations.resize(9); }, "too many ledges"},
         {[&] { AddBot().TeamId = 20; }, "no team"},
         {[&] { AddBot().CharacterData = "points"; }, "fighter"},
+        {[&] { AddBot().Character = "Nobody"; }, "nobody knows"},
         {[&] {
              session.PlayerCount = 20;
              AddBot();
