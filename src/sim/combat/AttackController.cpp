@@ -129,19 +129,22 @@ static void MoveThroughArena(Frame& frame, Attack& attack, const AttackData& dat
     }
 }
 
+Flight FlightOf(const Attack& attack) {
+    const AttackFields& fields = attack.Fields;
+    return {.Data = *fields.AttackData(),
+        .Box = attack.AttackBoxData,
+        .Position = attack.Transform2D.Position,
+        .Velocity = fields.Velocity,
+        .FaceDir = fields.faceDir,
+        .InitialVelocityDone = fields.InitialVelocityDone,
+        .ActiveCharge = fields.ActiveCharge,
+        .ChargeMultipliers = fields.ChargeMultipliers};
+}
+
 void Update(Frame& frame, Attack& attack, const Character& owner) {
     AttackFields& fields = attack.Fields;
     const AttackData& data = *fields.AttackData();
-    FixedVector2 velocity = CalculateVelocity(frame,
-        {.Data = data,
-            .Box = attack.AttackBoxData,
-            .Position = attack.Transform2D.Position,
-            .Velocity = fields.Velocity,
-            .FaceDir = fields.faceDir,
-            .InitialVelocityDone = fields.InitialVelocityDone,
-            .ActiveCharge = fields.ActiveCharge,
-            .ChargeMultipliers = fields.ChargeMultipliers},
-        owner);
+    FixedVector2 velocity = CalculateVelocity(frame, FlightOf(attack), owner);
     if (attack.AttackBoxData.Enabled) fields.InitialVelocityDone = true;
     if (data.Physics.Enabled) MoveThroughArena(frame, attack, data, velocity);
     else attack.DynamicBody.Velocity = velocity;

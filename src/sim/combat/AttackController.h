@@ -21,6 +21,7 @@ struct Flight {
     bool ActiveCharge;
     sim::ChargeMultipliers ChargeMultipliers;
 };
+Flight FlightOf(const Attack& attack);
 
 // Keeps the attack's current box to the end of its window, then looks for the next.
 void FindAttackBoxData(Attack& attack);

@@ -15,17 +15,7 @@ static FixedVector2 Predict(Frame& frame, const AttackController::Flight& flight
 }
 
 FixedVector2 PredictVelocityFrame(Frame& frame, const Attack& attack, const Character& source) {
-    const AttackFields& fields = attack.Fields;
-    return Predict(frame,
-        {.Data = *fields.AttackData(),
-            .Box = attack.AttackBoxData,
-            .Position = attack.Transform2D.Position,
-            .Velocity = fields.Velocity,
-            .FaceDir = fields.faceDir,
-            .InitialVelocityDone = fields.InitialVelocityDone,
-            .ActiveCharge = fields.ActiveCharge,
-            .ChargeMultipliers = fields.ChargeMultipliers},
-        source);
+    return Predict(frame, AttackController::FlightOf(attack), source);
 }
 
 BoxCornersResult PredictShortestDistanceToCollideWithOpponent(
