@@ -1,4 +1,4 @@
-#include "sim/content/FighterAssets.h"
+#include "sim/content/SimulationAssets.h"
 
 #include "sim/bots/BotConfiguration.h"
 #include "sim/character/CharacterStateManager.h"

@@ -1,4 +1,4 @@
-#include "sim/content/RuleAssets.h"
+#include "sim/content/SimulationAssets.h"
 
 #include "sim/bots/BotConfiguration.h"
 #include "sim/character/CharacterData.h"

@@ -1,8 +1,0 @@
-#pragma once
-
-namespace vorlan::sim {
-
-// Belongs to RegisterSimulationAssets. One file for all of them would hold up every build.
-void RegisterRuleAssets();
-
-}  // namespace vorlan::sim
