@@ -4,7 +4,7 @@
 #include "engine/platform/Preferences.h"
 #include "match/flow/GameManager.h"
 #include "match/flow/MatchManager.h"
-#include "rooms/properties/PhotonExtensionMethods.h"
+#include "player/rooms/PhotonExtensionMethods.h"
 #include "sim/kernel/Serialize.h"
 
 #include <algorithm>

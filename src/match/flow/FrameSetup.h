@@ -1,7 +1,7 @@
 #pragma once
 
 #include "app/InstanceComponent.h"
-#include "rooms/properties/RoomProperties.h"
+#include "player/rooms/RoomProperties.h"
 #include "services/rooms/RoomCallbacks.h"
 #include "sim/kernel/SimGame.h"
 

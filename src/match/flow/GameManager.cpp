@@ -2,16 +2,16 @@
 
 #include "app/TutorialProgress.h"
 #include "app/VorlanManager.h"
-#include "backend/PlayFabManager.h"
+#include "player/account/PlayFabManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/Engine.h"
 #include "match/flow/MatchManager.h"
 #include "match/flow/SimRunner.h"
-#include "rooms/properties/PhotonExtensionMethods.h"
+#include "player/rooms/PhotonExtensionMethods.h"
 #include "sim/bots/BotConfiguration.h"
 #include "sim/character/CharacterData.h"
 #include "sim/tuning/MapConfig.h"
-#include "store/ads/AdvertisementManager.h"
+#include "player/ads/AdvertisementManager.h"
 
 namespace vorlan {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "backend/PlayerTitleData.h"
+#include "player/account/PlayerTitleData.h"
 #include "engine/objects/Component.h"
 #include "match/flow/GameEndData.h"
 #include "match/flow/RankedResult.h"

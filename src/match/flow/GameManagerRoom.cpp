@@ -4,9 +4,9 @@
 #include "base/Log.h"
 #include "match/flow/GameManager.h"
 #include "match/flow/MatchManager.h"
-#include "rooms/properties/PhotonExtensionMethods.h"
+#include "player/rooms/PhotonExtensionMethods.h"
 #include "sim/character/CharacterData.h"
-#include "store/ads/AdvertisementManager.h"
+#include "player/ads/AdvertisementManager.h"
 
 #include <algorithm>
 

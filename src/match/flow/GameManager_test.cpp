@@ -2,16 +2,16 @@
 
 #include "app/AssetBundleManager.h"
 #include "app/VorlanManager.h"
-#include "backend/PlayFabCloudScriptManager.h"
-#include "backend/PlayFabManager.h"
+#include "player/account/PlayFabCloudScriptManager.h"
+#include "player/account/PlayFabManager.h"
 #include "engine/objects/Engine.h"
 #include "match/flow/FrameSetup.h"
 #include "match/flow/GameEventHandler.h"
 #include "match/flow/LocalMatch.h"
 #include "match/flow/MatchManager.h"
 #include "match/flow/SimRunner.h"
-#include "rooms/properties/PhotonExtensionMethods.h"
-#include "rooms/properties/RealtimeServices.h"
+#include "player/rooms/PhotonExtensionMethods.h"
+#include "player/rooms/RealtimeServices.h"
 #include "sim/kernel/Serialize.h"
 
 #include <gtest/gtest.h>

@@ -2,13 +2,13 @@
 
 #include "app/LocalizationManager.h"
 #include "app/VorlanManager.h"
-#include "backend/PlayFabManager.h"
+#include "player/account/PlayFabManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/Random.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/platform/Preferences.h"
 #include "match/flow/GameManager.h"
-#include "rooms/properties/PhotonExtensionMethods.h"
+#include "player/rooms/PhotonExtensionMethods.h"
 #include "sim/kernel/KernelJson.h"
 
 #include <algorithm>

@@ -5,8 +5,8 @@
 #include "match/flow/RankedResult.h"
 #include "match/flow/SimCallbacks.h"
 #include "match/flow/SimRunner.h"
-#include "progression/InventoryActiveCharacterGear.h"
-#include "rooms/properties/RoomProperties.h"
+#include "player/inventory/InventoryActiveCharacterGear.h"
+#include "player/rooms/RoomProperties.h"
 #include "services/rooms/RoomCallbacks.h"
 #include "sim/frame/RuntimeConfig.h"
 

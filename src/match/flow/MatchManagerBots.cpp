@@ -5,10 +5,10 @@
 #include "app/VorlanManager.h"
 #include "engine/objects/Random.h"
 #include "match/flow/MatchManager.h"
-#include "progression/levels/RankedBots.h"
-#include "progression/characters/CharacterConfig.h"
-#include "rooms/properties/PhotonExtensionMethods.h"
-#include "rooms/properties/PlayerConfigs.h"
+#include "player/levels/RankedBots.h"
+#include "player/fighters/CharacterConfig.h"
+#include "player/rooms/PhotonExtensionMethods.h"
+#include "player/rooms/PlayerConfigs.h"
 
 namespace vorlan {
 

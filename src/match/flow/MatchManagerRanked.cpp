@@ -1,12 +1,12 @@
 // What ranked matches do to the player's rating.
 
 #include "app/VorlanManager.h"
-#include "backend/PlayFabManager.h"
+#include "player/account/PlayFabManager.h"
 #include "match/flow/FrameSetup.h"
 #include "match/flow/GameManager.h"
 #include "match/flow/MatchManager.h"
-#include "rooms/properties/PhotonExtensionMethods.h"
-#include "rooms/properties/PlayerConfigs.h"
+#include "player/rooms/PhotonExtensionMethods.h"
+#include "player/rooms/PlayerConfigs.h"
 
 #include <limits>
 

@@ -2,15 +2,15 @@
 // of two who find each other, one moves.
 
 #include "app/VorlanManager.h"
-#include "backend/PlayFabManager.h"
+#include "player/account/PlayFabManager.h"
 #include "engine/objects/Random.h"
 #include "match/flow/MatchManager.h"
 #include "match/flow/UntilOrAfter.h"
-#include "progression/characters/CharacterConfig.h"
-#include "progression/levels/RankedBots.h"
-#include "rooms/properties/MatchmakingPhotonConnecter.h"
-#include "rooms/properties/PhotonExtensionMethods.h"
-#include "rooms/properties/PlayerConfigs.h"
+#include "player/fighters/CharacterConfig.h"
+#include "player/levels/RankedBots.h"
+#include "player/rooms/MatchmakingPhotonConnecter.h"
+#include "player/rooms/PhotonExtensionMethods.h"
+#include "player/rooms/PlayerConfigs.h"
 #include "services/accounts/AccountsClient.h"
 #include "sim/records/PlayerAttributeSums.h"
 

@@ -1,16 +1,16 @@
 // The way back into a match that was left, and into one that runs already.
 
 #include "app/VorlanManager.h"
-#include "backend/PlayFabManager.h"
+#include "player/account/PlayFabManager.h"
 #include "engine/objects/FrameTime.h"
 #include "engine/objects/SceneObject.h"
 #include "match/flow/FrameSetup.h"
 #include "match/flow/GameManager.h"
 #include "match/flow/MatchManager.h"
 #include "match/flow/UntilOrAfter.h"
-#include "rooms/properties/MatchmakingPhotonConnecter.h"
-#include "rooms/properties/PhotonExtensionMethods.h"
-#include "rooms/properties/PlayerConfigs.h"
+#include "player/rooms/MatchmakingPhotonConnecter.h"
+#include "player/rooms/PhotonExtensionMethods.h"
+#include "player/rooms/PlayerConfigs.h"
 #include "services/accounts/AccountsClient.h"
 #include "sim/frame/Frame.h"
 

@@ -4,10 +4,10 @@
 #include "match/flow/GameManager.h"
 #include "match/flow/MatchManager.h"
 #include "match/flow/UntilOrAfter.h"
-#include "progression/characters/CharacterConfig.h"
-#include "progression/inventory/InventoryManager.h"
-#include "rooms/properties/PhotonExtensionMethods.h"
-#include "rooms/properties/PlayerConfigs.h"
+#include "player/fighters/CharacterConfig.h"
+#include "player/inventory/InventoryManager.h"
+#include "player/rooms/PhotonExtensionMethods.h"
+#include "player/rooms/PlayerConfigs.h"
 #include "services/accounts/AccountsClient.h"
 
 namespace vorlan {

@@ -2,17 +2,17 @@
 
 #include "app/AssetBundleManager.h"
 #include "app/VorlanManager.h"
-#include "backend/PlayFabManager.h"
+#include "player/account/PlayFabManager.h"
 #include "engine/objects/Random.h"
 #include "engine/objects/SceneObject.h"
 #include "match/flow/GameManager.h"
 #include "match/flow/LoadingScreenManager.h"
 #include "match/flow/MatchManager.h"
 #include "match/flow/UntilOrAfter.h"
-#include "progression/characters/CharacterConfig.h"
-#include "progression/inventory/InventoryManager.h"
-#include "rooms/properties/PhotonExtensionMethods.h"
-#include "rooms/properties/PlayerConfigs.h"
+#include "player/fighters/CharacterConfig.h"
+#include "player/inventory/InventoryManager.h"
+#include "player/rooms/PhotonExtensionMethods.h"
+#include "player/rooms/PlayerConfigs.h"
 #include "services/accounts/AccountsClient.h"
 
 #include <algorithm>

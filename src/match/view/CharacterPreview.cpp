@@ -2,7 +2,7 @@
 
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
-#include "progression/characters/CharacterConfig.h"
+#include "player/fighters/CharacterConfig.h"
 
 #include <glm/gtc/constants.hpp>
 

@@ -4,9 +4,9 @@
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/Random.h"
-#include "progression/characters/CharacterConfig.h"
-#include "progression/inventory/GearController.h"
-#include "progression/inventory/InventoryManager.h"
+#include "player/fighters/CharacterConfig.h"
+#include "player/inventory/GearController.h"
+#include "player/inventory/InventoryManager.h"
 
 #include <algorithm>
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "progression/InventoryActiveCharacterGear.h"
+#include "player/inventory/InventoryActiveCharacterGear.h"
 
 #include <glm/glm.hpp>
 

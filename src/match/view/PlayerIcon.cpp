@@ -2,7 +2,7 @@
 
 #include "app/Text.h"
 #include "app/VorlanManager.h"
-#include "backend/PlayFabManager.h"
+#include "player/account/PlayFabManager.h"
 #include "engine/objects/AuthoredType.h"
 
 namespace vorlan {

@@ -1,10 +1,10 @@
 #include "app/VorlanManager.h"
-#include "backend/PlayFabManager.h"
+#include "player/account/PlayFabManager.h"
 #include "engine/objects/Engine.h"
 #include "engine/platform/Preferences.h"
-#include "progression/characters/CharacterConfig.h"
+#include "player/fighters/CharacterConfig.h"
 #include "services/accounts/ServiceContent.h"
-#include "store/StoreManager.h"
+#include "player/store/StoreManager.h"
 
 #include <benchmark/benchmark.h>
 

@@ -4,7 +4,7 @@
 #include "engine/objects/SceneObject.h"
 #include "input/InputControlManager.h"
 #include "match/flow/GameManager.h"
-#include "match/view/hud/TutorialHud.h"
+#include "hud/TutorialHud.h"
 #include "sim/content/Pupil.h"
 #include "sim/frame/PlayerInput.h"
 

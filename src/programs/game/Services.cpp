@@ -1,8 +1,8 @@
 #include "programs/game/Services.h"
 
-#include "backend/PlayFabManager.h"
+#include "player/account/PlayFabManager.h"
 #include "engine/platform/Platform.h"
-#include "rooms/properties/RealtimeServices.h"
+#include "player/rooms/RealtimeServices.h"
 #include "services/accounts/EmbeddedAccounts.h"
 #include "services/accounts/HttpAccounts.h"
 

@@ -13,7 +13,7 @@
 #include "programs/game/Services.h"
 #include "programs/game/Start.h"
 #include "programs/game/Steering.h"
-#include "store/ads/AdvertisementManager.h"
+#include "player/ads/AdvertisementManager.h"
 
 #include <chrono>
 #include <cstdio>

@@ -1,14 +1,14 @@
 #include "programs/meet/Client.h"
 
 #include "app/VorlanManager.h"
-#include "backend/PlayFabAccount.h"
+#include "player/account/PlayFabAccount.h"
 #include "engine/platform/Preferences.h"
 #include "match/flow/GameManager.h"
 #include "match/flow/MatchManager.h"
 #include "programs/meet/Past.h"
 #include "programs/meet/Friend.h"
-#include "rooms/properties/PhotonExtensionMethods.h"
-#include "rooms/properties/RealtimeServices.h"
+#include "player/rooms/PhotonExtensionMethods.h"
+#include "player/rooms/RealtimeServices.h"
 
 #include <sodium/randombytes.h>
 

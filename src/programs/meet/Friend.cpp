@@ -2,9 +2,9 @@
 
 #include "app/VorlanManager.h"
 #include "match/flow/GameManager.h"
-#include "rooms/custom/RoomManager.h"
-#include "rooms/lobby/LobbyManager.h"
-#include "rooms/properties/PhotonExtensionMethods.h"
+#include "menu/room/RoomManager.h"
+#include "menu/lobby/LobbyManager.h"
+#include "player/rooms/PhotonExtensionMethods.h"
 
 #include <algorithm>
 

@@ -1,16 +1,16 @@
 #include "programs/meet/Past.h"
 
 #include "app/VorlanManager.h"
-#include "backend/PlayFabManager.h"
+#include "player/account/PlayFabManager.h"
 #include "base/Log.h"
 #include "engine/objects/Random.h"
 #include "match/flow/GameManager.h"
-#include "progression/characters/CharacterConfig.h"
-#include "progression/inventory/InventoryManager.h"
-#include "progression/levels/BotProgression.h"
-#include "rooms/properties/GamePreferences.h"
-#include "rooms/properties/PlayerConfigs.h"
-#include "store/StoreManager.h"
+#include "player/fighters/CharacterConfig.h"
+#include "player/inventory/InventoryManager.h"
+#include "player/levels/BotProgression.h"
+#include "player/rooms/GamePreferences.h"
+#include "player/rooms/PlayerConfigs.h"
+#include "player/store/StoreManager.h"
 
 namespace vorlan {
 

@@ -7,7 +7,7 @@
 
 #include "app/EngineDB.h"
 #include "app/TutorialProgress.h"
-#include "backend/PlayFabManager.h"
+#include "player/account/PlayFabManager.h"
 #include "base/Log.h"
 #include "engine/objects/SceneLoad.h"
 #include "engine/platform/Platform.h"

@@ -14,11 +14,11 @@
 #include "engine/objects/Rectangle.h"
 #include "engine/objects/SceneFile.h"
 #include "match/view/CharacterPreview.h"
-#include "progression/characters/CharacterConfig.h"
-#include "progression/inventory/GearController.h"
-#include "progression/inventory/InventoryActiveGear.h"
+#include "player/fighters/CharacterConfig.h"
+#include "player/inventory/GearController.h"
+#include "player/inventory/InventoryActiveGear.h"
 #include "services/accounts/ServiceContent.h"
-#include "store/StoreManager.h"
+#include "player/store/StoreManager.h"
 
 #include <algorithm>
 #include <cmath>

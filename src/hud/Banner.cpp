@@ -1,0 +1,22 @@
+#include "hud/Banner.h"
+
+#include "engine/objects/AuthoredType.h"
+#include "engine/objects/FrameTime.h"
+#include "engine/objects/Tween.h"
+
+#include <algorithm>
+
+namespace vorlan {
+
+VORLAN_COMPONENT(Banner, Component, (seconds, slam, fade), ())
+
+void Banner::OnFrame() {
+    const float entry = std::clamp(shownFor / slam, 0.0f, 1.0f);
+    const float left = seconds > 0 ? std::clamp((seconds - shownFor) / fade, 0.0f, 1.0f) : 1.0f;
+    Object().transform.SetLocalScale(glm::vec3(glm::mix(2.2f, 1.0f, Eased(Ease::OutBack, entry))));
+    if (auto* group = Object().GetComponent<CanvasGroup>()) group->alpha = std::min(entry * 2, 1.0f) * left;
+    shownFor += Time().delta;
+    if (left == 0) Object().SetActive(false);
+}
+
+}  // namespace vorlan

@@ -1,0 +1,144 @@
+#include "hud/CharacterHUD.h"
+
+#include "engine/drawing/ModelRenderer.h"
+#include "engine/objects/AuthoredType.h"
+#include "match/flow/GameManager.h"
+#include "match/view/CharacterEventHandler.h"
+#include "match/view/EffectConfigAsset.h"
+#include "hud/CharacterPortrait.h"
+#include "hud/HudController.h"
+#include "sim/character/CharacterData.h"
+
+#include <algorithm>
+
+namespace vorlan {
+
+VORLAN_COMPONENT(CharacterHUDElement, Component, (playerName, arrow, debugWrapper, stunnedFrames), ())
+VORLAN_COMPONENT(CharacterHUD, EntityTargetIndicator, (hudWrapper, hudElement), ())
+
+// While the tutorial shows something else, nobody looks at signs.
+static bool IsLookingElsewhere(const sim::Frame& frame) {
+    const sim::GamePhase phase = frame.Global().GameState.Phase;
+    return phase == sim::GamePhase::ChooseCharacter || phase == sim::GamePhase::KnockoutBorders;
+}
+
+static bool IsLearningToWalk(const sim::Frame& frame) {
+    return frame.RuntimeConfig().GameConfig.TutorialEnabled() &&
+           frame.Global().TutorialInfo.CurrentStepInfo.StepType == sim::TutorialStepTypes::Waypoints;
+}
+
+void CharacterHUDElement::UpdateHud(const std::string& name, const PortraitView& portrait) {
+    if (playerName) {
+        playerName->text = name;
+        playerName->colour = portrait.teamConfig.textColor;
+    }
+    if (arrow) arrow->colour = portrait.teamConfig.color;
+}
+
+// From the floor to the tip of his hair, helmet or feathers, without what he holds.
+static float HeightOf(const Model& model) {
+    const int weapon = model.FindJoint("Prop");
+    float height = 0;
+    for (const ModelVertex& vertex : model.vertices) {
+        if (vertex.joints[0] != weapon) height = std::max(height, vertex.position.y);
+    }
+    return height;
+}
+
+void CharacterHUD::OnStart() {
+    EntityTargetIndicator::OnStart();
+    SpawnHud();
+    const auto* body = Object().GetComponentInChildren<ModelRenderer>(true);
+    if (!hudWrapper || !body || !body->model) return;
+    constexpr float Gap = 0.32f;
+    const float floor = body->Object().transform.Position().y - Object().transform.Position().y;
+    hudWrapper->transform.SetLocalPosition({0, floor + HeightOf(*body->model) + Gap, -1});
+}
+
+void CharacterHUD::SpawnHud() {
+    if (spawnedHudElement || !hudElement || !hudWrapper) return;
+    spawnedHudElement = Instantiate(*hudElement, hudWrapper.Get());
+    spawnedHudElement->Object().transform.SetLocalPosition(glm::vec3(0));
+}
+
+void CharacterHUD::UpdateHud(const sim::Character& character, const std::string& username, bool isMarkedAsBot) {
+    const bool isGameOver = character.CharacterInfo.GeneralInfo.IsGameOver;
+    SpawnHud();
+    UpdatePortrait(character, isMarkedAsBot ? username + " (Bot)" : username, isGameOver);
+    if (!playerPortraitView) return;
+    if (spawnedHudElement) {
+        spawnedHudElement->UpdateHud(isMarkedAsBot ? "" : username, *playerPortraitView);
+        spawnedHudElement->Object().SetActive(!IsLookingElsewhere(*GameManager::CurrentFrame()));
+    }
+    InitialiseTargetIndicator(playerPortraitView->teamConfig.color, targetIndicatorSprite.Get());
+    if (isGameOver) ShowSigns(false);
+}
+
+void CharacterHUD::UpdatePortrait(const sim::Character& character, const std::string& username, bool isGameOver) {
+    HudController* hud = HudController::Instance();
+    if (!hud) return;
+    const sim::Frame& frame = *GameManager::CurrentFrame();
+    const sim::PlayerConfig& config = frame.GetPlayerConfig(character);
+    const sim::CharacterGeneralInfo& info = character.CharacterInfo.GeneralInfo;
+    if (!playerPortraitView) {
+        const PortraitView* known = hud->GetPortrait(info.RoomIndex);
+        const bool wasDelivered = known && known->Delivered;
+        playerPortraitView = hud->DeliverPortrait(info.RoomIndex, character.Fields.TeamId);
+        if (!playerPortraitView) return;  // more fighters than cards
+        if (!wasDelivered) playerPortraitView->SetPowers(config.Empowerments);
+        picture = PortraitOf(character, config);
+    }
+    PortraitView& card = *playerPortraitView;
+    card.Object().SetActive(!gameEnded && !IsLookingElsewhere(frame) && !IsLearningToWalk(frame));
+
+    card.SetPortraitSprite(picture.Get());
+    card.SetPlayerName(username);
+    card.SetDamage(info.TotalDamage.ToFloat());
+    const int count = GameManager::CurrentGameType() == sim::GameTypes::Time ? info.TotalKills : info.Lifes;
+    const bool isEndless = GameManager::CurrentRuntimeConfig().GameConfig.InfiniteMode;
+    card.SetLives(isEndless ? 0 : std::clamp(count, 0, hud->maxLifesToShow));
+    card.SetGameOver(isGameOver);
+    const sim::CharacterSpecialAbilityInfo& ability = character.CharacterInfo.SpecialAbilityInfo;
+    card.SpecialAbilityEnabled(ability.Enabled);
+    card.SetSpecialAbilityValue(
+        ability.Value.ToFloat(), character.Fields.CharacterData()->SpecialAbility.GatherValue.ToFloat());
+}
+
+void CharacterHUD::OnGameEnd(const sim::EventGameEnded&) {
+    gameEnded = true;
+    if (playerPortraitView) playerPortraitView->Object().SetActive(false);
+    ShowSigns(false);
+}
+
+void CharacterHUD::ShowSigns(bool areShown) {
+    areShown = areShown && !gameEnded;
+    if (hudWrapper) hudWrapper->SetActive(areShown);
+    if (!targetIndicator) return;
+    if (areShown) targetIndicator->Show();
+    else targetIndicator->Hide();
+}
+
+void CharacterHUD::ShowEmpowerment(const EffectConfigHUD& power) {
+    if (!playerPortraitView || power.EmpowermentGroupType == sim::TalentTreeGroupType::None) return;
+    playerPortraitView->PlayEmpowermentShowAnimation(power.EmpowermentGroupType);
+    RoutineHandle& routine = empowermentRoutines[power.EmpowermentGroupType];
+    StopRoutine(routine);
+    routine = StartRoutine(CRDisableEmpowermentHud(power.EmpowermentGroupType, power.SecondsAlive));
+}
+
+Routine CharacterHUD::CRDisableEmpowermentHud(sim::TalentTreeGroupType type, float seconds) {
+    co_await Seconds(seconds);
+    if (playerPortraitView) playerPortraitView->PlayEmpowermentHideAnimation(type);
+}
+
+// Developers see how long he is stunned.
+void CharacterHUD::OnFrame() {
+    if (!spawnedHudElement || !spawnedHudElement->debugWrapper) return;
+    const auto* view = Object().GetComponent<CharacterEventHandler>();
+    const bool isShown = view && view->CharacterDebugEnabled();
+    spawnedHudElement->debugWrapper->SetActive(isShown);
+    if (!isShown) return;
+    spawnedHudElement->stunnedFrames->text = std::to_string(view->Character()->CharacterInfo.StunnedInfo.StunnedFrames);
+}
+
+}  // namespace vorlan

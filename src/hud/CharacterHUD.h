@@ -1,0 +1,54 @@
+#pragma once
+
+#include "hud/PortraitView.h"
+#include "hud/TargetIndicator.h"
+#include "sim/frame/Events.h"
+
+#include <map>
+#include <string>
+
+namespace vorlan::sim {
+struct Character;
+}
+
+namespace vorlan {
+
+struct EffectConfigHUD;
+
+// The sign above a fighter that tells players which one is theirs.
+class CharacterHUDElement : public Component {
+public:
+    Ref<Label> playerName;
+    Ref<Graphic> arrow;
+    Ref<SceneObject> debugWrapper;
+    Ref<Label> stunnedFrames;
+
+    void UpdateHud(const std::string& name, const PortraitView& portrait);
+};
+
+// Stands on the view of a player's fighter and keeps his card, his sign and his arrow at the edge of the screen right.
+class CharacterHUD : public EntityTargetIndicator {
+public:
+    Ref<SceneObject> hudWrapper;  // the sign's place
+    Ref<CharacterHUDElement> hudElement;
+    Ref<PortraitView> playerPortraitView;  // none until the first update
+
+    void UpdateHud(const sim::Character& character, const std::string& username, bool isMarkedAsBot);
+    void OnGameEnd(const sim::EventGameEnded& event);
+    void ShowSigns(bool areShown);                       // over him and at the edge of the screen; not while he is dead
+    void ShowEmpowerment(const EffectConfigHUD& power);  // lights its sign on the card for a while
+
+private:
+    void OnStart() override;
+    void OnFrame() override;
+    void SpawnHud();
+    void UpdatePortrait(const sim::Character& character, const std::string& username, bool isGameOver);
+    Routine CRDisableEmpowermentHud(sim::TalentTreeGroupType type, float seconds);
+
+    Ref<CharacterHUDElement> spawnedHudElement;
+    Ref<Sprite> picture;
+    std::map<sim::TalentTreeGroupType, RoutineHandle> empowermentRoutines;
+    bool gameEnded = false;
+};
+
+}  // namespace vorlan

@@ -1,0 +1,36 @@
+#include "hud/CharacterPortrait.h"
+
+#include "app/Text.h"
+#include "app/VorlanManager.h"
+#include "engine/objects/AssetLibrary.h"
+#include "sim/character/CharacterData.h"
+#include "sim/frame/Frame.h"
+#include "sim/tuning/CharacterSkinData.h"
+
+#include <algorithm>
+
+namespace vorlan {
+
+std::string NameOf(const sim::PlayerConfig& config) {
+    const std::string name = OneLine(config.UserName), fighter = config.Character;
+    return name.empty() || name == fighter ? VorlanManager::CamelCaseToWhiteSpaces(fighter) : name;
+}
+
+std::string InCapitals(std::string name) {
+    for (char& letter : name)
+        if (letter >= 'a' && letter <= 'z') letter += 'A' - 'a';
+    return name;
+}
+
+// Pictures are named after the fighter and his skin or palette: "portraits/thor_king", "portraits/thor_1". Like palettes
+// they begin again at the first.
+Sprite* PortraitOf(const sim::Character& character, const sim::PlayerConfig& config) {
+    const auto find = [name = "portraits/" + character.Fields.CharacterData()->TemplateString() + "_"](
+                          const std::string& look) { return AssetLibrary::Current().Load<Sprite>(name + look); };
+    if (const sim::CharacterSkinData* skin = character.Fields.CharacterSkinData()) return find(skin->TemplateSkin);
+    std::vector<Sprite*> pictures;
+    while (Sprite* picture = find(std::to_string(pictures.size() + 1))) pictures.push_back(picture);
+    return pictures.empty() ? nullptr : pictures[size_t(std::max(config.ColorPaletteIndex, 0)) % pictures.size()];
+}
+
+}  // namespace vorlan

@@ -1,0 +1,166 @@
+#include "hud/EndGamePopupController.h"
+
+#include "app/LocalizationManager.h"
+#include "app/OptionalParts.h"
+#include "app/VorlanManager.h"
+#include "engine/objects/AuthoredType.h"
+#include "engine/objects/Engine.h"
+#include "match/flow/GameManager.h"
+#include "match/flow/MatchManager.h"
+#include "match/flow/UntilOrAfter.h"
+#include "match/view/CharacterEventHandler.h"
+#include "hud/CharacterPortrait.h"
+#include "player/rooms/PhotonExtensionMethods.h"
+
+#include <algorithm>
+
+namespace vorlan {
+
+VORLAN_COMPONENT(EndGamePopupController, Component,
+    (content, header, victoryClip, defeatedClip, results, portraits, continueButton, winnerPreview, winnerAnimationTime,
+        rematchWrapper, rematchTextElement, rematchTotalTime, rematchTimer, rewardsPopup),
+    (OnRematchClicked, OnContinueClicked, OnContinueRewardsPopup))
+
+static std::string WinnersHeader(const sim::Frame& frame) {
+    if (frame.RuntimeConfig().GameConfig.TutorialEnabled()) return "";
+    std::string names;
+    int count = 0;
+    for (sim::EntityRefCharacter member : frame.Global().GameState.GameType()->GetWinningTeam(frame).Characters) {
+        const sim::Character* character = frame.GetCharacter(member);
+        if (!character) continue;
+        if (count++ > 0) names += ", ";
+        names += NameOf(frame.GetPlayerConfig(*character));
+    }
+    const std::string word = count > 1 ? LocalizationManager::GetLocalizedValue("general.wins", "win")
+                                       : LocalizationManager::GetLocalizedValue("general.win", "wins");
+    return InCapitals(Format("{0} {1}!", {names, word}));
+}
+
+void EndGamePopupController::OnEnable() {
+    GameManager* match = GameManager::Instance();
+    if (!match) return;
+    ratingUpdated = match->RatingUpdated.Add([this] {
+        CreateResults();
+        continueButton->interactable = true;
+    });
+    rematchStarting = match->RematchStarting.Add([this] { OnRematchStarting(); });
+}
+
+void EndGamePopupController::GameEnd(GameEndData data) {
+    const MatchManager* match = MatchManager::Instance();
+    SetShown(content, true);
+    rewardsPopup->Object().SetActive(false);
+    SetText(header, WinnersHeader(*GameManager::CurrentFrame()));
+    VorlanManager::PlayAudio((GameManager::Instance()->hasWon ? victoryClip : defeatedClip).Get(), AudioTypes::Voices);
+    continueButton->interactable = !match || !match->rankedEloGrant || match->scoresCalculated;
+    ShowWinner();
+    CreateResults();
+    StartRoutine(CRShowEndScreen(data));
+}
+
+// Of a team, its first member.
+void EndGamePopupController::ShowWinner() {
+    const sim::Frame& frame = *GameManager::CurrentFrame();
+    const auto& winners = frame.Global().GameState.GameType()->GetWinningTeam(frame).Characters;
+    const auto best = std::find_if(winners.begin(), winners.end(), [&](auto member) {
+        const sim::Character* character = frame.GetCharacter(member);
+        return character && !character->CreatureInfo.IsCreature;
+    });
+    for (const auto& [character, view] : GameManager::Instance()->Characters) {
+        if (!view) continue;
+        if (best != winners.end() && character == *best) view->ShowAt(winnerPreview);
+        else view->HideBody();
+    }
+}
+
+Routine EndGamePopupController::CRShowEndScreen(GameEndData data) {
+    for (const auto& part : {results, rematchWrapper}) part->SetActive(false);
+    continueButton->Object().SetActive(false);
+    rematchTimer->Hide();
+    co_await Seconds(winnerAnimationTime);
+    const bool isLesson = GameManager::SimRunning() && GameManager::CurrentRuntimeConfig().GameConfig.TutorialEnabled();
+    if (isLesson) co_return OnContinueClicked();
+    results->SetActive(true);
+    continueButton->Object().SetActive(true);
+    rematchWrapper->SetActive(data.rematchEnabled);
+    if (data.rematchEnabled) CreateRematchWishes();
+    if (data.showRematchTimer) rematchTimer->StartTimer(rematchTotalTime);
+}
+
+static std::vector<const sim::Character*> Fighters(const sim::Frame& frame) {
+    std::vector<const sim::Character*> fighters;
+    for (sim::EntityRefCharacter fighter : frame.AllCharactersOrderedByRoomIndex()) {
+        const sim::Character* character = frame.GetCharacter(fighter);
+        if (character && !character->CreatureInfo.IsCreature) fighters.push_back(character);
+    }
+    return fighters;
+}
+
+// Everybody's result stands at his place in the room, or else at the first free one.
+void EndGamePopupController::CreateResults() {
+    if (!GameManager::SimRunning()) return;
+    const GameManager& manager = *GameManager::Instance();
+    const MatchManager* match = MatchManager::Instance();
+    std::optional<int> eloDelta;
+    if (match && match->isRankedMatch && match->scoresCalculated)
+        eloDelta = manager.eloAfterCalculation - manager.eloBeforeCalculation;
+    const sim::Frame& frame = *GameManager::CurrentFrame();
+    std::vector<bool> taken(portraits.size());
+    const int winners = frame.Global().GameState.GameType()->GetWinningTeam(frame).TeamId;
+    for (const sim::Character* character : Fighters(frame)) {
+        auto place = size_t(character->CharacterInfo.GeneralInfo.RoomIndex);
+        if (place >= taken.size() || taken[place]) place = size_t(std::ranges::find(taken, false) - taken.begin());
+        if (place == taken.size()) break;
+        taken[place] = true;
+        portraits[place]->UpdatePortrait(*character, character->Fields.TeamId == winners, eloDelta);
+    }
+    for (size_t i = 0; i < portraits.size(); ++i) portraits[i]->Object().SetActive(taken[i]);
+}
+
+void EndGamePopupController::CreateRematchWishes() {
+    for (const auto& [place, wish] : std::exchange(rematchTextElements, {})) {
+        if (wish) Destroy(&wish->Object());
+    }
+    for (const sim::Character* character : Fighters(*GameManager::CurrentFrame())) {
+        SceneObject& copy = Instantiate(rematchTextElement->Object(), rematchWrapper.Get());
+        copy.SetActive(true);
+        auto* wish = copy.GetComponent<RematchTextElement>();
+        wish->InitialiseUsingCharacter(*character);
+        rematchTextElements[character->CharacterInfo.GeneralInfo.RoomIndex] = wish;
+    }
+}
+
+void EndGamePopupController::OnRematchPlayer(int playerRoomIndex) {
+    auto wish = rematchTextElements.find(playerRoomIndex);
+    if (wish != rematchTextElements.end()) SetShown(wish->second->wantsToRematch, true);
+}
+
+void EndGamePopupController::OnPlayerLeftCheckRematch(const RoomMember& player) {
+    auto wish = rematchTextElements.find(PhotonExtensionMethods::GetRoomIndex(player));
+    if (wish != rematchTextElements.end()) wish->second->PlayerLeft();
+}
+
+void EndGamePopupController::OnRematchStarting() {
+    rematchTimer->Hide();
+    SetShown(rematchTimer->overlay, true);
+}
+
+void EndGamePopupController::OnRematchClicked() { MatchManager::Instance()->AskForRematch(); }
+
+void EndGamePopupController::OnContinueClicked() { StartRoutine(CRContinue()); }
+
+// What the match has brought may still be on its way.
+Routine EndGamePopupController::CRContinue() {
+    continueButton->interactable = false;
+    rematchTimer->Hide();
+    co_await UntilOrAfter(3, [] { return !GameManager::Instance()->isRewardPending; });
+    SetShown(content, false);
+    if (!EndGameRewardsPopup::HasSomethingToShow()) co_return OnContinueRewardsPopup();
+    rewardsPopup->Object().SetActive(true);
+}
+
+void EndGamePopupController::OnContinueRewardsPopup() {
+    if (GameManager* match = GameManager::Instance()) match->LeaveMatch();
+}
+
+}  // namespace vorlan

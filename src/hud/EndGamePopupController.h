@@ -1,0 +1,50 @@
+#pragma once
+
+#include "match/flow/GameEndData.h"
+#include "hud/EndGamePopupPortrait.h"
+#include "hud/EndGameRewardsPopup.h"
+#include "hud/RematchTimer.h"
+#include "services/rooms/Room.h"
+
+#include <map>
+
+namespace vorlan {
+
+// Opens when a match is over: who has won, how everybody did, what it has brought, and whether there is another one.
+class EndGamePopupController : public Component {
+public:
+    Ref<SceneObject> content;
+    Ref<Label> header;
+    Ref<AudioClip> victoryClip, defeatedClip;
+    Ref<SceneObject> results;
+    std::vector<Ref<EndGamePopupPortrait>> portraits;  // by place in the room
+    Ref<VorlanButton> continueButton;
+    Ref<SceneObject> winnerPreview;   // where the winner stands
+    float winnerAnimationTime = 5;    // seconds in which only he is looked at
+    Ref<SceneObject> rematchWrapper;  // everybody's wishes; the next one is copied for each
+    Ref<RematchTextElement> rematchTextElement;
+    float rematchTotalTime = 10;
+    Ref<RematchTimer> rematchTimer;
+    Ref<EndGameRewardsPopup> rewardsPopup;
+
+    void GameEnd(GameEndData data);
+    void OnRematchPlayer(int playerRoomIndex);
+    void OnPlayerLeftCheckRematch(const RoomMember& player);
+    void OnRematchStarting();
+    void OnRematchClicked();
+    void OnContinueClicked();
+    void OnContinueRewardsPopup();
+
+private:
+    void OnEnable() override;
+    void ShowWinner();
+    void CreateResults();
+    void CreateRematchWishes();
+    Routine CRShowEndScreen(GameEndData data);
+    Routine CRContinue();
+
+    std::map<int, Ref<RematchTextElement>> rematchTextElements;  // by place in the room
+    Subscription ratingUpdated, rematchStarting;
+};
+
+}  // namespace vorlan

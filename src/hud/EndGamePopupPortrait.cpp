@@ -1,0 +1,69 @@
+#include "hud/EndGamePopupPortrait.h"
+
+#include "app/OptionalParts.h"
+#include "app/VorlanManager.h"
+#include "engine/objects/AuthoredType.h"
+#include "match/flow/GameManager.h"
+#include "hud/CharacterPortrait.h"
+#include "hud/PortraitView.h"
+#include "sim/rules/LifeGameType.h"
+
+#include <algorithm>
+
+namespace vorlan {
+
+VORLAN_COMPONENT(EndGamePopupPortrait, Component,
+    (portrait, playerName, winnerWrapper, lostWrapper, killsImages, deathImages, killsAmount, deathsAmount, killColor,
+        deathColor, emptyColor, damageDone, damageRecieved, eloRatingWrapper, eloRating, colorAffectedImages),
+    ())
+
+void EndGamePopupPortrait::UpdatePortrait(const sim::Character& character, bool hasWon, std::optional<int> eloDelta) {
+    const sim::PlayerConfig& config = GameManager::CurrentFrame()->GetPlayerConfig(character);
+    const sim::CharacterGeneralInfo& info = character.CharacterInfo.GeneralInfo;
+    if (portrait) portrait->sprite = PortraitOf(character, config);
+    SetText(playerName, InCapitals(NameOf(config)));
+    SetShown(winnerWrapper, hasWon);
+    SetShown(lostWrapper, !hasWon);
+    SetText(damageDone, std::to_string(info.TotalDamageDone.ToInt()));
+    SetText(damageRecieved, std::to_string(info.TotalDamageRecieved.ToInt()));
+    ShowScore(character);
+    ShowRating(character, eloDelta);
+    const TeamConfiguration team = VorlanManager::TeamConfigurationOf(character.Fields.TeamId);
+    for (const Ref<Graphic>& image : colorAffectedImages) Tint(*image, team.color);
+}
+
+static void ShowLives(const std::vector<Ref<Image>>& images, int lives, int count, glm::vec4 lit, glm::vec4 dark) {
+    for (int i = 0; i < int(images.size()); ++i) {
+        images[size_t(i)]->Object().SetActive(i < lives);
+        images[size_t(i)]->colour = i < count ? lit : dark;
+    }
+}
+
+void EndGamePopupPortrait::ShowScore(const sim::Character& character) {
+    const sim::CharacterGeneralInfo& info = character.CharacterInfo.GeneralInfo;
+    const auto* rules =
+        dynamic_cast<const sim::LifeGameType*>(GameManager::CurrentFrame()->Global().GameState.GameType());
+    const int lives = rules && rules->Lifes <= int(killsImages.size()) ? rules->Lifes : 0;
+    ShowLives(killsImages, lives, info.TotalKills, killColor, emptyColor);
+    ShowLives(deathImages, lives, info.TotalDeaths, deathColor, emptyColor);
+    SetText(killsAmount, lives > 0 ? "" : std::to_string(info.TotalKills));
+    SetText(deathsAmount, lives > 0 ? "" : std::to_string(info.TotalDeaths));
+}
+
+std::string EndGamePopupPortrait::GetEloRatingText(int rating, int eloDelta) {
+    return Format(eloDelta < 0 ? "{0} ({1})" : "{0} (+{1})", {rating + eloDelta, eloDelta});
+}
+
+// Bots that don't pass for players have none.
+void EndGamePopupPortrait::ShowRating(const sim::Character& character, std::optional<int> eloDelta) {
+    const sim::PlayerConfig& config = GameManager::CurrentFrame()->GetPlayerConfig(character);
+    const bool hasRating = !character.CharacterInfo.CharacterBotInfo.IsBot || config.BotConfig.HideBotInformation;
+    SetShown(eloRatingWrapper, hasRating);
+    if (!hasRating || !eloRating) return;
+    const bool isOwn = eloDelta && GameManager::IsLocalPlayer(&character);
+    eloRating->text = isOwn ? GetEloRatingText(config.EloRating, *eloDelta) : std::to_string(config.EloRating);
+    constexpr glm::vec4 Won{0.486f, 0.941f, 0.643f, 1}, Lost{1, 0.604f, 0.561f, 1}, Same{1, 0.875f, 0.369f, 1};
+    eloRating->colour = !isOwn ? glm::vec4(1) : *eloDelta > 0 ? Won : *eloDelta < 0 ? Lost : Same;
+}
+
+}  // namespace vorlan

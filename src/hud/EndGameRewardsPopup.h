@@ -1,0 +1,27 @@
+#pragma once
+
+#include "engine/canvas/Image.h"
+#include "engine/canvas/Label.h"
+#include "menu/account/EndGamePlayerSeasonStatistics.h"
+
+namespace vorlan {
+
+// What the match has brought: silver, sometimes a chest, and after ranked matches how the season stands.
+class EndGameRewardsPopup : public Component {
+public:
+    Ref<Label> header;
+    std::string headerMls = "menu.end_game.rewards_header";
+    Ref<SceneObject> goldCoinsRewardWrapper;
+    Ref<Label> goldCoinsRewardText;
+    Ref<SceneObject> chestRewardWrapper;
+    Ref<Image> chestImage;
+    Ref<EndGamePlayerSeasonStatistics> statistics;  // after ranked matches
+
+    static bool HasSomethingToShow();
+
+private:
+    void OnEnable() override;
+    Routine CRCountCoins(int amount);
+};
+
+}  // namespace vorlan

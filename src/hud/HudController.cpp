@@ -1,0 +1,195 @@
+#include "hud/HudController.h"
+
+#include "app/OptionalParts.h"
+#include "app/VorlanManager.h"
+#include "engine/objects/AuthoredType.h"
+#include "engine/objects/Engine.h"
+#include "match/flow/GameManager.h"
+#include "match/flow/MatchManager.h"
+#include "player/rooms/PhotonExtensionMethods.h"
+#include "menu/tutorial/TutorialManager.h"
+
+#include <cmath>
+#include <cstdio>
+#include <numeric>
+
+namespace vorlan {
+
+VORLAN_COMPONENT(HudController, Component,
+    (settingsPanel, mainHudCanvasGroup, matchCountDown, sessionInfo, pingWrapper, pingText, secondsToHoldPing,
+        pingColorChanger, slowLine, portraits, maxLifesToShow, timer, timerText, timeToChangeText, timeToChangeColor,
+        spectatorsWrapper, spectatorsAmountText, pauseButton, endGameController, knockout, timeUp),
+    (OnPauseClick, OnResumeAfter, OnLeaveClick))
+
+void HudController::OnCreate() {
+    instance = this;
+    if (timerText) timerColour = timerText->colour;
+    ChangeVisibilityAllPlayerStatus(false);
+    if (endGameController) endGameController->Object().SetActive(false);
+}
+
+void HudController::OnStart() {
+    for (int i = 0; i < int(portraits.size()); ++i) {
+        if (auto* portrait = GetPortrait(i)) portrait->UpdateAffectedAssets(VorlanManager::TeamConfigurationOf(i));
+    }
+    if (VorlanManager::Instance() && VorlanManager::Instance()->cinematicMode) HideAll();
+    if (auto* match = GameManager::Instance()) {
+        gameEnded = match->Ended.Add([this](GameEndData data) { EndGame(data); });
+        rematchWanted = match->RematchWanted.Add([this](const RoomMember& player) { OnRematchPlayer(player); });
+        playerLeft = match->PlayerLeftAfterMatch.Add([this](const RoomMember& player) {
+            if (endGameController) endGameController->OnPlayerLeftCheckRematch(player);
+        });
+    }
+}
+
+void HudController::OnFrame() {
+    if (GameManager::SimRunning()) UpdateUsingSim();
+    UpdateSpectators();
+    const GameManager* match = GameManager::Instance();
+    if (allHidden || (match && match->gameEnded)) return;
+    auto isShown = [](const Ref<SceneObject>& object) { return object && object->IsActive(); };
+    SetShown(sessionInfo, isShown(spectatorsWrapper) || isShown(pingWrapper));
+}
+
+void HudController::UpdateUsingSim() {
+    SetShown(pingWrapper, VorlanManager::onlineMode);
+    ShowPing(GameManager::Game()->Ping(), Time().delta);
+    SetShown(slowLine, GameManager::Game()->IsLineTooSlow());
+    UpdatePauseButton();
+    const sim::GameState& state = GameManager::CurrentFrame()->Global().GameState;
+    ShowTimer(state, *state.GameType(), GameManager::CurrentRuntimeConfig().GameConfig.InfiniteMode);
+}
+
+void HudController::ShowPing(int ping, float secondsSinceLast) {
+    pingStats.push_back(ping);
+    const double framesToHold =
+        secondsSinceLast > 0 ? std::nearbyint(secondsToHoldPing / secondsSinceLast) : double(pingStats.size());
+    while (double(pingStats.size()) > std::max(framesToHold, 1.0)) pingStats.pop_front();
+    const int average = std::accumulate(pingStats.begin(), pingStats.end(), 0) / int(pingStats.size());
+    SetText(pingText, std::to_string(average));
+    if (pingColorChanger) pingColorChanger->UpdateColor(average);
+}
+
+// Nobody runs away from his lessons.
+void HudController::UpdatePauseButton() {
+    if (allHidden || !pauseButton) return;
+    const bool isLearning =
+        TutorialManager::GuidesNow() || GameManager::CurrentRuntimeConfig().GameConfig.TutorialEnabled();
+    pauseButton->Object().SetActive(!isLearning);
+}
+
+void HudController::UpdateSpectators() {
+    if (!spectatorsAmountText) return;
+    const int count = PhotonExtensionMethods::GetSpectatorsAmount(PhotonExtensionMethods::Realtime().CurrentRoom());
+    const MatchManager* match = MatchManager::Instance();
+    SetShown(spectatorsWrapper, count > 0 && match && match->gameRunning);
+    spectatorsAmountText->text = std::to_string(count);
+}
+
+void HudController::OnGameStarted() {
+    StopRoutine(ending);
+    ClosePauseMenu();
+    HideAll();
+    allHidden = VorlanManager::Instance() && VorlanManager::Instance()->cinematicMode;
+    if (endGameController) endGameController->Object().SetActive(false);
+    for (const Ref<PortraitView>& portrait : portraits)
+        if (portrait) portrait->Delivered = false;
+    if (timerText) timerText->colour = timerColour;
+    SetShown(matchCountDown, true);
+}
+
+void HudController::HideAll() {
+    ChangeVisibilityAllPlayerStatus(false);
+    for (const auto& part : {timer, sessionInfo, knockout, timeUp, matchCountDown}) SetShown(part, false);
+    if (pauseButton) pauseButton->Object().SetActive(false);
+    allHidden = true;
+}
+
+void HudController::ChangeVisibilityAllPlayerStatus(bool isVisible) {
+    for (const Ref<PortraitView>& portrait : portraits)
+        if (portrait) portrait->Object().SetActive(isVisible);
+}
+
+PortraitView* HudController::GetPortrait(int index) const {
+    return index >= 0 && size_t(index) < portraits.size() ? portraits[size_t(index)].Get() : nullptr;
+}
+
+PortraitView* HudController::DeliverPortrait(int index, int teamId) {
+    PortraitView* portrait = GetPortrait(index);
+    if (!portrait) return nullptr;
+    portrait->Object().SetActive(true);
+    portrait->EmptyLives();
+    portrait->UpdateAffectedAssets(VorlanManager::TeamConfigurationOf(teamId));
+    portrait->Delivered = true;
+    return portrait;
+}
+
+void HudController::ShowTimer(const sim::GameState& state, const sim::AbstractGameType& type, bool isInfinite) {
+    if (state.Phase == sim::GamePhase::GameOver) return;
+    const double seconds = state.TimeLeft.ToDouble();
+    const bool isShown = !allHidden && !isInfinite &&
+                         (type.GetGameType() == sim::GameTypes::Time || seconds <= type.ShowTimerFrom.ToDouble());
+    SetShown(timer, isShown);
+    if (!isShown || !timerText) return;
+    const int whole = std::max(int(seconds), 0);
+    char text[16];
+    std::snprintf(text, sizeof text, "%02d:%02d", whole / 60 % 60, whole % 60);
+    timerText->text = text;
+    if (seconds <= timeToChangeText) timerText->colour = timeToChangeColor;
+}
+
+void HudController::OnRematchPlayer(const RoomMember& player) {
+    if (PhotonExtensionMethods::IsSpectator(player)) return;  // he has no place among the fighters
+    if (endGameController) endGameController->OnRematchPlayer(PhotonExtensionMethods::GetRoomIndex(player));
+}
+
+void HudController::EndGame(GameEndData data) {
+    if (!ending.IsRunning()) ending = StartRoutine(CROnGameEnded(data));
+}
+
+Routine HudController::CROnGameEnded(GameEndData data) {
+    if (!GameManager::SimRunning()) co_return;
+    SetShown(GameManager::TimeLeft() > 0 ? knockout : timeUp, true);
+    co_await Until([] { return !GameManager::SimRunning() || GameManager::EndgameTimeLeft() <= 0; });
+    ClosePauseMenu();
+    HideAll();
+    if (!endGameController || !GameManager::SimRunning()) co_return;
+    endGameController->Object().SetActive(true);
+    endGameController->GameEnd(data);
+    VorlanManager::UpdateGamepadInputSettings(false);
+}
+
+// The match goes on meanwhile, since it may be played with others.
+void HudController::OnPauseClick() {
+    StopRoutine(resuming);
+    VorlanManager::IsPaused = true;
+    if (!VorlanManager::onlineMode) Engine::Current().time.scale = 1;
+    VorlanManager::UpdateGamepadInputSettings(false);
+    if (mainHudCanvasGroup) mainHudCanvasGroup->interactable = false;
+}
+
+void HudController::OnResume() {
+    VorlanManager::IsPaused = false;
+    if (!VorlanManager::onlineMode) Engine::Current().time.scale = 1;
+    VorlanManager::UpdateGamepadInputSettings(true);
+    if (mainHudCanvasGroup) mainHudCanvasGroup->interactable = true;
+}
+
+void HudController::ClosePauseMenu() {
+    SetShown(settingsPanel, false);
+    StopRoutine(resuming);
+    OnResume();
+}
+
+void HudController::OnResumeAfter(float delay) { resuming = StartRoutine(CROnResume(delay)); }
+
+Routine HudController::CROnResume(float delay) {
+    co_await RealSeconds(delay);
+    OnResume();
+}
+
+void HudController::OnLeaveClick() {
+    if (GameManager* match = GameManager::Instance()) match->LeaveMatch();
+}
+
+}  // namespace vorlan

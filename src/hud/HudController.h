@@ -1,0 +1,83 @@
+#pragma once
+
+#include "match/flow/SimCallbacks.h"
+#include "hud/EndGamePopupController.h"
+#include "hud/PortraitView.h"
+#include "services/rooms/RoomClient.h"
+#include "sim/frame/Events.h"
+
+#include <deque>
+#include <vector>
+
+namespace vorlan {
+
+// Everything flat over a match: the row of cards, the clock, the big words at its beginning and its end, the pause menu.
+class HudController : public SimCallbacks {
+public:
+    static HudController* Instance() { return instance.Get(); }
+
+    Ref<SceneObject> settingsPanel;       // the pause menu
+    Ref<CanvasGroup> mainHudCanvasGroup;  // everything but the panels that open over it
+    Ref<SceneObject> matchCountDown;
+    Ref<SceneObject> sessionInfo;  // around the next two
+    Ref<SceneObject> pingWrapper;
+    Ref<Label> pingText;
+    float secondsToHoldPing = 3;  // over which it is averaged
+    Ref<ColorChanger> pingColorChanger;
+    Ref<SceneObject> slowLine;                 // warns that presses come late
+    std::vector<Ref<PortraitView>> portraits;  // by the fighters' places in the room
+    int maxLifesToShow = 8;
+    Ref<SceneObject> timer;
+    Ref<Label> timerText;
+    int timeToChangeText = 10;  // seconds left
+    glm::vec4 timeToChangeColor{1, 0.4f, 0.25f, 1};
+    Ref<SceneObject> spectatorsWrapper;
+    Ref<Label> spectatorsAmountText;
+    Ref<VorlanButton> pauseButton;
+    Ref<EndGamePopupController> endGameController;
+    Ref<SceneObject> knockout;  // how the match ended
+    Ref<SceneObject> timeUp;
+
+    // The card is empty and in the team's colours. None when there are fewer cards than that.
+    PortraitView* DeliverPortrait(int index, int teamId);
+    PortraitView* GetPortrait(int index) const;
+    void ChangeVisibilityAllPlayerStatus(bool isVisible);
+    void OnGameStarted();
+    // Shows how it ended, and the results once the simulation has waited long enough.
+    void EndGame(GameEndData data);
+    void OnRematchPlayer(const RoomMember& player);
+    void HideAll();
+    void ShowPing(int ping, float secondsSinceLast);  // averaged
+    // A match of lives shows its clock only when it matters, one against time always.
+    void ShowTimer(const sim::GameState& state, const sim::AbstractGameType& type, bool isInfinite);
+
+    void OnPauseClick();
+    void OnResume();
+    void OnResumeAfter(float delay);  // in seconds of real time
+    void OnLeaveClick();
+
+    void OnGameStart(sim::SimGame&) override { OnGameStarted(); }
+    void OnGameStartFromSnapshot(sim::SimGame&, int) override { OnGameStarted(); }
+
+private:
+    void OnCreate() override;
+    void OnStart() override;
+    void OnFrame() override;
+    void UpdateUsingSim();
+    void UpdatePauseButton();
+    void ClosePauseMenu();
+    void UpdateSpectators();
+    Routine CROnGameEnded(GameEndData data);
+    Routine CROnResume(float delay);
+
+    static inline Ref<HudController> instance;
+    glm::vec4 timerColour{1};
+    std::deque<int> pingStats;
+    bool allHidden = false;
+    RoutineHandle ending;
+    RoutineHandle resuming;
+    Subscription gameEnded;
+    Subscription rematchWanted, playerLeft;
+};
+
+}  // namespace vorlan

@@ -1,0 +1,201 @@
+#include "engine/drawing/Camera.h"
+#include "engine/objects/Engine.h"
+#include "engine/objects/Rectangle.h"
+#include "engine/objects/SceneFile.h"
+#include "match/view/CameraController.h"
+#include "hud/HudController.h"
+#include "hud/TargetIndicator.h"
+#include "sim/frame/AbstractGameType.h"
+#include "sim/frame/PlayerConfig.h"
+#include "sim/rules/LifeGameType.h"
+#include "sim/rules/TimeGameType.h"
+
+#include <gtest/gtest.h>
+
+namespace vorlan {
+namespace {
+
+class HudTest : public testing::Test {
+protected:
+    HudTest() {
+        engine.assets.Open(VORLAN_CONTENT);
+        engine.ReplaceScene(ReadObjectTree(ParseJson("test", R"({"children": [{"template": "hud/Hud"}]})")));
+        engine.Step();
+    }
+    void ExpectPlace(const SceneObject& icon, glm::vec2 place, float degrees) {
+        EXPECT_NEAR(icon.transform.Position().x, place.x, 0.5f);
+        EXPECT_NEAR(icon.transform.Position().y, place.y, 0.5f);
+        const float turn = icon.transform.LocalEuler().z - degrees;
+        EXPECT_NEAR(std::remainder(turn, 360.0f), 0, 0.5f);
+    }
+
+    Engine engine;
+};
+
+TEST_F(HudTest, HandsOutEmptyCardsAndShowsWhatTheyAreTold) {
+    HudController& hud = *HudController::Instance();
+    EXPECT_EQ(hud.DeliverPortrait(-1, 0), nullptr);
+    EXPECT_EQ(hud.DeliverPortrait(99, 0), nullptr);
+    PortraitView* card = hud.DeliverPortrait(1, 1);
+    ASSERT_TRUE(card);
+    EXPECT_TRUE(card->Object().IsActiveInHierarchy());
+
+    card->SetDamage(12.2f);
+    EXPECT_EQ(card->damageText->text, "13");
+    auto lifes = [&] {
+        engine.Step();
+        int count = 0;
+        for (const auto* icon : card->lifesWrapper->GetComponentsInChildren<Graphic>()) {
+            count += icon->colour == card->teamConfig.inGameStocksColor;
+        }
+        return count;
+    };
+    card->SetLives(3);
+    EXPECT_EQ(lifes(), 3);
+    card->SetLives(1);
+    EXPECT_EQ(lifes(), 1);
+    hud.DeliverPortrait(1, 0);  // the next match
+    EXPECT_EQ(lifes(), 0);
+
+    card->SetGameOver(true);
+    EXPECT_FALSE(card->damage->IsActive());
+    EXPECT_EQ(card->portrait->colour, card->onGameOverColor);
+}
+
+TEST_F(HudTest, RowOfCardsAlwaysFitsOnTheScreen) {
+    HudController& hud = *HudController::Instance();
+    for (glm::ivec2 size : {glm::ivec2(1280, 720), {1024, 768}, {2400, 1080}}) {
+        engine.screen = {size.x, size.y};
+        for (int place = 0; place < 8; ++place) {
+            hud.DeliverPortrait(place, place);
+            for (int i = 0; i < 3; ++i) engine.Step();
+            EXPECT_GE(hud.GetPortrait(0)->Object().GetRectangle()->WorldCorners()[0].x, 0) << size.x << " " << place;
+            EXPECT_LE(hud.GetPortrait(place)->Object().GetRectangle()->WorldCorners()[2].x, float(size.x));
+        }
+        hud.HideAll();
+    }
+}
+
+TEST_F(HudTest, ShowsUnlockedPowersOnly) {
+    PortraitView& card = *HudController::Instance()->DeliverPortrait(0, 0);
+    card.SetPowers({.Attack = 2, .Defence = 0, .Agility = 1});
+    engine.Step();
+    EXPECT_EQ(card.empowermentsWrapper->ChildCount(), 2);
+    card.PlayEmpowermentShowAnimation(sim::TalentTreeGroupType::Attack);
+    card.PlayEmpowermentShowAnimation(sim::TalentTreeGroupType::Defence);  // not unlocked
+    for (int i = 0; i < 30; ++i) engine.Step();
+    EXPECT_EQ(card.empowermentsWrapper->Child(0).transform.LocalScale().x, 1);
+    EXPECT_GT(card.empowermentsWrapper->Child(1).transform.LocalScale().x, 1.3f);
+    card.SetPowers({});
+    engine.Step();
+    EXPECT_EQ(card.empowermentsWrapper->ChildCount(), 0);
+}
+
+TEST_F(HudTest, ShowsTheClockWhenItMatters) {
+    HudController& hud = *HudController::Instance();
+    using sim::operator""_fp;
+    sim::LifeGameType lifes;
+    lifes.ShowTimerFrom = 30;
+    const sim::TimeGameType time;
+    const struct {
+        const sim::AbstractGameType& type;
+        bool isInfinite;
+        sim::Fixed timeLeft;
+        const char* text;  // none while the clock is hidden
+        bool isLate;
+    } cases[] = {
+        {time, false, 125.9_fp, "02:05", false},
+        {time, true, 125, "", false},
+        {lifes, false, 30.5_fp, "", false},
+        {lifes, false, 30, "00:30", false},
+        {time, false, 10.5_fp, "00:10", false},
+        {lifes, false, 10, "00:10", true},
+        {time, false, 0, "00:00", true},
+    };
+    sim::GameState state{};
+    state.Phase = sim::GamePhase::Gameplay;
+    for (const auto& [type, isInfinite, timeLeft, text, isLate] : cases) {
+        state.TimeLeft = timeLeft;
+        hud.ShowTimer(state, type, isInfinite);
+        EXPECT_EQ(hud.timer->IsActive() ? hud.timerText->text : "", text);
+        EXPECT_EQ(hud.timerText->colour == hud.timeToChangeColor, isLate) << text;
+    }
+    state.Phase = sim::GamePhase::GameOver;
+    state.TimeLeft = 60;
+    hud.ShowTimer(state, time, false);
+    EXPECT_EQ(hud.timerText->text, "00:00");
+}
+
+TEST_F(HudTest, AveragesThePingOfTheLastSeconds) {
+    HudController& hud = *HudController::Instance();
+    const struct {
+        int count, ping;
+        float delta;
+        const char* text;
+    } cases[] = {
+        {1, 40, 0, "40"},  // before any time has passed
+        {89, 40, 1 / 30.0f, "40"}, {45, 61, 1 / 30.0f, "50"}, {45, 61, 1 / 30.0f, "61"},
+        {1, 99, 10, "99"},  // after a long frame
+    };
+    for (const auto& [count, ping, delta, text] : cases) {
+        for (int i = 0; i < count; ++i) hud.ShowPing(ping, delta);
+        EXPECT_EQ(hud.pingText->text, text);
+    }
+}
+
+TEST_F(HudTest, BlendsColoursWithinTheirRange) {
+    auto& label = NewObject("Number").AddComponent<Label>();
+    auto object = std::make_unique<SceneObject>("Colours");
+    auto& changer = object->AddComponent<ColorChanger>();
+    changer.linkedText = label;
+    changer.colors = {{150, glm::vec4(0), glm::vec4(3)}, {50, glm::vec4(0), glm::vec4(1)}};
+    engine.Adopt(std::move(object), nullptr);
+    for (auto [value, colour] : {std::pair{0, 0.0f}, {25, 0.5f}, {100, 2.0f}, {200, 3.0f}}) {
+        changer.UpdateColor(value);
+        EXPECT_FLOAT_EQ(label.colour.r, colour) << value;
+    }
+}
+
+TEST_F(HudTest, NamesTheKeysAsTheyAreBound) {
+    std::string text = HudController::Instance()->Object().Find("Main/Keys/Text")->GetComponent<Label>()->text;
+    EXPECT_NE(text.find(">A D</color> match.keys.run"), std::string::npos) << text;
+    EXPECT_NE(text.find(">Space</color> match.keys.jump"), std::string::npos) << text;
+}
+
+TEST_F(HudTest, PointsToFightersBeyondTheEdgeOfTheScreen) {
+    auto& camera = NewObject("Camera").AddComponent<Camera>();
+    camera.Object().transform.SetPosition({0, 0, -20});
+    SceneObject& fighter = NewObject("Fighter");
+    auto& indicator = fighter.AddComponent<TargetIndicator>();
+    indicator.edgeBuffer = 40;
+    auto iconAt = [&](glm::vec3 position) -> const SceneObject& {
+        fighter.transform.SetPosition(position);
+        engine.Step();
+        return *indicator.Icon();
+    };
+    EXPECT_FALSE(iconAt({1, 1, 0}).IsActive());
+    EXPECT_TRUE(iconAt({30, 0, 0}).IsActive());
+    ExpectPlace(iconAt({30, 0, 0}), {1240, 360}, -180);
+    ExpectPlace(iconAt({0, 30, 0}), {640, 680}, -90);
+    ExpectPlace(iconAt({-30, 0, 0}), {40, 360}, 0);
+    indicator.Hide();
+    EXPECT_FALSE(iconAt({30, 0, 0}).IsActive());
+}
+
+TEST_F(HudTest, CardsFadeWhileAFighterIsBehindThem) {
+    auto& camera = NewObject("Camera").AddComponent<Camera>();
+    camera.Object().transform.SetPosition({0, 0, -20});
+    auto& controller = camera.Object().AddComponent<CameraController>();
+    controller.SetEnabled(false);  // it would follow
+    SceneObject& fighter = NewObject("Fighter");
+    controller.AddTarget(fighter);
+    const PortraitView& card = *HudController::Instance()->DeliverPortrait(0, 0);
+    for (auto [height, isFaded] : {std::pair{0.0f, false}, {-3.7f, true}, {0.0f, false}}) {
+        fighter.transform.SetPosition({0, height, 0});
+        for (int i = 0; i < 30; ++i) engine.Step();
+        EXPECT_EQ(card.Object().GetComponent<CanvasGroup>()->alpha < 0.5f, isFaded) << height;
+    }
+}
+
+}  // namespace
+}  // namespace vorlan

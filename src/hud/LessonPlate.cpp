@@ -1,0 +1,32 @@
+#include "hud/LessonPlate.h"
+
+#include "app/Text.h"
+#include "engine/objects/AuthoredType.h"
+#include "engine/objects/SceneObject.h"
+#include "input/InputControlManager.h"
+#include "hud/KeyHints.h"
+
+#include <boost/algorithm/string/trim.hpp>
+
+namespace vorlan {
+
+VORLAN_COMPONENT(LessonPlate, Component, (before, after, icon, icons, keyCap, key, progress), ())
+
+static void Fill(const Ref<Label>& label, const std::string& text) {
+    label->text = ToUpper(boost::trim_copy(text));
+    label->Object().SetActive(!text.empty());
+}
+
+void LessonPlate::Show(const std::string& text, const std::string& action, const std::string& count) {
+    const size_t place = text.find("{0}");
+    const auto sign = icons.find(action);
+    Fill(before, text.substr(0, place));
+    Fill(after, place == text.npos ? "" : text.substr(place + 3));
+    icon->Object().SetActive(sign != icons.end());
+    if (sign != icons.end()) icon->sprite = sign->second;
+    keyCap->SetActive(place != text.npos && InputControlManager::GetInputType() != InputControlType::Touch);
+    key->text = BoundControl(action);
+    Fill(progress, count);
+}
+
+}  // namespace vorlan

@@ -1,0 +1,83 @@
+#include "hud/LoadingScreenSlots.h"
+
+#include "app/OptionalParts.h"
+#include "app/Text.h"
+#include "app/VorlanManager.h"
+#include "engine/objects/AuthoredType.h"
+#include "hud/CharacterPortrait.h"
+#include "player/fighters/CharacterConfig.h"
+#include "player/rooms/PlayerConfigs.h"
+#include "sim/tuning/GameData.h"
+#include "sim/tuning/PlayerAttributesConfiguration.h"
+
+#include <map>
+
+namespace vorlan {
+
+VORLAN_COMPONENT(LoadingScreenSlot, Component,
+    (characterPreview, ground, divider, playerName, characterName, eloRatingWrapper, eloRating, levelWrapper, level,
+        attack, agility, defence, localPlayerColor),
+    ())
+VORLAN_COMPONENT(LoadingScreenSlots, Component,
+    (slots, versusImage, leftGround, rightGround, rotationOfCharacterPreviewsLeftToRight,
+        rotationOfCharacterPreviewsRightToLeft),
+    ())
+
+void LoadingScreenSlot::Paint(Plate& plate, int teamId) {
+    const glm::vec3 colour = VorlanManager::TeamConfigurationOf(teamId).color;
+    plate.colour = glm::vec4(glm::mix(colour, glm::vec3(1), 0.25f), 1);
+    plate.bottomColour = glm::vec4(colour * 0.72f, 1);
+}
+
+void LoadingScreenSlot::Show(const PlayerConfigLoadingScreen& participant, bool withLevel, float rotation) {
+    const sim::PlayerConfig& config = participant.PlayerConfig;
+    const CharacterConfig* character = PhotonExtensionMethods::GetCharacterConfig(config);
+    const std::string fighter = character ? character->CharacterDisplayName() : config.Character;
+    characterPreview->UpdateCharacterUsingPlayerConfig(config, 0);
+    characterPreview->characterWrapper->Parent()->transform.SetLocalEuler({0, -rotation, 0});
+    Paint(*ground, config.TeamId);
+    const std::string name = OneLine(config.UserName);
+    SetText(playerName, InCapitals(name.empty() ? fighter : name));
+    playerName->colour = participant.IsLocalPlayer ? localPlayerColor : glm::vec4(1);
+    SetText(characterName, fighter);
+    SetShown(eloRatingWrapper, participant.IsPlayer);
+    SetText(eloRating, std::to_string(config.EloRating));
+    SetShown(levelWrapper, withLevel && config.CharacterLevel > 0);
+    SetText(level, std::to_string(config.CharacterLevel));
+    SetShown(attack, withLevel && config.Empowerments.Attack > 0);
+    SetShown(agility, withLevel && config.Empowerments.Agility > 0);
+    SetShown(defence, withLevel && config.Empowerments.Defence > 0);
+}
+
+void LoadingScreenSlots::OnCreate() {
+    started = LoadingScreenManager::Instance()->Started.Add([this](const auto& participants, const auto& match) {
+        // Whoever joins a match that has begun hears of its rules later.
+        const sim::PlayerAttributesConfiguration* rules =
+            match.GameData.Instance() ? match.AttributesConfiguration() : nullptr;
+        ShowLoadingItems(participants, rules && rules->ShowLevelsOnLoadingScreen);
+    });
+}
+
+void LoadingScreenSlots::ShowLoadingItems(const std::vector<PlayerConfigLoadingScreen>& participants, bool withLevels) {
+    const int first = participants.front().PlayerConfig.TeamId;
+    std::map<std::pair<bool, int>, std::vector<const PlayerConfigLoadingScreen*>> teams;
+    for (const PlayerConfigLoadingScreen& each : participants)
+        teams[{each.PlayerConfig.TeamId != first, each.PlayerConfig.TeamId}].push_back(&each);
+    SetShown(versusImage, teams.size() == 2);
+    LoadingScreenSlot::Paint(*leftGround, first);
+    LoadingScreenSlot::Paint(*rightGround, teams.rbegin()->first.second);
+    size_t used = 0;
+    for (const auto& [team, members] : teams) {
+        const float turned =
+            team.first ? rotationOfCharacterPreviewsRightToLeft : rotationOfCharacterPreviewsLeftToRight;
+        for (const PlayerConfigLoadingScreen* member : members) {
+            if (used == slots.size()) return;  // there is no room for more
+            slots[used]->Object().SetActive(true);
+            SetShown(slots[used]->divider, used > 0);
+            slots[used++]->Show(*member, withLevels, teams.size() == 2 ? turned : 0);
+        }
+    }
+    for (; used < slots.size(); ++used) slots[used]->Object().SetActive(false);
+}
+
+}  // namespace vorlan

@@ -1,0 +1,40 @@
+#include "hud/LoadingScreenSlots.h"
+
+#include "engine/objects/Engine.h"
+#include "engine/objects/SceneLoad.h"
+#include "engine/platform/Platform.h"
+
+#include <gtest/gtest.h>
+
+namespace vorlan {
+namespace {
+
+TEST(LoadingScreen, ShowsLevelsAndPowersOnlyWhereTheyCount) {
+    Engine engine;
+    Platform::Current().contentFolder = VORLAN_CONTENT;
+    engine.assets.Open(VORLAN_CONTENT);
+    LoadSceneAsync("ruin");
+    for (int i = 0; i < 600 && !LoadingScreenManager::Instance(); ++i) engine.Step();
+    ASSERT_TRUE(LoadingScreenManager::Instance());
+    LoadingScreenManager& screen = *LoadingScreenManager::Instance();
+
+    const sim::PlayerConfig me{.Character = "Thor", .TeamId = 0, .CharacterLevel = 3};
+    const sim::PlayerConfig rival{
+        .Character = "Cupid", .TeamId = 1, .CharacterLevel = 40, .Empowerments = {.Attack = 1}};
+    for (const bool doLevelsCount : {true, false}) {
+        sim::RuntimeConfig match;
+        match.GameData = "GameData";
+        if (!doLevelsCount) match.GameConfig.AttributesOverrideConfiguration = "EqualAttributes";
+        screen.StartLoadingScreen(me, match, {rival}, false);
+        const SceneObject& card = *screen.loadingScreenWrapper->Find("Slots/2/Card");
+        EXPECT_EQ(card.Find("Level")->IsActive(), doLevelsCount);
+        EXPECT_EQ(card.Find("Powers/Attack")->IsActive(), doLevelsCount);
+        screen.StopLoadingScreen();
+    }
+    screen.StartLoadingScreen({}, {}, {me, rival}, true);  // a watcher doesn't know the rules yet
+    EXPECT_FALSE(screen.loadingScreenWrapper->Find("Slots/2/Card/Level")->IsActive());
+    screen.StopLoadingScreen();
+}
+
+}  // namespace
+}  // namespace vorlan

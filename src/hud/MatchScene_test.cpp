@@ -1,0 +1,217 @@
+#include "base/Files.h"
+#include "match/flow/GameManager.h"
+#include "match/flow/SimRunner.h"
+#include "match/view/ArenaManager.h"
+#include "match/view/CameraController.h"
+#include "match/view/EntityTemplateViewUpdaterVorlan.h"
+#include "match/view/MatchSceneTest.h"
+#include "match/view/Pools.h"
+#include "match/view/SimToView.h"
+#include "hud/EndGamePopupController.h"
+#include "hud/PlayerEventHandler.h"
+
+#include <gmock/gmock.h>
+
+namespace vorlan {
+namespace {
+
+TEST_F(MatchSceneTest, EveryEntityWithALookHasOneViewWhereItIs) {
+    ASSERT_TRUE(GameManager::SimRunning()) << log.text;
+    auto& updater = *FindFirst<EntityTemplateViewUpdaterVorlan>();
+    std::map<int, int> framesBehind;
+    for (int i = 0; i < 600; ++i) {
+        Step(1);
+        const sim::Frame& frame = *GameManager::CurrentFrame();
+        size_t count = 0;
+        for (const sim::Character& character : frame.GetAllCharacters()) {
+            auto* view = updater.GetTemplate(character.EntityRef());
+            ASSERT_TRUE(view);
+            ++count;
+            const glm::vec3 way = view->Object().transform.Position() - PositionOf(character.Transform2D);
+            const auto& before = static_cast<const sim::Frame&>(GameManager::Game()->PredictedPrevious());
+            const sim::Character* earlier = before.GetCharacter(character.EntityRef());
+            const glm::vec3 step =
+                PositionOf(character.Transform2D) - PositionOf((earlier ? *earlier : character).Transform2D);
+            const bool isBehind = glm::length(way) > 0.3f + 2 * glm::length(step);
+            int& late = framesBehind[character.EntityRef()._index];
+            late = isBehind ? late + 1 : 0;
+            EXPECT_LE(late, 11);  // a way of up to three units in one tick melts away, longer ones are shown at once
+            EXPECT_FALSE(view->Object().GetComponentInChildren<ModelRenderer>(true)->pose.empty());
+        }
+        for (const sim::Attack& attack : frame.GetAllAttacks())
+            count += updater.GetTemplate(attack.EntityRef()) != nullptr;
+        for (const sim::Item& item : frame.GetAllItems()) count += updater.GetTemplate(item.EntityRef()) != nullptr;
+        EXPECT_EQ(FindAll<EntityTemplateRootVorlan>().size(), count);
+    }
+    SimRunner::ShutdownAll(true);
+    Step(1);
+    EXPECT_TRUE(FindAll<EntityTemplateRootVorlan>().empty());
+}
+
+TEST_F(MatchSceneTest, TheDeadVanishUntilTheyComeBack) {
+    ASSERT_TRUE(GameManager::SimRunning()) << log.text;
+    auto isShown = [](const PlayerEventHandler& handler) {
+        return handler.Object().Find("Size/Avatar")->IsActiveInHierarchy();
+    };
+    Ref<PlayerEventHandler> dead;
+    for (int i = 0; i < 60 * 120 && !dead; ++i) {
+        Step(1);
+        for (auto* handler : FindAll<PlayerEventHandler>()) {
+            if (handler->Character() && handler->Character()->CharacterInfo.GeneralInfo.IsDead) dead = handler;
+        }
+    }
+    ASSERT_TRUE(dead) << "nobody died in two minutes";
+    EXPECT_FALSE(isShown(*dead));
+    const auto& targets = CameraController::Instance()->Targets();
+    EXPECT_EQ(std::ranges::count(targets, Ref(dead->Object())), 0);
+    for (int i = 0; i < 60 * 10 && dead && dead->Character()->CharacterInfo.GeneralInfo.IsDead; ++i) Step(1);
+    Step(2);
+    ASSERT_TRUE(dead);
+    EXPECT_TRUE(isShown(*dead));
+}
+
+TEST_F(MatchSceneTest, OnlyTheLivingAreSeenAndOnlyTheWinnerInTheEnd) {
+    auto shown = [] {
+        std::vector<PlayerEventHandler*> handlers;
+        for (auto* handler : FindAll<PlayerEventHandler>()) {
+            if (handler->Object().Find("Size/Avatar")->IsActiveInHierarchy()) handlers.push_back(handler);
+        }
+        return handlers;
+    };
+    for (int i = 0; i < 60 * 300 && !FindFirst<EndGamePopupController>(); ++i) {
+        Step(1);
+        if (GameManager::CurrentFrame()->Global().GameState.EndgameSent) continue;
+        for (const auto* handler : shown()) EXPECT_FALSE(handler->Character()->CharacterInfo.GeneralInfo.IsDead) << i;
+    }
+    const auto* end = FindFirst<EndGamePopupController>();
+    ASSERT_TRUE(end) << "nobody won in five minutes";
+    Step(60);
+    ASSERT_EQ(shown().size(), 1);
+    const PlayerEventHandler& winner = *shown()[0];
+    EXPECT_FALSE(winner.Character()->CharacterInfo.GeneralInfo.IsGameOver);
+    constexpr float Breath = 0.03f;  // moves his middle by so much at most
+    const glm::vec3 place = winner.Object().Find("Size/Avatar")->transform.Position();
+    EXPECT_LT(glm::distance(place, end->winnerPreview->transform.Position()), Breath);
+
+    Step(200);  // then come the results, and who wants another match: bots always do
+    EXPECT_EQ(std::ranges::count_if(end->portraits, [](const auto& row) { return row->Object().IsActive(); }), 3);
+    std::vector<bool> wishes;
+    for (const auto* wish : end->rematchWrapper->GetComponentsInChildren<RematchTextElement>())
+        wishes.push_back(wish->wantsToRematch->IsActive());
+    EXPECT_EQ(wishes, (std::vector{false, true, true}));
+}
+
+TEST_F(MatchSceneTest, WhoIsKnockedAwayStaysInThePicture) {
+    LocalMatch::Request.Players.clear();
+    LocalMatch::Request.Bots = {"Thor:hard", "Spartacus:hard"};
+    FindFirst<LocalMatch>()->PlayNext();
+    int inFlight = 0, unseen = 0;
+    for (int i = 0; i < 60 * 90; ++i) {
+        Step(1);
+        for (const auto* view : FindAll<PlayerEventHandler>()) {
+            const sim::Character* character = view->Character();
+            if (!character || character->CharacterInfo.GeneralInfo.IsDead) continue;
+            if (!character->CharacterInfo.IsInKnockbackFlying()) continue;
+            const glm::vec3 seen = Camera::Main()->WorldToViewport(view->Object().transform.Position());
+            ++inFlight;
+            unseen += seen.x < 0 || seen.x > 1 || seen.y < 0 || seen.y > 1;
+        }
+    }
+    ASSERT_GT(inFlight, 150);
+    std::printf("%d of %d frames of flight out of the picture\n", unseen, inFlight);
+    EXPECT_LT(unseen, inFlight / 10);
+}
+
+TEST_F(MatchSceneTest, MusicGivesWayToTheFanfareAndReturnsWithTheNextMatch) {
+    for (const char* bank : {"/sounds/game.bank.json", "/sounds/music.bank.json"})
+        SoundBanks::Current().Load(bank, ReadTextFile(VORLAN_CONTENT + std::string(bank)).value());
+    const ArenaManager& arena = *ArenaManager::Instance();
+    for (int match = 0; match < 2; ++match) {
+        FindFirst<LocalMatch>()->PlayNext();
+        Step(2);
+        EXPECT_TRUE(arena.bankAudioManager->IsPlaying());
+        EXPECT_FALSE(arena.bankEndGameAudioManager->IsPlaying());
+        sim::EventGameEnded().Raise(nullptr);
+        EXPECT_FALSE(arena.bankAudioManager->IsPlaying());
+        EXPECT_TRUE(arena.bankEndGameAudioManager->IsPlaying());
+    }
+}
+
+TEST(PoolManagerTest, CopiesComeBackAndAreHandedOutOnce) {
+    Engine engine;
+    auto& pools = NewObject("Pools").AddComponent<PoolManager>();
+    auto& spark = NewObject("Spark").AddComponent<PoolElement>();
+    spark.poolName = "Hit";
+    auto take = [&] { return &pools.GetPooledObject(spark, nullptr, {1, 2, 0}, {1, 0, 0, 0}, true); };
+    PoolElement* first = take();
+    EXPECT_EQ(first->PoolName(), "Spark-Hit");
+    EXPECT_EQ(first->Object().transform.Position(), glm::vec3(1, 2, 0));
+    pools.PoolObject(*first);
+    pools.PoolObject(*first);
+    EXPECT_FALSE(first->Object().IsActive());
+    EXPECT_EQ(take(), first);
+    EXPECT_NE(take(), first);
+}
+
+class CameraControllerTest : public testing::Test {
+protected:
+    CameraControllerTest() {
+        camera.positionSmoothTime = camera.zoomInSmoothTime = camera.zoomOutSmoothTime = 0.001f;
+        camera.offset = {0, 0, 0};
+        camera.staticFocusArea = {10, 6};
+        camera.staticFocusAreaOffset = {0, 0};
+    }
+    glm::vec3 PlaceFor(std::vector<glm::vec2> targets) {
+        camera.RemoveAllTargets();
+        for (glm::vec2 place : targets) {
+            SceneObject& target = NewObject("target");
+            target.transform.SetPosition(glm::vec3(place, 0));
+            camera.AddTarget(target);
+            camera.AddTarget(target);
+        }
+        engine.Step(0.1f);
+        return camera.Object().transform.Position();
+    }
+
+    Engine engine;
+    CameraController& camera = NewObject("Camera").AddComponent<CameraController>();
+};
+
+TEST_F(CameraControllerTest, FramesWhoeverIsThere) {
+    const struct {
+        std::vector<glm::vec2> targets;
+        glm::vec3 place;
+    } cases[] = {
+        {{}, {0, 0, -7.5f}}, {{{9, 2}}, {9, 2, -7.5f}},  // alone: not held back by the focus area
+        {{{-5, 0}, {5, 0}}, {0, 0, -12.25f}},            // half of the way between the least and the most
+        {{{-10, 0}, {10, 0}}, {0, 0, -20}},
+        {{{0, 0}, {20, 0}}, {2.5f, 0, -20}},                     // the centre stays within, the distance counts in full
+        {{{0, -1}, {0, 1}}, {0, 0, -4.5f - 15.5f * 3.8f / 20}},  // heights count more
+    };
+    for (const auto& each : cases) {
+        glm::vec3 place = PlaceFor(each.targets);
+        EXPECT_LT(glm::length(place - each.place), 0.01f) << each.targets.size() << ": " << place.x << " " << place.z;
+    }
+}
+
+TEST_F(CameraControllerTest, TiltsOnFromWhereAnotherShotLeftIt) {
+    camera.Object().transform.SetLocalEuler({-20, 0, 0});
+    engine.Step();
+    EXPECT_NEAR(camera.Object().transform.LocalEuler().x, -20, 1);
+    for (int i = 0; i < 60 * 4; ++i) engine.Step();
+    EXPECT_NEAR(camera.Object().transform.LocalEuler().x, 0, 0.1f);
+}
+
+TEST_F(CameraControllerTest, StrongerShakesReplaceWeakerOnes) {
+    camera.SetShakeIntensity(100);
+    EXPECT_FLOAT_EQ(camera.ShakeIntensity(), 2);
+    camera.SetShakeIntensity(1);
+    EXPECT_FLOAT_EQ(camera.ShakeIntensity(), 2);
+    engine.Step(0.5f);
+    EXPECT_FLOAT_EQ(camera.ShakeIntensity(), 1.5f);
+    camera.SetShakeIntensity(3);
+    EXPECT_FLOAT_EQ(camera.ShakeIntensity(), 0.06f);
+}
+
+}  // namespace
+}  // namespace vorlan

@@ -1,0 +1,116 @@
+#include "app/VorlanManager.h"
+#include "engine/devices/Devices.h"
+#include "engine/objects/Engine.h"
+#include "engine/objects/SceneLoad.h"
+#include "engine/platform/Platform.h"
+#include "match/flow/GameManager.h"
+#include "match/flow/LocalMatch.h"
+#include "match/flow/SimRunner.h"
+#include "hud/HudController.h"
+
+#include <SDL.h>
+#include <gtest/gtest.h>
+
+namespace vorlan {
+namespace {
+
+// A match in its arena, with a player who has keys and a controller.
+class PauseTest : public testing::Test {
+protected:
+    PauseTest() {
+        Platform::Current().contentFolder = VORLAN_CONTENT;
+        engine.assets.Open(VORLAN_CONTENT);
+        LocalMatch::Request = {.Players = {"Spartacus"}, .Bots = {"Thor:easy"}};
+        LoadSceneAsync("ruin");
+        for (int i = 0; i < 600 && !IsPlaying(); ++i) engine.Step();
+    }
+    ~PauseTest() override {
+        SimRunner::ShutdownAll(true);
+        engine.Step();
+        VorlanManager::IsPaused = false;
+        LocalMatch::Request = {};
+    }
+
+    static bool IsPlaying() {
+        return GameManager::SimRunning() &&
+               GameManager::CurrentFrame()->Global().GameState.Phase == sim::GamePhase::Gameplay;
+    }
+    void Press(SDL_Scancode key) {
+        for (uint32_t type : {SDL_KEYDOWN, SDL_KEYUP}) {
+            SDL_Event event{.type = type};
+            event.key.keysym.scancode = key;
+            Devices::Current().Handle(event);
+            Wait(2);
+        }
+    }
+    void Wait(int frames) {
+        for (int i = 0; i < frames; ++i) engine.Step();
+    }
+    bool IsMenuOpen() { return HudController::Instance()->settingsPanel->IsActive(); }
+
+    Engine engine;
+};
+
+TEST_F(PauseTest, KeysOpenTheMenuWorkItAndCloseIt) {
+    ASSERT_TRUE(IsPlaying());
+    Press(SDL_SCANCODE_ESCAPE);
+    EXPECT_TRUE(IsMenuOpen());
+    EXPECT_TRUE(VorlanManager::IsPaused);
+
+    const int before = GameManager::CurrentFrame()->Number;
+    Press(SDL_SCANCODE_DOWN);
+    Press(SDL_SCANCODE_UP);
+    EXPECT_TRUE(IsMenuOpen());
+    EXPECT_GT(GameManager::CurrentFrame()->Number, before);  // others may be playing
+    Press(SDL_SCANCODE_RETURN);
+    Wait(20);
+    EXPECT_FALSE(IsMenuOpen());
+    EXPECT_FALSE(VorlanManager::IsPaused);
+
+    Press(SDL_SCANCODE_ESCAPE);
+    Press(SDL_SCANCODE_ESCAPE);
+    Wait(20);
+    EXPECT_FALSE(IsMenuOpen());
+}
+
+TEST_F(PauseTest, ControllerOpensTheMenuAndItsButtonsDontReachTheFighter) {
+    SDL_SetHint(SDL_HINT_JOYSTICK_ALLOW_BACKGROUND_EVENTS, "1");
+    ASSERT_EQ(SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER), 0);
+    const int device = SDL_JoystickAttachVirtual(
+        SDL_JOYSTICK_TYPE_GAMECONTROLLER, SDL_CONTROLLER_AXIS_MAX, SDL_CONTROLLER_BUTTON_MAX, 0);
+    ASSERT_GE(device, 0);
+    SDL_Joystick* joystick = SDL_JoystickOpen(device);
+    VorlanManager::UpdateControllerSupport(true);
+    auto press = [&](SDL_GameControllerButton button) {
+        for (uint8_t isDown : {1, 0}) {
+            SDL_JoystickSetVirtualButton(joystick, button, isDown);
+            Wait(3);
+        }
+    };
+    Wait(3);
+    press(SDL_CONTROLLER_BUTTON_START);
+    EXPECT_TRUE(IsMenuOpen());
+    press(SDL_CONTROLLER_BUTTON_A);  // resumes, and jumps in the match
+    const float ground = GameManager::GetLocalPlayer()->Transform2D.Position.Y.ToFloat();
+    EXPECT_FALSE(IsMenuOpen());
+    Wait(20);
+    EXPECT_FALSE(VorlanManager::IsPaused);
+    EXPECT_NEAR(GameManager::GetLocalPlayer()->Transform2D.Position.Y.ToFloat(), ground, 0.01f);
+    press(SDL_CONTROLLER_BUTTON_START);
+    press(SDL_CONTROLLER_BUTTON_START);
+    EXPECT_FALSE(IsMenuOpen());
+
+    Wait(20);
+    VorlanManager::UpdateGamepadInputSettings(false);  // as the results leave it
+    FindFirst<LocalMatch>()->PlayNext();
+    Wait(3);
+    press(SDL_CONTROLLER_BUTTON_START);
+    EXPECT_TRUE(IsMenuOpen());
+
+    SDL_JoystickClose(joystick);
+    SDL_JoystickDetachVirtual(device);
+    SDL_QuitSubSystem(SDL_INIT_GAMECONTROLLER);
+}
+
+}  // namespace
+}  // namespace vorlan

@@ -1,0 +1,127 @@
+#include "hud/PortraitView.h"
+
+#include "app/OptionalParts.h"
+#include "engine/objects/AssetLibrary.h"
+#include "engine/objects/AuthoredType.h"
+#include "engine/objects/FrameTime.h"
+#include "engine/objects/Rectangle.h"
+#include "hud/CharacterPortrait.h"
+#include "sim/frame/PlayerConfig.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace vorlan {
+
+VORLAN_COMPONENT(PortraitView, Component,
+    (portrait, lifesWrapper, lifeImage, lostLifeColor, lifeStep, lifesInColumn, playerName, damage, damageText,
+        onGameOverColor, specialCharge, specialChargeBar, colorAffectedImages, colorAffectedTextElements,
+        empowermentsWrapper, empowermentElement, damageSize, damageJump),
+    ())
+
+void PortraitView::OnCreate() {
+    colorChanger = Object().GetComponent<ColorChanger>();
+    if (lifeImage) lifeImage->Object().SetActive(false);
+}
+
+void PortraitView::OnFrame() {
+    hurt = std::max(hurt - Time().delta * 4, 0.0f);
+    if (damageText) damageText->size = damageSize + float(std::min(shownDamage, 150)) * 0.05f + hurt * damageJump;
+}
+
+void PortraitView::AddLife() {
+    auto& icon = Instantiate(*lifeImage, lifesWrapper.Get());
+    const int place = int(lifeIcons.size());
+    const auto column = float(place / lifesInColumn), row = float(place % lifesInColumn);
+    icon.Object().GetRectangle()->anchoredPosition +=
+        glm::vec3(row * lifeStep.x - column * lifeStep.y, row * lifeStep.y, 0);
+    icon.Object().SetActive(true);
+    lifeIcons.emplace_back(icon);
+}
+
+void PortraitView::SetLives(int lives) {
+    if (!lifesWrapper || !lifeImage) return;
+    while (int(lifeIcons.size()) < lives) AddLife();
+    for (int i = 0; i < int(lifeIcons.size()); ++i) {
+        Graphic& icon = *lifeIcons[size_t(i)];
+        icon.colour = i < lives ? teamConfig.inGameStocksColor : lostLifeColor;
+        if (auto* plate = dynamic_cast<Plate*>(&icon))
+            plate->bottomColour = i < lives ? teamConfig.color : lostLifeColor;
+    }
+}
+
+void PortraitView::EmptyLives() {
+    for (const Ref<Graphic>& icon : lifeIcons) Destroy(&icon->Object());
+    lifeIcons.clear();
+}
+
+void PortraitView::SetDamage(float value) {
+    const int whole = int(std::ceil(value));
+    if (whole > shownDamage) hurt = 1;
+    shownDamage = whole;
+    SetText(damageText, std::to_string(whole));
+    if (colorChanger) colorChanger->UpdateColor(whole);
+}
+
+void PortraitView::SetPortraitSprite(Sprite* picture) {
+    if (portrait) portrait->sprite = picture;
+}
+
+void PortraitView::SetPlayerName(std::string name) { SetText(playerName, InCapitals(std::move(name))); }
+
+void PortraitView::SetGameOver(bool isGameOver) {
+    if (portrait) portrait->colour = isGameOver ? onGameOverColor : glm::vec4(1);
+    SetShown(damage, !isGameOver);
+}
+
+void Tint(Graphic& graphic, glm::vec4 colour) {
+    if (auto* plate = dynamic_cast<Plate*>(&graphic)) {
+        const float before = std::max({plate->colour.r, plate->colour.g, plate->colour.b, 0.01f});
+        const float shade = std::max({plate->bottomColour.r, plate->bottomColour.g, plate->bottomColour.b}) / before;
+        plate->bottomColour = glm::vec4(glm::vec3(colour) * shade, colour.a);
+    }
+    graphic.colour = colour;
+}
+
+void PortraitView::UpdateAffectedAssets(const TeamConfiguration& team) {
+    teamConfig = team;
+    for (const Ref<Graphic>& image : colorAffectedImages)
+        if (image) Tint(*image, team.color);
+    for (const Ref<Label>& text : colorAffectedTextElements)
+        if (text) text->colour = team.color;
+}
+
+void PortraitView::SpecialAbilityEnabled(bool value) { SetShown(specialCharge, value); }
+
+void PortraitView::SetSpecialAbilityValue(float value, float maxValue) {
+    if (specialChargeBar && maxValue > 0) specialChargeBar->fillAmount = std::clamp(value / maxValue, 0.0f, 1.0f);
+}
+
+void PortraitView::SetPowers(const sim::PlayerEmpowerments& powers) {
+    for (const auto& [type, element] : empowerments) Destroy(&element->Object());
+    empowerments.clear();
+    if (!empowermentsWrapper || !empowermentElement) return;
+    struct {
+        sim::TalentTreeGroupType type;
+        int count;
+        const char* icon;
+    } const all[] = {{sim::TalentTreeGroupType::Agility, powers.Agility, "hud/agility"},
+        {sim::TalentTreeGroupType::Attack, powers.Attack, "hud/attack"},
+        {sim::TalentTreeGroupType::Defence, powers.Defence, "hud/defence"}};
+    for (const auto& power : all) {
+        if (power.count <= 0) continue;
+        auto& element = Instantiate(*empowermentElement, empowermentsWrapper.Get());
+        element.icon->sprite = AssetLibrary::Current().Load<Sprite>(power.icon);
+        empowerments[power.type] = element;
+    }
+}
+
+void PortraitView::PlayEmpowermentShowAnimation(sim::TalentTreeGroupType type) {
+    if (auto found = empowerments.find(type); found != empowerments.end()) found->second->PlayStartAnimation();
+}
+
+void PortraitView::PlayEmpowermentHideAnimation(sim::TalentTreeGroupType type) {
+    if (auto found = empowerments.find(type); found != empowerments.end()) found->second->PlayStopAnimation();
+}
+
+}  // namespace vorlan

@@ -1,0 +1,53 @@
+#include "hud/RematchTimer.h"
+
+#include "app/OptionalParts.h"
+#include "app/VorlanManager.h"
+#include "engine/objects/AuthoredType.h"
+#include "match/flow/GameManager.h"
+#include "match/flow/MatchManager.h"
+#include "hud/CharacterPortrait.h"
+#include "hud/PortraitView.h"
+
+#include <cmath>
+
+namespace vorlan {
+
+VORLAN_COMPONENT(RematchTimer, Component, (rematchButton, rematchTimer, overlay, timerEnded), ())
+VORLAN_COMPONENT(RematchTextElement, Component, (portrait, ground, wantsToRematch, leftColor), ())
+
+void RematchTimer::StartTimer(float totalTime) {
+    Hide();
+    rematchButton->Object().SetActive(true);
+    if (totalTime > 0 && !MatchManager::LocalGame()) StartRoutine(CRStartTimer(totalTime));
+}
+
+void RematchTimer::Hide() {
+    StopAllRoutines();
+    rematchButton->Object().SetActive(false);
+    rematchTimer->Object().SetActive(false);
+    SetShown(overlay, false);
+}
+
+Routine RematchTimer::CRStartTimer(float totalTime) {
+    rematchTimer->Object().SetActive(true);
+    for (float timeLeft = totalTime; timeLeft > 0; timeLeft -= Time().unscaledDelta) {
+        rematchTimer->text = std::to_string(int(std::nearbyint(timeLeft)));
+        co_await NextFrame();
+    }
+    rematchButton->Object().SetActive(false);
+    rematchTimer->Object().SetActive(false);
+    timerEnded.Invoke();
+}
+
+void RematchTextElement::InitialiseUsingCharacter(const sim::Character& character) {
+    portrait->sprite = PortraitOf(character, GameManager::CurrentFrame()->GetPlayerConfig(character));
+    Tint(*ground, VorlanManager::TeamConfigurationOf(character.Fields.TeamId).color);
+    SetShown(wantsToRematch, character.CharacterInfo.CharacterBotInfo.IsBot);
+}
+
+void RematchTextElement::PlayerLeft() {
+    SetShown(wantsToRematch, false);
+    Tint(*ground, leftColor);
+}
+
+}  // namespace vorlan

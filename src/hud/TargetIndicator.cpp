@@ -1,0 +1,79 @@
+#include "hud/TargetIndicator.h"
+
+#include "engine/drawing/Camera.h"
+#include "engine/objects/AuthoredType.h"
+#include "engine/objects/Engine.h"
+#include "engine/objects/Rectangle.h"
+#include "hud/HudController.h"
+
+#include <algorithm>
+
+namespace vorlan {
+
+VORLAN_COMPONENT(TargetIndicator, Component,
+    (edgeBuffer, lowerEdgeBuffer, iconSize, iconBaseRotation, PointTarget, TargetIconOffScreen, playerColor), ())
+VORLAN_COMPONENT(EntityTargetIndicator, Component, (initialiseOnStart, targetIndicatorColor, targetIndicatorSprite), ())
+
+void TargetIndicator::CreateIcon() {
+    HudController* hud = HudController::Instance();
+    if (!hud) return;
+    icon = NewObject(Object().name + " - Offscreen Icon", &hud->Object());
+    icon->SetSiblingIndex(0);  // below the cards
+    icon->AddComponent<Rectangle>().SetSize({iconSize, iconSize});
+    auto& image = icon->AddComponent<Image>();
+    image.catchesPointer = false;
+}
+
+void TargetIndicator::OnFrame() {
+    if (!icon) CreateIcon();
+    const Camera* camera = Camera::Main();
+    if (!icon || !camera) return;
+    const glm::vec3 position = Object().transform.Position();
+    glm::vec3 view = camera->WorldToViewport(position);
+    const bool isOutside = view.x > 1 || view.x < 0 || view.y > 1 || view.y < 0;
+    icon->SetActive(isOutside && !hide);
+    if (!icon->IsActive()) return;
+
+    if (view.z < 0) {  // behind the camera everything is the other way round
+        view = glm::vec3(1 - view.x, 1 - view.y, 0);
+        view /= std::max({0.001f, view.x, view.y});
+    }
+    const Screen& screen = Engine::Current().screen;
+    const glm::vec2 size(screen.width, screen.height);
+    const float pixels = Canvas::Of(*icon)->Scale();
+    const glm::vec2 low = glm::min(glm::vec2(edgeBuffer, lowerEdgeBuffer) * pixels, size / 2.0f);
+    const glm::vec2 high = glm::max(size - edgeBuffer * pixels, size / 2.0f);
+    const glm::vec2 place = glm::clamp(glm::vec2(view) * size, low, high);
+    icon->transform.SetPosition(glm::vec3(place, 0));
+
+    auto& image = *icon->GetComponent<Image>();
+    image.sprite = TargetIconOffScreen;
+    image.colour = playerColor;
+    if (!PointTarget) return;
+    const glm::vec3 seen = camera->Object().transform.ToLocal(position);
+    icon->transform.SetLocalEuler({0, 0, glm::degrees(-std::atan2(seen.x, seen.y)) - 90 + iconBaseRotation});
+}
+
+void TargetIndicator::OnDisable() {
+    if (icon) icon->SetActive(false);
+}
+
+void TargetIndicator::OnDestroy() {
+    if (icon) Destroy(icon.Get());
+}
+
+void EntityTargetIndicator::OnCreate() { targetIndicator = Object().GetComponent<TargetIndicator>(); }
+
+void EntityTargetIndicator::OnStart() {
+    if (!initialiseOnStart || !targetIndicator) return;
+    InitialiseTargetIndicator(targetIndicatorColor, targetIndicatorSprite.Get());
+    targetIndicator->Show();
+}
+
+void EntityTargetIndicator::InitialiseTargetIndicator(glm::vec4 colour, Sprite* sprite) {
+    if (!targetIndicator) return;
+    targetIndicator->playerColor = colour;
+    targetIndicator->TargetIconOffScreen = sprite;
+}
+
+}  // namespace vorlan

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "hud/LessonPlate.h"
+#include "sim/records/TutorialInfo.h"
+
+#include <string>
+#include <vector>
+
+namespace vorlan {
+
+// What the lessons of the tutorial say and ask for.
+class TutorialHud : public Component {
+public:
+    Ref<SceneObject> TutorialChooseCharacter;
+    Ref<SceneObject> TutorialWalk;
+    Ref<SceneObject> TutorialJumpTwice;
+    Ref<SceneObject> TutorialReadMessage;  // waits until the player goes on
+    Ref<SceneObject> TutorialExecuteAction;
+    Ref<SceneObject> TutorialKnockoutBorders;  // marks where fighters are lost
+    Ref<SceneObject> TutorialKnockoutBot;
+    Ref<Label> TutorialReadMessageText, TutorialReadMessageContinueText;
+    float TutorialChooseCharacterTimer = 5.5f;  // seconds in which the fighters come in
+    std::vector<Ref<Label>> characterTexts;
+    std::vector<std::string> characters;  // chosen by the keys of the normal, special and heavy attack
+
+    void OnChooseCharacter(std::string name);
+    void OnContinueTutorial();
+
+private:
+    void OnFrame() override;
+    void ListenToKeys();
+    void LightButton(const sim::TutorialInfo& lessons);
+
+    bool characterChosen = false;
+    float readingFor = 0;
+};
+
+}  // namespace vorlan

@@ -1,0 +1,45 @@
+#include "menu/account/AccountInfoController.h"
+
+#include "app/Numbers.h"
+#include "app/Text.h"
+#include "app/VorlanManager.h"
+#include "engine/objects/AuthoredType.h"
+#include "menu/account/FillSlider.h"
+
+namespace vorlan {
+
+VORLAN_COMPONENT(AccountInfoController, Component,
+    (debug, playerNameText, accountIDText, eloRatingProgress, eloRatingText, nextEloRating, divisionImage,
+        nextDivisionImage),
+    ())
+
+void AccountInfoController::OnStart() {
+    loggedIn = PlayFabManager::Instance()->OnAccountChanged.Add([this] { shownRating = -1; });
+    nameChanged = VorlanManager::Instance()->OnPlayerNameChanged.Add([this] { shownRating = -1; });
+}
+
+// The rating also changes behind this screen's back: by a match, or with another account.
+void AccountInfoController::OnFrame() {
+    const int rating = PlayFabAccount::Instance().LeaderboardData.RankedElo();
+    if (std::exchange(shownRating, rating) != rating) UpdatePlayerInformation();
+}
+
+void AccountInfoController::UpdatePlayerInformation() {
+    const PlayFabAccount& account = PlayFabAccount::Instance();
+    if (accountIDText) accountIDText->text = account.PlayFabId;
+    if (playerNameText) {
+        playerNameText->hasMarkup = false;
+        playerNameText->text = ToUpper(VorlanManager::PlayerName());
+    }
+    if (eloRatingText) eloRatingText->text = InThousands(shownRating);
+    const LeaderboardDivision* division = PlayFabManager::Instance()->GetDivision(shownRating, -1);
+    if (!division) return;
+    if (nextEloRating) nextEloRating->text = InThousands(division->max);
+    if (divisionImage) divisionImage->sprite = division->icon;
+    const LeaderboardDivision* next = PlayFabManager::Instance()->GetNextDivision(*division).first;
+    if (nextDivisionImage && next) nextDivisionImage->sprite = next->icon;
+    StopRoutine(filling);
+    filling = StartRoutine(CRFillSlider(eloRatingProgress, division->GetDivisionProgression(float(shownRating)), 1));
+}
+
+}  // namespace vorlan

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "player/account/PlayFabManager.h"
+#include "engine/canvas/Image.h"
+#include "engine/controls/Slider.h"
+
+namespace vorlan {
+
+// The player's name and how well he fights, wherever his own account is shown. Every part is optional.
+class AccountInfoController : public DebuggableComponent {
+public:
+    Ref<Label> playerNameText;
+    Ref<Label> accountIDText;
+    Ref<Slider> eloRatingProgress;  // inside his division
+    Ref<Label> eloRatingText;
+    Ref<Label> nextEloRating;
+    Ref<Image> divisionImage;
+    Ref<Image> nextDivisionImage;  // at the end of the progress
+
+private:
+    void OnStart() override;
+    void OnFrame() override;
+    void UpdatePlayerInformation();
+
+    int shownRating = -1;
+    RoutineHandle filling;
+    Subscription loggedIn, nameChanged;
+};
+
+}  // namespace vorlan

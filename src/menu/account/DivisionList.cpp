@@ -1,0 +1,24 @@
+#include "menu/account/DivisionList.h"
+
+#include "app/LocalizationManager.h"
+#include "app/Numbers.h"
+#include "player/account/PlayFabManager.h"
+#include "engine/canvas/Image.h"
+#include "engine/objects/AuthoredType.h"
+
+namespace vorlan {
+
+VORLAN_COMPONENT(DivisionList, Component, (division), ())
+
+void DivisionList::OnStart() {
+    for (const LeaderboardDivision& each : PlayFabManager::Instance()->leaderboardDivisions) {
+        SceneObject& shown = Instantiate(*division, &Object());
+        shown.SetActive(true);
+        shown.Find("Cup")->GetComponent<Image>()->sprite = each.icon;
+        shown.Find("From")->GetComponent<Label>()->text =
+            each.isPosition ? Format(LocalizationManager::GetLocalizedValue("menu.leaderboards.top"), {each.max})
+                            : InThousands(each.min);
+    }
+}
+
+}  // namespace vorlan

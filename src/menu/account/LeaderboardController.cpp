@@ -1,0 +1,113 @@
+#include "menu/account/LeaderboardController.h"
+
+#include "app/LocalizationManager.h"
+#include "app/Text.h"
+#include "app/VorlanManager.h"
+#include "engine/objects/AuthoredType.h"
+#include "player/rooms/PhotonExtensionMethods.h"
+
+namespace vorlan {
+
+using PhotonExtensionMethods::Realtime;
+
+VORLAN_COMPONENT(LeaderboardController, Component,
+    (debug, loadMask, errorLoadingLeaderboard, globalButton, localButton, localButtonText, leaderboard, playerRecord,
+        leaderboardRecord),
+    (OnGlobalToggle, OnLocalToggle))
+
+// The board of the world needs no connection to a region, so it stands at once.
+void LeaderboardController::OnEnable() {
+    if (selectedLeaderboard == LeaderboardTypes::Local) OnShowLocalLeaderboard();
+    else OnShowGlobalLeaderboard();
+    RoomClient& realtime = Realtime();
+    if (realtime.IsIdle()) realtime.Connect(CloudRegionCode::none, VorlanManager::Instance()->PhotonGameVersion());
+}
+
+// The region has a name once the player is connected to one.
+void LeaderboardController::OnFrame() {
+    const bool isConnected = Realtime().Connected();
+    localButton->Object().SetActive(isConnected);
+    if (!isConnected) return;
+    const std::string region(EnumName(Realtime().CurrentRegion()));
+    localButtonText->text = ToUpper(LocalizationManager::GetLocalizedValueWithPrefix("menu.region", region, region));
+}
+
+void LeaderboardController::OnGlobalToggle(bool isOn) {
+    if (isOn) OnShowGlobalLeaderboard();
+}
+
+void LeaderboardController::OnLocalToggle(bool isOn) {
+    if (isOn) OnShowLocalLeaderboard();
+}
+
+void LeaderboardController::OnShowGlobalLeaderboard() {
+    selectedLeaderboard = LeaderboardTypes::Global;
+    GetLeaderboard(PlayFabManager::Instance()->globalLeaderboard);
+}
+
+void LeaderboardController::OnShowLocalLeaderboard() {
+    selectedLeaderboard = LeaderboardTypes::Local;
+    const std::string region(EnumName(Realtime().CurrentRegion()));
+    PlayFabAccount::Instance().LeaderboardData.UpdateLocalStatistics(region);  // the player is looked for here, too
+    const RegionLeaderboard* local = PlayFabManager::Instance()->GetRegionLeaderboard(region);
+    GetLeaderboard(local ? local->leaderboard : "");
+}
+
+void LeaderboardController::GetLeaderboard(const std::string& name) {
+    loadingLeaderboard = name;
+    PlayFabManager& backend = *PlayFabManager::Instance();
+    auto fail = [self = Ref(this), name](const accounts::Error& error) {
+        if (self && self->loadingLeaderboard == name) self->ShowError(error);
+    };
+    if (!backend.LoggedIn()) {
+        return backend.AnonymousLogin(
+            [self = Ref(this), name] {
+                if (self && self->loadingLeaderboard == name) self->GetLeaderboard(name);
+            },
+            fail);
+    }
+    errorLoadingLeaderboard->SetActive(false);
+    loadMask->SetActive(true);
+    for (SceneObject* row : leaderboard->Children()) Destroy(row);
+    constexpr int Rows = 100;
+    backend.GetLeaderboard(
+        name, Rows,
+        [self = Ref(this), name](const accounts::GetLeaderboardResult& result) {
+            if (self) self->ShowRows(name, result);
+        },
+        fail);
+    GetPlayerStatistic(name);
+}
+
+void LeaderboardController::GetPlayerStatistic(const std::string& name) {
+    if (!playerRecord) return;
+    const std::string& own = PlayFabAccount::Instance().PlayFabId;
+    PlayFabManager::Client().Call(
+        accounts::GetLeaderboardAroundPlayerRequest{.PlayFabId = own, .StatisticName = name, .MaxResultsCount = 1},
+        [self = Ref(this), own, name](const accounts::GetLeaderboardResult& result) {
+            if (!self || (self->loadingLeaderboard != name && !self->loadingLeaderboard.empty())) return;
+            for (const accounts::PlayerLeaderboardEntry& entry : result.Leaderboard)
+                if (entry.PlayFabId == own) self->playerRecord->Initialise(entry);
+        });
+}
+
+// A newer request may have overtaken this answer. Who has left the region holds -1 there.
+void LeaderboardController::ShowRows(const std::string& name, const accounts::GetLeaderboardResult& result) {
+    if (name != loadingLeaderboard) return;
+    for (const accounts::PlayerLeaderboardEntry& entry : result.Leaderboard) {
+        if (entry.StatValue < 0) continue;
+        SceneObject& row = Instantiate(*leaderboardRecord, leaderboard.Get());
+        row.SetActive(true);
+        row.GetComponent<LeaderboardRecord>()->Initialise(entry);
+    }
+    loadingLeaderboard.clear();
+    loadMask->SetActive(false);
+}
+
+void LeaderboardController::ShowError(const accounts::Error& error) {
+    loadMask->SetActive(false);
+    errorLoadingLeaderboard->SetActive(true);
+    ::vorlan::LogError("The leaderboard can't be loaded: {0}", error.GenerateErrorReport());
+}
+
+}  // namespace vorlan

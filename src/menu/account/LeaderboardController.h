@@ -1,0 +1,39 @@
+#pragma once
+
+#include "ui/VorlanToggle.h"
+#include "menu/account/LeaderboardRecord.h"
+
+namespace vorlan {
+
+enum class LeaderboardTypes { None, Local, Global };
+
+// The best players of the world, or of the region that the player is connected to, and always the player himself.
+class LeaderboardController : public DebuggableComponent {
+public:
+    Ref<SceneObject> loadMask;
+    Ref<SceneObject> errorLoadingLeaderboard;
+    Ref<VorlanToggle> globalButton;
+    Ref<VorlanToggle> localButton;
+    Ref<Label> localButtonText;
+    Ref<SceneObject> leaderboard;         // the rows are put below it
+    Ref<LeaderboardRecord> playerRecord;  // the player's own
+    Ref<SceneObject> leaderboardRecord;   // what a row is copied from
+
+    void OnGlobalToggle(bool isOn);
+    void OnLocalToggle(bool isOn);
+
+private:
+    void OnEnable() override;
+    void OnFrame() override;
+    void OnShowGlobalLeaderboard();
+    void OnShowLocalLeaderboard();
+    void GetLeaderboard(const std::string& name);
+    void GetPlayerStatistic(const std::string& name);
+    void ShowRows(const std::string& name, const accounts::GetLeaderboardResult& result);
+    void ShowError(const accounts::Error& error);
+
+    LeaderboardTypes selectedLeaderboard = LeaderboardTypes::None;
+    std::string loadingLeaderboard;  // the only one whose answer counts
+};
+
+}  // namespace vorlan

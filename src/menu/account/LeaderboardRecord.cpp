@@ -1,0 +1,32 @@
+#include "menu/account/LeaderboardRecord.h"
+
+#include "app/Numbers.h"
+#include "engine/objects/AuthoredType.h"
+#include "menu/account/PlayerProfileManager.h"
+
+namespace vorlan {
+
+VORLAN_COMPONENT(LeaderboardRecord, Component,
+    (debug, background, divisionImage, positionText, eloRating, playerIcon, placeColours), (OnRowClick))
+
+void LeaderboardRecord::Initialise(const accounts::PlayerLeaderboardEntry& entry) {
+    const bool isLocalPlayer = entry.PlayFabId == PlayFabAccount::Instance().PlayFabId;
+    Initialise(entry.PlayFabId, entry.Position, entry.DisplayName, entry.StatValue, isLocalPlayer, entry.Profile, true);
+}
+
+void LeaderboardRecord::Initialise(const std::string& id, int position, const std::string& displayName, int rating,
+    bool, const accounts::PlayerProfileModel& profile, bool usePosition) {
+    recordId = id;
+    division = PlayFabManager::Instance()->GetDivision(rating, usePosition ? position + 1 : -1);
+    if (divisionImage && division) divisionImage->sprite = division->icon;
+    if (eloRating) eloRating->text = InThousands(rating);
+    if (positionText) {
+        positionText->text = InThousands(position + 1);
+        positionText->colour = size_t(position) < placeColours.size() ? placeColours[size_t(position)] : glm::vec4(1);
+    }
+    if (playerIcon) playerIcon->UpdateUsingConfig(nullptr, profile.TotalValueToDateInUSD, displayName, recordId);
+}
+
+void LeaderboardRecord::OnRowClick() { PlayerProfileManager::Instance()->Show(recordId); }
+
+}  // namespace vorlan

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "player/account/PlayFabManager.h"
+#include "engine/canvas/Image.h"
+#include "match/view/PlayerIcon.h"
+
+namespace vorlan {
+
+// A player's line in a list by rating. Every part is optional.
+class LeaderboardRecord : public DebuggableComponent {
+public:
+    Ref<Image> background;
+    Ref<Image> divisionImage;
+    Ref<Label> positionText;
+    Ref<Label> eloRating;
+    Ref<PlayerIcon> playerIcon;
+    std::vector<glm::vec4> placeColours;  // of the numbers of the first places
+
+    void Initialise(const accounts::PlayerLeaderboardEntry& entry);
+    // `position` counts from 0. Without `usePosition` the rating alone decides the division.
+    virtual void Initialise(const std::string& recordId, int position, const std::string& displayName, int rating,
+        bool isLocalPlayer, const accounts::PlayerProfileModel& profile, bool usePosition);
+    virtual void OnRowClick();  // opens the player's profile
+
+    const std::string& RecordId() const { return recordId; }
+
+protected:
+    std::string recordId;  // of the player
+    const LeaderboardDivision* division = nullptr;
+};
+
+}  // namespace vorlan

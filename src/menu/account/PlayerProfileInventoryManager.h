@@ -1,0 +1,38 @@
+#pragma once
+
+#include "app/DebuggableComponent.h"
+#include "engine/canvas/Label.h"
+#include "services/accounts/ServerFunctions.h"
+#include "ui/TileShelf.h"
+#include "menu/account/OwnedFighterTile.h"
+
+#include <vector>
+
+namespace vorlan {
+
+class CharacterConfig;
+
+// The fighters that a player owns.
+class PlayerProfileInventoryManager : public DebuggableComponent {
+public:
+    Ref<SceneObject> wrapper;
+    Ref<Label> unlockedText;          // how many of all
+    Ref<TileShelf> itemWrapper;       // the tiles are put below it
+    Ref<OwnedFighterTile> item;       // what they are copied from
+    Ref<OwnedFighterTile> smallItem;  // when they need a second row
+    int tilesInRow = 7;
+
+    Routine CRInitialiseUsingPlayer(std::string playFabId);
+
+private:
+    void OnCreate() override;
+    void ShowCharacters(const accounts::GetUserInventoryAndCharactersResult& result);
+
+    struct Fighter {
+        const CharacterConfig* character;
+        int level;  // 0 when he is only known as an item
+    };
+    static std::vector<Fighter> FightersOf(const accounts::GetUserInventoryAndCharactersResult& result);
+};
+
+}  // namespace vorlan

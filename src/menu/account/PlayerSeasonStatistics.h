@@ -1,0 +1,38 @@
+#pragma once
+
+#include "player/account/PlayFabManager.h"
+#include "engine/canvas/Image.h"
+#include "engine/controls/Slider.h"
+
+#include <functional>
+
+namespace vorlan {
+
+// A rating of a season inside its division, and how far it is to the next one. Every part is optional.
+class PlayerSeasonStatistics : public DebuggableComponent {
+public:
+    using TopPlayer = std::function<void(const accounts::PlayerLeaderboardEntry& best, bool isThisPlayer)>;
+
+    std::string statistic;  // its name
+    Ref<SceneObject> content;
+    Ref<Label> header;
+    Ref<Label> value;
+    Ref<Label> maxValue;
+    Ref<Image> icon;
+    Ref<Image> nextDivisionImage;
+    Ref<Slider> percentileSlider;
+
+    void UpdateStatistic(const accounts::PlayerProfileModel& profile, int version);
+    void UpdateValues(int rating, float progression, float timeInSeconds, const std::string& playFabId,
+        const LeaderboardDivision* division, TopPlayer callback);
+
+protected:
+    void ShowHeader(int version);
+
+private:
+    void ShowIcon(const LeaderboardDivision& division, bool isBest);
+
+    RoutineHandle filling;
+};
+
+}  // namespace vorlan

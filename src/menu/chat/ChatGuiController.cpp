@@ -1,0 +1,187 @@
+#include "menu/chat/ChatGuiController.h"
+
+#include "app/LocalizationManager.h"
+#include "app/Text.h"
+#include "app/VorlanManager.h"
+#include "player/account/PlayFabManager.h"
+#include "engine/objects/AuthoredType.h"
+#include "menu/chat/FriendsController.h"
+#include "menu/chat/PhotonChatManager.h"
+#include "ui/MenuManager.h"
+
+#include <algorithm>
+#include <tuple>
+
+namespace vorlan {
+
+VORLAN_COMPONENT(ChatGuiController, Component,
+    (channelWrapper, channelItem, nobodyYet, channelName, currentChannelText, othersLine, ownLine, friendActions,
+        inviteButton, joinButton, watchButton, inputFieldChat, sendButton),
+    (OnShow, OnClickSend, OnFriendAction))
+
+void ChatGuiController::OnEnable() {
+    const bool isOwn = !isPrivate || PhotonChatManager::GetPrivateChannelName(FriendId()) == selectedChannelName;
+    if (!isOwn) selectedChannelName.clear();  // of the account that was here before
+    PhotonChatManager::Instance()->OnMessage = [this](const std::string& channel) {
+        OrderFriendsList();
+        if (channel == selectedChannelName) ShowText();
+        return channel == selectedChannelName;
+    };
+    presence =
+        PhotonChatManager::Instance()->OnPlayerStatusChange.Add([this](const auto&, const auto&) { UpdateFriends(); });
+    PlayFabManager::Instance()->GetFriendsList(
+        true,
+        [self = Ref(*this)](const auto& friends) {
+            if (self) self->ShowFriends(friends);
+        },
+        [](const accounts::Error& error) {
+            LogError("Error while retrieving the FriendsList: {0}", error.GenerateErrorReport());
+        });
+}
+
+void ChatGuiController::OnDisable() {
+    PhotonChatManager::Instance()->OnMessage = {};
+    presence.Cancel();
+}
+
+void ChatGuiController::OnFrame() {
+    inputFieldChat->interactable = CanChat();
+    const bool isBlank = inputFieldChat->text.find_first_not_of(" \t") == std::string::npos;
+    sendButton->interactable = CanChat() && !isBlank;
+
+    friendActions->SetActive(isPrivate && !selectedChannelName.empty());
+    const ChatFriendStatus status = PhotonChatManager::Instance()->StatusOf(FriendId());
+    const bool canFollow = !ChatFriendStatus::CanInviteFriends();  // who is in a room himself asks others in
+    inviteButton->interactable = status.Invitable();
+    joinButton->interactable = canFollow && status.Joinable();
+    watchButton->interactable = canFollow && status.Spectatable();
+}
+
+void ChatGuiController::OnFriendAction(std::string action) { FriendsController::Instance()->Act(action, FriendId()); }
+
+void ChatGuiController::ShowFriends(const std::map<std::string, accounts::FriendInfo>& friends) {
+    nobodyYet->SetActive(friends.empty());
+    for (auto& [id, row] : std::exchange(channelSelectors, {})) {
+        if (row) Destroy(&row->Object());
+    }
+    for (const auto& [id, info] : friends) {
+        FriendListRecord& row = Instantiate(*channelItem, channelWrapper.Get());
+        row.Initialise(id, info.TitleDisplayName, LeaderboardData::RatingOf(info.Profile),
+            [this, id = id] { ShowChannel(PhotonChatManager::GetPrivateChannelName(id), true); });
+        row.Object().SetActive(true);
+        channelSelectors[id] = row;
+    }
+    const std::string first = OrderFriendsList();
+    if (selectedChannelName.empty() && !first.empty())
+        ShowChannel(PhotonChatManager::GetPrivateChannelName(first), true);
+    else ShowChannel(selectedChannelName, isPrivate);  // with the names that are known now
+}
+
+void ChatGuiController::UpdateFriends() {
+    for (auto& [id, row] : channelSelectors) {
+        if (!row) continue;
+        row->isSelected = isPrivate && id == FriendId();
+        row->UpdateFriendStatus(PhotonChatManager::Instance()->StatusOf(id));
+    }
+}
+
+// With whom the player has talked last stands first.
+std::string ChatGuiController::OrderFriendsList() {
+    std::vector<std::tuple<int64_t, std::string, FriendListRecord*>> rows;
+    for (auto& [id, row] : channelSelectors) {
+        const auto* talk = PhotonChatManager::Instance()->History().Find(PhotonChatManager::GetPrivateChannelName(id));
+        if (row) rows.emplace_back(talk ? -talk->LastMessageDate.value : 0, row->playerName->text, row.Get());
+    }
+    std::ranges::sort(rows);  // friends keep an order of their own where nobody has talked
+    for (size_t i = 0; i < rows.size(); ++i) std::get<FriendListRecord*>(rows[i])->Object().SetSiblingIndex(int(i));
+    return rows.empty() ? "" : std::get<FriendListRecord*>(rows.front())->recordId;
+}
+
+// In a room with friends that is the room.
+void ChatGuiController::OnShow() {
+    if (!PlayFabManager::Instance()->ConnectedToInternet())
+        return MenuManager::ShowSceneObject(VorlanManager::Instance()->noInternetPopup.Get());
+    OnShowPopup(PhotonChatManager::RoomChatChannelName(), false);
+}
+
+void ChatGuiController::OnShowPopup(const std::string& channel, bool isPrivateChannel) {
+    const bool isFriendId = isPrivateChannel && channel.find(':') == channel.npos;
+    ShowChannel(isFriendId ? PhotonChatManager::GetPrivateChannelName(channel) : channel, isPrivateChannel);
+    MenuManager::Instance()->TweenObjects(&Object(), nullptr, {.horizontal = true}, true, true);
+}
+
+std::string ChatGuiController::FriendId() const {
+    return selectedChannelName.substr(selectedChannelName.find(':') + 1);
+}
+
+void ChatGuiController::ShowChannel(const std::string& channel, bool isPrivateChannel) {
+    if (channel.empty()) return;
+    selectedChannelName = channel;
+    isPrivate = isPrivateChannel;
+    notice.clear();
+    if (channelName) {
+        channelName->text = ToUpper(isPrivate ? PlayFabManager::Instance()->FriendName(FriendId())
+                                              : LocalizationManager::GetLocalizedValue("menu.chat.room"));
+    }
+    UpdateFriends();
+    ShowText();
+    currentChannelText->SetNormalizedPosition({0, 0});
+}
+
+void ChatGuiController::ShowText() {
+    SceneObject& lines = currentChannelText->content->Object();
+    for (int i = 0; i < lines.ChildCount(); ++i) {
+        lines.Child(i).SetActive(false);  // it takes no place any more
+        Destroy(&lines.Child(i));
+    }
+    const ChatChannelHistory* talk = PhotonChatManager::Instance()->History().Find(selectedChannelName);
+    if (talk) std::ranges::for_each(talk->Messages, [this](const std::string& line) { ShowLine(line); });
+    if (!notice.empty()) AddBubble(*othersLine, notice);
+}
+
+// Lines begin with who said them. Where only two talk, their sides tell it.
+void ChatGuiController::ShowLine(const std::string& line) {
+    const std::string own = VorlanManager::PlayerName() + ": ";
+    const std::string others = isPrivate ? PlayFabManager::Instance()->FriendName(FriendId()) + ": " : "";
+    if (line.starts_with(own)) AddBubble(*ownLine, line.substr(own.size()));
+    else AddBubble(*othersLine, line.starts_with(others) ? line.substr(others.size()) : line);
+}
+
+void ChatGuiController::AddBubble(const SceneObject& original, const std::string& text) {
+    SceneObject& bubble = Instantiate(original, &currentChannelText->content->Object());
+    bubble.GetComponentInChildren<Label>(true)->text = text;
+    bubble.SetActive(true);
+}
+
+bool ChatGuiController::CanChat() const {
+    const PhotonChatManager& chat = *PhotonChatManager::Instance();
+    if (selectedChannelName.empty() || !chat.IsConnected()) return false;
+    return !isPrivate || chat.IsChattableStatus(chat.StatusOf(FriendId()).playerStatus);
+}
+
+void ChatGuiController::OnClickSend() {
+    const std::string line = inputFieldChat->text;
+    if (!CanChat() || line.find_first_not_of(" \t") == line.npos) return;
+    PhotonChatManager& chat = *PhotonChatManager::Instance();
+    if (!Do(line)) {
+        if (isPrivate) chat.SendPrivateMessage(FriendId(), line);
+        else chat.PublishMessage(selectedChannelName, line);
+    }
+    inputFieldChat->SetText("");
+    inputFieldChat->Activate();
+}
+
+// Lines that begin with a backslash are for the window itself.
+bool ChatGuiController::Do(const std::string& line) {
+    if (line.front() != '\\') return false;
+    PhotonChatManager& chat = *PhotonChatManager::Instance();
+    const std::string command = line.substr(0, line.find(' '));
+    notice.clear();
+    if (command == "\\clear") chat.ClearHistory(selectedChannelName);
+    else if (command == "\\help") notice = LocalizationManager::GetLocalizedValue(chat.helpText);
+    else notice = Format("The command '{0}' is invalid.", {command});
+    ShowText();
+    return true;
+}
+
+}  // namespace vorlan

@@ -1,0 +1,54 @@
+#pragma once
+
+#include "engine/controls/InputField.h"
+#include "engine/controls/ScrollView.h"
+#include "menu/chat/FriendListRecord.h"
+#include "services/accounts/Records.h"
+
+#include <map>
+
+namespace vorlan {
+
+// The window to talk in: with one friend, or with all in the room.
+class ChatGuiController : public Component {
+public:
+    Ref<SceneObject> channelWrapper;
+    Ref<FriendListRecord> channelItem;  // copied for each friend
+    Ref<SceneObject> nobodyYet;         // stands there without friends
+    Ref<Label> channelName;
+    Ref<ScrollView> currentChannelText;
+    Ref<SceneObject> othersLine, ownLine;  // copied for each line of the talk
+    Ref<SceneObject> friendActions;        // what can be done with a friend, beside his name
+    Ref<VorlanButton> inviteButton, joinButton, watchButton;
+    Ref<InputField> inputFieldChat;
+    Ref<VorlanButton> sendButton;
+
+    void OnShow();                                                 // where the player has talked last
+    void OnShowPopup(const std::string& channel, bool isPrivate);  // a channel, or a friend's id
+    void OnClickSend();
+    void OnFriendAction(std::string action);  // see FriendListRecord::Action
+
+private:
+    void OnEnable() override;
+    void OnFrame() override;
+    void OnDisable() override;
+
+    void ShowFriends(const std::map<std::string, accounts::FriendInfo>& friends);
+    std::string OrderFriendsList();  // returns the first one's id
+    void UpdateFriends();
+    void ShowChannel(const std::string& channel, bool isPrivate);
+    void ShowText();
+    void ShowLine(const std::string& line);
+    void AddBubble(const SceneObject& original, const std::string& text);
+    bool CanChat() const;
+    bool Do(const std::string& command);
+    std::string FriendId() const;  // of a private channel
+
+    std::map<std::string, Ref<FriendListRecord>> channelSelectors;  // by the friend's id
+    std::string selectedChannelName;
+    std::string notice;  // an answer to a command, under the text
+    bool isPrivate = false;
+    Subscription presence;
+};
+
+}  // namespace vorlan

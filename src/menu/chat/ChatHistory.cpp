@@ -1,0 +1,50 @@
+#include "menu/chat/ChatHistory.h"
+
+#include "engine/objects/Engine.h"
+#include "engine/platform/Preferences.h"
+#include "player/rooms/PhotonExtensionMethods.h"
+
+#include <algorithm>
+
+namespace vorlan {
+
+constexpr const char* Key = "ChatHistory";
+
+static JsonDateTime Now() {
+    using Ticks = std::chrono::duration<int64_t, std::ratio<1, 10'000'000>>;
+    constexpr auto Start = std::chrono::sys_days{std::chrono::year{1601} / 1 / 1};
+    return {std::chrono::duration_cast<Ticks>(Engine::Current().time.Utc() - Start).count()};
+}
+
+ChatHistory ChatHistory::Load() {
+    const std::string text = Preferences::Current().GetString(Key);
+    if (text.empty()) return {};
+    return PhotonExtensionMethods::TryGetRecord<ChatHistory>({{Key, text}}, Key).value_or(ChatHistory());
+}
+
+void ChatHistory::Save() const { Preferences::Current().SetString(Key, PhotonExtensionMethods::AsJson(*this)); }
+
+const ChatChannelHistory* ChatHistory::Find(const std::string& channel) const {
+    auto found = std::ranges::find(History, channel, &ChatChannelHistory::ChannelName);
+    return found == History.end() ? nullptr : &*found;
+}
+
+void ChatHistory::Add(const std::string& channel, const std::vector<std::string>& lines, size_t linesKept) {
+    auto entry = std::ranges::find(History, channel, &ChatChannelHistory::ChannelName);
+    if (entry == History.end()) entry = History.insert(entry, {.ChannelName = channel});
+    entry->LastMessageDate = Now();
+    std::vector<std::string>& all = entry->Messages;
+    all.insert(all.end(), lines.begin(), lines.end());
+    if (all.size() > linesKept) all.erase(all.begin(), all.end() - std::ptrdiff_t(linesKept));
+}
+
+void ChatHistory::Clear(const std::string& channel) {
+    auto entry = std::ranges::find(History, channel, &ChatChannelHistory::ChannelName);
+    if (entry != History.end()) entry->Messages.clear();
+}
+
+void ChatHistory::Remove(const std::string& channel) {
+    std::erase_if(History, [&](const ChatChannelHistory& entry) { return entry.ChannelName == channel; });
+}
+
+}  // namespace vorlan

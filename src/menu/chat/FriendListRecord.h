@@ -1,0 +1,43 @@
+#pragma once
+
+#include "engine/canvas/Image.h"
+#include "engine/canvas/Label.h"
+#include "menu/chat/ChatRecords.h"
+#include "ui/Deck.h"
+#include "ui/VorlanButton.h"
+
+#include <functional>
+
+namespace vorlan {
+
+// A friend in a list: who he is, where he is, and what a press does.
+class FriendListRecord : public Component {
+public:
+    Ref<VorlanButton> button;
+    Ref<Deck> background;
+    Ref<Image> portrait;          // whom he fights with most
+    Ref<Plate> portraitGround;    // tells by its colour where he is
+    Ref<SceneObject> noPortrait;  // in its place
+    Ref<Label> playerName;
+    Ref<Label> friendStatus;
+    Ref<Label> rating;
+    Ref<Label> action;
+    Ref<Image> actionIcon;
+    std::map<std::string, Ref<Sprite>> actionIcons;            // by what a press does: "join"
+    std::map<std::string, glm::vec4> friendStatusBackgrounds;  // by status: "Online"
+
+    std::string recordId;  // the friend's id
+    ChatFriendStatus status;
+    bool isSelected = false;
+
+    void Initialise(const std::string& id, const std::string& name, int itsRating, std::function<void()> onClick);
+    void UpdateFriendStatus(const ChatFriendStatus& newStatus);
+    std::string Action() const;  // "join", "watch", "invite" or "profile"
+
+private:
+    void LoadPortrait();
+
+    Subscription clicked;
+};
+
+}  // namespace vorlan

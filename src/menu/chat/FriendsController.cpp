@@ -1,0 +1,140 @@
+#include "menu/chat/FriendsController.h"
+
+#include "app/LocalizationManager.h"
+#include "app/Text.h"
+#include "app/VorlanManager.h"
+#include "player/account/PlayFabCloudScriptManager.h"
+#include "player/account/PlayFabManager.h"
+#include "engine/objects/AuthoredType.h"
+#include "match/flow/MatchManager.h"
+#include "menu/chat/PhotonChatManager.h"
+#include "menu/lobby/LobbyManager.h"
+#include "player/rooms/PhotonExtensionMethods.h"
+#include "ui/MenuManager.h"
+#include "ui/SharedScreenManager.h"
+
+#include <algorithm>
+
+namespace vorlan {
+
+using namespace PhotonExtensionMethods;
+
+VORLAN_COMPONENT(FriendsController, Component,
+    (loadMask, errorPanel, nobodyYet, friendslist, friendlistRecord, addFriendInputField, myName, myId,
+        invalidPlayerIDMessage, roomScreen),
+    (OnAddFriend, CopyMyId))
+
+FriendsController* FriendsController::Instance() { return MenuManager::Get<FriendsController>(); }
+
+void FriendsController::OnEnable() {
+    if (myName) myName->text = ToUpper(VorlanManager::PlayerName());
+    if (myId) {
+        myId->text = Format(LocalizationManager::GetLocalizedValue("menu.friends.my_id"),
+            {PlayFabManager::Instance()->Account.PlayFabId});
+    }
+    presence = PhotonChatManager::Instance()->OnPlayerStatusChange.Add([this](const auto& id, const auto& status) {
+        auto row = friendListRecords.find(id);
+        if (row == friendListRecords.end() || !row->second) return;
+        row->second->UpdateFriendStatus(status);
+        OrderFriendsList();
+    });
+    LoadFriendList();
+}
+
+void FriendsController::LoadFriendList() {
+    if (loadMask) loadMask->SetActive(true);
+    if (errorPanel) errorPanel->SetActive(false);
+    if (nobodyYet) nobodyYet->SetActive(false);
+    PlayFabManager::Instance()->GetFriendsList(
+        true,
+        [self = Ref(*this)](const auto& friends) {
+            if (self) self->Show(friends);
+        },
+        [self = Ref(*this)](const accounts::Error& error) {
+            LogError("Error while retrieving the FriendsList: {0}", error.GenerateErrorReport());
+            if (!self) return;
+            if (self->loadMask) self->loadMask->SetActive(false);
+            if (self->errorPanel) self->errorPanel->SetActive(true);
+        });
+}
+
+void FriendsController::Show(const std::map<std::string, accounts::FriendInfo>& friends) {
+    if (loadMask) loadMask->SetActive(false);
+    if (nobodyYet) nobodyYet->SetActive(friends.empty());
+    for (auto& [id, row] : std::exchange(friendListRecords, {})) {
+        if (row) Destroy(&row->Object());
+    }
+    for (const auto& [id, info] : friends) {
+        FriendListRecord& row = Instantiate(*friendlistRecord, friendslist.Get());
+        row.Initialise(id, info.TitleDisplayName, LeaderboardData::RatingOf(info.Profile),
+            [this, id = id, &row] { Act(row.Action(), id); });
+        row.UpdateFriendStatus(PhotonChatManager::Instance()->StatusOf(id));
+        row.Object().SetActive(true);
+        friendListRecords[id] = row;
+    }
+    OrderFriendsList();
+}
+
+void FriendsController::OrderFriendsList() {
+    std::vector<FriendListRecord*> rows;
+    for (auto& [id, row] : friendListRecords) {
+        if (row) rows.push_back(row.Get());
+    }
+    auto rank = [](const FriendListRecord* row) {
+        const ChatPlayerStatus status = row->status.playerStatus;
+        return std::pair(status == ChatPlayerStatus::Invisible ? 0 : -int(status), row->playerName->text);
+    };
+    std::ranges::sort(rows, {}, rank);
+    for (size_t i = 0; i < rows.size(); ++i) rows[i]->Object().SetSiblingIndex(int(i));
+}
+
+void FriendsController::Act(const std::string& action, const std::string& friendId) {
+    const ChatFriendStatus status = PhotonChatManager::Instance()->StatusOf(friendId);
+    if (action == "invite") Invite(friendId);
+    else if (action == "join") Follow(status, false);
+    else if (action == "watch") Follow(status, true);
+    else OnOpenProfile.Call(friendId);
+}
+
+void FriendsController::Invite(const std::string& friendId) {
+    PhotonChatManager::Instance()->InviteFriend(friendId);
+    if (SharedScreenManager* frame = SharedScreenManager::Instance(); frame && roomScreen)
+        frame->OnBackClickedUntil(*roomScreen);
+}
+
+static void Enter(const std::string& way, bool asSpectator) {
+    if (asSpectator) SetSpectator(Realtime().LocalPlayer(), true, true);
+    MatchManager::Instance()->JoinRoom(way, {}, [asSpectator] {
+        if (asSpectator) ClearSpectator(Realtime().LocalPlayer(), true);
+        const auto& popup = VorlanManager::Instance()->unknownErrorPopup;
+        if (popup) popup->SetActive(true);
+    });
+}
+
+// Whoever leaves a room, if only one with bots, is no spectator any more.
+void FriendsController::Follow(const ChatFriendStatus& status, bool asSpectator) {
+    const auto enter = [way = status.message.Message, asSpectator] { Enter(way, asSpectator); };
+    if (Realtime().InRoom()) LobbyManager::Instance()->LeaveRoomAnd(enter, false);
+    else enter();
+}
+
+void FriendsController::OnAddFriend() {
+    const std::string id = addFriendInputField->text;
+    const bool isValid =
+        !id.empty() && std::ranges::all_of(id, [](char letter) { return std::isxdigit(uint8_t(letter)); });
+    if (!isValid) {
+        const std::string text = LocalizationManager::GetLocalizedValue(invalidPlayerIDMessage);
+        return VorlanManager::Instance()->ShowToast(Format(text, {id}), "", {}, ToastLocation::Top);
+    }
+    PlayFabCloudScriptManager::Instance()->SendFriendRequest({.FriendPlayFabId = id}, [self = Ref(*this)](const auto&) {
+        if (!self) return;
+        self->addFriendInputField->SetText("");
+        self->LoadFriendList();
+    });
+}
+
+void FriendsController::CopyMyId() {
+    VorlanManager::Instance()->CopyToClipboard(PlayFabManager::Instance()->Account.PlayFabId, true);
+}
+
+}  // namespace vorlan

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "engine/controls/InputField.h"
+#include "menu/chat/FriendListRecord.h"
+#include "ui/MenuScreen.h"
+#include "services/accounts/Records.h"
+
+#include <map>
+
+namespace vorlan {
+
+// The player's friends, those who are there first.
+class FriendsController : public Component {
+public:
+    static FriendsController* Instance();  // none outside the menu
+
+    Ref<SceneObject> loadMask;
+    Ref<SceneObject> errorPanel;
+    Ref<SceneObject> nobodyYet;  // tells how to find friends
+    Ref<SceneObject> friendslist;
+    Ref<FriendListRecord> friendlistRecord;  // copied for each
+    Ref<InputField> addFriendInputField;
+    Ref<Label> myName;
+    Ref<Label> myId;
+    std::string invalidPlayerIDMessage;           // a text's key
+    Ref<MenuScreen> roomScreen;                   // back to it once a friend is invited
+    Listeners<const std::string&> OnOpenProfile;  // of a friend, by his id
+
+    void Act(const std::string& action, const std::string& friendId);  // see FriendListRecord::Action
+    void OnAddFriend();
+    void CopyMyId();
+
+private:
+    void OnEnable() override;
+    void OnDisable() override { presence.Cancel(); }
+
+    void LoadFriendList();
+    void Show(const std::map<std::string, accounts::FriendInfo>& friends);
+    void OrderFriendsList();
+    void Invite(const std::string& friendId);
+    void Follow(const ChatFriendStatus& status, bool asSpectator);
+
+    std::map<std::string, Ref<FriendListRecord>> friendListRecords;  // by the friend's id
+    Subscription presence;
+};
+
+}  // namespace vorlan

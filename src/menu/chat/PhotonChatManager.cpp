@@ -1,0 +1,291 @@
+#include "menu/chat/PhotonChatManager.h"
+
+#include "app/LocalizationManager.h"
+#include "app/VorlanManager.h"
+#include "player/account/PlayFabManager.h"
+#include "engine/canvas/Utf8.h"
+#include "engine/objects/AuthoredType.h"
+#include "match/flow/GameManager.h"
+#include "match/flow/MatchManager.h"
+#include "menu/chat/ChatGuiController.h"
+#include "player/rooms/PhotonExtensionMethods.h"
+#include "player/rooms/RealtimeServices.h"
+#include "ui/MenuManager.h"
+
+#include <algorithm>
+
+namespace vorlan {
+
+using namespace PhotonExtensionMethods;
+
+VORLAN_COMPONENT(PhotonChatManager, Component,
+    (debug, chatEnabled, chatRegion, maxMessages, maxMessageInMemory, minRetryWaitTime, historyLengthToFetch,
+        chattablePlayerStatusses, inviteForRoomMessage, helpText),
+    ())
+
+bool ChatFriendStatus::CanInviteFriends() { return VorlanManager::onlineMode && Realtime().InRoom(); }
+
+static std::string PlayerId() {
+    const PlayFabManager* backend = PlayFabManager::Instance();
+    return backend && backend->LoggedIn() ? backend->Account.PlayFabId : "";
+}
+
+void PhotonChatManager::OnCreate() {
+    if (instance) return;  // the first one stays, with its object
+    instance = this;
+    history = vorlan::ChatHistory::Load();
+    PlayFabManager* backend = PlayFabManager::Instance();
+    if (!backend) return;
+    subscriptions.push_back(backend->OnFriendsRetrieved.Add([this](const auto& ids) { SyncFriends(ids); }));
+    subscriptions.push_back(
+        backend->OnAccountChanged.Add([this] { SyncFriends({}); }));  // the new one's are on their way
+    subscriptions.push_back(backend->OnFriendRemoved.Add([this](const std::string& id) {
+        std::vector<std::string> left(friends.begin(), friends.end());
+        std::erase(left, id);
+        SyncFriends(left);
+    }));
+}
+
+// --- The connection ---
+
+void PhotonChatManager::OnFrame() {
+    const std::string player = PlayerId();
+    if (client.IsConnected() && player != connectedAs) client.Disconnect();  // somebody else plays now
+    const bool isDue = Time().unscaledElapsed >= triedTime + minRetryWaitTime;
+    if (chatEnabled && !client.IsConnected() && !player.empty() && isDue) Connect();
+    client.Service();
+    if (!client.IsConnected()) return;
+    TellPresence();
+    FollowRoom();
+}
+
+void PhotonChatManager::Connect() {
+    triedTime = Time().unscaledElapsed;
+    connectedAs = PlayerId();
+    client.Connect(RealtimeServices::Current().Connect(GameServiceNumber::Chat, chatRegion),
+        VorlanManager::Instance()->PhotonGameVersion());
+}
+
+void PhotonChatManager::OnConnected() {
+    Log("Connected to the Photon Chat Server!");
+    toldPresence.reset();
+    roomChannel.clear();
+    client.AddFriends({friends.begin(), friends.end()});
+}
+
+void PhotonChatManager::OnDisconnected() {
+    Log("Disconnected to the Photon Chat Server!");
+    for (auto& [id, status] : friendsStatus) OnPlayerStatusChange.Call(id, status = {});
+}
+
+// --- Where the player is ---
+
+ChatFriendStatus PhotonChatManager::Presence() const {
+    const Room* room = Realtime().CurrentRoom();
+    if (!VorlanManager::onlineMode || !room || GetRoomType(room) != RoomTypes::CustomRoom)
+        return {.playerStatus = ChatPlayerStatus::Online};
+    const MatchManager* match = MatchManager::Instance();
+    const GameManager* game = GameManager::Instance();
+    const bool isPlaying = IsStarted(room) && match && match->gameRunning;
+    ChatFriendStatus presence{.playerStatus = game ? ChatPlayerStatus::Playing : ChatPlayerStatus::InRoom};
+    // Nobody comes in while it counts down, nor when the match is over.
+    if (isPlaying || (!game && room->Open)) {
+        presence.message = {
+            ChatFriendStatusMessageType::JoinRoom, MatchManager::GetJoinRoomMessage(RoomTypes::CustomRoom)};
+    }
+    return presence;
+}
+
+void PhotonChatManager::TellPresence() {
+    ChatFriendStatus presence = Presence();
+    if (toldPresence == presence) return;
+    client.SetOnlineStatus(int(presence.playerStatus), AsJson(presence.message));
+    toldPresence = std::move(presence);
+}
+
+std::string PhotonChatManager::RoomChatChannelName() {
+    const Room* room = Realtime().CurrentRoom();
+    if (!VorlanManager::onlineMode || !room || GetRoomType(room) != RoomTypes::CustomRoom) return "";
+    std::string region(EnumName(Realtime().CurrentRegion()));
+    std::ranges::transform(region, region.begin(), [](char letter) { return char(std::toupper(letter)); });
+    return region + "-" + room->Name;
+}
+
+// The room's members talk in a channel of their own.
+void PhotonChatManager::FollowRoom() {
+    const std::string channel = RoomChatChannelName();
+    if (channel == roomChannel) return;
+    if (!roomChannel.empty()) {
+        client.Unsubscribe({roomChannel});
+        history.Remove(roomChannel);
+        history.Save();
+    }
+    if (!channel.empty()) client.Subscribe({channel}, historyLengthToFetch);
+    roomChannel = channel;
+}
+
+// --- Friends ---
+
+void PhotonChatManager::SyncFriends(const std::vector<std::string>& friendIds) {
+    const std::set<std::string> now(friendIds.begin(), friendIds.end());
+    std::vector<std::string> gone, added;
+    std::ranges::set_difference(friends, now, std::back_inserter(gone));
+    std::ranges::set_difference(now, friends, std::back_inserter(added));
+    friends = now;
+    for (const std::string& id : gone) friendsStatus.erase(id);
+    client.RemoveFriends(std::move(gone));
+    client.AddFriends(std::move(added));
+}
+
+ChatFriendStatus PhotonChatManager::StatusOf(const std::string& friendId) const {
+    auto found = friendsStatus.find(friendId);
+    return found == friendsStatus.end() ? ChatFriendStatus() : found->second;
+}
+
+bool PhotonChatManager::IsChattableStatus(ChatPlayerStatus status) const {
+    return std::ranges::count(chattablePlayerStatusses, status) > 0;
+}
+
+void PhotonChatManager::OnStatusUpdate(const std::string& user, int status, const std::string& message) {
+    if (!friends.contains(user)) return;
+    ChatFriendStatus& known = friendsStatus[user];
+    const bool isKnownStatus = status >= 0 && status <= int(ChatPlayerStatus::Online);
+    known.playerStatus = isKnownStatus ? ChatPlayerStatus(status) : ChatPlayerStatus::Offline;
+    known.message = {};
+    if (!message.empty())
+        known.message =
+            TryGetRecord<ChatFriendStatusMessage>({{"Presence", message}}, "Presence").value_or(known.message);
+    OnPlayerStatusChange.Call(user, known);
+}
+
+// --- Messages ---
+
+std::string PhotonChatManager::GetPrivateChannelName(const std::string& friendId) {
+    return PlayerId() + ":" + friendId;
+}
+
+// Up to where the text goes that may be said at once.
+static size_t EndOfLine(std::string_view text) {
+    size_t place = 0;
+    for (size_t letters = 0; letters < PhotonChatManager::MaxLetters && place < text.size(); ++letters)
+        NextCharacter(text, place);
+    return place;
+}
+
+static PhotonChatMessage Say(const std::string& text) {
+    return {.Username = VorlanManager::PlayerName(), .msg = text.substr(0, EndOfLine(text))};
+}
+
+void PhotonChatManager::SendPrivateMessage(const std::string& target, const std::string& text) {
+    client.SendPrivateMessage(target, AsJson(Say(text)));
+}
+
+void PhotonChatManager::PublishMessage(const std::string& channel, const std::string& text) {
+    client.PublishMessage(channel, AsJson(Say(text)));
+}
+
+void PhotonChatManager::InviteFriend(const std::string& target) {
+    PhotonChatMessage invitation = Say(Format(
+        "{0} {1}!", {VorlanManager::PlayerName(), LocalizationManager::GetLocalizedValue(inviteForRoomMessage)}));
+    invitation.Type = PhotonChatMessageTypes::InviteForRoom;
+    invitation.DetailedCode = MatchManager::GetJoinRoomMessage(RoomTypes::CustomRoom);
+    client.SendPrivateMessage(target, AsJson(invitation));
+    VorlanManager::Instance()->ShowToast("menu.chat.invite_sent", true, {}, ToastLocation::Top);
+}
+
+void PhotonChatManager::ClearHistory(const std::string& channel) {
+    history.Clear(channel);
+    history.Save();
+}
+
+static std::optional<PhotonChatMessage> Read(const std::string& text) {
+    auto message = TryGetRecord<PhotonChatMessage>({{"Message", text}}, "Message");
+    const bool isTooLong = message && EndOfLine(message->msg) < message->msg.size();
+    return isTooLong ? std::nullopt : message;
+}
+
+// As the player knows him, whatever he calls himself in a message. Empty for whoever is neither a friend nor in the room.
+static std::string NameOf(const std::string& sender) {
+    const std::string own = VorlanManager::PlayerName();
+    if (sender == PlayerId()) return own;
+    std::string name = PlayFabManager::Instance()->FriendName(sender);
+    if (const Room* room = Realtime().CurrentRoom(); room && name.empty()) {
+        const auto member = std::ranges::find(room->Players, sender, GetUserId);
+        if (member != room->Players.end()) name = GetPlayerName(*member);
+    }
+    return name == own ? name + " (2)" : name;  // or his lines would pass for the player's own
+}
+
+bool PhotonChatManager::Remember(const std::string& channel, const std::vector<PhotonChatMessage>& messages) {
+    std::vector<std::string> lines;
+    for (const PhotonChatMessage& message : messages) lines.push_back(message.ToMessageString());
+    history.Add(channel, lines, size_t(maxMessageInMemory));
+    history.Save();
+    return OnMessage && OnMessage(channel);
+}
+
+// Only friends may whisper. The list that is known here may lack who has just become one.
+void PhotonChatManager::OnPrivateMessage(
+    const std::string& sender, const std::string& text, const std::string& channel) {
+    const std::optional<PhotonChatMessage> message = Read(text);
+    if (!message) return;
+    PlayFabManager& backend = *PlayFabManager::Instance();
+    if (sender == PlayerId() || backend.IsFriend(sender)) return HandleWhisper(sender, *message, channel);
+    backend.GetFriendsList(false,
+        [=, self = Ref(*this)](const auto& known) {
+            if (self && known.contains(sender)) self->HandleWhisper(sender, *message, channel);
+        },
+        {});
+}
+
+void PhotonChatManager::HandleWhisper(
+    const std::string& sender, PhotonChatMessage message, const std::string& channel) {
+    const bool isOwn = sender == PlayerId();
+    message.Username = NameOf(sender);
+    if (message.Type == PhotonChatMessageTypes::InviteForRoom) {
+        if (!isOwn) HandleInvitation(message);
+        return;
+    }
+    const bool isShown = Remember(channel, {message});
+    if (isShown || isOwn || !ShowMessageToast()) return;
+    ShowToast(message, [channel] { ShowChatPopup(channel, true); });
+}
+
+void PhotonChatManager::OnGetMessages(
+    const std::string& channel, const std::vector<std::string>& senders, const std::vector<std::string>& texts) {
+    std::vector<PhotonChatMessage> messages, others;
+    for (size_t i = 0; i < std::min(senders.size(), texts.size()); ++i) {
+        std::optional<PhotonChatMessage> message = Read(texts[i]);
+        const std::string name = NameOf(senders[i]);
+        if (!message || name.empty()) continue;
+        message->Username = name;
+        messages.push_back(*message);
+        if (senders[i] != PlayerId()) others.push_back(*message);
+    }
+    if (Remember(channel, messages) || !ShowMessageToast()) return;
+    for (size_t i = 0; i < std::min(others.size(), size_t(maxMessages)); ++i) {
+        ShowToast(others[i], [channel] { ShowChatPopup(channel, false); });
+    }
+}
+
+void PhotonChatManager::ShowChatPopup(const std::string& channel, bool isPrivate) {
+    if (auto* window = MenuManager::Get<ChatGuiController>()) window->OnShowPopup(channel, isPrivate);
+}
+
+void PhotonChatManager::HandleInvitation(const PhotonChatMessage& invitation) const {
+    if (invitation.DetailedCode.empty())
+        return ::vorlan::LogWarning(
+            "Message is not of type InviteForRoom or DetailedCode is null: {0}", invitation.DetailedCode);
+    ShowToast(invitation, [way = invitation.DetailedCode] { MatchManager::Instance()->JoinRoom(way, {}, {}); });
+}
+
+void PhotonChatManager::ShowToast(const PhotonChatMessage& message, std::function<void()> onClick) const {
+    const std::string text = LocalizationManager::ReplaceTags(message.msg);
+    VorlanManager::Instance()->ShowToast(text, message.Username, std::move(onClick), ToastLocation::Top);
+}
+
+bool PhotonChatManager::ShowMessageToast() const {
+    return VorlanManager::Instance()->InMenuScene() || IsSpectator(Realtime().LocalPlayer());
+}
+
+}  // namespace vorlan

@@ -1,0 +1,88 @@
+#pragma once
+
+#include "app/DebuggableComponent.h"
+#include "menu/chat/ChatHistory.h"
+#include "menu/chat/ChatRecords.h"
+#include "services/chat/ChatClient.h"
+#include "services/rooms/Room.h"
+
+#include <functional>
+#include <map>
+#include <optional>
+#include <set>
+
+namespace vorlan {
+
+// Talk among friends and in rooms. It connects by itself once the player is known, tells his friends where he is, and
+// shows what is said where no window does.
+class PhotonChatManager : public DebuggableComponent, ChatCallbacks {
+public:
+    PhotonChatManager() : client(*this) {}
+    static PhotonChatManager* Instance() { return instance.Get(); }
+    static constexpr size_t MaxLetters = 500;  // of a line
+
+    bool chatEnabled = true;
+    CloudRegionCode chatRegion = CloudRegionCode::eu;  // friends talk here wherever they fight
+    int maxMessages = 2;                               // toasts for one batch of a channel
+    int maxMessageInMemory = 100;                      // lines of each channel
+    float minRetryWaitTime = 5;                        // seconds between two tries to connect
+    int historyLengthToFetch = 0;
+    std::vector<ChatPlayerStatus> chattablePlayerStatusses;
+    std::string inviteForRoomMessage;  // keys of texts
+    std::string helpText;
+
+    bool IsConnected() const { return client.IsConnected(); }
+    std::map<std::string, ChatFriendStatus> friendsStatus;  // by the friend's id
+    ChatFriendStatus StatusOf(const std::string& friendId) const;
+    bool IsChattableStatus(ChatPlayerStatus status) const;
+
+    const vorlan::ChatHistory& History() const { return history; }
+    void ClearHistory(const std::string& channel);
+
+    void SendPrivateMessage(const std::string& target, const std::string& text);
+    void PublishMessage(const std::string& channel, const std::string& text);
+    void InviteFriend(const std::string& target);                           // into the room that the player is in
+    static void ShowChatPopup(const std::string& channel, bool isPrivate);  // nothing outside the menu
+    static std::string GetPrivateChannelName(const std::string& friendId);
+    static std::string RoomChatChannelName();  // empty outside a room with friends
+
+    // A view that shows the line says so, and then there is no toast.
+    std::function<bool(const std::string& channel)> OnMessage;
+    Listeners<const std::string&, const ChatFriendStatus&> OnPlayerStatusChange;
+
+private:
+    void OnCreate() override;
+    void OnFrame() override;
+    void OnQuit() override { client.Disconnect(); }
+
+    void OnConnected() override;
+    void OnDisconnected() override;
+    void OnStatusUpdate(const std::string& user, int status, const std::string& message) override;
+    void OnPrivateMessage(const std::string& sender, const std::string& message, const std::string& channel) override;
+    void OnGetMessages(const std::string& channel, const std::vector<std::string>& senders,
+        const std::vector<std::string>& messages) override;
+
+    void Connect();
+    ChatFriendStatus Presence() const;  // as friends should see the player now
+    void TellPresence();
+    void FollowRoom();
+    void SyncFriends(const std::vector<std::string>& friendIds);
+    bool Remember(
+        const std::string& channel, const std::vector<PhotonChatMessage>& messages);  // whether a view shows it
+    void HandleWhisper(const std::string& sender, PhotonChatMessage message, const std::string& channel);
+    void HandleInvitation(const PhotonChatMessage& invitation) const;
+    void ShowToast(const PhotonChatMessage& message, std::function<void()> onClick) const;
+    bool ShowMessageToast() const;
+
+    static inline Ref<PhotonChatManager> instance;
+    ChatClient client;
+    vorlan::ChatHistory history;
+    std::string connectedAs;  // the player's id
+    double triedTime = -1e9;
+    std::set<std::string> friends;
+    std::optional<ChatFriendStatus> toldPresence;
+    std::string roomChannel;
+    std::vector<Subscription> subscriptions;
+};
+
+}  // namespace vorlan

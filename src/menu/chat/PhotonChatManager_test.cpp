@@ -1,0 +1,82 @@
+#include "menu/chat/PhotonChatManager.h"
+
+#include "player/account/GameFixture.h"
+#include "player/rooms/PhotonExtensionMethods.h"
+#include "player/rooms/RealtimeServices.h"
+#include "services/accounts/AccountsFixture.h"
+
+namespace vorlan {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+struct Toasts : ToastContainer {
+    std::vector<std::string> shown;
+    void ShowMessage(const std::string& text, const std::string& header, std::function<void()>) override {
+        shown.push_back(header + ": " + text);
+    }
+};
+
+// Another player, whose game says whatever he likes.
+struct Talker : ChatCallbacks {
+    ChatClient client{*this};
+
+    explicit Talker(const std::string& id) {
+        client.Connect(RealtimeServices::Current().ConnectInside(GameServiceNumber::Chat, id), "");
+    }
+    void OnStatusUpdate(const std::string&, int, const std::string&) override {}
+    void OnPrivateMessage(const std::string&, const std::string&, const std::string&) override {}
+    void OnGetMessages(const std::string&, const std::vector<std::string>&, const std::vector<std::string>&) override {}
+
+    void Whisper(const std::string& target, const PhotonChatMessage& message) {
+        client.SendPrivateMessage(target, PhotonExtensionMethods::AsJson(message));
+    }
+};
+
+struct PhotonChatManagerTest : accounts::AccountsFixture {
+    accounts::LossyLine line{.service = accounts};
+    Player jonas = LogIn("jonas"), stranger = LogIn("stranger");
+    GameFixture game{line, folder};
+    Toasts& toasts = NewObject("Toasts").AddComponent<Toasts>();
+    PhotonChatManager& chat = NewObject("Chat").AddComponent<PhotonChatManager>();
+    const PhotonChatMessage invitation{.Username = "Mum",
+        .msg = "Come!",
+        .Type = PhotonChatMessageTypes::InviteForRoom,
+        .DetailedCode = "eu|CustomRoom|den"};
+
+    PhotonChatManagerTest() {
+        VorlanManager::Instance()->toastWrappers = {toasts, {}};
+        jonas.Call(accounts::UpdateUserTitleDisplayNameRequest{"Jonas"});
+        game.Step(60 * 20);
+        EXPECT_TRUE(chat.IsConnected());
+        toasts.shown.clear();
+    }
+    std::string Me() const { return PlayFabManager::Instance()->Account.PlayFabId; }
+    std::vector<std::string> Shown() {
+        game.Step(10);
+        return std::exchange(toasts.shown, {});
+    }
+};
+
+TEST_F(PhotonChatManagerTest, OnlyFriendsInviteAndWhisperAndByTheirNames) {
+    Talker friendly(jonas.Id), unknown(stranger.Id);
+    unknown.Whisper(Me(), invitation);
+    unknown.Whisper(Me(), {.Username = "Jonas", .msg = "It's me"});
+    EXPECT_THAT(Shown(), IsEmpty());
+    EXPECT_TRUE(chat.History().History.empty());
+
+    // He has made friends just now, and this game hasn't heard of it.
+    jonas.Function<accounts::FriendRequestResult>(
+        "SendFriendRequest", accounts::FriendRequest{.FriendPlayFabId = Me()});
+    game.Step(60 * 20);
+    friendly.Whisper(Me(), invitation);
+    EXPECT_THAT(Shown(), ElementsAre("Jonas: Come!"));
+    friendly.Whisper(Me(), {.Username = "Mum", .msg = "Tidy up"});
+    EXPECT_THAT(Shown(), ElementsAre("Jonas: Tidy up"));
+    unknown.Whisper(Me(), invitation);
+    EXPECT_THAT(Shown(), IsEmpty());
+}
+
+}  // namespace
+}  // namespace vorlan

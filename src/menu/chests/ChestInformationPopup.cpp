@@ -1,0 +1,105 @@
+#include "menu/chests/ChestInformationPopup.h"
+
+#include "app/Text.h"
+#include "base/ToEnum.h"
+#include "engine/objects/AuthoredType.h"
+#include "engine/objects/SceneObject.h"
+#include "player/store/StoreManager.h"
+#include "menu/store/AbstractStoreUIManager.h"
+
+#include <algorithm>
+
+namespace vorlan {
+
+VORLAN_COMPONENT(ChestStoreInformationPopupItem, Component, (icon, amountText, rarityText, orTextElement, suffix), ())
+VORLAN_COMPONENT(ChestInformationPopup, Component,
+    (chestName, chestImage, chestHeaderSprite, textElementToSyncWithColor, stackAmountText, guaranteedWrapper,
+        canContainWrapper, sculptureItem, currencyItem, pricesWrapper, storeCatalogItemPrice),
+    ())
+
+static std::string RangeText(int from, int to) {
+    return from == to ? std::to_string(from) : std::to_string(from) + "-" + std::to_string(to);
+}
+
+static void Empty(const Ref<SceneObject>& list) {
+    for (SceneObject* child : list->Children()) Destroy(child);
+}
+
+void ChestStoreInformationPopupItem::Initialise(const Ref<Sprite>& sprite, const std::string& amount) {
+    Object().SetActive(true);
+    icon->sprite = sprite;
+    amountText->text = amount + suffix;
+}
+
+void ChestInformationPopup::ShowPopup(const StoreItemWrapper& item) {
+    storeItem = item;
+    Object().SetActive(true);
+    chestName->text = ToUpper(item.CatalogItem->DisplayName());
+    if (const auto* look = StoreManager::Instance()->GetChestConfiguration(item.StoreItem.ItemId)) {
+        chestName->colour = look->headerColor;
+        for (const Ref<Label>& text : textElementToSyncWithColor) text->colour = look->textColor;
+        if (chestHeaderSprite) chestHeaderSprite->sprite = look->headerSpriteLong;
+    }
+    StoreManager::LoadImagesprite(*item.CatalogItem, chestImage.Get(), *this);
+    ShowPriceButtons(
+        item, *pricesWrapper, *storeCatalogItemPrice, [this](const std::string& chosen) { OnBuyItem(chosen); });
+    Empty(guaranteedWrapper);
+    Empty(canContainWrapper);
+    if (!StoreManager::RandomResultTables.empty()) return ShowContents();
+    StoreManager::Instance()->LoadResultTables([self = Ref(this), id = item.StoreItem.ItemId] {
+        if (self && self->storeItem->StoreItem.ItemId == id) self->ShowContents();
+    });
+}
+
+void ChestInformationPopup::OnBuyItem(const std::string& currency) {
+    if (StoreManager::ActiveStore) StoreManager::ActiveStore->OnPurchaseClick(*storeItem, currency);
+}
+
+void ChestInformationPopup::ShowContents() {
+    totalRandomResultTables = 0;
+    auto tables = storeItem->CatalogItem->ResultTables();
+    std::ranges::sort(tables, {}, &CatalogItemContainerResultTable::Order);
+    for (const CatalogItemContainerResultTable& table : tables) AddTable(table, guaranteedWrapper);
+    for (const auto& coins : storeItem->CatalogItem->CustomData->Container.Currencies) {
+        const CurrencyConfiguration* currency = StoreManager::CurrencyConfig(coins.Currency);
+        Instantiate(*currencyItem, guaranteedWrapper.Get())
+            .Initialise(currency ? currency->stackTexture : nullptr, RangeText(coins.From, coins.To));
+    }
+    const auto lines = canContainWrapper->GetComponentsInChildren<ChestStoreInformationPopupItem>(true);
+    canContainWrapper->SetActive(!lines.empty());
+    if (!lines.empty() && lines.back()->orTextElement) lines.back()->orTextElement->SetActive(false);
+    stackAmountText->text = std::to_string(totalRandomResultTables) + "x";
+}
+
+// A table of one rarity is a line of its own; any other is a draw among what it leads to.
+void ChestInformationPopup::AddTable(const CatalogItemContainerResultTable& table, const Ref<SceneObject>& list) {
+    if (const auto rarity = StoreManager::LevelOfTable(table.ResultTable.TableId))
+        return AddSculptures(*rarity, table.TimesInsideContainer, list);
+    totalRandomResultTables += table.TimesInsideContainer;
+    std::vector<CatalogItemContainerResultTable> choices;
+    for (const accounts::ResultTableNode& node : table.ResultTable.Nodes) {
+        const auto found = StoreManager::RandomResultTables.find(node.ResultItem);
+        if (node.ResultItemType == accounts::ResultTableNodeType::TableId &&
+            found != StoreManager::RandomResultTables.end())
+            choices.push_back({1, found->second});
+    }
+    std::ranges::sort(choices, {}, &CatalogItemContainerResultTable::Order);
+    for (const CatalogItemContainerResultTable& choice : choices) AddTable(choice, canContainWrapper);
+}
+
+void ChestInformationPopup::AddSculptures(CatalogItemLevel rarity, int times, const Ref<SceneObject>& list) {
+    const auto& stacks = storeItem->CatalogItem->CustomData->Container.Rarities;
+    const auto stack = std::ranges::find_if(stacks, [=](const accounts::CatalogItemContainerRarityStack& each) {
+        return ToEnum<CatalogItemLevel>(each.Rarity).value_or(CatalogItemLevel::Common) == rarity;
+    });
+    const CatalogItemLevelConfig* look = StoreManager::GetItemLevelConfig(rarity);
+    if (stack == stacks.end() || !look) return;
+    ChestStoreInformationPopupItem& line = Instantiate(*sculptureItem, list.Get());
+    line.Initialise(stack->From * times < 2 ? look->singleSculptureChestImage : look->multiSculptureChestImage,
+        RangeText(stack->From * times, stack->To * times));
+    line.rarityText->text = EnumName(rarity);
+    line.rarityText->colour = look->textChestPopupColor;
+    if (line.orTextElement) line.orTextElement->SetActive(list == canContainWrapper);
+}
+
+}  // namespace vorlan

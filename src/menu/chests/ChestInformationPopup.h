@@ -1,0 +1,49 @@
+#pragma once
+
+#include "menu/store/StoreCatalogItem.h"
+
+namespace vorlan {
+
+struct ChestStoreConfiguration;
+
+// One line of what a chest holds.
+class ChestStoreInformationPopupItem : public Component {
+public:
+    Ref<Image> icon;
+    Ref<Label> amountText;
+    Ref<Label> rarityText;           // only sculptures have one
+    Ref<SceneObject> orTextElement;  // between things of which there is one
+    std::string suffix;              // behind the amount
+
+    void Initialise(const Ref<Sprite>& sprite, const std::string& amount);
+};
+
+// What is in a chest for certain, what may be, and what it costs.
+class ChestInformationPopup : public Component {
+public:
+    Ref<Label> chestName;
+    Ref<Image> chestImage;
+    Ref<Image> chestHeaderSprite;
+    std::vector<Ref<Label>> textElementToSyncWithColor;
+    Ref<Label> stackAmountText;  // how many draws there are
+    Ref<SceneObject> guaranteedWrapper;
+    Ref<SceneObject> canContainWrapper;
+    Ref<ChestStoreInformationPopupItem> sculptureItem;
+    Ref<ChestStoreInformationPopupItem> currencyItem;
+    Ref<SceneObject> pricesWrapper;
+    Ref<StoreCatalogItemPrice> storeCatalogItemPrice;
+
+    void ShowPopup(const StoreItemWrapper& item);
+    void OnBuyItem(const std::string& currency);
+    const std::string& ItemId() const { return storeItem->StoreItem.ItemId; }
+
+private:
+    void ShowContents();
+    void AddTable(const CatalogItemContainerResultTable& table, const Ref<SceneObject>& list);
+    void AddSculptures(CatalogItemLevel rarity, int times, const Ref<SceneObject>& list);
+
+    std::optional<StoreItemWrapper> storeItem;
+    int totalRandomResultTables = 0;
+};
+
+}  // namespace vorlan

@@ -1,0 +1,206 @@
+#include "menu/chests/ChestOpeningManager.h"
+
+#include "app/LocalizationManager.h"
+#include "app/OptionalParts.h"
+#include "player/account/PlayFabManager.h"
+#include "engine/objects/AuthoredType.h"
+#include "engine/objects/SceneObject.h"
+#include "engine/objects/Tween.h"
+#include "player/fighters/CharacterConfig.h"
+#include "menu/fighters/CharacterSculpturesManager.h"
+#include "player/store/StoreManager.h"
+#include "menu/chests/ChestsToOpen.h"
+#include "menu/store/AccountCurrencyInfoController.h"
+#include "ui/SharedScreenManager.h"
+
+#include <algorithm>
+
+namespace vorlan {
+
+VORLAN_COMPONENT(ChestOpeningManager, Component,
+    (summaryWrapper, summaryItemsWrapper, hint, stage, chestWrapper, chestItemsWrapper, toldItemsWrapper, chestItem,
+        sculptureWrapper, characterInventoryElement, sculpturesTrail, upgradeWrapper, upgradeText, upgradeMls,
+        audioEvent),
+    (OnShowNextItem))
+
+// Which chest
+
+// One that is still being looked at isn't disturbed.
+void ChestOpeningManager::ShowOpenedChest() {
+    const ChestsToOpen::Chest* chest = ChestsToOpen::Instance()->Opened();
+    if (!chest || (Object().IsActive() && !isWaitingForNext)) return;
+    OpenChest(StoreManager::catalogData.Find(chest->Instance.ItemId), *chest->Content, {});
+    isFromPlayersChests = true;
+}
+
+void ChestOpeningManager::GoOn() {
+    isWaitingForNext = ChestsToOpen::Instance()->HasNext();
+    if (isWaitingForNext) ChestsToOpen::Instance()->OpenNext();
+    else Leave();
+}
+
+void ChestOpeningManager::StopWaiting() {
+    if (std::exchange(isWaitingForNext, false)) Leave();
+}
+
+bool ChestOpeningManager::IsDue() const { return ChestsToOpen::Instance()->Opened(); }
+void ChestOpeningManager::OpenOnHome() { ShowOpenedChest(); }
+
+// One chest
+
+void ChestOpeningManager::OpenChest(
+    const CatalogData::Item& catalogItem, const accounts::OpenContainerResult& opened, std::function<void()> onDone) {
+    result = opened;
+    openingDoneCallback = std::move(onDone);
+    openingIndex = 0;
+    chestOpeningDone = canShowNext = isWaitingForNext = isFromPlayersChests = false;
+    spawnedChestItems.clear();
+    if (!Object().IsActive()) MenuManager::Instance()->TweenObjects(&Object(), nullptr, {}, true, true);
+    summaryWrapper->SetActive(false);
+    hint->SetActive(false);
+    SetShown(sculptureWrapper, false);
+    stage->GetRectangle()->anchoredPosition = glm::vec3(0);
+    stage->transform.SetLocalScale(glm::vec3(1));
+    for (const Ref<SceneObject>& wrapper : {chestItemsWrapper, toldItemsWrapper, summaryItemsWrapper, chestWrapper})
+        for (SceneObject* old : wrapper->Children()) Destroy(old);
+    const Ref<Template> model = catalogItem->GetTemplate();
+    chestItemController =
+        model ? Instantiate(*model->object, chestWrapper.Get()).GetComponent<ChestItemController>() : nullptr;
+    if (!audioEvent.empty()) VorlanManager::PlayAudio(audioEvent, this);
+    StopRoutine(revealing);
+    revealing = StartRoutine(CROpen());
+
+    hasAccountCoins = false;
+    AccountCurrencyInfoController::WaitsForAccount = true;
+    PlayFabManager::Instance()->GetUserInventory(
+        [self = Ref(this)](bool isKnown) {
+            AccountCurrencyInfoController::WaitsForAccount = false;
+            if (!isKnown || !self || !self->Object().IsActive()) return;
+            self->hasAccountCoins = true;
+            self->CountCoins();
+            self->FindUpgrades();
+        },
+        true);
+}
+
+// By this chest, or by one before it.
+bool ChestOpeningManager::CanBeUpgraded(const CharacterConfig* character) const {
+    return std::ranges::any_of(charactersThatCanBeUpgraded, [=](const auto& each) { return each == character; });
+}
+
+// Those that come out later are in the account already, but the player hasn't seen them.
+void ChestOpeningManager::CountCoins() {
+    AccountCurrencyInfoController::StillToBeTold.clear();
+    if (!hasAccountCoins) return;
+    for (size_t i = size_t(openingIndex); i < result.GrantedCurrencies.size(); ++i)
+        AccountCurrencyInfoController::StillToBeTold[result.GrantedCurrencies[i].Currency] +=
+            result.GrantedCurrencies[i].Amount;
+}
+
+void ChestOpeningManager::OnDisable() {
+    AccountCurrencyInfoController::WaitsForAccount = false;
+    AccountCurrencyInfoController::StillToBeTold.clear();
+}
+
+void ChestOpeningManager::FindUpgrades() {
+    for (const accounts::OpenContainerGrantedItems& item : result.GrantedItems) {
+        const CatalogData::Item granted = StoreManager::catalogData.Find(item.ItemId);
+        if (!granted || !granted->CustomData || !granted->CustomData->IsSculpture()) continue;
+        CharacterConfig* character = granted->CustomData->CharacterConfig();
+        if (character && character->HasEnoughSculpturesForUpgrade() && !CanBeUpgraded(character))
+            charactersThatCanBeUpgraded.emplace_back(character);
+    }
+    if (chestOpeningDone) ShowSummary();
+}
+
+Routine ChestOpeningManager::CROpen() {
+    if (chestItemController) {
+        co_await Seconds(chestItemController->waitTimeForOpeningChest);
+        chestItemController->Open();
+    }
+    co_await CRShowNext();
+}
+
+Routine ChestOpeningManager::CRShowNext() {
+    if (openingIndex >= MaxOpening()) {
+        ShowSummary();
+        canShowNext = true;
+        co_return;
+    }
+    SetShown(sculptureWrapper, false);
+    if (!spawnedChestItems.empty()) spawnedChestItems.back()->Object().SetParent(toldItemsWrapper.Get(), false);
+    co_await NextFrame();
+    if (chestItemController && openingIndex > 0) {
+        chestItemController->Jump();
+        co_await Seconds(chestItemController->nextItemAnimationStateWaitTime);
+    }
+    ShowCard();
+    ++openingIndex;
+    CountCoins();
+    hint->SetActive(true);
+    canShowNext = true;
+}
+
+// Coins come first, then items.
+void ChestOpeningManager::ShowCard() {
+    ChestOpeningItem& card = Instantiate(*chestItem, chestItemsWrapper.Get());
+    card.Object().SetActive(true);
+    spawnedChestItems.emplace_back(card);
+    const int coins = int(result.GrantedCurrencies.size());
+    if (openingIndex < coins) return card.ShowUsingCurrency(result.GrantedCurrencies[size_t(openingIndex)]);
+    const accounts::OpenContainerGrantedItems& item = result.GrantedItems[size_t(openingIndex - coins)];
+    card.ShowUsingItem(item);
+    const CatalogData::Item granted = StoreManager::catalogData.Find(item.ItemId);
+    CharacterConfig* character = granted && granted->CustomData ? granted->CustomData->CharacterConfig() : nullptr;
+    if (!character || !sculptureWrapper) return;
+    sculptureWrapper->SetActive(true);
+    characterInventoryElement->Initialise(*character, item.Amount);
+    if (sculpturesTrail) sculpturesTrail->Show(item.Amount, nullptr, granted->ItemImage().Get());
+}
+
+void ChestOpeningManager::OnShowNextItem() {
+    if (!canShowNext) return;
+    canShowNext = false;
+    if (chestOpeningDone) return GoOn();
+    StopRoutine(revealing);
+    revealing = StartRoutine(CRShowNext());
+}
+
+void ChestOpeningManager::ShowSummary() {
+    if (!std::exchange(chestOpeningDone, true)) {
+        const auto makeRoom = TweenSequence::New();
+        makeRoom->Insert(0, MoveAnchored(stage->GetRectangle(), {-390, -10}, 0.3f, Ease::OutCubic));
+        makeRoom->Insert(0, ScaleLocal(stage, {0.7f, 0.7f, 1}, 0.3f));
+        makeRoom->Play();
+        if (isFromPlayersChests) ChestsToOpen::Instance()->ForgetOpened();
+    }
+    hint->SetActive(false);
+    SetShown(sculptureWrapper, false);
+    summaryWrapper->SetActive(true);
+    const size_t coins = result.GrantedCurrencies.size();
+    for (size_t i = 0; i < spawnedChestItems.size(); ++i) {
+        ChestOpeningItem& card = *spawnedChestItems[i];
+        card.Object().SetParent(summaryItemsWrapper.Get(), false);
+        const CatalogData::Item item =
+            i < coins ? nullptr : StoreManager::catalogData.Find(result.GrantedItems[i - coins].ItemId);
+        const CharacterConfig* character = item && item->CustomData ? item->CustomData->CharacterConfig() : nullptr;
+        if (card.star) card.star->SetActive(character && CanBeUpgraded(character));
+    }
+    upgradeWrapper->SetActive(!charactersThatCanBeUpgraded.empty());
+    if (!charactersThatCanBeUpgraded.empty())
+        upgradeText->text = Format(LocalizationManager::GetLocalizedValue(upgradeMls),
+            {charactersThatCanBeUpgraded.front()->CharacterDisplayName()});
+}
+
+// Whoever has enough sculptures now gets his star at once.
+void ChestOpeningManager::Leave() {
+    std::vector<CharacterConfig*> characters;
+    for (const Ref<CharacterConfig>& character : std::exchange(charactersThatCanBeUpgraded, {}))
+        characters.push_back(character.Get());
+    SharedScreenManager::Instance()->OnBack();
+    CharacterSculpturesManager* stars = CharacterSculpturesManager::Instance();
+    if (stars && !characters.empty()) stars->CheckCharactersForce(characters, std::exchange(openingDoneCallback, {}));
+    else if (openingDoneCallback) std::exchange(openingDoneCallback, {})();
+}
+
+}  // namespace vorlan

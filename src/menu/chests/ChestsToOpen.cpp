@@ -1,0 +1,131 @@
+#include "menu/chests/ChestsToOpen.h"
+
+#include "app/LocalizationManager.h"
+#include "app/VorlanManager.h"
+#include "player/account/PlayFabCloudScriptManager.h"
+#include "player/account/PlayFabManager.h"
+#include "engine/objects/AuthoredType.h"
+#include "player/store/StoreManager.h"
+#include "menu/chests/ChestOpeningManager.h"
+
+#include <algorithm>
+
+namespace vorlan {
+
+VORLAN_COMPONENT(ChestsToOpen, Component, (debug, dontDestroyOnLoad), ())
+
+static void ShowToast(const std::string& text) {
+    VorlanManager::Instance()->ShowToast(text, false, {}, ToastLocation::Top);
+}
+
+void ChestsToOpen::OnStart() {
+    subscriptions.push_back(PlayFabManager::Instance()->OnAccountChanged.Add([this] {
+        chests.clear();
+        askedFor.clear();
+    }));
+    subscriptions.push_back(
+        StoreManager::OnPurchased.Add([this](const StorePurchaseItem&, const accounts::PurchaseItemResult& bought) {
+            for (const accounts::ItemInstance& item : bought.Items) Add(item, false);
+            OpenNext();
+        }));
+}
+
+bool ChestsToOpen::Contains(const std::string& itemInstanceId) const {
+    return std::ranges::any_of(
+        chests, [&](const Chest& chest) { return chest.Instance.ItemInstanceId == itemInstanceId; });
+}
+
+void ChestsToOpen::Add(const accounts::ItemInstance& instance, bool isInSlot) {
+    const CatalogData::Item item = StoreManager::catalogData.Find(instance.ItemId);
+    const bool isChest = item && item->catalogItem.Container;
+    if (isChest && !Contains(instance.ItemInstanceId)) chests.push_back({instance, isInSlot});
+}
+
+void ChestsToOpen::OpenFromSlot(const accounts::ItemInstance& chest) {
+    Add(chest, true);
+    OpenNext();
+}
+
+void ChestsToOpen::OpenOthers() {
+    const PlayFabAccount& account = PlayFabAccount::Instance();
+    const auto& general = account.ReadOnlyTitleData.General;
+    if (!general || !account.InventoryRetrieved) return;
+    for (const accounts::ItemInstance& instance : account.Inventory().ItemInstances) {
+        const auto isHere = [&](const auto& slot) { return slot.ItemInstanceId == instance.ItemInstanceId; };
+        if (std::ranges::none_of(general->ChestSlots, isHere)) Add(instance, false);
+    }
+    OpenNext();
+}
+
+void ChestsToOpen::OpenNext() {
+    if (chests.empty() || !askedFor.empty()) return;
+    ChestOpeningManager* screen = ChestOpeningManager::Instance();
+    if (!Opened()) Ask();
+    else if (screen) screen->ShowOpenedChest();
+}
+
+void ChestsToOpen::ForgetOpened() {
+    if (Opened()) chests.erase(chests.begin());
+}
+
+void ChestsToOpen::Ask() {
+    const Chest& chest = chests.front();
+    askedFor = chest.RequestId;
+    accounts::OpenContainerRequest request;
+    request.ItemInstanceId = chest.Instance.ItemInstanceId;
+    request.CatalogVersion = PlayFabManager::Instance()->catalogVersion;
+    const auto isStillAsked = [this, id = chest.RequestId] { return askedFor == id; };  // else somebody else is here
+    PlayFabCloudScriptManager::Instance()->ExecuteCloudScript<accounts::OpenContainerInSlotResult>(
+        chest.IsInSlot ? "OpenContainerInSlot" : "OpenContainer", request,
+        [this, isStillAsked](const accounts::OpenContainerInSlotResult& result) {
+            if (isStillAsked()) OnAnswer(result);
+        },
+        [this, isStillAsked](const accounts::Error& error) {
+            if (!isStillAsked()) return;
+            if (error.Code == accounts::ErrorCode::Unavailable) return OnNoAnswer();
+            OnRefused(error.GenerateErrorReport(), LocalizationManager::GetLocalizedValue("store.chests.not_now"));
+        },
+        chest.RequestId);
+}
+
+void ChestsToOpen::OnAnswer(const accounts::OpenContainerInSlotResult& result) {
+    if (!result.Success) return OnRefused(result.Message, result.Message);
+    askedFor.clear();
+    Chest& chest = chests.front();
+    chest.Content = result;
+    PlayFabAccount& account = PlayFabAccount::Instance();
+    std::erase_if(account.Inventory().ItemInstances,
+        [&](const auto& owned) { return owned.ItemInstanceId == chest.Instance.ItemInstanceId; });
+    if (chest.IsInSlot) account.ReadOnlyTitleData.UpdateGeneral(result.GeneralData);
+    if (!chest.IsLate) OpenNext();
+}
+
+// Nobody knows whether the chest is open by now.
+void ChestsToOpen::OnNoAnswer() {
+    if (!std::exchange(chests.front().IsLate, true)) {
+        ShowToast(LocalizationManager::GetLocalizedValue("store.chests.later"));
+        if (ChestOpeningManager* screen = ChestOpeningManager::Instance()) screen->StopWaiting();
+    }
+    StartRoutine(CRAskAgain());
+}
+
+Routine ChestsToOpen::CRAskAgain() {
+    const std::string request = askedFor;
+    co_await RealSeconds(PlayFabManager::Instance()->poolingRate);
+    if (request == askedFor) Ask();
+}
+
+// The chest stays the player's. Those without a slot are tried again at the next visit of the store.
+void ChestsToOpen::OnRefused(const std::string& reason, const std::string& message) {
+    vorlan::LogWarning("A chest can't be opened now: {0}", reason);
+    ShowToast(message);
+    askedFor.clear();
+    chests.erase(chests.begin());
+    PlayFabManager::Instance()->GetUserInventory({}, true);
+    PlayFabManager::Instance()->UpdatePlayerTitleData();
+    ChestOpeningManager* screen = ChestOpeningManager::Instance();
+    if (!chests.empty()) OpenNext();
+    else if (screen) screen->StopWaiting();
+}
+
+}  // namespace vorlan

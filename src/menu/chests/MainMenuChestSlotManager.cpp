@@ -1,0 +1,131 @@
+#include "menu/chests/MainMenuChestSlotManager.h"
+
+#include "app/Numbers.h"
+#include "app/TutorialProgress.h"
+#include "app/VorlanManager.h"
+#include "player/account/PlayFabCloudScriptManager.h"
+#include "player/account/PlayFabManager.h"
+#include "engine/objects/AuthoredType.h"
+#include "engine/objects/SceneObject.h"
+#include "player/store/StoreManager.h"
+#include "menu/chests/ChestsToOpen.h"
+
+#include <algorithm>
+
+namespace vorlan {
+
+VORLAN_COMPONENT(MainMenuChestSlotItemElement, Component,
+    (pushNotificationSlotId, exclamationMarkWrapper, chestIcon, isOpeningContainer, timer, unlockedContainer,
+        lockedContainer, lockedTotalTime, lockedCannotUnlockContainer),
+    (OnClick))
+VORLAN_COMPONENT(MainMenuChestSlotManager, Component, (debug, chestWrapper, slots, chestOpeningPushNotification), ())
+
+static UtcTime Now() { return PlayFabManager::Instance()->ServerTime(); }
+
+void MainMenuChestSlotManager::OnStart() {
+    PlayFabManager& backend = *PlayFabManager::Instance();
+    news.push_back(backend.OnReadOnlyDataUpdated.Add([this](auto&) { UpdateUIAfterLogin(); }));
+    news.push_back(backend.OnInventoryRetrievedFromServer.Add([this] { UpdateUIAfterLogin(); }));
+    news.push_back(backend.OnAccountChanged.Add([this] { UpdateUIAfterLogin(); }));
+}
+
+void MainMenuChestSlotManager::OnFrame() {
+    if (chestWrapper) chestWrapper->SetActive(!TutorialProgress::TutorialActive);
+}
+
+// A chest that the inventory doesn't know leaves its slot empty to look at. The service still has it.
+void MainMenuChestSlotManager::UpdateUIAfterLogin() {
+    const PlayFabAccount& account = PlayFabAccount::Instance();
+    const auto& general = account.ReadOnlyTitleData.General;
+    const bool anyTimerStarted = general && AnyChestTimerStarted(*general, Now());
+    for (int i = 0; i < int(slots.size()); ++i) {
+        slots[size_t(i)]->Reset();
+        if (!general) continue;
+        const auto slot = std::ranges::find(general->ChestSlots, i, &ChestSlot::SlotIndex);
+        if (slot == general->ChestSlots.end()) continue;
+        const auto& owned = account.Inventory().ItemInstances;
+        const auto instance = std::ranges::find(owned, slot->ItemInstanceId, &accounts::ItemInstance::ItemInstanceId);
+        if (instance == owned.end()) continue;
+        if (const auto chest = StoreManager::catalogData.Find(instance->ItemId))
+            slots[size_t(i)]->UpdateUsingItem(*slot, chest, anyTimerStarted);
+    }
+    // Not before: a slot that is emptied takes its reminder along, and all may share one.
+    for (const auto& slot : slots) slot->SchedulePushNotification(chestOpeningPushNotification);
+}
+
+void MainMenuChestSlotManager::StartTimerForChestInSlot(const ChestSlot& slot) {
+    if (std::exchange(IsStartingTimerForChestSlot, true)) return;
+    PlayFabCloudScriptManager::Instance()->StartTimerForChestInSlot(
+        {PlayFabManager::Instance()->catalogVersion, slot.ItemInstanceId},
+        [self = Ref(this), player = PlayFabAccount::Instance().PlayFabId](
+            const accounts::StartTimerForChestInSlotResult& result) {
+            if (self) self->IsStartingTimerForChestSlot = false;
+            PlayFabAccount& account = PlayFabAccount::Instance();
+            if (account.PlayFabId != player) return;
+            if (result.Success) return account.ReadOnlyTitleData.UpdateGeneral(result.GeneralData);
+            VorlanManager::Instance()->ShowToast(result.Message, false, {}, ToastLocation::Top);
+            PlayFabManager::Instance()->UpdatePlayerTitleData();
+        },
+        [self = Ref(this)](const accounts::Error& error) {
+            vorlan::LogError("The chest's timer can't be started: {0}", error.GenerateErrorReport());
+            if (self) self->IsStartingTimerForChestSlot = false;
+            PlayFabManager::Instance()->UpdatePlayerTitleData();  // it may run all the same
+        });
+}
+
+void MainMenuChestSlotItemElement::ShowState(std::optional<ChestSlotState> shown) {
+    const std::pair<Ref<SceneObject>, ChestSlotState> containers[] = {{isOpeningContainer, ChestSlotState::Opening},
+        {unlockedContainer, ChestSlotState::Ready}, {lockedContainer, ChestSlotState::Locked},
+        {lockedCannotUnlockContainer, ChestSlotState::LockedCannotUnlock}};
+    for (const auto& [container, each] : containers) container->SetActive(shown == each);
+    const bool isBeingOpened = slotItem && ChestsToOpen::Instance()->Contains(slotItem->ItemInstanceId);
+    const bool canBePressed = !isBeingOpened && (shown == ChestSlotState::Ready || shown == ChestSlotState::Locked);
+    if (auto* button = Object().GetComponent<VorlanButton>()) button->interactable = canBePressed;
+    if (exclamationMarkWrapper) exclamationMarkWrapper->SetActive(canBePressed);
+    chestIcon->Object().SetActive(shown.has_value());
+}
+
+void MainMenuChestSlotItemElement::Reset() {
+    slotItem.reset();
+    if (auto* notifications = GameNotificationManager::Instance())
+        notifications->CancelNotification(pushNotificationSlotId);
+    StopRoutine(counting);
+    ShowState(std::nullopt);
+}
+
+void MainMenuChestSlotItemElement::UpdateUsingItem(
+    const ChestSlot& slot, const CatalogData::Item& chest, bool anyTimerStarted) {
+    slotItem = slot;
+    item = chest;
+    state = StateOf(slot, anyTimerStarted, Now());
+    ShowState(state);
+    StoreManager::LoadImagesprite(*chest, chestIcon.Get(), *this);
+    const int minutes = chest->CustomData ? chest->CustomData->Container.WaitTimeToUnlockInMinutes : 0;
+    lockedTotalTime->text = ToUserString(std::chrono::minutes(minutes));
+    if (state == ChestSlotState::Opening && Object().IsActiveInHierarchy()) counting = StartRoutine(CRCountDown());
+}
+
+void MainMenuChestSlotItemElement::SchedulePushNotification(PushNotification notification) const {
+    auto* notifications = GameNotificationManager::Instance();
+    if (!notifications || !slotItem || state != ChestSlotState::Opening || pushNotificationSlotId.empty()) return;
+    notification.PushNotificationId = pushNotificationSlotId;
+    notifications->SendNotification(notification, *ParseTime(slotItem->EndTime) - Now(), {item->DisplayName()});
+}
+
+Routine MainMenuChestSlotItemElement::CRCountDown() {
+    while (slotItem && IsUnlocking(*slotItem, Now())) {
+        timer->text = ToUserString(*ParseTime(slotItem->EndTime) - Now());
+        co_await RealSeconds(1);
+    }
+    MainMenuChestSlotManager::Instance()->UpdateUIAfterLogin();
+}
+
+void MainMenuChestSlotItemElement::OnClick() {
+    if (!slotItem) return;
+    if (state == ChestSlotState::Locked) MainMenuChestSlotManager::Instance()->StartTimerForChestInSlot(*slotItem);
+    if (state != ChestSlotState::Ready) return;
+    ChestsToOpen::Instance()->OpenFromSlot({.ItemId = item->ItemId(), .ItemInstanceId = slotItem->ItemInstanceId});
+    ShowState(state);
+}
+
+}  // namespace vorlan

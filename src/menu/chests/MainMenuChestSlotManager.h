@@ -1,0 +1,66 @@
+#pragma once
+
+#include "app/DebuggableComponent.h"
+#include "engine/canvas/Image.h"
+#include "engine/canvas/Label.h"
+#include "player/catalogue/CatalogItemWrapper.h"
+#include "menu/chests/ChestSlots.h"
+#include "ui/VorlanButton.h"
+#include "menu/notices/GameNotificationManager.h"
+
+#include <optional>
+#include <vector>
+
+namespace vorlan {
+
+// One slot of Home. A press starts its timer, or opens the chest.
+class MainMenuChestSlotItemElement : public Component {
+public:
+    std::string pushNotificationSlotId;       // of the reminder of this slot
+    Ref<SceneObject> exclamationMarkWrapper;  // it can be pressed
+    Ref<Image> chestIcon;
+    Ref<SceneObject> isOpeningContainer;
+    Ref<Label> timer;
+    Ref<SceneObject> unlockedContainer;
+    Ref<SceneObject> lockedContainer;
+    Ref<Label> lockedTotalTime;
+    Ref<SceneObject> lockedCannotUnlockContainer;
+
+    void UpdateUsingItem(const ChestSlot& slot, const CatalogData::Item& chest, bool anyTimerStarted);
+    void Reset();
+    void SchedulePushNotification(PushNotification notification) const;  // for when the chest can be opened
+    void OnClick();
+
+private:
+    void ShowState(std::optional<ChestSlotState> state);
+    Routine CRCountDown();
+
+    std::optional<ChestSlot> slotItem;
+    CatalogData::Item item;
+    ChestSlotState state{};
+    RoutineHandle counting;
+};
+
+class MainMenuChestSlotManager : public DebuggableComponent {
+public:
+    static MainMenuChestSlotManager* Instance() { return instance.Get(); }  // none outside the menu
+
+    Ref<SceneObject> chestWrapper;                         // of all slots; the tutorial needs their place
+    std::vector<Ref<MainMenuChestSlotItemElement>> slots;  // in their order
+    PushNotification chestOpeningPushNotification;         // "{0}" is the chest's name
+
+    void UpdateUIAfterLogin();
+    void StartTimerForChestInSlot(const ChestSlot& slot);
+
+private:
+    void OnCreate() override { instance = this; }
+    void OnStart() override;
+    void OnEnable() override { UpdateUIAfterLogin(); }
+    void OnFrame() override;
+
+    static inline Ref<MainMenuChestSlotManager> instance;
+    bool IsStartingTimerForChestSlot = false;
+    std::vector<Subscription> news;
+};
+
+}  // namespace vorlan

@@ -1,0 +1,308 @@
+#include "player/account/CharacterResultWrapper.h"
+#include "player/account/GameFixture.h"
+#include "base/Files.h"
+#include "engine/controls/EventSystem.h"
+#include "engine/objects/SceneFile.h"
+#include "services/accounts/AccountsFixture.h"
+#include "menu/chests/ChestsToOpen.h"
+#include "menu/chests/MainMenuChestSlotManager.h"
+#include "menu/store/FundsPopups.h"
+#include "menu/store/StoreMenuManager.h"
+
+namespace vorlan {
+namespace {
+
+using Line = accounts::LossyLine;
+
+// A game whose menu has the store, and chests on Home. Its player presses every button twice.
+struct Game : GameFixture {
+    Ref<SceneObject> menu;
+
+    Game(Line& line, const std::filesystem::path& data) : GameFixture(line, data) {
+        StoreManager& stores = *StoreManager::Instance();
+        stores.Object().AddComponent<ChestsToOpen>();
+        stores.storesToLoad = {
+            "store.sales", "store.daily", "store.characters", "store.looks", "store.gear", "store.chests"};
+        stores.resultTableIdsToLoad = {"sculptures.mixed"};
+        stores.currencyConfig = {{.code = "SC"}, {.code = "QC", .premium = true}};
+        OpenMenu();
+    }
+
+    void OpenMenu() {
+        menu = engine.Adopt(ReadObjectTree(ParseJson("menu", R"({"name": "Menu", "components": [
+            {"type": "Rectangle"}, {"type": "Canvas"}, {"type": "MenuManager", "sharedScreenManager": "Frame", "mainMenu": "Home"},
+            {"type": "HomePopups", "homeControl": "Home/Fight", "popups": ["ChestOpening"]}
+        ], "children": [
+            {"name": "Home", "components": [{"type": "Rectangle", "anchorMin": [0, 0], "anchorMax": [1, 1], "sizeDelta": [0, 0]},
+                {"type": "CanvasGroup"}, {"type": "MenuScreen", "screenConfig": {"canvasGroup": "Home",
+                    "history": {"addToHistory": true, "archiveFullHistory": true}}}], "children": [{"template": "menu/ChestSlots"},
+                {"name": "Fight", "components": [{"type": "Rectangle"}, {"type": "Image"}, {"type": "VorlanButton"}]}]},
+            {"template": "menu/Store"}, {"template": "menu/ChestOpening"}, {"template": "ui/Frame"},
+            {"template": "menu/StoreError"}, {"template": "menu/Funds"}, {"template": "menu/FundsConvert"}]})")),
+            nullptr);
+    }
+
+    template <class Condition>
+    bool StepUntil(Condition condition, int frames) {
+        for (int i = 0; i < frames && !condition(); ++i) Step();
+        return condition();
+    }
+
+    // Presses, if a player could, some of the buttons below an object.
+    bool Press(const std::string& path) {
+        SceneObject* object = menu->Find(path);
+        for (Button* button : object ? object->GetComponentsInChildren<Button>() : std::vector<Button*>()) {
+            if (!EventSystem::CanReach(*button)) continue;
+            const Ref<Button> pressed = button;
+            pressed->Click();
+            if (pressed) pressed->Click();
+            return true;
+        }
+        return false;
+    }
+    // Answers whatever opens, until nothing does any more.
+    void Answer(int frames) {
+        for (int i = 0; i < frames; ++i) {
+            Step();
+            if (i % 15 != 0) continue;
+            for (const char* path : {"StoreError/Panel/Close", "FundsConvert/Panel/Buttons", "Funds/Panel/Pack/Buttons",
+                     "Funds/Panel/Close", "ChestOpening/Summary", "ChestOpening/Next", "Store/Bought/Panel/Close",
+                     "Stars/NewStar/Continue"})
+                if (Press(path)) break;
+        }
+    }
+    void GoHome() {
+        for (int i = 0; i < 200 && !MenuManager::Instance()->InMainMenu(); ++i) {
+            Answer(30);
+            for (const char* path : {"Store/Item/Panel/Close", "Store/ChestInfo/Panel/Close", "Frame/Header/Back"})
+                if (Press(path)) break;
+        }
+    }
+};
+
+struct ShoppingTest : accounts::AccountsFixture {
+    LogCapture log;
+    Line line{.service = accounts, .random = std::mt19937(unsigned(testing::UnitTest::GetInstance()->random_seed()))};
+    const std::filesystem::path data = folder / "game";
+    std::unique_ptr<Game> game;
+
+    // Somebody with a full purse.
+    ShoppingTest() {
+        std::filesystem::create_directories(data);
+        std::filesystem::copy(VORLAN_CONTENT "/services", folder / "services");
+        const auto file = folder / "services/rules.service.json";
+        std::string rules = ReadTextFile(file).value();
+        const std::string start = R"({"SC": 500, "QC": 10})";
+        rules.replace(rules.find(start), start.size(), R"({"SC": 60000, "QC": 900})");
+        WriteFile(file, rules);
+        settings.Content = folder / "services";
+        settings.IsForOnePlayer = true;
+        Restart();
+        game = std::make_unique<Game>(line, data);
+        game->WaitUntilQuiet();
+    }
+
+    Player Truth() const { return Player::LogIn(*accounts, PlayFabManager::Client().DeviceUniqueIdentifier); }
+
+    // Wherever it stands: the game without saving anything, or the service.
+    void Kill() {
+        if (line.Happens(50)) return Restart();
+        game.reset();
+        line.answers.clear();
+        game = std::make_unique<Game>(line, data);
+    }
+
+    void Buy(const std::string& item) {
+        StoreMenuManager::Instance()->ShowStore(item);
+        const char* const prices =
+            item.starts_with("chest.") ? "Store/ChestInfo/Panel/Buttons" : "Store/Item/Panel/Buttons";
+        game->StepUntil([&] { return game->Press(prices); }, 600);
+    }
+    static void LookForRewards() {
+        PlayFabManager::Instance()->GetUserInventory({}, true);
+        PlayFabManager::Instance()->UpdatePlayerTitleData();
+    }
+    // Wins one, and waits until it can be opened.
+    void WinChest() {
+        clock.Advance(std::chrono::minutes(1));
+        PlayFabCloudScriptManager::Instance()->GrantItemsAfterMatch(
+            {.CatalogVersion = "main", .MatchConfig = {.Won = true}}, [](const auto&) { LookForRewards(); },
+            [](const auto&) { LookForRewards(); });
+        game->Step(120);
+        game->Press("Home/ChestSlots");  // unlocks it
+        game->Step(120);
+        clock.Advance(std::chrono::hours(10));
+        PlayFabManager::Instance()->GetServerTime(true);
+        game->Step(120);
+    }
+    bool IsShown(const std::string& path) const { return game->menu->Find(path)->IsActive(); }
+
+    static bool IsChest(const accounts::ItemInstance& item) { return item.ItemId.starts_with("chest."); }
+    bool HasLooseChest() const {
+        const auto owned = Truth().Call(accounts::GetUserInventoryRequest());
+        return std::ranges::count_if(owned.Inventory, IsChest) >
+               std::ssize(PlayFabAccount::Instance().ReadOnlyTitleData.General->ChestSlots);
+    }
+    void ExpectAgreement() {
+        const PlayFabAccount& account = PlayFabAccount::Instance();
+        ASSERT_TRUE(account.Balance);
+        const auto owned = Truth().Call(accounts::GetUserInventoryRequest());
+        EXPECT_EQ(*account.Balance, owned.VirtualCurrency);
+        EXPECT_EQ(account.Inventory().ItemInstances.size(), owned.Inventory.size());
+        EXPECT_EQ(
+            std::ranges::count_if(owned.Inventory, IsChest), account.ReadOnlyTitleData.General->ChestSlots.size());
+        accounts::Database(settings.Database).Read([&](accounts::Sql& sql) {
+            EXPECT_EQ(
+                std::get<0>(*sql.One<int64_t>(
+                    "SELECT COUNT(*) FROM balance WHERE amount <> (SELECT COALESCE(SUM(ledger.amount), 0) FROM ledger "
+                    "WHERE ledger.player = balance.player AND what = code)")),
+                0);
+        });
+        for (const char* path : {"Store/Buying", "Store/Loading", "Funds/Buying"}) EXPECT_FALSE(IsShown(path)) << path;
+    }
+};
+
+TEST_F(ShoppingTest, WhoeverHasPaidHasReceived) {
+    const std::vector<std::function<void()>> deeds{
+        [&] { Buy("chest.wood"); },
+        [&] { Buy("chest.gold"); },
+        [&] { Buy("character.thor"); },
+        [&] { Buy("coins.small"); },
+        [&] { Buy("bundle.pack.welcome.x4"); },
+        [&] { Buy("bundle.sculptures.cupid"); },
+        [&] { Buy(game->line.Happens(50) ? "sculpture.character.thor" : "sculpture.character.anubis"); },
+        [&] { WinChest(), game->Press("Home/ChestSlots"); },
+    };
+    for (int round = 0; round < 10 && !HasFailure(); ++round) {
+        line.longestDelay = 60;
+        line.lossPercent = 10;
+        for (size_t deed = 0; deed < deeds.size(); ++deed) {
+            SCOPED_TRACE(testing::Message() << "round " << round << ", deed " << deed);
+            deeds[deed]();
+            game->Answer(int(line.random() % 200));
+            if (line.Happens(40)) Kill();
+            game->Answer(300);
+            game->GoHome();
+        }
+        line.longestDelay = line.lossPercent = 0;
+        game->WaitUntilQuiet();
+        for (int visit = 0; visit < 2 || (visit < 6 && HasLooseChest()); ++visit) {  // the store opens what is left
+            StoreMenuManager::Instance()->ShowStore("chest.wood");
+            game->Step(120);
+            game->Press("Store/ChestInfo/Panel/Close");
+            game->Answer(3000);
+            game->GoHome();
+            game->WaitUntilQuiet();
+        }
+        ExpectAgreement();
+    }
+}
+
+TEST_F(ShoppingTest, WhatWasInAChestWaitsForThePlayer) {
+    const std::pair<const char*, std::function<void()>> accidents[] = {
+        {"a match begins before the answer",
+            [&] {
+                Destroy(game->menu.Get());
+                game->Step(120);
+                game->OpenMenu();
+            }},
+        {"no answer comes for a while",
+            [&] {
+                line.losesAnswers = true;
+                game->Step(60 * 40);
+                line.losesAnswers = false;
+            }},
+    };
+    for (const auto& [name, happens] : accidents) {
+        SCOPED_TRACE(name);
+        WinChest();
+        ASSERT_TRUE(game->Press("Home/ChestSlots"));
+        happens();
+        EXPECT_TRUE(game->StepUntil([&] { return IsShown("ChestOpening"); }, 60 * 20));
+        game->Answer(1200);
+        game->GoHome();
+        game->WaitUntilQuiet();
+        ExpectAgreement();
+    }
+}
+
+TEST_F(ShoppingTest, WhoeverGetsNoAnswerPaysOnce) {
+    const std::string item = "bundle.sculptures.cupid";
+    constexpr int Price = 550;
+    const int before = PlayFabAccount::Instance().SilverCoins();
+    line.losesAnswers = true;
+    Buy(item);
+    ASSERT_TRUE(game->StepUntil([&] { return IsShown("StoreError"); }, 60 * 60));
+    game->Press("StoreError/Panel/Close");
+    line.losesAnswers = false;
+    Buy(item);
+    game->WaitUntilQuiet();
+    EXPECT_EQ(PlayFabAccount::Instance().SilverCoins(), before - Price);
+}
+
+TEST_F(ShoppingTest, TheNextPlayerHearsNothingOfWhatTheLastOneBought) {
+    LogIn("elsewhere").Call(accounts::AddUsernamePasswordRequest{"Guest", "let me in", "guest@example.org"});
+    StoreManager::Instance()->buyerTags = {{"bundle.pack.supporter", {PlayFabPlayerTags::Supporter}}};
+    line.losesAnswers = true;
+    Buy("bundle.pack.supporter");
+    ASSERT_TRUE(game->StepUntil([&] { return IsShown("StoreError"); }, 60 * 60));
+    game->Step(2);
+    line.losesAnswers = false;
+    PlayFabManager::Instance()->LoginUsingAccount("Guest", "let me in", {}, {});
+    game->WaitUntilQuiet();
+    EXPECT_EQ(PlayFabAccount::Instance().PlayFabId, LogIn("elsewhere").Id);
+    EXPECT_FALSE(PlayFabAccount::Instance().IsSupporter());
+}
+
+TEST_F(ShoppingTest, AChestThatIsUnlockedUnheardIsSeenToBe) {
+    PlayFabCloudScriptManager::Instance()->GrantItemsAfterMatch(
+        {.CatalogVersion = "main", .MatchConfig = {.Won = true}}, [](const auto&) { LookForRewards(); });
+    game->Step(120);
+    line.losesAnswers = true;
+    ASSERT_TRUE(game->Press("Home/ChestSlots"));
+    game->Step(60 * 40);
+    line.losesAnswers = false;
+    game->WaitUntilQuiet();
+    EXPECT_TRUE(AnyChestTimerStarted(
+        *PlayFabAccount::Instance().ReadOnlyTitleData.General, PlayFabManager::Instance()->ServerTime()));
+}
+
+TEST_F(ShoppingTest, ANewPriceIsToldAndNotTaken) {
+    Buy("chest.wood");
+    game->Answer(1200);
+    game->GoHome();
+    const int before = PlayFabAccount::Instance().SilverCoins();
+    const auto file = folder / "services/stores.service.json";
+    std::string stores = ReadTextFile(file).value();
+    const std::string price = R"("chest.wood", "VirtualCurrencyPrices": {"SC": )";
+    stores.insert(stores.find(price) + price.size(), "1");  // a thousand more
+    WriteFile(file, stores);
+    Restart();
+    Buy("chest.wood");
+    game->Step(60);
+    EXPECT_TRUE(IsShown("StoreError"));
+    const StoreItemWrapper* chest = StoreManager::StoresData["store.chests"].Find("chest.wood");
+    EXPECT_GT(chest->StoreItem.VirtualCurrencyPrices.at("SC"), 1000u);
+    game->WaitUntilQuiet();
+    EXPECT_EQ(PlayFabAccount::Instance().SilverCoins(), before);
+}
+
+TEST_F(ShoppingTest, WhatIsLookedAtStaysOpenWhenOtherStoresAnswerLate) {
+    StoreMenuManager::Instance()->ShowStore("character.thor");
+    ASSERT_TRUE(game->StepUntil([&] { return IsShown("Store/Item"); }, 600));
+    for (AbstractStoreUIManager* store : game->menu->GetComponentsInChildren<AbstractStoreUIManager>(true))
+        store->OnStoreDataRetrieved(StoreManager::StoresData[store->storeConfig.storeId]);
+    EXPECT_TRUE(IsShown("Store/Item"));
+}
+
+TEST_F(ShoppingTest, SculpturesAreSoldUntilTheirFighterHasAllHisStars) {
+    const StoreItemWrapper* sculptures = StoreManager::Instance()->FindInStores("bundle.sculptures.spartacus");
+    ASSERT_TRUE(sculptures);
+    EXPECT_FALSE(sculptures->AlreadyBought());
+    const CharacterConfig& spartacus = *VorlanManager::GetCharacterConfig(sim::Characters::Spartacus);
+    spartacus.CharacterInstance()->TitleData.CharacterLevel.Stars = spartacus.MaxStars();
+    EXPECT_TRUE(sculptures->AlreadyBought());
+}
+
+}  // namespace
+}  // namespace vorlan

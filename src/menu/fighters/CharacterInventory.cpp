@@ -1,0 +1,242 @@
+#include "menu/fighters/CharacterInventory.h"
+
+#include "app/AssetBundleManager.h"
+#include "app/OptionalParts.h"
+#include "app/Text.h"
+#include "app/VorlanManager.h"
+#include "player/account/PlayFabCloudScriptManager.h"
+#include "player/account/PlayFabManager.h"
+#include "engine/objects/AuthoredType.h"
+#include "player/inventory/InventoryManager.h"
+#include "menu/fighters/CharacterSelectScreenManager.h"
+#include "menu/fighters/CharacterUpgradeScreen.h"
+#include "menu/fighters/InventoryUIManager.h"
+#include "player/rooms/PhotonExtensionMethods.h"
+#include "ui/SharedScreenManager.h"
+#include "menu/tutorial/TutorialManager.h"
+
+namespace vorlan {
+
+VORLAN_COMPONENT(CharacterInventory, Component,
+    (debug, storeManager, upgradeScreen, loadingScreen, poster, characterRegion, characterPreview, characterLevel,
+        talentTreeButton, sculptureWrapper, sculptureImage, sculptureAmount, upgradeButtonNotEnoughStars, upgradeButton,
+        upgradeButtonText, levelUpLoadMask),
+    (OnReadyClicked, LevelUpCharacter))
+
+CharacterInventory* CharacterInventory::Instance() {
+    const InventoryUIManager* manager = InventoryUIManager::Instance();
+    return manager ? manager->characterInventoryWrapper.Get() : nullptr;
+}
+
+Listeners<const CharacterChoice&>& CharacterInventory::CharacterChosen() {
+    static Listeners<const CharacterChoice&> listeners;
+    return listeners;
+}
+
+void CharacterInventory::OnEnable() {
+    PlayFabManager& backend = *PlayFabManager::Instance();
+    news.push_back(backend.OnCharacterDataRetrievedFromServer.Add([this](CharacterResultWrapper& character) {
+        if (character.CharacterConfig() == CurrentConfig.Get()) UpdateScreen();
+    }));
+    news.push_back(backend.OnInventoryRetrievedFromServer.Add([this] { UpdateScreen(); }));
+    if (CurrentConfig) ShowPage(*CurrentConfig);
+}
+
+void CharacterInventory::OnDisable() { news.clear(); }
+
+// What is tried on for somebody else is no look of the player's own.
+void CharacterInventory::BeginVisit(bool isOwnChoice) {
+    if (saveChanges != isOwnChoice) characterActiveGear.clear();
+    saveChanges = isOwnChoice;
+}
+
+// --- What the page shows ---
+
+void CharacterInventory::ShowPage(CharacterConfig& config) {
+    CurrentConfig = config;
+    auto& history = Object().GetComponent<MenuScreen>()->screenConfig.history;
+    history.historyName = config.CharacterDisplayName();
+    history.onVisibleBreadCrumpTag = config.LocalizationPrefix() + ".name";
+    if (!IsActiveAndEnabled()) return;
+    UpdateScreen();
+    StopRoutine(showing);
+    showing = StartRoutine(CRShow(GetCharacterActiveGear(config.characterName)));
+}
+
+Routine CharacterInventory::CRShow(InventoryActiveCharacterGear gear) {
+    SetShown(loadingScreen, !CurrentConfig->CharacterAssetConfig());
+    co_await AssetBundleManager::Instance()->CRLoadCharacter(gear.Character, SkinIndexOf(gear));
+    characterPreview->UpdateCharacter({.characters = {gear.Character},
+                                          .showLockedPalettes = true,
+                                          .colorPalette = gear.ColorPaletteIndex,
+                                          .skinIndex = SkinIndexOf(gear),
+                                          .activeGear = gear,
+                                          .applyActiveGear = true},
+        0);
+    SetShown(loadingScreen, false);
+}
+
+void CharacterInventory::UpdateScreen() {
+    if (!CurrentConfig) return;
+    if (poster) poster->look = ToLower(EnumName(CurrentConfig->characterName));
+    SetText(characterRegion, VorlanManager::CamelCaseToWhiteSpaces(EnumName(CurrentConfig->characterRegion)));
+    if (talentTreeButton) talentTreeButton->unread.ShowUnreadIcon(CurrentConfig->TalentTreeHasTokensLeft());
+    if (characterLevel) characterLevel->RetrieveAndUpdateUsingCharacter(*CurrentConfig);
+    UpdateSculptures();
+    UpdateUpgradeButton();
+}
+
+void CharacterInventory::UpdateSculptures() {
+    const auto item = CurrentConfig->Item();
+    const bool hasSculptures = item && item->CustomData && !item->CustomData->SculptureItemId.empty();
+    SetShown(sculptureWrapper, hasSculptures);
+    const auto sculpture = hasSculptures ? CurrentConfig->SculptureItem() : nullptr;
+    SetShown(sculptureImage, sculpture != nullptr);
+    SetShown(sculptureAmount, sculpture != nullptr);
+    if (!sculpture) return;
+    if (sculptureImage) StoreManager::LoadImagesprite(*sculpture, sculptureImage.Get(), *this);
+    const CharacterSculpturePriceConfig* next = CurrentConfig->SculptureLevelUpPriceConfig();
+    const std::string owned = std::to_string(sculpture->InventoryAmount());
+    SetText(sculptureAmount, next ? owned + "/" + std::to_string(next->SculpturesRequired) : owned);
+}
+
+// As long as only experience is missing, the button already tells the price.
+void CharacterInventory::UpdateUpgradeButton() {
+    const CharacterTitleDataLevel& level = CurrentConfig->CharacterInstance()->TitleData.CharacterLevel;
+    const CharacterLevelUpConfig* next = level.LevelUpConfig();
+    const bool needsStars = level.MaxLevelForStars() && !CurrentConfig->IsMaximumLevelPossible();
+    SetShown(upgradeButton, next && !level.MaxLevelForStars());
+    SetShown(upgradeButtonNotEnoughStars, needsStars && !PhotonExtensionMethods::Realtime().InRoom());
+    if (upgradeButton) upgradeButton->interactable = level.CanLevelUp();
+    SetText(upgradeButtonText, next ? std::to_string(next->Price) : "");
+}
+
+// --- His look ---
+
+InventoryActiveCharacterGear CharacterInventory::GetCharacterActiveGear(sim::Characters character) const {
+    const auto chosen = characterActiveGear.find(character);
+    return chosen != characterActiveGear.end() ? chosen->second
+                                               : InventoryManager::Instance()->GetCharacterGear(character);
+}
+
+InventoryActiveCharacterGear CharacterInventory::LookWith(const CatalogItemWrapper* item, CatalogItemType type) const {
+    InventoryActiveCharacterGear gear = GetCharacterActiveGear(CurrentConfig->characterName);
+    if (item && item->CustomData)
+        vorlan::UpdateGear(gear, item->ItemId(), item->CustomData->ItemType(), item->CustomData->ColorPaletteIndex);
+    else vorlan::UpdateGear(gear, "", type, 0);
+    return gear;
+}
+
+void CharacterInventory::EquipGear(const CatalogItemWrapper* item, CatalogItemType type) {
+    StopRoutine(showing);
+    showing = StartRoutine(CRShow(LookWith(item, type)));
+}
+
+void CharacterInventory::UpdateGear(const CatalogItemWrapper* item, CatalogItemType type) {
+    SetCharacterActiveGear(LookWith(item, type));
+    StopRoutine(showing);
+    showing = StartRoutine(CRShow(GetCharacterActiveGear(CurrentConfig->characterName)));
+    GearChanged.Call();
+}
+
+void CharacterInventory::ShowBuyPopup(const StoreItemWrapper& item) {
+    if (storeManager) storeManager->UpdateDescriptionPopup(item, false);
+}
+
+// --- The choice ---
+
+void CharacterInventory::OnReadyClicked() { SelectCharacter(CurrentConfig->characterName); }
+
+void CharacterInventory::SelectCharacter(sim::Characters character) {
+    CharacterChoice choice{.isRandom = character == sim::Characters::Random};
+    if (choice.isRandom) {
+        character = saveChanges ? VorlanManager::UnlockedRandomCharacter() : VorlanManager::AllRandomCharacter();
+        choice.gear = InventoryActiveGear::GetRandomCharacterGear(character);
+    } else {
+        choice.gear = GetCharacterActiveGear(character);
+        if (saveChanges) {
+            InventoryManager& inventory = *InventoryManager::Instance();
+            inventory.Wear(std::exchange(characterActiveGear, {}));
+            inventory.SetSelectedCharacter(character);
+            choice.gear = inventory.GetCharacterGear(character);  // the account may have changed meanwhile
+            if (TutorialManager* tutorial = TutorialManager::Instance())
+                tutorial->CheckTutorialStepExecuted(TutorialUIStepResult::EquipItem);
+        }
+        const CharacterConfig* config = VorlanManager::GetCharacterConfig(character);
+        if (config && config->CharacterAssetConfig()) config->CharacterAssetConfig()->PlayAnnouncerAudio();
+    }
+    CharacterChosen().Call(choice);
+    SharedScreenManager& frame = *SharedScreenManager::Instance();
+    const auto& allFighters = InventoryUIManager::Instance()->characterSelectScreen;
+    frame.GoBack(allFighters->Object().IsActiveInHierarchy() ? 1 : 2, false);
+}
+
+// --- The next level ---
+
+static void Refuse() {
+    VorlanManager::Instance()->ShowToast("toasts.character.no_level_up", true, nullptr, ToastLocation::Top);
+}
+
+void CharacterInventory::LevelUpCharacter() {
+    const std::shared_ptr<CharacterResultWrapper> character = CurrentConfig->CharacterInstance();
+    const CharacterTitleDataLevel level = character->TitleData.CharacterLevel;
+    const CharacterLevelUpConfig* next = level.LevelUpConfig();
+    if (!character->CharacterResult || !next || !level.CanLevelUp() || levelUpLoadMask->IsActive()) return;
+    if (!level.HasEnoughFundsLevelUp()) return OfferConversion(*next);
+    levelUpLoadMask->SetActive(true);
+    PlayFabCloudScriptManager::Instance()->CharacterLevelUp(
+        {{}, character->CharacterResult->CharacterId, character->DataVersion},
+        [self = Ref(this), character, levelBefore = level.Level](const accounts::CharacterLevelUpResult& result) {
+            if (result.Success) {
+                character->UpdateLocalCharacterTitleData(result.CharacterData);
+                character->InvokeOnCharacterDataRetrievedCallback();
+            }
+            if (self) result.Success ? self->OnLevelUp(*character, levelBefore) : self->RefuseLevelUp(result);
+        },
+        [self = Ref(this), character, levelBefore = level.Level](const accounts::Error& error) {
+            vorlan::LogError("Error while leveling up: {0}", error.Message);
+            character->ReadAgain([=] {
+                if (!self) return;
+                if (character->TitleData.CharacterLevel.Level > levelBefore)
+                    return self->OnLevelUp(*character, levelBefore);
+                self->levelUpLoadMask->SetActive(false);
+                Refuse();
+            });
+        });
+}
+
+void CharacterInventory::RefuseLevelUp(const accounts::CharacterLevelUpResult& result) {
+    using Detail = accounts::CharacterLevelUpErrorDetail;
+    levelUpLoadMask->SetActive(false);
+    vorlan::LogError("{0}", result.Message);
+    if (result.ErrorDetail == Detail::NotEnoughExperience)
+        vorlan::LogError("Player didn't have enought experience, how is this possible?");
+    const CharacterLevelUpConfig* next = CurrentConfig->CharacterInstance()->TitleData.CharacterLevel.LevelUpConfig();
+    result.ErrorDetail == Detail::InsufficientFunds&& next ? OfferConversion(*next) : Refuse();
+}
+
+// The party is for whoever is still there when the coins are counted.
+void CharacterInventory::OnLevelUp(const CharacterResultWrapper& character, int levelBefore) {
+    if (TutorialManager* tutorial = TutorialManager::Instance())
+        tutorial->CheckTutorialStepExecuted(TutorialUIStepResult::LevelUpCharacter);
+    PlayFabManager::Instance()->GetUserInventory(
+        [self = Ref(this), config = Ref(character.CharacterConfig()), levelBefore](bool) {
+            if (!self) return;
+            self->levelUpLoadMask->SetActive(false);
+            if (self->IsActiveAndEnabled() && self->CurrentConfig == config)
+                self->upgradeScreen->ShowScreenWithConfig(*config, levelBefore);
+        },
+        true);
+}
+
+void CharacterInventory::OfferConversion(const CharacterLevelUpConfig& next) {
+    const CurrencyConfiguration* currency = StoreManager::CurrencyConfig(next.Currency);
+    if (!currency) return;
+    StoreManager::Instance()->ShowInsufficientFundsPopup(levelUpLoadMask, *currency,
+        PlayFabAccount::Instance().BalanceOf(next.Currency), next.Price, [self = Ref(this)](bool isConverted) {
+            if (self && isConverted) self->LevelUpCharacter();
+            else if (!isConverted) MenuManager::ShowSceneObject(VorlanManager::Instance()->unknownErrorPopup.Get());
+        });
+}
+
+}  // namespace vorlan

@@ -1,0 +1,91 @@
+#pragma once
+
+#include "engine/canvas/Image.h"
+#include "engine/canvas/Label.h"
+#include "match/view/CharacterPreviewController.h"
+#include "player/fighters/CharacterConfig.h"
+#include "player/fighters/CharacterLevelElement.h"
+#include "player/inventory/InventoryActiveGear.h"
+#include "menu/store/AbstractStoreUIManager.h"
+#include "ui/Poster.h"
+#include "ui/VorlanButton.h"
+#include "ui/VorlanToggle.h"
+
+#include <map>
+#include <optional>
+#include <vector>
+
+namespace vorlan {
+
+class CharacterUpgradeScreen;
+class InventoryCatalogItem;
+
+// A fighter with his look, as the player has just chosen him.
+struct CharacterChoice {
+    InventoryActiveCharacterGear gear;
+    bool isRandom = false;
+};
+
+// The page of one fighter: how he looks and what he has learned. Whatever is tried on here is worn once the player takes
+// the fighter.
+class CharacterInventory : public DebuggableComponent {
+public:
+    static CharacterInventory* Instance();  // none outside the menu
+    static Listeners<const CharacterChoice&>& CharacterChosen();
+
+    Ref<AbstractStoreUIManager> storeManager;  // sells what he doesn't have yet
+    Ref<CharacterUpgradeScreen> upgradeScreen;
+    Ref<SceneObject> loadingScreen;
+    Ref<Poster> poster;  // in the fighter's colours
+    Ref<Label> characterRegion;
+    Ref<CharacterPreviewController> characterPreview;
+    Ref<CharacterLevelElement> characterLevel;
+    Ref<VorlanToggle> talentTreeButton;
+    Ref<SceneObject> sculptureWrapper;
+    Ref<Image> sculptureImage;
+    Ref<Label> sculptureAmount;
+    Ref<SceneObject> upgradeButtonNotEnoughStars;  // in place of the next one
+    Ref<VorlanButton> upgradeButton;
+    Ref<Label> upgradeButtonText;
+    Ref<SceneObject> levelUpLoadMask;
+
+    Ref<CharacterConfig> CurrentConfig;
+    // Powers that were just learned, until they have been shown.
+    std::vector<sim::TalentTreeGroupType> UnlockedTalentTreeEmpowerments;
+    Listeners<> GearChanged;  // told with each look that is tried on
+
+    void BeginVisit(bool isOwnChoice);
+    void ShowPage(CharacterConfig& config);  // as it appears the next time, or now
+    void SelectCharacter(sim::Characters character);
+    void OnReadyClicked();
+    void LevelUpCharacter();
+
+    InventoryActiveCharacterGear GetCharacterActiveGear(sim::Characters character) const;
+    void SetCharacterActiveGear(const InventoryActiveCharacterGear& gear) {
+        characterActiveGear[gear.Character] = gear;
+    }
+    // Without an item whatever is worn there comes off. What is only tried on is forgotten with the next one.
+    void EquipGear(const CatalogItemWrapper* item, CatalogItemType type);
+    void UpdateGear(const CatalogItemWrapper* item, CatalogItemType type);
+    void ShowBuyPopup(const StoreItemWrapper& item);
+
+private:
+    void OnEnable() override;
+    void OnDisable() override;
+    Routine CRShow(InventoryActiveCharacterGear gear);
+    void UpdateScreen();
+    void UpdateSculptures();
+    void UpdateUpgradeButton();
+    InventoryActiveCharacterGear LookWith(const CatalogItemWrapper* item, CatalogItemType type) const;
+
+    void OfferConversion(const CharacterLevelUpConfig& next);
+    void RefuseLevelUp(const accounts::CharacterLevelUpResult& result);
+    void OnLevelUp(const CharacterResultWrapper& character, int levelBefore);
+
+    bool saveChanges = true;  // whoever is taken is the player's own choice from then on
+    std::map<sim::Characters, InventoryActiveCharacterGear> characterActiveGear;  // chosen, and not worn yet
+    RoutineHandle showing;
+    std::vector<Subscription> news;
+};
+
+}  // namespace vorlan

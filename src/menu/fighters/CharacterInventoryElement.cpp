@@ -1,0 +1,49 @@
+#include "menu/fighters/CharacterInventoryElement.h"
+
+#include "app/OptionalParts.h"
+#include "app/Text.h"
+#include "engine/objects/AuthoredType.h"
+#include "services/accounts/Rules.h"
+#include "player/catalogue/CatalogItemWrapper.h"
+
+namespace vorlan {
+
+VORLAN_COMPONENT(CharacterInventoryElement, Component,
+    (toHideWhenUnlocked, toHideWhenLocked, button, portrait, background, characterName, sculptureImage,
+        sculptureProgressionSlider, characterLevel, selectedMark),
+    ())
+
+static constexpr glm::vec4 Dimmed{0.66f, 0.66f, 0.74f, 1};  // whoever is locked
+
+void CharacterInventoryElement::Initialise(vorlan::CharacterConfig& config) {
+    CharacterConfig = config;
+    const bool isUnlocked = config.Unlocked();
+    for (const Ref<SceneObject>& part : toHideWhenUnlocked) SetShown(part, !isUnlocked);
+    for (const Ref<SceneObject>& part : toHideWhenLocked) SetShown(part, isUnlocked);
+    if (button) button->unread.ShowUnreadIcon(isUnlocked && config.HasUnreadItems());
+    SetShown(selectedMark, config.IsSelectedCharacter());
+    SetText(characterName, ToUpper(config.CharacterDisplayName()));
+    if (portrait) {
+        portrait->sprite = config.previewImage;
+        portrait->colour = isUnlocked ? glm::vec4(1) : Dimmed;
+    }
+    if (background) {
+        background->look = ToLower(EnumName(config.characterName));
+        background->colour = isUnlocked ? glm::vec4(1) : Dimmed;
+    }
+    if (!isUnlocked) SetSliderValueAndSculptureImage(config, 0, 0);
+    if (characterLevel) characterLevel->RetrieveAndUpdateUsingCharacter(config);
+}
+
+void CharacterInventoryElement::SetSliderValueAndSculptureImage(
+    const vorlan::CharacterConfig& config, int stars, int amount) {
+    if (sculptureImage) sculptureImage->sprite = config.sculptureSprite;
+    if (!sculptureProgressionSlider) return;
+    const CharacterSculpturesConfig* steps = config.SculptureConfig();
+    const CharacterSculpturePriceConfig* next = steps ? accounts::GetSculpturePrice(*steps, stars + 1) : nullptr;
+    if (next) sculptureProgressionSlider->maxValue = float(next->SculpturesRequired);
+    const auto sculpture = config.SculptureItem();
+    sculptureProgressionSlider->SetValue(float(sculpture ? sculpture->InventoryAmount() : amount));
+}
+
+}  // namespace vorlan

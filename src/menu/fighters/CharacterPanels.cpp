@@ -1,0 +1,117 @@
+#include "menu/fighters/CharacterPanels.h"
+
+#include "app/LocalizationManager.h"
+#include "app/OptionalParts.h"
+#include "app/Text.h"
+#include "app/VorlanManager.h"
+#include "player/account/PlayFabManager.h"
+#include "engine/objects/AuthoredType.h"
+#include "menu/fighters/CharacterInventory.h"
+#include "menu/fighters/TalentTreeManager.h"
+
+#include <algorithm>
+
+namespace vorlan {
+
+VORLAN_COMPONENT(
+    CharacterInventoryAttributeRow, Component, (attributeName, baseAttributeValue, attributeFromTalentTree), ())
+VORLAN_COMPONENT(CharacterInventoryEmpowerment, Component,
+    (group, attributes, empowermentBackground, empowermentIcon, empowermentText, unlockEffect), ())
+VORLAN_COMPONENT(CharacterInventoryRPGInformationPanel, Component,
+    (talentPointsAvailableWrapper, talentPointsAvailableText, noTalentPointsAvailableWrapper, talentPointsSlider,
+        attributeRow, empowerments, empowermentDisabledColor, empowermentUnlockAudio),
+    ())
+VORLAN_COMPONENT(CharacterStarGain, Component, (group, amount), ())
+VORLAN_COMPONENT(
+    CharacterInventoryInformationPanel, Component, (characterName, specialMoveName, characterInformation), ())
+VORLAN_COMPONENT(CharacterInventoryNotEnoughSculpturesPopup, Component, (text, textLocalizedString), ())
+
+void CharacterInventoryAttributeRow::Initialise(
+    sim::TalentTreeGroupType group, const std::string& key, double total, double fromTalents) {
+    const std::string prefix = TalentTreeManager::Instance()->attributesMlsPrefix + "." + ToLower(EnumName(group));
+    attributeName->text = Object().name = LocalizationManager::GetLocalizedValueWithPrefix(prefix, key, key);
+    baseAttributeValue->text = ToGeneralText(total);
+    attributeFromTalentTree->text = ToGeneralText(fromTalents);
+    attributeFromTalentTree->colour.a = fromTalents > 0 ? 1 : 0.35f;
+}
+
+bool CharacterInventoryEmpowerment::Initialise(const CharacterConfig& config, glm::vec4 disabledColor) {
+    const TalentTreeNodeDrawer* node = config.GetHighestEmpowerment(group, false);
+    Object().SetActive(node != nullptr);
+    if (!node) return false;
+    const bool isUnlocked = config.GetHighestUnlockedEmpowerment(group, false) == node;
+    const glm::vec4 colour = isUnlocked ? glm::vec4(1) : disabledColor;
+    SetShown(empowermentIcon, bool(node->Empowerment.Icon));
+    empowermentIcon->sprite = node->Empowerment.Icon;
+    empowermentText->text = node->Empowerment.GetEmpowermentName(config, group);
+    empowermentIcon->colour = empowermentText->colour = empowermentBackground->tint = colour;
+    SetShown(unlockEffect, false);
+    return isUnlocked;
+}
+
+void CharacterInventoryRPGInformationPanel::OnEnable() {
+    const Ref<CharacterConfig> character = CharacterInventory::Instance()->CurrentConfig;
+    news = PlayFabManager::Instance()->OnCharacterDataRetrievedFromServer.Add(
+        [this, character](CharacterResultWrapper& changed) {
+            if (changed.CharacterConfig() == character.Get()) Initialise(*character);
+        });
+    Initialise(*character);
+}
+
+void CharacterInventoryRPGInformationPanel::Initialise(const CharacterConfig& config) {
+    SetShown(talentPointsAvailableWrapper, config.TalentTreeHasTokensLeft());
+    SetShown(noTalentPointsAvailableWrapper, !config.TalentTreeHasTokensLeft());
+    SetText(talentPointsAvailableText, std::to_string(config.TalentTreeTokensLeft()));
+    if (talentPointsSlider) {
+        talentPointsSlider->maxValue = float(config.MaximumTalentPointsPossible());
+        talentPointsSlider->SetValue(float(config.TalentTreeTotalTokensEarned()));
+    }
+    std::vector<sim::TalentTreeGroupType> fresh =
+        std::exchange(CharacterInventory::Instance()->UnlockedTalentTreeEmpowerments, {});
+    for (const Ref<CharacterInventoryEmpowerment>& box : empowerments) {
+        const bool isUnlocked = box->Initialise(config, empowermentDisabledColor);
+        ShowAttributes(config, *box);
+        if (isUnlocked && std::ranges::count(fresh, box->group)) {
+            Celebrate(*box);
+            fresh.clear();  // one is enough
+        }
+    }
+}
+
+void CharacterInventoryRPGInformationPanel::ShowAttributes(
+    const CharacterConfig& config, const CharacterInventoryEmpowerment& box) {
+    for (SceneObject* old : box.attributes->Children()) Destroy(old);
+    const auto all = AttributesOf(config.GetPlayerAttributes(false), box.group);
+    const auto fromTalents = AttributesOf(config.GetTalentTreePlayerAttributes(false), box.group);
+    for (size_t i = 0; i < all.size(); ++i) {
+        CharacterInventoryAttributeRow& row = Instantiate(*attributeRow, box.attributes.Get());
+        row.Object().SetActive(true);
+        row.Initialise(box.group, all[i].first, all[i].second, fromTalents[i].second);
+    }
+}
+
+void CharacterInventoryRPGInformationPanel::Celebrate(CharacterInventoryEmpowerment& box) {
+    SetShown(box.unlockEffect, true);
+    if (!empowermentUnlockAudio.empty()) VorlanManager::PlayAudio(empowermentUnlockAudio, this);
+}
+
+void CharacterStarGain::Initialise(const CharacterConfig& config) {
+    double most = 0;
+    for (const auto& [key, value] : AttributesOf(config.starIncreasementAttributes, group))
+        most = std::max(most, value);
+    amount->text = "+" + ToGeneralText(most);
+}
+
+void CharacterInventoryInformationPanel::OnEnable() {
+    const CharacterConfig& character = *CharacterInventory::Instance()->CurrentConfig;
+    SetText(characterName, ToUpper(character.CharacterDisplayName()));
+    SetText(specialMoveName, character.CharacterSpecialMove());
+    SetText(characterInformation, character.CharacterLoreText());
+}
+
+void CharacterInventoryNotEnoughSculpturesPopup::OnEnable() {
+    text->text = Format(LocalizationManager::GetLocalizedValue(textLocalizedString),
+        {CharacterInventory::Instance()->CurrentConfig->CharacterDisplayName()});
+}
+
+}  // namespace vorlan

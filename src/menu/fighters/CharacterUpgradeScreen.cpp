@@ -1,0 +1,49 @@
+#include "menu/fighters/CharacterUpgradeScreen.h"
+
+#include "app/OptionalParts.h"
+#include "app/Text.h"
+#include "app/VorlanManager.h"
+#include "player/account/PlayFabManager.h"
+#include "engine/objects/AuthoredType.h"
+#include "player/fighters/CharacterConfig.h"
+#include "services/accounts/Rules.h"
+#include "player/catalogue/CatalogItemLevelConfig.h"
+
+namespace vorlan {
+
+VORLAN_COMPONENT(CharacterUpgradeScreen, Component,
+    (characterSpawnDelay, levelDelay, characterPreviewController, characterLevel, characterName, currentLevelText,
+        talentPointWrapper, talentPointText, confettiWrapper, levelAudio),
+    ())
+
+void ShowConfetti(const CharacterConfig& character, SceneObject& wrapper) {
+    const CatalogItemLevelConfig* rarity = character.ItemLevelConfig();
+    if (rarity && rarity->confettiParticle) Instantiate(*rarity->confettiParticle->object, &wrapper);
+}
+
+void CharacterUpgradeScreen::ShowScreenWithConfig(const CharacterConfig& characterConfig, int fromLevel) {
+    if (confettiWrapper)
+        for (SceneObject* old : confettiWrapper->Children()) Destroy(old);
+    Object().SetActive(true);
+    characterPreviewController->UpdateCharacter(
+        {.characters = {characterConfig.characterName}, .autoRetrieveInventoryGear = true}, characterSpawnDelay);
+    if (characterLevel) characterLevel->UpdateUsingCharacterCustomData(*characterConfig.CharacterInstance());
+    SetText(characterName, ToUpper(characterConfig.CharacterDisplayName()));
+    SetText(currentLevelText, std::to_string(fromLevel));
+    const CharacterTitleDataLevel& reached = characterConfig.CharacterInstance()->TitleData.CharacterLevel;
+    CharacterTitleDataLevel before = reached;
+    before.Level = fromLevel;
+    const int tokens = reached.TotalTalentTreePointsFromLevel() - before.TotalTalentTreePointsFromLevel();
+    SetShown(talentPointWrapper, tokens > 0);
+    SetText(talentPointText, "+" + std::to_string(tokens));
+    StartRoutine(CRCelebrate(characterConfig, reached.Level));
+}
+
+Routine CharacterUpgradeScreen::CRCelebrate(Ref<const CharacterConfig> character, int level) {
+    co_await Seconds(levelDelay);
+    SetText(currentLevelText, std::to_string(level));
+    if (!levelAudio.empty()) VorlanManager::PlayAudio(levelAudio, this);
+    if (confettiWrapper) ShowConfetti(*character, *confettiWrapper);
+}
+
+}  // namespace vorlan

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "engine/canvas/Label.h"
+#include "match/view/CharacterPreviewController.h"
+#include "player/fighters/CharacterLevelElement.h"
+
+namespace vorlan {
+
+class CharacterConfig;
+
+// A little party for a new level.
+class CharacterUpgradeScreen : public Component {
+public:
+    float characterSpawnDelay = 0;  // seconds, like the next one
+    float levelDelay = 0.8f;        // until the new level takes the place of the old one
+    Ref<CharacterPreviewController> characterPreviewController;
+    Ref<CharacterLevelElement> characterLevel;
+    Ref<Label> characterName;
+    Ref<Label> currentLevelText;
+    Ref<SceneObject> talentPointWrapper;
+    Ref<Label> talentPointText;
+    Ref<SceneObject> confettiWrapper;
+    std::string levelAudio;
+
+    void ShowScreenWithConfig(const CharacterConfig& characterConfig, int fromLevel);  // to the one that he has now
+
+private:
+    Routine CRCelebrate(Ref<const CharacterConfig> character, int level);
+};
+
+// In the colours of the fighter's rarity.
+void ShowConfetti(const CharacterConfig& character, SceneObject& wrapper);
+
+}  // namespace vorlan

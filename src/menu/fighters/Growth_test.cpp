@@ -1,0 +1,199 @@
+#include "app/AssetBundleManager.h"
+#include "player/account/GameFixture.h"
+#include "engine/objects/SceneFile.h"
+#include "menu/fighters/CharacterInventory.h"
+#include "menu/fighters/CharacterInventoryConfigPanel.h"
+#include "menu/fighters/CharacterSculpturesManager.h"
+#include "menu/fighters/InventoryUIManager.h"
+#include "menu/fighters/TalentTreeManager.h"
+#include "services/accounts/AccountsFixture.h"
+#include "services/accounts/Database.h"
+#include "services/accounts/Sql.h"
+
+namespace vorlan {
+namespace {
+
+// A player on his fighter's page, who counts what is celebrated.
+struct Game : GameFixture {
+    Ref<SceneObject> menu;
+    std::map<std::string, int> parties;
+    std::map<std::string, int> partyFrames;
+
+    Game(Line& line, const std::filesystem::path& data) : GameFixture(line, data) {
+        PlayFabManager::Instance()->Object().AddComponent<AssetBundleManager>();
+        menu = engine.Adopt(ReadObjectTree(ParseJson("menu", R"({"name": "Menu", "components": [
+            {"type": "Rectangle"}, {"type": "Canvas"},
+            {"type": "MenuManager", "sharedScreenManager": "Frame", "mainMenu": "Home", "managers": ["Characters", "Stars"]}
+        ], "children": [
+            {"name": "Home", "components": [{"type": "Rectangle"}, {"type": "CanvasGroup"},
+                {"type": "MenuScreen", "screenConfig": {"canvasGroup": "Home",
+                    "history": {"addToHistory": true, "archiveFullHistory": true}}}]},
+            {"template": "menu/Characters", "components": [
+                {"type": "InventoryUIManager", "characterInventoryWrapper": "Fighter"}]},
+            {"template": "menu/Fighter", "components": [
+                {"type": "CharacterInventory", "characterPreview": "Stage/Place", "upgradeScreen": "LevelUp"}]},
+            {"template": "menu/Stars", "components": [
+                {"type": "CharacterSculpturesManager", "characterPreview": "Stage/Place"}]},
+            {"template": "menu/LevelUp", "components": [
+                {"type": "CharacterUpgradeScreen", "characterPreviewController": "Stage/Place"}]},
+            {"template": "ui/Frame"}, {"template": "menu/Stage"}]})")),
+            nullptr);
+    }
+
+    void Play(int seconds) {
+        constexpr int StepsASecond = 10, LongEnough = 15;
+        for (int i = 0; i < StepsASecond * seconds; ++i) {
+            ++line.frame;
+            engine.Step(1.0f / StepsASecond);
+            for (const std::string party : {"LevelUp", "Stars/NewStar"}) {
+                const bool isShown = menu->Find(party)->IsActive();
+                int& frames = partyFrames[party];
+                frames = isShown ? frames + 1 : 0;
+                parties[party] += frames == 1;
+                if (frames == LongEnough) menu->Find(party + "/Continue")->GetComponent<Button>()->Click();
+            }
+        }
+    }
+};
+
+struct GrowthTest : accounts::AccountsFixture {
+    LogCapture log;
+    GameFixture::Line line{.service = accounts};
+    std::unique_ptr<Game> game;
+    CharacterConfig* fighter = nullptr;
+
+    GrowthTest() {
+        std::filesystem::create_directories(folder / "game");
+        settings.IsForOnePlayer = true;
+        Restart();
+        game = std::make_unique<Game>(line, folder / "game");
+        game->WaitUntilQuiet();
+        fighter = VorlanManager::GetCharacterConfig(sim::Characters::Spartacus);
+        InventoryUIManager::Instance()->OnShowSelectedCharacterInventory();
+        game->Play(1);
+    }
+
+    Player Truth() const { return Player::LogIn(*accounts, PlayFabManager::Client().DeviceUniqueIdentifier); }
+    CharacterTitleData TrueData() const {
+        return CharacterTitleData::FromCharacterDataResult(
+            Truth().Call(accounts::GetCharacterDataRequest{Record().CharacterResult->CharacterId, Truth().Id}));
+    }
+    CharacterResultWrapper& Record() const { return *fighter->CharacterInstance(); }
+    void Refresh() {
+        PlayFabManager::Instance()->UpdateAccount({}, false, false);
+        game->Play(3);
+    }
+    void Find(const std::string& itemId, int amount) {
+        const std::string player = Truth().Id;
+        accounts.reset();
+        accounts::Database(settings.Database).Write([&](accounts::Sql& sql) {
+            sql.Do("INSERT INTO item VALUES (:1, 'found', :2, :3)", player, itemId, amount);
+            return true;
+        });
+        Restart();
+    }
+    // The service does what it is asked for, and nobody hears of it for so long.
+    void LoseAnswers(int seconds) {
+        line.losesAnswers = true;
+        game->Play(seconds);
+        line.losesAnswers = false;
+        game->Play(60);
+    }
+};
+
+TEST_F(GrowthTest, LevelsArePaidOnceAndCelebratedWhenTheirAnswersAreLost) {
+    int level = 1, parties = 0;
+    for (const auto& [silence, isCelebrated] : {std::pair(12, true), {35, true}, {120, false}}) {
+        CharacterTitleData learned = TrueData();
+        learned.CharacterLevel.TotalExperience += 1000;
+        learned.UpdateProfileData({}, {}, true);
+        Refresh();
+        ASSERT_TRUE(Record().TitleData.CharacterLevel.CanLevelUp());
+        const int coins = Truth().Balance("SC"), price = int(Record().TitleData.CharacterLevel.LevelUpConfig()->Price);
+        CharacterInventory::Instance()->LevelUpCharacter();
+        LoseAnswers(silence);
+        EXPECT_EQ(TrueData().CharacterLevel.Level, ++level) << silence;
+        EXPECT_EQ(Record().TitleData.CharacterLevel.Level, level) << silence;
+        EXPECT_EQ(Truth().Balance("SC"), coins - price);
+        EXPECT_EQ(PlayFabAccount::Instance().SilverCoins(), coins - price);
+        EXPECT_EQ(game->parties["LevelUp"], parties += isCelebrated) << silence;
+    }
+}
+
+TEST_F(GrowthTest, StarsAreCelebratedOnceWhenTheirAnswersAreLost) {
+    int stars = Record().TitleData.CharacterLevel.Stars;
+    for (int silence : {0, 12, 35}) {
+        Find(fighter->SculptureItemId(), fighter->SculptureLevelUpPriceConfig()->SculpturesRequired);
+        Refresh();
+        CharacterSculpturesManager::Instance()->CheckCharactersForce({fighter}, {});
+        LoseAnswers(silence);
+        EXPECT_EQ(TrueData().CharacterLevel.Stars, ++stars) << silence;
+        EXPECT_EQ(Record().TitleData.CharacterLevel.Stars, stars) << silence;
+        EXPECT_EQ(game->parties["Stars/NewStar"], stars - 1) << silence;
+        EXPECT_EQ(Truth().Amount(fighter->SculptureItemId()), 0);
+    }
+}
+
+TEST_F(GrowthTest, AStarIsCelebratedOnceThePlayerIsHome) {
+    Find(fighter->SculptureItemId(), fighter->SculptureLevelUpPriceConfig()->SculpturesRequired);
+    Refresh();
+    SceneObject& home = MenuManager::Instance()->mainMenu->Object();
+    home.SetActive(true);
+    game->Play(1);
+    line.losesAnswers = true;
+    CharacterSculpturesManager::Instance()->CheckCharacters({fighter}, {});
+    game->Play(2);
+    InventoryUIManager::Instance()->OnShowSelectedCharacterInventory();  // he doesn't wait for it
+    line.losesAnswers = false;
+    game->Play(60);
+    EXPECT_EQ(TrueData().CharacterLevel.Stars, 2);
+    EXPECT_EQ(game->parties["Stars/NewStar"], 0);
+    home.SetActive(true);
+    game->Play(10);
+    EXPECT_EQ(game->parties["Stars/NewStar"], 1);
+}
+
+TEST_F(GrowthTest, WhatIsTriedOnStaysTheChoiceWhenAnotherStoreComesLate) {
+    const auto load = [&](const char* store) {
+        StoreManager::Instance()->LoadStore(store, {}, {}, true);
+        game->Play(1);
+    };
+    const SceneObject& look = game->menu->GetComponentInChildren<CharacterInventoryConfigPanel>()->Object();
+    load("store.gear");
+    auto* banner = look.Find("Back/GearRow/Tiles/gear.back.banner")->GetComponent<InventoryCatalogItem>();
+    banner->OnItemClick();
+    EXPECT_EQ(look.Find("Skins/Row/skin.spartacus.1"), nullptr);
+    load("store.looks");
+    EXPECT_NE(look.Find("Skins/Row/skin.spartacus.1"), nullptr);
+    ASSERT_EQ(look.Find("Back/GearRow/Tiles/gear.back.banner"), &banner->Object());
+    EXPECT_TRUE(banner->buyWrapper->IsActive());
+}
+
+TEST_F(GrowthTest, TalentsAreLearnedAlthoughTheAnswerIsLost) {
+    TalentTreeManager& talents = *TalentTreeManager::Instance();
+    talents.ClaimNode(*talents.FindNode("attack.fists"));
+    ASSERT_TRUE(talents.Plan().HasChanges());
+    talents.OnApply();
+    LoseAnswers(35);
+    EXPECT_EQ(TrueData().TalentTree.GetClaimedCount("attack.fists"), 1);
+    EXPECT_EQ(talents.Plan().Saved().GetClaimedCount("attack.fists"), 1);
+    EXPECT_FALSE(talents.Plan().HasChanges());
+    EXPECT_FALSE(talents.errorPanel->IsActive());
+}
+
+TEST_F(GrowthTest, AFighterKeepsHisLookWhenItsItemsComeLate) {
+    const InventoryActiveCharacterGear look{.Character = fighter->characterName, .SkinItemId = "skin.spartacus.1"};
+    Find(look.SkinItemId, -1);
+    Refresh();
+    InventoryManager::Instance()->Wear({{look.Character, look}});
+    ASSERT_EQ(InventoryManager::Instance()->SelectedCharacterGear(), look);
+    PlayFabAccount::Instance().Inventory().SetInventory({});  // as right after a change of account
+    CharacterInventory::Instance()->ShowPage(*fighter);
+    game->Play(1);
+    Refresh();
+    CharacterInventory::Instance()->OnReadyClicked();
+    EXPECT_EQ(InventoryManager::Instance()->SelectedCharacterGear(), look);
+}
+
+}  // namespace
+}  // namespace vorlan

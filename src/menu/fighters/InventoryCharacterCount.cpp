@@ -1,0 +1,26 @@
+#include "menu/fighters/InventoryCharacterCount.h"
+
+#include "app/Text.h"
+#include "app/VorlanManager.h"
+#include "player/account/PlayFabManager.h"
+#include "engine/objects/AuthoredType.h"
+
+namespace vorlan {
+
+VORLAN_COMPONENT(InventoryCharacterCount, Component, (characterAmountText), ())
+
+void InventoryCharacterCount::OnStart() {
+    if (!characterAmountText) return;
+    if (PlayFabManager* backend = PlayFabManager::Instance()) {
+        if (!backend->FullyLoggedIn()) loggedIn = backend->AttachOnFullyLoggedIn([this] { UpdateText(); });
+        retrieved = backend->OnUserCharactersRetrieved.Add([this](auto&) { UpdateText(); });
+    }
+    UpdateText();
+}
+
+void InventoryCharacterCount::UpdateText() const {
+    characterAmountText->text = Format("{0}/{1}", {std::to_string(VorlanManager::UnlockedCharacters().size()),
+                                                      std::to_string(VorlanManager::EnabledCharacters().size())});
+}
+
+}  // namespace vorlan

@@ -1,0 +1,138 @@
+#include "app/AssetBundleManager.h"
+#include "app/Text.h"
+#include "app/VorlanManager.h"
+#include "base/Files.h"
+#include "engine/objects/Engine.h"
+#include "engine/objects/SceneFile.h"
+#include "match/view/CharacterColorPaletteController.h"
+#include "match/view/CharacterPreviewController.h"
+#include "player/fighters/CharacterConfig.h"
+#include "player/inventory/GearController.h"
+#include "services/accounts/Rules.h"
+#include "services/accounts/ServiceContent.h"
+#include "player/catalogue/CatalogItemCustomData.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <map>
+
+// Whether all that a fighter is made of in the menus fits together, and with what the match has of him.
+namespace vorlan {
+namespace {
+
+const std::filesystem::path Content = VORLAN_CONTENT;
+
+struct ShippedFighters : testing::Test {
+    Engine engine;
+    std::vector<CharacterConfig*> fighters;
+
+    ShippedFighters() {
+        engine.assets.Open(Content);
+        fighters = engine.assets.LoadAll<CharacterConfig>("characters");
+        std::erase_if(fighters, [](const CharacterConfig* fighter) { return fighter->IsRandom(); });
+    }
+    static JsonDocument Read(const std::string& file) {
+        return ParseJson(file, ReadTextFile((Content / file).string()).value());
+    }
+};
+
+// The match gets only their numbers.
+TEST_F(ShippedFighters, WearTheSameLooksInMenusAndMatches) {
+    ASSERT_FALSE(fighters.empty());
+    for (const CharacterConfig* fighter : fighters) {
+        const std::string name(EnumName(fighter->characterName));
+        const auto* view = engine.assets.Load<Template>("views/Characters/" + name + "/" + name);
+        const auto* assets = engine.assets.Load<CharacterAssetConfig>("characters/" + name + "/look");
+        ASSERT_TRUE(view && assets) << name;
+        const auto* worn = view->object->GetComponent<CharacterColorPaletteController>();
+        std::vector<Ref<Palette>> offered;
+        for (const CharacterColorPalettes& palette : assets->configUI.colorPalettes)
+            offered.push_back(palette.materials);
+        EXPECT_TRUE(worn && worn->colorPalettes == offered) << name << " has other colours in a match";
+
+        const JsonDocument file = Read("fighters/" + ToLower(name) + ".json");
+        std::vector<std::string> inMatch, inMenu;
+        if (const auto* skins = file.Root.as_object().if_contains("skins"))
+            for (const auto& skin : skins->as_array()) inMatch.push_back(ToLower(skin.at("look").as_string()));
+        for (const CharacterSkinConfig& skin : fighter->skins) inMenu.push_back(ToLower(skin.name));
+        EXPECT_EQ(inMatch, inMenu) << name;
+    }
+}
+
+TEST_F(ShippedFighters, HaveSculpturesThatBringThemAndTheirStars) {
+    const JsonDocument catalogue = Read("services/catalogue.service.json");
+    std::map<std::string, CatalogItemCustomData> sold;
+    for (const auto& item : catalogue.Root.at("Items").as_array())
+        ReadJson(JsonPlace({.Name = "item", .Root = item.at("CustomData")}),
+            sold[std::string(item.at("ItemId").as_string())]);
+    for (const CharacterConfig* fighter : fighters) {
+        const std::string sculpture = fighter->SculptureItemId();
+        EXPECT_EQ(sold[fighter->itemId].SculptureItemId, sculpture);
+        EXPECT_EQ(sold[sculpture].ItemType(), CatalogItemType::Sculpture) << sculpture;
+    }
+}
+
+TEST_F(ShippedFighters, HaveAPlaceForTheGearThatIsMeantForThemAndForNoOther) {
+    const JsonDocument catalogue = Read("services/catalogue.service.json");
+    for (const auto& item : catalogue.Root.at("Items").as_array()) {
+        CatalogItemCustomData data;
+        ReadJson(JsonPlace({.Name = "item", .Root = item.at("CustomData")}), data);
+        const CatalogItemType type = data.ItemType();
+        if (type != CatalogItemType::Head && type != CatalogItemType::Weapon && type != CatalogItemType::Back) continue;
+        const std::string id(item.at("ItemId").as_string()), look(item.at("ItemClass").as_string());
+        const auto* gear = engine.assets.Load<Template>(look);
+        const auto* places = gear ? gear->object->GetComponent<GearController>() : nullptr;
+        ASSERT_TRUE(places) << id;
+        for (const CharacterConfig* fighter : fighters) {
+            const bool isMeant = data.Characters.find(EnumName(fighter->characterName)) != std::string::npos ||
+                                 data.Characters == CatalogItemCustomData::ALL_CHARACTERS;
+            EXPECT_EQ(
+                std::ranges::count(places->positionData, fighter->characterName, &GearPositionData::character), isMeant)
+                << id << " on " << EnumName(fighter->characterName);
+        }
+    }
+}
+
+// Whoever has come all the way can claim everything, and nothing is left over.
+TEST_F(ShippedFighters, NeedAsManyTokensAsTheyCanEarn) {
+    const JsonDocument title = Read("services/title.service.json");
+    accounts::CharacterLevelUpConfiguration levels;
+    accounts::CharacterSculpturesConfiguration stars;
+    ReadJson(JsonPlace({.Name = "levels", .Root = title.Root.at("CHARACTER_LEVEL_CONFIG")}), levels);
+    ReadJson(JsonPlace({.Name = "stars", .Root = title.Root.at("CHARACTER_SCULPTURE_CONFIG")}), stars);
+    for (const CharacterConfig* fighter : fighters) {
+        const auto* assets = engine.assets.Load<CharacterAssetConfig>(
+            "characters/" + std::string(EnumName(fighter->characterName)) + "/look");
+        int needed = 0;
+        for (const TalentTreeNodeDrawer* node : assets->talentTree->AllNodes()) needed += node->TokensRequired();
+        const auto* steps = accounts::GetSculptureConfig(stars, fighter->characterLevel);
+        ASSERT_TRUE(steps);
+        const accounts::CharacterTitleDataLevel all{.Level = 50, .Stars = int32_t(steps->Prices.size())};
+        EXPECT_EQ(needed,
+            accounts::TalentTreePointsFromLevel(all, levels) + accounts::TalentTreePointsFromStars(all, *steps));
+        for (const auto& [talent, perks] : assets->perks)
+            EXPECT_TRUE(assets->talentTree->FindNode(talent)) << "no talent brings " << perks.front().Guid;
+    }
+}
+
+// Somebody holds a key and runs through all of them.
+TEST_F(ShippedFighters, LeaveTheStageToWhomeverIsAskedForLast) {
+    SceneObject& game = NewObject("Game");
+    game.AddComponent<VorlanManager>().characterConfig.assign(fighters.begin(), fighters.end());
+    game.AddComponent<AssetBundleManager>();
+    SceneObject& turn = NewObject("Turn");
+    SceneObject& place = NewObject("Place", &turn);
+    auto& preview = turn.AddComponent<CharacterPreviewController>();
+    preview.characterWrapper = &place;
+    for (const CharacterConfig* fighter : fighters) {
+        preview.UpdateCharacter({.characters = {fighter->characterName}}, 0);
+        engine.Step();
+    }
+    for (int i = 0; i < 60; ++i) engine.Step();
+    EXPECT_EQ(preview.CurrentConfig(), fighters.back());
+    EXPECT_EQ(place.Children().size(), 1 + fighters.back()->subCharacterConfig.size());
+}
+
+}  // namespace
+}  // namespace vorlan

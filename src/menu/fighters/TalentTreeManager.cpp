@@ -1,0 +1,230 @@
+#include "menu/fighters/TalentTreeManager.h"
+
+#include "app/OptionalParts.h"
+#include "app/VorlanManager.h"
+#include "player/account/PlayFabCloudScriptManager.h"
+#include "player/account/PlayFabManager.h"
+#include "engine/objects/AuthoredType.h"
+#include "engine/objects/Rectangle.h"
+#include "menu/fighters/CharacterInventory.h"
+#include "menu/fighters/TalentTreeNodeUpgradePopup.h"
+#include "ui/SharedScreenManager.h"
+#include "menu/tutorial/TutorialManager.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace vorlan {
+
+VORLAN_COMPONENT(TalentTreeManager, Component,
+    (attributesMlsPrefix, pointsLeftWrapper, pointsLeftText, upgradePopup, applyButton, resetButton, resetButtonPopup,
+        resetButtonPriceText, loadMask, errorPanel, backButtonPopup, lineRenderer, smallNode, largeNode, groups, pages,
+        pageAfterApply, unlockAudio, partiallyUnlockAudio, empowermentUnlockAudio),
+    (OnApply, OnBackApproved, OnResetTalentTree))
+
+TalentTreeManager* TalentTreeManager::Instance() {
+    const CharacterInventory* page = CharacterInventory::Instance();
+    return page ? page->Object().GetComponent<TalentTreeManager>() : nullptr;
+}
+
+// --- The fighter of the page ---
+
+void TalentTreeManager::OnEnable() {
+    character = CharacterInventory::Instance()->CurrentConfig;
+    plan.Begin(Tree(), character->CharacterInstance()->GetCharacterTitleData(false).TalentTree,
+        character->TalentTreeTotalTokensEarned());
+    news = PlayFabManager::Instance()->OnCharacterDataRetrievedFromServer.Add([this](CharacterResultWrapper& changed) {
+        if (changed.CharacterConfig() != character.Get()) return;
+        plan.Update(changed.TitleData.TalentTree, character->TalentTreeTotalTokensEarned());
+        Show();
+    });
+    SetText(resetButtonPriceText, std::to_string(PlayFabCloudScriptManager::Instance()->resetSkillTreeAmountRequired));
+    Draw();
+}
+
+void TalentTreeManager::OnDisable() {
+    news.Cancel();
+    plan.Discard();
+    Object().GetComponent<MenuScreen>()->questionBeforeBack = nullptr;
+}
+
+const TalentTreeCharacterNodeManager* TalentTreeManager::Tree() const {
+    const CharacterAssetConfig* assets = character ? character->CharacterAssetConfig() : nullptr;
+    return assets ? assets->talentTree.Get() : nullptr;
+}
+
+const TalentTreeNodeDrawer* TalentTreeManager::FindNode(std::string_view guid) const {
+    return Tree() ? Tree()->FindNode(guid) : nullptr;
+}
+
+const TalentTreeManagerTypeConfiguration& TalentTreeManager::GroupOf(const TalentTreeNodeDrawer& node) const {
+    return *std::ranges::find(groups, node.Group(), &TalentTreeManagerTypeConfiguration::Group);
+}
+
+// --- Claims ---
+
+void TalentTreeManager::ClaimNode(const TalentTreeNodeDrawer& node) {
+    if (!plan.Claim(node)) return;
+    const std::string& sound = !plan.Edited().IsFullyUnlocked(node) ? partiallyUnlockAudio
+                               : node.Empowerment.Enabled()         ? empowermentUnlockAudio
+                                                                    : unlockAudio;
+    if (!sound.empty()) VorlanManager::PlayAudio(sound, this);
+    Show();
+    createdNodes[node.Guid]->ShowEffect();
+}
+
+void TalentTreeManager::UnclaimNode(const TalentTreeNodeDrawer& node) {
+    if (plan.Unclaim(node)) Show();
+}
+
+// --- The picture ---
+
+void TalentTreeManager::Draw() {
+    createdNodes.clear();
+    lines.clear();
+    if (!Tree()) return;
+    for (const TalentTreeManagerTypeConfiguration& group : groups) {
+        for (SceneObject* old : group.nodeWrapper->Children()) Destroy(old);
+        const std::vector<TalentTreeNodeDrawer>& nodes = Tree()->GetNodesByType(group.Group)->Nodes;
+        for (const TalentTreeNodeDrawer& from : nodes)
+            for (const TalentTreeNodeDrawer& to : nodes)
+                if (std::ranges::count(from.LinkedNodes, to.Guid) > 0) DrawLine(*group.nodeWrapper, from, to);
+        for (const TalentTreeNodeDrawer& node : nodes) {
+            TalentTreeNodeElement& element =
+                Instantiate(node.Type == TalentTreeNodeType::Large ? *largeNode : *smallNode, group.nodeWrapper.Get());
+            element.Guid = element.Object().name = node.Guid;
+            element.Object().GetRectangle()->anchoredPosition = glm::vec3(node.Position, 0);
+            element.icon->sprite = node.Icon ? node.Icon : group.Icon;
+            element.Object().SetActive(true);
+            createdNodes[node.Guid] = element;
+        }
+    }
+    Show();
+}
+
+void TalentTreeManager::DrawLine(
+    SceneObject& wrapper, const TalentTreeNodeDrawer& from, const TalentTreeNodeDrawer& to) {
+    SceneObject& line = Instantiate(*lineRenderer, &wrapper);
+    const glm::vec2 way = to.Position - from.Position;
+    line.GetRectangle()->anchoredPosition = glm::vec3((from.Position + to.Position) * 0.5f, 0);
+    line.GetRectangle()->sizeDelta.x = glm::length(way);
+    line.transform.SetLocalEuler({0, 0, glm::degrees(std::atan2(way.y, way.x))});
+    line.SetActive(true);
+    lines.push_back({line.GetComponent<Plate>(), from.Guid, to.Guid});
+}
+
+void TalentTreeManager::Show() {
+    if (!Tree()) return;
+    for (const auto& [guid, element] : createdNodes) {
+        const TalentTreeNodeDrawer& node = *FindNode(guid);
+        if (element) element->Show(plan.GetStateType(node), GetClaimedCount(node), GroupOf(node).look);
+    }
+    for (const Line& line : lines) {
+        const TalentTreeNodeDrawer &from = *FindNode(line.from), &to = *FindNode(line.to);
+        const bool isBegun = plan.Edited().IsFullyUnlocked(from);
+        const bool isClaimed = isBegun && plan.Edited().IsFullyUnlocked(to);
+        const bool isOpen = isBegun && plan.GetStateType(to) == TalentTreeNodeStateType::CanClaim;
+        const DeckColours& colours = Deck::ColoursOf(isClaimed ? GroupOf(from).look : isOpen ? "gold" : "night");
+        if (line.plate) line.plate->colour = line.plate->bottomColour = colours.top;
+    }
+    for (const TalentTreeManagerTypeConfiguration& group : groups) {
+        const bool isActive = std::ranges::any_of(Tree()->GetNodesByType(group.Group)->Nodes,
+            [this](const TalentTreeNodeDrawer& node) { return GetClaimedCount(node) > 0; });
+        if (group.TreeActiveImage) group.TreeActiveImage->isGrey = !isActive;
+    }
+    SetText(pointsLeftText, std::to_string(plan.TokensLeft()));
+    SetShown(pointsLeftWrapper, plan.TokensLeft() > 0);
+}
+
+void TalentTreeManager::OnFrame() {
+    const bool hasPlan = plan.HasChanges();
+    SetShown(applyButton, hasPlan);
+    SetShown(resetButton, plan.Saved().HasAnyClaimedNode());
+    const int price = PlayFabCloudScriptManager::Instance()->resetSkillTreeAmountRequired;
+    if (resetButtonPopup) resetButtonPopup->interactable = PlayFabAccount::Instance().SilverCoins() >= price;
+    Object().GetComponent<MenuScreen>()->questionBeforeBack = hasPlan ? backButtonPopup : nullptr;
+}
+
+// --- The service ---
+
+// The service refuses a plan that costs more than was earned.
+void TalentTreeManager::OnApply() {
+    const std::shared_ptr<CharacterResultWrapper> record = character->CharacterInstance();
+    if (!plan.HasChanges() || loadMask->IsActive()) return;
+    if (!record->TitleData.dataRetrieved) return Fail();
+    loadMask->SetActive(true);
+    CharacterTitleData data = record->TitleData;
+    data.TalentTree = plan.Edited();
+    const auto onApplied = [self = Ref(this), record, before = plan.Saved()] {
+        record->InvokeOnCharacterDataRetrievedCallback();
+        if (self) self->OnApplied(*record, before);
+    };
+    record->Upload(data, onApplied, [=, self = Ref(this), wanted = plan.Edited()](const accounts::Error&) {
+        record->ReadAgain([=] {
+            if (record->TitleData.TalentTree.HasSameClaims(wanted)) onApplied();
+            else if (self) self->Fail();
+        });
+    });
+}
+
+// By now he may look at somebody else, or at nothing of this.
+void TalentTreeManager::OnApplied(const CharacterResultWrapper& record, const CharacterTitleDataTalentTree& before) {
+    loadMask->SetActive(false);
+    if (TutorialManager* tutorial = TutorialManager::Instance())
+        tutorial->CheckTutorialStepExecuted(TutorialUIStepResult::UseTalentPoint);
+    if (!IsActiveAndEnabled() || record.CharacterConfig() != character.Get()) return;
+    for (const TalentTreeManagerTypeConfiguration& group : groups) {
+        const auto* power = plan.Saved().GetHighestUnlockedEmpowerment(*character, group.Group);
+        if (power && power != before.GetHighestUnlockedEmpowerment(*character, group.Group))
+            CharacterInventory::Instance()->UnlockedTalentTreeEmpowerments.push_back(group.Group);
+    }
+    if (pages) pages->SetActiveTab(pageAfterApply);
+}
+
+void TalentTreeManager::Fail() {
+    loadMask->SetActive(false);
+    plan.Discard();
+    if (!IsActiveAndEnabled()) return;
+    Show();
+    SetShown(errorPanel, true);
+}
+
+void TalentTreeManager::OnBackApproved() {
+    SetShown(backButtonPopup, false);
+    plan.Discard();
+    SharedScreenManager::Instance()->OnBack();
+}
+
+void TalentTreeManager::OnResetTalentTree() {
+    const std::shared_ptr<CharacterResultWrapper> record = character->CharacterInstance();
+    if (!record->CharacterResult || loadMask->IsActive()) return;
+    loadMask->SetActive(true);
+    const auto onReset = [self = Ref(this), record] {
+        if (self) self->plan.Discard();
+        record->InvokeOnCharacterDataRetrievedCallback();
+        PlayFabManager::Instance()->GetUserInventory(
+            [self](bool) {
+                if (self) self->loadMask->SetActive(false);
+            },
+            true);
+    };
+    PlayFabCloudScriptManager::Instance()->ResetTalentTree(
+        {record->CharacterResult->CharacterId, record->DataVersion},
+        [=, self = Ref(this)](const accounts::ResetTalentTreeResult& result) {
+            if (result.Success) {
+                record->UpdateLocalCharacterTitleData(result.CharacterData);
+                return onReset();
+            }
+            LogError("Error while processing result: {0}, Message: {1}", EnumName(result.ErrorDetail), result.Message);
+            if (self) self->Fail();
+        },
+        [=, self = Ref(this)](const accounts::Error& error) {
+            LogError("Error while resetting talent tree: {0}", error.Message);
+            record->ReadAgain([=] {
+                if (!record->TitleData.TalentTree.HasAnyClaimedNode()) onReset();
+                else if (self) self->Fail();
+            });
+        });
+}
+
+}  // namespace vorlan

@@ -1,0 +1,85 @@
+#pragma once
+
+#include "player/account/CharacterResultWrapper.h"
+#include "engine/canvas/Image.h"
+#include "engine/canvas/Label.h"
+#include "menu/fighters/TalentTreeNodeElement.h"
+#include "player/talents/TalentPlan.h"
+#include "ui/TabPanel.h"
+#include "ui/VorlanButton.h"
+
+#include <map>
+#include <vector>
+
+namespace vorlan {
+
+class TalentTreeNodeUpgradePopup;
+
+// How one group of talents looks.
+struct TalentTreeManagerTypeConfiguration {
+    sim::TalentTreeGroupType Group = sim::TalentTreeGroupType::Attack;
+    Ref<SceneObject> nodeWrapper;  // its talents and the lines between them are put below it
+    std::string look;              // of decks that are claimed
+    Ref<Sprite> Icon;
+    Ref<Image> TreeActiveImage;  // is grey as long as nothing is claimed
+};
+VORLAN_DESCRIBE(TalentTreeManagerTypeConfiguration, (), (Group, nodeWrapper, look, Icon, TreeActiveImage))
+
+// The talents on a fighter's page. Claims are a plan of the player's until he applies them: then the service hears of all
+// at once. Whatever else ends his visit leaves everything as it was.
+class TalentTreeManager : public Component {
+public:
+    static TalentTreeManager* Instance();
+
+    std::string attributesMlsPrefix = "menu.attributes";
+    Ref<SceneObject> pointsLeftWrapper;
+    Ref<Label> pointsLeftText;
+    Ref<TalentTreeNodeUpgradePopup> upgradePopup;
+    Ref<VorlanButton> applyButton;
+    Ref<VorlanButton> resetButton;       // as long as there is something to take back
+    Ref<VorlanButton> resetButtonPopup;  // in the question that it opens
+    Ref<Label> resetButtonPriceText;
+    Ref<SceneObject> loadMask;
+    Ref<SceneObject> errorPanel;
+    Ref<SceneObject> backButtonPopup;  // asks whoever leaves with a plan
+    Ref<SceneObject> lineRenderer;     // copied for each line
+    Ref<TalentTreeNodeElement> smallNode, largeNode;
+    std::vector<TalentTreeManagerTypeConfiguration> groups;
+    Ref<TabPanel> pages;  // of the fighter; an applied plan leads to the one with its fruits
+    int pageAfterApply = 0;
+    std::string unlockAudio, partiallyUnlockAudio, empowermentUnlockAudio;
+
+    const TalentTreeNodeDrawer* FindNode(std::string_view guid) const;
+    const TalentTreeManagerTypeConfiguration& GroupOf(const TalentTreeNodeDrawer& node) const;
+    const TalentPlan& Plan() const { return plan; }
+    int GetClaimedCount(const TalentTreeNodeDrawer& node) const { return plan.Edited().GetClaimedCount(node.Guid); }
+
+    void ClaimNode(const TalentTreeNodeDrawer& node);
+    void UnclaimNode(const TalentTreeNodeDrawer& node);
+    void OnApply();
+    void OnBackApproved();
+    void OnResetTalentTree();
+
+private:
+    void OnEnable() override;
+    void OnFrame() override;
+    void OnDisable() override;
+    const TalentTreeCharacterNodeManager* Tree() const;
+    void Draw();
+    void DrawLine(SceneObject& wrapper, const TalentTreeNodeDrawer& from, const TalentTreeNodeDrawer& to);
+    void Show();
+    void OnApplied(const CharacterResultWrapper& record, const CharacterTitleDataTalentTree& before);
+    void Fail();
+
+    struct Line {
+        Ref<Plate> plate;
+        std::string from, to;  // the talents at its ends
+    };
+    Ref<CharacterConfig> character;
+    TalentPlan plan;
+    std::map<std::string, Ref<TalentTreeNodeElement>> createdNodes;
+    std::vector<Line> lines;
+    Subscription news;
+};
+
+}  // namespace vorlan

@@ -1,0 +1,37 @@
+#include "menu/fighters/TalentTreeNodeElement.h"
+
+#include "app/OptionalParts.h"
+#include "engine/objects/AuthoredType.h"
+#include "menu/fighters/TalentTreeManager.h"
+#include "menu/fighters/TalentTreeNodeUpgradePopup.h"
+
+namespace vorlan {
+
+VORLAN_COMPONENT(TalentTreeNodeElement, Component,
+    (background, icon, nodeClaimedAmount, claimEffect, effectSeconds, disabledColor), (OnNodeClick))
+
+void TalentTreeNodeElement::Show(TalentTreeNodeStateType state, int claimed, const std::string& groupsLook) {
+    const TalentTreeNodeDrawer& node = *TalentTreeManager::Instance()->FindNode(Guid);
+    background->look = state == TalentTreeNodeStateType::Claimed    ? groupsLook
+                       : state == TalentTreeNodeStateType::CanClaim ? "gold"
+                                                                    : "night";
+    const bool isDim = state == TalentTreeNodeStateType::CannotClaim && claimed == 0;
+    icon->colour = nodeClaimedAmount->colour = isDim ? disabledColor : glm::vec4(1);
+    nodeClaimedAmount->text = std::to_string(claimed) + "/" + std::to_string(node.TokensRequired());
+}
+
+void TalentTreeNodeElement::ShowEffect() {
+    StopRoutine(effect);
+    effect = StartRoutine(CRShowEffect());
+}
+
+Routine TalentTreeNodeElement::CRShowEffect() {
+    SetShown(claimEffect, false);
+    SetShown(claimEffect, true);
+    co_await Seconds(effectSeconds);
+    SetShown(claimEffect, false);
+}
+
+void TalentTreeNodeElement::OnNodeClick() { TalentTreeManager::Instance()->upgradePopup->ShowUpgradePopup(Guid); }
+
+}  // namespace vorlan

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "engine/canvas/Image.h"
+#include "engine/canvas/Label.h"
+#include "player/talents/TalentPlan.h"
+#include "player/talents/TalentTree.h"
+#include "ui/Deck.h"
+
+namespace vorlan {
+
+// A talent in the tree: a platform in the colour of its group once it is claimed, golden when it can be.
+class TalentTreeNodeElement : public Component {
+public:
+    Ref<Deck> background;
+    Ref<Image> icon;
+    Ref<Label> nodeClaimedAmount;
+    Ref<SceneObject> claimEffect;
+    float effectSeconds = 0.4f;
+    glm::vec4 disabledColor{0.71f, 0.68f, 0.85f, 1};
+
+    std::string Guid;  // of its talent
+
+    void Show(TalentTreeNodeStateType state, int claimed, const std::string& groupsLook);
+    void ShowEffect();
+    void OnNodeClick();
+
+private:
+    Routine CRShowEffect();
+    RoutineHandle effect;
+};
+
+}  // namespace vorlan

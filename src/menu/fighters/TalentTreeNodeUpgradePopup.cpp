@@ -1,0 +1,105 @@
+#include "menu/fighters/TalentTreeNodeUpgradePopup.h"
+
+#include "app/LocalizationManager.h"
+#include "app/OptionalParts.h"
+#include "app/Text.h"
+#include "engine/objects/AuthoredType.h"
+#include "menu/fighters/CharacterInventory.h"
+#include "menu/fighters/TalentTreeManager.h"
+#include "sim/records/PlayerAttributeSums.h"
+
+#include <algorithm>
+#include <cmath>
+#include <functional>
+#include <map>
+
+namespace vorlan {
+
+VORLAN_COMPONENT(TalentTreeNodeUpgradeElement, Component, (background, number, chosenMark), (OnClick))
+VORLAN_COMPONENT(TalentTreeNodeUpgradePopup, Component,
+    (upgradeTypeText, nodeNameText, statsUpgradeText, empowermentWrapper, empowermentText, unlockButton, unclaimButton,
+        nodeWrapper, nodeElement),
+    (OnUnlock, UnclaimNode))
+
+void TalentTreeNodeUpgradeElement::OnClick() {
+    TalentTreeManager::Instance()->upgradePopup->UpdateUpgradeText(unlockCount);
+}
+
+void TalentTreeNodeUpgradePopup::ShowUpgradePopup(const std::string& guid) {
+    currentSelectedNode = guid;
+    Object().SetActive(true);
+    Refill();
+}
+
+void TalentTreeNodeUpgradePopup::Refill() {
+    const TalentTreeManager& tree = *TalentTreeManager::Instance();
+    const TalentTreeNodeDrawer& node = *tree.FindNode(currentSelectedNode);
+    const TalentTreeManagerTypeConfiguration& group = tree.GroupOf(node);
+    const int claimed = tree.GetClaimedCount(node), required = node.TokensRequired();
+    const bool canClaim = tree.Plan().GetStateType(node) == TalentTreeNodeStateType::CanClaim;
+    SetText(upgradeTypeText, LocalizationManager::GetLocalizedValueWithPrefix(
+                                 "menu.talents.groups", ToLower(EnumName(group.Group)), EnumName(group.Group)));
+    SetText(nodeNameText,
+        ToUpper(node.Empowerment.Enabled()
+                    ? node.Empowerment.GetEmpowermentName(*CharacterInventory::Instance()->CurrentConfig, group.Group)
+                    : LocalizationManager::GetLocalizedValue(node.Name, node.Name)));
+    SetShown(unlockButton, canClaim);
+    SetShown(unclaimButton, tree.Plan().CanUnclaim(node));
+    for (const auto& old : steps)
+        if (old) Destroy(&old->Object());
+    steps.clear();
+    for (int i = 0; i < required; ++i) {
+        TalentTreeNodeUpgradeElement& step = Instantiate(*nodeElement, nodeWrapper.Get());
+        step.unlockCount = i;
+        SetText(step.number, std::to_string(i + 1));
+        step.background->look = i < claimed ? group.look : i == claimed && canClaim ? "gold" : "night";
+        step.Object().SetActive(true);
+        steps.emplace_back(step);
+    }
+    UpdateUpgradeText(std::min(claimed, required - 1));
+}
+
+void TalentTreeNodeUpgradePopup::UpdateUpgradeText(int step) {
+    const TalentTreeManager& tree = *TalentTreeManager::Instance();
+    const TalentTreeNodeDrawer& node = *tree.FindNode(currentSelectedNode);
+    const std::string prefix = tree.attributesMlsPrefix + "." + ToLower(EnumName(node.Group()));
+    std::multimap<double, std::string, std::greater<>> largestFirst;
+    for (const auto& [key, value] :
+        AttributesOf(node.GetCurrentUpgrades(step + 1) - node.GetCurrentUpgrades(step), node.Group()))
+        largestFirst.emplace(value, key);
+    std::string text;
+    for (const auto& [value, key] : largestFirst) {
+        if (value == 0) continue;
+        if (!text.empty()) text += "\n";
+        text += Format(value > 0 ? "<color=green>{0} + {1}</color>" : "<color=red>{0} - {1}</color>",
+            {LocalizationManager::GetLocalizedValueWithPrefix(prefix, key, key), ToGeneralText(std::abs(value))});
+    }
+    SetText(statsUpgradeText, text);
+    for (const auto& each : steps)
+        if (each) SetShown(each->chosenMark, each->unlockCount == step);
+
+    const CharacterConfig& character = *CharacterInventory::Instance()->CurrentConfig;
+    std::string gifts =
+        node.Empowerment.Enabled() ? node.Empowerment.GetEmpowermentDescription(character, node.Group()) : "";
+    const auto& perks = character.CharacterAssetConfig()->perks;
+    if (const auto found = perks.find(node.Guid); found != perks.end())
+        for (const auto& perk : found->second)
+            gifts += (gifts.empty() ? "" : "\n") +
+                     LocalizationManager::GetLocalizedValueWithPrefix("perks", ToLower(perk.Guid), perk.Guid);
+    SetShown(empowermentWrapper, !gifts.empty() && step + 1 == node.TokensRequired());
+    SetText(empowermentText, gifts);
+}
+
+void TalentTreeNodeUpgradePopup::OnUnlock() {
+    TalentTreeManager& tree = *TalentTreeManager::Instance();
+    tree.ClaimNode(*tree.FindNode(currentSelectedNode));
+    Refill();
+}
+
+void TalentTreeNodeUpgradePopup::UnclaimNode() {
+    TalentTreeManager& tree = *TalentTreeManager::Instance();
+    tree.UnclaimNode(*tree.FindNode(currentSelectedNode));
+    Refill();
+}
+
+}  // namespace vorlan

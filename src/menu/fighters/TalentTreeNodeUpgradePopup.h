@@ -1,0 +1,50 @@
+#pragma once
+
+#include "engine/canvas/Label.h"
+#include "player/talents/TalentTree.h"
+#include "ui/Deck.h"
+#include "ui/VorlanButton.h"
+
+#include <string>
+#include <vector>
+
+namespace vorlan {
+
+// A step of a talent, as a button that tells what it brings.
+class TalentTreeNodeUpgradeElement : public Component {
+public:
+    Ref<Deck> background;
+    Ref<Label> number;
+    Ref<SceneObject> chosenMark;
+
+    int unlockCount = 0;  // its place among the steps, from 0
+
+    void OnClick();
+};
+
+// Explains a talent, and sells its next step.
+class TalentTreeNodeUpgradePopup : public Component {
+public:
+    Ref<Label> upgradeTypeText;
+    Ref<Label> nodeNameText;
+    Ref<Label> statsUpgradeText;
+    Ref<SceneObject> empowermentWrapper;
+    Ref<Label> empowermentText;  // what comes with the last step beside its points
+    Ref<VorlanButton> unlockButton;
+    Ref<VorlanButton> unclaimButton;  // takes back what isn't applied yet
+    Ref<SceneObject> nodeWrapper;
+    Ref<TalentTreeNodeUpgradeElement> nodeElement;
+
+    void ShowUpgradePopup(const std::string& guid);
+    void UpdateUpgradeText(int step);
+    void OnUnlock();
+    void UnclaimNode();
+
+private:
+    void Refill();
+
+    std::string currentSelectedNode;
+    std::vector<Ref<TalentTreeNodeUpgradeElement>> steps;
+};
+
+}  // namespace vorlan

@@ -1,0 +1,63 @@
+#include "menu/home/ControlsSettings.h"
+
+#include "app/LocalizationManager.h"
+#include "engine/controls/EventSystem.h"
+#include "engine/objects/AuthoredType.h"
+#include "engine/objects/SceneObject.h"
+#include "input/ControlNames.h"
+
+namespace vorlan {
+
+VORLAN_COMPONENT(ControlsSettings, Component, (debug, columns), (OnReset))
+
+void ControlsSettings::OnStart() {
+    for (const Ref<SceneObject>& column : columns) {
+        for (const SceneObject* line : column->Children()) {
+            AddBinding(*line, "Key", ControlKind::Key);
+            AddBinding(*line, "Button", ControlKind::Button);
+        }
+    }
+    subscriptions.push_back(InputMap::Current().BindingsChanged.Add([this] { Show(); }));
+    Show();
+}
+
+void ControlsSettings::AddBinding(const SceneObject& line, const char* buttonName, ControlKind kind) {
+    auto* button = line.Find(buttonName)->GetComponent<VorlanButton>();
+    const size_t index = bindings.size();
+    bindings.push_back({line.name, kind, Ref<VorlanButton>(button)});
+    subscriptions.push_back(button->onClick.Add([this, index] { WaitFor(index); }));
+}
+
+void ControlsSettings::WaitFor(size_t index) {
+    waiting = index;
+    waitingSince = Time().frame;
+    Show();
+}
+
+void ControlsSettings::Show() const {
+    for (size_t i = 0; i < bindings.size(); ++i) {
+        const Binding& binding = bindings[i];
+        binding.button->Object().Find("Text")->GetComponent<Label>()->text =
+            waiting == i ? LocalizationManager::GetLocalizedValue("menu.controls.waiting", "Press a key")
+                         : ControlName(InputMap::Current().Bound(binding.action, binding.kind));
+    }
+}
+
+// While it waits, the control that is pressed does nothing else.
+void ControlsSettings::OnFrame() {
+    EventSystem::Current().enabled = !waiting;
+    if (!waiting || waitingSince == Time().frame) return;
+    const Binding& binding = bindings[*waiting];
+    const std::string control = InputMap::PressedControl(binding.kind);
+    if (control.empty()) return;
+    waiting.reset();
+    if (control != "Escape") InputMap::Current().Bind(binding.action, binding.kind, control);
+    Show();
+}
+
+void ControlsSettings::OnReset() {
+    InputMap::Current().Reset();
+    Show();
+}
+
+}  // namespace vorlan

@@ -1,0 +1,145 @@
+#include "menu/home/CredentialsManager.h"
+
+#include "app/VorlanManager.h"
+#include "engine/objects/AuthoredType.h"
+#include "menu/home/InitialStartupManager.h"
+#include "menu/account/PlayerProfileManager.h"
+
+#include <algorithm>
+
+namespace vorlan {
+
+VORLAN_COMPONENT(CredentialsManager, Component,
+    (debug, startupManager, maxWaitingTime, loginField, passwordField, createEmailField, createUsernameField,
+        createPasswordField, createRetypePasswordField, facebookLinkButton, googleLinkButton, facebookLinkedImage,
+        googleLinkedImage, loggedInWrapper, accountUserName, notLoggedInWrapper, createForm, lossWarning,
+        invalidInputText, accountNotFoundText, invalidUsernameOrPasswordText, passwordDontMatchText, emailInvalidText,
+        usernameNotAvailableText, emailAddressNotAvailableText, invalidUsernameText, passwordInvalidText),
+    (OnCreateAccount, OnLogin, OnLoginAnyway, OnFacebookClicked, OnGoogleClicked, OnLogoutClicked, UpdateFields))
+
+void CredentialsManager::OnCreate() {
+    const PlayFabManager& backend = *PlayFabManager::Instance();
+    if (facebookLinkButton) facebookLinkButton->SetActive(backend.facebookManager.provider != nullptr);
+    if (googleLinkButton) googleLinkButton->SetActive(backend.googleManager.provider != nullptr);
+}
+
+void CredentialsManager::OnFrame() {
+    if (facebookLinkedImage) facebookLinkedImage->SetEnabled(IsFacebookLinked());
+    if (googleLinkedImage) googleLinkedImage->SetEnabled(IsGoogleLinked());
+}
+
+void CredentialsManager::EmptyFields() {
+    for (const auto& field : {loginField, passwordField, createEmailField, createUsernameField, createPasswordField,
+             createRetypePasswordField})
+        if (field) field->SetText("", false);
+}
+
+void CredentialsManager::UpdateFields() {
+    const PlayFabAccount& account = PlayFabAccount::Instance();
+    const bool hasName = account.UsernameLinked();
+    if (createForm) createForm->SetActive(false);
+    for (const Ref<SceneObject>& object : notLoggedInWrapper) object->SetActive(!hasName);
+    for (const Ref<SceneObject>& object : loggedInWrapper) object->SetActive(hasName);
+    if (hasName) accountUserName->text = account.AccountInfo->Username;
+}
+
+void CredentialsManager::Tell(const std::string& key) {
+    VorlanManager::Instance()->ShowToast(key, true, {}, ToastLocation::Bottom);
+}
+
+static bool IsAnyEmpty(std::initializer_list<Ref<InputField>> fields) {
+    return std::ranges::any_of(fields, [](const Ref<InputField>& field) { return field->text.empty(); });
+}
+
+void CredentialsManager::OnCreateAccount() {
+    if (IsAnyEmpty({createEmailField, createUsernameField, createPasswordField, createRetypePasswordField}))
+        return Tell(invalidInputText);
+    if (createPasswordField->text != createRetypePasswordField->text) return Tell(passwordDontMatchText);
+    PlayFabManager::Instance()->CreateAccount(
+        createEmailField->text, createUsernameField->text, createPasswordField->text,
+        [self = Ref(this)](bool) {
+            PlayFabManager::Instance()->UpdateAccount({}, true, false);  // it has a name now
+            if (self) self->AfterLogin();
+        },
+        [self = Ref(this)](const accounts::Error& error) {
+            if (self) self->OnFailure(error);
+        });
+}
+
+// Nobody has fought or bought anything with it.
+static bool IsUntouched(const PlayFabAccount& account) {
+    const PlayerTitleDataStatistics& matches = account.TitleData.RankedStatistics;
+    const bool hasFought = matches.MP > 0 || (matches.Values && matches.Values->Online + matches.Values->Offline > 0);
+    const bool isKnown = account.TitleData.dataRetrieved && account.InventoryRetrieved;
+    return isKnown && !hasFought && account.Inventory().ItemInstances.size() <= 1;
+}
+
+// Whoever has neither a name nor another service to come back by would lose what he has.
+void CredentialsManager::OnLogin() {
+    if (IsAnyEmpty({loginField, passwordField})) return Tell(invalidInputText);
+    const PlayFabAccount& account = PlayFabAccount::Instance();
+    const bool isSafe =
+        account.UsernameLinked() || account.FacebookLinked() || account.GoogleLinked() || IsUntouched(account);
+    const bool isNew = startupManager && startupManager->isInitialStartup;
+    if (isSafe || isNew) OnLoginAnyway();
+    else lossWarning->SetActive(true);
+}
+
+void CredentialsManager::OnLoginAnyway() {
+    PlayFabManager::Instance()->LoginUsingAccount(
+        loginField->text, passwordField->text,
+        [self = Ref(this)] {
+            PlayFabManager::Instance()->LinkWithCustomId(true);  // from now on this device belongs to that account
+            ReloadProfile();
+            if (!self) return;
+            self->EmptyFields();
+            self->AfterLogin();
+        },
+        [self = Ref(this)](const accounts::Error& error) {
+            if (self) self->OnFailure(error);
+        });
+}
+
+void CredentialsManager::AfterLogin() {
+    if (startupManager && startupManager->isInitialStartup) startupManager->OnAfterLogin();
+    if (IsActiveAndEnabled()) StartRoutine(CRUpdateFieldsAfterLogin());
+}
+
+Routine CredentialsManager::CRUpdateFieldsAfterLogin() {
+    for (float waited = 0; !PlayFabAccount::Instance().UsernameLinked(); waited += Time().delta) {
+        if (waited > maxWaitingTime) co_return;
+        co_await NextFrame();
+    }
+    UpdateFields();
+}
+
+void CredentialsManager::OnFailure(const accounts::Error& error) const {
+    using enum accounts::ErrorCode;
+    const std::pair<accounts::ErrorCode, std::string> texts[] = {{AccountNotFound, accountNotFoundText},
+        {InvalidUsernameOrPassword, invalidUsernameOrPasswordText}, {InvalidEmailAddress, emailInvalidText},
+        {EmailAddressNotAvailable, emailAddressNotAvailableText}, {InvalidUsername, invalidUsernameText},
+        {InvalidPassword, passwordInvalidText}, {UsernameNotAvailable, usernameNotAvailableText}};
+    const auto known = std::ranges::find(texts, error.Code, &std::pair<accounts::ErrorCode, std::string>::first);
+    if (known != std::end(texts)) Tell(known->second);
+    else VorlanManager::Instance()->ShowToast(error.Message, false, {}, ToastLocation::Bottom);
+    ::vorlan::LogError("Error while logging in: {0}", error.GenerateErrorReport());
+}
+
+void CredentialsManager::ReloadProfile() {
+    if (PlayerProfileManager* profile = PlayerProfileManager::Instance()) profile->reloadProfileOnEnable = true;
+}
+
+void CredentialsManager::OnProviderClicked(PlayFabAuthManager& provider, bool isLinked) {
+    if (isLinked) provider.UnlinkAccount();
+    else provider.Login([](const accounts::LoginResult&) { ReloadProfile(); });
+}
+
+void CredentialsManager::OnLogoutClicked() {
+    PlayFabManager::Instance()->Logout([self = Ref(this)](bool hasSucceeded) {
+        if (!hasSucceeded) return;
+        ReloadProfile();
+        if (self) self->UpdateFields();
+    });
+}
+
+}  // namespace vorlan

@@ -1,0 +1,55 @@
+#pragma once
+
+#include "player/account/PlayFabManager.h"
+#include "engine/canvas/Image.h"
+#include "engine/controls/InputField.h"
+
+namespace vorlan {
+
+class InitialStartupManager;
+
+// The way into the player's account from another device: a name and a password, or another service that knows him.
+class CredentialsManager : public DebuggableComponent {
+public:
+    Ref<InitialStartupManager> startupManager;  // hears of a log-in during the first questions
+    float maxWaitingTime = 5;                   // seconds until the account's name is known after a log-in
+    Ref<InputField> loginField, passwordField;
+    Ref<InputField> createEmailField, createUsernameField, createPasswordField, createRetypePasswordField;
+    Ref<SceneObject> facebookLinkButton, googleLinkButton;  // where the platform has the service
+    Ref<Image> facebookLinkedImage, googleLinkedImage;      // shown once the account is linked
+    std::vector<Ref<SceneObject>> loggedInWrapper;
+    Ref<Label> accountUserName;
+    std::vector<Ref<SceneObject>> notLoggedInWrapper;
+    Ref<SceneObject> createForm;   // opens in place of the log-in form, and closes with it
+    Ref<SceneObject> lossWarning;  // asks before an account is left that nobody could come back to
+
+    // What to tell, as keys of texts
+    std::string invalidInputText, accountNotFoundText, invalidUsernameOrPasswordText, passwordDontMatchText,
+        emailInvalidText, usernameNotAvailableText, emailAddressNotAvailableText, invalidUsernameText,
+        passwordInvalidText;
+
+    void OnCreateAccount();
+    void OnLogin();  // after the warning where one is due
+    void OnLoginAnyway();
+    void OnFacebookClicked() { OnProviderClicked(PlayFabManager::Instance()->facebookManager, IsFacebookLinked()); }
+    void OnGoogleClicked() { OnProviderClicked(PlayFabManager::Instance()->googleManager, IsGoogleLinked()); }
+    void OnLogoutClicked();
+    void UpdateFields();
+
+private:
+    void OnCreate() override;
+    void OnEnable() override { UpdateFields(); }
+    void OnFrame() override;
+    void OnDisable() override { EmptyFields(); }
+    static bool IsFacebookLinked() { return PlayFabAccount::Instance().FacebookLinked(); }
+    static bool IsGoogleLinked() { return PlayFabAccount::Instance().GoogleLinked(); }
+    static void OnProviderClicked(PlayFabAuthManager& provider, bool isLinked);
+    static void ReloadProfile();
+    static void Tell(const std::string& key);
+    void EmptyFields();
+    void AfterLogin();
+    void OnFailure(const accounts::Error& error) const;
+    Routine CRUpdateFieldsAfterLogin();
+};
+
+}  // namespace vorlan

@@ -1,0 +1,20 @@
+#include "menu/home/ForgotPasswordManager.h"
+
+#include "app/VorlanManager.h"
+#include "player/account/PlayFabManager.h"
+#include "engine/objects/AuthoredType.h"
+#include "engine/objects/SceneObject.h"
+
+namespace vorlan {
+
+VORLAN_COMPONENT(ForgotPasswordManager, Component, (debug, emailAddress, emptyFieldText), (OnSendPasswordReset))
+
+void ForgotPasswordManager::OnSendPasswordReset() {
+    if (emailAddress->text.empty())
+        return VorlanManager::Instance()->ShowToast(emptyFieldText, true, {}, ToastLocation::Top);
+    PlayFabManager::Instance()->SendPasswordResetEmail(emailAddress->text, [self = Ref(this)](bool hasSucceeded) {
+        if (self && hasSucceeded) self->Object().SetActive(false);
+    });
+}
+
+}  // namespace vorlan

@@ -1,0 +1,53 @@
+#include "menu/home/GameModeSelectScreen.h"
+
+#include "app/LocalizationManager.h"
+#include "app/Numbers.h"
+#include "app/VorlanManager.h"
+#include "player/account/PlayFabAccount.h"
+#include "engine/objects/AuthoredType.h"
+#include "menu/lobby/LobbyManager.h"
+#include "player/rooms/PhotonExtensionMethods.h"
+
+#include <algorithm>
+
+namespace vorlan {
+
+VORLAN_COMPONENT(GameModeSelectScreen, Component,
+    (debug, toHideInSingleplayer, toHideInMultiplayer, rankedElo, startingOverlay, servers, serverSelectKeyPrefix,
+        serverSelectDropdown),
+    (OnRegionSelectedClick, OnRankedClick, OnQuickMatchClick))
+
+void GameModeSelectScreen::OnEnable() {
+    std::vector<DropdownOption> options;
+    for (const CloudRegionCode region : servers) {
+        const std::string code(EnumName(region));
+        options.push_back({LocalizationManager::GetLocalizedValueWithPrefix(serverSelectKeyPrefix, code, code), {}});
+    }
+    serverSelectDropdown->SetOptions(std::move(options));
+    UpdateServerSelect();
+}
+
+void GameModeSelectScreen::UpdateServerSelect() {
+    shownRegion = PhotonExtensionMethods::Realtime().CurrentRegion();
+    const auto connected = std::ranges::find(servers, shownRegion);
+    if (connected != servers.end()) serverSelectDropdown->SetValue(int(connected - servers.begin()), false);
+}
+
+void GameModeSelectScreen::OnFrame() {
+    if (shownRegion != PhotonExtensionMethods::Realtime().CurrentRegion()) UpdateServerSelect();
+    if (rankedElo) rankedElo->text = InThousands(PlayFabAccount::Instance().LeaderboardData.RankedElo());
+    for (const Ref<SceneObject>& object : toHideInSingleplayer) object->SetActive(VorlanManager::onlineMode);
+    for (const Ref<SceneObject>& object : toHideInMultiplayer) object->SetActive(!VorlanManager::onlineMode);
+}
+
+void GameModeSelectScreen::OnRegionSelectedClick(int option) {
+    if (size_t(option) >= servers.size()) return;
+    VorlanManager::onlineMode = VorlanManager::HasInternet();
+    LobbyManager::Instance()->SwitchToRegion(servers[size_t(option)], {});
+}
+
+void GameModeSelectScreen::OnRankedClick() { startingOverlay->JoinRankedMatch(); }
+
+void GameModeSelectScreen::OnQuickMatchClick() { startingOverlay->JoinQuickMatch(); }
+
+}  // namespace vorlan

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "engine/controls/Dropdown.h"
+#include "services/rooms/Room.h"
+#include "menu/home/StartingOverlay.h"
+
+namespace vorlan {
+
+// The ways into a match with strangers, and where they are to be.
+class GameModeSelectScreen : public DebuggableComponent {
+public:
+    std::vector<Ref<SceneObject>> toHideInSingleplayer;
+    std::vector<Ref<SceneObject>> toHideInMultiplayer;
+    Ref<Label> rankedElo;
+    Ref<StartingOverlay> startingOverlay;
+    std::vector<CloudRegionCode> servers;
+    std::string serverSelectKeyPrefix = "menu.region";
+    Ref<Dropdown> serverSelectDropdown;
+
+    void OnRegionSelectedClick(int option);
+    void OnRankedClick();
+    void OnQuickMatchClick();
+
+private:
+    void OnEnable() override;
+    void OnFrame() override;
+    void UpdateServerSelect();
+
+    CloudRegionCode shownRegion = CloudRegionCode::none;
+};
+
+}  // namespace vorlan

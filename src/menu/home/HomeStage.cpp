@@ -1,0 +1,91 @@
+#include "menu/home/HomeStage.h"
+
+#include "app/Text.h"
+#include "app/VorlanManager.h"
+#include "engine/objects/AssetLibrary.h"
+#include "engine/objects/AuthoredType.h"
+#include "engine/objects/Engine.h"
+#include "engine/objects/FrameTime.h"
+#include "engine/objects/SceneFile.h"
+#include "player/inventory/InventoryManager.h"
+#include "ui/MenuManager.h"
+#include "menu/home/ArenaSelectManager.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace vorlan {
+
+VORLAN_COMPONENT(HomeStage, Component, (debug, preview, arena, camera, overArena, startup, besideQuestion), ())
+
+void HomeStage::OnCreate() {
+    cameraHome = camera->Object().transform.LocalPosition();
+    homeView = camera->fieldOfView;
+}
+
+void HomeStage::OnStart() {
+    chosen = InventoryManager::Instance()->OnSelectedCharacterChanged.Add([this] {
+        preview->UpdateUsingSelectedCharacter();
+        const std::string_view fighter = EnumName(InventoryManager::Instance()->SelectedCharacter());
+        VorlanManager::PlayAudio(Format("event:/voice/{0}/taunt", {fighter}));
+    });
+}
+
+void HomeStage::OnFrame() {
+    const MenuScreen* screen = MenuScreen::Current();
+    const auto* arenas = screen ? screen->Object().GetComponent<ArenaSelectManager>() : nullptr;
+    const bool isAsked = startup->isInitialStartup;
+    MoveCamera(arenas, isAsked);
+    preview->characterWrapper->SetActive(!arenas);
+    ShowArena(arenas ? arenas->LookedAt() : "");
+    Cheer(isAsked);
+}
+
+// On a screen that isn't as wide as 16:9 the fighter keeps his place between the buttons, and the sky gets taller.
+void HomeStage::MoveCamera(bool showsArena, bool isAsked) {
+    const Screen& screen = Engine::Current().screen;
+    const float taller = std::max(16.0f / 9 * float(screen.height) / float(std::max(screen.width, 1)), 1.0f);
+    camera->fieldOfView = glm::degrees(2 * std::atan(std::tan(glm::radians(homeView) / 2) * taller));
+
+    constexpr float StepsASecond = 10, HigherWhenTaller = 1.5f;  // so that his feet stay at the lower border
+    const glm::vec3 beforeHim =
+        (isAsked ? besideQuestion : cameraHome) + glm::vec3(0, HigherWhenTaller * (taller - 1), 0);
+    Transform& place = camera->Object().transform;
+    place.SetLocalPosition(glm::mix(place.LocalPosition(), showsArena ? overArena : beforeHim,
+        std::min(Time().unscaledDelta * StepsASecond, 1.0f)));
+}
+
+void HomeStage::Cheer(bool isAsked) {
+    if (isCheering == isAsked) return;
+    auto* fighter = preview->characterWrapper->GetComponentInChildren<CharacterPreview>();
+    if (!fighter || !fighter->animator) return;  // he is still on his way
+    fighter->animator->Play(isAsked ? "Victory" : "Idle");
+    isCheering = isAsked;
+}
+
+void HomeStage::ShowArena(std::string name) {
+    if (EqualsIgnoreCase(name, arena->name)) name.clear();
+    if (std::exchange(shownArena, name) == name) return;
+    StopRoutine(coming);
+    const std::string look = "looks/" + name;
+    if (name.empty()) PutInPlace(nullptr);
+    else if (AssetLibrary::Current().Contains(look)) coming = StartRoutine(CRShowArena(look));  // not for a random one
+}
+
+// What stands there stays until the next one can be drawn.
+Routine HomeStage::CRShowArena(std::string look) {
+    AssetLibrary& assets = AssetLibrary::Current();
+    const auto preparation = assets.Prepare({look});
+    co_await Until([&] { return preparation->IsDone(); });
+    const auto* next = assets.Load<Template>(look);
+    co_await Until([&] { return assets.IsReadyToDraw(); });
+    PutInPlace(&Instantiate(*next->object));
+}
+
+void HomeStage::PutInPlace(SceneObject* other) {
+    if (otherArena) Destroy(otherArena.Get());
+    otherArena = other;
+    arena->SetActive(!other);
+}
+
+}  // namespace vorlan

@@ -1,0 +1,76 @@
+#include "menu/home/InitialStartupManager.h"
+
+#include "app/OptionalParts.h"
+#include "app/TutorialProgress.h"
+#include "app/UsernameManager.h"
+#include "app/VorlanManager.h"
+#include "engine/objects/AuthoredType.h"
+#include "ui/MenuManager.h"
+
+namespace vorlan {
+
+VORLAN_COMPONENT(InitialStartupManager, Component,
+    (debug, loginPopup, playerNamePanel, playerNameText, playerNameShade, home, controlSizePopup, showPcControls,
+        controlsPcPopup),
+    (AskForName, OnPlayerNameSubmit, OnAfterPlayerName, OnAfterControlSize))
+
+static bool IsBlank(std::string_view text) { return text.find_first_not_of(" \t") == std::string_view::npos; }
+
+// After the lessons, whether they were taken now or in an earlier run of the game.
+bool InitialStartupManager::IsDue() const {
+    return TutorialProgress::IsFirstStartup.Get() && !TutorialProgress::ShouldStartTutorial();
+}
+
+// Until he is asked a player has a name by chance.
+void InitialStartupManager::OnStart() {
+    const UsernameManager* names = UsernameManager::Instance();
+    if (IsBlank(VorlanManager::PlayerName()) && names && names->generateRandomName)
+        VorlanManager::Instance()->SetPlayerName(names->GenerateRandomName(true, false));
+    if (TutorialProgress::WasSkipped) VorlanManager::Instance()->FirstSession = true;
+}
+
+void InitialStartupManager::Show() {
+    VorlanManager::Instance()->FirstSession = true;
+    isInitialStartup = true;
+    ShowHome(false);
+    AskForName();
+}
+
+void InitialStartupManager::ShowHome(bool isShown) {
+    for (const Ref<CanvasGroup>& part : home) part->alpha = isShown ? 1 : 0;
+}
+
+void InitialStartupManager::AskForName() {
+    playerNameText->SetText(VorlanManager::PlayerName(), false);
+    SetShown(playerNameShade, !isInitialStartup);
+    playerNamePanel->SetActive(true);
+}
+
+void InitialStartupManager::OnAfterLogin() {
+    loginPopup->SetActive(false);
+    playerNameText->SetText(VorlanManager::PlayerName(), false);
+}
+
+void InitialStartupManager::OnPlayerNameSubmit() {
+    if (!IsBlank(playerNameText->text)) VorlanManager::Instance()->SetPlayerName(playerNameText->text);
+    OnAfterPlayerName();
+}
+
+void InitialStartupManager::OnAfterPlayerName() {
+    playerNamePanel->SetActive(false);
+    if (!TutorialProgress::IsFirstStartup.Get()) return;
+    const app::Platform platform = VorlanManager::Platform();
+    if (platform == app::Platform::Mobile && controlSizePopup) controlSizePopup->SetActive(true);
+    else if (platform == app::Platform::Desktop && showPcControls) controlsPcPopup->SetActive(true);
+    else OnAfterControlSize();
+}
+
+void InitialStartupManager::OnAfterControlSize() {
+    if (!TutorialProgress::IsFirstStartup.Get()) return;
+    MenuManager::Instance()->mainMenu->Object().SetActive(true);
+    ShowHome(true);
+    isInitialStartup = false;
+    TutorialProgress::IsFirstStartup.Set(false);
+}
+
+}  // namespace vorlan

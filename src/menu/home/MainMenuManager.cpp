@@ -1,0 +1,94 @@
+#include "menu/home/MainMenuManager.h"
+
+#include "app/VorlanManager.h"
+#include "player/account/FueFunnelManager.h"
+#include "player/account/PlayFabManager.h"
+#include "engine/objects/AuthoredType.h"
+#include "match/flow/MatchManager.h"
+#include "player/fighters/CharacterConfig.h"
+#include "player/inventory/InventoryManager.h"
+#include "player/levels/PlayerLevelingManager.h"
+#include "menu/chat/FriendsController.h"
+#include "menu/lobby/LobbyManager.h"
+#include "menu/account/PlayerProfileManager.h"
+#include "menu/tutorial/TutorialManager.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace vorlan {
+
+VORLAN_COMPONENT(MainMenuManager, Component,
+    (debug, startingOverlay, tutorialWrapper, tutorialChest, tutorialProgressionSlider,
+        tutorialProgressionSliderMultiplier, crownsWaitTime, crownsTrail, rankedXpRewardWrapper, rankedXpReward,
+        reconnectButton, selectedCharacter),
+    (OnVersusClick, OnRankedClick, OnReconnectClick))
+
+void MainMenuManager::OnStart() {
+    if (TutorialManager* tutorial = TutorialManager::Instance()) {
+        news.push_back(tutorial->OnExecuteNewTutorial.Add([this](const Tutorial&) { UpdateUIElements(); }));
+        news.push_back(tutorial->OnTutorialCompleted.Add([this] { UpdateUIElements(); }));
+    }
+    news.push_back(InventoryManager::Instance()->OnSelectedCharacterChanged.Add([this] { ShowSelectedCharacter(); }));
+    news.push_back(FriendsController::Instance()->OnOpenProfile.Add(
+        [](const std::string& id) { PlayerProfileManager::Instance()->Show(id); }));
+    news.push_back(PlayFabManager::Instance()->OnCharacterDataRetrievedFromServer.Add(
+        [this](CharacterResultWrapper&) { ShowSelectedCharacter(); }));
+    if (TutorialProgress::TutorialActive) FueFunnelManager::TutorialMenuOpened();
+    UpdateUIElements();
+    UpdateRewardsText();
+    StartRoutine(CRShowCrownsAnimation());
+}
+
+void MainMenuManager::ShowSelectedCharacter() {
+    const auto* inventory = InventoryManager::Instance();
+    CharacterConfig* chosen = inventory ? VorlanManager::GetCharacterConfig(inventory->SelectedCharacter()) : nullptr;
+    if (!selectedCharacter || !chosen) return;
+    selectedCharacter->Initialise(*chosen);
+    // His page leads to the others, and somebody there may have learned something.
+    const bool hasNews = std::ranges::any_of(VorlanManager::UnlockedCharacters(), &CharacterConfig::HasUnreadItems);
+    selectedCharacter->button->unread.ShowUnreadIcon(hasNews);
+}
+
+void MainMenuManager::OnFrame() {
+    if (reconnectButton) reconnectButton->SetActive(MatchManager::Instance()->rejoinRoomFound);
+}
+
+void MainMenuManager::UpdateUIElements() {
+    const TutorialManager* tutorial = TutorialManager::Instance();
+    const TutorialUI* step = tutorial ? tutorial->CurrentTutorialAsTutorialUI() : nullptr;
+    tutorialWrapper->SetActive(TutorialProgress::TutorialActive);
+    tutorialChest->SetActive(step && step->result == TutorialUIStepResult::OpenChest);
+    const float done = tutorial ? float(tutorial->TutorialProgressionIndex() + 1) : 0;
+    tutorialProgressionSlider->SetValue(tutorialProgressionSliderMultiplier * done);
+}
+
+// How much more a ranked match teaches than one with friends.
+void MainMenuManager::UpdateRewardsText() {
+    const PlayerLevelingManager* levels = PlayerLevelingManager::Instance();
+    if (!rankedXpReward || !levels) return;
+    const glm::vec2 more = levels->characterLevels.friendlyRankedExperienceIncrementer;
+    const float ratio = std::nearbyint((more.y + 1) / (more.x + 1) * 10) / 10;
+    rankedXpReward->text = "+" + std::to_string(int(std::lround((ratio - 1) * 100))) + "% XP";
+    if (rankedXpRewardWrapper) rankedXpRewardWrapper->SetActive(ratio > 1);
+}
+
+Routine MainMenuManager::CRShowCrownsAnimation() {
+    co_await Seconds(crownsWaitTime);
+    const int crowns = MatchManager::AmountOfCrownsToTrailInMenu();
+    if (crowns <= 0 || !crownsTrail) co_return;
+    crownsTrail->Show(crowns);
+    MatchManager::SetAmountOfCrownsToTrailInMenu(0);
+}
+
+void MainMenuManager::OnVersusClick() {
+    if (!TutorialManager::GuidesNow()) LobbyManager::Instance()->OpenOwnRoom();
+}
+
+void MainMenuManager::OnRankedClick() { startingOverlay->JoinRankedMatch(); }
+
+bool MainMenuManager::IsDue() const { return MatchManager::Instance()->MayRejoin(); }
+
+void MainMenuManager::OnReconnectClick() { MatchManager::Instance()->Rejoin(); }
+
+}  // namespace vorlan

@@ -1,0 +1,54 @@
+#include "menu/home/StartingOverlay.h"
+
+#include "app/AssetBundleManager.h"
+#include "app/VorlanManager.h"
+#include "player/account/PlayFabManager.h"
+#include "engine/objects/AuthoredType.h"
+#include "match/flow/MatchManager.h"
+#include "match/flow/UntilOrAfter.h"
+#include "ui/MenuManager.h"
+
+namespace vorlan {
+
+VORLAN_COMPONENT(StartingOverlay, Component, (debug), ())
+
+// If not, the player has been told why.
+static bool CanMeetOthers() {
+    const AssetBundleManager& content = *AssetBundleManager::Instance();
+    if (!VorlanManager::HasInternet()) VorlanManager::Instance()->noInternetPopup->SetActive(true);
+    else if (PlayFabManager::Instance()->CheckAccountBanned()) return false;
+    else if (!VorlanManager::IsOnNewestVersion()) VorlanManager::Instance()->ShowUpdatePopup();
+    else if (!content.IsOnNewestVersion() && !content.LoadFromStreamingAssets()) content.updatePopup->SetActive(true);
+    else return true;
+    return false;
+}
+
+void StartingOverlay::Begin(void (MatchManager::*search)()) {
+    if (!CanMeetOthers()) return;
+    Object().SetActive(true);
+    (MatchManager::Instance()->*search)();
+}
+
+void StartingOverlay::JoinQuickMatch() { Begin(&MatchManager::JoinOrCreateQuickMatch); }
+
+void StartingOverlay::JoinRankedMatch() {
+    const RankedConfig* rules = PlayFabManager::Instance()->RankedConfig();
+    if (rules && !rules->Enabled) MenuManager::Instance()->rankedDisabledPopup->SetActive(true);
+    else Begin(&MatchManager::JoinOrCreateRankedMatch);
+}
+
+// Each try has its own clock: the routine ends whenever the overlay is hidden.
+void StartingOverlay::OnEnable() { StartRoutine(CRGiveUp()); }
+
+Routine StartingOverlay::CRGiveUp() {
+    MatchManager& match = *MatchManager::Instance();
+    const float patience = match.matchBeginsWaitTime > 0 ? match.matchBeginsWaitTime : 10;
+    co_await UntilOrAfter(patience, [&match] { return !match.isMatchMaking; });
+    if (match.isMatchMaking) {
+        VorlanManager::Instance()->ShowToast(match.unableToConnectToRoom, true, {}, ToastLocation::Top);
+        match.OnCancelSearching();
+    }
+    Object().SetActive(false);
+}
+
+}  // namespace vorlan

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "menu/lobby/ServerSelectButton.h"
+#include "menu/lobby/UIRoomTemplate.h"
+#include "services/rooms/RoomCallbacks.h"
+#include "ui/MenuScreen.h"
+
+#include <set>
+
+namespace vorlan {
+
+// A region that players may choose.
+struct ServerConfig {
+    bool enabled = true;
+    CloudRegionCode region = CloudRegionCode::eu;
+};
+VORLAN_DESCRIBE(ServerConfig, (), (enabled, region))
+
+// The list of rooms that friends have opened in the region.
+class LobbyBrowserManager : public Component, RoomCallbacks {
+public:
+    static LobbyBrowserManager* Instance();  // none outside the menu
+
+    std::vector<ServerConfig> servers;
+    Ref<Label> totalPlayersConnected;
+    Ref<SceneObject> noLobbiesFound;
+    Ref<UIRoomTemplate> roomTemplate;  // copied for each room
+    Ref<SceneObject> emptyRoomFiller;  // below a single room, so that the list looks like one
+    Ref<SceneObject> roomList;
+    std::string serverSelectKeyPrefix = "menu.region";
+    Ref<ToggleGroup> serverSelectWrapper;
+    Ref<ServerSelectButton> serverSelectButton;  // copied for each region
+
+    void OnCreateRoom();
+    void JoinRoom(const std::string& name, bool asSpectator);
+    void OnSwitchRegion(CloudRegionCode region);
+
+private:
+    void OnCreate() override;
+    void OnEnable() override;
+    void OnFrame() override;
+    void OnReceivedRoomListUpdate() override { hasNews = true; }
+    void OnConnectedToMaster() override;
+    void OnDisconnectedFromPhoton() override { hasNews = true; }
+
+    void Search();
+    void ShowRegions();
+    void ShowRooms();
+    void Show(const RoomInfo& room, int position);
+
+    Subscription news;
+    std::map<std::string, Ref<UIRoomTemplate>> activeRooms;  // by the room's name
+    std::set<std::string> erroredRooms;                      // can't be shown; forgotten with the next search
+    std::map<CloudRegionCode, Ref<ServerSelectButton>> regions;
+    bool hasNews = false;
+};
+
+}  // namespace vorlan

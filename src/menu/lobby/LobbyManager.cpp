@@ -1,0 +1,220 @@
+#include "menu/lobby/LobbyManager.h"
+
+#include "app/LocalizationManager.h"
+#include "app/VorlanManager.h"
+#include "player/account/PlayFabManager.h"
+#include "engine/objects/AuthoredType.h"
+#include "engine/platform/Preferences.h"
+#include "match/flow/MatchManager.h"
+#include "match/flow/UntilOrAfter.h"
+#include "menu/lobby/PlayerIntroduction.h"
+#include "player/rooms/GamePreferences.h"
+#include "player/rooms/PhotonExtensionMethods.h"
+#include "ui/MenuManager.h"
+
+#include <algorithm>
+
+namespace vorlan {
+
+using namespace PhotonExtensionMethods;
+
+VORLAN_COMPONENT(LobbyManager, Component,
+    (debug, connectingPanel, creatingRoomPanel, joiningRoomPanel, connectingTimeout, roomTimeout, maxAllowedPlayers),
+    (OpenOwnRoom, OnLeaveRoom))
+
+LobbyManager* LobbyManager::Instance() { return MenuManager::Get<LobbyManager>(); }
+
+std::string LobbyManager::PlayerNickName() {
+    const PlayFabManager* backend = PlayFabManager::Instance();
+    const std::string id = backend ? backend->Account.PlayFabId : "";
+    return (id.empty() ? VorlanManager::PlayerName() : id) + "-" + accounts::AccountsClient::NewRequestId();
+}
+
+void LobbyManager::OnCreate() { news = Realtime().Add(*this); }
+
+// A new wish takes the place of the one that is still being granted.
+void LobbyManager::Begin(Routine routine) {
+    StopRoutine(running);
+    HidePanels();
+    running = StartRoutine(std::move(routine));
+}
+
+void LobbyManager::HidePanels() {
+    for (const auto& panel : {connectingPanel, creatingRoomPanel, joiningRoomPanel}) {
+        if (panel) panel->SetActive(false);
+    }
+}
+
+void LobbyManager::End(bool hasSucceeded, const Action& success, const Action& failure) {
+    HidePanels();
+    if (hasSucceeded) {
+        if (success) success();
+    } else if (failure) {
+        failure();
+    } else if (const auto& popup = VorlanManager::Instance()->unknownErrorPopup) {
+        popup->SetActive(true);
+    }
+}
+
+// --- Connecting ---
+
+void LobbyManager::InitialiseAndConnect(CloudRegionCode toRegion, Action success, Action failure) {
+    PlayFabManager* backend = PlayFabManager::Instance();
+    if (VorlanManager::onlineMode && backend && backend->CheckAccountBanned()) return;
+    Begin(CRConnect(toRegion, std::move(success), std::move(failure)));
+}
+
+static void SayUnreachable(CloudRegionCode region) {
+    const std::string code(EnumName(region));
+    const std::string name = LocalizationManager::GetLocalizedValueWithPrefix("menu.region", code, code);
+    const std::string text = LocalizationManager::GetLocalizedValue("toasts.room.unreachable_region");
+    VorlanManager::Instance()->ShowToast(Format(text, {name}), "", {}, ToastLocation::Top);
+}
+
+// One that can't be reached leaves the player in the nearest.
+void LobbyManager::SwitchToRegion(CloudRegionCode toRegion, Action callback) {
+    if (toRegion == CloudRegionCode::none) return;
+    const Action arrived = [=] {
+        if (Realtime().CurrentRegion() != toRegion) SayUnreachable(toRegion);
+        if (callback) callback();
+    };
+    InitialiseAndConnect(toRegion, arrived, [=, this] {
+        region = CloudRegionCode::none;
+        InitialiseAndConnect(region, arrived, {});  // the nearest one
+    });
+}
+
+void LobbyManager::OnCreateLobbyOffline(bool trainingMode, Action onSuccess) {
+    VorlanManager::onlineMode = false;
+    GamePreferences::TrainingMode = trainingMode;
+    InitialiseAndConnect(CloudRegionCode::none, std::move(onSuccess), {});
+}
+
+Routine LobbyManager::CRConnect(CloudRegionCode toRegion, Action success, Action failure) {
+    co_await CRReachService(toRegion);
+    End(Realtime().ConnectedAndReady(), success, failure);
+}
+
+// The player's rating is listed where he fights.
+void LobbyManager::OnConnectedToPhoton() {
+    PlayFabAccount::Instance().LeaderboardData.UpdateLocalStatistics(std::string(EnumName(Realtime().CurrentRegion())));
+}
+
+// Leaves another region, or the room without a service, when that isn't what is wanted now.
+Routine LobbyManager::CRReachService(CloudRegionCode toRegion) {
+    RoomClient& client = Realtime();
+    const bool isElsewhere = toRegion != CloudRegionCode::none && toRegion != client.CurrentRegion();
+    if (client.OfflineMode() == VorlanManager::onlineMode || (VorlanManager::onlineMode && isElsewhere))
+        client.Disconnect();
+    if (toRegion != CloudRegionCode::none) region = toRegion;
+    if (client.ConnectedAndReady()) co_return;
+    if (connectingPanel) connectingPanel->SetActive(VorlanManager::onlineMode);
+    co_await UntilOrAfter(connectingTimeout, [&] { return client.IsIdle() || client.ConnectedAndReady(); });
+    IntroducePlayer();
+    if (client.ConnectedAndReady()) co_return;
+    if (!VorlanManager::onlineMode) client.SetOfflineMode(true);
+    else client.Connect(region, VorlanManager::Instance()->PhotonGameVersion());
+    co_await UntilOrAfter(connectingTimeout, [&] { return client.IsIdle() || client.ConnectedAndReady(); });
+    if (!client.ConnectedAndReady()) client.Disconnect();
+}
+
+// --- Rooms ---
+
+// The one that the player chose last.
+static const ArenaConfig& PreferredArena() {
+    const VorlanManager& root = *VorlanManager::Instance();
+    const std::string name = Preferences::Current().GetString("ARENA", root.defaultArena);
+    const ArenaConfig* arena =
+        name == root.randomArenaConfig.name ? &root.randomArenaConfig : root.GetArenaConfig(name);
+    return arena ? *arena : *root.GetArenaConfig(root.defaultArena);
+}
+
+RoomOptions LobbyManager::GetCustomRoomOptions(const RoomProperties& rules) const {
+    const VorlanManager& root = *VorlanManager::Instance();
+    const MatchManager* match = MatchManager::Instance();
+    const ArenaConfig& last = PreferredArena();
+    const ArenaRoomConfig arena{
+        last.GetArena().name, last.IsRandom()};  // a random one is drawn now, and stays a surprise
+    const PlayFabManager* backend = PlayFabManager::Instance();
+    return {.Open = VorlanManager::onlineMode,
+        .Visible = VorlanManager::onlineMode,
+        .MaxPlayers = uint8_t(match ? match->roomMaxPlayers : maxAllowedPlayers),
+        .Plugins = {SimPlugin},
+        .LobbyKeys = {RoomKeys::Platform, RoomKeys::CrossPlatform, RoomKeys::Type, RoomKeys::Name, RoomKeys::Occupants,
+            RoomKeys::Arena, RoomKeys::Settings, RoomKeys::Private, RoomKeys::MaxPlayablePlayers, RoomKeys::Start,
+            RoomKeys::HostPlayerId},
+        .Properties = {{RoomKeys::Name, GamePreferences::Load().RoomName()},
+            {RoomKeys::Type, int(RoomTypes::CustomRoom)}, {RoomKeys::MaxPlayablePlayers, maxAllowedPlayers},
+            {RoomKeys::Start, false}, {RoomKeys::Settings, AsJson(rules)},
+            {RoomKeys::Items, AsJson(LoadItemSettings())}, {RoomKeys::Arena, AsJson(arena)},
+            {RoomKeys::Platform, int(root.Platform())}, {RoomKeys::CrossPlatform, int(root.CrossPlatformEnabled())},
+            {RoomKeys::HostPlayerId, backend ? backend->Account.PlayFabId : std::string()}}};
+}
+
+void LobbyManager::OpenOwnRoom() {
+    VorlanManager::onlineMode = GamePreferences::TrainingMode = false;
+    CreateRoom({});
+}
+
+void LobbyManager::CreateRoom(const std::optional<RoomProperties>& rules) {
+    if (Realtime().InRoom() || (creatingRoomPanel && creatingRoomPanel->IsActive())) return;
+    Begin(CRCreateRoom(rules));
+}
+
+Routine LobbyManager::CRCreateRoom(std::optional<RoomProperties> rules) {
+    if (creatingRoomPanel) creatingRoomPanel->SetActive(true);
+    co_await CRReachService(CloudRegionCode::none);
+    const GamePreferences preferences = GamePreferences::Load();
+    if (!rules) preferences.ApplyTo(rules.emplace());
+    // The way to a room is told with strokes between its parts.
+    std::string name = preferences.RoomName() + std::to_string(int64_t(VorlanManager::Epoch()));
+    std::erase(name, '|');
+    RoomClient& client = Realtime();
+    if (client.CreateRoom(name, GetCustomRoomOptions(*rules)))
+        co_await UntilOrAfter(roomTimeout, [&] { return client.ConnectedAndReady() || client.IsIdle(); });
+    End(client.InRoom(), {}, {});
+}
+
+void LobbyManager::JoinRoom(const std::string& roomName, Action success, Action failure) {
+    Begin(CRJoinRoom(roomName, std::move(success), std::move(failure)));
+}
+
+Routine LobbyManager::CRJoinRoom(std::string roomName, Action success, Action failure) {
+    if (joiningRoomPanel) joiningRoomPanel->SetActive(true);
+    co_await CRReachService(CloudRegionCode::none);
+    RoomClient& client = Realtime();
+    if (client.JoinRoom(roomName))
+        co_await UntilOrAfter(roomTimeout, [&] { return client.ConnectedAndReady() || client.IsIdle(); });
+    if (!client.InRoom() && failure) failure();
+    End(client.InRoom(), success, {});
+}
+
+void LobbyManager::LeaveRoomAnd(Action onLeftRoom, bool silent) {
+    silentDisconnect = silent;
+    onLeftRoomCallback = std::move(onLeftRoom);
+    Realtime().LeaveRoom();
+}
+
+void LobbyManager::OnJoinedRoom() {
+    if (GetRoomType(Realtime().CurrentRoom()) == RoomTypes::CustomRoom) IntroducePlayer();
+}
+
+// What the player was in one room he isn't in the next.
+static void ForgetRoom() {
+    if (const MatchManager* match = MatchManager::Instance())
+        ClearAllCustomProperties(Realtime().LocalPlayer(), false, false, true, match->persistentPlayerKeys);
+}
+
+void LobbyManager::OnStart() {
+    if (!Realtime().InRoom()) ForgetRoom();  // after a match he has left it before the menu was here
+}
+
+void LobbyManager::OnLeftRoom() {
+    ForgetRoom();
+    MenuManager* menu = MenuManager::Instance();
+    if (!std::exchange(silentDisconnect, false) && menu && menu->mainMenu) menu->mainMenu->ShowScreen(1);
+    if (menu) menu->ResetHistory();
+    if (Action callback = std::exchange(onLeftRoomCallback, {})) callback();
+}
+
+}  // namespace vorlan

@@ -1,0 +1,60 @@
+#pragma once
+
+#include "app/DebuggableComponent.h"
+#include "engine/objects/SceneObject.h"
+#include "player/rooms/RoomProperties.h"
+#include "services/rooms/RoomClient.h"
+
+namespace vorlan {
+
+// The menu's way to other players: it connects to a region or plays without one, and opens and enters rooms.
+class LobbyManager : public DebuggableComponent, RoomCallbacks {
+public:
+    using Action = std::function<void()>;
+
+    static LobbyManager* Instance();      // none outside the menu
+    static std::string PlayerNickName();  // another one at each question
+
+    Ref<SceneObject> connectingPanel;
+    Ref<SceneObject> creatingRoomPanel;
+    Ref<SceneObject> joiningRoomPanel;
+    float connectingTimeout = 10;  // in seconds, like the next one
+    float roomTimeout = 10;
+    int maxAllowedPlayers = 4;                       // who may play in a room of the player's
+    CloudRegionCode region = CloudRegionCode::none;  // that was asked for last
+
+    // Each of these ends what the one before was still about. One of the two actions is called, `failure` after a popup
+    // when it is none; neither when a banned player wants to meet others.
+    void InitialiseAndConnect(CloudRegionCode region, Action success, Action failure);
+    void CreateRoom(const std::optional<RoomProperties>& rules);  // without any it has the player's last
+    void JoinRoom(const std::string& roomName, Action success, Action failure);
+
+    void OpenOwnRoom();  // to fight bots, or friends once it is taken online
+    void SwitchToRegion(CloudRegionCode region, Action callback);
+    void OnCreateLobbyOffline(bool trainingMode, Action onSuccess = {});
+    void OnLeaveRoom() { LeaveRoomAnd({}, false); }
+    void LeaveRoomAnd(Action onLeftRoom, bool silent);  // silently means that the screens stay as they are
+
+private:
+    void OnCreate() override;
+    void OnStart() override;
+    void OnConnectedToPhoton() override;
+    void OnJoinedRoom() override;
+    void OnLeftRoom() override;
+
+    void Begin(Routine routine);
+    void End(bool hasSucceeded, const Action& success, const Action& failure);
+    void HidePanels();
+    Routine CRConnect(CloudRegionCode toRegion, Action success, Action failure);
+    Routine CRReachService(CloudRegionCode toRegion);
+    Routine CRCreateRoom(std::optional<RoomProperties> rules);
+    RoomOptions GetCustomRoomOptions(const RoomProperties& rules) const;
+    Routine CRJoinRoom(std::string roomName, Action success, Action failure);
+
+    Subscription news;
+    RoutineHandle running;
+    Action onLeftRoomCallback;
+    bool silentDisconnect = false;
+};
+
+}  // namespace vorlan

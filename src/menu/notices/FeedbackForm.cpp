@@ -1,0 +1,34 @@
+#include "menu/notices/FeedbackForm.h"
+
+#include "app/VorlanManager.h"
+#include "player/account/PlayFabManager.h"
+#include "engine/objects/AuthoredType.h"
+
+#include <algorithm>
+
+namespace vorlan {
+
+VORLAN_COMPONENT(FeedbackForm, Component, (debug, category, lists, text, toastMessage), (OnSend))
+
+FeedbackSection& FeedbackReport::Section(const std::string& name, int order) {
+    const auto found = std::ranges::find(Sections, name, &FeedbackSection::Title);
+    return found != Sections.end() ? *found : Sections.emplace_back(FeedbackSection{name, order, {}});
+}
+
+void FeedbackReport::Send() const {
+    PlayFabManager::Client().Call(static_cast<const accounts::SendFeedbackRequest&>(*this));
+}
+
+void FeedbackForm::OnSend() {
+    if (text->text.empty()) return;
+    if (!VorlanManager::HasInternet()) return VorlanManager::Instance()->noInternetPopup->SetActive(true);
+    FeedbackReport report{{.Title = "Feedback", .ListId = lists.at(size_t(category->value))}};
+    report.Section("Player", 0).Lines.push_back("PlayFabId: " + PlayFabAccount::Instance().PlayFabId);
+    report.Section("Suggestions", 1).Lines.push_back(text->text);
+    report.Send();
+    text->SetText("");
+    Object().SetActive(false);
+    VorlanManager::Instance()->ShowToast(toastMessage, true, {}, ToastLocation::Top);
+}
+
+}  // namespace vorlan

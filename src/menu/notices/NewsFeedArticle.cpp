@@ -1,0 +1,22 @@
+#include "menu/notices/NewsFeedArticle.h"
+
+#include "app/LocalizationManager.h"
+#include "app/Text.h"
+#include "engine/objects/AuthoredType.h"
+
+namespace vorlan {
+
+VORLAN_COMPONENT(NewsFeedArticle, Component, (debug, header, text, button, image, poster, loadingSpinner), ())
+
+void NewsFeedArticle::Initialise(const TitleNewsArticle& article) {
+    header->hasMarkup = text->hasMarkup = false;
+    header->text = ToUpper(LocalizationManager::ReplaceTags(article.Title));
+    text->text = LocalizationManager::ReplaceTags(article.Content.Body);
+    button->url = article.Content.ClickURL;
+    button->Object().SetActive(!button->url.empty());
+    image->Object().SetActive(!article.Content.ImageURL.empty());
+    picture.URL = article.Content.ImageURL;
+    picture.GetSprite(*this, *image, loadingSpinner.Get());
+}
+
+}  // namespace vorlan

@@ -1,0 +1,33 @@
+#include "menu/notices/TitleNewsFeedManager.h"
+
+#include "engine/objects/AuthoredType.h"
+
+#include <algorithm>
+
+namespace vorlan {
+
+VORLAN_COMPONENT(
+    TitleNewsFeedManager, Component, (debug, maxArticlesToShow, showsAll, noArticles, wrapper, article, looks), ())
+
+void TitleNewsFeedManager::OnEnable() {
+    if (!showsAll) return;
+    TitleNewsManager::Instance()->CacheTitleNews(
+        [self = Ref(this)](const auto& articles) {
+            if (self) self->ShowFeed(articles);
+        },
+        false);
+}
+
+void TitleNewsFeedManager::ShowFeed(const TitleNewsManager::Articles& articles) {
+    for (SceneObject* old : wrapper->Children()) Destroy(old);
+    if (noArticles) noArticles->SetActive(articles.empty());
+    const size_t count = std::min(articles.size(), size_t(maxArticlesToShow));
+    for (size_t i = 0; i < count; ++i) {
+        NewsFeedArticle& shown = Instantiate(*article, wrapper.Get());
+        shown.Object().SetActive(true);
+        shown.Initialise(articles[i]);
+        if (shown.poster && !looks.empty()) shown.poster->look = looks[i % looks.size()];
+    }
+}
+
+}  // namespace vorlan

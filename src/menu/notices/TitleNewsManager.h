@@ -1,0 +1,41 @@
+#pragma once
+
+#include "app/DebuggableComponent.h"
+#include "ui/HomePopups.h"
+#include "menu/notices/TitleNewsArticle.h"
+
+#include <functional>
+#include <optional>
+
+namespace vorlan {
+
+class TitleNewsFeedManager;
+
+// Fetches the news and shows those that the player hasn't read yet, once he is in the main menu.
+class TitleNewsManager : public DebuggableComponent, public HomePopup {
+public:
+    using Articles = std::vector<TitleNewsArticle>;  // the newest first
+
+    static TitleNewsManager* Instance() { return instance.Get(); }
+
+    int titleNewsCount = 10;
+    Ref<SceneObject> unreadNewsFeedPopup;
+    Ref<TitleNewsFeedManager> unreadNewsFeed;
+
+    void CacheTitleNews(std::function<void(const Articles&)> onSuccess, bool force);
+
+private:
+    void OnCreate() override;
+    void OnStart() override;
+    bool IsDue() const override;
+    void OpenOnHome() override;
+    void FindUnread(const Articles& articles);
+    void Keep(const std::vector<accounts::TitleNewsItem>& items);
+
+    static inline Ref<TitleNewsManager> instance;
+    static inline std::optional<Articles> cachedArticles;
+    Articles unreadArticles;
+    Subscription loggedIn;
+};
+
+}  // namespace vorlan

@@ -1,0 +1,102 @@
+#pragma once
+
+#include "player/rooms/RoomProperties.h"
+#include "services/rooms/RoomClient.h"
+
+namespace vorlan {
+
+// Who sits in a place of a custom room.
+struct RoomPlayer {
+    int32_t roomIndex = 0;
+    int32_t teamId = 0;
+    int32_t player = 0;  // his number in the room, 0 for a bot
+    bool isReady = false;
+    int32_t colorPaletteIndex = 0;
+    sim::NullableInt skinIndex;
+    RoomCharacterRequest characterRequest;  // without a character as long as none is chosen
+
+    bool IsAI() const { return player == 0; }
+    bool HasCharacter() const { return !characterRequest.Character.empty(); }
+};
+VORLAN_DESCRIBE(RoomPlayer, (), (roomIndex, teamId, player, isReady, colorPaletteIndex, skinIndex, characterRequest))
+
+// A room in which friends set up a match: who sits where, as what, and under which rules. Everybody works that out of the
+// room's table and those of its members, so all see the same. The master alone gives out places, settles fighters and
+// changes the rules; others ask by writing their own tables.
+class CustomRoom final : RoomCallbacks {
+public:
+    explicit CustomRoom(RoomClient& client);
+    void Update(double seconds);  // once a frame
+
+    int maxAllowedPlayers = 4;
+    int onCreateDefaultPlayers = 4;  // places that are open in a new room
+    double totalCountdown = 3;
+
+    bool IsInside() const;  // a custom room
+    Listeners<> Changed;
+
+    const std::map<int, RoomPlayer>& Players() const { return players; }  // by place
+    const RoomPlayer* Find(int place) const;
+    const RoomPlayer* LocalPlayer() const;  // none for those who watch
+    const RoomProperties& Settings() const { return settings; }
+    bool IsOpen(int place) const;
+    std::vector<int> FreePlaces() const;  // open and empty
+    bool IsFull() const { return FreePlaces().empty(); }
+    bool CanChange(const RoomPlayer& player) const;  // the local player's choice, or the master's
+
+    // The master's. Nothing happens for others.
+    void ChangeSettings(const std::function<void(RoomProperties&)>& change);
+    void AddBot(int place, RoomCharacterRequest request);
+    void RemoveBot(int place);
+    void OpenPlace(int place);
+    void ClosePlace(int place);
+    void Kick(int place);
+
+    // For the local player or, by the master, a bot.
+    void SelectCharacter(int place, const RoomCharacterRequest& request, sim::NullableInt skinIndex);
+    void ChangeTeamId(int place, int teamId);
+    std::vector<int> PossibleTeams(int place) const;  // so that at least two are left
+    bool MayChangeTeam(int place) const;              // for all against all nobody joins one
+
+    bool MayBeReady() const;
+    void SetReady(bool isReady);
+    bool IsCounting() const { return countdown.has_value(); }
+    double SecondsLeft() const { return countdown.value_or(0); }
+
+private:
+    void OnJoinedRoom() override;
+    void OnLeftRoom() override;
+    void OnPhotonPlayerConnected(const RoomMember&) override { Refresh(); }
+    void OnPhotonPlayerDisconnected(const RoomMember&) override { Refresh(); }
+    void OnMasterClientSwitched(const RoomMember&) override { Refresh(); }
+    void OnPhotonCustomRoomPropertiesChanged(const PropertyTable&) override { Refresh(); }
+    void OnPhotonPlayerPropertiesChanged(const RoomMember&, const PropertyTable&) override { Refresh(); }
+
+    void Refresh();
+    void TakeSettings();
+    void OpenFirstPlaces(RoomProperties& rules) const;
+    void SeatEverybody();
+    std::optional<RoomPlayer> SeatOf(const RoomMember& member) const;
+    RoomPlayer SeatOf(const RoomAISpot& spot) const;
+
+    void LeadRoom();
+    void GiveSeat(const RoomMember& member);
+    void SettleCharacter(const RoomMember& member);
+    void HandOver();
+    void TellOccupants();
+    int PeopleSitting() const;
+    void Publish();
+    void AskAgain();
+    bool EverybodyIsReady() const;
+    void CountDown(double seconds);
+
+    RoomClient& client;
+    Subscription news;
+    std::map<int, RoomPlayer> players;
+    RoomProperties settings;
+    bool hasUnpublished = false;  // changes of the master's settings
+    std::string wantedCharacter;  // what the local player asked for last
+    std::optional<double> countdown;
+};
+
+}  // namespace vorlan

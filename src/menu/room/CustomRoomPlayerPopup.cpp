@@ -1,0 +1,37 @@
+#include "menu/room/CustomRoomPlayerPopup.h"
+
+#include "player/account/PlayFabCloudScriptManager.h"
+#include "player/account/PlayFabManager.h"
+#include "engine/objects/AuthoredType.h"
+#include "player/rooms/PhotonExtensionMethods.h"
+
+namespace vorlan {
+
+VORLAN_COMPONENT(
+    CustomRoomPlayerPopup, Component, (popupBody, addFriendButton, removeFriendButton), (OnAddFriend, OnRemoveFriend))
+
+void CustomRoomPlayerPopup::OnShow(const RoomMember& member, float horizontalPlace) {
+    playerId = PhotonExtensionMethods::GetUserId(member);
+    playerName = PhotonExtensionMethods::GetPlayerName(member);
+    const bool isFriend = PlayFabManager::Instance()->IsFriend(playerId);
+    addFriendButton->Object().SetActive(!isFriend);
+    removeFriendButton->Object().SetActive(isFriend);
+    popupBody->anchoredPosition.x = horizontalPlace;
+    Object().SetActive(true);
+}
+
+static void RefreshFriends() { PlayFabManager::Instance()->RefreshFriendList(true); }
+
+void CustomRoomPlayerPopup::OnAddFriend() {
+    PlayFabCloudScriptManager::Instance()->SendFriendRequest(
+        {.FriendPlayFabId = playerId}, [](const auto&) { RefreshFriends(); });
+    Object().SetActive(false);
+}
+
+void CustomRoomPlayerPopup::OnRemoveFriend() {
+    PlayFabCloudScriptManager::Instance()->RemoveFriend(
+        {.FriendPlayFabId = playerId}, playerName, [](const auto&) { RefreshFriends(); });
+    Object().SetActive(false);
+}
+
+}  // namespace vorlan

@@ -1,0 +1,210 @@
+#include "menu/room/CustomRoom.h"
+
+#include "net/SlowConnection.h"
+#include "player/rooms/PhotonExtensionMethods.h"
+#include "services/rooms/RoomService.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+using namespace vorlan;
+using testing::ElementsAre;
+
+namespace {
+
+struct Friends {
+    struct Friend {
+        RoomClient client;
+        CustomRoom room;
+        explicit Friend(RoomClient::Connector connector) : client(std::move(connector)), room(client) {
+            client.Connect(CloudRegionCode::eu, "1");
+        }
+    };
+
+    EmbeddedService service{std::make_unique<RoomService>()};
+    double time = 0;
+    std::mt19937 random;
+    std::vector<std::unique_ptr<Friend>> friends;
+
+    explicit Friends(int count, unsigned seed = 1) : random(seed) {
+        for (int i = 0; i < count; ++i) Add();
+        Wait(1);
+        friends[0]->client.CreateRoom("den", {.MaxPlayers = 8, .Properties = {{"C0", 1}}});
+        Wait(1);
+        for (int i = 1; i < count; ++i) friends[size_t(i)]->client.JoinRoom("den");
+        Wait(3);
+    }
+
+    Friend& Add() {
+        const std::string name = "friend " + std::to_string(friends.size());
+        return *friends.emplace_back(std::make_unique<Friend>([this, name](CloudRegionCode) {
+            return std::make_unique<SlowConnection>(service.Connect(name), time, random);
+        }));
+    }
+    void Wait(double seconds) {
+        for (const double end = time + seconds; time < end;) {
+            service.Update(time += 0.02);
+            for (auto& each : friends) {
+                each->client.Update(time);
+                each->room.Update(0.02);
+            }
+        }
+    }
+    CustomRoom& Room(size_t number) { return friends.at(number)->room; }
+
+    static std::string View(const CustomRoom& room) {
+        std::string text = PhotonExtensionMethods::AsJson(room.Settings());
+        for (const auto& [place, player] : room.Players()) text += "\n" + PhotonExtensionMethods::AsJson(player);
+        return text;
+    }
+};
+
+RoomCharacterRequest Fighter(const char* name) { return {.Character = name, .Gear = {.ColorPaletteIndex = 1}}; }
+
+TEST(CustomRoom, FriendsSitDownChooseAndStartTogether) {
+    Friends friends(2);
+    CustomRoom &host = friends.Room(0), &guest = friends.Room(1);
+    ASSERT_TRUE(host.LocalPlayer() && guest.LocalPlayer());
+    EXPECT_EQ(guest.LocalPlayer()->roomIndex, 1);
+    EXPECT_THAT(host.FreePlaces(), ElementsAre(2, 3));
+    host.AddBot(2, Fighter("Thor"));
+    host.SelectCharacter(0, Fighter("Spartacus"), {});
+    guest.SelectCharacter(1, Fighter("Anubis"), {});
+    guest.SelectCharacter(1, Fighter("Cupid"), std::optional(2));
+    guest.SelectCharacter(2, Fighter("Cupid"), {});  // isn't his to change
+    guest.ClosePlace(3);
+    guest.SetReady(true);  // nobody has settled his fighter yet
+    friends.Wait(2);
+    EXPECT_EQ(guest.Find(1)->characterRequest.Character, "Cupid");
+    EXPECT_EQ(host.Find(1)->skinIndex.Value, 2);
+    EXPECT_EQ(guest.Find(2)->characterRequest.Character, "Thor");
+    EXPECT_FALSE(host.Find(1)->isReady);
+
+    guest.SetReady(true);
+    host.SetReady(true);
+    friends.Wait(1);
+    EXPECT_THAT(guest.FreePlaces(), ElementsAre());
+    EXPECT_TRUE(host.IsCounting() && guest.IsCounting());
+    EXPECT_FALSE(friends.friends[1]->client.CurrentRoom()->Open);
+    guest.SetReady(false);
+    friends.Wait(1);
+    EXPECT_FALSE(host.IsCounting());
+    EXPECT_TRUE(friends.friends[1]->client.CurrentRoom()->Open);
+    guest.SetReady(true);
+    friends.Wait(1);
+    friends.friends[0]->client.LeaveRoom();  // the master goes while it counts
+    friends.Wait(1);
+    guest.AddBot(0, Fighter("Thor"));
+    friends.Wait(5);
+    EXPECT_TRUE(PhotonExtensionMethods::IsStarted(friends.friends[1]->client.CurrentRoom()));
+}
+
+TEST(CustomRoom, NobodyGetsReadyAgainstHimself) {
+    Friends friends(1);
+    CustomRoom& room = friends.Room(0);
+    room.SelectCharacter(0, Fighter("Thor"), {});
+    friends.Wait(1);
+    EXPECT_FALSE(room.MayBeReady());
+    room.AddBot(1, Fighter("Thor"));
+    friends.Wait(1);
+    EXPECT_TRUE(room.MayBeReady());
+    room.ChangeTeamId(1, 0);
+    EXPECT_FALSE(room.MayBeReady());
+    EXPECT_THAT(room.PossibleTeams(2), ElementsAre(3, 0, 1, 2));
+    room.ClosePlace(2);
+    room.ClosePlace(3);
+    EXPECT_THAT(room.PossibleTeams(1), ElementsAre(2, 3, 1));  // two places are open, and both are in team 0
+}
+
+TEST(CustomRoom, WhoFindsNoPlaceWatches) {
+    Friends friends(4);
+    Friends::Friend& fifth = friends.Add();
+    friends.Wait(1);
+    fifth.client.JoinRoom("den");
+    friends.Wait(2);
+    EXPECT_FALSE(fifth.room.LocalPlayer());
+    EXPECT_TRUE(PhotonExtensionMethods::IsSpectator(fifth.client.LocalPlayer()));
+    friends.Room(0).Kick(1);
+    friends.Wait(2);
+    EXPECT_EQ(friends.Room(0).Players().size(), 3u);
+    friends.friends[0]->client.SetMasterClient(fifth.client.LocalPlayer().ActorNumber);
+    friends.Wait(2);
+    EXPECT_FALSE(fifth.client.IsMasterClient());  // who can't press Ready hands it on
+}
+
+TEST(CustomRoom, HasPlacesEvenIfItsHostGoesAtOnce) {
+    Friends friends(1);
+    friends.friends[0]->client.SetRoomProperties({{"RoomProperties", {}}});
+    Friends::Friend& guest = friends.Add();
+    friends.Wait(1);
+    guest.client.JoinRoom("den");
+    friends.friends[0]->client.LeaveRoom();
+    friends.Wait(2);
+    EXPECT_TRUE(guest.room.LocalPlayer());
+}
+
+TEST(CustomRoom, IgnoresWhatNobodyCanBe) {
+    Friends friends(2);
+    friends.friends[1]->client.SetLocalProperties({{"TeamId", 77}, {"ColorPalette", -5},
+        {"CharacterRequest", PhotonExtensionMethods::AsJson(Fighter("../Nobody"))}});
+    friends.friends[0]->client.SetRoomProperties(
+        {{"RoomProperties", "{\"playerSpots\": [0, 1, 900000], \"GameType\": 77}"}});
+    friends.Wait(2);
+    const RoomPlayer* player = friends.Room(0).Find(1);
+    ASSERT_TRUE(player);
+    EXPECT_EQ(player->teamId, 1);
+    EXPECT_EQ(player->colorPaletteIndex, 0);
+    EXPECT_FALSE(player->HasCharacter());
+    EXPECT_EQ(friends.Room(1).Settings().playerSpots.size(), 2u);
+    EXPECT_EQ(friends.Room(1).Settings().GameType, GameTypes::FreeForAll);
+}
+
+// Whatever they do at once, all see the same in the end.
+TEST(CustomRoom, AllSeeTheSame) {
+    const auto first = unsigned(testing::UnitTest::GetInstance()->random_seed());
+    for (unsigned seed = first; seed < first + 10; ++seed) {
+        Friends friends(4, seed);
+        auto draw = [&](int count) { return int(friends.random() % unsigned(count)); };
+        const char* fighters[] = {"Spartacus", "Thor", "Anubis", "Cupid"};
+        for (int change = 0; change < 200; ++change) {
+            const size_t who = size_t(draw(int(friends.friends.size())));
+            CustomRoom& room = friends.Room(who);
+            const int place = draw(4), value = draw(4);
+            switch (draw(10)) {
+                case 0:
+                    room.AddBot(place, Fighter(fighters[value]));
+                    break;
+                case 1:
+                    room.RemoveBot(place);
+                    break;
+                case 2:
+                    room.OpenPlace(place);
+                    break;
+                case 3:
+                    room.ClosePlace(place);
+                    break;
+                case 4:
+                    room.ChangeTeamId(place, value);
+                    break;
+                case 5:
+                    room.SetReady(value > 1);
+                    break;
+                case 6:
+                    room.ChangeSettings([&](RoomProperties& rules) { rules.FriendlyFire = value > 1; });
+                    break;
+                default:
+                    room.SelectCharacter(place, Fighter(fighters[value]), {});
+                    break;
+            }
+            if (change == 100) friends.friends[0]->client.LeaveRoom();
+            if (change == 150) friends.friends[0]->client.JoinRoom("den");
+            if (draw(3) == 0) friends.Wait(0.1);
+        }
+        friends.Wait(5);
+        const std::string view = Friends::View(friends.Room(1));
+        for (size_t i = 2; i < 4; ++i) ASSERT_EQ(Friends::View(friends.Room(i)), view) << "seed " << seed;
+        if (friends.friends[0]->client.InRoom()) ASSERT_EQ(Friends::View(friends.Room(0)), view) << "seed " << seed;
+    }
+}
+
+}  // namespace

@@ -1,0 +1,101 @@
+#include "menu/room/RoomItemManager.h"
+
+#include "app/LocalizationManager.h"
+#include "app/VorlanManager.h"
+#include "engine/objects/AuthoredType.h"
+#include "player/rooms/GamePreferences.h"
+#include "player/rooms/PhotonExtensionMethods.h"
+#include "sim/combat/ItemConfiguration.h"
+
+#include <algorithm>
+
+namespace vorlan {
+
+using namespace PhotonExtensionMethods;
+
+VORLAN_COMPONENT(RoomItemPreview, Component, (itemName, itemPreview, itemPreviewButton, borderActive), ())
+VORLAN_COMPONENT(RoomItemManager, Component,
+    (itemsEnabled, itemsWrapper, itemPreview, pictures, itemsEnabledToggle, spawnFrequency, applyButton),
+    (OnEnabledChanged, OnApply))
+
+static const std::vector<sim::ItemSpawnFrequencyBracket>& Brackets() {
+    return VorlanManager::Instance()->ItemConfiguration.Instance()->SpawnFrequencyBrackets;
+}
+
+RoomItemSettings RoomItemManager::Settings() const {
+    const Room* room = Realtime().CurrentRoom();
+    auto settings = room ? TryGetRecord<RoomItemSettings>(room->Properties, RoomKeys::Items) : std::nullopt;
+    if (!settings) settings.emplace();
+    settings->enabled &= itemsEnabled;
+    return *settings;
+}
+
+// Closing it forgets what wasn't applied.
+void RoomItemManager::OnEnable() {
+    if (!Realtime().InRoom()) return;
+    if (items.empty() && itemsEnabled) {
+        for (const sim::ItemSpecLink& item : VorlanManager::Instance()->Items) CreatePreview(item);
+        std::vector<DropdownOption> names;
+        for (const sim::ItemSpawnFrequencyBracket& bracket : Brackets()) names.push_back({bracket.name, {}});
+        spawnFrequency->SetOptions(names);
+    }
+    const RoomItemSettings settings = Settings();
+    const bool isMaster = Realtime().IsMasterClient();
+    itemsEnabledToggle->SetIsOn(settings.enabled, false);
+    itemsEnabledToggle->interactable = isMaster;
+    const auto bracket =
+        std::ranges::find(Brackets(), settings.itemSpawnFrequency, &sim::ItemSpawnFrequencyBracket::Frequency);
+    if (bracket != Brackets().end()) spawnFrequency->dropdown->SetValue(int(bracket - Brackets().begin()), false);
+    spawnFrequency->dropdown->interactable = isMaster;
+    applyButton->interactable = isMaster;
+    for (const auto& item : items) {
+        item->itemEnabled = std::ranges::count(settings.disabledItemGuids, item->guid) == 0;
+        item->itemPreviewButton->interactable = isMaster;
+    }
+    ShowPreviews();
+}
+
+void RoomItemManager::CreatePreview(const sim::ItemSpecLink& item) {
+    RoomItemPreview& preview = Instantiate(*itemPreview, itemsWrapper.Get());
+    preview.guid = item.Guid;
+    preview.Object().name = item.Guid;
+    preview.Object().SetActive(true);
+    preview.itemName->text = LocalizationManager::GetLocalizedValue("menu.room.items.names." + item.Guid, item.Guid);
+    if (auto picture = pictures.find(item.Guid); picture != pictures.end())
+        preview.itemPreview->sprite = picture->second;
+    items.emplace_back(preview);
+    clicks.push_back(preview.itemPreviewButton->onClick.Add([this, &preview] { OnPreviewClicked(preview); }));
+}
+
+void RoomItemManager::OnPreviewClicked(RoomItemPreview& preview) {
+    if (!itemsEnabledToggle->isOn) return;
+    preview.itemEnabled = !preview.itemEnabled;
+    ShowPreviews();
+}
+
+void RoomItemManager::ShowPreviews() {
+    for (const auto& item : items) item->borderActive->SetActive(itemsEnabledToggle->isOn && item->itemEnabled);
+}
+
+void RoomItemManager::OnApply() {
+    if (!Realtime().IsMasterClient()) return;
+    RoomItemSettings settings{.enabled = itemsEnabled && itemsEnabledToggle->isOn,
+        .itemSpawnFrequency = Brackets().at(size_t(spawnFrequency->dropdown->value)).Frequency};
+    for (const auto& item : items) {
+        if (!item->itemEnabled) settings.disabledItemGuids.push_back(item->guid);
+    }
+    SaveItemSettings(settings);
+    Realtime().SetRoomProperties({{RoomKeys::Items, AsJson(settings)}});
+    Object().SetActive(false);
+}
+
+void RoomItemManager::ConfigureItemConfig(sim::GameConfig& config) const {
+    const RoomItemSettings settings = Settings();
+    config.ItemSpawnFrequency = settings.itemSpawnFrequency;
+    for (const sim::ItemSpecLink& item : VorlanManager::Instance()->Items) {
+        if (settings.enabled && std::ranges::count(settings.disabledItemGuids, item.Guid) == 0)
+            config.EnabledItems.push_back(item);
+    }
+}
+
+}  // namespace vorlan

@@ -1,0 +1,286 @@
+#include "menu/room/RoomManager.h"
+
+#include "app/VorlanManager.h"
+#include "player/account/PlayFabManager.h"
+#include "engine/objects/AuthoredType.h"
+#include "match/flow/MatchManager.h"
+#include "player/fighters/CharacterConfig.h"
+#include "player/inventory/InventoryManager.h"
+#include "menu/fighters/InventoryUIManager.h"
+#include "menu/lobby/LobbyManager.h"
+#include "player/rooms/PhotonExtensionMethods.h"
+#include "player/rooms/PlayerConfigs.h"
+#include "ui/MenuManager.h"
+#include "ui/SharedScreenManager.h"
+#include "menu/home/ArenaSelectManager.h"
+
+#include <algorithm>
+
+namespace vorlan {
+
+using namespace PhotonExtensionMethods;
+
+VORLAN_COMPONENT(RoomManager, Component,
+    (debug, maxAllowedPlayers, onCreateDefaultPlayers, totalCountdown, playerSpots, readyButton, unreadyButton,
+        buttonsToDisableWhenReady, content, spectatorsWrapper, spectatorsAmountText, countdownWrapper, countdownText,
+        loadingGameOverlay, roomSettings, itemManager, difficultyManager, teamManager, playerPopupPanel),
+    (OnToggleReady, OnShowDifficultyPopup, OnGameTypeChanged, OnFriendlyFireChanged, OnRpgEnabled, OnRename,
+        OnRoomNameChanged, OnSwitchOnlineMode, OnBackClicked))
+
+RoomManager* RoomManager::Instance() { return MenuManager::Get<RoomManager>(); }
+
+void RoomManager::OnCreate() {
+    room = std::make_unique<CustomRoom>(Realtime());
+    room->maxAllowedPlayers = maxAllowedPlayers;
+    room->onCreateDefaultPlayers = onCreateDefaultPlayers;
+    room->totalCountdown = totalCountdown;
+    changes = room->Changed.Add([this] { hasChanged = true; });
+    news = Realtime().Add(*this);
+    choices.push_back(CharacterInventory::CharacterChosen().Add([this](const CharacterChoice& choice) {
+        if (room->IsInside()) SelectCharacter(playerInventoryEditIndex, choice);
+    }));
+    choices.push_back(
+        ArenaSelectManager::ArenaSelected().Add([this](const ArenaConfig& arena) { OnArenaSelected(arena); }));
+}
+
+void RoomManager::OnFrame() {
+    if (started || !room->IsInside()) return;
+    room->Update(Time().delta);
+    if (std::exchange(hasChanged, false)) {
+        if (MatchManager::LocalGame()) {
+            for (int place : room->FreePlaces()) OnAddBot(place);
+        }
+        Show();
+    }
+    ShowCountdown();
+    const MatchManager* match = MatchManager::Instance();
+    if (!IsStarted(Realtime().CurrentRoom()) || (match && match->snapshotLoading)) return;
+    started = true;
+    StartRoutine(CRStartMatch());
+}
+
+static std::string NameOf(const Room& room) {
+    return TryGetProperty<std::string>(room.Properties, RoomKeys::Name).value_or(std::string());
+}
+
+void RoomManager::OnJoinedRoom() {
+    const MatchManager* match = MatchManager::Instance();
+    if (!room->IsInside() || (match && match->snapshotLoading)) return;
+    started = false;
+    hasChanged = true;
+    announced.clear();
+    defaultRoomName = NameOf(*Realtime().CurrentRoom());
+    if (content) MenuManager::Instance()->TweenObjects(&content->Object(), nullptr, {.horizontal = true}, true, true);
+    if (SharedScreenManager* frame = SharedScreenManager::Instance())
+        home = frame->OnHomeClicked.Add([this] { OnHomeClicked(); });
+}
+
+// A room is called after who leads it.
+void RoomManager::OnMasterClientSwitched(const RoomMember& master) {
+    if (room->IsInside() && master.ActorNumber == Realtime().LocalPlayer().ActorNumber)
+        ChangeRoomName(GamePreferences::Load().RoomName());
+}
+
+// --- What the screen shows ---
+
+void RoomManager::Show() {
+    const Room& current = *Realtime().CurrentRoom();
+    const bool isMaster = Realtime().IsMasterClient();
+    const RoomPlayer* local = room->LocalPlayer();
+    const bool isReady = local && local->isReady;
+    if (isReady && !room->IsCounting() && !room->MayBeReady()) room->SetReady(false);
+    for (const auto& spot : playerSpots) {
+        if (spot) spot->UpdatePlayerSpot(*room, isMaster);
+    }
+    roomSettings.Update(current, room->Settings(), isMaster && !isReady);
+    for (const auto& button : buttonsToDisableWhenReady) {
+        if (button) button->interactable = !isReady;
+    }
+    Announce();
+    const int watching = GetSpectatorsAmount(&current);
+    if (spectatorsWrapper) spectatorsWrapper->SetActive(VorlanManager::onlineMode && watching > 0);
+    if (spectatorsAmountText) spectatorsAmountText->text = std::to_string(watching);
+    ShowReadyButtons();
+}
+
+// Everybody hears whom the others take.
+void RoomManager::Announce() {
+    for (const auto& [place, player] : room->Players()) {
+        const RoomCharacterRequest& now = player.characterRequest;
+        const RoomCharacterRequest before = std::exchange(announced[place], now);
+        if (&player == room->LocalPlayer() || (before.Character == now.Character && before.IsRandom == now.IsRandom))
+            continue;
+        const auto name = now.IsRandom ? sim::Characters::Random : sim::FindCharacters(now.Character);
+        const CharacterConfig* shown = name ? VorlanManager::GetCharacterConfig(*name) : nullptr;
+        if (shown && shown->CharacterAssetConfig()) shown->CharacterAssetConfig()->PlayAnnouncerAudio();
+    }
+}
+
+void RoomManager::ShowReadyButtons() {
+    const RoomPlayer* local = room->LocalPlayer();
+    const bool isReady = local && local->isReady;
+    if (readyButton) {
+        readyButton->interactable = room->MayBeReady();
+        readyButton->Object().SetActive(!isReady);
+    }
+    if (unreadyButton) unreadyButton->Object().SetActive(isReady);
+}
+
+void RoomManager::ShowCountdown() {
+    if (countdownWrapper) countdownWrapper->SetActive(room->IsCounting());
+    if (countdownText) countdownText->text = std::to_string(std::max(0, int(room->SecondsLeft())));
+}
+
+// --- Seats ---
+
+void RoomManager::OnToggleReady() {
+    const RoomPlayer* local = room->LocalPlayer();
+    if (local) room->SetReady(!local->isReady);
+}
+
+// Nobody sees whom a new bot will turn out to be.
+void RoomManager::OnAddBot(int place) {
+    const CharacterConfig& character = *VorlanManager::AllRandomCharacterConfig();
+    room->AddBot(place, AskFor(character, true, InventoryActiveGear::GetRandomCharacterGear(character.characterName)));
+}
+
+// Where nobody else can come a place without a bot is none.
+void RoomManager::OnRemovePlayer(int place) {
+    const RoomPlayer* player = room->Find(place);
+    if (!player || !player->IsAI()) return room->Kick(place);
+    if (MatchManager::LocalGame()) room->ClosePlace(place);
+    else room->RemoveBot(place);
+}
+
+float RoomManager::PlaceOf(int seat) const {
+    return playerSpots.at(size_t(seat))->Object().GetRectangle()->anchoredPosition.x;
+}
+
+void RoomManager::OnChangeTeamId(int place) {
+    const RoomPlayer* player = room->Find(place);
+    if (!player || !room->CanChange(*player)) return;
+    if (room->Settings().GameType == GameTypes::Teams) teamManager->ShowPopup(place, PlaceOf(place));
+    else room->ChangeTeamId(place, place);
+}
+
+void RoomManager::OnShowPlayerPopup(int place) {
+    const RoomPlayer* player = room->Find(place);
+    const RoomMember* member = player ? Realtime().CurrentRoom()->FindPlayer(player->player) : nullptr;
+    if (member && player != room->LocalPlayer()) playerPopupPanel->OnShow(*member, PlaceOf(place));
+}
+
+void RoomManager::OnInventoryClicked(int place) {
+    const RoomPlayer* player = room->Find(place);
+    if (!player) return;
+    playerInventoryEditIndex = place;
+    InventoryActiveCharacterGear gear = player->characterRequest.Gear;
+    gear.Character = player->characterRequest.IsRandom
+                         ? sim::Characters::Random
+                         : sim::FindCharacters(player->characterRequest.Character).value_or(gear.Character);
+    InventoryUIManager::Instance()->OnShow(!player->IsAI(), gear);
+}
+
+void RoomManager::SelectCharacter(int place, const CharacterChoice& choice) {
+    const RoomPlayer* player = room->Find(place);
+    const CharacterConfig* config = VorlanManager::GetCharacterConfig(choice.gear.Character);
+    if (!player || !config) return;
+    if (!player->IsAI()) Realtime().SetLocalProperties({{PlayerKeys::RpgValues, AsJson(RpgValuesOf(*config))}});
+    room->SelectCharacter(
+        place, AskFor(*config, choice.isRandom, choice.gear), config->GetSkinIndex(choice.gear.SkinItemId));
+}
+
+// --- Rules. What the host has chosen is also how his next room begins. ---
+
+void RoomManager::ChangeRules(const std::function<void(RoomProperties&, GamePreferences&)>& change) {
+    if (!Realtime().IsMasterClient()) return;
+    GamePreferences mine = GamePreferences::Load();
+    room->ChangeSettings([&](RoomProperties& rules) { change(rules, mine); });
+    mine.Save();
+}
+
+void RoomManager::OnDifficultyChanged(const BotDifficultyMenuConfig& difficulty) {
+    if (GamePreferences::TrainingMode) return;
+    ChangeRules([&](RoomProperties& rules, GamePreferences& mine) {
+        rules.BotDifficultyGuid = mine.difficulty = difficulty.BotDifficulty.Guid;
+    });
+}
+
+void RoomManager::OnGameModeChanged(const sim::AbstractGameTypeLink& gameType) {
+    ChangeRules(
+        [&](RoomProperties& rules, GamePreferences& mine) { rules.GameModeGuid = mine.gameMode = gameType.Guid; });
+}
+
+void RoomManager::OnGameTypeChanged() {
+    const bool isForAll = room->Settings().GameType == GameTypes::FreeForAll;
+    ChangeRules([=](RoomProperties& rules, GamePreferences& mine) {
+        rules.GameType = mine.gameType = isForAll ? GameTypes::Teams : GameTypes::FreeForAll;
+    });
+    if (isForAll) return;
+    for (const auto& [place, player] : std::map(room->Players())) room->ChangeTeamId(place, place);
+}
+
+void RoomManager::OnFriendlyFireChanged() {
+    ChangeRules([](RoomProperties& rules, GamePreferences& mine) {
+        rules.FriendlyFire = mine.friendlyFire = !rules.FriendlyFire;
+    });
+}
+
+void RoomManager::OnRpgEnabled() {
+    ChangeRules(
+        [](RoomProperties& rules, GamePreferences& mine) { rules.RpgEnabled = mine.rpgEnabled = !rules.RpgEnabled; });
+}
+
+void RoomManager::OnArenaSelected(const ArenaConfig& arena) {
+    if (room->IsInside() && Realtime().IsMasterClient()) SetArena({arena.GetArena().name, arena.IsRandom()});
+}
+
+void RoomManager::OnRename() {
+    roomSettings.roomNameInput->Object().SetActive(true);
+    roomSettings.roomNameInput->Activate();
+}
+
+void RoomManager::OnRoomNameChanged(const std::string& name) {
+    roomSettings.roomNameInput->Object().SetActive(false);
+    const Room* current = Realtime().CurrentRoom();
+    if (!current || !Realtime().IsMasterClient() || name == NameOf(*current)) return;
+    GamePreferences preferences = GamePreferences::Load();
+    preferences.roomName = name;
+    preferences.Save();
+    ChangeRoomName(name);
+}
+
+void RoomManager::ChangeRoomName(const std::string& name) {
+    Realtime().SetRoomProperties({{RoomKeys::Name, name.empty() ? defaultRoomName : name}});
+}
+
+// --- Leaving ---
+
+void RoomManager::OnHomeClicked() {
+    if (LobbyManager* lobby = LobbyManager::Instance()) lobby->OnLeaveRoom();
+}
+
+// The screen before this one is there already.
+void RoomManager::OnBackClicked() {
+    if (LobbyManager* lobby = LobbyManager::Instance()) lobby->LeaveRoomAnd({}, true);
+}
+
+// The same room, but here alone or for everybody. Where nobody can be reached it stays here.
+void RoomManager::OnSwitchOnlineMode() {
+    LobbyManager* lobby = LobbyManager::Instance();
+    if (!lobby || !Realtime().IsMasterClient()) return;
+    const bool goesOnline = !VorlanManager::onlineMode;
+    if (goesOnline && PlayFabManager::Instance()->CheckAccountBanned()) return;
+    auto create = [lobby, rules = room->Settings()](bool isOnline) {
+        VorlanManager::onlineMode = isOnline;
+        lobby->CreateRoom(rules);
+    };
+    lobby->LeaveRoomAnd(
+        [=] {
+            if (!goesOnline) return create(false);
+            VorlanManager::onlineMode = true;
+            lobby->InitialiseAndConnect(CloudRegionCode::none, [=] { create(true); }, [=] { create(false); });
+        },
+        true);
+}
+
+}  // namespace vorlan

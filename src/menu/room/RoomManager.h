@@ -1,0 +1,98 @@
+#pragma once
+
+#include "app/DebuggableComponent.h"
+#include "menu/fighters/CharacterInventory.h"
+#include "menu/room/CustomRoomPlayerPopup.h"
+#include "menu/room/RoomDifficultiesManager.h"
+#include "menu/room/RoomGameTypeSelectManager.h"
+#include "menu/room/RoomItemManager.h"
+#include "menu/room/RoomPlayerSpotPortrait.h"
+#include "menu/room/RoomSettings.h"
+#include "menu/room/RoomTeamManager.h"
+#include "ui/MenuScreen.h"
+
+namespace vorlan {
+
+struct ArenaConfig;
+
+// The screen of a custom room, from the moment the player enters it until the match begins.
+class RoomManager : public DebuggableComponent, RoomCallbacks {
+public:
+    static RoomManager* Instance();  // none outside the menu
+
+    int maxAllowedPlayers = 4;
+    int onCreateDefaultPlayers = 4;  // places that are open in a new room
+    double totalCountdown = 3;       // in seconds
+    std::vector<Ref<RoomPlayerSpotPortrait>> playerSpots;
+    Ref<VorlanButton> readyButton;
+    Ref<VorlanButton> unreadyButton;
+    std::vector<Ref<Selectable>> buttonsToDisableWhenReady;
+    Ref<MenuScreen> content;
+    Ref<SceneObject> spectatorsWrapper;
+    Ref<Label> spectatorsAmountText;
+    Ref<SceneObject> countdownWrapper;
+    Ref<Label> countdownText;
+    Ref<SceneObject> loadingGameOverlay;
+    RoomSettings roomSettings;
+    Ref<RoomItemManager> itemManager;
+    Ref<RoomDifficultiesManager> difficultyManager;
+    Ref<RoomTeamManager> teamManager;
+    Ref<CustomRoomPlayerPopup> playerPopupPanel;
+
+    const CustomRoom& CurrentRoom() const { return *room; }
+    void SelectCharacter(int place, const CharacterChoice& choice);
+    void ChangeTeamId(int place, int teamId) { room->ChangeTeamId(place, teamId); }
+
+    // What the screen's buttons do; for others than the master most do nothing.
+    void OnToggleReady();
+    void OnAddBot(int place);
+    void OnRemovePlayer(int place);
+    void OnAddSpot(int place) { room->OpenPlace(place); }
+    void OnCloseSpot(int place) { room->ClosePlace(place); }
+    void OnChangeTeamId(int place);
+    void OnInventoryClicked(int place);
+    void OnShowPlayerPopup(int place);
+    void OnShowDifficultyPopup() { difficultyManager->ShowPopup(room->Settings()); }
+    void OnDifficultyChanged(const BotDifficultyMenuConfig& difficulty);
+    void OnGameModeChanged(const sim::AbstractGameTypeLink& gameType);
+    void OnGameTypeChanged();
+    void OnFriendlyFireChanged();
+    void OnRpgEnabled();
+    void OnRename();
+    void OnRoomNameChanged(const std::string& name);
+    void OnSwitchOnlineMode();
+    void OnHomeClicked();
+    void OnBackClicked();
+
+private:
+    void OnCreate() override;
+    void OnFrame() override;
+    void OnJoinedRoom() override;
+    void OnLeftRoom() override { home.Cancel(); }
+    void OnMasterClientSwitched(const RoomMember& master) override;
+
+    void OnArenaSelected(const ArenaConfig& arena);
+    void Show();
+    void Announce();
+    float PlaceOf(int seat) const;  // on the screen, from its middle
+    void ChangeRoomName(const std::string& name);
+    void ShowReadyButtons();
+    void ShowCountdown();
+    void ChangeRules(const std::function<void(RoomProperties&, GamePreferences&)>& change);
+
+    // The start, in RoomManagerStart.cpp
+    Routine CRStartMatch();
+    sim::RuntimeConfig MatchConfiguration() const;
+    sim::PlayerConfig ConfigurePlayer(const RoomPlayer& player) const;
+
+    std::unique_ptr<CustomRoom> room;
+    Subscription news, changes, home;
+    std::vector<Subscription> choices;              // on the screens of fighters and arenas
+    int playerInventoryEditIndex = 0;               // the place that they choose for
+    std::map<int, RoomCharacterRequest> announced;  // by place
+    std::string defaultRoomName;                    // as the room was called when the player came
+    bool started = false;
+    bool hasChanged = false;
+};
+
+}  // namespace vorlan

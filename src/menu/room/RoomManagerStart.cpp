@@ -1,0 +1,98 @@
+// From the start signal to the match: everybody works out the same rules from the room's table.
+
+#include "app/VorlanManager.h"
+#include "match/flow/MatchManager.h"
+#include "player/fighters/CharacterConfig.h"
+#include "menu/room/RoomManager.h"
+#include "player/rooms/PhotonExtensionMethods.h"
+#include "player/rooms/PlayerConfigs.h"
+#include "services/accounts/AccountsClient.h"
+
+#include <algorithm>
+
+namespace vorlan {
+
+using namespace PhotonExtensionMethods;
+
+sim::PlayerConfig RoomManager::ConfigurePlayer(const RoomPlayer& player) const {
+    const RoomCharacterRequest& request = player.characterRequest;
+    sim::PlayerConfig config;
+    config.SetCharacterData(sim::FindCharacters(request.Character).value_or(sim::Characters::Spartacus));
+    const CharacterConfig* character = GetCharacterConfig(config);
+    config.IsRandom = request.IsRandom;
+    const bool wearsRandomLook = player.IsAI() && request.IsRandom && character;
+    config.ColorPaletteIndex = wearsRandomLook ? request.Gear.ColorPaletteIndex : player.colorPaletteIndex;
+    config.SkinIndex = player.skinIndex;
+    if (wearsRandomLook) config.SkinIndex = character->GetSkinIndex(request.Gear.SkinItemId);
+    config.TeamId = player.teamId;
+    config.IndexInRoom = player.roomIndex;
+    MatchManager::ConfigurePlayerGear(request.Gear, config.GearConfig);
+    const VorlanManager& root = *VorlanManager::Instance();
+    const RoomProperties& rules = room->Settings();
+    if (player.IsAI()) {
+        config.UserName = character ? character->CharacterDisplayName() : request.Character;
+        if (!rules.RpgEnabled || !character) return config;
+        return SetRpgValuesUsingBotDifficulty(config, *character, root.GetBotDifficulty(rules.BotDifficultyGuid, true));
+    }
+    const RoomMember& local = Realtime().LocalPlayer();
+    config.UserName = GetPlayerName(local);
+    config.TotalValueToDate = uint32_t(std::clamp<int64_t>(GetTotalValueToDate(local), 0, UINT32_MAX));
+    config.EloRating = MatchManager::PlayerElo();
+    config.CharacterEloRating = request.Rating;
+    return rules.RpgEnabled && character ? SetRpgValues(config, *character) : config;
+}
+
+sim::RuntimeConfig RoomManager::MatchConfiguration() const {
+    const VorlanManager& root = *VorlanManager::Instance();
+    const Room& current = *Realtime().CurrentRoom();
+    const RoomProperties& rules = room->Settings();
+    sim::RuntimeConfig config;
+    config.GameData = root.GameData;
+    config.ItemConfig = root.ItemConfiguration;
+    config.KnockbackConfig = root.KnockbackConfiguration;
+    config.SystemLogger = root.SystemLogger;
+    config.PlayerNotPresentConfig = root.trainingBotDifficulty;
+    config.BotDifficulty = GamePreferences::TrainingMode ? root.trainingBotDifficulty
+                                                         : root.GetBotDifficulty(rules.BotDifficultyGuid, true);
+    config.GameModeData = {root.versusGameMode, rules.GameModeGuid};
+    config.Seed = GetSeed(&current);
+
+    sim::GameConfig& game = config.GameConfig;
+    for (const auto& [place, player] : room->Players()) {
+        if (player.IsAI()) game.Bots.push_back(ConfigurePlayer(player));
+    }
+    DressApart(game.Bots, GetPlayablePlayers(&current));
+    game.InfiniteMode = config.BotDifficulty.Guid == root.trainingBotDifficulty.Guid && !game.Bots.empty();
+    game.FriendlyFire = rules.FriendlyFire;
+    itemManager->ConfigureItemConfig(game);
+    const MatchManager* match = MatchManager::Instance();
+    if (!rules.RpgEnabled) game.AttributesOverrideConfiguration = match->attributesDisabledConfiguration;
+    return config;
+}
+
+Routine RoomManager::CRStartMatch() {
+    if (loadingGameOverlay) loadingGameOverlay->SetActive(true);
+    co_await NextFrame();  // it is seen before the arena is loaded
+    const Room& current = *Realtime().CurrentRoom();
+    const std::string arena = GetArena(&current).value_or(ArenaRoomConfig()).Arena;
+    const ArenaConfig* known = VorlanManager::Instance()->GetArenaConfig(arena);
+    SimStartParameters parameters{.RuntimeConfig = MatchConfiguration()};
+    const std::string name = known ? known->name : VorlanManager::Instance()->defaultArena;
+    MatchManager::UseArena(parameters.RuntimeConfig, name);
+
+    const RoomPlayer* local = room->LocalPlayer();
+    std::optional<sim::RuntimePlayer> player;
+    if (local) player = sim::RuntimePlayer{ConfigurePlayer(*local)};
+    // Who plays against bots alone needs nobody else for it.
+    if (local && current.Players.size() == 1) VorlanManager::onlineMode = false;
+    parameters.Mode = MatchManager::LocalGame() ? sim::SimGameMode::Local : sim::SimGameMode::Multiplayer;
+    // From now on others come to watch.
+    if (!MatchManager::LocalGame() && Realtime().IsMasterClient()) Realtime().SetOpen(true);
+    if (content) content->Object().SetActive(false);
+    MatchManager::Instance()->StartCustomMatch(accounts::AccountsClient::NewRequestId(), player, std::move(parameters),
+        true, name, false, [overlay = loadingGameOverlay] {
+            if (overlay) overlay->SetActive(false);
+        });
+}
+
+}  // namespace vorlan

@@ -1,0 +1,128 @@
+#include "menu/room/RoomPlayerSpotPortrait.h"
+
+#include "app/LocalizationManager.h"
+#include "app/Text.h"
+#include "app/VorlanManager.h"
+#include "engine/objects/AuthoredType.h"
+#include "match/flow/MatchManager.h"
+#include "player/fighters/CharacterConfig.h"
+#include "menu/room/RoomManager.h"
+#include "menu/room/RoomTeamManager.h"
+#include "player/rooms/PhotonExtensionMethods.h"
+#include "ui/ScreenOpener.h"
+
+namespace vorlan {
+
+VORLAN_COMPONENT(RoomPlayerSpotPortrait, Component,
+    (indexInRoom, background, playerIndexImages, characterPreview, playerIcon, playerIndex, occupiedWrapper,
+        resetWrapper, closedWrapper, fighterView, randomWrapper, readyWrapper, addBotButton, inviteButton,
+        openSpotButton, closeSpotButton, removePlayerButton, changeCharacterButton, changeTeamButton, playerButton),
+    (OnAddBot, OnRemovePlayer, OnOpenSpot, OnCloseSpot, OnChangeTeamId, OnChangeCharacter, OnShowPlayerPopup,
+        OnInviteFriend))
+
+template <class Object>
+static void SetShown(const Ref<Object>& object, bool isShown) {
+    if (!object) return;
+    if constexpr (std::is_same_v<Object, SceneObject>) object->SetActive(isShown);
+    else object->Object().SetActive(isShown);
+}
+
+// None for one who is drawn: he stays a surprise.
+static const CharacterConfig* FighterOf(const RoomPlayer& player) {
+    const auto name = sim::FindCharacters(player.characterRequest.Character);
+    return name && !player.characterRequest.IsRandom ? VorlanManager::GetCharacterConfig(*name) : nullptr;
+}
+
+void RoomPlayerSpotPortrait::UpdatePlayerSpot(const CustomRoom& room, bool isMaster) {
+    const RoomPlayer* player = room.Find(indexInRoom);
+    const RoomPlayer* local = room.LocalPlayer();
+    const bool isLocal = player && player == local;
+    const bool isOpen = room.IsOpen(indexInRoom);
+    const bool isReady = local && local->isReady;
+    const bool mayLead = isMaster && !isReady;
+    const bool isLocalGame = MatchManager::LocalGame();
+    const bool mayClose = mayLead && isOpen && room.Settings().playerSpots.size() >= 3;
+    const bool mayChange = player && room.CanChange(*player) && !isReady;
+
+    SetShown(occupiedWrapper, player);
+    SetShown(resetWrapper, !player && isOpen);
+    SetShown(closedWrapper, !player && !isOpen);
+    SetShown(readyWrapper, player && player->isReady && !player->IsAI());
+    SetShown(addBotButton, mayLead);
+    SetShown(inviteButton, !isLocalGame && !isReady);
+    if (openSpotButton) openSpotButton->interactable = mayLead;
+    SetShown(closeSpotButton, mayClose && !player && !isLocalGame);
+    SetShown(removePlayerButton, mayLead && player && !isLocal && (!player->IsAI() || !isLocalGame || mayClose));
+    SetShown(changeCharacterButton, mayChange);
+    changeCharacterButton->Object().GetComponent<Deck>()->look = isLocal ? "blue" : "violet";
+    SetShown(changeTeamButton, mayChange && room.MayChangeTeam(indexInRoom));
+    SetShown(playerButton, player && !player->IsAI() && !isLocal);
+
+    const std::string look = RoomTeamItem::LookOf(player ? player->teamId : indexInRoom);
+    background->look = isOpen ? look : "closed";
+    for (const auto& image : playerIndexImages) image->look = look;
+    if (player) ShowPlayer(*player);
+    else if (std::exchange(shown, {})) characterPreview->ResetPreview();
+}
+
+void RoomPlayerSpotPortrait::ShowPlayer(const RoomPlayer& player) {
+    const RoomMember* member = PhotonExtensionMethods::Realtime().CurrentRoom()->FindPlayer(player.player);
+    const CharacterConfig* fighter = FighterOf(player);
+    std::string name = LocalizationManager::GetLocalizedValue("menu.room.random");
+    if (member) name = PhotonExtensionMethods::GetPlayerName(*member);
+    else if (fighter) name = fighter->CharacterDisplayName();
+    const auto value =
+        member ? uint32_t(std::max<int64_t>(0, PhotonExtensionMethods::GetTotalValueToDate(*member))) : 0;
+    playerIcon->UpdateUsingConfig(
+        member ? nullptr : VorlanManager::Instance()->botPlayerIconSprite.Get(), value, ToUpper(name), "");
+    playerIndex->text = player.IsAI() ? ToUpper(LocalizationManager::GetLocalizedValue("menu.room.bot"))
+                                      : "P" + std::to_string(player.teamId + 1);
+    SetShown(fighterView, fighter);
+    SetShown(randomWrapper, player.HasCharacter() && !fighter);
+    UpdateCharacterPreview(player);
+}
+
+// A model is made anew for another fighter or skin only; everything else is changed where he stands.
+void RoomPlayerSpotPortrait::UpdateCharacterPreview(const RoomPlayer& player) {
+    characterPreview->SyncReadyParticle(player.isReady && !player.IsAI());
+    const CharacterConfig* fighter = FighterOf(player);
+    if (!fighter) {
+        if (std::exchange(shown, {})) characterPreview->ResetPreview();
+        return;
+    }
+    const bool isNew = !shown || FighterOf(*shown) != fighter ||
+                       std::optional<int>(shown->skinIndex) != std::optional<int>(player.skinIndex);
+    const glm::vec4 colour = VorlanManager::TeamConfigurationOf(player.teamId).color;
+    if (isNew) {
+        characterPreview->UpdateCharacter({.characters = {fighter->characterName},
+                                              .showLockedPalettes = true,
+                                              .colorPalette = player.colorPaletteIndex,
+                                              .skinIndex = player.skinIndex,
+                                              .particleColor = colour,
+                                              .activeGear = player.characterRequest.Gear,
+                                              .applyActiveGear = true},
+            0);
+    } else if (shown->teamId != player.teamId) {
+        characterPreview->UpdateParticle(colour);
+    }
+    if (!isNew && shown->colorPaletteIndex != player.colorPaletteIndex && !player.skinIndex.HasValue)
+        characterPreview->UpdateColorPalette(player.colorPaletteIndex, true);
+    shown = player;
+}
+
+static void Tell(void (RoomManager::*what)(int), int place) {
+    if (RoomManager* manager = RoomManager::Instance()) (manager->*what)(place);
+}
+
+void RoomPlayerSpotPortrait::OnAddBot() { Tell(&RoomManager::OnAddBot, indexInRoom); }
+void RoomPlayerSpotPortrait::OnRemovePlayer() { Tell(&RoomManager::OnRemovePlayer, indexInRoom); }
+void RoomPlayerSpotPortrait::OnOpenSpot() { Tell(&RoomManager::OnAddSpot, indexInRoom); }
+void RoomPlayerSpotPortrait::OnCloseSpot() { Tell(&RoomManager::OnCloseSpot, indexInRoom); }
+void RoomPlayerSpotPortrait::OnChangeTeamId() { Tell(&RoomManager::OnChangeTeamId, indexInRoom); }
+void RoomPlayerSpotPortrait::OnChangeCharacter() { Tell(&RoomManager::OnInventoryClicked, indexInRoom); }
+void RoomPlayerSpotPortrait::OnInviteFriend() {
+    RoomManager::Instance()->Object().GetComponent<ScreenOpener>()->Open("Friends");
+}
+void RoomPlayerSpotPortrait::OnShowPlayerPopup() { Tell(&RoomManager::OnShowPlayerPopup, indexInRoom); }
+
+}  // namespace vorlan

@@ -1,0 +1,54 @@
+#pragma once
+
+#include "engine/canvas/Label.h"
+#include "match/view/PlayerIcon.h"
+#include "menu/room/CustomRoom.h"
+#include "menu/room/RoomCharacterPreviewController.h"
+#include "ui/Poster.h"
+#include "ui/VorlanButton.h"
+
+namespace vorlan {
+
+// One place of the room's screen: who sits there, and what can be done about it.
+class RoomPlayerSpotPortrait : public Component {
+public:
+    int indexInRoom = 0;
+    Ref<Poster> background;                    // wears the team's colour
+    std::vector<Ref<Deck>> playerIndexImages;  // and so do these
+    Ref<RoomCharacterPreviewController> characterPreview;
+    Ref<PlayerIcon> playerIcon;
+    Ref<Label> playerIndex;  // "P1" or "Bot"
+    Ref<SceneObject> occupiedWrapper;
+    Ref<SceneObject> resetWrapper;  // what a free place offers
+    Ref<SceneObject> closedWrapper;
+    Ref<SceneObject> fighterView;
+    Ref<SceneObject> randomWrapper;  // in place of a fighter who is drawn
+    Ref<SceneObject> readyWrapper;
+    Ref<VorlanButton> addBotButton;
+    Ref<VorlanButton> inviteButton;
+    Ref<VorlanButton> openSpotButton;
+    Ref<VorlanButton> closeSpotButton;
+    Ref<VorlanButton> removePlayerButton;
+    Ref<VorlanButton> changeCharacterButton;
+    Ref<VorlanButton> changeTeamButton;
+    Ref<VorlanButton> playerButton;  // under his name, if there is something to do about him
+
+    void UpdatePlayerSpot(const CustomRoom& room, bool isMaster);
+
+    void OnAddBot();
+    void OnRemovePlayer();
+    void OnOpenSpot();
+    void OnCloseSpot();
+    void OnChangeTeamId();
+    void OnChangeCharacter();
+    void OnShowPlayerPopup();
+    void OnInviteFriend();
+
+private:
+    void ShowPlayer(const RoomPlayer& player);
+    void UpdateCharacterPreview(const RoomPlayer& player);
+
+    std::optional<RoomPlayer> shown;  // the last one whose fighter stands there
+};
+
+}  // namespace vorlan

@@ -1,0 +1,63 @@
+#include "menu/room/RoomSettings.h"
+
+#include "app/AbstractGameTypeAsset.h"
+#include "app/LocalizationManager.h"
+#include "app/Text.h"
+#include "app/VorlanManager.h"
+#include "menu/room/RoomDifficultiesManager.h"
+#include "player/rooms/PhotonExtensionMethods.h"
+#include "sim/frame/AbstractGameType.h"
+
+namespace vorlan {
+
+using namespace PhotonExtensionMethods;
+
+static void Show(const Ref<Label>& label, std::string text) {
+    if (label) label->text = std::move(text);
+}
+
+static std::string Text(std::string_view kind, std::string_view value) {
+    return LocalizationManager::GetLocalizedValue(Format("menu.room.{0}.{1}", {kind, value}), value);
+}
+
+void RoomSettings::Update(const Room& room, const RoomProperties& properties, bool mayChange) {
+    const VorlanManager& root = *VorlanManager::Instance();
+    for (const auto& selectable : selectablesToDisableWhenNonMasterClient) {
+        if (selectable) selectable->interactable = mayChange;
+    }
+
+    const ArenaRoomConfig chosen = GetArena(&room).value_or(ArenaRoomConfig());
+    const ArenaConfig* arena = chosen.IsRandom ? &root.randomArenaConfig : root.GetArenaConfig(chosen.Arena);
+    Show(arenaName, ToUpper(Text("arenas", chosen.IsRandom ? "random" : chosen.Arena)));
+    if (arenaBackground) {
+        arenaBackground->sprite = arena ? arena->preview : nullptr;
+        arenaBackground->SetEnabled(bool(arenaBackground->sprite));
+    }
+
+    const auto* name = FindProperty<std::string>(room.Properties, RoomKeys::Name);
+    if (name) Show(roomName, ToUpper(*name));
+    if (name && roomNameInput && !roomNameInput->IsTyping()) roomNameInput->SetText(*name, false);
+    if (changeRoomNameButton) changeRoomNameButton->Object().SetActive(mayChange);
+
+    const sim::BotDifficultyConfigurationLink difficulty = root.GetBotDifficulty(properties.BotDifficultyGuid, true);
+    Show(difficultyText, RoomDifficultiesManager::NameOf(difficulty));
+    for (const BotDifficultyMenuConfig& each : root.enabledBotDifficulties) {
+        if (difficultyImage && each.BotDifficulty.Guid == difficulty.Guid) difficultyImage->sprite = each.icon;
+    }
+    for (const sim::AbstractGameTypeLink& mode : root.gameModes) {
+        if (mode.Guid == properties.GameModeGuid && mode.Instance())
+            Show(gameModeText, AbstractGameTypeAsset(*mode).IconText());
+    }
+    Show(gameTypeText, Text("gametypes", EnumName(properties.GameType)));
+    Show(friendlyFireText, Text("friendly_fire", properties.FriendlyFire ? "on" : "off"));
+    Show(rpgText, Text("levels", properties.RpgEnabled ? "on" : "off"));
+    const auto items = TryGetRecord<RoomItemSettings>(room.Properties, RoomKeys::Items).value_or(RoomItemSettings());
+    Show(itemsText, Text("items", items.enabled ? "on" : "off"));
+    if (onlineRoomIndicator) onlineRoomIndicator->look = VorlanManager::onlineMode ? "green" : "violet";
+
+    const bool hasNewGameType = lastGameType && *lastGameType != properties.GameType;
+    lastGameType = properties.GameType;
+    if (hasNewGameType) VorlanManager::PlayAudio(root.gameTypes[size_t(properties.GameType)].Get(), AudioTypes::Voices);
+}
+
+}  // namespace vorlan

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "engine/canvas/Image.h"
+#include "engine/canvas/Label.h"
+#include "engine/controls/InputField.h"
+#include "player/rooms/GamePreferences.h"
+#include "services/rooms/Room.h"
+#include "ui/Deck.h"
+#include "ui/VorlanButton.h"
+
+namespace vorlan {
+
+// The widgets of a room's screen that show its rules. Any of them may be absent.
+struct RoomSettings {
+    Ref<Label> roomName;
+    Ref<InputField> roomNameInput;  // in its place while it is changed
+    Ref<VorlanButton> changeRoomNameButton;
+    Ref<Label> arenaName;
+    Ref<Image> arenaBackground;
+    Ref<Label> difficultyText;
+    Ref<Image> difficultyImage;
+    Ref<Label> gameModeText;
+    Ref<Label> gameTypeText;
+    Ref<Label> friendlyFireText;
+    Ref<Label> itemsText;
+    Ref<Label> rpgText;
+    Ref<Deck> onlineRoomIndicator;  // green while others can come
+    std::vector<Ref<Selectable>> selectablesToDisableWhenNonMasterClient;
+
+    void Update(const Room& room, const RoomProperties& properties, bool mayChange);
+
+private:
+    std::optional<GameTypes> lastGameType;
+};
+VORLAN_DESCRIBE(RoomSettings, (),
+    (roomName, roomNameInput, changeRoomNameButton, arenaName, arenaBackground, difficultyText, difficultyImage,
+        gameModeText, gameTypeText, friendlyFireText, itemsText, rpgText, onlineRoomIndicator,
+        selectablesToDisableWhenNonMasterClient))
+
+}  // namespace vorlan

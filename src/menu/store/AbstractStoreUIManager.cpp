@@ -1,0 +1,161 @@
+#include "menu/store/AbstractStoreUIManager.h"
+
+#include "app/OptionalParts.h"
+#include "player/account/PlayFabManager.h"
+#include "engine/objects/AuthoredType.h"
+#include "engine/objects/SceneObject.h"
+#include "player/store/StoreMenu.h"
+#include "player/catalogue/DailyRotation.h"
+#include "player/catalogue/StoreSales.h"
+#include "menu/store/FundsPopups.h"
+#include "menu/store/StoreCatalogItem.h"
+#include "ui/VorlanButton.h"
+
+#include <algorithm>
+
+namespace vorlan {
+
+VORLAN_COMPONENT(AbstractStoreUIManager, Component,
+    (debug, storeConfig, invokeButtonOnLoadStore, initialiseItemsFramesWaitTime, storeRoulateDayAppend), (Load))
+
+void AbstractStoreUIManager::OnEnable() {
+    StoreManager::ActiveStore = this;
+    Load();
+}
+
+void AbstractStoreUIManager::OnDisable() {
+    if (StoreManager::ActiveStore == this) StoreManager::ActiveStore = nullptr;
+    SetShown(storeConfig.loadingCatalog, false);
+}
+
+void AbstractStoreUIManager::Load() {
+    if (!StoreData.IsInitialized) SetShown(storeConfig.loadingCatalog, true);
+    StopRoutine(waiting);
+    waiting = StartRoutine(CRWaitForStore());
+    PlayFabManager::Instance()->UpdateCatalog(
+        [self = Ref(this)](bool hasCatalog) {
+            if (!self) return;
+            if (!hasCatalog) return self->Fail({accounts::ErrorCode::Unavailable, "The catalogue didn't come"});
+            StoreManager::Instance()->LoadStore(
+                self->storeConfig.storeId,
+                [self](const vorlan::StoreData& store) {
+                    if (self) self->OnStoreDataRetrieved(store);
+                },
+                [self](const accounts::Error& error) {
+                    if (self) self->Fail(error);
+                },
+                false);
+        },
+        false);
+}
+
+// The store may still come later, and is shown then.
+Routine AbstractStoreUIManager::CRWaitForStore() {
+    co_await RealSeconds(StoreManager::Instance()->storeLoadTimeout);
+    Fail({accounts::ErrorCode::Unavailable, "no answer"});
+}
+
+void AbstractStoreUIManager::Fail(const accounts::Error& error) {
+    vorlan::LogError("Store {0} can't be shown: {1}", storeConfig.storeId, error.GenerateErrorReport());
+    SetShown(storeConfig.loadingCatalog, false);
+    const bool isAskedFor = IsActiveAndEnabled() && storeConfig.catalogWrapper;  // else it only knows some prices
+    if (isAskedFor) StoreMenu::Instance()->ShowStoreError("store.error.loading");
+    StopRoutine(waiting);
+}
+
+void AbstractStoreUIManager::OnStoreDataRetrieved(const vorlan::StoreData& storeData) {
+    StopRoutine(waiting);
+    SetShown(storeConfig.loadingCatalog, false);
+    StoreData = storeData;
+    RotateDaily(StoreData, PlayFabManager::Instance()->ServerTime() + std::chrono::days(storeRoulateDayAppend));
+    UpdateItemPopup();
+    OnStoreLoaded.Call(StoreData);
+    StopRoutine(building);
+    if (IsActiveAndEnabled()) building = StartRoutine(CRShowStore());
+}
+
+// What another item becomes while it is on sale has no place of its own.
+bool AbstractStoreUIManager::IsShown(const StoreItemWrapper& storeItem) const {
+    const std::string& id = storeItem.StoreItem.ItemId;
+    return storeItem.IsVisible() && id != StoreData::EmptyStoreItemId && !FindNormalItem(StoreData, id);
+}
+
+// Tiles that are there already stay, so that a player who has chosen one finds it where it was.
+Routine AbstractStoreUIManager::CRShowStore() {
+    StoreManager::Instance()->SetStoreConfig(storeConfig.storeId, StoreData);
+    if (!storeConfig.catalogWrapper || !storeConfig.catalogItem) co_return;
+    items.clear();
+    for (size_t i = 0; i < StoreData.StoreItems.size(); ++i) {
+        if (!IsShown(StoreData.StoreItems[i])) continue;
+        AddTile(StoreData.StoreItems[i]);
+        if (initialiseItemsFramesWaitTime > 0) co_await WaitForFrames(initialiseItemsFramesWaitTime);
+    }
+    for (SceneObject* child : storeConfig.catalogWrapper->Children()) {
+        const auto isTile = [child](const Ref<StoreCatalogItem>& tile) { return tile && &tile->Object() == child; };
+        if (std::ranges::none_of(items, isTile)) Destroy(child);
+    }
+    SetShown(storeConfig.emptyStoreOverlay, items.empty());
+    OnTilesShown();
+    co_await NextFrame();
+    InvokeFirstItem();
+}
+
+void AbstractStoreUIManager::AddTile(const StoreItemWrapper& storeItem) {
+    StoreCatalogItem* tile = FindTile(storeItem.StoreItem.ItemId);
+    if (!tile) tile = &Instantiate(*storeConfig.catalogItem, storeConfig.catalogWrapper.Get());
+    try {
+        tile->Object().SetActive(true);
+        tile->Initialise(storeItem);
+        tile->Object().SetSiblingIndex(int(items.size()));
+        items.emplace_back(*tile);
+    } catch (const std::exception& error) {  // the others can still be sold
+        vorlan::LogError("{0} can't be shown in its store: {1}", storeItem.StoreItem.ItemId, error.what());
+    }
+}
+
+StoreCatalogItem* AbstractStoreUIManager::FindTile(const std::string& itemId) const {
+    for (SceneObject* child : storeConfig.catalogWrapper->Children()) {
+        auto* tile = child->GetComponent<StoreCatalogItem>();
+        if (tile && tile->storeItem && tile->storeItem->StoreItem.ItemId == itemId) return tile;
+    }
+    return nullptr;
+}
+
+// The tile that was looked at last, or else the first.
+void AbstractStoreUIManager::InvokeFirstItem() {
+    if (items.empty() || !invokeButtonOnLoadStore) return;
+    StoreCatalogItem* opened = FindTile(storeItemConfigOpened);
+    StoreCatalogItem* tile = opened ? opened : items.front().Get();
+    if (tile && tile->button) tile->button->InvokeOnClick(true, true, false);
+}
+
+void AbstractStoreUIManager::UpdateDescriptionPopup(const StoreItemWrapper& storeItem, bool programmatically) {
+    storeItemConfigOpened = storeItem.StoreItem.ItemId;
+    if (storeConfig.itemDescriptionPopup && !programmatically) storeConfig.itemDescriptionPopup->UpdatePopup(storeItem);
+}
+
+// Stores share their popup, and one that was left may still get its answer.
+void AbstractStoreUIManager::UpdateItemPopup() {
+    const Ref<StoreCatalogItemPopup>& popup = storeConfig.itemDescriptionPopup;
+    if (!popup || !popup->Object().IsActiveInHierarchy() || !popup->StoreItem) return;
+    if (popup->StoreItem->LinkedStoreId != storeConfig.storeId) return;
+    const std::string& id = popup->StoreItem->StoreItem.ItemId;
+    const StoreItemWrapper* item = StoreData.Find(id);
+    const StoreItemWrapper* normalItem = FindNormalItem(StoreData, id);
+    const bool isSaleOver = normalItem && !FindSale(StoreData, *normalItem);
+    if (item && item->IsVisible() && !isSaleOver) popup->UpdatePopup(*item);
+    else HideItemPopup();
+}
+
+void AbstractStoreUIManager::OnPurchaseClick(const StoreItemWrapper& storeItem, const std::string& currency) {
+    StoreManager::Instance()->PurchaseItem({.storeItem = storeItem,
+        .currency = currency,
+        .processingPurchaseOverlay = storeConfig.processingPurchase,
+        .showSuccessPopup = storeConfig.purchaseSuccessPopup.Get() != nullptr});
+}
+
+void AbstractStoreUIManager::HideItemPopup() {
+    if (storeConfig.itemDescriptionPopup) storeConfig.itemDescriptionPopup->Object().SetActive(false);
+}
+
+}  // namespace vorlan

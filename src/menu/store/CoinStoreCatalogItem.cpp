@@ -1,0 +1,131 @@
+#include "menu/store/CoinStoreCatalogItem.h"
+
+#include "app/OptionalParts.h"
+#include "app/Numbers.h"
+#include "app/LocalizationManager.h"
+#include "player/account/PlayFabManager.h"
+#include "engine/objects/AuthoredType.h"
+#include "player/store/StoreManager.h"
+#include "menu/store/AbstractStoreUIManager.h"
+
+namespace vorlan {
+
+VORLAN_COMPONENT(
+    CoinStoreCatalogItemSale, Component, (timerText, leftText, discountText, originalPriceText, leftMls), ())
+VORLAN_COMPONENT(CoinStoreCatalogItem, StoreCatalogItem, (amount, saleWrapper), ())
+VORLAN_COMPONENT(SalesStoreCatalogItemSub, Component, (icon, amount, header), ())
+VORLAN_COMPONENT(SalesStoreCatalogItem, CoinStoreCatalogItem,
+    (itemId, offerTimerWrapper, timerLeft, coloredGraphics, items, processingPurchaseOverlay), (OnBuyClick))
+
+static std::chrono::milliseconds TimeUntil(UtcTime end) { return end - PlayFabManager::Instance()->ServerTime(); }
+
+static std::optional<glm::vec4> ReadColour(const std::string& text) {
+    if (text.empty()) return std::nullopt;
+    try {
+        glm::vec4 colour;
+        ReadJson(JsonPlace(JsonDocument{"the colour of an offer", {}, boost::json::value(text)}), colour);
+        return colour;
+    } catch (const JsonError& error) {
+        LogError("{0}", error.what());
+        return std::nullopt;
+    }
+}
+
+// The store without what is over now.
+static void ShowStoreAnew() {
+    if (StoreManager::ActiveStore) StoreManager::ActiveStore->Load();
+}
+
+void CoinStoreCatalogItemSale::UpdateValues(const StoreItemWrapper& originalItem, const RunningSale& sale) {
+    for (const auto& [currency, price] : sale.SaleItem.StoreItem.VirtualCurrencyPrices) {
+        const ItemPrice reduced{.price = std::to_string(price), .originalPrice = originalItem.GetPrice(currency).price};
+        SetText(originalPriceText, reduced.originalPrice);
+        SetText(discountText, "-" + std::to_string(reduced.DiscountPercentage()) + "%");
+    }
+    SetText(leftText, Format(LocalizationManager::GetLocalizedValue(leftMls), {sale.AmountLeft}));
+    StopRoutine(counting);
+    if (Object().IsActiveInHierarchy()) counting = StartRoutine(CRCountDown(sale.End));
+}
+
+Routine CoinStoreCatalogItemSale::CRCountDown(UtcTime end) {
+    while (TimeUntil(end).count() > 0) {
+        SetText(timerText, ToUserString(TimeUntil(end)));
+        co_await RealSeconds(1);
+    }
+    ShowStoreAnew();
+}
+
+void CoinStoreCatalogItem::Initialise(const StoreItemWrapper& item) {
+    StoreCatalogItem::Initialise(item);
+    const auto sale =
+        item.AlreadyBought() ? std::nullopt : FindSale(StoreManager::StoresData[item.LinkedStoreId], item);
+    saleStoreItem = sale ? std::optional(sale->SaleItem) : std::nullopt;
+    const CatalogItemCustomData& data = *item.CatalogItem->CustomData;
+    SetText(amount, data.Amount > 0 ? "+" + std::to_string(data.Amount + data.Bonus) : "");
+    if (saleWrapper) saleWrapper->Object().SetActive(sale.has_value());
+    if (!sale) return;
+    ShowPrices(sale->SaleItem);
+    if (saleWrapper) saleWrapper->UpdateValues(item, *sale);
+}
+
+void CoinStoreCatalogItem::OnItemClick() {
+    if (!storeItem || !StoreManager::ActiveStore) return;
+    const bool isBought = alreadyBought && alreadyBought->IsActiveInHierarchy();
+    StoreManager::ActiveStore->UpdateDescriptionPopup(
+        SoldItem(), isBought || (button && button->programmaticallyClicked));
+}
+
+void SalesStoreCatalogItem::OnEnable() {
+    const StoreItemWrapper* item = itemId.empty() ? nullptr : StoreManager::Instance()->FindInStores(itemId);
+    if (item) Initialise(*item);
+}
+
+void SalesStoreCatalogItem::OnStoreLoaded(const StoreData& storeData) {
+    const StoreItemWrapper* item = storeData.Find(itemId);
+    const bool isSold = item && item->IsVisible();
+    Object().SetActive(isSold);
+    if (isSold) Initialise(*item);
+}
+
+void SalesStoreCatalogItem::Initialise(const StoreItemWrapper& item) {
+    CoinStoreCatalogItem::Initialise(item);
+    const std::vector<BundlePart> parts = GetBundleContent(*item.CatalogItem);
+    for (size_t i = 0; i < items.size(); ++i) {
+        SalesStoreCatalogItemSub& line = *items[i];
+        line.Object().SetActive(i < parts.size());
+        if (i >= parts.size()) continue;
+        if (line.icon) line.icon->sprite = parts[i].Picture;
+        SetText(line.amount, InThousands(parts[i].Amount));
+        SetText(line.header, parts[i].Name);
+    }
+    if (const auto colour = ReadColour(item.CatalogItem->CustomData->SpecialOfferInformation.HexColor))
+        for (const Ref<Graphic>& graphic : coloredGraphics) graphic->colour = *colour;
+
+    const auto end = item.OfferEnd();
+    if (offerTimerWrapper) offerTimerWrapper->SetActive(end.has_value());
+    StopRoutine(counting);
+    if (end && Object().IsActiveInHierarchy()) counting = StartRoutine(CRUpdateTime(*end));
+}
+
+Routine SalesStoreCatalogItem::CRUpdateTime(UtcTime end) {
+    while (TimeUntil(end).count() > 0) {
+        SetText(timerLeft, ToUserString(TimeUntil(end), true));
+        co_await RealSeconds(1);
+    }
+    ShowStoreAnew();
+    Object().SetActive(false);
+}
+
+void SalesStoreCatalogItem::OnBuyClick() {
+    if (!storeItem) return;
+    const StoreItemWrapper& sold = SoldItem();
+    if (sold.StoreItem.VirtualCurrencyPrices.empty()) return;
+    StoreManager::Instance()->PurchaseItem({.storeItem = sold,
+        .currency = sold.StoreItem.VirtualCurrencyPrices.begin()->first,
+        .processingPurchaseOverlay = processingPurchaseOverlay,
+        .onPurchaseComplete = [self = Ref(this)](bool isBought) {
+            if (isBought && self) self->Object().SetActive(false);
+        }});
+}
+
+}  // namespace vorlan

@@ -1,0 +1,69 @@
+#pragma once
+
+#include "player/catalogue/StoreSales.h"
+#include "menu/store/StoreCatalogItem.h"
+
+#include <vector>
+
+namespace vorlan {
+
+// What a tile says of a sale: how much cheaper it is, how long, and how many are left.
+class CoinStoreCatalogItemSale : public Component {
+public:
+    Ref<Label> timerText;
+    Ref<Label> leftText;
+    Ref<Label> discountText;
+    Ref<Label> originalPriceText;
+    std::string leftMls = "store.sale.left";
+
+    void UpdateValues(const StoreItemWrapper& originalItem, const RunningSale& sale);
+
+private:
+    Routine CRCountDown(UtcTime end);
+
+    RoutineHandle counting;
+};
+
+// A pack of coins, or an offer: it may be on sale, and comes with something.
+class CoinStoreCatalogItem : public StoreCatalogItem {
+public:
+    Ref<Label> amount;  // of the coins in it
+    Ref<CoinStoreCatalogItemSale> saleWrapper;
+
+    std::optional<StoreItemWrapper> saleStoreItem;  // sold in its place as long as it is on sale
+
+    void Initialise(const StoreItemWrapper& item) override;
+    void OnItemClick() override;
+    const StoreItemWrapper& SoldItem() const { return saleStoreItem ? *saleStoreItem : *storeItem; }
+};
+
+// A line of what is in a pack.
+class SalesStoreCatalogItemSub : public Component {
+public:
+    Ref<Image> icon;
+    Ref<Label> amount;
+    Ref<Label> header;
+};
+
+// A special offer, large: what is in it and how long it lasts. It stands in the store, or opens by itself on Home.
+class SalesStoreCatalogItem : public CoinStoreCatalogItem {
+public:
+    std::string itemId;  // of one that has its own place; others are told
+    Ref<SceneObject> offerTimerWrapper;
+    Ref<Label> timerLeft;
+    std::vector<Ref<Graphic>> coloredGraphics;  // in the colour of the offer
+    std::vector<Ref<SalesStoreCatalogItemSub>> items;
+    Ref<SceneObject> processingPurchaseOverlay;
+
+    void Initialise(const StoreItemWrapper& item) override;
+    void OnStoreLoaded(const StoreData& storeData);  // hidden when the store doesn't sell it
+    void OnBuyClick();                               // at once, without another question
+
+private:
+    void OnEnable() override;
+    Routine CRUpdateTime(UtcTime end);
+
+    RoutineHandle counting;
+};
+
+}  // namespace vorlan

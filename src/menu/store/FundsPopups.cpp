@@ -1,0 +1,89 @@
+#include "menu/store/FundsPopups.h"
+
+#include "app/LocalizationManager.h"
+#include "app/TutorialProgress.h"
+#include "engine/objects/AuthoredType.h"
+
+#include <map>
+
+namespace vorlan {
+
+VORLAN_COMPONENT(InsufficientFundsConvertPopup, Component,
+    (header, description, convertAmount, headerMls, descriptionMls), (OnConvert))
+VORLAN_COMPONENT(InsufficientFundsPopup, Component,
+    (description, descriptionMls, silverMls, packWrapper, pack, balanceAfter, pricesWrapper, priceTemplate,
+        processingPurchaseOverlay),
+    ())
+VORLAN_COMPONENT(StorePurchaseSuccessfulPopup, Component, (itemImage), ())
+
+void InsufficientFundsConvertPopup::Show(const Ref<SceneObject>& overlay, const CurrencyConfiguration& currency,
+    int coinsMissing, std::function<void(bool)> onConverted) {
+    Object().SetActive(true);
+    processingPurchaseOverlay = overlay;
+    callback = std::move(onConverted);
+    convertAmountPremiumCurrency = StoreManager::CalculateConversionPrice(coinsMissing);
+    header->text = Format(LocalizationManager::GetLocalizedValue(headerMls), {currency.Plural()});
+    description->text =
+        Format(LocalizationManager::GetLocalizedValue(descriptionMls), {coinsMissing, currency.Plural()});
+    convertAmount->text = std::to_string(convertAmountPremiumCurrency);
+}
+
+// A second press finds the popup gone.
+void InsufficientFundsConvertPopup::OnConvert() {
+    if (!Object().IsActive()) return;
+    Object().SetActive(false);
+    StoreManager::Instance()->ConvertCurrencies(
+        convertAmountPremiumCurrency, processingPurchaseOverlay, std::exchange(callback, {}));
+}
+
+static int CoinsIn(const StoreItemWrapper& pack) {
+    const auto& bundle = pack.CatalogItem->catalogItem.Bundle;
+    if (!bundle) return 0;
+    const auto coins = bundle->BundledVirtualCurrencies.find(accounts::VorlanCoins);
+    return coins == bundle->BundledVirtualCurrencies.end() ? 0 : int(coins->second);
+}
+
+void InsufficientFundsPopup::Show(const CurrencyConfiguration& currency, int coinsMissing) {
+    Object().SetActive(true);
+    const auto known = StoreManager::StoresData.find(StoreManager::Instance()->gemStoreId);
+    const StoreData store = known == StoreManager::StoresData.end() ? StoreData() : known->second;
+    std::multimap<int, StoreItemWrapper> packs;  // by the coins in them
+    for (const StoreItemWrapper& item : store.StoreItems)
+        if (CoinsIn(item) > 0 && item.IsVisible() && !FindNormalItem(store, item.StoreItem.ItemId))
+            packs.emplace(CoinsIn(item), item);
+    packWrapper->SetActive(currency.premium && !packs.empty());
+    if (packWrapper->IsActive()) {
+        const auto enough = packs.lower_bound(coinsMissing);
+        OfferPack(enough == packs.end() ? packs.rbegin()->second : enough->second, coinsMissing);
+    } else {
+        description->text =
+            Format(LocalizationManager::GetLocalizedValue(silverMls), {coinsMissing, currency.Plural()});
+    }
+}
+
+void InsufficientFundsPopup::OfferPack(const StoreItemWrapper& item, int coinsMissing) {
+    pack->Initialise(item);
+    const StoreItemWrapper& sold = pack->SoldItem();
+    description->text =
+        Format(LocalizationManager::GetLocalizedValue(descriptionMls), {sold.CatalogItem->DisplayName(), coinsMissing});
+    balanceAfter->text =
+        std::to_string(PlayFabAccount::Instance().VorlanCoins()) + " + " + std::to_string(CoinsIn(sold));
+    ShowPriceButtons(sold, *pricesWrapper, *priceTemplate, [this](const std::string& chosen) { OnBuyPack(chosen); });
+}
+
+void InsufficientFundsPopup::OnBuyPack(const std::string& currency) {
+    StoreManager::Instance()->PurchaseItem({.storeItem = pack->SoldItem(),
+        .currency = currency,
+        .processingPurchaseOverlay = processingPurchaseOverlay,
+        .success = [self = Ref(this)](const accounts::PurchaseItemResult&) {
+            if (self) self->Object().SetActive(false);
+        }});
+}
+
+void StorePurchaseSuccessfulPopup::ShowPopup(const StoreItemWrapper& storeItem) {
+    if (TutorialProgress::TutorialActive) return;  // which has something to say itself
+    Object().SetActive(true);
+    if (itemImage) itemImage->Initialise(storeItem);
+}
+
+}  // namespace vorlan

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "engine/canvas/Label.h"
+#include "player/store/StoreManager.h"
+#include "menu/store/CoinStoreCatalogItem.h"
+
+#include <functional>
+
+namespace vorlan {
+
+// Offers to change Vorlan coins into the silver that is missing.
+class InsufficientFundsConvertPopup : public Component {
+public:
+    Ref<Label> header;
+    Ref<Label> description;
+    Ref<Label> convertAmount;
+    std::string headerMls = "store.purchase.insufficient_funds.convert.header";
+    std::string descriptionMls = "store.purchase.insufficient_funds.convert.description";
+
+    void Show(const Ref<SceneObject>& overlay, const CurrencyConfiguration& currency, int coinsMissing,
+        std::function<void(bool)> onConverted);
+    void OnConvert();
+
+private:
+    int convertAmountPremiumCurrency = 0;
+    Ref<SceneObject> processingPurchaseOverlay;
+    std::function<void(bool)> callback;
+};
+
+// Names the smallest pack of Vorlan coins that would be enough, and sells it. Silver has to be earned.
+class InsufficientFundsPopup : public Component {
+public:
+    Ref<Label> description;
+    std::string descriptionMls = "store.purchase.insufficient_funds.popup.description";
+    std::string silverMls = "store.purchase.insufficient_funds.popup.silver";
+    Ref<SceneObject> packWrapper;
+    Ref<CoinStoreCatalogItem> pack;
+    Ref<Label> balanceAfter;  // what there is, and what comes
+    Ref<SceneObject> pricesWrapper;
+    Ref<StoreCatalogItemPrice> priceTemplate;
+    Ref<SceneObject> processingPurchaseOverlay;
+
+    void Show(const CurrencyConfiguration& currency, int coinsMissing);
+
+private:
+    void OfferPack(const StoreItemWrapper& item, int coinsMissing);
+    void OnBuyPack(const std::string& currency);
+};
+
+// What was bought, for a moment of joy.
+class StorePurchaseSuccessfulPopup : public Component {
+public:
+    Ref<StoreCatalogItem> itemImage;
+
+    void ShowPopup(const StoreItemWrapper& storeItem);
+};
+
+}  // namespace vorlan

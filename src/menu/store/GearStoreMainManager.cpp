@@ -1,0 +1,130 @@
+#include "menu/store/GearStoreMainManager.h"
+
+#include "app/OptionalParts.h"
+#include "app/LocalizationManager.h"
+#include "app/Text.h"
+#include "app/VorlanManager.h"
+#include "engine/objects/AuthoredType.h"
+#include "engine/objects/FrameTime.h"
+#include "engine/objects/Random.h"
+#include "player/fighters/CharacterConfig.h"
+
+#include <algorithm>
+
+namespace vorlan {
+
+VORLAN_COMPONENT(
+    GearStoreMainManager, Component, (itemDescriptionWrapper, itemName, itemDescription, itemType, preview), ())
+VORLAN_COMPONENT(GearStoreManager, AbstractStoreUIManager, (gearStoreMainManager, slideShow), ())
+VORLAN_COMPONENT(GearStoreCatalogItemPopup, StoreCatalogItemPopup, (mythologyInformation, characters, preview), ())
+
+void GearPreview::Show(const CatalogItemWrapper& item, Component& source) const {
+    const CatalogItemCustomData& data = *item.CustomData;
+    const CatalogItemType type = data.ItemType();
+    CharacterPreviewUpdate update{.characters = data.GetCharactersParsed(false),
+        .showLockedPalettes = true,
+        .colorPalette = data.ColorPaletteIndex,
+        .skinIndex = data.GetSkinIndex(),
+        .applyActiveGear = true};
+    const bool isOnFighter = characterPreview && !update.characters.empty() && type != CatalogItemType::Utility &&
+                             type != CatalogItemType::Sculpture;
+    if (view) view->SetActive(isOnFighter);
+    if (picture) picture->Object().SetActive(!isOnFighter);
+    if (!isOnFighter) return StoreManager::LoadImagesprite(item, picture.Get(), source);
+    update.activeGear.Character = update.characters.front();
+    if (type == CatalogItemType::Head) update.activeGear.HeadGearItemId = item.ItemId();
+    if (type == CatalogItemType::Weapon) update.activeGear.WeaponItemId = item.ItemId();
+    if (type == CatalogItemType::Back) update.activeGear.BackItemId = item.ItemId();
+    characterPreview->UpdateCharacter(std::move(update), 0);
+}
+
+void GearStoreMainManager::SetVisibility(bool active) const {
+    if (itemDescriptionWrapper) itemDescriptionWrapper->SetActive(active);
+}
+
+void GearStoreMainManager::UpdateCharacterContent(const StoreItemWrapper& storeItem) {
+    SetVisibility(true);
+    const CatalogItemWrapper& item = *storeItem.CatalogItem;
+    SetText(itemName, ToUpper(item.DisplayName()));
+    if (const CatalogItemLevelConfig* level = item.LevelConfig(); level && itemName)
+        itemName->colour = level->textColor;
+    SetText(itemDescription, item.Description());
+    const std::string_view type = EnumName(item.CustomData->ItemType());
+    SetText(itemType, LocalizationManager::GetLocalizedValueWithPrefix(
+                          "store.types", type, VorlanManager::CamelCaseToWhiteSpaces(type)));
+    preview.Show(item, *this);
+}
+
+void GearStoreManager::UpdateDescriptionPopup(const StoreItemWrapper& storeItem, bool programmatically) {
+    AbstractStoreUIManager::UpdateDescriptionPopup(storeItem, programmatically);
+    if (programmatically && gearStoreMainManager) gearStoreMainManager->UpdateCharacterContent(storeItem);
+    slideShow.lastSlideShowTime = Time().elapsed;
+}
+
+void GearStoreManager::OnEnable() {
+    AbstractStoreUIManager::OnEnable();
+    if (gearStoreMainManager) slideShow.slideShowTimeInSeconds = gearStoreMainManager->preview.TimeForEach();
+    slideShow.Start(*this, [this] { SelectRandomStoreItem(); });
+}
+
+void GearStoreManager::OnTilesShown() {
+    if (gearStoreMainManager && items.empty()) gearStoreMainManager->SetVisibility(false);
+}
+
+void GearStoreManager::SelectRandomStoreItem() {
+    std::vector<Ref<StoreCatalogItem>> others = items;
+    std::erase_if(others, [this](const Ref<StoreCatalogItem>& tile) {
+        return !tile || !tile->button || tile->storeItem->StoreItem.ItemId == storeItemConfigOpened;
+    });
+    if (!others.empty()) GetRandomElement(others)->button->InvokeOnClick(true, true, false);
+}
+
+void GearStoreCatalogItemPopup::UpdatePopup(const StoreItemWrapper& storeItem) {
+    StoreCatalogItemPopup::UpdatePopup(storeItem);
+    StopRoutine(showingParts);
+    const CatalogData::Item& item = storeItem.CatalogItem;
+    const bool isPack = item->catalogItem.Bundle && item->CustomData->IsBundlePack;
+    if (isPack) showingParts = StartRoutine(CRRoulateItems(item));
+    else UpdateScreen(*item, *item);
+}
+
+// What is told of a pack is the story of the fighter in it.
+static std::string StoryOf(const CatalogItemWrapper& mainItem, const CatalogItemWrapper& shownItem) {
+    if (!mainItem.catalogItem.Bundle) return shownItem.CustomData->ItemInformation;
+    const auto characters = shownItem.CustomData->GetCharactersParsed(false);
+    for (const std::string& id : mainItem.catalogItem.Bundle->BundledItems) {
+        const CatalogData::Item part = StoreManager::catalogData.Find(id);
+        const bool isFighter = part && part->CustomData && part->CustomData->IsCharacter() && !characters.empty();
+        if (isFighter && part->CustomData->CanEquip(characters.front())) return part->CustomData->ItemInformation;
+    }
+    return "";
+}
+
+void GearStoreCatalogItemPopup::UpdateScreen(const CatalogItemWrapper& mainItem, const CatalogItemWrapper& shownItem) {
+    SetText(description, shownItem.Description());
+    const std::string story = StoryOf(mainItem, shownItem);
+    if (mythologyInformation) mythologyInformation->Object().SetActive(!story.empty());
+    SetText(mythologyInformation, story);
+    std::string names;
+    for (const sim::Characters character : shownItem.CustomData->GetCharactersParsed(false)) {
+        const CharacterConfig* config = VorlanManager::GetCharacterConfig(character);
+        if (config) names += (names.empty() ? "" : ", ") + config->CharacterDisplayName();
+    }
+    SetText(characters, names);
+    preview.Show(shownItem, *this);
+}
+
+Routine GearStoreCatalogItemPopup::CRRoulateItems(CatalogData::Item mainItem) {
+    std::vector<CatalogData::Item> parts;
+    for (const std::string& id : mainItem->catalogItem.Bundle->BundledItems) {
+        const CatalogData::Item part = StoreManager::catalogData.Find(id);
+        if (part && part->CustomData && std::ranges::count(parts, part) == 0) parts.push_back(part);
+    }
+    if (parts.empty()) UpdateScreen(*mainItem, *mainItem);
+    for (size_t i = 0; !parts.empty(); i = (i + 1) % parts.size()) {
+        UpdateScreen(*mainItem, *parts[i]);
+        co_await Seconds(preview.TimeForEach());
+    }
+}
+
+}  // namespace vorlan

@@ -1,0 +1,29 @@
+#include "menu/store/RoulationStoreCatalogItemPopup.h"
+
+#include "player/account/CharacterResultWrapper.h"
+#include "engine/objects/AuthoredType.h"
+#include "engine/objects/SceneObject.h"
+#include "player/fighters/CharacterConfig.h"
+
+namespace vorlan {
+
+VORLAN_COMPONENT(RoulationStoreCatalogItemPopup, GearStoreCatalogItemPopup,
+    (sculptureWrapper, characterLevelElement, sculptureAmount), ())
+
+void RoulationStoreCatalogItemPopup::UpdatePopup(const StoreItemWrapper& storeItem) {
+    GearStoreCatalogItemPopup::UpdatePopup(storeItem);
+    const CatalogData::Item& item = storeItem.CatalogItem;
+    CharacterConfig* fighter = item->CustomData->IsSculpture() ? item->CustomData->CharacterConfig() : nullptr;
+    sculptureWrapper->SetActive(fighter);
+    if (!fighter) return;
+    const auto owned = fighter->CharacterInstance();
+    const int stars = owned->CharacterResult ? owned->TitleData.CharacterLevel.Stars : 0;
+    characterLevelElement->UpdateStars(*fighter, stars, false);
+    const CharacterSculpturePriceConfig* next = fighter->SculptureLevelUpPriceConfig();
+    sculptureAmount->Object().SetActive(next);
+    if (next)
+        sculptureAmount->text =
+            std::to_string(item->InventoryAmount()) + " / " + std::to_string(next->SculpturesRequired);
+}
+
+}  // namespace vorlan

@@ -1,0 +1,112 @@
+#include "menu/store/StoreCatalogItem.h"
+
+#include "app/Numbers.h"
+#include "app/OptionalParts.h"
+#include "app/Text.h"
+#include "player/account/PlayFabManager.h"
+#include "engine/objects/AuthoredType.h"
+#include "player/store/StoreManager.h"
+#include "menu/store/AbstractStoreUIManager.h"
+
+namespace vorlan {
+
+VORLAN_COMPONENT(CatologItemUIBase, Component, (background, linkedItemImage, displayName), ())
+VORLAN_COMPONENT(StoreCatalogItemPrice, Component, (icon, price, button), ())
+VORLAN_COMPONENT(StoreCatalogItem, CatologItemUIBase,
+    (itemTypeText, amountInBundleText, pricePrimary, priceSecondary, alreadyBought), (OnItemClick))
+VORLAN_COMPONENT(StoreCatalogItemPopup, Component,
+    (displayName, description, image, alreadyBoughtWrapper, bundleContent, pricesWrapper, priceTemplate), ())
+
+static size_t CountInBundle(const CatalogItemWrapper& item) {
+    const auto& bundle = item.catalogItem.Bundle;
+    return bundle && !bundle->BundledItems.empty() ? bundle->BundledItems.size() : 1;
+}
+
+void CatologItemUIBase::Initialise(const CatalogItemWrapper& item) {
+    StoreManager::LoadImagesprite(item, linkedItemImage.Get(), *this);
+    SetText(displayName, ToUpper(item.DisplayName()));
+    if (background && item.CustomData) background->look = ToLower(EnumName(item.CustomData->ItemLevel()));
+}
+
+void StoreCatalogItemPrice::Initialise(
+    const std::string& currency, const ItemPrice& itemPrice, std::function<void(const std::string&)> buy) {
+    if (icon) {
+        icon->sprite = itemPrice.texture;
+        icon->colour.a = itemPrice.texture ? 1 : 0;
+    }
+    SetText(price, InThousands(itemPrice.Price()));
+    if (button && buy) clicked = button->onClick.Add([buy, currency] { buy(currency); });
+}
+
+void ShowPriceButtons(const StoreItemWrapper& item, SceneObject& wrapper, const StoreCatalogItemPrice& priceTemplate,
+    const std::function<void(const std::string&)>& buy) {
+    for (SceneObject* old : wrapper.Children()) Destroy(old);
+    bool isFirst = true;
+    for (const auto& [currency, amount] : item.StoreItem.VirtualCurrencyPrices) {
+        StoreCatalogItemPrice& price = Instantiate(priceTemplate, &wrapper);
+        price.Object().SetActive(true);
+        price.Initialise(currency, item.GetPrice(currency), buy);
+        if (std::exchange(isFirst, false) && price.button) price.button->Select();
+    }
+}
+
+void StoreCatalogItem::Initialise(const StoreItemWrapper& item) {
+    storeItem = item;
+    const CatalogItemWrapper& sold = *item.CatalogItem;
+    CatologItemUIBase::Initialise(sold);
+    if (const CatalogItemLevelConfig* level = sold.LevelConfig(); itemTypeText && level && sold.CustomData) {
+        itemTypeText->text = EnumName(sold.CustomData->ItemLevel());
+        itemTypeText->colour = level->textColor;
+    }
+    SetText(amountInBundleText, std::to_string(CountInBundle(sold)) + "x");
+    if (alreadyBought) alreadyBought->SetActive(item.AlreadyBought());
+    ShowPrices(item);
+}
+
+void StoreCatalogItem::ShowPrices(const StoreItemWrapper& sold) {
+    ShowPrice(sold, pricePrimary, accounts::VorlanCoins);
+    ShowPrice(sold, priceSecondary, accounts::SilverCoins);
+}
+
+void StoreCatalogItem::ShowPrice(
+    const StoreItemWrapper& sold, const Ref<StoreCatalogItemPrice>& place, const std::string& currency) const {
+    if (!place) return;
+    const ItemPrice price = sold.GetPrice(currency);
+    place->Object().SetActive(price.Price() > 0 && !storeItem->AlreadyBought());
+    place->Initialise(currency, price, {});
+}
+
+// What is bought already has no popup; its tile can still be looked at.
+void StoreCatalogItem::OnItemClick() {
+    if (!storeItem || !StoreManager::ActiveStore) return;
+    const bool isBought = alreadyBought && alreadyBought->IsActiveInHierarchy();
+    StoreManager::ActiveStore->UpdateDescriptionPopup(
+        *storeItem, isBought || (button && button->programmaticallyClicked));
+}
+
+void StoreCatalogItemPopup::UpdatePopup(const StoreItemWrapper& storeItem) {
+    StoreItem = storeItem;
+    const CatalogItemWrapper& item = *storeItem.CatalogItem;
+    Object().SetActive(true);
+    SetText(displayName, ToUpper(item.DisplayName()));
+    SetText(description, item.Description());
+    StoreManager::LoadImagesprite(item, image.Get(), *this);
+    const bool isBought = storeItem.AlreadyBought();
+    if (alreadyBoughtWrapper) alreadyBoughtWrapper->SetActive(isBought);
+    if (bundleContent) {
+        bundleContent->text.clear();
+        for (const BundlePart& part : GetBundleContent(item))
+            bundleContent->text += "* " + std::to_string(part.Amount) + "x " + part.Name + "\n";
+    }
+    pricesWrapper->SetActive(!isBought);
+    ShowPriceButtons(
+        storeItem, *pricesWrapper, *priceTemplate, [this](const std::string& chosen) { OnBuyItem(chosen); });
+}
+
+void StoreCatalogItemPopup::OnBuyItem(const std::string& currency) {
+    if (!StoreItem || !StoreManager::ActiveStore) return;
+    PlayFabManager::SetMessage("Buying Store item: " + StoreItem->StoreItem.ItemId, false);
+    StoreManager::ActiveStore->OnPurchaseClick(*StoreItem, currency);
+}
+
+}  // namespace vorlan

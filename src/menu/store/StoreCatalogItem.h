@@ -1,0 +1,85 @@
+#pragma once
+
+#include "engine/canvas/Image.h"
+#include "engine/canvas/Label.h"
+#include "player/catalogue/StoreData.h"
+#include "ui/Deck.h"
+#include "ui/VorlanButton.h"
+
+#include <functional>
+#include <optional>
+
+namespace vorlan {
+
+// A tile that shows an item of the catalogue.
+class CatologItemUIBase : public Component {
+public:
+    Ref<Deck> background;  // in the colour of its rarity
+    Ref<Image> linkedItemImage;
+    Ref<Label> displayName;
+    Ref<VorlanButton> button;
+
+    void Initialise(const CatalogItemWrapper& item);
+
+protected:
+    void OnCreate() override { button = Object().GetComponent<VorlanButton>(); }
+};
+
+// What a store asks for an item in one currency.
+class StoreCatalogItemPrice : public Component {
+public:
+    Ref<Image> icon;
+    Ref<Label> price;
+    Ref<VorlanButton> button;
+
+    void Initialise(
+        const std::string& currency, const ItemPrice& itemPrice, std::function<void(const std::string&)> buy);
+
+private:
+    Subscription clicked;
+};
+
+// Has a button for each currency that an item is sold for, in place of those from before. The first one is selected.
+void ShowPriceButtons(const StoreItemWrapper& item, SceneObject& wrapper, const StoreCatalogItemPrice& priceTemplate,
+    const std::function<void(const std::string&)>& buy);
+
+// An item that a store sells.
+class StoreCatalogItem : public CatologItemUIBase {
+public:
+    Ref<Label> itemTypeText;  // its rarity
+    Ref<Label> amountInBundleText;
+    Ref<StoreCatalogItemPrice> pricePrimary;    // in Vorlan coins
+    Ref<StoreCatalogItemPrice> priceSecondary;  // in silver
+    Ref<SceneObject> alreadyBought;
+
+    std::optional<StoreItemWrapper> storeItem;
+
+    virtual void Initialise(const StoreItemWrapper& item);
+    virtual void OnItemClick();
+
+protected:
+    void ShowPrices(const StoreItemWrapper& sold);
+
+private:
+    void ShowPrice(
+        const StoreItemWrapper& sold, const Ref<StoreCatalogItemPrice>& place, const std::string& currency) const;
+};
+
+// Tells more about an item, and sells it.
+class StoreCatalogItemPopup : public Component {
+public:
+    Ref<Label> displayName;
+    Ref<Label> description;
+    Ref<Image> image;
+    Ref<SceneObject> alreadyBoughtWrapper;
+    Ref<Label> bundleContent;
+    Ref<SceneObject> pricesWrapper;
+    Ref<StoreCatalogItemPrice> priceTemplate;
+
+    std::optional<StoreItemWrapper> StoreItem;
+
+    virtual void UpdatePopup(const StoreItemWrapper& storeItem);
+    void OnBuyItem(const std::string& currency);
+};
+
+}  // namespace vorlan

@@ -1,0 +1,92 @@
+#include "menu/store/StoreMenuManager.h"
+
+#include "app/LocalizationManager.h"
+#include "player/account/PlayFabManager.h"
+#include "engine/objects/AuthoredType.h"
+#include "engine/objects/SceneObject.h"
+#include "menu/store/FundsPopups.h"
+#include "ui/TabContainer.h"
+
+namespace vorlan {
+
+VORLAN_COMPONENT(StoreMenuManager, Component, (storeContent), (ShowCoinsStore, ShowItem))
+
+AbstractStoreUIManager* StoreMenuManager::FindStore(std::string_view storeId) const {
+    for (AbstractStoreUIManager* store : Object().GetComponentsInChildren<AbstractStoreUIManager>(true))
+        if (store->storeConfig.storeId == storeId) return store;
+    return nullptr;
+}
+
+void StoreMenuManager::ShowStore(AbstractStoreUIManager* store) {
+    if (!store || PlayFabManager::Instance()->CheckAccountBanned()) return;
+    storeContent->skipOnEnableSetActiveTab = true;
+    if (MenuScreen::Current() != Object().GetComponent<MenuScreen>())  // it may still be on its way out
+        MenuManager::Instance()->TweenObjects(&Object(), nullptr, {.horizontal = true}, true, true);
+    StartRoutine(CRTurnTo(store));
+}
+
+// Pages may only be turned once they are there; some stores are a page within another.
+Routine StoreMenuManager::CRTurnTo(Ref<AbstractStoreUIManager> store) {
+    co_await WaitForFrames(2);
+    storeContent->skipOnEnableSetActiveTab = false;
+    std::vector<Ref<TabContainer>> pages;
+    for (SceneObject* object = &store->Object(); object != &Object(); object = object->Parent())
+        if (auto* page = object->GetComponent<TabContainer>()) pages.insert(pages.begin(), page);
+    for (const Ref<TabContainer>& page : pages) {
+        page->ShowContainer();
+        co_await WaitForFrames(2);
+    }
+}
+
+void StoreMenuManager::ShowCoinsStore() { ShowStore(FindStore(StoreManager::Instance()->gemStoreId)); }
+
+void StoreMenuManager::ShowStore(const std::string& itemId) {
+    const StoreItemWrapper* item = StoreManager::Instance()->FindInStores(itemId);
+    AbstractStoreUIManager* store = item ? FindStore(item->LinkedStoreId) : nullptr;
+    if (!store) return;
+    ShowStore(store);
+    StartRoutine(CRShowPopup(store, itemId));
+}
+
+Routine StoreMenuManager::CRShowPopup(Ref<AbstractStoreUIManager> store, std::string itemId) {
+    co_await Until([store] { return !store || (store->IsActiveAndEnabled() && store->StoreData.IsInitialized); });
+    const StoreItemWrapper* item = store ? store->StoreData.Find(itemId) : nullptr;
+    if (item) store->UpdateDescriptionPopup(*item, false);
+}
+
+// Whatever store is open: others sell the same things, or show what is owned.
+void StoreMenuManager::OnStoreRefreshed() {
+    AbstractStoreUIManager* open = StoreManager::ActiveStore.Get();
+    const auto store = StoreManager::StoresData.find(open ? open->storeConfig.storeId : "");
+    if (store != StoreManager::StoresData.end()) open->OnStoreDataRetrieved(store->second);
+}
+
+// A chest may have taken the place of the store that sold it.
+void StoreMenuManager::OnItemBought(const StorePurchaseItem& item) {
+    if (AbstractStoreUIManager* seller = FindStore(item.storeItem.LinkedStoreId)) seller->HideItemPopup();
+    AbstractStoreUIManager* open = StoreManager::ActiveStore.Get();
+    if (!open) return;
+    open->HideItemPopup();
+    if (item.showSuccessPopup && open->storeConfig.purchaseSuccessPopup)
+        open->storeConfig.purchaseSuccessPopup->ShowPopup(item.storeItem);
+}
+
+void StoreMenuManager::ShowStoreError(const std::string& key) {
+    SceneObject* popup = MenuManager::Instance()->Object().Find("StoreError");
+    popup->Find("Panel/Text")->GetComponent<Label>()->text = LocalizationManager::GetLocalizedValue(key);
+    popup->SetActive(true);
+}
+
+void StoreMenuManager::ShowInsufficientFundsPopup(const CurrencyConfiguration& currency, int coinsMissing) {
+    if (StoreManager::ActiveStore) StoreManager::ActiveStore->HideItemPopup();
+    FindInMenu<InsufficientFundsPopup>()->Show(currency, coinsMissing);
+}
+
+void StoreMenuManager::ShowInsufficientFundsConvertPopup(const Ref<SceneObject>& processingPurchaseOverlay,
+    const CurrencyConfiguration& currency, int coinsMissing, std::function<void(bool)> callback) {
+    if (StoreManager::ActiveStore) StoreManager::ActiveStore->HideItemPopup();
+    FindInMenu<InsufficientFundsConvertPopup>()->Show(
+        processingPurchaseOverlay, currency, coinsMissing, std::move(callback));
+}
+
+}  // namespace vorlan

@@ -1,0 +1,46 @@
+#pragma once
+
+#include "player/store/StoreMenu.h"
+#include "menu/store/AbstractStoreUIManager.h"
+#include "ui/MenuManager.h"
+#include "ui/TabPanel.h"
+
+#include <string>
+
+namespace vorlan {
+
+// What the menu has one of, whether it is shown or not. None outside the menu.
+template <class T>
+T* FindInMenu() {
+    MenuManager* menu = MenuManager::Instance();
+    return menu ? menu->Object().GetComponentInChildren<T>(true) : nullptr;
+}
+
+// The screen with all stores. Other screens lead here:
+//
+//     StoreMenuManager::Instance()->ShowStore("character.thor");
+class StoreMenuManager : public Component, public StoreMenu {
+public:
+    static StoreMenuManager* Instance() { return FindInMenu<StoreMenuManager>(); }
+
+    Ref<TabPanel> storeContent;
+
+    void ShowStore(AbstractStoreUIManager* store);
+    void ShowStore(const std::string& itemId);                // that sells this now, with its popup
+    void ShowItem(std::string itemId) { ShowStore(itemId); }  // for scenes, which can't choose
+    void ShowCoinsStore();
+
+    void OnStoreRefreshed() override;
+    void OnItemBought(const StorePurchaseItem& item) override;
+    void ShowStoreError(const std::string& key) override;
+    void ShowInsufficientFundsPopup(const CurrencyConfiguration& currency, int coinsMissing) override;
+    void ShowInsufficientFundsConvertPopup(const Ref<SceneObject>& processingPurchaseOverlay,
+        const CurrencyConfiguration& currency, int coinsMissing, std::function<void(bool)> callback) override;
+
+private:
+    AbstractStoreUIManager* FindStore(std::string_view storeId) const;
+    Routine CRTurnTo(Ref<AbstractStoreUIManager> store);
+    Routine CRShowPopup(Ref<AbstractStoreUIManager> store, std::string itemId);
+};
+
+}  // namespace vorlan

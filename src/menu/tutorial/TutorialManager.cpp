@@ -1,0 +1,178 @@
+#include "menu/tutorial/TutorialManager.h"
+
+#include "app/VorlanManager.h"
+#include "player/account/FueFunnelManager.h"
+#include "player/account/PlayFabManager.h"
+#include "engine/objects/AuthoredType.h"
+#include "engine/platform/Preferences.h"
+#include "menu/tutorial/PlayFabDataManager.h"
+
+#include <algorithm>
+
+namespace vorlan {
+
+VORLAN_COMPONENT(TutorialManager, Component,
+    (debug, dontDestroyOnLoad, silverCoinsOnCompleted, activeIndicator, elementToShowAfterTutorialCompletion, tutorials,
+        chosenCharacter),
+    ())
+
+bool TutorialManager::GuidesNow() {
+    if (!TutorialActive || !Instance()) return false;
+    const TutorialUI* step = Instance()->CurrentTutorialAsTutorialUI();
+    const bool needsService = step && step->result != TutorialUIStepResult::PlayMatch;
+    return !needsService || (PlayFabManager::Instance() && PlayFabManager::Instance()->ConnectedToInternet());
+}
+
+int TutorialManager::TutorialProgressionIndex() const {
+    const auto done = std::min(size_t(std::max(TutorialStepIndex(), 0)), tutorials.size());
+    return int(std::count_if(tutorials.begin(), tutorials.begin() + ptrdiff_t(done),
+        [](const TutorialItem& item) { return item.tutorial && item.tutorial->countStepInProgression; }));
+}
+
+bool TutorialManager::BeforeTutorialUIActive() const {
+    const SceneObject* helper = beforeTutorialUI ? beforeTutorialUI->toShowBeforeExecute.Get() : nullptr;
+    return helper && helper->IsActiveInHierarchy();
+}
+
+void TutorialManager::OnStart() {
+    subscriptions.push_back(
+        sim::EventTutorialCompleted::OnRaised.Add([this](const auto&) { OnEventTutorialCompleted(); }));
+    subscriptions.push_back(sim::EventGameEnded::OnRaised.Add([this](const auto&) { OnGameEnded(); }));
+    if (ShouldStartTutorial()) StartTutorial();
+    // Only then is it known what the player has.
+    subscriptions.push_back(PlayFabManager::Instance()->AttachOnFullyLoggedIn([this] { CheckForStepCompletion(); }));
+    CheckTutorialCharacterGrant();
+}
+
+void TutorialManager::StartTutorial() {
+    TutorialActive = true;
+    const int index = std::max(TutorialStepIndex(), 0);
+    SetTutorialStepIndex(index);
+    if (size_t(index) >= tutorials.size()) return GoOn(false);
+    StartTutorialChapter(tutorials[size_t(index)], false);
+    TutorialStarted.Set(true);
+    PlayFabDataManager::Instance()->TutorialStarted();
+}
+
+// A step with a helper screen begins when that has been read.
+void TutorialManager::StartTutorialChapter(TutorialItem step, bool waitsToShow) {
+    if (step.toShowBeforeExecute) StartRoutine(CRShowBeforeUI(step, !waitsToShow));
+    else Execute(step);
+}
+
+Routine TutorialManager::CRShowBeforeUI(TutorialItem step, bool isShown) {
+    co_await Until([] { return VorlanManager::Instance()->InMenuScene(); });
+    if (TutorialCompleted.Get()) co_return;
+    beforeTutorialUI = step;
+    if (isShown) ShowBeforeScreen();
+}
+
+void TutorialManager::Execute(const TutorialItem& step) {
+    currentTutorial = step;
+    OnExecuteNewTutorial.Call(*step.tutorial);
+    step.tutorial->Start();
+    CheckForStepCompletion();
+}
+
+void TutorialManager::CheckForStepCompletion() {
+    if (!stepCheck.IsRunning()) stepCheck = StartRoutine(CRCheckForStepCompletion());
+}
+
+void TutorialManager::ShowBeforeScreen() {
+    if (size_t(TutorialStepIndex()) >= tutorials.size()) {
+        if (elementToShowAfterTutorialCompletion) StartRoutine(CRShowInMenu(elementToShowAfterTutorialCompletion));
+        return;
+    }
+    visibleHelperScreen = tutorials[size_t(TutorialStepIndex())].toShowBeforeExecute;
+    if (visibleHelperScreen) visibleHelperScreen->SetActive(true);
+}
+
+Routine TutorialManager::CRShowInMenu(Ref<SceneObject> element) {
+    co_await Until([] { return VorlanManager::Instance()->InMenuScene(); });
+    if (element) element->SetActive(true);
+}
+
+// However the helper screen was closed, it has been read.
+void TutorialManager::OnFrame() {
+    if (visibleHelperScreen && beforeTutorialUI && !visibleHelperScreen->IsActive()) OnClickedTutorialBeforeUI();
+}
+
+void TutorialManager::OnClickedTutorialBeforeUI() {
+    visibleHelperScreen = nullptr;
+    Execute(*std::exchange(beforeTutorialUI, std::nullopt));
+}
+
+void TutorialManager::CheckTutorialStepExecuted(TutorialUIStepResult result) {
+    const TutorialUI* step = CurrentTutorialAsTutorialUI();
+    if (TutorialActive && step && step->result == result) ExecuteNewStep();
+}
+
+// The step ends at once, so that no second report pays it again while the next one waits for its helper screen.
+void TutorialManager::ExecuteNewStep(std::function<void()> toShowBeforeUI) {
+    if (!currentTutorial) return;
+    if (const TutorialUI* step = CurrentTutorialAsTutorialUI())
+        FueFunnelManager::TutorialUI(step->FueFunnelName, step->stepSequence);
+    const TutorialItem done = *std::exchange(currentTutorial, std::nullopt);
+    GoOn(toShowBeforeUI != nullptr);
+    if (done.tutorial && done.tutorial->silverCoinsOnComplete > 0)
+        PlayFabManager::Instance()->IncrementSilverCoins(done.tutorial->silverCoinsOnComplete);
+}
+
+void TutorialManager::GoOn(bool waitsToShow) {
+    const int next = TutorialStepIndex() + 1;
+    SetTutorialStepIndex(next);
+    const bool isDone = size_t(next) >= tutorials.size();
+    if (isDone) TutorialCompleted.Set(true);
+    Preferences::Current().Save();  // before anything is paid, so that nothing is paid twice
+    if (isDone) Complete(waitsToShow);
+    else StartTutorialChapter(tutorials[size_t(next)], waitsToShow);
+}
+
+void TutorialManager::Complete(bool waitsToShow) {
+    Log("Tutorial has been completed!");
+    if (!waitsToShow && elementToShowAfterTutorialCompletion)
+        StartRoutine(CRShowInMenu(elementToShowAfterTutorialCompletion));
+    MarkTutorialAsCompleted();
+    PlayFabManager::Instance()->IncrementSilverCoins(silverCoinsOnCompleted);
+    PlayFabDataManager::Instance()->TutorialCompleted();
+}
+
+void TutorialManager::MarkTutorialAsCompleted() {
+    TutorialActive = false;
+    if (BeforeTutorialUIActive()) beforeTutorialUI->toShowBeforeExecute->SetActive(false);
+    beforeTutorialUI.reset();
+    currentTutorial.reset();
+    OnTutorialCompleted.Call();
+}
+
+// Whoever has done a step before he was asked to needn't do it again.
+Routine TutorialManager::CRCheckForStepCompletion() {
+    for (const TutorialUI* step = CurrentTutorialAsTutorialUI(); step && step->CheckIsCompleted(0);
+        step = CurrentTutorialAsTutorialUI()) {
+        ::vorlan::LogInfo(
+            "Marking step automatically as completed since the player already has it completed, step: {0}",
+            step->stepSequence);
+        ExecuteNewStep();
+        co_await NextFrame();
+    }
+}
+
+void TutorialManager::OnGameEnded() {
+    const TutorialUI* step = CurrentTutorialAsTutorialUI();
+    if (!ShouldStartTutorial() || !step || step->result != TutorialUIStepResult::PlayMatch) return;
+    if (!matchEnd.IsRunning()) matchEnd = StartRoutine(CRCompleteMatchStep());
+}
+
+Routine TutorialManager::CRCompleteMatchStep() {
+    co_await Until([] { return VorlanManager::Instance()->InMenuScene(); });
+    CheckTutorialStepExecuted(TutorialUIStepResult::PlayMatch);
+}
+
+void TutorialManager::OnEventTutorialCompleted() {
+    if (!currentTutorial || CurrentTutorialAsTutorialUI()) return;
+    SetTutorialCharacterToBeGranted(std::string(EnumName(chosenCharacter)));
+    ExecuteNewStep();
+    CheckTutorialCharacterGrant();
+}
+
+}  // namespace vorlan

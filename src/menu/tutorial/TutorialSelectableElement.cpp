@@ -1,0 +1,103 @@
+#include "menu/tutorial/TutorialSelectableElement.h"
+
+#include "engine/canvas/Label.h"
+#include "engine/controls/Button.h"
+#include "engine/objects/AuthoredType.h"
+#include "menu/chests/ChestOpeningManager.h"
+#include "ui/EventSelector.h"
+
+#include <algorithm>
+
+namespace vorlan {
+
+VORLAN_COMPONENT(TutorialSelectableElement, Component,
+    (debug, enabledInTutorial, minimumTutorialStepIdSequence, onlyEnabledWhenInExactStep, disableWhenInSteps,
+        showIndicatorInSteps, marksStepAsExecuted, triggersStartMatch, showInBeforeTutorialStepUI,
+        activeIndicatorWrapper),
+    ())
+VORLAN_COMPONENT(TutorialTextElement, Component, (enabledColorInSteps, enabledColor, disabledColor), ())
+
+static bool Contains(const std::vector<float>& steps, float step) { return std::ranges::count(steps, step) > 0; }
+
+bool TutorialSelectableElement::ShouldEnableInStep(const TutorialUI& step) const {
+    return enabledInTutorial && step.stepSequence >= minimumTutorialStepIdSequence &&
+           !Contains(disableWhenInSteps, step.stepSequence);
+}
+
+bool TutorialSelectableElement::ShouldSpawnIndicatorInStep(const TutorialUI& step) const {
+    return step.stepSequence == minimumTutorialStepIdSequence || Contains(showIndicatorInSteps, step.stepSequence);
+}
+
+void TutorialSelectableElement::OnStart() {
+    control = Object().GetComponent<Selectable>();
+    if (auto* button = Object().GetComponent<Button>()) clicked = button->onClick.Add([this] { OnClicked(); });
+}
+
+// It only ever forbids, beside what others say about the control.
+void TutorialSelectableElement::OnFrame() {
+    if (!TutorialManager::GuidesNow()) {
+        control->isVetoed = false;
+        return Highlight(false);
+    }
+    const TutorialManager& tutorial = *TutorialManager::Instance();
+    const TutorialUI* step = tutorial.CurrentTutorialAsTutorialUI();
+    const bool isExplained = !tutorial.BeforeTutorialUIActive() || showInBeforeTutorialStepUI;
+    const bool isEnabled = !isBusy && step && isExplained && ShouldEnableInStep(*step);
+    const bool isMeant = isEnabled && ShouldSpawnIndicatorInStep(*step);
+    control->isVetoed = !isEnabled || (onlyEnabledWhenInExactStep && !isMeant);
+    Highlight(isMeant);
+}
+
+void TutorialSelectableElement::Highlight(bool isMeant) {
+    if (!isMeant && !isHighlighted) return;
+    if (!std::exchange(isHighlighted, isMeant) && EventSelector::CanSelect()) control->Select();
+    if (isMeant && !activeIndicator && TutorialManager::Instance()->activeIndicator) {
+        SceneObject* place = activeIndicatorWrapper ? activeIndicatorWrapper.Get() : &Object();
+        activeIndicator = Instantiate(*TutorialManager::Instance()->activeIndicator->object, place);
+    }
+    if (activeIndicator) activeIndicator->SetActive(isMeant);
+}
+
+void TutorialSelectableElement::OnClicked() {
+    if (!TutorialManager::GuidesNow() || isBusy) return;
+    const TutorialUI* step = TutorialManager::Instance()->CurrentTutorialAsTutorialUI();
+    if (!step || minimumTutorialStepIdSequence < step->stepSequence) return;
+    if (triggersStartMatch && step->result == TutorialUIStepResult::PlayMatch && step->tutorialInGameSettings) {
+        isBusy = true;
+        step->StartMatch();
+        StartRoutine([this]() -> Routine {
+            co_await RealSeconds(10);  // whoever is still here then may try again
+            isBusy = false;
+        });
+    } else if (marksStepAsExecuted && step->result == TutorialUIStepResult::OpenChest) {
+        OpenChest(*step);
+    } else if (marksStepAsExecuted && step->CheckIsCompleted(minimumTutorialStepIdSequence)) {
+        TutorialManager::Instance()->ExecuteNewStep();
+    }
+}
+
+// What comes next is explained when the chest has been emptied.
+void TutorialSelectableElement::OpenChest(const TutorialUI& step) {
+    isBusy = true;
+    step.OpenChest(
+        [self = Ref(this)](const auto& chest, const accounts::OpenContainerResult& result) {
+            if (self) self->isBusy = false;
+            auto explainNext = [] { TutorialManager::Instance()->ShowBeforeScreen(); };
+            TutorialManager::Instance()->ExecuteNewStep(explainNext);
+            if (auto* chests = ChestOpeningManager::Instance()) chests->OpenChest(chest, result, explainNext);
+            else explainNext();
+        },
+        [self = Ref(this)] {
+            if (self) self->isBusy = false;
+        });
+}
+
+void TutorialTextElement::OnFrame() {
+    const TutorialManager* tutorial = TutorialManager::Instance();
+    const TutorialUI* step = tutorial ? tutorial->CurrentTutorialAsTutorialUI() : nullptr;
+    if (TutorialProgress::TutorialActive && !step) return;  // it keeps its colour until the next one begins
+    const bool isNow = step && Contains(enabledColorInSteps, step->stepSequence);
+    Object().GetComponent<Label>()->colour = isNow ? enabledColor : disabledColor;
+}
+
+}  // namespace vorlan

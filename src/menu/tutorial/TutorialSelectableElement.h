@@ -1,0 +1,51 @@
+#pragma once
+
+#include "engine/controls/Selectable.h"
+#include "menu/tutorial/TutorialManager.h"
+
+#include <vector>
+
+namespace vorlan {
+
+// On a control that the tutorial leads to, or keeps players from while they have something else to do.
+class TutorialSelectableElement : public DebuggableComponent {
+public:
+    bool enabledInTutorial = true;            // else it rests until the tutorial is over
+    float minimumTutorialStepIdSequence = 0;  // the step that points at it; it can be used from then on
+    bool onlyEnabledWhenInExactStep = false;  // and no later
+    std::vector<float> disableWhenInSteps;
+    std::vector<float> showIndicatorInSteps;  // others that point at it
+    bool marksStepAsExecuted = false;         // a press does what the step asks
+    bool triggersStartMatch = false;          // a press starts the step's match
+    bool showInBeforeTutorialStepUI = false;  // also while the step is still being explained
+    Ref<SceneObject> activeIndicatorWrapper;  // where the sign stands that points at it; else on the control
+
+    bool ShouldEnableInStep(const TutorialUI& step) const;
+    bool ShouldSpawnIndicatorInStep(const TutorialUI& step) const;
+
+private:
+    void OnStart() override;
+    void OnFrame() override;
+    void OnDisable() override { Highlight(false); }
+    void OnClicked();
+    void Highlight(bool isHighlighted);
+    void OpenChest(const TutorialUI& step);
+
+    Ref<Selectable> control;
+    Ref<SceneObject> activeIndicator;
+    bool isHighlighted = false;
+    bool isBusy = false;  // with the chest or the match of this press
+    Subscription clicked;
+};
+
+// A line of text about some steps, which has another colour while one of them is done.
+class TutorialTextElement : public Component {
+public:
+    std::vector<float> enabledColorInSteps;
+    glm::vec4 enabledColor{1}, disabledColor{1};
+
+private:
+    void OnFrame() override;
+};
+
+}  // namespace vorlan

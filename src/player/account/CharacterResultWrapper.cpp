@@ -1,0 +1,151 @@
+#include "player/account/CharacterResultWrapper.h"
+
+#include "app/VorlanManager.h"
+#include "player/account/PlayFabManager.h"
+#include "player/account/StoredText.h"
+#include "engine/platform/Preferences.h"
+
+#include <algorithm>
+
+namespace vorlan {
+
+CharacterTitleData CharacterTitleData::FromCharacterDataResult(const accounts::GetCharacterDataResult& result) {
+    return {.dataRetrieved = true,
+        .CharacterLevel =
+            ReadText(result.Data, CHARACTER_LEVEL, CharacterTitleDataLevel{accounts::DefaultCharacterLevel}),
+        .TalentTree = ReadText<CharacterTitleDataTalentTree>(result.Data, TALENT_TREE),
+        .CharacterId = result.CharacterId};
+}
+
+void CharacterTitleData::UpdateProfileData(
+    std::function<void()> success, std::function<void(const accounts::Error&)> error, bool force) const {
+    if (!dataRetrieved && !force) return;
+    PlayFabManager::Client().Call(
+        accounts::UpdateCharacterDataRequest{.CharacterId = CharacterId,
+            .Data = {{TALENT_TREE, ToJsonText(TalentTree)}, {CHARACTER_LEVEL, ToJsonText(CharacterLevel)}},
+            .Permission = accounts::UserDataPermission::Public},
+        [success](const auto&) {
+            PlayFabManager::SetMessage("Successfully updated the Characters Data!", false);
+            if (success) success();
+        },
+        [error](const accounts::Error& failure) {
+            PlayFabManager::SetMessage(
+                "Error while updating the Players User Data: " + failure.GenerateErrorReport(), true);
+            if (error) error(failure);
+        });
+}
+
+int CharacterTitleData::GetTotalTalentTreeTokensEarned(CatalogItemLevel levelType) const {
+    return CharacterLevel.TotalTalentTreePointsFromLevel() +
+           CharacterLevel.GetTotalTalentTreePointsFromStars(levelType);
+}
+
+int CharacterTitleData::GetTokensLeft(CatalogItemLevel levelType) const {
+    return std::max(0, GetTotalTalentTreeTokensEarned(levelType) - TalentTree.ClaimedNodesTokensUsed());
+}
+
+int CharacterStatistics::GetStatistic(const std::string& name) const {
+    const auto found = Statistics.find(name);
+    return found == Statistics.end() ? 0 : std::max(0, found->second);
+}
+
+int CharacterStatistics::GlobalStatistic() const { return GetStatistic(PlayFabManager::Instance()->globalLeaderboard); }
+
+void CharacterStatistics::SetGlobalStatistic(int value) {
+    Statistics.insert_or_assign(PlayFabManager::Instance()->globalLeaderboard, value);
+}
+
+vorlan::CharacterConfig* CharacterResultWrapper::CharacterConfig() const {
+    return CharacterResult ? VorlanManager::GetCharacterConfigUsingItemId(CharacterResult->CharacterType) : nullptr;
+}
+
+std::string CharacterResultWrapper::PlayerPrefsTitleDataKey() const {
+    return "VZ-Char-Data-" + (CharacterResult ? CharacterResult->CharacterId : "");
+}
+std::string CharacterResultWrapper::PlayerPrefsStatisticsKey() const {
+    return "VZ-Char-Statistics-" + (CharacterResult ? CharacterResult->CharacterId : "");
+}
+
+const CharacterTitleData& CharacterResultWrapper::GetCharacterTitleData(bool onlyRemoteData) const {
+    if (TitleData.dataRetrieved || onlyRemoteData || !CharacterResult) return TitleData;
+    if (!remembered) {
+        remembered = ReadCopy<CharacterTitleData>(PlayerPrefsTitleDataKey()).value_or(CharacterTitleData());
+        remembered->dataRetrieved = false;
+    }
+    return *remembered;
+}
+
+void CharacterResultWrapper::UpdateLocalCharacterTitleData(const accounts::GetCharacterDataResult& result) {
+    if (TitleData.dataRetrieved && result.DataVersion < DataVersion) return;  // overtaken by a newer answer
+    TitleData = CharacterTitleData::FromCharacterDataResult(result);
+    DataVersion = result.DataVersion;
+    WriteCopy(PlayerPrefsTitleDataKey(), TitleData);
+    remembered.reset();
+}
+
+void CharacterResultWrapper::Upload(
+    CharacterTitleData data, std::function<void()> success, std::function<void(const accounts::Error&)> error) {
+    data.UpdateProfileData(
+        [self = shared_from_this(), data, before = DataVersion, success] {
+            if (self->DataVersion == before) {
+                self->TitleData = data;
+                if (before) self->DataVersion = *before + 1;  // what was asked for before is older by now
+                WriteCopy(self->PlayerPrefsTitleDataKey(), data);
+            } else {  // something else has changed meanwhile
+                self->GetCharacterData([](PlayFabResultType) {}, true);
+            }
+            if (success) success();
+        },
+        std::move(error));
+}
+
+void CharacterResultWrapper::InvokeOnCharacterDataRetrievedCallback() {
+    PlayFabManager::Instance()->OnCharacterDataRetrievedFromServer.Call(*this);
+}
+
+void CharacterResultWrapper::GetCharacterData(std::function<void(PlayFabResultType)> callback, bool force) {
+    const PlayFabManager& backend = *PlayFabManager::Instance();
+    if (!CharacterResult) return callback(PlayFabResultType::Error);
+    if (!force && !backend.FullyLoggedIn()) {
+        TitleData = GetCharacterTitleData(false);
+        return callback(PlayFabResultType::Local);
+    }
+    auto onError = [self = shared_from_this(), callback](const accounts::Error&) { self->ReadCopies(callback); };
+    PlayFabManager::Client().Call(
+        accounts::GetCharacterDataRequest{CharacterResult->CharacterId, backend.Account.PlayFabId},
+        [self = shared_from_this(), player = backend.Account.PlayFabId, callback, onError](
+            const accounts::GetCharacterDataResult& result) {
+            self->UpdateLocalCharacterTitleData(result);
+            PlayFabManager::Client().Call(
+                accounts::GetCharacterStatisticsRequest{self->CharacterResult->CharacterId},
+                [self, player, callback](const accounts::GetCharacterStatisticsResult& statistics) {
+                    self->Statistics.Statistics = statistics.CharacterStatistics;
+                    WriteCopy(self->PlayerPrefsStatisticsKey(), self->Statistics);
+                    if (PlayFabAccount::Instance().PlayFabId == player) self->InvokeOnCharacterDataRetrievedCallback();
+                    callback(PlayFabResultType::Remote);
+                },
+                onError);
+        },
+        onError);
+}
+
+// What can't be read now is read later.
+void CharacterResultWrapper::ReadAgain(std::function<void()> callback) {
+    GetCharacterData(
+        [callback = std::move(callback)](PlayFabResultType source) {
+            if (source != PlayFabResultType::Remote) PlayFabManager::Instance()->UpdateAccount({}, false, false);
+            callback();
+        },
+        true);
+}
+
+// After a read that failed. What the service said before still counts.
+void CharacterResultWrapper::ReadCopies(const std::function<void(PlayFabResultType)>& callback) {
+    if (TitleData.dataRetrieved) return callback(PlayFabResultType::Local);
+    TitleData = GetCharacterTitleData(false);
+    Statistics = ReadCopy<CharacterStatistics>(PlayerPrefsStatisticsKey()).value_or(CharacterStatistics());
+    const bool hasCopy = Preferences::Current().HasKey(PlayerPrefsTitleDataKey());
+    callback(hasCopy ? PlayFabResultType::Local : PlayFabResultType::Error);
+}
+
+}  // namespace vorlan

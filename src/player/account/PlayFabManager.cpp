@@ -1,0 +1,163 @@
+#include "player/account/PlayFabManager.h"
+
+#include "app/LocalizationManager.h"
+#include "app/VorlanManager.h"
+#include "player/account/DeviceIdentity.h"
+#include "player/account/PlayFabCloudScriptManager.h"
+#include "engine/objects/AuthoredType.h"
+#include "engine/objects/Engine.h"
+#include "engine/platform/Platform.h"
+#include "player/store/StoreManager.h"
+#include "ui/AnalyticsTrigger.h"
+
+namespace vorlan {
+
+VORLAN_COMPONENT(PlayFabManager, Component,
+    (poolingRate, debugWrapper, logs, catalogVersion, disableAdsItemId, allCharactersItemId, enableGameAnalytics,
+        linkErrorPanel, unableToConnect, accountBannedPopup, characterTitleDataRetrieveWaitTime, globalLeaderboard,
+        halvicGamesTestAccount, totalLeaderboardErrorWaitTime, statistics, regionLeaderboardsConfig,
+        leaderboardDivisions, minimumFriendsRefreshInSeconds, playerAddedMessage, addPlayerUnhandledMessage,
+        playerRemovedMessage, removePlayerUnhandledMessage, passwordResetEmailSuccess, passwordResetEmailError,
+        unlinkErrorMessage),
+    ())
+
+void PlayFabManager::OnCreate() {
+    if (current) return Destroy(&Object());  // the first one stays
+    current = this;
+    KeepAcrossScenes(Object());
+    client = std::make_unique<accounts::AccountsClient>(
+        OpenService(), "vorlan", DeviceUniqueIdentifier(vorlan::Platform::Current().dataFolder));
+    client->OnSessionEnded = [this] { StayLoggedIn(); };
+    AnalyticsTrigger::Send = [](const std::string& name, boost::json::object values) {
+        AnalyticsManager::WriteCustomEvent(name, std::move(values));
+    };
+    characterLevelUpPriceConfig.ReadDeviceCopy();
+    characterSculpturesConfig.ReadDeviceCopy();
+}
+
+void PlayFabManager::OnStart() {
+    if (debugWrapper) debugWrapper->SetActive(debug);
+    subscriptions.push_back(AttachOnInitialInternet([this] {
+        AnonymousLogin();
+        if (steamManager.provider) steamManager.Login();  // it knows who plays without asking
+    }));
+    if (LocalizationManager* texts = LocalizationManager::Instance()) {
+        subscriptions.push_back(
+            texts->OnLanguageChanged.Add([this](const std::string& language) { UpdatePlayerLanguage(language); }));
+    }
+    StayLoggedIn();
+}
+
+void PlayFabManager::OnFrame() {
+    const std::chrono::duration<double> elapsed(Time().unscaledElapsed);
+    using TimePoint = accounts::AccountsClient::TimePoint;
+    client->Update(TimePoint(std::chrono::duration_cast<TimePoint::duration>(elapsed)));
+    if (isConnected) std::exchange(OnInitialHasInternet, {}).Call();
+    if (FullyLoggedIn()) std::exchange(OnFullyLoggedIn, {}).Call();
+}
+
+void PlayFabManager::OnPause(bool paused) {
+    if (!paused) GetServerTime(true);  // the device's clock may have stood still
+}
+
+bool PlayFabManager::LoggedIn() const { return client->IsClientLoggedIn() && !Account.PlayFabId.empty(); }
+
+bool PlayFabManager::FullyLoggedIn() const {
+    return LoggedIn() && isConnected && clientTitleData && Account.LeaderboardData.Statistics &&
+           !Account.LeaderboardData.Statistics->empty() && Account.AccountInfo && Account.PlayerProfile &&
+           StoreManager::catalogData.IsLoaded() && Account.Balance;
+}
+
+bool PlayFabManager::CheckAccountBanned() {
+    if (!Account.IsBanned()) return false;
+    if (accountBannedPopup) accountBannedPopup->SetActive(true);
+    return true;
+}
+
+// Who closes it leaves the screen that needed the service.
+void PlayFabManager::ShowUnableToConnect() {
+    const VorlanManager* root = VorlanManager::Instance();
+    if (unableToConnect && root && root->InMenuScene()) unableToConnect->ShowScreen(1);
+}
+
+void PlayFabManager::ShowLinkErrorPanel() {
+    const VorlanManager* root = VorlanManager::Instance();
+    if (linkErrorPanel && root && root->InMenuScene()) linkErrorPanel->SetActive(true);
+}
+
+void PlayFabManager::SetMessage(const std::string& message, bool error) {
+    ::vorlan::Log(error ? LogLevel::Error : LogLevel::Info, message);
+    PlayFabManager* backend = Instance();
+    if (!backend || !backend->debug || !backend->logs) return;
+    constexpr size_t Shown = 600;
+    std::string text = backend->logs->text;
+    if (!text.empty()) text += '\n';
+    text += message;
+    if (text.size() > Shown) text.erase(0, text.size() - Shown);
+    backend->logs->text = text;
+}
+
+Subscription PlayFabManager::AttachOnInitialInternet(std::function<void()> action) {
+    if (!isConnected) return OnInitialHasInternet.Add(std::move(action));
+    action();
+    return {};
+}
+
+Subscription PlayFabManager::AttachOnFullyLoggedIn(std::function<void()> action) {
+    if (!FullyLoggedIn()) return OnFullyLoggedIn.Add(std::move(action));
+    action();
+    return {};
+}
+
+void PlayFabManager::StayLoggedIn() {
+    if (!logIns.IsRunning()) logIns = StartRoutine(CRWaitForActiveInternetConnection());
+}
+
+Routine PlayFabManager::CRWaitForActiveInternetConnection() {
+    while (!LoggedIn() && !Account.isBanned) {
+        auto isAnswered = std::make_shared<bool>(false);
+        AnonymousLogin([=] { *isAnswered = true; }, [=](const accounts::Error&) { *isAnswered = true; });
+        co_await Until([isAnswered] { return *isAnswered; });
+        if (!LoggedIn()) co_await Seconds(poolingRate);
+    }
+}
+
+void PlayFabManager::OnLoginSuccess(
+    const accounts::LoginResult& result, PlayFabLoginTypes type, bool updateLeaderboard) {
+    Log("Successfull login!");
+    BeginAccount(result.PlayFabId, type);
+    UpdateAccount({}, true, updateLeaderboard);
+    ClientGetTitleData();
+    GetServerTime(false);
+    isConnected = true;
+}
+
+void PlayFabManager::BeginAccount(const std::string& playFabId, PlayFabLoginTypes type) {
+    const std::string lastPlayer = PlayFabAccount::LastPlayer();
+    auto statisticsCallback = std::move(Account.LeaderboardData.StatisticsCallback);
+    Account = {};
+    Account.PlayFabId = playFabId;
+    Account.LoginType = type;
+    Account.LeaderboardData.StatisticsCallback = std::move(statisticsCallback);  // of a screen that is still open
+    SendPendingCoins(silverCoins);
+    SendPendingCoins(vorlanCoins);
+    if (playFabId == lastPlayer) return;
+
+    PlayFabAccount::SetLastPlayer(playFabId);
+    if (lastPlayer.empty()) return;  // the first one on this device
+    cachedFriends.reset();
+    readsToRepeat.clear();
+    OnAccountChanged.Call();
+}
+
+void PlayFabManager::ReadAgainLater(const std::string& what, std::function<void()> read, Pause pause) {
+    if (!readsToRepeat.insert(what).second) return;
+    StartRoutine([this, what, read = std::move(read), pause, player = Account.PlayFabId]() -> Routine {
+        co_await RealSeconds(this->*pause);
+        readsToRepeat.erase(what);
+        if (Account.PlayFabId != player) co_return;
+        if (client->IsClientLoggedIn()) read();  // otherwise everything is read anew at the next log-in
+    });
+}
+
+}  // namespace vorlan

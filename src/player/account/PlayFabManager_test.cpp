@@ -1,0 +1,216 @@
+#include "player/account/PlayFabManager.h"
+
+#include "player/account/GameFixture.h"
+#include "services/accounts/AccountsFixture.h"
+
+namespace vorlan {
+namespace {
+
+using Line = accounts::LossyLine;
+
+struct Game : GameFixture {
+    using GameFixture::GameFixture;
+    ~Game() { Preferences::Current().Save(); }
+
+    PlayFabManager& Session() { return *PlayFabManager::Instance(); }
+};
+
+struct PlayFabManagerTest : accounts::AccountsFixture {
+    LogCapture log;
+    Line line{.service = accounts};
+    const std::filesystem::path data = folder / "game";
+
+    PlayFabManagerTest() {
+        std::filesystem::create_directories(data);
+        settings.IsForOnePlayer = true;  // ratings follow from what the game says
+        Restart();
+    }
+
+    // What the service itself says of whoever is here: the device's owner, or somebody from elsewhere.
+    Player Truth(Game& game) {
+        Player guest = LogIn("elsewhere");
+        if (guest.Id == game.Session().Account.PlayFabId) return guest;
+        const accounts::LoginWithCustomIDRequest request{game.Session().Client().DeviceUniqueIdentifier};
+        const auto answer =
+            accounts->Handle({0, "LoginWithCustomID", "", "", boost::json::serialize(WriteJson(request))});
+        accounts::LoginResult owner;
+        ReadJson(JsonPlace(ParseJson("answer", answer.Body)), owner);
+        return {accounts.get(), owner.PlayFabId, owner.SessionTicket};
+    }
+
+    void ExpectAgreement(Game& game) {
+        PlayFabAccount& account = game.Session().Account;
+        Player truth = Truth(game);
+        ASSERT_TRUE(game.Session().FullyLoggedIn());
+        ASSERT_EQ(account.PlayFabId, truth.Id);
+        EXPECT_TRUE(account.CharactersFullyLoaded);
+
+        const auto owned = truth.Call(accounts::GetUserInventoryRequest());
+        EXPECT_EQ(*account.Balance, owned.VirtualCurrency);
+        for (const accounts::ItemInstance& item : owned.Inventory)
+            EXPECT_TRUE(account.Inventory().ContainsItemInstance(item.ItemInstanceId)) << item.ItemId;
+
+        const auto characters = truth.Call(accounts::GetAllUsersCharactersRequest{truth.Id}).Characters;
+        EXPECT_EQ(characters.size(), account.CharacterInfo().GetCharacters().size());
+        for (const accounts::CharacterResult& character : characters) {
+            const auto data = CharacterTitleData::FromCharacterDataResult(
+                truth.Call(accounts::GetCharacterDataRequest{character.CharacterId, truth.Id}));
+            const auto known = account.CharacterInfo().GetCharacter(character.CharacterType);
+            EXPECT_EQ(WriteJson(data), WriteJson(known->TitleData));
+        }
+        for (const auto& [name, value] : *account.LeaderboardData.Statistics) {
+            const auto told = truth.Call(accounts::GetPlayerStatisticsRequest{{name}}).Statistics;
+            EXPECT_EQ(value, told.empty() ? 0 : told.front().Value) << name;
+        }
+        const auto texts = truth.Call(accounts::GetUserDataRequest{.PlayFabId = truth.Id}).Data;
+        for (const auto& [key, text] : account.TitleData.ToRawData()) {
+            if (text && texts.contains(key)) EXPECT_EQ(*text, texts.at(key).Value) << key;
+        }
+    }
+};
+
+TEST_F(PlayFabManagerTest, TheFirstStartMakesAnAccountWithItsFighter) {
+    line.longestDelay = 30;  // the first two log-ins overlap
+    Game game(line, data);
+    game.WaitUntilQuiet();
+    ExpectAgreement(game);
+    const CharacterConfig* fighter = VorlanManager::GetCharacterConfig(sim::Characters::Spartacus);
+    EXPECT_TRUE(fighter->Unlocked());
+    EXPECT_EQ(fighter->CharacterInstance()->TitleData.CharacterLevel.Level, 1);
+    EXPECT_FALSE(VorlanManager::GetCharacterConfig(sim::Characters::Thor)->Unlocked());
+}
+
+TEST_F(PlayFabManagerTest, AppliedTalentsOutliveAnswersFromBefore) {
+    line.longestDelay = 30;
+    Game game(line, data);
+    game.WaitUntilQuiet();
+    const auto fighter = VorlanManager::GetCharacterConfig(sim::Characters::Spartacus)->CharacterInstance();
+    for (int i = 0; i < 20; ++i) {
+        CharacterTitleData changed = fighter->TitleData;
+        changed.TalentTree.ClaimedNodes = {{.Guid = i % 2 ? "attack.fists" : "defence.boots", .TotalUnlockedCount = 1}};
+        fighter->GetCharacterData([](PlayFabResultType) {}, true);
+        fighter->Upload(changed);
+        game.Step(60);
+        EXPECT_EQ(WriteJson(fighter->TitleData), WriteJson(changed));
+    }
+    game.WaitUntilQuiet();
+    ExpectAgreement(game);
+}
+
+TEST_F(PlayFabManagerTest, CoinsWhoseAnswerWasLostArePaidOnceAfterARestart) {
+    {
+        Game game(line, data);
+        game.WaitUntilQuiet();
+        line.losesAnswers = true;
+        game.Session().IncrementSilverCoins(20);
+        game.Step(60 * 5);
+    }
+    line.losesAnswers = false;
+    Game game(line, data);
+    game.WaitUntilQuiet();
+    EXPECT_EQ(game.Session().Account.SilverCoins(), 520);
+    ExpectAgreement(game);
+}
+
+TEST_F(PlayFabManagerTest, WhatWasLostAtTheStartIsAskedForAgain) {
+    Game game(line, data);
+    while (!game.Session().LoggedIn()) game.Step();
+    line.answers.clear();
+    line.losesAnswers = true;
+    game.Step(60 * 40);
+    line.losesAnswers = false;
+    game.WaitUntilQuiet();
+    EXPECT_TRUE(game.Session().ServerTimeRetrieved());
+    ExpectAgreement(game);
+}
+
+TEST_F(PlayFabManagerTest, WhoeverIsBannedMeanwhileIsTold) {
+    Game game(line, data);
+    game.WaitUntilQuiet();
+    ChangeDatabase("UPDATE player SET banned = 1");
+    game.Session().GetUserInventory({}, false);
+    game.WaitUntilQuiet();
+    EXPECT_FALSE(game.Session().LoggedIn());
+    EXPECT_TRUE(game.Session().Account.IsBanned());
+}
+
+TEST_F(PlayFabManagerTest, WithoutANetworkTheGameShowsWhatItRemembers) {
+    {
+        Game game(line, data);
+        game.WaitUntilQuiet();
+    }
+    line.lossPercent = 100;
+    Game game(line, data);
+    game.Step(60);
+    EXPECT_FALSE(game.Session().ConnectedToInternet());
+    const CharacterConfig* fighter = VorlanManager::GetCharacterConfig(sim::Characters::Spartacus);
+    EXPECT_TRUE(fighter->Unlocked());
+    EXPECT_GT(fighter->MaxStars(), 0);
+
+    game.Session().IncrementSilverCoins(20);
+    line.lossPercent = 0;
+    game.WaitUntilQuiet();
+    EXPECT_EQ(game.Session().Account.SilverCoins(), 520);
+}
+
+struct Passport : IdentityProvider {
+    void GetToken(std::function<void(const std::string&)> onToken, std::function<void()>) override {
+        onToken("token of Nika");
+    }
+};
+
+TEST_F(PlayFabManagerTest, AnotherDeviceLeadsToTheAccountThatFacebookKnows) {
+    settings.Verifiers = {{"facebook", [](const std::string& token) { return token; }}};
+    accounts::AccountsFixture::Restart();
+    std::string player;
+    for (const char* device : {"first", "second"}) {
+        std::filesystem::create_directories(folder / device);
+        Game game(line, folder / device);
+        game.WaitUntilQuiet();
+        PlayFabManager& session = game.Session();
+        if (player.empty()) player = session.Account.PlayFabId;
+        else EXPECT_NE(session.Account.PlayFabId, player);
+        session.facebookManager.provider = std::make_unique<Passport>();
+        session.facebookManager.Login();
+        game.WaitUntilQuiet();
+        EXPECT_EQ(session.Account.PlayFabId, player);
+        EXPECT_TRUE(session.Account.FacebookLinked());
+        ExpectAgreement(game);  // this device is his from now on
+    }
+}
+
+// With --gtest_shuffle --gtest_repeat=20 it plays a thousand different rounds.
+TEST_F(PlayFabManagerTest, GameAndServiceAgreeInWhateverOrderAnswersCome) {
+    line.random.seed(uint32_t(testing::UnitTest::GetInstance()->random_seed()));
+    line.longestDelay = 90;
+    line.lossPercent = 3;
+    Game game(line, data);
+    PlayFabManager& session = game.Session();
+    const std::vector<std::function<void()>> deeds{
+        [&] { session.AnonymousLogin(); },
+        [&] { session.UpdateAccount({}, true, true); },
+        [&] { session.IncrementSilverCoins(3); },
+        [&] { session.Account.TitleData.IncrementStatistic({.won = true}, {.kills = 2}); },
+        [&] { LeaderboardData::UpdateEloRating(12, {}, {}); },
+        [&] {
+            session.Client().Call(
+                accounts::PurchaseItemRequest{session.catalogVersion, "store.chests", "chest.wood", "SC", 400},
+                [&](const auto&) { session.UpdateAccount({}, false, true); });
+        },
+    };
+    LogIn("elsewhere").Call(accounts::AddUsernamePasswordRequest{"Guest", "let me in", "guest@example.org"});
+    game.WaitUntilQuiet();
+    for (int round = 0; round < 50 && !HasFailure(); ++round) {
+        SCOPED_TRACE(round);
+        if (round % 8 == 4) session.LoginUsingAccount("Guest", "let me in", {}, {});
+        for (int i = 0; i < 5; ++i) {
+            deeds[line.random() % deeds.size()]();
+            game.Step(int(line.random() % 60));
+        }
+        game.WaitUntilQuiet();
+        ExpectAgreement(game);
+    }
+}
+
+}  // namespace
+}  // namespace vorlan

@@ -1,0 +1,76 @@
+#pragma once
+
+#include "player/account/PlayerTitleDataStatistics.h"
+#include "services/accounts/Error.h"
+#include "services/accounts/Records.h"
+#include "player/ads/PlayerTitleDataRewards.h"
+#include "player/catalogue/PlayerTitleDataStoreInfo.h"
+#include "player/catalogue/UnlockableContent.h"
+
+#include <functional>
+#include <map>
+#include <string>
+
+namespace vorlan {
+
+class CharacterConfig;
+
+struct PlayerTitleDataProfile {
+    std::string PrimaryLegend;  // a name of `Characters`: whom the player fights with most
+
+    CharacterConfig* PrimaryLegendConfig() const;  // the default fighter while he has none
+};
+VORLAN_DESCRIBE(PlayerTitleDataProfile, (), (PrimaryLegend))
+
+struct PlayerTitleDataTutorialInfo {
+    bool Initialised = false;
+    bool Enabled = false;
+    bool Started = false;
+    bool Completed = false;
+};
+VORLAN_DESCRIBE(PlayerTitleDataTutorialInfo, (), (Initialised, Enabled, Started, Completed))
+
+struct PlayerTitleDataGeneral {
+    bool FueFunnelEnabled = false;
+};
+VORLAN_DESCRIBE(PlayerTitleDataGeneral, (), (FueFunnelEnabled))
+
+// What the game itself keeps for a player. Everybody may read it; all keys are uploaded together.
+class PlayerTitleData {
+public:
+    static constexpr const char* RANKED_STATISTICS = "RS";
+    static constexpr const char* UNLOCKABLE_CONTENT = "PAUC";
+    static constexpr const char* LATEST_VERSION = "GameVersion";
+    static constexpr const char* REWARDED_ADS = "RewardedAds";
+    static constexpr const char* REWARDS = "Rewards";
+    static constexpr const char* PLAYER_PROFILE_INFO = "PlayerProfile";
+    static constexpr const char* TUTORIAL_INFO = "Tutorial";
+    static constexpr const char* GENERAL = "General";
+    static constexpr const char* STORE_INFO = "StoreInfo";
+
+    using StatisticsValues = MatchStatistics;
+
+    bool dataRetrieved = false;  // nothing is uploaded before
+    PlayerTitleDataStatistics RankedStatistics;
+    PlayerActiveUnlockableContent ActiveUnlockableContent;
+    PlayerTitleDataRewardedAdvertisement RewardedAds;
+    PlayerTitleDataRewards Rewards;
+    PlayerTitleDataProfile PlayerProfile;
+    PlayerTitleDataTutorialInfo TutorialInformation;
+    PlayerTitleDataGeneral General;
+    PlayerTitleDataStoreInfo StoreInformation;
+    std::string GameVersion = "1.0.0";  // the highest that has written this
+
+    void Update(const accounts::UserData& data);
+    std::map<std::string, std::optional<std::string>> ToRawData() const;
+    void UpdateUserData(std::function<void(const accounts::Error&)> errorCallback = {}) const;
+
+    void IncrementStatistic(const MatchOutcome& outcome, const MatchStatistics& values);
+    void ResetRejoinStatistics(bool isRanked);  // who came back hasn't lost yet
+    void UpdatePlayFabChallenges() const;       // asks for what completed challenges bring, and uploads
+
+private:
+    void IncrementChallenges(UnlockableItemType type);
+};
+
+}  // namespace vorlan

@@ -1,0 +1,70 @@
+#include "player/account/PlayerTitleDataStatistics.h"
+
+#include "sim/character/CharacterData.h"
+#include "sim/frame/Frame.h"
+
+#include <algorithm>
+
+namespace vorlan {
+
+MatchStatistics MatchStatistics::CreateFromCharacter(const sim::Character* character) {
+    if (!character) return {};
+    const auto& info = character->CharacterInfo.GeneralInfo;
+    const sim::CharacterData* data = character->Fields.CharacterData();
+    return {.kills = info.TotalKills,
+        .deaths = info.TotalDeaths,
+        .totalDamage = info.TotalDamageDone.ToFloat(),
+        .totalDamageRecieved = info.TotalDamageRecieved.ToFloat(),
+        .CharacterChosen = data ? data->TemplateAsCharacters() : sim::Characters::Random};
+}
+
+void PlayerTitleDataStatisticsValues::IncrementStatistics(const MatchOutcome& outcome, const MatchStatistics& match) {
+    if (outcome.isOffline) {
+        ++Offline;
+    } else {
+        ++Online;
+        if (outcome.isRanked) ++Ranked;
+        if (outcome.won) ++Won;
+        else if (outcome.lost) ++Lost;
+        else if (outcome.draw) ++Draw;
+    }
+    Kills += match.kills;
+    Deaths += match.deaths;
+    DamageDone += match.totalDamage;
+    DamageRecieved += match.totalDamageRecieved;
+}
+
+static void TakeOver(int& old, int& now) {
+    if (old > 0 && now == 0) now = std::exchange(old, 0);
+}
+
+PlayerTitleDataStatisticsValues& PlayerTitleDataStatistics::SyncToNewStructure() {
+    if (!Values) Values.emplace();
+    TakeOver(MP, Values->Online);
+    TakeOver(MW, Values->Won);
+    TakeOver(ML, Values->Lost);
+    TakeOver(MD, Values->Draw);
+    TakeOver(RP, Values->Ranked);
+    return *Values;
+}
+
+void PlayerTitleDataStatistics::IncrementStatistics(const MatchOutcome& outcome, const MatchStatistics& match) {
+    SyncToNewStructure().IncrementStatistics(outcome, match);
+    const std::string name(EnumName(match.CharacterChosen));
+    auto found = std::ranges::find(CharacterValues, name, &PlayerTitleDataCharacterStatisticValues::Character);
+    if (found == CharacterValues.end()) {
+        found = CharacterValues.emplace(found);
+        found->Character = name;
+    }
+    found->IncrementStatistics(outcome, match);
+}
+
+sim::Characters PlayerTitleDataStatistics::PrimaryLegend() const {
+    const PlayerTitleDataCharacterStatisticValues* most = nullptr;
+    for (const auto& values : CharacterValues) {
+        if (!most || values.Online >= most->Online) most = &values;
+    }
+    return most ? sim::FindCharacters(most->Character).value_or(sim::Characters::Random) : sim::Characters::Random;
+}
+
+}  // namespace vorlan

@@ -1,0 +1,52 @@
+#include "player/ads/PromotionsManager.h"
+
+#include "app/VorlanManager.h"
+#include "player/account/PlayFabManager.h"
+#include "engine/objects/AuthoredType.h"
+#include "engine/objects/FrameTime.h"
+#include "engine/objects/SceneObject.h"
+#include "engine/platform/Preferences.h"
+#include "player/store/StoreManager.h"
+#include "player/ads/BinaryDate.h"
+
+#include <ctime>
+
+namespace vorlan {
+
+VORLAN_COMPONENT(PromotionsManager, Component,
+    (debug, welcomePackItemIdx5, welcomePackItemIdx4, welcomePackx5Popup, welcomePackx4Popup, supporterPacksPopup), ())
+
+static constexpr const char* PopupShownDate = "PM-LSD";
+
+// The day that players see on their own calendar.
+static std::string DayOf(UtcTime now) {
+    const std::time_t seconds = std::chrono::system_clock::to_time_t(now);
+    std::tm local{};
+    localtime_r(&seconds, &local);
+    return ToBinaryDate(std::chrono::floor<std::chrono::days>(now + std::chrono::seconds(local.tm_gmtoff)));
+}
+
+SceneObject* PromotionsManager::ChoosePopup() const {
+    const StoreManager& stores = *StoreManager::Instance();
+    if (stores.FindInStores(welcomePackItemIdx5)) return welcomePackx5Popup.Get();
+    if (stores.FindInStores(welcomePackItemIdx4)) return welcomePackx4Popup.Get();
+    return PlayFabAccount::Instance().IsSupporter() ? nullptr : supporterPacksPopup.Get();
+}
+
+Routine PromotionsManager::CRCheckForPopup() {
+    co_await Until(
+        [] { return PlayFabManager::Instance()->FullyLoggedIn() && StoreManager::Instance()->AllStoresLoaded(); });
+    isNewDay = Preferences::Current().GetString(PopupShownDate) != DayOf(Time().Utc());
+}
+
+// Whoever has only just begun is sold nothing yet.
+bool PromotionsManager::IsDue() const { return isNewDay && !popupChecked && !VorlanManager::Instance()->FirstSession; }
+
+// The day counts even if there is nothing to offer.
+void PromotionsManager::OpenOnHome() {
+    popupChecked = true;
+    Preferences::Current().SetString(PopupShownDate, DayOf(Time().Utc()));
+    if (SceneObject* popup = ChoosePopup()) popup->SetActive(true);
+}
+
+}  // namespace vorlan

@@ -1,0 +1,96 @@
+#include "player/ads/RewardTiles.h"
+
+#include "app/Numbers.h"
+#include "app/OptionalParts.h"
+#include "player/account/PlayFabManager.h"
+#include "engine/objects/AuthoredType.h"
+#include "player/ads/AdvertisementManager.h"
+#include "player/ads/BinaryDate.h"
+
+namespace vorlan {
+
+VORLAN_COMPONENT(
+    DailyRewardTile, Component, (availableWrapper, alreadyUsedWrapper, amountText, timeLeftText), (OnClick))
+VORLAN_COMPONENT(StoreItemRewardedVideo, DailyRewardTile, (), ())
+VORLAN_COMPONENT(StoreItemFreeReward, DailyRewardTile, (amountOfGemsAsReward), ())
+
+// What was taken when, and what day it is.
+static bool IsKnownWhatWasTaken() {
+    return PlayFabAccount::Instance().TitleData.dataRetrieved && PlayFabManager::Instance()->ServerTimeRetrieved();
+}
+
+void DailyRewardTile::OnEnable() {
+    UpdateElements();
+    if (!IsKnownWhatWasTaken()) StartRoutine(CRUpdateOnceKnown());
+}
+
+Routine DailyRewardTile::CRUpdateOnceKnown() {
+    co_await Until(IsKnownWhatWasTaken);
+    UpdateElements();
+}
+
+void DailyRewardTile::UpdateElements() {
+    if (!IsOffered()) return Object().SetActive(false);
+    const bool canGet = CanGet();
+    const bool isUsed = IsKnownWhatWasTaken() && !canGet;
+    if (amountText) amountText->text = "+" + std::to_string(Amount());
+    SetShown(availableWrapper, canGet);
+    SetShown(alreadyUsedWrapper, isUsed);
+    if (auto* button = Object().GetComponent<VorlanButton>()) button->interactable = canGet;
+    StopRoutine(counting);
+    if (isUsed && timeLeftText) counting = StartRoutine(CRCountDown());
+}
+
+Routine DailyRewardTile::CRCountDown() {
+    const UtcTime end = AdvertisementManager::TimeOfNextReset();
+    for (auto left = end - PlayFabManager::Instance()->ServerTime(); left.count() > 0;
+        left = end - PlayFabManager::Instance()->ServerTime()) {
+        timeLeftText->text = ToUserString(left);
+        co_await RealSeconds(1);
+    }
+    co_await RealSeconds(1);
+    UpdateElements();
+}
+
+void StoreItemRewardedVideo::OnCreate() {
+    AdvertisementManager* manager = AdvertisementManager::Instance();
+    if (manager && IsOffered())
+        ready = manager->OnAddReadyCallback(
+            [this](auto) {
+                if (IsActiveAndEnabled()) UpdateElements();
+            },
+            AdvertisementManager::PlacementType::None);
+}
+
+bool StoreItemRewardedVideo::IsOffered() const {
+    const AdvertisementManager* manager = AdvertisementManager::Instance();
+    return manager && manager->RewardedAdvertisementEnabled();
+}
+
+bool StoreItemRewardedVideo::CanGet() const { return AdvertisementManager::Instance()->CanWatchRewardedAds(); }
+int StoreItemRewardedVideo::Amount() const { return AdvertisementManager::Instance()->amountOfVorlanCoinsReward; }
+
+void StoreItemRewardedVideo::OnClick() {
+    AdvertisementManager::Instance()->OnShowRewardedAd([self = Ref(this)](ShowResult, VorlanCurrencies, int) {
+        if (self && self->IsActiveAndEnabled()) self->UpdateElements();
+    });
+}
+
+bool StoreItemFreeReward::CanGet() const {
+    const PlayerTitleData& data = PlayFabAccount::Instance().TitleData;
+    const auto today = std::chrono::floor<std::chrono::days>(PlayFabManager::Instance()->ServerTime());
+    return IsKnownWhatWasTaken() && FromBinaryDate(data.Rewards.FreeGemsDate) < today;
+}
+
+// The day is taken before the coins come: they come later if they can't now, and a second press finds nothing.
+void StoreItemFreeReward::OnClick() {
+    if (!CanGet()) return;
+    PlayerTitleData& data = PlayFabAccount::Instance().TitleData;
+    data.Rewards.FreeGemsDate =
+        ToBinaryDate(std::chrono::floor<std::chrono::days>(PlayFabManager::Instance()->ServerTime()));
+    data.UpdateUserData();
+    PlayFabManager::Instance()->IncrementVorlanCoins(amountOfGemsAsReward);
+    UpdateElements();
+}
+
+}  // namespace vorlan

@@ -1,0 +1,118 @@
+#include "player/catalogue/CatalogItemWrapper.h"
+
+#include "app/LocalizationManager.h"
+#include "app/VorlanManager.h"
+#include "player/account/PlayFabManager.h"
+#include "base/JsonText.h"
+#include "engine/objects/AssetLibrary.h"
+#include "player/fighters/CharacterConfig.h"
+#include "player/store/StoreManager.h"
+#include "services/accounts/Rules.h"
+
+#include <algorithm>
+#include <limits>
+
+namespace vorlan {
+
+int CatalogItemContainerResultTable::Order() const {
+    const auto level = StoreManager::LevelOfTable(ResultTable.TableId);
+    return level ? int(*level) : std::numeric_limits<int>::max();
+}
+
+static std::optional<CatalogItemCustomData> ReadCustomData(const accounts::CatalogItem& item) {
+    if (item.CustomData.empty()) return std::nullopt;
+    return ParseRecord<CatalogItemCustomData>(item.ItemId, item.CustomData);
+}
+
+CatalogItemWrapper::CatalogItemWrapper(accounts::CatalogItem item)
+    : catalogItem(std::move(item)), CustomData(ReadCustomData(catalogItem)) {}
+
+static std::string Translated(std::string key, const std::string& otherwise) {
+    std::ranges::replace(key, '.', '_');
+    return otherwise.empty() ? "" : LocalizationManager::GetLocalizedValueWithPrefix("catalogue", key, otherwise);
+}
+
+std::string CatalogItemWrapper::DisplayName() const { return Translated(ItemId(), catalogItem.DisplayName); }
+std::string CatalogItemWrapper::Description() const { return Translated(ItemId() + "_text", catalogItem.Description); }
+
+bool CatalogItemWrapper::IsCharacter() const { return PlayFabManager::IsCharacter(ItemId()); }
+
+bool CatalogItemWrapper::ItemPurchable() const {
+    const PlayFabAccountInventory& inventory = PlayFabAccount::Instance().Inventory();
+    return accounts::IsPurchasable(catalogItem, [&](const std::string& id) { return inventory.ContainsItem(id); });
+}
+
+// Sculptures of a fighter who has all his stars are of no use to anybody.
+static bool IsSculptureTooMany(const CatalogItemCustomData& data) {
+    const CharacterConfig* character = data.IsSculpture() ? data.CharacterConfig() : nullptr;
+    return character && character->HasMaxStarsUnlocked();
+}
+
+bool CatalogItemWrapper::AlreadyBought() const {
+    const PlayFabManager* backend = PlayFabManager::Instance();
+    const bool isWithAllCharacters = backend && CustomData && CustomData->IsCharacter() &&
+                                     PlayFabAccount::Instance().Inventory().ContainsItem(backend->allCharactersItemId);
+    return !ItemPurchable() || isWithAllCharacters || (CustomData && IsSculptureTooMany(*CustomData));
+}
+
+std::shared_ptr<const CatalogItemInventoryWrapper> CatalogItemWrapper::InventoryItem() const {
+    return PlayFabAccount::Instance().Inventory().GetInventoryItem(ItemId());
+}
+
+int CatalogItemWrapper::InventoryAmount() const {
+    const auto owned = InventoryItem();
+    return owned ? owned->Amount : 0;
+}
+
+const CatalogItemLevelConfig* CatalogItemWrapper::LevelConfig() const {
+    return StoreManager::GetItemLevelConfig(CustomData ? CustomData->ItemLevel() : CatalogItemLevel::Common);
+}
+
+Ref<Sprite> CatalogItemWrapper::ItemImage() const {
+    return AssetLibrary::Current().Load<Sprite>(catalogItem.ItemImageUrl);
+}
+
+Ref<Template> CatalogItemWrapper::GetTemplate() const {
+    if (!catalogItem.ItemClass.empty()) return AssetLibrary::Current().Load<Template>(catalogItem.ItemClass);
+    LogWarning("Trying to retrieve linked SceneObject while ItemClass is null of item: {0}", ItemId());
+    return nullptr;
+}
+
+std::vector<CatalogItemContainerResultTable> CatalogItemWrapper::ResultTables() const {
+    std::vector<CatalogItemContainerResultTable> tables;
+    if (!catalogItem.Container) return tables;
+    for (const std::string& id : catalogItem.Container->ResultTableContents) {
+        auto known = std::ranges::find(tables, id, [](const auto& table) { return table.ResultTable.TableId; });
+        if (known != tables.end()) ++known->TimesInsideContainer;
+        else if (const auto found = StoreManager::RandomResultTables.find(id);
+            found != StoreManager::RandomResultTables.end())
+            tables.push_back({1, found->second});
+    }
+    return tables;
+}
+
+vorlan::CharacterConfig* CatalogItemInventoryWrapper::CharacterConfig() const {
+    return VorlanManager::GetCharacterConfigUsingItemId(ItemInstance.ItemId);
+}
+
+CatalogData::Item CatalogData::Find(std::string_view itemId) const {
+    const auto found = Catalog.find(itemId);
+    return found == Catalog.end() ? nullptr : found->second;
+}
+
+CatalogData CatalogData::CreateCatalog(const std::vector<accounts::CatalogItem>& catalogItems) {
+    CatalogData data;
+    for (const accounts::CatalogItem& item : catalogItems) {
+        try {
+            const Item wrapper = std::make_shared<CatalogItemWrapper>(item);
+            if (!data.Catalog.emplace(item.ItemId, wrapper).second) continue;
+            data.Items.push_back(wrapper);
+            if (wrapper->CustomData) data.CatalogByItemType[wrapper->CustomData->ItemType()].push_back(wrapper);
+        } catch (const JsonError& error) {  // one bad item takes nothing from the others
+            LogError("An item of the catalogue is left out: {0}", error.what());
+        }
+    }
+    return data;
+}
+
+}  // namespace vorlan

@@ -1,0 +1,67 @@
+#pragma once
+
+#include "engine/drawing/Material.h"
+#include "engine/objects/SceneFile.h"
+#include "engine/pictures/Sprite.h"
+#include "engine/sound/AudioClip.h"
+#include "player/talents/TalentTree.h"
+#include "sim/frame/Characters.h"
+#include "sim/records/References.h"
+#include "player/catalogue/UnlockableStoreItem.h"
+
+#include <map>
+#include <optional>
+#include <string>
+#include <vector>
+
+namespace vorlan {
+
+class CharacterColorPalettes : public UnlockableStoreItem {
+public:
+    Ref<Sprite> portrait;
+    glm::vec4 previewLightColor{1};
+    Ref<Palette> materials;  // none for the colours of the model itself
+};
+VORLAN_DESCRIBE(CharacterColorPalettes, (UnlockableStoreItem), (portrait, previewLightColor, materials))
+
+// A whole other look. Its model is loaded when somebody first wants to see it.
+class CharacterSkinAssetConfig : public Asset {
+public:
+    Ref<Template> preview;
+    CharacterColorPalettes colorPalette;  // that comes with the skin
+};
+
+struct CharacterSkinConfig {
+    std::string itemId;  // that must be owned; empty for everybody's
+    std::string characterSkinDisplayName;
+    std::string name;  // as in the names of its files
+    glm::vec4 previewLightColor{1};
+
+    bool Unlocked() const;
+    const CharacterSkinAssetConfig* GetSkinAssetConfig(sim::Characters character) const;
+};
+VORLAN_DESCRIBE(CharacterSkinConfig, (), (itemId, characterSkinDisplayName, name, previewLightColor))
+
+struct CharacterConfigUI {
+    glm::vec4 characterColor{1};
+    std::vector<CharacterColorPalettes> colorPalettes;  // the first one is everybody's
+
+    // `index` counts all palettes. One that isn't there, or isn't the player's unless `showLocked`, gives the first.
+    const CharacterColorPalettes* GetColorPalette(int index, bool showLocked) const;
+};
+VORLAN_DESCRIBE(CharacterConfigUI, (), (characterColor, colorPalettes))
+
+// What of a fighter is loaded only when he is looked at.
+class CharacterAssetConfig : public Asset {
+public:
+    Ref<AudioClip> announcer;  // calls his name
+    Ref<Template> characterPreview;
+    Ref<TalentTreeCharacterNodeManager> talentTree;
+    // What a talent brings him beside its points once it is fully claimed, by the talent's id.
+    std::map<std::string, std::vector<sim::PlayerModifierConfigurationLink>> perks;
+    CharacterConfigUI configUI;
+
+    void PlayAnnouncerAudio() const;
+};
+
+}  // namespace vorlan

@@ -1,0 +1,198 @@
+#include "player/fighters/CharacterConfig.h"
+
+#include "app/AssetBundleManager.h"
+#include "app/LocalizationManager.h"
+#include "app/Text.h"
+#include "app/VorlanManager.h"
+#include "player/account/PlayFabManager.h"
+#include "engine/objects/AuthoredType.h"
+#include "player/inventory/InventoryManager.h"
+#include "sim/kernel/KernelJson.h"
+#include "player/store/StoreManager.h"
+#include "services/accounts/Rules.h"
+
+#include <algorithm>
+
+namespace vorlan {
+
+VORLAN_ASSET(CharacterConfig, Asset,
+    (enabled, itemId, characterName, characterRegion, characterLevel, customCharacterDisplayName, previewImage,
+        sculptureSprite, subCharacterConfig, baseAttributes, levelingIncreasementAttributes, starIncreasementAttributes,
+        skins))
+
+bool CharacterConfig::IsSelectedCharacter() const {
+    return InventoryManager::Instance() && InventoryManager::Instance()->SelectedCharacter() == characterName;
+}
+
+std::string CharacterConfig::CharacterDisplayName() const {
+    if (!customCharacterDisplayName.empty()) return customCharacterDisplayName;
+    return VorlanManager::CamelCaseToWhiteSpaces(EnumName(characterName));
+}
+
+std::string CharacterConfig::LocalizationPrefix() const {
+    std::string prefix = "characters." + std::string(EnumName(characterName));
+    for (const Ref<CharacterConfig>& sub : subCharacterConfig) prefix += EnumName(sub->characterName);
+    return ToLower(prefix);
+}
+
+std::string CharacterConfig::CharacterSpecialMove() const {
+    return LocalizationManager::GetLocalizedValueWithPrefix(LocalizationPrefix(), "special_move");
+}
+
+std::string CharacterConfig::CharacterLoreText() const {
+    return LocalizationManager::GetLocalizedValueWithPrefix(LocalizationPrefix(), "information");
+}
+
+const vorlan::CharacterAssetConfig* CharacterConfig::CharacterAssetConfig() const {
+    if (!characterAssetConfig) {
+        characterAssetConfig = AssetBundleManager::LoadAsset<vorlan::CharacterAssetConfig>(
+            AssetBundleManager::GetCharacterAssetPath(characterName) + "/look");
+    }
+    return characterAssetConfig.Get();
+}
+
+std::shared_ptr<CharacterResultWrapper> CharacterConfig::CharacterInstance() const {
+    return PlayFabAccount::Instance().CharacterInfo().GetCharacter(itemId);
+}
+
+std::shared_ptr<const CharacterTitleData> CharacterConfig::TitleData(bool onlyRemoteData) const {
+    const auto character = CharacterInstance();
+    return {character, &character->GetCharacterTitleData(onlyRemoteData)};
+}
+
+const CharacterSkinConfig* CharacterConfig::GetSkin(int index) const {
+    if (skins.empty() || index < 0) return nullptr;
+    return &skins[std::min(size_t(index), skins.size() - 1)];
+}
+
+const CharacterSkinConfig* CharacterConfig::GetSkinByItemId(std::string_view skinItemId) const {
+    const auto found = std::ranges::find(skins, skinItemId, &CharacterSkinConfig::itemId);
+    return found == skins.end() ? nullptr : &*found;
+}
+
+std::optional<int> CharacterConfig::GetSkinIndex(std::string_view skinItemId) const {
+    const CharacterSkinConfig* skin = skinItemId.empty() ? nullptr : GetSkinByItemId(skinItemId);
+    return skin ? std::optional(int(skin - skins.data())) : std::nullopt;
+}
+
+const CharacterColorPalettes* CharacterConfig::GetColorPalette(
+    int colorPaletteIndex, std::optional<int> skinIndex, bool showLocked) const {
+    if (const CharacterSkinConfig* skin = skinIndex ? GetSkin(*skinIndex) : nullptr) {
+        const CharacterSkinAssetConfig* assets = skin->GetSkinAssetConfig(characterName);
+        return assets ? &assets->colorPalette : nullptr;
+    }
+    const vorlan::CharacterAssetConfig* assets = CharacterAssetConfig();
+    return assets ? assets->configUI.GetColorPalette(colorPaletteIndex, showLocked) : nullptr;
+}
+
+CatalogItemLevel CharacterConfig::ItemLevel() const {
+    const auto item = Item();
+    return item && item->CustomData ? item->CustomData->ItemLevel() : characterLevel;
+}
+
+const CatalogItemLevelConfig* CharacterConfig::ItemLevelConfig() const {
+    return StoreManager::GetItemLevelConfig(ItemLevel());
+}
+
+std::string CharacterConfig::SculptureItemId() const { return "sculpture." + ToLower(itemId); }
+
+std::shared_ptr<const CatalogItemWrapper> CharacterConfig::SculptureItem() const {
+    if (auto owned = PlayFabAccount::Instance().Inventory().GetInventoryItem(SculptureItemId())) return owned;
+    const auto item = Item();
+    return item && item->CustomData ? item->CustomData->SculptureItem() : nullptr;
+}
+
+const CharacterSculpturesConfig* CharacterConfig::SculptureConfig() const {
+    const PlayFabManager* backend = PlayFabManager::Instance();
+    const accounts::CharacterSculpturesConfiguration* stars = backend ? backend->CharacterSculpturesConfig() : nullptr;
+    return stars ? accounts::GetSculptureConfig(*stars, ItemLevel()) : nullptr;
+}
+
+int CharacterConfig::MaxStars() const { return SculptureConfig() ? int(SculptureConfig()->Prices.size()) : 0; }
+
+bool CharacterConfig::HasMaxStarsUnlocked() const {
+    return SculptureConfig() && MaxStars() == TitleData(false)->CharacterLevel.Stars;
+}
+
+const CharacterSculpturePriceConfig* CharacterConfig::SculptureLevelUpPriceConfig() const {
+    const CharacterSculpturesConfig* steps = SculptureConfig();
+    return steps ? accounts::GetSculpturePrice(*steps, TitleData(false)->CharacterLevel.Stars + 1) : nullptr;
+}
+
+float CharacterConfig::GetSculpturesForStarPercentageWithAmount(int inventoryAmount) const {
+    const CharacterSculpturePriceConfig* next = HasMaxStarsUnlocked() ? nullptr : SculptureLevelUpPriceConfig();
+    return next ? float(inventoryAmount) / float(next->SculpturesRequired) : 0;
+}
+
+float CharacterConfig::GetSculpturesForStarPercentageWithExtendedAmount(int extendedAmount) const {
+    const auto sculpture = SculptureItem();
+    return sculpture ? GetSculpturesForStarPercentageWithAmount(extendedAmount + sculpture->InventoryAmount()) : 0;
+}
+
+int CharacterConfig::TalentTreeTotalTokensEarned() const {
+    return TitleData(false)->GetTotalTalentTreeTokensEarned(ItemLevel());
+}
+
+int CharacterConfig::TalentTreeTokensLeft() const { return TitleData(false)->GetTokensLeft(ItemLevel()); }
+
+int CharacterConfig::MaximumTalentPointsPossible() const {
+    int points = 0;
+    if (const CharacterSculpturesConfig* steps = SculptureConfig()) {
+        for (const CharacterSculpturePriceConfig& step : steps->Prices) points += step.TalentPointsOnUnlock;
+    }
+    const PlayFabManager* backend = PlayFabManager::Instance();
+    if (const auto* levels = backend ? backend->CharacterLevelUpPriceConfig() : nullptr) {
+        for (const accounts::CharacterLevelUpConfig& level : levels->Prices) points += level.TalentTreeTokensRewarded;
+    }
+    return points;
+}
+
+bool CharacterConfig::IsMaximumLevelPossible() const {
+    return TitleData(false)->CharacterLevel.IsMaximumLevelPossible(ItemLevel());
+}
+
+// Step by step, since sums of rounded numbers depend on their order.
+static sim::PlayerAttributes AddTimes(sim::PlayerAttributes sum, const sim::PlayerAttributes& step, int times) {
+    for (int i = 0; i < times; ++i) sum = sum + step;
+    return sum;
+}
+
+sim::PlayerAttributes CharacterConfig::GetBaseAndLevelPlayerAttributes(int level) const {
+    return AddTimes(baseAttributes, levelingIncreasementAttributes, level);
+}
+
+sim::PlayerAttributes CharacterConfig::GetStarsPlayerAttributes(int stars) const {
+    return AddTimes({}, starIncreasementAttributes, stars);
+}
+
+sim::PlayerAttributes CharacterConfig::GetTalentTreePlayerAttributes(bool onlyRemoteData) const {
+    return TitleData(onlyRemoteData)->TalentTree.GetPlayerAttributes(*this);
+}
+
+sim::PlayerAttributes CharacterConfig::GetLevelAndStarsAttributes(bool onlyRemoteData) const {
+    const CharacterTitleDataLevel level = TitleData(onlyRemoteData)->CharacterLevel;
+    return GetBaseAndLevelPlayerAttributes(level.Level) + GetStarsPlayerAttributes(level.Stars);
+}
+
+sim::PlayerAttributes CharacterConfig::GetPlayerAttributes(bool onlyRemoteData) const {
+    const auto data = TitleData(onlyRemoteData);
+    return GetPlayerAttributes(data->CharacterLevel.Level, data->CharacterLevel.Stars, data->TalentTree);
+}
+
+sim::PlayerAttributes CharacterConfig::GetPlayerAttributes(
+    int level, int stars, const CharacterTitleDataTalentTree& talentTree) const {
+    return GetBaseAndLevelPlayerAttributes(level) + GetStarsPlayerAttributes(stars) +
+           talentTree.GetPlayerAttributes(*this);
+}
+
+const TalentTreeNodeDrawer* CharacterConfig::GetHighestUnlockedEmpowerment(
+    sim::TalentTreeGroupType type, bool onlyRemoteData) const {
+    return TitleData(onlyRemoteData)->TalentTree.GetHighestUnlockedEmpowerment(*this, type);
+}
+
+const TalentTreeNodeDrawer* CharacterConfig::GetHighestEmpowerment(
+    sim::TalentTreeGroupType type, bool onlyRemoteData) const {
+    return TitleData(onlyRemoteData)->TalentTree.GetHighestEmpowerment(*this, type);
+}
+
+}  // namespace vorlan

@@ -1,0 +1,106 @@
+#include "player/fighters/CharacterLevelElement.h"
+
+#include "app/OptionalParts.h"
+#include "app/VorlanManager.h"
+#include "player/account/PlayFabManager.h"
+#include "engine/objects/AuthoredType.h"
+#include "player/fighters/CharacterConfig.h"
+
+#include <algorithm>
+
+namespace vorlan {
+
+VORLAN_COMPONENT(
+    CharacterLevelStarElement, Component, (starImage, outline, starClaimedImage, starFullImage, starFillImage), ())
+VORLAN_COMPONENT(CharacterLevelElement, Component,
+    (forceCharacterDataRemote, characterName, statisticAmount, levelWrapper, currentLevelText, maxLevelText,
+        levelProgressionSlider, starWrapper, starElement),
+    (Reset))
+
+void CharacterLevelStarElement::Initialise(float fillPercentage, bool claimed) {
+    if (outline) outline->Object().SetActive(!claimed);
+    starImage->fillAmount = claimed ? 1 : std::min(fillPercentage, 1.0f);
+    const Ref<Sprite>& unclaimed = fillPercentage >= 1 ? starFullImage : starFillImage;
+    starImage->sprite = claimed ? starClaimedImage : unclaimed;
+}
+
+void CharacterLevelElement::OnStart() {
+    PlayFabManager* backend = PlayFabManager::Instance();
+    if (!backend) return;
+    news.push_back(backend->OnCharacterDataRetrievedFromServer.Add([this](CharacterResultWrapper& character) {
+        const CharacterConfig* config = character.CharacterConfig();
+        if (config && config->characterName == linkedCharacter) Refill();
+    }));
+    news.push_back(backend->OnInventoryRetrievedFromServer.Add([this] { Refill(); }));
+}
+
+void CharacterLevelElement::Refill() {
+    const CharacterConfig* character = linkedCharacter ? VorlanManager::GetCharacterConfig(*linkedCharacter) : nullptr;
+    if (character && character->CharacterInstance()->CharacterResult)
+        UpdateUsingCharacterCustomData(*character->CharacterInstance());
+}
+
+void CharacterLevelElement::UpdateUsingCharacterCustomData(const CharacterResultWrapper& character) {
+    const CharacterConfig* config = character.CharacterConfig();
+    if (!config) return Reset();
+    Object().SetActive(true);
+    linkedCharacter = config->characterName;
+    const CharacterTitleDataLevel& level = character.TitleData.CharacterLevel;
+    ShowLevel(true);
+    SetText(characterName, config->CharacterDisplayName());
+    UpdateLevel(level.Level);
+    if (levelProgressionSlider) levelProgressionSlider->SetValue(level.ExperienceForLevelUpPercentage());
+    SetText(maxLevelText, std::to_string(level.MaxLevel()));
+    SetText(statisticAmount, std::to_string(character.Statistics.GlobalStatistic()));
+    UpdateStars(*config, level.Stars, false);
+}
+
+void CharacterLevelElement::UpdateLevel(int level) { SetText(currentLevelText, std::to_string(level)); }
+
+// Sculptures that reach beyond the next star begin to fill those after it.
+void CharacterLevelElement::UpdateStars(const CharacterConfig& characterConfig, int currentStars, bool onlyAddClaimed) {
+    if (!starWrapper || !starElement) return;
+    for (SceneObject* star : starWrapper->Children()) Destroy(star);
+    const int mostStars = characterConfig.MaxStars();
+    float fill = characterConfig.SculpturesForStarPercentage();
+    for (int i = 0; i < mostStars; ++i) {
+        const bool isClaimed = i < currentStars;
+        if (!isClaimed && onlyAddClaimed) return;
+        if (i > currentStars && --fill <= 0) return;
+        CharacterLevelStarElement& star = Instantiate(*starElement, starWrapper.Get());
+        star.Object().SetActive(true);
+        star.Initialise(fill, isClaimed);
+    }
+}
+
+void CharacterLevelElement::RetrieveAndUpdateUsingCharacter(const CharacterConfig& characterConfig) {
+    Object().SetActive(true);
+    StopRoutine(retrieving);
+    linkedCharacter = characterConfig.characterName;
+    const std::shared_ptr<CharacterResultWrapper> character = characterConfig.CharacterInstance();
+    if (!character->CharacterResult) return Reset();
+    if (forceCharacterDataRemote && !character->TitleData.dataRetrieved)
+        retrieving = StartRoutine(CRRetrieveAndUpdate(character));
+    else UpdateUsingRecord(*character);
+}
+
+// Whatever the service says later comes as news.
+Routine CharacterLevelElement::CRRetrieveAndUpdate(std::shared_ptr<CharacterResultWrapper> character) {
+    co_await Until([=] { return character->TitleData.dataRetrieved; });
+    UpdateUsingRecord(*character);
+}
+
+void CharacterLevelElement::UpdateUsingRecord(CharacterResultWrapper& character) {
+    if (!character.TitleData.dataRetrieved) character.TitleData = character.GetCharacterTitleData(false);
+    UpdateUsingCharacterCustomData(character);
+}
+
+void CharacterLevelElement::ShowLevel(bool isShown) {
+    SetShown(levelWrapper, isShown);
+    if (currentLevelText) currentLevelText->Object().SetActive(isShown);
+    if (levelProgressionSlider) levelProgressionSlider->Object().SetActive(isShown);
+}
+
+void CharacterLevelElement::Reset() { ShowLevel(false); }
+
+}  // namespace vorlan

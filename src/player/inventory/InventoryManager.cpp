@@ -1,0 +1,75 @@
+#include "player/inventory/InventoryManager.h"
+
+#include "app/TutorialProgress.h"
+#include "app/VorlanManager.h"
+#include "player/account/PlayFabAccount.h"
+#include "base/Json.h"
+#include "engine/objects/AuthoredType.h"
+#include "engine/platform/Preferences.h"
+#include "player/fighters/CharacterConfig.h"
+#include "player/rooms/PlayerConfigs.h"
+
+#include <algorithm>
+
+namespace vorlan {
+
+VORLAN_COMPONENT(InventoryManager, Component, (debug, dontDestroyOnLoad, defaultCharacter), ())
+
+void InventoryManager::OnCreate() {
+    InstanceComponent::OnCreate();
+    const std::string stored = Preferences::Current().GetString(INVENTORY_GEAR_ACTIVE, "{}");
+    try {
+        ReadJson(JsonPlace(ParseJson(INVENTORY_GEAR_ACTIVE, stored)), activeGear);
+    } catch (const JsonError& error) { ::vorlan::LogWarning("The fighters have lost their looks: {0}", error.what()); }
+}
+
+// Whoever has never chosen keeps the fighter he began with, also when others join him. A stored choice that isn't the
+// player's any more stays stored: he may win the fighter again.
+sim::Characters InventoryManager::SelectedCharacter() const {
+    const auto chosen = sim::FindCharacters(Preferences::Current().GetString(SELECTED_CHARACTER));
+    if (chosen && *chosen != sim::Characters::Random) {
+        const CharacterConfig* config = VorlanManager::GetCharacterConfig(*chosen);
+        if (config && config->Unlocked()) return *chosen;
+    }
+    const std::vector<CharacterConfig*> owned =
+        PlayFabAccount::Instance().Inventory().CharactersOnlyAsCharacterConfig();
+    if (std::ranges::count(owned, defaultCharacter, &CharacterConfig::characterName) > 0) return defaultCharacter;
+    if (!owned.empty()) return owned.front()->characterName;
+    return sim::FindCharacters(TutorialProgress::TutorialCharacterToBeGranted()).value_or(defaultCharacter);
+}
+
+void InventoryManager::SetSelectedCharacter(sim::Characters character) {
+    const CharacterConfig* config = VorlanManager::GetCharacterConfig(character);
+    const sim::Characters allowed = config && config->Unlocked() ? character : defaultCharacter;
+    Preferences::Current().SetString(SELECTED_CHARACTER, std::string(EnumName(allowed)));
+    OnSelectedCharacterChanged.Call();
+}
+
+void InventoryManager::Wear(const std::map<sim::Characters, InventoryActiveCharacterGear>& looks) {
+    for (const auto& [character, gear] : looks) activeGear.UpdateCharacterGear(gear);
+    Preferences::Current().SetString(INVENTORY_GEAR_ACTIVE, boost::json::serialize(WriteJson(activeGear)));
+}
+
+InventoryActiveCharacterGear InventoryManager::GetCharacterGear(sim::Characters character) const {
+    InventoryActiveCharacterGear gear = activeGear.GetCharacterGear(character);
+    const PlayFabAccountInventory& inventory = PlayFabAccount::Instance().Inventory();
+    for (std::string* itemId : {&gear.SkinItemId, &gear.HeadGearItemId, &gear.WeaponItemId, &gear.BackItemId})
+        if (!inventory.ContainsItem(*itemId)) itemId->clear();
+    const CharacterConfig* config = VorlanManager::GetCharacterConfig(character);
+    const CharacterColorPalettes* palette =
+        config ? config->GetColorPalette(gear.ColorPaletteIndex, {}, true) : nullptr;
+    if (!palette || !palette->Unlocked()) gear.ColorPaletteIndex = 0;
+    return gear;
+}
+
+void InventoryManager::ConfigurePlayerConfig(sim::PlayerConfig& playerConfig) const {
+    const InventoryActiveCharacterGear gear = SelectedCharacterGear();
+    playerConfig.SetCharacterData(gear.Character);
+    if (const CharacterConfig* character = VorlanManager::GetCharacterConfig(gear.Character))
+        playerConfig = PhotonExtensionMethods::SetRpgValues(playerConfig, *character);
+    playerConfig.ColorPaletteIndex = gear.ColorPaletteIndex;
+    playerConfig.SkinIndex = SkinIndexOf(gear);
+    playerConfig.GearConfig = {gear.HeadGearItemId, gear.WeaponItemId, gear.BackItemId};
+}
+
+}  // namespace vorlan

@@ -1,0 +1,54 @@
+#include "player/levels/PlayerLevelingManager.h"
+
+#include "player/account/CharacterResultWrapper.h"
+#include "engine/objects/AuthoredType.h"
+#include "player/fighters/CharacterConfig.h"
+
+#include <algorithm>
+
+namespace vorlan {
+
+VORLAN_COMPONENT(PlayerLevelingManager, DebuggableComponent, (characterLevels, maxWaitTimeForExperienceGrant), ())
+
+int LevelingCalculator::CalculateExperienceGainedAfterMatch(const LevelingMatchDetails& match) const {
+    if (match.FixedXp) return experienceGainedAfterGame;
+    return int(CalculateMatchExperienceIncrementer(match) * float(experienceGainedAfterGame));
+}
+
+float LevelingCalculator::CalculateMatchExperienceIncrementer(const LevelingMatchDetails& match) const {
+    const float result = match.Won ? lossWinExperienceIncrementer.y : lossWinExperienceIncrementer.x;
+    const float kind = match.Ranked ? friendlyRankedExperienceIncrementer.y : friendlyRankedExperienceIncrementer.x;
+    const int seconds = std::min(std::max(match.TimeInSeconds, 1), timeInSecondsToGrantFullXp);
+    return std::clamp((result + 1 + kind) * (float(seconds) / float(timeInSecondsToGrantFullXp)), 0.1f, 2.0f);
+}
+
+void PlayerLevelingManager::GrantExperienceAfterMatch(const LevelingMatchDetails& matchDetails) {
+    if (!matchDetails.Character)
+        return vorlan::LogError("Cannot calculate Character XP after match because character is null!");
+    const int experience = characterLevels.CalculateExperienceGainedAfterMatch(matchDetails);
+    StartRoutine(CRGrantCharacterExperienceAfterMatch(*matchDetails.Character, experience));
+}
+
+static void Learn(CharacterResultWrapper& character, int experience) {
+    CharacterTitleDataLevel& level = character.TitleData.CharacterLevel;
+    level.CurrentExperience = std::min(level.ExperienceRequired(), level.CurrentExperience + experience);
+    level.TotalExperience += experience;
+    character.Upload(character.TitleData);
+}
+
+Routine PlayerLevelingManager::CRGrantCharacterExperienceAfterMatch(const CharacterConfig& character, int experience) {
+    const double end = Time().unscaledElapsed + maxWaitTimeForExperienceGrant;
+    auto isInTime = [&] { return Time().unscaledElapsed < end; };
+    co_await Until([&] { return character.CharacterInstance()->CharacterResult || !isInTime(); });
+    do {
+        const std::shared_ptr<CharacterResultWrapper> record = character.CharacterInstance();
+        const auto answer = std::make_shared<std::optional<PlayFabResultType>>();
+        record->GetCharacterData([answer](PlayFabResultType source) { *answer = source; }, true);
+        co_await Until([answer] { return answer->has_value(); });
+        if (**answer != PlayFabResultType::Error) co_return Learn(*record, experience);
+        vorlan::LogWarning("Unable to get the Characters title data of {0}", character.CharacterDisplayName());
+        co_await Seconds(1);
+    } while (isInTime());
+}
+
+}  // namespace vorlan

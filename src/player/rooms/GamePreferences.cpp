@@ -1,0 +1,88 @@
+#include "player/rooms/GamePreferences.h"
+
+#include "app/LocalizationManager.h"
+#include "app/VorlanManager.h"
+#include "engine/platform/Preferences.h"
+#include "player/rooms/PhotonExtensionMethods.h"
+
+#include <algorithm>
+
+namespace vorlan {
+namespace {
+
+constexpr const char* Key = "GamePreferences";
+
+template <class Record>
+Record Read(const char* key) {
+    const std::string text = Preferences::Current().GetString(key);
+    return PhotonExtensionMethods::TryGetRecord<Record>({{key, text}}, key).value_or(Record());
+}
+
+template <class Record>
+void Write(const char* key, const Record& record) {
+    Preferences::Current().SetString(key, PhotonExtensionMethods::AsJson(record));
+}
+
+// Older versions kept each value by itself.
+bool TakeOver(GamePreferences& record) {
+    Preferences& stored = Preferences::Current();
+    bool isChanged = false;
+    auto take = [&](const char* key, auto read) {
+        if (!stored.HasKey(key)) return;
+        read(key);
+        stored.DeleteKey(key);
+        isChanged = true;
+    };
+    take("DefaultDifficulty", [&](const char* key) { record.difficulty = stored.GetString(key); });
+    take("DefaultGameMode", [&](const char* key) { record.gameMode = stored.GetString(key); });
+    take("DefaultGameType", [&](const char* key) { record.gameType = vorlan::GameTypes(stored.GetInt(key) == 1); });
+    take("RoomName", [&](const char* key) { record.roomName = stored.GetString(key); });
+    return isChanged;
+}
+
+}  // namespace
+
+GamePreferences GamePreferences::Load() {
+    GamePreferences record;
+    if (Preferences::Current().HasKey(Key)) record = Read<GamePreferences>(Key);
+    if (TakeOver(record)) record.Save();
+    return record;
+}
+
+void GamePreferences::Save() const { Write(Key, *this); }
+
+std::string GamePreferences::Difficulty() const {
+    const VorlanManager& root = *VorlanManager::Instance();
+    if (TrainingMode) return root.trainingBotDifficulty.Guid;
+    return root.GetBotDifficulty(difficulty, true).Guid;
+}
+
+std::string GamePreferences::GameMode() const {
+    const VorlanManager& root = *VorlanManager::Instance();
+    const bool isKnown =
+        std::ranges::any_of(root.gameModes, [this](const auto& mode) { return mode.Guid == gameMode; });
+    return isKnown ? gameMode : root.defaultGameMode.Guid;
+}
+
+std::string GamePreferences::RoomName() const {
+    if (!roomName.empty()) return roomName;
+    return Format(
+        LocalizationManager::GetLocalizedValue("menu.room.default_name", "{0}'s Room"), {VorlanManager::PlayerName()});
+}
+
+void GamePreferences::ApplyTo(RoomProperties& properties) const {
+    properties.BotDifficultyGuid = Difficulty();
+    properties.GameModeGuid = GameMode();
+    properties.GameType = gameType;
+    properties.FriendlyFire = friendlyFire;
+    properties.RpgEnabled = rpgEnabled;
+}
+
+RoomItemSettings LoadItemSettings() {
+    if (!Preferences::Current().HasKey(RoomKeys::Items)) return {};
+    return Read<RoomItemSettings>(RoomKeys::Items);
+}
+
+void SaveItemSettings(const RoomItemSettings& settings) { Write(RoomKeys::Items, settings); }
+
+}  // namespace vorlan

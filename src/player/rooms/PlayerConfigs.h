@@ -1,0 +1,45 @@
+#pragma once
+
+#include "player/rooms/RoomProperties.h"
+#include "services/accounts/RankedConfig.h"
+#include "services/rooms/Room.h"
+
+#include <vector>
+
+// What players and bots bring into a match, out of the room's properties, the player's progress or a bot's difficulty.
+namespace vorlan {
+
+class CharacterConfig;
+struct CharacterTitleDataLevel;
+struct CharacterTitleDataTalentTree;
+
+namespace PhotonExtensionMethods {
+
+// Without a settled fighter it has only the player's name, ratings and team. His place in the room is never in it.
+sim::PlayerConfig AsPlayerConfig(const RoomMember& player);
+std::vector<sim::PlayerConfig> AsPlayerConfigs(const std::vector<const RoomMember*>& players);
+
+PhotonPlayerRpgValues RpgValuesOf(const sim::PlayerConfig& config);
+PhotonPlayerRpgValues RpgValuesOf(const CharacterConfig& character);  // the player's own
+
+// A fighter as somebody asks for him. Behind a random one stands a real one, whom nobody sees before the match.
+RoomCharacterRequest AskFor(const CharacterConfig& character, bool isRandom, InventoryActiveCharacterGear gear);
+
+// These give the configuration with other levels, stars and powers.
+sim::PlayerConfig SetRpgValues(sim::PlayerConfig config, const PhotonPlayerRpgValues& values);
+sim::PlayerConfig SetRpgValues(sim::PlayerConfig config, const CharacterConfig& character,
+    const CharacterTitleDataLevel& level, const CharacterTitleDataTalentTree& talentTree);
+sim::PlayerConfig SetRpgValues(sim::PlayerConfig config, const CharacterConfig& character);  // the player's own
+sim::PlayerConfig SetRpgValuesUsingBotDifficulty(
+    sim::PlayerConfig config, const CharacterConfig& character, const sim::BotDifficultyConfigurationLink& difficulty);
+sim::PlayerConfig SetRpgValuesUsingRankedBotConfig(
+    sim::PlayerConfig config, const CharacterConfig& character, const RankedConfigBotConfig& bracket, int playersLevel);
+
+// Bots who play the same fighter as somebody before them look different, as long as there are colours.
+void DressApart(std::vector<sim::PlayerConfig>& bots, const std::vector<const RoomMember*>& players);
+
+CharacterConfig* GetCharacterConfig(const sim::PlayerConfig& config);
+std::string GetCharacterId(const sim::PlayerConfig& config);  // of the player's own fighter; empty without one
+
+}  // namespace PhotonExtensionMethods
+}  // namespace vorlan

@@ -1,0 +1,33 @@
+#include "player/rooms/RealtimeServices.h"
+
+#include "player/account/PlayFabManager.h"
+#include "player/rooms/RegionConnection.h"
+#include "services/chat/ChatService.h"
+#include "services/rooms/RoomService.h"
+
+namespace vorlan {
+
+RealtimeServices::RealtimeServices(Engine& engine)
+    : rooms([this](CloudRegionCode region) { return Connect(GameServiceNumber::Rooms, region); }),
+      embeddedRooms(std::make_unique<RoomService>()),
+      embeddedChat(std::make_unique<ChatService>()) {
+    update = engine.At(FrameStage::Notices).Add([this, &engine] {
+        embeddedRooms.Update(engine.time.unscaledElapsed);
+        embeddedChat.Update(engine.time.unscaledElapsed);
+        rooms.Update(engine.time.unscaledElapsed);
+    });
+}
+
+std::unique_ptr<GameConnection> RealtimeServices::ConnectInside(GameServiceNumber service, const std::string& userId) {
+    return (service == GameServiceNumber::Rooms ? embeddedRooms : embeddedChat).Connect(userId);
+}
+
+std::unique_ptr<GameConnection> RealtimeServices::Connect(GameServiceNumber service, CloudRegionCode region) {
+    if (OpenLine) return OpenLine(service, region);
+    const PlayFabManager* backend = PlayFabManager::Instance();
+    if (Server.empty()) return ConnectInside(service, backend ? backend->Account.PlayFabId : "");
+    if (!network) network = std::make_unique<GameNetwork>();
+    return std::make_unique<RegionConnection>(*network, Server, service, region);
+}
+
+}  // namespace vorlan

@@ -1,0 +1,137 @@
+#include "player/talents/CharacterTitleDataTalentTree.h"
+
+#include "app/Text.h"
+#include "base/Log.h"
+#include "player/fighters/CharacterConfig.h"
+#include "sim/records/PlayerAttributeSums.h"
+#include "sim/tuning/PlayerModifierConfiguration.h"
+#include "sim/kernel/SimAssetDB.h"
+#include "services/accounts/Rules.h"
+
+#include <algorithm>
+
+namespace vorlan {
+
+int CharacterTitleDataTalentTree::ClaimedNodesTokensUsed() const { return accounts::TokensUsed(*this); }
+
+bool CharacterTitleDataTalentTree::HasAnyClaimedNode() const {
+    return ClaimedNodes &&
+           std::ranges::any_of(*ClaimedNodes, [](const auto& node) { return node.TotalUnlockedCount > 0; });
+}
+
+static auto FindClaimed(auto& nodes, std::string_view guid) {
+    return std::ranges::find_if(nodes, [&](const auto& node) { return EqualsIgnoreCase(node.Guid, guid); });
+}
+
+int CharacterTitleDataTalentTree::GetClaimedCount(std::string_view guid) const {
+    if (!ClaimedNodes) return 0;
+    const auto found = FindClaimed(*ClaimedNodes, guid);
+    return found == ClaimedNodes->end() ? 0 : found->TotalUnlockedCount;
+}
+
+CharacterTitleDataTalentTreeNodeClaimedStatus CharacterTitleDataTalentTree::GetClaimedStatus(
+    const TalentTreeNodeDrawer& node) const {
+    using enum CharacterTitleDataTalentTreeNodeClaimedStatus;
+    const int count = GetClaimedCount(node.Guid);
+    if (count == 0) return NotFound;
+    return count == node.TokensRequired() ? FullyClaimed : Claimed;
+}
+
+bool CharacterTitleDataTalentTree::IsFullyUnlocked(const TalentTreeNodeDrawer& node) const {
+    return GetClaimedStatus(node) == CharacterTitleDataTalentTreeNodeClaimedStatus::FullyClaimed;
+}
+
+bool CharacterTitleDataTalentTree::HasSameClaims(const CharacterTitleDataTalentTree& other) const {
+    return ClaimedNodesTokensUsed() == other.ClaimedNodesTokensUsed() &&
+           (!ClaimedNodes || std::ranges::all_of(*ClaimedNodes, [&](const auto& node) {
+               return node.TotalUnlockedCount == other.GetClaimedCount(node.Guid);
+           }));
+}
+
+bool CharacterTitleDataTalentTree::ClaimNode(const TalentTreeNodeDrawer& node) {
+    if (!ClaimedNodes) ClaimedNodes.emplace();
+    auto found = FindClaimed(*ClaimedNodes, node.Guid);
+    if (found == ClaimedNodes->end()) found = ClaimedNodes->insert(found, {.Guid = node.Guid});
+    ++found->TotalUnlockedCount;
+    return IsFullyUnlocked(node);
+}
+
+void CharacterTitleDataTalentTree::UnclaimNode(const TalentTreeNodeDrawer& node) {
+    if (!ClaimedNodes) return;
+    const auto found = FindClaimed(*ClaimedNodes, node.Guid);
+    if (found != ClaimedNodes->end()) ClaimedNodes->erase(found);
+}
+
+static const TalentTreeCharacterNodeManager* TreeOf(const CharacterConfig& character) {
+    const CharacterAssetConfig* assets = character.CharacterAssetConfig();
+    return assets ? assets->talentTree.Get() : nullptr;
+}
+
+sim::PlayerAttributes CharacterTitleDataTalentTree::GetPlayerAttributes(const CharacterConfig& characterConfig) const {
+    sim::PlayerAttributes sum{};
+    const TalentTreeCharacterNodeManager* tree = TreeOf(characterConfig);
+    if (!tree || !ClaimedNodes) return sum;
+    for (const CharacterTitleDataTalentTreeNode& claimed : *ClaimedNodes) {
+        if (const TalentTreeNodeDrawer* node = tree->FindNode(claimed.Guid)) {
+            sum = sum + node->GetCurrentUpgrades(claimed.TotalUnlockedCount);
+        } else {
+            LogError(
+                "Claimed node {0} not found for Character {1}", claimed.Guid, EnumName(characterConfig.characterName));
+        }
+    }
+    return sum;
+}
+
+// The first of the strongest that `fits`.
+template <class Condition>
+static const TalentTreeNodeDrawer* FindStrongest(
+    const CharacterConfig& character, sim::TalentTreeGroupType type, Condition fits) {
+    const TalentTreeCharacterNodeManager* tree = TreeOf(character);
+    const TalentTreeCharacterNodeConfiguration* group = tree ? tree->GetNodesByType(type) : nullptr;
+    const TalentTreeNodeDrawer* strongest = nullptr;
+    if (!group) return nullptr;
+    for (const TalentTreeNodeDrawer& node : group->Nodes) {
+        if (!node.Empowerment.Enabled() || !fits(node)) continue;
+        if (!strongest || node.Empowerment.Level > strongest->Empowerment.Level) strongest = &node;
+    }
+    return strongest;
+}
+
+const TalentTreeNodeDrawer* CharacterTitleDataTalentTree::GetHighestEmpowerment(
+    const CharacterConfig& characterConfig, sim::TalentTreeGroupType type) const {
+    return FindStrongest(characterConfig, type, [](const TalentTreeNodeDrawer&) { return true; });
+}
+
+const TalentTreeNodeDrawer* CharacterTitleDataTalentTree::GetHighestUnlockedEmpowerment(
+    const CharacterConfig& characterConfig, sim::TalentTreeGroupType type) const {
+    return FindStrongest(
+        characterConfig, type, [this](const TalentTreeNodeDrawer& node) { return IsFullyUnlocked(node); });
+}
+
+sim::PlayerEmpowerments CharacterTitleDataTalentTree::GetPlayerEmpowerments(
+    const CharacterConfig& characterConfig) const {
+    auto levelOf = [&](sim::TalentTreeGroupType type) {
+        const TalentTreeNodeDrawer* strongest = GetHighestUnlockedEmpowerment(characterConfig, type);
+        return strongest ? strongest->Empowerment.Level : 0;
+    };
+    return {.Attack = levelOf(sim::TalentTreeGroupType::Attack),
+        .Defence = levelOf(sim::TalentTreeGroupType::Defence),
+        .Agility = levelOf(sim::TalentTreeGroupType::Agility)};
+}
+
+std::vector<sim::PlayerModifierConfigurationLink> CharacterTitleDataTalentTree::GetModifiers(
+    const CharacterConfig& characterConfig) const {
+    std::vector<sim::PlayerModifierConfigurationLink> modifiers;
+    const TalentTreeCharacterNodeManager* tree = TreeOf(characterConfig);
+    if (!tree) return modifiers;
+    const auto& perks = characterConfig.CharacterAssetConfig()->perks;
+    for (const TalentTreeNodeDrawer* node : tree->AllNodes()) {
+        const auto ofNode = perks.find(node->Guid);
+        if (ofNode == perks.end() || !IsFullyUnlocked(*node)) continue;
+        std::ranges::copy_if(ofNode->second, std::back_inserter(modifiers),
+            [](const auto& modifier) { return modifier.Instance() != nullptr; });
+    }
+    return modifiers;
+}
+
+}  // namespace vorlan

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "player/talents/TalentTree.h"
+#include "services/accounts/Records.h"
+#include "sim/frame/PlayerConfig.h"
+
+namespace vorlan {
+
+using accounts::CharacterTitleDataTalentTreeNode;
+
+enum class CharacterTitleDataTalentTreeNodeClaimedStatus { NotFound, Claimed, FullyClaimed };
+
+// What a player has claimed of a fighter's talents, and what it is worth in a match.
+struct CharacterTitleDataTalentTree : accounts::CharacterTitleDataTalentTree {
+    int ClaimedNodesTokensUsed() const;
+    bool HasAnyClaimedNode() const;
+    int GetClaimedCount(std::string_view guid) const;
+    CharacterTitleDataTalentTreeNodeClaimedStatus GetClaimedStatus(const TalentTreeNodeDrawer& node) const;
+    bool IsFullyUnlocked(const TalentTreeNodeDrawer& node) const;
+    bool HasSameClaims(const CharacterTitleDataTalentTree& other) const;
+
+    bool ClaimNode(const TalentTreeNodeDrawer& node);    // one more step; whether that was the last one
+    void UnclaimNode(const TalentTreeNodeDrawer& node);  // all its steps at once
+
+    sim::PlayerAttributes GetPlayerAttributes(const CharacterConfig& characterConfig) const;
+    sim::PlayerEmpowerments GetPlayerEmpowerments(const CharacterConfig& characterConfig) const;
+    std::vector<sim::PlayerModifierConfigurationLink> GetModifiers(const CharacterConfig& characterConfig) const;
+
+    // The strongest power of a group: of those claimed, or of all that the fighter could have. None without one.
+    const TalentTreeNodeDrawer* GetHighestUnlockedEmpowerment(
+        const CharacterConfig& characterConfig, sim::TalentTreeGroupType type) const;
+    const TalentTreeNodeDrawer* GetHighestEmpowerment(
+        const CharacterConfig& characterConfig, sim::TalentTreeGroupType type) const;
+};
+VORLAN_DESCRIBE(CharacterTitleDataTalentTree, (accounts::CharacterTitleDataTalentTree), ())
+
+}  // namespace vorlan
