@@ -12,9 +12,8 @@ const ArenaConfig& ArenaConfig::GetArena() const {
     const VorlanManager* root = VorlanManager::Instance();
     if (!IsRandom() || !root) return *this;
     std::vector<const ArenaConfig*> enabled;
-    for (const ArenaConfig& arena : root->arenas) {
+    for (const ArenaConfig& arena : root->arenas)
         if (arena.enabled) enabled.push_back(&arena);
-    }
     if (!enabled.empty()) return *GetRandomElement(enabled);
     const ArenaConfig* otherwise = root->GetArenaConfig(root->defaultArena);
     return otherwise ? *otherwise : *this;

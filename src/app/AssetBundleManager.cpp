@@ -1,4 +1,5 @@
 #include "app/AssetBundleManager.h"
+#include "app/OptionalParts.h"
 
 #include "app/AudioManager.h"
 #include "app/SplashScreenManager.h"
@@ -82,15 +83,14 @@ void AssetBundleManager::OpenMainBundle() {
     } catch (const std::exception& error) {
         ::vorlan::LogError("There is no whole content in {0}: {1}", contentFolder.string(), error.what());
         if (assetBundleConfig) ClearCache(*assetBundleConfig);  // the next start gets it again
-        if (internetRequiredPopup) internetRequiredPopup->SetActive(true);
+        SetShown(internetRequiredPopup, true);
     }
 }
 
 void AssetBundleManager::RegisterBundles(bool loadNonTutorialAssets) {
     std::vector<std::string> names;
-    if (const auto* manifest = LoadAsset<TextAsset>("assetbundlemanifest")) {
+    if (const auto* manifest = LoadAsset<TextAsset>("assetbundlemanifest"))
         ReadJson(JsonPlace(ParseJson("assetbundlemanifest", manifest->text)), names);
-    }
     totalNumberOfBundles = names.size();
     std::erase_if(names, [&](const std::string& name) {
         const bool isForTutorial =

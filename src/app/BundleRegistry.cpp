@@ -46,9 +46,8 @@ std::string BundleRegistry::GetBundleWithoutHash(std::string_view name) {
 
 std::vector<std::string> BundleRegistry::GetDataBundleNames(std::string_view name) {
     std::vector<std::string> names;
-    for (size_t end = name.rfind(Divider); end != name.npos && end > 0; end = name.rfind(Divider, end - 1)) {
+    for (size_t end = name.rfind(Divider); end != name.npos && end > 0; end = name.rfind(Divider, end - 1))
         names.push_back(std::string(name.substr(0, end + 1)) + "data");
-    }
     std::erase(names, name);
     return names;
 }
@@ -92,9 +91,8 @@ void BundleRegistry::OpenAlone(AssetBundleInformation& bundle) {
 
 void BundleRegistry::Open(AssetBundleInformation& bundle) {
     const std::vector<std::string> shared = GetDataBundleNames(bundle.AssetBundleName);
-    for (auto name = shared.rbegin(); name != shared.rend(); ++name) {
+    for (auto name = shared.rbegin(); name != shared.rend(); ++name)
         if (AssetBundleInformation* data = Find(*name)) OpenAlone(*data);
-    }
     OpenAlone(bundle);
 }
 

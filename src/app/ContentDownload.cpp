@@ -2,6 +2,7 @@
 
 #include "app/AssetBundleManager.h"
 #include "app/BackendSession.h"
+#include "app/OptionalParts.h"
 #include "app/SplashScreenManager.h"
 #include "app/VorlanManager.h"
 #include "app/ZipUtility.h"
@@ -94,7 +95,7 @@ Routine AssetBundleManager::CRFindAddress() {
     auto answer = std::make_shared<std::function<void(const std::string&)>>([&](const std::string& address) {
         hasAnswer = true;
         if (!address.empty()) url = address;
-        else if (unknownErrorPopup) unknownErrorPopup->SetActive(true);
+        else SetShown(unknownErrorPopup, true);
     });
     session->GetContentDownloadUrl(key, thruCDN, [weak = std::weak_ptr(answer)](const std::string& address) {
         if (auto waiting = weak.lock()) (*waiting)(address);  // unless this routine was stopped meanwhile
@@ -123,7 +124,7 @@ Routine AssetBundleManager::CRDownload() {
     if (!download.Response().IsOk()) {
         ::vorlan::LogError("Error while retrieving the AssetBundle ({0}) Error = {1}", assetBundleConfig->ToString(),
             download.Response().Error);
-        if (internetRequiredPopup) internetRequiredPopup->SetActive(true);
+        SetShown(internetRequiredPopup, true);
         co_return;
     }
     UpdateLoadingScreen(loadProgress + 0.1f, "Loading");
@@ -142,7 +143,7 @@ Routine AssetBundleManager::CRUnpack(std::string archive) {
     co_await RoutineHandle(unpacking);
     if (unpacking.HasFailed()) {
         remove_all(unfinished);
-        if (internetRequiredPopup) internetRequiredPopup->SetActive(true);
+        SetShown(internetRequiredPopup, true);
         co_return;
     }
     remove_all(folder);
@@ -160,9 +161,8 @@ void AssetBundleManager::UnloadAll() {
 void AssetBundleManager::ClearCache(const AssetBundleConfig& config) {
     UnloadAll();
     std::error_code error;
-    for (const auto& entry : std::filesystem::directory_iterator(config.AssetBundleEnvironmentFolder(), error)) {
+    for (const auto& entry : std::filesystem::directory_iterator(config.AssetBundleEnvironmentFolder(), error))
         remove_all(entry.path(), error);
-    }
 }
 
 }  // namespace vorlan

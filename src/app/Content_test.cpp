@@ -164,9 +164,8 @@ protected:
     void Publish(int revision, const std::string& greeting) {
         WriteContent(folder / "new", greeting);
         std::vector<BundledFile> files;
-        for (const std::string& name : OpenContent(folder / "new")->Files()) {
+        for (const std::string& name : OpenContent(folder / "new")->Files())
             files.push_back({name, *ReadTextFile(folder / "new" / name)});
-        }
         WriteBundle(folder / "archive", files);
         archive = *ReadTextFile(folder / "archive");
         AssetBundleConfig config;

@@ -4,8 +4,8 @@
 #include "base/Log.h"
 #include "engine/platform/Platform.h"
 #include "sim/content/Content.h"
-#include "sim/kernel/SimAssetTypes.h"
 #include "sim/kernel/AssetPack.h"
+#include "sim/kernel/SimAssetTypes.h"
 
 #include <algorithm>
 #include <map>
@@ -28,9 +28,8 @@ bool UseHolder(MakeHolder make) {
 const std::vector<std::unique_ptr<SimAssetHolder>>& All() { return holders; }
 
 static std::unique_ptr<SimAssetHolder> HolderOf(const sim::SimAsset& asset) {
-    for (MakeHolder make : HolderTypes()) {
+    for (MakeHolder make : HolderTypes())
         if (auto holder = make(asset)) return holder;
-    }
     return std::make_unique<SimAssetHolder>(asset);
 }
 

@@ -49,9 +49,8 @@ const Holder* FindAsset(std::string_view guid) {
 template <class Holder>
 std::vector<const Holder*> AllOf() {
     std::vector<const Holder*> found;
-    for (int i = 1; i < int(All().size()); ++i) {
+    for (int i = 1; i < int(All().size()); ++i)
         if (const Holder* holder = FindAsset<Holder>(i)) found.push_back(holder);
-    }
     return found;
 }
 

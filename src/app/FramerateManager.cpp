@@ -1,4 +1,5 @@
 #include "app/FramerateManager.h"
+#include "app/OptionalParts.h"
 
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
@@ -23,7 +24,7 @@ void FramerateManager::SetFrameRate(int value) {
 
 void FramerateManager::OnStart() {
     ApplyDefaultFrameRate();
-    if (frameRateCanvas) frameRateCanvas->SetActive(ShowFrameRate());
+    SetShown(frameRateCanvas, ShowFrameRate());
 }
 
 void FramerateManager::ApplyDefaultFrameRate() {

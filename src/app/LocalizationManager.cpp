@@ -40,9 +40,8 @@ bool LocalizationManager::IsEnabled(const std::string& language) const {
 
 std::string LocalizationManager::SystemLanguage() const {
     if (!localizationEnabled) return defaultLanguage;
-    for (const auto& [name, language] : languages) {
+    for (const auto& [name, language] : languages)
         if (language.isoCode == Platform::Current().language) return name;
-    }
     return defaultLanguage;
 }
 

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 namespace vorlan {
+namespace {
 
 using namespace std::chrono_literals;
 
@@ -19,4 +20,5 @@ TEST(Numbers, StandInThousands) {
     EXPECT_EQ(InThousands(-1000), "-1 000");
 }
 
+}  // namespace
 }  // namespace vorlan

@@ -36,9 +36,8 @@ Routine SplashScreenManager::CRLoadAssetsAndGame() {
     co_await content->CRGetAssetBundle();
     co_await Until([&] { return content->AssetsLoaded() || content->SkipRetrieval(); });
 
-    if (LocalizationManager* texts = LocalizationManager::Instance()) {
+    if (LocalizationManager* texts = LocalizationManager::Instance())
         texts->LoadLocalizedText(texts->PlayerLanguage(), true);
-    }
     OnAssetsFinished.Call();
     EngineDB::Init();
     co_await CRGoTo(content->LoadTutorialScene() ? content->startTutorialScene : sceneToLoad);

@@ -13,19 +13,19 @@ namespace {
 
 using icu::UnicodeString;
 
-UnicodeString Read(std::string_view text) {
+}  // namespace
+
+static UnicodeString Read(std::string_view text) {
     return UnicodeString::fromUTF8(icu::StringPiece(text.data(), int32_t(text.size())));
 }
 
-std::string Write(const UnicodeString& text) {
+static std::string Write(const UnicodeString& text) {
     std::string written;
     text.toUTF8String(written);
     return written;
 }
 
-UnicodeString Folded(std::string_view text) { return Read(text).foldCase(); }
-
-}  // namespace
+static UnicodeString Folded(std::string_view text) { return Read(text).foldCase(); }
 
 std::string ToLower(std::string_view text) { return Write(Read(text).toLower(icu::Locale::getRoot())); }
 std::string ToUpper(std::string_view text) { return Write(Read(text).toUpper(icu::Locale::getRoot())); }

@@ -10,19 +10,19 @@ namespace {
 enum class TextFunctions { lower, upper, initcap, initcapfull, titlecase };
 VORLAN_DESCRIBE_ENUM(TextFunctions, lower, upper, initcap, initcapfull, titlecase)
 
-bool IsLetter(char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z'); }
-bool IsDigit(char c) { return c >= '0' && c <= '9'; }
+}  // namespace
+
+static bool IsLetter(char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z'); }
+static bool IsDigit(char c) { return c >= '0' && c <= '9'; }
 
 // The end of "level.12" that begins at `start`, or `start` when no key does.
-size_t EndOfKey(std::string_view text, size_t start) {
+static size_t EndOfKey(std::string_view text, size_t start) {
     size_t end = start;
     while (end < text.size() && (IsLetter(text[end]) || text[end] == '.')) ++end;
     if (end == start) return start;
     while (end < text.size() && IsDigit(text[end])) ++end;
     return end;
 }
-
-}  // namespace
 
 std::optional<TextTag> FindTag(std::string_view text, size_t from) {
     for (size_t brace = text.find('{', from); brace != text.npos; brace = text.find('{', brace + 1)) {

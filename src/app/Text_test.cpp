@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 namespace vorlan {
+namespace {
 
 TEST(Text, ChangesCapitalsInEveryScript) {
     EXPECT_EQ(ToUpper("straße, ελλάδα"), "STRASSE, ΕΛΛΆΔΑ");
@@ -25,4 +26,5 @@ TEST(Text, ComparesWithoutCapitals) {
     EXPECT_FALSE(ContainsIgnoreCase("menu", "scene"));
 }
 
+}  // namespace
 }  // namespace vorlan

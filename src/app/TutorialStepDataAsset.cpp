@@ -13,11 +13,10 @@ TutorialStepDataAsset::TutorialStepDataAsset(const sim::TutorialStepData& step) 
 
 Routine TutorialStepDataAsset::CRLoadCharacterAssets() const {
     std::vector<sim::PlayerConfig> fighters;
-    if (const auto* choice = dynamic_cast<const sim::TutorialStepChooseCharacterData*>(&step)) {
+    if (const auto* choice = dynamic_cast<const sim::TutorialStepChooseCharacterData*>(&step))
         for (const auto& entry : choice->Characters) fighters.push_back(entry.PlayerConfig);
-    } else if (const auto* spawn = dynamic_cast<const sim::TutorialStepSpawnBotData*>(&step)) {
+    else if (const auto* spawn = dynamic_cast<const sim::TutorialStepSpawnBotData*>(&step))
         for (const auto& entry : spawn->Characters) fighters.push_back(entry.CharacterInfo);
-    }
     for (const sim::PlayerConfig& fighter : fighters)
         co_await AssetBundleManager::Instance()->CRLoadCharacter(fighter.CharactersAsEnum(), fighter.SkinIndex);
 }

@@ -100,9 +100,8 @@ void VorlanManager::SetPlayerIconSprite(Image* image, uint32_t totalPurchaseValu
 static std::string WithRevision(const std::string& version) {
     const AssetBundleManager* content = AssetBundleManager::Instance();
     if (!BackendSession::Current() || !content) return version;
-    if (AssetBundleManager::LoadFromStreamingAssets() || content->SkipRetrieval()) {
+    if (AssetBundleManager::LoadFromStreamingAssets() || content->SkipRetrieval())
         return Format("{0}.{1}", {version, content->streamingAssetsRevisionVersion});
-    }
     const std::optional<AssetBundleConfig> cached = AssetBundleConfig::Cached();
     const AssetBundleRevision* revision = cached ? cached->Revision() : nullptr;
     return revision ? Format("{0}.{1}", {version, revision->RevisionNumber}) : version;
@@ -236,10 +235,9 @@ bool VorlanManager::LastActionWasController() { return Devices::Current().LastUs
 void VorlanManager::UpdateGamepadInputSettings(bool inGame) {
     InputMap& inputs = InputMap::Current();
     for (int i = 0; i < inputs.PlayerCount(); ++i) {
-        for (JoystickMap& map : inputs.Player(i).joystickMaps) {
+        for (JoystickMap& map : inputs.Player(i).joystickMaps)
             if (map.category == inputMapUICategoryId) map.enabled = !inGame;
             else if (map.category == inputMapDefaultCategoryId) map.enabled = inGame;
-        }
     }
 }
 

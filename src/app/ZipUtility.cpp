@@ -16,7 +16,9 @@ namespace {
 using Archive = std::unique_ptr<zip_t, decltype(&zip_discard)>;
 using Entry = std::unique_ptr<zip_file_t, decltype(&zip_fclose)>;
 
-Archive OpenArchive(const std::string& bytes) {
+}  // namespace
+
+static Archive OpenArchive(const std::string& bytes) {
     zip_error_t error;
     zip_error_init(&error);
     zip_source_t* source = zip_source_buffer_create(bytes.data(), bytes.size(), 0, &error);
@@ -29,14 +31,12 @@ Archive OpenArchive(const std::string& bytes) {
 }
 
 // Where an entry goes, or nothing for one that points out of the folder.
-std::filesystem::path PlaceOf(std::string name, const std::filesystem::path& folder) {
+static std::filesystem::path PlaceOf(std::string name, const std::filesystem::path& folder) {
     std::ranges::replace(name, '\\', '/');
     const std::filesystem::path inside = std::filesystem::path(name).lexically_normal();
     const bool isInside = !inside.empty() && inside.is_relative() && *inside.begin() != "..";
     return isInside ? folder / inside : std::filesystem::path();
 }
-
-}  // namespace
 
 Routine ExtractZipFile(std::string bytes, std::filesystem::path folder, size_t bytesPerFrame) {
     std::filesystem::create_directories(folder);
@@ -61,9 +61,8 @@ Routine ExtractZipFile(std::string bytes, std::filesystem::path folder, size_t b
         for (zip_uint64_t left = entry.size; left > 0;) {
             const zip_int64_t read = zip_fread(opened.get(), slice.data(), std::min<zip_uint64_t>(slice.size(), left));
             if (read <= 0) throw std::runtime_error(Format("{0} is damaged", {entry.name}));
-            if (!file.write(slice.data(), read).flush()) {
+            if (!file.write(slice.data(), read).flush())
                 throw std::runtime_error(Format("{0} can't be written", {place.string()}));
-            }
             left -= zip_uint64_t(read);
             co_await NextFrame();
         }

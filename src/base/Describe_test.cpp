@@ -6,6 +6,7 @@
 #include <string>
 
 namespace vorlan {
+namespace {
 
 // A record and an enumeration longer than Boost.Describe's own macros allow.
 #define TEN(PREFIX) \
@@ -58,4 +59,5 @@ TEST(Json, ReadsEnumerationsFromNumbersThatTheyHold) {
         EXPECT_THROW(ReadJson(JsonPlace(ParseJson("many", wrong)), value), JsonError) << wrong;
 }
 
+}  // namespace
 }  // namespace vorlan

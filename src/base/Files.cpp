@@ -3,10 +3,9 @@
 #include <fstream>
 
 namespace vorlan {
-namespace {
 
 template <class Content>
-std::optional<Content> Read(const std::filesystem::path& path) {
+static std::optional<Content> Read(const std::filesystem::path& path) {
     std::ifstream file(path, std::ios::binary | std::ios::ate);
     if (!file || std::filesystem::is_directory(path)) return std::nullopt;
     Content content;
@@ -15,8 +14,6 @@ std::optional<Content> Read(const std::filesystem::path& path) {
     if (!file.read(reinterpret_cast<char*>(content.data()), std::streamsize(content.size()))) return std::nullopt;
     return content;
 }
-
-}  // namespace
 
 std::optional<std::string> ReadTextFile(const std::filesystem::path& path) { return Read<std::string>(path); }
 

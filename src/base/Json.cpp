@@ -58,15 +58,10 @@ private:
         do {
             Skip();
             if (at >= text.size()) return;
-            if (text[at] == '"') {
-                SkipText();
-            } else if (text[at] == '{' || text[at] == '[') {
-                ++depth, ++at;
-            } else if (text[at] == '}' || text[at] == ']') {
-                --depth, ++at;
-            } else {
-                at = std::min(text.find_first_of(" \t\r\n,:]}/", at + 1), text.size());
-            }
+            if (text[at] == '"') SkipText();
+            else if (text[at] == '{' || text[at] == '[') ++depth, ++at;
+            else if (text[at] == '}' || text[at] == ']') --depth, ++at;
+            else at = std::min(text.find_first_of(" \t\r\n,:]}/", at + 1), text.size());
         } while (depth > 0);
     }
 
@@ -74,12 +69,12 @@ private:
     size_t at;
 };
 
-std::string Position(const JsonDocument& document, size_t offset) {
+}  // namespace
+
+static std::string Position(const JsonDocument& document, size_t offset) {
     auto line = 1 + std::count(document.Text.begin(), document.Text.begin() + ptrdiff_t(offset), '\n');
     return document.Name + ":" + std::to_string(line) + ": ";
 }
-
-}  // namespace
 
 JsonDocument ParseJson(std::string name, std::string text) {
     JsonDocument document{std::move(name), std::move(text), {}, false};

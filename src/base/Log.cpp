@@ -8,12 +8,9 @@
 #include <utility>
 
 namespace vorlan {
-namespace {
 
-std::mutex sinkMutex;
-LogSink currentSink;
-
-}  // namespace
+static std::mutex sinkMutex;
+static LogSink currentSink;
 
 // "0.0" for one decimal place, "00" for at least two digits. What isn't a number stays as it is.
 static std::string FormatNumber(const std::string& text, std::string_view pattern) {

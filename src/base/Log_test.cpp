@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 namespace vorlan {
+namespace {
 
 TEST(Format, FillsPlacesAndSurvivesWrongOnes) {
     const struct {
@@ -20,4 +21,5 @@ TEST(Format, FillsPlacesAndSurvivesWrongOnes) {
     EXPECT_EQ(Format("{0:00}", {-7}), "-07");
 }
 
+}  // namespace
 }  // namespace vorlan

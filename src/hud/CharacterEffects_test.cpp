@@ -1,9 +1,9 @@
+#include "hud/PlayerEventHandler.h"
 #include "match/flow/GameManager.h"
 #include "match/view/CameraController.h"
 #include "match/view/CharacterEffectsController.h"
 #include "match/view/MatchSceneTest.h"
 #include "match/view/ParticleSystemAutoDestroy.h"
-#include "hud/PlayerEventHandler.h"
 #include "sim/character/CharacterData.h"
 #include "sim/tuning/CharacterStateData.h"
 

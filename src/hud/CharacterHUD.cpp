@@ -1,12 +1,13 @@
 #include "hud/CharacterHUD.h"
+#include "app/OptionalParts.h"
 
 #include "engine/drawing/ModelRenderer.h"
 #include "engine/objects/AuthoredType.h"
+#include "hud/CharacterPortrait.h"
+#include "hud/HudController.h"
 #include "match/flow/GameManager.h"
 #include "match/view/CharacterEventHandler.h"
 #include "match/view/EffectConfigAsset.h"
-#include "hud/CharacterPortrait.h"
-#include "hud/HudController.h"
 #include "sim/character/CharacterData.h"
 
 #include <algorithm>
@@ -39,9 +40,8 @@ void CharacterHUDElement::UpdateHud(const std::string& name, const PortraitView&
 static float HeightOf(const Model& model) {
     const int weapon = model.FindJoint("Prop");
     float height = 0;
-    for (const ModelVertex& vertex : model.vertices) {
+    for (const ModelVertex& vertex : model.vertices)
         if (vertex.joints[0] != weapon) height = std::max(height, vertex.position.y);
-    }
     return height;
 }
 
@@ -106,13 +106,13 @@ void CharacterHUD::UpdatePortrait(const sim::Character& character, const std::st
 
 void CharacterHUD::OnGameEnd(const sim::EventGameEnded&) {
     gameEnded = true;
-    if (playerPortraitView) playerPortraitView->Object().SetActive(false);
+    SetShown(playerPortraitView, false);
     ShowSigns(false);
 }
 
 void CharacterHUD::ShowSigns(bool areShown) {
     areShown = areShown && !gameEnded;
-    if (hudWrapper) hudWrapper->SetActive(areShown);
+    SetShown(hudWrapper, areShown);
     if (!targetIndicator) return;
     if (areShown) targetIndicator->Show();
     else targetIndicator->Hide();

@@ -5,11 +5,11 @@
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/Engine.h"
+#include "hud/CharacterPortrait.h"
 #include "match/flow/GameManager.h"
 #include "match/flow/MatchManager.h"
 #include "match/flow/UntilOrAfter.h"
 #include "match/view/CharacterEventHandler.h"
-#include "hud/CharacterPortrait.h"
 #include "player/rooms/PhotonExtensionMethods.h"
 
 #include <algorithm>
@@ -118,9 +118,8 @@ void EndGamePopupController::CreateResults() {
 }
 
 void EndGamePopupController::CreateRematchWishes() {
-    for (const auto& [place, wish] : std::exchange(rematchTextElements, {})) {
+    for (const auto& [place, wish] : std::exchange(rematchTextElements, {}))
         if (wish) Destroy(&wish->Object());
-    }
     for (const sim::Character* character : Fighters(*GameManager::CurrentFrame())) {
         SceneObject& copy = Instantiate(rematchTextElement->Object(), rematchWrapper.Get());
         copy.SetActive(true);

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "match/flow/GameEndData.h"
 #include "hud/EndGamePopupPortrait.h"
 #include "hud/EndGameRewardsPopup.h"
 #include "hud/RematchTimer.h"
+#include "match/flow/GameEndData.h"
 #include "services/rooms/Room.h"
 
 #include <map>

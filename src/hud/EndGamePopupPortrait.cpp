@@ -3,9 +3,9 @@
 #include "app/OptionalParts.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
-#include "match/flow/GameManager.h"
 #include "hud/CharacterPortrait.h"
 #include "hud/PortraitView.h"
+#include "match/flow/GameManager.h"
 #include "sim/rules/LifeGameType.h"
 
 #include <algorithm>

@@ -6,8 +6,8 @@
 #include "engine/objects/Engine.h"
 #include "match/flow/GameManager.h"
 #include "match/flow/MatchManager.h"
-#include "player/rooms/PhotonExtensionMethods.h"
 #include "menu/tutorial/TutorialManager.h"
+#include "player/rooms/PhotonExtensionMethods.h"
 
 #include <cmath>
 #include <cstdio>
@@ -25,13 +25,12 @@ void HudController::OnCreate() {
     instance = this;
     if (timerText) timerColour = timerText->colour;
     ChangeVisibilityAllPlayerStatus(false);
-    if (endGameController) endGameController->Object().SetActive(false);
+    SetShown(endGameController, false);
 }
 
 void HudController::OnStart() {
-    for (int i = 0; i < int(portraits.size()); ++i) {
+    for (int i = 0; i < int(portraits.size()); ++i)
         if (auto* portrait = GetPortrait(i)) portrait->UpdateAffectedAssets(VorlanManager::TeamConfigurationOf(i));
-    }
     if (VorlanManager::Instance() && VorlanManager::Instance()->cinematicMode) HideAll();
     if (auto* match = GameManager::Instance()) {
         gameEnded = match->Ended.Add([this](GameEndData data) { EndGame(data); });
@@ -91,7 +90,7 @@ void HudController::OnGameStarted() {
     ClosePauseMenu();
     HideAll();
     allHidden = VorlanManager::Instance() && VorlanManager::Instance()->cinematicMode;
-    if (endGameController) endGameController->Object().SetActive(false);
+    SetShown(endGameController, false);
     for (const Ref<PortraitView>& portrait : portraits)
         if (portrait) portrait->Delivered = false;
     if (timerText) timerText->colour = timerColour;
@@ -101,13 +100,12 @@ void HudController::OnGameStarted() {
 void HudController::HideAll() {
     ChangeVisibilityAllPlayerStatus(false);
     for (const auto& part : {timer, sessionInfo, knockout, timeUp, matchCountDown}) SetShown(part, false);
-    if (pauseButton) pauseButton->Object().SetActive(false);
+    SetShown(pauseButton, false);
     allHidden = true;
 }
 
 void HudController::ChangeVisibilityAllPlayerStatus(bool isVisible) {
-    for (const Ref<PortraitView>& portrait : portraits)
-        if (portrait) portrait->Object().SetActive(isVisible);
+    for (const Ref<PortraitView>& portrait : portraits) SetShown(portrait, isVisible);
 }
 
 PortraitView* HudController::GetPortrait(int index) const {

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "match/flow/SimCallbacks.h"
 #include "hud/EndGamePopupController.h"
 #include "hud/PortraitView.h"
+#include "match/flow/SimCallbacks.h"
 #include "services/rooms/RoomClient.h"
 #include "sim/frame/Events.h"
 

@@ -2,9 +2,9 @@
 #include "engine/objects/Engine.h"
 #include "engine/objects/Rectangle.h"
 #include "engine/objects/SceneFile.h"
-#include "match/view/CameraController.h"
 #include "hud/HudController.h"
 #include "hud/TargetIndicator.h"
+#include "match/view/CameraController.h"
 #include "sim/frame/AbstractGameType.h"
 #include "sim/frame/PlayerConfig.h"
 #include "sim/rules/LifeGameType.h"
@@ -45,9 +45,8 @@ TEST_F(HudTest, HandsOutEmptyCardsAndShowsWhatTheyAreTold) {
     auto lifes = [&] {
         engine.Step();
         int count = 0;
-        for (const auto* icon : card->lifesWrapper->GetComponentsInChildren<Graphic>()) {
+        for (const auto* icon : card->lifesWrapper->GetComponentsInChildren<Graphic>())
             count += icon->colour == card->teamConfig.inGameStocksColor;
-        }
         return count;
     };
     card->SetLives(3);

@@ -1,9 +1,9 @@
 #include "hud/KeyHints.h"
 
 #include "app/LocalizationManager.h"
-#include "engine/objects/AssetLibrary.h"
 #include "app/VorlanManager.h"
 #include "engine/devices/InputMap.h"
+#include "engine/objects/AssetLibrary.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/FrameTime.h"
 #include "input/ControlNames.h"

@@ -3,8 +3,8 @@
 #include "app/Text.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/SceneObject.h"
-#include "input/InputControlManager.h"
 #include "hud/KeyHints.h"
+#include "input/InputControlManager.h"
 
 #include <boost/algorithm/string/trim.hpp>
 

@@ -1,4 +1,6 @@
 #include "base/Files.h"
+#include "hud/EndGamePopupController.h"
+#include "hud/PlayerEventHandler.h"
 #include "match/flow/GameManager.h"
 #include "match/flow/SimRunner.h"
 #include "match/view/ArenaManager.h"
@@ -7,8 +9,6 @@
 #include "match/view/MatchSceneTest.h"
 #include "match/view/Pools.h"
 #include "match/view/SimToView.h"
-#include "hud/EndGamePopupController.h"
-#include "hud/PlayerEventHandler.h"
 
 #include <gmock/gmock.h>
 
@@ -56,9 +56,8 @@ TEST_F(MatchSceneTest, TheDeadVanishUntilTheyComeBack) {
     Ref<PlayerEventHandler> dead;
     for (int i = 0; i < 60 * 120 && !dead; ++i) {
         Step(1);
-        for (auto* handler : FindAll<PlayerEventHandler>()) {
+        for (auto* handler : FindAll<PlayerEventHandler>())
             if (handler->Character() && handler->Character()->CharacterInfo.GeneralInfo.IsDead) dead = handler;
-        }
     }
     ASSERT_TRUE(dead) << "nobody died in two minutes";
     EXPECT_FALSE(isShown(*dead));
@@ -73,9 +72,8 @@ TEST_F(MatchSceneTest, TheDeadVanishUntilTheyComeBack) {
 TEST_F(MatchSceneTest, OnlyTheLivingAreSeenAndOnlyTheWinnerInTheEnd) {
     auto shown = [] {
         std::vector<PlayerEventHandler*> handlers;
-        for (auto* handler : FindAll<PlayerEventHandler>()) {
+        for (auto* handler : FindAll<PlayerEventHandler>())
             if (handler->Object().Find("Size/Avatar")->IsActiveInHierarchy()) handlers.push_back(handler);
-        }
         return handlers;
     };
     for (int i = 0; i < 60 * 300 && !FindFirst<EndGamePopupController>(); ++i) {

@@ -3,10 +3,10 @@
 #include "engine/objects/Engine.h"
 #include "engine/objects/SceneLoad.h"
 #include "engine/platform/Platform.h"
+#include "hud/HudController.h"
 #include "match/flow/GameManager.h"
 #include "match/flow/LocalMatch.h"
 #include "match/flow/SimRunner.h"
-#include "hud/HudController.h"
 
 #include <SDL.h>
 #include <gtest/gtest.h>

@@ -2,8 +2,8 @@
 
 #include "app/BankAudioManager.h"
 #include "engine/objects/AuthoredType.h"
-#include "match/flow/GameManager.h"
 #include "hud/CharacterPortrait.h"
+#include "match/flow/GameManager.h"
 #include "player/inventory/GearController.h"
 
 namespace vorlan {
@@ -45,9 +45,8 @@ void PlayerEventHandler::WearGear() {
 
 void PlayerEventHandler::OnDestroy() {
     CharacterEventHandler::OnDestroy();
-    if (auto* manager = GameManager::Instance()) {
+    if (auto* manager = GameManager::Instance())
         std::erase_if(manager->Characters, [this](const auto& entry) { return entry.second == this; });
-    }
 }
 
 bool PlayerEventHandler::IsPlayedByBot() const {

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "match/view/CharacterEventHandler.h"
 #include "hud/CharacterHUD.h"
+#include "match/view/CharacterEventHandler.h"
 
 #include <string>
 

@@ -21,7 +21,7 @@ VORLAN_COMPONENT(PortraitView, Component,
 
 void PortraitView::OnCreate() {
     colorChanger = Object().GetComponent<ColorChanger>();
-    if (lifeImage) lifeImage->Object().SetActive(false);
+    SetShown(lifeImage, false);
 }
 
 void PortraitView::OnFrame() {

@@ -3,10 +3,10 @@
 #include "app/OptionalParts.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
-#include "match/flow/GameManager.h"
-#include "match/flow/MatchManager.h"
 #include "hud/CharacterPortrait.h"
 #include "hud/PortraitView.h"
+#include "match/flow/GameManager.h"
+#include "match/flow/MatchManager.h"
 
 #include <cmath>
 

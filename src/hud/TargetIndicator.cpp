@@ -1,4 +1,5 @@
 #include "hud/TargetIndicator.h"
+#include "app/OptionalParts.h"
 
 #include "engine/drawing/Camera.h"
 #include "engine/objects/AuthoredType.h"
@@ -54,9 +55,7 @@ void TargetIndicator::OnFrame() {
     icon->transform.SetLocalEuler({0, 0, glm::degrees(-std::atan2(seen.x, seen.y)) - 90 + iconBaseRotation});
 }
 
-void TargetIndicator::OnDisable() {
-    if (icon) icon->SetActive(false);
-}
+void TargetIndicator::OnDisable() { SetShown(icon, false); }
 
 void TargetIndicator::OnDestroy() {
     if (icon) Destroy(icon.Get());

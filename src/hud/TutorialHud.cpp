@@ -5,9 +5,9 @@
 #include "engine/devices/InputMap.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/FrameTime.h"
+#include "hud/KeyHints.h"
 #include "input/InputControlManager.h"
 #include "match/flow/GameManager.h"
-#include "hud/KeyHints.h"
 #include "menu/tutorial/TutorialManager.h"
 
 #include <boost/algorithm/string/trim.hpp>

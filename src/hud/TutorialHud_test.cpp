@@ -1,3 +1,4 @@
+#include "hud/TutorialHud.h"
 #include "base/Log.h"
 #include "engine/devices/Devices.h"
 #include "engine/objects/Engine.h"
@@ -6,7 +7,6 @@
 #include "match/flow/GameManager.h"
 #include "match/flow/LocalMatch.h"
 #include "match/flow/SimRunner.h"
-#include "hud/TutorialHud.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,5 @@
 #include "input/ActionButtonController.h"
+#include "app/OptionalParts.h"
 
 #include "engine/devices/Devices.h"
 #include "engine/devices/VirtualButtons.h"
@@ -29,7 +30,7 @@ void ActionButtonController::OnFrame() {
     }
     if (!enableAction || !GameManager::SimRunning()) return;
     SceneObject* shown = actionObject ? actionObject.Get() : image ? &image->Object() : nullptr;
-    if (shown) shown->SetActive(sim::ActionIsEnabled(*GameManager::CurrentFrame(), linkedAction));
+    SetShown(shown, sim::ActionIsEnabled(*GameManager::CurrentFrame(), linkedAction));
 }
 
 void ActionButtonController::ShowSprite(const Ref<Sprite>& sprite) {

@@ -1,4 +1,5 @@
 #include "input/InputControlManager.h"
+#include "app/OptionalParts.h"
 
 #include "app/VorlanManager.h"
 #include "base/Log.h"
@@ -59,7 +60,7 @@ void InputControlManager::OnCreate() {
 
 void InputControlManager::OnFrame() {
     inputType = GetInputType();
-    if (touchControlsSceneObject) touchControlsSceneObject->SetActive(ShowsTouchControls());
+    SetShown(touchControlsSceneObject, ShowsTouchControls());
     ShowItemActions();
     ChangeButtonBackgroundOpacity();
 }
@@ -68,9 +69,8 @@ void InputControlManager::ChangeButtonBackgroundOpacity() {
     const bool isShown = touchControlsSceneObject && touchControlsSceneObject->IsActiveInHierarchy();
     if (tutorialButtonOpacity || !isShown || !IsLesson()) return;
     tutorialButtonOpacity = true;
-    for (const Ref<ActionButtonController>& button : touchButtons) {
+    for (const Ref<ActionButtonController>& button : touchButtons)
         if (button) button->TurnPale();
-    }
 }
 
 // Attacks use an item or take it up, grabs let it fall.

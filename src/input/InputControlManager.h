@@ -3,9 +3,9 @@
 #include "base/Describe.h"
 #include "engine/devices/TouchStick.h"
 #include "engine/objects/Component.h"
-#include "sim/records/Input.h"
 #include "input/ActionButtonController.h"
 #include "match/flow/SimCallbacks.h"
+#include "sim/records/Input.h"
 
 #include <optional>
 #include <vector>

@@ -23,9 +23,8 @@ void ResizableControlsManager::SetControlsSize(float value) {
 void ResizableControlsManager::Resize() {
     resizeValue = ControlsSize();
     const float scale = resizeValue * sizeMultiplier;
-    for (const Ref<SceneObject>& object : transforms) {
+    for (const Ref<SceneObject>& object : transforms)
         if (object) object->transform.SetLocalScale({scale, scale, object->transform.LocalScale().z});
-    }
 }
 
 void ResizableControlsManager::OnCreate() {

@@ -99,10 +99,9 @@ private:
     // False when nobody needs the link any more.
     bool Send(LinkState& link) {
         std::unique_lock lock(link.Mutex);
-        if (link.Seal) {
+        if (link.Seal)
             for (const GameMessage& message : std::exchange(link.Outgoing, {}))
                 EnetHost::Send(link.Peer, message.channel, link.Seal->Close(message));
-        }
         if (!link.IsAbandoned) return true;
         if (link.Peer) {
             link.Peer->data = nullptr;

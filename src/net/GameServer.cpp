@@ -104,9 +104,8 @@ private:
         for (auto& [number, service] : services) service->Update(Now(), share);
         fastMessages = 0;
         std::vector<ENetPeer*> unwanted;
-        for (auto& [peer, client] : clients) {
+        for (auto& [peer, client] : clients)
             if (!Send(*client)) unwanted.push_back(peer);
-        }
         for (ENetPeer* peer : unwanted) Drop(peer);
         host.Flush();
         delays.Add(Now() - lookedBefore, fastMessages);

@@ -24,13 +24,15 @@ using Memory = std::unique_ptr<BIO, Freer<BIO_free_all>>;
 
 constexpr long TwentyYears = 20L * 365 * 24 * 3600;
 
-std::string TextOf(BIO* memory) {
+}  // namespace
+
+static std::string TextOf(BIO* memory) {
     char* text = nullptr;
     const long size = BIO_get_mem_data(memory, &text);
     return std::string(text, size_t(size));
 }
 
-void Make(TlsKey& result) {
+static void Make(TlsKey& result) {
     const Key key(EVP_EC_gen("P-256"));
     const Certificate certificate(X509_new());
     uint64_t serial = 0;
@@ -53,7 +55,7 @@ void Make(TlsKey& result) {
     result.PrivateKey = TextOf(secret.get());
 }
 
-std::string FingerprintOf(const std::string& pem) {
+static std::string FingerprintOf(const std::string& pem) {
     const Memory text(BIO_new_mem_buf(pem.data(), int(pem.size())));
     const Certificate certificate(PEM_read_bio_X509(text.get(), nullptr, nullptr, nullptr));
     if (!certificate) throw std::runtime_error("certificate.pem holds no certificate");
@@ -66,8 +68,6 @@ std::string FingerprintOf(const std::string& pem) {
     EVP_EncodeBlock(reinterpret_cast<uint8_t*>(fingerprint), hash, sizeof hash);
     return std::string("sha256//") + fingerprint;
 }
-
-}  // namespace
 
 TlsKey LoadTlsKey(const std::filesystem::path& folder) {
     const auto certificateFile = folder / "certificate.pem", keyFile = folder / "key.pem";

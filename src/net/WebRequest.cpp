@@ -15,10 +15,12 @@ struct Closer {
     void operator()(auto* handle) const { Close(handle); }
 };
 
-constexpr const char* KeyMark = "#sha256//";
+}  // namespace
+
+static constexpr const char* KeyMark = "#sha256//";
 
 // All requests of a thread share their connections, so the next one to the same server needs no new handshake.
-CURLM* Connections() {
+static CURLM* Connections() {
     thread_local const std::unique_ptr<CURLM, Closer<curl_multi_cleanup>> connections{[] {
         static const CURLcode ready = curl_global_init(CURL_GLOBAL_DEFAULT);
         if (ready != CURLE_OK) throw std::runtime_error(curl_easy_strerror(ready));
@@ -26,8 +28,6 @@ CURLM* Connections() {
     }()};
     return connections.get();
 }
-
-}  // namespace
 
 struct WebRequest::Transfer {
     std::unique_ptr<CURL, Closer<curl_easy_cleanup>> Handle;

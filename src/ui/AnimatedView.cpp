@@ -1,4 +1,5 @@
 #include "ui/AnimatedView.h"
+#include "app/OptionalParts.h"
 
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
@@ -20,7 +21,7 @@ float VorlanUIAnimation::TotalDuration() const {
 void AnimatedView::Switch(SceneObject* toHide, SceneObject* toShow) {
     auto* hidden = toHide ? toHide->GetComponent<AnimatedView>() : nullptr;
     if (hidden && hidden->CanHide()) return hidden->HideAnimatedView(toShow);
-    if (toHide) toHide->SetActive(false);
+    SetShown(toHide, false);
     if (!toShow) return;
     if (auto* shown = toShow->GetComponent<AnimatedView>(); shown && shown->hiding.IsRunning()) {
         shown->StopRoutine(shown->hiding);
@@ -46,9 +47,8 @@ void AnimatedView::OnShow() {
 
 void AnimatedView::OnHide() {
     if (!OnHideAnimations.Enabled()) return;
-    for (const Ref<AnimatedView>& view : OnHideToTrigger) {
+    for (const Ref<AnimatedView>& view : OnHideToTrigger)
         if (view) view->OnHide();
-    }
     Play(OnHideAnimations, false);
     PlaySound(OnHideAnimations);
 }

@@ -1,4 +1,5 @@
 #include "ui/AutoShowSceneObjects.h"
+#include "app/OptionalParts.h"
 
 #include "engine/objects/AuthoredType.h"
 
@@ -10,9 +11,7 @@ VORLAN_COMPONENT(
     AutoShowSceneObjectsTime, Component, (timeBeforeHide, sceneObjectsToHide, timeBeforeShow, sceneObjectsToShow), ())
 
 static void SetAllActive(const std::vector<Ref<SceneObject>>& objects, bool isActive) {
-    for (const Ref<SceneObject>& object : objects) {
-        if (object) object->SetActive(isActive);
-    }
+    for (const Ref<SceneObject>& object : objects) SetShown(object, isActive);
 }
 
 void AutoShowSceneObjects::OnEnable() {
@@ -20,9 +19,8 @@ void AutoShowSceneObjects::OnEnable() {
     SetAllActive(sceneObjectsToHide, false);
     SetAllActive(sceneObjectsInSync, true);
     SetAllActive(sceneObjectsOutSync, false);
-    for (const Ref<SceneObject>& object : sceneObjectsToCenter) {
+    for (const Ref<SceneObject>& object : sceneObjectsToCenter)
         if (object) object->transform.SetLocalPosition({0, 0, 0});
-    }
 }
 
 void AutoShowSceneObjects::OnDisable() {

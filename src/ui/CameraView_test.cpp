@@ -7,6 +7,7 @@
 #include <gtest/gtest.h>
 
 namespace vorlan {
+namespace {
 
 TEST(CameraViewTest, CameraOfTwoScreensRestsOnlyWhenBothAreClosed) {
     Engine engine;
@@ -32,4 +33,5 @@ TEST(CameraViewTest, CameraOfTwoScreensRestsOnlyWhenBothAreClosed) {
     EXPECT_FALSE(camera.IsEnabled());
 }
 
+}  // namespace
 }  // namespace vorlan

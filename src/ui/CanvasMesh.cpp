@@ -13,12 +13,14 @@ struct Area {
     glm::vec2 low, size;
 };
 
+}  // namespace
+
 // An area without width holds everything at its left.
-glm::vec2 PartOf(const Area& area, glm::vec2 point) {
+static glm::vec2 PartOf(const Area& area, glm::vec2 point) {
     return glm::mix((point - area.low) / area.size, glm::vec2(0), glm::equal(area.size, glm::vec2(0)));
 }
 
-Area BoundsOf(const Model& mesh) {
+static Area BoundsOf(const Model& mesh) {
     glm::vec2 low(INFINITY), high(-INFINITY);
     for (const ModelVertex& vertex : mesh.vertices) {
         low = glm::min(low, glm::vec2(vertex.position));
@@ -27,12 +29,10 @@ Area BoundsOf(const Model& mesh) {
     return mesh.vertices.empty() ? Area{{0, 0}, {0, 0}} : Area{low, high - low};
 }
 
-Area AreaOf(const SceneObject& object) {
+static Area AreaOf(const SceneObject& object) {
     const Rectangle* rectangle = object.GetRectangle();
     return rectangle ? Area{rectangle->Min(), rectangle->Size()} : Area{{0, 0}, {0, 0}};
 }
-
-}  // namespace
 
 glm::vec3 CanvasMesh::TransformVertex(glm::vec3 point) const {
     if (!Mesh) return point;

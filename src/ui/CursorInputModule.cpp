@@ -1,4 +1,5 @@
 #include "ui/CursorInputModule.h"
+#include "app/OptionalParts.h"
 
 #include "app/VorlanManager.h"
 #include "engine/canvas/Canvas.h"
@@ -14,7 +15,7 @@ VORLAN_COMPONENT(CursorInputModule, Component, (isVisible, cursor, cursorSpeed),
 
 void CursorInputModule::OnFrame() {
     const bool isUsed = isVisible && cursor && VorlanManager::ControllerConnected();
-    if (cursor) cursor->Object().SetActive(isUsed);
+    SetShown(cursor, isUsed);
     EventSystem::Current().followsKeys = !isUsed;
     if (!isUsed) return SetPressed(false);
 

@@ -1,4 +1,5 @@
 #include "ui/MenuManager.h"
+#include "app/OptionalParts.h"
 
 #include "app/LocalizationManager.h"
 #include "app/VorlanManager.h"
@@ -20,8 +21,8 @@ VORLAN_COMPONENT(MenuManager, Component,
 void MenuManager::OnCreate() {
     instance = this;
     rectTransform = Object().GetRectangle();
-    if (sharedScreenManager) sharedScreenManager->Object().SetActive(true);
-    if (exitButton) exitButton->SetActive(!Platform::Current().isMobile);
+    SetShown(sharedScreenManager, true);
+    SetShown(exitButton, !Platform::Current().isMobile);
     if (gameVersionText) gameVersionText->text = VorlanManager::GameVersion();
 }
 
@@ -70,7 +71,7 @@ void MenuManager::OnEnableScreen(MenuScreen& newScreen) {
 }
 
 void MenuManager::OnScreenRefused() {
-    if (currentScreen) currentScreen->Object().SetActive(true);
+    SetShown(currentScreen, true);
     if (sharedScreenManager) sharedScreenManager->backButtonClicked = false;
 }
 
@@ -131,16 +132,14 @@ void MenuManager::TweenObjects(SceneObject* tweenIn, SceneObject* tweenOut, cons
     if (Rectangle* out = tweenOut ? tweenOut->GetRectangle() : nullptr) {
         slidingOut.emplace_back(*out);
         StartRoutine(CRSlideOut(out, way, tween));
-        for (const Ref<SceneObject>& object : tweenOutSync) {
+        for (const Ref<SceneObject>& object : tweenOutSync)
             if (object && object->GetRectangle()) StartRoutine(CRSlide(object->GetRectangle(), way, tween));
-        }
     }
     lastTweenScreen = in;
     SlideIn(*in, -way, tween);
     StartRoutine(CRApplyFrame(in, tween.Duration()));
-    for (const Ref<SceneObject>& object : tweenInSync) {
+    for (const Ref<SceneObject>& object : tweenInSync)
         if (object && object->GetRectangle()) SlideIn(*object->GetRectangle(), -way, tween);
-    }
 }
 
 void MenuManager::SlideIn(Rectangle& object, glm::vec2 from, const TweenConfiguration& tween) {
@@ -180,13 +179,9 @@ Routine MenuManager::CRApplyFrame(Ref<Rectangle> screen, float seconds) {
     sharedScreenManager->ShowCurrencyInformation(page->screenConfig);
 }
 
-void MenuManager::HideSceneObject(SceneObject* object) {
-    if (object) object->SetActive(false);
-}
+void MenuManager::HideSceneObject(SceneObject* object) { SetShown(object, false); }
 
-void MenuManager::ShowSceneObject(SceneObject* object) {
-    if (object) object->SetActive(true);
-}
+void MenuManager::ShowSceneObject(SceneObject* object) { SetShown(object, true); }
 
 void MenuManager::ShowToast(std::string localizationTag) {
     if (const VorlanManager* game = VorlanManager::Instance())

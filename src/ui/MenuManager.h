@@ -19,9 +19,8 @@ public:
     template <class Manager>
     static Manager* Get() {
         if (!instance) return nullptr;
-        for (const Ref<SceneObject>& object : instance->managers) {
+        for (const Ref<SceneObject>& object : instance->managers)
             if (Manager* found = object ? object->GetComponent<Manager>() : nullptr) return found;
-        }
         return nullptr;
     }
     std::vector<Ref<SceneObject>> managers;  // the objects that hold them

@@ -63,9 +63,8 @@ protected:
     }
     std::string Shown() {
         std::string shown;
-        for (const char* name : {"Home", "Fighters", "Arenas", "Store"}) {
+        for (const char* name : {"Home", "Fighters", "Arenas", "Store"})
             if (Find(name).IsActive()) shown += name;
-        }
         return shown;
     }
     std::string History() {

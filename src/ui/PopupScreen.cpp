@@ -42,9 +42,8 @@ Routine PopupScreen::CRBlockWhatIsBelow() {
 }
 
 void PopupScreen::OnDisable() {
-    for (const Ref<ScreenAbstract>& screen : std::exchange(canvasGroupDisabled, {})) {
+    for (const Ref<ScreenAbstract>& screen : std::exchange(canvasGroupDisabled, {}))
         if (screen) screen->screenConfig.EnableCanvasGroup();
-    }
     if (SharedScreenCanvasGroup()) MenuManager::Instance()->sharedScreenManager->screenConfig.EnableCanvasGroup();
 }
 

@@ -1,7 +1,7 @@
 #include "ui/ScreenOpener.h"
 
-#include "engine/objects/AuthoredType.h"
 #include "engine/objects/AssetLibrary.h"
+#include "engine/objects/AuthoredType.h"
 #include "engine/objects/SceneFile.h"
 #include "ui/MenuManager.h"
 

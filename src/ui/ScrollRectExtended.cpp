@@ -1,4 +1,5 @@
 #include "ui/ScrollRectExtended.h"
+#include "app/OptionalParts.h"
 
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/Rectangle.h"
@@ -30,8 +31,8 @@ void ScrollRectExtended::CheckForOverlays() {
     const bool hasMore = scrollRect->content->Size()[axis] > scrollRect->Viewport().Size()[axis];
     const float position = scrollRect->NormalizedPosition()[axis];
     constexpr float Nearly = 1e-5f;
-    if (topOverlay) topOverlay->SetActive(hasMore && position <= 1 - Nearly);
-    if (bottomOverlay) bottomOverlay->SetActive(hasMore && position >= Nearly);
+    SetShown(topOverlay, hasMore && position <= 1 - Nearly);
+    SetShown(bottomOverlay, hasMore && position >= Nearly);
 }
 
 }  // namespace vorlan

@@ -1,4 +1,5 @@
 #include "ui/SelectableTransitionVisibility.h"
+#include "app/OptionalParts.h"
 
 #include "engine/controls/EventSystem.h"
 
@@ -8,11 +9,9 @@ void SelectableTransitionVisibility::OnFocusChange(bool focus) {
     hasFocus = focus;
     const bool resizes = OnFocusChangeSize && OnFocusSizeWrapper;
     if (resizes && !initialScale) initialScale = OnFocusSizeWrapper->transform.LocalScale();
-    if (OnFocus) OnFocus->SetActive(focus);
-    for (const Ref<SceneObject>& element : OnFocusElements) {
-        if (element) element->SetActive(focus);
-    }
-    if (OnFocusLeft) OnFocusLeft->SetActive(!focus);
+    SetShown(OnFocus, focus);
+    for (const Ref<SceneObject>& element : OnFocusElements) SetShown(element, focus);
+    SetShown(OnFocusLeft, !focus);
     for (auto& element : OnFocusTextElements) element.SetSelected(focus);
     for (auto& element : OnFocusGraphicsElements) element.SetSelected(focus);
     if (resizes) OnFocusSizeWrapper->transform.SetLocalScale(focus ? OnFocusScale : *initialScale);
@@ -29,12 +28,10 @@ void SelectableTransitionVisibility::OnPointerExit(const Selectable& control) {
 }
 
 void SelectableTransitionVisibility::UpdateFocusLeftColors() {
-    for (auto& element : OnFocusTextElements) {
+    for (auto& element : OnFocusTextElements)
         if (element.TextElement) element.unselected.UpdateUnselected(*element.TextElement);
-    }
-    for (auto& element : OnFocusGraphicsElements) {
+    for (auto& element : OnFocusGraphicsElements)
         if (element.GraphicsElement) element.unselected.UpdateUnselected(*element.GraphicsElement);
-    }
     OnFocusChange(hasFocus);
 }
 

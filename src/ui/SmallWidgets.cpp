@@ -1,4 +1,5 @@
 #include "ui/SmallWidgets.h"
+#include "app/OptionalParts.h"
 
 #include "engine/devices/Devices.h"
 #include "engine/objects/AuthoredType.h"
@@ -26,10 +27,9 @@ void ElementSizeSyncer::OnFrame() {
         const Rectangle* rectangle = element ? element->Object().GetRectangle() : nullptr;
         if (!rectangle) continue;
         const glm::vec3 scale = element->Object().transform.LocalScale();
-        for (int axis : {0, 1}) {
+        for (int axis : {0, 1})
             if (rectangle->sizeDelta[axis] > largest[axis] && scale[axis] != 0)
                 largest[axis] = rectangle->sizeDelta[axis] / scale[axis];
-        }
     }
     for (const Ref<LayoutElement>& element : elements) {
         if (element && syncWidth) element->minWidth = largest.x;
@@ -57,16 +57,15 @@ Routine TextLoaderIndicator::CRUpdateText() {
 void TextHelper::OnEnable() {
     changed = Label::TextChanged().Add([this](Label& label) {
         if (&label.Object() != &Object()) return;
-        for (const Ref<Label>& other : elementsToSyncText) {
+        for (const Ref<Label>& other : elementsToSyncText)
             if (other) other->text = label.text;
-        }
     });
 }
 
 void DelayActivate::WaitAndActivate() {
     StartRoutine([this]() -> Routine {
         co_await Seconds(Delay);
-        if (toEnable) toEnable->SetActive(true);
+        SetShown(toEnable, true);
     });
 }
 

@@ -1,4 +1,5 @@
 #include "ui/SpritePicture.h"
+#include "app/OptionalParts.h"
 
 #include "base/Log.h"
 #include "engine/objects/Engine.h"
@@ -25,7 +26,7 @@ void SpritePicture::GetSprite(Component& source, Image& image, SceneObject* load
     source.StopRoutine(loading);
     image.colour = imageColor;
     if (!sprite) sprite = AssetLibrary::Current().Load<Sprite>(IsWebAddress(URL) ? "web/" + URL : URL);
-    if (loadingObject) loadingObject->SetActive(!sprite && IsWebAddress(URL));
+    SetShown(loadingObject, !sprite && IsWebAddress(URL));
     if (sprite) image.sprite = sprite;
     else if (IsWebAddress(URL)) loading = source.StartRoutine(CRLoad(URL, image, imageColor, loadingObject));
 }
@@ -40,7 +41,7 @@ Routine SpritePicture::CRLoad(std::string address, Ref<Image> image, glm::vec4 c
     } catch (const std::exception& error) { LogWarning("The picture {0} can't be read: {1}", address, error.what()); }
     if (image && loaded) image->sprite = loaded;
     if (image) image->colour = colour;
-    if (loadingObject) loadingObject->SetActive(false);
+    SetShown(loadingObject, false);
 }
 
 }  // namespace vorlan

@@ -90,9 +90,8 @@ bool TabPanel::Activate(int index) {
 }
 
 void TabPanel::ShowOnly(VorlanToggle& toggle) {
-    for (const Ref<VorlanToggle>& other : toggles) {
+    for (const Ref<VorlanToggle>& other : toggles)
         if (other) other->SetIsOn(other == &toggle, false);
-    }
 }
 
 void TabPanel::RefuseTab(VorlanToggle& toggle) {
@@ -109,9 +108,8 @@ void TabPanel::ShowTabWithoutInternet() {
     auto canShow = [](const Ref<VorlanToggle>& toggle) {
         return toggle && toggle->linkedContainer && !toggle->linkedContainer->NoInternetWhileRequired();
     };
-    for (int index : {currentIndex, previousIndex}) {
+    for (int index : {currentIndex, previousIndex})
         if (size_t(index) < toggles.size() && canShow(toggles[size_t(index)])) return SetActiveTab(index);
-    }
     const auto other = std::ranges::find_if(toggles, canShow);
     if (other != toggles.end()) SetActiveTab(int(other - toggles.begin()));
 }

@@ -1,4 +1,5 @@
 #include "ui/TrailTweenToTarget.h"
+#include "app/OptionalParts.h"
 
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
@@ -20,9 +21,9 @@ TrailTweenToTarget::TrailTweenToTarget()
           .LastEase = Ease::OutCubic} {}
 
 void TrailTweenToTarget::Show(int totalAmount, Rectangle* from, Sprite* sprite) {
-    if (trailContainer) trailContainer->SetActive(true);
+    SetShown(trailContainer, true);
     SetupTween({.change = totalAmount, .from = from, .to = target, .sprite = sprite, .onComplete = [this] {
-                    if (trailContainer) trailContainer->SetActive(false);
+                    SetShown(trailContainer, false);
                 }});
 }
 

@@ -1,4 +1,5 @@
 #include "ui/UnreadRoutineChecker.h"
+#include "app/OptionalParts.h"
 
 #include "app/VorlanManager.h"
 
@@ -15,8 +16,6 @@ void UnreadRoutineChecker::Update(double now) {
     ShowUnreadIcon(HasUnreadMessage && HasUnreadMessage(unreadMessageType, unreadMessageIds));
 }
 
-void UnreadRoutineChecker::ShowUnreadIcon(bool visible) {
-    if (unreadIcon) unreadIcon->SetActive(visible);
-}
+void UnreadRoutineChecker::ShowUnreadIcon(bool visible) { SetShown(unreadIcon, visible); }
 
 }  // namespace vorlan

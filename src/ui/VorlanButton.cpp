@@ -1,4 +1,5 @@
 #include "ui/VorlanButton.h"
+#include "app/OptionalParts.h"
 
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
@@ -38,11 +39,10 @@ void VorlanButton::OnDisable() {
 
 void VorlanButton::ShowWhetherInteractable() {
     if (!toShowWhenInactive && onDisabledTextElements.empty()) return;
-    if (toShowWhenInactive) toShowWhenInactive->SetActive(!interactable);
+    SetShown(toShowWhenInactive, !interactable);
     for (auto& element : onDisabledTextElements) element.SetSelected(!interactable);
-    for (const Ref<Image>& image : imagesToDisable) {
+    for (const Ref<Image>& image : imagesToDisable)
         if (image) image->isGrey = !interactable;
-    }
 }
 
 void VorlanButton::OverrideHistory(SceneObject* shown) const {

@@ -1,4 +1,5 @@
 #include "ui/VorlanToggle.h"
+#include "app/OptionalParts.h"
 
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/FrameTime.h"
@@ -37,9 +38,7 @@ void VorlanToggle::OnDisable() {
 }
 
 void VorlanToggle::Refresh() {
-    for (const Ref<SceneObject>& object : linkedSceneObjects) {
-        if (object) object->SetActive(isOn);
-    }
+    for (const Ref<SceneObject>& object : linkedSceneObjects) SetShown(object, isOn);
     SyncVisibilityLinkedObject();
     ToggleSelected(isOn);
 }
@@ -51,8 +50,8 @@ void VorlanToggle::SyncVisibilityLinkedObject() {
 }
 
 void VorlanToggle::ToggleSelected(bool looksOn) {
-    if (onDeselectGraphic) onDeselectGraphic->SetActive(!looksOn);
-    if (onSelectGraphic) onSelectGraphic->SetActive(looksOn);
+    SetShown(onDeselectGraphic, !looksOn);
+    SetShown(onSelectGraphic, looksOn);
     if (enableTransitionVisibilityWhenOn) transitionVisiblity.OnFocusChange(looksOn);
 }
 

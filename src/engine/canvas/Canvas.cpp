@@ -34,9 +34,8 @@ void Canvas::FitScreen() {
 
 Canvas* Canvas::Of(const SceneObject& object) {
     Canvas* uppermost = nullptr;
-    for (const SceneObject* above = &object; above; above = above->Parent()) {
+    for (const SceneObject* above = &object; above; above = above->Parent())
         if (auto* canvas = above->GetComponent<Canvas>()) uppermost = canvas;
-    }
     return uppermost;
 }
 
@@ -156,9 +155,8 @@ void CanvasPictures::Paint() {
 
 void CanvasPictures::PaintScreen(const std::vector<Canvas*>& canvases) {
     PaintedParts parts;
-    for (const Canvas* canvas : canvases) {
+    for (const Canvas* canvas : canvases)
         if (canvas->mode == CanvasMode::Screen) PaintCanvas(*canvas, glyphs, parts);
-    }
     developerWindows.Clear();
     developerWindows.isInPixels = screen.isInPixels = true;
     Engine& engine = Engine::Current();

@@ -16,12 +16,11 @@ void CanvasPicture::Append(const CanvasPicture& part) {
     const auto firstVertex = uint32_t(vertices.size()), firstIndex = uint32_t(indices.size());
     vertices.insert(vertices.end(), part.vertices.begin(), part.vertices.end());
     for (uint32_t index : part.indices) indices.push_back(firstVertex + index);
-    for (const Batch& batch : part.batches) {
+    for (const Batch& batch : part.batches)
         if (!batches.empty() && batches.back().Continues(batch)) batches.back().indexCount += batch.indexCount;
         else
             batches.push_back(
                 {batch.texture, firstIndex + batch.firstIndex, batch.indexCount, batch.isExact, batch.isGrey});
-    }
 }
 
 CanvasPainter::CanvasPainter(CanvasPicture& picture, GlyphAtlas& glyphs, glm::mat4 canvasToWorld, float scale)
@@ -123,9 +122,8 @@ void CanvasPainter::Triangles(
 
     auto first = uint32_t(picture->indices.size());
     if (isCut) {
-        for (size_t i = 0; i + 2 < indices.size(); i += 3) {
+        for (size_t i = 0; i + 2 < indices.size(); i += 3)
             AddClipped({corners[indices[i]], corners[indices[i + 1]], corners[indices[i + 2]]});
-        }
     } else {
         auto base = uint32_t(picture->vertices.size());
         for (const Corner& corner : corners) Add(corner);
@@ -158,9 +156,8 @@ void CanvasPainter::AddClipped(std::array<Corner, 3> triangle) {
     if (shape.size() < 3) return;
     uint32_t first = Add(shape[0]);
     for (size_t i = 1; i < shape.size(); ++i) Add(shape[i]);
-    for (uint32_t i = 2; i < shape.size(); ++i) {
+    for (uint32_t i = 2; i < shape.size(); ++i)
         picture->indices.insert(picture->indices.end(), {first, first + i - 1, first + i});
-    }
 }
 
 void CanvasPainter::PushMask(std::span<const glm::vec2> outline) {

@@ -67,9 +67,8 @@ void DeveloperGui::Text(glm::vec2 upperLeft, float width, std::string_view text)
     glm::vec2 pen = glm::round(glm::vec2(upperLeft.x, -upperLeft.y) * scale - glm::vec2(0, font.Ascent(pixels)));
     const TextBlock block = BreakText(font, plain, pixels, width * scale);
     for (const TextBlock::Line& line : block.lines) {
-        for (const ShapedGlyph& glyph : line.glyphs) {
+        for (const ShapedGlyph& glyph : line.glyphs)
             painter->Glyph(font, glyph, pen + glm::vec2(std::round(glyph.x), glyph.y), pixels, 0, glm::vec4(1));
-        }
         pen.y -= block.lineHeight;
     }
 }

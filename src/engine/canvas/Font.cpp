@@ -33,11 +33,9 @@ static const std::map<std::string, std::filesystem::path>& SystemFonts() {
     static const auto fonts = [] {
         std::map<std::string, std::filesystem::path> found;
         std::error_code error;
-        for (const char* folder : {"/usr/local/share/fonts", "/usr/share/fonts"}) {
-            for (const auto& file : std::filesystem::recursive_directory_iterator(folder, error)) {
+        for (const char* folder : {"/usr/local/share/fonts", "/usr/share/fonts"})
+            for (const auto& file : std::filesystem::recursive_directory_iterator(folder, error))
                 found.emplace(file.path().filename(), file.path());
-            }
-        }
         return found;
     }();
     return fonts;

@@ -123,9 +123,8 @@ Label::Placement Label::Place(const Rectangle& rectangle, float scale) const {
     const float laterLines = lineHeight * float(block.lines.lines.size() - 1);
     float firstBaseLine = corner.y + (room + laterLines - capitals) / 2;
     if (verticalAlignment == VerticalAlignment::Top) firstBaseLine = corner.y + room - used.Ascent(pixels);
-    if (verticalAlignment == VerticalAlignment::Bottom) {
+    if (verticalAlignment == VerticalAlignment::Bottom)
         firstBaseLine = corner.y + laterLines + lineHeight - used.Ascent(pixels);
-    }
     return {&block, pixels, firstBaseLine, lineHeight, corner.x, space.x * scale};
 }
 

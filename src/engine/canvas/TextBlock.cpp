@@ -9,9 +9,8 @@
 #include <optional>
 
 namespace vorlan {
-namespace {
 
-std::optional<glm::vec4> ReadColourName(std::string_view name) {
+static std::optional<glm::vec4> ReadColourName(std::string_view name) {
     static constexpr std::pair<std::string_view, std::string_view> Names[] = {{"white", "#FFFFFF"},
         {"black", "#000000"}, {"red", "#FF0000"}, {"green", "#008000"}, {"blue", "#0000FF"}, {"yellow", "#FFEB04"},
         {"orange", "#FFA500"}, {"purple", "#800080"}, {"grey", "#808080"}};
@@ -20,16 +19,16 @@ std::optional<glm::vec4> ReadColourName(std::string_view name) {
 }
 
 // Chinese, Japanese and Korean may break after every character, but never put the end of something on the next line.
-bool IsBreakable(char32_t character) {
+static bool IsBreakable(char32_t character) {
     return (character >= 0x2e80 && character < 0xfff0) || (character >= 0x20000 && character < 0x40000);
 }
-bool MayBeginLine(char32_t character) {
+static bool MayBeginLine(char32_t character) {
     return std::u32string_view(U"、。，．・：；！？）」』】〉》〕…ーぁぃぅぇぉっゃゅょァィゥェォッャュョ")
                .find(character) == std::u32string_view::npos;
 }
 
 // The lines of one paragraph as start and end in bytes.
-std::vector<std::pair<size_t, size_t>> FindLines(
+static std::vector<std::pair<size_t, size_t>> FindLines(
     std::string_view text, const std::vector<ShapedGlyph>& glyphs, float maxWidth) {
     std::vector<float> advances(text.size() + 1);
     for (const ShapedGlyph& glyph : glyphs) advances[glyph.cluster] += glyph.advance;
@@ -58,13 +57,10 @@ std::vector<std::pair<size_t, size_t>> FindLines(
     return lines;
 }
 
-}  // namespace
-
 const MarkedText::Colour* MarkedText::ColourAt(size_t place) const {
     const Colour* last = nullptr;
-    for (const Colour& colour : colours) {
+    for (const Colour& colour : colours)
         if (colour.start <= place) last = &colour;
-    }
     return last && last->isOwn ? last : nullptr;
 }
 
@@ -101,9 +97,8 @@ TextBlock BreakText(const Font& font, std::string_view text, int pixels, float m
         std::string_view paragraph = text.substr(start, end - start);
         const bool isRightToLeft = StartsRightToLeft(paragraph);
         std::vector<ShapedGlyph> glyphs = font.Shape(paragraph, pixels, isRightToLeft);
-        for (const ShapedGlyph& glyph : glyphs) {
+        for (const ShapedGlyph& glyph : glyphs)
             if (glyph.face > 0) block.lineHeight = std::max(block.lineHeight, font.LineHeight(pixels, glyph.face));
-        }
         auto lines = FindLines(paragraph, glyphs, maxWidth);
         for (auto [from, to] : lines) {
             TextBlock::Line& line = block.lines.emplace_back();

@@ -27,9 +27,8 @@ protected:
                 {"name": "Opened", "active": false}
              ]}]})")));
         engine.Step();
-        for (const char* name : {"Left", "Right", "Up"}) {
+        for (const char* name : {"Left", "Right", "Up"})
             subscriptions.push_back(Find(name).onClick.Add([this, name] { clicks += name; }));
-        }
     }
     SceneObject& Object(const char* name) { return *engine.ActiveScene().Find("Canvas")->Find(name); }
     Button& Find(const char* name) { return *Object(name).GetComponent<Button>(); }

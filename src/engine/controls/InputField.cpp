@@ -95,9 +95,8 @@ void InputField::OnFrame() {
 
 void InputField::Type() {
     const Devices& devices = Devices::Current();
-    for (const KeyStroke& stroke : devices.KeyStrokes()) {
+    for (const KeyStroke& stroke : devices.KeyStrokes())
         if (isTyping) Do(stroke);
-    }
     if (isTyping && !devices.TypedText().empty()) Insert(devices.TypedText());
     if (isTyping && std::exchange(unfinished, devices.UnfinishedText()) != devices.UnfinishedText()) Show();
 }

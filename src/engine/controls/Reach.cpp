@@ -18,9 +18,8 @@ static void FindHit(SceneObject& object, glm::vec2 place, SceneObject*& hit) {
     auto* group = object.GetComponent<CanvasGroup>();
     if (group && group->IsEnabled() && !group->catchesPointer) return;
     const auto* graphic = object.GetComponent<Graphic>();
-    if (graphic && graphic->IsEnabled() && graphic->catchesPointer && rectangle && rectangle->Contains(place)) {
+    if (graphic && graphic->IsEnabled() && graphic->catchesPointer && rectangle && rectangle->Contains(place))
         hit = &object;
-    }
     const auto* mask = object.GetComponent<Mask>();
     if (mask && mask->IsEnabled() && !mask->Contains(place)) return;
     for (int i = 0; i < object.ChildCount(); ++i) FindHit(object.Child(i), place, hit);
@@ -43,13 +42,11 @@ SceneObject* EventSystem::ObjectAt(glm::vec2 place) {
     SceneObject* hit = nullptr;
     const std::vector<Canvas*> canvases = Canvas::AllInOrder();
     const Camera* camera = Camera::Main();
-    for (Canvas* canvas : canvases) {
+    for (Canvas* canvas : canvases)
         if (canvas->mode == CanvasMode::World && canvas->catchesPointer && camera)
             FindHit(canvas->Object(), PlaceInWorld(*camera, *canvas, place), hit);
-    }
-    for (Canvas* canvas : canvases) {
+    for (Canvas* canvas : canvases)
         if (canvas->mode == CanvasMode::Screen && canvas->catchesPointer) FindHit(canvas->Object(), place, hit);
-    }
     return hit;
 }
 

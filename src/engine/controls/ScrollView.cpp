@@ -84,9 +84,8 @@ void ScrollView::OnDrag(const Drag& drag) {
     const glm::vec2 step = glm::vec2(-drag.step.x, drag.step.y) / Scale();
     const glm::vec2 offset = Offset(), hidden = Hidden();
     glm::vec2 wanted = offset + step;
-    for (int axis : {0, 1}) {  // beyond its ends it follows the finger half as far
+    for (int axis : {0, 1})  // beyond its ends it follows the finger half as far
         if (wanted[axis] < 0 || wanted[axis] > hidden[axis]) wanted[axis] = offset[axis] + step[axis] / 2;
-    }
     SetOffset(wanted);
     hasGoal = false;
     const float seconds = std::max(Time().unscaledDelta, 1e-3f);

@@ -11,9 +11,8 @@ VORLAN_COMPONENT(Toggle, Selectable, (isOn, group, checkmark, onValueChanged), (
 
 std::vector<Toggle*> ToggleGroup::Toggles() const {
     std::vector<Toggle*> all;
-    for (const Ref<Toggle>& toggle : members) {
+    for (const Ref<Toggle>& toggle : members)
         if (toggle && toggle->IsActiveAndEnabled()) all.push_back(toggle.Get());
-    }
     return all;
 }
 
@@ -34,9 +33,8 @@ void Toggle::SetIsOn(bool value, bool notifies) {
     if (!value && isLastOn) return;
     Set(value, notifies);
     if (!group || !isOn) return;
-    for (const Ref<Toggle>& other : std::vector(group->members)) {
+    for (const Ref<Toggle>& other : std::vector(group->members))
         if (other && other.Get() != this && other->isOn) other->Set(false, notifies);
-    }
 }
 
 void Toggle::Set(bool value, bool notifies) {

@@ -97,9 +97,8 @@ void InputMap::TakeOver(const std::string& chosen) const {
 template <class Visitor>
 static void ForEachControls(InputBindings& bindings, ControlKind kind, Visitor&& visit) {
     const bool isKey = kind == ControlKind::Key;
-    for (ActionBinding& action : bindings.actions) {
+    for (ActionBinding& action : bindings.actions)
         visit(action.name, action.category, isKey ? action.keys : action.buttons);
-    }
     for (AxisBinding& axis : bindings.axes) {
         visit(axis.name + "-", axis.category, isKey ? axis.negativeKeys : axis.negativeButtons);
         visit(axis.name + "+", axis.category, isKey ? axis.positiveKeys : axis.positiveButtons);
@@ -142,16 +141,14 @@ void InputMap::Reset() {
 
 std::string InputMap::PressedControl(ControlKind kind) {
     const Devices& devices = Devices::Current();
-    if (kind == ControlKind::Key) {
+    if (kind == ControlKind::Key)
         return devices.KeyStrokes().empty() ? "" : SDL_GetScancodeName(devices.KeyStrokes().front().key);
-    }
     for (const auto& [id, controller] : devices.Controllers()) {
         if (controller.triggers[0].wentDown) return "lefttrigger";
         if (controller.triggers[1].wentDown) return "righttrigger";
-        for (size_t i = 0; i < controller.buttons.size(); ++i) {
+        for (size_t i = 0; i < controller.buttons.size(); ++i)
             if (controller.buttons[i].wentDown)
                 return SDL_GameControllerGetStringForButton(SDL_GameControllerButton(i));
-        }
     }
     return "";
 }
@@ -159,16 +156,14 @@ std::string InputMap::PressedControl(ControlKind kind) {
 std::vector<const GameController*> InputPlayer::Joysticks() const {
     std::vector<const GameController*> own;
     int place = 0;
-    for (const auto& [id, controller] : Devices::Current().Controllers()) {
+    for (const auto& [id, controller] : Devices::Current().Controllers())
         if (isSystem || place++ == seat) own.push_back(&controller);
-    }
     return own;
 }
 
 bool InputPlayer::IsMapEnabled(int category) const {
-    for (const JoystickMap& map : joystickMaps) {
+    for (const JoystickMap& map : joystickMaps)
         if (map.category == category) return map.enabled;
-    }
     return true;
 }
 
@@ -180,13 +175,11 @@ ButtonState InputPlayer::State(std::string_view name) const {
     auto add = [&](const ButtonState& state) {
         all = {all.isHeld || state.isHeld, all.wentDown || state.wentDown, all.wentUp || state.wentUp};
     };
-    if (hasKeyboard) {
+    if (hasKeyboard)
         for (const std::string& key : action->keys) add(KeyNamed(key));
-    }
     if (IsMapEnabled(action->category)) {
-        for (const GameController* controller : Joysticks()) {
+        for (const GameController* controller : Joysticks())
             for (const std::string& button : action->buttons) add(ButtonNamed(*controller, button));
-        }
     }
     return all;
 }
@@ -207,9 +200,8 @@ float InputPlayer::RawAxis(std::string_view name) const {
             const float pad = float(std::ranges::any_of(axis->positiveButtons, isHeld)) -
                               float(std::ranges::any_of(axis->negativeButtons, isHeld));
             const float stick = AxisNamed(*controller, axis->stick);
-            for (float way : {stick, pad}) {
+            for (float way : {stick, pad})
                 if (std::abs(way) > std::abs(value)) value = way;
-            }
         }
     }
     return value;

@@ -57,9 +57,8 @@ void MixerNode::Sample(ModelPose& pose) const {
 }
 
 void MixerNode::Advance(float seconds) {
-    for (Input& input : inputs) {
+    for (Input& input : inputs)
         if (input.node) input.node->Advance(seconds);
-    }
 }
 
 ModelRenderer* Animator::Shown() const { return Object().GetComponentInChildren<ModelRenderer>(true); }
@@ -71,9 +70,8 @@ const ModelClip* Animator::ClipOf(const AnimatorState& of) const {
 
 void Animator::OnEnable() {
     state = nullptr;
-    if (controller && !controller->states.empty()) {
+    if (controller && !controller->states.empty())
         Play(startState.empty() ? controller->states.front().name : startState);
-    }
 }
 
 void Animator::CrossFade(std::string_view name, float seconds) {

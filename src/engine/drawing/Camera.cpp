@@ -11,9 +11,8 @@ VORLAN_COMPONENT(Camera, Component, (fieldOfView, nearPlane, farPlane, order, la
 
 Camera* Camera::Main() {
     Camera* main = nullptr;
-    for (Camera* camera : Engine::Current().Running<Camera>()) {
+    for (Camera* camera : Engine::Current().Running<Camera>())
         if (!camera->target && (!main || camera->order < main->order)) main = camera;
-    }
     return main;
 }
 

@@ -14,17 +14,17 @@ namespace {
 
 using Milliseconds = std::chrono::milliseconds;
 
+}  // namespace
+
 // It goes on while the device sleeps, and players can't turn it.
-Milliseconds TimeSinceBoot() {
+static Milliseconds TimeSinceBoot() {
     timespec time{};
     clock_gettime(CLOCK_BOOTTIME, &time);
     return std::chrono::duration_cast<Milliseconds>(
         std::chrono::seconds(time.tv_sec) + std::chrono::nanoseconds(time.tv_nsec));
 }
 
-UtcTime DeviceTime() { return std::chrono::time_point_cast<Milliseconds>(std::chrono::system_clock::now()); }
-
-}  // namespace
+static UtcTime DeviceTime() { return std::chrono::time_point_cast<Milliseconds>(std::chrono::system_clock::now()); }
 
 void RunUntilQuit(Engine& engine, Window& window) {
     using Clock = std::chrono::steady_clock;

@@ -28,16 +28,14 @@ void ModelClip::Sample(float seconds, ModelPose& pose) const {
 }
 
 int Model::FindJoint(std::string_view wanted) const {
-    for (size_t i = 0; i < joints.size(); ++i) {
+    for (size_t i = 0; i < joints.size(); ++i)
         if (joints[i].name == wanted) return int(i);
-    }
     return -1;
 }
 
 ModelClip* Model::FindClip(std::string_view wanted) const {
-    for (const auto& clip : clips) {
+    for (const auto& clip : clips)
         if (clip->name == wanted) return clip.get();
-    }
     const Model* other = clipsOf.empty() ? nullptr : AssetLibrary::Current().Load<Model>(clipsOf);
     return other && other->clipsOf.empty() ? other->FindClip(wanted) : nullptr;
 }

@@ -55,9 +55,8 @@ glm::vec4 ModelRenderer::Cover() {
 }
 
 Material* ModelRenderer::FindMaterial(std::string_view partOfName) {
-    for (const auto& material : Materials()) {
+    for (const auto& material : Materials())
         if (material && material->name.find(partOfName) != std::string::npos) return material.get();
-    }
     return nullptr;
 }
 

@@ -13,16 +13,17 @@
 #include <tuple>
 
 namespace vorlan {
-namespace {
 
 // In glTF x points to the left of whoever looks along z, in our world to the right: all is mirrored on its way in.
-glm::vec3 Mirrored(glm::vec3 place) { return {-place.x, place.y, place.z}; }
-glm::quat Mirrored(glm::quat turn) { return {turn.w, turn.x, -turn.y, -turn.z}; }
-glm::mat4 Mirrored(const glm::mat4& matrix) {
+static glm::vec3 Mirrored(glm::vec3 place) { return {-place.x, place.y, place.z}; }
+static glm::quat Mirrored(glm::quat turn) { return {turn.w, turn.x, -turn.y, -turn.z}; }
+static glm::mat4 Mirrored(const glm::mat4& matrix) {
     glm::mat4 mirror(1);
     mirror[0][0] = -1;
     return mirror * matrix * mirror;
 }
+
+namespace {
 
 // Numbers of an accessor, whatever type they are stored in. All places are checked against the file's size.
 class Numbers {
@@ -101,9 +102,8 @@ public:
             const tinygltf::Node& node = file.nodes[i];
             if (node.mesh < 0) continue;
             glm::mat4 place = node.skin >= 0 ? glm::mat4(1) : PlaceOf(int(i));
-            for (const tinygltf::Primitive& primitive : file.meshes.at(size_t(node.mesh)).primitives) {
+            for (const tinygltf::Primitive& primitive : file.meshes.at(size_t(node.mesh)).primitives)
                 ReadPrimitive(primitive, place);
-            }
         }
         model->indices = shadowCasters;
         model->castingCount = uint32_t(model->indices.size());
@@ -329,9 +329,8 @@ private:
         auto clip = std::make_unique<ModelClip>();
         clip->name = animation.name;
         std::vector<Channel> channels;
-        for (const tinygltf::AnimationChannel& channel : animation.channels) {
+        for (const tinygltf::AnimationChannel& channel : animation.channels)
             if (jointOfNode.contains(channel.target_node)) channels.push_back(ReadChannel(animation, channel));
-        }
         for (const Channel& channel : channels) clip->length = std::max(clip->length, channel.End());
         if (clip->length > 600) throw std::runtime_error("clip " + clip->name + " is too long");
         clip->poses.assign(size_t(std::ceil(clip->length * ModelClip::Rate)) + 1, model->RestPose());
@@ -379,8 +378,10 @@ std::unique_ptr<Asset> Load(const AssetFile& file) { return ReadModel(file); }
 [[maybe_unused]] const bool readsBinary = AssetLibrary::AddLoader(".glb", Load, AssetLibrary::Thread::Any);
 [[maybe_unused]] const bool readsText = AssetLibrary::AddLoader(".gltf", Load, AssetLibrary::Thread::Any);
 
+}  // namespace
+
 // The text form keeps its numbers in files beside it.
-tinygltf::FsCallbacks FilesOf(const ContentSource& source) {
+static tinygltf::FsCallbacks FilesOf(const ContentSource& source) {
     auto exists = [](const std::string& path, void* source) {
         return static_cast<const ContentSource*>(source)->Read(path).has_value();
     };
@@ -392,8 +393,6 @@ tinygltf::FsCallbacks FilesOf(const ContentSource& source) {
     };
     return {exists, stay, read, nullptr, const_cast<ContentSource*>(&source)};
 }
-
-}  // namespace
 
 std::unique_ptr<Model> ReadModel(const AssetFile& asset) {
     tinygltf::TinyGLTF loader;

@@ -37,9 +37,12 @@ struct BodyBlock {
 static_assert(sizeof(BodyBlock) % 256 == 0);
 
 const glm::mat4 Mirror = glm::scale(glm::mat4(1), glm::vec3(1, 1, -1));  // shaders have z point at the viewer
-glm::vec4 Mirrored(glm::vec3 direction) { return glm::vec4(glm::normalize(direction) * glm::vec3(1, 1, -1), 0); }
 
-gl::Program MakeProgram(const std::string& defines, const char* vertexShader, const char* fragmentShader) {
+}  // namespace
+
+static glm::vec4 Mirrored(glm::vec3 direction) { return glm::vec4(glm::normalize(direction) * glm::vec3(1, 1, -1), 0); }
+
+static gl::Program MakeProgram(const std::string& defines, const char* vertexShader, const char* fragmentShader) {
     gl::Program program = gl::MakeProgram(defines + shaders::Blocks, vertexShader, fragmentShader);
     for (auto [name, place] : {std::pair("Frame", 0u), std::pair("Body", 1u)}) {
         GLuint block = glGetUniformBlockIndex(program, name);
@@ -48,12 +51,12 @@ gl::Program MakeProgram(const std::string& defines, const char* vertexShader, co
     return program;
 }
 
-const SceneLight& Daylight() {
+static const SceneLight& Daylight() {
     static const SceneLight light;  // for scenes without one
     return light;
 }
 
-BodyBlock Describe(ModelRenderer& renderer) {
+static BodyBlock Describe(ModelRenderer& renderer) {
     BodyBlock body{};
     const Model& model = *renderer.model;
     const glm::mat4 place = Mirror * renderer.ModelToWorld();
@@ -80,8 +83,6 @@ BodyBlock Describe(ModelRenderer& renderer) {
     return body;
 }
 
-}  // namespace
-
 Renderer::Renderer(Engine& engine) : engine(engine), eachFrame(engine.At(FrameStage::Drawing).Add([this] { Draw(); })) {
     using namespace shaders;
     scenery = MakeProgram("", SolidVertex, SolidFragment);
@@ -93,9 +94,8 @@ Renderer::Renderer(Engine& engine) : engine(engine), eachFrame(engine.At(FrameSt
         std::string defines = std::string(i & 1 ? "#define SMOOTH\n" : "") + (i & 2 ? "#define CUTOUT\n" : "");
         finish[i] = MakeProgram(defines, FullVertex, FinishFragment);
     }
-    for (size_t i = 0; i < size_t(EffectShape::Count); ++i) {
+    for (size_t i = 0; i < size_t(EffectShape::Count); ++i)
         effects[i] = MakeProgram("#define SHAPE " + std::to_string(i) + "\n", EffectVertex, EffectFragment);
-    }
     const std::string card = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
     const bool isSoftware = card.find("llvmpipe") != std::string::npos || card.find("softpipe") != std::string::npos;
     if (!isSoftware) glGetIntegerv(GL_MAX_SAMPLES, &samples);
@@ -103,9 +103,8 @@ Renderer::Renderer(Engine& engine) : engine(engine), eachFrame(engine.At(FrameSt
     nothing = gl::MakeVertexArray();
     effectVertexArray = gl::MakeVertexArray();
     effectBuffer = gl::MakeBuffer(GL_ARRAY_BUFFER, 0, nullptr, GL_STREAM_DRAW);
-    for (GLuint i = 0; i < 3; ++i) {
+    for (GLuint i = 0; i < 3; ++i)
         gl::DescribeVertices({{i, 4, GL_FLOAT, sizeof(EffectSprite), i * sizeof(glm::vec4), gl::Attribute::Plain, 1}});
-    }
     frameBlock = gl::MakeBuffer(GL_UNIFORM_BUFFER, sizeof(FrameBlock), nullptr, GL_DYNAMIC_DRAW);
     bodyBlocks = gl::MakeBuffer(GL_UNIFORM_BUFFER, sizeof(BodyBlock) * MostBodies, nullptr, GL_DYNAMIC_DRAW);
     engine.assets.BringToScreen = [this] { return BringToScreen(); };
@@ -152,9 +151,8 @@ Renderer::Target Renderer::MakeTarget(glm::ivec2 size) const {
         target.colour = attach(GL_COLOR_ATTACHMENT0, GL_RGBA8);
     }
     target.depth = attach(GL_DEPTH_STENCIL_ATTACHMENT, GL_DEPTH24_STENCIL8);
-    if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE) {
+    if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE)
         throw std::runtime_error("the graphics card can't draw into a texture");
-    }
     return target;
 }
 
@@ -419,9 +417,8 @@ void Renderer::AddHalos() {
 
 void Renderer::DrawEffects(const Camera& camera) {
     sprites.clear();
-    for (const ParticleSystem* system : engine.Running<ParticleSystem>()) {
+    for (const ParticleSystem* system : engine.Running<ParticleSystem>())
         if (camera.layers.Contains(system->Object().layer)) system->AddTo(sprites);
-    }
     AddHalos();
     for (EffectSprite& sprite : sprites) sprite.position.z = -sprite.position.z;
     glDepthMask(GL_FALSE);
@@ -433,17 +430,15 @@ void Renderer::DrawEffects(const Camera& camera) {
     std::vector<EffectSprite> some;
     for (size_t shape = 0; shape < size_t(EffectShape::Count) && !sprites.empty(); ++shape) {
         some.clear();
-        for (const EffectSprite& sprite : sprites) {
+        for (const EffectSprite& sprite : sprites)
             if (size_t(sprite.shape) == shape && some.size() < MostSprites) some.push_back(sprite);
-        }
         if (some.empty()) continue;
         glUseProgram(effects[shape]);
         glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(some.size() * sizeof(EffectSprite)), some.data(), GL_STREAM_DRAW);
         glDrawArraysInstanced(GL_TRIANGLE_STRIP, 0, 4, GLsizei(some.size()));
     }
-    for (const auto& [layer, picture] : canvases.world) {
+    for (const auto& [layer, picture] : canvases.world)
         if (camera.layers.bits >> layer & 1) canvasDrawing.Draw(picture, camera.ToClip(), textures);
-    }
     glDisable(GL_BLEND);
     glDepthMask(GL_TRUE);
 }

@@ -7,6 +7,7 @@
 #include <gtest/gtest.h>
 
 namespace vorlan {
+namespace {
 
 TEST(SceneCoverTest, IsClosedOnlyWhileNothingOfTheSceneShows) {
     Engine engine;
@@ -29,4 +30,5 @@ TEST(SceneCoverTest, IsClosedOnlyWhileNothingOfTheSceneShows) {
     EXPECT_FALSE(cover.IsClosed());
 }
 
+}  // namespace
 }  // namespace vorlan

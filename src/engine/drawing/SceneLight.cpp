@@ -17,9 +17,8 @@ SceneLight* SceneLight::Current() {
 }
 
 SceneLight* SceneLight::For(const Camera& camera) {
-    for (SceneLight* light : Engine::Current().Running<SceneLight>()) {
+    for (SceneLight* light : Engine::Current().Running<SceneLight>())
         if (light->Object().layer == camera.Object().layer) return light;
-    }
     return Current();
 }
 

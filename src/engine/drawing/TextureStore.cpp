@@ -15,9 +15,8 @@ GLuint TextureStore::Bind(const Texture& texture) {
     entry.name =
         gl::MakeTexture(texture.width, texture.height, isCoverage ? GL_RED : GL_RGBA, texture.pixels.data(), hasMips);
     if (!isCoverage) return entry.name;
-    for (GLenum colour : {GL_TEXTURE_SWIZZLE_R, GL_TEXTURE_SWIZZLE_G, GL_TEXTURE_SWIZZLE_B}) {
+    for (GLenum colour : {GL_TEXTURE_SWIZZLE_R, GL_TEXTURE_SWIZZLE_G, GL_TEXTURE_SWIZZLE_B})
         glTexParameteri(GL_TEXTURE_2D, colour, GL_ONE);
-    }
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_SWIZZLE_A, GL_RED);
     return entry.name;
 }

@@ -49,9 +49,8 @@ void Window::Present() {
     }
     int width = 0, height = 0;
     SDL_GetWindowSize(window, &width, &height);
-    if (!isFullScreen && (width != engine.screen.width || height != engine.screen.height)) {
+    if (!isFullScreen && (width != engine.screen.width || height != engine.screen.height))
         SDL_SetWindowSize(window, engine.screen.width, engine.screen.height);
-    }
 }
 
 bool Window::SavePicture(const std::filesystem::path& png) const {

@@ -21,35 +21,35 @@ struct LoaderEntry {
     AssetLibrary::Thread thread = AssetLibrary::Thread::Main;
 };
 
-std::multimap<std::string, LoaderEntry, std::less<>>& Loaders() {
+}  // namespace
+
+static std::multimap<std::string, LoaderEntry, std::less<>>& Loaders() {
     static std::multimap<std::string, LoaderEntry, std::less<>> loaders;
     return loaders;
 }
 
-std::string Lower(std::string_view text) {
+static std::string Lower(std::string_view text) {
     std::string lower(text);
-    for (char& c : lower) {
+    for (char& c : lower)
         if (c >= 'A' && c <= 'Z') c = char(c - 'A' + 'a');
-    }
     return lower;
 }
 
 // The longest extension that somebody can load, ".template.json" of "ui/Card.template.json", or nothing.
-std::string_view ExtensionOf(std::string_view name) {
+static std::string_view ExtensionOf(std::string_view name) {
     size_t fileName = name.rfind('/') + 1;
-    for (size_t dot = name.find('.', fileName); dot != std::string_view::npos; dot = name.find('.', dot + 1)) {
+    for (size_t dot = name.find('.', fileName); dot != std::string_view::npos; dot = name.find('.', dot + 1))
         if (Loaders().contains(name.substr(dot))) return name.substr(dot);
-    }
     return {};
 }
 
-std::string KeyOf(std::string_view name) {
+static std::string KeyOf(std::string_view name) {
     std::string key = Lower(name);
     key.resize(key.size() - ExtensionOf(key).size());
     return key;
 }
 
-std::unique_ptr<Asset> Read(
+static std::unique_ptr<Asset> Read(
     const ContentSource& source, const std::string& file, const std::string& name, AssetLibrary::Loader load) {
     std::optional<std::string> bytes = source.Read(file);
     if (!bytes) throw std::runtime_error("can't be read");
@@ -57,7 +57,7 @@ std::unique_ptr<Asset> Read(
 }
 
 // Calls `visit` with every text of a JSON file: names of assets among others.
-void VisitTexts(std::string_view json, const auto& visit) {
+static void VisitTexts(std::string_view json, const auto& visit) {
     for (size_t start = json.find('"'); start != json.npos; start = json.find('"', start + 1)) {
         const size_t end = json.find('"', start + 1);
         if (end == json.npos) return;
@@ -65,8 +65,6 @@ void VisitTexts(std::string_view json, const auto& visit) {
         start = end;
     }
 }
-
-}  // namespace
 
 struct AssetLibrary::Entry {
     std::string file;
@@ -156,9 +154,8 @@ std::vector<std::string> AssetLibrary::NamesIn(std::string_view folderName) cons
     std::string start = Lower(folderName);
     if (!start.empty() && !start.ends_with('/')) start += '/';
     for (const auto& folder : folders) {
-        for (const auto& [name, entry] : folder->entries) {
+        for (const auto& [name, entry] : folder->entries)
             if (name.starts_with(start)) names.insert(name);
-        }
     }
     return {names.begin(), names.end()};
 }
@@ -166,9 +163,8 @@ std::vector<std::string> AssetLibrary::NamesIn(std::string_view folderName) cons
 std::vector<const Asset*> AssetLibrary::Loaded() const {
     std::vector<const Asset*> loaded;
     for (const auto& folder : folders) {
-        for (const auto& [name, entry] : folder->entries) {
+        for (const auto& [name, entry] : folder->entries)
             if (entry.asset) loaded.push_back(entry.asset.get());
-        }
     }
     return loaded;
 }

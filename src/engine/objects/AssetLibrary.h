@@ -63,9 +63,8 @@ public:
     template <class T>
     std::vector<T*> LoadAll(std::string_view folder = "") {
         std::vector<T*> all;
-        for (const std::string& name : NamesIn(folder)) {
+        for (const std::string& name : NamesIn(folder))
             if (T* asset = Load<T>(name)) all.push_back(asset);
-        }
         return all;
     }
     Asset* Load(std::string_view name, bool (*fits)(const Asset&));

@@ -49,13 +49,9 @@ struct JsonFormat<Ref<T>> {
     }
     static boost::json::value Write(const Ref<T>& value) {
         if (!value) return nullptr;
-        if constexpr (std::is_base_of_v<Asset, T>) {
-            return boost::json::value(value->name);
-        } else if constexpr (std::is_same_v<SceneObject, T>) {
-            return WriteObjectReference(*value);
-        } else {
-            return WriteObjectReference(value->Object());
-        }
+        if constexpr (std::is_base_of_v<Asset, T>) return boost::json::value(value->name);
+        else if constexpr (std::is_same_v<SceneObject, T>) return WriteObjectReference(*value);
+        else return WriteObjectReference(value->Object());
     }
 };
 
@@ -110,9 +106,8 @@ struct JsonFormat<LayerMask> {
     }
     static boost::json::value Write(const LayerMask& value) {
         boost::json::array names;
-        for (int i = 0; i < 32; ++i) {
+        for (int i = 0; i < 32; ++i)
             if (value.bits >> i & 1 && !Layer::NameOf(i).empty()) names.emplace_back(Layer::NameOf(i));
-        }
         return names;
     }
 };
@@ -132,9 +127,8 @@ void FollowCopies(T& value, const CopyMap& copies) {
     } else if constexpr (requires { typename T::mapped_type; }) {
         for (auto& [key, entry] : value) FollowCopies(entry, copies);
     } else if constexpr (requires { value.begin(); }) {
-        for (auto&& element : value) {
+        for (auto&& element : value)
             if constexpr (!std::is_same_v<T, std::vector<bool>>) FollowCopies(element, copies);
-        }
     } else if constexpr (requires { value.has_value(); }) {
         if (value) FollowCopies(*value, copies);
     }

@@ -18,9 +18,8 @@ bool Add(AuthoredType type) {
 }
 
 const AuthoredType* Find(std::string_view name) {
-    for (const AuthoredType& type : Types()) {
+    for (const AuthoredType& type : Types())
         if (type.name == name) return &type;
-    }
     return nullptr;
 }
 
@@ -52,18 +51,16 @@ const AuthoredType* AuthoredType::Base() const { return AuthoredTypes::Find(base
 
 const AuthoredOperation* AuthoredType::FindOperation(std::string_view wanted) const {
     for (const AuthoredType* level = this; level; level = level->Base()) {
-        for (const AuthoredOperation& operation : level->operations) {
+        for (const AuthoredOperation& operation : level->operations)
             if (operation.name == wanted) return &operation;
-        }
     }
     return nullptr;
 }
 
 static const AuthoredField* FindField(const AuthoredType& type, std::string_view name) {
     for (const AuthoredType* level = &type; level; level = level->Base()) {
-        for (const AuthoredField& field : level->fields) {
+        for (const AuthoredField& field : level->fields)
             if (field.name == name) return &field;
-        }
     }
     return nullptr;
 }

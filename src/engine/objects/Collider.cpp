@@ -35,16 +35,14 @@ private:
 
     void Update() {
         const std::vector<Box> boxes(colliders.begin(), colliders.end());
-        for (const Box& box : boxes) {
+        for (const Box& box : boxes)
             if (box.collider && box.collider->isTrigger) Update(box, boxes);
-        }
     }
 
     void Update(const Box& trigger, const std::vector<Box>& boxes) {
         std::vector<Ref<Collider>> inside;
-        for (const Box& box : boxes) {
+        for (const Box& box : boxes)
             if (box.collider != trigger.collider && trigger.Touches(box)) inside.push_back(box.collider);
-        }
         const std::vector<Ref<Collider>> before = std::exchange(trigger.collider->inside, inside);
         for (const Ref<Collider>& each : inside) {
             const bool isNew = std::find(before.begin(), before.end(), each) == before.end();

@@ -38,9 +38,8 @@ const FrameTime& Component::Time() const { return Engine::Current().time; }
 
 bool Component::IsDoomed() const {
     if (isDoomed) return true;
-    for (const SceneObject* ancestor = object; ancestor; ancestor = ancestor->Parent()) {
+    for (const SceneObject* ancestor = object; ancestor; ancestor = ancestor->Parent())
         if (ancestor->isDoomed) return true;
-    }
     return false;
 }
 

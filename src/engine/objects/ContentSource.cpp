@@ -18,9 +18,8 @@ public:
 
     std::vector<std::string> Files() const override {
         std::vector<std::string> files;
-        for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
+        for (const auto& entry : std::filesystem::recursive_directory_iterator(folder))
             if (entry.is_regular_file()) files.push_back(entry.path().lexically_relative(folder).generic_string());
-        }
         std::ranges::sort(files);
         return files;
     }

@@ -1,6 +1,6 @@
+#include "engine/objects/ContentSource.h"
 #include "base/Files.h"
 #include "base/Log.h"
-#include "engine/objects/ContentSource.h"
 #include "engine/objects/Engine.h"
 #include "engine/objects/TextAsset.h"
 
@@ -9,6 +9,7 @@
 #include <thread>
 
 namespace vorlan {
+namespace {
 
 TEST(ContentSource, BundlesOpenLikeFolders) {
     const std::filesystem::path folder = std::filesystem::path(testing::TempDir()) / "content_source_test";
@@ -33,8 +34,8 @@ TEST(ContentSource, BundlesOpenLikeFolders) {
 }
 
 // Assets of a kind that may be read on any thread.
-static std::thread::id readOn;
-static const bool readsSlow = AssetLibrary::AddLoader(
+std::thread::id readOn;
+const bool readsSlow = AssetLibrary::AddLoader(
     ".slow",
     [](const AssetFile& file) -> std::unique_ptr<Asset> {
         if (file.bytes == "broken") throw std::runtime_error("it is broken");
@@ -61,4 +62,5 @@ TEST(AssetLibrary, ReadsBesideTheGameWhatAnAssetNames) {
     EXPECT_TRUE(engine.assets.Prepare({"a"})->IsDone()) << "all is there";
 }
 
+}  // namespace
 }  // namespace vorlan

@@ -6,17 +6,16 @@
 #include <algorithm>
 
 namespace vorlan {
-namespace {
 
-Engine* current = nullptr;
+static Engine* current = nullptr;
 
-std::vector<void (*)(Engine&)>& PartsOfEveryEngine() {
+static std::vector<void (*)(Engine&)>& PartsOfEveryEngine() {
     static std::vector<void (*)(Engine&)> parts;
     return parts;
 }
 
 template <class Hook>
-void Guard(const Component& component, const char* name, Hook&& hook) {
+static void Guard(const Component& component, const char* name, Hook&& hook) {
     auto fail = [&](const char* reason) {
         LogError(
             "{0} of {1} on {2} failed: {3}", name, AuthoredTypes::NameOf(component), component.Object().Path(), reason);
@@ -28,13 +27,11 @@ void Guard(const Component& component, const char* name, Hook&& hook) {
     }
 }
 
-std::vector<Ref<Component>> ComponentsOf(const SceneObject& object) {
+static std::vector<Ref<Component>> ComponentsOf(const SceneObject& object) {
     std::vector<Ref<Component>> all;
     for (Component* component : object.GetComponentsInChildren<Component>(true)) all.emplace_back(component);
     return all;
 }
-
-}  // namespace
 
 Engine::Engine() {
     if (current) throw std::logic_error("there is an engine already");

@@ -153,9 +153,8 @@ std::vector<T*> FindAll(bool withInactive = false) {
 
 template <class T>
 T* FindFirst() {
-    for (SceneObject* scene : Engine::Current().Scenes()) {
+    for (SceneObject* scene : Engine::Current().Scenes())
         if (T* found = scene->GetComponentInChildren<T>()) return found;
-    }
     return nullptr;
 }
 

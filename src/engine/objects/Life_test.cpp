@@ -48,7 +48,7 @@ protected:
 
 TEST_F(LifeTest, SceneIsCreatedThenEnabledThenStarted) {
     auto scene = std::make_unique<SceneObject>("Menu");
-    for (const char* name : {"a", "b"}) { scene->Attach(std::make_unique<SceneObject>(name)).AddComponent<Witness>(); }
+    for (const char* name : {"a", "b"}) scene->Attach(std::make_unique<SceneObject>(name)).AddComponent<Witness>();
     engine.ReplaceScene(std::move(scene));
     EXPECT_THAT(Take(), ElementsAre("a create", "b create", "a enable", "b enable"));
     engine.Step();

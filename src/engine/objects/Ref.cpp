@@ -48,12 +48,12 @@ private:
     std::vector<uint32_t> free;
 };
 
-SlotTable& Table() {
+}  // namespace
+
+static SlotTable& Table() {
     static auto* table = new SlotTable;  // outlives every static object that holds a target
     return *table;
 }
-
-}  // namespace
 
 Referable::Referable() : slot(Table().Take(*this)) {}
 Referable::~Referable() { Table().Release(slot); }

@@ -48,9 +48,8 @@ void ReadEventBindings(const JsonPlace& place, std::vector<EventBinding>& bindin
     for (size_t i = 0; i < bindings.size(); ++i) {
         const EventBinding& binding = bindings[i];
         if (!binding.object) place.At(i).At("object").Fail("nobody to call");
-        if (binding.call != "SetActive" && !FindReceiver(*binding.object, binding.call).second) {
+        if (binding.call != "SetActive" && !FindReceiver(*binding.object, binding.call).second)
             place.At(i).At("call").Fail("\"" + binding.object->name + "\" has no operation of that name");
-        }
     }
 }
 

@@ -25,15 +25,10 @@ T FromEventValue(const EventValue& value) {
     return std::visit(
         [](const auto& held) -> T {
             using Held = std::decay_t<decltype(held)>;
-            if constexpr (std::is_same_v<Held, T>) {
-                return held;
-            } else if constexpr (std::is_arithmetic_v<Held> && std::is_arithmetic_v<T>) {
-                return T(held);
-            } else if constexpr (std::is_same_v<Held, int> && std::is_enum_v<T>) {
-                return T(held);
-            } else {
-                throw std::invalid_argument("the event's value doesn't fit the operation");
-            }
+            if constexpr (std::is_same_v<Held, T>) return held;
+            else if constexpr (std::is_arithmetic_v<Held> && std::is_arithmetic_v<T>) return T(held);
+            else if constexpr (std::is_same_v<Held, int> && std::is_enum_v<T>) return T(held);
+            else throw std::invalid_argument("the event's value doesn't fit the operation");
         },
         value);
 }

@@ -172,9 +172,8 @@ boost::json::object WriteObjectTree(const SceneObject& object) {
     if (transform.LocalRotation() != glm::quat(1, 0, 0, 0)) json["rotation"] = WriteJson(transform.LocalRotation());
     if (transform.LocalScale() != glm::vec3(1)) json["scale"] = WriteJson(transform.LocalScale());
     boost::json::array components, children;
-    for (const auto& component : object.Components()) {
+    for (const auto& component : object.Components())
         components.push_back(AuthoredTypes::Of(*component).Write(*component));
-    }
     for (const SceneObject* child : object.Children()) children.push_back(WriteObjectTree(*child));
     if (!components.empty()) json["components"] = components;
     if (!children.empty()) json["children"] = children;
@@ -184,9 +183,8 @@ boost::json::object WriteObjectTree(const SceneObject& object) {
 std::unique_ptr<SceneObject> CopyObjectTree(const SceneObject& original) {
     CopyMap copies;
     std::unique_ptr<SceneObject> copy = CopyShape(original, copies);
-    for (auto [from, to] : copies) {
+    for (auto [from, to] : copies)
         if (dynamic_cast<const Component*>(from)) AuthoredTypes::Of(*from).Copy(*from, *to, copies);
-    }
     return copy;
 }
 

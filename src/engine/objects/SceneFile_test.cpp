@@ -1,9 +1,9 @@
+#include "engine/objects/SceneFile.h"
 #include "base/Files.h"
 #include "base/Log.h"
 #include "engine/objects/AssetLibrary.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/Engine.h"
-#include "engine/objects/SceneFile.h"
 #include "engine/objects/SceneLoad.h"
 
 #include <gmock/gmock.h>

@@ -14,9 +14,8 @@ SceneObject* SceneObject::Parent() const { return parent && !parent->isScene ? p
 void SceneObject::SetParent(SceneObject* newParent, bool staysInWorld) {
     if (newParent && newParent->IsInside(*this)) throw std::logic_error(Path() + " can't be put inside itself");
     SceneObject* owner = newParent ? newParent : parent;
-    if (!newParent) {
+    if (!newParent)
         while (owner && owner->parent) owner = owner->parent;  // the scene
-    }
     if (owner == parent) return;
 
     glm::vec3 position = transform.Position();
@@ -65,9 +64,8 @@ void SceneObject::SetSiblingIndex(int index) {
 }
 
 SceneObject* SceneObject::Find(std::string_view path) const {
-    for (const auto& child : children) {
+    for (const auto& child : children)
         if (child->name == path) return child.get();
-    }
     size_t slash = path.find('/');
     if (slash == std::string_view::npos) return nullptr;
     for (const auto& child : children) {

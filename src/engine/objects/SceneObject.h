@@ -86,17 +86,15 @@ private:
 
 template <class T>
 T* SceneObject::GetComponent() const {
-    for (const auto& component : components) {
+    for (const auto& component : components)
         if (T* found = component->As<T>()) return found;
-    }
     return nullptr;
 }
 
 template <class T>
 T* SceneObject::GetComponentInParents() const {
-    for (const SceneObject* object = this; object; object = object->Parent()) {
+    for (const SceneObject* object = this; object; object = object->Parent())
         if (T* found = object->GetComponent<T>()) return found;
-    }
     return nullptr;
 }
 
@@ -107,18 +105,16 @@ bool SceneObject::VisitComponents(bool withInactive, Visitor&& visit) const {
         T* found = component->As<T>();
         if (found && visit(found)) return true;
     }
-    for (const auto& child : children) {
+    for (const auto& child : children)
         if (child->VisitComponents<T>(withInactive, visit)) return true;
-    }
     return false;
 }
 
 template <class T>
 T* SceneObject::GetComponentInChildren(bool withInactive) const {
     T* first = nullptr;
-    if (withInactive || IsActiveInHierarchy()) {
+    if (withInactive || IsActiveInHierarchy())
         VisitComponents<T>(withInactive, [&](T* found) { return first = found; });
-    }
     return first;
 }
 

@@ -94,9 +94,8 @@ glm::vec3 Transform::ToEuler(glm::quat rotation) {
     float y = isUpright ? std::atan2(m[2][0], m[2][2]) : std::atan2(-m[0][2], m[0][0]);
     float z = isUpright ? std::atan2(m[0][1], m[1][1]) : 0;
     glm::vec3 degrees = glm::degrees(glm::vec3(x, y, z));
-    for (int i : {1, 2}) {
+    for (int i : {1, 2})
         if (degrees[i] < 0) degrees[i] += 360;
-    }
     return degrees;
 }
 

@@ -16,9 +16,8 @@ public:
         : eachFrame(engine.At(FrameStage::Tweens).Add([this, &engine] {
               for (size_t i = 0; i < playing.size(); ++i) {  // the list may grow meanwhile
                   auto sequence = playing[i];
-                  if (sequence->isPlaying) {
+                  if (sequence->isPlaying)
                       sequence->Step(sequence->ignoresTimeScale ? engine.time.unscaledDelta : engine.time.delta);
-                  }
               }
               std::erase_if(playing, [](const auto& sequence) { return !sequence->isPlaying; });
           })) {}
@@ -119,9 +118,8 @@ Tween ScaleLocal(Ref<SceneObject> object, glm::vec3 to, float seconds, Ease ease
 }
 
 void StopTweens(const SceneObject& target, TweenKind kind, bool completes) {
-    for (const auto& sequence : std::vector(Engine::Current().Part<Tweens>().playing)) {
+    for (const auto& sequence : std::vector(Engine::Current().Part<Tweens>().playing))
         if (sequence->isPlaying) sequence->Stop(target, kind, completes);
-    }
 }
 
 void TweenSequence::Stop(const SceneObject& target, TweenKind kind, bool completes) {

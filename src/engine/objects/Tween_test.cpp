@@ -1,8 +1,8 @@
+#include "engine/objects/Tween.h"
 #include "engine/objects/Curve.h"
 #include "engine/objects/Engine.h"
 #include "engine/objects/Numbers.h"
 #include "engine/objects/Rectangle.h"
-#include "engine/objects/Tween.h"
 
 #include <gmock/gmock.h>
 

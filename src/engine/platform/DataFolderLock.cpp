@@ -12,9 +12,8 @@ DataFolderLock::DataFolderLock(const std::filesystem::path& folder) {
     const std::filesystem::path file = folder / "lock";
     std::ofstream(file, std::ios::app).close();  // there must be one to lock
     lock = boost::interprocess::file_lock(file.c_str());
-    if (!lock.try_lock()) {
+    if (!lock.try_lock())
         throw std::runtime_error(Format("Vorlan is running already, with its settings in {0}.", {folder.string()}));
-    }
 }
 
 }  // namespace vorlan

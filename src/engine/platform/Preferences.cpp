@@ -26,11 +26,10 @@ void Preferences::Open(std::filesystem::path path) {
     try {
         JsonDocument document = ParseJson(file.filename().string(), std::move(*text));
         JsonPlace place(document);
-        for (const auto& [key, value] : place.Object()) {
+        for (const auto& [key, value] : place.Object())
             if (value.is_string()) values[std::string(key)] = std::string(value.get_string());
             else if (value.is_int64()) values[std::string(key)] = int(value.get_int64());
             else values[std::string(key)] = float(place.At(key).Number());
-        }
     } catch (const JsonError& error) {
         values.clear();
         std::filesystem::path aside = file;
@@ -52,9 +51,7 @@ bool Preferences::Save() {
     changedAt.reset();
     if (file.empty()) return true;
     boost::json::object object;
-    for (const auto& [key, value] : values) {
-        std::visit([&](const auto& held) { object[key] = held; }, value);
-    }
+    for (const auto& [key, value] : values) std::visit([&](const auto& held) { object[key] = held; }, value);
     std::error_code error;
     std::filesystem::create_directories(file.parent_path(), error);
     if (WriteFile(file, serialize(object))) return true;

@@ -1,11 +1,12 @@
+#include "engine/platform/Preferences.h"
 #include "base/Files.h"
 #include "base/Log.h"
 #include "engine/objects/Engine.h"
-#include "engine/platform/Preferences.h"
 
 #include <gtest/gtest.h>
 
 namespace vorlan {
+namespace {
 
 TEST(Preferences, OutliveTheGameAndSetBrokenFilesAside) {
     LogCapture log;
@@ -56,4 +57,5 @@ TEST(Preferences, AreWrittenSoonAfterAChangeAndWhenTheGameEnds) {
     EXPECT_EQ(ReadTextFile(file), R"({"a":3})");
 }
 
+}  // namespace
 }  // namespace vorlan

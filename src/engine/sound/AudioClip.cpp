@@ -83,9 +83,8 @@ AudioClip::AudioClip(Bytes file)
 }
 
 AudioClip::~AudioClip() {
-    for (int channel = Mix_AllocateChannels(-1) - 1; channel >= 0; --channel) {
+    for (int channel = Mix_AllocateChannels(-1) - 1; channel >= 0; --channel)
         if (Mix_GetChunk(channel) == chunk.get()) Mix_HaltChannel(channel);
-    }
 }
 
 }  // namespace vorlan

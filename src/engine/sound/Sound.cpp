@@ -13,18 +13,17 @@
 #include <limits>
 
 namespace vorlan {
-namespace {
 
-bool isOpen = false;
-std::atomic<int> mixes = 0;  // that the sound card has asked for
+static bool isOpen = false;
+static std::atomic<int> mixes = 0;  // that the sound card has asked for
 
 // Sounds are added up as floats, which don't clip, and the sum is kept in bounds.
-void Limit(void* limiter, Uint8* bytes, int size) {
+static void Limit(void* limiter, Uint8* bytes, int size) {
     static_cast<Limiter*>(limiter)->Apply({reinterpret_cast<float*>(bytes), size_t(size) / sizeof(float)});
     ++mixes;
 }
 
-bool Open(const char* driver) {
+static bool Open(const char* driver) {
     static Limiter limiter(AudioClip::Frequency);
     if (driver) {
         SDL_QuitSubSystem(SDL_INIT_AUDIO);  // a sound card that failed would stay chosen
@@ -34,8 +33,6 @@ bool Open(const char* driver) {
     if (isOpen) Mix_SetPostMix(Limit, &limiter);
     return isOpen;
 }
-
-}  // namespace
 
 Sound::Sound(Engine& engine)
     : engine(engine),

@@ -19,9 +19,8 @@ static void CheckClips(const JsonPlace& file, const SoundBank& bank) {
     const AssetLibrary& assets = AssetLibrary::Current();
     for (size_t i = 0; i < bank.events.size(); ++i) {
         const SoundEvent& event = bank.events[i];
-        for (size_t k = 0; k < event.clips.size(); ++k) {
+        for (size_t k = 0; k < event.clips.size(); ++k)
             if (!assets.Contains(event.clips[k])) file.At("events").At(i).At("clips").At(k).Fail("no such sound");
-        }
         const std::string& layer = event.layer.clip;
         if (!layer.empty() && !assets.Contains(layer)) file.At("events").At(i).At("layer").Fail("no such sound");
     }
@@ -168,9 +167,8 @@ void SoundEventInstance::Begin() {
 
 void SoundEventInstance::Stop(StopMode mode) {
     const float fade = mode == StopMode::AllowFadeout && event ? event->fadeOut : 0;
-    for (const auto& each : {voice, layer}) {
+    for (const auto& each : {voice, layer})
         if (each) each->Stop(fade);
-    }
     coming = nullptr;
     voice = layer = nullptr;
 }

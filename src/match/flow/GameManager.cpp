@@ -2,16 +2,16 @@
 
 #include "app/TutorialProgress.h"
 #include "app/VorlanManager.h"
-#include "player/account/PlayFabManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/Engine.h"
 #include "match/flow/MatchManager.h"
 #include "match/flow/SimRunner.h"
+#include "player/account/PlayFabManager.h"
+#include "player/ads/AdvertisementManager.h"
 #include "player/rooms/PhotonExtensionMethods.h"
 #include "sim/bots/BotConfiguration.h"
 #include "sim/character/CharacterData.h"
 #include "sim/tuning/MapConfig.h"
-#include "player/ads/AdvertisementManager.h"
 
 namespace vorlan {
 
@@ -45,25 +45,22 @@ bool GameManager::IsLocalPlayer(const sim::Character* character) {
 
 const sim::Character* GameManager::GetLocalPlayer() {
     if (!SimRunning()) return nullptr;
-    for (const sim::Character& character : CurrentFrame()->GetAllCharacters()) {
+    for (const sim::Character& character : CurrentFrame()->GetAllCharacters())
         if (IsLocalPlayer(&character)) return &character;
-    }
     return nullptr;
 }
 
 bool GameManager::AllLocalCharactersDead() {
-    for (const sim::Character& character : CurrentFrame()->GetAllCharacters()) {
+    for (const sim::Character& character : CurrentFrame()->GetAllCharacters())
         if (IsLocalPlayer(&character) && !character.CharacterInfo.GeneralInfo.IsGameOver) return false;
-    }
     return true;
 }
 
 bool GameManager::LocalPlayerHasWon(const sim::EventGameEnded& event) {
     if (!SimRunning()) return false;
     const sim::Frame& frame = *CurrentFrame();
-    for (sim::EntityRefCharacter member : sim::GetTeamData(frame, event.GameEndData).Characters) {
+    for (sim::EntityRefCharacter member : sim::GetTeamData(frame, event.GameEndData).Characters)
         if (IsLocalPlayer(frame.GetCharacter(member))) return true;
-    }
     return false;
 }
 
@@ -152,8 +149,10 @@ void GameManager::LeaveMatch(bool mayShowVideo) {
     if (SimRunning() && !match->isMatchMaking) {
         const bool isLearning = TutorialProgress::TutorialActive;
         auto* advertisements = AdvertisementManager::Instance();
+        const bool hasOnlyWatched =
+            PhotonExtensionMethods::IsSpectator(PhotonExtensionMethods::Realtime().LocalPlayer());
         const bool isWatching =
-            mayShowVideo && !isLearning && advertisements && advertisements->OnAfterMatchShowVideo();
+            mayShowVideo && !isLearning && advertisements && advertisements->OnAfterMatchShowVideo(hasOnlyWatched);
         const bool isLesson = CurrentRuntimeConfig().GameConfig.TutorialEnabled();
         VorlanManager& root = *VorlanManager::Instance();
         if (hasWon && !isWatching && !isLearning && !isLesson && !root.showStorePopup) root.showRatingBox = true;

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "player/account/PlayerTitleData.h"
 #include "engine/objects/Component.h"
 #include "match/flow/GameEndData.h"
 #include "match/flow/RankedResult.h"
+#include "player/account/PlayerTitleData.h"
 #include "services/rooms/RoomClient.h"
 #include "sim/frame/AbstractGameType.h"
 #include "sim/frame/Frame.h"

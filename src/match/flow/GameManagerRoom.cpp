@@ -4,9 +4,9 @@
 #include "base/Log.h"
 #include "match/flow/GameManager.h"
 #include "match/flow/MatchManager.h"
+#include "player/ads/AdvertisementManager.h"
 #include "player/rooms/PhotonExtensionMethods.h"
 #include "sim/character/CharacterData.h"
-#include "player/ads/AdvertisementManager.h"
 
 #include <algorithm>
 
@@ -25,9 +25,7 @@ static void ConfigureBot(const RoomAISpot& spot, sim::PlayerConfig& bot) {
     const std::optional<sim::Characters> character = sim::FindCharacters(request.Character);
     sim::PlayerConfig changed = bot;
     if (character) changed.SetCharacterData(*character);
-    if (!character || !changed.CharacterData.Instance()) {
-        return LogWarning("A bot can't play {0}.", request.Character);
-    }
+    if (!character || !changed.CharacterData.Instance()) return LogWarning("A bot can't play {0}.", request.Character);
     changed.IsRandom = request.IsRandom;
     changed.UserName = request.Character;
     changed.ColorPaletteIndex = request.Gear.ColorPaletteIndex;

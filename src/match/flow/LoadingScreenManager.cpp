@@ -1,4 +1,5 @@
 #include "match/flow/LoadingScreenManager.h"
+#include "app/OptionalParts.h"
 
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/SceneObject.h"
@@ -20,14 +21,13 @@ void LoadingScreenManager::StartLoadingScreen(const sim::PlayerConfig& localPlay
     if (loadingScreenRoutine) return;
     std::vector<PlayerConfigLoadingScreen> shown;
     if (!isSpectator) shown.push_back({localPlayer, true, true});
-    for (const sim::PlayerConfig& bot : runtimeConfig.GameConfig.Bots) {
+    for (const sim::PlayerConfig& bot : runtimeConfig.GameConfig.Bots)
         shown.push_back({bot, bot.BotConfig.HideBotInformation, false});
-    }
     for (const sim::PlayerConfig& player : otherPlayers) shown.push_back({player, true, false});
 
     isLoadingScreenDone = runtimeConfig.GameConfig.Bots.empty() && otherPlayers.empty();
     if (isLoadingScreenDone) return;  // nobody to meet
-    if (loadingScreenWrapper) loadingScreenWrapper->SetActive(true);
+    SetShown(loadingScreenWrapper, true);
     Started.Call(shown, runtimeConfig);
     loadingScreenRoutine = StartRoutine(CRCheckLoadingScreenTimer());
 }
@@ -39,7 +39,7 @@ Routine LoadingScreenManager::CRCheckLoadingScreenTimer() {
 
 void LoadingScreenManager::StopLoadingScreen() {
     StopRoutine(loadingScreenRoutine);
-    if (loadingScreenWrapper) loadingScreenWrapper->SetActive(false);
+    SetShown(loadingScreenWrapper, false);
 }
 
 }  // namespace vorlan

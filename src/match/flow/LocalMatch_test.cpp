@@ -1,6 +1,6 @@
+#include "match/flow/LocalMatch.h"
 #include "engine/objects/Engine.h"
 #include "match/flow/GameManager.h"
-#include "match/flow/LocalMatch.h"
 #include "match/flow/SimInputProvider.h"
 #include "match/flow/SimRunner.h"
 

@@ -1,13 +1,14 @@
 #include "match/flow/MatchManager.h"
+#include "app/OptionalParts.h"
 
 #include "app/LocalizationManager.h"
 #include "app/VorlanManager.h"
-#include "player/account/PlayFabManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/Random.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/platform/Preferences.h"
 #include "match/flow/GameManager.h"
+#include "player/account/PlayFabManager.h"
 #include "player/rooms/PhotonExtensionMethods.h"
 #include "sim/kernel/KernelJson.h"
 
@@ -113,9 +114,8 @@ void MatchManager::OnJoinedRoom() {
     roomType = GetRoomType(&room);
     roomName = room.Name;
     spectators.clear();
-    for (const RoomMember& player : room.Players) {
+    for (const RoomMember& player : room.Players)
         if (IsSpectator(player)) spectators.push_back(player.NickName);
-    }
     snapshotLoading = rematchRoomName.empty() && JoinRoomSnapshot();
     if (snapshotLoading || !IsMatchManagerControlledRoom()) return;
     if (!isMatchMaking) return void(Realtime().LeaveRoom());
@@ -124,7 +124,7 @@ void MatchManager::OnJoinedRoom() {
 }
 
 void MatchManager::OnLeftRoom() {
-    if (roomSnapshotOverlay) roomSnapshotOverlay->SetActive(false);
+    SetShown(roomSnapshotOverlay, false);
     OnDisconnectedUpdateEloRating();
     matchPlace.reset();
     mainGameStarted = rankedEloGrant = false;
@@ -195,9 +195,8 @@ void MatchManager::OnPhotonPlayerDisconnected(const RoomMember& player) {
 // He seats those whom the last one had no time for, and is now the one whom others look for.
 void MatchManager::OnMasterClientSwitched(const RoomMember&) {
     if (!Realtime().IsMasterClient() || !isMatchMaking || !IsMatchManagerControlledRoom() || mainGameStarted) return;
-    for (const RoomMember& player : std::vector(Realtime().CurrentRoom()->Players)) {
+    for (const RoomMember& player : std::vector(Realtime().CurrentRoom()->Players))
         if (!player.Properties.contains(PlayerKeys::RoomIndex)) OnAssignPlayerSpot(player);
-    }
     if (IsRankedRoom()) Realtime().SetRoomProperties(RankedRoomEntry());
     LookForOthers();
 }

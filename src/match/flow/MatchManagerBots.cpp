@@ -5,8 +5,8 @@
 #include "app/VorlanManager.h"
 #include "engine/objects/Random.h"
 #include "match/flow/MatchManager.h"
-#include "player/levels/RankedBots.h"
 #include "player/fighters/CharacterConfig.h"
+#include "player/levels/RankedBots.h"
 #include "player/rooms/PhotonExtensionMethods.h"
 #include "player/rooms/PlayerConfigs.h"
 

@@ -67,11 +67,9 @@ void MatchManager::JoinRoom(const std::string& message, std::function<void()> su
     const auto region = parts.size() == 3 ? ToEnum<CloudRegionCode>(parts[0]) : std::nullopt;
     const auto type = parts.size() == 3 ? ToEnum<RoomTypes>(parts[1]) : std::nullopt;
     if (!region || !type) LogError("JoinRoomMessage is malformed! Message: {0}", message);
-    if (region && type == RoomTypes::CustomRoom) {  // others are only found by searching
+    if (region && type == RoomTypes::CustomRoom)  // others are only found by searching
         StartRoutine(CRJoinRoom(*region, parts[2], std::move(success), std::move(failure)));
-    } else if (failure) {
-        failure();
-    }
+    else if (failure) failure();
 }
 
 Routine MatchManager::CRJoinRoom(

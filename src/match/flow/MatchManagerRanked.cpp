@@ -1,10 +1,10 @@
 // What ranked matches do to the player's rating.
 
 #include "app/VorlanManager.h"
-#include "player/account/PlayFabManager.h"
 #include "match/flow/FrameSetup.h"
 #include "match/flow/GameManager.h"
 #include "match/flow/MatchManager.h"
+#include "player/account/PlayFabManager.h"
 #include "player/rooms/PhotonExtensionMethods.h"
 #include "player/rooms/PlayerConfigs.h"
 

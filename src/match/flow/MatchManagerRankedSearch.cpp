@@ -2,10 +2,10 @@
 // of two who find each other, one moves.
 
 #include "app/VorlanManager.h"
-#include "player/account/PlayFabManager.h"
 #include "engine/objects/Random.h"
 #include "match/flow/MatchManager.h"
 #include "match/flow/UntilOrAfter.h"
+#include "player/account/PlayFabManager.h"
 #include "player/fighters/CharacterConfig.h"
 #include "player/levels/RankedBots.h"
 #include "player/rooms/MatchmakingPhotonConnecter.h"
@@ -134,9 +134,8 @@ const RoomInfo* MatchManager::FindRankedMatch(const std::vector<RoomInfo>& rooms
         return std::abs(rating - TryGetProperty<int>(room->Properties, RoomKeys::Rating).value_or(0));
     };
     const RoomInfo* nearest = nullptr;
-    for (const RoomInfo& room : rooms) {
+    for (const RoomInfo& room : rooms)
         if (FilterRoom(room) && (!nearest || distance(&room) < distance(nearest))) nearest = &room;
-    }
     if (!nearest) return nullptr;
     const int theirs = TryGetProperty<int>(nearest->Properties, RoomKeys::Rating).value_or(0);
     const bool moves =

@@ -1,13 +1,14 @@
 // The way back into a match that was left, and into one that runs already.
 
+#include "app/OptionalParts.h"
 #include "app/VorlanManager.h"
-#include "player/account/PlayFabManager.h"
 #include "engine/objects/FrameTime.h"
 #include "engine/objects/SceneObject.h"
 #include "match/flow/FrameSetup.h"
 #include "match/flow/GameManager.h"
 #include "match/flow/MatchManager.h"
 #include "match/flow/UntilOrAfter.h"
+#include "player/account/PlayFabManager.h"
 #include "player/rooms/MatchmakingPhotonConnecter.h"
 #include "player/rooms/PhotonExtensionMethods.h"
 #include "player/rooms/PlayerConfigs.h"
@@ -76,12 +77,12 @@ void MatchManager::Rejoin() {
     FrameSetup* memory = FrameSetup::Instance();
     const bool isBusy = isMatchMaking || startRoutine.IsRunning() || IsLeaving();
     if (isBusy || !memory || !memory->FrameData().IsValid()) return;
-    if (roomSnapshotOverlay) roomSnapshotOverlay->SetActive(true);
+    SetShown(roomSnapshotOverlay, true);
     snapshotLoading = true;
     VorlanManager::onlineMode = true;
     const FrameSetupData& last = memory->FrameData();
     auto matchIsOver = [this] {  // yet his friends are still in the room
-        if (roomSnapshotOverlay) roomSnapshotOverlay->SetActive(false);
+        SetShown(roomSnapshotOverlay, false);
     };
     startRoutine = StartRoutine(CRJoinRoom(last.Region, last.LastRoom, matchIsOver, [this] { OnRejoinFailed(); }));
 }
@@ -96,7 +97,7 @@ bool MatchManager::JoinRoomSnapshot() {
     const Room* room = Realtime().CurrentRoom();
     const auto arena = GetArena(room);
     if (!IsStarted(room) || !arena || arena->Arena.empty()) return false;
-    if (roomSnapshotOverlay) roomSnapshotOverlay->SetActive(true);
+    SetShown(roomSnapshotOverlay, true);
     StartCustomMatch(accounts::AccountsClient::NewRequestId(), std::nullopt, {.Mode = sim::SimGameMode::Multiplayer},
         false, arena->Arena, true);
     return true;
@@ -120,12 +121,12 @@ Routine MatchManager::CRGetSnapshot(SimStartParameters& parameters) {
 // Away for so long that the room has forgotten what was played, he enters the match anew.
 Routine MatchManager::CRCatchUp() {
     snapshotLoading = true;
-    if (roomSnapshotOverlay) roomSnapshotOverlay->SetActive(true);
+    SetShown(roomSnapshotOverlay, true);
     SimStartParameters parameters = SimRunner::Default()->Parameters();
     parameters.Connection = nullptr;
     parameters.Snapshot.reset();
     co_await CREnterMatch(parameters);
-    if (roomSnapshotOverlay) roomSnapshotOverlay->SetActive(false);
+    SetShown(roomSnapshotOverlay, false);
     if (!parameters.Connection || !StartSession(std::move(parameters))) GiveUp();
 }
 
@@ -133,7 +134,7 @@ void MatchManager::OnGameStartFromSnapshot(sim::SimGame& game, int) {
     const sim::Frame& frame = static_cast<sim::Frame&>(game.Current());
     loadedFromSnapshot = true;
     snapshotLoading = false;
-    if (roomSnapshotOverlay) roomSnapshotOverlay->SetActive(false);
+    SetShown(roomSnapshotOverlay, false);
     mainGameStarted = IsMatchManagerControlledRoom();
     isRankedMatch = rankedEloGrant = IsRankedRoom();
     currentRuntimeConfig = frame.RuntimeConfig();

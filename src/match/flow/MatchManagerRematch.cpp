@@ -5,6 +5,7 @@
 #include "match/flow/MatchManager.h"
 #include "match/flow/UntilOrAfter.h"
 #include "player/fighters/CharacterConfig.h"
+#include "player/fighters/FighterInMatch.h"
 #include "player/inventory/InventoryManager.h"
 #include "player/rooms/PhotonExtensionMethods.h"
 #include "player/rooms/PlayerConfigs.h"

@@ -1,15 +1,17 @@
 // Searching for others to play with: a room of theirs or one's own, until it is full or bots take the free places.
 
 #include "app/AssetBundleManager.h"
+#include "app/OptionalParts.h"
 #include "app/VorlanManager.h"
-#include "player/account/PlayFabManager.h"
 #include "engine/objects/Random.h"
 #include "engine/objects/SceneObject.h"
 #include "match/flow/GameManager.h"
 #include "match/flow/LoadingScreenManager.h"
 #include "match/flow/MatchManager.h"
 #include "match/flow/UntilOrAfter.h"
+#include "player/account/PlayFabManager.h"
 #include "player/fighters/CharacterConfig.h"
+#include "player/fighters/FighterInMatch.h"
 #include "player/inventory/InventoryManager.h"
 #include "player/rooms/PhotonExtensionMethods.h"
 #include "player/rooms/PlayerConfigs.h"
@@ -182,7 +184,7 @@ void MatchManager::GiveUp() {
 
 // A place is kept only in a match that goes on. He may still be on his way into a room, and leaves that one too.
 Routine MatchManager::CRCancelSearching() {
-    if (cancelOverlay) cancelOverlay->SetActive(true);
+    SetShown(cancelOverlay, true);
     ForgetMatchMaking();
     RoomClient& room = Realtime();
     const GameManager* arena = GameManager::Instance();
@@ -192,7 +194,7 @@ Routine MatchManager::CRCancelSearching() {
     ShutdownSim();
     if (auto* screen = LoadingScreenManager::Instance()) screen->StopLoadingScreen();
     co_await CRLoadMenu();
-    if (cancelOverlay) cancelOverlay->SetActive(false);
+    SetShown(cancelOverlay, false);
 }
 
 void MatchManager::ForgetMatchMaking() {
@@ -203,9 +205,7 @@ void MatchManager::ForgetMatchMaking() {
     StopLookingForOthers();
     StopRoutine(startRoutine);
     StopRoutine(timeOutRoutine);
-    for (const auto& overlay : {loadingOverlay, roomSnapshotOverlay}) {
-        if (overlay) overlay->SetActive(false);
-    }
+    for (const auto& overlay : {loadingOverlay, roomSnapshotOverlay}) SetShown(overlay, false);
 }
 
 Routine MatchManager::CRLoadMenu() {

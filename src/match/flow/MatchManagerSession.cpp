@@ -2,6 +2,7 @@
 
 #include "app/AssetBundleManager.h"
 #include "app/EngineDB.h"
+#include "app/OptionalParts.h"
 #include "app/TutorialStepDataAsset.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/SceneObject.h"
@@ -33,24 +34,20 @@ Routine MatchManager::CRLoadArena(std::string arena) {
 }
 
 Routine MatchManager::CRLoadCharacters(const sim::RuntimeConfig& config) {
-    for (const sim::PlayerConfig& bot : config.GameConfig.Bots) {
+    for (const sim::PlayerConfig& bot : config.GameConfig.Bots)
         if (const auto character = sim::FindCharacters(bot.Character))  // or else the match is refused later
             co_await AssetBundleManager::Instance()->CRLoadCharacter(*character, bot.SkinIndex);
-    }
-    if (const sim::TutorialData* tutorial = config.GameConfig.Tutorial.Instance()) {
+    if (const sim::TutorialData* tutorial = config.GameConfig.Tutorial.Instance())
         for (const auto& step : tutorial->Steps)
             co_await EngineDB::FindAsset<TutorialStepDataAsset>(step.Instance())->CRLoadCharacterAssets();
-    }
     const Room* room = Realtime().CurrentRoom();
     if (!room) co_return;
     std::vector<RoomCharacterRequest> requests;
-    for (const RoomMember& player : room->Players) {
+    for (const RoomMember& player : room->Players)
         if (auto request = GetCharacterConfig(player.Properties)) requests.push_back(std::move(*request));
-    }
-    for (const RoomCharacterRequest& request : requests) {
+    for (const RoomCharacterRequest& request : requests)
         if (const auto character = sim::FindCharacters(request.Character))
             co_await AssetBundleManager::Instance()->CRLoadCharacter(*character);
-    }
 }
 
 void MatchManager::OfferMatch(const SimStartParameters& parameters) {
@@ -97,7 +94,7 @@ Routine MatchManager::CRStartGame(std::string guid, SimStartParameters parameter
     if (isShared && isEntered) RememberMatch(guid);
     if (isEntered) co_await CRLoadCharacters(parameters.RuntimeConfig);
     spawnPlayersUsingMatchManager = spawnPlayers;
-    if (loadingOverlay) loadingOverlay->SetActive(false);
+    SetShown(loadingOverlay, false);
     if (!isEntered || !StartSession(std::move(parameters))) co_return GiveUp();
     SkipSimLocalDebugger = false;
 }
@@ -116,7 +113,7 @@ bool MatchManager::StartSession(SimStartParameters parameters) {
 void MatchManager::ShutdownSim() {
     spawnPlayersUsingMatchManager = false;
     SimRunner::ShutdownAll(true);
-    if (preGameHud) preGameHud->Object().SetActive(false);
+    SetShown(preGameHud, false);
     preGameHudHiddenForPaused = false;
 }
 

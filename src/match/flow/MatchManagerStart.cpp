@@ -1,5 +1,6 @@
 // From the first player in a quick or ranked room to the match: everybody fights bots in the arena until all are there.
 
+#include "app/OptionalParts.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/SceneObject.h"
 #include "match/flow/GameManager.h"
@@ -28,18 +29,18 @@ void MatchManager::UseArena(sim::RuntimeConfig& config, const std::string& arena
 
 Routine MatchManager::CRFillRoom() {
     const std::string arena = GetArena(Realtime().CurrentRoom()).value_or(ArenaRoomConfig()).Arena;
-    if (loadingOverlay) loadingOverlay->SetActive(true);
+    SetShown(loadingOverlay, true);
     co_await CRLoadArena(arena);
     sim::RuntimeConfig preGameConfig = preGameConfigDefaults;
     UseArena(preGameConfig, arena);
     preGameConfig.Seed = GetSeed(Realtime().CurrentRoom());
     preGameConfig.BotDifficulty = GamePreferences::Load().Difficulty();
     co_await CRGetRandomBots(preGameConfig);
-    if (preGameHud) preGameHud->Object().SetActive(true);
+    SetShown(preGameHud, true);
     Realtime().SetLocalProperties({{PlayerKeys::SceneLoaded, true}});
     const bool isReady = RoomIsFull() && EveryoneIsLoaded(true);
     if (!isReady) co_await CRStartGame({}, {.RuntimeConfig = preGameConfig}, true);
-    if (loadingOverlay) loadingOverlay->SetActive(false);
+    SetShown(loadingOverlay, false);
     co_await CRCheckIfEveryoneIsReady();
     co_await CRStartMainGame();
 }
@@ -70,9 +71,8 @@ Routine MatchManager::CRCheckIfEveryoneIsReady() {
         if (isFull && EveryoneIsLoaded(true)) {
             co_await CROfferMatch();
         } else if (waited > SecondsToLoad) {
-            for (const RoomMember* player : realtime.OtherPlayers()) {
+            for (const RoomMember* player : realtime.OtherPlayers())
                 if (!IsSpectator(*player) && !IsLoaded(*player, true)) realtime.CloseConnection(player->ActorNumber);
-            }
             waited = 0;
         }
     }
@@ -100,7 +100,7 @@ Routine MatchManager::CRStartMainGame() {
     const auto config = sim::RuntimeConfig::FromByteArray(Realtime().OfferedMatch()->RuntimeConfig);
     if (!config) co_return GiveUp();
     StopLookingForOthers();
-    if (preGameHud) preGameHud->Object().SetActive(false);
+    SetShown(preGameHud, false);
     if (isRankedMatch && IsMatchReplacedWithBots(room)) {
         ShowToast("toasts.room.opponent_found");
         co_await Seconds(2);

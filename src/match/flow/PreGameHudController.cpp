@@ -1,4 +1,5 @@
 #include "match/flow/PreGameHudController.h"
+#include "app/OptionalParts.h"
 
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/SceneObject.h"
@@ -9,10 +10,8 @@ namespace vorlan {
 VORLAN_COMPONENT(PreGameHudController, Component, (playersInRoom, countdown, eloRatingWrapper, eloRatingText), ())
 
 void PreGameHudController::OnEnable() {
-    for (const auto& part : {playersInRoom, countdown}) {
-        if (part) part->SetActive(MatchManager::IsQuickMatchRoom());
-    }
-    if (eloRatingWrapper) eloRatingWrapper->SetActive(MatchManager::IsRankedRoom());
+    for (const auto& part : {playersInRoom, countdown}) SetShown(part, MatchManager::IsQuickMatchRoom());
+    SetShown(eloRatingWrapper, MatchManager::IsRankedRoom());
 }
 
 }  // namespace vorlan

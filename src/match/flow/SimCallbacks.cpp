@@ -13,9 +13,8 @@ SimCallbacks::SimCallbacks() { known.emplace_back(this); }
 std::vector<SimCallbacks*> SimCallbacks::Active() {
     std::erase_if(known, [](const auto& callbacks) { return !callbacks; });
     std::vector<SimCallbacks*> active;
-    for (const auto& callbacks : known) {
+    for (const auto& callbacks : known)
         if (callbacks->IsActiveAndEnabled()) active.push_back(callbacks.Get());
-    }
     return active;
 }
 

@@ -43,11 +43,9 @@ void SimRunner::Start(SimStartParameters start) {
     game = std::make_shared<sim::SimGame>(std::move(setup));
     running = this;
     eachFrame = Engine::Current().At(FrameStage::Simulation).Add([this] { Update(); });
-    if (parameters.Snapshot) {
+    if (parameters.Snapshot)
         SimCallbacks::Notify(&SimCallbacks::OnGameStartFromSnapshot, *game, int(parameters.Snapshot->Tick));
-    } else {
-        SimCallbacks::Notify(&SimCallbacks::OnGameStart, *game);
-    }
+    else SimCallbacks::Notify(&SimCallbacks::OnGameStart, *game);
 }
 
 void SimRunner::Update() {

@@ -1,8 +1,8 @@
 #include "match/judge/WinningTeam.h"
 
 #include "sim/content/SystemSetup.h"
-#include "sim/frame/Frame.h"
 #include "sim/frame/AbstractGameType.h"
+#include "sim/frame/Frame.h"
 
 #include <stdexcept>
 

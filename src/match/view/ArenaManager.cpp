@@ -1,4 +1,5 @@
 #include "match/view/ArenaManager.h"
+#include "app/OptionalParts.h"
 
 #include "app/BankAudioManager.h"
 #include "engine/objects/AuthoredType.h"
@@ -47,20 +48,15 @@ void ArenaManager::OnFrame() {
 }
 
 void ArenaManager::BeginGame() {
-    for (const auto& object : onGameEndedObjectsToHide) {
-        if (object) object->SetActive(true);
-    }
+    for (const auto& object : onGameEndedObjectsToHide) SetShown(object, true);
     hasEnded = false;
-    for (const auto& later : {bankEndGameAudioManager, bankResultsAudioManager}) {
+    for (const auto& later : {bankEndGameAudioManager, bankResultsAudioManager})
         if (later) later->Stop();
-    }
     if (bankAudioManager && !bankAudioManager->IsPlaying()) bankAudioManager->Play();
 }
 
 void ArenaManager::EndGame() {
-    for (const auto& object : onGameEndedObjectsToHide) {
-        if (object) object->SetActive(false);
-    }
+    for (const auto& object : onGameEndedObjectsToHide) SetShown(object, false);
     hasEnded = true;
     if (bankAudioManager) bankAudioManager->Stop();
     if (bankEndGameAudioManager) bankEndGameAudioManager->Play();

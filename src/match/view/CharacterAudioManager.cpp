@@ -74,16 +74,14 @@ void CharacterAudioManager::StopAudio(const EffectConfigAudio& audio) {
 }
 
 AudioSource* CharacterAudioManager::FindAudioSourceByClip(const AudioClip& clip) const {
-    for (const Ref<AudioSource>& each : audioSources) {
+    for (const Ref<AudioSource>& each : audioSources)
         if (each && each->clip == &clip) return each.Get();
-    }
     return nullptr;
 }
 
 AudioSource* CharacterAudioManager::GetAvailableSource() {
-    for (const Ref<AudioSource>& each : audioSources) {
+    for (const Ref<AudioSource>& each : audioSources)
         if (each && !each->IsPlaying()) return each.Get();
-    }
     if (!source) return nullptr;
     return audioSources.emplace_back(Instantiate(*source, &Object())).Get();
 }

@@ -46,9 +46,8 @@ SceneObject* CharacterEffectsController::GetLimbPosition(CharacterLimbPositions 
 
 std::vector<Material*> CharacterEffectsController::GetMaterials(CharacterMaterial kind) const {
     std::vector<Material*> found;
-    for (const Ref<ModelRenderer>& renderer : characterRenderers) {
+    for (const Ref<ModelRenderer>& renderer : characterRenderers)
         if (Material* material = renderer ? renderer->FindMaterial(EnumName(kind)) : nullptr) found.push_back(material);
-    }
     return found;
 }
 
@@ -97,9 +96,8 @@ void CharacterEffectsController::ShowHitEffect(const sim::EventCharacterPercenta
     struckSeconds = 0;
     struckLength = std::min(0.08f + damage * 0.007f, 0.3f);
     const CharacterHitEffect* fitting = nullptr;
-    for (const CharacterHitEffect& effect : hitEffects) {
+    for (const CharacterHitEffect& effect : hitEffects)
         if (effect.minDamage <= damage && (!fitting || effect.minDamage > fitting->minDamage)) fitting = &effect;
-    }
     if (!fitting || !fitting->effect) return;
     const glm::quat turn = Transform::FromEuler({0, 0, float(event.ZEuler)});
     Instantiate(*fitting->effect->object, glm::vec3(ToView(event.Position), 0), turn);
@@ -125,9 +123,8 @@ void CharacterEffectsController::OnCharacterDied() {
     const sim::Character* character = Character();
     if (!character) return;
     if (!character->CreatureInfo.IsCreature) ShakeCamera(75);
-    for (const Ref<EffectConfigAsset>& effect : std::vector(effectsPlaying)) {
+    for (const Ref<EffectConfigAsset>& effect : std::vector(effectsPlaying))
         if (effect) ResetEffect(*effect);
-    }
     // Those built into him would begin anew when he comes back.
     for (SceneObject* built : particlesHolder ? particlesHolder->Children() : std::vector<SceneObject*>())
         built->SetActive(false);
@@ -215,9 +212,8 @@ void CharacterEffectsController::ShowInvulnerability(const sim::Character& chara
     const float alpha = sim::IsInvurnable(character) ? 1
                         : IsDefending(character)     ? 0.25f + 0.75f * ShieldShare(character)
                                                      : 0;
-    for (Material* material : GetMaterials(CharacterMaterial::CharacterInvulnerable)) {
+    for (Material* material : GetMaterials(CharacterMaterial::CharacterInvulnerable))
         material->SetFloat("_Alpha", alpha);
-    }
 }
 
 glm::vec3 CharacterEffectsController::GetShieldSize(const sim::Character& character) const {
@@ -235,9 +231,8 @@ void CharacterEffectsController::ShowAbsorption(const sim::Character& character)
     if (colorPaletteController && colorPaletteController->IsHidden()) return;  // by an effect
     const bool isAbsorbed = sim::IsAbsorbed(character);
     if (isAbsorbed && character.CharacterInfo.AbsorbInfo.CurrentFrames < 11) return;
-    for (const auto& renderer : characterRenderers) {
+    for (const auto& renderer : characterRenderers)
         if (renderer) renderer->SetEnabled(!isAbsorbed);
-    }
 }
 
 void CharacterEffectsController::ShowBlow() {
@@ -246,12 +241,9 @@ void CharacterEffectsController::ShowBlow() {
     struckSeconds += Time().delta;
     const float left = std::max(1 - struckSeconds / struckLength, 0.0f);
     const glm::vec4 flash(1, 0.97f, 0.88f, struckSeconds < Flash ? 0.5f : 0);
-    for (const auto& renderer : characterRenderers) {
+    for (const auto& renderer : characterRenderers)
         if (renderer) renderer->flash = flash;
-    }
-    if (struckObject) {
-        struckObject->transform.SetLocalPosition({std::sin(struckSeconds * Speed) * Width * left, 0, 0});
-    }
+    if (struckObject) struckObject->transform.SetLocalPosition({std::sin(struckSeconds * Speed) * Width * left, 0, 0});
 }
 
 void CreatureEffectsController::OnStart() {

@@ -1,4 +1,5 @@
 #include "match/view/CharacterEventHandler.h"
+#include "app/OptionalParts.h"
 
 #include "app/DebugConfiguration.h"
 #include "engine/objects/AuthoredType.h"
@@ -93,18 +94,13 @@ bool CharacterEventHandler::CharacterDebugEnabled() const {
 }
 
 void CharacterEventHandler::ShowParts(bool areShown) {
-    for (const auto& part : onDeathHideObjects) {
-        if (part) part->SetActive(areShown);
-    }
+    for (const auto& part : onDeathHideObjects) SetShown(part, areShown);
 }
 
 void CharacterEventHandler::ShowWeapons(bool areShown) {
-    for (const auto& weapon : weapons) {
-        if (weapon) weapon->SetActive(areShown);
-    }
-    for (auto* renderer : Object().GetComponentsInChildren<ModelRenderer>(true)) {
+    for (const auto& weapon : weapons) SetShown(weapon, areShown);
+    for (auto* renderer : Object().GetComponentsInChildren<ModelRenderer>(true))
         renderer->hiddenJoint = areShown && weapons.empty() ? "" : weaponJoint;
-    }
 }
 
 void CharacterEventHandler::FollowWithCamera(bool isFollowed) {
@@ -200,27 +196,23 @@ void CharacterEventHandler::OnCharacterGameOver(const sim::EventCharacterGameOve
 }
 
 void CharacterEventHandler::OnCharacterGameEnded(const sim::EventCharacterGameEnded&) {
-    for (const auto& part : onDeathHideObjects) {
+    for (const auto& part : onDeathHideObjects)
         if (part && part != avatar) part->SetActive(false);
-    }
     const ArenaManager* arena = ArenaManager::Instance();
     if (arena) Object().transform.SetLocalScale(arena->gameEndedCharacterScaling);
     FollowWithCamera(false);
-    if (auto* camera = CameraController::Instance(); camera && arena) {
+    if (auto* camera = CameraController::Instance(); camera && arena)
         camera->Object().transform.SetLocalPosition(arena->onGameEndedCameraPosition);
-    }
     gameEndedDone = true;
 }
 
 void CharacterEventHandler::ShowAt(Ref<SceneObject> place) {
     placeAfterMatch = place;
-    if (avatar) avatar->SetActive(true);
+    SetShown(avatar, true);
     if (effectsController && effectsController->characterAudio) effectsController->characterAudio->Shout("victory");
 }
 
-void CharacterEventHandler::HideBody() {
-    if (avatar) avatar->SetActive(false);
-}
+void CharacterEventHandler::HideBody() { SetShown(avatar, false); }
 
 // ---- the rest ----
 

@@ -126,9 +126,8 @@ Routine CharacterPreviewController::CRUpdateCharacter(
     if (!audioEvent.empty()) VorlanManager::PlayAudio(audioEvent, this);
     if (!fullUpdate) co_return;
     UpdateParticle(update.particleColor);
-    for (const Ref<CharacterConfig>& companion : config->subCharacterConfig) {
+    for (const Ref<CharacterConfig>& companion : config->subCharacterConfig)
         if (companion) co_await CRUpdateCharacter(companion->characterName, update, false);
-    }
     currentRotateDelay = 0;
     currentConfig = const_cast<CharacterConfig*>(config);
 }
@@ -172,9 +171,8 @@ CharacterPreview* CharacterPreviewController::SpawnCharacter(
 }
 
 void CharacterPreviewController::UpdateColorPalette(int colorPalette, bool showLocked) {
-    for (const Ref<CharacterPreview>& shown : spawnedCharacters) {
+    for (const Ref<CharacterPreview>& shown : spawnedCharacters)
         if (shown && currentConfig) shown->UpdateColorPalette(*currentConfig, colorPalette, showLocked);
-    }
 }
 
 void CharacterPreviewController::UpdateParticle(glm::vec4 particleColor) {

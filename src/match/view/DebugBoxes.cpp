@@ -1,4 +1,5 @@
 #include "match/view/DebugBoxes.h"
+#include "app/OptionalParts.h"
 
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
@@ -38,9 +39,8 @@ static void Wear(ModelRenderer& renderer, const Material& material) {
 
 void HitboxObjectSizer::OnCreate() {
     characterEventHandler = Object().GetComponent<CharacterEventHandler>();
-    for (auto* renderer : Object().GetComponentsInChildren<ModelRenderer>(true)) {
+    for (auto* renderer : Object().GetComponentsInChildren<ModelRenderer>(true))
         if (!hitboxGO && renderer->Object().tag == "Hitbox") hitboxGO = renderer;
-    }
 }
 
 void HitboxObjectSizer::OnFrame() {
@@ -60,7 +60,7 @@ void AttackObjectSizer::OnCreate() { entityTemplateRoot = Object().GetComponent<
 void AttackObjectSizer::OnStart() {
     const sim::Attack* attack = entityTemplateRoot->Attack();
     debugEnabled = attack && !attack->Fields.Source.IsNone() && DebugConfiguration::DebugAttackBoxes.Get();
-    if (attackDebugTransform) attackDebugTransform->SetActive(debugEnabled);
+    SetShown(attackDebugTransform, debugEnabled);
     UpdateSize();
 }
 

@@ -31,9 +31,8 @@ static void Spawn(const CharacterEffectsController& controller, const EffectConf
     if (!particle.instatiateGlobally) return;
     if (const SceneObject* limb = controller.GetLimbPosition(particle.limbPosition)) place = limb->transform.Position();
     const sim::Character* character = controller.Character();
-    if (character && particle.interpolation == YesNo::No) {
+    if (character && particle.interpolation == YesNo::No)
         place += PositionOf(character->Transform2D) - controller.Object().transform.Position();
-    }
     copy.SetParent(nullptr);
     copy.transform.SetPosition(place);
     copy.transform.SetLocalRotation(original.transform.Rotation());
@@ -44,9 +43,8 @@ void EffectConfigParticle::ProcessParticle(CharacterEffectsController& controlle
     SceneObject* built = GetParticleSceneObject(controller, particleEffect);
     if (!built) return;
     controller.ColourAsTeam(*built);
-    if (instatiateGlobally || built->GetComponent<PoolElement>()) {
+    if (instatiateGlobally || built->GetComponent<PoolElement>())
         Spawn(controller, *this, *built, built->transform.Position());
-    }
     if (instatiateGlobally) return;
     const bool wasActive = built->IsActive();  // others begin by themselves
     built->SetActive(true);
@@ -69,10 +67,9 @@ void EffectConfigParticle::ProcessWeaponTrail(CharacterEffectsController& contro
     if (trailBodyPart == BodyPart::None) return;
     auto trail = std::ranges::find(controller.weaponTrails, trailBodyPart, &CharacterWeaponTrail::bodyPart);
     if (trail == controller.weaponTrails.end()) return;
-    for (const Ref<WeaponTrail>& each : trail->weaponTrails) {
+    for (const Ref<WeaponTrail>& each : trail->weaponTrails)
         if (each && active) each->Activate();
         else if (each) each->StopSmoothly(0);
-    }
 }
 
 void EffectConfigParticle::ResetParticle(CharacterEffectsController& controller) const {

@@ -26,9 +26,8 @@ void EntityTemplateViewUpdaterVorlan::OnGameDestroyed(sim::SimGame& game) {
 }
 
 void EntityTemplateViewUpdaterVorlan::DestroyAll() {
-    for (auto& [entity, view] : activeTemplates) {
+    for (auto& [entity, view] : activeTemplates)
         if (view.root) Destroy(&view.root->Object());
-    }
     activeTemplates.clear();
 }
 
@@ -61,9 +60,8 @@ void EntityTemplateViewUpdaterVorlan::OnUpdateView(sim::SimGame& game) {
         CreateEntityIfNeeded(entity, EntityTemplateCreateBehaviour::NonVerified);
 
     std::vector<sim::EntityRef> gone;
-    for (const auto& [entity, view] : activeTemplates) {
+    for (const auto& [entity, view] : activeTemplates)
         if (!view.root || !activeEntities.contains(entity)) gone.push_back(entity);
-    }
     for (sim::EntityRef entity : gone) DestroyTemplate(entity);
 
     for (auto& [entity, view] : activeTemplates) {

@@ -43,17 +43,15 @@ void HandGrab::UpdateValues() {
         }
     }
     const float share = std::clamp(materialPropertiesCurve.Evaluate(animationValue), 0.0f, 1.0f);
-    for (const MaterialFloatValue& each : materialProperties) {
+    for (const MaterialFloatValue& each : materialProperties)
         SetMaterial(each.property_id, glm::mix(each.from, each.to, share));
-    }
     if (animator) animator->SetFloat("animTime", animationValue);
 }
 
 void HandGrab::SetMaterial(const std::string& property, float value) {
     for (auto* renderer : Object().GetComponentsInChildren<ModelRenderer>(true)) {
-        for (const auto& material : renderer->Materials()) {
+        for (const auto& material : renderer->Materials())
             if (material && material->name == sandMaterial) material->SetFloat(property, value);
-        }
     }
 }
 

@@ -34,9 +34,8 @@ Routine ParticleSystemAutoDestroy::CRCheckAndDestroySources() {
 Routine ParticleSystemAutoDestroy::CRCheckAndDisableTime() {
     co_await Seconds(disableAfter);
     if (stopParticleFirst) {
-        for (const auto& system : paricleSystems) {
+        for (const auto& system : paricleSystems)
             if (system) system->StopEmitting();
-        }
     }
     co_await Seconds(1);
     HideOrDestroySceneObject();

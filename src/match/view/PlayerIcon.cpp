@@ -1,9 +1,10 @@
 #include "match/view/PlayerIcon.h"
+#include "app/OptionalParts.h"
 
 #include "app/Text.h"
 #include "app/VorlanManager.h"
-#include "player/account/PlayFabManager.h"
 #include "engine/objects/AuthoredType.h"
+#include "player/account/PlayFabManager.h"
 
 namespace vorlan {
 
@@ -38,7 +39,7 @@ void PlayerIcon::UpdateUsingConfig(
         playerName->text = ToUpper(name);
     }
     if (playerId) playerId->text = id;
-    if (editPlayerNameButton) editPlayerNameButton->SetActive(IsPlayerAccount());
+    SetShown(editPlayerNameButton, IsPlayerAccount());
 }
 
 }  // namespace vorlan

@@ -97,9 +97,8 @@ void PoolManager::DestroyAll() {
 
 void PoolManager::DestroyAll(const std::string& name) {
     if (pooledObjects.erase(name) == 0) return;
-    for (SceneObject* group : Object().Children()) {
+    for (SceneObject* group : Object().Children())
         if (group->name == name) Destroy(group);
-    }
 }
 
 SceneObject& TakeCopy(const SceneObject& original, SceneObject* parent) {

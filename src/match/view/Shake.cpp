@@ -37,9 +37,8 @@ glm::vec3 ShakeTransform::ShakeEvent::Update(float seconds) {
 
 void ShakeTransform::OnLateFrame() {
     glm::vec3 position(0), rotation(0);
-    for (ShakeEvent& event : shakeEvents) {
+    for (ShakeEvent& event : shakeEvents)
         (event.target == ShakeTarget::Position ? position : rotation) += event.Update(Time().delta);
-    }
     std::erase_if(shakeEvents, [](const ShakeEvent& event) { return event.timeRemaining <= 0; });
     Object().transform.SetLocalPosition(position);
     Object().transform.SetLocalEuler(rotation);

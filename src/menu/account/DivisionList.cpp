@@ -2,9 +2,9 @@
 
 #include "app/LocalizationManager.h"
 #include "app/Numbers.h"
-#include "player/account/PlayFabManager.h"
 #include "engine/canvas/Image.h"
 #include "engine/objects/AuthoredType.h"
+#include "player/account/PlayFabManager.h"
 
 namespace vorlan {
 

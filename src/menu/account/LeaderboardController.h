@@ -1,7 +1,7 @@
 #pragma once
 
-#include "ui/VorlanToggle.h"
 #include "menu/account/LeaderboardRecord.h"
+#include "ui/VorlanToggle.h"
 
 namespace vorlan {
 

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "player/account/PlayFabManager.h"
 #include "engine/canvas/Image.h"
 #include "match/view/PlayerIcon.h"
+#include "player/account/PlayFabManager.h"
 
 namespace vorlan {
 

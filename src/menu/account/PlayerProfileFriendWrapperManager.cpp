@@ -1,10 +1,10 @@
 #include "menu/account/PlayerProfileFriendWrapperManager.h"
 
 #include "app/VorlanManager.h"
-#include "player/account/PlayFabCloudScriptManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "menu/chat/ChatGuiController.h"
 #include "menu/chat/PhotonChatManager.h"
+#include "player/account/PlayFabCloudScriptManager.h"
 #include "ui/MenuManager.h"
 
 namespace vorlan {

@@ -2,9 +2,9 @@
 
 #include "app/LocalizationManager.h"
 #include "app/VorlanManager.h"
+#include "engine/objects/AuthoredType.h"
 #include "player/account/PlayFabCloudScriptManager.h"
 #include "player/account/PlayFabManager.h"
-#include "engine/objects/AuthoredType.h"
 #include "player/fighters/CharacterConfig.h"
 
 #include <map>

@@ -2,9 +2,9 @@
 
 #include "app/DebuggableComponent.h"
 #include "engine/canvas/Label.h"
+#include "menu/account/OwnedFighterTile.h"
 #include "services/accounts/ServerFunctions.h"
 #include "ui/TileShelf.h"
-#include "menu/account/OwnedFighterTile.h"
 
 #include <vector>
 

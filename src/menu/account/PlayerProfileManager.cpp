@@ -1,11 +1,12 @@
 #include "menu/account/PlayerProfileManager.h"
+#include "app/OptionalParts.h"
 
 #include "app/Numbers.h"
 #include "app/Text.h"
 #include "app/VorlanManager.h"
-#include "player/account/StoredText.h"
 #include "engine/controls/EventSystem.h"
 #include "engine/objects/AuthoredType.h"
+#include "player/account/StoredText.h"
 #include "player/fighters/CharacterConfig.h"
 #include "ui/MenuManager.h"
 
@@ -26,7 +27,7 @@ void PlayerProfileManager::Show(std::string id) {
     playerId = id.empty() ? PlayFabAccount::Instance().PlayFabId : std::move(id);
     isLocalPlayer = IsLocalPlayerProfile();
     reloadProfileOnEnable = false;
-    if (credentialsToggle) credentialsToggle->SetActive(isLocalPlayer);
+    SetShown(credentialsToggle, isLocalPlayer);
     content->Object().SetActive(true);
     if (!content->Object().IsActiveInHierarchy()) return;
     loadingOverlay->SetActive(true);

@@ -2,11 +2,11 @@
 
 #include "match/view/CharacterPreviewController.h"
 #include "match/view/PlayerIcon.h"
-#include "ui/MenuScreen.h"
-#include "ui/Poster.h"
 #include "menu/account/PlayerProfileFriendWrapperManager.h"
 #include "menu/account/PlayerProfileInventoryManager.h"
 #include "menu/account/PlayerProfileSeasonManager.h"
+#include "ui/MenuScreen.h"
+#include "ui/Poster.h"
 
 #include <map>
 #include <string>

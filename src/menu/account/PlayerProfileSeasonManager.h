@@ -1,7 +1,7 @@
 #pragma once
 
-#include "ui/VorlanButton.h"
 #include "menu/account/PlayerSeasonStatistics.h"
+#include "ui/VorlanButton.h"
 
 namespace vorlan {
 

@@ -1,4 +1,5 @@
 #include "menu/account/PlayerSeasonStatistics.h"
+#include "app/OptionalParts.h"
 
 #include "app/LocalizationManager.h"
 #include "app/Numbers.h"
@@ -15,7 +16,7 @@ VORLAN_COMPONENT(PlayerSeasonStatistics, Component,
     (debug, statistic, content, header, value, maxValue, icon, nextDivisionImage, percentileSlider), ())
 
 void PlayerSeasonStatistics::UpdateStatistic(const accounts::PlayerProfileModel& profile, int version) {
-    if (content) content->SetActive(!statistic.empty());
+    SetShown(content, !statistic.empty());
     if (statistic.empty()) return;
     const auto found = std::ranges::find_if(profile.Statistics, [&](const accounts::StatisticModel& entry) {
         return entry.Version == version && EqualsIgnoreCase(entry.Name, statistic);
@@ -43,7 +44,7 @@ void PlayerSeasonStatistics::UpdateValues(int rating, float progression, float t
     if (maxValue) maxValue->text = InThousands(division->max);
     const LeaderboardDivision* next = PlayFabManager::Instance()->GetNextDivision(*division).first;
     if (nextDivisionImage && next) nextDivisionImage->sprite = next->icon;
-    if (icon) icon->Object().SetActive(false);
+    SetShown(icon, false);
     PlayFabManager::Instance()->GetGlobalHighestRating(
         true, [self = Ref(this), division, playFabId, callback](const accounts::PlayerLeaderboardEntry& best) {
             if (!self) return;

@@ -3,10 +3,10 @@
 #include "app/LocalizationManager.h"
 #include "app/Text.h"
 #include "app/VorlanManager.h"
-#include "player/account/PlayFabManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "menu/chat/FriendsController.h"
 #include "menu/chat/PhotonChatManager.h"
+#include "player/account/PlayFabManager.h"
 #include "ui/MenuManager.h"
 
 #include <algorithm>
@@ -61,9 +61,8 @@ void ChatGuiController::OnFriendAction(std::string action) { FriendsController::
 
 void ChatGuiController::ShowFriends(const std::map<std::string, accounts::FriendInfo>& friends) {
     nobodyYet->SetActive(friends.empty());
-    for (auto& [id, row] : std::exchange(channelSelectors, {})) {
+    for (auto& [id, row] : std::exchange(channelSelectors, {}))
         if (row) Destroy(&row->Object());
-    }
     for (const auto& [id, info] : friends) {
         FriendListRecord& row = Instantiate(*channelItem, channelWrapper.Get());
         row.Initialise(id, info.TitleDisplayName, LeaderboardData::RatingOf(info.Profile),

@@ -2,9 +2,9 @@
 
 #include "app/LocalizationManager.h"
 #include "app/Text.h"
+#include "engine/objects/AuthoredType.h"
 #include "player/account/PlayFabManager.h"
 #include "player/account/StoredText.h"
-#include "engine/objects/AuthoredType.h"
 #include "player/fighters/CharacterConfig.h"
 
 namespace vorlan {

@@ -1,14 +1,15 @@
 #include "menu/chat/FriendsController.h"
+#include "app/OptionalParts.h"
 
 #include "app/LocalizationManager.h"
 #include "app/Text.h"
 #include "app/VorlanManager.h"
-#include "player/account/PlayFabCloudScriptManager.h"
-#include "player/account/PlayFabManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "match/flow/MatchManager.h"
 #include "menu/chat/PhotonChatManager.h"
 #include "menu/lobby/LobbyManager.h"
+#include "player/account/PlayFabCloudScriptManager.h"
+#include "player/account/PlayFabManager.h"
 #include "player/rooms/PhotonExtensionMethods.h"
 #include "ui/MenuManager.h"
 #include "ui/SharedScreenManager.h"
@@ -42,9 +43,9 @@ void FriendsController::OnEnable() {
 }
 
 void FriendsController::LoadFriendList() {
-    if (loadMask) loadMask->SetActive(true);
-    if (errorPanel) errorPanel->SetActive(false);
-    if (nobodyYet) nobodyYet->SetActive(false);
+    SetShown(loadMask, true);
+    SetShown(errorPanel, false);
+    SetShown(nobodyYet, false);
     PlayFabManager::Instance()->GetFriendsList(
         true,
         [self = Ref(*this)](const auto& friends) {
@@ -53,17 +54,16 @@ void FriendsController::LoadFriendList() {
         [self = Ref(*this)](const accounts::Error& error) {
             LogError("Error while retrieving the FriendsList: {0}", error.GenerateErrorReport());
             if (!self) return;
-            if (self->loadMask) self->loadMask->SetActive(false);
-            if (self->errorPanel) self->errorPanel->SetActive(true);
+            SetShown(self->loadMask, false);
+            SetShown(self->errorPanel, true);
         });
 }
 
 void FriendsController::Show(const std::map<std::string, accounts::FriendInfo>& friends) {
-    if (loadMask) loadMask->SetActive(false);
-    if (nobodyYet) nobodyYet->SetActive(friends.empty());
-    for (auto& [id, row] : std::exchange(friendListRecords, {})) {
+    SetShown(loadMask, false);
+    SetShown(nobodyYet, friends.empty());
+    for (auto& [id, row] : std::exchange(friendListRecords, {}))
         if (row) Destroy(&row->Object());
-    }
     for (const auto& [id, info] : friends) {
         FriendListRecord& row = Instantiate(*friendlistRecord, friendslist.Get());
         row.Initialise(id, info.TitleDisplayName, LeaderboardData::RatingOf(info.Profile),
@@ -77,9 +77,8 @@ void FriendsController::Show(const std::map<std::string, accounts::FriendInfo>& 
 
 void FriendsController::OrderFriendsList() {
     std::vector<FriendListRecord*> rows;
-    for (auto& [id, row] : friendListRecords) {
+    for (auto& [id, row] : friendListRecords)
         if (row) rows.push_back(row.Get());
-    }
     auto rank = [](const FriendListRecord* row) {
         const ChatPlayerStatus status = row->status.playerStatus;
         return std::pair(status == ChatPlayerStatus::Invisible ? 0 : -int(status), row->playerName->text);
@@ -107,7 +106,7 @@ static void Enter(const std::string& way, bool asSpectator) {
     MatchManager::Instance()->JoinRoom(way, {}, [asSpectator] {
         if (asSpectator) ClearSpectator(Realtime().LocalPlayer(), true);
         const auto& popup = VorlanManager::Instance()->unknownErrorPopup;
-        if (popup) popup->SetActive(true);
+        SetShown(popup, true);
     });
 }
 

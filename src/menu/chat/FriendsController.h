@@ -2,8 +2,8 @@
 
 #include "engine/controls/InputField.h"
 #include "menu/chat/FriendListRecord.h"
-#include "ui/MenuScreen.h"
 #include "services/accounts/Records.h"
+#include "ui/MenuScreen.h"
 
 #include <map>
 

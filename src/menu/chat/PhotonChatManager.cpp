@@ -2,12 +2,12 @@
 
 #include "app/LocalizationManager.h"
 #include "app/VorlanManager.h"
-#include "player/account/PlayFabManager.h"
 #include "engine/canvas/Utf8.h"
 #include "engine/objects/AuthoredType.h"
 #include "match/flow/GameManager.h"
 #include "match/flow/MatchManager.h"
 #include "menu/chat/ChatGuiController.h"
+#include "player/account/PlayFabManager.h"
 #include "player/rooms/PhotonExtensionMethods.h"
 #include "player/rooms/RealtimeServices.h"
 #include "ui/MenuManager.h"
@@ -263,9 +263,8 @@ void PhotonChatManager::OnGetMessages(
         if (senders[i] != PlayerId()) others.push_back(*message);
     }
     if (Remember(channel, messages) || !ShowMessageToast()) return;
-    for (size_t i = 0; i < std::min(others.size(), size_t(maxMessages)); ++i) {
+    for (size_t i = 0; i < std::min(others.size(), size_t(maxMessages)); ++i)
         ShowToast(others[i], [channel] { ShowChatPopup(channel, false); });
-    }
 }
 
 void PhotonChatManager::ShowChatPopup(const std::string& channel, bool isPrivate) {

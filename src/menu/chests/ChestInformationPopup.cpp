@@ -1,11 +1,12 @@
 #include "menu/chests/ChestInformationPopup.h"
+#include "app/OptionalParts.h"
 
 #include "app/Text.h"
 #include "base/ToEnum.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/SceneObject.h"
-#include "player/store/StoreManager.h"
 #include "menu/store/AbstractStoreUIManager.h"
+#include "player/store/StoreManager.h"
 
 #include <algorithm>
 
@@ -99,7 +100,7 @@ void ChestInformationPopup::AddSculptures(CatalogItemLevel rarity, int times, co
         RangeText(stack->From * times, stack->To * times));
     line.rarityText->text = EnumName(rarity);
     line.rarityText->colour = look->textChestPopupColor;
-    if (line.orTextElement) line.orTextElement->SetActive(list == canContainWrapper);
+    SetShown(line.orTextElement, list == canContainWrapper);
 }
 
 }  // namespace vorlan

@@ -1,8 +1,8 @@
 #include "menu/chests/ChestOpeningCharacterInventoryElement.h"
 
 #include "app/OptionalParts.h"
-#include "player/account/CharacterResultWrapper.h"
 #include "engine/objects/AuthoredType.h"
+#include "player/account/CharacterResultWrapper.h"
 #include "player/catalogue/CatalogItemWrapper.h"
 
 namespace vorlan {

@@ -2,15 +2,15 @@
 
 #include "app/LocalizationManager.h"
 #include "app/OptionalParts.h"
-#include "player/account/PlayFabManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/objects/Tween.h"
-#include "player/fighters/CharacterConfig.h"
-#include "menu/fighters/CharacterSculpturesManager.h"
-#include "player/store/StoreManager.h"
 #include "menu/chests/ChestsToOpen.h"
+#include "menu/fighters/CharacterSculpturesManager.h"
 #include "menu/store/AccountCurrencyInfoController.h"
+#include "player/account/PlayFabManager.h"
+#include "player/fighters/CharacterConfig.h"
+#include "player/store/StoreManager.h"
 #include "ui/SharedScreenManager.h"
 
 #include <algorithm>
@@ -184,7 +184,7 @@ void ChestOpeningManager::ShowSummary() {
         const CatalogData::Item item =
             i < coins ? nullptr : StoreManager::catalogData.Find(result.GrantedItems[i - coins].ItemId);
         const CharacterConfig* character = item && item->CustomData ? item->CustomData->CharacterConfig() : nullptr;
-        if (card.star) card.star->SetActive(character && CanBeUpgraded(character));
+        SetShown(card.star, character && CanBeUpgraded(character));
     }
     upgradeWrapper->SetActive(!charactersThatCanBeUpgraded.empty());
     if (!charactersThatCanBeUpgraded.empty())

@@ -1,11 +1,11 @@
 #pragma once
 
-#include "services/accounts/ServerFunctions.h"
-#include "player/catalogue/CatalogItemWrapper.h"
 #include "menu/chests/ChestItemController.h"
 #include "menu/chests/ChestOpeningCharacterInventoryElement.h"
 #include "menu/chests/ChestOpeningItem.h"
 #include "menu/store/StoreMenuManager.h"
+#include "player/catalogue/CatalogItemWrapper.h"
+#include "services/accounts/ServerFunctions.h"
 #include "ui/HomePopups.h"
 #include "ui/TrailTweenToTarget.h"
 

@@ -2,11 +2,11 @@
 
 #include "app/LocalizationManager.h"
 #include "app/VorlanManager.h"
+#include "engine/objects/AuthoredType.h"
+#include "menu/chests/ChestOpeningManager.h"
 #include "player/account/PlayFabCloudScriptManager.h"
 #include "player/account/PlayFabManager.h"
-#include "engine/objects/AuthoredType.h"
 #include "player/store/StoreManager.h"
-#include "menu/chests/ChestOpeningManager.h"
 
 #include <algorithm>
 

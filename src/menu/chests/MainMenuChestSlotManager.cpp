@@ -1,14 +1,15 @@
 #include "menu/chests/MainMenuChestSlotManager.h"
+#include "app/OptionalParts.h"
 
 #include "app/Numbers.h"
 #include "app/TutorialProgress.h"
 #include "app/VorlanManager.h"
-#include "player/account/PlayFabCloudScriptManager.h"
-#include "player/account/PlayFabManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/SceneObject.h"
-#include "player/store/StoreManager.h"
 #include "menu/chests/ChestsToOpen.h"
+#include "player/account/PlayFabCloudScriptManager.h"
+#include "player/account/PlayFabManager.h"
+#include "player/store/StoreManager.h"
 
 #include <algorithm>
 
@@ -29,9 +30,7 @@ void MainMenuChestSlotManager::OnStart() {
     news.push_back(backend.OnAccountChanged.Add([this] { UpdateUIAfterLogin(); }));
 }
 
-void MainMenuChestSlotManager::OnFrame() {
-    if (chestWrapper) chestWrapper->SetActive(!TutorialProgress::TutorialActive);
-}
+void MainMenuChestSlotManager::OnFrame() { SetShown(chestWrapper, !TutorialProgress::TutorialActive); }
 
 // A chest that the inventory doesn't know leaves its slot empty to look at. The service still has it.
 void MainMenuChestSlotManager::UpdateUIAfterLogin() {
@@ -81,7 +80,7 @@ void MainMenuChestSlotItemElement::ShowState(std::optional<ChestSlotState> shown
     const bool isBeingOpened = slotItem && ChestsToOpen::Instance()->Contains(slotItem->ItemInstanceId);
     const bool canBePressed = !isBeingOpened && (shown == ChestSlotState::Ready || shown == ChestSlotState::Locked);
     if (auto* button = Object().GetComponent<VorlanButton>()) button->interactable = canBePressed;
-    if (exclamationMarkWrapper) exclamationMarkWrapper->SetActive(canBePressed);
+    SetShown(exclamationMarkWrapper, canBePressed);
     chestIcon->Object().SetActive(shown.has_value());
 }
 

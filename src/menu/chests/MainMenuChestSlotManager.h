@@ -3,10 +3,10 @@
 #include "app/DebuggableComponent.h"
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Label.h"
-#include "player/catalogue/CatalogItemWrapper.h"
-#include "menu/chests/ChestSlots.h"
-#include "ui/VorlanButton.h"
 #include "menu/notices/GameNotificationManager.h"
+#include "player/catalogue/CatalogItemWrapper.h"
+#include "player/store/ChestSlots.h"
+#include "ui/VorlanButton.h"
 
 #include <optional>
 #include <vector>

@@ -1,13 +1,13 @@
-#include "player/account/CharacterResultWrapper.h"
-#include "player/account/GameFixture.h"
 #include "base/Files.h"
 #include "engine/controls/EventSystem.h"
 #include "engine/objects/SceneFile.h"
-#include "services/accounts/AccountsFixture.h"
 #include "menu/chests/ChestsToOpen.h"
 #include "menu/chests/MainMenuChestSlotManager.h"
 #include "menu/store/FundsPopups.h"
 #include "menu/store/StoreMenuManager.h"
+#include "player/account/CharacterResultWrapper.h"
+#include "player/account/GameFixture.h"
+#include "services/accounts/AccountsFixture.h"
 
 namespace vorlan {
 namespace {

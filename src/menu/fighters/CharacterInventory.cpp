@@ -4,16 +4,16 @@
 #include "app/OptionalParts.h"
 #include "app/Text.h"
 #include "app/VorlanManager.h"
-#include "player/account/PlayFabCloudScriptManager.h"
-#include "player/account/PlayFabManager.h"
 #include "engine/objects/AuthoredType.h"
-#include "player/inventory/InventoryManager.h"
 #include "menu/fighters/CharacterSelectScreenManager.h"
 #include "menu/fighters/CharacterUpgradeScreen.h"
 #include "menu/fighters/InventoryUIManager.h"
+#include "menu/tutorial/TutorialManager.h"
+#include "player/account/PlayFabCloudScriptManager.h"
+#include "player/account/PlayFabManager.h"
+#include "player/inventory/InventoryManager.h"
 #include "player/rooms/PhotonExtensionMethods.h"
 #include "ui/SharedScreenManager.h"
-#include "menu/tutorial/TutorialManager.h"
 
 namespace vorlan {
 

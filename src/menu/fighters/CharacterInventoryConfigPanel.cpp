@@ -2,9 +2,9 @@
 
 #include "app/OptionalParts.h"
 #include "app/VorlanManager.h"
-#include "player/account/PlayFabManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "menu/fighters/CharacterInventory.h"
+#include "player/account/PlayFabManager.h"
 #include "player/store/StoreManager.h"
 
 #include <algorithm>

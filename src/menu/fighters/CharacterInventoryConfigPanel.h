@@ -1,8 +1,8 @@
 #pragma once
 
-#include "player/inventory/InventoryActiveGear.h"
-#include "player/catalogue/StoreData.h"
 #include "menu/store/StoreCatalogItem.h"
+#include "player/catalogue/StoreData.h"
+#include "player/inventory/InventoryActiveGear.h"
 
 #include <memory>
 #include <optional>

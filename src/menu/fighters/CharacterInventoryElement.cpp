@@ -3,8 +3,8 @@
 #include "app/OptionalParts.h"
 #include "app/Text.h"
 #include "engine/objects/AuthoredType.h"
-#include "services/accounts/Rules.h"
 #include "player/catalogue/CatalogItemWrapper.h"
+#include "services/accounts/Rules.h"
 
 namespace vorlan {
 

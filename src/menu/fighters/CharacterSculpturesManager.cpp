@@ -4,17 +4,17 @@
 #include "app/OptionalParts.h"
 #include "app/Text.h"
 #include "app/VorlanManager.h"
-#include "player/account/PlayFabCloudScriptManager.h"
-#include "player/account/PlayFabManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "match/flow/MatchManager.h"
-#include "player/fighters/CharacterConfig.h"
 #include "menu/fighters/CharacterPanels.h"
 #include "menu/fighters/CharacterUpgradeScreen.h"
-#include "services/accounts/Rules.h"
-#include "player/store/StoreManager.h"
-#include "ui/SharedScreenManager.h"
 #include "menu/tutorial/TutorialManager.h"
+#include "player/account/PlayFabCloudScriptManager.h"
+#include "player/account/PlayFabManager.h"
+#include "player/fighters/CharacterConfig.h"
+#include "player/store/StoreManager.h"
+#include "services/accounts/Rules.h"
+#include "ui/SharedScreenManager.h"
 
 #include <algorithm>
 

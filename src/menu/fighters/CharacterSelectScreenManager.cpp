@@ -3,12 +3,12 @@
 #include "app/OptionalParts.h"
 #include "app/Text.h"
 #include "app/VorlanManager.h"
-#include "player/account/PlayFabManager.h"
 #include "engine/objects/AuthoredType.h"
+#include "menu/chat/PhotonChatManager.h"
+#include "menu/fighters/CharacterInventory.h"
+#include "player/account/PlayFabManager.h"
 #include "player/fighters/CharacterConfig.h"
 #include "player/inventory/InventoryManager.h"
-#include "menu/fighters/CharacterInventory.h"
-#include "menu/chat/PhotonChatManager.h"
 #include "player/rooms/PhotonExtensionMethods.h"
 
 #include <algorithm>

@@ -3,11 +3,11 @@
 #include "app/OptionalParts.h"
 #include "app/Text.h"
 #include "app/VorlanManager.h"
-#include "player/account/PlayFabManager.h"
 #include "engine/objects/AuthoredType.h"
+#include "player/account/PlayFabManager.h"
+#include "player/catalogue/CatalogItemLevelConfig.h"
 #include "player/fighters/CharacterConfig.h"
 #include "services/accounts/Rules.h"
-#include "player/catalogue/CatalogItemLevelConfig.h"
 
 namespace vorlan {
 

@@ -2,8 +2,8 @@
 
 #include "app/Text.h"
 #include "app/VorlanManager.h"
-#include "player/account/PlayFabManager.h"
 #include "engine/objects/AuthoredType.h"
+#include "player/account/PlayFabManager.h"
 
 namespace vorlan {
 

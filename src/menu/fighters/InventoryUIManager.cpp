@@ -2,11 +2,11 @@
 
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
-#include "player/fighters/CharacterConfig.h"
-#include "player/inventory/InventoryManager.h"
 #include "menu/fighters/CharacterInventory.h"
 #include "menu/fighters/CharacterSelectScreenManager.h"
 #include "menu/store/StoreMenuManager.h"
+#include "player/fighters/CharacterConfig.h"
+#include "player/inventory/InventoryManager.h"
 
 namespace vorlan {
 

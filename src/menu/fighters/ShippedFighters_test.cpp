@@ -6,11 +6,11 @@
 #include "engine/objects/SceneFile.h"
 #include "match/view/CharacterColorPaletteController.h"
 #include "match/view/CharacterPreviewController.h"
+#include "player/catalogue/CatalogItemCustomData.h"
 #include "player/fighters/CharacterConfig.h"
 #include "player/inventory/GearController.h"
 #include "services/accounts/Rules.h"
 #include "services/accounts/ServiceContent.h"
-#include "player/catalogue/CatalogItemCustomData.h"
 
 #include <gtest/gtest.h>
 

@@ -2,14 +2,14 @@
 
 #include "app/OptionalParts.h"
 #include "app/VorlanManager.h"
-#include "player/account/PlayFabCloudScriptManager.h"
-#include "player/account/PlayFabManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/Rectangle.h"
 #include "menu/fighters/CharacterInventory.h"
 #include "menu/fighters/TalentTreeNodeUpgradePopup.h"
-#include "ui/SharedScreenManager.h"
 #include "menu/tutorial/TutorialManager.h"
+#include "player/account/PlayFabCloudScriptManager.h"
+#include "player/account/PlayFabManager.h"
+#include "ui/SharedScreenManager.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "player/account/CharacterResultWrapper.h"
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Label.h"
 #include "menu/fighters/TalentTreeNodeElement.h"
+#include "player/account/CharacterResultWrapper.h"
 #include "player/talents/TalentPlan.h"
 #include "ui/TabPanel.h"
 #include "ui/VorlanButton.h"

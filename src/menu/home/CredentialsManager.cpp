@@ -1,9 +1,10 @@
 #include "menu/home/CredentialsManager.h"
+#include "app/OptionalParts.h"
 
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
-#include "menu/home/InitialStartupManager.h"
 #include "menu/account/PlayerProfileManager.h"
+#include "menu/home/InitialStartupManager.h"
 
 #include <algorithm>
 
@@ -19,8 +20,8 @@ VORLAN_COMPONENT(CredentialsManager, Component,
 
 void CredentialsManager::OnCreate() {
     const PlayFabManager& backend = *PlayFabManager::Instance();
-    if (facebookLinkButton) facebookLinkButton->SetActive(backend.facebookManager.provider != nullptr);
-    if (googleLinkButton) googleLinkButton->SetActive(backend.googleManager.provider != nullptr);
+    SetShown(facebookLinkButton, backend.facebookManager.provider != nullptr);
+    SetShown(googleLinkButton, backend.googleManager.provider != nullptr);
 }
 
 void CredentialsManager::OnFrame() {
@@ -37,7 +38,7 @@ void CredentialsManager::EmptyFields() {
 void CredentialsManager::UpdateFields() {
     const PlayFabAccount& account = PlayFabAccount::Instance();
     const bool hasName = account.UsernameLinked();
-    if (createForm) createForm->SetActive(false);
+    SetShown(createForm, false);
     for (const Ref<SceneObject>& object : notLoggedInWrapper) object->SetActive(!hasName);
     for (const Ref<SceneObject>& object : loggedInWrapper) object->SetActive(hasName);
     if (hasName) accountUserName->text = account.AccountInfo->Username;

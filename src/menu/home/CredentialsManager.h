@@ -1,8 +1,8 @@
 #pragma once
 
-#include "player/account/PlayFabManager.h"
 #include "engine/canvas/Image.h"
 #include "engine/controls/InputField.h"
+#include "player/account/PlayFabManager.h"
 
 namespace vorlan {
 

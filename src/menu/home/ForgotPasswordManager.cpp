@@ -1,9 +1,9 @@
 #include "menu/home/ForgotPasswordManager.h"
 
 #include "app/VorlanManager.h"
-#include "player/account/PlayFabManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/SceneObject.h"
+#include "player/account/PlayFabManager.h"
 
 namespace vorlan {
 

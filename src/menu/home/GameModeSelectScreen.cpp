@@ -3,9 +3,9 @@
 #include "app/LocalizationManager.h"
 #include "app/Numbers.h"
 #include "app/VorlanManager.h"
-#include "player/account/PlayFabAccount.h"
 #include "engine/objects/AuthoredType.h"
 #include "menu/lobby/LobbyManager.h"
+#include "player/account/PlayFabAccount.h"
 #include "player/rooms/PhotonExtensionMethods.h"
 
 #include <algorithm>

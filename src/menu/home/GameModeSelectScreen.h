@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/controls/Dropdown.h"
-#include "services/rooms/Room.h"
 #include "menu/home/StartingOverlay.h"
+#include "services/rooms/Room.h"
 
 namespace vorlan {
 

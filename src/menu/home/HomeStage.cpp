@@ -7,9 +7,9 @@
 #include "engine/objects/Engine.h"
 #include "engine/objects/FrameTime.h"
 #include "engine/objects/SceneFile.h"
+#include "menu/home/ArenaSelectManager.h"
 #include "player/inventory/InventoryManager.h"
 #include "ui/MenuManager.h"
-#include "menu/home/ArenaSelectManager.h"
 
 #include <algorithm>
 #include <cmath>

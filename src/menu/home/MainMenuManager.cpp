@@ -1,17 +1,18 @@
 #include "menu/home/MainMenuManager.h"
+#include "app/OptionalParts.h"
 
 #include "app/VorlanManager.h"
-#include "player/account/FueFunnelManager.h"
-#include "player/account/PlayFabManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "match/flow/MatchManager.h"
+#include "menu/account/PlayerProfileManager.h"
+#include "menu/chat/FriendsController.h"
+#include "menu/lobby/LobbyManager.h"
+#include "menu/tutorial/TutorialManager.h"
+#include "player/account/FueFunnelManager.h"
+#include "player/account/PlayFabManager.h"
 #include "player/fighters/CharacterConfig.h"
 #include "player/inventory/InventoryManager.h"
 #include "player/levels/PlayerLevelingManager.h"
-#include "menu/chat/FriendsController.h"
-#include "menu/lobby/LobbyManager.h"
-#include "menu/account/PlayerProfileManager.h"
-#include "menu/tutorial/TutorialManager.h"
 
 #include <algorithm>
 #include <cmath>
@@ -50,9 +51,7 @@ void MainMenuManager::ShowSelectedCharacter() {
     selectedCharacter->button->unread.ShowUnreadIcon(hasNews);
 }
 
-void MainMenuManager::OnFrame() {
-    if (reconnectButton) reconnectButton->SetActive(MatchManager::Instance()->rejoinRoomFound);
-}
+void MainMenuManager::OnFrame() { SetShown(reconnectButton, MatchManager::Instance()->rejoinRoomFound); }
 
 void MainMenuManager::UpdateUIElements() {
     const TutorialManager* tutorial = TutorialManager::Instance();
@@ -70,7 +69,7 @@ void MainMenuManager::UpdateRewardsText() {
     const glm::vec2 more = levels->characterLevels.friendlyRankedExperienceIncrementer;
     const float ratio = std::nearbyint((more.y + 1) / (more.x + 1) * 10) / 10;
     rankedXpReward->text = "+" + std::to_string(int(std::lround((ratio - 1) * 100))) + "% XP";
-    if (rankedXpRewardWrapper) rankedXpRewardWrapper->SetActive(ratio > 1);
+    SetShown(rankedXpRewardWrapper, ratio > 1);
 }
 
 Routine MainMenuManager::CRShowCrownsAnimation() {

@@ -4,9 +4,9 @@
 #include "engine/controls/Slider.h"
 #include "match/view/CharacterPreviewController.h"
 #include "menu/fighters/CharacterInventoryElement.h"
+#include "menu/home/StartingOverlay.h"
 #include "ui/HomePopups.h"
 #include "ui/TrailTweenToTarget.h"
-#include "menu/home/StartingOverlay.h"
 
 namespace vorlan {
 

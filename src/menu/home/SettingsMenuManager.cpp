@@ -1,12 +1,13 @@
 #include "menu/home/SettingsMenuManager.h"
+#include "app/OptionalParts.h"
 
 #include "app/FramerateManager.h"
 #include "app/LocalizationManager.h"
 #include "app/VorlanManager.h"
-#include "player/account/PlayFabManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/Engine.h"
 #include "engine/platform/Platform.h"
+#include "player/account/PlayFabManager.h"
 #include "player/rooms/PhotonExtensionMethods.h"
 
 namespace vorlan {
@@ -43,14 +44,12 @@ void SettingsMenuManager::OnStart() {
     if (crossPlatformToggleWrapper)
         crossPlatformToggleWrapper->SetActive(!PhotonExtensionMethods::Realtime().CurrentRoom());
     const bool isMobile = Platform::Current().isMobile, isInMenu = VorlanManager::Instance()->InMenuScene();
-    if (touchSizeButton) touchSizeButton->SetActive(isMobile);
-    if (exitButton) exitButton->SetActive(isInMenu && !isMobile);
-    if (feedbackButton) feedbackButton->SetActive(isInMenu);
+    SetShown(touchSizeButton, isMobile);
+    SetShown(exitButton, isInMenu && !isMobile);
+    SetShown(feedbackButton, isInMenu);
 }
 
-void SettingsMenuManager::OnFrame() {
-    if (mappingsButton) mappingsButton->SetActive(VorlanManager::InputConnected());
-}
+void SettingsMenuManager::OnFrame() { SetShown(mappingsButton, VorlanManager::InputConnected()); }
 
 void SettingsMenuManager::ShowVolumes() {
     const VolumeConfiguration& volumes = AudioManager::Instance()->Volumes();

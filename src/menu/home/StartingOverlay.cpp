@@ -2,10 +2,10 @@
 
 #include "app/AssetBundleManager.h"
 #include "app/VorlanManager.h"
-#include "player/account/PlayFabManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "match/flow/MatchManager.h"
 #include "match/flow/UntilOrAfter.h"
+#include "player/account/PlayFabManager.h"
 #include "ui/MenuManager.h"
 
 namespace vorlan {

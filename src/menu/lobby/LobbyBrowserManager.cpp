@@ -1,4 +1,5 @@
 #include "menu/lobby/LobbyBrowserManager.h"
+#include "app/OptionalParts.h"
 
 #include "app/VorlanManager.h"
 #include "base/Log.h"
@@ -78,8 +79,8 @@ void LobbyBrowserManager::ShowRooms() {
         return true;
     });
     for (size_t i = 0; i < rooms.size(); ++i) Show(*rooms[i], int(i));
-    if (noLobbiesFound) noLobbiesFound->SetActive(activeRooms.empty());
-    if (emptyRoomFiller) emptyRoomFiller->SetActive(activeRooms.size() == 1);
+    SetShown(noLobbiesFound, activeRooms.empty());
+    SetShown(emptyRoomFiller, activeRooms.size() == 1);
 }
 
 void LobbyBrowserManager::Show(const RoomInfo& room, int position) {

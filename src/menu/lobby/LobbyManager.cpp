@@ -1,13 +1,14 @@
 #include "menu/lobby/LobbyManager.h"
+#include "app/OptionalParts.h"
 
 #include "app/LocalizationManager.h"
 #include "app/VorlanManager.h"
-#include "player/account/PlayFabManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/platform/Preferences.h"
 #include "match/flow/MatchManager.h"
 #include "match/flow/UntilOrAfter.h"
 #include "menu/lobby/PlayerIntroduction.h"
+#include "player/account/PlayFabManager.h"
 #include "player/rooms/GamePreferences.h"
 #include "player/rooms/PhotonExtensionMethods.h"
 #include "ui/MenuManager.h"
@@ -40,9 +41,7 @@ void LobbyManager::Begin(Routine routine) {
 }
 
 void LobbyManager::HidePanels() {
-    for (const auto& panel : {connectingPanel, creatingRoomPanel, joiningRoomPanel}) {
-        if (panel) panel->SetActive(false);
-    }
+    for (const auto& panel : {connectingPanel, creatingRoomPanel, joiningRoomPanel}) SetShown(panel, false);
 }
 
 void LobbyManager::End(bool hasSucceeded, const Action& success, const Action& failure) {
@@ -108,7 +107,7 @@ Routine LobbyManager::CRReachService(CloudRegionCode toRegion) {
         client.Disconnect();
     if (toRegion != CloudRegionCode::none) region = toRegion;
     if (client.ConnectedAndReady()) co_return;
-    if (connectingPanel) connectingPanel->SetActive(VorlanManager::onlineMode);
+    SetShown(connectingPanel, VorlanManager::onlineMode);
     co_await UntilOrAfter(connectingTimeout, [&] { return client.IsIdle() || client.ConnectedAndReady(); });
     IntroducePlayer();
     if (client.ConnectedAndReady()) co_return;
@@ -162,7 +161,7 @@ void LobbyManager::CreateRoom(const std::optional<RoomProperties>& rules) {
 }
 
 Routine LobbyManager::CRCreateRoom(std::optional<RoomProperties> rules) {
-    if (creatingRoomPanel) creatingRoomPanel->SetActive(true);
+    SetShown(creatingRoomPanel, true);
     co_await CRReachService(CloudRegionCode::none);
     const GamePreferences preferences = GamePreferences::Load();
     if (!rules) preferences.ApplyTo(rules.emplace());
@@ -180,7 +179,7 @@ void LobbyManager::JoinRoom(const std::string& roomName, Action success, Action 
 }
 
 Routine LobbyManager::CRJoinRoom(std::string roomName, Action success, Action failure) {
-    if (joiningRoomPanel) joiningRoomPanel->SetActive(true);
+    SetShown(joiningRoomPanel, true);
     co_await CRReachService(CloudRegionCode::none);
     RoomClient& client = Realtime();
     if (client.JoinRoom(roomName))

@@ -1,11 +1,11 @@
 #include "menu/lobby/PlayerIntroduction.h"
 
 #include "app/VorlanManager.h"
-#include "player/account/PlayFabManager.h"
 #include "match/flow/MatchManager.h"
+#include "menu/lobby/LobbyManager.h"
+#include "player/account/PlayFabManager.h"
 #include "player/fighters/CharacterConfig.h"
 #include "player/inventory/InventoryManager.h"
-#include "menu/lobby/LobbyManager.h"
 #include "player/rooms/PhotonExtensionMethods.h"
 #include "player/rooms/PlayerConfigs.h"
 

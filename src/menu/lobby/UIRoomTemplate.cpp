@@ -1,4 +1,5 @@
 #include "menu/lobby/UIRoomTemplate.h"
+#include "app/OptionalParts.h"
 
 #include "app/LocalizationManager.h"
 #include "app/Text.h"
@@ -31,8 +32,8 @@ void UIRoomTemplate::Refresh(const RoomInfo& room) {
     linkedRoom = room;
     const auto rules = GetRoomProperties(room.Properties);
     const bool isPlayable = rules && !RoomIsFull(*rules) && !IsStarted(&room);
-    if (playableWrapper) playableWrapper->SetActive(isPlayable);
-    if (fullWrapper) fullWrapper->SetActive(!isPlayable);
+    SetShown(playableWrapper, isPlayable);
+    SetShown(fullWrapper, !isPlayable);
     const auto* name = FindProperty<std::string>(room.Properties, RoomKeys::Name);
     if (roomNameText) roomNameText->text = ToUpper(name ? *name : room.Name);
     if (players && rules) {

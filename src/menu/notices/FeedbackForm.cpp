@@ -1,8 +1,8 @@
 #include "menu/notices/FeedbackForm.h"
 
 #include "app/VorlanManager.h"
-#include "player/account/PlayFabManager.h"
 #include "engine/objects/AuthoredType.h"
+#include "player/account/PlayFabManager.h"
 
 #include <algorithm>
 

@@ -1,11 +1,11 @@
 #include "menu/notices/GameNotificationManager.h"
 
 #include "app/VorlanManager.h"
-#include "player/account/PlayFabManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/Random.h"
 #include "engine/platform/Platform.h"
-#include "menu/chests/ChestSlots.h"
+#include "player/account/PlayFabManager.h"
+#include "player/store/ChestSlots.h"
 
 namespace vorlan {
 

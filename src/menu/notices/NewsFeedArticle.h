@@ -3,10 +3,10 @@
 #include "app/DebuggableComponent.h"
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Label.h"
+#include "menu/notices/TitleNewsArticle.h"
 #include "ui/Poster.h"
 #include "ui/SpritePicture.h"
 #include "ui/VorlanButton.h"
-#include "menu/notices/TitleNewsArticle.h"
 
 namespace vorlan {
 

@@ -1,14 +1,14 @@
 #include "menu/notices/RateManager.h"
 
 #include "app/VorlanManager.h"
-#include "player/account/FueFunnelManager.h"
-#include "player/account/PlayFabManager.h"
 #include "engine/controls/Toggle.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/Engine.h"
 #include "engine/platform/Platform.h"
 #include "engine/platform/Preferences.h"
 #include "menu/notices/UpdatePopup.h"
+#include "player/account/FueFunnelManager.h"
+#include "player/account/PlayFabManager.h"
 
 namespace vorlan {
 

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/controls/InputField.h"
-#include "ui/HomePopups.h"
 #include "menu/notices/FeedbackForm.h"
+#include "ui/HomePopups.h"
 
 namespace vorlan {
 

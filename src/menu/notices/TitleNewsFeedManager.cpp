@@ -1,4 +1,5 @@
 #include "menu/notices/TitleNewsFeedManager.h"
+#include "app/OptionalParts.h"
 
 #include "engine/objects/AuthoredType.h"
 
@@ -20,7 +21,7 @@ void TitleNewsFeedManager::OnEnable() {
 
 void TitleNewsFeedManager::ShowFeed(const TitleNewsManager::Articles& articles) {
     for (SceneObject* old : wrapper->Children()) Destroy(old);
-    if (noArticles) noArticles->SetActive(articles.empty());
+    SetShown(noArticles, articles.empty());
     const size_t count = std::min(articles.size(), size_t(maxArticlesToShow));
     for (size_t i = 0; i < count; ++i) {
         NewsFeedArticle& shown = Instantiate(*article, wrapper.Get());

@@ -1,9 +1,9 @@
 #include "menu/notices/TitleNewsManager.h"
 
 #include "app/TutorialProgress.h"
-#include "player/account/PlayFabManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "menu/notices/TitleNewsFeedManager.h"
+#include "player/account/PlayFabManager.h"
 
 #include <algorithm>
 

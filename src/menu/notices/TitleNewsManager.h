@@ -1,8 +1,8 @@
 #pragma once
 
 #include "app/DebuggableComponent.h"
-#include "ui/HomePopups.h"
 #include "menu/notices/TitleNewsArticle.h"
+#include "ui/HomePopups.h"
 
 #include <functional>
 #include <optional>

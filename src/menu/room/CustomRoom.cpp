@@ -32,9 +32,8 @@ void CustomRoom::OnJoinedRoom() {
 
 // Before anybody is given a place there have to be some.
 void CustomRoom::OpenFirstPlaces(RoomProperties& rules) const {
-    for (int place = 0; place < onCreateDefaultPlayers; ++place) {
+    for (int place = 0; place < onCreateDefaultPlayers; ++place)
         if (std::ranges::count(rules.playerSpots, place) == 0) rules.playerSpots.push_back(place);
-    }
 }
 
 void CustomRoom::OnLeftRoom() {
@@ -67,12 +66,10 @@ void CustomRoom::TakeSettings() {
 // Of two with the same place the one who came first has it, and people come before bots.
 void CustomRoom::SeatEverybody() {
     players.clear();
-    for (const RoomMember& member : client.CurrentRoom()->Players) {
+    for (const RoomMember& member : client.CurrentRoom()->Players)
         if (std::optional<RoomPlayer> seat = SeatOf(member)) players.insert({seat->roomIndex, *seat});
-    }
-    for (const RoomAISpot& spot : settings.roomAISpots) {
+    for (const RoomAISpot& spot : settings.roomAISpots)
         if (IsOpen(spot.roomIndex)) players.insert({spot.roomIndex, SeatOf(spot)});
-    }
 }
 
 static bool IsFighter(const RoomCharacterRequest& request) {
@@ -122,9 +119,8 @@ bool CustomRoom::IsOpen(int place) const { return std::ranges::count(settings.pl
 
 std::vector<int> CustomRoom::FreePlaces() const {
     std::vector<int> free;
-    for (int place = 0; place < maxAllowedPlayers; ++place) {
+    for (int place = 0; place < maxAllowedPlayers; ++place)
         if (IsOpen(place) && !players.contains(place)) free.push_back(place);
-    }
     return free;
 }
 
@@ -147,9 +143,8 @@ void CustomRoom::LeadRoom() {
 // Somebody who only watches can't press Ready for the room.
 void CustomRoom::HandOver() {
     if (!IsSpectator(client.LocalPlayer())) return;
-    for (const RoomMember& member : client.CurrentRoom()->Players) {
+    for (const RoomMember& member : client.CurrentRoom()->Players)
         if (!IsSpectator(member)) return void(client.SetMasterClient(member.ActorNumber));
-    }
 }
 
 void CustomRoom::GiveSeat(const RoomMember& member) {
@@ -295,9 +290,8 @@ void CustomRoom::ChangeTeamId(int place, int teamId) {
     if (!player || !CanChange(*player)) return;
     if (!player->IsAI()) return client.SetLocalProperties({{PlayerKeys::TeamId, teamId}});
     ChangeSettings([=](RoomProperties& changed) {
-        for (RoomAISpot& spot : changed.roomAISpots) {
+        for (RoomAISpot& spot : changed.roomAISpots)
             if (spot.roomIndex == place) spot.teamId = teamId;
-        }
     });
 }
 
@@ -314,9 +308,8 @@ bool CustomRoom::MayBeReady() const {
 
 void CustomRoom::SetReady(bool isReady) {
     if (!IsInside() || (isReady && !MayBeReady())) return;
-    if (isReady) {
+    if (isReady)
         for (int place : FreePlaces()) ClosePlace(place);
-    }
     client.SetLocalProperties({{PlayerKeys::Ready, isReady}});
 }
 

@@ -1,8 +1,8 @@
 #include "menu/room/CustomRoomPlayerPopup.h"
 
+#include "engine/objects/AuthoredType.h"
 #include "player/account/PlayFabCloudScriptManager.h"
 #include "player/account/PlayFabManager.h"
-#include "engine/objects/AuthoredType.h"
 #include "player/rooms/PhotonExtensionMethods.h"
 
 namespace vorlan {

@@ -1,4 +1,5 @@
 #include "menu/room/RoomCharacterPreviewController.h"
+#include "app/OptionalParts.h"
 
 #include "engine/objects/AuthoredType.h"
 
@@ -6,9 +7,7 @@ namespace vorlan {
 
 VORLAN_COMPONENT(RoomCharacterPreviewController, CharacterPreviewController, (readyParticle), ())
 
-void RoomCharacterPreviewController::SyncReadyParticle(bool isReady) {
-    if (readyParticle) readyParticle->Object().SetActive(isReady);
-}
+void RoomCharacterPreviewController::SyncReadyParticle(bool isReady) { SetShown(readyParticle, isReady); }
 
 void RoomCharacterPreviewController::ResetPreview() {
     CharacterPreviewController::ResetPreview();

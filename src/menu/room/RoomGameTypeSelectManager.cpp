@@ -23,9 +23,8 @@ void RoomGameTypeSelectToggle::Initialise(const sim::AbstractGameTypeLink& gameT
 void RoomGameTypeSelectManager::OnEnable() {
     const RoomManager* room = RoomManager::Instance();
     if (!room) return;
-    if (createdElements.empty()) {
+    if (createdElements.empty())
         for (const sim::AbstractGameTypeLink& each : VorlanManager::Instance()->gameModes) CreateElement(each);
-    }
     // What the room plays already is no choice of the player's.
     const std::string current = room->CurrentRoom().Settings().GameModeGuid;
     for (const auto& element : createdElements)

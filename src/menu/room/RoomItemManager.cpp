@@ -81,9 +81,8 @@ void RoomItemManager::OnApply() {
     if (!Realtime().IsMasterClient()) return;
     RoomItemSettings settings{.enabled = itemsEnabled && itemsEnabledToggle->isOn,
         .itemSpawnFrequency = Brackets().at(size_t(spawnFrequency->dropdown->value)).Frequency};
-    for (const auto& item : items) {
+    for (const auto& item : items)
         if (!item->itemEnabled) settings.disabledItemGuids.push_back(item->guid);
-    }
     SaveItemSettings(settings);
     Realtime().SetRoomProperties({{RoomKeys::Items, AsJson(settings)}});
     Object().SetActive(false);
@@ -92,10 +91,9 @@ void RoomItemManager::OnApply() {
 void RoomItemManager::ConfigureItemConfig(sim::GameConfig& config) const {
     const RoomItemSettings settings = Settings();
     config.ItemSpawnFrequency = settings.itemSpawnFrequency;
-    for (const sim::ItemSpecLink& item : VorlanManager::Instance()->Items) {
+    for (const sim::ItemSpecLink& item : VorlanManager::Instance()->Items)
         if (settings.enabled && std::ranges::count(settings.disabledItemGuids, item.Guid) == 0)
             config.EnabledItems.push_back(item);
-    }
 }
 
 }  // namespace vorlan

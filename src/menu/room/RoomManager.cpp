@@ -1,18 +1,19 @@
 #include "menu/room/RoomManager.h"
+#include "app/OptionalParts.h"
 
 #include "app/VorlanManager.h"
-#include "player/account/PlayFabManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "match/flow/MatchManager.h"
+#include "menu/fighters/InventoryUIManager.h"
+#include "menu/home/ArenaSelectManager.h"
+#include "menu/lobby/LobbyManager.h"
+#include "player/account/PlayFabManager.h"
 #include "player/fighters/CharacterConfig.h"
 #include "player/inventory/InventoryManager.h"
-#include "menu/fighters/InventoryUIManager.h"
-#include "menu/lobby/LobbyManager.h"
 #include "player/rooms/PhotonExtensionMethods.h"
 #include "player/rooms/PlayerConfigs.h"
 #include "ui/MenuManager.h"
 #include "ui/SharedScreenManager.h"
-#include "menu/home/ArenaSelectManager.h"
 
 #include <algorithm>
 
@@ -47,9 +48,8 @@ void RoomManager::OnFrame() {
     if (started || !room->IsInside()) return;
     room->Update(Time().delta);
     if (std::exchange(hasChanged, false)) {
-        if (MatchManager::LocalGame()) {
+        if (MatchManager::LocalGame())
             for (int place : room->FreePlaces()) OnAddBot(place);
-        }
         Show();
     }
     ShowCountdown();
@@ -89,16 +89,14 @@ void RoomManager::Show() {
     const RoomPlayer* local = room->LocalPlayer();
     const bool isReady = local && local->isReady;
     if (isReady && !room->IsCounting() && !room->MayBeReady()) room->SetReady(false);
-    for (const auto& spot : playerSpots) {
+    for (const auto& spot : playerSpots)
         if (spot) spot->UpdatePlayerSpot(*room, isMaster);
-    }
     roomSettings.Update(current, room->Settings(), isMaster && !isReady);
-    for (const auto& button : buttonsToDisableWhenReady) {
+    for (const auto& button : buttonsToDisableWhenReady)
         if (button) button->interactable = !isReady;
-    }
     Announce();
     const int watching = GetSpectatorsAmount(&current);
-    if (spectatorsWrapper) spectatorsWrapper->SetActive(VorlanManager::onlineMode && watching > 0);
+    SetShown(spectatorsWrapper, VorlanManager::onlineMode && watching > 0);
     if (spectatorsAmountText) spectatorsAmountText->text = std::to_string(watching);
     ShowReadyButtons();
 }
@@ -123,11 +121,11 @@ void RoomManager::ShowReadyButtons() {
         readyButton->interactable = room->MayBeReady();
         readyButton->Object().SetActive(!isReady);
     }
-    if (unreadyButton) unreadyButton->Object().SetActive(isReady);
+    SetShown(unreadyButton, isReady);
 }
 
 void RoomManager::ShowCountdown() {
-    if (countdownWrapper) countdownWrapper->SetActive(room->IsCounting());
+    SetShown(countdownWrapper, room->IsCounting());
     if (countdownText) countdownText->text = std::to_string(std::max(0, int(room->SecondsLeft())));
 }
 

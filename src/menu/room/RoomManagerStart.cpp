@@ -1,9 +1,11 @@
 // From the start signal to the match: everybody works out the same rules from the room's table.
 
+#include "app/OptionalParts.h"
 #include "app/VorlanManager.h"
 #include "match/flow/MatchManager.h"
-#include "player/fighters/CharacterConfig.h"
 #include "menu/room/RoomManager.h"
+#include "player/fighters/CharacterConfig.h"
+#include "player/fighters/FighterInMatch.h"
 #include "player/rooms/PhotonExtensionMethods.h"
 #include "player/rooms/PlayerConfigs.h"
 #include "services/accounts/AccountsClient.h"
@@ -58,9 +60,8 @@ sim::RuntimeConfig RoomManager::MatchConfiguration() const {
     config.Seed = GetSeed(&current);
 
     sim::GameConfig& game = config.GameConfig;
-    for (const auto& [place, player] : room->Players()) {
+    for (const auto& [place, player] : room->Players())
         if (player.IsAI()) game.Bots.push_back(ConfigurePlayer(player));
-    }
     DressApart(game.Bots, GetPlayablePlayers(&current));
     game.InfiniteMode = config.BotDifficulty.Guid == root.trainingBotDifficulty.Guid && !game.Bots.empty();
     game.FriendlyFire = rules.FriendlyFire;
@@ -71,7 +72,7 @@ sim::RuntimeConfig RoomManager::MatchConfiguration() const {
 }
 
 Routine RoomManager::CRStartMatch() {
-    if (loadingGameOverlay) loadingGameOverlay->SetActive(true);
+    SetShown(loadingGameOverlay, true);
     co_await NextFrame();  // it is seen before the arena is loaded
     const Room& current = *Realtime().CurrentRoom();
     const std::string arena = GetArena(&current).value_or(ArenaRoomConfig()).Arena;
@@ -88,11 +89,9 @@ Routine RoomManager::CRStartMatch() {
     parameters.Mode = MatchManager::LocalGame() ? sim::SimGameMode::Local : sim::SimGameMode::Multiplayer;
     // From now on others come to watch.
     if (!MatchManager::LocalGame() && Realtime().IsMasterClient()) Realtime().SetOpen(true);
-    if (content) content->Object().SetActive(false);
+    SetShown(content, false);
     MatchManager::Instance()->StartCustomMatch(accounts::AccountsClient::NewRequestId(), player, std::move(parameters),
-        true, name, false, [overlay = loadingGameOverlay] {
-            if (overlay) overlay->SetActive(false);
-        });
+        true, name, false, [overlay = loadingGameOverlay] { SetShown(overlay, false); });
 }
 
 }  // namespace vorlan

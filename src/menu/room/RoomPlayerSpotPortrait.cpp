@@ -5,9 +5,9 @@
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "match/flow/MatchManager.h"
-#include "player/fighters/CharacterConfig.h"
 #include "menu/room/RoomManager.h"
 #include "menu/room/RoomTeamManager.h"
+#include "player/fighters/CharacterConfig.h"
 #include "player/rooms/PhotonExtensionMethods.h"
 #include "ui/ScreenOpener.h"
 

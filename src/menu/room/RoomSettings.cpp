@@ -1,4 +1,5 @@
 #include "menu/room/RoomSettings.h"
+#include "app/OptionalParts.h"
 
 #include "app/AbstractGameTypeAsset.h"
 #include "app/LocalizationManager.h"
@@ -22,9 +23,8 @@ static std::string Text(std::string_view kind, std::string_view value) {
 
 void RoomSettings::Update(const Room& room, const RoomProperties& properties, bool mayChange) {
     const VorlanManager& root = *VorlanManager::Instance();
-    for (const auto& selectable : selectablesToDisableWhenNonMasterClient) {
+    for (const auto& selectable : selectablesToDisableWhenNonMasterClient)
         if (selectable) selectable->interactable = mayChange;
-    }
 
     const ArenaRoomConfig chosen = GetArena(&room).value_or(ArenaRoomConfig());
     const ArenaConfig* arena = chosen.IsRandom ? &root.randomArenaConfig : root.GetArenaConfig(chosen.Arena);
@@ -37,17 +37,15 @@ void RoomSettings::Update(const Room& room, const RoomProperties& properties, bo
     const auto* name = FindProperty<std::string>(room.Properties, RoomKeys::Name);
     if (name) Show(roomName, ToUpper(*name));
     if (name && roomNameInput && !roomNameInput->IsTyping()) roomNameInput->SetText(*name, false);
-    if (changeRoomNameButton) changeRoomNameButton->Object().SetActive(mayChange);
+    SetShown(changeRoomNameButton, mayChange);
 
     const sim::BotDifficultyConfigurationLink difficulty = root.GetBotDifficulty(properties.BotDifficultyGuid, true);
     Show(difficultyText, RoomDifficultiesManager::NameOf(difficulty));
-    for (const BotDifficultyMenuConfig& each : root.enabledBotDifficulties) {
+    for (const BotDifficultyMenuConfig& each : root.enabledBotDifficulties)
         if (difficultyImage && each.BotDifficulty.Guid == difficulty.Guid) difficultyImage->sprite = each.icon;
-    }
-    for (const sim::AbstractGameTypeLink& mode : root.gameModes) {
+    for (const sim::AbstractGameTypeLink& mode : root.gameModes)
         if (mode.Guid == properties.GameModeGuid && mode.Instance())
             Show(gameModeText, AbstractGameTypeAsset(*mode).IconText());
-    }
     Show(gameTypeText, Text("gametypes", EnumName(properties.GameType)));
     Show(friendlyFireText, Text("friendly_fire", properties.FriendlyFire ? "on" : "off"));
     Show(rpgText, Text("levels", properties.RpgEnabled ? "on" : "off"));

@@ -1,14 +1,14 @@
 #include "menu/store/AbstractStoreUIManager.h"
 
 #include "app/OptionalParts.h"
-#include "player/account/PlayFabManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/SceneObject.h"
-#include "player/store/StoreMenu.h"
-#include "player/catalogue/DailyRotation.h"
-#include "player/catalogue/StoreSales.h"
 #include "menu/store/FundsPopups.h"
 #include "menu/store/StoreCatalogItem.h"
+#include "player/account/PlayFabManager.h"
+#include "player/catalogue/DailyRotation.h"
+#include "player/catalogue/StoreSales.h"
+#include "player/store/StoreMenu.h"
 #include "ui/VorlanButton.h"
 
 #include <algorithm>
@@ -154,8 +154,6 @@ void AbstractStoreUIManager::OnPurchaseClick(const StoreItemWrapper& storeItem, 
         .showSuccessPopup = storeConfig.purchaseSuccessPopup.Get() != nullptr});
 }
 
-void AbstractStoreUIManager::HideItemPopup() {
-    if (storeConfig.itemDescriptionPopup) storeConfig.itemDescriptionPopup->Object().SetActive(false);
-}
+void AbstractStoreUIManager::HideItemPopup() { SetShown(storeConfig.itemDescriptionPopup, false); }
 
 }  // namespace vorlan

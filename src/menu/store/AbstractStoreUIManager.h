@@ -2,8 +2,8 @@
 
 #include "app/DebuggableComponent.h"
 #include "base/Listeners.h"
-#include "player/store/StoreManager.h"
 #include "player/catalogue/StoreData.h"
+#include "player/store/StoreManager.h"
 
 #include <string>
 #include <vector>

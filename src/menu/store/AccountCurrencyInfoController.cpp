@@ -1,8 +1,8 @@
 #include "menu/store/AccountCurrencyInfoController.h"
 
 #include "app/Numbers.h"
-#include "player/account/PlayFabManager.h"
 #include "engine/objects/AuthoredType.h"
+#include "player/account/PlayFabManager.h"
 
 #include <cmath>
 #include <utility>

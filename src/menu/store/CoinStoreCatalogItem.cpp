@@ -1,12 +1,12 @@
 #include "menu/store/CoinStoreCatalogItem.h"
 
-#include "app/OptionalParts.h"
-#include "app/Numbers.h"
 #include "app/LocalizationManager.h"
-#include "player/account/PlayFabManager.h"
+#include "app/Numbers.h"
+#include "app/OptionalParts.h"
 #include "engine/objects/AuthoredType.h"
-#include "player/store/StoreManager.h"
 #include "menu/store/AbstractStoreUIManager.h"
+#include "player/account/PlayFabManager.h"
+#include "player/store/StoreManager.h"
 
 namespace vorlan {
 
@@ -62,7 +62,7 @@ void CoinStoreCatalogItem::Initialise(const StoreItemWrapper& item) {
     saleStoreItem = sale ? std::optional(sale->SaleItem) : std::nullopt;
     const CatalogItemCustomData& data = *item.CatalogItem->CustomData;
     SetText(amount, data.Amount > 0 ? "+" + std::to_string(data.Amount + data.Bonus) : "");
-    if (saleWrapper) saleWrapper->Object().SetActive(sale.has_value());
+    SetShown(saleWrapper, sale.has_value());
     if (!sale) return;
     ShowPrices(sale->SaleItem);
     if (saleWrapper) saleWrapper->UpdateValues(item, *sale);
@@ -102,7 +102,7 @@ void SalesStoreCatalogItem::Initialise(const StoreItemWrapper& item) {
         for (const Ref<Graphic>& graphic : coloredGraphics) graphic->colour = *colour;
 
     const auto end = item.OfferEnd();
-    if (offerTimerWrapper) offerTimerWrapper->SetActive(end.has_value());
+    SetShown(offerTimerWrapper, end.has_value());
     StopRoutine(counting);
     if (end && Object().IsActiveInHierarchy()) counting = StartRoutine(CRUpdateTime(*end));
 }

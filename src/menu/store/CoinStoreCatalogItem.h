@@ -1,7 +1,7 @@
 #pragma once
 
-#include "player/catalogue/StoreSales.h"
 #include "menu/store/StoreCatalogItem.h"
+#include "player/catalogue/StoreSales.h"
 
 #include <vector>
 

@@ -1,4 +1,5 @@
 #include "menu/store/FundsPopups.h"
+#include "app/OptionalParts.h"
 
 #include "app/LocalizationManager.h"
 #include "app/TutorialProgress.h"
@@ -75,9 +76,7 @@ void InsufficientFundsPopup::OnBuyPack(const std::string& currency) {
     StoreManager::Instance()->PurchaseItem({.storeItem = pack->SoldItem(),
         .currency = currency,
         .processingPurchaseOverlay = processingPurchaseOverlay,
-        .success = [self = Ref(this)](const accounts::PurchaseItemResult&) {
-            if (self) self->Object().SetActive(false);
-        }});
+        .success = [self = Ref(this)](const accounts::PurchaseItemResult&) { SetShown(self, false); }});
 }
 
 void StorePurchaseSuccessfulPopup::ShowPopup(const StoreItemWrapper& storeItem) {

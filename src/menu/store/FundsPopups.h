@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/canvas/Label.h"
-#include "player/store/StoreManager.h"
 #include "menu/store/CoinStoreCatalogItem.h"
+#include "player/store/StoreManager.h"
 
 #include <functional>
 

@@ -1,7 +1,7 @@
 #include "menu/store/GearStoreMainManager.h"
 
-#include "app/OptionalParts.h"
 #include "app/LocalizationManager.h"
+#include "app/OptionalParts.h"
 #include "app/Text.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
@@ -28,8 +28,8 @@ void GearPreview::Show(const CatalogItemWrapper& item, Component& source) const 
         .applyActiveGear = true};
     const bool isOnFighter = characterPreview && !update.characters.empty() && type != CatalogItemType::Utility &&
                              type != CatalogItemType::Sculpture;
-    if (view) view->SetActive(isOnFighter);
-    if (picture) picture->Object().SetActive(!isOnFighter);
+    SetShown(view, isOnFighter);
+    SetShown(picture, !isOnFighter);
     if (!isOnFighter) return StoreManager::LoadImagesprite(item, picture.Get(), source);
     update.activeGear.Character = update.characters.front();
     if (type == CatalogItemType::Head) update.activeGear.HeadGearItemId = item.ItemId();
@@ -38,9 +38,7 @@ void GearPreview::Show(const CatalogItemWrapper& item, Component& source) const 
     characterPreview->UpdateCharacter(std::move(update), 0);
 }
 
-void GearStoreMainManager::SetVisibility(bool active) const {
-    if (itemDescriptionWrapper) itemDescriptionWrapper->SetActive(active);
-}
+void GearStoreMainManager::SetVisibility(bool active) const { SetShown(itemDescriptionWrapper, active); }
 
 void GearStoreMainManager::UpdateCharacterContent(const StoreItemWrapper& storeItem) {
     SetVisibility(true);
@@ -103,7 +101,7 @@ static std::string StoryOf(const CatalogItemWrapper& mainItem, const CatalogItem
 void GearStoreCatalogItemPopup::UpdateScreen(const CatalogItemWrapper& mainItem, const CatalogItemWrapper& shownItem) {
     SetText(description, shownItem.Description());
     const std::string story = StoryOf(mainItem, shownItem);
-    if (mythologyInformation) mythologyInformation->Object().SetActive(!story.empty());
+    SetShown(mythologyInformation, !story.empty());
     SetText(mythologyInformation, story);
     std::string names;
     for (const sim::Characters character : shownItem.CustomData->GetCharactersParsed(false)) {

@@ -1,8 +1,8 @@
 #include "menu/store/RoulationStoreCatalogItemPopup.h"
 
-#include "player/account/CharacterResultWrapper.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/SceneObject.h"
+#include "player/account/CharacterResultWrapper.h"
 #include "player/fighters/CharacterConfig.h"
 
 namespace vorlan {

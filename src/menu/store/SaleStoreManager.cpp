@@ -1,4 +1,5 @@
 #include "menu/store/SaleStoreManager.h"
+#include "app/OptionalParts.h"
 
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/SceneObject.h"
@@ -22,7 +23,7 @@ bool SaleStoreManager::IsShown(const StoreItemWrapper& storeItem) const {
 
 void SaleStoreManager::OnTilesShown() {
     const bool hasPack = std::ranges::any_of(welcomePacks, [](const auto& pack) { return pack->Object().IsActive(); });
-    if (storeConfig.emptyStoreOverlay) storeConfig.emptyStoreOverlay->SetActive(items.empty() && !hasPack);
+    SetShown(storeConfig.emptyStoreOverlay, items.empty() && !hasPack);
 }
 
 }  // namespace vorlan

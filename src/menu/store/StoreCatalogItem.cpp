@@ -3,10 +3,10 @@
 #include "app/Numbers.h"
 #include "app/OptionalParts.h"
 #include "app/Text.h"
-#include "player/account/PlayFabManager.h"
 #include "engine/objects/AuthoredType.h"
-#include "player/store/StoreManager.h"
 #include "menu/store/AbstractStoreUIManager.h"
+#include "player/account/PlayFabManager.h"
+#include "player/store/StoreManager.h"
 
 namespace vorlan {
 
@@ -59,7 +59,7 @@ void StoreCatalogItem::Initialise(const StoreItemWrapper& item) {
         itemTypeText->colour = level->textColor;
     }
     SetText(amountInBundleText, std::to_string(CountInBundle(sold)) + "x");
-    if (alreadyBought) alreadyBought->SetActive(item.AlreadyBought());
+    SetShown(alreadyBought, item.AlreadyBought());
     ShowPrices(item);
 }
 
@@ -92,7 +92,7 @@ void StoreCatalogItemPopup::UpdatePopup(const StoreItemWrapper& storeItem) {
     SetText(description, item.Description());
     StoreManager::LoadImagesprite(item, image.Get(), *this);
     const bool isBought = storeItem.AlreadyBought();
-    if (alreadyBoughtWrapper) alreadyBoughtWrapper->SetActive(isBought);
+    SetShown(alreadyBoughtWrapper, isBought);
     if (bundleContent) {
         bundleContent->text.clear();
         for (const BundlePart& part : GetBundleContent(item))

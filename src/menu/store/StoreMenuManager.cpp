@@ -1,10 +1,10 @@
 #include "menu/store/StoreMenuManager.h"
 
 #include "app/LocalizationManager.h"
-#include "player/account/PlayFabManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/SceneObject.h"
 #include "menu/store/FundsPopups.h"
+#include "player/account/PlayFabManager.h"
 #include "ui/TabContainer.h"
 
 namespace vorlan {

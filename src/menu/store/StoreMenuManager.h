@@ -1,7 +1,7 @@
 #pragma once
 
-#include "player/store/StoreMenu.h"
 #include "menu/store/AbstractStoreUIManager.h"
+#include "player/store/StoreMenu.h"
 #include "ui/MenuManager.h"
 #include "ui/TabPanel.h"
 

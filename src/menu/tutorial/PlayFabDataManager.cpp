@@ -1,9 +1,9 @@
 #include "menu/tutorial/PlayFabDataManager.h"
 
-#include "player/account/FueFunnelManager.h"
-#include "player/account/PlayFabManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "menu/tutorial/TutorialManager.h"
+#include "player/account/FueFunnelManager.h"
+#include "player/account/PlayFabManager.h"
 
 namespace vorlan {
 

@@ -1,14 +1,14 @@
 #include "menu/tutorial/Tutorial.h"
 
 #include "app/VorlanManager.h"
+#include "engine/objects/AuthoredType.h"
+#include "menu/tutorial/TutorialManager.h"
 #include "player/account/PlayFabAccount.h"
 #include "player/account/PlayFabCloudScriptManager.h"
 #include "player/account/PlayFabManager.h"
-#include "engine/objects/AuthoredType.h"
 #include "player/inventory/InventoryManager.h"
-#include "sim/kernel/KernelJson.h"
 #include "player/store/StoreManager.h"
-#include "menu/tutorial/TutorialManager.h"
+#include "sim/kernel/KernelJson.h"
 
 namespace vorlan {
 

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "engine/objects/Asset.h"
+#include "player/catalogue/CurrencyConfiguration.h"
 #include "services/accounts/ServerFunctions.h"
 #include "sim/frame/RuntimeConfig.h"
-#include "player/catalogue/CurrencyConfiguration.h"
 
 #include <functional>
 #include <memory>

@@ -1,11 +1,12 @@
 #include "menu/tutorial/TutorialManager.h"
+#include "app/OptionalParts.h"
 
 #include "app/VorlanManager.h"
-#include "player/account/FueFunnelManager.h"
-#include "player/account/PlayFabManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/platform/Preferences.h"
 #include "menu/tutorial/PlayFabDataManager.h"
+#include "player/account/FueFunnelManager.h"
+#include "player/account/PlayFabManager.h"
 
 #include <algorithm>
 
@@ -84,12 +85,12 @@ void TutorialManager::ShowBeforeScreen() {
         return;
     }
     visibleHelperScreen = tutorials[size_t(TutorialStepIndex())].toShowBeforeExecute;
-    if (visibleHelperScreen) visibleHelperScreen->SetActive(true);
+    SetShown(visibleHelperScreen, true);
 }
 
 Routine TutorialManager::CRShowInMenu(Ref<SceneObject> element) {
     co_await Until([] { return VorlanManager::Instance()->InMenuScene(); });
-    if (element) element->SetActive(true);
+    SetShown(element, true);
 }
 
 // However the helper screen was closed, it has been read.

@@ -3,8 +3,8 @@
 #include "app/InstanceComponent.h"
 #include "app/TutorialProgress.h"
 #include "engine/objects/SceneFile.h"
-#include "sim/frame/Events.h"
 #include "menu/tutorial/Tutorial.h"
+#include "sim/frame/Events.h"
 
 #include <optional>
 

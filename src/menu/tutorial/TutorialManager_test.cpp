@@ -1,8 +1,8 @@
 #include "menu/tutorial/TutorialManager.h"
 
+#include "menu/tutorial/PlayFabDataManager.h"
 #include "player/account/GameFixture.h"
 #include "services/accounts/AccountsFixture.h"
-#include "menu/tutorial/PlayFabDataManager.h"
 
 namespace vorlan {
 namespace {

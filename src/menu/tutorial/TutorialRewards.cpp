@@ -2,10 +2,10 @@
 
 #include "app/Text.h"
 #include "app/VorlanManager.h"
+#include "menu/tutorial/TutorialManager.h"
 #include "player/account/PlayFabCloudScriptManager.h"
 #include "player/account/PlayFabManager.h"
 #include "player/inventory/InventoryManager.h"
-#include "menu/tutorial/TutorialManager.h"
 
 namespace vorlan {
 

@@ -1,7 +1,7 @@
 #include "player/account/AnalyticsManager.h"
 
-#include "player/account/PlayFabAccount.h"
 #include "base/Log.h"
+#include "player/account/PlayFabAccount.h"
 
 namespace vorlan::AnalyticsManager {
 

@@ -1,9 +1,9 @@
 #include "player/account/CharacterResultWrapper.h"
 
 #include "app/VorlanManager.h"
+#include "engine/platform/Preferences.h"
 #include "player/account/PlayFabManager.h"
 #include "player/account/StoredText.h"
-#include "engine/platform/Preferences.h"
 
 #include <algorithm>
 

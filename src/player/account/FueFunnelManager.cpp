@@ -3,9 +3,9 @@
 #include "app/SplashScreenManager.h"
 #include "app/Text.h"
 #include "app/VorlanManager.h"
-#include "player/account/AnalyticsManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/platform/Preferences.h"
+#include "player/account/AnalyticsManager.h"
 #include "sim/frame/Events.h"
 
 namespace vorlan {

@@ -1,14 +1,14 @@
 #pragma once
 
 #include "app/VorlanManager.h"
-#include "player/account/PlayFabCloudScriptManager.h"
-#include "player/account/PlayFabManager.h"
 #include "engine/objects/Engine.h"
 #include "engine/platform/Platform.h"
+#include "player/account/PlayFabCloudScriptManager.h"
+#include "player/account/PlayFabManager.h"
 #include "player/fighters/CharacterConfig.h"
 #include "player/inventory/InventoryManager.h"
-#include "services/accounts/LossyLine.h"
 #include "player/store/StoreManager.h"
+#include "services/accounts/LossyLine.h"
 
 namespace vorlan {
 

@@ -1,8 +1,8 @@
 #include "player/account/LeaderboardData.h"
 
+#include "engine/platform/Preferences.h"
 #include "player/account/PlayFabCloudScriptManager.h"
 #include "player/account/PlayFabManager.h"
-#include "engine/platform/Preferences.h"
 #include "player/fighters/CharacterConfig.h"
 
 #include <algorithm>
@@ -50,9 +50,8 @@ std::vector<std::string> LeaderboardData::UpdateStatisticsLocal(
 
 int LeaderboardData::RatingOf(const accounts::PlayerProfileModel& profile) {
     accounts::StatisticModel newest{.Version = -1};
-    for (const accounts::StatisticModel& each : profile.Statistics) {
+    for (const accounts::StatisticModel& each : profile.Statistics)
         if (each.Name == PlayFabManager::Instance()->globalLeaderboard && each.Version > newest.Version) newest = each;
-    }
     return newest.Value;
 }
 

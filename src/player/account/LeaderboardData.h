@@ -1,7 +1,7 @@
 #pragma once
 
-#include "player/account/PendingChange.h"
 #include "engine/pictures/Sprite.h"
+#include "player/account/PendingChange.h"
 #include "services/accounts/Records.h"
 
 #include <functional>

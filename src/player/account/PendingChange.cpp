@@ -1,7 +1,7 @@
 #include "player/account/PendingChange.h"
 
-#include "player/account/PlayFabAccount.h"
 #include "engine/platform/Preferences.h"
+#include "player/account/PlayFabAccount.h"
 #include "services/accounts/AccountsClient.h"
 
 namespace vorlan {

@@ -1,9 +1,9 @@
 #include "player/account/PlayFabAccount.h"
 
 #include "app/Text.h"
+#include "engine/platform/Preferences.h"
 #include "player/account/PlayFabManager.h"
 #include "player/account/StoredText.h"
-#include "engine/platform/Preferences.h"
 #include "player/store/StoreManager.h"
 
 #include <algorithm>

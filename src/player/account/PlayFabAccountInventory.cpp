@@ -36,20 +36,17 @@ void PlayFabAccountInventory::SetInventory(std::vector<accounts::ItemInstance> i
 
 std::vector<std::string> PlayFabAccountInventory::CharactersOnlyAsItemIds() const {
     std::vector<std::string> ids;
-    for (const Entry& entry : list) {
+    for (const Entry& entry : list)
         if (entry->CustomData && entry->CustomData->IsCharacter()) ids.push_back(entry->ItemId());
-    }
-    for (const auto& [type, character] : PlayFabAccount::Instance().CharacterInfo().GetCharacters()) {
+    for (const auto& [type, character] : PlayFabAccount::Instance().CharacterInfo().GetCharacters())
         if (!std::ranges::count(ids, type)) ids.push_back(type);
-    }
     return ids;
 }
 
 std::vector<CharacterConfig*> PlayFabAccountInventory::CharactersOnlyAsCharacterConfig() const {
     std::vector<CharacterConfig*> characters;
-    for (const std::string& id : CharactersOnlyAsItemIds()) {
+    for (const std::string& id : CharactersOnlyAsItemIds())
         if (CharacterConfig* config = VorlanManager::GetCharacterConfigUsingItemId(id)) characters.push_back(config);
-    }
     return characters;
 }
 

@@ -1,12 +1,13 @@
 #include "player/account/PlayFabManager.h"
+#include "app/OptionalParts.h"
 
 #include "app/LocalizationManager.h"
 #include "app/VorlanManager.h"
-#include "player/account/DeviceIdentity.h"
-#include "player/account/PlayFabCloudScriptManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/Engine.h"
 #include "engine/platform/Platform.h"
+#include "player/account/DeviceIdentity.h"
+#include "player/account/PlayFabCloudScriptManager.h"
 #include "player/store/StoreManager.h"
 #include "ui/AnalyticsTrigger.h"
 
@@ -36,7 +37,7 @@ void PlayFabManager::OnCreate() {
 }
 
 void PlayFabManager::OnStart() {
-    if (debugWrapper) debugWrapper->SetActive(debug);
+    SetShown(debugWrapper, debug);
     subscriptions.push_back(AttachOnInitialInternet([this] {
         AnonymousLogin();
         if (steamManager.provider) steamManager.Login();  // it knows who plays without asking
@@ -70,7 +71,7 @@ bool PlayFabManager::FullyLoggedIn() const {
 
 bool PlayFabManager::CheckAccountBanned() {
     if (!Account.IsBanned()) return false;
-    if (accountBannedPopup) accountBannedPopup->SetActive(true);
+    SetShown(accountBannedPopup, true);
     return true;
 }
 

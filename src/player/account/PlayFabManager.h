@@ -1,16 +1,16 @@
 #pragma once
 
 #include "app/BackendSession.h"
+#include "base/Listeners.h"
+#include "engine/canvas/Label.h"
+#include "engine/objects/SceneObject.h"
 #include "player/account/AnalyticsManager.h"
 #include "player/account/PendingChange.h"
 #include "player/account/PlayFabAccount.h"
 #include "player/account/PlayFabAuthManager.h"
 #include "player/account/TitleDataConfig.h"
-#include "base/Listeners.h"
-#include "engine/canvas/Label.h"
-#include "engine/objects/SceneObject.h"
-#include "services/accounts/AccountsClient.h"
 #include "player/catalogue/StoreData.h"
+#include "services/accounts/AccountsClient.h"
 #include "ui/ScreenAbstract.h"
 
 #include <functional>

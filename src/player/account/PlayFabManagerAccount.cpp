@@ -1,10 +1,10 @@
 #include "app/LocalizationManager.h"
-#include "app/Version.h"
 #include "app/TutorialProgress.h"
+#include "app/Version.h"
 #include "app/VorlanManager.h"
+#include "engine/objects/FrameTime.h"
 #include "player/account/PlayFabCloudScriptManager.h"
 #include "player/account/PlayFabManager.h"
-#include "engine/objects/FrameTime.h"
 #include "player/fighters/CharacterConfig.h"
 #include "player/inventory/InventoryManager.h"
 #include "player/store/StoreManager.h"
@@ -246,10 +246,9 @@ std::vector<std::shared_ptr<const CatalogItemInventoryWrapper>> PlayFabManager::
     sim::Characters character, CatalogItemType type) const {
     std::vector<std::shared_ptr<const CatalogItemInventoryWrapper>> items;
     if (type == CatalogItemType::ColorPalette) items = GetFreeColorPalettes(character);
-    for (const auto& item : Account.Inventory().InventoryAsList()) {
+    for (const auto& item : Account.Inventory().InventoryAsList())
         if (item->CustomData && item->CustomData->ItemType() == type && item->CustomData->CanEquip(character))
             items.push_back(item);
-    }
     return items;
 }
 
@@ -292,10 +291,9 @@ void PlayFabManager::LoadActiveChallenges() {
     if (std::exchange(Account.ChallengesLoaded, true)) return;
     PlayerActiveUnlockableContent& active = Account.TitleData.ActiveUnlockableContent;
     const size_t before = active.Content.size();
-    for (const UnlockableItem& item : UnlockableContent().Content) {
+    for (const UnlockableItem& item : UnlockableContent().Content)
         if (!Account.Inventory().ContainsItem(item.ItemId) && !active.GetActiveChallenge(item.ItemId))
             active.Content.push_back({item});
-    }
     if (active.Content.size() > before) Account.TitleData.UpdatePlayFabChallenges();
 }
 

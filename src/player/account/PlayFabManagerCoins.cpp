@@ -1,6 +1,6 @@
+#include "engine/objects/FrameTime.h"
 #include "player/account/PlayFabCloudScriptManager.h"
 #include "player/account/PlayFabManager.h"
-#include "engine/objects/FrameTime.h"
 
 namespace vorlan {
 

@@ -1,5 +1,5 @@
-#include "player/account/PlayFabManager.h"
 #include "engine/objects/FrameTime.h"
+#include "player/account/PlayFabManager.h"
 
 namespace vorlan {
 

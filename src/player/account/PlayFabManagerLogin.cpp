@@ -1,6 +1,6 @@
 #include "app/VorlanManager.h"
-#include "player/account/PlayFabManager.h"
 #include "engine/platform/Platform.h"
+#include "player/account/PlayFabManager.h"
 
 // The ways into an account: by this device, or by name and password.
 namespace vorlan {

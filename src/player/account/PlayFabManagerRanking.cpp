@@ -1,5 +1,5 @@
-#include "player/account/PlayFabManager.h"
 #include "engine/platform/Preferences.h"
+#include "player/account/PlayFabManager.h"
 
 #include <algorithm>
 

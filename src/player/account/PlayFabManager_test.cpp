@@ -63,9 +63,8 @@ struct PlayFabManagerTest : accounts::AccountsFixture {
             EXPECT_EQ(value, told.empty() ? 0 : told.front().Value) << name;
         }
         const auto texts = truth.Call(accounts::GetUserDataRequest{.PlayFabId = truth.Id}).Data;
-        for (const auto& [key, text] : account.TitleData.ToRawData()) {
+        for (const auto& [key, text] : account.TitleData.ToRawData())
             if (text && texts.contains(key)) EXPECT_EQ(*text, texts.at(key).Value) << key;
-        }
     }
 };
 

@@ -85,9 +85,8 @@ void PlayerTitleData::IncrementChallenges(UnlockableItemType type) {
 void PlayerTitleData::UpdatePlayFabChallenges() const {
     accounts::GrantItemRequest request{
         .CatalogVersion = PlayFabManager::Instance()->catalogVersion, .Annotation = "Challenge completed!"};
-    for (const PlayerActiveUnlockableItem& challenge : ActiveUnlockableContent.Content) {
+    for (const PlayerActiveUnlockableItem& challenge : ActiveUnlockableContent.Content)
         if (challenge.Filled()) request.ItemIds.push_back(challenge.ItemId);
-    }
     if (request.ItemIds.empty()) return UpdateUserData();
 
     const std::string player = PlayFabAccount::Instance().PlayFabId;

@@ -1,11 +1,11 @@
 #pragma once
 
+#include "player/account/PlayerTitleDataRewards.h"
 #include "player/account/PlayerTitleDataStatistics.h"
-#include "services/accounts/Error.h"
-#include "services/accounts/Records.h"
-#include "player/ads/PlayerTitleDataRewards.h"
 #include "player/catalogue/PlayerTitleDataStoreInfo.h"
 #include "player/catalogue/UnlockableContent.h"
+#include "services/accounts/Error.h"
+#include "services/accounts/Records.h"
 
 #include <functional>
 #include <map>

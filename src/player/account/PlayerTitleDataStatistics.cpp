@@ -61,9 +61,8 @@ void PlayerTitleDataStatistics::IncrementStatistics(const MatchOutcome& outcome,
 
 sim::Characters PlayerTitleDataStatistics::PrimaryLegend() const {
     const PlayerTitleDataCharacterStatisticValues* most = nullptr;
-    for (const auto& values : CharacterValues) {
+    for (const auto& values : CharacterValues)
         if (!most || values.Online >= most->Online) most = &values;
-    }
     return most ? sim::FindCharacters(most->Character).value_or(sim::Characters::Random) : sim::Characters::Random;
 }
 

@@ -2,12 +2,11 @@
 
 #include "app/Text.h"
 #include "app/VorlanManager.h"
-#include "player/account/PlayFabManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/Random.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/platform/Preferences.h"
-#include "player/rooms/PhotonExtensionMethods.h"
+#include "player/account/PlayFabManager.h"
 #include "player/ads/BinaryDate.h"
 
 #include <algorithm>
@@ -62,9 +61,7 @@ int AdvertisementManager::DrawAmountOfMatches() const {
 }
 
 bool AdvertisementManager::ShouldShowAdvertisement(int increment) const {
-    if (!AdvertisementEnabled() ||
-        PhotonExtensionMethods::IsSpectator(PhotonExtensionMethods::Realtime().LocalPlayer()))
-        return false;
+    if (!AdvertisementEnabled()) return false;
     const Preferences& preferences = Preferences::Current();
     const int due = preferences.HasKey(AmountOfMatchesToShowAd) ? preferences.GetInt(AmountOfMatchesToShowAd)
                                                                 : DrawAmountOfMatches();
@@ -76,8 +73,8 @@ void AdvertisementManager::IncrementMatchesPlayed() const {
     if (AdvertisementEnabled()) preferences.SetInt(MatchesPlayedForAd, preferences.GetInt(MatchesPlayedForAd) + 1);
 }
 
-bool AdvertisementManager::OnAfterMatchShowVideo() {
-    const bool isDue = ShouldShowAdvertisement(1);
+bool AdvertisementManager::OnAfterMatchShowVideo(bool hasOnlyWatched) {
+    const bool isDue = !hasOnlyWatched && ShouldShowAdvertisement(1);
     IncrementMatchesPlayed();
     if (!isDue) return false;
     IsWatchingAdvertisement = true;

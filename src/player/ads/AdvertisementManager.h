@@ -1,8 +1,8 @@
 #pragma once
 
 #include "app/InstanceComponent.h"
+#include "player/account/PlayerTitleDataRewards.h"
 #include "player/ads/AdvertisementService.h"
-#include "player/ads/PlayerTitleDataRewards.h"
 #include "player/catalogue/CurrencyConfiguration.h"
 
 #include <chrono>
@@ -37,7 +37,7 @@ public:
 
     // After matches
     bool ShouldShowAdvertisement(int increment) const;  // once so many more matches are played
-    bool OnAfterMatchShowVideo();                       // shows one when it is due
+    bool OnAfterMatchShowVideo(bool hasOnlyWatched);    // shows one when it is due
     void IncrementMatchesPlayed() const;
 
     // For a reward

@@ -1,13 +1,13 @@
 #include "player/ads/PromotionsManager.h"
 
 #include "app/VorlanManager.h"
-#include "player/account/PlayFabManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/FrameTime.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/platform/Preferences.h"
-#include "player/store/StoreManager.h"
+#include "player/account/PlayFabManager.h"
 #include "player/ads/BinaryDate.h"
+#include "player/store/StoreManager.h"
 
 #include <ctime>
 

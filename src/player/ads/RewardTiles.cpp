@@ -2,8 +2,8 @@
 
 #include "app/Numbers.h"
 #include "app/OptionalParts.h"
-#include "player/account/PlayFabManager.h"
 #include "engine/objects/AuthoredType.h"
+#include "player/account/PlayFabManager.h"
 #include "player/ads/AdvertisementManager.h"
 #include "player/ads/BinaryDate.h"
 

@@ -4,8 +4,8 @@
 #include "app/VorlanManager.h"
 #include "base/ToEnum.h"
 #include "player/fighters/CharacterConfig.h"
-#include "services/accounts/Rules.h"
 #include "player/store/StoreManager.h"
+#include "services/accounts/Rules.h"
 
 #include <algorithm>
 #include <ranges>
@@ -45,9 +45,8 @@ std::vector<sim::Characters> CatalogItemCustomData::GetCharactersParsed(bool ran
         for (const vorlan::CharacterConfig* config : enabled) all.push_back(config->characterName);
         return all;
     }
-    for (const auto part : std::views::split(Characters, ',')) {
+    for (const auto part : std::views::split(Characters, ','))
         if (const auto character = sim::FindCharacters({part.begin(), part.end()})) all.push_back(*character);
-    }
     return all;
 }
 

@@ -2,9 +2,9 @@
 
 #include "app/LocalizationManager.h"
 #include "app/VorlanManager.h"
-#include "player/account/PlayFabManager.h"
 #include "base/JsonText.h"
 #include "engine/objects/AssetLibrary.h"
+#include "player/account/PlayFabManager.h"
 #include "player/fighters/CharacterConfig.h"
 #include "player/store/StoreManager.h"
 #include "services/accounts/Rules.h"

@@ -11,21 +11,21 @@ namespace {
 
 constexpr int32_t Largest = std::numeric_limits<int32_t>::max();
 
-int32_t WithoutSign(int64_t number) { return int32_t(number < 0 ? number + Largest : number); }
+}  // namespace
+
+static int32_t WithoutSign(int64_t number) { return int32_t(number < 0 ? number + Largest : number); }
 
 template <class E>
-bool Names(const std::vector<std::string>& names, E value) {
+static bool Names(const std::vector<std::string>& names, E value) {
     return std::ranges::any_of(names, [=](const std::string& name) { return ToEnum<E>(name).value_or(E()) == value; });
 }
 
 // Sculptures that nobody needs any more have no place.
-bool FitsPosition(const StoreItemWrapper& item, const accounts::RoulateItemPositionInfo& position) {
+static bool FitsPosition(const StoreItemWrapper& item, const accounts::RoulateItemPositionInfo& position) {
     const CatalogItemCustomData& data = *item.CatalogItem->CustomData;
     if (!Names(position.Rarities, data.ItemLevel()) || !Names(position.Types, data.ItemType())) return false;
     return !data.IsSculpture() || !item.CatalogItem->AlreadyBought();
 }
-
-}  // namespace
 
 DailyNumbers::DailyNumbers(int32_t seed) {
     int32_t last = 161803398 - (seed == std::numeric_limits<int32_t>::min() ? Largest : std::abs(seed));

@@ -13,28 +13,28 @@ using namespace std::chrono;
 enum class DayOfWeek { Sunday, Monday, Tuesday, Wednesday, Thursday, Friday, Saturday };
 VORLAN_DESCRIBE_ENUM(DayOfWeek, Sunday, Monday, Tuesday, Wednesday, Thursday, Friday, Saturday)
 
-bool IsWeekly(const TitleDataStoreSalesConfigDetails& schedule) { return schedule.Frequency == "Weekly"; }
+}  // namespace
 
-weekday DayOf(const TitleDataStoreSalesConfigDayDetails& entry) {
+static bool IsWeekly(const TitleDataStoreSalesConfigDetails& schedule) { return schedule.Frequency == "Weekly"; }
+
+static weekday DayOf(const TitleDataStoreSalesConfigDayDetails& entry) {
     return weekday(unsigned(ToEnum<DayOfWeek>(entry.DayOfWeek).value_or(DayOfWeek::Sunday)));
 }
 
 // The last such day, today included, at the entry's hour. That may still lie ahead.
-UtcTime LastStart(const TitleDataStoreSalesConfigDayDetails& entry, UtcTime now) {
+static UtcTime LastStart(const TitleDataStoreSalesConfigDayDetails& entry, UtcTime now) {
     const auto today = floor<days>(now);
     return today - (weekday(today) - DayOf(entry)) + hours(entry.HourOfDay);
 }
 
-bool IsActive(const TitleDataStoreSalesConfigDayDetails& entry, bool isWeekly, UtcTime now) {
+static bool IsActive(const TitleDataStoreSalesConfigDayDetails& entry, bool isWeekly, UtcTime now) {
     const UtcTime start = LastStart(entry, now);
     return isWeekly || (now >= start && now <= start + days(1));
 }
 
-auto FindBought(auto& sale, std::string_view itemId) {
+static auto FindBought(auto& sale, std::string_view itemId) {
     return std::ranges::find(sale.ItemsBought, itemId, &PlayerTitleDataStoreSalesItemBoughtInfo::ItemId);
 }
-
-}  // namespace
 
 const TitleDataStoreSalesConfigDayDetails* ActiveDetails(
     const TitleDataStoreSalesConfigDetails& schedule, UtcTime now) {

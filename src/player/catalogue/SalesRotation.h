@@ -1,7 +1,7 @@
 #pragma once
 
-#include "services/accounts/TitleData.h"
 #include "player/catalogue/PlayerTitleDataStoreInfo.h"
+#include "services/accounts/TitleData.h"
 
 #include <string>
 #include <vector>

@@ -4,8 +4,8 @@
 #include "app/VorlanManager.h"
 #include "player/account/PlayFabManager.h"
 #include "player/account/StoredText.h"
-#include "services/accounts/Rules.h"
 #include "player/store/StoreManager.h"
+#include "services/accounts/Rules.h"
 
 #include <algorithm>
 

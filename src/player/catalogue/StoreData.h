@@ -1,8 +1,8 @@
 #pragma once
 
-#include "services/accounts/Records.h"
 #include "player/catalogue/CatalogItemWrapper.h"
 #include "player/catalogue/ItemPrice.h"
+#include "services/accounts/Records.h"
 
 #include <memory>
 #include <string>

@@ -1,9 +1,9 @@
 #include "player/catalogue/StoreSales.h"
 
-#include "player/account/PlayFabManager.h"
 #include "base/ToEnum.h"
-#include "player/store/StoreManager.h"
+#include "player/account/PlayFabManager.h"
 #include "player/catalogue/SalesRotation.h"
+#include "player/store/StoreManager.h"
 
 #include <algorithm>
 
@@ -16,7 +16,9 @@ struct SalesOfPlayer {
     PlayerTitleDataStoreInfoDetails Details;
 };
 
-std::optional<SalesOfPlayer> SalesOf(const StoreData& store) {
+}  // namespace
+
+static std::optional<SalesOfPlayer> SalesOf(const StoreData& store) {
     const PlayerTitleData& player = PlayFabAccount::Instance().TitleData;
     const PlayFabManager& backend = *PlayFabManager::Instance();
     const auto type = ToEnum<PlayerTitleDataStoreTypes>(store.CustomData.StoreType);
@@ -27,13 +29,11 @@ std::optional<SalesOfPlayer> SalesOf(const StoreData& store) {
     return std::nullopt;
 }
 
-void Upload(const PlayerTitleDataStoreInfoDetails& details) {
+static void Upload(const PlayerTitleDataStoreInfoDetails& details) {
     PlayerTitleData& player = PlayFabAccount::Instance().TitleData;
     player.StoreInformation.SetDetails(details);
     player.UpdateUserData();
 }
-
-}  // namespace
 
 void UpdatePlayerTitleStoreInformation(const StoreData& store) {
     auto sales = SalesOf(store);

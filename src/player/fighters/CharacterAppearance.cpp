@@ -2,8 +2,8 @@
 
 #include "app/AssetBundleManager.h"
 #include "app/VorlanManager.h"
-#include "player/account/PlayFabAccount.h"
 #include "engine/objects/AuthoredType.h"
+#include "player/account/PlayFabAccount.h"
 #include "sim/kernel/KernelJson.h"
 
 namespace vorlan {

@@ -4,10 +4,10 @@
 #include "engine/objects/SceneFile.h"
 #include "engine/pictures/Sprite.h"
 #include "engine/sound/AudioClip.h"
+#include "player/catalogue/UnlockableStoreItem.h"
 #include "player/talents/TalentTree.h"
 #include "sim/frame/Characters.h"
 #include "sim/records/References.h"
-#include "player/catalogue/UnlockableStoreItem.h"
 
 #include <map>
 #include <optional>

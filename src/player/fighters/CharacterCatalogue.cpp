@@ -1,7 +1,7 @@
 #include "app/AssetBundleManager.h"
 #include "app/VorlanManager.h"
-#include "player/account/PlayFabAccountCharacters.h"
 #include "engine/objects/Random.h"
+#include "player/account/PlayFabAccountCharacters.h"
 #include "player/fighters/CharacterConfig.h"
 
 #include <algorithm>
@@ -17,9 +17,8 @@ static CharacterConfig* FindCharacter(Condition fits) {
         auto* config = dynamic_cast<CharacterConfig*>(entry.Get());
         if (!config) continue;
         if (fits(*config)) return config;
-        for (const Ref<CharacterConfig>& sub : config->subCharacterConfig) {
+        for (const Ref<CharacterConfig>& sub : config->subCharacterConfig)
             if (sub && fits(*sub)) return sub.Get();
-        }
     }
     return nullptr;
 }

@@ -4,12 +4,12 @@
 #include "app/LocalizationManager.h"
 #include "app/Text.h"
 #include "app/VorlanManager.h"
-#include "player/account/PlayFabManager.h"
 #include "engine/objects/AuthoredType.h"
+#include "player/account/PlayFabManager.h"
 #include "player/inventory/InventoryManager.h"
-#include "sim/kernel/KernelJson.h"
 #include "player/store/StoreManager.h"
 #include "services/accounts/Rules.h"
+#include "sim/kernel/KernelJson.h"
 
 #include <algorithm>
 
@@ -137,13 +137,11 @@ int CharacterConfig::TalentTreeTokensLeft() const { return TitleData(false)->Get
 
 int CharacterConfig::MaximumTalentPointsPossible() const {
     int points = 0;
-    if (const CharacterSculpturesConfig* steps = SculptureConfig()) {
+    if (const CharacterSculpturesConfig* steps = SculptureConfig())
         for (const CharacterSculpturePriceConfig& step : steps->Prices) points += step.TalentPointsOnUnlock;
-    }
     const PlayFabManager* backend = PlayFabManager::Instance();
-    if (const auto* levels = backend ? backend->CharacterLevelUpPriceConfig() : nullptr) {
+    if (const auto* levels = backend ? backend->CharacterLevelUpPriceConfig() : nullptr)
         for (const accounts::CharacterLevelUpConfig& level : levels->Prices) points += level.TalentTreeTokensRewarded;
-    }
     return points;
 }
 

@@ -2,8 +2,8 @@
 
 #include "player/fighters/CharacterAppearance.h"
 #include "services/accounts/Records.h"
-#include "sim/records/PlayerAttributeSums.h"
 #include "sim/frame/PlayerConfig.h"
+#include "sim/records/PlayerAttributeSums.h"
 
 #include <memory>
 #include <optional>

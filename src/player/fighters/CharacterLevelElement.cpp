@@ -2,8 +2,8 @@
 
 #include "app/OptionalParts.h"
 #include "app/VorlanManager.h"
-#include "player/account/PlayFabManager.h"
 #include "engine/objects/AuthoredType.h"
+#include "player/account/PlayFabManager.h"
 #include "player/fighters/CharacterConfig.h"
 
 #include <algorithm>
@@ -18,7 +18,7 @@ VORLAN_COMPONENT(CharacterLevelElement, Component,
     (Reset))
 
 void CharacterLevelStarElement::Initialise(float fillPercentage, bool claimed) {
-    if (outline) outline->Object().SetActive(!claimed);
+    SetShown(outline, !claimed);
     starImage->fillAmount = claimed ? 1 : std::min(fillPercentage, 1.0f);
     const Ref<Sprite>& unclaimed = fillPercentage >= 1 ? starFullImage : starFillImage;
     starImage->sprite = claimed ? starClaimedImage : unclaimed;
@@ -97,8 +97,8 @@ void CharacterLevelElement::UpdateUsingRecord(CharacterResultWrapper& character)
 
 void CharacterLevelElement::ShowLevel(bool isShown) {
     SetShown(levelWrapper, isShown);
-    if (currentLevelText) currentLevelText->Object().SetActive(isShown);
-    if (levelProgressionSlider) levelProgressionSlider->Object().SetActive(isShown);
+    SetShown(currentLevelText, isShown);
+    SetShown(levelProgressionSlider, isShown);
 }
 
 void CharacterLevelElement::Reset() { ShowLevel(false); }

@@ -1,10 +1,10 @@
 #pragma once
 
-#include "player/account/CharacterResultWrapper.h"
 #include "base/Listeners.h"
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Label.h"
 #include "engine/controls/Slider.h"
+#include "player/account/CharacterResultWrapper.h"
 #include "sim/frame/Characters.h"
 
 #include <memory>

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/objects/Component.h"
-#include "sim/frame/Characters.h"
 #include "player/catalogue/CatalogItemCustomData.h"
+#include "sim/frame/Characters.h"
 
 #include <glm/glm.hpp>
 

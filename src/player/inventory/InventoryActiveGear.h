@@ -1,7 +1,7 @@
 #pragma once
 
-#include "player/inventory/InventoryActiveCharacterGear.h"
 #include "player/catalogue/CatalogItemWrapper.h"
+#include "player/inventory/InventoryActiveCharacterGear.h"
 
 #include <optional>
 #include <string>

@@ -2,12 +2,12 @@
 
 #include "app/TutorialProgress.h"
 #include "app/VorlanManager.h"
-#include "player/account/PlayFabAccount.h"
 #include "base/Json.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/platform/Preferences.h"
+#include "player/account/PlayFabAccount.h"
 #include "player/fighters/CharacterConfig.h"
-#include "player/rooms/PlayerConfigs.h"
+#include "player/fighters/FighterInMatch.h"
 
 #include <algorithm>
 
@@ -66,7 +66,7 @@ void InventoryManager::ConfigurePlayerConfig(sim::PlayerConfig& playerConfig) co
     const InventoryActiveCharacterGear gear = SelectedCharacterGear();
     playerConfig.SetCharacterData(gear.Character);
     if (const CharacterConfig* character = VorlanManager::GetCharacterConfig(gear.Character))
-        playerConfig = PhotonExtensionMethods::SetRpgValues(playerConfig, *character);
+        playerConfig = SetRpgValues(playerConfig, *character);
     playerConfig.ColorPaletteIndex = gear.ColorPaletteIndex;
     playerConfig.SkinIndex = SkinIndexOf(gear);
     playerConfig.GearConfig = {gear.HeadGearItemId, gear.WeaponItemId, gear.BackItemId};

@@ -6,9 +6,10 @@
 #include <array>
 
 namespace vorlan {
-namespace {
 
-int Draw(glm::vec2 range) { return RandomInt(int(range.x), int(range.y)); }
+static int Draw(glm::vec2 range) { return RandomInt(int(range.x), int(range.y)); }
+
+namespace {
 
 struct TalentDraw {
     std::vector<const TalentTreeNodeDrawer*> candidates;

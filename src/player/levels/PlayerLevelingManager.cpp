@@ -1,7 +1,7 @@
 #include "player/levels/PlayerLevelingManager.h"
 
-#include "player/account/CharacterResultWrapper.h"
 #include "engine/objects/AuthoredType.h"
+#include "player/account/CharacterResultWrapper.h"
 #include "player/fighters/CharacterConfig.h"
 
 #include <algorithm>

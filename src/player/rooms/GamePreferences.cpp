@@ -8,23 +8,22 @@
 #include <algorithm>
 
 namespace vorlan {
-namespace {
 
-constexpr const char* Key = "GamePreferences";
+static constexpr const char* Key = "GamePreferences";
 
 template <class Record>
-Record Read(const char* key) {
+static Record Read(const char* key) {
     const std::string text = Preferences::Current().GetString(key);
     return PhotonExtensionMethods::TryGetRecord<Record>({{key, text}}, key).value_or(Record());
 }
 
 template <class Record>
-void Write(const char* key, const Record& record) {
+static void Write(const char* key, const Record& record) {
     Preferences::Current().SetString(key, PhotonExtensionMethods::AsJson(record));
 }
 
 // Older versions kept each value by itself.
-bool TakeOver(GamePreferences& record) {
+static bool TakeOver(GamePreferences& record) {
     Preferences& stored = Preferences::Current();
     bool isChanged = false;
     auto take = [&](const char* key, auto read) {
@@ -39,8 +38,6 @@ bool TakeOver(GamePreferences& record) {
     take("RoomName", [&](const char* key) { record.roomName = stored.GetString(key); });
     return isChanged;
 }
-
-}  // namespace
 
 GamePreferences GamePreferences::Load() {
     GamePreferences record;

@@ -7,24 +7,21 @@
 #include <algorithm>
 
 namespace vorlan::PhotonExtensionMethods {
-namespace {
 
 template <class T>
-T ValueOr(const PropertyTable& table, std::string_view key, T otherwise = {}) {
+static T ValueOr(const PropertyTable& table, std::string_view key, T otherwise = {}) {
     return TryGetProperty<T>(table, key).value_or(std::move(otherwise));
 }
 template <class T>
-T ValueOr(const RoomInfo* room, std::string_view key, T otherwise = {}) {
+static T ValueOr(const RoomInfo* room, std::string_view key, T otherwise = {}) {
     return room ? ValueOr(room->Properties, key, std::move(otherwise)) : otherwise;
 }
-bool IsOn(const RoomInfo* room, std::string_view key) { return ValueOr<int>(room, key) == 1; }
+static bool IsOn(const RoomInfo* room, std::string_view key) { return ValueOr<int>(room, key) == 1; }
 
-void Set(const RoomMember& player, const char* key, PropertyValue value) {
+static void Set(const RoomMember& player, const char* key, PropertyValue value) {
     Realtime().SetPlayerProperties(player.ActorNumber, {{key, std::move(value)}});
 }
-void Set(const char* key, PropertyValue value) { Realtime().SetRoomProperties({{key, std::move(value)}}); }
-
-}  // namespace
+static void Set(const char* key, PropertyValue value) { Realtime().SetRoomProperties({{key, std::move(value)}}); }
 
 RoomClient& Realtime() { return RealtimeServices::Current().rooms; }
 
@@ -126,9 +123,8 @@ std::string GetRematchRoomName(const RoomInfo* room) { return ValueOr<std::strin
 std::vector<const RoomMember*> GetPlayablePlayers(const Room* room) {
     std::vector<const RoomMember*> players;
     if (!room) return players;
-    for (const RoomMember& player : room->Players) {
+    for (const RoomMember& player : room->Players)
         if (!IsSpectator(player)) players.push_back(&player);
-    }
     return players;
 }
 

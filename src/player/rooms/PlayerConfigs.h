@@ -10,8 +10,6 @@
 namespace vorlan {
 
 class CharacterConfig;
-struct CharacterTitleDataLevel;
-struct CharacterTitleDataTalentTree;
 
 namespace PhotonExtensionMethods {
 
@@ -27,9 +25,6 @@ RoomCharacterRequest AskFor(const CharacterConfig& character, bool isRandom, Inv
 
 // These give the configuration with other levels, stars and powers.
 sim::PlayerConfig SetRpgValues(sim::PlayerConfig config, const PhotonPlayerRpgValues& values);
-sim::PlayerConfig SetRpgValues(sim::PlayerConfig config, const CharacterConfig& character,
-    const CharacterTitleDataLevel& level, const CharacterTitleDataTalentTree& talentTree);
-sim::PlayerConfig SetRpgValues(sim::PlayerConfig config, const CharacterConfig& character);  // the player's own
 sim::PlayerConfig SetRpgValuesUsingBotDifficulty(
     sim::PlayerConfig config, const CharacterConfig& character, const sim::BotDifficultyConfigurationLink& difficulty);
 sim::PlayerConfig SetRpgValuesUsingRankedBotConfig(

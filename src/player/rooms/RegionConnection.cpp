@@ -1,8 +1,8 @@
 #include "player/rooms/RegionConnection.h"
 
-#include "player/account/PlayFabManager.h"
 #include "base/Json.h"
 #include "base/Log.h"
+#include "player/account/PlayFabManager.h"
 #include "services/accounts/ConnectionTokens.h"
 
 #include <algorithm>

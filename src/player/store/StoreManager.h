@@ -1,13 +1,13 @@
 #pragma once
 
 #include "app/DebuggableComponent.h"
-#include "player/account/PlayFabAccount.h"
 #include "base/Listeners.h"
 #include "engine/canvas/Image.h"
-#include "services/accounts/Error.h"
+#include "player/account/PlayFabAccount.h"
 #include "player/catalogue/CatalogItemWrapper.h"
 #include "player/catalogue/CurrencyConfiguration.h"
 #include "player/catalogue/StoreData.h"
+#include "services/accounts/Error.h"
 
 #include <functional>
 #include <map>

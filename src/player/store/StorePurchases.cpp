@@ -1,10 +1,10 @@
 #include "app/OptionalParts.h"
+#include "engine/objects/SceneObject.h"
 #include "player/account/PlayFabCloudScriptManager.h"
 #include "player/account/PlayFabManager.h"
-#include "engine/objects/SceneObject.h"
+#include "player/catalogue/StoreSales.h"
 #include "player/store/StoreManager.h"
 #include "player/store/StoreMenu.h"
-#include "player/catalogue/StoreSales.h"
 
 #include <cmath>
 #include <set>
@@ -16,29 +16,31 @@ namespace {
 // this price, which nothing has: what was done is told once more, and what wasn't is refused.
 constexpr int NoPrice = -1;
 
-int PriceOf(const StoreItemWrapper& item, const std::string& currency) {
+}  // namespace
+
+static int PriceOf(const StoreItemWrapper& item, const std::string& currency) {
     const auto price = item.StoreItem.VirtualCurrencyPrices.find(currency);
     return price == item.StoreItem.VirtualCurrencyPrices.end() ? 0 : int(price->second);
 }
 
 // Only the player who has asked hears an answer. What he has bought waits for him at the service.
-auto ForThisPlayer(const Ref<SceneObject>& processingPurchaseOverlay, auto hear) {
+static auto ForThisPlayer(const Ref<SceneObject>& processingPurchaseOverlay, auto hear) {
     return [=, player = PlayFabAccount::Instance().PlayFabId](const auto& answer) {
         if (PlayFabAccount::Instance().PlayFabId == player) hear(answer);
         else SetShown(processingPurchaseOverlay, false);
     };
 }
 
-void ShowStoreError(const std::string& key) {
+static void ShowStoreError(const std::string& key) {
     if (StoreMenu* menu = StoreMenu::Instance()) menu->ShowStoreError(key);
 }
 
-void TellOfRefresh() {
+static void TellOfRefresh() {
     if (StoreMenu* menu = StoreMenu::Instance()) menu->OnStoreRefreshed();
 }
 
 // Whose sculptures an item is, or brings.
-std::set<CharacterConfig*> SculpturesIn(const CatalogItemWrapper& item) {
+static std::set<CharacterConfig*> SculpturesIn(const CatalogItemWrapper& item) {
     std::set<CharacterConfig*> characters;
     const auto add = [&](const CatalogItemWrapper& each) {
         CharacterConfig* character =
@@ -51,8 +53,6 @@ std::set<CharacterConfig*> SculpturesIn(const CatalogItemWrapper& item) {
         if (const CatalogData::Item part = StoreManager::catalogData.Find(id)) add(*part);
     return characters;
 }
-
-}  // namespace
 
 // One purchase of each thing at a time. Whoever presses again hears when the first one has no answer yet.
 bool StoreManager::BeginPurchase(const std::string& what, const Ref<SceneObject>& processingPurchaseOverlay) {

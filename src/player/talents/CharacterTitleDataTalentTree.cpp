@@ -3,10 +3,10 @@
 #include "app/Text.h"
 #include "base/Log.h"
 #include "player/fighters/CharacterConfig.h"
+#include "services/accounts/Rules.h"
+#include "sim/kernel/SimAssetDB.h"
 #include "sim/records/PlayerAttributeSums.h"
 #include "sim/tuning/PlayerModifierConfiguration.h"
-#include "sim/kernel/SimAssetDB.h"
-#include "services/accounts/Rules.h"
 
 #include <algorithm>
 

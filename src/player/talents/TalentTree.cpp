@@ -5,8 +5,8 @@
 #include "base/Log.h"
 #include "engine/objects/AuthoredType.h"
 #include "player/fighters/CharacterConfig.h"
-#include "sim/records/PlayerAttributeSums.h"
 #include "sim/kernel/KernelJson.h"
+#include "sim/records/PlayerAttributeSums.h"
 
 #include <algorithm>
 
@@ -54,9 +54,8 @@ sim::PlayerAttributes TalentTreeNodeDrawer::GetCurrentUpgrades(int totalUnlocked
 
 std::vector<const TalentTreeNodeDrawer*> TalentTreeCharacterNodeManager::AllNodes() const {
     std::vector<const TalentTreeNodeDrawer*> all;
-    for (const auto* group : {&Attack, &Defence, &Agility}) {
+    for (const auto* group : {&Attack, &Defence, &Agility})
         for (const TalentTreeNodeDrawer& node : group->Nodes) all.push_back(&node);
-    }
     return all;
 }
 

@@ -11,9 +11,7 @@ Arena MakeShrine(const Ground& ground) {
     a.name = "shrine";
     Parts& p = a.parts;
     const float end = ground.platforms[0].right, wide = end / 5.4f;
-    for (int r = 0; r < 4; ++r) {
-        Row(p, Wood, -end, end, 0, .18f, -1.08f + .66f * float(r), .325f, 1.9f, r * 31, .12f);
-    }
+    for (int r = 0; r < 4; ++r) Row(p, Wood, -end, end, 0, .18f, -1.08f + .66f * float(r), .325f, 1.9f, r * 31, .12f);
     p.push_back(Block(Lacquer, {0, -.10f, 1.40f}, {end, .115f, .10f}, 1.1f));
     p.push_back(Block(Trim, {0, .0f, 1.41f}, {end, .028f, .11f}, 1));
     p.push_back(Block(Lacquer, {0, -.46f, 1.12f}, {end - .4f, .15f, .14f}, .78f));

@@ -26,7 +26,9 @@ struct State {
     bool follows = false;  // something that has gathered for it
 };
 
-State ReadState(const JsonPlace& place) {
+}  // namespace
+
+static State ReadState(const JsonPlace& place) {
     State state;
     state.name = state.clip = place.At("name").Text();
     if (place.Has("clip")) state.clip = place.At("clip").Text();
@@ -56,7 +58,7 @@ State ReadState(const JsonPlace& place) {
     return state;
 }
 
-Blow BlowOf(const Fighter& fighter, const State& state) {
+static Blow BlowOf(const Fighter& fighter, const State& state) {
     const std::map<std::string, Blow>& own = fighter.moves;
     static const std::map<std::string, Blow> known = {
         {"Jab1", {JabBack, Jab}},
@@ -75,7 +77,7 @@ Blow BlowOf(const Fighter& fighter, const State& state) {
 }
 
 // The weapon speeds up all the way, and is where it strikes on the tick that strikes.
-std::vector<Key> AttackKeys(const Fighter& fighter, const State& state) {
+static std::vector<Key> AttackKeys(const Fighter& fighter, const State& state) {
     Blow blow = BlowOf(fighter, state);
     Pose ready = state.isInAir ? Fall : Guard;
     blow.gather.grounded &= !state.isInAir;
@@ -104,7 +106,7 @@ std::vector<Key> AttackKeys(const Fighter& fighter, const State& state) {
 }
 
 // What strikes nobody: a gesture, or the wait before a blow.
-std::vector<Key> GestureKeys(const Blow& blow, const State& state) {
+static std::vector<Key> GestureKeys(const Blow& blow, const State& state) {
     const float length = state.length;
     const Pose ready = state.isInAir ? Fall : Guard;
     if (state.isHeld) return {{0, blow.gather}, {length, blow.strike, Steady}};
@@ -114,7 +116,7 @@ std::vector<Key> GestureKeys(const Blow& blow, const State& state) {
 }
 
 // What everybody does alike, by clip. Times are parts of the state's length.
-std::map<std::string, std::vector<Key>> SharedKeys() {
+static std::map<std::string, std::vector<Key>> SharedKeys() {
     auto inAir = [](Pose pose) {
         pose.grounded = pose.rolls = false;
         return pose;
@@ -174,7 +176,7 @@ std::map<std::string, std::vector<Key>> SharedKeys() {
     };
 }
 
-std::vector<Key> KeysOf(const Fighter& fighter, const State& state) {
+static std::vector<Key> KeysOf(const Fighter& fighter, const State& state) {
     static const std::map<std::string, std::vector<Key>> known = SharedKeys();
     const std::map<std::string, Blow>& own = fighter.moves;
     const auto move = own.find(state.name);
@@ -186,8 +188,6 @@ std::vector<Key> KeysOf(const Fighter& fighter, const State& state) {
     if (state.isAttack) return AttackKeys(fighter, state);
     return GestureKeys(move == own.end() ? Blow{Crouch, Charge} : move->second, state);
 }
-
-}  // namespace
 
 Pose Clip::Sample(float seconds) const {
     if (seconds >= Length()) return keys.back().pose;

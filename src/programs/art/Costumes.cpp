@@ -4,9 +4,8 @@
 
 // Other looks: colours of their own, and something that shows in the outline.
 namespace vorlan::art {
-namespace {
 
-Part Cape(int colour) {
+static Part Cape(int colour) {
     return Loft(CapeTop, colour, {0, 0, -.02f},
         {{{0, -.86f, -.14f}, .36f, .035f}, {{0, -.82f, -.14f}, .38f, .05f}, {{0, -.58f, -.12f}, .35f, .05f},
             {{0, -.34f, -.09f}, .31f, .05f}, {{0, -.14f, -.05f}, .27f, .05f}, {{0, .02f, 0}, .21f, .05f}},
@@ -16,7 +15,7 @@ Part Cape(int colour) {
         .Segments(12, 5);
 }
 
-Parts Banners(int cloth, int pole) {  // one over each shoulder
+static Parts Banners(int cloth, int pole) {  // one over each shoulder
     return {Tube(Chest, pole, {.17f, .10f, -.21f}, {{{0, 0, 0}, .020f, .020f}, {{.07f, .92f, -.05f}, .018f, .018f}})
                 .Segments(5, 2)
                 .Mirrored(),
@@ -25,7 +24,7 @@ Parts Banners(int cloth, int pole) {  // one over each shoulder
             .Mirrored()};
 }
 
-Parts Pauldrons(int plate, int spike) {
+static Parts Pauldrons(int plate, int spike) {
     return {Ball(ArmL, plate, {.035f, .035f, 0}, {.145f, .115f, .145f}, {0, 0, -24}).Segments(9, 6).Mirrored(),
         Loft(ArmL, spike, {.06f, .10f, 0}, {{{0, 0, 0}, .052f, .052f}, {{.09f, .18f, 0}, .004f, .004f}})
             .Segments(6, 2)
@@ -35,7 +34,7 @@ Parts Pauldrons(int plate, int spike) {
             .Mirrored()};
 }
 
-Parts Crown(float height, float radius, int metal) {  // over the neck
+static Parts Crown(float height, float radius, int metal) {  // over the neck
     Parts parts = {Loft(Head, metal, {0, height, -.01f},
         {{{0, -.035f, 0}, radius * .92f, radius * .88f}, {{0, -.03f, 0}, radius, radius * .96f},
             {{0, .045f, 0}, radius * 1.04f, radius}, {{0, .05f, 0}, radius * .96f, radius * .92f}})
@@ -48,7 +47,7 @@ Parts Crown(float height, float radius, int metal) {  // over the neck
     return parts;
 }
 
-Parts Horns(float height, float apart, int colour) {
+static Parts Horns(float height, float apart, int colour) {
     return {Tube(Head, colour, {apart, height, .02f},
         {{{-.04f, -.02f, 0}, .060f, .060f}, {{.08f, .05f, .01f}, .055f, .055f}, {{.17f, .17f, .03f}, .040f, .040f},
             {{.16f, .31f, .05f}, .005f, .005f}})
@@ -56,7 +55,7 @@ Parts Horns(float height, float apart, int colour) {
             .Mirrored()};
 }
 
-Parts Wings(int near, int far) {
+static Parts Wings(int near, int far) {
     Parts parts;
     for (int i = 0; i < 4; ++i) {
         const float angle = glm::radians(58.0f - 30.0f * float(i)), length = .62f - .07f * float(i);
@@ -69,7 +68,7 @@ Parts Wings(int near, int far) {
     return parts;
 }
 
-Parts Spines(int colour) {  // down the back
+static Parts Spines(int colour) {  // down the back
     Parts parts;
     for (int i = 0; i < 4; ++i)
         parts.push_back(Loft(Chest, colour, {0, .33f - .13f * float(i), -.17f},
@@ -78,7 +77,7 @@ Parts Spines(int colour) {  // down the back
     return parts;
 }
 
-Parts Halo(float height, int colour) {  // rays behind the head
+static Parts Halo(float height, int colour) {  // rays behind the head
     Parts parts;
     for (int i = -4; i <= 4; ++i) {
         const float turn = float(i) * 24;
@@ -89,7 +88,7 @@ Parts Halo(float height, int colour) {  // rays behind the head
     return parts;
 }
 
-Parts Collar(int colour) {  // thick fur, round the neck
+static Parts Collar(int colour) {  // thick fur, round the neck
     Parts parts;
     for (int i = 0; i < 9; ++i) {
         const float way = float(i) / 9 * 6.2832f;
@@ -99,8 +98,6 @@ Parts Collar(int colour) {  // thick fur, round the neck
     }
     return parts;
 }
-
-}  // namespace
 
 const std::vector<Costume>& CostumesOf(const Fighter& fighter) {
     static const std::map<std::string, std::vector<Costume>> costumes = {

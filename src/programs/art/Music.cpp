@@ -176,11 +176,10 @@ public:
             Beat(start + bar * 8, pattern.substr(0, 8));
             Beat(start + bar * 8 + 4, (bar % 4 == 3 ? piece.drums.busy : pattern).substr(8));
         }
-        if (plays('f')) {
+        if (plays('f'))
             for (int i = 0; i < 8; ++i)
                 near.Add(Drum(piece.drums.low * (1 + 0.12f * float(i)), 0.3f), At(start + 60) + sign * 0.5f * float(i),
                     0.08f + 0.03f * float(i));
-        }
     }
 
     // A second layer over any harmony: drums, and the theme's first notes again and again over the root.
@@ -260,11 +259,10 @@ private:
                     const int step = chord % 7 + piece.chord[size_t(tone % 3)] + tone / 3 * 7;
                     room.Add(Strike(piece.strings, Note(step)), At(at + i), i ? 0.18f : 0.25f, i % 2 ? 0.5f : -0.5f);
                 }
-                if (player == 'r' && "x.xxx.xx"[place] == 'x') {
+                if (player == 'r' && "x.xxx.xx"[place] == 'x')
                     for (int voice : piece.chord)
                         room.Add(Strike(piece.bells, Note((chord + voice) % 7)), At(at + i), place % 4 ? 0.13f : 0.2f,
                             0.45f);
-                }
                 if (player == 'b' && piece.bass[size_t(place)] != '.') {
                     int step = chord + StepOf(piece.bass[size_t(place)]);
                     if (chord > 3) step -= 7;
@@ -319,7 +317,9 @@ private:
     Mix room, near;
 };
 
-const std::vector<Piece>& Pieces() {
+}  // namespace
+
+static const std::vector<Piece>& Pieces() {
     constexpr std::array<float, 7> Bright{0, 2, 4, 5, 7, 9, 11}, Roman{0, 2, 4, 5, 7, 9, 10},
         Dark{0, 2, 3, 5, 7, 8, 10};
     // Five notes only: the third is played as a fourth.
@@ -346,8 +346,6 @@ const std::vector<Piece>& Pieces() {
             {"AmtprbDf", "AMpsb", "Bmpsbd", "AmvtapsbrDf", "CMas", "AmtapsbrD"}}};
     return pieces;
 }
-
-}  // namespace
 
 void MakeMusic(const std::filesystem::path& folder) {
     for (const Piece& piece : Pieces()) {

@@ -1,9 +1,8 @@
 #include "programs/art/Fighters.h"
 
 namespace vorlan::art {
-namespace {
 
-const std::map<std::string, std::array<ColourChange, 2>>& Changes() {
+static const std::map<std::string, std::array<ColourChange, 2>>& Changes() {
     static const std::map<std::string, std::array<ColourChange, 2>> changes = {
         {"spartacus", {{{0, 0, 0x3f9e4a, 0x22683a, 0, 0}, {0x7c4a34, 0, 0x34304e, 0x1f1c34, 0xff5a7a, 0xd9dfe8}}}},
         {"thor", {{{0, 0x2c2030, 0xd63a34, 0x2a2438, 0, 0xd8a85a}, {0, 0xdfe6f4, 0x8a52d8, 0xf2ecff, 0x5ad8ff, 0}}}},
@@ -31,8 +30,6 @@ const std::map<std::string, std::array<ColourChange, 2>>& Changes() {
     };
     return changes;
 }
-
-}  // namespace
 
 Palette ChangedPaletteOf(const Fighter& fighter, const ColourChange& change) {
     Palette palette = fighter.palettes[0];

@@ -43,12 +43,13 @@ Part Plate(int bone, int colour, vec3 at, std::vector<vec2> outline, float thick
     return p;
 }
 
-namespace {
-float Power(float x, float e) { return std::copysign(std::pow(std::abs(x), e), x); }
-float Noise(vec3 p) {
+static float Power(float x, float e) { return std::copysign(std::pow(std::abs(x), e), x); }
+static float Noise(vec3 p) {
     float s = std::sin(glm::dot(p, vec3(12.9898f, 78.233f, 37.719f))) * 43758.5453f;
     return s - std::floor(s);
 }
+
+namespace {
 
 struct Raw {
     std::vector<vec3> p;
@@ -56,7 +57,9 @@ struct Raw {
     std::vector<std::array<int, 3>> tri;
 };
 
-void SkinRings(Raw& raw, std::vector<Ring> r, const Part& part) {
+}  // namespace
+
+static void SkinRings(Raw& raw, std::vector<Ring> r, const Part& part) {
     // flat ends close with a hard edge: the ring is repeated, then shrinks to its centre
     auto close = [&](bool front) {
         Ring e = front ? r.front() : r.back();
@@ -105,7 +108,7 @@ void SkinRings(Raw& raw, std::vector<Ring> r, const Part& part) {
             }
     }
 }
-void CutPlate(Raw& raw, const Part& part) {
+static void CutPlate(Raw& raw, const Part& part) {
     int n = int(part.outline.size());
     vec2 mid(0);
     for (auto& o : part.outline) mid += o / float(n);
@@ -139,7 +142,7 @@ void CutPlate(Raw& raw, const Part& part) {
         raw.tri.push_back({b, b + 2, b + 3});
     }
 }
-void CutBox(Raw& raw, const Part& part) {  // six faces, twelve cut edges, eight corners: 44 triangles
+static void CutBox(Raw& raw, const Part& part) {  // six faces, twelve cut edges, eight corners: 44 triangles
     vec3 in(1);
     for (int k = 0; k < 3; ++k) in[k] = 1 - std::min(part.bevel / part.size[k], .9f);
     auto id = [](int axis, int sx, int sy, int sz) { return axis * 8 + sx * 4 + sy * 2 + sz; };
@@ -181,7 +184,7 @@ void CutBox(Raw& raw, const Part& part) {  // six faces, twelve cut edges, eight
             }
     for (int c = 0; c < 8; ++c) tri(c, 8 + c, 16 + c);
 }
-std::vector<Ring> BallRings(const Part& part) {
+static std::vector<Ring> BallRings(const Part& part) {
     std::vector<Ring> r;
     for (int k = 0; k <= part.along; ++k) {
         float a = float(k) / float(part.along) * 3.14159265f,
@@ -190,7 +193,7 @@ std::vector<Ring> BallRings(const Part& part) {
     }
     return r;
 }
-std::vector<vec3> Normals(const Raw& raw, bool hardEdges) {
+static std::vector<vec3> Normals(const Raw& raw, bool hardEdges) {
     using Key = std::tuple<int, int, int, int>;
     auto key = [&](int i) {
         vec3 q = glm::round(raw.p[size_t(i)] * 4000.f);
@@ -209,7 +212,6 @@ std::vector<vec3> Normals(const Raw& raw, bool hardEdges) {
     }
     return out;
 }
-}  // namespace
 
 std::vector<vec2> Star(int rays, float inner, float outer) {
     std::vector<vec2> outline;

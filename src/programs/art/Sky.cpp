@@ -65,9 +65,8 @@ void PaintSky(const char* paint, const std::filesystem::path& file, bool isStruc
     glReadPixels(0, 0, Width, Height, GL_RGB, GL_UNSIGNED_BYTE, pixels.data());
     glDeleteFramebuffers(1, &framebuffer);
     stbi_flip_vertically_on_write(1);
-    if (!stbi_write_jpg(file.c_str(), Width, Height, 3, pixels.data(), 92)) {
+    if (!stbi_write_jpg(file.c_str(), Width, Height, 3, pixels.data(), 92))
         throw std::runtime_error("can't write " + file.string());
-    }
 }
 
 }  // namespace vorlan::art

@@ -7,17 +7,16 @@
 #include <string>
 
 namespace vorlan::art {
-namespace {
 
-Tone Crack(float cutoff, float seconds) {
+static Tone Crack(float cutoff, float seconds) {
     return Tone(seconds).Noise().LowPass(Slide(cutoff, cutoff * 0.2f)).HighPass(180).Shape(0.001f, 4);
 }
 // The edge of a blow. Small speakers play nothing else of it.
-Tone Snap(float pitch, float seconds) {
+static Tone Snap(float pitch, float seconds) {
     return Tone(seconds).Noise(4).LowPass(Steady(pitch * 1.5f)).HighPass(pitch * 0.7f).Drive(3).Shape(0.0005f, 2);
 }
 // Many people at once: a few hundred short breaths of different pitch.
-Tone Crowd(float seconds, float excitement) {
+static Tone Crowd(float seconds, float excitement) {
     Tone crowd(seconds);
     for (int i = 0; i < 26; ++i) {
         float pitch = 170 + 11.0f * float(i % 13) + 37.0f * float(i % 5);
@@ -31,18 +30,18 @@ Tone Crowd(float seconds, float excitement) {
 }
 
 // Goes on without a seam when its last second runs into the first one of its mix.
-Tone Endless(Tone tone, float second) {
+static Tone Endless(Tone tone, float second) {
     return tone.Times([=](float place) { return std::sqrt(std::min({1.0f, place / second, (1 - place) / second})); });
 }
 
-void Save(const std::filesystem::path& folder, const std::string& name, float seconds, float loudest,
+static void Save(const std::filesystem::path& folder, const std::string& name, float seconds, float loudest,
     const std::function<void(Mix&)>& recipe) {
     Mix mix(seconds);
     recipe(mix);
     mix.Save(folder / (name + ".ogg"), loudest);
 }
 
-void MakeBlows(const std::filesystem::path& folder) {
+static void MakeBlows(const std::filesystem::path& folder) {
     for (int i = 0; i < 3; ++i) {
         const float change = 1 + 0.08f * float(i);
         const std::string number = std::to_string(i + 1);
@@ -72,7 +71,7 @@ void MakeBlows(const std::filesystem::path& folder) {
     }
 }
 
-void MakeMoves(const std::filesystem::path& folder) {
+static void MakeMoves(const std::filesystem::path& folder) {
     Save(folder, "jump", 0.26f, 0.4f, [](Mix& mix) {
         mix.Add(Whoosh(1500, 0.22f), 0, 0.7f);
         mix.Add(Tone(0.16f).Sine(Slide(220, 520)).Shape(0.01f, 2), 0, 0.35f);
@@ -104,7 +103,7 @@ void MakeMoves(const std::filesystem::path& folder) {
     });
 }
 
-void MakeEvents(const std::filesystem::path& folder) {
+static void MakeEvents(const std::filesystem::path& folder) {
     Save(folder, "knock_out", 1.9f, 0.85f, [](Mix& mix) {
         mix.Add(Snap(1400, 0.5f), 0, 1.5f);
         mix.Add(Thump(62, 1.0f), 0, 0.9f);
@@ -151,9 +150,8 @@ void MakeEvents(const std::filesystem::path& folder) {
         mix.Add(Thump(110, 0.15f), 0, 0.7f);
     });
     Save(folder, "go", 1.1f, 0.85f, [](Mix& mix) {
-        for (float pitch : {440.0f, 554.4f, 659.3f, 880.0f}) {
+        for (float pitch : {440.0f, 554.4f, 659.3f, 880.0f})
             mix.Add(Tone(0.9f).Saw(pitch).Saw(pitch * 1.005f).LowPass(Slide(5000, 700)).Shape(0.01f, 1.6f), 0, 0.4f);
-        }
         mix.Add(Thump(70, 0.4f), 0, 1.2f);
         mix.Echo(0.6f, 0.6f);
     });
@@ -162,7 +160,7 @@ void MakeEvents(const std::filesystem::path& folder) {
     Save(folder, "back", 0.1f, 0.35f, [](Mix& mix) { mix.Add(Tone(0.09f).Sine(Slide(600, 380)).Shape(0.001f, 3), 0); });
 }
 
-void MakePlaces(const std::filesystem::path& folder) {
+static void MakePlaces(const std::filesystem::path& folder) {
     Save(folder, "crowd", 8, 0.35f, [](Mix& mix) { mix.Add(Endless(Crowd(9, 0), 1 / 9.0f), 0); });
     Save(folder, "ambience_fang", 16, 0.3f, [](Mix& mix) {  // wind, chains that creak, ice that cracks far away
         for (float pan : {-0.6f, 0.6f}) {
@@ -190,8 +188,6 @@ void MakePlaces(const std::filesystem::path& folder) {
     Save(folder, "crowd_gasp", 1.4f, 0.5f,
         [](Mix& mix) { mix.Add(Crowd(1.3f, -0.8f).Times([](float place) { return std::sin(place * 3.1416f); }), 0); });
 }
-
-}  // namespace
 
 void MakeSounds(const std::filesystem::path& folder) {
     MakeBlows(folder);

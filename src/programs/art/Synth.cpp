@@ -194,9 +194,8 @@ float Mix::Loudness() const {
     double gate = 0;
     for (int round = 0; round < 2; ++round) {
         double sum = 1e-12, count = 1e-9;
-        for (double block : blocks) {
+        for (double block : blocks)
             if (block >= gate) sum += block, ++count;
-        }
         gate = sum / count / (round ? 1 : 10);
     }
     return float(-0.691 + 10 * std::log10(gate));

@@ -7,12 +7,11 @@
 #include <string>
 
 namespace vorlan::art {
-namespace {
 
 // From silence to silence, loudest in the middle.
-float Swell(float place) { return std::sin(place * std::numbers::pi_v<float>); }
+static float Swell(float place) { return std::sin(place * std::numbers::pi_v<float>); }
 
-Tone Wind(float pitch, float seconds) {
+static Tone Wind(float pitch, float seconds) {
     return Tone(seconds)
         .Noise(2)
         .LowPass([=](float place) { return pitch * (0.5f + 2.5f * Swell(std::sqrt(place))); })
@@ -21,20 +20,20 @@ Tone Wind(float pitch, float seconds) {
 }
 
 // Air pushed ahead, and what whistles in it.
-void Gust(Mix& mix) {
+static void Gust(Mix& mix) {
     mix.Add(Wind(700, 0.7f), 0);
     mix.Add(Wind(1500, 0.45f), 0.08f, 0.5f, 0.4f);
     mix.Add(Tone(0.6f).Sine(Slide(620, 1150)).Times([](float place) { return Swell(place * place); }), 0.05f, 0.1f);
 }
 
 // Twice round the head, from ear to ear.
-void Whirl(Mix& mix) {
+static void Whirl(Mix& mix) {
     for (int i = 0; i < 5; ++i)
         mix.Add(Wind(520 + 110 * float(i), 0.34f), 0.13f * float(i), 0.8f, i % 2 ? 0.7f : -0.7f);
 }
 
 // It breathes in, and closes.
-void Gulp(Mix& mix) {
+static void Gulp(Mix& mix) {
     auto grows = [](float place) { return 0.12f + 0.88f * place * place * place; };
     mix.Add(Tone(0.26f).Noise(2).LowPass(Slide(500, 4200)).HighPass(300).Times(grows), 0);
     mix.Add(Thump(130, 0.2f), 0.25f, 0.9f);
@@ -42,7 +41,7 @@ void Gulp(Mix& mix) {
 }
 
 // A harp that runs up a scale without a home: nobody knows where it ends.
-void Wish(Mix& mix) {
+static void Wish(Mix& mix) {
     for (int i = 0; i < 9; ++i)
         mix.Add(Tone(0.6f).Pluck(466 * std::exp2(float(i) / 6), 0.7f), 0.045f * float(i), 0.5f, float(i) / 8 - 0.5f);
     mix.Add(Bell(1865, 0.7f), 0.42f, 0.3f);
@@ -50,7 +49,7 @@ void Wish(Mix& mix) {
 }
 
 // Light on bronze, which begins to hum.
-void Mirror(Mix& mix) {
+static void Mirror(Mix& mix) {
     mix.Add(Bell(2093, 0.4f), 0, 0.35f);
     for (float pitch : {523.0f, 527.0f, 1244.0f})
         mix.Add(Tone(0.9f).Sine(Steady(pitch)).Times([](float place) { return Swell(std::sqrt(place)); }), 0, 0.3f);
@@ -58,21 +57,21 @@ void Mirror(Mix& mix) {
 }
 
 // Grains by the thousand, and the ground they come from.
-void Sand(Mix& mix) {
+static void Sand(Mix& mix) {
     auto grains = [](float place) { return (Chance() > 0.4f ? 1.0f : 0.2f) * Swell(std::sqrt(place)); };
     mix.Add(Tone(0.6f).Noise(2).LowPass(Slide(8000, 2200)).HighPass(1600).Times(grains), 0);
     mix.Add(Thump(75, 0.3f), 0, 0.5f);
 }
 
 // Out of a puff comes one more of him, and is pleased.
-void Split(Mix& mix) {
+static void Split(Mix& mix) {
     mix.Add(Wind(1300, 0.2f), 0);
     mix.Add(Thump(210, 0.12f), 0, 0.5f);
     for (float at : {0.09f, 0.2f}) mix.Add(Tone(0.1f).Sine(Slide(560, 1350)).Shape(0.01f, 1.5f), at, 0.4f);
 }
 
 // A throat as long as a river.
-void Awaken(Mix& mix) {
+static void Awaken(Mix& mix) {
     auto mouth = [](float place) { return 260 + 1700 * Swell(std::sqrt(place)); };
     auto trembles = [](float place) { return Swell(std::sqrt(place)) * (0.75f + 0.25f * std::sin(place * 190)); };
     mix.Add(Tone(1.5f).Saw(55).Saw(58.5f).Saw(83).Noise(0.8f).LowPass(mouth).Drive(4).Times(trembles), 0);
@@ -81,7 +80,7 @@ void Awaken(Mix& mix) {
 }
 
 // Everything is quiet and bright, and then it is noon.
-void Noon(Mix& mix) {
+static void Noon(Mix& mix) {
     for (float pitch : {220.0f, 277.2f, 329.6f, 440.0f})
         mix.Add(Tone(1.3f).Saw(pitch).Saw(pitch * 1.006f).LowPass(Slide(500, 7000)).Shape(0.12f, 1.3f), 0, 0.3f);
     mix.Add(Tone(1.2f).Noise(2).LowPass(Slide(5000, 300)).Shape(0.01f, 1.8f).Drive(3), 0.05f, 0.7f);
@@ -90,13 +89,11 @@ void Noon(Mix& mix) {
 }
 
 // Two notes, as an owl says them.
-void Owl(Mix& mix) {
+static void Owl(Mix& mix) {
     for (auto [at, from, to] : {std::array{0.0f, 380.0f, 440.0f}, {0.22f, 430.0f, 330.0f}})
         mix.Add(Tone(0.24f).Sine(Slide(from, to)).Sine(Slide(from * 2, to * 2), 0.15f).Noise(0.05f).Times(Swell), at);
     mix.Echo(0.3f, 0.4f);
 }
-
-}  // namespace
 
 void MakeTricks(const std::filesystem::path& folder) {
     struct Trick {

@@ -55,7 +55,10 @@ struct Syllable {
 
 // What resounds in a mouth, in Hz. The first three make the vowel.
 constexpr size_t Count = 8;
-std::array<float, Count> Formants(char vowel) {
+
+}  // namespace
+
+static std::array<float, Count> Formants(char vowel) {
     auto with = [](float first, float second, float third) {
         return std::array<float, Count>{first, second, third, 3500, 4500, 5500, 6500, 7500};
     };
@@ -73,7 +76,7 @@ std::array<float, Count> Formants(char vowel) {
     }
 }
 
-Tone Sing(const Throat& throat, const std::vector<Syllable>& syllables) {
+static Tone Sing(const Throat& throat, const std::vector<Syllable>& syllables) {
     float length = 0.06f;
     for (const Syllable& syllable : syllables) length += syllable.seconds + syllable.gap;
     Tone tone(length);
@@ -127,7 +130,7 @@ Tone Sing(const Throat& throat, const std::vector<Syllable>& syllables) {
 }
 
 // Each syllable of a laugh is a little shorter than the one before.
-std::vector<Syllable> Laugh(const Throat& throat) {
+static std::vector<Syllable> Laugh(const Throat& throat) {
     std::vector<Syllable> laugh;
     const size_t count = throat.joy.size();
     if (count == 1) return {{1.5f, throat.joy[0], 'o', 1.5f, 1.5f * throat.joyRise, 1.9f}};  // he howls
@@ -141,7 +144,7 @@ std::vector<Syllable> Laugh(const Throat& throat) {
 }
 
 // Sings it as loud as every other voice.
-Tone Perform(const Throat& throat, const std::vector<Syllable>& syllables) {
+static Tone Perform(const Throat& throat, const std::vector<Syllable>& syllables) {
     Tone voice = Sing(throat, syllables);
     float peak = 1e-6f;
     for (float sample : voice.samples) peak = std::max(peak, std::abs(sample));
@@ -150,7 +153,7 @@ Tone Perform(const Throat& throat, const std::vector<Syllable>& syllables) {
 }
 
 // All of them greet whoever starts the game, with the leap that the theme begins with: "Vo-la!", in F.
-void SaveWelcome(const std::filesystem::path& file) {
+static void SaveWelcome(const std::filesystem::path& file) {
     constexpr float F = 174.6f;
     Mix mix(2.2);
     int place = 0;
@@ -165,8 +168,6 @@ void SaveWelcome(const std::filesystem::path& file) {
     mix.Echo(0.5f, 0.8f);
     mix.SaveAt(file, -18);
 }
-
-}  // namespace
 
 void MakeVoices(const std::filesystem::path& folder) {
     for (const Throat& throat : Throats) {

@@ -40,7 +40,9 @@ constexpr Weapon Weapons[] = {
     {"mirror", 2900, 0.34f, 1, 0.3f, Bronze, 24, 0.9f, 0.7f, 3000, 260},
 };
 
-Tone Air(float pitch, float seconds) {
+}  // namespace
+
+static Tone Air(float pitch, float seconds) {
     Tone air = Tone(seconds)
                    .Noise()
                    .LowPass([=](float place) { return pitch * (0.35f + std::sin(place * 3.1416f)); })
@@ -48,17 +50,18 @@ Tone Air(float pitch, float seconds) {
                    .HighPass(pitch * 0.5f);
     return air.Times([](float place) { return std::pow(std::sin(std::sqrt(place) * 3.1416f), 2.0f); });
 }
-Tone Edge(float pitch, float seconds) {
+static Tone Edge(float pitch, float seconds) {
     return Tone(seconds).Noise(4).LowPass(Steady(pitch * 1.5f)).HighPass(pitch * 0.6f).Drive(3).Shape(0.0004f, 2.5f);
 }
-Tone Weight(float pitch, float seconds) {
+static Tone Weight(float pitch, float seconds) {
     return Tone(seconds)
         .Sine([=](float place) { return pitch * (0.7f + 1.6f * std::exp(-place * 7)); })
         .Shape(0.001f, 2.4f)
         .Drive(2);
 }
 
-void MakeWeapon(const Weapon& weapon, float change, const std::string& number, const std::filesystem::path& folder) {
+static void MakeWeapon(
+    const Weapon& weapon, float change, const std::string& number, const std::filesystem::path& folder) {
     const Body body{.level = 1, .seconds = weapon.ring, .bright = weapon.bright, .partials = weapon.material};
     const float note = weapon.note + 12 * std::log2(change);
 
@@ -80,7 +83,7 @@ void MakeWeapon(const Weapon& weapon, float change, const std::string& number, c
     hit.SaveAt(folder / (std::string(weapon.name) + "_hit_" + number + ".ogg"), -19);
 }
 
-void MakeSteps(float change, const std::string& number, const std::filesystem::path& folder) {
+static void MakeSteps(float change, const std::string& number, const std::filesystem::path& folder) {
     auto save = [&](const char* ground, Mix& step) {
         step.SaveAt(folder / (std::string("step_") + ground + "_" + number + ".ogg"), -27);
     };
@@ -110,8 +113,6 @@ void MakeSteps(float change, const std::string& number, const std::filesystem::p
     }
     save("water", water);
 }
-
-}  // namespace
 
 void MakeWeapons(const std::filesystem::path& folder) {
     for (int i = 0; i < 3; ++i) {

@@ -63,9 +63,8 @@ public:
             material.pbrMetallicRoughness.baseColorFactor = {colour.r, colour.g, colour.b, 1};
             material.pbrMetallicRoughness.metallicFactor = std::min(colour.a, 1.f);
             if (colour.a > 1.5f) material.emissiveFactor = {colour.r, colour.g, colour.b};
-            if (const float moved = wind[size_t(i)]; moved > 0) {
+            if (const float moved = wind[size_t(i)]; moved > 0)
                 material.extras = tinygltf::Value(tinygltf::Value::Object{{"wind", tinygltf::Value(double(moved))}});
-            }
             file.materials.push_back(material);
         }
     }
@@ -125,9 +124,8 @@ public:
             tinygltf::Node node;
             node.name = BoneNames[joint];
             SetPlace(node, rest[size_t(joint)]);
-            for (int child = 0; child < JointCount; ++child) {
+            for (int child = 0; child < JointCount; ++child)
                 if (ParentOfJoint(child) == joint) node.children.push_back(child);
-            }
             file.nodes.push_back(node);
             skin.joints.push_back(joint);
             inverse.push_back(joint < BoneCount ? glm::translate(mat4(1), -joints[size_t(joint)]) : mat4(1));
@@ -203,9 +201,8 @@ public:
         file.asset.version = "2.0";
         file.asset.generator = "Vorlan art";
         std::filesystem::create_directories(path.parent_path());
-        if (!tinygltf::TinyGLTF().WriteGltfSceneToFile(&file, path.string(), true, true, false, true)) {
+        if (!tinygltf::TinyGLTF().WriteGltfSceneToFile(&file, path.string(), true, true, false, true))
             throw std::runtime_error("can't write " + path.string());
-        }
     }
 
 private:

@@ -5,9 +5,9 @@
 #include "programs/art/Arenas.h"
 #include "programs/art/Clips.h"
 #include "programs/art/Fighters.h"
-#include "programs/art/Things.h"
 #include "programs/art/Sky.h"
 #include "programs/art/Sounds.h"
+#include "programs/art/Things.h"
 #include "programs/art/WriteModel.h"
 
 #include <algorithm>
@@ -41,14 +41,12 @@ int main(int argc, char** argv) try {
     auto isWanted = [&](const std::string& name) { return wanted.empty() || std::ranges::count(wanted, name) > 0; };
     for (const art::Fighter& fighter : art::AllFighters())
         if (isWanted(fighter.name)) MakeFigure(content, fighter);
-    if (isWanted("gear")) {
+    if (isWanted("gear"))
         for (const art::Thing& gear : art::MakeGear())
             art::WriteScenery(gear.parts, gear.palette, content / "models/gear" / (std::string(gear.name) + ".glb"));
-    }
     if (!wanted.empty()) return 0;
-    for (const art::Thing& thing : art::MakeThings()) {
+    for (const art::Thing& thing : art::MakeThings())
         art::WriteScenery(thing.parts, thing.palette, content / "models/things" / (std::string(thing.name) + ".glb"));
-    }
     for (const art::Arena& arena : art::MakeArenas(content / "arenas")) {
         const auto file = content / "models/arenas" / (std::string(arena.name) + ".glb");
         art::WriteScenery(arena.parts, arena.palette, file, arena.wind);

@@ -1,10 +1,10 @@
 #include "app/VorlanManager.h"
-#include "player/account/PlayFabManager.h"
 #include "engine/objects/Engine.h"
 #include "engine/platform/Preferences.h"
+#include "player/account/PlayFabManager.h"
 #include "player/fighters/CharacterConfig.h"
-#include "services/accounts/ServiceContent.h"
 #include "player/store/StoreManager.h"
+#include "services/accounts/ServiceContent.h"
 
 #include <benchmark/benchmark.h>
 
@@ -18,11 +18,13 @@ struct Silence : accounts::AccountsTransport {
     std::optional<accounts::AnswerMessage> Receive() override { return std::nullopt; }
 };
 
-void Remember(const char* key, const auto& record) {
+}  // namespace
+
+static void Remember(const char* key, const auto& record) {
     Preferences::Current().SetString(key, boost::json::serialize(WriteJson(record)));
 }
 
-void FighterQuestions(benchmark::State& state) {
+static void FighterQuestions(benchmark::State& state) {
     constexpr int Fighters = 13;
     const accounts::ServiceContent service(VORLAN_CONTENT "/services");
     Engine engine;
@@ -54,6 +56,4 @@ void FighterQuestions(benchmark::State& state) {
     }
 }
 BENCHMARK(FighterQuestions)->Unit(benchmark::kMillisecond);
-
-}  // namespace
 }  // namespace vorlan

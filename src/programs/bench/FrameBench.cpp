@@ -5,9 +5,8 @@
 #include <cstring>
 
 namespace vorlan::sim {
-namespace {
 
-std::shared_ptr<SimFrameContext> Context() {
+static std::shared_ptr<SimFrameContext> Context() {
     auto context = std::make_shared<SimFrameContext>();
     context->BlackboardDataSize = 256;
     context->BlackboardByteSize = 32;
@@ -15,7 +14,7 @@ std::shared_ptr<SimFrameContext> Context() {
 }
 
 // What FrameCopy is measured against.
-void PlainCopy(benchmark::State& state) {
+static void PlainCopy(benchmark::State& state) {
     std::vector<uint8_t> from(sizeof(Globals) + sizeof(Entities)), to(from.size());
     for (auto _ : state) {
         benchmark::DoNotOptimize(from.data());
@@ -26,7 +25,7 @@ void PlainCopy(benchmark::State& state) {
 }
 BENCHMARK(PlainCopy);
 
-void FrameCopy(benchmark::State& state) {
+static void FrameCopy(benchmark::State& state) {
     Frame from(Context()), to(Context());
     for (auto _ : state) {
         to.CopyFrom(from);
@@ -35,18 +34,16 @@ void FrameCopy(benchmark::State& state) {
 }
 BENCHMARK(FrameCopy);
 
-void FrameChecksum(benchmark::State& state) {
+static void FrameChecksum(benchmark::State& state) {
     Frame frame(Context());
     for (auto _ : state) benchmark::DoNotOptimize(frame.CalculateChecksum());
 }
 BENCHMARK(FrameChecksum);
 
-void FrameToBytesAndBack(benchmark::State& state) {
+static void FrameToBytesAndBack(benchmark::State& state) {
     Frame frame(Context());
     for (auto _ : state)
         if (!frame.Deserialize(frame.Serialize())) state.SkipWithError("the frame refuses its own bytes");
 }
 BENCHMARK(FrameToBytesAndBack);
-
-}  // namespace
 }  // namespace vorlan::sim

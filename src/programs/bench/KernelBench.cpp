@@ -8,9 +8,8 @@
 #include <vector>
 
 namespace vorlan::sim {
-namespace {
 
-std::array<FixedVector2, 256> RandomVectors() {
+static std::array<FixedVector2, 256> RandomVectors() {
     SimRNG rng{};
     std::array<FixedVector2, 256> vectors;
     for (FixedVector2& vector : vectors) vector = {rng.NextFixed(-20, 20), rng.NextFixed(-20, 20)};
@@ -18,7 +17,7 @@ std::array<FixedVector2, 256> RandomVectors() {
 }
 
 template <auto Function>
-void Maths(benchmark::State& state) {
+static void Maths(benchmark::State& state) {
     auto vectors = RandomVectors();
     size_t i = 0;
     for (auto _ : state) benchmark::DoNotOptimize(Function(vectors[i++ % 256]));
@@ -29,7 +28,7 @@ BENCHMARK(Maths<[](FixedVector2 v) { return v.Magnitude(); }>)->Name("Magnitude"
 BENCHMARK(Maths<[](FixedVector2 v) { return FixedMath::Sin(v.X); }>)->Name("Sin");
 BENCHMARK(Maths<[](FixedVector2 v) { return FixedMath::Atan2(v.Y, v.X); }>)->Name("Atan2");
 
-std::vector<SimStaticCollider> Arena() {
+static std::vector<SimStaticCollider> Arena() {
     std::vector<SimStaticCollider> colliders(8);
     colliders[0] = {.Position = {0, -1}, .Extents = {11, 1}, .Degrees = 0};
     for (int i = 1; i < 7; ++i) colliders[size_t(i)] = {.Position = {i * 3 - 10, 2}, .Extents = {1, 1}, .Degrees = 0};
@@ -38,7 +37,7 @@ std::vector<SimStaticCollider> Arena() {
     return colliders;
 }
 
-void RayCastArena(benchmark::State& state) {
+static void RayCastArena(benchmark::State& state) {
     auto colliders = Arena();
     auto vectors = RandomVectors();
     size_t i = 0;
@@ -51,7 +50,7 @@ void RayCastArena(benchmark::State& state) {
 }
 BENCHMARK(RayCastArena);
 
-void PhysicsStep116(benchmark::State& state) {
+static void PhysicsStep116(benchmark::State& state) {
     auto colliders = Arena();
     auto vectors = RandomVectors();
     std::vector<SimTransform2D> transforms(SimPhysics2D::MaxBodies);
@@ -67,6 +66,4 @@ void PhysicsStep116(benchmark::State& state) {
     for (auto _ : state) SimPhysics2D::Step(entries, colliders, Fixed::FromRaw(1092), *contacts);
 }
 BENCHMARK(PhysicsStep116);
-
-}  // namespace
 }  // namespace vorlan::sim

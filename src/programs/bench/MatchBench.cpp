@@ -65,7 +65,9 @@ private:
     int next = 0;
 };
 
-void CharacterUpdate(benchmark::State& state) {
+}  // namespace
+
+static void CharacterUpdate(benchmark::State& state) {
     Brawl brawl;
     Character& fighter = *brawl.Now().GetAllCharacters().begin();
     int ticks = 0;
@@ -80,7 +82,7 @@ void CharacterUpdate(benchmark::State& state) {
 }
 BENCHMARK(CharacterUpdate);
 
-void Tick4(benchmark::State& state) {
+static void Tick4(benchmark::State& state) {
     Brawl brawl;
     for (auto _ : state) {
         brawl.Tick(true);
@@ -93,7 +95,7 @@ void Tick4(benchmark::State& state) {
 BENCHMARK(Tick4);
 
 // Four hard bots. Their thinking comes in bursts, so the slowest tick in a thousand counts as well.
-void Tick4Bots(benchmark::State& state) {
+static void Tick4Bots(benchmark::State& state) {
     Brawl brawl({.Mode = "time", .Bots = Four, .Difficulty = "hard"});
     std::vector<double> microseconds;
     for (auto _ : state) {
@@ -111,7 +113,7 @@ void Tick4Bots(benchmark::State& state) {
 }
 BENCHMARK(Tick4Bots);
 
-void Rollback8(benchmark::State& state) {
+static void Rollback8(benchmark::State& state) {
     Brawl brawl;
     for (auto _ : state) {
         brawl.Restart();
@@ -119,6 +121,4 @@ void Rollback8(benchmark::State& state) {
     }
 }
 BENCHMARK(Rollback8);
-
-}  // namespace
 }  // namespace vorlan::sim

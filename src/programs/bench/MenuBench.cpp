@@ -52,7 +52,9 @@ struct Menu {
     }
 };
 
-void IdleMenu(benchmark::State& state) {
+}  // namespace
+
+static void IdleMenu(benchmark::State& state) {
     Menu menu;
     int objects = 0;
     for (int i = 0; objects < 500; ++i) {
@@ -68,7 +70,7 @@ void IdleMenu(benchmark::State& state) {
 }
 BENCHMARK(IdleMenu)->Unit(benchmark::kMillisecond);
 
-void LongList(benchmark::State& state) {
+static void LongList(benchmark::State& state) {
     Menu menu;
     menu.AddList(1);  // fonts and pictures are there already
     menu.DrawFrame();
@@ -83,7 +85,7 @@ void LongList(benchmark::State& state) {
 }
 BENCHMARK(LongList)->Unit(benchmark::kMillisecond);
 
-void ScrollingList(benchmark::State& state) {
+static void ScrollingList(benchmark::State& state) {
     Menu menu;
     ScrollView& list = menu.AddList(1000);
     for (int i = 0; i < 3; ++i) menu.DrawFrame();
@@ -95,6 +97,4 @@ void ScrollingList(benchmark::State& state) {
     }
 }
 BENCHMARK(ScrollingList)->Unit(benchmark::kMillisecond);
-
-}  // namespace
 }  // namespace vorlan

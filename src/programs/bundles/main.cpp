@@ -14,26 +14,26 @@
 
 using namespace vorlan;
 
-namespace {
+static constexpr const char* Platform = "StandaloneLinux64";
 
-constexpr const char* Platform = "StandaloneLinux64";
-
-std::string Lower(std::string text) {
+static std::string Lower(std::string text) {
     std::ranges::transform(text, text.begin(), [](char c) { return c >= 'A' && c <= 'Z' ? char(c - 'A' + 'a') : c; });
     return text;
 }
 
 // "thor" of "portraits/Thor_1.png"
-std::string StemOf(const std::string& path) {
+static std::string StemOf(const std::string& path) {
     const size_t start = path.rfind('/') + 1;
     return Lower(path.substr(start, path.find_first_of("._", start) - start));
 }
 
 // Files with a single extension are the match's own and lie in its pack already.
-bool IsOfTheMatch(const std::string& path) {
+static bool IsOfTheMatch(const std::string& path) {
     const std::string name = path.substr(path.rfind('/') + 1);
     return name.ends_with(".json") && std::ranges::count(name, '.') == 1;
 }
+
+namespace {
 
 // Decides in which bundle a file goes. A scene has what bears its name, and so has a fighter. What the first scene names,
 // and all that this names in turn, is always with the program, since it is shown before any other bundle opens.
@@ -47,9 +47,8 @@ public:
             named[NameOf(file)].push_back(file);
         }
         AddResource("scenes/splashscreen", content);
-        for (const std::string& file : files) {  // for what code alone names
+        for (const std::string& file : files)  // for what code alone names
             if (file.starts_with("fonts/") || file.starts_with("input/")) AddResource(NameOf(file), content);
-        }
     }
 
     std::string BundleOf(const std::string& path) const {
@@ -73,9 +72,8 @@ private:
             if (IsOfTheMatch(file) || !resources.insert(file).second || !file.ends_with(".json")) continue;
             const std::string text = content.Read(file).value();
             static const std::regex Quoted("\"([^\"]*)\"");
-            for (std::sregex_iterator each(text.begin(), text.end(), Quoted), end; each != end; ++each) {
+            for (std::sregex_iterator each(text.begin(), text.end(), Quoted), end; each != end; ++each)
                 AddResource(Lower((*each)[1]), content);
-            }
         }
     }
 
@@ -83,24 +81,26 @@ private:
     std::map<std::string, std::vector<std::string>> named;  // files by the name of their assets
 };
 
+}  // namespace
+
 // All texts of a language become one file.
-void AddTexts(std::map<std::string, boost::json::object>& languages, const std::string& path, std::string text) {
+static void AddTexts(std::map<std::string, boost::json::object>& languages, const std::string& path, std::string text) {
     const std::string language = path.substr(path.find('.') + 1);  // "english.json" of "texts/store.english.json"
     JoinJson(JsonPlace(ParseJson(path, std::move(text))).Object(), languages["texts/" + language]);
 }
 
-std::string ManifestOf(const std::vector<BundledFile>& files) {
+static std::string ManifestOf(const std::vector<BundledFile>& files) {
     std::string manifest = "Assets:\n";
     for (const BundledFile& file : files) manifest += "- " + file.path + "\n";
     return manifest + "Dependencies: []\n";
 }
 
-void Check(bool isGood, zip_t* archive) {
+static void Check(bool isGood, zip_t* archive) {
     if (!isGood) throw std::runtime_error(zip_strerror(archive));
 }
 
 // What players download: all files of a folder but those that they have with the program, packed tight.
-void WriteArchive(const std::filesystem::path& folder, const std::filesystem::path& file) {
+static void WriteArchive(const std::filesystem::path& folder, const std::filesystem::path& file) {
     std::filesystem::remove(file);
     int code = 0;
     zip_t* archive = zip_open(file.c_str(), ZIP_CREATE | ZIP_TRUNCATE, &code);
@@ -112,8 +112,6 @@ void WriteArchive(const std::filesystem::path& folder, const std::filesystem::pa
     }
     Check(zip_close(archive) == 0, archive);
 }
-
-}  // namespace
 
 // Packs the content as the game opens it: bundles with lists of what they hold, and an archive of them all.
 int main(int count, char** arguments) try {

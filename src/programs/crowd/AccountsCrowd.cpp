@@ -20,7 +20,7 @@ namespace vorlan {
 namespace {
 
 using namespace accounts;
-using Clock = std::chrono::steady_clock;
+using Stopwatch = std::chrono::steady_clock;
 using namespace std::chrono_literals;
 
 constexpr int Threads = 4, PurchasesPerSecond = 500;
@@ -109,21 +109,23 @@ private:
     int count = 0;
 };
 
+}  // namespace
+
 template <class Work>
-void OnAllThreads(Work work) {
+static void OnAllThreads(Work work) {
     std::vector<std::jthread> threads;
     for (int thread = 0; thread < Threads; ++thread) threads.emplace_back([=] { work(thread); });
 }
 
 // As many log-ins as the server takes. Returns how many a second there were.
-int LogInAsFastAsPossible(
+static int LogInAsFastAsPossible(
     const std::string& server, int seconds, Failures& failures, const std::function<int64_t()>& nextPlayer) {
     std::atomic<int> done = 0;
     OnAllThreads([&](int) {
         Caller caller(server);
-        const auto end = Clock::now() + std::chrono::seconds(seconds);
-        while (Clock::now() < end || caller.Waiting() > 0) {
-            while (caller.Waiting() < 32 && Clock::now() < end)
+        const auto end = Stopwatch::now() + std::chrono::seconds(seconds);
+        while (Stopwatch::now() < end || caller.Waiting() > 0) {
+            while (caller.Waiting() < 32 && Stopwatch::now() < end)
                 caller.Call(LogIn(nextPlayer()), [&](const AnswerMessage& answer) { done += !failures.Has(answer); });
             caller.Update();
         }
@@ -132,7 +134,7 @@ int LogInAsFastAsPossible(
 }
 
 // Each player can pay for one chest. The time counts from when a purchase was due, so a server that falls behind shows.
-void Buy(const std::string& server, int seconds, Failures& failures, Result& result, int64_t firstPlayer) {
+static void Buy(const std::string& server, int seconds, Failures& failures, Result& result, int64_t firstPlayer) {
     std::vector<std::vector<double>> times(Threads);
     OnAllThreads([&](int thread) {
         Caller caller(server);
@@ -148,10 +150,10 @@ void Buy(const std::string& server, int seconds, Failures& failures, Result& res
         }
         const std::string body =
             boost::json::serialize(WriteJson(PurchaseItemRequest{"main", "store.chests", "chest.wood", "SC", 400}));
-        const auto start = Clock::now();
+        const auto start = Stopwatch::now();
         for (size_t i = 0; i < tickets.size() || caller.Waiting() > 0;) {
             const auto due = start + i * 1000'000us * Threads / PurchasesPerSecond;
-            if (i < tickets.size() && Clock::now() >= due) {
+            if (i < tickets.size() && Stopwatch::now() >= due) {
                 caller.Call({.Operation = "PurchaseItem",
                                 .Ticket = tickets[i++],
                                 .RequestId = AccountsClient::NewRequestId(),
@@ -159,7 +161,7 @@ void Buy(const std::string& server, int seconds, Failures& failures, Result& res
                     [&, due](const AnswerMessage& answer) {
                         failures.Has(answer);
                         times[size_t(thread)].push_back(
-                            std::chrono::duration<double, std::milli>(Clock::now() - due).count());
+                            std::chrono::duration<double, std::milli>(Stopwatch::now() - due).count());
                     });
             }
             caller.Update();
@@ -174,8 +176,8 @@ void Buy(const std::string& server, int seconds, Failures& failures, Result& res
     result.purchase99 = all[all.size() * 99 / 100];
 }
 
-void Settle(const std::string& database, int count) {
-    const ::vorlan::Clock clock;
+static void Settle(const std::string& database, int count) {
+    const Clock clock;
     Accounts accounts({.Database = database, .Content = VORLAN_CONTENT "/services", .NewAccountsAtOnce = 1e12}, clock);
     if (accounts.Handle(LogIn(count - 1, false)).Error.Code == ErrorCode::None) return;  // they are there already
     std::atomic<int> next = 0;
@@ -185,8 +187,6 @@ void Settle(const std::string& database, int count) {
             for (int player; (player = next++) < count;) accounts.Handle(LogIn(player));
         });
 }
-
-}  // namespace
 
 // Prints what the help of `crowd` promises.
 bool PlayAccounts(std::span<char*> arguments) {

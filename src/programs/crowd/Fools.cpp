@@ -8,9 +8,10 @@
 #include <vector>
 
 namespace vorlan {
+
+static constexpr const char* Address = "127.0.0.250";
 namespace {
 
-constexpr const char* Address = "127.0.0.250";
 constexpr size_t FoolsInNetwork = 1000;
 
 struct Misdeed {
@@ -19,9 +20,11 @@ struct Misdeed {
     std::vector<GameMessage> Messages;
 };
 
-GameMessage Ordered(std::vector<uint8_t> bytes) { return {Channel::Ordered, std::move(bytes)}; }
+}  // namespace
 
-std::vector<Misdeed> AllMisdeeds() {
+static GameMessage Ordered(std::vector<uint8_t> bytes) { return {Channel::Ordered, std::move(bytes)}; }
+
+static std::vector<Misdeed> AllMisdeeds() {
     const GameMessage greeting = Ordered(ToMessage(request::Greet{CloudRegionCode::eu, "crowd"}));
     const GameMessage chatGreeting = Ordered(WriteMessage(chat::Request(chat::Greet{"crowd"})));
     PropertyTable endless;
@@ -42,8 +45,6 @@ std::vector<Misdeed> AllMisdeeds() {
                 Ordered(WriteMessage(chat::Request(chat::Publish{"den", std::string(100'000, 'x')})))}},
     };
 }
-
-}  // namespace
 
 Fools::Fools(int count, const Entrance& entrance)
     : thread([count = size_t(count), &entrance](const std::stop_token& stop) {

@@ -13,16 +13,17 @@
 #include <cstring>
 
 namespace vorlan {
-namespace {
 
 // What was accepted must be written and read again without a loss.
 template <class Record>
-void ReadRecord(std::span<const uint8_t> bytes) {
+static void ReadRecord(std::span<const uint8_t> bytes) {
     Record record{}, again{};
     if (!sim::FromBytes(bytes, record)) return;
     std::vector<uint8_t> written = sim::ToBytes(record);
     if (!sim::FromBytes(written, again) || sim::ToBytes(again) != written) std::abort();
 }
+
+namespace {
 
 // A match that has run for a while, and a frame that takes what others say about it.
 class Running {
@@ -66,8 +67,10 @@ private:
     std::vector<uint8_t> good;
 };
 
+}  // namespace
+
 // The first byte chooses the mode.
-void ReadSnapshot(std::span<const uint8_t> bytes) {
+static void ReadSnapshot(std::span<const uint8_t> bytes) {
     static std::vector<Running> matches = [] {
         sim::RegisterSimulationAssets();
         sim::SimAssetDB::Init(sim::LoadContent(VORLAN_CONTENT));
@@ -79,7 +82,7 @@ void ReadSnapshot(std::span<const uint8_t> bytes) {
 }
 
 // One client sends whatever it likes, the first byte of each message telling its length. The match goes on.
-void TalkToRelay(std::span<const uint8_t> bytes) {
+static void TalkToRelay(std::span<const uint8_t> bytes) {
     sim::SimSessionConfig session;
     session.PlayerCount = 2;
     sim::SimRelay relay({.Session = session});
@@ -95,8 +98,6 @@ void TalkToRelay(std::span<const uint8_t> bytes) {
     }
     if (relay.ClosedTicks().Last() < std::max(now - 6, 0.0) * 60) std::abort();
 }
-
-}  // namespace
 
 const std::vector<FuzzReader>& FuzzReaders() {
     static const std::vector<FuzzReader> readers = {

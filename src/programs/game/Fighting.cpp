@@ -2,35 +2,31 @@
 
 #include "engine/objects/Engine.h"
 #include "engine/objects/SceneObject.h"
+#include "hud/TutorialHud.h"
 #include "input/InputControlManager.h"
 #include "match/flow/GameManager.h"
-#include "hud/TutorialHud.h"
 #include "sim/content/Pupil.h"
 #include "sim/frame/PlayerInput.h"
 
 namespace vorlan {
-namespace {
 
-glm::vec2 WayOf(const sim::Input& wish) {
+static glm::vec2 WayOf(const sim::Input& wish) {
     if (wish.Directional == sim::FixedVector2::Zero()) return {0, 0};
     const sim::FixedVector2 way = sim::GetPizzaSliceInput(sim::BearingOf(wish.Directional));
     return {way.X.ToFloat(), way.Y.ToFloat()};
 }
 
-std::vector<sim::InputActions> ActionsOf(const sim::Input& wish) {
+static std::vector<sim::InputActions> ActionsOf(const sim::Input& wish) {
     using sim::InputActions;
     const std::pair<InputActions, const sim::SimButton&> buttons[] = {{InputActions::Jump, wish.Jump},
         {InputActions::NormalAttack, wish.NormalAttack}, {InputActions::SpecialAttack, wish.SpecialAttack},
         {InputActions::HeavyAttack, wish.HeavyAttack}, {InputActions::Defend, wish.Defend},
         {InputActions::Grab, wish.Grab}};
     std::vector<InputActions> actions;
-    for (const auto& [action, button] : buttons) {
+    for (const auto& [action, button] : buttons)
         if (button.IsDown()) actions.push_back(action);
-    }
     return actions;
 }
-
-}  // namespace
 
 sim::Input Fighting::WishOf(const sim::Character& mine) {
     const sim::Frame& frame = *GameManager::CurrentFrame();
@@ -68,10 +64,9 @@ void Fighting::UseThumbsFor(const sim::Input& wish) {
         stick = place.ToWorld(glm::vec3(way * controls.touchJoystick->range, 0));
     }
     const std::vector<sim::InputActions> actions = ActionsOf(wish);
-    for (const Ref<ActionButtonController>& each : controls.touchButtons) {
+    for (const Ref<ActionButtonController>& each : controls.touchButtons)
         if (!actions.empty() && each && each->linkedAction == actions.front())
             button = each->Object().transform.Position();
-    }
     const TutorialHud* lessons = FindFirst<TutorialHud>();
     const SceneObject* message = lessons ? lessons->TutorialReadMessage.Get() : nullptr;
     if (button && message && message->IsActiveInHierarchy()) button = message->transform.Position();

@@ -9,44 +9,43 @@ namespace {
 
 using sim::CharacterStateType;
 
-std::function<bool(const sim::Frame&)> Anybody(std::function<bool(const sim::Character&)> holds) {
+}  // namespace
+
+static std::function<bool(const sim::Frame&)> Anybody(std::function<bool(const sim::Character&)> holds) {
     return [holds](const sim::Frame& frame) -> bool {
         if (frame.Global().GameState.Phase != sim::GamePhase::Gameplay) return false;
-        for (const sim::Character& character : frame.GetAllCharacters()) {
+        for (const sim::Character& character : frame.GetAllCharacters())
             if (holds(character)) return true;
-        }
         return false;
     };
 }
 
-std::function<bool(const sim::Frame&)> InState(CharacterStateType type, int ticks) {
+static std::function<bool(const sim::Frame&)> InState(CharacterStateType type, int ticks) {
     return Anybody([=](const sim::Character& character) {
         const sim::CharacterStateData* state = character.CharacterState.CurrentState();
         return state && state->StateType == type && character.CharacterState.FramesAlive >= ticks;
     });
 }
 
-bool IsAtTheTopOfAJump(const sim::Character& character) {
+static bool IsAtTheTopOfAJump(const sim::Character& character) {
     const sim::CharacterStateData* state = character.CharacterState.CurrentState();
     const sim::Fixed rise = character.CharacterInfo.GeneralInfo.Velocity.Y;
     return state && state->StateType == CharacterStateType::Jump && rise > 0 && rise < 3;
 }
 
-bool IsHurt(const sim::Character& character) {  // by more than a jab
+static bool IsHurt(const sim::Character& character) {  // by more than a jab
     return character.CharacterInfo.IsInFlinch() && character.CharacterInfo.GeneralInfo.TotalDamage > 20;
 }
 
-bool FliesFromABlow(const sim::Character& character) { return character.CharacterInfo.IsInKnockbackFlying(); }
+static bool FliesFromABlow(const sim::Character& character) { return character.CharacterInfo.IsInKnockbackFlying(); }
 
-bool IsKnockedOut(const sim::Character& character) { return character.CharacterInfo.RespawnInfo.IsRespawning; }
+static bool IsKnockedOut(const sim::Character& character) { return character.CharacterInfo.RespawnInfo.IsRespawning; }
 
-bool HasItems(const sim::Frame& frame) { return frame.GetAllItems().begin() != frame.GetAllItems().end(); }
+static bool HasItems(const sim::Frame& frame) { return frame.GetAllItems().begin() != frame.GetAllItems().end(); }
 
-std::function<bool(const sim::Frame&)> InPhase(sim::GamePhase phase) {
+static std::function<bool(const sim::Frame&)> InPhase(sim::GamePhase phase) {
     return [phase](const sim::Frame& frame) { return frame.Global().GameState.Phase == phase; };
 }
-
-}  // namespace
 
 Gallery::Gallery() {
     moments = {

@@ -10,11 +10,10 @@
 #include <stdexcept>
 
 namespace vorlan {
-namespace {
 
-SDL_Joystick* controller = nullptr;  // one for the whole program, as it would lie on the table
+static SDL_Joystick* controller = nullptr;  // one for the whole program, as it would lie on the table
 
-void Touch(uint32_t type, int64_t finger, glm::vec2 place) {
+static void Touch(uint32_t type, int64_t finger, glm::vec2 place) {
     const Screen& screen = Engine::Current().screen;
     SDL_Event event{.type = type};
     event.tfinger.fingerId = finger;
@@ -23,7 +22,7 @@ void Touch(uint32_t type, int64_t finger, glm::vec2 place) {
     Devices::Current().Handle(event);
 }
 
-void Point(glm::vec2 place, uint32_t finger, uint32_t mouse) {
+static void Point(glm::vec2 place, uint32_t finger, uint32_t mouse) {
     if (Platform::Current().isMobile) return Touch(finger, 0, place);
     const int height = Engine::Current().screen.height;
     SDL_Event event{.type = mouse};
@@ -38,34 +37,30 @@ void Point(glm::vec2 place, uint32_t finger, uint32_t mouse) {
     Devices::Current().Handle(event);
 }
 
-SDL_Scancode KeyOf(const std::string& control) {
+static SDL_Scancode KeyOf(const std::string& control) {
     const std::string bound = InputMap::Current().Bound(control, ControlKind::Key);
     return SDL_GetScancodeFromName((bound.empty() ? control : bound).c_str());
 }
 
-void TurnKey(SDL_Scancode key, bool isDown) {
+static void TurnKey(SDL_Scancode key, bool isDown) {
     SDL_Event event{.type = isDown ? SDL_KEYDOWN : SDL_KEYUP};
     event.key.keysym.scancode = key;
     event.key.keysym.sym = SDL_GetKeyFromScancode(key);
     Devices::Current().Handle(event);
 }
 
-void TurnButton(const std::string& name, bool isDown) {
+static void TurnButton(const std::string& name, bool isDown) {
     const SDL_GameControllerAxis trigger = SDL_GameControllerGetAxisFromString(name.c_str());
-    if (trigger != SDL_CONTROLLER_AXIS_INVALID) {
+    if (trigger != SDL_CONTROLLER_AXIS_INVALID)
         SDL_JoystickSetVirtualAxis(controller, trigger, isDown ? SDL_JOYSTICK_AXIS_MAX : SDL_JOYSTICK_AXIS_MIN);
-    } else {
-        SDL_JoystickSetVirtualButton(controller, SDL_GameControllerGetButtonFromString(name.c_str()), isDown);
-    }
+    else SDL_JoystickSetVirtualButton(controller, SDL_GameControllerGetButtonFromString(name.c_str()), isDown);
 }
 
-void Turn(const std::string& control, bool isDown) {
+static void Turn(const std::string& control, bool isDown) {
     const std::string button = controller ? InputMap::Current().Bound(control, ControlKind::Button) : "";
     if (!button.empty()) TurnButton(button, isDown);
     else TurnKey(KeyOf(control), isDown);
 }
-
-}  // namespace
 
 void Hands::TakeController() {
     SDL_SetHint(SDL_HINT_JOYSTICK_ALLOW_BACKGROUND_EVENTS, "1");
@@ -124,9 +119,8 @@ void Hands::LetGo(const std::string& control) {
 }
 
 void Hands::HoldOnly(const std::set<std::string>& controls) {
-    for (const std::string& control : std::set(held)) {
+    for (const std::string& control : std::set(held))
         if (!controls.contains(control)) LetGo(control);
-    }
     for (const std::string& control : controls) Hold(control);
 }
 

@@ -1,7 +1,7 @@
 #include "programs/game/Services.h"
 
-#include "player/account/PlayFabManager.h"
 #include "engine/platform/Platform.h"
+#include "player/account/PlayFabManager.h"
 #include "player/rooms/RealtimeServices.h"
 #include "services/accounts/EmbeddedAccounts.h"
 #include "services/accounts/HttpAccounts.h"

@@ -84,16 +84,18 @@ private:
     std::vector<glm::vec2> places;  // of the texts
 };
 
-std::string Lower(std::string_view text) {
+}  // namespace
+
+static std::string Lower(std::string_view text) {
     std::string lower(text);
     for (char& c : lower) c = char(c >= 'A' && c <= 'Z' ? c - 'A' + 'a' : c);
     return lower;
 }
 
-bool IsPartOfWord(char c) { return std::isalnum(static_cast<unsigned char>(c)) || (c & 0x80); }
+static bool IsPartOfWord(char c) { return std::isalnum(static_cast<unsigned char>(c)) || (c & 0x80); }
 
 // Whether the names of the path stand in this order among those above the object, the last one on it.
-bool IsAt(const SceneObject* object, std::string_view path) {
+static bool IsAt(const SceneObject* object, std::string_view path) {
     bool isFirst = true;
     while (!path.empty()) {
         const size_t slash = path.rfind('/');
@@ -107,19 +109,19 @@ bool IsAt(const SceneObject* object, std::string_view path) {
     return true;
 }
 
-void FindObjectsBelow(SceneObject& object, std::string_view path, std::vector<SceneObject*>& found) {
+static void FindObjectsBelow(SceneObject& object, std::string_view path, std::vector<SceneObject*>& found) {
     if (!object.IsActive()) return;
     if (IsAt(&object, path)) found.push_back(&object);
     for (SceneObject* child : object.Children()) FindObjectsBelow(*child, path, found);
 }
 
-std::vector<SceneObject*> FindObjects(std::string_view path) {
+static std::vector<SceneObject*> FindObjects(std::string_view path) {
     std::vector<SceneObject*> found;
     for (Canvas* canvas : Canvas::AllInOrder()) FindObjectsBelow(canvas->Object(), path, found);
     return found;
 }
 
-Selectable* ControlOf(const Label& label) {
+static Selectable* ControlOf(const Label& label) {
     if (auto* control = label.Object().GetComponentInParents<Selectable>()) return control;
     for (const SceneObject* above = &label.Object(); above; above = above->Parent()) {
         const auto controls = above->GetComponentsInChildren<Selectable>();
@@ -128,15 +130,12 @@ Selectable* ControlOf(const Label& label) {
     return nullptr;
 }
 
-}  // namespace
-
 std::vector<VisibleText> VisibleTexts() {
     const Screen& screen = Engine::Current().screen;
     Look look;
-    for (Canvas* canvas : Canvas::AllInOrder()) {
+    for (Canvas* canvas : Canvas::AllInOrder())
         if (canvas->mode == CanvasMode::Screen)
             look.At(canvas->Object(), {{0, 0}, {screen.width, screen.height}}, 1, true);
-    }
     return std::move(look.texts);
 }
 
@@ -177,9 +176,8 @@ SceneObject* FindObject(std::string_view path) {
 }
 
 Selectable* FindControlAt(std::string_view path) {
-    for (const SceneObject* object : FindObjects(path)) {
+    for (const SceneObject* object : FindObjects(path))
         if (auto* control = object->GetComponentInChildren<Selectable>()) return control;
-    }
     return nullptr;
 }
 

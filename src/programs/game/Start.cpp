@@ -39,9 +39,8 @@ void GoToSplash() {
 }
 
 void GoTo(const std::string& scene) {
-    for (const auto& file : std::filesystem::directory_iterator(Platform::Current().contentFolder)) {
+    for (const auto& file : std::filesystem::directory_iterator(Platform::Current().contentFolder))
         if (file.is_regular_file() && !file.path().has_extension()) AssetLibrary::Current().Open(file.path());
-    }
     for (const std::string& name : AssetLibrary::Current().NamesIn("sounds")) {
         const auto* bank = name.ends_with(".bank") ? AssetLibrary::Current().Load<TextAsset>(name) : nullptr;
         if (bank) SoundBanks::Current().Load(name, bank->text);

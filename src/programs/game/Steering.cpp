@@ -278,9 +278,8 @@ Routine Steering::CRSet(Step step) {
 Routine Steering::CRSee(Step step) {
     const Sighting* sighting = nullptr;
     co_await Soon(step.patience, [&] {
-        for (const auto& [text, found] : seen) {
+        for (const auto& [text, found] : seen)
             if (found.last >= since && Sight::Says(text, step.target)) sighting = &found;
-        }
         return sighting != nullptr;
     });
     if (sighting) since = std::max(since, sighting->first);
@@ -302,9 +301,8 @@ static const SceneObject* FindScreen(const std::string& name) {
     static const std::map<std::string, std::string> otherwise = {
         {"Lobby", "Rooms"}, {"Inventory", "Characters"}, {"Character", "Fighter"}, {"Chest", "ChestOpening"}};
     const auto known = otherwise.find(name);
-    for (const auto* screen : FindAll<ScreenAbstract>()) {
+    for (const auto* screen : FindAll<ScreenAbstract>())
         if (screen->Object().name == (known == otherwise.end() ? name : known->second)) return &screen->Object();
-    }
     return Sight::FindObject(name);
 }
 
@@ -346,9 +344,8 @@ Routine Steering::CRWalk(Step) {
     }
     const auto reached = Sight::KeyWays(*all.front());
     std::string missed;
-    for (const Selectable* control : all) {
+    for (const Selectable* control : all)
         if (!reached.contains(control)) missed += " " + control->Object().Path();
-    }
     if (!missed.empty()) Fail("keys don't lead to" + missed);
 }
 

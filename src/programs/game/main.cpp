@@ -9,11 +9,11 @@
 #include "engine/sound/Sound.h"
 #include "match/flow/GameManager.h"
 #include "match/flow/LocalMatch.h"
+#include "player/ads/AdvertisementManager.h"
 #include "programs/game/Gallery.h"
 #include "programs/game/Services.h"
 #include "programs/game/Start.h"
 #include "programs/game/Steering.h"
-#include "player/ads/AdvertisementManager.h"
 
 #include <chrono>
 #include <cstdio>
@@ -130,11 +130,9 @@ static void DrawGallery(Engine& engine, Window& window, const std::string& folde
     Gallery gallery;
     for (int frame = 0; frame < 60 * 60 * 8 && !gallery.IsComplete(); ++frame) {
         engine.Step(1 / 60.0f);
-        if (GameManager::SimRunning()) {
-            for (const std::string& moment : gallery.Take(*GameManager::CurrentFrame())) {
+        if (GameManager::SimRunning())
+            for (const std::string& moment : gallery.Take(*GameManager::CurrentFrame()))
                 Save(window, std::filesystem::path(folder) / (moment + ".png"));
-            }
-        }
         window.Present();
     }
 }

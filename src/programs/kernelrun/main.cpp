@@ -10,20 +10,18 @@
 
 using namespace vorlan::sim;
 
-namespace {
+static uint64_t checksum = 0;
 
-uint64_t checksum = 0;
+static void Add(Fixed value) { checksum = (checksum ^ uint64_t(value.raw)) * 0x100000001B3u; }
+static void Add(FixedVector2 value) { Add(value.X), Add(value.Y); }
 
-void Add(Fixed value) { checksum = (checksum ^ uint64_t(value.raw)) * 0x100000001B3u; }
-void Add(FixedVector2 value) { Add(value.X), Add(value.Y); }
-
-FixedVector2 RandomVector(SimRNG& rng, Fixed reach) {
+static FixedVector2 RandomVector(SimRNG& rng, Fixed reach) {
     Fixed x = rng.NextFixed(-reach, reach);
     Fixed y = rng.NextFixed(-reach, reach);
     return {x, y};
 }
 
-void RunMaths(SimRNG& rng) {
+static void RunMaths(SimRNG& rng) {
     for (int i = 0; i < 300'000; ++i) {
         FixedVector2 a = RandomVector(rng, 500), b = RandomVector(rng, 20);
         Add(a.X * b.Y);
@@ -38,7 +36,7 @@ void RunMaths(SimRNG& rng) {
     }
 }
 
-void RunPhysics(SimRNG& rng) {
+static void RunPhysics(SimRNG& rng) {
     std::vector<SimStaticCollider> colliders(4);
     colliders[0] = {.Position = {0, -1}, .Extents = {11, 1}, .Degrees = 0};
     colliders[1] = {.Position = {4, 3}, .Extents = {2, 0.2_fp}, .Degrees = 0, .Layer = SimLayer::Platform};
@@ -69,8 +67,6 @@ void RunPhysics(SimRNG& rng) {
     }
     for (const SimTransform2D& transform : transforms) Add(transform.Position);
 }
-
-}  // namespace
 
 int main() {
     SimRNG rng{};

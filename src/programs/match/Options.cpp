@@ -34,9 +34,7 @@ const char* const Usage =
     "  --threads N          for pairings, 1 by default\n"
     "  --content FOLDER     read the authored files there, not what the build has packed\n";
 
-namespace {
-
-int ReadNumber(const std::string& name, const std::string& text) {
+static int ReadNumber(const std::string& name, const std::string& text) {
     int number = 0;
     auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
     if (error != std::errc() || end != text.data() + text.size() || number < 0)
@@ -44,16 +42,13 @@ int ReadNumber(const std::string& name, const std::string& text) {
     return number;
 }
 
-std::vector<std::string> ReadList(const std::string& text) {
+static std::vector<std::string> ReadList(const std::string& text) {
     std::vector<std::string> names(1);
-    for (char letter : text) {
+    for (char letter : text)
         if (letter == ',') names.emplace_back();
         else names.back() += letter;
-    }
     return names;
 }
-
-}  // namespace
 
 Options ReadOptions(int count, char** arguments) {
     Options options;

@@ -42,10 +42,9 @@ void Pairings::PrintTable() const {
     std::printf("  most hits\n");
     for (size_t fighter = 0; fighter < Fighters.size(); ++fighter) {
         std::printf("%-13s %4.0f", Fighters[fighter].c_str(), WinsOf(fighter));
-        for (size_t opponent = 0; opponent < Fighters.size(); ++opponent) {
+        for (size_t opponent = 0; opponent < Fighters.size(); ++opponent)
             if (opponent == fighter) std::printf("     -");
             else std::printf(" %5.0f", WinsOf(fighter, opponent));
-        }
         const auto shares = SharesOf(Fighters[fighter]);
         const auto most = std::ranges::max_element(shares, {}, [](const auto& entry) { return entry.second; });
         if (most != shares.end()) std::printf("  %2.0f %% %s", most->second, most->first.c_str());

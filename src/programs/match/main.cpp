@@ -108,7 +108,9 @@ private:
     std::shared_ptr<const SimFrameContext> context;
 };
 
-void CountResult(const Frame& frame, Tally& tally) {
+}  // namespace
+
+static void CountResult(const Frame& frame, Tally& tally) {
     const GameState& state = frame.Global().GameState;
     tally.Seconds.push_back(state.Time.ToDouble());
     bool hasEnded = !state.IsPlaying();
@@ -123,13 +125,13 @@ void CountResult(const Frame& frame, Tally& tally) {
     }
 }
 
-double Share(std::vector<double> values, double share) {
+static double Share(std::vector<double> values, double share) {
     if (values.empty()) return 0;
     std::ranges::sort(values);
     return values[std::min(values.size() - 1, size_t(share * double(values.size())))];
 }
 
-void PrintReport(const Tally& tally) {
+static void PrintReport(const Tally& tally) {
     std::printf("%zu matches, %d without an end; seconds %.0f / %.0f / %.0f, knock-outs at %.0f / %.0f / %.0f %%\n",
         tally.Seconds.size(), tally.Unfinished, Share(tally.Seconds, 0.1), Share(tally.Seconds, 0.5),
         Share(tally.Seconds, 0.9), Share(tally.KnockoutDamage, 0.1), Share(tally.KnockoutDamage, 0.5),
@@ -152,7 +154,7 @@ void PrintReport(const Tally& tally) {
 }
 
 // Whether the match takes the same course when it is disturbed. One in which nothing happened proves nothing.
-bool HoldsWhenDisturbed(const Options& options, const Frame& played, const Tally& tally) {
+static bool HoldsWhenDisturbed(const Options& options, const Frame& played, const Tally& tally) {
     if (options.Rollback == 0 && options.Restore == 0) return true;
     Tally ignored;
     SyncTestResult result = Match(options, ignored).Compare(played.Number);
@@ -167,7 +169,7 @@ bool HoldsWhenDisturbed(const Options& options, const Frame& played, const Tally
     return hasHappened;
 }
 
-int Report(Options options) {
+static int Report(Options options) {
     Tally tally;
     int failures = 0;
     for (int i = 0; i < options.Report; ++i, ++options.Request.Seed) {
@@ -180,7 +182,7 @@ int Report(Options options) {
 }
 
 // On two arenas, and from both sides.
-void PlayDuels(Options duel, Tally& tally) {
+static void PlayDuels(Options duel, Tally& tally) {
     for (int i = 0; i < duel.Pairings; ++i, ++duel.Request.Seed) {
         duel.Request.Arena = i / 2 % 2 == 0 ? "ruin" : "shrine";
         try {
@@ -191,7 +193,7 @@ void PlayDuels(Options duel, Tally& tally) {
 }
 
 // Everybody against everybody.
-int PlayPairings(const Options& options) {
+static int PlayPairings(const Options& options) {
     Pairings pairings{options.Pairings, options.Request.Bots, {}};
     for (size_t one = 0; one < pairings.Fighters.size(); ++one)
         for (size_t other = one + 1; other < pairings.Fighters.size(); ++other) pairings.Duels[{one, other}];
@@ -214,7 +216,7 @@ int PlayPairings(const Options& options) {
     return !pairings.Print();
 }
 
-int PlayOne(const Options& options) {
+static int PlayOne(const Options& options) {
     Tally tally;
     auto frame = Match(options, tally).Play();
     CountResult(*frame, tally);
@@ -227,8 +229,6 @@ int PlayOne(const Options& options) {
     std::printf("\n");
     return !holds;
 }
-
-}  // namespace
 
 int main(int count, char** arguments) try {
     if (count == 2 && std::string_view(arguments[1]) == "--help") {

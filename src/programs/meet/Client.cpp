@@ -1,14 +1,14 @@
 #include "programs/meet/Client.h"
 
 #include "app/VorlanManager.h"
-#include "player/account/PlayFabAccount.h"
 #include "engine/platform/Preferences.h"
 #include "match/flow/GameManager.h"
 #include "match/flow/MatchManager.h"
-#include "programs/meet/Past.h"
-#include "programs/meet/Friend.h"
+#include "player/account/PlayFabAccount.h"
 #include "player/rooms/PhotonExtensionMethods.h"
 #include "player/rooms/RealtimeServices.h"
+#include "programs/meet/Friend.h"
+#include "programs/meet/Past.h"
 
 #include <sodium/randombytes.h>
 
@@ -47,8 +47,10 @@ private:
     std::shared_ptr<Line> line;
 };
 
+}  // namespace
+
 // The names of rooms come from there, and with them the order in which players find them. A round can be played again.
-void DrawRepeatably(unsigned seed) {
+static void DrawRepeatably(unsigned seed) {
     static std::mt19937 numbers;
     numbers.seed(seed);
     static randombytes_implementation source{};
@@ -61,7 +63,7 @@ void DrawRepeatably(unsigned seed) {
 }
 
 // False while the button can't be reached.
-bool Press(Wish wish) {
+static bool Press(Wish wish) {
     MatchManager& match = *MatchManager::Instance();
     const bool isInMenu = VorlanManager::Instance()->InMenuScene() && !match.IsLeaving();
     if (wish != Wish::Leave && !isInMenu) return false;
@@ -73,7 +75,7 @@ bool Press(Wish wish) {
     return true;
 }
 
-Answer LookAround() {
+static Answer LookAround() {
     const MatchManager& match = *MatchManager::Instance();
     Answer answer;
     const bool isInMenu = VorlanManager::Instance()->InMenuScene(), isPlaying = GameManager::SimRunning();
@@ -83,9 +85,8 @@ Answer LookAround() {
     if (answer.Place != Whereabouts::Match) return answer;
     const sim::Frame& frame = *GameManager::CurrentFrame();
     std::string fighters;
-    for (const sim::Character& character : frame.GetAllCharacters()) {
+    for (const sim::Character& character : frame.GetAllCharacters())
         fighters += boost::json::serialize(WriteJson(frame.GetPlayerConfig(character)));
-    }
     answer.Tick = frame.Number;
     answer.Room = std::hash<std::string>()(match.roomName);
     answer.Fighters = std::hash<std::string>()(fighters);
@@ -95,7 +96,7 @@ Answer LookAround() {
 }
 
 // For whoever reads the log of a round.
-void TellWhereabouts() {
+static void TellWhereabouts() {
     const MatchManager& match = *MatchManager::Instance();
     const Room* room = PhotonExtensionMethods::Realtime().CurrentRoom();
     std::string members;
@@ -109,8 +110,6 @@ void TellWhereabouts() {
         match.isMatchMaking, match.mainGameStarted, room ? room->Name.substr(0, 6) : "-", room ? room->MasterActor : 0,
         members);
 }
-
-}  // namespace
 
 void LiveAsClient(Engine& engine, const Pipe& referee, const std::string& userId, unsigned seed, bool isHeard) {
     SetLogSink([&, start = engine.time.unscaledElapsed](LogLevel, std::string_view text) {
@@ -139,9 +138,8 @@ void LiveAsClient(Engine& engine, const Pipe& referee, const std::string& userId
             else line.IsLost = true;
         }
         if (!packet->NextTurn) continue;
-        if (packet->NextTurn->IsCutOff) {
+        if (packet->NextTurn->IsCutOff)
             for (const auto& line : lines) line->IsLost = true;
-        }
         if (packet->NextTurn->Pressed != Wish::Nothing) wish = packet->NextTurn->Pressed;
         if (wish == Wish::Leave && guest) guest->hasGivenUp = true;
         if (Press(wish)) {

@@ -2,8 +2,8 @@
 
 #include "app/VorlanManager.h"
 #include "match/flow/GameManager.h"
-#include "menu/room/RoomManager.h"
 #include "menu/lobby/LobbyManager.h"
+#include "menu/room/RoomManager.h"
 #include "player/rooms/PhotonExtensionMethods.h"
 
 #include <algorithm>

@@ -1,10 +1,10 @@
 #include "programs/meet/Past.h"
 
 #include "app/VorlanManager.h"
-#include "player/account/PlayFabManager.h"
 #include "base/Log.h"
 #include "engine/objects/Random.h"
 #include "match/flow/GameManager.h"
+#include "player/account/PlayFabManager.h"
 #include "player/fighters/CharacterConfig.h"
 #include "player/inventory/InventoryManager.h"
 #include "player/levels/BotProgression.h"

@@ -76,9 +76,8 @@ void Round::Begin(Player& player, int number) {
 }
 
 void Round::Step() {
-    for (Player& player : players) {
+    for (Player& player : players)
         if (player.Client) LetLive(player);
-    }
     for (Player& player : players) Listen(player);
     for (Player& player : players) ServeLines(player);
     service.Update(time, {});
@@ -89,10 +88,9 @@ void Round::LetLive(Player& player) {
     if (isCut || isDead) BreakLines(player);
     if (isDead) return void(End(player));
     if (IsAsleep(player)) return;
-    for (auto& [number, line] : player.Lines) {
+    for (auto& [number, line] : player.Lines)
         for (; !line.ToClient.empty() && line.ToClient.front().first <= time; line.ToClient.pop_front())
             player.Client->Send(LineMessage{number, std::move(line.ToClient.front().second)});
-    }
     const bool isEager = IsNow(player.PressTime) || IsNow(player.ReturnTime);
     const Wish pressed = isEager ? wish : IsNow(player.LeaveTime) ? Wish::Leave : Wish::Nothing;
     player.Client->Send(Turn{float(time - std::exchange(player.LivedUntil, time)), pressed, isCut});

@@ -7,10 +7,10 @@
 
 #include "app/EngineDB.h"
 #include "app/TutorialProgress.h"
-#include "player/account/PlayFabManager.h"
 #include "base/Log.h"
 #include "engine/objects/SceneLoad.h"
 #include "engine/platform/Platform.h"
+#include "player/account/PlayFabManager.h"
 #include "programs/meet/Round.h"
 #include "services/accounts/Accounts.h"
 
@@ -40,7 +40,9 @@ private:
     std::deque<accounts::AnswerMessage> answers;
 };
 
-void StartGame(Engine& engine) {
+}  // namespace
+
+static void StartGame(Engine& engine) {
     Platform::Current().contentFolder = VORLAN_CONTENT;
     engine.assets.Open(VORLAN_CONTENT);
     const auto folder = std::filesystem::temp_directory_path() / ("meet " + accounts::AccountsClient::NewRequestId());
@@ -58,8 +60,6 @@ void StartGame(Engine& engine) {
     std::filesystem::remove_all(folder);
     if (!PlayFabManager::Instance()->FullyLoggedIn()) throw std::runtime_error("the game doesn't get ready");
 }
-
-}  // namespace
 
 int main(int argc, char** argv) try {
     const int rounds = argc > 1 ? std::atoi(argv[1]) : 30;

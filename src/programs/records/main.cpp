@@ -7,8 +7,8 @@
 #include "engine/objects/Engine.h"
 #include "player/fighters/CharacterConfig.h"
 #include "player/fighters/CharacterTitleDataLevel.h"
+#include "player/fighters/FighterInMatch.h"
 #include "player/talents/CharacterTitleDataTalentTree.h"
-#include "player/rooms/PlayerConfigs.h"
 #include "sim/content/Content.h"
 #include "sim/kernel/KernelJson.h"
 #include "sim/tuning/PlayerModifierConfiguration.h"
@@ -42,7 +42,7 @@ static void WriteRecords(const std::string& fighter, const std::filesystem::path
             throw std::runtime_error("Can't write into " + folder.string() + ".");
     };
     auto learned = [&](const CharacterTitleDataLevel& level, const CharacterTitleDataTalentTree& tree) {
-        return PhotonExtensionMethods::SetRpgValues({}, *character, level, tree);
+        return SetRpgValues({}, *character, level, tree);
     };
 
     using enum sim::TalentTreeGroupType;

@@ -20,14 +20,16 @@ struct MeetingReport {
 };
 VORLAN_DESCRIBE(MeetingReport, (), (rooms, tick99, roomKilobytes))
 
-long MostKilobytes() {
+}  // namespace
+
+static long MostKilobytes() {
     rusage usage{};
     getrusage(RUSAGE_SELF, &usage);
     return usage.ru_maxrss;
 }
 
 // The referee plays matches again, with the same content as the players.
-uint64_t LoadMatchContent() {
+static uint64_t LoadMatchContent() {
     const std::filesystem::path pack =
         std::filesystem::read_symlink("/proc/self/exe").parent_path() / "simulation.pack";
     const auto bytes = ReadBinaryFile(pack);
@@ -36,8 +38,6 @@ uint64_t LoadMatchContent() {
     sim::SimAssetDB::Init(sim::ReadAssetPack(*bytes));
     return sim::SimAssetDB::ContentHash();
 }
-
-}  // namespace
 
 MeetingPlace::MeetingPlace(uint16_t port, const ServerOptions& options, const accounts::ConnectionTokens& tokens,
     accounts::RankedMatches& results)

@@ -7,9 +7,8 @@
 #include <stdexcept>
 
 namespace vorlan {
-namespace {
 
-constexpr const char* Help =
+static constexpr const char* Help =
     R"(Keeps the accounts of many players, and their rooms, matches and chat. Give them the address that it prints.
 
   --data FOLDER          where everything is kept (~/.local/share/vorlan-server)
@@ -43,7 +42,7 @@ Limits for each address that calls:
   --for-tests            lets anybody set the clock
 )";
 
-std::filesystem::path DefaultData() {
+static std::filesystem::path DefaultData() {
     if (const char* data = std::getenv("XDG_DATA_HOME"); data && *data)
         return std::filesystem::path(data) / "vorlan-server";
     if (const char* home = std::getenv("HOME"); home && *home)
@@ -51,7 +50,7 @@ std::filesystem::path DefaultData() {
     return "vorlan-server";
 }
 
-double Number(const std::string& option, const std::string& text, double most) {
+static double Number(const std::string& option, const std::string& text, double most) {
     char* end = nullptr;
     const double number = std::strtod(text.c_str(), &end);
     if (text.empty() || *end || number < 0 || number > most)
@@ -59,17 +58,16 @@ double Number(const std::string& option, const std::string& text, double most) {
     return number;
 }
 
-std::vector<CloudRegionCode> RegionsIn(const std::string& names) {
+static std::vector<CloudRegionCode> RegionsIn(const std::string& names) {
     std::vector<CloudRegionCode> regions;
     std::istringstream list(names);
-    for (std::string name; std::getline(list, name, ',');) {
+    for (std::string name; std::getline(list, name, ',');)
         if (!EnumFromName(name, regions.emplace_back()))
             throw std::invalid_argument("there is no region " + name + "; --help tells them");
-    }
     return regions;
 }
 
-std::vector<RegionAddress> PlacesIn(const std::string& text) {
+static std::vector<RegionAddress> PlacesIn(const std::string& text) {
     std::vector<RegionAddress> places;
     std::istringstream list(text);
     for (std::string place; std::getline(list, place, ',');) {
@@ -87,8 +85,6 @@ std::vector<RegionAddress> PlacesIn(const std::string& text) {
     }
     return places;
 }
-
-}  // namespace
 
 ServerOptions ReadServerOptions(int argc, char** argv) {
     ServerOptions options{.Data = DefaultData()};

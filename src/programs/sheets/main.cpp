@@ -17,8 +17,8 @@
 #include "player/fighters/CharacterConfig.h"
 #include "player/inventory/GearController.h"
 #include "player/inventory/InventoryActiveGear.h"
-#include "services/accounts/ServiceContent.h"
 #include "player/store/StoreManager.h"
+#include "services/accounts/ServiceContent.h"
 
 #include <algorithm>
 #include <cmath>

@@ -6,9 +6,8 @@
 #include <algorithm>
 
 namespace vorlan::accounts {
-namespace {
 
-GetAccountInfoResult GetAccountInfo(Transaction& call, const GetAccountInfoRequest& request) {
+static GetAccountInfoResult GetAccountInfo(Transaction& call, const GetAccountInfoRequest& request) {
     const std::string& player = OrSelf(call, request.PlayFabId);
     const auto row = call.Db.One<std::string, std::string, std::string, int64_t, int64_t>(
         "SELECT name, username, email, created, banned FROM player WHERE id = :1", player);
@@ -28,12 +27,12 @@ GetAccountInfoResult GetAccountInfo(Transaction& call, const GetAccountInfoReque
     return result;
 }
 
-GetPlayerProfileResult GetPlayerProfile(Transaction& call, const GetPlayerProfileRequest& request) {
+static GetPlayerProfileResult GetPlayerProfile(Transaction& call, const GetPlayerProfileRequest& request) {
     return {ProfileOf(call, OrSelf(call, request.PlayFabId))};
 }
 
 // The backend's name wins at the next log-in, so whatever a player may type is accepted. What can't be shown is left out.
-UpdateUserTitleDisplayNameResult UpdateUserTitleDisplayName(
+static UpdateUserTitleDisplayNameResult UpdateUserTitleDisplayName(
     Transaction& call, const UpdateUserTitleDisplayNameRequest& request) {
     std::string name = request.DisplayName;
     std::erase_if(name, [](unsigned char each) { return each < ' ' || each == 0x7f; });
@@ -44,7 +43,7 @@ UpdateUserTitleDisplayNameResult UpdateUserTitleDisplayName(
     return {name};
 }
 
-EmptyResult SetProfileLanguage(Transaction& call, const SetProfileLanguageRequest& request) {
+static EmptyResult SetProfileLanguage(Transaction& call, const SetProfileLanguageRequest& request) {
     if (request.Entity.Id != call.Player) throw Error{ErrorCode::General, "That is somebody else's language"};
     if (request.Language.size() > 16) throw Error{ErrorCode::General, "There is no such language"};
     call.Db.Do("UPDATE player SET language = :1 WHERE id = :2", request.Language, call.Player);
@@ -52,8 +51,7 @@ EmptyResult SetProfileLanguage(Transaction& call, const SetProfileLanguageReques
 }
 
 // Links.
-
-void Link(Transaction& call, const Identity& identity, bool force) {
+static void Link(Transaction& call, const Identity& identity, bool force) {
     const auto row = call.Db.One<std::string>(
         "SELECT player FROM identity WHERE kind = :1 AND subject = :2", identity.Kind, identity.Subject);
     if (row && std::get<0>(*row) == call.Player) return;
@@ -65,13 +63,13 @@ void Link(Transaction& call, const Identity& identity, bool force) {
 }
 
 // An account without a way in would be lost.
-void KeepOneWayIn(Transaction& call) {
+static void KeepOneWayIn(Transaction& call) {
     const auto row =
         call.Db.One<int64_t>("SELECT COUNT(*) FROM identity WHERE player = :1 AND kind <> 'email'", call.Player);
     if (std::get<0>(*row) == 0) throw Error{ErrorCode::General, "That is the last way into this account"};
 }
 
-EmptyResult Unlink(Transaction& call, const Identity& identity) {
+static EmptyResult Unlink(Transaction& call, const Identity& identity) {
     if (call.Db.Do("DELETE FROM identity WHERE kind = :1 AND subject = :2 AND player = :3", identity.Kind,
             identity.Subject, call.Player) == 0)
         throw Error{ErrorCode::General, "That doesn't lead to this account"};
@@ -79,72 +77,71 @@ EmptyResult Unlink(Transaction& call, const Identity& identity) {
     return {};
 }
 
-EmptyResult LinkCustomID(Transaction& call, const LinkCustomIDRequest& request) {
+static EmptyResult LinkCustomID(Transaction& call, const LinkCustomIDRequest& request) {
     Link(call, Identity::OfDevice("custom", request.CustomId), request.ForceLink);
     return {};
 }
-EmptyResult LinkAndroidDeviceID(Transaction& call, const LinkAndroidDeviceIDRequest& request) {
+static EmptyResult LinkAndroidDeviceID(Transaction& call, const LinkAndroidDeviceIDRequest& request) {
     Link(call, Identity::OfDevice("android", request.AndroidDeviceId), request.ForceLink);
     return {};
 }
-EmptyResult LinkIOSDeviceID(Transaction& call, const LinkIOSDeviceIDRequest& request) {
+static EmptyResult LinkIOSDeviceID(Transaction& call, const LinkIOSDeviceIDRequest& request) {
     Link(call, Identity::OfDevice("ios", request.DeviceId), request.ForceLink);
     return {};
 }
-EmptyResult UnlinkCustomID(Transaction& call, const UnlinkCustomIDRequest& request) {
+static EmptyResult UnlinkCustomID(Transaction& call, const UnlinkCustomIDRequest& request) {
     return Unlink(call, Identity::OfDevice("custom", request.CustomId));
 }
-EmptyResult UnlinkAndroidDeviceID(Transaction& call, const UnlinkAndroidDeviceIDRequest& request) {
+static EmptyResult UnlinkAndroidDeviceID(Transaction& call, const UnlinkAndroidDeviceIDRequest& request) {
     return Unlink(call, Identity::OfDevice("android", request.AndroidDeviceId));
 }
-EmptyResult UnlinkIOSDeviceID(Transaction& call, const UnlinkIOSDeviceIDRequest& request) {
+static EmptyResult UnlinkIOSDeviceID(Transaction& call, const UnlinkIOSDeviceIDRequest& request) {
     return Unlink(call, Identity::OfDevice("ios", request.DeviceId));
 }
 
 // Their tokens have been verified: what stands there now is who they belong to.
-EmptyResult LinkFacebookAccount(Transaction& call, const LinkFacebookAccountRequest& request) {
+static EmptyResult LinkFacebookAccount(Transaction& call, const LinkFacebookAccountRequest& request) {
     Link(call, {"facebook", request.AccessToken}, false);
     return {};
 }
-EmptyResult LinkGoogleAccount(Transaction& call, const LinkGoogleAccountRequest& request) {
+static EmptyResult LinkGoogleAccount(Transaction& call, const LinkGoogleAccountRequest& request) {
     Link(call, {"google", request.ServerAuthCode}, false);
     return {};
 }
-EmptyResult LinkSteamAccount(Transaction& call, const LinkSteamAccountRequest& request) {
+static EmptyResult LinkSteamAccount(Transaction& call, const LinkSteamAccountRequest& request) {
     Link(call, {"steam", request.SteamTicket}, request.ForceLink);
     return {};
 }
 
-EmptyResult UnlinkProvider(Transaction& call, const std::string& provider) {
+static EmptyResult UnlinkProvider(Transaction& call, const std::string& provider) {
     if (const auto id = ProviderId(call, call.Player, provider)) return Unlink(call, {provider, *id});
     throw Error{ErrorCode::General, "No account of " + provider + " leads here"};
 }
-EmptyResult UnlinkFacebookAccount(Transaction& call, const UnlinkFacebookAccountRequest&) {
+static EmptyResult UnlinkFacebookAccount(Transaction& call, const UnlinkFacebookAccountRequest&) {
     return UnlinkProvider(call, "facebook");
 }
-EmptyResult UnlinkGoogleAccount(Transaction& call, const UnlinkGoogleAccountRequest&) {
+static EmptyResult UnlinkGoogleAccount(Transaction& call, const UnlinkGoogleAccountRequest&) {
     return UnlinkProvider(call, "google");
 }
-EmptyResult UnlinkSteamAccount(Transaction& call, const UnlinkSteamAccountRequest&) {
+static EmptyResult UnlinkSteamAccount(Transaction& call, const UnlinkSteamAccountRequest&) {
     return UnlinkProvider(call, "steam");
 }
 
 // A name and a password for the account.
-
-bool IsEmail(const std::string& text) {
+static bool IsEmail(const std::string& text) {
     const size_t at = text.find('@');
     return text.size() <= 254 && at != std::string::npos && at > 0 && text.find('.', at + 2) != std::string::npos &&
            text.back() != '.' && text.find('@', at + 1) == std::string::npos &&
            std::ranges::all_of(text, [](unsigned char each) { return each > ' ' && each != 0x7f && each != ','; });
 }
 
-EmptyResult AddOrUpdateContactEmail(Transaction& call, const AddOrUpdateContactEmailRequest& request) {
+static EmptyResult AddOrUpdateContactEmail(Transaction& call, const AddOrUpdateContactEmailRequest& request) {
     if (!IsEmail(request.EmailAddress)) throw Error{ErrorCode::InvalidEmailAddress, "That is no e-mail address"};
     call.Db.Do("UPDATE player SET contact_email = :1 WHERE id = :2", request.EmailAddress, call.Player);
     return {};
 }
 
-EmptyResult AndroidDevicePushNotificationRegistration(
+static EmptyResult AndroidDevicePushNotificationRegistration(
     Transaction& call, const AndroidDevicePushNotificationRegistrationRequest& request) {
     if (request.DeviceToken.empty() || request.DeviceToken.size() > 4096)
         throw Error{ErrorCode::General, "That is no device token"};
@@ -153,7 +150,7 @@ EmptyResult AndroidDevicePushNotificationRegistration(
     return {};
 }
 
-EmptyResult WritePlayerEvent(Transaction& call, const WritePlayerEventRequest& request) {
+static EmptyResult WritePlayerEvent(Transaction& call, const WritePlayerEventRequest& request) {
     const std::string body = boost::json::serialize(request.Body);
     if (request.EventName.empty() || request.EventName.size() > 100 || body.size() > 16'000)
         throw Error{ErrorCode::General, "An event has a name and at most 16 KB"};
@@ -162,7 +159,7 @@ EmptyResult WritePlayerEvent(Transaction& call, const WritePlayerEventRequest& r
     return {};
 }
 
-AddPlayerTagsRequestResult AddPlayerTags(Transaction& call, const AddPlayerTagsRequest& request) {
+static AddPlayerTagsRequestResult AddPlayerTags(Transaction& call, const AddPlayerTagsRequest& request) {
     AddPlayerTagsRequestResult result;
     for (const std::string& tag : request.Tags) {
         // The staff's tags are for an operator to give.
@@ -175,14 +172,14 @@ AddPlayerTagsRequestResult AddPlayerTags(Transaction& call, const AddPlayerTagsR
     return result;
 }
 
-GetServerTimeResult GetServerTime(Transaction& call, const GetServerTimeRequest&) {
+static GetServerTimeResult GetServerTime(Transaction& call, const GetServerTimeRequest&) {
     GetServerTimeResult result;
     result.Success = true;
     result.Time = call.Now;
     return result;
 }
 
-void CheckNewPassword(const AddUsernamePasswordRequest& request) {
+static void CheckNewPassword(const AddUsernamePasswordRequest& request) {
     const auto isLetter = [](char each) {
         return (each >= 'a' && each <= 'z') || (each >= 'A' && each <= 'Z') || (each >= '0' && each <= '9') ||
                each == '_';
@@ -194,7 +191,7 @@ void CheckNewPassword(const AddUsernamePasswordRequest& request) {
     if (!IsEmail(request.Email)) throw Error{ErrorCode::InvalidEmailAddress, "That is no e-mail address"};
 }
 
-EmptyResult AddUsernamePassword(Transaction& call, const AddUsernamePasswordRequest& request) {
+static EmptyResult AddUsernamePassword(Transaction& call, const AddUsernamePasswordRequest& request) {
     const auto isTaken = [&](const Identity& identity) {
         return call.Db.Do("INSERT INTO identity (kind, subject, player) VALUES (:1, :2, :3) ON CONFLICT DO NOTHING",
                    identity.Kind, identity.Subject, call.Player) == 0;
@@ -209,8 +206,6 @@ EmptyResult AddUsernamePassword(Transaction& call, const AddUsernamePasswordRequ
         request.Email, request.Password, call.Player);
     return {};
 }
-
-}  // namespace
 
 void AddAccountOperations(Operations& operations, const LogIns& logIns) {
     operations.Add(GetAccountInfo);

@@ -12,13 +12,13 @@ namespace {
 
 constexpr int64_t AnswersAreKept = 7 * 24 * 3'600'000;
 
+}  // namespace
+
 // The database would also tell with which values it failed, and those may be secrets.
-void LogFailure(const std::string& what, const std::exception& error) {
+static void LogFailure(const std::string& what, const std::exception& error) {
     const auto* failure = dynamic_cast<const soci::soci_error*>(&error);
     LogError("{0} failed: {1}", what, failure ? failure->get_error_message() : error.what());
 }
-
-}  // namespace
 
 Accounts::Accounts(const AccountsSettings& settings, const Clock& clock)
     : settings(settings),

@@ -12,13 +12,13 @@ using namespace std::chrono_literals;
 constexpr auto TryTime = 10s, ChangeTime = 30s, PauseBetweenTries = 1s;
 constexpr int ReadTries = 3;
 
-bool IsDeviceLogIn(std::string_view operation) {
+}  // namespace
+
+static bool IsDeviceLogIn(std::string_view operation) {
     return operation == LoginWithCustomIDRequest::Call::Name ||
            operation == LoginWithAndroidDeviceIDRequest::Call::Name ||
            operation == LoginWithIOSDeviceIDRequest::Call::Name;
 }
-
-}  // namespace
 
 AccountsClient::AccountsClient(
     std::unique_ptr<AccountsTransport> transport, std::string titleId, std::string deviceUniqueIdentifier)

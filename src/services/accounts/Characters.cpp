@@ -10,19 +10,18 @@
 #include <algorithm>
 
 namespace vorlan::accounts {
-namespace {
 
-constexpr const char* LevelKey = "CharacterLevel";
-constexpr const char* TreeKey = "TalentTree";
+static constexpr const char* LevelKey = "CharacterLevel";
+static constexpr const char* TreeKey = "TalentTree";
 
-void Write(Transaction& call, const std::string& id, const char* key, const std::string& text) {
+static void Write(Transaction& call, const std::string& id, const char* key, const std::string& text) {
     call.Db.Do(
         "INSERT INTO fighter_data (fighter, key, value, updated) VALUES (:1, :2, :3, :4) "
         "ON CONFLICT (fighter, key) DO UPDATE SET value = excluded.value, updated = excluded.updated",
         id, key, text, call.Milliseconds());
 }
 
-OwnedCharacter Load(Transaction& call, const std::string& id, const std::string& type) {
+static OwnedCharacter Load(Transaction& call, const std::string& id, const std::string& type) {
     OwnedCharacter character{id, type, DefaultCharacterLevel, {}};
     call.Db.Each<std::string, std::string>(
         "SELECT key, value FROM fighter_data WHERE fighter = :1",
@@ -35,32 +34,33 @@ OwnedCharacter Load(Transaction& call, const std::string& id, const std::string&
 }
 
 // Older accounts have characters under "char-" and the name.
-std::string OlderType(const std::string& itemId) {
+static std::string OlderType(const std::string& itemId) {
     constexpr std::string_view prefix = "character.";
     return itemId.starts_with(prefix) ? "char-" + itemId.substr(prefix.size()) : itemId;
 }
-std::string ItemOf(const std::string& type) {
+static std::string ItemOf(const std::string& type) {
     constexpr std::string_view older = "char-";
     return type.starts_with(older) ? "character." + type.substr(older.size()) : type;
 }
 
-int32_t TokensEarned(Transaction& call, const OwnedCharacter& character) {
+static int32_t TokensEarned(Transaction& call, const OwnedCharacter& character) {
     const auto* sculptures = GetSculptureConfig(call.Config().Sculptures, call.Content.Rarity(ItemOf(character.Type)));
     return TalentTreePointsFromLevel(character.Level, call.Config().Levels) +
            (sculptures ? TalentTreePointsFromStars(character.Level, *sculptures) : 0);
 }
 
 // Operations.
-
-GetAllUsersCharactersResult GetAllUsersCharacters(Transaction& call, const GetAllUsersCharactersRequest& request) {
+static GetAllUsersCharactersResult GetAllUsersCharacters(
+    Transaction& call, const GetAllUsersCharactersRequest& request) {
     return {CharactersOf(call, OrSelf(call, request.PlayFabId))};
 }
 
-GetCharacterDataResult GetCharacterData(Transaction& call, const GetCharacterDataRequest& request) {
+static GetCharacterDataResult GetCharacterData(Transaction& call, const GetCharacterDataRequest& request) {
     return DataOf(call, request.CharacterId);
 }
 
-GetCharacterStatisticsResult GetCharacterStatistics(Transaction& call, const GetCharacterStatisticsRequest& request) {
+static GetCharacterStatisticsResult GetCharacterStatistics(
+    Transaction& call, const GetCharacterStatisticsRequest& request) {
     GetCharacterStatisticsResult result;
     call.Db.Each<std::string, int64_t>(
         "SELECT name, value FROM fighter_statistic WHERE fighter = :1",
@@ -71,7 +71,7 @@ GetCharacterStatisticsResult GetCharacterStatistics(Transaction& call, const Get
 
 // Clients upload all they hold after every match, perhaps from long ago. So levels and stars stay as the service knows
 // them, and only what the experience has grown by counts.
-EmptyResult UpdateCharacterData(Transaction& call, const UpdateCharacterDataRequest& request) {
+static EmptyResult UpdateCharacterData(Transaction& call, const UpdateCharacterDataRequest& request) {
     auto character = FindCharacter(call, request.CharacterId);
     if (!character) throw Error{ErrorCode::General, "That character belongs to somebody else"};
     for (const auto& [key, text] : request.Data) {
@@ -101,27 +101,26 @@ EmptyResult UpdateCharacterData(Transaction& call, const UpdateCharacterDataRequ
 }
 
 // Server functions. `Refuse` gives a result its reason, and then nothing is changed.
-
 template <class Result, class Detail>
-Result Refuse(Result result, Detail detail, const char* message) {
+static Result Refuse(Result result, Detail detail, const char* message) {
     result.ErrorDetail = detail;
     result.Message = message;
     return result;
 }
 
 template <class Result>
-Result Accept(Transaction& call, const OwnedCharacter& character) {
+static Result Accept(Transaction& call, const OwnedCharacter& character) {
     Result result;
     result.Success = true;
     result.CharacterData = DataOf(call, character.Id);
     return result;
 }
 
-bool IsBought(Transaction& call, const std::string& itemId) {
+static bool IsBought(Transaction& call, const std::string& itemId) {
     return Owns(call, itemId) || Owns(call, call.Content.Rules.AllCharactersItemId);
 }
 
-MigrateCharactersResult MigrateCharacters(Transaction& call, const MigrateCharactersRequest&) {
+static MigrateCharactersResult MigrateCharacters(Transaction& call, const MigrateCharactersRequest&) {
     MigrateCharactersResult result;
     for (const CatalogItem& item : call.Content.Catalog) {
         if (!call.Content.IsCharacter(item.ItemId) || !IsBought(call, item.ItemId) ||
@@ -134,7 +133,7 @@ MigrateCharactersResult MigrateCharacters(Transaction& call, const MigrateCharac
 }
 
 // Everybody gets the default fighter, and one of those that the lessons offer.
-bool IsFree(Transaction& call, const std::string& itemId) {
+static bool IsFree(Transaction& call, const std::string& itemId) {
     if (itemId == call.Content.Rules.DefaultCharacter) return true;
     if (!std::ranges::count(call.Content.Rules.LessonCharacters, itemId)) return false;
     return !call.Db.One<std::string>(
@@ -143,7 +142,7 @@ bool IsFree(Transaction& call, const std::string& itemId) {
         call.Player, call.Content.Rules.DefaultCharacter, itemId);
 }
 
-GrantCharacterFromTutorialResult GrantCharacterFromTutorial(
+static GrantCharacterFromTutorialResult GrantCharacterFromTutorial(
     Transaction& call, const GrantCharacterFromTutorialRequest& request) {
     using Detail = GrantCharacterFromTutorialErrorDetail;
     GrantCharacterFromTutorialResult result;
@@ -164,12 +163,12 @@ GrantCharacterFromTutorialResult GrantCharacterFromTutorial(
     return result;
 }
 
-const CharacterSculpturePriceConfig* PriceOfStar(Transaction& call, const std::string& itemId, int32_t star) {
+static const CharacterSculpturePriceConfig* PriceOfStar(Transaction& call, const std::string& itemId, int32_t star) {
     const auto* sculptures = GetSculptureConfig(call.Config().Sculptures, call.Content.Rarity(itemId));
     return sculptures ? GetSculpturePrice(*sculptures, star) : nullptr;
 }
 
-CharacterStarLevelUpResult UnlockCharacter(Transaction& call, const UnlockCharacterRequest& request) {
+static CharacterStarLevelUpResult UnlockCharacter(Transaction& call, const UnlockCharacterRequest& request) {
     using Detail = CharacterStarLevelUpErrorDetail;
     const CatalogItem* item = call.Content.FindItem(request.ItemId);
     if (!item || !call.Content.IsCharacter(item->ItemId))
@@ -185,7 +184,7 @@ CharacterStarLevelUpResult UnlockCharacter(Transaction& call, const UnlockCharac
     return Accept<CharacterStarLevelUpResult>(call, AddCharacter(call, *item));
 }
 
-CharacterStarLevelUpResult CharacterStarLevelUp(Transaction& call, const CharacterStarLevelUpRequest& request) {
+static CharacterStarLevelUpResult CharacterStarLevelUp(Transaction& call, const CharacterStarLevelUpRequest& request) {
     using Detail = CharacterStarLevelUpErrorDetail;
     auto character = FindCharacter(call, request.CharacterId);
     if (!character)
@@ -199,7 +198,7 @@ CharacterStarLevelUpResult CharacterStarLevelUp(Transaction& call, const Charact
     return Accept<CharacterStarLevelUpResult>(call, *character);
 }
 
-CharacterLevelUpResult CharacterLevelUp(Transaction& call, const CharacterLevelUpRequest& request) {
+static CharacterLevelUpResult CharacterLevelUp(Transaction& call, const CharacterLevelUpRequest& request) {
     using Detail = CharacterLevelUpErrorDetail;
     auto character = FindCharacter(call, request.CharacterId);
     if (!character) return Refuse(CharacterLevelUpResult(), Detail::CharacterNotFound, "There is no such character");
@@ -215,7 +214,7 @@ CharacterLevelUpResult CharacterLevelUp(Transaction& call, const CharacterLevelU
     return Accept<CharacterLevelUpResult>(call, *character);
 }
 
-ResetTalentTreeResult ResetTalentTree(Transaction& call, const ResetTalentTreeRequest& request) {
+static ResetTalentTreeResult ResetTalentTree(Transaction& call, const ResetTalentTreeRequest& request) {
     using Detail = ResetTalentTreeErrorDetail;
     auto character = FindCharacter(call, request.CharacterId);
     if (!character) return Refuse(ResetTalentTreeResult(), Detail::CharacterNotFound, "There is no such character");
@@ -230,7 +229,7 @@ ResetTalentTreeResult ResetTalentTree(Transaction& call, const ResetTalentTreeRe
     return Accept<ResetTalentTreeResult>(call, *character);
 }
 
-GetUserInventoryAndCharactersResult GetUserInventory(
+static GetUserInventoryAndCharactersResult GetUserInventory(
     Transaction& call, const GetUserInventoryAndCharactersRequest& request) {
     GetUserInventoryAndCharactersResult result;
     result.PlayFabId = OrSelf(call, request.PlayFabId);
@@ -242,8 +241,6 @@ GetUserInventoryAndCharactersResult GetUserInventory(
     result.Success = true;
     return result;
 }
-
-}  // namespace
 
 std::optional<OwnedCharacter> FindCharacter(Transaction& call, const std::string& id) {
     const auto row =

@@ -1,5 +1,5 @@
-#include "services/accounts/Characters.h"
 #include "services/accounts/Chests.h"
+#include "services/accounts/Characters.h"
 #include "services/accounts/Holdings.h"
 #include "services/accounts/Operations.h"
 #include "services/accounts/PlayerData.h"
@@ -12,8 +12,10 @@ namespace {
 
 using Slot = PlayerTitleReadOnlyDataGeneralChestSlot;
 
+}  // namespace
+
 // Sculptures of a fighter who has all his stars are worth nothing.
-bool IsWorthless(Transaction& call, const ResultTableNode& node) {
+static bool IsWorthless(Transaction& call, const ResultTableNode& node) {
     constexpr std::string_view prefix = "sculpture.";
     if (node.ResultItemType != ResultTableNodeType::ItemId || !node.ResultItem.starts_with(prefix)) return false;
     const std::string character = node.ResultItem.substr(prefix.size());
@@ -23,7 +25,7 @@ bool IsWorthless(Transaction& call, const ResultTableNode& node) {
 }
 
 // Some tables lead to others, but in no circle.
-std::string DrawFrom(Transaction& call, const std::string& tableId) {
+static std::string DrawFrom(Transaction& call, const std::string& tableId) {
     const std::vector<ResultTableNode>& nodes = call.Content.Tables.at(tableId).Nodes;
     std::vector<ResultTableNode> useful = nodes;
     std::erase_if(useful, [&](const auto& node) { return IsWorthless(call, node); });
@@ -31,7 +33,8 @@ std::string DrawFrom(Transaction& call, const std::string& tableId) {
     return drawn.ResultItemType == ResultTableNodeType::ItemId ? drawn.ResultItem : DrawFrom(call, drawn.ResultItem);
 }
 
-int32_t AmountOfDrawn(Transaction& call, const CatalogItemContainerCustomData& chest, const std::string& itemId) {
+static int32_t AmountOfDrawn(
+    Transaction& call, const CatalogItemContainerCustomData& chest, const std::string& itemId) {
     const CatalogItemLevel rarity = call.Content.Rarity(itemId);
     for (const auto& stack : chest.Rarities)
         if (ToEnum<CatalogItemLevel>(stack.Rarity) == rarity) return DrawNumber(stack.From, stack.To);
@@ -39,7 +42,7 @@ int32_t AmountOfDrawn(Transaction& call, const CatalogItemContainerCustomData& c
 }
 
 // Draws what is in a chest, and gives it to the player.
-void Unpack(Transaction& call, const CatalogItem& chest, OpenContainerResult& result) {
+static void Unpack(Transaction& call, const CatalogItem& chest, OpenContainerResult& result) {
     const CatalogItemContainerCustomData& data = call.Content.CustomData(chest.ItemId).Container;
     std::map<std::string, int32_t> items, coins;
     for (const std::string& table : chest.Container->ResultTableContents) {
@@ -60,13 +63,13 @@ void Unpack(Transaction& call, const CatalogItem& chest, OpenContainerResult& re
     result.Success = true;
 }
 
-std::optional<ItemInstance> FindInstance(Transaction& call, const std::string& id) {
+static std::optional<ItemInstance> FindInstance(Transaction& call, const std::string& id) {
     const auto row = call.Db.One<std::string>("SELECT item FROM item WHERE player = :1 AND id = :2", call.Player, id);
     if (!row) return std::nullopt;
     return ItemInstance{.ItemId = std::get<0>(*row), .ItemInstanceId = id};
 }
 
-void Open(Transaction& call, const std::string& instanceId, OpenContainerResult& result) {
+static void Open(Transaction& call, const std::string& instanceId, OpenContainerResult& result) {
     const auto refuse = [&](OpenContainerErrorDetail detail, const char* message) {
         result.ErrorDetail = detail;
         result.Message = message;
@@ -80,11 +83,11 @@ void Open(Transaction& call, const std::string& instanceId, OpenContainerResult&
     Unpack(call, *item, result);
 }
 
-auto FindSlot(PlayerTitleReadOnlyDataGeneral& general, const std::string& instanceId) {
+static auto FindSlot(PlayerTitleReadOnlyDataGeneral& general, const std::string& instanceId) {
     return std::ranges::find(general.ChestSlots, instanceId, &Slot::ItemInstanceId);
 }
 
-OpenContainerResult OpenContainer(Transaction& call, const OpenContainerRequest& request) {
+static OpenContainerResult OpenContainer(Transaction& call, const OpenContainerRequest& request) {
     OpenContainerResult result;
     auto general = ReadOnlyData<PlayerTitleReadOnlyDataGeneral>(call, GeneralKey);
     if (FindSlot(general, request.ItemInstanceId) != general.ChestSlots.end()) {
@@ -95,7 +98,7 @@ OpenContainerResult OpenContainer(Transaction& call, const OpenContainerRequest&
     return result;
 }
 
-OpenContainerInSlotResult OpenContainerInSlot(Transaction& call, const OpenContainerRequest& request) {
+static OpenContainerInSlotResult OpenContainerInSlot(Transaction& call, const OpenContainerRequest& request) {
     OpenContainerInSlotResult result;
     result.GeneralData = ReadOnlyData<PlayerTitleReadOnlyDataGeneral>(call, GeneralKey);
     const auto slot = FindSlot(result.GeneralData, request.ItemInstanceId);
@@ -113,7 +116,7 @@ OpenContainerInSlotResult OpenContainerInSlot(Transaction& call, const OpenConta
     return result;
 }
 
-StartTimerForChestInSlotResult StartTimerForChestInSlot(
+static StartTimerForChestInSlotResult StartTimerForChestInSlot(
     Transaction& call, const StartTimerForChestInSlotRequest& request) {
     StartTimerForChestInSlotResult result;
     result.GeneralData = ReadOnlyData<PlayerTitleReadOnlyDataGeneral>(call, GeneralKey);
@@ -140,7 +143,7 @@ StartTimerForChestInSlotResult StartTimerForChestInSlot(
 }
 
 // The answer may have been lost on its way, and the tutorial waits for it: who asks again hears the same.
-OpenContainerResult OpenTutorialContainer(Transaction& call, const OpenTutorialContainerRequest& request) {
+static OpenContainerResult OpenTutorialContainer(Transaction& call, const OpenTutorialContainerRequest& request) {
     OpenContainerResult result;
     if (const auto row = call.Db.One<std::string>(
             "SELECT answer FROM tutorial_chest WHERE player = :1 AND item = :2", call.Player, request.ItemId))
@@ -156,7 +159,8 @@ OpenContainerResult OpenTutorialContainer(Transaction& call, const OpenTutorialC
     return result;
 }
 
-GetRandomResultTablesResult GetRandomResultTables(Transaction& call, const GetRandomResultTablesRequest& request) {
+static GetRandomResultTablesResult GetRandomResultTables(
+    Transaction& call, const GetRandomResultTablesRequest& request) {
     GetRandomResultTablesResult result;
     for (const std::string& id : request.TableIDs)
         if (const auto table = call.Content.Tables.find(id); table != call.Content.Tables.end())
@@ -165,7 +169,7 @@ GetRandomResultTablesResult GetRandomResultTables(Transaction& call, const GetRa
     return result;
 }
 
-EvaluateRandomResultTableResult EvaluateRandomResultTable(
+static EvaluateRandomResultTableResult EvaluateRandomResultTable(
     Transaction& call, const EvaluateRandomResultTableRequest& request) {
     EvaluateRandomResultTableResult result;
     result.Success = call.Content.Tables.contains(request.TableId);
@@ -173,8 +177,6 @@ EvaluateRandomResultTableResult EvaluateRandomResultTable(
     else result.Message = "There is no such table";
     return result;
 }
-
-}  // namespace
 
 std::optional<ItemInstance> PutChestInSlot(Transaction& call) {
     const MatchRewardRules& rules = call.Content.Rules.MatchReward;

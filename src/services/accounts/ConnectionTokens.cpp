@@ -21,20 +21,20 @@ struct Contents {
 constexpr size_t SealedSize = crypto_secretbox_NONCEBYTES + crypto_secretbox_MACBYTES + sizeof(Contents);
 constexpr int TextVariant = sodium_base64_VARIANT_URLSAFE_NO_PADDING;
 
-std::string ToText(const uint8_t* bytes, size_t size) {
+}  // namespace
+
+static std::string ToText(const uint8_t* bytes, size_t size) {
     std::string text(sodium_base64_ENCODED_LEN(size, TextVariant), '\0');
     sodium_bin2base64(text.data(), text.size(), bytes, size, TextVariant);
     text.pop_back();  // the final zero
     return text;
 }
 
-bool FromText(std::string_view text, uint8_t* bytes, size_t size) {
+static bool FromText(std::string_view text, uint8_t* bytes, size_t size) {
     size_t read = 0;
     return sodium_base642bin(bytes, size, text.data(), text.size(), nullptr, &read, nullptr, TextVariant) == 0 &&
            read == size;
 }
-
-}  // namespace
 
 SecretKey LoadSharedKey(const std::filesystem::path& file) {
     SecretKey key;

@@ -12,14 +12,18 @@ constexpr std::array<std::string_view, 9> WritableKeys{
     "RS", "PAUC", "GameVersion", "RewardedAds", "Rewards", "PlayerProfile", "Tutorial", "General", "StoreInfo"};
 constexpr size_t LongestValue = 64'000;
 
-GetTitleDataResult GetTitleData(Transaction& call, const GetTitleDataRequest&) { return {call.Content.TitleData}; }
+}  // namespace
 
-GetTitleNewsResult GetTitleNews(Transaction& call, const GetTitleNewsRequest& request) {
+static GetTitleDataResult GetTitleData(Transaction& call, const GetTitleDataRequest&) {
+    return {call.Content.TitleData};
+}
+
+static GetTitleNewsResult GetTitleNews(Transaction& call, const GetTitleNewsRequest& request) {
     const auto& news = call.Content.News;
     return {{news.begin(), news.begin() + std::clamp<ptrdiff_t>(request.Count, 0, ptrdiff_t(news.size()))}};
 }
 
-UserData ReadData(Transaction& call, const std::string& player, int scope) {
+static UserData ReadData(Transaction& call, const std::string& player, int scope) {
     UserData data;
     const int onlyPublic = player != call.Player;
     call.Db.Each<std::string, std::string, int64_t, int64_t>(
@@ -31,19 +35,19 @@ UserData ReadData(Transaction& call, const std::string& player, int scope) {
     return data;
 }
 
-GetUserDataResult GetUserData(Transaction& call, const GetUserDataRequest& request) {
+static GetUserDataResult GetUserData(Transaction& call, const GetUserDataRequest& request) {
     GetUserDataResult result{ReadData(call, OrSelf(call, request.PlayFabId), 0)};
     if (!request.Keys.empty())
         std::erase_if(result.Data, [&](const auto& entry) { return !std::ranges::count(request.Keys, entry.first); });
     return result;
 }
 
-GetUserDataResult GetUserReadOnlyData(Transaction& call, const GetUserReadOnlyDataRequest& request) {
+static GetUserDataResult GetUserReadOnlyData(Transaction& call, const GetUserReadOnlyDataRequest& request) {
     if (OrSelf(call, request.PlayFabId) != call.Player) throw Error{ErrorCode::General, "That is somebody else's data"};
     return {ReadData(call, call.Player, 1)};
 }
 
-EmptyResult UpdateUserData(Transaction& call, const UpdateUserDataRequest& request) {
+static EmptyResult UpdateUserData(Transaction& call, const UpdateUserDataRequest& request) {
     for (const auto& [key, value] : request.Data) {
         if (!std::ranges::count(WritableKeys, key)) throw Error{ErrorCode::General, "Players have no such data"};
         if (!value) {
@@ -59,8 +63,6 @@ EmptyResult UpdateUserData(Transaction& call, const UpdateUserDataRequest& reque
     }
     return {};
 }
-
-}  // namespace
 
 std::string ReadOnlyText(Transaction& call, const char* key) {
     const auto row = call.Db.One<std::string>(

@@ -14,15 +14,15 @@ namespace {
 
 constexpr int MostTries = 20;
 
+}  // namespace
+
 // The server asks to run a transaction again that got in another's way. A lost connection is worth a try too: what came
 // through is known by its request.
-bool IsWorthAnotherTry(const soci::postgresql_soci_error& error) {
+static bool IsWorthAnotherTry(const soci::postgresql_soci_error& error) {
     const std::string state = error.sqlstate();
     return state == "40001" || state == "40P01" || state.starts_with("08") || state.starts_with("57P") ||
            error.get_error_category() == soci::soci_error::connection_error;
 }
-
-}  // namespace
 
 struct Database::Job {
     const std::function<bool(Sql&)>& Work;

@@ -24,9 +24,8 @@ struct EnvironmentConfigHolder {
     std::vector<Record> Config;
 
     const Record* GetEnvironmentConfig(BuildEnvironment environment) const {
-        for (const Record& record : Config) {
+        for (const Record& record : Config)
             if (record.Environment() == environment) return &record;
-        }
         return nullptr;
     }
 

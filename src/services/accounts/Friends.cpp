@@ -2,9 +2,8 @@
 #include "services/accounts/Players.h"
 
 namespace vorlan::accounts {
-namespace {
 
-GetFriendsListResult GetFriendsList(Transaction& call, const GetFriendsListRequest&) {
+static GetFriendsListResult GetFriendsList(Transaction& call, const GetFriendsListRequest&) {
     GetFriendsListResult result;
     call.Db.Each<std::string, std::string>(
         "SELECT other, username FROM friend JOIN player ON id = other WHERE player = :1 ORDER BY other",
@@ -22,7 +21,7 @@ GetFriendsListResult GetFriendsList(Transaction& call, const GetFriendsListReque
 }
 
 // Nobody has to agree: both are friends at once. A result of any kind makes the game say that it worked.
-FriendRequestResult SendFriendRequest(Transaction& call, const FriendRequest& request) {
+static FriendRequestResult SendFriendRequest(Transaction& call, const FriendRequest& request) {
     const std::string& other = request.FriendPlayFabId;
     if (other == call.Player || !call.Db.One<std::string>("SELECT id FROM player WHERE id = :1", other))
         throw Error{ErrorCode::AccountNotFound, "There is no such player"};
@@ -35,7 +34,7 @@ FriendRequestResult SendFriendRequest(Transaction& call, const FriendRequest& re
     return result;
 }
 
-RemoveFriendRequestResult RemoveFriend(Transaction& call, const RemoveFriendRequest& request) {
+static RemoveFriendRequestResult RemoveFriend(Transaction& call, const RemoveFriendRequest& request) {
     constexpr const char* Forget = "DELETE FROM friend WHERE player = :1 AND other = :2";
     call.Db.Do(Forget, call.Player, request.FriendPlayFabId);
     call.Db.Do(Forget, request.FriendPlayFabId, call.Player);
@@ -43,8 +42,6 @@ RemoveFriendRequestResult RemoveFriend(Transaction& call, const RemoveFriendRequ
     result.Success = true;
     return result;
 }
-
-}  // namespace
 
 void AddFriendOperations(Operations& operations) {
     operations.Add(GetFriendsList);

@@ -10,7 +10,9 @@ namespace {
 
 constexpr int64_t Most = std::numeric_limits<int32_t>::max();  // all that clients can read
 
-void WriteLedger(Transaction& call, const std::string& what, int64_t amount) {
+}  // namespace
+
+static void WriteLedger(Transaction& call, const std::string& what, int64_t amount) {
     if (amount == 0) return;
     call.Db.Do(
         "INSERT INTO ledger (player, change, what, amount, reason, request, at) VALUES (:1, :2, :3, :4, :5, :6, :7) "
@@ -18,18 +20,18 @@ void WriteLedger(Transaction& call, const std::string& what, int64_t amount) {
         call.Player, call.Change, what, amount, call.Reason, call.RequestId, call.Milliseconds());
 }
 
-ItemInstance ToInstance(const std::string& id, const std::string& item, int64_t uses) {
+static ItemInstance ToInstance(const std::string& id, const std::string& item, int64_t uses) {
     ItemInstance instance{.ItemId = item, .ItemInstanceId = id};
     if (uses > 0) instance.RemainingUses = int32_t(uses);
     return instance;
 }
 
 // Chests say that they stack, or a store would sell only one; but each has a slot and a lock of its own.
-bool Merges(const ServiceContent& content, const CatalogItem& item) {
+static bool Merges(const ServiceContent& content, const CatalogItem& item) {
     return item.IsStackable && !content.IsChest(item);
 }
 
-ItemInstance Put(Transaction& call, const CatalogItem& item, int64_t amount) {
+static ItemInstance Put(Transaction& call, const CatalogItem& item, int64_t amount) {
     const bool merges = Merges(call.Content, item);
     const auto held = call.Db.One<std::string, int64_t>(
         "SELECT id, uses FROM item WHERE player = :1 AND item = :2 AND uses > 0", call.Player, item.ItemId);
@@ -46,8 +48,6 @@ ItemInstance Put(Transaction& call, const CatalogItem& item, int64_t amount) {
     WriteLedger(call, item.ItemId, merges ? amount : 1);
     return ToInstance(id, item.ItemId, uses);
 }
-
-}  // namespace
 
 int32_t Balance(Transaction& call, const std::string& currency) {
     const auto row =

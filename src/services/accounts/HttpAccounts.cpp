@@ -7,9 +7,10 @@
 #include <string_view>
 
 namespace vorlan::accounts {
-namespace {
 
-constexpr const char *TicketHeader = "x-ticket", *RequestHeader = "x-request";
+static constexpr const char *TicketHeader = "x-ticket", *RequestHeader = "x-request";
+
+namespace {
 
 struct ErrorRecord {
     int32_t Code = 0;
@@ -17,7 +18,9 @@ struct ErrorRecord {
 };
 VORLAN_DESCRIBE(ErrorRecord, (), (Code, Message))
 
-int StatusOf(ErrorCode code) {
+}  // namespace
+
+static int StatusOf(ErrorCode code) {
     switch (code) {
         case ErrorCode::None:
             return 200;
@@ -32,7 +35,7 @@ int StatusOf(ErrorCode code) {
     }
 }
 
-AnswerMessage ToAnswer(uint64_t number, const WebResponse& response) {
+static AnswerMessage ToAnswer(uint64_t number, const WebResponse& response) {
     if (response.IsOk()) return {number, {}, response.Body};
     if (response.Status == 429) return {number, {ErrorCode::TooManyCalls, "Too many calls"}, {}};
     try {
@@ -41,8 +44,6 @@ AnswerMessage ToAnswer(uint64_t number, const WebResponse& response) {
     } catch (const JsonError&) {}  // whoever answered, it wasn't the service
     return {number, {ErrorCode::Unavailable, "The service can't be reached: " + response.Error}, {}};
 }
-
-}  // namespace
 
 void HttpAccounts::Send(CallMessage call) {
     WebOptions options;

@@ -61,7 +61,7 @@ TEST_F(HttpAccountsTest, WhoSaysNothingIsSentAway) {
 }
 
 // Sends a request byte by byte over a connection of its own, and returns what comes back.
-static std::string Drip(uint16_t port, const std::string& text, std::chrono::milliseconds pause) {
+std::string Drip(uint16_t port, const std::string& text, std::chrono::milliseconds pause) {
     namespace asio = boost::asio;
     asio::io_context network;
     asio::ssl::context security(asio::ssl::context::tls_client);

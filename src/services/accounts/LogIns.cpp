@@ -15,14 +15,16 @@ namespace {
 constexpr int64_t TicketSlots = 16, TicketDays = 30;  // since a ticket was last used
 constexpr size_t IdLength = 16;
 
-std::string InLowerCase(std::string text) {
+}  // namespace
+
+static std::string InLowerCase(std::string text) {
     std::ranges::transform(
         text, text.begin(), [](char each) { return each >= 'A' && each <= 'Z' ? char(each + 32) : each; });
     return text;
 }
 
 // Begins with the time, so that what belongs to new players lies together on the disk.
-std::string NewPlayerId(UtcTime now) {
+static std::string NewPlayerId(UtcTime now) {
     char seconds[IdLength + 1];
     std::snprintf(seconds, sizeof seconds, "%08llx", static_cast<long long>(now.time_since_epoch().count() / 1000));
     std::string id = (seconds + RandomText()).substr(0, IdLength);
@@ -31,12 +33,10 @@ std::string NewPlayerId(UtcTime now) {
 }
 
 template <class Request>
-std::optional<Request> ReadIf(const std::string& operation, const std::string& body) {
+static std::optional<Request> ReadIf(const std::string& operation, const std::string& body) {
     if (operation != Request::Call::Name) return std::nullopt;
     return ParseRecord<Request>(operation, body);
 }
-
-}  // namespace
 
 Identity Identity::OfDevice(const std::string& kind, const std::string& id) {
     if (id.size() < 8 || id.size() > 200) throw Error{ErrorCode::General, "A device's id has 8 to 200 characters"};

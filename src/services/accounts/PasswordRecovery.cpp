@@ -7,20 +7,21 @@
 #include <algorithm>
 
 namespace vorlan::accounts {
-namespace {
 
-constexpr int64_t Hour = 3'600'000;
+static constexpr int64_t Hour = 3'600'000;
 
-constexpr const char* Page = R"(<!doctype html><html lang="en"><meta charset="utf-8"><title>Vorlan</title>
+static constexpr const char* Page = R"(<!doctype html><html lang="en"><meta charset="utf-8"><title>Vorlan</title>
 <meta name="viewport" content="width=device-width"><meta name="referrer" content="no-referrer">
 <style>body{font:18px sans-serif;max-width:22em;margin:3em auto;padding:0 1em;background:#10182b;color:#fff}
 input,button{font:inherit;width:100%;box-sizing:border-box;padding:.6em;margin:.4em 0;border-radius:.4em;border:0}
 button{background:#ffbd24}</style>)";
 
-HttpAnswer Tell(const std::string& text, int status = 200) { return {status, Page + text, "text/html; charset=utf-8"}; }
+static HttpAnswer Tell(const std::string& text, int status = 200) {
+    return {status, Page + text, "text/html; charset=utf-8"};
+}
 
 // The value of a field in a form's text, as browsers write it.
-std::string FieldOf(const std::string& form, const std::string& name) {
+static std::string FieldOf(const std::string& form, const std::string& name) {
     const std::string fields = "&" + form, start = "&" + name + "=";
     size_t at = fields.find(start);
     if (at == fields.npos) return "";
@@ -35,8 +36,6 @@ std::string FieldOf(const std::string& form, const std::string& name) {
     }
     return value;
 }
-
-}  // namespace
 
 void PasswordRecovery::SendLetter(const std::string& email, const std::string& address) {
     if (!postman) throw Error{ErrorCode::General, "This service sends no mail"};

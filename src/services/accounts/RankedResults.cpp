@@ -13,17 +13,19 @@ enum State : int64_t { Runs, Draw, Won, Lost };
 
 constexpr int64_t LongestMatch = 3'600'000;  // a room server that failed never tells how a match ended
 
-// The room service tells the end while the clients ask for its results already.
-[[noreturn]] void AskAgain() { throw Error{ErrorCode::TooManyCalls, "This match isn't judged yet"}; }
+}  // namespace
 
-int32_t Average(const std::vector<int32_t>& numbers) {
+// The room service tells the end while the clients ask for its results already.
+[[noreturn]] static void AskAgain() { throw Error{ErrorCode::TooManyCalls, "This match isn't judged yet"}; }
+
+static int32_t Average(const std::vector<int32_t>& numbers) {
     int64_t sum = 0;
     for (int32_t number : numbers) sum += number;
     return numbers.empty() ? 0 : int32_t(sum / int64_t(numbers.size()));
 }
 
 // By how much the rating still has to move, and notes that it has.
-int32_t TakeChange(Transaction& call, const std::string& match, int32_t reward, int32_t rated, State state) {
+static int32_t TakeChange(Transaction& call, const std::string& match, int32_t reward, int32_t rated, State state) {
     // While a match runs, who leaves has lost it.
     const int32_t now = Rating(call, call.Player), before = now - rated;
     const int32_t after = state == Draw ? before : RatingAfterMatch(before, reward, state == Won, call.Config().Ranked);
@@ -31,7 +33,7 @@ int32_t TakeChange(Transaction& call, const std::string& match, int32_t reward, 
     return after - now;
 }
 
-UpdateEloRatingRequestResult MoveRating(Transaction& call, const std::string& fighter, int32_t change) {
+static UpdateEloRatingRequestResult MoveRating(Transaction& call, const std::string& fighter, int32_t change) {
     const ServiceRules& rules = call.Content.Rules;
     UpdateEloRatingRequestResult result;
     result.Success = true;
@@ -52,8 +54,6 @@ UpdateEloRatingRequestResult MoveRating(Transaction& call, const std::string& fi
         fighter, rules.GlobalStatistic, result.CharacterRating);
     return result;
 }
-
-}  // namespace
 
 void BeginRankedMatch(Sql& sql, const ServiceContent& content, const RankedConfig& config, UtcTime now,
     const std::string& matchId, const std::vector<RankedPlayer>& players) {

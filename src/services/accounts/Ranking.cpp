@@ -9,9 +9,11 @@ namespace {
 
 constexpr int32_t MostEntries = 100;
 
-int32_t Season(Transaction& call) { return CurrentSeason(call.Db, call.Content.Rules); }
+}  // namespace
 
-void Count(Transaction& call, const std::string& name, int32_t value, int change) {
+static int32_t Season(Transaction& call) { return CurrentSeason(call.Db, call.Content.Rules); }
+
+static void Count(Transaction& call, const std::string& name, int32_t value, int change) {
     const int64_t part = std::hash<std::string>()(call.Player) % 16;
     call.Db.Do(
         "INSERT INTO statistic_count (name, season, value, part, players) VALUES (:1, :2, :3, :4, :5) "
@@ -20,7 +22,7 @@ void Count(Transaction& call, const std::string& name, int32_t value, int change
         name, Season(call), value, part, change);
 }
 
-GetPlayerStatisticsResult GetPlayerStatistics(Transaction& call, const GetPlayerStatisticsRequest& request) {
+static GetPlayerStatisticsResult GetPlayerStatistics(Transaction& call, const GetPlayerStatisticsRequest& request) {
     GetPlayerStatisticsResult result;
     for (const std::string& name : request.StatisticNames)
         if (const auto value = Statistic(call, call.Player, name)) result.Statistics.push_back({name, *value});
@@ -28,20 +30,19 @@ GetPlayerStatisticsResult GetPlayerStatistics(Transaction& call, const GetPlayer
 }
 
 // A rating is earned in matches. Players only begin one, and say in which region it stands.
-EmptyResult UpdatePlayerStatistics(Transaction& call, const UpdatePlayerStatisticsRequest& request) {
+static EmptyResult UpdatePlayerStatistics(Transaction& call, const UpdatePlayerStatisticsRequest& request) {
     const ServiceRules& rules = call.Content.Rules;
-    for (const auto& [name, value] : request.Statistics) {
+    for (const auto& [name, value] : request.Statistics)
         if (std::ranges::count(rules.RegionStatistics, name))
             SetStatistic(call, name, value < 0 ? -1 : Rating(call, call.Player));
         else if (name == rules.GlobalStatistic && value == 0 && !Statistic(call, call.Player, name))
             SetStatistic(call, name, 0);
         else throw Error{ErrorCode::General, "Players can't write that statistic"};
-    }
     return {};
 }
 
 // Who has more, or had as much before, stands in front.
-int64_t PlaceOf(Transaction& call, const std::string& name, const std::string& player) {
+static int64_t PlaceOf(Transaction& call, const std::string& name, const std::string& player) {
     const int32_t season = Season(call);
     const auto own = call.Db.One<int64_t, int64_t>(
         "SELECT value, updated FROM statistic WHERE player = :1 AND name = :2 AND season = :3", player, name, season);
@@ -57,7 +58,8 @@ int64_t PlaceOf(Transaction& call, const std::string& name, const std::string& p
     return std::get<0>(*better) + std::get<0>(*earlier);
 }
 
-std::vector<PlayerLeaderboardEntry> Places(Transaction& call, const std::string& name, int64_t first, int32_t count) {
+static std::vector<PlayerLeaderboardEntry> Places(
+    Transaction& call, const std::string& name, int64_t first, int32_t count) {
     std::vector<PlayerLeaderboardEntry> entries;
     call.Db.Each<std::string, int64_t>(
         "SELECT player, value FROM statistic WHERE name = :1 AND season = :2 "
@@ -71,11 +73,12 @@ std::vector<PlayerLeaderboardEntry> Places(Transaction& call, const std::string&
     return entries;
 }
 
-GetLeaderboardResult GetLeaderboard(Transaction& call, const GetLeaderboardRequest& request) {
+static GetLeaderboardResult GetLeaderboard(Transaction& call, const GetLeaderboardRequest& request) {
     return {Places(call, request.StatisticName, request.StartPosition, request.MaxResultsCount)};
 }
 
-GetLeaderboardResult GetLeaderboardAroundPlayer(Transaction& call, const GetLeaderboardAroundPlayerRequest& request) {
+static GetLeaderboardResult GetLeaderboardAroundPlayer(
+    Transaction& call, const GetLeaderboardAroundPlayerRequest& request) {
     const std::string& player = OrSelf(call, request.PlayFabId);
     const int64_t place = PlaceOf(call, request.StatisticName, player);
     const auto value = Statistic(call, player, request.StatisticName);
@@ -87,7 +90,7 @@ GetLeaderboardResult GetLeaderboardAroundPlayer(Transaction& call, const GetLead
     return {{{player, profile.DisplayName, value.value_or(0), int32_t(place), profile}}};
 }
 
-GetLeaderboardResult GetFriendLeaderboard(Transaction& call, const GetFriendLeaderboardRequest& request) {
+static GetLeaderboardResult GetFriendLeaderboard(Transaction& call, const GetFriendLeaderboardRequest& request) {
     GetLeaderboardResult result;
     call.Db.Each<std::string, int64_t>(
         "SELECT player, value FROM statistic WHERE name = :1 AND season = :2 AND "
@@ -102,8 +105,6 @@ GetLeaderboardResult GetFriendLeaderboard(Transaction& call, const GetFriendLead
         std::clamp(request.MaxResultsCount, 0, MostEntries), std::max(request.StartPosition, 0));
     return result;
 }
-
-}  // namespace
 
 int32_t CurrentSeason(Sql& sql, const ServiceRules& rules) {
     return int32_t(std::get<0>(*sql.One<int64_t>("SELECT COALESCE(MAX(number), :1) FROM season", rules.Season)));

@@ -1,5 +1,5 @@
-#include "services/accounts/Chests.h"
 #include "services/accounts/Characters.h"
+#include "services/accounts/Chests.h"
 #include "services/accounts/Holdings.h"
 #include "services/accounts/Operations.h"
 #include "services/accounts/RankedResults.h"
@@ -9,9 +9,8 @@
 #include <cmath>
 
 namespace vorlan::accounts {
-namespace {
 
-GrantItemsAfterMatchResult GrantItemsAfterMatch(Transaction& call, const GrantItemsAfterMatchRequest& request) {
+static GrantItemsAfterMatchResult GrantItemsAfterMatch(Transaction& call, const GrantItemsAfterMatchRequest& request) {
     const MatchRewardRules& rules = call.Content.Rules.MatchReward;
     GrantItemsAfterMatchResult result;
     result.Success = true;
@@ -46,8 +45,6 @@ GrantItemsAfterMatchResult GrantItemsAfterMatch(Transaction& call, const GrantIt
     }
     return result;
 }
-
-}  // namespace
 
 void AddRewardOperations(Operations& operations) {
     operations.AddFunction("GrantItemsAfterMatch", GrantItemsAfterMatch);

@@ -9,14 +9,15 @@
 #include <semaphore>
 
 namespace vorlan::accounts {
-namespace {
 
-std::string ToHex(const uint8_t* bytes, size_t size) {
+static std::string ToHex(const uint8_t* bytes, size_t size) {
     std::string text(2 * size + 1, '\0');
     sodium_bin2hex(text.data(), text.size(), bytes, size);
     text.pop_back();
     return text;
 }
+
+namespace {
 
 class Turn {
 public:

@@ -6,9 +6,8 @@
 #include <algorithm>
 
 namespace vorlan::accounts {
-namespace {
 
-const GetStoreItemsResult& FindStore(Transaction& call, const std::string& id) {
+static const GetStoreItemsResult& FindStore(Transaction& call, const std::string& id) {
     const auto found = call.Content.Stores.find(id);
     if (found == call.Content.Stores.end()) throw Error{ErrorCode::General, "There is no such store"};
     return found->second;
@@ -16,25 +15,25 @@ const GetStoreItemsResult& FindStore(Transaction& call, const std::string& id) {
 
 // What the designers say about something, if anything.
 template <class Record>
-Record ReadText(const std::string& name, const std::string& text) {
+static Record ReadText(const std::string& name, const std::string& text) {
     return text.empty() ? Record() : ParseRecord<Record>(name, text);
 }
 
-bool IsSoldOut(Transaction& call, const std::string& store, const std::string& item) {
+static bool IsSoldOut(Transaction& call, const std::string& store, const std::string& item) {
     return std::ranges::count(call.Content.Rules.SoldOnce, item) > 0 &&
            call.Db.One<int64_t>(
                "SELECT day FROM purchase WHERE player = :1 AND store = :2 AND item = :3", call.Player, store, item);
 }
 
-GetUserInventoryResult GetUserInventory(Transaction& call, const GetUserInventoryRequest&) {
+static GetUserInventoryResult GetUserInventory(Transaction& call, const GetUserInventoryRequest&) {
     return {Inventory(call, call.Player), Balances(call)};
 }
 
-GetCatalogItemsResult GetCatalogItems(Transaction& call, const GetCatalogItemsRequest&) {
+static GetCatalogItemsResult GetCatalogItems(Transaction& call, const GetCatalogItemsRequest&) {
     return {call.Content.Catalog};
 }
 
-GetStoreItemsResult GetStoreItems(Transaction& call, const GetStoreItemsRequest& request) {
+static GetStoreItemsResult GetStoreItems(Transaction& call, const GetStoreItemsRequest& request) {
     GetStoreItemsResult store = FindStore(call, request.StoreId);
     std::erase_if(store.Store, [&](const StoreItem& item) { return IsSoldOut(call, store.StoreId, item.ItemId); });
     if (store.Store.empty()) store.Store.push_back({.ItemId = call.Content.Rules.EmptyStoreItemId});
@@ -42,7 +41,8 @@ GetStoreItemsResult GetStoreItems(Transaction& call, const GetStoreItemsRequest&
 }
 
 // Whether the store sells this item now, at this price, to this player.
-const CatalogItem& CheckOffer(Transaction& call, const GetStoreItemsResult& store, const PurchaseItemRequest& request) {
+static const CatalogItem& CheckOffer(
+    Transaction& call, const GetStoreItemsResult& store, const PurchaseItemRequest& request) {
     const auto entry = std::ranges::find(store.Store, request.ItemId, &StoreItem::ItemId);
     const CatalogItem* item = call.Content.FindItem(request.ItemId);
     if (entry == store.Store.end() || !item || IsSoldOut(call, store.StoreId, request.ItemId))
@@ -66,18 +66,18 @@ const CatalogItem& CheckOffer(Transaction& call, const GetStoreItemsResult& stor
     return *item;
 }
 
-void Remember(Transaction& call, const PurchaseItemRequest& request) {
+static void Remember(Transaction& call, const PurchaseItemRequest& request) {
     call.Db.Do(
         "INSERT INTO purchase (player, store, item, day) VALUES (:1, :2, :3, :4) "
         "ON CONFLICT (player, store, item) DO UPDATE SET day = excluded.day",
         call.Player, request.StoreId, request.ItemId, call.Day());
 }
 
-bool Rotates(const GetStoreItemsResult& store) {
+static bool Rotates(const GetStoreItemsResult& store) {
     return ReadText<StoreCustomData>(store.StoreId, store.MarketingData.Metadata).Roulation.Enabled;
 }
 
-PurchaseItemResult PurchaseItem(Transaction& call, const PurchaseItemRequest& request) {
+static PurchaseItemResult PurchaseItem(Transaction& call, const PurchaseItemRequest& request) {
     const GetStoreItemsResult& store = FindStore(call, request.StoreId);
     if (Rotates(store)) throw Error{ErrorCode::General, "This store sells an item once a day"};
     const CatalogItem& item = CheckOffer(call, store, request);
@@ -87,7 +87,7 @@ PurchaseItemResult PurchaseItem(Transaction& call, const PurchaseItemRequest& re
     return {Grant(call, item)};
 }
 
-PurchaseRoulationStoreItemResult PurchaseRoulationStoreItem(
+static PurchaseRoulationStoreItemResult PurchaseRoulationStoreItem(
     Transaction& call, const PurchaseRoulationStoreItemRequest& request) {
     using Code = PurchaseRoulationStoreItemResultCode;
     const PurchaseItemRequest& purchase = request.PurchaseRequest;
@@ -122,16 +122,17 @@ PurchaseRoulationStoreItemResult PurchaseRoulationStoreItem(
 }
 
 // Coins.
-
-// Devices keep what they have no answer for, and may send it again when the service has long forgotten what it answered.
-bool IsPaid(Transaction& call, const std::string& currency) {
+static
+    // Devices keep what they have no answer for, and may send it again when the service has long forgotten what it answered.
+    bool
+    IsPaid(Transaction& call, const std::string& currency) {
     return call.Db
         .One<int64_t>("SELECT amount FROM ledger WHERE player = :1 AND request = :2 AND what = :3", call.Player,
             call.RequestId, currency)
         .has_value();
 }
 
-IncrementCoinsRequestResult Increment(Transaction& call, const std::string& currency, int32_t amount) {
+static IncrementCoinsRequestResult Increment(Transaction& call, const std::string& currency, int32_t amount) {
     const CoinLimit& limit = call.Content.Rules.CoinLimits.at(currency);
     IncrementCoinsRequestResult result;
     if (IsPaid(call, currency)) {
@@ -157,15 +158,15 @@ IncrementCoinsRequestResult Increment(Transaction& call, const std::string& curr
     return result;
 }
 
-IncrementCoinsRequestResult IncrementSilverCoins(Transaction& call, const IncrementCoinsRequest& request) {
+static IncrementCoinsRequestResult IncrementSilverCoins(Transaction& call, const IncrementCoinsRequest& request) {
     return Increment(call, SilverCoins, request.Amount);
 }
-IncrementCoinsRequestResult IncrementVorlanCoins(Transaction& call, const IncrementCoinsRequest& request) {
+static IncrementCoinsRequestResult IncrementVorlanCoins(Transaction& call, const IncrementCoinsRequest& request) {
     return Increment(call, VorlanCoins, request.Amount);
 }
 
 // Clients copy both balances, also from a refusal.
-ConvertPremiumToFreemiumCoinsResult ConvertPremiumToFreemiumCoins(
+static ConvertPremiumToFreemiumCoinsResult ConvertPremiumToFreemiumCoins(
     Transaction& call, const ConvertPremiumToFreemiumCoinsRequest& request) {
     ConvertPremiumToFreemiumCoinsResult result;
     result.Success = request.AmountToConvert > 0 && TryPay(call, VorlanCoins, request.AmountToConvert);
@@ -178,10 +179,11 @@ ConvertPremiumToFreemiumCoinsResult ConvertPremiumToFreemiumCoins(
 }
 
 // Items.
-
-// What is earned by playing. The client uploads its progress only afterwards, so the service's own count of matches
-// decides.
-GrantItemRequestResult GrantItems(Transaction& call, const GrantItemRequest& request) {
+static
+    // What is earned by playing. The client uploads its progress only afterwards, so the service's own count of matches
+    // decides.
+    GrantItemRequestResult
+    GrantItems(Transaction& call, const GrantItemRequest& request) {
     GrantItemRequestResult result;
     const auto row = call.Db.One<int64_t, int64_t>("SELECT matches, wins FROM reward WHERE player = :1", call.Player);
     const auto [matches, wins] = row.value_or(std::tuple(0, 0));
@@ -205,7 +207,7 @@ GrantItemRequestResult GrantItems(Transaction& call, const GrantItemRequest& req
     return result;
 }
 
-bool TryRevoke(Transaction& call, const RevokeInventoryItemRequest& request) {
+static bool TryRevoke(Transaction& call, const RevokeInventoryItemRequest& request) {
     if (!request.PlayFabId.empty() && request.PlayFabId != call.Player) return false;
     const auto row = call.Db.One<std::string, int64_t>(
         "SELECT item, uses FROM item WHERE player = :1 AND id = :2", call.Player, request.ItemInstanceId);
@@ -215,22 +217,20 @@ bool TryRevoke(Transaction& call, const RevokeInventoryItemRequest& request) {
                     : TryTakeInstance(call, {.ItemId = item, .ItemInstanceId = request.ItemInstanceId});
 }
 
-RevokeInventoryItemResult RevokeInventoryItem(Transaction& call, const RevokeInventoryItemRequest& request) {
+static RevokeInventoryItemResult RevokeInventoryItem(Transaction& call, const RevokeInventoryItemRequest& request) {
     RevokeInventoryItemResult result;
     result.Success = TryRevoke(call, request);
     if (!result.Success) result.Message = "The player doesn't own that";
     return result;
 }
 
-RevokeInventoryItemsResult RevokeInventoryItems(Transaction& call, const RevokeInventoryItemsRequest& request) {
+static RevokeInventoryItemsResult RevokeInventoryItems(Transaction& call, const RevokeInventoryItemsRequest& request) {
     RevokeInventoryItemsResult result;
     for (const RevokeInventoryItemRequest& item : request.Items)
         if (!TryRevoke(call, item)) result.Errors.push_back({"The player doesn't own that", item});
     result.Success = true;
     return result;
 }
-
-}  // namespace
 
 void AddStoreOperations(Operations& operations) {
     operations.Add(GetUserInventory);

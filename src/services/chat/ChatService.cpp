@@ -66,10 +66,9 @@ void ChatService::Handle(Client& client, const chat::Greet& greeting) {
 void ChatService::Handle(Client& client, const chat::SetPresence& presence) {
     client.Status = presence.Status;
     client.StatusText = presence.Text;
-    for (const auto& [id, other] : clients) {
+    for (const auto& [id, other] : clients)
         if (other.Version == client.Version && other.Friends.contains(client.UserId))
             Tell(other, chat::PresenceChanged{client.UserId, presence.Status, presence.Text});
-    }
 }
 
 ChatService::Client* ChatService::FindUser(const std::string& userId, const std::string& version) {

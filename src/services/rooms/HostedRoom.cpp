@@ -13,16 +13,18 @@ namespace {
 
 constexpr int32_t QuickRoom = 2, RankedRoom = 3;  // kinds of rooms, as their table says
 
+}  // namespace
+
 template <class T>
-T PropertyOr(const PropertyTable& table, std::string_view key, T otherwise) {
+static T PropertyOr(const PropertyTable& table, std::string_view key, T otherwise) {
     const T* value = FindProperty<T>(table, key);
     return value ? *value : otherwise;
 }
 
-bool IsSpectator(const RoomMember& player) { return PropertyOr(player.Properties, "Spectator", false); }
+static bool IsSpectator(const RoomMember& player) { return PropertyOr(player.Properties, "Spectator", false); }
 
 // Among strangers the master alone deals out places and teams.
-bool ChangesSides(const RoomMember& player, const request::SetProperties& change) {
+static bool ChangesSides(const RoomMember& player, const request::SetProperties& change) {
     return std::ranges::any_of(change.Changed, [&](const auto& entry) {
         auto known = player.Properties.find(entry.first);
         return (entry.first == "RoomIndex" || entry.first == "TeamId") && known != player.Properties.end() &&
@@ -31,18 +33,16 @@ bool ChangesSides(const RoomMember& player, const request::SetProperties& change
 }
 
 // Others read there whom to make friends with, so it isn't the player's to say.
-void CorrectUserId(PropertyTable& properties, const std::string& userId) {
+static void CorrectUserId(PropertyTable& properties, const std::string& userId) {
     auto claimed = properties.find("UserId");
     if (claimed != properties.end() && !userId.empty()) claimed->second = userId;
 }
 
-bool IsResult(const request::SetProperties& change) {
+static bool IsResult(const request::SetProperties& change) {
     return change.ActorNumber == 0 && std::ranges::any_of(change.Changed, [](const auto& entry) {
         return entry.first.starts_with(RankedRoomScore::Key);
     });
 }
-
-}  // namespace
 
 const RoomMember* Room::FindPlayer(int actorNumber) const {
     auto player = std::ranges::find(Players, actorNumber, &RoomMember::ActorNumber);
@@ -96,9 +96,8 @@ bool HostedRoom::IsListed(const std::string& inLobby, const std::string& filter)
 
 RoomInfo HostedRoom::Listed() const {
     RoomInfo listed{room.Name, int32_t(room.Players.size()), room.MaxPlayers, room.Open, room.Visible, {}};
-    for (const std::string& key : lobbyKeys) {
+    for (const std::string& key : lobbyKeys)
         if (auto found = room.Properties.find(key); found != room.Properties.end()) listed.Properties.insert(*found);
-    }
     return listed;
 }
 
@@ -275,9 +274,8 @@ RoomMember* HostedRoom::Find(int actor) {
 }
 
 void HostedRoom::TellAll(const RoomNotice& notice, int exceptActor) const {
-    for (const auto& [actor, seat] : seats) {
+    for (const auto& [actor, seat] : seats)
         if (actor != exceptActor) seat.Line.Tell(notice);
-    }
 }
 
 }  // namespace vorlan

@@ -32,10 +32,9 @@ size_t BytesOf(const PropertyTable& table) {
 }
 
 void ChangeProperties(PropertyTable& table, const PropertyTable& changed) {
-    for (const auto& [key, value] : changed) {
+    for (const auto& [key, value] : changed)
         if (value.IsNone()) table.erase(key);
         else table[key] = value;
-    }
 }
 
 }  // namespace vorlan

@@ -9,14 +9,14 @@ namespace {
 
 constexpr double SecondsBetweenQuestions = 5;  // playing a match again costs something, and anybody can ask
 
-std::string NewMatchId() {
+}  // namespace
+
+static std::string NewMatchId() {
     uint8_t bytes[16];
     char text[2 * sizeof bytes + 1];
     randombytes_buf(bytes, sizeof bytes);
     return sodium_bin2hex(text, sizeof text, bytes, sizeof bytes);
 }
-
-}  // namespace
 
 RankedMatch::RankedMatch(Referee& referee, const MatchOffer& offer, std::shared_ptr<RoomMatch> match)
     : referee(referee), id(NewMatchId()), offer(offer), match(std::move(match)) {}

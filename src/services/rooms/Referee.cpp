@@ -9,7 +9,9 @@ namespace {
 
 constexpr int32_t TicksReadAtOnce = 300;  // the match goes on meanwhile, and can't wait for long
 
-sim::SimReplay ReplayOf(const Referee::Question& question) {
+}  // namespace
+
+static sim::SimReplay ReplayOf(const Referee::Question& question) {
     sim::SimReplay replay{.Session = question.Offer.Session, .RuntimeConfig = question.Offer.RuntimeConfig};
     while (true) {
         std::lock_guard lock(question.Match->Mutex);
@@ -20,8 +22,6 @@ sim::SimReplay ReplayOf(const Referee::Question& question) {
             closed.Read(last, std::min(closed.Last(), last + TicksReadAtOnce)), std::back_inserter(replay.Ticks));
     }
 }
-
-}  // namespace
 
 Referee::Referee(Judge judge, uint64_t contentHash, accounts::RankedMatches& results)
     : judge(std::move(judge)), contentHash(contentHash), results(results), worker([this] { Work(); }) {}

@@ -35,13 +35,10 @@ void RoomClient::ReceiveAll() {
     while (connection && state != State::Disconnecting) {
         std::optional<GameMessage> message = connection->Receive();
         if (!message) return;
-        if (message->channel == Channel::Fast) {
-            matchConnection.Messages.push_back(std::move(message->bytes));
-        } else if (std::optional<RoomNotice> notice = ReadNotice(message->bytes)) {
+        if (message->channel == Channel::Fast) matchConnection.Messages.push_back(std::move(message->bytes));
+        else if (std::optional<RoomNotice> notice = ReadNotice(message->bytes))
             std::visit([this](auto& it) { Handle(it); }, *notice);
-        } else {
-            LogWarning("The room service sent something unknown.");
-        }
+        else LogWarning("The room service sent something unknown.");
     }
 }
 
@@ -137,9 +134,8 @@ const RoomMember& RoomClient::LocalPlayer() const {
 std::vector<const RoomMember*> RoomClient::OtherPlayers() const {
     std::vector<const RoomMember*> others;
     if (!room) return others;
-    for (const RoomMember& player : room->Players) {
+    for (const RoomMember& player : room->Players)
         if (player.ActorNumber != local.ActorNumber) others.push_back(&player);
-    }
     return others;
 }
 

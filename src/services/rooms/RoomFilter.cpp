@@ -44,9 +44,8 @@ private:
             return passes;
         }
         const PropertyValue left = ReadValue();
-        for (std::string_view sign : {"==", "!=", "<=", ">=", "=", "<", ">"}) {
+        for (std::string_view sign : {"==", "!=", "<=", ">=", "=", "<", ">"})
             if (Take(sign)) return Compare(left, sign, ReadValue());
-        }
         throw Unreadable();
     }
 

@@ -15,47 +15,49 @@ constexpr int MaxSeats = 32;
 constexpr int MaxTicksPerSecond = 240;
 constexpr int MaxTicksAhead = 600;
 
-bool IsReadable(std::string_view text) {
+}  // namespace
+
+static bool IsReadable(std::string_view text) {
     return std::ranges::none_of(
         text, [](char letter) { return (uint8_t(letter) < ' ' && letter != '\n') || letter == 127; });
 }
 
-bool IsName(std::string_view text) {
+static bool IsName(std::string_view text) {
     return text.size() <= MaxNameBytes && IsReadable(text) && text.find('\n') == text.npos;
 }
 
-bool Check(const RoomMember& player) { return IsName(player.NickName) && IsSound(player.Properties); }
+static bool Check(const RoomMember& player) { return IsName(player.NickName) && IsSound(player.Properties); }
 
-bool Check(const RoomOptions& options) {
+static bool Check(const RoomOptions& options) {
     return IsSound(options.Properties) && options.Plugins.size() <= MaxKeys && options.LobbyKeys.size() <= MaxKeys;
 }
 
-bool Check(const sim::SimSessionConfig& session) {
+static bool Check(const sim::SimSessionConfig& session) {
     const auto isWithin = [](int value, int least, int most) { return value >= least && value <= most; };
     return isWithin(session.PlayerCount, 1, MaxSeats) && isWithin(session.TicksPerSecond, 1, MaxTicksPerSecond) &&
            isWithin(session.MaxPredictedTicks, 0, MaxTicksAhead) && isWithin(session.InputDelay, 0, MaxTicksAhead);
 }
 
-bool Check(const request::Greet& it) { return IsName(it.Version); }
-bool Check(const request::JoinLobby& it) { return IsName(it.Lobby); }
-bool Check(const request::ListRooms& it) { return IsName(it.Lobby) && it.Filter.size() <= MaxFilterBytes; }
-bool Check(const request::CreateRoom& it) {
+static bool Check(const request::Greet& it) { return IsName(it.Version); }
+static bool Check(const request::JoinLobby& it) { return IsName(it.Lobby); }
+static bool Check(const request::ListRooms& it) { return IsName(it.Lobby) && it.Filter.size() <= MaxFilterBytes; }
+static bool Check(const request::CreateRoom& it) {
     return !it.Name.empty() && IsName(it.Name) && IsName(it.Lobby) && Check(it.Options) && Check(it.Player);
 }
-bool Check(const request::JoinRoom& it) { return IsName(it.Name) && Check(it.Player); }
-bool Check(const request::JoinRandomRoom& it) {
+static bool Check(const request::JoinRoom& it) { return IsName(it.Name) && Check(it.Player); }
+static bool Check(const request::JoinRandomRoom& it) {
     return IsName(it.Wish.Lobby) && IsSound(it.Wish.Expected) && it.Wish.Filter.size() <= MaxFilterBytes &&
            Check(it.Player);
 }
-bool Check(const request::SetProperties& it) { return IsSound(it.Changed); }
-bool Check(const request::CallProcedure& it) { return IsName(it.Name) && it.Arguments.size() <= MaxProcedureBytes; }
-bool Check(const request::OfferMatch& it) {
+static bool Check(const request::SetProperties& it) { return IsSound(it.Changed); }
+static bool Check(const request::CallProcedure& it) {
+    return IsName(it.Name) && it.Arguments.size() <= MaxProcedureBytes;
+}
+static bool Check(const request::OfferMatch& it) {
     return it.Offer.RuntimeConfig.size() <= MaxMatchBytes && Check(it.Offer.Session);
 }
-bool Check(const request::EnterMatch& it) { return IsName(it.CharacterId); }
-bool Check(const auto&) { return true; }
-
-}  // namespace
+static bool Check(const request::EnterMatch& it) { return IsName(it.CharacterId); }
+static bool Check(const auto&) { return true; }
 
 bool IsSound(const PropertyTable& table) {
     return table.size() <= MaxKeys && BytesOf(table) <= MaxTableBytes &&

@@ -11,16 +11,16 @@ constexpr double SecondsToMakeRoom = 1;
 constexpr double SecondsBetweenLists = 0.25;
 constexpr size_t MaxListBytes = 48 * 1024;  // in one message
 
-bool AreAlike(const RoomWish& a, const RoomWish& b) {
+}  // namespace
+
+static bool AreAlike(const RoomWish& a, const RoomWish& b) {
     return a.Lobby == b.Lobby && a.Expected == b.Expected && a.MaxPlayers == b.MaxPlayers && a.Filter == b.Filter;
 }
 
-bool IsSearch(const RoomRequest& request) {
+static bool IsSearch(const RoomRequest& request) {
     return std::holds_alternative<request::JoinLobby>(request) || std::holds_alternative<request::ListRooms>(request) ||
            std::holds_alternative<request::JoinRandomRoom>(request);
 }
-
-}  // namespace
 
 int RoomService::Connect(const std::string& userId, Line line) {
     std::lock_guard lock(mutex);
@@ -85,9 +85,8 @@ void RoomService::UpdateMatches(double now, Share share) {
     std::vector<std::shared_ptr<RoomMatch>> mine;
     {
         std::shared_lock lock(matchesMutex);
-        for (const auto& [number, match] : matches) {
+        for (const auto& [number, match] : matches)
             if (number % share.Count == share.Index) mine.push_back(match);
-        }
     }
     for (const auto& match : mine) {
         std::lock_guard lock(match->Mutex);
@@ -104,9 +103,8 @@ void RoomService::UpdateLobbies(double now) {
     if (std::exchange(hasFewerMakers, false)) SearchAgain();
     if (now < listedTime + SecondsBetweenLists) return;
     listedTime = now;
-    for (auto& [name, realm] : realms) {
+    for (auto& [name, realm] : realms)
         for (auto& [roomName, room] : realm.Rooms) room->FollowMatch(now);
-    }
     for (auto& [id, client] : clients) TellChanges(client);
     for (auto& [name, realm] : realms) realm.Changed.clear();
 }
@@ -164,9 +162,8 @@ void RoomService::Handle(Client& client, const request::JoinLobby& request) {
 
 void RoomService::Handle(Client& client, const request::ListRooms& request) {
     std::vector<RoomInfo> rooms;
-    for (const auto& [name, room] : client.Realm->Rooms) {
+    for (const auto& [name, room] : client.Realm->Rooms)
         if (IsListed(client, *room, request.Lobby, request.Filter)) rooms.push_back(room->Listed());
-    }
     TellList(client, std::move(rooms), true);
 }
 

@@ -5,9 +5,8 @@
 #include <cstring>
 
 namespace vorlan::sim {
-namespace {
 
-int32_t WidthOf(AIBlackboardValueType type) {
+static int32_t WidthOf(AIBlackboardValueType type) {
     switch (type) {
         case AIBlackboardValueType::Boolean:
         case AIBlackboardValueType::Byte:
@@ -26,23 +25,23 @@ int32_t WidthOf(AIBlackboardValueType type) {
     return 0;
 }
 
-bool IsSmall(AIBlackboardValueType type) { return WidthOf(type) == 1; }
+static bool IsSmall(AIBlackboardValueType type) { return WidthOf(type) == 1; }
 
-int32_t RoundUp(int32_t offset, int32_t width) {
+static int32_t RoundUp(int32_t offset, int32_t width) {
     int32_t alignment = width % 8 == 0 ? 8 : 4;
     return (offset + alignment - 1) / alignment * alignment;
 }
 
 // Values are copied byte by byte, as a bot's place may begin anywhere.
 template <class FrameType>
-auto* PlaceOf(FrameType& frame, const Character& bot, const AIBlackboardEntry& entry) {
+static auto* PlaceOf(FrameType& frame, const Character& bot, const AIBlackboardEntry& entry) {
     const AIBlackboardComponent& component = bot.AIBlackboardComponent;
     return IsSmall(entry.Type) ? frame.BotMemory().GetBytes() + component.BytesSize + entry.Offset
                                : frame.BotMemory().GetData() + component.GenericDataSize + entry.Offset;
 }
 
 template <class Value>
-Value Get(const Frame& frame, const Character& bot, std::string_view key, AIBlackboardValueType type) {
+static Value Get(const Frame& frame, const Character& bot, std::string_view key, AIBlackboardValueType type) {
     const AIBlackboard* board = bot.AIBlackboardComponent.Board();
     const AIBlackboardEntry* entry = board ? board->Find(key, type) : nullptr;
     Value value{};
@@ -51,11 +50,12 @@ Value Get(const Frame& frame, const Character& bot, std::string_view key, AIBlac
 }
 
 template <class Value>
-void Set(Frame& frame, const Character& bot, const AIBlackboardEntry* entry, const Value& value) {
+static void Set(Frame& frame, const Character& bot, const AIBlackboardEntry* entry, const Value& value) {
     if (entry) std::memcpy(PlaceOf(frame, bot, *entry), &value, sizeof value);
 }
 
-void SetInitial(Frame& frame, const Character& bot, const AIBlackboardEntry& entry, const AIBlackboardInitialValue& v) {
+static void SetInitial(
+    Frame& frame, const Character& bot, const AIBlackboardEntry& entry, const AIBlackboardInitialValue& v) {
     switch (entry.Type) {
         case AIBlackboardValueType::Boolean:
             return Set(frame, bot, &entry, uint8_t(v.asBoolean));
@@ -73,8 +73,6 @@ void SetInitial(Frame& frame, const Character& bot, const AIBlackboardEntry& ent
             return Set(frame, bot, &entry, v.asEntityRef);
     }
 }
-
-}  // namespace
 
 const AIBlackboard* AIBlackboardComponent::Board() const { return Board_.Asset(); }
 

@@ -7,14 +7,11 @@
 #include <algorithm>
 
 namespace vorlan::sim {
-namespace {
 
 template <class List, class Value>
-bool Contains(const List& list, const Value& value) {
+static bool Contains(const List& list, const Value& value) {
     return std::ranges::find(list, value) != std::ranges::end(list);
 }
-
-}  // namespace
 
 bool BotCombatConfiguration::Allows(CharacterBotCombatPrimaryStates state, BotCombatContentLevels level) const {
     if (Contains(ContentLevels, level)) return true;

@@ -1,5 +1,5 @@
-#include "sim/bots/BotArena.h"
 #include "sim/bots/BotTargets.h"
+#include "sim/bots/BotArena.h"
 
 namespace vorlan::sim {
 namespace {

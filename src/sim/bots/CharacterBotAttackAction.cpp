@@ -11,16 +11,13 @@
 #include <algorithm>
 
 namespace vorlan::sim {
-namespace {
 
-Input Press(SimButton Input::* button, FixedVector2 directional) {
+static Input Press(SimButton Input::* button, FixedVector2 directional) {
     Input input{};
     input.Directional = directional;
     input.*button = true;
     return input;
 }
-
-}  // namespace
 
 const CharacterBotAttackAction* CharacterBotCombatDodgeInfo::ActionToBeExecuted() const {
     return ActionToBeExecuted_.Asset();

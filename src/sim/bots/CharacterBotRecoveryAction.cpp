@@ -8,18 +8,15 @@
 #include "sim/tuning/CharacterStateData.h"
 
 namespace vorlan::sim {
-namespace {
 
-FixedVector2 Predict(const Frame& frame, const Character& bot, const CharacterBotRecoveryAction& action, int direction,
-    bool jump, FixedVector2& velocity) {
+static FixedVector2 Predict(const Frame& frame, const Character& bot, const CharacterBotRecoveryAction& action,
+    int direction, bool jump, FixedVector2& velocity) {
     FixedVector2 last = velocity;
     FixedVector2 way = CharacterController::PredictVelocity(
         frame, bot, action.GetInput(direction), {direction, 0}, velocity, jump, action.GetDurationInFrames(), last);
     velocity = last;
     return way;
 }
-
-}  // namespace
 
 const CharacterBotRecoveryAction* CharacterEdgeGuardingInfo::EdgeGuardAction() const {
     return EdgeGuardAction_.Asset();

@@ -335,12 +335,12 @@ struct SetEvadingWaitingTime : AIAction {
 };
 VORLAN_DESCRIBE(SetEvadingWaitingTime, (AIAction), (MinimumWaitingTime, MaximumWaitingTime))
 
-void IncrementEvadingWaitingTime(Frame&, Character& bot) { ++Combat(bot).CurrentEvadingWaitTimeFrames; }
-bool IsDoneEvadeWaiting(Frame&, Character& bot) {
+}  // namespace
+
+static void IncrementEvadingWaitingTime(Frame&, Character& bot) { ++Combat(bot).CurrentEvadingWaitTimeFrames; }
+static bool IsDoneEvadeWaiting(Frame&, Character& bot) {
     return Combat(bot).CurrentEvadingWaitTimeFrames >= Combat(bot).EvadingWaitTimeFrames;
 }
-
-}  // namespace
 
 void RegisterDefenceNodes() {
     SimAssetTypes::Add<MoveTowardsOpponentUsingAttackAction>("MoveTowardsOpponentUsingAttackAction");

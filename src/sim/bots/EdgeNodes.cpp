@@ -8,12 +8,11 @@
 
 // Nodes that know the ledges of the arena: which one to come back to, and how to keep others from theirs.
 namespace vorlan::sim {
-namespace {
 
-CharacterBotInfo& Info(Character& bot) { return bot.CharacterInfo.CharacterBotInfo; }
+static CharacterBotInfo& Info(Character& bot) { return bot.CharacterInfo.CharacterBotInfo; }
 
 // The first of the edges to which no other is nearer, or farther.
-const EdgeGrab* FindEdge(const Frame& frame, const Character& character, bool farthest) {
+static const EdgeGrab* FindEdge(const Frame& frame, const Character& character, bool farthest) {
     const EdgeGrab* best = nullptr;
     Fixed bestDistance = 0;
     for (const EdgeGrab& edge : frame.GetAllEdgeGrabs()) {
@@ -25,39 +24,41 @@ const EdgeGrab* FindEdge(const Frame& frame, const Character& character, bool fa
     return best;
 }
 
-void SetEdge(Character& bot, const EdgeGrab* edge) {
+static void SetEdge(Character& bot, const EdgeGrab* edge) {
     if (edge) Info(bot).RecoveryInfo.EdgeGrab = edge->EntityRef();
 }
-void GetClosestEdgeGrab(Frame& frame, Character& bot) { SetEdge(bot, FindEdge(frame, bot, false)); }
-void GetFurthestEdgeGrab(Frame& frame, Character& bot) { SetEdge(bot, FindEdge(frame, bot, true)); }
-void ResetEdgeGrab(Frame&, Character& bot) { Info(bot).RecoveryInfo.EdgeGrab = EntityRefEdgeGrab::None(); }
+static void GetClosestEdgeGrab(Frame& frame, Character& bot) { SetEdge(bot, FindEdge(frame, bot, false)); }
+static void GetFurthestEdgeGrab(Frame& frame, Character& bot) { SetEdge(bot, FindEdge(frame, bot, true)); }
+static void ResetEdgeGrab(Frame&, Character& bot) { Info(bot).RecoveryInfo.EdgeGrab = EntityRefEdgeGrab::None(); }
 
-void MoveTowardsEdgeGrab(Frame& frame, Character& bot) {
+static void MoveTowardsEdgeGrab(Frame& frame, Character& bot) {
     if (const EdgeGrab* edge = frame.GetEdgeGrab(Info(bot).RecoveryInfo.EdgeGrab))
         MoveToTarget(frame, bot, edge->Transform2D.Position, 0, 0, 0.5_fp);
 }
-bool IsMovingTowardsEdgeGrab(Frame& frame, Character& bot) {
+static bool IsMovingTowardsEdgeGrab(Frame& frame, Character& bot) {
     const EdgeGrab* edge = frame.GetEdgeGrab(Info(bot).RecoveryInfo.EdgeGrab);
     return edge && FixedMath::ToSign(bot.CharacterInfo.GeneralInfo.Velocity.X) ==
                        FixedMath::ToSign(edge->Transform2D.Position.X - bot.Transform2D.Position.X);
 }
-bool IsOnEdgeGrab(Frame&, Character& bot) { return !bot.Fields.LinkedEdgeGrab.IsNone(); }
-bool IsOpponentOnEdgeGrab(Frame& frame, Character& bot) {
+static bool IsOnEdgeGrab(Frame&, Character& bot) { return !bot.Fields.LinkedEdgeGrab.IsNone(); }
+static bool IsOpponentOnEdgeGrab(Frame& frame, Character& bot) {
     const Character* opponent = GetOpponent(frame, bot);
     return opponent && !opponent->Fields.LinkedEdgeGrab.IsNone();
 }
 
 // From the nearest edge to the character; false when there is no edge.
-bool GetDistanceToEdgeGrab(const Frame& frame, const Character* character, FixedVector2& distance) {
+static bool GetDistanceToEdgeGrab(const Frame& frame, const Character* character, FixedVector2& distance) {
     const EdgeGrab* edge = character ? FindEdge(frame, *character, false) : nullptr;
     if (edge) distance = character->Transform2D.Position - edge->Transform2D.Position;
     return edge;
 }
-bool IsWithin(const Frame& frame, const Character* character, FixedVector2 maxDistances) {
+static bool IsWithin(const Frame& frame, const Character* character, FixedVector2 maxDistances) {
     FixedVector2 distance{};
     return GetDistanceToEdgeGrab(frame, character, distance) &&
            (FixedMath::Abs(distance.X) <= maxDistances.X || distance.Y <= maxDistances.Y);
 }
+
+namespace {
 
 struct IsEdgeGrabInRange : HFSMDecision {
     Fixed MaxRadius = 2;

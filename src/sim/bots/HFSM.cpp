@@ -22,7 +22,9 @@ namespace {
 // Sets of transitions may hold others, down to this depth.
 constexpr int MaxSetDepth = 10;
 
-void Run(const std::vector<AIActionLink>& actions, Frame& frame, Character& bot) {
+}  // namespace
+
+static void Run(const std::vector<AIActionLink>& actions, Frame& frame, Character& bot) {
     for (int32_t i = 0; i < int32_t(actions.size()); ++i) {
         const AIAction* action = actions[size_t(i)].Instance();
         if (!action) continue;
@@ -31,9 +33,11 @@ void Run(const std::vector<AIActionLink>& actions, Frame& frame, Character& bot)
     }
 }
 
-Fixed& TimerOf(const HFSMState& state, Character& bot) { return bot.HFSMAgent.Data.Times.at(size_t(state.Level)); }
+static Fixed& TimerOf(const HFSMState& state, Character& bot) {
+    return bot.HFSMAgent.Data.Times.at(size_t(state.Level));
+}
 
-void ChangeState(Frame& frame, Character& bot, const HFSMState& next, const std::string& transition) {
+static void ChangeState(Frame& frame, Character& bot, const HFSMState& next, const std::string& transition) {
     HFSMData& data = bot.HFSMAgent.Data;
     for (const HFSMState* state = data.CurrentState(); state && !next.IsChildOf(*state);
         state = state->ParentLink.Instance())
@@ -49,7 +53,7 @@ void ChangeState(Frame& frame, Character& bot, const HFSMState& next, const std:
     }
 }
 
-bool CheckTransitions(const std::vector<HFSMTransition>& transitions, Frame& frame, Character& bot, int depth) {
+static bool CheckTransitions(const std::vector<HFSMTransition>& transitions, Frame& frame, Character& bot, int depth) {
     if (depth == MaxSetDepth) return false;
     for (const HFSMTransition& transition : transitions) {
         const HFSMState* state = transition.StateLink.Instance();
@@ -70,7 +74,7 @@ bool CheckTransitions(const std::vector<HFSMTransition>& transitions, Frame& fra
 
 // A player's finger stays down for a few ticks, and only the first of them is a press. A bot decides anew in each: what
 // it asks for again while the answer is on its way is held, or it would do everything twice and waste its jumps.
-void HoldAnsweredButtons(Character& bot) {
+static void HoldAnsweredButtons(Character& bot) {
     // The animator knows a tick before the character.
     bool isAnswered = bot.CustomAnimator.current_state_id != bot.CharacterState.LastStateId;
     Input& input = bot.CharacterInfo.CharacterBotInfo.BotInput;
@@ -84,12 +88,12 @@ void HoldAnsweredButtons(Character& bot) {
 }
 
 // While a bot changes its mind it wishes for nothing, and it would stumble at every thought.
-void KeepWalking(Character& bot) {
+static void KeepWalking(Character& bot) {
     Fixed& stick = bot.CharacterInfo.CharacterBotInfo.BotInput.Directional.X;
     if (stick == 0) stick = bot.CharacterInfo.RawInput.Directional.X;
 }
 
-bool UpdateState(const HFSMState& state, Frame& frame, Character& bot) {
+static bool UpdateState(const HFSMState& state, Frame& frame, Character& bot) {
     const HFSMState* parent = state.ParentLink.Instance();
     if (parent && UpdateState(*parent, frame, bot)) return true;
     TimerOf(state, bot) += frame.DeltaTime();
@@ -97,8 +101,6 @@ bool UpdateState(const HFSMState& state, Frame& frame, Character& bot) {
     bot.HFSMAgent.Data.Time = TimerOf(state, bot);
     return CheckTransitions(state.Transitions, frame, bot, 0);
 }
-
-}  // namespace
 
 void Init(Frame& frame, Character& bot, const HFSMRoot* root) {
     bot.HFSMAgent.Data.Root_.Set(root);

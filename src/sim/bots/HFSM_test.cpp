@@ -1,5 +1,5 @@
-#include "sim/bots/BotAssets.h"
 #include "sim/bots/HFSM.h"
+#include "sim/bots/BotAssets.h"
 #include "sim/frame/Frame.h"
 
 #include <gmock/gmock.h>

@@ -14,10 +14,9 @@
 #include <atomic>
 
 namespace vorlan::sim {
-namespace {
 
 // Said once for each bot and state, as the prediction runs in every tick.
-void ReportUnforeseenState(const Character& bot, CharacterBotState state) {
+static void ReportUnforeseenState(const Character& bot, CharacterBotState state) {
     static std::array<std::atomic<uint32_t>, Character::MAX_COUNT> reported;
     const uint32_t bit = 1u << uint32_t(state);
     if (reported[size_t(bot.EntityRef()._index)].fetch_or(bit) & bit) return;
@@ -26,7 +25,7 @@ void ReportUnforeseenState(const Character& bot, CharacterBotState state) {
 }
 
 // Where its recovery plan will have brought a bot. One that fights is taken to stay where it is.
-FixedVector2 GetPositionAtFrame(const Frame& frame, const Character& character, int32_t frameNumber) {
+static FixedVector2 GetPositionAtFrame(const Frame& frame, const Character& character, int32_t frameNumber) {
     const CharacterBotInfo& bot = character.CharacterInfo.CharacterBotInfo;
     const FixedVector2 position = character.Transform2D.Position;
     if (bot.BotState != CharacterBotState::Recovering) {
@@ -43,7 +42,7 @@ FixedVector2 GetPositionAtFrame(const Frame& frame, const Character& character, 
 }
 
 // The tick on which the attack reaches the character, or 0. A copy of it flies ahead.
-int32_t PredictHit(Frame& frame, Attack attack, Character& character, int32_t ticksAhead) {
+static int32_t PredictHit(Frame& frame, Attack attack, Character& character, int32_t ticksAhead) {
     AttackFields& fields = attack.Fields;
     const Character& attacker = *frame.GetCharacter(fields.Source);
     const AttackData& data = *fields.AttackData();
@@ -66,13 +65,11 @@ int32_t PredictHit(Frame& frame, Attack attack, Character& character, int32_t ti
     return 0;
 }
 
-bool IsHostile(const Frame& frame, const Attack& attack, const Character& character) {
+static bool IsHostile(const Frame& frame, const Attack& attack, const Character& character) {
     const AttackData* data = attack.Fields.AttackData();
     const Character* source = frame.GetCharacter(attack.Fields.Source);
     return data && source && !data->IsHeal() && !data->IsHealArea() && source->Fields.TeamId != character.Fields.TeamId;
 }
-
-}  // namespace
 
 PredictedHit PredictProjectileHit(Frame& frame, Character& character, int32_t ticksAhead, Fixed radius) {
     ticksAhead += GetReactionStartupFrames(character);

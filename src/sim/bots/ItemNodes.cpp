@@ -36,8 +36,10 @@ struct IsItemInRange : HFSMDecision {
 };
 VORLAN_DESCRIBE(IsItemInRange, (HFSMDecision), (Range))
 
+}  // namespace
+
 // A press would come a tick too late: by then it has begun a blow.
-void FetchItem(Frame& frame, Character& bot) {
+static void FetchItem(Frame& frame, Character& bot) {
     const Item* item = NearestItem(frame, bot);
     if (!item) return;
     const FixedVector2 place = item->Transform2D.Position;
@@ -45,14 +47,12 @@ void FetchItem(Frame& frame, Character& bot) {
     else frame.Signals.OnItemPickup(item->EntityRef(), bot.EntityRef());
 }
 
-bool HoldsGun(Frame& frame, Character& bot) {
+static bool HoldsGun(Frame& frame, Character& bot) {
     const Item* item = frame.GetItem(bot.CharacterItemInfo.LinkedHoldingItem);
     return item && item->Fields.ItemSpec()->Trigger == ItemTrigger::Input;
 }
 
-void UseItemInHand(Frame&, Character& bot) { bot.CharacterInfo.CharacterBotInfo.BotInput.NormalAttack = true; }
-
-}  // namespace
+static void UseItemInHand(Frame&, Character& bot) { bot.CharacterInfo.CharacterBotInfo.BotInput.NormalAttack = true; }
 
 void RegisterItemNodes() {
     SimAssetTypes::Add<IsItemInRange>("IsItemInRange");

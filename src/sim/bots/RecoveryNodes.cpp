@@ -10,22 +10,20 @@
 
 // Nodes that bring a bot back to the arena.
 namespace vorlan::sim {
-namespace {
 
-CharacterBotRecoveryInfo& Recovery(Character& bot) { return bot.CharacterInfo.CharacterBotInfo.RecoveryInfo; }
-FixedVector2 Target(const Frame& frame, const Character& bot) {
+static CharacterBotRecoveryInfo& Recovery(Character& bot) { return bot.CharacterInfo.CharacterBotInfo.RecoveryInfo; }
+static FixedVector2 Target(const Frame& frame, const Character& bot) {
     return GetTargetPosition(frame, bot, TargetType::Position);
 }
 
-void LogStep(const CharacterBotRecoveryInputInfo& step) {
+static void LogStep(const CharacterBotRecoveryInputInfo& step) {
     LogInfo("Frame: {0}, Action: {1}, FinishedState: {2}, \nCalculated: {3}, Real: {4}", step.StartFrame,
         EnumName(step.LinkedAction), EnumName(step.FinishedState), ToText(step.CalculatedPositions.Velocity()),
         ToText(step.RealPositions.Velocity()));
 }
 
 // --- Before the plan ------------------------------------------------------------------------------------------------
-
-void GetRecoveryContentLevels(Frame& frame, Character& bot) {
+static void GetRecoveryContentLevels(Frame& frame, Character& bot) {
     const BotDifficultyRecoveryConfiguration& config = GetDifficulty(frame, bot).RecoveryConfig;
     CharacterBotRecoveryContentLevels& levels = Recovery(bot).ContentLevels;
     RollContentLevels(frame, config, levels);
@@ -35,6 +33,8 @@ void GetRecoveryContentLevels(Frame& frame, Character& bot) {
     levels.CanExecuteAttacks = config.ExecuteSpecialUp(frame);
     levels.CanExecuteDodge = config.CanExecuteDodge(frame);
 }
+
+namespace {
 
 struct GetRecoveryPath : AIAction {
     bool ExcludeCurrentPath = false;

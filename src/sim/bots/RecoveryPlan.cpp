@@ -31,7 +31,9 @@ struct Band {
     Fixed SinkAbove;
 };
 
-Band GetBand(const Frame& frame, CharacterBotRecoveryDirection direction, const Route& route) {
+}  // namespace
+
+static Band GetBand(const Frame& frame, CharacterBotRecoveryDirection direction, const Route& route) {
     const auto* config = GetBotConfiguration(frame).Recovery.GetDirectionConfiguration(direction);
     Fixed threshold = config ? config->ThresholdSwitchY : Fixed(1);
     Fixed low = FixedMath::Max(route.Target.Y - threshold, route.BottomBorder), high = route.Target.Y + threshold;
@@ -46,7 +48,7 @@ Band GetBand(const Frame& frame, CharacterBotRecoveryDirection direction, const 
     return {low, high};
 }
 
-bool MustClimb(const Frame& frame, Character& bot, const Route& route) {
+static bool MustClimb(const Frame& frame, Character& bot, const Route& route) {
     BotRecoveryDirectionPattern& pattern = Recovery(bot).CurrentDirectionPattern;
     using enum BotRecoveryDirectionPattern;
     if (pattern == None) {
@@ -59,7 +61,7 @@ bool MustClimb(const Frame& frame, Character& bot, const Route& route) {
     return pattern == Up;
 }
 
-Kinds ChooseKind(Frame& frame, const Character& bot, const Route& route, bool climb, Fixed threshold) {
+static Kinds ChooseKind(Frame& frame, const Character& bot, const Route& route, bool climb, Fixed threshold) {
     constexpr int32_t DriftPercent = 70;
     if (!climb) {
         if (FixedMath::Abs(route.Target.X - route.Position.X) <= threshold) return Kinds::Movement;
@@ -76,7 +78,7 @@ Kinds ChooseKind(Frame& frame, const Character& bot, const Route& route, bool cl
     return levels.CanExecuteDodge ? Kinds::Dodge : Kinds::Falling;
 }
 
-void LogInput(const CharacterBotRecoveryInputInfo& input) {
+static void LogInput(const CharacterBotRecoveryInputInfo& input) {
     const CharacterBotRecoveryInputPositionInfo& way = input.CalculatedPositions;
     LogInfo(
         "Action: {0}, FinishedState: {1}, Character velocity: {2}, \nFrame {3}, StartPosition: {4}, EndPosition: {5}",
@@ -84,7 +86,7 @@ void LogInput(const CharacterBotRecoveryInputInfo& input) {
         ToText(way.StartPosition), ToText(way.EndPosition));
 }
 
-void Append(Character& bot, Route& route, CharacterBotRecoveryInputInfo& input, FixedVector2 way) {
+static void Append(Character& bot, Route& route, CharacterBotRecoveryInputInfo& input, FixedVector2 way) {
     CharacterBotRecoveryInfo& plan = Recovery(bot);
     input.CalculatedPositions.StartPosition = route.Position;
     route.Position += way;
@@ -95,7 +97,7 @@ void Append(Character& bot, Route& route, CharacterBotRecoveryInputInfo& input, 
     if (bot.CharacterInfo.GeneralInfo.Debug) LogInput(input);
 }
 
-void AppendMove(Frame& frame, Character& bot, Route& route, const CharacterBotRecoveryAction& move, Kinds kind) {
+static void AppendMove(Frame& frame, Character& bot, Route& route, const CharacterBotRecoveryAction& move, Kinds kind) {
     CharacterBotRecoveryInputInfo input{};
     input.StartFrame = route.Frame;
     input.LinkedAction = kind;
@@ -109,7 +111,7 @@ void AppendMove(Frame& frame, Character& bot, Route& route, const CharacterBotRe
 }
 
 // Sideways with the stick, or straight down without it.
-void AppendDrift(Frame& frame, Character& bot, Route& route, Kinds kind, int32_t duration) {
+static void AppendDrift(Frame& frame, Character& bot, Route& route, Kinds kind, int32_t duration) {
     CharacterBotRecoveryInputInfo input{};
     input.StartFrame = route.Frame;
     input.LinkedAction = kind;
@@ -123,7 +125,7 @@ void AppendDrift(Frame& frame, Character& bot, Route& route, Kinds kind, int32_t
     Append(bot, route, input, way);
 }
 
-void PlanStep(Frame& frame, Character& bot, Route& route, const RecoveryPlanSettings& settings) {
+static void PlanStep(Frame& frame, Character& bot, Route& route, const RecoveryPlanSettings& settings) {
     Kinds kind = ChooseKind(frame, bot, route, MustClimb(frame, bot, route), settings.Threshold);
     if (kind != Kinds::Movement && kind != Kinds::Falling) {
         if (const auto* move = ChooseRecoveryMove(frame, bot, kind, route.AirExecutions, route.Direction))
@@ -133,7 +135,7 @@ void PlanStep(Frame& frame, Character& bot, Route& route, const RecoveryPlanSett
     AppendDrift(frame, bot, route, kind, settings.DriftDurationInFrames);
 }
 
-Route BeginRoute(const Frame& frame, const Character& bot, const EdgeGrab& edge) {
+static Route BeginRoute(const Frame& frame, const Character& bot, const EdgeGrab& edge) {
     Route route{.Target = GetTargetPosition(frame, bot, TargetType::Position),
         .Direction = GetTargetDirection(frame, bot, TargetType::Position),
         .BottomBorder = GetConfig(frame, edge).BottomBorderPosition.Y,
@@ -144,8 +146,6 @@ Route BeginRoute(const Frame& frame, const Character& bot, const EdgeGrab& edge)
     if (route.Velocity.X * route.Direction < 0) route.Velocity.X = 0;
     return route;
 }
-
-}  // namespace
 
 std::string ToText(FixedVector2 place) {
     return Format("({0:0.00}, {1:0.00})", {place.X.ToDouble(), place.Y.ToDouble()});

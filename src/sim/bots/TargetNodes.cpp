@@ -11,22 +11,21 @@
 
 // Nodes that choose whom to fight and where to go, and those that look at the bot itself.
 namespace vorlan::sim {
-namespace {
 
-const TeamDataCharacterInfo& Opponents(const Frame& frame, const Character& bot) {
+static const TeamDataCharacterInfo& Opponents(const Frame& frame, const Character& bot) {
     return frame.Global().GameState.Teams[size_t(bot.Fields.TeamId)].Opponents;
 }
 
 // Spawned a moment ago, and later than the bot.
-bool IsSpawning(const Character& candidate, const Character& bot) {
+static bool IsSpawning(const Character& candidate, const Character& bot) {
     return !IsValidOpponent(&candidate, &bot) && IsInvurnableFromSpawn(candidate) && IsLongerInvurnable(candidate, bot);
 }
 
-bool IsValid(const Character& candidate, const Character& bot) { return IsValidOpponent(&candidate, &bot); }
+static bool IsValid(const Character& candidate, const Character& bot) { return IsValidOpponent(&candidate, &bot); }
 
 // Any of the opponents that fit, or sometimes none. Always one draw.
 template <class Fits>
-void Choose(Frame& frame, const Character& bot, EntityRefCharacter& chosen, Fits fits) {
+static void Choose(Frame& frame, const Character& bot, EntityRefCharacter& chosen, Fits fits) {
     int32_t count = 0;
     for (EntityRefCharacter ref : Opponents(frame, bot))
         if (const Character* candidate = frame.GetCharacter(ref); candidate && fits(*candidate, bot)) ++count;
@@ -36,46 +35,48 @@ void Choose(Frame& frame, const Character& bot, EntityRefCharacter& chosen, Fits
             chosen = ref;
 }
 
-void DetermineEnemy(Frame& frame, Character& bot) {
+static void DetermineEnemy(Frame& frame, Character& bot) {
     Choose(frame, bot, bot.CharacterInfo.CharacterBotInfo.Targets.Opponent, IsValid);
 }
-void DetermineSpawningEnemy(Frame& frame, Character& bot) {
+static void DetermineSpawningEnemy(Frame& frame, Character& bot) {
     Choose(frame, bot, bot.CharacterInfo.CharacterBotInfo.CombatInfo.SpawnedOpponent, IsSpawning);
 }
-void ResetSpawnedOpponent(Frame&, Character& bot) {
+static void ResetSpawnedOpponent(Frame&, Character& bot) {
     bot.CharacterInfo.CharacterBotInfo.CombatInfo.SpawnedOpponent = EntityRefCharacter::None();
 }
-void ChoosePatrolPoint(Frame& frame, Character& bot) {
+static void ChoosePatrolPoint(Frame& frame, Character& bot) {
     const MapConfig& map = *frame.RuntimeConfig().MapConfig;
     const PointsData* points = map.PatrolPoints.Instance();
     if (!points || points->Points.empty()) return;
     bot.CharacterInfo.CharacterBotInfo.Targets.Position = GetRandomElement(frame, map.PatrolPoints->Points).Position;
 }
-bool IsPatrolPointBehindSomebody(Frame& frame, Character& bot) {
+static bool IsPatrolPointBehindSomebody(Frame& frame, Character& bot) {
     return IsBehindSomebody(frame, bot, bot.CharacterInfo.CharacterBotInfo.Targets.Position);
 }
-void ResetPatrolPoint(Frame&, Character& bot) { bot.CharacterInfo.CharacterBotInfo.Targets.Position = {0, 0}; }
+static void ResetPatrolPoint(Frame&, Character& bot) { bot.CharacterInfo.CharacterBotInfo.Targets.Position = {0, 0}; }
 
-bool IsThereAnValidOpponent(Frame& frame, Character& bot) {
+static bool IsThereAnValidOpponent(Frame& frame, Character& bot) {
     for (EntityRefCharacter ref : Opponents(frame, bot))
         if (const Character* candidate = frame.GetCharacter(ref); candidate && IsValid(*candidate, bot)) return true;
     return false;
 }
-bool HasOnlyRespawningOpponents(Frame& frame, Character& bot) {
+static bool HasOnlyRespawningOpponents(Frame& frame, Character& bot) {
     if (IsThereAnValidOpponent(frame, bot)) return false;
     for (EntityRefCharacter ref : Opponents(frame, bot))
         if (const Character* candidate = frame.GetCharacter(ref); candidate && IsSpawning(*candidate, bot)) return true;
     return false;
 }
 
-bool IsMovingTowardsTarget(Frame&, Character& bot) {
+static bool IsMovingTowardsTarget(Frame&, Character& bot) {
     return bot.CharacterInfo.CharacterBotInfo.Targets.MoveTowardsTarget;
 }
-bool IsDead(Frame&, Character& bot) { return bot.CharacterInfo.GeneralInfo.IsDead; }
-bool IsGrounded(Frame&, Character& bot) { return bot.CollisionInfo.below; }
-bool IsInFlinch(Frame&, Character& bot) { return bot.CharacterInfo.IsInFlinch(); }
-bool IsInKnockback(Frame&, Character& bot) { return bot.CharacterInfo.IsInKnockback(); }
-bool IsEnemyCritical(Frame&, Character&) { return true; }
+static bool IsDead(Frame&, Character& bot) { return bot.CharacterInfo.GeneralInfo.IsDead; }
+static bool IsGrounded(Frame&, Character& bot) { return bot.CollisionInfo.below; }
+static bool IsInFlinch(Frame&, Character& bot) { return bot.CharacterInfo.IsInFlinch(); }
+static bool IsInKnockback(Frame&, Character& bot) { return bot.CharacterInfo.IsInKnockback(); }
+static bool IsEnemyCritical(Frame&, Character&) { return true; }
+
+namespace {
 
 struct MoveTowardsTarget : AIAction {
     TargetType Target = TargetType::None;

@@ -20,7 +20,9 @@ constexpr Fixed GroundedVelocity = -2;  // keeps the rays in touch with the floo
 constexpr Fixed SmallMove = 0.01_fp;
 constexpr int MaxSubSteps = 3;  // a bounce spends the rest of the tick's way in its new direction
 
-Fixed AirborneVelocity(
+}  // namespace
+
+static Fixed AirborneVelocity(
     const Frame& frame, const Input& input, const Character& character, bool& shortHopDone, Fixed velocityY) {
     if (character.CollisionInfo.below) return GroundedVelocity;
     velocityY += character.CharacterInfo.ControllerInfo.Gravity * frame.DeltaTime();
@@ -29,26 +31,26 @@ Fixed AirborneVelocity(
     return velocityY;
 }
 
-FixedVector2 DefaultVelocity(const Frame& frame, const Input& input, Character& character) {
+static FixedVector2 DefaultVelocity(const Frame& frame, const Input& input, Character& character) {
     FixedVector2 velocity = character.CharacterInfo.GeneralInfo.Velocity;
     return {GetCharacterXVelocity(frame, character, input.Directional, velocity.X, false),
         GetCharacterYVelocity(frame, input, character, velocity.Y)};
 }
 
 // Whether the action of a jump or dodge state is due. It happens once.
-bool IsTakeOff(const Character& character) {
+static bool IsTakeOff(const Character& character) {
     return character.CharacterState.FramesAlive >= character.CharacterInfo.MovementStateInfo.FrameData.EndFrame &&
            !character.CharacterState.StateTypeDone;
 }
 
-FixedVector2 JumpVelocity(Frame& frame, const Input& input, Character& character) {
+static FixedVector2 JumpVelocity(Frame& frame, const Input& input, Character& character) {
     character.CharacterState.StateTypeDone = true;
     ActivatePlayerModifier(frame, character, CharacterModifierTrigger::OnJump);
     ActivatePlayerModifier(frame, character, CharacterModifierTrigger::OnGroundJump);
     return {GetAirSpeed(frame, character) * input.Directional.X, GetGroundJumpVelocity(character, input)};
 }
 
-FixedVector2 AirJumpVelocity(Frame& frame, const Input& input, Character& character) {
+static FixedVector2 AirJumpVelocity(Frame& frame, const Input& input, Character& character) {
     character.CharacterState.StateTypeDone = true;
     HandleAirStateExecution(character, AirStateExecutionType::JumpAir);
     ActivatePlayerModifier(frame, character, CharacterModifierTrigger::OnJump);
@@ -57,7 +59,7 @@ FixedVector2 AirJumpVelocity(Frame& frame, const Input& input, Character& charac
         GetAirSpeed(frame, character) * input.Directional.X, character.CharacterInfo.ControllerInfo.AirJumpVelocity};
 }
 
-FixedVector2 AirDodgeVelocity(Frame& frame, const Input& input, Character& character) {
+static FixedVector2 AirDodgeVelocity(Frame& frame, const Input& input, Character& character) {
     CharacterState& state = character.CharacterState;
     if (state.StateTypeDone)
         return state.DirectionalAirDodge ? DirectionalAirDodgeFriction(frame, input, character)
@@ -70,7 +72,7 @@ FixedVector2 AirDodgeVelocity(Frame& frame, const Input& input, Character& chara
     return DirectionalAirDodge(frame, input, character);
 }
 
-bool IsMovedByItsWindow(const CharacterStateData& state) {
+static bool IsMovedByItsWindow(const CharacterStateData& state) {
     switch (state.StateType) {
         case CharacterStateType::None:
         case CharacterStateType::NormalAttack:
@@ -85,7 +87,7 @@ bool IsMovedByItsWindow(const CharacterStateData& state) {
     }
 }
 
-FixedVector2 GetVelocityBasedOnState(Frame& frame, const Input& input, Character& character) {
+static FixedVector2 GetVelocityBasedOnState(Frame& frame, const Input& input, Character& character) {
     CharacterInfo& info = character.CharacterInfo;
     if (info.StunnedInfo.IsStunned()) return KnockbackFlight::GetVelocity(frame, character);
     if (info.IsInKnockback()) info.PrimaryAnimState = PrimaryAnimState::None;
@@ -111,7 +113,7 @@ FixedVector2 GetVelocityBasedOnState(Frame& frame, const Input& input, Character
 }
 
 // Moves the character by as much of `wanted` as the arena allows, and tells how much that was.
-FixedVector2 Step(
+static FixedVector2 Step(
     const Frame& frame, const Input& input, Character& character, FixedVector2 velocity, FixedVector2 wanted) {
     CollisionInfo& collision = character.CollisionInfo;
     ControllerInfo& controller = character.CharacterInfo.ControllerInfo;
@@ -132,7 +134,8 @@ FixedVector2 Step(
 }
 
 // The velocity that came of it: what the arena left of it, or in knock-back the flight's after its bounces.
-FixedVector2 ExecuteVelocity(const Frame& frame, const Input& input, Character& character, FixedVector2 velocity) {
+static FixedVector2 ExecuteVelocity(
+    const Frame& frame, const Input& input, Character& character, FixedVector2 velocity) {
     FixedVector2 wanted = velocity * frame.DeltaTime();
     Fixed travelled = 0;
     for (int step = 0; step < MaxSubSteps; ++step) {
@@ -147,21 +150,19 @@ FixedVector2 ExecuteVelocity(const Frame& frame, const Input& input, Character& 
     return velocity;
 }
 
-void HandleCollisionLogic(Character& character) {
+static void HandleCollisionLogic(Character& character) {
     if (!character.CollisionInfo.below) return;
     character.CollisionInfo.ClearAllAirStateExecution();
     if (!character.CharacterInfo.IsInKnockback()) character.Fields.HitByLastCharacter = EntityRefCharacter::None();
 }
 
 // Whether a turning window ends on this tick with the character facing the other way.
-bool FlipsNow(const Character& character) {
+static bool FlipsNow(const Character& character) {
     const CharacterRotationStateInfo& window = character.CharacterInfo.RotationStateInfo;
     int32_t framesAlive = character.CharacterState.FramesAlive;
     return character.CharacterState.CurrentState() && !character.CharacterState.StateTypeDone &&
            window.FaceDirFlipAtEnd && window.IsFullyActive(framesAlive) && framesAlive == window.FrameData.EndFrame - 1;
 }
-
-}  // namespace
 
 void Update(Frame& frame, const Input& input, Character& character) {
     SetAndCalculateAirValues(frame, character);

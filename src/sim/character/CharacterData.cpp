@@ -15,20 +15,16 @@
 
 namespace vorlan::sim {
 
-namespace {
-
-const CharacterSkinData* SkinOf(const CharacterData& data, const PlayerConfig& config) {
+static const CharacterSkinData* SkinOf(const CharacterData& data, const PlayerConfig& config) {
     int32_t index = config.SkinIndex.HasValue ? config.SkinIndex.Value : -1;
     return index >= 0 && size_t(index) < data.Skins.size() ? data.Skins[size_t(index)].Instance() : nullptr;
 }
 
 template <class Executions, class Type>
-auto* FindExecution(const Executions& executions, Type type) {
+static auto* FindExecution(const Executions& executions, Type type) {
     auto found = std::ranges::find(executions, type, [](const auto& entry) { return entry.ExecutionType; });
     return found == executions.end() ? nullptr : &*found;
 }
-
-}  // namespace
 
 const CharacterData* CharacterFields::CharacterData() const { return CharacterData_.Asset(); }
 

@@ -14,18 +14,18 @@ namespace {
 constexpr SimLayerMask CharacterMask = SimLayerMask::Of({SimLayer::Character});
 constexpr SimLayerMask GroundMask = SimLayerMask::Of({SimLayer::Ground});
 
+}  // namespace
+
 // Characters push each other only while they stand, and neither dodge nor reel.
-bool IsInGroundCollisionOnlyState(const Character& character) {
+static bool IsInGroundCollisionOnlyState(const Character& character) {
     return character.CharacterInfo.IsInPrimary() || CheckCharacterState(character, CharacterStateType::DodgeForward) ||
            CheckCharacterState(character, CharacterStateType::DodgeBackward) || !character.CollisionInfo.belowOld;
 }
 
-void PushBack(const Frame& frame, Character& character, Fixed upwards) {
+static void PushBack(const Frame& frame, Character& character, Fixed upwards) {
     FixedVector2 move{-0.65_fp * character.CollisionInfo.faceDir, upwards};
     RayCastController::Shove(frame, character.Transform2D.Position, character.DynamicBody.Shape.BoxExtents, move);
 }
-
-}  // namespace
 
 bool CheckCharacterState(const Character& character, CharacterStateType type) {
     const CharacterStateData* state = character.CharacterState.CurrentState();

@@ -16,31 +16,33 @@ namespace {
 using Curves = PlayerAttributesAgilityConfiguration;
 using Points = PlayerAgilityAttributes;
 
-const CharacterMovement& MovementOf(const Character& character) { return character.Fields.CharacterData()->Movement; }
+}  // namespace
+
+static const CharacterMovement& MovementOf(const Character& character) {
+    return character.Fields.CharacterData()->Movement;
+}
 
 // What the character's attribute points make of a value of its asset.
-Fixed Scaled(const Frame& frame, const Character& character, Fixed base, PlayerAttributeConfiguration Curves::* curve,
-    Fixed Points::* points) {
+static Fixed Scaled(const Frame& frame, const Character& character, Fixed base,
+    PlayerAttributeConfiguration Curves::* curve, Fixed Points::* points) {
     const PlayerAttributesConfiguration& config = *frame.RuntimeConfig().AttributesConfiguration();
     Fixed invested = character.CharacterInfo.Attributes.Agility.*points;
     return (config.Agility.*curve).Calculate(base, invested, config.MaxPoints);
 }
 
-Fixed SpeedMultiplier(const Character& character) {
+static Fixed SpeedMultiplier(const Character& character) {
     return character.CharacterModifierInfo.ActiveModifier.Speed.GetValue();
 }
 
 // A jump off a ledge is always a whole one, or a stick that points to the arena would never bring anybody up.
-bool IsLetGoEarly(const Character& character, const Input& input) {
+static bool IsLetGoEarly(const Character& character, const Input& input) {
     if (character.CharacterInfo.LastState == CharacterStateType::Hang) return false;
     return !input.Jump.IsDown() && character.CharacterState.FramesAlive < MovementOf(character).JumpHopTillFrame;
 }
 
-const CharacterAirDodgeConfiguration& AirDodgeOf(const Frame& frame) {
+static const CharacterAirDodgeConfiguration& AirDodgeOf(const Frame& frame) {
     return frame.RuntimeConfig().GameData->CharacterConfiguration->AirDodgeConfiguration;
 }
-
-}  // namespace
 
 Fixed GetGroundSpeed(const Frame& frame, const Character& character) {
     Fixed base = MovementOf(character).GroundSpeed;
@@ -115,11 +117,8 @@ void CapFallingSpeed(const Frame& frame, const Character& character, Fixed& velo
 FixedVector2 DirectionalAirDodge(const Frame& frame, const Input& input, const Character& character) {
     const CharacterAirDodgeConfiguration& config = AirDodgeOf(frame);
     FixedVector2 direction = input.Directional;
-    if (direction.X != 0 && direction.Y != 0) {
-        direction = direction * config.DiagonalStrength;
-    } else if (direction.Y > 0) {
-        direction = direction * config.UpStrength;
-    }
+    if (direction.X != 0 && direction.Y != 0) direction = direction * config.DiagonalStrength;
+    else if (direction.Y > 0) direction = direction * config.UpStrength;
     Fixed speed = Scaled(frame, character, config.Speed, &Curves::AirDodgeSpeed, &Points::AirDodgeSpeed);
     return direction * (speed * SpeedMultiplier(character));
 }

@@ -11,14 +11,12 @@
 
 namespace vorlan::sim {
 
-namespace {
-
-void Replace(EntityRefCharacter& reference, EntityRefCharacter from, EntityRefCharacter to) {
+static void Replace(EntityRefCharacter& reference, EntityRefCharacter from, EntityRefCharacter to) {
     if (!reference.IsNone() && reference == from) reference = to;
 }
 
 // Whoever names `source` names `character` from now on.
-void MigrateReferences(Frame& frame, const Character& character, const Character& source) {
+static void MigrateReferences(Frame& frame, const Character& character, const Character& source) {
     EntityRefCharacter from = source.EntityRef(), to = character.EntityRef();
     for (Character& other : frame.GetAllCharacters()) {
         if (&other == &source) continue;
@@ -34,8 +32,6 @@ void MigrateReferences(Frame& frame, const Character& character, const Character
     if (EdgeGrab* edgeGrab = frame.GetEdgeGrab(character.Fields.LinkedEdgeGrab))
         Replace(edgeGrab->Fields.HangingCharacter, from, to);
 }
-
-}  // namespace
 
 BoxCorners ColliderCorners(const Character& character) {
     return CalculateBorderPoints(character.Transform2D.Position, character.DynamicBody.Shape.BoxExtents, 0);

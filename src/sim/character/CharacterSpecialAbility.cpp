@@ -7,15 +7,11 @@
 
 namespace vorlan::sim {
 
-namespace {
-
-void SetValue(Frame& frame, Character& character, Fixed value) {
+static void SetValue(Frame& frame, Character& character, Fixed value) {
     Fixed full = character.Fields.CharacterData()->SpecialAbility.GatherValue;
     character.CharacterInfo.SpecialAbilityInfo.Value = value;
     frame.Signals.OnCharacterSpecialAbilityChange(character.EntityRef(), value, full);
 }
-
-}  // namespace
 
 bool CharacterSpecialAbility::IsEnabledFor(const PlayerConfig& playerConfig) const {
     if (GatherTypes.empty()) return false;

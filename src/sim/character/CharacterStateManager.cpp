@@ -14,17 +14,15 @@
 
 namespace vorlan::sim {
 
-namespace {
-
 // The next attack of a group doesn't hit whom the last one hit.
-void HandOverHits(const Attack* attack, const AttackData* nextAttack, CharacterState& state) {
+static void HandOverHits(const Attack* attack, const AttackData* nextAttack, CharacterState& state) {
     CooldownExecutionType group = state.HittedEntities.AttackGroup;
     bool goesOn = attack && nextAttack && group != CooldownExecutionType::None && group == nextAttack->General.HitGroup;
     if (goesOn) state.HittedEntities = attack->Fields.HittedEntities;
     else state.HittedEntities = {};
 }
 
-void TransferInfoAndDestroyAttack(Frame& frame, Character& character, const CharacterStateData* next) {
+static void TransferInfoAndDestroyAttack(Frame& frame, Character& character, const CharacterStateData* next) {
     Attack* attack = frame.GetAttack(character.CharacterState.LinkedAttack);
     HandOverHits(attack, next ? next->AttackData.Instance() : nullptr, character.CharacterState);
     if (!attack) return;
@@ -35,7 +33,7 @@ void TransferInfoAndDestroyAttack(Frame& frame, Character& character, const Char
 }
 
 // A special attack needs both hands: the weapon shows and the item doesn't.
-void ShowWeaponOrItem(Frame& frame, const Character& character, const CharacterStateChange& change) {
+static void ShowWeaponOrItem(Frame& frame, const Character& character, const CharacterStateChange& change) {
     if (!character.CharacterItemInfo.IsHoldingItem()) return;
     const CharacterStateData* from = change.FromState.StateData();
     const CharacterStateData* to = change.ToState.StateData();
@@ -45,7 +43,7 @@ void ShowWeaponOrItem(Frame& frame, const Character& character, const CharacterS
     frame.Events.ItemVisibilityChanged(character.CharacterItemInfo.LinkedHoldingItem, !enters);
 }
 
-void ResetStateRelatedInfo(Character& character, bool isRestart) {
+static void ResetStateRelatedInfo(Character& character, bool isRestart) {
     CharacterInfo& info = character.CharacterInfo;
     info.QueueInputInfo = {};
     info.MovementStateInfo = {};
@@ -65,19 +63,19 @@ void ResetStateRelatedInfo(Character& character, bool isRestart) {
     state.ChargeMultipliers = {};
 }
 
-void OpenChainBuffer(const Frame& frame, Character& character, const AttackData* attack) {
+static void OpenChainBuffer(const Frame& frame, Character& character, const AttackData* attack) {
     if (!attack || !attack->Chain.ChainEnabled()) return;
     int32_t extra = attack->Chain.AdditionalBuffer ? frame.SimulationRate() / 2 : 0;
     character.CharacterInfo.ChainAttackInfo = {attack->Chain.ChainedRequestAnimState, attack->Chain.ChainedValue,
         frame.Number + GetAnimationLengthInFrames(frame, character) + extra};
 }
 
-Fixed ChargeFactor(float chargedSeconds, Fixed percentPerSecond) {
+static Fixed ChargeFactor(float chargedSeconds, Fixed percentPerSecond) {
     return Fixed::FromFloat(chargedSeconds) * percentPerSecond / 100 + 1;
 }
 
 // The charge that was held goes into the new state; a charging state starts another.
-void HandleCharge(const Frame& frame, Character& character, const CharacterStateData& state) {
+static void HandleCharge(const Frame& frame, Character& character, const CharacterStateData& state) {
     CharacterInfo& info = character.CharacterInfo;
     if (info.Charge.ActiveCharge) {
         float held = float(info.FramesCharging) / float(frame.SimulationRate());
@@ -93,7 +91,7 @@ void HandleCharge(const Frame& frame, Character& character, const CharacterState
     if (state.StateType == CharacterStateType::SpecialAttackCharge) info.Charge = state.Charge;
 }
 
-void HandleGrabState(Frame& frame, Character& character, const CharacterStateData& state) {
+static void HandleGrabState(Frame& frame, Character& character, const CharacterStateData& state) {
     CharacterFields& fields = character.Fields;
     CharacterInfo& info = character.CharacterInfo;
     bool holds = state.StateType == CharacterStateType::Grab || state.StateType == CharacterStateType::GrabHold ||
@@ -112,7 +110,7 @@ void HandleGrabState(Frame& frame, Character& character, const CharacterStateDat
     }
 }
 
-bool SurvivesAPlainState(RequestAnimState request) {
+static bool SurvivesAPlainState(RequestAnimState request) {
     switch (request) {
         case RequestAnimState::NormalAttack:
         case RequestAnimState::SpecialAttack:
@@ -130,13 +128,13 @@ bool SurvivesAPlainState(RequestAnimState request) {
     }
 }
 
-void AdvancePrimary(Character& character, PrimaryAnimState primary) {
+static void AdvancePrimary(Character& character, PrimaryAnimState primary) {
     character.CharacterInfo.PrimaryAnimState = primary;
     SetAnimatorInteger(character, "PrimaryAnimState", int32_t(primary));
 }
 
 // Answers the request that led into the state.
-void HandleAnimatorParameters(Character& character, const CharacterStateData& state) {
+static void HandleAnimatorParameters(Character& character, const CharacterStateData& state) {
     CharacterInfo& info = character.CharacterInfo;
     RequestAnimState request = info.RequestAnimState;
     if (info.GeneralInfo.IsGameOver || request == RequestAnimState::Victory || request == RequestAnimState::Defeat)
@@ -154,13 +152,12 @@ void HandleAnimatorParameters(Character& character, const CharacterStateData& st
         AdvancePrimary(character, PrimaryAnimState::KnockBackLoop);
 }
 
-void HandleLandLag(const Frame& frame, Character& character, const CharacterStateData* from, const AttackData* attack) {
+static void HandleLandLag(
+    const Frame& frame, Character& character, const CharacterStateData* from, const AttackData* attack) {
     int32_t& owed = character.CharacterInfo.LagInfo.Land;
     if (from && from->StateType == CharacterStateType::Land) owed = 0;
     if (attack) owed = std::max(owed, CalculateAttackLandLag(frame, character, attack->Lag.Land));
 }
-
-}  // namespace
 
 void CharacterStateManager::Loaded() {
     statesByName.clear();

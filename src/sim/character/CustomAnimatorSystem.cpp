@@ -6,9 +6,8 @@
 #include <ranges>
 
 namespace vorlan::sim {
-namespace {
 
-Fixed WrapAngle(Fixed radians) {
+static Fixed WrapAngle(Fixed radians) {
     Fixed wholeTurn = Fixed::Pi() * 2;
     while (radians < -Fixed::Pi()) radians += wholeTurn;
     while (radians > Fixed::Pi()) radians -= wholeTurn;
@@ -16,7 +15,7 @@ Fixed WrapAngle(Fixed radians) {
 }
 
 // Clips lie in the plane of X and Z, the simulation in that of X and Y.
-void ApplyRootMotion(
+static void ApplyRootMotion(
     const CustomAnimatorGraph& graph, const AnimatorFrame& motion, Fixed deltaTime, Character& character) {
     FixedVector2 way{motion.position.X, motion.position.Z};
     SimDynamicBody& body = character.DynamicBody;
@@ -29,8 +28,6 @@ void ApplyRootMotion(
     transform.Rotation = WrapAngle(transform.Rotation - motion.rotationY);
     transform.Position += FixedVector2::Rotate(way, transform.Rotation);
 }
-
-}  // namespace
 
 void CustomAnimatorSystem::Update(Frame& frame) {
     for (Character& character : frame.AllEntities().Slots<Character>() | std::views::reverse) {

@@ -8,20 +8,18 @@
 
 namespace vorlan::sim {
 
-namespace {
-
 // The corner that the hands hold.
-FixedVector2 ClosestTopOfEdgeGrab(const EdgeGrab& edgeGrab) {
+static FixedVector2 ClosestTopOfEdgeGrab(const EdgeGrab& edgeGrab) {
     FixedVector2 size = edgeGrab.Fields.Size;
     return edgeGrab.Transform2D.Position + FixedVector2{edgeGrab.Fields.FaceDir == -1 ? -size.X : size.X, size.Y};
 }
 
-void PushOff(Character& holder) {
+static void PushOff(Character& holder) {
     holder.CharacterInfo.RequestAnimState = RequestAnimState::Jump;
     holder.CollisionInfo.edgeGrabTimer = 0;
 }
 
-void Hang(Frame& frame, Character& character, EdgeGrab& edgeGrab) {
+static void Hang(Frame& frame, Character& character, EdgeGrab& edgeGrab) {
     Character* holder = frame.GetCharacter(edgeGrab.Fields.HangingCharacter);
     if (holder && holder != &character) PushOff(*holder);
 
@@ -37,8 +35,6 @@ void Hang(Frame& frame, Character& character, EdgeGrab& edgeGrab) {
         ClosestTopOfEdgeGrab(edgeGrab) + FixedVector2{offset.X * -edgeGrab.Fields.FaceDir, -offset.Y};
     character.CollisionInfo.ClearAllAirStateExecution();
 }
-
-}  // namespace
 
 const EdgeGrabInfoData& GetConfig(const Frame& frame, const EdgeGrab& edgeGrab) {
     return frame.RuntimeConfig().MapConfig->EdgeGrabData->Locations.at(size_t(edgeGrab.Fields.LocationIndex));

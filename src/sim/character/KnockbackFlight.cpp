@@ -5,22 +5,20 @@
 
 namespace vorlan::sim::KnockbackFlight {
 
-namespace {
+static const KnockbackConfiguration& ConfigOf(const Frame& frame) { return *frame.RuntimeConfig().KnockbackConfig; }
 
-const KnockbackConfiguration& ConfigOf(const Frame& frame) { return *frame.RuntimeConfig().KnockbackConfig; }
+static bool IsBetween(Fixed value, Fixed low, Fixed high) { return value >= low && value <= high; }
 
-bool IsBetween(Fixed value, Fixed low, Fixed high) { return value >= low && value <= high; }
-
-FixedVector2 DirectionOf(Fixed radians) { return {FixedMath::Cos(radians), FixedMath::Sin(radians)}; }
+static FixedVector2 DirectionOf(Fixed radians) { return {FixedMath::Cos(radians), FixedMath::Sin(radians)}; }
 
 // The change of vertical speed in one tick. A flat flight falls faster.
-Fixed GravityOf(const Frame& frame, Fixed flyingDegree) {
+static Fixed GravityOf(const Frame& frame, Fixed flyingDegree) {
     Fixed gravity = IsBetween(flyingDegree, 70, 110) ? 7 : 5;
     return -gravity * frame.DeltaTime();
 }
 
 // The stick turns the launch towards itself, most when it stands square to it.
-FixedVector2 Steered(const Frame& frame, FixedVector2 direction, FixedVector2 stick) {
+static FixedVector2 Steered(const Frame& frame, FixedVector2 direction, FixedVector2 stick) {
     if (stick == FixedVector2::Zero()) return direction;
     Fixed along = FixedMath::Abs(FixedVector2::Dot(direction, stick));
     int side = FixedMath::ToSign(FixedVector2::RadiansSigned(direction, stick));
@@ -28,7 +26,7 @@ FixedVector2 Steered(const Frame& frame, FixedVector2 direction, FixedVector2 st
     return FixedVector2::Rotate(direction, FixedMath::DegToRad(turn));
 }
 
-FixedVector2 Launch(const Frame& frame, Character& character) {
+static FixedVector2 Launch(const Frame& frame, Character& character) {
     CharacterKnockbackInfo& info = character.CharacterInfo.KnockbackInfo;
     FixedVector2 direction = DirectionOf(FixedMath::DegToRad(info.AttackDegree));
     direction.X = direction.X * info.Direction;
@@ -44,7 +42,7 @@ FixedVector2 Launch(const Frame& frame, Character& character) {
     return info.Velocity;
 }
 
-FixedVector2 Fly(const Frame& frame, CharacterKnockbackInfo& info) {
+static FixedVector2 Fly(const Frame& frame, CharacterKnockbackInfo& info) {
     const KnockbackConfiguration& config = ConfigOf(frame);
     Fixed drag = (config.DragBase + info.Velocity.Magnitude() * config.DragPerVelocity) * frame.DeltaTime();
     info.Velocity = FixedVector2::MoveTowards(info.Velocity, FixedVector2::Zero(), drag);
@@ -53,7 +51,7 @@ FixedVector2 Fly(const Frame& frame, CharacterKnockbackInfo& info) {
 }
 
 // A move into a corner slides on when it is steeper than the wall it touches.
-bool Bounces(const CollisionInfo& collision, FixedVector2 moveAmount) {
+static bool Bounces(const CollisionInfo& collision, FixedVector2 moveAmount) {
     FixedVector2 normal = collision.normal;
     bool goesIntoWall = (collision.left && moveAmount.X < 0) || (collision.right && moveAmount.X > 0);
     bool followsNormal = FixedMath::Sign(moveAmount.Y) * FixedMath::Sign(normal.Y) > 0;
@@ -64,8 +62,6 @@ bool Bounces(const CollisionInfo& collision, FixedVector2 moveAmount) {
     FixedVector2 wall = DirectionOf(FixedMath::DegToRad(FixedVector2::Angle(normal, side) - 90));
     return FixedVector2::Angle(moveAmount.Normalized(), vertical) >= FixedVector2::Angle(wall, vertical);
 }
-
-}  // namespace
 
 FixedVector2 GetVelocity(const Frame& frame, Character& character) {
     CharacterKnockbackInfo& info = character.CharacterInfo.KnockbackInfo;

@@ -14,24 +14,24 @@ constexpr Fixed TouchDistance = SkinWidth + 0.0001_fp;  // up to here a hit stop
 constexpr Fixed SnapDistance = 1;                       // how far below a walker the ground may fall away in one tick
 constexpr Fixed DescendRayLength = 100;
 
-Fixed SlopeOf(FixedVector2 normal) { return FixedVector2::Angle(normal, FixedVector2::Up()); }
-Fixed TanOf(Fixed degrees) { return FixedMath::Tan(FixedMath::DegToRad(degrees)); }
+}  // namespace
 
-Fixed RayLengthFor(Fixed move) { return std::max(FixedMath::Abs(move) + SkinWidth, 2 * SkinWidth); }
+static Fixed SlopeOf(FixedVector2 normal) { return FixedVector2::Angle(normal, FixedVector2::Up()); }
+static Fixed TanOf(Fixed degrees) { return FixedMath::Tan(FixedMath::DegToRad(degrees)); }
+
+static Fixed RayLengthFor(Fixed move) { return std::max(FixedMath::Abs(move) + SkinWidth, 2 * SkinWidth); }
 
 // How far the box may go until it touches.
-Fixed Allowed(Fixed hitDistance) { return hitDistance <= TouchDistance ? Fixed(0) : hitDistance - SkinWidth; }
+static Fixed Allowed(Fixed hitDistance) { return hitDistance <= TouchDistance ? Fixed(0) : hitDistance - SkinWidth; }
 
-bool IsColliding(const Entity& entity) {
+static bool IsColliding(const Entity& entity) {
     return entity.Type() == EntityTypes::Character &&
            CharacterHelper::IsCollidingWithCharacters(static_cast<const Character&>(entity));
 }
 
-SimLayerMask WithoutEntities(SimLayerMask mask) {
+static SimLayerMask WithoutEntities(SimLayerMask mask) {
     return {mask.Mask & ~SimLayerMask::Of({SimLayer::Default, SimLayer::Character}).Mask};
 }
-
-}  // namespace
 
 void PlaceRays(FixedVector2 position, FixedVector2 halfSize, ControllerInfo& controllerInfo) {
     auto raysAlong = [](Fixed halfSide) { return ((2 * halfSide - 2 * SkinWidth) / DistanceBetweenRays).ToInt(); };

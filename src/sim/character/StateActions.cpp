@@ -13,20 +13,16 @@
 
 namespace vorlan::sim {
 
-namespace {
-
-Fixed SpeedMultiplier(const Character& character) {
+static Fixed SpeedMultiplier(const Character& character) {
     return character.CharacterModifierInfo.ActiveModifier.Speed.GetValue();
 }
 
 // The window's speed, bent by the stick.
-Fixed InfluencedVelocity(const Character& character, FixedVector2 directional, Fixed stateVelocityX) {
+static Fixed InfluencedVelocity(const Character& character, FixedVector2 directional, Fixed stateVelocityX) {
     Fixed target = stateVelocityX * character.CollisionInfo.faceDir * SpeedMultiplier(character);
     target += FixedMath::Abs(stateVelocityX) * 0.7_fp * directional.X;
     return MoveTowards(character.CharacterInfo.GeneralInfo.Velocity.X, target, 10);
 }
-
-}  // namespace
 
 void AddStateToCooldown(Frame& frame, Character& character) {
     const CharacterStateData* state = character.CharacterState.CurrentState();

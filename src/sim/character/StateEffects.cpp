@@ -5,10 +5,8 @@
 
 namespace vorlan::sim {
 
-namespace {
-
 // Whether the effect's time within the state is over. What ends with its state ends with the clip, too.
-bool HasExited(const Frame& frame, const Character& character, const CharacterEffectData& data) {
+static bool HasExited(const Frame& frame, const Character& character, const CharacterEffectData& data) {
     int32_t framesAlive = character.CharacterState.FramesAlive;
     if (data.FrameData.EndFrame != 0 && framesAlive >= data.FrameData.EndFrame) return true;
     if (data.FrameData.EndFrame != 0 && !data.EffectConfig->resetWhenEnd) return false;
@@ -17,7 +15,7 @@ bool HasExited(const Frame& frame, const Character& character, const CharacterEf
 }
 
 template <class Run>
-void ForEachEffect(const Character& character, const Run& run) {
+static void ForEachEffect(const Character& character, const Run& run) {
     const CharacterStateData* state = character.CharacterState.CurrentState();
     if (!state) return;
     const CharacterSkinData* skin = character.Fields.CharacterSkinData();
@@ -26,8 +24,6 @@ void ForEachEffect(const Character& character, const Run& run) {
         for (const CharacterEffectData& effect : own->Effects.Effects) run(effect);
     for (const CharacterEffectData& effect : state->effects) run(effect);
 }
-
-}  // namespace
 
 void ExecuteEffectThatNeedsExecuting(Frame& frame, Character& character, const CharacterEffectData& data) {
     const CharacterState& state = character.CharacterState;

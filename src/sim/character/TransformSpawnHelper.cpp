@@ -16,7 +16,9 @@ namespace {
 constexpr Fixed SearchHeight = 5;  // where the rays start, whatever the height of the character
 constexpr Fixed SearchDepth = 10;
 
-HitInfo GetVerticalClosestHit(const Frame& frame, FixedVector2 rayOrigin, SimLayerMask collisionMask) {
+}  // namespace
+
+static HitInfo GetVerticalClosestHit(const Frame& frame, FixedVector2 rayOrigin, SimLayerMask collisionMask) {
     HitInfo closest{};
     ForEachRayHit(frame, {rayOrigin, FixedVector2::Down(), SearchDepth}, collisionMask,
         [&](const SimPhysics2D::RayHit& hit, const SimStaticCollider* collider, const Entity*) {
@@ -27,12 +29,10 @@ HitInfo GetVerticalClosestHit(const Frame& frame, FixedVector2 rayOrigin, SimLay
 }
 
 // Whole steps from one distance to another, which may lie on the other side of the character.
-int StepsBetween(int from, int to) {
+static int StepsBetween(int from, int to) {
     bool sameSide = FixedMath::Sign(from) == FixedMath::Sign(to);
     return sameSide ? to - from : std::abs(from) + std::abs(to);
 }
-
-}  // namespace
 
 HitInfo FindLayerHit(const Frame& frame, FixedVector2 origin, int direction, const TransformPosition& position) {
     const TransformPositionOnLayer& search = position.OnLayer;

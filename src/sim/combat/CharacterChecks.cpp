@@ -13,10 +13,13 @@ namespace {
 // Longer than any hold may last.
 constexpr int32_t LongestGrab = 96;
 
-bool IsInPlay(const Character* character) { return character && !character->CharacterInfo.GeneralInfo.IsDead; }
+}  // namespace
+
+static bool IsInPlay(const Character* character) { return character && !character->CharacterInfo.GeneralInfo.IsDead; }
 
 // Whether the character goes on holding, or hanging, and can do nothing about it.
-bool IsStuckIn(const Character& character, CharacterStateType state, std::initializer_list<RequestAnimState> answered) {
+static bool IsStuckIn(
+    const Character& character, CharacterStateType state, std::initializer_list<RequestAnimState> answered) {
     const CustomAnimator& animator = character.CustomAnimator;
     const bool isLeaving =
         animator.current_state_id != character.CharacterState.LastStateId || animator.transition_duration > 0;
@@ -25,7 +28,7 @@ bool IsStuckIn(const Character& character, CharacterStateType state, std::initia
            std::ranges::count(answered, character.CharacterInfo.RequestAnimState) == 0;
 }
 
-const char* FindLooseHold(const Frame& frame, const Character& character) {
+static const char* FindLooseHold(const Frame& frame, const Character& character) {
     const CharacterFields& fields = character.Fields;
     const EntityRefCharacter self = character.EntityRef();
     const Character* grabbed = frame.GetCharacter(fields.GrabbingCharacter);
@@ -59,7 +62,7 @@ const char* FindLooseHold(const Frame& frame, const Character& character) {
     return nullptr;
 }
 
-const char* FindLooseThing(const Frame& frame, const Character& character) {
+static const char* FindLooseThing(const Frame& frame, const Character& character) {
     const EntityRefCharacter self = character.EntityRef();
     if (character.CharacterItemInfo.IsHoldingItem()) {
         const Item* item = frame.GetItem(character.CharacterItemInfo.LinkedHoldingItem);
@@ -72,8 +75,6 @@ const char* FindLooseThing(const Frame& frame, const Character& character) {
             return "keeps a ledge on which it doesn't hang";
     return nullptr;
 }
-
-}  // namespace
 
 std::string FindLooseLinks(const Frame& frame) {
     if (!frame.Global().GameState.IsPlaying()) return {};

@@ -182,13 +182,9 @@ void CharacterSystem::OnHit(Frame& frame, const AttackInfo& attackInfo, Characte
     if (data.IsGrab()) return OnHitGrab(frame, defender, attack, *attacker);
     if (data.IsRemoteGrab()) return OnHitRemoteGrab(frame, defender, attack, *attacker);
     if (data.IsAbsorb()) return OnHitAbsorb(frame, defender, attack, *attacker);
-    if (data.IsAbsorbShoot()) {
-        CharacterHelper::ReleaseAbsorbBoth(defender, *attacker);
-    } else if (IsBlocking(defender)) {
-        return OnHitBlock(frame, attackInfo, defender, attack, *attacker);
-    } else if (IsCountering(defender)) {
-        return OnHitCounter(frame, attackInfo, defender, attack, *attacker);
-    }
+    if (data.IsAbsorbShoot()) CharacterHelper::ReleaseAbsorbBoth(defender, *attacker);
+    else if (IsBlocking(defender)) return OnHitBlock(frame, attackInfo, defender, attack, *attacker);
+    else if (IsCountering(defender)) return OnHitCounter(frame, attackInfo, defender, attack, *attacker);
     OnHitDamage(frame, attackInfo, defender, attack, *attacker);
 }
 

@@ -8,7 +8,7 @@
 #include <cstdlib>
 #include <new>
 
-static long allocations = 0;
+long allocations = 0;
 
 void* operator new(size_t size) {
     ++allocations;

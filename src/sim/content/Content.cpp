@@ -10,10 +10,9 @@
 #include <cmath>
 
 namespace vorlan::sim {
-namespace {
 
 // Ticks, units and chances are far smaller. One digit too many would let a match hang.
-void RefuseHugeNumbers(const JsonPlace& place) {
+static void RefuseHugeNumbers(const JsonPlace& place) {
     const auto& value = place.Value();
     if (value.is_number() && std::abs(place.Number()) > 1'000'000) place.Fail("nothing in the game is that large");
     if (value.is_array())
@@ -22,7 +21,7 @@ void RefuseHugeNumbers(const JsonPlace& place) {
         for (const auto& entry : place.Object()) RefuseHugeNumbers(place.At(entry.key()));
 }
 
-JsonDocument ReadDocument(const std::filesystem::path& path) {
+static JsonDocument ReadDocument(const std::filesystem::path& path) {
     auto text = ReadTextFile(path);
     if (!text) throw JsonError(path.string() + ": cannot be read");
     JsonDocument document = ParseJson(path.string(), std::move(*text));
@@ -32,11 +31,9 @@ JsonDocument ReadDocument(const std::filesystem::path& path) {
 }
 
 // The others belong to the game around the match.
-bool IsOfSimulation(const std::filesystem::path& path) {
+static bool IsOfSimulation(const std::filesystem::path& path) {
     return path.extension() == ".json" && path.stem().extension().empty();
 }
-
-}  // namespace
 
 void ReadPlainAssets(JsonDocument document, AssetList& assets) {
     JsonPlace list(document);

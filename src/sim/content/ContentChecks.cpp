@@ -24,11 +24,9 @@
 #include <set>
 
 namespace vorlan::sim {
-namespace {
 
 // --- Assets by themselves -------------------------------------------------------------------------------------------
-
-std::string FaultOf(const AttackData& attack) {
+static std::string FaultOf(const AttackData& attack) {
     if (attack.Force.Value < 0) return "Force.Value: damage isn't below 0";
     const FixedVector2& half = attack.Transform.ShapeConfig.BoxExtents;
     if (half.X < 0 || half.Y < 0) return "Transform.ShapeConfig: a box isn't smaller than nothing";
@@ -47,33 +45,33 @@ std::string FaultOf(const AttackData& attack) {
     return {};
 }
 
-std::string FaultOf(const ItemSpec& item) {
+static std::string FaultOf(const ItemSpec& item) {
     if (item.Type == ItemType::Place && item.Trigger != ItemTrigger::SelfExecuting)
         return "Trigger: what is placed fires only by itself";
     return {};
 }
 
-std::string FaultOf(const ItemConfiguration& items) {
+static std::string FaultOf(const ItemConfiguration& items) {
     return items.Gravity > 0 ? "" : "Gravity: items fall with a gravity above 0";
 }
 
-std::string FaultOf(const KnockbackConfiguration& knockback) {
+static std::string FaultOf(const KnockbackConfiguration& knockback) {
     for (Fixed divisor : {knockback.CurrentDamageDivider, knockback.AttackDamageDivider, knockback.WeightDivideOn})
         if (divisor <= 0) return "CurrentDamageDivider, AttackDamageDivider and WeightDivideOn must be above 0";
     return {};
 }
 
-std::string FaultOf(const GameModifierConfiguration& caps) {
+static std::string FaultOf(const GameModifierConfiguration& caps) {
     for (Fixed cap : {caps.MaxSizeMultiplier, caps.MaxSpeedMultiplier, caps.MaxWeightMultiplier})
         if (cap < 1) return "characters with a modifier would shrink and stop: caps are at least 1";
     return {};
 }
 
-std::string FaultOf(const PlayerAttributesConfiguration& attributes) {
+static std::string FaultOf(const PlayerAttributesConfiguration& attributes) {
     return attributes.MaxPoints > 0 ? "" : "MaxPoints must be above 0";
 }
 
-std::string FaultOf(const PlayerModifierConfiguration& perk) {
+static std::string FaultOf(const PlayerModifierConfiguration& perk) {
     using enum CharacterModifierTrigger;
     if (perk.Modifier.Modifier.FramesAlive <= 0 || perk.MaxActiveCount <= 0)
         return "it never runs: Modifier.FramesAlive and MaxActiveCount must be above 0";
@@ -84,13 +82,13 @@ std::string FaultOf(const PlayerModifierConfiguration& perk) {
     return {};
 }
 
-std::string FaultOf(const LifeGameType& type) {
+static std::string FaultOf(const LifeGameType& type) {
     return type.Lifes >= 1 && type.TotalTime > 0 ? "" : "Lifes and TotalTime must be above 0";
 }
 
-std::string FaultOf(const TimeGameType& type) { return type.Time > 0 ? "" : "Time must be above 0"; }
+static std::string FaultOf(const TimeGameType& type) { return type.Time > 0 ? "" : "Time must be above 0"; }
 
-std::string FaultOf(const EdgeGrabData& ledges) {
+static std::string FaultOf(const EdgeGrabData& ledges) {
     for (const EdgeGrabInfoData& ledge : ledges.Locations) {
         if (ledge.FaceDir != 1 && ledge.FaceDir != -1) return "Locations: a FaceDir is 1 or -1";
         if (ledge.BottomBorderPosition.Y >= ledge.Location.Y)
@@ -103,7 +101,7 @@ std::string FaultOf(const EdgeGrabData& ledges) {
 }
 
 template <class... Assets>
-std::string FaultOfOneOf(const SimAsset& asset) {
+static std::string FaultOfOneOf(const SimAsset& asset) {
     std::string fault;
     auto isFound = [&]<class Asset>(const Asset* found) {
         if (found) fault = FaultOf(*found);
@@ -112,6 +110,8 @@ std::string FaultOfOneOf(const SimAsset& asset) {
     (isFound(dynamic_cast<const Assets*>(&asset)) || ...);
     return fault;
 }
+
+namespace {
 
 // --- Between assets -------------------------------------------------------------------------------------------------
 

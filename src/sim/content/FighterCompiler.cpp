@@ -12,14 +12,13 @@
 #include <set>
 
 namespace vorlan::sim {
-namespace {
 
-bool IsHeavy(RequestAnimState request) {
+static bool IsHeavy(RequestAnimState request) {
     return request == RequestAnimState::HeavyForward || request == RequestAnimState::HeavyUp ||
            request == RequestAnimState::HeavyDown;
 }
 
-AttackCategories CategoryOf(const AuthoredState& state) {
+static AttackCategories CategoryOf(const AuthoredState& state) {
     if (state.type == CharacterStateType::Grab || state.type == CharacterStateType::Throw)
         return AttackCategories::Throw;
     if (state.IsSpecialAttack()) return AttackCategories::Special;
@@ -29,7 +28,7 @@ AttackCategories CategoryOf(const AuthoredState& state) {
 
 // A press counts when it comes shortly before it can be answered. An earlier one would be played long after the player
 // has thought better of it, and keep everything else from being heard. Defence waits for itself, see QueueAirDodge.
-void LockEarlyPresses(AuthoredState& state) {
+static void LockEarlyPresses(AuthoredState& state) {
     constexpr int32_t TicksToAskAhead = 10;
     if (state.until != StateEnd::Clip) return;
     const int32_t opens = state.cancel.value_or(state.ticks) - TicksToAskAhead;
@@ -51,13 +50,13 @@ void LockEarlyPresses(AuthoredState& state) {
     own.DefendInput = state.IsDodge();
 }
 
-bool IsMovedByTheStick(const CharacterStateData& state) {
+static bool IsMovedByTheStick(const CharacterStateData& state) {
     return std::ranges::any_of(
         state.Movement, [](const CharacterMovementStateInfo& window) { return window.FreeX || window.InfluenceX; });
 }
 
 // Whoever strikes on the ground, waits in a counter or reels stands firm. The first tick may still turn him round.
-void LockFeet(AuthoredState& state) {
+static void LockFeet(AuthoredState& state) {
     const bool isBlow = state.attack && state.on != StatePlace::Air;
     const bool standsFirm = isBlow || state.IsSpecialAttack() || state.type == CharacterStateType::Dizzy;
     if (!standsFirm || IsMovedByTheStick(state)) return;
@@ -67,7 +66,7 @@ void LockFeet(AuthoredState& state) {
 }
 
 // During a match only the first window that holds counts, so they are cut into pieces that don't overlap.
-std::vector<CharacterInputLockStateInfo> AddUp(const std::vector<CharacterInputLockStateInfo>& locks) {
+static std::vector<CharacterInputLockStateInfo> AddUp(const std::vector<CharacterInputLockStateInfo>& locks) {
     using Lock = CharacterInputLockStateInfo;
     constexpr Bool32 Lock::* Inputs[] = {&Lock::DirectionalInput, &Lock::NormalAttackInput, &Lock::HeavyAttackInput,
         &Lock::SpecialAttackInput, &Lock::JumpInput, &Lock::DefendInput, &Lock::GrabInput};
@@ -87,7 +86,7 @@ std::vector<CharacterInputLockStateInfo> AddUp(const std::vector<CharacterInputL
     return pieces;
 }
 
-AttackData MakeAttack(const AuthoredState& state, const AuthoredAttack& authored) {
+static AttackData MakeAttack(const AuthoredState& state, const AuthoredAttack& authored) {
     AttackData attack = authored;
     if (attack.General.Category == AuthoredAttack::Unsaid) attack.General.Category = CategoryOf(state);
     attack.Transform.ShapeConfig = SimShapeConfig::Box(authored.size);
@@ -111,13 +110,13 @@ AttackData MakeAttack(const AuthoredState& state, const AuthoredAttack& authored
 }
 
 template <class Enum>
-Enum ReadName(const JsonPlace& places, const std::string& name) {
+static Enum ReadName(const JsonPlace& places, const std::string& name) {
     Enum value{};
     if (!EnumFromName(name, value)) places.At(name).Fail("unknown name");
     return value;
 }
 
-void FillInLikeness(const JsonPlace& places, std::vector<AuthoredState>& states) {
+static void FillInLikeness(const JsonPlace& places, std::vector<AuthoredState>& states) {
     for (auto state = states.begin(); state != states.end(); ++state) {
         if (state->like.empty()) continue;
         const JsonPlace place = places.At(size_t(state - states.begin()));
@@ -128,8 +127,6 @@ void FillInLikeness(const JsonPlace& places, std::vector<AuthoredState>& states)
         ReadJson(place, *state);
     }
 }
-
-}  // namespace
 
 template <class Asset>
 Asset& FighterCompiler::Make(std::string guid) {

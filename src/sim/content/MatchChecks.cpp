@@ -37,7 +37,9 @@ struct Faults {
     }
 };
 
-void CheckGameData(Faults& faults, const RuntimeConfig& config) {
+}  // namespace
+
+static void CheckGameData(Faults& faults, const RuntimeConfig& config) {
     const GameData* data = faults.Need(config.GameData, "game data");
     if (!data) return;
     faults.Need(data->BotConfiguration, "bot configuration");
@@ -48,7 +50,7 @@ void CheckGameData(Faults& faults, const RuntimeConfig& config) {
     faults.Check(attributes && attributes->MaxPoints > 0, "there are no attribute curves");
 }
 
-void CheckArena(Faults& faults, const RuntimeConfig& config) {
+static void CheckArena(Faults& faults, const RuntimeConfig& config) {
     faults.Need(config.Map, "map");
     const MapConfig* map = faults.Need(config.MapConfig, "arena");
     if (!map) return;
@@ -61,7 +63,7 @@ void CheckArena(Faults& faults, const RuntimeConfig& config) {
 }
 
 // A kind or a wave whose limit rounds to 0 never comes to its end.
-void CheckWaves(Faults& faults, const SurvivalGameMode& mode, const RuntimeConfig& config, int32_t fighters) {
+static void CheckWaves(Faults& faults, const SurvivalGameMode& mode, const RuntimeConfig& config, int32_t fighters) {
     const WaveConfiguration& waves = mode.WaveConfiguration;
     const auto* type = dynamic_cast<const LifeGameType*>(
         mode.OverrideGameType.IsNone() ? config.GameModeData.GameType.Instance() : mode.OverrideGameType.Instance());
@@ -78,7 +80,7 @@ void CheckWaves(Faults& faults, const SurvivalGameMode& mode, const RuntimeConfi
         faults.Check(bot.TeamId != mode.CreatureTeamId, "a bot is in the team of the creatures");
 }
 
-void CheckTutorial(Faults& faults, const TutorialData& tutorial) {
+static void CheckTutorial(Faults& faults, const TutorialData& tutorial) {
     if (!faults.Check(!tutorial.Steps.empty(), "the tutorial has no steps")) return;
     for (const TutorialStepDataLink& link : tutorial.Steps) {
         const TutorialStepData* step = faults.Need(link, "tutorial step");
@@ -94,8 +96,6 @@ void CheckTutorial(Faults& faults, const TutorialData& tutorial) {
         }
     }
 }
-
-}  // namespace
 
 std::string FindFault(const RuntimeConfig& config, const SimSessionConfig& session) {
     Faults faults;

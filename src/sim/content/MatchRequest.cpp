@@ -17,11 +17,14 @@ struct ModeNames {
 
 const std::map<std::string, ModeNames, std::less<>> Modes = {{"lives", {"Versus", "Lifes"}},
     {"time", {"Versus", "Time"}}, {"survival", {"Survival", "Lifes"}}, {"tutorial", {"Versus", "Lifes"}}};
-const std::map<std::string, const char*, std::less<>> Difficulties = {
+
+}  // namespace
+
+static const std::map<std::string, const char*, std::less<>> Difficulties = {
     {"easy", "EasyBot"}, {"normal", "NormalBot"}, {"hard", "HardBot"}};
 
 template <class Value>
-const Value& Choose(
+static const Value& Choose(
     const std::map<std::string, Value, std::less<>>& choices, const std::string& what, const std::string& name) {
     auto choice = choices.find(name);
     if (choice != choices.end()) return choice->second;
@@ -31,7 +34,7 @@ const Value& Choose(
 }
 
 // A fighter in a place of the room.
-PlayerConfig Fighter(const MatchRequest& request, const std::string& name, int place) {
+static PlayerConfig Fighter(const MatchRequest& request, const std::string& name, int place) {
     PlayerConfig config;
     if (size_t(place) < request.Records.size()) config = request.Records[size_t(place)];
     config.SetCharacterData(name);
@@ -43,7 +46,7 @@ PlayerConfig Fighter(const MatchRequest& request, const std::string& name, int p
 }
 
 // "Thor", or "Thor:hard" for one with a difficulty of its own.
-PlayerConfig Bot(const MatchRequest& request, const std::string& entry, int place) {
+static PlayerConfig Bot(const MatchRequest& request, const std::string& entry, int place) {
     const size_t colon = entry.find(':');
     const std::string name = entry.substr(0, colon);
     PlayerConfig bot = Fighter(request, name, place);
@@ -54,7 +57,7 @@ PlayerConfig Bot(const MatchRequest& request, const std::string& entry, int plac
     return bot;
 }
 
-void PrepareLessons(GameConfig& config) {
+static void PrepareLessons(GameConfig& config) {
     config.Tutorial = "Tutorial";
     config.InfiniteMode = true;         // or whoever falls too often never learns the rest
     config.ManuallySpawnPlayer = true;  // the player chooses his fighter in the first lesson
@@ -63,14 +66,12 @@ void PrepareLessons(GameConfig& config) {
 }
 
 // Whoever plays the same fighter as somebody before him wears other colours.
-void ChooseColours(MatchSetup& setup) {
+static void ChooseColours(MatchSetup& setup) {
     std::map<std::string, int32_t> worn;
     for (RuntimePlayer& player : setup.Players)
         player.PlayerConfig.ColorPaletteIndex = worn[player.PlayerConfig.Character]++;
     for (PlayerConfig& bot : setup.RuntimeConfig.GameConfig.Bots) bot.ColorPaletteIndex = worn[bot.Character]++;
 }
-
-}  // namespace
 
 std::vector<std::string> AllFighters() {
     std::vector<std::string> names;

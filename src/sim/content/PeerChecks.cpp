@@ -26,15 +26,14 @@
 #include <algorithm>
 
 namespace vorlan::sim {
-namespace {
 
 template <class T>
-inline constexpr bool IsAssetRef = false;
+static inline constexpr bool IsAssetRef = false;
 template <class T>
-inline constexpr bool IsAssetRef<AssetRef<T>> = true;
+static inline constexpr bool IsAssetRef<AssetRef<T>> = true;
 
 template <class T>
-bool NamesKnownAssets(const T& value) {
+static bool NamesKnownAssets(const T& value) {
     if constexpr (IsPlainField<T>) {
         return true;
     } else if constexpr (IsAssetRef<T>) {
@@ -48,11 +47,11 @@ bool NamesKnownAssets(const T& value) {
     }
 }
 
-bool IsWithin(int32_t index, size_t size) { return index >= 0 && size_t(index) < size; }
+static bool IsWithin(int32_t index, size_t size) { return index >= 0 && size_t(index) < size; }
 
 // Points below 0 would turn a curve round. More than the most count as the most.
 template <class T>
-bool HasNoNegativePoints(const T& points) {
+static bool HasNoNegativePoints(const T& points) {
     if constexpr (std::is_same_v<T, Fixed>) {
         return points >= 0;
     } else {
@@ -63,23 +62,23 @@ bool HasNoNegativePoints(const T& points) {
 }
 
 // Bodies of arenas and fighters measure a few units; rays along a huge one would take for ever.
-bool HasBody(const SimDynamicBody& body) {
+static bool HasBody(const SimDynamicBody& body) {
     const FixedVector2& half = body.Shape.BoxExtents;
     return body.Status == SimBodyStatus::Initialised && IsWithin(body.Layer, 32) && half.X >= 0 && half.X < 50 &&
            half.Y >= 0 && half.Y < 50;
 }
 
-bool CanLive(const SimFrameContext&, const Attack& attack) { return attack.Fields.AttackData() != nullptr; }
+static bool CanLive(const SimFrameContext&, const Attack& attack) { return attack.Fields.AttackData() != nullptr; }
 
 // A bot's values lie where its character's slot has its place.
-bool KnowsItsMemory(const SimFrameContext& context, const Character& character) {
+static bool KnowsItsMemory(const SimFrameContext& context, const Character& character) {
     Character expected = character;
     BotMemory(context.BlackboardDataSize, context.BlackboardByteSize).CreateBlackboardMemory(expected);
     const AIBlackboardComponent &own = character.AIBlackboardComponent, &right = expected.AIBlackboardComponent;
     return own.Board_.IsNone() || (own.GenericDataSize == right.GenericDataSize && own.BytesSize == right.BytesSize);
 }
 
-bool CanLive(const SimFrameContext& context, const Character& character) {
+static bool CanLive(const SimFrameContext& context, const Character& character) {
     const CharacterData* data = character.Fields.CharacterData();
     if (!data || !KnowsItsMemory(context, character)) return false;
     if (character.CreatureInfo.IsCreature && !dynamic_cast<const CreatureData*>(data)) return false;
@@ -89,16 +88,16 @@ bool CanLive(const SimFrameContext& context, const Character& character) {
     return (character.Fields.Player.IsNone() || hasSeat) && IsWithin(character.Fields.TeamId, MaxTeams);
 }
 
-bool CanLive(const SimFrameContext& context, const EdgeGrab& edge) {
+static bool CanLive(const SimFrameContext& context, const EdgeGrab& edge) {
     return IsWithin(edge.Fields.LocationIndex, context.RuntimeConfig.MapConfig->EdgeGrabData->Locations.size());
 }
 
-bool CanLive(const SimFrameContext&, const Item& item) { return item.Fields.ItemSpec() != nullptr; }
+static bool CanLive(const SimFrameContext&, const Item& item) { return item.Fields.ItemSpec() != nullptr; }
 
-bool CanLive(const SimFrameContext&, const TutorialWaypoint&) { return true; }
+static bool CanLive(const SimFrameContext&, const TutorialWaypoint&) { return true; }
 
 // They are switched on and off at the start of a match only.
-bool RunsTheRightSystems(const SimFrameContext& context, const Globals& globals) {
+static bool RunsTheRightSystems(const SimFrameContext& context, const Globals& globals) {
     const std::vector<Systems>& ofMode = globals.GameState.GameMode()->EnableSystems;
     for (size_t i = 0; i < context.Systems.size(); ++i) {
         const SimSystemBase& system = *context.Systems[i];
@@ -111,7 +110,7 @@ bool RunsTheRightSystems(const SimFrameContext& context, const Globals& globals)
     return true;
 }
 
-bool HasTheRightRules(const SimFrameContext& context, const GameState& state) {
+static bool HasTheRightRules(const SimFrameContext& context, const GameState& state) {
     const AbstractGameMode* mode = context.RuntimeConfig.GameModeData.GameMode.Instance();
     const AbstractGameType* ownType = mode->OverrideGameType.Instance();
     const bool isSurvival = mode->GetGameMode() == GameModes::Survival;
@@ -119,8 +118,6 @@ bool HasTheRightRules(const SimFrameContext& context, const GameState& state) {
            state.GameType() == (ownType ? ownType : context.RuntimeConfig.GameModeData.GameType.Instance()) &&
            (!isSurvival || state.Survival.CurrentWave.GameModeConfig_ == state.GameMode_);
 }
-
-}  // namespace
 
 bool AcceptsPlayer(const PlayerConfig& config) {
     constexpr size_t MaxPerks = 20;

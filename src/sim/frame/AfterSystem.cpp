@@ -3,14 +3,11 @@
 #include "sim/frame/Frame.h"
 
 namespace vorlan::sim {
-namespace {
 
-void CountDown(FreezeFrameData& freeze) {
+static void CountDown(FreezeFrameData& freeze) {
     freeze.LastFrameFrozen = freeze.IsFreezing();
     if (freeze.IsFreezing()) --freeze.TotalFrames;
 }
-
-}  // namespace
 
 void AfterSystem::Update(Frame& frame) {
     if (!frame.Global().GameState.IsPlaying()) return;

@@ -25,14 +25,12 @@ void BotMemory::DestroyBlackboardMemory(const Character& character) {
 }
 
 void BotMemory::Serialize(SimBitStream& stream) {
-    for (int32_t size : {Character::MAX_COUNT, dataSize, byteSize}) {
+    for (int32_t size : {Character::MAX_COUNT, dataSize, byteSize})
         if (stream.Writing()) stream.Write(uint64_t(size), 32);
         else if (int32_t(stream.Read(32)) != size) stream.Fail();
-    }
-    for (uint8_t& byte : memory) {
+    for (uint8_t& byte : memory)
         if (stream.Writing()) stream.Write(byte, 8);
         else byte = uint8_t(stream.Read(8));
-    }
 }
 
 }  // namespace vorlan::sim

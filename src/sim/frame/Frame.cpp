@@ -6,10 +6,9 @@
 #include <stdexcept>
 
 namespace vorlan::sim {
-namespace {
 
 template <class T>
-void InitialiseSlots(Entities& entities) {
+static void InitialiseSlots(Entities& entities) {
     entities.Header<T>() = {.FreePtr = -1, .UsedPtr = -1, .Count = 0};
     int32_t index = 0;
     for (T& slot : entities.Slots<T>()) {
@@ -20,7 +19,7 @@ void InitialiseSlots(Entities& entities) {
 
 // Calls `visit` with the slot of that name, whoever is in it now; not at all for a reference to nothing.
 template <class Visitor>
-void VisitSlot(Entities& entities, EntityRef ref, Visitor&& visit) {
+static void VisitSlot(Entities& entities, EntityRef ref, Visitor&& visit) {
     const auto index = size_t(ref._index);
     switch (ref._type) {
         case EntityTypes::Attack:
@@ -38,28 +37,30 @@ void VisitSlot(Entities& entities, EntityRef ref, Visitor&& visit) {
     }
 }
 
-void SignalCreated(const FrameSignals& signals, Attack& attack) { signals.OnAttackCreated(attack); }
-void SignalCreated(const FrameSignals& signals, Character& character) { signals.OnCharacterCreated(character); }
-void SignalCreated(const FrameSignals& signals, EdgeGrab& edgeGrab) { signals.OnEdgeGrabCreated(edgeGrab); }
-void SignalCreated(const FrameSignals& signals, Item& item) { signals.OnItemCreated(item); }
-void SignalCreated(const FrameSignals& signals, TutorialWaypoint& point) { signals.OnTutorialWaypointCreated(point); }
+static void SignalCreated(const FrameSignals& signals, Attack& attack) { signals.OnAttackCreated(attack); }
+static void SignalCreated(const FrameSignals& signals, Character& character) { signals.OnCharacterCreated(character); }
+static void SignalCreated(const FrameSignals& signals, EdgeGrab& edgeGrab) { signals.OnEdgeGrabCreated(edgeGrab); }
+static void SignalCreated(const FrameSignals& signals, Item& item) { signals.OnItemCreated(item); }
+static void SignalCreated(const FrameSignals& signals, TutorialWaypoint& point) {
+    signals.OnTutorialWaypointCreated(point);
+}
 
-void SignalDestroy(const FrameSignals& signals, Attack& attack) { signals.OnAttackDestroy(attack); }
-void SignalDestroy(const FrameSignals& signals, Character& character) { signals.OnCharacterDestroy(character); }
-void SignalDestroy(const FrameSignals& signals, EdgeGrab& edgeGrab) { signals.OnEdgeGrabDestroy(edgeGrab); }
-void SignalDestroy(const FrameSignals& signals, Item& item) { signals.OnItemDestroy(item); }
-void SignalDestroy(const FrameSignals& signals, TutorialWaypoint& point) { signals.OnTutorialWaypointDestroy(point); }
+static void SignalDestroy(const FrameSignals& signals, Attack& attack) { signals.OnAttackDestroy(attack); }
+static void SignalDestroy(const FrameSignals& signals, Character& character) { signals.OnCharacterDestroy(character); }
+static void SignalDestroy(const FrameSignals& signals, EdgeGrab& edgeGrab) { signals.OnEdgeGrabDestroy(edgeGrab); }
+static void SignalDestroy(const FrameSignals& signals, Item& item) { signals.OnItemDestroy(item); }
+static void SignalDestroy(const FrameSignals& signals, TutorialWaypoint& point) {
+    signals.OnTutorialWaypointDestroy(point);
+}
 
 // A fault in one system is the same on every client, so the others run on. Anything else, such as memory that has run
 // out, is not.
 template <class Step>
-void Guarded(int32_t tick, Step step) {
+static void Guarded(int32_t tick, Step step) {
     try {
         step();
     } catch (const std::logic_error& error) { LogError("Frame {0}: {1}", tick, error.what()); }
 }
-
-}  // namespace
 
 const SignalTable& FrameSignals::Table() const { return frame.Context().Signals; }
 bool FrameSignals::IsEnabled(int32_t systemIndex) const { return frame.IsSystemEnabled(systemIndex); }

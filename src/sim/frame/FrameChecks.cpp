@@ -3,10 +3,9 @@
 #include <bitset>
 
 namespace vorlan::sim {
-namespace {
 
 template <class T>
-bool HasSoundLists(const EntitySlots<T>& slots, const EntityCollectionHeader& header) {
+static bool HasSoundLists(const EntitySlots<T>& slots, const EntityCollectionHeader& header) {
     if (header.Count < 0 || header.Count > T::MAX_COUNT) return false;
 
     std::bitset<size_t(T::MAX_COUNT)> seen;
@@ -35,8 +34,6 @@ bool HasSoundLists(const EntitySlots<T>& slots, const EntityCollectionHeader& he
     }
     return true;
 }
-
-}  // namespace
 
 bool HasSoundLists(Entities& entities) {
     return HasSoundLists<Attack>(entities.Attacks, entities.Header<Attack>()) &&

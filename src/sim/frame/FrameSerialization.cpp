@@ -7,11 +7,10 @@
 
 // Frames as bytes, as checksums and as text.
 namespace vorlan::sim {
-namespace {
 
 // The links of a slot come in an order of their own, everything else as it is declared.
 template <class T>
-void SerializeSlots(SimBitStream& stream, EntitySlots<T>& slots) {
+static void SerializeSlots(SimBitStream& stream, EntitySlots<T>& slots) {
     for (T& slot : slots) {
         Serialize(stream, slot._flags);
         Serialize(stream, slot._ref);
@@ -24,7 +23,7 @@ void SerializeSlots(SimBitStream& stream, EntitySlots<T>& slots) {
     }
 }
 
-void SerializeEntities(SimBitStream& stream, Entities& entities) {
+static void SerializeEntities(SimBitStream& stream, Entities& entities) {
     SerializeSlots<Attack>(stream, entities.Attacks);
     SerializeSlots<Character>(stream, entities.Characters);
     SerializeSlots<EdgeGrab>(stream, entities.EdgeGrabs);
@@ -37,19 +36,19 @@ void SerializeEntities(SimBitStream& stream, Entities& entities) {
     }
 }
 
-void SerializeEntry(SimBitStream& stream, RuntimePlayerData& data) {
+static void SerializeEntry(SimBitStream& stream, RuntimePlayerData& data) {
     Serialize(stream, data.ActorId);
     Serialize(stream, data.Data);
     Serialize(stream, data.Player);
 }
 
-void SerializeEntry(SimBitStream& stream, PlayerConfigData& data) {
+static void SerializeEntry(SimBitStream& stream, PlayerConfigData& data) {
     Serialize(stream, data.ActorId);
     Serialize(stream, data.Player);
 }
 
 template <class T>
-void WriteMap(SimBitStream& stream, const SimPersistentMap<T>& map) {
+static void WriteMap(SimBitStream& stream, const SimPersistentMap<T>& map) {
     stream.Write(map.Count(), 32);
     for (const auto& [key, value] : map) {
         stream.Write(uint64_t(key), 32);
@@ -59,7 +58,7 @@ void WriteMap(SimBitStream& stream, const SimPersistentMap<T>& map) {
 
 // The keys rise, as they do in every map that was written.
 template <class T>
-SimPersistentMap<T> ReadMap(SimBitStream& stream) {
+static SimPersistentMap<T> ReadMap(SimBitStream& stream) {
     typename SimPersistentMap<T>::EntryList entries;
     int32_t count = stream.SerializeLength(0, 64);
     for (int32_t i = 0; i < count && !stream.Failed(); ++i) {
@@ -73,7 +72,7 @@ SimPersistentMap<T> ReadMap(SimBitStream& stream) {
 }
 
 template <class T>
-bool HaveSameEntries(const SimPersistentMap<T>& a, const SimPersistentMap<T>& b) {
+static bool HaveSameEntries(const SimPersistentMap<T>& a, const SimPersistentMap<T>& b) {
     return std::ranges::equal(a, b, [](const auto& one, const auto& other) {
         if (one.first != other.first) return false;
         return one.second == other.second || ToBytes(one.second->Player) == ToBytes(other.second->Player);
@@ -81,14 +80,14 @@ bool HaveSameEntries(const SimPersistentMap<T>& a, const SimPersistentMap<T>& b)
 }
 
 // Several byte arrays in one, each after its length.
-void Pack(std::vector<uint8_t>& packed, SimBitStream& stream) {
+static void Pack(std::vector<uint8_t>& packed, SimBitStream& stream) {
     std::vector<uint8_t> block = stream.TakeBytes();
     uint32_t length = uint32_t(block.size());
     for (int shift = 0; shift < 32; shift += 8) packed.push_back(uint8_t(length >> shift));
     packed.insert(packed.end(), block.begin(), block.end());
 }
 
-std::optional<std::vector<std::span<const uint8_t>>> Unpack(std::span<const uint8_t> packed) {
+static std::optional<std::vector<std::span<const uint8_t>>> Unpack(std::span<const uint8_t> packed) {
     std::vector<std::span<const uint8_t>> blocks;
     while (!packed.empty()) {
         if (packed.size() < 4) return std::nullopt;
@@ -101,8 +100,6 @@ std::optional<std::vector<std::span<const uint8_t>>> Unpack(std::span<const uint
     }
     return blocks;
 }
-
-}  // namespace
 
 void Frame::CopyFrom(const SimFrameBase& otherFrame) {
     const Frame& other = dynamic_cast<const Frame&>(otherFrame);

@@ -4,19 +4,18 @@
 #include "sim/kernel/SimPhysics2D.h"
 
 namespace vorlan::sim {
-namespace {
 
 // An earlier handler may have ended or switched off either of the two.
-bool CanTouch(const Entity& entity) { return entity.IsLive() && entity.DynamicBody.IsActive(); }
+static bool CanTouch(const Entity& entity) { return entity.IsLive() && entity.DynamicBody.IsActive(); }
 
 template <class T>
-T& As(Entity& entity) {
+static T& As(Entity& entity) {
     return static_cast<T&>(entity);
 }
 
-constexpr int PairOf(EntityTypes first, EntityTypes second) { return int(first) * 8 + int(second); }
+static constexpr int PairOf(EntityTypes first, EntityTypes second) { return int(first) * 8 + int(second); }
 
-void SignalContact(const FrameSignals& signals, Entity& source, Entity& other, bool isTrigger) {
+static void SignalContact(const FrameSignals& signals, Entity& source, Entity& other, bool isTrigger) {
     SimDynamicCollisionInfo info{&source, &other};
     if (isTrigger) signals.OnTriggerDynamic(info);
     else signals.OnCollisionDynamic(info);
@@ -54,7 +53,8 @@ void SignalContact(const FrameSignals& signals, Entity& source, Entity& other, b
     }
 }
 
-void SignalContact(const FrameSignals& signals, Entity& entity, const SimStaticCollider& collider, bool isTrigger) {
+static void SignalContact(
+    const FrameSignals& signals, Entity& entity, const SimStaticCollider& collider, bool isTrigger) {
     SimStaticCollisionInfo info{&entity, &collider};
     bool isCharacter = entity.Type() == EntityTypes::Character;
     if (isTrigger) {
@@ -65,8 +65,6 @@ void SignalContact(const FrameSignals& signals, Entity& entity, const SimStaticC
         if (isCharacter) signals.OnCollisionStaticCharacter(As<Character>(entity), info);
     }
 }
-
-}  // namespace
 
 void PhysicsSystem::Update(Frame& frame) {
     static_assert(Entities::SlotCount <= SimPhysics2D::MaxBodies);

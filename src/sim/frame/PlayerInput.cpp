@@ -14,22 +14,22 @@ constexpr ButtonPair Buttons[] = {{&Input::Jump, &CharacterInput::Jump},
     {&Input::Defend, &CharacterInput::Defend}, {&Input::Grab, &CharacterInput::Grab},
     {&Input::HeavyAttack, &CharacterInput::HeavyAttack}};
 
-size_t SlotOf(int32_t player) {
+}  // namespace
+
+static size_t SlotOf(int32_t player) {
     if (player < 0 || player >= Input::MAX_COUNT) throw std::out_of_range("player");
     return size_t(player);
 }
 
-bool IsFirstTickAfterFreeze(const Frame& frame, const Character& character) {
+static bool IsFirstTickAfterFreeze(const Frame& frame, const Character& character) {
     return frame.Global().FreezeFrameData.FirstFrameAfterFreeze() ||
            character.CharacterInfo.FreezeFrameData.FirstFrameAfterFreeze();
 }
 
-void Remember(CharacterInput& whenFrozen, const Input& input) {
+static void Remember(CharacterInput& whenFrozen, const Input& input) {
     for (auto [button, flag] : Buttons)
         if ((input.*button).IsDown()) whenFrozen.*flag = true;
 }
-
-}  // namespace
 
 void SetPlayerInput(Frame& frame, int32_t player, const Input& input) {
     Input& slot = frame.Global().input[SlotOf(player)];

@@ -6,18 +6,17 @@
 #include <algorithm>
 
 namespace vorlan::sim {
-namespace {
 
-void Add(TeamDataCharacterInfo& list, EntityRefCharacter character) {
+static void Add(TeamDataCharacterInfo& list, EntityRefCharacter character) {
     Append(list.Characters, list.CharactersCount, character);
 }
 
-bool IsMember(const Character& character) {
+static bool IsMember(const Character& character) {
     return character.CreatureInfo.Owner.IsNone() && character.CharacterInfo.DestroyOnFrame == 0;
 }
 
 template <class Value>
-int32_t Sum(const Frame& frame, const TeamData& team, Value value) {
+static int32_t Sum(const Frame& frame, const TeamData& team, Value value) {
     int32_t sum = 0;
     for (EntityRefCharacter member : team.Characters)
         if (const Character* character = frame.GetCharacter(member)) sum += value(character->CharacterInfo.GeneralInfo);
@@ -26,7 +25,7 @@ int32_t Sum(const Frame& frame, const TeamData& team, Value value) {
 
 // Teams with members, by whatever `isAhead` says of two of them.
 template <class IsAhead>
-TeamOrder Order(const GameState& state, IsAhead isAhead) {
+static TeamOrder Order(const GameState& state, IsAhead isAhead) {
     TeamOrder order;
     for (int32_t i = 0; i < state.TeamsCount; ++i) {
         if (!state.Teams[size_t(i)].IsFilled()) continue;
@@ -35,8 +34,6 @@ TeamOrder Order(const GameState& state, IsAhead isAhead) {
     }
     return order;
 }
-
-}  // namespace
 
 void AddToTeam(Frame& frame, const Character& character, bool canWinMatch) {
     TeamData& team = frame.Global().GameState.Teams[size_t(character.Fields.TeamId)];
@@ -59,10 +56,9 @@ void UpdateTeams(Frame& frame) {
     for (TeamData& team : Used(state.Teams, state.TeamsCount)) {
         if (!team.IsFilled()) continue;
         team.Characters = team.Opponents = {};
-        for (const Character& character : frame.GetAllCharacters()) {
+        for (const Character& character : frame.GetAllCharacters())
             if (character.Fields.TeamId != team.TeamId) Add(team.Opponents, character.EntityRef());
             else if (IsMember(character)) Add(team.Characters, character.EntityRef());
-        }
     }
 }
 

@@ -7,6 +7,7 @@
 #include <cmath>
 
 namespace vorlan::sim {
+namespace {
 
 TEST(Fixed, TruncatesDecimalsAsSinglePrecision) {
     struct Case {
@@ -76,4 +77,5 @@ TEST(FixedVector2, RightAnglesAreExactWhateverTheLength) {
     EXPECT_EQ(FixedVector2::Angle(FixedVector2::Zero(), FixedVector2::Up()), Fixed(0));
 }
 
+}  // namespace
 }  // namespace vorlan::sim

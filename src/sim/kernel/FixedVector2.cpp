@@ -5,8 +5,10 @@ namespace {
 
 using Wide = __int128;
 
+}  // namespace
+
 // The turn from a to b, worked out from the exact cross and dot product.
-int64_t TurnBetween(FixedVector2 a, FixedVector2 b) {
+static int64_t TurnBetween(FixedVector2 a, FixedVector2 b) {
     // Halving the values of very long vectors keeps the sums within 128 bits.
     Wide ax = a.X.raw >> 1, ay = a.Y.raw >> 1, bx = b.X.raw >> 1, by = b.Y.raw >> 1;
     constexpr int64_t Long = int64_t(1) << 60;
@@ -15,8 +17,6 @@ int64_t TurnBetween(FixedVector2 a, FixedVector2 b) {
     if (!isLong(b)) bx = b.X.raw, by = b.Y.raw;
     return FixedMath::TurnOf(ax * by - ay * bx, ax * bx + ay * by);
 }
-
-}  // namespace
 
 Fixed FixedVector2::Magnitude() const {
     auto square = [](int64_t value) { return static_cast<unsigned __int128>(Wide(value) * value); };

@@ -15,9 +15,10 @@ struct Database {
     std::unordered_map<std::string_view, SimAsset*> byGuid;
     uint32_t generation = 1;
 };
-Database database;
 
 }  // namespace
+
+static Database database;
 
 void SimAssetDB::Init(std::vector<std::unique_ptr<SimAsset>> assets) {
     Dispose();

@@ -4,14 +4,11 @@
 #include <typeindex>
 
 namespace vorlan::sim {
-namespace {
 
-std::map<std::type_index, SimAssetType>& Types() {
+static std::map<std::type_index, SimAssetType>& Types() {
     static std::map<std::type_index, SimAssetType> types;
     return types;
 }
-
-}  // namespace
 
 void SimAssetTypes::Add(const std::type_info& type, SimAssetType entry) { Types()[type] = std::move(entry); }
 

@@ -9,10 +9,13 @@ namespace vorlan::sim {
 static_assert(std::endian::native == std::endian::little, "the stream moves whole words of memory");
 
 namespace {
+
 // A value of up to 64 bits that starts within a byte may touch nine of them.
 constexpr size_t Slack = 16;
-constexpr uint64_t LowBits(int bits) { return bits >= 64 ? ~uint64_t(0) : (uint64_t(1) << bits) - 1; }
+
 }  // namespace
+
+static constexpr uint64_t LowBits(int bits) { return bits >= 64 ? ~uint64_t(0) : (uint64_t(1) << bits) - 1; }
 
 SimBitStream SimBitStream::ForWriting(size_t expectedBytes) {
     SimBitStream stream;

@@ -10,33 +10,35 @@ struct Bounds {
     FixedVector2 Max;
 };
 
-FixedVector2 HalfSize(const SimShapeConfig& shape) {
+}  // namespace
+
+static FixedVector2 HalfSize(const SimShapeConfig& shape) {
     return shape.ShapeType == SimShapeType::Circle ? FixedVector2{shape.CircleRadius, shape.CircleRadius}
                                                    : shape.BoxExtents;
 }
 
-Bounds BoundsOf(FixedVector2 position, const SimShapeConfig& shape) {
+static Bounds BoundsOf(FixedVector2 position, const SimShapeConfig& shape) {
     FixedVector2 half = HalfSize(shape);
     return {position - half, position + half};
 }
 
-bool Overlaps(const Bounds& a, const Bounds& b) {
+static bool Overlaps(const Bounds& a, const Bounds& b) {
     return a.Min.X < b.Max.X && b.Min.X < a.Max.X && a.Min.Y < b.Max.Y && b.Min.Y < a.Max.Y;
 }
 
 // Quick refusal by the box around the ray.
-bool Reaches(const Ray& ray, const Bounds& bounds) {
+static bool Reaches(const Ray& ray, const Bounds& bounds) {
     FixedVector2 end = ray.Origin + ray.Direction * ray.Length;
     return FixedMath::Min(ray.Origin.X, end.X) <= bounds.Max.X && FixedMath::Max(ray.Origin.X, end.X) >= bounds.Min.X &&
            FixedMath::Min(ray.Origin.Y, end.Y) <= bounds.Max.Y && FixedMath::Max(ray.Origin.Y, end.Y) >= bounds.Min.Y;
 }
 
-RayHit HitAt(const Ray& ray, Fixed distance, FixedVector2 normal) {
+static RayHit HitAt(const Ray& ray, Fixed distance, FixedVector2 normal) {
     if (distance <= 0) return {0, ray.Origin, -ray.Direction};
     return {distance, ray.Origin + ray.Direction * distance, normal};
 }
 
-bool RayCastBox(const Ray& ray, const Bounds& box, RayHit& hit) {
+static bool RayCastBox(const Ray& ray, const Bounds& box, RayHit& hit) {
     if (!Reaches(ray, box)) return false;
     Fixed enter = 0, leave = ray.Length;
     FixedVector2 normal{};
@@ -58,9 +60,9 @@ bool RayCastBox(const Ray& ray, const Bounds& box, RayHit& hit) {
     return true;
 }
 
-Wide Cross(FixedVector2 a, FixedVector2 b) { return Wide(a.X.raw) * b.Y.raw - Wide(a.Y.raw) * b.X.raw; }
+static Wide Cross(FixedVector2 a, FixedVector2 b) { return Wide(a.X.raw) * b.Y.raw - Wide(a.Y.raw) * b.X.raw; }
 
-bool RayCastPolygon(const Ray& ray, const SimStaticCollider& collider, RayHit& hit) {
+static bool RayCastPolygon(const Ray& ray, const SimStaticCollider& collider, RayHit& hit) {
     if (!Reaches(ray, {collider.Min, collider.Max})) return false;
     Fixed enter = 0, leave = ray.Length;
     FixedVector2 normal{};
@@ -87,7 +89,7 @@ bool RayCastPolygon(const Ray& ray, const SimStaticCollider& collider, RayHit& h
     return true;
 }
 
-bool RayCastCircle(const Ray& ray, FixedVector2 centre, Fixed radius, RayHit& hit) {
+static bool RayCastCircle(const Ray& ray, FixedVector2 centre, Fixed radius, RayHit& hit) {
     if (!Reaches(ray, {centre - FixedVector2{radius, radius}, centre + FixedVector2{radius, radius}})) return false;
     FixedVector2 toCentre = centre - ray.Origin;
     if (toCentre.Magnitude() <= radius) {
@@ -103,14 +105,14 @@ bool RayCastCircle(const Ray& ray, FixedVector2 centre, Fixed radius, RayHit& hi
     return true;
 }
 
-bool CircleOverlapsBox(FixedVector2 centre, Fixed radius, const Bounds& box) {
+static bool CircleOverlapsBox(FixedVector2 centre, Fixed radius, const Bounds& box) {
     FixedVector2 nearest{
         FixedMath::Clamp(centre.X, box.Min.X, box.Max.X), FixedMath::Clamp(centre.Y, box.Min.Y, box.Max.Y)};
     return FixedVector2::Distance(centre, nearest) < radius;
 }
 
 // The separating axes of a turned shape against an upright box or a circle.
-bool OverlapsPolygon(FixedVector2 position, const SimShapeConfig& shape, const SimStaticCollider& collider) {
+static bool OverlapsPolygon(FixedVector2 position, const SimShapeConfig& shape, const SimStaticCollider& collider) {
     for (size_t i = 0; i < collider.Points.size(); ++i) {
         FixedVector2 normal = collider.Normals[i];
         Fixed reach = shape.ShapeType == SimShapeType::Circle
@@ -121,14 +123,14 @@ bool OverlapsPolygon(FixedVector2 position, const SimShapeConfig& shape, const S
     return true;
 }
 
-bool IsSolidFor(const SimStaticCollider& collider, FixedVector2 move) {
+static bool IsSolidFor(const SimStaticCollider& collider, FixedVector2 move) {
     if (collider.IsTrigger) return false;
     return collider.Layer == SimLayer::Ground || (collider.Layer == SimLayer::Platform && move.Y < 0);
 }
 
 // The highest or lowest border of the collider above or below the range `from` to `to` of the other axis.
 template <auto Along, auto Across>
-Fixed BorderWithin(const SimStaticCollider& collider, Fixed from, Fixed to, bool upper) {
+static Fixed BorderWithin(const SimStaticCollider& collider, Fixed from, Fixed to, bool upper) {
     bool found = false;
     Fixed best = 0;
     auto consider = [&](Fixed value) {
@@ -148,7 +150,7 @@ Fixed BorderWithin(const SimStaticCollider& collider, Fixed from, Fixed to, bool
 
 // Moves a solid body along one axis, up to the first collider in its way. One it is already inside of doesn't hold it.
 template <auto Along, auto Across>
-void MoveSolid(const BodyEntry& entry, std::span<const SimStaticCollider> colliders, FixedVector2 move) {
+static void MoveSolid(const BodyEntry& entry, std::span<const SimStaticCollider> colliders, FixedVector2 move) {
     if (move.*Along == 0) return;
     bool forward = move.*Along > 0;
     FixedVector2& position = entry.Transform->Position;
@@ -170,7 +172,7 @@ void MoveSolid(const BodyEntry& entry, std::span<const SimStaticCollider> collid
     position.*Along = target;
 }
 
-void Move(const BodyEntry& entry, std::span<const SimStaticCollider> colliders, Fixed deltaTime) {
+static void Move(const BodyEntry& entry, std::span<const SimStaticCollider> colliders, Fixed deltaTime) {
     FixedVector2 move = entry.Body->Velocity * deltaTime;
     if (entry.Body->IsTrigger) {
         entry.Transform->Position += move;
@@ -180,8 +182,6 @@ void Move(const BodyEntry& entry, std::span<const SimStaticCollider> colliders, 
     }
     if (!entry.Body->Material.RotationFreeze) entry.Transform->Rotation += entry.Body->AngularVelocity * deltaTime;
 }
-
-}  // namespace
 
 bool RayCast(const Ray& ray, const SimStaticCollider& collider, RayHit& hit) {
     return collider.IsUprightBox ? RayCastBox(ray, {collider.Min, collider.Max}, hit)

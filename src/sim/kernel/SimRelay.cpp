@@ -101,11 +101,9 @@ void SimRelay::TakeInputs(Seat& seat, SimClientMessage& message) {
     for (SimSeatInput& input : message.Inputs) {
         // Everything else is the relay's to say.
         input.Flags = SimInputFlags(int(input.Flags) & int(SimInputFlags::Repeatable));
-        if (tick > ClosedTick()) {
-            seat.Inputs[tick] = input;
-        } else if (tick > seat.TakenTick && input != seat.TakenInput && seat.LateInputs.size() < MaxLateInputs) {
+        if (tick > ClosedTick()) seat.Inputs[tick] = input;
+        else if (tick > seat.TakenTick && input != seat.TakenInput && seat.LateInputs.size() < MaxLateInputs)
             seat.LateInputs.push_back(input);
-        }
         if (tick > seat.TakenTick) {
             seat.TakenTick = tick;
             seat.TakenInput = std::move(input);

@@ -5,15 +5,14 @@
 #include <algorithm>
 
 namespace vorlan::sim {
-namespace {
 
-void SerializeFlags(SimBitStream& stream, SimInputFlags& flags) {
+static void SerializeFlags(SimBitStream& stream, SimInputFlags& flags) {
     if (stream.Writing()) stream.Write(uint64_t(flags), 4);
     else flags = SimInputFlags(stream.Read(4));
 }
 
 // Only the bytes that differ from those of the tick before take room.
-void SerializeInput(SimBitStream& stream, SimSeatInput& seat, const SimSeatInput& before) {
+static void SerializeInput(SimBitStream& stream, SimSeatInput& seat, const SimSeatInput& before) {
     bool isSame = stream.Writing() && seat.Flags == before.Flags && seat.Input == before.Input;
     SerializePlain(stream, isSame);
     if (isSame) {
@@ -35,22 +34,20 @@ void SerializeInput(SimBitStream& stream, SimSeatInput& seat, const SimSeatInput
     }
 }
 
-void SerializePayload(SimBitStream& stream, std::vector<uint8_t>& payload) {
+static void SerializePayload(SimBitStream& stream, std::vector<uint8_t>& payload) {
     bool isEmpty = payload.empty();
     SerializePlain(stream, isEmpty);
     if (isEmpty) payload.clear();
     else SerializeList(stream, payload);
 }
 
-size_t SerializeTickCount(SimBitStream& stream, size_t count) {
+static size_t SerializeTickCount(SimBitStream& stream, size_t count) {
     uint8_t written = uint8_t(count);
     SerializePlain(stream, written);
     if (written <= MaxTicksInMessage) return written;
     stream.Fail();
     return 0;
 }
-
-}  // namespace
 
 void SimRecordOrigin::WriteBehind(std::vector<uint8_t>& record) const {
     const std::vector<uint8_t> bytes = ToBytes(*this);

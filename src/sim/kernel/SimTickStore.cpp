@@ -11,16 +11,17 @@ namespace {
 constexpr int32_t TicksInPack = MaxTicksInMessage;
 constexpr size_t PacksKept = 60;
 
+}  // namespace
+
 // Those after `after` up to `upTo`, from ticks without gaps.
-void Take(const std::vector<SimTickInput>& source, int32_t after, int32_t upTo, std::vector<SimTickInput>& ticks) {
+static void Take(
+    const std::vector<SimTickInput>& source, int32_t after, int32_t upTo, std::vector<SimTickInput>& ticks) {
     if (source.empty()) return;
     const auto placeAfter = [&](int32_t tick) {
         return source.begin() + std::clamp(tick + 1 - source[0].Tick, 0, int32_t(source.size()));
     };
     if (after < upTo) ticks.insert(ticks.end(), placeAfter(after), placeAfter(upTo));
 }
-
-}  // namespace
 
 void SimTickStore::Add(SimTickInput tick) {
     last = tick.Tick;

@@ -3,11 +3,8 @@
 #include <sstream>
 
 namespace vorlan::sim {
-namespace {
 
-void ReleaseEvents(SimFrameBase& frame) { frame.Reset(); }
-
-}  // namespace
+static void ReleaseEvents(SimFrameBase& frame) { frame.Reset(); }
 
 SyncTestResult RunSyncTest(const SyncTestSetup& setup) {
     SyncTestResult result;

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "sim/kernel/SimGame.h"
-#include "sim/kernel/SimRelay.h"
 #include "sim/kernel/SimRNG.h"
+#include "sim/kernel/SimRelay.h"
 
 #include <memory>
 

@@ -4,16 +4,12 @@
 
 namespace vorlan::sim {
 
-namespace {
-
 template <class Entries, class Type>
-auto* FindEntry(Entries& entries, int32_t count, Type type) {
+static auto* FindEntry(Entries& entries, int32_t count, Type type) {
     auto used = Used(entries, count);
     auto found = std::ranges::find(used, type, [](const auto& entry) { return entry.ExecutionType; });
     return found == used.end() ? nullptr : &*found;
 }
-
-}  // namespace
 
 void CollisionInfo::Reset() {
     belowOld = below;

@@ -5,12 +5,9 @@
 #include <stdexcept>
 
 namespace vorlan::sim {
-namespace {
 
-constexpr SimButton Input::* Buttons[] = {
+static constexpr SimButton Input::* Buttons[] = {
     &Input::Jump, &Input::SpecialAttack, &Input::NormalAttack, &Input::Defend, &Input::Grab, &Input::HeavyAttack};
-
-}  // namespace
 
 std::vector<uint8_t> WriteInput(const Input& input) {
     SimBitStream stream = SimBitStream::ForWriting(17);

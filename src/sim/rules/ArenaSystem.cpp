@@ -6,9 +6,8 @@
 #include "sim/tuning/MapConfig.h"
 
 namespace vorlan::sim {
-namespace {
 
-void CreateEdgeGrab(Frame& frame, const EdgeGrabData& data, int32_t index) {
+static void CreateEdgeGrab(Frame& frame, const EdgeGrabData& data, int32_t index) {
     EdgeGrab* edge = frame.CreateEdgeGrab();
     if (!edge) return;
     const EdgeGrabInfoData& location = data.Locations[size_t(index)];
@@ -21,7 +20,7 @@ void CreateEdgeGrab(Frame& frame, const EdgeGrabData& data, int32_t index) {
 }
 
 // Once in a match, a perk saves the last life. The flight that nearly ended it is over, too.
-bool RescueLastLife(const Frame& frame, Character& character) {
+static bool RescueLastLife(const Frame& frame, Character& character) {
     CharacterModifierInfo& modifiers = character.CharacterModifierInfo;
     CharacterInfo& info = character.CharacterInfo;
     if (frame.RuntimeConfig().GameConfig.InfiniteMode || info.GeneralInfo.Lifes != 1 ||
@@ -35,8 +34,6 @@ bool RescueLastLife(const Frame& frame, Character& character) {
     info.RequestAnimState = RequestAnimState::Resurrect;
     return true;
 }
-
-}  // namespace
 
 bool IsKnockout(const SimStaticCollider& part, const Character& character) {
     return part.Layer == SimLayer::Knockout ||

@@ -7,15 +7,14 @@
 #include "sim/tuning/GameData.h"
 
 namespace vorlan::sim {
-namespace {
 
-const GeneralGameData& GeneralData(const Frame& frame) {
+static const GeneralGameData& GeneralData(const Frame& frame) {
     return frame.RuntimeConfig().GameData.Instance()->GeneralGameData;
 }
 
-void CountDown(Fixed& seconds, const Frame& frame) { seconds = FixedMath::Max(0, seconds - frame.DeltaTime()); }
+static void CountDown(Fixed& seconds, const Frame& frame) { seconds = FixedMath::Max(0, seconds - frame.DeltaTime()); }
 
-void EnableSystems(const AbstractGameMode& mode, Frame& frame) {
+static void EnableSystems(const AbstractGameMode& mode, Frame& frame) {
     for (Systems system : mode.EnableSystems) {
         switch (system) {
             case Systems::Survival:
@@ -33,7 +32,7 @@ void EnableSystems(const AbstractGameMode& mode, Frame& frame) {
 }
 
 // True once the match runs.
-bool PassCountdown(Frame& frame) {
+static bool PassCountdown(Frame& frame) {
     GameState& state = frame.Global().GameState;
     if (state.Phase != GamePhase::Countdown) return true;
     if (state.CountdownTimeLeft <= 0) {
@@ -44,13 +43,13 @@ bool PassCountdown(Frame& frame) {
     return false;
 }
 
-bool HasEnded(Frame& frame) {
+static bool HasEnded(Frame& frame) {
     const GameState& state = frame.Global().GameState;
     if (state.ForceGameEnd) return true;
     return !frame.RuntimeConfig().GameConfig.TutorialEnabled() && state.GameType()->GameEnd(frame);
 }
 
-void EndMatch(Frame& frame) {
+static void EndMatch(Frame& frame) {
     GameState& state = frame.Global().GameState;
     state.Phase = GamePhase::GameOver;
     frame.Global().TutorialInfo.CurrentStepInfo.StepType = TutorialStepTypes::None;
@@ -59,7 +58,7 @@ void EndMatch(Frame& frame) {
 }
 
 // The winner's last moments, then everybody takes a pose.
-void UpdateGameOver(Frame& frame) {
+static void UpdateGameOver(Frame& frame) {
     GameState& state = frame.Global().GameState;
     if (state.EndgameSent) return;
     if (state.EndgameTimeLeft > 0) return CountDown(state.EndgameTimeLeft, frame);
@@ -67,8 +66,6 @@ void UpdateGameOver(Frame& frame) {
     for (Character& character : frame.GetAllCharacters()) frame.Signals.OnCharacterGameEnded(character.EntityRef());
     state.EndgameSent = true;
 }
-
-}  // namespace
 
 void GameSystem::OnInit(Frame& frame) {
     const RuntimeConfig& config = frame.RuntimeConfig();

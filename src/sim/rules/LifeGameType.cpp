@@ -6,27 +6,24 @@
 #include <algorithm>
 
 namespace vorlan::sim {
-namespace {
 
-bool IsEndless(const Frame& frame) { return frame.RuntimeConfig().GameConfig.InfiniteMode; }
+static bool IsEndless(const Frame& frame) { return frame.RuntimeConfig().GameConfig.InfiniteMode; }
 
 // Teams that the end of the match depends on: those with members that can win or, when there are none, all with
 // members. Creatures and training partners fight, but don't win.
 template <class Visitor>
-void ForEachContender(const GameState& state, Visitor visit) {
+static void ForEachContender(const GameState& state, Visitor visit) {
     bool canAnyWin = false;
     for (const TeamData& team : state.Teams) canAnyWin |= team.IsFilled() && team.CanWinMatch;
     for (const TeamData& team : state.Teams)
         if (team.IsFilled() && (team.CanWinMatch || !canAnyWin)) visit(team);
 }
 
-int32_t CountAliveContenders(const GameState& state) {
+static int32_t CountAliveContenders(const GameState& state) {
     int32_t alive = 0;
     ForEachContender(state, [&](const TeamData& team) { alive += team.TeamAlive; });
     return alive;
 }
-
-}  // namespace
 
 void LifeGameType::Initialize(Frame& frame) const { frame.Global().GameState.TimeLeft = TotalTime; }
 

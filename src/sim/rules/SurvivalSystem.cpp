@@ -13,53 +13,51 @@ namespace vorlan::sim {
 
 const CharacterData* SurvivalWaveCreature::Entity() const { return Entity_.Asset(); }
 
-namespace {
-
-const SurvivalGameMode& ModeOf(const SurvivalWave& wave) {
+static const SurvivalGameMode& ModeOf(const SurvivalWave& wave) {
     return static_cast<const SurvivalGameMode&>(*wave.GameModeConfig_.Asset());
 }
 
-bool LogsWaves(const Frame& frame) { return LogEnabled(frame, &SystemLogger::SurvivalSystem); }
+static bool LogsWaves(const Frame& frame) { return LogEnabled(frame, &SystemLogger::SurvivalSystem); }
 
-bool IsSurvival(const Frame& frame) { return frame.Global().GameState.CurrentGameMode() == GameModes::Survival; }
+static bool IsSurvival(const Frame& frame) { return frame.Global().GameState.CurrentGameMode() == GameModes::Survival; }
 
 // Sets a new limit for all players together, and starts to count anew. Bots that help out bring no creatures along.
-void SetValue(const Frame& frame, SurvivalWaveValue& value, Fixed forEachPlayer) {
+static void SetValue(const Frame& frame, SurvivalWaveValue& value, Fixed forEachPlayer) {
     int32_t players = std::max(frame.PlayerDataCount(), 1);
     value.CalculatedValue = forEachPlayer;
     value.TotalValue = forEachPlayer.ToInt() * players;
     value.CurrentValue = 0;
 }
 
-bool IsDone(const SurvivalWave& wave) {
+static bool IsDone(const SurvivalWave& wave) {
     if (wave.CreaturesToKill != 0) return false;
     return wave.StartFrame == 0 || wave.Started;
 }
 
-void StopWave(Frame& frame, SurvivalWave& wave) {
+static void StopWave(Frame& frame, SurvivalWave& wave) {
     if (LogsWaves(frame)) LogInfo("Frame {0}: Stopping wave: {1}", frame.Number, wave.Number);
     wave.Started = false;
     wave.StartFrame = frame.Number;
     if (wave.Number >= 1) frame.Signals.OnWaveEnded(wave);
 }
 
-bool ShouldStartWave(const Frame& frame, const SurvivalWave& wave) {
+static bool ShouldStartWave(const Frame& frame, const SurvivalWave& wave) {
     Fixed pause = ModeOf(wave).WaveConfiguration.TimeBetweenWaves;
     return !wave.Started && wave.StartFrame + SecondsToFrames(frame, pause) < frame.Number;
 }
 
-std::span<SurvivalWaveCreature> Kinds(SurvivalWaveCreaturesList& list) {
+static std::span<SurvivalWaveCreature> Kinds(SurvivalWaveCreaturesList& list) {
     return Used(list.Creatures, list.CreaturesCount);
 }
 
-SurvivalWaveCreature* FindKind(SurvivalWaveCreaturesList& list, const CharacterData* data) {
+static SurvivalWaveCreature* FindKind(SurvivalWaveCreaturesList& list, const CharacterData* data) {
     auto kinds = Kinds(list);
     auto kind = std::ranges::find_if(kinds, [&](const SurvivalWaveCreature& entry) { return entry.Entity() == data; });
     return kind == kinds.end() ? nullptr : &*kind;
 }
 
 // A kind that the last wave had too grows from there.
-SurvivalWaveCreature MakeKind(
+static SurvivalWaveCreature MakeKind(
     const Frame& frame, const CreatureConfiguration& config, const SurvivalWaveCreature* previous) {
     SurvivalWaveCreature kind{};
     kind.Entity_.Set(config.Creature.Instance());
@@ -71,7 +69,7 @@ SurvivalWaveCreature MakeKind(
     return kind;
 }
 
-void StartNewWave(Frame& frame, SurvivalWave& wave) {
+static void StartNewWave(Frame& frame, SurvivalWave& wave) {
     if (LogsWaves(frame)) LogInfo("Frame {0}: Starting a new wave!", frame.Number);
     const WaveConfiguration& config = ModeOf(wave).WaveConfiguration;
     SurvivalWaveCreaturesList previous = wave.Creatures;
@@ -93,7 +91,7 @@ void StartNewWave(Frame& frame, SurvivalWave& wave) {
 }
 
 // Kinds with more to come are the likelier choice.
-SurvivalWaveCreature* GetCreatureToSpawn(Frame& frame, SurvivalWave& wave) {
+static SurvivalWaveCreature* GetCreatureToSpawn(Frame& frame, SurvivalWave& wave) {
     int32_t roll = frame.RandomInt(0, wave.CreaturesToSpawn);
     int32_t sum = 0;
     for (SurvivalWaveCreature& kind : Kinds(wave.Creatures)) {
@@ -106,7 +104,7 @@ SurvivalWaveCreature* GetCreatureToSpawn(Frame& frame, SurvivalWave& wave) {
     return nullptr;  // a kind is at its own limit; another tick draws again
 }
 
-bool Spawn(Frame& frame, const SurvivalWave& wave, SurvivalWaveCreature& kind) {
+static bool Spawn(Frame& frame, const SurvivalWave& wave, SurvivalWaveCreature& kind) {
     PlayerConfig config;
     config.TeamId = ModeOf(wave).CreatureTeamId;
     config.IndexInRoom = -1;  // any spawn point
@@ -116,7 +114,7 @@ bool Spawn(Frame& frame, const SurvivalWave& wave, SurvivalWaveCreature& kind) {
     return true;
 }
 
-void SpawnCreatures(Frame& frame, SurvivalWave& wave) {
+static void SpawnCreatures(Frame& frame, SurvivalWave& wave) {
     while (wave.CreaturesToSpawn > 0 && !wave.MaxConcurrentCreatures.Reached()) {
         SurvivalWaveCreature* kind = GetCreatureToSpawn(frame, wave);
         if (!kind) {
@@ -133,7 +131,7 @@ void SpawnCreatures(Frame& frame, SurvivalWave& wave) {
     }
 }
 
-void CreatureKilled(const Frame& frame, SurvivalWave& wave, const Character& creature) {
+static void CreatureKilled(const Frame& frame, SurvivalWave& wave, const Character& creature) {
     SurvivalWaveCreature* kind = FindKind(wave.Creatures, creature.Fields.CharacterData());
     if (!kind) {
         if (LogsWaves(frame))
@@ -145,8 +143,6 @@ void CreatureKilled(const Frame& frame, SurvivalWave& wave, const Character& cre
         {&wave.MaxConcurrentCreatures.CurrentValue, &wave.CreaturesToKill, &kind->MaxConcurrentCreatures.CurrentValue})
         *count = std::max(*count - 1, 0);
 }
-
-}  // namespace
 
 void SurvivalSystem::OnInit(Frame& frame) {
     if (!IsSurvival(frame)) return;

@@ -26,22 +26,21 @@ boost::json::value vorlan::JsonFormat<vorlan::sim::InputInfo>::Write(const sim::
 }
 
 namespace vorlan::sim {
-namespace {
 
-int32_t After(const Frame& frame, Fixed seconds) {
+static int32_t After(const Frame& frame, Fixed seconds) {
     return frame.Number + FixedMath::FloorToInt(seconds * frame.SimulationRate());
 }
 
-void Begin(Frame& frame, TutorialStepInfo& info, TutorialStepTypes type, GamePhase phase = GamePhase::Gameplay) {
+static void Begin(Frame& frame, TutorialStepInfo& info, TutorialStepTypes type, GamePhase phase = GamePhase::Gameplay) {
     frame.Global().GameState.Phase = phase;
     info.StepType = type;
 }
 
-void EndWhenTimeIsUp(const Frame& frame, TutorialStepInfo& info) {
+static void EndWhenTimeIsUp(const Frame& frame, TutorialStepInfo& info) {
     if (frame.Number >= info.NextIterationFrame) info.MarkStepAsDone = true;
 }
 
-Character* CreateBot(Frame& frame, const PlayerConfig& config, int32_t lifes) {
+static Character* CreateBot(Frame& frame, const PlayerConfig& config, int32_t lifes) {
     const PlayerData* data = config.CharacterData.Instance();
     Character* bot = data ? data->CreateCharacter(frame, config, false, true, true) : nullptr;
     if (!bot) return nullptr;
@@ -51,12 +50,10 @@ Character* CreateBot(Frame& frame, const PlayerConfig& config, int32_t lifes) {
 }
 
 template <class Change>
-void ForEachBot(Frame& frame, Change change) {
+static void ForEachBot(Frame& frame, Change change) {
     for (EntityRefCharacter ref : frame.Global().TutorialInfo.Bots)
         if (Character* bot = frame.GetCharacter(ref)) change(*bot);
 }
-
-}  // namespace
 
 void TutorialStepWaypointData::Start(Frame& frame, TutorialStepInfo& info) const {
     Begin(frame, info, TutorialStepTypes::Waypoints);

@@ -6,32 +6,31 @@
 #include "sim/tuning/CharacterStateData.h"
 
 namespace vorlan::sim {
-namespace {
 
-TutorialStepInfo& CurrentStep(Frame& frame) { return frame.Global().TutorialInfo.CurrentStepInfo; }
+static TutorialStepInfo& CurrentStep(Frame& frame) { return frame.Global().TutorialInfo.CurrentStepInfo; }
 
-const std::vector<TutorialStepDataLink>& Steps(const Frame& frame) {
+static const std::vector<TutorialStepDataLink>& Steps(const Frame& frame) {
     return frame.RuntimeConfig().GameConfig.Tutorial->Steps;
 }
 
-const TutorialStepData& CurrentStepData(const Frame& frame) {
+static const TutorialStepData& CurrentStepData(const Frame& frame) {
     return *Steps(frame)[size_t(frame.Global().TutorialInfo.CurrentStepId)].Instance();
 }
 
-bool IsStepDone(Frame& frame) { return CurrentStepData(frame).IsDone(frame, CurrentStep(frame)); }
+static bool IsStepDone(Frame& frame) { return CurrentStepData(frame).IsDone(frame, CurrentStep(frame)); }
 
-bool IsLastStep(const Frame& frame) {
+static bool IsLastStep(const Frame& frame) {
     return size_t(frame.Global().TutorialInfo.CurrentStepId) + 1 >= Steps(frame).size();
 }
 
-void CreateEffects(Frame& frame, const std::vector<CharacterEffectData>& effects) {
+static void CreateEffects(Frame& frame, const std::vector<CharacterEffectData>& effects) {
     const TutorialWaypoint* waypoint = frame.GetTutorialWaypoint(CurrentStep(frame).CurrentWaypoint);
     FixedVector2 position = waypoint ? waypoint->Transform2D.Position : FixedVector2::Zero();
     for (const CharacterEffectData& effect : effects)
         if (const EffectConfig* config = effect.EffectConfig.Instance()) frame.Signals.OnGlobalEffect(config, position);
 }
 
-void StartStep(Frame& frame) {
+static void StartStep(Frame& frame) {
     const TutorialStepData& step = CurrentStepData(frame);
     frame.Events.FueFunnelTutorial(step.FueTutorialChapter, step.FueTutorialStep);
     step.Start(frame, CurrentStep(frame));
@@ -42,7 +41,7 @@ void StartStep(Frame& frame) {
     CreateEffects(frame, step.OnStartEffects);
 }
 
-void StopStep(Frame& frame) {
+static void StopStep(Frame& frame) {
     frame.Global().TutorialInfo.IsInputBlocked = false;
     CreateEffects(frame, CurrentStepData(frame).OnStopEffects);
     TutorialStepInfo& step = CurrentStep(frame);
@@ -54,7 +53,7 @@ void StopStep(Frame& frame) {
 }
 
 // A step that isn't done runs again: the next waypoint.
-void StartNextStep(Frame& frame) {
+static void StartNextStep(Frame& frame) {
     StopStep(frame);
     TutorialInfo& tutorial = frame.Global().TutorialInfo;
     if (IsStepDone(frame)) {
@@ -68,23 +67,23 @@ void StartNextStep(Frame& frame) {
 }
 
 // The others wait for what the player does.
-bool GoesOnByItself(TutorialStepTypes type) {
+static bool GoesOnByItself(TutorialStepTypes type) {
     return type != TutorialStepTypes::None && type != TutorialStepTypes::Waypoints &&
            type != TutorialStepTypes::ChooseCharacter;
 }
 
-bool IsPractising(Frame& frame, TutorialActionTypes action) {
+static bool IsPractising(Frame& frame, TutorialActionTypes action) {
     const TutorialStepInfo& step = CurrentStep(frame);
     return step.StepType == TutorialStepTypes::ExecuteAction && step.ExecuteActionType == action;
 }
 
-bool IsBot(const Character& character) { return character.CharacterInfo.CharacterBotInfo.IsBot; }
+static bool IsBot(const Character& character) { return character.CharacterInfo.CharacterBotInfo.IsBot; }
 
-bool HasDefended(const CharacterStateData& state) {
+static bool HasDefended(const CharacterStateData& state) {
     return state.StateType == CharacterStateType::Block || state.IsDodge();
 }
 
-bool HasPractised(Frame& frame, const CharacterStateData& state) {
+static bool HasPractised(Frame& frame, const CharacterStateData& state) {
     if (state.StateType == CharacterStateType::SpecialAttack)
         return IsPractising(frame, TutorialActionTypes::SpecialAttack);
     if (state.StateType != CharacterStateType::NormalAttack) return false;
@@ -92,8 +91,6 @@ bool HasPractised(Frame& frame, const CharacterStateData& state) {
            (IsPractising(frame, TutorialActionTypes::HeavyAttack) &&
                state.StateName.find("Heavy") != std::string::npos);
 }
-
-}  // namespace
 
 void TutorialSystem::OnInit(Frame& frame) {
     if (!frame.RuntimeConfig().GameConfig.TutorialEnabled()) return frame.SystemDisable<TutorialSystem>();

@@ -11,13 +11,13 @@ struct Cell {
     Fixed fraction;
 };
 
-Cell FindCell(Fixed parameter, int32_t resolution) {
+}  // namespace
+
+static Cell FindCell(Fixed parameter, int32_t resolution) {
     Fixed place = (FixedMath::Clamp(parameter, -1, 1) / 2 + 0.5_fp) * (resolution - 2);
     int32_t index = FixedMath::FloorToInt(place);
     return {size_t(index), place - Fixed(index)};
 }
-
-}  // namespace
 
 AnimatorFrame operator+(const AnimatorFrame& a, const AnimatorFrame& b) {
     return {a.id + b.id, a.time + b.time, a.position + b.position, a.rotation + b.rotation, a.rotationY + b.rotationY};

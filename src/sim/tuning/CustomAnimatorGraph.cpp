@@ -346,16 +346,12 @@ std::string CustomAnimatorGraph::FindFault() const {
     return {};
 }
 
-namespace {
-
-CustomAnimatorRuntimeVariable* FindVariable(CustomAnimator& animator, std::string_view name) {
+static CustomAnimatorRuntimeVariable* FindVariable(CustomAnimator& animator, std::string_view name) {
     const auto* graph = SimAssetDB::Find<CustomAnimatorGraph>(animator.id);
     int32_t index = graph ? graph->VariableIndex(name) : -1;
     bool hasSlot = index >= 0 && size_t(index) < animator.AnimatorVariables.size();
     return hasSlot ? &animator.AnimatorVariables[size_t(index)] : nullptr;
 }
-
-}  // namespace
 
 void SetFixedPoint(CustomAnimator& animator, std::string_view name, Fixed value) {
     if (auto* variable = FindVariable(animator, name)) variable->FP = value;

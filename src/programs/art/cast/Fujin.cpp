@@ -117,13 +117,12 @@ static Pose InTheWayOfFujin(Pose pose) {
     auto isOneOf = [&](std::initializer_list<Pose> some) {
         return std::any_of(some.begin(), some.end(), [&](const Pose& other) { return IsLike(pose, other); });
     };
-    if (isOneOf({Guard, GuardLow, Hold, CheerLow})) {  // over the shoulder
+    if (isOneOf({Guard, GuardLow, Hold, CheerLow}))  // over the shoulder
         pose = pose.With({{ArmR, {14, 56, 0}}, {ForearmR, {122, 0, 0}}, {Prop, {150, 14, 0}}});
-    } else if (isOneOf({Rise, Fall, Mix(Fall, Rise, .25f)})) {  // hangs from it
+    else if (isOneOf({Rise, Fall, Mix(Fall, Rise, .25f)}))  // hangs from it
         pose = pose.With({{ArmR, {168, 18, 0}}, {ForearmR, {10, 0, 0}}, {Prop, {100, 0, 0}}});
-    } else if (isOneOf({Shield})) {
+    else if (isOneOf({Shield}))
         pose = pose.With({{ArmR, {44, 12, 0}}, {ForearmR, {44, 0, 0}}, {Prop, {12, -12, 0}}, {Head, {-14, 0, 0}}});
-    }
     if (pose.grounded) pose.turn[Prop].swing = std::max(pose.turn[Prop].swing, -14.f);  // drags on the floor
     return pose;
 }

@@ -1,4 +1,4 @@
-#include "menu/chests/ChestSlots.h"
+#include "player/store/ChestSlots.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,5 @@
-#include "menu/tutorial/TutorialSelectableElement.h"
+#include "menu/home/TutorialSelectableElement.h"
+#include "app/OptionalParts.h"
 
 #include "engine/canvas/Label.h"
 #include "engine/controls/Button.h"
@@ -55,7 +56,7 @@ void TutorialSelectableElement::Highlight(bool isMeant) {
         SceneObject* place = activeIndicatorWrapper ? activeIndicatorWrapper.Get() : &Object();
         activeIndicator = Instantiate(*TutorialManager::Instance()->activeIndicator->object, place);
     }
-    if (activeIndicator) activeIndicator->SetActive(isMeant);
+    SetShown(activeIndicator, isMeant);
 }
 
 void TutorialSelectableElement::OnClicked() {
