@@ -11,9 +11,7 @@ constexpr size_t MaxTableBytes = 16 * 1024;
 constexpr size_t MaxFilterBytes = 1024;
 constexpr size_t MaxProcedureBytes = 50'000;
 constexpr size_t MaxMatchBytes = 64 * 1024;
-constexpr int MaxSeats = 32;
-constexpr int MaxTicksPerSecond = 240;
-constexpr int MaxTicksAhead = 600;
+constexpr int MaxBots = 32;
 
 }  // namespace
 
@@ -32,10 +30,9 @@ static bool Check(const RoomOptions& options) {
     return IsSound(options.Properties) && options.Plugins.size() <= MaxKeys && options.LobbyKeys.size() <= MaxKeys;
 }
 
-static bool Check(const sim::SimSessionConfig& session) {
-    const auto isWithin = [](int value, int least, int most) { return value >= least && value <= most; };
-    return isWithin(session.PlayerCount, 1, MaxSeats) && isWithin(session.TicksPerSecond, 1, MaxTicksPerSecond) &&
-           isWithin(session.MaxPredictedTicks, 0, MaxTicksAhead) && isWithin(session.InputDelay, 0, MaxTicksAhead);
+static bool Check(const MatchOffer& offer) {
+    return offer.RuntimeConfig.size() <= MaxMatchBytes && offer.Session.IsPlayable() &&
+           offer.Session.PlayerCount >= 1 && offer.BotCount >= 0 && offer.BotCount <= MaxBots;
 }
 
 static bool Check(const request::Greet& it) { return IsName(it.Version); }
@@ -53,9 +50,7 @@ static bool Check(const request::SetProperties& it) { return IsSound(it.Changed)
 static bool Check(const request::CallProcedure& it) {
     return IsName(it.Name) && it.Arguments.size() <= MaxProcedureBytes;
 }
-static bool Check(const request::OfferMatch& it) {
-    return it.Offer.RuntimeConfig.size() <= MaxMatchBytes && Check(it.Offer.Session);
-}
+static bool Check(const request::OfferMatch& it) { return Check(it.Offer); }
 static bool Check(const request::EnterMatch& it) { return IsName(it.CharacterId); }
 static bool Check(const auto&) { return true; }
 

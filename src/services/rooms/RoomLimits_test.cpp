@@ -29,7 +29,11 @@ TEST(RoomLimits, OnlyWhatAGameSendsIsSound) {
         request::CallProcedure{1, "ReceiveSnap", std::vector<uint8_t>(50'001)},
         request::OfferMatch{{.Session = {.PlayerCount = 4, .TicksPerSecond = 0}}},
         request::OfferMatch{{.Session = {.PlayerCount = 1'000'000}}},
+        request::OfferMatch{{.Session = {.PlayerCount = 0}}},
         request::OfferMatch{{.Session = {.PlayerCount = 4, .MaxPredictedTicks = INT32_MAX}}},
+        request::OfferMatch{{.Session = {.PlayerCount = 4, .InputDelay = 600}}},
+        request::OfferMatch{{.Session = {.PlayerCount = 4, .ChecksumInterval = 0}}},
+        request::OfferMatch{{.Session = {.PlayerCount = 4}, .BotCount = INT32_MIN}},
     };
     for (size_t i = 0; i < unsound.size(); ++i) EXPECT_FALSE(IsSound(unsound[i])) << i;
 }

@@ -99,6 +99,7 @@ static void CheckTutorial(Faults& faults, const TutorialData& tutorial) {
 
 std::string FindFault(const RuntimeConfig& config, const SimSessionConfig& session) {
     Faults faults;
+    if (!faults.Check(session.IsPlayable(), "its session has numbers that no match runs by")) return faults.First;
     CheckGameData(faults, config);
     CheckArena(faults, config);
     faults.Need(config.BotDifficulty, "bot difficulty");
@@ -108,8 +109,7 @@ std::string FindFault(const RuntimeConfig& config, const SimSessionConfig& sessi
 
     const GameConfig& game = config.GameConfig;
     const int32_t fighters = session.PlayerCount + int32_t(game.Bots.size());
-    faults.Check(session.PlayerCount >= 0 && session.TicksPerSecond > 0 && fighters <= Character::MAX_COUNT,
-        "there is no room for so many fighters");
+    faults.Check(fighters <= Character::MAX_COUNT, "there is no room for so many fighters");
     for (const PlayerConfig& bot : game.Bots) {
         faults.Need(bot.CharacterData, "fighter");
         faults.Check(

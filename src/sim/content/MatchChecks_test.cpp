@@ -131,6 +131,7 @@ TEST_F(MatchChecksTest, NamesWhatWouldBreakOrNeverEnd) {
              AddBot();
          },
             "no room"},
+        {[&] { session.ChecksumInterval = 0; }, "numbers"},
         {inSurvival([&] { config.GameModeData.GameType = "time"; }), "lives"},
         {inSurvival([&] { survival->WaveConfiguration.Creatures[0].MaxConcurrentEntities = 0.5_fp; }), "creature"},
         {inSurvival([&] { survival->WaveConfiguration.Creatures.clear(); }), "kinds"},

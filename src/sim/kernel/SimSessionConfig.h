@@ -13,6 +13,9 @@ struct SimSessionConfig {
     int32_t InputDelay = 2;          // ticks between a press and its effect, online
     int32_t ChecksumInterval = 60;   // verified ticks from one comparison to the next
     bool ChecksumCrossPlatform = false;
+
+    // Whether a match can run by these numbers. Another client may have chosen them.
+    bool IsPlayable() const;
 };
 VORLAN_DESCRIBE(SimSessionConfig, (),
     (PlayerCount, TicksPerSecond, MaxPredictedTicks, InputDelay, ChecksumInterval, ChecksumCrossPlatform))
