@@ -132,8 +132,7 @@ TEST_P(FeelTest, TalentsUnlockMovesOfHisOwn) {
         if (talent.Fighter != GetParam()) continue;
         for (bool hasIt : {false, true}) {
             setup.Players[0].PlayerConfig.Empowerments = hasIt ? talent.Earned : PlayerEmpowerments{};
-            frame = StartMatch(setup);
-            while (frame->Global().GameState.Phase != GamePhase::Gameplay) Play({});
+            Start();
             Stand(-4, 6);
             for (int i = 0; i < 12 && talent.Move == "ThirstyWhirl"; ++i) Play(Press({0, 0}, &Input::Jump));
             for (int i = 0; i < 4; ++i) Play(Press(talent.Stick, talent.Button));

@@ -26,18 +26,28 @@ static AttackCategories CategoryOf(const AuthoredState& state) {
     return state.on == StatePlace::Air ? AttackCategories::Air : AttackCategories::Ground;
 }
 
+static bool IsLinkOfChain(const AuthoredState& state) { return state.attack && state.attack->chain != 0; }
+
 // A press counts when it comes shortly before it can be answered. An earlier one would be played long after the player
 // has thought better of it, and keep everything else from being heard. Defence waits for itself, see QueueAirDodge.
 static void LockEarlyPresses(AuthoredState& state) {
     constexpr int32_t TicksToAskAhead = 10;
     if (state.until != StateEnd::Clip) return;
-    const int32_t opens = state.cancel.value_or(state.ticks) - TicksToAskAhead;
+    const int32_t opensEarly = state.cancel.value_or(state.ticks) - TicksToAskAhead;
+    const int32_t opens = IsLinkOfChain(state) ? state.ticks - TicksToAskAhead : opensEarly;
     if (opens > 1) {
         CharacterInputLockStateInfo& lock = state.InputLock.emplace_back();
         lock.FrameData.EndFrame = opens;
-        lock.NormalAttackInput = lock.HeavyAttackInput = lock.SpecialAttackInput = lock.JumpInput = lock.GrabInput =
-            true;
+        lock.HeavyAttackInput = lock.SpecialAttackInput = lock.JumpInput = lock.GrabInput = true;
+        lock.NormalAttackInput = !IsLinkOfChain(state);
         lock.DefendInput = state.IsDodge();
+    }
+    // The next blow of a chain wants a press of its own: a button that is still down when the freeze of a hit ends
+    // counts anew.
+    if (IsLinkOfChain(state)) {
+        CharacterInputLockStateInfo& next = state.InputLock.emplace_back();
+        next.FrameData.EndFrame = std::max(opensEarly, state.attack->frames[0] + 3);
+        next.NormalAttackInput = true;
     }
     // These buttons ask again as long as they are down: a press of a few ticks would play the state twice.
     const bool isSpecial = state.type == CharacterStateType::SpecialAttack;
@@ -96,6 +106,11 @@ static AttackData MakeAttack(const AuthoredState& state, const AuthoredAttack& a
     attack.Force.KnockbackBase = authored.power[1];
     attack.Force.KnockBackDegree = authored.degree;
     attack.Lag.Land = authored.landLag;
+    // Whoever strikes on the ground stands open until his blow is over, or shields would be of no use against him.
+    constexpr Fixed ShareUntilDefence = 0.95_fp;
+    if (state.on == StatePlace::Ground)
+        for (Fixed* share : {&attack.Lag.FastAirDodgeFrameMultiplier, &attack.Lag.SlowAirDodgeFrameMultiplier})
+            if (*share == 0) *share = ShareUntilDefence;
     if (authored.chain != 0) {
         attack.Chain.ChainedRequestAnimState = state.enter.empty() ? RequestAnimState::None : state.enter[0].request;
         attack.Chain.ChainedValue = authored.chain;

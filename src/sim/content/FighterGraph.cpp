@@ -30,6 +30,8 @@ bool IsDefence(const AuthoredState& state) {
     return state.type == Block || state.type == DodgeForward || state.type == DodgeBackward || state.type == DodgeAir;
 }
 
+bool IsLinkOfChain(const AuthoredState& state) { return state.attack && state.attack->chain != 0; }
+
 // Its button is up again. The first way in names the request that keeps it going.
 AnimatorCondition IsReleased(const AuthoredState& state) {
     return Compare("RequestAnimState", Modes::NotEqual, int32_t(state.enter[0].request));
@@ -160,13 +162,26 @@ private:
             Add(built, way, when);
     }
 
-    // A press to defend comes through only when the attack may be broken off, so it is answered at once.
+    bool HasFollowUp(const AuthoredState& state) const {
+        return IsLinkOfChain(state) || std::ranges::any_of(states, [&](const AuthoredState* other) {
+            return std::ranges::any_of(other->enter,
+                [&](const AuthoredEnter& enter) { return std::ranges::count(enter.from, state.name) > 0; });
+        });
+    }
+
+    // What has a follow-up breaks off early for that alone. A hit stuns for half a second, and whoever could do
+    // anything out of a jab would never let go of his prey.
     void AddActions(CustomAnimatorState& built, const AuthoredState& state) {
-        int32_t cancel = state.cancel.value_or(state.until == StateEnd::Clip ? state.ticks : 0);
+        const int32_t end = state.until == StateEnd::Clip ? state.ticks : 0, early = state.cancel.value_or(end);
+        const int32_t others = HasFollowUp(state) ? end : early;
         for (const Way& way : Ways([](const AuthoredState&, const AuthoredEnter& enter) {
                  return enter.from.empty() && !enter.force && enter.request != RequestAnimState::None;
-             }))
-            Add(built, way, {.Tick = state.attack && IsDefence(*way.To) ? 0 : cancel});
+             })) {
+            const bool isNextInChain = IsLinkOfChain(state) && way.By->chained == state.attack->chain;
+            // A press to defend comes through only when the attack may be broken off, so it is answered at once.
+            const bool isAnsweredAtOnce = state.attack && IsDefence(*way.To);
+            Add(built, way, {.Tick = isAnsweredAtOnce ? 0 : isNextInChain ? early : others});
+        }
     }
 
     void AddEnds(CustomAnimatorState& built, const AuthoredState& state) {

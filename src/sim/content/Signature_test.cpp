@@ -2,6 +2,7 @@
 #include "sim/character/CharacterSpecialAbility.h"
 #include "sim/content/Sparring.h"
 #include "sim/tuning/AttackData.h"
+#include "sim/tuning/CharacterStateData.h"
 
 #include <set>
 

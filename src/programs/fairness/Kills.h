@@ -1,0 +1,14 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+// From which damage on each move of a fighter throws somebody out who then tries to come back.
+struct KillDamage {
+    static constexpr int Never = 250;
+    std::string Fighter, Move;
+    int FromMiddle = Never;  // on the smallest arena for it
+    int AtEdge = Never;      // a step from where the ground ends
+};
+
+std::vector<KillDamage> MeasureKills(const std::string& fighter, const std::vector<std::string>& arenas);

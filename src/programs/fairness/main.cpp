@@ -1,0 +1,155 @@
+#include "Combos.h"
+#include "Kills.h"
+#include "OneButton.h"
+
+#include "base/Files.h"
+#include "base/Log.h"
+#include "sim/content/Content.h"
+#include "sim/content/MatchRequest.h"
+#include "sim/kernel/AssetPack.h"
+
+#include <algorithm>
+#include <charconv>
+#include <cstdio>
+#include <functional>
+#include <future>
+#include <map>
+#include <stdexcept>
+
+using namespace vorlan;
+using namespace vorlan::sim;
+
+static const char* const Usage =
+    "fairness [options] [buttons] [kills] [combos]   measures what a fight allows; all of it by default\n"
+    "  buttons: how often somebody wins who always presses the same, and sees everything 200 ms late\n"
+    "  kills:   from which damage on each move throws somebody out\n"
+    "  combos:  the longest that nobody can leave, and whether a light blow leads into a kill\n"
+    "  --matches N        of each habit, 78 by default\n"
+    "  --bots LEVEL       easy, normal or hard\n"
+    "  --fighters A,B     only these\n"
+    "  --threads N        1 by default\n"
+    "  --content FOLDER   read the authored files there, not what the build has packed\n";
+
+// What the game asks of itself.
+static constexpr int MostWins = 50;   // percent
+static constexpr int FirstKill = 60;  // percent of damage, from the middle
+static constexpr int FirstKillAfterJab = 100;
+
+static std::vector<std::string> faults;
+
+// Does all of it on so many threads, and gives the results in their order.
+template <class Measure>
+static auto MeasureAll(size_t count, int threads, Measure measure) {
+    std::vector<decltype(measure(size_t()))> results(count);
+    std::atomic<size_t> next = 0;
+    std::vector<std::future<void>> workers;
+    for (int i = 0; i < threads; ++i)
+        workers.push_back(std::async(std::launch::async, [&] {
+            for (size_t at = next++; at < count; at = next++) results[at] = measure(at);
+        }));
+    for (auto& worker : workers) worker.get();
+    return results;
+}
+
+struct FairnessOptions {
+    std::vector<std::string> Measures, Fighters;
+    std::string Bots = "hard", Content;
+    int Matches = 78, Threads = 1;
+
+    bool Wants(const char* measure) const { return Measures.empty() || std::ranges::count(Measures, measure) > 0; }
+};
+
+static void MeasureButtons(const FairnessOptions& options) {
+    const auto habits = MeasureAll(
+        HabitCount(), options.Threads, [&](size_t habit) { return PlayHabit(habit, options.Matches, options.Bots); });
+    std::printf("Matches won with one button, or with two in turn, of %d\n", options.Matches);
+    for (const Habit& habit : habits) {
+        std::printf("%4d  %s\n", habit.Wins, habit.Name.c_str());
+        if (100 * habit.Wins > MostWins * habit.Matches) faults.push_back(habit.Name + " is all that a player needs");
+    }
+}
+
+static void MeasureKills(const FairnessOptions& options) {
+    const auto all = MeasureAll(options.Fighters.size(), options.Threads,
+        [&](size_t fighter) { return MeasureKills(options.Fighters[fighter], {"ruin", "shrine", "fang", "lake"}); });
+    std::printf("Damage from which moves kill: from the middle / at the edge\n%-13s", "");
+    for (const KillDamage& kill : all[0]) std::printf(" %13s", kill.Move.c_str());
+    for (const auto& kills : all) {
+        std::printf("\n%-13s", kills[0].Fighter.c_str());
+        for (const KillDamage& kill : kills) {
+            std::printf(" %7d / %3d", kill.FromMiddle, kill.AtEdge);
+            const std::string what = kill.Fighter + "'s " + kill.Move + " kills ";
+            if (kill.FromMiddle < FirstKill) faults.push_back(what + "at " + std::to_string(kill.FromMiddle) + " %");
+            if (kill.AtEdge == 0) faults.push_back(what + "the unhurt at the edge");
+        }
+    }
+    std::printf("\n");
+}
+
+static void MeasureCombos(const FairnessOptions& options) {
+    struct Found {
+        Combo From0, From50, From100, AfterJab;
+    };
+    const auto all = MeasureAll(options.Fighters.size(), options.Threads, [&](size_t at) {
+        const std::string& fighter = options.Fighters[at];
+        return Found{FindCombo(fighter, 0), FindCombo(fighter, 50), FindCombo(fighter, 100),
+            FindCombo(fighter, FirstKillAfterJab - 5, "Attack")};
+    });
+    std::printf("Combos that nobody can leave, from 0, 50 and 100 %%\n");
+    for (size_t at = 0; at < all.size(); ++at) {
+        const std::string& fighter = options.Fighters[at];
+        for (const Combo* combo : {&all[at].From0, &all[at].From50, &all[at].From100})
+            std::printf("%-13s %4.0f  %s%s\n", fighter.c_str(), combo->Damage, combo->Moves.c_str(),
+                combo->Kills ? ", and out" : "");
+        if (all[at].AfterJab.Kills) faults.push_back(fighter + " kills after a jab: " + all[at].AfterJab.Moves);
+    }
+}
+
+static std::vector<std::string> ReadList(std::string_view text) {
+    std::vector<std::string> names(1);
+    for (char letter : text)
+        if (letter == ',') names.emplace_back();
+        else names.back() += letter;
+    return names;
+}
+
+static FairnessOptions ReadOptions(int count, char** arguments) {
+    FairnessOptions options{.Fighters = AllFighters()};
+    for (int i = 1; i < count; ++i) {
+        const std::string name = arguments[i];
+        if (name == "buttons" || name == "kills" || name == "combos") {
+            options.Measures.push_back(name);
+            continue;
+        }
+        if (++i == count) throw std::invalid_argument(name + " needs a value.");
+        const std::string_view value = arguments[i];
+        if (name == "--fighters") options.Fighters = ReadList(value);
+        else if (name == "--bots") options.Bots = value;
+        else if (name == "--content") options.Content = value;
+        else if (name == "--matches") std::from_chars(value.data(), value.data() + value.size(), options.Matches);
+        else if (name == "--threads") std::from_chars(value.data(), value.data() + value.size(), options.Threads);
+        else throw std::invalid_argument("There is no option " + name + ".");
+    }
+    return options;
+}
+
+int main(int count, char** arguments) try {
+    const FairnessOptions options = ReadOptions(count, arguments);
+    SetLogSink([](LogLevel level, std::string_view message) {
+        if (level != LogLevel::Info) std::fprintf(stderr, "%.*s\n", int(message.size()), message.data());
+    });
+    RegisterSimulationAssets();
+    SimAssetDB::Init(
+        options.Content.empty() ? ReadAssetPack(ReadBinaryFile(VORLAN_PACK).value()) : LoadContent(options.Content));
+    if (options.Wants("kills")) MeasureKills(options);
+    if (options.Wants("combos")) MeasureCombos(options);
+    if (options.Wants("buttons")) MeasureButtons(options);
+    for (const std::string& fault : faults) std::printf("! %s\n", fault.c_str());
+    return !faults.empty();
+} catch (const std::invalid_argument& error) {
+    std::fprintf(stderr, "%s\n%s", error.what(), Usage);
+    return 2;
+} catch (const std::exception& error) {
+    std::fprintf(stderr, "%s\n", error.what());
+    return 1;
+}
