@@ -52,7 +52,7 @@ void EndGamePopupController::GameEnd(GameEndData data) {
     rewardsPopup->Object().SetActive(false);
     SetText(header, WinnersHeader(*GameManager::CurrentFrame()));
     VorlanManager::PlayAudio((GameManager::Instance()->hasWon ? victoryClip : defeatedClip).Get(), AudioTypes::Voices);
-    continueButton->interactable = !match || !match->rankedEloGrant || match->scoresCalculated;
+    continueButton->interactable = !match || !match->RankedEloGrant();
     ShowWinner();
     CreateResults();
     StartRoutine(CRShowEndScreen(data));
@@ -102,7 +102,7 @@ void EndGamePopupController::CreateResults() {
     const GameManager& manager = *GameManager::Instance();
     const MatchManager* match = MatchManager::Instance();
     std::optional<int> eloDelta;
-    if (match && match->isRankedMatch && match->scoresCalculated)
+    if (match && match->IsRankedMatch() && match->ScoresCalculated())
         eloDelta = manager.eloAfterCalculation - manager.eloBeforeCalculation;
     const sim::Frame& frame = *GameManager::CurrentFrame();
     std::vector<bool> taken(portraits.size());

@@ -16,7 +16,7 @@ VORLAN_COMPONENT(EndGameRewardsPopup, Component,
 
 static bool HasNewRating() {
     const MatchManager* match = MatchManager::Instance();
-    return match && match->isRankedMatch && match->scoresCalculated;
+    return match && match->IsRankedMatch() && match->ScoresCalculated();
 }
 
 bool EndGameRewardsPopup::HasSomethingToShow() {

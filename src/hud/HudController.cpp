@@ -81,7 +81,7 @@ void HudController::UpdateSpectators() {
     if (!spectatorsAmountText) return;
     const int count = PhotonExtensionMethods::GetSpectatorsAmount(PhotonExtensionMethods::Realtime().CurrentRoom());
     const MatchManager* match = MatchManager::Instance();
-    SetShown(spectatorsWrapper, count > 0 && match && match->gameRunning);
+    SetShown(spectatorsWrapper, count > 0 && match && match->GameRunning());
     spectatorsAmountText->text = std::to_string(count);
 }
 

@@ -19,7 +19,7 @@ Routine MatchCountdown::CRCountDown() {
     ReadyVorlan->SetActive(false);
     co_await Until([] { return GameManager::SimRunning(); });
     const MatchManager* match = MatchManager::Instance();
-    if (match && (match->loadedFromSnapshot || !match->IsAnActualMatch())) co_return;
+    if (match && (match->LoadedFromSnapshot() || !match->IsAnActualMatch())) co_return;
     if (GameManager::CurrentRuntimeConfig().GameConfig.TutorialEnabled()) co_return;
 
     Ready->SetActive(true);

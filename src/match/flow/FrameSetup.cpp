@@ -88,7 +88,7 @@ void FrameSetup::OnRpc(const RoomMember& caller, const std::string& name, std::s
 
 void FrameSetup::OnFrame() {
     const MatchManager* match = MatchManager::Instance();
-    if (waiting.empty() || !match || !match->gameRunning || !GameManager::SimRunning()) return;
+    if (waiting.empty() || !match || !match->GameRunning() || !GameManager::SimRunning()) return;
     for (const int actor : std::exchange(waiting, {})) SendSnapshot(actor);
 }
 

@@ -30,18 +30,12 @@ void GameEventHandler::OnCreate() {
 
 void GameEventHandler::BeginGame() {
     if (auto* manager = GameManager::Instance()) manager->ForgetLastMatch();
-    if (auto* match = MatchManager::Instance()) {
-        match->scoresCalculated = false;
-        if (!MatchManager::IsMatchManagerControlledRoom() || match->mainGameStarted) match->gameRunning = true;
-    }
     if (Realtime().IsMasterClient() && !MatchManager::LocalGame()) Realtime().SetOpen(true);
 }
 
 void GameEventHandler::OnGameStarted() {
-    if (auto* match = MatchManager::Instance()) {
-        match->rankedEloGrant = match->isRankedMatch && match->mainGameStarted;
-        if (match->gameRunning) FueFunnelManager::Match();
-    }
+    const MatchManager* match = MatchManager::Instance();
+    if (match && match->GameRunning()) FueFunnelManager::Match();
     StartRoutine(CRSendPreMatchEvent());
 }
 
@@ -58,10 +52,10 @@ void GameEventHandler::OnGameEnded(const sim::EventGameEnded& event) {
     if (!manager || !match) return;
     const bool isSpectator = IsSpectator(Realtime().LocalPlayer());
     const bool isLesson = GameManager::CurrentRuntimeConfig().GameConfig.TutorialEnabled();
-    const bool isRanked = match->isRankedMatch;
+    const bool isRanked = match->IsRankedMatch();
     const bool hasWon = GameManager::LocalPlayerHasWon(event);
     const bool hasAccount = PlayFabManager::Instance();  // an arena that was started by itself knows nobody
-    const bool isRewardDue = hasAccount && !isSpectator && !isLesson && (!isRanked || match->rankedEloGrant);
+    const bool isRewardDue = hasAccount && !isSpectator && !isLesson && (!isRanked || match->RankedEloGrant());
     const bool isRematchPossible = !isRanked && !isLesson && !TutorialProgress::TutorialActive;
     manager->hasWon = hasWon;
     manager->CreateStatisticValues();
@@ -71,7 +65,7 @@ void GameEventHandler::OnGameEnded(const sim::EventGameEnded& event) {
     CloseRoom();
     if (!match->currentRuntimeConfig) match->currentRuntimeConfig = GameManager::CurrentRuntimeConfig();
     manager->gameEnded = true;
-    match->gameRunning = match->mainGameStarted = false;
+    match->EndMatch();
     manager->SendAfterMatchEvent();
     if (isSpectator) SetRematch(Realtime().LocalPlayer(), true);  // he never holds up the others
     else if (hasAccount) GrantExperience(hasWon);
@@ -80,7 +74,7 @@ void GameEventHandler::OnGameEnded(const sim::EventGameEnded& event) {
             {.isOffline = !VorlanManager::onlineMode, .won = hasWon, .lost = !hasWon}, manager->StatisticsValues());
     }
     DrawRandomBots();
-    if (match->rankedEloGrant) StartRoutine(CRCalculateScores(hasWon, isRewardDue));
+    if (match->RankedEloGrant()) StartRoutine(CRCalculateScores(hasWon, isRewardDue));
 }
 
 void GameEventHandler::CloseRoom() {
@@ -94,7 +88,7 @@ void GameEventHandler::GrantExperience(bool hasWon) {
     const CharacterConfig* character = GetCharacterConfig(MatchManager::Instance()->playerConfig.PlayerConfig);
     if (!levels || !character) return;
     levels->GrantExperienceAfterMatch({.Won = hasWon,
-        .Ranked = MatchManager::Instance()->isRankedMatch,
+        .Ranked = MatchManager::Instance()->IsRankedMatch(),
         .TimeInSeconds = int(GameManager::MatchTime().ToInt()),
         .DamageDone = GameManager::Instance()->StatisticsValues().totalDamage,
         .FixedXp = TutorialProgress::TutorialActive,
@@ -111,7 +105,7 @@ void GameEventHandler::GrantMatchRewards(bool hasWon) {
     GameManager::Instance()->isRewardPending = true;
     PlayFabCloudScriptManager::Instance()->GrantItemsAfterMatch(
         {.CatalogVersion = PlayFabManager::Instance()->catalogVersion,
-            .MatchConfig = {.Won = hasWon, .RankedMatch = MatchManager::Instance()->isRankedMatch}},
+            .MatchConfig = {.Won = hasWon, .RankedMatch = MatchManager::Instance()->IsRankedMatch()}},
         [](const accounts::GrantItemsAfterMatchResult& result) {
             if (GameManager* manager = GameManager::Instance()) {
                 manager->isRewardPending = false;
@@ -144,13 +138,13 @@ void GameEventHandler::DrawRandomBots() {
 Routine GameEventHandler::CRCalculateScores(bool hasWon, bool isRewardDue) {
     GameManager& manager = *GameManager::Instance();
     MatchManager& match = *MatchManager::Instance();
-    const int team = match.LocalPlayerTeamId.value_or(0);
+    const int team = match.playerConfig.PlayerConfig.TeamId;
     GameManager::UpdateTeamWin(team, hasWon);
     if (IsMatchReplacedWithBots(Realtime().CurrentRoom())) GameManager::UpdateTeamWin(team == 0 ? 1 : 0, !hasWon);
     auto& results = manager.endGameTeamResult;
     co_await UntilOrAfter(
-        match.maxCollectRatingWaitTime, [&] { return results.size() == 2 || match.scoresCalculated; });
-    if (match.scoresCalculated) co_return;
+        match.maxCollectRatingWaitTime, [&] { return results.size() == 2 || !match.RankedEloGrant(); });
+    if (!match.RankedEloGrant()) co_return;  // he has left, and that was booked
     const bool areBothKnown = results.size() == 2;
     manager.eloBeforeCalculation = MatchManager::PlayerElo();
     manager.eloAfterCalculation = match.UpdateEloRating(

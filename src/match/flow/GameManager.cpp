@@ -146,7 +146,7 @@ void GameManager::LeaveMatch(bool mayShowVideo) {
     MatchManager* match = MatchManager::Instance();
     if (!match) return Engine::Current().Quit();  // the arena was started by itself
     if (match->IsLeaving()) return;
-    if (SimRunning() && !match->isMatchMaking) {
+    if (SimRunning() && !match->IsMatchMaking()) {
         const bool isLearning = TutorialProgress::TutorialActive;
         auto* advertisements = AdvertisementManager::Instance();
         const bool hasOnlyWatched =

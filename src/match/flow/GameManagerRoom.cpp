@@ -6,6 +6,7 @@
 #include "match/flow/MatchManager.h"
 #include "player/ads/AdvertisementManager.h"
 #include "player/rooms/PhotonExtensionMethods.h"
+#include "player/rooms/PlayerConfigs.h"
 #include "sim/character/CharacterData.h"
 
 #include <algorithm>
@@ -22,16 +23,8 @@ void GameManager::OnCreate() {
 // The bot takes the fighter and the look that its place in the room asks for.
 static void ConfigureBot(const RoomAISpot& spot, sim::PlayerConfig& bot) {
     const RoomCharacterRequest& request = spot.characterRequest;
-    const std::optional<sim::Characters> character = sim::FindCharacters(request.Character);
-    sim::PlayerConfig changed = bot;
-    if (character) changed.SetCharacterData(*character);
-    if (!character || !changed.CharacterData.Instance()) return LogWarning("A bot can't play {0}.", request.Character);
-    changed.IsRandom = request.IsRandom;
-    changed.UserName = request.Character;
-    changed.ColorPaletteIndex = request.Gear.ColorPaletteIndex;
-    changed.SkinIndex = spot.skinIndex;
-    changed.GearConfig = {request.Gear.HeadGearItemId, request.Gear.WeaponItemId, request.Gear.BackItemId};
-    bot = std::move(changed);
+    if (!SetFighter(bot, request)) return LogWarning("A bot can't play {0}.", request.Character);
+    bot.UserName = request.Character;
 }
 
 static std::optional<RankedResult> GetRankedResult(const PropertyTable& table) {
@@ -59,7 +52,7 @@ void GameManager::OnPhotonCustomRoomPropertiesChanged(const PropertyTable& chang
         const size_t count = std::min(bots.size(), settings->roomAISpots.size());
         for (size_t i = 0; i < count; ++i) ConfigureBot(settings->roomAISpots[i], bots[i]);
     }
-    if (!match->isRankedMatch || match->scoresCalculated) return;
+    if (!match->IsRankedMatch() || match->ScoresCalculated()) return;
     if (auto result = GetRankedResult(changed)) rankedResult = std::move(result);
     for (int team : {0, 1}) {
         auto score = TryGetRecord<RankedRoomScore>(changed, RankedRoomScore::Key + std::to_string(team));
@@ -74,14 +67,14 @@ void GameManager::UpdateTeamWin(int teamId, bool hasWon) {
 
 void GameManager::OnPhotonPlayerPropertiesChanged(const RoomMember& player, const PropertyTable& changed) {
     const MatchManager* match = MatchManager::Instance();
-    if (!match || match->gameRunning || !GetRematch(changed)) return;
+    if (!match || match->GameRunning() || !GetRematch(changed)) return;
     RematchWanted.Call(player);
     CheckForRematch();
 }
 
 void GameManager::CheckForRematch() {
     MatchManager* match = MatchManager::Instance();
-    if (!match || !match->currentRuntimeConfig || match->gameRunning) return;
+    if (!match || !match->currentRuntimeConfig || match->GameRunning()) return;
     const std::vector<const RoomMember*> players = GetPlayablePlayers(Realtime().CurrentRoom());
     const size_t required = match->currentRuntimeConfig->GameConfig.Bots.empty() ? 2 : 1;
     if (VorlanManager::onlineMode && players.size() < required) return;
@@ -96,9 +89,9 @@ void GameManager::OnPhotonPlayerDisconnected(const RoomMember& player) {
     const int team = GetTeamId(player);
     const bool isTeamGone =
         room && std::ranges::none_of(room->Players, [=](const RoomMember& other) { return GetTeamId(other) == team; });
-    if (match->rankedEloGrant && !match->scoresCalculated && isTeamGone) UpdateTeamWin(team, false);
+    if (match->RankedEloGrant() && isTeamGone) UpdateTeamWin(team, false);
     CheckForRematch();
-    if (!match->gameRunning) PlayerLeftAfterMatch.Call(player);
+    if (!match->GameRunning()) PlayerLeftAfterMatch.Call(player);
 }
 
 void GameManager::OnConnectionFail() {

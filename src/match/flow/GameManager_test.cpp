@@ -53,12 +53,17 @@ struct Guest {
     }
 };
 
+struct TestedMatch : MatchManager {
+    using MatchManager::phase;
+    using MatchManager::roomType;
+};
+
 // A match that two players of a room have just finished; nobody pressed anything, so the bot has won.
 struct RoomTest : testing::Test {
     Engine engine;
     LogCapture log;
     GameManager* manager = nullptr;
-    MatchManager* match = nullptr;
+    TestedMatch* match = nullptr;
     RoomClient* room = nullptr;
     std::optional<Guest> guest;
     int rematches = 0;
@@ -71,7 +76,7 @@ struct RoomTest : testing::Test {
         SceneObject& application = NewObject("Application");
         application.AddComponent<VorlanManager>();
         application.AddComponent<AssetBundleManager>();
-        match = &application.AddComponent<MatchManager>();
+        match = &application.AddComponent<TestedMatch>();
         application.AddComponent<PlayFabManager>().enableGameAnalytics = true;
         application.AddComponent<PlayFabCloudScriptManager>();
         SceneObject& scene = NewObject("Match");
@@ -96,7 +101,7 @@ struct RoomTest : testing::Test {
 
 TEST_F(RoomTest, BooksAreKeptOfTheMatch) {
     ASSERT_TRUE(manager->gameEnded);
-    EXPECT_FALSE(match->gameRunning);
+    EXPECT_TRUE(match->HasEnded());
     EXPECT_FALSE(manager->hasWon);
     EXPECT_GT(manager->StatisticsValues().deaths, 0);
     EXPECT_GT(manager->StatisticsValues().totalDamageRecieved, 0);
@@ -148,14 +153,14 @@ TEST_F(RoomTest, BotsTakeTheFightersOfTheirPlaces) {
 }
 
 TEST_F(RoomTest, TeamThatIsGoneHasLostARankedMatch) {
-    match->isRankedMatch = true;
+    match->roomType = RoomTypes::RankedMatch;
     room->SetOpen(true);  // it was closed after the match
     engine.Step();
     Guest partner(engine, "c", 1), watcher(engine, "d", 7);
-    match->rankedEloGrant = false;  // before the match itself
+    match->phase = MatchPhase::Gathering;
     watcher.Leave();
     EXPECT_TRUE(manager->endGameTeamResult.empty());
-    match->rankedEloGrant = true;
+    match->phase = MatchPhase::Running;
     guest->Leave();
     EXPECT_TRUE(manager->endGameTeamResult.empty());
     partner.Leave();
@@ -165,7 +170,7 @@ TEST_F(RoomTest, TeamThatIsGoneHasLostARankedMatch) {
 }
 
 TEST_F(RoomTest, MatchIsListedUntilAPlayerHasLeft) {
-    match->gameRunning = true;
+    match->phase = MatchPhase::Running;
     room->SetOpen(true);  // it was closed after the match
     engine.Step();
     Guest watcher(engine, "c", 7);
@@ -180,7 +185,7 @@ TEST_F(RoomTest, MatchIsListedUntilAPlayerHasLeft) {
 }
 
 TEST_F(RoomTest, RatingsOfTheRoomTellWhatThereIsToWin) {
-    match->isRankedMatch = true;
+    match->roomType = RoomTypes::RankedMatch;
     RankedRoomRatings ratings{{{.teamId = 0, .rating = 1200, .characterRating = 1200}, {1, 900, 1000}}};
     room->SetRoomProperties({{"RP", PhotonExtensionMethods::AsJson(ratings)}});
     engine.Step();
@@ -194,7 +199,7 @@ TEST_F(RoomTest, RatingsOfTheRoomTellWhatThereIsToWin) {
 }
 
 TEST_F(RoomTest, RatingsThatCameBeforeTheMatchBeganCount) {
-    match->isRankedMatch = true;
+    match->roomType = RoomTypes::RankedMatch;
     RankedRoomRatings ratings{{{0, 1000, 1000}, {1, 1000, 1000}}};
     room->SetRoomProperties({{"RP", PhotonExtensionMethods::AsJson(ratings)}});
     GameManager::UpdateTeamWin(1, false);
@@ -236,12 +241,14 @@ TEST_F(RoomTest, SnapshotComesFromWhoeverWasAskedAndIsStillThere) {
 
 TEST_F(RoomTest, FightsWhileARoomFillsAreNoMatch) {
     room->SetRoomProperties({{"C0", int(RoomTypes::QuickMatch)}});
+    match->roomType = RoomTypes::QuickMatch;
+    match->phase = MatchPhase::Gathering;
     FindFirst<LocalMatch>()->PlayNext();
-    EXPECT_FALSE(match->gameRunning);
+    EXPECT_FALSE(match->GameRunning());
     EXPECT_FALSE(match->IsAnActualMatch());
-    match->mainGameStarted = true;
+    match->phase = MatchPhase::Entering;
     FindFirst<LocalMatch>()->PlayNext();
-    EXPECT_TRUE(match->gameRunning);
+    EXPECT_TRUE(match->GameRunning());
     EXPECT_TRUE(match->IsAnActualMatch());
 }
 

@@ -37,7 +37,7 @@ void MatchManager::OnCreate() {
 }
 
 void MatchManager::OnStart() {
-    StartRoutine(CRCheckRoomRejoinable());
+    StartRoutine(rejoin.CRCheckRoomRejoinable());
     auto* backend = PlayFabManager::Instance();
     if (!backend) return;
     accountNews = backend->OnAccountInfoRetrieved.Add(
@@ -52,10 +52,10 @@ void MatchManager::OnFrame() {
     const sim::SimGame* game = GameManager::Game();
     const bool isBusy = startRoutine.IsRunning() || IsLeaving();
     if (game && game->NeedsSnapshot() && !isBusy) startRoutine = StartRoutine(CRCatchUp());
-    if (isMatchMaking && playersInRoomText) UpdatePlayerText();
+    if (IsMatchMaking() && playersInRoomText) UpdatePlayerText();
     if (!preGameHud) return;
     SceneObject& overlay = preGameHud->Object();
-    if (isMatchMaking && preGameHud->countdown)
+    if (IsMatchMaking() && preGameHud->countdown)
         preGameHud->countdown->SetActive(countdownTimerStarted && IsQuickMatchRoom());
     if (VorlanManager::IsPaused && overlay.IsActive()) {
         overlay.SetActive(false);
@@ -69,8 +69,32 @@ bool MatchManager::IsQuickMatchRoom() { return GetRoomType(Realtime().CurrentRoo
 bool MatchManager::IsRankedRoom() { return GetRoomType(Realtime().CurrentRoom()) == RoomTypes::RankedMatch; }
 bool MatchManager::LocalGame() { return Realtime().OfflineMode() || !VorlanManager::onlineMode; }
 
+// A match that others look for as well.
+static bool IsSearched(RoomTypes type) { return type == RoomTypes::QuickMatch || type == RoomTypes::RankedMatch; }
+
+bool MatchManager::IsMatchMaking() const {
+    if (phase == MatchPhase::Entering) return IsSearched(roomType);
+    return phase == MatchPhase::Searching || phase == MatchPhase::Gathering;
+}
+
+bool MatchManager::MainGameStarted() const {
+    return IsSearched(roomType) && (phase == MatchPhase::Entering || phase == MatchPhase::Running);
+}
+
+bool MatchManager::RankedEloGrant() const {
+    if (!IsRankedMatch()) return false;
+    const bool hasBegun =
+        GameRunning() && GameManager::SimRunning() && GameManager::CurrentFrame()->Global().GameStarted;
+    return hasBegun || phase == MatchPhase::Ended;
+}
+
+bool MatchManager::LoadedFromSnapshot() {
+    const SimRunner* runner = SimRunner::Default();
+    return runner && runner->Parameters().Snapshot;
+}
+
 bool MatchManager::IsAnActualMatch() const {
-    if (IsMatchManagerControlledRoom() && !mainGameStarted) return false;
+    if (IsMatchManagerControlledRoom() && !MainGameStarted()) return false;
     return !currentRuntimeConfig || !currentRuntimeConfig->GameConfig.TutorialEnabled();
 }
 
@@ -105,7 +129,7 @@ void MatchManager::OnCreatedRoom() {
 }
 
 void MatchManager::OnJoinedRoom() {
-    const bool isWanted = !IsLeaving() && (!isMatchMaking || AwaitsRoom());
+    const bool isWanted = !IsLeaving() && (!IsMatchMaking() || AwaitsRoom());
     if (!isWanted) return void(Realtime().LeaveRoom());  // he has changed his mind on the way
     const Room& room = *Realtime().CurrentRoom();
     SkipSimLocalDebugger = true;
@@ -116,22 +140,21 @@ void MatchManager::OnJoinedRoom() {
     spectators.clear();
     for (const RoomMember& player : room.Players)
         if (IsSpectator(player)) spectators.push_back(player.NickName);
-    snapshotLoading = rematchRoomName.empty() && JoinRoomSnapshot();
-    if (snapshotLoading || !IsMatchManagerControlledRoom()) return;
-    if (!isMatchMaking) return void(Realtime().LeaveRoom());
+    if (!rematch.IsMoving() && JoinRoomSnapshot()) return;
+    if (SnapshotLoading()) phase = MatchPhase::None;  // the match is over
+    if (!IsMatchManagerControlledRoom()) return;
+    if (!IsMatchMaking()) return void(Realtime().LeaveRoom());
+    phase = MatchPhase::Gathering;
     OnPhotonCustomRoomPropertiesChanged(room.Properties);  // the countdown may be running
     startRoutine = StartRoutine(CRFillRoom());
 }
 
 void MatchManager::OnLeftRoom() {
     SetShown(roomSnapshotOverlay, false);
-    OnDisconnectedUpdateEloRating();
     matchPlace.reset();
-    mainGameStarted = rankedEloGrant = false;
-    if (!isMatchMaking) isRankedMatch = false;
-    const bool wasWaiting = roomType == RoomTypes::QuickMatch || roomType == RoomTypes::RankedMatch;
-    roomType = RoomTypes::None;
-    if (isMatchMaking && wasWaiting) OnCancelSearching();  // somebody has put him out
+    const bool isOnHisWay = phase == MatchPhase::Searching || SnapshotLoading() || rematch.IsMoving();
+    if (phase == MatchPhase::None) roomType = RoomTypes::None;
+    else if (!isOnHisWay && !LocalGame()) OnCancelSearching();  // somebody has put him out
 }
 
 void MatchManager::OnDisconnectedFromPhoton() {
@@ -140,13 +163,13 @@ void MatchManager::OnDisconnectedFromPhoton() {
 
 // The ranked room that he wanted to move to may be full by now.
 void MatchManager::OnPhotonJoinRoomFailed(const std::string& reason) {
-    if (isMatchMaking && isRankedMatch) CreateRankedMatchRoom();
+    if (IsMatchMaking() && IsRankedMatch()) rankedSearch.CreateRoom();
     else OnRoomFailed(reason);
 }
 
 void MatchManager::OnRoomFailed(const std::string& reason) {
     LogWarning("There is no way into the room: {0}", reason);
-    if (!isMatchMaking) return;
+    if (!IsMatchMaking()) return;
     if (const auto* root = VorlanManager::Instance(); root && root->unknownErrorPopup)
         root->unknownErrorPopup->SetActive(true);
     OnCancelSearching();
@@ -160,11 +183,11 @@ void MatchManager::OnMatchRefused(const std::string& reason) {
 }
 
 void MatchManager::OnPhotonPlayerConnected(const RoomMember& player) {
-    if (!gameRunning && isRankedMatch) ShowToast("toasts.room.opponent_found");
-    else if (!gameRunning) ShowToast(player, "toasts.room.joined_room");
+    if (!GameRunning() && IsRankedMatch()) ShowToast("toasts.room.opponent_found");
+    else if (!GameRunning()) ShowToast(player, "toasts.room.joined_room");
     if (IsSpectator(player)) CountSpectator(player, true);
     // Whoever comes back into a running match has his place.
-    if (!IsMatchManagerControlledRoom() || !Realtime().IsMasterClient() || mainGameStarted) return;
+    if (!IsMatchManagerControlledRoom() || !Realtime().IsMasterClient() || MainGameStarted()) return;
     if (Realtime().CurrentRoom()->Players.size() == 2)
         Realtime().SetRoomProperties({{RoomKeys::StartTimer, Realtime().ServerTime()}});
     OnAssignPlayerSpot(player);
@@ -172,32 +195,31 @@ void MatchManager::OnPhotonPlayerConnected(const RoomMember& player) {
 
 void MatchManager::OnPhotonPlayerDisconnected(const RoomMember& player) {
     const bool hasWatched = IsSpectator(player) || std::ranges::find(spectators, player.NickName) != spectators.end();
-    if (gameRunning && !hasWatched) ShowToast(player, "toasts.room.left_game");
+    if (GameRunning() && !hasWatched) ShowToast(player, "toasts.room.left_game");
     if (hasWatched) CountSpectator(player, false);
     const bool isLastOne = Realtime().CurrentRoom()->Players.size() == 1;
-    if (isMatchMaking && isLastOne) StopCountdownRoutine();
+    if (IsMatchMaking() && isLastOne) StopCountdownRoutine();
     if (!Realtime().IsMasterClient()) return;
 
-    const GameManager* match = GameManager::Instance();
-    if (!match || !match->gameEnded) Realtime().SetOpen(true);
-    if (gameRunning) {
+    if (!HasEnded()) Realtime().SetOpen(true);
+    if (GameRunning()) {
         if (!hasWatched) SetIsPrivate(true);
         return;
     }
-    if (!IsMatchManagerControlledRoom() || mainGameStarted) return;
+    if (!IsMatchManagerControlledRoom() || MainGameStarted()) return;
     if (player.Properties.contains(PlayerKeys::RoomIndex)) roomProperties.openSpots.push_back(GetRoomIndex(player));
     PropertyTable changed = {{RoomKeys::OpenSpots, AsJson(roomProperties)}};
     if (isLastOne) changed[RoomKeys::StartTimer] = {};
     Realtime().SetRoomProperties(changed);
-    if (isMatchMaking) LookForOthers();
+    if (IsMatchMaking()) LookForOthers();
 }
 
 // He seats those whom the last one had no time for, and is now the one whom others look for.
 void MatchManager::OnMasterClientSwitched(const RoomMember&) {
-    if (!Realtime().IsMasterClient() || !isMatchMaking || !IsMatchManagerControlledRoom() || mainGameStarted) return;
+    if (!Realtime().IsMasterClient() || phase != MatchPhase::Gathering) return;
     for (const RoomMember& player : std::vector(Realtime().CurrentRoom()->Players))
         if (!player.Properties.contains(PlayerKeys::RoomIndex)) OnAssignPlayerSpot(player);
-    if (IsRankedRoom()) Realtime().SetRoomProperties(RankedRoomEntry());
+    if (IsRankedRoom()) Realtime().SetRoomProperties(rankedSearch.RoomEntry());
     LookForOthers();
 }
 
@@ -209,7 +231,7 @@ void MatchManager::CountSpectator(const RoomMember& player, bool isWatching) {
 }
 
 void MatchManager::OnPhotonCustomRoomPropertiesChanged(const PropertyTable& changed) {
-    if (!IsMatchManagerControlledRoom() || mainGameStarted) return;
+    if (!IsMatchManagerControlledRoom() || MainGameStarted()) return;
     if (const auto began = TryGetProperty<double>(changed, RoomKeys::StartTimer)) {
         StopCountdownRoutine();
         startCountdownTimerRoutine = StartRoutine(CRStartCountdownTimer(*began));
@@ -223,7 +245,7 @@ void MatchManager::OnPhotonPlayerPropertiesChanged(const RoomMember& player, con
     if (Realtime().IsMasterClient() && changed.contains(PlayerKeys::Spectator) && changed.contains(PlayerKeys::Initial))
         CountSpectator(player, IsSpectator(changed));
     const auto place = TryGetProperty<int>(changed, PlayerKeys::RoomIndex);
-    if (!isLocal || !isMatchMaking || !place) return;
+    if (!isLocal || !IsMatchMaking() || !place) return;
     playerConfig.PlayerConfig.IndexInRoom = playerConfig.PlayerConfig.TeamId = *place;
 }
 
@@ -253,10 +275,10 @@ void MatchManager::OnAssignPlayerSpot(const RoomMember& player) {
 // Somebody else takes care of the room while this device sleeps. Alone, nobody is kept waiting.
 void MatchManager::OnPause(bool paused) {
     if (!paused || !Realtime().InRoom() || !VorlanManager::onlineMode) return;
-    if (!Realtime().IsMasterClient() || gameRunning) return;
+    if (!Realtime().IsMasterClient() || GameRunning()) return;
     const std::vector<const RoomMember*> others = Realtime().OtherPlayers();
     if (!others.empty() && Realtime().SetMasterClient(others.front()->ActorNumber)) return;
-    const bool hasBegun = isMatchMaking ? mainGameStarted : GameManager::SimRunning();
+    const bool hasBegun = IsMatchMaking() ? MainGameStarted() : GameManager::SimRunning();
     if (!hasBegun) OnCancelSearching();
 }
 

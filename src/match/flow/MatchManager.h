@@ -3,9 +3,11 @@
 #include "engine/canvas/Label.h"
 #include "match/flow/PreGameHudController.h"
 #include "match/flow/RankedResult.h"
+#include "match/flow/RankedSearch.h"
+#include "match/flow/Rejoin.h"
+#include "match/flow/Rematch.h"
 #include "match/flow/SimCallbacks.h"
 #include "match/flow/SimRunner.h"
-#include "player/inventory/InventoryActiveCharacterGear.h"
 #include "player/rooms/RoomProperties.h"
 #include "services/rooms/RoomCallbacks.h"
 #include "sim/frame/RuntimeConfig.h"
@@ -22,6 +24,19 @@ struct RankedRoomProperties {
     std::vector<int32_t> openSpots;
 };
 VORLAN_DESCRIBE(RankedRoomProperties, (), (openSpots))
+
+// How far the player is on his way into a match and out of it again.
+enum class MatchPhase {
+    None,       // he looks around in the menu, or sets up a match with friends
+    Searching,  // he wants to fight whoever else does, and is on his way into a room
+    Gathering,  // is in it, and fights bots until all others are there
+    Returning,  // is on his way into a match that runs already
+    Entering,   // the match is brought up
+    Running,
+    Ended,
+    Rated,    // and his rating has changed
+    Leaving,  // to the menu, from any of them
+};
 
 // The path of a match from the button in the menu to the running simulation and back, and what kind of match it is. The
 // first instance lives across all scenes. Each of its jobs has a source file of its own.
@@ -47,8 +62,8 @@ public:
     float maxWaitTimeForSearching = 5;
     float maxRejoinWaitTime = 5;  // of each step towards a lobby or a rematch
     int totalCountdownInSeconds = 20;
-    int roomMaxPlayers = 8;  // with those who only watch
-    int characterAttributesMargin = 5;
+    int roomMaxPlayers = 8;             // with those who only watch
+    int characterAttributesMargin = 5;  // how much stronger or weaker the fighters of ranked opponents may be
     std::vector<std::string> persistentPlayerKeys;  // what a player keeps when he is cleared for another room
     sim::PlayerAttributesConfigurationLink attributesDisabledConfiguration;  // in rooms where progress doesn't count
     sim::RuntimeConfig preGameConfigDefaults;
@@ -56,38 +71,36 @@ public:
     sim::RuntimeConfig rankedMatchConfig;
 
     // --- The match that is played or prepared ---
-    bool gameRunning = false;      // the match itself, not what players do while they wait for others
-    bool isMatchMaking = false;    // a quick or ranked room is being filled
-    bool mainGameStarted = false;  // the match for which it was filled
-    bool isRankedMatch = false;
-    bool rankedEloGrant = false;      // the result of this match changes the player's rating
-    bool scoresCalculated = false;    // and has done so
-    bool loadedFromSnapshot = false;  // the player came while the match ran
-    sim::RuntimePlayer playerConfig;  // the local player as every session gets him
-    InventoryActiveCharacterGear characterActiveGear;
-    std::optional<int> LocalPlayerTeamId;
+    bool IsMatchMaking() const;    // a quick or ranked match is looked for or brought up
+    bool MainGameStarted() const;  // and its players don't wait for others any more
+    bool GameRunning() const { return phase == MatchPhase::Running; }  // the match itself
+    bool HasEnded() const { return phase == MatchPhase::Ended || phase == MatchPhase::Rated; }
+    bool IsLeaving() const { return phase == MatchPhase::Leaving; }
+    bool SnapshotLoading() const { return phase == MatchPhase::Returning; }
+    bool IsRankedMatch() const { return roomType == RoomTypes::RankedMatch; }
+    bool RankedEloGrant() const;  // the result of this match will change the player's rating
+    bool ScoresCalculated() const { return phase == MatchPhase::Rated; }
+    static bool LoadedFromSnapshot();                        // the player came while the match ran
+    sim::RuntimePlayer playerConfig;                         // the local player as every session gets him
     std::optional<sim::RuntimeConfig> currentRuntimeConfig;  // of the last match that was started
 
     // --- The room ---
-    RoomTypes roomType = RoomTypes::None;
     std::string roomName;
     RankedRoomProperties roomProperties;
     std::vector<std::string> spectators;  // by name
     double countdownTimer = 0;            // seconds left
     bool countdownTimerStarted = false;
-    bool betweenClosingAndReplacing = false;
-    int currentMargin = 0;         // how far apart two ratings may be by now
-    bool snapshotLoading = false;  // the player is on his way into a match that runs
-    bool rejoinRoomFound = false;  // there is a match to come back to
-    std::string rematchRoomName;   // where the rematch is played, while players move there
 
     // --- Searching, in MatchManagerSearch.cpp ---
     void JoinOrCreateQuickMatch();
     void JoinOrCreateRankedMatch();
     void OnCancelSearching();  // from any step of a match, or of the way into one, back to the menu
-    bool IsLeaving() const { return cancelRoutine.IsRunning(); }
     static int PlayerElo();
     bool RoomIsFull() const;
+    bool AwaitsOthers() const { return !betweenClosingAndReplacing && !RoomIsFull(); }
+    RoomOptions MatchRoomOptions(RoomTypes type, int places);  // opens all places
+    void CreateMatchRoom(std::string name, RoomOptions options, const std::string& lobby);
+    void MoveToRoom(std::string name);  // of somebody who waits as well
 
     // --- Matches set up by hand, in MatchManagerCustom.cpp: of a custom room, a lesson, a rematch ---
     // `arena` is the name of its scene, `spawnPlayers` sends the local player into it. The session's place among others
@@ -99,15 +112,18 @@ public:
     // Follows the text by which a friend's room is advertised. Calls one of the two in any case.
     void JoinRoom(const std::string& message, std::function<void()> success, std::function<void()> failure);
     static std::string GetJoinRoomMessage(RoomTypes roomType);  // empty when there is no room that others could enter
-    static void ConfigurePlayerGear(const InventoryActiveCharacterGear& activeGear, sim::PlayerConfigGear& gearConfig);
 
-    // --- The next match with the same players, in MatchManagerRematch.cpp ---
-    void AskForRematch();
+    // --- The next match with the same players ---
+    void AskForRematch() { rematch.Ask(); }
     bool StartRematch();  // once everybody has asked; whether it begins
 
-    // --- Back into a match that runs, in MatchManagerRejoin.cpp ---
-    bool MayRejoin() const;  // there is one to come back to, or nobody has looked yet
-    void Rejoin();           // the last one; `rejoinRoomFound` tells whether it is there
+    // --- Back into the last match, in MatchManagerSnapshot.cpp ---
+    bool RejoinRoomFound() const { return rejoin.RoomFound(); }
+    bool MayRejoin() const { return rejoin.MayBeDue(); }
+    void RejoinLastMatch();
+
+    // --- The end of a match ---
+    void EndMatch();  // its books are kept by others
 
     // --- Ratings, in MatchManagerRanked.cpp ---
     static const RankedConfig& Ranked();  // the rules in force
@@ -127,6 +143,13 @@ public:
 
     static int AmountOfCrownsToTrailInMenu();  // won in the last ranked match
     static void SetAmountOfCrownsToTrailInMenu(int amount);
+
+    static void ShowToast(const std::string& key);
+
+protected:
+    // Nobody else changes these: whatever is asked above follows from them.
+    MatchPhase phase = MatchPhase::None;
+    RoomTypes roomType = RoomTypes::None;  // of the match; none in the menu
 
 private:
     // The room's news, in MatchManager.cpp
@@ -155,42 +178,26 @@ private:
     void HandlePhotonPlayerMessage(const PropertyTable& changed);
     void OnAssignPlayerSpot(const RoomMember& player);
     void UpdatePlayerText() const;
-    static void ShowToast(const std::string& key);
     static void ShowToast(const RoomMember& player, const std::string& key);  // "Ada has left"
 
     // Searching
-    void Search(bool ranked);
+    void Search(RoomTypes type);
     Routine CRSearch();
     Routine CRJoinLobby(CloudRegionCode region = CloudRegionCode::none);
     void PreparePlayer();
     void CreateQuickMatchRoom();
-    RoomOptions MatchRoomOptions(RoomTypes type, int places);  // opens all places
-    void LookForOthers();                                      // while the room has a free place
+    void OpenRoom();       // of the kind that he looks for
+    void LookForOthers();  // while the room has a free place
     void StopLookingForOthers();
     Routine CRReplacePlayersWithBots();
-    bool AwaitsRoom() const { return isMatchMaking && !startRoutine.IsRunning(); }  // he has asked for one
-    void CreateMatchRoom();
+    Routine CRMoveToRoom(std::string name);
+    bool AwaitsRoom() const {
+        return phase == MatchPhase::Searching && !startRoutine.IsRunning();
+    }  // has asked for one
     void GiveUp();  // says that there is no way into the match
-    Routine CRCancelSearching();
-    void ForgetMatchMaking();
+    Routine CRCancelSearching(bool keepsPlace);
+    void StopStarting();
     Routine CRLoadMenu();
-
-    // Searching for players of like rating, in MatchManagerRankedSearch.cpp
-    int RankedEloToUseForMatchMaking() const;
-    int LowerBoundery() const;
-    int UpperBoundery() const;
-    int CharacterTotalAttributes() const;
-    static bool ForcedBotReplacement();  // these players never meet others
-    std::string RankedRoomFilter() const;
-    bool JoinRandomRankedRoom();
-    PropertyTable RankedRoomEntry() const;  // by which others find the room
-    void CreateRankedMatchRoom();
-    void ShowRatingWindow();
-    Routine CRIncreaseBounderies();
-    Routine CRSearchForRankedRoom();
-    bool FilterRoom(const RoomInfo& room) const;
-    const RoomInfo* FindRankedMatch(const std::vector<RoomInfo>& rooms) const;
-    Routine CRMoveToRankedRoom(std::string name);
 
     // From the first player in a room to the match, in MatchManagerStart.cpp
     Routine CRFillRoom();
@@ -226,12 +233,9 @@ private:
     Routine CRJoinRoom(
         CloudRegionCode region, std::string name, std::function<void()> success, std::function<void()> failure);
     Routine CRStartRematch(SimStartParameters parameters);
-    Routine CRMoveToRematchRoom(Room old, bool wasMaster);
 
     // Back into a match that runs
     void RememberMatch(const std::string& guid);
-    bool hasLookedForLastMatch = false;
-    Routine CRCheckRoomRejoinable();
     void OnRejoinFailed();
     bool JoinRoomSnapshot();  // whether the room that was entered plays already
     Routine CRGetSnapshot(SimStartParameters& parameters);
@@ -249,12 +253,14 @@ private:
     bool isMatchRefused = false;
     bool spawnPlayersUsingMatchManager = false;  // the local player has to be sent once the session runs
     bool preGameHudHiddenForPaused = false;
+    bool betweenClosingAndReplacing = false;
+    RankedSearch rankedSearch{*this};
+    Rematch rematch{*this};
+    Rejoin rejoin{*this};
     RoutineHandle startRoutine;  // towards the match, whatever kind it is
     RoutineHandle replaceRoutine;
-    RoutineHandle widenRoutine, rankedSearchRoutine;
     RoutineHandle startCountdownTimerRoutine;
     RoutineHandle timeOutRoutine;
-    RoutineHandle cancelRoutine;
 };
 
 }  // namespace vorlan

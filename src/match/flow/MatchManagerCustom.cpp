@@ -25,7 +25,8 @@ void MatchManager::StartCustomMatch(std::string guid, std::optional<sim::Runtime
     std::function<void()> callbackAfterAssetsLoaded) {
     SkipSimLocalDebugger = true;
     playerConfig = localPlayer.value_or(sim::RuntimePlayer());
-    mainGameStarted = isRankedMatch = rankedEloGrant = false;
+    roomType = GetRoomType(Realtime().CurrentRoom());
+    phase = isLateJoin ? MatchPhase::Returning : MatchPhase::Entering;
     StopRoutine(startRoutine);
     startRoutine = StartRoutine(CRStartCustomMatch(std::move(guid), std::move(parameters), spawnPlayers,
         std::move(arena), isLateJoin, std::move(callbackAfterAssetsLoaded)));
@@ -50,11 +51,6 @@ Routine MatchManager::CRStartCustomMatch(std::string guid, SimStartParameters pa
     if (screen) screen->StopLoadingScreen();
 }
 
-void MatchManager::ConfigurePlayerGear(
-    const InventoryActiveCharacterGear& activeGear, sim::PlayerConfigGear& gearConfig) {
-    gearConfig = {activeGear.HeadGearItemId, activeGear.WeaponItemId, activeGear.BackItemId};
-}
-
 std::string MatchManager::GetJoinRoomMessage(RoomTypes roomType) {
     const Room* room = Realtime().CurrentRoom();
     if (!VorlanManager::onlineMode || !room) return "";
@@ -74,8 +70,8 @@ void MatchManager::JoinRoom(const std::string& message, std::function<void()> su
 
 Routine MatchManager::CRJoinRoom(
     CloudRegionCode region, std::string name, std::function<void()> success, std::function<void()> failure) {
-    if (isMatchMaking || !VorlanManager::Instance()->InMenuScene()) OnCancelSearching();  // he was about to fight
-    co_await Until([this] { return !cancelRoutine.IsRunning(); });
+    if (IsMatchMaking() || !VorlanManager::Instance()->InMenuScene()) OnCancelSearching();  // he was about to fight
+    co_await Until([this] { return !IsLeaving(); });
     co_await CRJoinLobby(region);
     RoomClient& room = Realtime();
     VorlanManager::onlineMode = true;

@@ -35,7 +35,7 @@ int MatchManager::UpdateEloRating(bool teamOneHasWon, bool teamTwoHasWon) {
         LogWarning("Both teams won! How is this possible?");
         return BookRankedMatch(std::nullopt);
     }
-    return BookRankedMatch(LocalPlayerTeamId == (teamOneHasWon ? 0 : 1));
+    return BookRankedMatch(playerConfig.PlayerConfig.TeamId == (teamOneHasWon ? 0 : 1));
 }
 
 int MatchManager::BookRankedMatch(std::optional<bool> hasWon) {
@@ -45,10 +45,10 @@ int MatchManager::BookRankedMatch(std::optional<bool> hasWon) {
     if (hasWon) {
         // Without word of the ratings both teams count as equals.
         const RankedResult result = match && match->rankedResult ? *match->rankedResult : RankedResult({}, Ranked());
-        const auto reward = result.eloRewards.find(LocalPlayerTeamId.value_or(0));
+        const auto reward = result.eloRewards.find(playerConfig.PlayerConfig.TeamId);
         after = RatingAfterMatch(before, reward == result.eloRewards.end() ? 0 : reward->second, *hasWon, Ranked());
     }
-    scoresCalculated = true;
+    phase = MatchPhase::Rated;
     if (!PlayFabManager::Instance()) return after;
     if (match) {
         PlayFabAccount::Instance().TitleData.IncrementStatistic({.isRanked = true,
@@ -64,10 +64,10 @@ int MatchManager::BookRankedMatch(std::optional<bool> hasWon) {
 
 // After the match its result counts, also for those who don't wait for it.
 void MatchManager::OnDisconnectedUpdateEloRating() {
-    if (!isRankedMatch || !rankedEloGrant || scoresCalculated) return;
+    if (!RankedEloGrant()) return;
     const GameManager* match = GameManager::Instance();
-    const bool isOver = match && match->gameEnded;
-    const int before = PlayerElo(), after = BookRankedMatch(isOver && match->hasWon);
+    const bool isOver = HasEnded();
+    const int before = PlayerElo(), after = BookRankedMatch(isOver && match && match->hasWon);
     FrameSetup* memory = FrameSetup::Instance();
     if (isOver || !memory) return;
     memory->FrameData().IsLossCounted = true;

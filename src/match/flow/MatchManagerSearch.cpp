@@ -26,35 +26,34 @@ using namespace PhotonExtensionMethods;
 
 int MatchManager::PlayerElo() { return PlayFabAccount::Instance().LeaderboardData.RankedElo(); }
 
-void MatchManager::JoinOrCreateQuickMatch() { Search(false); }
+void MatchManager::JoinOrCreateQuickMatch() { Search(RoomTypes::QuickMatch); }
 
 void MatchManager::JoinOrCreateRankedMatch() {
-    if (Ranked().Enabled) return Search(true);
+    if (Ranked().Enabled) return Search(RoomTypes::RankedMatch);
     if (const auto* root = VorlanManager::Instance(); root && root->unknownErrorPopup)
         root->unknownErrorPopup->SetActive(true);
 }
 
-void MatchManager::Search(bool ranked) {
-    if (isMatchMaking || IsLeaving()) return;  // the button was pressed twice
-    ForgetMatchMaking();
+void MatchManager::Search(RoomTypes type) {
+    if (IsMatchMaking() || IsLeaving()) return;  // the button was pressed twice
+    StopStarting();
     VorlanManager::onlineMode = true;
-    isMatchMaking = true;
-    isRankedMatch = ranked;
-    mainGameStarted = rankedEloGrant = false;
+    phase = MatchPhase::Searching;
+    roomType = type;
     startRoutine = StartRoutine(CRSearch());
 }
 
 Routine MatchManager::CRSearch() {
     co_await CRJoinLobby();
-    if (isRankedMatch)
+    if (IsRankedMatch())
         PlayFabAccount::Instance().LeaderboardData.UpdateLocalStatistics(
             std::string(EnumName(Realtime().CurrentRegion())));
     PreparePlayer();
-    const bool isSearching = isRankedMatch ? JoinRandomRankedRoom()
-                                           : Realtime().JoinRandomRoom({.Lobby = DefaultLobby,
-                                                 .Expected = {{RoomKeys::Type, int(RoomTypes::QuickMatch)}},
-                                                 .Order = RoomFillOrder::Fullest});
-    if (!isSearching) CreateMatchRoom();  // else OnJoinedRoom or OnPhotonRandomJoinFailed follows
+    const bool isSearching = IsRankedMatch() ? rankedSearch.JoinRandomRoom()
+                                             : Realtime().JoinRandomRoom({.Lobby = DefaultLobby,
+                                                   .Expected = {{RoomKeys::Type, int(RoomTypes::QuickMatch)}},
+                                                   .Order = RoomFillOrder::Fullest});
+    if (!isSearching) OpenRoom();  // else OnJoinedRoom or OnPhotonRandomJoinFailed follows
 }
 
 // Connects first when nothing has yet, or when the last match was played without a service. Right after the start the
@@ -77,41 +76,27 @@ Routine MatchManager::CRJoinLobby(CloudRegionCode region) {
 // Everything about the player that others see, and what he brings into the match.
 void MatchManager::PreparePlayer() {
     const InventoryManager& inventory = *InventoryManager::Instance();
-    const bool isRandom = inventory.SelectedCharacter() == sim::Characters::Random;
-    const CharacterConfig& character = isRandom ? *VorlanManager::UnlockedRandomCharacterConfig()
-                                                : *VorlanManager::GetCharacterConfig(inventory.SelectedCharacter());
-    characterActiveGear = inventory.GetCharacterGear(character.characterName);
-    const PlayFabAccount& account = PlayFabAccount::Instance();
-
-    sim::PlayerConfig player;
-    player.SetCharacterData(character.characterName);
-    player.IsRandom = isRandom;
-    player.UserName = VorlanManager::PlayerName();
-    player.TotalValueToDate = account.TotalValueToDateInUSD();
-    player.EloRating = PlayerElo();
-    player.ColorPaletteIndex = characterActiveGear.ColorPaletteIndex;
-    player.SkinIndex = character.GetSkinIndex(characterActiveGear.SkinItemId);
-    ConfigurePlayerGear(characterActiveGear, player.GearConfig);
-    player = SetRpgValues(player, character);
-    const RoomCharacterRequest request = AskFor(character, isRandom, characterActiveGear);
-    player.CharacterEloRating = request.Rating;
-    playerConfig = {player};
-
+    const InventoryActiveCharacterGear look = inventory.SelectedCharacterGear();
+    playerConfig = {PlayerInMatch(look)};
     RoomClient& room = Realtime();
     ClearAllCustomProperties(room.LocalPlayer(), false, false, true, persistentPlayerKeys);
-    room.SetNickName(account.PlayFabId);
-    room.SetLocalProperties({{PlayerKeys::PlayerName, player.UserName}, {PlayerKeys::UserId, account.PlayFabId},
-        {PlayerKeys::ValueToDate, int64_t(player.TotalValueToDate)}, {PlayerKeys::Rating, player.EloRating},
-        {PlayerKeys::Character, AsJson(request)}, {PlayerKeys::RpgValues, AsJson(RpgValuesOf(player))}});
+    room.SetNickName(PlayFabAccount::Instance().PlayFabId);
+    const CharacterConfig& character = *VorlanManager::GetCharacterConfig(look.Character);
+    room.SetLocalProperties(IntroductionOf(playerConfig.PlayerConfig));
+    room.SetLocalProperties({{PlayerKeys::Character, AsJson(AskFor(character, false, look))}});
 }
 
 void MatchManager::OnPhotonRandomJoinFailed(const std::string&) {
-    if (AwaitsRoom()) CreateMatchRoom();
+    if (AwaitsRoom()) OpenRoom();
 }
 
-void MatchManager::CreateMatchRoom() {
-    if (isRankedMatch) CreateRankedMatchRoom();
+void MatchManager::OpenRoom() {
+    if (IsRankedMatch()) rankedSearch.CreateRoom();
     else CreateQuickMatchRoom();
+}
+
+void MatchManager::CreateMatchRoom(std::string name, RoomOptions options, const std::string& lobby) {
+    if (!Realtime().CreateRoom(std::move(name), std::move(options), lobby)) OnRoomFailed("the service can't be asked");
 }
 
 RoomOptions MatchManager::MatchRoomOptions(RoomTypes type, int places) {
@@ -133,8 +118,7 @@ void MatchManager::CreateQuickMatchRoom() {
     RoomOptions options = MatchRoomOptions(RoomTypes::QuickMatch, 4);
     options.LobbyKeys = {RoomKeys::CrossPlatform, RoomKeys::Platform, RoomKeys::Arena, RoomKeys::Type,
         RoomKeys::MaxPlayablePlayers, RoomKeys::HostPlayerId, RoomKeys::TotalAttributes};
-    if (!Realtime().CreateRoom(accounts::AccountsClient::NewRequestId(), std::move(options)))
-        OnRoomFailed("the service can't be asked");
+    CreateMatchRoom(accounts::AccountsClient::NewRequestId(), std::move(options), DefaultLobby);
 }
 
 bool MatchManager::RoomIsFull() const {
@@ -146,13 +130,29 @@ bool MatchManager::RoomIsFull() const {
 void MatchManager::LookForOthers() {
     if (Realtime().OfferedMatch()) return;  // it begins without those who have left
     if (!replaceRoutine.IsRunning()) replaceRoutine = StartRoutine(CRReplacePlayersWithBots());
-    if (!IsRankedRoom() || ForcedBotReplacement()) return;
-    if (!widenRoutine.IsRunning()) widenRoutine = StartRoutine(CRIncreaseBounderies());
-    if (!rankedSearchRoutine.IsRunning()) rankedSearchRoutine = StartRoutine(CRSearchForRankedRoom());
+    if (IsRankedRoom()) rankedSearch.LookAround();
 }
 
 void MatchManager::StopLookingForOthers() {
-    for (RoutineHandle* routine : {&replaceRoutine, &widenRoutine, &rankedSearchRoutine}) StopRoutine(*routine);
+    StopRoutine(replaceRoutine);
+    rankedSearch.Stop();
+}
+
+void MatchManager::MoveToRoom(std::string name) {
+    StopRoutine(startRoutine);
+    startRoutine = StartRoutine(CRMoveToRoom(std::move(name)));
+}
+
+Routine MatchManager::CRMoveToRoom(std::string name) {
+    RoomClient& realtime = Realtime();
+    phase = MatchPhase::Searching;
+    StopLookingForOthers();
+    ShutdownSim();
+    realtime.SetLocalProperties(
+        {{PlayerKeys::SceneLoaded, false}, {PlayerKeys::RoomIndex, {}}, {PlayerKeys::TeamId, {}}});
+    realtime.LeaveRoom();
+    co_await UntilOrAfter(maxRejoinWaitTime, [&] { return realtime.MayEnterRoom(); });
+    if (!realtime.JoinRoom(std::move(name))) OpenRoom();
 }
 
 // The room vanishes from the lists first, so that nobody is on his way in when it closes.
@@ -173,34 +173,36 @@ Routine MatchManager::CRReplacePlayersWithBots() {
 }
 
 void MatchManager::OnCancelSearching() {
-    if (!IsLeaving()) cancelRoutine = StartRoutine(CRCancelSearching());
+    if (IsLeaving()) return;
+    const bool isOver = HasEnded();
+    OnDisconnectedUpdateEloRating();
+    phase = MatchPhase::Leaving;
+    StartRoutine(CRCancelSearching(!isOver));  // a place is kept only in a match that goes on
 }
 
 void MatchManager::GiveUp() {
-    if (snapshotLoading && roomSnapshotErrorPanel) roomSnapshotErrorPanel->SetActive(true);
+    if (SnapshotLoading() && roomSnapshotErrorPanel) roomSnapshotErrorPanel->SetActive(true);
     else ShowToast(unableToConnectToRoom);
     OnCancelSearching();
 }
 
-// A place is kept only in a match that goes on. He may still be on his way into a room, and leaves that one too.
-Routine MatchManager::CRCancelSearching() {
+// He may still be on his way into a room, and leaves that one too.
+Routine MatchManager::CRCancelSearching(bool keepsPlace) {
     SetShown(cancelOverlay, true);
-    ForgetMatchMaking();
+    StopStarting();
     RoomClient& room = Realtime();
-    const GameManager* arena = GameManager::Instance();
-    room.LeaveRoom(!arena || !arena->gameEnded);
+    room.LeaveRoom(keepsPlace);
     co_await UntilOrAfter(2, [&] { return room.IsIdle() || room.MayEnterRoom(); });
-    OnDisconnectedUpdateEloRating();  // if the service hasn't answered yet
     ShutdownSim();
     if (auto* screen = LoadingScreenManager::Instance()) screen->StopLoadingScreen();
     co_await CRLoadMenu();
     SetShown(cancelOverlay, false);
+    phase = MatchPhase::None;
+    roomType = RoomTypes::None;
 }
 
-void MatchManager::ForgetMatchMaking() {
-    isMatchMaking = snapshotLoading = false;
-    roomType = RoomTypes::None;  // the room is left on purpose
-    rematchRoomName.clear();
+void MatchManager::StopStarting() {
+    rematch.Forget();
     StopCountdownRoutine();
     StopLookingForOthers();
     StopRoutine(startRoutine);

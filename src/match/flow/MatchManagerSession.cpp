@@ -10,6 +10,7 @@
 #include "match/flow/UntilOrAfter.h"
 #include "player/rooms/PhotonExtensionMethods.h"
 #include "player/rooms/PlayerConfigs.h"
+#include "services/accounts/AccountsClient.h"
 #include "sim/content/MatchRequest.h"
 #include "sim/frame/Frame.h"
 #include "sim/rules/TutorialStepData.h"
@@ -110,6 +111,31 @@ bool MatchManager::StartSession(SimStartParameters parameters) {
     }
 }
 
+bool MatchManager::StartRematch() {
+    const SimRunner* runner = SimRunner::Default();
+    if (!runner || !currentRuntimeConfig || startRoutine.IsRunning() || IsLeaving()) return false;
+    Realtime().SetLocalProperties({{PlayerKeys::Rematch, false}, {PlayerKeys::SceneLoaded, false}});
+    if (Realtime().IsMasterClient()) SetStarted(false);
+    phase = MatchPhase::Entering;
+    roomType = RoomTypes::CustomRoom;
+    // The bots may have changed since the last match. Its place among others and its snapshot are of no use any more.
+    startRoutine = StartRoutine(CRStartRematch({.RuntimeConfig = *currentRuntimeConfig,
+        .SessionConfig = runner->Parameters().SessionConfig,
+        .Mode = runner->Parameters().Mode}));
+    return true;
+}
+
+Routine MatchManager::CRStartRematch(SimStartParameters parameters) {
+    const std::string& map = parameters.RuntimeConfig.MapConfig.Guid;
+    const std::string arena = map.substr(0, map.rfind("MapConfig"));
+    const bool isShared = parameters.Mode == sim::SimGameMode::Multiplayer;
+    ShutdownSim();
+    if (isShared) co_await rematch.CRMoveToRoom();
+    else co_await NextFrame();  // then this is known to run, and the match takes its place
+    parameters.RuntimeConfig.Seed = isShared ? GetSeed(Realtime().CurrentRoom()) : parameters.RuntimeConfig.Seed + 1;
+    StartCustomMatch(accounts::AccountsClient::NewRequestId(), playerConfig, std::move(parameters), true, arena);
+}
+
 void MatchManager::ShutdownSim() {
     spawnPlayersUsingMatchManager = false;
     SimRunner::ShutdownAll(true);
@@ -117,8 +143,11 @@ void MatchManager::ShutdownSim() {
     preGameHudHiddenForPaused = false;
 }
 
+void MatchManager::EndMatch() { phase = MatchPhase::Ended; }
+
+// What players do while they wait for others is no match.
 void MatchManager::OnGameStart(sim::SimGame& game) {
-    loadedFromSnapshot = false;
+    if (phase != MatchPhase::Gathering) phase = MatchPhase::Running;
     currentRuntimeConfig = static_cast<sim::Frame&>(game.Current()).RuntimeConfig();
     SpawnPlayer(game);
 }
@@ -129,9 +158,8 @@ void MatchManager::SpawnPlayer(sim::SimGame& game) {
     const RoomMember& local = Realtime().LocalPlayer();
     if (IsSpectator(local)) return;
     game.SendPlayerData(0, sim::MatchSetup{.Players = {playerConfig}}.PlayerPayload(0));
-    LocalPlayerTeamId = playerConfig.PlayerConfig.TeamId;
-    Realtime().SetLocalProperties({{PlayerKeys::TeamId, *LocalPlayerTeamId}});
-    if (isRankedMatch && mainGameStarted && Realtime().IsMasterClient()) StartRoutine(CRSetRankedRoomProperties());
+    Realtime().SetLocalProperties({{PlayerKeys::TeamId, playerConfig.PlayerConfig.TeamId}});
+    if (IsRankedMatch() && GameRunning() && Realtime().IsMasterClient()) StartRoutine(CRSetRankedRoomProperties());
 }
 
 }  // namespace vorlan

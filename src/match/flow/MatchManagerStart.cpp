@@ -82,7 +82,7 @@ Routine MatchManager::CRCheckIfEveryoneIsReady() {
 Routine MatchManager::CROfferMatch() {
     const Room& room = *Realtime().CurrentRoom();
     Realtime().SetOpen(false);
-    SimStartParameters parameters{.RuntimeConfig = isRankedMatch ? rankedMatchConfig : quickMatchConfig};
+    SimStartParameters parameters{.RuntimeConfig = IsRankedMatch() ? rankedMatchConfig : quickMatchConfig};
     sim::RuntimeConfig& config = parameters.RuntimeConfig;
     UseArena(config, GetArena(&room).value_or(ArenaRoomConfig()).Arena);
     if (const auto type = TryGetProperty<std::string>(room.Properties, RoomKeys::GameType))
@@ -99,9 +99,10 @@ Routine MatchManager::CRStartMainGame() {
     // The offer may be taken back meanwhile.
     const auto config = sim::RuntimeConfig::FromByteArray(Realtime().OfferedMatch()->RuntimeConfig);
     if (!config) co_return GiveUp();
+    phase = MatchPhase::Entering;
     StopLookingForOthers();
     SetShown(preGameHud, false);
-    if (isRankedMatch && IsMatchReplacedWithBots(room)) {
+    if (IsRankedMatch() && IsMatchReplacedWithBots(room)) {
         ShowToast("toasts.room.opponent_found");
         co_await Seconds(2);
     }
@@ -112,14 +113,12 @@ Routine MatchManager::CRStartMainGame() {
     if (screen) screen->StartLoadingScreen(AsPlayerConfig(local), *config, TryGetOtherPlayers(), IsSpectator(local));
     timeOutRoutine = StartRoutine(CRCheckForTimeOut());
     co_await WaitForFrames(10);
-    mainGameStarted = true;
     co_await CRStartGame(accounts::AccountsClient::NewRequestId(),
         {.RuntimeConfig = *config, .Mode = sim::SimGameMode::Multiplayer}, true);
     SetStarted(true);
     co_await Until([screen] { return GameManager::SimRunning() && (!screen || screen->IsLoadingScreenDone()); });
     if (screen) screen->StopLoadingScreen();
     StopRoutine(timeOutRoutine);
-    isMatchMaking = false;
     StopCountdownRoutine();
 }
 

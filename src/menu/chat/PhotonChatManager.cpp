@@ -86,7 +86,7 @@ ChatFriendStatus PhotonChatManager::Presence() const {
         return {.playerStatus = ChatPlayerStatus::Online};
     const MatchManager* match = MatchManager::Instance();
     const GameManager* game = GameManager::Instance();
-    const bool isPlaying = IsStarted(room) && match && match->gameRunning;
+    const bool isPlaying = IsStarted(room) && match && match->GameRunning();
     ChatFriendStatus presence{.playerStatus = game ? ChatPlayerStatus::Playing : ChatPlayerStatus::InRoom};
     // Nobody comes in while it counts down, nor when the match is over.
     if (isPlaying || (!game && room->Open)) {

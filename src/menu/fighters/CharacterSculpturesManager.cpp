@@ -54,8 +54,8 @@ static bool IsAtHome() {
     const MenuManager* menu = MenuManager::Instance();
     const TutorialManager* lessons = TutorialManager::Instance();
     const MatchManager* match = MatchManager::Instance();
-    return !menu ||
-           (menu->InMainMenu() && !(lessons && lessons->BeforeTutorialUIActive()) && !(match && match->isMatchMaking));
+    return !menu || (menu->InMainMenu() && !(lessons && lessons->BeforeTutorialUIActive()) &&
+                        !(match && match->IsMatchMaking()));
 }
 
 Routine CharacterSculpturesManager::CRCheckCharacters(std::vector<Ref<CharacterConfig>> characters) {

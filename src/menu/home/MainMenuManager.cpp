@@ -51,7 +51,7 @@ void MainMenuManager::ShowSelectedCharacter() {
     selectedCharacter->button->unread.ShowUnreadIcon(hasNews);
 }
 
-void MainMenuManager::OnFrame() { SetShown(reconnectButton, MatchManager::Instance()->rejoinRoomFound); }
+void MainMenuManager::OnFrame() { SetShown(reconnectButton, MatchManager::Instance()->RejoinRoomFound()); }
 
 void MainMenuManager::UpdateUIElements() {
     const TutorialManager* tutorial = TutorialManager::Instance();
@@ -88,6 +88,6 @@ void MainMenuManager::OnRankedClick() { startingOverlay->JoinRankedMatch(); }
 
 bool MainMenuManager::IsDue() const { return MatchManager::Instance()->MayRejoin(); }
 
-void MainMenuManager::OnReconnectClick() { MatchManager::Instance()->Rejoin(); }
+void MainMenuManager::OnReconnectClick() { MatchManager::Instance()->RejoinLastMatch(); }
 
 }  // namespace vorlan

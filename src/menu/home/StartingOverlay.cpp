@@ -43,8 +43,8 @@ void StartingOverlay::OnEnable() { StartRoutine(CRGiveUp()); }
 Routine StartingOverlay::CRGiveUp() {
     MatchManager& match = *MatchManager::Instance();
     const float patience = match.matchBeginsWaitTime > 0 ? match.matchBeginsWaitTime : 10;
-    co_await UntilOrAfter(patience, [&match] { return !match.isMatchMaking; });
-    if (match.isMatchMaking) {
+    co_await UntilOrAfter(patience, [&match] { return !match.IsMatchMaking(); });
+    if (match.IsMatchMaking()) {
         VorlanManager::Instance()->ShowToast(match.unableToConnectToRoom, true, {}, ToastLocation::Top);
         match.OnCancelSearching();
     }

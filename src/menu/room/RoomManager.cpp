@@ -9,6 +9,7 @@
 #include "menu/lobby/LobbyManager.h"
 #include "player/account/PlayFabManager.h"
 #include "player/fighters/CharacterConfig.h"
+#include "player/fighters/FighterInMatch.h"
 #include "player/inventory/InventoryManager.h"
 #include "player/rooms/PhotonExtensionMethods.h"
 #include "player/rooms/PlayerConfigs.h"
@@ -54,7 +55,7 @@ void RoomManager::OnFrame() {
     }
     ShowCountdown();
     const MatchManager* match = MatchManager::Instance();
-    if (!IsStarted(Realtime().CurrentRoom()) || (match && match->snapshotLoading)) return;
+    if (!IsStarted(Realtime().CurrentRoom()) || (match && match->SnapshotLoading())) return;
     started = true;
     StartRoutine(CRStartMatch());
 }
@@ -65,7 +66,7 @@ static std::string NameOf(const Room& room) {
 
 void RoomManager::OnJoinedRoom() {
     const MatchManager* match = MatchManager::Instance();
-    if (!room->IsInside() || (match && match->snapshotLoading)) return;
+    if (!room->IsInside() || (match && match->SnapshotLoading())) return;
     started = false;
     hasChanged = true;
     announced.clear();
@@ -182,7 +183,8 @@ void RoomManager::SelectCharacter(int place, const CharacterChoice& choice) {
     const RoomPlayer* player = room->Find(place);
     const CharacterConfig* config = VorlanManager::GetCharacterConfig(choice.gear.Character);
     if (!player || !config) return;
-    if (!player->IsAI()) Realtime().SetLocalProperties({{PlayerKeys::RpgValues, AsJson(RpgValuesOf(*config))}});
+    if (!player->IsAI())
+        Realtime().SetLocalProperties({{PlayerKeys::RpgValues, AsJson(RpgValuesOf(PlayerInMatch(choice.gear)))}});
     room->SelectCharacter(
         place, AskFor(*config, choice.isRandom, choice.gear), config->GetSkinIndex(choice.gear.SkinItemId));
 }

@@ -17,31 +17,21 @@ namespace vorlan {
 using namespace PhotonExtensionMethods;
 
 sim::PlayerConfig RoomManager::ConfigurePlayer(const RoomPlayer& player) const {
-    const RoomCharacterRequest& request = player.characterRequest;
+    const RoomProperties& rules = room->Settings();
     sim::PlayerConfig config;
-    config.SetCharacterData(sim::FindCharacters(request.Character).value_or(sim::Characters::Spartacus));
-    const CharacterConfig* character = GetCharacterConfig(config);
-    config.IsRandom = request.IsRandom;
-    const bool wearsRandomLook = player.IsAI() && request.IsRandom && character;
-    config.ColorPaletteIndex = wearsRandomLook ? request.Gear.ColorPaletteIndex : player.colorPaletteIndex;
-    config.SkinIndex = player.skinIndex;
-    if (wearsRandomLook) config.SkinIndex = character->GetSkinIndex(request.Gear.SkinItemId);
+    if (player.IsAI()) {
+        SetFighter(config, player.characterRequest);
+        const CharacterConfig* character = GetCharacterConfig(config);
+        if (character) config.UserName = character->CharacterDisplayName();
+        const auto difficulty = VorlanManager::Instance()->GetBotDifficulty(rules.BotDifficultyGuid, true);
+        if (character && rules.RpgEnabled) config = SetRpgValuesUsingBotDifficulty(config, *character, difficulty);
+    } else {
+        config = PlayerInMatch(player.characterRequest.Gear, rules.RpgEnabled);
+        config.IsRandom = player.characterRequest.IsRandom;
+    }
     config.TeamId = player.teamId;
     config.IndexInRoom = player.roomIndex;
-    MatchManager::ConfigurePlayerGear(request.Gear, config.GearConfig);
-    const VorlanManager& root = *VorlanManager::Instance();
-    const RoomProperties& rules = room->Settings();
-    if (player.IsAI()) {
-        config.UserName = character ? character->CharacterDisplayName() : request.Character;
-        if (!rules.RpgEnabled || !character) return config;
-        return SetRpgValuesUsingBotDifficulty(config, *character, root.GetBotDifficulty(rules.BotDifficultyGuid, true));
-    }
-    const RoomMember& local = Realtime().LocalPlayer();
-    config.UserName = GetPlayerName(local);
-    config.TotalValueToDate = uint32_t(std::clamp<int64_t>(GetTotalValueToDate(local), 0, UINT32_MAX));
-    config.EloRating = MatchManager::PlayerElo();
-    config.CharacterEloRating = request.Rating;
-    return rules.RpgEnabled && character ? SetRpgValues(config, *character) : config;
+    return config;
 }
 
 sim::RuntimeConfig RoomManager::MatchConfiguration() const {

@@ -6,6 +6,7 @@
 #include "player/account/PlayFabAccount.h"
 #include "player/account/PlayFabCloudScriptManager.h"
 #include "player/account/PlayFabManager.h"
+#include "player/fighters/FighterInMatch.h"
 #include "player/inventory/InventoryManager.h"
 #include "player/store/StoreManager.h"
 #include "sim/kernel/KernelJson.h"
@@ -27,9 +28,10 @@ bool TutorialUI::CheckIsCompleted(float sequence) const {
 }
 
 sim::RuntimePlayer TutorialUI::CreateRuntimePlayer() const {
-    sim::RuntimePlayer player = tutorialInGameSettings->runtimePlayer;
-    InventoryManager::Instance()->ConfigurePlayerConfig(player.PlayerConfig);
-    player.PlayerConfig.UserName = VorlanManager::PlayerName();
+    const sim::PlayerConfig& place = tutorialInGameSettings->runtimePlayer.PlayerConfig;
+    sim::RuntimePlayer player{PlayerInMatch(InventoryManager::Instance()->SelectedCharacterGear())};
+    player.PlayerConfig.IndexInRoom = place.IndexInRoom;
+    player.PlayerConfig.TeamId = place.TeamId;
     return player;
 }
 

@@ -7,7 +7,6 @@
 #include "engine/platform/Preferences.h"
 #include "player/account/PlayFabAccount.h"
 #include "player/fighters/CharacterConfig.h"
-#include "player/fighters/FighterInMatch.h"
 
 #include <algorithm>
 
@@ -60,16 +59,6 @@ InventoryActiveCharacterGear InventoryManager::GetCharacterGear(sim::Characters 
         config ? config->GetColorPalette(gear.ColorPaletteIndex, {}, true) : nullptr;
     if (!palette || !palette->Unlocked()) gear.ColorPaletteIndex = 0;
     return gear;
-}
-
-void InventoryManager::ConfigurePlayerConfig(sim::PlayerConfig& playerConfig) const {
-    const InventoryActiveCharacterGear gear = SelectedCharacterGear();
-    playerConfig.SetCharacterData(gear.Character);
-    if (const CharacterConfig* character = VorlanManager::GetCharacterConfig(gear.Character))
-        playerConfig = SetRpgValues(playerConfig, *character);
-    playerConfig.ColorPaletteIndex = gear.ColorPaletteIndex;
-    playerConfig.SkinIndex = SkinIndexOf(gear);
-    playerConfig.GearConfig = {gear.HeadGearItemId, gear.WeaponItemId, gear.BackItemId};
 }
 
 }  // namespace vorlan

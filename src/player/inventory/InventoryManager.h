@@ -2,7 +2,6 @@
 
 #include "app/InstanceComponent.h"
 #include "player/inventory/InventoryActiveGear.h"
-#include "sim/frame/PlayerConfig.h"
 
 #include <functional>
 #include <map>
@@ -27,9 +26,6 @@ public:
     InventoryActiveCharacterGear GetCharacterGear(sim::Characters character) const;
     InventoryActiveCharacterGear SelectedCharacterGear() const { return GetCharacterGear(SelectedCharacter()); }
     void Wear(const std::map<sim::Characters, InventoryActiveCharacterGear>& looks);
-
-    // Fills in fighter, look and progress of the player's record for a match, and leaves the rest as it is.
-    void ConfigurePlayerConfig(sim::PlayerConfig& playerConfig) const;
 
 private:
     void OnCreate() override;

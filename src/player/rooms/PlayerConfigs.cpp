@@ -2,6 +2,7 @@
 
 #include "app/VorlanManager.h"
 #include "player/account/CharacterResultWrapper.h"
+#include "player/account/PlayFabAccount.h"
 #include "player/fighters/CharacterConfig.h"
 #include "player/fighters/FighterInMatch.h"
 #include "player/levels/BotProgression.h"
@@ -24,16 +25,27 @@ sim::PlayerConfig AsPlayerConfig(const RoomMember& player) {
     config.EloRating = GetRating(player);
     config.TeamId = GetTeamId(player);
     const auto request = GetCharacterConfig(player.Properties);
-    const auto character = request ? sim::FindCharacters(request->Character) : std::nullopt;
-    if (!character) return config;
-    const InventoryActiveCharacterGear& gear = request->Gear;
-    config.SetCharacterData(*character);
-    config.IsRandom = request->IsRandom;
-    config.ColorPaletteIndex = gear.ColorPaletteIndex;
-    if (const vorlan::CharacterConfig* known = VorlanManager::GetCharacterConfig(*character))
-        config.SkinIndex = known->GetSkinIndex(gear.SkinItemId);
-    config.GearConfig = {gear.HeadGearItemId, gear.WeaponItemId, gear.BackItemId};
+    if (!request || !SetFighter(config, *request)) return config;
     return SetRpgValues(std::move(config), GetRpgValues(player));
+}
+
+bool SetFighter(sim::PlayerConfig& config, const RoomCharacterRequest& request) {
+    const std::optional<sim::Characters> character = sim::FindCharacters(request.Character);
+    if (!character) return false;
+    InventoryActiveCharacterGear look = request.Gear;
+    look.Character = *character;
+    sim::PlayerConfig changed = config;
+    SetFighter(changed, look);
+    changed.IsRandom = request.IsRandom;
+    if (!changed.CharacterData.Instance()) return false;
+    config = std::move(changed);
+    return true;
+}
+
+PropertyTable IntroductionOf(const sim::PlayerConfig& player) {
+    return {{PlayerKeys::PlayerName, player.UserName}, {PlayerKeys::UserId, PlayFabAccount::Instance().PlayFabId},
+        {PlayerKeys::ValueToDate, int64_t(player.TotalValueToDate)}, {PlayerKeys::Rating, player.EloRating},
+        {PlayerKeys::RpgValues, AsJson(RpgValuesOf(player))}};
 }
 
 std::vector<sim::PlayerConfig> AsPlayerConfigs(const std::vector<const RoomMember*>& players) {
@@ -45,12 +57,6 @@ std::vector<sim::PlayerConfig> AsPlayerConfigs(const std::vector<const RoomMembe
 PhotonPlayerRpgValues RpgValuesOf(const sim::PlayerConfig& config) {
     return {config.CharacterStars, config.CharacterLevel, config.CharacterEloRating, config.Modifiers,
         config.Empowerments, config.Attributes};
-}
-
-PhotonPlayerRpgValues RpgValuesOf(const CharacterConfig& character) {
-    PhotonPlayerRpgValues values = RpgValuesOf(SetRpgValues(sim::PlayerConfig(), character));
-    values.CharacterEloRating = character.CharacterInstance()->Statistics.GlobalStatistic();
-    return values;
 }
 
 RoomCharacterRequest AskFor(const CharacterConfig& character, bool isRandom, InventoryActiveCharacterGear gear) {

@@ -17,8 +17,12 @@ namespace PhotonExtensionMethods {
 sim::PlayerConfig AsPlayerConfig(const RoomMember& player);
 std::vector<sim::PlayerConfig> AsPlayerConfigs(const std::vector<const RoomMember*>& players);
 
+// Takes over a fighter that somebody asks for, unless nobody knows him.
+bool SetFighter(sim::PlayerConfig& config, const RoomCharacterRequest& request);
+
 PhotonPlayerRpgValues RpgValuesOf(const sim::PlayerConfig& config);
-PhotonPlayerRpgValues RpgValuesOf(const CharacterConfig& character);  // the player's own
+// By which others know the player, beside the fighter that he asks for.
+PropertyTable IntroductionOf(const sim::PlayerConfig& player);
 
 // A fighter as somebody asks for him. Behind a random one stands a real one, whom nobody sees before the match.
 RoomCharacterRequest AskFor(const CharacterConfig& character, bool isRandom, InventoryActiveCharacterGear gear);

@@ -71,7 +71,7 @@ static bool Press(Wish wish) {
     if (wish == Wish::RankedMatch) match.JoinOrCreateRankedMatch();
     if (wish != Wish::Leave) return true;
     if (GameManager* arena = GameManager::Instance()) arena->LeaveMatch();
-    else if (match.isMatchMaking) match.OnCancelSearching();
+    else if (match.IsMatchMaking()) match.OnCancelSearching();
     return true;
 }
 
@@ -79,7 +79,7 @@ static Answer LookAround() {
     const MatchManager& match = *MatchManager::Instance();
     Answer answer;
     const bool isInMenu = VorlanManager::Instance()->InMenuScene(), isPlaying = GameManager::SimRunning();
-    if (match.isMatchMaking) answer.Place = Whereabouts::Searching;
+    if (match.IsMatchMaking()) answer.Place = Whereabouts::Searching;
     else if (isInMenu && !isPlaying && !PhotonExtensionMethods::Realtime().InRoom()) answer.Place = Whereabouts::Menu;
     else if (!isInMenu && isPlaying) answer.Place = Whereabouts::Match;
     if (answer.Place != Whereabouts::Match) return answer;
@@ -107,8 +107,8 @@ static void TellWhereabouts() {
     }
     LogInfo("in {0}, tick {1}, searching {2}, main match {3}, room {4} led by {5}:{6}",
         Engine::Current().ActiveScene().name, GameManager::SimRunning() ? GameManager::CurrentFrame()->Number : -1,
-        match.isMatchMaking, match.mainGameStarted, room ? room->Name.substr(0, 6) : "-", room ? room->MasterActor : 0,
-        members);
+        match.IsMatchMaking(), match.MainGameStarted(), room ? room->Name.substr(0, 6) : "-",
+        room ? room->MasterActor : 0, members);
 }
 
 void LiveAsClient(Engine& engine, const Pipe& referee, const std::string& userId, unsigned seed, bool isHeard) {
@@ -147,7 +147,7 @@ void LiveAsClient(Engine& engine, const Pipe& referee, const std::string& userId
             wish = Wish::Nothing;
         }
         if (guest) guest->LiveOn(packet->NextTurn->Seconds);
-        if (MatchManager::Instance()->rejoinRoomFound) MatchManager::Instance()->Rejoin();
+        if (MatchManager::Instance()->RejoinRoomFound()) MatchManager::Instance()->RejoinLastMatch();
         engine.Step(packet->NextTurn->Seconds);
         if (isHeard && engine.time.frame % 30 == 0) TellWhereabouts();
         referee.Send(LookAround());

@@ -6,10 +6,10 @@
 #include "match/flow/GameManager.h"
 #include "player/account/PlayFabManager.h"
 #include "player/fighters/CharacterConfig.h"
+#include "player/fighters/FighterInMatch.h"
 #include "player/inventory/InventoryManager.h"
 #include "player/levels/BotProgression.h"
 #include "player/rooms/GamePreferences.h"
-#include "player/rooms/PlayerConfigs.h"
 #include "player/store/StoreManager.h"
 
 namespace vorlan {
@@ -52,9 +52,9 @@ bool FightsAsChosen() {
     for (const sim::Character& character : frame.GetAllCharacters()) {
         const sim::PlayerConfig& fights = frame.GetPlayerConfig(character);
         if (fights.UserName != VorlanManager::PlayerName()) continue;
-        sim::PlayerConfig chosen = fights;
-        InventoryManager::Instance()->ConfigurePlayerConfig(chosen);
-        if (!haveLevels) chosen = PhotonExtensionMethods::SetRpgValues(chosen, PhotonPlayerRpgValues());
+        sim::PlayerConfig chosen = PlayerInMatch(InventoryManager::Instance()->SelectedCharacterGear(), haveLevels);
+        chosen.IndexInRoom = fights.IndexInRoom;
+        chosen.TeamId = fights.TeamId;
         if (WriteJson(fights) == WriteJson(chosen)) return true;
         LogInfo("fights as {0}\nin place of {1}", boost::json::serialize(WriteJson(fights)),
             boost::json::serialize(WriteJson(chosen)));

@@ -1,0 +1,62 @@
+#include "match/flow/Rejoin.h"
+
+#include "app/VorlanManager.h"
+#include "match/flow/FrameSetup.h"
+#include "match/flow/MatchManager.h"
+#include "match/flow/UntilOrAfter.h"
+#include "player/account/PlayFabManager.h"
+#include "player/rooms/MatchmakingPhotonConnecter.h"
+#include "player/rooms/PhotonExtensionMethods.h"
+
+#include <algorithm>
+
+namespace vorlan {
+
+using PhotonExtensionMethods::Realtime;
+
+// In the menu, asks the region where the player last fought whether his place is still kept.
+Routine Rejoin::CRCheckRoomRejoinable() {
+    constexpr int MostMisses = 15;  // by then the service has forgotten the line of a game that died
+    int misses = 0;
+    auto* lists = match.Object().GetComponent<MatchmakingPhotonConnecter>();
+    if (!lists) co_return;
+    bool hasCome = false;
+    const Subscription news = lists->RoomListUpdated.Add([&] { hasCome = true; });
+    for (;; co_await RealSeconds(2)) {
+        FrameSetup* memory = FrameSetup::Instance();
+        const PlayFabManager* backend = PlayFabManager::Instance();
+        const bool isElsewhere = match.IsMatchMaking() || Realtime().InRoom() || !backend || !backend->FullyLoggedIn();
+        if (isElsewhere || !memory || !memory->FrameData().IsValid()) {
+            isRoomFound = false;
+            misses = 0;
+            continue;
+        }
+        lists->Connect(memory->FrameData().Region);
+        // The service may still hold the line of a game that has died. A new one takes its place and frees his seat.
+        if (Realtime().IsIdle())
+            Realtime().Connect(memory->FrameData().Region, VorlanManager::Instance()->PhotonGameVersion());
+        co_await UntilOrAfter(match.maxRejoinWaitTime, [=] { return lists->Connected(); });
+        hasCome = false;
+        // No room is of that kind, so the list has only the one that keeps his place.
+        if (!lists->GetCustomRoomList(DefaultLobby, "C0 = 0")) continue;
+        co_await UntilOrAfter(match.maxRejoinWaitTime, [&] { return hasCome; });
+        hasLooked = true;
+        const std::vector<RoomInfo>& rooms = lists->GetRoomList();
+        const bool isThere = std::ranges::find(rooms, memory->FrameData().LastRoom, &RoomInfo::Name) != rooms.end();
+        if (hasCome) misses = isThere ? 0 : misses + 1;
+        if (misses >= (isRoomFound ? 1 : MostMisses)) memory->ResetFrameData();  // it is over
+        isRoomFound = hasCome && isThere;
+    }
+}
+
+bool Rejoin::MayBeDue() const {
+    FrameSetup* memory = FrameSetup::Instance();
+    return isRoomFound || (!hasLooked && memory && memory->FrameData().IsValid());
+}
+
+void Rejoin::Forget() {
+    if (auto* memory = FrameSetup::Instance()) memory->ResetFrameData();
+    isRoomFound = false;
+}
+
+}  // namespace vorlan

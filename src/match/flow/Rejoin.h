@@ -1,0 +1,25 @@
+#pragma once
+
+#include "engine/objects/Routine.h"
+
+namespace vorlan {
+
+class MatchManager;
+
+// Watches from the menu whether there is a match to come back to.
+class Rejoin {
+public:
+    explicit Rejoin(MatchManager& match) : match(match) {}
+
+    bool RoomFound() const { return isRoomFound; }
+    bool MayBeDue() const;  // there is one, or nobody has looked yet
+    Routine CRCheckRoomRejoinable();
+    void Forget();  // there is none after all
+
+private:
+    MatchManager& match;
+    bool isRoomFound = false;
+    bool hasLooked = false;
+};
+
+}  // namespace vorlan

@@ -1,0 +1,77 @@
+#include "match/flow/Rematch.h"
+
+#include "app/VorlanManager.h"
+#include "match/flow/GameManager.h"
+#include "match/flow/MatchManager.h"
+#include "match/flow/UntilOrAfter.h"
+#include "player/fighters/CharacterConfig.h"
+#include "player/fighters/FighterInMatch.h"
+#include "player/inventory/InventoryManager.h"
+#include "player/rooms/PhotonExtensionMethods.h"
+#include "player/rooms/PlayerConfigs.h"
+
+namespace vorlan {
+
+using namespace PhotonExtensionMethods;
+
+// Whoever leaves his fighter to chance gets another one.
+static void DrawFighter(sim::PlayerConfig& player, bool countsProgress) {
+    const CharacterConfig& character = *VorlanManager::UnlockedRandomCharacterConfig();
+    const auto look = InventoryManager::Instance()->GetCharacterGear(character.characterName);
+    sim::PlayerConfig drawn = PlayerInMatch(look, countsProgress);
+    drawn.IsRandom = true;
+    drawn.IndexInRoom = player.IndexInRoom;
+    drawn.TeamId = player.TeamId;
+    player = std::move(drawn);
+    Realtime().SetLocalProperties({{PlayerKeys::Character, AsJson(AskFor(character, true, look))},
+        {PlayerKeys::RpgValues, AsJson(RpgValuesOf(player))}});
+}
+
+void Rematch::Ask() {
+    const auto& last = match.currentRuntimeConfig;
+    sim::PlayerConfig& player = match.playerConfig.PlayerConfig;
+    if (player.IsRandom) DrawFighter(player, last && last->GameConfig.AttributesOverrideConfiguration.IsNone());
+    SetRematch(Realtime().LocalPlayer(), true);
+    if (!Realtime().InRoom()) GameManager::Instance()->CheckForRematch();  // there is nobody else to ask
+}
+
+// Ends whoever waits for it when there is no way.
+Routine Rematch::CRMoveToRoom() {
+    const Room old = *Realtime().CurrentRoom();
+    const int playerCount = GetPlayablePlayerCount();
+    roomName = GetRematchRoomName(&old);
+    if (roomName.empty()) roomName = old.Name + "+";  // who should have named one was gone by then
+    co_await CREnterRoom(old, Realtime().IsMasterClient());
+    const RoomClient& realtime = Realtime();
+    auto areAllHere = [=] { return GetPlayablePlayerCount() >= playerCount; };
+    co_await UntilOrAfter(4 * match.maxRejoinWaitTime, [&] { return !realtime.InRoom() || areAllHere(); });
+    roomName.clear();
+    if (realtime.InRoom() && areAllHere()) co_return;
+    MatchManager::ShowToast("toasts.room.rematch_failed");
+    match.OnCancelSearching();
+    co_await NextFrame();
+}
+
+// The master of the old room makes the new one, all others follow as soon as it is there.
+Routine Rematch::CREnterRoom(const Room& old, bool wasMaster) {
+    RoomClient& realtime = Realtime();
+    realtime.LeaveRoom();
+    co_await UntilOrAfter(match.maxRejoinWaitTime, [&] { return realtime.MayEnterRoom(); });
+    if (wasMaster) {
+        RoomOptions options{.Visible = false, .MaxPlayers = uint8_t(match.roomMaxPlayers), .Plugins = {SimPlugin}};
+        for (const char* key : {RoomKeys::Arena, RoomKeys::Settings, RoomKeys::MaxPlayablePlayers, RoomKeys::Platform,
+                 RoomKeys::CrossPlatform, RoomKeys::HostPlayerId}) {
+            if (auto value = old.Properties.find(key); value != old.Properties.end()) options.Properties.insert(*value);
+        }
+        options.Properties[RoomKeys::Type] = int(RoomTypes::CustomRoom);
+        realtime.CreateRoom(roomName, std::move(options));
+    }
+    const FrameTime& time = Engine::Current().time;
+    const double end = time.unscaledElapsed + 2 * match.maxRejoinWaitTime;
+    while (!realtime.InRoom() && time.unscaledElapsed < end) {
+        if (!wasMaster) realtime.JoinRoom(roomName);  // refused until it is there
+        co_await UntilOrAfter(1, [&] { return realtime.InRoom(); });
+    }
+}
+
+}  // namespace vorlan
