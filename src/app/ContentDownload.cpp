@@ -3,6 +3,7 @@
 #include "app/AssetBundleManager.h"
 #include "app/BackendSession.h"
 #include "app/OptionalParts.h"
+#include "app/ServiceWatch.h"
 #include "app/SplashScreenManager.h"
 #include "app/VorlanManager.h"
 #include "app/ZipUtility.h"
@@ -49,7 +50,7 @@ Routine AssetBundleManager::CRGetConfiguration() {
     UpdateLoadingScreen(0.1f, "Connecting to the server");
     float waited = 0;
     while (waited <= waitTimeForInternet && !CanRetrieveAssets()) {
-        if (waited >= maxWaitTimeInAirplaneMode && !VorlanManager::HasInternet()) break;
+        if (waited >= maxWaitTimeInAirplaneMode && ServiceWatch::Current().IsCutOff()) break;
         co_await NextFrame();
         waited += Time().delta;
     }

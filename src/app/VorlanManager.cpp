@@ -5,6 +5,7 @@
 #include "app/AudioManager.h"
 #include "app/BackendSession.h"
 #include "app/LocalizationManager.h"
+#include "app/ServiceWatch.h"
 #include "app/StoredFlag.h"
 #include "app/Text.h"
 #include "base/Log.h"
@@ -140,7 +141,7 @@ BuildEnvironment VorlanManager::Environment() {
                                                           : BuildEnvironment::Production;
 }
 
-bool VorlanManager::HasInternet() { return vorlan::Platform::Current().hasInternet; }
+bool VorlanManager::HasInternet() { return ServiceWatch::Current().HasWay(); }
 
 double VorlanManager::Epoch() {
     constexpr auto YearOne = std::chrono::sys_days{std::chrono::year{1} / 1 / 1};

@@ -1,7 +1,7 @@
 #include "net/EnetHost.h"
 
 #include "base/Log.h"
-#include "net/Cable.h"
+#include "net/LineTrouble.h"
 
 #include <charconv>
 #include <chrono>
@@ -45,27 +45,6 @@ ENetPeer* EnetHost::Connect(const std::string& place, uint32_t service) {
     return enet_host_connect(host, &address, 2, service);
 }
 
-bool EnetHost::Wait(ENetEvent& event, int milliseconds) {
-    if (!Cable::IsPulled) return enet_host_service(host, &event, uint32_t(milliseconds)) > 0;
-    LoseWhatArrives();
-    // Nothing leaves either, and both ends notice the silence by themselves.
-    const ENetSocket line = std::exchange(host->socket, ENET_SOCKET_NULL);
-    const bool hasNews = enet_host_service(host, &event, 0) > 0;
-    host->socket = line;
-    if (!hasNews) std::this_thread::sleep_for(std::chrono::milliseconds(milliseconds));
-    return hasNews;
-}
-
-void EnetHost::LoseWhatArrives() {
-    uint8_t bytes[ENET_PROTOCOL_MAXIMUM_MTU];
-    ENetBuffer buffer{.data = bytes, .dataLength = sizeof bytes};
-    while (enet_socket_receive(host->socket, nullptr, &buffer, 1) > 0) {}
-}
-
-void EnetHost::Flush() {
-    if (!Cable::IsPulled) enet_host_flush(host);
-}
-
 void EnetHost::Send(ENetPeer* peer, Channel channel, std::span<const uint8_t> bytes) {
     if (bytes.size() > MaxMessageBytes) return LogError("A message of {0} bytes can't be sent.", bytes.size());
     const uint32_t kind = channel == Channel::Ordered ? ENET_PACKET_FLAG_RELIABLE : ENET_PACKET_FLAG_UNSEQUENCED;
@@ -77,6 +56,11 @@ void EnetHost::KeepPace(ENetPeer* peer) {
     // Otherwise fast messages are thrown away as soon as the line gets slower.
     enet_peer_throttle_configure(peer, ENET_PEER_PACKET_THROTTLE_INTERVAL, ENET_PEER_PACKET_THROTTLE_SCALE, 0);
     enet_peer_timeout(peer, 0, SecondsOfSilence * 1000, SecondsOfSilence * 1000);
+}
+
+bool EnetHost::IsSilent(const ENetPeer& peer) {
+    const uint32_t silence = enet_time_get() - peer.lastReceiveTime;  // each end asks twice a second
+    return peer.state == ENET_PEER_STATE_CONNECTED && silence > LineTrouble::SecondsOfPatience * 1000u;
 }
 
 }  // namespace vorlan

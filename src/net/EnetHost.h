@@ -25,20 +25,18 @@ public:
     template <class Handler>
     void Service(int milliseconds, Handler handle) {
         ENetEvent event;
-        for (bool found = Wait(event, milliseconds); found; found = enet_host_check_events(host, &event) > 0)
-            handle(event);
+        int found = enet_host_service(host, &event, uint32_t(milliseconds));
+        for (; found > 0; found = enet_host_check_events(host, &event)) handle(event);
     }
 
-    void Flush();
+    void Flush() { enet_host_flush(host); }
     void LimitConnectionsOfOneAddress(size_t count) { host->duplicatePeers = count; }
 
     static void Send(ENetPeer* peer, Channel channel, std::span<const uint8_t> bytes);
-    static void KeepPace(ENetPeer* peer);  // to be called for each new connection
+    static void KeepPace(ENetPeer* peer);        // to be called for each new connection
+    static bool IsSilent(const ENetPeer& peer);  // it should have said something by now
 
 private:
-    bool Wait(ENetEvent& event, int milliseconds);
-    void LoseWhatArrives();
-
     ENetHost* host;
 };
 

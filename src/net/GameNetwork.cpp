@@ -1,6 +1,7 @@
 #include "net/GameNetwork.h"
 
 #include "net/EnetHost.h"
+#include "net/LineTrouble.h"
 
 #include <algorithm>
 #include <deque>
@@ -86,10 +87,12 @@ public:
     void Work() {
         std::erase_if(links, [this](const auto& link) { return !Send(*link); });
         host.Service(MillisecondsBetweenLooks, [this](const ENetEvent& event) { Handle(event); });
+        for (const auto& link : links) LineTrouble::Count += link->Peer && EnetHost::IsSilent(*link->Peer);
     }
 
 private:
     static void Lose(LinkState& link) {
+        ++LineTrouble::Count;
         link.Peer = nullptr;
         std::lock_guard lock(link.Mutex);
         link.State = GameConnection::State::Lost;

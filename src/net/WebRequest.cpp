@@ -1,6 +1,6 @@
 #include "net/WebRequest.h"
 
-#include "net/Cable.h"
+#include "net/LineTrouble.h"
 
 #include <curl/curl.h>
 
@@ -36,6 +36,8 @@ struct WebRequest::Transfer {
     size_t MaxBytes = 0;
     WebResponse Response;
     bool IsDone = false;
+    const std::chrono::steady_clock::time_point Begun = std::chrono::steady_clock::now();
+    bool IsLate = false;  // nothing has come back yet, and somebody has been told
     char Reason[CURL_ERROR_SIZE] = "";
 
     ~Transfer() {
@@ -49,6 +51,15 @@ struct WebRequest::Transfer {
         return size * count;
     }
 
+    void WatchForSilence() {
+        using namespace std::chrono;
+        curl_off_t firstByte = 0;
+        curl_easy_getinfo(Handle.get(), CURLINFO_STARTTRANSFER_TIME_T, &firstByte);
+        if (IsLate || firstByte > 0 || steady_clock::now() - Begun < seconds(LineTrouble::SecondsOfPatience)) return;
+        IsLate = true;
+        ++LineTrouble::Count;
+    }
+
     void Finish(CURLcode result) {
         long status = 0;
         curl_off_t length = -1;
@@ -60,6 +71,7 @@ struct WebRequest::Transfer {
         if (type) Response.ContentType = type;
         if (result == CURLE_OK) Response.Status = int(status);
         else Response.Error = *Reason ? Reason : curl_easy_strerror(result);
+        LineTrouble::Count += result != CURLE_OK;
         curl_multi_remove_handle(Connections(), Handle.get());
         IsDone = true;
     }
@@ -78,6 +90,7 @@ struct WebRequest::Transfer {
         curl_easy_setopt(handle, CURLOPT_MAXREDIRS, 5L);
         curl_easy_setopt(handle, CURLOPT_NOSIGNAL, 1L);
         curl_easy_setopt(handle, CURLOPT_CONNECTTIMEOUT, long(options.SilenceTime.count()));
+        curl_easy_setopt(handle, CURLOPT_FRESH_CONNECT, long(options.IsFirstContact));
         curl_easy_setopt(handle, CURLOPT_LOW_SPEED_LIMIT, 1L);
         curl_easy_setopt(handle, CURLOPT_LOW_SPEED_TIME, long(options.SilenceTime.count()));
         curl_easy_setopt(handle, CURLOPT_HTTPHEADER, transfer->Headers.get());
@@ -127,10 +140,6 @@ WebRequest WebRequest::Post(const std::string& address, std::string body, const 
 
 bool WebRequest::IsDone() {
     if (transfer->IsDone) return true;
-    if (Cable::IsPulled) {
-        transfer->Finish(CURLE_COULDNT_CONNECT);
-        return true;
-    }
     int running = 0, waiting = 0;
     curl_multi_perform(Connections(), &running);
     while (const CURLMsg* message = curl_multi_info_read(Connections(), &waiting)) {
@@ -140,6 +149,7 @@ bool WebRequest::IsDone() {
         curl_easy_getinfo(message->easy_handle, CURLINFO_PRIVATE, &finished);
         finished->Finish(result);
     }
+    if (!transfer->IsDone) transfer->WatchForSilence();
     return transfer->IsDone;
 }
 

@@ -117,6 +117,11 @@ void MenuManager::TweenObjects(SceneObject* tweenIn, SceneObject* tweenOut, cons
     const std::vector<Ref<SceneObject>>& tweenOutSync) {
     Rectangle* in = tweenIn ? tweenIn->GetRectangle() : nullptr;
     if (!in) return ShowSceneObject(tweenIn);
+    const auto* page = tweenIn->GetComponent<ScreenAbstract>();
+    if (page && page->NoInternetWhileRequired()) {  // nothing leaves for it
+        ScreenAbstract::ShowNoInternetPopup();
+        return OnScreenRefused();
+    }
     if (!tweenOut) {
         if (!currentScreen || currentScreen->screenConfig.skipTween) return ShowAtOnce(*in);
         if (autoSetToHide) tweenOut = &currentScreen->Object();

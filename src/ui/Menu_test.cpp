@@ -1,9 +1,9 @@
+#include "app/ServiceWatch.h"
 #include "app/TutorialProgress.h"
 #include "engine/controls/EventSystem.h"
 #include "engine/devices/Devices.h"
 #include "engine/objects/Engine.h"
 #include "engine/objects/SceneFile.h"
-#include "engine/platform/Platform.h"
 #include "ui/HomePopups.h"
 #include "ui/MenuManager.h"
 #include "ui/SharedScreenManager.h"
@@ -93,6 +93,12 @@ TEST_F(MenuTest, BackLeadsThroughTheScreensThatWerePassed) {
     EXPECT_EQ(Shown(), "Home");
     Key(SDL_SCANCODE_ESCAPE);
     EXPECT_EQ(Shown(), "Home");
+
+    Show("Arenas");
+    Show("Fighters");
+    Frame().OnBackClicked();
+    Wait();
+    EXPECT_EQ(MenuManager::Instance()->breadCrumpHistory.size(), 1u);  // Home alone leads here
 }
 
 TEST_F(MenuTest, BackLeadsBackWhileTheNewScreenStillSlidesIn) {
@@ -124,11 +130,16 @@ TEST_F(MenuTest, SeveralStepsBackShowOnlyTheLast) {
 
 TEST_F(MenuTest, WithoutNetworkThePlayerStaysWhereHeIs) {
     Show("Fighters");
-    Platform::Current().hasInternet = false;
+    ServiceWatch::Current().Follow("http://127.0.0.1:1");  // nobody answers there
     Show("Store");
     EXPECT_EQ(Shown(), "Fighters");
+    MenuManager::Instance()->TweenObjects(
+        &Find("Store"), &Find("Fighters"), Frame().backButton->onClickTween, true, false);
+    Wait(60);
+    EXPECT_EQ(Shown(), "Fighters");
+    EXPECT_EQ(Find("Fighters").GetRectangle()->anchoredPosition.x, 0);
     EXPECT_EQ(History(), "Home ");
-    Platform::Current().hasInternet = true;
+    ServiceWatch::Current().Follow("");
     Show("Store");
     EXPECT_EQ(Shown(), "Store");
     EXPECT_EQ(History(), "Home Fighters ");

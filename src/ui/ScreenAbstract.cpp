@@ -2,7 +2,6 @@
 
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
-#include "engine/platform/Platform.h"
 #include "ui/MenuManager.h"
 #include "ui/SharedScreenManager.h"
 
@@ -18,7 +17,7 @@ std::string ScreenAbstract::HistoryName() const {
 }
 
 bool ScreenAbstract::NoInternetWhileRequired() const {
-    return screenConfig.internetRequired && !Platform::Current().hasInternet;
+    return screenConfig.internetRequired && !VorlanManager::HasInternet();
 }
 
 void ScreenAbstract::ShowScreen(int backClickedAmount) {

@@ -18,10 +18,10 @@ public:
 
     void ShowScreen(int backClickedAmount);
     void OnBackClicked();
+    static void ShowNoInternetPopup();
 
 protected:
     void OnStart() override { rectTransform = Object().GetRectangle(); }
-    static void ShowNoInternetPopup();
 };
 
 }  // namespace vorlan

@@ -3,6 +3,8 @@
 #include "engine/objects/Engine.h"
 
 #include <SDL.h>
+#include <ifaddrs.h>
+#include <net/if.h>
 
 #include <algorithm>
 
@@ -27,6 +29,19 @@ void Platform::Imitate(std::string system) {
 }
 
 Platform& Platform::Current() { return Engine::Current().Part<Platform>(); }
+
+bool HasNetworkInterface() {
+    ifaddrs* first = nullptr;
+    if (getifaddrs(&first) != 0) return true;  // who knows
+    bool isFound = false;
+    for (const ifaddrs* each = first; each; each = each->ifa_next) {
+        const bool isUp = (each->ifa_flags & IFF_UP) && (each->ifa_flags & IFF_RUNNING);
+        const int family = each->ifa_addr ? each->ifa_addr->sa_family : AF_UNSPEC;
+        isFound |= isUp && !(each->ifa_flags & IFF_LOOPBACK) && (family == AF_INET || family == AF_INET6);
+    }
+    freeifaddrs(first);
+    return isFound;
+}
 
 static std::string& OwnClipboard() {
     static std::string text;

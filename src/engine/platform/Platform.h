@@ -22,7 +22,6 @@ struct Platform {
     bool isMobile = false;
     bool isConsole = false;
     bool isDevelopmentBuild = false;
-    bool hasInternet = true;
     std::string version = "1.0.0";         // of the game
     std::string language = "en";           // of the system, two letters
     std::filesystem::path dataFolder;      // for what the game keeps
@@ -32,6 +31,9 @@ struct Platform {
     int targetFrameRate = -1;              // -1 leaves it to the platform
     QualityLevel qualityLevel = QualityLevel::High;
 };
+
+// Some interface beside the machine's own is up and has an address. That doesn't say where it leads.
+bool HasNetworkInterface();
 
 // Without a window system the clipboard still holds what was put there.
 std::string ClipboardText();

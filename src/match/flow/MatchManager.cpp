@@ -157,6 +157,13 @@ void MatchManager::OnLeftRoom() {
     else if (!isOnHisWay && !LocalGame()) OnCancelSearching();  // somebody has put him out
 }
 
+// Of a match the arena's own manager tells.
+void MatchManager::OnConnectionFail() {
+    const auto* root = VorlanManager::Instance();
+    if (root && root->InMenuScene() && Realtime().InRoom())
+        root->ShowToast("toasts.room.lost_connection", true, {}, ToastLocation::Top);
+}
+
 void MatchManager::OnDisconnectedFromPhoton() {
     if (AwaitsRoom()) OnCancelSearching();  // nobody will answer any more
 }

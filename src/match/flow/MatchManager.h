@@ -162,6 +162,7 @@ private:
     void OnCreatedRoom() override;
     void OnJoinedRoom() override;
     void OnLeftRoom() override;
+    void OnConnectionFail() override;
     void OnDisconnectedFromPhoton() override;
     void OnPhotonCreateRoomFailed(const std::string& reason) override { OnRoomFailed(reason); }
     void OnPhotonJoinRoomFailed(const std::string& reason) override;

@@ -98,7 +98,7 @@ std::string ChatGuiController::OrderFriendsList() {
 
 // In a room with friends that is the room.
 void ChatGuiController::OnShow() {
-    if (!PlayFabManager::Instance()->ConnectedToInternet())
+    if (!VorlanManager::HasInternet())
         return MenuManager::ShowSceneObject(VorlanManager::Instance()->noInternetPopup.Get());
     OnShowPopup(PhotonChatManager::RoomChatChannelName(), false);
 }

@@ -15,8 +15,15 @@ FeedbackSection& FeedbackReport::Section(const std::string& name, int order) {
     return found != Sections.end() ? *found : Sections.emplace_back(FeedbackSection{name, order, {}});
 }
 
-void FeedbackReport::Send() const {
-    PlayFabManager::Client().Call(static_cast<const accounts::SendFeedbackRequest&>(*this));
+void FeedbackReport::Send(std::function<void()> onSuccess, std::function<void()> onError) const {
+    PlayFabManager::Client().Call(
+        static_cast<const accounts::SendFeedbackRequest&>(*this),
+        [=](const auto&) {
+            if (onSuccess) onSuccess();
+        },
+        [=](const accounts::Error&) {
+            if (onError) onError();
+        });
 }
 
 void FeedbackForm::OnSend() {
@@ -25,10 +32,19 @@ void FeedbackForm::OnSend() {
     FeedbackReport report{{.Title = "Feedback", .ListId = lists.at(size_t(category->value))}};
     report.Section("Player", 0).Lines.push_back("PlayFabId: " + PlayFabAccount::Instance().PlayFabId);
     report.Section("Suggestions", 1).Lines.push_back(text->text);
-    report.Send();
-    text->SetText("");
     Object().SetActive(false);
-    VorlanManager::Instance()->ShowToast(toastMessage, true, {}, ToastLocation::Top);
+    // What doesn't arrive is still in the field.
+    report.Send(
+        [form = Ref<FeedbackForm>(*this)] {
+            if (!form) return;
+            form->text->SetText("");
+            VorlanManager::Instance()->ShowToast(form->toastMessage, true, {}, ToastLocation::Top);
+        },
+        [form = Ref<FeedbackForm>(*this)] {
+            if (!form) return;
+            form->Object().SetActive(true);
+            VorlanManager::Instance()->unknownErrorPopup->SetActive(true);
+        });
 }
 
 }  // namespace vorlan

@@ -5,6 +5,7 @@
 #include "engine/controls/InputField.h"
 #include "services/accounts/Records.h"
 
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -15,7 +16,7 @@ using accounts::FeedbackSection;
 // What a player has to say about the game.
 struct FeedbackReport : accounts::SendFeedbackRequest {
     FeedbackSection& Section(const std::string& name, int order);  // made when it is missing
-    void Send() const;
+    void Send(std::function<void()> onSuccess = {}, std::function<void()> onError = {}) const;
 };
 
 // What is it about, what is there to say, send.

@@ -21,7 +21,8 @@ bool TutorialManager::GuidesNow() {
     if (!TutorialActive || !Instance()) return false;
     const TutorialUI* step = Instance()->CurrentTutorialAsTutorialUI();
     const bool needsService = step && step->result != TutorialUIStepResult::PlayMatch;
-    return !needsService || (PlayFabManager::Instance() && PlayFabManager::Instance()->ConnectedToInternet());
+    const PlayFabManager* backend = PlayFabManager::Instance();
+    return !needsService || (backend && backend->ConnectedToInternet() && VorlanManager::HasInternet());
 }
 
 int TutorialManager::TutorialProgressionIndex() const {

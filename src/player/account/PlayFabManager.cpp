@@ -52,7 +52,7 @@ void PlayFabManager::OnStart() {
 void PlayFabManager::OnFrame() {
     const std::chrono::duration<double> elapsed(Time().unscaledElapsed);
     using TimePoint = accounts::AccountsClient::TimePoint;
-    client->Update(TimePoint(std::chrono::duration_cast<TimePoint::duration>(elapsed)));
+    client->Update(TimePoint(std::chrono::duration_cast<TimePoint::duration>(elapsed)), VorlanManager::HasInternet());
     if (isConnected) std::exchange(OnInitialHasInternet, {}).Call();
     if (FullyLoggedIn()) std::exchange(OnFullyLoggedIn, {}).Call();
 }
@@ -119,7 +119,9 @@ Routine PlayFabManager::CRWaitForActiveInternetConnection() {
         auto isAnswered = std::make_shared<bool>(false);
         AnonymousLogin([=] { *isAnswered = true; }, [=](const accounts::Error&) { *isAnswered = true; });
         co_await Until([isAnswered] { return *isAnswered; });
-        if (!LoggedIn()) co_await Seconds(poolingRate);
+        if (LoggedIn()) co_return;
+        if (VorlanManager::HasInternet()) co_await Seconds(poolingRate);
+        else co_await Until(&VorlanManager::HasInternet);
     }
 }
 

@@ -7,16 +7,31 @@
 #include <SDL.h>
 
 #include <algorithm>
+#include <map>
+#include <random>
 #include <stdexcept>
 
 namespace vorlan {
 
 static SDL_Joystick* controller = nullptr;  // one for the whole program, as it would lie on the table
 
+// Phones number the fingers that lie on the screen, and give a number anew as soon as its finger has left.
+static int64_t NumberOf(int64_t finger, bool isLeaving) {
+    static std::map<int64_t, int64_t> numbers;
+    auto isTaken = [](int64_t number) {
+        return std::ranges::any_of(numbers, [=](const auto& each) { return each.second == number; });
+    };
+    int64_t number = 0;
+    while (isTaken(number)) ++number;
+    number = numbers.try_emplace(finger, number).first->second;
+    if (isLeaving) numbers.erase(finger);
+    return number;
+}
+
 static void Touch(uint32_t type, int64_t finger, glm::vec2 place) {
     const Screen& screen = Engine::Current().screen;
     SDL_Event event{.type = type};
-    event.tfinger.fingerId = finger;
+    event.tfinger.fingerId = NumberOf(finger, type == SDL_FINGERUP);
     event.tfinger.x = place.x / float(screen.width);
     event.tfinger.y = 1 - place.y / float(screen.height);
     Devices::Current().Handle(event);
@@ -38,6 +53,7 @@ static void Point(glm::vec2 place, uint32_t finger, uint32_t mouse) {
 }
 
 static SDL_Scancode KeyOf(const std::string& control) {
+    if (Platform::Current().isMobile && (control == "Cancel" || control == "Pause")) return SDL_SCANCODE_AC_BACK;
     const std::string bound = InputMap::Current().Bound(control, ControlKind::Key);
     return SDL_GetScancodeFromName((bound.empty() ? control : bound).c_str());
 }
@@ -71,6 +87,18 @@ void Hands::TakeController() {
     if (!controller) throw std::runtime_error(SDL_GetError());
     for (int trigger : {SDL_CONTROLLER_AXIS_TRIGGERLEFT, SDL_CONTROLLER_AXIS_TRIGGERRIGHT})
         SDL_JoystickSetVirtualAxis(controller, trigger, SDL_JOYSTICK_AXIS_MIN);
+}
+
+// Nobody's sticks rest in the middle, nor ever quite still.
+void Hands::LetSticksTremble() {
+    if (!controller) return;
+    constexpr std::pair<SDL_GameControllerAxis, float> Rests[] = {{SDL_CONTROLLER_AXIS_LEFTX, 0.14f},
+        {SDL_CONTROLLER_AXIS_LEFTY, -0.06f}, {SDL_CONTROLLER_AXIS_RIGHTX, -0.1f}, {SDL_CONTROLLER_AXIS_RIGHTY, 0.16f}};
+    static std::minstd_rand random;
+    for (const auto& [axis, rest] : Rests) {
+        const float place = rest + std::uniform_real_distribution(-0.02f, 0.02f)(random);
+        SDL_JoystickSetVirtualAxis(controller, axis, int16_t(place * SDL_JOYSTICK_AXIS_MAX));
+    }
 }
 
 bool Hands::HoldController() { return controller != nullptr; }

@@ -15,6 +15,7 @@ class Hands {
 public:
     static void TakeController();  // from now on it does all that it can
     static bool HoldController();
+    static void LetSticksTremble();  // once a frame
 
     void PointDown(glm::vec2 place);  // in pixels from the lower left corner of the screen
     void PointMove(glm::vec2 place);

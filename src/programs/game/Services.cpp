@@ -1,5 +1,6 @@
 #include "programs/game/Services.h"
 
+#include "app/ServiceWatch.h"
 #include "engine/platform/Platform.h"
 #include "player/account/PlayFabManager.h"
 #include "player/rooms/RealtimeServices.h"
@@ -17,6 +18,7 @@ void LetTimePass(std::chrono::seconds time) {
 
 void UseServices(const std::string& server) {
     RealtimeServices::Server = server;
+    ServiceWatch::Current().Follow(server);
     if (!server.empty()) {
         PlayFabManager::OpenService = [server] { return std::make_unique<accounts::HttpAccounts>(server); };
         return;

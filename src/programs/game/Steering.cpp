@@ -10,7 +10,6 @@
 #include "engine/objects/Rectangle.h"
 #include "engine/platform/Platform.h"
 #include "match/flow/GameManager.h"
-#include "net/Cable.h"
 #include "programs/game/Services.h"
 #include "ui/ScreenAbstract.h"
 
@@ -117,6 +116,7 @@ Steering::Step Steering::ReadStep(const std::string& line) {
 }
 
 void Steering::Notice() {
+    Hands::LetSticksTremble();
     const int64_t frame = Time().frame;
     for (const Sight::VisibleText& visible : Sight::VisibleTexts()) {
         auto [sighting, isNew] = seen.try_emplace(visible.text, Sighting{frame, frame});
@@ -144,8 +144,7 @@ Routine Steering::CRDo(std::string line) {
     static const std::map<std::string, Routine (Steering::*)(Step)> verbs = {{"see", &Steering::CRSee},
         {"gone", &Steering::CRGone}, {"press", &Steering::CRPress}, {"screen", &Steering::CRScreen},
         {"type", &Steering::CRType}, {"set", &Steering::CRSet}, {"key", &Steering::CRKey}, {"walk", &Steering::CRWalk},
-        {"fight", &Steering::CRFight}, {"picture", &Steering::CRPicture}, {"offline", &Steering::CROffline},
-        {"online", &Steering::CROnline}, {"later", &Steering::CRLater}};
+        {"fight", &Steering::CRFight}, {"picture", &Steering::CRPicture}, {"later", &Steering::CRLater}};
     const Step step = ReadStep(line);
     co_await (this->*verbs.at(step.verb))(step);
 }
@@ -367,18 +366,6 @@ Routine Steering::CRFight(Step step) {
     fighting.LetGo();
     if (!hasEnded && seconds == 0) Fail("the match doesn't end");
     since = Time().frame;
-}
-
-Routine Steering::CROffline(Step) {
-    Cable::IsPulled = true;
-    Platform::Current().hasInternet = false;
-    co_return;
-}
-
-Routine Steering::CROnline(Step) {
-    Cable::IsPulled = false;
-    Platform::Current().hasInternet = true;
-    co_return;
 }
 
 // The device slept so many seconds.

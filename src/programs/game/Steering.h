@@ -54,8 +54,6 @@ private:
     Routine CRTurn(std::string key, float seconds);
     Routine CRWalk(Step step);
     Routine CRFight(Step step);
-    Routine CROffline(Step step);
-    Routine CROnline(Step step);
     Routine CRLater(Step step);
     Routine CRPicture(Step step);
 

@@ -9,7 +9,7 @@ namespace {
 
 using namespace std::chrono_literals;
 
-constexpr auto TryTime = 10s, ChangeTime = 30s, PauseBetweenTries = 1s;
+constexpr auto TryTime = 10s, ChangeTime = 30s, TimeWithoutLine = 3s, PauseBetweenTries = 1s;
 constexpr int ReadTries = 3;
 
 }  // namespace
@@ -50,21 +50,29 @@ void AccountsClient::Add(const char* operation, CallKind kind, const boost::json
         .OnError = std::move(onError)});
 }
 
-void AccountsClient::Update(TimePoint now) {
+void AccountsClient::Update(TimePoint now, bool hasLine) {
     // A callback may ask for more: what it asks for is sent below, and answered in a later frame.
     while (auto answer = transport->Receive()) Take(*answer, now);
     for (const AnswerMessage& failure : std::exchange(failures, {})) Finish(failure.Number, failure);
 
-    for (PendingCall& call : calls) {
-        if (now < call.Due || !MaySend(call)) continue;
-        const bool isOver = call.Kind == CallKind::Change ? call.Tries > 0 && now >= call.FirstSent + ChangeTime
-                                                          : call.Tries >= ReadTries;
-        if (isOver) {
-            call.Due = TimePoint::max();
+    for (PendingCall& call : calls)
+        if (IsHopeless(call, now, hasLine)) GiveUp(call);
+        else if (now >= call.Due && MaySend(call)) Send(call, now);
+}
+
+bool AccountsClient::IsHopeless(const PendingCall& call, TimePoint now, bool hasLine) {
+    if (call.Tries == 0 || call.WaitsForLogIn) return false;
+    if (!hasLine && now >= call.FirstSent + TimeWithoutLine) return true;
+    if (now < call.Due) return false;
+    return call.Kind == CallKind::Change ? now >= call.FirstSent + ChangeTime : call.Tries >= ReadTries;
+}
+
+// What has waited for a change would only wait as long again.
+void AccountsClient::GiveUp(const PendingCall& hopeless) {
+    for (const PendingCall& call : calls) {
+        const bool hasWaited = hopeless.Kind == CallKind::Change && call.Tries == 0 && call.Kind != CallKind::LogIn;
+        if (&call == &hopeless || hasWaited)
             failures.push_back({call.Message.Number, {ErrorCode::Unavailable, "The service doesn't answer"}, {}});
-        } else {
-            Send(call, now);
-        }
     }
 }
 

@@ -51,7 +51,8 @@ public:
     const std::string TitleId;
     const std::string DeviceUniqueIdentifier;  // opens this device's account, so it is a secret
 
-    void Update(TimePoint now = std::chrono::steady_clock::now());  // once a frame
+    // Once a frame. While it is known that there is no line, calls aren't repeated for long.
+    void Update(TimePoint now = std::chrono::steady_clock::now(), bool hasLine = true);
 
 private:
     struct Credentials {
@@ -83,6 +84,8 @@ private:
         std::string requestId);
     void Take(const AnswerMessage& answer, TimePoint now);
     void Finish(uint64_t number, const AnswerMessage& answer);
+    static bool IsHopeless(const PendingCall& call, TimePoint now, bool hasLine);
+    void GiveUp(const PendingCall& hopeless);
     bool MaySend(const PendingCall& call) const;
     void Send(PendingCall& call, TimePoint now);
     void UseNewTicket(PendingCall& call);

@@ -31,12 +31,13 @@ protected:
     std::deque<AnswerMessage> answers;
     AccountsClient client{std::make_unique<Line>(sent, answers), "VORLAN", "device"};
     AccountsClient::TimePoint now{};
+    bool hasLine = true;
     std::vector<std::string> heard;
 
     void Wait(std::chrono::milliseconds time = 16ms) {
         for (const auto end = now + time; now < end;) {
             now += 16ms;
-            client.Update(now);
+            client.Update(now, hasLine);
         }
     }
     void Answer(size_t call, std::string body = "{}", ErrorCode error = ErrorCode::None) {
@@ -104,6 +105,18 @@ TEST_F(AccountsClientTest, AChangeIsSentUnderOneIdUntilItIsAnsweredOrHalfAMinute
     Answer(1);
     Wait();
     EXPECT_EQ(heard.back(), "busy");
+}
+
+TEST_F(AccountsClientTest, WhatWaitsForAHopelessChangeFailsWithItAndSoonerWithoutALine) {
+    LogIn();
+    for (const auto patience : {31s, 4s}) {
+        heard.clear();
+        for (const char* name : {"first", "second"}) Call(UpdateUserTitleDisplayNameRequest{name}, name);
+        Call(GetUserInventoryRequest(), "inventory");
+        Wait(patience);
+        EXPECT_THAT(heard, testing::UnorderedElementsAre("first 2", "second 2", "inventory 2"));
+        hasLine = false;
+    }
 }
 
 TEST_F(AccountsClientTest, ATicketThatHasRunOutIsRenewedForTheSamePlayer) {

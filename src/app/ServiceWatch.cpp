@@ -1,0 +1,48 @@
+#include "app/ServiceWatch.h"
+
+#include "engine/objects/Engine.h"
+#include "engine/platform/Platform.h"
+#include "net/LineTrouble.h"
+
+#include <utility>
+
+namespace vorlan {
+
+constexpr double SecondsBetweenLooks = 1;
+
+ServiceWatch::ServiceWatch(Engine& engine)
+    : engine(engine), eachFrame(engine.At(FrameStage::Notices).Add([this] { Update(); })) {}
+
+ServiceWatch& ServiceWatch::Current() { return Engine::Current().Part<ServiceWatch>(); }
+
+void ServiceWatch::Follow(std::string address) {
+    server = std::move(address);
+    way = server.empty() ? Way::Open : Way::Unknown;
+    isUnsure = !server.empty();
+    question.reset();
+}
+
+void ServiceWatch::Update() {
+    if (server.empty()) return;
+    if (question && question->IsDone()) {
+        way = question->Response().Status != 0 ? Way::Open : Way::None;
+        isUnsure = way == Way::None;  // until it is back
+        question.reset();
+    }
+    const double now = engine.time.unscaledElapsed;
+    if (now < nextLook) return;
+    nextLook = now + SecondsBetweenLooks;
+
+    const bool hasInterface = HasNetworkInterface();
+    const int trouble = LineTrouble::Count;
+    if (std::exchange(hadInterface, hasInterface) != hasInterface) {
+        isUnsure = true;
+        question.reset();  // it went another way
+    }
+    isUnsure |= std::exchange(knownTrouble, trouble) != trouble;
+    if (isUnsure && !question)
+        question = WebRequest::Head(
+            server, {.SilenceTime = std::chrono::seconds(LineTrouble::SecondsOfPatience), .IsFirstContact = true});
+}
+
+}  // namespace vorlan
