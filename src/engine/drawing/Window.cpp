@@ -25,6 +25,7 @@ Window::Window(Engine& engine, const Options& options) : engine(engine) {
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, options.usesGles ? 0 : 3);
     window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
         engine.screen.width, engine.screen.height, SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE);
+    if (window) FollowMode();
     context = window ? SDL_GL_CreateContext(window) : nullptr;
     if (!context) {
         std::string reason = SDL_GetError();
@@ -41,12 +42,16 @@ Window::~Window() {
     SDL_QuitSubSystem(SDL_INIT_VIDEO | SDL_INIT_GAMECONTROLLER);
 }
 
+void Window::FollowMode() {
+    if (isFullScreen == engine.screen.isFullScreen) return;
+    isFullScreen = engine.screen.isFullScreen;
+    SDL_SetWindowFullscreen(window, isFullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+    SDL_GetWindowSize(window, &engine.screen.width, &engine.screen.height);
+}
+
 void Window::Present() {
     SDL_GL_SwapWindow(window);
-    if (isFullScreen != engine.screen.isFullScreen) {
-        isFullScreen = engine.screen.isFullScreen;
-        SDL_SetWindowFullscreen(window, isFullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
-    }
+    FollowMode();
     int width = 0, height = 0;
     SDL_GetWindowSize(window, &width, &height);
     if (!isFullScreen && (width != engine.screen.width || height != engine.screen.height))

@@ -26,6 +26,8 @@ public:
     bool SavePicture(const std::filesystem::path& png) const;  // of what was drawn and not yet presented
 
 private:
+    void FollowMode();
+
     Engine& engine;
     SDL_Window* window = nullptr;
     void* context = nullptr;

@@ -34,7 +34,7 @@ static constexpr const char* Help = R"(Opens the menu, or an arena and lets you 
   --bots DIFFICULTY   easy, normal or hard
   --mode NAME         lives, time, survival or tutorial
   --teams N           deals the fighters to N teams in turn; without it each fights alone
-  --size WIDTHxHEIGHT of the window, in place of 1280x720
+  --size WIDTHxHEIGHT of the window, in place of the whole screen. Alt+Enter changes between the two
   --notch PIXELS      keeps clear of so many at the left, as on phones
   --platform NAME     behaves as on Android, iOS, Windows or Linux
   --server ADDRESS    plays with everybody who uses this server, at the address that it has printed
@@ -57,13 +57,14 @@ struct Options {
     std::string arena, fighter = "Spartacus", against = "Spartacus,Thor,Anubis,Cupid", bots = "normal", mode = "lives",
                        screenshot, film, gallery, platform, data, server, player;
     bool isOffscreen = false, isSteered = false, isBlind = false, isDownloading = false, hasController = false,
-         isDevelopment = false;
+         isDevelopment = false, isInWindow = false;
     int frames = 0, teams = 0, width = 1280, height = 720, notch = 0;
 };
 
 static void ReadSize(const std::string& text, Options& options) {
     if (std::sscanf(text.c_str(), "%dx%d", &options.width, &options.height) != 2)
         throw std::invalid_argument("a size is written like 1280x720");
+    options.isInWindow = true;
 }
 
 static Options ReadOptions(int argc, char** argv) {
@@ -166,6 +167,7 @@ int main(int argc, char** argv) try {
     engine.screen.width = options.width;
     engine.screen.height = options.height;
     engine.screen.insets.left = options.notch;
+    engine.screen.isFullScreen = !isOffscreen && !options.isInWindow;
     Platform& platform = Platform::Current();
     platform.isDevelopmentBuild = options.isDevelopment;
     if (!options.platform.empty()) platform.Imitate(options.platform);
