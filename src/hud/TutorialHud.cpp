@@ -2,6 +2,7 @@
 
 #include "app/LocalizationManager.h"
 #include "app/OptionalParts.h"
+#include "app/VorlanManager.h"
 #include "engine/devices/InputMap.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/FrameTime.h"
@@ -17,7 +18,7 @@ namespace vorlan {
 VORLAN_COMPONENT(TutorialHud, Component,
     (TutorialChooseCharacter, TutorialWalk, TutorialJumpTwice, TutorialReadMessage, TutorialExecuteAction,
         TutorialKnockoutBorders, TutorialKnockoutBot, TutorialReadMessageText, TutorialReadMessageContinueText,
-        TutorialChooseCharacterTimer, characterTexts, characters),
+        TutorialChooseCharacterTimer),
     (OnChooseCharacter, OnContinueTutorial))
 
 using Messages = sim::TutorialReadMessageTypes;
@@ -55,7 +56,7 @@ void TutorialHud::OnFrame() {
     const bool haveAllComeIn = isChoosing && frame->Number >= step.StartFrame + int(TutorialChooseCharacterTimer *
                                                                                     float(frame->SimulationRate()));
     characterChosen = characterChosen && isChoosing;
-    SetShown(TutorialChooseCharacter, haveAllComeIn && !characterChosen);
+    ShowChoice(haveAllComeIn && !characterChosen);
     SetShown(TutorialWalk, step.StepType == Steps::Waypoints && !lessons.AllowedInput.Jump);
     SetShown(TutorialJumpTwice, step.StepType == Steps::Waypoints && lessons.AllowedInput.Jump);
     SetShown(TutorialReadMessage, step.StepType == Steps::ReadMessage);
@@ -90,8 +91,12 @@ void TutorialHud::LightButton(const sim::TutorialInfo& lessons) {
     inputs->HighlightForTutorial(action);
 }
 
-// The keys that choose a fighter.
-static constexpr const char* ChoiceKeys[] = {"NormalAttack", "SpecialAttack", "HeavyAttack"};
+// It is a menu, for controllers too.
+void TutorialHud::ShowChoice(bool isShown) {
+    if (!TutorialChooseCharacter) return;
+    if (isShown || TutorialChooseCharacter->IsActive()) VorlanManager::UpdateGamepadInputSettings(!isShown);
+    TutorialChooseCharacter->SetActive(isShown);
+}
 
 // Seconds before a key goes on: whoever was jumping when a message came shall see it.
 static constexpr float TimeToLook = 0.6f;
@@ -103,12 +108,6 @@ void TutorialHud::ListenToKeys() {
     const bool isReading = TutorialReadMessage && TutorialReadMessage->IsActive();
     readingFor = isReading ? readingFor + Time().delta : 0;
     if (readingFor > TimeToLook && player.WentDown("Jump")) OnContinueTutorial();
-    if (!TutorialChooseCharacter || !TutorialChooseCharacter->IsActive()) return;
-    for (size_t i = 0; i < std::min(std::size(ChoiceKeys), characters.size()); ++i) {
-        if (i < characterTexts.size())
-            SetText(characterTexts[i], boost::trim_copy(Key(ChoiceKeys[i]) + " " + characters[i]));
-        if (player.WentDown(ChoiceKeys[i])) return OnChooseCharacter(characters[i]);
-    }
 }
 
 // He fights as the tutorial has him, and the chosen fighter stays his.

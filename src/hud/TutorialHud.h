@@ -4,7 +4,6 @@
 #include "sim/records/TutorialInfo.h"
 
 #include <string>
-#include <vector>
 
 namespace vorlan {
 
@@ -20,14 +19,13 @@ public:
     Ref<SceneObject> TutorialKnockoutBot;
     Ref<Label> TutorialReadMessageText, TutorialReadMessageContinueText;
     float TutorialChooseCharacterTimer = 5.5f;  // seconds in which the fighters come in
-    std::vector<Ref<Label>> characterTexts;
-    std::vector<std::string> characters;  // chosen by the keys of the normal, special and heavy attack
 
     void OnChooseCharacter(std::string name);
     void OnContinueTutorial();
 
 private:
     void OnFrame() override;
+    void ShowChoice(bool isShown);
     void ListenToKeys();
     void LightButton(const sim::TutorialInfo& lessons);
 

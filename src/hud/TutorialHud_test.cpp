@@ -68,7 +68,7 @@ TEST_F(TutorialHudTest, LetsAPlayerChooseAFighterAndTellsHimToJump) {
     ASSERT_TRUE(GameManager::SimRunning()) << log.text;
     ASSERT_TRUE(Await([&] { return Hud().TutorialChooseCharacter->IsActive(); }));
     EXPECT_FALSE(GameManager::GetLocalPlayer());
-    Tap(SDL_SCANCODE_K);
+    for (const SDL_Scancode key : {SDL_SCANCODE_LEFT, SDL_SCANCODE_RIGHT, SDL_SCANCODE_RETURN}) Tap(key);
     ASSERT_TRUE(Await([] { return GameManager::GetLocalPlayer() != nullptr; }));
     EXPECT_EQ(GameManager::CurrentFrame()->GetPlayerConfig(*GameManager::GetLocalPlayer()).UserName, "Thor");
     EXPECT_FALSE(Hud().TutorialChooseCharacter->IsActive());
@@ -85,11 +85,10 @@ TEST_F(TutorialHudTest, LetsAPlayerChooseAFighterAndTellsHimToJump) {
     EXPECT_EQ(Hud().TutorialJumpTwice->GetComponent<LessonPlate>()->key->text, "Space");
 }
 
-TEST_F(TutorialHudTest, SpeaksOfNoKeysOnAPhoneWhereAThumbPressesTheFighterHimself) {
+TEST_F(TutorialHudTest, OnAPhoneAThumbPressesTheFighterHimself) {
     Platform::Current().isMobile = true;
     ASSERT_TRUE(Await([&] { return Hud().TutorialChooseCharacter->IsActive(); }));
     Step(2);
-    EXPECT_EQ(Hud().characterTexts[1]->text, "Thor");
     TapTheMiddle();
     ASSERT_TRUE(Await([] { return GameManager::GetLocalPlayer() != nullptr; }));
     EXPECT_EQ(GameManager::CurrentFrame()->GetPlayerConfig(*GameManager::GetLocalPlayer()).UserName, "Thor");

@@ -94,8 +94,11 @@ bool InputControlManager::ShowsTouchControls() const {
     return GameManager::GetLocalPlayer() && !isLeaving && !isCovered;  // who only watches has no fighter
 }
 
-// While the player chooses their size the controls lie over all popups, and can't be pressed.
+// While the player chooses their size the controls lie over all popups, and do nothing.
 void InputControlManager::ToggleAllRayCasters(bool enabled) {
+    if (touchJoystick) touchJoystick->SetEnabled(enabled);
+    for (const Ref<ActionButtonController>& button : touchButtons)
+        if (button) button->SetEnabled(enabled);
     constexpr int BelowHud = -1, AbovePopups = 50;
     for (const Ref<Canvas>& canvas : rayCastersToDisableWhenConfiguring) {
         if (!canvas) continue;
@@ -118,14 +121,8 @@ glm::vec2 InputControlManager::NullifyWhenInDeadzone(glm::vec2 stick) const {
 }
 
 sim::Input InputControlManager::DeliverInput() const {
-    switch (inputType) {
-        case InputControlType::Touch:
-            return TouchInput();
-        case InputControlType::Controller:
-            return ControllerInput();
-        default:
-            return KeyboardInput();
-    }
+    if (VorlanManager::IsPaused) return {};  // all that he has works the menu
+    return inputType == InputControlType::Touch ? TouchInput() : HandInput();
 }
 
 sim::Input InputControlManager::TouchInput() const {
@@ -134,22 +131,17 @@ sim::Input InputControlManager::TouchInput() const {
     return MakeInput(NullifyWhenInDeadzone(stick), [&](const char* name) { return buttons.Held(name); });
 }
 
-sim::Input InputControlManager::ControllerInput() const {
-    const InputPlayer& player = InputMap::Current().Player(0);
+// Keys and, unless it is switched off, a controller. Its second stick strikes heavily, whichever way it goes.
+sim::Input InputControlManager::HandInput() const {
+    InputPlayer player = InputMap::Current().Player(0);
+    for (JoystickMap& map : player.joystickMaps) map.enabled &= VorlanManager::ControllerSupport();
     const glm::vec2 move(player.Axis("Horizontal"), player.Axis("Vertical"));
-    const glm::vec2 heavy(player.Axis("HeavyAttackX"), player.Axis("HeavyAttackY"));  // the second stick
-    const bool isHeavy = glm::dot(heavy, heavy) >= 1e-10f;
+    const glm::vec2 heavy = NullifyWhenInDeadzone({player.Axis("HeavyAttackX"), player.Axis("HeavyAttackY")});
+    const bool isHeavy = heavy != glm::vec2(0);
     sim::Input input =
-        MakeInput(NullifyWhenInDeadzone(isHeavy ? heavy : move), [&](const char* name) { return player.Held(name); });
+        MakeInput(isHeavy ? heavy : NullifyWhenInDeadzone(move), [&](const char* name) { return player.Held(name); });
     if (isHeavy) input.HeavyAttack = true;
     return input;
-}
-
-sim::Input InputControlManager::KeyboardInput() const {
-    if (VorlanManager::IsPaused) return {};  // the keys work the menu
-    const InputPlayer& player = InputMap::Current().Player(0);
-    const glm::vec2 direction(player.RawAxis("Horizontal"), player.RawAxis("Vertical"));
-    return MakeInput(direction, [&](const char* name) { return player.Held(name); });
 }
 
 }  // namespace vorlan

@@ -52,8 +52,7 @@ private:
     void ShowItemActions();
     void ChangeButtonBackgroundOpacity();
     sim::Input TouchInput() const;
-    sim::Input ControllerInput() const;
-    sim::Input KeyboardInput() const;
+    sim::Input HandInput() const;
 
     static inline Ref<InputControlManager> instance;
 

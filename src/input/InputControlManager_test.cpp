@@ -26,9 +26,9 @@ struct InputControlManagerTest : testing::Test {
         input->inputControlManager = manager;
     }
 
-    void Hold(SDL_Scancode key) {
+    void Hold(SDL_Scancode key, bool isHeld = true) {
         SDL_Event event{};
-        event.type = SDL_KEYDOWN;
+        event.type = isHeld ? SDL_KEYDOWN : SDL_KEYUP;
         event.key.keysym.scancode = key;
         Devices::Current().Handle(event);
     }
@@ -51,39 +51,55 @@ TEST_F(InputControlManagerTest, KeysPlayOnADesktop) {
     EXPECT_EQ(input->GetInput(1).Directional, pressed.Directional);
 }
 
-// Outside the tutorial, whose lessons speak of keys and buttons on the screen.
-TEST_F(InputControlManagerTest, SecondStickOfAControllerStrikesHeavily) {
+// In lessons the touch controls' place is taken by the keys, and a controller plays beside them.
+TEST_F(InputControlManagerTest, AControllerPlaysUnlessItRestsOrIsSwitchedOffOrWorksTheMenu) {
     SDL_SetHint(SDL_HINT_JOYSTICK_ALLOW_BACKGROUND_EVENTS, "1");
     ASSERT_EQ(SDL_Init(SDL_INIT_GAMECONTROLLER), 0);
     const int device = SDL_JoystickAttachVirtual(
         SDL_JOYSTICK_TYPE_GAMECONTROLLER, SDL_CONTROLLER_AXIS_MAX, SDL_CONTROLLER_BUTTON_MAX, 0);
     ASSERT_GE(device, 0);
-    VorlanManager::UpdateControllerSupport(true);
+    SDL_Joystick* joystick = SDL_JoystickOpen(device);
+    auto push = [&](float move, float strike) {  // to the right, and the second stick down
+        SDL_JoystickSetVirtualAxis(joystick, SDL_CONTROLLER_AXIS_LEFTX, int16_t(move * 32767));
+        SDL_JoystickSetVirtualAxis(joystick, SDL_CONTROLLER_AXIS_RIGHTY, int16_t(strike * 32767));
+        for (int i = 0; i < 3; ++i) engine.Step();
+        return input->GetInput(0);
+    };
+    const sim::FixedVector2 none(0, 0);
     for (const char* mode : {"lives", "tutorial"}) {
+        VorlanManager::UpdateControllerSupport(true);
         LocalMatch::Request = {.Mode = mode, .Players = {"Spartacus"}, .Bots = {"Thor"}};
         Ref<SceneObject> match = &NewObject("Match");
         match->AddComponent<LocalMatch>();
         for (int i = 0; i < 3; ++i) engine.Step();
-        const bool isTutorial = std::string_view(mode) == "tutorial";
-        EXPECT_EQ(InputControlManager::GetInputType(),
-            isTutorial ? InputControlType::Keyboard : InputControlType::Controller);
-        if (isTutorial) break;
+        EXPECT_EQ(
+            InputControlManager::GetInputType() == InputControlType::Controller, mode == std::string_view("lives"));
 
-        SDL_Joystick* joystick = SDL_JoystickOpen(device);
-        SDL_JoystickSetVirtualAxis(joystick, SDL_CONTROLLER_AXIS_LEFTX, 32767);
-        SDL_JoystickSetVirtualAxis(joystick, SDL_CONTROLLER_AXIS_RIGHTY, 32767);
-        for (int i = 0; i < 3; ++i) engine.Step();
-        EXPECT_EQ(input->GetInput(0).Directional, sim::FixedVector2(0, -1));
-        EXPECT_TRUE(input->GetInput(0).HeavyAttack.IsDown());
-        SDL_JoystickSetVirtualAxis(joystick, SDL_CONTROLLER_AXIS_RIGHTY, 0);
-        for (int i = 0; i < 3; ++i) engine.Step();
-        EXPECT_EQ(input->GetInput(0).Directional, sim::FixedVector2(1, 0));
+        EXPECT_EQ(push(0.2f, -0.2f).Directional, none) << mode;  // worn sticks rest there
         EXPECT_FALSE(input->GetInput(0).HeavyAttack.IsDown());
-        SDL_JoystickClose(joystick);
+        EXPECT_EQ(push(1, 1).Directional, sim::FixedVector2(0, -1));
+        EXPECT_TRUE(input->GetInput(0).HeavyAttack.IsDown());
+        EXPECT_EQ(push(1, 0).Directional, sim::FixedVector2(1, 0));
+        EXPECT_FALSE(input->GetInput(0).HeavyAttack.IsDown());
+
+        VorlanManager::UpdateControllerSupport(false);
+        SDL_JoystickSetVirtualButton(joystick, SDL_CONTROLLER_BUTTON_X, 1);
+        EXPECT_EQ(push(1, 1).Directional, none);
+        EXPECT_FALSE(input->GetInput(0).NormalAttack.IsDown() || input->GetInput(0).HeavyAttack.IsDown());
+
+        VorlanManager::UpdateControllerSupport(true);
+        Hold(SDL_SCANCODE_D);
+        VorlanManager::IsPaused = true;
+        EXPECT_EQ(push(1, 0).Directional, none);
+        VorlanManager::IsPaused = false;
+        EXPECT_EQ(push(0, 0).Directional, sim::FixedVector2(1, 0));  // the key
+        Hold(SDL_SCANCODE_D, false);
+        SDL_JoystickSetVirtualButton(joystick, SDL_CONTROLLER_BUTTON_X, 0);
         Destroy(match.Get());
         engine.Step();
     }
     SimRunner::ShutdownAll(true);
+    SDL_JoystickClose(joystick);
     SDL_JoystickDetachVirtual(device);
     SDL_Quit();
 }

@@ -24,11 +24,15 @@ void DropdownButton::SetOptions(const std::vector<std::string>& texts) {
     for (const std::string& text : texts) Options.push_back({text, nullptr});
 }
 
-void DropdownButton::SetValue(float value) {
+void DropdownButton::ShowValue(float value) {
     if (value < 0 || value >= float(Options.size())) return;
     Value = value;
     if (buttonText) buttonText->text = CurrentValue().text;
-    onClick.Invoke();
+}
+
+void DropdownButton::SetValue(float value) {
+    ShowValue(value);
+    if (value == Value) onClick.Invoke();
 }
 
 void DropdownButton::OnButtonClicked() {

@@ -13,7 +13,8 @@ public:
     float Value = 0;       // number of the current option
 
     void SetOptions(const std::vector<std::string>& texts);
-    void SetValue(float value);  // nothing beyond the options
+    void ShowValue(float value);  // nothing beyond the options
+    void SetValue(float value);   // the same, as the player's choice
     void OnButtonClicked();
     const DropdownOption& CurrentValue() const { return Options.at(size_t(Value)); }
 

@@ -12,7 +12,7 @@
 
 namespace vorlan {
 
-VORLAN_COMPONENT(SelectionMarker, Component, (pin, height, pause), ())
+VORLAN_COMPONENT(SelectionMarker, Component, (pin, height, depth, pause), ())
 
 void SelectionMarker::OnLateFrame() {
     if (!pin) return;
@@ -40,7 +40,7 @@ void SelectionMarker::OnLateFrame() {
     const float hop = std::min(std::fmod(time, pause) / Hop, 1.0f);
     const float up = 4 * height * hop * (1 - hop);
     pin->Object().transform.SetPosition(glm::vec3(place, 0));
-    pin->anchoredPosition.y += up;
+    pin->anchoredPosition.y += up - depth;
 }
 
 }  // namespace vorlan

@@ -58,7 +58,8 @@ void SharedScreenManager::UpdateHeader(MenuScreen* lastScreen, MenuScreen& newSc
     const bool showHeader = config.showHeaderBar && hasWayBack;
     SetShown(header, showHeader);
     SetShown(headerBackground, showHeader && !config.onlyShowBackButton);
-    if (lastScreen && lastScreen->ShowAfterInBreadCrump()) menu.breadCrumpHistory.emplace_back(*lastScreen);
+    const bool hasPassed = lastScreen && !backButtonClicked && lastScreen->ShowAfterInBreadCrump();
+    if (hasPassed) menu.breadCrumpHistory.emplace_back(*lastScreen);
     ArchiveAllHistory(config);
     if (showHeader) UpdateBreadCrump(newScreen);
 }

@@ -80,7 +80,8 @@ void EventSystem::FollowTouches() {
     const std::vector<TouchPoint>& touches = Devices::Current().Touches();
     auto isSame = [](const auto& a) { return [&](const auto& b) { return a.finger == b.finger; }; };
     for (const Pointer& pointer : std::vector(pointers)) {
-        if (std::ranges::any_of(touches, isSame(pointer))) continue;
+        const auto known = std::ranges::find_if(touches, isSame(pointer));
+        if (known != touches.end() && !known->isNew) continue;  // else another finger has its number by now
         std::erase_if(pointers, isSame(pointer));
         Release(pointer);
     }

@@ -1,6 +1,7 @@
 #include "engine/controls/InputField.h"
 
 #include "engine/canvas/Utf8.h"
+#include "engine/controls/EventSystem.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/FrameTime.h"
 #include "engine/objects/Rectangle.h"
@@ -50,6 +51,7 @@ void InputField::Activate() {
     if (isTyping || !IsInteractable()) return;
     Select();
     isTyping = true;
+    beginning = Time().frame;
     textBefore = text;
     SelectAll();
     Devices::Current().SetTyping(true);
@@ -96,7 +98,7 @@ void InputField::OnFrame() {
 void InputField::Type() {
     const Devices& devices = Devices::Current();
     for (const KeyStroke& stroke : devices.KeyStrokes())
-        if (isTyping) Do(stroke);
+        if (isTyping && Time().frame > beginning) Do(stroke);
     if (isTyping && !devices.TypedText().empty()) Insert(devices.TypedText());
     if (isTyping && std::exchange(unfinished, devices.UnfinishedText()) != devices.UnfinishedText()) Show();
 }
@@ -123,6 +125,8 @@ void InputField::Do(const KeyStroke& stroke) {
         case SDL_SCANCODE_KP_ENTER:
             Deactivate();
             return onSubmit.Invoke(text);
+        case SDL_SCANCODE_TAB:
+            return GoOn(stroke.shift ? -1 : 1);
         case SDL_SCANCODE_ESCAPE:
         case SDL_SCANCODE_AC_BACK:
             SetText(textBefore);
@@ -130,6 +134,18 @@ void InputField::Do(const KeyStroke& stroke) {
         default:
             if (stroke.control) DoCommand(stroke.key);
     }
+}
+
+// To the next field that can be reached, and after the last to the first again.
+void InputField::GoOn(int way) {
+    const Canvas* canvas = Canvas::Of(Object());
+    if (!canvas) return;
+    std::vector<InputField*> fields = canvas->Object().GetComponentsInChildren<InputField>();
+    std::erase_if(fields, [this](const InputField* field) { return field != this && !EventSystem::CanReach(*field); });
+    const size_t here = size_t(std::ranges::find(fields, this) - fields.begin());
+    InputField* next = fields[(here + fields.size() + size_t(way)) % fields.size()];
+    Deactivate();
+    next->Activate();
 }
 
 void InputField::DoCommand(SDL_Scancode key) {

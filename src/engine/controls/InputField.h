@@ -43,6 +43,7 @@ private:
     void Type();
     void Do(const KeyStroke& stroke);
     void DoCommand(SDL_Scancode key);  // with the control key held: cut, copy and the like
+    void GoOn(int way);
     void SelectAll();
     void Insert(std::string_view typed);  // in place of what is selected
     void MoveTo(size_t place, bool selects);
@@ -53,8 +54,9 @@ private:
     void ShowCaret();
 
     bool isTyping = false;
-    size_t start = 0;  // of the selection, in bytes
-    size_t end = 0;    // where the caret is
+    int64_t beginning = 0;  // the frame in which he began to type: its keys have led here
+    size_t start = 0;       // of the selection, in bytes
+    size_t end = 0;         // where the caret is
     std::string textBefore;
     std::string unfinished;  // what an input method is still putting together, as it is shown
     float blinking = 0;

@@ -146,6 +146,39 @@ TEST_F(WidgetsTest, KeysAreOnlyLettersWhileSomebodyTypes) {
     EXPECT_TRUE(player.Held("Pause"));
 }
 
+TEST_F(WidgetsTest, TabGoesOnToTheNextField) {
+    const std::string rest = R"("components": [{"type": "Rectangle"}, {"type": "Image"}, {"type": "InputField"}]})";
+    SceneObject& canvas = Show(R"({"name": "Name", )" + rest + R"(, {"name": "Hidden", "active": false, )" + rest +
+                               R"(, {"name": "Mail", "children": [{"name": "Field", "components": [{"type": "Rectangle",
+        "anchoredPosition": [200, 0, 0]}, {"type": "Image"}, {"type": "InputField"}]}]})");
+    const auto& name = *canvas.Find("Name")->GetComponent<InputField>();
+    const auto& mail = *canvas.Find("Mail/Field")->GetComponent<InputField>();
+    Tap(Middle);
+    Type("Ada");
+    Key(SDL_SCANCODE_TAB);
+    Type("ada@here");
+    EXPECT_EQ(name.text, "Ada");
+    EXPECT_EQ(mail.text, "ada@here");
+    Key(SDL_SCANCODE_TAB, KMOD_SHIFT);
+    Type("Eve");
+    EXPECT_EQ(name.text, "Eve");  // all of it was selected
+}
+
+// Phones give a finger's number to the next one, which may come in the same slow frame.
+TEST_F(WidgetsTest, TwoQuickTapsAreTwoPresses) {
+    SceneObject& canvas =
+        Show(R"({"name": "Button", "components": [{"type": "Rectangle"}, {"type": "Image"}, {"type": "Button"}]})");
+    int presses = 0;
+    Subscription listening = canvas.Find("Button")->GetComponent<Button>()->onClick.Add([&] { ++presses; });
+    Finger(SDL_FINGERDOWN, Middle);
+    SDL_Event up{.type = SDL_FINGERUP};
+    up.tfinger.x = up.tfinger.y = 0.5f;
+    Devices::Current().Handle(up);
+    Finger(SDL_FINGERDOWN, Middle);
+    Finger(SDL_FINGERUP, Middle);
+    EXPECT_EQ(presses, 2);
+}
+
 TEST_F(WidgetsTest, FieldShowsWhatIsNotYetTypedUntilItIsGivenUp) {
     SceneObject& canvas = Show(R"({"name": "Field", "components": [{"type": "Rectangle", "sizeDelta": [400, 60]},
         {"type": "Image"}, {"type": "InputField", "label": "Text", "placeholder": "Hint"}], "children": [

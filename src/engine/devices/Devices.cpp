@@ -2,6 +2,7 @@
 
 #include "base/Log.h"
 #include "engine/objects/Engine.h"
+#include "engine/platform/Platform.h"
 
 #include <SDL.h>
 
@@ -97,10 +98,18 @@ void Devices::Press(ButtonState& button, bool isDown, DeviceKind kind) {
 void Devices::ApplyKey(const SDL_KeyboardEvent& event) {
     const SDL_Keysym& key = event.keysym;
     const bool isDown = event.type == SDL_KEYDOWN;
+    if (isDown && key.scancode == SDL_SCANCODE_RETURN && (key.mod & KMOD_ALT)) {
+        if (!event.repeat) engine.screen.isFullScreen = !engine.screen.isFullScreen;
+        return;
+    }
+    hasPressedKey |= isDown && !isTyping && key.scancode <= SDL_SCANCODE_UP;  // phones have a few keys of their own
     Press(keys[key.scancode], isDown, DeviceKind::Keyboard);
     if (isDown)
         keyStrokes.push_back({key.scancode, (key.mod & KMOD_SHIFT) != 0, (key.mod & (KMOD_CTRL | KMOD_GUI)) != 0});
 }
+
+// Phones don't tell whether somebody has joined one to them.
+bool Devices::HasKeyboard() const { return hasPressedKey || !Platform::Current().isMobile; }
 
 void Devices::MoveMouse(int x, int y) {
     mousePosition = {x, engine.screen.height - y};

@@ -68,6 +68,7 @@ public:
     const std::vector<KeyStroke>& KeyStrokes() const { return keyStrokes; }  // in this frame
     const std::map<SDL_JoystickID, GameController>& Controllers() const { return controllers; }
     DeviceKind LastUsed() const { return lastUsed; }
+    bool HasKeyboard() const;
 
     // While somebody types, the keys are letters and nothing else: they do no actions until the frame after the last.
     void SetTyping(bool value);
@@ -104,6 +105,7 @@ private:
     std::string typedText;
     std::string unfinishedText;
     std::vector<KeyStroke> keyStrokes;
+    bool hasPressedKey = false;  // one that only keyboards have
     bool isTyping = false;
     bool wasTyping = false;  // when the frame began
     std::map<SDL_JoystickID, GameController> controllers;

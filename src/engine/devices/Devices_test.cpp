@@ -2,6 +2,7 @@
 #include "engine/devices/TouchStick.h"
 #include "engine/objects/Engine.h"
 #include "engine/objects/Rectangle.h"
+#include "engine/platform/Platform.h"
 
 #include <SDL.h>
 #include <gtest/gtest.h>
@@ -130,6 +131,56 @@ TEST_F(DevicesTest, StickFollowsItsFingerUntilItLetsGoOrIsHidden) {
     EXPECT_EQ(devices.Touches().size(), 2u);
     object.SetActive(false);
     EXPECT_EQ(stick.Value(), glm::vec2(0, 0));
+
+    // Phones give a number anew once its finger has left.
+    for (int i = 0; i < 2; ++i) {
+        Finger(SDL_FINGERUP, 8, 0.5f, 0.75f);
+        Finger(SDL_FINGERDOWN, 8, 0.9f, 0.1f);
+        object.SetActive(true);
+        engine.Step();
+        EXPECT_EQ(stick.Value(), glm::vec2(0, 0));
+        Finger(SDL_FINGERUP, 8, 0.9f, 0.1f);
+        Finger(SDL_FINGERDOWN, 8, 0.25f, 0.75f);
+        engine.Step();
+        engine.Step();
+        EXPECT_EQ(stick.Value(), glm::vec2(0, 0));
+        Finger(SDL_FINGERMOTION, 8, 0.5f, 0.75f);
+        engine.Step();
+        EXPECT_EQ(stick.Value(), glm::vec2(1, 0));
+    }
+}
+
+TEST_F(DevicesTest, WhoeverLosesAControlGetsTheOtherOne) {
+    InputMap& inputs = InputMap::Current();
+    inputs.Bind("Jump", ControlKind::Key, "J");
+    EXPECT_EQ(inputs.Bound("Jump", ControlKind::Key), "J");
+    EXPECT_EQ(inputs.Bound("NormalAttack", ControlKind::Key), "Space");
+    inputs.Bind("Horizontal-", ControlKind::Key, "Left");  // which it had beside the other
+    EXPECT_EQ(inputs.Bound("Horizontal-", ControlKind::Key), "Left");
+    Key(SDL_SCANCODE_A, true);
+    engine.Step();
+    EXPECT_EQ(player.Axis("Horizontal"), -1);
+
+    // Nothing takes the way out of everywhere.
+    for (const char* fixed : {"Escape", "AC Back"}) inputs.Bind("Grab", ControlKind::Key, fixed);
+    inputs.Bind("Pause", ControlKind::Key, "U");
+    EXPECT_EQ(inputs.Bound("Pause", ControlKind::Key), "U");
+    EXPECT_EQ(inputs.Bound("Grab", ControlKind::Key), "P");
+    for (const SDL_Scancode key : {SDL_SCANCODE_ESCAPE, SDL_SCANCODE_AC_BACK, SDL_SCANCODE_U}) {
+        Key(key, true);
+        engine.Step();
+        EXPECT_TRUE(player.WentDown("Pause")) << key;
+    }
+}
+
+TEST_F(DevicesTest, APhoneHasAKeyboardOnceSomebodyUsesOne) {
+    Platform::Current().isMobile = true;
+    for (const SDL_Scancode key : {SDL_SCANCODE_AC_BACK, SDL_SCANCODE_VOLUMEUP}) Key(key, true);
+    engine.Step();
+    EXPECT_FALSE(player.HasKeyboard());
+    Key(SDL_SCANCODE_A, true);
+    engine.Step();
+    EXPECT_TRUE(player.HasKeyboard());
 }
 
 }  // namespace

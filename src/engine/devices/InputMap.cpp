@@ -115,14 +115,22 @@ std::string InputMap::Bound(std::string_view name, ControlKind kind) const {
 }
 
 void InputMap::Bind(std::string_view name, ControlKind kind, const std::string& control) {
-    if (!Bindings() || control.empty()) return;
+    if (!Bindings() || control.empty() || IsFixed(control)) return;
     int category = -1;
-    ForEachControls(*bindings, kind, [&](const std::string& each, int own, auto&) {
-        if (each == name) category = own;
+    std::string last;
+    ForEachControls(*bindings, kind, [&](const std::string& each, int own, std::vector<std::string>& controls) {
+        if (each != name) return;
+        category = own;
+        const bool hadItToo = std::ranges::find(controls, control) != controls.end();
+        const auto replaced = hadItToo ? controls.end() : std::ranges::find_if_not(controls, IsFixed);
+        if (replaced != controls.end()) {
+            last = *replaced;
+            controls.erase(replaced);
+        }
     });
     ForEachControls(*bindings, kind, [&](const std::string& each, int own, std::vector<std::string>& controls) {
         if (own != category) return;
-        if (each == name && !controls.empty()) controls.erase(controls.begin());
+        if (each != name && !last.empty()) std::ranges::replace(controls, control, last);
         std::erase(controls, control);
         if (each == name) controls.insert(controls.begin(), control);
     });

@@ -56,7 +56,7 @@ public:
     bool WentDown(std::string_view name) const { return State(name).wentDown; }
     bool WentUp(std::string_view name) const { return State(name).wentUp; }
 
-    bool HasKeyboard() const { return hasKeyboard; }
+    bool HasKeyboard() const { return hasKeyboard && Devices::Current().HasKeyboard(); }
     int JoystickCount() const { return int(Joysticks().size()); }
     std::vector<const GameController*> Joysticks() const;
     std::vector<JoystickMap> joystickMaps{{0}, {1}};
@@ -82,7 +82,9 @@ public:
 
     // `name` is an action, or one way of an axis: "Horizontal-", "Horizontal+".
     std::string Bound(std::string_view name, ControlKind kind) const;  // the first one, or empty
-    // Puts a control in the place of the first one. Whatever else of its category had it loses it.
+    // Puts a control in the place of the first one, which whatever else of its category had the new one gets for it.
+    // Those that lead out of everywhere stay what they are.
+    static bool IsFixed(std::string_view control) { return control == "Escape" || control == "AC Back"; }
     void Bind(std::string_view name, ControlKind kind, const std::string& control);
     void Reset();
     Listeners<> BindingsChanged;

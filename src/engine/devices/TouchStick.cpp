@@ -13,7 +13,9 @@ void TouchStick::OnFrame() {
     if (!area) return;
     const TouchPoint* touch = nullptr;
     for (const TouchPoint& each : Devices::Current().Touches()) {
-        bool isOurs = finger ? each.finger == *finger : area->Contains(each.position);
+        const bool isKnown =
+            finger == each.finger && !each.isNew;  // phones give a number anew once its finger has left
+        const bool isOurs = isKnown || (!finger && area->Contains(each.position));
         if (isOurs && !touch) touch = &each;
     }
     if (!touch) {
@@ -23,6 +25,12 @@ void TouchStick::OnFrame() {
     finger = touch->finger;
     glm::vec2 way = glm::vec2(Object().transform.ToLocal(glm::vec3(touch->position, 0))) / range;
     Move(way / std::max(1.0f, glm::length(way)));
+}
+
+// Hidden under a thumb, it lets go.
+void TouchStick::OnDisable() {
+    finger.reset();
+    Move({0, 0});
 }
 
 void TouchStick::Move(glm::vec2 position) {

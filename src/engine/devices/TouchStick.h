@@ -22,7 +22,7 @@ public:
 
 private:
     void OnFrame() override;
-    void OnDisable() override { Move({0, 0}); }
+    void OnDisable() override;
     void Move(glm::vec2 position);
 
     std::optional<int64_t> finger;

@@ -6,6 +6,8 @@
 #include "engine/objects/SceneObject.h"
 #include "input/ControlNames.h"
 
+#include <algorithm>
+
 namespace vorlan {
 
 VORLAN_COMPONENT(ControlsSettings, Component, (debug, columns), (OnReset))
@@ -29,6 +31,7 @@ void ControlsSettings::AddBinding(const SceneObject& line, const char* buttonNam
 }
 
 void ControlsSettings::WaitFor(size_t index) {
+    EventSystem::Current().enabled = false;  // the control that is chosen does nothing else
     waiting = index;
     waitingSince = Time().frame;
     Show();
@@ -43,16 +46,33 @@ void ControlsSettings::Show() const {
     }
 }
 
-// While it waits, the control that is pressed does nothing else.
+void ControlsSettings::EndWait() {
+    if (!waiting) return;
+    waiting.reset();
+    EventSystem::Current().enabled = true;
+    Show();
+}
+
+static bool HasDevice(ControlKind kind) {
+    const InputPlayer& player = InputMap::Current().Player(0);
+    return kind == ControlKind::Key ? player.HasKeyboard() : player.JoystickCount() > 0;
+}
+
+bool ControlsSettings::IsWaitOver(ControlKind kind) const {
+    const bool isElsewhere = kind == ControlKind::Key && !InputMap::PressedControl(ControlKind::Button).empty();
+    return isElsewhere || !HasDevice(kind) || InputMap::IsFixed(InputMap::PressedControl(ControlKind::Key)) ||
+           std::ranges::any_of(Devices::Current().Touches(), &TouchPoint::isNew);
+}
+
 void ControlsSettings::OnFrame() {
-    EventSystem::Current().enabled = !waiting;
+    for (const Binding& binding : bindings) binding.button->interactable = HasDevice(binding.kind);
     if (!waiting || waitingSince == Time().frame) return;
-    const Binding& binding = bindings[*waiting];
+    const Binding binding = bindings[*waiting];
+    if (IsWaitOver(binding.kind)) return EndWait();
     const std::string control = InputMap::PressedControl(binding.kind);
     if (control.empty()) return;
-    waiting.reset();
-    if (control != "Escape") InputMap::Current().Bind(binding.action, binding.kind, control);
-    Show();
+    EndWait();
+    InputMap::Current().Bind(binding.action, binding.kind, control);
 }
 
 void ControlsSettings::OnReset() {

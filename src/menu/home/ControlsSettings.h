@@ -27,8 +27,11 @@ private:
 
     void OnStart() override;
     void OnFrame() override;
+    void OnDisable() override { EndWait(); }
     void AddBinding(const SceneObject& line, const char* buttonName, ControlKind kind);
     void WaitFor(size_t index);
+    void EndWait();
+    bool IsWaitOver(ControlKind kind) const;  // without a choice
     void Show() const;
 
     std::vector<Binding> bindings;

@@ -29,7 +29,7 @@ void SettingsMenuManager::OnStart() {
     ShowLanguages();
     const FramerateManager& frames = *FramerateManager::Instance();
     const int frameRate = frames.FrameRate() > 0 ? frames.FrameRate() : frames.maxFrameRate;  // as the device wants it
-    if (frameRateDropDown) frameRateDropDown->SetValue(float(frameRate / FrameRateStep - 1));
+    if (frameRateDropDown) frameRateDropDown->ShowValue(float(frameRate / FrameRateStep - 1));
     auto show = [](const Ref<VorlanToggle>& toggle, bool isOn) {
         if (toggle) toggle->SetIsOn(isOn, false);
     };
@@ -71,7 +71,7 @@ void SettingsMenuManager::ShowQualityLevels() {
     for (QualityLevel level : {QualityLevel::Low, QualityLevel::Medium, QualityLevel::High})
         names.push_back(LocalizationManager::GetLocalizedValueWithPrefix("menu.settings.quality", EnumName(level)));
     qualityDropDown->SetOptions(names);
-    qualityDropDown->SetValue(float(int(Platform::Current().qualityLevel)));
+    qualityDropDown->ShowValue(float(int(Platform::Current().qualityLevel)));
 }
 
 // Each under its own name, so that whoever has lost his way finds back.
