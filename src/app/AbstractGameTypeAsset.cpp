@@ -6,7 +6,7 @@
 
 namespace vorlan {
 
-[[maybe_unused]] static const bool isKnown = EngineDB::UseHolder<sim::AbstractGameType, AbstractGameTypeAsset>();
+[[maybe_unused]] static const bool holdsGameTypes = EngineDB::UseHolder<sim::AbstractGameType, AbstractGameTypeAsset>();
 
 AbstractGameTypeAsset::AbstractGameTypeAsset(const sim::AbstractGameType& type) : SimAssetHolder(type), type(type) {}
 

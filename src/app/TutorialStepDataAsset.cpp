@@ -7,7 +7,7 @@
 
 namespace vorlan {
 
-[[maybe_unused]] static const bool isKnown = EngineDB::UseHolder<sim::TutorialStepData, TutorialStepDataAsset>();
+[[maybe_unused]] static const bool holdsSteps = EngineDB::UseHolder<sim::TutorialStepData, TutorialStepDataAsset>();
 
 TutorialStepDataAsset::TutorialStepDataAsset(const sim::TutorialStepData& step) : SimAssetHolder(step), step(step) {}
 

@@ -18,11 +18,11 @@ namespace {
 
 using SteadyTime = std::chrono::steady_clock::time_point;
 
-constexpr int MillisecondsBetweenLooks = 1;
+constexpr int MillisecondsBetweenLooksAtClients = 1;
 constexpr int MillisecondsBetweenLooksAtNobody = 20;  // each look goes through all places for clients
 constexpr double SecondsToShowPass = 5;
 constexpr size_t MaxPassBytes = 1024;
-constexpr size_t MaxConnections = ENET_PROTOCOL_MAXIMUM_PEER_ID;
+constexpr size_t MaxClients = ENET_PROTOCOL_MAXIMUM_PEER_ID;
 
 std::string AddressOf(const ENetPeer& peer) {
     char text[64] = "?";
@@ -61,7 +61,7 @@ public:
 
     Worker(const Settings& settings, int number, const std::map<uint32_t, GameService*>& itsServices,
         const Doorkeeper& itsDoorkeeper, SteadyTime itsStart, std::atomic<int>& itsConnections)
-        : host(settings.Address, uint16_t(settings.Port + number), MaxConnections),
+        : host(settings.Address, uint16_t(settings.Port + number), MaxClients),
           services(itsServices),
           doorkeeper(itsDoorkeeper),
           start(itsStart),
@@ -99,7 +99,7 @@ private:
     void Work() {
         const double lookedBefore = std::exchange(lookedAt, Now());
         const bool isEmpty = connections == 0;
-        const int patience = isEmpty ? MillisecondsBetweenLooksAtNobody : MillisecondsBetweenLooks;
+        const int patience = isEmpty ? MillisecondsBetweenLooksAtNobody : MillisecondsBetweenLooksAtClients;
         host.Service(patience, [this](const ENetEvent& event) { Handle(event); });
         for (auto& [number, service] : services) service->Update(Now(), share);
         fastMessages = 0;

@@ -11,6 +11,7 @@
 
 #include <atomic>
 #include <mutex>
+#include <sstream>
 #include <thread>
 #include <vector>
 
@@ -22,8 +23,9 @@ namespace beast = boost::beast;
 namespace http = boost::beast::http;
 using asio::ip::tcp;
 using Stream = beast::ssl_stream<beast::tcp_stream>;
+using Parser = http::request_parser<http::string_body>;
 
-constexpr size_t MostBytes = 1 << 20;
+constexpr size_t MostBytes = 1 << 20, MostBytesAtOnce = 1 << 14;
 constexpr auto QuietTime = std::chrono::seconds(15);
 
 }  // namespace
@@ -85,17 +87,30 @@ struct HttpServer::Listener {
         Leave(address);
     }
 
+    // Beast's own ways to read and write a message take a minute to compile.
+    asio::awaitable<boost::system::error_code> Read(Stream& stream, beast::flat_buffer& buffer, Parser& parser) {
+        parser.eager(true);
+        for (;;) {
+            boost::system::error_code error;
+            buffer.consume(parser.put(buffer.data(), error));
+            if (parser.is_done() || (error && error != http::error::need_more)) co_return error;
+            const auto [failure, count] =
+                co_await stream.async_read_some(buffer.prepare(MostBytesAtOnce), asio::as_tuple(asio::use_awaitable));
+            if (failure) co_return failure;
+            buffer.commit(count);
+        }
+    }
+
     // Returns whether the client may go on.
     asio::awaitable<bool> ServeOne(Stream& stream, beast::flat_buffer& buffer, const std::string& address) {
         if (buffer.size() == 0) {
             beast::get_lowest_layer(stream).expires_after(QuietTime);
-            buffer.commit(co_await stream.async_read_some(buffer.prepare(4096), asio::use_awaitable));
+            buffer.commit(co_await stream.async_read_some(buffer.prepare(MostBytesAtOnce), asio::use_awaitable));
         }
         beast::get_lowest_layer(stream).expires_after(options.RequestTime);
-        http::request_parser<http::string_body> parser;
+        Parser parser;
         parser.body_limit(MostBytes);
-        const auto [error, read] =
-            co_await http::async_read(stream, buffer, parser, asio::as_tuple(asio::use_awaitable));
+        const boost::system::error_code error = co_await Read(stream, buffer, parser);
         if (error == http::error::body_limit) co_return co_await Answer(stream, {413, "", "text/plain"}, false);
         if (error) co_return false;
 
@@ -129,9 +144,10 @@ struct HttpServer::Listener {
         response.keep_alive(keepsOpen && !isClosing);
         response.prepare_payload();
         beast::get_lowest_layer(stream).expires_after(options.RequestTime);
-        http::response_serializer<http::string_body> serializer(response);
-        if (hasBody) co_await http::async_write(stream, serializer, asio::use_awaitable);
-        else co_await http::async_write_header(stream, serializer, asio::use_awaitable);
+        std::ostringstream header;
+        header << response.base();
+        const std::string text = header.str() + (hasBody ? response.body() : "");
+        co_await asio::async_write(stream, asio::buffer(text), asio::use_awaitable);
         if (response.keep_alive()) co_return true;
         co_await stream.async_shutdown(asio::as_tuple(asio::use_awaitable));
         co_return false;

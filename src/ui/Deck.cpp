@@ -23,7 +23,6 @@ VORLAN_COMPONENT(Deck, Graphic, (look, lookWhenOn, radius, slant, hasEdge, hasSh
 static constexpr float Depth = 7;
 static constexpr float ShakeSeconds = 0.2f;
 static constexpr float RiseSeconds = 0.25f;
-static constexpr glm::vec4 Ink{0.075f, 0.055f, 0.149f, 1};
 
 void Deck::OnEnable() {
     control = Object().GetComponentInParents<Selectable>();
@@ -115,10 +114,10 @@ void Deck::Paint(CanvasPainter& painter) const {
     const float toRise = ToRise(), down = toRise + std::max(sunk, -2.0f);
     const DeckColours& colours = Colours();
     const bool isPressed = sunk > Depth / 2;
-    const glm::vec4 shadow(glm::vec3(Ink), 0.33f);
+    const glm::vec4 shadow(Ink, 0.33f);
     if (hasShadow && !isPressed) shape({0, 0, 0}, radius, Depth + toRise, shadow, shadow);
     if (hasRing) shape({-5, -5, -5}, radius + 5, down, glm::vec4(1), glm::vec4(1));
-    shape({0, 0, 0}, radius, down, Ink, Ink);
+    shape({0, 0, 0}, radius, down, glm::vec4(Ink, 1), glm::vec4(Ink, 1));
 
     // Bands follow each other from the lower border up: edge, its upper side, a line of shade, the face.
     const float corner = std::max(radius - 4, 0.0f);

@@ -27,6 +27,8 @@ public:
 // can't be used: then it shakes its head at whoever presses it.
 class Deck : public Graphic {
 public:
+    static constexpr glm::vec3 Ink{0.075f, 0.055f, 0.149f};  // of shadows and outlines
+
     std::string look = "violet";
     std::string lookWhenOn;  // of a toggle
     float radius = 14;

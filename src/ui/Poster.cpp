@@ -15,7 +15,6 @@ namespace vorlan {
 VORLAN_COMPONENT(Poster, Graphic, (look, light, radius, slant, hasDots), ())
 
 static constexpr float FadeSeconds = 0.2f;
-static constexpr glm::vec3 Ink{0.075f, 0.055f, 0.149f};
 
 void Poster::OnEnable() {
     target = look;
@@ -116,7 +115,7 @@ void PaintDots(CanvasPainter& painter, glm::vec4 corners, float below, float abo
     if (!tile || !tile->texture) return;
     const glm::vec2 size = tile->Size();
     auto dark = [&](float y) {
-        return glm::vec4(Ink, glm::mix(below, above, (y - corners.y) / (corners.w - corners.y)));
+        return glm::vec4(Deck::Ink, glm::mix(below, above, (y - corners.y) / (corners.w - corners.y)));
     };
     std::vector<PaintVertex> vertices;
     std::vector<uint32_t> indices;

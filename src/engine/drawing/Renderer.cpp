@@ -40,7 +40,9 @@ const glm::mat4 Mirror = glm::scale(glm::mat4(1), glm::vec3(1, 1, -1));  // shad
 
 }  // namespace
 
-static glm::vec4 Mirrored(glm::vec3 direction) { return glm::vec4(glm::normalize(direction) * glm::vec3(1, 1, -1), 0); }
+static glm::vec4 Direction(glm::vec3 direction) {
+    return glm::vec4(glm::normalize(direction) * glm::vec3(1, 1, -1), 0);
+}
 
 static gl::Program MakeProgram(const std::string& defines, const char* vertexShader, const char* fragmentShader) {
     gl::Program program = gl::MakeProgram(defines + shaders::Blocks, vertexShader, fragmentShader);
@@ -285,11 +287,11 @@ void Renderer::SetFrame(const Camera& camera, const SceneLight& light) {
     FrameBlock frame{};
     frame.toClip = camera.ToClip() * Mirror;
     frame.eye = glm::vec4(eye, spread * glm::clamp(13.5f / inView, 1.8f, 3.2f) / 720);  // lines grow a little when near
-    frame.keyDirection = Mirrored(light.keyDirection);
+    frame.keyDirection = Direction(light.keyDirection);
     frame.keyColour = glm::vec4(glm::vec3(light.colour), light.shadowStrength);
     frame.shade = glm::vec4(light.shade, 0);
     frame.bounce = glm::vec4(light.bounce, 0);
-    frame.rimDirection = Mirrored(light.rimDirection);
+    frame.rimDirection = Direction(light.rimDirection);
     frame.rimColour = glm::vec4(light.rimColour, light.rimStrength + light.lightning);
     frame.haze = glm::vec4(light.fogColour, light.hasFog ? light.fogDensity : 0);
     frame.clock = {float(engine.time.elapsed), light.lightning, 0, 0};

@@ -19,7 +19,7 @@ VORLAN_COMPONENT(PromotionsManager, Component,
 static constexpr const char* PopupShownDate = "PM-LSD";
 
 // The day that players see on their own calendar.
-static std::string DayOf(UtcTime now) {
+static std::string NameOfDay(UtcTime now) {
     const std::time_t seconds = std::chrono::system_clock::to_time_t(now);
     std::tm local{};
     localtime_r(&seconds, &local);
@@ -36,7 +36,7 @@ SceneObject* PromotionsManager::ChoosePopup() const {
 Routine PromotionsManager::CRCheckForPopup() {
     co_await Until(
         [] { return PlayFabManager::Instance()->FullyLoggedIn() && StoreManager::Instance()->AllStoresLoaded(); });
-    isNewDay = Preferences::Current().GetString(PopupShownDate) != DayOf(Time().Utc());
+    isNewDay = Preferences::Current().GetString(PopupShownDate) != NameOfDay(Time().Utc());
 }
 
 // Whoever has only just begun is sold nothing yet.
@@ -45,7 +45,7 @@ bool PromotionsManager::IsDue() const { return isNewDay && !popupChecked && !Vor
 // The day counts even if there is nothing to offer.
 void PromotionsManager::OpenOnHome() {
     popupChecked = true;
-    Preferences::Current().SetString(PopupShownDate, DayOf(Time().Utc()));
+    Preferences::Current().SetString(PopupShownDate, NameOfDay(Time().Utc()));
     if (SceneObject* popup = ChoosePopup()) popup->SetActive(true);
 }
 

@@ -6,8 +6,6 @@
 
 namespace vorlan::art {
 
-static constexpr float FullTurn = 2 * std::numbers::pi_v<float>;
-
 float Pitch(float note) { return 261.63f * std::pow(2.0f, note / 12); }
 
 // A saw whose edge is rounded off, so that high notes stay clean.

@@ -13,8 +13,6 @@
 
 namespace vorlan::art {
 
-static constexpr float FullTurn = 2 * std::numbers::pi_v<float>;
-
 float Chance() {
     static std::minstd_rand random;  // the same sounds every time
     return float(random()) / float(std::minstd_rand::max()) * 2 - 1;

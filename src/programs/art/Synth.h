@@ -3,12 +3,14 @@
 #include <cmath>
 #include <filesystem>
 #include <functional>
+#include <numbers>
 #include <vector>
 
 // Sounds made of waves and noise.
 namespace vorlan::art {
 
 constexpr float Frequency = 48000;  // samples a second, as the game plays them: others would lose a few on loading
+constexpr float FullTurn = 2 * std::numbers::pi_v<float>;
 
 float Chance();  // -1 to 1, the same row every time
 

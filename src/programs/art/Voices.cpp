@@ -12,8 +12,6 @@
 namespace vorlan::art {
 namespace {
 
-constexpr float FullTurn = 2 * std::numbers::pi_v<float>;
-
 // Who is heard. Nobody speaks; vowels are a e i o u.
 struct Throat {
     std::string_view name;

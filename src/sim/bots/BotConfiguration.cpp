@@ -45,4 +45,8 @@ const CharacterBotData& GetBotData(const Character& bot) {
     return data ? *data : nothing;
 }
 
+CharacterBotCombatInfo& Combat(Character& bot) { return bot.CharacterInfo.CharacterBotInfo.CombatInfo; }
+CharacterBotRecoveryInfo& Recovery(Character& bot) { return bot.CharacterInfo.CharacterBotInfo.RecoveryInfo; }
+Input& InputOf(Character& bot) { return bot.CharacterInfo.CharacterBotInfo.BotInput; }
+
 }  // namespace vorlan::sim

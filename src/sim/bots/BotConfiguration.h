@@ -41,4 +41,9 @@ void SetBotDifficulty(Character& character, const BotDifficultyConfiguration* di
 // Empty for a character that no bot knows how to steer.
 const CharacterBotData& GetBotData(const Character& bot);
 
+// What it remembers and presses.
+CharacterBotCombatInfo& Combat(Character& bot);
+CharacterBotRecoveryInfo& Recovery(Character& bot);
+Input& InputOf(Character& bot);
+
 }  // namespace vorlan::sim

@@ -19,12 +19,7 @@ namespace {
 using PrimaryStates = CharacterBotCombatPrimaryStates;
 using Results = CharacterBotCombatAttackingResults;
 
-CharacterBotCombatInfo& Combat(Character& bot) { return bot.CharacterInfo.CharacterBotInfo.CombatInfo; }
 CharacterBotCombatAttackingInfo& Attacking(Character& bot) { return Combat(bot).AttackingInfo; }
-Input& InputOf(Character& bot) { return bot.CharacterInfo.CharacterBotInfo.BotInput; }
-const BotDifficultyCombatConfiguration& Config(const Frame& frame, const Character& bot) {
-    return GetDifficulty(frame, bot).CombatConfig;
-}
 const CharacterBotCombatAttackingData& Attacks(const Character& bot) {
     return GetBotData(bot).CombatData.AttackingData;
 }
@@ -32,7 +27,7 @@ const CharacterBotCombatAttackingData& Attacks(const Character& bot) {
 // --- What the bot wants ---------------------------------------------------------------------------------------------
 
 PrimaryStates RollPrimaryState(Frame& frame, const Character& bot) {
-    const BotDifficultyCombatConfiguration& config = Config(frame, bot);
+    const BotDifficultyCombatConfiguration& config = GetDifficulty(frame, bot).CombatConfig;
     boost::container::static_vector<PrimaryStates, 3> candidates;
     auto add = [&](PrimaryStates state) {
         const auto& disabled = Attacks(bot).DisabledPrimaryStates;
@@ -66,7 +61,7 @@ void GetCombatContentLevels(Frame& frame, Character& bot) {
     CharacterBotCombatInfo& info = Combat(bot);
     info.ContentLevels = {};
     if (info.PrimaryState == PrimaryStates::None) return;
-    for (const auto& entry : Config(frame, bot).ContentLevels) {
+    for (const auto& entry : GetDifficulty(frame, bot).CombatConfig.ContentLevels) {
         bool isAllowed = GetBotConfiguration(frame).Combat.Allows(info.PrimaryState, entry.ContentLevel);
         if (!isAllowed || entry.Probability == 0) continue;
         if (frame.RandomFixed(0, 1) > entry.Probability) continue;
@@ -83,7 +78,7 @@ struct DetermineCombatAttackingResult : AIAction {
     void Update(Frame& frame, Character& bot) const override {
         const Character* opponent = GetOpponent(frame, bot);
         if (!opponent) return;
-        const BotDifficultyCombatAttackConfiguration& config = Config(frame, bot).AttackConfig;
+        const BotDifficultyCombatAttackConfiguration& config = GetDifficulty(frame, bot).CombatConfig.AttackConfig;
         Fixed faultRoll = frame.RandomFixed(0, 1);
         Attacking(bot).ResultToReach = Choose(frame, bot, *opponent, config, faultRoll);
         Attacking(bot).IsFaulty = frame.RandomFixed(0, 1) <= config.AttackFaultyProbability;
@@ -132,7 +127,8 @@ struct SetCombatAttackAction : AIAction {
         if (!opponent) return;
         CharacterBotCombatAttackingInfo& info = Attacking(bot);
         info.CanExecuteAirAttack =
-            Config(frame, bot).AttackConfig.AirAttackProbabilities.CanExecuteAirAttack(frame, bot, *opponent);
+            GetDifficulty(frame, bot)
+                .CombatConfig.AttackConfig.AirAttackProbabilities.CanExecuteAirAttack(frame, bot, *opponent);
         info.AttackAction_.Set(Attacks(bot).GetCorrectResultState(
             frame, bot, info.CanExecuteAirAttack, info.ResultToReach, ForcedAction, info.AttackIsGroundAttack));
     }
@@ -175,16 +171,16 @@ void SetCombatAttackActionBeforeDirection(Frame& frame, Character& bot) {
 // --- Waiting --------------------------------------------------------------------------------------------------------
 
 void SetCombatAttackingAfterWaitTime(Frame& frame, Character& bot) {
-    const BotDifficultyCombatAttackConfiguration& config = Config(frame, bot).AttackConfig;
+    const BotDifficultyCombatAttackConfiguration& config = GetDifficulty(frame, bot).CombatConfig.AttackConfig;
     Attacking(bot).AfterAttackingWaitTime =
         frame.RandomFixed(config.AfterAttackWaitTimeMin, config.AfterAttackWaitTimeMax);
 }
 void DetermineCombatIdleWaitTime(Frame& frame, Character& bot) {
-    const BotDifficultyCombatIdleConfiguration& config = Config(frame, bot).IdleConfig;
+    const BotDifficultyCombatIdleConfiguration& config = GetDifficulty(frame, bot).CombatConfig.IdleConfig;
     Combat(bot).IdleInfo.WaitingTime = frame.RandomFixed(config.MinimumIdleWaitTime, config.MaximumIdleWaitTime);
 }
 void DetermineCombatIdleAfterActionWaitTime(Frame& frame, Character& bot) {
-    const BotDifficultyCombatIdleConfiguration& config = Config(frame, bot).IdleConfig;
+    const BotDifficultyCombatIdleConfiguration& config = GetDifficulty(frame, bot).CombatConfig.IdleConfig;
     Combat(bot).IdleInfo.AfterActionWaitTime =
         frame.RandomFixed(config.MinimumAfterActionWaitTime, config.MaximumAfterActionWaitTime);
 }

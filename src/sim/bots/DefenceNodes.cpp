@@ -24,14 +24,9 @@ namespace {
 
 using Reactions = CharacterBotCombatDodgeActionType;
 
-CharacterBotCombatInfo& Combat(Character& bot) { return bot.CharacterInfo.CharacterBotInfo.CombatInfo; }
 CharacterBotCombatDodgeInfo& Dodge(Character& bot) { return Combat(bot).DodgeInfo; }
-Input& InputOf(Character& bot) { return bot.CharacterInfo.CharacterBotInfo.BotInput; }
 const CharacterBotCombatTriggeredData& Triggered(const Character& bot) {
     return GetBotData(bot).CombatData.TriggeredData;
-}
-const BotDifficultyCombatConfiguration& Config(const Frame& frame, const Character& bot) {
-    return GetDifficulty(frame, bot).CombatConfig;
 }
 
 // --- The bot's own attack -------------------------------------------------------------------------------------------
@@ -40,7 +35,7 @@ const BotDifficultyCombatConfiguration& Config(const Frame& frame, const Charact
 FixedVector2 JudgedBoxSize(const Frame& frame, Character& bot, const AttackData& attack) {
     FixedVector2 size = attack.Transform.ShapeConfig.BoxExtents;
     if (!Combat(bot).AttackingInfo.IsFaulty) return size;
-    return size * FixedMath::Max(1, Config(frame, bot).AttackConfig.AttackBoxIncrement);
+    return size * FixedMath::Max(1, GetDifficulty(frame, bot).CombatConfig.AttackConfig.AttackBoxIncrement);
 }
 
 struct MoveTowardsOpponentUsingAttackAction : AIAction {
@@ -129,7 +124,8 @@ VORLAN_DESCRIBE(CheckEnemyBelowBot, (HFSMDecision), (RadiusRange, EnemyToCloseRa
 // --- How to answer --------------------------------------------------------------------------------------------------
 
 void DetermineCombatWillTryToBlockNextAttack(Frame& frame, Character& bot) {
-    Dodge(bot).WillTryToBlockNextAttack = Config(frame, bot).DodgeConfig.ShouldBlockIncomingAttack(frame);
+    Dodge(bot).WillTryToBlockNextAttack =
+        GetDifficulty(frame, bot).CombatConfig.DodgeConfig.ShouldBlockIncomingAttack(frame);
 }
 
 struct SetCombatDodgeExecuteBlock : AIAction {
@@ -169,7 +165,7 @@ bool IsCounterFor(const CharacterBotAttackAction& action, bool isProjectile) {
 void DetermineCombatDodgeAction(Frame& frame, Character& bot) {
     const Attack* incoming = frame.GetAttack(Dodge(bot).AttackThatWillHit);
     if (!incoming || Dodge(bot).ExecutionType != Reactions::Counter) return;
-    if (frame.RandomFixed(0, 1) > Config(frame, bot).DodgeConfig.CounterActionProbability) return;
+    if (frame.RandomFixed(0, 1) > GetDifficulty(frame, bot).CombatConfig.DodgeConfig.CounterActionProbability) return;
     const CharacterBotCombatCounterData& data = Triggered(bot).CounterData;
     const AttackData* attack = incoming->Fields.AttackData();
     boost::container::static_vector<const CharacterBotAttackAction*, 16> candidates;
@@ -190,7 +186,8 @@ VORLAN_DESCRIBE(SetCombatDodgeReactionTimeMultiplier, (AIAction), (ReactionTimeM
 
 void SetCombatDodgeReactionTime(Frame& frame, Character& bot) {
     Dodge(bot).CalculateReactionTimeAtFrame = frame.Number;
-    Dodge(bot).CalculatedReactionTimeInFrames = Config(frame, bot).DodgeConfig.GetReactionTimeInFrames(frame, bot);
+    Dodge(bot).CalculatedReactionTimeInFrames =
+        GetDifficulty(frame, bot).CombatConfig.DodgeConfig.GetReactionTimeInFrames(frame, bot);
 }
 
 bool CanBlockIncomingAttack(Frame&, Character& bot) { return Dodge(bot).WillTryToBlockNextAttack; }

@@ -11,7 +11,6 @@
 // Nodes that bring a bot back to the arena.
 namespace vorlan::sim {
 
-static CharacterBotRecoveryInfo& Recovery(Character& bot) { return bot.CharacterInfo.CharacterBotInfo.RecoveryInfo; }
 static FixedVector2 Target(const Frame& frame, const Character& bot) {
     return GetTargetPosition(frame, bot, TargetType::Position);
 }

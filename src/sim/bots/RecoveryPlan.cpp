@@ -23,8 +23,6 @@ struct Route {
     AirStateExecutionsLeft AirExecutions;
 };
 
-CharacterBotRecoveryInfo& Recovery(Character& bot) { return bot.CharacterInfo.CharacterBotInfo.RecoveryInfo; }
-
 // The heights at which a plan turns from sinking to climbing and back.
 struct Band {
     Fixed ClimbBelow;

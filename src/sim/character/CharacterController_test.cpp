@@ -9,7 +9,6 @@ namespace vorlan::sim {
 namespace {
 
 constexpr FixedVector2 Left{-1, 0}, Right{1, 0}, Down{0, -1}, None{0, 0};
-constexpr double Close = 0.002;
 
 // A floor with its top at 0, from -10 to 10.
 SimStaticCollider Floor() { return ArenaBox({0, -2}, {10, 2}); }

@@ -30,7 +30,7 @@ static Fixed Scaled(const Frame& frame, const Character& character, Fixed base,
     return (config.Agility.*curve).Calculate(base, invested, config.MaxPoints);
 }
 
-static Fixed SpeedMultiplier(const Character& character) {
+Fixed SpeedMultiplier(const Character& character) {
     return character.CharacterModifierInfo.ActiveModifier.Speed.GetValue();
 }
 

@@ -28,6 +28,7 @@ VORLAN_DESCRIBE(CharacterMovement, (),
         JumpAirHeight, JumpHopTillFrame, FallingSpeed))
 
 // The values above as this character has them now, with its attribute points and modifiers.
+Fixed SpeedMultiplier(const Character& character);  // of its modifiers
 Fixed GetGroundSpeed(const Frame& frame, const Character& character);
 Fixed GetAirSpeed(const Frame& frame, const Character& character);
 Fixed GetAirAcceleration(const Frame& frame, const Character& character);

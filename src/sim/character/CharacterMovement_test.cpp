@@ -9,7 +9,6 @@
 namespace vorlan::sim {
 namespace {
 
-constexpr double Close = 0.002;
 const double JumpSpeed = std::sqrt(2 * 26 * 3.2), HopSpeed = std::sqrt(2 * 26 * 1.5),
              AirJumpSpeed = std::sqrt(2 * 26 * 2.8);
 

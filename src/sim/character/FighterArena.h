@@ -22,6 +22,8 @@
 // A small arena for tests of fighters: how they move. The test sets their states by hand.
 namespace vorlan::sim {
 
+constexpr double Close = 0.002;  // how near a place has to be to the one worked out by hand
+
 inline SimStaticCollider ArenaBox(FixedVector2 position, FixedVector2 halfSize, int layer = SimLayer::Ground) {
     return {.Position = position, .Extents = halfSize, .Layer = layer};
 }

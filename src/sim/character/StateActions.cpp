@@ -13,10 +13,6 @@
 
 namespace vorlan::sim {
 
-static Fixed SpeedMultiplier(const Character& character) {
-    return character.CharacterModifierInfo.ActiveModifier.Speed.GetValue();
-}
-
 // The window's speed, bent by the stick.
 static Fixed InfluencedVelocity(const Character& character, FixedVector2 directional, Fixed stateVelocityX) {
     Fixed target = stateVelocityX * character.CollisionInfo.faceDir * SpeedMultiplier(character);

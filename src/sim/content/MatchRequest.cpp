@@ -15,7 +15,7 @@ struct ModeNames {
     const char* GameType;
 };
 
-const std::map<std::string, ModeNames, std::less<>> Modes = {{"lives", {"Versus", "Lifes"}},
+const std::map<std::string, ModeNames, std::less<>> AuthoredModes = {{"lives", {"Versus", "Lifes"}},
     {"time", {"Versus", "Time"}}, {"survival", {"Survival", "Lifes"}}, {"tutorial", {"Versus", "Lifes"}}};
 
 }  // namespace
@@ -91,7 +91,7 @@ MatchSetup PrepareMatch(const MatchRequest& request) {
     if (!config.Map.Instance()) throw std::invalid_argument("There is no arena \"" + request.Arena + "\".");
     config.Seed = request.Seed;
 
-    const ModeNames& mode = Choose(Modes, "mode", request.Mode);
+    const ModeNames& mode = Choose(AuthoredModes, "mode", request.Mode);
     config.GameModeData.GameMode = mode.GameMode;
     config.GameModeData.GameType = mode.GameType;
     config.BotDifficulty = Choose(Difficulties, "difficulty", request.Difficulty);

@@ -10,7 +10,7 @@ namespace {
 
 using testing::ElementsAre;
 
-std::vector<std::string> heard;
+std::vector<std::string> contacts;
 
 std::string NameOf(const Entity& entity) {
     return std::string(EnumName(entity.Type())) + std::to_string(entity._ref._index);
@@ -18,15 +18,15 @@ std::string NameOf(const Entity& entity) {
 
 struct Listener : SimSystemBase {
     void OnTriggerDynamic(Frame&, SimDynamicCollisionInfo info) {
-        heard.push_back(NameOf(*info.Source) + " touches " + NameOf(*info.Other));
+        contacts.push_back(NameOf(*info.Source) + " touches " + NameOf(*info.Other));
     }
     void OnTriggerDynamicAttackCharacter(Frame& frame, Attack& attack, Character& character, SimDynamicCollisionInfo) {
-        heard.push_back(NameOf(attack) + " hits " + NameOf(character));
+        contacts.push_back(NameOf(attack) + " hits " + NameOf(character));
         if (attack.Fields.Invulnerable) return;
         frame.DestroyAttack(&attack);
     }
     void OnTriggerStaticCharacter(Frame&, Character& character, SimStaticCollisionInfo info) {
-        heard.push_back(NameOf(character) + " leaves through layer " + std::to_string(info.StaticData->Layer));
+        contacts.push_back(NameOf(character) + " leaves through layer " + std::to_string(info.StaticData->Layer));
     }
 };
 
@@ -45,7 +45,7 @@ struct PhysicsSystemTest : testing::Test {
         context->AddSystem<Listener>();
         return context;
     }
-    PhysicsSystemTest() { heard.clear(); }
+    PhysicsSystemTest() { contacts.clear(); }
     ~PhysicsSystemTest() override { SimAssetDB::Dispose(); }
 
     template <class T>
@@ -65,17 +65,17 @@ TEST_F(PhysicsSystemTest, AnAttackThatEndsWithItsFirstHitTouchesNobodyElse) {
     Attack& attack = Place(frame.CreateAttack(), {-60, 0});
     attack.DynamicBody.Velocity = {3600, 0};
     frame.Simulate({}, true);
-    EXPECT_THAT(
-        heard, ElementsAre("Attack0 touches Character1", "Attack0 hits Character1", "Character1 touches Character0"));
+    EXPECT_THAT(contacts,
+        ElementsAre("Attack0 touches Character1", "Attack0 hits Character1", "Character1 touches Character0"));
 }
 
 TEST_F(PhysicsSystemTest, AHitComesBeforeTheKnockOutOfTheSameTick) {
     Place(frame.CreateCharacter(), {0, -19});
     Place(frame.CreateAttack(), {1, -19}).Fields.Invulnerable = true;
     for (int i = 0; i < 2; ++i) {
-        heard.clear();
+        contacts.clear();
         frame.Simulate({}, true);
-        EXPECT_THAT(heard,
+        EXPECT_THAT(contacts,
             ElementsAre("Attack0 touches Character0", "Attack0 hits Character0", "Character0 leaves through layer 9"));
     }
 }

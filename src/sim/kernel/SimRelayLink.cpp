@@ -9,7 +9,7 @@
 namespace vorlan::sim {
 namespace {
 
-constexpr double LongestSilence = 0.05;
+constexpr double LongestRest = 0.05;
 constexpr double WantedLead = 0.035;   // a frame until the input is polled, another until a message mends a loss
 constexpr double WayForgotten = 0.05;  // a second, at least; one late message makes itself felt for a while
 constexpr double LargestStep = 10;     // ticks; who is further off jumps
@@ -70,7 +70,7 @@ void SimRelayLink::PollInputs(const std::function<SimSeatInput()>& poll) {
 }
 
 void SimRelayLink::Send(const SimTickChecksum& checksum) {
-    if (polledTick <= sentTick && time - sentTime < LongestSilence) return;
+    if (polledTick <= sentTick && time - sentTime < LongestRest) return;
     sentTick = polledTick;
     sentTime = time;
     SimClientMessage message;

@@ -46,7 +46,7 @@ struct Ledger : SimFrameBase {
 };
 
 // Presses something else about three times a second.
-SimSeatInput Press(SimGame& game) {
+SimSeatInput PressByTick(SimGame& game) {
     int seat = game.LocalPlayers()[0];
     return {SimInputFlags::Repeatable, {uint8_t(game.Current().Number / (17 + seat))}, {}};
 }
@@ -75,7 +75,7 @@ TestRoom RoomFor(int clients, int seats = 4) {
 }
 
 TestRoom::Client& EnterWithRecord(TestRoom& room, const std::string& id, LineQuality line) {
-    TestRoom::Client& client = room.Enter(id, line, Press);
+    TestRoom::Client& client = room.Enter(id, line, PressByTick);
     client.Game->SendPlayerData(0, std::vector<uint8_t>(SimRecordOrigin::ByteCount + 2, 9));
     return client;
 }
@@ -165,7 +165,7 @@ TEST(Relay, BearsClientsThatFreezeLeaveAndReturn) {
     SimSnapshot snapshot{frame.Number, frame.Serialize()};
     room.Advance(60);
     EXPECT_TRUE(HasFlag(LastTick(room.Relay()).Seats[size_t(seat)].Flags, SimInputFlags::PlayerNotPresent));
-    TestRoom::Client& again = room.Enter("b", line, Press, snapshot);
+    TestRoom::Client& again = room.Enter("b", line, PressByTick, snapshot);
     EXPECT_EQ(again.Seat, seat);
     room.Advance(2);
     EXPECT_NEAR(again.Game->Current().Number, room.Relay().ClosedTicks().Last(), 12);

@@ -6,7 +6,7 @@
 namespace vorlan::sim {
 namespace {
 
-constexpr double Step = 1.0 / 240;  // the lines and the relay look at their messages that often
+constexpr double StepSeconds = 1.0 / 240;  // the lines and the relay look at their messages that often
 constexpr int StepsPerUpdate = 4;
 
 }  // namespace
@@ -93,9 +93,9 @@ void TestRoom::Leave(Client& client) {
 }
 
 void TestRoom::Advance(double seconds) {
-    const int steps = int(seconds / Step + 0.5);
+    const int steps = int(seconds / StepSeconds + 0.5);
     for (int step = 0; step < steps; ++step) {
-        now += Step;
+        now += StepSeconds;
         for (auto& client : clients)
             while (auto message = static_cast<Wire&>(*client->Connection).ReceiveFromClient())
                 relay.Receive(client->Place, *message, now);
@@ -104,7 +104,7 @@ void TestRoom::Advance(double seconds) {
         for (auto& client : clients) {
             if (!client->Game || client->IsFrozen) continue;
             auto start = std::chrono::steady_clock::now();
-            client->Game->Update(StepsPerUpdate * Step);
+            client->Game->Update(StepsPerUpdate * StepSeconds);
             std::chrono::duration<double> taken = std::chrono::steady_clock::now() - start;
             client->LongestUpdate = std::max(client->LongestUpdate, taken.count());
             Compare(*client);
