@@ -73,6 +73,8 @@ struct AuthoredState : CharacterStateData {
     StateEnd until = StateEnd::Clip;
     RequestAnimState leaveOn = RequestAnimState::None;
     std::optional<AuthoredAttack> attack;
+
+    bool IsLinkOfChain() const { return attack && attack->chain != 0; }
 };
 VORLAN_DESCRIBE(AuthoredState, (CharacterStateData),
     (name, like, type, clip, ticks, looped, on, enter, cancel, until, leaveOn, attack))

@@ -26,25 +26,23 @@ static AttackCategories CategoryOf(const AuthoredState& state) {
     return state.on == StatePlace::Air ? AttackCategories::Air : AttackCategories::Ground;
 }
 
-static bool IsLinkOfChain(const AuthoredState& state) { return state.attack && state.attack->chain != 0; }
-
 // A press counts when it comes shortly before it can be answered. An earlier one would be played long after the player
 // has thought better of it, and keep everything else from being heard. Defence waits for itself, see QueueAirDodge.
 static void LockEarlyPresses(AuthoredState& state) {
     constexpr int32_t TicksToAskAhead = 10;
     if (state.until != StateEnd::Clip) return;
     const int32_t opensEarly = state.cancel.value_or(state.ticks) - TicksToAskAhead;
-    const int32_t opens = IsLinkOfChain(state) ? state.ticks - TicksToAskAhead : opensEarly;
+    const int32_t opens = state.IsLinkOfChain() ? state.ticks - TicksToAskAhead : opensEarly;
     if (opens > 1) {
         CharacterInputLockStateInfo& lock = state.InputLock.emplace_back();
         lock.FrameData.EndFrame = opens;
         lock.HeavyAttackInput = lock.SpecialAttackInput = lock.JumpInput = lock.GrabInput = true;
-        lock.NormalAttackInput = !IsLinkOfChain(state);
+        lock.NormalAttackInput = !state.IsLinkOfChain();
         lock.DefendInput = state.IsDodge();
     }
     // The next blow of a chain wants a press of its own: a button that is still down when the freeze of a hit ends
     // counts anew.
-    if (IsLinkOfChain(state)) {
+    if (state.IsLinkOfChain()) {
         CharacterInputLockStateInfo& next = state.InputLock.emplace_back();
         next.FrameData.EndFrame = std::max(opensEarly, state.attack->frames[0] + 3);
         next.NormalAttackInput = true;

@@ -30,8 +30,6 @@ bool IsDefence(const AuthoredState& state) {
     return state.type == Block || state.type == DodgeForward || state.type == DodgeBackward || state.type == DodgeAir;
 }
 
-bool IsLinkOfChain(const AuthoredState& state) { return state.attack && state.attack->chain != 0; }
-
 // Its button is up again. The first way in names the request that keeps it going.
 AnimatorCondition IsReleased(const AuthoredState& state) {
     return Compare("RequestAnimState", Modes::NotEqual, int32_t(state.enter[0].request));
@@ -163,7 +161,7 @@ private:
     }
 
     bool HasFollowUp(const AuthoredState& state) const {
-        return IsLinkOfChain(state) || std::ranges::any_of(states, [&](const AuthoredState* other) {
+        return state.IsLinkOfChain() || std::ranges::any_of(states, [&](const AuthoredState* other) {
             return std::ranges::any_of(other->enter,
                 [&](const AuthoredEnter& enter) { return std::ranges::count(enter.from, state.name) > 0; });
         });
@@ -177,7 +175,7 @@ private:
         for (const Way& way : Ways([](const AuthoredState&, const AuthoredEnter& enter) {
                  return enter.from.empty() && !enter.force && enter.request != RequestAnimState::None;
              })) {
-            const bool isNextInChain = IsLinkOfChain(state) && way.By->chained == state.attack->chain;
+            const bool isNextInChain = state.IsLinkOfChain() && way.By->chained == state.attack->chain;
             // A press to defend comes through only when the attack may be broken off, so it is answered at once.
             const bool isAnsweredAtOnce = state.attack && IsDefence(*way.To);
             Add(built, way, {.Tick = isAnsweredAtOnce ? 0 : isNextInChain ? early : others});
