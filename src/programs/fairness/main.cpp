@@ -10,6 +10,7 @@
 
 #include <algorithm>
 #include <charconv>
+#include <cmath>
 #include <cstdio>
 #include <functional>
 #include <future>
@@ -63,9 +64,11 @@ static void MeasureButtons(const FairnessOptions& options) {
     const auto habits = MeasureAll(
         HabitCount(), options.Threads, [&](size_t habit) { return PlayHabit(habit, options.Matches, options.Bots); });
     std::printf("Matches won with one button, or with two in turn, of %d\n", options.Matches);
+    const double chance = options.Matches < 78 ? 3 * 50 / std::sqrt(options.Matches) : 0;  // few matches prove little
     for (const Habit& habit : habits) {
         std::printf("%4d  %s\n", habit.Wins, habit.Name.c_str());
-        if (100 * habit.Wins > MostWins * habit.Matches) faults.push_back(habit.Name + " is all that a player needs");
+        if (100 * habit.Wins > (MostWins + chance) * habit.Matches)
+            faults.push_back(habit.Name + " is all that a player needs");
     }
 }
 
@@ -88,12 +91,15 @@ static void MeasureKills(const FairnessOptions& options) {
 
 static void MeasureCombos(const FairnessOptions& options) {
     struct Found {
-        Combo From0, From50, From100, AfterJab;
+        Combo From0, From50, From100;
+        std::vector<Combo> AfterJab;
     };
     const auto all = MeasureAll(options.Fighters.size(), options.Threads, [&](size_t at) {
         const std::string& fighter = options.Fighters[at];
-        return Found{FindCombo(fighter, 0), FindCombo(fighter, 50), FindCombo(fighter, 100),
-            FindCombo(fighter, FirstKillAfterJab - 5, "Attack")};
+        Found found{FindCombo(fighter, 0), FindCombo(fighter, 50), FindCombo(fighter, 100), {}};
+        for (int damage = 15; damage < FirstKillAfterJab; damage += 20)
+            found.AfterJab.push_back(FindCombo(fighter, damage, "Attack"));
+        return found;
     });
     std::printf("Combos that nobody can leave, from 0, 50 and 100 %%\n");
     for (size_t at = 0; at < all.size(); ++at) {
@@ -101,7 +107,8 @@ static void MeasureCombos(const FairnessOptions& options) {
         for (const Combo* combo : {&all[at].From0, &all[at].From50, &all[at].From100})
             std::printf("%-13s %4.0f  %s%s\n", fighter.c_str(), combo->Damage, combo->Moves.c_str(),
                 combo->Kills ? ", and out" : "");
-        if (all[at].AfterJab.Kills) faults.push_back(fighter + " kills after a jab: " + all[at].AfterJab.Moves);
+        for (const Combo& combo : all[at].AfterJab)
+            if (combo.Kills) faults.push_back(fighter + " kills after a jab: " + combo.Moves);
     }
 }
 

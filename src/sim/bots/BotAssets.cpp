@@ -23,6 +23,7 @@ void RegisterBotAssets() {
     RegisterTargetNodes();
     RegisterCombatNodes();
     RegisterDefenceNodes();
+    RegisterPatienceNodes();
     RegisterRecoveryNodes();
     RegisterEdgeNodes();
     RegisterItemNodes();

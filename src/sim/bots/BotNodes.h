@@ -11,6 +11,7 @@ void RegisterGenericNodes();
 void RegisterTargetNodes();
 void RegisterCombatNodes();
 void RegisterDefenceNodes();
+void RegisterPatienceNodes();
 void RegisterRecoveryNodes();
 void RegisterEdgeNodes();
 void RegisterItemNodes();

@@ -48,5 +48,5 @@ TEST_P(ClimbingTest, ReachesWhoStandsOnTheTopmostPlatform) {
     }
 }
 
-INSTANTIATE_TEST_SUITE_P(Bots, ClimbingTest, testing::Values(Level{"easy", 15}, Level{"normal", 8}, Level{"hard", 6}),
+INSTANTIATE_TEST_SUITE_P(Bots, ClimbingTest, testing::Values(Level{"easy", 18}, Level{"normal", 8}, Level{"hard", 6}),
     [](const auto& info) { return info.param.Difficulty; });

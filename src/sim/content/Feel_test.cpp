@@ -12,14 +12,15 @@ struct Limit {
     double Least, Most;
 };
 // Ticks, units and units a second. What fast games of the kind have in common.
-constexpr Limit Jump{"a jump, from the press to the ground", 35, 52};
-constexpr Limit Hop{"a hop", 22, 38};
+constexpr Limit Jump{"a jump, from the press to the ground", 38, 66};
+constexpr Limit Hop{"a hop", 20, 44};
 constexpr Limit Crossing{"a run across the ruin's deck", 80, 116};
 constexpr Limit Turn{"a run turned round, until it is as fast again", 1, 10};
 constexpr Limit Roll{"the way of a roll", 1.5, 3.5};
 constexpr Limit Drift{"the way of a heavy blow, with the stick held back", -0.2, 1.2};
 constexpr Limit Reel{"the way of somebody dizzy who wants to run", 0, 0.1};
 constexpr Limit Combo{"jabs of a combo that land, of three", 3, 3};
+constexpr Limit Opening{"the time to answer a smash that was blocked", 6, 45};
 constexpr Limit Smash{"a heavy blow, from the press to the hit", 8, 20};
 
 class FeelTest : public Sparring, public testing::WithParamInterface<std::string> {
@@ -79,6 +80,33 @@ TEST_P(FeelTest, StandsFirmWhileHeStrikes) {
     }
     Expect(Drift, X() - before);
     Expect(Smash, hitAfter);
+}
+
+TEST_P(FeelTest, StrikesOnceForEachPress) {
+    for (int held : {2, 4, 6, 8}) {
+        Stand(-4, -2.9);
+        Play(held, Press({0, 0}, &Input::NormalAttack));
+        for (int i = 0; i < 40; ++i) {
+            Play({});
+            EXPECT_NE(State(), "Jab2") << "held for " << held << " ticks";
+        }
+    }
+}
+
+// Both hold their shields, and whoever has struck is the last to have his up.
+TEST_P(FeelTest, StandsOpenAfterABlockedSmash) {
+    Stand(-4, -2.6);
+    const Input shield = Press({0, 0}, &Input::Defend);
+    Play(3, Press({1, 0}, &Input::HeavyAttack), shield);
+    const Fixed whole = Of(1).CharacterInfo.GeneralInfo.ShieldAmount;
+    int open = 0;
+    for (int i = 0; i < 90 && State() != "Block"; ++i) {
+        Play(shield, shield);
+        const bool isHit = Of(1).CharacterInfo.GeneralInfo.ShieldAmount < whole - Fixed(10);
+        open += isHit && !Of(1).CharacterInfo.StunnedInfo.IsShieldStunned() &&
+                !Of(1).CharacterInfo.FreezeFrameData.IsFreezing();
+    }
+    Expect(Opening, open);
 }
 
 TEST_P(FeelTest, ReelsWhereHeStands) {

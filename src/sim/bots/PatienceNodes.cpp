@@ -1,0 +1,89 @@
+#include "sim/bots/BotNodes.h"
+#include "sim/bots/BotTargets.h"
+#include "sim/frame/Frame.h"
+#include "sim/tuning/AttackData.h"
+#include "sim/tuning/CharacterStateData.h"
+
+// Nodes that read another's blow: to stay out of it, and to come in once it is spent.
+namespace vorlan::sim {
+namespace {
+
+enum class Blow { None, Coming, Spent };
+
+Blow BlowOf(const Character& fighter) {
+    const CharacterStateData* state = fighter.CharacterState.CurrentState();
+    if (!state) return Blow::None;
+    const bool gathers = state->StateType == CharacterStateType::SpecialAttackHold ||
+                         state->StateType == CharacterStateType::SpecialAttackCharge;
+    if (gathers) return Blow::Coming;
+    const AttackData* attack = state->AttackData.Instance();
+    if (!attack || !attack->General.IsAttackState()) return Blow::None;
+    const int32_t flies = attack->General.CreateOnFrame;  // what flies is out of his hands from then on
+    const int32_t last = attack->IsProjectile() ? flies : flies + attack->GetLastBoxFrame();
+    return fighter.CharacterState.FramesAlive > last ? Blow::Spent : Blow::Coming;
+}
+
+const Character* OpponentWithin(Frame& frame, const Character& bot, Fixed range) {
+    const Character* opponent = GetOpponent(frame, bot);
+    if (!opponent || opponent->CharacterInfo.GeneralInfo.IsDead) return nullptr;
+    const Fixed distance = FixedVector2::Distance(opponent->Transform2D.Position, bot.Transform2D.Position);
+    return distance <= range ? opponent : nullptr;
+}
+
+struct IsOpponentStriking : HFSMDecision {
+    Fixed Range = 3;
+    int32_t NoticedAfter = 0;  // ticks
+
+    bool Decide(Frame& frame, Character& bot) const override {
+        const Character* opponent = OpponentWithin(frame, bot, Range);
+        return opponent && BlowOf(*opponent) == Blow::Coming && opponent->CharacterState.FramesAlive >= NoticedAfter;
+    }
+};
+VORLAN_DESCRIBE(IsOpponentStriking, (HFSMDecision), (Range, NoticedAfter))
+
+// He has struck, and can't do anything else yet.
+struct IsOpponentSpent : HFSMDecision {
+    Fixed Range = 3;
+
+    bool Decide(Frame& frame, Character& bot) const override {
+        const Character* opponent = OpponentWithin(frame, bot, Range);
+        return opponent && BlowOf(*opponent) == Blow::Spent;
+    }
+};
+VORLAN_DESCRIBE(IsOpponentSpent, (HFSMDecision), (Range))
+
+bool EndsGroundAhead(const Frame& frame, const Character& bot, int direction) {
+    constexpr Fixed Room = 1.6_fp;
+    for (const EdgeGrab& edge : frame.GetAllEdgeGrabs()) {
+        const Fixed way = (edge.Transform2D.Position.X - bot.Transform2D.Position.X) * direction;
+        if (way < Room && way > -Room) return true;
+    }
+    return false;
+}
+
+// Backwards, or behind the shield where there is no more room.
+struct KeepOutOfReach : AIAction {
+    Fixed Distance = 2;
+
+    void Update(Frame& frame, Character& bot) const override {
+        const Character* opponent = GetOpponent(frame, bot);
+        if (!opponent) return;
+        const Fixed way = bot.Transform2D.Position.X - opponent->Transform2D.Position.X;
+        if (FixedMath::Abs(way) >= Distance) return;
+        const int away = FixedMath::ToSign(way);
+        Input& input = bot.CharacterInfo.CharacterBotInfo.BotInput;
+        if (!EndsGroundAhead(frame, bot, away)) input.Directional.X = away;
+        else if (bot.CollisionInfo.below) input.Defend = true;
+    }
+};
+VORLAN_DESCRIBE(KeepOutOfReach, (AIAction), (Distance))
+
+}  // namespace
+
+void RegisterPatienceNodes() {
+    SimAssetTypes::Add<IsOpponentStriking>("IsOpponentStriking");
+    SimAssetTypes::Add<IsOpponentSpent>("IsOpponentSpent");
+    SimAssetTypes::Add<KeepOutOfReach>("KeepOutOfReach");
+}
+
+}  // namespace vorlan::sim

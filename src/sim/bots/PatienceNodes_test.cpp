@@ -1,0 +1,58 @@
+#include "sim/bots/BotArena.h"
+#include "sim/tuning/AttackData.h"
+
+namespace vorlan::sim {
+namespace {
+
+class PatienceNodesTest : public BotArena {
+protected:
+    // An enemy on the right, in a blow that hits from his 10th tick to his 15th.
+    PatienceNodesTest() {
+        AddState(CharacterStateType::NormalAttack);
+        AddState(CharacterStateType::Walk);
+        Edit<CharacterStateData>("NormalAttack").AttackData = "Blow";
+        AttackBoxData& box = Add<AttackData>("Blow").AttackBox.emplace_back();
+        box.FrameData.StartFrame = 10;
+        box.FrameData.EndFrame = 15;
+        Start();
+        bot = &AddFighter(0, 4);
+        enemy = &AddFighter(1, 6);
+        Info(*bot).Targets.Opponent = enemy->EntityRef();
+    }
+
+    Character *bot, *enemy;
+};
+
+TEST_F(PatienceNodesTest, KnowsABlowThatComesFromOneThatIsSpent) {
+    Enter(*enemy, CharacterStateType::NormalAttack);
+    struct {
+        int32_t Tick;
+        bool Strikes, IsNoticed, IsSpent;
+    } moments[] = {{1, true, false, false}, {7, true, true, false}, {15, true, true, false}, {16, false, false, true}};
+    for (const auto& moment : moments) {
+        enemy->CharacterState.FramesAlive = moment.Tick;
+        EXPECT_EQ(Decide(*bot, "IsOpponentStriking"), moment.Strikes) << moment.Tick;
+        EXPECT_EQ(Decide(*bot, "IsOpponentStriking", R"({"NoticedAfter": 7})"), moment.IsNoticed) << moment.Tick;
+        EXPECT_EQ(Decide(*bot, "IsOpponentSpent"), moment.IsSpent) << moment.Tick;
+        EXPECT_FALSE(Decide(*bot, "IsOpponentStriking", R"({"Range": 1})")) << "he is too far away";
+    }
+    Enter(*enemy, CharacterStateType::Walk);
+    EXPECT_FALSE(Decide(*bot, "IsOpponentStriking") || Decide(*bot, "IsOpponentSpent"));
+}
+
+TEST_F(PatienceNodesTest, StepsBackOrShieldsItselfAtTheEdge) {
+    Act(*bot, "KeepOutOfReach", R"({"Distance": 3})");
+    EXPECT_EQ(Info(*bot).BotInput.Directional.X, -1);
+
+    Info(*bot).BotInput = {};
+    Act(*bot, "KeepOutOfReach", R"({"Distance": 1.5})");
+    EXPECT_EQ(Info(*bot).BotInput.Directional.X, 0) << "far enough";
+
+    frame->CreateEdgeGrab()->Transform2D.Position = {3, 0};
+    Act(*bot, "KeepOutOfReach", R"({"Distance": 3})");
+    EXPECT_EQ(Info(*bot).BotInput.Directional.X, 0);
+    EXPECT_TRUE(Info(*bot).BotInput.Defend.IsDown());
+}
+
+}  // namespace
+}  // namespace vorlan::sim
