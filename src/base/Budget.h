@@ -4,16 +4,16 @@
 
 namespace vorlan {
 
-// How often somebody may do something: so many times at once, and then again as time goes by. Times are seconds of the
+// How much of something somebody may do: so much at once, and then again as time goes by. Times are seconds of the
 // caller's clock.
 class Budget {
 public:
     Budget(double atOnce, double perSecond) : atOnce(atOnce), perSecond(perSecond), left(atOnce) {}
 
-    bool Take(double now) {
-        left = std::min(left + (now - time) * perSecond, atOnce);
+    bool Take(double now, double amount = 1) {
+        left = std::min(left + (now - time) * perSecond, atOnce) - amount;
         time = now;
-        return --left >= 0;
+        return left >= 0;
     }
 
 private:

@@ -4,16 +4,16 @@
 #include "net/LineTrouble.h"
 
 #include <charconv>
-#include <chrono>
 #include <stdexcept>
-#include <thread>
-#include <utility>
 
 namespace vorlan {
 
 constexpr size_t MaxMessageBytes = 128 * 1024;
 constexpr size_t MaxWaitingBytes = 1024 * 1024;
-constexpr int SecondsOfSilence = 10;  // after which the other end counts as gone
+constexpr size_t MaxUnsentBytes = 4 * 1024 * 1024;  // to one that takes in less than he is sent
+constexpr uint32_t Silence = 10'000;                // ms after which the other end counts as gone
+constexpr uint32_t LongestWayIn = 7'000;            // ms for the first answer
+constexpr uint32_t BetweenCensuses = 1'000;         // ms
 
 static ENetHost* Open(const std::string& address, uint16_t port, size_t peerCount) {
     static const int started = enet_initialize();
@@ -36,13 +36,41 @@ EnetHost::~EnetHost() {
     enet_host_destroy(host);
 }
 
-ENetPeer* EnetHost::Connect(const std::string& place, uint32_t service) {
+std::optional<ENetAddress> EnetHost::Find(const std::string& place) {
     ENetAddress address{};
     const size_t colon = place.rfind(':');
-    if (colon == place.npos) return nullptr;
+    if (colon == place.npos) return std::nullopt;
     std::from_chars(place.data() + colon + 1, place.data() + place.size(), address.port);
-    if (address.port == 0 || enet_address_set_host(&address, place.substr(0, colon).c_str()) != 0) return nullptr;
-    return enet_host_connect(host, &address, 2, service);
+    if (address.port == 0 || enet_address_set_host(&address, place.substr(0, colon).c_str()) != 0) return std::nullopt;
+    return address;
+}
+
+ENetPeer* EnetHost::Connect(const ENetAddress& address, uint32_t service) {
+    ENetPeer* peer = enet_host_connect(host, &address, 2, service);
+    if (peer) enet_peer_timeout(peer, 0, LongestWayIn, LongestWayIn);
+    return peer;
+}
+
+static size_t UnsentBytes(const ENetPeer& peer) {
+    size_t bytes = 0;
+    const ENetListNode& end = peer.outgoingCommands.sentinel;
+    for (const ENetListNode* each = end.next; each != &end; each = each->next)
+        bytes += reinterpret_cast<const ENetOutgoingCommand*>(each)->fragmentLength;
+    return bytes;
+}
+
+// Both ends answer each other at least twice a second. ENet itself looks only when it sends something again, which it
+// does less and less often.
+std::vector<ENetPeer*> EnetHost::TakeCensus() {
+    std::vector<ENetPeer*> lost;
+    if (host->serviceTime - censusTime < BetweenCensuses) return lost;
+    censusTime = host->serviceTime;
+    for (ENetPeer& peer : std::span(host->peers, host->peerCount)) {
+        if (peer.state == ENET_PEER_STATE_DISCONNECTED) continue;
+        const bool isSilent = peer.lastReceiveTime != 0 && host->serviceTime - peer.lastReceiveTime > Silence;
+        if (isSilent || UnsentBytes(peer) > MaxUnsentBytes) lost.push_back(&peer);
+    }
+    return lost;
 }
 
 void EnetHost::Send(ENetPeer* peer, Channel channel, std::span<const uint8_t> bytes) {
@@ -55,7 +83,7 @@ void EnetHost::Send(ENetPeer* peer, Channel channel, std::span<const uint8_t> by
 void EnetHost::KeepPace(ENetPeer* peer) {
     // Otherwise fast messages are thrown away as soon as the line gets slower.
     enet_peer_throttle_configure(peer, ENET_PEER_PACKET_THROTTLE_INTERVAL, ENET_PEER_PACKET_THROTTLE_SCALE, 0);
-    enet_peer_timeout(peer, 0, SecondsOfSilence * 1000, SecondsOfSilence * 1000);
+    enet_peer_timeout(peer, 0, Silence, Silence);
 }
 
 bool EnetHost::IsSilent(const ENetPeer& peer) {

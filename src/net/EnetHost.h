@@ -4,7 +4,9 @@
 
 #include <enet/enet.h>
 
+#include <optional>
 #include <string>
+#include <vector>
 
 namespace vorlan {
 
@@ -18,8 +20,9 @@ public:
     EnetHost(const EnetHost&) = delete;
     EnetHost& operator=(const EnetHost&) = delete;
 
-    // "name:port"; none when there is no such place.
-    ENetPeer* Connect(const std::string& address, uint32_t service);
+    // "name:port"; none when there is no such place. It may have to ask a name server, and wait for long.
+    static std::optional<ENetAddress> Find(const std::string& place);
+    ENetPeer* Connect(const ENetAddress& address, uint32_t service);
     // Waits that long for something to happen, and hands over all that has happened by then. What comes meanwhile is left
     // for the next time: with thousands of players there would be no end.
     template <class Handler>
@@ -27,6 +30,10 @@ public:
         ENetEvent event;
         int found = enet_host_service(host, &event, uint32_t(milliseconds));
         for (; found > 0; found = enet_host_check_events(host, &event)) handle(event);
+        for (ENetPeer* lost : TakeCensus()) {
+            handle(ENetEvent{.type = ENET_EVENT_TYPE_DISCONNECT, .peer = lost});
+            enet_peer_reset(lost);
+        }
     }
 
     void Flush() { enet_host_flush(host); }
@@ -37,7 +44,10 @@ public:
     static bool IsSilent(const ENetPeer& peer);  // it should have said something by now
 
 private:
+    std::vector<ENetPeer*> TakeCensus();  // who says nothing any more, or doesn't listen; now and then
+
     ENetHost* host;
+    uint32_t censusTime = 0;
 };
 
 }  // namespace vorlan

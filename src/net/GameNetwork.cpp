@@ -18,7 +18,7 @@ constexpr int MillisecondsBetweenLooks = 1;
 
 // One connection as both threads see it. The game's thread fills `Outgoing`, the other one empties it.
 struct LinkState {
-    std::string Address;
+    std::optional<ENetAddress> Address;  // none when there is no such place
     uint32_t Service = 0;
     GameNetwork::Pass Pass;
 
@@ -77,7 +77,7 @@ public:
 
     void Take(std::vector<std::shared_ptr<LinkState>> newLinks) {
         for (auto& link : newLinks) {
-            link->Peer = host.Connect(link->Address, link->Service);
+            link->Peer = link->Address ? host.Connect(*link->Address, link->Service) : nullptr;
             if (link->Peer) link->Peer->data = link.get();
             else Lose(*link);
             links.push_back(std::move(link));
@@ -150,7 +150,7 @@ private:
 
 }  // namespace
 
-GameNetwork::GameNetwork(const std::string& localAddress) : shared(std::make_unique<Shared>()) {
+GameNetwork::GameNetwork(const std::string& localAddress) : shared(std::make_shared<Shared>()) {
     shared->Thread = std::jthread([shared = shared.get(), carrier = std::make_unique<Carrier>(localAddress)] {
         while (true) {
             std::unique_lock lock(shared->Mutex);
@@ -173,11 +173,14 @@ GameNetwork::~GameNetwork() {
 
 std::unique_ptr<GameConnection> GameNetwork::Connect(const std::string& address, uint32_t service, Pass pass) {
     auto link = std::make_shared<LinkState>();
-    link->Address = address;
     link->Service = service;
     link->Pass = std::move(pass);
-    std::lock_guard lock(shared->Mutex);
-    shared->NewLinks.push_back(link);
+    // Nobody waits for a slow name server but whoever wants to go there, not even the end of the program.
+    std::thread([shared = shared, link, address] {
+        link->Address = EnetHost::Find(address);
+        std::lock_guard lock(shared->Mutex);
+        shared->NewLinks.push_back(link);
+    }).detach();
     return std::make_unique<Link>(std::move(link));
 }
 

@@ -25,7 +25,7 @@ public:
 private:
     class Link;
     struct Shared;
-    std::unique_ptr<Shared> shared;
+    std::shared_ptr<Shared> shared;
 };
 
 }  // namespace vorlan

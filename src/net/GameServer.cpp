@@ -24,6 +24,13 @@ constexpr double SecondsToShowPass = 5;
 constexpr size_t MaxPassBytes = 1024;
 constexpr size_t MaxClients = ENET_PROTOCOL_MAXIMUM_PEER_ID;
 
+// Said by a client, to all others. A host may send the frame of the match to a whole room of watchers at once, and nobody
+// more than a slow line takes in.
+constexpr double MaxBytesAtOnce = 3 * 1024 * 1024, MaxBytesPerSecond = 200 * 1024;
+
+// That services have sent from this thread. What comes of a client's message is his doing.
+thread_local size_t sentBytes = 0;
+
 std::string AddressOf(const ENetPeer& peer) {
     char text[64] = "?";
     enet_address_get_host_ip(&peer.address, text, sizeof(text));
@@ -88,6 +95,7 @@ private:
         int Id = 0;                      // with the service
         // How many messages it may send on each channel. After a stall of the line they arrive together.
         std::array<Budget, 2> Budgets{Budget(1000, 100), Budget(2000, 200)};
+        Budget Bytes{MaxBytesAtOnce, MaxBytesPerSecond};  // his own, and what each receiver gets of them
 
         std::mutex Mutex;  // for what follows
         std::vector<GameMessage> Outgoing;
@@ -165,7 +173,9 @@ private:
         if (!client.Budgets[size_t(channel)].Take(Now())) return false;
         std::optional<std::vector<uint8_t>> message = client.Seal->Open(channel, bytes);
         if (!message) return channel == Channel::Fast;  // fast ones may come twice
-        return client.Service->Receive(client.Id, {channel, std::move(*message)}, Now());
+        sentBytes = bytes.size();
+        const bool isSound = client.Service->Receive(client.Id, {channel, std::move(*message)}, Now());
+        return isSound && client.Bytes.Take(Now(), double(sentBytes));
     }
 
     bool Admit(Client& client, std::span<const uint8_t> pass) {
@@ -178,6 +188,7 @@ private:
         client.Id = client.Service->Connect(guest->UserId, {[line](GameMessage message) {
                                                                 auto open = line.lock();
                                                                 if (!open) return;
+                                                                sentBytes += message.bytes.size();
                                                                 std::lock_guard lock(open->Mutex);
                                                                 open->Outgoing.push_back(std::move(message));
                                                             },

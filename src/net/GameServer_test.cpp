@@ -3,6 +3,7 @@
 #include "base/Log.h"
 #include "net/GameNetwork.h"
 
+#include <enet/enet.h>
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
@@ -22,6 +23,7 @@ const ConnectionKey Key{1, 2, 3};
 struct Echo : GameService {
     std::mutex Mutex;
     std::map<int, std::pair<std::string, Line>> Clients;
+    int Echoes = 1;
 
     int Connect(const std::string& userId, Line line) override {
         std::lock_guard lock(Mutex);
@@ -39,7 +41,7 @@ struct Echo : GameService {
         if (message.bytes.empty()) return false;
         GameMessage answer{message.channel, {name.begin(), name.end()}};
         answer.bytes.insert(answer.bytes.end(), message.bytes.begin(), message.bytes.end());
-        line.Send(std::move(answer));
+        for (int i = 0; i < Echoes; ++i) line.Send(answer);
         return true;
     }
     void Update(double, Share) override {}
@@ -125,6 +127,69 @@ TEST_F(GameServerTest, GivesNoAddressAllItsPlaces) {
     EXPECT_EQ(Hear(*guest), "guest:!");
     EXPECT_EQ(echo.Count(), 4u);
     EXPECT_THAT(log.text, testing::HasSubstr("127.0.0.1 has all the connections that one address may have."));
+}
+
+// A program that takes part until it freezes: as a server's guest, and as the server of a client.
+struct Frozen {
+    ENetHost* Host = nullptr;
+
+    explicit Frozen(uint16_t port) {
+        const ENetAddress address{ENET_HOST_ANY, port};
+        Host = enet_host_create(&address, 8, 2, 0, 0);
+    }
+    ~Frozen() { enet_host_destroy(Host); }
+
+    void VisitServer() {
+        ENetAddress address{.host = ENET_HOST_ANY, .port = Port};
+        enet_address_set_host(&address, "127.0.0.1");
+        enet_host_connect(Host, &address, 2, 7);
+    }
+    void Work() {
+        ENetEvent event;
+        while (enet_host_service(Host, &event, 1) > 0) {
+            const bool isGuest = event.peer->address.port == Port;
+            const std::string says = isGuest ? "ghost" : std::string(sizeof(Challenge), 'x');
+            if (event.type == (isGuest ? ENET_EVENT_TYPE_RECEIVE : ENET_EVENT_TYPE_CONNECT))
+                enet_peer_send(event.peer, 0, enet_packet_create(says.data(), says.size(), ENET_PACKET_FLAG_RELIABLE));
+            if (event.type == ENET_EVENT_TYPE_RECEIVE) enet_packet_destroy(event.packet);
+        }
+    }
+};
+
+// ENet's clock runs twenty times as fast meanwhile.
+TEST_F(GameServerTest, BothEndsNoticeSoonThatTheOtherIsGone) {
+    Frozen frozen(Port + 3);
+    frozen.VisitServer();
+    const auto client = Connect("guest", 3);
+    ASSERT_TRUE(WaitFor([&] {
+        frozen.Work();
+        return echo.Count() == 1 && client->CurrentState() == GameConnection::State::Open;
+    }));
+    const auto late = Connect("late", 3);
+    client->Send({Channel::Ordered, {'?'}});
+    const auto isLost = [](const auto& line) { return line->CurrentState() == GameConnection::State::Lost; };
+    int seconds = 0;
+    for (; seconds < 60 && !(echo.Count() == 0 && isLost(client) && isLost(late)); ++seconds) {
+        enet_time_set(enet_time_get() + 950);
+        std::this_thread::sleep_for(std::chrono::milliseconds(50));
+    }
+    EXPECT_GE(seconds, 9);
+    EXPECT_LE(seconds, 15);
+}
+
+// Each message goes to three, as in a room.
+TEST_F(GameServerTest, HangsUpOnWhoeverFillsTheLinesOfOthers) {
+    echo.Echoes = 3;
+    auto flood = Connect("flood"), guest = Connect("guest:", 1);
+    int sent = 0;
+    for (; sent < 400 && flood->CurrentState() != GameConnection::State::Lost; ++sent) {
+        flood->Send({Channel::Ordered, std::vector<uint8_t>(50'000)});
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+        while (flood->Receive()) {}
+    }
+    EXPECT_LT(sent, 400);
+    guest->Send({Channel::Ordered, {'!'}});
+    EXPECT_EQ(Hear(*guest), "guest:!");
 }
 
 TEST(PacketSeal, RefusesWhatWasChangedOrSentAgain) {
