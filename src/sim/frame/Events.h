@@ -45,13 +45,18 @@ struct SimEvent : Base {
     }
 
     static Self* Take() {
+        SimEventPool& pool = Pool();
         if (!pool.Newest) return new Self{};
         return static_cast<Self*>(std::exchange(pool.Newest, pool.Newest->Tail));
     }
-    void Release() override { this->Tail = std::exchange(pool.Newest, this); }
+    void Release() override { this->Tail = std::exchange(Pool().Newest, this); }
 
 private:
-    static inline thread_local SimEventPool pool;  // each thread may play a match of its own
+    // Each thread may play a match of its own. (As a member g++ 12 doesn't link it.)
+    static SimEventPool& Pool() {
+        static thread_local SimEventPool pool;
+        return pool;
+    }
 };
 
 struct EventCharacterEvent : SimEvent<EventCharacterEvent, SimEventBase, 0> {
