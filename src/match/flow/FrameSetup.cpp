@@ -59,20 +59,24 @@ void FrameSetup::ResetFrameData() {
     SaveFrameData();
 }
 
-// The master, or whoever is here when that is this player.
+// The master, or whoever is here when that is this player. Whose frame this game has begun from before isn't asked again
+// while there is somebody else: it may have been false.
 void FrameSetup::GetCurrentSnapshot() {
     const std::vector<const RoomMember*> others = Realtime().OtherPlayers();
     snapshot.reset();
     receiving = {};
     askedActor = 0;
     if (others.empty()) return;
-    askedActor = Realtime().IsMasterClient() ? others.front()->ActorNumber : Realtime().CurrentRoom()->MasterActor;
+    const int master = Realtime().CurrentRoom()->MasterActor;
+    askedActor = (*std::ranges::min_element(others, {}, [=, this](const RoomMember* other) {
+        return std::pair(other->ActorNumber == senderActor, other->ActorNumber != master);
+    }))->ActorNumber;
     Realtime().Rpc(AskForSnapshot, askedActor, {});
 }
 
 void FrameSetup::OnLeftRoom() {
     waiting.clear();
-    askedActor = 0;
+    askedActor = senderActor = 0;
 }
 
 void FrameSetup::OnPhotonPlayerDisconnected(const RoomMember& player) {
@@ -115,6 +119,7 @@ void FrameSetup::ReceiveSnap(std::span<const uint8_t> message) {
     if (chunk.Last && isWhole) snapshot = std::move(receiving);
     else vorlan::LogWarning("A snapshot came in pieces that don't fit.");
     receiving = {};
+    senderActor = askedActor;
     askedActor = 0;
 }
 

@@ -54,6 +54,7 @@ private:
     std::optional<FrameSetupData> frameData;
     std::vector<int> waiting;  // members who have asked while no match ran here
     int askedActor = 0;        // 0 for none
+    int senderActor = 0;       // of the last frame that came
     sim::SimSnapshot receiving;
     std::optional<sim::SimSnapshot> snapshot;
     Subscription roomNews;

@@ -65,24 +65,32 @@ bool SimRelay::Receive(const SimRelayPlace& place, std::span<const uint8_t> byte
         seat.IsRefused = true;
         return false;
     }
+    TakeTime(seat, message.SentTime, now);
     if (seat.ReceivedTick && message.ReceivedTick < *seat.ReceivedTick) return true;  // overtaken by a newer one
     seat.ReceivedTick = message.ReceivedTick;
-    seat.MessageSentTime = message.SentTime;
-    seat.MessageArrivedTime = now;
     TakePayload(seat, message);
     TakeInputs(seat, message);
-    CompareChecksum(message.Checksum);
+    CompareChecksum(place.Seat, message.Checksum);
     return true;
 }
 
 bool SimRelay::IsSound(const Seat& seat, const SimClientMessage& message) const {
     auto fits = [](const SimSeatInput& input) { return input.Input.size() <= MaxInputBytes; };
-    const int32_t furthest = ClosedTick() + setup.Session.MaxPredictedTicks + setup.Session.InputDelay;
+    const int32_t furthest = ClosedTick() + MaxTicksInMessage;
     return message.ReceivedTick >= 0 && message.ReceivedTick <= ClosedTick() && message.FirstTick >= 0 &&
            message.FirstTick <= furthest + 1 && message.FirstTick + int32_t(message.Inputs.size()) <= furthest + 1 &&
            std::ranges::all_of(message.Inputs, fits) && message.PayloadNumber >= 0 &&
            message.PayloadNumber <= seat.PayloadNumber + 1 && message.Payload.Payload.size() <= MaxPayloadBytes &&
            seat.PayloadBytes <= MaxPayloadBytesInMatch && message.Checksum.Tick <= ClosedTick();
+}
+
+void SimRelay::TakeTime(Seat& seat, int32_t sentTime, double now) {
+    seat.HeardTime = now;
+    const double way = now - sentTime / 1000.0, slowest = seat.SlowestArrivedTime - seat.SlowestSentTime / 1000.0;
+    if (!seat.IsAnswered && way <= slowest) return;
+    seat.SlowestSentTime = sentTime;
+    seat.SlowestArrivedTime = now;
+    seat.IsAnswered = false;
 }
 
 void SimRelay::TakePayload(Seat& seat, SimClientMessage& message) {
@@ -112,15 +120,29 @@ void SimRelay::TakeInputs(Seat& seat, SimClientMessage& message) {
     }
 }
 
-void SimRelay::CompareChecksum(const SimTickChecksum& checksum) {
-    if (checksum.Tick <= 0 || driftedTick != 0) return;
-    auto known = checksums.insert({checksum.Tick, checksum.Checksum}).first;
-    bool isSame = known->second == checksum.Checksum;
+void SimRelay::CompareChecksum(int seat, const SimTickChecksum& checksum) {
+    if (checksum.Tick <= 0 || checksum.Tick % setup.Session.ChecksumInterval != 0) return;
+    std::map<int, uint64_t>& told = checksums[checksum.Tick];
+    told[seat] = checksum.Checksum;
+    if (checksum.Tick > agreed.Tick && IsOfMost(checksum.Checksum, told)) agreed = checksum;
+    const bool isSame = told.begin()->second == checksum.Checksum;
     if (checksums.size() > MaxChecksums) checksums.erase(checksums.begin());
-    if (isSame) return;
+    if (isSame || driftedTick != 0) return;
     driftedTick = checksum.Tick;
     dumpTick = ClosedTick() + 2 * setup.Session.TicksPerSecond;  // late enough for every client to hear of it before
     LogError("The clients have drifted apart by tick {0}.", driftedTick);
+}
+
+// Watchers have their frame from others.
+bool SimRelay::IsOfMost(uint64_t checksum, const std::map<int, uint64_t>& told) const {
+    int players = 0, votes = 0;
+    for (size_t i = 0; i < seats.size(); ++i) {
+        if (!IsPresent(seats[i]) || seats[i].Member.IsWatcher) continue;
+        ++players;
+        const auto own = told.find(int(i));
+        votes += own != told.end() && own->second == checksum;
+    }
+    return 2 * votes > players;
 }
 
 void SimRelay::Update(double now) {
@@ -155,7 +177,7 @@ bool SimRelay::MayStart(double now) {
 }
 
 bool SimRelay::IsPresent(const Seat& seat) const {
-    return seat.Send && seat.ReceivedTick && updatedTime - seat.MessageArrivedTime <= SilenceOfAbsent;
+    return seat.Send && seat.ReceivedTick && updatedTime - seat.HeardTime <= SilenceOfAbsent;
 }
 
 bool SimRelay::HasEveryInput(int32_t tick) const {
@@ -205,11 +227,13 @@ void SimRelay::SendTicks(Seat& seat) {
     const int32_t last = std::min(ClosedTick(), first + MaxTicksInMessage);
     seat.SentTick = last < ClosedTick() ? last : 0;
     SimRelayMessage message;
-    message.SentTime = seat.MessageSentTime;
-    message.ArrivedTime = int32_t(std::floor((seat.MessageArrivedTime - startTime) * 1000));
+    message.SentTime = seat.SlowestSentTime;
+    message.ArrivedTime = int32_t(std::floor((seat.SlowestArrivedTime - startTime) * 1000));
+    seat.IsAnswered = true;
     message.PayloadNumber = seat.ClosedPayloadNumber;
     message.DumpTick = dumpTick;
     message.OldestTick = closed.First();
+    message.Agreed = agreed;
     if (first + 1 >= closed.First()) message.Closed.Ticks = closed.Read(first, last);  // else only a snapshot helps
     seat.Send(ToBytes(message));
 }

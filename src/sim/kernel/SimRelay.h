@@ -74,8 +74,12 @@ private:
         size_t PayloadBytes = 0;              // of all so far
         std::optional<int32_t> ReceivedTick;  // unknown until the client's first message
         int32_t SentTick = 0;
-        int32_t MessageSentTime = 0;    // by the client's clock
-        double MessageArrivedTime = 0;  // by the relay's
+        double HeardTime = 0;  // when the newest message arrived
+        // The one that was underway for longest since the client was last answered. His inputs must leave early enough
+        // for a line that takes as long again.
+        int32_t SlowestSentTime = 0;    // by the client's clock, in milliseconds
+        double SlowestArrivedTime = 0;  // by the relay's
+        bool IsAnswered = true;
     };
 
     int32_t ClosedTick() const { return closed.Last(); }
@@ -85,9 +89,11 @@ private:
     bool MayStart(double now);
     bool HasEveryInput(int32_t tick) const;
     bool IsSound(const Seat& seat, const SimClientMessage& message) const;
+    static void TakeTime(Seat& seat, int32_t sentTime, double now);
     void TakeInputs(Seat& seat, SimClientMessage& message);
     void TakePayload(Seat& seat, SimClientMessage& message);
-    void CompareChecksum(const SimTickChecksum& checksum);
+    void CompareChecksum(int seat, const SimTickChecksum& checksum);
+    bool IsOfMost(uint64_t checksum, const std::map<int, uint64_t>& told) const;
     void CloseTick();
     SimSeatInput TakeInput(Seat& seat, int32_t tick) const;
     void SendTicks(Seat& seat);
@@ -96,7 +102,8 @@ private:
     double tickTime;
     std::vector<Seat> seats;
     SimTickStore closed;
-    std::map<int32_t, uint64_t> checksums;
+    std::map<int32_t, std::map<int, uint64_t>> checksums;  // of the newest ticks, as each seat told them
+    SimTickChecksum agreed;                                // the newest that most players told
     int32_t driftedTick = 0;
     int32_t dumpTick = 0;
     std::optional<double> firstEnteredTime;

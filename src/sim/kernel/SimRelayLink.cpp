@@ -14,6 +14,8 @@ constexpr double WantedLead = 0.035;   // a frame until the input is polled, ano
 constexpr double WayForgotten = 0.05;  // a second, at least; one late message makes itself felt for a while
 constexpr double LargestStep = 10;     // ticks; who is further off jumps
 constexpr double LargestRateChange = 0.05;
+constexpr double LagForgotten = 0.5;  // ticks a second
+constexpr size_t MaxChecksums = 16;
 
 }  // namespace
 
@@ -32,6 +34,15 @@ void SimRelayLink::Receive(double elapsedSeconds) {
         if (FromBytes(*bytes, message)) Take(message);
         else LogWarning("A message of the relay can't be read.");
     }
+    KeepPictureSteady(elapsedSeconds);
+}
+
+// So much may be predicted and no more. Rather than to stop there until the next message comes, everything is shown a
+// little later.
+void SimRelayLink::KeepPictureSteady(double elapsedSeconds) {
+    const double needed = clock - (receivedTick + session.MaxPredictedTicks);
+    if (lag - needed > 2 * LargestStep) lag = 0;  // the line hung, and is well again
+    lag = std::max({needed, lag - LagForgotten * elapsedSeconds, 0.0});
 }
 
 void SimRelayLink::Take(SimRelayMessage& message) {
@@ -46,10 +57,17 @@ void SimRelayLink::Take(SimRelayMessage& message) {
     }
     dumpTick = std::max(dumpTick, message.DumpTick);
     oldestTick = std::max(oldestTick, message.OldestTick);
+    if (message.Agreed.Tick > agreed.Tick) agreed = message.Agreed;
+    CompareChecksum();
     if (message.SentTime <= measuredTime) return;
     KeepInTime((message.ArrivedTime - message.SentTime) / 1000.0, (message.SentTime - measuredTime) / 1000.0);
     measuredTime = message.SentTime;
     ping = int(time * 1000) - measuredTime;
+}
+
+void SimRelayLink::CompareChecksum() {
+    const auto own = checksums.find(agreed.Tick);
+    hasDrifted |= own != checksums.end() && own->second != agreed.Checksum;
 }
 
 // The way is the relay's time when a message arrived less this client's when it left. Running a little faster or
@@ -65,11 +83,13 @@ void SimRelayLink::KeepInTime(double way, double secondsSinceLast) {
 }
 
 void SimRelayLink::PollInputs(const std::function<SimSeatInput()>& poll) {
-    int last = std::min(int(clock), receivedTick + session.MaxPredictedTicks) + session.InputDelay;
+    const int last = std::min(int(clock) + session.InputDelay, receivedTick + MaxTicksInMessage);
     for (polledTick = std::max(polledTick, receivedTick); polledTick < last;) inputs[++polledTick] = poll();
 }
 
-void SimRelayLink::Send(const SimTickChecksum& checksum) {
+void SimRelayLink::Send(const SimTickChecksum& newest) {
+    checksums[newest.Tick] = newest.Checksum;
+    if (checksums.size() > MaxChecksums) checksums.erase(checksums.begin());
     if (polledTick <= sentTick && time - sentTime < LongestRest) return;
     sentTick = polledTick;
     sentTime = time;
@@ -82,7 +102,7 @@ void SimRelayLink::Send(const SimTickChecksum& checksum) {
         message.PayloadNumber = payloadNumber;
         message.Payload = payloads.front();
     }
-    message.Checksum = checksum;
+    message.Checksum = newest;
     connection.Send(ToBytes(message));
 }
 

@@ -18,7 +18,7 @@ public:
 
     void Receive(double elapsedSeconds);
     void PollInputs(const std::function<SimSeatInput()>& poll);
-    void Send(const SimTickChecksum& checksum);
+    void Send(const SimTickChecksum& newest);
 
     // The next closed tick, once each.
     std::optional<SimTickInput> NextClosed();
@@ -26,19 +26,21 @@ public:
     // What that tick will most likely be: all others go on as they last did.
     SimTickInput Predict(int tick) const;
 
-    // Where the client should be, with the part of the tick that has passed.
-    double Clock() const { return clock; }
+    // Which tick to show, with the part of it that has passed.
+    double Clock() const { return clock - lag; }
     bool IsRunning() const { return isRunning; }  // the relay has begun
     int Ping() const { return ping; }
     int DumpTick() const { return dumpTick; }
-    bool IsTooSlow() const { return stalledTime > 0.5; }  // what the player presses counts late
-    // This client is so far behind that the relay can't help it any more.
-    bool NeedsSnapshot() const { return receivedTick + 1 < oldestTick; }
+    bool IsTooSlow() const { return stalledTime > 0.5; }  // what the player presses shows late
+    // This client is so far behind that the relay can't help it any more, or has begun from a frame that was false.
+    bool NeedsSnapshot() const { return receivedTick + 1 < oldestTick || hasDrifted; }
     void QueuePayload(SimSeatInput payload) { payloads.push_back(std::move(payload)); }
 
 private:
     void Take(SimRelayMessage& message);
     void KeepInTime(double way, double secondsSinceLast);
+    void KeepPictureSteady(double elapsedSeconds);
+    void CompareChecksum();
 
     SimConnection& connection;
     SimSessionConfig session;
@@ -56,14 +58,18 @@ private:
     double time = 1;  // so that the first message has one
     double sentTime = -1;
     int sentTick = 0;
-    double clock = 0;
+    double clock = 0;  // for which tick the player presses
     double rate = 1;
+    double lag = 0;         // ticks that the picture is behind it, on lines on which it could only hop there
     double longestWay = 0;  // of late
     int measuredTime = 0;   // when the newest message left of which the relay has told
     bool isRunning = false;
     int ping = 0;
     int dumpTick = 0;
     int oldestTick = 0;
+    std::map<int32_t, uint64_t> checksums;  // this client's own, of the newest ticks
+    SimTickChecksum agreed;
+    bool hasDrifted = false;
     double stalledTime = 0;  // of late, while the clock was further ahead than may be predicted
 };
 

@@ -75,6 +75,8 @@ void SimClientMessage::Serialize(SimBitStream& stream) {
 void SimRelayMessage::Serialize(SimBitStream& stream) {
     for (int32_t* number : {&SentTime, &ArrivedTime, &PayloadNumber, &DumpTick, &OldestTick})
         SerializePlain(stream, *number);
+    SerializePlain(stream, Agreed.Tick);
+    SerializePlain(stream, Agreed.Checksum);
     Closed.Serialize(stream);
 }
 

@@ -42,11 +42,12 @@ struct SimTickPack {
 };
 
 struct SimRelayMessage {
-    int32_t SentTime = 0;       // of the newest message of this client that has arrived, by its own clock
+    int32_t SentTime = 0;       // of this client's message that took longest of late, by its own clock
     int32_t ArrivedTime = 0;    // when that was, in milliseconds since the match began
     int32_t PayloadNumber = 0;  // the newest that went into a tick
     int32_t DumpTick = 0;       // the clients have drifted apart: each writes down its frame of this tick
     int32_t OldestTick = 0;     // that the relay still has; who needs an older one must begin from a snapshot
+    SimTickChecksum Agreed;     // by most players; who has another at that tick plays a match of his own
     SimTickPack Closed;
 
     void Serialize(SimBitStream& stream);

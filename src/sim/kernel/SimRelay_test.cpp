@@ -262,26 +262,76 @@ TEST(Relay, CountsWhoSaysNothingAsAbsentUntilHeSpeaksAgain) {
     EXPECT_FALSE(isAbsent());
 }
 
+// Presses that one client makes, ten a second or fewer, as another one sees them.
+struct Presses {
+    TestRoom Room = RoomFor(2);
+    TestRoom::Client& Watcher = EnterWithRecord(Room, "a", {.Delay = 0.02});
+    TestRoom::Client* Presser = nullptr;
+    int Polls = 0, Seen = 0, Last = 0;
+
+    explicit Presses(LineQuality line, int ticksBetween) {
+        Presser = &Room.Enter("b", line, [this, ticksBetween](SimGame&) {
+            const bool isPressed = ++Polls % ticksBetween < 4;
+            return SimSeatInput{SimInputFlags::Repeatable, {uint8_t(isPressed ? 200 : 0)}, {}};
+        });
+        Presser->Game->SendPlayerData(0, std::vector<uint8_t>(SimRecordOrigin::ByteCount + 1, 1));
+        Room.Advance(5);
+        Watcher.Game->AddViewUpdate([this](SimGame& game) {
+            const int now = static_cast<Ledger&>(game.Verified()).lastPresses[size_t(Presser->Seat)];
+            Seen += now == 200 && Last != 200;
+            Last = now;
+        });
+    }
+};
+
 // The way is so long that every input comes after its tick.
 TEST(Relay, CountsPressesOfASlowLineAndSaysSo) {
-    TestRoom room = RoomFor(2);
-    TestRoom::Client& near = EnterWithRecord(room, "a", {.Delay = 0.02});
-    int presses = 0;
-    TestRoom::Client& far = room.Enter("b", {.Delay = 0.35},
-        [&](SimGame&) { return SimSeatInput{SimInputFlags::Repeatable, {uint8_t(++presses % 60 < 4 ? 200 : 0)}, {}}; });
-    far.Game->SendPlayerData(0, std::vector<uint8_t>(SimRecordOrigin::ByteCount + 1, 1));
-    room.Advance(5);
-    int counted = 0, last = 0;
-    near.Game->AddViewUpdate([&](SimGame& game) {
-        int now = static_cast<Ledger&>(game.Verified()).lastPresses[size_t(far.Seat)];
-        counted += now == 200 && last != 200;
-        last = now;
-    });
-    room.Advance(10);
-    EXPECT_NEAR(counted, 10, 1);
-    EXPECT_TRUE(far.Game->IsLineTooSlow());
-    EXPECT_FALSE(near.Game->IsLineTooSlow());
-    EXPECT_EQ(room.FirstDifference(), 0);
+    Presses presses({.Delay = 0.35}, 60);
+    presses.Room.Advance(10);
+    EXPECT_NEAR(presses.Seen, 10, 1);
+    EXPECT_TRUE(presses.Presser->Game->IsLineTooSlow());
+    EXPECT_FALSE(presses.Watcher.Game->IsLineTooSlow());
+    EXPECT_EQ(presses.Room.FirstDifference(), 0);
+}
+
+TEST(Relay, ShowsOneTickAfterAnotherOnSlowLines) {
+    for (double delay : {0.1, 0.25, 0.35}) {
+        TestRoom room = RoomFor(2);
+        EnterWithRecord(room, "a", {.Delay = 0.05});
+        TestRoom::Client& far = EnterWithRecord(room, "b", {.Delay = delay, .Jitter = 0.03, .Loss = 0.05});
+        room.Advance(10);
+        int hops = 0, last = far.Game->Current().Number;
+        for (int frame = 0; frame < 600; ++frame) {
+            room.Advance(1.0 / 60);
+            hops += std::exchange(last, far.Game->Current().Number) + 1 != last;
+        }
+        EXPECT_LE(hops, 10) << delay;
+    }
+}
+
+// As wireless lines do that save their power.
+TEST(Relay, CountsPressesOfALineThatDeliversInBursts) {
+    Presses presses({.Delay = 0.02, .Burst = 0.2}, 12);
+    presses.Room.Advance(30);
+    EXPECT_NEAR(presses.Seen, 150, 3);
+    EXPECT_FALSE(presses.Presser->Game->IsLineTooSlow());
+    EXPECT_EQ(presses.Room.FirstDifference(), 0);
+}
+
+// Somebody who comes back is given a frame that never was. In a duel nobody can say whose is true.
+TEST(Relay, TellsWhoPlaysAMatchOfHisOwn) {
+    for (bool isDuel : {true, false}) {
+        TestRoom room = RoomFor(1);
+        TestRoom::Client& first = EnterWithRecord(room, "first", {});
+        room.Advance(2);
+        const SimFrameBase& frame = first.Game->Verified();
+        const SimSnapshot real{frame.Number, frame.Serialize()}, invented{frame.Number, ToBytes(int64_t(7))};
+        TestRoom::Client& misled = room.Enter("misled", {.Delay = 0.05}, PressByTick, invented);
+        if (!isDuel) room.Enter("third", {.Delay = 0.05}, PressByTick, real);
+        room.Advance(2);
+        EXPECT_EQ(misled.Game->NeedsSnapshot(), !isDuel);
+        EXPECT_FALSE(first.Game->NeedsSnapshot());
+    }
 }
 
 TEST(Relay, KeepsAMinuteAndTellsWhoIsFurtherBehind) {

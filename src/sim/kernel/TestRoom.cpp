@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <cmath>
 
 namespace vorlan::sim {
 namespace {
@@ -35,7 +36,9 @@ private:
         const LineQuality& line = client.Line;
         double luck = room.random.NextUnit().ToDouble(), chance = room.random.NextUnit().ToDouble();
         if (line.IsCut || luck < line.Loss) return;
-        messages.emplace(room.now + line.Delay + line.Jitter * chance, std::move(message));
+        double arrival = room.now + line.Delay + line.Jitter * chance;
+        if (line.Burst > 0) arrival = std::ceil(arrival / line.Burst) * line.Burst;
+        messages.emplace(arrival, std::move(message));
     }
     std::optional<std::vector<uint8_t>> TakeFirst(Messages& messages) {
         if (messages.empty() || messages.begin()->first > room.now) return std::nullopt;

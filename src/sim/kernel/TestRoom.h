@@ -13,6 +13,7 @@ struct LineQuality {
     double Delay = 0;   // one way, in seconds
     double Jitter = 0;  // at most that much on top; messages overtake each other
     double Loss = 0;    // how many of all get lost, 0 to 1
+    double Burst = 0;   // the line delivers only that often, in seconds, and then everything at once
     bool IsCut = false;
 };
 
