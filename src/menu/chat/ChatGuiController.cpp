@@ -154,8 +154,9 @@ void ChatGuiController::AddBubble(const SceneObject& original, const std::string
 
 bool ChatGuiController::CanChat() const {
     const PhotonChatManager& chat = *PhotonChatManager::Instance();
-    if (selectedChannelName.empty() || !chat.IsConnected()) return false;
-    return !isPrivate || chat.IsChattableStatus(chat.StatusOf(FriendId()).playerStatus);
+    if (selectedChannelName.empty()) return false;
+    if (!isPrivate) return selectedChannelName == PhotonChatManager::RoomChatChannelName();
+    return chat.IsConnected() && chat.IsChattableStatus(chat.StatusOf(FriendId()).playerStatus);
 }
 
 void ChatGuiController::OnClickSend() {
@@ -164,7 +165,7 @@ void ChatGuiController::OnClickSend() {
     PhotonChatManager& chat = *PhotonChatManager::Instance();
     if (!Do(line)) {
         if (isPrivate) chat.SendPrivateMessage(FriendId(), line);
-        else chat.PublishMessage(selectedChannelName, line);
+        else chat.PublishMessage(line);
     }
     inputFieldChat->SetText("");
     inputFieldChat->Activate();

@@ -19,9 +19,11 @@ namespace vorlan {
 using namespace PhotonExtensionMethods;
 
 VORLAN_COMPONENT(PhotonChatManager, Component,
-    (debug, chatEnabled, chatRegion, maxMessages, maxMessageInMemory, minRetryWaitTime, historyLengthToFetch,
-        chattablePlayerStatusses, inviteForRoomMessage, helpText),
+    (debug, chatEnabled, chatRegion, maxMessageInMemory, minRetryWaitTime, chattablePlayerStatusses,
+        inviteForRoomMessage, helpText),
     ())
+
+static constexpr const char* RoomTalk = "RoomTalk";  // the call that carries a line to the others in the room
 
 bool ChatFriendStatus::CanInviteFriends() { return VorlanManager::onlineMode && Realtime().InRoom(); }
 
@@ -34,6 +36,7 @@ void PhotonChatManager::OnCreate() {
     if (instance) return;  // the first one stays, with its object
     instance = this;
     history = vorlan::ChatHistory::Load();
+    subscriptions.push_back(Realtime().Add(*this));
     PlayFabManager* backend = PlayFabManager::Instance();
     if (!backend) return;
     subscriptions.push_back(backend->OnFriendsRetrieved.Add([this](const auto& ids) { SyncFriends(ids); }));
@@ -54,9 +57,10 @@ void PhotonChatManager::OnFrame() {
     const bool isDue = Time().unscaledElapsed >= triedTime + minRetryWaitTime;
     if (chatEnabled && !client.IsConnected() && !player.empty() && isDue) Connect();
     client.Service();
+    FollowRoom();
     if (!client.IsConnected()) return;
     TellPresence();
-    FollowRoom();
+    LookForNewFriend();
 }
 
 void PhotonChatManager::Connect() {
@@ -69,7 +73,6 @@ void PhotonChatManager::Connect() {
 void PhotonChatManager::OnConnected() {
     Log("Connected to the Photon Chat Server!");
     toldPresence.reset();
-    roomChannel.clear();
     client.AddFriends({friends.begin(), friends.end()});
 }
 
@@ -111,16 +114,14 @@ std::string PhotonChatManager::RoomChatChannelName() {
     return region + "-" + room->Name;
 }
 
-// The room's members talk in a channel of their own.
+// What was said in a room is forgotten with it.
 void PhotonChatManager::FollowRoom() {
     const std::string channel = RoomChatChannelName();
     if (channel == roomChannel) return;
     if (!roomChannel.empty()) {
-        client.Unsubscribe({roomChannel});
         history.Remove(roomChannel);
         history.Save();
     }
-    if (!channel.empty()) client.Subscribe({channel}, historyLengthToFetch);
     roomChannel = channel;
 }
 
@@ -135,6 +136,15 @@ void PhotonChatManager::SyncFriends(const std::vector<std::string>& friendIds) {
     for (const std::string& id : gone) friendsStatus.erase(id);
     client.RemoveFriends(std::move(gone));
     client.AddFriends(std::move(added));
+}
+
+// Strangers may claim it too, so the accounts are asked, and not all the time.
+void PhotonChatManager::LookForNewFriend() {
+    constexpr double SecondsBetweenLooks = 10;
+    if (!isBefriended || Time().unscaledElapsed < befriendedTime + SecondsBetweenLooks) return;
+    isBefriended = false;
+    befriendedTime = Time().unscaledElapsed;
+    PlayFabManager::Instance()->GetFriendsList(true, {}, {});
 }
 
 ChatFriendStatus PhotonChatManager::StatusOf(const std::string& friendId) const {
@@ -180,8 +190,11 @@ void PhotonChatManager::SendPrivateMessage(const std::string& target, const std:
     client.SendPrivateMessage(target, AsJson(Say(text)));
 }
 
-void PhotonChatManager::PublishMessage(const std::string& channel, const std::string& text) {
-    client.PublishMessage(channel, AsJson(Say(text)));
+// The line goes by the room itself, so only those inside hear it.
+void PhotonChatManager::PublishMessage(const std::string& text) {
+    const std::string message = AsJson(Say(text));
+    Realtime().Rpc(RoomTalk, request::AllOthers, {message.begin(), message.end()});
+    HearRoom(PlayerId(), message);
 }
 
 void PhotonChatManager::InviteFriend(const std::string& target) {
@@ -251,20 +264,18 @@ void PhotonChatManager::HandleWhisper(
     ShowToast(message, [channel] { ShowChatPopup(channel, true); });
 }
 
-void PhotonChatManager::OnGetMessages(
-    const std::string& channel, const std::vector<std::string>& senders, const std::vector<std::string>& texts) {
-    std::vector<PhotonChatMessage> messages, others;
-    for (size_t i = 0; i < std::min(senders.size(), texts.size()); ++i) {
-        std::optional<PhotonChatMessage> message = Read(texts[i]);
-        const std::string name = NameOf(senders[i]);
-        if (!message || name.empty()) continue;
-        message->Username = name;
-        messages.push_back(*message);
-        if (senders[i] != PlayerId()) others.push_back(*message);
-    }
-    if (Remember(channel, messages) || !ShowMessageToast()) return;
-    for (size_t i = 0; i < std::min(others.size(), size_t(maxMessages)); ++i)
-        ShowToast(others[i], [channel] { ShowChatPopup(channel, false); });
+void PhotonChatManager::OnRpc(const RoomMember& caller, const std::string& name, std::span<const uint8_t> arguments) {
+    if (name == RoomTalk) HearRoom(GetUserId(caller), {arguments.begin(), arguments.end()});
+}
+
+void PhotonChatManager::HearRoom(const std::string& sender, const std::string& text) {
+    const std::string channel = RoomChatChannelName();
+    std::optional<PhotonChatMessage> message = Read(text);
+    if (channel.empty() || !message) return;
+    message->Username = NameOf(sender);
+    const bool isShown = Remember(channel, {*message});
+    if (isShown || sender == PlayerId() || !ShowMessageToast()) return;
+    ShowToast(*message, [channel] { ShowChatPopup(channel, false); });
 }
 
 void PhotonChatManager::ShowChatPopup(const std::string& channel, bool isPrivate) {

@@ -4,7 +4,7 @@
 #include "menu/chat/ChatHistory.h"
 #include "menu/chat/ChatRecords.h"
 #include "services/chat/ChatClient.h"
-#include "services/rooms/Room.h"
+#include "services/rooms/RoomCallbacks.h"
 
 #include <functional>
 #include <map>
@@ -15,7 +15,7 @@ namespace vorlan {
 
 // Talk among friends and in rooms. It connects by itself once the player is known, tells his friends where he is, and
 // shows what is said where no window does.
-class PhotonChatManager : public DebuggableComponent, ChatCallbacks {
+class PhotonChatManager : public DebuggableComponent, ChatCallbacks, RoomCallbacks {
 public:
     PhotonChatManager() : client(*this) {}
     static PhotonChatManager* Instance() { return instance.Get(); }
@@ -23,10 +23,8 @@ public:
 
     bool chatEnabled = true;
     CloudRegionCode chatRegion = CloudRegionCode::eu;  // friends talk here wherever they fight
-    int maxMessages = 2;                               // toasts for one batch of a channel
     int maxMessageInMemory = 100;                      // lines of each channel
     float minRetryWaitTime = 5;                        // seconds between two tries to connect
-    int historyLengthToFetch = 0;
     std::vector<ChatPlayerStatus> chattablePlayerStatusses;
     std::string inviteForRoomMessage;  // keys of texts
     std::string helpText;
@@ -40,7 +38,7 @@ public:
     void ClearHistory(const std::string& channel);
 
     void SendPrivateMessage(const std::string& target, const std::string& text);
-    void PublishMessage(const std::string& channel, const std::string& text);
+    void PublishMessage(const std::string& text);                           // to all in the room
     void InviteFriend(const std::string& target);                           // into the room that the player is in
     static void ShowChatPopup(const std::string& channel, bool isPrivate);  // nothing outside the menu
     static std::string GetPrivateChannelName(const std::string& friendId);
@@ -59,14 +57,16 @@ private:
     void OnDisconnected() override;
     void OnStatusUpdate(const std::string& user, int status, const std::string& message) override;
     void OnPrivateMessage(const std::string& sender, const std::string& message, const std::string& channel) override;
-    void OnGetMessages(const std::string& channel, const std::vector<std::string>& senders,
-        const std::vector<std::string>& messages) override;
+    void OnBefriended(const std::string&) override { isBefriended = true; }
+    void OnRpc(const RoomMember& caller, const std::string& name, std::span<const uint8_t> arguments) override;
 
     void Connect();
     ChatFriendStatus Presence() const;  // as friends should see the player now
     void TellPresence();
     void FollowRoom();
     void SyncFriends(const std::vector<std::string>& friendIds);
+    void LookForNewFriend();
+    void HearRoom(const std::string& sender, const std::string& text);
     bool Remember(
         const std::string& channel, const std::vector<PhotonChatMessage>& messages);  // whether a view shows it
     void HandleWhisper(const std::string& sender, PhotonChatMessage message, const std::string& channel);
@@ -80,6 +80,8 @@ private:
     std::string connectedAs;  // the player's id
     double triedTime = -1e9;
     std::set<std::string> friends;
+    bool isBefriended = false;  // says somebody who isn't among them
+    double befriendedTime = -1e9;
     std::optional<ChatFriendStatus> toldPresence;
     std::string roomChannel;
     std::vector<Subscription> subscriptions;

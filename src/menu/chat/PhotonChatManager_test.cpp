@@ -25,9 +25,10 @@ struct Talker : ChatCallbacks {
     explicit Talker(const std::string& id) {
         client.Connect(RealtimeServices::Current().ConnectInside(GameServiceNumber::Chat, id), "");
     }
-    void OnStatusUpdate(const std::string&, int, const std::string&) override {}
+    void OnStatusUpdate(const std::string& user, int status, const std::string&) override { known[user] = status; }
     void OnPrivateMessage(const std::string&, const std::string&, const std::string&) override {}
-    void OnGetMessages(const std::string&, const std::vector<std::string>&, const std::vector<std::string>&) override {}
+    void OnBefriended(const std::string&) override {}
+    std::map<std::string, int> known;  // friends' statuses
 
     void Whisper(const std::string& target, const PhotonChatMessage& message) {
         client.SendPrivateMessage(target, PhotonExtensionMethods::AsJson(message));
@@ -76,6 +77,17 @@ TEST_F(PhotonChatManagerTest, OnlyFriendsInviteAndWhisperAndByTheirNames) {
     EXPECT_THAT(Shown(), ElementsAre("Jonas: Tidy up"));
     unknown.Whisper(Me(), invitation);
     EXPECT_THAT(Shown(), IsEmpty());
+}
+
+TEST_F(PhotonChatManagerTest, OnlyFriendsHearWhereThePlayerIs) {
+    Talker friendly(jonas.Id), unknown(stranger.Id);
+    jonas.Function<accounts::FriendRequestResult>(
+        "SendFriendRequest", accounts::FriendRequest{.FriendPlayFabId = Me()});
+    for (Talker* each : {&friendly, &unknown}) each->client.AddFriends({Me()});
+    game.Step(60 * 20);
+    for (Talker* each : {&friendly, &unknown}) each->client.Service();
+    EXPECT_THAT(friendly.known, ElementsAre(testing::Pair(Me(), int(ChatPlayerStatus::Online))));
+    EXPECT_THAT(unknown.known, IsEmpty());
 }
 
 }  // namespace

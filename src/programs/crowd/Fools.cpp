@@ -42,7 +42,7 @@ static std::vector<Misdeed> AllMisdeeds() {
         {.Messages = shouts},
         {.Service = GameServiceNumber::Chat,
             .Messages = {chatGreeting,
-                Ordered(WriteMessage(chat::Request(chat::Publish{"den", std::string(100'000, 'x')})))}},
+                Ordered(WriteMessage(chat::Request(chat::SendPrivate{"visitor 1", std::string(100'000, 'x')})))}},
     };
 }
 

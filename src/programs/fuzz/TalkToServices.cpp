@@ -125,7 +125,7 @@ std::unique_ptr<Wire> Hear(const Phrases& opening, Talk talk) {
 struct Listener : RoomCallbacks, ChatCallbacks {
     void OnStatusUpdate(const std::string&, int, const std::string&) override {}
     void OnPrivateMessage(const std::string&, const std::string&, const std::string&) override {}
-    void OnGetMessages(const std::string&, const std::vector<std::string>&, const std::vector<std::string>&) override {}
+    void OnBefriended(const std::string&) override {}
     virtual ~Listener() = default;
 };
 
@@ -153,10 +153,9 @@ void TalkToRooms(std::span<const uint8_t> bytes) {
 
 void TalkToChat(std::span<const uint8_t> bytes) {
     using namespace chat;
-    static const GameMessage hello = Ordered(Request(Publish{"den", "hello"}));  // is heard by who says it, too
-    static const Phrases opening{Ordered(Request(Greet{})), Ordered(Request(Subscribe{{"den"}, 9}))};
-    static const Phrases phrases = AllKinds<Request>(
-        {opening[1], Ordered(Request(AddFriends{{"other"}})), Ordered(Request(SendPrivate{"other", "psst"})), hello});
+    static const GameMessage hello = Ordered(Request(SendPrivate{"fool", "hello"}));  // is heard by who says it, too
+    static const Phrases opening{Ordered(Request(Greet{})), Ordered(Request(AddFriends{{"other", "fool"}}))};
+    static const Phrases phrases = AllKinds<Request>({opening[1], Ordered(Request(SetPresence{5, "{}"})), hello});
     ChatService service;
     TalkTo<Request>(service, opening, opening, hello, Talk(bytes, phrases));
 }
@@ -181,7 +180,7 @@ void HearRooms(std::span<const uint8_t> bytes) {
 
 void HearChat(std::span<const uint8_t> bytes) {
     static const Phrases phrases = AllKinds<chat::Notice>({Ordered(chat::Notice(chat::PresenceChanged{"a", 6, "{}"})),
-        Ordered(chat::Notice(chat::ChannelMessages{"den", {"a"}, {"hello"}}))});
+        Ordered(chat::Notice(chat::PrivateMessage{"a", "hello", "b:a"}))});
     Listener listener;
     ChatClient client(listener);
     client.Connect(Hear<chat::Notice>({}, Talk(bytes, phrases)), "1");

@@ -57,16 +57,6 @@ void ChatClient::SendPrivateMessage(std::string target, std::string message) {
     Send(chat::SendPrivate{std::move(target), std::move(message)});
 }
 
-void ChatClient::PublishMessage(std::string channel, std::string message) {
-    Send(chat::Publish{std::move(channel), std::move(message)});
-}
-
-void ChatClient::Subscribe(std::vector<std::string> channels, int historyLength) {
-    Send(chat::Subscribe{std::move(channels), historyLength});
-}
-
-void ChatClient::Unsubscribe(std::vector<std::string> channels) { Send(chat::Unsubscribe{std::move(channels)}); }
-
 void ChatClient::Handle(const chat::Welcome&) {
     isConnected = true;
     callbacks.OnConnected();
@@ -80,8 +70,6 @@ void ChatClient::Handle(const chat::PrivateMessage& message) {
     callbacks.OnPrivateMessage(message.Sender, message.Text, message.Channel);
 }
 
-void ChatClient::Handle(const chat::ChannelMessages& messages) {
-    callbacks.OnGetMessages(messages.Channel, messages.Senders, messages.Texts);
-}
+void ChatClient::Handle(const chat::Befriended& news) { callbacks.OnBefriended(news.UserId); }
 
 }  // namespace vorlan

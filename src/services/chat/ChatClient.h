@@ -15,8 +15,7 @@ public:
     virtual void OnStatusUpdate(const std::string& user, int status, const std::string& message) = 0;
     virtual void OnPrivateMessage(
         const std::string& sender, const std::string& message, const std::string& channel) = 0;
-    virtual void OnGetMessages(const std::string& channel, const std::vector<std::string>& senders,
-        const std::vector<std::string>& messages) = 0;
+    virtual void OnBefriended(const std::string& user) = 0;  // by somebody whom this player doesn't call a friend
 
 protected:
     ~ChatCallbacks() = default;
@@ -33,12 +32,10 @@ public:
     bool IsConnected() const { return isConnected; }
 
     void SetOnlineStatus(int status, std::string message);
-    void AddFriends(const std::vector<std::string>& userIds);  // tells their presence now and whenever it changes
+    // Who says the same of this player is told his presence now and whenever it changes, and tells his.
+    void AddFriends(const std::vector<std::string>& userIds);
     void RemoveFriends(const std::vector<std::string>& userIds);
     void SendPrivateMessage(std::string target, std::string message);  // is told to both
-    void PublishMessage(std::string channel, std::string message);  // to all who have subscribed, the sender included
-    void Subscribe(std::vector<std::string> channels, int historyLength);
-    void Unsubscribe(std::vector<std::string> channels);
 
 private:
     void Send(const chat::Request& request);
@@ -48,7 +45,7 @@ private:
     void Handle(const chat::Welcome& welcome);
     void Handle(const chat::PresenceChanged& change);
     void Handle(const chat::PrivateMessage& message);
-    void Handle(const chat::ChannelMessages& messages);
+    void Handle(const chat::Befriended& news);
 
     ChatCallbacks& callbacks;
     std::unique_ptr<GameConnection> connection;

@@ -30,10 +30,7 @@ struct Talker : ChatCallbacks {
     void OnPrivateMessage(const std::string& sender, const std::string& message, const std::string& channel) override {
         heard.push_back(sender + " in " + channel + ": " + message);
     }
-    void OnGetMessages(const std::string& channel, const std::vector<std::string>& senders,
-        const std::vector<std::string>& messages) override {
-        for (size_t i = 0; i < messages.size(); ++i) OnPrivateMessage(senders[i], messages[i], channel);
-    }
+    void OnBefriended(const std::string& user) override { heard.push_back("befriended by " + user); }
 };
 
 struct ChatClientTest : testing::Test {
@@ -52,12 +49,18 @@ struct ChatClientTest : testing::Test {
     }
 };
 
-TEST_F(ChatClientTest, FriendsHearWhereSomebodyIs) {
-    bob.client.SetOnlineStatus(6, "");
+TEST_F(ChatClientTest, OnlyFriendsHearWhereSomebodyIs) {
     std::vector<std::string> friends(999, "nobody");  // more than fit into one message
     friends.push_back("bob");
+    bob.client.SetOnlineStatus(6, "");
     ann.client.AddFriends(friends);
-    EXPECT_EQ(ann.Heard().back(), "bob is 6");
+    cid.client.AddFriends({"bob"});
+    EXPECT_THAT(bob.Heard(), ElementsAre("befriended by ann", "befriended by cid"));
+    EXPECT_THAT(ann.Heard(), IsEmpty());
+    ann.client.SetOnlineStatus(4, "");
+    bob.client.AddFriends({"ann"});
+    EXPECT_THAT(ann.Heard(), ElementsAre("bob is 6"));
+    EXPECT_THAT(bob.Heard(), ElementsAre("ann is 4"));
     bob.client.SetOnlineStatus(5, " den");
     EXPECT_THAT(ann.Heard(), ElementsAre("bob is 5 den"));
 
@@ -65,9 +68,12 @@ TEST_F(ChatClientTest, FriendsHearWhereSomebodyIs) {
     Connect(back, "bob");
     EXPECT_THAT(bob.Heard(), ElementsAre("disconnected"));
     EXPECT_THAT(ann.Heard(), ElementsAre("bob is 0"));
-    ann.client.RemoveFriends({"bob"});
+    back.client.AddFriends({"ann"});
+    EXPECT_THAT(ann.Heard(), ElementsAre("bob is 0"));
     back.client.SetOnlineStatus(6, "");
-    EXPECT_THAT(ann.Heard(), IsEmpty());
+    back.client.RemoveFriends({"ann"});
+    back.client.SetOnlineStatus(5, " den");
+    EXPECT_THAT(ann.Heard(), ElementsAre("bob is 6", "bob is 0"));
     EXPECT_THAT(cid.Heard(), IsEmpty());
 }
 
@@ -77,23 +83,9 @@ TEST_F(ChatClientTest, OnlyThoseHearWhomItConcerns) {
     EXPECT_THAT(bob.Heard(), ElementsAre("ann in bob:ann: psst"));
     EXPECT_THAT(cid.Heard(), IsEmpty());
 
-    ann.client.Subscribe({"den"}, 0);
-    cid.client.PublishMessage("den", "I'm not in there");
-    for (int i = 0; i < 12; ++i) ann.client.PublishMessage("den", std::to_string(i));
-    EXPECT_EQ(ann.Heard().size(), 12u);
-    bob.client.Subscribe({"den"}, 11);  // hears what was said before
-    const std::vector<std::string> before = bob.Heard();
-    ASSERT_EQ(before.size(), 11u);
-    EXPECT_EQ(before[0], "ann in den: 1");
-    ann.client.Unsubscribe({"den"});
-    bob.client.PublishMessage("den", "anybody?");
-    EXPECT_THAT(ann.Heard(), IsEmpty());
-    EXPECT_THAT(bob.Heard(), ElementsAre("bob in den: anybody?"));
-
     Talker newer;
     Connect(newer, "dan", "2");
     newer.client.SendPrivateMessage("bob", "hello");
-    newer.client.Subscribe({"den"}, 9);
     EXPECT_THAT(newer.Heard(), ElementsAre("dan in dan:bob: hello"));
     EXPECT_THAT(bob.Heard(), IsEmpty());
 }
@@ -101,8 +93,8 @@ TEST_F(ChatClientTest, OnlyThoseHearWhomItConcerns) {
 TEST(ChatService, HangsUpOnWhatNoGameSends) {
     ChatService service;
     const std::vector<uint8_t> greeting = WriteMessage(chat::Request(chat::Greet{"1"})),
-                               line = WriteMessage(chat::Request(chat::Publish{"den", "hello"})),
-                               longLine = WriteMessage(chat::Request(chat::Publish{"den", std::string(9000, 'x')}));
+                               line = WriteMessage(chat::Request(chat::SendPrivate{"bob", "hello"})),
+                               longLine = WriteMessage(chat::Request(chat::SendPrivate{"bob", std::string(9000, 'x')}));
     const auto hears = [&](Channel channel, const std::vector<uint8_t>& message, bool isKnown) {
         const int client = service.Connect("fool", {[](GameMessage) {}, [] {}});
         if (isKnown) EXPECT_TRUE(service.Receive(client, {Channel::Ordered, greeting}, 0));

@@ -40,25 +40,7 @@ struct SendPrivate {
 };
 VORLAN_DESCRIBE(SendPrivate, (), (Target, Text))
 
-struct Publish {
-    std::string Channel;
-    std::string Text;
-};
-VORLAN_DESCRIBE(Publish, (), (Channel, Text))
-
-struct Subscribe {
-    std::vector<std::string> Channels;
-    int32_t HistoryLength = 0;  // of past lines that follow
-};
-VORLAN_DESCRIBE(Subscribe, (), (Channels, HistoryLength))
-
-struct Unsubscribe {
-    std::vector<std::string> Channels;
-};
-VORLAN_DESCRIBE(Unsubscribe, (), (Channels))
-
-using Request =
-    std::variant<Greet, SetPresence, AddFriends, RemoveFriends, SendPrivate, Publish, Subscribe, Unsubscribe>;
+using Request = std::variant<Greet, SetPresence, AddFriends, RemoveFriends, SendPrivate>;
 
 struct Welcome {};
 VORLAN_DESCRIBE(Welcome, (), ())
@@ -77,13 +59,12 @@ struct PrivateMessage {
 };
 VORLAN_DESCRIBE(PrivateMessage, (), (Sender, Text, Channel))
 
-struct ChannelMessages {
-    std::string Channel;
-    std::vector<std::string> Senders;  // of each text
-    std::vector<std::string> Texts;
+// Somebody calls this player his friend, who doesn't do so himself. He may not have heard of it yet.
+struct Befriended {
+    std::string UserId;
 };
-VORLAN_DESCRIBE(ChannelMessages, (), (Channel, Senders, Texts))
+VORLAN_DESCRIBE(Befriended, (), (UserId))
 
-using Notice = std::variant<Welcome, PresenceChanged, PrivateMessage, ChannelMessages>;
+using Notice = std::variant<Welcome, PresenceChanged, PrivateMessage, Befriended>;
 
 }  // namespace vorlan::chat

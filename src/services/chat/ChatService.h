@@ -3,14 +3,13 @@
 #include "net/GameService.h"
 #include "services/chat/ChatMessages.h"
 
-#include <deque>
 #include <map>
 #include <mutex>
 #include <set>
 
 namespace vorlan {
 
-// Presence, whispers and channels of one region.
+// Presence and whispers among friends, wherever they fight.
 class ChatService : public GameService {
 public:
     int Connect(const std::string& userId, Line line) override;
@@ -26,19 +25,12 @@ private:
         std::optional<std::string> Version;  // none before it has greeted
         int Status = 0;
         std::string StatusText;
-        std::set<std::string> Friends;  // whose presence it hears of
-        std::set<std::string> Channels;
+        std::set<std::string> Friends;  // as the player says; each must name the other
     };
-    struct Channel {
-        std::set<int> Members;
-        std::deque<std::pair<std::string, std::string>> Past;  // senders and texts
-    };
-    using ChannelName = std::pair<std::string, std::string>;  // the version of those who meet there, and the name
 
     void Forget(int client);
     void Tell(const Client& client, const chat::Notice& notice) const;
-    void LeaveChannel(Client& client, const std::string& name);
-    void TellPast(const Client& client, const std::string& name, const Channel& channel, size_t length);
+    void TellPresence(const Client& client, const Client& listener) const;
     Client* FindUser(const std::string& userId, const std::string& version);
 
     void Handle(Client& client, const chat::Greet& greeting);
@@ -46,15 +38,11 @@ private:
     void Handle(Client& client, const chat::AddFriends& friends);
     void Handle(Client& client, const chat::RemoveFriends& friends);
     void Handle(Client& client, const chat::SendPrivate& message);
-    void Handle(Client& client, const chat::Publish& message);
-    void Handle(Client& client, const chat::Subscribe& wish);
-    void Handle(Client& client, const chat::Unsubscribe& wish);
 
     std::mutex mutex;  // for all that follows
     int lastClient = 0;
     std::map<int, Client> clients;
     std::map<std::string, int> users;  // by their id, once they have greeted
-    std::map<ChannelName, Channel> channels;
 };
 
 }  // namespace vorlan
