@@ -49,6 +49,7 @@ Routine SplashScreenManager::CRGoTo(std::string scene) {
     co_await AssetBundleManager::Instance()->CRLoadSceneAsync(scene, [&](const auto& begun) {
         load = begun;
         load->allowActivation = false;
+        load->isNeeded = true;
     });
     const float start = progressBar ? progressBar->fillAmount : 0;
     while (!load->IsDone()) {

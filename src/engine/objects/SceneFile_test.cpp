@@ -189,6 +189,11 @@ TEST_F(ContentFolderTest, RoutineWaitsForSceneAndMissingOnesFail) {
     EXPECT_EQ(engine.ActiveScene().name, "Hall");
     EXPECT_THAT(log.text, HasSubstr("Nowhere: there is no such scene"));
     EXPECT_THAT(log.text, HasSubstr("Broken.scene.json:1: children: expected a list"));
+    EXPECT_FALSE(engine.IsQuitting());
+    LoadSceneAsync("Nowhere")->isNeeded = true;
+    for (int i = 0; i < 3; ++i) engine.Step();
+    EXPECT_TRUE(engine.IsQuitting());
+    EXPECT_NE(engine.Part<ExitCode>().Value, 0);
 }
 
 TEST_F(ContentFolderTest, SceneThatNobodyWantsAnyMoreStaysAway) {

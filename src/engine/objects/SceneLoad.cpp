@@ -41,6 +41,9 @@ void SceneLoad::Step(const std::string& name) {
         } catch (const std::exception& error) {
             LogError("Can't load the scene {0}: {1}", name, error.what());
             Cancel();
+            if (!isNeeded) return;
+            Engine::Current().Part<ExitCode>().Value = 1;
+            Engine::Current().Quit();
         }
     } else if (progress < 0.9f) {
         if (AssetLibrary::Current().IsReadyToDraw()) progress = 0.9f;

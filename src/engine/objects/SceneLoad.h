@@ -10,12 +10,18 @@ namespace vorlan {
 class AssetPreparation;
 class SceneObject;
 
+// What the program tells whoever started it; a part of the engine.
+struct ExitCode {
+    int Value = 0;
+};
+
 // A scene on its way to take the place of the current one. Routines may wait for it:
 //
 //     co_await LoadSceneAsync("Menu");
 class SceneLoad {
 public:
     bool allowActivation = true;  // while forbidden, the load stops at 0.9 and the old scene stays
+    bool isNeeded = false;        // there is nothing else to show: if it fails, the program ends and says so
 
     float Progress() const { return progress; }
     bool IsDone() const { return isDone; }  // also after a failure

@@ -35,7 +35,7 @@ void SkipFirstSteps(const std::string& name) {
 
 void GoToSplash() {
     AssetLibrary::Current().Open(Platform::Current().contentFolder / "resources");
-    LoadSceneAsync("SplashScreen");
+    LoadSceneAsync("SplashScreen")->isNeeded = true;
 }
 
 void GoTo(const std::string& scene) {
@@ -45,7 +45,7 @@ void GoTo(const std::string& scene) {
         const auto* bank = name.ends_with(".bank") ? AssetLibrary::Current().Load<TextAsset>(name) : nullptr;
         if (bank) SoundBanks::Current().Load(name, bank->text);
     }
-    LoadSceneAsync(scene);
+    LoadSceneAsync(scene)->isNeeded = true;
 }
 
 }  // namespace vorlan

@@ -5,6 +5,7 @@
 #include "engine/drawing/Renderer.h"
 #include "engine/drawing/Window.h"
 #include "engine/objects/Engine.h"
+#include "engine/objects/SceneLoad.h"
 #include "engine/platform/Platform.h"
 #include "engine/sound/Sound.h"
 #include "match/flow/GameManager.h"
@@ -193,6 +194,7 @@ int main(int argc, char** argv) try {
     if (!options.gallery.empty()) DrawGallery(engine, window, options.gallery);
     else if (options.frames > 0) DrawFrames(engine, window, options);
     else RunUntilQuit(engine, window);
+    return engine.Part<ExitCode>().Value;
 } catch (const std::exception& error) {
     LogError("{0}", error.what());
     return 1;
