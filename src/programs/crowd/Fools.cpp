@@ -32,13 +32,20 @@ static std::vector<Misdeed> AllMisdeeds() {
     std::vector<GameMessage> questions(500, Ordered(ToMessage(request::ListRooms{}))),
         shouts(3000, GameMessage{Channel::Fast, std::vector<uint8_t>(100)});
     questions.insert(questions.begin(), greeting);
+    const GameMessage room = Ordered(ToMessage(request::CreateRoom{"fools", {}, "", {}}));
+    std::vector<GameMessage> speeches(
+        100, Ordered(ToMessage(request::CallProcedure{request::AllOthers, "Speech", std::vector<uint8_t>(50'000)})));
+    speeches.insert(speeches.begin(), {greeting, room});
     return {
         {.Forge = [](auto& pass) { pass.Name = "the king"; }},
         {.Forge = [](auto& pass) { pass.Key.fill(1); }, .Messages = {greeting}},
         {.Messages = {Ordered(std::vector<uint8_t>(100, 0xff))}},
         {.Messages = {greeting, Ordered(ToMessage(request::CreateRoom{"den", {.Properties = endless}, "", {}}))}},
         {.Messages = {greeting, Ordered(ToMessage(request::JoinRoom{"table 0", {0, "\x1b[2J", {}}}))}},
+        {.Messages = {greeting, room,
+             Ordered(ToMessage(request::OfferMatch{{.Session = {.PlayerCount = 4, .ChecksumInterval = 0}}}))}},
         {.Messages = questions},
+        {.Messages = speeches},
         {.Messages = shouts},
         {.Service = GameServiceNumber::Chat,
             .Messages = {chatGreeting,
