@@ -24,11 +24,7 @@ void ServiceWatch::Follow(std::string address) {
 
 void ServiceWatch::Update() {
     if (server.empty()) return;
-    if (question && question->IsDone()) {
-        way = question->Response().Status != 0 ? Way::Open : Way::None;
-        isUnsure = way == Way::None;  // until it is back
-        question.reset();
-    }
+    if (question) HearAnswer();
     const double now = engine.time.unscaledElapsed;
     if (now < nextLook) return;
     nextLook = now + SecondsBetweenLooks;
@@ -40,9 +36,18 @@ void ServiceWatch::Update() {
         question.reset();  // it went another way
     }
     isUnsure |= std::exchange(knownTrouble, trouble) != trouble;
-    if (isUnsure && !question)
-        question = WebRequest::Head(
-            server, {.SilenceTime = std::chrono::seconds(LineTrouble::SecondsOfPatience), .IsFirstContact = true});
+    if (!isUnsure || question) return;
+    question = WebRequest::Head(server, {.IsFirstContact = true});
+    timeOfQuestion = now;
+}
+
+// The time is the game's: where a machine has too much to do, the game waits as it does.
+void ServiceWatch::HearAnswer() {
+    const bool isAnswered = question->IsDone();
+    if (!isAnswered && engine.time.unscaledElapsed < timeOfQuestion + LineTrouble::SecondsOfPatience) return;
+    way = isAnswered && question->Response().Status != 0 ? Way::Open : Way::None;
+    isUnsure = way == Way::None;  // until it is back
+    question.reset();
 }
 
 }  // namespace vorlan

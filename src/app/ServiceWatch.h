@@ -23,6 +23,7 @@ public:
 
 private:
     void Update();
+    void HearAnswer();
 
     Engine& engine;
     Subscription eachFrame;
@@ -33,6 +34,7 @@ private:
     int knownTrouble = 0;
     double nextLook = 0;
     std::optional<WebRequest> question;
+    double timeOfQuestion = 0;
 };
 
 }  // namespace vorlan

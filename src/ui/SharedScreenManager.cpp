@@ -89,6 +89,16 @@ static std::vector<Crumb> CrumbsTo(const MenuScreen& newScreen, const SharedScre
     return crumbs;
 }
 
+// Where the whole way doesn't fit, it begins later: with a crumb, not with what divides two.
+static void ShortenTrail(const SceneObject& trail, const std::vector<SceneObject*>& parts) {
+    const float space = trail.GetRectangle()->Size().x;
+    for (SceneObject* part : parts) {
+        const bool fits = WantedSize(trail, 0).preferred <= space || part == parts.back();
+        if (fits && !part->GetComponent<Image>()) return;
+        part->SetActive(false);
+    }
+}
+
 void SharedScreenManager::UpdateBreadCrump(const MenuScreen& newScreen) {
     if (!breadCrumpWrapper || !historyBreadCrump) return;
     std::vector<Crumb> crumbs = CrumbsTo(newScreen, *this);
@@ -102,16 +112,19 @@ void SharedScreenManager::UpdateBreadCrump(const MenuScreen& newScreen) {
         child->SetActive(false);
         Destroy(child);
     }
+    std::vector<SceneObject*> shown;
     for (const Crumb& crumb : crumbs) {
         Label& label = Instantiate(*historyBreadCrump, breadCrumpWrapper.Get());
         label.text = crumb.text;
         label.colour = crumb.colour;
-        label.Object().SetActive(true);
+        shown.push_back(&label.Object());
         if (!breadCrumpSeparator || &crumb == &crumbs.back()) continue;
         Image& separator = Instantiate(*breadCrumpSeparator, breadCrumpWrapper.Get());
         separator.colour = historyAfterColor;
-        separator.Object().SetActive(true);
+        shown.push_back(&separator.Object());
     }
+    for (SceneObject* part : shown) part->SetActive(true);
+    ShortenTrail(*breadCrumpWrapper, shown);
     RebuildLayout(*breadCrumpWrapper);
 }
 
