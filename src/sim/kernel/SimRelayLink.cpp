@@ -15,7 +15,7 @@ constexpr double WayForgotten = 0.05;  // a second, at least; one late message m
 constexpr double LargestStep = 10;     // ticks; who is further off jumps
 constexpr double LargestRateChange = 0.05;
 constexpr double LagForgotten = 0.5;  // ticks a second
-constexpr size_t MaxChecksums = 16;
+constexpr size_t MaxOwnChecksums = 16;
 
 }  // namespace
 
@@ -89,7 +89,7 @@ void SimRelayLink::PollInputs(const std::function<SimSeatInput()>& poll) {
 
 void SimRelayLink::Send(const SimTickChecksum& newest) {
     checksums[newest.Tick] = newest.Checksum;
-    if (checksums.size() > MaxChecksums) checksums.erase(checksums.begin());
+    if (checksums.size() > MaxOwnChecksums) checksums.erase(checksums.begin());
     if (polledTick <= sentTick && time - sentTime < LongestRest) return;
     sentTick = polledTick;
     sentTime = time;
