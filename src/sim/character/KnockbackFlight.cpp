@@ -5,6 +5,9 @@
 
 namespace vorlan::sim::KnockbackFlight {
 
+// Units a second. The fastest must not fly past an arena's borders, which are 10 units thick, between two looks at them.
+static constexpr Fixed LargestSpeed = 500;
+
 static const KnockbackConfiguration& ConfigOf(const Frame& frame) { return *frame.RuntimeConfig().KnockbackConfig; }
 
 static bool IsBetween(Fixed value, Fixed low, Fixed high) { return value >= low && value <= high; }
@@ -37,7 +40,7 @@ static FixedVector2 Launch(const Frame& frame, Character& character) {
     info.Applied = true;
     info.Gravity = 0;
     info.LaunchVector = direction;
-    info.Velocity = direction * (info.Power * ConfigOf(frame).VelocityPerPower);
+    info.Velocity = direction * FixedMath::Min(info.Power * ConfigOf(frame).VelocityPerPower, LargestSpeed);
     if (bounces) info.Velocity = info.Velocity * ConfigOf(frame).VelocityOnBounceMultiplier;
     return info.Velocity;
 }

@@ -47,6 +47,24 @@ protected:
     std::unique_ptr<Frame> frame;
 };
 
+TEST_F(RulesTest, NoBlowIsHardEnoughToFlyPastTheBorders) {
+    for (int power : {600, 6'000, 60'000, 6'000'000}) {
+        for (int degree : {0, 45, 90, 180}) {
+            Begin({.Players = {"Spartacus", "Thor"}});
+            const EntityRange<Character> fighters = frame->GetAllCharacters();
+            CharacterInfo& info = (*fighters.begin()).CharacterInfo;
+            info.PrimaryAnimState = PrimaryAnimState::KnockbackStart;
+            info.StunnedInfo.StunnedFrames = 300;
+            info.KnockbackInfo = {};
+            info.KnockbackInfo.Power = power;
+            info.KnockbackInfo.AttackDegree = degree;
+            info.KnockbackInfo.Direction = 1;
+            for (int tick = 0; tick < 60; ++tick) Play();
+            EXPECT_EQ(info.GeneralInfo.TotalDeaths, 1) << power << " at " << degree;
+        }
+    }
+}
+
 TEST_F(RulesTest, ATeamLivesAsLongAsOneOfItsMembers) {
     Begin({.Players = {"Spartacus", "Thor", "Anubis", "Cupid"}, .Teams = 2});
     DropForGood({0});
