@@ -6,6 +6,7 @@
 #include "app/Text.h"
 #include "app/TutorialProgress.h"
 #include "app/VorlanManager.h"
+#include "base/Files.h"
 #include "base/Log.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/SceneFile.h"
@@ -29,6 +30,8 @@ VORLAN_COMPONENT(AssetBundleManager, DebuggableComponent,
 void AssetBundleManager::OnCreate() {
     InstanceComponent::OnCreate();
     if (!dynamicCharacterLoadingEnabled) alwaysLoadAssetBundles.push_back(characterAssetBundleRegex);
+    if (const auto revision = ReadTextFile(Platform::Current().contentFolder / "revision"))
+        streamingAssetsRevisionVersion = std::atoi(revision->c_str());
 }
 
 bool AssetBundleManager::SkipRetrieval() const {

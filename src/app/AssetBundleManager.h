@@ -24,7 +24,7 @@ public:
 
     // Where content comes from
     std::vector<AssetBundlePlatform> streamingAssetPlatforms;  // where it lies beside the program
-    int streamingAssetsRevisionVersion = 0;
+    int streamingAssetsRevisionVersion = 0;                    // of what lies beside the program
     static inline bool forceDownloadAssetsFromRemote = false;  // although it lies there
     static inline std::string server;                          // that addresses without a host belong to
     bool skipBundleRetrieval = false;                          // development builds may go without any

@@ -2,6 +2,7 @@
 
 #include "app/AssetBundleManager.h"
 #include "app/BackendSession.h"
+#include "app/EngineDB.h"
 #include "app/OptionalParts.h"
 #include "app/ServiceWatch.h"
 #include "app/SplashScreenManager.h"
@@ -161,6 +162,7 @@ void AssetBundleManager::UnloadAll() {
 
 void AssetBundleManager::ClearCache(const AssetBundleConfig& config) {
     UnloadAll();
+    EngineDB::Dispose();  // matches are played by what comes now
     std::error_code error;
     for (const auto& entry : std::filesystem::directory_iterator(config.AssetBundleEnvironmentFolder(), error))
         remove_all(entry.path(), error);

@@ -37,7 +37,7 @@ Routine SplashScreenManager::CRLoadAssetsAndGame() {
     co_await Until([&] { return content->AssetsLoaded() || content->SkipRetrieval(); });
 
     if (LocalizationManager* texts = LocalizationManager::Instance())
-        texts->LoadLocalizedText(texts->PlayerLanguage(), true);
+        texts->LoadLocalizedText(texts->PlayerLanguage(), true, true);
     OnAssetsFinished.Call();
     EngineDB::Init();
     co_await CRGoTo(content->LoadTutorialScene() ? content->startTutorialScene : sceneToLoad);

@@ -10,7 +10,7 @@
 
 namespace vorlan {
 
-VORLAN_COMPONENT(PopupScreen, ScreenAbstract, (disableSharedMenuCanvasGroup), ())
+VORLAN_COMPONENT(PopupScreen, ScreenAbstract, (disableSharedMenuCanvasGroup, closeButton), ())
 
 CanvasGroup* PopupScreen::SharedScreenCanvasGroup() const {
     const MenuManager* menu = MenuManager::Instance();
@@ -24,8 +24,8 @@ void PopupScreen::CheckAndDisableCanvasGroupCurrentScreen(ScreenAbstract* screen
     canvasGroupDisabled.emplace_back(*screen);
 }
 
-// It leaves as if its own button had been pressed.
 void PopupScreen::OnCancel() {
+    if (closeButton && closeButton->IsActiveAndEnabled()) return closeButton->Click();  // which may do more
     VorlanManager::PlayAudio("event:/menu/back");
     AnimatedView::Switch(&Object(), nullptr);
 }

@@ -2,6 +2,7 @@
 
 #include "engine/controls/EventReceivers.h"
 #include "ui/ScreenAbstract.h"
+#include "ui/VorlanButton.h"
 
 namespace vorlan {
 
@@ -9,6 +10,7 @@ namespace vorlan {
 class PopupScreen : public ScreenAbstract, public CancelReceiver {
 public:
     bool disableSharedMenuCanvasGroup = true;  // the frame around the screen too
+    Ref<VorlanButton> closeButton;             // for which the key to go back stands
 
     void OnCancel() override;
 

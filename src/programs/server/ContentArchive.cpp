@@ -4,8 +4,6 @@
 
 #include <boost/json.hpp>
 
-#include <chrono>
-
 namespace vorlan {
 
 static constexpr const char* GameVersion = "1.0.0";  // that the content is for, as the game's Platform has it
@@ -14,8 +12,7 @@ ContentArchive::ContentArchive() : name("StandaloneLinux64.zip") {
     const std::filesystem::path file = std::filesystem::read_symlink("/proc/self/exe").parent_path() / name;
     bytes = ReadTextFile(file).value_or("");
     if (bytes.empty()) return;
-    const auto packed = std::chrono::file_clock::to_sys(std::filesystem::last_write_time(file));
-    revision = int32_t(std::chrono::floor<std::chrono::minutes>(packed.time_since_epoch()).count());
+    revision = std::atoi(ReadTextFile(file.parent_path() / "content/revision").value_or("0").c_str());
 }
 
 std::string ContentArchive::Configuration() const {

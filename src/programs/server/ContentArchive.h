@@ -21,7 +21,7 @@ public:
 private:
     std::string name;
     std::string bytes;
-    int32_t revision = 0;  // grows whenever the content was packed anew
+    int32_t revision = 0;  // the same as of the content beside the program, so that all players of it meet
 };
 
 }  // namespace vorlan
