@@ -145,6 +145,8 @@ public:
 
     bool ConnectedToInternet() const override { return isThere; }
     bool LoggedIn() const override { return isThere; }
+    bool CheckAccountBanned() override { return false; }
+    void ShowUnableToConnect() override {}
     bool HasTitleData() const override { return isThere; }
     const std::string* TitleData(std::string_view key) const override {
         return key == AssetBundleConfig::Key ? &config : nullptr;

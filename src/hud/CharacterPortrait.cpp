@@ -16,12 +16,6 @@ std::string NameOf(const sim::PlayerConfig& config) {
     return name.empty() || name == fighter ? VorlanManager::CamelCaseToWhiteSpaces(fighter) : name;
 }
 
-std::string InCapitals(std::string name) {
-    for (char& letter : name)
-        if (letter >= 'a' && letter <= 'z') letter += 'A' - 'a';
-    return name;
-}
-
 // Pictures are named after the fighter and his skin or palette: "portraits/thor_king", "portraits/thor_1". Like palettes
 // they begin again at the first.
 Sprite* PortraitOf(const sim::Character& character, const sim::PlayerConfig& config) {

@@ -13,7 +13,6 @@ namespace vorlan {
 
 // The name a fighter is shown by: the player's, or else his own.
 std::string NameOf(const sim::PlayerConfig& config);
-std::string InCapitals(std::string name);  // easier to read when it is small
 // His face in the colours he wears.
 Sprite* PortraitOf(const sim::Character& character, const sim::PlayerConfig& config);
 

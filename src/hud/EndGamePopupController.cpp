@@ -2,6 +2,7 @@
 
 #include "app/LocalizationManager.h"
 #include "app/OptionalParts.h"
+#include "app/Text.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/Engine.h"
@@ -33,7 +34,7 @@ static std::string WinnersHeader(const sim::Frame& frame) {
     }
     const std::string word = count > 1 ? LocalizationManager::GetLocalizedValue("general.wins", "win")
                                        : LocalizationManager::GetLocalizedValue("general.win", "wins");
-    return InCapitals(Format("{0} {1}!", {names, word}));
+    return ToUpper(Format("{0} {1}!", {names, word}));
 }
 
 void EndGamePopupController::OnEnable() {

@@ -1,6 +1,7 @@
 #include "hud/EndGamePopupPortrait.h"
 
 #include "app/OptionalParts.h"
+#include "app/Text.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "hud/CharacterPortrait.h"
@@ -21,7 +22,7 @@ void EndGamePopupPortrait::UpdatePortrait(const sim::Character& character, bool 
     const sim::PlayerConfig& config = GameManager::CurrentFrame()->GetPlayerConfig(character);
     const sim::CharacterGeneralInfo& info = character.CharacterInfo.GeneralInfo;
     if (portrait) portrait->sprite = PortraitOf(character, config);
-    SetText(playerName, InCapitals(NameOf(config)));
+    SetText(playerName, ToUpper(NameOf(config)));
     SetShown(winnerWrapper, hasWon);
     SetShown(lostWrapper, !hasWon);
     SetText(damageDone, std::to_string(info.TotalDamageDone.ToInt()));

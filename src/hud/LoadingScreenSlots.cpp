@@ -37,7 +37,7 @@ void LoadingScreenSlot::Show(const PlayerConfigLoadingScreen& participant, bool 
     characterPreview->characterWrapper->Parent()->transform.SetLocalEuler({0, -rotation, 0});
     Paint(*ground, config.TeamId);
     const std::string name = OneLine(config.UserName);
-    SetText(playerName, InCapitals(name.empty() ? fighter : name));
+    SetText(playerName, ToUpper(name.empty() ? fighter : name));
     playerName->colour = participant.IsLocalPlayer ? localPlayerColor : glm::vec4(1);
     SetText(characterName, fighter);
     SetShown(eloRatingWrapper, participant.IsPlayer);

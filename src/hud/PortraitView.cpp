@@ -1,6 +1,7 @@
 #include "hud/PortraitView.h"
 
 #include "app/OptionalParts.h"
+#include "app/Text.h"
 #include "engine/objects/AssetLibrary.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/FrameTime.h"
@@ -67,7 +68,7 @@ void PortraitView::SetPortraitSprite(Sprite* picture) {
     if (portrait) portrait->sprite = picture;
 }
 
-void PortraitView::SetPlayerName(std::string name) { SetText(playerName, InCapitals(std::move(name))); }
+void PortraitView::SetPlayerName(const std::string& name) { SetText(playerName, ToUpper(name)); }
 
 void PortraitView::SetGameOver(bool isGameOver) {
     if (portrait) portrait->colour = isGameOver ? onGameOverColor : glm::vec4(1);

@@ -46,7 +46,7 @@ public:
     void EmptyLives();
     void SetDamage(float value);
     void SetPortraitSprite(Sprite* picture);
-    void SetPlayerName(std::string name);
+    void SetPlayerName(const std::string& name);
     void SetGameOver(bool isGameOver);
     void UpdateAffectedAssets(const TeamConfiguration& team);
     void SpecialAbilityEnabled(bool value);

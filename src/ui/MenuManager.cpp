@@ -70,11 +70,6 @@ void MenuManager::OnEnableScreen(MenuScreen& newScreen) {
     ScreenConfiguration::Shown().Call(config);
 }
 
-void MenuManager::OnScreenRefused() {
-    SetShown(currentScreen, true);
-    if (sharedScreenManager) sharedScreenManager->backButtonClicked = false;
-}
-
 void MenuManager::AddScreenToHistory() {
     const bool isGoingBack = sharedScreenManager && sharedScreenManager->backButtonClicked;
     if (currentScreen && currentScreen->screenConfig.history.addToHistory && !isGoingBack)
@@ -115,13 +110,10 @@ bool MenuManager::IsSlidingOut(const SceneObject& object) const {
 void MenuManager::TweenObjects(SceneObject* tweenIn, SceneObject* tweenOut, const TweenConfiguration& tween,
     bool forward, bool autoSetToHide, const std::vector<Ref<SceneObject>>& tweenInSync,
     const std::vector<Ref<SceneObject>>& tweenOutSync) {
+    const auto* screen = tweenIn && forward ? tweenIn->GetComponent<MenuScreen>() : nullptr;
+    if (screen && !screen->screenConfig.IsOpenToPlayer()) return;
     Rectangle* in = tweenIn ? tweenIn->GetRectangle() : nullptr;
     if (!in) return ShowSceneObject(tweenIn);
-    const auto* page = tweenIn->GetComponent<ScreenAbstract>();
-    if (page && page->NoInternetWhileRequired()) {  // nothing leaves for it
-        ScreenAbstract::ShowNoInternetPopup();
-        return OnScreenRefused();
-    }
     if (!tweenOut) {
         if (!currentScreen || currentScreen->screenConfig.skipTween) return ShowAtOnce(*in);
         if (autoSetToHide) tweenOut = &currentScreen->Object();

@@ -41,7 +41,6 @@ public:
     bool lastScreenTweened = false;  // the last change was a slide
 
     void OnEnableScreen(MenuScreen& newScreen);
-    void OnScreenRefused();  // the new one can't be shown, and the current one stays
     void AddScreenToHistory();
     void ResetHistory();  // back to the main menu alone
     void ShowPopup(PopupScreen& popup) { currentPopup = popup; }
@@ -49,7 +48,7 @@ public:
     bool InMainMenu() const { return mainMenu && mainMenu->Object().IsActiveInHierarchy(); }
 
     // Lets one object slide in and another out, at once where there is no slide to be. Without one to hide the current
-    // screen leaves, if wished. What is in sync moves along.
+    // screen leaves, if wished. What is in sync moves along. Nothing moves for a screen that isn't open to the player.
     void TweenObjects(SceneObject* tweenIn, SceneObject* tweenOut, const TweenConfiguration& tween, bool forward,
         bool autoSetToHide, const std::vector<Ref<SceneObject>>& tweenInSync = {},
         const std::vector<Ref<SceneObject>>& tweenOutSync = {});

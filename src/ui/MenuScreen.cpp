@@ -1,5 +1,6 @@
 #include "ui/MenuScreen.h"
 
+#include "app/OptionalParts.h"
 #include "engine/controls/Selectable.h"
 #include "engine/objects/AuthoredType.h"
 #include "ui/EventSelector.h"
@@ -33,15 +34,17 @@ void MenuScreen::OnStart() {
     groupEnabled = screenConfig.onCanvasGroupEnableCallback.Add([this] { OnEnableCanvasGroup(); });
 }
 
-// Without a network the player stays where he is and is told why.
+// Where he may not go the player stays where he is. Nobody is kept from going back.
 void MenuScreen::OnEnable() {
-    if (NoInternetWhileRequired()) {
-        ShowNoInternetPopup();
+    MenuManager* menu = MenuManager::Instance();
+    const SharedScreenManager* frame = SharedScreenManager::Instance();
+    const bool hasBeenHere = menu && (menu->currentScreen == this || (frame && frame->backButtonClicked));
+    if (!hasBeenHere && !screenConfig.IsOpenToPlayer()) {
         Object().SetActive(false);
-        if (MenuManager* menu = MenuManager::Instance()) menu->OnScreenRefused();
+        if (menu) SetShown(menu->currentScreen, true);
         return;
     }
-    if (MenuManager* menu = MenuManager::Instance()) menu->OnEnableScreen(*this);
+    if (menu) menu->OnEnableScreen(*this);
     else StartRoutine(CRReportWhenMenuExists());
     onEnableCallback.Invoke();
 }

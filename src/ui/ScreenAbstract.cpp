@@ -32,9 +32,4 @@ void ScreenAbstract::OnBackClicked() {
     menu->sharedScreenManager->GoBack(onBackClickedAmount, screenConfig.skipTween);
 }
 
-void ScreenAbstract::ShowNoInternetPopup() {
-    VorlanManager* game = VorlanManager::Instance();
-    if (game && game->noInternetPopup) game->noInternetPopup->SetActive(true);
-}
-
 }  // namespace vorlan

@@ -18,7 +18,6 @@ public:
 
     void ShowScreen(int backClickedAmount);
     void OnBackClicked();
-    static void ShowNoInternetPopup();
 
 protected:
     void OnStart() override { rectTransform = Object().GetRectangle(); }

@@ -1,5 +1,7 @@
 #include "ui/ScreenConfiguration.h"
 
+#include "app/BackendSession.h"
+#include "app/OptionalParts.h"
 #include "app/VorlanManager.h"
 
 namespace vorlan {
@@ -19,6 +21,23 @@ void ScreenConfiguration::EnableCanvasGroup() {
     if (!canvasGroup) return;
     canvasGroup->interactable = true;
     onCanvasGroupEnableCallback.Invoke();
+}
+
+bool ScreenConfiguration::IsOpenToPlayer() const {
+    VorlanManager* game = VorlanManager::Instance();
+    BackendSession* session = accountRequired ? BackendSession::Current() : nullptr;
+    if (internetRequired && !VorlanManager::HasInternet()) {
+        if (game) SetShown(game->noInternetPopup, true);
+    } else if (session && session->CheckAccountBanned()) {
+        return false;
+    } else if (session && !session->LoggedIn()) {
+        session->ShowUnableToConnect();
+    } else if (game && newestVersionRequired && !VorlanManager::IsOnNewestVersion()) {
+        game->ShowUpdatePopup();
+    } else {
+        return true;
+    }
+    return false;
 }
 
 Listeners<const ScreenConfiguration&>& ScreenConfiguration::Shown() {

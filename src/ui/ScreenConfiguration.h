@@ -54,6 +54,8 @@ struct ScreenConfiguration {
     bool showSocialButton = false;
     bool showChatButton = false;
     bool internetRequired = false;
+    bool accountRequired = false;  // one that is logged in and not banned
+    bool newestVersionRequired = false;
     bool skipTween = false;  // one leaves it without sliding
     MenuScreenHistory history;
     std::vector<std::string> tags;  // marks that the player's account gains here
@@ -62,12 +64,14 @@ struct ScreenConfiguration {
     std::optional<MenuScreenHistory> originalHistory;  // meanwhile
 
     void EnableCanvasGroup();
+    bool IsOpenToPlayer() const;  // as he stands now; if not, he has been told why
 
     // Told whenever a screen or a tab is shown, for what others note about it.
     static Listeners<const ScreenConfiguration&>& Shown();
 };
 VORLAN_DESCRIBE(ScreenConfiguration, (),
     (onlyShowBackButton, showHeaderBar, showCurrencyInformation, canvasGroup, onCanvasGroupEnableCallback,
-        showSocialButton, showChatButton, internetRequired, skipTween, history, tags, footer))
+        showSocialButton, showChatButton, internetRequired, accountRequired, newestVersionRequired, skipTween, history,
+        tags, footer))
 
 }  // namespace vorlan

@@ -24,8 +24,7 @@ void TabContainer::OnCreate() {
 
 void TabContainer::OnEnable() {
     if (useScreenConfig) {
-        if (NoInternetWhileRequired()) {
-            ShowNoInternetPopup();
+        if (!screenConfig.IsOpenToPlayer()) {
             if (tabPanel) tabPanel->ShowTabWithoutInternet();
             return;
         }

@@ -208,7 +208,8 @@ void MatchManager::OnPhotonPlayerDisconnected(const RoomMember& player) {
     if (IsMatchMaking() && isLastOne) StopCountdownRoutine();
     if (!Realtime().IsMasterClient()) return;
 
-    if (!HasEnded()) Realtime().SetOpen(true);
+    // While a match is brought up nobody could enter it yet.
+    if (!HasEnded() && phase != MatchPhase::Entering) Realtime().SetOpen(true);
     if (GameRunning()) {
         if (!hasWatched) SetIsPrivate(true);
         return;
@@ -260,7 +261,11 @@ void MatchManager::HandlePhotonPlayerMessage(const PropertyTable& changed) {
     const auto message = TryGetRecord<RoomMessage>(changed, PlayerKeys::Message);
     if (!message) return;
     const auto* root = VorlanManager::Instance();
-    if (!message->Silent && root) root->ShowToast(message->Message, message->Header, {}, ToastLocation::Top);
+    auto translate = [](const std::string& words) {  // masters write English
+        return LocalizationManager::GetLocalizedValueWithPrefix("menu.room.told", words, words);
+    };
+    if (!message->Silent && root)
+        root->ShowToast(translate(message->Message), translate(message->Header), {}, ToastLocation::Top);
     if (message->LeaveRoom) OnCancelSearching();
 }
 

@@ -54,6 +54,10 @@ bool MatchManager::JoinRoomSnapshot() {
     const auto arena = GetArena(room);
     if (!IsStarted(room) || !arena || arena->Arena.empty()) return false;
     SetShown(roomSnapshotOverlay, true);
+    // Who has no seat among friends came too late to fight.
+    const RoomMember& local = Realtime().LocalPlayer();
+    if (!IsMatchManagerControlledRoom() && !local.Properties.contains(PlayerKeys::RoomIndex))
+        SetSpectator(local, true, true);
     StartCustomMatch(accounts::AccountsClient::NewRequestId(), std::nullopt, {.Mode = sim::SimGameMode::Multiplayer},
         false, arena->Arena, true);
     return true;

@@ -41,13 +41,16 @@ bool RankedSearch::ForcedBotReplacement() {
 
 std::string RankedSearch::RankedRoomFilter() const {
     const int rating = RankedEloToUseForMatchMaking(), strength = CharacterTotalAttributes();
-    const int platform = int(VorlanManager::Platform());
-    const std::string platforms = VorlanManager::CrossPlatformEnabled() ? Format(" (C6 == {0} OR C7 == 1) ", {platform})
-                                                                        : Format(" C6 == {0} ", {platform});
-    const std::string characters = Format(" (C9 >= {0} AND C9 <= {1}) ",
-        {strength - match.characterAttributesMargin, strength + match.characterAttributesMargin});
-    return Format("C0 == 3 AND (C2 >= {0} AND C2 <= {1}) AND ({2} >= C3 AND {2} <= C4) AND {3} AND {4}",
-        {LowerBoundery(), UpperBoundery(), rating, platforms, characters});
+    const std::string platforms =
+        Format(VorlanManager::CrossPlatformEnabled() ? " ({0} == {1} OR {2} == 1) " : " {0} == {1} ",
+            {RoomKeys::Platform, int(VorlanManager::Platform()), RoomKeys::CrossPlatform});
+    const std::string ratings = Format("({0} >= {1} AND {0} <= {2}) AND ({3} >= {4} AND {3} <= {5})",
+        {RoomKeys::Rating, LowerBoundery(), UpperBoundery(), rating, RoomKeys::LowestRating, RoomKeys::HighestRating});
+    const std::string characters =
+        Format(" ({0} >= {1} AND {0} <= {2}) ", {RoomKeys::TotalAttributes, strength - match.characterAttributesMargin,
+                                                    strength + match.characterAttributesMargin});
+    return Format("{0} == {1} AND {2} AND {3} AND {4}",
+        {RoomKeys::Type, int(RoomTypes::RankedMatch), ratings, platforms, characters});
 }
 
 bool RankedSearch::JoinRandomRoom() {
@@ -118,7 +121,7 @@ Routine RankedSearch::CRSearchForRankedRoom() {
         const bool isAlone = Realtime().InRoom() && Realtime().CurrentRoom()->Players.size() == 1;
         if (!match.AwaitsOthers()) co_return;
         hasCome = false;
-        const std::string filter = RankedRoomFilter() + Format(" AND C5 != '{0}'", {match.roomName});
+        const std::string filter = RankedRoomFilter() + Format(" AND {0} != '{1}'", {RoomKeys::Name, match.roomName});
         if (!isAlone || !lists->GetCustomRoomList(SqlLobby, filter)) continue;
         co_await UntilOrAfter(match.maxRejoinWaitTime, [&] { return hasCome; });
         const RoomInfo* room = FindRankedMatch(lists->GetRoomList());

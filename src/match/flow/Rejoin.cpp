@@ -38,7 +38,7 @@ Routine Rejoin::CRCheckRoomRejoinable() {
         co_await UntilOrAfter(match.maxRejoinWaitTime, [=] { return lists->Connected(); });
         hasCome = false;
         // No room is of that kind, so the list has only the one that keeps his place.
-        if (!lists->GetCustomRoomList(DefaultLobby, "C0 = 0")) continue;
+        if (!lists->GetCustomRoomList(DefaultLobby, Format("{0} = 0", {RoomKeys::Type}))) continue;
         co_await UntilOrAfter(match.maxRejoinWaitTime, [&] { return hasCome; });
         hasLooked = true;
         const std::vector<RoomInfo>& rooms = lists->GetRoomList();

@@ -34,7 +34,7 @@ void AccountInfoController::UpdatePlayerInformation() {
     if (eloRatingText) eloRatingText->text = InThousands(shownRating);
     const LeaderboardDivision* division = PlayFabManager::Instance()->GetDivision(shownRating, -1);
     if (!division) return;
-    if (nextEloRating) nextEloRating->text = InThousands(division->max);
+    if (nextEloRating) nextEloRating->text = InThousands(division->End());
     if (divisionImage) divisionImage->sprite = division->icon;
     const LeaderboardDivision* next = PlayFabManager::Instance()->GetNextDivision(*division).first;
     if (nextDivisionImage && next) nextDivisionImage->sprite = next->icon;

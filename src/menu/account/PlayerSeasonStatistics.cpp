@@ -41,7 +41,7 @@ void PlayerSeasonStatistics::UpdateValues(int rating, float progression, float t
     filling = StartRoutine(CRFillSlider(percentileSlider, progression, timeInSeconds));
     if (value) value->text = InThousands(rating);
     if (!division) return;
-    if (maxValue) maxValue->text = InThousands(division->max);
+    if (maxValue) maxValue->text = InThousands(division->End());
     const LeaderboardDivision* next = PlayFabManager::Instance()->GetNextDivision(*division).first;
     if (nextDivisionImage && next) nextDivisionImage->sprite = next->icon;
     SetShown(icon, false);

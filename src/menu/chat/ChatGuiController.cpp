@@ -1,6 +1,7 @@
 #include "menu/chat/ChatGuiController.h"
 
 #include "app/LocalizationManager.h"
+#include "app/OptionalParts.h"
 #include "app/Text.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
@@ -15,8 +16,8 @@
 namespace vorlan {
 
 VORLAN_COMPONENT(ChatGuiController, Component,
-    (channelWrapper, channelItem, nobodyYet, channelName, currentChannelText, othersLine, ownLine, friendActions,
-        inviteButton, joinButton, watchButton, inputFieldChat, sendButton),
+    (channelWrapper, channelItem, loadMask, errorPanel, nobodyYet, channelName, currentChannelText, othersLine, ownLine,
+        friendActions, inviteButton, joinButton, watchButton, inputFieldChat, sendButton),
     (OnShow, OnClickSend, OnFriendAction))
 
 void ChatGuiController::OnEnable() {
@@ -29,13 +30,23 @@ void ChatGuiController::OnEnable() {
     };
     presence =
         PhotonChatManager::Instance()->OnPlayerStatusChange.Add([this](const auto&, const auto&) { UpdateFriends(); });
+    LoadFriends();
+}
+
+void ChatGuiController::LoadFriends() {
+    SetShown(loadMask, channelSelectors.empty());
+    SetShown(errorPanel, false);
+    SetShown(nobodyYet, false);
     PlayFabManager::Instance()->GetFriendsList(
         true,
         [self = Ref(*this)](const auto& friends) {
             if (self) self->ShowFriends(friends);
         },
-        [](const accounts::Error& error) {
+        [self = Ref(*this)](const accounts::Error& error) {
             LogError("Error while retrieving the FriendsList: {0}", error.GenerateErrorReport());
+            if (!self) return;
+            SetShown(self->loadMask, false);
+            SetShown(self->errorPanel, self->channelSelectors.empty());
         });
 }
 
@@ -45,6 +56,8 @@ void ChatGuiController::OnDisable() {
 }
 
 void ChatGuiController::OnFrame() {
+    const bool isInRoom = selectedChannelName == PhotonChatManager::RoomChatChannelName();
+    if (!isPrivate && !selectedChannelName.empty() && !isInRoom) LeaveChannel();
     inputFieldChat->interactable = CanChat();
     const bool isBlank = inputFieldChat->text.find_first_not_of(" \t") == std::string::npos;
     sendButton->interactable = CanChat() && !isBlank;
@@ -60,7 +73,8 @@ void ChatGuiController::OnFrame() {
 void ChatGuiController::OnFriendAction(std::string action) { FriendsController::Instance()->Act(action, FriendId()); }
 
 void ChatGuiController::ShowFriends(const std::map<std::string, accounts::FriendInfo>& friends) {
-    nobodyYet->SetActive(friends.empty());
+    SetShown(loadMask, false);
+    SetShown(nobodyYet, friends.empty());
     for (auto& [id, row] : std::exchange(channelSelectors, {}))
         if (row) Destroy(&row->Object());
     for (const auto& [id, info] : friends) {
@@ -97,11 +111,7 @@ std::string ChatGuiController::OrderFriendsList() {
 }
 
 // In a room with friends that is the room.
-void ChatGuiController::OnShow() {
-    if (!VorlanManager::HasInternet())
-        return MenuManager::ShowSceneObject(VorlanManager::Instance()->noInternetPopup.Get());
-    OnShowPopup(PhotonChatManager::RoomChatChannelName(), false);
-}
+void ChatGuiController::OnShow() { OnShowPopup(PhotonChatManager::RoomChatChannelName(), false); }
 
 void ChatGuiController::OnShowPopup(const std::string& channel, bool isPrivateChannel) {
     const bool isFriendId = isPrivateChannel && channel.find(':') == channel.npos;
@@ -125,6 +135,15 @@ void ChatGuiController::ShowChannel(const std::string& channel, bool isPrivateCh
     UpdateFriends();
     ShowText();
     currentChannelText->SetNormalizedPosition({0, 0});
+}
+
+// Nobody in a room hears whoever has left it.
+void ChatGuiController::LeaveChannel() {
+    selectedChannelName.clear();
+    SetText(channelName, "");
+    const std::string first = OrderFriendsList();
+    if (first.empty()) ShowText();
+    else ShowChannel(PhotonChatManager::GetPrivateChannelName(first), true);
 }
 
 void ChatGuiController::ShowText() {

@@ -14,7 +14,9 @@ class ChatGuiController : public Component {
 public:
     Ref<SceneObject> channelWrapper;
     Ref<FriendListRecord> channelItem;  // copied for each friend
-    Ref<SceneObject> nobodyYet;         // stands there without friends
+    Ref<SceneObject> loadMask;          // stands there until the friends are known
+    Ref<SceneObject> errorPanel;        // when they can't be
+    Ref<SceneObject> nobodyYet;         // and without any
     Ref<Label> channelName;
     Ref<ScrollView> currentChannelText;
     Ref<SceneObject> othersLine, ownLine;  // copied for each line of the talk
@@ -33,10 +35,12 @@ private:
     void OnFrame() override;
     void OnDisable() override;
 
+    void LoadFriends();
     void ShowFriends(const std::map<std::string, accounts::FriendInfo>& friends);
     std::string OrderFriendsList();  // returns the first one's id
     void UpdateFriends();
     void ShowChannel(const std::string& channel, bool isPrivate);
+    void LeaveChannel();  // for the talk with a friend
     void ShowText();
     void ShowLine(const std::string& line);
     void AddBubble(const SceneObject& original, const std::string& text);

@@ -38,6 +38,13 @@ void ChatHistory::Add(const std::string& channel, const std::vector<std::string>
     if (all.size() > linesKept) all.erase(all.begin(), all.end() - std::ptrdiff_t(linesKept));
 }
 
+void ChatHistory::Rename(const std::string& channels, const std::string& before, const std::string& now) {
+    for (ChatChannelHistory& talk : History)
+        for (std::string& line : talk.Messages)
+            if (talk.ChannelName.starts_with(channels) && line.starts_with(before + ": "))
+                line.replace(0, before.size(), now);
+}
+
 void ChatHistory::Clear(const std::string& channel) {
     auto entry = std::ranges::find(History, channel, &ChatChannelHistory::ChannelName);
     if (entry != History.end()) entry->Messages.clear();

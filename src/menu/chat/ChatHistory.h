@@ -30,6 +30,8 @@ struct ChatHistory {
 
     const ChatChannelHistory* Find(const std::string& channel) const;
     void Add(const std::string& channel, const std::vector<std::string>& lines, size_t linesKept);
+    // In channels that begin so, whoever was called `before` is called `now`.
+    void Rename(const std::string& channels, const std::string& before, const std::string& now);
     void Clear(const std::string& channel);   // a talk that goes on
     void Remove(const std::string& channel);  // one that is over
 };

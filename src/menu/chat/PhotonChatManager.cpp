@@ -1,6 +1,7 @@
 #include "menu/chat/PhotonChatManager.h"
 
 #include "app/LocalizationManager.h"
+#include "app/Text.h"
 #include "app/VorlanManager.h"
 #include "engine/canvas/Utf8.h"
 #include "engine/objects/AuthoredType.h"
@@ -40,13 +41,26 @@ void PhotonChatManager::OnCreate() {
     PlayFabManager* backend = PlayFabManager::Instance();
     if (!backend) return;
     subscriptions.push_back(backend->OnFriendsRetrieved.Add([this](const auto& ids) { SyncFriends(ids); }));
-    subscriptions.push_back(
-        backend->OnAccountChanged.Add([this] { SyncFriends({}); }));  // the new one's are on their way
+    subscriptions.push_back(backend->OnAccountChanged.Add([this] {
+        SyncFriends({});  // the new one's are on their way
+        ownName.clear();
+    }));
+    subscriptions.push_back(VorlanManager::Instance()->OnPlayerNameChanged.Add([this] { FollowName(); }));
+    ownName = VorlanManager::PlayerName();
     subscriptions.push_back(backend->OnFriendRemoved.Add([this](const std::string& id) {
         std::vector<std::string> left(friends.begin(), friends.end());
         std::erase(left, id);
         SyncFriends(left);
     }));
+}
+
+// His old lines stay his own.
+void PhotonChatManager::FollowName() {
+    const std::string before = std::exchange(ownName, VorlanManager::PlayerName());
+    if (before.empty() || before == ownName || PlayerId().empty()) return;
+    history.Rename(PlayerId() + ":", before, ownName);
+    if (!roomChannel.empty()) history.Rename(roomChannel, before, ownName);
+    history.Save();
 }
 
 // --- The connection ---
@@ -109,8 +123,7 @@ void PhotonChatManager::TellPresence() {
 std::string PhotonChatManager::RoomChatChannelName() {
     const Room* room = Realtime().CurrentRoom();
     if (!VorlanManager::onlineMode || !room || GetRoomType(room) != RoomTypes::CustomRoom) return "";
-    std::string region(EnumName(Realtime().CurrentRegion()));
-    std::ranges::transform(region, region.begin(), [](char letter) { return char(std::toupper(letter)); });
+    const std::string region = ToUpper(EnumName(Realtime().CurrentRegion()));
     return region + "-" + room->Name;
 }
 
@@ -140,11 +153,19 @@ void PhotonChatManager::SyncFriends(const std::vector<std::string>& friendIds) {
 
 // Strangers may claim it too, so the accounts are asked, and not all the time.
 void PhotonChatManager::LookForNewFriend() {
-    constexpr double SecondsBetweenLooks = 10;
-    if (!isBefriended || Time().unscaledElapsed < befriendedTime + SecondsBetweenLooks) return;
+    constexpr double SecondsBetweenLooks = 3;
+    const bool isNeeded = isBefriended || !ofStrangers.empty();
+    if (!isNeeded || Time().unscaledElapsed < befriendedTime + SecondsBetweenLooks) return;
     isBefriended = false;
     befriendedTime = Time().unscaledElapsed;
-    PlayFabManager::Instance()->GetFriendsList(true, {}, {});
+    PlayFabManager::Instance()->GetFriendsList(true,
+        [self = Ref(*this), whispers = std::exchange(ofStrangers, {})](const auto& known) {
+            if (!self) return;
+            for (const Whisper& whisper : whispers)
+                if (known.contains(whisper.sender))
+                    self->HandleWhisper(whisper.sender, whisper.message, whisper.channel);
+        },
+        {});
 }
 
 ChatFriendStatus PhotonChatManager::StatusOf(const std::string& friendId) const {
@@ -240,15 +261,12 @@ bool PhotonChatManager::Remember(const std::string& channel, const std::vector<P
 // Only friends may whisper. The list that is known here may lack who has just become one.
 void PhotonChatManager::OnPrivateMessage(
     const std::string& sender, const std::string& text, const std::string& channel) {
+    constexpr size_t MostKept = 100;
     const std::optional<PhotonChatMessage> message = Read(text);
     if (!message) return;
-    PlayFabManager& backend = *PlayFabManager::Instance();
-    if (sender == PlayerId() || backend.IsFriend(sender)) return HandleWhisper(sender, *message, channel);
-    backend.GetFriendsList(false,
-        [=, self = Ref(*this)](const auto& known) {
-            if (self && known.contains(sender)) self->HandleWhisper(sender, *message, channel);
-        },
-        {});
+    if (sender == PlayerId() || PlayFabManager::Instance()->IsFriend(sender))
+        return HandleWhisper(sender, *message, channel);
+    if (ofStrangers.size() < MostKept) ofStrangers.push_back({sender, *message, channel});
 }
 
 void PhotonChatManager::HandleWhisper(

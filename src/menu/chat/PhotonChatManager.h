@@ -67,6 +67,7 @@ private:
     void SyncFriends(const std::vector<std::string>& friendIds);
     void LookForNewFriend();
     void HearRoom(const std::string& sender, const std::string& text);
+    void FollowName();
     bool Remember(
         const std::string& channel, const std::vector<PhotonChatMessage>& messages);  // whether a view shows it
     void HandleWhisper(const std::string& sender, PhotonChatMessage message, const std::string& channel);
@@ -74,14 +75,22 @@ private:
     void ShowToast(const PhotonChatMessage& message, std::function<void()> onClick) const;
     bool ShowMessageToast() const;
 
+    struct Whisper {
+        std::string sender;
+        PhotonChatMessage message;
+        std::string channel;
+    };
+
     static inline Ref<PhotonChatManager> instance;
     ChatClient client;
     vorlan::ChatHistory history;
     std::string connectedAs;  // the player's id
+    std::string ownName;      // that his lines begin with
     double triedTime = -1e9;
     std::set<std::string> friends;
     bool isBefriended = false;  // says somebody who isn't among them
     double befriendedTime = -1e9;
+    std::vector<Whisper> ofStrangers;  // who may be friends by now
     std::optional<ChatFriendStatus> toldPresence;
     std::string roomChannel;
     std::vector<Subscription> subscriptions;

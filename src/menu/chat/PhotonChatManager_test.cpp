@@ -55,7 +55,7 @@ struct PhotonChatManagerTest : accounts::AccountsFixture {
     }
     std::string Me() const { return PlayFabManager::Instance()->Account.PlayFabId; }
     std::vector<std::string> Shown() {
-        game.Step(10);
+        game.Step(60 * 4);
         return std::exchange(toasts.shown, {});
     }
 };
@@ -70,7 +70,6 @@ TEST_F(PhotonChatManagerTest, OnlyFriendsInviteAndWhisperAndByTheirNames) {
     // He has made friends just now, and this game hasn't heard of it.
     jonas.Function<accounts::FriendRequestResult>(
         "SendFriendRequest", accounts::FriendRequest{.FriendPlayFabId = Me()});
-    game.Step(60 * 20);
     friendly.Whisper(Me(), invitation);
     EXPECT_THAT(Shown(), ElementsAre("Jonas: Come!"));
     friendly.Whisper(Me(), {.Username = "Mum", .msg = "Tidy up"});

@@ -15,13 +15,15 @@
 #include "player/rooms/PhotonExtensionMethods.h"
 #include "ui/SharedScreenManager.h"
 
+#include <algorithm>
+
 namespace vorlan {
 
 VORLAN_COMPONENT(CharacterInventory, Component,
     (debug, storeManager, upgradeScreen, loadingScreen, poster, characterRegion, characterPreview, characterLevel,
-        talentTreeButton, sculptureWrapper, sculptureImage, sculptureAmount, upgradeButtonNotEnoughStars, upgradeButton,
-        upgradeButtonText, levelUpLoadMask),
-    (OnReadyClicked, LevelUpCharacter))
+        talentTreeButton, allFightersButton, sculptureWrapper, sculptureImage, sculptureAmount,
+        upgradeButtonNotEnoughStars, upgradeButton, upgradeButtonText, levelUpLoadMask),
+    (OnReadyClicked, OnAllFightersClicked, LevelUpCharacter))
 
 CharacterInventory* CharacterInventory::Instance() {
     const InventoryUIManager* manager = InventoryUIManager::Instance();
@@ -46,7 +48,7 @@ void CharacterInventory::OnDisable() { news.clear(); }
 
 // What is tried on for somebody else is no look of the player's own.
 void CharacterInventory::BeginVisit(bool isOwnChoice) {
-    if (saveChanges != isOwnChoice) characterActiveGear.clear();
+    if (saveChanges != isOwnChoice || !isOwnChoice) characterActiveGear.clear();
     saveChanges = isOwnChoice;
 }
 
@@ -81,6 +83,10 @@ void CharacterInventory::UpdateScreen() {
     if (poster) poster->look = ToLower(EnumName(CurrentConfig->characterName));
     SetText(characterRegion, VorlanManager::CamelCaseToWhiteSpaces(EnumName(CurrentConfig->characterRegion)));
     if (talentTreeButton) talentTreeButton->unread.ShowUnreadIcon(CurrentConfig->TalentTreeHasTokensLeft());
+    if (allFightersButton) {
+        allFightersButton->unread.ShowUnreadIcon(std::ranges::any_of(VorlanManager::UnlockedCharacters(),
+            [this](const CharacterConfig* other) { return other != CurrentConfig.Get() && other->HasUnreadItems(); }));
+    }
     if (characterLevel) characterLevel->RetrieveAndUpdateUsingCharacter(*CurrentConfig);
     UpdateSculptures();
     UpdateUpgradeButton();
@@ -115,8 +121,9 @@ void CharacterInventory::UpdateUpgradeButton() {
 
 InventoryActiveCharacterGear CharacterInventory::GetCharacterActiveGear(sim::Characters character) const {
     const auto chosen = characterActiveGear.find(character);
-    return chosen != characterActiveGear.end() ? chosen->second
-                                               : InventoryManager::Instance()->GetCharacterGear(character);
+    if (chosen != characterActiveGear.end()) return chosen->second;
+    if (!saveChanges) return {.Character = character};  // a bot has nothing from the player's wardrobe yet
+    return InventoryManager::Instance()->GetCharacterGear(character);
 }
 
 InventoryActiveCharacterGear CharacterInventory::LookWith(const CatalogItemWrapper* item, CatalogItemType type) const {
@@ -146,6 +153,8 @@ void CharacterInventory::ShowBuyPopup(const StoreItemWrapper& item) {
 // --- The choice ---
 
 void CharacterInventory::OnReadyClicked() { SelectCharacter(CurrentConfig->characterName); }
+
+void CharacterInventory::OnAllFightersClicked() { SharedScreenManager::Instance()->OnBackClicked(); }
 
 void CharacterInventory::SelectCharacter(sim::Characters character) {
     CharacterChoice choice{.isRandom = character == sim::Characters::Random};

@@ -41,6 +41,7 @@ public:
     Ref<CharacterPreviewController> characterPreview;
     Ref<CharacterLevelElement> characterLevel;
     Ref<VorlanToggle> talentTreeButton;
+    Ref<VorlanButton> allFightersButton;  // tells when there is news of others
     Ref<SceneObject> sculptureWrapper;
     Ref<Image> sculptureImage;
     Ref<Label> sculptureAmount;
@@ -58,6 +59,7 @@ public:
     void ShowPage(CharacterConfig& config);  // as it appears the next time, or now
     void SelectCharacter(sim::Characters character);
     void OnReadyClicked();
+    void OnAllFightersClicked();  // who are one step back
     void LevelUpCharacter();
 
     InventoryActiveCharacterGear GetCharacterActiveGear(sim::Characters character) const;

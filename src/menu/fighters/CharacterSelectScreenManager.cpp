@@ -8,7 +8,6 @@
 #include "menu/fighters/CharacterInventory.h"
 #include "player/account/PlayFabManager.h"
 #include "player/fighters/CharacterConfig.h"
-#include "player/inventory/InventoryManager.h"
 #include "player/rooms/PhotonExtensionMethods.h"
 
 #include <algorithm>
@@ -29,13 +28,6 @@ void CharacterSelectScreenManager::OnEnable() {
     retrieved = backend->OnUserCharactersRetrieved.Add([this](auto&) {
         if (VorlanManager::UnlockedCharacters().size() != ownShown) ShowCharacters();
     });
-}
-
-// Whoever was only looked at doesn't stay.
-void CharacterSelectScreenManager::OnDisable() {
-    retrieved.Cancel();
-    const auto* inventory = InventoryManager::Instance();
-    if (preview && inventory && current != inventory->SelectedCharacterGear()) preview->UpdateUsingSelectedCharacter();
 }
 
 // Fighters may have been won since, so the tiles are made anew.

@@ -25,11 +25,12 @@ public:
     Ref<CharacterInventoryElement> shownCharacter;  // and who that is
 
     void Show(const InventoryActiveCharacterGear& gear);
-    void OnReadyClicked();  // takes him as he is
+    void LookAt(sim::Characters character) { current = {.Character = character}; }  // once the player is back here
+    void OnReadyClicked();                                                          // takes him as he is
 
 private:
     void OnEnable() override;
-    void OnDisable() override;
+    void OnDisable() override { retrieved.Cancel(); }
     void ShowCharacters();
     void AddCharacter(CharacterConfig& character, const InventoryCharacterSelect& original);
     InventoryCharacterSelect& Place(const InventoryCharacterSelect& original);

@@ -34,6 +34,7 @@ void InventoryUIManager::OnCharacterSelect(CharacterConfig& config) {
         if (StoreMenuManager* store = StoreMenuManager::Instance()) store->ShowItem(config.itemId);
         return;
     }
+    characterSelectScreen->LookAt(config.characterName);
     characterInventoryWrapper->ShowPage(config);
     Open(*characterInventoryWrapper, {.horizontal = true});
 }

@@ -17,9 +17,9 @@
 namespace vorlan {
 
 VORLAN_COMPONENT(TalentTreeManager, Component,
-    (attributesMlsPrefix, pointsLeftWrapper, pointsLeftText, upgradePopup, applyButton, resetButton, resetButtonPopup,
-        resetButtonPriceText, loadMask, errorPanel, backButtonPopup, lineRenderer, smallNode, largeNode, groups, pages,
-        pageAfterApply, unlockAudio, partiallyUnlockAudio, empowermentUnlockAudio),
+    (attributesMlsPrefix, pointsLeftWrapper, pointsLeftText, upgradePopup, applyButton, readyButton, resetButton,
+        resetButtonPopup, resetButtonPriceText, loadMask, errorPanel, backButtonPopup, lineRenderer, smallNode,
+        largeNode, groups, pages, pageAfterApply, unlockAudio, partiallyUnlockAudio, empowermentUnlockAudio),
     (OnApply, OnBackApproved, OnResetTalentTree))
 
 TalentTreeManager* TalentTreeManager::Instance() {
@@ -139,6 +139,7 @@ void TalentTreeManager::Show() {
 void TalentTreeManager::OnFrame() {
     const bool hasPlan = plan.HasChanges();
     SetShown(applyButton, hasPlan);
+    SetShown(readyButton, !hasPlan);
     SetShown(resetButton, plan.Saved().HasAnyClaimedNode());
     const int price = PlayFabCloudScriptManager::Instance()->resetSkillTreeAmountRequired;
     if (resetButtonPopup) resetButtonPopup->interactable = PlayFabAccount::Instance().SilverCoins() >= price;

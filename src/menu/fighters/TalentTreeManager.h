@@ -35,7 +35,8 @@ public:
     Ref<SceneObject> pointsLeftWrapper;
     Ref<Label> pointsLeftText;
     Ref<TalentTreeNodeUpgradePopup> upgradePopup;
-    Ref<VorlanButton> applyButton;
+    Ref<VorlanButton> applyButton;  // in place of the next one while there is a plan
+    Ref<VorlanButton> readyButton;
     Ref<VorlanButton> resetButton;       // as long as there is something to take back
     Ref<VorlanButton> resetButtonPopup;  // in the question that it opens
     Ref<Label> resetButtonPriceText;

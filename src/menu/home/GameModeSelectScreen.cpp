@@ -7,19 +7,21 @@
 #include "menu/lobby/LobbyManager.h"
 #include "player/account/PlayFabAccount.h"
 #include "player/rooms/PhotonExtensionMethods.h"
+#include "player/rooms/RegionConnection.h"
 
 #include <algorithm>
 
 namespace vorlan {
 
 VORLAN_COMPONENT(GameModeSelectScreen, Component,
-    (debug, toHideInSingleplayer, toHideInMultiplayer, rankedElo, startingOverlay, servers, serverSelectKeyPrefix,
+    (debug, toHideInSingleplayer, toHideInMultiplayer, rankedElo, startingOverlay, serverSelectKeyPrefix,
         serverSelectDropdown),
     (OnRegionSelectedClick, OnRankedClick, OnQuickMatchClick))
 
 void GameModeSelectScreen::OnEnable() {
+    regions = OfferedRegions();
     std::vector<DropdownOption> options;
-    for (const CloudRegionCode region : servers) {
+    for (const CloudRegionCode region : regions) {
         const std::string code(EnumName(region));
         options.push_back({LocalizationManager::GetLocalizedValueWithPrefix(serverSelectKeyPrefix, code, code), {}});
     }
@@ -29,8 +31,8 @@ void GameModeSelectScreen::OnEnable() {
 
 void GameModeSelectScreen::UpdateServerSelect() {
     shownRegion = PhotonExtensionMethods::Realtime().CurrentRegion();
-    const auto connected = std::ranges::find(servers, shownRegion);
-    if (connected != servers.end()) serverSelectDropdown->SetValue(int(connected - servers.begin()), false);
+    const auto connected = std::ranges::find(regions, shownRegion);
+    if (connected != regions.end()) serverSelectDropdown->SetValue(int(connected - regions.begin()), false);
 }
 
 void GameModeSelectScreen::OnFrame() {
@@ -41,9 +43,9 @@ void GameModeSelectScreen::OnFrame() {
 }
 
 void GameModeSelectScreen::OnRegionSelectedClick(int option) {
-    if (size_t(option) >= servers.size()) return;
+    if (size_t(option) >= regions.size()) return;
     VorlanManager::onlineMode = VorlanManager::HasInternet();
-    LobbyManager::Instance()->SwitchToRegion(servers[size_t(option)], {});
+    LobbyManager::Instance()->SwitchToRegion(regions[size_t(option)], {});
 }
 
 void GameModeSelectScreen::OnRankedClick() { startingOverlay->JoinRankedMatch(); }

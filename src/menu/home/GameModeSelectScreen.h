@@ -13,7 +13,6 @@ public:
     std::vector<Ref<SceneObject>> toHideInMultiplayer;
     Ref<Label> rankedElo;
     Ref<StartingOverlay> startingOverlay;
-    std::vector<CloudRegionCode> servers;
     std::string serverSelectKeyPrefix = "menu.region";
     Ref<Dropdown> serverSelectDropdown;
 
@@ -26,6 +25,7 @@ private:
     void OnFrame() override;
     void UpdateServerSelect();
 
+    std::vector<CloudRegionCode> regions;  // as the dropdown lists them
     CloudRegionCode shownRegion = CloudRegionCode::none;
 };
 

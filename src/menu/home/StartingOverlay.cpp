@@ -14,12 +14,11 @@ VORLAN_COMPONENT(StartingOverlay, Component, (debug), ())
 
 // If not, the player has been told why.
 static bool CanMeetOthers() {
+    const ScreenConfiguration needs{.internetRequired = true, .accountRequired = true, .newestVersionRequired = true};
+    if (!needs.IsOpenToPlayer()) return false;
     const AssetBundleManager& content = *AssetBundleManager::Instance();
-    if (!VorlanManager::HasInternet()) VorlanManager::Instance()->noInternetPopup->SetActive(true);
-    else if (PlayFabManager::Instance()->CheckAccountBanned()) return false;
-    else if (!VorlanManager::IsOnNewestVersion()) VorlanManager::Instance()->ShowUpdatePopup();
-    else if (!content.IsOnNewestVersion() && !content.LoadFromStreamingAssets()) content.updatePopup->SetActive(true);
-    else return true;
+    if (content.IsOnNewestVersion() || content.LoadFromStreamingAssets()) return true;
+    content.updatePopup->SetActive(true);
     return false;
 }
 

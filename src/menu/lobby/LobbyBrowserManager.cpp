@@ -6,6 +6,7 @@
 #include "engine/objects/AuthoredType.h"
 #include "menu/lobby/LobbyManager.h"
 #include "player/rooms/PhotonExtensionMethods.h"
+#include "player/rooms/RegionConnection.h"
 #include "ui/MenuManager.h"
 
 #include <algorithm>
@@ -15,7 +16,7 @@ namespace vorlan {
 using namespace PhotonExtensionMethods;
 
 VORLAN_COMPONENT(LobbyBrowserManager, Component,
-    (servers, totalPlayersConnected, noLobbiesFound, roomTemplate, emptyRoomFiller, roomList, serverSelectKeyPrefix,
+    (totalPlayersConnected, noLobbiesFound, roomTemplate, emptyRoomFiller, roomList, serverSelectKeyPrefix,
         serverSelectWrapper, serverSelectButton),
     (OnCreateRoom))
 
@@ -25,6 +26,9 @@ void LobbyBrowserManager::OnCreate() { news = Realtime().Add(*this); }
 
 void LobbyBrowserManager::OnEnable() {
     erroredRooms.clear();
+    for (const auto& [name, row] : std::exchange(activeRooms, {}))
+        if (row) Destroy(&row->Object());
+    ShowRegions();
     hasNews = true;
     VorlanManager::onlineMode = true;
     LobbyManager::Instance()->InitialiseAndConnect(CloudRegionCode::none,
@@ -41,20 +45,19 @@ void LobbyBrowserManager::OnConnectedToMaster() {
 }
 
 void LobbyBrowserManager::Search() {
-    if (regions.empty()) ShowRegions();
     const auto current = regions.find(Realtime().CurrentRegion());
     if (current != regions.end() && current->second) current->second->Mark();
     if (!Realtime().InsideLobby()) Realtime().JoinLobby();
 }
 
 void LobbyBrowserManager::ShowRegions() {
-    if (!serverSelectButton || !serverSelectWrapper) return;
-    for (const ServerConfig& server : servers) {
-        if (!server.enabled) continue;
+    for (const auto& [region, button] : std::exchange(regions, {}))
+        if (button) Destroy(&button->Object());
+    for (const CloudRegionCode region : OfferedRegions()) {
         ServerSelectButton& button = Instantiate(*serverSelectButton, &serverSelectWrapper->Object());
-        button.Initialise(server.region, *serverSelectWrapper, serverSelectKeyPrefix);
+        button.Initialise(region, *serverSelectWrapper, serverSelectKeyPrefix);
         button.Object().SetActive(true);
-        regions[server.region] = button;
+        regions[region] = button;
     }
 }
 
@@ -65,37 +68,47 @@ void LobbyBrowserManager::OnFrame() {
 
 // Rooms that one can play in stand first.
 void LobbyBrowserManager::ShowRooms() {
-    std::vector<const RoomInfo*> rooms;
+    constexpr int MostNewRows = 10;
+    rowsToCreate = MostNewRows;
+    std::set<std::string_view> shown;
     for (const RoomInfo& room : Realtime().RoomList()) {
         const bool isShown = GetRoomType(&room) == RoomTypes::CustomRoom && CanJoin(room);
-        if (isShown && !erroredRooms.contains(room.Name)) rooms.push_back(&room);
+        if (isShown && !erroredRooms.contains(room.Name) && Show(room)) shown.insert(room.Name);
     }
-    std::ranges::sort(
-        rooms, {}, [](const RoomInfo* room) { return std::pair(!CanPlayInRoom(*room), std::string_view(room->Name)); });
     std::erase_if(activeRooms, [&](const auto& entry) {
-        auto isSame = [&](const RoomInfo* room) { return room->Name == entry.first; };
-        if (std::ranges::any_of(rooms, isSame)) return false;
-        if (entry.second) Destroy(&entry.second->Object());
+        if (shown.contains(entry.first)) return false;
+        Destroy(&entry.second->Object());
         return true;
     });
-    for (size_t i = 0; i < rooms.size(); ++i) Show(*rooms[i], int(i));
-    SetShown(noLobbiesFound, activeRooms.empty());
-    SetShown(emptyRoomFiller, activeRooms.size() == 1);
+    std::vector<UIRoomTemplate*> rows;
+    for (const auto& [name, row] : activeRooms) rows.push_back(row.Get());
+    std::ranges::sort(rows, {}, [](const UIRoomTemplate* row) {
+        return std::pair(!row->IsPlayable(), std::string_view(row->LinkedRoom().Name));
+    });
+    for (size_t i = 0; i < rows.size(); ++i)
+        if (rows[i]->Object().SiblingIndex() != int(i)) rows[i]->Object().SetSiblingIndex(int(i));
+    SetShown(noLobbiesFound, rows.empty());
+    SetShown(emptyRoomFiller, rows.size() == 1);
 }
 
-void LobbyBrowserManager::Show(const RoomInfo& room, int position) {
-    Ref<UIRoomTemplate>& entry = activeRooms[room.Name];
-    if (!entry) entry = Instantiate(*roomTemplate, roomList.Get());
-    try {
-        entry->Refresh(room);
-        entry->Object().SetActive(true);
-        entry->Object().SetSiblingIndex(position);
-    } catch (const std::exception& error) {
-        LogWarning("Error occurred while displaying room in Lobby Browser: {0}", error.what());
-        Destroy(&entry->Object());
-        activeRooms.erase(room.Name);
-        erroredRooms.insert(room.Name);
+bool LobbyBrowserManager::Show(const RoomInfo& room) try {
+    Ref<UIRoomTemplate>& row = activeRooms[room.Name];
+    if (!row) {
+        if (rowsToCreate == 0) {
+            activeRooms.erase(room.Name);
+            hasNews = true;
+            return false;
+        }
+        --rowsToCreate;
+        row = Instantiate(*roomTemplate, roomList.Get());
     }
+    row->Refresh(room);
+    row->Object().SetActive(true);
+    return true;
+} catch (const std::exception& error) {
+    LogWarning("Error occurred while displaying room in Lobby Browser: {0}", error.what());
+    erroredRooms.insert(room.Name);
+    return false;
 }
 
 void LobbyBrowserManager::OnCreateRoom() { LobbyManager::Instance()->CreateRoom({}); }

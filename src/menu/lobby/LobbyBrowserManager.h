@@ -9,19 +9,11 @@
 
 namespace vorlan {
 
-// A region that players may choose.
-struct ServerConfig {
-    bool enabled = true;
-    CloudRegionCode region = CloudRegionCode::eu;
-};
-VORLAN_DESCRIBE(ServerConfig, (), (enabled, region))
-
 // The list of rooms that friends have opened in the region.
 class LobbyBrowserManager : public Component, RoomCallbacks {
 public:
     static LobbyBrowserManager* Instance();  // none outside the menu
 
-    std::vector<ServerConfig> servers;
     Ref<Label> totalPlayersConnected;
     Ref<SceneObject> noLobbiesFound;
     Ref<UIRoomTemplate> roomTemplate;  // copied for each room
@@ -46,13 +38,14 @@ private:
     void Search();
     void ShowRegions();
     void ShowRooms();
-    void Show(const RoomInfo& room, int position);
+    bool Show(const RoomInfo& room);  // whether it can be shown
 
     Subscription news;
     std::map<std::string, Ref<UIRoomTemplate>> activeRooms;  // by the room's name
     std::set<std::string> erroredRooms;                      // can't be shown; forgotten with the next search
     std::map<CloudRegionCode, Ref<ServerSelectButton>> regions;
     bool hasNews = false;
+    int rowsToCreate = 0;  // in this frame; the others follow
 };
 
 }  // namespace vorlan

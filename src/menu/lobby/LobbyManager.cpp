@@ -9,8 +9,11 @@
 #include "match/flow/UntilOrAfter.h"
 #include "menu/lobby/PlayerIntroduction.h"
 #include "player/account/PlayFabManager.h"
+#include "player/fighters/CharacterConfig.h"
+#include "player/inventory/InventoryActiveGear.h"
 #include "player/rooms/GamePreferences.h"
 #include "player/rooms/PhotonExtensionMethods.h"
+#include "player/rooms/PlayerConfigs.h"
 #include "ui/MenuManager.h"
 
 #include <algorithm>
@@ -21,7 +24,7 @@ using namespace PhotonExtensionMethods;
 
 VORLAN_COMPONENT(LobbyManager, Component,
     (debug, connectingPanel, creatingRoomPanel, joiningRoomPanel, connectingTimeout, roomTimeout, maxAllowedPlayers),
-    (OpenOwnRoom, OnLeaveRoom))
+    (OnLeaveRoom))
 
 LobbyManager* LobbyManager::Instance() { return MenuManager::Get<LobbyManager>(); }
 
@@ -109,7 +112,6 @@ Routine LobbyManager::CRReachService(CloudRegionCode toRegion) {
     if (client.ConnectedAndReady()) co_return;
     SetShown(connectingPanel, VorlanManager::onlineMode);
     co_await UntilOrAfter(connectingTimeout, [&] { return client.IsIdle() || client.ConnectedAndReady(); });
-    IntroducePlayer();
     if (client.ConnectedAndReady()) co_return;
     if (!VorlanManager::onlineMode) client.SetOfflineMode(true);
     else client.Connect(region, VorlanManager::Instance()->PhotonGameVersion());
@@ -150,9 +152,34 @@ RoomOptions LobbyManager::GetCustomRoomOptions(const RoomProperties& rules) cons
             {RoomKeys::HostPlayerId, backend ? backend->Account.PlayFabId : std::string()}}};
 }
 
-void LobbyManager::OpenOwnRoom() {
-    VorlanManager::onlineMode = GamePreferences::TrainingMode = false;
-    CreateRoom({});
+RoomCharacterRequest LobbyManager::DrawBot() {
+    const CharacterConfig& character = *VorlanManager::AllRandomCharacterConfig();
+    return AskFor(character, true, InventoryActiveGear::GetRandomCharacterGear(character.characterName));
+}
+
+// Bots keep all seats warm but one, which is a friend's.
+static void KeepSeatForFriend(RoomProperties& rules, int places) {
+    std::vector<RoomAISpot>& bots = rules.roomAISpots;
+    if (rules.playerSpots.empty())
+        for (int place = 2; place < places; ++place)
+            bots.push_back({.roomIndex = place, .teamId = place, .characterRequest = LobbyManager::DrawBot()});
+    else if (bots.size() + 1 >= rules.playerSpots.size() && !bots.empty())
+        bots.erase(std::ranges::min_element(bots, {}, &RoomAISpot::roomIndex));
+}
+
+void LobbyManager::OpenOwnRoom(std::optional<RoomProperties> rules) {
+    if (!VorlanManager::IsOnNewestVersion()) return VorlanManager::Instance()->ShowUpdatePopup();
+    GamePreferences::TrainingMode = false;
+    if (!rules) GamePreferences::Load().ApplyTo(rules.emplace());
+    const Action openHere = [this, rules] {
+        VorlanManager::onlineMode = false;
+        CreateRoom(rules);
+    };
+    const PlayFabManager& backend = *PlayFabManager::Instance();
+    VorlanManager::onlineMode = VorlanManager::HasInternet() && backend.LoggedIn() && !backend.Account.IsBanned();
+    if (!VorlanManager::onlineMode) return openHere();
+    KeepSeatForFriend(*rules, maxAllowedPlayers);
+    InitialiseAndConnect(CloudRegionCode::none, [this, rules] { CreateRoom(rules); }, openHere);
 }
 
 void LobbyManager::CreateRoom(const std::optional<RoomProperties>& rules) {
@@ -206,6 +233,11 @@ static void ForgetRoom() {
 
 void LobbyManager::OnStart() {
     if (!Realtime().InRoom()) ForgetRoom();  // after a match he has left it before the menu was here
+}
+
+// Whoever enters a room is known there from the first moment.
+void LobbyManager::OnConnectedToMaster() {
+    if (!MatchManager::Instance()->IsMatchMaking()) IntroducePlayer();
 }
 
 void LobbyManager::OnLeftRoom() {

@@ -29,7 +29,10 @@ public:
     void CreateRoom(const std::optional<RoomProperties>& rules);  // without any it has the player's last
     void JoinRoom(const std::string& roomName, Action success, Action failure);
 
-    void OpenOwnRoom();  // to fight bots, or friends once it is taken online
+    // The player's own, with these rules or his last. Friends see it at once and join; where nobody can be reached, bots
+    // alone fight him there.
+    void OpenOwnRoom(std::optional<RoomProperties> rules = {});
+    static RoomCharacterRequest DrawBot();  // nobody sees whom it will turn out to be
     void SwitchToRegion(CloudRegionCode region, Action callback);
     void OnCreateLobbyOffline(bool trainingMode, Action onSuccess = {});
     void OnLeaveRoom() { LeaveRoomAnd({}, false); }
@@ -39,6 +42,7 @@ private:
     void OnCreate() override;
     void OnStart() override;
     void OnConnectedToPhoton() override;
+    void OnConnectedToMaster() override;
     void OnJoinedRoom() override;
     void OnLeftRoom() override;
 

@@ -28,10 +28,16 @@ static std::string NameOfRules(const RoomProperties& rules) {
                          LocalizationManager::GetLocalizedValue("menu.room.gamemodes." + guid + ".name", guid)});
 }
 
+static bool AreSame(const RoomInfo& a, const RoomInfo& b) {
+    return a.Name == b.Name && a.PlayerCount == b.PlayerCount && a.Properties == b.Properties;
+}
+
+// Whatever changes in one of many rooms comes with the whole list.
 void UIRoomTemplate::Refresh(const RoomInfo& room) {
+    if (AreSame(linkedRoom, room)) return;
     linkedRoom = room;
     const auto rules = GetRoomProperties(room.Properties);
-    const bool isPlayable = rules && !RoomIsFull(*rules) && !IsStarted(&room);
+    isPlayable = rules && !RoomIsFull(*rules) && !IsStarted(&room);
     SetShown(playableWrapper, isPlayable);
     SetShown(fullWrapper, !isPlayable);
     const auto* name = FindProperty<std::string>(room.Properties, RoomKeys::Name);

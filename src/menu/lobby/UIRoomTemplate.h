@@ -17,13 +17,15 @@ public:
     Ref<Image> arenaPreview;
 
     const RoomInfo& LinkedRoom() const { return linkedRoom; }
-    void Refresh(const RoomInfo& room);  // throws when its rules name what this game doesn't have
+    bool IsPlayable() const { return isPlayable; }  // there is a place in it, and its match hasn't begun
+    void Refresh(const RoomInfo& room);             // throws when its rules name what this game doesn't have
 
     void OnJoinRoom();
     void OnSpectateRoom();
 
 private:
     RoomInfo linkedRoom;
+    bool isPlayable = false;
 };
 
 }  // namespace vorlan

@@ -136,6 +136,8 @@ void CustomRoom::LeadRoom() {
         GiveSeat(member);
         SettleCharacter(member);
     }
+    // A seat that somebody has left would keep all waiting. The next time he gets ready it is closed.
+    if (const RoomPlayer* local = LocalPlayer(); local && local->isReady && !IsFull()) SetReady(false);
     TellOccupants();
     if (settings.PlayablePlayersCount != PeopleSitting()) hasUnpublished = true;
 }
@@ -152,6 +154,7 @@ void CustomRoom::GiveSeat(const RoomMember& member) {
     auto hasSeat = [&](const auto& entry) { return entry.second.player == member.ActorNumber; };
     if (std::ranges::any_of(players, hasSeat)) return;
     const std::vector<int> free = FreePlaces();
+    if (free.empty() && MakeRoom()) return;
     if (free.empty()) {
         return client.SetPlayerProperties(
             member.ActorNumber, {{PlayerKeys::Spectator, true}, {PlayerKeys::Initial, true}});
@@ -159,6 +162,15 @@ void CustomRoom::GiveSeat(const RoomMember& member) {
     client.SetPlayerProperties(
         member.ActorNumber, {{PlayerKeys::RoomIndex, free.front()}, {PlayerKeys::TeamId, free.front()}});
     SeatEverybody();
+}
+
+// As long as the host still sets up the match, a bot gives way to a friend.
+bool CustomRoom::MakeRoom() {
+    const RoomPlayer* local = LocalPlayer();
+    const auto bot = std::ranges::find_if(players, [](const auto& entry) { return entry.second.IsAI(); });
+    if (!local || local->isReady || bot == players.end()) return false;
+    RemoveBot(bot->first);
+    return true;
 }
 
 void CustomRoom::SettleCharacter(const RoomMember& member) {

@@ -81,6 +81,7 @@ private:
 
     void LeadRoom();
     void GiveSeat(const RoomMember& member);
+    bool MakeRoom();
     void SettleCharacter(const RoomMember& member);
     void HandOver();
     void TellOccupants();

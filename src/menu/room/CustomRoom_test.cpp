@@ -94,7 +94,9 @@ TEST(CustomRoom, FriendsSitDownChooseAndStartTogether) {
     friends.Wait(1);
     friends.friends[0]->client.LeaveRoom();  // the master goes while it counts
     friends.Wait(1);
+    EXPECT_FALSE(guest.LocalPlayer()->isReady);  // the free seat would keep all waiting
     guest.AddBot(0, Fighter("Thor"));
+    guest.SetReady(true);
     friends.Wait(5);
     EXPECT_TRUE(PhotonExtensionMethods::IsStarted(friends.friends[1]->client.CurrentRoom()));
 }
@@ -130,6 +132,23 @@ TEST(CustomRoom, WhoFindsNoPlaceWatches) {
     friends.friends[0]->client.SetMasterClient(fifth.client.LocalPlayer().ActorNumber);
     friends.Wait(2);
     EXPECT_FALSE(fifth.client.IsMasterClient());  // who can't press Ready hands it on
+}
+
+TEST(CustomRoom, BotsGiveWayToFriendsUntilTheHostIsReady) {
+    Friends friends(1);
+    CustomRoom& host = friends.Room(0);
+    host.SelectCharacter(0, Fighter("Thor"), {});
+    for (int place : {1, 2, 3}) host.AddBot(place, Fighter("Cupid"));
+    Friends::Friend &second = friends.Add(), &third = friends.Add();
+    friends.Wait(1);
+    second.client.JoinRoom("den");
+    friends.Wait(2);
+    EXPECT_TRUE(second.room.LocalPlayer());
+    host.SetReady(true);
+    friends.Wait(1);
+    third.client.JoinRoom("den");
+    friends.Wait(2);
+    EXPECT_FALSE(third.room.LocalPlayer());
 }
 
 TEST(CustomRoom, HasPlacesEvenIfItsHostGoesAtOnce) {

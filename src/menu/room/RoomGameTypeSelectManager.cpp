@@ -12,9 +12,8 @@ namespace vorlan {
 VORLAN_COMPONENT(RoomGameTypeSelectToggle, Component, (toggle, iconText, header, description), ())
 VORLAN_COMPONENT(RoomGameTypeSelectManager, Component, (wrapper, roomGameTypeSelectToggle), ())
 
-void RoomGameTypeSelectToggle::Initialise(const sim::AbstractGameTypeLink& gameType) {
-    linkedConfig = gameType;
-    const AbstractGameTypeAsset texts(*gameType.Instance());
+void RoomGameTypeSelectToggle::ShowTexts() {
+    const AbstractGameTypeAsset texts(*linkedConfig.Instance());
     iconText->text = texts.IconText();
     header->text = ToUpper(texts.LocalizedName());
     description->text = texts.LocalizedDesciption();
@@ -27,14 +26,16 @@ void RoomGameTypeSelectManager::OnEnable() {
         for (const sim::AbstractGameTypeLink& each : VorlanManager::Instance()->gameModes) CreateElement(each);
     // What the room plays already is no choice of the player's.
     const std::string current = room->CurrentRoom().Settings().GameModeGuid;
-    for (const auto& element : createdElements)
+    for (const auto& element : createdElements) {
+        element->ShowTexts();
         element->toggle->SetIsOn(EqualsIgnoreCase(element->linkedConfig.Guid, current), false);
+    }
 }
 
 void RoomGameTypeSelectManager::CreateElement(const sim::AbstractGameTypeLink& gameType) {
     if (!gameType.Instance()) return;
     RoomGameTypeSelectToggle& element = Instantiate(*roomGameTypeSelectToggle, wrapper.Get());
-    element.Initialise(gameType);
+    element.linkedConfig = gameType;
     element.Object().name = gameType.Guid;
     element.Object().SetActive(true);
     createdElements.emplace_back(element);

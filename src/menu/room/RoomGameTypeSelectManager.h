@@ -15,7 +15,7 @@ public:
     Ref<Label> description;
     sim::AbstractGameTypeLink linkedConfig;
 
-    void Initialise(const sim::AbstractGameTypeLink& gameType);
+    void ShowTexts();  // in the language of now
 };
 
 // The popup with all of them.

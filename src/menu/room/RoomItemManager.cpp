@@ -30,27 +30,35 @@ RoomItemSettings RoomItemManager::Settings() const {
     return *settings;
 }
 
+void RoomItemManager::CreateParts() {
+    for (const sim::ItemSpecLink& item : VorlanManager::Instance()->Items) CreatePreview(item);
+    std::vector<DropdownOption> names;
+    for (const sim::ItemSpawnFrequencyBracket& bracket : Brackets()) names.push_back({bracket.name, {}});
+    spawnFrequency->SetOptions(names);
+}
+
+void RoomItemManager::ShowRoom(bool isHost) {
+    const bool hadChoice = std::exchange(mayChange, isHost);
+    if (Object().IsActiveInHierarchy() && !(hadChoice && mayChange)) OnEnable();
+}
+
 // Closing it forgets what wasn't applied.
 void RoomItemManager::OnEnable() {
     if (!Realtime().InRoom()) return;
-    if (items.empty() && itemsEnabled) {
-        for (const sim::ItemSpecLink& item : VorlanManager::Instance()->Items) CreatePreview(item);
-        std::vector<DropdownOption> names;
-        for (const sim::ItemSpawnFrequencyBracket& bracket : Brackets()) names.push_back({bracket.name, {}});
-        spawnFrequency->SetOptions(names);
-    }
+    if (items.empty() && itemsEnabled) CreateParts();
     const RoomItemSettings settings = Settings();
-    const bool isMaster = Realtime().IsMasterClient();
     itemsEnabledToggle->SetIsOn(settings.enabled, false);
-    itemsEnabledToggle->interactable = isMaster;
+    itemsEnabledToggle->interactable = mayChange;
     const auto bracket =
         std::ranges::find(Brackets(), settings.itemSpawnFrequency, &sim::ItemSpawnFrequencyBracket::Frequency);
     if (bracket != Brackets().end()) spawnFrequency->dropdown->SetValue(int(bracket - Brackets().begin()), false);
-    spawnFrequency->dropdown->interactable = isMaster;
-    applyButton->interactable = isMaster;
+    spawnFrequency->dropdown->interactable = mayChange;
+    applyButton->interactable = mayChange;
     for (const auto& item : items) {
+        item->itemName->text =
+            LocalizationManager::GetLocalizedValue("menu.room.items.names." + item->guid, item->guid);
         item->itemEnabled = std::ranges::count(settings.disabledItemGuids, item->guid) == 0;
-        item->itemPreviewButton->interactable = isMaster;
+        item->itemPreviewButton->interactable = mayChange;
     }
     ShowPreviews();
 }
@@ -60,7 +68,6 @@ void RoomItemManager::CreatePreview(const sim::ItemSpecLink& item) {
     preview.guid = item.Guid;
     preview.Object().name = item.Guid;
     preview.Object().SetActive(true);
-    preview.itemName->text = LocalizationManager::GetLocalizedValue("menu.room.items.names." + item.Guid, item.Guid);
     if (auto picture = pictures.find(item.Guid); picture != pictures.end())
         preview.itemPreview->sprite = picture->second;
     items.emplace_back(preview);
@@ -78,7 +85,7 @@ void RoomItemManager::ShowPreviews() {
 }
 
 void RoomItemManager::OnApply() {
-    if (!Realtime().IsMasterClient()) return;
+    if (!mayChange) return;
     RoomItemSettings settings{.enabled = itemsEnabled && itemsEnabledToggle->isOn,
         .itemSpawnFrequency = Brackets().at(size_t(spawnFrequency->dropdown->value)).Frequency};
     for (const auto& item : items)

@@ -36,6 +36,7 @@ public:
 
     // As the room has them.
     RoomItemSettings Settings() const;
+    void ShowRoom(bool mayChange);  // who may not sees what the host chooses
     void ConfigureItemConfig(sim::GameConfig& config) const;
 
     void OnEnabledChanged() { ShowPreviews(); }
@@ -43,12 +44,14 @@ public:
 
 private:
     void OnEnable() override;
+    void CreateParts();
     void CreatePreview(const sim::ItemSpecLink& item);
     void OnPreviewClicked(RoomItemPreview& preview);
     void ShowPreviews();
 
     std::vector<Ref<RoomItemPreview>> items;
     std::vector<Subscription> clicks;
+    bool mayChange = false;
 };
 
 }  // namespace vorlan

@@ -23,9 +23,9 @@ namespace vorlan {
 using namespace PhotonExtensionMethods;
 
 VORLAN_COMPONENT(RoomManager, Component,
-    (debug, maxAllowedPlayers, onCreateDefaultPlayers, totalCountdown, playerSpots, readyButton, unreadyButton,
-        buttonsToDisableWhenReady, content, spectatorsWrapper, spectatorsAmountText, countdownWrapper, countdownText,
-        loadingGameOverlay, roomSettings, itemManager, difficultyManager, teamManager, playerPopupPanel),
+    (debug, maxAllowedPlayers, onCreateDefaultPlayers, totalCountdown, playerSpots, readyButton, unreadyButton, content,
+        spectatorsWrapper, spectatorsAmountText, countdownWrapper, countdownText, loadingGameOverlay, roomSettings,
+        itemManager, difficultyManager, teamManager, playerPopupPanel),
     (OnToggleReady, OnShowDifficultyPopup, OnGameTypeChanged, OnFriendlyFireChanged, OnRpgEnabled, OnRename,
         OnRoomNameChanged, OnSwitchOnlineMode, OnBackClicked))
 
@@ -76,6 +76,11 @@ void RoomManager::OnJoinedRoom() {
         home = frame->OnHomeClicked.Add([this] { OnHomeClicked(); });
 }
 
+void RoomManager::OnLeftRoom() {
+    home.Cancel();
+    for (PopupScreen* popup : Object().GetComponentsInChildren<PopupScreen>(true)) popup->Object().SetActive(false);
+}
+
 // A room is called after who leads it.
 void RoomManager::OnMasterClientSwitched(const RoomMember& master) {
     if (room->IsInside() && master.ActorNumber == Realtime().LocalPlayer().ActorNumber)
@@ -93,8 +98,7 @@ void RoomManager::Show() {
     for (const auto& spot : playerSpots)
         if (spot) spot->UpdatePlayerSpot(*room, isMaster);
     roomSettings.Update(current, room->Settings(), isMaster && !isReady);
-    for (const auto& button : buttonsToDisableWhenReady)
-        if (button) button->interactable = !isReady;
+    itemManager->ShowRoom(isMaster && !isReady);
     Announce();
     const int watching = GetSpectatorsAmount(&current);
     SetShown(spectatorsWrapper, VorlanManager::onlineMode && watching > 0);
@@ -137,11 +141,7 @@ void RoomManager::OnToggleReady() {
     if (local) room->SetReady(!local->isReady);
 }
 
-// Nobody sees whom a new bot will turn out to be.
-void RoomManager::OnAddBot(int place) {
-    const CharacterConfig& character = *VorlanManager::AllRandomCharacterConfig();
-    room->AddBot(place, AskFor(character, true, InventoryActiveGear::GetRandomCharacterGear(character.characterName)));
-}
+void RoomManager::OnAddBot(int place) { room->AddBot(place, LobbyManager::DrawBot()); }
 
 // Where nobody else can come a place without a bot is none.
 void RoomManager::OnRemovePlayer(int place) {
@@ -270,15 +270,11 @@ void RoomManager::OnSwitchOnlineMode() {
     if (!lobby || !Realtime().IsMasterClient()) return;
     const bool goesOnline = !VorlanManager::onlineMode;
     if (goesOnline && PlayFabManager::Instance()->CheckAccountBanned()) return;
-    auto create = [lobby, rules = room->Settings()](bool isOnline) {
-        VorlanManager::onlineMode = isOnline;
-        lobby->CreateRoom(rules);
-    };
     lobby->LeaveRoomAnd(
-        [=] {
-            if (!goesOnline) return create(false);
-            VorlanManager::onlineMode = true;
-            lobby->InitialiseAndConnect(CloudRegionCode::none, [=] { create(true); }, [=] { create(false); });
+        [=, rules = room->Settings()] {
+            if (goesOnline) return lobby->OpenOwnRoom(rules);
+            VorlanManager::onlineMode = false;
+            lobby->CreateRoom(rules);
         },
         true);
 }

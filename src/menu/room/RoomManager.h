@@ -26,7 +26,6 @@ public:
     std::vector<Ref<RoomPlayerSpotPortrait>> playerSpots;
     Ref<VorlanButton> readyButton;
     Ref<VorlanButton> unreadyButton;
-    std::vector<Ref<Selectable>> buttonsToDisableWhenReady;
     Ref<MenuScreen> content;
     Ref<SceneObject> spectatorsWrapper;
     Ref<Label> spectatorsAmountText;
@@ -68,7 +67,7 @@ private:
     void OnCreate() override;
     void OnFrame() override;
     void OnJoinedRoom() override;
-    void OnLeftRoom() override { home.Cancel(); }
+    void OnLeftRoom() override;
     void OnMasterClientSwitched(const RoomMember& master) override;
 
     void OnArenaSelected(const ArenaConfig& arena);

@@ -52,7 +52,7 @@ sim::RuntimeConfig RoomManager::MatchConfiguration() const {
     sim::GameConfig& game = config.GameConfig;
     for (const auto& [place, player] : room->Players())
         if (player.IsAI()) game.Bots.push_back(ConfigurePlayer(player));
-    DressApart(game.Bots, GetPlayablePlayers(&current));
+    DressApart(game.Bots, GetPlayablePlayers(&current), true);
     game.InfiniteMode = config.BotDifficulty.Guid == root.trainingBotDifficulty.Guid && !game.Bots.empty();
     game.FriendlyFire = rules.FriendlyFire;
     itemManager->ConfigureItemConfig(game);
@@ -77,8 +77,6 @@ Routine RoomManager::CRStartMatch() {
     // Who plays against bots alone needs nobody else for it.
     if (local && current.Players.size() == 1) VorlanManager::onlineMode = false;
     parameters.Mode = MatchManager::LocalGame() ? sim::SimGameMode::Local : sim::SimGameMode::Multiplayer;
-    // From now on others come to watch.
-    if (!MatchManager::LocalGame() && Realtime().IsMasterClient()) Realtime().SetOpen(true);
     SetShown(content, false);
     MatchManager::Instance()->StartCustomMatch(accounts::AccountsClient::NewRequestId(), player, std::move(parameters),
         true, name, false, [overlay = loadingGameOverlay] { SetShown(overlay, false); });

@@ -1,6 +1,7 @@
 #include "menu/room/RoomPlayerSpotPortrait.h"
 
 #include "app/LocalizationManager.h"
+#include "app/OptionalParts.h"
 #include "app/Text.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
@@ -19,13 +20,6 @@ VORLAN_COMPONENT(RoomPlayerSpotPortrait, Component,
         openSpotButton, closeSpotButton, removePlayerButton, changeCharacterButton, changeTeamButton, playerButton),
     (OnAddBot, OnRemovePlayer, OnOpenSpot, OnCloseSpot, OnChangeTeamId, OnChangeCharacter, OnShowPlayerPopup,
         OnInviteFriend))
-
-template <class Object>
-static void SetShown(const Ref<Object>& object, bool isShown) {
-    if (!object) return;
-    if constexpr (std::is_same_v<Object, SceneObject>) object->SetActive(isShown);
-    else object->Object().SetActive(isShown);
-}
 
 // None for one who is drawn: he stays a surprise.
 static const CharacterConfig* FighterOf(const RoomPlayer& player) {
@@ -82,7 +76,15 @@ void RoomPlayerSpotPortrait::ShowPlayer(const RoomPlayer& player) {
     UpdateCharacterPreview(player);
 }
 
-// A model is made anew for another fighter or skin only; everything else is changed where he stands.
+// Whether one model can be both, in whatever colours.
+static bool IsSameModel(const RoomPlayer& a, const RoomPlayer& b) {
+    const InventoryActiveCharacterGear &worn = a.characterRequest.Gear, &other = b.characterRequest.Gear;
+    return FighterOf(a) == FighterOf(b) && std::optional<int>(a.skinIndex) == std::optional<int>(b.skinIndex) &&
+           worn.HeadGearItemId == other.HeadGearItemId && worn.WeaponItemId == other.WeaponItemId &&
+           worn.BackItemId == other.BackItemId;
+}
+
+// Colours are changed where he stands.
 void RoomPlayerSpotPortrait::UpdateCharacterPreview(const RoomPlayer& player) {
     characterPreview->SyncReadyParticle(player.isReady && !player.IsAI());
     const CharacterConfig* fighter = FighterOf(player);
@@ -90,8 +92,7 @@ void RoomPlayerSpotPortrait::UpdateCharacterPreview(const RoomPlayer& player) {
         if (std::exchange(shown, {})) characterPreview->ResetPreview();
         return;
     }
-    const bool isNew = !shown || FighterOf(*shown) != fighter ||
-                       std::optional<int>(shown->skinIndex) != std::optional<int>(player.skinIndex);
+    const bool isNew = !shown || !IsSameModel(*shown, player);
     const glm::vec4 colour = VorlanManager::TeamConfigurationOf(player.teamId).color;
     if (isNew) {
         characterPreview->UpdateCharacter({.characters = {fighter->characterName},

@@ -18,9 +18,10 @@ AbstractStoreUIManager* StoreMenuManager::FindStore(std::string_view storeId) co
 }
 
 void StoreMenuManager::ShowStore(AbstractStoreUIManager* store) {
-    if (!store || PlayFabManager::Instance()->CheckAccountBanned()) return;
+    const auto* screen = Object().GetComponent<MenuScreen>();
+    if (!store || !screen->screenConfig.IsOpenToPlayer()) return;
     storeContent->skipOnEnableSetActiveTab = true;
-    if (MenuScreen::Current() != Object().GetComponent<MenuScreen>())  // it may still be on its way out
+    if (MenuScreen::Current() != screen)  // it may still be on its way out
         MenuManager::Instance()->TweenObjects(&Object(), nullptr, {.horizontal = true}, true, true);
     StartRoutine(CRTurnTo(store));
 }

@@ -10,6 +10,7 @@
 #include "player/account/PlayFabCloudScriptManager.h"
 #include "player/store/StoreManager.h"
 #include "ui/AnalyticsTrigger.h"
+#include "ui/SharedScreenManager.h"
 
 namespace vorlan {
 
@@ -75,10 +76,13 @@ bool PlayFabManager::CheckAccountBanned() {
     return true;
 }
 
-// Who closes it leaves the screen that needed the service.
+// Nobody stays on a screen that needs the service.
 void PlayFabManager::ShowUnableToConnect() {
     const VorlanManager* root = VorlanManager::Instance();
-    if (unableToConnect && root && root->InMenuScene()) unableToConnect->ShowScreen(1);
+    if (!unableToConnect || !root || !root->InMenuScene()) return;
+    const MenuScreen* screen = MenuScreen::Current();
+    if (screen && screen->screenConfig.accountRequired) SharedScreenManager::Instance()->OnBack();
+    unableToConnect->SetActive(true);
 }
 
 void PlayFabManager::ShowLinkErrorPanel() {

@@ -11,7 +11,6 @@
 #include "player/account/TitleDataConfig.h"
 #include "player/catalogue/StoreData.h"
 #include "services/accounts/AccountsClient.h"
-#include "ui/ScreenAbstract.h"
 
 #include <functional>
 #include <map>
@@ -44,7 +43,7 @@ public:
     std::string allCharactersItemId = "item.utility.characters.all";
     bool enableGameAnalytics = false;  // matches are reported among the player's events
     Ref<SceneObject> linkErrorPanel;
-    Ref<ScreenAbstract> unableToConnect;
+    Ref<SceneObject> unableToConnect;
     Ref<SceneObject> accountBannedPopup;
 
     // The session, in PlayFabManager.cpp
@@ -52,8 +51,8 @@ public:
     bool ConnectedToInternet() const override { return isConnected; }  // the service has answered
     bool LoggedIn() const override;
     bool FullyLoggedIn() const;  // everything about the player is known
-    bool CheckAccountBanned();   // and tells him when he is
-    void ShowUnableToConnect();
+    bool CheckAccountBanned() override;
+    void ShowUnableToConnect() override;
     void ShowLinkErrorPanel();
     static void SetMessage(const std::string& message, bool error);
 

@@ -2,6 +2,7 @@
 
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
+#include "player/rooms/PhotonExtensionMethods.h"
 #include "player/rooms/RealtimeServices.h"
 
 namespace vorlan {
@@ -14,15 +15,26 @@ void MatchmakingPhotonConnecter::OnCreate() {
     news = client->Add(*this);
 }
 
-void MatchmakingPhotonConnecter::OnFrame() { client->Update(Time().unscaledElapsed); }
+// It ends with the game's own connection. Lists of another region would say that a room is gone.
+void MatchmakingPhotonConnecter::OnFrame() {
+    client->Update(Time().unscaledElapsed);
+    if (wanted && PhotonExtensionMethods::Realtime().IsIdle()) Disconnect();
+    if (!wanted) return;
+    if (Connected() && asked != wanted) client->Disconnect();
+    constexpr double SecondsBetweenTries = 2;
+    if (!Disconnected() || Time().unscaledElapsed < triedTime + SecondsBetweenTries) return;
+    triedTime = Time().unscaledElapsed;
+    asked = wanted;
+    client->Connect(*asked, VorlanManager::Instance()->PhotonGameVersion(), true);
+}
 
 void MatchmakingPhotonConnecter::Connect(CloudRegionCode region) {
-    // Lists of another region would say that a room is gone. The next call comes in here again.
-    if (Connected() && client->CurrentRegion() != region) return client->Disconnect();
-    if (Disconnected()) client->Connect(region, VorlanManager::Instance()->PhotonGameVersion(), true);
+    if (asked != region) triedTime = -1e9;
+    wanted = region;
 }
 
 void MatchmakingPhotonConnecter::Disconnect() {
+    wanted.reset();
     if (!Disconnected()) client->Disconnect();
 }
 

@@ -10,7 +10,7 @@ class MatchmakingPhotonConnecter : public Component, RoomCallbacks {
 public:
     bool Connected() const { return client && client->ConnectedAndReady(); }
     bool Disconnected() const { return !client || client->IsIdle(); }
-    void Connect(CloudRegionCode region);  // and into the default lobby
+    void Connect(CloudRegionCode region);  // and into the default lobby; another region takes a moment longer
     void Disconnect();
 
     const std::vector<RoomInfo>& GetRoomList() const;                             // the last one that came
@@ -25,6 +25,9 @@ private:
     void OnReceivedRoomListUpdate() override { RoomListUpdated.Call(); }
 
     std::unique_ptr<RoomClient> client;
+    std::optional<CloudRegionCode> wanted;  // as long as somebody needs the lists
+    std::optional<CloudRegionCode> asked;   // when it connected last
+    double triedTime = -1e9;
     Subscription news;
 };
 

@@ -2,9 +2,9 @@
 
 #include "base/Json.h"
 #include "base/Log.h"
-#include "player/rooms/RoomKeys.h"
 #include "player/rooms/RoomProperties.h"
 #include "services/rooms/RoomClient.h"
+#include "services/rooms/RoomKeys.h"
 
 #include <span>
 

@@ -95,16 +95,21 @@ sim::PlayerConfig SetRpgValuesUsingRankedBotConfig(sim::PlayerConfig config, con
     return SetBotValues(std::move(config), character, bots, GetCharacterLevel(level));
 }
 
-void DressApart(std::vector<sim::PlayerConfig>& bots, const std::vector<const RoomMember*>& players) {
+void DressApart(
+    std::vector<sim::PlayerConfig>& bots, const std::vector<const RoomMember*>& players, bool areSomeChosen) {
     std::set<std::tuple<std::string, bool, int>> worn;
     auto isNew = [&](const sim::PlayerConfig& config) {
         const bool hasSkin = config.SkinIndex.HasValue;
         return worn.emplace(config.Character, hasSkin, hasSkin ? config.SkinIndex.Value : config.ColorPaletteIndex)
             .second;
     };
+    auto isChosen = [=](const sim::PlayerConfig& bot) { return areSomeChosen && !bot.IsRandom; };
     for (const sim::PlayerConfig& player : AsPlayerConfigs(players)) isNew(player);
+    for (const sim::PlayerConfig& bot : bots)
+        if (isChosen(bot)) isNew(bot);
     constexpr int Palettes = 4;  // of every fighter
     for (sim::PlayerConfig& bot : bots) {
+        if (isChosen(bot)) continue;
         for (int colours = 0; colours < Palettes && !isNew(bot); ++colours) {
             bot.SkinIndex = {};
             bot.ColorPaletteIndex = colours;

@@ -34,8 +34,10 @@ sim::PlayerConfig SetRpgValuesUsingBotDifficulty(
 sim::PlayerConfig SetRpgValuesUsingRankedBotConfig(
     sim::PlayerConfig config, const CharacterConfig& character, const RankedConfigBotConfig& bracket, int playersLevel);
 
-// Bots who play the same fighter as somebody before them look different, as long as there are colours.
-void DressApart(std::vector<sim::PlayerConfig>& bots, const std::vector<const RoomMember*>& players);
+// Bots who play the same fighter as somebody before them look different, as long as there are colours. In a room the
+// host has chosen some of them, who keep their looks.
+void DressApart(
+    std::vector<sim::PlayerConfig>& bots, const std::vector<const RoomMember*>& players, bool areSomeChosen = false);
 
 CharacterConfig* GetCharacterConfig(const sim::PlayerConfig& config);
 std::string GetCharacterId(const sim::PlayerConfig& config);  // of the player's own fighter; empty without one

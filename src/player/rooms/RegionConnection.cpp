@@ -9,13 +9,26 @@
 
 namespace vorlan {
 
-// Where the region's players meet; all places for no region, and also for one that has none. Everybody talks in the same.
-static std::vector<RegionAddress> PlacesOf(CloudRegionCode region, GameServiceNumber service) try {
+static std::vector<RegionAddress> AllPlaces() {
     const std::string* text = PlayFabManager::Instance()->TitleData(Regions::Key);
     Regions regions;
     if (text) ReadJson(JsonPlace(ParseJson(Regions::Key, *text)), regions);
-    std::vector<RegionAddress> places = std::move(regions.All);
-    if (places.empty()) places.emplace_back();  // where the accounts are
+    if (regions.All.empty()) regions.All.emplace_back();  // where the accounts are
+    return std::move(regions.All);
+}
+
+std::vector<CloudRegionCode> OfferedRegions() try {
+    std::vector<CloudRegionCode> offered;
+    for (const RegionAddress& place : AllPlaces())
+        if (std::ranges::count(offered, place.Region) == 0) offered.push_back(place.Region);
+    return offered;
+} catch (const JsonError&) {
+    return {};  // connecting to one says why
+}
+
+// Where the region's players meet; all places for no region, and also for one that has none. Everybody talks in the same.
+static std::vector<RegionAddress> PlacesOf(CloudRegionCode region, GameServiceNumber service) try {
+    std::vector<RegionAddress> places = AllPlaces();
     auto isElsewhere = [=](const RegionAddress& place) { return place.Region != region; };
     if (!std::ranges::all_of(places, isElsewhere)) std::erase_if(places, isElsewhere);
     if (service == GameServiceNumber::Chat) places.resize(1);

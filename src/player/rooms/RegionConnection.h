@@ -8,6 +8,9 @@
 
 namespace vorlan {
 
+// Where the service lets players meet, as it tells itself. Without an answer yet that is where the accounts are.
+std::vector<CloudRegionCode> OfferedRegions();
+
 // A line to one of a region's services. It asks the player's accounts for a pass first. Without a region it tries all of
 // them, and the one that answers first is the nearest.
 class RegionConnection : public GameConnection {

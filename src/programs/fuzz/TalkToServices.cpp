@@ -5,6 +5,7 @@
 #include "services/chat/ChatClient.h"
 #include "services/chat/ChatService.h"
 #include "services/rooms/RoomClient.h"
+#include "services/rooms/RoomKeys.h"
 #include "services/rooms/RoomService.h"
 
 #include <algorithm>
@@ -138,13 +139,14 @@ const RoomMember Somebody{1, "fool", {{"RoomIndex", 1}, {"Spectator", true}}};
 void TalkToRooms(std::span<const uint8_t> bytes) {
     using namespace request;
     static const GameMessage greeting = Ordered(RoomRequest(Greet{})), entry = Ordered(RoomRequest(EnterMatch{}));
-    static const PropertyTable table{{"C0", 2}, {"MaxPlayablePlayers", 4}, {"Start", true}};
+    static const PropertyTable table{{RoomKeys::Type, 2}, {RoomKeys::MaxPlayablePlayers, 4}, {RoomKeys::Start, true}};
     static const Phrases opening{greeting, Ordered(RoomRequest(CreateRoom{"den", {.Properties = table}, "", Somebody})),
         Ordered(RoomRequest(request::OfferMatch{Offer})), entry};
     static const Phrases phrases = AllKinds<RoomRequest>({opening[1], opening[2],
         {Channel::Fast, sim::ToBytes(sim::SimClientMessage{.PayloadNumber = 1})},
         Ordered(RoomRequest(request::SetProperties{0, table})), Ordered(RoomRequest(request::SetProperties{2, table})),
-        Ordered(RoomRequest(JoinRandomRoom{{.Expected = {{"C0", 2}}, .Filter = "C0 = 2 AND ('a' != C5 OR C2 <= 9)"}})),
+        Ordered(RoomRequest(
+            JoinRandomRoom{{.Expected = {{RoomKeys::Type, 2}}, .Filter = "C0 = 2 AND ('a' != C5 OR C2 <= 9)"}})),
         Ordered(RoomRequest(CallProcedure{AllOthers, "ReceiveSnap", {1, 2, 3}}))});
     RoomService service;
     TalkTo<RoomRequest>(service, opening, {greeting, Ordered(RoomRequest(JoinRoom{"den", Somebody})), entry},
@@ -166,7 +168,7 @@ void HearRooms(std::span<const uint8_t> bytes) {
     static const Phrases opening{Ordered(RoomNotice(Welcome{})), Ordered(RoomNotice(RoomEntered{room, 2, false}))};
     static const Phrases phrases = AllKinds<RoomNotice>({opening[1], Ordered(RoomNotice(PlayerLeft{1, 2})),
         Ordered(RoomNotice(PlayerEntered{Somebody})), Ordered(RoomNotice(notice::RoomList{{room}, true, false})),
-        Ordered(RoomNotice(PropertiesChanged{1, 1, {{"C0", 2}, {"C1", {}}}})),
+        Ordered(RoomNotice(PropertiesChanged{1, 1, {{RoomKeys::Type, 2}, {RoomKeys::Arena, {}}}})),
         Ordered(RoomNotice(ProcedureCalled{1, "ReceiveSnap", {1, 2, 3}}))});
     RoomClient client([&](CloudRegionCode) { return Hear<RoomNotice>(opening, Talk(bytes, phrases)); });
     Listener listener;

@@ -37,16 +37,14 @@ void Friend::FindRoom() {
     else if (time > Patience) lobby.CreateRoom({});
 }
 
-// When somebody has left, his seat keeps the others waiting until the host gets ready anew.
 void Friend::GetReady() const {
     RoomManager& manager = *RoomManager::Instance();
     const CustomRoom& room = manager.CurrentRoom();
     const RoomPlayer* own = room.LocalPlayer();
-    if (!own || room.IsCounting()) return;
+    if (!own || own->isReady) return;
     const std::vector<int> free = room.FreePlaces();
-    const bool isHost = Realtime().IsMasterClient();
-    if (own->isReady ? isHost && !free.empty() : room.MayBeReady()) manager.OnToggleReady();
-    else if (!own->isReady && isHost && !free.empty()) manager.OnAddBot(free.front());
+    if (room.MayBeReady()) manager.OnToggleReady();
+    else if (Realtime().IsMasterClient() && !free.empty()) manager.OnAddBot(free.front());
 }
 
 }  // namespace vorlan

@@ -388,7 +388,8 @@ TEST_F(AccountsTest, ANewSeasonBeginsAtZeroAndProfilesKeepTheLast) {
     const auto known = player.Call(GetPlayerProfileRequest()).PlayerProfile.Statistics;
     ASSERT_EQ(known.size(), 2u);
     EXPECT_EQ(known[0].Value, 16);
-    EXPECT_EQ(known[1].Version, 2);
+    EXPECT_EQ(known[0].Version, 0);
+    EXPECT_EQ(known[1].Version, 1);
 }
 
 TEST_F(AccountsTest, WhatPlayersSayIsPassedOnUntilSomebodyTakesIt) {

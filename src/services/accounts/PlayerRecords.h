@@ -156,7 +156,7 @@ VORLAN_DESCRIBE(TagModel, (), (TagValue))
 
 struct StatisticModel {
     std::string Name;
-    int32_t Version = 0;  // the season
+    int32_t Version = 0;  // the season, counted from 0
     int32_t Value = 0;
 };
 VORLAN_DESCRIBE(StatisticModel, (), (Name, Version, Value))

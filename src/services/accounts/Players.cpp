@@ -20,7 +20,8 @@ PlayerProfileModel ProfileOf(Transaction& call, const std::string& player) {
     call.Db.Each<std::string, int64_t, int64_t>(
         "SELECT name, season, value FROM statistic WHERE player = :1 ORDER BY name, season",
         [&](const std::string& statistic, int64_t season, int64_t value) {
-            profile.Statistics.push_back({statistic, int32_t(season), int32_t(value)});
+            const int32_t version = int32_t(season) - call.Content.Rules.Season;  // the first one is 0
+            profile.Statistics.push_back({statistic, version, int32_t(value)});
         },
         player);
     return profile;

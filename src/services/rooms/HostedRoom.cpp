@@ -4,6 +4,7 @@
 #include "base/Log.h"
 #include "services/rooms/RankedRoomScore.h"
 #include "services/rooms/RoomFilter.h"
+#include "services/rooms/RoomKeys.h"
 #include "services/rooms/RoomLimits.h"
 
 #include <algorithm>
@@ -21,20 +22,22 @@ static T PropertyOr(const PropertyTable& table, std::string_view key, T otherwis
     return value ? *value : otherwise;
 }
 
-static bool IsSpectator(const RoomMember& player) { return PropertyOr(player.Properties, "Spectator", false); }
+static bool IsSpectator(const RoomMember& player) {
+    return PropertyOr(player.Properties, PlayerKeys::Spectator, false);
+}
 
 // Among strangers the master alone deals out places and teams.
 static bool ChangesSides(const RoomMember& player, const request::SetProperties& change) {
     return std::ranges::any_of(change.Changed, [&](const auto& entry) {
         auto known = player.Properties.find(entry.first);
-        return (entry.first == "RoomIndex" || entry.first == "TeamId") && known != player.Properties.end() &&
-               known->second != entry.second;
+        return (entry.first == PlayerKeys::RoomIndex || entry.first == PlayerKeys::TeamId) &&
+               known != player.Properties.end() && known->second != entry.second;
     });
 }
 
 // Others read there whom to make friends with, so it isn't the player's to say.
 static void CorrectUserId(PropertyTable& properties, const std::string& userId) {
-    auto claimed = properties.find("UserId");
+    auto claimed = properties.find(PlayerKeys::UserId);
     if (claimed != properties.end() && !userId.empty()) claimed->second = userId;
 }
 
@@ -51,7 +54,7 @@ const RoomMember* Room::FindPlayer(int actorNumber) const {
 
 HostedRoom::HostedRoom(const request::CreateRoom& creation, int itsNumber, Referee* itsReferee)
     : number(itsNumber),
-      referee(PropertyOr(creation.Options.Properties, "C0", 0) == RankedRoom ? itsReferee : nullptr),
+      referee(PropertyOr(creation.Options.Properties, RoomKeys::Type, 0) == RankedRoom ? itsReferee : nullptr),
       lobby(creation.Lobby),
       lobbyKeys(creation.Options.LobbyKeys) {
     room.Name = creation.Name;
@@ -62,11 +65,11 @@ HostedRoom::HostedRoom(const request::CreateRoom& creation, int itsNumber, Refer
 }
 
 bool HostedRoom::IsSearched() const {
-    const int kind = PropertyOr(room.Properties, "C0", 0);
+    const int kind = PropertyOr(room.Properties, RoomKeys::Type, 0);
     return kind == QuickRoom || kind == RankedRoom;
 }
 
-bool HostedRoom::IsRunning() const { return PropertyOr(room.Properties, "Start", false); }
+bool HostedRoom::IsRunning() const { return PropertyOr(room.Properties, RoomKeys::Start, false); }
 
 bool HostedRoom::HasPlaceFor(const std::string& userId) const {
     return !userId.empty() && std::ranges::find(keptPlaces, userId, &KeptPlace::UserId) != keptPlaces.end();
@@ -75,13 +78,13 @@ bool HostedRoom::HasPlaceFor(const std::string& userId) const {
 // Whoever searches must find a free place to play; a room with friends has seats for watchers too.
 bool HostedRoom::IsFull() const {
     const auto playing = std::ranges::count_if(room.Players, std::not_fn(IsSpectator));
-    if (IsSearched() && playing >= PropertyOr(room.Properties, "MaxPlayablePlayers", INT32_MAX)) return true;
+    if (IsSearched() && playing >= PropertyOr(room.Properties, RoomKeys::MaxPlayablePlayers, INT32_MAX)) return true;
     return room.MaxPlayers > 0 && int(room.Players.size()) >= room.MaxPlayers;
 }
 
 bool HostedRoom::Suits(const RoomWish& wish) const {
     if (wish.Lobby != lobby || !room.Open || !room.Visible || offer || IsFull()) return false;
-    const int places = PropertyOr(room.Properties, "MaxPlayablePlayers", int(room.MaxPlayers));
+    const int places = PropertyOr(room.Properties, RoomKeys::MaxPlayablePlayers, int(room.MaxPlayers));
     if (wish.MaxPlayers != 0 && wish.MaxPlayers != places) return false;
     const bool isExpected = std::ranges::all_of(wish.Expected, [&](const auto& entry) {
         auto found = room.Properties.find(entry.first);
@@ -156,7 +159,8 @@ bool HostedRoom::MayWrite(int writer, const request::SetProperties& change) cons
     if (change.ActorNumber != 0)
         return change.ActorNumber == writer && !(IsSearched() && ChangesSides(*room.FindPlayer(writer), change));
     return IsSearched() && std::ranges::all_of(change.Changed, [](const auto& entry) {
-        return entry.first == "Start" || entry.first == "Private" || entry.first.starts_with(RankedRoomScore::Key);
+        return entry.first == RoomKeys::Start || entry.first == RoomKeys::Private ||
+               entry.first.starts_with(RankedRoomScore::Key);
     });
 }
 
@@ -231,8 +235,8 @@ std::optional<sim::SimRelayPlace> HostedRoom::EnterMatch(int actor, const reques
     }
     std::lock_guard lock(match->Mutex);
     const RoomMember& member = *Find(actor);
-    const int32_t place = PropertyOr(member.Properties, "RoomIndex", int32_t(&member - room.Players.data()));
-    const sim::SimRecordOrigin origin{place, PropertyOr(member.Properties, "TeamId", place), actor};
+    const int32_t place = PropertyOr(member.Properties, PlayerKeys::RoomIndex, int32_t(&member - room.Players.data()));
+    const sim::SimRecordOrigin origin{place, PropertyOr(member.Properties, PlayerKeys::TeamId, place), actor};
     seat.MatchPlace = match->Relay.Enter({std::to_string(actor), origin, IsSpectator(member)}, seat.Line.SendMatch);
     if (!seat.MatchPlace) return refuse("The match is full.");
     if (rankedMatch && !IsSpectator(member)) rankedMatch->Enter({seat.UserId, entry.CharacterId, origin.TeamId});
