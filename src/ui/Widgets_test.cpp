@@ -60,6 +60,8 @@ TEST_F(UiWidgetsTest, ButtonGoesThroughItsOptionsInACircle) {
     for (int i = 0; i < 3; ++i) button.OnButtonClicked();
     button.SetValue(3);
     button.SetValue(-1);
+    button.ShowValue(1);  // that is no choice
+    EXPECT_EQ(button.CurrentValue().text, "two");
     EXPECT_THAT(chosen, ElementsAre("two", "three", "one"));
 }
 

@@ -41,8 +41,10 @@ void EventSystem::Select(Selectable* control) {
 }
 
 bool EventSystem::ShowsSelection() const {
-    const DeviceKind device = Devices::Current().LastUsed();
-    return device == DeviceKind::Keyboard || device == DeviceKind::Controller;
+    const Devices& devices = Devices::Current();
+    const DeviceKind device = devices.LastUsed();
+    const bool mayBeginWithController = device == DeviceKind::None && !devices.Controllers().empty();
+    return mayBeginWithController || device == DeviceKind::Keyboard || device == DeviceKind::Controller;
 }
 
 void EventSystem::Update() {

@@ -173,6 +173,20 @@ TEST_F(DevicesTest, WhoeverLosesAControlGetsTheOtherOne) {
     }
 }
 
+TEST_F(DevicesTest, AltAndEnterChangeTheWindowAndPressNothing) {
+    for (const bool isWhole : {true, false}) {
+        SDL_Event event{.type = SDL_KEYDOWN};
+        event.key.keysym.scancode = SDL_SCANCODE_RETURN;
+        event.key.keysym.mod = KMOD_LALT;
+        devices.Handle(event);
+        event.key.repeat = 1;
+        devices.Handle(event);
+        engine.Step();
+        EXPECT_EQ(engine.screen.isFullScreen, isWhole);
+        EXPECT_FALSE(player.Held("Submit"));
+    }
+}
+
 TEST_F(DevicesTest, APhoneHasAKeyboardOnceSomebodyUsesOne) {
     Platform::Current().isMobile = true;
     for (const SDL_Scancode key : {SDL_SCANCODE_AC_BACK, SDL_SCANCODE_VOLUMEUP}) Key(key, true);
