@@ -6,6 +6,7 @@
 #include <unistd.h>
 
 #include <chrono>
+#include <cmath>
 #include <map>
 #include <random>
 #include <stdexcept>
@@ -52,8 +53,8 @@ BadLine::BadLine(uint16_t serverPort, Quality quality) : listener(OpenSocket()) 
 void BadLine::Carry(const std::stop_token& stop, uint16_t serverPort, Quality quality) {
     std::mt19937 random(1);
     std::uniform_real_distribution<double> chance(0, 1);
-    std::multimap<Clock::time_point, Packet> flying;
-    std::map<uint16_t, int> sockets;  // by the client's port
+    std::multimap<double, Packet> flying;  // by the second of their arrival
+    std::map<uint16_t, int> sockets;       // by the client's port
     std::map<int, sockaddr_in> clients;
     while (!stop.stop_requested()) {
         std::vector<pollfd> waiting{{listener, POLLIN, 0}};
@@ -77,10 +78,13 @@ void BadLine::Carry(const std::stop_token& stop, uint16_t serverPort, Quality qu
             } else {
                 packet.To = clients[each.fd];
             }
-            const std::chrono::duration<double> delay(quality.Delay + quality.Jitter * chance(random));
-            flying.emplace(Clock::now() + std::chrono::duration_cast<Clock::duration>(delay), std::move(packet));
+            const std::chrono::duration<double> now = Clock::now().time_since_epoch();
+            double arrival = now.count() + quality.Delay + quality.Jitter * chance(random);
+            if (quality.Burst > 0) arrival = std::ceil(arrival / quality.Burst) * quality.Burst;
+            flying.emplace(arrival, std::move(packet));
         }
-        while (!flying.empty() && flying.begin()->first <= Clock::now()) {
+        const std::chrono::duration<double> now = Clock::now().time_since_epoch();
+        while (!flying.empty() && flying.begin()->first <= now.count()) {
             const Packet packet = std::move(flying.extract(flying.begin()).mapped());
             sendto(packet.Socket, packet.Bytes.data(), packet.Bytes.size(), 0,
                 reinterpret_cast<const sockaddr*>(&packet.To), sizeof packet.To);

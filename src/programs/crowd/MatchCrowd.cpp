@@ -89,15 +89,16 @@ struct Comparison {
 bool PlayMatch(std::span<char*>) {
     const TemporaryFolder folder;
     const ServerProcess server({"--data", folder.Path, "--workers", "1"});
-    const BadLine line(server.Port(), {});
-    Player a("a", line, folder.Path), b("b", line, folder.Path), c("c", line, folder.Path);
+    const BadLine line(server.Port(), {}),
+        wireless(server.Port(), {.Delay = 0.02, .Jitter = 0, .Loss = 0, .Burst = 0.2});
+    Player a("a", line, folder.Path), b("b", line, folder.Path), c("c", wireless, folder.Path);
     std::this_thread::sleep_for(20s);
     Player late("d", line, folder.Path);
     std::this_thread::sleep_for(5s);
     b.Stop(SIGTERM);
     c.Stop(SIGKILL);
     std::this_thread::sleep_for(3s);
-    Player back("c", line, folder.Path);
+    Player back("c", wireless, folder.Path);
     const bool allSawTheEnd = a.WaitForEnd(300s) && late.WaitForEnd(10s) && back.WaitForEnd(10s);
 
     Comparison comparison;

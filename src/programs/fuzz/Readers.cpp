@@ -1,7 +1,9 @@
 #include "programs/fuzz/Readers.h"
 
+#include "services/rooms/RoomLimits.h"
 #include "sim/content/Content.h"
 #include "sim/content/MatchRequest.h"
+#include "sim/content/SystemSetup.h"
 #include "sim/frame/Frame.h"
 #include "sim/frame/PlayerInput.h"
 #include "sim/kernel/Serialize.h"
@@ -11,6 +13,7 @@
 #include <algorithm>
 #include <cstdlib>
 #include <cstring>
+#include <stdexcept>
 
 namespace vorlan {
 
@@ -21,6 +24,49 @@ static void ReadRecord(std::span<const uint8_t> bytes) {
     if (!sim::FromBytes(bytes, record)) return;
     std::vector<uint8_t> written = sim::ToBytes(record);
     if (!sim::FromBytes(written, again) || sim::ToBytes(again) != written) std::abort();
+}
+
+static void LoadMatchContent() {
+    static const bool isLoaded = [] {
+        sim::RegisterSimulationAssets();
+        sim::SimAssetDB::Init(sim::LoadContent(VORLAN_CONTENT));
+        return true;
+    }();
+    (void)isLoaded;
+}
+
+// Changes single bytes of what is sound, as it would take too long to guess the whole. Four bytes say where, one what.
+static std::vector<uint8_t> Change(std::vector<uint8_t> sound, std::span<const uint8_t> bytes) {
+    for (; bytes.size() >= 5; bytes = bytes.subspan(5)) {
+        uint32_t place;
+        std::memcpy(&place, bytes.data(), 4);
+        sound[place % sound.size()] ^= bytes[4];
+    }
+    return sound;
+}
+
+// The master of a room offers whatever he likes. Whoever takes it must be able to play it.
+static void PlayOffer(std::span<const uint8_t> bytes) {
+    LoadMatchContent();
+    static const std::vector<uint8_t> sound = [] {
+        const sim::MatchSetup setup =
+            sim::PrepareMatch({.Players = {"Spartacus", "Cupid"}, .Bots = {"Thor:hard", "Anubis:easy"}});
+        return ToMessage(request::OfferMatch{{setup.RuntimeConfig.ToByteArray(), setup.Session, 2, 0}});
+    }();
+    const std::optional<RoomRequest> request = ReadRequest(Change(sound, bytes));
+    const auto* offered = request && IsSound(*request) ? std::get_if<request::OfferMatch>(&*request) : nullptr;
+    const auto config =
+        offered ? sim::RuntimeConfig::FromByteArray(offered->Offer.RuntimeConfig) : std::optional<sim::RuntimeConfig>();
+    if (!config) return;
+    const sim::SimSessionConfig& session = offered->Offer.Session;
+    try {
+        sim::Frame frame(sim::SystemSetup::CreateFrameContext(*config, session));
+        frame.Start();
+        for (int tick = 1; tick < 400; ++tick) {
+            frame.Simulate({.Tick = tick, .Seats = std::vector<sim::SimSeatInput>(size_t(session.PlayerCount))}, true);
+            frame.Reset();
+        }
+    } catch (const std::invalid_argument&) {}  // refused
 }
 
 namespace {
@@ -36,16 +82,9 @@ public:
         good = frame->Serialize();
     }
 
-    // Changes single bytes, as a whole snapshot would take too long to guess. Four bytes say where, one what. A frame
-    // that accepts the result must be able to run on it.
+    // A frame that accepts a changed snapshot must be able to run on it.
     void Restore(std::span<const uint8_t> bytes) {
-        std::vector<uint8_t> snapshot = good;
-        for (; bytes.size() >= 5; bytes = bytes.subspan(5)) {
-            uint32_t place;
-            std::memcpy(&place, bytes.data(), 4);
-            snapshot[place % snapshot.size()] ^= bytes[4];
-        }
-        if (!frame->Deserialize(snapshot)) return;
+        if (!frame->Deserialize(Change(good, bytes))) return;
         frame->Number = LastTick;  // so that a finding comes again without those before it
         Play(LastTick + 1, LastTick + 3);
     }
@@ -72,8 +111,7 @@ private:
 // The first byte chooses the mode.
 static void ReadSnapshot(std::span<const uint8_t> bytes) {
     static std::vector<Running> matches = [] {
-        sim::RegisterSimulationAssets();
-        sim::SimAssetDB::Init(sim::LoadContent(VORLAN_CONTENT));
+        LoadMatchContent();
         std::vector<Running> all;
         for (const char* mode : {"lives", "time", "survival", "tutorial"}) all.emplace_back(mode);
         return all;
@@ -109,6 +147,7 @@ const std::vector<FuzzReader>& FuzzReaders() {
         ReadRecord<sim::SimRelayMessage>,
         TalkToRelay,
         ReadSnapshot,
+        PlayOffer,
         CallAccounts,
         TalkToRooms,
         TalkToChat,
