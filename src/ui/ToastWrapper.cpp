@@ -13,7 +13,7 @@ VORLAN_COMPONENT(ToastWrapper, Component, (totalAmountOfToastPossible, toastMess
 void ToastController::OnStart() {
     StartRoutine([this]() -> Routine {
         co_await RealSeconds(seconds);
-        if (auto* view = Object().GetComponent<AnimatedView>()) {
+        if (auto* view = Object().GetComponentInChildren<AnimatedView>()) {
             view->OnHide();
             co_await RealSeconds(view->OnHideAnimations.TotalDuration());
         }
