@@ -28,8 +28,9 @@ constexpr size_t MaxClients = ENET_PROTOCOL_MAXIMUM_PEER_ID;
 // more than a slow line takes in.
 constexpr double MaxBytesAtOnce = 3 * 1024 * 1024, MaxBytesPerSecond = 200 * 1024;
 
-// That services have sent from this thread. What comes of a client's message is his doing.
-thread_local size_t sentBytes = 0;
+// Whose message a service takes in on this thread, and what others have been sent meanwhile: that is his doing.
+thread_local const void* speaker = nullptr;
+thread_local size_t heardBytes = 0;
 
 std::string AddressOf(const ENetPeer& peer) {
     char text[64] = "?";
@@ -95,7 +96,7 @@ private:
         int Id = 0;                      // with the service
         // How many messages it may send on each channel. After a stall of the line they arrive together.
         std::array<Budget, 2> Budgets{Budget(1000, 100), Budget(2000, 200)};
-        Budget Bytes{MaxBytesAtOnce, MaxBytesPerSecond};  // his own, and what each receiver gets of them
+        Budget Bytes{MaxBytesAtOnce, MaxBytesPerSecond};  // counted for each who hears them
 
         std::mutex Mutex;  // for what follows
         std::vector<GameMessage> Outgoing;
@@ -173,9 +174,11 @@ private:
         if (!client.Budgets[size_t(channel)].Take(Now())) return false;
         std::optional<std::vector<uint8_t>> message = client.Seal->Open(channel, bytes);
         if (!message) return channel == Channel::Fast;  // fast ones may come twice
-        sentBytes = bytes.size();
+        speaker = &client;
+        heardBytes = 0;
         const bool isSound = client.Service->Receive(client.Id, {channel, std::move(*message)}, Now());
-        return isSound && client.Bytes.Take(Now(), double(sentBytes));
+        speaker = nullptr;
+        return isSound && client.Bytes.Take(Now(), double(std::max(heardBytes, bytes.size())));
     }
 
     bool Admit(Client& client, std::span<const uint8_t> pass) {
@@ -188,7 +191,8 @@ private:
         client.Id = client.Service->Connect(guest->UserId, {[line](GameMessage message) {
                                                                 auto open = line.lock();
                                                                 if (!open) return;
-                                                                sentBytes += message.bytes.size();
+                                                                if (speaker != open.get())
+                                                                    heardBytes += message.bytes.size();
                                                                 std::lock_guard lock(open->Mutex);
                                                                 open->Outgoing.push_back(std::move(message));
                                                             },

@@ -23,7 +23,8 @@ const ConnectionKey Key{1, 2, 3};
 struct Echo : GameService {
     std::mutex Mutex;
     std::map<int, std::pair<std::string, Line>> Clients;
-    int Echoes = 1;
+    bool IsLoud = false;  // everybody hears the answers
+    int Heard = 0;
 
     int Connect(const std::string& userId, Line line) override {
         std::lock_guard lock(Mutex);
@@ -37,11 +38,13 @@ struct Echo : GameService {
     }
     bool Receive(int client, const GameMessage& message, double) override {
         std::lock_guard lock(Mutex);
-        auto& [name, line] = Clients.at(client);
+        const std::string& name = Clients.at(client).first;
         if (message.bytes.empty()) return false;
         GameMessage answer{message.channel, {name.begin(), name.end()}};
         answer.bytes.insert(answer.bytes.end(), message.bytes.begin(), message.bytes.end());
-        for (int i = 0; i < Echoes; ++i) line.Send(answer);
+        ++Heard;
+        for (auto& [id, other] : Clients)
+            if (IsLoud || id == client) other.second.Send(answer);
         return true;
     }
     void Update(double, Share) override {}
@@ -177,19 +180,18 @@ TEST_F(GameServerTest, BothEndsNoticeSoonThatTheOtherIsGone) {
     EXPECT_LE(seconds, 15);
 }
 
-// Each message goes to three, as in a room.
 TEST_F(GameServerTest, HangsUpOnWhoeverFillsTheLinesOfOthers) {
-    echo.Echoes = 3;
-    auto flood = Connect("flood"), guest = Connect("guest:", 1);
-    int sent = 0;
-    for (; sent < 400 && flood->CurrentState() != GameConnection::State::Lost; ++sent) {
+    echo.IsLoud = true;
+    auto flood = Connect("flood"), guest = Connect("guest:"), other = Connect("other:", 1);
+    ASSERT_TRUE(WaitFor([&] { return echo.Count() == 3; }));
+    EXPECT_TRUE(WaitFor([&] {
         flood->Send({Channel::Ordered, std::vector<uint8_t>(50'000)});
-        std::this_thread::sleep_for(std::chrono::milliseconds(10));
-        while (flood->Receive()) {}
-    }
-    EXPECT_LT(sent, 400);
-    guest->Send({Channel::Ordered, {'!'}});
-    EXPECT_EQ(Hear(*guest), "guest:!");
+        for (const auto* each : {&flood, &guest, &other})
+            while ((*each)->Receive()) {}
+        return flood->CurrentState() == GameConnection::State::Lost;
+    }));
+    EXPECT_LT(echo.Heard, 200);
+    EXPECT_EQ(echo.Count(), 2u);
 }
 
 TEST(PacketSeal, RefusesWhatWasChangedOrSentAgain) {
