@@ -118,6 +118,19 @@ TEST_F(ControlsTest, FingersNeedNotHitSmallControlsExactly) {
     EXPECT_EQ(clicks, "Left");
 }
 
+TEST_F(ControlsTest, ASlowFrameIsNoLongPress) {
+    Object("Up").GetRectangle()->anchoredPosition = {400, 0, 0};
+    engine.Step();
+    Find("Left").Select();
+    SDL_Event event{.type = SDL_KEYDOWN};
+    event.key.keysym.scancode = SDL_SCANCODE_RIGHT;
+    Devices::Current().Handle(event);
+    for (int i = 0; i < 4; ++i) engine.Step(0.25f);
+    EXPECT_EQ(EventSystem::Current().Selected(), &Find("Right"));
+    for (int i = 0; i < 30; ++i) engine.Step();
+    EXPECT_EQ(EventSystem::Current().Selected(), &Find("Up"));
+}
+
 TEST_F(ControlsTest, WhoeverPlaysByKeysAlwaysHasASelection) {
     Find("Right").Select();
     Key(SDL_SCANCODE_LEFT);

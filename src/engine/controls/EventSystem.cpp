@@ -178,7 +178,8 @@ void EventSystem::FollowKeys() {
 void EventSystem::FollowStick(glm::vec2 stick) {
     constexpr double FirstPause = 0.4, Pause = 0.12;
     const bool wasHeld = std::exchange(isStickHeld, glm::length(stick) > 0.5f);
-    const double now = engine.time.unscaledElapsed;
+    const double now = engine.time.unscaledElapsed, longestFrame = 1 / 30.0;
+    nextMove += std::max(engine.time.unscaledDelta - longestFrame, 0.0);  // the game was slow, not the player
     if (!isStickHeld || (wasHeld && now < nextMove)) return;
     nextMove = now + (wasHeld ? Pause : FirstPause);
     if (!SelectAny())
