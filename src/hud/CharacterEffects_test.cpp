@@ -56,6 +56,44 @@ TEST_F(CharacterEffectsTest, AShieldShrinksAsItWeakens) {
     EXPECT_FALSE(shield.IsActive());
 }
 
+TEST_F(CharacterEffectsTest, CoverWhomNoBlowCanHurtAndWhoBurns) {
+    auto& body = *fighter->Object().Find("Size/Avatar/Model")->GetComponent<ModelRenderer>();
+    auto& frame = static_cast<sim::Frame&>(GameManager::Game()->Current());
+    sim::Character& character = *frame.GetCharacter(fighter->Character()->EntityRef());
+    int32_t& untouchable = character.CharacterInfo.GeneralInfo.InvurnableFrames;
+    untouchable = 0;
+    engine.Step(0);
+    EXPECT_EQ(body.Cover().a, 0);
+    untouchable = 60;
+    engine.Step(0);
+    EXPECT_GT(body.Cover().a, 0.2f);
+    untouchable = 0;
+
+    auto& effects = *fighter->Object().GetComponent<CharacterEffectsController>();
+    EffectConfigAsset& rage = *EffectConfigAsset::Of(*sim::SimAssetDB::Find<sim::EffectConfig>("Rage"));
+    effects.PlayNewEffect(rage);
+    engine.Step(0);
+    EXPECT_NEAR(body.Cover().a, 0.3f, 0.01f) << "his own colours still show";
+    effects.ResetEffect(rage);
+    engine.Step(0);
+    EXPECT_EQ(body.Cover().a, 0);
+}
+
+TEST_F(CharacterEffectsTest, ShowWhatLastsForAsLongAsItDoes) {
+    auto& frame = static_cast<sim::Frame&>(GameManager::Game()->Current());
+    sim::Character& character = *frame.GetCharacter(fighter->Character()->EntityRef());
+    sim::CharacterModifierValue& speed = character.CharacterModifierInfo.ActiveModifier.Speed;
+    speed = {.Active = true, .Multiplier = -1};
+    engine.Step(0);
+    Raise(sim::EventCharacterStateChange());
+    engine.Step(0);
+    EXPECT_TRUE(IsShown("Particles/Charmed"));
+    EXPECT_FALSE(IsShown("Particles/Slowed"));
+    speed = {};
+    engine.Step(0);
+    EXPECT_FALSE(IsShown("Particles/Charmed"));
+}
+
 TEST_F(CharacterEffectsTest, HideTheFighterUntilTheyEnd) {
     auto& effects = *fighter->Object().GetComponent<CharacterEffectsController>();
     const auto& body = *fighter->Object().Find("Size/Avatar/Model")->GetComponent<ModelRenderer>();

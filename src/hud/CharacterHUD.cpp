@@ -3,6 +3,7 @@
 
 #include "engine/drawing/ModelRenderer.h"
 #include "engine/objects/AuthoredType.h"
+#include "engine/objects/Rectangle.h"
 #include "hud/CharacterPortrait.h"
 #include "hud/HudController.h"
 #include "match/flow/GameManager.h"
@@ -11,6 +12,7 @@
 #include "sim/character/CharacterData.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace vorlan {
 
@@ -131,8 +133,28 @@ Routine CharacterHUD::CRDisableEmpowermentHud(sim::TalentTreeGroupType type, flo
     if (playerPortraitView) playerPortraitView->PlayEmpowermentHideAnimation(type);
 }
 
-// Developers see how long he is stunned.
+// Beside somebody else he wears his name a line higher.
+void CharacterHUD::KeepNameApart() {
+    constexpr float Width = 2.4f, Height = 0.9f;  // of a name, in the world
+    constexpr float FirstLine = 25, Line = 27;    // on the sign
+    const GameManager* match = GameManager::Instance();
+    if (!match || !spawnedHudElement || !spawnedHudElement->playerName) return;
+    float line = 0;
+    for (const auto& [character, view] : match->Characters) {
+        if (!view || &view->Object() == &Object()) break;  // those before him keep their place
+        const glm::vec3 way = view->Object().transform.Position() - Object().transform.Position();
+        line += std::abs(way.x) < Width && std::abs(way.y) < Height;
+    }
+    spawnedHudElement->playerName->Object().GetRectangle()->anchoredPosition.y = FirstLine + line * Line;
+}
+
 void CharacterHUD::OnFrame() {
+    KeepNameApart();
+    ShowStun();
+}
+
+// For developers.
+void CharacterHUD::ShowStun() {
     if (!spawnedHudElement || !spawnedHudElement->debugWrapper) return;
     const auto* view = Object().GetComponent<CharacterEventHandler>();
     const bool isShown = view && view->CharacterDebugEnabled();

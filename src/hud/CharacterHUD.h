@@ -42,6 +42,8 @@ private:
     void OnStart() override;
     void OnFrame() override;
     void SpawnHud();
+    void KeepNameApart();
+    void ShowStun();
     void UpdatePortrait(const sim::Character& character, const std::string& username, bool isGameOver);
     Routine CRDisableEmpowermentHud(sim::TalentTreeGroupType type, float seconds);
 

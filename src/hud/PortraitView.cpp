@@ -23,11 +23,18 @@ VORLAN_COMPONENT(PortraitView, Component,
 void PortraitView::OnCreate() {
     colorChanger = Object().GetComponent<ColorChanger>();
     SetShown(lifeImage, false);
+    if (specialChargeBar) chargeColour = specialChargeBar->colour;
 }
+
+// Between 0 and 1, several times a second.
+static float Flash(double seconds) { return 0.5f + 0.5f * float(std::sin(seconds * 14)); }
 
 void PortraitView::OnFrame() {
     hurt = std::max(hurt - Time().delta * 4, 0.0f);
     if (damageText) damageText->size = damageSize + float(std::min(shownDamage, 150)) * 0.05f + hurt * damageJump;
+    if (specialChargeBar)
+        specialChargeBar->colour =
+            isCharged ? glm::mix(chargeColour, glm::vec4(1), Flash(Time().elapsed)) : chargeColour;
 }
 
 void PortraitView::AddLife() {
@@ -96,6 +103,7 @@ void PortraitView::SpecialAbilityEnabled(bool value) { SetShown(specialCharge, v
 
 void PortraitView::SetSpecialAbilityValue(float value, float maxValue) {
     if (specialChargeBar && maxValue > 0) specialChargeBar->fillAmount = std::clamp(value / maxValue, 0.0f, 1.0f);
+    isCharged = maxValue > 0 && value >= maxValue;
 }
 
 void PortraitView::SetPowers(const sim::PlayerEmpowerments& powers) {

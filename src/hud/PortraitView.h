@@ -66,6 +66,8 @@ private:
     Ref<ColorChanger> colorChanger;
     int shownDamage = 0;
     float hurt = 0;  // 1 at a hit, then falls to 0
+    bool isCharged = false;
+    glm::vec4 chargeColour{1};
 };
 
 }  // namespace vorlan

@@ -4,6 +4,8 @@
 
 #include <glm/gtc/matrix_transform.hpp>
 
+#include <algorithm>
+#include <cctype>
 #include <cmath>
 
 namespace vorlan {
@@ -54,9 +56,15 @@ glm::vec4 ModelRenderer::Cover() {
     return Over(flash, cover);
 }
 
+// Assets are known by small letters, whatever their files and whoever looks for them say.
+static bool HasInName(const Material& material, std::string_view part) {
+    const auto isSame = [](unsigned char a, unsigned char b) { return std::tolower(a) == std::tolower(b); };
+    return !std::ranges::search(material.name, part, isSame).empty();
+}
+
 Material* ModelRenderer::FindMaterial(std::string_view partOfName) {
     for (const auto& material : Materials())
-        if (material && material->name.find(partOfName) != std::string::npos) return material.get();
+        if (material && HasInName(*material, partOfName)) return material.get();
     return nullptr;
 }
 

@@ -1,5 +1,6 @@
 #include "match/view/CharacterEffectsController.h"
 
+#include "app/OptionalParts.h"
 #include "app/VorlanManager.h"
 #include "engine/drawing/Particles.h"
 #include "engine/objects/AuthoredType.h"
@@ -12,6 +13,7 @@
 #include "match/view/SimToView.h"
 #include "sim/character/CharacterData.h"
 #include "sim/character/CharacterOperations.h"
+#include "sim/character/CharacterSpecialAbility.h"
 #include "sim/character/StateActions.h"
 #include "sim/tuning/CharacterStateData.h"
 
@@ -21,8 +23,8 @@
 namespace vorlan {
 
 VORLAN_COMPONENT(CharacterEffectsController, Component,
-    (bankWalkingAudio, shieldMeshGO, weaponTrails, hitEffects, healedEffect, koParticle, shieldBlockParticle,
-        shieldBreakParticle, activeEffects, particlesHolder, limbPositionHolder, struckObject),
+    (bankWalkingAudio, shieldMeshGO, weaponTrails, hitEffects, conditionSigns, healedEffect, koParticle,
+        shieldBlockParticle, shieldBreakParticle, activeEffects, particlesHolder, limbPositionHolder, struckObject),
     ())
 VORLAN_COMPONENT(CreatureEffectsController, Component, (overlayColorAlpha), ())
 
@@ -91,6 +93,14 @@ void CharacterEffectsController::ShowEffect(const sim::EventCharacterPercentageC
     if (healedEffect) Instantiate(*healedEffect->object, activeEffects.Get());
 }
 
+// A blow is as large as its reach, and its middle is often still at whoever strikes: the star is where it meets its prey.
+static glm::vec2 PlaceOfHit(const sim::Character* struck, sim::FixedVector2 blow) {
+    if (!struck) return ToView(blow);
+    const glm::vec2 middle = ToView(struck->Transform2D.Position);
+    const glm::vec2 half = ToView(struck->DynamicBody.Shape.BoxExtents) * 0.8f;
+    return glm::clamp(ToView(blow), middle - half, middle + half);
+}
+
 void CharacterEffectsController::ShowHitEffect(const sim::EventCharacterPercentageChange& event) {
     const float damage = event.Value.ToFloat();
     struckSeconds = 0;
@@ -100,7 +110,7 @@ void CharacterEffectsController::ShowHitEffect(const sim::EventCharacterPercenta
         if (effect.minDamage <= damage && (!fitting || effect.minDamage > fitting->minDamage)) fitting = &effect;
     if (!fitting || !fitting->effect) return;
     const glm::quat turn = Transform::FromEuler({0, 0, float(event.ZEuler)});
-    Instantiate(*fitting->effect->object, glm::vec3(ToView(event.Position), 0), turn);
+    Instantiate(*fitting->effect->object, glm::vec3(PlaceOfHit(Character(), event.Position), 0), turn);
     SoundHit(damage);
 }
 
@@ -192,6 +202,7 @@ void CharacterEffectsController::OnLateFrame() {
     ShowInvulnerability(*character);
     ShowShield(*character);
     ShowAbsorption(*character);
+    ShowConditions(*character);
     ShowBlow();
     if (activeEffects) activeEffects->transform.SetLocalScale(Facing(glm::vec3(1)));
 }
@@ -233,6 +244,27 @@ void CharacterEffectsController::ShowAbsorption(const sim::Character& character)
     if (isAbsorbed && character.CharacterInfo.AbsorbInfo.CurrentFrames < 11) return;
     for (const auto& renderer : characterRenderers)
         if (renderer) renderer->SetEnabled(!isAbsorbed);
+}
+
+static bool Holds(CharacterCondition condition, const sim::Character& character) {
+    const sim::CharacterModifierInfo& info = character.CharacterModifierInfo;
+    const sim::Fixed speed = info.ActiveModifier.Speed.GetValue();
+    switch (condition) {
+        case CharacterCondition::Charmed:
+            return speed < 0;  // his steps lead the other way
+        case CharacterCondition::Slowed:
+            return speed >= 0 && speed < 1;
+        case CharacterCondition::Raging:
+            return std::ranges::any_of(sim::Used(info.Modifiers, info.ModifiersCount),
+                [](const sim::CharacterModifier& modifier) { return modifier.AttackDamageGround.Value > 0; });
+        case CharacterCondition::Charged:
+            return sim::IsFullyCharged(character);
+    }
+    return false;
+}
+
+void CharacterEffectsController::ShowConditions(const sim::Character& character) const {
+    for (const CharacterConditionSign& entry : conditionSigns) SetShown(entry.sign, Holds(entry.condition, character));
 }
 
 void CharacterEffectsController::ShowBlow() {

@@ -25,6 +25,16 @@ struct CharacterWeaponTrail {
 };
 VORLAN_DESCRIBE(CharacterWeaponTrail, (), (bodyPart, weaponTrails))
 
+// What lasts longer than one of his states.
+enum class CharacterCondition { Charmed, Slowed, Raging, Charged };
+VORLAN_DESCRIBE_ENUM(CharacterCondition, Charmed, Slowed, Raging, Charged)
+
+struct CharacterConditionSign {
+    CharacterCondition condition = CharacterCondition::Charmed;
+    Ref<SceneObject> sign;  // shown for as long as it holds
+};
+VORLAN_DESCRIBE(CharacterConditionSign, (), (condition, sign))
+
 // Shows what happens to a fighter: effects of his states, hits, his shield, his fall.
 class CharacterEffectsController : public Component {
 public:
@@ -32,6 +42,7 @@ public:
     Ref<SceneObject> shieldMeshGO;
     std::vector<CharacterWeaponTrail> weaponTrails;
     std::vector<CharacterHitEffect> hitEffects;
+    std::vector<CharacterConditionSign> conditionSigns;
     Ref<Template> healedEffect, koParticle, shieldBlockParticle, shieldBreakParticle;
     Ref<SceneObject> activeEffects;       // effects that follow him; it faces his way
     Ref<SceneObject> particlesHolder;     // built-in ones
@@ -66,6 +77,7 @@ private:
     void ShowInvulnerability(const sim::Character& character) const;
     void ShowShield(const sim::Character& character);
     void ShowAbsorption(const sim::Character& character) const;
+    void ShowConditions(const sim::Character& character) const;
     void ShowBlow();
     glm::vec3 GetShieldSize(const sim::Character& character) const;
 

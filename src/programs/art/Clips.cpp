@@ -66,6 +66,8 @@ static Blow BlowOf(const Fighter& fighter, const State& state) {
         {"Jab3", {JabBack, Kick}},
         {"Grab", {JabBack, Reach}},
         {"SpecialSide", {Crouch, Thrust}},
+        {"AttackUp", {JabBack, Uppercut}},
+        {"AirUp", {Rise, HighKick}},
         {"SpecialUp", {Crouch, Leap}},
         {"HeavyDown", {SweepBack, Sweep}},
     };

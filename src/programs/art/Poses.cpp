@@ -28,11 +28,11 @@ const Pose GuardLow = [] { Pose p = Guard; p.squash = -.05f; return p; }().With(
 const Pose Stride = Pose{{0, .06f, 0}, 14, 24, .05f, false}.With({
     {Chest, {14, 0, 24}}, {Head, {-20, 0, -34}}, {ArmL, {-62, 14, 0}}, {ForearmL, {88, 0, 0}}, {ArmR, {58, 12, 0}}, {ForearmR, {84, 0, 0}}, {Prop, {140, 0, 0}},
     {ThighL, {84, 0, 0}}, {ShinL, {62, 0, 0}}, {FootL, {14, 0, 0}}, {ThighR, {-50, 0, 0}}, {ShinR, {34, 0, 0}}, {FootR, {-34, 0, 0}},
-    {CapeTop, {34, 0, 0}}, {CapeEnd, {22, 0, 0}}, {WingL, {0, 26, 48}}, {WingR, {0, 26, 48}}});
+    {CapeTop, {8, 0, 0}}, {CapeEnd, {16, 0, 0}}, {WingL, {0, 26, 48}}, {WingR, {0, 26, 48}}});
 const Pose Passing = Pose{{0, 0, 0}, 12, 24, -.04f}.With({
     {Chest, {14, 0, 0}}, {Head, {-20, 0, -22}}, {ArmL, {-6, 14, 0}}, {ForearmL, {96, 0, 0}}, {ArmR, {4, 14, 0}}, {ForearmR, {92, 0, 0}}, {Prop, {150, 0, 0}},
     {ThighL, {10, 0, 0}}, {ShinL, {22, 0, 0}}, {ThighR, {26, 0, 0}}, {ShinR, {110, 0, 0}}, {FootR, {-20, 0, 0}},
-    {CapeTop, {28, 0, 0}}, {CapeEnd, {30, 0, 0}}, {WingL, {0, -10, 52}}, {WingR, {0, -10, 52}}});
+    {CapeTop, {14, 0, 0}}, {CapeEnd, {-2, 0, 0}}, {WingL, {0, -10, 52}}, {WingR, {0, -10, 52}}});
 
 const Pose Crouch = Pose{{0, 0, 0}, 10, 0, -.14f}.With({
     {Chest, {34, 0, -10}}, {Head, {-30, 0, -14}}, {ArmL, {-50, 24, 0}}, {ForearmL, {40, 0, 0}}, {ArmR, {-56, 24, 0}}, {ForearmR, {40, 0, 0}}, {Prop, {170, 10, 0}},
@@ -48,7 +48,7 @@ const Pose Rise = Pose{{0, 0, 0}, 2, 8, .05f, false}.With({
 const Pose Fall = Pose{{0, 0, 0}, -4, 4, .03f, false}.With({
     {Chest, {10, 0, -12}}, {Head, {8, 0, -14}}, {ArmL, {96, 70, 0}}, {ForearmL, {34, 0, 0}}, {ArmR, {40, 84, 0}}, {ForearmR, {40, 0, 0}}, {Prop, {104, 20, 0}},
     {ThighL, {52, 12, 0}}, {ShinL, {60, 0, 0}}, {FootL, {-20, 0, 0}}, {ThighR, {20, 16, 0}}, {ShinR, {64, 0, 0}}, {FootR, {-30, 0, 0}},
-    {CapeTop, {70, 0, 0}}, {CapeEnd, {40, 0, 0}}, {WingL, {0, 50, 0}}, {WingR, {0, 50, 0}}});
+    {CapeTop, {36, 0, 0}}, {CapeEnd, {30, 0, 0}}, {WingL, {0, 50, 0}}, {WingR, {0, 50, 0}}});
 const Pose Land = [] { Pose p = Crouch; p.squash = -.17f; return p; }().With({{ArmL, {10, 60, 0}}, {ArmR, {-20, 60, 0}}, {WingL, {0, -30, 30}}, {WingR, {0, -30, 30}}});
 
 const Pose WindUp = Pose{{-.10f, 0, 0}, -12, -8, -.06f}.With({
@@ -76,10 +76,18 @@ const Pose UpperBack = [] { Pose p = Crouch; p.squash = -.10f; return p; }().Wit
 const Pose Upper = Pose{{.08f, 0, 0}, -8, 4, .12f, true, Shout}.With({
     {Chest, {-10, 0, 10}}, {Head, {-4, 0, -30}}, {ArmL, {-40, 46, 0}}, {ForearmL, {40, 0, 0}}, {ArmR, {174, 6, 0}}, {ForearmR, {4, 0, 0}}, {Prop, {78, 0, 0}},
     {ThighL, {30, 8, 0}}, {ShinL, {16, 0, 0}}, {FootL, {0, 0, 0}}, {ThighR, {-24, 10, 0}}, {ShinR, {8, 0, 0}}, {FootR, {30, 0, 0}}, {CapeTop, {4, 0, 0}}, {CapeEnd, {-16, 0, 0}}, {WingL, {0, -30, 10}}, {WingR, {0, -30, 10}}});
+// the other fist, from below
+const Pose Uppercut = [] { Pose p = Jab; p.shift = {.10f, 0, 0}; p.lean = -6; p.squash = .12f; return p; }().With({
+    {Chest, {-10, 0, -36}}, {Head, {-10, 0, 22}}, {ArmL, {166, 4, 0}}, {ForearmL, {16, 0, 0}}, {ArmR, {-52, 34, 0}}, {ForearmR, {92, 0, 0}}, {Prop, {160, 24, 0}},
+    {ThighL, {22, 6, 0}}, {ShinL, {14, 0, 0}}, {FootL, {0, 0, 0}}, {ThighR, {-30, 12, 0}}, {ShinR, {20, 0, 0}}, {FootR, {44, 0, 0}}});
+// on his back in the air, one heel over his head
+const Pose HighKick = Pose{{0, 0, 0}, -80, 6, .10f, false, Shout}.With({
+    {Chest, {22, 0, 8}}, {Head, {30, 0, -16}}, {ArmL, {-30, 66, 0}}, {ForearmL, {30, 0, 0}}, {ArmR, {-44, 60, 0}}, {ForearmR, {34, 0, 0}}, {Prop, {196, 20, 0}},
+    {ThighL, {44, 8, 0}}, {ShinL, {98, 0, 0}}, {FootL, {-20, 0, 0}}, {ThighR, {106, 0, 0}}, {ShinR, {0, 0, 0}}, {FootR, {-30, 0, 0}}, {CapeTop, {30, 0, 0}}, {CapeEnd, {16, 0, 0}}, {WingL, {0, 44, 10}}, {WingR, {0, 44, 10}}});
 const Pose StompBack = Rise.With({{ArmR, {170, 20, 0}}, {ForearmR, {40, 0, 0}}, {Prop, {110, 0, 0}}, {ThighL, {110, 10, 0}}, {ShinL, {120, 0, 0}}, {ThighR, {96, 10, 0}}, {ShinR, {120, 0, 0}}});
 const Pose Stomp = Pose{{0, 0, 0}, 10, 4, .13f, false, Shout}.With({
     {Chest, {24, 0, 4}}, {Head, {16, 0, -10}}, {ArmL, {-30, 80, 0}}, {ForearmL, {20, 0, 0}}, {ArmR, {34, 4, 0}}, {ForearmR, {2, 0, 0}}, {Prop, {-88, 0, 0}},
-    {ThighL, {12, 6, 0}}, {ShinL, {4, 0, 0}}, {FootL, {-40, 0, 0}}, {ThighR, {40, 10, 0}}, {ShinR, {96, 0, 0}}, {FootR, {-30, 0, 0}}, {CapeTop, {60, 0, 0}}, {CapeEnd, {50, 0, 0}}, {WingL, {0, 60, 0}}, {WingR, {0, 60, 0}}});
+    {ThighL, {12, 6, 0}}, {ShinL, {4, 0, 0}}, {FootL, {-40, 0, 0}}, {ThighR, {40, 10, 0}}, {ShinR, {96, 0, 0}}, {FootR, {-30, 0, 0}}, {CapeTop, {34, 0, 0}}, {CapeEnd, {34, 0, 0}}, {WingL, {0, 60, 0}}, {WingR, {0, 60, 0}}});
 const Pose SweepBack = Crouch.With({{Chest, {26, 0, -40}}, {ArmR, {-70, 50, 0}}, {ForearmR, {30, 0, 0}}, {Prop, {176, 30, 0}}});
 const Pose Sweep = [] { Pose p = Crouch; p.shift = {.14f, 0, 0}; p.lean = 14; p.face = Shout; return p; }().With({
     {Chest, {36, 0, 34}}, {Head, {-34, 0, -40}}, {ArmL, {-50, 50, 0}}, {ArmR, {62, 10, 0}}, {ForearmR, {4, 0, 0}}, {Prop, {-18, 16, 0}}, {ThighR, {-30, 30, 0}}, {ShinR, {20, 0, 0}}, {FootR, {40, 0, 0}}});

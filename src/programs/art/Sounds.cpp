@@ -52,18 +52,20 @@ static void MakeBlows(const std::filesystem::path& folder) {
         });
         Save(folder, "hit_light_" + number, 0.22f, 0.6f, [=](Mix& mix) {
             mix.Add(Snap(2400 * change, 0.12f), 0);
+            mix.Add(Snap(4300 * change, 0.05f), 0, 0.9f);
             mix.Add(Thump(330 * change, 0.1f), 0, 0.4f);
             mix.Add(Thump(150 * change, 0.14f), 0, 0.5f);
         });
         Save(folder, "hit_medium_" + number, 0.34f, 0.75f, [=](Mix& mix) {
             mix.Add(Snap(1900 * change, 0.2f), 0, 1.2f);
+            mix.Add(Snap(4000 * change, 0.07f), 0, 1.1f);
             mix.Add(Thump(270 * change, 0.16f), 0, 0.5f);
             mix.Add(Thump(110 * change, 0.24f), 0, 0.7f);
             mix.Add(Crack(1500 * change, 0.25f), 0.01f, 0.5f);
         });
         Save(folder, "hit_heavy_" + number, 0.8f, 0.85f, [=](Mix& mix) {
             mix.Add(Snap(1500 * change, 0.34f), 0, 1.4f);
-            mix.Add(Snap(3600 * change, 0.09f), 0, 0.9f);
+            mix.Add(Snap(3600 * change, 0.11f), 0, 1.5f);
             mix.Add(Thump(80 * change, 0.5f), 0.005f, 1);
             mix.Add(Tone(0.6f).Noise(2).LowPass(Slide(3400, 200)).Shape(0.004f, 2.5f).Drive(3), 0.01f, 0.8f);
             mix.Echo(0.5f, 0.35f);
@@ -88,14 +90,31 @@ static void MakeMoves(const std::filesystem::path& folder) {
         mix.Add(Tone(0.28f).Sine(Slide(300, 700)).Sine(Slide(452, 1050), 0.5f).Shape(0.03f, 1.5f), 0);
     });
     Save(folder, "shield_hit", 0.45f, 0.65f, [](Mix& mix) {
-        mix.Add(Bell(620, 0.4f), 0, 0.8f);
-        mix.Add(Crack(3800, 0.08f), 0);
+        mix.Add(Bell(620, 0.4f), 0, 0.6f);
+        mix.Add(Bell(2480, 0.25f), 0, 0.5f);
+        mix.Add(Crack(6200, 0.08f), 0, 1.2f);
     });
     Save(folder, "shield_break", 1.0f, 0.85f, [](Mix& mix) {
         for (int i = 0; i < 14; ++i)
             mix.Add(Bell(1500 + 230.0f * float(i * 7 % 11), 0.4f), 0.03f * float(i), 0.35f, i % 2 ? 0.5f : -0.5f);
         mix.Add(Crack(8000, 0.4f), 0, 1.2f);
         mix.Add(Thump(90, 0.3f), 0, 0.8f);
+    });
+    Save(folder, "shield_waits", 2, 0.16f, [](Mix& mix) {  // glass that is rubbed
+        for (float pitch : {880.0f, 1320.0f, 2637.0f})
+            mix.Add(Endless(Tone(3).Sine(Steady(pitch)).Times([=](float place) {
+                return 0.6f + 0.4f * std::sin(place * 40 + pitch);
+            }),
+                        1 / 3.0f),
+                0, 0.4f);
+    });
+    Save(folder, "roll", 0.34f, 0.4f, [](Mix& mix) {  // cloth, and a shoulder on the floor
+        mix.Add(Tone(0.3f).Noise(2).LowPass(Slide(2600, 900)).HighPass(500).Shape(0.05f, 1.4f), 0);
+        mix.Add(Thump(140, 0.12f), 0.09f, 0.5f);
+    });
+    Save(folder, "smoke", 0.5f, 0.45f, [](Mix& mix) {  // a lamp that exhales
+        mix.Add(Tone(0.46f).Noise(2).LowPass(Slide(900, 5200)).HighPass(400).Shape(0.09f, 1.6f), 0);
+        mix.Add(Tone(0.3f).Sine(Slide(240, 120)).Shape(0.02f, 2), 0, 0.4f);
     });
     Save(folder, "grab", 0.2f, 0.5f, [](Mix& mix) {
         mix.Add(Snap(1700, 0.06f), 0);
@@ -126,6 +145,21 @@ static void MakeEvents(const std::filesystem::path& folder) {
     Save(folder, "shot", 0.3f, 0.6f, [](Mix& mix) {
         mix.Add(Tone(0.24f).Saw(330).Sine(Slide(1900, 240)).LowPass(Slide(6000, 700)).Shape(0.001f, 2.6f), 0);
         mix.Add(Snap(2600, 0.05f), 0, 0.8f);
+    });
+    Save(folder, "flight", 0.7f, 0.3f, [](Mix& mix) {  // something thin cuts the air
+        auto flutters = [](float place) { return (0.7f + 0.3f * std::sin(place * 150)) * (1 - place); };
+        mix.Add(Tone(0.68f).Noise(2).LowPass(Slide(5200, 2600)).HighPass(2100).Times(flutters), 0);
+    });
+    Save(folder, "fire", 3, 0.3f, [](Mix& mix) {
+        mix.Add(Endless(Tone(4).Noise(2).LowPass(Steady(700)).HighPass(120), 1 / 4.0f), 0, 0.7f);
+        for (int i = 0; i < 46; ++i)
+            mix.Add(Snap(2600 + 90.0f * float(i * 17 % 23), 0.03f), 0.065f * float(i),
+                0.3f + 0.4f * float(i * 7 % 5) / 5, float(i % 5) / 4 - 0.5f);
+    });
+    Save(folder, "charged", 0.8f, 0.5f, [](Mix& mix) {  // he is ready, and wants everybody to know
+        for (int i = 0; i < 4; ++i) mix.Add(Bell(1175 * std::pow(1.26f, float(i)), 0.5f), 0.05f * float(i), 0.5f);
+        mix.Add(Tone(0.5f).Noise(2).LowPass(Slide(2500, 7000)).HighPass(2000).Shape(0.2f, 1.5f), 0, 0.3f);
+        mix.Echo(0.4f, 0.4f);
     });
     Save(folder, "pick_up", 0.3f, 0.45f, [](Mix& mix) {
         mix.Add(Bell(880, 0.2f), 0, 0.6f);

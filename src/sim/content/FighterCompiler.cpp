@@ -271,7 +271,7 @@ void FighterCompiler::AddFighter(const JsonPlace& file) {
     }
     std::vector<const AuthoredState*> states = CollectStates(fighter);
     CheckFighter(file, fighter, states);
-    auto graph = BuildFighterGraph(states);
+    auto graph = BuildFighterGraph(states, fighter.movement.GroundSpeed);
     graph->Guid = fighter.name + "/Graph";
     assets.push_back(std::move(graph));
     if (fighter.bot) {

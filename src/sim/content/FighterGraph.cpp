@@ -71,7 +71,8 @@ std::vector<Conditions> ConditionsOf(const AuthoredState& state, const AuthoredE
 
 class FighterGraph {
 public:
-    explicit FighterGraph(const std::vector<const AuthoredState*>& states) : states(states) {}
+    FighterGraph(const std::vector<const AuthoredState*>& states, Fixed groundSpeed)
+        : states(states), groundSpeed(groundSpeed) {}
 
     std::unique_ptr<CustomAnimatorGraph> Build() {
         CustomAnimatorLayer layer{.id = 1, .name = "Base"};
@@ -140,6 +141,9 @@ private:
     CustomAnimatorState BuildState(const AuthoredState& state) {
         CustomAnimatorState built{.id = StateId(state.name), .name = state.name};
         built.isDefault = &state == states[0];
+        // Whoever runs faster takes quicker steps, not longer ones.
+        constexpr Fixed SpeedOfClip = 9.6_fp;
+        if (state.type == CharacterStateType::Walk && groundSpeed > 0) built.speed = groundSpeed / SpeedOfClip;
         AnimatorMotion& motion = built.motions.emplace_back();
         motion.name = state.AnimationData.clipName;
         motion.animatorData = state.AnimationData;
@@ -218,13 +222,15 @@ private:
     }
 
     const std::vector<const AuthoredState*>& states;
+    Fixed groundSpeed;
     int32_t transitionCount = 0;
 };
 
 }  // namespace
 
-std::unique_ptr<CustomAnimatorGraph> BuildFighterGraph(const std::vector<const AuthoredState*>& states) {
-    return FighterGraph(states).Build();
+std::unique_ptr<CustomAnimatorGraph> BuildFighterGraph(
+    const std::vector<const AuthoredState*>& states, Fixed groundSpeed) {
+    return FighterGraph(states, groundSpeed).Build();
 }
 
 }  // namespace vorlan::sim

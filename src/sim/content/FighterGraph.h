@@ -6,6 +6,7 @@
 namespace vorlan::sim {
 
 // The animator graph of a fighter: from what its states say of themselves follows which of them leads to which.
-std::unique_ptr<CustomAnimatorGraph> BuildFighterGraph(const std::vector<const AuthoredState*>& states);
+std::unique_ptr<CustomAnimatorGraph> BuildFighterGraph(
+    const std::vector<const AuthoredState*>& states, Fixed groundSpeed);
 
 }  // namespace vorlan::sim

@@ -144,10 +144,10 @@ static std::map<std::string, Blow> AmaterasusMoves() {
         Pose{{0, 0, 0}, 0, 0, -.10f, true, Shout}.With({{Chest, {12, 0, 0}}, {Head, {-14, 0, 0}}, {ArmL, {20, 74, 0}},
             {ForearmL, {0, 0, 0}}, {ArmR, {20, 70, 0}}, {ForearmR, {0, 0, 0}}, {Prop, {-10, 60, 0}}}),
         .5f, .6f, .42f);
-    return {{"AirForward", {MirrorClose, Arabesque}}, {"AirUp", {CheerLow, Cheer}},
-        {"HeavyForward", {MirrorClose, Arabesque}}, {"HeavyDown", {SweepBack, Pirouette, 1}}, {"Jab1", {CutBack, Cut}},
-        {"Jab2", {JabBack, Jab}}, {"Jab3", {SweepBack, Whirl, 1}}, {"HeavyUp", {CheerLow, Cheer}},
-        {"SpecialSide", {Crouch, Whirl, 1}}, {"Special", {CutBack, Reach}}, {"Mirror", {GuardLow, Shield}}};
+    return {{"AirForward", {MirrorClose, Arabesque}}, {"HeavyForward", {MirrorClose, Arabesque}},
+        {"HeavyDown", {SweepBack, Pirouette, 1}}, {"Jab1", {CutBack, Cut}}, {"Jab2", {JabBack, Jab}},
+        {"Jab3", {SweepBack, Whirl, 1}}, {"HeavyUp", {CheerLow, Cheer}}, {"SpecialSide", {Crouch, Whirl, 1}},
+        {"Special", {CutBack, Reach}}, {"Mirror", {GuardLow, Shield}}};
 }
 
 Fighter MakeAmaterasu() {

@@ -178,7 +178,7 @@ static std::map<std::string, Blow> DjinnsMoves() {
     const Pose PalmsDown = Pose{{0, 0, 0}, 4, -40, -.14f, true, Shout}.With(
         {{Chest, {26, 0, 0}}, {Head, {-20, 0, 20}}, {ArmL, {20, 54, 0, 1.2f}}, {ForearmL, {0, 0, 0}},
             {HandL, {0, 0, 0, 2.1f}}, {ArmR, {20, 54, 0, 1.2f}}, {ForearmR, {0, 0, 0}}, {HandR, {0, 0, 0, 2.1f}}});
-    return {{"AirForward", {FistDrawn, FistHuge}}, {"AirUp", {PalmsApart, Clap}}, {"SpecialUp", {CheerLow, Cheer}},
+    return {{"AirForward", {FistDrawn, FistHuge}}, {"SpecialUp", {CheerLow, Cheer}},
         {"HeavyForward", {FistDrawn, FistHuge}}, {"HeavyUp", {PalmsApart, Clap}}, {"HeavyDown", {PalmsHigh, PalmsDown}},
         {"Jab2", {JabBack, OtherLeg(Jab)}}, {"Special", {CheerLow, Reach}}, {"SpecialSide", {Roll, Strike}},
         {"Lamp", {InTheLamp, Cheer}}};

@@ -169,10 +169,10 @@ Fighter MakeFenrir() {
         {}};
     f.carry = InTheWayOfFenrir;
     f.moves = {{"Jab1", {CutBack, Cut}}, {"Jab2", {JabBack, Jab}}, {"Jab3", {Crouch, Bite}},
-        {"AirForward", {StompBack, Bite}}, {"AirUp", {OnFours, ClawsHigh}}, {"SpecialUp", {OnFours, ClawsHigh}},
-        {"HeavyForward", {OnFours, Bite}}, {"HeavyUp", {OnFours, ClawsHigh}}, {"HeavyDown", {OnFours, ChainRound, 1}},
-        {"SpecialSide", {Stride, Bite}}, {"Special", {SweepBack, Thrust}}, {"Ambush", {Land, Leap}},
-        {"ThrowForward", {Drag, Throw}}, {"Howl", {Crouch, Howl}}};
+        {"AirForward", {StompBack, Bite}}, {"SpecialUp", {OnFours, ClawsHigh, 1}}, {"HeavyForward", {OnFours, Bite}},
+        {"HeavyUp", {OnFours, ClawsHigh}}, {"HeavyDown", {OnFours, ChainRound, 1}}, {"SpecialSide", {Stride, Bite}},
+        {"Special", {SweepBack, Thrust}}, {"Ambush", {Land, Leap}}, {"ThrowForward", {Drag, Throw}},
+        {"Howl", {Crouch, Howl}}};
     return f;
 }
 

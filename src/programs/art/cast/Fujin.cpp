@@ -150,11 +150,11 @@ static std::map<std::string, Blow> FujinsMoves() {
         {{Chest, {20, 0, 0}}, {Head, {-14, 0, 10}}, {ArmL, {24, -4, 0}}, {ForearmL, {10, 0, 0}}, {ArmR, {24, 4, 0}},
             {ForearmR, {10, 0, 0}}, {Prop, {-88, 0, 0}}, {ThighL, {88, 34, 0}}, {ShinL, {60, 0, 0}}, {FootL, {0, 0, 0}},
             {ThighR, {80, 38, 0}}, {ShinR, {60, 0, 0}}, {FootR, {0, 0, 0}}});
-    return {{"AirForward", {SackBehind, Pulled}}, {"AirUp", {SackLow, Lifted}}, {"AirDown", {Lifted, Seated}},
-        {"SpecialUp", {SackLow, Lifted}}, {"HeavyForward", {SackBehind, Pulled}}, {"HeavyUp", {SackLow, Lifted}},
-        {"HeavyDown", {Lifted, Seated}}, {"Jab2", {JabBack, OtherLeg(Jab)}}, {"Jab3", {SweepBack, Strike}},
-        {"Swallow", {CutBack, Thrust}}, {"Full", {Hold, Shield}}, {"BlowOut", {Hold, Thrust}},
-        {"Gust", {WindUp, Thrust}}, {"Whirl", {SweepBack, Whirl, 2}}};
+    return {{"AirForward", {SackBehind, Pulled}}, {"AirDown", {Lifted, Seated}}, {"SpecialUp", {SackLow, Lifted, 2}},
+        {"HeavyForward", {SackBehind, Pulled}}, {"HeavyUp", {SackLow, Lifted}}, {"HeavyDown", {Lifted, Seated}},
+        {"Jab2", {JabBack, OtherLeg(Jab)}}, {"Jab3", {SweepBack, Strike}}, {"Swallow", {CutBack, Thrust}},
+        {"Full", {Hold, Shield}}, {"BlowOut", {Hold, Thrust}}, {"Gust", {WindUp, Thrust}},
+        {"Whirl", {SweepBack, Whirl, 2}}};
 }
 
 Fighter MakeFujin() {

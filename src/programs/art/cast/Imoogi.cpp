@@ -171,7 +171,7 @@ static std::map<std::string, Blow> ImoogisMoves() {
         Pose{{0, 0, 0}, 4, 0, -.14f, true, Shout}.With({{Chest, {34, 0, 0}}, {Head, {-24, 0, 0}}, {ArmL, {10, 70, 0}},
             {ForearmL, {10, 0, 0}}, {ArmR, {30, 56, 0}}, {ForearmR, {0, 0, 0}}, {Prop, {-14, 30, 0, 1.4f}}});
     return {{"AirForward", {DrawnBack, Outstretched}}, {"AirUp", {Coiled, FullLength}},
-        {"SpecialUp", {Coiled, FullLength}}, {"HeavyForward", {DrawnBack, Outstretched}},
+        {"SpecialUp", {Coiled, FullLength, 1}}, {"HeavyForward", {DrawnBack, Outstretched}},
         {"HeavyUp", {Coiled, FullLength}}, {"HeavyDown", {Coiled, TailRound, 1}}, {"Jab1", {CutBack, Cut}},
         {"Jab2", {JabBack, Jab}}, {"Jab3", {ThrustBack, Thrust}}, {"SpecialSide", {Crouch, Sweep}},
         {"Special", {UpperBack, Reach}}, {"Coil", {Crouch, Hold}}, {"Awaken", {Crouch, Cheer}}};

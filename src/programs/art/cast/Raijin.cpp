@@ -156,10 +156,10 @@ static std::map<std::string, Blow> RaijinsMoves() {
                                           {Head, {-46, 0, 0}}, {ArmL, {106, 20, 0}}, {ForearmL, {0, 0, 0}},
                                           {ArmR, {106, 20, 0}}, {ForearmR, {0, 0, 0}}, {Prop, {-20, 20, 0}}}),
         .42f, .42f, .46f);
-    return {{"AirForward", {SticksBack, BothAhead}}, {"AirUp", {SticksLow, Crossed}},
-        {"SpecialUp", {SticksLow, Crossed}}, {"HeavyForward", {SticksBack, BothAhead}},
-        {"HeavyUp", {SticksLow, Crossed}}, {"HeavyDown", {SticksBack, OnTheGround}}, {"Jab1", {CutBack, Cut}},
-        {"Jab2", {JabBack, Jab}}, {"Jab3", {CutBack, Strike}}, {"Jab4", {Charge, Strike}}, {"Ring1", {Guard, GuardLow}},
+    return {{"AirForward", {SticksBack, BothAhead}}, {"SpecialUp", {SticksLow, Crossed, 1}},
+        {"HeavyForward", {SticksBack, BothAhead}}, {"HeavyUp", {SticksLow, Crossed}},
+        {"HeavyDown", {SticksBack, OnTheGround}}, {"Jab1", {CutBack, Cut}}, {"Jab2", {JabBack, Jab}},
+        {"Jab3", {CutBack, Strike}}, {"Jab4", {Charge, Strike}}, {"Ring1", {Guard, GuardLow}},
         {"Ring2", {GuardLow, Guard}}, {"Ring3", {Guard, GuardLow}}, {"Special", {Charge, Strike}},
         {"SpecialSide", {SweepBack, Sweep}}, {"DrumRoll", {Charge, Cheer}}};
 }

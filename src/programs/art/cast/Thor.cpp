@@ -114,7 +114,7 @@ static std::map<std::string, Blow> ThorsMoves() {
     const Pose Ahead =
         Standing(Pose{{.22f, 0, 0}, 16, 0, -.04f, true, Shout}.With({{Chest, {44, 0, 0}}, {Head, {-34, 0, -8}},
                      {ArmL, {128, -14, 0}}, {ForearmL, {4, 0, 0}}, {ArmR, {130, -8, 0}}, {ForearmR, {4, 0, 0}},
-                     {Prop, {8, 0, 0}}, {CapeTop, {50, 0, 0}}, {CapeEnd, {40, 0, 0}}}),
+                     {Prop, {8, 0, 0}}, {CapeTop, {28, 0, 0}}, {CapeEnd, {26, 0, 0}}}),
             .7f, .65f, .62f);
     const Pose Low = Standing(Pose{{-.06f, 0, 0}, 14, -10, -.12f}.With({{Chest, {40, 0, -24}}, {Head, {-30, 0, 0}},
                                   {ArmL, {30, -10, 0}}, {ForearmL, {10, 0, 0}}, {ArmR, {6, 20, 0}},
@@ -127,11 +127,11 @@ static std::map<std::string, Blow> ThorsMoves() {
     const Pose IntoTheGround =
         Standing(Pose{{.05f, 0, 0}, 12, 0, -.10f, true, Shout}.With({{Chest, {50, 0, 0}}, {Head, {-40, 0, -8}},
                      {ArmL, {100, -16, 0}}, {ForearmL, {4, 0, 0}}, {ArmR, {100, -8, 0}}, {ForearmR, {4, 0, 0}},
-                     {Prop, {-40, 0, 0}}, {CapeTop, {60, 0, 0}}, {CapeEnd, {40, 0, 0}}}),
+                     {Prop, {-40, 0, 0}}, {CapeTop, {30, 0, 0}}, {CapeEnd, {28, 0, 0}}}),
             .55f, .6f, .5f);
-    return {{"AirForward", {Behind, Ahead}}, {"AirUp", {Low, High}}, {"SpecialUp", {Low, High}},
-        {"HeavyForward", {Behind, Ahead}}, {"HeavyUp", {Low, High}}, {"HeavyDown", {Charge, IntoTheGround}},
-        {"Jab3", {WindUp, Strike}}, {"SpecialDown", {Charge, Cheer}}};
+    return {{"AirForward", {Behind, Ahead}}, {"SpecialUp", {Low, High, 1}}, {"HeavyForward", {Behind, Ahead}},
+        {"HeavyUp", {Low, High}}, {"HeavyDown", {Charge, IntoTheGround}}, {"Jab3", {WindUp, Strike}},
+        {"SpecialDown", {Charge, Cheer}}};
 }
 
 Fighter MakeThor() {
