@@ -1,6 +1,7 @@
 #include "engine/controls/Dropdown.h"
 
 #include "engine/canvas/Image.h"
+#include "engine/canvas/Layout.h"
 #include "engine/controls/Button.h"
 #include "engine/controls/EventReceivers.h"
 #include "engine/objects/AuthoredType.h"
@@ -56,6 +57,9 @@ void Dropdown::OnDisable() {
 void Dropdown::AddLine(const SceneObject& line, int index) {
     SceneObject& copy = Instantiate(line, line.Parent());
     copy.SetActive(true);
+    constexpr float MostAtFullHeight = 8;  // more share what the screen has
+    if (auto* height = copy.GetComponent<LayoutElement>())
+        height->preferredHeight *= std::min(1.0f, MostAtFullHeight / float(options.size()));
     const DropdownOption& option = options[size_t(index)];
     if (SceneObject* text = copy.Find("Text")) text->GetComponent<Label>()->text = option.text;
     if (SceneObject* icon = copy.Find("Icon")) {
