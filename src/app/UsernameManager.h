@@ -3,18 +3,15 @@
 #include "app/InstanceComponent.h"
 
 #include <string>
-#include <vector>
 
 namespace vorlan {
 
-// Names for players who have none yet, and for bots.
+// Names for players who have none yet.
 class UsernameManager : public InstanceComponent<UsernameManager> {
 public:
     bool generateRandomName = false;  // for players without a name
-    int maxRandomNumberAppendix = 999;
-    std::vector<std::string> firstNames, lastNames;
 
-    std::string GenerateRandomName(bool includeNumbers, bool addSpace) const;
+    static std::string GenerateRandomName(bool includeNumbers, bool addSpace);
 };
 
 }  // namespace vorlan

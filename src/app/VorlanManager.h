@@ -30,20 +30,12 @@ enum class Platform { Unknown, Desktop, Mobile, Console };
 VORLAN_DESCRIBE_ENUM(Platform, Unknown, Desktop, Mobile, Console)
 }  // namespace app
 
-// How far bots have brought their fighters: each pair is the lowest value and the first one beyond the highest.
-struct BotRpgLevelConfiguration {
-    glm::vec2 CharacterLevel{0};
-    glm::vec2 MinMaxEmpowerments{0};
-};
-VORLAN_DESCRIBE(BotRpgLevelConfiguration, (), (CharacterLevel, MinMaxEmpowerments))
-
 struct BotDifficultyMenuConfig {
     sim::BotDifficultyConfigurationLink BotDifficulty;
     bool SelectableInRoom = true;
     Ref<Sprite> icon;
-    BotRpgLevelConfiguration RpgLevel;
 };
-VORLAN_DESCRIBE(BotDifficultyMenuConfig, (), (BotDifficulty, SelectableInRoom, icon, RpgLevel))
+VORLAN_DESCRIBE(BotDifficultyMenuConfig, (), (BotDifficulty, SelectableInRoom, icon))
 
 // The border around a player's icon for what he has spent in all.
 struct PlayerIconConfig {

@@ -20,9 +20,8 @@ namespace vorlan {
 VORLAN_COMPONENT(MatchManager, SimCallbacks,
     (preGameHud, playersInRoomText, countdownTimerText, cancelOverlay, loadingOverlay, roomSnapshotOverlay,
         roomSnapshotErrorPanel, unableToConnectToRoom, matchBeginsWaitTime, totalSnapshotTimeout,
-        secondsBetweenClosingAndReplacing, maxCollectRatingWaitTime, minWaitTimeForSearching, maxWaitTimeForSearching,
-        maxRejoinWaitTime, totalCountdownInSeconds, roomMaxPlayers, characterAttributesMargin, persistentPlayerKeys,
-        attributesDisabledConfiguration, preGameConfigDefaults, quickMatchConfig, rankedMatchConfig),
+        maxCollectRatingWaitTime, minWaitTimeForSearching, maxWaitTimeForSearching, maxRejoinWaitTime, roomMaxPlayers,
+        characterAttributesMargin, persistentPlayerKeys, attributesDisabledConfiguration, preGameConfigDefaults),
     (OnCancelSearching))
 
 using namespace PhotonExtensionMethods;
@@ -122,10 +121,8 @@ void MatchManager::ShowToast(const RoomMember& player, const std::string& key) {
 }
 
 void MatchManager::OnCreatedRoom() {
-    SetSeed(RandomInt(std::numeric_limits<int>::min(), std::numeric_limits<int>::max()));
-    if (!IsMatchManagerControlledRoom() || !AwaitsRoom()) return;
-    OnAssignPlayerSpot(Realtime().LocalPlayer());
-    LookForOthers();
+    if (!IsMatchManagerControlledRoom())
+        SetSeed(RandomInt(std::numeric_limits<int>::min(), std::numeric_limits<int>::max()));
 }
 
 void MatchManager::OnJoinedRoom() {
@@ -133,8 +130,6 @@ void MatchManager::OnJoinedRoom() {
     if (!isWanted) return void(Realtime().LeaveRoom());  // he has changed his mind on the way
     const Room& room = *Realtime().CurrentRoom();
     SkipSimLocalDebugger = true;
-    betweenClosingAndReplacing = false;
-    if (!Realtime().IsMasterClient()) StopRoutine(replaceRoutine);
     roomType = GetRoomType(&room);
     roomName = room.Name;
     spectators.clear();
@@ -145,7 +140,9 @@ void MatchManager::OnJoinedRoom() {
     if (!IsMatchManagerControlledRoom()) return;
     if (!IsMatchMaking()) return void(Realtime().LeaveRoom());
     phase = MatchPhase::Gathering;
+    playerConfig.PlayerConfig.IndexInRoom = playerConfig.PlayerConfig.TeamId = GetRoomIndex(Realtime().LocalPlayer());
     OnPhotonCustomRoomPropertiesChanged(room.Properties);  // the countdown may be running
+    rankedSearch.LookAround();
     startRoutine = StartRoutine(CRFillRoom());
 }
 
@@ -186,50 +183,29 @@ void MatchManager::OnRoomFailed(const std::string& reason) {
 void MatchManager::OnMatchRefused(const std::string& reason) {
     LogWarning("The match can't be entered: {0}", reason);
     isMatchRefused = true;
-    if (matchPlace) GiveUp();
+    if (matchPlace && IsMatchManagerControlledRoom()) GoOnWaiting();
+    else if (matchPlace) GiveUp();
 }
 
 void MatchManager::OnPhotonPlayerConnected(const RoomMember& player) {
     if (!GameRunning() && IsRankedMatch()) ShowToast("toasts.room.opponent_found");
     else if (!GameRunning()) ShowToast(player, "toasts.room.joined_room");
     if (IsSpectator(player)) CountSpectator(player, true);
-    // Whoever comes back into a running match has his place.
-    if (!IsMatchManagerControlledRoom() || !Realtime().IsMasterClient() || MainGameStarted()) return;
-    if (Realtime().CurrentRoom()->Players.size() == 2)
-        Realtime().SetRoomProperties({{RoomKeys::StartTimer, Realtime().ServerTime()}});
-    OnAssignPlayerSpot(player);
 }
 
 void MatchManager::OnPhotonPlayerDisconnected(const RoomMember& player) {
     const bool hasWatched = IsSpectator(player) || std::ranges::find(spectators, player.NickName) != spectators.end();
     if (GameRunning() && !hasWatched) ShowToast(player, "toasts.room.left_game");
     if (hasWatched) CountSpectator(player, false);
-    const bool isLastOne = Realtime().CurrentRoom()->Players.size() == 1;
-    if (IsMatchMaking() && isLastOne) StopCountdownRoutine();
-    if (!Realtime().IsMasterClient()) return;
-
+    rankedSearch.LookAround();
+    if (!Realtime().IsMasterClient() || IsMatchManagerControlledRoom()) return;
     // While a match is brought up nobody could enter it yet.
     if (!HasEnded() && phase != MatchPhase::Entering) Realtime().SetOpen(true);
-    if (GameRunning()) {
-        if (!hasWatched) SetIsPrivate(true);
-        return;
-    }
-    if (!IsMatchManagerControlledRoom() || MainGameStarted()) return;
-    if (player.Properties.contains(PlayerKeys::RoomIndex)) roomProperties.openSpots.push_back(GetRoomIndex(player));
-    PropertyTable changed = {{RoomKeys::OpenSpots, AsJson(roomProperties)}};
-    if (isLastOne) changed[RoomKeys::StartTimer] = {};
-    Realtime().SetRoomProperties(changed);
-    if (IsMatchMaking()) LookForOthers();
+    if (GameRunning() && !hasWatched) SetIsPrivate(true);
 }
 
-// He seats those whom the last one had no time for, and is now the one whom others look for.
-void MatchManager::OnMasterClientSwitched(const RoomMember&) {
-    if (!Realtime().IsMasterClient() || phase != MatchPhase::Gathering) return;
-    for (const RoomMember& player : std::vector(Realtime().CurrentRoom()->Players))
-        if (!player.Properties.contains(PlayerKeys::RoomIndex)) OnAssignPlayerSpot(player);
-    if (IsRankedRoom()) Realtime().SetRoomProperties(rankedSearch.RoomEntry());
-    LookForOthers();
-}
+// He is now the one whom others look for.
+void MatchManager::OnMasterClientSwitched(const RoomMember&) { rankedSearch.LookAround(); }
 
 void MatchManager::CountSpectator(const RoomMember& player, bool isWatching) {
     auto listed = std::ranges::find(spectators, player.NickName);
@@ -240,11 +216,10 @@ void MatchManager::CountSpectator(const RoomMember& player, bool isWatching) {
 
 void MatchManager::OnPhotonCustomRoomPropertiesChanged(const PropertyTable& changed) {
     if (!IsMatchManagerControlledRoom() || MainGameStarted()) return;
-    if (const auto began = TryGetProperty<double>(changed, RoomKeys::StartTimer)) {
-        StopCountdownRoutine();
+    if (!changed.contains(RoomKeys::StartTimer)) return;
+    StopCountdownRoutine();
+    if (const auto began = TryGetProperty<double>(changed, RoomKeys::StartTimer))
         startCountdownTimerRoutine = StartRoutine(CRStartCountdownTimer(*began));
-    }
-    if (auto spots = TryGetRecord<RankedRoomProperties>(changed, RoomKeys::OpenSpots)) roomProperties = *spots;
 }
 
 void MatchManager::OnPhotonPlayerPropertiesChanged(const RoomMember& player, const PropertyTable& changed) {
@@ -252,9 +227,6 @@ void MatchManager::OnPhotonPlayerPropertiesChanged(const RoomMember& player, con
     if (isLocal) HandlePhotonPlayerMessage(changed);
     if (Realtime().IsMasterClient() && changed.contains(PlayerKeys::Spectator) && changed.contains(PlayerKeys::Initial))
         CountSpectator(player, IsSpectator(changed));
-    const auto place = TryGetProperty<int>(changed, PlayerKeys::RoomIndex);
-    if (!isLocal || !IsMatchMaking() || !place) return;
-    playerConfig.PlayerConfig.IndexInRoom = playerConfig.PlayerConfig.TeamId = *place;
 }
 
 void MatchManager::HandlePhotonPlayerMessage(const PropertyTable& changed) {
@@ -267,21 +239,6 @@ void MatchManager::HandlePhotonPlayerMessage(const PropertyTable& changed) {
     if (!message->Silent && root)
         root->ShowToast(translate(message->Message), translate(message->Header), {}, ToastLocation::Top);
     if (message->LeaveRoom) OnCancelSearching();
-}
-
-// Everybody fights alone there, so the place is the team too.
-void MatchManager::OnAssignPlayerSpot(const RoomMember& player) {
-    if (!Realtime().IsMasterClient()) return;
-    if (roomProperties.openSpots.empty() || IsMatchReplacedWithBots(Realtime().CurrentRoom())) {
-        return SendMessage(player, {.Header = "Matchmaking",
-                                       .Message = "Oops, something went wrong, please try again!",
-                                       .LeaveRoom = true,
-                                       .Reason = RoomMessageKickReasons::Full});
-    }
-    const int place = roomProperties.openSpots.front();
-    roomProperties.openSpots.erase(roomProperties.openSpots.begin());
-    Realtime().SetPlayerProperties(player.ActorNumber, {{PlayerKeys::RoomIndex, place}, {PlayerKeys::TeamId, place}});
-    Realtime().SetRoomProperties({{RoomKeys::OpenSpots, AsJson(roomProperties)}});
 }
 
 // Somebody else takes care of the room while this device sleeps. Alone, nobody is kept waiting.

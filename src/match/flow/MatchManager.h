@@ -19,12 +19,6 @@ namespace vorlan {
 
 class CharacterConfig;
 
-// The places of a quick or ranked room that nobody holds, in the order in which they are given away.
-struct RankedRoomProperties {
-    std::vector<int32_t> openSpots;
-};
-VORLAN_DESCRIBE(RankedRoomProperties, (), (openSpots))
-
 // How far the player is on his way into a match and out of it again.
 enum class MatchPhase {
     None,       // he looks around in the menu, or sets up a match with friends
@@ -56,19 +50,15 @@ public:
     std::string unableToConnectToRoom;  // the text's key
     float matchBeginsWaitTime = 10;     // in seconds, as all that follow
     float totalSnapshotTimeout = 15;
-    float secondsBetweenClosingAndReplacing = 3;  // a room is hidden, then closed and filled with bots
     float maxCollectRatingWaitTime = 10;
     float minWaitTimeForSearching = 1;  // between two looks for other ranked rooms
     float maxWaitTimeForSearching = 5;
-    float maxRejoinWaitTime = 5;  // of each step towards a lobby or a rematch
-    int totalCountdownInSeconds = 20;
+    float maxRejoinWaitTime = 5;        // of each step towards a lobby or a rematch
     int roomMaxPlayers = 8;             // with those who only watch
     int characterAttributesMargin = 5;  // how much stronger or weaker the fighters of ranked opponents may be
     std::vector<std::string> persistentPlayerKeys;  // what a player keeps when he is cleared for another room
     sim::PlayerAttributesConfigurationLink attributesDisabledConfiguration;  // in rooms where progress doesn't count
     sim::RuntimeConfig preGameConfigDefaults;
-    sim::RuntimeConfig quickMatchConfig;
-    sim::RuntimeConfig rankedMatchConfig;
 
     // --- The match that is played or prepared ---
     bool IsMatchMaking() const;    // a quick or ranked match is looked for or brought up
@@ -86,7 +76,6 @@ public:
 
     // --- The room ---
     std::string roomName;
-    RankedRoomProperties roomProperties;
     std::vector<std::string> spectators;  // by name
     double countdownTimer = 0;            // seconds left
     bool countdownTimerStarted = false;
@@ -97,8 +86,7 @@ public:
     void OnCancelSearching();  // from any step of a match, or of the way into one, back to the menu
     static int PlayerElo();
     bool RoomIsFull() const;
-    bool AwaitsOthers() const { return !betweenClosingAndReplacing && !RoomIsFull(); }
-    RoomOptions MatchRoomOptions(RoomTypes type, int places);  // opens all places
+    static RoomOptions MatchRoomOptions(RoomTypes type);
     void CreateMatchRoom(std::string name, RoomOptions options, const std::string& lobby);
     void MoveToRoom(std::string name);  // of somebody who waits as well
 
@@ -177,7 +165,6 @@ private:
     void OnRoomFailed(const std::string& reason);
     void CountSpectator(const RoomMember& player, bool isWatching);
     void HandlePhotonPlayerMessage(const PropertyTable& changed);
-    void OnAssignPlayerSpot(const RoomMember& player);
     void UpdatePlayerText() const;
     static void ShowToast(const RoomMember& player, const std::string& key);  // "Ada has left"
 
@@ -187,10 +174,7 @@ private:
     Routine CRJoinLobby(CloudRegionCode region = CloudRegionCode::none);
     void PreparePlayer();
     void CreateQuickMatchRoom();
-    void OpenRoom();       // of the kind that he looks for
-    void LookForOthers();  // while the room has a free place
-    void StopLookingForOthers();
-    Routine CRReplacePlayersWithBots();
+    void OpenRoom();  // of the kind that he looks for
     Routine CRMoveToRoom(std::string name);
     bool AwaitsRoom() const {
         return phase == MatchPhase::Searching && !startRoutine.IsRunning();
@@ -202,14 +186,12 @@ private:
 
     // From the first player in a room to the match, in MatchManagerStart.cpp
     Routine CRFillRoom();
-    Routine CRCheckIfEveryoneIsReady();
-    Routine CROfferMatch();
+    void GoOnWaiting();  // somebody who should have come into the match is gone
     Routine CRStartMainGame();
     Routine CRCheckForTimeOut();
     Routine CRStartCountdownTimer(double startTimer);
     void StopCountdownRoutine();
-    static bool IsLoaded(const RoomMember& player, bool withCharacter);
-    static bool EveryoneIsLoaded(bool withCharacter);
+    static bool EveryoneIsLoaded();
 
     // The session itself, in MatchManagerSession.cpp
     Routine CRLoadArena(std::string arena);
@@ -225,7 +207,6 @@ private:
 
     // Bots, in MatchManagerBots.cpp
     Routine CRGetRandomBots(sim::RuntimeConfig& config);
-    Routine CRFillMatchWithBots(sim::RuntimeConfig& config);
     Routine CRSetBot(const CharacterConfig& character, sim::PlayerConfig& bot, int place);
 
     // Custom matches and rematches
@@ -245,7 +226,6 @@ private:
 
     // Ratings
     int BookRankedMatch(std::optional<bool> hasWon);  // none for a draw
-    Routine CRSetRankedRoomProperties();
 
     static inline Ref<MatchManager> instance;
 
@@ -254,12 +234,10 @@ private:
     bool isMatchRefused = false;
     bool spawnPlayersUsingMatchManager = false;  // the local player has to be sent once the session runs
     bool preGameHudHiddenForPaused = false;
-    bool betweenClosingAndReplacing = false;
     RankedSearch rankedSearch{*this};
     Rematch rematch{*this};
     Rejoin rejoin{*this};
     RoutineHandle startRoutine;  // towards the match, whatever kind it is
-    RoutineHandle replaceRoutine;
     RoutineHandle startCountdownTimerRoutine;
     RoutineHandle timeOutRoutine;
 };

@@ -44,7 +44,7 @@ Routine MatchManager::CRStartCustomMatch(std::string guid, SimStartParameters pa
     co_await CRLoadArena(arena);
     Realtime().SetLocalProperties({{PlayerKeys::SceneLoaded, true}});
     // Whoever takes longer comes into the running match.
-    if (!isLateJoin) co_await UntilOrAfter(matchBeginsWaitTime, [] { return EveryoneIsLoaded(false); });
+    if (!isLateJoin) co_await UntilOrAfter(matchBeginsWaitTime, [] { return EveryoneIsLoaded(); });
     if (screen) co_await Until([screen] { return screen->IsLoadingScreenDone(); });
     if (Realtime().IsMasterClient()) SetStarted(true);
     co_await CRStartGame(std::move(guid), std::move(parameters), spawnPlayers);

@@ -75,26 +75,4 @@ void MatchManager::OnDisconnectedUpdateEloRating() {
     memory->SaveFrameData();
 }
 
-// The average ratings of each team, as soon as everybody has one.
-Routine MatchManager::CRSetRankedRoomProperties() {
-    const auto hasTeam = [](const RoomMember* player) { return player->Properties.contains(PlayerKeys::TeamId); };
-    co_await Until([&] { return std::ranges::all_of(GetPlayablePlayers(Realtime().CurrentRoom()), hasTeam); });
-    RankedRoomRatings ratings;
-    std::map<int, std::vector<const RoomMember*>> teams;
-    for (const RoomMember* player : GetPlayablePlayers(Realtime().CurrentRoom()))
-        teams[GetTeamId(*player)].push_back(player);
-    for (const auto& [team, players] : teams) {
-        double rating = 0, characterRating = 0;
-        for (const RoomMember* player : players) {
-            rating += GetRating(*player);
-            characterRating += GetCharacterRating(*player);
-        }
-        const auto count = double(players.size());
-        ratings.properties.push_back({team, int(rating / count), int(characterRating / count)});
-    }
-    for (const sim::PlayerConfig& bot : currentRuntimeConfig->GameConfig.Bots)
-        ratings.properties.push_back({bot.TeamId, bot.EloRating, bot.CharacterEloRating});
-    Realtime().SetRoomProperties({{RoomKeys::TeamRatings, AsJson(ratings)}});
-}
-
 }  // namespace vorlan

@@ -3,7 +3,6 @@
 #include "app/AssetBundleManager.h"
 #include "app/OptionalParts.h"
 #include "app/VorlanManager.h"
-#include "engine/objects/Random.h"
 #include "engine/objects/SceneObject.h"
 #include "match/flow/GameManager.h"
 #include "match/flow/LoadingScreenManager.h"
@@ -16,9 +15,6 @@
 #include "player/rooms/PhotonExtensionMethods.h"
 #include "player/rooms/PlayerConfigs.h"
 #include "services/accounts/AccountsClient.h"
-
-#include <algorithm>
-#include <numeric>
 
 namespace vorlan {
 
@@ -99,43 +95,23 @@ void MatchManager::CreateMatchRoom(std::string name, RoomOptions options, const 
     if (!Realtime().CreateRoom(std::move(name), std::move(options), lobby)) OnRoomFailed("the service can't be asked");
 }
 
-RoomOptions MatchManager::MatchRoomOptions(RoomTypes type, int places) {
-    const VorlanManager& root = *VorlanManager::Instance();
-    std::vector<ArenaConfig> arenas;
-    std::ranges::copy_if(root.arenas, std::back_inserter(arenas), &ArenaConfig::enabled);
-    roomProperties.openSpots.resize(size_t(places));
-    std::iota(roomProperties.openSpots.begin(), roomProperties.openSpots.end(), 0);
-    return {.MaxPlayers = uint8_t(roomMaxPlayers),
-        .Plugins = {SimPlugin},
-        .Properties = {{RoomKeys::Type, int(type)}, {RoomKeys::MaxPlayablePlayers, places},
-            {RoomKeys::Arena, AsJson(ArenaRoomConfig{GetRandomElement(arenas).name})},
-            {RoomKeys::Platform, int(VorlanManager::Platform())},
+// The service adds where they fight, and keeps the places.
+RoomOptions MatchManager::MatchRoomOptions(RoomTypes type) {
+    return {.Plugins = {SimPlugin},
+        .Properties = {{RoomKeys::Type, int(type)}, {RoomKeys::Platform, int(VorlanManager::Platform())},
             {RoomKeys::CrossPlatform, int(VorlanManager::CrossPlatformEnabled())},
             {RoomKeys::HostPlayerId, PlayFabAccount::Instance().PlayFabId}}};
 }
 
 void MatchManager::CreateQuickMatchRoom() {
-    RoomOptions options = MatchRoomOptions(RoomTypes::QuickMatch, 4);
+    RoomOptions options = MatchRoomOptions(RoomTypes::QuickMatch);
     options.LobbyKeys = {RoomKeys::CrossPlatform, RoomKeys::Platform, RoomKeys::Arena, RoomKeys::Type,
         RoomKeys::MaxPlayablePlayers, RoomKeys::HostPlayerId, RoomKeys::TotalAttributes};
     CreateMatchRoom(accounts::AccountsClient::NewRequestId(), std::move(options), DefaultLobby);
 }
 
 bool MatchManager::RoomIsFull() const {
-    const Room* room = Realtime().CurrentRoom();
-    return GetPlayablePlayerCount() == GetMaxPlayablePlayers(room) || (countdownTimerStarted && countdownTimer <= 0) ||
-           IsMatchReplacedWithBots(room);
-}
-
-void MatchManager::LookForOthers() {
-    if (Realtime().OfferedMatch()) return;  // it begins without those who have left
-    if (!replaceRoutine.IsRunning()) replaceRoutine = StartRoutine(CRReplacePlayersWithBots());
-    if (IsRankedRoom()) rankedSearch.LookAround();
-}
-
-void MatchManager::StopLookingForOthers() {
-    StopRoutine(replaceRoutine);
-    rankedSearch.Stop();
+    return Realtime().OfferedMatch() || GetPlayablePlayerCount() == GetMaxPlayablePlayers(Realtime().CurrentRoom());
 }
 
 void MatchManager::MoveToRoom(std::string name) {
@@ -146,30 +122,12 @@ void MatchManager::MoveToRoom(std::string name) {
 Routine MatchManager::CRMoveToRoom(std::string name) {
     RoomClient& realtime = Realtime();
     phase = MatchPhase::Searching;
-    StopLookingForOthers();
+    rankedSearch.Stop();
     ShutdownSim();
-    realtime.SetLocalProperties(
-        {{PlayerKeys::SceneLoaded, false}, {PlayerKeys::RoomIndex, {}}, {PlayerKeys::TeamId, {}}});
+    realtime.SetLocalProperties({{PlayerKeys::SceneLoaded, false}});
     realtime.LeaveRoom();
     co_await UntilOrAfter(maxRejoinWaitTime, [&] { return realtime.MayEnterRoom(); });
     if (!realtime.JoinRoom(std::move(name))) OpenRoom();
-}
-
-// The room vanishes from the lists first, so that nobody is on his way in when it closes.
-Routine MatchManager::CRReplacePlayersWithBots() {
-    const RankedConfigBotConfig* bracket = Ranked().GetBotConfig(PlayerElo());
-    if (!Ranked().ReplaceWithBotsEnabled || !bracket) co_return;
-    if (bracket->HasTimeToReplace())
-        co_await Seconds(RandomFloat(bracket->TimeToReplaceMin, bracket->TimeToReplaceMax));
-    if (!Realtime().InRoom() || RoomIsFull()) co_return;
-    betweenClosingAndReplacing = true;
-    Realtime().SetVisible(false);
-    co_await Seconds(secondsBetweenClosingAndReplacing);
-    betweenClosingAndReplacing = false;
-    if (!Realtime().IsMasterClient() || RoomIsFull()) co_return;
-    SetIsPrivate(true);
-    Realtime().SetOpen(false);
-    SetMatchReplacedWithBots(true);
 }
 
 void MatchManager::OnCancelSearching() {
@@ -204,7 +162,7 @@ Routine MatchManager::CRCancelSearching(bool keepsPlace) {
 void MatchManager::StopStarting() {
     rematch.Forget();
     StopCountdownRoutine();
-    StopLookingForOthers();
+    rankedSearch.Stop();
     StopRoutine(startRoutine);
     StopRoutine(timeOutRoutine);
     for (const auto& overlay : {loadingOverlay, roomSnapshotOverlay}) SetShown(overlay, false);

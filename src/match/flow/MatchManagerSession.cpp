@@ -60,7 +60,6 @@ void MatchManager::OfferMatch(const SimStartParameters& parameters) {
     const size_t seats = GetRoomType(&room) == RoomTypes::CustomRoom ? room.MaxPlayers : 0;
     offer.Session.PlayerCount = int32_t(std::max(seats, room.Players.size()));
     offer.BotCount = int32_t(parameters.RuntimeConfig.GameConfig.Bots.size());
-    offer.ContentHash = sim::SimAssetDB::ContentHash();
     Realtime().OfferMatch(offer);
 }
 
@@ -78,7 +77,7 @@ Routine MatchManager::CREnterMatch(SimStartParameters& parameters) {
     if (!config) co_return LogWarning("The match that the room plays can't be read.");
     matchPlace.reset();
     isMatchRefused = false;
-    room.EnterMatch(sim::SimAssetDB::ContentHash(), GetCharacterId(playerConfig.PlayerConfig));
+    room.EnterMatch(GetCharacterId(playerConfig.PlayerConfig));
     co_await UntilOrAfter(matchBeginsWaitTime, [&] { return !room.InRoom() || isMatchRefused || matchPlace; });
     if (!matchPlace) co_return;
     parameters.RuntimeConfig = *config;
@@ -115,7 +114,6 @@ bool MatchManager::StartRematch() {
     const SimRunner* runner = SimRunner::Default();
     if (!runner || !currentRuntimeConfig || startRoutine.IsRunning() || IsLeaving()) return false;
     Realtime().SetLocalProperties({{PlayerKeys::Rematch, false}, {PlayerKeys::SceneLoaded, false}});
-    if (Realtime().IsMasterClient()) SetStarted(false);
     phase = MatchPhase::Entering;
     roomType = RoomTypes::CustomRoom;
     // The bots may have changed since the last match. Its place among others and its snapshot are of no use any more.
@@ -159,7 +157,6 @@ void MatchManager::SpawnPlayer(sim::SimGame& game) {
     if (IsSpectator(local)) return;
     game.SendPlayerData(0, sim::MatchSetup{.Players = {playerConfig}}.PlayerPayload(0));
     Realtime().SetLocalProperties({{PlayerKeys::TeamId, playerConfig.PlayerConfig.TeamId}});
-    if (IsRankedMatch() && GameRunning() && Realtime().IsMasterClient()) StartRoutine(CRSetRankedRoomProperties());
 }
 
 }  // namespace vorlan

@@ -58,8 +58,10 @@ bool MatchManager::JoinRoomSnapshot() {
     const RoomMember& local = Realtime().LocalPlayer();
     if (!IsMatchManagerControlledRoom() && !local.Properties.contains(PlayerKeys::RoomIndex))
         SetSpectator(local, true, true);
-    StartCustomMatch(accounts::AccountsClient::NewRequestId(), std::nullopt, {.Mode = sim::SimGameMode::Multiplayer},
-        false, arena->Arena, true);
+    // Whoever left before the first tick has no fighter in there yet.
+    const sim::RuntimePlayer player{AsPlayerConfig(local)};
+    StartCustomMatch(accounts::AccountsClient::NewRequestId(), player, {.Mode = sim::SimGameMode::Multiplayer},
+        IsMatchManagerControlledRoom(), arena->Arena, true);
     return true;
 }
 

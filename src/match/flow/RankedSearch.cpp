@@ -7,7 +7,6 @@
 #include "match/flow/UntilOrAfter.h"
 #include "player/account/PlayFabManager.h"
 #include "player/fighters/CharacterConfig.h"
-#include "player/levels/RankedBots.h"
 #include "player/rooms/MatchmakingPhotonConnecter.h"
 #include "player/rooms/PhotonExtensionMethods.h"
 #include "player/rooms/PlayerConfigs.h"
@@ -67,22 +66,22 @@ PropertyTable RankedSearch::RoomEntry() const {
 }
 
 void RankedSearch::CreateRoom() {
-    const RankedConfigBotConfig* bracket = MatchManager::Ranked().GetBotConfig(MatchManager::PlayerElo());
-    const sim::AbstractGameTypeLink& usual = match.rankedMatchConfig.GameModeData.GameType;
     const std::string name = accounts::AccountsClient::NewRequestId();
-    RoomOptions options = match.MatchRoomOptions(RoomTypes::RankedMatch, 2);
+    RoomOptions options = MatchManager::MatchRoomOptions(RoomTypes::RankedMatch);
     options.LobbyKeys = {RoomKeys::Type, RoomKeys::Arena, RoomKeys::Rating, RoomKeys::LowestRating,
         RoomKeys::HighestRating, RoomKeys::Name, RoomKeys::Platform, RoomKeys::CrossPlatform, RoomKeys::Private,
         RoomKeys::MaxPlayablePlayers, RoomKeys::HostPlayerId, RoomKeys::TotalAttributes};
     options.Properties.merge(RoomEntry());
-    options.Properties.insert(
-        {{RoomKeys::Name, name}, {RoomKeys::GameType, (bracket ? GetGameType(*bracket, usual) : usual).Guid}});
+    options.Properties[RoomKeys::Name] = name;
     ShowRatingWindow();
     match.CreateMatchRoom(name, std::move(options), SqlLobby);
 }
 
+// Only one in a room does.
 void RankedSearch::LookAround() {
-    if (ForcedBotReplacement()) return;
+    if (!MatchManager::IsRankedRoom() || !Realtime().IsMasterClient() || match.RoomIsFull() || ForcedBotReplacement())
+        return;
+    Realtime().SetRoomProperties(RoomEntry());
     if (!widenRoutine.IsRunning()) widenRoutine = match.StartRoutine(CRIncreaseBounderies());
     if (!searchRoutine.IsRunning()) searchRoutine = match.StartRoutine(CRSearchForRankedRoom());
 }
@@ -102,7 +101,7 @@ Routine RankedSearch::CRIncreaseBounderies() {
     const RankedConfig rules = MatchManager::Ranked();
     while (currentMargin <= rules.Margin) {
         co_await Seconds(rules.WaitTimeToIncreaseBounderies);
-        if (!Realtime().IsMasterClient() || !match.AwaitsOthers()) co_return;
+        if (!Realtime().IsMasterClient() || match.RoomIsFull()) co_return;
         currentMargin += rules.MarginIncrement;
         ShowRatingWindow();
         Realtime().SetRoomProperties(
@@ -119,7 +118,7 @@ Routine RankedSearch::CRSearchForRankedRoom() {
     while (true) {
         co_await Seconds(RandomFloat(match.minWaitTimeForSearching, match.maxWaitTimeForSearching));
         const bool isAlone = Realtime().InRoom() && Realtime().CurrentRoom()->Players.size() == 1;
-        if (!match.AwaitsOthers()) co_return;
+        if (match.RoomIsFull()) co_return;
         hasCome = false;
         const std::string filter = RankedRoomFilter() + Format(" AND {0} != '{1}'", {RoomKeys::Name, match.roomName});
         if (!isAlone || !lists->GetCustomRoomList(SqlLobby, filter)) continue;

@@ -11,6 +11,8 @@
 #include "player/inventory/GearController.h"
 #include "services/accounts/Rules.h"
 #include "services/accounts/ServiceContent.h"
+#include "sim/content/Content.h"
+#include "sim/kernel/KernelJson.h"
 
 #include <gtest/gtest.h>
 
@@ -114,6 +116,19 @@ TEST_F(ShippedFighters, NeedAsManyTokensAsTheyCanEarn) {
         for (const auto& [talent, perks] : assets->perks)
             EXPECT_TRUE(assets->talentTree->FindNode(talent)) << "no talent brings " << perks.front().Guid;
     }
+}
+
+// The service tells what a fighter is worth without his menus.
+TEST_F(ShippedFighters, GrowInMatchesAsInTheirMenus) {
+    sim::RegisterSimulationAssets();
+    sim::SimAssetDB::Init(sim::LoadContent(Content));
+    for (const CharacterConfig* fighter : fighters) {
+        const std::string name(EnumName(fighter->characterName));
+        const auto* growth = sim::SimAssetDB::Find<sim::FighterGrowth>(name + "Growth");
+        ASSERT_TRUE(growth) << name;
+        EXPECT_EQ(WriteJson(*growth), WriteJson(fighter->Growth())) << name;
+    }
+    sim::SimAssetDB::Dispose();
 }
 
 // Somebody holds a key and runs through all of them.

@@ -9,6 +9,7 @@
 #include "player/rooms/PhotonExtensionMethods.h"
 #include "player/rooms/PlayerConfigs.h"
 #include "services/accounts/AccountsClient.h"
+#include "sim/rules/Matchmaking.h"
 
 #include <algorithm>
 
@@ -52,7 +53,7 @@ sim::RuntimeConfig RoomManager::MatchConfiguration() const {
     sim::GameConfig& game = config.GameConfig;
     for (const auto& [place, player] : room->Players())
         if (player.IsAI()) game.Bots.push_back(ConfigurePlayer(player));
-    DressApart(game.Bots, GetPlayablePlayers(&current), true);
+    DressApart(game.Bots, AsPlayerConfigs(GetPlayablePlayers(&current)), true);
     game.InfiniteMode = config.BotDifficulty.Guid == root.trainingBotDifficulty.Guid && !game.Bots.empty();
     game.FriendlyFire = rules.FriendlyFire;
     itemManager->ConfigureItemConfig(game);

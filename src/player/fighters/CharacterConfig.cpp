@@ -149,38 +149,34 @@ bool CharacterConfig::IsMaximumLevelPossible() const {
     return TitleData(false)->CharacterLevel.IsMaximumLevelPossible(ItemLevel());
 }
 
-// Step by step, since sums of rounded numbers depend on their order.
-static sim::PlayerAttributes AddTimes(sim::PlayerAttributes sum, const sim::PlayerAttributes& step, int times) {
-    for (int i = 0; i < times; ++i) sum = sum + step;
-    return sum;
-}
-
-sim::PlayerAttributes CharacterConfig::GetBaseAndLevelPlayerAttributes(int level) const {
-    return AddTimes(baseAttributes, levelingIncreasementAttributes, level);
-}
-
-sim::PlayerAttributes CharacterConfig::GetStarsPlayerAttributes(int stars) const {
-    return AddTimes({}, starIncreasementAttributes, stars);
+sim::FighterGrowth CharacterConfig::Growth() const {
+    sim::FighterGrowth growth;
+    growth.Character = EnumName(characterName);
+    growth.ItemId = itemId;
+    growth.Base = baseAttributes;
+    growth.EachLevel = levelingIncreasementAttributes;
+    growth.EachStar = starIncreasementAttributes;
+    const vorlan::CharacterAssetConfig* assets = CharacterAssetConfig();
+    if (!assets || !assets->talentTree) return growth;
+    for (const TalentTreeNodeDrawer* node : assets->talentTree->AllNodes()) {
+        const auto perks = assets->perks.find(node->Guid);
+        growth.Talents.push_back({*node, node->Empowerment.Level,
+            perks == assets->perks.end() ? std::vector<sim::PlayerModifierConfigurationLink>() : perks->second});
+    }
+    return growth;
 }
 
 sim::PlayerAttributes CharacterConfig::GetTalentTreePlayerAttributes(bool onlyRemoteData) const {
-    return TitleData(onlyRemoteData)->TalentTree.GetPlayerAttributes(*this);
+    return Growth().PointsOfTalents(TitleData(onlyRemoteData)->TalentTree.Claims());
 }
 
 sim::PlayerAttributes CharacterConfig::GetLevelAndStarsAttributes(bool onlyRemoteData) const {
     const CharacterTitleDataLevel level = TitleData(onlyRemoteData)->CharacterLevel;
-    return GetBaseAndLevelPlayerAttributes(level.Level) + GetStarsPlayerAttributes(level.Stars);
+    return Growth().PointsOfLevel(level.Level, level.Stars);
 }
 
 sim::PlayerAttributes CharacterConfig::GetPlayerAttributes(bool onlyRemoteData) const {
-    const auto data = TitleData(onlyRemoteData);
-    return GetPlayerAttributes(data->CharacterLevel.Level, data->CharacterLevel.Stars, data->TalentTree);
-}
-
-sim::PlayerAttributes CharacterConfig::GetPlayerAttributes(
-    int level, int stars, const CharacterTitleDataTalentTree& talentTree) const {
-    return GetBaseAndLevelPlayerAttributes(level) + GetStarsPlayerAttributes(stars) +
-           talentTree.GetPlayerAttributes(*this);
+    return GetLevelAndStarsAttributes(onlyRemoteData) + GetTalentTreePlayerAttributes(onlyRemoteData);
 }
 
 const TalentTreeNodeDrawer* CharacterConfig::GetHighestUnlockedEmpowerment(

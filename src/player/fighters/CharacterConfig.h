@@ -2,8 +2,7 @@
 
 #include "player/fighters/CharacterAppearance.h"
 #include "services/accounts/Records.h"
-#include "sim/frame/PlayerConfig.h"
-#include "sim/records/PlayerAttributeSums.h"
+#include "sim/frame/FighterGrowth.h"
 
 #include <memory>
 #include <optional>
@@ -16,7 +15,6 @@ class CatalogItemWrapper;
 class CharacterResultWrapper;
 struct CatalogItemLevelConfig;
 struct CharacterTitleData;
-struct CharacterTitleDataTalentTree;
 using accounts::CatalogItemLevel;
 using accounts::CharacterSculpturePriceConfig;
 using accounts::CharacterSculpturesConfig;
@@ -47,8 +45,8 @@ public:
     Ref<Sprite> sculptureSprite;
     std::vector<Ref<CharacterConfig>> subCharacterConfig;  // fighters who belong to this one
     sim::PlayerAttributes baseAttributes{};
-    sim::PlayerAttributes levelingIncreasementAttributes = sim::AllAttributes(sim::Fixed(1) / 4);  // added once a level
-    sim::PlayerAttributes starIncreasementAttributes = sim::AllAttributes(1);                      // added once a star
+    sim::PlayerAttributes levelingIncreasementAttributes = sim::FighterGrowth().EachLevel;
+    sim::PlayerAttributes starIncreasementAttributes = sim::FighterGrowth().EachStar;
     std::vector<CharacterSkinConfig> skins;
 
     bool IsRandom() const { return characterName == sim::Characters::Random; }
@@ -88,13 +86,10 @@ public:
     int MaximumTalentPointsPossible() const;
     bool IsMaximumLevelPossible() const;
 
-    sim::PlayerAttributes GetBaseAndLevelPlayerAttributes(int level) const;
-    sim::PlayerAttributes GetStarsPlayerAttributes(int stars) const;
+    sim::FighterGrowth Growth() const;
     sim::PlayerAttributes GetTalentTreePlayerAttributes(bool onlyRemoteData) const;
     sim::PlayerAttributes GetLevelAndStarsAttributes(bool onlyRemoteData) const;
     sim::PlayerAttributes GetPlayerAttributes(bool onlyRemoteData) const;  // all that he brings into a match
-    sim::PlayerAttributes GetPlayerAttributes(
-        int level, int stars, const CharacterTitleDataTalentTree& talentTree) const;
     const TalentTreeNodeDrawer* GetHighestUnlockedEmpowerment(
         sim::TalentTreeGroupType type, bool onlyRemoteData) const;  // none when nothing was claimed
     const TalentTreeNodeDrawer* GetHighestEmpowerment(sim::TalentTreeGroupType type, bool onlyRemoteData) const;

@@ -30,12 +30,7 @@ void SetFighter(sim::PlayerConfig& config, const InventoryActiveCharacterGear& l
 
 sim::PlayerConfig SetRpgValues(sim::PlayerConfig config, const CharacterConfig& character,
     const CharacterTitleDataLevel& level, const CharacterTitleDataTalentTree& talentTree) {
-    config.Attributes = character.GetPlayerAttributes(level.Level, level.Stars, talentTree);
-    config.CharacterLevel = level.Level;
-    config.CharacterStars = level.Stars;
-    config.Empowerments = talentTree.GetPlayerEmpowerments(character);
-    config.Modifiers = talentTree.GetModifiers(character);
-    return config;
+    return character.Growth().Grow(std::move(config), level.Level, level.Stars, talentTree.Claims());
 }
 
 sim::PlayerConfig SetRpgValues(sim::PlayerConfig config, const CharacterConfig& character) {

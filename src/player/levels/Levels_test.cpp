@@ -1,11 +1,7 @@
-#include "engine/objects/Engine.h"
-#include "player/levels/BotProgression.h"
 #include "player/levels/PlayerLevelingManager.h"
-#include "player/levels/RankedBots.h"
+#include "services/accounts/RankedConfig.h"
 
 #include <gtest/gtest.h>
-
-#include <set>
 
 using namespace vorlan;
 
@@ -31,57 +27,6 @@ TEST(LevelingCalculatorTest, LongMatchesAndWinsTeachMore) {
     };
     for (const auto& [rules, match, experience] : cases)
         EXPECT_EQ(rules.CalculateExperienceGainedAfterMatch(match), experience) << match.TimeInSeconds;
-}
-
-struct BotProgressionTest : testing::Test {
-    Engine engine;
-    TalentTreeCharacterNodeManager talents;
-
-    // Each takes three tokens but the first, which takes one and brings a power.
-    BotProgressionTest() {
-        for (int i = 0; i < 5; ++i) {
-            TalentTreeNodeDrawer node{.Guid = std::to_string(i)};
-            node.AttackUpgrades.resize(i == 0 ? 1 : 3);
-            node.Empowerment.Level = i == 0;
-            talents.Attack.Nodes.push_back(std::move(node));
-        }
-    }
-};
-
-TEST_F(BotProgressionTest, TalentsCostAsManyTokensAsTheLevelBrings) {
-    for (int level : {0, 4, 12, 50}) {
-        const CharacterTitleDataLevel reached = GetCharacterLevel(level);
-        const int budget = level + level / 10;
-        std::set<std::string> claimed;
-        int tokens = 0;
-        const CharacterTitleDataTalentTree tree = GetTalentTree({}, &talents, reached);
-        for (const auto& node : *tree.ClaimedNodes) {
-            EXPECT_TRUE(claimed.insert(node.Guid).second) << "twice: " << node.Guid;
-            tokens += node.TotalUnlockedCount;
-        }
-        EXPECT_EQ(tokens, std::min(budget, 13)) << "level " << level;
-    }
-    EXPECT_TRUE(GetTalentTree({}, nullptr, GetCharacterLevel(20)).ClaimedNodes->empty());
-}
-
-TEST_F(BotProgressionTest, PicksOfPowersMayMissAndCostNothingWithoutTokens) {
-    const BotRpgLevelConfiguration many{.MinMaxEmpowerments = {40, 41}};  // one of them hits
-    const CharacterTitleDataTalentTree tree = GetTalentTree(many, &talents, GetCharacterLevel(0));
-    const auto& claimed = *tree.ClaimedNodes;
-    ASSERT_EQ(claimed.size(), 1u);
-    EXPECT_EQ(claimed[0].Guid, "0");
-    EXPECT_EQ(claimed[0].TotalUnlockedCount, 0);
-}
-
-TEST_F(BotProgressionTest, RankedBotsStayNearTheirPlayer) {
-    const RankedConfigBotConfig bracket{
-        .BotEloMaxDifference = -30, .LevelConfig = {.LowerLevelDifference = 2, .HigherLevelDifference = 3}};
-    for (int i = 0; i < 200; ++i) {
-        EXPECT_NEAR(GetRandomBotElo(bracket, 500), 500, 30);
-        EXPECT_GE(GetRandomBotElo(bracket, 0), 0);
-        const int level = CalculateBotLevel(bracket.LevelConfig, 49);
-        EXPECT_TRUE(level >= 47 && level < 50) << level;
-    }
 }
 
 TEST(RankedConfigTest, MatchesMoveRatingsWithinTheirBounds) {

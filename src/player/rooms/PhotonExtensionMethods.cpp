@@ -155,7 +155,6 @@ void SetRoomProperties(const RoomProperties& properties) { Set(RoomKeys::Setting
 void SetIsPrivate(bool value) { Set(RoomKeys::Private, int(value)); }
 void SetStarted(bool value) { Set(RoomKeys::Start, value); }
 void SetSeed(int seed) { Set(RoomKeys::Seed, seed); }
-void SetMatchReplacedWithBots(bool value) { Set(RoomKeys::ReplacedWithBots, int(value)); }
 void SetRematchRoomName(const std::string& name) { Set(RoomKeys::RematchRoomName, name); }
 
 void ChangeSpectatorsAmount(int difference) {

@@ -93,7 +93,6 @@ void SetRoomProperties(const RoomProperties& properties);
 void SetIsPrivate(bool value);
 void SetStarted(bool value);
 void SetSeed(int seed);
-void SetMatchReplacedWithBots(bool value);
 void SetRematchRoomName(const std::string& name);
 void ChangeSpectatorsAmount(int difference);
 

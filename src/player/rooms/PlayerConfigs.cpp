@@ -1,19 +1,18 @@
 #include "player/rooms/PlayerConfigs.h"
 
 #include "app/VorlanManager.h"
+#include "engine/objects/Engine.h"
+#include "engine/objects/Random.h"
 #include "player/account/CharacterResultWrapper.h"
 #include "player/account/PlayFabAccount.h"
 #include "player/fighters/CharacterConfig.h"
 #include "player/fighters/FighterInMatch.h"
-#include "player/levels/BotProgression.h"
-#include "player/levels/RankedBots.h"
 #include "player/rooms/PhotonExtensionMethods.h"
+#include "sim/bots/BotConfiguration.h"
 #include "sim/character/CharacterData.h"
 
 #include <algorithm>
 #include <limits>
-#include <set>
-#include <tuple>
 
 namespace vorlan::PhotonExtensionMethods {
 
@@ -75,46 +74,14 @@ sim::PlayerConfig SetRpgValues(sim::PlayerConfig config, const PhotonPlayerRpgVa
     return config;
 }
 
-static sim::PlayerConfig SetBotValues(sim::PlayerConfig config, const CharacterConfig& character,
-    const BotRpgLevelConfiguration& bots, const CharacterTitleDataLevel& level) {
-    const CharacterAssetConfig* assets = character.CharacterAssetConfig();
-    const auto* talents = assets ? assets->talentTree.Get() : nullptr;
-    return SetRpgValues(std::move(config), character, level, GetTalentTree(bots, talents, level));
-}
-
 sim::PlayerConfig SetRpgValuesUsingBotDifficulty(
     sim::PlayerConfig config, const CharacterConfig& character, const sim::BotDifficultyConfigurationLink& difficulty) {
-    const BotRpgLevelConfiguration bots = GetRpgLevel(difficulty);
-    return SetBotValues(std::move(config), character, bots, GetCharacterLevel(bots));
-}
-
-sim::PlayerConfig SetRpgValuesUsingRankedBotConfig(sim::PlayerConfig config, const CharacterConfig& character,
-    const RankedConfigBotConfig& bracket, int playersLevel) {
-    const BotRpgLevelConfiguration bots = GetRpgLevel(GetDifficulty(bracket));
-    const int level = CalculateBotLevel(bracket.LevelConfig, playersLevel);
-    return SetBotValues(std::move(config), character, bots, GetCharacterLevel(level));
-}
-
-void DressApart(
-    std::vector<sim::PlayerConfig>& bots, const std::vector<const RoomMember*>& players, bool areSomeChosen) {
-    std::set<std::tuple<std::string, bool, int>> worn;
-    auto isNew = [&](const sim::PlayerConfig& config) {
-        const bool hasSkin = config.SkinIndex.HasValue;
-        return worn.emplace(config.Character, hasSkin, hasSkin ? config.SkinIndex.Value : config.ColorPaletteIndex)
-            .second;
-    };
-    auto isChosen = [=](const sim::PlayerConfig& bot) { return areSomeChosen && !bot.IsRandom; };
-    for (const sim::PlayerConfig& player : AsPlayerConfigs(players)) isNew(player);
-    for (const sim::PlayerConfig& bot : bots)
-        if (isChosen(bot)) isNew(bot);
-    constexpr int Palettes = 4;  // of every fighter
-    for (sim::PlayerConfig& bot : bots) {
-        if (isChosen(bot)) continue;
-        for (int colours = 0; colours < Palettes && !isNew(bot); ++colours) {
-            bot.SkinIndex = {};
-            bot.ColorPaletteIndex = colours;
-        }
-    }
+    const auto draw = [](const std::array<int32_t, 2>& range) { return RandomInt(range[0], range[1]); };
+    const sim::BotDifficultyConfiguration* known = difficulty.Instance();
+    const sim::BotRpgLevelConfiguration bots = known ? known->RpgLevel : sim::BotRpgLevelConfiguration();
+    const int level = draw(bots.CharacterLevel);
+    return character.Growth().GrowBot(
+        std::move(config), level, draw(bots.MinMaxEmpowerments), Engine::Current().random);
 }
 
 CharacterConfig* GetCharacterConfig(const sim::PlayerConfig& config) {

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "player/rooms/RoomProperties.h"
-#include "services/accounts/RankedConfig.h"
 #include "services/rooms/Room.h"
 
 #include <vector>
@@ -31,13 +30,6 @@ RoomCharacterRequest AskFor(const CharacterConfig& character, bool isRandom, Inv
 sim::PlayerConfig SetRpgValues(sim::PlayerConfig config, const PhotonPlayerRpgValues& values);
 sim::PlayerConfig SetRpgValuesUsingBotDifficulty(
     sim::PlayerConfig config, const CharacterConfig& character, const sim::BotDifficultyConfigurationLink& difficulty);
-sim::PlayerConfig SetRpgValuesUsingRankedBotConfig(
-    sim::PlayerConfig config, const CharacterConfig& character, const RankedConfigBotConfig& bracket, int playersLevel);
-
-// Bots who play the same fighter as somebody before them look different, as long as there are colours. In a room the
-// host has chosen some of them, who keep their looks.
-void DressApart(
-    std::vector<sim::PlayerConfig>& bots, const std::vector<const RoomMember*>& players, bool areSomeChosen = false);
 
 CharacterConfig* GetCharacterConfig(const sim::PlayerConfig& config);
 std::string GetCharacterId(const sim::PlayerConfig& config);  // of the player's own fighter; empty without one

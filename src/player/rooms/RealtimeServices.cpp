@@ -9,7 +9,9 @@ namespace vorlan {
 
 RealtimeServices::RealtimeServices(Engine& engine)
     : rooms([this](CloudRegionCode region) { return Connect(GameServiceNumber::Rooms, region); }),
-      embeddedRooms(std::make_unique<RoomService>()),
+      rules(MakeRules ? MakeRules() : nullptr),
+      embeddedRooms(
+          std::make_unique<RoomService>(std::vector<CloudRegionCode>(), RoomAuthorities{.Rules = rules.get()})),
       embeddedChat(std::make_unique<ChatService>()) {
     update = engine.At(FrameStage::Notices).Add([this, &engine] {
         embeddedRooms.Update(engine.time.unscaledElapsed);

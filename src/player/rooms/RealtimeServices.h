@@ -2,6 +2,7 @@
 
 #include "engine/objects/Engine.h"
 #include "net/GameNetwork.h"
+#include "services/rooms/MatchRules.h"
 #include "services/rooms/Regions.h"
 #include "services/rooms/RoomClient.h"
 
@@ -16,6 +17,8 @@ public:
     // Takes the place of all others where it is set: a test's own lines, late and torn.
     static inline std::function<std::unique_ptr<GameConnection>(GameServiceNumber, CloudRegionCode)> OpenLine;
     static inline std::string Server;  // as it prints its address; without one all services run inside the game
+    // For the rooms inside the game. Without them nobody there finds strangers to fight.
+    static inline std::function<std::unique_ptr<MatchRules>()> MakeRules;
 
     // A line for the player who is logged in. `none` is the nearest region.
     std::unique_ptr<GameConnection> Connect(GameServiceNumber service, CloudRegionCode region);
@@ -25,6 +28,7 @@ public:
     RoomClient rooms;
 
 private:
+    const std::unique_ptr<MatchRules> rules;
     EmbeddedService embeddedRooms, embeddedChat;
     std::unique_ptr<GameNetwork> network;  // once it is needed
     Subscription update;

@@ -1,12 +1,8 @@
 #include "player/talents/CharacterTitleDataTalentTree.h"
 
 #include "app/Text.h"
-#include "base/Log.h"
 #include "player/fighters/CharacterConfig.h"
 #include "services/accounts/Rules.h"
-#include "sim/kernel/SimAssetDB.h"
-#include "sim/records/PlayerAttributeSums.h"
-#include "sim/tuning/PlayerModifierConfiguration.h"
 
 #include <algorithm>
 
@@ -67,19 +63,11 @@ static const TalentTreeCharacterNodeManager* TreeOf(const CharacterConfig& chara
     return assets ? assets->talentTree.Get() : nullptr;
 }
 
-sim::PlayerAttributes CharacterTitleDataTalentTree::GetPlayerAttributes(const CharacterConfig& characterConfig) const {
-    sim::PlayerAttributes sum{};
-    const TalentTreeCharacterNodeManager* tree = TreeOf(characterConfig);
-    if (!tree || !ClaimedNodes) return sum;
-    for (const CharacterTitleDataTalentTreeNode& claimed : *ClaimedNodes) {
-        if (const TalentTreeNodeDrawer* node = tree->FindNode(claimed.Guid)) {
-            sum = sum + node->GetCurrentUpgrades(claimed.TotalUnlockedCount);
-        } else {
-            LogError(
-                "Claimed node {0} not found for Character {1}", claimed.Guid, EnumName(characterConfig.characterName));
-        }
-    }
-    return sum;
+std::vector<sim::ClaimedTalent> CharacterTitleDataTalentTree::Claims() const {
+    std::vector<sim::ClaimedTalent> claims;
+    if (ClaimedNodes)
+        for (const auto& [guid, steps] : *ClaimedNodes) claims.push_back({guid, steps});
+    return claims;
 }
 
 // The first of the strongest that `fits`.
@@ -106,32 +94,6 @@ const TalentTreeNodeDrawer* CharacterTitleDataTalentTree::GetHighestUnlockedEmpo
     const CharacterConfig& characterConfig, sim::TalentTreeGroupType type) const {
     return FindStrongest(
         characterConfig, type, [this](const TalentTreeNodeDrawer& node) { return IsFullyUnlocked(node); });
-}
-
-sim::PlayerEmpowerments CharacterTitleDataTalentTree::GetPlayerEmpowerments(
-    const CharacterConfig& characterConfig) const {
-    auto levelOf = [&](sim::TalentTreeGroupType type) {
-        const TalentTreeNodeDrawer* strongest = GetHighestUnlockedEmpowerment(characterConfig, type);
-        return strongest ? strongest->Empowerment.Level : 0;
-    };
-    return {.Attack = levelOf(sim::TalentTreeGroupType::Attack),
-        .Defence = levelOf(sim::TalentTreeGroupType::Defence),
-        .Agility = levelOf(sim::TalentTreeGroupType::Agility)};
-}
-
-std::vector<sim::PlayerModifierConfigurationLink> CharacterTitleDataTalentTree::GetModifiers(
-    const CharacterConfig& characterConfig) const {
-    std::vector<sim::PlayerModifierConfigurationLink> modifiers;
-    const TalentTreeCharacterNodeManager* tree = TreeOf(characterConfig);
-    if (!tree) return modifiers;
-    const auto& perks = characterConfig.CharacterAssetConfig()->perks;
-    for (const TalentTreeNodeDrawer* node : tree->AllNodes()) {
-        const auto ofNode = perks.find(node->Guid);
-        if (ofNode == perks.end() || !IsFullyUnlocked(*node)) continue;
-        std::ranges::copy_if(ofNode->second, std::back_inserter(modifiers),
-            [](const auto& modifier) { return modifier.Instance() != nullptr; });
-    }
-    return modifiers;
 }
 
 }  // namespace vorlan

@@ -2,7 +2,6 @@
 
 #include "player/talents/TalentTree.h"
 #include "services/accounts/Records.h"
-#include "sim/frame/PlayerConfig.h"
 
 namespace vorlan {
 
@@ -10,7 +9,7 @@ using accounts::CharacterTitleDataTalentTreeNode;
 
 enum class CharacterTitleDataTalentTreeNodeClaimedStatus { NotFound, Claimed, FullyClaimed };
 
-// What a player has claimed of a fighter's talents, and what it is worth in a match.
+// What a player has claimed of a fighter's talents.
 struct CharacterTitleDataTalentTree : accounts::CharacterTitleDataTalentTree {
     int ClaimedNodesTokensUsed() const;
     bool HasAnyClaimedNode() const;
@@ -22,9 +21,7 @@ struct CharacterTitleDataTalentTree : accounts::CharacterTitleDataTalentTree {
     bool ClaimNode(const TalentTreeNodeDrawer& node);    // one more step; whether that was the last one
     void UnclaimNode(const TalentTreeNodeDrawer& node);  // all its steps at once
 
-    sim::PlayerAttributes GetPlayerAttributes(const CharacterConfig& characterConfig) const;
-    sim::PlayerEmpowerments GetPlayerEmpowerments(const CharacterConfig& characterConfig) const;
-    std::vector<sim::PlayerModifierConfigurationLink> GetModifiers(const CharacterConfig& characterConfig) const;
+    std::vector<sim::ClaimedTalent> Claims() const;
 
     // The strongest power of a group: of those claimed, or of all that the fighter could have. None without one.
     const TalentTreeNodeDrawer* GetHighestUnlockedEmpowerment(

@@ -30,28 +30,6 @@ std::string TalentTreeNodeEmpowerment::GetEmpowermentDescription(
     return LocalizationManager::GetLocalizedValue(LocalizationKey(character, type, "description"));
 }
 
-sim::TalentTreeGroupType TalentTreeNodeDrawer::Group() const {
-    if (!AgilityUpgrades.empty()) return sim::TalentTreeGroupType::Agility;
-    return AttackUpgrades.empty() ? sim::TalentTreeGroupType::Defence : sim::TalentTreeGroupType::Attack;
-}
-
-int TalentTreeNodeDrawer::TokensRequired() const {
-    return int(AgilityUpgrades.size() + AttackUpgrades.size() + DefenceUpgrades.size());
-}
-
-template <class Set>
-static Set SumOfFirst(const std::vector<Set>& steps, int count) {
-    Set sum{};
-    for (int i = 0; i < std::min(count, int(steps.size())); ++i) sum = sum + steps[size_t(i)];
-    return sum;
-}
-
-sim::PlayerAttributes TalentTreeNodeDrawer::GetCurrentUpgrades(int totalUnlockedCount) const {
-    return {.Attack = SumOfFirst(AttackUpgrades, totalUnlockedCount),
-        .Defence = SumOfFirst(DefenceUpgrades, totalUnlockedCount),
-        .Agility = SumOfFirst(AgilityUpgrades, totalUnlockedCount)};
-}
-
 std::vector<const TalentTreeNodeDrawer*> TalentTreeCharacterNodeManager::AllNodes() const {
     std::vector<const TalentTreeNodeDrawer*> all;
     for (const auto* group : {&Attack, &Defence, &Agility})

@@ -3,8 +3,7 @@
 #include "engine/objects/Asset.h"
 #include "engine/objects/Authored.h"
 #include "engine/pictures/Sprite.h"
-#include "sim/records/PlayerAttributes.h"
-#include "sim/tuning/TalentTreeGroupType.h"
+#include "sim/frame/FighterGrowth.h"
 
 #include <string>
 #include <utility>
@@ -32,26 +31,16 @@ private:
 };
 VORLAN_DESCRIBE(TalentTreeNodeEmpowerment, (), (Level, Icon))
 
-// A talent that is bought step by step, one token each. Every step adds its own points.
-struct TalentTreeNodeDrawer {
-    std::string Guid;  // unique in a fighter's tree; what a player has claimed is stored under it
+// A talent as its tree shows it.
+struct TalentTreeNodeDrawer : sim::TalentSteps {
     std::string Name;
     glm::vec2 Position{0};                 // in the picture of its group
     std::vector<std::string> LinkedNodes;  // that it leads to, by their ids
     TalentTreeNodeType Type = TalentTreeNodeType::Small;
     Ref<Sprite> Icon;
-    // Only one of these has entries, and tells the node's group.
-    std::vector<sim::PlayerAgilityAttributes> AgilityUpgrades;
-    std::vector<sim::PlayerAttackAttributes> AttackUpgrades;
-    std::vector<sim::PlayerDefenceAttributes> DefenceUpgrades;
     TalentTreeNodeEmpowerment Empowerment;  // comes when all steps are claimed
-
-    sim::TalentTreeGroupType Group() const;
-    int TokensRequired() const;
-    sim::PlayerAttributes GetCurrentUpgrades(int totalUnlockedCount) const;  // the sum of the first steps
 };
-VORLAN_DESCRIBE(TalentTreeNodeDrawer, (),
-    (Guid, Name, Position, LinkedNodes, Type, Icon, AgilityUpgrades, AttackUpgrades, DefenceUpgrades, Empowerment))
+VORLAN_DESCRIBE(TalentTreeNodeDrawer, (sim::TalentSteps), (Name, Position, LinkedNodes, Type, Icon, Empowerment))
 
 struct TalentTreeCharacterNodeConfiguration {
     std::vector<TalentTreeNodeDrawer> Nodes;  // one begins with the first

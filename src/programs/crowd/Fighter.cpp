@@ -41,7 +41,7 @@ public:
         if (isHost && client.InRoom() && !client.OfferedMatch() &&
             client.CurrentRoom()->PlayerCount == PlayersAtFirst) {
             client.SetRoomProperties({{"Start", true}});
-            client.OfferMatch({setup.RuntimeConfig.ToByteArray(), setup.Session, 1, 0});
+            client.OfferMatch({setup.RuntimeConfig.ToByteArray(), setup.Session, 1});
         }
         if (!game) return true;
         game->Update(elapsed);
@@ -58,7 +58,7 @@ private:
         else client.JoinRoom("match");
     }
     void OnPhotonJoinRoomFailed(const std::string&) override { client.JoinRoom("match"); }
-    void OnMatchOffered(const MatchOffer&) override { client.EnterMatch(0); }
+    void OnMatchOffered(const MatchOffer&) override { client.EnterMatch(); }
 
     void OnMatchEntered(const MatchPlace& newPlace) override {
         place = newPlace;

@@ -41,7 +41,7 @@ static std::vector<Misdeed> AllMisdeeds() {
         {.Forge = [](auto& pass) { pass.Key.fill(1); }, .Messages = {greeting}},
         {.Messages = {Ordered(std::vector<uint8_t>(100, 0xff))}},
         {.Messages = {greeting, Ordered(ToMessage(request::CreateRoom{"den", {.Properties = endless}, "", {}}))}},
-        {.Messages = {greeting, Ordered(ToMessage(request::JoinRoom{"table 0", {0, "\x1b[2J", {}}}))}},
+        {.Messages = {greeting, Ordered(ToMessage(request::JoinRoom{"table 0", {{0, "\x1b[2J", {}}}}))}},
         {.Messages = {greeting, room,
              Ordered(ToMessage(request::OfferMatch{{.Session = {.PlayerCount = 4, .ChecksumInterval = 0}}}))}},
         {.Messages = questions},

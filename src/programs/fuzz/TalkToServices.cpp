@@ -140,7 +140,8 @@ void TalkToRooms(std::span<const uint8_t> bytes) {
     using namespace request;
     static const GameMessage greeting = Ordered(RoomRequest(Greet{})), entry = Ordered(RoomRequest(EnterMatch{}));
     static const PropertyTable table{{RoomKeys::Type, 2}, {RoomKeys::MaxPlayablePlayers, 4}, {RoomKeys::Start, true}};
-    static const Phrases opening{greeting, Ordered(RoomRequest(CreateRoom{"den", {.Properties = table}, "", Somebody})),
+    static const Phrases opening{greeting,
+        Ordered(RoomRequest(CreateRoom{"den", {.Properties = table}, "", {Somebody}})),
         Ordered(RoomRequest(request::OfferMatch{Offer})), entry};
     static const Phrases phrases = AllKinds<RoomRequest>({opening[1], opening[2],
         {Channel::Fast, sim::ToBytes(sim::SimClientMessage{.PayloadNumber = 1})},
@@ -149,7 +150,7 @@ void TalkToRooms(std::span<const uint8_t> bytes) {
             JoinRandomRoom{{.Expected = {{RoomKeys::Type, 2}}, .Filter = "C0 = 2 AND ('a' != C5 OR C2 <= 9)"}})),
         Ordered(RoomRequest(CallProcedure{AllOthers, "ReceiveSnap", {1, 2, 3}}))});
     RoomService service;
-    TalkTo<RoomRequest>(service, opening, {greeting, Ordered(RoomRequest(JoinRoom{"den", Somebody})), entry},
+    TalkTo<RoomRequest>(service, opening, {greeting, Ordered(RoomRequest(JoinRoom{"den", {Somebody}})), entry},
         Ordered(RoomRequest(Ping{})), Talk(bytes, phrases));
 }
 

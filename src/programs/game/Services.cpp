@@ -2,6 +2,8 @@
 
 #include "app/ServiceWatch.h"
 #include "engine/platform/Platform.h"
+#include "match/flow/MatchManager.h"
+#include "match/judge/ContentRules.h"
 #include "player/account/PlayFabManager.h"
 #include "player/rooms/RealtimeServices.h"
 #include "services/accounts/EmbeddedAccounts.h"
@@ -19,6 +21,7 @@ void LetTimePass(std::chrono::seconds time) {
 void UseServices(const std::string& server) {
     RealtimeServices::Server = server;
     ServiceWatch::Current().Follow(server);
+    RealtimeServices::MakeRules = [] { return std::make_unique<ContentRules>(MatchManager::Ranked); };
     if (!server.empty()) {
         PlayFabManager::OpenService = [server] { return std::make_unique<accounts::HttpAccounts>(server); };
         return;

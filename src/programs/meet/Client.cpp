@@ -121,7 +121,6 @@ void LiveAsClient(Engine& engine, const Pipe& referee, const std::string& userId
     DrawRepeatably(seed);
     PlayFabAccount::Instance().PlayFabId = userId;
     Preferences::Current().SetString(VorlanManager::PLAYER_NAME_PREF_KEY, userId);
-    GiveHimAPast();
     std::vector<std::shared_ptr<Line>> lines;
     RealtimeServices::OpenLine = [&](GameServiceNumber service, CloudRegionCode) {
         auto line = std::make_shared<Line>(Line{int32_t(lines.size())});

@@ -5,7 +5,7 @@
 
 namespace vorlan {
 
-// Lives as a player's game until the referee hangs up.
+// Lives as a player's game until the referee hangs up. He has a past already.
 void LiveAsClient(Engine& engine, const Pipe& referee, const std::string& userId, unsigned seed, bool isHeard);
 
 }  // namespace vorlan

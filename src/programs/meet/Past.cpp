@@ -8,7 +8,6 @@
 #include "player/fighters/CharacterConfig.h"
 #include "player/fighters/FighterInMatch.h"
 #include "player/inventory/InventoryManager.h"
-#include "player/levels/BotProgression.h"
 #include "player/rooms/GamePreferences.h"
 #include "player/store/StoreManager.h"
 
@@ -24,7 +23,7 @@ static InventoryActiveCharacterGear DrawLook(sim::Characters character) {
     return look;
 }
 
-void GiveHimAPast() {
+accounts::MatchRecord GiveHimAPast() {
     const CharacterConfig& fighter = *GetRandomElement(VorlanManager::EnabledCharacters());
     const InventoryActiveCharacterGear look = DrawLook(fighter.characterName);
     PlayFabAccount& account = PlayFabManager::Instance()->Account;
@@ -34,16 +33,31 @@ void GiveHimAPast() {
             owned.push_back({.ItemId = item->ItemId(), .ItemInstanceId = item->ItemId()});
     account.Inventory().SetInventory(owned);
 
-    const CharacterTitleDataLevel level = GetCharacterLevel(RandomInt(1, 51));
-    account.CharacterInfo().AddCharacter({.CharacterId = "fighter", .CharacterType = fighter.itemId})->TitleData = {
-        .dataRetrieved = true,
-        .CharacterLevel = level,
-        .TalentTree = GetTalentTree({}, fighter.CharacterAssetConfig()->talentTree.Get(), level)};
+    CharacterTitleDataLevel level;
+    level.Level = RandomInt(1, 51);
+    level.Stars = sim::StarsOfBot(level.Level);
+    CharacterTitleDataTalentTree talents;
+    talents.ClaimedNodes.emplace();
+    for (const auto& [guid, steps] :
+        fighter.Growth().DrawTalents(level.Level + level.Stars, 0, Engine::Current().random))
+        talents.ClaimedNodes->push_back({guid, steps});
+    const auto known =
+        account.CharacterInfo().AddCharacter({.CharacterId = fighter.itemId, .CharacterType = fighter.itemId});
+    known->TitleData = {.dataRetrieved = true, .CharacterLevel = level, .TalentTree = talents};
     InventoryManager::Instance()->Wear({{fighter.characterName, look}});
     InventoryManager::Instance()->SetSelectedCharacter(fighter.characterName);
     GamePreferences rules = GamePreferences::Load();
     rules.rpgEnabled = RandomInt(0, 2) == 0;  // in rooms that he opens
     rules.Save();
+
+    accounts::MatchRecord record{.Fighters = {{.Id = known->CharacterResult->CharacterId,
+                                     .ItemId = fighter.itemId,
+                                     .Level = level,
+                                     .Talents = talents,
+                                     .Skins = {0, 1},
+                                     .ColorPalettes = {1, 2, 3}}}};
+    for (const accounts::ItemInstance& item : owned) record.Items.push_back(item.ItemId);
+    return record;
 }
 
 bool FightsAsChosen() {

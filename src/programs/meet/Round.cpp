@@ -1,6 +1,10 @@
 #include "programs/meet/Round.h"
 
+#include "app/VorlanManager.h"
+#include "match/flow/MatchManager.h"
+#include "match/judge/MatchJudge.h"
 #include "programs/meet/Client.h"
+#include "programs/meet/Past.h"
 
 #include <sys/prctl.h>
 #include <sys/socket.h>
@@ -16,6 +20,19 @@ constexpr float Frame = 1 / 30.0f;
 constexpr float RoundSeconds = 75;
 constexpr int PlayerCount = 3;
 
+Round::Round(Engine& engine, unsigned seed, Wish wish)
+    : engine(engine),
+      seed(seed),
+      random(seed),
+      wish(wish),
+      rules(MatchManager::Ranked),
+      referee(JudgeMatch, books),
+      service(new RoomService({}, {.Rules = &rules, .Accounts = &books, .Referee = &referee})),
+      services(std::unique_ptr<RoomService>(service)) {
+    if (wish != Wish::Friends && seed % 2 == 0)
+        cheat.emplace(services, VorlanManager::Instance()->PhotonGameVersion(), wish == Wish::RankedMatch, seed);
+}
+
 bool Round::IsNow(float moment) const { return moment >= time && moment < time + double(Frame); }
 
 std::string Round::Play() {
@@ -24,6 +41,7 @@ std::string Round::Play() {
     DrawFate(players[random() % PlayerCount]);
     for (time = 0; time < RoundSeconds; time += double(Frame)) Step();
     for (const Player& player : players) trouble += TroubleOf(player);
+    trouble += books.Trouble();
     for (Player& player : players) End(player);
     Matches = int(fighters.size());
     return trouble;
@@ -63,6 +81,8 @@ void Round::Begin(Player& player, int number) {
     player.PressTime = Seconds(0, 10);
     player.LeaveTime = player.ReturnTime = player.CutTime = player.DeathTime = player.SleepTime = 2 * RoundSeconds;
     player.LivedUntil = -double(Frame);
+    engine.random.seed(seed * 10 + unsigned(number));
+    books.Records[player.Name] = GiveHimAPast();
     player.Process = fork();
     if (player.Process == 0) {
         prctl(PR_SET_PDEATHSIG, SIGKILL);
@@ -80,7 +100,8 @@ void Round::Step() {
         if (player.Client) LetLive(player);
     for (Player& player : players) Listen(player);
     for (Player& player : players) ServeLines(player);
-    service.Update(time, {});
+    services.Update(time);
+    if (cheat) cheat->LiveOn(time);
 }
 
 void Round::LetLive(Player& player) {
@@ -118,7 +139,7 @@ Round::Line& Round::LineOf(Player& player, int32_t number) {
         const auto line = player.Lines.find(number);
         if (line != player.Lines.end()) Post(line->second.ToClient, std::move(message));
     };
-    found->second.Client = service.Connect(player.Name, {.Send = post, .Close = [post] { post({}); }});
+    found->second.Client = service->Connect(player.Name, {.Send = post, .Close = [post] { post({}); }});
     return found->second;
 }
 
@@ -140,10 +161,10 @@ void Round::ServeLines(Player& player) {
         for (; !hasEnded && !messages.empty() && messages.front().first <= time; messages.pop_front()) {
             const std::optional<GameMessage>& message = messages.front().second;
             hasEnded = !message;
-            if (message && !service.Receive(client, *message, time))
+            if (message && !service->Receive(client, *message, time))
                 trouble += " the service refuses " + player.Name + ";";
         }
-        if (hasEnded) service.Disconnect(client);
+        if (hasEnded) service->Disconnect(client);
         line = hasEnded ? player.Lines.erase(line) : std::next(line);
     }
 }

@@ -1,6 +1,9 @@
 #pragma once
 
 #include "engine/objects/Engine.h"
+#include "match/judge/ContentRules.h"
+#include "programs/meet/Books.h"
+#include "programs/meet/Cheat.h"
 #include "programs/meet/Messages.h"
 #include "services/rooms/RoomService.h"
 
@@ -14,10 +17,10 @@ namespace vorlan {
 
 // Three players look for a match at one room service, each in a process of his own; all live by one simulated clock.
 // Messages are late, and one of the players may leave, leave and want to play again, lose his lines, die, or sleep with his
-// device at any moment.
+// device at any moment. In every other round there is a cheat among them.
 class Round {
 public:
-    Round(Engine& engine, unsigned seed, Wish wish) : engine(engine), seed(seed), random(seed), wish(wish) {}
+    Round(Engine& engine, unsigned seed, Wish wish);
 
     std::string Play();  // who is stuck, or nothing
 
@@ -64,7 +67,12 @@ private:
     std::mt19937 random;
     Wish wish;
     double time = 0;
-    RoomService service;
+    Books books;
+    ContentRules rules;
+    Referee referee;
+    RoomService* const service;
+    EmbeddedService services;  // the same, for the cheat
+    std::optional<Cheat> cheat;
     std::vector<Player> players;
     bool hasVanished = false;               // one of them
     std::map<uint64_t, uint64_t> fighters;  // by room

@@ -67,6 +67,7 @@ int main(int argc, char** argv) try {
     SetLogSink([](LogLevel, std::string_view) {});
     Engine engine;
     StartGame(engine);
+    if (rounds == 1) SetLogSink({});  // the service's
     constexpr Wish Wishes[] = {Wish::QuickMatch, Wish::RankedMatch, Wish::Friends};
     int troubles = 0, fighting = 0, resting = 0, matches = 0;
     for (unsigned number = first; number < first + unsigned(rounds); ++number) {

@@ -55,7 +55,7 @@ static void WriteRecords(const std::string& fighter, const std::filesystem::path
         Claim(all, talents.GetNodesByType(group)->Nodes);
         write("talents_" + std::string(EnumName(group)), learned(first, tree));
         sim::PlayerConfig power = learned(first, {});
-        power.Empowerments = tree.GetPlayerEmpowerments(*character);
+        power.Empowerments = learned(first, tree).Empowerments;
         write("power_" + std::string(EnumName(group)), power);
     }
     for (const sim::PlayerModifierConfiguration* perk : sim::SimAssetDB::FindAll<sim::PlayerModifierConfiguration>()) {

@@ -2,7 +2,7 @@
 
 #include "base/Files.h"
 #include "base/Json.h"
-#include "match/judge/WinningTeam.h"
+#include "match/judge/MatchJudge.h"
 #include "services/rooms/Regions.h"
 #include "sim/content/Content.h"
 #include "sim/kernel/AssetPack.h"
@@ -28,21 +28,22 @@ static long MostKilobytes() {
     return usage.ru_maxrss;
 }
 
-// The referee plays matches again, with the same content as the players.
-static uint64_t LoadMatchContent() {
+// The rules and the referee know the same content as the players.
+static ContentRules LoadRules(const accounts::Accounts& accounts) {
     const std::filesystem::path pack =
         std::filesystem::read_symlink("/proc/self/exe").parent_path() / "simulation.pack";
     const auto bytes = ReadBinaryFile(pack);
     if (!bytes) throw std::runtime_error(pack.string() + " is missing");
     sim::RegisterSimulationAssets();
     sim::SimAssetDB::Init(sim::ReadAssetPack(*bytes));
-    return sim::SimAssetDB::ContentHash();
+    return ContentRules([&accounts]() -> const RankedConfig& { return accounts.Ranked(); });
 }
 
-MeetingPlace::MeetingPlace(uint16_t port, const ServerOptions& options, const accounts::ConnectionTokens& tokens,
-    accounts::RankedMatches& results)
-    : referee(WinningTeam, LoadMatchContent(), results),
-      rooms(options.Regions, &referee),
+MeetingPlace::MeetingPlace(
+    uint16_t port, const ServerOptions& options, const accounts::ConnectionTokens& tokens, accounts::Accounts& accounts)
+    : rules(LoadRules(accounts)),
+      referee(JudgeMatch, accounts),
+      rooms(options.Regions, {.Rules = &rules, .Accounts = &accounts, .Referee = &referee}),
       server({.Port = port, .Workers = options.Workers},
           {{uint32_t(GameServiceNumber::Rooms), &rooms}, {uint32_t(GameServiceNumber::Chat), &chat}},
           [&tokens](std::string_view pass) -> std::optional<GameServer::Guest> {

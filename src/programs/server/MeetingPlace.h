@@ -1,8 +1,9 @@
 #pragma once
 
+#include "match/judge/ContentRules.h"
 #include "net/GameServer.h"
 #include "programs/server/Options.h"
-#include "services/accounts/ConnectionTokens.h"
+#include "services/accounts/Accounts.h"
 #include "services/chat/ChatService.h"
 #include "services/rooms/Regions.h"
 #include "services/rooms/RoomService.h"
@@ -13,12 +14,13 @@ namespace vorlan {
 class MeetingPlace {
 public:
     MeetingPlace(uint16_t port, const ServerOptions& options, const accounts::ConnectionTokens& tokens,
-        accounts::RankedMatches& results);
+        accounts::Accounts& accounts);
 
     static std::string Regions(const ServerOptions& options);  // title data that leads players here
     std::string Report() const;                                // a line of JSON about the whole run
 
 private:
+    ContentRules rules;
     Referee referee;
     RoomService rooms;
     ChatService chat;

@@ -2,6 +2,7 @@
 
 #include "base/JsonText.h"
 #include "base/Log.h"
+#include "services/accounts/Characters.h"
 #include "services/accounts/RankedResults.h"
 #include "services/accounts/Statistics.h"
 
@@ -143,7 +144,7 @@ void Accounts::Book(const std::function<bool(Sql&)>& work) {
 
 void Accounts::Begin(const std::string& matchId, const std::vector<RankedPlayer>& players) {
     Book([&](Sql& sql) {
-        BeginRankedMatch(sql, content, content.For(settings.Environment).Ranked, clock.Now(), matchId, players);
+        BeginRankedMatch(sql, content, Ranked(), clock.Now(), matchId, players);
         return true;
     });
 }
@@ -156,6 +157,15 @@ void Accounts::End(
         });
         return true;
     });
+}
+
+MatchRecord Accounts::RecordOf(const std::string& playFabId) {
+    MatchRecord record;
+    database.Read([&](Sql& sql) {
+        Transaction call = MakeTransaction(sql, {}, playFabId);
+        record = MatchRecordOf(call);
+    });
+    return record;
 }
 
 void Accounts::DoChores() {

@@ -5,6 +5,7 @@
 #include "services/accounts/Database.h"
 #include "services/accounts/Feedback.h"
 #include "services/accounts/LogIns.h"
+#include "services/accounts/MatchRecords.h"
 #include "services/accounts/Operations.h"
 #include "services/accounts/PasswordRecovery.h"
 #include "services/accounts/RankedMatches.h"
@@ -26,7 +27,7 @@ struct AccountsSettings {
 };
 
 // The accounts of all players. The game runs it inside itself, or a server does for many; any thread may call.
-class Accounts : public RankedMatches {
+class Accounts : public RankedMatches, public MatchRecords {
 public:
     Accounts(const AccountsSettings& settings, const Clock& clock);
 
@@ -36,6 +37,8 @@ public:
     void Begin(const std::string& matchId, const std::vector<RankedPlayer>& players) override;
     void End(const std::string& matchId, const std::vector<std::string>& present,
         std::optional<int32_t> winningTeam) override;
+    MatchRecord RecordOf(const std::string& playFabId) override;
+    const RankedConfig& Ranked() const { return content.For(settings.Environment).Ranked; }
 
     void DoChores();        // once a minute: forgets old answers, passes on what players say. Never throws
     int32_t BeginSeason();  // of all rankings; what was reached before stays in the profiles. Returns its number

@@ -239,6 +239,27 @@ TEST_F(AccountsTest, ARankedMatchCountsOnceAndAsItEnded) {
     EXPECT_NE(other.GrantedChestItemId, "") << "who left has won another match since";
 }
 
+// Whatever a client says of its fighter, this is what others meet.
+TEST_F(AccountsTest, RoomsHearWhatAPlayerMayBringIntoAMatch) {
+    Player player = LogIn("one");
+    player.Function<GrantCharacterFromTutorialResult>(
+        "GrantCharacterFromTutorial", GrantCharacterFromTutorialRequest{{}, "character.spartacus", "main"});
+    ChangeDatabase(
+        "INSERT INTO item (player, id, item, uses) VALUES ('" + player.Id + "', 'x', 'palette.spartacus.2', -1)");
+    const MatchRecord record = accounts->RecordOf(player.Id);
+    ASSERT_EQ(record.Fighters.size(), 1u);
+    const MatchRecord::Fighter& fighter = record.Fighters[0];
+    EXPECT_EQ(fighter.ItemId, "character.spartacus");
+    EXPECT_EQ(fighter.Level.Level, 1);
+    EXPECT_EQ(fighter.ColorPalettes, std::vector<int32_t>{2});
+    EXPECT_TRUE(fighter.Skins.empty());
+    EXPECT_TRUE(accounts->RecordOf("nobody").Fighters.empty());
+
+    const std::string twice =
+        R"({"ClaimedNodes":[{"Guid":"a","TotalUnlockedCount":1},{"Guid":"a","TotalUnlockedCount":0}]})";
+    EXPECT_EQ(player.ErrorOf(UpdateCharacterDataRequest{fighter.Id, {{"TalentTree", twice}}}), ErrorCode::General);
+}
+
 TEST_F(AccountsTest, AResultWaitsForADatabaseThatIsAway) {
     const LogCapture log;
     Player winner = LogIn("one");

@@ -6,8 +6,10 @@
 #include "services/accounts/Players.h"
 #include "services/accounts/Rules.h"
 #include "services/accounts/Secrets.h"
+#include "services/accounts/Statistics.h"
 
 #include <algorithm>
+#include <set>
 
 namespace vorlan::accounts {
 
@@ -84,6 +86,10 @@ static EmptyResult UpdateCharacterData(Transaction& call, const UpdateCharacterD
         } else if (key == TreeKey) {
             const auto sent = ParseRecord<CharacterTitleDataTalentTree>(key, text);
             if (!sent.ClaimedNodes) continue;
+            std::set<std::string> guids;
+            for (const auto& node : *sent.ClaimedNodes) guids.insert(node.Guid);
+            if (guids.size() != sent.ClaimedNodes->size())
+                throw Error{ErrorCode::General, "The talent tree has a talent twice"};
             if (std::ranges::any_of(*sent.ClaimedNodes,
                     [](const auto& node) {
                         return node.TotalUnlockedCount < 0 || node.TotalUnlockedCount > 1000 || node.Guid.size() > 100;
@@ -294,6 +300,31 @@ std::vector<CharacterResult> CharactersOf(Transaction& call, const std::string& 
         },
         player);
     return characters;
+}
+
+// Looks are items of their own, and each names its fighter.
+static void AddLooks(
+    const ServiceContent& content, const std::vector<std::string>& items, MatchRecord::Fighter& fighter) {
+    const std::string& name = content.CustomData(fighter.ItemId).Characters;
+    for (const std::string& item : items) {
+        const CatalogItemCustomData& look = content.CustomData(item);
+        if (look.Characters != name) continue;
+        if (look.Type == "Skin") fighter.Skins.push_back(look.SkinIndex);
+        if (look.Type == "ColorPalette") fighter.ColorPalettes.push_back(look.ColorPaletteIndex);
+    }
+}
+
+MatchRecord MatchRecordOf(Transaction& call) {
+    MatchRecord record{.Rating = Rating(call, call.Player)};
+    for (const ItemInstance& item : Inventory(call, call.Player)) record.Items.push_back(item.ItemId);
+    for (const CharacterResult& owned : CharactersOf(call, call.Player)) {
+        const OwnedCharacter character = Load(call, owned.CharacterId, owned.CharacterType);
+        MatchRecord::Fighter& fighter = record.Fighters.emplace_back(
+            MatchRecord::Fighter{character.Id, ItemOf(character.Type), character.Level, character.Tree});
+        fighter.Rating = FighterRating(call, character.Id);
+        AddLooks(call.Content, record.Items, fighter);
+    }
+    return record;
 }
 
 void AddCharacterOperations(Operations& operations) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "services/accounts/MatchRecords.h"
 #include "services/accounts/Transaction.h"
 
 // The fighters that players own, with their levels and talents.
@@ -21,5 +22,7 @@ void Save(Transaction& call, const OwnedCharacter& character);
 GetCharacterDataResult DataOf(Transaction& call, const std::string& id);
 
 std::vector<CharacterResult> CharactersOf(Transaction& call, const std::string& player);
+
+MatchRecord MatchRecordOf(Transaction& call);  // of the player who calls
 
 }  // namespace vorlan::accounts

@@ -45,9 +45,7 @@ static UpdateEloRatingRequestResult MoveRating(Transaction& call, const std::str
         for (const std::string& name : result.StatisticNames) SetStatistic(call, name, result.EloRating);
 
     if (fighter.empty() || !FindCharacter(call, fighter)) return result;
-    const auto row = call.Db.One<int64_t>(
-        "SELECT value FROM fighter_statistic WHERE fighter = :1 AND name = :2", fighter, rules.GlobalStatistic);
-    result.CharacterRating = std::max(0, int32_t(row ? std::get<0>(*row) : 0) + change);
+    result.CharacterRating = std::max(0, FighterRating(call, fighter) + change);
     call.Db.Do(
         "INSERT INTO fighter_statistic (fighter, name, value) VALUES (:1, :2, :3) "
         "ON CONFLICT (fighter, name) DO UPDATE SET value = excluded.value",

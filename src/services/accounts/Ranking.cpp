@@ -117,6 +117,12 @@ std::optional<int32_t> Statistic(Transaction& call, const std::string& player, c
     return int32_t(std::get<0>(*row));
 }
 
+int32_t FighterRating(Transaction& call, const std::string& fighter) {
+    const auto row = call.Db.One<int64_t>("SELECT value FROM fighter_statistic WHERE fighter = :1 AND name = :2",
+        fighter, call.Content.Rules.GlobalStatistic);
+    return row ? int32_t(std::get<0>(*row)) : 0;
+}
+
 void SetStatistic(Transaction& call, const std::string& name, int32_t value) {
     const auto old = Statistic(call, call.Player, name);
     if (old == value) return;

@@ -13,5 +13,6 @@ void SetStatistic(Transaction& call, const std::string& name, int32_t value);
 inline int32_t Rating(Transaction& call, const std::string& player) {
     return std::max(0, Statistic(call, player, call.Content.Rules.GlobalStatistic).value_or(0));
 }
+int32_t FighterRating(Transaction& call, const std::string& fighter);  // of his player with him
 
 }  // namespace vorlan::accounts

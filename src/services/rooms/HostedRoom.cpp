@@ -14,6 +14,9 @@ namespace {
 
 constexpr int32_t QuickRoom = 2, RankedRoom = 3;  // kinds of rooms, as their table says
 
+// Among strangers the service deals out places and teams, and everybody fights.
+constexpr const char* Sides[] = {PlayerKeys::RoomIndex, PlayerKeys::TeamId, PlayerKeys::Spectator, PlayerKeys::Initial};
+
 }  // namespace
 
 template <class T>
@@ -26,12 +29,15 @@ static bool IsSpectator(const RoomMember& player) {
     return PropertyOr(player.Properties, PlayerKeys::Spectator, false);
 }
 
-// Among strangers the master alone deals out places and teams.
+static int KindOf(const request::CreateRoom& creation) {
+    return PropertyOr(creation.Options.Properties, RoomKeys::Type, 0);
+}
+
 static bool ChangesSides(const RoomMember& player, const request::SetProperties& change) {
-    return std::ranges::any_of(change.Changed, [&](const auto& entry) {
-        auto known = player.Properties.find(entry.first);
-        return (entry.first == PlayerKeys::RoomIndex || entry.first == PlayerKeys::TeamId) &&
-               known != player.Properties.end() && known->second != entry.second;
+    return std::ranges::any_of(Sides, [&](const char* key) {
+        const auto wanted = change.Changed.find(key), known = player.Properties.find(key);
+        if (wanted == change.Changed.end()) return false;
+        return known == player.Properties.end() ? !wanted->second.IsNone() : known->second != wanted->second;
     });
 }
 
@@ -52,9 +58,11 @@ const RoomMember* Room::FindPlayer(int actorNumber) const {
     return player == Players.end() ? nullptr : &*player;
 }
 
-HostedRoom::HostedRoom(const request::CreateRoom& creation, int itsNumber, Referee* itsReferee)
-    : number(itsNumber),
-      referee(PropertyOr(creation.Options.Properties, RoomKeys::Type, 0) == RankedRoom ? itsReferee : nullptr),
+HostedRoom::HostedRoom(const request::CreateRoom& creation, int number, const RoomAuthorities& asked)
+    : number(number),
+      authorities{asked.Rules, asked.Accounts, KindOf(creation) == RankedRoom ? asked.Referee : nullptr},
+      isOfStrangers(asked.Rules && (KindOf(creation) == QuickRoom || KindOf(creation) == RankedRoom)),
+      contentHash(creation.Visitor.ContentHash),
       lobby(creation.Lobby),
       lobbyKeys(creation.Options.LobbyKeys) {
     room.Name = creation.Name;
@@ -62,11 +70,11 @@ HostedRoom::HostedRoom(const request::CreateRoom& creation, int itsNumber, Refer
     room.Open = creation.Options.Open;
     room.Visible = creation.Options.Visible;
     ChangeProperties(room.Properties, creation.Options.Properties);
-}
-
-bool HostedRoom::IsSearched() const {
-    const int kind = PropertyOr(room.Properties, RoomKeys::Type, 0);
-    return kind == QuickRoom || kind == RankedRoom;
+    if (!isOfStrangers) return;
+    room.Open = room.Visible = true;
+    Write(authorities.Rules->OpenRoom(KindOf(creation) == RankedRoom));
+    Write({{RoomKeys::Type, KindOf(creation)}, {RoomKeys::Start, false}});
+    room.MaxPlayers = Places();
 }
 
 bool HostedRoom::IsRunning() const { return PropertyOr(room.Properties, RoomKeys::Start, false); }
@@ -75,17 +83,22 @@ bool HostedRoom::HasPlaceFor(const std::string& userId) const {
     return !userId.empty() && std::ranges::find(keptPlaces, userId, &KeptPlace::UserId) != keptPlaces.end();
 }
 
-// Whoever searches must find a free place to play; a room with friends has seats for watchers too.
+int HostedRoom::Places() const {
+    return PropertyOr(room.Properties, RoomKeys::MaxPlayablePlayers, int(room.MaxPlayers));
+}
+
+int HostedRoom::Fighters() const { return int(std::ranges::count_if(room.Players, std::not_fn(IsSpectator))); }
+
 bool HostedRoom::IsFull() const {
-    const auto playing = std::ranges::count_if(room.Players, std::not_fn(IsSpectator));
-    if (IsSearched() && playing >= PropertyOr(room.Properties, RoomKeys::MaxPlayablePlayers, INT32_MAX)) return true;
+    if (isOfStrangers && (closedTime || Fighters() >= Places())) return true;
     return room.MaxPlayers > 0 && int(room.Players.size()) >= room.MaxPlayers;
 }
 
-bool HostedRoom::Suits(const RoomWish& wish) const {
-    if (wish.Lobby != lobby || !room.Open || !room.Visible || offer || IsFull()) return false;
-    const int places = PropertyOr(room.Properties, RoomKeys::MaxPlayablePlayers, int(room.MaxPlayers));
-    if (wish.MaxPlayers != 0 && wish.MaxPlayers != places) return false;
+// Whoever searches must find a free place to play; a room with friends has seats for watchers too.
+bool HostedRoom::Suits(const RoomWish& wish, uint64_t hash) const {
+    if (wish.Lobby != lobby || !room.Open || !room.Visible || offer || isAlone || hash != contentHash) return false;
+    if (IsFull() || (Places() > 0 && Fighters() >= Places())) return false;
+    if (wish.MaxPlayers != 0 && wish.MaxPlayers != Places()) return false;
     const bool isExpected = std::ranges::all_of(wish.Expected, [&](const auto& entry) {
         auto found = room.Properties.find(entry.first);
         return found != room.Properties.end() && found->second == entry.second;
@@ -94,7 +107,8 @@ bool HostedRoom::Suits(const RoomWish& wish) const {
 }
 
 bool HostedRoom::IsListed(const std::string& inLobby, const std::string& filter) const {
-    return room.Visible && lobby == inLobby && PassesFilter(room.Properties, filter);
+    const bool isOpen = room.Visible && !isAlone && !(isOfStrangers && (offer || IsFull()));
+    return isOpen && lobby == inLobby && PassesFilter(room.Properties, filter);
 }
 
 RoomInfo HostedRoom::Listed() const {
@@ -104,14 +118,17 @@ RoomInfo HostedRoom::Listed() const {
     return listed;
 }
 
-std::string HostedRoom::ReasonToRefuse(const std::string& userId) const {
+std::string HostedRoom::ReasonToRefuse(const std::string& userId, uint64_t hash) const {
+    if (hash != contentHash) return "This game has other content than those in the room.";
     if (HasPlaceFor(userId)) return {};
-    if (!room.Open) return "The room is closed.";
-    if (IsSearched() && offer) return "The match has begun.";
+    if (!room.Open || isAlone) return "The room is closed.";
+    if (isOfStrangers && offer) return "The match has begun.";
     return IsFull() ? "The room is full." : "";
 }
 
 int HostedRoom::Enter(const std::string& userId, RoomMember player, Line line, bool isCreator) {
+    if (isOfStrangers)
+        for (const char* key : Sides) player.Properties.erase(key);
     auto kept = std::ranges::find(keptPlaces, userId, &KeptPlace::UserId);
     if (kept != keptPlaces.end() && !userId.empty()) {
         PropertyTable table = std::move(kept->Player.Properties);
@@ -121,6 +138,7 @@ int HostedRoom::Enter(const std::string& userId, RoomMember player, Line line, b
         keptPlaces.erase(kept);
     } else {
         player.ActorNumber = ++lastActor;
+        if (isOfStrangers) TakePlace(player);
     }
     CorrectUserId(player.Properties, userId);
     const int actor = player.ActorNumber;
@@ -128,10 +146,20 @@ int HostedRoom::Enter(const std::string& userId, RoomMember player, Line line, b
     TellAll(notice::PlayerEntered{player});
     room.Players.push_back(std::move(player));
     room.PlayerCount = int32_t(room.Players.size());
-    const Seat& seat = seats[actor] = {userId, std::move(line), {}};
+    const Seat& seat = seats[actor] = {userId, std::move(line), {}, {}};
     seat.Line.Tell(notice::RoomEntered{room, actor, isCreator});
     if (offer) seat.Line.Tell(notice::MatchOffered{*offer});
     return actor;
+}
+
+// Each of them fights alone, so the place is the team too.
+void HostedRoom::TakePlace(RoomMember& player) const {
+    int place = 0;
+    const auto isTaken = [&](const RoomMember& other) {
+        return PropertyOr(other.Properties, PlayerKeys::RoomIndex, -1) == place;
+    };
+    while (std::ranges::any_of(room.Players, isTaken)) ++place;
+    player.Properties[PlayerKeys::RoomIndex] = player.Properties[PlayerKeys::TeamId] = place;
 }
 
 void HostedRoom::Leave(int actor, bool keepPlace) {
@@ -142,25 +170,28 @@ void HostedRoom::Leave(int actor, bool keepPlace) {
         std::lock_guard lock(match->Mutex);
         match->Relay.Leave(*seat.mapped().MatchPlace);
     }
-    if (rankedMatch) rankedMatch->Leave(seat.mapped().UserId);
+    if (rankedMatch && seat.mapped().MatchPlace) rankedMatch->Leave(seat.mapped().MatchPlace->Seat);
     if (keepPlace && IsRunning()) keptPlaces.push_back({seat.mapped().UserId, std::move(*player)});
     std::erase_if(room.Players, [=](const RoomMember& other) { return other.ActorNumber == actor; });
     room.PlayerCount = int32_t(room.Players.size());
-    if (rankedMatch && room.Players.empty()) rankedMatch->Abandon();
     if (room.MasterActor == actor && !room.Players.empty()) room.MasterActor = room.Players.front().ActorNumber;
     TellAll(notice::PlayerLeft{actor, room.MasterActor});
 }
 
-// The master has the last word, but not on who wins. Where players were thrown together, each may also report what he
-// sees.
+std::unique_ptr<RankedMatch> HostedRoom::AbandonMatch() {
+    if (rankedMatch) rankedMatch->Abandon();
+    return std::move(rankedMatch);
+}
+
+// The master has the last word, but not on who wins, nor on anybody once there is a match. Among strangers each speaks for
+// himself.
 bool HostedRoom::MayWrite(int writer, const request::SetProperties& change) const {
-    if (referee && IsResult(change)) return false;
-    if (writer == room.MasterActor) return true;
-    if (change.ActorNumber != 0)
-        return change.ActorNumber == writer && !(IsSearched() && ChangesSides(*room.FindPlayer(writer), change));
-    return IsSearched() && std::ranges::all_of(change.Changed, [](const auto& entry) {
-        return entry.first == RoomKeys::Start || entry.first == RoomKeys::Private ||
-               entry.first.starts_with(RankedRoomScore::Key);
+    const bool isMaster = writer == room.MasterActor;
+    if (change.ActorNumber == writer) return !isOfStrangers || !ChangesSides(*room.FindPlayer(writer), change);
+    if (change.ActorNumber != 0) return isMaster && !isOfStrangers && !offer;
+    if (IsResult(change)) return !authorities.Referee && (isMaster || isOfStrangers);
+    return isMaster && std::ranges::none_of(change.Changed, [this](const auto& entry) {
+        return ownKeys.contains(entry.first) || (match && entry.first == RoomKeys::Start);
     });
 }
 
@@ -175,8 +206,8 @@ void HostedRoom::SetProperties(int writer, request::SetProperties change) {
         table = std::move(after);
         return TellAll(notice::PropertiesChanged{change.ActorNumber, writer, change.Changed});
     }
-    if (rankedMatch && IsResult(change)) rankedMatch->AskForResult();
-    else LogWarning("Member {0} of room {1} may not write that.", writer, room.Name);
+    if (!authorities.Referee || !IsResult(change))
+        LogWarning("Member {0} of room {1} may not write that.", writer, room.Name);
     // The writer has changed his own copy already.
     notice::PropertiesChanged truth{change.ActorNumber, writer, {}};
     for (const auto& [key, value] : change.Changed) {
@@ -187,7 +218,7 @@ void HostedRoom::SetProperties(int writer, request::SetProperties change) {
 }
 
 void HostedRoom::SetAccess(int writer, const request::SetAccess& access) {
-    if (writer == room.MasterActor || IsSearched()) {
+    if (writer == room.MasterActor && !isOfStrangers) {
         room.Open = access.Open;
         room.Visible = access.Visible;
     }
@@ -208,7 +239,7 @@ void HostedRoom::Call(int caller, const request::CallProcedure& call) {
 }
 
 void HostedRoom::OfferMatch(int writer, const MatchOffer& newOffer) {
-    if (writer != room.MasterActor || match) return;
+    if (writer != room.MasterActor || match || isOfStrangers) return;
     offer = newOffer;
     TellAll(notice::MatchOffered{*offer});
 }
@@ -220,47 +251,41 @@ std::optional<sim::SimRelayPlace> HostedRoom::EnterMatch(int actor, const reques
         return std::nullopt;
     };
     if (!offer) return refuse("The room has no match yet.");
-    if (entry.ContentHash != offer->ContentHash) return refuse("This game has other content than the room's master.");
-    if (referee && entry.ContentHash != referee->ContentHash())
-        return refuse("This game has other content than the service.");
     if (!match) {
         // Nobody wins because his only opponent has left on the way.
-        const int players =
-            std::max(int(std::ranges::count_if(room.Players, std::not_fn(IsSpectator))), 2 - int(offer->BotCount));
-        match = std::make_shared<RoomMatch>(sim::SimRelaySetup{.Session = offer->Session,
-            .ExpectedPlayers = players,
-            .BotCount = offer->BotCount,
-            .KeepsWholeMatch = referee != nullptr});
-        if (referee) rankedMatch.emplace(*referee, *offer, match);
+        const int players = std::max(Fighters(), 2 - int(offer->BotCount));
+        match = std::make_shared<RoomMatch>(
+            sim::SimRelaySetup{.Session = offer->Session, .ExpectedPlayers = players, .BotCount = offer->BotCount});
+        if (authorities.Referee) rankedMatch = std::make_unique<RankedMatch>(*authorities.Referee, *offer, match);
+        if (isOfStrangers) Write({{RoomKeys::Start, true}});
     }
-    std::lock_guard lock(match->Mutex);
     const RoomMember& member = *Find(actor);
     const int32_t place = PropertyOr(member.Properties, PlayerKeys::RoomIndex, int32_t(&member - room.Players.data()));
-    const sim::SimRecordOrigin origin{place, PropertyOr(member.Properties, PlayerKeys::TeamId, place), actor};
-    seat.MatchPlace = match->Relay.Enter({std::to_string(actor), origin, IsSpectator(member)}, seat.Line.SendMatch);
+    // Who has left and comes back finds his fighter as he is by now.
+    sim::SimRelayMember entering{.ClientId = seat.UserId.empty() ? std::to_string(actor) : seat.UserId,
+        .Origin = {place, PropertyOr(member.Properties, PlayerKeys::TeamId, place), actor},
+        .IsWatcher = IsSpectator(member)};
+    if (authorities.Rules && seat.Record)
+        entering.Correct = authorities.Rules->CorrectionFor(*offer, *seat.Record, entry.CharacterId);
+    if (!isOfStrangers) seat.Record.reset();  // by the next match he may have learned more
+    std::lock_guard lock(match->Mutex);
+    seat.MatchPlace = match->Relay.Enter(entering, seat.Line.SendMatch);
     if (!seat.MatchPlace) return refuse("The match is full.");
-    if (rankedMatch && !IsSpectator(member)) rankedMatch->Enter({seat.UserId, entry.CharacterId, origin.TeamId});
+    if (rankedMatch && !entering.IsWatcher)
+        rankedMatch->Enter({seat.UserId, entry.CharacterId, entering.Origin.TeamId}, seat.MatchPlace->Seat);
     seat.Line.Tell(notice::MatchEntered{{seat.MatchPlace->Seat, seat.MatchPlace->ClosedTick}});
     return seat.MatchPlace;
 }
 
-void HostedRoom::FollowMatch(double now) {
-    if (!match) return;
+std::vector<int> HostedRoom::Follow(double now) {
+    if (!match) return Gather(now);
     if (std::unique_lock lock(match->Mutex); match->Relay.IsCalledOff()) {
         lock.unlock();
         return CallOffMatch();
     }
-    if (!rankedMatch) return;
+    if (!rankedMatch) return {};
     if (const std::optional<int> winner = rankedMatch->Update(now)) TellWinner(*winner);
-}
-
-// Nobody came whom the first player could fight.
-void HostedRoom::CallOffMatch() {
-    rankedMatch.reset();
-    match.reset();
-    offer.reset();
-    for (auto& [actor, seat] : seats) seat.MatchPlace.reset();
-    TellAll(notice::MatchRefused{"Nobody else came to fight."});
+    return {};
 }
 
 void HostedRoom::TellWinner(int team) {
@@ -268,8 +293,13 @@ void HostedRoom::TellWinner(int team) {
     for (int each : {0, 1})
         results[RankedRoomScore::Key + std::to_string(each)] =
             boost::json::serialize(WriteJson(RankedRoomScore{each, each == team}));
-    ChangeProperties(room.Properties, results);
-    TellAll(notice::PropertiesChanged{.Changed = results});
+    Write(results);
+}
+
+void HostedRoom::Write(const PropertyTable& changed) {
+    ChangeProperties(room.Properties, changed);
+    for (const auto& [key, value] : changed) ownKeys.insert(key);
+    TellAll(notice::PropertiesChanged{.Changed = changed});
 }
 
 RoomMember* HostedRoom::Find(int actor) {

@@ -1,11 +1,22 @@
 #pragma once
 
+#include "services/rooms/MatchRules.h"
 #include "services/rooms/RankedMatch.h"
 #include "services/rooms/RoomMessages.h"
 
+#include <set>
+
 namespace vorlan {
 
-// A room as the service keeps it: who is in it, who may come back, and the match they play.
+// Whom the room service asks about what it can't know itself. All of them outlive it.
+struct RoomAuthorities {
+    MatchRules* Rules = nullptr;                 // without any, masters of rooms set up all matches
+    accounts::MatchRecords* Accounts = nullptr;  // without any, players are believed what they bring into a match
+    Referee* Referee = nullptr;                  // without one they are believed how their ranked matches ended
+};
+
+// A room as the service keeps it: who is in it, who may come back, and the match they play. Among strangers the service
+// makes that match, and no client has a say in it.
 class HostedRoom {
 public:
     // How to reach a member; `notice` is for the ordered channel, `match` for the fast one.
@@ -14,23 +25,26 @@ public:
         std::function<void(std::vector<uint8_t>)> SendMatch;
     };
 
-    // Without a referee the word of players counts in ranked matches.
-    HostedRoom(const request::CreateRoom& creation, int number, Referee* referee = nullptr);
+    HostedRoom(const request::CreateRoom& creation, int number, const RoomAuthorities& authorities = {});
 
     const std::string& Name() const { return room.Name; }
     int Number() const { return number; }  // the lower, the older
     int PlayerCount() const { return room.PlayerCount; }
     bool IsMaster(int actor) const { return actor == room.MasterActor; }
     bool HasPlaceFor(const std::string& userId) const;  // kept since he left
+    bool IsOfStrangers() const { return isOfStrangers; }
+    bool HasMatch() const { return offer.has_value(); }
 
     bool IsListed(const std::string& inLobby, const std::string& filter) const;
     RoomInfo Listed() const;
-    bool Suits(const RoomWish& wish) const;
+    bool Suits(const RoomWish& wish, uint64_t contentHash) const;
+    void StayAlone() { isAlone = true; }  // who searches doesn't find it
 
     // Says why somebody may not come in by name, or nothing.
-    std::string ReasonToRefuse(const std::string& userId) const;
+    std::string ReasonToRefuse(const std::string& userId, uint64_t contentHash) const;
     int Enter(const std::string& userId, RoomMember player, Line line, bool isCreator);
     void Leave(int actor, bool keepPlace);
+    std::unique_ptr<RankedMatch> AbandonMatch();  // once everybody has left: its result is still open. Else none
 
     // What a member asks for. What he has no right to is refused without a word to the others.
     void SetProperties(int writer, request::SetProperties change);
@@ -38,14 +52,21 @@ public:
     void SetMaster(int writer, int actor);
     void Call(int caller, const request::CallProcedure& call);
     void OfferMatch(int writer, const MatchOffer& newOffer);
+
+    // What his account says of a member.
+    void Learn(int actor, accounts::MatchRecord record) { seats.at(actor).Record = std::move(record); }
+    bool Knows(int actor) const { return !authorities.Accounts || seats.at(actor).Record; }
     std::optional<sim::SimRelayPlace> EnterMatch(int actor, const request::EnterMatch& entry);  // if he gets one
     const std::shared_ptr<RoomMatch>& Match() const { return match; }  // none before somebody has entered
-    void FollowMatch(double now);                                      // now and then
+
+    // Now and then. Returns who has kept strangers waiting for so long that they go on without him.
+    std::vector<int> Follow(double now);
 
 private:
     struct Seat {
         std::string UserId;
         Line Line;
+        std::optional<accounts::MatchRecord> Record;
         std::optional<sim::SimRelayPlace> MatchPlace;
     };
     struct KeptPlace {
@@ -53,26 +74,45 @@ private:
         RoomMember Player;
     };
 
+    int Places() const;  // for fighters
+    int Fighters() const;
     bool IsFull() const;
-    bool IsRunning() const;   // the match of the room has begun
-    bool IsSearched() const;  // made for players who search for any opponent
+    bool IsRunning() const;  // the match of the room has begun
+    void TakePlace(RoomMember& player) const;
+    void Write(const PropertyTable& changed);  // what nobody else may change from then on
     void TellAll(const RoomNotice& notice, int exceptActor = 0) const;
-    void CallOffMatch();
     void TellWinner(int team);
     RoomMember* Find(int actor);
     bool MayWrite(int writer, const request::SetProperties& change) const;
 
+    // Strangers on their way into a match, in HostedRoomGathering.cpp
+    std::vector<int> Gather(double now);
+    void CountDown(double now);
+    bool IsReady(const RoomMember& player) const;
+    Contestant AsContestant(const RoomMember& player) const;
+    void PrepareMatch();
+    std::vector<int> CallOffMatch();
+
     Room room;
-    int number;
-    Referee* referee;  // of a ranked room
+    const int number;
+    const RoomAuthorities authorities;
+    const bool isOfStrangers;  // and the service can make their matches
+    const uint64_t contentHash;
     std::string lobby;
     std::vector<std::string> lobbyKeys;
-    std::map<int, Seat> seats;  // by actor
+    std::set<std::string> ownKeys;  // of the table
+    std::map<int, Seat> seats;      // by actor
     std::vector<KeptPlace> keptPlaces;
     int lastActor = 0;
+    bool isAlone = false;
+
+    std::optional<double> botsTime;      // when bots take the free places
+    std::optional<double> countdownEnd;  // when nobody waits for more players
+    std::optional<double> closedTime;    // since then all are there who will come
+
     std::optional<MatchOffer> offer;
     std::shared_ptr<RoomMatch> match;
-    std::optional<RankedMatch> rankedMatch;  // the same, if a referee decides it
+    std::unique_ptr<RankedMatch> rankedMatch;  // the same, if a referee decides it
 };
 
 }  // namespace vorlan

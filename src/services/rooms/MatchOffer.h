@@ -6,14 +6,15 @@
 
 namespace vorlan {
 
-// How a match of the room begins: the master offers it, and everybody plays exactly that.
+inline constexpr int SecondsToGather = 20;  // that two strangers in a quick room wait for more
+
+// How a match of the room begins: everybody plays exactly that.
 struct MatchOffer {
     std::vector<uint8_t> RuntimeConfig;
     sim::SimSessionConfig Session;
-    int32_t BotCount = 0;      // among the fighters, beside the players
-    uint64_t ContentHash = 0;  // of the simulation's content; who has another can't take part
+    int32_t BotCount = 0;  // among the fighters, beside the players
 };
-VORLAN_DESCRIBE(MatchOffer, (), (RuntimeConfig, Session, BotCount, ContentHash))
+VORLAN_DESCRIBE(MatchOffer, (), (RuntimeConfig, Session, BotCount))
 
 // A member's place in the running match.
 struct MatchPlace {

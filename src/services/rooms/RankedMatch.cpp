@@ -7,7 +7,8 @@
 namespace vorlan {
 namespace {
 
-constexpr double SecondsBetweenQuestions = 5;  // playing a match again costs something, and anybody can ask
+constexpr int32_t TicksReadAtOnce = 300;  // the match goes on meanwhile, and can't wait for long
+constexpr double LongestSilence = 8;      // at the end, of somebody who hasn't left. His opponent waits for the result
 
 }  // namespace
 
@@ -18,52 +19,100 @@ static std::string NewMatchId() {
     return sodium_bin2hex(text, sizeof text, bytes, sizeof bytes);
 }
 
+template <class T>
+static bool IsReady(const std::future<T>& future) {
+    return future.valid() && future.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
+}
+
 RankedMatch::RankedMatch(Referee& referee, const MatchOffer& offer, std::shared_ptr<RoomMatch> match)
-    : referee(referee), id(NewMatchId()), offer(offer), match(std::move(match)) {}
+    : referee(referee), id(NewMatchId()), match(std::move(match)), judged(referee.Open(offer)) {}
 
-void RankedMatch::Enter(const accounts::RankedPlayer& player) {
-    if (std::ranges::count(present, player.PlayFabId) == 0) present.push_back(player.PlayFabId);
-    const bool isKnown = std::ranges::count(players, player.PlayFabId, &accounts::RankedPlayer::PlayFabId) > 0;
-    if (!isKnown && !hasBegun) players.push_back(player);
+void RankedMatch::Enter(const accounts::RankedPlayer& player, int seat) {
+    auto known = std::ranges::find(fighters, seat, &Fighter::Seat);
+    if (known != fighters.end()) known->IsInRoom = true;
+    else if (!hasBegun) fighters.push_back({player, seat});
 }
 
-void RankedMatch::Leave(const std::string& playFabId) {
-    if (std::erase(present, playFabId) > 0) lastLeaver = playFabId;
+void RankedMatch::Leave(int seat) {
+    for (Fighter& fighter : fighters)
+        if (fighter.Seat == seat) fighter.IsInRoom = false;
 }
-
-Referee::Question RankedMatch::QuestionNow() const { return {id, offer, match, players, present}; }
 
 std::optional<int> RankedMatch::Update(double now) {
-    if (!hasBegun) {
-        std::lock_guard lock(match->Mutex);
-        hasBegun = match->Relay.HasStarted();
-        if (hasBegun) referee.Begin(id, players);
+    if (!hasBegun) Begin();
+    if (!hasBegun) isSettled = isAbandoned;
+    if (!hasBegun || isSettled) return std::nullopt;
+    if (isDecided) return CloseBooks();
+    ReadTicks();
+    AskJudge(now);
+    const bool isAllJudged = unjudged.empty() && !answer.valid();
+    const bool isOver =
+        end && (now > endTime + LongestSilence ||
+                   std::ranges::none_of(fighters, [this](const auto& each) { return IsAwaited(each); }));
+    if (isOver || (isAbandoned && isAllJudged)) Decide();
+    return std::nullopt;
+}
+
+void RankedMatch::Begin() {
+    std::lock_guard lock(match->Mutex);
+    hasBegun = match->Relay.HasStarted();
+    if (!hasBegun) return;
+    isSettled = fighters.empty();
+    std::vector<accounts::RankedPlayer> players;
+    for (const Fighter& fighter : fighters) players.push_back(fighter.Player);
+    referee.Begin(id, players);
+}
+
+void RankedMatch::ReadTicks() {
+    std::unique_lock lock(match->Mutex);
+    const sim::SimTickStore& closed = match->Relay.ClosedTicks();
+    std::vector<sim::SimTickInput> ticks = closed.Read(readTick, std::min(closed.Last(), readTick + TicksReadAtOnce));
+    lock.unlock();
+    for (sim::SimTickInput& tick : ticks) {
+        readTick = tick.Tick;
+        for (Fighter& fighter : fighters)
+            if (!HasFlag(tick.Seats[size_t(fighter.Seat)].Flags, sim::SimInputFlags::PlayerNotPresent))
+                fighter.HeardTick = tick.Tick;
+        if (!end) unjudged.push_back(std::move(tick));
     }
-    if (answer.valid()) return TakeAnswer();
-    if (!hasBegun || !isAsked || isDecided || now < nextQuestionTime) return std::nullopt;
-    isAsked = false;
-    nextQuestionTime = now + SecondsBetweenQuestions;
-    answer = referee.Ask(QuestionNow());
-    return std::nullopt;
 }
 
-std::optional<int> RankedMatch::TakeAnswer() try {
-    if (answer.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return std::nullopt;
-    const std::optional<int> winner = answer.get();
-    isDecided = winner.has_value();
-    return winner;
-} catch (const std::future_error&) {  // it couldn't be booked
-    isAsked = true;
-    return std::nullopt;
+void RankedMatch::AskJudge(double now) {
+    if (IsReady(answer)) end = answer.get();
+    if (end && endTime == 0) endTime = now;
+    if (end) unjudged.clear();
+    if (!unjudged.empty() && !answer.valid()) answer = referee.PlayOn(judged, std::exchange(unjudged, {}));
 }
 
-// Whoever stayed longest was the last who could win.
-void RankedMatch::Abandon() {
-    if (!hasBegun || isDecided) return;
-    Referee::Question question = QuestionNow();
-    question.Present = {lastLeaver};
-    question.IsAbandoned = true;
-    referee.Ask(std::move(question));
+bool RankedMatch::IsAwaited(const Fighter& fighter) const {
+    return fighter.IsInRoom && !isAbandoned && fighter.HeardTick < end->Tick;
+}
+
+// Who has left and isn't back by the end has lost, and his opponent can't lose any more. When all have left, whoever
+// stayed longest was the last who could win; alone with bots he has given up.
+void RankedMatch::Decide() {
+    const auto teamOf = [](const Fighter& fighter) { return fighter.Player.Team; };
+    const int32_t lastHeard = std::ranges::max(fighters, {}, &Fighter::HeardTick).HeardTick;
+    const bool arePeople =
+        std::ranges::any_of(fighters, [&](const auto& each) { return teamOf(each) != teamOf(fighters[0]); });
+    const int32_t needed = end && lastHeard >= end->Tick ? end->Tick : arePeople ? lastHeard : INT32_MAX;
+    std::vector<int32_t> teams;
+    for (const Fighter& fighter : fighters) {
+        if (fighter.HeardTick < needed) continue;
+        present.push_back(fighter.Player.PlayFabId);
+        if (std::ranges::count(teams, teamOf(fighter)) == 0) teams.push_back(teamOf(fighter));
+    }
+    if (end) winner = end->WinningTeam;
+    if (arePeople && teams.size() == 1) winner = teams[0];
+    isDecided = true;
+}
+
+// His player asks for the result as soon as he hears of it, so it is booked before.
+std::optional<int> RankedMatch::CloseBooks() {
+    if (!booking.valid()) booking = referee.End(id, present, winner);
+    if (!IsReady(booking)) return std::nullopt;
+    isSettled = booking.get();  // else once more
+    return isSettled ? winner : std::nullopt;
 }
 
 }  // namespace vorlan

@@ -1,34 +1,52 @@
 #pragma once
 
 #include "services/rooms/Referee.h"
+#include "services/rooms/RoomMatch.h"
 
 namespace vorlan {
 
-// A room's match for ratings, from the first who enters it to the word on who has won.
+// A room's match for ratings, from the first who enters it until the books say who has won.
 class RankedMatch {
 public:
     RankedMatch(Referee& referee, const MatchOffer& offer, std::shared_ptr<RoomMatch> match);
 
-    void Enter(const accounts::RankedPlayer& player);
-    void Leave(const std::string& playFabId);
-    void AskForResult() { isAsked = true; }  // somebody says that it is over
-    std::optional<int> Update(double now);   // the team that has won, told once
-    void Abandon();                          // nobody is left in the room
+    void Enter(const accounts::RankedPlayer& player, int seat);
+    void Leave(int seat);                         // the room
+    void Abandon() { isAbandoned = true; }        // nobody is left in it
+    std::optional<int> Update(double now);        // the team that has won, told once
+    bool IsSettled() const { return isSettled; }  // there is nothing more to do
 
 private:
-    Referee::Question QuestionNow() const;
-    std::optional<int> TakeAnswer();
+    struct Fighter {
+        accounts::RankedPlayer Player;
+        int Seat = 0;
+        bool IsInRoom = true;
+        int32_t HeardTick = 0;  // the last one for which he sent something
+    };
+
+    void Begin();
+    void ReadTicks();
+    void AskJudge(double now);
+    bool IsAwaited(const Fighter& fighter) const;  // he may still show that he was there at the end
+    void Decide();
+    std::optional<int> CloseBooks();
 
     Referee& referee;
     const std::string id;
-    const MatchOffer offer;
     const std::shared_ptr<RoomMatch> match;
-    std::vector<accounts::RankedPlayer> players;
-    std::vector<std::string> present;
-    std::string lastLeaver;
-    bool hasBegun = false, isAsked = false, isDecided = false;
-    double nextQuestionTime = 0;
-    std::future<std::optional<int>> answer;
+    const std::shared_ptr<Referee::Case> judged;
+    std::vector<Fighter> fighters;
+    bool hasBegun = false, isAbandoned = false, isSettled = false;
+    int32_t readTick = 0;
+    std::vector<sim::SimTickInput> unjudged;
+    std::future<std::optional<MatchEnd>> answer;
+    std::optional<MatchEnd> end;
+    double endTime = 0;
+
+    bool isDecided = false;
+    std::vector<std::string> present;  // at the end, by their ids
+    std::optional<int32_t> winner;
+    std::future<bool> booking;
 };
 
 }  // namespace vorlan

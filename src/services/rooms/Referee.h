@@ -1,55 +1,60 @@
 #pragma once
 
+#include "base/TaskThread.h"
 #include "services/accounts/RankedMatches.h"
 #include "services/rooms/MatchOffer.h"
-#include "services/rooms/RoomMatch.h"
-#include "sim/kernel/SimReplay.h"
+#include "sim/kernel/SimTickInput.h"
 
-#include <condition_variable>
-#include <deque>
+#include <atomic>
 #include <functional>
-#include <future>
-#include <thread>
+#include <optional>
+#include <vector>
 
 namespace vorlan {
 
-// Decides ranked matches by playing them again, so that nobody has to be believed. That takes a while, so it has a thread
-// of its own.
+struct MatchEnd {
+    int32_t Tick = 0;
+    int32_t WinningTeam = 0;
+};
+
+// A match that is played along, as its ticks come.
+class JudgedMatch {
+public:
+    virtual ~JudgedMatch() = default;
+    // The next ticks in their order. Tells how the match has ended, once it has.
+    virtual std::optional<MatchEnd> PlayOn(const std::vector<sim::SimTickInput>& ticks) = 0;
+};
+
+// Decides ranked matches by playing them along, so that nobody has to be believed. That takes time, and so do the books;
+// each has threads of its own.
 class Referee {
 public:
-    // The team that won; none when the match isn't over.
-    using Judge = std::function<std::optional<int>(const sim::SimReplay&)>;
+    using Judge = std::function<std::unique_ptr<JudgedMatch>(const MatchOffer&)>;
 
-    struct Question {
-        std::string MatchId;
+    Referee(Judge judge, accounts::RankedMatches& results);
+
+    // One match before the referee. Its ticks are judged in the order in which they are handed in.
+    struct Case {
         MatchOffer Offer;
-        std::shared_ptr<RoomMatch> Match;
-        std::vector<accounts::RankedPlayer> Players;
-        std::vector<std::string> Present;  // by their ids
-        bool IsAbandoned = false;          // nobody is left who could play it to its end
+        TaskThread& Thread;
+        std::unique_ptr<JudgedMatch> Match{};  // once the thread has opened it
     };
+    std::shared_ptr<Case> Open(MatchOffer offer);
+    std::future<std::optional<MatchEnd>> PlayOn(std::shared_ptr<Case> match, std::vector<sim::SimTickInput> ticks);
 
-    // The judge knows matches with this content only.
-    Referee(Judge judge, uint64_t contentHash, accounts::RankedMatches& results);
-    ~Referee();  // once all has been done that it was asked for
-
-    uint64_t ContentHash() const { return contentHash; }
-    void Begin(std::string matchId, std::vector<accounts::RankedPlayer> players);
-    std::future<std::optional<int>> Ask(Question question);  // the team that won; none when the match isn't over
+    void Begin(const std::string& matchId, const std::vector<accounts::RankedPlayer>& players);
+    // Whether it could be booked.
+    std::future<bool> End(
+        const std::string& matchId, const std::vector<std::string>& present, std::optional<int32_t> winningTeam);
 
 private:
-    void Add(std::function<void()> task);
-    void Work();
-    std::optional<int> Decide(const Question& question);
+    std::future<bool> Book(std::function<void()> entry);
 
     const Judge judge;
-    const uint64_t contentHash;
     accounts::RankedMatches& results;
-    std::mutex mutex;
-    std::condition_variable hasNews;
-    std::deque<std::function<void()>> tasks;
-    bool isClosing = false;
-    std::thread worker;
+    std::atomic<size_t> cases = 0;
+    std::array<TaskThread, 4> judges;
+    TaskThread books;
 };
 
 }  // namespace vorlan

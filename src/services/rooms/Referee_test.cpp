@@ -1,6 +1,5 @@
 #include "services/rooms/Referee.h"
 
-#include "services/rooms/RankedRoomScore.h"
 #include "services/rooms/RoomClient.h"
 #include "services/rooms/RoomService.h"
 #include "sim/kernel/Serialize.h"
@@ -32,24 +31,36 @@ struct Books : accounts::RankedMatches {
 
 // "a" and "b" fight for their ratings.
 struct RefereeTest : testing::Test {
-    static constexpr uint64_t Content = 7;
     static constexpr int Nobody = -1;
 
-    std::atomic<int> winner = Nobody;  // of the match as it stands
-    std::atomic<int> ticks = 0;        // of the last one that was judged
+    std::atomic<int> winner = Nobody, endTick = 0;  // of the match
+    std::atomic<int> lastTick = 0;                  // that was judged
+
+    struct Match : JudgedMatch {
+        RefereeTest& test;
+        explicit Match(RefereeTest& itsTest) : test(itsTest) {}
+        std::optional<MatchEnd> PlayOn(const std::vector<sim::SimTickInput>& ticks) override {
+            for (const sim::SimTickInput& tick : ticks) {
+                EXPECT_EQ(tick.Tick, ++test.lastTick);
+                if (test.winner != Nobody && tick.Tick >= test.endTick) return MatchEnd{tick.Tick, test.winner};
+            }
+            return std::nullopt;
+        }
+    };
+
     Books books;
-    Referee referee{[this](const sim::SimReplay& match) {
-                        ticks = int(match.Ticks.size());
-                        return winner == Nobody ? std::nullopt : std::optional<int>(winner);
-                    },
-        Content, books};
-    EmbeddedService service{std::make_unique<RoomService>(std::vector<CloudRegionCode>(), &referee)};
-    double now = 100;
+    Referee referee{[this](const MatchOffer&) { return std::make_unique<Match>(*this); }, books};
+    EmbeddedService service{
+        std::make_unique<RoomService>(std::vector<CloudRegionCode>(), RoomAuthorities{.Referee = &referee})};
+    double now = 100, begun = 0;
     RoomClient a{[this](CloudRegionCode) { return service.Connect("a"); }};
     RoomClient b{[this](CloudRegionCode) { return service.Connect("b"); }};
+    std::vector<RoomClient*> talking;  // to the match
+    sim::SimClientMessage record{.PayloadNumber = 1, .Payload = {.Payload = std::vector<uint8_t>(20)}};
 
     void Step(double seconds) {
         for (double end = now + seconds; now < end;) {
+            for (RoomClient* client : talking) client->MatchConnection().Send(sim::ToBytes(record));
             service.Update(now += 0.05);
             for (RoomClient* client : {&a, &b}) client->Update(now);
         }
@@ -62,22 +73,30 @@ struct RefereeTest : testing::Test {
         Step(0.1);
         if (players.size() > 1) b.JoinRoom("ranked");
         Step(0.1);
-        a.OfferMatch({.Session = {.PlayerCount = 2}, .BotCount = 2 - int(players.size()), .ContentHash = Content});
+        a.OfferMatch({.Session = {.PlayerCount = 2}, .BotCount = 2 - int(players.size())});
         Step(0.1);
-        for (RoomClient* client : players) client->EnterMatch(Content, "fighter");
+        for (RoomClient* client : players) client->EnterMatch("fighter");
         Step(0.1);
-        for (RoomClient* client : players)
-            client->MatchConnection().Send(sim::ToBytes(sim::SimClientMessage{.PayloadNumber = 1}));
+        talking = players;
+        begun = now;
         Step(1);
     }
 
-    void Claim(RoomClient& client, int team) {
-        client.SetRoomProperties({{RankedRoomScore::Key + std::to_string(team), R"({"teamId":0,"hasWon":true})"}});
+    // The match ends now, whenever the referee comes to see it.
+    void End(int team) {
+        endTick = int((now - begun) * 60);
+        winner = team;
     }
 
-    // The referee works on a thread of his own.
-    bool WaitForOne(const std::atomic<int>& count) {
-        for (int i = 0; i < 1000 && count == 0; ++i) {
+    void Leave(RoomClient& client) {
+        std::erase(talking, &client);
+        client.Disconnect();
+        Step(1);
+    }
+
+    // The referee works on threads of his own.
+    bool WaitForOne(const std::atomic<int>& count, double seconds = 500) {
+        for (const double end = now + seconds; now < end && count == 0;) {
             Step(0.5);
             std::this_thread::sleep_for(std::chrono::milliseconds(10));
         }
@@ -91,17 +110,16 @@ TEST_F(RefereeTest, NobodyIsBelievedButTheMatchItself) {
     ASSERT_TRUE(WaitForOne(books.begins));
     ASSERT_EQ(books.players.size(), 2u);
     EXPECT_EQ(books.players[0].CharacterId, "fighter");
-    Claim(a, 0);  // he is the master of the room, and it isn't over
+    a.SetRoomProperties({{"TeamWon0", R"({"teamId":0,"hasWon":true})"}});  // he is the master of the room
     Step(1);
     EXPECT_FALSE(b.CurrentRoom()->Properties.contains("TeamWon0"));
     EXPECT_FALSE(a.CurrentRoom()->Properties.contains("TeamWon0"));
 
-    winner = 1;
-    Claim(a, 0);
+    End(1);
     ASSERT_TRUE(WaitForOne(books.ends));
     EXPECT_EQ(books.winner, 1);
     EXPECT_EQ(books.present.size(), 2u);
-    EXPECT_GT(ticks, 60);
+    EXPECT_GT(lastTick, 60);
     for (const RoomClient* client : {&a, &b}) {
         EXPECT_EQ(client->CurrentRoom()->Properties.at("TeamWon0"), PropertyValue(R"({"teamId":0,"hasWon":false})"));
         EXPECT_EQ(client->CurrentRoom()->Properties.at("TeamWon1"), PropertyValue(R"({"teamId":1,"hasWon":true})"));
@@ -114,20 +132,36 @@ TEST_F(RefereeTest, NobodyIsBelievedButTheMatchItself) {
 
 TEST_F(RefereeTest, WhoIsntBackByTheEndHasLost) {
     Begin({&a, &b});
-    b.Disconnect();
-    Step(1);
-    winner = 1;  // a bot won it for him
-    Claim(a, 1);
-    ASSERT_TRUE(WaitForOne(books.ends));
+    Leave(b);
+    End(1);  // a bot won it for him
+    ASSERT_TRUE(WaitForOne(books.ends, 3));
     EXPECT_EQ(books.winner, 0);
     EXPECT_EQ(books.present, std::vector<std::string>{"a"});
 }
 
+// His line may have broken for good, which nobody notices for a while, or it only takes its time.
+TEST_F(RefereeTest, WhoIsSilentAtTheEndIsWaitedFor) {
+    for (const bool comesBack : {true, false}) {
+        SCOPED_TRACE(comesBack);
+        Begin({&a, &b});
+        talking = {&a};
+        Step(2);
+        End(1);
+        EXPECT_FALSE(WaitForOne(books.ends, 3));
+        if (comesBack) talking = {&a, &b};
+        ASSERT_TRUE(WaitForOne(books.ends, 10));
+        EXPECT_EQ(books.winner, comesBack ? 1 : 0);
+        Leave(b);
+        Leave(a);
+        winner = Nobody;
+        books.ends = lastTick = 0;
+    }
+}
+
 TEST_F(RefereeTest, WhoIsLeftAloneMayGo) {
     Begin({&a, &b});
-    a.Disconnect();
-    Step(1);
-    b.Disconnect();
+    Leave(a);
+    Leave(b);
     ASSERT_TRUE(WaitForOne(books.ends));
     EXPECT_EQ(books.winner, 1);
     EXPECT_EQ(books.present, std::vector<std::string>{"b"});
@@ -135,7 +169,7 @@ TEST_F(RefereeTest, WhoIsLeftAloneMayGo) {
 
 TEST_F(RefereeTest, WhoLeavesBotsHasLost) {
     Begin({&a});
-    a.Disconnect();
+    Leave(a);
     ASSERT_TRUE(WaitForOne(books.ends));
     EXPECT_EQ(books.winner, std::nullopt);
     EXPECT_TRUE(books.present.empty());

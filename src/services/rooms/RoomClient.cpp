@@ -110,13 +110,15 @@ bool RoomClient::GetCustomRoomList(std::string name, std::string filter) {
 }
 
 bool RoomClient::CreateRoom(std::string name, RoomOptions options, std::string inLobby) {
-    return Ask(request::CreateRoom{std::move(name), std::move(options), std::move(inLobby), local}, State::Joining);
+    return Ask(request::CreateRoom{std::move(name), std::move(options), std::move(inLobby), Visitor()}, State::Joining);
 }
 
-bool RoomClient::JoinRoom(std::string name) { return Ask(request::JoinRoom{std::move(name), local}, State::Joining); }
+bool RoomClient::JoinRoom(std::string name) {
+    return Ask(request::JoinRoom{std::move(name), Visitor()}, State::Joining);
+}
 
 bool RoomClient::JoinRandomRoom(RoomWish wish) {
-    return Ask(request::JoinRandomRoom{std::move(wish), local}, State::Joining);
+    return Ask(request::JoinRandomRoom{std::move(wish), Visitor()}, State::Joining);
 }
 
 bool RoomClient::LeaveRoom(bool becomeInactive) {
@@ -195,9 +197,9 @@ void RoomClient::OfferMatch(const MatchOffer& newOffer) {
     if (IsMasterClient()) Send(request::OfferMatch{newOffer});
 }
 
-void RoomClient::EnterMatch(uint64_t contentHash, std::string characterId) {
+void RoomClient::EnterMatch(std::string characterId) {
     matchConnection.Messages.clear();
-    if (room) Send(request::EnterMatch{contentHash, std::move(characterId)});
+    if (room) Send(request::EnterMatch{std::move(characterId)});
 }
 
 void RoomClient::MatchLine::Send(std::vector<uint8_t> message) {

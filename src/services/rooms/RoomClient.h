@@ -4,6 +4,7 @@
 #include "net/EmbeddedService.h"
 #include "services/rooms/RoomCallbacks.h"
 #include "services/rooms/RoomMessages.h"
+#include "sim/kernel/SimAssetDB.h"
 #include "sim/kernel/SimConnection.h"
 
 #include <deque>
@@ -48,6 +49,9 @@ public:
     // A service with one player, inside this client. Switched on it is connected at once and says so during the call.
     void SetOfflineMode(bool isOffline);
 
+    // Of this client's simulation. Only those with the same play together.
+    std::function<uint64_t()> ContentHash = sim::SimAssetDB::ContentHash;
+
     // These tell whether the request could be sent.
     bool JoinLobby(std::string lobby = DefaultLobby);
     bool GetCustomRoomList(std::string lobby, std::string filter);
@@ -68,10 +72,11 @@ public:
     // `target` is a member, `request::Master` or `request::AllOthers`.
     void Rpc(std::string name, int target, std::vector<uint8_t> arguments);
 
-    // The master offers a match, all hear of it, and each enters it when he is ready. Then the connection carries it.
+    // The master offers a match, or among strangers the service does. All hear of it, and each enters it when he is ready.
+    // Then the connection carries it.
     void OfferMatch(const MatchOffer& offer);
     const MatchOffer* OfferedMatch() const { return offer ? &*offer : nullptr; }
-    void EnterMatch(uint64_t contentHash, std::string characterId = {});  // the fighter's, as the account has it
+    void EnterMatch(std::string characterId = {});  // the fighter's, as the account has it
     sim::SimConnection& MatchConnection() { return matchConnection; }
 
 private:
@@ -92,6 +97,7 @@ private:
     void Tell(Method method, const Arguments&... arguments);
     void Send(const RoomRequest& request);
     bool Ask(const RoomRequest& request, State next);
+    request::Visitor Visitor() const { return {local, ContentHash()}; }
     void Open(std::unique_ptr<GameConnection> line, const request::Greet& greeting);
     void ReceiveAll();
     void CheckLine();

@@ -313,28 +313,38 @@ TEST_F(RoomClientTest, ProceduresReachWhomTheyAreMeantFor) {
 
 TEST_F(RoomClientTest, MatchIsCalledOffWhenNobodyElseComes) {
     MeetInDen();
-    a.client.OfferMatch({.Session = {.PlayerCount = 2}, .ContentHash = 7});
+    a.client.OfferMatch({.Session = {.PlayerCount = 2}});
     Step();
     EXPECT_THAT(b.Heard(), ElementsAre("match offered"));
-    b.client.EnterMatch(8);  // plays with other content
-    a.client.EnterMatch(7);
+    a.client.EnterMatch();
     Step();
-    EXPECT_THAT(b.Heard(), ElementsAre("match refused"));
     for (int second = 0; second < 7; ++second) Step(1);
     EXPECT_THAT(a.Heard(), ElementsAre("match offered", "match refused"));
     EXPECT_FALSE(a.client.OfferedMatch());
 }
 
+// Their matches would drift apart.
+TEST_F(RoomClientTest, NobodyWithOtherContentComesIn) {
+    b.client.ContentHash = [] { return 8; };
+    a.client.CreateRoom("den", {.Properties = {{"C0", 2}}});
+    b.client.JoinRoom("den");
+    Step();
+    EXPECT_THAT(b.Heard(), ElementsAre("not joined"));
+    b.client.JoinRandomRoom({.Expected = {{"C0", 2}}});
+    Step();
+    EXPECT_THAT(b.Heard(), ElementsAre("no room"));
+}
+
 // Whoever leaves on the way into a ranked match gives nothing away, and nobody who searches takes his place.
 TEST_F(RoomClientTest, NobodyWinsAMatchWithoutAnOpponent) {
     MeetInDen({.Properties = {{"C0", 3}}});
-    a.client.OfferMatch({.Session = {.PlayerCount = 2}, .ContentHash = 7});
+    a.client.OfferMatch({.Session = {.PlayerCount = 2}});
     Step();
     b.client.LeaveRoom();
     c.client.JoinRandomRoom({.Expected = {{"C0", 3}}});
     Step();
     EXPECT_THAT(c.Heard(), ElementsAre("no room"));
-    a.client.EnterMatch(7);
+    a.client.EnterMatch();
     for (int second = 0; second < 7; ++second) Step(1);
     EXPECT_FALSE(a.client.OfferedMatch());
 }

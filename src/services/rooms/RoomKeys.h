@@ -22,7 +22,6 @@ inline constexpr const char* HostPlayerId = "HostPlayerId";
 inline constexpr const char* Seed = "Seed";
 inline constexpr const char* StartTimer = "StartTimer";
 inline constexpr const char* TeamRatings = "RP";
-inline constexpr const char* OpenSpots = "RoomProps";
 inline constexpr const char* ReplacedWithBots = "ReplacedWithBots";
 inline constexpr const char* SpectatorsAmount = "SpectatorsAmount";
 inline constexpr const char* RematchRoomName = "REMATCH_ROOM_NAME";

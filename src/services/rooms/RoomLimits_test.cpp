@@ -11,7 +11,7 @@ TEST(RoomLimits, OnlyWhatAGameSendsIsSound) {
     for (int i = 0; i < 60; ++i) largest["key " + std::to_string(i)] = std::string(200, 'x');
     for (int i = 0; i < 5000; ++i) many[std::to_string(i)] = i;
     const RoomRequest sound[] = {
-        request::CreateRoom{"Zoë's den", {.Properties = largest}, DefaultLobby, {0, "Zoë", {{"lines", "a\nb"}}}},
+        request::CreateRoom{"Zoë's den", {.Properties = largest}, DefaultLobby, {{0, "Zoë", {{"lines", "a\nb"}}}}},
         request::CallProcedure{1, "ReceiveSnap", std::vector<uint8_t>(50'000)},
         request::OfferMatch{{.Session = {.PlayerCount = 4}}},
     };
@@ -21,8 +21,8 @@ TEST(RoomLimits, OnlyWhatAGameSendsIsSound) {
         request::CreateRoom{"", {}, DefaultLobby, {}},
         request::CreateRoom{"two\nlines", {}, DefaultLobby, {}},
         request::CreateRoom{"den", {.Properties = many}, DefaultLobby, {}},
-        request::JoinRoom{"den", {0, "bell\a", {}}},
-        request::JoinRoom{"den", {0, "name", {{"\x1b[2J", 1}}}},
+        request::JoinRoom{"den", {{0, "bell\a", {}}}},
+        request::JoinRoom{"den", {{0, "name", {{"\x1b[2J", 1}}}}},
         request::JoinRandomRoom{{.Filter = std::string(5000, '(')}, {}},
         request::SetProperties{1, {{"long", std::string(20'000, 'x')}}},
         request::SetProperties{1, {{"", 1}}},

@@ -35,25 +35,32 @@ struct ListRooms {
 };
 VORLAN_DESCRIBE(ListRooms, (), (Lobby, Filter))
 
+// Who wants to enter a room.
+struct Visitor {
+    RoomMember Player;
+    uint64_t ContentHash = 0;  // of his simulation; all in a room need the same
+};
+VORLAN_DESCRIBE(Visitor, (), (Player, ContentHash))
+
 struct CreateRoom {
     std::string Name;
     RoomOptions Options;
     std::string Lobby;
-    RoomMember Player;
+    request::Visitor Visitor;
 };
-VORLAN_DESCRIBE(CreateRoom, (), (Name, Options, Lobby, Player))
+VORLAN_DESCRIBE(CreateRoom, (), (Name, Options, Lobby, Visitor))
 
 struct JoinRoom {
     std::string Name;
-    RoomMember Player;
+    request::Visitor Visitor;
 };
-VORLAN_DESCRIBE(JoinRoom, (), (Name, Player))
+VORLAN_DESCRIBE(JoinRoom, (), (Name, Visitor))
 
 struct JoinRandomRoom {
     RoomWish Wish;
-    RoomMember Player;
+    request::Visitor Visitor;
 };
-VORLAN_DESCRIBE(JoinRandomRoom, (), (Wish, Player))
+VORLAN_DESCRIBE(JoinRandomRoom, (), (Wish, Visitor))
 
 struct LeaveRoom {
     bool BecomeInactive = false;  // his place is kept
@@ -97,10 +104,9 @@ struct OfferMatch {
 VORLAN_DESCRIBE(OfferMatch, (), (Offer))
 
 struct EnterMatch {
-    uint64_t ContentHash = 0;
     std::string CharacterId;  // of the fighter, as the player's account has it
 };
-VORLAN_DESCRIBE(EnterMatch, (), (ContentHash, CharacterId))
+VORLAN_DESCRIBE(EnterMatch, (), (CharacterId))
 
 }  // namespace request
 

@@ -1,5 +1,6 @@
 #include "services/rooms/RoomService.h"
 
+#include "base/Log.h"
 #include "services/rooms/RoomLimits.h"
 
 #include <algorithm>
@@ -9,6 +10,7 @@ namespace {
 
 constexpr double SecondsToMakeRoom = 1;
 constexpr double SecondsBetweenLists = 0.25;
+constexpr double SecondsAlone = 60;         // for who has kept others waiting
 constexpr size_t MaxListBytes = 48 * 1024;  // in one message
 
 }  // namespace
@@ -103,10 +105,61 @@ void RoomService::UpdateLobbies(double now) {
     if (std::exchange(hasFewerMakers, false)) SearchAgain();
     if (now < listedTime + SecondsBetweenLists) return;
     listedTime = now;
-    for (auto& [name, realm] : realms)
-        for (auto& [roomName, room] : realm.Rooms) room->FollowMatch(now);
+    HearAccounts();
+    FollowRooms(now);
+    std::erase_if(abandoned, [now](const auto& match) {
+        match->Update(now);
+        return match->IsSettled();
+    });
     for (auto& [id, client] : clients) TellChanges(client);
     for (auto& [name, realm] : realms) realm.Changed.clear();
+}
+
+void RoomService::FollowRooms(double now) {
+    std::vector<std::pair<const HostedRoom*, int>> toPutOut;
+    for (auto& [name, realm] : realms)
+        for (auto& [roomName, room] : realm.Rooms)
+            for (int actor : room->Follow(now)) toPutOut.emplace_back(room.get(), actor);
+    for (const auto& [room, actor] : toPutOut) PutOut(*room, actor);
+    std::erase_if(late, [=](const auto& entry) { return entry.second < now; });
+}
+
+void RoomService::PutOut(const HostedRoom& room, int actor) {
+    for (auto& [id, client] : clients) {
+        if (client.Room != &room || client.Actor != actor) continue;
+        if (room.IsOfStrangers() && !client.UserId.empty()) late[client.UserId] = time + SecondsAlone;
+        LeaveRoom(client, false);
+        return Tell(client, notice::RoomLeft{});
+    }
+}
+
+bool RoomService::IsLate(const Client& client) const { return late.contains(client.UserId); }
+
+void RoomService::AskAccount(Client& client) {
+    if (!authorities.Accounts || client.Record.valid()) return;
+    asked.insert(client.Id);
+    client.Record = clerk.Do([accounts = authorities.Accounts, id = client.UserId] { return accounts->RecordOf(id); });
+}
+
+void RoomService::HearAccounts() {
+    for (const int id : std::set(asked)) {
+        const auto found = clients.find(id);
+        if (found == clients.end() || !found->second.Record.valid()) {
+            asked.erase(id);
+            continue;
+        }
+        Client& client = found->second;
+        if (client.Record.wait_for(std::chrono::seconds(0)) != std::future_status::ready) continue;
+        try {
+            accounts::MatchRecord record = client.Record.get();
+            if (client.Room) client.Room->Learn(client.Actor, std::move(record));
+        } catch (const std::exception& error) {
+            LogWarning("An account can't be asked: {0}", error.what());
+            AskAccount(client);
+            continue;
+        }
+        if (const auto entry = std::exchange(client.Entry, {})) EnterMatch(client, *entry);
+    }
 }
 
 void RoomService::Tell(const Client& client, const RoomNotice& notice) const {
@@ -212,9 +265,14 @@ void RoomService::Handle(Client& client, const request::CreateRoom& request) {
     if (client.Room || client.OnlyLists) return Fail(client, RoomFailure::Create, "The player is in a room already.");
     std::unique_ptr<HostedRoom>& place = client.Realm->Rooms[request.Name];
     if (place) return Fail(client, RoomFailure::Create, "There is a room of that name.");
-    place = std::make_unique<HostedRoom>(request, ++lastRoom, referee);
+    place = std::make_unique<HostedRoom>(request, ++lastRoom, authorities);
+    if (place->IsOfStrangers() && request.Visitor.ContentHash != authorities.Rules->ContentHash()) {
+        client.Realm->Rooms.erase(request.Name);
+        return Fail(client, RoomFailure::Create, "This game has other content than the service.");
+    }
+    if (IsLate(client)) place->StayAlone();
     mostRooms = std::max(mostRooms, ++roomCount);
-    Enter(client, *place, request.Player, true);
+    Enter(client, *place, request.Visitor.Player, true);
     ForgetMakers([&](const Maker& maker) { return maker.Client == client.Id; });
 }
 
@@ -222,20 +280,24 @@ void RoomService::Handle(Client& client, const request::JoinRoom& request) {
     if (client.Room || client.OnlyLists) return Fail(client, RoomFailure::Join, "The player is in a room already.");
     auto found = client.Realm->Rooms.find(request.Name);
     if (found == client.Realm->Rooms.end()) return Fail(client, RoomFailure::Join, "There is no such room.");
-    const std::string reason = found->second->ReasonToRefuse(client.UserId);
+    const bool isLateStranger = found->second->IsOfStrangers() && IsLate(client);
+    const std::string reason = isLateStranger
+                                   ? "He kept others waiting."
+                                   : found->second->ReasonToRefuse(client.UserId, request.Visitor.ContentHash);
     if (!reason.empty()) return Fail(client, RoomFailure::Join, reason);
-    Enter(client, *found->second, request.Player, false);
+    Enter(client, *found->second, request.Visitor.Player, false);
 }
 
 void RoomService::Handle(Client& client, const request::JoinRandomRoom& request) {
     if (client.Room || client.OnlyLists)
         return Fail(client, RoomFailure::JoinRandom, "The player is in a room already.");
+    if (IsLate(client)) return Fail(client, RoomFailure::JoinRandom, "He kept others waiting.");
     const auto isForHim = [&](const Maker& maker) {
         return maker.Client != client.Id && clients.at(maker.Client).Realm == client.Realm &&
                AreAlike(maker.Wish, request.Wish);
     };
     if (std::ranges::any_of(makers, isForHim)) return waiting.push_back({client.Id, request});
-    if (HostedRoom* room = FindRoom(client, request.Wish)) return Enter(client, *room, request.Player, false);
+    if (HostedRoom* room = FindRoom(client, request)) return Enter(client, *room, request.Visitor.Player, false);
     makers.push_back({client.Id, request.Wish, time + SecondsToMakeRoom});
     Fail(client, RoomFailure::JoinRandom, "There is no such room.");
 }
@@ -252,12 +314,13 @@ void RoomService::SearchAgain() {
     }
 }
 
-HostedRoom* RoomService::FindRoom(const Client& client, const RoomWish& wish) const {
+HostedRoom* RoomService::FindRoom(const Client& client, const request::JoinRandomRoom& request) const {
     HostedRoom* best = nullptr;
     for (const auto& [name, room] : client.Realm->Rooms) {
-        if (!room->Suits(wish)) continue;
-        const bool isBetter = !best || (wish.Order == RoomFillOrder::Fullest ? room->PlayerCount() > best->PlayerCount()
-                                                                             : room->Number() < best->Number());
+        if (!room->Suits(request.Wish, request.Visitor.ContentHash)) continue;
+        const bool isBetter =
+            !best || (request.Wish.Order == RoomFillOrder::Fullest ? room->PlayerCount() > best->PlayerCount()
+                                                                   : room->Number() < best->Number());
         if (isBetter) best = room.get();
     }
     return best;
@@ -272,6 +335,7 @@ void RoomService::Enter(Client& client, HostedRoom& room, RoomMember player, boo
             [line](std::vector<uint8_t> message) { line.Send({Channel::Fast, std::move(message)}); }},
         isCreator);
     Change(client);
+    if (room.IsOfStrangers()) AskAccount(client);
 }
 
 void RoomService::LeaveRoom(Client& client, bool keepPlace) {
@@ -279,9 +343,12 @@ void RoomService::LeaveRoom(Client& client, bool keepPlace) {
     Change(client);
     HostedRoom* room = std::exchange(client.Room, nullptr);
     room->Leave(client.Actor, keepPlace);
+    client.Entry.reset();
+    client.Record = {};
     std::lock_guard lock(matchesMutex);
     players.erase(client.Id);
     if (room->PlayerCount() > 0) return;
+    if (auto match = room->AbandonMatch()) abandoned.push_back(std::move(match));
     --roomCount;
     matches.erase(room->Number());
     client.Realm->Rooms.erase(room->Name());
@@ -309,13 +376,11 @@ void RoomService::Handle(Client& client, const request::SetMaster& request) {
     if (client.Room) client.Room->SetMaster(client.Actor, request.ActorNumber);
 }
 
+// Who is behind can't get rid of his opponent.
 void RoomService::Handle(Client& client, const request::CloseConnection& request) {
-    if (!client.Room || !client.Room->IsMaster(client.Actor)) return;
-    for (auto& [id, other] : clients) {
-        if (other.Room != client.Room || other.Actor != request.ActorNumber) continue;
-        LeaveRoom(other, false);
-        return Tell(other, notice::RoomLeft{});
-    }
+    const HostedRoom* room = client.Room;
+    if (room && room->IsMaster(client.Actor) && !room->IsOfStrangers() && !room->HasMatch())
+        PutOut(*room, request.ActorNumber);
 }
 
 void RoomService::Handle(Client& client, const request::CallProcedure& request) {
@@ -328,7 +393,13 @@ void RoomService::Handle(Client& client, const request::OfferMatch& request) {
 
 void RoomService::Handle(Client& client, const request::EnterMatch& request) {
     if (!client.Room) return;
-    const std::optional<sim::SimRelayPlace> place = client.Room->EnterMatch(client.Actor, request);
+    if (client.Room->Knows(client.Actor)) return EnterMatch(client, request);
+    client.Entry = request;
+    AskAccount(client);
+}
+
+void RoomService::EnterMatch(Client& client, const request::EnterMatch& entry) {
+    const std::optional<sim::SimRelayPlace> place = client.Room->EnterMatch(client.Actor, entry);
     if (!place) return;
     std::lock_guard lock(matchesMutex);
     matches[client.Room->Number()] = client.Room->Match();

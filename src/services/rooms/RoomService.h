@@ -13,10 +13,9 @@ namespace vorlan {
 // Lobbies, rooms, and the matches in them.
 class RoomService : public GameService {
 public:
-    // Whose players meet here. Without any it is whatever region they ask for. Without a referee, who must outlive the
-    // service, players are believed how their ranked matches ended.
-    explicit RoomService(std::vector<CloudRegionCode> regions = {}, Referee* referee = nullptr)
-        : regions(std::move(regions)), referee(referee) {}
+    // Whose players meet here. Without any it is whatever region they ask for.
+    explicit RoomService(std::vector<CloudRegionCode> regions = {}, const RoomAuthorities& authorities = {})
+        : regions(std::move(regions)), authorities(authorities) {}
 
     int Connect(const std::string& userId, Line line) override;
     void Disconnect(int client) override;
@@ -43,6 +42,8 @@ private:
         Budget Searches{20, 2};  // each goes through all rooms
         HostedRoom* Room = nullptr;
         int Actor = 0;
+        std::future<accounts::MatchRecord> Record;  // what he may bring into matches, on its way here
+        std::optional<request::EnterMatch> Entry;   // waits for it
     };
     // Of players who search in the same moment one makes the room, and the others wait for it.
     struct Maker {
@@ -60,9 +61,15 @@ private:
     void Tell(const Client& client, const RoomNotice& notice) const;
     void Fail(const Client& client, RoomFailure what, std::string reason) const;
     void LeaveRoom(Client& client, bool keepPlace);
+    void PutOut(const HostedRoom& room, int actor);
     void Enter(Client& client, HostedRoom& room, RoomMember player, bool isCreator);
-    HostedRoom* FindRoom(const Client& client, const RoomWish& wish) const;
+    HostedRoom* FindRoom(const Client& client, const request::JoinRandomRoom& request) const;
     void Change(const Client& client);  // the room that it is in
+    void AskAccount(Client& client);
+    void HearAccounts();
+    void EnterMatch(Client& client, const request::EnterMatch& entry);
+    void FollowRooms(double now);
+    bool IsLate(const Client& client) const;  // he has kept strangers waiting a moment ago
     static bool IsListed(
         const Client& client, const HostedRoom& room, const std::string& lobby, const std::string& filter);
     void TellList(const Client& client, std::vector<RoomInfo> rooms, bool isWhole) const;
@@ -92,7 +99,7 @@ private:
     bool ReceiveMatch(int client, std::span<const uint8_t> message, double now);
 
     const std::vector<CloudRegionCode> regions;
-    Referee* const referee;
+    const RoomAuthorities authorities;
 
     struct Player {
         std::shared_ptr<RoomMatch> Match;
@@ -109,9 +116,13 @@ private:
     int roomCount = 0, mostRooms = 0;
     std::map<int, Client> clients;
     std::map<std::pair<CloudRegionCode, std::string>, Realm> realms;
-    std::vector<Maker> makers;      // were told that there is no room, and will make one
-    std::vector<Searcher> waiting;  // for that room
-    bool hasFewerMakers = false;    // than when the others began to wait
+    std::vector<std::unique_ptr<RankedMatch>> abandoned;  // their rooms are gone, their results aren't booked yet
+    std::vector<Maker> makers;                            // were told that there is no room, and will make one
+    std::vector<Searcher> waiting;                        // for that room
+    bool hasFewerMakers = false;                          // than when the others began to wait
+    std::map<std::string, double> late;                   // by their ids: until then these players search alone
+    std::set<int> asked;                                  // clients whose accounts have been asked
+    TaskThread clerk;                                     // asks the accounts
 };
 
 }  // namespace vorlan

@@ -5,13 +5,22 @@
 
 namespace vorlan::sim {
 
+// How far bots have brought their fighters: each pair is the lowest value and the first one beyond the highest.
+struct BotRpgLevelConfiguration {
+    std::array<int32_t, 2> CharacterLevel{};
+    std::array<int32_t, 2> MinMaxEmpowerments{};
+};
+VORLAN_DESCRIBE(BotRpgLevelConfiguration, (), (CharacterLevel, MinMaxEmpowerments))
+
 struct BotDifficultyConfiguration : SimAsset {
     std::string Difficulty;
     AIConfigLink DifficultyConfig;
     BotDifficultyRecoveryConfiguration RecoveryConfig;
     BotDifficultyCombatConfiguration CombatConfig;
+    BotRpgLevelConfiguration RpgLevel;
 };
-VORLAN_DESCRIBE(BotDifficultyConfiguration, (SimAsset), (Difficulty, DifficultyConfig, RecoveryConfig, CombatConfig))
+VORLAN_DESCRIBE(
+    BotDifficultyConfiguration, (SimAsset), (Difficulty, DifficultyConfig, RecoveryConfig, CombatConfig, RpgLevel))
 
 // What all bots of the game have in common.
 struct BotConfiguration : SimAsset {

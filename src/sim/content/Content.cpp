@@ -4,6 +4,7 @@
 #include "sim/content/BotGraphCompiler.h"
 #include "sim/content/ContentChecks.h"
 #include "sim/content/FighterCompiler.h"
+#include "sim/content/GrowthCompiler.h"
 #include "sim/kernel/SimAssetTypes.h"
 
 #include <algorithm>
@@ -74,6 +75,7 @@ AssetList LoadContent(const std::filesystem::path& folder, std::vector<std::file
         else CompileBotGraph(root, assets);
     }
     for (const JsonDocument& document : characters) fighters.AddFighter(JsonPlace(document));
+    CompileGrowth(folder, assets);
     return assets;
 }
 

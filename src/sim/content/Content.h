@@ -20,8 +20,9 @@ using AssetList = std::vector<std::unique_ptr<SimAsset>>;
 // Once, before any content is read or unpacked.
 void RegisterSimulationAssets();
 
-// Every file below the folder: lists of plain assets, fighters and creatures (see FighterCompiler.h) and the graph of the
-// bots (see BotGraphCompiler.h). The `files` are read as if they lay there too.
+// Every file below the folder: lists of plain assets, fighters and creatures (see FighterCompiler.h), the graph of the
+// bots (see BotGraphCompiler.h) and how fighters grow (see GrowthCompiler.h). The `files` are read as if they lay there
+// too.
 AssetList LoadContent(const std::filesystem::path& folder, std::vector<std::filesystem::path> files = {});
 
 // A list of objects, each with its "type", its "guid" and the fields that differ from the type's own values.

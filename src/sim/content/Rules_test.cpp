@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <functional>
+#include <set>
 
 using namespace vorlan;
 using namespace vorlan::sim;
@@ -22,7 +23,8 @@ protected:
         SimTickInput input{.Tick = frame->Number + 1};
         for (int seat = 0; seat < setup.Session.PlayerCount; ++seat)
             input.Seats.push_back({.Input = WriteInput({}),
-                .Payload = input.Tick == 1 ? setup.PlayerPayload(seat) : std::vector<uint8_t>{}});
+                .Payload = !late.contains(seat) && arrived.insert(seat).second ? setup.PlayerPayload(seat)
+                                                                               : std::vector<uint8_t>{}});
         frame->Simulate(input, true);
         frame->Reset();
     }
@@ -45,6 +47,8 @@ protected:
 
     MatchSetup setup;
     std::unique_ptr<Frame> frame;
+    std::set<int> late;     // seats that keep their records back
+    std::set<int> arrived;  // those of these seats have
 };
 
 TEST_F(RulesTest, NoBlowIsHardEnoughToFlyPastTheBorders) {
@@ -75,6 +79,27 @@ TEST_F(RulesTest, ATeamLivesAsLongAsOneOfItsMembers) {
     EXPECT_FALSE(State().IsPlaying());
     EXPECT_EQ(Winner(), 1);
     EXPECT_EQ(State().GameType()->GetWinningTeamsInOrder(*frame)[0], 1);
+}
+
+// His record comes when he likes.
+TEST_F(RulesTest, WhoComesLateHasNoMoreLivesThanAnybodyWhoStillFights) {
+    late = {2, 3};
+    Begin({.Players = {"Spartacus", "Thor", "Anubis", "Cupid"}});
+    const auto livesOf = [this](int32_t seat) {
+        for (const Character& character : frame->GetAllCharacters())
+            if (character.Fields.Player.Seat() == seat) return character.CharacterInfo.GeneralInfo.Lifes;
+        return 0;
+    };
+    EXPECT_EQ(livesOf(2), 0);
+    for (Character& character : frame->GetAllCharacters())
+        character.CharacterInfo.GeneralInfo.Lifes = 2 + character.Fields.Player.Seat() % 2;
+    late = {3};
+    Play();
+    EXPECT_EQ(livesOf(2), 2);
+    DropForGood({1});
+    late = {};
+    Play();
+    EXPECT_EQ(livesOf(3), 2) << "those who are out don't count";
 }
 
 TEST_F(RulesTest, TheLastTwoWhoFallTogetherEndTheMatch) {

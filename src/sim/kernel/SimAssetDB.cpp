@@ -14,6 +14,8 @@ struct Database {
     std::vector<std::unique_ptr<SimAsset>> byId;  // the first place stays empty
     std::unordered_map<std::string_view, SimAsset*> byGuid;
     uint32_t generation = 1;
+    uint32_t hashedGeneration = 0;
+    uint64_t contentHash = 0;
 };
 
 }  // namespace
@@ -67,13 +69,15 @@ int32_t SimAssetDB::Count() { return std::max(int32_t(database.byId.size()) - 1,
 uint32_t SimAssetDB::Generation() { return database.generation; }
 
 uint64_t SimAssetDB::ContentHash() {
+    if (std::exchange(database.hashedGeneration, database.generation) == database.generation)
+        return database.contentHash;
     SimBitStream stream = SimBitStream::ForWriting();
     for (int32_t id = 1; id <= Count(); ++id) {
         SimAsset& asset = *database.byId[size_t(id)];
         Serialize(stream, asset.Guid);
         if (const SimAssetType* type = SimAssetTypes::Of(asset)) type->Serialize(stream, asset);
     }
-    return Crc64(stream.TakeBytes());
+    return database.contentHash = Crc64(stream.TakeBytes());
 }
 
 }  // namespace vorlan::sim

@@ -24,10 +24,7 @@ constexpr size_t MaxMessageBytes = MaxPayloadBytes + MaxTicksInMessage * (MaxInp
 }  // namespace
 
 SimRelay::SimRelay(SimRelaySetup what)
-    : setup(what),
-      tickTime(1.0 / setup.Session.TicksPerSecond),
-      seats(size_t(setup.Session.PlayerCount)),
-      closed(setup.KeepsWholeMatch) {}
+    : setup(what), tickTime(1.0 / setup.Session.TicksPerSecond), seats(size_t(setup.Session.PlayerCount)) {}
 
 std::optional<SimRelayPlace> SimRelay::Enter(const SimRelayMember& member, Sender send) {
     auto hasId = [](const std::string& id) { return [&id](const Seat& seat) { return seat.Member.ClientId == id; }; };
@@ -98,10 +95,14 @@ void SimRelay::TakePayload(Seat& seat, SimClientMessage& message) {
     seat.PayloadNumber = message.PayloadNumber;
     seat.PayloadBytes += message.Payload.Payload.size();
     seat.Payload = std::move(message.Payload);
-    if (seat.Member.IsWatcher) seat.Payload->Payload.clear();
-    else if (!HasFlag(seat.Payload->Flags, SimInputFlags::Command))
-        seat.Member.Origin.WriteBehind(seat.Payload->Payload);
+    if (seat.Member.IsWatcher) return seat.Payload->Payload.clear();
+    if (HasFlag(seat.Payload->Flags, SimInputFlags::Command)) return;
+    if (seat.Member.Correct) seat.Member.Correct(seat.Payload->Payload);
+    seat.Member.Origin.WriteBehind(seat.Payload->Payload);
+    seat.HasRecord |= !seat.Payload->Payload.empty();
 }
+
+bool SimRelay::HasRecordOf(const SimRelayPlace& place) const { return seats.at(size_t(place.Seat)).HasRecord; }
 
 // An input that comes too late goes into the next open tick, so that a slow line delays a press but doesn't eat it.
 void SimRelay::TakeInputs(Seat& seat, SimClientMessage& message) {
@@ -168,7 +169,7 @@ bool SimRelay::MayStart(double now) {
     auto isHere = [](const Seat& seat) -> bool { return seat.Send != nullptr; };
     if (!firstEnteredTime && std::ranges::any_of(seats, isHere)) firstEnteredTime = now;
     if (!firstEnteredTime || isCalledOff) return false;
-    auto isReady = [](const Seat& seat) { return seat.Send && seat.Payload && !seat.Member.IsWatcher; };
+    auto isReady = [](const Seat& seat) { return seat.Send && seat.HasRecord; };
     const auto ready = std::ranges::count_if(seats, isReady);
     if (ready >= setup.ExpectedPlayers) return true;
     if (now - *firstEnteredTime < LongestWaitForPlayers) return false;

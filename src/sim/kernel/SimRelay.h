@@ -14,7 +14,6 @@ struct SimRelaySetup {
     SimSessionConfig Session;
     int ExpectedPlayers = 1;  // the match begins with the records of that many, or after a while without the rest
     int BotCount = 0;
-    bool KeepsWholeMatch = false;  // for whoever judges it afterwards; else only the last minute
 };
 
 // A client as the room knows him.
@@ -22,6 +21,7 @@ struct SimRelayMember {
     std::string ClientId;  // the same when he comes back
     SimRecordOrigin Origin;
     bool IsWatcher = false;  // has a seat, but no fighter, and is waited for by nobody
+    std::function<void(std::vector<uint8_t>& record)> Correct{};  // what he says of himself, if he isn't believed
 };
 
 // Where a client sits, and by which of his lines.
@@ -52,6 +52,7 @@ public:
     void Update(double now);
 
     bool HasStarted() const { return hasStarted; }
+    bool HasRecordOf(const SimRelayPlace& place) const;  // he is ready to fight, or does so already
     // Nobody came whom the first player could fight.
     bool IsCalledOff() const { return isCalledOff; }
     const SimTickStore& ClosedTicks() const { return closed; }
@@ -69,6 +70,7 @@ private:
         SimSeatInput TakenInput;
         SimSeatInput LastInput;
         std::optional<SimSeatInput> Payload;  // waits for the next tick
+        bool HasRecord = false;               // his own has come
         int32_t PayloadNumber = 0;            // the newest that arrived
         int32_t ClosedPayloadNumber = 0;
         size_t PayloadBytes = 0;              // of all so far

@@ -30,7 +30,7 @@ void SimTickStore::Add(SimTickInput tick) {
     const auto end = newest.begin() + TicksInPack;
     packs.push_back(ToBytes(SimTickPack{{std::make_move_iterator(newest.begin()), std::make_move_iterator(end)}}));
     newest.erase(newest.begin(), end);
-    if (keepsAll || packs.size() <= PacksKept) return;
+    if (packs.size() <= PacksKept) return;
     packs.pop_front();
     first += TicksInPack;
 }

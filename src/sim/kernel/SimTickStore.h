@@ -6,11 +6,9 @@
 
 namespace vorlan::sim {
 
-// The closed ticks of a match, packed a second at a time. A store keeps all of them or only the last minute.
+// The closed ticks of a match's last minute, packed a second at a time.
 class SimTickStore {
 public:
-    explicit SimTickStore(bool keepsAll) : keepsAll(keepsAll) {}
-
     void Add(SimTickInput tick);
     int32_t Last() const { return last; }    // 0 while there is none
     int32_t First() const { return first; }  // the oldest that is still kept
@@ -19,7 +17,6 @@ public:
     std::vector<SimTickInput> Read(int32_t after, int32_t upTo) const;
 
 private:
-    bool keepsAll;
     int32_t first = 1;
     int32_t last = 0;
     std::deque<std::vector<uint8_t>> packs;

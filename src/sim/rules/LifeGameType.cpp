@@ -27,8 +27,15 @@ static int32_t CountAliveContenders(const GameState& state) {
 
 void LifeGameType::Initialize(Frame& frame) const { frame.Global().GameState.TimeLeft = TotalTime; }
 
+// Who comes late has as many lives as the one with the fewest among those who still fight, or coming late would pay.
 void LifeGameType::InitCharacter(Frame& frame, Character& character) const {
-    character.CharacterInfo.GeneralInfo.Lifes = IsEndless(frame) ? 0 : Lifes;
+    int32_t& lifes = character.CharacterInfo.GeneralInfo.Lifes;
+    lifes = IsEndless(frame) ? 0 : Lifes;
+    for (const Character& other : frame.GetAllCharacters()) {
+        const CharacterGeneralInfo& info = other.CharacterInfo.GeneralInfo;
+        const bool isFighting = &other != &character && !other.CreatureInfo.IsCreature && !info.IsGameOver;
+        if (isFighting) lifes = std::min(lifes, info.Lifes);
+    }
 }
 
 bool LifeGameType::CanRespawn(Frame& frame, Character& character) const {

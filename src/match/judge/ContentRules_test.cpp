@@ -1,0 +1,106 @@
+#include "match/judge/ContentRules.h"
+
+#include "match/judge/MatchJudge.h"
+#include "player/rooms/PhotonExtensionMethods.h"
+#include "sim/content/ShippedContent.h"
+
+#include <gtest/gtest.h>
+
+using namespace vorlan;
+
+namespace {
+
+struct ContentRulesTest : sim::ShippedContent {
+    RankedConfig ranked{.ReplaceWithBotsEnabled = true,
+        .BotConfig = {{.TimeToReplaceMin = 12,
+            .TimeToReplaceMax = 18,
+            .MaxEloValue = 5000,
+            .BotEloMaxDifference = 30,
+            .LevelConfig = {.LowerLevelDifference = 2, .HigherLevelDifference = 3},
+            .Difficulty = "hard"}}};
+    ContentRules rules{[this]() -> const RankedConfig& { return ranked; }};
+
+    // He has a Thor of level 20, with one talent and a second dress, and a helmet.
+    const accounts::MatchRecord owner{.Rating = 300,
+        .Fighters = {{.Id = "own",
+            .ItemId = "character.thor",
+            .Level = {.Level = 20, .Stars = 2},
+            .Talents = {.ClaimedNodes = {{{"attack.fists", 3}}}},
+            .Rating = 250,
+            .Skins = {1},
+            .ColorPalettes = {2}}},
+        .Items = {"helmet"}};
+
+    std::optional<sim::PlayerConfig> Corrected(sim::PlayerConfig claimed, const std::string& fighter = "own") const {
+        std::vector<uint8_t> record = sim::RuntimePlayer{std::move(claimed)}.ToPayload(3);
+        const sim::MatchSetup match = sim::PrepareMatch({.Players = {"Thor"}});
+        rules.CorrectionFor({.RuntimeConfig = match.RuntimeConfig.ToByteArray()}, owner, fighter)(record);
+        if (record.empty()) return std::nullopt;
+        const std::span<const uint8_t> bytes(record);
+        return sim::RuntimePlayer::FromByteArray(bytes.first(bytes.size() - sim::SimRecordOrigin::ByteCount))
+            ->PlayerConfig;
+    }
+};
+
+TEST_F(ContentRulesTest, PlayersChooseAmongWhatTheyOwn) {
+    sim::PlayerConfig boaster;
+    boaster.SetCharacterData("Thor");
+    boaster.UserName = "Ada";
+    boaster.Attributes = sim::AllAttributes(36);
+    boaster.Modifiers = {"HeavyShield", "SecondWind"};
+    boaster.Empowerments = {1, 1, 1};
+    boaster.CharacterLevel = boaster.EloRating = 5000;
+    boaster.SkinIndex = std::optional(0);
+    boaster.ColorPaletteIndex = 3;
+    boaster.GearConfig = {"helmet", "hammer", ""};
+    const sim::PlayerConfig is = Corrected(boaster).value();
+    EXPECT_EQ(is.UserName, "Ada");
+    EXPECT_EQ(is.Attributes.Attack.DamageGround, sim::Fixed(20) / 4 + 2 + 3 * 6);
+    EXPECT_EQ(is.Attributes.Agility.AirSpeed, sim::Fixed(20) / 4 + 2);
+    EXPECT_TRUE(is.Modifiers.empty());
+    EXPECT_EQ(is.Empowerments.Attack, 0);
+    EXPECT_EQ(std::tuple(is.CharacterLevel, is.EloRating, is.CharacterEloRating), std::tuple(20, 300, 250));
+    EXPECT_FALSE(is.SkinIndex.HasValue);
+    EXPECT_EQ(is.ColorPaletteIndex, 0);
+    EXPECT_EQ(is.GearConfig.HeadGearItemId, "helmet");
+    EXPECT_EQ(is.GearConfig.WeaponGearItemId, "");
+
+    boaster.SkinIndex = std::optional(1);
+    boaster.ColorPaletteIndex = 2;
+    EXPECT_TRUE(Corrected(boaster)->SkinIndex.HasValue);
+    EXPECT_EQ(Corrected(boaster)->ColorPaletteIndex, 2);
+    EXPECT_FALSE(Corrected(boaster, "somebody else's"));
+    boaster.SetCharacterData("Anubis");
+    EXPECT_FALSE(Corrected(boaster));
+}
+
+TEST_F(ContentRulesTest, StrangersGetAMatchThatCanBePlayed) {
+    for (const bool isRanked : {false, true}) {
+        SCOPED_TRACE(isRanked);
+        Room room;
+        room.Properties = rules.OpenRoom(isRanked);
+        room.Properties["C0"] = isRanked ? 3 : 2;
+        const int places = std::get<int32_t>(room.Properties.at("MaxPlayablePlayers"));
+        const RoomMember member{
+            .ActorNumber = 1, .Properties = {{"TeamId", 1}, {"Character", R"({"Character": "Thor"})"}}};
+        const double seconds = rules.SecondsUntilBots({member, &owner});
+        EXPECT_TRUE(seconds >= 12 && seconds <= 18) << seconds;
+
+        const PreparedMatch match = rules.Prepare(room, {{member, &owner}});
+        EXPECT_EQ(match.Offer.Session.PlayerCount, 1);
+        EXPECT_EQ(match.Offer.BotCount, places - 1);
+        JudgeMatch(match.Offer)->PlayOn({});  // it can be played
+        std::set<int> teams{1};
+        for (const sim::PlayerConfig& bot :
+            sim::RuntimeConfig::FromByteArray(match.Offer.RuntimeConfig)->GameConfig.Bots) {
+            EXPECT_TRUE(teams.insert(bot.TeamId).second);
+            EXPECT_NEAR(bot.EloRating, 300, 30);
+            EXPECT_NEAR(bot.CharacterLevel, 20, 2);
+            EXPECT_EQ(bot.BotConfig.Difficulty.Guid, "HardBot");
+        }
+        EXPECT_EQ(int(teams.size()), places);
+        EXPECT_EQ(match.Told.at("ReplacedWithBots"), PropertyValue(1));
+    }
+}
+
+}  // namespace

@@ -1,0 +1,50 @@
+#include "match/judge/MatchJudge.h"
+
+#include "sim/content/ShippedContent.h"
+
+#include <gtest/gtest.h>
+
+#include <future>
+
+using namespace vorlan;
+
+using MatchJudgeTest = sim::ShippedContent;
+
+// The player never presses anything, and the bot knocks him out.
+static MatchOffer DuelWith(const std::string& bot, std::vector<sim::SimTickInput>& ticks, int seconds) {
+    const sim::MatchSetup setup = sim::PrepareMatch({.Players = {"Spartacus"}, .Bots = {bot}, .Difficulty = "hard"});
+    for (int tick = 1; tick <= seconds * 60; ++tick) {
+        ticks.push_back({.Tick = tick, .Seats = std::vector<sim::SimSeatInput>(1)});
+        if (tick == 1) ticks[0].Seats[0].Payload = setup.PlayerPayload(0);
+    }
+    return {.RuntimeConfig = setup.RuntimeConfig.ToByteArray(), .Session = setup.Session};
+}
+
+TEST_F(MatchJudgeTest, TheEndIsTheSameHoweverTheTicksCome) {
+    std::vector<sim::SimTickInput> ticks;
+    const MatchOffer duel = DuelWith("Thor:hard", ticks, 600);
+    const std::optional<MatchEnd> end = JudgeMatch(duel)->PlayOn(ticks);
+    ASSERT_TRUE(end);
+    EXPECT_EQ(end->WinningTeam, 1);
+
+    const auto match = JudgeMatch(duel);
+    std::optional<MatchEnd> found;
+    for (size_t first = 0; !found; first += 100) {
+        ASSERT_LT(first, size_t(end->Tick));
+        found = match->PlayOn({ticks.begin() + ptrdiff_t(first), ticks.begin() + ptrdiff_t(first) + 100});
+    }
+    EXPECT_EQ(found->Tick, end->Tick);
+    EXPECT_THROW(JudgeMatch({}), std::invalid_argument);
+}
+
+// The referee looks at several matches at once, while the game plays another.
+TEST_F(MatchJudgeTest, MatchesAreJudgedOnSeveralThreads) {
+    std::vector<std::future<std::optional<MatchEnd>>> ends;
+    for (const char* bot : {"Thor:hard", "Anubis:hard", "Cupid:hard"})
+        ends.push_back(std::async(std::launch::async, [bot] {
+            std::vector<sim::SimTickInput> ticks;
+            const MatchOffer duel = DuelWith(bot, ticks, 600);
+            return JudgeMatch(duel)->PlayOn(ticks);
+        }));
+    for (auto& end : ends) EXPECT_EQ(end.get().value_or(MatchEnd()).WinningTeam, 1);
+}

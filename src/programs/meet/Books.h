@@ -1,0 +1,28 @@
+#pragma once
+
+#include "services/accounts/MatchRecords.h"
+#include "services/accounts/RankedMatches.h"
+
+#include <map>
+#include <mutex>
+
+namespace vorlan {
+
+// The accounts of a round's players, as far as rooms and matches need them.
+class Books : public accounts::MatchRecords, public accounts::RankedMatches {
+public:
+    std::map<std::string, accounts::MatchRecord> Records;  // filled before anybody plays
+    std::string Trouble() const;
+
+    accounts::MatchRecord RecordOf(const std::string& player) override { return Records[player]; }
+    void Begin(const std::string& match, const std::vector<accounts::RankedPlayer>& players) override;
+    void End(
+        const std::string& match, const std::vector<std::string>& present, std::optional<int32_t> winningTeam) override;
+
+private:
+    mutable std::mutex mutex;
+    std::map<std::string, std::vector<accounts::RankedPlayer>> matches;
+    std::string trouble;
+};
+
+}  // namespace vorlan

@@ -1,0 +1,130 @@
+#include "services/rooms/RoomClient.h"
+#include "services/rooms/RoomService.h"
+#include "sim/kernel/Serialize.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+using namespace vorlan;
+
+namespace {
+
+struct TwoPlaces : MatchRules {
+    uint64_t ContentHash() const override { return 7; }
+    Correction CorrectionFor(const MatchOffer&, accounts::MatchRecord, const std::string&) const override { return {}; }
+    PropertyTable OpenRoom(bool) override { return {{"MaxPlayablePlayers", 2}, {"C1", "arena"}}; }
+    double SecondsUntilBots(const Contestant&) override { return 60; }
+    PreparedMatch Prepare(const Room&, const std::vector<Contestant>& players) override {
+        return {.Offer = {.Session = {.PlayerCount = 2}, .BotCount = 2 - int(players.size())}};
+    }
+};
+
+struct Stranger {
+    RoomClient client;
+    explicit Stranger(EmbeddedService& service, const std::string& name)
+        : client([&service, name](CloudRegionCode) { return service.Connect(name); }) {
+        client.ContentHash = [] { return 7; };
+        client.SetNickName(name);
+        client.Connect(CloudRegionCode::eu, "1");
+    }
+    bool IsIn(const std::string& room) const { return client.InRoom() && client.CurrentRoom()->Name == room; }
+    PropertyValue Told(const std::string& key) const { return client.LocalPlayer().Properties.at(key); }
+    void GetReady() { client.SetLocalProperties({{"SceneLoaded", true}, {"Character", "Thor"}}); }
+};
+
+// "a" has a room for two, and "b" has found it.
+struct GatheringTest : testing::Test {
+    TwoPlaces rules;
+    EmbeddedService service{
+        std::make_unique<RoomService>(std::vector<CloudRegionCode>(), RoomAuthorities{.Rules = &rules})};
+    Stranger a{service, "a"}, b{service, "b"}, c{service, "c"};
+    double now = 100;
+
+    GatheringTest() {
+        Step(0.1);
+        a.client.SetLocalProperties({{"RoomIndex", 5}, {"TeamId", 1}, {"Spectator", true}});
+        a.client.CreateRoom("quick", {.Properties = {{"C0", 2}, {"MaxPlayablePlayers", 8}, {"Start", true}}});
+        Step(0.1);
+        b.client.JoinRandomRoom({.Expected = {{"C0", 2}}});
+        Step(0.5);
+    }
+    void Step(double seconds) {
+        for (const double end = now + seconds; now < end;) {
+            service.Update(now += 0.05);
+            for (Stranger* each : {&a, &b, &c}) each->client.Update(now);
+        }
+    }
+};
+
+TEST_F(GatheringTest, NobodyHasASayInTheMatchOfStrangers) {
+    ASSERT_TRUE(b.IsIn("quick"));
+    EXPECT_EQ(a.Told("RoomIndex"), PropertyValue(0));
+    EXPECT_EQ(b.Told("TeamId"), PropertyValue(1));
+    EXPECT_FALSE(a.client.LocalPlayer().Properties.contains("Spectator"));
+    EXPECT_EQ(b.client.CurrentRoom()->Properties.at("Start"), PropertyValue(false));
+
+    a.client.SetPlayerProperties(b.client.LocalPlayer().ActorNumber, {{"TeamId", 9}});
+    a.client.SetPlayerProperties(b.client.LocalPlayer().ActorNumber, {{"Spectator", true}});
+    a.client.SetLocalProperties({{"TeamId", 1}});
+    for (const char* key : {"C0", "C1", "Start", "MaxPlayablePlayers"}) a.client.SetRoomProperties({{key, 1}});
+    a.client.OfferMatch({.Session = {.PlayerCount = 2, .InputDelay = 9}});
+    a.client.CloseConnection(b.client.LocalPlayer().ActorNumber);
+    a.client.SetOpen(false);
+    Step(0.5);
+    ASSERT_TRUE(b.IsIn("quick"));
+    EXPECT_FALSE(b.client.OfferedMatch());
+    for (const Stranger* each : {&a, &b}) {
+        EXPECT_EQ(each->client.CurrentRoom()->Properties.at("C0"), PropertyValue(2));
+        EXPECT_EQ(each->client.CurrentRoom()->Properties.at("MaxPlayablePlayers"), PropertyValue(2));
+        EXPECT_EQ(each->client.CurrentRoom()->Players.at(0).Properties.at("TeamId"), PropertyValue(0));
+        EXPECT_EQ(each->client.CurrentRoom()->Players.at(1).Properties.at("TeamId"), PropertyValue(1));
+    }
+    a.GetReady();
+    b.GetReady();
+    Step(0.5);
+    ASSERT_TRUE(b.client.OfferedMatch());
+    EXPECT_EQ(b.client.OfferedMatch()->Session.InputDelay, sim::SimSessionConfig().InputDelay);
+    a.client.CloseConnection(b.client.LocalPlayer().ActorNumber);
+    Step(0.5);
+    EXPECT_TRUE(b.IsIn("quick"));
+}
+
+TEST_F(GatheringTest, WhoNeverGetsReadyHoldsNobodyUp) {
+    b.GetReady();
+    Step(14);
+    EXPECT_TRUE(a.IsIn("quick"));
+    Step(2);
+    EXPECT_FALSE(a.client.InRoom());
+    EXPECT_TRUE(b.IsIn("quick"));
+
+    // He doesn't come back to them at once, but others do.
+    a.client.JoinRandomRoom({.Expected = {{"C0", 2}}});
+    Step(0.5);
+    EXPECT_FALSE(a.client.InRoom());
+    c.client.JoinRandomRoom({.Expected = {{"C0", 2}}});
+    c.GetReady();
+    Step(0.5);
+    EXPECT_TRUE(b.client.OfferedMatch());
+
+    // Nor does one who is ready, but never comes into the match.
+    b.client.EnterMatch();
+    Step(0.1);
+    b.client.MatchConnection().Send(
+        sim::ToBytes(sim::SimClientMessage{.PayloadNumber = 1, .Payload = {.Payload = std::vector<uint8_t>(20)}}));
+    Step(7);
+    EXPECT_FALSE(b.client.OfferedMatch());
+    EXPECT_TRUE(b.IsIn("quick"));
+    EXPECT_FALSE(c.client.InRoom());
+}
+
+TEST_F(GatheringTest, BotsComeWhenTheCountdownIsOver) {
+    b.client.LeaveRoom();
+    a.GetReady();
+    Step(58);
+    EXPECT_FALSE(a.client.OfferedMatch());
+    Step(3);
+    ASSERT_TRUE(a.client.OfferedMatch());
+    EXPECT_EQ(a.client.OfferedMatch()->BotCount, 1);
+}
+
+}  // namespace

@@ -1,0 +1,80 @@
+// From the first stranger in a room to the match of all.
+
+#include "services/rooms/HostedRoom.h"
+
+#include "services/rooms/RoomKeys.h"
+
+#include <algorithm>
+
+namespace vorlan {
+namespace {
+
+constexpr double LongestWait = 15;  // for a member, once all are there who will come
+
+}  // namespace
+
+std::vector<int> HostedRoom::Gather(double now) {
+    if (!isOfStrangers || offer || room.Players.empty()) return {};
+    CountDown(now);
+    if (!closedTime) return {};
+    std::vector<int> late;
+    for (const RoomMember& player : room.Players)
+        if (!IsReady(player)) late.push_back(player.ActorNumber);
+    if (late.empty()) PrepareMatch();
+    const bool isAnybodyWaiting = late.size() < room.Players.size();
+    return isAnybodyWaiting && now > *closedTime + LongestWait ? late : std::vector<int>();
+}
+
+// The room closes when it is full. For the places that are free by then come bots, either since nobody was found for so
+// long, or since those who were have waited enough.
+void HostedRoom::CountDown(double now) {
+    const bool isFull = Fighters() >= Places(), isAlone = Fighters() < 2;
+    const RoomMember& first = room.Players.front();
+    if (!botsTime && Knows(first.ActorNumber))
+        botsTime = now + authorities.Rules->SecondsUntilBots(AsContestant(first));
+    if (isAlone && countdownEnd) Write({{RoomKeys::StartTimer, {}}});
+    if (!isAlone && !countdownEnd) Write({{RoomKeys::StartTimer, now}});
+    if (isAlone) countdownEnd.reset();
+    else if (!countdownEnd) countdownEnd = now + SecondsToGather;
+    const bool isOver = isFull || now >= botsTime.value_or(now + 1) || now >= countdownEnd.value_or(now + 1);
+    if (!isOver) closedTime.reset();
+    else if (!closedTime) closedTime = now;
+}
+
+bool HostedRoom::IsReady(const RoomMember& player) const {
+    const bool* isLoaded = FindProperty<bool>(player.Properties, PlayerKeys::SceneLoaded);
+    return isLoaded && *isLoaded && player.Properties.contains(PlayerKeys::Character) && Knows(player.ActorNumber);
+}
+
+Contestant HostedRoom::AsContestant(const RoomMember& player) const {
+    const std::optional<accounts::MatchRecord>& record = seats.at(player.ActorNumber).Record;
+    return {player, record ? &*record : nullptr};
+}
+
+void HostedRoom::PrepareMatch() {
+    std::vector<Contestant> players;
+    for (const RoomMember& player : room.Players) players.push_back(AsContestant(player));
+    PreparedMatch prepared = authorities.Rules->Prepare(room, players);
+    Write(prepared.Told);
+    offer = std::move(prepared.Offer);
+    TellAll(notice::MatchOffered{*offer});
+}
+
+// Nobody came whom the first player could fight. Returns those strangers who should have.
+std::vector<int> HostedRoom::CallOffMatch() {
+    std::vector<int> late;
+    const std::shared_ptr<RoomMatch> old = std::exchange(match, {});
+    for (auto& [actor, seat] : seats) {
+        const auto place = std::exchange(seat.MatchPlace, {});
+        const std::lock_guard lock(old->Mutex);
+        if (isOfStrangers && !(place && old->Relay.HasRecordOf(*place))) late.push_back(actor);
+    }
+    rankedMatch.reset();
+    offer.reset();
+    botsTime.reset();
+    if (isOfStrangers) Write({{RoomKeys::Start, false}});
+    TellAll(notice::MatchRefused{"Nobody else came to fight."});
+    return late;
+}
+
+}  // namespace vorlan
