@@ -3,16 +3,31 @@
 #include "app/TutorialProgress.h"
 #include "engine/controls/EventSystem.h"
 #include "engine/objects/AuthoredType.h"
-#include "engine/objects/SceneObject.h"
+#include "engine/objects/Engine.h"
 
 namespace vorlan {
 
 VORLAN_COMPONENT(HomePopups, Component, (homeControl, popups), ())
 
-HomePopup* HomePopups::FindDue() const {
+bool HomePopups::IsHomeFree() const {
+    return !TutorialProgress::TutorialActive && EventSystem::CanReach(*homeControl);
+}
+
+// Popups take a screen's controls away, and other covers lie over its middle.
+static bool IsUncovered(const MenuScreen& screen) {
+    const Ref<CanvasGroup>& page = screen.screenConfig.canvasGroup;
+    const Screen& window = Engine::Current().screen;
+    const SceneObject* middle = EventSystem::ObjectAt(glm::vec2(window.width, window.height) / 2.0f);
+    return page && page->interactable && (!middle || middle->IsInside(page->Object()));
+}
+
+HomePopup* HomePopups::FindNext() const {
+    const MenuScreen* screen = MenuScreen::Current();
     for (const Ref<SceneObject>& object : popups) {
         HomePopup* popup = object->GetComponent<HomePopup>();
-        if (popup->IsDue()) return popup;
+        if (!popup->IsDue()) continue;
+        if (IsHomeFree()) return popup;
+        if (screen && popup->earnedOn == screen) return IsUncovered(*screen) ? popup : nullptr;
     }
     return nullptr;
 }
@@ -20,11 +35,9 @@ HomePopup* HomePopups::FindDue() const {
 Routine HomePopups::CROpenOneByOne() {
     constexpr float Breath = 0.3f;  // in seconds, until the last one has gone and the next may come
     while (true) {
-        co_await Until(
-            [this] { return !TutorialProgress::TutorialActive && FindDue() && EventSystem::CanReach(*homeControl); });
+        co_await Until([this] { return FindNext() != nullptr; });
         co_await RealSeconds(Breath);
-        HomePopup* due = EventSystem::CanReach(*homeControl) ? FindDue() : nullptr;
-        if (due) due->OpenOnHome();
+        if (HomePopup* next = FindNext()) next->OpenOnHome();
     }
 }
 

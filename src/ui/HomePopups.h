@@ -1,20 +1,23 @@
 #pragma once
 
 #include "engine/controls/Selectable.h"
+#include "ui/MenuScreen.h"
 
 #include <vector>
 
 namespace vorlan {
 
-// Something that opens by itself on Home when its time has come.
+// Something that opens by itself when its time has come: on Home, or where the player has just earned it.
 class HomePopup {
 public:
     virtual ~HomePopup() = default;
-    virtual bool IsDue() const = 0;
+    virtual bool IsDue() const = 0;  // what stands behind it waits, also as long as there is nothing to open yet
     virtual void OpenOnHome() = 0;
+
+    Ref<MenuScreen> earnedOn;  // it may come there too, even in the middle of the lessons
 };
 
-// Lets what opens by itself come one at a time, and never over anything else.
+// The line in which all of that stands: celebrations, news, offers. One comes at a time, never over anything else.
 class HomePopups : public Component {
 public:
     Ref<Selectable> homeControl;           // as long as players can't press it, something lies over Home
@@ -23,7 +26,8 @@ public:
 private:
     void OnStart() override { StartRoutine(CROpenOneByOne()); }
     Routine CROpenOneByOne();
-    HomePopup* FindDue() const;
+    HomePopup* FindNext() const;
+    bool IsHomeFree() const;
 };
 
 }  // namespace vorlan

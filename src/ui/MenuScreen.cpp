@@ -1,7 +1,7 @@
 #include "ui/MenuScreen.h"
 
 #include "app/OptionalParts.h"
-#include "engine/controls/Selectable.h"
+#include "engine/controls/EventSystem.h"
 #include "engine/objects/AuthoredType.h"
 #include "ui/EventSelector.h"
 #include "ui/MenuManager.h"
@@ -9,7 +9,7 @@
 
 namespace vorlan {
 
-VORLAN_COMPONENT(MenuScreen, ScreenAbstract, (onBackClick, onEnableCallback), ())
+VORLAN_COMPONENT(MenuScreen, ScreenAbstract, (onBackClick, onEnableCallback, wayOut), ())
 
 MenuScreen* MenuScreen::Current() {
     const MenuManager* menu = MenuManager::Instance();
@@ -23,6 +23,7 @@ bool MenuScreen::ShowInBreadCrump() const {
 bool MenuScreen::ShowAfterInBreadCrump() const { return !screenConfig.history.onAfterBreadCrumpTag.empty(); }
 
 void MenuScreen::OnCancel() {
+    if (wayOut && EventSystem::CanReach(*wayOut)) return wayOut->Click();
     const MenuManager* menu = MenuManager::Instance();
     SharedScreenManager* frame = menu ? menu->sharedScreenManager.Get() : nullptr;
     if (!frame || menu->history.empty()) return;

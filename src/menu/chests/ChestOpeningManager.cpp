@@ -25,14 +25,6 @@ VORLAN_COMPONENT(ChestOpeningManager, Component,
 
 // Which chest
 
-// One that is still being looked at isn't disturbed.
-void ChestOpeningManager::ShowOpenedChest() {
-    const ChestsToOpen::Chest* chest = ChestsToOpen::Instance()->Opened();
-    if (!chest || (Object().IsActive() && !isWaitingForNext)) return;
-    OpenChest(StoreManager::catalogData.Find(chest->Instance.ItemId), *chest->Content, {});
-    isFromPlayersChests = true;
-}
-
 void ChestOpeningManager::GoOn() {
     isWaitingForNext = ChestsToOpen::Instance()->HasNext();
     if (isWaitingForNext) ChestsToOpen::Instance()->OpenNext();
@@ -43,8 +35,17 @@ void ChestOpeningManager::StopWaiting() {
     if (std::exchange(isWaitingForNext, false)) Leave();
 }
 
+void ChestOpeningManager::ShowNext() {
+    if (isWaitingForNext) OpenOnHome();
+}
+
 bool ChestOpeningManager::IsDue() const { return ChestsToOpen::Instance()->Opened(); }
-void ChestOpeningManager::OpenOnHome() { ShowOpenedChest(); }
+
+void ChestOpeningManager::OpenOnHome() {
+    const ChestsToOpen::Chest& chest = *ChestsToOpen::Instance()->Opened();
+    OpenChest(StoreManager::catalogData.Find(chest.Instance.ItemId), *chest.Content, {});
+    isFromPlayersChests = true;
+}
 
 // One chest
 

@@ -41,8 +41,8 @@ public:
         std::function<void()> onDone);
     void OnShowNextItem();
 
-    // The next of the player's chests, once the service has opened it. What came in the middle of a match is shown on Home.
-    void ShowOpenedChest();
+    // The player's chests come as soon as the service has opened them. Whoever has several sees one after the other.
+    void ShowNext();
     void StopWaiting();  // there is no next one now
     bool IsDue() const override;
     void OpenOnHome() override;

@@ -26,6 +26,7 @@ void ChestsToOpen::OnStart() {
     subscriptions.push_back(
         StoreManager::OnPurchased.Add([this](const StorePurchaseItem&, const accounts::PurchaseItemResult& bought) {
             for (const accounts::ItemInstance& item : bought.Items) Add(item, false);
+            ShowThemHere();
             OpenNext();
         }));
 }
@@ -43,6 +44,7 @@ void ChestsToOpen::Add(const accounts::ItemInstance& instance, bool isInSlot) {
 
 void ChestsToOpen::OpenFromSlot(const accounts::ItemInstance& chest) {
     Add(chest, true);
+    ShowThemHere();
     OpenNext();
 }
 
@@ -54,14 +56,20 @@ void ChestsToOpen::OpenOthers() {
         const auto isHere = [&](const auto& slot) { return slot.ItemInstanceId == instance.ItemInstanceId; };
         if (std::ranges::none_of(general->ChestSlots, isHere)) Add(instance, false);
     }
+    ShowThemHere();
     OpenNext();
+}
+
+// Whoever has left for Home by then sees them there.
+void ChestsToOpen::ShowThemHere() {
+    if (ChestOpeningManager* screen = ChestOpeningManager::Instance()) screen->earnedOn = MenuScreen::Current();
 }
 
 void ChestsToOpen::OpenNext() {
     if (chests.empty() || !askedFor.empty()) return;
     ChestOpeningManager* screen = ChestOpeningManager::Instance();
     if (!Opened()) Ask();
-    else if (screen) screen->ShowOpenedChest();
+    else if (screen) screen->ShowNext();
 }
 
 void ChestsToOpen::ForgetOpened() {

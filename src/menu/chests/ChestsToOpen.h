@@ -34,6 +34,7 @@ public:
 private:
     void OnStart() override;
     void Add(const accounts::ItemInstance& instance, bool isInSlot);
+    void ShowThemHere();
     void Ask();
     void OnAnswer(const accounts::OpenContainerInSlotResult& result);
     void OnNoAnswer();

@@ -224,7 +224,7 @@ void CharacterInventory::RefuseLevelUp(const accounts::CharacterLevelUpResult& r
     result.ErrorDetail == Detail::InsufficientFunds&& next ? OfferConversion(*next) : Refuse();
 }
 
-// The party is for whoever is still there when the coins are counted.
+// The party begins when the coins are counted.
 void CharacterInventory::OnLevelUp(const CharacterResultWrapper& character, int levelBefore) {
     if (TutorialManager* tutorial = TutorialManager::Instance())
         tutorial->CheckTutorialStepExecuted(TutorialUIStepResult::LevelUpCharacter);
@@ -232,8 +232,7 @@ void CharacterInventory::OnLevelUp(const CharacterResultWrapper& character, int 
         [self = Ref(this), config = Ref(character.CharacterConfig()), levelBefore](bool) {
             if (!self) return;
             self->levelUpLoadMask->SetActive(false);
-            if (self->IsActiveAndEnabled() && self->CurrentConfig == config)
-                self->upgradeScreen->ShowScreenWithConfig(*config, levelBefore);
+            self->upgradeScreen->Celebrate(*config, levelBefore);
         },
         true);
 }

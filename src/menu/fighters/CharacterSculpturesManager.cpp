@@ -5,10 +5,9 @@
 #include "app/Text.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
-#include "match/flow/MatchManager.h"
+#include "engine/objects/FrameTime.h"
 #include "menu/fighters/CharacterPanels.h"
 #include "menu/fighters/CharacterUpgradeScreen.h"
-#include "menu/tutorial/TutorialManager.h"
 #include "player/account/PlayFabCloudScriptManager.h"
 #include "player/account/PlayFabManager.h"
 #include "player/fighters/CharacterConfig.h"
@@ -31,7 +30,10 @@ void CharacterSculpturesManager::OnStart() {
     if (StoreManager* store = StoreManager::Instance())
         bought =
             store->SculpturesBought.Add([this](CharacterConfig& character) { CheckCharactersForce({&character}, {}); });
-    accountChanged = PlayFabManager::Instance()->OnAccountChanged.Add([] { unseen.clear(); });
+    accountChanged = PlayFabManager::Instance()->OnAccountChanged.Add([this] {
+        unseen.clear();
+        charactersInQueue.clear();
+    });
     CheckCharacters(VorlanManager::EnabledCharacters(), {});
 }
 
@@ -40,24 +42,17 @@ void CharacterSculpturesManager::OnStart() {
 void CharacterSculpturesManager::CheckCharacters(
     const std::vector<CharacterConfig*>& characters, std::function<void()> callback) {
     if (callback) callbacks.push_back(std::move(callback));
+    ++checks;
     StartRoutine(CRCheckCharacters({characters.begin(), characters.end()}));
 }
 
 void CharacterSculpturesManager::CheckCharactersForce(
     const std::vector<CharacterConfig*>& characters, std::function<void()> callback) {
-    isUrgent = true;
+    earnedOn = MenuScreen::Current();
     CheckCharacters(characters, std::move(callback));
 }
 
-// Where a party disturbs nobody: in no lesson, and not on the way into a match.
-static bool IsAtHome() {
-    const MenuManager* menu = MenuManager::Instance();
-    const TutorialManager* lessons = TutorialManager::Instance();
-    const MatchManager* match = MatchManager::Instance();
-    return !menu || (menu->InMainMenu() && !(lessons && lessons->BeforeTutorialUIActive()) &&
-                        !(match && match->IsMatchMaking()));
-}
-
+// Whoever is refused is skipped. He is tried again the next time that somebody looks.
 Routine CharacterSculpturesManager::CRCheckCharacters(std::vector<Ref<CharacterConfig>> characters) {
     co_await Until([] {
         const PlayFabManager& backend = *PlayFabManager::Instance();
@@ -66,23 +61,11 @@ Routine CharacterSculpturesManager::CRCheckCharacters(std::vector<Ref<CharacterC
     co_await WaitForFrames(5);
     for (const Ref<CharacterConfig>& character : characters) {
         const bool isDue = character->HasEnoughSculpturesForUpgrade() || unseen.contains(character->characterName);
-        if (isDue && !std::ranges::count(charactersInQueue, character)) charactersInQueue.push_back(character);
+        const bool isKnown = character == upgraded || std::ranges::count(charactersInQueue, character);
+        if (isDue && !isKnown) co_await CRUpgradeCharacter(character);
     }
-    if (!charactersInQueue.empty()) co_await Until([this] { return isUrgent || IsAtHome(); });
-    if (!ScreenIsShown() && !showingCharacterScreen) co_await CRShowNextCharacterInQueue();
-}
-
-// Whoever is refused is skipped. He is tried again the next time that somebody looks.
-Routine CharacterSculpturesManager::CRShowNextCharacterInQueue() {
-    showingCharacterScreen = true;
-    isUpgraded = false;
-    while (!isUpgraded && !charactersInQueue.empty()) {
-        const Ref<CharacterConfig> next = charactersInQueue.front();
-        charactersInQueue.erase(charactersInQueue.begin());
-        co_await CRUpgradeCharacter(next);
-    }
-    showingCharacterScreen = false;
-    if (!isUpgraded) OnDone();
+    --checks;
+    TellWhenAllAreSeen();
 }
 
 // --- The next star ---
@@ -105,21 +88,20 @@ static void Keep(const CharacterConfig& character, const accounts::GetCharacterD
 // What counts is what his record says afterwards: the answer may have been lost. Whoever is in a match by then sees it when
 // he is back.
 Routine CharacterSculpturesManager::CRUpgradeCharacter(Ref<CharacterConfig> character) {
+    co_await Until([this] { return !upgraded; });
+    upgraded = character;
     const auto [known, isNew] = unseen.try_emplace(character->characterName, LevelOf(*character));
-    const CharacterTitleDataLevel before = known->second;
+    const int starsBefore = known->second.Stars;
     if (isNew) co_await CRAskForStar(character);
-    if (LevelOf(*character).Stars <= before.Stars) {
+    if (LevelOf(*character).Stars > starsBefore) {
+        const auto isRefreshed = std::make_shared<bool>(false);
+        PlayFabManager::Instance()->GetUserInventory([isRefreshed](bool) { *isRefreshed = true; }, true);
+        co_await Until([isRefreshed] { return *isRefreshed; });
+        charactersInQueue.push_back(character);
+    } else {
         unseen.erase(character->characterName);
-        co_return;
     }
-    const auto isRefreshed = std::make_shared<bool>(false);
-    PlayFabManager::Instance()->GetUserInventory([isRefreshed](bool) { *isRefreshed = true; }, true);
-    co_await Until([isRefreshed] { return *isRefreshed; });
-    if (character->HasEnoughSculpturesForUpgrade()) charactersInQueue.insert(charactersInQueue.begin(), character);
-    isUpgraded = true;
-    co_await Until([this] { return isUrgent || IsAtHome(); });
-    unseen.erase(character->characterName);
-    ShowScreen(*character, before);
+    upgraded = nullptr;
 }
 
 Routine CharacterSculpturesManager::CRAskForStar(Ref<CharacterConfig> character) {
@@ -156,9 +138,22 @@ Routine CharacterSculpturesManager::CRAskForStar(Ref<CharacterConfig> character)
 
 // --- What the player sees of it ---
 
+bool CharacterSculpturesManager::IsDue() const { return !charactersInQueue.empty() || (earnedOn && checks > 0); }
+
+void CharacterSculpturesManager::OpenOnHome() {
+    if (charactersInQueue.empty()) return;  // somebody's star is still on its way
+    const Ref<CharacterConfig> character = charactersInQueue.front();
+    charactersInQueue.erase(charactersInQueue.begin());
+    const auto before = unseen.extract(character->characterName);
+    ShowScreen(*character, before ? before.mapped() : LevelOf(*character));
+    shownAt = Time().unscaledElapsed;
+    CheckCharacters({character.Get()}, {});  // there may be enough for another one
+}
+
 void CharacterSculpturesManager::ShowScreen(const CharacterConfig& character, const CharacterTitleDataLevel& before) {
     const bool isNew = before.Stars < 1;
     const float wait = isNew ? unlockedWaitTimeBeforeSpawningCharacter : starUpgradeWaitTimeBeforeSpawningCharacter;
+    content->Object().SetActive(false);  // the next one begins like the first
     content->Object().SetActive(true);
     SetText(characterName, ToUpper(character.CharacterDisplayName()));
     SetText(region, ToUpper(LocalizationManager::GetLocalizedValue(isNew ? unlockedHeaderMls : starUpgradeHeaderMls)));
@@ -193,15 +188,17 @@ Routine CharacterSculpturesManager::CRShowConfetti(Ref<const CharacterConfig> ch
 }
 
 void CharacterSculpturesManager::OnContinue() {
-    if (showingCharacterScreen) return;
-    if (charactersInQueue.empty()) return OnDone();
-    StartRoutine(CRShowNextCharacterInQueue());
+    constexpr double Glance = 0.5;  // in seconds: a second press doesn't take the next fighter away unseen
+    if (MenuScreen::Current() != content.Get() || Time().unscaledElapsed < shownAt + Glance) return;
+    if (!charactersInQueue.empty()) return OpenOnHome();
+    SharedScreenManager::Instance()->OnBack();
+    TellWhenAllAreSeen();
 }
 
-void CharacterSculpturesManager::OnDone() {
-    isUrgent = false;
+void CharacterSculpturesManager::TellWhenAllAreSeen() {
+    if (checks > 0 || !charactersInQueue.empty() || MenuScreen::Current() == content.Get()) return;
+    earnedOn = nullptr;
     for (const auto& callback : std::exchange(callbacks, {})) callback();
-    if (ScreenIsShown()) SharedScreenManager::Instance()->OnBack();
 }
 
 }  // namespace vorlan

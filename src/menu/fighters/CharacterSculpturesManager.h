@@ -3,6 +3,7 @@
 #include "engine/canvas/Label.h"
 #include "match/view/CharacterPreviewController.h"
 #include "player/fighters/CharacterLevelElement.h"
+#include "ui/HomePopups.h"
 #include "ui/MenuManager.h"
 
 #include <functional>
@@ -16,7 +17,7 @@ class CharacterConfig;
 
 // Sculptures unlock a fighter and then bring him his stars. Whenever there are enough, the service changes them for the
 // next star, and the player sees it: when the menu opens, after a purchase, after a chest.
-class CharacterSculpturesManager : public Component {
+class CharacterSculpturesManager : public Component, public HomePopup {
 public:
     static CharacterSculpturesManager* Instance() { return MenuManager::Get<CharacterSculpturesManager>(); }
 
@@ -38,32 +39,32 @@ public:
     float starUpgradeWaitTimeBeforeSpawningCharacter = 0;
     std::string starUpgradeHeaderMls = "menu.upgrade.stars.upgrade.header";
 
-    bool ScreenIsShown() const { return content->Object().IsActiveInHierarchy(); }
     // Gives each of them the stars that he has sculptures for. `callback` is called when the player has seen them all, or
-    // when there were none. They are shown once the main menu is, and `Force` shows them right now.
+    // when there were none. They are shown on Home, and after `Force` also where the player is now.
     void CheckCharacters(const std::vector<CharacterConfig*>& characters, std::function<void()> callback);
     void CheckCharactersForce(const std::vector<CharacterConfig*>& characters, std::function<void()> callback);
     void OnContinue();
+    bool IsDue() const override;
+    void OpenOnHome() override;
 
 private:
     void OnStart() override;
     Routine CRCheckCharacters(std::vector<Ref<CharacterConfig>> characters);
-    Routine CRShowNextCharacterInQueue();
     Routine CRUpgradeCharacter(Ref<CharacterConfig> character);
     Routine CRAskForStar(Ref<CharacterConfig> character);
-    void OnDone();
     void ShowScreen(const CharacterConfig& character, const CharacterTitleDataLevel& before);
     Routine CRAnnounce(Ref<const CharacterConfig> character, float wait);
     Routine CRShowConfetti(Ref<const CharacterConfig> character);
+    void TellWhenAllAreSeen();
 
-    std::vector<Ref<CharacterConfig>> charactersInQueue;
+    std::vector<Ref<CharacterConfig>> charactersInQueue;  // with a star that nobody has seen yet
+    Ref<CharacterConfig> upgraded;                        // for whom the service is asked right now
+    int checks = 0;                                       // that still go on
     std::vector<std::function<void()>> callbacks;
     // What fighters had before a star that the player hasn't seen yet. It outlives a match.
     static inline std::map<sim::Characters, CharacterTitleDataLevel> unseen;
-    bool isUrgent = false;                // a chest or a purchase waits until all are shown
-    bool showingCharacterScreen = false;  // somebody is on his way to the screen
-    bool isUpgraded = false;              // the last one was
-    bool hasReloaded = false;             // the list of fighters was old, and is read anew once
+    double shownAt = 0;
+    bool hasReloaded = false;  // the list of fighters was old, and is read anew once
     Subscription bought, accountChanged;
 };
 

@@ -21,7 +21,14 @@ void ShowConfetti(const CharacterConfig& character, SceneObject& wrapper) {
     if (rarity && rarity->confettiParticle) Instantiate(*rarity->confettiParticle->object, &wrapper);
 }
 
-void CharacterUpgradeScreen::ShowScreenWithConfig(const CharacterConfig& characterConfig, int fromLevel) {
+void CharacterUpgradeScreen::Celebrate(const CharacterConfig& characterConfig, int fromLevel) {
+    if (fighter != &characterConfig) levelBefore = fromLevel;
+    fighter = characterConfig;
+    earnedOn = MenuScreen::Current();
+}
+
+void CharacterUpgradeScreen::OpenOnHome() {
+    const CharacterConfig& characterConfig = *std::exchange(fighter, nullptr);
     if (confettiWrapper)
         for (SceneObject* old : confettiWrapper->Children()) Destroy(old);
     Object().SetActive(true);
@@ -29,10 +36,10 @@ void CharacterUpgradeScreen::ShowScreenWithConfig(const CharacterConfig& charact
         {.characters = {characterConfig.characterName}, .autoRetrieveInventoryGear = true}, characterSpawnDelay);
     if (characterLevel) characterLevel->UpdateUsingCharacterCustomData(*characterConfig.CharacterInstance());
     SetText(characterName, ToUpper(characterConfig.CharacterDisplayName()));
-    SetText(currentLevelText, std::to_string(fromLevel));
+    SetText(currentLevelText, std::to_string(levelBefore));
     const CharacterTitleDataLevel& reached = characterConfig.CharacterInstance()->TitleData.CharacterLevel;
     CharacterTitleDataLevel before = reached;
-    before.Level = fromLevel;
+    before.Level = levelBefore;
     const int tokens = reached.TotalTalentTreePointsFromLevel() - before.TotalTalentTreePointsFromLevel();
     SetShown(talentPointWrapper, tokens > 0);
     SetText(talentPointText, "+" + std::to_string(tokens));

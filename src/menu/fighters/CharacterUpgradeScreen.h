@@ -3,13 +3,14 @@
 #include "engine/canvas/Label.h"
 #include "match/view/CharacterPreviewController.h"
 #include "player/fighters/CharacterLevelElement.h"
+#include "ui/HomePopups.h"
 
 namespace vorlan {
 
 class CharacterConfig;
 
 // A little party for a new level.
-class CharacterUpgradeScreen : public Component {
+class CharacterUpgradeScreen : public Component, public HomePopup {
 public:
     float characterSpawnDelay = 0;  // seconds, like the next one
     float levelDelay = 0.8f;        // until the new level takes the place of the old one
@@ -22,10 +23,15 @@ public:
     Ref<SceneObject> confettiWrapper;
     std::string levelAudio;
 
-    void ShowScreenWithConfig(const CharacterConfig& characterConfig, int fromLevel);  // to the one that he has now
+    void Celebrate(const CharacterConfig& characterConfig, int fromLevel);  // to the one that he has now
+    bool IsDue() const override { return fighter.Get(); }
+    void OpenOnHome() override;
 
 private:
     Routine CRCelebrate(Ref<const CharacterConfig> character, int level);
+
+    Ref<const CharacterConfig> fighter;  // whose party is still to come
+    int levelBefore = 0;
 };
 
 // In the colours of the fighter's rarity.

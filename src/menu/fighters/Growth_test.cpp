@@ -23,11 +23,13 @@ struct Game : GameFixture {
         PlayFabManager::Instance()->Object().AddComponent<AssetBundleManager>();
         menu = engine.Adopt(ReadObjectTree(ParseJson("menu", R"({"name": "Menu", "components": [
             {"type": "Rectangle"}, {"type": "Canvas"},
-            {"type": "MenuManager", "sharedScreenManager": "Frame", "mainMenu": "Home", "managers": ["Characters", "Stars"]}
+            {"type": "MenuManager", "sharedScreenManager": "Frame", "mainMenu": "Home", "managers": ["Characters", "Stars"]},
+            {"type": "HomePopups", "homeControl": "Home/Fight", "popups": ["Stars", "LevelUp"]}
         ], "children": [
-            {"name": "Home", "components": [{"type": "Rectangle"}, {"type": "CanvasGroup"},
-                {"type": "MenuScreen", "screenConfig": {"canvasGroup": "Home",
-                    "history": {"addToHistory": true, "archiveFullHistory": true}}}]},
+            {"name": "Home", "components": [{"type": "Rectangle", "anchorMin": [0, 0], "anchorMax": [1, 1], "sizeDelta": [0, 0]},
+                {"type": "CanvasGroup"}, {"type": "MenuScreen", "screenConfig": {"canvasGroup": "Home",
+                    "history": {"addToHistory": true, "archiveFullHistory": true}}}], "children": [
+                {"name": "Fight", "components": [{"type": "Rectangle"}, {"type": "Image"}, {"type": "VorlanButton"}]}]},
             {"template": "menu/Characters", "components": [
                 {"type": "InventoryUIManager", "characterInventoryWrapper": "Fighter"}]},
             {"template": "menu/Fighter", "components": [
@@ -49,8 +51,9 @@ struct Game : GameFixture {
                 const bool isShown = menu->Find(party)->IsActive();
                 int& frames = partyFrames[party];
                 frames = isShown ? frames + 1 : 0;
-                parties[party] += frames == 1;
-                if (frames == LongEnough) menu->Find(party + "/Continue")->GetComponent<Button>()->Click();
+                if (frames == 0 || frames % LongEnough != 0) continue;
+                ++parties[party];
+                menu->Find(party + "/Continue")->GetComponent<Button>()->Click();
             }
         }
     }
@@ -87,7 +90,7 @@ struct GrowthTest : accounts::AccountsFixture {
         const std::string player = Truth().Id;
         accounts.reset();
         accounts::Database(settings.Database).Write([&](accounts::Sql& sql) {
-            sql.Do("INSERT INTO item VALUES (:1, 'found', :2, :3)", player, itemId, amount);
+            sql.Do("INSERT INTO item VALUES (:1, :2, :3, :4)", player, "found " + itemId, itemId, amount);
             return true;
         });
         Restart();
@@ -151,6 +154,21 @@ TEST_F(GrowthTest, AStarIsCelebratedOnceThePlayerIsHome) {
     home.SetActive(true);
     game->Play(10);
     EXPECT_EQ(game->parties["Stars/NewStar"], 1);
+}
+
+TEST_F(GrowthTest, EverythingThatIsDueAtOneStartIsCelebratedInTurn) {
+    for (const CharacterConfig* each : {fighter, VorlanManager::GetCharacterConfig(sim::Characters::Thor),
+             VorlanManager::GetCharacterConfig(sim::Characters::Cupid)})
+        Find(each->SculptureItemId(), 100);
+    const int stars = fighter->MaxStars();
+    Refresh();
+    MenuManager::Instance()->mainMenu->Object().SetActive(true);
+    CharacterSculpturesManager::Instance()->CheckCharacters(VorlanManager::EnabledCharacters(), {});
+    game->Play(90);
+    EXPECT_GT(game->parties["Stars/NewStar"], 3);
+    EXPECT_GT(TrueData().CharacterLevel.Stars, 1);
+    EXPECT_LE(TrueData().CharacterLevel.Stars, stars);
+    EXPECT_TRUE(MenuManager::Instance()->InMainMenu());
 }
 
 TEST_F(GrowthTest, WhatIsTriedOnStaysTheChoiceWhenAnotherStoreComesLate) {
