@@ -44,8 +44,6 @@ void ChestInformationPopup::ShowPopup(const StoreItemWrapper& item) {
     StoreManager::LoadImagesprite(*item.CatalogItem, chestImage.Get(), *this);
     ShowPriceButtons(
         item, *pricesWrapper, *storeCatalogItemPrice, [this](const std::string& chosen) { OnBuyItem(chosen); });
-    Empty(guaranteedWrapper);
-    Empty(canContainWrapper);
     if (!StoreManager::RandomResultTables.empty()) return ShowContents();
     StoreManager::Instance()->LoadResultTables([self = Ref(this), id = item.StoreItem.ItemId] {
         if (self && self->storeItem->StoreItem.ItemId == id) self->ShowContents();
@@ -57,6 +55,8 @@ void ChestInformationPopup::OnBuyItem(const std::string& currency) {
 }
 
 void ChestInformationPopup::ShowContents() {
+    Empty(guaranteedWrapper);
+    Empty(canContainWrapper);
     totalRandomResultTables = 0;
     auto tables = storeItem->CatalogItem->ResultTables();
     std::ranges::sort(tables, {}, &CatalogItemContainerResultTable::Order);
@@ -98,7 +98,7 @@ void ChestInformationPopup::AddSculptures(CatalogItemLevel rarity, int times, co
     ChestStoreInformationPopupItem& line = Instantiate(*sculptureItem, list.Get());
     line.Initialise(stack->From * times < 2 ? look->singleSculptureChestImage : look->multiSculptureChestImage,
         RangeText(stack->From * times, stack->To * times));
-    line.rarityText->text = EnumName(rarity);
+    line.rarityText->text = RarityName(rarity);
     line.rarityText->colour = look->textChestPopupColor;
     SetShown(line.orTextElement, list == canContainWrapper);
 }

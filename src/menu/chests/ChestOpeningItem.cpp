@@ -28,7 +28,7 @@ void ChestOpeningItem::ShowUsingItem(const accounts::OpenContainerGrantedItems& 
     if (!level) return;
     rewardBackground->look = ToLower(EnumName(granted->CustomData->ItemLevel()));
     rarityText->Object().SetActive(true);
-    rarityText->text = EnumName(granted->CustomData->ItemLevel());
+    rarityText->text = RarityName(granted->CustomData->ItemLevel());
     rarityText->colour = level->textColor;
     if (level->particleOnChestOpening && onOpenParticleWrapper)
         Instantiate(*level->particleOnChestOpening->object, onOpenParticleWrapper.Get());

@@ -18,9 +18,9 @@
 namespace vorlan {
 
 VORLAN_COMPONENT(ChestOpeningManager, Component,
-    (summaryWrapper, summaryItemsWrapper, hint, stage, chestWrapper, chestItemsWrapper, toldItemsWrapper, chestItem,
-        sculptureWrapper, characterInventoryElement, sculpturesTrail, upgradeWrapper, upgradeText, upgradeMls,
-        audioEvent),
+    (summaryWrapper, summaryItemsWrapper, hint, stage, hush, chestWrapper, chestItemsWrapper, toldItemsWrapper,
+        chestItem, sculptureWrapper, characterInventoryElement, sculpturesTrail, upgradeWrapper, upgradeText,
+        upgradeMls, audioEvent),
     (OnShowNextItem))
 
 // Which chest
@@ -59,6 +59,7 @@ void ChestOpeningManager::OpenChest(
     if (!Object().IsActive()) MenuManager::Instance()->TweenObjects(&Object(), nullptr, {}, true, true);
     summaryWrapper->SetActive(false);
     hint->SetActive(false);
+    SetShown(hush, false);
     SetShown(sculptureWrapper, false);
     stage->GetRectangle()->anchoredPosition = glm::vec3(0);
     stage->transform.SetLocalScale(glm::vec3(1));
@@ -129,17 +130,33 @@ Routine ChestOpeningManager::CRShowNext() {
         co_return;
     }
     SetShown(sculptureWrapper, false);
-    if (!spawnedChestItems.empty()) spawnedChestItems.back()->Object().SetParent(toldItemsWrapper.Get(), false);
+    if (!spawnedChestItems.empty()) {
+        SetShown(spawnedChestItems.back()->onOpenParticleWrapper, false);
+        spawnedChestItems.back()->Object().SetParent(toldItemsWrapper.Get(), false);
+    }
     co_await NextFrame();
     if (chestItemController && openingIndex > 0) {
         chestItemController->Jump();
         co_await Seconds(chestItemController->nextItemAnimationStateWaitTime);
     }
+    co_await CRHoldBreath();
     ShowCard();
     ++openingIndex;
     CountCoins();
     hint->SetActive(true);
     canShowNext = true;
+}
+
+Routine ChestOpeningManager::CRHoldBreath() {
+    const int item = openingIndex - int(result.GrantedCurrencies.size());
+    const CatalogData::Item next =
+        item < 0 ? nullptr : StoreManager::catalogData.Find(result.GrantedItems[size_t(item)].ItemId);
+    const CatalogItemLevelConfig* rarity = next ? next->LevelConfig() : nullptr;
+    if (!rarity || rarity->suspense <= 0) co_return;
+    SetShown(hush, true);
+    if (!rarity->suspenseAudio.empty()) VorlanManager::PlayAudio(rarity->suspenseAudio, this);
+    co_await Seconds(rarity->suspense);
+    SetShown(hush, false);
 }
 
 // Coins come first, then items.
@@ -181,6 +198,7 @@ void ChestOpeningManager::ShowSummary() {
     const size_t coins = result.GrantedCurrencies.size();
     for (size_t i = 0; i < spawnedChestItems.size(); ++i) {
         ChestOpeningItem& card = *spawnedChestItems[i];
+        SetShown(card.onOpenParticleWrapper, false);
         card.Object().SetParent(summaryItemsWrapper.Get(), false);
         const CatalogData::Item item =
             i < coins ? nullptr : StoreManager::catalogData.Find(result.GrantedItems[i - coins].ItemId);

@@ -25,6 +25,7 @@ public:
     Ref<SceneObject> summaryItemsWrapper;  // where all rewards lie in the end
     Ref<SceneObject> hint;                 // that there is more to see
     Ref<SceneObject> stage;                // of the chest, which makes room for the summary
+    Ref<SceneObject> hush;                 // over everything, before something very rare comes out
     Ref<SceneObject> chestWrapper;
     Ref<SceneObject> chestItemsWrapper;  // of the card that has just come out
     Ref<SceneObject> toldItemsWrapper;   // of those before it
@@ -54,6 +55,7 @@ private:
     bool CanBeUpgraded(const CharacterConfig* character) const;
     Routine CROpen();
     Routine CRShowNext();
+    Routine CRHoldBreath();
     void ShowCard();
     void CountCoins();
     void FindUpgrades();

@@ -91,13 +91,13 @@ void ChestsToOpen::Ask() {
         [this, isStillAsked](const accounts::Error& error) {
             if (!isStillAsked()) return;
             if (error.Code == accounts::ErrorCode::Unavailable) return OnNoAnswer();
-            OnRefused(error.GenerateErrorReport(), LocalizationManager::GetLocalizedValue("store.chests.not_now"));
+            OnRefused(error.GenerateErrorReport());
         },
         chest.RequestId);
 }
 
 void ChestsToOpen::OnAnswer(const accounts::OpenContainerInSlotResult& result) {
-    if (!result.Success) return OnRefused(result.Message, result.Message);
+    if (!result.Success) return OnRefused(result.Message);
     askedFor.clear();
     Chest& chest = chests.front();
     chest.Content = result;
@@ -124,9 +124,9 @@ Routine ChestsToOpen::CRAskAgain() {
 }
 
 // The chest stays the player's. Those without a slot are tried again at the next visit of the store.
-void ChestsToOpen::OnRefused(const std::string& reason, const std::string& message) {
+void ChestsToOpen::OnRefused(const std::string& reason) {
     vorlan::LogWarning("A chest can't be opened now: {0}", reason);
-    ShowToast(message);
+    ShowToast(LocalizationManager::GetLocalizedValue("store.chests.not_now"));
     askedFor.clear();
     chests.erase(chests.begin());
     PlayFabManager::Instance()->GetUserInventory({}, true);

@@ -38,7 +38,7 @@ private:
     void Ask();
     void OnAnswer(const accounts::OpenContainerInSlotResult& result);
     void OnNoAnswer();
-    void OnRefused(const std::string& reason, const std::string& message);
+    void OnRefused(const std::string& reason);
     Routine CRAskAgain();
 
     std::vector<Chest> chests;

@@ -1,6 +1,7 @@
 #include "menu/chests/MainMenuChestSlotManager.h"
 #include "app/OptionalParts.h"
 
+#include "app/LocalizationManager.h"
 #include "app/Numbers.h"
 #include "app/TutorialProgress.h"
 #include "app/VorlanManager.h"
@@ -62,7 +63,9 @@ void MainMenuChestSlotManager::StartTimerForChestInSlot(const ChestSlot& slot) {
             PlayFabAccount& account = PlayFabAccount::Instance();
             if (account.PlayFabId != player) return;
             if (result.Success) return account.ReadOnlyTitleData.UpdateGeneral(result.GeneralData);
-            VorlanManager::Instance()->ShowToast(result.Message, false, {}, ToastLocation::Top);
+            const std::string reason = LocalizationManager::GetLocalizedValueWithPrefix(
+                "store.chests.refused", EnumName(result.ErrorDetail), result.Message);
+            VorlanManager::Instance()->ShowToast(reason, false, {}, ToastLocation::Top);
             PlayFabManager::Instance()->UpdatePlayerTitleData();
         },
         [self = Ref(this)](const accounts::Error& error) {

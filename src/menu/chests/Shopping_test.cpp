@@ -89,7 +89,7 @@ struct ShoppingTest : accounts::AccountsFixture {
     // Somebody with a full purse.
     ShoppingTest() {
         std::filesystem::create_directories(data);
-        std::filesystem::copy(VORLAN_CONTENT "/services", folder / "services");
+        accounts::CopyServiceContent(VORLAN_CONTENT, folder);
         const auto file = folder / "services/rules.service.json";
         std::string rules = ReadTextFile(file).value();
         const std::string start = R"({"SC": 500, "QC": 10})";
@@ -228,7 +228,7 @@ TEST_F(ShoppingTest, WhatWasInAChestWaitsForThePlayer) {
 
 TEST_F(ShoppingTest, WhoeverGetsNoAnswerPaysOnce) {
     const std::string item = "bundle.sculptures.cupid";
-    constexpr int Price = 550;
+    constexpr int Price = 1000;
     const int before = PlayFabAccount::Instance().SilverCoins();
     line.losesAnswers = true;
     Buy(item);

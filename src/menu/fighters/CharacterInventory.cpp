@@ -1,6 +1,7 @@
 #include "menu/fighters/CharacterInventory.h"
 
 #include "app/AssetBundleManager.h"
+#include "app/LocalizationManager.h"
 #include "app/OptionalParts.h"
 #include "app/Text.h"
 #include "app/VorlanManager.h"
@@ -81,7 +82,9 @@ Routine CharacterInventory::CRShow(InventoryActiveCharacterGear gear) {
 void CharacterInventory::UpdateScreen() {
     if (!CurrentConfig) return;
     if (poster) poster->look = ToLower(EnumName(CurrentConfig->characterName));
-    SetText(characterRegion, VorlanManager::CamelCaseToWhiteSpaces(EnumName(CurrentConfig->characterRegion)));
+    const std::string_view region = EnumName(CurrentConfig->characterRegion);
+    SetText(characterRegion, LocalizationManager::GetLocalizedValueWithPrefix(
+                                 "menu.fighter.regions", region, VorlanManager::CamelCaseToWhiteSpaces(region)));
     if (talentTreeButton) talentTreeButton->unread.ShowUnreadIcon(CurrentConfig->TalentTreeHasTokensLeft());
     if (allFightersButton) {
         allFightersButton->unread.ShowUnreadIcon(std::ranges::any_of(VorlanManager::UnlockedCharacters(),

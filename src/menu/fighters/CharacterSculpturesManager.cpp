@@ -12,6 +12,7 @@
 #include "player/account/PlayFabManager.h"
 #include "player/fighters/CharacterConfig.h"
 #include "player/store/StoreManager.h"
+#include "player/store/StoreMenu.h"
 #include "services/accounts/Rules.h"
 #include "ui/SharedScreenManager.h"
 
@@ -98,6 +99,7 @@ Routine CharacterSculpturesManager::CRUpgradeCharacter(Ref<CharacterConfig> char
         PlayFabManager::Instance()->GetUserInventory([isRefreshed](bool) { *isRefreshed = true; }, true);
         co_await Until([isRefreshed] { return *isRefreshed; });
         charactersInQueue.push_back(character);
+        if (StoreMenu* store = StoreMenu::Instance()) store->OnStoreRefreshed();  // it may have no more use for him
     } else {
         unseen.erase(character->characterName);
     }

@@ -14,7 +14,9 @@ void TitleNewsFeedManager::OnEnable() {
     if (!showsAll) return;
     TitleNewsManager::Instance()->CacheTitleNews(
         [self = Ref(this)](const auto& articles) {
-            if (self) self->ShowFeed(articles);
+            if (!self) return;
+            self->ShowFeed(articles);
+            TitleNewsManager::Instance()->MarkAsRead(articles);
         },
         false);
 }

@@ -63,10 +63,15 @@ bool TitleNewsManager::IsDue() const {
 void TitleNewsManager::OpenOnHome() {
     unreadNewsFeedPopup->SetActive(true);
     unreadNewsFeed->ShowFeed(unreadArticles);
+    MarkAsRead(unreadArticles);
+}
+
+void TitleNewsManager::MarkAsRead(const Articles& articles) {
     TitleNewsReadArticle read = TitleNewsReadArticle::Load();
-    for (const TitleNewsArticle& article : std::exchange(unreadArticles, {}))
-        read.ReadArticles.push_back(article.NewsId);
+    for (const TitleNewsArticle& article : articles)
+        if (!read.Contains(article.NewsId)) read.ReadArticles.push_back(article.NewsId);
     read.Save();
+    FindUnread(Articles(unreadArticles));
 }
 
 }  // namespace vorlan

@@ -23,6 +23,7 @@ public:
     Ref<TitleNewsFeedManager> unreadNewsFeed;
 
     void CacheTitleNews(std::function<void(const Articles&)> onSuccess, bool force);
+    void MarkAsRead(const Articles& articles);
 
 private:
     void OnCreate() override;

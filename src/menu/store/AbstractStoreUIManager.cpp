@@ -6,7 +6,6 @@
 #include "menu/store/FundsPopups.h"
 #include "menu/store/StoreCatalogItem.h"
 #include "player/account/PlayFabManager.h"
-#include "player/catalogue/DailyRotation.h"
 #include "player/catalogue/StoreSales.h"
 #include "player/store/StoreMenu.h"
 #include "ui/VorlanButton.h"
@@ -71,7 +70,17 @@ void AbstractStoreUIManager::OnStoreDataRetrieved(const vorlan::StoreData& store
     UpdateItemPopup();
     OnStoreLoaded.Call(StoreData);
     StopRoutine(building);
-    if (IsActiveAndEnabled()) building = StartRoutine(CRShowStore());
+    StopRoutine(waitingForTomorrow);
+    if (!IsActiveAndEnabled()) return;
+    building = StartRoutine(CRShowStore());
+    if (StoreData.CustomData.Roulation.Enabled) waitingForTomorrow = StartRoutine(CRWaitForTomorrow());
+}
+
+Routine AbstractStoreUIManager::CRWaitForTomorrow() {
+    const UtcTime now = PlayFabManager::Instance()->ServerTime();
+    const UtcTime midnight = std::chrono::floor<std::chrono::days>(now) + std::chrono::days(1);
+    co_await RealSeconds(std::chrono::duration<float>(midnight - now).count() + 1);
+    Load();
 }
 
 // What another item becomes while it is on sale has no place of its own.
@@ -82,8 +91,8 @@ bool AbstractStoreUIManager::IsShown(const StoreItemWrapper& storeItem) const {
 
 // Tiles that are there already stay, so that a player who has chosen one finds it where it was.
 Routine AbstractStoreUIManager::CRShowStore() {
+    if (!storeConfig.catalogWrapper || !storeConfig.catalogItem) co_return;  // a fighter's page only knows the prices
     StoreManager::Instance()->SetStoreConfig(storeConfig.storeId, StoreData);
-    if (!storeConfig.catalogWrapper || !storeConfig.catalogItem) co_return;
     items.clear();
     for (size_t i = 0; i < StoreData.StoreItems.size(); ++i) {
         if (!IsShown(StoreData.StoreItems[i])) continue;
@@ -134,15 +143,16 @@ void AbstractStoreUIManager::UpdateDescriptionPopup(const StoreItemWrapper& stor
     if (storeConfig.itemDescriptionPopup && !programmatically) storeConfig.itemDescriptionPopup->UpdatePopup(storeItem);
 }
 
-// Stores share their popup, and one that was left may still get its answer.
+// Stores share their popup, and a fighter's page shows in it what several of them sell.
 void AbstractStoreUIManager::UpdateItemPopup() {
     const Ref<StoreCatalogItemPopup>& popup = storeConfig.itemDescriptionPopup;
     if (!popup || !popup->Object().IsActiveInHierarchy() || !popup->StoreItem) return;
-    if (popup->StoreItem->LinkedStoreId != storeConfig.storeId) return;
+    const std::string& seller = popup->StoreItem->LinkedStoreId;
+    const vorlan::StoreData& store = seller == storeConfig.storeId ? StoreData : StoreManager::StoresData[seller];
     const std::string& id = popup->StoreItem->StoreItem.ItemId;
-    const StoreItemWrapper* item = StoreData.Find(id);
-    const StoreItemWrapper* normalItem = FindNormalItem(StoreData, id);
-    const bool isSaleOver = normalItem && !FindSale(StoreData, *normalItem);
+    const StoreItemWrapper* item = store.Find(id);
+    const StoreItemWrapper* normalItem = FindNormalItem(store, id);
+    const bool isSaleOver = normalItem && !FindSale(store, *normalItem);
     if (item && item->IsVisible() && !isSaleOver) popup->UpdatePopup(*item);
     else HideItemPopup();
 }

@@ -60,12 +60,13 @@ protected:
 private:
     void Fail(const accounts::Error& error);
     Routine CRWaitForStore();
+    Routine CRWaitForTomorrow();  // when other things are sold
     Routine CRShowStore();
     void AddTile(const StoreItemWrapper& storeItem);
     StoreCatalogItem* FindTile(const std::string& itemId) const;
     void InvokeFirstItem();
 
-    RoutineHandle waiting, building;
+    RoutineHandle waiting, building, waitingForTomorrow;
 };
 
 }  // namespace vorlan

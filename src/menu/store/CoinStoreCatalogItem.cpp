@@ -108,7 +108,7 @@ void SalesStoreCatalogItem::Initialise(const StoreItemWrapper& item) {
 }
 
 Routine SalesStoreCatalogItem::CRUpdateTime(UtcTime end) {
-    while (TimeUntil(end).count() > 0) {
+    while (TimeUntil(end).count() >= 0) {  // its last moment belongs to an offer
         SetText(timerLeft, ToUserString(TimeUntil(end), true));
         co_await RealSeconds(1);
     }

@@ -12,9 +12,9 @@ namespace vorlan {
 VORLAN_COMPONENT(InsufficientFundsConvertPopup, Component,
     (header, description, convertAmount, headerMls, descriptionMls), (OnConvert))
 VORLAN_COMPONENT(InsufficientFundsPopup, Component,
-    (description, descriptionMls, silverMls, packWrapper, pack, balanceAfter, pricesWrapper, priceTemplate,
-        processingPurchaseOverlay),
-    ())
+    (description, descriptionMls, silverMls, moreSilverMls, fightButton, packWrapper, pack, balanceAfter, pricesWrapper,
+        priceTemplate, processingPurchaseOverlay),
+    (ShowWhereSilverIs))
 VORLAN_COMPONENT(StorePurchaseSuccessfulPopup, Component, (itemImage), ())
 
 void InsufficientFundsConvertPopup::Show(const Ref<SceneObject>& overlay, const CurrencyConfiguration& currency,
@@ -53,6 +53,7 @@ void InsufficientFundsPopup::Show(const CurrencyConfiguration& currency, int coi
         if (CoinsIn(item) > 0 && item.IsVisible() && !FindNormalItem(store, item.StoreItem.ItemId))
             packs.emplace(CoinsIn(item), item);
     packWrapper->SetActive(currency.premium && !packs.empty());
+    SetShown(fightButton, !packWrapper->IsActive());
     if (packWrapper->IsActive()) {
         const auto enough = packs.lower_bound(coinsMissing);
         OfferPack(enough == packs.end() ? packs.rbegin()->second : enough->second, coinsMissing);
@@ -60,6 +61,13 @@ void InsufficientFundsPopup::Show(const CurrencyConfiguration& currency, int coi
         description->text =
             Format(LocalizationManager::GetLocalizedValue(silverMls), {coinsMissing, currency.Plural()});
     }
+}
+
+void InsufficientFundsPopup::ShowWhereSilverIs() {
+    Object().SetActive(true);
+    packWrapper->SetActive(false);
+    SetShown(fightButton, true);
+    description->text = LocalizationManager::GetLocalizedValue(moreSilverMls);
 }
 
 void InsufficientFundsPopup::OfferPack(const StoreItemWrapper& item, int coinsMissing) {

@@ -33,6 +33,8 @@ public:
     Ref<Label> description;
     std::string descriptionMls = "store.purchase.insufficient_funds.popup.description";
     std::string silverMls = "store.purchase.insufficient_funds.popup.silver";
+    std::string moreSilverMls = "store.purchase.insufficient_funds.popup.more_silver";
+    Ref<SceneObject> fightButton;  // leads to where silver is
     Ref<SceneObject> packWrapper;
     Ref<CoinStoreCatalogItem> pack;
     Ref<Label> balanceAfter;  // what there is, and what comes
@@ -41,6 +43,7 @@ public:
     Ref<SceneObject> processingPurchaseOverlay;
 
     void Show(const CurrencyConfiguration& currency, int coinsMissing);
+    void ShowWhereSilverIs();
 
 private:
     void OfferPack(const StoreItemWrapper& item, int coinsMissing);

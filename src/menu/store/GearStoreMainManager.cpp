@@ -86,6 +86,25 @@ void GearStoreCatalogItemPopup::UpdatePopup(const StoreItemWrapper& storeItem) {
     else UpdateScreen(*item, *item);
 }
 
+static std::string NamesOf(const std::vector<sim::Characters>& characters) {
+    std::string names;
+    for (const sim::Characters character : characters) {
+        const CharacterConfig* config = VorlanManager::GetCharacterConfig(character);
+        if (config) names += (names.empty() ? "" : ", ") + config->CharacterDisplayName();
+    }
+    return names;
+}
+
+// Clothes are of no use to somebody who doesn't have the fighter yet.
+static bool IsForNobody(const CatalogItemCustomData& data, const std::vector<sim::Characters>& characters) {
+    constexpr CatalogItemType Worn[] = {CatalogItemType::Head, CatalogItemType::Weapon, CatalogItemType::Back,
+        CatalogItemType::Skin, CatalogItemType::ColorPalette};
+    return std::ranges::count(Worn, data.ItemType()) && std::ranges::none_of(characters, [](sim::Characters character) {
+        const CharacterConfig* config = VorlanManager::GetCharacterConfig(character);
+        return config && config->Unlocked();
+    });
+}
+
 // What is told of a pack is the story of the fighter in it.
 static std::string StoryOf(const CatalogItemWrapper& mainItem, const CatalogItemWrapper& shownItem) {
     if (!mainItem.catalogItem.Bundle) return shownItem.CustomData->ItemInformation;
@@ -99,16 +118,15 @@ static std::string StoryOf(const CatalogItemWrapper& mainItem, const CatalogItem
 }
 
 void GearStoreCatalogItemPopup::UpdateScreen(const CatalogItemWrapper& mainItem, const CatalogItemWrapper& shownItem) {
-    SetText(description, shownItem.Description());
+    SetText(description, mainItem.Description());
     const std::string story = StoryOf(mainItem, shownItem);
     SetShown(mythologyInformation, !story.empty());
     SetText(mythologyInformation, story);
-    std::string names;
-    for (const sim::Characters character : shownItem.CustomData->GetCharactersParsed(false)) {
-        const CharacterConfig* config = VorlanManager::GetCharacterConfig(character);
-        if (config) names += (names.empty() ? "" : ", ") + config->CharacterDisplayName();
-    }
-    SetText(characters, names);
+    const std::vector<sim::Characters> wearers = shownItem.CustomData->GetCharactersParsed(false);
+    const bool isForNobody = IsForNobody(*shownItem.CustomData, wearers);
+    SetText(characters, isForNobody
+                            ? Format(LocalizationManager::GetLocalizedValue("store.not_yours"), {NamesOf(wearers)})
+                            : NamesOf(wearers));
     preview.Show(shownItem, *this);
 }
 

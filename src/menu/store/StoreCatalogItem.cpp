@@ -55,7 +55,7 @@ void StoreCatalogItem::Initialise(const StoreItemWrapper& item) {
     const CatalogItemWrapper& sold = *item.CatalogItem;
     CatologItemUIBase::Initialise(sold);
     if (const CatalogItemLevelConfig* level = sold.LevelConfig(); itemTypeText && level && sold.CustomData) {
-        itemTypeText->text = EnumName(sold.CustomData->ItemLevel());
+        itemTypeText->text = RarityName(sold.CustomData->ItemLevel());
         itemTypeText->colour = level->textColor;
     }
     SetText(amountInBundleText, std::to_string(CountInBundle(sold)) + "x");

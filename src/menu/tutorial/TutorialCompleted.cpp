@@ -7,9 +7,16 @@ namespace vorlan {
 
 VORLAN_COMPONENT(TutorialCompleted, Component, (debug, balloonText), ())
 
+// The last step is paid at the same moment.
+static int CoinsAtTheEnd() {
+    const TutorialManager& lessons = *TutorialManager::Instance();
+    const Ref<Tutorial> last = lessons.tutorials.empty() ? nullptr : lessons.tutorials.back().tutorial;
+    return lessons.silverCoinsOnCompleted + (last ? last->silverCoinsOnComplete : 0);
+}
+
 void TutorialCompleted::OnCreate() {
-    localized = balloonText->OnTextLocalized.Add(
-        [](Label& label) { label.text = Format(label.text, {TutorialManager::Instance()->silverCoinsOnCompleted}); });
+    localized =
+        balloonText->OnTextLocalized.Add([](Label& label) { label.text = Format(label.text, {CoinsAtTheEnd()}); });
 }
 
 }  // namespace vorlan

@@ -28,7 +28,6 @@ void PlayerTitleData::Update(const accounts::UserData& data) {
     RankedStatistics = ReadText<decltype(RankedStatistics)>(data, RANKED_STATISTICS);
     ActiveUnlockableContent = ReadText<decltype(ActiveUnlockableContent)>(data, UNLOCKABLE_CONTENT);
     TutorialInformation = ReadText<decltype(TutorialInformation)>(data, TUTORIAL_INFO);
-    StoreInformation = ReadText<decltype(StoreInformation)>(data, STORE_INFO);
 
     const auto statistics = data.find(RANKED_STATISTICS);  // others may see them since a later version
     if (statistics != data.end() && statistics->second.Permission == accounts::UserDataPermission::Private)
@@ -41,7 +40,7 @@ std::map<std::string, std::optional<std::string>> PlayerTitleData::ToRawData() c
         {UNLOCKABLE_CONTENT, hasChallenges ? std::optional(ToJsonText(ActiveUnlockableContent)) : std::nullopt},
         {LATEST_VERSION, GameVersion}, {REWARDED_ADS, ToJsonText(RewardedAds)}, {REWARDS, ToJsonText(Rewards)},
         {PLAYER_PROFILE_INFO, ToJsonText(PlayerProfile)}, {TUTORIAL_INFO, ToJsonText(TutorialInformation)},
-        {GENERAL, ToJsonText(General)}, {STORE_INFO, ToJsonText(StoreInformation)}};
+        {GENERAL, ToJsonText(General)}};
 }
 
 void PlayerTitleData::UpdateUserData(std::function<void(const accounts::Error&)> errorCallback) const {
@@ -109,6 +108,7 @@ void PlayerTitleData::UpdatePlayFabChallenges() const {
 void PlayerTitleReadOnlyData::Update(const accounts::UserData& data) {
     General = ReadText<PlayerTitleReadOnlyDataGeneral>(data, "General");
     StoreInfo = ReadText<PlayerTitleReadOnlyDataStoreInfo>(data, "StoreInformation");
+    Sales = ReadText<accounts::PlayerTitleDataStoreInfo>(data, "StoreInfo");
     PlayFabManager::Instance()->OnReadOnlyDataUpdated.Call(*this);
 }
 

@@ -2,7 +2,6 @@
 
 #include "player/account/PlayerTitleDataRewards.h"
 #include "player/account/PlayerTitleDataStatistics.h"
-#include "player/catalogue/PlayerTitleDataStoreInfo.h"
 #include "player/catalogue/UnlockableContent.h"
 #include "services/accounts/Error.h"
 #include "services/accounts/Records.h"
@@ -46,7 +45,6 @@ public:
     static constexpr const char* PLAYER_PROFILE_INFO = "PlayerProfile";
     static constexpr const char* TUTORIAL_INFO = "Tutorial";
     static constexpr const char* GENERAL = "General";
-    static constexpr const char* STORE_INFO = "StoreInfo";
 
     using StatisticsValues = MatchStatistics;
 
@@ -58,7 +56,6 @@ public:
     PlayerTitleDataProfile PlayerProfile;
     PlayerTitleDataTutorialInfo TutorialInformation;
     PlayerTitleDataGeneral General;
-    PlayerTitleDataStoreInfo StoreInformation;
     std::string GameVersion = "1.0.0";  // the highest that has written this
 
     void Update(const accounts::UserData& data);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "services/accounts/Records.h"
+#include "services/accounts/SalesRotation.h"
 
 #include <optional>
 
@@ -14,6 +15,7 @@ class PlayerTitleReadOnlyData {
 public:
     std::optional<PlayerTitleReadOnlyDataGeneral> General;      // chest slots; none before they have come
     std::optional<PlayerTitleReadOnlyDataStoreInfo> StoreInfo;  // what was bought today
+    std::optional<accounts::PlayerTitleDataStoreInfo> Sales;
 
     void Update(const accounts::UserData& data);
     void UpdateGeneral(PlayerTitleReadOnlyDataGeneral general);

@@ -3,6 +3,7 @@
 #include "engine/objects/Authored.h"
 #include "engine/objects/SceneFile.h"
 #include "engine/pictures/Sprite.h"
+#include "services/accounts/TitleData.h"
 
 #include <string>
 
@@ -20,11 +21,15 @@ struct CatalogItemLevelConfig {
     Ref<Template> particleOnChestOpening;
     Ref<Template> confettiParticle;
     std::string unlockAudio;
+    float suspense = 0;  // seconds that players hold their breath before such a card turns
+    std::string suspenseAudio;
 
     void PlayUnlockAudio(const Component* linkedObject) const;
 };
 VORLAN_DESCRIBE(CatalogItemLevelConfig, (),
     (textColor, textChestPopupColor, lootTableId, singleSculptureChestImage, multiSculptureChestImage,
-        particleOnChestOpening, confettiParticle, unlockAudio))
+        particleOnChestOpening, confettiParticle, unlockAudio, suspense, suspenseAudio))
+
+std::string RarityName(accounts::CatalogItemLevel rarity);  // in the player's language
 
 }  // namespace vorlan

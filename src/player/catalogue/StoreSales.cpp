@@ -2,63 +2,46 @@
 
 #include "base/ToEnum.h"
 #include "player/account/PlayFabManager.h"
-#include "player/catalogue/SalesRotation.h"
 #include "player/store/StoreManager.h"
+#include "services/accounts/DailyRotation.h"
+#include "services/accounts/SalesRotation.h"
 
 #include <algorithm>
 
 namespace vorlan {
 namespace {
 
-// A store with sales, and the player's part in them. None as long as something about it isn't known.
+// A store with sales, and the player's part in them.
 struct SalesOfPlayer {
-    const TitleDataStoreSalesConfigDetails& Schedule;
-    PlayerTitleDataStoreInfoDetails Details;
+    const accounts::TitleDataStoreSalesConfigDetails& Schedule;
+    accounts::PlayerTitleDataStoreSalesInfoDetails& Sale;
 };
 
 }  // namespace
 
+// None as long as something about it isn't known.
 static std::optional<SalesOfPlayer> SalesOf(const StoreData& store) {
-    const PlayerTitleData& player = PlayFabAccount::Instance().TitleData;
+    PlayFabAccount& player = PlayFabAccount::Instance();
     const PlayFabManager& backend = *PlayFabManager::Instance();
-    const auto type = ToEnum<PlayerTitleDataStoreTypes>(store.CustomData.StoreType);
-    if (!type || !player.dataRetrieved || !backend.ServerTimeRetrieved()) return std::nullopt;
-    for (const accounts::TitleDataStoreConfigDetails& config : backend.StoreConfig().Config)
-        if (ToEnum<PlayerTitleDataStoreTypes>(config.StoreType) == type)
-            return SalesOfPlayer{config.SaleDetails, player.StoreInformation.GetDetails(*type)};
-    return std::nullopt;
-}
-
-static void Upload(const PlayerTitleDataStoreInfoDetails& details) {
-    PlayerTitleData& player = PlayFabAccount::Instance().TitleData;
-    player.StoreInformation.SetDetails(details);
-    player.UpdateUserData();
-}
-
-void UpdatePlayerTitleStoreInformation(const StoreData& store) {
-    auto sales = SalesOf(store);
-    const UtcTime now = PlayFabManager::Instance()->ServerTime();
-    if (!sales || !NeedToCalculateAgain(sales->Schedule, DateTimeToGenerateNew(sales->Details.SalesDetails), now))
-        return;
+    const auto type = ToEnum<accounts::PlayerTitleDataStoreTypes>(store.CustomData.StoreType);
+    const auto* schedule = type ? accounts::FindSchedule(backend.StoreConfig(), *type) : nullptr;
+    if (!schedule || !player.ReadOnlyTitleData.Sales || !backend.ServerTimeRetrieved()) return std::nullopt;
     std::vector<std::string> itemsWithSale;
     for (const StoreItemWrapper& item : store.StoreItems)
         if (item.GetLinkedSaleItem(store)) itemsWithSale.push_back(item.StoreItem.ItemId);
-    sales->Details.SalesDetails = {.DateToGenerateNew = FormatTime(CalculateNewDate(sales->Schedule, now)),
-        .CurrentSaleItemIds = GetNewSaleItemIds(sales->Schedule, itemsWithSale, now)};
-    Upload(sales->Details);
+    SalesOfPlayer sales{*schedule, player.ReadOnlyTitleData.Sales->SaleOf(*type)};
+    accounts::RenewSale(sales.Sale, *schedule, itemsWithSale, player.PlayFabId, backend.ServerTime());
+    return sales;
 }
 
 std::optional<RunningSale> FindSale(const StoreData& store, const StoreItemWrapper& normalItem) {
     const StoreItemWrapper* saleItem = normalItem.GetLinkedSaleItem(store);
     const auto sales = saleItem ? SalesOf(store) : std::nullopt;
     if (!sales) return std::nullopt;
-    const UtcTime now = PlayFabManager::Instance()->ServerTime();
-    const PlayerTitleDataStoreSalesInfoDetails& sale = sales->Details.SalesDetails;
-    const auto* active = ActiveDetails(sales->Schedule, now);
-    const UtcTime end = DateTimeToGenerateNew(sale);
-    const std::string& id = normalItem.StoreItem.ItemId;
-    if (!active || now >= end || !ItemIsInSale(sale, id, active->MaxAmount)) return std::nullopt;
-    return RunningSale{*saleItem, end, AmountLeftToBuy(sale, id, active->MaxAmount)};
+    const int left = accounts::AmountLeftToBuy(
+        sales->Sale, sales->Schedule, normalItem.StoreItem.ItemId, PlayFabManager::Instance()->ServerTime());
+    if (left <= 0) return std::nullopt;
+    return RunningSale{*saleItem, accounts::DateTimeToGenerateNew(sales->Sale), left};
 }
 
 const StoreItemWrapper* FindNormalItem(const StoreData& store, std::string_view saleItemId) {
@@ -67,14 +50,25 @@ const StoreItemWrapper* FindNormalItem(const StoreData& store, std::string_view 
     return found == store.StoreItems.end() ? nullptr : &*found;
 }
 
-// The player is asked for the normal item's id, under which the sale was drawn.
+// As the service has just done.
 void CountSaleItem(const StoreItemWrapper& boughtItem) {
     const StoreData& store = StoreManager::StoresData[boughtItem.LinkedStoreId];
     const StoreItemWrapper* normalItem = FindNormalItem(store, boughtItem.StoreItem.ItemId);
-    auto sales = normalItem ? SalesOf(store) : std::nullopt;
-    if (!sales) return;
-    IncrementItemBought(sales->Details.SalesDetails, normalItem->StoreItem.ItemId);
-    Upload(sales->Details);
+    if (const auto sales = normalItem ? SalesOf(store) : std::nullopt)
+        accounts::IncrementItemBought(sales->Sale, normalItem->StoreItem.ItemId);
+}
+
+void RotateDaily(StoreData& store, UtcTime day) {
+    if (!store.CustomData.Roulation.Enabled) return;
+    std::vector<accounts::DailyCandidate> all;
+    for (const StoreItemWrapper& item : store.StoreItems)
+        if (item.IsVisible())
+            all.push_back({item.StoreItem.ItemId, item.CatalogItem->CustomData->ItemType(),
+                item.CatalogItem->CustomData->ItemLevel(), !item.CatalogItem->AlreadyBought()});
+    std::vector<StoreItemWrapper> sold;
+    for (const std::string& id : accounts::DrawDailyItems(store.CustomData.Roulation, all, day))
+        sold.push_back(*store.Find(id));
+    store.StoreItems = std::move(sold);
 }
 
 }  // namespace vorlan

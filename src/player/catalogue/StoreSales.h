@@ -4,12 +4,12 @@
 
 #include <optional>
 
-// What each player finds on sale: in place of some items a store sells others that are cheaper, for a while and not
-// without end. They are drawn by the schedule of SalesRotation.h and remembered with the player.
+// What each player finds in a store today. The service sells by the same rules, those of DailyRotation.h and SalesRotation.h.
 namespace vorlan {
 
-void UpdatePlayerTitleStoreInformation(const StoreData& store);  // draws anew when that is due
+void RotateDaily(StoreData& store, UtcTime day);  // leaves what a store with daily offers sells on that day
 
+// In place of some items a store sells others that are cheaper, for a while and not without end.
 struct RunningSale {
     StoreItemWrapper SaleItem;  // sold in place of the normal one
     UtcTime End;

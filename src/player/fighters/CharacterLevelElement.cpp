@@ -78,7 +78,10 @@ void CharacterLevelElement::RetrieveAndUpdateUsingCharacter(const CharacterConfi
     StopRoutine(retrieving);
     linkedCharacter = characterConfig.characterName;
     const std::shared_ptr<CharacterResultWrapper> character = characterConfig.CharacterInstance();
-    if (!character->CharacterResult) return Reset();
+    if (!character->CharacterResult) {
+        Reset();
+        return UpdateStars(characterConfig, 0, false);
+    }
     if (forceCharacterDataRemote && !character->TitleData.dataRetrieved)
         retrieving = StartRoutine(CRRetrieveAndUpdate(character));
     else UpdateUsingRecord(*character);

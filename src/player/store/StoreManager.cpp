@@ -7,7 +7,6 @@
 #include "player/account/PlayFabManager.h"
 #include "player/account/StoredText.h"
 #include "player/catalogue/StoreCustomDataHolder.h"
-#include "player/catalogue/StoreSales.h"
 #include "player/store/StoreMenu.h"
 #include "ui/MenuManager.h"
 #include "ui/SpritePicture.h"
@@ -120,7 +119,6 @@ void StoreManager::LoadStore(const std::string& storeId, std::function<void(cons
     std::function<void(const accounts::Error&)> onError, bool force) {
     const auto known = StoresData.find(storeId);
     if (!force && known != StoresData.end() && !known->second.CustomData.Roulation.Enabled) {
-        UpdatePlayerTitleStoreInformation(known->second);
         if (onSuccess) onSuccess(known->second);
         return;
     }
@@ -130,7 +128,6 @@ void StoreManager::LoadStore(const std::string& storeId, std::function<void(cons
             const accounts::GetStoreItemsResult& result) {
             if (player != PlayFabAccount::Instance().PlayFabId) return;  // his stores are asked for on their own
             StoreData& store = StoresData[storeId] = StoreData(result);
-            UpdatePlayerTitleStoreInformation(store);
             if (onSuccess) onSuccess(store);
             OnStoreLoaded.Call();
         },

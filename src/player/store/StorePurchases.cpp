@@ -161,6 +161,7 @@ void StoreManager::OnErrorPurchase(const StorePurchaseItem& item, const accounts
 
 // The store as it is now knows it, and then stands there.
 void StoreManager::TellWhyNotBought(const StorePurchaseItem& item) {
+    PlayFabManager::Instance()->UpdatePlayerTitleData();  // another device may have bought what was left of a sale
     LoadStore(
         item.storeItem.LinkedStoreId,
         [item](const StoreData& store) {

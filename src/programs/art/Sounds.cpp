@@ -230,4 +230,30 @@ void MakeSounds(const std::filesystem::path& folder) {
     MakePlaces(folder);
 }
 
+// The rarer the longer it shines.
+void MakeRarities(const std::filesystem::path& folder) {
+    const auto shine = [&](const char* name, float seconds, std::vector<float> notes) {
+        Save(folder, std::string("rarity_") + name, seconds, 0.6f, [&](Mix& mix) {
+            for (size_t i = 0; i < notes.size(); ++i)
+                mix.Add(
+                    Bell(notes[i], 0.5f + 0.12f * float(notes.size())), 0.06f * float(i), 0.45f, i % 2 ? 0.3f : -0.3f);
+            mix.Echo(0.1f * float(notes.size()), 0.4f);
+        });
+    };
+    shine("common", 0.7f, {880});
+    shine("rare", 1.1f, {880, 1175});
+    shine("epic", 1.6f, {659, 988, 1319, 1568});
+    Save(folder, "rarity_legendary", 3, 0.85f, [](Mix& mix) {  // the theme's leap, and everybody cheers
+        mix.Add(Thump(55, 0.9f), 0, 1);
+        const float notes[] = {294, 440, 587, 880, 1175, 1760, 2349};
+        for (int i = 0; i < 7; ++i) mix.Add(Bell(notes[i], 1.8f), 0.05f * float(i), 0.4f, i % 2 ? 0.4f : -0.4f);
+        mix.Add(Crowd(2.2f, 1).Shape(0.3f, 1), 0.1f, 0.5f);
+        mix.Echo(0.6f, 0.7f);
+    });
+    Save(folder, "hush", 1.5f, 0.5f, [](Mix& mix) {  // a heart, and something that rises
+        for (float at : {0.0f, 0.16f, 0.62f, 0.78f, 1.16f, 1.28f}) mix.Add(Thump(62, 0.2f), at, 0.8f);
+        mix.Add(Tone(1.45f).Sine(Slide(110, 440)).Times([](float place) { return place * place; }), 0, 0.3f);
+    });
+}
+
 }  // namespace vorlan::art

@@ -196,6 +196,78 @@ void MakeVoices(const std::filesystem::path& folder) {
     SaveWelcome(folder / "welcome.ogg");
 }
 
+// How a name is called. Capitals are stressed vowels, and neighbours glide into each other.
+struct Call {
+    std::string_view name, sounds;
+};
+static constexpr Call Calls[] = {{"spartacus", "spArtakus"}, {"thor", "tOr"}, {"anubis", "anUbis"}, {"cupid", "kiUpid"},
+    {"wukongjunior", "wukOng"}, {"djinn", "jIn"}, {"amaterasu", "amaterAsu"}, {"fenrir", "fEnrir"}, {"imoogi", "imUgi"},
+    {"tonatiuh", "tonatIu"}, {"athena", "atEna"}, {"raijin", "rAijin"}, {"fujin", "fUjin"}};
+
+static bool IsOneOf(std::string_view all, char sound) { return all.find(sound) != all.npos; }
+static bool IsVowel(char sound) { return IsOneOf("aeiouAEIOU", sound); }
+
+// Mouths hiss, burst open, or hum.
+static Tone Consonant(char sound, float pitch) {
+    const auto burst = [](float low, float high) {
+        return Tone(0.035f).Noise(1.5f).LowPass(Steady(high)).HighPass(low).Shape(0.001f, 3);
+    };
+    switch (sound) {
+        case 's':
+            return Tone(0.12f).Noise(0.6f).HighPass(5000).Shape(0.03f, 1);
+        case 'f':
+            return Tone(0.09f).Noise(0.4f).LowPass(Steady(6000)).HighPass(1500).Shape(0.03f, 1);
+        case 'j':
+            return Tone(0.08f).Noise(0.8f).LowPass(Steady(5500)).HighPass(2300).Shape(0.004f, 2);
+        case 't':
+        case 'd':
+            return burst(2800, 7000);
+        case 'k':
+        case 'g':
+            return burst(1100, 2700);
+        case 'p':
+        case 'b':
+            return burst(250, 1000);
+        case 'r':
+            return Tone(0.08f).Saw(pitch, 0.5f).LowPass(Steady(900)).Times([](float place) {
+                return 0.5f + 0.5f * std::sin(place * 3 * FullTurn);
+            });
+        default:
+            return Tone(0.08f).Saw(pitch, 0.5f).LowPass(Steady(420)).Shape(0.015f, 0.6f);
+    }
+}
+
+void MakeNames(const std::filesystem::path& folder) {
+    const Throat announcer{"Announcer", 132, 1.06f, 0.12f, 0.05f, 0.012f, 5, 1, "aoa", "aa", 1};
+    for (const Call& call : Calls) {
+        Mix mix(2.2);
+        float at = 0.02f;
+        for (size_t i = 0; i < call.sounds.size(); ++i) {
+            const char sound = call.sounds[i];
+            if (!IsVowel(sound)) {
+                const bool isClosed = IsOneOf("tdkgpb", sound);
+                const Tone tone = Consonant(sound, announcer.pitch);
+                if (isClosed) at += 0.03f;
+                mix.Add(tone, at, 0.35f);
+                at += float(tone.samples.size()) / Frequency * 0.85f;
+                continue;
+            }
+            const bool glides = i + 1 < call.sounds.size() && IsVowel(call.sounds[i + 1]);
+            const char next = glides ? call.sounds[++i] : sound;
+            const bool isStressed = sound < 'a' || next < 'a',
+                       isLast = call.sounds.find_first_of("aeiouAEIOU", i + 1) == call.sounds.npos;
+            const float seconds = (isStressed ? 0.3f : 0.14f) + (isLast ? 0.14f : 0), pitch = isStressed ? 1.35f : 1;
+            const auto small = [](char vowel) { return char(vowel | 0x20); };
+            mix.Add(Perform(announcer,
+                        {{seconds, small(sound), small(next), pitch * 0.95f, pitch, isLast ? pitch * 0.8f : pitch}}),
+                at);
+            at += seconds * 0.94f;
+        }
+        mix.Echo(0.35f, 0.45f);
+        mix.SaveAt(folder / (std::string(call.name) + "_name.ogg"), -16);
+    }
+}
+
 // Fenrir calls, and two answer from far away.
 void MakeHowl(const std::filesystem::path& file) {
     Throat wolf = *std::ranges::find(Throats, "Fenrir", &Throat::name);

@@ -1,5 +1,5 @@
 // Makes the models, skies and sounds that ship with the game, by recipe: art CONTENT_FOLDER. With names behind it, it
-// makes only those fighters and creatures, or "gear". An artist may replace each of them.
+// makes only those fighters and creatures, "gear", "names" or "rarities". An artist may replace each of them.
 #include "engine/drawing/Window.h"
 #include "engine/objects/Engine.h"
 #include "programs/art/Arenas.h"
@@ -44,6 +44,8 @@ int main(int argc, char** argv) try {
     if (isWanted("gear"))
         for (const art::Thing& gear : art::MakeGear())
             art::WriteScenery(gear.parts, gear.palette, content / "models/gear" / (std::string(gear.name) + ".glb"));
+    if (isWanted("names")) art::MakeNames(content / "sounds/voices");
+    if (isWanted("rarities")) art::MakeRarities(content / "sounds");
     if (!wanted.empty()) return 0;
     for (const art::Thing& thing : art::MakeThings())
         art::WriteScenery(thing.parts, thing.palette, content / "models/things" / (std::string(thing.name) + ".glb"));

@@ -162,33 +162,66 @@ private:
         }
     }
 
-    // New fighters come first, then levels; who has all of that buys chests.
+    // The next fighter, on the way that costs the least. But whoever still has to save for him is tempted by what he can have
+    // now: every third time by the dearest chest that he can pay.
     void SpendSilver() {
-        const GetStoreItemsResult& fighters = content.Stores.at("store.characters");
-        const StoreItem* cheapest = nullptr;
-        for (const StoreItem& item : fighters.Store) {
+        const auto next = NextFighter();
+        if (next && Silver() >= next->Price) Buy(*next);
+        const auto& chests = content.Stores.at("store.chests").Store;
+        const bool isTempted = Happens(33);
+        for (auto chest = chests.rbegin(); isTempted && chest != chests.rend(); ++chest) {
+            const int price = int(chest->VirtualCurrencyPrices.at(SilverCoins));
+            if (Silver() < price) continue;
+            BuyChest(*chest, price);
+            break;
+        }
+        const int saved = next ? Silver() / 2 : 0;
+        for (size_t i = 0; i < account.Characters.size(); ++i) LevelUp(i, saved);
+    }
+
+    struct Purchase {
+        const char* Store;
+        std::string Item;
+        int Price;
+    };
+    std::optional<Purchase> NextFighter() {
+        std::optional<Purchase> cheapest;
+        int least = 0;
+        for (const StoreItem& item : content.Stores.at("store.characters").Store) {
             const auto price = item.VirtualCurrencyPrices.find(SilverCoins);
             if (price == item.VirtualCurrencyPrices.end() || Fighter(item.ItemId)) continue;
-            if (!cheapest || price->second < cheapest->VirtualCurrencyPrices.at(SilverCoins)) cheapest = &item;
+            if (cheapest && int(price->second) >= least) continue;
+            least = int(price->second);
+            cheapest = Purchase{"store.characters", item.ItemId, least};
         }
-        const int price = cheapest ? int(cheapest->VirtualCurrencyPrices.at(SilverCoins)) : 0;
-        if (cheapest && Silver() >= price) {
-            player.Call(PurchaseItemRequest{"main", fighters.StoreId, cheapest->ItemId, SilverCoins, price});
-            player.Function<MigrateCharactersResult>("MigrateCharacters", MigrateCharactersRequest{"main"});
-            LookAtAccount();
+        if (!cheapest) return std::nullopt;
+        const std::string sculpture = std::string(Sculpture) + cheapest->Item;
+        for (const StoreItem& item : content.Stores.at("store.sales").Store) {
+            const auto& bundle = content.FindItem(item.ItemId)->Bundle;
+            if (item.ItemId.ends_with(".sale") || !bundle || bundle->BundledItems.front() != sculpture) continue;
+            const int needed = FirstStar(cheapest->Item) - Amount(sculpture), size = int(bundle->BundledItems.size());
+            const int price = int(item.VirtualCurrencyPrices.at(SilverCoins));
+            if (price * ((needed + size - 1) / size) < least) return Purchase{"store.sales", item.ItemId, price};
         }
-        const int saved = cheapest ? Silver() / 2 : 0;  // for the next fighter
-        for (size_t i = 0; i < account.Characters.size(); ++i) LevelUp(i, saved);
-        const auto& chest = content.Stores.at("store.chests").Store.front();
-        const int chestPrice = int(chest.VirtualCurrencyPrices.at(SilverCoins));
-        while (!cheapest && Silver() > 4 * chestPrice) {
-            const auto bought =
-                player.Call(PurchaseItemRequest{"main", "store.chests", chest.ItemId, SilverCoins, chestPrice});
-            player.Function<OpenContainerResult>(
-                "OpenContainer", OpenContainerRequest{{}, bought.Items.front().ItemInstanceId, "main"});
-            LookAtAccount();
-            SpendSculptures();
-        }
+        return cheapest;
+    }
+    int FirstStar(const std::string& fighter) const {
+        const auto& steps = content.For(BuildEnvironment::Production).Sculptures;
+        return GetSculpturePrice(*GetSculptureConfig(steps, content.Rarity(fighter)), 1)->SculpturesRequired;
+    }
+    void Buy(const Purchase& next) {
+        player.Call(PurchaseItemRequest{"main", next.Store, next.Item, SilverCoins, next.Price});
+        player.Function<MigrateCharactersResult>("MigrateCharacters", MigrateCharactersRequest{"main"});
+        LookAtAccount();
+        SpendSculptures();
+    }
+    void BuyChest(const StoreItem& chest, int price) {
+        const auto bought = player.Call(PurchaseItemRequest{"main", "store.chests", chest.ItemId, SilverCoins, price});
+        player.Function<OpenContainerResult>(
+            "OpenContainer", OpenContainerRequest{{}, bought.Items.front().ItemInstanceId, "main"});
+        ++result.ChestsBought;
+        LookAtAccount();
+        SpendSculptures();
     }
     void LevelUp(size_t fighter, int saved) {
         const auto& levels = content.For(BuildEnvironment::Production).Levels;

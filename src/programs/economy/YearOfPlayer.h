@@ -21,7 +21,7 @@ struct Possessions {
 struct YearResult {
     std::map<std::string, int> FighterOnDay;  // by his item
     std::map<int, Possessions> AfterDays;
-    int Matches = 0;
+    int Matches = 0, ChestsBought = 0;
 };
 
 // Plays matches, opens the chests that they bring, and spends what there is as a sensible player would.

@@ -1,4 +1,5 @@
 #include "base/Log.h"
+#include "programs/economy/WaysToFighters.h"
 #include "programs/economy/YearOfPlayer.h"
 
 #include <algorithm>
@@ -12,7 +13,8 @@ using namespace vorlan;
 
 static constexpr const char* Help =
     R"(Plays the game for a year against the real service, for players with little, some and much time,
-and tells what they own when. Days and amounts are those of the player in the middle.
+and tells what they own when. Days and amounts are those of the player in the middle. They save for the next fighter on the
+cheapest way, and are tempted by chests. Then it tells what fighters cost in silver on each way.
 
   --days N       instead of 365
   --players N    of each kind (10)
@@ -39,7 +41,9 @@ static void Print(const KindOfPlayer& kind, const std::vector<YearResult>& playe
         firstNew.push_back(order.size() > 1 ? order[1] : days + 1);
         all.push_back(order.back());
     }
-    std::printf("\n%s a day, %d matches\n", kind.Name, players.front().Matches);
+    std::vector<int> chests;
+    for (const YearResult& player : players) chests.push_back(player.ChestsBought);
+    std::printf("\n%s a day, %d matches, %d chests bought\n", kind.Name, players.front().Matches, Middle(chests));
     std::printf("  first new fighter on day %d (latest %d), the last on day %d (latest %d)\n", Middle(firstNew),
         std::ranges::max(firstNew), Middle(all), std::ranges::max(all));
     std::vector<std::pair<int, std::string>> byDay;
@@ -90,6 +94,10 @@ int main(int argc, char** argv) {
         });
     }
     workers.clear();
-    std::filesystem::remove_all(folder);
     for (size_t kind = 0; kind < std::size(Kinds); ++kind) Print(Kinds[kind], results[kind], days);
+    std::printf(
+        "\nSilver for a fighter, beside what he costs under FIGHTERS\n                   first three   first seven\n");
+    for (const WayToFighters& way : MeasureWays(count, folder))
+        std::printf("  %-16s %11.0f %% %11.0f %%\n", way.Name.c_str(), way.FirstThree * 100, way.FirstSeven * 100);
+    std::filesystem::remove_all(folder);
 }

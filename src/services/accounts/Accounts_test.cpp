@@ -135,8 +135,8 @@ TEST_F(AccountsTest, AFighterIsUnlockedAndLevelledUpWithWhatWasEarned) {
     EXPECT_EQ(refused.ErrorDetail, CharacterLevelUpErrorDetail::NotEnoughExperience);
 
     // Level 2 and the first star have earned two tokens.
-    EXPECT_EQ(upload("{}", R"({"ClaimedNodes":[{"Guid":"a","TotalUnlockedCount":3}]})"), ErrorCode::General);
-    EXPECT_EQ(upload("{}", R"({"ClaimedNodes":[{"Guid":"a","TotalUnlockedCount":2}]})"), ErrorCode::None);
+    EXPECT_EQ(upload("{}", R"({"ClaimedNodes":[{"Guid":"attack.fists","TotalUnlockedCount":3}]})"), ErrorCode::General);
+    EXPECT_EQ(upload("{}", R"({"ClaimedNodes":[{"Guid":"attack.fists","TotalUnlockedCount":2}]})"), ErrorCode::None);
     EXPECT_EQ(upload("{}", "{}"), ErrorCode::None);
     EXPECT_THAT(player.Call(GetCharacterDataRequest{id, player.Id}).Data.at("TalentTree").Value,
         testing::HasSubstr("TotalUnlockedCount"));
@@ -161,7 +161,7 @@ TEST_F(AccountsTest, WhoeverHasBoughtAFighterKeepsHisSculptures) {
         player.Function<IncrementCoinsRequestResult>("IncrementSilverCoins", IncrementCoinsRequest{500});
         clock.Advance(12h);
     }
-    player.Call(PurchaseItemRequest{"main", "store.sales", "bundle.sculptures.thor", "SC", 550});
+    player.Call(PurchaseItemRequest{"main", "store.sales", "bundle.sculptures.thor", "SC", 1000});
     player.Call(PurchaseItemRequest{"main", "store.characters", "character.thor", "SC", 3000});
     EXPECT_TRUE(player
             .Function<CharacterStarLevelUpResult>(

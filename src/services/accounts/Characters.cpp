@@ -97,6 +97,8 @@ static EmptyResult UpdateCharacterData(Transaction& call, const UpdateCharacterD
                 sent.ClaimedNodes->size() > 200 ||
                 TokensUsed(sent) > std::max(TokensEarned(call, *character), TokensUsed(character->Tree)))
                 throw Error{ErrorCode::General, "The talent tree uses more tokens than were earned"};
+            if (!CanBecome(call.Content.Talents, character->Tree, sent))
+                throw Error{ErrorCode::General, "Nobody can learn these talents"};
             character->Tree = sent;
         } else {
             throw Error{ErrorCode::General, "Characters have no such data"};

@@ -6,6 +6,7 @@
 #include "services/accounts/Rules.h"
 
 #include <algorithm>
+#include <set>
 
 namespace vorlan::accounts {
 namespace {
@@ -14,23 +15,56 @@ using Slot = PlayerTitleReadOnlyDataGeneralChestSlot;
 
 }  // namespace
 
-// Sculptures of a fighter who has all his stars are worth nothing.
-static bool IsWorthless(Transaction& call, const ResultTableNode& node) {
+// The steps of the fighter that a sculpture belongs to, from his next star on. None for other items.
+static std::optional<std::vector<CharacterSculpturePriceConfig>> StarsToCome(
+    Transaction& call, const std::string& itemId) {
     constexpr std::string_view prefix = "sculpture.";
-    if (node.ResultItemType != ResultTableNodeType::ItemId || !node.ResultItem.starts_with(prefix)) return false;
-    const std::string character = node.ResultItem.substr(prefix.size());
+    if (!itemId.starts_with(prefix)) return std::nullopt;
+    const std::string character = itemId.substr(prefix.size());
     const auto* sculptures = GetSculptureConfig(call.Config().Sculptures, call.Content.Rarity(character));
+    if (!sculptures) return std::nullopt;
     const auto owned = FindCharacterOfType(call, character);
-    return owned && sculptures && !GetSculpturePrice(*sculptures, owned->Level.Stars + 1);
+    std::vector<CharacterSculpturePriceConfig> steps = sculptures->Prices;
+    std::erase_if(steps, [&](const auto& step) { return owned && step.Level <= owned->Level.Stars; });
+    return steps;
 }
 
-// Some tables lead to others, but in no circle.
-static std::string DrawFrom(Transaction& call, const std::string& tableId) {
-    const std::vector<ResultTableNode>& nodes = call.Content.Tables.at(tableId).Nodes;
-    std::vector<ResultTableNode> useful = nodes;
-    std::erase_if(useful, [&](const auto& node) { return IsWorthless(call, node); });
-    const ResultTableNode& drawn = DrawWeighted(useful.empty() ? nodes : useful);
-    return drawn.ResultItemType == ResultTableNodeType::ItemId ? drawn.ResultItem : DrawFrom(call, drawn.ResultItem);
+bool IsSculptureTooMany(Transaction& call, const std::string& itemId) {
+    const auto stars = StarsToCome(call, itemId);
+    return stars && stars->empty();
+}
+
+// What brings the player nothing any more: he has enough for all stars to come.
+static std::set<std::string> WorthlessItems(Transaction& call) {
+    std::set<std::string> worthless;
+    for (const CatalogItem& item : call.Content.Catalog) {
+        const auto stars = StarsToCome(call, item.ItemId);
+        int64_t needed = 0;
+        for (const auto& step : stars.value_or(std::vector<CharacterSculpturePriceConfig>()))
+            needed += step.SculpturesRequired;
+        if (stars && needed <= AmountOf(call, item.ItemId)) worthless.insert(item.ItemId);
+    }
+    return worthless;
+}
+
+// A table is worth as much as what lies below it. Some lead to others, but in no circle.
+static std::vector<ResultTableNode> UsefulNodes(
+    const ServiceContent& content, const std::string& tableId, const std::set<std::string>& worthless) {
+    std::vector<ResultTableNode> nodes = content.Tables.at(tableId).Nodes;
+    std::erase_if(nodes, [&](const ResultTableNode& node) {
+        return node.ResultItemType == ResultTableNodeType::ItemId
+                   ? worthless.contains(node.ResultItem)
+                   : UsefulNodes(content, node.ResultItem, worthless).empty();
+    });
+    return nodes;
+}
+
+static std::string DrawFrom(
+    const ServiceContent& content, const std::string& tableId, const std::set<std::string>& worthless) {
+    const std::vector<ResultTableNode> useful = UsefulNodes(content, tableId, worthless);
+    const ResultTableNode drawn = DrawWeighted(useful.empty() ? content.Tables.at(tableId).Nodes : useful);
+    return drawn.ResultItemType == ResultTableNodeType::ItemId ? drawn.ResultItem
+                                                               : DrawFrom(content, drawn.ResultItem, worthless);
 }
 
 static int32_t AmountOfDrawn(
@@ -45,8 +79,15 @@ static int32_t AmountOfDrawn(
 static void Unpack(Transaction& call, const CatalogItem& chest, OpenContainerResult& result) {
     const CatalogItemContainerCustomData& data = call.Content.CustomData(chest.ItemId).Container;
     std::map<std::string, int32_t> items, coins;
-    for (const std::string& table : chest.Container->ResultTableContents) {
-        const std::string id = DrawFrom(call, table);
+    const std::set<std::string> worthless = WorthlessItems(call);
+    const auto isUseful = [&](const std::string& table) {
+        return !UsefulNodes(call.Content, table, worthless).empty();
+    };
+    const std::vector<std::string>& tables = chest.Container->ResultTableContents;
+    const auto useful = std::ranges::find_if(tables, isUseful);  // takes the place of those that are worth nothing
+    for (const std::string& table : tables) {
+        const std::string id =
+            DrawFrom(call.Content, useful == tables.end() || isUseful(table) ? table : *useful, worthless);
         items[id] += AmountOfDrawn(call, data, id);
     }
     for (const std::string& id : chest.Container->ItemContents) ++items[id];
@@ -57,6 +98,7 @@ static void Unpack(Transaction& call, const CatalogItem& chest, OpenContainerRes
         result.GrantedItems.push_back({id, amount});
     }
     for (const auto& [code, amount] : coins) {
+        if (amount == 0) continue;
         Earn(call, code, amount);
         result.GrantedCurrencies.push_back({code, amount});
     }
@@ -173,7 +215,7 @@ static EvaluateRandomResultTableResult EvaluateRandomResultTable(
     Transaction& call, const EvaluateRandomResultTableRequest& request) {
     EvaluateRandomResultTableResult result;
     result.Success = call.Content.Tables.contains(request.TableId);
-    if (result.Success) result.ResultItemId = DrawFrom(call, request.TableId);
+    if (result.Success) result.ResultItemId = DrawFrom(call.Content, request.TableId, WorthlessItems(call));
     else result.Message = "There is no such table";
     return result;
 }
@@ -189,6 +231,14 @@ std::optional<ItemInstance> PutChestInSlot(Transaction& call) {
     general.ChestSlots.push_back({instance.ItemInstanceId, free, ""});
     WriteReadOnlyData(call, GeneralKey, general);
     return instance;
+}
+
+void FreeSlotOf(Transaction& call, const std::string& chestInstanceId) {
+    auto general = ReadOnlyData<PlayerTitleReadOnlyDataGeneral>(call, GeneralKey);
+    const auto slot = FindSlot(general, chestInstanceId);
+    if (slot == general.ChestSlots.end()) return;
+    general.ChestSlots.erase(slot);
+    WriteReadOnlyData(call, GeneralKey, general);
 }
 
 void AddChestOperations(Operations& operations) {

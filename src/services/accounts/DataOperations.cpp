@@ -8,6 +8,7 @@
 namespace vorlan::accounts {
 namespace {
 
+// "StoreInfo" is what older games noted of their sales. Nobody reads it any more.
 constexpr std::array<std::string_view, 9> WritableKeys{
     "RS", "PAUC", "GameVersion", "RewardedAds", "Rewards", "PlayerProfile", "Tutorial", "General", "StoreInfo"};
 constexpr size_t LongestValue = 64'000;

@@ -3,7 +3,8 @@
 #include "base/JsonText.h"
 #include "services/accounts/Transaction.h"
 
-// The records that the service keeps for a player to read: "General" with the chest slots, and "StoreInformation".
+// The records that the service keeps for a player to read: "General" with the chest slots, "StoreInformation" with what he
+// has bought today, and "StoreInfo" with his sales.
 namespace vorlan::accounts {
 
 std::string ReadOnlyText(Transaction& call, const char* key);
@@ -21,5 +22,6 @@ void WriteReadOnlyData(Transaction& call, const char* key, const Record& record)
 
 inline constexpr const char* GeneralKey = "General";
 inline constexpr const char* StoreInformationKey = "StoreInformation";
+inline constexpr const char* SalesKey = "StoreInfo";
 
 }  // namespace vorlan::accounts

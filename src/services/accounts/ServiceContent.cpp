@@ -73,6 +73,7 @@ ServiceContent::ServiceContent(
     const std::filesystem::path& folder, const std::map<std::string, std::string>& moreTitleData) {
     ReadJson(JsonPlace(ReadFile(folder, RulesFile)), Rules);
     ReadJson(JsonPlace(ReadFile(folder, NewsFile)), News);
+    Talents = TalentTree::Read(folder.parent_path() / "characters/talents.asset.json");
     ReadTitleData(folder);
     for (const auto& [key, text] : moreTitleData) TitleData[key] = text;
 
@@ -201,6 +202,9 @@ void ServiceContent::CheckStores() const {
             const auto data = ReadRecord<StoreItemCustomData>(std::string(StoresFile) + ": " + key, entry.CustomData);
             Require(data.SpecialOfferInfo.StartTime.empty() || ParseTime(data.SpecialOfferInfo.StartTime), StoresFile,
                 key, "its offer never begins");
+            Require(data.LinkedSaleItemId.empty() ||
+                        std::ranges::count(store.Store, data.LinkedSaleItemId, &StoreItem::ItemId),
+                StoresFile, key, "the store doesn't sell what it becomes while on sale");
         }
     }
 }
@@ -267,9 +271,12 @@ void ServiceContent::CheckRules() const {
         }
         Require(
             configuration.Store.CoinsPerGemRatio > 0, TitleFile, "STORE_CONFIG.CoinsPerGemRatio", "it must be above 0");
-        for (const UnlockableItem& goal : configuration.UnlockableContent.Content)
+        for (const UnlockableItem& goal : configuration.UnlockableContent.Content) {
             Require(FindItem(goal.ItemId) && goal.Value > 0, TitleFile, "UNLOCKABLE_CONTENT",
                 goal.ItemId + " can't be earned");
+            Require(goal.UnlockType != UnlockableItemType::Silver, TitleFile, "UNLOCKABLE_CONTENT",
+                goal.ItemId + " can't be earned with silver: only matches are counted");
+        }
     }
 }
 

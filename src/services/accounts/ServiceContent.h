@@ -1,6 +1,7 @@
 #pragma once
 
 #include "services/accounts/Records.h"
+#include "services/accounts/Talents.h"
 
 #include <filesystem>
 
@@ -67,7 +68,8 @@ struct Configuration {
     RankedConfig Ranked;
 };
 
-// Everything authored in content/services. A wrong entry is refused with its file, key and reason.
+// Everything authored in content/services, and the fighters' talents beside it. A wrong entry is refused with its file, key
+// and reason.
 class ServiceContent {
 public:
     // `moreTitleData` is what only the running server knows.
@@ -82,6 +84,7 @@ public:
     std::map<std::string, std::string> TitleData;
     std::vector<TitleNewsItem> News;  // the newest first
     ServiceRules Rules;
+    TalentTree Talents;
 
     const CatalogItem* FindItem(const std::string& id) const;
     const CatalogItemCustomData& CustomData(const std::string& id) const;  // empty for an unknown item

@@ -1,4 +1,5 @@
 #include "services/accounts/ServiceContent.h"
+#include "services/accounts/ServicePlayer.h"
 
 #include "base/Files.h"
 
@@ -22,13 +23,14 @@ TEST(ServiceContent, NamesFileKeyAndReasonOfAWrongEntry) {
         {"rules", R"("DefaultCharacter": ")", R"("DefaultCharacter": "no )", {"DefaultCharacter", "character"}},
         {"rules", "SilverCoinsBase", "SilverCoinBase", {"MatchReward", "SilverCoinBase"}},
         {"tables", R"("Weight": 1)", R"("Weight": 0)", {"never drawn"}},
+        {"title", R"("UnlockType": "MatchesPlayed")", R"("UnlockType": "Silver")", {"UNLOCKABLE_CONTENT", "silver"}},
         {"title", R"("CoinsPerGemRatio": 50)", R"("CoinsPerGemRatio": 0)", {"STORE_CONFIG.CoinsPerGemRatio"}},
         {"catalogue", R"("Type": "Character")", R"("Type": "Charakter")", {"character.", "Charakter"}},
     };
-    const auto folder = std::filesystem::temp_directory_path() / "vorlan wrong content";
+    const auto all = std::filesystem::temp_directory_path() / "vorlan wrong content", folder = all / "services";
     for (const Mistake& mistake : mistakes) {
-        std::filesystem::remove_all(folder);
-        std::filesystem::copy(VORLAN_CONTENT "/services", folder);
+        std::filesystem::remove_all(all);
+        CopyServiceContent(VORLAN_CONTENT, all);
         const std::string name = std::string(mistake.File) + ".service.json";
         std::string text = ReadTextFile(folder / name).value();
         const size_t at = text.find(mistake.Right);
@@ -42,7 +44,7 @@ TEST(ServiceContent, NamesFileKeyAndReasonOfAWrongEntry) {
             for (const std::string& part : mistake.Told) EXPECT_THAT(error.what(), testing::HasSubstr(part));
         }
     }
-    std::filesystem::remove_all(folder);
+    std::filesystem::remove_all(all);
 }
 
 }  // namespace

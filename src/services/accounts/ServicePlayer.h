@@ -3,9 +3,17 @@
 #include "services/accounts/Accounts.h"
 #include "services/accounts/AccountsClient.h"
 
+#include <filesystem>
 #include <string>
 
 namespace vorlan::accounts {
+
+// All that the service reads, for whoever wants to change some of it.
+inline void CopyServiceContent(const std::filesystem::path& from, const std::filesystem::path& to) {
+    std::filesystem::create_directories(to / "characters");
+    std::filesystem::copy(from / "services", to / "services");
+    std::filesystem::copy(from / "characters/talents.asset.json", to / "characters/talents.asset.json");
+}
 
 // Somebody who calls the service without a game and hears its answers at once, for tests and tools.
 struct ServicePlayer {

@@ -1,11 +1,11 @@
-#include "player/catalogue/SalesRotation.h"
+#include "services/accounts/SalesRotation.h"
 
 #include "base/ToEnum.h"
-#include "engine/objects/Random.h"
+#include "services/accounts/DailyRotation.h"
 
 #include <algorithm>
 
-namespace vorlan {
+namespace vorlan::accounts {
 namespace {
 
 using namespace std::chrono;
@@ -32,8 +32,18 @@ static bool IsActive(const TitleDataStoreSalesConfigDayDetails& entry, bool isWe
     return isWeekly || (now >= start && now <= start + days(1));
 }
 
-static auto FindBought(auto& sale, std::string_view itemId) {
-    return std::ranges::find(sale.ItemsBought, itemId, &PlayerTitleDataStoreSalesItemBoughtInfo::ItemId);
+PlayerTitleDataStoreSalesInfoDetails& PlayerTitleDataStoreInfo::SaleOf(PlayerTitleDataStoreTypes type) {
+    auto found = std::ranges::find(Details, EnumName(type), &PlayerTitleDataStoreInfoDetails::StoreType);
+    if (found == Details.end()) found = Details.insert(found, {.StoreType = std::string(EnumName(type))});
+    return found->SalesDetails;
+}
+
+const TitleDataStoreSalesConfigDetails* FindSchedule(
+    const TitleDataStoreConfig& config, PlayerTitleDataStoreTypes type) {
+    const auto found = std::ranges::find_if(config.Config, [=](const TitleDataStoreConfigDetails& each) {
+        return ToEnum<PlayerTitleDataStoreTypes>(each.StoreType) == type;
+    });
+    return found == config.Config.end() ? nullptr : &found->SaleDetails;
 }
 
 const TitleDataStoreSalesConfigDayDetails* ActiveDetails(
@@ -61,29 +71,40 @@ UtcTime CalculateNewDate(const TitleDataStoreSalesConfigDetails& schedule, UtcTi
     return today + days(isStillToCome ? 0 : 1) + hours(entry.HourOfDay);
 }
 
-std::vector<std::string> GetNewSaleItemIds(
-    const TitleDataStoreSalesConfigDetails& schedule, std::vector<std::string> itemsWithSale, UtcTime now) {
-    const TitleDataStoreSalesConfigDayDetails* active = ActiveDetails(schedule, now);
-    std::vector<std::string> drawn;
-    while (active && !itemsWithSale.empty() && int(drawn.size()) < active->NumberOfItems) {
-        const auto item = itemsWithSale.begin() + RandomInt(0, int(itemsWithSale.size()));
-        drawn.push_back(*item);
+static int32_t SeedOf(const std::string& text) {
+    uint32_t seed = 0;
+    for (const char letter : text) seed = seed * 31 + uint8_t(letter);
+    return int32_t(seed & 0x7fffffff);
+}
+
+void RenewSale(PlayerTitleDataStoreSalesInfoDetails& sale, const TitleDataStoreSalesConfigDetails& schedule,
+    std::vector<std::string> itemsWithSale, const std::string& player, UtcTime now) {
+    if (!NeedToCalculateAgain(schedule, DateTimeToGenerateNew(sale), now)) return;
+    sale = {.DateToGenerateNew = FormatTime(CalculateNewDate(schedule, now))};
+    const int wanted = ActiveDetails(schedule, now)->NumberOfItems;
+    DailyNumbers numbers(SeedOf(player + sale.DateToGenerateNew));
+    while (!itemsWithSale.empty() && int(sale.CurrentSaleItemIds.size()) < wanted) {
+        const auto item = itemsWithSale.begin() + numbers.Next(int(itemsWithSale.size()));
+        sale.CurrentSaleItemIds.push_back(*item);
         itemsWithSale.erase(item);
     }
-    return drawn;
 }
 
 UtcTime DateTimeToGenerateNew(const PlayerTitleDataStoreSalesInfoDetails& sale) {
     return ParseTime(sale.DateToGenerateNew).value_or(UtcTime());
 }
 
-int AmountLeftToBuy(const PlayerTitleDataStoreSalesInfoDetails& sale, std::string_view itemId, int maxAmountToBuy) {
-    const auto bought = FindBought(sale, itemId);
-    return maxAmountToBuy - (bought == sale.ItemsBought.end() ? 0 : bought->Total);
+static auto FindBought(auto& sale, std::string_view itemId) {
+    return std::ranges::find(sale.ItemsBought, itemId, &PlayerTitleDataStoreSalesItemBoughtInfo::ItemId);
 }
 
-bool ItemIsInSale(const PlayerTitleDataStoreSalesInfoDetails& sale, std::string_view itemId, int maxAmountToBuy) {
-    return std::ranges::count(sale.CurrentSaleItemIds, itemId) > 0 && AmountLeftToBuy(sale, itemId, maxAmountToBuy) > 0;
+int AmountLeftToBuy(const PlayerTitleDataStoreSalesInfoDetails& sale, const TitleDataStoreSalesConfigDetails& schedule,
+    std::string_view itemId, UtcTime now) {
+    const TitleDataStoreSalesConfigDayDetails* active = ActiveDetails(schedule, now);
+    const bool isOnSale = std::ranges::count(sale.CurrentSaleItemIds, itemId) > 0 && now < DateTimeToGenerateNew(sale);
+    if (!active || !isOnSale) return 0;
+    const auto bought = FindBought(sale, itemId);
+    return std::max(0, active->MaxAmount - (bought == sale.ItemsBought.end() ? 0 : bought->Total));
 }
 
 void IncrementItemBought(PlayerTitleDataStoreSalesInfoDetails& sale, const std::string& itemId) {
@@ -92,4 +113,4 @@ void IncrementItemBought(PlayerTitleDataStoreSalesInfoDetails& sale, const std::
     else ++bought->Total;
 }
 
-}  // namespace vorlan
+}  // namespace vorlan::accounts

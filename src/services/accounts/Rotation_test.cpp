@@ -1,18 +1,16 @@
-#include "engine/objects/Engine.h"
-#include "player/catalogue/DailyRotation.h"
-#include "player/catalogue/SalesRotation.h"
+#include "services/accounts/DailyRotation.h"
+#include "services/accounts/SalesRotation.h"
 
 #include <gtest/gtest.h>
 
 #include <set>
 
-namespace vorlan {
+namespace vorlan::accounts {
 namespace {
 
 UtcTime At(const char* time) { return *ParseTime(time); }
 
 TEST(SalesRotation, DailySalesBeginAtTheirHour) {
-    const Engine engine;  // has the dice
     TitleDataStoreSalesConfigDetails schedule{.Frequency = "Daily"};
     for (const char* day : {"Sunday", "Monday", "Tuesday"}) schedule.Details.push_back({day, 10, 2, 1});
     const UtcTime monday = At("2024-05-06T12:00:00Z");
@@ -24,10 +22,6 @@ TEST(SalesRotation, DailySalesBeginAtTheirHour) {
     EXPECT_FALSE(NeedToCalculateAgain(schedule, next, monday));
     EXPECT_TRUE(NeedToCalculateAgain(schedule, next, At("2024-05-07T10:00:01Z")));
     EXPECT_EQ(CalculateNewDate(schedule, At("2024-05-06T09:00:00Z")), At("2024-05-06T10:00:00Z"));
-
-    const auto drawn = GetNewSaleItemIds(schedule, {"a", "b", "c", "d"}, monday);
-    EXPECT_EQ(std::set(drawn.begin(), drawn.end()).size(), 2u);
-    EXPECT_EQ(GetNewSaleItemIds(schedule, {"a"}, monday).size(), 1u);
 }
 
 TEST(SalesRotation, WeeklySalesAreDueFromTheFirstMinuteOfTheirDay) {
@@ -38,14 +32,28 @@ TEST(SalesRotation, WeeklySalesAreDueFromTheFirstMinuteOfTheirDay) {
     EXPECT_TRUE(NeedToCalculateAgain(schedule, next, At("2024-05-13T00:00:00Z")));
 }
 
-TEST(SalesRotation, AnItemIsOnSaleUntilItsShareIsBought) {
-    PlayerTitleDataStoreSalesInfoDetails sale{.CurrentSaleItemIds = {"hat"}};
-    EXPECT_TRUE(ItemIsInSale(sale, "hat", 2));
-    EXPECT_FALSE(ItemIsInSale(sale, "coat", 2));
-    IncrementItemBought(sale, "hat");
-    IncrementItemBought(sale, "hat");
-    EXPECT_FALSE(ItemIsInSale(sale, "hat", 2));
-    EXPECT_EQ(AmountLeftToBuy(sale, "hat", 1), -1);
+TEST(SalesRotation, GameAndServiceFindTheSameSaleAndItEndsWithItsShareOrItsDay) {
+    const TitleDataStoreSalesConfigDetails schedule{.Frequency = "Daily", .Details = {{"Monday", 10, 2, 2}}};
+    const UtcTime monday = At("2024-05-06T12:00:00Z");
+    PlayerTitleDataStoreSalesInfoDetails inGame, inService;
+    std::set<std::vector<std::string>> found;
+    for (const char* player : {"A", "B", "C", "D", "E"}) {
+        inGame = inService = {};
+        RenewSale(inGame, schedule, {"hat", "coat", "shoes", "belt"}, player, monday);
+        RenewSale(inService, schedule, {"hat", "coat", "shoes", "belt"}, player, monday + std::chrono::hours(20));
+        EXPECT_EQ(inGame.CurrentSaleItemIds, inService.CurrentSaleItemIds);
+        found.insert(inGame.CurrentSaleItemIds);
+    }
+    EXPECT_GT(found.size(), 1u);
+    const std::string first = inGame.CurrentSaleItemIds.at(0), second = inGame.CurrentSaleItemIds.at(1);
+    EXPECT_NE(first, second);
+    EXPECT_EQ(AmountLeftToBuy(inGame, schedule, "socks", monday), 0);
+    IncrementItemBought(inGame, first);
+    EXPECT_EQ(AmountLeftToBuy(inGame, schedule, first, monday), 1);
+    IncrementItemBought(inGame, first);
+    EXPECT_EQ(AmountLeftToBuy(inGame, schedule, first, monday), 0);
+    EXPECT_EQ(AmountLeftToBuy(inGame, schedule, second, monday), 2);
+    EXPECT_EQ(AmountLeftToBuy(inGame, schedule, second, monday + std::chrono::hours(22)), 0);
 }
 
 TEST(DailyNumbers, AreTheSameOnEveryDevice) {
@@ -61,4 +69,4 @@ TEST(DailyNumbers, AreTheSameOnEveryDevice) {
 }
 
 }  // namespace
-}  // namespace vorlan
+}  // namespace vorlan::accounts
