@@ -228,7 +228,7 @@ TEST_F(ShoppingTest, WhatWasInAChestWaitsForThePlayer) {
 
 TEST_F(ShoppingTest, WhoeverGetsNoAnswerPaysOnce) {
     const std::string item = "bundle.sculptures.cupid";
-    constexpr int Price = 1000;
+    constexpr int Price = 2700;
     const int before = PlayFabAccount::Instance().SilverCoins();
     line.losesAnswers = true;
     Buy(item);

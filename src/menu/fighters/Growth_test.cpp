@@ -5,6 +5,7 @@
 #include "menu/fighters/CharacterSculpturesManager.h"
 #include "menu/fighters/InventoryUIManager.h"
 #include "menu/fighters/TalentTreeManager.h"
+#include "menu/store/StoreCatalogItem.h"
 #include "player/account/GameFixture.h"
 #include "services/accounts/AccountsFixture.h"
 #include "services/accounts/Database.h"
@@ -185,6 +186,21 @@ TEST_F(GrowthTest, WhatIsTriedOnStaysTheChoiceWhenAnotherStoreComesLate) {
     EXPECT_NE(look.Find("Skins/Row/skin.spartacus.1"), nullptr);
     ASSERT_EQ(look.Find("Back/GearRow/Tiles/gear.back.banner"), &banner->Object());
     EXPECT_TRUE(banner->buyWrapper->IsActive());
+}
+
+TEST_F(GrowthTest, APriceThatHasChangedStandsInThePopupOfTheFightersPage) {
+    for (const char* store : {"store.gear", "store.looks"}) {
+        StoreManager::Instance()->LoadStore(store, {}, {}, true);
+        game->Play(1);
+    }
+    StoreData& looks = StoreManager::StoresData["store.looks"];
+    const CharacterInventory& page = *CharacterInventory::Instance();
+    page.storeManager->UpdateDescriptionPopup(*looks.Find("skin.spartacus.1"), false);
+    for (StoreItemWrapper& item : looks.StoreItems) item.StoreItem.VirtualCurrencyPrices["SC"] = 4321;
+    page.storeManager->OnStoreDataRetrieved(StoreManager::StoresData["store.gear"]);
+    const auto& popup = page.storeManager->storeConfig.itemDescriptionPopup;
+    ASSERT_TRUE(popup->Object().IsActive());
+    EXPECT_EQ(popup->StoreItem->StoreItem.VirtualCurrencyPrices.at("SC"), 4321u);
 }
 
 TEST_F(GrowthTest, TalentsAreLearnedAlthoughTheAnswerIsLost) {

@@ -157,11 +157,11 @@ TEST_F(AccountsTest, CoinsThatADeviceAsksForAgainAfterWeeksArePaidOnce) {
 
 TEST_F(AccountsTest, WhoeverHasBoughtAFighterKeepsHisSculptures) {
     Player player = LogIn("one");
-    for (int half = 0; half < 8; ++half) {
+    for (int half = 0; half < 12; ++half) {
         player.Function<IncrementCoinsRequestResult>("IncrementSilverCoins", IncrementCoinsRequest{500});
         clock.Advance(12h);
     }
-    player.Call(PurchaseItemRequest{"main", "store.sales", "bundle.sculptures.thor", "SC", 1000});
+    player.Call(PurchaseItemRequest{"main", "store.sales", "bundle.sculptures.thor", "SC", 2700});
     player.Call(PurchaseItemRequest{"main", "store.characters", "character.thor", "SC", 3000});
     EXPECT_TRUE(player
             .Function<CharacterStarLevelUpResult>(

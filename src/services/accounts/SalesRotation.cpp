@@ -8,8 +8,6 @@
 namespace vorlan::accounts {
 namespace {
 
-using namespace std::chrono;
-
 enum class DayOfWeek { Sunday, Monday, Tuesday, Wednesday, Thursday, Friday, Saturday };
 VORLAN_DESCRIBE_ENUM(DayOfWeek, Sunday, Monday, Tuesday, Wednesday, Thursday, Friday, Saturday)
 
@@ -17,19 +15,20 @@ VORLAN_DESCRIBE_ENUM(DayOfWeek, Sunday, Monday, Tuesday, Wednesday, Thursday, Fr
 
 static bool IsWeekly(const TitleDataStoreSalesConfigDetails& schedule) { return schedule.Frequency == "Weekly"; }
 
-static weekday DayOf(const TitleDataStoreSalesConfigDayDetails& entry) {
-    return weekday(unsigned(ToEnum<DayOfWeek>(entry.DayOfWeek).value_or(DayOfWeek::Sunday)));
+static std::chrono::weekday WeekdayOf(const TitleDataStoreSalesConfigDayDetails& entry) {
+    return std::chrono::weekday(unsigned(ToEnum<DayOfWeek>(entry.DayOfWeek).value_or(DayOfWeek::Sunday)));
 }
 
 // The last such day, today included, at the entry's hour. That may still lie ahead.
 static UtcTime LastStart(const TitleDataStoreSalesConfigDayDetails& entry, UtcTime now) {
+    using namespace std::chrono;
     const auto today = floor<days>(now);
-    return today - (weekday(today) - DayOf(entry)) + hours(entry.HourOfDay);
+    return today - (weekday(today) - WeekdayOf(entry)) + hours(entry.HourOfDay);
 }
 
 static bool IsActive(const TitleDataStoreSalesConfigDayDetails& entry, bool isWeekly, UtcTime now) {
     const UtcTime start = LastStart(entry, now);
-    return isWeekly || (now >= start && now <= start + days(1));
+    return isWeekly || (now >= start && now <= start + std::chrono::days(1));
 }
 
 PlayerTitleDataStoreSalesInfoDetails& PlayerTitleDataStoreInfo::SaleOf(PlayerTitleDataStoreTypes type) {
@@ -61,10 +60,11 @@ bool NeedToCalculateAgain(const TitleDataStoreSalesConfigDetails& schedule, UtcT
 }
 
 UtcTime CalculateNewDate(const TitleDataStoreSalesConfigDetails& schedule, UtcTime now) {
+    using namespace std::chrono;
     const TitleDataStoreSalesConfigDayDetails& entry = *ActiveDetails(schedule, now);
     const auto today = floor<days>(now);
     if (IsWeekly(schedule)) {
-        const days ahead = DayOf(entry) - weekday(today);
+        const days ahead = WeekdayOf(entry) - weekday(today);
         return today + (ahead == days(0) ? days(7) : ahead) + hours(entry.HourOfDay);
     }
     const bool isStillToCome = now - today < hours(entry.HourOfDay);
