@@ -9,9 +9,7 @@ namespace vorlan {
 
 VORLAN_COMPONENT(HomePopups, Component, (homeControl, popups), ())
 
-bool HomePopups::IsHomeFree() const {
-    return !TutorialProgress::TutorialActive && EventSystem::CanReach(*homeControl);
-}
+bool HomePopups::IsHomeFree() const { return !TutorialProgress::TutorialActive && EventSystem::CanReach(*homeControl); }
 
 // Popups take a screen's controls away, and other covers lie over its middle.
 static bool IsUncovered(const MenuScreen& screen) {
