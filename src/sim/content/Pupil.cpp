@@ -1,6 +1,8 @@
 #include "sim/content/Pupil.h"
 
+#include "sim/kernel/SimAssetDB.h"
 #include "sim/tuning/CharacterStateData.h"
+#include "sim/tuning/PointsData.h"
 
 namespace vorlan::sim {
 
@@ -49,7 +51,11 @@ Input Pupil::Answer() const {
     if (lesson.StepType == TutorialStepTypes::ExecuteAction) return Practise(lesson.ExecuteActionType);
     if (lesson.StepType == TutorialStepTypes::KnockoutBot) return Strike(&Input::HeavyAttack, 1);
     const TutorialWaypoint* waypoint = frame.GetTutorialWaypoint(lesson.CurrentWaypoint);
-    return waypoint ? GoTo(waypoint->Transform2D.Position) : Input{};
+    if (!waypoint) return {};
+    // Whoever has fallen down begins again: two jumps don't lead all the way up.
+    const FixedVector2 place = waypoint->Transform2D.Position;
+    const auto* wayUp = SimAssetDB::Find<PointsData>("TutorialJumpPoints");
+    return GoTo(place.Y - self->Transform2D.Position.Y > 5 ? wayUp->Points.front().Position : place);
 }
 
 }  // namespace vorlan::sim

@@ -19,6 +19,10 @@ protected:
             seat.Flags = SimInputFlags::Command;
             seat.Payload = WriteCommand(PlayerCommands::ContinueTutorialCommand);
         }
+        const bool isAlmostUp = Lesson().StepType == TutorialStepTypes::Waypoints && Lessons().AllowedInput.Jump &&
+                                Lesson().StepIteration == 1;
+        if (isAlmostUp && !std::exchange(hasFallen, true))
+            for (Character& character : frame->GetAllCharacters()) character.Transform2D.Position = {0, 1};
         frame->Simulate({.Tick = tick, .Seats = {seat}}, true);
         frame->Reset();
     }
@@ -30,6 +34,7 @@ protected:
         made->Start();
         frame = static_cast<Frame*>(made.get());
         int lesson = 0, since = 0;
+        hasFallen = false;
         for (int tick = 1; frame->Global().GameState.IsPlaying(); ++tick) {
             Play(tick);
             if (Lessons().CurrentStepId != lesson) lesson = Lessons().CurrentStepId, since = tick;
@@ -43,6 +48,7 @@ private:
     MatchSetup setup;
     std::unique_ptr<SimFrameBase> made;
     Frame* frame = nullptr;
+    bool hasFallen = false;  // once, from below the highest sign to the ground
 };
 
 TEST_F(TutorialTest, LeadsAPupilThroughEveryLesson) {
