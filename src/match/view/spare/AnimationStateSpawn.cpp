@@ -1,4 +1,4 @@
-#include "match/view/AnimationStateSpawn.h"
+#include "match/view/spare/AnimationStateSpawn.h"
 
 #include "engine/objects/AuthoredType.h"
 #include "match/view/CharacterEffectsController.h"

@@ -1,4 +1,4 @@
-#include "match/view/CameraRenderTexture.h"
+#include "match/view/spare/CameraRenderTexture.h"
 
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/Engine.h"

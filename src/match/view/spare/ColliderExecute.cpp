@@ -1,4 +1,4 @@
-#include "match/view/ColliderExecute.h"
+#include "match/view/spare/ColliderExecute.h"
 
 #include "base/Log.h"
 #include "engine/objects/AuthoredType.h"

@@ -1,4 +1,4 @@
-#include "ui/SmallWidgets.h"
+#include "ui/spare/SmallWidgets.h"
 #include "app/OptionalParts.h"
 
 #include "engine/devices/Devices.h"

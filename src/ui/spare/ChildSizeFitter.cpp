@@ -1,4 +1,4 @@
-#include "ui/ChildSizeFitter.h"
+#include "ui/spare/ChildSizeFitter.h"
 
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/SceneObject.h"

@@ -1,4 +1,4 @@
-#include "match/view/HandGrab.h"
+#include "match/view/spare/HandGrab.h"
 
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/FrameTime.h"

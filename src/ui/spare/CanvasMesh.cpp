@@ -1,4 +1,4 @@
-#include "ui/CanvasMesh.h"
+#include "ui/spare/CanvasMesh.h"
 
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/Rectangle.h"

@@ -1,4 +1,4 @@
-#include "ui/ScrollRectExtended.h"
+#include "ui/spare/ScrollRectExtended.h"
 #include "app/OptionalParts.h"
 
 #include "engine/objects/AuthoredType.h"

@@ -1,4 +1,4 @@
-#include "ui/AnimatorUIController.h"
+#include "ui/spare/AnimatorUIController.h"
 
 #include "engine/objects/AuthoredType.h"
 

@@ -1,4 +1,4 @@
-#include "match/view/Colorizer.h"
+#include "match/view/spare/Colorizer.h"
 
 #include "engine/drawing/ModelRenderer.h"
 #include "engine/drawing/SceneLight.h"

@@ -1,4 +1,4 @@
-#include "match/view/skyboxSwitch.h"
+#include "match/view/spare/skyboxSwitch.h"
 
 #include "engine/objects/AuthoredType.h"
 

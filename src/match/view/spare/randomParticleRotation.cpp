@@ -1,4 +1,4 @@
-#include "match/view/randomParticleRotation.h"
+#include "match/view/spare/randomParticleRotation.h"
 
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/Random.h"

@@ -1,0 +1,76 @@
+#include "ui/UiWidgetsTest.h"
+#include "ui/spare/ChildSizeFitter.h"
+#include "ui/spare/FadeTo.h"
+#include "ui/spare/ScrollRectExtended.h"
+#include "ui/spare/SmallWidgets.h"
+
+#include <gmock/gmock.h>
+
+namespace vorlan {
+namespace {
+
+using testing::ElementsAre;
+
+TEST_F(UiWidgetsTest, ListHintsThatThereIsMore) {
+    SceneObject& canvas = Show(R"({"name": "List", "components": [{"type": "Rectangle"},
+            {"type": "ScrollView", "content": "Content"}, {"type": "ScrollRectExtended", "topOverlay": "Up", "bottomOverlay": "Down"}],
+        "children": [{"name": "Content", "components": [{"type": "Rectangle", "anchorMin": [0.5, 1], "anchorMax": [0.5, 1],
+            "pivot": [0.5, 1], "sizeDelta": [100, 300]}]}, {"name": "Up"}, {"name": "Down"}]})");
+    auto& list = *canvas.Find("List")->GetComponent<ScrollRectExtended>();
+    auto hints = [&](float position) {
+        list.ScrollToY(position);
+        Wait(7);
+        return std::pair(canvas.Find("List/Up")->IsActive(), canvas.Find("List/Down")->IsActive());
+    };
+    EXPECT_EQ(hints(1), std::pair(false, true));
+    EXPECT_EQ(hints(0.5f), std::pair(true, true));
+    EXPECT_EQ(hints(0), std::pair(true, false));
+    canvas.Find("List/Content")->GetRectangle()->sizeDelta.y = 50;
+    EXPECT_EQ(hints(0), std::pair(false, false));
+}
+
+TEST_F(UiWidgetsTest, SizesFollowTheirContent) {
+    SceneObject& canvas =
+        Show(R"({"name": "Box", "components": [{"type": "Rectangle"}, {"type": "ChildSizeFitter"}], "children": [
+            {"name": "In", "components": [{"type": "Rectangle", "anchoredPosition": [50, 0, 0], "sizeDelta": [200, 80]}]}]},
+        {"name": "A", "components": [{"type": "Rectangle", "sizeDelta": [80, 1]}, {"type": "LayoutElement"}]},
+        {"name": "B", "scale": [2, 1, 1], "components": [{"type": "Rectangle", "sizeDelta": [100, 1]}, {"type": "LayoutElement"}]},
+        {"name": "Same", "components": [{"type": "ElementSizeSyncer", "syncWidth": true, "elements": ["A", "B"]}]})");
+    Wait(1);
+    const Rectangle& box = *canvas.Find("Box")->GetRectangle();
+    EXPECT_EQ(box.sizeDelta, glm::vec2(200, 80));
+    canvas.Find("Box/In")->GetRectangle()->sizeDelta = {10, 100};
+    canvas.Find("Box")->GetComponent<ChildSizeFitter>()->CheckForChanges();
+    EXPECT_EQ(box.sizeDelta, glm::vec2(200, 100)) << "it never shrinks";
+    for (const char* name : {"A", "B"}) EXPECT_EQ(canvas.Find(name)->GetComponent<LayoutElement>()->minWidth, 50);
+}
+
+TEST_F(UiWidgetsTest, DotsComeAndGoBehindAText) {
+    SceneObject& canvas =
+        Show(R"({"name": "Text", "components": [{"type": "Rectangle"}, {"type": "Label", "text": "Wait"},
+        {"type": "TextLoaderIndicator"}]})");
+    std::vector<std::string> seen;
+    for (int i = 0; i < 4; ++i) {
+        Wait(1, 1.01f);
+        seen.push_back(canvas.Find("Text")->GetComponent<Label>()->text);
+    }
+    EXPECT_THAT(seen, ElementsAre("Wait.", "Wait..", "Wait...", "Wait."));
+}
+
+TEST_F(UiWidgetsTest, FadeWaitsAndEndsAtItsGoal) {
+    SceneObject& canvas =
+        Show(R"({"name": "Veil", "components": [{"type": "Rectangle"}, {"type": "Image"}, {"type": "FadeTo",
+        "Delay": 0.5, "From": [0, 0, 0, 0], "To": [1, 1, 1, 1], "Curve": {"keys": [
+            {"time": 0, "value": 0, "outTangent": 1}, {"time": 1, "value": 1, "inTangent": 1}]}}]})");
+    const glm::vec4& colour = canvas.Find("Veil")->GetComponent<Image>()->colour;
+    Wait(4, 0.1f);
+    EXPECT_EQ(colour, glm::vec4(0));
+    Wait(6, 0.1f);
+    EXPECT_NEAR(colour.a, 0.5f, 0.15f);
+    Wait(8, 0.1f);
+    EXPECT_EQ(colour, glm::vec4(1));
+    EXPECT_FALSE(canvas.Find("Veil")->GetComponent<FadeTo>()->IsEnabled());
+}
+
+}  // namespace
+}  // namespace vorlan
