@@ -1,7 +1,6 @@
 #include "engine/canvas/Canvas.h"
 
 #include "engine/canvas/DeveloperGui.h"
-#include "engine/canvas/SpriteRenderer.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/Engine.h"
 #include "engine/objects/Rectangle.h"
@@ -168,20 +167,15 @@ void CanvasPictures::PaintScreen(const std::vector<Canvas*>& canvases) {
 
 // Others add to it, so that it is put together in every frame.
 void CanvasPictures::PaintWorld(const std::vector<Canvas*>& canvases) {
-    Engine& engine = Engine::Current();
     for (auto& [layer, picture] : world) {
         picture.Clear();
-        picture.look = uint64_t(engine.time.frame);
+        picture.look = uint64_t(Engine::Current().time.frame);
     }
     for (const Canvas* canvas : canvases) {
         if (canvas->mode != CanvasMode::World) continue;
         PaintedParts parts;
         PaintCanvas(*canvas, glyphs, parts);
         for (const CanvasPicture* part : parts.parts) World(canvas->Object()).Append(*part);
-    }
-    for (const SpriteRenderer* sprite : engine.Running<SpriteRenderer>()) {
-        CanvasPainter painter(World(sprite->Object()), glyphs, sprite->Object().transform.WorldMatrix(), 1);
-        sprite->Paint(painter);
     }
 }
 

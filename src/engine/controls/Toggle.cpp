@@ -22,11 +22,6 @@ std::vector<Toggle*> ToggleGroup::ActiveToggles() const {
     return all;
 }
 
-Toggle* ToggleGroup::ActiveToggle() const {
-    std::vector<Toggle*> all = ActiveToggles();
-    return all.empty() ? nullptr : all.front();
-}
-
 void Toggle::SetIsOn(bool value, bool notifies) {
     if (value == isOn) return;
     const bool isLastOn = group && !group->allowSwitchOff && group->ActiveToggles() == std::vector{this};

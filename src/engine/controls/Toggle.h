@@ -14,7 +14,6 @@ public:
 
     std::vector<Toggle*> Toggles() const;  // that are active, in the order in which they joined
     std::vector<Toggle*> ActiveToggles() const;
-    Toggle* ActiveToggle() const;  // none when all are off
 
 private:
     friend class Toggle;

@@ -73,7 +73,7 @@ TEST_F(WidgetsTest, OneToggleOfAGroupIsOn) {
     EXPECT_EQ(told, "Ba");
     Tap(Middle + glm::vec2(200, 0));  // the last one stays on
     EXPECT_EQ(told, "Ba");
-    EXPECT_EQ(canvas.Find("Group")->GetComponent<ToggleGroup>()->ActiveToggle(), &b);
+    EXPECT_EQ(canvas.Find("Group")->GetComponent<ToggleGroup>()->ActiveToggles(), std::vector{&b});
 }
 
 TEST_F(WidgetsTest, SlidersFollowFingersAndKeys) {

@@ -26,8 +26,7 @@ Devices& Devices::Current() { return Engine::Current().Part<Devices>(); }
 // What was let go in the frame in which it went down goes up now.
 static void Settle(ButtonState& button) {
     button.wentDown = false;
-    button.wentUp = std::exchange(button.isLetGo, false);
-    if (button.wentUp) button.isHeld = false;
+    if (std::exchange(button.isLetGo, false)) button.isHeld = false;
 }
 
 void Devices::Update() {
@@ -91,7 +90,6 @@ void Devices::Press(ButtonState& button, bool isDown, DeviceKind kind) {
     button.isLetGo = !isDown && button.wentDown;
     if (button.isLetGo) return;
     if (isDown && !button.isHeld) button.wentDown = true;
-    if (!isDown && button.isHeld) button.wentUp = true;
     button.isHeld = isDown;
 }
 

@@ -19,7 +19,6 @@ class Engine;
 struct ButtonState {
     bool isHeld = false;
     bool wentDown = false;
-    bool wentUp = false;
     bool isLetGo = false;  // in the very frame in which it went down: it counts as held until the next one
 };
 

@@ -39,11 +39,9 @@ TEST_F(DevicesTest, ShortTapIsHeldForOneFrame) {
     Key(SDL_SCANCODE_SPACE, false);
     EXPECT_FALSE(player.Held("Jump"));
     engine.Step();
-    EXPECT_TRUE(player.Held("Jump") && player.WentDown("Jump") && !player.WentUp("Jump"));
+    EXPECT_TRUE(player.Held("Jump") && player.WentDown("Jump"));
     engine.Step();
-    EXPECT_TRUE(!player.Held("Jump") && !player.WentDown("Jump") && player.WentUp("Jump"));
-    engine.Step();
-    EXPECT_FALSE(player.WentUp("Jump") || player.Held("Jump"));
+    EXPECT_TRUE(!player.Held("Jump") && !player.WentDown("Jump"));
 }
 
 // A slow frame may hold more than one press.

@@ -181,7 +181,7 @@ ButtonState InputPlayer::State(std::string_view name) const {
     const ActionBinding* action = bindings ? Find(bindings->actions, name) : nullptr;
     if (!action) return all;
     auto add = [&](const ButtonState& state) {
-        all = {all.isHeld || state.isHeld, all.wentDown || state.wentDown, all.wentUp || state.wentUp};
+        all = {all.isHeld || state.isHeld, all.wentDown || state.wentDown};
     };
     if (hasKeyboard)
         for (const std::string& key : action->keys) add(KeyNamed(key));

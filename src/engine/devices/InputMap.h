@@ -54,7 +54,6 @@ public:
     float RawAxis(std::string_view name) const;
     bool Held(std::string_view name) const { return State(name).isHeld; }
     bool WentDown(std::string_view name) const { return State(name).wentDown; }
-    bool WentUp(std::string_view name) const { return State(name).wentUp; }
 
     bool HasKeyboard() const { return hasKeyboard && Devices::Current().HasKeyboard(); }
     int JoystickCount() const { return int(Joysticks().size()); }

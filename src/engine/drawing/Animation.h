@@ -96,7 +96,6 @@ public:
 
     void Play(std::string_view state) { CrossFade(state, 0); }
     void CrossFade(std::string_view state, float seconds);  // unknown names change nothing
-    void SetBool(std::string_view name, bool value) { SetFloat(name, value); }
     void SetFloat(std::string_view name, float value) { parameters.insert_or_assign(std::string(name), value); }
     std::string StateName() const;
     float NormalisedTime() const;  // 1 at the end of the clip, 2 after its second round

@@ -92,10 +92,10 @@ TEST_F(AnimatorTest, ControllerFadesFromStateToState) {
     animator.Play("Stand");
     engine.Step(0.1f);
     EXPECT_LT(Difference(renderer.pose, PoseOf("Idle", 0.1f)), 1e-4f);
-    animator.SetBool("won", true);
+    animator.SetFloat("won", 1);
     engine.Step(0.05f);
     EXPECT_EQ(animator.StateName(), "Cheer");
-    animator.SetBool("won", false);
+    animator.SetFloat("won", 0);
     engine.Step(0.3f);
     engine.Step(0.1f);
     EXPECT_LT(Difference(renderer.pose, PoseOf("Victory", 0.4f)), 1e-3f);

@@ -11,8 +11,6 @@ void AudioSource::Play() {
     if (clip) voice = Sound::Current().Play(*clip, volume, 0, loop);
 }
 
-void AudioSource::PlayOnce(const AudioClip& oneShot) { Sound::Current().Play(oneShot, volume); }
-
 void AudioSource::Stop() {
     if (voice) voice->Stop();
     voice = nullptr;

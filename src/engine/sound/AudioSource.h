@@ -5,7 +5,7 @@
 
 namespace vorlan {
 
-// Plays one clip at a time, and one-shots beside it. Falls silent when its object is deactivated.
+// Plays one clip at a time. Falls silent when its object is deactivated.
 class AudioSource : public Component {
 public:
     Ref<AudioClip> clip;
@@ -14,7 +14,6 @@ public:
     bool playsWhenEnabled = false;
 
     void Play();
-    void PlayOnce(const AudioClip& oneShot);  // at the current volume, whatever that becomes later
     void Stop();
     bool IsPlaying() const { return voice && voice->IsPlaying(); }
 

@@ -22,7 +22,6 @@ public:
         bool isLocalPlayer, const accounts::PlayerProfileModel& profile, bool usePosition);
     virtual void OnRowClick();  // opens the player's profile
 
-    const std::string& RecordId() const { return recordId; }
 
 protected:
     std::string recordId;  // of the player

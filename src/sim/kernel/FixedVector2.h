@@ -36,7 +36,6 @@ struct FixedVector2 {
 
     // From the exact sum of the squares: short vectors keep their length.
     Fixed Magnitude() const;
-    constexpr Fixed SqrMagnitude() const { return X * X + Y * Y; }
     FixedVector2 Normalized() const;  // a zero vector stays zero
 
     static constexpr Fixed Dot(FixedVector2 a, FixedVector2 b) { return a.X * b.X + a.Y * b.Y; }

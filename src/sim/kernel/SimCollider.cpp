@@ -24,15 +24,4 @@ void SimStaticCollider::Prepare() {
     }
 }
 
-bool SimStaticCollider::IsConvex() const {
-    if (Extents != FixedVector2::Zero()) return Extents.X > 0 && Extents.Y > 0;
-    if (Points.size() < 3) return false;
-    for (size_t i = 0; i < Points.size(); ++i) {
-        FixedVector2 from = Points[i], to = Points[(i + 1) % Points.size()];
-        for (FixedVector2 point : Points)
-            if (point != from && point != to && FixedVector2::Cross(to - from, point - from) <= 0) return false;
-    }
-    return true;
-}
-
 }  // namespace vorlan::sim

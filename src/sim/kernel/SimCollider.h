@@ -23,7 +23,6 @@ struct SimStaticCollider {
     bool IsUprightBox = false;
 
     void Prepare();
-    bool IsConvex() const;  // and counter-clockwise
 };
 VORLAN_DESCRIBE(SimStaticCollider, (), (Position, Extents, Degrees, Points, Layer, IsTrigger))
 
