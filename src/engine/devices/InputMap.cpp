@@ -180,9 +180,7 @@ ButtonState InputPlayer::State(std::string_view name) const {
     InputBindings* bindings = InputMap::Current().Bindings();
     const ActionBinding* action = bindings ? Find(bindings->actions, name) : nullptr;
     if (!action) return all;
-    auto add = [&](const ButtonState& state) {
-        all = {all.isHeld || state.isHeld, all.wentDown || state.wentDown};
-    };
+    auto add = [&](const ButtonState& state) { all = {all.isHeld || state.isHeld, all.wentDown || state.wentDown}; };
     if (hasKeyboard)
         for (const std::string& key : action->keys) add(KeyNamed(key));
     if (IsMapEnabled(action->category)) {
