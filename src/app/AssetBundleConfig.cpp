@@ -1,9 +1,7 @@
 #include "app/AssetBundleConfig.h"
 
-#include "base/Json.h"
-#include "base/Log.h"
 #include "engine/platform/Platform.h"
-#include "engine/platform/Preferences.h"
+#include "engine/platform/StoredRecord.h"
 
 #include <SDL_platform.h>
 
@@ -85,20 +83,10 @@ std::string AssetBundleConfig::ToString() const {
             revision ? std::to_string(revision->RevisionNumber) : "null"});
 }
 
-std::optional<AssetBundleConfig> AssetBundleConfig::Cached() {
-    if (!Preferences::Current().HasKey(Key)) return {};
-    try {
-        AssetBundleConfig config;
-        ReadJson(JsonPlace(ParseJson(Key, Preferences::Current().GetString(Key))), config);
-        return config;
-    } catch (const JsonError& error) {
-        LogError("The record of the content on this device can't be read: {0}", error.what());
-        return {};
-    }
-}
+std::optional<AssetBundleConfig> AssetBundleConfig::Cached() { return ReadCopy<AssetBundleConfig>(Key); }
 
 void AssetBundleConfig::SetCached(const AssetBundleConfig* config) {
-    if (config) Preferences::Current().SetString(Key, serialize(WriteJson(*config)));
+    if (config) WriteCopy(Key, *config);
     else Preferences::Current().DeleteKey(Key);
 }
 

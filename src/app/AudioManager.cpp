@@ -1,29 +1,14 @@
 #include "app/AudioManager.h"
 
 #include "app/LocalizationManager.h"
-#include "base/Json.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/platform/Platform.h"
-#include "engine/platform/Preferences.h"
+#include "engine/platform/StoredRecord.h"
 #include "engine/sound/SoundBank.h"
 
 namespace vorlan {
 
 VORLAN_COMPONENT(AudioManager, DebuggableComponent, (defaultVolume, BankAudio), ())
-
-static std::optional<VolumeConfiguration> Stored() {
-    if (!Preferences::Current().HasKey(AudioManager::VOLUME_PREFS)) return {};
-    try {
-        VolumeConfiguration volumes;
-        const JsonDocument document =
-            ParseJson(AudioManager::VOLUME_PREFS, Preferences::Current().GetString(AudioManager::VOLUME_PREFS));
-        ReadJson(JsonPlace(document), volumes);
-        return volumes;
-    } catch (const JsonError& error) {
-        LogWarning("the volumes start anew: {0}", error.what());
-        return {};
-    }
-}
 
 static std::string DeviceLanguage() {
     const LocalizationManager* texts = LocalizationManager::Instance();
@@ -33,13 +18,14 @@ static std::string DeviceLanguage() {
 const VolumeConfiguration& AudioManager::Volumes() {
     if (!volumeConfiguration) {
         const float volume = defaultVolume;
-        SetVolumes(Stored().value_or(VolumeConfiguration{volume, volume, volume, volume, DeviceLanguage()}));
+        SetVolumes(ReadCopy<VolumeConfiguration>(VOLUME_PREFS)
+                .value_or(VolumeConfiguration{volume, volume, volume, volume, DeviceLanguage()}));
     }
     return *volumeConfiguration;
 }
 
 void AudioManager::SetVolumes(VolumeConfiguration volumes) {
-    Preferences::Current().SetString(VOLUME_PREFS, boost::json::serialize(WriteJson(volumes)));
+    WriteCopy(VOLUME_PREFS, volumes);
     volumeConfiguration = std::move(volumes);
     UpdateBankVolume();
 }

@@ -8,6 +8,7 @@
 #include "app/ServiceWatch.h"
 #include "app/StoredFlag.h"
 #include "app/Text.h"
+#include "app/UsernameManager.h"
 #include "base/Log.h"
 #include "engine/canvas/Image.h"
 #include "engine/devices/InputMap.h"
@@ -157,9 +158,20 @@ std::string VorlanManager::PlayerName() { return Preferences::Current().GetStrin
 void VorlanManager::SetPlayerName(const std::string& name) {
     BackendSession* session = BackendSession::Current();
     if (session && name != PlayerName()) session->UpdatePlayfabPlayerName(name);
+    ShowPlayerName(name);
+}
+
+void VorlanManager::ShowPlayerName(const std::string& name) {
+    if (name == PlayerName()) return;
     Preferences::Current().SetString(PLAYER_NAME_PREF_KEY, name);
     Preferences::Current().Save();
     OnPlayerNameChanged.Call();
+}
+
+void VorlanManager::NameByChance() {
+    const UsernameManager* names = UsernameManager::Instance();
+    const bool isNamed = PlayerName().find_first_not_of(" \t") != std::string::npos;
+    if (!isNamed && names && names->generateRandomName) ShowPlayerName(names->GenerateRandomName(true, false));
 }
 
 bool VorlanManager::CrossPlatformEnabled() { return PlaysAcrossPlatforms.Get(); }

@@ -139,7 +139,9 @@ public:
 
     // What the player has set
     static std::string PlayerName();
-    void SetPlayerName(const std::string& name);
+    void SetPlayerName(const std::string& name);   // as the player wants it
+    void ShowPlayerName(const std::string& name);  // as the service tells it
+    void NameByChance();                           // who has no name yet
     Listeners<> OnPlayerNameChanged;
     static bool CrossPlatformEnabled();
     static void SetCrossPlatformEnabled(bool value);

@@ -23,6 +23,10 @@ public:
         until += again;
         return true;
     }
+    void GiveBack(const std::string& who) {  // once
+        std::lock_guard lock(mutex);
+        if (const auto found = spent.find(who); found != spent.end()) found->second -= again;
+    }
     void Forget(const std::string& who) {
         std::lock_guard lock(mutex);
         spent.erase(who);

@@ -1,10 +1,8 @@
 #include "engine/devices/InputMap.h"
 
-#include "base/Json.h"
-#include "base/Log.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/Engine.h"
-#include "engine/platform/Preferences.h"
+#include "engine/platform/StoredRecord.h"
 
 #include <SDL.h>
 
@@ -66,26 +64,18 @@ InputBindings* InputMap::Bindings() const {
     bindings->actions = authored->actions;
     bindings->axes = authored->axes;
     bindings->restingZone = authored->restingZone;
-    const std::string chosen = Preferences::Current().GetString(BindingsKey);
-    if (!chosen.empty()) TakeOver(chosen);
+    if (auto chosen = ReadCopy<ChosenBindings>(BindingsKey)) TakeOver(std::move(*chosen));
     return bindings.get();
 }
 
-void InputMap::TakeOver(const std::string& chosen) const {
-    ChosenBindings read;
-    try {
-        const JsonDocument document = ParseJson(BindingsKey, chosen);
-        ReadJson(JsonPlace(document), read);
-    } catch (const JsonError& error) {
-        return LogWarning("The player's own controls can't be read: {0}", error.what());
-    }
-    for (ActionBinding& own : read.actions) {
+void InputMap::TakeOver(ChosenBindings chosen) const {
+    for (ActionBinding& own : chosen.actions) {
         ActionBinding* action = Find(bindings->actions, own.name);
         if (!action) continue;
         own.category = action->category;
         *action = std::move(own);
     }
-    for (AxisBinding& own : read.axes) {
+    for (AxisBinding& own : chosen.axes) {
         AxisBinding* axis = Find(bindings->axes, own.name);
         if (!axis) continue;
         own.category = axis->category;
@@ -134,8 +124,7 @@ void InputMap::Bind(std::string_view name, ControlKind kind, const std::string& 
         std::erase(controls, control);
         if (each == name) controls.insert(controls.begin(), control);
     });
-    Preferences::Current().SetString(
-        BindingsKey, serialize(WriteJson(ChosenBindings{bindings->actions, bindings->axes})));
+    WriteCopy(BindingsKey, ChosenBindings{bindings->actions, bindings->axes});
     Preferences::Current().Save();
     BindingsChanged.Call();
 }

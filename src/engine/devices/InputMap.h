@@ -70,6 +70,8 @@ private:
     bool isSystem = false;  // hears them all
 };
 
+struct ChosenBindings;
+
 // The game's named actions and axes. It begins with the bindings of the asset "input/bindings" and is ready once they are
 // loaded; what the player changes is kept in the preferences.
 class InputMap {
@@ -97,7 +99,7 @@ public:
 private:
     friend class InputPlayer;
     InputBindings* Bindings() const;  // as they are now
-    void TakeOver(const std::string& chosen) const;
+    void TakeOver(ChosenBindings chosen) const;
 
     std::vector<InputPlayer> players;
     mutable std::unique_ptr<InputBindings> bindings;

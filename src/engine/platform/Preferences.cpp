@@ -79,6 +79,14 @@ float Preferences::GetFloat(std::string_view key, float otherwise) const {
     return number ? *number : otherwise;
 }
 
+void Preferences::Rename(std::string_view key, std::string_view newKey) {
+    DeleteKey(newKey);
+    const auto found = values.find(key);
+    if (found == values.end()) return;
+    Set(newKey, Value(found->second));
+    DeleteKey(key);
+}
+
 void Preferences::DeleteKey(std::string_view key) {
     auto found = values.find(key);
     if (found == values.end()) return;

@@ -32,6 +32,7 @@ public:
     void SetInt(std::string_view key, int value) { Set(key, value); }
     void SetFloat(std::string_view key, float value) { Set(key, value); }
     void DeleteKey(std::string_view key);
+    void Rename(std::string_view key, std::string_view newKey);  // in place of what had that name
 
 private:
     using Value = std::variant<std::string, int, float>;

@@ -1,7 +1,7 @@
 #include "match/flow/FrameSetup.h"
 
 #include "engine/objects/AuthoredType.h"
-#include "engine/platform/Preferences.h"
+#include "engine/platform/StoredRecord.h"
 #include "match/flow/GameManager.h"
 #include "match/flow/MatchManager.h"
 #include "player/rooms/PhotonExtensionMethods.h"
@@ -29,27 +29,13 @@ void FrameSetup::OnCreate() {
     if (Instance() == this) roomNews = Realtime().Add(*this);
 }
 
-static FrameSetupData Stored() {
-    const std::string text = Preferences::Current().GetString(PreferencesKey);
-    if (text.empty()) return {};
-    try {
-        const JsonDocument document = ParseJson(PreferencesKey, text);
-        FrameSetupData data;
-        ReadJson(JsonPlace(document), data);
-        return data;
-    } catch (const JsonError& error) {
-        vorlan::LogWarning("The way back into the last match is lost: {0}", error.what());
-        return {};
-    }
-}
-
 FrameSetupData& FrameSetup::FrameData() {
-    if (!frameData) frameData = Stored();
+    if (!frameData) frameData = ReadCopy<FrameSetupData>(PreferencesKey).value_or(FrameSetupData());
     return *frameData;
 }
 
 void FrameSetup::SaveFrameData() {
-    Preferences::Current().SetString(PreferencesKey, boost::json::serialize(WriteJson(FrameData())));
+    WriteCopy(PreferencesKey, FrameData());
     Preferences::Current().Save();  // the game may end without a word
 }
 

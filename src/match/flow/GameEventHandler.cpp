@@ -103,20 +103,19 @@ static void LookForRewards() {
 
 void GameEventHandler::GrantMatchRewards(bool hasWon) {
     GameManager::Instance()->isRewardPending = true;
+    const auto end = [number = GameManager::Instance()->matchNumber](
+                         const accounts::GrantItemsAfterMatchResult& result) {
+        GameManager* manager = GameManager::Instance();
+        if (manager && manager->matchNumber == number) {
+            manager->isRewardPending = false;
+            if (result.Success) manager->matchReward = result;
+        }
+        LookForRewards();
+    };
     PlayFabCloudScriptManager::Instance()->GrantItemsAfterMatch(
         {.CatalogVersion = PlayFabManager::Instance()->catalogVersion,
             .MatchConfig = {.Won = hasWon, .RankedMatch = MatchManager::Instance()->IsRankedMatch()}},
-        [](const accounts::GrantItemsAfterMatchResult& result) {
-            if (GameManager* manager = GameManager::Instance()) {
-                manager->isRewardPending = false;
-                if (result.Success) manager->matchReward = result;
-            }
-            LookForRewards();
-        },
-        [](const accounts::Error&) {
-            if (GameManager* manager = GameManager::Instance()) manager->isRewardPending = false;
-            LookForRewards();
-        });
+        end, [end](const accounts::Error&) { end({}); });
 }
 
 // Places that asked for any fighter get another one for the rematch.

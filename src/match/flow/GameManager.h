@@ -52,6 +52,7 @@ public:
     // What the match brings, as soon as the accounts' service has answered.
     std::optional<accounts::GrantItemsAfterMatchResult> matchReward;
     bool isRewardPending = false;
+    int matchNumber = 0;                                    // of those that have begun here: rewards may come late
     int eloBeforeCalculation = 0, eloAfterCalculation = 0;  // the player's rating, after a ranked match
     std::map<sim::EntityRefCharacter, Ref<CharacterEventHandler>, CharacterOrder> Characters;  // their views
 

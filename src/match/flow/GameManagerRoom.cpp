@@ -37,6 +37,7 @@ void GameManager::ForgetLastMatch() {
     gameEnded = hasWon = false;
     endGameTeamResult.clear();
     statisticValues.reset();
+    ++matchNumber;
     matchReward.reset();
     isRewardPending = false;
     // The ratings of this match may have come before it began here.

@@ -58,7 +58,7 @@ int MatchManager::BookRankedMatch(std::optional<bool> hasWon) {
                                                                     .draw = !hasWon},
             match->StatisticsValues());
     }
-    LeaderboardData::UpdateEloRating(after - before, GetCharacterId(playerConfig.PlayerConfig), {});
+    LeaderboardData::UpdateEloRating(after - before, GetCharacterId(playerConfig.PlayerConfig));
     return after;
 }
 

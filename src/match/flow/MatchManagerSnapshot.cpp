@@ -110,8 +110,7 @@ void MatchManager::GiveBackLoss() {
     FrameSetup* memory = FrameSetup::Instance();
     if (!memory || memory->FrameData().LastRoom != roomName || !memory->FrameData().IsLossCounted) return;
     PlayFabAccount::Instance().TitleData.ResetRejoinStatistics(true);
-    LeaderboardData::UpdateEloRating(
-        -memory->FrameData().EloDeltaGranted, GetCharacterId(playerConfig.PlayerConfig), {});
+    LeaderboardData::UpdateEloRating(-memory->FrameData().EloDeltaGranted, GetCharacterId(playerConfig.PlayerConfig));
     memory->FrameData().IsLossCounted = false;
     memory->SaveFrameData();
 }

@@ -1,8 +1,7 @@
 #include "menu/chat/ChatHistory.h"
 
 #include "engine/objects/Engine.h"
-#include "engine/platform/Preferences.h"
-#include "player/rooms/PhotonExtensionMethods.h"
+#include "engine/platform/StoredRecord.h"
 
 #include <algorithm>
 
@@ -16,13 +15,9 @@ static JsonDateTime Now() {
     return {std::chrono::duration_cast<Ticks>(Engine::Current().time.Utc() - Start).count()};
 }
 
-ChatHistory ChatHistory::Load() {
-    const std::string text = Preferences::Current().GetString(Key);
-    if (text.empty()) return {};
-    return PhotonExtensionMethods::TryGetRecord<ChatHistory>({{Key, text}}, Key).value_or(ChatHistory());
-}
+ChatHistory ChatHistory::Load() { return ReadCopy<ChatHistory>(Key).value_or(ChatHistory()); }
 
-void ChatHistory::Save() const { Preferences::Current().SetString(Key, PhotonExtensionMethods::AsJson(*this)); }
+void ChatHistory::Save() const { WriteCopy(Key, *this); }
 
 const ChatChannelHistory* ChatHistory::Find(const std::string& channel) const {
     auto found = std::ranges::find(History, channel, &ChatChannelHistory::ChannelName);

@@ -118,7 +118,8 @@ void FriendsController::Follow(const ChatFriendStatus& status, bool asSpectator)
 }
 
 void FriendsController::OnAddFriend() {
-    const std::string id = addFriendInputField->text;
+    std::string id = ToUpper(addFriendInputField->text);  // as IDs are, however they are typed
+    std::erase(id, ' ');
     const bool isValid =
         !id.empty() && std::ranges::all_of(id, [](char letter) { return std::isxdigit(uint8_t(letter)); });
     if (!isValid) {

@@ -57,7 +57,7 @@ void CharacterSculpturesManager::CheckCharactersForce(
 Routine CharacterSculpturesManager::CRCheckCharacters(std::vector<Ref<CharacterConfig>> characters) {
     co_await Until([] {
         const PlayFabManager& backend = *PlayFabManager::Instance();
-        return backend.FullyLoggedIn() && backend.Account.CharactersFullyLoaded && backend.CharactersSynced();
+        return backend.FullyLoggedIn() && backend.Account.CharactersFullyLoaded() && backend.CharactersSynced();
     });
     co_await WaitForFrames(5);
     for (const Ref<CharacterConfig>& character : characters) {

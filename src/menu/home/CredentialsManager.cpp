@@ -3,6 +3,7 @@
 
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
+#include "engine/platform/StoredRecord.h"
 #include "menu/account/PlayerProfileManager.h"
 #include "menu/home/InitialStartupManager.h"
 
@@ -11,10 +12,10 @@
 namespace vorlan {
 
 VORLAN_COMPONENT(CredentialsManager, Component,
-    (debug, startupManager, maxWaitingTime, loginField, passwordField, createEmailField, createUsernameField,
-        createPasswordField, createRetypePasswordField, facebookLinkButton, googleLinkButton, facebookLinkedImage,
-        googleLinkedImage, loggedInWrapper, accountUserName, notLoggedInWrapper, createForm, lossWarning,
-        invalidInputText, accountNotFoundText, invalidUsernameOrPasswordText, passwordDontMatchText, emailInvalidText,
+    (debug, startupManager, loginField, passwordField, createEmailField, createUsernameField, createPasswordField,
+        createRetypePasswordField, facebookLinkButton, googleLinkButton, facebookLinkedImage, googleLinkedImage,
+        loggedInWrapper, accountUserName, notLoggedInWrapper, createForm, lossWarning, waiting, invalidInputText,
+        accountNotFoundText, invalidUsernameOrPasswordText, passwordDontMatchText, emailInvalidText,
         usernameNotAvailableText, emailAddressNotAvailableText, invalidUsernameText, passwordInvalidText),
     (OnCreateAccount, OnLogin, OnLoginAnyway, OnFacebookClicked, OnGoogleClicked, OnLogoutClicked, UpdateFields))
 
@@ -24,7 +25,21 @@ void CredentialsManager::OnCreate() {
     SetShown(googleLinkButton, backend.googleManager.provider != nullptr);
 }
 
+void CredentialsManager::OnStart() {
+    accountKnown = PlayFabManager::Instance()->OnAccountInfoRetrieved.Add([this] { UpdateFields(); });
+}
+
+void CredentialsManager::OnEnable() {
+    SetShown(createForm, false);
+    UpdateFields();
+}
+
+bool CredentialsManager::IsWaiting() const {
+    return isAsking || (PlayFabManager::Instance()->LoggedIn() && !PlayFabAccount::Instance().AccountInfo);
+}
+
 void CredentialsManager::OnFrame() {
+    SetShown(waiting, IsWaiting());
     if (facebookLinkedImage) facebookLinkedImage->SetEnabled(IsFacebookLinked());
     if (googleLinkedImage) googleLinkedImage->SetEnabled(IsGoogleLinked());
 }
@@ -38,8 +53,9 @@ void CredentialsManager::EmptyFields() {
 void CredentialsManager::UpdateFields() {
     const PlayFabAccount& account = PlayFabAccount::Instance();
     const bool hasName = account.UsernameLinked();
-    SetShown(createForm, false);
-    for (const Ref<SceneObject>& object : notLoggedInWrapper) object->SetActive(!hasName);
+    if (hasName) SetShown(createForm, false);
+    const bool isRegistering = createForm && createForm->IsActive();
+    for (const Ref<SceneObject>& object : notLoggedInWrapper) object->SetActive(!hasName && !isRegistering);
     for (const Ref<SceneObject>& object : loggedInWrapper) object->SetActive(hasName);
     if (hasName) accountUserName->text = account.AccountInfo->Username;
 }
@@ -53,13 +69,14 @@ static bool IsAnyEmpty(std::initializer_list<Ref<InputField>> fields) {
 }
 
 void CredentialsManager::OnCreateAccount() {
+    if (IsWaiting()) return;
     if (IsAnyEmpty({createEmailField, createUsernameField, createPasswordField, createRetypePasswordField}))
         return Tell(invalidInputText);
     if (createPasswordField->text != createRetypePasswordField->text) return Tell(passwordDontMatchText);
+    isAsking = true;
     PlayFabManager::Instance()->CreateAccount(
         createEmailField->text, createUsernameField->text, createPasswordField->text,
         [self = Ref(this)](bool) {
-            PlayFabManager::Instance()->UpdateAccount({}, true, false);  // it has a name now
             if (self) self->AfterLogin();
         },
         [self = Ref(this)](const accounts::Error& error) {
@@ -67,8 +84,12 @@ void CredentialsManager::OnCreateAccount() {
         });
 }
 
-// Nobody has fought or bought anything with it.
+// Nobody has fought, earned or bought anything with it, or found friends.
 static bool IsUntouched(const PlayFabAccount& account) {
+    const PlayFabManager& backend = *PlayFabManager::Instance();
+    const std::string* text = backend.TitleData("STARTING_BALANCES");
+    const auto start = text ? ReadStored<std::map<std::string, int>>("STARTING_BALANCES", *text) : std::nullopt;
+    if (!start || account.Balance != start || !backend.HasNoFriends()) return false;
     const PlayerTitleDataStatistics& matches = account.TitleData.RankedStatistics;
     const bool hasFought = matches.MP > 0 || (matches.Values && matches.Values->Online + matches.Values->Offline > 0);
     const bool isKnown = account.TitleData.dataRetrieved && account.InventoryRetrieved;
@@ -77,6 +98,7 @@ static bool IsUntouched(const PlayFabAccount& account) {
 
 // Whoever has neither a name nor another service to come back by would lose what he has.
 void CredentialsManager::OnLogin() {
+    if (IsWaiting()) return;
     if (IsAnyEmpty({loginField, passwordField})) return Tell(invalidInputText);
     const PlayFabAccount& account = PlayFabAccount::Instance();
     const bool isSafe =
@@ -87,6 +109,7 @@ void CredentialsManager::OnLogin() {
 }
 
 void CredentialsManager::OnLoginAnyway() {
+    isAsking = true;
     PlayFabManager::Instance()->LoginUsingAccount(
         loginField->text, passwordField->text,
         [self = Ref(this)] {
@@ -102,19 +125,13 @@ void CredentialsManager::OnLoginAnyway() {
 }
 
 void CredentialsManager::AfterLogin() {
+    isAsking = false;
     if (startupManager && startupManager->isInitialStartup) startupManager->OnAfterLogin();
-    if (IsActiveAndEnabled()) StartRoutine(CRUpdateFieldsAfterLogin());
-}
-
-Routine CredentialsManager::CRUpdateFieldsAfterLogin() {
-    for (float waited = 0; !PlayFabAccount::Instance().UsernameLinked(); waited += Time().delta) {
-        if (waited > maxWaitingTime) co_return;
-        co_await NextFrame();
-    }
     UpdateFields();
 }
 
-void CredentialsManager::OnFailure(const accounts::Error& error) const {
+void CredentialsManager::OnFailure(const accounts::Error& error) {
+    isAsking = false;
     using enum accounts::ErrorCode;
     const std::pair<accounts::ErrorCode, std::string> texts[] = {{AccountNotFound, accountNotFoundText},
         {InvalidUsernameOrPassword, invalidUsernameOrPasswordText}, {InvalidEmailAddress, emailInvalidText},
@@ -136,7 +153,10 @@ void CredentialsManager::OnProviderClicked(PlayFabAuthManager& provider, bool is
 }
 
 void CredentialsManager::OnLogoutClicked() {
+    if (IsWaiting()) return;
+    isAsking = true;
     PlayFabManager::Instance()->Logout([self = Ref(this)](bool hasSucceeded) {
+        if (self) self->isAsking = false;
         if (!hasSucceeded) return;
         ReloadProfile();
         if (self) self->UpdateFields();

@@ -12,7 +12,6 @@ class InitialStartupManager;
 class CredentialsManager : public DebuggableComponent {
 public:
     Ref<InitialStartupManager> startupManager;  // hears of a log-in during the first questions
-    float maxWaitingTime = 5;                   // seconds until the account's name is known after a log-in
     Ref<InputField> loginField, passwordField;
     Ref<InputField> createEmailField, createUsernameField, createPasswordField, createRetypePasswordField;
     Ref<SceneObject> facebookLinkButton, googleLinkButton;  // where the platform has the service
@@ -22,6 +21,7 @@ public:
     std::vector<Ref<SceneObject>> notLoggedInWrapper;
     Ref<SceneObject> createForm;   // opens in place of the log-in form, and closes with it
     Ref<SceneObject> lossWarning;  // asks before an account is left that nobody could come back to
+    Ref<SceneObject> waiting;      // shown until the service has answered
 
     // What to tell, as keys of texts
     std::string invalidInputText, accountNotFoundText, invalidUsernameOrPasswordText, passwordDontMatchText,
@@ -38,7 +38,8 @@ public:
 
 private:
     void OnCreate() override;
-    void OnEnable() override { UpdateFields(); }
+    void OnStart() override;
+    void OnEnable() override;
     void OnFrame() override;
     void OnDisable() override { EmptyFields(); }
     static bool IsFacebookLinked() { return PlayFabAccount::Instance().FacebookLinked(); }
@@ -47,9 +48,12 @@ private:
     static void ReloadProfile();
     static void Tell(const std::string& key);
     void EmptyFields();
+    bool IsWaiting() const;  // one request at a time: pressed twice, the second would say that the name is taken
     void AfterLogin();
-    void OnFailure(const accounts::Error& error) const;
-    Routine CRUpdateFieldsAfterLogin();
+    void OnFailure(const accounts::Error& error);
+
+    bool isAsking = false;
+    Subscription accountKnown;
 };
 
 }  // namespace vorlan

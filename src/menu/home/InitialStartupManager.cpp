@@ -2,7 +2,6 @@
 
 #include "app/OptionalParts.h"
 #include "app/TutorialProgress.h"
-#include "app/UsernameManager.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "ui/MenuManager.h"
@@ -21,11 +20,11 @@ bool InitialStartupManager::IsDue() const {
     return TutorialProgress::IsFirstStartup.Get() && !TutorialProgress::ShouldStartTutorial();
 }
 
-// Until he is asked a player has a name by chance.
 void InitialStartupManager::OnStart() {
-    const UsernameManager* names = UsernameManager::Instance();
-    if (IsBlank(VorlanManager::PlayerName()) && names && names->generateRandomName)
-        VorlanManager::Instance()->SetPlayerName(names->GenerateRandomName(true, false));
+    VorlanManager::Instance()->NameByChance();
+    nameChanged = VorlanManager::Instance()->OnPlayerNameChanged.Add([this] {  // he has logged in meanwhile
+        if (playerNamePanel->IsActive()) playerNameText->SetText(VorlanManager::PlayerName(), false);
+    });
     if (TutorialProgress::WasSkipped) VorlanManager::Instance()->FirstSession = true;
 }
 

@@ -33,6 +33,8 @@ private:
     void ShowHome(bool isShown);
     bool IsDue() const override;
     void OpenOnHome() override { Show(); }
+
+    Subscription nameChanged;
 };
 
 }  // namespace vorlan

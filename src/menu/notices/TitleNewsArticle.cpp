@@ -1,7 +1,7 @@
 #include "menu/notices/TitleNewsArticle.h"
 
 #include "base/ToEnum.h"
-#include "engine/platform/Preferences.h"
+#include "engine/platform/StoredRecord.h"
 
 #include <algorithm>
 
@@ -17,17 +17,10 @@ TitleNewsArticle::TitleNewsArticle(const accounts::TitleNewsItem& item)
 }
 
 TitleNewsReadArticle TitleNewsReadArticle::Load() {
-    TitleNewsReadArticle read;
-    try {
-        const std::string text = Preferences::Current().GetString(Key, "{}");
-        ReadJson(JsonPlace(ParseJson(Key, text)), read);
-    } catch (const JsonError& error) { LogWarning("What was read is forgotten: {0}", error.what()); }
-    return read;
+    return ReadCopy<TitleNewsReadArticle>(Key).value_or(TitleNewsReadArticle());
 }
 
-void TitleNewsReadArticle::Save() const {
-    Preferences::Current().SetString(Key, boost::json::serialize(WriteJson(*this)));
-}
+void TitleNewsReadArticle::Save() const { WriteCopy(Key, *this); }
 
 bool TitleNewsReadArticle::Contains(const std::string& newsId) const {
     return std::ranges::count(ReadArticles, newsId) > 0;

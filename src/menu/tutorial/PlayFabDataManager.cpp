@@ -16,8 +16,8 @@ void PlayFabDataManager::OnStart() {
 // Whoever has played for more than a day without ever beginning the tutorial is spared it on all his devices.
 Routine PlayFabDataManager::CRSyncTutorial() {
     co_await Until([] { return PlayFabAccount::Instance().TitleData.dataRetrieved; });
-    const PlayFabAccount& account = PlayFabAccount::Instance();
-    PlayerTitleDataTutorialInfo& tutorial = PlayFabAccount::Instance().TitleData.TutorialInformation;
+    PlayFabAccount& account = PlayFabAccount::Instance();
+    PlayerTitleDataTutorialInfo& tutorial = account.TitleData.TutorialInformation;
     if (!tutorial.Initialised) {
         const UtcTime now = PlayFabManager::Instance()->ServerTime();
         const UtcTime created = account.PlayerProfile ? account.PlayerProfile->Created : now;

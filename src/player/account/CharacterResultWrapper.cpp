@@ -17,13 +17,16 @@ CharacterTitleData CharacterTitleData::FromCharacterDataResult(const accounts::G
         .CharacterId = result.CharacterId};
 }
 
+std::map<std::string, std::string> CharacterTitleData::ToRawData() const {
+    return {{TALENT_TREE, ToJsonText(TalentTree)}, {CHARACTER_LEVEL, ToJsonText(CharacterLevel)}};
+}
+
 void CharacterTitleData::UpdateProfileData(
     std::function<void()> success, std::function<void(const accounts::Error&)> error, bool force) const {
     if (!dataRetrieved && !force) return;
     PlayFabManager::Client().Call(
-        accounts::UpdateCharacterDataRequest{.CharacterId = CharacterId,
-            .Data = {{TALENT_TREE, ToJsonText(TalentTree)}, {CHARACTER_LEVEL, ToJsonText(CharacterLevel)}},
-            .Permission = accounts::UserDataPermission::Public},
+        accounts::UpdateCharacterDataRequest{
+            .CharacterId = CharacterId, .Data = ToRawData(), .Permission = accounts::UserDataPermission::Public},
         [success](const auto&) {
             PlayFabManager::SetMessage("Successfully updated the Characters Data!", false);
             if (success) success();
@@ -97,6 +100,24 @@ void CharacterResultWrapper::Upload(
             if (success) success();
         },
         std::move(error));
+}
+
+void CharacterResultWrapper::Learn(int experience) {
+    const CharacterTitleData before = GetCharacterTitleData(false);
+    TitleData = before;
+    CharacterTitleDataLevel& level = TitleData.CharacterLevel;
+    level.CurrentExperience = std::min(level.ExperienceRequired(), level.CurrentExperience + experience);
+    level.TotalExperience += experience;
+    WriteCopy(PlayerPrefsTitleDataKey(), TitleData);
+    remembered.reset();
+    PlayFabManager::Client().Call(
+        accounts::UpdateCharacterDataRequest{CharacterResult->CharacterId, TitleData.ToRawData(),
+            accounts::UserDataPermission::Public, before.ToRawData()},
+        [self = shared_from_this()](const auto&) { self->GetCharacterData([](PlayFabResultType) {}, true); },
+        [](const accounts::Error& error) {
+            PlayFabManager::SetMessage("A fighter can't learn: " + error.GenerateErrorReport(), true);
+        },
+        accounts::Delivery::Kept());
 }
 
 void CharacterResultWrapper::InvokeOnCharacterDataRetrievedCallback() {

@@ -29,6 +29,7 @@ struct CharacterTitleData {
 
     static CharacterTitleData FromCharacterDataResult(const accounts::GetCharacterDataResult& result);
 
+    std::map<std::string, std::string> ToRawData() const;
     // Uploads both keys. Without `force`, data that never came from the service stays here and nobody is called back.
     void UpdateProfileData(
         std::function<void()> success, std::function<void(const accounts::Error&)> error, bool force = false) const;
@@ -67,6 +68,7 @@ public:
     // Changes the fighter's data at the service and then here.
     void Upload(CharacterTitleData data, std::function<void()> success = {},
         std::function<void(const accounts::Error&)> error = {});
+    void Learn(int experience);  // by a match; the service hears of it as soon as it can
     void InvokeOnCharacterDataRetrievedCallback();
 
 private:

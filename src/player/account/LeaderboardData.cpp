@@ -9,8 +9,7 @@
 
 namespace vorlan {
 
-static constexpr const char* RankedEloLocal = "GER";      // the last rating that the service told
-static constexpr const char* FailedRankedUpdate = "FRU";  // a change that it hasn't confirmed
+static constexpr const char* RankedEloLocal = "GER";  // the last rating that the service told
 static constexpr const char* LocalLeaderboard = "LeaderboardRegion";
 static constexpr int LeftRegion = -1;  // the value on the leaderboard of a region where the player was before
 
@@ -19,9 +18,7 @@ float LeaderboardDivision::GetDivisionProgression(float value) const {
     return next == this ? 1 : (value - float(min)) / float(threshold - min);
 }
 
-void LeaderboardData::ForgetCopies() {
-    for (const char* key : {RankedEloLocal, FailedRankedUpdate}) Preferences::Current().DeleteKey(key);
-}
+void LeaderboardData::ForgetCopies() { Preferences::Current().DeleteKey(RankedEloLocal); }
 
 int LeaderboardData::RankedElo() const {
     const PlayFabManager* backend = PlayFabManager::Instance();
@@ -61,33 +58,15 @@ bool LeaderboardData::IsBelowTheTop() const {
     return division && backend.GetNextDivision(*division).first->isPosition;
 }
 
-void LeaderboardData::UpdateEloRating(
-    int delta, const std::string& characterId, std::function<void()> successCallback) {
-    SendEloRating(PendingChange(delta), characterId, std::move(successCallback));
-}
-
-void LeaderboardData::SendEloRating(
-    const PendingChange& change, const std::string& characterId, std::function<void()> successCallback) {
-    auto keep = [change] {
-        if (change.Amount != -1) change.Store(FailedRankedUpdate);
-        TryUpdateFailedRanking();
-    };
-    PlayFabCloudScriptManager::Instance()->ExecuteCloudScript<accounts::UpdateEloRatingRequestResult>(
-        "UpdateEloRating", accounts::UpdateEloRatingRequest{characterId, change.Amount},
-        [=](const accounts::UpdateEloRatingRequestResult& result) {
-            if (!result.Success) return keep();
-            change.Delete(FailedRankedUpdate);
-            PlayFabManager& backend = *PlayFabManager::Instance();
-            if (backend.Account.PlayFabId != change.Owner) return;
-            PlayFabManager::SetMessage("Successfully updated the elo rating of the Player!", false);
-            backend.Account.LeaderboardData.OnUpdatedElo(result, characterId);
-            if (successCallback) successCallback();
-        },
-        [=](const accounts::Error& error) {
-            PlayFabManager::SetMessage("Error while update elo rating: " + error.GenerateErrorReport(), true);
-            keep();
-        },
-        change.RequestId);
+void LeaderboardData::UpdateEloRating(int delta, const std::string& characterId) {
+    if (delta == 0) return;
+    PlayFabCloudScriptManager::Instance()->UpdateEloRating(
+        {characterId, delta}, [characterId, player = PlayFabAccount::Instance().PlayFabId](
+                                  const accounts::UpdateEloRatingRequestResult& result) {
+            PlayFabAccount& account = PlayFabAccount::Instance();
+            if (result.Success && account.PlayFabId == player)
+                account.LeaderboardData.OnUpdatedElo(result, characterId);
+        });
 }
 
 void LeaderboardData::OnUpdatedElo(
@@ -99,16 +78,6 @@ void LeaderboardData::OnUpdatedElo(
     if (characterId.empty()) return;
     if (const CharacterConfig* fighter = VorlanManager::GetCharacterConfigUsingCharacterInstanceId(characterId))
         fighter->CharacterInstance()->Statistics.SetGlobalStatistic(result.CharacterRating);
-}
-
-// Once in a run of the game, and never to the player's harm: whoever couldn't be told gains a little.
-void LeaderboardData::TryUpdateFailedRanking() {
-    constexpr int LeastGain = 30;
-    PlayFabManager& backend = *PlayFabManager::Instance();
-    auto change = PendingChange::Load(FailedRankedUpdate);
-    if (!change || std::exchange(backend.triedFailedRanking, true)) return;
-    change->Amount = std::max(change->Amount, LeastGain);
-    SendEloRating(*change, {}, {});
 }
 
 // Regions

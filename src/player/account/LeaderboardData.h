@@ -1,7 +1,6 @@
 #pragma once
 
 #include "engine/pictures/Sprite.h"
-#include "player/account/PendingChange.h"
 #include "services/accounts/Records.h"
 
 #include <functional>
@@ -48,15 +47,11 @@ public:
 
     bool IsBelowTheTop() const;  // the next division is for the best alone
 
-    // The rating changed by a match. One that couldn't be told is kept and told once later.
-    static void UpdateEloRating(int delta, const std::string& characterId, std::function<void()> successCallback);
-    static void TryUpdateFailedRanking();
+    static void UpdateEloRating(int delta, const std::string& characterId);  // the rating changed by a match
     // Puts the rating on the leaderboard of the region where he plays now.
     void UpdateLocalStatistics(const std::string& cloudRegion);
 
 private:
-    static void SendEloRating(
-        const PendingChange& change, const std::string& characterId, std::function<void()> successCallback);
     void OnUpdatedElo(const accounts::UpdateEloRatingRequestResult& result, const std::string& characterId);
 };
 

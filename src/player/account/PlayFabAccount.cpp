@@ -2,8 +2,9 @@
 
 #include "app/Text.h"
 #include "engine/platform/Preferences.h"
+#include "engine/platform/StoredRecord.h"
 #include "player/account/PlayFabManager.h"
-#include "player/account/StoredText.h"
+#include "player/inventory/InventoryManager.h"
 #include "player/store/StoreManager.h"
 
 #include <algorithm>
@@ -28,10 +29,22 @@ PlayFabAccount& PlayFabAccount::Instance() {
 
 std::string PlayFabAccount::LastPlayer() { return Preferences::Current().GetString(LastPlayerKey); }
 
+// What a player has chosen waits for him until he is here again.
+static void ExchangeChoices(const std::string& lastPlayer, const std::string& newPlayer) {
+    Preferences& preferences = Preferences::Current();
+    for (const std::string key : {VorlanManager::PLAYER_NAME_PREF_KEY, InventoryManager::SELECTED_CHARACTER,
+             InventoryManager::INVENTORY_GEAR_ACTIVE}) {
+        preferences.Rename(key, key + "." + lastPlayer);
+        preferences.Rename(key + "." + newPlayer, key);
+    }
+}
+
 void PlayFabAccount::SetLastPlayer(const std::string& playFabId) {
     Preferences& preferences = Preferences::Current();
     for (const char* key : {PLAYER_INVENTORY_KEY, PLAYER_CHARACTERS_KEY}) preferences.DeleteKey(key);
     LeaderboardData::ForgetCopies();
+    PlayerTitleData::ForgetCopy();
+    if (const std::string lastPlayer = LastPlayer(); !lastPlayer.empty()) ExchangeChoices(lastPlayer, playFabId);
     preferences.SetString(LastPlayerKey, playFabId);
 }
 

@@ -37,11 +37,11 @@ public:
     PlayerTitleReadOnlyData ReadOnlyTitleData;
     std::optional<std::map<std::string, int>> Balance;  // by the currency's code; none before they have come
     bool InventoryRetrieved = false;                    // from the service, not from the device
-    bool CharactersFullyLoaded = false;                 // with their levels and talents
-    PlayFabAccountCharacters::Characters CharactersToLoad;
+    std::optional<PlayFabAccountCharacters::Characters> CharactersToLoad;  // none before they are listed
     bool ChallengesLoaded = false;
     bool isBanned = false;  // a log-in was refused
 
+    bool CharactersFullyLoaded() const { return CharactersToLoad && CharactersToLoad->empty(); }  // with their levels
     bool FacebookLinked() const { return AccountInfo && AccountInfo->FacebookInfo; }
     bool GoogleLinked() const { return AccountInfo && AccountInfo->GoogleInfo; }
     bool UsernameLinked() const { return AccountInfo && !AccountInfo->Username.empty(); }

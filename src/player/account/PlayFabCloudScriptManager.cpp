@@ -30,7 +30,7 @@ void PlayFabCloudScriptManager::ReportNoResult(
 }
 
 void PlayFabCloudScriptManager::Execute(const std::string& functionName, boost::json::value parameter,
-    OnAnswer onAnswer, OnError error, std::string requestId) {
+    OnAnswer onAnswer, OnError error, accounts::Delivery delivery) {
     auto onResult = [functionName, onAnswer, error](const accounts::ExecuteCloudScriptResult& result) {
         for (const accounts::LogStatement& line : result.Logs)
             ::vorlan::LogInfo("{0}: {1}", functionName, line.Message);
@@ -46,7 +46,7 @@ void PlayFabCloudScriptManager::Execute(const std::string& functionName, boost::
                                       .SpecificRevision = specificVersion,
                                       .GeneratePlayStreamEvent = generatePlayStreamEvent,
                                       .FunctionParameter = std::move(parameter)},
-        std::move(onResult), std::move(onError), std::move(requestId));
+        std::move(onResult), std::move(onError), std::move(delivery));
 }
 
 static void ShowToast(const std::string& text, bool isTag) {

@@ -45,7 +45,6 @@ public:
     VORLAN_SERVER_FUNCTION(GrantItems, GrantItemRequest, GrantItemRequestResult)
     VORLAN_SERVER_FUNCTION(RevokeInventoryItem, RevokeInventoryItemRequest, RevokeInventoryItemResult)
     VORLAN_SERVER_FUNCTION(RevokeInventoryItems, RevokeInventoryItemsRequest, RevokeInventoryItemsResult)
-    VORLAN_SERVER_FUNCTION(GrantItemsAfterMatch, GrantItemsAfterMatchRequest, GrantItemsAfterMatchResult)
     VORLAN_SERVER_FUNCTION(OpenContainer, OpenContainerRequest, OpenContainerResult)
     VORLAN_SERVER_FUNCTION(OpenTutorialContainer, OpenTutorialContainerRequest, OpenContainerResult)
     VORLAN_SERVER_FUNCTION(StartTimerForChestInSlot, StartTimerForChestInSlotRequest, StartTimerForChestInSlotResult)
@@ -56,30 +55,41 @@ public:
         PurchaseRoulationStoreItem, PurchaseRoulationStoreItemRequest, PurchaseRoulationStoreItemResult)
 #undef VORLAN_SERVER_FUNCTION
 
+    // What a player has earned is kept until the service has answered, so an error is always a refusal.
+#define VORLAN_KEPT_FUNCTION(Name, Request, Result)                                                       \
+    void Name(accounts::Request request, OnResult<accounts::Result> success = {}, OnError error = {}) {   \
+        ExecuteCloudScript<accounts::Result>(                                                             \
+            #Name, std::move(request), std::move(success), std::move(error), accounts::Delivery::Kept()); \
+    }
+    VORLAN_KEPT_FUNCTION(IncrementSilverCoins, IncrementCoinsRequest, IncrementCoinsRequestResult)
+    VORLAN_KEPT_FUNCTION(IncrementVorlanCoins, IncrementCoinsRequest, IncrementCoinsRequestResult)
+    VORLAN_KEPT_FUNCTION(GrantItemsAfterMatch, GrantItemsAfterMatchRequest, GrantItemsAfterMatchResult)
+    VORLAN_KEPT_FUNCTION(UpdateEloRating, UpdateEloRatingRequest, UpdateEloRatingRequestResult)
+#undef VORLAN_KEPT_FUNCTION
+
     // These tell the player what became of it.
     void SendFriendRequest(
         accounts::FriendRequest request, OnResult<accounts::FriendRequestResult> success = {}, OnError error = {});
     void RemoveFriend(accounts::RemoveFriendRequest request, const std::string& playerName,
         OnResult<accounts::RemoveFriendRequestResult> success = {}, OnError error = {});
 
-    // `requestId` is that of a call whose answer was lost: the service does its work once for each id.
     template <class Result, class Request>
     void ExecuteCloudScript(const std::string& functionName, Request request, OnResult<Result> success, OnError error,
-        std::string requestId = {});
+        accounts::Delivery delivery = {});
 
 private:
     using OnAnswer = std::function<void(const boost::json::value&)>;
     static std::string EnvironmentName();
     void Execute(const std::string& functionName, boost::json::value parameter, OnAnswer onAnswer, OnError error,
-        std::string requestId);
+        accounts::Delivery delivery);
     static void ReportNoResult(const std::string& functionName, const std::string& reason, const OnError& error);
     static void LogRefusal(const std::string& functionName, const std::string& message,
         const boost::json::value& request, const boost::json::value& response);
 };
 
 template <class Result, class Request>
-void PlayFabCloudScriptManager::ExecuteCloudScript(
-    const std::string& functionName, Request request, OnResult<Result> success, OnError error, std::string requestId) {
+void PlayFabCloudScriptManager::ExecuteCloudScript(const std::string& functionName, Request request,
+    OnResult<Result> success, OnError error, accounts::Delivery delivery) {
     if constexpr (requires { request.Environment; }) request.Environment = EnvironmentName();
     const boost::json::value parameter = WriteJson(request);
     auto onAnswer = [functionName, parameter, success = std::move(success), error](const boost::json::value& answer) {
@@ -92,7 +102,7 @@ void PlayFabCloudScriptManager::ExecuteCloudScript(
             LogRefusal(functionName, result.Message, parameter, answer);
         if (success) success(result);
     };
-    Execute(functionName, parameter, std::move(onAnswer), std::move(error), std::move(requestId));
+    Execute(functionName, parameter, std::move(onAnswer), std::move(error), std::move(delivery));
 }
 
 }  // namespace vorlan

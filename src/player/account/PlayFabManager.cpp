@@ -6,6 +6,7 @@
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/Engine.h"
 #include "engine/platform/Platform.h"
+#include "engine/platform/StoredRecord.h"
 #include "player/account/DeviceIdentity.h"
 #include "player/account/PlayFabCloudScriptManager.h"
 #include "player/store/StoreManager.h"
@@ -30,11 +31,21 @@ void PlayFabManager::OnCreate() {
     client = std::make_unique<accounts::AccountsClient>(
         OpenService(), "vorlan", DeviceUniqueIdentifier(vorlan::Platform::Current().dataFolder));
     client->OnSessionEnded = [this] { StayLoggedIn(); };
+    OpenKeptChanges();
+    Account.TitleData.ReadDeviceCopy();
     AnalyticsTrigger::Send = [](const std::string& name, boost::json::object values) {
         AnalyticsManager::WriteCustomEvent(name, std::move(values));
     };
     characterLevelUpPriceConfig.ReadDeviceCopy();
     characterSculpturesConfig.ReadDeviceCopy();
+}
+
+// What players have done here and the service hasn't confirmed.
+void PlayFabManager::OpenKeptChanges() {
+    static constexpr const char* Key = "KeptChanges";
+    using Changes = std::vector<accounts::KeptChange>;
+    client->OpenKeptChanges(PlayFabAccount::LastPlayer(), ReadCopy<Changes>(Key).value_or(Changes()),
+        [](const Changes& changes) { WriteCopy(Key, changes); });
 }
 
 void PlayFabManager::OnStart() {
@@ -146,12 +157,11 @@ void PlayFabManager::BeginAccount(const std::string& playFabId, PlayFabLoginType
     Account.PlayFabId = playFabId;
     Account.LoginType = type;
     Account.LeaderboardData.StatisticsCallback = std::move(statisticsCallback);  // of a screen that is still open
-    SendPendingCoins(silverCoins);
-    SendPendingCoins(vorlanCoins);
-    if (playFabId == lastPlayer) return;
+    if (playFabId != lastPlayer) PlayFabAccount::SetLastPlayer(playFabId);
+    Account.TitleData.ReadDeviceCopy();
+    if (playFabId == lastPlayer || lastPlayer.empty()) return;  // the same one, or the first on this device
 
-    PlayFabAccount::SetLastPlayer(playFabId);
-    if (lastPlayer.empty()) return;  // the first one on this device
+    if (VorlanManager* root = VorlanManager::Instance()) root->OnPlayerNameChanged.Call();
     cachedFriends.reset();
     readsToRepeat.clear();
     OnAccountChanged.Call();
@@ -161,6 +171,7 @@ void PlayFabManager::ReadAgainLater(const std::string& what, std::function<void(
     if (!readsToRepeat.insert(what).second) return;
     StartRoutine([this, what, read = std::move(read), pause, player = Account.PlayFabId]() -> Routine {
         co_await RealSeconds(this->*pause);
+        co_await Until([this] { return !client->IsSilent(); });
         readsToRepeat.erase(what);
         if (Account.PlayFabId != player) co_return;
         if (client->IsClientLoggedIn()) read();  // otherwise everything is read anew at the next log-in

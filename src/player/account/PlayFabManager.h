@@ -5,7 +5,6 @@
 #include "engine/canvas/Label.h"
 #include "engine/objects/SceneObject.h"
 #include "player/account/AnalyticsManager.h"
-#include "player/account/PendingChange.h"
 #include "player/account/PlayFabAccount.h"
 #include "player/account/PlayFabAuthManager.h"
 #include "player/account/TitleDataConfig.h"
@@ -71,7 +70,7 @@ public:
 
     void AnonymousLogin(std::function<void()> success = {}, OnError error = {});  // as whoever this device belongs to
     void LinkWithCustomId(bool forceLink);                // from now on this device belongs to the player who is here
-    void Logout(std::function<void(bool)> afterRequest);  // into a new account; not called when the service refuses
+    void Logout(std::function<void(bool)> afterRequest);  // into a new account
     // Gives the account a name and a password. `onLoginSuccess` hears whether there was no account before.
     void CreateAccount(const std::string& email, const std::string& username, const std::string& password,
         std::function<void(bool)> onLoginSuccess, OnError onLoginFailure, bool newAccount = false);
@@ -105,10 +104,8 @@ public:
     static bool IsCharacter(std::string_view itemId);
 
     // Coins and the clock, in PlayFabManagerCoins.cpp. Coins that can't be paid now are paid later.
-    void IncrementSilverCoins(int amount) { IncrementCoins(silverCoins, amount); }
-    void IncrementVorlanCoins(int amount, std::function<void()> success = {}) {
-        IncrementCoins(vorlanCoins, amount, std::move(success));
-    }
+    void IncrementSilverCoins(int amount);
+    void IncrementVorlanCoins(int amount);
     UtcTime ServerTime() const;  // the device's own until the service has told
     bool ServerTimeRetrieved() const { return serverTimeAhead.has_value(); }
     void GetServerTime(bool force);
@@ -160,20 +157,13 @@ public:
 
     void GetFriendsList(bool forceCall, std::function<void(const Friends&)> success, OnError error);
     void RefreshFriendList(bool force) { GetFriendsList(force, {}, {}); }
+    bool HasNoFriends() const { return cachedFriends && cachedFriends->empty(); }  // as far as is known
     bool IsFriend(const std::string& playerId) const { return cachedFriends && cachedFriends->contains(playerId); }
     std::string FriendName(const std::string& playerId) const {
         return IsFriend(playerId) ? cachedFriends->at(playerId).TitleDisplayName : "";
     }
 
 private:
-    struct Coins {
-        const char* key;       // of what is still to be paid
-        const char* function;  // of the service
-        const char* currency;
-        Subscription whenLoggedIn{};
-        RoutineHandle retry{};
-    };
-
     void OnCreate() override;
     void OnStart() override;
     void OnFrame() override;
@@ -183,6 +173,7 @@ private:
     void StayLoggedIn();  // tries until somebody is
     Routine CRWaitForActiveInternetConnection();
     static void ShowTopToast(const std::string& key);
+    void OpenKeptChanges();
     void BeginAccount(const std::string& playFabId, PlayFabLoginTypes type);
 
     // Asks for something of the player who is here now, and again after a pause as long as that fails. `what` is for the
@@ -206,11 +197,6 @@ private:
     void LoadActiveChallenges();
     void SendTags(const std::vector<PlayFabPlayerTags>& tags);
 
-    void IncrementCoins(Coins& coins, int amount, std::function<void()> success = {});
-    void SendCoins(Coins& coins, const PendingChange& change, std::function<void(int balance)> onPaid);
-    void SendPendingCoins(Coins& coins);
-    Routine CRSendPendingCoinsLater(Coins& coins);
-
     void ReadFriends(bool forceCall, std::function<void(const Friends&)> success, OnError error);
 
     // Title data
@@ -232,10 +218,8 @@ private:
     bool catalogRetrieved = false;  // from the service, not from the device
     int inventoriesRetrieved = 0;
     bool charactersSynced = false;
-    std::vector<std::function<void()>> waitingForSync;  // somebody is syncing as long as there is one
-    Subscription nameUpdate, languageUpdate;            // the last ones asked for, until they can be told
-    Coins silverCoins{"FSCI", "IncrementSilverCoins", "SC"};
-    Coins vorlanCoins{"FVCI", "IncrementVorlanCoins", "QC"};
+    std::vector<std::function<void()>> waitingForSync;         // somebody is syncing as long as there is one
+    Subscription languageUpdate;                               // the last one asked for, until it can be told
     std::optional<std::chrono::milliseconds> serverTimeAhead;  // of the device's clock
     bool retrievingServerTime = false;
 
@@ -249,7 +233,6 @@ private:
     TitleDataConfig<accounts::TitleDataStoreConfig> storeConfig{"STORE_CONFIG"};
 
     std::optional<accounts::PlayerLeaderboardEntry> globalHighestRating;
-    bool triedFailedRanking = false;
 
     std::optional<Friends> cachedFriends;
     double friendsLastRefreshTime = 0;

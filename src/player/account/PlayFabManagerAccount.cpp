@@ -36,18 +36,23 @@ void PlayFabManager::LoadAccountInfo(bool updateLeaderboard) {
         });
 }
 
-// The name that the service knows wins.
+// The name that the service knows wins. It has heard of the one that was chosen last, or it wouldn't have answered.
 void PlayFabManager::SyncPlayerName() {
     VorlanManager* root = VorlanManager::Instance();
-    const std::string& known = Account.AccountInfo->TitleInfo.DisplayName;
-    if (!known.empty() && root) root->SetPlayerName(known);
-    else if (known.empty() && !VorlanManager::PlayerName().empty())
-        UpdatePlayfabPlayerName(VorlanManager::PlayerName());
+    if (!root) return;
+    const std::string& known = Account.PlayerProfile->DisplayName;
+    if (!known.empty()) return root->ShowPlayerName(known);
+    root->NameByChance();
+    if (!VorlanManager::PlayerName().empty()) UpdatePlayfabPlayerName(VorlanManager::PlayerName());
 }
 
 void PlayFabManager::UpdatePlayfabPlayerName(const std::string& playerName) {
-    nameUpdate = AttachOnFullyLoggedIn(
-        [this, playerName] { client->Call(accounts::UpdateUserTitleDisplayNameRequest{playerName}); });
+    client->Call(
+        accounts::UpdateUserTitleDisplayNameRequest{playerName}, {},
+        [](const accounts::Error& error) {
+            SetMessage("The name can't be changed: " + error.GenerateErrorReport(), true);
+        },
+        accounts::Delivery::Kept());
 }
 
 void PlayFabManager::UpdatePlayerLanguage(const std::string& language) {
@@ -58,8 +63,8 @@ void PlayFabManager::UpdatePlayerLanguage(const std::string& language) {
         client->Call(
             accounts::SetProfileLanguageRequest{Account.AccountInfo->TitleInfo.TitlePlayerAccount, code},
             [this](const auto&) { Log("Successfully updated the language of the player"); },
-            [this](const accounts::Error& error) {
-                LogError("Error while updating the Players Profile language: " + error.GenerateErrorReport());
+            [](const accounts::Error& error) {
+                SetMessage("Error while updating the Players Profile language: " + error.GenerateErrorReport(), true);
             });
     });
 }
@@ -184,8 +189,7 @@ void PlayFabManager::ListCharacters(std::function<void(bool)> callback, bool has
 
 void PlayFabManager::LoadCharactersData() {
     Account.CharactersToLoad = Account.CharacterInfo().GetCharacters();
-    Account.CharactersFullyLoaded = Account.CharactersToLoad.empty();
-    for (const auto& [type, character] : PlayFabAccountCharacters::Characters(Account.CharactersToLoad))
+    for (const auto& [type, character] : PlayFabAccountCharacters::Characters(*Account.CharactersToLoad))
         LoadCharacterData(character);
 }
 
@@ -194,8 +198,8 @@ void PlayFabManager::LoadCharacterData(const std::shared_ptr<CharacterResultWrap
         [=, this, player = Account.PlayFabId](PlayFabResultType result) {
             if (Account.PlayFabId != player) return;
             if (result == PlayFabResultType::Remote) {
-                std::erase_if(Account.CharactersToLoad, [&](const auto& each) { return each.second == character; });
-                Account.CharactersFullyLoaded = Account.CharactersToLoad.empty();
+                if (auto& missing = Account.CharactersToLoad)
+                    std::erase_if(*missing, [&](const auto& each) { return each.second == character; });
             } else {
                 ReadAgainLater(
                     "fighter " + character->CharacterResult->CharacterId, [=, this] { LoadCharacterData(character); },

@@ -21,7 +21,7 @@ void PlayFabManager::AnonymousLogin(std::function<void()> success, OnError error
         if (success) success();
     };
     auto onError = [this, error](const accounts::Error& failure) {
-        LogError("Unable to login! " + failure.GenerateErrorReport());
+        SetMessage("Unable to login! " + failure.GenerateErrorReport(), true);
         if (failure.Code == accounts::ErrorCode::AccountBanned) {
             Account.isBanned = true;
             CheckAccountBanned();
@@ -61,7 +61,11 @@ void PlayFabManager::Logout(std::function<void(bool)> afterRequest) {
         client->ForgetAllCredentials();
         AnonymousLogin([=] { afterRequest(true); }, [=](const accounts::Error&) { afterRequest(false); });
     };
-    auto onError = [this](const accounts::Error&) { ShowTopToast(unlinkErrorMessage); };
+    auto onError = [=, this](const accounts::Error& error) {
+        SetMessage("Unable to log out! " + error.GenerateErrorReport(), true);
+        ShowTopToast(unlinkErrorMessage);
+        afterRequest(false);
+    };
     const std::string& device = client->DeviceUniqueIdentifier;
     ForThisSystem([&] { client->Call(accounts::UnlinkAndroidDeviceIDRequest{device}, onResult, onError); },
         [&] { client->Call(accounts::UnlinkIOSDeviceIDRequest{device}, onResult, onError); },
@@ -77,7 +81,11 @@ void PlayFabManager::CreateAccount(const std::string& email, const std::string& 
     }
     client->Call(
         accounts::AddUsernamePasswordRequest{username, password, email},
-        [=](const accounts::EmptyResult&) { onLoginSuccess(newAccount); }, onLoginFailure);
+        [=, this, player = Account.PlayFabId](const accounts::EmptyResult&) {
+            if (Account.PlayFabId == player && Account.AccountInfo) Account.AccountInfo->Username = username;
+            onLoginSuccess(newAccount);
+        },
+        onLoginFailure);
 }
 
 void PlayFabManager::LoginUsingAccount(const std::string& username, const std::string& password,
@@ -89,8 +97,8 @@ void PlayFabManager::LoginUsingAccount(const std::string& username, const std::s
             OnLoginSuccess(result, PlayFabLoginTypes::DeviceId);
             if (onLoginSuccess) onLoginSuccess();
         },
-        [=, this](const accounts::Error& error) {
-            Log("Error while logging in using PlayFabAccount! ErrorMessage: " + error.GenerateErrorReport());
+        [=](const accounts::Error& error) {
+            SetMessage("Error while logging in using PlayFabAccount! " + error.GenerateErrorReport(), true);
             if (onLoginFailure) onLoginFailure(error);
         });
 }

@@ -15,7 +15,6 @@ void PlayFabManager::UpdateLeaderboard(bool updateRemote) {
             const std::vector<std::string> missing = Account.LeaderboardData.UpdateStatisticsLocal(result.Statistics);
             if (!updateRemote) return;
             if (!missing.empty()) CreateStatistics(missing);
-            LeaderboardData::TryUpdateFailedRanking();
             if (Account.LeaderboardData.IsBelowTheTop()) GetGlobalHighestRating(false, {});
         });
 }

@@ -43,7 +43,7 @@ struct PlayFabManagerTest : accounts::AccountsFixture {
         Player truth = Truth(game);
         ASSERT_TRUE(game.Session().FullyLoggedIn());
         ASSERT_EQ(account.PlayFabId, truth.Id);
-        EXPECT_TRUE(account.CharactersFullyLoaded);
+        EXPECT_TRUE(account.CharactersFullyLoaded());
 
         const auto owned = truth.Call(accounts::GetUserInventoryRequest());
         EXPECT_EQ(*account.Balance, owned.VirtualCurrency);
@@ -123,6 +123,91 @@ TEST_F(PlayFabManagerTest, WhatWasLostAtTheStartIsAskedForAgain) {
     ExpectAgreement(game);
 }
 
+// What a player does in an evening.
+static void Play(PlayFabManager& session) {
+    PlayerTitleData& data = session.Account.TitleData;
+    data.IncrementStatistic({.won = true}, {.kills = 2, .CharacterChosen = sim::Characters::Spartacus});
+    data.Rewards.FreeGemsDate = "today";
+    data.TutorialInformation.Completed = true;
+    data.UpdateUserData();
+    session.IncrementSilverCoins(20);
+    session.IncrementSilverCoins(30);
+    PlayFabCloudScriptManager::Instance()->GrantItemsAfterMatch({.MatchConfig = {.Won = true}});
+    VorlanManager::GetCharacterConfig(sim::Characters::Spartacus)->CharacterInstance()->Learn(100);
+}
+
+TEST_F(PlayFabManagerTest, NothingIsLostWhileTheServiceIsAway) {
+    constexpr int Minute = 60 * 60;
+    {
+        Game game(line, data);
+        game.WaitUntilQuiet();
+        line.lossPercent = 100;
+        Play(game.Session());
+        VorlanManager::Instance()->SetPlayerName("Nika");
+        game.Step(4 * Minute);
+        line.lossPercent = 0;
+        game.Session().UpdateAccount({}, true, true);
+        game.WaitUntilQuiet();
+        ExpectAgreement(game);
+        EXPECT_EQ(game.Session().Account.TitleData.RankedStatistics.Values->Online, 1);
+        EXPECT_EQ(game.Session().Account.PlayerProfile->DisplayName, "Nika");
+        line.lossPercent = 100;
+        Play(game.Session());
+        game.Step(Minute);
+    }
+    clock.Advance(std::chrono::hours(1));
+    {
+        Game game(line, data);  // begins without the service, and ends before it comes back
+        game.Step(Minute);
+        Play(game.Session());
+        VorlanManager::Instance()->SetPlayerName("Mara");
+        game.Step(Minute);
+    }
+    line.lossPercent = 0;
+    Game game(line, data);
+    game.WaitUntilQuiet();
+    ExpectAgreement(game);
+    const PlayFabAccount& account = game.Session().Account;
+    EXPECT_EQ(account.TitleData.RankedStatistics.Values->Online, 3);
+    EXPECT_EQ(account.TitleData.RankedStatistics.Values->Kills, 6);
+    EXPECT_EQ(account.TitleData.Rewards.FreeGemsDate, "today");
+    EXPECT_TRUE(account.TitleData.TutorialInformation.Completed);
+    EXPECT_EQ(VorlanManager::PlayerName(), "Mara");
+    EXPECT_GE(account.SilverCoins(), 500 + 3 * (50 + 50)) << "each match pays at least 50";
+    const CharacterConfig* fighter = VorlanManager::GetCharacterConfig(sim::Characters::Spartacus);
+    EXPECT_EQ(fighter->CharacterInstance()->TitleData.CharacterLevel.TotalExperience, 300);
+}
+
+TEST_F(PlayFabManagerTest, TwoPlayersOfOneDeviceKeepWhatIsTheirs) {
+    Player guest = LogIn("elsewhere");
+    guest.Call(accounts::AddUsernamePasswordRequest{"Guest", "let me in", "guest@example.org"});
+    guest.Call(accounts::UpdateUserTitleDisplayNameRequest{"Guest"});
+    Game game(line, data);
+    game.WaitUntilQuiet();
+    PlayFabManager& session = game.Session();
+    VorlanManager::Instance()->SetPlayerName("Nika");
+    session.CreateAccount("nika@example.org", "Nika", "secret!", [](bool) {}, {});
+    game.WaitUntilQuiet();
+    const std::string owner = session.Account.PlayFabId;
+    line.losesAnswers = true;
+    session.IncrementSilverCoins(20);
+    game.Step(60 * 40);
+    line.losesAnswers = false;
+
+    std::string nameAtOnce = "none";
+    session.LoginUsingAccount("Guest", "let me in", [&] { nameAtOnce = VorlanManager::PlayerName(); }, {});
+    while (session.Account.PlayFabId == owner) game.Step();
+    EXPECT_EQ(nameAtOnce, "");
+    session.IncrementSilverCoins(30);
+    game.WaitUntilQuiet();
+    EXPECT_EQ(VorlanManager::PlayerName(), "Guest");
+    EXPECT_EQ(session.Account.SilverCoins(), 530);
+    session.LoginUsingAccount("Nika", "secret!", {}, {});
+    game.WaitUntilQuiet();
+    EXPECT_EQ(VorlanManager::PlayerName(), "Nika");
+    EXPECT_EQ(session.Account.SilverCoins(), 520);
+}
+
 TEST_F(PlayFabManagerTest, WhoeverIsBannedMeanwhileIsTold) {
     Game game(line, data);
     game.WaitUntilQuiet();
@@ -190,7 +275,7 @@ TEST_F(PlayFabManagerTest, GameAndServiceAgreeInWhateverOrderAnswersCome) {
         [&] { session.UpdateAccount({}, true, true); },
         [&] { session.IncrementSilverCoins(3); },
         [&] { session.Account.TitleData.IncrementStatistic({.won = true}, {.kills = 2}); },
-        [&] { LeaderboardData::UpdateEloRating(12, {}, {}); },
+        [&] { LeaderboardData::UpdateEloRating(12, {}); },
         [&] {
             session.Client().Call(
                 accounts::PurchaseItemRequest{session.catalogVersion, "store.chests", "chest.wood", "SC", 400},

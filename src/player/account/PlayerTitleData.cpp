@@ -17,8 +17,27 @@ CharacterConfig* PlayerTitleDataProfile::PrimaryLegendConfig() const {
     return VorlanManager::GetCharacterConfig(legend ? *legend : selection->defaultCharacter);
 }
 
+static constexpr const char* DeviceCopy = "PlayerTitleData";
+
 void PlayerTitleData::Update(const accounts::UserData& data) {
     dataRetrieved = true;
+    Read(data);
+    WriteCopy(DeviceCopy, uploaded);
+    const auto statistics = data.find(RANKED_STATISTICS);  // others may see them since a later version
+    if (statistics != data.end() && statistics->second.Permission == accounts::UserDataPermission::Private)
+        UpdateUserData();
+}
+
+void PlayerTitleData::ReadDeviceCopy() {
+    accounts::UserData data;
+    for (const auto& [key, text] : ReadCopy<RawData>(DeviceCopy).value_or(RawData()))
+        if (text) data[key].Value = *text;
+    Read(data);
+}
+
+void PlayerTitleData::ForgetCopy() { Preferences::Current().DeleteKey(DeviceCopy); }
+
+void PlayerTitleData::Read(const accounts::UserData& data) {
     General = ReadText<decltype(General)>(data, GENERAL);
     const auto version = data.find(LATEST_VERSION);
     GameVersion = version == data.end() ? "1.0.0" : version->second.Value;
@@ -28,13 +47,10 @@ void PlayerTitleData::Update(const accounts::UserData& data) {
     RankedStatistics = ReadText<decltype(RankedStatistics)>(data, RANKED_STATISTICS);
     ActiveUnlockableContent = ReadText<decltype(ActiveUnlockableContent)>(data, UNLOCKABLE_CONTENT);
     TutorialInformation = ReadText<decltype(TutorialInformation)>(data, TUTORIAL_INFO);
-
-    const auto statistics = data.find(RANKED_STATISTICS);  // others may see them since a later version
-    if (statistics != data.end() && statistics->second.Permission == accounts::UserDataPermission::Private)
-        UpdateUserData();
+    uploaded = ToRawData();
 }
 
-std::map<std::string, std::optional<std::string>> PlayerTitleData::ToRawData() const {
+PlayerTitleData::RawData PlayerTitleData::ToRawData() const {
     const bool hasChallenges = !ActiveUnlockableContent.Content.empty();
     return {{RANKED_STATISTICS, ToJsonText(RankedStatistics)},
         {UNLOCKABLE_CONTENT, hasChallenges ? std::optional(ToJsonText(ActiveUnlockableContent)) : std::nullopt},
@@ -43,16 +59,18 @@ std::map<std::string, std::optional<std::string>> PlayerTitleData::ToRawData() c
         {GENERAL, ToJsonText(General)}};
 }
 
-void PlayerTitleData::UpdateUserData(std::function<void(const accounts::Error&)> errorCallback) const {
-    if (!dataRetrieved) return;
+void PlayerTitleData::UpdateUserData() {
+    accounts::UpdateUserDataRequest request{ToRawData(), accounts::UserDataPermission::Public};
+    request.Before = std::exchange(uploaded, request.Data);
+    WriteCopy(DeviceCopy, uploaded);
     PlayFabManager::Client().Call(
-        accounts::UpdateUserDataRequest{ToRawData(), accounts::UserDataPermission::Public},
+        std::move(request),
         [](const auto&) { PlayFabManager::SetMessage("Successfully updated the Players User Data!", false); },
-        [errorCallback](const accounts::Error& error) {
+        [](const accounts::Error& error) {
             PlayFabManager::SetMessage(
                 "Error while updating the Players User Data: " + error.GenerateErrorReport(), true);
-            if (errorCallback) errorCallback(error);
-        });
+        },
+        accounts::Delivery::Kept());
 }
 
 void PlayerTitleData::IncrementStatistic(const MatchOutcome& outcome, const MatchStatistics& values) {
@@ -81,27 +99,24 @@ void PlayerTitleData::IncrementChallenges(UnlockableItemType type) {
     }
 }
 
-void PlayerTitleData::UpdatePlayFabChallenges() const {
+// The progress is told first: it must stay if the game ends before the service has answered.
+void PlayerTitleData::UpdatePlayFabChallenges() {
+    UpdateUserData();
     accounts::GrantItemRequest request{
         .CatalogVersion = PlayFabManager::Instance()->catalogVersion, .Annotation = "Challenge completed!"};
     for (const PlayerActiveUnlockableItem& challenge : ActiveUnlockableContent.Content)
         if (challenge.Filled()) request.ItemIds.push_back(challenge.ItemId);
-    if (request.ItemIds.empty()) return UpdateUserData();
+    if (request.ItemIds.empty()) return;
 
     const std::string player = PlayFabAccount::Instance().PlayFabId;
     PlayFabCloudScriptManager::Instance()->GrantItems(
-        std::move(request),
-        [player](const accounts::GrantItemRequestResult& result) {
+        std::move(request), [player](const accounts::GrantItemRequestResult& result) {
             PlayFabAccount& account = PlayFabAccount::Instance();
             if (account.PlayFabId != player) return;
             std::erase_if(account.TitleData.ActiveUnlockableContent.Content,
                 [&](const auto& challenge) { return std::ranges::count(result.GrantedItemIds, challenge.ItemId) > 0; });
             account.TitleData.UpdateUserData();
             PlayFabManager::Instance()->UpdateAccount({}, false, true);
-        },
-        [player](const accounts::Error&) {
-            const PlayFabAccount& account = PlayFabAccount::Instance();
-            if (account.PlayFabId == player) account.TitleData.UpdateUserData();
         });
 }
 

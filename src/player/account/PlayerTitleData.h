@@ -34,7 +34,8 @@ struct PlayerTitleDataGeneral {
 };
 VORLAN_DESCRIBE(PlayerTitleDataGeneral, (), (FueFunnelEnabled))
 
-// What the game itself keeps for a player. Everybody may read it; all keys are uploaded together.
+// What the game itself keeps for a player. Everybody may read it; all keys are uploaded together. Until the service has
+// told them it is what the device remembers, and what is changed by then counts as well.
 class PlayerTitleData {
 public:
     static constexpr const char* RANKED_STATISTICS = "RS";
@@ -48,7 +49,7 @@ public:
 
     using StatisticsValues = MatchStatistics;
 
-    bool dataRetrieved = false;  // nothing is uploaded before
+    bool dataRetrieved = false;  // from the service
     PlayerTitleDataStatistics RankedStatistics;
     PlayerActiveUnlockableContent ActiveUnlockableContent;
     PlayerTitleDataRewardedAdvertisement RewardedAds;
@@ -58,16 +59,23 @@ public:
     PlayerTitleDataGeneral General;
     std::string GameVersion = "1.0.0";  // the highest that has written this
 
+    using RawData = std::map<std::string, std::optional<std::string>>;
+
     void Update(const accounts::UserData& data);
-    std::map<std::string, std::optional<std::string>> ToRawData() const;
-    void UpdateUserData(std::function<void(const accounts::Error&)> errorCallback = {}) const;
+    void ReadDeviceCopy();
+    static void ForgetCopy();
+    RawData ToRawData() const;
+    void UpdateUserData();
 
     void IncrementStatistic(const MatchOutcome& outcome, const MatchStatistics& values);
     void ResetRejoinStatistics(bool isRanked);  // who came back hasn't lost yet
-    void UpdatePlayFabChallenges() const;       // asks for what completed challenges bring, and uploads
+    void UpdatePlayFabChallenges();             // uploads, and asks for what completed challenges bring
 
 private:
+    void Read(const accounts::UserData& data);
     void IncrementChallenges(UnlockableItemType type);
+
+    RawData uploaded;  // what the service knows, or will before it answers anything else
 };
 
 }  // namespace vorlan

@@ -1,42 +1,15 @@
 #pragma once
 
-#include "base/JsonText.h"
-#include "base/Log.h"
-#include "engine/platform/Preferences.h"
+#include "engine/platform/StoredRecord.h"
 #include "services/accounts/PlayerRecords.h"
 
-#include <optional>
-#include <string>
-
-// Records that are kept as texts: by the service for players and fighters, and on the device until the service has
-// answered. One that nobody can read counts as missing.
 namespace vorlan {
 
-template <class Record>
-std::optional<Record> ReadStored(const std::string& name, const std::string& text) {
-    try {
-        return ParseRecord<Record>(name, text);
-    } catch (const JsonError& error) {
-        LogError("{0}", error.what());
-        return std::nullopt;
-    }
-}
-
+// A record among the texts that the service keeps for a player or a fighter.
 template <class Record>
 Record ReadText(const accounts::UserData& data, const char* key, Record otherwise = {}) {
     const auto found = data.find(key);
     return found == data.end() ? otherwise : ReadStored<Record>(key, found->second.Value).value_or(otherwise);
-}
-
-template <class Record>
-std::optional<Record> ReadCopy(const std::string& key) {
-    const Preferences& preferences = Preferences::Current();
-    return preferences.HasKey(key) ? ReadStored<Record>(key, preferences.GetString(key)) : std::nullopt;
-}
-
-template <class Record>
-void WriteCopy(const std::string& key, const Record& record) {
-    Preferences::Current().SetString(key, ToJsonText(record));
 }
 
 }  // namespace vorlan

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "app/VorlanManager.h"
-#include "player/account/StoredText.h"
+#include "engine/platform/StoredRecord.h"
 #include "services/accounts/EnvironmentConfig.h"
 
 #include <map>

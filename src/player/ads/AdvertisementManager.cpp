@@ -99,6 +99,7 @@ UtcTime AdvertisementManager::TimeOfNextReset() {
 
 bool AdvertisementManager::CanWatchRewardedAds() {
     if (!RewardedAdvertisementEnabled() || !Service()->IsReady(rewardedAdsPlacementId)) return false;
+    if (!PlayFabAccount::Instance().TitleData.dataRetrieved) return false;
     UpdateCurrentDayAndRewardedCounter();
     return Watched().MatchesPlayed < maxMatchesForVorlanCoins;
 }

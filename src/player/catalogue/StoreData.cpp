@@ -2,8 +2,8 @@
 
 #include "app/Text.h"
 #include "app/VorlanManager.h"
+#include "engine/platform/StoredRecord.h"
 #include "player/account/PlayFabManager.h"
-#include "player/account/StoredText.h"
 #include "player/store/StoreManager.h"
 #include "services/accounts/Rules.h"
 

@@ -37,7 +37,7 @@ void CharacterLevelElement::OnStart() {
 void CharacterLevelElement::Refill() {
     const CharacterConfig* character = linkedCharacter ? VorlanManager::GetCharacterConfig(*linkedCharacter) : nullptr;
     if (character && character->CharacterInstance()->CharacterResult)
-        UpdateUsingCharacterCustomData(*character->CharacterInstance());
+        UpdateUsingRecord(*character->CharacterInstance());
 }
 
 void CharacterLevelElement::UpdateUsingCharacterCustomData(const CharacterResultWrapper& character) {

@@ -2,10 +2,9 @@
 
 #include "app/TutorialProgress.h"
 #include "app/VorlanManager.h"
-#include "base/Json.h"
 #include "engine/objects/AuthoredType.h"
-#include "engine/platform/Preferences.h"
-#include "player/account/PlayFabAccount.h"
+#include "engine/platform/StoredRecord.h"
+#include "player/account/PlayFabManager.h"
 #include "player/fighters/CharacterConfig.h"
 
 #include <algorithm>
@@ -16,10 +15,19 @@ VORLAN_COMPONENT(InventoryManager, Component, (debug, dontDestroyOnLoad, default
 
 void InventoryManager::OnCreate() {
     InstanceComponent::OnCreate();
-    const std::string stored = Preferences::Current().GetString(INVENTORY_GEAR_ACTIVE, "{}");
-    try {
-        ReadJson(JsonPlace(ParseJson(INVENTORY_GEAR_ACTIVE, stored)), activeGear);
-    } catch (const JsonError& error) { ::vorlan::LogWarning("The fighters have lost their looks: {0}", error.what()); }
+    ReadGear();
+}
+
+void InventoryManager::OnStart() {
+    if (PlayFabManager* backend = PlayFabManager::Instance())
+        playerChanged = backend->OnAccountChanged.Add([this] {
+            ReadGear();
+            OnSelectedCharacterChanged.Call();
+        });
+}
+
+void InventoryManager::ReadGear() {
+    activeGear = ReadCopy<InventoryActiveGear>(INVENTORY_GEAR_ACTIVE).value_or(InventoryActiveGear());
 }
 
 // Whoever has never chosen keeps the fighter he began with, also when others join him. A stored choice that isn't the
@@ -46,7 +54,7 @@ void InventoryManager::SetSelectedCharacter(sim::Characters character) {
 
 void InventoryManager::Wear(const std::map<sim::Characters, InventoryActiveCharacterGear>& looks) {
     for (const auto& [character, gear] : looks) activeGear.UpdateCharacterGear(gear);
-    Preferences::Current().SetString(INVENTORY_GEAR_ACTIVE, boost::json::serialize(WriteJson(activeGear)));
+    WriteCopy(INVENTORY_GEAR_ACTIVE, activeGear);
 }
 
 InventoryActiveCharacterGear InventoryManager::GetCharacterGear(sim::Characters character) const {

@@ -29,8 +29,11 @@ public:
 
 private:
     void OnCreate() override;
+    void OnStart() override;
+    void ReadGear();
 
     InventoryActiveGear activeGear;
+    Subscription playerChanged;
 };
 
 }  // namespace vorlan

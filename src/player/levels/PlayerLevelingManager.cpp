@@ -29,26 +29,13 @@ void PlayerLevelingManager::GrantExperienceAfterMatch(const LevelingMatchDetails
     StartRoutine(CRGrantCharacterExperienceAfterMatch(*matchDetails.Character, experience));
 }
 
-static void Learn(CharacterResultWrapper& character, int experience) {
-    CharacterTitleDataLevel& level = character.TitleData.CharacterLevel;
-    level.CurrentExperience = std::min(level.ExperienceRequired(), level.CurrentExperience + experience);
-    level.TotalExperience += experience;
-    character.Upload(character.TitleData);
-}
-
+// Who has just joined the player may have no record yet.
 Routine PlayerLevelingManager::CRGrantCharacterExperienceAfterMatch(const CharacterConfig& character, int experience) {
     const double end = Time().unscaledElapsed + maxWaitTimeForExperienceGrant;
-    auto isInTime = [&] { return Time().unscaledElapsed < end; };
-    co_await Until([&] { return character.CharacterInstance()->CharacterResult || !isInTime(); });
-    do {
-        const std::shared_ptr<CharacterResultWrapper> record = character.CharacterInstance();
-        const auto answer = std::make_shared<std::optional<PlayFabResultType>>();
-        record->GetCharacterData([answer](PlayFabResultType source) { *answer = source; }, true);
-        co_await Until([answer] { return answer->has_value(); });
-        if (**answer != PlayFabResultType::Error) co_return Learn(*record, experience);
-        vorlan::LogWarning("Unable to get the Characters title data of {0}", character.CharacterDisplayName());
-        co_await Seconds(1);
-    } while (isInTime());
+    co_await Until([&] { return character.CharacterInstance()->CharacterResult || Time().unscaledElapsed >= end; });
+    const std::shared_ptr<CharacterResultWrapper> record = character.CharacterInstance();
+    if (record->CharacterResult) record->Learn(experience);
+    else vorlan::LogWarning("Unable to get the Characters title data of {0}", character.CharacterDisplayName());
 }
 
 }  // namespace vorlan

@@ -2,7 +2,7 @@
 
 #include "app/LocalizationManager.h"
 #include "app/VorlanManager.h"
-#include "engine/platform/Preferences.h"
+#include "engine/platform/StoredRecord.h"
 #include "player/rooms/PhotonExtensionMethods.h"
 
 #include <algorithm>
@@ -10,17 +10,6 @@
 namespace vorlan {
 
 static constexpr const char* Key = "GamePreferences";
-
-template <class Record>
-static Record Read(const char* key) {
-    const std::string text = Preferences::Current().GetString(key);
-    return PhotonExtensionMethods::TryGetRecord<Record>({{key, text}}, key).value_or(Record());
-}
-
-template <class Record>
-static void Write(const char* key, const Record& record) {
-    Preferences::Current().SetString(key, PhotonExtensionMethods::AsJson(record));
-}
 
 // Older versions kept each value by itself.
 static bool TakeOver(GamePreferences& record) {
@@ -40,13 +29,12 @@ static bool TakeOver(GamePreferences& record) {
 }
 
 GamePreferences GamePreferences::Load() {
-    GamePreferences record;
-    if (Preferences::Current().HasKey(Key)) record = Read<GamePreferences>(Key);
+    GamePreferences record = ReadCopy<GamePreferences>(Key).value_or(GamePreferences());
     if (TakeOver(record)) record.Save();
     return record;
 }
 
-void GamePreferences::Save() const { Write(Key, *this); }
+void GamePreferences::Save() const { WriteCopy(Key, *this); }
 
 std::string GamePreferences::Difficulty() const {
     const VorlanManager& root = *VorlanManager::Instance();
@@ -75,11 +63,8 @@ void GamePreferences::ApplyTo(RoomProperties& properties) const {
     properties.RpgEnabled = rpgEnabled;
 }
 
-RoomItemSettings LoadItemSettings() {
-    if (!Preferences::Current().HasKey(RoomKeys::Items)) return {};
-    return Read<RoomItemSettings>(RoomKeys::Items);
-}
+RoomItemSettings LoadItemSettings() { return ReadCopy<RoomItemSettings>(RoomKeys::Items).value_or(RoomItemSettings()); }
 
-void SaveItemSettings(const RoomItemSettings& settings) { Write(RoomKeys::Items, settings); }
+void SaveItemSettings(const RoomItemSettings& settings) { WriteCopy(RoomKeys::Items, settings); }
 
 }  // namespace vorlan

@@ -1,6 +1,6 @@
 #include "app/VorlanManager.h"
 #include "engine/objects/Engine.h"
-#include "engine/platform/Preferences.h"
+#include "engine/platform/StoredRecord.h"
 #include "player/account/PlayFabManager.h"
 #include "player/fighters/CharacterConfig.h"
 #include "player/store/StoreManager.h"
@@ -20,16 +20,12 @@ struct Silence : accounts::AccountsTransport {
 
 }  // namespace
 
-static void Remember(const char* key, const auto& record) {
-    Preferences::Current().SetString(key, boost::json::serialize(WriteJson(record)));
-}
-
 static void FighterQuestions(benchmark::State& state) {
     constexpr int Fighters = 13;
     const accounts::ServiceContent service(VORLAN_CONTENT "/services");
     Engine engine;
-    Remember("CHARACTER_LEVEL_CONFIG", service.For(BuildEnvironment::Production).Levels);
-    Remember("CHARACTER_SCULPTURE_CONFIG", service.For(BuildEnvironment::Production).Sculptures);
+    WriteCopy("CHARACTER_LEVEL_CONFIG", service.For(BuildEnvironment::Production).Levels);
+    WriteCopy("CHARACTER_SCULPTURE_CONFIG", service.For(BuildEnvironment::Production).Sculptures);
     engine.assets.Open(VORLAN_CONTENT);
     StoreManager::catalogData = CatalogData::CreateCatalog(service.Catalog);
     PlayFabManager::OpenService = [] { return std::make_unique<Silence>(); };

@@ -15,6 +15,7 @@ static constexpr const char* Help =
   --port N               where it listens (7350; 0 takes a free port). Matches need the UDP ports from there on.
   --database ADDRESS     postgresql://... in place of a file in the data folder. Several servers may share it. Leave the
                          password to ~/.pgpass or PGPASSWORD.
+  --keep DAYS            how long events, ranked matches and feedback that was passed on stay there (30)
   --regions NAMES        whose players meet here: eu, us, asia, jp, au, usw, sa, cae, kr, in, ru, rue, hk (eu)
   --elsewhere PLACES     where players of other regions meet: us=play.example.org:7350-7357,... with a port for each of
                          its workers. Those servers need the same shared.key and --database. Players go to the nearest
@@ -109,6 +110,7 @@ ServerOptions ReadServerOptions(int argc, char** argv) {
         else if (option == "--port") options.Port = uint16_t(Number(option, value, 65535));
         else if (option == "--new-accounts") options.NewAccounts = Number(option, value, 1e9);
         else if (option == "--requests") options.Requests = Number(option, value, 1e9);
+        else if (option == "--keep") options.DaysKept = int64_t(std::max(1.0, Number(option, value, 36500)));
         else if (option == "--regions") options.Regions = RegionsIn(value);
         else if (option == "--elsewhere") options.Elsewhere = PlacesIn(value);
         else if (option == "--workers") options.Workers = int(std::max(1.0, Number(option, value, 64)));

@@ -20,6 +20,7 @@ struct ServerOptions {
     MailServer Mail;
     double NewAccounts = 20;
     double Requests = 50;
+    int64_t DaysKept = 30;
     std::vector<CloudRegionCode> Regions{CloudRegionCode::eu};  // whose players meet here
     std::vector<RegionAddress> Elsewhere;                       // where those of others do
     int Workers = int(std::thread::hardware_concurrency());     // for them

@@ -88,6 +88,7 @@ static void Serve(const ServerOptions& options) {
             .Content = options.Content / "services",
             .SharedKey = sharedKey,
             .NewAccountsAtOnce = options.NewAccounts,
+            .DaysKept = options.DaysKept,
             .TitleData = {{Regions::Key, MeetingPlace::Regions(options)},
                 {"ASSET_BUNDLE_CONFIG", archive.Configuration()}},
             .Address = options.Address,

@@ -6,6 +6,11 @@
 #include <algorithm>
 
 namespace vorlan::accounts {
+namespace {
+
+constexpr int EventsOfOne = 100;  // that are kept for a player
+
+}  // namespace
 
 static GetAccountInfoResult GetAccountInfo(Transaction& call, const GetAccountInfoRequest& request) {
     const std::string& player = OrSelf(call, request.PlayFabId);
@@ -156,6 +161,10 @@ static EmptyResult WritePlayerEvent(Transaction& call, const WritePlayerEventReq
         throw Error{ErrorCode::General, "An event has a name and at most 16 KB"};
     call.Db.Do("INSERT INTO event (player, change, name, body, at) VALUES (:1, :2, :3, :4, :5)", call.Player,
         call.Change, request.EventName, body, call.Milliseconds());
+    call.Db.Do(
+        "DELETE FROM event WHERE player = :1 AND change <= "
+        "(SELECT change FROM event WHERE player = :2 ORDER BY change DESC LIMIT 1 OFFSET :3)",
+        call.Player, call.Player, EventsOfOne);
     return {};
 }
 
@@ -191,17 +200,24 @@ static void CheckNewPassword(const AddUsernamePasswordRequest& request) {
     if (!IsEmail(request.Email)) throw Error{ErrorCode::InvalidEmailAddress, "That is no e-mail address"};
 }
 
-static EmptyResult AddUsernamePassword(Transaction& call, const AddUsernamePasswordRequest& request) {
-    const auto isTaken = [&](const Identity& identity) {
-        return call.Db.Do("INSERT INTO identity (kind, subject, player) VALUES (:1, :2, :3) ON CONFLICT DO NOTHING",
-                   identity.Kind, identity.Subject, call.Player) == 0;
-    };
-    if (call.Db.One<std::string>("SELECT username FROM player WHERE id = :1 AND username <> ''", call.Player))
-        throw Error{ErrorCode::UsernameNotAvailable, "This account has a username already"};
+// `isTaken` tells of a name and an address whether they lead to somebody's account already.
+static void CheckNames(
+    const AddUsernamePasswordRequest& request, bool hasUsername, const std::function<bool(const Identity&)>& isTaken) {
+    if (hasUsername) throw Error{ErrorCode::UsernameNotAvailable, "This account has a username already"};
     if (isTaken(Identity::OfUsername(request.Username)))
         throw Error{ErrorCode::UsernameNotAvailable, "That username is taken"};
     if (isTaken(Identity::OfEmail(request.Email)))
         throw Error{ErrorCode::EmailAddressNotAvailable, "That e-mail address is taken"};
+}
+
+static EmptyResult AddUsernamePassword(Transaction& call, const AddUsernamePasswordRequest& request) {
+    const bool hasUsername =
+        call.Db.One<std::string>("SELECT username FROM player WHERE id = :1 AND username <> ''", call.Player)
+            .has_value();
+    CheckNames(request, hasUsername, [&](const Identity& identity) {
+        return call.Db.Do("INSERT INTO identity (kind, subject, player) VALUES (:1, :2, :3) ON CONFLICT DO NOTHING",
+                   identity.Kind, identity.Subject, call.Player) == 0;
+    });
     call.Db.Do("UPDATE player SET username = :1, email = :2, password = :3 WHERE id = :4", request.Username,
         request.Email, request.Password, call.Player);
     return {};
@@ -221,15 +237,21 @@ void AddAccountOperations(Operations& operations, const LogIns& logIns) {
     operations.Add(UnlinkFacebookAccount);
     operations.Add(UnlinkGoogleAccount);
     operations.Add(UnlinkSteamAccount);
-    operations.Add<LinkFacebookAccountRequest>(LinkFacebookAccount,
-        [&](auto& request) { request.AccessToken = logIns.Verify("facebook", request.AccessToken).Subject; });
-    operations.Add<LinkGoogleAccountRequest>(LinkGoogleAccount,
-        [&](auto& request) { request.ServerAuthCode = logIns.Verify("google", request.ServerAuthCode).Subject; });
-    operations.Add<LinkSteamAccountRequest>(LinkSteamAccount,
-        [&](auto& request) { request.SteamTicket = logIns.Verify("steam", request.SteamTicket).Subject; });
-    operations.Add<AddUsernamePasswordRequest>(AddUsernamePassword, [](auto& request) {
+    operations.Add<LinkFacebookAccountRequest>(LinkFacebookAccount, [&](auto& request, const Caller&) {
+        request.AccessToken = logIns.Verify("facebook", request.AccessToken).Subject;
+    });
+    operations.Add<LinkGoogleAccountRequest>(LinkGoogleAccount, [&](auto& request, const Caller&) {
+        request.ServerAuthCode = logIns.Verify("google", request.ServerAuthCode).Subject;
+    });
+    operations.Add<LinkSteamAccountRequest>(LinkSteamAccount, [&](auto& request, const Caller&) {
+        request.SteamTicket = logIns.Verify("steam", request.SteamTicket).Subject;
+    });
+    operations.Add<AddUsernamePasswordRequest>(AddUsernamePassword, [&](auto& request, const Caller& caller) {
         CheckNewPassword(request);
-        request.Password = HashPassword(request.Password);
+        // Hashing takes long: whoever has nothing to gain by it doesn't get that far.
+        CheckNames(request, logIns.HasUsername(caller.Player),
+            [&](const Identity& identity) { return !logIns.Find(identity).empty(); });
+        request.Password = HashPassword(request.Password, caller.Address);
     });
     operations.Add(AddOrUpdateContactEmail);
     operations.Add(AndroidDevicePushNotificationRegistration);

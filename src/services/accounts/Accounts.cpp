@@ -11,7 +11,8 @@
 namespace vorlan::accounts {
 namespace {
 
-constexpr int64_t AnswersAreKept = 7 * 24 * 3'600'000;
+constexpr int64_t MillisecondsOfDay = 24 * 3'600'000;
+constexpr int AnswersOfOne = 100;  // that are kept for a player, more than all his devices wait for
 
 }  // namespace
 
@@ -56,7 +57,7 @@ std::string Accounts::Answer(const CallMessage& call, const std::string& address
     if (call.Operation == GetContentDownloadUrlRequest::Call::Name) return ContentUrl(call.Body);
     if (call.Operation == GetPhotonAuthenticationTokenRequest::Call::Name)
         return ToJsonText(GetPhotonAuthenticationTokenResult{tokens.Issue(player)});
-    const PreparedCall prepared = operations.Prepare(call.Operation, call.Body);
+    const PreparedCall prepared = operations.Prepare(call.Operation, call.Body, {player, address});
     return prepared.Kind == CallKind::Change ? Change(prepared, call, player) : Read(prepared, call, player);
 }
 
@@ -69,6 +70,13 @@ Transaction Accounts::MakeTransaction(Sql& sql, const CallMessage& call, const s
         .Reason = call.Operation,
         .RequestId = call.RequestId,
         .BelievesPlayer = settings.IsForOnePlayer};
+}
+
+static void ForgetAnswers(Transaction& call) {
+    call.Db.Do(
+        "DELETE FROM answered_request WHERE player = :1 AND at < "
+        "(SELECT at FROM answered_request WHERE player = :2 ORDER BY at DESC LIMIT 1 OFFSET :3)",
+        call.Player, call.Player, AnswersOfOne);
 }
 
 // Counting up the player's changes holds back his other calls, in other processes too.
@@ -90,23 +98,45 @@ std::string Accounts::Read(const PreparedCall& prepared, const CallMessage& call
     return result;
 }
 
+// A refused request leaves nothing behind. One that may be asked again is thrown, and then nobody remembers it.
+static AnswerMessage AnswerOnce(const PreparedCall& prepared, Transaction& transaction) {
+    AnswerMessage answer;
+    transaction.Db.Do("SAVEPOINT request");
+    try {
+        answer.Body = prepared.Run(transaction);
+    } catch (const Error& error) {
+        if (error.Code == ErrorCode::TooManyCalls || error.Code == ErrorCode::Unavailable) throw;
+        answer.Error = error;
+    }
+    if (transaction.IsRefused || answer.Error.Code != ErrorCode::None) transaction.Db.Do("ROLLBACK TO request");
+    transaction.Db.Do("RELEASE request");
+    return answer;
+}
+
+// What was answered once is answered alike, refusals too: who was told that nothing was paid may rely on it, even if an
+// earlier message of the same request comes late.
 std::string Accounts::Change(const PreparedCall& prepared, const CallMessage& call, const std::string& player) {
     if (call.RequestId.empty() || call.RequestId.size() > 64) throw Error{ErrorCode::General, "The request has no id"};
-    std::string result;
+    AnswerMessage answer;
     database.Write([&](Sql& sql) {
         Transaction transaction = LockPlayer(sql, call, player);
-        if (const auto answered = sql.One<std::string>(
-                "SELECT answer FROM answered_request WHERE player = :1 AND request = :2", player, call.RequestId)) {
-            result = std::get<0>(*answered);
+        if (const auto answered = sql.One<std::string, int64_t>(
+                "SELECT answer, error FROM answered_request WHERE player = :1 AND request = :2", player,
+                call.RequestId)) {
+            const auto& [text, code] = *answered;
+            answer = {.Error = {ErrorCode(code), code ? text : ""}, .Body = text};
             return false;
         }
-        result = prepared.Run(transaction);
-        if (transaction.IsRefused) return false;
-        sql.Do("INSERT INTO answered_request (player, request, answer, at) VALUES (:1, :2, :3, :4)", player,
-            call.RequestId, result, transaction.Milliseconds());
+        answer = AnswerOnce(prepared, transaction);
+        const Error& error = answer.Error;
+        sql.Do("INSERT INTO answered_request (player, request, answer, error, at) VALUES (:1, :2, :3, :4, :5)", player,
+            call.RequestId, error.Code == ErrorCode::None ? answer.Body : error.Message, int(error.Code),
+            transaction.Milliseconds());
+        if (transaction.Change % AnswersOfOne == 0) ForgetAnswers(transaction);
         return true;
     });
-    return result;
+    if (answer.Error.Code != ErrorCode::None) throw answer.Error;
+    return answer.Body;
 }
 
 std::string Accounts::ContentUrl(const std::string& body) const {
@@ -171,8 +201,11 @@ MatchRecord Accounts::RecordOf(const std::string& playFabId) {
 void Accounts::DoChores() {
     try {
         database.Write([&](Sql& sql) {
-            sql.Do(
-                "DELETE FROM answered_request WHERE at < :1", clock.Now().time_since_epoch().count() - AnswersAreKept);
+            const int64_t old = clock.Now().time_since_epoch().count() - settings.DaysKept * MillisecondsOfDay;
+            sql.Do("DELETE FROM answered_request WHERE at < :1", old);
+            sql.Do("DELETE FROM event WHERE at < :1", old);
+            sql.Do("DELETE FROM ranked_match WHERE begun < :1", old);
+            ForgetFeedback(sql, old);
             return true;
         });
         if (settings.Board) ForwardFeedback(database, settings.Board, clock.Now());

@@ -17,8 +17,9 @@ struct AccountsSettings {
     std::filesystem::path Content;  // the folder with the *.service.json files
     SecretKey SharedKey{};          // of all servers of one operator
     BuildEnvironment Environment = BuildEnvironment::Production;
-    bool IsForOnePlayer = false;                     // within the game itself
-    double NewAccountsAtOnce = 20;                   // from one address, and then one more a minute
+    bool IsForOnePlayer = false;    // within the game itself
+    double NewAccountsAtOnce = 20;  // from one address, and then one more a minute
+    int64_t DaysKept = 30;          // of answers, events, ranked matches, and feedback that was passed on
     std::map<std::string, std::string> TitleData{};  // beside what is authored
     std::string Address{};                           // of this server, for links in letters
     PasswordRecovery::Postman Postman{};
@@ -40,7 +41,7 @@ public:
     MatchRecord RecordOf(const std::string& playFabId) override;
     const RankedConfig& Ranked() const { return content.For(settings.Environment).Ranked; }
 
-    void DoChores();        // once a minute: forgets old answers, passes on what players say. Never throws
+    void DoChores();        // once a minute: forgets what is old, passes on what players say. Never throws
     int32_t BeginSeason();  // of all rankings; what was reached before stays in the profiles. Returns its number
 
     HttpAnswer AnswerPasswordPage(const HttpRequest& request) { return recovery.AnswerPage(request); }

@@ -9,7 +9,7 @@ namespace {
 
 using namespace std::chrono_literals;
 
-constexpr auto TryTime = 10s, ChangeTime = 30s, TimeWithoutLine = 3s, PauseBetweenTries = 1s;
+constexpr auto TryTime = 10s, ChangeTime = 30s, TimeWithoutLine = 3s, ShortPause = 1s, LongPause = 5s;
 constexpr int ReadTries = 3;
 
 }  // namespace
@@ -34,20 +34,47 @@ std::string AccountsClient::NewRequestId() {
 }
 
 void AccountsClient::Add(const char* operation, CallKind kind, const boost::json::value& request,
-    std::function<void(const std::string&)> onAnswer, std::function<void(const Error&)> onError,
-    std::string requestId) {
+    std::function<void(const std::string&)> onAnswer, std::function<void(const Error&)> onError, Delivery delivery) {
     if (operation == std::string_view(ExecuteCloudScriptRequest::Call::Name))
         kind = KindOfFunction(request.at("FunctionName").as_string());
-    if (kind == CallKind::Change && requestId.empty()) requestId = NewRequestId();
+    if (kind == CallKind::Change && delivery.RequestId.empty()) delivery.RequestId = NewRequestId();
+    std::string body = boost::json::serialize(request);
+    if (delivery.IsKept) {
+        kept.Add(delivery.RequestId, operation, body);
+        if (!IsClientLoggedIn()) return;  // it goes out with the next log-in
+    }
+    changes += kind == CallKind::Change;
     calls.push_back({.Message = {.Number = ++lastNumber,
                          .Operation = operation,
                          .Ticket = kind == CallKind::LogIn ? "" : credentials.Ticket,
-                         .RequestId = std::move(requestId),
-                         .Body = boost::json::serialize(request)},
+                         .RequestId = std::move(delivery.RequestId),
+                         .Body = std::move(body)},
         .Kind = kind,
         .Player = credentials.PlayFabId,
         .OnAnswer = std::move(onAnswer),
-        .OnError = std::move(onError)});
+        .OnError = std::move(onError),
+        .IsKept = delivery.IsKept});
+}
+
+std::optional<KeptChange> AccountsClient::TakeUnsent(const char* operation) {
+    auto change = kept.TakeUnsent(operation);
+    if (change)
+        std::erase_if(calls, [&](const PendingCall& call) { return call.Message.RequestId == change->RequestId; });
+    return change;
+}
+
+// Those of the player who has come, unless they are on their way.
+void AccountsClient::SendKeptChanges() {
+    for (const KeptChange& change : kept.OfPlayer()) {
+        if (std::ranges::count(calls, change.RequestId, [](const auto& call) { return call.Message.RequestId; }))
+            continue;
+        ++changes;
+        calls.push_back({.Message = {++lastNumber, change.Operation, credentials.Ticket, change.RequestId, change.Body},
+            .Kind = CallKind::Change,
+            .Player = credentials.PlayFabId,
+            .OnAnswer = [](const std::string&) {},
+            .IsKept = true});
+    }
 }
 
 void AccountsClient::Update(TimePoint now, bool hasLine) {
@@ -55,56 +82,70 @@ void AccountsClient::Update(TimePoint now, bool hasLine) {
     while (auto answer = transport->Receive()) Take(*answer, now);
     for (const AnswerMessage& failure : std::exchange(failures, {})) Finish(failure.Number, failure);
 
-    for (PendingCall& call : calls)
-        if (IsHopeless(call, now, hasLine)) GiveUp(call);
-        else if (now >= call.Due && MaySend(call)) Send(call, now);
+    const bool isBack = !std::exchange(hadLine, hasLine) && hasLine;
+    isSilent = HearsNothing(now);
+    for (PendingCall& call : calls) {
+        if (call.WaitsForLogIn) continue;
+        const bool hasTurn = HasTurn(call);
+        if (hasTurn ? IsHopeless(call, now) : isSilent && !call.IsKept) GiveUp(call);
+        else if (hasTurn && (now >= call.Due || (isBack && call.IsKept))) Send(call, now);
+    }
 }
 
-bool AccountsClient::IsHopeless(const PendingCall& call, TimePoint now, bool hasLine) {
-    if (call.Tries == 0 || call.WaitsForLogIn) return false;
-    if (!hasLine && now >= call.FirstSent + TimeWithoutLine) return true;
+const AccountsClient::PendingCall* AccountsClient::FirstOf(CallKind kind) const {
+    const auto first =
+        std::ranges::find_if(calls, [kind](const PendingCall& call) { return call.Kind == kind && !call.IsPostponed; });
+    return first == calls.end() ? nullptr : &*first;
+}
+
+bool AccountsClient::HasTurn(const PendingCall& call) const {
+    if (call.Kind == CallKind::Read) return true;
+    const PendingCall* first = FirstOf(call.Kind == CallKind::LogIn ? CallKind::LogIn : CallKind::Change);
+    return !first || first == &call;
+}
+
+bool AccountsClient::IsHopeless(const PendingCall& call, TimePoint now) const {
+    if (call.Tries == 0 || call.IsKept) return false;
+    if (!hadLine && now >= call.FirstSent + TimeWithoutLine) return true;
     if (now < call.Due) return false;
     return call.Kind == CallKind::Change ? now >= call.FirstSent + ChangeTime : call.Tries >= ReadTries;
 }
 
-// What has waited for a change would only wait as long again.
-void AccountsClient::GiveUp(const PendingCall& hopeless) {
-    for (const PendingCall& call : calls) {
-        const bool hasWaited = hopeless.Kind == CallKind::Change && call.Tries == 0 && call.Kind != CallKind::LogIn;
-        if (&call == &hopeless || hasWaited)
-            failures.push_back({call.Message.Number, {ErrorCode::Unavailable, "The service doesn't answer"}, {}});
-    }
+// What waits for a change would only wait as long again.
+bool AccountsClient::HearsNothing(TimePoint now) const {
+    const PendingCall* change = FirstOf(CallKind::Change);
+    return change && change->Tries > 0 &&
+           now >= std::max(change->FirstSent, lastAnswer) + (hadLine ? ChangeTime : TimeWithoutLine);
 }
 
-bool AccountsClient::MaySend(const PendingCall& call) const {
-    if (call.WaitsForLogIn) return false;
-    if (call.Kind == CallKind::Read) return true;
-    const CallKind turns = call.Kind == CallKind::LogIn ? CallKind::LogIn : CallKind::Change;
-    const auto first = std::ranges::find(calls, turns, &PendingCall::Kind);
-    return first == calls.end() || &*first == &call;
+void AccountsClient::GiveUp(const PendingCall& call) {
+    failures.push_back({call.Message.Number, {ErrorCode::Unavailable, "The service doesn't answer"}, {}});
 }
 
 void AccountsClient::Send(PendingCall& call, TimePoint now) {
-    if (call.Tries++ == 0) {
-        call.FirstSent = now;
-        changesBegun += call.Kind == CallKind::Change;
-    }
-    call.ChangesBefore = changesBegun;
-    call.Due = now + TryTime;
+    if (call.Tries++ == 0) call.FirstSent = now;
+    if (call.IsKept) kept.MarkSent(call.Message.RequestId);
+    changes += std::exchange(call.IsPostponed, false);
+    call.ChangesBefore = changes;
+    call.Due = now + (isSilent ? LongPause : TryTime);
     transport->Send(call.Message);
 }
 
 void AccountsClient::Take(const AnswerMessage& answer, TimePoint now) {
     const auto call = std::ranges::find(calls, answer.Number, [](const auto& each) { return each.Message.Number; });
     if (call == calls.end()) return;  // the answer to an earlier try came already
+    if (answer.Error.Code != ErrorCode::Unavailable) lastAnswer = now;
     if (answer.Error.Code == ErrorCode::Unavailable || answer.Error.Code == ErrorCode::TooManyCalls) {
-        call->Due = now + PauseBetweenTries;
+        const bool isPatient = call->Kind == CallKind::Change && call->Tries > 1;
+        call->Due = now + (isPatient ? LongPause : ShortPause);
+        call->IsPostponed = call->IsKept && answer.Error.Code == ErrorCode::TooManyCalls &&
+                            call->Message.Operation == ExecuteCloudScriptRequest::Call::Name;
     } else if (answer.Error.Code == ErrorCode::NotLoggedIn && !call->Message.Ticket.empty()) {
         if (call->Player != credentials.PlayFabId) return Finish(answer.Number, answer);  // somebody else is here now
         if (call->Message.Ticket != credentials.Ticket) return UseNewTicket(*call);
         call->WaitsForLogIn = true;
         RenewSession();
-    } else if (call->Kind == CallKind::ReadOwn && call->ChangesBefore != changesBegun) {
+    } else if (call->Kind == CallKind::ReadOwn && call->ChangesBefore != changes) {
         call->Message.Number = ++lastNumber;  // it tells how things stood before that change
         call->Tries = 0;
         call->Due = now;
@@ -118,15 +159,19 @@ void AccountsClient::Finish(uint64_t number, const AnswerMessage& answer) {
     if (found == calls.end()) return;
     const PendingCall call = std::move(*found);
     calls.erase(found);
+    const bool isAnswered = answer.Error.Code != ErrorCode::Unavailable && answer.Error.Code != ErrorCode::NotLoggedIn;
+    if (call.IsKept && isAnswered) kept.Forget(call.Message.RequestId);
     if (answer.Error.Code != ErrorCode::None) {
         if (call.OnError) call.OnError(answer.Error);
         return;
     }
     if (call.Kind == CallKind::LogIn && !call.RenewsSession) {
         LoginResult result;
-        if (ReadAnswer(answer.Body, result).Code == ErrorCode::None) {
+        if (ReadText(answer.Body, result).Code == ErrorCode::None) {
             credentials = {result.PlayFabId, result.SessionTicket};
             if (IsDeviceLogIn(call.Message.Operation)) deviceLogIn = call.Message;
+            kept.BeginPlayer(credentials.PlayFabId);
+            SendKeptChanges();
         }
     }
     call.OnAnswer(answer.Body);
@@ -144,7 +189,7 @@ void AccountsClient::RenewSession() {
         deviceLogIn.Operation.c_str(), CallKind::LogIn, request,
         [this, ticket](const std::string& body) {
             LoginResult result;
-            const Error error = ReadAnswer(body, result);
+            const Error error = ReadText(body, result);
             FinishRenewal(ticket, result, error);
         },
         [this, ticket](const Error& error) { FinishRenewal(ticket, {}, error); }, {});
@@ -162,6 +207,8 @@ void AccountsClient::FinishRenewal(const std::string& refusedTicket, const Login
         if (!call.WaitsForLogIn) continue;
         if (call.Player == credentials.PlayFabId && credentials.Ticket != refusedTicket) {
             UseNewTicket(call);
+        } else if (call.IsKept && !isOver) {
+            call.WaitsForLogIn = false;  // it is refused once more, and asks for the log-in again
         } else {
             const Error refusal{ErrorCode::NotLoggedIn, "The session is over"};
             failures.push_back({call.Message.Number, isOver ? refusal : error, {}});

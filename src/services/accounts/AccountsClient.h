@@ -2,6 +2,7 @@
 
 #include "base/JsonText.h"
 #include "services/accounts/AccountsTransport.h"
+#include "services/accounts/KeptChanges.h"
 #include "services/accounts/Records.h"
 
 #include <chrono>
@@ -13,9 +14,25 @@
 
 namespace vorlan::accounts {
 
+// How a change goes out. Whoever wants to repeat a failed one in a later call gives it an id and calls again under that:
+// then it counts once. One that mustn't be lost is kept instead: it never fails for want of an answer, but waits for the
+// service, in later runs of the game too, where nobody hears of it any more.
+struct Delivery {
+    Delivery(std::string requestId = {}) : RequestId(std::move(requestId)) {}
+    static Delivery Kept() {
+        Delivery delivery;
+        delivery.IsKept = true;
+        return delivery;
+    }
+
+    std::string RequestId;
+    bool IsKept = false;
+};
+
 // The game's line to its accounts. Every call is answered exactly once, from `Update`, in the order in which the answers
 // came. Calls that change something go out one after another, and are sent again under the same id until they are
-// answered; what a read says of the player is never older than the last of them.
+// answered; what a read says of the player is never older than the last of them. Once one has failed for want of an
+// answer, whatever waits behind it fails as well.
 class AccountsClient {
 public:
     using TimePoint = std::chrono::steady_clock::time_point;
@@ -26,27 +43,40 @@ public:
     template <class Request>
     using Result = typename Request::Call::Result;
 
-    // Whoever wants to repeat a failed change in a later run of the game gives it an id, keeps that, and calls again
-    // under it: then it counts once.
+    // Of requests with a function `Follow` only the last one waits: it says what the earlier ones did.
     template <class Request>
-    void Call(const Request& request, std::function<void(const Result<Request>&)> onResult = {},
-        std::function<void(const Error&)> onError = {}, std::string requestId = {}) {
+    void Call(Request request, std::function<void(const Result<Request>&)> onResult = {},
+        std::function<void(const Error&)> onError = {}, Delivery delivery = {}) {
+        if constexpr (requires { request.Follow(request); }) {
+            Request earlier;
+            const auto unsent = delivery.IsKept ? TakeUnsent(Request::Call::Name) : std::nullopt;
+            if (unsent && ReadText(unsent->Body, earlier).Code == ErrorCode::None) request.Follow(earlier);
+        }
         auto answered = [onResult = std::move(onResult), onError](const std::string& body) {
             Result<Request> result;
-            const Error error = ReadAnswer(body, result);
+            const Error error = ReadText(body, result);
             if (error.Code == ErrorCode::None && onResult) onResult(result);
             if (error.Code != ErrorCode::None && onError) onError(error);
         };
         Add(Request::Call::Name, Request::Call::Kind, WriteJson(request), std::move(answered), std::move(onError),
-            std::move(requestId));
+            std::move(delivery));
     }
 
     static std::string NewRequestId();
 
+    // Changes that wait for the service outlive this client.
+    void OpenKeptChanges(std::string lastPlayer, std::vector<KeptChange> stored, KeptChanges::Store store) {
+        kept.Open(std::move(lastPlayer), std::move(stored), std::move(store));
+    }
+    bool IsSilent() const { return isSilent; }  // nothing that belongs to a player can be asked or changed now
+
     bool IsClientLoggedIn() const { return !credentials.Ticket.empty(); }
     std::function<void()> OnSessionEnded;  // by the service, and this device's id leads to somebody else, or to nobody
     const std::string& PlayFabId() const { return credentials.PlayFabId; }  // of who is logged in
-    void ForgetAllCredentials() { credentials = {}; }
+    void ForgetAllCredentials() {
+        credentials = {};
+        kept.BeginPlayer({});
+    }
 
     const std::string TitleId;
     const std::string DeviceUniqueIdentifier;  // opens this device's account, so it is a secret
@@ -64,15 +94,17 @@ private:
         std::string Player;  // who was logged in when it was asked for
         std::function<void(const std::string&)> OnAnswer;
         std::function<void(const Error&)> OnError;
+        bool IsKept = false;
         bool RenewsSession = false;
         bool WaitsForLogIn = false;
+        bool IsPostponed = false;  // the service can't do it yet, and others needn't wait for that
         int Tries = 0;
-        int ChangesBefore = 0;         // how many had begun when this one was sent
+        int ChangesBefore = 0;         // how many had been asked for when this one was sent
         TimePoint FirstSent{}, Due{};  // when to send it, or to send it again
     };
 
     template <class Record>
-    static Error ReadAnswer(const std::string& body, Record& result) {
+    static Error ReadText(const std::string& body, Record& result) {
         try {
             result = ParseRecord<Record>("answer", body);
             return {};
@@ -80,13 +112,16 @@ private:
     }
 
     void Add(const char* operation, CallKind kind, const boost::json::value& request,
-        std::function<void(const std::string&)> onAnswer, std::function<void(const Error&)> onError,
-        std::string requestId);
+        std::function<void(const std::string&)> onAnswer, std::function<void(const Error&)> onError, Delivery delivery);
+    std::optional<KeptChange> TakeUnsent(const char* operation);
+    void SendKeptChanges();
     void Take(const AnswerMessage& answer, TimePoint now);
     void Finish(uint64_t number, const AnswerMessage& answer);
-    static bool IsHopeless(const PendingCall& call, TimePoint now, bool hasLine);
-    void GiveUp(const PendingCall& hopeless);
-    bool MaySend(const PendingCall& call) const;
+    const PendingCall* FirstOf(CallKind kind) const;
+    bool HasTurn(const PendingCall& call) const;
+    bool IsHopeless(const PendingCall& call, TimePoint now) const;
+    bool HearsNothing(TimePoint now) const;
+    void GiveUp(const PendingCall& call);
     void Send(PendingCall& call, TimePoint now);
     void UseNewTicket(PendingCall& call);
     void RenewSession();
@@ -98,8 +133,11 @@ private:
     bool isRenewing = false;
     std::deque<PendingCall> calls;        // in the order of asking
     std::vector<AnswerMessage> failures;  // of calls that can't go out
+    KeptChanges kept;
     uint64_t lastNumber = 0;
-    int changesBegun = 0;
+    int changes = 0;  // that were asked for, or taken up again
+    TimePoint lastAnswer{};
+    bool hadLine = true, isSilent = false;
 };
 
 }  // namespace vorlan::accounts

@@ -29,15 +29,22 @@ class AccountsClientTest : public testing::Test {
 protected:
     std::vector<CallMessage> sent;
     std::deque<AnswerMessage> answers;
-    AccountsClient client{std::make_unique<Line>(sent, answers), "VORLAN", "device"};
+    std::vector<KeptChange> stored;
+    std::unique_ptr<AccountsClient> game = Start("");
     AccountsClient::TimePoint now{};
     bool hasLine = true;
     std::vector<std::string> heard;
 
+    std::unique_ptr<AccountsClient> Start(const std::string& lastPlayer) {
+        auto client = std::make_unique<AccountsClient>(std::make_unique<Line>(sent, answers), "VORLAN", "device");
+        client->OpenKeptChanges(lastPlayer, stored, [this](const auto& changes) { stored = changes; });
+        return client;
+    }
+    void Keep(const auto& request) { game->Call(request, {}, {}, Delivery::Kept()); }
     void Wait(std::chrono::milliseconds time = 16ms) {
         for (const auto end = now + time; now < end;) {
             now += 16ms;
-            client.Update(now, hasLine);
+            game->Update(now, hasLine);
         }
     }
     void Answer(size_t call, std::string body = "{}", ErrorCode error = ErrorCode::None) {
@@ -45,12 +52,12 @@ protected:
     }
     template <class Request>
     void Call(const Request& request, const std::string& name) {
-        client.Call(
+        game->Call(
             request, [=, this](const auto&) { heard.push_back(name); },
             [=, this](const Error& error) { heard.push_back(name + " " + std::to_string(int(error.Code))); });
     }
     void LogIn(const std::string& player = "A", const std::string& ticket = "T") {
-        client.Call(LoginWithCustomIDRequest{"device", true});
+        game->Call(LoginWithCustomIDRequest{"device", true});
         Wait();
         Answer(sent.size() - 1, R"({"PlayFabId":")" + player + R"(","SessionTicket":")" + ticket + R"("})");
         Wait();
@@ -119,6 +126,67 @@ TEST_F(AccountsClientTest, WhatWaitsForAHopelessChangeFailsWithItAndSoonerWithou
     }
 }
 
+TEST_F(AccountsClientTest, WhatIsKeptGoesOutForItsPlayerBeforeHeReadsAnything) {
+    Keep(UpdateUserTitleDisplayNameRequest{"first"});  // before anybody is here
+    Keep(UpdateUserTitleDisplayNameRequest{"Nika"});
+    LogIn();
+    Wait(10s);  // until it is sent again
+    EXPECT_THAT(Operations(), testing::ElementsAre("UpdateUserTitleDisplayName"));
+    EXPECT_THAT(sent.at(0).Body, testing::HasSubstr("Nika"));
+    Call(GetUserInventoryRequest(), "inventory");
+    Wait(35s);
+    EXPECT_THAT(heard, testing::ElementsAre("inventory 2")) << "nobody waits for a service that is away";
+    EXPECT_TRUE(game->IsSilent());
+    const std::string id = sent.at(0).RequestId;
+    EXPECT_TRUE(std::ranges::all_of(sent, [&](const auto& call) { return call.RequestId == id; }));
+
+    game = Start("A");
+    LogIn("B", "other");
+    Wait(20s);
+    EXPECT_THAT(sent, testing::IsEmpty());
+    Keep(UpdateUserTitleDisplayNameRequest{"Mara"});
+    Wait();
+    Answer(0);
+    LogIn();
+    Call(GetUserInventoryRequest(), "inventory");
+    Wait(10s);
+    ASSERT_EQ(sent.size(), 1u);
+    EXPECT_EQ(sent.at(0).RequestId, id);
+    Answer(0);
+    Wait(32ms);
+    EXPECT_EQ(sent.back().Operation, "GetUserInventory");
+    EXPECT_THAT(stored, testing::IsEmpty());
+}
+
+TEST_F(AccountsClientTest, ARefusedConnectionIsTriedEveryFiveSeconds) {
+    LogIn();
+    Keep(UpdateUserTitleDisplayNameRequest{"one"});
+    for (size_t answered = 0, second = 0; second < 60; ++second) {
+        Wait(1s);
+        for (; answered < sent.size(); ++answered) Answer(answered, "", ErrorCode::Unavailable);
+    }
+    EXPECT_THAT(sent.size(), testing::AllOf(testing::Ge(10u), testing::Le(14u)));
+}
+
+// A match isn't judged yet, say.
+TEST_F(AccountsClientTest, WhatTheServiceCantDoYetHoldsNobodyBack) {
+    LogIn();
+    Keep(ExecuteCloudScriptRequest{.FunctionName = "UpdateEloRating"});
+    Wait();
+    Answer(0, "", ErrorCode::TooManyCalls);
+    Wait();
+    Call(UpdateUserTitleDisplayNameRequest{"one"}, "name");
+    Call(GetUserInventoryRequest(), "inventory");
+    Wait();
+    Answer(1);
+    Wait(32ms);
+    Answer(2);
+    Wait();
+    EXPECT_THAT(heard, testing::ElementsAre("name", "inventory"));
+    Wait(5s);
+    EXPECT_EQ(sent.back().RequestId, sent.front().RequestId);
+}
+
 TEST_F(AccountsClientTest, ATicketThatHasRunOutIsRenewedForTheSamePlayer) {
     LogIn();
     Call(GetUserInventoryRequest(), "inventory");
@@ -134,15 +202,15 @@ TEST_F(AccountsClientTest, ATicketThatHasRunOutIsRenewedForTheSamePlayer) {
     Answer(3, R"({"PlayFabId":"B","SessionTicket":"other"})");
     Wait(32ms);
     EXPECT_THAT(heard, testing::ElementsAre("inventory 3"));
-    EXPECT_FALSE(client.IsClientLoggedIn());
+    EXPECT_FALSE(game->IsClientLoggedIn());
 }
 
 TEST_F(AccountsClientTest, WhoLogsInMeanwhileIsntAskedForWhatAnotherWanted) {
     LogIn();
     int sessionsEnded = 0;
-    client.OnSessionEnded = [&] { ++sessionsEnded; };
+    game->OnSessionEnded = [&] { ++sessionsEnded; };
     Call(GetUserInventoryRequest(), "inventory");
-    client.Call(LoginWithPlayFabRequest{"Guest", "secret"});
+    game->Call(LoginWithPlayFabRequest{"Guest", "secret"});
     Wait();
     Answer(0, "", ErrorCode::NotLoggedIn);
     Wait();
@@ -152,12 +220,12 @@ TEST_F(AccountsClientTest, WhoLogsInMeanwhileIsntAskedForWhatAnotherWanted) {
     Wait(32ms);
     EXPECT_THAT(heard, testing::ElementsAre("inventory 3"));
     EXPECT_EQ(sent.size(), 3u);
-    EXPECT_EQ(client.PlayFabId(), "B");
+    EXPECT_EQ(game->PlayFabId(), "B");
     EXPECT_EQ(sessionsEnded, 0);
 }
 
 TEST_F(AccountsClientTest, NobodyIsAnsweredInsideTheCall) {
-    client.Call(GetTitleDataRequest(), [this](const auto&) {
+    game->Call(GetTitleDataRequest(), [this](const auto&) {
         Call(GetTitleDataRequest(), "inner");
         heard.push_back("outer");
     });

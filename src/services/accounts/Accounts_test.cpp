@@ -97,6 +97,45 @@ TEST_F(AccountsTest, APurchaseIsPaidOnceHoweverOftenItIsSent) {
     EXPECT_EQ(player.Balance("SC"), 100);
 }
 
+// A player was told that nothing was taken, and then the first message of the same request comes.
+TEST_F(AccountsTest, WhatWasRefusedStaysRefused) {
+    Player player = LogIn("one");
+    PurchaseItemRequest purchase{"main", "store.chests", "chest.wood", "SC", -1};
+    EXPECT_THROW(player.Call(purchase, "the same"), Error);
+    purchase.Price = 400;
+    EXPECT_THROW(player.Call(purchase, "the same"), Error);
+    const auto convert = [&](int amount) {
+        return player.Function<ConvertPremiumToFreemiumCoinsResult>(
+            "ConvertPremiumToFreemiumCoins", ConvertPremiumToFreemiumCoinsRequest{{}, amount}, "another");
+    };
+    EXPECT_FALSE(convert(-1).Success);
+    EXPECT_FALSE(convert(5).Success);
+    EXPECT_EQ(player.Balance("SC"), 500);
+    EXPECT_EQ(player.Balance("QC"), 10);
+}
+
+TEST_F(AccountsTest, TwoDevicesOfAPlayerAddToOneRecord) {
+    const struct {
+        const char *before, *after, *now, *both;
+    } cases[] = {
+        {R"({"Won":5,"Date":"a"})", R"({"Won":6,"Date":"a"})", R"({"Won":8,"Date":"b"})", R"({"Won":9,"Date":"b"})"},
+        {R"({"Values":null})", R"({"Values":{"Won":1}})", R"({"Values":{"Won":2}})", R"({"Values":{"Won":3}})"},
+        {R"({"All":[{"ItemId":"x","Fill":1},{"ItemId":"y"}]})", R"({"All":[{"ItemId":"x","Fill":2},{"ItemId":"z"}]})",
+            R"({"All":[{"ItemId":"w"},{"ItemId":"x","Fill":3},{"ItemId":"y"}]})",
+            R"({"All":[{"ItemId":"w"},{"ItemId":"x","Fill":4},{"ItemId":"z"}]})"},
+        {R"({"Today":5})", R"({"Today":0})", R"({"Today":1})", R"({"Today":0})"},
+        {R"({"Done":false})", R"({"Done":true})", R"({"Done":false,"New":1})", R"({"Done":true,"New":1})"},
+        {"1.0", "1.2", "1.1", "1.2"},
+        {"{}", "{}", "nonsense", "nonsense"},
+    };
+    Player player = LogIn("one");
+    for (const auto& [before, after, now, both] : cases) {
+        player.Call(UpdateUserDataRequest{{{"RS", now}}});
+        player.Call(UpdateUserDataRequest{{{"RS", after}}, {}, {{"RS", before}}});
+        EXPECT_EQ(player.Call(GetUserDataRequest()).Data.at("RS").Value, both) << after;
+    }
+}
+
 TEST_F(AccountsTest, AFighterIsUnlockedAndLevelledUpWithWhatWasEarned) {
     Player player = LogIn("one");
     const auto thor = player.Function<GrantCharacterFromTutorialResult>(
@@ -183,6 +222,9 @@ TEST_F(AccountsTest, WinsBringChestsWhichOpenInTheirTime) {
         clock.Advance(31s);
     }
     EXPECT_THAT(chests, testing::Contains("").Times(1)) << "there are four slots";
+    clock.Advance(3min);
+    for (int match = 0; match < 7; ++match) EXPECT_GT(reward().SoftCurrency, 0) << "played while the line was gone";
+    EXPECT_EQ(reward().SoftCurrency, 0);
 
     const StartTimerForChestInSlotRequest start{"main", chests[1]};
     const OpenContainerRequest open{{}, chests[1], "main"};
@@ -324,6 +366,27 @@ TEST_F(AccountsTest, ANameAndAPasswordOpenTheAccountOnAnyDevice) {
     EXPECT_EQ(LogIn("two").Id, other.Id);
 }
 
+// Somebody keeps hashing busy from one address.
+TEST_F(AccountsTest, NobodyKeepsOthersFromLoggingIn) {
+    LogIn("one").Call(AddUsernamePasswordRequest{"Nika", "secret!", "a@b.cd"});
+    const auto logIn = [this](const char* password, const char* address) {
+        const std::string body = ToJsonText(LoginWithPlayFabRequest{"Nika", password});
+        return accounts->Handle({0, "LoginWithPlayFab", "", "", body}, address).Error.Code;
+    };
+    std::atomic<bool> isOver = false;
+    std::atomic<int> unjudged = 0;
+    std::vector<std::thread> crowd;
+    for (int i = 0; i < 12; ++i)
+        crowd.emplace_back([&] {
+            while (!isOver) unjudged += logIn("secret!", "crowded") == ErrorCode::TooManyCalls;
+        });
+    while (unjudged < 100) std::this_thread::yield();
+    for (int i = 0; i < 8; ++i) EXPECT_EQ(logIn("secret!", "the owner's"), ErrorCode::None);
+    isOver = true;
+    for (std::thread& each : crowd) each.join();
+    EXPECT_EQ(logIn("secret!", "crowded"), ErrorCode::None) << "a try that nobody judged is no wrong password";
+}
+
 TEST_F(AccountsTest, AForgottenPasswordIsReplacedOnceByWhoeverReadsTheLetter) {
     Player player = LogIn("one");
     EXPECT_EQ(player.ErrorOf(SendAccountRecoveryEmailRequest{"a@b.cd"}), ErrorCode::General) << "without a mail server";
@@ -435,6 +498,32 @@ TEST_F(AccountsTest, WhatPlayersSayIsPassedOnUntilSomebodyTakesIt) {
     EXPECT_EQ(player.ErrorOf(SendFeedbackRequest{std::string(20'000, '!')}), ErrorCode::General);
 }
 
+TEST_F(AccountsTest, NobodyFillsTheDisk) {
+    Player player = LogIn("one");
+    const auto count = [this](const char* statement) {
+        int64_t rows = 0;
+        Database(settings.Database).Read([&](Sql& sql) { rows = std::get<0>(*sql.One<int64_t>(statement)); });
+        return rows;
+    };
+    constexpr const char *Events = "SELECT COUNT(*) FROM event", *Answers = "SELECT COUNT(*) FROM answered_request",
+                         *Reports = "SELECT COUNT(*) FROM feedback", *Matches = "SELECT COUNT(*) FROM ranked_match";
+    for (int i = 0; i < 400; ++i) {
+        player.Call(WritePlayerEventRequest{"Event", {}});
+        player.Call(SendFeedbackRequest{"Feedback", "list"});
+        clock.Advance(1s);
+    }
+    EXPECT_LE(count(Events), 100);
+    EXPECT_LE(count(Reports), 20);
+    EXPECT_LE(count(Answers), 201);
+    accounts->Begin("match", {{player.Id, "", 0}});
+    for (const auto& [days, isKept] : {std::pair(29, true), {31, false}}) {
+        clock.Advance(days * 24h);
+        accounts->DoChores();
+        for (const char* rows : {Events, Answers, Matches}) EXPECT_EQ(count(rows) > 0, isKept) << rows << days;
+    }
+    EXPECT_GT(count(Reports), 0) << "nobody has read them yet";
+}
+
 TEST_F(AccountsTest, NonsenseChangesNothing) {
     Player player = LogIn("one");
     const auto send = [&](const char* operation, const std::string& body, const std::string& requestId = "id") {
@@ -446,7 +535,8 @@ TEST_F(AccountsTest, NonsenseChangesNothing) {
     EXPECT_EQ(send("PurchaseItem", purchase + "400}", ""), ErrorCode::General) << "without an id";
     EXPECT_EQ(send("PurchaseItem", std::string(100'000, '[')), ErrorCode::General);
     EXPECT_EQ(send("DROP TABLE player", "{}"), ErrorCode::General);
-    EXPECT_EQ(send("UpdateUserTitleDisplayName", R"({"DisplayName":"'); DROP TABLE player; --"})"), ErrorCode::None);
+    EXPECT_EQ(
+        send("UpdateUserTitleDisplayName", R"({"DisplayName":"'); DROP TABLE player; --"})", "name"), ErrorCode::None);
     for (const int32_t amount : {-1, 501, 2'000'000'000}) {
         const auto result =
             player.Function<IncrementCoinsRequestResult>("IncrementSilverCoins", IncrementCoinsRequest{amount});
@@ -492,6 +582,12 @@ TEST_F(AccountsTest, FriendsKnowEachOtherAndStrangersSeeOnlyWhatIsPublic) {
     EXPECT_THROW(one.Function<FriendRequestResult>("SendFriendRequest", FriendRequest{one.Id}), Error);
     two.Function<RemoveFriendRequestResult>("RemoveFriend", RemoveFriendRequest{one.Id});
     EXPECT_TRUE(one.Call(GetFriendsListRequest()).Friends.empty());
+
+    for (int i = 0; i < 1000; ++i) try {
+            one.Function<FriendRequestResult>("SendFriendRequest", FriendRequest{LogIn(std::to_string(i)).Id});
+        } catch (const Error&) { break; }
+    EXPECT_EQ(one.Call(GetFriendsListRequest()).Friends.size(), 200u);
+    EXPECT_THROW(two.Function<FriendRequestResult>("SendFriendRequest", FriendRequest{one.Id}), Error);
 }
 
 }  // namespace

@@ -77,9 +77,13 @@ static EmptyResult UpdateCharacterData(Transaction& call, const UpdateCharacterD
     auto character = FindCharacter(call, request.CharacterId);
     if (!character) throw Error{ErrorCode::General, "That character belongs to somebody else"};
     for (const auto& [key, text] : request.Data) {
+        const auto before = request.Before.find(key);
+        const bool hasBefore = before != request.Before.end();
+        if (hasBefore && before->second == text) continue;
         if (key == LevelKey) {
             const auto sent = ParseRecord<CharacterTitleDataLevel>(key, text);
-            const int64_t grown = int64_t(sent.TotalExperience) - character->Level.TotalExperience;
+            const auto old = hasBefore ? ParseRecord<CharacterTitleDataLevel>(key, before->second) : character->Level;
+            const int64_t grown = int64_t(sent.TotalExperience) - old.TotalExperience;
             const int64_t most = 10 * call.Content.Rules.HighestMatchExperience;
             character->Level =
                 WithExperience(character->Level, int32_t(std::clamp<int64_t>(grown, 0, most)), call.Config().Levels);

@@ -1,3 +1,4 @@
+#include "services/accounts/MergedText.h"
 #include "services/accounts/Operations.h"
 #include "services/accounts/PlayerData.h"
 #include "services/accounts/Players.h"
@@ -48,6 +49,15 @@ static GetUserDataResult GetUserReadOnlyData(Transaction& call, const GetUserRea
     return {ReadData(call, call.Player, 1)};
 }
 
+static std::string Join(
+    Transaction& call, const UpdateUserDataRequest& request, const std::string& key, const std::string& value) {
+    const auto before = request.Before.find(key);
+    if (before == request.Before.end()) return value;
+    const auto now = call.Db.One<std::string>(
+        "SELECT value FROM user_data WHERE player = :1 AND scope = 0 AND key = :2", call.Player, key);
+    return now ? MergeTexts(before->second.value_or(""), value, std::get<0>(*now)) : value;
+}
+
 static EmptyResult UpdateUserData(Transaction& call, const UpdateUserDataRequest& request) {
     for (const auto& [key, value] : request.Data) {
         if (!std::ranges::count(WritableKeys, key)) throw Error{ErrorCode::General, "Players have no such data"};
@@ -55,12 +65,13 @@ static EmptyResult UpdateUserData(Transaction& call, const UpdateUserDataRequest
             call.Db.Do("DELETE FROM user_data WHERE player = :1 AND scope = 0 AND key = :2", call.Player, key);
             continue;
         }
-        if (value->size() > LongestValue) throw Error{ErrorCode::General, "That is more than 64 KB"};
+        const std::string text = Join(call, request, key, *value);
+        if (text.size() > LongestValue) throw Error{ErrorCode::General, "That is more than 64 KB"};
         call.Db.Do(
             "INSERT INTO user_data (player, scope, key, value, updated, public) VALUES (:1, 0, :2, :3, :4, :5) "
             "ON CONFLICT (player, scope, key) "
             "DO UPDATE SET value = excluded.value, updated = excluded.updated, public = excluded.public",
-            call.Player, key, *value, call.Milliseconds(), int(request.Permission == UserDataPermission::Public));
+            call.Player, key, text, call.Milliseconds(), int(request.Permission == UserDataPermission::Public));
     }
     return {};
 }

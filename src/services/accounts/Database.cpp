@@ -16,12 +16,18 @@ constexpr int MostTries = 20;
 
 }  // namespace
 
+// When the library finds out by itself, there is no state: five blanks.
+static bool IsLost(const soci::postgresql_soci_error& error) {
+    const std::string state = error.sqlstate();
+    return state.starts_with("08") || state.starts_with("57P") || state == "     " ||
+           error.get_error_category() == soci::soci_error::connection_error;
+}
+
 // The server asks to run a transaction again that got in another's way. A lost connection is worth a try too: what came
 // through is known by its request.
 static bool IsWorthAnotherTry(const soci::postgresql_soci_error& error) {
     const std::string state = error.sqlstate();
-    return state == "40001" || state == "40P01" || state.starts_with("08") || state.starts_with("57P") ||
-           error.get_error_category() == soci::soci_error::connection_error;
+    return state == "40001" || state == "40P01" || IsLost(error);
 }
 
 struct Database::Job {
@@ -89,6 +95,12 @@ std::unique_ptr<Sql> Database::Borrow() {
 void Database::GiveBack(std::unique_ptr<Sql> connection) {
     std::lock_guard lock(idleMutex);
     idle.push_back(std::move(connection));
+}
+
+void Database::CloseIdle() {
+    std::vector<std::unique_ptr<Sql>> closing;
+    std::lock_guard lock(idleMutex);
+    std::swap(closing, idle);
 }
 
 // Of several processes that start at once, one does the work and the others wait for it.
@@ -178,7 +190,8 @@ void Database::Transact(const char* begin, const std::function<bool(Sql&)>& work
             sql->Do(work(*sql) ? "COMMIT" : "ROLLBACK");
             return GiveBack(std::move(sql));
         } catch (const soci::postgresql_soci_error& error) {
-            // This connection ends here, and its transaction with it.
+            // This connection ends here, and its transaction with it. The others ended with the same server.
+            if (IsLost(error)) CloseIdle();
             if (tries == MostTries || !IsWorthAnotherTry(error)) throw;
         } catch (...) {
             sql->Do("ROLLBACK");

@@ -30,6 +30,7 @@ private:
     std::unique_ptr<Sql> Connect() const;
     std::unique_ptr<Sql> Borrow();
     void GiveBack(std::unique_ptr<Sql> connection);
+    void CloseIdle();
     void Upgrade();
     void Transact(const char* begin, const std::function<bool(Sql&)>& work);
     void WriteJobs();

@@ -8,6 +8,7 @@ namespace vorlan::accounts {
 namespace {
 
 constexpr size_t LongestReport = 16'000;
+constexpr int ReportsOfOne = 20;  // that are kept for a player
 constexpr int64_t TimeToForward = 600'000, Day = 24 * 3'600'000, Forwarded = std::numeric_limits<int64_t>::max();
 
 EmptyResult SendFeedback(Transaction& call, const SendFeedbackRequest& request) {
@@ -15,6 +16,10 @@ EmptyResult SendFeedback(Transaction& call, const SendFeedbackRequest& request) 
     if (report.size() > LongestReport) throw Error{ErrorCode::General, "A report has at most 16 KB"};
     call.Db.Do("INSERT INTO feedback (player, change, report, at, due) VALUES (:1, :2, :3, :4, :5)", call.Player,
         call.Change, report, call.Milliseconds(), call.Milliseconds());
+    call.Db.Do(
+        "DELETE FROM feedback WHERE player = :1 AND change <= "
+        "(SELECT change FROM feedback WHERE player = :2 ORDER BY change DESC LIMIT 1 OFFSET :3)",
+        call.Player, call.Player, ReportsOfOne);
     return {};
 }
 
@@ -47,6 +52,10 @@ void ForwardFeedback(Database& database, const FeedbackBoard& board, UtcTime now
                        isTaken ? Forwarded : time + Day, kept.Player, kept.Change) == 1;
         });
     }
+}
+
+void ForgetFeedback(Sql& sql, int64_t before) {
+    sql.Do("DELETE FROM feedback WHERE due = :1 AND at < :2", Forwarded, before);
 }
 
 void AddFeedbackOperations(Operations& operations) { operations.Add(SendFeedback); }

@@ -2,11 +2,16 @@
 #include "services/accounts/Players.h"
 
 namespace vorlan::accounts {
+namespace {
+
+constexpr int MostFriends = 200;  // the list is read as a whole
+
+}  // namespace
 
 static GetFriendsListResult GetFriendsList(Transaction& call, const GetFriendsListRequest&) {
     GetFriendsListResult result;
     call.Db.Each<std::string, std::string>(
-        "SELECT other, username FROM friend JOIN player ON id = other WHERE player = :1 ORDER BY other",
+        "SELECT other, username FROM friend JOIN player ON id = other WHERE player = :1 ORDER BY other LIMIT :2",
         [&](const std::string& other, const std::string& username) {
             FriendInfo& info = result.Friends.emplace_back();
             info.FriendPlayFabId = other;
@@ -16,8 +21,13 @@ static GetFriendsListResult GetFriendsList(Transaction& call, const GetFriendsLi
             if (const auto id = ProviderId(call, other, "facebook")) info.FacebookInfo = {*id};
             if (const auto id = ProviderId(call, other, "steam")) info.SteamInfo = {*id};
         },
-        call.Player);
+        call.Player, MostFriends);
     return result;
+}
+
+static void CheckRoom(Transaction& call, const std::string& player) {
+    const auto count = call.Db.One<int64_t>("SELECT COUNT(*) FROM friend WHERE player = :1", player);
+    if (std::get<0>(*count) >= MostFriends) throw Error{ErrorCode::General, "That are too many friends"};
 }
 
 // Nobody has to agree: both are friends at once. A result of any kind makes the game say that it worked.
@@ -25,6 +35,7 @@ static FriendRequestResult SendFriendRequest(Transaction& call, const FriendRequ
     const std::string& other = request.FriendPlayFabId;
     if (other == call.Player || !call.Db.One<std::string>("SELECT id FROM player WHERE id = :1", other))
         throw Error{ErrorCode::AccountNotFound, "There is no such player"};
+    for (const std::string& player : {call.Player, other}) CheckRoom(call, player);
     FriendRequestResult result;
     result.FriendDisplayName = DisplayNameOf(call, other);
     constexpr const char* Befriend = "INSERT INTO friend (player, other) VALUES (:1, :2) ON CONFLICT DO NOTHING";

@@ -79,7 +79,7 @@ Identity LogIns::Verify(const std::string& provider, const std::string& token) c
     return {provider, verifier->second(token)};
 }
 
-std::string LogIns::Find(const Identity& identity) {
+std::string LogIns::Find(const Identity& identity) const {
     std::string player;
     database.Read([&](Sql& sql) {
         if (const auto row = sql.One<std::string>(
@@ -87,6 +87,15 @@ std::string LogIns::Find(const Identity& identity) {
             player = std::get<0>(*row);
     });
     return player;
+}
+
+bool LogIns::HasUsername(const std::string& player) const {
+    bool hasUsername = false;
+    database.Read([&](Sql& sql) {
+        hasUsername =
+            sql.One<std::string>("SELECT username FROM player WHERE id = :1 AND username <> ''", player).has_value();
+    });
+    return hasUsername;
 }
 
 LoginResult LogIns::Enter(const Identity& identity, bool mayCreate, const std::string& address) {
@@ -132,8 +141,13 @@ LoginResult LogIns::EnterWithPassword(const LoginWithPlayFabRequest& request, co
             hash = std::get<0>(*row);
     });
     if (hash.empty()) throw Error{ErrorCode::AccountNotFound, "There is no such account"};
-    if (!IsPassword(request.Password, hash))
-        throw Error{ErrorCode::InvalidUsernameOrPassword, "The username or password is wrong"};
+    try {
+        if (!IsPassword(request.Password, hash, address))
+            throw Error{ErrorCode::InvalidUsernameOrPassword, "The username or password is wrong"};
+    } catch (const Error& error) {
+        if (error.Code == ErrorCode::TooManyCalls) passwordFailures.GiveBack(guesser);  // nobody has judged it
+        throw;
+    }
     passwordFailures.Forget(guesser);
     database.Write([&](Sql& sql) {
         HandOutTicket(sql, result);

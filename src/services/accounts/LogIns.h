@@ -35,6 +35,9 @@ public:
 
     std::string PlayerOf(const std::string& ticket);  // throws an Error without a good one, or for a banned player
 
+    std::string Find(const Identity& identity) const;  // the player whom it leads to; empty without one
+    bool HasUsername(const std::string& player) const;
+
     Identity Verify(const std::string& provider, const std::string& token) const;
 
     // An account that nobody logs into. Nothing happens when it is there already.
@@ -43,7 +46,6 @@ public:
 private:
     LoginResult Enter(const Identity& identity, bool mayCreate, const std::string& address);
     LoginResult EnterWithPassword(const LoginWithPlayFabRequest& request, const std::string& address);
-    std::string Find(const Identity& identity);
     bool Create(Sql& sql, const std::string& player);  // false when there is such an account
     void HandOutTicket(Sql& sql, LoginResult& result);
 

@@ -14,13 +14,13 @@ Operations::Operations(const LogIns& logIns) {
     AddFeedbackOperations(*this);
 }
 
-PreparedCall Operations::Prepare(const std::string& name, const std::string& body) const {
+PreparedCall Operations::Prepare(const std::string& name, const std::string& body, const Caller& caller) const {
     const JsonDocument document = ParseJson(name, body);
     if (name == ExecuteCloudScriptRequest::Call::Name)
         return PrepareFunction(Read<ExecuteCloudScriptRequest>(document));
     const auto found = operations.find(name);
     if (found == operations.end()) throw Error{ErrorCode::General, "There is no such operation"};
-    return found->second(document);
+    return found->second(document, caller);
 }
 
 PreparedCall Operations::PrepareFunction(const ExecuteCloudScriptRequest& request) const {

@@ -17,20 +17,27 @@ struct PreparedCall {
 
 class LogIns;
 
+struct Caller {
+    std::string Player;
+    std::string Address;  // where the call comes from
+};
+
 // What players who are logged in may ask for, by name: operations, and the server functions behind ExecuteCloudScript.
 class Operations {
 public:
     explicit Operations(const LogIns& logIns);
 
-    PreparedCall Prepare(const std::string& name, const std::string& body) const;  // throws an Error, or a JsonError
+    PreparedCall Prepare(const std::string& name, const std::string& body,
+        const Caller& caller) const;  // throws an Error, or a JsonError
 
     // What takes long, such as asking others, is done in `prepare`, before the transaction begins.
     template <class Request>
     void Add(typename Request::Call::Result (*run)(Transaction&, const Request&),
-        std::function<void(Request&)> prepare = {}) {
-        operations[Request::Call::Name] = [run, prepare](const JsonDocument& body) -> PreparedCall {
+        std::function<void(Request&, const Caller&)> prepare = {}) {
+        operations[Request::Call::Name] = [run, prepare](
+                                              const JsonDocument& body, const Caller& caller) -> PreparedCall {
             Request request = Read<Request>(body);
-            if (prepare) prepare(request);
+            if (prepare) prepare(request, caller);
             return {Request::Call::Kind, [run, request](Transaction& call) { return ToJsonText(run(call, request)); }};
         };
     }
@@ -60,7 +67,7 @@ private:
     }
     PreparedCall PrepareFunction(const ExecuteCloudScriptRequest& request) const;
 
-    std::unordered_map<std::string, std::function<PreparedCall(const JsonDocument&)>> operations;
+    std::unordered_map<std::string, std::function<PreparedCall(const JsonDocument&, const Caller&)>> operations;
     std::unordered_map<std::string, std::function<Function(const JsonDocument&)>> functions;
 };
 

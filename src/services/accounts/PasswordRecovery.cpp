@@ -70,11 +70,11 @@ std::string PasswordRecovery::PlayerOf(Sql& sql, const std::string& code) {
 }
 
 // Whoever was logged in with the old password is not any more.
-bool PasswordRecovery::SetPassword(const std::string& code, const std::string& password) {
+bool PasswordRecovery::SetPassword(const std::string& code, const std::string& password, const std::string& address) {
     bool isKnown = false;
     database.Read([&](Sql& sql) { isKnown = !PlayerOf(sql, code).empty(); });
     if (!isKnown) return false;
-    const std::string hash = HashPassword(password);
+    const std::string hash = HashPassword(password, address);
     bool isSet = false;
     database.Write([&](Sql& sql) {
         const std::string player = PlayerOf(sql, code);
@@ -87,12 +87,13 @@ bool PasswordRecovery::SetPassword(const std::string& code, const std::string& p
     return isSet;
 }
 
-HttpAnswer PasswordRecovery::TakeForm(const std::string& form) {
+HttpAnswer PasswordRecovery::TakeForm(const HttpRequest& request) {
+    const std::string& form = request.Body;
     const std::string password = FieldOf(form, "password");
     if (password.size() < 6 || password.size() > 100)
         return Tell("<p>A password has 6 to 100 characters. Please go back and try again.", 400);
     try {
-        if (!SetPassword(FieldOf(form, "code"), password))
+        if (!SetPassword(FieldOf(form, "code"), password, request.Address))
             return Tell("<p>This link is too old. Please ask for another letter.", 400);
     } catch (const std::exception&) {  // too many log in just now, or the database is away
         return Tell("<p>That doesn't work just now. Please go back and try again in a minute.", 503);
@@ -101,7 +102,7 @@ HttpAnswer PasswordRecovery::TakeForm(const std::string& form) {
 }
 
 HttpAnswer PasswordRecovery::AnswerPage(const HttpRequest& request) {
-    if (request.Method == "POST") return TakeForm(request.Body);
+    if (request.Method == "POST") return TakeForm(request);
     const size_t question = request.Path.find('?');
     const std::string code = question == std::string::npos ? "" : FieldOf(request.Path.substr(question + 1), "code");
     if (!std::ranges::all_of(code, [](unsigned char each) { return std::isxdigit(each); })) return Tell("", 400);

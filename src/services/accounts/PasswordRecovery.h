@@ -27,8 +27,8 @@ public:
 
 private:
     std::string PlayerOf(Sql& sql, const std::string& code);  // empty for a wrong code, or an old one
-    bool SetPassword(const std::string& code, const std::string& password);
-    HttpAnswer TakeForm(const std::string& form);
+    bool SetPassword(const std::string& code, const std::string& password, const std::string& address);
+    HttpAnswer TakeForm(const HttpRequest& request);
 
     Database& database;
     const Clock& clock;

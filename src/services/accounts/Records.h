@@ -208,6 +208,8 @@ VORLAN_DESCRIBE(UpdateUserTitleDisplayNameResult, (), (DisplayName))
 struct UpdateUserTitleDisplayNameRequest {
     using Call = Operation<"UpdateUserTitleDisplayName", CallKind::Change, UpdateUserTitleDisplayNameResult>;
     std::string DisplayName;
+
+    void Follow(const UpdateUserTitleDisplayNameRequest&) {}  // the last name counts
 };
 VORLAN_DESCRIBE(UpdateUserTitleDisplayNameRequest, (), (DisplayName))
 
@@ -240,8 +242,12 @@ struct UpdateUserDataRequest {
     using Call = Operation<"UpdateUserData", CallKind::Change, EmptyResult>;
     std::map<std::string, std::optional<std::string>> Data;  // none deletes a key
     UserDataPermission Permission = UserDataPermission::Private;
+    // What the game had before it changed that. So what another device has done meanwhile stays.
+    std::map<std::string, std::optional<std::string>> Before{};
+
+    void Follow(const UpdateUserDataRequest& earlier) { Before = earlier.Before; }
 };
-VORLAN_DESCRIBE(UpdateUserDataRequest, (), (Data, Permission))
+VORLAN_DESCRIBE(UpdateUserDataRequest, (), (Data, Permission, Before))
 
 // Characters.
 
@@ -268,8 +274,9 @@ struct UpdateCharacterDataRequest {
     std::string CharacterId;
     std::map<std::string, std::string> Data;
     UserDataPermission Permission = UserDataPermission::Private;
+    std::map<std::string, std::string> Before{};  // as for the player's own data
 };
-VORLAN_DESCRIBE(UpdateCharacterDataRequest, (), (CharacterId, Data, Permission))
+VORLAN_DESCRIBE(UpdateCharacterDataRequest, (), (CharacterId, Data, Permission, Before))
 
 struct GetCharacterStatisticsResult {
     std::map<std::string, int32_t> CharacterStatistics;

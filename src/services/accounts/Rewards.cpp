@@ -9,16 +9,23 @@
 #include <cmath>
 
 namespace vorlan::accounts {
+namespace {
+
+constexpr int64_t MatchesAtOnce = 20;  // that a device may tell of after it couldn't for a while
+
+}  // namespace
 
 static GrantItemsAfterMatchResult GrantItemsAfterMatch(Transaction& call, const GrantItemsAfterMatchRequest& request) {
     const MatchRewardRules& rules = call.Content.Rules.MatchReward;
     GrantItemsAfterMatchResult result;
     result.Success = true;
 
+    const int64_t now = call.Milliseconds(), pause = rules.SecondsBetween * 1000;
     const auto row = call.Db.One<int64_t, int64_t, int64_t>(
         "SELECT last, day, matches_today FROM reward WHERE player = :1", call.Player);
-    const auto [last, day, today] = row.value_or(std::tuple(0, 0, 0));
-    if (call.Milliseconds() < last + rules.SecondsBetween * 1000) return result;
+    const auto [last, day, today] = row.value_or(std::tuple(now - pause, 0, 0));
+    const int64_t paidUntil = std::max(last + pause, now - (MatchesAtOnce - 1) * pause);
+    if (now < paidUntil) return result;
 
     const auto ranked = request.MatchConfig.RankedMatch ? TakeRankedReward(call) : std::nullopt;
     const int64_t matchesToday = day == call.Day() ? today : 0;
@@ -29,7 +36,7 @@ static GrantItemsAfterMatchResult GrantItemsAfterMatch(Transaction& call, const 
         "INSERT INTO reward (player, matches, wins, last, day, matches_today) VALUES (:1, 1, :2, :3, :4, :5) "
         "ON CONFLICT (player) DO UPDATE SET matches = reward.matches + 1, wins = reward.wins + excluded.wins, "
         "last = excluded.last, day = excluded.day, matches_today = excluded.matches_today",
-        call.Player, int(hasWon), call.Milliseconds(), call.Day(), matchesToday + !ranked);
+        call.Player, int(hasWon), paidUntil, call.Day(), matchesToday + !ranked);
 
     float coins = rules.SilverCoinsBase + float(DrawNumber(rules.RandomMinAppender, rules.RandomMaxAppender));
     if (ranked) coins *= rules.RankedMultiplier;

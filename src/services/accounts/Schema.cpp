@@ -201,6 +201,11 @@ CREATE INDEX feedback_due ON feedback (due);
     R"(
 ALTER TABLE ranked_match ADD COLUMN fighter TEXT NOT NULL DEFAULT '';
 ALTER TABLE ranked_match DROP COLUMN rating_done;
+)",
+    R"(
+ALTER TABLE answered_request ADD COLUMN error BIGINT NOT NULL DEFAULT 0;  -- then the answer says why
+CREATE INDEX event_at ON event (at);
+CREATE INDEX ranked_match_begun ON ranked_match (begun);
 )"};
 
 }  // namespace

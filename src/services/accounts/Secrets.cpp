@@ -4,9 +4,11 @@
 
 #include <sodium.h>
 
-#include <atomic>
+#include <condition_variable>
+#include <map>
+#include <mutex>
 #include <new>
-#include <semaphore>
+#include <set>
 
 namespace vorlan::accounts {
 
@@ -19,24 +21,38 @@ static std::string ToHex(const uint8_t* bytes, size_t size) {
 
 namespace {
 
+// Of each address one password is hashed at a time, so that nobody keeps the others out.
 class Turn {
 public:
-    Turn() {
-        if (++waiting > MostWaiting) {
-            --waiting;
+    explicit Turn(const std::string& address) : address(address) {
+        std::unique_lock lock(mutex);
+        if (waiting >= MostWaiting || ofAddress[address] >= MostOfOne)
             throw Error{ErrorCode::TooManyCalls, "Too many log in at once"};
-        }
-        free.acquire();
+        ++waiting;
+        ++ofAddress[address];
+        freed.wait(lock, [&] { return hashing.size() < MostHashing && !hashing.contains(address); });
+        hashing.insert(address);
     }
     ~Turn() {
-        free.release();
-        --waiting;
+        {
+            std::lock_guard lock(mutex);
+            hashing.erase(address);
+            --waiting;
+            if (--ofAddress[address] == 0) ofAddress.erase(address);
+        }
+        freed.notify_all();
     }
 
 private:
-    static constexpr int MostWaiting = 8;
-    static inline std::atomic<int> waiting = 0;
-    static inline std::counting_semaphore<2> free{2};
+    static constexpr int MostWaiting = 8, MostOfOne = 4;
+    static constexpr size_t MostHashing = 2;
+    static inline std::mutex mutex;
+    static inline std::condition_variable freed;
+    static inline int waiting = 0;
+    static inline std::map<std::string, int> ofAddress;
+    static inline std::set<std::string> hashing;
+
+    const std::string address;
 };
 
 }  // namespace
@@ -53,8 +69,8 @@ std::string HashOf(std::string_view secret) {
     return ToHex(hash, sizeof hash);
 }
 
-std::string HashPassword(const std::string& password) {
-    const Turn turn;
+std::string HashPassword(const std::string& password, const std::string& address) {
+    const Turn turn(address);
     char hash[crypto_pwhash_STRBYTES];
     if (crypto_pwhash_str(hash, password.data(), password.size(), crypto_pwhash_OPSLIMIT_INTERACTIVE,
             crypto_pwhash_MEMLIMIT_INTERACTIVE) != 0)
@@ -62,8 +78,8 @@ std::string HashPassword(const std::string& password) {
     return hash;
 }
 
-bool IsPassword(const std::string& password, const std::string& hash) {
-    const Turn turn;
+bool IsPassword(const std::string& password, const std::string& hash, const std::string& address) {
+    const Turn turn(address);
     return crypto_pwhash_str_verify(hash.c_str(), password.data(), password.size()) == 0;
 }
 

@@ -1,6 +1,7 @@
 #include "services/accounts/ServiceContent.h"
 
 #include "base/Files.h"
+#include "base/JsonText.h"
 #include "services/accounts/Rules.h"
 
 #include <algorithm>
@@ -75,6 +76,7 @@ ServiceContent::ServiceContent(
     ReadJson(JsonPlace(ReadFile(folder, NewsFile)), News);
     Talents = TalentTree::Read(folder.parent_path() / "characters/talents.asset.json");
     ReadTitleData(folder);
+    TitleData["STARTING_BALANCES"] = ToJsonText(Rules.StartingBalances);
     for (const auto& [key, text] : moreTitleData) TitleData[key] = text;
 
     AuthoredCatalog catalog;

@@ -1,0 +1,77 @@
+#include "services/accounts/MergedText.h"
+
+#include <boost/json.hpp>
+
+#include <algorithm>
+
+namespace vorlan::accounts {
+
+using JsonValue = boost::json::value;
+
+static JsonValue Merge(const JsonValue* before, const JsonValue& after, const JsonValue& now);
+
+static const JsonValue* Find(const JsonValue* record, std::string_view key) {
+    return record && record->is_object() ? record->get_object().if_contains(key) : nullptr;
+}
+
+// By what the entries of a list are told apart; none for plain values.
+static const JsonValue* IdOf(const JsonValue& entry) {
+    for (const char* key : {"ItemId", "Character", "StoreType"})
+        if (const JsonValue* id = Find(&entry, key)) return id;
+    return nullptr;
+}
+
+static const JsonValue* FindEntry(const JsonValue* list, const JsonValue& id) {
+    if (!list || !list->is_array()) return nullptr;
+    for (const JsonValue& entry : list->get_array())
+        if (const JsonValue* own = IdOf(entry); own && *own == id) return &entry;
+    return nullptr;
+}
+
+static JsonValue MergeLists(const JsonValue* before, const JsonValue& after, const JsonValue& now) {
+    boost::json::array merged;
+    for (const JsonValue& theirs : now.get_array()) {
+        const JsonValue* id = IdOf(theirs);
+        if (!id) return after;
+        const JsonValue *old = FindEntry(before, *id), *own = FindEntry(&after, *id);
+        if (own) merged.push_back(Merge(old, *own, theirs));
+        else if (!old) merged.push_back(theirs);  // it is new there, and not gone here
+    }
+    for (const JsonValue& own : after.get_array()) {
+        const JsonValue* id = IdOf(own);
+        if (!id || (!FindEntry(&now, *id) && !FindEntry(before, *id))) merged.push_back(own);
+    }
+    return merged;
+}
+
+static JsonValue Add(const JsonValue* before, const JsonValue& after, const JsonValue& now) {
+    if (after.is_int64() && now.is_int64() && (!before || before->is_int64()))
+        return std::max<int64_t>(0, now.get_int64() + after.get_int64() - (before ? before->get_int64() : 0));
+    return std::max(
+        0.0, now.to_number<double>() + after.to_number<double>() - (before ? before->to_number<double>() : 0));
+}
+
+static JsonValue Merge(const JsonValue* before, const JsonValue& after, const JsonValue& now) {
+    if (before ? after == *before : after == now) return now;
+    if (before && before->is_null()) before = nullptr;
+    if (after.is_number() && now.is_number() && (!before || before->is_number())) return Add(before, after, now);
+    if (after.is_array() && now.is_array()) return MergeLists(before, after, now);
+    if (!after.is_object() || !now.is_object()) return after;
+    JsonValue merged = now;
+    for (const auto& [key, own] : after.get_object()) {
+        const JsonValue* theirs = Find(&now, key);
+        merged.get_object()[key] = theirs ? Merge(Find(before, key), own, *theirs) : own;
+    }
+    return merged;
+}
+
+std::string MergeTexts(const std::string& before, const std::string& after, const std::string& now) {
+    if (after == before) return now;
+    boost::json::error_code unreadable;
+    const JsonValue old = boost::json::parse(before, unreadable);
+    const JsonValue own = boost::json::parse(after, unreadable), theirs = boost::json::parse(now, unreadable);
+    if (!own.is_object() || !theirs.is_object()) return after;
+    return boost::json::serialize(Merge(&old, own, theirs));
+}
+
+}  // namespace vorlan::accounts
