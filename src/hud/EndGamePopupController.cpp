@@ -11,6 +11,7 @@
 #include "match/flow/MatchManager.h"
 #include "match/flow/UntilOrAfter.h"
 #include "match/view/CharacterEventHandler.h"
+#include "player/ads/AdvertisementManager.h"
 #include "player/rooms/PhotonExtensionMethods.h"
 
 #include <algorithm>
@@ -19,8 +20,8 @@ namespace vorlan {
 
 VORLAN_COMPONENT(EndGamePopupController, Component,
     (content, header, victoryClip, defeatedClip, results, portraits, continueButton, winnerPreview, winnerAnimationTime,
-        rematchWrapper, rematchTextElement, rematchTotalTime, rematchTimer, rewardsPopup),
-    (OnRematchClicked, OnContinueClicked, OnContinueRewardsPopup))
+        rematchWrapper, rematchTextElement, rematchTotalTime, rematchTimer, rematchAdPopup, rewardsPopup),
+    (OnRematchClicked, OnWatchBeforeRematch, OnContinueClicked, OnContinueRewardsPopup, OnWatchRewardedAd))
 
 static std::string WinnersHeader(const sim::Frame& frame) {
     if (frame.RuntimeConfig().GameConfig.TutorialEnabled()) return "";
@@ -130,9 +131,9 @@ void EndGamePopupController::CreateRematchWishes() {
     }
 }
 
-void EndGamePopupController::OnRematchPlayer(int playerRoomIndex) {
+void EndGamePopupController::OnRematchPlayer(int playerRoomIndex, bool isWanted) {
     auto wish = rematchTextElements.find(playerRoomIndex);
-    if (wish != rematchTextElements.end()) SetShown(wish->second->wantsToRematch, true);
+    if (wish != rematchTextElements.end()) SetShown(wish->second->wantsToRematch, isWanted);
 }
 
 void EndGamePopupController::OnPlayerLeftCheckRematch(const RoomMember& player) {
@@ -145,12 +146,40 @@ void EndGamePopupController::OnRematchStarting() {
     SetShown(rematchTimer->overlay, true);
 }
 
-void EndGamePopupController::OnRematchClicked() { MatchManager::Instance()->AskForRematch(); }
+// Whoever never goes back to the menu has to see the videos here.
+void EndGamePopupController::OnRematchClicked() {
+    const RoomMember& local = PhotonExtensionMethods::Realtime().LocalPlayer();
+    if (PhotonExtensionMethods::GetRematch(local.Properties)) return;
+    const auto* advertisements = AdvertisementManager::Instance();
+    const bool isDue =
+        advertisements && !PhotonExtensionMethods::IsSpectator(local) && advertisements->ShouldShowAdvertisement(1);
+    if (isDue && rematchAdPopup) return rematchAdPopup->SetActive(true);
+    if (advertisements) advertisements->IncrementMatchesPlayed();
+    MatchManager::Instance()->AskForRematch();
+}
+
+void EndGamePopupController::OnWatchBeforeRematch() {
+    SetShown(rematchAdPopup, false);
+    AdvertisementManager::Instance()->OnAfterMatchShowVideo(false);
+    StartRoutine(CRAskAfterVideo());
+}
+
+Routine EndGamePopupController::CRAskAfterVideo() {
+    co_await Until([] { return !AdvertisementManager::Instance()->IsWatchingAdvertisement; });
+    MatchManager::Instance()->AskForRematch();
+}
+
+void EndGamePopupController::OnWatchRewardedAd() {
+    AdvertisementManager::Instance()->OnShowRewardedAd([self = Ref(this)](ShowResult, VorlanCurrencies, int) {
+        if (self) self->OnContinueRewardsPopup();
+    });
+}
 
 void EndGamePopupController::OnContinueClicked() { StartRoutine(CRContinue()); }
 
-// What the match has brought may still be on its way.
+// What the match has brought may still be on its way. Nobody is pulled out of it into another match.
 Routine EndGamePopupController::CRContinue() {
+    PhotonExtensionMethods::SetRematch(PhotonExtensionMethods::Realtime().LocalPlayer(), false);
     continueButton->interactable = false;
     rematchTimer->Hide();
     co_await UntilOrAfter(3, [] { return !GameManager::Instance()->isRewardPending; });

@@ -25,15 +25,18 @@ public:
     Ref<RematchTextElement> rematchTextElement;
     float rematchTotalTime = 10;
     Ref<RematchTimer> rematchTimer;
+    Ref<SceneObject> rematchAdPopup;  // a video is due before the next match
     Ref<EndGameRewardsPopup> rewardsPopup;
 
     void GameEnd(GameEndData data);
-    void OnRematchPlayer(int playerRoomIndex);
+    void OnRematchPlayer(int playerRoomIndex, bool isWanted);
     void OnPlayerLeftCheckRematch(const RoomMember& player);
     void OnRematchStarting();
     void OnRematchClicked();
+    void OnWatchBeforeRematch();
     void OnContinueClicked();
     void OnContinueRewardsPopup();
+    void OnWatchRewardedAd();
 
 private:
     void OnEnable() override;
@@ -42,6 +45,7 @@ private:
     void CreateRematchWishes();
     Routine CRShowEndScreen(GameEndData data);
     Routine CRContinue();
+    Routine CRAskAfterVideo();
 
     std::map<int, Ref<RematchTextElement>> rematchTextElements;  // by place in the room
     Subscription ratingUpdated, rematchStarting;

@@ -34,7 +34,8 @@ void HudController::OnStart() {
     if (VorlanManager::Instance() && VorlanManager::Instance()->cinematicMode) HideAll();
     if (auto* match = GameManager::Instance()) {
         gameEnded = match->Ended.Add([this](GameEndData data) { EndGame(data); });
-        rematchWanted = match->RematchWanted.Add([this](const RoomMember& player) { OnRematchPlayer(player); });
+        rematchWanted = match->RematchWanted.Add(
+            [this](const RoomMember& player, bool isWanted) { OnRematchPlayer(player, isWanted); });
         playerLeft = match->PlayerLeftAfterMatch.Add([this](const RoomMember& player) {
             if (endGameController) endGameController->OnPlayerLeftCheckRematch(player);
         });
@@ -136,9 +137,9 @@ void HudController::ShowTimer(const sim::GameState& state, const sim::AbstractGa
     if (seconds <= timeToChangeText) timerText->colour = timeToChangeColor;
 }
 
-void HudController::OnRematchPlayer(const RoomMember& player) {
+void HudController::OnRematchPlayer(const RoomMember& player, bool isWanted) {
     if (PhotonExtensionMethods::IsSpectator(player)) return;  // he has no place among the fighters
-    if (endGameController) endGameController->OnRematchPlayer(PhotonExtensionMethods::GetRoomIndex(player));
+    if (endGameController) endGameController->OnRematchPlayer(PhotonExtensionMethods::GetRoomIndex(player), isWanted);
 }
 
 void HudController::EndGame(GameEndData data) {

@@ -11,6 +11,7 @@
 #include "player/account/PlayFabCloudScriptManager.h"
 #include "player/account/PlayFabManager.h"
 #include "player/fighters/CharacterConfig.h"
+#include "player/inventory/InventoryActiveGear.h"
 #include "player/levels/PlayerLevelingManager.h"
 #include "player/rooms/PhotonExtensionMethods.h"
 #include "player/rooms/PlayerConfigs.h"
@@ -45,12 +46,20 @@ Routine GameEventHandler::CRSendPreMatchEvent() {
     if (auto* manager = GameManager::Instance()) manager->SendPreMatchEvent();
 }
 
+// Who came too late for a fighter of his own has watched, whatever his table says.
+static bool HasOnlyWatched() {
+    const sim::SimGame& game = *GameManager::Game();
+    if (IsSpectator(Realtime().LocalPlayer()) || game.LocalPlayers().empty()) return true;
+    const auto player = sim::SimPlayerRef::FromSeat(game.LocalPlayers().front());
+    return !GameManager::CurrentFrame()->GetPlayerData(player);
+}
+
 // The order counts: others read what has been noted so far.
 void GameEventHandler::OnGameEnded(const sim::EventGameEnded& event) {
     GameManager* manager = GameManager::Instance();
     MatchManager* match = MatchManager::Instance();
     if (!manager || !match) return;
-    const bool isSpectator = IsSpectator(Realtime().LocalPlayer());
+    const bool isSpectator = HasOnlyWatched();
     const bool isLesson = GameManager::CurrentRuntimeConfig().GameConfig.TutorialEnabled();
     const bool isRanked = match->IsRankedMatch();
     const bool hasWon = GameManager::LocalPlayerHasWon(event);
@@ -128,7 +137,7 @@ void GameEventHandler::DrawRandomBots() {
         if (!spot.characterRequest.IsRandom) continue;
         const sim::Characters character = VorlanManager::AllRandomCharacter();
         spot.characterRequest.Character = EnumName(character);
-        spot.characterRequest.Gear = {.Character = character};
+        spot.characterRequest.Gear = InventoryActiveGear::GetRandomCharacterGear(character);
     }
     SetRoomProperties(*settings);
 }

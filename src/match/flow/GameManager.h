@@ -75,7 +75,7 @@ public:
     Listeners<GameEndData> Ended;  // the end is to be shown
     Listeners<> RatingUpdated;     // the result of a ranked match is known
     Listeners<> RematchStarting;
-    Listeners<const RoomMember&> RematchWanted;
+    Listeners<const RoomMember&, bool> RematchWanted;  // or not any more
     Listeners<const RoomMember&> PlayerLeftAfterMatch;
 
     void LeaveMatch(bool mayShowVideo = true);  // to the menu

@@ -8,6 +8,7 @@
 #include "player/rooms/PhotonExtensionMethods.h"
 #include "player/rooms/PlayerConfigs.h"
 #include "sim/character/CharacterData.h"
+#include "sim/rules/Matchmaking.h"
 
 #include <algorithm>
 
@@ -20,11 +21,15 @@ void GameManager::OnCreate() {
     roomNews = Realtime().Add(*this);
 }
 
-// The bot takes the fighter and the look that its place in the room asks for.
-static void ConfigureBot(const RoomAISpot& spot, sim::PlayerConfig& bot) {
-    const RoomCharacterRequest& request = spot.characterRequest;
-    if (!SetFighter(bot, request)) return LogWarning("A bot can't play {0}.", request.Character);
-    bot.UserName = request.Character;
+// After a match those who were drawn have become others. Each bot sits where it sat before.
+static void ConfigureBots(const RoomProperties& settings, std::vector<sim::PlayerConfig>& bots) {
+    for (const RoomAISpot& spot : settings.roomAISpots) {
+        const auto bot = std::ranges::find(bots, spot.roomIndex, &sim::PlayerConfig::IndexInRoom);
+        if (bot == bots.end() || !spot.characterRequest.IsRandom) continue;
+        if (!SetBot(*bot, spot.characterRequest, settings))
+            LogWarning("A bot can't play {0}.", spot.characterRequest.Character);
+    }
+    DressApart(bots, AsPlayerConfigs(GetPlayablePlayers(Realtime().CurrentRoom())), true);
 }
 
 static std::optional<RankedResult> GetRankedResult(const PropertyTable& table) {
@@ -48,11 +53,8 @@ void GameManager::ForgetLastMatch() {
 void GameManager::OnPhotonCustomRoomPropertiesChanged(const PropertyTable& changed) {
     MatchManager* match = MatchManager::Instance();
     if (!match) return;
-    if (auto settings = GetRoomProperties(changed); settings && match->currentRuntimeConfig) {
-        std::vector<sim::PlayerConfig>& bots = match->currentRuntimeConfig->GameConfig.Bots;
-        const size_t count = std::min(bots.size(), settings->roomAISpots.size());
-        for (size_t i = 0; i < count; ++i) ConfigureBot(settings->roomAISpots[i], bots[i]);
-    }
+    if (auto settings = GetRoomProperties(changed); settings && match->currentRuntimeConfig)
+        ConfigureBots(*settings, match->currentRuntimeConfig->GameConfig.Bots);
     if (!match->IsRankedMatch() || match->ScoresCalculated()) return;
     if (auto result = GetRankedResult(changed)) rankedResult = std::move(result);
     for (int team : {0, 1}) {
@@ -68,8 +70,8 @@ void GameManager::UpdateTeamWin(int teamId, bool hasWon) {
 
 void GameManager::OnPhotonPlayerPropertiesChanged(const RoomMember& player, const PropertyTable& changed) {
     const MatchManager* match = MatchManager::Instance();
-    if (!match || match->GameRunning() || !GetRematch(changed)) return;
-    RematchWanted.Call(player);
+    if (!match || match->GameRunning() || !changed.contains(PlayerKeys::Rematch)) return;
+    RematchWanted.Call(player, GetRematch(changed));
     CheckForRematch();
 }
 

@@ -113,7 +113,8 @@ TEST_F(RoomTest, BooksAreKeptOfTheMatch) {
 TEST_F(RoomTest, RematchBeginsWhenAllHaveAskedForIt) {
     ASSERT_TRUE(manager->gameEnded);
     int wishes = 0;
-    const Subscription wanted = manager->RematchWanted.Add([&](const RoomMember&) { ++wishes; });
+    const Subscription wanted =
+        manager->RematchWanted.Add([&](const RoomMember&, bool isWanted) { wishes += isWanted; });
     guest->client.SetLocalProperties({{"Rematch", true}});
     engine.Step();
     EXPECT_EQ(rematches, 0);
@@ -135,15 +136,15 @@ TEST_F(RoomTest, WhoLeavesNoLongerHoldsUpTheRematch) {
 
 TEST_F(RoomTest, BotsTakeTheFightersOfTheirPlaces) {
     RoomProperties settings;
-    settings.roomAISpots.resize(3);  // more than there are bots
-    settings.roomAISpots[0].characterRequest = {
-        .Character = "anubis", .IsRandom = true, .Gear = {.ColorPaletteIndex = 2}};
+    settings.roomAISpots = {{.roomIndex = 2, .characterRequest = {.Character = "Cupid", .IsRandom = true}},
+        {.roomIndex = 1,
+            .characterRequest = {.Character = "anubis", .IsRandom = true, .Gear = {.ColorPaletteIndex = 2}}}};
     PhotonExtensionMethods::SetRoomProperties(settings);
     engine.Step();
     const sim::PlayerConfig& bot = match->currentRuntimeConfig->GameConfig.Bots.at(0);
     EXPECT_EQ(bot.Character, "Anubis");
     EXPECT_EQ(bot.ColorPaletteIndex, 2);
-    settings.roomAISpots[0].characterRequest.Character = "../Nobody";
+    settings.roomAISpots[1].characterRequest.Character = "../Nobody";
     PhotonExtensionMethods::SetRoomProperties(settings);
     engine.Step();
     EXPECT_EQ(bot.Character, "Anubis");

@@ -136,7 +136,7 @@ void MatchManager::OnJoinedRoom() {
     for (const RoomMember& player : room.Players)
         if (IsSpectator(player)) spectators.push_back(player.NickName);
     if (!rematch.IsMoving() && JoinRoomSnapshot()) return;
-    if (SnapshotLoading()) phase = MatchPhase::None;  // the match is over
+    if (SnapshotLoading()) return OnRejoinFailed();
     if (!IsMatchManagerControlledRoom()) return;
     if (!IsMatchMaking()) return void(Realtime().LeaveRoom());
     phase = MatchPhase::Gathering;
@@ -151,7 +151,10 @@ void MatchManager::OnLeftRoom() {
     matchPlace.reset();
     const bool isOnHisWay = phase == MatchPhase::Searching || SnapshotLoading() || rematch.IsMoving();
     if (phase == MatchPhase::None) roomType = RoomTypes::None;
-    else if (!isOnHisWay && !LocalGame()) OnCancelSearching();  // somebody has put him out
+    if (isOnHisWay || LocalGame() || phase == MatchPhase::None || IsLeaving()) return;
+    const bool isPutOut = IsMatchMaking() && !Realtime().IsIdle();  // by the others, for whom he was too slow
+    if (isPutOut) ShowToast("toasts.room.put_out");
+    OnCancelSearching();
 }
 
 // Of a match the arena's own manager tells.

@@ -38,12 +38,10 @@ void MatchManager::RejoinLastMatch() {
     phase = MatchPhase::Returning;
     VorlanManager::onlineMode = true;
     const FrameSetupData& last = memory->FrameData();
-    auto matchIsOver = [this] {  // yet his friends are still in the room
-        SetShown(roomSnapshotOverlay, false);
-    };
-    startRoutine = StartRoutine(CRJoinRoom(last.Region, last.LastRoom, matchIsOver, [this] { OnRejoinFailed(); }));
+    startRoutine = StartRoutine(CRJoinRoom(last.Region, last.LastRoom, {}, [this] { OnRejoinFailed(); }));
 }
 
+// It is over.
 void MatchManager::OnRejoinFailed() {
     rejoin.Forget();
     GiveUp();
@@ -52,7 +50,8 @@ void MatchManager::OnRejoinFailed() {
 bool MatchManager::JoinRoomSnapshot() {
     const Room* room = Realtime().CurrentRoom();
     const auto arena = GetArena(room);
-    if (!IsStarted(room) || !arena || arena->Arena.empty()) return false;
+    const bool isOver = !GetRematchRoomName(room).empty();
+    if (!IsStarted(room) || isOver || !arena || arena->Arena.empty()) return false;
     SetShown(roomSnapshotOverlay, true);
     // Who has no seat among friends came too late to fight.
     const RoomMember& local = Realtime().LocalPlayer();

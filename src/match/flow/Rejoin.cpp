@@ -14,15 +14,20 @@ namespace vorlan {
 
 using PhotonExtensionMethods::Realtime;
 
-// In the menu, asks the region where the player last fought whether his place is still kept.
+// In the menu, asks the region where the player last fought whether his place is still kept. The service may still hold the
+// line of a game that has died, and tells of the place only when it has noticed.
 Routine Rejoin::CRCheckRoomRejoinable() {
-    constexpr int MostMisses = 15;  // by then the service has forgotten the line of a game that died
+    constexpr int MostMisses = 15;
+    constexpr double Patience = 30;  // seconds in which other news wait for an answer
     int misses = 0;
     auto* lists = match.Object().GetComponent<MatchmakingPhotonConnecter>();
     if (!lists) co_return;
     bool hasCome = false;
     const Subscription news = lists->RoomListUpdated.Add([&] { hasCome = true; });
-    for (;; co_await RealSeconds(2)) {
+    const FrameTime& time = Engine::Current().time;
+    for (double start = time.unscaledElapsed;; co_await RealSeconds(2)) {
+        if (match.IsMatchMaking() || Realtime().InRoom()) start = time.unscaledElapsed;
+        isSettled = time.unscaledElapsed > start + Patience;
         FrameSetup* memory = FrameSetup::Instance();
         const PlayFabManager* backend = PlayFabManager::Instance();
         const bool isElsewhere = match.IsMatchMaking() || Realtime().InRoom() || !backend || !backend->FullyLoggedIn();
@@ -32,7 +37,7 @@ Routine Rejoin::CRCheckRoomRejoinable() {
             continue;
         }
         lists->Connect(memory->FrameData().Region);
-        // The service may still hold the line of a game that has died. A new one takes its place and frees his seat.
+        // A new line takes the old one's place and frees his seat.
         if (Realtime().IsIdle())
             Realtime().Connect(memory->FrameData().Region, VorlanManager::Instance()->PhotonGameVersion());
         co_await UntilOrAfter(match.maxRejoinWaitTime, [=] { return lists->Connected(); });
@@ -40,7 +45,6 @@ Routine Rejoin::CRCheckRoomRejoinable() {
         // No room is of that kind, so the list has only the one that keeps his place.
         if (!lists->GetCustomRoomList(DefaultLobby, Format("{0} = 0", {RoomKeys::Type}))) continue;
         co_await UntilOrAfter(match.maxRejoinWaitTime, [&] { return hasCome; });
-        hasLooked = true;
         const std::vector<RoomInfo>& rooms = lists->GetRoomList();
         const bool isThere = std::ranges::find(rooms, memory->FrameData().LastRoom, &RoomInfo::Name) != rooms.end();
         if (hasCome) misses = isThere ? 0 : misses + 1;
@@ -51,7 +55,7 @@ Routine Rejoin::CRCheckRoomRejoinable() {
 
 bool Rejoin::MayBeDue() const {
     FrameSetup* memory = FrameSetup::Instance();
-    return isRoomFound || (!hasLooked && memory && memory->FrameData().IsValid());
+    return isRoomFound || (!isSettled && memory && memory->FrameData().IsValid());
 }
 
 void Rejoin::Forget() {

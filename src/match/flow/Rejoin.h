@@ -12,14 +12,14 @@ public:
     explicit Rejoin(MatchManager& match) : match(match) {}
 
     bool RoomFound() const { return isRoomFound; }
-    bool MayBeDue() const;  // there is one, or nobody has looked yet
+    bool MayBeDue() const;  // there is one, or nobody knows yet
     Routine CRCheckRoomRejoinable();
     void Forget();  // there is none after all
 
 private:
     MatchManager& match;
     bool isRoomFound = false;
-    bool hasLooked = false;
+    bool isSettled = false;  // whether there is one
 };
 
 }  // namespace vorlan

@@ -240,7 +240,10 @@ void LobbyManager::OnConnectedToMaster() {
     if (!MatchManager::Instance()->IsMatchMaking()) IntroducePlayer();
 }
 
+// Whoever moves from one searched room to another may do so before his arena has taken the menu's place.
 void LobbyManager::OnLeftRoom() {
+    const MatchManager* match = MatchManager::Instance();
+    if (match && match->IsMatchMaking()) return;
     ForgetRoom();
     MenuManager* menu = MenuManager::Instance();
     if (!std::exchange(silentDisconnect, false) && menu && menu->mainMenu) menu->mainMenu->ShowScreen(1);

@@ -21,11 +21,7 @@ sim::PlayerConfig RoomManager::ConfigurePlayer(const RoomPlayer& player) const {
     const RoomProperties& rules = room->Settings();
     sim::PlayerConfig config;
     if (player.IsAI()) {
-        SetFighter(config, player.characterRequest);
-        const CharacterConfig* character = GetCharacterConfig(config);
-        if (character) config.UserName = character->CharacterDisplayName();
-        const auto difficulty = VorlanManager::Instance()->GetBotDifficulty(rules.BotDifficultyGuid, true);
-        if (character && rules.RpgEnabled) config = SetRpgValuesUsingBotDifficulty(config, *character, difficulty);
+        SetBot(config, player.characterRequest, rules);
     } else {
         config = PlayerInMatch(player.characterRequest.Gear, rules.RpgEnabled);
         config.IsRandom = player.characterRequest.IsRandom;

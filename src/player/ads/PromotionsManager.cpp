@@ -40,11 +40,16 @@ Routine PromotionsManager::CRCheckForPopup() {
 }
 
 // Whoever has only just begun is sold nothing yet.
-bool PromotionsManager::IsDue() const { return isNewDay && !popupChecked && !VorlanManager::Instance()->FirstSession; }
+bool PromotionsManager::IsDue() const {
+    const VorlanManager& root = *VorlanManager::Instance();
+    const bool hasSeenVideos = root.showStorePopup && StoreManager::Instance()->AllStoresLoaded();
+    return hasSeenVideos || (isNewDay && !popupChecked && !root.FirstSession);
+}
 
 // The day counts even if there is nothing to offer.
 void PromotionsManager::OpenOnHome() {
     popupChecked = true;
+    VorlanManager::Instance()->showStorePopup = false;
     Preferences::Current().SetString(PopupShownDate, NameOfDay(Time().Utc()));
     if (SceneObject* popup = ChoosePopup()) popup->SetActive(true);
 }

@@ -5,7 +5,7 @@
 
 namespace vorlan {
 
-// Shows an offer on Home, once a day of this device: the better welcome pack as long as it is sold, then the other one, and
+// Shows an offer on Home, once a day of this device and after some videos: the better welcome pack as long as it is sold, then the other one, and
 // then what supporters buy, to everybody who isn't one yet.
 class PromotionsManager : public DebuggableComponent, public HomePopup {
 public:

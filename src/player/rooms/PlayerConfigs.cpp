@@ -84,6 +84,17 @@ sim::PlayerConfig SetRpgValuesUsingBotDifficulty(
         std::move(config), level, draw(bots.MinMaxEmpowerments), Engine::Current().random);
 }
 
+bool SetBot(sim::PlayerConfig& bot, const RoomCharacterRequest& request, const RoomProperties& rules) {
+    if (!SetFighter(bot, request)) return false;
+    const CharacterConfig* character = GetCharacterConfig(bot);
+    if (!character) return true;
+    bot.UserName = character->CharacterDisplayName();
+    if (!rules.RpgEnabled) return true;
+    const auto difficulty = VorlanManager::Instance()->GetBotDifficulty(rules.BotDifficultyGuid, true);
+    bot = SetRpgValuesUsingBotDifficulty(std::move(bot), *character, difficulty);
+    return true;
+}
+
 CharacterConfig* GetCharacterConfig(const sim::PlayerConfig& config) {
     const auto* data = config.CharacterData.Instance();
     const auto character = data ? data->TemplateAsCharacters() : sim::FindCharacters(config.Character);

@@ -31,6 +31,10 @@ sim::PlayerConfig SetRpgValues(sim::PlayerConfig config, const PhotonPlayerRpgVa
 sim::PlayerConfig SetRpgValuesUsingBotDifficulty(
     sim::PlayerConfig config, const CharacterConfig& character, const sim::BotDifficultyConfigurationLink& difficulty);
 
+// A bot as the rules of his room want him, in the fighter that his place there asks for; nothing happens when nobody knows
+// that one.
+bool SetBot(sim::PlayerConfig& bot, const RoomCharacterRequest& request, const RoomProperties& rules);
+
 CharacterConfig* GetCharacterConfig(const sim::PlayerConfig& config);
 std::string GetCharacterId(const sim::PlayerConfig& config);  // of the player's own fighter; empty without one
 

@@ -9,6 +9,7 @@
 #include "player/rooms/RealtimeServices.h"
 #include "programs/meet/Friend.h"
 #include "programs/meet/Past.h"
+#include "programs/meet/Witness.h"
 
 #include <sodium/randombytes.h>
 
@@ -129,7 +130,8 @@ void LiveAsClient(Engine& engine, const Pipe& referee, const std::string& userId
         return std::make_unique<RefereeConnection>(referee, std::move(line));
     };
     std::optional<Friend> guest;  // of friends, if he looks for them
-    Wish wish = Wish::Nothing;    // not yet granted
+    Witness witness;
+    Wish wish = Wish::Nothing;  // not yet granted
     while (auto packet = referee.Receive()) {
         if (packet->Message) {
             Line& line = *lines.at(size_t(packet->Message->Line));
@@ -149,7 +151,11 @@ void LiveAsClient(Engine& engine, const Pipe& referee, const std::string& userId
         if (MatchManager::Instance()->RejoinRoomFound()) MatchManager::Instance()->RejoinLastMatch();
         engine.Step(packet->NextTurn->Seconds);
         if (isHeard && engine.time.frame % 30 == 0) TellWhereabouts();
-        referee.Send(LookAround());
+        witness.Look(packet->NextTurn->Seconds);
+        Answer answer = LookAround();
+        if (guest && !guest->hasGivenUp) answer.IdleTime = guest->IdleTime();
+        witness.Complaint().copy(answer.Complaint, sizeof answer.Complaint - 1);
+        referee.Send(answer);
     }
 }
 

@@ -1,7 +1,12 @@
 #include "programs/meet/Friend.h"
 
 #include "app/VorlanManager.h"
+#include "engine/objects/Engine.h"
+#include "engine/objects/Random.h"
+#include "hud/EndGamePopupController.h"
 #include "match/flow/GameManager.h"
+#include "match/flow/MatchManager.h"
+#include "match/flow/SimInputProvider.h"
 #include "menu/lobby/LobbyManager.h"
 #include "menu/room/RoomManager.h"
 #include "player/rooms/PhotonExtensionMethods.h"
@@ -13,16 +18,43 @@ namespace vorlan {
 using PhotonExtensionMethods::Realtime;
 
 constexpr float Patience = 4;       // without a room before he opens one
-constexpr float TimeToGather = 15;  // seconds
+constexpr float TimeToGather = 10;  // seconds
+
+namespace {
+
+// Runs to the left until there is no ground any more.
+class Lemming : public SimInputProvider {
+public:
+    std::pair<sim::Input, sim::SimInputFlags> PollInput(int) override {
+        sim::Input input{};
+        input.Directional.X = -1;
+        return {input, sim::SimInputFlags::Repeatable};
+    }
+};
+
+}  // namespace
+
+static bool Happens(float chance) { return RandomFloat(0, 1) < chance; }
 
 void Friend::LiveOn(float seconds) {
+    const bool isInMenu = VorlanManager::Instance()->InMenuScene();
+    const MatchManager& match = *MatchManager::Instance();
+    const bool isFighting = match.GameRunning() && GameManager::SimRunning();
+    if (isFighting && !dynamic_cast<Lemming*>(SimInputProvider::Newest())) NewObject("Lemming").AddComponent<Lemming>();
+    if (isInMenu && !wasInMenu) time = nextPress = 0;
+    wasInMenu = isInMenu;
     time += seconds;
-    hasPlayed |= GameManager::SimRunning();
-    if (time < nextPress || hasPlayed || !VorlanManager::Instance()->InMenuScene()) return;
+    idle = isFighting ? 0 : idle + seconds;
+    if (time < nextPress || match.IsLeaving()) return;
     nextPress = time + 1;
+    if (isInMenu) PressInMenu();
+    else if (match.HasEnded()) PressAfterMatch();
+}
+
+void Friend::PressInMenu() {
     if (hasGivenUp) LobbyManager::Instance()->OnLeaveRoom();
     else if (!Realtime().InRoom()) FindRoom();
-    else if (time > TimeToGather) GetReady();
+    else if (!Fidget() && time > TimeToGather) GetReady();
 }
 
 void Friend::FindRoom() {
@@ -30,11 +62,32 @@ void Friend::FindRoom() {
     VorlanManager::onlineMode = true;
     if (!Realtime().InsideLobby())
         return lobby.InitialiseAndConnect(CloudRegionCode::none, [] { Realtime().JoinLobby(); }, {});
+    if (Happens(0.02f)) return lobby.SwitchToRegion(Happens(0.5f) ? CloudRegionCode::us : CloudRegionCode::eu, {});
+    const bool alsoWatches = Happens(0.2f);
     const std::vector<RoomInfo>& rooms = Realtime().RoomList();
-    auto isOpen = [](const RoomInfo& room) { return room.Open && !PhotonExtensionMethods::IsStarted(&room); };
+    auto isOpen = [=](const RoomInfo& room) {
+        return room.Open && (alsoWatches || !PhotonExtensionMethods::IsStarted(&room));
+    };
     const auto room = std::ranges::find_if(rooms, isOpen);
     if (room != rooms.end()) lobby.JoinRoom(room->Name, {}, {});
     else if (time > Patience) lobby.CreateRoom({});
+}
+
+// Whether he has pressed something while he waited.
+bool Friend::Fidget() const {
+    RoomManager& manager = *RoomManager::Instance();
+    const CustomRoom& room = manager.CurrentRoom();
+    if (!room.IsInside() || room.IsCounting()) return false;
+    if (Happens(0.02f)) {
+        LobbyManager::Instance()->OnLeaveRoom();
+        return true;
+    }
+    if (!Realtime().IsMasterClient() || !Happens(0.1f)) return false;
+    const auto& players = room.Players();
+    const auto bot = std::ranges::find_if(players, [](const auto& seat) { return seat.second.IsAI(); });
+    if (bot == players.end()) return false;
+    manager.OnRemovePlayer(bot->first);
+    return true;
 }
 
 void Friend::GetReady() const {
@@ -44,7 +97,18 @@ void Friend::GetReady() const {
     if (!own || own->isReady) return;
     const std::vector<int> free = room.FreePlaces();
     if (room.MayBeReady()) manager.OnToggleReady();
-    else if (Realtime().IsMasterClient() && !free.empty()) manager.OnAddBot(free.front());
+    else if (Realtime().IsMasterClient() && !free.empty()) manager.OnAddBot(GetRandomElement(free));
+}
+
+// Some want another match, some go on, and some change their minds.
+void Friend::PressAfterMatch() {
+    auto* popup = FindFirst<EndGamePopupController>();
+    if (!popup) return;
+    const bool isOpen = popup->continueButton->IsActiveAndEnabled() && popup->continueButton->interactable;
+    if (popup->rewardsPopup->IsActiveAndEnabled()) popup->OnContinueRewardsPopup();
+    else if (isOpen && popup->rematchTimer->rematchButton->IsActiveAndEnabled() && Happens(0.5f))
+        popup->OnRematchClicked();
+    else if (isOpen && Happens(0.2f)) popup->OnContinueClicked();
 }
 
 }  // namespace vorlan

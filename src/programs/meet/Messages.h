@@ -26,6 +26,8 @@ struct Answer {
     uint64_t Room = 0;
     uint64_t Fighters = 0;  // all who play in it, as this client sees them
     bool IsHimself = true;  // with the fighter, the look and the levels that he has chosen
+    float IdleTime = 0;     // seconds since he last fought, among friends
+    char Complaint[64]{};   // about what nobody should meet; empty for none
 };
 
 // A client's lines to the room service pass through here. No message stands for the end of a line.

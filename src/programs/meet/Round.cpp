@@ -17,7 +17,7 @@
 namespace vorlan {
 
 constexpr float Frame = 1 / 30.0f;
-constexpr float RoundSeconds = 75;
+constexpr float LongestIdleTime = 60;
 constexpr int PlayerCount = 3;
 
 Round::Round(Engine& engine, unsigned seed, Wish wish)
@@ -25,6 +25,7 @@ Round::Round(Engine& engine, unsigned seed, Wish wish)
       seed(seed),
       random(seed),
       wish(wish),
+      duration(wish == Wish::Friends ? 150 : 75),
       rules(MatchManager::Ranked),
       referee(JudgeMatch, books),
       service(new RoomService({}, {.Rules = &rules, .Accounts = &books, .Referee = &referee})),
@@ -39,7 +40,7 @@ std::string Round::Play() {
     players.resize(PlayerCount);
     for (int i = 0; i < PlayerCount; ++i) Begin(players[size_t(i)], i);
     DrawFate(players[random() % PlayerCount]);
-    for (time = 0; time < RoundSeconds; time += double(Frame)) Step();
+    for (time = 0; time < duration; time += double(Frame)) Step();
     for (const Player& player : players) trouble += TroubleOf(player);
     trouble += books.Trouble();
     for (Player& player : players) End(player);
@@ -78,8 +79,9 @@ void Round::Begin(Player& player, int number) {
     int sockets[2];
     if (socketpair(AF_UNIX, SOCK_SEQPACKET, 0, sockets) != 0) throw std::runtime_error("no sockets are left");
     player.Name = "Player" + std::to_string(number);
-    player.PressTime = Seconds(0, 10);
-    player.LeaveTime = player.ReturnTime = player.CutTime = player.DeathTime = player.SleepTime = 2 * RoundSeconds;
+    const bool isAgreed = seed % 4 < 2;  // on the moment
+    player.PressTime = Seconds(0, isAgreed ? 0.3f : 10);
+    player.LeaveTime = player.ReturnTime = player.CutTime = player.DeathTime = player.SleepTime = 2 * duration;
     player.LivedUntil = -double(Frame);
     engine.random.seed(seed * 10 + unsigned(number));
     books.Records[player.Name] = GiveHimAPast();
@@ -125,7 +127,7 @@ void Round::Listen(Player& player) {
         } else if (packet->Message) {
             Post(LineOf(player, packet->Message->Line).ToService, std::move(packet->Message->Message));
         } else {
-            if (time < double(RoundSeconds) - 5) player.TickBefore = packet->Answer->Tick;
+            if (time < double(duration) - 5) player.TickBefore = packet->Answer->Tick;
             player.Last = *packet->Answer;
             return;
         }
@@ -172,8 +174,10 @@ void Round::ServeLines(Player& player) {
 std::string Round::TroubleOf(const Player& player) {
     if (!player.Client) return {};
     ++(player.Last.Place == Whereabouts::Match ? Fighting : Resting);
-    const bool gaveUp =
-        (player.LeaveTime < RoundSeconds && player.ReturnTime > RoundSeconds) || player.CutTime < RoundSeconds;
+    if (*player.Last.Complaint) return " " + player.Name + " " + player.Last.Complaint + ";";
+    if (player.Last.IdleTime > LongestIdleTime) return " " + player.Name + " doesn't get to fight;";
+    if (wish == Wish::Friends) return {};  // they come and go
+    const bool gaveUp = (player.LeaveTime < duration && player.ReturnTime > duration) || player.CutTime < duration;
     // Whose only opponent has gone has nobody left to fight.
     const bool mayRest = gaveUp || (hasVanished && wish != Wish::QuickMatch);
     switch (player.Last.Place) {

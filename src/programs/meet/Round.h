@@ -66,6 +66,7 @@ private:
     unsigned seed;
     std::mt19937 random;
     Wish wish;
+    float duration;  // in seconds
     double time = 0;
     Books books;
     ContentRules rules;

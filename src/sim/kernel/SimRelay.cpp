@@ -9,10 +9,11 @@
 namespace vorlan::sim {
 namespace {
 
-constexpr double LongestWaitForPlayers = 5;
-constexpr double LongestStep = 5;        // who hears nothing for longer has slept, and the match with him
-constexpr double LongestSilence = 0.05;  // between two messages to a client
-constexpr double SilenceOfAbsent = 1;    // who says nothing for longer isn't there, whatever his line claims
+constexpr double LongestWaitForPlayers = 5;    // once there are enough for a match
+constexpr double LongestWaitForOpponent = 20;  // as long as a slow phone may load
+constexpr double LongestStep = 5;              // who hears nothing for longer has slept, and the match with him
+constexpr double LongestSilence = 0.05;        // between two messages to a client
+constexpr double SilenceOfAbsent = 1;          // who says nothing for longer isn't there, whatever his line claims
 constexpr size_t MaxLateInputs = 12;
 constexpr int MaxEarlyTicks = 6;  // a match can't be rushed by clients that all run ahead
 constexpr int MaxTicksUnderway = 15 * MaxTicksInMessage;
@@ -172,9 +173,10 @@ bool SimRelay::MayStart(double now) {
     auto isReady = [](const Seat& seat) { return seat.Send && seat.HasRecord; };
     const auto ready = std::ranges::count_if(seats, isReady);
     if (ready >= setup.ExpectedPlayers) return true;
-    if (now - *firstEnteredTime < LongestWaitForPlayers) return false;
-    isCalledOff = setup.ExpectedPlayers > 1 && ready + setup.BotCount < 2;
-    return !isCalledOff;
+    const double waited = now - *firstEnteredTime;
+    const bool areEnough = setup.ExpectedPlayers < 2 || ready + setup.BotCount >= 2;
+    isCalledOff = !areEnough && waited >= LongestWaitForOpponent;
+    return areEnough && waited >= LongestWaitForPlayers;
 }
 
 bool SimRelay::IsPresent(const Seat& seat) const {

@@ -212,8 +212,10 @@ TEST(Relay, WaitsForPlayersAndCallsOffWhatOneAloneWouldWin) {
         EXPECT_EQ(relay.ClosedTicks().Last(), 0);
         relay.Update(26);
         relay.Update(27);
-        EXPECT_EQ(relay.IsCalledOff(), bots == 0);
         EXPECT_EQ(relay.ClosedTicks().Last() > 0, bots == 1);
+        EXPECT_FALSE(relay.IsCalledOff());  // his opponent may still load
+        relay.Update(41);
+        EXPECT_EQ(relay.IsCalledOff(), bots == 0);
     }
 }
 
