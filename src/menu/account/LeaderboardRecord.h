@@ -22,7 +22,6 @@ public:
         bool isLocalPlayer, const accounts::PlayerProfileModel& profile, bool usePosition);
     virtual void OnRowClick();  // opens the player's profile
 
-
 protected:
     std::string recordId;  // of the player
     const LeaderboardDivision* division = nullptr;
