@@ -65,9 +65,9 @@ CallMessage LogIn(int64_t player, bool mayCreate = true) {
 }
 
 // Many calls at once over one thread's connections.
-class Caller {
+class BusyCaller {
 public:
-    explicit Caller(const std::string& address) : line(address) {}
+    explicit BusyCaller(const std::string& address) : line(address) {}
 
     void Call(CallMessage call, std::function<void(const AnswerMessage&)> onAnswer) {
         call.Number = ++last;
@@ -122,7 +122,7 @@ static int LogInAsFastAsPossible(
     const std::string& server, int seconds, Failures& failures, const std::function<int64_t()>& nextPlayer) {
     std::atomic<int> done = 0;
     OnAllThreads([&](int) {
-        Caller caller(server);
+        BusyCaller caller(server);
         const auto end = Stopwatch::now() + std::chrono::seconds(seconds);
         while (Stopwatch::now() < end || caller.Waiting() > 0) {
             while (caller.Waiting() < 32 && Stopwatch::now() < end)
@@ -137,7 +137,7 @@ static int LogInAsFastAsPossible(
 static void Buy(const std::string& server, int seconds, Failures& failures, Result& result, int64_t firstPlayer) {
     std::vector<std::vector<double>> times(Threads);
     OnAllThreads([&](int thread) {
-        Caller caller(server);
+        BusyCaller caller(server);
         const int count = PurchasesPerSecond / Threads * seconds;
         std::vector<std::string> tickets;
         for (int i = 0; i < count || caller.Waiting() > 0;) {
