@@ -30,7 +30,7 @@ VORLAN_COMPONENT(AssetBundleManager, DebuggableComponent,
 void AssetBundleManager::OnCreate() {
     InstanceComponent::OnCreate();
     if (!dynamicCharacterLoadingEnabled) alwaysLoadAssetBundles.push_back(characterAssetBundleRegex);
-    if (const auto revision = ReadTextFile(Platform::Current().contentFolder / "revision"))
+    if (const auto revision = ReadTextFile(Platform::Current().contentFolder / "revision.txt"))
         streamingAssetsRevisionVersion = std::atoi(revision->c_str());
 }
 

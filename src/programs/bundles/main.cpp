@@ -106,7 +106,7 @@ static void WriteArchive(const std::filesystem::path& folder, const std::filesys
     zip_t* archive = zip_open(file.c_str(), ZIP_CREATE | ZIP_TRUNCATE, &code);
     if (!archive) throw std::runtime_error(file.string() + " can't be written");
     for (const std::string& name : OpenContent(folder)->Files()) {
-        if (name.starts_with("resources") || name.starts_with("services/")) continue;
+        if (name.starts_with("resources") || name.starts_with("services/") || name.starts_with("characters/")) continue;
         zip_source_t* source = zip_source_file(archive, (folder / name).c_str(), 0, -1);
         Check(zip_file_add(archive, name.c_str(), source, ZIP_FL_ENC_UTF_8) >= 0, archive);
     }
@@ -143,6 +143,8 @@ int main(int count, char** arguments) try {
     }
     std::filesystem::copy(arguments[2], target / "simulation.pack");
     std::filesystem::copy(std::filesystem::path(arguments[1]) / "services", target / "services");  // for a player alone
+    std::filesystem::create_directories(target / "characters");
+    std::filesystem::copy(std::filesystem::path(arguments[1]) / "characters/talents.asset.json", target / "characters");
     WriteBundle(target / Platform, {{"assetbundlemanifest.json", boost::json::serialize(names)}});
     WriteArchive(target, target.parent_path() / (std::string(Platform) + ".zip"));
     return 0;

@@ -12,7 +12,7 @@ ContentArchive::ContentArchive() : name("StandaloneLinux64.zip") {
     const std::filesystem::path file = std::filesystem::read_symlink("/proc/self/exe").parent_path() / name;
     bytes = ReadTextFile(file).value_or("");
     if (bytes.empty()) return;
-    revision = std::atoi(ReadTextFile(file.parent_path() / "content/revision").value_or("0").c_str());
+    revision = std::atoi(ReadTextFile(file.parent_path() / "content/revision.txt").value_or("0").c_str());
 }
 
 std::string ContentArchive::Configuration() const {

@@ -111,7 +111,7 @@ TEST_F(GatheringTest, WhoNeverGetsReadyHoldsNobodyUp) {
     Step(0.1);
     b.client.MatchConnection().Send(
         sim::ToBytes(sim::SimClientMessage{.PayloadNumber = 1, .Payload = {.Payload = std::vector<uint8_t>(20)}}));
-    Step(7);
+    for (int second = 0; second < 22; ++second) Step(1);
     EXPECT_FALSE(b.client.OfferedMatch());
     EXPECT_TRUE(b.IsIn("quick"));
     EXPECT_FALSE(c.client.InRoom());

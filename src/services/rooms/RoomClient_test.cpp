@@ -318,7 +318,7 @@ TEST_F(RoomClientTest, MatchIsCalledOffWhenNobodyElseComes) {
     EXPECT_THAT(b.Heard(), ElementsAre("match offered"));
     a.client.EnterMatch();
     Step();
-    for (int second = 0; second < 7; ++second) Step(1);
+    for (int second = 0; second < 22; ++second) Step(1);  // as long as slow phones load
     EXPECT_THAT(a.Heard(), ElementsAre("match offered", "match refused"));
     EXPECT_FALSE(a.client.OfferedMatch());
 }
@@ -345,7 +345,7 @@ TEST_F(RoomClientTest, NobodyWinsAMatchWithoutAnOpponent) {
     Step();
     EXPECT_THAT(c.Heard(), ElementsAre("no room"));
     a.client.EnterMatch();
-    for (int second = 0; second < 7; ++second) Step(1);
+    for (int second = 0; second < 22; ++second) Step(1);  // as long as slow phones load
     EXPECT_FALSE(a.client.OfferedMatch());
 }
 
