@@ -50,7 +50,7 @@ static void MakeBlows(const std::filesystem::path& folder) {
             mix.Add(Whoosh(1100 * change, 0.38f), 0);
             mix.Add(Whoosh(500 * change, 0.4f), 0, 0.7f);
         });
-        Save(folder, "hit_light_" + number, 0.22f, 0.6f, [=](Mix& mix) {
+        Save(folder, "hit_light_" + number, 0.22f, 0.65f, [=](Mix& mix) {
             mix.Add(Snap(2400 * change, 0.12f), 0);
             mix.Add(Snap(4300 * change, 0.05f), 0, 0.9f);
             mix.Add(Thump(330 * change, 0.1f), 0, 0.4f);

@@ -46,6 +46,7 @@ int main(int argc, char** argv) try {
             art::WriteScenery(gear.parts, gear.palette, content / "models/gear" / (std::string(gear.name) + ".glb"));
     if (isWanted("names")) art::MakeNames(content / "sounds/voices");
     if (isWanted("rarities")) art::MakeRarities(content / "sounds");
+    if (isWanted("sounds")) art::MakeSounds(content / "sounds");
     if (!wanted.empty()) return 0;
     for (const art::Thing& thing : art::MakeThings())
         art::WriteScenery(thing.parts, thing.palette, content / "models/things" / (std::string(thing.name) + ".glb"));
@@ -56,7 +57,6 @@ int main(int argc, char** argv) try {
         art::PaintSky(arena.sky, sky + "_sky.jpg");
         if (arena.hasLightning) art::PaintSky(arena.sky, sky + "_struck_sky.jpg", true);
     }
-    art::MakeSounds(content / "sounds");
     art::MakeMusic(content / "music");
     art::MakeVoices(content / "sounds/voices");
     art::MakeWeapons(content / "sounds/weapons");

@@ -13,6 +13,7 @@ using namespace vorlan::sim;
 class RulesTest : public ShippedContent {
 protected:
     void Begin(const MatchRequest& request) {
+        arrived.clear();
         setup = PrepareMatch(request);
         frame = StartMatch(setup);
         Until([this] { return State().Phase == GamePhase::Gameplay; });
