@@ -1,5 +1,5 @@
 // Makes the models, skies and sounds that ship with the game, by recipe: art CONTENT_FOLDER. With names behind it, it
-// makes only those fighters and creatures, "gear", "names" or "rarities". An artist may replace each of them.
+// makes only those fighters and creatures, "gear", "sounds", "names" or "rarities". An artist may replace each of them.
 #include "engine/drawing/Window.h"
 #include "engine/objects/Engine.h"
 #include "programs/art/Arenas.h"
