@@ -7,6 +7,8 @@
 #include "engine/objects/ContentSource.h"
 #include "engine/objects/Engine.h"
 #include "engine/objects/SceneFile.h"
+#include "engine/objects/TextAsset.h"
+#include "engine/sound/SoundBank.h"
 
 #include <gmock/gmock.h>
 
@@ -180,6 +182,7 @@ TEST_F(DrawingTest, LightningStrikesNowAndThenAndIsSoonOver) {
 
 TEST_F(DrawingTest, EveryEffectAndLookOfTheGameCanBeCopied) {
     LogCapture log;
+    SoundBanks::Current().Load("game", engine.assets.Load<TextAsset>("sounds/game.bank")->text);
     for (const char* folder : {"effects", "looks"}) {
         std::vector<Template*> all = engine.assets.LoadAll<Template>(folder);
         EXPECT_GT(all.size(), 5u);

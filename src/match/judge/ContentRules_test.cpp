@@ -91,8 +91,8 @@ TEST_F(ContentRulesTest, StrangersGetAMatchThatCanBePlayed) {
         EXPECT_EQ(match.Offer.BotCount, places - 1);
         JudgeMatch(match.Offer)->PlayOn({});  // it can be played
         std::set<int> teams{1};
-        for (const sim::PlayerConfig& bot :
-            sim::RuntimeConfig::FromByteArray(match.Offer.RuntimeConfig)->GameConfig.Bots) {
+        const auto config = sim::RuntimeConfig::FromByteArray(match.Offer.RuntimeConfig);
+        for (const sim::PlayerConfig& bot : config->GameConfig.Bots) {
             EXPECT_TRUE(teams.insert(bot.TeamId).second);
             EXPECT_NEAR(bot.EloRating, 300, 30);
             EXPECT_NEAR(bot.CharacterLevel, 20, 2);
