@@ -12,7 +12,7 @@ namespace vorlan::accounts {
 namespace {
 
 constexpr int64_t MillisecondsOfDay = 24 * 3'600'000;
-constexpr int AnswersOfOne = 100;  // that are kept for a player, more than all his devices wait for
+constexpr int AnswersOfOne = 300;  // that are kept for a player: a lost one is asked for again after many others
 
 }  // namespace
 

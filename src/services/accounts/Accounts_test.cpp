@@ -514,7 +514,7 @@ TEST_F(AccountsTest, NobodyFillsTheDisk) {
     }
     EXPECT_LE(count(Events), 100);
     EXPECT_LE(count(Reports), 20);
-    EXPECT_LE(count(Answers), 201);
+    EXPECT_LE(count(Answers), 601);
     accounts->Begin("match", {{player.Id, "", 0}});
     for (const auto& [days, isKept] : {std::pair(29, true), {31, false}}) {
         clock.Advance(days * 24h);
