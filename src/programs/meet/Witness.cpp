@@ -37,13 +37,19 @@ void Witness::LookAtFighters(const sim::Frame& frame) {
         return config.Character +
                (skin ? " in skin " + std::to_string(*skin) : " in colours " + std::to_string(config.ColorPaletteIndex));
     };
+    // Neither a fighter's second self nor whom he has just turned into has a place of his own.
+    auto isFighter = [](const sim::Character& character) {
+        return !character.CreatureInfo.IsCreature && character.CharacterInfo.DestroyOnFrame <= 0;
+    };
     for (const sim::Character& character : frame.GetAllCharacters()) {
+        if (!isFighter(character)) continue;
         Complain(!places.insert(character.CharacterInfo.GeneralInfo.RoomIndex).second, "shares a place");
         const bool isAlone = teams.insert(character.Fields.TeamId).second;
         Complain(!isAlone && MatchManager::IsMatchManagerControlledRoom(), "has somebody in his team");
         looks.insert(lookOf(character));
     }
     for (const sim::Character& character : frame.GetAllCharacters()) {
+        if (!isFighter(character)) continue;
         const bool isBot = character.Fields.Player.IsNone();  // and not in place of a player who has left
         if (isBot && looks.count(lookOf(character)) > 1 && complaint.empty())
             for (const std::string& look : looks) LogInfo("fights {0}", look);
