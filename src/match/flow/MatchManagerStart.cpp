@@ -51,6 +51,7 @@ void MatchManager::GoOnWaiting() {
     if (auto* screen = LoadingScreenManager::Instance()) screen->StopLoadingScreen();
     ShutdownSim();
     matchPlace.reset();
+    SkipSimLocalDebugger = true;  // the arena is loaded anew
     phase = MatchPhase::Gathering;
     Realtime().SetLocalProperties({{PlayerKeys::SceneLoaded, false}});
     rankedSearch.LookAround();
