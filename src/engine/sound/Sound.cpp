@@ -23,34 +23,21 @@ static void Limit(void* limiter, Uint8* bytes, int size) {
     ++mixes;
 }
 
-static bool Open(const char* driver) {
-    static Limiter limiter(AudioClip::Frequency);
-    if (driver) {
-        SDL_QuitSubSystem(SDL_INIT_AUDIO);  // a sound card that failed would stay chosen
-        SDL_SetHintWithPriority(SDL_HINT_AUDIODRIVER, driver, SDL_HINT_OVERRIDE);
-    }
-    isOpen = Mix_OpenAudioDevice(AudioClip::Frequency, AUDIO_F32SYS, AudioClip::Sides, 1024, nullptr, 0) == 0;
-    if (isOpen) Mix_SetPostMix(Limit, &limiter);
-    return isOpen;
-}
-
 Sound::Sound(Engine& engine)
     : engine(engine),
       eachFrame(engine.At(FrameStage::Drawing).Add([this] { Update(); })),
-      whenPaused(engine.Paused.Add([](bool paused) { paused ? Mix_Pause(-1) : Mix_Resume(-1); })) {
-    if (!isOpen && !Open("dummy")) throw std::runtime_error(Mix_GetError());  // that one swallows everything
-    Mix_AllocateChannels(int(channels.size()));
-}
+      whenPaused(engine.Paused.Add([](bool paused) { paused ? Mix_Pause(-1) : Mix_Resume(-1); })) {}
 
 Sound::~Sound() { Mix_HaltChannel(-1); }
 
 Sound& Sound::Current() { return Engine::Current().Part<Sound>(); }
 
-bool Sound::UseSoundCard() {
-    if (isOpen) throw std::logic_error("the sound card has to be opened before anybody asks for sound");
-    if (Open(nullptr)) return true;
-    LogWarning("No sound: {0}", Mix_GetError());
-    return false;
+void Sound::UseSoundCard() {
+    static Limiter limiter(AudioClip::Frequency);
+    isOpen = Mix_OpenAudioDevice(AudioClip::Frequency, AUDIO_F32SYS, AudioClip::Sides, 1024, nullptr, 0) == 0;
+    if (!isOpen) return LogWarning("No sound: {0}", Mix_GetError());
+    Mix_SetPostMix(Limit, &limiter);
+    Mix_AllocateChannels(ChannelCount);
 }
 
 std::shared_ptr<Voice> Sound::Play(const AudioClip& clip, float volume, float pan, bool loops) {
@@ -59,7 +46,7 @@ std::shared_ptr<Voice> Sound::Play(const AudioClip& clip, float volume, float pa
     voice->pan = pan;
     voice->clip = const_cast<AudioClip*>(&clip);
     voice->end = loops ? std::numeric_limits<double>::infinity() : engine.time.unscaledElapsed + clip.Length();
-    voice->channel = Mix_PlayChannel(-1, clip.chunk.get(), loops ? -1 : 0);
+    voice->channel = isOpen ? Mix_PlayChannel(-1, clip.chunk.get(), loops ? -1 : 0) : -1;
     if (voice->channel >= 0) channels[size_t(voice->channel)] = voice.get();
     voices.push_back(voice);
     Apply(*voice);

@@ -27,7 +27,7 @@ private:
     friend class Sound;
     Ref<AudioClip> clip;
     double end = 0;
-    int channel = -1;  // none when all were taken
+    int channel = -1;  // none without a sound card, or when all were taken
     float fadeSeconds = 0;
     bool isPlaying = true;
 };
@@ -38,8 +38,8 @@ public:
     ~Sound();
     static Sound& Current();
 
-    // Without a call nothing is heard, which is what tests want. False when there is no sound card.
-    static bool UseSoundCard();
+    // Without a call nothing is heard, which is what tests want, and no thread mixes.
+    static void UseSoundCard();
 
     float listenerVolume = 1;
 
@@ -55,7 +55,8 @@ private:
     Engine& engine;
     Subscription eachFrame;
     Subscription whenPaused;
-    std::array<const Voice*, 64> channels{};  // who plays there
+    static constexpr int ChannelCount = 64;
+    std::array<const Voice*, ChannelCount> channels{};  // who plays there
     std::vector<std::shared_ptr<Voice>> voices;
 };
 
