@@ -19,7 +19,6 @@ void RegisterBotAssets() {
     SimAssetTypes::Add<BotConfiguration>("BotConfiguration");
     SimAssetTypes::Add<BotDifficultyConfiguration>("BotDifficultyConfiguration");
     SimAssetTypes::Add<CharacterBotData>("CharacterBotData");
-    RegisterGenericNodes();
     RegisterTargetNodes();
     RegisterCombatNodes();
     RegisterDefenceNodes();
@@ -27,6 +26,7 @@ void RegisterBotAssets() {
     RegisterRecoveryNodes();
     RegisterEdgeNodes();
     RegisterItemNodes();
+    RegisterSpareNodes();
 }
 
 }  // namespace vorlan::sim

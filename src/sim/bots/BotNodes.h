@@ -7,7 +7,6 @@
 // files that register them.
 namespace vorlan::sim {
 
-void RegisterGenericNodes();
 void RegisterTargetNodes();
 void RegisterCombatNodes();
 void RegisterDefenceNodes();
@@ -15,6 +14,7 @@ void RegisterPatienceNodes();
 void RegisterRecoveryNodes();
 void RegisterEdgeNodes();
 void RegisterItemNodes();
+void RegisterSpareNodes();
 
 // A node without parameters is a plain function.
 template <bool (*Function)(Frame&, Character&)>

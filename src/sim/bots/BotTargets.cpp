@@ -83,4 +83,43 @@ void MoveToTarget(Frame& frame, Character& bot, FixedVector2 target, Fixed softX
         info.BotInput.Directional.Y = -1;
 }
 
+const EdgeGrab* FindEdge(const Frame& frame, const Character& character, bool farthest) {
+    const EdgeGrab* best = nullptr;
+    Fixed bestDistance = 0;
+    for (const EdgeGrab& edge : frame.GetAllEdgeGrabs()) {
+        Fixed distance = FixedVector2::Distance(edge.Transform2D.Position, character.Transform2D.Position);
+        if (best && (farthest ? distance <= bestDistance : distance >= bestDistance)) continue;
+        best = &edge;
+        bestDistance = distance;
+    }
+    return best;
+}
+
+bool GetDistanceToEdgeGrab(const Frame& frame, const Character* character, FixedVector2& distance) {
+    const EdgeGrab* edge = character ? FindEdge(frame, *character, false) : nullptr;
+    if (edge) distance = character->Transform2D.Position - edge->Transform2D.Position;
+    return edge;
+}
+
+bool IsNearEdgeGrab(const Frame& frame, const Character* character, FixedVector2 maxDistances) {
+    FixedVector2 distance{};
+    return GetDistanceToEdgeGrab(frame, character, distance) &&
+           (FixedMath::Abs(distance.X) <= maxDistances.X || distance.Y <= maxDistances.Y);
+}
+
+FixedVector2 TowardsThreat(const Frame& frame, const Character& bot) {
+    const CharacterBotCombatDodgeInfo& info = bot.CharacterInfo.CharacterBotInfo.CombatInfo.DodgeInfo;
+    const Attack* attack = frame.GetAttack(info.AttackThatWillHit);
+    const Character* attacker = frame.GetCharacter(info.CharacterThatWillHit);
+    FixedVector2 threat = attack     ? attack->Transform2D.Position
+                          : attacker ? attacker->Transform2D.Position
+                                     : FixedVector2::Zero();
+    return threat - bot.Transform2D.Position;
+}
+
+bool IsBlockedAttackerOpen(const Frame& frame, const Character& bot) {
+    const CharacterBotCombatBlockedInfo& blocked = bot.CharacterInfo.CharacterBotInfo.CombatInfo.AttackBlockedInfo;
+    return blocked.BlockedAtFrame > 0 && !blocked.BlockedAttacker.IsNone() && blocked.AttackEndFrame >= frame.Number;
+}
+
 }  // namespace vorlan::sim

@@ -7,6 +7,7 @@ namespace vorlan::sim {
 
 class Frame;
 struct Character;
+struct EdgeGrab;
 
 enum class TargetType : int32_t { None, PatrolPoint, Position, Opponent };
 VORLAN_DESCRIBE_ENUM(TargetType, None, PatrolPoint, Position, Opponent)
@@ -27,5 +28,15 @@ bool IsBehindSomebody(const Frame& frame, const Character& bot, FixedVector2 tar
 
 // Walks once the target is farther than `hardX`, until it is within `softX`; jumps up to it or drops down to it.
 void MoveToTarget(Frame& frame, Character& bot, FixedVector2 target, Fixed softX, Fixed hardX, Fixed offsetY);
+
+// The first of the edges to which no other is nearer, or farther.
+const EdgeGrab* FindEdge(const Frame& frame, const Character& character, bool farthest);
+// From the nearest edge to the character; false when there is no edge.
+bool GetDistanceToEdgeGrab(const Frame& frame, const Character* character, FixedVector2& distance);
+bool IsNearEdgeGrab(const Frame& frame, const Character* character, FixedVector2 maxDistances);
+
+// Where the blow comes from that the bot foresees.
+FixedVector2 TowardsThreat(const Frame& frame, const Character& bot);
+bool IsBlockedAttackerOpen(const Frame& frame, const Character& bot);
 
 }  // namespace vorlan::sim

@@ -162,12 +162,6 @@ void SetCombatAttackingChainedAction(Frame&, Character& bot) {
     Attacking(bot).AttackAction_.Set(action ? action->ChainedState.Instance() : nullptr);
 }
 
-void SetCombatAttackActionBeforeDirection(Frame& frame, Character& bot) {
-    const CharacterBotAttackAction* action = Attacking(bot).AttackAction();
-    if (action)
-        Attacking(bot).AttackActionBeforeDirection = TowardsOpponent(frame, bot, action->ExecuteBefore.Directional);
-}
-
 // --- Waiting --------------------------------------------------------------------------------------------------------
 
 void SetCombatAttackingAfterWaitTime(Frame& frame, Character& bot) {
@@ -179,19 +173,11 @@ void DetermineCombatIdleWaitTime(Frame& frame, Character& bot) {
     const BotDifficultyCombatIdleConfiguration& config = GetDifficulty(frame, bot).CombatConfig.IdleConfig;
     Combat(bot).IdleInfo.WaitingTime = frame.RandomFixed(config.MinimumIdleWaitTime, config.MaximumIdleWaitTime);
 }
-void DetermineCombatIdleAfterActionWaitTime(Frame& frame, Character& bot) {
-    const BotDifficultyCombatIdleConfiguration& config = GetDifficulty(frame, bot).CombatConfig.IdleConfig;
-    Combat(bot).IdleInfo.AfterActionWaitTime =
-        frame.RandomFixed(config.MinimumAfterActionWaitTime, config.MaximumAfterActionWaitTime);
-}
 bool CombatAttackAfterWaitingTimeFinished(Frame&, Character& bot) {
     return bot.HFSMAgent.Data.Time >= Attacking(bot).AfterAttackingWaitTime;
 }
 bool CombatIdleWaitingTimeFinished(Frame&, Character& bot) {
     return bot.HFSMAgent.Data.Time >= Combat(bot).IdleInfo.WaitingTime;
-}
-bool CombatIdleAfterActionWaitingTimeFinished(Frame&, Character& bot) {
-    return bot.HFSMAgent.Data.Time >= Combat(bot).IdleInfo.AfterActionWaitTime;
 }
 
 // --- Pressing buttons -----------------------------------------------------------------------------------------------
@@ -200,29 +186,16 @@ void ExecuteCombatAction(Frame& frame, Character& bot) {
     if (const CharacterBotAttackAction* action = Attacking(bot).AttackAction())
         InputOf(bot) = action->GetInput(frame, bot);
 }
-void ExecuteCombatAttackingBeforeState(Frame&, Character& bot) {
-    InputOf(bot) = {};
-    InputOf(bot).Directional = Attacking(bot).AttackActionBeforeDirection;
-}
-void ExecuteCombatAttackingAfterState(Frame& frame, Character& bot) {
-    const CharacterBotAttackAction* action = Attacking(bot).AttackAction();
-    if (!action) return;
-    InputOf(bot) = {};
-    InputOf(bot).Directional = TowardsOpponent(frame, bot, action->ExecuteAfter.Directional);
-}
 void ExecuteCombatZoningAttack(Frame& frame, Character& bot) {
     if (const CharacterBotAttackAction* action = Combat(bot).IdleInfo.ZoningInfo.AttackToExecute())
         InputOf(bot) = action->GetInput(frame, bot);
 }
-void DetermineCombatInput(Frame&, Character&) {}
 
 // --- Forgetting -----------------------------------------------------------------------------------------------------
 
 void ResetCombatVariables(Frame&, Character& bot) { Combat(bot) = {}; }
-void ResetCombatAttackingVariables(Frame&, Character& bot) { Attacking(bot) = {}; }
 void ResetCombatDodgeVariables(Frame&, Character& bot) { Combat(bot).DodgeInfo = {}; }
 void ResetCombatZoningAttack(Frame&, Character& bot) { Combat(bot).IdleInfo.ZoningInfo = {}; }
-void ResetCombatPrimaryState(Frame&, Character& bot) { Combat(bot).PrimaryState = PrimaryStates::None; }
 void ResetCombatOpponent(Frame&, Character& bot) {
     bot.CharacterInfo.CharacterBotInfo.Targets.Opponent = EntityRefCharacter::None();
 }
@@ -232,10 +205,7 @@ void ResetCombatOpponentIfRequired(Frame& frame, Character& bot) {
 
 // --- How far it has come --------------------------------------------------------------------------------------------
 
-bool ChangePrimaryState(Frame&, Character& bot) { return Combat(bot).ChangePrimaryState; }
-bool IsCombatForceLeaveTriggeredState(Frame&, Character& bot) { return Combat(bot).ForceLeaveTriggeredState; }
 bool HasCombatOpponent(Frame& frame, Character& bot) { return GetOpponent(frame, bot); }
-bool CanExecuteAirCombatAttackAction(Frame&, Character& bot) { return Attacking(bot).CanExecuteAirAttack; }
 bool CombatAttackStateIsGroundedState(Frame&, Character& bot) { return Attacking(bot).AttackIsGroundAttack; }
 bool CombatAttackStateIsInCorrectGroundedState(Frame&, Character& bot) {
     return bool(Attacking(bot).AttackIsGroundAttack) == bool(bot.CollisionInfo.below);
@@ -260,35 +230,6 @@ bool HasExecutedCombatAction(Frame&, Character& bot) {
            bool(bot.CollisionInfo.below) != bool(Attacking(bot).AttackIsGroundAttack);
 }
 
-bool HasExecutedCombatAttackActionBefore(Frame&, Character& bot) {
-    const CharacterBotAttackAction* action = Attacking(bot).AttackAction();
-    return !action || action->ExecuteBefore.CanBeExecuted(bot);
-}
-bool HasExecutedCombatAttackActionAfter(Frame&, Character& bot) {
-    const CharacterBotAttackAction* action = Attacking(bot).AttackAction();
-    return !action || action->ExecuteAfter.HasBeenExecuted(bot);
-}
-bool CheckCanExecuteCombatAttackAction(Frame&, Character& bot) {
-    const CharacterBotAttackAction* action = Attacking(bot).AttackAction();
-    return action && !action->ExecuteBefore.StatesToBeIn.empty();
-}
-bool CheckHasCombatAttackActionAfter(Frame&, Character& bot) {
-    const CharacterBotAttackAction* action = Attacking(bot).AttackAction();
-    return action && !action->ExecuteAfter.ExecutedWhenInStates.empty();
-}
-bool CheckCanExecuteCombatAttackActionAfter(Frame&, Character& bot) {
-    const CharacterBotAttackAction* action = Attacking(bot).AttackAction();
-    const CharacterStateData* current = bot.CharacterState.CurrentState();
-    if (!action || !current) return false;
-    const auto& types = action->ExecuteAfter.ExecuteWhenInStateTypes;
-    return std::ranges::find(types, current->StateType) != types.end();
-}
-bool CannotExecuteAttackActionAfter(Frame&, Character& bot) {
-    const CharacterBotAttackAction* action = Attacking(bot).AttackAction();
-    const CharacterStateData* state = action ? action->State.Instance() : nullptr;
-    return !action || action->ExecuteAfter.ExecutedWhenInStates.empty() ||
-           (state && bot.CharacterInfo.LastState == state->StateType);
-}
 bool HasCombatAttackingChainedState(Frame&, Character& bot) {
     const CharacterBotAttackAction* action = Attacking(bot).AttackAction();
     const CharacterBotAttackAction* next = action ? action->ChainedState.Instance() : nullptr;
@@ -304,13 +245,6 @@ struct SetCombatPrimaryState : AIAction {
     void Update(Frame&, Character& bot) const override { Combat(bot).ForcePrimaryState = PrimaryState; }
 };
 VORLAN_DESCRIBE(SetCombatPrimaryState, (AIAction), (PrimaryState))
-
-struct SetCombatForceLeaveTriggeredState : AIAction {
-    bool Value = false;
-
-    void Update(Frame&, Character& bot) const override { Combat(bot).ForceLeaveTriggeredState = Value; }
-};
-VORLAN_DESCRIBE(SetCombatForceLeaveTriggeredState, (AIAction), (Value))
 
 struct HasCombatPrimaryStateDecision : HFSMDecision {
     PrimaryStates PrimaryState = PrimaryStates::None;
@@ -335,46 +269,28 @@ void RegisterCombatNodes() {
     AddAction<GetCombatContentLevels>("GetCombatContentLevels");
     AddAction<DetermineCombatAttackActionToOpponentOnEdge>("DetermineCombatAttackActionToOpponentOnEdge");
     AddAction<SetCombatAttackingChainedAction>("SetCombatAttackingChainedAction");
-    AddAction<SetCombatAttackActionBeforeDirection>("SetCombatAttackActionBeforeDirection");
     AddAction<SetCombatAttackingAfterWaitTime>("SetCombatAttackingAfterWaitTime");
     AddAction<DetermineCombatIdleWaitTime>("DetermineCombatIdleWaitTime");
-    AddAction<DetermineCombatIdleAfterActionWaitTime>("DetermineCombatIdleAfterActionWaitTime");
     AddAction<ExecuteCombatAction>("ExecuteCombatAction");
-    AddAction<ExecuteCombatAttackingBeforeState>("ExecuteCombatAttackingBeforeState");
-    AddAction<ExecuteCombatAttackingAfterState>("ExecuteCombatAttackingAfterState");
     AddAction<ExecuteCombatZoningAttack>("ExecuteCombatZoningAttack");
-    AddAction<DetermineCombatInput>("DetermineCombatInput");
     AddAction<ResetCombatVariables>("ResetCombatVariables");
-    AddAction<ResetCombatAttackingVariables>("ResetCombatAttackingVariables");
     AddAction<ResetCombatDodgeVariables>("ResetCombatDodgeVariables");
     AddAction<ResetCombatZoningAttack>("ResetCombatZoningAttack");
-    AddAction<ResetCombatPrimaryState>("ResetCombatPrimaryState");
     AddAction<ResetCombatOpponent>("ResetCombatOpponent");
     AddAction<ResetCombatOpponentIfRequired>("ResetCombatOpponentIfRequired");
     SimAssetTypes::Add<DetermineCombatAttackingResult>("DetermineCombatAttackingResult");
     SimAssetTypes::Add<SetCombatAttackAction>("SetCombatAttackAction");
     SimAssetTypes::Add<DetermineCombatZoningAttack>("DetermineCombatZoningAttack");
     SimAssetTypes::Add<SetCombatPrimaryState>("SetCombatPrimaryState");
-    SimAssetTypes::Add<SetCombatForceLeaveTriggeredState>("SetCombatForceLeaveTriggeredState");
 
-    AddDecision<ChangePrimaryState>("ChangePrimaryStateDecision");
-    AddDecision<IsCombatForceLeaveTriggeredState>("IsCombatForceLeaveTriggeredState");
     AddDecision<HasCombatOpponent>("HasCombatOpponent");
-    AddDecision<CanExecuteAirCombatAttackAction>("CanExecuteAirCombatAttackAction");
     AddDecision<CombatAttackStateIsGroundedState>("CombatAttackStateIsGroundedState");
     AddDecision<CombatAttackStateIsInCorrectGroundedState>("CombatAttackStateIsInCorrectGroundedState");
     AddDecision<CombatAttackAfterWaitingTimeFinished>("CombatAttackAfterWaitingTimeFinished");
     AddDecision<CombatIdleWaitingTimeFinished>("CombatIdleWaitingTimeFinished");
-    AddDecision<CombatIdleAfterActionWaitingTimeFinished>("CombatIdleAfterActionWaitingTimeFinished");
     AddDecision<NeedsExecuteZoneAttack>("NeedsExecuteZoneAttack");
     AddDecision<HasExecutedZoneAttack>("HasExecutedZoneAttack");
     AddDecision<HasExecutedCombatAction>("HasExecutedCombatAction");
-    AddDecision<HasExecutedCombatAttackActionBefore>("HasExecutedCombatAttackActionBefore");
-    AddDecision<HasExecutedCombatAttackActionAfter>("HasExecutedCombatAttackActionAfter");
-    AddDecision<CheckCanExecuteCombatAttackAction>("CheckCanExecuteCombatAttackAction");
-    AddDecision<CheckHasCombatAttackActionAfter>("CheckHasCombatAttackActionAfter");
-    AddDecision<CheckCanExecuteCombatAttackActionAfter>("CheckCanExecuteCombatAttackActionAfter");
-    AddDecision<CannotExecuteAttackActionAfter>("CannotExecuteAttackActionAfter");
     AddDecision<HasCombatAttackingChainedState>("HasCombatAttackingChainedStateDecision");
     SimAssetTypes::Add<HasCombatPrimaryStateDecision>("HasCombatPrimaryStateDecision");
     SimAssetTypes::Add<HasCombatContentLevelDecision>("HasCombatContentLevelDecision");

@@ -177,13 +177,6 @@ void DetermineCombatDodgeAction(Frame& frame, Character& bot) {
     Dodge(bot).ActionToBeExecuted_.Set(candidates.empty() ? nullptr : GetRandomElement(frame, candidates));
 }
 
-struct SetCombatDodgeReactionTimeMultiplier : AIAction {
-    Fixed ReactionTimeMultiplier = 1;
-
-    void Update(Frame&, Character& bot) const override { Dodge(bot).ReactionTimeMultiplier = ReactionTimeMultiplier; }
-};
-VORLAN_DESCRIBE(SetCombatDodgeReactionTimeMultiplier, (AIAction), (ReactionTimeMultiplier))
-
 void SetCombatDodgeReactionTime(Frame& frame, Character& bot) {
     Dodge(bot).CalculateReactionTimeAtFrame = frame.Number;
     Dodge(bot).CalculatedReactionTimeInFrames =
@@ -195,47 +188,10 @@ bool CombatDodgeExecuteBlock(Frame&, Character& bot) { return Dodge(bot).Executi
 bool CanExecuteDodgeThisFrame(Frame& frame, Character& bot) {
     return frame.Number >= Dodge(bot).CalculateReactionTimeAtFrame + Dodge(bot).CalculatedReactionTimeInFrames;
 }
-bool PassedDodgeWaitingTime(Frame& frame, Character& bot) {
-    int32_t hitFrame = Dodge(bot).WillGetHitAtFrame;
-    return hitFrame == 0 || hitFrame < frame.Number + GetReactionStartupFrames(bot);
-}
-
-struct ShieldAlmostBroken : HFSMDecision {
-    AIParamFP ShieldBrokenValue = 0.5_fp;
-
-    bool Decide(Frame& frame, Character& bot) const override {
-        return bot.CharacterInfo.GeneralInfo.ShieldAmount <= ShieldBrokenValue.Resolve(frame, bot);
-    }
-};
-VORLAN_DESCRIBE(ShieldAlmostBroken, (HFSMDecision), (ShieldBrokenValue))
-
-struct NeedsExecuteDodgeThisFrameDecision : HFSMDecision {
-    int32_t Offset = 10;
-
-    bool Decide(Frame& frame, Character& bot) const override {
-        int32_t hitFrame = Dodge(bot).WillGetHitAtFrame;
-        return hitFrame > 0 && frame.Number + GetReactionStartupFrames(bot) + Offset >= hitFrame;
-    }
-};
-VORLAN_DESCRIBE(NeedsExecuteDodgeThisFrameDecision, (HFSMDecision), (Offset))
 
 // --- Pressing buttons -----------------------------------------------------------------------------------------------
 
-FixedVector2 TowardsThreat(const Frame& frame, const Character& bot) {
-    const CharacterBotCombatDodgeInfo& info = bot.CharacterInfo.CharacterBotInfo.CombatInfo.DodgeInfo;
-    const Attack* attack = frame.GetAttack(info.AttackThatWillHit);
-    const Character* attacker = frame.GetCharacter(info.CharacterThatWillHit);
-    FixedVector2 threat = attack     ? attack->Transform2D.Position
-                          : attacker ? attacker->Transform2D.Position
-                                     : FixedVector2::Zero();
-    return threat - bot.Transform2D.Position;
-}
-
 void ExecuteBlock(Frame&, Character& bot) { InputOf(bot).Defend = true; }
-void ExecuteDodgeTowardsTarget(Frame& frame, Character& bot) {
-    InputOf(bot).Defend = true;
-    InputOf(bot).Directional = TowardsThreat(frame, bot);
-}
 void ExecuteCombatDodgeActionTowardsTarget(Frame& frame, Character& bot) {
     if (const CharacterBotAttackAction* counter = Dodge(bot).ActionToBeExecuted()) {
         InputOf(bot) = counter->GetInput(frame, bot);
@@ -257,48 +213,17 @@ bool IsCombatDodgeActionExecuted(Frame&, Character& bot) {
     return !state || (current && current->StateName == state->StateName);
 }
 
-struct ExecuteSpecial : AIAction {
-    enum class Directions : int32_t { None, Up, Right, Down, Left };
-
-    Directions Direction = Directions::None;
-
-    void Update(Frame&, Character& bot) const override {
-        constexpr FixedVector2 Sticks[] = {{0, 0}, {0, 1}, {1, 0}, {0, -1}, {-1, 0}};
-        InputOf(bot).SpecialAttack = true;
-        InputOf(bot).Directional = Sticks[size_t(Direction)];
-    }
-};
-VORLAN_DESCRIBE_ENUM(ExecuteSpecial::Directions, None, Up, Right, Down, Left)
-VORLAN_DESCRIBE(ExecuteSpecial, (AIAction), (Direction))
-
 void ExecuteJump(Frame&, Character& bot) { InputOf(bot).Jump = true; }
 void ExecuteNothing(Frame&, Character& bot) { InputOf(bot) = {}; }
 
-struct HasAirExecutionLeftDecision : HFSMDecision {
-    AirStateExecutionType ExecutionType = AirStateExecutionType::None;
-
-    bool Decide(Frame&, Character& bot) const override {
-        return bot.Fields.CharacterData()->CanExecuteStateInAir(bot, ExecutionType);
-    }
-};
-VORLAN_DESCRIBE(HasAirExecutionLeftDecision, (HFSMDecision), (ExecutionType))
-
 // --- Punishing and evading ------------------------------------------------------------------------------------------
 
-bool IsBlockedAttackerOpen(const Frame& frame, const Character& bot) {
-    const CharacterBotCombatBlockedInfo& blocked = bot.CharacterInfo.CharacterBotInfo.CombatInfo.AttackBlockedInfo;
-    return blocked.BlockedAtFrame > 0 && !blocked.BlockedAttacker.IsNone() && blocked.AttackEndFrame >= frame.Number;
-}
 bool CanCombatPunishEnemy(Frame& frame, Character& bot) {
     return HasContentLevel(Combat(bot).ContentLevels, BotCombatContentLevels::Punish) &&
            IsBlockedAttackerOpen(frame, bot);
 }
 void SetCombatPunishOpponent(Frame&, Character& bot) {
     bot.CharacterInfo.CharacterBotInfo.Targets.Opponent = Combat(bot).AttackBlockedInfo.BlockedAttacker;
-}
-void CheckAndResetCombatBlockedInfo(Frame& frame, Character& bot) {
-    CharacterBotCombatBlockedInfo& blocked = Combat(bot).AttackBlockedInfo;
-    if (IsBlockedAttackerOpen(frame, bot) && frame.Number >= blocked.AttackEndFrame) blocked = {};
 }
 
 struct DeterminePointWhenEvading : AIAction {
@@ -345,31 +270,23 @@ void RegisterDefenceNodes() {
     SimAssetTypes::Add<PredictProjectileWillHitDecision>("PredictProjectileWillHitDecision");
     SimAssetTypes::Add<CloseEnemyInAttackingStateDecision>("CloseEnemyInAttackingStateDecision");
     SimAssetTypes::Add<CheckEnemyBelowBot>("CheckEnemyBelowBot");
-    SimAssetTypes::Add<HasAirExecutionLeftDecision>("HasAirExecutionLeftDecision");
 
     AddAction<DetermineCombatWillTryToBlockNextAttack>("DetermineCombatWillTryToBlockNextAttack");
     SimAssetTypes::Add<SetCombatDodgeExecuteBlock>("SetCombatDodgeExecuteBlock");
     AddAction<DetermineCombatDodgeAction>("DetermineCombatDodgeAction");
-    SimAssetTypes::Add<SetCombatDodgeReactionTimeMultiplier>("SetCombatDodgeReactionTimeMultiplier");
     AddAction<SetCombatDodgeReactionTime>("SetCombatDodgeReactionTime");
     AddDecision<CanBlockIncomingAttack>("CanBlockIncomingAttack");
     AddDecision<CombatDodgeExecuteBlock>("CombatDodgeExecuteBlockDecision");
     AddDecision<CanExecuteDodgeThisFrame>("CanExecuteDodgeThisFrameDecision");
-    AddDecision<PassedDodgeWaitingTime>("PassedDodgeWaitingTimeDecision");
-    SimAssetTypes::Add<ShieldAlmostBroken>("ShieldAlmostBroken");
-    SimAssetTypes::Add<NeedsExecuteDodgeThisFrameDecision>("NeedsExecuteDodgeThisFrameDecision");
 
     AddAction<ExecuteBlock>("ExecuteBlock");
-    AddAction<ExecuteDodgeTowardsTarget>("ExecuteDodgeTowardsTarget");
     AddAction<ExecuteCombatDodgeActionTowardsTarget>("ExecuteCombatDodgeActionTowardsTarget");
     AddDecision<IsCombatDodgeActionExecuted>("IsCombatDodgeActionExecuted");
-    SimAssetTypes::Add<ExecuteSpecial>("ExecuteSpecial");
     AddAction<ExecuteJump>("ExecuteJump");
     AddAction<ExecuteNothing>("ExecuteNothing");
 
     AddDecision<CanCombatPunishEnemy>("CanCombatPunishEnemy");
     AddAction<SetCombatPunishOpponent>("SetCombatPunishOpponent");
-    AddAction<CheckAndResetCombatBlockedInfo>("CheckAndResetCombatBlockedInfo");
     SimAssetTypes::Add<DeterminePointWhenEvading>("DeterminePointWhenEvading");
     SimAssetTypes::Add<SetEvadingWaitingTime>("SetEvadingWaitingTime");
     AddAction<IncrementEvadingWaitingTime>("IncrementEvadingWaitingTime");

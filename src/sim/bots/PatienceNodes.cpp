@@ -1,10 +1,11 @@
+#include "sim/bots/AIConfig.h"
 #include "sim/bots/BotNodes.h"
 #include "sim/bots/BotTargets.h"
 #include "sim/frame/Frame.h"
 #include "sim/tuning/AttackData.h"
 #include "sim/tuning/CharacterStateData.h"
 
-// Nodes that read another's blow: to stay out of it, and to come in once it is spent.
+// Nodes that wait: for a time, and for another's blow, to stay out of it and to come in once it is spent.
 namespace vorlan::sim {
 namespace {
 
@@ -78,9 +79,20 @@ struct KeepOutOfReach : AIAction {
 };
 VORLAN_DESCRIBE(KeepOutOfReach, (AIAction), (Distance))
 
+// The state has lasted that long.
+struct TimerDecision : HFSMDecision {
+    AIParamFP TimeToTrueState = Fixed(3);  // seconds
+
+    bool Decide(Frame& frame, Character& bot) const override {
+        return bot.HFSMAgent.Data.Time >= TimeToTrueState.Resolve(frame, bot);
+    }
+};
+VORLAN_DESCRIBE(TimerDecision, (HFSMDecision), (TimeToTrueState))
+
 }  // namespace
 
 void RegisterPatienceNodes() {
+    SimAssetTypes::Add<TimerDecision>("TimerDecision");
     SimAssetTypes::Add<IsOpponentStriking>("IsOpponentStriking");
     SimAssetTypes::Add<IsOpponentSpent>("IsOpponentSpent");
     SimAssetTypes::Add<KeepOutOfReach>("KeepOutOfReach");

@@ -60,28 +60,6 @@ struct GetRecoveryPath : AIAction {
 VORLAN_DESCRIBE(GetRecoveryPath, (AIAction), (ExcludeCurrentPath))
 
 // Halfway to the target the bot may change its mind.
-void SetRecoveryContentLevelVariables(Frame& frame, Character& bot) {
-    CharacterBotRecoveryContentLevels& levels = Recovery(bot).ContentLevels;
-    if (!HasContentLevel(levels, BotRecoveryContentLevels::ChangePathDuringRecovery)) return;
-    Fixed target = Target(frame, bot).X;
-    levels.ChangePath.CharacterXValueReached = target - (target - bot.Transform2D.Position.X) / 2;
-}
-
-bool ChangeRecoveryPath(Frame& frame, Character& bot) {
-    const CharacterBotRecoveryChangePathContentLevel& change = Recovery(bot).ContentLevels.ChangePath;
-    const EdgeGrab* edge = frame.GetEdgeGrab(Recovery(bot).EdgeGrab);
-    return edge && !change.PathChanged &&
-           IsBetweenX(bot.Transform2D.Position, edge->Transform2D.Position.X, change.CharacterXValueReached);
-}
-
-struct SetPathChanged : AIAction {
-    bool PathChanged = true;
-
-    void Update(Frame&, Character& bot) const override {
-        Recovery(bot).ContentLevels.ChangePath.PathChanged = PathChanged;
-    }
-};
-VORLAN_DESCRIBE(SetPathChanged, (AIAction), (PathChanged))
 
 struct DetermineRecoveryInput : AIAction {
     Fixed threshold = 0;
@@ -93,7 +71,6 @@ struct DetermineRecoveryInput : AIAction {
 };
 VORLAN_DESCRIBE(DetermineRecoveryInput, (AIAction), (threshold, fallingSpeedFramesAlive))
 
-void ForceRecoveryRecalculation(Frame&, Character& bot) { Recovery(bot).ForceRecalculation = true; }
 void ResetRecoveryVariables(Frame&, Character& bot) { Recovery(bot) = {}; }
 
 // --- Following the plan ---------------------------------------------------------------------------------------------
@@ -174,34 +151,18 @@ bool IsRecovered(Frame& frame, Character& bot) {
     return bot.CharacterInfo.GeneralInfo.IsDead || bot.CollisionInfo.below || !bot.Fields.LinkedEdgeGrab.IsNone() ||
            IsBetweenX(bot.Transform2D.Position, FixedVector2::Zero(), Target(frame, bot));
 }
-bool HasRecoveryInputsCalculated(Frame&, Character& bot) { return Recovery(bot).TotalCalculatedInputs > 0; }
-
-struct HasRecoveryContentLevelDecision : HFSMDecision {
-    BotRecoveryContentLevels ContentLevel = BotRecoveryContentLevels::None;
-
-    bool Decide(Frame&, Character& bot) const override {
-        return HasContentLevel(Recovery(bot).ContentLevels, ContentLevel);
-    }
-};
-VORLAN_DESCRIBE(HasRecoveryContentLevelDecision, (HFSMDecision), (ContentLevel))
 
 }  // namespace
 
 void RegisterRecoveryNodes() {
     AddAction<GetRecoveryContentLevels>("GetRecoveryContentLevels");
     SimAssetTypes::Add<GetRecoveryPath>("GetRecoveryPath");
-    AddAction<SetRecoveryContentLevelVariables>("SetRecoveryContentLevelVariables");
-    AddDecision<ChangeRecoveryPath>("ChangeRecoveryPathDecision");
-    SimAssetTypes::Add<SetPathChanged>("SetPathChanged");
     SimAssetTypes::Add<DetermineRecoveryInput>("DetermineRecoveryInput");
-    AddAction<ForceRecoveryRecalculation>("ForceRecoveryRecalculation");
     AddAction<ResetRecoveryVariables>("ResetRecoveryVariables");
     SimAssetTypes::Add<ExecuteRecoveryInput>("ExecuteRecoveryInput");
     AddDecision<IsBotRecovering>("RecoveringDecision");
     AddDecision<IsOpponentRecovering>("OpponentIsRecoveringDecision");
     AddDecision<IsRecovered>("IsRecoveredDecision");
-    AddDecision<HasRecoveryInputsCalculated>("HasRecoveryInputsCalculatedDecision");
-    SimAssetTypes::Add<HasRecoveryContentLevelDecision>("HasRecoveryContentLevelDecision");
 
     SimAssetTypes::Add<CharacterBotRecoveryActionJump>("CharacterBotRecoveryActionJump");
     SimAssetTypes::Add<CharacterBotRecoveryActionDodge>("CharacterBotRecoveryActionDodge");

@@ -1,11 +1,9 @@
 #include "sim/bots/AIConfig.h"
-#include "sim/bots/BotConfiguration.h"
 #include "sim/bots/BotNodes.h"
 #include "sim/bots/BotTargets.h"
 #include "sim/character/CharacterOperations.h"
 #include "sim/frame/Frame.h"
 #include "sim/frame/SimMethods.h"
-#include "sim/records/CustomAnimator.h"
 #include "sim/tuning/MapConfig.h"
 #include "sim/tuning/PointsData.h"
 
@@ -41,9 +39,6 @@ static void DetermineEnemy(Frame& frame, Character& bot) {
 static void DetermineSpawningEnemy(Frame& frame, Character& bot) {
     Choose(frame, bot, bot.CharacterInfo.CharacterBotInfo.CombatInfo.SpawnedOpponent, IsSpawning);
 }
-static void ResetSpawnedOpponent(Frame&, Character& bot) {
-    bot.CharacterInfo.CharacterBotInfo.CombatInfo.SpawnedOpponent = EntityRefCharacter::None();
-}
 static void ChoosePatrolPoint(Frame& frame, Character& bot) {
     const MapConfig& map = *frame.RuntimeConfig().MapConfig;
     const PointsData* points = map.PatrolPoints.Instance();
@@ -67,14 +62,9 @@ static bool HasOnlyRespawningOpponents(Frame& frame, Character& bot) {
     return false;
 }
 
-static bool IsMovingTowardsTarget(Frame&, Character& bot) {
-    return bot.CharacterInfo.CharacterBotInfo.Targets.MoveTowardsTarget;
-}
 static bool IsDead(Frame&, Character& bot) { return bot.CharacterInfo.GeneralInfo.IsDead; }
 static bool IsGrounded(Frame&, Character& bot) { return bot.CollisionInfo.below; }
-static bool IsInFlinch(Frame&, Character& bot) { return bot.CharacterInfo.IsInFlinch(); }
 static bool IsInKnockback(Frame&, Character& bot) { return bot.CharacterInfo.IsInKnockback(); }
-static bool IsEnemyCritical(Frame&, Character&) { return true; }
 
 namespace {
 
@@ -128,18 +118,6 @@ struct EnemyInRange : HFSMDecision {
 };
 VORLAN_DESCRIBE(EnemyInRange, (HFSMDecision), (Range))
 
-struct IsBelowOpponent : HFSMDecision {
-    Fixed Offset = 0.5_fp;
-
-    bool Decide(Frame& frame, Character& bot) const override {
-        const Character* opponent = GetOpponent(frame, bot);
-        if (!opponent) return false;
-        Fixed height = opponent->Transform2D.Position.Y - bot.Transform2D.Position.Y;
-        return height > 0 && height >= Offset;
-    }
-};
-VORLAN_DESCRIBE(IsBelowOpponent, (HFSMDecision), (Offset))
-
 struct IsCloseEnoughToOpponentOnVerticalAxis : HFSMDecision {
     Fixed OffsetY = 0;
 
@@ -160,24 +138,6 @@ struct IsInState : HFSMDecision {
 };
 VORLAN_DESCRIBE(IsInState, (HFSMDecision), (State, LastState))
 
-struct RequestedAnimatorStateDecision : HFSMDecision {
-    sim::RequestAnimState RequestAnimState = sim::RequestAnimState::None;
-
-    bool Decide(Frame&, Character& bot) const override {
-        return RequestAnimState == bot.CharacterInfo.RequestAnimState;
-    }
-};
-VORLAN_DESCRIBE(RequestedAnimatorStateDecision, (HFSMDecision), (RequestAnimState))
-
-struct ChangeBotDifficultyLevel : AIAction {
-    bool Increase = false;
-
-    void Update(Frame& frame, Character& bot) const override {
-        SetBotDifficulty(bot, GetBotConfiguration(frame).Step(&GetDifficulty(frame, bot), Increase));
-    }
-};
-VORLAN_DESCRIBE(ChangeBotDifficultyLevel, (AIAction), (Increase))
-
 struct ChangeBotState : AIAction {
     CharacterBotState State = CharacterBotState::Idle;
 
@@ -190,27 +150,20 @@ VORLAN_DESCRIBE(ChangeBotState, (AIAction), (State))
 void RegisterTargetNodes() {
     AddAction<DetermineEnemy>("DetermineEnemy");
     AddAction<DetermineSpawningEnemy>("DetermineSpawningEnemy");
-    AddAction<ResetSpawnedOpponent>("ResetSpawnedOpponent");
     AddAction<ChoosePatrolPoint>("GetRandomPatrolPoint");
     AddAction<ResetPatrolPoint>("ResetPatrolPoint");
     AddDecision<IsPatrolPointBehindSomebody>("IsPatrolPointBehindSomebody");
     AddDecision<IsThereAnValidOpponent>("IsThereAnValidOpponent");
     AddDecision<HasOnlyRespawningOpponents>("HasOnlyRespawningOpponents");
-    AddDecision<IsMovingTowardsTarget>("IsMovingTowardsTarget");
     AddDecision<IsDead>("IsDeadDecision");
     AddDecision<IsGrounded>("IsGroundedDecision");
-    AddDecision<IsInFlinch>("IsInFlinch");
     AddDecision<IsInKnockback>("IsInKnockback");
-    AddDecision<IsEnemyCritical>("IsEnemyCriticalDecision");
     SimAssetTypes::Add<MoveTowardsTarget>("MoveTowardsTarget");
     SimAssetTypes::Add<SetIsMovingTowardsTarget>("SetIsMovingTowardsTarget");
     SimAssetTypes::Add<TargetReachedDecision>("TargetReachedDecision");
     SimAssetTypes::Add<EnemyInRange>("EnemyInRange");
-    SimAssetTypes::Add<IsBelowOpponent>("IsBelowOpponent");
     SimAssetTypes::Add<IsCloseEnoughToOpponentOnVerticalAxis>("IsCloseEnoughToOpponentOnVerticalAxis");
     SimAssetTypes::Add<IsInState>("IsInState");
-    SimAssetTypes::Add<RequestedAnimatorStateDecision>("RequestedAnimatorStateDecision");
-    SimAssetTypes::Add<ChangeBotDifficultyLevel>("ChangeBotDifficultyLevel");
     SimAssetTypes::Add<ChangeBotState>("ChangeBotState");
 }
 
