@@ -3,7 +3,6 @@
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/Random.h"
-#include "engine/platform/Platform.h"
 #include "player/account/PlayFabManager.h"
 #include "player/store/ChestSlots.h"
 
@@ -15,8 +14,7 @@ VORLAN_COMPONENT(GameNotificationManager, Component,
 void GameNotificationManager::OnCreate() {
     InstanceComponent::OnCreate();
     if (Instance() != this) return;
-    const std::filesystem::path& folder = Platform::Current().dataFolder;
-    scheduled.emplace(folder.empty() ? folder : folder / "notifications.json");
+    ScheduledNotifications::TakeFromDesktop();
     OnForegrounding();
 }
 
@@ -31,6 +29,7 @@ void GameNotificationManager::OnQuit() {
     const auto& general = PlayFabAccount::Instance().ReadOnlyTitleData.General;
     if (backend && general && CanOpenAnyChestNow(*general, backend->ServerTime()))
         SendNotification(canOpenChestNotification);
+    scheduled.HandToDesktop(Time().Utc());
 }
 
 void GameNotificationManager::OnForegrounding() {
@@ -42,8 +41,8 @@ void GameNotificationManager::OnForegrounding() {
 }
 
 void GameNotificationManager::OnFrame() {
-    if (!inForeground || !scheduled) return;
-    for (const ScheduledNotification& due : scheduled->TakeDue(Time().Utc())) {
+    if (!inForeground) return;
+    for (const ScheduledNotification& due : scheduled.TakeDue(Time().Utc())) {
         LocalNotificationReceived.Call(due);
         VorlanManager::Instance()->ShowToast(due.Body, due.Title, {}, ToastLocation::Top);
     }
@@ -70,7 +69,7 @@ void GameNotificationManager::SendNotification(const PushNotification& notificat
     const double minutes =
         notification.AmountOfDaysToSendNotification * 24 * 60 + notification.AmountOfMinutesToSendNotification;
     const std::string& id = notification.PushNotificationId;
-    scheduled->Schedule({.Id = id.empty() ? RandomInt(1, 1 << 30) : IdOf(id),
+    scheduled.Schedule({.Id = id.empty() ? RandomInt(1, 1 << 30) : IdOf(id),
         .Title = Format(notification.Header.LocalizedValue(), replacements),
         .Body = Format(notification.Body.LocalizedValue(), replacements),
         .Group = GENERIC_CHANNEL,
@@ -78,7 +77,7 @@ void GameNotificationManager::SendNotification(const PushNotification& notificat
 }
 
 void GameNotificationManager::CancelNotification(std::string_view pushNotificationId) {
-    if (!pushNotificationId.empty()) scheduled->Cancel(IdOf(pushNotificationId));
+    if (!pushNotificationId.empty()) scheduled.Cancel(IdOf(pushNotificationId));
 }
 
 }  // namespace vorlan

@@ -47,7 +47,7 @@ private:
     static bool IsNewAccount();
     static int32_t IdOf(std::string_view text);
 
-    std::optional<ScheduledNotifications> scheduled;
+    ScheduledNotifications scheduled;
     bool inForeground = true;
 };
 

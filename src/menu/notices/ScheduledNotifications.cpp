@@ -1,38 +1,75 @@
 #include "menu/notices/ScheduledNotifications.h"
 
-#include "base/Files.h"
 #include "base/Log.h"
+
+#include <boost/algorithm/string/replace.hpp>
+
+#include <fcntl.h>
+#include <spawn.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <algorithm>
 
 namespace vorlan {
 
-ScheduledNotifications::ScheduledNotifications(std::filesystem::path newFile) : file(std::move(newFile)) {
-    const std::optional<std::string> text = file.empty() ? std::nullopt : ReadTextFile(file);
-    if (!text) return;
-    try {
-        ReadJson(JsonPlace(ParseJson(file.string(), *text)), waiting);
-    } catch (const JsonError& error) { LogWarning("Reminders are lost: {0}", error.what()); }
-}
-
-void ScheduledNotifications::Save() const {
-    if (!file.empty()) WriteFile(file, boost::json::serialize(WriteJson(waiting)));
-}
-
 void ScheduledNotifications::Schedule(ScheduledNotification notification) {
-    std::erase_if(waiting, [&](const ScheduledNotification& other) { return other.Id == notification.Id; });
+    Cancel(notification.Id);
     waiting.push_back(std::move(notification));
-    Save();
 }
 
 void ScheduledNotifications::Cancel(int32_t id) {
-    if (std::erase_if(waiting, [id](const ScheduledNotification& other) { return other.Id == id; }) > 0) Save();
+    std::erase_if(waiting, [id](const ScheduledNotification& other) { return other.Id == id; });
 }
 
 std::vector<ScheduledNotification> ScheduledNotifications::TakeDue(UtcTime now) {
     std::vector<ScheduledNotification> due, later;
     for (ScheduledNotification& each : waiting) (each.DeliveryTime <= now ? due : later).push_back(std::move(each));
     waiting = std::move(later);
-    if (!due.empty()) Save();
     return due;
+}
+
+// As it is, without a shell. Not every system has such a program, nor every desktop such a session.
+static bool Run(std::vector<std::string> command) {
+    std::vector<char*> words;
+    for (std::string& word : command) words.push_back(word.data());
+    words.push_back(nullptr);
+    posix_spawn_file_actions_t quietly;
+    posix_spawn_file_actions_init(&quietly);
+    for (const int output : {STDOUT_FILENO, STDERR_FILENO})
+        posix_spawn_file_actions_addopen(&quietly, output, "/dev/null", O_WRONLY, 0);
+    pid_t process = 0;
+    const int error = posix_spawnp(&process, words[0], &quietly, nullptr, words.data(), environ);
+    posix_spawn_file_actions_destroy(&quietly);
+    int result = 0;
+    return error == 0 && waitpid(process, &result, 0) == process && result == 0;
+}
+
+static constexpr const char* TimerName = "vorlan-reminder-{0}";
+
+// The session's own call to whoever shows notifications. It replaces variables in what it is given, unless the sign for
+// them is doubled.
+static std::vector<std::string> TimerFor(const ScheduledNotification& reminder) {
+    auto plain = [](const std::string& text) { return boost::replace_all_copy(text, "$", "$$"); };
+    std::string time = FormatTime(reminder.DeliveryTime);
+    time[time.find('T')] = ' ';
+    time.replace(time.find('Z'), 1, " UTC");
+    return {"systemd-run", "--user", "--quiet", "--collect", "--unit", Format(TimerName, {reminder.Id}),
+        "--on-calendar", time, "--", "busctl", "--user", "--", "call", "org.freedesktop.Notifications",
+        "/org/freedesktop/Notifications", "org.freedesktop.Notifications", "Notify", "susssasa{sv}i", "Vorlan", "0", "",
+        plain(reminder.Title), plain(reminder.Body), "0", "0", "-1"};
+}
+
+void ScheduledNotifications::HandToDesktop(UtcTime now) const {
+    if (!HasDesktop) return;
+    for (const ScheduledNotification& reminder : waiting) {
+        if (reminder.DeliveryTime <= now || Run(TimerFor(reminder))) continue;
+        return LogInfo("This desktop takes no reminders");
+    }
+}
+
+void ScheduledNotifications::TakeFromDesktop() {
+    if (HasDesktop) Run({"systemctl", "--user", "stop", Format(TimerName, {"*.timer"})});
 }
 
 }  // namespace vorlan

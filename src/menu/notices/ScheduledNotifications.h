@@ -1,17 +1,13 @@
 #pragma once
 
-#include "base/Json.h"
 #include "base/Time.h"
 
 #include <cstdint>
-#include <filesystem>
-#include <optional>
 #include <string>
 #include <vector>
 
 namespace vorlan {
 
-// A message that the device shows at its time, whether the game runs or not.
 struct ScheduledNotification {
     int32_t Id = 0;
     std::string Title;
@@ -19,23 +15,21 @@ struct ScheduledNotification {
     std::string Group;
     UtcTime DeliveryTime{};
 };
-VORLAN_DESCRIBE(ScheduledNotification, (), (Id, Title, Body, Group, DeliveryTime))
 
-// What this device has been asked to remind its player of, kept in a file. There is no notification centre behind it:
-// what is due while the game runs is handed out, the rest waits.
+// What a player is to be reminded of. As long as the game runs it shows that itself. When it ends, his desktop's session
+// takes over what still waits, and shows it at its time if he hasn't logged out by then.
 class ScheduledNotifications {
 public:
-    explicit ScheduledNotifications(std::filesystem::path newFile);  // empty keeps nothing over the run
+    static inline bool HasDesktop = false;  // set where somebody plays; tests leave his desktop alone
 
     void Schedule(ScheduledNotification notification);  // in place of the one with the same id
     void Cancel(int32_t id);
     std::vector<ScheduledNotification> TakeDue(UtcTime now);
-    const std::vector<ScheduledNotification>& All() const { return waiting; }
+
+    void HandToDesktop(UtcTime now) const;
+    static void TakeFromDesktop();  // nobody needs reminders of a game that he plays
 
 private:
-    void Save() const;
-
-    std::filesystem::path file;
     std::vector<ScheduledNotification> waiting;
 };
 

@@ -10,6 +10,7 @@
 #include "engine/sound/Sound.h"
 #include "match/flow/GameManager.h"
 #include "match/flow/LocalMatch.h"
+#include "menu/notices/ScheduledNotifications.h"
 #include "player/ads/AdvertisementManager.h"
 #include "programs/game/Gallery.h"
 #include "programs/game/Services.h"
@@ -178,6 +179,7 @@ int main(int argc, char** argv) try {
     UseServices(options.server);
     engine.assets.worksBeside = !isOffscreen || options.isSteered;
     if (!isOffscreen) Sound::UseSoundCard();
+    ScheduledNotifications::HasDesktop = !isOffscreen;
     AssetBundleManager::forceDownloadAssetsFromRemote = options.isDownloading;
     AssetBundleManager::server = options.server;
     Window window(engine, {.isOffscreen = isOffscreen});
