@@ -33,7 +33,7 @@ void EndGameRewardsPopup::OnEnable() {
     SetShown(goldCoinsRewardWrapper, reward.SoftCurrency > 0);
     const CatalogData::Item chest = StoreManager::catalogData.Find(reward.GrantedChestItemId);
     SetShown(chestRewardWrapper, chest != nullptr);
-    if (chest) StoreManager::LoadImagesprite(*chest, chestImage.Get(), *this);
+    if (chest) StoreManager::LoadImagesprite(*chest, chestImage.Get());
     statistics->Object().SetActive(HasNewRating());
     const GameManager& match = *GameManager::Instance();
     if (HasNewRating()) statistics->UpdateValues(match.eloAfterCalculation, match.eloBeforeCalculation);

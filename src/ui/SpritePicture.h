@@ -6,22 +6,22 @@
 
 namespace vorlan {
 
-// A picture from the web or, by its name, one of the game's own, for an image that is waiting for it. Whoever asks for an address again gets the same picture at
-// once.
-class SpritePicture {
+// Beside an image: gives it pictures from the web or, by their names, the game's own. Whoever asks for an address again
+// gets the same picture at once. Without a picture the image is invisible.
+class SpritePicture : public Component {
 public:
-    std::string URL;
-    Ref<Sprite> sprite;  // in place of a download
-
-    // The routine belongs to `source`. Meanwhile the image is invisible and `loadingObject` shows; without a picture it
-    // looks as before.
-    void GetSprite(Component& source, Image& image, SceneObject* loadingObject = nullptr);
+    // What was asked for before and hasn't come yet is forgotten. `loadingObject` shows as long as the picture is on its way.
+    static void Show(Image& image, const std::string& address, SceneObject* loadingObject = nullptr);
 
 private:
-    static Routine CRLoad(std::string address, Ref<Image> image, glm::vec4 colour, Ref<SceneObject> loadingObject);
+    void OnEnable() override;
+    void Load();
+    Routine CRLoad();
+    void SetPicture(Sprite* sprite);
 
+    std::string awaited;  // its address, until it has come
+    Ref<SceneObject> loadingObject;
     RoutineHandle loading;
-    glm::vec4 imageColor{1};
 };
 
 }  // namespace vorlan

@@ -171,7 +171,7 @@ std::vector<const Asset*> AssetLibrary::Loaded() const {
 
 void AssetLibrary::Keep(std::string name, std::unique_ptr<Asset> asset) {
     asset->name = std::move(name);
-    std::string key = Lower(asset->name);
+    std::string key = KeyOf(asset->name);
     folders.back()->entries.emplace(key, Entry{.asset = std::move(asset)});
 }
 

@@ -41,7 +41,7 @@ void ChestInformationPopup::ShowPopup(const StoreItemWrapper& item) {
         for (const Ref<Label>& text : textElementToSyncWithColor) text->colour = look->textColor;
         if (chestHeaderSprite) chestHeaderSprite->sprite = look->headerSpriteLong;
     }
-    StoreManager::LoadImagesprite(*item.CatalogItem, chestImage.Get(), *this);
+    StoreManager::LoadImagesprite(*item.CatalogItem, chestImage.Get());
     ShowPriceButtons(
         item, *pricesWrapper, *storeCatalogItemPrice, [this](const std::string& chosen) { OnBuyItem(chosen); });
     if (!StoreManager::RandomResultTables.empty()) return ShowContents();

@@ -23,7 +23,7 @@ void ChestOpeningItem::ShowUsingItem(const accounts::OpenContainerGrantedItems& 
     rewardAmountText->text = std::to_string(item.Amount) + "x";
     const CatalogData::Item granted = StoreManager::catalogData.Find(item.ItemId);
     if (!granted || !granted->CustomData) return;
-    StoreManager::LoadImagesprite(*granted, rewardImage.Get(), *this);
+    StoreManager::LoadImagesprite(*granted, rewardImage.Get());
     const CatalogItemLevelConfig* level = granted->LevelConfig();
     if (!level) return;
     rewardBackground->look = ToLower(EnumName(granted->CustomData->ItemLevel()));

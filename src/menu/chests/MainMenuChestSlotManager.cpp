@@ -101,7 +101,7 @@ void MainMenuChestSlotItemElement::UpdateUsingItem(
     item = chest;
     state = StateOf(slot, anyTimerStarted, Now());
     ShowState(state);
-    StoreManager::LoadImagesprite(*chest, chestIcon.Get(), *this);
+    StoreManager::LoadImagesprite(*chest, chestIcon.Get());
     const int minutes = chest->CustomData ? chest->CustomData->Container.WaitTimeToUnlockInMinutes : 0;
     lockedTotalTime->text = ToUserString(std::chrono::minutes(minutes));
     if (state == ChestSlotState::Opening && Object().IsActiveInHierarchy()) counting = StartRoutine(CRCountDown());

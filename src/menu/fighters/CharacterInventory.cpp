@@ -103,7 +103,7 @@ void CharacterInventory::UpdateSculptures() {
     SetShown(sculptureImage, sculpture != nullptr);
     SetShown(sculptureAmount, sculpture != nullptr);
     if (!sculpture) return;
-    if (sculptureImage) StoreManager::LoadImagesprite(*sculpture, sculptureImage.Get(), *this);
+    if (sculptureImage) StoreManager::LoadImagesprite(*sculpture, sculptureImage.Get());
     const CharacterSculpturePriceConfig* next = CurrentConfig->SculptureLevelUpPriceConfig();
     const std::string owned = std::to_string(sculpture->InventoryAmount());
     SetText(sculptureAmount, next ? owned + "/" + std::to_string(next->SculpturesRequired) : owned);

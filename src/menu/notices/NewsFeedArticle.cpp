@@ -3,6 +3,7 @@
 #include "app/LocalizationManager.h"
 #include "app/Text.h"
 #include "engine/objects/AuthoredType.h"
+#include "ui/SpritePicture.h"
 
 namespace vorlan {
 
@@ -15,8 +16,7 @@ void NewsFeedArticle::Initialise(const TitleNewsArticle& article) {
     button->url = article.Content.ClickURL;
     button->Object().SetActive(!button->url.empty());
     image->Object().SetActive(!article.Content.ImageURL.empty());
-    picture.URL = article.Content.ImageURL;
-    picture.GetSprite(*this, *image, loadingSpinner.Get());
+    SpritePicture::Show(*image, article.Content.ImageURL, loadingSpinner.Get());
 }
 
 }  // namespace vorlan

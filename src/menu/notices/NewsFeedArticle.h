@@ -5,7 +5,6 @@
 #include "engine/canvas/Label.h"
 #include "menu/notices/TitleNewsArticle.h"
 #include "ui/Poster.h"
-#include "ui/SpritePicture.h"
 #include "ui/VorlanButton.h"
 
 namespace vorlan {
@@ -20,9 +19,6 @@ public:
     Ref<SceneObject> loadingSpinner;
 
     void Initialise(const TitleNewsArticle& article);
-
-private:
-    SpritePicture picture;
 };
 
 }  // namespace vorlan

@@ -18,7 +18,7 @@ VORLAN_COMPONENT(
 VORLAN_COMPONENT(GearStoreManager, AbstractStoreUIManager, (gearStoreMainManager, slideShow), ())
 VORLAN_COMPONENT(GearStoreCatalogItemPopup, StoreCatalogItemPopup, (mythologyInformation, characters, preview), ())
 
-void GearPreview::Show(const CatalogItemWrapper& item, Component& source) const {
+void GearPreview::Show(const CatalogItemWrapper& item) const {
     const CatalogItemCustomData& data = *item.CustomData;
     const CatalogItemType type = data.ItemType();
     CharacterPreviewUpdate update{.characters = data.GetCharactersParsed(false),
@@ -30,7 +30,7 @@ void GearPreview::Show(const CatalogItemWrapper& item, Component& source) const 
                              type != CatalogItemType::Sculpture;
     SetShown(view, isOnFighter);
     SetShown(picture, !isOnFighter);
-    if (!isOnFighter) return StoreManager::LoadImagesprite(item, picture.Get(), source);
+    if (!isOnFighter) return StoreManager::LoadImagesprite(item, picture.Get());
     update.activeGear.Character = update.characters.front();
     if (type == CatalogItemType::Head) update.activeGear.HeadGearItemId = item.ItemId();
     if (type == CatalogItemType::Weapon) update.activeGear.WeaponItemId = item.ItemId();
@@ -50,7 +50,7 @@ void GearStoreMainManager::UpdateCharacterContent(const StoreItemWrapper& storeI
     const std::string_view type = EnumName(item.CustomData->ItemType());
     SetText(itemType, LocalizationManager::GetLocalizedValueWithPrefix(
                           "store.types", type, VorlanManager::CamelCaseToWhiteSpaces(type)));
-    preview.Show(item, *this);
+    preview.Show(item);
 }
 
 void GearStoreManager::UpdateDescriptionPopup(const StoreItemWrapper& storeItem, bool programmatically) {
@@ -127,7 +127,7 @@ void GearStoreCatalogItemPopup::UpdateScreen(const CatalogItemWrapper& mainItem,
     SetText(characters, isForNobody
                             ? Format(LocalizationManager::GetLocalizedValue("store.not_yours"), {NamesOf(wearers)})
                             : NamesOf(wearers));
-    preview.Show(shownItem, *this);
+    preview.Show(shownItem);
 }
 
 Routine GearStoreCatalogItemPopup::CRRoulateItems(CatalogData::Item mainItem) {

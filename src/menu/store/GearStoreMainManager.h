@@ -14,7 +14,7 @@ struct GearPreview {
     Ref<SceneObject> view;  // of that fighter
     Ref<Image> picture;
 
-    void Show(const CatalogItemWrapper& item, Component& source) const;
+    void Show(const CatalogItemWrapper& item) const;
     float TimeForEach() const { return characterPreview ? characterPreview->FullRotationInTime() : 10; }  // seconds
 };
 VORLAN_DESCRIBE(GearPreview, (), (characterPreview, view, picture))

@@ -23,7 +23,7 @@ static size_t CountInBundle(const CatalogItemWrapper& item) {
 }
 
 void CatologItemUIBase::Initialise(const CatalogItemWrapper& item) {
-    StoreManager::LoadImagesprite(item, linkedItemImage.Get(), *this);
+    StoreManager::LoadImagesprite(item, linkedItemImage.Get());
     SetText(displayName, ToUpper(item.DisplayName()));
     if (background && item.CustomData) background->look = ToLower(EnumName(item.CustomData->ItemLevel()));
 }
@@ -90,7 +90,7 @@ void StoreCatalogItemPopup::UpdatePopup(const StoreItemWrapper& storeItem) {
     Object().SetActive(true);
     SetText(displayName, ToUpper(item.DisplayName()));
     SetText(description, item.Description());
-    StoreManager::LoadImagesprite(item, image.Get(), *this);
+    StoreManager::LoadImagesprite(item, image.Get());
     const bool isBought = storeItem.AlreadyBought();
     SetShown(alreadyBoughtWrapper, isBought);
     if (bundleContent) {

@@ -179,16 +179,9 @@ void StoreManager::SetStoreConfig(const std::string& storeId, const StoreData& s
     WriteCopy(STORE_CONFIG, messages);
 }
 
-void StoreManager::LoadImagesprite(const CatalogItemWrapper& catalogItem, Image* imageToSet, Component& source) {
+void StoreManager::LoadImagesprite(const CatalogItemWrapper& catalogItem, Image* imageToSet) {
     const std::string& address = catalogItem.catalogItem.ItemImageUrl;
-    if (!imageToSet || address.empty()) return;
-    if (address.starts_with("http://") || address.starts_with("https://")) {
-        SpritePicture picture;
-        picture.URL = address;
-        return picture.GetSprite(source, *imageToSet);
-    }
-    imageToSet->sprite = catalogItem.ItemImage();
-    imageToSet->colour.a = imageToSet->sprite ? 1 : 0;
+    if (imageToSet && !address.empty()) SpritePicture::Show(*imageToSet, address);
 }
 
 }  // namespace vorlan

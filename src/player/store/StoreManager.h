@@ -92,7 +92,7 @@ public:
     void SetStoreConfig(const std::string& storeId, const StoreData& storeData);  // he has now
 
     // From the content, or from the web. Without a picture the image is invisible.
-    static void LoadImagesprite(const CatalogItemWrapper& catalogItem, Image* imageToSet, Component& source);
+    static void LoadImagesprite(const CatalogItemWrapper& catalogItem, Image* imageToSet);
 
 private:
     void OnCreate() override;
