@@ -182,6 +182,24 @@ TEST_F(AccountsTest, AFighterIsUnlockedAndLevelledUpWithWhatWasEarned) {
     EXPECT_EQ(LogIn("two").ErrorOf(UpdateCharacterDataRequest{id, {}}), ErrorCode::General);
 }
 
+TEST_F(AccountsTest, NobodyLearnsFasterThanHeCanPlay) {
+    Player player = LogIn("one");
+    const auto thor = player.Function<GrantCharacterFromTutorialResult>(
+        "GrantCharacterFromTutorial", GrantCharacterFromTutorialRequest{{}, "character.thor", "main"});
+    const std::string id = thor.GrantedCharacter.CharacterId;
+    UpdateCharacterDataRequest boast{id, {{"CharacterLevel", R"({"TotalExperience":1500})"}}};
+    boast.Before = {{"CharacterLevel", "{}"}};
+    const auto experienceAfter = [&](UtcTime::duration time) {
+        clock.Advance(time);
+        for (int again = 0; again < 10; ++again) player.Call(boast);
+        const auto data = player.Call(GetCharacterDataRequest{id, player.Id}).Data;
+        return ParseRecord<CharacterTitleDataLevel>("level", data.at("CharacterLevel").Value).TotalExperience;
+    };
+    const int before = experienceAfter(0s), after = experienceAfter(10 * 30s);
+    EXPECT_TRUE(before >= 4000 && before < 5000) << before << ", not of 20 matches that he played without a line";
+    EXPECT_TRUE(after >= before + 2000 && after < before + 3000) << after - before << ", not of 10 more";
+}
+
 TEST_F(AccountsTest, CoinsThatADeviceAsksForAgainAfterWeeksArePaidOnce) {
     Player player = LogIn("one");
     for (int visit = 0; visit < 2; ++visit) {

@@ -71,6 +71,21 @@ static GetCharacterStatisticsResult GetCharacterStatistics(
     return result;
 }
 
+// It takes matches, and they take time: nobody gains more than there was time for, however often he says so.
+static int32_t EarnExperience(Transaction& call, int64_t claimed) {
+    const MatchRewardRules& reward = call.Content.Rules.MatchReward;
+    const int64_t match = reward.SecondsBetween * 1000, mostOfMatch = call.Content.Rules.HighestMatchExperience;
+    const int64_t now = call.Milliseconds();
+    const int64_t trained =
+        std::get<0>(*call.Db.One<int64_t>("SELECT trained_until FROM player WHERE id = :1", call.Player));
+    const int64_t since = std::max(trained, now - reward.MatchesAtOnce * match);
+    const int64_t gained = std::min(claimed, (now - since) * mostOfMatch / match);
+    if (gained <= 0) return 0;
+    call.Db.Do(
+        "UPDATE player SET trained_until = :1 WHERE id = :2", since + gained * match / mostOfMatch, call.Player);
+    return int32_t(gained);
+}
+
 // Clients upload all they hold after every match, perhaps from long ago. So levels and stars stay as the service knows
 // them, and only what the experience has grown by counts.
 static EmptyResult UpdateCharacterData(Transaction& call, const UpdateCharacterDataRequest& request) {
@@ -84,9 +99,7 @@ static EmptyResult UpdateCharacterData(Transaction& call, const UpdateCharacterD
             const auto sent = ParseRecord<CharacterTitleDataLevel>(key, text);
             const auto old = hasBefore ? ParseRecord<CharacterTitleDataLevel>(key, before->second) : character->Level;
             const int64_t grown = int64_t(sent.TotalExperience) - old.TotalExperience;
-            const int64_t most = 10 * call.Content.Rules.HighestMatchExperience;
-            character->Level =
-                WithExperience(character->Level, int32_t(std::clamp<int64_t>(grown, 0, most)), call.Config().Levels);
+            character->Level = WithExperience(character->Level, EarnExperience(call, grown), call.Config().Levels);
         } else if (key == TreeKey) {
             const auto sent = ParseRecord<CharacterTitleDataTalentTree>(key, text);
             if (!sent.ClaimedNodes) continue;

@@ -6,7 +6,7 @@
 #include <soci/sqlite3/soci-sqlite3.h>
 
 #include <chrono>
-#include <semaphore>
+#include <future>
 #include <stdexcept>
 
 namespace vorlan::accounts {
@@ -32,8 +32,8 @@ static bool IsWorthAnotherTry(const soci::postgresql_soci_error& error) {
 
 struct Database::Job {
     const std::function<bool(Sql&)>& Work;
-    std::exception_ptr Failure;
-    std::binary_semaphore IsDone{0};
+    std::exception_ptr Failure{};
+    std::promise<void> Done{};  // a semaphore would yield the processor again and again, which takes seconds on a busy one
 
     void Run(Sql& sql) {
         bool isGood = false;
@@ -43,6 +43,10 @@ struct Database::Job {
         } catch (...) { Failure = std::current_exception(); }
         if (!isGood) sql.Do("ROLLBACK TO job");
         sql.Do("RELEASE job");
+    }
+    void Answer() {
+        if (Failure) Done.set_exception(Failure);
+        else Done.set_value();
     }
 };
 
@@ -129,14 +133,14 @@ void Database::Read(const std::function<void(Sql&)>& work) {
 
 void Database::Write(const std::function<bool(Sql&)>& work) {
     if (isPostgres) return Transact("BEGIN", work);
-    Job job{work, nullptr};
+    Job job{work};
+    std::future<void> done = job.Done.get_future();
     {
         std::lock_guard lock(jobsMutex);
         jobs.push_back(&job);
     }
     jobsCame.notify_one();
-    job.IsDone.acquire();
-    if (job.Failure) std::rethrow_exception(job.Failure);
+    done.get();
 }
 
 void Database::WriteJobs() {
@@ -160,7 +164,7 @@ void Database::WriteJobs() {
                 sql->Do("ROLLBACK");
             } catch (const soci::soci_error&) {}  // it was undone already
         }
-        for (Job* job : batch) job->IsDone.release();
+        for (Job* job : batch) job->Answer();
     }
 }
 

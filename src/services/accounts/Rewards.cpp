@@ -9,12 +9,6 @@
 #include <cmath>
 
 namespace vorlan::accounts {
-namespace {
-
-constexpr int64_t MatchesAtOnce = 20;  // that a device may tell of after it couldn't for a while
-
-}  // namespace
-
 static GrantItemsAfterMatchResult GrantItemsAfterMatch(Transaction& call, const GrantItemsAfterMatchRequest& request) {
     const MatchRewardRules& rules = call.Content.Rules.MatchReward;
     GrantItemsAfterMatchResult result;
@@ -24,7 +18,7 @@ static GrantItemsAfterMatchResult GrantItemsAfterMatch(Transaction& call, const 
     const auto row = call.Db.One<int64_t, int64_t, int64_t>(
         "SELECT last, day, matches_today FROM reward WHERE player = :1", call.Player);
     const auto [last, day, today] = row.value_or(std::tuple(now - pause, 0, 0));
-    const int64_t paidUntil = std::max(last + pause, now - (MatchesAtOnce - 1) * pause);
+    const int64_t paidUntil = std::max(last + pause, now - (rules.MatchesAtOnce - 1) * pause);
     if (now < paidUntil) return result;
 
     const auto ranked = request.MatchConfig.RankedMatch ? TakeRankedReward(call) : std::nullopt;

@@ -206,6 +206,9 @@ ALTER TABLE ranked_match DROP COLUMN rating_done;
 ALTER TABLE answered_request ADD COLUMN error BIGINT NOT NULL DEFAULT 0;  -- then the answer says why
 CREATE INDEX event_at ON event (at);
 CREATE INDEX ranked_match_begun ON ranked_match (begun);
+)",
+    R"(
+ALTER TABLE player ADD COLUMN trained_until BIGINT NOT NULL DEFAULT 0;  -- experience is earned up to that time
 )"};
 
 }  // namespace

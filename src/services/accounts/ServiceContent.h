@@ -21,6 +21,7 @@ struct MatchRewardRules {
     float RankedMultiplier = 1;
     float LossMultiplier = 1;
     int32_t SecondsBetween = 0;
+    static constexpr int64_t MatchesAtOnce = 20;  // that a device may tell of after it couldn't for a while
     int32_t UnrankedMatchesPerDay = 0;
     int32_t ChestSlots = 0;
     float ChestChanceAfterLoss = 0;
