@@ -63,6 +63,14 @@ void MatchManager::OfferMatch(const SimStartParameters& parameters) {
     Realtime().OfferMatch(offer);
 }
 
+// What this device notes down of a match is nobody else's to say.
+static void TakeOffer(sim::RuntimeConfig& config, sim::RuntimeConfig offered) {
+    offered.RecordingFlags = config.RecordingFlags;
+    offered.SystemLogger = config.SystemLogger;
+    for (sim::PlayerConfig& bot : offered.GameConfig.Bots) bot.Debug = false;
+    config = std::move(offered);
+}
+
 // Everybody plays what the master has offered. Without a place there is no connection either.
 Routine MatchManager::CREnterMatch(SimStartParameters& parameters) {
     RoomClient& room = Realtime();
@@ -73,14 +81,14 @@ Routine MatchManager::CREnterMatch(SimStartParameters& parameters) {
     }
     if (!room.OfferedMatch()) co_return;
     const MatchOffer offer = *room.OfferedMatch();
-    const auto config = sim::RuntimeConfig::FromByteArray(offer.RuntimeConfig);
+    auto config = sim::RuntimeConfig::FromByteArray(offer.RuntimeConfig);
     if (!config) co_return LogWarning("The match that the room plays can't be read.");
     matchPlace.reset();
     isMatchRefused = false;
     room.EnterMatch(GetCharacterId(playerConfig.PlayerConfig));
     co_await UntilOrAfter(matchBeginsWaitTime, [&] { return !room.InRoom() || isMatchRefused || matchPlace; });
     if (!matchPlace) co_return;
-    parameters.RuntimeConfig = *config;
+    TakeOffer(parameters.RuntimeConfig, std::move(*config));
     parameters.SessionConfig = offer.Session;
     parameters.LocalSeats = {matchPlace->Seat};
     parameters.Connection = &room.MatchConnection();
