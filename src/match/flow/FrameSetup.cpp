@@ -16,8 +16,6 @@ VORLAN_COMPONENT(FrameSetup, DebuggableComponent, (), ())
 using PhotonExtensionMethods::Realtime;
 
 static constexpr const char* PreferencesKey = "FrameData";
-static constexpr const char* AskForSnapshot = "SnapshotRequested";
-static constexpr const char* PartOfSnapshot = "ReceiveSnap";
 static constexpr size_t MostBytes = 8 << 20;  // of a snapshot
 
 bool FrameSetupData::IsValid() const {
@@ -57,7 +55,7 @@ void FrameSetup::GetCurrentSnapshot() {
     askedActor = (*std::ranges::min_element(others, {}, [=, this](const RoomMember* other) {
         return std::pair(other->ActorNumber == senderActor, other->ActorNumber != master);
     }))->ActorNumber;
-    Realtime().Rpc(AskForSnapshot, askedActor, {});
+    Realtime().Rpc(SnapshotChunk::AskCall, askedActor, {});
 }
 
 void FrameSetup::OnLeftRoom() {
@@ -71,9 +69,9 @@ void FrameSetup::OnPhotonPlayerDisconnected(const RoomMember& player) {
 }
 
 void FrameSetup::OnRpc(const RoomMember& caller, const std::string& name, std::span<const uint8_t> arguments) {
-    if (name == AskForSnapshot && std::ranges::find(waiting, caller.ActorNumber) == waiting.end())
+    if (name == SnapshotChunk::AskCall && std::ranges::find(waiting, caller.ActorNumber) == waiting.end())
         waiting.push_back(caller.ActorNumber);
-    if (name == PartOfSnapshot && caller.ActorNumber == askedActor) ReceiveSnap(arguments);
+    if (name == SnapshotChunk::Call && caller.ActorNumber == askedActor) ReceiveSnap(arguments);
 }
 
 void FrameSetup::OnFrame() {
@@ -83,15 +81,9 @@ void FrameSetup::OnFrame() {
 }
 
 void FrameSetup::SendSnapshot(int actor) {
-    constexpr size_t ChunkSize = 49152;
     const sim::SimFrameBase& frame = GameManager::Game()->Verified();
-    const std::vector<uint8_t> bytes = frame.Serialize();
-    for (size_t begin = 0; begin < bytes.size(); begin += ChunkSize) {
-        const size_t end = std::min(begin + ChunkSize, bytes.size());
-        const SnapshotChunk chunk{frame.Number, int32_t(bytes.size()), end == bytes.size(),
-            {bytes.begin() + ptrdiff_t(begin), bytes.begin() + ptrdiff_t(end)}};
-        Realtime().Rpc(PartOfSnapshot, actor, sim::ToBytes(chunk));
-    }
+    for (std::vector<uint8_t>& message : ToMessages({frame.Number, frame.Serialize()}))
+        Realtime().Rpc(SnapshotChunk::Call, actor, std::move(message));
 }
 
 // Parts of two frames never mix.

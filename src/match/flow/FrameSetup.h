@@ -3,7 +3,7 @@
 #include "app/InstanceComponent.h"
 #include "player/rooms/RoomProperties.h"
 #include "services/rooms/RoomCallbacks.h"
-#include "sim/kernel/SimGame.h"
+#include "services/rooms/SnapshotChunk.h"
 
 namespace vorlan {
 
@@ -21,15 +21,6 @@ struct FrameSetupData {
 };
 VORLAN_DESCRIBE(
     FrameSetupData, (), (LastRoom, LastClientId, Region, RoomType, IsSpectator, IsLossCounted, EloDeltaGranted))
-
-// A part of a frame on its way from one member of a room to another.
-struct SnapshotChunk {
-    int32_t Tick = 0;
-    int32_t TotalSize = 0;
-    bool Last = false;
-    std::vector<uint8_t> Data;
-};
-VORLAN_DESCRIBE(SnapshotChunk, (), (Tick, TotalSize, Last, Data))
 
 // Remembers the last match, and hands its current frame to those who come late or come back.
 class FrameSetup : public InstanceComponent<FrameSetup>, RoomCallbacks {

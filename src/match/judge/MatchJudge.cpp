@@ -12,23 +12,27 @@ namespace {
 class MatchJudge : public JudgedMatch {
 public:
     MatchJudge(const sim::RuntimeConfig& config, const sim::SimSessionConfig& session)
-        : frame(sim::SystemSetup::CreateFrameContext(config, session)) {
+        : checksumInterval(session.ChecksumInterval), frame(sim::SystemSetup::CreateFrameContext(config, session)) {
         frame.Start();
     }
 
-    std::optional<MatchEnd> PlayOn(const std::vector<sim::SimTickInput>& ticks) override {
+    Judgement PlayOn(const std::vector<sim::SimTickInput>& ticks) override {
         const sim::GameState& state = frame.Global().GameState;
-        for (auto tick = ticks.begin(); tick != ticks.end() && !end; ++tick) {
+        for (auto tick = ticks.begin(); tick != ticks.end() && !known.End; ++tick) {
             frame.Simulate(*tick, true);
             frame.Reset();
-            if (!state.IsPlaying()) end = {tick->Tick, state.GameType()->GetWinningTeam(frame).TeamId};
+            if (tick->Tick % checksumInterval == 0) known.Checksum = {tick->Tick, frame.CalculateChecksum()};
+            if (!state.IsPlaying()) known.End = {tick->Tick, state.GameType()->GetWinningTeam(frame).TeamId};
         }
-        return end;
+        return known;
     }
 
+    sim::SimSnapshot Frame() const override { return {frame.Number, frame.Serialize()}; }
+
 private:
+    const int32_t checksumInterval;
     sim::Frame frame;
-    std::optional<MatchEnd> end;
+    Judgement known;
 };
 
 }  // namespace

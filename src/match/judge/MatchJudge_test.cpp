@@ -23,7 +23,7 @@ static MatchOffer DuelWith(const std::string& bot, std::vector<sim::SimTickInput
 TEST_F(MatchJudgeTest, TheEndIsTheSameHoweverTheTicksCome) {
     std::vector<sim::SimTickInput> ticks;
     const MatchOffer duel = DuelWith("Thor:hard", ticks, 600);
-    const std::optional<MatchEnd> end = JudgeMatch(duel)->PlayOn(ticks);
+    const std::optional<MatchEnd> end = JudgeMatch(duel)->PlayOn(ticks).End;
     ASSERT_TRUE(end);
     EXPECT_EQ(end->WinningTeam, 1);
 
@@ -31,10 +31,31 @@ TEST_F(MatchJudgeTest, TheEndIsTheSameHoweverTheTicksCome) {
     std::optional<MatchEnd> found;
     for (size_t first = 0; !found; first += 100) {
         ASSERT_LT(first, size_t(end->Tick));
-        found = match->PlayOn({ticks.begin() + ptrdiff_t(first), ticks.begin() + ptrdiff_t(first) + 100});
+        found = match->PlayOn({ticks.begin() + ptrdiff_t(first), ticks.begin() + ptrdiff_t(first) + 100}).End;
     }
     EXPECT_EQ(found->Tick, end->Tick);
     EXPECT_THROW(JudgeMatch({}), std::invalid_argument);
+}
+
+// Or they would all take each other's matches for false.
+TEST_F(MatchJudgeTest, RefereeAndPlayersSeeTheSameMatch) {
+    const sim::MatchSetup setup = sim::PrepareMatch({.Players = {"Spartacus"}, .Bots = {"Thor"}, .Difficulty = "hard"});
+    sim::SimGame game({.Session = setup.Session,
+        .NewFrame = setup.FrameMaker(),
+        .RecordsInputs = true,
+        .RecordsChecksums = true});
+    game.SendPlayerData(0, setup.PlayerPayload(0));
+    for (int frame = 0; frame < 600; ++frame) game.Update(1 / 60.0);
+    const auto match = JudgeMatch({.RuntimeConfig = setup.RuntimeConfig.ToByteArray(), .Session = setup.Session});
+    const sim::SimTickChecksum judged = match->PlayOn(game.Recording().Ticks).Checksum,
+                               played = game.Recording().Checksums.back();
+    EXPECT_GT(judged.Tick, 500);
+    EXPECT_EQ(judged.Tick, played.Tick);
+    EXPECT_EQ(judged.Checksum, played.Checksum);
+
+    // Who begins from the referee's frame is in the same match.
+    const sim::SimGame back({.Session = setup.Session, .NewFrame = setup.FrameMaker(), .Snapshot = match->Frame()});
+    EXPECT_TRUE(back.Verified().HasSameState(game.Verified()));
 }
 
 // The referee looks at several matches at once, while the game plays another.
@@ -44,7 +65,7 @@ TEST_F(MatchJudgeTest, MatchesAreJudgedOnSeveralThreads) {
         ends.push_back(std::async(std::launch::async, [bot] {
             std::vector<sim::SimTickInput> ticks;
             const MatchOffer duel = DuelWith(bot, ticks, 600);
-            return JudgeMatch(duel)->PlayOn(ticks);
+            return JudgeMatch(duel)->PlayOn(ticks).End;
         }));
     for (auto& end : ends) EXPECT_EQ(end.get().value_or(MatchEnd()).WinningTeam, 1);
 }

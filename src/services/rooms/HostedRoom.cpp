@@ -6,6 +6,7 @@
 #include "services/rooms/RoomFilter.h"
 #include "services/rooms/RoomKeys.h"
 #include "services/rooms/RoomLimits.h"
+#include "services/rooms/SnapshotChunk.h"
 
 #include <algorithm>
 
@@ -233,8 +234,15 @@ void HostedRoom::SetMaster(int writer, int actor) {
 
 void HostedRoom::Call(int caller, const request::CallProcedure& call) {
     const notice::ProcedureCalled notice{caller, call.Name, call.Arguments};
-    if (call.ActorNumber == request::AllOthers) return TellAll(notice, caller);
     const int actor = call.ActorNumber == request::Master ? room.MasterActor : call.ActorNumber;
+    // In a match for ratings who comes back could be given a false frame by his opponent.
+    if (rankedMatch && call.Name == SnapshotChunk::Call) return;
+    if (rankedMatch && call.Name == SnapshotChunk::AskCall) {
+        if (std::ranges::count(frameRequests, caller, &FrameRequest::Caller) == 0)
+            frameRequests.push_back({caller, actor, rankedMatch->Frame()});
+        return;
+    }
+    if (actor == request::AllOthers) return TellAll(notice, caller);
     if (auto seat = seats.find(actor); seat != seats.end()) seat->second.Line.Tell(notice);
 }
 
@@ -284,8 +292,22 @@ std::vector<int> HostedRoom::Follow(double now) {
         return CallOffMatch();
     }
     if (!rankedMatch) return {};
+    TellFrames();
     if (const std::optional<int> winner = rankedMatch->Update(now)) TellWinner(*winner);
     return {};
+}
+
+// In the name of the member who was asked.
+void HostedRoom::TellFrames() {
+    std::erase_if(frameRequests, [this](FrameRequest& request) {
+        if (request.Frame.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return false;
+        const sim::SimSnapshot frame = request.Frame.get();
+        if (const auto seat = seats.find(request.Caller); seat != seats.end())
+            for (std::vector<uint8_t>& message : ToMessages(frame))
+                seat->second.Line.Tell(
+                    notice::ProcedureCalled{request.Asked, SnapshotChunk::Call, std::move(message)});
+        return true;
+    });
 }
 
 void HostedRoom::TellWinner(int team) {

@@ -79,6 +79,7 @@ private:
     bool IsFull() const;
     bool IsRunning() const;  // the match of the room has begun
     void TakePlace(RoomMember& player) const;
+    void TellFrames();
     void Write(const PropertyTable& changed);  // what nobody else may change from then on
     void TellAll(const RoomNotice& notice, int exceptActor = 0) const;
     void TellWinner(int team);
@@ -113,6 +114,11 @@ private:
     std::optional<MatchOffer> offer;
     std::shared_ptr<RoomMatch> match;
     std::unique_ptr<RankedMatch> rankedMatch;  // the same, if a referee decides it
+    struct FrameRequest {
+        int Caller = 0, Asked = 0;  // members
+        std::future<sim::SimSnapshot> Frame;
+    };
+    std::vector<FrameRequest> frameRequests;  // which the referee answers
 };
 
 }  // namespace vorlan

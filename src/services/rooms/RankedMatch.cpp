@@ -78,7 +78,12 @@ void RankedMatch::ReadTicks() {
 }
 
 void RankedMatch::AskJudge(double now) {
-    if (IsReady(answer)) end = answer.get();
+    if (IsReady(answer)) {
+        const Judgement judgement = answer.get();
+        end = judgement.End;
+        const std::lock_guard lock(match->Mutex);
+        if (judgement.Checksum.Tick > 0) match->Relay.Judge(judgement.Checksum);
+    }
     if (end && endTime == 0) endTime = now;
     if (end) unjudged.clear();
     if (!unjudged.empty() && !answer.valid()) answer = referee.PlayOn(judged, std::exchange(unjudged, {}));

@@ -15,6 +15,7 @@ public:
     void Abandon() { isAbandoned = true; }        // nobody is left in it
     std::optional<int> Update(double now);        // the team that has won, told once
     bool IsSettled() const { return isSettled; }  // there is nothing more to do
+    std::future<sim::SimSnapshot> Frame() { return referee.Frame(judged); }  // as it really is
 
 private:
     struct Fighter {
@@ -39,7 +40,7 @@ private:
     bool hasBegun = false, isAbandoned = false, isSettled = false;
     int32_t readTick = 0;
     std::vector<sim::SimTickInput> unjudged;
-    std::future<std::optional<MatchEnd>> answer;
+    std::future<Judgement> answer;
     std::optional<MatchEnd> end;
     double endTime = 0;
 

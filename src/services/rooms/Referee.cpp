@@ -10,16 +10,25 @@ std::shared_ptr<Referee::Case> Referee::Open(MatchOffer offer) {
     return std::make_shared<Case>(Case{std::move(offer), judges[cases++ % judges.size()]});
 }
 
-std::future<std::optional<MatchEnd>> Referee::PlayOn(
-    std::shared_ptr<Case> match, std::vector<sim::SimTickInput> ticks) {
+template <class Result>
+std::future<Result> Referee::Ask(std::shared_ptr<Case> match, std::function<Result(JudgedMatch&)> question) {
     TaskThread& thread = match->Thread;
-    return thread.Do([this, match = std::move(match), ticks = std::move(ticks)]() -> std::optional<MatchEnd> {
+    return thread.Do([this, match = std::move(match), question = std::move(question)]() -> Result {
         try {
             if (!match->Match) match->Match = judge(match->Offer);
-            return match->Match->PlayOn(ticks);
+            return question(*match->Match);
         } catch (const std::exception& error) { LogError("A ranked match can't be judged: {0}", error.what()); }
-        return std::nullopt;
+        return {};
     });
+}
+
+std::future<Judgement> Referee::PlayOn(std::shared_ptr<Case> match, std::vector<sim::SimTickInput> ticks) {
+    return Ask<Judgement>(
+        std::move(match), [ticks = std::move(ticks)](JudgedMatch& judged) { return judged.PlayOn(ticks); });
+}
+
+std::future<sim::SimSnapshot> Referee::Frame(std::shared_ptr<Case> match) {
+    return Ask<sim::SimSnapshot>(std::move(match), [](const JudgedMatch& judged) { return judged.Frame(); });
 }
 
 void Referee::Begin(const std::string& matchId, const std::vector<accounts::RankedPlayer>& players) {

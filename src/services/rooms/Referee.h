@@ -3,7 +3,7 @@
 #include "base/TaskThread.h"
 #include "services/accounts/RankedMatches.h"
 #include "services/rooms/MatchOffer.h"
-#include "sim/kernel/SimTickInput.h"
+#include "sim/kernel/SimGame.h"
 
 #include <atomic>
 #include <functional>
@@ -17,12 +17,17 @@ struct MatchEnd {
     int32_t WinningTeam = 0;
 };
 
+struct Judgement {
+    std::optional<MatchEnd> End;    // once the match has ended
+    sim::SimTickChecksum Checksum;  // the newest of those that the clients compare; of tick 0 while there is none
+};
+
 // A match that is played along, as its ticks come.
 class JudgedMatch {
 public:
     virtual ~JudgedMatch() = default;
-    // The next ticks in their order. Tells how the match has ended, once it has.
-    virtual std::optional<MatchEnd> PlayOn(const std::vector<sim::SimTickInput>& ticks) = 0;
+    virtual Judgement PlayOn(const std::vector<sim::SimTickInput>& ticks) = 0;  // the next ones in their order
+    virtual sim::SimSnapshot Frame() const = 0;                                 // the newest
 };
 
 // Decides ranked matches by playing them along, so that nobody has to be believed. That takes time, and so do the books;
@@ -40,7 +45,8 @@ public:
         std::unique_ptr<JudgedMatch> Match{};  // once the thread has opened it
     };
     std::shared_ptr<Case> Open(MatchOffer offer);
-    std::future<std::optional<MatchEnd>> PlayOn(std::shared_ptr<Case> match, std::vector<sim::SimTickInput> ticks);
+    std::future<Judgement> PlayOn(std::shared_ptr<Case> match, std::vector<sim::SimTickInput> ticks);
+    std::future<sim::SimSnapshot> Frame(std::shared_ptr<Case> match);
 
     void Begin(const std::string& matchId, const std::vector<accounts::RankedPlayer>& players);
     // Whether it could be booked.
@@ -48,6 +54,8 @@ public:
         const std::string& matchId, const std::vector<std::string>& present, std::optional<int32_t> winningTeam);
 
 private:
+    template <class Result>
+    std::future<Result> Ask(std::shared_ptr<Case> match, std::function<Result(JudgedMatch&)> question);
     std::future<bool> Book(std::function<void()> entry);
 
     const Judge judge;

@@ -2,6 +2,7 @@
 
 #include "services/rooms/RoomClient.h"
 #include "services/rooms/RoomService.h"
+#include "services/rooms/SnapshotChunk.h"
 #include "sim/kernel/Serialize.h"
 
 #include <gtest/gtest.h>
@@ -39,13 +40,14 @@ struct RefereeTest : testing::Test {
     struct Match : JudgedMatch {
         RefereeTest& test;
         explicit Match(RefereeTest& itsTest) : test(itsTest) {}
-        std::optional<MatchEnd> PlayOn(const std::vector<sim::SimTickInput>& ticks) override {
+        Judgement PlayOn(const std::vector<sim::SimTickInput>& ticks) override {
             for (const sim::SimTickInput& tick : ticks) {
                 EXPECT_EQ(tick.Tick, ++test.lastTick);
-                if (test.winner != Nobody && tick.Tick >= test.endTick) return MatchEnd{tick.Tick, test.winner};
+                if (test.winner != Nobody && tick.Tick >= test.endTick) return {MatchEnd{tick.Tick, test.winner}, {}};
             }
-            return std::nullopt;
+            return {};
         }
+        sim::SimSnapshot Frame() const override { return {test.lastTick, std::vector<uint8_t>(100'000, 7)}; }
     };
 
     Books books;
@@ -137,6 +139,30 @@ TEST_F(RefereeTest, WhoIsntBackByTheEndHasLost) {
     ASSERT_TRUE(WaitForOne(books.ends, 3));
     EXPECT_EQ(books.winner, 0);
     EXPECT_EQ(books.present, std::vector<std::string>{"a"});
+}
+
+// Who comes back asks the others for the running match, and could be given a false one.
+TEST_F(RefereeTest, TheFrameOfAMatchComesFromTheReferee) {
+    struct Listener final : RoomCallbacks {
+        sim::SimSnapshot frame;
+        void OnRpc(const RoomMember& caller, const std::string& name, std::span<const uint8_t> message) override {
+            SnapshotChunk part;
+            ASSERT_EQ(caller.ActorNumber, 1);
+            ASSERT_TRUE(name == SnapshotChunk::Call && sim::FromBytes(message, part));
+            frame.Tick = part.Tick;
+            frame.Data.insert(frame.Data.end(), part.Data.begin(), part.Data.end());
+        }
+    } listener;
+    Begin({&a, &b});
+    const Subscription news = b.Add(listener);
+    a.Rpc(SnapshotChunk::Call, 2, sim::ToBytes(SnapshotChunk{.Tick = 9, .TotalSize = 1, .Last = true, .Data = {1}}));
+    b.Rpc(SnapshotChunk::AskCall, 1, {});
+    for (int tries = 0; listener.frame.Data.empty() && tries < 1000; ++tries) {
+        Step(0.5);
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    }
+    EXPECT_GT(listener.frame.Tick, 0);
+    EXPECT_EQ(listener.frame.Data, std::vector<uint8_t>(100'000, 7));
 }
 
 // His line may have broken for good, which nobody notices for a while, or it only takes its time.

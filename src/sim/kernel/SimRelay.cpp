@@ -126,13 +126,18 @@ void SimRelay::CompareChecksum(int seat, const SimTickChecksum& checksum) {
     if (checksum.Tick <= 0 || checksum.Tick % setup.Session.ChecksumInterval != 0) return;
     std::map<int, uint64_t>& told = checksums[checksum.Tick];
     told[seat] = checksum.Checksum;
-    if (checksum.Tick > agreed.Tick && IsOfMost(checksum.Checksum, told)) agreed = checksum;
+    if (!isJudged && checksum.Tick > agreed.Tick && IsOfMost(checksum.Checksum, told)) agreed = checksum;
     const bool isSame = told.begin()->second == checksum.Checksum;
     if (checksums.size() > MaxChecksums) checksums.erase(checksums.begin());
     if (isSame || driftedTick != 0) return;
     driftedTick = checksum.Tick;
     dumpTick = ClosedTick() + 2 * setup.Session.TicksPerSecond;  // late enough for every client to hear of it before
     LogError("The clients have drifted apart by tick {0}.", driftedTick);
+}
+
+void SimRelay::Judge(const SimTickChecksum& checksum) {
+    isJudged = true;
+    agreed = checksum;
 }
 
 // Watchers have their frame from others.

@@ -56,6 +56,8 @@ public:
     // Nobody came whom the first player could fight.
     bool IsCalledOff() const { return isCalledOff; }
     const SimTickStore& ClosedTicks() const { return closed; }
+    // Somebody whom all believe has played the match along. Without him the most of the players are right.
+    void Judge(const SimTickChecksum& checksum);
     int FirstDriftedTick() const { return driftedTick; }  // the first on which the clients disagree, 0 for none
 
 private:
@@ -105,7 +107,8 @@ private:
     std::vector<Seat> seats;
     SimTickStore closed;
     std::map<int32_t, std::map<int, uint64_t>> checksums;  // of the newest ticks, as each seat told them
-    SimTickChecksum agreed;                                // the newest that most players told
+    SimTickChecksum agreed;                                // the newest that most players told, or the judge
+    bool isJudged = false;
     int32_t driftedTick = 0;
     int32_t dumpTick = 0;
     std::optional<double> firstEnteredTime;

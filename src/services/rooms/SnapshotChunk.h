@@ -1,0 +1,22 @@
+#pragma once
+
+#include "sim/kernel/SimGame.h"
+
+namespace vorlan {
+
+// A part of a running match's frame on its way to a member of the room who enters it late. Both calls are procedures of
+// the room.
+struct SnapshotChunk {
+    static constexpr const char* AskCall = "SnapshotRequested";
+    static constexpr const char* Call = "ReceiveSnap";
+
+    int32_t Tick = 0;
+    int32_t TotalSize = 0;
+    bool Last = false;
+    std::vector<uint8_t> Data;
+};
+VORLAN_DESCRIBE(SnapshotChunk, (), (Tick, TotalSize, Last, Data))
+
+std::vector<std::vector<uint8_t>> ToMessages(const sim::SimSnapshot& snapshot);
+
+}  // namespace vorlan
