@@ -40,10 +40,8 @@ TEST_F(MatchJudgeTest, TheEndIsTheSameHoweverTheTicksCome) {
 // Or they would all take each other's matches for false.
 TEST_F(MatchJudgeTest, RefereeAndPlayersSeeTheSameMatch) {
     const sim::MatchSetup setup = sim::PrepareMatch({.Players = {"Spartacus"}, .Bots = {"Thor"}, .Difficulty = "hard"});
-    sim::SimGame game({.Session = setup.Session,
-        .NewFrame = setup.FrameMaker(),
-        .RecordsInputs = true,
-        .RecordsChecksums = true});
+    sim::SimGame game(
+        {.Session = setup.Session, .NewFrame = setup.FrameMaker(), .RecordsInputs = true, .RecordsChecksums = true});
     game.SendPlayerData(0, setup.PlayerPayload(0));
     for (int frame = 0; frame < 600; ++frame) game.Update(1 / 60.0);
     const auto match = JudgeMatch({.RuntimeConfig = setup.RuntimeConfig.ToByteArray(), .Session = setup.Session});

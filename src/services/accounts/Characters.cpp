@@ -81,8 +81,7 @@ static int32_t EarnExperience(Transaction& call, int64_t claimed) {
     const int64_t since = std::max(trained, now - reward.MatchesAtOnce * match);
     const int64_t gained = std::min(claimed, (now - since) * mostOfMatch / match);
     if (gained <= 0) return 0;
-    call.Db.Do(
-        "UPDATE player SET trained_until = :1 WHERE id = :2", since + gained * match / mostOfMatch, call.Player);
+    call.Db.Do("UPDATE player SET trained_until = :1 WHERE id = :2", since + gained * match / mostOfMatch, call.Player);
     return int32_t(gained);
 }
 

@@ -304,8 +304,7 @@ void HostedRoom::TellFrames() {
         const sim::SimSnapshot frame = request.Frame.get();
         if (const auto seat = seats.find(request.Caller); seat != seats.end())
             for (std::vector<uint8_t>& message : ToMessages(frame))
-                seat->second.Line.Tell(
-                    notice::ProcedureCalled{request.Asked, SnapshotChunk::Call, std::move(message)});
+                seat->second.Line.Tell(notice::ProcedureCalled{request.Asked, SnapshotChunk::Call, std::move(message)});
         return true;
     });
 }
