@@ -43,19 +43,31 @@ private:
 
 class BeginnerTest : public ShippedContent {
 protected:
-    static bool BeginnerWins(const char* fighter, const char* difficulty, int seed) {
-        const MatchSetup setup = PrepareMatch(
-            {.Players = {fighter}, .Bots = {"Spartacus"}, .Difficulty = difficulty, .Items = false, .Seed = seed});
+    static const Character* NearestBot(const Frame& frame, const Character& me) {
+        const Character* nearest = nullptr;
+        const auto distance = [&](const Character& bot) {
+            return FixedVector2::Distance(bot.Transform2D.Position, me.Transform2D.Position);
+        };
+        for (const Character& bot : frame.GetAllCharacters()) {
+            const bool isThere = bot.CharacterInfo.CharacterBotInfo.IsBot && !bot.CharacterInfo.GeneralInfo.IsGameOver;
+            if (isThere && (!nearest || distance(bot) < distance(*nearest))) nearest = &bot;
+        }
+        return nearest;
+    }
+
+    static bool BeginnerWins(const MatchRequest& request) {
+        const MatchSetup setup = PrepareMatch(request);
         const std::unique_ptr<Frame> match = StartMatch(setup);
         Frame& frame = *match;
-        Beginner beginner(seed);
+        Beginner beginner(request.Seed);
         for (int tick = 1; frame.Global().GameState.IsPlaying() || tick < 60; ++tick) {
             SimTickInput input{.Tick = tick, .Seats = std::vector<SimSeatInput>(1)};
             if (tick == 1) input.Seats[0].Payload = setup.PlayerPayload(0);
-            const Character *me = nullptr, *bot = nullptr;
+            const Character* me = nullptr;
             for (const Character& character : frame.GetAllCharacters())
-                (character.CharacterInfo.CharacterBotInfo.IsBot ? bot : me) = &character;
-            if (me && bot) input.Seats[0].Input = WriteInput(beginner.Play(*me, *bot, tick));
+                if (!character.CharacterInfo.CharacterBotInfo.IsBot) me = &character;
+            const Character* bot = me ? NearestBot(frame, *me) : nullptr;
+            if (bot) input.Seats[0].Input = WriteInput(beginner.Play(*me, *bot, tick));
             frame.Simulate(input, true);
             frame.Reset();
         }
@@ -68,10 +80,29 @@ protected:
     static int Wins(const char* difficulty, int matchesEach) {
         int wins = 0;
         for (const char* fighter : {"Spartacus", "Thor", "Anubis", "Cupid"})
-            for (int seed = 1; seed <= matchesEach; ++seed) wins += BeginnerWins(fighter, difficulty, seed);
+            for (int seed = 1; seed <= matchesEach; ++seed)
+                wins += BeginnerWins({.Players = {fighter},
+                    .Bots = {"Spartacus"},
+                    .Difficulty = difficulty,
+                    .Items = false,
+                    .Seed = seed});
         return wins;
     }
 };
+
+// With each fighter that the lessons offer.
+TEST_F(BeginnerTest, WinsTheFirstMatch) {
+    for (const char* fighter : {"Spartacus", "Thor", "Cupid"}) {
+        int wins = 0;
+        for (int seed = 1; seed <= 5; ++seed)
+            wins += BeginnerWins({.Mode = "first",
+                .Players = {fighter},
+                .Bots = {"Anubis", "Spartacus"},
+                .Difficulty = "beginner",
+                .Seed = seed});
+        EXPECT_GE(wins, 3) << fighter;
+    }
+}
 
 TEST_F(BeginnerTest, WinsAgainstEasyBots) { EXPECT_GE(Wins("easy", 4), 8); }
 

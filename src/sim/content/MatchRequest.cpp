@@ -16,12 +16,13 @@ struct ModeNames {
 };
 
 const std::map<std::string, ModeNames, std::less<>> AuthoredModes = {{"lives", {"Versus", "Lifes"}},
-    {"time", {"Versus", "Time"}}, {"survival", {"Survival", "Lifes"}}, {"tutorial", {"Versus", "Lifes"}}};
+    {"first", {"Versus", "FirstLifes"}}, {"time", {"Versus", "Time"}}, {"survival", {"Survival", "Lifes"}},
+    {"tutorial", {"Versus", "Lifes"}}};
 
 }  // namespace
 
 static const std::map<std::string, const char*, std::less<>> Difficulties = {
-    {"easy", "EasyBot"}, {"normal", "NormalBot"}, {"hard", "HardBot"}};
+    {"beginner", "BeginnerBot"}, {"easy", "EasyBot"}, {"normal", "NormalBot"}, {"hard", "HardBot"}};
 
 template <class Value>
 static const Value& Choose(
