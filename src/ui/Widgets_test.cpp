@@ -1,4 +1,5 @@
 #include "ui/DropdownButton.h"
+#include "ui/ScrollRectExtended.h"
 #include "ui/TrailTweenToTarget.h"
 #include "ui/UiWidgetsTest.h"
 #include "ui/VorlanSlider.h"
@@ -73,6 +74,36 @@ TEST_F(UiWidgetsTest, WhatIsWonFliesToWhereItIsCounted) {
     EXPECT_EQ(counted, 1100) << "50 coins of 2 each";
     EXPECT_EQ(done, 2);
     EXPECT_EQ(trail.ChildCount(), 0);
+}
+
+TEST_F(UiWidgetsTest, ListHintsThatThereIsMore) {
+    SceneObject& canvas = Show(R"({"name": "List", "components": [{"type": "Rectangle"},
+            {"type": "ScrollView", "content": "Content"}, {"type": "ScrollRectExtended", "topOverlay": "Up", "bottomOverlay": "Down"}],
+        "children": [{"name": "Content", "components": [{"type": "Rectangle", "anchorMin": [0.5, 1], "anchorMax": [0.5, 1],
+            "pivot": [0.5, 1], "sizeDelta": [100, 300]}]}, {"name": "Up"}, {"name": "Down"}]})");
+    auto& list = *canvas.Find("List")->GetComponent<ScrollRectExtended>();
+    auto hints = [&](float position) {
+        list.ScrollToY(position);
+        Wait(7);
+        return std::pair(canvas.Find("List/Up")->IsActive(), canvas.Find("List/Down")->IsActive());
+    };
+    EXPECT_EQ(hints(1), std::pair(false, true));
+    EXPECT_EQ(hints(0.5f), std::pair(true, true));
+    EXPECT_EQ(hints(0), std::pair(true, false));
+    canvas.Find("List/Content")->GetRectangle()->sizeDelta.y = 50;
+    EXPECT_EQ(hints(0), std::pair(false, false));
+}
+
+TEST_F(UiWidgetsTest, DotsComeAndGoBehindAText) {
+    SceneObject& canvas =
+        Show(R"({"name": "Text", "components": [{"type": "Rectangle"}, {"type": "Label", "text": "Wait"},
+        {"type": "TextLoaderIndicator"}]})");
+    std::vector<std::string> seen;
+    for (int i = 0; i < 4; ++i) {
+        seen.push_back(canvas.Find("Text")->GetComponent<Label>()->text);
+        Wait(1, 1.01f);
+    }
+    EXPECT_THAT(seen, ElementsAre("Wait.", "Wait..", "Wait...", "Wait."));
 }
 
 }  // namespace

@@ -196,13 +196,14 @@ void MakeVoices(const std::filesystem::path& folder) {
     SaveWelcome(folder / "welcome.ogg");
 }
 
-// How a name is called. Capitals are stressed vowels, and neighbours glide into each other.
+// How a name, or a way to play, is called. Capitals are stressed vowels, and neighbours glide into each other.
 struct Call {
     std::string_view name, sounds;
 };
 static constexpr Call Calls[] = {{"spartacus", "spArtakus"}, {"thor", "tOr"}, {"anubis", "anUbis"}, {"cupid", "kiUpid"},
     {"wukongjunior", "wukOng"}, {"djinn", "jIn"}, {"amaterasu", "amaterAsu"}, {"fenrir", "fEnrir"}, {"imoogi", "imUgi"},
-    {"tonatiuh", "tonatIu"}, {"athena", "atEna"}, {"raijin", "rAijin"}, {"fujin", "fUjin"}};
+    {"tonatiuh", "tonatIu"}, {"athena", "atEna"}, {"raijin", "rAijin"}, {"fujin", "fUjin"}, {"freeforall", "frIforOl"},
+    {"teams", "tIms"}};
 
 static bool IsOneOf(std::string_view all, char sound) { return all.find(sound) != all.npos; }
 static bool IsVowel(char sound) { return IsOneOf("aeiouAEIOU", sound); }

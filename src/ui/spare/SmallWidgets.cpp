@@ -12,7 +12,6 @@
 namespace vorlan {
 
 VORLAN_COMPONENT(ElementSizeSyncer, Component, (syncWidth, syncHeight, staticHeight, elements), ())
-VORLAN_COMPONENT(TextLoaderIndicator, Component, (appender, amountToAdd, timeBetweenAdds), ())
 VORLAN_COMPONENT(TextHelper, Component, (elementsToSyncText), ())
 VORLAN_COMPONENT(DelayActivate, Component, (Delay, toEnable, onEnableActive), (WaitAndActivate))
 VORLAN_COMPONENT(PlatformDependent, Component, (platforms), ())
@@ -34,23 +33,6 @@ void ElementSizeSyncer::OnFrame() {
     for (const Ref<LayoutElement>& element : elements) {
         if (element && syncWidth) element->minWidth = largest.x;
         if (element && syncHeight) element->minHeight = staticHeight > 0 ? staticHeight : largest.y;
-    }
-}
-
-void TextLoaderIndicator::OnStart() {
-    if (Object().GetComponent<Label>()) StartRoutine(CRUpdateText());
-}
-
-// Takes away only what it has added itself.
-Routine TextLoaderIndicator::CRUpdateText() {
-    Ref<Label> label = Object().GetComponent<Label>();
-    std::string added;
-    for (int count = 1; label; count = count % std::max(amountToAdd, 1) + 1) {
-        if (!added.empty() && label->text.ends_with(added)) label->text.resize(label->text.size() - added.size());
-        added.clear();
-        for (int i = 0; i < count; ++i) added += appender;
-        label->text += added;
-        co_await Seconds(timeBetweenAdds);
     }
 }
 

@@ -21,18 +21,6 @@ private:
     void OnFrame() override;
 };
 
-// Dots that come and go behind a text, as long as something is awaited.
-class TextLoaderIndicator : public Component {
-public:
-    std::string appender = ".";
-    int amountToAdd = 3;
-    float timeBetweenAdds = 1;
-
-private:
-    void OnStart() override;
-    Routine CRUpdateText();
-};
-
 // Lets other labels show the same text.
 class TextHelper : public Component {
 public:

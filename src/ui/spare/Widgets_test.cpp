@@ -1,33 +1,10 @@
 #include "ui/UiWidgetsTest.h"
 #include "ui/spare/ChildSizeFitter.h"
 #include "ui/spare/FadeTo.h"
-#include "ui/spare/ScrollRectExtended.h"
 #include "ui/spare/SmallWidgets.h"
-
-#include <gmock/gmock.h>
 
 namespace vorlan {
 namespace {
-
-using testing::ElementsAre;
-
-TEST_F(UiWidgetsTest, ListHintsThatThereIsMore) {
-    SceneObject& canvas = Show(R"({"name": "List", "components": [{"type": "Rectangle"},
-            {"type": "ScrollView", "content": "Content"}, {"type": "ScrollRectExtended", "topOverlay": "Up", "bottomOverlay": "Down"}],
-        "children": [{"name": "Content", "components": [{"type": "Rectangle", "anchorMin": [0.5, 1], "anchorMax": [0.5, 1],
-            "pivot": [0.5, 1], "sizeDelta": [100, 300]}]}, {"name": "Up"}, {"name": "Down"}]})");
-    auto& list = *canvas.Find("List")->GetComponent<ScrollRectExtended>();
-    auto hints = [&](float position) {
-        list.ScrollToY(position);
-        Wait(7);
-        return std::pair(canvas.Find("List/Up")->IsActive(), canvas.Find("List/Down")->IsActive());
-    };
-    EXPECT_EQ(hints(1), std::pair(false, true));
-    EXPECT_EQ(hints(0.5f), std::pair(true, true));
-    EXPECT_EQ(hints(0), std::pair(true, false));
-    canvas.Find("List/Content")->GetRectangle()->sizeDelta.y = 50;
-    EXPECT_EQ(hints(0), std::pair(false, false));
-}
 
 TEST_F(UiWidgetsTest, SizesFollowTheirContent) {
     SceneObject& canvas =
@@ -43,18 +20,6 @@ TEST_F(UiWidgetsTest, SizesFollowTheirContent) {
     canvas.Find("Box")->GetComponent<ChildSizeFitter>()->CheckForChanges();
     EXPECT_EQ(box.sizeDelta, glm::vec2(200, 100)) << "it never shrinks";
     for (const char* name : {"A", "B"}) EXPECT_EQ(canvas.Find(name)->GetComponent<LayoutElement>()->minWidth, 50);
-}
-
-TEST_F(UiWidgetsTest, DotsComeAndGoBehindAText) {
-    SceneObject& canvas =
-        Show(R"({"name": "Text", "components": [{"type": "Rectangle"}, {"type": "Label", "text": "Wait"},
-        {"type": "TextLoaderIndicator"}]})");
-    std::vector<std::string> seen;
-    for (int i = 0; i < 4; ++i) {
-        Wait(1, 1.01f);
-        seen.push_back(canvas.Find("Text")->GetComponent<Label>()->text);
-    }
-    EXPECT_THAT(seen, ElementsAre("Wait.", "Wait..", "Wait...", "Wait."));
 }
 
 TEST_F(UiWidgetsTest, FadeWaitsAndEndsAtItsGoal) {

@@ -1,4 +1,4 @@
-#include "ui/spare/ScrollRectExtended.h"
+#include "ui/ScrollRectExtended.h"
 #include "app/OptionalParts.h"
 
 #include "engine/objects/AuthoredType.h"
