@@ -148,7 +148,8 @@ void HudController::EndGame(GameEndData data) {
 
 Routine HudController::CROnGameEnded(GameEndData data) {
     if (!GameManager::SimRunning()) co_return;
-    SetShown(GameManager::TimeLeft() > 0 ? knockout : timeUp, true);
+    const bool isEndless = GameManager::CurrentRuntimeConfig().GameConfig.InfiniteMode;
+    SetShown(isEndless || GameManager::TimeLeft() > 0 ? knockout : timeUp, true);
     co_await Until([] { return !GameManager::SimRunning() || GameManager::EndgameTimeLeft() <= 0; });
     ClosePauseMenu();
     HideAll();

@@ -55,7 +55,7 @@ Input Pupil::Answer() const {
     // Whoever has fallen down begins again: two jumps don't lead all the way up.
     const FixedVector2 place = waypoint->Transform2D.Position;
     const auto* wayUp = SimAssetDB::Find<PointsData>("TutorialJumpPoints");
-    return GoTo(place.Y - self->Transform2D.Position.Y > 5 ? wayUp->Points.front().Position : place);
+    return GoTo(place.Y - self->Transform2D.Position.Y > 4 ? wayUp->Points.front().Position : place);
 }
 
 }  // namespace vorlan::sim

@@ -28,7 +28,7 @@ protected:
     }
 
     void PlayToTheEnd(const char* fighter, int32_t seed) {
-        constexpr int TicksForALesson = 60 * 60 * 5;
+        constexpr int TicksForALesson = 60 * 30;
         setup = PrepareMatch({.Mode = "tutorial", .Players = {fighter}, .Seed = seed});
         made = setup.FrameMaker()();
         made->Start();
