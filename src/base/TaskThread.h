@@ -19,6 +19,9 @@ public:
         worker.join();
     }
 
+    // Then whoever asks for a task does it himself: programs that must see the same every time wait for no thread.
+    static inline bool DoesAllAtOnce = false;
+
     // What the task returns or throws is found in the future.
     template <class Task>
     auto Do(Task task) {
@@ -30,6 +33,7 @@ public:
 
 private:
     void Add(std::function<void()> task) {
+        if (DoesAllAtOnce && task) return task();
         {
             std::lock_guard lock(mutex);
             tasks.push_back(std::move(task));

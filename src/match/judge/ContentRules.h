@@ -13,7 +13,8 @@ namespace vorlan {
 class ContentRules : public MatchRules {
 public:
     // The rules of ranked matches may be learned later than this begins.
-    explicit ContentRules(std::function<const RankedConfig&()> ranked) : ranked(std::move(ranked)) {}
+    explicit ContentRules(std::function<const RankedConfig&()> ranked, unsigned seed = std::random_device()())
+        : ranked(std::move(ranked)), random(seed) {}
 
     uint64_t ContentHash() const override { return sim::SimAssetDB::ContentHash(); }
     Correction CorrectionFor(
@@ -27,7 +28,7 @@ private:
     sim::PlayerConfig MakeBot(int place, const RankedConfigBotConfig& bracket, const sim::PlayerConfig& player);
 
     const std::function<const RankedConfig&()> ranked;
-    std::mt19937 random{std::random_device()()};
+    std::mt19937 random;
 };
 
 }  // namespace vorlan

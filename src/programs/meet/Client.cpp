@@ -50,8 +50,7 @@ private:
 
 }  // namespace
 
-// The names of rooms come from there, and with them the order in which players find them. A round can be played again.
-static void DrawRepeatably(unsigned seed) {
+void DrawRepeatably(unsigned seed) {
     static std::mt19937 numbers;
     numbers.seed(seed);
     static randombytes_implementation source{};

@@ -26,7 +26,7 @@ Round::Round(Engine& engine, unsigned seed, Wish wish)
       random(seed),
       wish(wish),
       duration(wish == Wish::Friends ? 150 : 75),
-      rules(MatchManager::Ranked),
+      rules(MatchManager::Ranked, seed),
       referee(JudgeMatch, books),
       service(new RoomService({}, {.Rules = &rules, .Accounts = &books, .Referee = &referee})),
       services(std::unique_ptr<RoomService>(service)) {

@@ -8,12 +8,20 @@
 #include "app/EngineDB.h"
 #include "app/TutorialProgress.h"
 #include "base/Log.h"
+#include "base/TaskThread.h"
 #include "engine/objects/SceneLoad.h"
 #include "engine/platform/Platform.h"
 #include "player/account/PlayFabManager.h"
+#include "programs/meet/Client.h"
 #include "programs/meet/Round.h"
 #include "services/accounts/Accounts.h"
 
+#include <sys/mman.h>
+#include <sys/prctl.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <csignal>
 #include <cstdio>
 #include <filesystem>
 #include <stdexcept>
@@ -40,12 +48,16 @@ private:
     std::deque<accounts::AnswerMessage> answers;
 };
 
+struct Totals {
+    int Troubles = 0, Fighting = 0, Resting = 0, Matches = 0;
+};
+
 }  // namespace
 
 static void StartGame(Engine& engine) {
     Platform::Current().contentFolder = VORLAN_CONTENT;
     engine.assets.Open(VORLAN_CONTENT);
-    const auto folder = std::filesystem::temp_directory_path() / ("meet " + accounts::AccountsClient::NewRequestId());
+    const auto folder = std::filesystem::temp_directory_path() / ("meet " + std::to_string(getpid()));
     std::filesystem::create_directory(folder);
     const Clock clock;
     FirstAnswers::Service = std::make_unique<accounts::Accounts>(
@@ -61,30 +73,51 @@ static void StartGame(Engine& engine) {
     if (!PlayFabManager::Instance()->FullyLoggedIn()) throw std::runtime_error("the game doesn't get ready");
 }
 
+static void Play(Engine& engine, unsigned number, bool isHeard, Totals& totals) {
+    constexpr Wish Wishes[] = {Wish::QuickMatch, Wish::RankedMatch, Wish::Friends};
+    Round round(engine, number, Wishes[number % std::size(Wishes)]);
+    round.IsHeard = isHeard;
+    const std::string trouble = round.Play();
+    totals.Fighting += round.Fighting;
+    totals.Resting += round.Resting;
+    totals.Matches += round.Matches;
+    if (trouble.empty()) return;
+    ++totals.Troubles;
+    std::printf("round %u:%s\n", number, trouble.c_str());
+    std::fflush(stdout);
+}
+
+// In a process of its own, so that it doesn't begin with what another one has left.
+static void PlayAlone(Engine& engine, unsigned number, bool isHeard, Totals& totals) {
+    const pid_t process = fork();
+    if (process == 0) {
+        prctl(PR_SET_PDEATHSIG, SIGKILL);
+        Play(engine, number, isHeard, totals);
+        _exit(0);
+    }
+    int status = 0;
+    waitpid(process, &status, 0);
+    if (status == 0) return;
+    ++totals.Troubles;
+    std::printf("round %u: the service ended with %d\n", number, status);
+}
+
 int main(int argc, char** argv) try {
     const int rounds = argc > 1 ? std::atoi(argv[1]) : 30;
     const unsigned first = argc > 2 ? unsigned(std::atoi(argv[2])) : 1;
     SetLogSink([](LogLevel, std::string_view) {});
+    DrawRepeatably(0);
+    TaskThread::DoesAllAtOnce = true;
     Engine engine;
     StartGame(engine);
     if (rounds == 1) SetLogSink({});  // the service's
-    constexpr Wish Wishes[] = {Wish::QuickMatch, Wish::RankedMatch, Wish::Friends};
-    int troubles = 0, fighting = 0, resting = 0, matches = 0;
-    for (unsigned number = first; number < first + unsigned(rounds); ++number) {
-        Round round(engine, number, Wishes[number % std::size(Wishes)]);
-        round.IsHeard = rounds == 1;
-        const std::string trouble = round.Play();
-        fighting += round.Fighting;
-        resting += round.Resting;
-        matches += round.Matches;
-        if (trouble.empty()) continue;
-        ++troubles;
-        std::printf("round %u:%s\n", number, trouble.c_str());
-        std::fflush(stdout);
-    }
+    void* shared = mmap(nullptr, sizeof(Totals), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
+    if (shared == MAP_FAILED) throw std::runtime_error("no memory is left");
+    auto& totals = *new (shared) Totals;
+    for (int i = 0; i < rounds; ++i) PlayAlone(engine, first + unsigned(i), rounds == 1, totals);
     std::printf("%d rounds, %d with somebody stuck; %d players fight in %d matches, %d are in the menu\n", rounds,
-        troubles, fighting, matches, resting);
-    return troubles > 0;
+        totals.Troubles, totals.Fighting, totals.Matches, totals.Resting);
+    return totals.Troubles > 0;
 } catch (const std::exception& error) {
     std::fprintf(stderr, "%s\n", error.what());
     return 1;
