@@ -12,10 +12,8 @@ VORLAN_COMPONENT(TalentTreeNodeElement, Component,
 
 void TalentTreeNodeElement::Show(TalentTreeNodeStateType state, int claimed, const std::string& groupsLook) {
     const TalentTreeNodeDrawer& node = *TalentTreeManager::Instance()->FindNode(Guid);
-    background->look = state == TalentTreeNodeStateType::Claimed    ? groupsLook
-                       : state == TalentTreeNodeStateType::CanClaim ? "gold"
-                                                                    : "night";
-    const bool isDim = state == TalentTreeNodeStateType::CannotClaim && claimed == 0;
+    const bool canClaim = state == TalentTreeNodeStateType::CanClaim, isDim = !canClaim && claimed == 0;
+    background->look = canClaim ? "gold" : isDim ? "night" : groupsLook;
     icon->colour = nodeClaimedAmount->colour = isDim ? disabledColor : glm::vec4(1);
     nodeClaimedAmount->text = std::to_string(claimed) + "/" + std::to_string(node.TokensRequired());
 }
