@@ -1,7 +1,7 @@
 #include "menu/store/FundsPopups.h"
-#include "app/OptionalParts.h"
 
 #include "app/LocalizationManager.h"
+#include "app/OptionalParts.h"
 #include "app/TutorialProgress.h"
 #include "engine/objects/AuthoredType.h"
 
@@ -12,8 +12,8 @@ namespace vorlan {
 VORLAN_COMPONENT(InsufficientFundsConvertPopup, Component,
     (header, description, convertAmount, headerMls, descriptionMls), (OnConvert))
 VORLAN_COMPONENT(InsufficientFundsPopup, Component,
-    (description, descriptionMls, silverMls, moreSilverMls, fightButton, packWrapper, pack, balanceAfter, pricesWrapper,
-        priceTemplate, processingPurchaseOverlay),
+    (title, titleMls, moreSilverTitleMls, description, descriptionMls, silverMls, moreSilverMls, fightWrapper,
+        packWrapper, pack, balanceAfter, pricesWrapper, priceTemplate, processingPurchaseOverlay),
     (ShowWhereSilverIs))
 VORLAN_COMPONENT(StorePurchaseSuccessfulPopup, Component, (itemImage), ())
 
@@ -46,6 +46,7 @@ static int CoinsIn(const StoreItemWrapper& pack) {
 
 void InsufficientFundsPopup::Show(const CurrencyConfiguration& currency, int coinsMissing) {
     Object().SetActive(true);
+    SetText(title, LocalizationManager::GetLocalizedValue(titleMls));
     const auto known = StoreManager::StoresData.find(StoreManager::Instance()->gemStoreId);
     const StoreData store = known == StoreManager::StoresData.end() ? StoreData() : known->second;
     std::multimap<int, StoreItemWrapper> packs;  // by the coins in them
@@ -53,7 +54,7 @@ void InsufficientFundsPopup::Show(const CurrencyConfiguration& currency, int coi
         if (CoinsIn(item) > 0 && item.IsVisible() && !FindNormalItem(store, item.StoreItem.ItemId))
             packs.emplace(CoinsIn(item), item);
     packWrapper->SetActive(currency.premium && !packs.empty());
-    SetShown(fightButton, !packWrapper->IsActive());
+    SetShown(fightWrapper, !packWrapper->IsActive());
     if (packWrapper->IsActive()) {
         const auto enough = packs.lower_bound(coinsMissing);
         OfferPack(enough == packs.end() ? packs.rbegin()->second : enough->second, coinsMissing);
@@ -65,8 +66,9 @@ void InsufficientFundsPopup::Show(const CurrencyConfiguration& currency, int coi
 
 void InsufficientFundsPopup::ShowWhereSilverIs() {
     Object().SetActive(true);
+    SetText(title, LocalizationManager::GetLocalizedValue(moreSilverTitleMls));
     packWrapper->SetActive(false);
-    SetShown(fightButton, true);
+    SetShown(fightWrapper, true);
     description->text = LocalizationManager::GetLocalizedValue(moreSilverMls);
 }
 

@@ -30,11 +30,14 @@ private:
 // Names the smallest pack of Vorlan coins that would be enough, and sells it. Silver has to be earned.
 class InsufficientFundsPopup : public Component {
 public:
+    Ref<Label> title;
+    std::string titleMls = "store.purchase.insufficient_funds.popup.header";
+    std::string moreSilverTitleMls = "store.purchase.insufficient_funds.popup.more_silver_header";
     Ref<Label> description;
     std::string descriptionMls = "store.purchase.insufficient_funds.popup.description";
     std::string silverMls = "store.purchase.insufficient_funds.popup.silver";
     std::string moreSilverMls = "store.purchase.insufficient_funds.popup.more_silver";
-    Ref<SceneObject> fightButton;  // leads to where silver is
+    Ref<SceneObject> fightWrapper;  // leads to where silver is
     Ref<SceneObject> packWrapper;
     Ref<CoinStoreCatalogItem> pack;
     Ref<Label> balanceAfter;  // what there is, and what comes
