@@ -4,6 +4,7 @@
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "menu/chests/ChestOpeningManager.h"
+#include "menu/store/AccountCurrencyInfoController.h"
 #include "player/account/PlayFabCloudScriptManager.h"
 #include "player/account/PlayFabManager.h"
 #include "player/store/StoreManager.h"
@@ -22,6 +23,7 @@ void ChestsToOpen::OnStart() {
     subscriptions.push_back(PlayFabManager::Instance()->OnAccountChanged.Add([this] {
         chests.clear();
         askedFor.clear();
+        AccountCurrencyInfoController::WaitsForAccount = false;
     }));
     subscriptions.push_back(
         StoreManager::OnPurchased.Add([this](const StorePurchaseItem&, const accounts::PurchaseItemResult& bought) {
@@ -79,6 +81,7 @@ void ChestsToOpen::ForgetOpened() {
 void ChestsToOpen::Ask() {
     const Chest& chest = chests.front();
     askedFor = chest.RequestId;
+    AccountCurrencyInfoController::WaitsForAccount = !chest.IsLate;
     accounts::OpenContainerRequest request;
     request.ItemInstanceId = chest.Instance.ItemInstanceId;
     request.CatalogVersion = PlayFabManager::Instance()->catalogVersion;
@@ -105,11 +108,28 @@ void ChestsToOpen::OnAnswer(const accounts::OpenContainerInSlotResult& result) {
     std::erase_if(account.Inventory().ItemInstances,
         [&](const auto& owned) { return owned.ItemInstanceId == chest.Instance.ItemInstanceId; });
     if (chest.IsInSlot) account.ReadOnlyTitleData.UpdateGeneral(result.GeneralData);
+    HideCoins();
     if (!chest.IsLate) OpenNext();
+}
+
+// Something may still lie before the chest, and the balances shan't give away what is in it. Once it is on the screen, that
+// counts them.
+void ChestsToOpen::HideCoins() {
+    PlayFabManager::Instance()->GetUserInventory(
+        [this](bool isKnown) {
+            const ChestOpeningManager* screen = ChestOpeningManager::Instance();
+            if (!Opened() || (screen && screen->Object().IsActive())) return;
+            AccountCurrencyInfoController::WaitsForAccount = false;
+            if (!isKnown) return;
+            for (const auto& coins : Opened()->Content->GrantedCurrencies)
+                AccountCurrencyInfoController::StillToBeTold[coins.Currency] = coins.Amount;
+        },
+        true);
 }
 
 // Nobody knows whether the chest is open by now.
 void ChestsToOpen::OnNoAnswer() {
+    AccountCurrencyInfoController::WaitsForAccount = false;
     if (!std::exchange(chests.front().IsLate, true)) {
         ShowToast(LocalizationManager::GetLocalizedValue("store.chests.later"));
         if (ChestOpeningManager* screen = ChestOpeningManager::Instance()) screen->StopWaiting();
@@ -128,6 +148,7 @@ void ChestsToOpen::OnRefused(const std::string& reason) {
     vorlan::LogWarning("A chest can't be opened now: {0}", reason);
     ShowToast(LocalizationManager::GetLocalizedValue("store.chests.not_now"));
     askedFor.clear();
+    AccountCurrencyInfoController::WaitsForAccount = false;
     chests.erase(chests.begin());
     PlayFabManager::Instance()->GetUserInventory({}, true);
     PlayFabManager::Instance()->UpdatePlayerTitleData();

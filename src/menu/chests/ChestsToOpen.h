@@ -37,6 +37,7 @@ private:
     void ShowThemHere();
     void Ask();
     void OnAnswer(const accounts::OpenContainerInSlotResult& result);
+    void HideCoins();
     void OnNoAnswer();
     void OnRefused(const std::string& reason);
     Routine CRAskAgain();
