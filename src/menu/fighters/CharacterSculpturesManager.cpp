@@ -5,7 +5,6 @@
 #include "app/Text.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
-#include "engine/objects/FrameTime.h"
 #include "menu/fighters/CharacterPanels.h"
 #include "menu/fighters/CharacterUpgradeScreen.h"
 #include "player/account/PlayFabCloudScriptManager.h"
@@ -24,7 +23,7 @@ VORLAN_COMPONENT(CharacterSculpturesManager, Component,
     (content, region, characterName, characterLoreText, characterPreview, talentPointWrapper, talentPointText,
         unlockedWrapper, unlockedWaitTimeBeforeSpawningCharacter, unlockedHeaderMls, confettiWrapper, confettiDelay,
         starUpgradeWrapper, starElement, starToSpawnWhenUpgrade, starUpgradeWaitTimeBeforeSpawningCharacter,
-        starUpgradeHeaderMls),
+        starUpgradeHeaderMls, continueButton, glance),
     (OnContinue))
 
 void CharacterSculpturesManager::OnStart() {
@@ -148,7 +147,6 @@ void CharacterSculpturesManager::OpenOnHome() {
     charactersInQueue.erase(charactersInQueue.begin());
     const auto before = unseen.extract(character->characterName);
     ShowScreen(*character, before ? before.mapped() : LevelOf(*character));
-    shownAt = Time().unscaledElapsed;
     CheckCharacters({character.Get()}, {});  // there may be enough for another one
 }
 
@@ -173,6 +171,7 @@ void CharacterSculpturesManager::ShowScreen(const CharacterConfig& character, co
     if (confettiWrapper)
         for (SceneObject* old : confettiWrapper->Children()) Destroy(old);
     StartRoutine(CRShowConfetti(character));
+    StartRoutine(CRShowButton());
     if (isNew || !starElement) return;
     for (auto* gain : starUpgradeWrapper->GetComponentsInChildren<CharacterStarGain>(true)) gain->Initialise(character);
     starElement->UpdateStars(character, reached.Stars - 1, true);
@@ -189,9 +188,14 @@ Routine CharacterSculpturesManager::CRShowConfetti(Ref<const CharacterConfig> ch
     if (confettiWrapper) ShowConfetti(*character, *confettiWrapper);
 }
 
+Routine CharacterSculpturesManager::CRShowButton() {
+    SetShown(continueButton, false);
+    co_await RealSeconds(glance);
+    SetShown(continueButton, true);
+}
+
 void CharacterSculpturesManager::OnContinue() {
-    constexpr double Glance = 0.5;  // in seconds: a second press doesn't take the next fighter away unseen
-    if (MenuScreen::Current() != content.Get() || Time().unscaledElapsed < shownAt + Glance) return;
+    if (MenuScreen::Current() != content.Get()) return;
     if (!charactersInQueue.empty()) return OpenOnHome();
     SharedScreenManager::Instance()->OnBack();
     TellWhenAllAreSeen();

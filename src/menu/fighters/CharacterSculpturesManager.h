@@ -38,6 +38,8 @@ public:
     Ref<SceneObject> starToSpawnWhenUpgrade;  // the new star, which joins the others
     float starUpgradeWaitTimeBeforeSpawningCharacter = 0;
     std::string starUpgradeHeaderMls = "menu.upgrade.stars.upgrade.header";
+    Ref<SceneObject> continueButton;
+    float glance = 0.5f;  // until it comes: a second press doesn't take the next fighter away unseen
 
     // Gives each of them the stars that he has sculptures for. `callback` is called when the player has seen them all, or
     // when there were none. They are shown on Home, and after `Force` also where the player is now.
@@ -55,6 +57,7 @@ private:
     void ShowScreen(const CharacterConfig& character, const CharacterTitleDataLevel& before);
     Routine CRAnnounce(Ref<const CharacterConfig> character, float wait);
     Routine CRShowConfetti(Ref<const CharacterConfig> character);
+    Routine CRShowButton();
     void TellWhenAllAreSeen();
 
     std::vector<Ref<CharacterConfig>> charactersInQueue;  // with a star that nobody has seen yet
@@ -63,7 +66,6 @@ private:
     std::vector<std::function<void()>> callbacks;
     // What fighters had before a star that the player hasn't seen yet. It outlives a match.
     static inline std::map<sim::Characters, CharacterTitleDataLevel> unseen;
-    double shownAt = 0;
     bool hasReloaded = false;  // the list of fighters was old, and is read anew once
     Subscription bought, accountChanged;
 };
