@@ -18,6 +18,7 @@ struct Node {
     std::unique_ptr<Frame> Moment;
     Combo Done;
     std::string Last{};  // the state that hit
+    Fixed Reach{};       // from where
 };
 
 class Search {
@@ -46,18 +47,18 @@ public:
             for (const Node& node : next)
                 if (std::pair(node.Done.Kills, node.Done.Damage) > std::pair(worst.Kills, worst.Damage))
                     worst = node.Done;
-            KeepBestOfEachMove(next);
+            KeepBestOfEachBlow(next);
             nodes = std::move(next);
         }
         return worst;
     }
 
 private:
-    // A light blow leads further than a heavy one, so the most damage isn't enough to go by.
-    static void KeepBestOfEachMove(std::vector<Node>& nodes) {
+    // A light blow leads further than a heavy one, and so does one from near: the most damage isn't enough to go by.
+    static void KeepBestOfEachBlow(std::vector<Node>& nodes) {
         std::ranges::sort(nodes, std::greater(), [](const Node& node) { return node.Done.Damage; });
-        std::set<std::string> seen;
-        std::erase_if(nodes, [&](const Node& node) { return !seen.insert(node.Last).second; });
+        std::set<std::pair<std::string, Fixed>> seen;
+        std::erase_if(nodes, [&](const Node& node) { return !seen.insert({node.Last, node.Reach}).second; });
     }
 
     std::unique_ptr<Frame> Copy(const Frame& moment) {
@@ -85,7 +86,7 @@ private:
             const Character& struck = match.Of(1);
             if (struck.CharacterInfo.GeneralInfo.IsDead) return;
             if (match.Damage(1) > before) {
-                Node& found = next.emplace_back(match.Remember(), node.Done, std::string(match.State(0)));
+                Node& found = next.emplace_back(match.Remember(), node.Done, std::string(match.State(0)), reach);
                 found.Done.Damage = match.Damage(1) - damage;
                 found.Done.Moves += (isFirst ? "" : ", ") + found.Last;
                 found.Done.Kills = Dies();

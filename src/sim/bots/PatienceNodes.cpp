@@ -89,10 +89,18 @@ struct TimerDecision : HFSMDecision {
 };
 VORLAN_DESCRIBE(TimerDecision, (HFSMDecision), (TimeToTrueState))
 
+struct ChanceDecision : HFSMDecision {
+    Fixed Probability = 0.5_fp;
+
+    bool Decide(Frame& frame, Character&) const override { return frame.RandomFixed(0, 1) < Probability; }
+};
+VORLAN_DESCRIBE(ChanceDecision, (HFSMDecision), (Probability))
+
 }  // namespace
 
 void RegisterPatienceNodes() {
     SimAssetTypes::Add<TimerDecision>("TimerDecision");
+    SimAssetTypes::Add<ChanceDecision>("ChanceDecision");
     SimAssetTypes::Add<IsOpponentStriking>("IsOpponentStriking");
     SimAssetTypes::Add<IsOpponentSpent>("IsOpponentSpent");
     SimAssetTypes::Add<KeepOutOfReach>("KeepOutOfReach");

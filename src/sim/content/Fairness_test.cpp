@@ -1,4 +1,8 @@
+#include "sim/character/CharacterOperations.h"
 #include "sim/content/ShippedContent.h"
+
+#include <algorithm>
+#include <map>
 
 using namespace vorlan;
 using namespace vorlan::sim;
@@ -74,3 +78,44 @@ TEST_P(FairnessTest, NoBlowRepeatedHoldsSomebodyForGood) {
 
 INSTANTIATE_TEST_SUITE_P(
     Fighters, FairnessTest, testing::ValuesIn(AllFighters()), [](const auto& info) { return info.param; });
+
+using StunsEndTest = ShippedContent;
+
+// Who only stands there when his stun ends beside somebody is struck again.
+TEST_F(StunsEndTest, HardBotsDefendThemselvesAtOnce) {
+    constexpr int Soon = 12;  // ticks
+    auto isWaiting = [](const Character& bot) {
+        using enum CharacterStateType;
+        constexpr CharacterStateType Idle[] = {None, Walk, Fall, Land, Flinch, KnockbackStart, KnockbackLoop};
+        return std::ranges::find(Idle, bot.CharacterInfo.ActiveState) != std::end(Idle);
+    };
+    int answers = 0, waits = 0;
+    const std::vector<std::string> fighters = AllFighters();
+    for (size_t seed = 1; seed < fighters.size(); ++seed) {
+        const auto match = StartMatch(PrepareMatch(
+            {.Bots = {fighters[seed], fighters[seed - 1]}, .Difficulty = "hard", .Items = false, .Seed = int(seed)}));
+        std::map<int, int> freeSince;
+        std::map<int, bool> wasStunned;
+        for (int tick = 1; tick <= 60 * 90 && !match->Global().GameState.EndgameSent; ++tick) {
+            match->Simulate({.Tick = tick}, true);
+            match->Reset();
+            for (const Character& bot : match->GetAllCharacters()) {
+                const int place = bot.EntityRef()._index;
+                const bool isStunned = bot.CharacterInfo.IsInKnockback();
+                const Character* other = match->GetCharacter(bot.CharacterInfo.CharacterBotInfo.Targets.Opponent);
+                if (std::exchange(wasStunned[place], isStunned) && !isStunned && other &&
+                    FixedVector2::Distance(other->Transform2D.Position, bot.Transform2D.Position) < 2)
+                    freeSince[place] = tick;
+                const auto free = freeSince.find(place);
+                if (free == freeSince.end()) continue;
+                const bool isCaught = isStunned || IsGrabbed(bot);
+                const bool isOver = isCaught || !isWaiting(bot) || tick - free->second > Soon;
+                if (!isOver) continue;
+                if (!isCaught) ++(isWaiting(bot) ? waits : answers);
+                freeSince.erase(free);
+            }
+        }
+    }
+    EXPECT_GT(answers, 10);
+    EXPECT_GE(answers, 3 * waits);
+}
