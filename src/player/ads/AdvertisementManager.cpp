@@ -44,7 +44,8 @@ AdvertisementService* AdvertisementManager::Service() const {
 std::string AdvertisementManager::GameId() const {
     if (!Service()) return "";
     const std::string platform = VorlanManager::PlatformName();
-    return platform == "IOS" ? iosGameId : platform == "Android" ? androidGameId : IsTest ? "test" : "";
+    const std::string id = platform == "IOS" ? iosGameId : platform == "Android" ? androidGameId : "";
+    return id.empty() && IsTest ? "test" : id;
 }
 
 // After matches

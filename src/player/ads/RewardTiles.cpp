@@ -21,7 +21,7 @@ static bool IsKnownWhatWasTaken() {
 
 void DailyRewardTile::OnEnable() {
     UpdateElements();
-    if (!IsKnownWhatWasTaken()) StartRoutine(CRUpdateOnceKnown());
+    if (IsActiveAndEnabled() && !IsKnownWhatWasTaken()) StartRoutine(CRUpdateOnceKnown());
 }
 
 Routine DailyRewardTile::CRUpdateOnceKnown() {
