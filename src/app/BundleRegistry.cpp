@@ -4,8 +4,11 @@
 #include "base/Files.h"
 #include "base/Log.h"
 #include "engine/objects/AssetLibrary.h"
+#include "engine/objects/Engine.h"
+#include "engine/objects/SceneLoad.h"
 
 #include <algorithm>
+#include <stdexcept>
 
 namespace vorlan {
 
@@ -82,10 +85,12 @@ AssetBundleInformation* BundleRegistry::FindWith(std::string_view asset, bool is
 void BundleRegistry::OpenAlone(AssetBundleInformation& bundle) {
     if (bundle.IsLoaded) return;
     try {
+        if (is_directory(bundle.Url)) throw std::runtime_error("it is a folder");
         AssetLibrary::Current().Open(bundle.Url);
         bundle.IsLoaded = true;
     } catch (const std::exception& error) {
         LogError("Can't open the bundle {0}: {1}", bundle.AssetBundleName, error.what());
+        Engine::Current().Part<ExitCode>().Value = 1;  // whatever can still be played
     }
 }
 

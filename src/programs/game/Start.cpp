@@ -12,6 +12,8 @@
 
 #include <SDL.h>
 
+#include <stdexcept>
+
 namespace vorlan {
 
 void OpenData(const std::filesystem::path& folder) {
@@ -39,8 +41,12 @@ void GoToSplash() {
 }
 
 void GoTo(const std::string& scene) {
-    for (const auto& file : std::filesystem::directory_iterator(Platform::Current().contentFolder))
-        if (file.is_regular_file() && !file.path().has_extension()) AssetLibrary::Current().Open(file.path());
+    for (const auto& file : std::filesystem::directory_iterator(Platform::Current().contentFolder)) {
+        if (file.path().extension() != ".manifest") continue;
+        const std::filesystem::path bundle = std::filesystem::path(file).replace_extension();
+        if (!is_regular_file(bundle)) throw std::runtime_error("There is no bundle " + bundle.string());
+        AssetLibrary::Current().Open(bundle);
+    }
     for (const std::string& name : AssetLibrary::Current().NamesIn("sounds")) {
         const auto* bank = name.ends_with(".bank") ? AssetLibrary::Current().Load<TextAsset>(name) : nullptr;
         if (bank) SoundBanks::Current().Load(name, bank->text);
