@@ -73,13 +73,13 @@ private:
 
 }  // namespace
 
-void Steering::Begin(Engine& engine, Window& window, Renderer& renderer, bool isBlind) {
+void Steering::Begin(Engine& engine, Window& window, Renderer& renderer) {
     SceneObject& object = NewObject("Steering");
     KeepAcrossScenes(object);
     auto& steering = object.AddComponent<Steering>();
     steering.window = &window;
     steering.renderer = &renderer;
-    renderer.isResting = isBlind;
+    renderer.isResting = true;  // until somebody wants a picture
     steering.eachFrame = engine.At(FrameStage::Layout).Add([&steering] { steering.Notice(); });
     steering.StartRoutine(steering.CRFollow());
 }
@@ -378,10 +378,10 @@ Routine Steering::CRLater(Step step) {
 }
 
 Routine Steering::CRPicture(Step step) {
-    const bool wasResting = std::exchange(renderer->isResting, false);
+    renderer->isResting = false;
     co_await EndOfFrame();
+    renderer->isResting = true;
     if (!window->SavePicture(step.target)) Fail("the picture can't be written");
-    renderer->isResting = wasResting;
 }
 
 }  // namespace vorlan

@@ -21,8 +21,8 @@ class Window;
 // stands in tools/journey.
 class Steering : public Component {
 public:
-    // Blind, the game draws only what somebody wants a picture of.
-    static void Begin(Engine& engine, Window& window, Renderer& renderer, bool isBlind);
+    // From then on the game draws only what somebody wants a picture of.
+    static void Begin(Engine& engine, Window& window, Renderer& renderer);
 
 private:
     struct Step {

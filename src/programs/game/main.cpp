@@ -47,7 +47,6 @@ static constexpr const char* Help = R"(Opens the menu, or an arena and lets you 
   --no-tutorial NAME  has the lessons and the first questions behind him, and is called so
   --development       shows what only developers need
   --videos            has rewarded videos, with a panel in place of each
-  --blind             draws only frames that somebody wants a picture of
   --offscreen         draws without a display, as fast as it can
   --frames N          ends after so many frames and tells how many a second there were
   --screenshot FILE   saves the last frame as PNG
@@ -58,8 +57,8 @@ static constexpr const char* Help = R"(Opens the menu, or an arena and lets you 
 struct Options {
     std::string arena, fighter = "Spartacus", against = "Spartacus,Thor,Anubis,Cupid", bots = "normal", mode = "lives",
                        screenshot, film, gallery, platform, data, server, player;
-    bool isOffscreen = false, isSteered = false, isBlind = false, isDownloading = false, hasController = false,
-         isDevelopment = false, isInWindow = false;
+    bool isOffscreen = false, isSteered = false, isDownloading = false, hasController = false, isDevelopment = false,
+         isInWindow = false;
     int frames = 0, teams = 0, width = 1280, height = 720, notch = 0;
 };
 
@@ -72,7 +71,7 @@ static void ReadSize(const std::string& text, Options& options) {
 static Options ReadOptions(int argc, char** argv) {
     Options options;
     const std::map<std::string, bool*> choices = {{"--offscreen", &options.isOffscreen},
-        {"--steered", &options.isSteered}, {"--blind", &options.isBlind}, {"--controller", &options.hasController},
+        {"--steered", &options.isSteered}, {"--controller", &options.hasController},
         {"--download", &options.isDownloading}, {"--development", &options.isDevelopment},
         {"--videos", &AdvertisementManager::IsTest}};
     const std::map<std::string, std::string*> texts = {{"--arena", &options.arena}, {"--fighter", &options.fighter},
@@ -190,7 +189,7 @@ int main(int argc, char** argv) try {
     if (options.isSteered) {
         platform.targetFrameRate = 60;
         if (options.hasController) Hands::TakeController();
-        Steering::Begin(engine, window, renderer, options.isBlind);
+        Steering::Begin(engine, window, renderer);
     }
 
     if (!options.gallery.empty()) DrawGallery(engine, window, options.gallery);
