@@ -23,11 +23,20 @@ VORLAN_COMPONENT(EndGamePopupController, Component,
         rematchWrapper, rematchTextElement, rematchTotalTime, rematchTimer, rematchAdPopup, rewardsPopup),
     (OnRematchClicked, OnWatchBeforeRematch, OnContinueClicked, OnContinueRewardsPopup, OnWatchRewardedAd))
 
+// Of a ranked match the service has the last word: whoever stayed doesn't lose to the bot in place of one who has left.
+static const sim::TeamData& WinningTeam(const sim::Frame& frame) {
+    const sim::GameState& state = frame.Global().GameState;
+    if (const MatchManager* match = MatchManager::Instance(); match && match->ScoresCalculated())
+        for (const auto& [team, result] : GameManager::Instance()->endGameTeamResult)
+            if (result.hasWon) return state.Teams.at(size_t(team));
+    return state.GameType()->GetWinningTeam(frame);
+}
+
 static std::string WinnersHeader(const sim::Frame& frame) {
     if (frame.RuntimeConfig().GameConfig.TutorialEnabled()) return "";
     std::string names;
     int count = 0;
-    for (sim::EntityRefCharacter member : frame.Global().GameState.GameType()->GetWinningTeam(frame).Characters) {
+    for (sim::EntityRefCharacter member : WinningTeam(frame).Characters) {
         const sim::Character* character = frame.GetCharacter(member);
         if (!character) continue;
         if (count++ > 0) names += ", ";
@@ -42,7 +51,7 @@ void EndGamePopupController::OnEnable() {
     GameManager* match = GameManager::Instance();
     if (!match) return;
     ratingUpdated = match->RatingUpdated.Add([this] {
-        CreateResults();
+        ShowWinner();
         continueButton->interactable = true;
     });
     rematchStarting = match->RematchStarting.Add([this] { OnRematchStarting(); });
@@ -52,18 +61,19 @@ void EndGamePopupController::GameEnd(GameEndData data) {
     const MatchManager* match = MatchManager::Instance();
     SetShown(content, true);
     rewardsPopup->Object().SetActive(false);
-    SetText(header, WinnersHeader(*GameManager::CurrentFrame()));
     VorlanManager::PlayAudio((GameManager::Instance()->hasWon ? victoryClip : defeatedClip).Get(), AudioTypes::Voices);
     continueButton->interactable = !match || !match->RankedEloGrant();
     ShowWinner();
-    CreateResults();
     StartRoutine(CRShowEndScreen(data));
 }
 
 // Of a team, its first member.
 void EndGamePopupController::ShowWinner() {
+    if (!GameManager::SimRunning()) return;
     const sim::Frame& frame = *GameManager::CurrentFrame();
-    const auto& winners = frame.Global().GameState.GameType()->GetWinningTeam(frame).Characters;
+    SetText(header, WinnersHeader(frame));
+    CreateResults();
+    const auto& winners = WinningTeam(frame).Characters;
     const auto best = std::find_if(winners.begin(), winners.end(), [&](auto member) {
         const sim::Character* character = frame.GetCharacter(member);
         return character && !character->CreatureInfo.IsCreature;
@@ -100,7 +110,6 @@ static std::vector<const sim::Character*> Fighters(const sim::Frame& frame) {
 
 // Everybody's result stands at his place in the room, or else at the first free one.
 void EndGamePopupController::CreateResults() {
-    if (!GameManager::SimRunning()) return;
     const GameManager& manager = *GameManager::Instance();
     const MatchManager* match = MatchManager::Instance();
     std::optional<int> eloDelta;
@@ -108,7 +117,7 @@ void EndGamePopupController::CreateResults() {
         eloDelta = manager.eloAfterCalculation - manager.eloBeforeCalculation;
     const sim::Frame& frame = *GameManager::CurrentFrame();
     std::vector<bool> taken(portraits.size());
-    const int winners = frame.Global().GameState.GameType()->GetWinningTeam(frame).TeamId;
+    const int winners = WinningTeam(frame).TeamId;
     for (const sim::Character* character : Fighters(frame)) {
         auto place = size_t(character->CharacterInfo.GeneralInfo.RoomIndex);
         if (place >= taken.size() || taken[place]) place = size_t(std::ranges::find(taken, false) - taken.begin());

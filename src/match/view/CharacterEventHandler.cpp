@@ -207,6 +207,7 @@ void CharacterEventHandler::OnCharacterGameEnded(const sim::EventCharacterGameEn
 }
 
 void CharacterEventHandler::ShowAt(Ref<SceneObject> place) {
+    if (placeAfterMatch == place) return;
     placeAfterMatch = place;
     SetShown(avatar, true);
     if (effectsController && effectsController->characterAudio) effectsController->characterAudio->Shout("victory");
