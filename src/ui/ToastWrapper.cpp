@@ -1,5 +1,6 @@
 #include "ui/ToastWrapper.h"
 
+#include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "ui/AnimatedView.h"
 
@@ -7,18 +8,24 @@
 
 namespace vorlan {
 
-VORLAN_COMPONENT(ToastController, Component, (header, message, button, seconds), (DestroyToast))
+VORLAN_COMPONENT(ToastController, Component, (header, message, button, seconds, secondsToAnswer), (DestroyToast))
 VORLAN_COMPONENT(ToastWrapper, Component, (totalAmountOfToastPossible, toastMessage), ())
 
 void ToastController::OnStart() {
     StartRoutine([this]() -> Routine {
-        co_await RealSeconds(seconds);
+        co_await RealSeconds(button->interactable ? secondsToAnswer : seconds);
         if (auto* view = Object().GetComponentInChildren<AnimatedView>()) {
             view->OnHide();
             co_await RealSeconds(view->OnHideAnimations.TotalDuration());
         }
         DestroyToast();
     });
+}
+
+// In a match the same keys fight.
+void ToastController::OnFrame() {
+    const VorlanManager* root = VorlanManager::Instance();
+    button->takesKeys = button->interactable && root && root->InMenuScene();
 }
 
 void ToastWrapper::ShowMessage(const std::string& text, const std::string& header, std::function<void()> onClick) {
@@ -34,7 +41,11 @@ void ToastWrapper::ShowMessage(const std::string& text, const std::string& heade
     toast.header->text = header;
     toast.header->Object().SetActive(!header.empty());
     toast.button->interactable = bool(onClick);
-    toasts.push_back({toast, onClick ? toast.button->onClick.Add(std::move(onClick)) : Subscription()});
+    const auto answer = [toast = Ref(toast), onClick] {
+        onClick();
+        if (toast) toast->DestroyToast();
+    };
+    toasts.push_back({toast, onClick ? toast.button->onClick.Add(answer) : Subscription()});
 }
 
 }  // namespace vorlan

@@ -10,13 +10,15 @@ class ToastController : public Component {
 public:
     Ref<Label> header;
     Ref<Label> message;
-    Ref<VorlanButton> button;  // the whole toast
-    float seconds = 3;         // until it leaves
+    Ref<VorlanButton> button;    // the whole toast
+    float seconds = 3;           // until it leaves
+    float secondsToAnswer = 10;  // the same for one that asks to be pressed
 
     void DestroyToast() { Destroy(&Object()); }
 
 private:
     void OnStart() override;
+    void OnFrame() override;
 };
 
 // The messages at the top or at the bottom of the screen, the oldest first.
