@@ -109,6 +109,7 @@ void CredentialsManager::OnLogin() {
 }
 
 void CredentialsManager::OnLoginAnyway() {
+    if (IsWaiting()) return;
     isAsking = true;
     PlayFabManager::Instance()->LoginUsingAccount(
         loginField->text, passwordField->text,

@@ -74,11 +74,11 @@ static void KeepOneWayIn(Transaction& call) {
     if (std::get<0>(*row) == 0) throw Error{ErrorCode::General, "That is the last way into this account"};
 }
 
+// It may be undone already: whoever didn't get the answer asks once more.
 static EmptyResult Unlink(Transaction& call, const Identity& identity) {
-    if (call.Db.Do("DELETE FROM identity WHERE kind = :1 AND subject = :2 AND player = :3", identity.Kind,
-            identity.Subject, call.Player) == 0)
-        throw Error{ErrorCode::General, "That doesn't lead to this account"};
-    KeepOneWayIn(call);
+    const int64_t count = call.Db.Do("DELETE FROM identity WHERE kind = :1 AND subject = :2 AND player = :3",
+        identity.Kind, identity.Subject, call.Player);
+    if (count > 0) KeepOneWayIn(call);
     return {};
 }
 
@@ -210,7 +210,15 @@ static void CheckNames(
         throw Error{ErrorCode::EmailAddressNotAvailable, "That e-mail address is taken"};
 }
 
+// Who asks once more, since the answer was lost, has what he wants.
+static bool HasThemAlready(LogIns& logIns, const AddUsernamePasswordRequest& request, const Caller& caller) try {
+    return logIns.HasUsername(caller.Player) &&
+           logIns.OwnerOf(request.Username, request.Password, caller.Address) == caller.Player;
+} catch (const Error&) { return false; }
+
+// Without a password there is nothing left to do.
 static EmptyResult AddUsernamePassword(Transaction& call, const AddUsernamePasswordRequest& request) {
+    if (request.Password.empty()) return {};
     const bool hasUsername =
         call.Db.One<std::string>("SELECT username FROM player WHERE id = :1 AND username <> ''", call.Player)
             .has_value();
@@ -223,7 +231,7 @@ static EmptyResult AddUsernamePassword(Transaction& call, const AddUsernamePassw
     return {};
 }
 
-void AddAccountOperations(Operations& operations, const LogIns& logIns) {
+void AddAccountOperations(Operations& operations, LogIns& logIns) {
     operations.Add(GetAccountInfo);
     operations.Add(GetPlayerProfile);
     operations.Add(UpdateUserTitleDisplayName);
@@ -248,6 +256,7 @@ void AddAccountOperations(Operations& operations, const LogIns& logIns) {
     });
     operations.Add<AddUsernamePasswordRequest>(AddUsernamePassword, [&](auto& request, const Caller& caller) {
         CheckNewPassword(request);
+        if (HasThemAlready(logIns, request, caller)) return request.Password.clear();
         // Hashing takes long: whoever has nothing to gain by it doesn't get that far.
         CheckNames(request, logIns.HasUsername(caller.Player),
             [&](const Identity& identity) { return !logIns.Find(identity).empty(); });

@@ -364,6 +364,8 @@ TEST_F(AccountsTest, ANameAndAPasswordOpenTheAccountOnAnyDevice) {
     EXPECT_EQ(player.ErrorOf(add("Nika", "short", "a@b.cd")), ErrorCode::InvalidPassword);
     EXPECT_EQ(player.ErrorOf(add("Nika", "secret!", "nowhere")), ErrorCode::InvalidEmailAddress);
     EXPECT_EQ(player.ErrorOf(add("Nika", "secret!", "a@b.cd")), ErrorCode::None);
+    EXPECT_EQ(player.ErrorOf(add("Nika", "secret!", "a@b.cd")), ErrorCode::None) << "the answer may have been lost";
+    EXPECT_EQ(player.ErrorOf(add("Nika", "another", "a@b.cd")), ErrorCode::UsernameNotAvailable);
     Player other = LogIn("two");
     EXPECT_EQ(other.ErrorOf(add("nika", "secret!", "c@d.ef")), ErrorCode::UsernameNotAvailable);
     EXPECT_EQ(other.ErrorOf(add("Mara", "secret!", "A@b.cd")), ErrorCode::EmailAddressNotAvailable);
@@ -379,7 +381,7 @@ TEST_F(AccountsTest, ANameAndAPasswordOpenTheAccountOnAnyDevice) {
         ErrorCode::None);
 
     // The last way in stays.
-    player.Call(UnlinkCustomIDRequest{"device one"});
+    for (int i = 0; i < 2; ++i) player.Call(UnlinkCustomIDRequest{"device one"});
     EXPECT_EQ(other.ErrorOf(UnlinkCustomIDRequest{"device two"}), ErrorCode::General);
     EXPECT_EQ(LogIn("two").Id, other.Id);
 }

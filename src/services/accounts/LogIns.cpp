@@ -127,28 +127,33 @@ LoginResult LogIns::Enter(const Identity& identity, bool mayCreate, const std::s
     return result;
 }
 
-LoginResult LogIns::EnterWithPassword(const LoginWithPlayFabRequest& request, const std::string& address) {
-    const Identity identity = Identity::OfUsername(request.Username);
+std::string LogIns::OwnerOf(const std::string& username, const std::string& password, const std::string& address) {
+    const Identity identity = Identity::OfUsername(username);
     // Guessing gets slow for whoever does it, not for the owner, who sits elsewhere.
     const std::string guesser = identity.Subject + "\n" + address;
     if (!passwordFailures.Take(guesser, clock.Now()))
         throw Error{ErrorCode::InvalidUsernameOrPassword, "Too many wrong passwords: wait for a minute"};
 
-    LoginResult result{.PlayFabId = Find(identity)};
+    const std::string player = Find(identity);
     std::string hash;
     database.Read([&](Sql& sql) {
-        if (const auto row = sql.One<std::string>("SELECT password FROM player WHERE id = :1", result.PlayFabId))
+        if (const auto row = sql.One<std::string>("SELECT password FROM player WHERE id = :1", player))
             hash = std::get<0>(*row);
     });
     if (hash.empty()) throw Error{ErrorCode::AccountNotFound, "There is no such account"};
     try {
-        if (!IsPassword(request.Password, hash, address))
+        if (!IsPassword(password, hash, address))
             throw Error{ErrorCode::InvalidUsernameOrPassword, "The username or password is wrong"};
     } catch (const Error& error) {
         if (error.Code == ErrorCode::TooManyCalls) passwordFailures.GiveBack(guesser);  // nobody has judged it
         throw;
     }
     passwordFailures.Forget(guesser);
+    return player;
+}
+
+LoginResult LogIns::EnterWithPassword(const LoginWithPlayFabRequest& request, const std::string& address) {
+    LoginResult result{.PlayFabId = OwnerOf(request.Username, request.Password, address)};
     database.Write([&](Sql& sql) {
         HandOutTicket(sql, result);
         return true;

@@ -2,7 +2,7 @@
 
 namespace vorlan::accounts {
 
-Operations::Operations(const LogIns& logIns) {
+Operations::Operations(LogIns& logIns) {
     AddAccountOperations(*this, logIns);
     AddDataOperations(*this);
     AddCharacterOperations(*this);

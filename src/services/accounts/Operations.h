@@ -25,7 +25,7 @@ struct Caller {
 // What players who are logged in may ask for, by name: operations, and the server functions behind ExecuteCloudScript.
 class Operations {
 public:
-    explicit Operations(const LogIns& logIns);
+    explicit Operations(LogIns& logIns);
 
     PreparedCall Prepare(const std::string& name, const std::string& body,
         const Caller& caller) const;  // throws an Error, or a JsonError
@@ -72,7 +72,7 @@ private:
 };
 
 // Each part of the service adds its own.
-void AddAccountOperations(Operations& operations, const LogIns& logIns);
+void AddAccountOperations(Operations& operations, LogIns& logIns);
 void AddDataOperations(Operations& operations);
 void AddCharacterOperations(Operations& operations);
 void AddStoreOperations(Operations& operations);
