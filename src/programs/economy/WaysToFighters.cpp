@@ -1,8 +1,7 @@
 #include "programs/economy/WaysToFighters.h"
 
-#include "services/accounts/Database.h"
+#include "programs/economy/Collector.h"
 #include "services/accounts/Rules.h"
-#include "services/accounts/ServicePlayer.h"
 
 #include <algorithm>
 #include <limits>
@@ -10,11 +9,6 @@
 namespace vorlan {
 
 using namespace accounts;
-
-static int PriceOf(const StoreItem& item) {
-    const auto price = item.VirtualCurrencyPrices.find(SilverCoins);
-    return price == item.VirtualCurrencyPrices.end() ? 0 : int(price->second);
-}
 
 static int FighterPrice(const ServiceContent& content, const std::string& fighter) {
     const auto& store = content.Stores.at("store.characters").Store;
@@ -44,33 +38,15 @@ static double SculpturesOf(const ServiceContent& content, const char* storeId) {
 static WayToFighters Collect(
     const ServiceContent& content, const StoreItem& chest, const std::filesystem::path& folder) {
     std::filesystem::create_directories(folder);
-    Clock clock;
-    const std::string database = (folder / "accounts.sqlite").string();
-    Accounts accounts({.Database = database, .Content = VORLAN_CONTENT "/services", .IsForOnePlayer = true}, clock);
-    ServicePlayer player = ServicePlayer::LogIn(accounts, "collector");
-    player.Function<GrantCharacterFromTutorialResult>(
-        "GrantCharacterFromTutorial", GrantCharacterFromTutorialRequest{{}, content.Rules.DefaultCharacter, "main"});
-    constexpr int Rich = 1'000'000'000;
-    Database(database).Write([&](Sql& sql) {
-        sql.Do("UPDATE balance SET amount = :1 WHERE code = :2", Rich, std::string(SilverCoins));
-        return true;
-    });
+    Collector collector(content, folder);
     WayToFighters way;
     int worth = 0, fighters = 0;
     while (fighters < 7) {
-        const auto bought =
-            player.Call(PurchaseItemRequest{"main", "store.chests", chest.ItemId, SilverCoins, PriceOf(chest)});
-        const auto opened = player.Function<OpenContainerResult>(
-            "OpenContainer", OpenContainerRequest{{}, bought.Items.front().ItemInstanceId, "main"});
-        for (const auto& item : opened.GrantedItems) {
+        for (const auto& item : collector.BuyChest(chest).GrantedItems) {
             const std::string fighter = item.ItemId.substr(item.ItemId.find('.') + 1);
-            if (player.Amount(fighter) > 0 || !player
-                                                  .Function<CharacterStarLevelUpResult>("UnlockCharacter",
-                                                      UnlockCharacterRequest{{{}, "", "main"}, fighter, fighter})
-                                                  .Success)
-                continue;
+            if (!collector.TryUnlock(fighter)) continue;
             worth += FighterPrice(content, fighter);
-            way.FirstSeven = double(Rich - player.Balance(SilverCoins)) / worth;
+            way.FirstSeven = double(collector.Spent()) / worth;
             if (++fighters == 3) way.FirstThree = way.FirstSeven;
         }
     }

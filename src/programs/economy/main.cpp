@@ -1,5 +1,6 @@
 #include "base/Log.h"
 #include "programs/economy/WaysToFighters.h"
+#include "programs/economy/WorthlessChests.h"
 #include "programs/economy/YearOfPlayer.h"
 
 #include <algorithm>
@@ -14,10 +15,12 @@ using namespace vorlan;
 static constexpr const char* Help =
     R"(Plays the game for a year against the real service, for players with little, some and much time,
 and tells what they own when. Days and amounts are those of the player in the middle. They save for the next fighter on the
-cheapest way, and are tempted by chests. Then it tells what fighters cost in silver on each way.
+cheapest way, and are tempted by chests. Then it tells what fighters cost in silver on each way, and whether any chest was
+worthless.
 
   --days N       instead of 365
   --players N    of each kind (10)
+  --chests N     to look into (10,000)
 )";
 
 static constexpr KindOfPlayer Kinds[] = {{"10 minutes", 10, 1}, {"1 hour", 60, 2}, {"4 hours", 240, 3}};
@@ -68,10 +71,11 @@ static void Print(const KindOfPlayer& kind, const std::vector<YearResult>& playe
 }
 
 int main(int argc, char** argv) {
-    int days = 365, count = 10;
+    int days = 365, count = 10, chests = 10'000;
     for (int i = 1; i < argc; ++i) {
         int* const option = !std::strcmp(argv[i], "--days")      ? &days
                             : !std::strcmp(argv[i], "--players") ? &count
+                            : !std::strcmp(argv[i], "--chests")  ? &chests
                                                                  : nullptr;
         if (!option || i + 1 == argc || (*option = std::atoi(argv[++i])) < 1) {
             std::fputs(Help, stdout);
@@ -99,5 +103,7 @@ int main(int argc, char** argv) {
         "\nSilver for a fighter, beside what he costs under FIGHTERS\n                   first three   first seven\n");
     for (const WayToFighters& way : MeasureWays(count, folder))
         std::printf("  %-16s %11.0f %% %11.0f %%\n", way.Name.c_str(), way.FirstThree * 100, way.FirstSeven * 100);
+    std::printf("\n%d of %d chests brought nothing useful while there was something\n",
+        CountWorthlessChests(chests, folder), chests);
     std::filesystem::remove_all(folder);
 }

@@ -42,10 +42,10 @@ struct StoresTest : AccountsFixture {
                                            .Function<PurchaseRoulationStoreItemResult>(
                                                "PurchaseRoulationStoreItem", PurchaseRoulationStoreItemRequest{request})
                                            .Success)
-                            continue;
+                            break;
                         if (!isDaily) player.Call(request);
                         bought.insert(entry.ItemId);
-                    } catch (const Error&) {}  // refused
+                    } catch (const Error&) { break; }  // refused
                 }
         return bought;
     }
@@ -67,6 +67,38 @@ TEST_F(StoresTest, WhoeverAsksForEverythingGetsWhatIsSoldToHimToday) {
         EXPECT_EQ(reduced, day == 0 ? 3 : reduced > 2 ? 3 : 2);  // of sculptures each day, of coins each week
     }
     EXPECT_GT(soldInAWeek.size(), 8u);
+}
+
+TEST_F(StoresTest, AnOfferHoldsInItsStoreAtItsPriceAndForItsTime) {
+    Player player = LogInRich("modified");
+    const auto isSold = [&](const PurchaseItemRequest& request) {
+        const std::string before = ToJsonText(player.Call(GetUserInventoryRequest()));
+        const bool isRefused = player.ErrorOf(request) != ErrorCode::None;
+        EXPECT_EQ(isRefused, before == ToJsonText(player.Call(GetUserInventoryRequest()))) << request.ItemId;
+        return !isRefused;
+    };
+    const PurchaseItemRequest pack{"main", "store.sales", "bundle.pack.welcome.x4", VorlanCoins, 15};
+    const struct {
+        const char *Store, *Item, *Currency;
+        int32_t Price;
+    } wrong[] = {
+        {"store.sales", "bundle.pack.welcome.x4", VorlanCoins, 0},
+        {"store.sales", "bundle.pack.welcome.x4", VorlanCoins, -15},
+        {"store.sales", "bundle.pack.welcome.x4", SilverCoins, 15},
+        {"store.chests", "bundle.pack.welcome.x4", VorlanCoins, 15},
+        {"store.chests", "chest.tutorial", SilverCoins, 0},
+        {"store.gear", "item.utility.characters.all", VorlanCoins, 2500},
+        {"store.daily", "sculpture.character.thor", SilverCoins, 250},  // which another function sells
+        {"store.nowhere", "chest.wood", SilverCoins, 400},
+    };
+    for (const auto& [store, item, currency, price] : wrong)
+        EXPECT_FALSE(isSold({"main", store, item, currency, price}));
+    EXPECT_TRUE(isSold(pack));
+    EXPECT_FALSE(isSold(pack));  // once for everybody
+    EXPECT_TRUE(isSold({"main", "store.characters", "character.athena", SilverCoins, 7000}));
+    EXPECT_FALSE(isSold({"main", "store.characters", "character.athena", SilverCoins, 7000}));
+    clock.Advance(241h);
+    EXPECT_FALSE(isSold({"main", "store.sales", "bundle.pack.welcome.x5", VorlanCoins, 30}));  // is for newcomers
 }
 
 TEST_F(StoresTest, NoChestIsWorthlessWhileAnythingUsefulIsLeft) {
