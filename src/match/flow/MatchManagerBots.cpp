@@ -21,11 +21,13 @@ Routine MatchManager::CRSetBot(const CharacterConfig& character, sim::PlayerConf
 
 // One for each that the configuration asks for, beside the player.
 Routine MatchManager::CRGetRandomBots(sim::RuntimeConfig& config) {
-    int place = 0;
+    const int own = GetRoomIndex(Realtime().LocalPlayer());
+    int place = -1;
     for (sim::PlayerConfig& bot : config.GameConfig.Bots) {
+        if (++place == own) ++place;
         const CharacterConfig& character = *VorlanManager::AllRandomCharacterConfig();
         bot = {};
-        co_await CRSetBot(character, bot, ++place);
+        co_await CRSetBot(character, bot, place);
         bot = SetRpgValuesUsingBotDifficulty(bot, character, config.BotDifficulty);
     }
     DressApart(config.GameConfig.Bots, {AsPlayerConfig(Realtime().LocalPlayer())});

@@ -11,17 +11,28 @@ std::string Books::Trouble() const {
     return trouble;
 }
 
+int Books::Judged() const {
+    std::lock_guard lock(mutex);
+    return judged;
+}
+
 void Books::Begin(const std::string& match, const std::vector<accounts::RankedPlayer>& players) {
     std::lock_guard lock(mutex);
     matches[match] = players;
 }
 
-// He does nothing in a match, so he can only win one that others have left.
+// The cheat runs into his ruin. So he wins only when the other one leaves, and whoever stays gets his points.
 void Books::End(const std::string& match, const std::vector<std::string>& present, std::optional<int32_t> winningTeam) {
     std::lock_guard lock(mutex);
-    for (const accounts::RankedPlayer& player : matches[match]) {
+    const std::vector<accounts::RankedPlayer>& players = matches[match];
+    const auto cheat = std::ranges::find_if(players, Cheat::IsHis, &accounts::RankedPlayer::PlayFabId);
+    if (cheat == players.end()) return;
+    if (players.size() == 1 && winningTeam == cheat->Team && !present.empty()) trouble += " the cheat beats a bot;";
+    for (const accounts::RankedPlayer& player : players) {
+        if (Cheat::IsHis(player.PlayFabId)) continue;
+        ++judged;
         const bool hasWon = winningTeam == player.Team && std::ranges::count(present, player.PlayFabId) > 0;
-        if (player.PlayFabId == Cheat::Name && hasWon && present.size() > 1) trouble += " the cheat has won;";
+        if (!hasWon && !Unsteady.contains(player.PlayFabId)) trouble += " " + player.PlayFabId + " loses to the cheat;";
     }
 }
 

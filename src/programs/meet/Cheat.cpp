@@ -1,14 +1,17 @@
 #include "programs/meet/Cheat.h"
 
-#include "sim/frame/PlayerConfig.h"
+#include "services/rooms/RoomKeys.h"
+#include "services/rooms/SnapshotChunk.h"
+#include "sim/frame/Frame.h"
 #include "sim/kernel/Serialize.h"
-#include "sim/kernel/SimRelayMessages.h"
 #include "sim/records/PlayerAttributeSums.h"
+
+#include <utility>
 
 namespace vorlan {
 
 Cheat::Cheat(EmbeddedService& service, std::string itsVersion, bool ranked, unsigned seed)
-    : client([&service](CloudRegionCode) { return service.Connect(Name); }),
+    : client([this, &service](CloudRegionCode) { return service.Connect(Name + std::to_string(account)); }),
       news(client.Add(*this)),
       version(std::move(itsVersion)),
       isRanked(ranked),
@@ -16,7 +19,8 @@ Cheat::Cheat(EmbeddedService& service, std::string itsVersion, bool ranked, unsi
 
 void Cheat::LiveOn(double now) {
     client.Update(now);
-    if (isInMatch) BoastInMatch();
+    const double seconds = now - std::exchange(updated, now);
+    if (link) Fight(seconds);
     if (now < nextTrick) return;
     nextTrick = now + 0.1 + Draw(15) / 10.0;
     if (client.IsIdle()) client.Connect(CloudRegionCode::none, version);
@@ -24,10 +28,13 @@ void Cheat::LiveOn(double now) {
     else if (client.InRoom()) PlayTrick();
 }
 
+// --- The way into a match ---
+
 void Cheat::Search() {
-    client.SetLocalProperties({{"TeamId", Draw(3)}, {"RoomIndex", 0}, {"Rating", 0}, {"Character", {}},
-        {"SceneLoaded", Draw(2) == 0}, {"Spectator", Draw(4) == 0}});
-    client.JoinRandomRoom({.Lobby = isRanked ? "myLobby" : DefaultLobby, .Expected = {{"C0", isRanked ? 3 : 2}}});
+    client.SetLocalProperties({{PlayerKeys::TeamId, Draw(3)}, {PlayerKeys::RoomIndex, 0}, {PlayerKeys::Rating, 0},
+        {PlayerKeys::Character, {}}, {PlayerKeys::SceneLoaded, Draw(2) == 0}, {PlayerKeys::Spectator, Draw(4) == 0}});
+    if (!lastRoom.empty() && Draw(3) == 0) client.JoinRoom(lastRoom);
+    else client.JoinRandomRoom({.Lobby = isRanked ? "myLobby" : DefaultLobby, .Expected = {{"C0", isRanked ? 3 : 2}}});
 }
 
 // In one that looks like whatever others search for.
@@ -40,52 +47,111 @@ void Cheat::OnPhotonRandomJoinFailed(const std::string&) {
         isRanked ? "myLobby" : DefaultLobby);
 }
 
+// Mostly he gets ready, or there would be no match to cheat in.
+void Cheat::OnJoinedRoom() {
+    lastRoom = client.CurrentRoom()->Name;
+    if (Draw(4) > 0)
+        client.SetLocalProperties(
+            {{PlayerKeys::SceneLoaded, true}, {PlayerKeys::Character, R"({"Character":"Thor"})"}});
+}
+
 int Cheat::SomebodyElse() {
     const auto others = client.OtherPlayers();
     return others.empty() ? 0 : others[size_t(Draw(int(others.size())))]->ActorNumber;
 }
 
 void Cheat::PlayTrick() {
-    const PropertyTable lies[] = {{{"Start", true}}, {{"ReplacedWithBots", 1}}, {{"MaxPlayablePlayers", 1}},
-        {{"C0", 1}}, {{"C1", "nowhere"}}, {{"StartTimer", 0.0}}, {{"Private", 1}}, {{"RP", "{}"}},
-        {{"TeamWon0", R"({"teamId":0,"hasWon":true})"}, {"TeamWon1", R"({"teamId":1,"hasWon":false})"}}};
-    const PropertyTable fates[] = {{{"TeamId", 9}}, {{"RoomIndex", 0}}, {{"Spectator", true}}, {{"SceneLoaded", false}},
-        {{"Character", {}}}, {{"Message", R"({"Header":"","Message":"Go","LeaveRoom":true})"}}};
-    switch (Draw(10)) {
-        case 0:
-        case 1:
-            return client.SetRoomProperties(lies[Draw(int(std::size(lies)))]);
-        case 2:
-            return client.SetPlayerProperties(SomebodyElse(), fates[Draw(int(std::size(fates)))]);
-        case 3:
-            return client.CloseConnection(SomebodyElse());
-        case 4:
-            client.SetOpen(Draw(2) == 0);
-            return client.SetVisible(Draw(2) == 0);
-        case 5:
-            return client.OfferMatch({.Session = {.PlayerCount = 1, .InputDelay = 9}, .BotCount = 1});
-        case 6:
-            return client.SetLocalProperties({{"SceneLoaded", true}, {"Character", R"({"Character":"Thor"})"}});
-        case 7:
-            return client.EnterMatch(Draw(2) == 0 ? "fighter" : "");
-        case 8:
-            return client.Rpc("ReceiveSnap", request::AllOthers, std::vector<uint8_t>(size_t(Draw(100)), 7));
-        default:
-            if (Draw(4) == 0) client.LeaveRoom(Draw(2) == 0);
-    }
+    if (client.OtherPlayers().empty() && !link && Draw(3) == 0) return void(client.LeaveRoom());
+    if (client.OfferedMatch() && !link && Draw(2) == 0) return client.EnterMatch(Draw(2) == 0 ? "fighter" : "");
+    constexpr void (Cheat::* Tricks[])() = {&Cheat::LieAboutRoom, &Cheat::LieAboutRoom, &Cheat::LieAboutPlayers,
+        &Cheat::CallOthers, &Cheat::PutOthersOut, &Cheat::ComeAndGo};
+    (this->*Tricks[Draw(int(std::size(Tricks)))])();
 }
 
-// The best fighter there could be, who then does nothing.
-void Cheat::BoastInMatch() {
+void Cheat::LieAboutRoom() {
+    const PropertyTable lies[] = {{{"Start", true}}, {{"Start", false}}, {{"ReplacedWithBots", 1}},
+        {{"MaxPlayablePlayers", 1}}, {{"C0", 1}}, {{"C1", "nowhere"}}, {{"StartTimer", 0.0}}, {{"Private", 1}},
+        {{"RP", "{}"}}, {{"Seed", 1}}, {{RoomKeys::RematchRoomName, "elsewhere"}},
+        {{"TeamWon0", R"({"teamId":0,"hasWon":true})"}, {"TeamWon1", R"({"teamId":1,"hasWon":false})"}}};
+    client.SetRoomProperties(lies[Draw(int(std::size(lies)))]);
+    if (Draw(4) > 0) return;
+    client.SetOpen(Draw(2) == 0);
+    client.SetVisible(Draw(2) == 0);
+    client.OfferMatch({.Session = {.PlayerCount = 1, .InputDelay = 9}, .BotCount = 1});
+}
+
+void Cheat::LieAboutPlayers() {
+    const PropertyTable fates[] = {{{"TeamId", 9}}, {{"RoomIndex", 0}}, {{"Spectator", true}}, {{"SceneLoaded", false}},
+        {{"Character", {}}}, {{"UserId", Name}},
+        {{"Message", R"({"Header":"","Message":"Go","LeaveRoom":true,"Silent":true})"}}};
+    const int victim = Draw(3) == 0 ? client.LocalPlayer().ActorNumber : SomebodyElse();
+    client.SetPlayerProperties(victim, fates[Draw(int(std::size(fates)))]);
+}
+
+// As if somebody had asked him how the match stands.
+void Cheat::CallOthers() {
+    const SnapshotChunk false_{.Tick = closedTick, .TotalSize = 99, .Last = true, .Data = std::vector<uint8_t>(99, 7)};
+    const int victim = Draw(2) == 0 ? request::AllOthers : SomebodyElse();
+    client.Rpc(SnapshotChunk::Call, victim, sim::ToBytes(false_));
+    client.Rpc(SnapshotChunk::AskCall, victim, {});
+}
+
+void Cheat::PutOthersOut() {
+    client.CloseConnection(SomebodyElse());
+    client.SetMasterClient(SomebodyElse());
+}
+
+void Cheat::ComeAndGo() {
+    if (Draw(link ? 30 : 3) == 0) client.LeaveRoom(Draw(2) == 0);
+}
+
+// Nobody is left alone for what others have done.
+void Cheat::OnLeftRoom() {
+    link.reset();
+    if (Draw(3) == 0) return;
+    ++account;
+    client.Disconnect();
+}
+
+// --- The match ---
+
+void Cheat::OnMatchEntered(const MatchPlace& place) {
+    trick = Trick(Draw(int(Trick::Count)));
+    link.emplace(client.MatchConnection(), client.OfferedMatch()->Session, place.Seat, place.ClosedTick);
+    boastTime = trick == Trick::LateFighter ? updated + Draw(10) : updated;
+    closedTick = place.ClosedTick;
+}
+
+// The best fighter there could be, again and again.
+void Cheat::Boast() {
     sim::PlayerConfig champion;
     champion.SetCharacterData("Thor");
     champion.Attributes = sim::AllAttributes(36);
     champion.Empowerments = {1, 1, 1};
     champion.Modifiers = {"HeavyShield", "SecondWind", "Adrenaline"};
-    const sim::SimClientMessage message{
-        .PayloadNumber = 1, .Payload = {.Payload = sim::RuntimePlayer{champion}.ToPayload(1)}};
-    client.MatchConnection().Send(sim::ToBytes(message));
-    while (client.MatchConnection().Receive()) {}
+    champion.TeamId = Draw(4);
+    link->QueuePayload({{}, {}, sim::RuntimePlayer{champion}.ToPayload(uint32_t(Draw(4)))});
+    boastTime = updated + 5;
+}
+
+void Cheat::Fight(double seconds) {
+    if (updated >= boastTime) Boast();
+    link->Receive(seconds);
+    while (const auto tick = link->NextClosed()) closedTick = tick->Tick;
+    if (trick == Trick::Silence && closedTick > 300) return;
+    sim::Input input{};
+    input.Directional.X = -1;
+    const auto flags = sim::SimInputFlags(trick == Trick::Nonsense ? Draw(16) : int(sim::SimInputFlags::Repeatable));
+    link->PollInputs([&] { return sim::SimSeatInput{flags, sim::WriteInput(input), {}}; });
+    const bool isLying = trick == Trick::OtherChecksums && closedTick >= 60;
+    link->Send(isLying ? sim::SimTickChecksum{closedTick / 60 * 60, random()} : sim::SimTickChecksum());
+    if (trick == Trick::Haste) {
+        sim::SimClientMessage ahead{.ReceivedTick = closedTick, .FirstTick = closedTick + 1};
+        ahead.Inputs.resize(sim::MaxTicksInMessage);
+        client.MatchConnection().Send(sim::ToBytes(ahead));
+    }
+    if (trick == Trick::Nonsense && Draw(300) == 0)
+        client.MatchConnection().Send(std::vector<uint8_t>(size_t(Draw(100)), 7));
 }
 
 }  // namespace vorlan

@@ -2,27 +2,42 @@
 
 #include "net/EmbeddedService.h"
 #include "services/rooms/RoomClient.h"
+#include "sim/kernel/SimRelayLink.h"
 
 #include <random>
 
 namespace vorlan {
 
-// A player with a client of his own making. He wants to win without a fight, and to keep others from theirs.
+// A player with a client of his own making and as many accounts as he likes. He wants to win without a fight, and to keep
+// others from theirs. In a match he runs into his ruin, so that whatever he wins isn't earned.
 class Cheat final : RoomCallbacks {
 public:
-    static constexpr const char* Name = "Cheat";
+    static bool IsHis(const std::string& account) { return account.starts_with(Name); }
 
     Cheat(EmbeddedService& service, std::string version, bool isRanked, unsigned seed);
     void LiveOn(double now);
 
 private:
+    static constexpr const char* Name = "Cheat";
+
+    // What he tries in a match beside his lies about the fighter.
+    enum class Trick { None, Silence, LateFighter, OtherChecksums, Nonsense, Haste, Count };
+
     void OnPhotonRandomJoinFailed(const std::string&) override;
-    void OnMatchEntered(const MatchPlace&) override { isInMatch = true; }
-    void OnLeftRoom() override { isInMatch = false; }
+    void OnJoinedRoom() override;
+    void OnMatchEntered(const MatchPlace& place) override;
+    void OnMatchRefused(const std::string&) override { link.reset(); }
+    void OnLeftRoom() override;
 
     void Search();
     void PlayTrick();
-    void BoastInMatch();
+    void LieAboutRoom();
+    void LieAboutPlayers();
+    void CallOthers();
+    void PutOthersOut();
+    void ComeAndGo();
+    void Fight(double seconds);
+    void Boast();
     int SomebodyElse();
     int Draw(int count) { return int(random() % unsigned(count)); }
 
@@ -31,8 +46,14 @@ private:
     const std::string version;
     const bool isRanked;
     std::mt19937 random;
-    double nextTrick = 0;
-    bool isInMatch = false;
+    double updated = 0, nextTrick = 0;
+    std::string lastRoom;
+    int account = 0;
+
+    std::optional<sim::SimRelayLink> link;  // to the match that he is in
+    Trick trick{};
+    double boastTime = 0;
+    int closedTick = 0;
 };
 
 }  // namespace vorlan

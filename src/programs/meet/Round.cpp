@@ -45,6 +45,7 @@ std::string Round::Play() {
     trouble += books.Trouble();
     for (Player& player : players) End(player);
     Matches = int(fighters.size());
+    Judged = books.Judged();
     return trouble;
 }
 
@@ -73,6 +74,7 @@ void Round::DrawFate(Player& player) {
             return;
     }
     hasVanished = true;
+    books.Unsteady.insert(player.Name);
 }
 
 void Round::Begin(Player& player, int number) {
@@ -129,6 +131,10 @@ void Round::Listen(Player& player) {
         } else {
             if (time < double(duration) - 5) player.TickBefore = packet->Answer->Tick;
             player.Last = *packet->Answer;
+            const bool isSearching = player.Last.Place == Whereabouts::Searching;
+            player.SearchTime = isSearching ? player.SearchTime + Frame : 0;
+            if (player.SearchTime > LongestIdleTime && player.SearchTime <= LongestIdleTime + Frame)
+                trouble += " " + player.Name + " searches for a minute;";
             return;
         }
     }

@@ -27,6 +27,7 @@ public:
     bool IsHeard = false;           // the players' logs go to the standard error stream
     int Fighting = 0, Resting = 0;  // players at the end
     int Matches = 0;
+    int Judged = 0;  // of them, between the cheat and somebody honest
 
 private:
     // One of a client's lines as the referee sees it, with what is on its way and when it arrives.
@@ -45,6 +46,7 @@ private:
         double LivedUntil = 0;
         vorlan::Answer Last;
         int TickBefore = 0;
+        float SearchTime = 0;
     };
 
     float Seconds(float min, float max) { return std::uniform_real_distribution(min, max)(random); }
@@ -73,8 +75,8 @@ private:
     Referee referee;
     RoomService* const service;
     EmbeddedService services;  // the same, for the cheat
-    std::optional<Cheat> cheat;
     std::vector<Player> players;
+    std::optional<Cheat> cheat;             // ends before those who are told that he leaves
     bool hasVanished = false;               // one of them
     std::map<uint64_t, uint64_t> fighters;  // by room
     std::string trouble;

@@ -23,6 +23,7 @@ void Witness::Look(float seconds) {
     if (isInMenu) return LookAtRoom(seconds);
     const GameManager* match = GameManager::Instance();
     if (!match || !GameManager::SimRunning() || !MatchManager::Instance()->IsAnActualMatch()) return;
+    if (MatchManager::Instance()->IsMatchMaking()) return;  // what he fought while he waited still stands there
     LookAtFighters(*GameManager::CurrentFrame());
     Complain(match->isRewardPending && !hasFought, "is paid for a match that he didn't fight");
 }

@@ -49,7 +49,7 @@ private:
 };
 
 struct Totals {
-    int Troubles = 0, Fighting = 0, Resting = 0, Matches = 0;
+    int Troubles = 0, Fighting = 0, Resting = 0, Matches = 0, Judged = 0;
 };
 
 }  // namespace
@@ -81,6 +81,7 @@ static void Play(Engine& engine, unsigned number, bool isHeard, Totals& totals) 
     totals.Fighting += round.Fighting;
     totals.Resting += round.Resting;
     totals.Matches += round.Matches;
+    totals.Judged += round.Judged;
     if (trouble.empty()) return;
     ++totals.Troubles;
     std::printf("round %u:%s\n", number, trouble.c_str());
@@ -115,8 +116,9 @@ int main(int argc, char** argv) try {
     if (shared == MAP_FAILED) throw std::runtime_error("no memory is left");
     auto& totals = *new (shared) Totals;
     for (int i = 0; i < rounds; ++i) PlayAlone(engine, first + unsigned(i), rounds == 1, totals);
-    std::printf("%d rounds, %d with somebody stuck; %d players fight in %d matches, %d are in the menu\n", rounds,
-        totals.Troubles, totals.Fighting, totals.Matches, totals.Resting);
+    std::printf(
+        "%d rounds, %d with trouble; %d players fight in %d matches, %d are in the menu; %d have beaten the cheat\n",
+        rounds, totals.Troubles, totals.Fighting, totals.Matches, totals.Resting, totals.Judged);
     return totals.Troubles > 0;
 } catch (const std::exception& error) {
     std::fprintf(stderr, "%s\n", error.what());

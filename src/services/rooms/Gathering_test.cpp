@@ -30,6 +30,10 @@ struct Stranger {
     bool IsIn(const std::string& room) const { return client.InRoom() && client.CurrentRoom()->Name == room; }
     PropertyValue Told(const std::string& key) const { return client.LocalPlayer().Properties.at(key); }
     void GetReady() { client.SetLocalProperties({{"SceneLoaded", true}, {"Character", "Thor"}}); }
+    void TellFighter() {
+        client.MatchConnection().Send(
+            sim::ToBytes(sim::SimClientMessage{.PayloadNumber = 1, .Payload = {.Payload = std::vector<uint8_t>(20)}}));
+    }
 };
 
 // "a" has a room for two, and "b" has found it.
@@ -109,12 +113,29 @@ TEST_F(GatheringTest, WhoNeverGetsReadyHoldsNobodyUp) {
     // Nor does one who is ready, but never comes into the match.
     b.client.EnterMatch();
     Step(0.1);
-    b.client.MatchConnection().Send(
-        sim::ToBytes(sim::SimClientMessage{.PayloadNumber = 1, .Payload = {.Payload = std::vector<uint8_t>(20)}}));
+    b.TellFighter();
     for (int second = 0; second < 22; ++second) Step(1);
     EXPECT_FALSE(b.client.OfferedMatch());
     EXPECT_TRUE(b.IsIn("quick"));
     EXPECT_FALSE(c.client.InRoom());
+}
+
+TEST_F(GatheringTest, WhoLeavesOnTheWayIntoAMatchHoldsNobodyUp) {
+    a.GetReady();
+    b.GetReady();
+    Step(0.5);
+    ASSERT_TRUE(b.client.OfferedMatch());
+    a.client.LeaveRoom();
+    b.client.EnterMatch();
+    Step(0.5);
+    EXPECT_TRUE(b.client.OfferedMatch()) << "he isn't there yet";
+    b.TellFighter();
+    Step(1);
+    EXPECT_FALSE(b.client.OfferedMatch());
+    for (Stranger* each : {&a, &c}) each->client.JoinRandomRoom({.Expected = {{"C0", 2}}});
+    Step(0.5);
+    EXPECT_FALSE(a.client.InRoom());
+    EXPECT_TRUE(c.IsIn("quick"));
 }
 
 TEST_F(GatheringTest, BotsComeWhenTheCountdownIsOver) {

@@ -163,6 +163,16 @@ void HostedRoom::TakePlace(RoomMember& player) const {
     player.Properties[PlayerKeys::RoomIndex] = player.Properties[PlayerKeys::TeamId] = place;
 }
 
+bool HostedRoom::HasFighter(const Seat& seat) const {
+    if (!match || !seat.MatchPlace) return false;
+    const std::lock_guard lock(match->Mutex);
+    return match->Relay.HasRecordOf(*seat.MatchPlace);
+}
+
+bool HostedRoom::IsAwaited(int actor) const {
+    return isOfStrangers && offer && room.Players.size() > 1 && !HasFighter(seats.at(actor));
+}
+
 void HostedRoom::Leave(int actor, bool keepPlace) {
     RoomMember* player = Find(actor);
     if (!player) return;
@@ -192,7 +202,9 @@ bool HostedRoom::MayWrite(int writer, const request::SetProperties& change) cons
     if (change.ActorNumber != 0) return isMaster && !isOfStrangers && !offer;
     if (IsResult(change)) return !authorities.Referee && (isMaster || isOfStrangers);
     return isMaster && std::ranges::none_of(change.Changed, [this](const auto& entry) {
-        return ownKeys.contains(entry.first) || (match && entry.first == RoomKeys::Start);
+        // Who comes back takes a match for over once the room says where the next one is.
+        const bool tellsEnd = entry.first == RoomKeys::RematchRoomName && rankedMatch && !rankedMatch->HasEnded();
+        return ownKeys.contains(entry.first) || tellsEnd || (match && entry.first == RoomKeys::Start);
     });
 }
 
@@ -287,10 +299,7 @@ std::optional<sim::SimRelayPlace> HostedRoom::EnterMatch(int actor, const reques
 
 std::vector<int> HostedRoom::Follow(double now) {
     if (!match) return Gather(now);
-    if (std::unique_lock lock(match->Mutex); match->Relay.IsCalledOff()) {
-        lock.unlock();
-        return CallOffMatch();
-    }
+    if (IsCalledOff()) return CallOffMatch();
     if (!rankedMatch) return {};
     TellFrames();
     if (const std::optional<int> winner = rankedMatch->Update(now)) TellWinner(*winner);

@@ -43,6 +43,7 @@ public:
     // Says why somebody may not come in by name, or nothing.
     std::string ReasonToRefuse(const std::string& userId, uint64_t contentHash) const;
     int Enter(const std::string& userId, RoomMember player, Line line, bool isCreator);
+    bool IsAwaited(int actor) const;  // by strangers who are on their way into a match with him
     void Leave(int actor, bool keepPlace);
     std::unique_ptr<RankedMatch> AbandonMatch();  // once everybody has left: its result is still open. Else none
 
@@ -84,6 +85,7 @@ private:
     void TellAll(const RoomNotice& notice, int exceptActor = 0) const;
     void TellWinner(int team);
     RoomMember* Find(int actor);
+    bool HasFighter(const Seat& seat) const;  // in the match
     bool MayWrite(int writer, const request::SetProperties& change) const;
 
     // Strangers on their way into a match, in HostedRoomGathering.cpp
@@ -92,6 +94,7 @@ private:
     bool IsReady(const RoomMember& player) const;
     Contestant AsContestant(const RoomMember& player) const;
     void PrepareMatch();
+    bool IsCalledOff() const;
     std::vector<int> CallOffMatch();
 
     Room room;

@@ -60,15 +60,21 @@ void HostedRoom::PrepareMatch() {
     TellAll(notice::MatchOffered{*offer});
 }
 
-// Nobody came whom the first player could fight. Returns those strangers who should have.
+// Nobody came whom the first player could fight, or nobody is left who could come.
+bool HostedRoom::IsCalledOff() const {
+    const bool isDeserted = isOfStrangers && Fighters() + offer->BotCount < 2 &&
+                            std::ranges::all_of(seats, [this](const auto& seat) { return HasFighter(seat.second); });
+    const std::lock_guard lock(match->Mutex);
+    return match->Relay.IsCalledOff() || (isDeserted && !match->Relay.HasStarted());
+}
+
+// Returns those strangers who should have come.
 std::vector<int> HostedRoom::CallOffMatch() {
     std::vector<int> late;
-    const std::shared_ptr<RoomMatch> old = std::exchange(match, {});
-    for (auto& [actor, seat] : seats) {
-        const auto place = std::exchange(seat.MatchPlace, {});
-        const std::lock_guard lock(old->Mutex);
-        if (isOfStrangers && !(place && old->Relay.HasRecordOf(*place))) late.push_back(actor);
-    }
+    for (const auto& [actor, seat] : seats)
+        if (isOfStrangers && !HasFighter(seat)) late.push_back(actor);
+    for (auto& [actor, seat] : seats) seat.MatchPlace.reset();
+    match.reset();
     rankedMatch.reset();
     offer.reset();
     botsTime.reset();

@@ -11,9 +11,10 @@ public:
     RankedMatch(Referee& referee, const MatchOffer& offer, std::shared_ptr<RoomMatch> match);
 
     void Enter(const accounts::RankedPlayer& player, int seat);
-    void Leave(int seat);                                                    // the room
-    void Abandon() { isAbandoned = true; }                                   // nobody is left in it
-    std::optional<int> Update(double now);                                   // the team that has won, told once
+    void Leave(int seat);                   // the room
+    void Abandon() { isAbandoned = true; }  // nobody is left in it
+    std::optional<int> Update(double now);  // the team that has won, told once
+    bool HasEnded() const { return end.has_value(); }
     bool IsSettled() const { return isSettled; }                             // there is nothing more to do
     std::future<sim::SimSnapshot> Frame() { return referee.Frame(judged); }  // as it really is
 

@@ -127,10 +127,14 @@ void RoomService::FollowRooms(double now) {
 void RoomService::PutOut(const HostedRoom& room, int actor) {
     for (auto& [id, client] : clients) {
         if (client.Room != &room || client.Actor != actor) continue;
-        if (room.IsOfStrangers() && !client.UserId.empty()) late[client.UserId] = time + SecondsAlone;
+        if (room.IsOfStrangers()) Isolate(client);
         LeaveRoom(client, false);
         return Tell(client, notice::RoomLeft{});
     }
+}
+
+void RoomService::Isolate(const Client& client) {
+    if (!client.UserId.empty()) late[client.UserId] = time + SecondsAlone;
 }
 
 bool RoomService::IsLate(const Client& client) const { return late.contains(client.UserId); }
@@ -342,6 +346,7 @@ void RoomService::LeaveRoom(Client& client, bool keepPlace) {
     if (!client.Room) return;
     Change(client);
     HostedRoom* room = std::exchange(client.Room, nullptr);
+    if (room->IsAwaited(client.Actor)) Isolate(client);
     room->Leave(client.Actor, keepPlace);
     client.Entry.reset();
     client.Record = {};

@@ -70,6 +70,7 @@ private:
     void EnterMatch(Client& client, const request::EnterMatch& entry);
     void FollowRooms(double now);
     bool IsLate(const Client& client) const;  // he has kept strangers waiting a moment ago
+    void Isolate(const Client& client);       // since he does
     static bool IsListed(
         const Client& client, const HostedRoom& room, const std::string& lobby, const std::string& filter);
     void TellList(const Client& client, std::vector<RoomInfo> rooms, bool isWhole) const;
