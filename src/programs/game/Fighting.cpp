@@ -39,7 +39,17 @@ sim::Input Fighting::WishOf(const sim::Character& mine) {
 
 void Fighting::Control() {
     const sim::Character* mine = GameManager::GetLocalPlayer();
-    const sim::Input wish = mine ? WishOf(*mine) : sim::Input{};
+    Press(mine ? WishOf(*mine) : sim::Input{});
+}
+
+void Fighting::RunIntoRuin() {
+    const sim::Character* mine = GameManager::GetLocalPlayer();
+    sim::Input away{};
+    if (mine) away.Directional.X = mine->Transform2D.Position.X < 0 ? -1 : 1;
+    Press(away);
+}
+
+void Fighting::Press(const sim::Input& wish) {
     if (InputControlManager::GetInputType() == InputControlType::Touch) UseThumbsFor(wish);
     else PressKeysFor(wish);
 }

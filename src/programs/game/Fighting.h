@@ -10,10 +10,12 @@ class Fighting {
 public:
     explicit Fighting(Hands& hands) : hands(hands) {}
     void Control();
+    void RunIntoRuin();  // off the arena, so that the match ends soon
     void LetGo();  // of all that it holds
 
 private:
     sim::Input WishOf(const sim::Character& mine);
+    void Press(const sim::Input& wish);
     void PressKeysFor(const sim::Input& wish);
     void UseThumbsFor(const sim::Input& wish);
 

@@ -144,7 +144,8 @@ Routine Steering::CRDo(std::string line) {
     static const std::map<std::string, Routine (Steering::*)(Step)> verbs = {{"see", &Steering::CRSee},
         {"gone", &Steering::CRGone}, {"press", &Steering::CRPress}, {"screen", &Steering::CRScreen},
         {"type", &Steering::CRType}, {"set", &Steering::CRSet}, {"key", &Steering::CRKey}, {"walk", &Steering::CRWalk},
-        {"fight", &Steering::CRFight}, {"picture", &Steering::CRPicture}, {"later", &Steering::CRLater}};
+        {"fight", &Steering::CRFight}, {"lose", &Steering::CRFight}, {"picture", &Steering::CRPicture},
+        {"later", &Steering::CRLater}};
     const Step step = ReadStep(line);
     co_await (this->*verbs.at(step.verb))(step);
 }
@@ -360,7 +361,8 @@ Routine Steering::CRFight(Step step) {
     co_await Soon(seconds > 0 ? seconds : LongestMatch, [&] {
         hasEnded = !GameManager::SimRunning() ||
                    GameManager::CurrentFrame()->Global().GameState.Phase == sim::GamePhase::GameOver;
-        if (!hasEnded) fighting.Control();
+        if (!hasEnded && step.verb == "lose") fighting.RunIntoRuin();
+        else if (!hasEnded) fighting.Control();
         return hasEnded;
     });
     fighting.LetGo();

@@ -120,6 +120,8 @@ void Cheat::OnMatchEntered(const MatchPlace& place) {
     link.emplace(client.MatchConnection(), client.OfferedMatch()->Session, place.Seat, place.ClosedTick);
     boastTime = trick == Trick::LateFighter ? updated + Draw(10) : updated;
     closedTick = place.ClosedTick;
+    const auto* index = FindProperty<int32_t>(client.LocalPlayer().Properties, PlayerKeys::RoomIndex);
+    isOnTheLeft = index && *index == 0;
 }
 
 // The best fighter there could be, again and again.
@@ -140,7 +142,7 @@ void Cheat::Fight(double seconds) {
     while (const auto tick = link->NextClosed()) closedTick = tick->Tick;
     if (trick == Trick::Silence && closedTick > 300) return;
     sim::Input input{};
-    input.Directional.X = -1;
+    input.Directional.X = isOnTheLeft ? -1 : 1;  // where nobody stops him
     const auto flags = sim::SimInputFlags(trick == Trick::Nonsense ? Draw(16) : int(sim::SimInputFlags::Repeatable));
     link->PollInputs([&] { return sim::SimSeatInput{flags, sim::WriteInput(input), {}}; });
     const bool isLying = trick == Trick::OtherChecksums && closedTick >= 60;

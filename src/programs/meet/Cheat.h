@@ -54,6 +54,7 @@ private:
     Trick trick{};
     double boastTime = 0;
     int closedTick = 0;
+    bool isOnTheLeft = false;
 };
 
 }  // namespace vorlan
