@@ -11,7 +11,7 @@ public:
     explicit Fighting(Hands& hands) : hands(hands) {}
     void Control();
     void RunIntoRuin();  // off the arena, so that the match ends soon
-    void LetGo();  // of all that it holds
+    void LetGo();        // of all that it holds
 
 private:
     sim::Input WishOf(const sim::Character& mine);
