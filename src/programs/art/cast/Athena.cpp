@@ -158,7 +158,11 @@ static std::map<std::string, Blow> AthenasMoves() {
         Pose{{0, 0, 0}, 6, 0, -.12f, true, Shout}.With({{Chest, {48, 0, 0}}, {Head, {-40, 0, 0}}, {ArmL, {76, -6, 0}},
             {ForearmL, {6, 0, 0}}, {ArmR, {66, 6, 0}}, {ForearmR, {6, 0, 0}}, {Prop, {6, 0, 0}}}),
         .55f, .6f, .4f);
-    return {{"AirForward", {Drawn, Lunge}}, {"AirUp", {Kneeling, SpearHigh}}, {"SpecialUp", {Kneeling, SpearHigh, 1}},
+    const Pose Overhead = Pose{{0, 0, 0}, -6, 0, .06f, false, Shout}.With(
+        {{Chest, {-8, 0, 0}}, {Head, {-22, 0, 0}}, {ArmL, {24, 70, 0}}, {ForearmL, {20, 0, 0}}, {ArmR, {172, 4, 0}},
+            {ForearmR, {2, 0, 0}}, {Prop, {6, 0, 0}}, {ThighL, {86, 8, 0}}, {ShinL, {104, 0, 0}}, {FootL, {-20, 0, 0}},
+            {ThighR, {-6, 8, 0}}, {ShinR, {34, 0, 0}}, {FootR, {-44, 0, 0}}});
+    return {{"AirForward", {Drawn, Lunge}}, {"AirUp", {Rise, Overhead, 1}}, {"SpecialUp", {Kneeling, SpearHigh, 1}},
         {"HeavyForward", {Drawn, Lunge}}, {"HeavyUp", {Kneeling, SpearHigh}}, {"HeavyDown", {Across, AlongTheGround}},
         {"Jab1", {ThrustBack, Thrust}}, {"Jab2", {CutBack, Thrust}}, {"Jab3", {ThrustBack, Strike}},
         {"Special", {Crouch, Charge}}, {"SendOwl", {JabBack, Reach}}, {"CallOwl", {CheerLow, Cheer}}};

@@ -170,7 +170,10 @@ static std::map<std::string, Blow> ImoogisMoves() {
     const Pose TailRound =
         Pose{{0, 0, 0}, 4, 0, -.14f, true, Shout}.With({{Chest, {34, 0, 0}}, {Head, {-24, 0, 0}}, {ArmL, {10, 70, 0}},
             {ForearmL, {10, 0, 0}}, {ArmR, {30, 56, 0}}, {ForearmR, {0, 0, 0}}, {Prop, {-14, 30, 0, 1.4f}}});
-    return {{"AirForward", {DrawnBack, Outstretched}}, {"AirUp", {Coiled, FullLength}},
+    const Pose TailOver = Pose{{0, 0, 0}, -112, 0, .22f, false, Shout}.With(
+        {{Chest, {-14, 0, 0}}, {Head, {26, 0, 0}}, {ArmL, {-20, 70, 0}}, {ForearmL, {10, 0, 0}}, {ArmR, {10, 76, 0}},
+            {ForearmR, {10, 0, 0}}, {Prop, {196, 20, 0}}, {ShinL, {60, 0, 0}}, {ShinR, {60, 0, 0}}});
+    return {{"AirForward", {DrawnBack, Outstretched}}, {"AirUp", {Coiled, TailOver}},
         {"SpecialUp", {Coiled, FullLength, 1}}, {"HeavyForward", {DrawnBack, Outstretched}},
         {"HeavyUp", {Coiled, FullLength}}, {"HeavyDown", {Coiled, TailRound, 1}}, {"Jab1", {CutBack, Cut}},
         {"Jab2", {JabBack, Jab}}, {"Jab3", {ThrustBack, Thrust}}, {"SpecialSide", {Crouch, Sweep}},

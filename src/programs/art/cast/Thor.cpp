@@ -100,7 +100,16 @@ static Parts ThorParts(const Build& b) {
 }
 
 static Pose InTheWayOfThor(Pose pose) {
+    using namespace poses;
     if (IsGuard(pose)) pose = pose.With({{ArmR, {-30, 62, 0}}, {ForearmR, {84, 0, 0}}, {Prop, {104, 52, 0}}});
+    // Cloth follows: it trails on the way up, billows on the way down and in blows, and wraps him when he rolls.
+    Turn &top = pose.turn[CapeTop], &end = pose.turn[CapeEnd];
+    if (IsLike(pose, Leap)) top.swing = 40, end.swing = -34;
+    else if (IsLike(pose, Rise)) top.swing = 34, end.swing = 22;
+    else if (IsLike(pose, Fall)) top.swing = 74, end.swing = -58;
+    else if (IsLike(pose, HighKick)) top.swing = 4, end.swing = 84;
+    else if (IsLike(pose, Roll)) top = {-40, 0, 0, .7f}, end.swing = -70;
+    else if (end.swing > 20) top.swing += end.swing, end.swing *= -1.4f;
     return pose;
 }
 
