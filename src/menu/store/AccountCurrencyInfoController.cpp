@@ -23,6 +23,11 @@ void AccountCurrencyInfoController::OnFrame() {
 
 void AccountCurrencyInfoController::Update(const std::string& currency, Balance& balance, const Ref<Label>& label,
     const Ref<TrailTweenToTarget>& trail) const {
+    if (!PlayFabAccount::Instance().Balance) {  // on its way, which isn't the same as nothing
+        balance.counted = -1;
+        if (label) label->text = "-";
+        return;
+    }
     const int now = PlayFabAccount::Instance().BalanceOf(currency) - StillToBeTold[currency];
     const int won = now - std::exchange(balance.known, now);
     const bool isCounted = countsFor == PlayFabAccount::Instance().PlayFabId;
