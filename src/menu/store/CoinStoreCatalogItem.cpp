@@ -39,7 +39,7 @@ static void ShowStoreAnew() {
 void CoinStoreCatalogItemSale::UpdateValues(const StoreItemWrapper& originalItem, const RunningSale& sale) {
     for (const auto& [currency, price] : sale.SaleItem.StoreItem.VirtualCurrencyPrices) {
         const ItemPrice reduced{.price = std::to_string(price), .originalPrice = originalItem.GetPrice(currency).price};
-        SetText(originalPriceText, reduced.originalPrice);
+        SetText(originalPriceText, InThousands(reduced.OriginalPrice()));
         SetText(discountText, "-" + std::to_string(reduced.DiscountPercentage()) + "%");
     }
     SetText(leftText, Format(LocalizationManager::GetLocalizedValue(leftMls), {sale.AmountLeft}));

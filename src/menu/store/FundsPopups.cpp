@@ -1,6 +1,7 @@
 #include "menu/store/FundsPopups.h"
 
 #include "app/LocalizationManager.h"
+#include "app/Numbers.h"
 #include "app/OptionalParts.h"
 #include "app/TutorialProgress.h"
 #include "engine/objects/AuthoredType.h"
@@ -25,7 +26,7 @@ void InsufficientFundsConvertPopup::Show(const Ref<SceneObject>& overlay, const 
     convertAmountPremiumCurrency = StoreManager::CalculateConversionPrice(coinsMissing);
     header->text = Format(LocalizationManager::GetLocalizedValue(headerMls), {currency.Plural()});
     description->text =
-        Format(LocalizationManager::GetLocalizedValue(descriptionMls), {coinsMissing, currency.Plural()});
+        Format(LocalizationManager::GetLocalizedValue(descriptionMls), {InThousands(coinsMissing), currency.Plural()});
     convertAmount->text = std::to_string(convertAmountPremiumCurrency);
 }
 
@@ -60,7 +61,7 @@ void InsufficientFundsPopup::Show(const CurrencyConfiguration& currency, int coi
         OfferPack(enough == packs.end() ? packs.rbegin()->second : enough->second, coinsMissing);
     } else {
         description->text =
-            Format(LocalizationManager::GetLocalizedValue(silverMls), {coinsMissing, currency.Plural()});
+            Format(LocalizationManager::GetLocalizedValue(silverMls), {InThousands(coinsMissing), currency.Plural()});
     }
 }
 
@@ -75,8 +76,8 @@ void InsufficientFundsPopup::ShowWhereSilverIs() {
 void InsufficientFundsPopup::OfferPack(const StoreItemWrapper& item, int coinsMissing) {
     pack->Initialise(item);
     const StoreItemWrapper& sold = pack->SoldItem();
-    description->text =
-        Format(LocalizationManager::GetLocalizedValue(descriptionMls), {sold.CatalogItem->DisplayName(), coinsMissing});
+    description->text = Format(LocalizationManager::GetLocalizedValue(descriptionMls),
+        {sold.CatalogItem->DisplayName(), InThousands(coinsMissing)});
     balanceAfter->text =
         std::to_string(PlayFabAccount::Instance().VorlanCoins()) + " + " + std::to_string(CoinsIn(sold));
     ShowPriceButtons(sold, *pricesWrapper, *priceTemplate, [this](const std::string& chosen) { OnBuyPack(chosen); });
