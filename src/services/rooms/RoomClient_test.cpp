@@ -186,7 +186,21 @@ TEST_F(RoomClientTest, WhoSearchInTheSameMomentMeet) {
     b.client.JoinRandomRoom({.Expected = {{"C0", 3}}});
     c.client.Disconnect();  // and never makes it
     Step();
+    Step();
     EXPECT_THAT(b.Heard(), ElementsAre("no room"));
+}
+
+// As players of other ratings do.
+TEST_F(RoomClientTest, WhoSearchInTheSameMomentMayLikeARoomThatOthersWanted) {
+    a.client.JoinRandomRoom({.Filter = "C2 <= 60"});
+    b.client.JoinRandomRoom({.Filter = "C2 <= 50"});
+    c.client.JoinRandomRoom({.Filter = "C2 <= 20"});
+    Step();
+    EXPECT_THAT(a.Heard(), ElementsAre("no room"));
+    a.client.CreateRoom("ranked", {.Properties = {{"C2", 40}}});
+    Step();
+    EXPECT_THAT(b.Heard(), ElementsAre("joined"));
+    EXPECT_THAT(c.Heard(), ElementsAre("no room"));
 }
 
 // Takes any room for four, or makes one.

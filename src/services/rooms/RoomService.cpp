@@ -296,12 +296,19 @@ void RoomService::Handle(Client& client, const request::JoinRandomRoom& request)
     if (client.Room || client.OnlyLists)
         return Fail(client, RoomFailure::JoinRandom, "The player is in a room already.");
     if (IsLate(client)) return Fail(client, RoomFailure::JoinRandom, "He kept others waiting.");
-    const auto isForHim = [&](const Maker& maker) {
+    Search(client, request, false);
+}
+
+// Who wants the same as somebody who makes a room waits for that. Who wants something else may like it when he sees it.
+void RoomService::Search(Client& client, const request::JoinRandomRoom& request, bool hasWaited) {
+    const auto isNearHim = [&](const Maker& maker) {
         return maker.Client != client.Id && clients.at(maker.Client).Realm == client.Realm &&
-               AreAlike(maker.Wish, request.Wish);
+               maker.Wish.Lobby == request.Wish.Lobby;
     };
+    const auto isForHim = [&](const Maker& maker) { return isNearHim(maker) && AreAlike(maker.Wish, request.Wish); };
     if (std::ranges::any_of(makers, isForHim)) return waiting.push_back({client.Id, request});
     if (HostedRoom* room = FindRoom(client, request)) return Enter(client, *room, request.Visitor.Player, false);
+    if (!hasWaited && std::ranges::any_of(makers, isNearHim)) return waiting.push_back({client.Id, request});
     makers.push_back({client.Id, request.Wish, time + SecondsToMakeRoom});
     Fail(client, RoomFailure::JoinRandom, "There is no such room.");
 }
@@ -314,7 +321,7 @@ void RoomService::ForgetMakers(Condition condition) {
 void RoomService::SearchAgain() {
     for (const Searcher& searcher : std::exchange(waiting, {})) {
         Client& client = clients.at(searcher.Client);
-        if (!client.Room) Handle(client, searcher.Request);
+        if (!client.Room) Search(client, searcher.Request, true);
     }
 }
 

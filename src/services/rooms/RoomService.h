@@ -77,6 +77,7 @@ private:
     void TellChanges(Client& client) const;
     template <class Condition>
     void ForgetMakers(Condition condition);
+    void Search(Client& client, const request::JoinRandomRoom& request, bool hasWaited);
     void SearchAgain();
 
     void Handle(Client& client, const request::Greet& greeting);
