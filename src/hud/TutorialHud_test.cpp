@@ -1,6 +1,7 @@
 #include "hud/TutorialHud.h"
 #include "base/Log.h"
 #include "engine/devices/Devices.h"
+#include "engine/drawing/Camera.h"
 #include "engine/objects/Engine.h"
 #include "engine/objects/SceneLoad.h"
 #include "engine/platform/Platform.h"
@@ -92,6 +93,14 @@ TEST_F(TutorialHudTest, OnAPhoneAThumbPressesTheFighterHimself) {
     TapTheMiddle();
     ASSERT_TRUE(Await([] { return GameManager::GetLocalPlayer() != nullptr; }));
     EXPECT_EQ(GameManager::CurrentFrame()->GetPlayerConfig(*GameManager::GetLocalPlayer()).UserName, "Thor");
+}
+
+TEST_F(TutorialHudTest, ShowsAllFightersOnATablet) {
+    engine.screen.width = 1024;
+    engine.screen.height = 768;
+    ASSERT_TRUE(Await([&] { return Hud().TutorialChooseCharacter->IsActive(); }));
+    const glm::vec3 besideTheFirst{-2, 1, 0};
+    EXPECT_GT(Camera::Main()->WorldToScreen(besideTheFirst).x, 0);
 }
 
 }  // namespace

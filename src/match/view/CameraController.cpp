@@ -1,6 +1,7 @@
 #include "match/view/CameraController.h"
 
 #include "app/VorlanManager.h"
+#include "engine/drawing/TallScreen.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/FrameTime.h"
 #include "engine/objects/Numbers.h"
@@ -25,6 +26,7 @@ static const sim::Frame* CurrentFrame() { return GameManager::SimRunning() ? Gam
 void CameraController::OnCreate() {
     instance = *this;
     Camera = Object().GetComponent<vorlan::Camera>();
+    if (Camera) wideView = Camera->fieldOfView;
 }
 
 void CameraController::OnStart() {
@@ -67,6 +69,7 @@ CameraModes CameraController::PollNewCameraMode() const {
 }
 
 void CameraController::OnLateFrame() {
+    if (Camera) Camera->fieldOfView = ForTallScreen(wideView);
     Transform& transform = Object().transform;
     SoundBanks::Current().listener = transform.Position();
     transform.SetPosition(transform.Position() + RandomInSphere() * shakeIntensity);

@@ -53,6 +53,7 @@ private:
     std::unique_ptr<CameraAbstract> cameraMode;
     CameraModes runningMode = CameraModes::Versus;
     float shakeIntensity = 0;
+    float wideView = 0;  // the camera's field of view on a wide screen
     Subscription cameraChange;
 };
 

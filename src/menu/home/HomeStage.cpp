@@ -2,9 +2,9 @@
 
 #include "app/Text.h"
 #include "app/VorlanManager.h"
+#include "engine/drawing/TallScreen.h"
 #include "engine/objects/AssetLibrary.h"
 #include "engine/objects/AuthoredType.h"
-#include "engine/objects/Engine.h"
 #include "engine/objects/FrameTime.h"
 #include "engine/objects/SceneFile.h"
 #include "menu/home/ArenaSelectManager.h"
@@ -12,7 +12,6 @@
 #include "ui/MenuManager.h"
 
 #include <algorithm>
-#include <cmath>
 
 namespace vorlan {
 
@@ -41,15 +40,13 @@ void HomeStage::OnFrame() {
     Cheer(isAsked);
 }
 
-// On a screen that isn't as wide as 16:9 the fighter keeps his place between the buttons, and the sky gets taller.
+// The fighter keeps his place between the buttons.
 void HomeStage::MoveCamera(bool showsArena, bool isAsked) {
-    const Screen& screen = Engine::Current().screen;
-    const float taller = std::max(16.0f / 9 * float(screen.height) / float(std::max(screen.width, 1)), 1.0f);
-    camera->fieldOfView = glm::degrees(2 * std::atan(std::tan(glm::radians(homeView) / 2) * taller));
+    camera->fieldOfView = ForTallScreen(homeView);
 
     constexpr float StepsASecond = 10, HigherWhenTaller = 1.5f;  // so that his feet stay at the lower border
     const glm::vec3 beforeHim =
-        (isAsked ? besideQuestion : cameraHome) + glm::vec3(0, HigherWhenTaller * (taller - 1), 0);
+        (isAsked ? besideQuestion : cameraHome) + glm::vec3(0, HigherWhenTaller * (HowMuchTaller() - 1), 0);
     Transform& place = camera->Object().transform;
     place.SetLocalPosition(glm::mix(place.LocalPosition(), showsArena ? overArena : beforeHim,
         std::min(Time().unscaledDelta * StepsASecond, 1.0f)));
