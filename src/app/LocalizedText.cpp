@@ -26,13 +26,18 @@ const std::string& LocalizedText::LocalizedKey() const {
     return found == platformOverrides.end() ? key : found->second;
 }
 
+std::string LocalizedText::Text(std::string_view otherwise) const {
+    std::string text = LocalizationManager::GetLocalizedValue(LocalizedKey(), otherwise);
+    if (text == LocalizedKey()) return std::string(otherwise);
+    text = prefix + text + suffix;
+    if (uppercase) text = ToUpper(text);
+    if (lowercase) text = ToLower(text);
+    return text;
+}
+
 void LocalizedText::Fill() {
-    std::string value = LocalizationManager::GetLocalizedValue(LocalizedKey(), authored);
-    if (!label || value == LocalizedKey()) return;
-    value = prefix + value + suffix;
-    if (uppercase) value = ToUpper(value);
-    if (lowercase) value = ToLower(value);
-    label->text = std::move(value);
+    if (!label) return;
+    label->text = Text(authored);
     OnTextLocalized.Call(*label);
 }
 

@@ -20,6 +20,7 @@ public:
     Listeners<Label&> OnTextLocalized;
 
     const std::string& LocalizedKey() const;
+    std::string Text(std::string_view otherwise) const;
     void Fill();
 
 private:

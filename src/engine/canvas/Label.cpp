@@ -128,6 +128,14 @@ Label::Placement Label::Place(const Rectangle& rectangle, float scale) const {
     return {&block, pixels, firstBaseLine, lineHeight, corner.x, space.x * scale};
 }
 
+bool Label::Fits() const {
+    const Rectangle* rectangle = Object().GetRectangle();
+    if (!rectangle || text.empty()) return true;
+    const float scale = Scale();
+    const Block& block = *Place(*rectangle, scale).block;
+    return &block != &shortened && !CutsWords(block) && !IsCutOff(block.lines, scale, rectangle->Size());
+}
+
 void Label::Paint(CanvasPainter& painter) const {
     const Rectangle* rectangle = Object().GetRectangle();
     if (!rectangle || text.empty()) return;

@@ -34,6 +34,7 @@ public:
     void Paint(CanvasPainter& painter) const override;
     void AddLook(Look& look) const override;
     LayoutSize Wanted(int axis) const override;
+    bool Fits() const;  // whether it reads whole: nothing cut off, no word broken, nothing beyond its rectangle
 
     // Where somebody who types could stand in the text: before each character, or group of them that reads as one, and
     // behind the last.

@@ -1,0 +1,194 @@
+#include "app/LocalizationManager.h"
+#include "app/LocalizedText.h"
+#include "app/Text.h"
+#include "engine/canvas/Label.h"
+#include "engine/objects/Engine.h"
+#include "engine/objects/Rectangle.h"
+#include "engine/objects/SceneFile.h"
+#include "engine/objects/TextAsset.h"
+
+#include <fnmatch.h>
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <set>
+
+namespace vorlan {
+namespace {
+
+// What the game writes into labels by itself.
+constexpr const char* Number = "2870";
+constexpr bool Loud = true;  // in capitals
+struct Written {
+    const char* label;              // its path, after the template's name
+    const char* key;                // a "*" stands for any
+    const char* argument = Number;  // for "{0}" in the text
+    bool isLoud = false;
+};
+constexpr Written WrittenTexts[] = {
+    {"hud/Lesson/Before", "match.lessons.!(message.*)", "", Loud},
+    {"hud/Tutorial/Message/Text", "match.lessons.message.*"},
+    {"hud/Tutorial/Message/Continue/Text", "match.lessons.continue", "Enter"},
+    {"hud/Rewards/Header", "menu.end_game.rewards_header", "Wukong Junior", Loud},
+    {"hud/Rewards/Won/Season/Header", "ranking.divisions.*"},
+    {"menu/Arenas/Tile/Text", "menu.room.arenas.*", Number, Loud},
+    {"menu/Attribute/Name", "menu.attributes.*.*"},
+    {"menu/ChestInfo/Panel/Sculpture/Rarity", "store.rarities.*"},
+    {"menu/ChestInfo/Panel/Title/Text", "catalogue.chest_*", Number, Loud},
+    {"menu/ChestOpening/Reward/Rarity", "store.rarities.*"},
+    {"menu/ChestOpening/Summary/Star/Text", "store.chests.upgrade", "Wukong Junior"},
+    {"menu/ChoiceLine/Button/Text", "menu.settings.quality.*"},
+    {"menu/ControlLine/Button/Text", "menu.controls.waiting"},
+    {"menu/Fighter/Page/Region/Text", "menu.fighter.regions.*"},
+    {"menu/FighterStory/Lore", "characters.*.information"},
+    {"menu/FighterStory/Special/Name", "characters.*.special_move"},
+    {"menu/Funds/Panel/Text", "store.purchase.insufficient_funds.popup.description"},
+    {"menu/Funds/Panel/Text", "store.purchase.insufficient_funds.popup.silver"},
+    {"menu/Funds/Panel/Text", "store.purchase.insufficient_funds.popup.more_silver"},
+    {"menu/FundsConvert/Panel/Text", "store.purchase.insufficient_funds.convert.description"},
+    {"menu/FundsConvert/Panel/Title/Text", "store.purchase.insufficient_funds.convert.header", "Vorlan-Münzen"},
+    {"menu/GameMode/Region/Text", "menu.region.*"},
+    {"menu/Leaderboard/Divisions/Division/From", "menu.leaderboards.top", "100"},
+    {"menu/OfferPart/Name", "catalogue.!(*_text)"},
+    {"menu/Power/Sign/Text", "characters.*.empowerments.*.#1.name"},
+    {"menu/Profile/Owned/Fighters/Count", "menu.profile.owned", "13"},
+    {"menu/Profile/Seasons/Season/Header", "menu.profile.seasons.season"},
+    {"menu/Stars/NewStar/New/Lore", "characters.*.information"},
+    {"menu/Store/Pages/Gear/Looked/Plate/About", "catalogue.*_text"},
+    {"menu/Store/Pages/Gear/Looked/Plate/Name", "catalogue.!(*_text)", Number, Loud},
+    {"menu/Store/Pages/Gear/Looked/Plate/Type", "store.types.*"},
+    {"menu/StoreError/Panel/Text", "store.error.*"},
+    {"menu/StoreItemPopup/Panel/Facts/About", "catalogue.*_text"},
+    {"menu/StoreItemPopup/Panel/Facts/Story", "characters.*.information"},
+    {"menu/StoreItemPopup/Panel/Title/Text", "catalogue.!(*_text)", Number, Loud},
+    {"menu/StorePack/Text", "catalogue.pack_*", Number, Loud},
+    {"menu/StorePack/Sale/Left/Text", "store.sale.left", "10"},
+    {"menu/StoreTile/Text", "catalogue.!(*_text)", Number, Loud},
+    {"menu/StoreTile/Sale/Left/Text", "store.sale.left", "10"},
+    {"menu/TalentPopup/Panel/Group", "menu.talents.groups.*"},
+    {"menu/TalentPopup/Panel/Text", "menu.attributes.*.*"},
+    {"menu/TalentPopup/Panel/Power/Text", "perks.*"},
+    {"menu/TalentPopup/Panel/Power/Text", "characters.*.empowerments.*.#1.description"},
+    {"menu/TalentPopup/Panel/Title/Text", "talents.*.*", Number, Loud},
+    {"rooms/BotChoice/Panel/Text", "menu.room.difficulties.*"},
+    {"rooms/Friend/Status", "menu.friends.status.*"},
+    {"rooms/Friend/Action", "menu.friends.actions.*"},
+    {"rooms/Friends/Me/Id", "menu.friends.my_id", "B4DCAFE5B4DCAFE5"},
+    {"rooms/ModeChoice/Mode/Icon", "menu.room.gamemodes.*.icon"},
+    {"rooms/ModeChoice/Mode/Name", "menu.room.gamemodes.*.name"},
+    {"rooms/ModeChoice/Mode/Text", "menu.room.gamemodes.*.text"},
+    {"rooms/Room/Room/Arena/Text", "menu.room.arenas.*", Number, Loud},
+    {"rooms/Room/Room/Mode/Text", "menu.room.gamemodes.*.icon"},
+    {"rooms/Room/Room/Teams/Text", "menu.room.gametypes.*"},
+    {"rooms/Room/Room/Difficulty/Text", "menu.room.difficulties.*"},
+    {"rooms/Room/Room/FriendlyFire/Text", "menu.room.friendly_fire.*"},
+    {"rooms/Room/Room/Items/Text", "menu.room.items.on"},
+    {"rooms/Room/Room/Levels/Text", "menu.room.levels.*"},
+    {"rooms/RoomEntry/Rules", "menu.room.gametypes.*"},
+    {"ui/Toast/Card/Texts/Text", "toasts.*.*.text"},
+};
+
+// Lays out every screen, popup and sign in each language that ships, and looks for texts that don't fit.
+class FittingTexts : public testing::Test {
+protected:
+    FittingTexts() {
+        engine.assets.Open(VORLAN_CONTENT);
+        const auto* app = engine.assets.Load<Template>("app/Vorlan");
+        languages.languages = app->object->GetComponentInChildren<LocalizationManager>(true)->languages;
+    }
+
+    void Speak(const std::string& language) {
+        languages.LoadLocalizedText(language, false);
+        texts.clear();
+        for (const std::string& name : engine.assets.NamesIn("texts"))
+            if (name.ends_with("." + ToLower(language)))
+                AddTexts(ParseJson(name, engine.assets.Load<TextAsset>(name)->text).Root, "");
+        const std::string sold = engine.assets.Load<TextAsset>("services/catalogue.service")->text;
+        const JsonDocument catalogue = ParseJson("catalogue", sold);
+        for (const boost::json::value& item : catalogue.Root.at("Items").as_array()) {
+            std::string key(item.at("ItemId").as_string());
+            std::ranges::replace(key, '.', '_');
+            texts.emplace("catalogue." + key, item.at("DisplayName").as_string());
+        }
+    }
+
+    void AddTexts(const boost::json::value& value, const std::string& key) {
+        if (const auto* text = value.if_string()) texts.emplace(key, *text);
+        if (!value.is_object()) return;
+        for (const auto& [name, part] : value.get_object())
+            AddTexts(part, key + (key.empty() ? "" : ".") + std::string(name));
+    }
+
+    void Check(const std::string& name) {
+        const auto* shipped = engine.assets.Load<Template>(name);
+        if (!shipped || !shipped->object->GetRectangle()) return;
+        SceneObject screen("Screen");
+        screen.AddComponent<Rectangle>().sizeDelta = {1280, 720};
+        SceneObject& object = screen.Attach(CopyObjectTree(*shipped->object));
+        for (const auto* text : object.GetComponentsInChildren<LocalizedText>(true))
+            if (auto* label = text->Object().GetComponent<Label>()) label->text = text->Text(label->text);
+        object.SetActive(true);
+        object.name = name;
+        RebuildLayout(screen);
+        CheckLabels(object, screen);
+    }
+
+    // What is hidden at first is shown alone, since it may take the place of what is seen.
+    void CheckLabels(SceneObject& object, SceneObject& screen) {
+        if (auto* label = object.GetComponent<Label>()) CheckLabel(*label, screen);
+        for (SceneObject* child : object.Children()) {
+            const bool isShown = child->IsActive();
+            if (!isShown) {
+                child->SetActive(true);
+                RebuildLayout(screen);
+            }
+            CheckLabels(*child, screen);
+            if (!isShown) {
+                child->SetActive(false);
+                RebuildLayout(screen);
+            }
+        }
+    }
+
+    void CheckLabel(Label& label, SceneObject& screen) {
+        const std::string path = label.Object().Path();
+        CheckFits(label, path);
+        const std::string before = label.text;
+        for (const Written& written : WrittenTexts) {
+            if (!EqualsIgnoreCase(path, "Screen/" + std::string(written.label))) continue;
+            used.insert(&written);
+            for (const auto& [key, otherwise] : texts) {
+                if (fnmatch(written.key, key.c_str(), FNM_EXTMATCH) != 0) continue;
+                const std::string text = Format(
+                    LocalizationManager::GetLocalizedValue(key, otherwise), {written.argument, written.argument});
+                label.text = written.isLoud ? ToUpper(text) : text;
+                RebuildLayout(screen);
+                CheckFits(label, path);
+            }
+        }
+        label.text = before;
+    }
+
+    static void CheckFits(const Label& label, const std::string& path) {
+        const glm::vec2 space = label.Object().GetRectangle()->Size();
+        EXPECT_TRUE(label.Fits()) << path << " has " << space.x << " x " << space.y << " for \"" << label.text << '"';
+    }
+
+    Engine engine;
+    LocalizationManager& languages = NewObject("Texts").AddComponent<LocalizationManager>();
+    std::map<std::string, std::string> texts;  // of this language, by their keys
+    std::set<const Written*> used;
+};
+
+TEST_F(FittingTexts, InEveryLanguage) {
+    for (const auto& [language, configuration] : languages.languages) {
+        if (!configuration.enabled) continue;
+        Speak(language);
+        for (const char* folder : {"app", "hud", "input", "menu", "rooms", "ui"})
+            for (const std::string& name : engine.assets.NamesIn(folder)) Check(name);
+    }
+    for (const Written& written : WrittenTexts) EXPECT_TRUE(used.contains(&written)) << "there is no " << written.label;
+}
+
+}  // namespace
+}  // namespace vorlan
