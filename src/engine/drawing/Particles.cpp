@@ -10,8 +10,8 @@
 
 namespace vorlan {
 
-VORLAN_COMPONENT(
-    ParticleSystem, Component, (layers, duration, loops, playsWhenEnabled, startColour), (Play, Stop, StopEmitting))
+VORLAN_COMPONENT(ParticleSystem, Component, (layers, duration, loops, playsWhenEnabled, follows, startColour),
+    (Play, Stop, StopEmitting))
 
 static float Draw(glm::vec2 range) { return RandomFloat(range.x, range.y); }
 
@@ -53,7 +53,7 @@ void ParticleSystem::Emit(size_t number, int count) {
         particle.layer = number;
         particle.age = -Draw(layer.delay);
         particle.life = std::max(Draw(layer.life), 0.001f);
-        particle.origin = Object().transform.ToWorld(layer.offset);
+        particle.origin = follows ? layer.offset : Object().transform.ToWorld(layer.offset);
         particle.direction = glm::radians(Draw(layer.direction));
         particle.start = Draw(layer.start);
         particle.travel = Draw(layer.travel);
@@ -99,8 +99,8 @@ void ParticleSystem::AddTo(std::vector<EffectSprite>& sprites) const {
         const float direction = particle.direction + tilt;
         glm::vec3 way(std::cos(direction) * facing, std::sin(direction), 0);
         EffectSprite sprite{};
-        sprite.position =
-            particle.origin + way * (particle.start + particle.travel * late) * size + layer.drift * particle.age;
+        const glm::vec3 origin = follows ? glm::vec3(place * glm::vec4(particle.origin, 1)) : particle.origin;
+        sprite.position = origin + way * (particle.start + particle.travel * late) * size + layer.drift * particle.age;
         sprite.position.y -= layer.gravity * particle.age * particle.age / 2;
         sprite.angle = (layer.isTurned ? direction : tilt) + particle.turn;
         if (facing < 0) sprite.angle = layer.isTurned ? glm::pi<float>() - sprite.angle : -sprite.angle;

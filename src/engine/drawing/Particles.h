@@ -57,6 +57,7 @@ public:
     float duration = 0;  // how long it emits; the first burst comes at once
     bool loops = false;
     bool playsWhenEnabled = true;
+    bool follows = false;  // sprites stay with the object, where others stay behind
     glm::vec4 startColour{1};
 
     void Play();
@@ -70,8 +71,8 @@ public:
 private:
     struct Particle {
         size_t layer;
-        float age, life;  // in seconds; a negative age waits
-        glm::vec3 origin;
+        float age, life;   // in seconds; a negative age waits
+        glm::vec3 origin;  // in the world, or seen from the object that it follows
         float direction, start, travel, turn;
         glm::vec2 halfSize;
     };

@@ -216,7 +216,12 @@ void main() {
     colour = tint;
     vec2 d = q * form.xy;
     float c = cos(at.w), s = sin(at.w);
-    gl_Position = toClip * vec4(at.xyz + vec3(c * d.x - s * d.y, s * d.x + c * d.y, 0), 1);
+    vec3 corner = at.xyz + vec3(c * d.x - s * d.y, s * d.x + c * d.y, 0);
+    gl_Position = toClip * vec4(corner, 1);
+    if (at.z > .05) {  // figures are drawn before their place, so what belongs before them has to be, too
+        vec4 before = toClip * vec4(corner + vec3(0, 0, 1.6), 1);
+        gl_Position.z = before.z * gl_Position.w / before.w;
+    }
 })";
 
 inline constexpr const char* EffectFragment = R"(

@@ -24,13 +24,18 @@ std::vector<Thing> MakeThings() {
         }
         return outline;
     };
-    const auto curl = [](float turn) {  // a gust rolls itself up at its end
-        return Tube(0, White, {},
-            {{{-.62f, 0, 0}, .006f, .006f}, {{-.30f, .03f, 0}, .045f, .045f}, {{.05f, .02f, 0}, .060f, .060f},
-                {{.26f, .08f, 0}, .062f, .062f}, {{.32f, .24f, 0}, .056f, .056f}, {{.18f, .32f, 0}, .048f, .048f},
-                {{.08f, .22f, 0}, .030f, .030f}, {{.15f, .16f, 0}, .008f, .008f}},
-            {turn, 0, 0})
-            .Segments(7, 5);
+    const auto scaled = [](std::vector<vec2> outline, float size) {
+        for (vec2& corner : outline) corner *= size;
+        return outline;
+    };
+    // A gust rolls itself up at its end. It is white, and needs a dark rim before white clouds.
+    const auto curl = [](float turn, bool isRim) {
+        std::vector<Ring> rings = {{{-.62f, 0, 0}, .006f, .006f}, {{-.30f, .03f, 0}, .045f, .045f},
+            {{.05f, .02f, 0}, .060f, .060f}, {{.26f, .08f, 0}, .062f, .062f}, {{.32f, .24f, 0}, .056f, .056f},
+            {{.18f, .32f, 0}, .048f, .048f}, {{.08f, .22f, 0}, .030f, .030f}, {{.15f, .16f, 0}, .008f, .008f}};
+        for (Ring& ring : rings)
+            if (isRim) ring.rx += .03f, ring.rz += .03f;
+        return Tube(0, isRim ? Cloth : White, {0, 0, isRim ? -.14f : 0}, rings, {turn, 0, 0}).Segments(7, 5);
     };
     return {
         {"spear",
@@ -64,7 +69,9 @@ std::vector<Thing> MakeThings() {
                 Plate(0, White, {-.33f, 0, 0},
                     {{-.10f, .07f}, {.06f, .06f}, {.12f, 0}, {.06f, -.06f}, {-.10f, -.07f}, {-.04f, 0}}, .014f)},
             rose},
-        {"charm", {Plate(0, Glow, {}, heart, .12f, .7f), Plate(0, Accent, {0, 0, -.03f}, heart, .10f, .2f).Line(1)},
+        {"charm",
+            {Plate(0, Glow, {}, scaled(heart, .74f), .12f, .7f),
+                Plate(0, Accent, {0, 0, -.05f}, scaled(heart, 1.1f), .1f)},
             rose},
         {"sun",
             {Plate(0, Accent, {0, 0, -.02f}, star(10, .36f, .25f), .07f).Segments(4, 2),
@@ -96,7 +103,7 @@ std::vector<Thing> MakeThings() {
                 Ball(0, Accent, {0, -.36f, 0}, {.05f, .04f, .17f}).Segments(6, 4),
                 Plate(0, Ink, {0, 0, .185f}, star(3, .20f, .06f), .02f).Line(0)},
             thunder},
-        {"gust", {curl(0), curl(180), curl(90)}, wind},
+        {"gust", {curl(0, false), curl(180, false), curl(90, false), curl(0, true), curl(180, true)}, wind},
         {"plinth",  // for sculptures
             {Box(0, Pale, {0, -.07f, 0}, {.52f, .07f, .42f}, .03f),
                 Box(0, Accent, {0, -.17f, 0}, {.48f, .035f, .39f}, .01f),

@@ -1,5 +1,6 @@
 // Makes the models, skies and sounds that ship with the game, by recipe: art CONTENT_FOLDER. With names behind it, it
-// makes only those fighters and creatures, "gear", "sounds", "names" or "rarities". An artist may replace each of them.
+// makes only those fighters and creatures, "gear", "things", "sounds", "names" or "rarities". An artist may replace
+// each of them.
 #include "engine/drawing/Window.h"
 #include "engine/objects/Engine.h"
 #include "programs/art/Arenas.h"
@@ -47,9 +48,11 @@ int main(int argc, char** argv) try {
     if (isWanted("names")) art::MakeNames(content / "sounds/voices");
     if (isWanted("rarities")) art::MakeRarities(content / "sounds");
     if (isWanted("sounds")) art::MakeSounds(content / "sounds");
+    if (isWanted("things"))
+        for (const art::Thing& thing : art::MakeThings())
+            art::WriteScenery(
+                thing.parts, thing.palette, content / "models/things" / (std::string(thing.name) + ".glb"));
     if (!wanted.empty()) return 0;
-    for (const art::Thing& thing : art::MakeThings())
-        art::WriteScenery(thing.parts, thing.palette, content / "models/things" / (std::string(thing.name) + ".glb"));
     for (const art::Arena& arena : art::MakeArenas(content / "arenas")) {
         const auto file = content / "models/arenas" / (std::string(arena.name) + ".glb");
         art::WriteScenery(arena.parts, arena.palette, file, arena.wind);
