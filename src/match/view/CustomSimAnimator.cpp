@@ -5,6 +5,7 @@
 #include "engine/objects/FrameTime.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace vorlan {
 
@@ -16,10 +17,11 @@ void CustomSimAnimator::OnDisable() {
     if (animator) animator->graph = {};
 }
 
-void CustomSimAnimator::Animate(const sim::CustomAnimator& component, bool isJustStruck) {
+void CustomSimAnimator::Animate(const sim::CustomAnimator& component, bool isJustStruck, float pace) {
     constexpr sim::Fixed Tick = sim::Fixed(1) / 60;
     auto* graph = sim::SimAssetDB::Find<sim::CustomAnimatorGraph>(component.id);
     if (!graph) return;
+    ahead = component.current_state_id == shownState ? ahead + (pace - 1) * Time().delta : 0;
     sim::CustomAnimator shown = component;
     if (isJustStruck) graph->UpdateGraphState(shown, Tick);
     SetAnimationData(*graph, graph->GenerateBlendList(shown));
@@ -44,6 +46,10 @@ void CustomSimAnimator::SetAnimationData(const sim::CustomAnimatorGraph& graph, 
         if (!clip) continue;
         auto node = std::make_shared<ClipNode>(*clip);
         node->time = entry.normalTime.ToFloat() * clip->length;
+        if (ahead != 0) {
+            node->time += ahead * state->speed.ToFloat();
+            node->time -= std::floor(node->time / clip->length) * clip->length;
+        }
         node->isPaused = true;
         mixer->inputs.push_back({std::move(node), entry.weight.ToFloat()});
     }

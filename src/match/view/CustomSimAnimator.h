@@ -10,7 +10,8 @@ namespace vorlan {
 // become clips and weights. It holds whoever is struck in his old pose for a moment: that he is hurt is seen at once.
 class CustomSimAnimator : public Component {
 public:
-    void Animate(const sim::CustomAnimator& component, bool isJustStruck);
+    // A runner's steps are as quick as he is: his pace is 1 at his usual speed.
+    void Animate(const sim::CustomAnimator& component, bool isJustStruck, float pace);
     void SetAnimationData(const sim::CustomAnimatorGraph& graph, const sim::BlendList& blendList);
 
 private:
@@ -22,6 +23,7 @@ private:
 
     Ref<Animator> animator;
     int shownState = 0;
+    float ahead = 0;  // seconds that his steps have gained on the simulation's clip, or lost
     ModelPose lastPose;
     float fade = 0;  // seconds until it is gone
 };

@@ -4,8 +4,11 @@
 #include "engine/objects/Engine.h"
 #include "engine/objects/SceneFile.h"
 #include "match/view/SimToView.h"
+#include "sim/character/CharacterData.h"
+#include "sim/tuning/CharacterStateData.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace vorlan {
 
@@ -46,6 +49,15 @@ static bool IsJustStruck(const sim::Character& character) {
     return reaction == sim::PrimaryAnimState::FlinchStart || reaction == sim::PrimaryAnimState::KnockbackStart;
 }
 
+// He is slower than usual with the stick half way, or when somebody has slowed him.
+static float PaceOf(const sim::Character& character) {
+    constexpr float Least = 0.3f;  // nobody freezes in the middle of a step
+    const sim::CharacterStateData* state = character.CharacterState.CurrentState();
+    const float usual = character.Fields.CharacterData()->Movement.GroundSpeed.ToFloat();
+    if (!state || state->StateType != sim::CharacterStateType::Walk || usual <= 0) return 1;
+    return std::max(std::abs(character.CharacterInfo.GeneralInfo.Velocity.X.ToFloat()) / usual, Least);
+}
+
 void EntityTemplateViewUpdaterVorlan::OnUpdateView(sim::SimGame& game) {
     auto& verified = static_cast<sim::Frame&>(game.Verified());
     auto& predicted = static_cast<sim::Frame&>(game.Predicted());
@@ -69,7 +81,8 @@ void EntityTemplateViewUpdaterVorlan::OnUpdateView(sim::SimGame& game) {
         const sim::Character* character =
             entity._type == sim::EntityTypes::Character ? std::as_const(predicted).GetCharacter(entity) : nullptr;
         if (character && view.root->CustomSimAnimator)
-            view.root->CustomSimAnimator->Animate(character->CustomAnimator, IsJustStruck(*character));
+            view.root->CustomSimAnimator->Animate(
+                character->CustomAnimator, IsJustStruck(*character), PaceOf(*character));
     }
     if (Interpolation == InterpolationBehaviour::TeleportOnce) Interpolation = InterpolationBehaviour::Interpolate;
 }

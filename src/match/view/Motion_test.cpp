@@ -4,8 +4,10 @@
 #include "match/flow/SimInputProvider.h"
 #include "match/flow/SimRunner.h"
 #include "match/view/CharacterEventHandler.h"
+#include "match/view/CustomSimAnimator.h"
 #include "match/view/EntityTemplateViewUpdaterVorlan.h"
 #include "match/view/MatchSceneTest.h"
+#include "sim/character/CharacterData.h"
 #include "sim/content/RandomPresses.h"
 #include "sim/kernel/TestRoom.h"
 #include "sim/tuning/CharacterStateData.h"
@@ -88,6 +90,33 @@ TEST_F(MatchSceneTest, WhoIsStruckShutsHisEyesAtOnce) {
         }
     }
     EXPECT_EQ(blows, Blows);
+}
+
+TEST_F(MatchSceneTest, WhoRunsHalfAsFastTakesHalfAsManySteps) {
+    const sim::Character& player = *GameManager::GetLocalPlayer();
+    const SceneObject& view = GameManager::Instance()->Characters.at(player.EntityRef())->Object();
+    const auto& graph = *player.Fields.CharacterData()->AnimatorGraph.Instance();
+    const Model& model = *view.GetComponentInChildren<ModelRenderer>(true)->model;
+    const auto stepsAt = [&](float pace) {
+        sim::CustomAnimator runner = player.CustomAnimator;
+        sim::SetFixedPoint(runner, "Horizontal", 1);
+        int steps = 0;
+        bool wasAhead = false;
+        for (int frame = 0; frame < 60 * 5; ++frame) {
+            graph.UpdateGraphState(runner, sim::Fixed(1) / 60);
+            view.GetComponent<CustomSimAnimator>()->Animate(runner, false, pace);
+            ModelPose pose = model.RestPose();
+            view.GetComponentInChildren<Animator>(true)->graph.source->Sample(pose);
+            const std::vector<glm::mat4> joints = model.JointPlaces(pose);
+            const auto ahead = [&](const char* foot) { return joints[size_t(model.FindJoint(foot))][3].z; };
+            const bool isAhead = ahead("FootL") > ahead("FootR");
+            steps += std::exchange(wasAhead, isAhead) != isAhead;
+        }
+        return steps;
+    };
+    const int usual = stepsAt(1);
+    EXPECT_GT(usual, 20);
+    EXPECT_NEAR(stepsAt(0.5f), usual / 2, 2);
 }
 
 // A device with views in a match over the network.
