@@ -51,7 +51,7 @@ static void PlayOffer(std::span<const uint8_t> bytes) {
     static const std::vector<uint8_t> sound = [] {
         const sim::MatchSetup setup =
             sim::PrepareMatch({.Players = {"Spartacus", "Cupid"}, .Bots = {"Thor:hard", "Anubis:easy"}});
-        return ToMessage(request::OfferMatch{{setup.RuntimeConfig.ToByteArray(), setup.Session, 2, 0}});
+        return ToMessage(request::OfferMatch{{setup.RuntimeConfig.ToByteArray(), setup.Session, 0}});
     }();
     const std::optional<RoomRequest> request = ReadRequest(Change(sound, bytes));
     const auto* offered = request && IsSound(*request) ? std::get_if<request::OfferMatch>(&*request) : nullptr;
@@ -150,6 +150,7 @@ const std::vector<FuzzReader>& FuzzReaders() {
         PlayOffer,
         CallAccounts,
         TalkToRooms,
+        TalkToStrangers,
         TalkToChat,
         HearRooms,
         HearChat,

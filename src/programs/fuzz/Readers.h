@@ -10,6 +10,7 @@ using FuzzReader = void (*)(std::span<const uint8_t> bytes);
 
 void CallAccounts(std::span<const uint8_t> bytes);
 void TalkToRooms(std::span<const uint8_t> bytes);
+void TalkToStrangers(std::span<const uint8_t> bytes);
 void TalkToChat(std::span<const uint8_t> bytes);
 void HearRooms(std::span<const uint8_t> bytes);
 void HearChat(std::span<const uint8_t> bytes);

@@ -7,6 +7,7 @@
 #include "services/rooms/RoomClient.h"
 #include "services/rooms/RoomKeys.h"
 #include "services/rooms/RoomService.h"
+#include "services/rooms/SnapshotChunk.h"
 
 #include <algorithm>
 #include <cstdlib>
@@ -130,6 +131,28 @@ struct Listener : RoomCallbacks, ChatCallbacks {
     virtual ~Listener() = default;
 };
 
+// Whom the service asks about the matches of strangers. They know no game.
+struct Authorities : MatchRules, accounts::MatchRecords, accounts::RankedMatches {
+    struct Match : JudgedMatch {
+        Judgement PlayOn(const std::vector<sim::SimTickInput>&) override { return {}; }
+        sim::SimSnapshot Frame() const override { return {1, {1, 2, 3}}; }
+    };
+    Referee TheReferee{[](const MatchOffer&) { return std::make_unique<Match>(); }, *this};
+
+    uint64_t ContentHash() const override { return 0; }
+    Correction CorrectionFor(const MatchOffer&, accounts::MatchRecord, const std::string&) const override {
+        return [](std::vector<uint8_t>& record) { record.resize(record.size() / 2); };
+    }
+    PropertyTable OpenRoom(bool) override { return {{RoomKeys::MaxPlayablePlayers, 2}}; }
+    double SecondsUntilBots(const Contestant&) override { return 5; }
+    PreparedMatch Prepare(const Room&, const std::vector<Contestant>& players) override {
+        return {.Offer = {.Session = {.PlayerCount = 2}, .BotCount = 2 - int(players.size())}};
+    }
+    accounts::MatchRecord RecordOf(const std::string&) override { return {}; }
+    void Begin(const std::string&, const std::vector<accounts::RankedPlayer>&) override {}
+    void End(const std::string&, const std::vector<std::string>&, std::optional<int32_t>) override {}
+};
+
 const MatchOffer Offer{.Session = {.PlayerCount = 2}};
 const RoomMember Somebody{1, "fool", {{"RoomIndex", 1}, {"Spectator", true}}};
 
@@ -152,6 +175,23 @@ void TalkToRooms(std::span<const uint8_t> bytes) {
     RoomService service;
     TalkTo<RoomRequest>(service, opening, {greeting, Ordered(RoomRequest(JoinRoom{"den", {Somebody}})), entry},
         Ordered(RoomRequest(Ping{})), Talk(bytes, phrases));
+}
+
+// Both look for a match for ratings, which the service makes and judges.
+void TalkToStrangers(std::span<const uint8_t> bytes) {
+    using namespace request;
+    static Authorities authorities;
+    static const PropertyTable isRanked{{RoomKeys::Type, 3}};
+    static const GameMessage greeting = Ordered(RoomRequest(Greet{})),
+                             search = Ordered(RoomRequest(JoinRandomRoom{{.Expected = isRanked}, {Somebody}}));
+    static const Phrases phrases = AllKinds<RoomRequest>({search,
+        Ordered(RoomRequest(request::SetProperties{1, {{PlayerKeys::SceneLoaded, true}, {PlayerKeys::Character, ""}}})),
+        {Channel::Fast, sim::ToBytes(sim::SimClientMessage{.PayloadNumber = 1, .Payload = {.Payload = {1, 2}}})},
+        Ordered(RoomRequest(EnterMatch{"fighter"})),
+        Ordered(RoomRequest(CallProcedure{AllOthers, SnapshotChunk::AskCall, {}}))});
+    RoomService service({}, {.Rules = &authorities, .Accounts = &authorities, .Referee = &authorities.TheReferee});
+    TalkTo<RoomRequest>(service, {greeting, Ordered(RoomRequest(CreateRoom{"den", {.Properties = isRanked}, "", {}}))},
+        {greeting, search}, Ordered(RoomRequest(Ping{})), Talk(bytes, phrases));
 }
 
 void TalkToChat(std::span<const uint8_t> bytes) {
