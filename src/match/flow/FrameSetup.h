@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/InstanceComponent.h"
+#include "player/account/PlayerTitleDataStatistics.h"
 #include "player/rooms/RoomProperties.h"
 #include "services/rooms/RoomCallbacks.h"
 #include "services/rooms/SnapshotChunk.h"
@@ -14,13 +15,13 @@ struct FrameSetupData {
     CloudRegionCode Region = CloudRegionCode::none;
     RoomTypes RoomType = RoomTypes::None;
     bool IsSpectator = false;
-    bool IsLossCounted = false;   // for leaving it, which is given back to those who return
-    int32_t EloDeltaGranted = 0;  // what that has changed
+    std::optional<MatchStatistics> CountedLoss;  // for leaving it, which is given back to those who return
+    int32_t EloDeltaGranted = 0;                 // what that has changed
 
     bool IsValid() const;
 };
 VORLAN_DESCRIBE(
-    FrameSetupData, (), (LastRoom, LastClientId, Region, RoomType, IsSpectator, IsLossCounted, EloDeltaGranted))
+    FrameSetupData, (), (LastRoom, LastClientId, Region, RoomType, IsSpectator, CountedLoss, EloDeltaGranted))
 
 // Remembers the last match, and hands its current frame to those who come late or come back.
 class FrameSetup : public InstanceComponent<FrameSetup>, RoomCallbacks {

@@ -65,12 +65,12 @@ int MatchManager::BookRankedMatch(std::optional<bool> hasWon) {
 // After the match its result counts, also for those who don't wait for it.
 void MatchManager::OnDisconnectedUpdateEloRating() {
     if (!RankedEloGrant()) return;
-    const GameManager* match = GameManager::Instance();
+    GameManager* match = GameManager::Instance();
     const bool isOver = HasEnded();
     const int before = PlayerElo(), after = BookRankedMatch(isOver && match && match->hasWon);
     FrameSetup* memory = FrameSetup::Instance();
     if (isOver || !memory) return;
-    memory->FrameData().IsLossCounted = true;
+    memory->FrameData().CountedLoss = match ? match->StatisticsValues() : MatchStatistics();
     memory->FrameData().EloDeltaGranted = after - before;
     memory->SaveFrameData();
 }

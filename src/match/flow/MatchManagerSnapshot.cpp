@@ -107,10 +107,10 @@ void MatchManager::OnGameStartFromSnapshot(sim::SimGame& game, int) {
 // Whoever comes back hasn't lost after all.
 void MatchManager::GiveBackLoss() {
     FrameSetup* memory = FrameSetup::Instance();
-    if (!memory || memory->FrameData().LastRoom != roomName || !memory->FrameData().IsLossCounted) return;
-    PlayFabAccount::Instance().TitleData.ResetRejoinStatistics(true);
+    if (!memory || memory->FrameData().LastRoom != roomName || !memory->FrameData().CountedLoss) return;
+    PlayFabAccount::Instance().TitleData.ResetRejoinStatistics(*memory->FrameData().CountedLoss, true);
     LeaderboardData::UpdateEloRating(-memory->FrameData().EloDeltaGranted, GetCharacterId(playerConfig.PlayerConfig));
-    memory->FrameData().IsLossCounted = false;
+    memory->FrameData().CountedLoss.reset();
     memory->SaveFrameData();
 }
 

@@ -123,6 +123,16 @@ TEST_F(PlayFabManagerTest, WhatWasLostAtTheStartIsAskedForAgain) {
     ExpectAgreement(game);
 }
 
+TEST(PlayerTitleDataStatistics, ReturningTakesBackAllThatLeavingHasCounted) {
+    PlayerTitleDataStatistics all;
+    all.IncrementStatistics({.isRanked = true, .won = true}, {2, 1, 80, 40, sim::Characters::Thor});
+    const std::string before = ToJsonText(all);
+    const MatchStatistics left{1, 2, 30, 90, sim::Characters::Thor};
+    all.IncrementStatistics({.isRanked = true, .lost = true}, left);
+    all.TakeBackLoss(left, true);
+    EXPECT_EQ(ToJsonText(all), before);
+}
+
 // What a player does in an evening.
 static void Play(PlayFabManager& session) {
     PlayerTitleData& data = session.Account.TitleData;

@@ -81,12 +81,8 @@ void PlayerTitleData::IncrementStatistic(const MatchOutcome& outcome, const Matc
     UpdatePlayFabChallenges();
 }
 
-void PlayerTitleData::ResetRejoinStatistics(bool isRanked) {
-    auto takeBack = [](int& count) { count = std::max(0, count - 1); };
-    PlayerTitleDataStatisticsValues& values = RankedStatistics.SyncToNewStructure();
-    takeBack(values.Online);
-    takeBack(values.Lost);
-    if (isRanked) takeBack(values.Ranked);
+void PlayerTitleData::ResetRejoinStatistics(const MatchStatistics& counted, bool isRanked) {
+    RankedStatistics.TakeBackLoss(counted, isRanked);
     UpdatePlayFabChallenges();
 }
 

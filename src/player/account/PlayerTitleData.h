@@ -68,8 +68,8 @@ public:
     void UpdateUserData();
 
     void IncrementStatistic(const MatchOutcome& outcome, const MatchStatistics& values);
-    void ResetRejoinStatistics(bool isRanked);  // who came back hasn't lost yet
-    void UpdatePlayFabChallenges();             // uploads, and asks for what completed challenges bring
+    void ResetRejoinStatistics(const MatchStatistics& counted, bool isRanked);  // who came back hasn't lost yet
+    void UpdatePlayFabChallenges();  // uploads, and asks for what completed challenges bring
 
 private:
     void Read(const accounts::UserData& data);

@@ -34,6 +34,19 @@ void PlayerTitleDataStatisticsValues::IncrementStatistics(const MatchOutcome& ou
     DamageRecieved += match.totalDamageRecieved;
 }
 
+void PlayerTitleDataStatisticsValues::TakeBackLoss(const MatchStatistics& match, bool isRanked) {
+    const auto takeBack = [](auto& total, auto amount) {
+        total = std::max<std::decay_t<decltype(total)>>(total - amount, 0);
+    };
+    takeBack(Online, 1);
+    takeBack(Lost, 1);
+    if (isRanked) takeBack(Ranked, 1);
+    takeBack(Kills, match.kills);
+    takeBack(Deaths, match.deaths);
+    takeBack(DamageDone, match.totalDamage);
+    takeBack(DamageRecieved, match.totalDamageRecieved);
+}
+
 static void TakeOver(int& old, int& now) {
     if (old > 0 && now == 0) now = std::exchange(old, 0);
 }
@@ -57,6 +70,12 @@ void PlayerTitleDataStatistics::IncrementStatistics(const MatchOutcome& outcome,
         found->Character = name;
     }
     found->IncrementStatistics(outcome, match);
+}
+
+void PlayerTitleDataStatistics::TakeBackLoss(const MatchStatistics& match, bool isRanked) {
+    SyncToNewStructure().TakeBackLoss(match, isRanked);
+    for (auto& values : CharacterValues)
+        if (values.Character == EnumName(match.CharacterChosen)) values.TakeBackLoss(match, isRanked);
 }
 
 sim::Characters PlayerTitleDataStatistics::PrimaryLegend() const {

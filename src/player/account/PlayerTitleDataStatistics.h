@@ -24,6 +24,7 @@ struct MatchStatistics {
 
     static MatchStatistics CreateFromCharacter(const sim::Character* character);  // all 0 without one
 };
+VORLAN_DESCRIBE(MatchStatistics, (), (kills, deaths, totalDamage, totalDamageRecieved, CharacterChosen))
 
 struct MatchOutcome {
     bool isRanked = false;
@@ -46,6 +47,7 @@ struct PlayerTitleDataStatisticsValues {
     float DamageRecieved = 0;
 
     void IncrementStatistics(const MatchOutcome& outcome, const MatchStatistics& match);
+    void TakeBackLoss(const MatchStatistics& match, bool isRanked);
 };
 VORLAN_DESCRIBE(PlayerTitleDataStatisticsValues, (),
     (Online, Ranked, Offline, Won, Lost, Draw, Kills, Deaths, DamageDone, DamageRecieved))
@@ -63,7 +65,8 @@ struct PlayerTitleDataStatistics {
 
     PlayerTitleDataStatisticsValues& SyncToNewStructure();  // takes over the old counters
     void IncrementStatistics(const MatchOutcome& outcome, const MatchStatistics& match);
-    sim::Characters PrimaryLegend() const;  // the fighter of most online matches
+    void TakeBackLoss(const MatchStatistics& match, bool isRanked);  // with what was counted at the time
+    sim::Characters PrimaryLegend() const;                           // the fighter of most online matches
 };
 VORLAN_DESCRIBE(PlayerTitleDataStatistics, (), (MP, MW, ML, MD, RP, Values, CharacterValues))
 
