@@ -42,10 +42,12 @@ void Fighting::Control() {
     Press(mine ? WishOf(*mine) : sim::Input{});
 }
 
+// After some seconds to the other side, since somebody may stand in the way.
 void Fighting::RunIntoRuin() {
-    const sim::Character* mine = GameManager::GetLocalPlayer();
+    constexpr int LongestRun = 360;  // ticks
     sim::Input away{};
-    if (mine) away.Directional.X = mine->Transform2D.Position.X < 0 ? -1 : 1;
+    if (GameManager::GetLocalPlayer())
+        away.Directional.X = GameManager::CurrentFrame()->Number / LongestRun % 2 == 0 ? -1 : 1;
     Press(away);
 }
 
