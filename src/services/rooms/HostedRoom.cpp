@@ -202,9 +202,9 @@ bool HostedRoom::MayWrite(int writer, const request::SetProperties& change) cons
     if (change.ActorNumber != 0) return isMaster && !isOfStrangers && !offer;
     if (IsResult(change)) return !authorities.Referee && (isMaster || isOfStrangers);
     return isMaster && std::ranges::none_of(change.Changed, [this](const auto& entry) {
-        // Who comes back takes a match for over once the room says where the next one is.
-        const bool tellsEnd = entry.first == RoomKeys::RematchRoomName && rankedMatch && !rankedMatch->HasEnded();
-        return ownKeys.contains(entry.first) || tellsEnd || (match && entry.first == RoomKeys::Start);
+        const bool isTold = match && (entry.first == RoomKeys::Start ||
+                                         (authorities.Referee && entry.first == RoomKeys::RematchRoomName));
+        return isTold || ownKeys.contains(entry.first);
     });
 }
 
@@ -302,6 +302,9 @@ std::vector<int> HostedRoom::Follow(double now) {
     if (IsCalledOff()) return CallOffMatch();
     if (!rankedMatch) return {};
     TellFrames();
+    // Who comes back knows a match that is over by the room of the next one.
+    if (rankedMatch->HasEnded() && !ownKeys.contains(RoomKeys::RematchRoomName))
+        Write({{RoomKeys::RematchRoomName, room.Name + "+"}});
     if (const std::optional<int> winner = rankedMatch->Update(now)) TellWinner(*winner);
     return {};
 }

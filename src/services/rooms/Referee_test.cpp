@@ -1,6 +1,7 @@
 #include "services/rooms/Referee.h"
 
 #include "services/rooms/RoomClient.h"
+#include "services/rooms/RoomKeys.h"
 #include "services/rooms/RoomService.h"
 #include "services/rooms/SnapshotChunk.h"
 #include "sim/kernel/Serialize.h"
@@ -113,9 +114,10 @@ TEST_F(RefereeTest, NobodyIsBelievedButTheMatchItself) {
     ASSERT_EQ(books.players.size(), 2u);
     EXPECT_EQ(books.players[0].CharacterId, "fighter");
     a.SetRoomProperties({{"TeamWon0", R"({"teamId":0,"hasWon":true})"}});  // he is the master of the room
+    a.SetRoomProperties({{RoomKeys::RematchRoomName, "elsewhere"}});       // as if it were over
     Step(1);
-    EXPECT_FALSE(b.CurrentRoom()->Properties.contains("TeamWon0"));
-    EXPECT_FALSE(a.CurrentRoom()->Properties.contains("TeamWon0"));
+    for (const char* key : {"TeamWon0", RoomKeys::RematchRoomName})
+        for (const RoomClient* client : {&a, &b}) EXPECT_FALSE(client->CurrentRoom()->Properties.contains(key)) << key;
 
     End(1);
     ASSERT_TRUE(WaitForOne(books.ends));
@@ -125,6 +127,7 @@ TEST_F(RefereeTest, NobodyIsBelievedButTheMatchItself) {
     for (const RoomClient* client : {&a, &b}) {
         EXPECT_EQ(client->CurrentRoom()->Properties.at("TeamWon0"), PropertyValue(R"({"teamId":0,"hasWon":false})"));
         EXPECT_EQ(client->CurrentRoom()->Properties.at("TeamWon1"), PropertyValue(R"({"teamId":1,"hasWon":true})"));
+        EXPECT_EQ(client->CurrentRoom()->Properties.at(RoomKeys::RematchRoomName), PropertyValue("ranked+"));
     }
     b.LeaveRoom();
     a.LeaveRoom();
