@@ -138,6 +138,27 @@ TEST_F(GatheringTest, WhoLeavesOnTheWayIntoAMatchHoldsNobodyUp) {
     EXPECT_TRUE(c.IsIn("quick"));
 }
 
+TEST_F(GatheringTest, WhoComesBackIntoAMatchAndLeavesItFindsOthers) {
+    for (Stranger* each : {&a, &b}) each->GetReady();
+    Step(0.5);
+    for (Stranger* each : {&a, &b}) each->client.EnterMatch();
+    Step(0.1);
+    for (Stranger* each : {&a, &b}) each->TellFighter();
+    Step(0.5);
+    a.client.LeaveRoom(true);
+    Step(0.1);
+    a.client.JoinRoom("quick");
+    Step(0.1);
+    a.client.EnterMatch();
+    Step(0.1);
+    a.client.LeaveRoom();
+    c.client.CreateRoom("next", {.Properties = {{"C0", 2}}});
+    Step(0.5);
+    a.client.JoinRandomRoom({.Expected = {{"C0", 2}}});
+    Step(0.5);
+    EXPECT_TRUE(a.IsIn("next"));
+}
+
 TEST_F(GatheringTest, BotsComeWhenTheCountdownIsOver) {
     b.client.LeaveRoom();
     a.GetReady();

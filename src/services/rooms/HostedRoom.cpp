@@ -170,7 +170,10 @@ bool HostedRoom::HasFighter(const Seat& seat) const {
 }
 
 bool HostedRoom::IsAwaited(int actor) const {
-    return isOfStrangers && offer && room.Players.size() > 1 && !HasFighter(seats.at(actor));
+    if (!isOfStrangers || !offer || room.Players.size() < 2 || HasFighter(seats.at(actor))) return false;
+    if (!match) return true;
+    const std::lock_guard lock(match->Mutex);
+    return !match->Relay.HasStarted();  // who comes back into a running match has his fighter there already
 }
 
 void HostedRoom::Leave(int actor, bool keepPlace) {
