@@ -97,7 +97,7 @@ TEST_F(BeginnerTest, WinsTheFirstMatch) {
         for (int seed = 1; seed <= 5; ++seed)
             wins += BeginnerWins({.Mode = "first",
                 .Players = {fighter},
-                .Bots = {"Anubis", "Spartacus"},
+                .Bots = {"Anubis", "Athena"},
                 .Difficulty = "beginner",
                 .Seed = seed});
         EXPECT_GE(wins, 3) << fighter;
