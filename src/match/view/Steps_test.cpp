@@ -48,7 +48,7 @@ TEST(StepsTest, FeetHoldToTheGround) {
              "athena", "raijin", "fujin"}) {  // the others have no feet
         const auto* model = AssetLibrary::Current().Load<Model>(std::string("models/fighters/") + name);
         ASSERT_TRUE(model && model->FindClip("Run")) << name;
-        EXPECT_LT(SlipOf(*model, *model->FindClip("Run")), RunSpeed / 2) << name;
+        EXPECT_LT(SlipOf(*model, *model->FindClip("Run")), RunSpeed / 3) << name;
     }
 }
 
