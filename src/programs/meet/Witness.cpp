@@ -4,6 +4,7 @@
 #include "base/Log.h"
 #include "match/flow/GameManager.h"
 #include "match/flow/MatchManager.h"
+#include "match/flow/SimRunner.h"
 #include "menu/room/RoomManager.h"
 #include "player/rooms/PhotonExtensionMethods.h"
 
@@ -49,6 +50,11 @@ void Witness::LookAtFighters(const sim::Frame& frame) {
         Complain(!isAlone && MatchManager::IsMatchManagerControlledRoom(), "has somebody in his team");
         looks.insert(lookOf(character));
     }
+    // Whoever was there when the match was made may have left since.
+    const int expected = SimRunner::Default()->Parameters().SessionConfig.PlayerCount +
+                         int(frame.RuntimeConfig().GameConfig.Bots.size());
+    Complain(expected < GetMaxPlayablePlayers(Realtime().CurrentRoom()) && MatchManager::IsMatchManagerControlledRoom(),
+        "fights with a place left free");
     for (const sim::Character& character : frame.GetAllCharacters()) {
         if (!isFighter(character)) continue;
         const bool isBot = character.Fields.Player.IsNone();  // and not in place of a player who has left

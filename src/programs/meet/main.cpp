@@ -1,9 +1,10 @@
 // Lets players look for matches, again and again, and says whether anyone is stuck:
 //
-//     meet [ROUNDS] [FIRST]
+//     meet [ROUNDS] [FIRST] [STEP]
 //
 // The number of a round decides everything in it, so that one with trouble can be played again. A single round is played
-// with the logs of all players.
+// with the logs of all players. Every twelfth is of one kind: from 9 or, with a cheat, 12 on they search for a quick match
+// at the same moment.
 
 #include "app/EngineDB.h"
 #include "app/TutorialProgress.h"
@@ -106,6 +107,7 @@ static void PlayAlone(Engine& engine, unsigned number, bool isHeard, Totals& tot
 int main(int argc, char** argv) try {
     const int rounds = argc > 1 ? std::atoi(argv[1]) : 30;
     const unsigned first = argc > 2 ? unsigned(std::atoi(argv[2])) : 1;
+    const unsigned step = argc > 3 ? unsigned(std::atoi(argv[3])) : 1;
     SetLogSink([](LogLevel, std::string_view) {});
     DrawRepeatably(0);
     TaskThread::DoesAllAtOnce = true;
@@ -115,7 +117,7 @@ int main(int argc, char** argv) try {
     void* shared = mmap(nullptr, sizeof(Totals), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
     if (shared == MAP_FAILED) throw std::runtime_error("no memory is left");
     auto& totals = *new (shared) Totals;
-    for (int i = 0; i < rounds; ++i) PlayAlone(engine, first + unsigned(i), rounds == 1, totals);
+    for (int i = 0; i < rounds; ++i) PlayAlone(engine, first + unsigned(i) * step, rounds == 1, totals);
     std::printf(
         "%d rounds, %d with trouble; %d players fight in %d matches, %d are in the menu; %d have beaten the cheat\n",
         rounds, totals.Troubles, totals.Fighting, totals.Matches, totals.Resting, totals.Judged);
