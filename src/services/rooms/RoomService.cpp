@@ -55,7 +55,8 @@ bool RoomService::Receive(int id, const GameMessage& message, double now) {
     std::lock_guard lock(mutex);
     time = std::max(time, now);
     auto found = clients.find(id);
-    if (found == clients.end() || !request || !IsSound(*request)) return false;
+    if (found == clients.end()) return true;  // on its way when his newer line took the place of this one
+    if (!request || !IsSound(*request)) return false;
     Client& client = found->second;
     if (std::holds_alternative<request::Greet>(*request) == (client.Realm != nullptr)) return false;
     if (IsSearch(*request) && !client.Searches.Take(time)) return false;
