@@ -295,6 +295,19 @@ TEST_F(ShoppingTest, WhatIsLookedAtStaysOpenWhenOtherStoresAnswerLate) {
     EXPECT_TRUE(IsShown("Store/Item"));
 }
 
+TEST_F(ShoppingTest, AnOfferIsThereInItsLastMomentAndGoneAfterIt) {
+    const std::string pack = "bundle.pack.welcome.x4";
+    StoreMenuManager::Instance()->ShowStore(pack);
+    ASSERT_TRUE(game->StepUntil([&] { return IsShown("Store/Item"); }, 600));
+    const UtcTime end = StoreManager::Instance()->FindInStores(pack)->OfferEnd().value();
+    game->engine.time.utcAtStart += end - PlayFabManager::Instance()->ServerTime();
+    StoreManager::ActiveStore->Load();
+    for (const char* path : {"Store/Item", "Store/Pages/Offers/Content/Small"}) EXPECT_TRUE(IsShown(path)) << path;
+    game->Step(90);
+    for (const char* path : {"Store/Item", "Store/Pages/Offers/Content/Small"}) EXPECT_FALSE(IsShown(path)) << path;
+    EXPECT_TRUE(IsShown("Store/Pages/Offers/Content/Great"));
+}
+
 TEST_F(ShoppingTest, SculpturesAreSoldUntilTheirFighterHasAllHisStars) {
     const StoreItemWrapper* sculptures = StoreManager::Instance()->FindInStores("bundle.sculptures.spartacus");
     ASSERT_TRUE(sculptures);
