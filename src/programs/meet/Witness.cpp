@@ -19,14 +19,14 @@ void Witness::Complain(bool isWrong, const char* what) {
 }
 
 void Witness::Look(float seconds) {
-    const bool isInMenu = VorlanManager::Instance()->InMenuScene();
-    hasFought = !isInMenu && (hasFought || GameManager::GetLocalPlayer());
-    if (isInMenu) return LookAtRoom(seconds);
+    if (VorlanManager::Instance()->InMenuScene()) return LookAtRoom(seconds);
+    const std::string& room = MatchManager::Instance()->roomName;
+    if (GameManager::GetLocalPlayer()) foughtIn = room;
     const GameManager* match = GameManager::Instance();
     if (!match || !GameManager::SimRunning() || !MatchManager::Instance()->IsAnActualMatch()) return;
     if (MatchManager::Instance()->IsMatchMaking()) return;  // what he fought while he waited still stands there
     LookAtFighters(*GameManager::CurrentFrame());
-    Complain(match->isRewardPending && !hasFought, "is paid for a match that he didn't fight");
+    Complain(match->isRewardPending && foughtIn != room, "is paid for a match that he didn't fight");
 }
 
 // Bots never look like anybody else.

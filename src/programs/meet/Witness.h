@@ -18,8 +18,8 @@ private:
     void LookAtRoom(float seconds);
 
     std::string complaint;
-    bool hasFought = false;  // since he left the menu
-    float hiddenFor = 0;     // seconds in which friends couldn't find his room
+    std::string foughtIn;  // the last room, which he may leave and come back to
+    float hiddenFor = 0;   // seconds in which friends couldn't find his room
 };
 
 }  // namespace vorlan
