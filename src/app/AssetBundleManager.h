@@ -55,7 +55,6 @@ public:
     bool SkipRetrieval() const;
     static bool LoadFromStreamingAssets();
     bool IsOnNewestVersion() const;
-    void OfferUpdate();  // in the menu, if the service now has newer content
     void ClearCache(const AssetBundleConfig& config);
 
     bool LoadTutorialScene() const { return IsTutorialDue() && !startTutorialScene.empty(); }
@@ -89,6 +88,7 @@ private:
     static std::optional<AssetBundleConfig> BundleConfig();
     static bool HasNewerContent();
     Routine CRGetConfiguration();
+    void WatchForUpdates();
     Routine CROfferUpdate();
 
     Routine CRLoadAssets(bool loadNonTutorialAssets);
@@ -116,7 +116,8 @@ private:
     bool banksLoaded = false;
     RoutineHandle updatingTextRoutine;
     RoutineHandle loadAssetsDuringTutorialRoutine;
-    RoutineHandle updateOffer;
+    Subscription firstInternet;
+    bool watchesForUpdates = false;
 };
 
 }  // namespace vorlan

@@ -72,8 +72,10 @@ Routine AssetBundleManager::CRGetConfiguration() {
     if (!assetBundleConfig && internetRequiredPopup) internetRequiredPopup->SetActive(true);
 }
 
-void AssetBundleManager::OfferUpdate() {
-    if (!LoadFromStreamingAssets() && !updateOffer.IsRunning()) updateOffer = StartRoutine(CROfferUpdate());
+void AssetBundleManager::WatchForUpdates() {
+    BackendSession* session = BackendSession::Current();
+    if (!session || std::exchange(watchesForUpdates, true)) return;
+    firstInternet = session->AttachOnInitialInternet([this] { StartRoutine(CROfferUpdate()); });
 }
 
 Routine AssetBundleManager::CROfferUpdate() {
@@ -81,9 +83,7 @@ Routine AssetBundleManager::CROfferUpdate() {
         const VorlanManager* root = VorlanManager::Instance();
         return root && root->InMenuScene() && CanRetrieveAssets();
     });
-    if (!HasNewerContent()) co_return;
-    SetShown(unknownErrorPopup, false);  // this is why he found no way to the others
-    SetShown(updatePopup, true);
+    if (!LoadFromStreamingAssets() && HasNewerContent() && updatePopup) updatePopup->SetActive(true);
 }
 
 Routine AssetBundleManager::CRFindAddress() {

@@ -1,4 +1,3 @@
-#include "app/AssetBundleManager.h"
 #include "app/Text.h"
 #include "player/account/PlayFabManager.h"
 
@@ -14,7 +13,6 @@ void PlayFabManager::ClientGetTitleData() {
         unlockableContent.Read(*clientTitleData);
         storeConfig.Read(*clientTitleData);
         LoadActiveChallenges();
-        if (AssetBundleManager* content = AssetBundleManager::Instance()) content->OfferUpdate();
     });
 }
 
