@@ -104,9 +104,11 @@ void RoomService::UpdateLobbies(double now) {
     time = std::max(time, now);
     ForgetMakers([=](const Maker& maker) { return maker.Deadline <= now; });
     if (std::exchange(hasFewerMakers, false)) SearchAgain();
+    HearAccounts();
     if (now < listedTime + SecondsBetweenLists) return;
     listedTime = now;
-    HearAccounts();
+    for (const int id : std::exchange(toAskAgain, {}))
+        if (const auto found = clients.find(id); found != clients.end()) AskAccount(found->second);
     FollowRooms(now);
     std::erase_if(abandoned, [now](const auto& match) {
         match->Update(now);
@@ -160,7 +162,7 @@ void RoomService::HearAccounts() {
             if (client.Room) client.Room->Learn(client.Actor, std::move(record));
         } catch (const std::exception& error) {
             LogWarning("An account can't be asked: {0}", error.what());
-            AskAccount(client);
+            toAskAgain.insert(id);
             continue;
         }
         if (const auto entry = std::exchange(client.Entry, {})) EnterMatch(client, *entry);

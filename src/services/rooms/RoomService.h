@@ -4,6 +4,7 @@
 #include "net/GameService.h"
 #include "services/rooms/HostedRoom.h"
 
+#include <boost/container/flat_map.hpp>
 #include <set>
 #include <shared_mutex>
 #include <unordered_map>
@@ -107,9 +108,9 @@ private:
         std::shared_ptr<RoomMatch> Match;
         sim::SimRelayPlace Place;
     };
-    std::shared_mutex matchesMutex;                     // for these two; held for a moment only
-    std::unordered_map<int, Player> players;            // by client
-    std::map<int, std::shared_ptr<RoomMatch>> matches;  // by the number of their room
+    std::shared_mutex matchesMutex;                                       // for these two; held for a moment only
+    std::unordered_map<int, Player> players;                              // by client
+    boost::container::flat_map<int, std::shared_ptr<RoomMatch>> matches;  // by the number of their room
 
     mutable std::mutex mutex;  // for all that follows
     double time = 0;
@@ -124,6 +125,7 @@ private:
     bool hasFewerMakers = false;                          // than when the others began to wait
     std::map<std::string, double> late;                   // by their ids: until then these players search alone
     std::set<int> asked;                                  // clients whose accounts have been asked
+    std::set<int> toAskAgain;                             // since that failed
     TaskThread clerk;                                     // asks the accounts
 };
 

@@ -8,8 +8,8 @@
 namespace vorlan::sim {
 namespace {
 
-constexpr int32_t TicksInPack = MaxTicksInMessage;
-constexpr size_t PacksKept = 60;
+constexpr int32_t TicksInPack = MaxTicksInMessage / 5;  // few, since hundreds of matches may pack in the same moment
+constexpr size_t PacksKept = 5 * 60;
 
 }  // namespace
 
@@ -26,7 +26,7 @@ static void Take(
 void SimTickStore::Add(SimTickInput tick) {
     last = tick.Tick;
     newest.push_back(std::move(tick));
-    if (int32_t(newest.size()) < 2 * TicksInPack) return;
+    if (int32_t(newest.size()) < MaxTicksInMessage + TicksInPack) return;
     const auto end = newest.begin() + TicksInPack;
     packs.push_back(ToBytes(SimTickPack{{std::make_move_iterator(newest.begin()), std::make_move_iterator(end)}}));
     newest.erase(newest.begin(), end);

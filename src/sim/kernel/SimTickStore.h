@@ -6,7 +6,7 @@
 
 namespace vorlan::sim {
 
-// The closed ticks of a match's last minute, packed a second at a time.
+// The closed ticks of a match's last minute, packed but for those of the last second.
 class SimTickStore {
 public:
     void Add(SimTickInput tick);
@@ -20,7 +20,7 @@ private:
     int32_t first = 1;
     int32_t last = 0;
     std::deque<std::vector<uint8_t>> packs;
-    std::vector<SimTickInput> newest;  // of the last second or two, which everybody asks for again and again
+    std::vector<SimTickInput> newest;  // of the last second, which everybody asks for again and again
 };
 
 }  // namespace vorlan::sim
