@@ -18,7 +18,7 @@ namespace vorlan {
 
 VORLAN_COMPONENT(MainMenuChestSlotItemElement, Component,
     (pushNotificationSlotId, exclamationMarkWrapper, chestIcon, isOpeningContainer, timer, unlockedContainer,
-        lockedContainer, lockedTotalTime, lockedCannotUnlockContainer),
+        lockedContainer, lockedTotalTime, lockedCannotUnlockContainer, nextContainer),
     (OnClick))
 VORLAN_COMPONENT(MainMenuChestSlotManager, Component, (debug, chestWrapper, slots, chestOpeningPushNotification), ())
 
@@ -49,6 +49,8 @@ void MainMenuChestSlotManager::UpdateUIAfterLogin() {
         if (const auto chest = StoreManager::catalogData.Find(instance->ItemId))
             slots[size_t(i)]->UpdateUsingItem(*slot, chest, anyTimerStarted);
     }
+    const auto next = std::ranges::find_if(slots, [](const auto& slot) { return slot->IsEmpty(); });
+    for (auto slot = slots.begin(); slot != slots.end(); ++slot) SetShown((*slot)->nextContainer, slot == next);
     // Not before: a slot that is emptied takes its reminder along, and all may share one.
     for (const auto& slot : slots) slot->SchedulePushNotification(chestOpeningPushNotification);
 }

@@ -25,9 +25,11 @@ public:
     Ref<SceneObject> lockedContainer;
     Ref<Label> lockedTotalTime;
     Ref<SceneObject> lockedCannotUnlockContainer;
+    Ref<SceneObject> nextContainer;  // the next win fills this slot
 
     void UpdateUsingItem(const ChestSlot& slot, const CatalogData::Item& chest, bool anyTimerStarted);
     void Reset();
+    bool IsEmpty() const { return !slotItem; }
     void SchedulePushNotification(PushNotification notification) const;  // for when the chest can be opened
     void OnClick();
 
