@@ -13,7 +13,7 @@ namespace vorlan {
 
 VORLAN_COMPONENT(TutorialSelectableElement, Component,
     (debug, enabledInTutorial, minimumTutorialStepIdSequence, onlyEnabledWhenInExactStep, disableWhenInSteps,
-        showIndicatorInSteps, marksStepAsExecuted, triggersStartMatch, showInBeforeTutorialStepUI,
+        showIndicatorInSteps, marksStepAsExecuted, triggersStartMatch, showInBeforeTutorialStepUI, toHide,
         activeIndicatorWrapper),
     ())
 VORLAN_COMPONENT(TutorialTextElement, Component, (enabledColorInSteps, enabledColor, disabledColor), ())
@@ -37,7 +37,7 @@ void TutorialSelectableElement::OnStart() {
 // It only ever forbids, beside what others say about the control.
 void TutorialSelectableElement::OnFrame() {
     if (!TutorialManager::GuidesNow()) {
-        control->isVetoed = false;
+        SetResting(false);
         return Highlight(false);
     }
     const TutorialManager& tutorial = *TutorialManager::Instance();
@@ -45,8 +45,13 @@ void TutorialSelectableElement::OnFrame() {
     const bool isExplained = !tutorial.BeforeTutorialUIActive() || showInBeforeTutorialStepUI;
     const bool isEnabled = !isBusy && step && isExplained && ShouldEnableInStep(*step);
     const bool isMeant = isEnabled && ShouldSpawnIndicatorInStep(*step);
-    control->isVetoed = !isEnabled || (onlyEnabledWhenInExactStep && !isMeant);
+    SetResting(!isEnabled || (onlyEnabledWhenInExactStep && !isMeant));
     Highlight(isMeant);
+}
+
+void TutorialSelectableElement::SetResting(bool isResting) {
+    control->isVetoed = isResting;
+    if (toHide) toHide->alpha = isResting ? 0.0f : 1.0f;
 }
 
 void TutorialSelectableElement::Highlight(bool isMeant) {

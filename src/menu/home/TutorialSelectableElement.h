@@ -18,6 +18,7 @@ public:
     bool marksStepAsExecuted = false;         // a press does what the step asks
     bool triggersStartMatch = false;          // a press starts the step's match
     bool showInBeforeTutorialStepUI = false;  // also while the step is still being explained
+    Ref<CanvasGroup> toHide;                  // nobody sees it while the control rests
     Ref<SceneObject> activeIndicatorWrapper;  // where the sign stands that points at it; else on the control
 
     bool ShouldEnableInStep(const TutorialUI& step) const;
@@ -28,6 +29,7 @@ private:
     void OnFrame() override;
     void OnDisable() override { Highlight(false); }
     void OnClicked();
+    void SetResting(bool isResting);
     void Highlight(bool isHighlighted);
     void OpenChest(const TutorialUI& step);
 
