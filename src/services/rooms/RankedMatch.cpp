@@ -8,7 +8,7 @@ namespace vorlan {
 namespace {
 
 constexpr int32_t TicksReadAtOnce = 300;  // the match goes on meanwhile, and can't wait for long
-constexpr double LongestSilence = 8;      // at the end, of somebody who hasn't left. His opponent waits for the result
+constexpr double LongestSilence = 6;      // at the end, of somebody who hasn't left. His opponent waits for the result
 
 }  // namespace
 
@@ -67,12 +67,11 @@ void RankedMatch::ReadTicks() {
     std::unique_lock lock(match->Mutex);
     const sim::SimTickStore& closed = match->Relay.ClosedTicks();
     std::vector<sim::SimTickInput> ticks = closed.Read(readTick, std::min(closed.Last(), readTick + TicksReadAtOnce));
+    for (Fighter& fighter : fighters)
+        fighter.SeenTick = std::max(fighter.SeenTick, match->Relay.ReceivedTick(fighter.Seat));
     lock.unlock();
     for (sim::SimTickInput& tick : ticks) {
         readTick = tick.Tick;
-        for (Fighter& fighter : fighters)
-            if (!HasFlag(tick.Seats[size_t(fighter.Seat)].Flags, sim::SimInputFlags::PlayerNotPresent))
-                fighter.HeardTick = tick.Tick;
         if (!end) unjudged.push_back(std::move(tick));
     }
 }
@@ -90,20 +89,20 @@ void RankedMatch::AskJudge(double now) {
 }
 
 bool RankedMatch::IsAwaited(const Fighter& fighter) const {
-    return fighter.IsInRoom && !isAbandoned && fighter.HeardTick < end->Tick;
+    return fighter.IsInRoom && !isAbandoned && fighter.SeenTick < end->Tick;
 }
 
 // Who has left and isn't back by the end has lost, and his opponent can't lose any more. When all have left, whoever
 // stayed longest was the last who could win; alone with bots he has given up.
 void RankedMatch::Decide() {
     const auto teamOf = [](const Fighter& fighter) { return fighter.Player.Team; };
-    const int32_t lastHeard = std::ranges::max(fighters, {}, &Fighter::HeardTick).HeardTick;
+    const int32_t lastSeen = std::ranges::max(fighters, {}, &Fighter::SeenTick).SeenTick;
     const bool arePeople =
         std::ranges::any_of(fighters, [&](const auto& each) { return teamOf(each) != teamOf(fighters[0]); });
-    const int32_t needed = end && lastHeard >= end->Tick ? end->Tick : arePeople ? lastHeard : INT32_MAX;
+    const int32_t needed = end && lastSeen >= end->Tick ? end->Tick : arePeople ? lastSeen : INT32_MAX;
     std::vector<int32_t> teams;
     for (const Fighter& fighter : fighters) {
-        if (fighter.HeardTick < needed) continue;
+        if (fighter.SeenTick < needed) continue;
         present.push_back(fighter.Player.PlayFabId);
         if (std::ranges::count(teams, teamOf(fighter)) == 0) teams.push_back(teamOf(fighter));
     }

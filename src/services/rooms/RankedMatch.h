@@ -23,7 +23,7 @@ private:
         accounts::RankedPlayer Player;
         int Seat = 0;
         bool IsInRoom = true;
-        int32_t HeardTick = 0;  // the last one for which he sent something
+        int32_t SeenTick = 0;  // the last one that has reached him
     };
 
     void Begin();

@@ -59,11 +59,24 @@ struct RefereeTest : testing::Test {
     RoomClient a{[this](CloudRegionCode) { return service.Connect("a"); }};
     RoomClient b{[this](CloudRegionCode) { return service.Connect("b"); }};
     std::vector<RoomClient*> talking;  // to the match
+    std::map<RoomClient*, int32_t> receivedTicks;
     sim::SimClientMessage record{.PayloadNumber = 1, .Payload = {.Payload = std::vector<uint8_t>(20)}};
+
+    // Tells what he has received, too.
+    void Talk(RoomClient& client) {
+        int32_t& received = receivedTicks[&client];
+        while (const auto message = client.MatchConnection().Receive()) {
+            sim::SimRelayMessage news;
+            ASSERT_TRUE(sim::FromBytes(*message, news));
+            if (!news.Closed.Ticks.empty()) received = news.Closed.Ticks.back().Tick;
+        }
+        record.ReceivedTick = received;
+        client.MatchConnection().Send(sim::ToBytes(record));
+    }
 
     void Step(double seconds) {
         for (double end = now + seconds; now < end;) {
-            for (RoomClient* client : talking) client->MatchConnection().Send(sim::ToBytes(record));
+            for (RoomClient* client : talking) Talk(*client);
             service.Update(now += 0.05);
             for (RoomClient* client : {&a, &b}) client->Update(now);
         }
@@ -174,7 +187,7 @@ TEST_F(RefereeTest, WhoIsSilentAtTheEndIsWaitedFor) {
         SCOPED_TRACE(comesBack);
         Begin({&a, &b});
         talking = {&a};
-        Step(2);
+        Step(0.3);  // the relay still repeats what he held last
         End(1);
         EXPECT_FALSE(WaitForOne(books.ends, 3));
         if (comesBack) talking = {&a, &b};
@@ -184,6 +197,7 @@ TEST_F(RefereeTest, WhoIsSilentAtTheEndIsWaitedFor) {
         Leave(a);
         winner = Nobody;
         books.ends = lastTick = 0;
+        receivedTicks.clear();
     }
 }
 
