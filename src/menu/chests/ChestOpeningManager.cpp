@@ -39,9 +39,12 @@ void ChestOpeningManager::ShowNext() {
     if (isWaitingForNext) OpenOnHome();
 }
 
-bool ChestOpeningManager::IsDue() const { return ChestsToOpen::Instance()->Opened(); }
+bool ChestOpeningManager::IsDue() const {
+    return ChestsToOpen::Instance()->Opened() || ChestsToOpen::Instance()->HasNext();
+}
 
 void ChestOpeningManager::OpenOnHome() {
+    if (!ChestsToOpen::Instance()->Opened()) return;  // its answer is still on its way
     const ChestsToOpen::Chest& chest = *ChestsToOpen::Instance()->Opened();
     OpenChest(StoreManager::catalogData.Find(chest.Instance.ItemId), *chest.Content, {});
     isFromPlayersChests = true;
@@ -190,7 +193,7 @@ void ChestOpeningManager::ShowSummary() {
         makeRoom->Insert(0, MoveAnchored(stage->GetRectangle(), {-390, -10}, 0.3f, Ease::OutCubic));
         makeRoom->Insert(0, ScaleLocal(stage, {0.7f, 0.7f, 1}, 0.3f));
         makeRoom->Play();
-        if (isFromPlayersChests) ChestsToOpen::Instance()->ForgetOpened();
+        if (isFromPlayersChests && ChestsToOpen::Instance()->Opened()) ChestsToOpen::Instance()->ForgetFirst();
     }
     hint->SetActive(false);
     SetShown(sculptureWrapper, false);

@@ -3,6 +3,7 @@
 #include "app/LocalizationManager.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
+#include "engine/platform/StoredRecord.h"
 #include "menu/chests/ChestOpeningManager.h"
 #include "menu/store/AccountCurrencyInfoController.h"
 #include "player/account/PlayFabCloudScriptManager.h"
@@ -15,6 +16,8 @@ namespace vorlan {
 
 VORLAN_COMPONENT(ChestsToOpen, Component, (debug, dontDestroyOnLoad), ())
 
+static constexpr const char* AskedChest = "AskedChest";
+
 static void ShowToast(const std::string& text) {
     VorlanManager::Instance()->ShowToast(text, false, {}, ToastLocation::Top);
 }
@@ -22,6 +25,7 @@ static void ShowToast(const std::string& text) {
 void ChestsToOpen::OnStart() {
     subscriptions.push_back(PlayFabManager::Instance()->OnAccountChanged.Add([this] {
         chests.clear();
+        ForgetFirst();
         askedFor.clear();
         AccountCurrencyInfoController::WaitsForAccount = false;
     }));
@@ -31,6 +35,12 @@ void ChestsToOpen::OnStart() {
             ShowThemHere();
             OpenNext();
         }));
+    subscriptions.push_back(PlayFabManager::Instance()->AttachOnFullyLoggedIn([this] {
+        const std::optional<Chest> asked = ReadCopy<Chest>(AskedChest);
+        if (!asked || Contains(asked->Instance.ItemInstanceId)) return;
+        chests.push_back(*asked);
+        OpenNext();
+    }));
 }
 
 bool ChestsToOpen::Contains(const std::string& itemInstanceId) const {
@@ -74,13 +84,17 @@ void ChestsToOpen::OpenNext() {
     else if (screen) screen->ShowNext();
 }
 
-void ChestsToOpen::ForgetOpened() {
-    if (Opened()) chests.erase(chests.begin());
+void ChestsToOpen::ForgetFirst() {
+    if (!chests.empty()) chests.erase(chests.begin());
+    Preferences::Current().DeleteKey(AskedChest);
+    Preferences::Current().Save();
 }
 
 void ChestsToOpen::Ask() {
     const Chest& chest = chests.front();
     askedFor = chest.RequestId;
+    WriteCopy(AskedChest, chest);
+    Preferences::Current().Save();  // the game may end before the player has seen what is in it
     AccountCurrencyInfoController::WaitsForAccount = !chest.IsLate;
     accounts::OpenContainerRequest request;
     request.ItemInstanceId = chest.Instance.ItemInstanceId;
@@ -149,7 +163,7 @@ void ChestsToOpen::OnRefused(const std::string& reason) {
     ShowToast(LocalizationManager::GetLocalizedValue("store.chests.not_now"));
     askedFor.clear();
     AccountCurrencyInfoController::WaitsForAccount = false;
-    chests.erase(chests.begin());
+    ForgetFirst();
     PlayFabManager::Instance()->GetUserInventory({}, true);
     PlayFabManager::Instance()->UpdatePlayerTitleData();
     ChestOpeningManager* screen = ChestOpeningManager::Instance();

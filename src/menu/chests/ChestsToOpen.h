@@ -29,7 +29,7 @@ public:
     bool Contains(const std::string& itemInstanceId) const;
     bool HasNext() const { return !chests.empty() && !chests.front().IsLate; }
     const Chest* Opened() const { return !chests.empty() && chests.front().Content ? &chests.front() : nullptr; }
-    void ForgetOpened();  // the player has seen all that was in it
+    void ForgetFirst();  // the player has seen all that was in it, or it can't be opened
 
 private:
     void OnStart() override;
@@ -42,9 +42,10 @@ private:
     void OnRefused(const std::string& reason);
     Routine CRAskAgain();
 
-    std::vector<Chest> chests;
-    std::string askedFor;  // the request that has no answer yet
+    std::vector<Chest> chests;  // the device remembers the first one once it is asked for
+    std::string askedFor;       // the request that has no answer yet
     std::vector<Subscription> subscriptions;
 };
+VORLAN_DESCRIBE(ChestsToOpen::Chest, (), (Instance, IsInSlot, RequestId))
 
 }  // namespace vorlan

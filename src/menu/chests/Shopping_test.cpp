@@ -106,7 +106,10 @@ struct ShoppingTest : accounts::AccountsFixture {
 
     // Wherever it stands: the game without saving anything, or the service.
     void Kill() {
-        if (line.Happens(50)) return Restart();
+        if (line.Happens(50)) Restart();
+        else KillGame();
+    }
+    void KillGame() {
         game.reset();
         line.answers.clear();
         game = std::make_unique<Game>(line, data);
@@ -211,6 +214,11 @@ TEST_F(ShoppingTest, WhatWasInAChestWaitsForThePlayer) {
                 line.losesAnswers = true;
                 game->Step(60 * 40);
                 line.losesAnswers = false;
+            }},
+        {"the game dies while the chest opens",
+            [&] {
+                EXPECT_TRUE(game->StepUntil([&] { return IsShown("ChestOpening"); }, 60 * 20));
+                KillGame();
             }},
     };
     for (const auto& [name, happens] : accidents) {

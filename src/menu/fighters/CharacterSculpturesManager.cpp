@@ -3,8 +3,10 @@
 #include "app/LocalizationManager.h"
 #include "app/OptionalParts.h"
 #include "app/Text.h"
+#include "app/TutorialProgress.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
+#include "engine/platform/StoredRecord.h"
 #include "menu/fighters/CharacterPanels.h"
 #include "menu/fighters/CharacterUpgradeScreen.h"
 #include "player/account/PlayFabCloudScriptManager.h"
@@ -26,15 +28,24 @@ VORLAN_COMPONENT(CharacterSculpturesManager, Component,
         starUpgradeHeaderMls, continueButton, glance),
     (OnContinue))
 
+static constexpr const char* UnseenStars = "UnseenStars";
+
 void CharacterSculpturesManager::OnStart() {
+    unseen = ReadCopy<decltype(unseen)>(UnseenStars).value_or(decltype(unseen)());
     if (StoreManager* store = StoreManager::Instance())
         bought =
             store->SculpturesBought.Add([this](CharacterConfig& character) { CheckCharactersForce({&character}, {}); });
     accountChanged = PlayFabManager::Instance()->OnAccountChanged.Add([this] {
         unseen.clear();
+        KeepUnseen();
         charactersInQueue.clear();
     });
     CheckCharacters(VorlanManager::EnabledCharacters(), {});
+}
+
+void CharacterSculpturesManager::KeepUnseen() const {
+    WriteCopy(UnseenStars, unseen);
+    Preferences::Current().Save();
 }
 
 // --- Who can have his next star ---
@@ -60,7 +71,7 @@ Routine CharacterSculpturesManager::CRCheckCharacters(std::vector<Ref<CharacterC
     });
     co_await WaitForFrames(5);
     for (const Ref<CharacterConfig>& character : characters) {
-        const bool isDue = character->HasEnoughSculpturesForUpgrade() || unseen.contains(character->characterName);
+        const bool isDue = character->HasEnoughSculpturesForUpgrade() || unseen.contains(character->itemId);
         const bool isKnown = character == upgraded || std::ranges::count(charactersInQueue, character);
         if (isDue && !isKnown) co_await CRUpgradeCharacter(character);
     }
@@ -90,17 +101,21 @@ static void Keep(const CharacterConfig& character, const accounts::GetCharacterD
 Routine CharacterSculpturesManager::CRUpgradeCharacter(Ref<CharacterConfig> character) {
     co_await Until([this] { return !upgraded; });
     upgraded = character;
-    const auto [known, isNew] = unseen.try_emplace(character->characterName, LevelOf(*character));
+    const auto [known, isNew] = unseen.try_emplace(character->itemId, LevelOf(*character));
     const int starsBefore = known->second.Stars;
-    if (isNew) co_await CRAskForStar(character);
+    if (isNew) KeepUnseen();
+    if (LevelOf(*character).Stars <= starsBefore) co_await CRAskForStar(character);
     if (LevelOf(*character).Stars > starsBefore) {
         const auto isRefreshed = std::make_shared<bool>(false);
         PlayFabManager::Instance()->GetUserInventory([isRefreshed](bool) { *isRefreshed = true; }, true);
         co_await Until([isRefreshed] { return *isRefreshed; });
         charactersInQueue.push_back(character);
+        // Whose first chest was broken off sees its fighter on Home, though the lessons go on.
+        if (!earnedOn && TutorialProgress::TutorialActive) earnedOn = MenuManager::Instance()->mainMenu;
         if (StoreMenu* store = StoreMenu::Instance()) store->OnStoreRefreshed();  // it may have no more use for him
     } else {
-        unseen.erase(character->characterName);
+        unseen.erase(character->itemId);
+        KeepUnseen();
     }
     upgraded = nullptr;
 }
@@ -145,7 +160,8 @@ void CharacterSculpturesManager::OpenOnHome() {
     if (charactersInQueue.empty()) return;  // somebody's star is still on its way
     const Ref<CharacterConfig> character = charactersInQueue.front();
     charactersInQueue.erase(charactersInQueue.begin());
-    const auto before = unseen.extract(character->characterName);
+    const auto before = unseen.extract(character->itemId);
+    KeepUnseen();
     ShowScreen(*character, before ? before.mapped() : LevelOf(*character));
     CheckCharacters({character.Get()}, {});  // there may be enough for another one
 }

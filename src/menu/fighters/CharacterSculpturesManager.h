@@ -59,13 +59,15 @@ private:
     Routine CRShowConfetti(Ref<const CharacterConfig> character);
     Routine CRShowButton();
     void TellWhenAllAreSeen();
+    void KeepUnseen() const;
 
     std::vector<Ref<CharacterConfig>> charactersInQueue;  // with a star that nobody has seen yet
     Ref<CharacterConfig> upgraded;                        // for whom the service is asked right now
     int checks = 0;                                       // that still go on
     std::vector<std::function<void()>> callbacks;
-    // What fighters had before a star that the player hasn't seen yet. It outlives a match.
-    static inline std::map<sim::Characters, CharacterTitleDataLevel> unseen;
+    // What fighters had before a star that the player hasn't seen yet, by their items. The device keeps it, since a match
+    // may begin first or the game end.
+    std::map<std::string, CharacterTitleDataLevel> unseen;
     bool hasReloaded = false;  // the list of fighters was old, and is read anew once
     Subscription bought, accountChanged;
 };

@@ -157,6 +157,21 @@ TEST_F(GrowthTest, AStarIsCelebratedOnceThePlayerIsHome) {
     EXPECT_EQ(game->parties["Stars/NewStar"], 1);
 }
 
+TEST_F(GrowthTest, AStarWaitsForThePlayerWhenTheGameDies) {
+    Find(fighter->SculptureItemId(), fighter->SculptureLevelUpPriceConfig()->SculpturesRequired);
+    Refresh();
+    CharacterSculpturesManager::Instance()->CheckCharacters({fighter}, {});
+    game->Play(2);
+    ASSERT_EQ(TrueData().CharacterLevel.Stars, 2);
+    for (int parties : {1, 0}) {
+        game.reset();
+        line.answers.clear();
+        game = std::make_unique<Game>(line, folder / "game");
+        game->Play(20);
+        EXPECT_EQ(game->parties["Stars/NewStar"], parties);
+    }
+}
+
 TEST_F(GrowthTest, EverythingThatIsDueAtOneStartIsCelebratedInTurn) {
     for (const CharacterConfig* each : {fighter, VorlanManager::GetCharacterConfig(sim::Characters::Thor),
              VorlanManager::GetCharacterConfig(sim::Characters::Cupid)})
