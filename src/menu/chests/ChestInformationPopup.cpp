@@ -14,8 +14,8 @@ namespace vorlan {
 
 VORLAN_COMPONENT(ChestStoreInformationPopupItem, Component, (icon, amountText, rarityText, orTextElement, suffix), ())
 VORLAN_COMPONENT(ChestInformationPopup, Component,
-    (chestName, chestImage, chestHeaderSprite, textElementToSyncWithColor, stackAmountText, guaranteedWrapper,
-        canContainWrapper, sculptureItem, currencyItem, pricesWrapper, storeCatalogItemPrice),
+    (chestName, chestImage, itemRarityBackground, chestHeaderSprite, textElementToSyncWithColor, stackAmountText,
+        guaranteedWrapper, canContainWrapper, sculptureItem, currencyItem, pricesWrapper, storeCatalogItemPrice),
     ())
 
 static std::string RangeText(int from, int to) {
@@ -42,6 +42,7 @@ void ChestInformationPopup::ShowPopup(const StoreItemWrapper& item) {
         if (chestHeaderSprite) chestHeaderSprite->sprite = look->headerSpriteLong;
     }
     StoreManager::LoadImagesprite(*item.CatalogItem, chestImage.Get());
+    if (itemRarityBackground) itemRarityBackground->look = ToLower(EnumName(item.CatalogItem->CustomData->ItemLevel()));
     ShowPriceButtons(
         item, *pricesWrapper, *storeCatalogItemPrice, [this](const std::string& chosen) { OnBuyItem(chosen); });
     if (!StoreManager::RandomResultTables.empty()) return ShowContents();

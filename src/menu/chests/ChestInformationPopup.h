@@ -23,6 +23,7 @@ class ChestInformationPopup : public Component {
 public:
     Ref<Label> chestName;
     Ref<Image> chestImage;
+    Ref<Deck> itemRarityBackground;
     Ref<Image> chestHeaderSprite;
     std::vector<Ref<Label>> textElementToSyncWithColor;
     Ref<Label> stackAmountText;  // how many draws there are

@@ -7,6 +7,7 @@
 #include "menu/store/StoreMenuManager.h"
 #include "player/account/CharacterResultWrapper.h"
 #include "player/account/GameFixture.h"
+#include "player/inventory/InventoryManager.h"
 #include "services/accounts/AccountsFixture.h"
 
 namespace vorlan {
@@ -295,6 +296,14 @@ TEST_F(ShoppingTest, ANewPriceIsToldAndNotTaken) {
     EXPECT_EQ(PlayFabAccount::Instance().SilverCoins(), before);
 }
 
+TEST_F(ShoppingTest, WhatWasBoughtCanBePutOnAtOnce) {
+    const std::string use = "Store/Bought/Panel/Steps/Use";
+    Buy("gear.head.crown");
+    ASSERT_TRUE(game->StepUntil([&] { return IsShown("Store/Bought") && IsShown(use); }, 600));
+    EXPECT_TRUE(game->Press(use));
+    EXPECT_EQ(InventoryManager::Instance()->SelectedCharacterGear().HeadGearItemId, "gear.head.crown");
+}
+
 TEST_F(ShoppingTest, WhatIsLookedAtStaysOpenWhenOtherStoresAnswerLate) {
     StoreMenuManager::Instance()->ShowStore("character.thor");
     ASSERT_TRUE(game->StepUntil([&] { return IsShown("Store/Item"); }, 600));
@@ -304,16 +313,17 @@ TEST_F(ShoppingTest, WhatIsLookedAtStaysOpenWhenOtherStoresAnswerLate) {
 }
 
 TEST_F(ShoppingTest, AnOfferIsThereInItsLastMomentAndGoneAfterIt) {
-    const std::string pack = "bundle.pack.welcome.x4";
+    const std::string pack = "bundle.pack.welcome.x5";
     StoreMenuManager::Instance()->ShowStore(pack);
     ASSERT_TRUE(game->StepUntil([&] { return IsShown("Store/Item"); }, 600));
     const UtcTime end = StoreManager::Instance()->FindInStores(pack)->OfferEnd().value();
     game->engine.time.utcAtStart += end - PlayFabManager::Instance()->ServerTime();
     StoreManager::ActiveStore->Load();
-    for (const char* path : {"Store/Item", "Store/Pages/Offers/Content/Small"}) EXPECT_TRUE(IsShown(path)) << path;
+    for (const char* path : {"Store/Item", "Store/Pages/Offers/Content/Great"}) EXPECT_TRUE(IsShown(path)) << path;
+    EXPECT_FALSE(IsShown("Store/Pages/Offers/Content/Supporter"));  // as one of the small tiles
     game->Step(90);
-    for (const char* path : {"Store/Item", "Store/Pages/Offers/Content/Small"}) EXPECT_FALSE(IsShown(path)) << path;
-    EXPECT_TRUE(IsShown("Store/Pages/Offers/Content/Great"));
+    for (const char* path : {"Store/Item", "Store/Pages/Offers/Content/Great"}) EXPECT_FALSE(IsShown(path)) << path;
+    EXPECT_TRUE(IsShown("Store/Pages/Offers/Content/Supporter"));  // the next one stands in its place
 }
 
 TEST_F(ShoppingTest, SculpturesAreSoldUntilTheirFighterHasAllHisStars) {

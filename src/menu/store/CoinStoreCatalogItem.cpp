@@ -13,9 +13,8 @@ namespace vorlan {
 VORLAN_COMPONENT(
     CoinStoreCatalogItemSale, Component, (timerText, leftText, discountText, originalPriceText, leftMls), ())
 VORLAN_COMPONENT(CoinStoreCatalogItem, StoreCatalogItem, (amount, saleWrapper), ())
-VORLAN_COMPONENT(SalesStoreCatalogItemSub, Component, (icon, amount, header), ())
 VORLAN_COMPONENT(SalesStoreCatalogItem, CoinStoreCatalogItem,
-    (itemId, offerTimerWrapper, timerLeft, coloredGraphics, items, processingPurchaseOverlay), (OnBuyClick))
+    (itemId, offerTimerWrapper, timerLeft, coloredGraphics, items, mixWrapper, processingPurchaseOverlay), (OnBuyClick))
 
 static std::chrono::milliseconds TimeUntil(UtcTime end) { return end - PlayFabManager::Instance()->ServerTime(); }
 
@@ -90,19 +89,14 @@ void SalesStoreCatalogItem::OnStoreLoaded(const StoreData& storeData) {
 void SalesStoreCatalogItem::Initialise(const StoreItemWrapper& item) {
     CoinStoreCatalogItem::Initialise(item);
     const std::vector<BundlePart> parts = GetBundleContent(*item.CatalogItem);
-    for (size_t i = 0; i < items.size(); ++i) {
-        SalesStoreCatalogItemSub& line = *items[i];
-        line.Object().SetActive(i < parts.size());
-        if (i >= parts.size()) continue;
-        if (line.icon) line.icon->sprite = parts[i].Picture;
-        SetText(line.amount, InThousands(parts[i].Amount));
-        SetText(line.header, parts[i].Name);
-    }
+    ShowParts(parts, items);
+    SetShown(mixWrapper, parts.size() > 1);
+    if (parts.size() > 1) SetText(amountInBundleText, "");
     if (const auto colour = ReadColour(item.CatalogItem->CustomData->SpecialOfferInformation.HexColor))
         for (const Ref<Graphic>& graphic : coloredGraphics) graphic->colour = *colour;
 
     const auto end = item.OfferEnd();
-    SetShown(offerTimerWrapper, end.has_value());
+    SetShown(offerTimerWrapper, end && !item.AlreadyBought());
     StopRoutine(counting);
     if (end && Object().IsActiveInHierarchy()) counting = StartRoutine(CRUpdateTime(*end));
 }

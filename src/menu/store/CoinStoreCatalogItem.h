@@ -37,15 +37,7 @@ public:
     const StoreItemWrapper& SoldItem() const { return saleStoreItem ? *saleStoreItem : *storeItem; }
 };
 
-// A line of what is in a pack.
-class SalesStoreCatalogItemSub : public Component {
-public:
-    Ref<Image> icon;
-    Ref<Label> amount;
-    Ref<Label> header;
-};
-
-// A special offer, large: what is in it and how long it lasts. It stands in the store, or opens by itself on Home.
+// A special offer: what is in it and how long it lasts. It stands in the store, or opens by itself on Home.
 class SalesStoreCatalogItem : public CoinStoreCatalogItem {
 public:
     std::string itemId;  // of one that has its own place; others are told
@@ -53,6 +45,7 @@ public:
     Ref<Label> timerLeft;
     std::vector<Ref<Graphic>> coloredGraphics;  // in the colour of the offer
     std::vector<Ref<SalesStoreCatalogItemSub>> items;
+    Ref<SceneObject> mixWrapper;  // shown when there are different things in it
     Ref<SceneObject> processingPurchaseOverlay;
 
     void Initialise(const StoreItemWrapper& item) override;

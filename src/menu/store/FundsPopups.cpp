@@ -4,8 +4,12 @@
 #include "app/Numbers.h"
 #include "app/OptionalParts.h"
 #include "app/TutorialProgress.h"
+#include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
+#include "player/fighters/CharacterConfig.h"
+#include "player/inventory/InventoryManager.h"
 
+#include <algorithm>
 #include <map>
 
 namespace vorlan {
@@ -16,7 +20,7 @@ VORLAN_COMPONENT(InsufficientFundsPopup, Component,
     (title, titleMls, moreSilverTitleMls, description, descriptionMls, silverMls, moreSilverMls, fightWrapper,
         packWrapper, pack, balanceAfter, pricesWrapper, priceTemplate, processingPurchaseOverlay),
     (ShowWhereSilverIs))
-VORLAN_COMPONENT(StorePurchaseSuccessfulPopup, Component, (itemImage), ())
+VORLAN_COMPONENT(StorePurchaseSuccessfulPopup, Component, (itemImage, useWrapper, useText), (OnUse))
 
 void InsufficientFundsConvertPopup::Show(const Ref<SceneObject>& overlay, const CurrencyConfiguration& currency,
     int coinsMissing, std::function<void(bool)> onConverted) {
@@ -94,6 +98,36 @@ void StorePurchaseSuccessfulPopup::ShowPopup(const StoreItemWrapper& storeItem) 
     if (TutorialProgress::TutorialActive) return;  // which has something to say itself
     Object().SetActive(true);
     if (itemImage) itemImage->Initialise(storeItem);
+    ShowUse(*storeItem.CatalogItem);
+}
+
+// The fighter whom the player plays, or else another of his.
+static const CharacterConfig* UserOf(const CatalogItemWrapper& item) {
+    std::vector<CharacterConfig*> fighters = VorlanManager::UnlockedCharacters();
+    std::erase_if(fighters, [&](const auto* each) { return !item.CustomData->CanEquip(each->characterName); });
+    const auto played =
+        std::ranges::find(fighters, InventoryManager::Instance()->SelectedCharacter(), &CharacterConfig::characterName);
+    if (played != fighters.end()) return *played;
+    return fighters.empty() ? nullptr : fighters.front();
+}
+
+void StorePurchaseSuccessfulPopup::ShowUse(const CatalogItemWrapper& item) {
+    const bool isFighter = item.CustomData->IsCharacter();
+    SetShown(useWrapper, (isFighter || IsWorn(*item.CustomData)) && UserOf(item));
+    SetText(
+        useText, LocalizationManager::GetLocalizedValue(isFighter ? "store.purchase.choose" : "store.purchase.equip"));
+}
+
+void StorePurchaseSuccessfulPopup::OnUse() {
+    const CatalogItemWrapper& item = *itemImage->storeItem->CatalogItem;
+    InventoryManager& inventory = *InventoryManager::Instance();
+    if (const CharacterConfig* user = UserOf(item)) {
+        InventoryActiveCharacterGear gear = inventory.GetCharacterGear(user->characterName);
+        UpdateGear(gear, item.ItemId(), item.CustomData->ItemType(), item.CustomData->ColorPaletteIndex);
+        inventory.Wear({{user->characterName, gear}});
+        inventory.SetSelectedCharacter(user->characterName);
+    }
+    Object().SetActive(false);
 }
 
 }  // namespace vorlan

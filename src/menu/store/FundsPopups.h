@@ -53,12 +53,18 @@ private:
     void OnBuyPack(const std::string& currency);
 };
 
-// What was bought, for a moment of joy.
+// What was bought, for a moment of joy. Fighters and what they wear can go into the next match at once.
 class StorePurchaseSuccessfulPopup : public Component {
 public:
     Ref<StoreCatalogItem> itemImage;
+    Ref<SceneObject> useWrapper;
+    Ref<Label> useText;
 
     void ShowPopup(const StoreItemWrapper& storeItem);
+    void OnUse();
+
+private:
+    void ShowUse(const CatalogItemWrapper& item);
 };
 
 }  // namespace vorlan

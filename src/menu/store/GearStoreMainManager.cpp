@@ -38,6 +38,24 @@ void GearPreview::Show(const CatalogItemWrapper& item) const {
     characterPreview->UpdateCharacter(std::move(update), 0);
 }
 
+static std::string NamesOf(const std::vector<sim::Characters>& characters) {
+    std::string names;
+    for (const sim::Characters character : characters) {
+        const CharacterConfig* config = VorlanManager::GetCharacterConfig(character);
+        if (config) names += (names.empty() ? "" : ", ") + config->CharacterDisplayName();
+    }
+    return names;
+}
+
+// Colours and skins have no words of their own.
+static std::string AboutText(const CatalogItemWrapper& item) {
+    const std::string own = item.Description();
+    if (!own.empty()) return own;
+    const std::string_view type = EnumName(item.CustomData->ItemType());
+    return Format(LocalizationManager::GetLocalizedValueWithPrefix("store.about", type, ""),
+        {NamesOf(item.CustomData->GetCharactersParsed(false))});
+}
+
 void GearStoreMainManager::SetVisibility(bool active) const { SetShown(itemDescriptionWrapper, active); }
 
 void GearStoreMainManager::UpdateCharacterContent(const StoreItemWrapper& storeItem) {
@@ -46,7 +64,7 @@ void GearStoreMainManager::UpdateCharacterContent(const StoreItemWrapper& storeI
     SetText(itemName, ToUpper(item.DisplayName()));
     if (const CatalogItemLevelConfig* level = item.LevelConfig(); level && itemName)
         itemName->colour = level->textColor;
-    SetText(itemDescription, item.Description());
+    SetText(itemDescription, AboutText(item));
     const std::string_view type = EnumName(item.CustomData->ItemType());
     SetText(itemType, LocalizationManager::GetLocalizedValueWithPrefix(
                           "store.types", type, VorlanManager::CamelCaseToWhiteSpaces(type)));
@@ -86,20 +104,9 @@ void GearStoreCatalogItemPopup::UpdatePopup(const StoreItemWrapper& storeItem) {
     else UpdateScreen(*item, *item);
 }
 
-static std::string NamesOf(const std::vector<sim::Characters>& characters) {
-    std::string names;
-    for (const sim::Characters character : characters) {
-        const CharacterConfig* config = VorlanManager::GetCharacterConfig(character);
-        if (config) names += (names.empty() ? "" : ", ") + config->CharacterDisplayName();
-    }
-    return names;
-}
-
 // Clothes are of no use to somebody who doesn't have the fighter yet.
 static bool IsForNobody(const CatalogItemCustomData& data, const std::vector<sim::Characters>& characters) {
-    constexpr CatalogItemType Worn[] = {CatalogItemType::Head, CatalogItemType::Weapon, CatalogItemType::Back,
-        CatalogItemType::Skin, CatalogItemType::ColorPalette};
-    return std::ranges::count(Worn, data.ItemType()) && std::ranges::none_of(characters, [](sim::Characters character) {
+    return IsWorn(data) && std::ranges::none_of(characters, [](sim::Characters character) {
         const CharacterConfig* config = VorlanManager::GetCharacterConfig(character);
         return config && config->Unlocked();
     });
@@ -118,12 +125,14 @@ static std::string StoryOf(const CatalogItemWrapper& mainItem, const CatalogItem
 }
 
 void GearStoreCatalogItemPopup::UpdateScreen(const CatalogItemWrapper& mainItem, const CatalogItemWrapper& shownItem) {
-    SetText(description, mainItem.Description());
+    SetText(description, AboutText(mainItem));
     const std::string story = StoryOf(mainItem, shownItem);
     SetShown(mythologyInformation, !story.empty());
     SetText(mythologyInformation, story);
     const std::vector<sim::Characters> wearers = shownItem.CustomData->GetCharactersParsed(false);
     const bool isForNobody = IsForNobody(*shownItem.CustomData, wearers);
+    // A single one is named above already.
+    SetShown(characters, isForNobody || wearers.size() > 1 || shownItem.CustomData->IsSculpture());
     SetText(characters, isForNobody
                             ? Format(LocalizationManager::GetLocalizedValue("store.not_yours"), {NamesOf(wearers)})
                             : NamesOf(wearers));

@@ -4,26 +4,27 @@
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/SceneObject.h"
 
-#include <algorithm>
-
 namespace vorlan {
 
-VORLAN_COMPONENT(SaleStoreManager, AbstractStoreUIManager, (welcomePacks), ())
+VORLAN_COMPONENT(SaleStoreManager, AbstractStoreUIManager, (largePacks), ())
 
 void SaleStoreManager::OnCreate() {
-    loaded = OnStoreLoaded.Add([this](const vorlan::StoreData& store) {
-        for (const Ref<SalesStoreCatalogItem>& pack : welcomePacks) pack->OnStoreLoaded(store);
-    });
+    loaded = OnStoreLoaded.Add([this](const vorlan::StoreData& store) { ShowLargePack(store); });
+}
+
+void SaleStoreManager::ShowLargePack(const vorlan::StoreData& store) {
+    largeItemId.clear();
+    for (const Ref<SalesStoreCatalogItem>& pack : largePacks) {
+        if (largeItemId.empty()) pack->OnStoreLoaded(store);
+        else pack->Object().SetActive(false);
+        if (pack->Object().IsActive()) largeItemId = pack->itemId;
+    }
 }
 
 bool SaleStoreManager::IsShown(const StoreItemWrapper& storeItem) const {
-    const auto isHere = [&](const auto& pack) { return pack->itemId == storeItem.StoreItem.ItemId; };
-    return std::ranges::none_of(welcomePacks, isHere) && AbstractStoreUIManager::IsShown(storeItem);
+    return storeItem.StoreItem.ItemId != largeItemId && AbstractStoreUIManager::IsShown(storeItem);
 }
 
-void SaleStoreManager::OnTilesShown() {
-    const bool hasPack = std::ranges::any_of(welcomePacks, [](const auto& pack) { return pack->Object().IsActive(); });
-    SetShown(storeConfig.emptyStoreOverlay, items.empty() && !hasPack);
-}
+void SaleStoreManager::OnTilesShown() { SetShown(storeConfig.emptyStoreOverlay, items.empty() && largeItemId.empty()); }
 
 }  // namespace vorlan

@@ -5,10 +5,10 @@
 
 namespace vorlan {
 
-// The special offers. Welcome packs have large places of their own, everything else stands beside them.
+// The special offers. One pack stands large, everything else beside it.
 class SaleStoreManager : public AbstractStoreUIManager {
 public:
-    std::vector<Ref<SalesStoreCatalogItem>> welcomePacks;
+    std::vector<Ref<SalesStoreCatalogItem>> largePacks;  // of which the first that is sold is shown
 
 protected:
     void OnCreate() override;
@@ -16,6 +16,9 @@ protected:
     void OnTilesShown() override;
 
 private:
+    void ShowLargePack(const vorlan::StoreData& store);
+
+    std::string largeItemId;
     Subscription loaded;
 };
 

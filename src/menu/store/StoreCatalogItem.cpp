@@ -8,18 +8,29 @@
 #include "player/account/PlayFabManager.h"
 #include "player/store/StoreManager.h"
 
+#include <algorithm>
+
 namespace vorlan {
 
 VORLAN_COMPONENT(CatologItemUIBase, Component, (background, linkedItemImage, displayName), ())
 VORLAN_COMPONENT(StoreCatalogItemPrice, Component, (icon, price, button), ())
+VORLAN_COMPONENT(SalesStoreCatalogItemSub, Component, (icon, amount, header), ())
 VORLAN_COMPONENT(StoreCatalogItem, CatologItemUIBase,
     (itemTypeText, amountInBundleText, pricePrimary, priceSecondary, alreadyBought), (OnItemClick))
 VORLAN_COMPONENT(StoreCatalogItemPopup, Component,
-    (displayName, description, image, alreadyBoughtWrapper, bundleContent, pricesWrapper, priceTemplate), ())
+    (displayName, description, image, itemRarityBackground, alreadyBoughtWrapper, bundleContent, pricesWrapper,
+        priceTemplate),
+    ())
 
 static size_t CountInBundle(const CatalogItemWrapper& item) {
     const auto& bundle = item.catalogItem.Bundle;
     return bundle && !bundle->BundledItems.empty() ? bundle->BundledItems.size() : 1;
+}
+
+bool IsWorn(const CatalogItemCustomData& data) {
+    constexpr CatalogItemType Worn[] = {CatalogItemType::Head, CatalogItemType::Weapon, CatalogItemType::Back,
+        CatalogItemType::Skin, CatalogItemType::ColorPalette};
+    return std::ranges::count(Worn, data.ItemType()) > 0;
 }
 
 void CatologItemUIBase::Initialise(const CatalogItemWrapper& item) {
@@ -47,6 +58,17 @@ void ShowPriceButtons(const StoreItemWrapper& item, SceneObject& wrapper, const 
         price.Object().SetActive(true);
         price.Initialise(currency, item.GetPrice(currency), buy);
         if (std::exchange(isFirst, false) && price.button) price.button->Select();
+    }
+}
+
+void ShowParts(const std::vector<BundlePart>& parts, const std::vector<Ref<SalesStoreCatalogItemSub>>& lines) {
+    for (size_t i = 0; i < lines.size(); ++i) {
+        const SalesStoreCatalogItemSub& line = *lines[i];
+        line.Object().SetActive(i < parts.size());
+        if (i >= parts.size()) continue;
+        if (line.icon) line.icon->sprite = parts[i].Picture;
+        SetText(line.amount, InThousands(parts[i].Amount));
+        SetText(line.header, parts[i].Name);
     }
 }
 
@@ -91,13 +113,10 @@ void StoreCatalogItemPopup::UpdatePopup(const StoreItemWrapper& storeItem) {
     SetText(displayName, ToUpper(item.DisplayName()));
     SetText(description, item.Description());
     StoreManager::LoadImagesprite(item, image.Get());
+    if (itemRarityBackground) itemRarityBackground->look = ToLower(EnumName(item.CustomData->ItemLevel()));
     const bool isBought = storeItem.AlreadyBought();
     SetShown(alreadyBoughtWrapper, isBought);
-    if (bundleContent) {
-        bundleContent->text.clear();
-        for (const BundlePart& part : GetBundleContent(item))
-            bundleContent->text += "* " + std::to_string(part.Amount) + "x " + part.Name + "\n";
-    }
+    ShowParts(GetBundleContent(item), bundleContent);
     pricesWrapper->SetActive(!isBought);
     ShowPriceButtons(
         storeItem, *pricesWrapper, *priceTemplate, [this](const std::string& chosen) { OnBuyItem(chosen); });

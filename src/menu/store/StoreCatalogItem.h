@@ -8,6 +8,7 @@
 
 #include <functional>
 #include <optional>
+#include <vector>
 
 namespace vorlan {
 
@@ -43,6 +44,18 @@ private:
 void ShowPriceButtons(const StoreItemWrapper& item, SceneObject& wrapper, const StoreCatalogItemPrice& priceTemplate,
     const std::function<void(const std::string&)>& buy);
 
+bool IsWorn(const CatalogItemCustomData& data);  // by a fighter
+
+// A line of what is in a pack.
+class SalesStoreCatalogItemSub : public Component {
+public:
+    Ref<Image> icon;
+    Ref<Label> amount;
+    Ref<Label> header;
+};
+
+void ShowParts(const std::vector<BundlePart>& parts, const std::vector<Ref<SalesStoreCatalogItemSub>>& lines);
+
 // An item that a store sells.
 class StoreCatalogItem : public CatologItemUIBase {
 public:
@@ -71,8 +84,9 @@ public:
     Ref<Label> displayName;
     Ref<Label> description;
     Ref<Image> image;
+    Ref<Deck> itemRarityBackground;
     Ref<SceneObject> alreadyBoughtWrapper;
-    Ref<Label> bundleContent;
+    std::vector<Ref<SalesStoreCatalogItemSub>> bundleContent;
     Ref<SceneObject> pricesWrapper;
     Ref<StoreCatalogItemPrice> priceTemplate;
 
