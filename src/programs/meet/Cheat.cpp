@@ -10,11 +10,11 @@
 
 namespace vorlan {
 
-Cheat::Cheat(EmbeddedService& service, std::string itsVersion, bool ranked, unsigned seed)
+Cheat::Cheat(EmbeddedService& service, std::string itsVersion, RoomTypes itsKind, unsigned seed)
     : client([this, &service](CloudRegionCode) { return service.Connect(Name + std::to_string(account)); }),
       news(client.Add(*this)),
       version(std::move(itsVersion)),
-      isRanked(ranked),
+      kind(itsKind),
       random(seed) {}
 
 void Cheat::LiveOn(double now) {
@@ -30,11 +30,13 @@ void Cheat::LiveOn(double now) {
 
 // --- The way into a match ---
 
+static const char* LobbyOf(RoomTypes kind) { return kind == RoomTypes::RankedMatch ? "myLobby" : DefaultLobby; }
+
 void Cheat::Search() {
     client.SetLocalProperties({{PlayerKeys::TeamId, Draw(3)}, {PlayerKeys::RoomIndex, 0}, {PlayerKeys::Rating, 0},
         {PlayerKeys::Character, {}}, {PlayerKeys::SceneLoaded, Draw(2) == 0}, {PlayerKeys::Spectator, Draw(4) == 0}});
     if (!lastRoom.empty() && Draw(3) == 0) client.JoinRoom(lastRoom);
-    else client.JoinRandomRoom({.Lobby = isRanked ? "myLobby" : DefaultLobby, .Expected = {{"C0", isRanked ? 3 : 2}}});
+    else client.JoinRandomRoom({.Lobby = LobbyOf(kind), .Expected = {{"C0", int(kind)}}});
 }
 
 // In one that looks like whatever others search for.
@@ -42,9 +44,9 @@ void Cheat::OnPhotonRandomJoinFailed(const std::string&) {
     client.CreateRoom("trap " + std::to_string(random()),
         {.Open = Draw(4) > 0,
             .MaxPlayers = uint8_t(Draw(9)),
-            .Properties = {{"C0", isRanked ? 3 : 2}, {"C2", 0}, {"C3", 0}, {"C4", 1'000'000}, {"C6", 1}, {"C7", 1},
+            .Properties = {{"C0", int(kind)}, {"C2", 0}, {"C3", 0}, {"C4", 1'000'000}, {"C6", 1}, {"C7", 1},
                 {"C9", Draw(60)}, {"MaxPlayablePlayers", Draw(5)}, {"Start", Draw(2) == 0}, {"C1", "nowhere"}}},
-        isRanked ? "myLobby" : DefaultLobby);
+        LobbyOf(kind));
 }
 
 // Mostly he gets ready, or there would be no match to cheat in.
@@ -64,7 +66,7 @@ void Cheat::PlayTrick() {
     if (client.OtherPlayers().empty() && !link && Draw(3) == 0) return void(client.LeaveRoom());
     if (client.OfferedMatch() && !link && Draw(2) == 0) return client.EnterMatch(Draw(2) == 0 ? "fighter" : "");
     constexpr void (Cheat::* Tricks[])() = {&Cheat::LieAboutRoom, &Cheat::LieAboutRoom, &Cheat::LieAboutPlayers,
-        &Cheat::CallOthers, &Cheat::PutOthersOut, &Cheat::ComeAndGo};
+        &Cheat::OfferNonsense, &Cheat::CallOthers, &Cheat::PutOthersOut, &Cheat::ComeAndGo};
     (this->*Tricks[Draw(int(std::size(Tricks)))])();
 }
 
@@ -77,7 +79,16 @@ void Cheat::LieAboutRoom() {
     if (Draw(4) > 0) return;
     client.SetOpen(Draw(2) == 0);
     client.SetVisible(Draw(2) == 0);
-    client.OfferMatch({.Session = {.PlayerCount = 1, .InputDelay = 9}, .BotCount = 1});
+}
+
+// All members of a room play what its master offers.
+void Cheat::OfferNonsense() {
+    const sim::SimSessionConfig sessions[] = {{.PlayerCount = 1, .InputDelay = 9}, {.PlayerCount = -1},
+        {.PlayerCount = 1'000'000}, {.PlayerCount = 2, .TicksPerSecond = 0}, {.PlayerCount = 2, .MaxPredictedTicks = 0},
+        {.PlayerCount = 2, .InputDelay = -9}, {.PlayerCount = 2, .ChecksumInterval = 0}};
+    client.OfferMatch({.RuntimeConfig = std::vector<uint8_t>(size_t(Draw(100)), uint8_t(Draw(256))),
+        .Session = sessions[Draw(int(std::size(sessions)))],
+        .BotCount = Draw(9) - 4});
 }
 
 void Cheat::LieAboutPlayers() {
@@ -86,6 +97,16 @@ void Cheat::LieAboutPlayers() {
         {{"Message", R"({"Header":"","Message":"Go","LeaveRoom":true,"Silent":true})"}}};
     const int victim = Draw(3) == 0 ? client.LocalPlayer().ActorNumber : SomebodyElse();
     client.SetPlayerProperties(victim, fates[Draw(int(std::size(fates)))]);
+}
+
+// Whoever comes back asks how the match stands. He hears how another one stood long ago.
+void Cheat::OnRpc(const RoomMember& caller, const std::string& name, std::span<const uint8_t> arguments) {
+    SnapshotChunk part;
+    if (name == SnapshotChunk::AskCall && hasOldFrame)
+        for (const std::vector<uint8_t>& piece : oldFrame) client.Rpc(SnapshotChunk::Call, caller.ActorNumber, piece);
+    if (name != SnapshotChunk::Call || hasOldFrame || !sim::FromBytes(arguments, part)) return;
+    oldFrame.emplace_back(arguments.begin(), arguments.end());
+    hasOldFrame = part.Last;
 }
 
 // As if somebody had asked him how the match stands.

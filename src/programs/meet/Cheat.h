@@ -1,6 +1,7 @@
 #pragma once
 
 #include "net/EmbeddedService.h"
+#include "player/rooms/RoomProperties.h"
 #include "services/rooms/RoomClient.h"
 #include "sim/kernel/SimRelayLink.h"
 
@@ -14,7 +15,7 @@ class Cheat final : RoomCallbacks {
 public:
     static bool IsHis(const std::string& account) { return account.starts_with(Name); }
 
-    Cheat(EmbeddedService& service, std::string version, bool isRanked, unsigned seed);
+    Cheat(EmbeddedService& service, std::string version, RoomTypes kind, unsigned seed);  // of rooms to haunt
     void LiveOn(double now);
 
 private:
@@ -28,11 +29,13 @@ private:
     void OnMatchEntered(const MatchPlace& place) override;
     void OnMatchRefused(const std::string&) override { link.reset(); }
     void OnLeftRoom() override;
+    void OnRpc(const RoomMember& caller, const std::string& name, std::span<const uint8_t> arguments) override;
 
     void Search();
     void PlayTrick();
     void LieAboutRoom();
     void LieAboutPlayers();
+    void OfferNonsense();
     void CallOthers();
     void PutOthersOut();
     void ComeAndGo();
@@ -44,10 +47,12 @@ private:
     RoomClient client;
     Subscription news;
     const std::string version;
-    const bool isRanked;
+    const RoomTypes kind;
     std::mt19937 random;
     double updated = 0, nextTrick = 0;
     std::string lastRoom;
+    std::vector<std::vector<uint8_t>> oldFrame;  // in pieces, as somebody has sent it
+    bool hasOldFrame = false;                    // the whole of it
     int account = 0;
 
     std::optional<sim::SimRelayLink> link;  // to the match that he is in

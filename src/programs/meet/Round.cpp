@@ -19,6 +19,8 @@ namespace vorlan {
 constexpr float Frame = 1 / 30.0f;
 constexpr float LongestIdleTime = 60;
 constexpr int PlayerCount = 3;
+constexpr float TimeToHaunt = 40;  // among friends. Their rooms have a host who can do much to others
+constexpr RoomTypes Kinds[] = {RoomTypes::None, RoomTypes::QuickMatch, RoomTypes::RankedMatch, RoomTypes::CustomRoom};
 
 Round::Round(Engine& engine, unsigned seed, Wish wish)
     : engine(engine),
@@ -30,8 +32,8 @@ Round::Round(Engine& engine, unsigned seed, Wish wish)
       referee(JudgeMatch, books),
       service(new RoomService({}, {.Rules = &rules, .Accounts = &books, .Referee = &referee})),
       services(std::unique_ptr<RoomService>(service)) {
-    if (wish != Wish::Friends && seed % 2 == 0)
-        cheat.emplace(services, VorlanManager::Instance()->PhotonGameVersion(), wish == Wish::RankedMatch, seed);
+    if (seed % 2 == 0)
+        cheat.emplace(services, VorlanManager::Instance()->PhotonGameVersion(), Kinds[size_t(wish)], seed);
 }
 
 bool Round::IsNow(float moment) const { return moment >= time && moment < time + double(Frame); }
@@ -105,6 +107,7 @@ void Round::Step() {
     for (Player& player : players) Listen(player);
     for (Player& player : players) ServeLines(player);
     services.Update(time);
+    if (cheat && wish == Wish::Friends && time > double(TimeToHaunt)) cheat.reset();
     if (cheat) cheat->LiveOn(time);
 }
 
