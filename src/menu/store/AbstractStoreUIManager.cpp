@@ -1,16 +1,20 @@
 #include "menu/store/AbstractStoreUIManager.h"
 
 #include "app/OptionalParts.h"
+#include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/SceneObject.h"
 #include "menu/store/FundsPopups.h"
 #include "menu/store/StoreCatalogItem.h"
 #include "player/account/PlayFabManager.h"
 #include "player/catalogue/StoreSales.h"
+#include "player/fighters/CharacterConfig.h"
+#include "player/inventory/InventoryManager.h"
 #include "player/store/StoreMenu.h"
 #include "ui/VorlanButton.h"
 
 #include <algorithm>
+#include <map>
 
 namespace vorlan {
 
@@ -62,11 +66,27 @@ void AbstractStoreUIManager::Fail(const accounts::Error& error) {
     StopRoutine(waiting);
 }
 
+// What the chosen fighter can wear comes first, what nobody of the player's can wear last.
+static int UsefulnessOf(const StoreItemWrapper& item) {
+    const auto& data = item.CatalogItem->CustomData;
+    if (!data || !IsWorn(*data) || data->CanEquip(InventoryManager::Instance()->SelectedCharacter())) return 0;
+    const auto canWear = [&](const CharacterConfig* fighter) { return data->CanEquip(fighter->characterName); };
+    return std::ranges::any_of(VorlanManager::UnlockedCharacters(), canWear) ? 1 : 2;
+}
+
+static void ShowUsefulFirst(std::vector<StoreItemWrapper>& items) {
+    std::multimap<int, StoreItemWrapper> inOrder;
+    for (const StoreItemWrapper& item : items) inOrder.emplace(UsefulnessOf(item), item);
+    items.clear();
+    for (auto& [usefulness, item] : inOrder) items.push_back(std::move(item));
+}
+
 void AbstractStoreUIManager::OnStoreDataRetrieved(const vorlan::StoreData& storeData) {
     StopRoutine(waiting);
     SetShown(storeConfig.loadingCatalog, false);
     StoreData = storeData;
     RotateDaily(StoreData, PlayFabManager::Instance()->ServerTime() + std::chrono::days(storeRoulateDayAppend));
+    ShowUsefulFirst(StoreData.StoreItems);
     UpdateItemPopup();
     OnStoreLoaded.Call(StoreData);
     StopRoutine(building);

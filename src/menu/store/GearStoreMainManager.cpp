@@ -132,7 +132,7 @@ void GearStoreCatalogItemPopup::UpdateScreen(const CatalogItemWrapper& mainItem,
     const std::vector<sim::Characters> wearers = shownItem.CustomData->GetCharactersParsed(false);
     const bool isForNobody = IsForNobody(*shownItem.CustomData, wearers);
     // A single one is named above already.
-    SetShown(characters, isForNobody || wearers.size() > 1 || shownItem.CustomData->IsSculpture());
+    SetShown(characters, isForNobody || wearers.size() > 1 || mainItem.CustomData->IsSculpture());
     SetText(characters, isForNobody
                             ? Format(LocalizationManager::GetLocalizedValue("store.not_yours"), {NamesOf(wearers)})
                             : NamesOf(wearers));

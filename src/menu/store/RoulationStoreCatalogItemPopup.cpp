@@ -10,9 +10,16 @@ namespace vorlan {
 VORLAN_COMPONENT(RoulationStoreCatalogItemPopup, GearStoreCatalogItemPopup,
     (sculptureWrapper, characterLevelElement, sculptureAmount), ())
 
+// Several of one kind are sold as a pack.
+static CatalogData::Item SculptureIn(const CatalogData::Item& item) {
+    const auto& bundle = item->catalogItem.Bundle;
+    if (!bundle || GetBundleContent(*item).size() != 1 || bundle->BundledItems.empty()) return item;
+    return StoreManager::catalogData.Find(bundle->BundledItems.front());
+}
+
 void RoulationStoreCatalogItemPopup::UpdatePopup(const StoreItemWrapper& storeItem) {
     GearStoreCatalogItemPopup::UpdatePopup(storeItem);
-    const CatalogData::Item& item = storeItem.CatalogItem;
+    const CatalogData::Item item = SculptureIn(storeItem.CatalogItem);
     CharacterConfig* fighter = item->CustomData->IsSculpture() ? item->CustomData->CharacterConfig() : nullptr;
     sculptureWrapper->SetActive(fighter);
     if (!fighter) return;
