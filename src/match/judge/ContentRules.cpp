@@ -116,6 +116,23 @@ static sim::PlayerConfig AsPlayer(const Contestant& contestant) {
     return player;
 }
 
+// Of whom no account tells fights as a beginner.
+std::vector<uint8_t> ContentRules::StandInFor(const MatchOffer& match, const Contestant& contestant) const {
+    const PropertyTable& table = contestant.Member.Properties;
+    const auto request = TryGetRecord<RoomCharacterRequest>(table, PlayerKeys::Character);
+    const sim::FighterGrowth* growth = request ? GrowthOf(request->Character) : nullptr;
+    if (!growth) return {};
+    sim::PlayerConfig player = AsPlayer(contestant);
+    player.SetCharacterData(request->Character);
+    player.UserName = TryGetProperty<std::string>(table, PlayerKeys::PlayerName).value_or("");
+    player.GearConfig = {request->Gear.HeadGearItemId, request->Gear.WeaponItemId, request->Gear.BackItemId};
+    std::vector<uint8_t> record = sim::RuntimePlayer{std::move(player)}.ToPayload(contestant.Member.ActorNumber);
+    const accounts::MatchRecord owner = contestant.Record ? *contestant.Record : accounts::MatchRecord();
+    const auto fighter = std::ranges::find(owner.Fighters, growth->ItemId, &accounts::MatchRecord::Fighter::ItemId);
+    CorrectionFor(match, owner, fighter == owner.Fighters.end() ? "" : fighter->Id)(record);
+    return record;
+}
+
 static sim::BotDifficultyConfigurationLink DifficultyOf(const RankedConfigBotConfig& bracket) {
     for (const auto* difficulty : sim::SimAssetDB::FindAll<sim::BotDifficultyConfiguration>())
         if (boost::iequals(difficulty->Difficulty, bracket.Difficulty)) return difficulty;

@@ -74,6 +74,26 @@ TEST_F(ContentRulesTest, PlayersChooseAmongWhatTheyOwn) {
     EXPECT_FALSE(Corrected(boaster));
 }
 
+TEST_F(ContentRulesTest, WhoDoesntComeLeavesHisFighterToABot) {
+    const sim::MatchSetup match = sim::PrepareMatch({.Players = {"Thor"}});
+    const MatchOffer offer{.RuntimeConfig = match.RuntimeConfig.ToByteArray()};
+    RoomMember member{.ActorNumber = 1, .Properties = {{"PlayerName", "Ada"}}};
+    EXPECT_TRUE(rules.StandInFor(offer, {member, &owner}).empty());
+    member.Properties["Character"] = R"({"Character": "Thor", "Gear": {"HeadGearItemId": "helmet"}})";
+    for (const accounts::MatchRecord* record : {&owner, static_cast<const accounts::MatchRecord*>(nullptr)}) {
+        const std::vector<uint8_t> standIn = rules.StandInFor(offer, {member, record});
+        const std::span<const uint8_t> bytes(standIn);
+        const auto player =
+            sim::RuntimePlayer::FromByteArray(bytes.first(bytes.size() - sim::SimRecordOrigin::ByteCount));
+        ASSERT_TRUE(player);
+        const sim::PlayerConfig& fighter = player->PlayerConfig;
+        EXPECT_EQ(std::pair(fighter.UserName, fighter.Character), std::pair(std::string("Ada"), std::string("Thor")));
+        EXPECT_FALSE(fighter.CharacterData.IsNone());
+        EXPECT_EQ(fighter.CharacterLevel, record ? 20 : 1);
+        EXPECT_EQ(fighter.GearConfig.HeadGearItemId, record ? "helmet" : "");
+    }
+}
+
 TEST_F(ContentRulesTest, StrangersGetAMatchThatCanBePlayed) {
     for (const bool isRanked : {false, true}) {
         SCOPED_TRACE(isRanked);

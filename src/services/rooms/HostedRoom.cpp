@@ -262,9 +262,26 @@ void HostedRoom::Call(int caller, const request::CallProcedure& call) {
 }
 
 void HostedRoom::OfferMatch(int writer, const MatchOffer& newOffer) {
-    if (writer != room.MasterActor || match || isOfStrangers) return;
-    offer = newOffer;
+    if (writer == room.MasterActor && !match && !isOfStrangers) Offer(newOffer);
+}
+
+// Whoever vanishes from now on leaves his fighter to a bot.
+void HostedRoom::Offer(MatchOffer newOffer) {
+    offer = std::move(newOffer);
+    fighters.clear();
+    for (const RoomMember& player : room.Players)
+        if (authorities.Rules && !IsSpectator(player))
+            fighters.push_back({AsRelayMember(player), authorities.Rules->StandInFor(*offer, AsContestant(player))});
     TellAll(notice::MatchOffered{*offer});
+}
+
+sim::SimRelayMember HostedRoom::AsRelayMember(const RoomMember& player) const {
+    const int actor = player.ActorNumber;
+    const std::string& userId = seats.at(actor).UserId;
+    const int32_t place = PropertyOr(player.Properties, PlayerKeys::RoomIndex, int32_t(&player - room.Players.data()));
+    return {.ClientId = userId.empty() ? std::to_string(actor) : userId,
+        .Origin = {place, PropertyOr(player.Properties, PlayerKeys::TeamId, place), actor},
+        .IsWatcher = IsSpectator(player)};
 }
 
 std::optional<sim::SimRelayPlace> HostedRoom::EnterMatch(int actor, const request::EnterMatch& entry) {
@@ -277,17 +294,13 @@ std::optional<sim::SimRelayPlace> HostedRoom::EnterMatch(int actor, const reques
     if (!match) {
         // Nobody wins because his only opponent has left on the way.
         const int players = std::max(Fighters(), 2 - int(offer->BotCount));
-        match = std::make_shared<RoomMatch>(
-            sim::SimRelaySetup{.Session = offer->Session, .ExpectedPlayers = players, .BotCount = offer->BotCount});
+        match = std::make_shared<RoomMatch>(sim::SimRelaySetup{
+            .Session = offer->Session, .ExpectedPlayers = players, .BotCount = offer->BotCount, .Fighters = fighters});
         if (authorities.Referee) rankedMatch = std::make_unique<RankedMatch>(*authorities.Referee, *offer, match);
         if (isOfStrangers) Write({{RoomKeys::Start, true}});
     }
-    const RoomMember& member = *Find(actor);
-    const int32_t place = PropertyOr(member.Properties, PlayerKeys::RoomIndex, int32_t(&member - room.Players.data()));
     // Who has left and comes back finds his fighter as he is by now.
-    sim::SimRelayMember entering{.ClientId = seat.UserId.empty() ? std::to_string(actor) : seat.UserId,
-        .Origin = {place, PropertyOr(member.Properties, PlayerKeys::TeamId, place), actor},
-        .IsWatcher = IsSpectator(member)};
+    sim::SimRelayMember entering = AsRelayMember(*Find(actor));
     if (authorities.Rules && seat.Record)
         entering.Correct = authorities.Rules->CorrectionFor(*offer, *seat.Record, entry.CharacterId);
     if (!isOfStrangers) seat.Record.reset();  // by the next match he may have learned more

@@ -80,6 +80,8 @@ private:
     bool IsFull() const;
     bool IsRunning() const;  // the match of the room has begun
     void TakePlace(RoomMember& player) const;
+    void Offer(MatchOffer newOffer);
+    sim::SimRelayMember AsRelayMember(const RoomMember& player) const;
     void TellFrames();
     void Write(const PropertyTable& changed);  // what nobody else may change from then on
     void TellAll(const RoomNotice& notice, int exceptActor = 0) const;
@@ -115,6 +117,7 @@ private:
     std::optional<double> closedTime;    // since then all are there who will come
 
     std::optional<MatchOffer> offer;
+    std::vector<sim::SimRelayFighter> fighters;  // whom it was offered to
     std::shared_ptr<RoomMatch> match;
     std::unique_ptr<RankedMatch> rankedMatch;  // the same, if a referee decides it
     struct FrameRequest {

@@ -56,8 +56,7 @@ void HostedRoom::PrepareMatch() {
     for (const RoomMember& player : room.Players) players.push_back(AsContestant(player));
     PreparedMatch prepared = authorities.Rules->Prepare(room, players);
     Write(prepared.Told);
-    offer = std::move(prepared.Offer);
-    TellAll(notice::MatchOffered{*offer});
+    Offer(std::move(prepared.Offer));
 }
 
 // Nobody came whom the first player could fight, or nobody is left who could come.

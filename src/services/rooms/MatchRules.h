@@ -30,6 +30,8 @@ public:
     using Correction = std::function<void(std::vector<uint8_t>& record)>;
     virtual Correction CorrectionFor(
         const MatchOffer& match, accounts::MatchRecord owner, const std::string& fighterId) const = 0;
+    // With what a bot fights in the place of a player who doesn't come. Empty when he has chosen no fighter.
+    virtual std::vector<uint8_t> StandInFor(const MatchOffer& match, const Contestant& player) const = 0;
 
     // Rooms of strangers: where they fight, what, and against whom.
     virtual PropertyTable OpenRoom(bool isRanked) = 0;             // what its table says from the start

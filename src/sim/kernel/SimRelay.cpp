@@ -25,17 +25,23 @@ constexpr size_t MaxMessageBytes = MaxPayloadBytes + MaxTicksInMessage * (MaxInp
 }  // namespace
 
 SimRelay::SimRelay(SimRelaySetup what)
-    : setup(what), tickTime(1.0 / setup.Session.TicksPerSecond), seats(size_t(setup.Session.PlayerCount)) {}
+    : setup(std::move(what)), tickTime(1.0 / setup.Session.TicksPerSecond), seats(size_t(setup.Session.PlayerCount)) {
+    for (size_t i = 0; i < std::min(seats.size(), setup.Fighters.size()); ++i) {
+        seats[i].Member = std::move(setup.Fighters[i].Member);
+        seats[i].StandIn = std::move(setup.Fighters[i].StandIn);
+    }
+}
 
 std::optional<SimRelayPlace> SimRelay::Enter(const SimRelayMember& member, Sender send) {
     auto hasId = [](const std::string& id) { return [&id](const Seat& seat) { return seat.Member.ClientId == id; }; };
     auto seat = std::ranges::find_if(seats, hasId(member.ClientId));
     if (seat == seats.end()) seat = std::ranges::find_if(seats, hasId({}));
     if (seat == seats.end() || seat->IsRefused || member.ClientId.empty()) return std::nullopt;
-    const bool isBack = !seat->Member.ClientId.empty();  // he keeps his place and his team
+    const bool isBack = seat->Line > 0;  // he keeps his place and his team
     *seat = Seat{.Member = isBack ? seat->Member : member,
         .Line = seat->Line + 1,
         .Send = std::move(send),
+        .StandIn = std::move(seat->StandIn),
         .PayloadBytes = seat->PayloadBytes};
     return SimRelayPlace{int(seat - seats.begin()), seat->Line, ClosedTick()};
 }
@@ -153,10 +159,7 @@ bool SimRelay::IsOfMost(uint64_t checksum, const std::map<int, uint64_t>& told) 
 }
 
 void SimRelay::Update(double now) {
-    if (!hasStarted && MayStart(now)) {
-        hasStarted = true;
-        startTime = updatedTime = now;
-    }
+    if (!hasStarted && MayStart(now)) Start(now);
     if (!hasStarted) return;
     startTime += std::max(now - updatedTime - LongestStep, 0.0);
     updatedTime = now;
@@ -184,6 +187,16 @@ bool SimRelay::MayStart(double now) {
     return areEnough && waited >= LongestWaitForPlayers;
 }
 
+void SimRelay::Start(double now) {
+    hasStarted = true;
+    startTime = updatedTime = now;
+    for (Seat& seat : seats) {
+        if (seat.HasRecord || seat.StandIn.empty()) continue;
+        seat.Member.Origin.WriteBehind(seat.StandIn);
+        seat.Payload = SimSeatInput{.Payload = std::move(seat.StandIn)};
+    }
+}
+
 bool SimRelay::IsPresent(const Seat& seat) const {
     return seat.Send && seat.ReceivedTick && updatedTime - seat.HeardTime <= SilenceOfAbsent;
 }
@@ -201,12 +214,11 @@ void SimRelay::CloseTick() {
 }
 
 SimSeatInput SimRelay::TakeInput(Seat& seat, int32_t tick) const {
-    if (!IsPresent(seat)) {
-        seat.LastInput = {};
-        return {SimInputFlags::PlayerNotPresent, {}, {}};  // no button of a leaver stays held
-    }
     SimSeatInput input;
-    if (auto sent = seat.Inputs.find(tick); sent != seat.Inputs.end()) {
+    if (!IsPresent(seat)) {
+        seat.LastInput = {};  // no button of a leaver stays held
+        input.Flags = SimInputFlags::PlayerNotPresent;
+    } else if (auto sent = seat.Inputs.find(tick); sent != seat.Inputs.end()) {
         input = std::move(sent->second);
         seat.Inputs.erase(seat.Inputs.begin(), std::next(sent));
         seat.LateInputs.clear();

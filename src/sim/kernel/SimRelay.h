@@ -10,18 +10,25 @@
 
 namespace vorlan::sim {
 
-struct SimRelaySetup {
-    SimSessionConfig Session;
-    int ExpectedPlayers = 1;  // the match begins with the records of that many, or after a while without the rest
-    int BotCount = 0;
-};
-
 // A client as the room knows him.
 struct SimRelayMember {
     std::string ClientId;  // the same when he comes back
     SimRecordOrigin Origin;
     bool IsWatcher = false;  // has a seat, but no fighter, and is waited for by nobody
     std::function<void(std::vector<uint8_t>& record)> Correct{};  // what he says of himself, if he isn't believed
+};
+
+// Somebody who should fight. If his own record isn't there when the match begins, a bot fights with this one until he comes.
+struct SimRelayFighter {
+    SimRelayMember Member;
+    std::vector<uint8_t> StandIn;
+};
+
+struct SimRelaySetup {
+    SimSessionConfig Session;
+    int ExpectedPlayers = 1;  // the match begins with the records of that many, or after a while without the rest
+    int BotCount = 0;
+    std::vector<SimRelayFighter> Fighters{};  // whose seats are kept for them
 };
 
 // Where a client sits, and by which of his lines.
@@ -74,6 +81,7 @@ private:
         SimSeatInput LastInput;
         std::optional<SimSeatInput> Payload;  // waits for the next tick
         bool HasRecord = false;               // his own has come
+        std::vector<uint8_t> StandIn;         // in its place
         int32_t PayloadNumber = 0;            // the newest that arrived
         int32_t ClosedPayloadNumber = 0;
         size_t PayloadBytes = 0;              // of all so far
@@ -92,6 +100,7 @@ private:
     Seat* Find(const SimRelayPlace& place);
     bool IsPresent(const Seat& seat) const;
     bool MayStart(double now);
+    void Start(double now);
     bool HasEveryInput(int32_t tick) const;
     bool IsSound(const Seat& seat, const SimClientMessage& message) const;
     static void TakeTime(Seat& seat, int32_t sentTime, double now);

@@ -219,6 +219,27 @@ TEST(Relay, WaitsForPlayersAndCallsOffWhatOneAloneWouldWin) {
     }
 }
 
+TEST(Relay, LetsBotsFightForWhoIsGoneBeforeTheFirstTick) {
+    const std::vector<uint8_t> standIn(SimRecordOrigin::ByteCount + 3, 1);
+    SimRelay relay({.Session = Session(3),
+        .ExpectedPlayers = 3,
+        .Fighters = {{{"never came", {}}, standIn}, {{"left", {}}, standIn}, {{"here", {}}, standIn}}});
+    SimRelayPlace here = relay.Enter({"here", {}}, [](std::vector<uint8_t>) {}).value();
+    SimRelayPlace left = relay.Enter({"left", {}}, [](std::vector<uint8_t>) {}).value();
+    SimRelayPlace late = relay.Enter({"never came", {}}, [](std::vector<uint8_t>) {}).value();
+    relay.Leave(late);
+    for (const SimRelayPlace& place : {left, here}) relay.Receive(place, ToBytes(ARecord()), 0);
+    relay.Update(0);
+    relay.Update(5);
+    relay.Leave(left);
+    relay.Update(5.1);
+    const SimTickInput first = relay.ClosedTicks().Read(0, 1).at(0);
+    EXPECT_EQ(first.Seats[0].Payload.size(), standIn.size());
+    EXPECT_EQ(first.Seats[1].Payload.size(), ARecord().Payload.Payload.size());
+    EXPECT_EQ(first.Seats[2].Payload.size(), ARecord().Payload.Payload.size());
+    for (size_t seat : {0, 1}) EXPECT_TRUE(HasFlag(first.Seats[seat].Flags, SimInputFlags::PlayerNotPresent));
+}
+
 TEST(Relay, WaitsForNoWatcherAndTakesNoRecordOfHis) {
     TestRoom room = RoomFor(1);
     SimRelay relay({.Session = Session(2), .ExpectedPlayers = 1});
