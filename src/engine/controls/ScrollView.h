@@ -22,6 +22,7 @@ public:
     void SetNormalizedPosition(glm::vec2 position);
     void Reveal(const Rectangle& target);  // scrolls just as far as it takes, gently
     const Rectangle& Viewport() const;
+    glm::vec2 Offset() const;  // how much of the content is hidden at the left and at the top
 
 private:
     void OnLateFrame() override;
@@ -31,7 +32,6 @@ private:
     void OnScroll(glm::vec2 lines) override;
 
     glm::vec2 Hidden() const;  // how much longer the content is than what shows it
-    glm::vec2 Offset() const;  // how much of it is hidden at the left and at the top
     void SetOffset(glm::vec2 offset);
     float Scale() const;
 

@@ -3,6 +3,8 @@
 
 #include "app/VorlanManager.h"
 #include "base/Log.h"
+#include "engine/canvas/Layout.h"
+#include "engine/controls/ScrollView.h"
 #include "engine/objects/AuthoredType.h"
 #include "menu/lobby/LobbyManager.h"
 #include "player/rooms/PhotonExtensionMethods.h"
@@ -24,10 +26,19 @@ LobbyBrowserManager* LobbyBrowserManager::Instance() { return MenuManager::Get<L
 
 void LobbyBrowserManager::OnCreate() { news = Realtime().Add(*this); }
 
+static void RemoveRows(const std::map<std::string, Ref<UIRoomTemplate>>& rows) {
+    for (const auto& [name, row] : rows) {
+        if (!row) continue;
+        row->Object().SetActive(false);  // it takes no place any more
+        Destroy(&row->Object());
+    }
+}
+
 void LobbyBrowserManager::OnEnable() {
     erroredRooms.clear();
-    for (const auto& [name, row] : std::exchange(activeRooms, {}))
-        if (row) Destroy(&row->Object());
+    order.clear();
+    rooms.clear();
+    RemoveRows(std::exchange(rows, {}));
     ShowRegions();
     hasNews = true;
     VorlanManager::onlineMode = true;
@@ -63,52 +74,68 @@ void LobbyBrowserManager::ShowRegions() {
 
 void LobbyBrowserManager::OnFrame() {
     if (totalPlayersConnected) totalPlayersConnected->text = std::to_string(std::max(0, Realtime().PlayersOnline()));
-    if (std::exchange(hasNews, false)) ShowRooms();
+    const bool haveChanged = std::exchange(hasNews, false);
+    if (haveChanged) ReadRooms();
+    ShowRows(haveChanged);
 }
 
-// Rooms that one can play in stand first.
-void LobbyBrowserManager::ShowRooms() {
-    constexpr int MostNewRows = 10;
-    rowsToCreate = MostNewRows;
-    std::set<std::string_view> shown;
+static bool AreSame(const RoomInfo& a, const RoomInfo& b) {
+    return a.Name == b.Name && a.PlayerCount == b.PlayerCount && a.Properties == b.Properties;
+}
+
+// Whatever changes in one of many rooms comes with the whole list. Rooms that one can play in stand first.
+void LobbyBrowserManager::ReadRooms() {
+    int roomsToRead = 20;  // in this frame; the others follow
+    std::map<std::string, ListedRoom> before = std::exchange(rooms, {});
     for (const RoomInfo& room : Realtime().RoomList()) {
-        const bool isShown = GetRoomType(&room) == RoomTypes::CustomRoom && CanJoin(room);
-        if (isShown && !erroredRooms.contains(room.Name) && Show(room)) shown.insert(room.Name);
+        const bool isListed = GetRoomType(&room) == RoomTypes::CustomRoom && CanJoin(room);
+        if (!isListed || erroredRooms.contains(room.Name)) continue;
+        auto known = before.extract(room.Name);
+        const bool isKnown = known && AreSame(known.mapped().Info, room);
+        if (known && (isKnown || roomsToRead == 0)) rooms.insert(std::move(known));
+        if (isKnown) continue;
+        if (roomsToRead > 0) ReadRoom(room);
+        else hasNews = true;
+        roomsToRead = std::max(roomsToRead - 1, 0);
     }
-    std::erase_if(activeRooms, [&](const auto& entry) {
-        if (shown.contains(entry.first)) return false;
-        Destroy(&entry.second->Object());
-        return true;
-    });
-    std::vector<UIRoomTemplate*> rows;
-    for (const auto& [name, row] : activeRooms) rows.push_back(row.Get());
-    std::ranges::sort(rows, {}, [](const UIRoomTemplate* row) {
-        return std::pair(!row->IsPlayable(), std::string_view(row->LinkedRoom().Name));
-    });
-    for (size_t i = 0; i < rows.size(); ++i)
-        if (rows[i]->Object().SiblingIndex() != int(i)) rows[i]->Object().SetSiblingIndex(int(i));
-    SetShown(noLobbiesFound, rows.empty());
-    SetShown(emptyRoomFiller, rows.size() == 1);
+    order.clear();
+    for (const bool isPlayable : {true, false})
+        for (const auto& [name, room] : rooms)
+            if (room.IsPlayable == isPlayable) order.push_back(&room);
+    SetShown(noLobbiesFound, order.empty());
+    SetShown(emptyRoomFiller, order.size() == 1);
 }
 
-bool LobbyBrowserManager::Show(const RoomInfo& room) try {
-    Ref<UIRoomTemplate>& row = activeRooms[room.Name];
-    if (!row) {
-        if (rowsToCreate == 0) {
-            activeRooms.erase(room.Name);
-            hasNews = true;
-            return false;
-        }
-        --rowsToCreate;
-        row = Instantiate(*roomTemplate, roomList.Get());
-    }
-    row->Refresh(room);
-    row->Object().SetActive(true);
-    return true;
+void LobbyBrowserManager::ReadRoom(const RoomInfo& room) try {
+    rooms.emplace(room.Name, ListedRoom(room));
 } catch (const std::exception& error) {
     LogWarning("Error occurred while displaying room in Lobby Browser: {0}", error.what());
     erroredRooms.insert(room.Name);
-    return false;
+}
+
+// Those in sight, and one more at each end for keys to go on to. Space stands for all others.
+void LobbyBrowserManager::ShowRows(bool haveChanged) {
+    const ScrollView& view = *roomList->GetComponentInParents<ScrollView>();
+    LayoutGroup& column = *roomList->GetComponent<LayoutGroup>();
+    const float step = roomTemplate->Object().GetRectangle()->Size().y + column.spacing;
+    const int count = int(order.size()), most = int(view.Viewport().Size().y / step) + 3;
+    const int first = std::clamp(int(view.Offset().y / step) - 1, 0, std::max(count - most, 0));
+    if (!haveChanged && first == firstRow) return;
+    firstRow = first;
+    const int end = std::min(first + most, count);
+    column.padding.w = step * float(first);
+    column.padding.y = step * float(count - end);
+    auto before = std::exchange(rows, {});
+    for (int i = first; i < end; ++i) {
+        const ListedRoom& room = *order[size_t(i)];
+        Ref<UIRoomTemplate>& row = rows[room.Info.Name] = before[room.Info.Name];
+        if (!row) row = Instantiate(*roomTemplate, roomList.Get());
+        before.erase(room.Info.Name);
+        row->Show(room);
+        row->Object().SetActive(true);
+        if (row->Object().SiblingIndex() != i - first) row->Object().SetSiblingIndex(i - first);
+    }
+    RemoveRows(before);
 }
 
 void LobbyBrowserManager::OnCreateRoom() { LobbyManager::Instance()->CreateRoom({}); }

@@ -37,15 +37,18 @@ private:
 
     void Search();
     void ShowRegions();
-    void ShowRooms();
-    bool Show(const RoomInfo& room);  // whether it can be shown
+    void ReadRooms();
+    void ReadRoom(const RoomInfo& room);
+    void ShowRows(bool haveChanged);
 
     Subscription news;
-    std::map<std::string, Ref<UIRoomTemplate>> activeRooms;  // by the room's name
-    std::set<std::string> erroredRooms;                      // can't be shown; forgotten with the next search
+    std::map<std::string, ListedRoom> rooms;          // by name, as the next two
+    std::map<std::string, Ref<UIRoomTemplate>> rows;  // of those in sight
+    std::set<std::string> erroredRooms;               // can't be shown; forgotten with the next search
+    std::vector<const ListedRoom*> order;             // from top to bottom
+    int firstRow = 0;                                 // of those in sight
     std::map<CloudRegionCode, Ref<ServerSelectButton>> regions;
     bool hasNews = false;
-    int rowsToCreate = 0;  // in this frame; the others follow
 };
 
 }  // namespace vorlan

@@ -28,29 +28,27 @@ static std::string NameOfRules(const RoomProperties& rules) {
                          LocalizationManager::GetLocalizedValue("menu.room.gamemodes." + guid + ".name", guid)});
 }
 
-static bool AreSame(const RoomInfo& a, const RoomInfo& b) {
-    return a.Name == b.Name && a.PlayerCount == b.PlayerCount && a.Properties == b.Properties;
-}
+ListedRoom::ListedRoom(const RoomInfo& room)
+    : Info(room),
+      Rules(GetRoomProperties(room.Properties)),
+      RulesName(Rules ? NameOfRules(*Rules) : ""),
+      IsPlayable(Rules && !RoomIsFull(*Rules) && !IsStarted(&room)) {}
 
-// Whatever changes in one of many rooms comes with the whole list.
-void UIRoomTemplate::Refresh(const RoomInfo& room) {
-    if (AreSame(linkedRoom, room)) return;
-    linkedRoom = room;
-    const auto rules = GetRoomProperties(room.Properties);
-    isPlayable = rules && !RoomIsFull(*rules) && !IsStarted(&room);
-    SetShown(playableWrapper, isPlayable);
-    SetShown(fullWrapper, !isPlayable);
-    const auto* name = FindProperty<std::string>(room.Properties, RoomKeys::Name);
-    if (roomNameText) roomNameText->text = ToUpper(name ? *name : room.Name);
-    if (players && rules) {
-        const size_t sitting = size_t(rules->PlayablePlayersCount) + rules->roomAISpots.size();
-        players->text = Format("{0} / {1}", {sitting, rules->playerSpots.size()});
-        players->colour = isPlayable ? glm::vec4(1) : glm::vec4(1, 0.62f, 0.56f, 1);
+void UIRoomTemplate::Show(const ListedRoom& room) {
+    roomName = room.Info.Name;
+    SetShown(playableWrapper, room.IsPlayable);
+    SetShown(fullWrapper, !room.IsPlayable);
+    const auto* name = FindProperty<std::string>(room.Info.Properties, RoomKeys::Name);
+    SetText(roomNameText, ToUpper(name ? *name : roomName));
+    if (players && room.Rules) {
+        const size_t sitting = size_t(room.Rules->PlayablePlayersCount) + room.Rules->roomAISpots.size();
+        players->text = Format("{0} / {1}", {sitting, room.Rules->playerSpots.size()});
+        players->colour = room.IsPlayable ? glm::vec4(1) : glm::vec4(1, 0.62f, 0.56f, 1);
     }
-    if (gameMode && rules) gameMode->text = NameOfRules(*rules);
+    SetText(gameMode, room.RulesName);
 
     const VorlanManager& root = *VorlanManager::Instance();
-    const ArenaRoomConfig chosen = GetArena(&room).value_or(ArenaRoomConfig());
+    const ArenaRoomConfig chosen = GetArena(&room.Info).value_or(ArenaRoomConfig());
     const ArenaConfig* arena = chosen.IsRandom ? &root.randomArenaConfig : root.GetArenaConfig(chosen.Arena);
     if (!arenaPreview) return;
     arenaPreview->sprite = arena ? arena->preview : nullptr;
@@ -58,11 +56,11 @@ void UIRoomTemplate::Refresh(const RoomInfo& room) {
 }
 
 void UIRoomTemplate::OnJoinRoom() {
-    if (LobbyBrowserManager* browser = LobbyBrowserManager::Instance()) browser->JoinRoom(linkedRoom.Name, false);
+    if (LobbyBrowserManager* browser = LobbyBrowserManager::Instance()) browser->JoinRoom(roomName, false);
 }
 
 void UIRoomTemplate::OnSpectateRoom() {
-    if (LobbyBrowserManager* browser = LobbyBrowserManager::Instance()) browser->JoinRoom(linkedRoom.Name, true);
+    if (LobbyBrowserManager* browser = LobbyBrowserManager::Instance()) browser->JoinRoom(roomName, true);
 }
 
 }  // namespace vorlan

@@ -2,9 +2,20 @@
 
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Label.h"
+#include "player/rooms/RoomProperties.h"
 #include "services/rooms/Room.h"
 
 namespace vorlan {
+
+// What the list knows of a room.
+struct ListedRoom {
+    explicit ListedRoom(const RoomInfo& room);  // throws when its rules name what this game doesn't have
+
+    RoomInfo Info;
+    std::optional<RoomProperties> Rules;
+    std::string RulesName;
+    bool IsPlayable = false;  // there is a place in it, and its match hasn't begun
+};
 
 // One room in the list of rooms.
 class UIRoomTemplate : public Component {
@@ -16,16 +27,13 @@ public:
     Ref<SceneObject> fullWrapper;      // the only one into others: to watch
     Ref<Image> arenaPreview;
 
-    const RoomInfo& LinkedRoom() const { return linkedRoom; }
-    bool IsPlayable() const { return isPlayable; }  // there is a place in it, and its match hasn't begun
-    void Refresh(const RoomInfo& room);             // throws when its rules name what this game doesn't have
+    void Show(const ListedRoom& room);
 
     void OnJoinRoom();
     void OnSpectateRoom();
 
 private:
-    RoomInfo linkedRoom;
-    bool isPlayable = false;
+    std::string roomName;
 };
 
 }  // namespace vorlan
