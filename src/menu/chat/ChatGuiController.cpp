@@ -30,12 +30,12 @@ void ChatGuiController::OnEnable() {
     };
     presence =
         PhotonChatManager::Instance()->OnPlayerStatusChange.Add([this](const auto&, const auto&) { UpdateFriends(); });
+    SetShown(errorPanel, false);
     LoadFriends();
 }
 
 void ChatGuiController::LoadFriends() {
-    SetShown(loadMask, channelSelectors.empty());
-    SetShown(errorPanel, false);
+    SetShown(loadMask, channelSelectors.empty() && !errorPanel->IsActive());
     SetShown(nobodyYet, false);
     PlayFabManager::Instance()->GetFriendsList(
         true,
@@ -47,7 +47,13 @@ void ChatGuiController::LoadFriends() {
             if (!self) return;
             SetShown(self->loadMask, false);
             SetShown(self->errorPanel, self->channelSelectors.empty());
+            self->StartRoutine(self->CRLoadFriendsAgain());
         });
+}
+
+Routine ChatGuiController::CRLoadFriendsAgain() {
+    co_await RealSeconds(PlayFabManager::Instance()->poolingRate);
+    LoadFriends();
 }
 
 void ChatGuiController::OnDisable() {
@@ -74,6 +80,7 @@ void ChatGuiController::OnFriendAction(std::string action) { FriendsController::
 
 void ChatGuiController::ShowFriends(const std::map<std::string, accounts::FriendInfo>& friends) {
     SetShown(loadMask, false);
+    SetShown(errorPanel, false);
     SetShown(nobodyYet, friends.empty());
     for (auto& [id, row] : std::exchange(channelSelectors, {}))
         if (row) Destroy(&row->Object());

@@ -36,6 +36,7 @@ private:
     void OnDisable() override;
 
     void LoadFriends();
+    Routine CRLoadFriendsAgain();
     void ShowFriends(const std::map<std::string, accounts::FriendInfo>& friends);
     std::string OrderFriendsList();  // returns the first one's id
     void UpdateFriends();

@@ -39,12 +39,12 @@ void FriendsController::OnEnable() {
         row->second->UpdateFriendStatus(status);
         OrderFriendsList();
     });
+    SetShown(errorPanel, false);
     LoadFriendList();
 }
 
 void FriendsController::LoadFriendList() {
-    SetShown(loadMask, true);
-    SetShown(errorPanel, false);
+    SetShown(loadMask, !errorPanel->IsActive());
     SetShown(nobodyYet, false);
     PlayFabManager::Instance()->GetFriendsList(
         true,
@@ -56,11 +56,18 @@ void FriendsController::LoadFriendList() {
             if (!self) return;
             SetShown(self->loadMask, false);
             SetShown(self->errorPanel, true);
+            self->StartRoutine(self->CRLoadFriendListAgain());
         });
+}
+
+Routine FriendsController::CRLoadFriendListAgain() {
+    co_await RealSeconds(PlayFabManager::Instance()->poolingRate);
+    LoadFriendList();
 }
 
 void FriendsController::Show(const std::map<std::string, accounts::FriendInfo>& friends) {
     SetShown(loadMask, false);
+    SetShown(errorPanel, false);
     SetShown(nobodyYet, friends.empty());
     for (auto& [id, row] : std::exchange(friendListRecords, {}))
         if (row) Destroy(&row->Object());

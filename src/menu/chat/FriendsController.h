@@ -35,6 +35,7 @@ private:
     void OnDisable() override { presence.Cancel(); }
 
     void LoadFriendList();
+    Routine CRLoadFriendListAgain();
     void Show(const std::map<std::string, accounts::FriendInfo>& friends);
     void OrderFriendsList();
     void Invite(const std::string& friendId);
