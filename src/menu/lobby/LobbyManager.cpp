@@ -168,7 +168,8 @@ static void KeepSeatForFriend(RoomProperties& rules, int places) {
 }
 
 void LobbyManager::OpenOwnRoom(std::optional<RoomProperties> rules) {
-    if (!VorlanManager::IsOnNewestVersion()) return VorlanManager::Instance()->ShowUpdatePopup();
+    const bool isNewest = VorlanManager::IsOnNewestVersion();
+    if (!isNewest) VorlanManager::Instance()->ShowUpdatePopup();
     GamePreferences::TrainingMode = false;
     if (!rules) GamePreferences::Load().ApplyTo(rules.emplace());
     const Action openHere = [this, rules] {
@@ -176,7 +177,8 @@ void LobbyManager::OpenOwnRoom(std::optional<RoomProperties> rules) {
         CreateRoom(rules);
     };
     const PlayFabManager& backend = *PlayFabManager::Instance();
-    VorlanManager::onlineMode = VorlanManager::HasInternet() && backend.LoggedIn() && !backend.Account.IsBanned();
+    VorlanManager::onlineMode =
+        isNewest && VorlanManager::HasInternet() && backend.LoggedIn() && !backend.Account.IsBanned();
     if (!VorlanManager::onlineMode) return openHere();
     KeepSeatForFriend(*rules, maxAllowedPlayers);
     InitialiseAndConnect(CloudRegionCode::none, [this, rules] { CreateRoom(rules); }, openHere);

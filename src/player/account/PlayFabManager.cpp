@@ -81,18 +81,23 @@ bool PlayFabManager::FullyLoggedIn() const {
            StoreManager::catalogData.IsLoaded() && Account.Balance;
 }
 
+// Nobody stays on a screen that he couldn't open.
+static void LeaveScreenOfAccounts() {
+    const MenuScreen* screen = MenuScreen::Current();
+    if (screen && screen->screenConfig.accountRequired) SharedScreenManager::Instance()->OnBack();
+}
+
 bool PlayFabManager::CheckAccountBanned() {
     if (!Account.IsBanned()) return false;
+    LeaveScreenOfAccounts();
     SetShown(accountBannedPopup, true);
     return true;
 }
 
-// Nobody stays on a screen that needs the service.
 void PlayFabManager::ShowUnableToConnect() {
     const VorlanManager* root = VorlanManager::Instance();
     if (!unableToConnect || !root || !root->InMenuScene()) return;
-    const MenuScreen* screen = MenuScreen::Current();
-    if (screen && screen->screenConfig.accountRequired) SharedScreenManager::Instance()->OnBack();
+    LeaveScreenOfAccounts();
     unableToConnect->SetActive(true);
 }
 
