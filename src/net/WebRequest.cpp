@@ -98,6 +98,7 @@ struct WebRequest::Transfer {
         curl_easy_setopt(handle, CURLOPT_WRITEFUNCTION, &Transfer::Receive);
         curl_easy_setopt(handle, CURLOPT_WRITEDATA, transfer.get());
         curl_easy_setopt(handle, CURLOPT_PRIVATE, transfer.get());
+        if (!options.From.empty()) curl_easy_setopt(handle, CURLOPT_INTERFACE, ("host!" + options.From).c_str());
         if (const size_t pin = address.find(KeyMark); pin != std::string::npos) {
             curl_easy_setopt(handle, CURLOPT_PINNEDPUBLICKEY, address.c_str() + pin + 1);
             curl_easy_setopt(handle, CURLOPT_SSL_VERIFYPEER, 0L);

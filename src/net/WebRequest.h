@@ -22,6 +22,7 @@ struct WebOptions {
     size_t MaxBytes = 16 << 20;            // a longer answer is cut off and fails
     std::chrono::seconds SilenceTime{10};  // so long without a byte, and it fails
     std::vector<std::string> Headers;      // "Name: value"
+    std::string From;                      // one of this machine's addresses; without it, the system chooses
     bool IsFirstContact = false;           // over a new connection: an old one may not know yet that its line is gone
 };
 

@@ -30,6 +30,7 @@ struct Options {
     int Seconds = 30;
     int Accounts = 0;  // that are there before
     int Kills = 0;
+    int Fools = 0;
 };
 
 Options ReadOptions(std::span<char*> arguments) {
@@ -44,6 +45,7 @@ Options ReadOptions(std::span<char*> arguments) {
         else if (option == "--accounts") options.Accounts = std::atoi(value.c_str());
         else if (option == "--database") options.Database = value;
         else if (option == "--kill") options.Kills = std::atoi(value.c_str());
+        else if (option == "--fools") options.Fools = std::atoi(value.c_str());
         else throw std::invalid_argument("there is no option " + option + "; --help tells them");
     }
     return options;
@@ -53,21 +55,32 @@ struct Result {
     int logIns = 0;                             // a second
     int newAccounts = 0;                        // a second
     double purchaseMedian = 0, purchase99 = 0;  // ms
+    double passwordLongest = 0;                 // ms for a name with a password and the log-in with it, beside fools
     int failed = 0;
 };
-VORLAN_DESCRIBE(Result, (), (logIns, newAccounts, purchaseMedian, purchase99, failed))
+VORLAN_DESCRIBE(Result, (), (logIns, newAccounts, purchaseMedian, purchase99, passwordLongest, failed))
 
-std::string DeviceOf(int64_t player) { return "device of player " + std::to_string(player); }
+template <class Request>
+CallMessage Ask(const Request& request, const std::string& ticket = {}) {
+    return {.Operation = Request::Call::Name,
+        .Ticket = ticket,
+        .RequestId = ticket.empty() ? "" : AccountsClient::NewRequestId(),
+        .Body = boost::json::serialize(WriteJson(request))};
+}
 
 CallMessage LogIn(int64_t player, bool mayCreate = true) {
-    return {.Operation = LoginWithCustomIDRequest::Call::Name,
-        .Body = boost::json::serialize(WriteJson(LoginWithCustomIDRequest{DeviceOf(player), mayCreate}))};
+    return Ask(LoginWithCustomIDRequest{"device of player " + std::to_string(player), mayCreate});
+}
+
+std::string TicketOf(const AnswerMessage& logIn) {
+    if (logIn.Error.Code != ErrorCode::None) throw std::runtime_error(logIn.Error.GenerateErrorReport());
+    return std::string(boost::json::parse(logIn.Body).at("SessionTicket").as_string());
 }
 
 // Many calls at once over one thread's connections.
 class BusyCaller {
 public:
-    explicit BusyCaller(const std::string& address) : line(address) {}
+    explicit BusyCaller(const std::string& address, const std::string& from = {}) : line(address, from) {}
 
     void Call(CallMessage call, std::function<void(const AnswerMessage&)> onAnswer) {
         call.Number = ++last;
@@ -81,6 +94,12 @@ public:
             waiting.erase(found);
             onAnswer(*answer);
         }
+    }
+    AnswerMessage CallAndWait(CallMessage call) {
+        std::optional<AnswerMessage> answer;
+        for (Call(std::move(call), [&](const AnswerMessage& told) { answer = told; }); !answer; Update())
+            std::this_thread::sleep_for(1ms);
+        return *answer;
     }
     size_t Waiting() const { return waiting.size(); }
 
@@ -144,20 +163,15 @@ static void Buy(const std::string& server, int seconds, Failures& failures, Resu
             for (; i < count && caller.Waiting() < 32; ++i)
                 caller.Call(LogIn(firstPlayer + thread * count + i), [&](const AnswerMessage& answer) {
                     if (failures.Has(answer)) return;
-                    tickets.emplace_back(boost::json::parse(answer.Body).at("SessionTicket").as_string());
+                    tickets.push_back(TicketOf(answer));
                 });
             caller.Update();
         }
-        const std::string body =
-            boost::json::serialize(WriteJson(PurchaseItemRequest{"main", "store.chests", "chest.wood", "SC", 400}));
         const auto start = Stopwatch::now();
         for (size_t i = 0; i < tickets.size() || caller.Waiting() > 0;) {
             const auto due = start + i * 1000'000us * Threads / PurchasesPerSecond;
             if (i < tickets.size() && Stopwatch::now() >= due) {
-                caller.Call({.Operation = "PurchaseItem",
-                                .Ticket = tickets[i++],
-                                .RequestId = AccountsClient::NewRequestId(),
-                                .Body = body},
+                caller.Call(Ask(PurchaseItemRequest{"main", "store.chests", "chest.wood", "SC", 400}, tickets[i++]),
                     [&, due](const AnswerMessage& answer) {
                         failures.Has(answer);
                         times[size_t(thread)].push_back(
@@ -174,6 +188,50 @@ static void Buy(const std::string& server, int seconds, Failures& failures, Resu
     std::ranges::sort(all);
     result.purchaseMedian = all[all.size() / 2];
     result.purchase99 = all[all.size() * 99 / 100];
+}
+
+// From one address, and as often as one may ask: names that cost a password's hash, news that somebody has to store, and
+// friends who needn't agree.
+static void FoolAround(const std::string& server, int number, const std::stop_token& stop) {
+    BusyCaller caller(server, "127.0.0.250");
+    const std::string name = "device of fool " + std::to_string(number);
+    const std::string ticket = TicketOf(caller.CallAndWait(Ask(LoginWithCustomIDRequest{name, true})));
+    boost::json::value news = {{"text", std::string(4000, 'x')}};
+    const std::vector<CallMessage> misdeeds = {
+        Ask(AddUsernamePasswordRequest{"fool" + std::to_string(number), "a fool's password", "fool@fools.example"},
+            ticket),
+        Ask(LoginWithPlayFabRequest{"player0", "a fool's guess"}), Ask(WritePlayerEventRequest{"folly", news}, ticket),
+        Ask(ExecuteCloudScriptRequest{.FunctionName = "SendFriendRequest",
+                .FunctionParameter = {{"FriendPlayFabId", "1"}}},
+            ticket)};
+    for (size_t i = 0; !stop.stop_requested(); ++i) {
+        CallMessage call = misdeeds[i % misdeeds.size()];
+        if (!call.Ticket.empty()) call.RequestId = AccountsClient::NewRequestId();
+        if (caller.Waiting() < 100) caller.Call(std::move(call), [](const AnswerMessage&) {});
+        caller.Update();
+        std::this_thread::sleep_for(20ms);
+    }
+}
+
+// One after another, each from an address of his own.
+static void LogInWithPasswords(const std::string& server, int fools, Failures& failures, Result& result) {
+    constexpr int Players = 25;
+    std::vector<std::jthread> crowd;
+    for (int i = 0; i < fools; ++i)
+        crowd.emplace_back([&server, i](const std::stop_token& stop) { FoolAround(server, i, stop); });
+    for (int i = 0; i < Players; ++i) {
+        BusyCaller caller(server, "127.0.1." + std::to_string(1 + i));
+        const std::string name = "player" + std::to_string(i), password = "the password of " + name;
+        const AnswerMessage account = caller.CallAndWait(Ask(LoginWithCustomIDRequest{"device of " + name, true}));
+        if (failures.Has(account)) continue;
+        const auto asked = Stopwatch::now();
+        if (failures.Has(caller.CallAndWait(
+                Ask(AddUsernamePasswordRequest{name, password, name + "@players.example"}, TicketOf(account)))))
+            continue;
+        failures.Has(caller.CallAndWait(Ask(LoginWithPlayFabRequest{name, password})));
+        result.passwordLongest = std::max(
+            result.passwordLongest, std::chrono::duration<double, std::milli>(Stopwatch::now() - asked).count());
+    }
 }
 
 static void Settle(const std::string& database, int count) {
@@ -213,6 +271,7 @@ bool PlayAccounts(std::span<char*> arguments) {
     const int64_t known = newPlayer;
     result.logIns = LogInAsFastAsPossible(server, seconds, failures, [&] { return knownPlayer++ * 7919 % known; });
     Buy(server, seconds, failures, result, known);
+    if (options.Fools > 0) LogInWithPasswords(server, options.Fools, failures, result);
     result.failed = failures.Count();
     std::printf("%s\n", boost::json::serialize(WriteJson(result)).c_str());
     return result.failed == 0;

@@ -27,6 +27,7 @@ static constexpr struct {
   --server ADDRESS    as the server printed it; without it, one is started
   --accounts N        puts so many accounts there before
   --database ADDRESS  of the server that is started: postgresql://... in place of a file
+  --fools N           so many strangers, all from one address, do what no game does while others log in with passwords
   --kill N            kills the server so often, once a second. Afterwards nothing may be lost or paid twice.
 )"},
     {"rooms", PlayRooms, R"(

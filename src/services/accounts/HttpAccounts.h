@@ -10,10 +10,11 @@ namespace vorlan::accounts {
 
 class Accounts;
 
-// The way to the accounts of a server, whose address is as that prints it.
+// The way to the accounts of a server, whose address is as that prints it. A crowd comes `from` many addresses.
 class HttpAccounts : public AccountsTransport {
 public:
-    explicit HttpAccounts(std::string address) : address(std::move(address)) {}
+    explicit HttpAccounts(std::string address, std::string from = {})
+        : address(std::move(address)), from(std::move(from)) {}
 
     void Send(CallMessage call) override;
     std::optional<AnswerMessage> Receive() override;
@@ -23,7 +24,7 @@ private:
         uint64_t Number;
         WebRequest Request;
     };
-    const std::string address;
+    const std::string address, from;
     std::vector<Running> running;
 };
 
