@@ -54,7 +54,6 @@ Routine AssetBundleManager::CRGetAssetBundle() {
         co_await CRGetConfiguration();
         if (!assetBundleConfig) co_return;
     }
-    WatchForUpdates();
     const bool isOnlyForTutorial = OnlyLoadTutorialBundles();
     co_await CRLoadAssets(!isOnlyForTutorial);
     StopRoutine(updatingTextRoutine);

@@ -55,6 +55,7 @@ public:
     bool SkipRetrieval() const;
     static bool LoadFromStreamingAssets();
     bool IsOnNewestVersion() const;
+    void OfferUpdate();  // in the menu, if the service now has newer content
     void ClearCache(const AssetBundleConfig& config);
 
     bool LoadTutorialScene() const { return IsTutorialDue() && !startTutorialScene.empty(); }
@@ -88,7 +89,6 @@ private:
     static std::optional<AssetBundleConfig> BundleConfig();
     static bool HasNewerContent();
     Routine CRGetConfiguration();
-    void WatchForUpdates();
     Routine CROfferUpdate();
 
     Routine CRLoadAssets(bool loadNonTutorialAssets);
@@ -116,8 +116,7 @@ private:
     bool banksLoaded = false;
     RoutineHandle updatingTextRoutine;
     RoutineHandle loadAssetsDuringTutorialRoutine;
-    Subscription firstInternet;
-    bool watchesForUpdates = false;
+    RoutineHandle updateOffer;
 };
 
 }  // namespace vorlan

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "app/DebuggableComponent.h"
-#include "base/Listeners.h"
 
 #include <functional>
 #include <optional>
@@ -23,8 +22,6 @@ public:
     virtual const std::string* TitleData(std::string_view key) const = 0;
     virtual std::optional<std::string> PlayFabGameVersion() const = 0;  // the newest one that players may have
     virtual void UpdatePlayfabPlayerName(const std::string& name) = 0;
-    // Runs the action once: now, or when the service is reached for the first time.
-    [[nodiscard]] virtual Subscription AttachOnInitialInternet(std::function<void()> action) = 0;
 
     // Where a file of the content is, or an empty address when the service doesn't tell.
     virtual void GetContentDownloadUrl(

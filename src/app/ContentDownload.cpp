@@ -72,10 +72,8 @@ Routine AssetBundleManager::CRGetConfiguration() {
     if (!assetBundleConfig && internetRequiredPopup) internetRequiredPopup->SetActive(true);
 }
 
-void AssetBundleManager::WatchForUpdates() {
-    BackendSession* session = BackendSession::Current();
-    if (!session || std::exchange(watchesForUpdates, true)) return;
-    firstInternet = session->AttachOnInitialInternet([this] { StartRoutine(CROfferUpdate()); });
+void AssetBundleManager::OfferUpdate() {
+    if (!LoadFromStreamingAssets() && !updateOffer.IsRunning()) updateOffer = StartRoutine(CROfferUpdate());
 }
 
 Routine AssetBundleManager::CROfferUpdate() {
@@ -83,7 +81,9 @@ Routine AssetBundleManager::CROfferUpdate() {
         const VorlanManager* root = VorlanManager::Instance();
         return root && root->InMenuScene() && CanRetrieveAssets();
     });
-    if (!LoadFromStreamingAssets() && HasNewerContent() && updatePopup) updatePopup->SetActive(true);
+    if (!HasNewerContent()) co_return;
+    SetShown(unknownErrorPopup, false);  // this is why he found no way to the others
+    SetShown(updatePopup, true);
 }
 
 Routine AssetBundleManager::CRFindAddress() {

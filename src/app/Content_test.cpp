@@ -153,7 +153,6 @@ public:
     }
     std::optional<std::string> PlayFabGameVersion() const override { return {}; }
     void UpdatePlayfabPlayerName(const std::string&) override {}
-    Subscription AttachOnInitialInternet(std::function<void()>) override { return {}; }
     void GetContentDownloadUrl(const std::string&, bool, std::function<void(const std::string&)>) override {}
 
 private:

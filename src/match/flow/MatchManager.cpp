@@ -176,6 +176,8 @@ void MatchManager::OnPhotonJoinRoomFailed(const std::string& reason) {
 
 void MatchManager::OnRoomFailed(const std::string& reason) {
     LogWarning("There is no way into the room: {0}", reason);
+    PlayFabManager* backend = PlayFabManager::Instance();
+    if (backend && backend->LoggedIn()) backend->ClientGetTitleData();  // the others may have newer content
     if (!IsMatchMaking()) return;
     if (const auto* root = VorlanManager::Instance(); root && root->unknownErrorPopup)
         root->unknownErrorPopup->SetActive(true);

@@ -1,6 +1,7 @@
 #include "menu/chat/PhotonChatManager.h"
 
 #include "app/LocalizationManager.h"
+#include "app/SplashScreenManager.h"
 #include "app/Text.h"
 #include "app/VorlanManager.h"
 #include "engine/canvas/Utf8.h"
@@ -67,9 +68,10 @@ void PhotonChatManager::FollowName() {
 
 void PhotonChatManager::OnFrame() {
     const std::string player = PlayerId();
-    if (client.IsConnected() && player != connectedAs) client.Disconnect();  // somebody else plays now
+    const bool isStarting = SplashScreenManager::Instance();  // only those with the same content meet
+    if (client.IsConnected() && (player != connectedAs || isStarting)) client.Disconnect();
     const bool isDue = Time().unscaledElapsed >= triedTime + minRetryWaitTime;
-    if (chatEnabled && !client.IsConnected() && !player.empty() && isDue) Connect();
+    if (chatEnabled && !isStarting && !client.IsConnected() && !player.empty() && isDue) Connect();
     client.Service();
     FollowRoom();
     if (!client.IsConnected()) return;

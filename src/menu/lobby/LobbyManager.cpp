@@ -234,7 +234,10 @@ static void ForgetRoom() {
 }
 
 void LobbyManager::OnStart() {
-    if (!Realtime().InRoom()) ForgetRoom();  // after a match he has left it before the menu was here
+    if (Realtime().InRoom()) return;
+    ForgetRoom();  // after a match he has left it before the menu was here
+    PlayFabManager* backend = PlayFabManager::Instance();
+    if (backend && backend->LoggedIn()) backend->ClientGetTitleData();  // there may be something new since then
 }
 
 // Whoever enters a room is known there from the first moment.

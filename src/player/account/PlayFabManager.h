@@ -55,8 +55,9 @@ public:
     void ShowLinkErrorPanel();
     static void SetMessage(const std::string& message, bool error);
 
-    // Each runs its action once: now, or as soon as it holds.
-    [[nodiscard]] Subscription AttachOnInitialInternet(std::function<void()> action) override;
+    // Each runs its action once: now, or as soon as it holds. The service is reached for the first time when somebody has
+    // logged in.
+    [[nodiscard]] Subscription AttachOnInitialInternet(std::function<void()> action);
     [[nodiscard]] Subscription AttachOnFullyLoggedIn(std::function<void()> action);
     Listeners<> OnAccountChanged;  // another player is here: nothing known of the last one holds any more
 
@@ -117,6 +118,7 @@ public:
     void SendCustomEvent(const std::string& name, boost::json::value values);
 
     // What the service says about the whole game, in PlayFabManagerTitleData.cpp. Prices are remembered on the device.
+    void ClientGetTitleData();  // anew; the player is told in the menu if there is newer content
     bool HasTitleData() const override { return clientTitleData.has_value(); }
     const std::string* TitleData(std::string_view key) const override;
     std::optional<std::string> PlayFabGameVersion() const override;
@@ -198,9 +200,6 @@ private:
     void SendTags(const std::vector<PlayFabPlayerTags>& tags);
 
     void ReadFriends(bool forceCall, std::function<void(const Friends&)> success, OnError error);
-
-    // Title data
-    void ClientGetTitleData();
 
     // Ranking
     friend class LeaderboardData;

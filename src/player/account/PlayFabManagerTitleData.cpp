@@ -1,3 +1,4 @@
+#include "app/AssetBundleManager.h"
 #include "app/Text.h"
 #include "player/account/PlayFabManager.h"
 
@@ -13,6 +14,7 @@ void PlayFabManager::ClientGetTitleData() {
         unlockableContent.Read(*clientTitleData);
         storeConfig.Read(*clientTitleData);
         LoadActiveChallenges();
+        if (AssetBundleManager* content = AssetBundleManager::Instance()) content->OfferUpdate();
     });
 }
 

@@ -1,5 +1,6 @@
 #include "player/rooms/RealtimeServices.h"
 
+#include "app/SplashScreenManager.h"
 #include "player/account/PlayFabManager.h"
 #include "player/rooms/RegionConnection.h"
 #include "services/chat/ChatService.h"
@@ -16,6 +17,7 @@ RealtimeServices::RealtimeServices(Engine& engine)
     update = engine.At(FrameStage::Notices).Add([this, &engine] {
         embeddedRooms.Update(engine.time.unscaledElapsed);
         embeddedChat.Update(engine.time.unscaledElapsed);
+        if (SplashScreenManager::Instance()) rooms.Disconnect();  // only those with the same content meet
         rooms.Update(engine.time.unscaledElapsed);
     });
 }
