@@ -3,6 +3,7 @@
 #include "app/TutorialProgress.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
+#include "engine/platform/Preferences.h"
 #include "match/flow/FrameSetup.h"
 #include "match/flow/GameManager.h"
 #include "match/flow/MatchManager.h"
@@ -22,6 +23,8 @@ namespace vorlan {
 VORLAN_COMPONENT(GameEventHandler, SimCallbacks, (), ())
 
 using namespace PhotonExtensionMethods;
+
+static constexpr const char* LateRewardKey = "RankedRewardOf";  // whose last ranked match hasn't paid yet
 
 // Earlier than those who show how it ended.
 void GameEventHandler::OnCreate() {
@@ -83,6 +86,10 @@ void GameEventHandler::OnGameEnded(const sim::EventGameEnded& event) {
             {.isOffline = !VorlanManager::onlineMode, .won = hasWon, .lost = !hasWon}, manager->StatisticsValues());
     }
     DrawRandomBots();
+    if (isRewardDue && isRanked) {
+        Preferences::Current().SetString(LateRewardKey, PlayFabAccount::Instance().PlayFabId);
+        Preferences::Current().Save();
+    }
     if (match->RankedEloGrant()) StartRoutine(CRCalculateScores(hasWon, isRewardDue));
 }
 
@@ -110,6 +117,24 @@ static void LookForRewards() {
     PlayFabManager::Instance()->UpdatePlayerTitleData();
 }
 
+static void AskForRewards(
+    bool hasWon, bool isRanked, const std::function<void(const accounts::GrantItemsAfterMatchResult&)>& end) {
+    PlayFabCloudScriptManager::Instance()->GrantItemsAfterMatch(
+        {.CatalogVersion = PlayFabManager::Instance()->catalogVersion,
+            .MatchConfig = {.Won = hasWon, .RankedMatch = isRanked}},
+        end, [end](const accounts::Error&) { end({}); });
+    if (!isRanked) return;
+    Preferences::Current().DeleteKey(LateRewardKey);  // the request is kept from now on
+    Preferences::Current().Save();
+}
+
+// The service knows who has won.
+void GameEventHandler::AskForLateReward() {
+    const std::string player = Preferences::Current().GetString(LateRewardKey);
+    if (!player.empty() && player == PlayFabAccount::Instance().PlayFabId)
+        AskForRewards(false, true, [](const auto&) { LookForRewards(); });
+}
+
 void GameEventHandler::GrantMatchRewards(bool hasWon) {
     GameManager::Instance()->isRewardPending = true;
     const auto end = [number = GameManager::Instance()->matchNumber](
@@ -121,10 +146,7 @@ void GameEventHandler::GrantMatchRewards(bool hasWon) {
         }
         LookForRewards();
     };
-    PlayFabCloudScriptManager::Instance()->GrantItemsAfterMatch(
-        {.CatalogVersion = PlayFabManager::Instance()->catalogVersion,
-            .MatchConfig = {.Won = hasWon, .RankedMatch = MatchManager::Instance()->IsRankedMatch()}},
-        end, [end](const accounts::Error&) { end({}); });
+    AskForRewards(hasWon, MatchManager::Instance()->IsRankedMatch(), end);
 }
 
 // Places that asked for any fighter get another one for the rematch.

@@ -8,6 +8,10 @@ namespace vorlan {
 
 // Keeps the books of the match: what is noted when it begins, and what everybody gets when it ends.
 class GameEventHandler : public SimCallbacks {
+public:
+    // A ranked match pays once it is judged. Who doesn't stay for that, or whose game dies, gets it when he is back.
+    static void AskForLateReward();
+
 private:
     void OnCreate() override;
     void OnGameStart(sim::SimGame&) override { BeginGame(); }

@@ -3,6 +3,7 @@
 
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
+#include "match/flow/GameEventHandler.h"
 #include "match/flow/MatchManager.h"
 #include "menu/account/PlayerProfileManager.h"
 #include "menu/chat/FriendsController.h"
@@ -35,6 +36,7 @@ void MainMenuManager::OnStart() {
         [](const std::string& id) { PlayerProfileManager::Instance()->Show(id); }));
     news.push_back(PlayFabManager::Instance()->OnCharacterDataRetrievedFromServer.Add(
         [this](CharacterResultWrapper&) { ShowSelectedCharacter(); }));
+    news.push_back(PlayFabManager::Instance()->AttachOnFullyLoggedIn(GameEventHandler::AskForLateReward));
     if (TutorialProgress::TutorialActive) FueFunnelManager::TutorialMenuOpened();
     UpdateUIElements();
     UpdateRewardsText();
