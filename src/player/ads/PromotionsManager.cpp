@@ -51,7 +51,14 @@ void PromotionsManager::OpenOnHome() {
     popupChecked = true;
     VorlanManager::Instance()->showStorePopup = false;
     Preferences::Current().SetString(PopupShownDate, NameOfDay(Time().Utc()));
-    if (SceneObject* popup = ChoosePopup()) popup->SetActive(true);
+    openPopup = ChoosePopup();
+    openedOver = MenuScreen::Current();
+    if (openPopup) openPopup->SetActive(true);
+}
+
+// Offers don't follow whoever has been led to a fight, or accepts an invitation.
+void PromotionsManager::OnFrame() {
+    if (openPopup && openedOver != MenuScreen::Current()) std::exchange(openPopup, nullptr)->SetActive(false);
 }
 
 }  // namespace vorlan

@@ -20,11 +20,14 @@ public:
 
 private:
     void OnStart() override { StartRoutine(CRCheckForPopup()); }
+    void OnFrame() override;
     Routine CRCheckForPopup();
     SceneObject* ChoosePopup() const;
 
     static inline bool popupChecked = false;  // since the game was started
     bool isNewDay = false;                    // and what is for sale is known
+    Ref<SceneObject> openPopup;
+    Ref<MenuScreen> openedOver;
 };
 
 }  // namespace vorlan
