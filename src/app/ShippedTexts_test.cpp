@@ -89,7 +89,7 @@ TEST(ShippedTexts, HaveEveryKeyThatCodeAndContentAskFor) {
 // Reports labels with words of their own that nothing translates.
 void CheckLabels(const boost::json::value& value, const std::string& file) {
     static const std::set<std::string> SameEverywhere{
-        "VORLAN", "VERSUS", "VS", "XP", "ms", "P1", "P2", "P3", "P4", "Spartacus", "Thor", "Cupid"};
+        "VORLAN", "VERSUS", "VS", "XP", "ms", "P1", "P2", "P3", "P4", "SPARTACUS", "THOR", "CUPID"};
     if (const auto* list = value.if_array())
         for (const boost::json::value& each : *list) CheckLabels(each, file);
     const auto* object = value.if_object();
