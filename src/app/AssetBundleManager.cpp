@@ -168,22 +168,26 @@ Routine AssetBundleManager::CRUnloadScene(std::shared_ptr<SceneLoad> load, std::
     const bool isHereAgain = EqualsIgnoreCase(Engine::Current().ActiveScene().name, name);
     AssetBundleInformation* bundle = isHereAgain ? nullptr : bundles.FindWith(name, true, false);
     if (bundle) bundles.Close(*bundle);
+    if (VorlanManager::Instance() && VorlanManager::Instance()->InMenuScene()) UnloadAllCharacterAssets();
 }
 
-Routine AssetBundleManager::CRLoadCharacter(sim::Characters character, std::optional<int> skinIndex) {
-    const std::string name(EnumName(character)), skins = name + " - Skin (";
+Routine AssetBundleManager::CRLoadCharacter(sim::Characters character, std::string skinName) {
+    const std::string name(EnumName(character));
     if (dynamicCharacterLoadingEnabled) {
         AssetBundleInformation* bundle = bundles.FindWith(name + ".template.json", false, false);
         if (bundle) bundles.Open(*bundle);
-        AssetBundleInformation* worn = skinIndex ? bundles.FindWith(skins, false, false) : nullptr;
-        if (worn) bundles.Open(*worn);
     }
     AssetLibrary& assets = AssetLibrary::Current();
-    const std::string view = Format("views/Characters/{0}/{0}", {name});
-    const auto preparation = assets.Prepare({view});
+    std::vector<std::string> views = {Format("views/Characters/{0}/{0}", {name})};
+    if (!skinName.empty()) views.push_back(Format("views/Characters/{0}/{1}", {name, skinName}));
+    const auto preparation = assets.Prepare(views);
     co_await Until([&] { return preparation->IsDone(); });
-    assets.Load<Template>(view);
+    for (const std::string& view : views) assets.Load<Template>(view);
     co_await Until([&] { return assets.IsReadyToDraw(); });
+}
+
+void AssetBundleManager::UnloadAllCharacterAssets() {
+    if (allowDynamicUnload && dynamicCharacterLoadingEnabled) bundles.CloseUnwanted(characterAssetBundleRegex);
 }
 
 std::string AssetBundleManager::GetCharacterAssetPath(sim::Characters character) {

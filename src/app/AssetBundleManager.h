@@ -34,7 +34,7 @@ public:
 
     // What is opened when
     std::vector<std::string> alwaysLoadAssetBundles;  // regular expressions; all others are opened on demand
-    bool dynamicCharacterLoadingEnabled = false;      // fighters are opened on demand, too
+    bool dynamicCharacterLoadingEnabled = false;      // fighters are opened on demand, and closed in the menu
     std::string characterAssetBundleRegex = "characters-[a-z]*";
     bool allowDynamicUnload = false;         // the last scene's bundle is closed after the next one is there
     bool allowTutorialSeparateLoad = false;  // new players wait only for what the tutorial needs
@@ -69,7 +69,8 @@ public:
     Routine CRLoadSceneData(std::string scene);  // what the scene needs, without going there
 
     // What a fighter is made of, with the skin he wears, before anybody shows or plays him.
-    Routine CRLoadCharacter(sim::Characters character, std::optional<int> skinIndex = {});
+    Routine CRLoadCharacter(sim::Characters character, std::string skinName = "");
+    void UnloadAllCharacterAssets();  // but of those that the current scene has loaded
     static std::string GetCharacterAssetPath(sim::Characters character);
 
     template <class T>

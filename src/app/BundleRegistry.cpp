@@ -8,6 +8,7 @@
 #include "engine/objects/SceneLoad.h"
 
 #include <algorithm>
+#include <regex>
 #include <stdexcept>
 
 namespace vorlan {
@@ -99,6 +100,7 @@ void BundleRegistry::Open(AssetBundleInformation& bundle) {
     for (auto name = shared.rbegin(); name != shared.rend(); ++name)
         if (AssetBundleInformation* data = Find(*name)) OpenAlone(*data);
     OpenAlone(bundle);
+    bundle.WantedIn = Engine::Current().ActiveScene();
 }
 
 void BundleRegistry::CloseAlone(AssetBundleInformation& bundle) {
@@ -118,6 +120,13 @@ void BundleRegistry::Close(AssetBundleInformation& bundle) {
         });
         if (data && !data->AlwaysLoaded && !isNeeded) CloseAlone(*data);
     }
+}
+
+void BundleRegistry::CloseUnwanted(const std::string& pattern) {
+    const std::regex isMeant(pattern);
+    for (AssetBundleInformation& bundle : bundles)
+        if (std::regex_search(bundle.AssetBundleName, isMeant) && bundle.WantedIn != &Engine::Current().ActiveScene())
+            Close(bundle);
 }
 
 void BundleRegistry::Forget(const std::function<bool(const AssetBundleInformation&)>& isMeant) {

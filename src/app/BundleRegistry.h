@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/objects/Ref.h"
+
 #include <filesystem>
 #include <functional>
 #include <string>
@@ -8,6 +10,8 @@
 
 namespace vorlan {
 
+class SceneObject;
+
 // One bundle of the content, open or not.
 struct AssetBundleInformation {
     std::string AssetBundleName;  // "characters-thor"
@@ -15,6 +19,7 @@ struct AssetBundleInformation {
     std::vector<std::string> AssetPaths;
     bool AlwaysLoaded = false;
     bool IsLoaded = false;
+    Ref<SceneObject> WantedIn;  // the last scene for which it was opened
 
     bool IsStreamedSceneAssetBundle() const;
     // Whether its name or one of its paths has this text in it, in capitals or not.
@@ -35,6 +40,8 @@ public:
     void Open(AssetBundleInformation& bundle);  // and what it shares, first
     // Only what isn't always loaded; and what it shares, as soon as no open one needs that.
     void Close(AssetBundleInformation& bundle);
+    // Those whose names have this pattern in them and that nothing in the current scene was opened for.
+    void CloseUnwanted(const std::string& pattern);
     void Forget(const std::function<bool(const AssetBundleInformation&)>& isMeant);  // after closing it
 
     static std::string GetBundleWithoutHash(std::string_view name);             // "ruin-scene_1a2b" is "ruin-scene"

@@ -3,6 +3,7 @@
 #include "app/VorlanManager.h"
 #include "app/ZipUtility.h"
 #include "base/Files.h"
+#include "engine/objects/AssetOnDemand.h"
 #include "engine/objects/ContentSource.h"
 #include "engine/objects/SceneFile.h"
 #include "engine/objects/TextAsset.h"
@@ -113,6 +114,30 @@ TEST_F(ContentTest, OpensScenesWithWhatTheyShareOnDemand) {
     content.LoadScene("empty");
     StepUntil([&] { return TextOf("shared/light") == "none"; });
     EXPECT_EQ(TextOf("texts/greeting"), "hello");
+}
+
+TEST_F(ContentTest, KeepsOnlyThoseFightersOpenWhomTheSceneHasAskedFor) {
+    const std::filesystem::path program = folder / "program";
+    WriteBundle(program / "characters-thor", {{"looks/thor.template.json", R"({"name": "Thor"})"}});
+    WriteFile(program / "characters-thor.manifest", "Assets:\n- looks/thor.template.json\nDependencies: []\n");
+    WriteBundle(program / "StandaloneLinux64", {{"assetbundlemanifest.json", R"(["characters-thor"])"}});
+    auto& content = NewObject("Content").AddComponent<AssetBundleManager>();
+    content.streamingAssetPlatforms = {AssetBundlePlatform::StandaloneLinux64};
+    content.alwaysLoadAssetBundles.clear();
+    content.dynamicCharacterLoadingEnabled = content.allowDynamicUnload = true;
+    content.StartRoutine(content.CRGetAssetBundle());
+    StepUntil([&] { return content.AssetsLoaded(); });
+    const AssetOnDemand<Template> look{"looks/thor"};
+    EXPECT_FALSE(look.Get());
+    for (const char* scene : {"match", "menu"}) {
+        content.StartRoutine(content.CRLoadCharacter(sim::Characters::Thor));
+        StepUntil([&] { return look.Get() != nullptr; });
+        content.UnloadAllCharacterAssets();
+        EXPECT_TRUE(look.Get()) << "he is shown before the " << scene;
+        engine.ReplaceScene(std::make_unique<SceneObject>(scene));
+        content.UnloadAllCharacterAssets();
+        EXPECT_FALSE(look.Get());
+    }
 }
 
 TEST_F(ContentTest, NewPlayersWaitOnlyForWhatTheirLessonsNeed) {

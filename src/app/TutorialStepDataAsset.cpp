@@ -18,7 +18,7 @@ Routine TutorialStepDataAsset::CRLoadCharacterAssets() const {
     else if (const auto* spawn = dynamic_cast<const sim::TutorialStepSpawnBotData*>(&step))
         for (const auto& entry : spawn->Characters) fighters.push_back(entry.CharacterInfo);
     for (const sim::PlayerConfig& fighter : fighters)
-        co_await AssetBundleManager::Instance()->CRLoadCharacter(fighter.CharactersAsEnum(), fighter.SkinIndex);
+        co_await AssetBundleManager::Instance()->CRLoadCharacter(fighter.CharactersAsEnum());
 }
 
 }  // namespace vorlan

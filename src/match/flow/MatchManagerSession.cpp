@@ -37,7 +37,7 @@ Routine MatchManager::CRLoadArena(std::string arena) {
 Routine MatchManager::CRLoadCharacters(const sim::RuntimeConfig& config) {
     for (const sim::PlayerConfig& bot : config.GameConfig.Bots)
         if (const auto character = sim::FindCharacters(bot.Character))  // or else the match is refused later
-            co_await AssetBundleManager::Instance()->CRLoadCharacter(*character, bot.SkinIndex);
+            co_await AssetBundleManager::Instance()->CRLoadCharacter(*character);
     if (const sim::TutorialData* tutorial = config.GameConfig.Tutorial.Instance())
         for (const auto& step : tutorial->Steps)
             co_await EngineDB::FindAsset<TutorialStepDataAsset>(step.Instance())->CRLoadCharacterAssets();

@@ -47,8 +47,9 @@ bool CharacterPreview::IsIdle() const { return animator && animator->StateName()
 
 void CharacterPreview::UpdateColorPalette(const CharacterConfig& config, int colorPalette, bool showLocked) {
     const CharacterColorPalettes* palette = config.GetColorPalette(colorPalette, {}, showLocked);
-    if (!palette || !palette->materials) return;
-    for (auto* renderer : Object().GetComponentsInChildren<ModelRenderer>(true)) renderer->Wear(*palette->materials);
+    const Palette* materials = palette ? palette->materials.Get() : nullptr;
+    if (!materials) return;
+    for (auto* renderer : Object().GetComponentsInChildren<ModelRenderer>(true)) renderer->Wear(*materials);
 }
 
 }  // namespace vorlan

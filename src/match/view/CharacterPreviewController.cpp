@@ -120,8 +120,9 @@ Routine CharacterPreviewController::CRUpdateCharacter(
         RemoveCharacters();
         if (resetRotation) characterWrapper->Parent()->transform.SetLocalRotation(startRotation);
     }
-    co_await AssetBundleManager::Instance()->CRLoadCharacter(character, update.skinIndex);
     const CharacterConfig* config = VorlanManager::GetCharacterConfig(character);
+    const CharacterSkinConfig* skin = config && update.skinIndex ? config->GetSkin(*update.skinIndex) : nullptr;
+    co_await AssetBundleManager::Instance()->CRLoadCharacter(character, skin ? skin->name : "");
     if (!config || !SpawnCharacter(*config, update)) co_return;
     if (!audioEvent.empty()) VorlanManager::PlayAudio(audioEvent, this);
     if (!fullUpdate) co_return;
@@ -139,7 +140,7 @@ static void SetLayer(SceneObject& object, Layer layer) {
 
 static const Template* PreviewOf(const CharacterConfig& config, const CharacterSkinConfig* skin) {
     const CharacterSkinAssetConfig* skinAssets = skin ? skin->GetSkinAssetConfig(config.characterName) : nullptr;
-    if (skinAssets && skinAssets->preview) return skinAssets->preview.Get();
+    if (const Template* preview = skinAssets ? skinAssets->preview.Get() : nullptr) return preview;
     const CharacterAssetConfig* assets = config.CharacterAssetConfig();
     return assets ? assets->characterPreview.Get() : nullptr;
 }

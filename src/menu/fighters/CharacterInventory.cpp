@@ -68,7 +68,7 @@ void CharacterInventory::ShowPage(CharacterConfig& config) {
 
 Routine CharacterInventory::CRShow(InventoryActiveCharacterGear gear) {
     SetShown(loadingScreen, !CurrentConfig->CharacterAssetConfig());
-    co_await AssetBundleManager::Instance()->CRLoadCharacter(gear.Character, SkinIndexOf(gear));
+    co_await AssetBundleManager::Instance()->CRLoadCharacter(gear.Character);
     characterPreview->UpdateCharacter({.characters = {gear.Character},
                                           .showLockedPalettes = true,
                                           .colorPalette = gear.ColorPaletteIndex,

@@ -46,18 +46,21 @@ TEST_F(ShippedFighters, WearTheSameLooksInMenusAndMatches) {
         const std::string name(EnumName(fighter->characterName));
         const auto* view = engine.assets.Load<Template>("views/Characters/" + name + "/" + name);
         const auto* assets = engine.assets.Load<CharacterAssetConfig>("characters/" + name + "/look");
-        ASSERT_TRUE(view && assets) << name;
+        ASSERT_TRUE(view && assets && assets->characterPreview.Get()) << name;
         const auto* worn = view->object->GetComponent<CharacterColorPaletteController>();
         std::vector<Ref<Palette>> offered;
         for (const CharacterColorPalettes& palette : assets->configUI.colorPalettes)
-            offered.push_back(palette.materials);
+            offered.push_back(palette.materials.Get());
         EXPECT_TRUE(worn && worn->colorPalettes == offered) << name << " has other colours in a match";
 
         const JsonDocument file = Read("fighters/" + ToLower(name) + ".json");
         std::vector<std::string> inMatch, inMenu;
         if (const auto* skins = file.Root.as_object().if_contains("skins"))
             for (const auto& skin : skins->as_array()) inMatch.push_back(ToLower(skin.at("look").as_string()));
-        for (const CharacterSkinConfig& skin : fighter->skins) inMenu.push_back(ToLower(skin.name));
+        for (const CharacterSkinConfig& skin : fighter->skins) {
+            inMenu.push_back(ToLower(skin.name));
+            EXPECT_TRUE(skin.GetSkinAssetConfig(fighter->characterName)->preview.Get()) << name << ", " << skin.name;
+        }
         EXPECT_EQ(inMatch, inMenu) << name;
     }
 }

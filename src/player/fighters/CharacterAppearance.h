@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/drawing/Material.h"
+#include "engine/objects/AssetOnDemand.h"
 #include "engine/objects/SceneFile.h"
 #include "engine/pictures/Sprite.h"
 #include "engine/sound/AudioClip.h"
@@ -20,14 +21,14 @@ class CharacterColorPalettes : public UnlockableStoreItem {
 public:
     Ref<Sprite> portrait;
     glm::vec4 previewLightColor{1};
-    Ref<Palette> materials;  // none for the colours of the model itself
+    AssetOnDemand<Palette> materials;  // none for the colours of the model itself
 };
 VORLAN_DESCRIBE(CharacterColorPalettes, (UnlockableStoreItem), (portrait, previewLightColor, materials))
 
-// A whole other look. Its model is loaded when somebody first wants to see it.
+// A whole other look.
 class CharacterSkinAssetConfig : public Asset {
 public:
-    Ref<Template> preview;
+    AssetOnDemand<Template> preview;
     CharacterColorPalettes colorPalette;  // that comes with the skin
 };
 
@@ -51,11 +52,11 @@ struct CharacterConfigUI {
 };
 VORLAN_DESCRIBE(CharacterConfigUI, (), (characterColor, colorPalettes))
 
-// What of a fighter is loaded only when he is looked at.
+// What menus tell of a fighter, whether his bundle is open or not.
 class CharacterAssetConfig : public Asset {
 public:
     Ref<AudioClip> announcer;  // calls his name
-    Ref<Template> characterPreview;
+    AssetOnDemand<Template> characterPreview;
     Ref<TalentTreeCharacterNodeManager> talentTree;
     // What a talent brings him beside its points once it is fully claimed, by the talent's id.
     std::map<std::string, std::vector<sim::PlayerModifierConfigurationLink>> perks;

@@ -35,15 +35,17 @@ static bool IsOfTheMatch(const std::string& path) {
 
 namespace {
 
-// Decides in which bundle a file goes. A scene has what bears its name, and so has a fighter. What the first scene names,
-// and all that this names in turn, is always with the program, since it is shown before any other bundle opens.
+// Decides in which bundle a file goes. A scene has what bears its name. A fighter has his models and what shows them, since
+// nobody needs it until he is seen; menus tell of all fighters at any time. What the first scene names, and all that this
+// names in turn, is always with the program, since it is shown before any other bundle opens.
 class Shelves {
 public:
     explicit Shelves(const ContentSource& content) {
         const std::vector<std::string> files = content.Files();
         for (const std::string& file : files) {
             if (file.ends_with(".scene.json")) scenes.insert(StemOf(file));
-            if (file.starts_with("fighters/") && StemOf(file) != "common") fighters.insert(StemOf(file));
+            if (file.starts_with("characters/") && file.ends_with("/look.asset.json"))
+                fighters.push_back(Lower(file.substr(11, file.find('/', 11) - 11)));
             named[NameOf(file)].push_back(file);
         }
         AddResource("scenes/splashscreen", content);
@@ -56,11 +58,19 @@ public:
         if (resources.contains(path)) return "resources";
         if (folder == "sounds" || folder == "music") return "sounds";
         if (scenes.contains(stem)) return stem + "-scene";
-        if (fighters.contains(stem)) return "characters-" + stem;
-        return "shared";
+        const std::string fighter = FighterOf(folder, Lower(path));
+        return fighter.empty() ? "shared" : "characters-" + fighter;
     }
 
 private:
+    // Imoogi's is also "models/fighters/imoogidragon.glb".
+    std::string FighterOf(const std::string& folder, const std::string& path) const {
+        if (folder != "models" && folder != "looks" && folder != "views") return "";
+        const auto found = std::ranges::find_if(
+            fighters, [&](const std::string& fighter) { return path.find("/" + fighter) != path.npos; });
+        return found == fighters.end() ? "" : *found;
+    }
+
     static std::string NameOf(const std::string& path) {
         return Lower(path.substr(0, path.find('.', path.rfind('/') + 1)));
     }
@@ -77,7 +87,8 @@ private:
         }
     }
 
-    std::set<std::string> scenes, fighters, resources;
+    std::set<std::string> scenes, resources;
+    std::vector<std::string> fighters;
     std::map<std::string, std::vector<std::string>> named;  // files by the name of their assets
 };
 

@@ -85,7 +85,7 @@ static std::vector<Row> Effects() {
 static void ShowWorn(const CharacterConfig& fighter, const CatalogItemWrapper& item, glm::vec3 place) {
     SceneObject& ground = NewObject(item.ItemId());
     ground.transform.SetPosition(place - glm::vec3(0, 1.2f, 0));
-    SceneObject& wearer = Instantiate(*fighter.CharacterAssetConfig()->characterPreview->object, &ground);
+    SceneObject& wearer = Instantiate(*fighter.CharacterAssetConfig()->characterPreview.Get()->object, &ground);
     wearer.AddComponent<CharacterPreview>().Stand(false);
     InventoryActiveCharacterGear gear;
     UpdateGear(gear, item.ItemId(), item.CustomData->ItemType(), 0);
