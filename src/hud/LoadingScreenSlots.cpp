@@ -1,5 +1,6 @@
 #include "hud/LoadingScreenSlots.h"
 
+#include "app/LocalizationManager.h"
 #include "app/OptionalParts.h"
 #include "app/Text.h"
 #include "app/VorlanManager.h"
@@ -39,7 +40,8 @@ void LoadingScreenSlot::Show(const PlayerConfigLoadingScreen& participant, bool 
     const std::string name = OneLine(config.UserName);
     SetText(playerName, ToUpper(name.empty() ? fighter : name));
     playerName->colour = participant.IsLocalPlayer ? localPlayerColor : glm::vec4(1);
-    SetText(characterName, fighter);
+    // A bot has his fighter's name, which already stands above.
+    SetText(characterName, participant.IsPlayer ? fighter : LocalizationManager::GetLocalizedValue("menu.room.bot"));
     SetShown(eloRatingWrapper, participant.IsPlayer);
     SetText(eloRating, std::to_string(config.EloRating));
     SetShown(levelWrapper, withLevel && config.CharacterLevel > 0);

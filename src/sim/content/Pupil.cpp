@@ -47,6 +47,12 @@ Input Pupil::Practise(TutorialActionTypes action) const {
 
 Input Pupil::Answer() const {
     if (!self) return {};
+    const CharacterStateData* state = self->CharacterState.CurrentState();
+    if (state && state->StateType == CharacterStateType::Hang) {  // nobody strikes whoever hangs at an edge
+        Input input{};
+        input.Jump = Taps(8);
+        return input;
+    }
     const TutorialStepInfo& lesson = Lessons().CurrentStepInfo;
     if (lesson.StepType == TutorialStepTypes::ExecuteAction) return Practise(lesson.ExecuteActionType);
     if (lesson.StepType == TutorialStepTypes::KnockoutBot) return Strike(&Input::HeavyAttack, 1);
