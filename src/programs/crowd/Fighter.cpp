@@ -10,6 +10,7 @@
 #include "sim/frame/Frame.h"
 #include "sim/frame/PlayerInput.h"
 #include "sim/kernel/AssetPack.h"
+#include "sim/rules/TimeGameType.h"
 
 #include <cstdio>
 #include <span>
@@ -20,6 +21,7 @@ namespace {
 
 constexpr int PlayersAtFirst = 3;  // one more comes late
 constexpr size_t ChunkBytes = 40'000;
+constexpr int SecondsOfMatch = 75;
 
 class Fighter final : RoomCallbacks {
 public:
@@ -122,11 +124,18 @@ private:
 
 }  // namespace
 
+static void LoadAssets() {
+    sim::RegisterSimulationAssets();
+    auto assets = sim::ReadAssetPack(ReadBinaryFile(VORLAN_PACK).value());
+    for (const auto& asset : assets)
+        if (auto* type = dynamic_cast<sim::TimeGameType*>(asset.get())) type->Time = SecondsOfMatch;
+    sim::SimAssetDB::Init(std::move(assets));
+}
+
 // Options: name, port, the server's data folder.
 bool PlayFighter(std::span<char*> options) {
     if (options.size() != 3) throw std::invalid_argument("crowd match starts this by itself");
-    sim::RegisterSimulationAssets();
-    sim::SimAssetDB::Init(sim::ReadAssetPack(ReadBinaryFile(VORLAN_PACK).value()));
+    LoadAssets();
     const std::string name = options[0];
     const Entrance entrance(std::string("//127.0.0.1:") + options[1], options[2], 1);
     GameNetwork network;
