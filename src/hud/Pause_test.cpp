@@ -1,4 +1,5 @@
 #include "app/VorlanManager.h"
+#include "engine/controls/EventSystem.h"
 #include "engine/devices/Devices.h"
 #include "engine/objects/Engine.h"
 #include "engine/objects/SceneLoad.h"
@@ -71,6 +72,15 @@ TEST_F(PauseTest, KeysOpenTheMenuWorkItAndCloseIt) {
     Press(SDL_SCANCODE_ESCAPE);
     Wait(20);
     EXPECT_FALSE(IsMenuOpen());
+}
+
+TEST_F(PauseTest, CanBeReachedWhileTheCountdownsWordsSlamIn) {
+    const HudController& hud = *HudController::Instance();
+    hud.matchCountDown->SetActive(true);
+    for (int frame = 0; frame < 20; ++frame) {
+        Wait(1);
+        EXPECT_TRUE(EventSystem::CanReach(*hud.pauseButton)) << frame;
+    }
 }
 
 TEST_F(PauseTest, ControllerOpensTheMenuAndItsButtonsDontReachTheFighter) {
