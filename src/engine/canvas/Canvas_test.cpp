@@ -69,6 +69,19 @@ TEST_F(CanvasTest, RowSharesItsSpaceAndColumnFitsItsText) {
     EXPECT_GE(tall, SizeOf("Column").y * 3);
 }
 
+TEST_F(CanvasTest, TextFitsOnceMoreWhenTheWindowChanges) {
+    for (int width = 200; width < 300; ++width) {
+        engine.screen = {1600, 900};
+        Load(R"({"name": "Text", "components": [{"type": "Rectangle", "sizeDelta": [)" + std::to_string(width) +
+             R"(, 40]}, {"type": "Label", "text": "WELCOME TO VORLAN", "size": 34, "minSize": 10, "wraps": false}]})");
+        const Label& label = *Find("Text").Object().GetComponent<Label>();
+        EXPECT_TRUE(label.Fits());
+        engine.screen = {1280, 720};
+        engine.Step();
+        EXPECT_TRUE(label.Fits()) << width;
+    }
+}
+
 TEST_F(CanvasTest, MaskCutsAndGroupFades) {
     Load(R"({"name": "Window", "components": [{"type": "Rectangle", "sizeDelta": [100, 100]}, {"type": "Mask"},
                 {"type": "CanvasGroup", "alpha": 0.5}],

@@ -66,8 +66,9 @@ static bool CutsWords(const Block& block) {
 
 float Label::FittingSize(float scale, glm::vec2 space) const {
     if (minSize <= 0) return size;
-    if (fit.text == text && fit.sizeAndSpace == glm::vec3(size, space)) return fit.size;
-    fit = {text, glm::vec3(size, space), size};
+    const glm::vec3 inPixels = glm::vec3(size, space) * scale;  // letters grow by whole ones, not with the screen
+    if (fit.text == text && fit.sizeAndSpace == inPixels) return fit.size;
+    fit = {text, inPixels, size};
     while (fit.size > minSize) {
         const int pixels = PixelsOf(fit.size, scale);
         const TextBlock& lines = Break(shown, text, pixels, wraps ? space.x * scale + 0.5f : NoLimit).lines;
