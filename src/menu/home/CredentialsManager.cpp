@@ -14,7 +14,7 @@ namespace vorlan {
 VORLAN_COMPONENT(CredentialsManager, Component,
     (debug, startupManager, loginField, passwordField, createEmailField, createUsernameField, createPasswordField,
         createRetypePasswordField, facebookLinkButton, googleLinkButton, facebookLinkedImage, googleLinkedImage,
-        loggedInWrapper, accountUserName, notLoggedInWrapper, createForm, lossWarning, waiting, invalidInputText,
+        loggedInWrapper, accountUserName, notLoggedInWrapper, createForm, lossWarning, waiting, close, invalidInputText,
         accountNotFoundText, invalidUsernameOrPasswordText, passwordDontMatchText, emailInvalidText,
         usernameNotAvailableText, emailAddressNotAvailableText, invalidUsernameText, passwordInvalidText),
     (OnCreateAccount, OnLogin, OnLoginAnyway, OnFacebookClicked, OnGoogleClicked, OnLogoutClicked, UpdateFields))
@@ -34,12 +34,18 @@ void CredentialsManager::OnEnable() {
     UpdateFields();
 }
 
+// What the answer shows may stand where the player is just pressing once more.
 bool CredentialsManager::IsWaiting() const {
-    return isAsking || (PlayFabManager::Instance()->LoggedIn() && !PlayFabAccount::Instance().AccountInfo);
+    constexpr double SecondsToNotice = 0.5;
+    const bool isAnswerNew = lastAsked >= 0 && Time().unscaledElapsed < lastAsked + SecondsToNotice;
+    return isAsking || isAnswerNew ||
+           (PlayFabManager::Instance()->LoggedIn() && !PlayFabAccount::Instance().AccountInfo);
 }
 
 void CredentialsManager::OnFrame() {
+    if (isAsking) lastAsked = Time().unscaledElapsed;
     SetShown(waiting, IsWaiting());
+    if (close) close->takesKeys = !IsWaiting();
     if (facebookLinkedImage) facebookLinkedImage->SetEnabled(IsFacebookLinked());
     if (googleLinkedImage) googleLinkedImage->SetEnabled(IsGoogleLinked());
 }

@@ -22,6 +22,7 @@ public:
     Ref<SceneObject> createForm;   // opens in place of the log-in form, and closes with it
     Ref<SceneObject> lossWarning;  // asks before an account is left that nobody could come back to
     Ref<SceneObject> waiting;      // shown until the service has answered
+    Ref<Selectable> close;         // which keys don't come upon meanwhile; "Cancel" does the same
 
     // What to tell, as keys of texts
     std::string invalidInputText, accountNotFoundText, invalidUsernameOrPasswordText, passwordDontMatchText,
@@ -53,6 +54,7 @@ private:
     void OnFailure(const accounts::Error& error);
 
     bool isAsking = false;
+    double lastAsked = -1;  // seconds on the engine's clock
     Subscription accountKnown;
 };
 
