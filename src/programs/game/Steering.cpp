@@ -99,7 +99,7 @@ std::optional<std::string> Steering::NextLine() {
     return line;
 }
 
-// press "PLAY" for 2 within 60
+// press "PLAY" for 2 within 30
 Steering::Step Steering::ReadStep(const std::string& line) {
     std::istringstream words(line);
     Step step;

@@ -31,7 +31,7 @@ private:
         bool isText = false;  // it stood in quotes
         float value = 0;      // set "Music" 0.5
         float seconds = 0;    // "for 2"
-        float patience = 20;  // "within 60"
+        float patience = 90;  // "within 30"
     };
     struct Sighting {  // the frames between which a text was visible
         int64_t first, last;
