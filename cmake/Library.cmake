@@ -8,10 +8,11 @@ add_custom_target(programs)
 #   vorlan_library(sim_frame USES sim_kernel)
 # Headers that nearly every source of a part includes are compiled once: one library lists them as PRECOMPILED, others
 # take them over with PRECOMPILED_BY.
+# SLOW_TESTS begin before all others, so that nobody waits for them alone.
 # COMPONENTS stands in a library with classes that scene files name: every program that uses it gets all of it, although
 # no code may mention them.
 function(vorlan_library name)
-  cmake_parse_arguments(ARG "COMPONENTS" "PRECOMPILED_BY" "USES;PRECOMPILED" ${ARGN})
+  cmake_parse_arguments(ARG "COMPONENTS;SLOW_TESTS" "PRECOMPILED_BY" "USES;PRECOMPILED" ${ARGN})
   file(GLOB sources CONFIGURE_DEPENDS *.cpp)
   set(tests ${sources})
   list(FILTER sources EXCLUDE REGEX "_test\\.cpp$")
@@ -48,6 +49,6 @@ function(vorlan_library name)
     add_dependencies(unit_tests ${name}_test)
     # Tests that draw at random draw the same here every time. Run a program by itself for other seeds.
     gtest_discover_tests(${name}_test DISCOVERY_MODE PRE_TEST NO_PRETTY_VALUES
-      PROPERTIES LABELS unit TIMEOUT 600 ENVIRONMENT GTEST_RANDOM_SEED=1)
+      PROPERTIES LABELS unit TIMEOUT 600 COST $<BOOL:${ARG_SLOW_TESTS}> ENVIRONMENT GTEST_RANDOM_SEED=1)
   endif()
 endfunction()
