@@ -1,15 +1,17 @@
-// One player of `crowd match`, as a process of its own: he meets the others in a room, fights with random presses, and
-// prints the checksums of what he saw.
+// One player of `crowd match`, as a process of its own: he meets the others in a room, fights with random presses, comes
+// back when he has lost his line, and prints the checksums of what he saw.
 
 #include "base/Files.h"
 #include "programs/crowd/Entrance.h"
 #include "services/rooms/RoomClient.h"
+#include "services/rooms/SnapshotChunk.h"
 #include "sim/content/Content.h"
 #include "sim/content/MatchRequest.h"
 #include "sim/content/RandomPresses.h"
 #include "sim/frame/Frame.h"
 #include "sim/frame/PlayerInput.h"
 #include "sim/kernel/AssetPack.h"
+#include "sim/kernel/Serialize.h"
 #include "sim/rules/TimeGameType.h"
 
 #include <cstdio>
@@ -20,32 +22,37 @@ namespace vorlan {
 namespace {
 
 constexpr int PlayersAtFirst = 3;  // one more comes late
-constexpr size_t ChunkBytes = 40'000;
 constexpr int SecondsOfMatch = 75;
+constexpr double SecondsBetweenQuestions = 5;
 
 class Fighter final : RoomCallbacks {
 public:
     Fighter(std::string itsName, RoomClient::Connector connector)
         : name(std::move(itsName)),
-          isHost(name == "a"),
+          opensRoom(name == "a"),
           setup(sim::PrepareMatch(
               {.Mode = "time", .Players = {"Spartacus", "Thor", "Anubis", "Cupid"}, .Bots = {"Thor:hard"}})),
           client(std::move(connector)),
-          news(client.Add(*this)) {
-        client.Connect(CloudRegionCode::eu, "match");
-    }
+          news(client.Add(*this)) {}
 
     // False when the match is over.
     bool Update(double now) {
         const double elapsed = now - updatedTime;
         updatedTime = now;
+        if (client.IsIdle()) {  // at first, and when the line was lost
+            game.reset();
+            client.Connect(CloudRegionCode::eu, "match");
+        }
         client.Update(now);
-        if (isHost && client.InRoom() && !client.OfferedMatch() &&
-            client.CurrentRoom()->PlayerCount == PlayersAtFirst) {
+        if (client.IsMasterClient() && !isOffered && client.CurrentRoom()->PlayerCount == PlayersAtFirst) {
+            isOffered = true;
             client.SetRoomProperties({{"Start", true}});
             client.OfferMatch({setup.RuntimeConfig.ToByteArray(), setup.Session, 1});
         }
-        if (!game) return true;
+        if (!game) {
+            if (client.InRoom() && place.ClosedTick > 0 && now > askedTime + SecondsBetweenQuestions) AskForFrame();
+            return !isOver;
+        }
         game->Update(elapsed);
         const auto& checksums = game->Recording().Checksums;
         for (; printed < checksums.size(); ++printed)
@@ -56,41 +63,49 @@ public:
 
 private:
     void OnConnectedToMaster() override {
-        if (isHost) client.CreateRoom("match", {.MaxPlayers = 8});
+        if (opensRoom) client.CreateRoom("match", {.MaxPlayers = 8});
         else client.JoinRoom("match");
     }
-    void OnPhotonJoinRoomFailed(const std::string&) override { client.JoinRoom("match"); }
-    void OnMatchOffered(const MatchOffer&) override { client.EnterMatch(); }
+    void OnCreatedRoom() override { opensRoom = false; }
+    void OnPhotonJoinRoomFailed(const std::string&) override {
+        isOver = isOffered;
+        if (!isOver) client.JoinRoom("match");
+    }
+    void OnMatchOffered(const MatchOffer&) override {
+        isOffered = true;
+        client.EnterMatch();
+    }
 
     void OnMatchEntered(const MatchPlace& newPlace) override {
         place = newPlace;
-        if (place.ClosedTick > 0) return client.Rpc("SnapshotRequested", request::Master, {});
+        if (place.ClosedTick > 0) return;
         Start({});
         game->SendPlayerData(0, setup.PlayerPayload(place.Seat));
     }
 
-    void OnRpc(const RoomMember& caller, const std::string& call, std::span<const uint8_t> bytes) override {
-        if (call == "SnapshotRequested" && game) return SendSnapshot(caller.ActorNumber);
-        if (call != "ReceiveSnap" || game) return;
-        snapshot.Data.insert(snapshot.Data.end(), bytes.begin() + 1, bytes.end());
-        if (bytes[0] == 0) return;  // there is more
-        for (int i = 0; i < 4; ++i) snapshot.Tick |= int32_t(snapshot.Data[size_t(i)]) << (8 * i);
-        snapshot.Data.erase(snapshot.Data.begin(), snapshot.Data.begin() + 4);
-        Start(std::move(snapshot));
+    // Of one after the other, since some may not have begun themselves.
+    void AskForFrame() {
+        askedTime = updatedTime;
+        const std::vector<const RoomMember*> others = client.OtherPlayers();
+        if (others.empty()) return;
+        askedActor = others[questions++ % others.size()]->ActorNumber;
+        snapshot = {};
+        client.Rpc(SnapshotChunk::AskCall, askedActor, {});
     }
 
-    void SendSnapshot(int actor) {
-        const auto& frame = static_cast<const sim::Frame&>(game->Verified());
-        std::vector<uint8_t> data;
-        for (int i = 0; i < 4; ++i) data.push_back(uint8_t(frame.Number >> (8 * i)));
-        const std::vector<uint8_t> content = frame.Serialize();
-        data.insert(data.end(), content.begin(), content.end());
-        for (size_t from = 0; from < data.size(); from += ChunkBytes) {
-            const size_t to = std::min(data.size(), from + ChunkBytes);
-            std::vector<uint8_t> chunk{uint8_t(to == data.size())};
-            chunk.insert(chunk.end(), data.begin() + ptrdiff_t(from), data.begin() + ptrdiff_t(to));
-            client.Rpc("ReceiveSnap", actor, std::move(chunk));
+    void OnRpc(const RoomMember& caller, const std::string& call, std::span<const uint8_t> bytes) override {
+        if (call == SnapshotChunk::AskCall && game) {
+            const sim::SimFrameBase& frame = game->Verified();
+            for (std::vector<uint8_t>& message : ToMessages({frame.Number, frame.Serialize()}))
+                client.Rpc(SnapshotChunk::Call, caller.ActorNumber, std::move(message));
         }
+        SnapshotChunk chunk;
+        if (call != SnapshotChunk::Call || game || caller.ActorNumber != askedActor || !sim::FromBytes(bytes, chunk))
+            return;
+        askedTime = updatedTime;  // an answer is on its way
+        if (chunk.Tick != snapshot.Tick) snapshot = {chunk.Tick, {}};
+        snapshot.Data.insert(snapshot.Data.end(), chunk.Data.begin(), chunk.Data.end());
+        if (chunk.Last && snapshot.Data.size() == size_t(chunk.TotalSize)) Start(std::move(snapshot));
     }
 
     void Start(std::optional<sim::SimSnapshot> from) {
@@ -108,14 +123,20 @@ private:
         start.RecordsChecksums = true;
         start.Snapshot = std::move(from);
         game = std::make_unique<sim::SimGame>(std::move(start));
+        printed = 0;
     }
 
     const std::string name;
-    const bool isHost;
+    bool opensRoom = false;
+    bool isOffered = false;  // the match, at some time
+    bool isOver = false;     // while he was away
     sim::MatchSetup setup;
     RoomClient client;
     Subscription news;
     MatchPlace place;
+    int askedActor = 0;  // for a frame of the running match
+    size_t questions = 0;
+    double askedTime = 0;
     sim::SimSnapshot snapshot;
     std::unique_ptr<sim::SimGame> game;
     double updatedTime = 0;

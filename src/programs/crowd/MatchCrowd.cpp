@@ -46,6 +46,11 @@ public:
         waitpid(process, nullptr, 0);
         process = 0;
     }
+    void WaitUntilHeFights() const {
+        const auto end = std::chrono::steady_clock::now() + 60s;
+        while (std::filesystem::file_size(log) == 0 && std::chrono::steady_clock::now() < end)
+            std::this_thread::sleep_for(100ms);
+    }
     bool WaitForEnd(std::chrono::seconds longest) {
         const auto end = std::chrono::steady_clock::now() + longest;
         for (int status = 0; std::chrono::steady_clock::now() < end; std::this_thread::sleep_for(100ms)) {
@@ -92,9 +97,10 @@ bool PlayMatch(std::span<char*>) {
     const BadLine line(server.Port(), {}),
         wireless(server.Port(), {.Delay = 0.02, .Jitter = 0, .Loss = 0, .Burst = 0.2});
     Player a("a", line, folder.Path), b("b", line, folder.Path), c("c", wireless, folder.Path);
-    std::this_thread::sleep_for(20s);
+    for (const Player* player : {&a, &b, &c}) player->WaitUntilHeFights();
+    std::this_thread::sleep_for(10s);
     Player late("d", line, folder.Path);
-    std::this_thread::sleep_for(5s);
+    late.WaitUntilHeFights();
     b.Stop(SIGTERM);
     c.Stop(SIGKILL);
     std::this_thread::sleep_for(3s);
