@@ -71,18 +71,23 @@ static void TakeOffer(sim::RuntimeConfig& config, sim::RuntimeConfig offered) {
     config = std::move(offered);
 }
 
+static std::optional<sim::RuntimeConfig> OfferedConfig() {
+    const MatchOffer* offer = Realtime().OfferedMatch();
+    return offer ? sim::RuntimeConfig::FromByteArray(offer->RuntimeConfig) : std::nullopt;
+}
+
 // Everybody plays what the master has offered. Without a place there is no connection either.
 Routine MatchManager::CREnterMatch(SimStartParameters& parameters) {
     RoomClient& room = Realtime();
     const double end = Time().unscaledElapsed + matchBeginsWaitTime;
-    while (room.InRoom() && !room.OfferedMatch() && Time().unscaledElapsed < end) {
-        if (room.IsMasterClient()) OfferMatch(parameters);  // he may have become it just now
-        co_await UntilOrAfter(1, [&] { return !room.InRoom() || room.OfferedMatch(); });
+    while (room.InRoom() && !OfferedConfig() && Time().unscaledElapsed < end) {
+        // He may have become it just now, and find a match that nobody can play.
+        if (room.IsMasterClient() && !SnapshotLoading()) OfferMatch(parameters);
+        co_await UntilOrAfter(1, [&] { return !room.InRoom() || OfferedConfig(); });
     }
-    if (!room.OfferedMatch()) co_return;
+    auto config = OfferedConfig();
+    if (!config) co_return LogWarning("The room has no match that can be played.");
     const MatchOffer offer = *room.OfferedMatch();
-    auto config = sim::RuntimeConfig::FromByteArray(offer.RuntimeConfig);
-    if (!config) co_return LogWarning("The match that the room plays can't be read.");
     matchPlace.reset();
     isMatchRefused = false;
     room.EnterMatch(GetCharacterId(playerConfig.PlayerConfig));

@@ -43,7 +43,8 @@ sim::RuntimeConfig RoomManager::MatchConfiguration() const {
     config.PlayerNotPresentConfig = root.trainingBotDifficulty;
     config.BotDifficulty = GamePreferences::TrainingMode ? root.trainingBotDifficulty
                                                          : root.GetBotDifficulty(rules.BotDifficultyGuid, true);
-    config.GameModeData = {root.versusGameMode, rules.GameModeGuid};
+    // Whoever made the room may have left it without rules.
+    config.GameModeData = {root.versusGameMode, GamePreferences{.gameMode = rules.GameModeGuid}.GameMode()};
     config.Seed = GetSeed(&current);
 
     sim::GameConfig& game = config.GameConfig;

@@ -205,8 +205,7 @@ bool HostedRoom::MayWrite(int writer, const request::SetProperties& change) cons
     if (change.ActorNumber != 0) return isMaster && !isOfStrangers && !offer;
     if (IsResult(change)) return !authorities.Referee && (isMaster || isOfStrangers);
     return isMaster && std::ranges::none_of(change.Changed, [this](const auto& entry) {
-        const bool isTold = match && (entry.first == RoomKeys::Start ||
-                                         (authorities.Referee && entry.first == RoomKeys::RematchRoomName));
+        const bool isTold = rankedMatch && entry.first == RoomKeys::RematchRoomName;
         return isTold || ownKeys.contains(entry.first);
     });
 }
@@ -261,8 +260,14 @@ void HostedRoom::Call(int caller, const request::CallProcedure& call) {
     if (auto seat = seats.find(actor); seat != seats.end()) seat->second.Line.Tell(notice);
 }
 
+// Friends whose host has gone may play another match than his. That one is called, so that nobody waits outside.
 void HostedRoom::OfferMatch(int writer, const MatchOffer& newOffer) {
-    if (writer == room.MasterActor && !match && !isOfStrangers) Offer(newOffer);
+    const bool isAnybodyIn =
+        std::ranges::any_of(seats, [](const auto& seat) { return seat.second.MatchPlace.has_value(); });
+    if (writer != room.MasterActor || isOfStrangers || isAnybodyIn) return;
+    match.reset();
+    Write({{RoomKeys::Start, true}});
+    Offer(newOffer);
 }
 
 // Whoever vanishes from now on leaves his fighter to a bot.

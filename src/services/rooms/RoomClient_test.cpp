@@ -329,12 +329,30 @@ TEST_F(RoomClientTest, MatchIsCalledOffWhenNobodyElseComes) {
     MeetInDen();
     a.client.OfferMatch({.Session = {.PlayerCount = 2}});
     Step();
-    EXPECT_THAT(b.Heard(), ElementsAre("match offered"));
+    EXPECT_THAT(b.Heard(), ElementsAre("Start", "match offered"));
     a.client.EnterMatch();
     Step();
     for (int second = 0; second < 22; ++second) Step(1);  // as long as slow phones load
-    EXPECT_THAT(a.Heard(), ElementsAre("match offered", "match refused"));
+    EXPECT_THAT(a.Heard(), ElementsAre("Start", "match offered", "match refused"));
     EXPECT_FALSE(a.client.OfferedMatch());
+}
+
+TEST_F(RoomClientTest, FriendsReplaceAMatchThatNobodyIsIn) {
+    MeetInDen();
+    c.client.JoinRoom("den");
+    a.client.OfferMatch({.Session = {.PlayerCount = 1}, .BotCount = 1});
+    a.client.EnterMatch();
+    Step();
+    EXPECT_EQ(b.client.CurrentRoom()->Properties.at("Start"), PropertyValue(true));  // it calls them
+    a.client.LeaveRoom();
+    Step();
+    ASSERT_TRUE(b.client.OfferedMatch());  // for whoever still loads
+    b.client.OfferMatch({.Session = {.PlayerCount = 2}});
+    c.client.EnterMatch();
+    Step();
+    b.client.OfferMatch({.Session = {.PlayerCount = 3}});  // too late
+    Step();
+    EXPECT_EQ(c.client.OfferedMatch()->Session.PlayerCount, 2);
 }
 
 // Their matches would drift apart.
