@@ -68,7 +68,7 @@ void RankedMatch::ReadTicks() {
     const sim::SimTickStore& closed = match->Relay.ClosedTicks();
     std::vector<sim::SimTickInput> ticks = closed.Read(readTick, std::min(closed.Last(), readTick + TicksReadAtOnce));
     for (Fighter& fighter : fighters)
-        fighter.SeenTick = std::max(fighter.SeenTick, match->Relay.ReceivedTick(fighter.Seat));
+        fighter.PlayedTick = std::max(fighter.PlayedTick, match->Relay.PlayedTick(fighter.Seat));
     lock.unlock();
     for (sim::SimTickInput& tick : ticks) {
         readTick = tick.Tick;
@@ -89,20 +89,20 @@ void RankedMatch::AskJudge(double now) {
 }
 
 bool RankedMatch::IsAwaited(const Fighter& fighter) const {
-    return fighter.IsInRoom && !isAbandoned && fighter.SeenTick < end->Tick;
+    return fighter.IsInRoom && !isAbandoned && fighter.PlayedTick < end->Tick;
 }
 
 // Who has left and isn't back by the end has lost, and his opponent can't lose any more. When all have left, whoever
 // stayed longest was the last who could win; alone with bots he has given up.
 void RankedMatch::Decide() {
     const auto teamOf = [](const Fighter& fighter) { return fighter.Player.Team; };
-    const int32_t lastSeen = std::ranges::max(fighters, {}, &Fighter::SeenTick).SeenTick;
+    const int32_t lastPlayed = std::ranges::max(fighters, {}, &Fighter::PlayedTick).PlayedTick;
     const bool arePeople =
         std::ranges::any_of(fighters, [&](const auto& each) { return teamOf(each) != teamOf(fighters[0]); });
-    const int32_t needed = end && lastSeen >= end->Tick ? end->Tick : arePeople ? lastSeen : INT32_MAX;
+    const int32_t needed = end && lastPlayed >= end->Tick ? end->Tick : arePeople ? lastPlayed : INT32_MAX;
     std::vector<int32_t> teams;
     for (const Fighter& fighter : fighters) {
-        if (fighter.SeenTick < needed) continue;
+        if (fighter.PlayedTick < needed) continue;
         present.push_back(fighter.Player.PlayFabId);
         if (std::ranges::count(teams, teamOf(fighter)) == 0) teams.push_back(teamOf(fighter));
     }

@@ -23,7 +23,7 @@ private:
         accounts::RankedPlayer Player;
         int Seat = 0;
         bool IsInRoom = true;
-        int32_t SeenTick = 0;  // the last one that has reached him
+        int32_t PlayedTick = 0;  // the last one that he has sent an input for
     };
 
     void Begin();

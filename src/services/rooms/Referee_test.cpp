@@ -71,6 +71,8 @@ struct RefereeTest : testing::Test {
             if (!news.Closed.Ticks.empty()) received = news.Closed.Ticks.back().Tick;
         }
         record.ReceivedTick = received;
+        record.FirstTick = received + 1;
+        record.Inputs.resize(6);  // as far ahead as they have to be
         client.MatchConnection().Send(sim::ToBytes(record));
     }
 
@@ -155,6 +157,17 @@ TEST_F(RefereeTest, WhoIsntBackByTheEndHasLost) {
     ASSERT_TRUE(WaitForOne(books.ends, 3));
     EXPECT_EQ(books.winner, 0);
     EXPECT_EQ(books.present, std::vector<std::string>{"a"});
+}
+
+// His line broke before he heard that it was over.
+TEST_F(RefereeTest, WhoHasPlayedToTheEndMayGo) {
+    Begin({&a, &b});
+    End(1);
+    Step(0.05);
+    Leave(b);
+    ASSERT_TRUE(WaitForOne(books.ends));
+    EXPECT_EQ(books.winner, 1);
+    EXPECT_EQ(books.present.size(), 2u);
 }
 
 // Who comes back asks the others for the running match, and could be given a false one.

@@ -63,7 +63,7 @@ public:
     // Nobody came whom the first player could fight.
     bool IsCalledOff() const { return isCalledOff; }
     const SimTickStore& ClosedTicks() const { return closed; }
-    int32_t ReceivedTick(int seat) const { return seats.at(size_t(seat)).ReceivedTick.value_or(0); }  // as he says
+    int32_t PlayedTick(int seat) const { return seats.at(size_t(seat)).TakenTick; }  // for which his input has come
     // Somebody whom all believe has played the match along. Without him the most of the players are right.
     void Judge(const SimTickChecksum& checksum);
     int FirstDriftedTick() const { return driftedTick; }  // the first on which the clients disagree, 0 for none
