@@ -210,6 +210,8 @@ void CharacterEventHandler::ShowAt(Ref<SceneObject> place) {
     if (placeAfterMatch == place) return;
     placeAfterMatch = place;
     SetShown(avatar, true);
+    if (entityTemplateRoot && entityTemplateRoot->CustomSimAnimator)
+        entityTemplateRoot->CustomSimAnimator->hasWon = true;
     if (effectsController && effectsController->characterAudio) effectsController->characterAudio->Shout("victory");
 }
 
