@@ -181,7 +181,11 @@ void HudController::ClosePauseMenu() {
     OnResume();
 }
 
-void HudController::OnResumeAfter(float delay) { resuming = StartRoutine(CROnResume(delay)); }
+// Only the fighter waits: whoever wants to pause again may do so at once.
+void HudController::OnResumeAfter(float delay) {
+    if (mainHudCanvasGroup) mainHudCanvasGroup->interactable = true;
+    resuming = StartRoutine(CROnResume(delay));
+}
 
 Routine HudController::CROnResume(float delay) {
     co_await RealSeconds(delay);

@@ -68,10 +68,12 @@ TEST_F(PauseTest, KeysOpenTheMenuWorkItAndCloseIt) {
     EXPECT_FALSE(IsMenuOpen());
     EXPECT_FALSE(VorlanManager::IsPaused);
 
-    Press(SDL_SCANCODE_ESCAPE);
-    Press(SDL_SCANCODE_ESCAPE);
+    for (bool isOpen : {true, false, true, false}) {
+        Press(SDL_SCANCODE_ESCAPE);
+        EXPECT_EQ(IsMenuOpen(), isOpen);
+    }
     Wait(20);
-    EXPECT_FALSE(IsMenuOpen());
+    EXPECT_FALSE(VorlanManager::IsPaused);
 }
 
 TEST_F(PauseTest, CanBeReachedWhileTheCountdownsWordsSlamIn) {
