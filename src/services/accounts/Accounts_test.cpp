@@ -603,11 +603,22 @@ TEST_F(AccountsTest, FriendsKnowEachOtherAndStrangersSeeOnlyWhatIsPublic) {
     two.Function<RemoveFriendRequestResult>("RemoveFriend", RemoveFriendRequest{one.Id});
     EXPECT_TRUE(one.Call(GetFriendsListRequest()).Friends.empty());
 
-    for (int i = 0; i < 1000; ++i) try {
-            one.Function<FriendRequestResult>("SendFriendRequest", FriendRequest{LogIn(std::to_string(i)).Id});
-        } catch (const Error&) { break; }
+    // Strangers fill his list, and he still finds room for whom he chooses.
+    const auto befriend = [](Player& who, const Player& whom) {
+        return who.Function<FriendRequestResult>("SendFriendRequest", FriendRequest{whom.Id}).Success;
+    };
+    Player three = LogIn("three");
+    EXPECT_TRUE(befriend(one, two));
+    for (int i = 0; i < 199; ++i) {
+        clock.Advance(1s);
+        Player stranger = LogIn(std::to_string(i));
+        EXPECT_TRUE(befriend(stranger, one));
+    }
+    EXPECT_THROW(befriend(three, one), Error);
+    EXPECT_TRUE(befriend(one, three));
     EXPECT_EQ(one.Call(GetFriendsListRequest()).Friends.size(), 200u);
-    EXPECT_THROW(two.Function<FriendRequestResult>("SendFriendRequest", FriendRequest{one.Id}), Error);
+    for (Player* each : {&two, &three}) EXPECT_EQ(each->Call(GetFriendsListRequest()).Friends.size(), 1u);
+    EXPECT_TRUE(LogIn("198").Call(GetFriendsListRequest()).Friends.empty());
 }
 
 }  // namespace

@@ -25,9 +25,24 @@ static GetFriendsListResult GetFriendsList(Transaction& call, const GetFriendsLi
     return result;
 }
 
-static void CheckRoom(Transaction& call, const std::string& player) {
+static void Part(Transaction& call, const std::string& other) {
+    constexpr const char* Forget = "DELETE FROM friend WHERE player = :1 AND other = :2";
+    call.Db.Do(Forget, call.Player, other);
+    call.Db.Do(Forget, other, call.Player);
+}
+
+static bool HasRoom(Transaction& call, const std::string& player) {
     const auto count = call.Db.One<int64_t>("SELECT COUNT(*) FROM friend WHERE player = :1", player);
-    if (std::get<0>(*count) >= MostFriends) throw Error{ErrorCode::General, "That are too many friends"};
+    return std::get<0>(*count) < MostFriends;
+}
+
+// Strangers can't keep out whom the player chooses himself: the last of them makes way.
+static bool MakeRoom(Transaction& call) {
+    if (HasRoom(call, call.Player)) return true;
+    const auto last = call.Db.One<std::string>(
+        "SELECT other FROM friend WHERE player = :1 AND came > 0 ORDER BY came DESC LIMIT 1", call.Player);
+    if (last) Part(call, std::get<0>(*last));
+    return last.has_value();
 }
 
 // Nobody has to agree: both are friends at once. A result of any kind makes the game say that it worked.
@@ -35,20 +50,19 @@ static FriendRequestResult SendFriendRequest(Transaction& call, const FriendRequ
     const std::string& other = request.FriendPlayFabId;
     if (other == call.Player || !call.Db.One<std::string>("SELECT id FROM player WHERE id = :1", other))
         throw Error{ErrorCode::AccountNotFound, "There is no such player"};
-    for (const std::string& player : {call.Player, other}) CheckRoom(call, player);
+    if (!MakeRoom(call) || !HasRoom(call, other)) throw Error{ErrorCode::General, "That are too many friends"};
     FriendRequestResult result;
     result.FriendDisplayName = DisplayNameOf(call, other);
-    constexpr const char* Befriend = "INSERT INTO friend (player, other) VALUES (:1, :2) ON CONFLICT DO NOTHING";
-    result.Success = call.Db.Do(Befriend, call.Player, other) == 1;
-    call.Db.Do(Befriend, other, call.Player);
+    constexpr const char* Befriend =
+        "INSERT INTO friend (player, other, came) VALUES (:1, :2, :3) ON CONFLICT DO NOTHING";
+    result.Success = call.Db.Do(Befriend, call.Player, other, int64_t(0)) == 1;
+    call.Db.Do(Befriend, other, call.Player, int64_t(call.Now.time_since_epoch().count()));
     if (!result.Success) result.ErrorDetail = FriendRequestErrorDetail::AlreadyFriends;
     return result;
 }
 
 static RemoveFriendRequestResult RemoveFriend(Transaction& call, const RemoveFriendRequest& request) {
-    constexpr const char* Forget = "DELETE FROM friend WHERE player = :1 AND other = :2";
-    call.Db.Do(Forget, call.Player, request.FriendPlayFabId);
-    call.Db.Do(Forget, request.FriendPlayFabId, call.Player);
+    Part(call, request.FriendPlayFabId);
     RemoveFriendRequestResult result;
     result.Success = true;
     return result;

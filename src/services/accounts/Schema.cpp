@@ -209,6 +209,9 @@ CREATE INDEX ranked_match_begun ON ranked_match (begun);
 )",
     R"(
 ALTER TABLE player ADD COLUMN trained_until BIGINT NOT NULL DEFAULT 0;  -- experience is earned up to that time
+)",
+    R"(
+ALTER TABLE friend ADD COLUMN came BIGINT NOT NULL DEFAULT 0;  -- when he chose the player, 0 if the player chose him
 )"};
 
 }  // namespace
