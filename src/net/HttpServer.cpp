@@ -138,16 +138,19 @@ struct HttpServer::Listener {
             stream, std::move(result), message.keep_alive(), message.method() != http::verb::head);
     }
 
+    // As long as the client goes on taking it in, an answer may take any time: slow lines load the game's content, too.
     asio::awaitable<bool> Answer(Stream& stream, HttpAnswer answer, bool keepsOpen, bool hasBody = true) {
-        http::response<http::string_body> response(http::status(answer.Status), 11, std::move(answer.Body));
+        http::response<http::empty_body> response(http::status(answer.Status), 11);
         response.set(http::field::content_type, answer.ContentType);
+        response.content_length(answer.Body.size());
         response.keep_alive(keepsOpen && !isClosing);
-        response.prepare_payload();
-        beast::get_lowest_layer(stream).expires_after(options.RequestTime);
         std::ostringstream header;
         header << response.base();
-        const std::string text = header.str() + (hasBody ? response.body() : "");
-        co_await asio::async_write(stream, asio::buffer(text), asio::use_awaitable);
+        const std::string text = header.str() + (hasBody ? answer.Body : "");
+        for (std::string_view rest = text; !rest.empty(); rest.remove_prefix(std::min(rest.size(), MostBytesAtOnce))) {
+            beast::get_lowest_layer(stream).expires_after(options.RequestTime);
+            co_await asio::async_write(stream, asio::buffer(rest.substr(0, MostBytesAtOnce)), asio::use_awaitable);
+        }
         if (response.keep_alive()) co_return true;
         co_await stream.async_shutdown(asio::as_tuple(asio::use_awaitable));
         co_return false;

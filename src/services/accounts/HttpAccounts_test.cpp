@@ -60,21 +60,30 @@ TEST_F(HttpAccountsTest, WhoSaysNothingIsSentAway) {
     EXPECT_TRUE(error);
 }
 
-// Sends a request byte by byte over a connection of its own, and returns what comes back.
+namespace asio = boost::asio;
+
+// A connection whose pace the test decides.
+struct Line {
+    asio::io_context Network;
+    asio::ssl::context Security{asio::ssl::context::tls_client};
+    asio::ssl::stream<asio::ip::tcp::socket> Stream{Network, Security};
+
+    explicit Line(uint16_t port) {
+        Stream.lowest_layer().connect({asio::ip::address_v6::loopback(), port});
+        Stream.handshake(asio::ssl::stream_base::client);
+    }
+};
+
+// Sends a request byte by byte, and returns what comes back.
 std::string Drip(uint16_t port, const std::string& text, std::chrono::milliseconds pause) {
-    namespace asio = boost::asio;
-    asio::io_context network;
-    asio::ssl::context security(asio::ssl::context::tls_client);
-    asio::ssl::stream<asio::ip::tcp::socket> stream(network, security);
-    stream.lowest_layer().connect({asio::ip::address_v6::loopback(), port});
-    stream.handshake(asio::ssl::stream_base::client);
+    Line line(port);
     boost::system::error_code error;
     for (const char& byte : text) {
-        if (asio::write(stream, asio::buffer(&byte, 1), error); error) return "";
+        if (asio::write(line.Stream, asio::buffer(&byte, 1), error); error) return "";
         std::this_thread::sleep_for(pause);
     }
     std::string answer(64, '\0');
-    answer.resize(stream.read_some(asio::buffer(answer), error));
+    answer.resize(line.Stream.read_some(asio::buffer(answer), error));
     return answer;
 }
 
@@ -86,6 +95,22 @@ TEST_F(HttpAccountsTest, ABodyMayComeByteByByteButNotForever) {
     EXPECT_THAT(Drip(server.Port(), request, 0ms), testing::StartsWith("HTTP/1.1 200"));
     const HttpServer hasty({.Key = key, .RequestTime = 300ms}, [](const HttpRequest&) { return HttpAnswer(); });
     EXPECT_EQ(Drip(hasty.Port(), request, 10ms), "");
+}
+
+TEST_F(HttpAccountsTest, ASlowLineGetsTheWholeOfALargeAnswer) {
+    const size_t size = 40 << 20;
+    const HttpServer hasty({.Key = key, .RequestTime = 1500ms},
+        [](const HttpRequest&) { return HttpAnswer{200, std::string(size, 'x'), "application/zip"}; });
+    Line line(hasty.Port());
+    asio::write(line.Stream, asio::buffer(std::string("GET / HTTP/1.1\r\nHost: here\r\n\r\n")));
+    std::string part(1 << 20, '\0');
+    boost::system::error_code error;
+    size_t received = 0;
+    while (received < size && !error) {
+        received += asio::read(line.Stream, asio::buffer(part), asio::transfer_at_least(part.size() / 2), error);
+        std::this_thread::sleep_for(50ms);
+    }
+    EXPECT_GE(received, size);
 }
 
 TEST_F(HttpAccountsTest, WhatIsTooLargeIsRefusedUnread) {
