@@ -17,7 +17,7 @@
 namespace vorlan {
 
 VORLAN_COMPONENT(CharacterHUDElement, Component, (playerName, arrow, debugWrapper, stunnedFrames), ())
-VORLAN_COMPONENT(CharacterHUD, EntityTargetIndicator, (hudWrapper, hudElement), ())
+VORLAN_COMPONENT(CharacterHUD, EntityTargetIndicator, (hudWrapper, hudElement, lessonMark), ())
 
 // While the tutorial shows something else, nobody looks at signs.
 static bool IsLookingElsewhere(const sim::Frame& frame) {
@@ -28,6 +28,16 @@ static bool IsLookingElsewhere(const sim::Frame& frame) {
 static bool IsLearningToWalk(const sim::Frame& frame) {
     return frame.RuntimeConfig().GameConfig.TutorialEnabled() &&
            frame.Global().TutorialInfo.CurrentStepInfo.StepType == sim::TutorialStepTypes::Waypoints;
+}
+
+// Whom the player shall strike now.
+static bool IsLessonsTarget(const sim::Frame& frame, const sim::Character& character) {
+    const sim::TutorialInfo& lessons = frame.Global().TutorialInfo;
+    const sim::TutorialStepInfo& step = lessons.CurrentStepInfo;
+    const bool isToStrike = step.StepType == sim::TutorialStepTypes::KnockoutBot ||
+                            (step.StepType == sim::TutorialStepTypes::ExecuteAction &&
+                                step.ExecuteActionType != sim::TutorialActionTypes::Defend);
+    return isToStrike && lessons.Bots[0] == character.EntityRef();
 }
 
 void CharacterHUDElement::UpdateHud(const std::string& name, const PortraitView& portrait) {
@@ -148,8 +158,19 @@ void CharacterHUD::KeepNameApart() {
     spawnedHudElement->playerName->Object().GetRectangle()->anchoredPosition.y = FirstLine + line * Line;
 }
 
+// Its gold arrow takes the place of his own.
+void CharacterHUD::ShowLessonMark() {
+    const auto* view = Object().GetComponent<CharacterEventHandler>();
+    const sim::Character* character = view && GameManager::SimRunning() ? view->Character() : nullptr;
+    const bool isTarget =
+        character && hudWrapper && hudWrapper->IsActive() && IsLessonsTarget(*GameManager::CurrentFrame(), *character);
+    SetShown(lessonMark, isTarget);
+    if (spawnedHudElement) SetShown(spawnedHudElement->arrow, !isTarget);
+}
+
 void CharacterHUD::OnFrame() {
     KeepNameApart();
+    ShowLessonMark();
     ShowStun();
 }
 

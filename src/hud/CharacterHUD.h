@@ -31,6 +31,7 @@ class CharacterHUD : public EntityTargetIndicator {
 public:
     Ref<SceneObject> hudWrapper;  // the sign's place
     Ref<CharacterHUDElement> hudElement;
+    Ref<SceneObject> lessonMark;           // in the sign's place while the tutorial speaks of him
     Ref<PortraitView> playerPortraitView;  // none until the first update
 
     void UpdateHud(const sim::Character& character, const std::string& username, bool isMarkedAsBot);
@@ -43,6 +44,7 @@ private:
     void OnFrame() override;
     void SpawnHud();
     void KeepNameApart();
+    void ShowLessonMark();
     void ShowStun();
     void UpdatePortrait(const sim::Character& character, const std::string& username, bool isGameOver);
     Routine CRDisableEmpowermentHud(sim::TalentTreeGroupType type, float seconds);

@@ -19,8 +19,9 @@
 namespace vorlan {
 
 VORLAN_COMPONENT(EndGamePopupController, Component,
-    (content, header, victoryClip, defeatedClip, results, portraits, continueButton, winnerPreview, winnerAnimationTime,
-        rematchWrapper, rematchTextElement, rematchTotalTime, rematchTimer, rematchAdPopup, rewardsPopup),
+    (content, header, lessonsOver, victoryClip, defeatedClip, results, portraits, continueButton, winnerPreview,
+        winnerAnimationTime, rematchWrapper, rematchTextElement, rematchTotalTime, rematchTimer, rematchAdPopup,
+        rewardsPopup),
     (OnRematchClicked, OnWatchBeforeRematch, OnContinueClicked, OnContinueRewardsPopup, OnWatchRewardedAd))
 
 // Of a ranked match the service has the last word: whoever stayed doesn't lose to the bot in place of one who has left.
@@ -72,6 +73,7 @@ void EndGamePopupController::ShowWinner() {
     if (!GameManager::SimRunning()) return;
     const sim::Frame& frame = *GameManager::CurrentFrame();
     SetText(header, WinnersHeader(frame));
+    SetShown(lessonsOver, frame.RuntimeConfig().GameConfig.TutorialEnabled());
     CreateResults();
     const auto& winners = WinningTeam(frame).Characters;
     const auto best = std::find_if(winners.begin(), winners.end(), [&](auto member) {

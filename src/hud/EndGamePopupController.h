@@ -22,6 +22,7 @@ public:
     Ref<SceneObject> winnerPreview;   // where the winner stands
     float winnerAnimationTime = 5;    // seconds in which only he is looked at
     Ref<SceneObject> rematchWrapper;  // everybody's wishes; the next one is copied for each
+    Ref<SceneObject> lessonsOver;     // what is said after the tutorial, in place of the header
     Ref<RematchTextElement> rematchTextElement;
     float rematchTotalTime = 10;
     Ref<RematchTimer> rematchTimer;

@@ -1,5 +1,6 @@
 #include "hud/LessonPlate.h"
 
+#include "app/OptionalParts.h"
 #include "app/Text.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/SceneObject.h"
@@ -13,6 +14,7 @@ namespace vorlan {
 VORLAN_COMPONENT(LessonPlate, Component, (before, after, icon, icons, keyCap, key, progress), ())
 
 static void Fill(const Ref<Label>& label, const std::string& text) {
+    if (!label) return;
     label->text = ToUpper(boost::trim_copy(text));
     label->Object().SetActive(!text.empty());
 }
@@ -20,12 +22,13 @@ static void Fill(const Ref<Label>& label, const std::string& text) {
 void LessonPlate::Show(const std::string& text, const std::string& action, const std::string& count) {
     const size_t place = text.find("{0}");
     const auto sign = icons.find(action);
+    const bool hasKey = place != text.npos && InputControlManager::GetInputType() != InputControlType::Touch;
     Fill(before, text.substr(0, place));
     Fill(after, place == text.npos ? "" : text.substr(place + 3));
-    icon->Object().SetActive(sign != icons.end());
+    SetShown(icon, sign != icons.end());
     if (sign != icons.end()) icon->sprite = sign->second;
-    keyCap->SetActive(place != text.npos && InputControlManager::GetInputType() != InputControlType::Touch);
-    key->text = BoundControl(action);
+    SetShown(keyCap, hasKey);
+    SetText(key, BoundControl(action));
     Fill(progress, count);
 }
 

@@ -8,7 +8,7 @@
 
 namespace vorlan {
 
-// One line that says what to do: words around the sign of an action and the key that does it.
+// One line that says what to do: words around the sign of an action and the key that does it. It may do without any part.
 class LessonPlate : public Component {
 public:
     Ref<Label> before, after;

@@ -12,7 +12,6 @@ public:
 
 private:
     void OnFrame() override;
-    bool CoversFighter() const;
 };
 
 }  // namespace vorlan

@@ -6,30 +6,24 @@
 #include "engine/devices/InputMap.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/FrameTime.h"
-#include "hud/KeyHints.h"
+#include "hud/LessonAdvice.h"
 #include "input/InputControlManager.h"
 #include "match/flow/GameManager.h"
 #include "menu/tutorial/TutorialManager.h"
 
-#include <boost/algorithm/string/trim.hpp>
+#include <optional>
 
 namespace vorlan {
 
 VORLAN_COMPONENT(TutorialHud, Component,
     (TutorialChooseCharacter, TutorialWalk, TutorialJumpTwice, TutorialReadMessage, TutorialExecuteAction,
-        TutorialKnockoutBorders, TutorialKnockoutBot, TutorialReadMessageText, TutorialReadMessageContinueText,
+        TutorialKnockoutBorders, TutorialKnockoutBot, TutorialReadMessageText, TutorialReadMessageContinue,
         TutorialChooseCharacterTimer),
     (OnChooseCharacter, OnContinueTutorial))
 
 using Messages = sim::TutorialReadMessageTypes;
 using Actions = sim::TutorialActionTypes;
 using Steps = sim::TutorialStepTypes;
-
-// On a phone there is none: what it does is pressed itself.
-static std::string Key(const std::string& action) {
-    if (InputControlManager::GetInputType() == InputControlType::Touch) return "";
-    return "<color=#FFD65A>" + BoundControl(action) + "</color>";
-}
 
 static std::string Lesson(std::string_view key) {
     return LocalizationManager::GetLocalizedValueWithPrefix("match.lessons", key);
@@ -38,11 +32,6 @@ static std::string Lesson(std::string_view key) {
 static std::string TextOf(Messages message) {
     const bool hasText = message != Messages::None && message != Messages::Movement;
     return hasText ? Lesson(Format("message.{0}", {EnumName(message)})) : "";
-}
-
-static void Tell(
-    const Ref<SceneObject>& plate, std::string_view lesson, const std::string& action, const std::string& count = "") {
-    if (plate && plate->IsActive()) plate->GetComponent<LessonPlate>()->Show(Lesson(lesson), action, count);
 }
 
 void TutorialHud::OnFrame() {
@@ -65,30 +54,41 @@ void TutorialHud::OnFrame() {
     SetShown(TutorialKnockoutBot, step.StepType == Steps::KnockoutBot);
     if (!frame) return;
 
-    SetText(TutorialReadMessageText, TextOf(step.ReadMessageType));
-    SetText(TutorialReadMessageContinueText,
-        boost::trim_copy(
-            Format(Lesson(step.ReadMessageType == Messages::KnockoutBot ? "begin" : "continue"), {Key("Jump")})));
-    Tell(TutorialWalk, "walk", "Horizontal");
-    Tell(TutorialJumpTwice, "jump", "Jump");
-    const std::string count = Format("{0}/{1}", {step.StepIteration, step.TotalIterations});
-    Tell(TutorialExecuteAction, step.ExecuteActionType == Actions::Defend ? "defend" : "execute",
-        std::string(EnumName(step.ExecuteActionType)), step.TotalIterations > 1 ? count : "");
-    Tell(TutorialKnockoutBot, "fight", "");
+    ShowMessage(step);
+    Tell(*frame);
     ListenToKeys();
-    LightButton(lessons);
 }
 
-// On a phone the button that a lesson speaks of pulses.
-void TutorialHud::LightButton(const sim::TutorialInfo& lessons) {
-    InputControlManager* inputs = InputControlManager::Instance();
-    if (!inputs) return;
+void TutorialHud::ShowMessage(const sim::TutorialStepInfo& step) {
+    if (step.StepType != Steps::ReadMessage) return;
+    SetText(TutorialReadMessageText, TextOf(step.ReadMessageType));
+    if (TutorialReadMessageContinue)
+        TutorialReadMessageContinue->Show(
+            Lesson(step.ReadMessageType == Messages::KnockoutBot ? "begin" : "continue"), "Jump");
+}
+
+float TutorialHud::SecondsWithoutProgress(const sim::TutorialInfo& lessons) {
+    const std::pair progress{lessons.CurrentStepId, lessons.CurrentStepInfo.StepIteration};
+    tryingFor = std::exchange(lastProgress, progress) == progress ? tryingFor + Time().delta : 0;
+    return tryingFor;
+}
+
+// On a phone, what the line speaks of pulses.
+void TutorialHud::Tell(const sim::Frame& frame) {
+    const sim::TutorialInfo& lessons = frame.Global().TutorialInfo;
     const sim::TutorialStepInfo& step = lessons.CurrentStepInfo;
-    std::optional<sim::InputActions> action;
-    sim::InputActions named{};
-    if (EnumFromName(EnumName(step.ExecuteActionType), named)) action = named;
-    if (step.StepType == Steps::Waypoints && lessons.AllowedInput.Jump) action = sim::InputActions::Jump;
-    inputs->HighlightForTutorial(action);
+    const float tries = SecondsWithoutProgress(lessons);
+    std::optional<sim::InputActions> toLight;
+    for (const auto& plate : {TutorialWalk, TutorialJumpTwice, TutorialExecuteAction, TutorialKnockoutBot}) {
+        if (!plate || !plate->IsActive()) continue;
+        const LessonLine line = WhatToDo(frame, GameManager::GetLocalPlayer(), tries);
+        plate->GetComponent<LessonPlate>()->Show(Lesson(line.text), std::string(line.action),
+            line.isCounted ? Format("{0}/{1}", {step.StepIteration, step.TotalIterations}) : "");
+        sim::InputActions action = sim::InputActions::Directional;
+        EnumFromName(line.action, action);
+        toLight = action;
+    }
+    if (InputControlManager* inputs = InputControlManager::Instance()) inputs->HighlightForTutorial(toLight);
 }
 
 // It is a menu, for controllers too.

@@ -4,6 +4,7 @@
 #include "sim/records/TutorialInfo.h"
 
 #include <string>
+#include <utility>
 
 namespace vorlan {
 
@@ -17,7 +18,8 @@ public:
     Ref<SceneObject> TutorialExecuteAction;
     Ref<SceneObject> TutorialKnockoutBorders;  // marks where fighters are lost
     Ref<SceneObject> TutorialKnockoutBot;
-    Ref<Label> TutorialReadMessageText, TutorialReadMessageContinueText;
+    Ref<Label> TutorialReadMessageText;
+    Ref<LessonPlate> TutorialReadMessageContinue;
     float TutorialChooseCharacterTimer = 5.5f;  // seconds in which the fighters come in
 
     void OnChooseCharacter(std::string name);
@@ -27,10 +29,14 @@ private:
     void OnFrame() override;
     void ShowChoice(bool isShown);
     void ListenToKeys();
-    void LightButton(const sim::TutorialInfo& lessons);
+    void Tell(const sim::Frame& frame);
+    void ShowMessage(const sim::TutorialStepInfo& step);
+    float SecondsWithoutProgress(const sim::TutorialInfo& lessons);
 
     bool characterChosen = false;
     float readingFor = 0;
+    std::pair<int, int> lastProgress{-1, 0};  // lesson and what of it is done
+    float tryingFor = 0;                      // since then
 };
 
 }  // namespace vorlan

@@ -28,7 +28,7 @@ struct Written {
 constexpr Written WrittenTexts[] = {
     {"hud/Lesson/Before", "match.lessons.!(message.*)", "", Loud},
     {"hud/Tutorial/Message/Text", "match.lessons.message.*"},
-    {"hud/Tutorial/Message/Continue/Text", "match.lessons.continue", "Enter"},
+    {"hud/Tutorial/Message/Continue/Text", "match.lessons.continue", "", Loud},
     {"hud/Rewards/Header", "menu.end_game.rewards_header", "Wukong Junior", Loud},
     {"hud/Rewards/Won/Season/Header", "ranking.divisions.*"},
     {"menu/Arenas/Tile/Text", "menu.room.arenas.*", Number, Loud},

@@ -14,6 +14,10 @@ std::vector<Thing> MakeThings() {
     marble[Pale] = Rgb(0xe9dcc2);
     marble[Accent] = Rgb(0xffb72e, .5f);
 
+    Palette sign{};
+    sign[Accent] = Rgb(0xffc53a);
+    sign[Ink] = Rgb(0x130e26);
+
     const std::vector<vec2> heart = {{0, -.30f}, {-.26f, .0f}, {-.29f, .16f}, {-.18f, .28f}, {-.05f, .25f}, {0, .15f},
         {.05f, .25f}, {.18f, .28f}, {.29f, .16f}, {.26f, .0f}};
     const auto star = [](int points, float outer, float inner) {
@@ -36,6 +40,16 @@ std::vector<Thing> MakeThings() {
         for (Ring& ring : rings)
             if (isRim) ring.rx += .03f, ring.rz += .03f;
         return Tube(0, isRim ? Cloth : White, {0, 0, isRim ? -.14f : 0}, rings, {turn, 0, 0}).Segments(7, 5);
+    };
+    const std::vector<vec2> arrow = {
+        {-.37f, .19f}, {-.33f, .24f}, {.33f, .24f}, {.37f, .19f}, {.04f, -.27f}, {-.04f, -.27f}};
+    const auto circle = [](float radius, float thickness) {
+        std::vector<Ring> rings;
+        for (int i = 0; i <= 28; ++i) {
+            const float angle = glm::radians(360.0f * float(i) / 28);
+            rings.push_back({{radius * std::cos(angle), 0, radius * std::sin(angle)}, thickness, thickness});
+        }
+        return rings;
     };
     return {
         {"spear",
@@ -134,13 +148,10 @@ std::vector<Thing> MakeThings() {
             {Plate(0, Accent, {}, heart, .16f, .8f),
                 Ball(0, White, {-.12f, .13f, .10f}, {.05f, .035f, .02f}, {0, 0, 40}).Segments(6, 4).Line(0)},
             rose},
-        {"waypoint",
-            {Loft(0, Glow, {},
-                {{{0, -.35f, 0}, .01f, .01f}, {{0, 0, 0}, .20f, .20f}, {{0, .14f, 0}, .20f, .20f},
-                    {{0, .30f, 0}, .04f, .04f}})
-                    .Segments(4, 3)},
-            bronze},
-        {"box", {Box(0, Accent, {}, {.5f, .5f, .5f}, 0)}, rose},  // for debugging
+        {"mark",  // above whom or what a lesson speaks of
+            {Plate(0, Accent, {}, arrow, .16f, .4f), Plate(0, Ink, {0, 0, .08f}, scaled(arrow, 1.3f), .04f)}, sign},
+        {"mark_ring", {Tube(0, Accent, {}, circle(.74f, .05f)).Segments(6, 2)}, sign},  // around his feet
+        {"box", {Box(0, Accent, {}, {.5f, .5f, .5f}, 0)}, rose},                        // for debugging
     };
 }
 

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "base/Describe.h"
+#include "engine/objects/Component.h"
+
+#include <glm/glm.hpp>
+
+#include <vector>
+
+namespace vorlan {
+
+struct PlaceOnScreen {
+    glm::vec2 anchor{0.5f};
+    glm::vec3 anchoredPosition{0};
+};
+VORLAN_DESCRIBE(PlaceOnScreen, (), (anchor, anchoredPosition))
+
+// Stands where it is placed whenever it appears, and goes elsewhere if it covers fewer fighters there.
+class GivesWay : public Component {
+public:
+    std::vector<PlaceOnScreen> places;  // beside its own
+
+private:
+    void OnCreate() override;
+    void OnEnable() override;
+    void OnFrame() override;
+    PlaceOnScreen Place() const;
+    void StandAt(const PlaceOnScreen& place);
+};
+
+}  // namespace vorlan

@@ -1,0 +1,66 @@
+#include "hud/LessonAdvice.h"
+
+#include "base/Describe.h"
+#include "sim/character/CharacterData.h"
+#include "sim/frame/Frame.h"
+#include "sim/frame/PlayerInput.h"
+#include "sim/tuning/CharacterStateData.h"
+
+#include <optional>
+
+namespace vorlan {
+
+using Actions = sim::TutorialActionTypes;
+using Steps = sim::TutorialStepTypes;
+
+static constexpr float Patience = 6;  // seconds before a player is told how
+
+static LessonLine LessonOf(const sim::Frame& frame, const sim::Character* player) {
+    const sim::TutorialInfo& lessons = frame.Global().TutorialInfo;
+    const sim::TutorialStepInfo& step = lessons.CurrentStepInfo;
+    if (step.StepType == Steps::Waypoints) {
+        const auto* sign = frame.GetTutorialWaypoint(step.CurrentWaypoint);
+        const bool isBelow = sign && player && sign->Transform2D.Position.Y < player->Transform2D.Position.Y - 1;
+        const bool isJump = lessons.AllowedInput.Jump && !isBelow;
+        return isJump ? LessonLine{"jump", "Jump"} : LessonLine{"walk", "Horizontal"};
+    }
+    if (step.StepType == Steps::KnockoutBot) return {"fight", "HeavyAttack"};
+    const std::string_view text = step.ExecuteActionType == Actions::Defend ? "defend" : "execute";
+    return {text, EnumName(step.ExecuteActionType), step.TotalIterations > 1};
+}
+
+// Nobody can do what he is asked for from there.
+static std::optional<LessonLine> WayBack(const sim::Frame& frame, const sim::Character& player) {
+    const bool canJump = sim::ActionIsEnabled(frame, sim::InputActions::Jump);
+    const sim::CharacterStateData* state = player.CharacterState.CurrentState();
+    if (state && state->StateType == sim::CharacterStateType::Hang)
+        return LessonLine{"climb", canJump ? "Jump" : "Horizontal"};
+    const sim::CharacterInfo& info = player.CharacterInfo;
+    const bool hasFallen =
+        player.Transform2D.Position.Y < 0 || info.GeneralInfo.IsDead || info.RespawnInfo.IsRespawning;
+    if (hasFallen && canJump) return LessonLine{"return", "Jump"};
+    return std::nullopt;
+}
+
+static std::optional<LessonLine> Help(const sim::Frame& frame, const sim::Character& player) {
+    const sim::TutorialInfo& lessons = frame.Global().TutorialInfo;
+    const sim::TutorialStepInfo& step = lessons.CurrentStepInfo;
+    const sim::FixedVector2 place = player.Transform2D.Position;
+    constexpr int HighestJump = 4, LongestReach = 2;
+    if (const auto* sign = frame.GetTutorialWaypoint(step.CurrentWaypoint))
+        return sign->Transform2D.Position.Y - place.Y > HighestJump ? std::optional(LessonLine{"steps", "Jump"})
+                                                                    : std::nullopt;
+    if (step.ExecuteActionType == Actions::Defend) return LessonLine{"hold", "Defend"};
+    const sim::Character* partner = frame.GetCharacter(lessons.Bots[0]);
+    if (!partner) return std::nullopt;
+    const bool isFar = sim::FixedVector2::Distance(partner->Transform2D.Position, place) > LongestReach;
+    return isFar ? std::optional(LessonLine{"closer", "Horizontal"}) : std::nullopt;
+}
+
+LessonLine WhatToDo(const sim::Frame& frame, const sim::Character* player, float secondsWithoutProgress) {
+    std::optional<LessonLine> advice = player ? WayBack(frame, *player) : std::nullopt;
+    if (player && !advice && secondsWithoutProgress > Patience) advice = Help(frame, *player);
+    return advice.value_or(LessonOf(frame, player));
+}
+
+}  // namespace vorlan

@@ -1,0 +1,23 @@
+#pragma once
+
+#include <string_view>
+
+namespace vorlan::sim {
+class Frame;
+struct Character;
+}  // namespace vorlan::sim
+
+namespace vorlan {
+
+// One line of the lessons: the key of its text, and the action whose sign and key stand in it.
+struct LessonLine {
+    std::string_view text;
+    std::string_view action;
+    bool isCounted = false;  // how often it has been done
+};
+
+// What the running lesson asks for, or else what helps a player who can't do that now, or hasn't managed to for so many
+// seconds. He may be none.
+LessonLine WhatToDo(const sim::Frame& frame, const sim::Character* player, float secondsWithoutProgress);
+
+}  // namespace vorlan
