@@ -145,7 +145,7 @@ Routine Steering::CRDo(std::string line) {
         {"gone", &Steering::CRGone}, {"press", &Steering::CRPress}, {"screen", &Steering::CRScreen},
         {"type", &Steering::CRType}, {"set", &Steering::CRSet}, {"key", &Steering::CRKey}, {"walk", &Steering::CRWalk},
         {"fight", &Steering::CRFight}, {"lose", &Steering::CRFight}, {"picture", &Steering::CRPicture},
-        {"later", &Steering::CRLater}};
+        {"film", &Steering::CRFilm}, {"later", &Steering::CRLater}};
     const Step step = ReadStep(line);
     co_await (this->*verbs.at(step.verb))(step);
 }
@@ -384,6 +384,24 @@ Routine Steering::CRPicture(Step step) {
     co_await EndOfFrame();
     renderer->isResting = true;
     if (!window->SavePicture(step.target)) Fail("the picture can't be written");
+}
+
+Routine Steering::CRFilm(Step step) {
+    StopRoutine(filming);
+    if (step.target == "off") co_return;
+    std::filesystem::create_directories(step.target);
+    filming = StartRoutine(CRFilmOn(step.target));
+    co_return;
+}
+
+// For whoever wants to see what happens between two steps.
+Routine Steering::CRFilmOn(std::filesystem::path folder) {
+    for (int number = 0;; ++number) {
+        co_await RealSeconds(0.1f);
+        char name[32];
+        std::snprintf(name, sizeof name, "%05d.png", number);
+        co_await CRPicture({.verb = "picture", .target = folder / name});
+    }
 }
 
 }  // namespace vorlan

@@ -6,6 +6,7 @@
 #include "programs/game/Sight.h"
 
 #include <chrono>
+#include <filesystem>
 #include <map>
 #include <optional>
 #include <string>
@@ -56,6 +57,8 @@ private:
     Routine CRFight(Step step);
     Routine CRLater(Step step);
     Routine CRPicture(Step step);
+    Routine CRFilm(Step step);
+    Routine CRFilmOn(std::filesystem::path folder);
 
     Selectable* FindTarget(const Step& step) const;
     void ScrollTo(const Selectable& control);
@@ -72,6 +75,7 @@ private:
     bool hasInputEnded = false;
     std::string failure;
     Subscription eachFrame;
+    RoutineHandle filming;
 };
 
 }  // namespace vorlan
