@@ -28,8 +28,10 @@ void ChatGuiController::OnEnable() {
         if (channel == selectedChannelName) ShowText();
         return channel == selectedChannelName;
     };
-    presence =
-        PhotonChatManager::Instance()->OnPlayerStatusChange.Add([this](const auto&, const auto&) { UpdateFriends(); });
+    news.push_back(
+        PhotonChatManager::Instance()->OnPlayerStatusChange.Add([this](const auto&, const auto&) { UpdateFriends(); }));
+    news.push_back(
+        PlayFabManager::Instance()->OnFriendsRetrieved.Add([this](const auto& friends) { ShowFriends(friends); }));
     SetShown(errorPanel, false);
     LoadFriends();
 }
@@ -37,18 +39,13 @@ void ChatGuiController::OnEnable() {
 void ChatGuiController::LoadFriends() {
     SetShown(loadMask, channelSelectors.empty() && !errorPanel->IsActive());
     SetShown(nobodyYet, false);
-    PlayFabManager::Instance()->GetFriendsList(
-        true,
-        [self = Ref(*this)](const auto& friends) {
-            if (self) self->ShowFriends(friends);
-        },
-        [self = Ref(*this)](const accounts::Error& error) {
-            LogError("Error while retrieving the FriendsList: {0}", error.GenerateErrorReport());
-            if (!self) return;
-            SetShown(self->loadMask, false);
-            SetShown(self->errorPanel, self->channelSelectors.empty());
-            self->StartRoutine(self->CRLoadFriendsAgain());
-        });
+    PlayFabManager::Instance()->GetFriendsList(true, {}, [self = Ref(*this)](const accounts::Error& error) {
+        LogError("Error while retrieving the FriendsList: {0}", error.GenerateErrorReport());
+        if (!self) return;
+        SetShown(self->loadMask, false);
+        SetShown(self->errorPanel, self->channelSelectors.empty());
+        self->StartRoutine(self->CRLoadFriendsAgain());
+    });
 }
 
 Routine ChatGuiController::CRLoadFriendsAgain() {
@@ -58,7 +55,7 @@ Routine ChatGuiController::CRLoadFriendsAgain() {
 
 void ChatGuiController::OnDisable() {
     PhotonChatManager::Instance()->OnMessage = {};
-    presence.Cancel();
+    news.clear();
 }
 
 void ChatGuiController::OnFrame() {
@@ -82,15 +79,8 @@ void ChatGuiController::ShowFriends(const std::map<std::string, accounts::Friend
     SetShown(loadMask, false);
     SetShown(errorPanel, false);
     SetShown(nobodyYet, friends.empty());
-    for (auto& [id, row] : std::exchange(channelSelectors, {}))
-        if (row) Destroy(&row->Object());
-    for (const auto& [id, info] : friends) {
-        FriendListRecord& row = Instantiate(*channelItem, channelWrapper.Get());
-        row.Initialise(id, info.TitleDisplayName, LeaderboardData::RatingOf(info.Profile),
-            [this, id = id] { ShowChannel(PhotonChatManager::GetPrivateChannelName(id), true); });
-        row.Object().SetActive(true);
-        channelSelectors[id] = row;
-    }
+    vorlan::ShowFriends(friends, channelSelectors, *channelItem, *channelWrapper,
+        [this](const std::string& id) { ShowChannel(PhotonChatManager::GetPrivateChannelName(id), true); });
     const std::string first = OrderFriendsList();
     if (selectedChannelName.empty() && !first.empty())
         ShowChannel(PhotonChatManager::GetPrivateChannelName(first), true);

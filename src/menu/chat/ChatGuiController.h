@@ -3,7 +3,6 @@
 #include "engine/controls/InputField.h"
 #include "engine/controls/ScrollView.h"
 #include "menu/chat/FriendListRecord.h"
-#include "services/accounts/Records.h"
 
 #include <map>
 
@@ -49,11 +48,11 @@ private:
     bool Do(const std::string& command);
     std::string FriendId() const;  // of a private channel
 
-    std::map<std::string, Ref<FriendListRecord>> channelSelectors;  // by the friend's id
+    FriendRows channelSelectors;
     std::string selectedChannelName;
     std::string notice;  // an answer to a command, under the text
     bool isPrivate = false;
-    Subscription presence;
+    std::vector<Subscription> news;  // while the window is shown
 };
 
 }  // namespace vorlan

@@ -30,7 +30,7 @@ struct ChatFriendStatus {
     bool Spectatable() const {
         return (playerStatus == ChatPlayerStatus::Playing || playerStatus == ChatPlayerStatus::InRoom) && ShowsWay();
     }
-    bool Invitable() const { return playerStatus == ChatPlayerStatus::Online && CanInviteFriends(); }
+    bool Invitable() const;          // from a room that others can reach, or to one that opens for it
     static bool CanInviteFriends();  // the player is in a room that others can reach
 };
 

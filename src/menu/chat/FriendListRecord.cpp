@@ -59,4 +59,20 @@ void FriendListRecord::UpdateFriendStatus(const ChatFriendStatus& newStatus) {
     if (actionIcon && icon != actionIcons.end()) actionIcon->sprite = icon->second;
 }
 
+void ShowFriends(const std::map<std::string, accounts::FriendInfo>& friends, FriendRows& rows,
+    const FriendListRecord& original, SceneObject& list, const std::function<void(const std::string& id)>& onClick) {
+    std::erase_if(rows, [&](const auto& known) {
+        const auto& [id, row] = known;
+        if (friends.contains(id)) return !row;
+        if (row) Destroy(&row->Object());
+        return true;
+    });
+    for (const auto& [id, info] : friends) {
+        Ref<FriendListRecord>& row = rows[id];
+        if (!row) row = Instantiate(original, &list);
+        row->Initialise(id, info.TitleDisplayName, LeaderboardData::RatingOf(info.Profile), [=] { onClick(id); });
+        row->Object().SetActive(true);
+    }
+}
+
 }  // namespace vorlan

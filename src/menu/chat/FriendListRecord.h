@@ -3,6 +3,7 @@
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Label.h"
 #include "menu/chat/ChatRecords.h"
+#include "services/accounts/Records.h"
 #include "ui/Deck.h"
 #include "ui/VorlanButton.h"
 
@@ -39,5 +40,11 @@ private:
 
     Subscription clicked;
 };
+
+using FriendRows = std::map<std::string, Ref<FriendListRecord>>;  // by the friend's id
+
+// Everybody keeps his row, and with it whoever has selected it. New ones are copies of the original.
+void ShowFriends(const std::map<std::string, accounts::FriendInfo>& friends, FriendRows& rows,
+    const FriendListRecord& original, SceneObject& list, const std::function<void(const std::string& id)>& onClick);
 
 }  // namespace vorlan

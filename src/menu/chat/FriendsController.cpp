@@ -33,12 +33,14 @@ void FriendsController::OnEnable() {
         myId->text = Format(LocalizationManager::GetLocalizedValue("menu.friends.my_id"),
             {PlayFabManager::Instance()->Account.PlayFabId});
     }
-    presence = PhotonChatManager::Instance()->OnPlayerStatusChange.Add([this](const auto& id, const auto& status) {
+    news.push_back(PhotonChatManager::Instance()->OnPlayerStatusChange.Add([this](const auto& id, const auto& status) {
         auto row = friendListRecords.find(id);
         if (row == friendListRecords.end() || !row->second) return;
         row->second->UpdateFriendStatus(status);
         OrderFriendsList();
-    });
+    }));
+    // Also when somebody else has made friends, or has ended it.
+    news.push_back(PlayFabManager::Instance()->OnFriendsRetrieved.Add([this](const auto& friends) { Show(friends); }));
     SetShown(errorPanel, false);
     LoadFriendList();
 }
@@ -46,18 +48,13 @@ void FriendsController::OnEnable() {
 void FriendsController::LoadFriendList() {
     SetShown(loadMask, !errorPanel->IsActive());
     SetShown(nobodyYet, false);
-    PlayFabManager::Instance()->GetFriendsList(
-        true,
-        [self = Ref(*this)](const auto& friends) {
-            if (self) self->Show(friends);
-        },
-        [self = Ref(*this)](const accounts::Error& error) {
-            LogError("Error while retrieving the FriendsList: {0}", error.GenerateErrorReport());
-            if (!self) return;
-            SetShown(self->loadMask, false);
-            SetShown(self->errorPanel, true);
-            self->StartRoutine(self->CRLoadFriendListAgain());
-        });
+    PlayFabManager::Instance()->GetFriendsList(true, {}, [self = Ref(*this)](const accounts::Error& error) {
+        LogError("Error while retrieving the FriendsList: {0}", error.GenerateErrorReport());
+        if (!self) return;
+        SetShown(self->loadMask, false);
+        SetShown(self->errorPanel, true);
+        self->StartRoutine(self->CRLoadFriendListAgain());
+    });
 }
 
 Routine FriendsController::CRLoadFriendListAgain() {
@@ -69,16 +66,9 @@ void FriendsController::Show(const std::map<std::string, accounts::FriendInfo>& 
     SetShown(loadMask, false);
     SetShown(errorPanel, false);
     SetShown(nobodyYet, friends.empty());
-    for (auto& [id, row] : std::exchange(friendListRecords, {}))
-        if (row) Destroy(&row->Object());
-    for (const auto& [id, info] : friends) {
-        FriendListRecord& row = Instantiate(*friendlistRecord, friendslist.Get());
-        row.Initialise(id, info.TitleDisplayName, LeaderboardData::RatingOf(info.Profile),
-            [this, id = id, &row] { Act(row.Action(), id); });
-        row.UpdateFriendStatus(PhotonChatManager::Instance()->StatusOf(id));
-        row.Object().SetActive(true);
-        friendListRecords[id] = row;
-    }
+    ShowFriends(friends, friendListRecords, *friendlistRecord, *friendslist,
+        [this](const std::string& id) { Act(friendListRecords.at(id)->Action(), id); });
+    for (auto& [id, row] : friendListRecords) row->UpdateFriendStatus(PhotonChatManager::Instance()->StatusOf(id));
     OrderFriendsList();
 }
 
@@ -102,7 +92,13 @@ void FriendsController::Act(const std::string& action, const std::string& friend
     else OnOpenProfile.Call(friendId);
 }
 
+// Whoever is in no room opens his own for it.
 void FriendsController::Invite(const std::string& friendId) {
+    if (!ChatFriendStatus::CanInviteFriends()) {
+        return LobbyManager::Instance()->OpenOwnRoom({}, [friendId] {
+            if (ChatFriendStatus::CanInviteFriends()) PhotonChatManager::Instance()->InviteFriend(friendId);
+        });
+    }
     PhotonChatManager::Instance()->InviteFriend(friendId);
     if (SharedScreenManager* frame = SharedScreenManager::Instance(); frame && roomScreen)
         frame->OnBackClickedUntil(*roomScreen);
@@ -131,7 +127,7 @@ void FriendsController::OnAddFriend() {
         !id.empty() && std::ranges::all_of(id, [](char letter) { return std::isxdigit(uint8_t(letter)); });
     if (!isValid) {
         const std::string text = LocalizationManager::GetLocalizedValue(invalidPlayerIDMessage);
-        return VorlanManager::Instance()->ShowToast(Format(text, {id}), "", {}, ToastLocation::Top);
+        return VorlanManager::Instance()->ShowToast(Format(text, {id}), false, {}, ToastLocation::Top);
     }
     PlayFabCloudScriptManager::Instance()->SendFriendRequest({.FriendPlayFabId = id}, [self = Ref(*this)](const auto&) {
         if (!self) return;

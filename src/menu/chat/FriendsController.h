@@ -2,7 +2,6 @@
 
 #include "engine/controls/InputField.h"
 #include "menu/chat/FriendListRecord.h"
-#include "services/accounts/Records.h"
 #include "ui/MenuScreen.h"
 
 #include <map>
@@ -32,7 +31,7 @@ public:
 
 private:
     void OnEnable() override;
-    void OnDisable() override { presence.Cancel(); }
+    void OnDisable() override { news.clear(); }
 
     void LoadFriendList();
     Routine CRLoadFriendListAgain();
@@ -41,8 +40,8 @@ private:
     void Invite(const std::string& friendId);
     void Follow(const ChatFriendStatus& status, bool asSpectator);
 
-    std::map<std::string, Ref<FriendListRecord>> friendListRecords;  // by the friend's id
-    Subscription presence;
+    FriendRows friendListRecords;
+    std::vector<Subscription> news;  // while the screen is shown
 };
 
 }  // namespace vorlan

@@ -15,6 +15,7 @@
 #include "ui/MenuManager.h"
 
 #include <algorithm>
+#include <ranges>
 
 namespace vorlan {
 
@@ -29,6 +30,10 @@ static constexpr const char* RoomTalk = "RoomTalk";  // the call that carries a 
 
 bool ChatFriendStatus::CanInviteFriends() { return VorlanManager::onlineMode && Realtime().InRoom(); }
 
+bool ChatFriendStatus::Invitable() const {
+    return playerStatus == ChatPlayerStatus::Online && (CanInviteFriends() || !Realtime().InRoom());
+}
+
 static std::string PlayerId() {
     const PlayFabManager* backend = PlayFabManager::Instance();
     return backend && backend->LoggedIn() ? backend->Account.PlayFabId : "";
@@ -41,7 +46,10 @@ void PhotonChatManager::OnCreate() {
     subscriptions.push_back(Realtime().Add(*this));
     PlayFabManager* backend = PlayFabManager::Instance();
     if (!backend) return;
-    subscriptions.push_back(backend->OnFriendsRetrieved.Add([this](const auto& ids) { SyncFriends(ids); }));
+    subscriptions.push_back(backend->OnFriendsRetrieved.Add([this](const PlayFabManager::Friends& known) {
+        const auto ids = std::views::keys(known);
+        SyncFriends({ids.begin(), ids.end()});
+    }));
     subscriptions.push_back(backend->OnAccountChanged.Add([this] {
         SyncFriends({});  // the new one's are on their way
         ownName.clear();
@@ -49,8 +57,8 @@ void PhotonChatManager::OnCreate() {
     subscriptions.push_back(VorlanManager::Instance()->OnPlayerNameChanged.Add([this] { FollowName(); }));
     ownName = VorlanManager::PlayerName();
     subscriptions.push_back(backend->OnFriendRemoved.Add([this](const std::string& id) {
-        std::vector<std::string> left(friends.begin(), friends.end());
-        std::erase(left, id);
+        std::set<std::string> left = friends;
+        left.erase(id);
         SyncFriends(left);
     }));
 }
@@ -76,7 +84,7 @@ void PhotonChatManager::OnFrame() {
     FollowRoom();
     if (!client.IsConnected()) return;
     TellPresence();
-    LookForNewFriend();
+    LookForNewFriends();
 }
 
 void PhotonChatManager::Connect() {
@@ -142,8 +150,7 @@ void PhotonChatManager::FollowRoom() {
 
 // --- Friends ---
 
-void PhotonChatManager::SyncFriends(const std::vector<std::string>& friendIds) {
-    const std::set<std::string> now(friendIds.begin(), friendIds.end());
+void PhotonChatManager::SyncFriends(const std::set<std::string>& now) {
     std::vector<std::string> gone, added;
     std::ranges::set_difference(friends, now, std::back_inserter(gone));
     std::ranges::set_difference(now, friends, std::back_inserter(added));
@@ -153,16 +160,32 @@ void PhotonChatManager::SyncFriends(const std::vector<std::string>& friendIds) {
     client.AddFriends(std::move(added));
 }
 
+// Until the list is here everybody may be an old one.
+void PhotonChatManager::OnBefriended(const std::string& user) {
+    if (PlayFabManager::Instance()->KnowsFriends()) newFriends.insert(user);
+}
+
+void PhotonChatManager::Welcome(const std::string& newFriend) const {
+    const PlayFabManager& backend = *PlayFabManager::Instance();
+    const std::string text = LocalizationManager::GetLocalizedValue(backend.playerAddedMessage);
+    if (!ShowMessageToast()) return;
+    VorlanManager::Instance()->ShowToast(
+        Format(text, {backend.FriendName(newFriend)}), false,
+        [channel = GetPrivateChannelName(newFriend)] { ShowChatPopup(channel, true); }, ToastLocation::Top);
+}
+
 // Strangers may claim it too, so the accounts are asked, and not all the time.
-void PhotonChatManager::LookForNewFriend() {
+void PhotonChatManager::LookForNewFriends() {
     constexpr double SecondsBetweenLooks = 3;
-    const bool isNeeded = isBefriended || !ofStrangers.empty();
+    const bool isNeeded = !newFriends.empty() || !ofStrangers.empty();
     if (!isNeeded || Time().unscaledElapsed < befriendedTime + SecondsBetweenLooks) return;
-    isBefriended = false;
     befriendedTime = Time().unscaledElapsed;
     PlayFabManager::Instance()->GetFriendsList(true,
-        [self = Ref(*this), whispers = std::exchange(ofStrangers, {})](const auto& known) {
+        [self = Ref(*this), befriended = std::exchange(newFriends, {}), whispers = std::exchange(ofStrangers, {})](
+            const auto& known) {
             if (!self) return;
+            for (const std::string& id : befriended)
+                if (known.contains(id)) self->Welcome(id);
             for (const Whisper& whisper : whispers)
                 if (known.contains(whisper.sender))
                     self->HandleWhisper(whisper.sender, whisper.message, whisper.channel);

@@ -57,15 +57,16 @@ private:
     void OnDisconnected() override;
     void OnStatusUpdate(const std::string& user, int status, const std::string& message) override;
     void OnPrivateMessage(const std::string& sender, const std::string& message, const std::string& channel) override;
-    void OnBefriended(const std::string&) override { isBefriended = true; }
+    void OnBefriended(const std::string& user) override;
     void OnRpc(const RoomMember& caller, const std::string& name, std::span<const uint8_t> arguments) override;
 
     void Connect();
     ChatFriendStatus Presence() const;  // as friends should see the player now
     void TellPresence();
     void FollowRoom();
-    void SyncFriends(const std::vector<std::string>& friendIds);
-    void LookForNewFriend();
+    void SyncFriends(const std::set<std::string>& now);
+    void LookForNewFriends();
+    void Welcome(const std::string& newFriend) const;
     void HearRoom(const std::string& sender, const std::string& text);
     void FollowName();
     bool Remember(
@@ -88,7 +89,7 @@ private:
     std::string ownName;      // that his lines begin with
     double triedTime = -1e9;
     std::set<std::string> friends;
-    bool isBefriended = false;  // says somebody who isn't among them
+    std::set<std::string> newFriends;  // who say that they are, and aren't among them
     double befriendedTime = -1e9;
     std::vector<Whisper> ofStrangers;  // who may be friends by now
     std::optional<ChatFriendStatus> toldPresence;

@@ -78,6 +78,18 @@ TEST_F(PhotonChatManagerTest, OnlyFriendsInviteAndWhisperAndByTheirNames) {
     EXPECT_THAT(Shown(), IsEmpty());
 }
 
+TEST_F(PhotonChatManagerTest, WhoeverHasMadeFriendsIsWelcomedOnceAndNobodyElse) {
+    PlayFabManager::Instance()->playerAddedMessage = "{0} is your friend";
+    Talker friendly(jonas.Id), unknown(stranger.Id);
+    jonas.Function<accounts::FriendRequestResult>(
+        "SendFriendRequest", accounts::FriendRequest{.FriendPlayFabId = Me()});
+    for (Talker* each : {&friendly, &unknown}) each->client.AddFriends({Me()});
+    EXPECT_THAT(Shown(), ElementsAre(": Jonas is your friend"));
+    Talker again(jonas.Id);
+    again.client.AddFriends({Me()});
+    EXPECT_THAT(Shown(), IsEmpty());
+}
+
 TEST_F(PhotonChatManagerTest, OnlyFriendsHearWhereThePlayerIs) {
     Talker friendly(jonas.Id), unknown(stranger.Id);
     jonas.Function<accounts::FriendRequestResult>(

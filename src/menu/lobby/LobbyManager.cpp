@@ -70,7 +70,7 @@ static void SayUnreachable(CloudRegionCode region) {
     const std::string code(EnumName(region));
     const std::string name = LocalizationManager::GetLocalizedValueWithPrefix("menu.region", code, code);
     const std::string text = LocalizationManager::GetLocalizedValue("toasts.room.unreachable_region");
-    VorlanManager::Instance()->ShowToast(Format(text, {name}), "", {}, ToastLocation::Top);
+    VorlanManager::Instance()->ShowToast(Format(text, {name}), false, {}, ToastLocation::Top);
 }
 
 // One that can't be reached leaves the player in the nearest.
@@ -167,29 +167,29 @@ static void KeepSeatForFriend(RoomProperties& rules, int places) {
         bots.erase(std::ranges::min_element(bots, {}, &RoomAISpot::roomIndex));
 }
 
-void LobbyManager::OpenOwnRoom(std::optional<RoomProperties> rules) {
+void LobbyManager::OpenOwnRoom(std::optional<RoomProperties> rules, Action success) {
     const bool isNewest = VorlanManager::IsOnNewestVersion();
     if (!isNewest) VorlanManager::Instance()->ShowUpdatePopup();
     GamePreferences::TrainingMode = false;
     if (!rules) GamePreferences::Load().ApplyTo(rules.emplace());
-    const Action openHere = [this, rules] {
+    const Action openHere = [this, rules, success] {
         VorlanManager::onlineMode = false;
-        CreateRoom(rules);
+        CreateRoom(rules, success);
     };
     const PlayFabManager& backend = *PlayFabManager::Instance();
     VorlanManager::onlineMode =
         isNewest && VorlanManager::HasInternet() && backend.LoggedIn() && !backend.Account.IsBanned();
     if (!VorlanManager::onlineMode) return openHere();
     KeepSeatForFriend(*rules, maxAllowedPlayers);
-    InitialiseAndConnect(CloudRegionCode::none, [this, rules] { CreateRoom(rules); }, openHere);
+    InitialiseAndConnect(CloudRegionCode::none, [this, rules, success] { CreateRoom(rules, success); }, openHere);
 }
 
-void LobbyManager::CreateRoom(const std::optional<RoomProperties>& rules) {
+void LobbyManager::CreateRoom(const std::optional<RoomProperties>& rules, Action success) {
     if (Realtime().InRoom() || (creatingRoomPanel && creatingRoomPanel->IsActive())) return;
-    Begin(CRCreateRoom(rules));
+    Begin(CRCreateRoom(rules, std::move(success)));
 }
 
-Routine LobbyManager::CRCreateRoom(std::optional<RoomProperties> rules) {
+Routine LobbyManager::CRCreateRoom(std::optional<RoomProperties> rules, Action success) {
     SetShown(creatingRoomPanel, true);
     co_await CRReachService(CloudRegionCode::none);
     const GamePreferences preferences = GamePreferences::Load();
@@ -200,7 +200,7 @@ Routine LobbyManager::CRCreateRoom(std::optional<RoomProperties> rules) {
     RoomClient& client = Realtime();
     if (client.CreateRoom(name, GetCustomRoomOptions(*rules)))
         co_await UntilOrAfter(roomTimeout, [&] { return client.ConnectedAndReady() || client.IsIdle(); });
-    End(client.InRoom(), {}, {});
+    End(client.InRoom(), success, {});
 }
 
 void LobbyManager::JoinRoom(const std::string& roomName, Action success, Action failure) {

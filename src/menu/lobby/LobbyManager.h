@@ -26,12 +26,12 @@ public:
     // Each of these ends what the one before was still about. One of the two actions is called, `failure` after a popup
     // when it is none; neither when a banned player wants to meet others.
     void InitialiseAndConnect(CloudRegionCode region, Action success, Action failure);
-    void CreateRoom(const std::optional<RoomProperties>& rules);  // without any it has the player's last
+    void CreateRoom(const std::optional<RoomProperties>& rules, Action success = {});  // without any it has his last
     void JoinRoom(const std::string& roomName, Action success, Action failure);
 
     // The player's own, with these rules or his last. Friends see it at once and join; where nobody can be reached, bots
     // alone fight him there.
-    void OpenOwnRoom(std::optional<RoomProperties> rules = {});
+    void OpenOwnRoom(std::optional<RoomProperties> rules = {}, Action success = {});
     static RoomCharacterRequest DrawBot();  // nobody sees whom it will turn out to be
     void SwitchToRegion(CloudRegionCode region, Action callback);
     void OnCreateLobbyOffline(bool trainingMode, Action onSuccess = {});
@@ -51,7 +51,7 @@ private:
     void HidePanels();
     Routine CRConnect(CloudRegionCode toRegion, Action success, Action failure);
     Routine CRReachService(CloudRegionCode toRegion);
-    Routine CRCreateRoom(std::optional<RoomProperties> rules);
+    Routine CRCreateRoom(std::optional<RoomProperties> rules, Action success);
     RoomOptions GetCustomRoomOptions(const RoomProperties& rules) const;
     Routine CRJoinRoom(std::string roomName, Action success, Action failure);
 

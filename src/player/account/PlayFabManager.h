@@ -154,11 +154,12 @@ public:
     // Friends, in PlayFabManagerFriends.cpp
     int minimumFriendsRefreshInSeconds = 15;
     std::string playerAddedMessage, addPlayerUnhandledMessage, playerRemovedMessage, removePlayerUnhandledMessage;
-    Listeners<const std::vector<std::string>&> OnFriendsRetrieved;  // their ids
+    Listeners<const Friends&> OnFriendsRetrieved;
     Listeners<const std::string&> OnFriendRemoved;
 
     void GetFriendsList(bool forceCall, std::function<void(const Friends&)> success, OnError error);
     void RefreshFriendList(bool force) { GetFriendsList(force, {}, {}); }
+    bool KnowsFriends() const { return cachedFriends.has_value(); }
     bool HasNoFriends() const { return cachedFriends && cachedFriends->empty(); }  // as far as is known
     bool IsFriend(const std::string& playerId) const { return cachedFriends && cachedFriends->contains(playerId); }
     std::string FriendName(const std::string& playerId) const {

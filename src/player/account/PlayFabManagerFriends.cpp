@@ -23,13 +23,10 @@ void PlayFabManager::ReadFriends(bool forceCall, std::function<void(const Friend
         [=, this](const accounts::GetFriendsListResult& result) {
             if (Account.PlayFabId != player) return;
             cachedFriends.emplace();
-            std::vector<std::string> ids;
-            for (const accounts::FriendInfo& each : result.Friends) {
-                ids.push_back(each.FriendPlayFabId);
+            for (const accounts::FriendInfo& each : result.Friends)
                 cachedFriends->insert_or_assign(each.FriendPlayFabId, each);
-            }
             friendsLastRefreshTime = Time().unscaledElapsed;
-            OnFriendsRetrieved.Call(ids);
+            OnFriendsRetrieved.Call(*cachedFriends);
             if (success) success(*cachedFriends);
         },
         error);
