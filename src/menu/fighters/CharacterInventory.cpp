@@ -1,7 +1,6 @@
 #include "menu/fighters/CharacterInventory.h"
 
 #include "app/AssetBundleManager.h"
-#include "app/LocalizationManager.h"
 #include "app/OptionalParts.h"
 #include "app/Text.h"
 #include "app/VorlanManager.h"
@@ -82,9 +81,7 @@ Routine CharacterInventory::CRShow(InventoryActiveCharacterGear gear) {
 void CharacterInventory::UpdateScreen() {
     if (!CurrentConfig) return;
     if (poster) poster->look = ToLower(EnumName(CurrentConfig->characterName));
-    const std::string_view region = EnumName(CurrentConfig->characterRegion);
-    SetText(characterRegion, LocalizationManager::GetLocalizedValueWithPrefix(
-                                 "menu.fighter.regions", region, VorlanManager::CamelCaseToWhiteSpaces(region)));
+    SetText(characterRegion, CurrentConfig->RegionName());
     if (talentTreeButton) talentTreeButton->unread.ShowUnreadIcon(CurrentConfig->TalentTreeHasTokensLeft());
     if (allFightersButton) {
         allFightersButton->unread.ShowUnreadIcon(std::ranges::any_of(VorlanManager::UnlockedCharacters(),

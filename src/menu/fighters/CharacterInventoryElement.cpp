@@ -9,7 +9,7 @@
 namespace vorlan {
 
 VORLAN_COMPONENT(CharacterInventoryElement, Component,
-    (toHideWhenUnlocked, toHideWhenLocked, button, portrait, background, characterName, sculptureImage,
+    (toHideWhenUnlocked, toHideWhenLocked, button, portrait, background, characterName, characterRegion, sculptureImage,
         sculptureProgressionSlider, characterLevel, selectedMark),
     ())
 
@@ -23,6 +23,7 @@ void CharacterInventoryElement::Initialise(vorlan::CharacterConfig& config) {
     if (button) button->unread.ShowUnreadIcon(isUnlocked && config.HasUnreadItems());
     SetShown(selectedMark, config.IsSelectedCharacter());
     SetText(characterName, ToUpper(config.CharacterDisplayName()));
+    SetText(characterRegion, config.RegionName());
     if (portrait) {
         portrait->sprite = config.previewImage;
         portrait->colour = isUnlocked ? glm::vec4(1) : Dimmed;

@@ -21,6 +21,7 @@ public:
     Ref<Image> portrait;
     Ref<Deck> background;
     Ref<Label> characterName;
+    Ref<Label> characterRegion;
     Ref<Image> sculptureImage;
     Ref<Slider> sculptureProgressionSlider;  // to his next star, the first one unlocks him
     Ref<CharacterLevelElement> characterLevel;

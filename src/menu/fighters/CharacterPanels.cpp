@@ -13,26 +13,31 @@
 
 namespace vorlan {
 
-VORLAN_COMPONENT(
-    CharacterInventoryAttributeRow, Component, (attributeName, baseAttributeValue, attributeFromTalentTree), ())
+VORLAN_COMPONENT(CharacterInventoryAttributeRow, Component,
+    (attributeName, baseAttributeValue, attributeFromTalentTree, bar, ownShare), ())
 VORLAN_COMPONENT(CharacterInventoryEmpowerment, Component,
-    (group, attributes, empowermentBackground, empowermentIcon, empowermentText, unlockEffect), ())
+    (group, attributes, attributeRow, empowermentBackground, empowermentIcon, empowermentText, description, lockedMark,
+        unlockedMark, unlockEffect),
+    ())
 VORLAN_COMPONENT(CharacterInventoryRPGInformationPanel, Component,
     (talentPointsAvailableWrapper, talentPointsAvailableText, noTalentPointsAvailableWrapper, talentPointsSlider,
-        attributeRow, empowerments, empowermentDisabledColor, empowermentUnlockAudio),
+        empowerments, empowermentDisabledColor, empowermentUnlockAudio),
     ())
 VORLAN_COMPONENT(CharacterStarGain, Component, (group, amount), ())
-VORLAN_COMPONENT(
-    CharacterInventoryInformationPanel, Component, (characterName, specialMoveName, characterInformation), ())
+VORLAN_COMPONENT(CharacterInventoryInformationPanel, Component,
+    (characterName, specialMoveName, characterInformation, sculpture), ())
 VORLAN_COMPONENT(CharacterInventoryNotEnoughSculpturesPopup, Component, (text, textLocalizedString), ())
 
 void CharacterInventoryAttributeRow::Initialise(
-    sim::TalentTreeGroupType group, const std::string& key, double total, double fromTalents) {
+    sim::TalentTreeGroupType group, const std::string& key, double total, double fromTalents, double most) {
     const std::string prefix = TalentTreeManager::Instance()->attributesMlsPrefix + "." + ToLower(EnumName(group));
     attributeName->text = Object().name = LocalizationManager::GetLocalizedValueWithPrefix(prefix, key, key);
     baseAttributeValue->text = ToGeneralText(total);
     attributeFromTalentTree->text = ToGeneralText(fromTalents);
     attributeFromTalentTree->colour.a = fromTalents > 0 ? 1 : 0.35f;
+    if (most <= 0) return;
+    bar->anchorMax.x = float(total / most);
+    ownShare->anchorMax.x = float((total - fromTalents) / most);
 }
 
 bool CharacterInventoryEmpowerment::Initialise(const CharacterConfig& config, glm::vec4 disabledColor) {
@@ -44,9 +49,24 @@ bool CharacterInventoryEmpowerment::Initialise(const CharacterConfig& config, gl
     SetShown(empowermentIcon, bool(node->Empowerment.Icon));
     empowermentIcon->sprite = node->Empowerment.Icon;
     empowermentText->text = node->Empowerment.GetEmpowermentName(config, group);
+    SetText(description, node->Empowerment.GetEmpowermentDescription(config, group));
+    SetShown(lockedMark, !isUnlocked);
+    SetShown(unlockedMark, isUnlocked);
     empowermentIcon->colour = empowermentText->colour = empowermentBackground->tint = colour;
     SetShown(unlockEffect, false);
     return isUnlocked;
+}
+
+void CharacterInventoryEmpowerment::ShowAttributes(const CharacterConfig& config) const {
+    for (SceneObject* old : attributes->Children()) Destroy(old);
+    const auto all = AttributesOf(config.GetPlayerAttributes(false), group);
+    const auto fromTalents = AttributesOf(config.GetTalentTreePlayerAttributes(false), group);
+    const auto most = AttributesOf(config.GetGreatestPlayerAttributes(), group);
+    for (size_t i = 0; i < all.size(); ++i) {
+        CharacterInventoryAttributeRow& row = Instantiate(*attributeRow, attributes.Get());
+        row.Object().SetActive(true);
+        row.Initialise(group, all[i].first, all[i].second, fromTalents[i].second, most[i].second);
+    }
 }
 
 void CharacterInventoryRPGInformationPanel::OnEnable() {
@@ -70,23 +90,11 @@ void CharacterInventoryRPGInformationPanel::Initialise(const CharacterConfig& co
         std::exchange(CharacterInventory::Instance()->UnlockedTalentTreeEmpowerments, {});
     for (const Ref<CharacterInventoryEmpowerment>& box : empowerments) {
         const bool isUnlocked = box->Initialise(config, empowermentDisabledColor);
-        ShowAttributes(config, *box);
+        box->ShowAttributes(config);
         if (isUnlocked && std::ranges::count(fresh, box->group)) {
             Celebrate(*box);
             fresh.clear();  // one is enough
         }
-    }
-}
-
-void CharacterInventoryRPGInformationPanel::ShowAttributes(
-    const CharacterConfig& config, const CharacterInventoryEmpowerment& box) {
-    for (SceneObject* old : box.attributes->Children()) Destroy(old);
-    const auto all = AttributesOf(config.GetPlayerAttributes(false), box.group);
-    const auto fromTalents = AttributesOf(config.GetTalentTreePlayerAttributes(false), box.group);
-    for (size_t i = 0; i < all.size(); ++i) {
-        CharacterInventoryAttributeRow& row = Instantiate(*attributeRow, box.attributes.Get());
-        row.Object().SetActive(true);
-        row.Initialise(box.group, all[i].first, all[i].second, fromTalents[i].second);
     }
 }
 
@@ -107,6 +115,7 @@ void CharacterInventoryInformationPanel::OnEnable() {
     SetText(characterName, ToUpper(character.CharacterDisplayName()));
     SetText(specialMoveName, character.CharacterSpecialMove());
     SetText(characterInformation, character.CharacterLoreText());
+    if (sculpture) sculpture->sprite = character.sculptureSprite;
 }
 
 void CharacterInventoryNotEnoughSculpturesPopup::OnEnable() {

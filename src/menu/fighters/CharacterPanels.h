@@ -3,33 +3,41 @@
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Label.h"
 #include "engine/controls/Slider.h"
+#include "engine/objects/Rectangle.h"
 #include "player/fighters/CharacterConfig.h"
 
 #include <vector>
 
 namespace vorlan {
 
-// One attribute of a fighter: all of it, and the share of his talents.
+// One attribute of a fighter: all of it, and the share of his talents, in numbers and as a bar.
 class CharacterInventoryAttributeRow : public Component {
 public:
     Ref<Label> attributeName;
     Ref<Label> baseAttributeValue;
     Ref<Label> attributeFromTalentTree;
+    Ref<Rectangle> bar;       // full with the most that he can ever have
+    Ref<Rectangle> ownShare;  // covers what doesn't come from talents
 
-    void Initialise(sim::TalentTreeGroupType group, const std::string& key, double total, double fromTalents);
+    void Initialise(
+        sim::TalentTreeGroupType group, const std::string& key, double total, double fromTalents, double most);
 };
 
-// The strongest power that a group of talents offers.
+// The strongest power that a group of talents offers, and all that the fighter is in that group.
 class CharacterInventoryEmpowerment : public Component {
 public:
     sim::TalentTreeGroupType group = sim::TalentTreeGroupType::Attack;
-    Ref<SceneObject> attributes;  // the rows of its group are put below it
+    Ref<SceneObject> attributes;  // the rows are put below it
+    Ref<CharacterInventoryAttributeRow> attributeRow;
     Ref<Graphic> empowermentBackground;
     Ref<Image> empowermentIcon;
     Ref<Label> empowermentText;
+    Ref<Label> description;
+    Ref<SceneObject> lockedMark, unlockedMark;
     Ref<SceneObject> unlockEffect;  // the first time that it is seen
 
     bool Initialise(const CharacterConfig& config, glm::vec4 disabledColor);  // whether the player has it
+    void ShowAttributes(const CharacterConfig& config) const;
 };
 
 // What all of a fighter's levels, stars and talents come to.
@@ -39,7 +47,6 @@ public:
     Ref<Label> talentPointsAvailableText;
     Ref<SceneObject> noTalentPointsAvailableWrapper;
     Ref<Slider> talentPointsSlider;  // those earned, of all that there are
-    Ref<CharacterInventoryAttributeRow> attributeRow;
     std::vector<Ref<CharacterInventoryEmpowerment>> empowerments;
     glm::vec4 empowermentDisabledColor{0.5f, 0.5f, 0.5f, 1};
     std::string empowermentUnlockAudio;
@@ -48,7 +55,6 @@ private:
     void OnEnable() override;
     void OnDisable() override { news.Cancel(); }
     void Initialise(const CharacterConfig& config);
-    void ShowAttributes(const CharacterConfig& config, const CharacterInventoryEmpowerment& box);
     void Celebrate(CharacterInventoryEmpowerment& box);
 
     Subscription news;
@@ -69,6 +75,7 @@ public:
     Ref<Label> characterName;
     Ref<Label> specialMoveName;
     Ref<Label> characterInformation;
+    Ref<Image> sculpture;
 
 private:
     void OnEnable() override;

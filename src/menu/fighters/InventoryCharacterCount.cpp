@@ -1,5 +1,6 @@
 #include "menu/fighters/InventoryCharacterCount.h"
 
+#include "app/OptionalParts.h"
 #include "app/Text.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
@@ -7,7 +8,7 @@
 
 namespace vorlan {
 
-VORLAN_COMPONENT(InventoryCharacterCount, Component, (characterAmountText), ())
+VORLAN_COMPONENT(InventoryCharacterCount, Component, (characterAmountText, hint), ())
 
 void InventoryCharacterCount::OnStart() {
     if (!characterAmountText) return;
@@ -19,8 +20,9 @@ void InventoryCharacterCount::OnStart() {
 }
 
 void InventoryCharacterCount::UpdateText() const {
-    characterAmountText->text = Format("{0}/{1}", {std::to_string(VorlanManager::UnlockedCharacters().size()),
-                                                      std::to_string(VorlanManager::EnabledCharacters().size())});
+    const size_t own = VorlanManager::UnlockedCharacters().size(), all = VorlanManager::EnabledCharacters().size();
+    characterAmountText->text = Format("{0}/{1}", {std::to_string(own), std::to_string(all)});
+    SetShown(hint, own < all);
 }
 
 }  // namespace vorlan

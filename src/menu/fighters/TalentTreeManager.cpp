@@ -61,6 +61,10 @@ const TalentTreeManagerTypeConfiguration& TalentTreeManager::GroupOf(const Talen
     return *std::ranges::find(groups, node.Group(), &TalentTreeManagerTypeConfiguration::Group);
 }
 
+const Ref<Sprite>& TalentTreeManager::IconOf(const TalentTreeNodeDrawer& node) const {
+    return node.Icon ? node.Icon : GroupOf(node).Icon;
+}
+
 // --- Claims ---
 
 void TalentTreeManager::ClaimNode(const TalentTreeNodeDrawer& node) {
@@ -94,7 +98,7 @@ void TalentTreeManager::Draw() {
                 Instantiate(node.Type == TalentTreeNodeType::Large ? *largeNode : *smallNode, group.nodeWrapper.Get());
             element.Guid = element.Object().name = node.Guid;
             element.Object().GetRectangle()->anchoredPosition = glm::vec3(node.Position, 0);
-            element.icon->sprite = node.Icon ? node.Icon : group.Icon;
+            element.icon->sprite = IconOf(node);
             element.Object().SetActive(true);
             createdNodes[node.Guid] = element;
         }

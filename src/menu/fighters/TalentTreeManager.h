@@ -20,8 +20,8 @@ struct TalentTreeManagerTypeConfiguration {
     sim::TalentTreeGroupType Group = sim::TalentTreeGroupType::Attack;
     Ref<SceneObject> nodeWrapper;  // its talents and the lines between them are put below it
     std::string look;              // of decks that are claimed
-    Ref<Sprite> Icon;
-    Ref<Image> TreeActiveImage;  // is grey as long as nothing is claimed
+    Ref<Sprite> Icon;              // of talents without one of their own
+    Ref<Image> TreeActiveImage;    // is grey as long as nothing is claimed
 };
 VORLAN_DESCRIBE(TalentTreeManagerTypeConfiguration, (), (Group, nodeWrapper, look, Icon, TreeActiveImage))
 
@@ -52,6 +52,7 @@ public:
 
     const TalentTreeNodeDrawer* FindNode(std::string_view guid) const;
     const TalentTreeManagerTypeConfiguration& GroupOf(const TalentTreeNodeDrawer& node) const;
+    const Ref<Sprite>& IconOf(const TalentTreeNodeDrawer& node) const;
     const TalentPlan& Plan() const { return plan; }
     int GetClaimedCount(const TalentTreeNodeDrawer& node) const { return plan.Edited().GetClaimedCount(node.Guid); }
 

@@ -17,8 +17,8 @@ namespace vorlan {
 
 VORLAN_COMPONENT(TalentTreeNodeUpgradeElement, Component, (background, number, chosenMark), (OnClick))
 VORLAN_COMPONENT(TalentTreeNodeUpgradePopup, Component,
-    (upgradeTypeText, nodeNameText, statsUpgradeText, empowermentWrapper, empowermentText, unlockButton, unclaimButton,
-        nodeWrapper, nodeElement),
+    (upgradeTypeText, nodeNameText, nodeBackground, nodeIcon, tokensLeftText, statsUpgradeText, empowermentWrapper,
+        empowermentText, unlockButton, unclaimButton, hint, nodeWrapper, nodeElement),
     (OnUnlock, UnclaimNode))
 
 void TalentTreeNodeUpgradeElement::OnClick() {
@@ -27,8 +27,8 @@ void TalentTreeNodeUpgradeElement::OnClick() {
 
 void TalentTreeNodeUpgradePopup::ShowUpgradePopup(const std::string& guid) {
     currentSelectedNode = guid;
-    Object().SetActive(true);
     Refill();
+    Object().SetActive(true);
 }
 
 void TalentTreeNodeUpgradePopup::Refill() {
@@ -43,8 +43,17 @@ void TalentTreeNodeUpgradePopup::Refill() {
         ToUpper(node.Empowerment.Enabled()
                     ? node.Empowerment.GetEmpowermentName(*CharacterInventory::Instance()->CurrentConfig, group.Group)
                     : LocalizationManager::GetLocalizedValue(node.Name, node.Name)));
+    if (nodeIcon) nodeIcon->sprite = tree.IconOf(node);
+    if (nodeBackground) {
+        const DeckColours& colours = Deck::ColoursOf(group.look);
+        nodeBackground->colour = colours.top;
+        nodeBackground->bottomColour = colours.bottom;
+    }
+    SetText(tokensLeftText, std::to_string(tree.Plan().TokensLeft()));
+    const bool canUnclaim = tree.Plan().CanUnclaim(node);
     SetShown(unlockButton, canClaim);
-    SetShown(unclaimButton, tree.Plan().CanUnclaim(node));
+    SetShown(unclaimButton, canUnclaim);
+    SetText(hint, canClaim || canUnclaim ? "" : Hint(node));
     for (const auto& old : steps)
         if (old) Destroy(&old->Object());
     steps.clear();
@@ -57,6 +66,14 @@ void TalentTreeNodeUpgradePopup::Refill() {
         steps.emplace_back(step);
     }
     UpdateUpgradeText(std::min(claimed, required - 1));
+}
+
+std::string TalentTreeNodeUpgradePopup::Hint(const TalentTreeNodeDrawer& node) const {
+    const TalentPlan& plan = TalentTreeManager::Instance()->Plan();
+    const bool isComplete = plan.GetStateType(node) == TalentTreeNodeStateType::Claimed;
+    return LocalizationManager::GetLocalizedValueWithPrefix("menu.talents.hints", isComplete               ? "complete"
+                                                                                  : plan.TokensLeft() == 0 ? "no_tokens"
+                                                                                                           : "below");
 }
 
 void TalentTreeNodeUpgradePopup::UpdateUpgradeText(int step) {

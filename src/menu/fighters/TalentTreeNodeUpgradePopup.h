@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/canvas/Image.h"
 #include "engine/canvas/Label.h"
 #include "player/talents/TalentTree.h"
 #include "ui/Deck.h"
@@ -27,11 +28,15 @@ class TalentTreeNodeUpgradePopup : public Component {
 public:
     Ref<Label> upgradeTypeText;
     Ref<Label> nodeNameText;
+    Ref<Plate> nodeBackground;
+    Ref<Image> nodeIcon;
+    Ref<Label> tokensLeftText;
     Ref<Label> statsUpgradeText;
     Ref<SceneObject> empowermentWrapper;
     Ref<Label> empowermentText;  // what comes with the last step beside its points
     Ref<VorlanButton> unlockButton;
     Ref<VorlanButton> unclaimButton;  // takes back what isn't applied yet
+    Ref<Label> hint;                  // in place of both, why there is nothing to do
     Ref<SceneObject> nodeWrapper;
     Ref<TalentTreeNodeUpgradeElement> nodeElement;
 
@@ -42,6 +47,7 @@ public:
 
 private:
     void Refill();
+    std::string Hint(const TalentTreeNodeDrawer& node) const;
 
     std::string currentSelectedNode;
     std::vector<Ref<TalentTreeNodeUpgradeElement>> steps;

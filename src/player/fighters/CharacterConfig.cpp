@@ -35,6 +35,13 @@ std::string CharacterConfig::LocalizationPrefix() const {
     return ToLower(prefix);
 }
 
+std::string CharacterConfig::RegionName() const {
+    if (IsRandom()) return "";
+    const std::string_view region = EnumName(characterRegion);
+    return LocalizationManager::GetLocalizedValueWithPrefix(
+        "menu.fighter.regions", region, VorlanManager::CamelCaseToWhiteSpaces(region));
+}
+
 std::string CharacterConfig::CharacterSpecialMove() const {
     return LocalizationManager::GetLocalizedValueWithPrefix(LocalizationPrefix(), "special_move");
 }
@@ -177,6 +184,15 @@ sim::PlayerAttributes CharacterConfig::GetLevelAndStarsAttributes(bool onlyRemot
 
 sim::PlayerAttributes CharacterConfig::GetPlayerAttributes(bool onlyRemoteData) const {
     return GetLevelAndStarsAttributes(onlyRemoteData) + GetTalentTreePlayerAttributes(onlyRemoteData);
+}
+
+sim::PlayerAttributes CharacterConfig::GetGreatestPlayerAttributes() const {
+    const sim::FighterGrowth growth = Growth();
+    const PlayFabManager* backend = PlayFabManager::Instance();
+    const auto* levels = backend ? backend->CharacterLevelUpPriceConfig() : nullptr;
+    sim::PlayerAttributes most = growth.PointsOfLevel(levels ? levels->LevelsPerStar * MaxStars() : 0, MaxStars());
+    for (const sim::Talent& talent : growth.Talents) most = most + talent.GetCurrentUpgrades(talent.TokensRequired());
+    return most;
 }
 
 const TalentTreeNodeDrawer* CharacterConfig::GetHighestUnlockedEmpowerment(

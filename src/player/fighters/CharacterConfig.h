@@ -53,6 +53,7 @@ public:
     bool IsSelectedCharacter() const;
     std::string CharacterDisplayName() const;
     std::string LocalizationPrefix() const;  // "characters.spartacus"
+    std::string RegionName() const;          // "From Rome"
     std::string CharacterSpecialMove() const;
     std::string CharacterLoreText() const;
     const vorlan::CharacterAssetConfig* CharacterAssetConfig() const;  // none while his content isn't there
@@ -90,6 +91,7 @@ public:
     sim::PlayerAttributes GetTalentTreePlayerAttributes(bool onlyRemoteData) const;
     sim::PlayerAttributes GetLevelAndStarsAttributes(bool onlyRemoteData) const;
     sim::PlayerAttributes GetPlayerAttributes(bool onlyRemoteData) const;  // all that he brings into a match
+    sim::PlayerAttributes GetGreatestPlayerAttributes() const;             // with every level, star and talent
     const TalentTreeNodeDrawer* GetHighestUnlockedEmpowerment(
         sim::TalentTreeGroupType type, bool onlyRemoteData) const;  // none when nothing was claimed
     const TalentTreeNodeDrawer* GetHighestEmpowerment(sim::TalentTreeGroupType type, bool onlyRemoteData) const;
