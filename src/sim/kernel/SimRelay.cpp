@@ -163,14 +163,22 @@ void SimRelay::Update(double now) {
     if (!hasStarted) return;
     startTime += std::max(now - updatedTime - LongestStep, 0.0);
     updatedTime = now;
-    int32_t closedBefore = ClosedTick();
+    const int32_t closedBefore = ClosedTick();
     while (now >= TimeOf(ClosedTick() + 1) ||
            (now >= TimeOf(ClosedTick() + 1 - MaxEarlyTicks) && HasEveryInput(ClosedTick() + 1)))
         CloseTick();
-    if (ClosedTick() == closedBefore && now - sentTime < LongestSilence) return;
+    const bool isNew = ClosedTick() > closedBefore;
+    if (!isNew && now - sentTime < LongestSilence) return;
     sentTime = now;
     for (Seat& seat : seats)
-        if (seat.Send && seat.ReceivedTick) SendTicks(seat);
+        if (seat.Send && seat.ReceivedTick && (!isNew || IsDue(seat))) SendTicks(seat);
+}
+
+// Each message repeats what hasn't arrived yet. They get rarer as they grow, or a slow line would fall behind for ever.
+bool SimRelay::IsDue(const Seat& seat) const {
+    if (seat.SentTick > 0) return true;  // what follows is new to him
+    const int32_t underway = std::min(ClosedTick() - *seat.ReceivedTick, MaxTicksInMessage);
+    return ClosedTick() - seat.ToldTick > underway / TicksUnderwayForRest;
 }
 
 // All players have to be in the first tick: who is alone in a match has won it.
@@ -241,6 +249,7 @@ SimSeatInput SimRelay::TakeInput(Seat& seat, int32_t tick) const {
 // another, and from the first missing one again when the present is reached or too much underway.
 void SimRelay::SendTicks(Seat& seat) {
     const int32_t received = *seat.ReceivedTick;
+    seat.ToldTick = ClosedTick();
     const bool isFarBehind = ClosedTick() - received > MaxTicksInMessage;
     const bool isTooMuchUnderway = seat.SentTick - received > MaxTicksUnderway;
     const int32_t first = isFarBehind && !isTooMuchUnderway ? std::max(received, seat.SentTick) : received;

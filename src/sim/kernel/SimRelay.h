@@ -87,6 +87,7 @@ private:
         size_t PayloadBytes = 0;              // of all so far
         std::optional<int32_t> ReceivedTick;  // unknown until the client's first message
         int32_t SentTick = 0;
+        int32_t ToldTick = 0;  // the last one when a message left for him
         double HeardTime = 0;  // when the newest message arrived
         // The one that was underway for longest since the client was last answered. His inputs must leave early enough
         // for a line that takes as long again.
@@ -110,6 +111,7 @@ private:
     bool IsOfMost(uint64_t checksum, const std::map<int, uint64_t>& told) const;
     void CloseTick();
     SimSeatInput TakeInput(Seat& seat, int32_t tick) const;
+    bool IsDue(const Seat& seat) const;  // the next message to him
     void SendTicks(Seat& seat);
 
     SimRelaySetup setup;

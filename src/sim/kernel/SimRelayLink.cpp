@@ -90,7 +90,8 @@ void SimRelayLink::PollInputs(const std::function<SimSeatInput()>& poll) {
 void SimRelayLink::Send(const SimTickChecksum& newest) {
     checksums[newest.Tick] = newest.Checksum;
     if (checksums.size() > MaxOwnChecksums) checksums.erase(checksums.begin());
-    if (polledTick <= sentTick && time - sentTime < LongestRest) return;
+    const int rest = int(inputs.size()) / TicksUnderwayForRest;  // as the relay does
+    if (polledTick <= sentTick + rest && time - sentTime < LongestRest) return;
     sentTick = polledTick;
     sentTime = time;
     SimClientMessage message;

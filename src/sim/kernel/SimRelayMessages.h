@@ -9,6 +9,7 @@ namespace vorlan::sim {
 
 constexpr int MaxTicksInMessage = 60;
 constexpr size_t MaxPayloadBytes = 8 * 1024;
+constexpr int TicksUnderwayForRest = 16;  // for so many that haven't arrived yet the next message waits one more tick
 
 // Who sent a player's record, as the room has him: a client can't choose his place or his team.
 struct SimRecordOrigin {

@@ -341,6 +341,20 @@ TEST(Relay, CountsPressesOfALineThatDeliversInBursts) {
     EXPECT_EQ(presses.Room.FirstDifference(), 0);
 }
 
+// It carries less than a message for every tick. Whatever waits in front of it comes later and later.
+TEST(Relay, KeepsUpOverANarrowLine) {
+    Presses presses({.Delay = 0.02, .Rate = 5000}, 12);
+    presses.Room.Advance(30);
+    EXPECT_NEAR(presses.Seen, 150, 3);
+    EXPECT_FALSE(presses.Presser->Game->IsLineTooSlow());
+    presses.Presser->Line.IsCut = true;
+    presses.Room.Advance(3);
+    presses.Presser->Line.IsCut = false;
+    presses.Room.Advance(10);
+    EXPECT_NEAR(presses.Presser->Game->Current().Number, presses.Room.Relay().ClosedTicks().Last(), 30);
+    EXPECT_EQ(presses.Room.FirstDifference(), 0);
+}
+
 // Somebody who comes back is given a frame that never was. In a duel nobody can say whose is true.
 TEST(Relay, TellsWhoPlaysAMatchOfHisOwn) {
     for (bool isDuel : {true, false}) {

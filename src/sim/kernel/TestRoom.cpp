@@ -15,8 +15,6 @@ constexpr int StepsPerUpdate = 4;
 // Carries messages both ways, each with a fate of its own.
 class TestRoom::Wire : public SimConnection {
 public:
-    using Messages = std::multimap<double, std::vector<uint8_t>>;  // by the time of their arrival
-
     Wire(TestRoom& itsRoom, Client& itsClient) : room(itsRoom), client(itsClient) {}
 
     void Send(std::vector<uint8_t> message) override {
@@ -32,22 +30,31 @@ public:
     std::optional<std::vector<uint8_t>> ReceiveFromClient() { return TakeFirst(toRelay); }
 
 private:
-    void Carry(std::vector<uint8_t> message, Messages& messages) {
+    struct Direction {
+        std::multimap<double, std::vector<uint8_t>> Messages{};  // by the time of their arrival
+        double FreeTime = 0;                                     // when all of them have left
+    };
+
+    void Carry(std::vector<uint8_t> message, Direction& direction) {
+        constexpr double HeaderBytes = 55;  // what the network adds to each
         const LineQuality& line = client.Line;
         double luck = room.random.NextUnit().ToDouble(), chance = room.random.NextUnit().ToDouble();
         if (line.IsCut || luck < line.Loss) return;
-        double arrival = room.now + line.Delay + line.Jitter * chance;
+        direction.FreeTime = std::max(direction.FreeTime, room.now);
+        if (line.Rate > 0) direction.FreeTime += (HeaderBytes + double(message.size())) / line.Rate;
+        double arrival = direction.FreeTime + line.Delay + line.Jitter * chance;
         if (line.Burst > 0) arrival = std::ceil(arrival / line.Burst) * line.Burst;
-        messages.emplace(arrival, std::move(message));
+        direction.Messages.emplace(arrival, std::move(message));
     }
-    std::optional<std::vector<uint8_t>> TakeFirst(Messages& messages) {
+    std::optional<std::vector<uint8_t>> TakeFirst(Direction& direction) {
+        auto& messages = direction.Messages;
         if (messages.empty() || messages.begin()->first > room.now) return std::nullopt;
         return std::move(messages.extract(messages.begin()).mapped());
     }
 
     TestRoom& room;
     Client& client;
-    Messages toRelay, toClient;
+    Direction toRelay, toClient;
 };
 
 TestRoom::TestRoom(const SimSessionConfig& config, SimTimeline::FrameMaker maker, int expectedClients)

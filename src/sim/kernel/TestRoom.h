@@ -14,6 +14,7 @@ struct LineQuality {
     double Jitter = 0;  // at most that much on top; messages overtake each other
     double Loss = 0;    // how many of all get lost, 0 to 1
     double Burst = 0;   // the line delivers only that often, in seconds, and then everything at once
+    double Rate = 0;    // bytes a second in each direction, 0 for any number; the rest waits
     bool IsCut = false;
 };
 
