@@ -13,6 +13,7 @@
 #include "match/view/CharacterEventHandler.h"
 #include "player/ads/AdvertisementManager.h"
 #include "player/rooms/PhotonExtensionMethods.h"
+#include "ui/EventSelector.h"
 
 #include <algorithm>
 
@@ -96,6 +97,7 @@ Routine EndGamePopupController::CRShowEndScreen(GameEndData data) {
     if (isLesson) co_return OnContinueClicked();
     results->SetActive(true);
     continueButton->Object().SetActive(true);
+    if (EventSelector::CanSelect()) continueButton->Select();
     rematchWrapper->SetActive(data.rematchEnabled);
     if (data.rematchEnabled) CreateRematchWishes();
     if (data.showRematchTimer) rematchTimer->StartTimer(rematchTotalTime);

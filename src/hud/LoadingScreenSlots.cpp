@@ -16,15 +16,13 @@
 namespace vorlan {
 
 VORLAN_COMPONENT(LoadingScreenSlot, Component,
-    (characterPreview, ground, divider, playerName, characterName, eloRatingWrapper, eloRating, levelWrapper, level,
-        attack, agility, defence, localPlayerColor),
+    (characterPreview, poster, ground, divider, playerName, characterName, eloRatingWrapper, eloRating, levelWrapper,
+        level, attack, agility, defence, localPlayerColor),
     ())
 VORLAN_COMPONENT(LoadingScreenSlots, Component,
-    (slots, versusImage, leftGround, rightGround, rotationOfCharacterPreviewsLeftToRight,
-        rotationOfCharacterPreviewsRightToLeft),
-    ())
+    (slots, versusImage, rotationOfCharacterPreviewsLeftToRight, rotationOfCharacterPreviewsRightToLeft), ())
 
-void LoadingScreenSlot::Paint(Plate& plate, int teamId) {
+static void Paint(Plate& plate, int teamId) {
     const glm::vec3 colour = VorlanManager::TeamConfigurationOf(teamId).color;
     plate.colour = glm::vec4(glm::mix(colour, glm::vec3(1), 0.25f), 1);
     plate.bottomColour = glm::vec4(colour * 0.72f, 1);
@@ -66,19 +64,20 @@ void LoadingScreenSlots::ShowLoadingItems(const std::vector<PlayerConfigLoadingS
     for (const PlayerConfigLoadingScreen& each : participants)
         teams[{each.PlayerConfig.TeamId != first, each.PlayerConfig.TeamId}].push_back(&each);
     SetShown(versusImage, teams.size() == 2);
-    LoadingScreenSlot::Paint(*leftGround, first);
-    LoadingScreenSlot::Paint(*rightGround, teams.rbegin()->first.second);
     size_t used = 0;
     for (const auto& [team, members] : teams) {
         const float turned =
             team.first ? rotationOfCharacterPreviewsRightToLeft : rotationOfCharacterPreviewsLeftToRight;
         for (const PlayerConfigLoadingScreen* member : members) {
-            if (used == slots.size()) return;  // there is no room for more
+            if (used == slots.size()) break;  // there is no room for more
             slots[used]->Object().SetActive(true);
             SetShown(slots[used]->divider, used > 0);
+            slots[used]->poster->margin = {};
             slots[used++]->Show(*member, withLevels, teams.size() == 2 ? turned : 0);
         }
     }
+    constexpr float ToTheBorder = 400;  // posters lean, and beside them phones may have a notch
+    slots.front()->poster->margin.x = slots[used - 1]->poster->margin.z = ToTheBorder;
     for (; used < slots.size(); ++used) slots[used]->Object().SetActive(false);
 }
 

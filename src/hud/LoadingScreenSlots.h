@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/canvas/Canvas.h"
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Label.h"
 #include "match/flow/LoadingScreenManager.h"
@@ -11,6 +12,7 @@ namespace vorlan {
 class LoadingScreenSlot : public Component {
 public:
     Ref<CharacterPreviewController> characterPreview;
+    Ref<Mask> poster;
     Ref<Plate> ground;
     Ref<SceneObject> divider;  // from the one before
     Ref<Label> playerName, characterName;
@@ -22,7 +24,6 @@ public:
     glm::vec4 localPlayerColor{1};
 
     void Show(const PlayerConfigLoadingScreen& participant, bool withLevel, float rotation);
-    static void Paint(Plate& plate, int teamId);
 };
 
 // Lays the loading screen out: everybody beside his team, the local player's first.
@@ -30,7 +31,6 @@ class LoadingScreenSlots : public Component {
 public:
     std::vector<Ref<LoadingScreenSlot>> slots;
     Ref<SceneObject> versusImage;                       // between exactly two teams
-    Ref<Plate> leftGround, rightGround;                 // the corners that leaning posters leave
     float rotationOfCharacterPreviewsLeftToRight = 40;  // in degrees; with more teams all look at the player
     float rotationOfCharacterPreviewsRightToLeft = -40;
 

@@ -22,6 +22,7 @@ Input Pupil::GoTo(FixedVector2 place) const {
     const bool isOnGround = self->CollisionInfo.below;  // held from there, or it becomes a hop
     if (way.Y > 1 && FixedMath::Abs(way.X) < 3)
         input.Jump = isRising || (isOnGround ? frame.Number % 40 < 12 : Taps(8));
+    if (way.Y < -1) input.Directional.Y = -1;  // through the platform that he stands on
     return input;
 }
 
