@@ -140,16 +140,19 @@ struct HttpServer::Listener {
 
     // As long as the client goes on taking it in, an answer may take any time: slow lines load the game's content, too.
     asio::awaitable<bool> Answer(Stream& stream, HttpAnswer answer, bool keepsOpen, bool hasBody = true) {
+        std::string_view body = answer.File ? *answer.File : answer.Body;
         http::response<http::empty_body> response(http::status(answer.Status), 11);
         response.set(http::field::content_type, answer.ContentType);
-        response.content_length(answer.Body.size());
+        response.content_length(body.size());
         response.keep_alive(keepsOpen && !isClosing);
         std::ostringstream header;
         header << response.base();
-        const std::string text = header.str() + (hasBody ? answer.Body : "");
-        for (std::string_view rest = text; !rest.empty(); rest.remove_prefix(std::min(rest.size(), MostBytesAtOnce))) {
+        if (!hasBody) body = {};
+        const std::string beginning = header.str().append(body.substr(0, MostBytesAtOnce));
+        for (std::string_view piece = beginning; !piece.empty(); piece = body.substr(0, MostBytesAtOnce)) {
             beast::get_lowest_layer(stream).expires_after(options.RequestTime);
-            co_await asio::async_write(stream, asio::buffer(rest.substr(0, MostBytesAtOnce)), asio::use_awaitable);
+            co_await asio::async_write(stream, asio::buffer(piece), asio::use_awaitable);
+            body.remove_prefix(std::min(body.size(), MostBytesAtOnce));
         }
         if (response.keep_alive()) co_return true;
         co_await stream.async_shutdown(asio::as_tuple(asio::use_awaitable));

@@ -23,6 +23,7 @@ struct HttpAnswer {
     int Status = 200;
     std::string Body;
     std::string ContentType = "application/json";
+    std::shared_ptr<const std::string> File;  // in place of the body: large, the same for all, and never copied
 };
 
 struct HttpServerOptions {

@@ -18,6 +18,7 @@ struct Closer {
 }  // namespace
 
 static constexpr const char* KeyMark = "#sha256//";
+static constexpr std::chrono::milliseconds MostTimeAtOnce{4};
 
 // All requests of a thread share their connections, so the next one to the same server needs no new handshake.
 static CURLM* Connections() {
@@ -141,8 +142,14 @@ WebRequest WebRequest::Post(const std::string& address, std::string body, const 
 
 bool WebRequest::IsDone() {
     if (transfer->IsDone) return true;
+    // One look takes in a few kilobytes, and a frame has time for many.
+    using namespace std::chrono;
     int running = 0, waiting = 0;
-    curl_multi_perform(Connections(), &running);
+    const auto end = steady_clock::now() + MostTimeAtOnce;
+    for (size_t before = std::string::npos; before != transfer->Response.Body.size() && steady_clock::now() < end;) {
+        before = transfer->Response.Body.size();
+        curl_multi_perform(Connections(), &running);
+    }
     while (const CURLMsg* message = curl_multi_info_read(Connections(), &waiting)) {
         if (message->msg != CURLMSG_DONE) continue;
         const CURLcode result = message->data.result;

@@ -10,13 +10,14 @@ static constexpr const char* GameVersion = "1.0.0";  // that the content is for,
 
 ContentArchive::ContentArchive() : name("StandaloneLinux64.zip") {
     const std::filesystem::path file = std::filesystem::read_symlink("/proc/self/exe").parent_path() / name;
-    bytes = ReadTextFile(file).value_or("");
-    if (bytes.empty()) return;
+    std::optional<std::string> bytes = ReadTextFile(file);
+    if (!bytes) return;
+    archive = std::make_shared<const std::string>(std::move(*bytes));
     revision = std::atoi(ReadTextFile(file.parent_path() / "content/revision.txt").value_or("0").c_str());
 }
 
 std::string ContentArchive::Configuration() const {
-    if (bytes.empty()) return "";
+    if (!archive) return "";
     boost::json::array environments;
     for (const char* environment : {"Development", "Production"}) {
         environments.push_back({{"Env", environment}, {"Path", std::string(Path) + "{0}/{1}/{2}/{3}"},
@@ -26,8 +27,8 @@ std::string ContentArchive::Configuration() const {
 }
 
 HttpAnswer ContentArchive::Answer(const HttpRequest& request) const {
-    const bool isKnown = !bytes.empty() && request.Path.ends_with("/" + name);
-    return isKnown ? HttpAnswer{200, bytes, "application/zip"} : HttpAnswer{404, "", "text/plain"};
+    const bool isKnown = archive && request.Path.ends_with("/" + name);
+    return isKnown ? HttpAnswer{200, "", "application/zip", archive} : HttpAnswer{404, "", "text/plain"};
 }
 
 }  // namespace vorlan

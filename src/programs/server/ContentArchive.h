@@ -2,7 +2,7 @@
 
 #include "net/HttpServer.h"
 
-#include <filesystem>
+#include <memory>
 #include <string>
 
 namespace vorlan {
@@ -20,7 +20,7 @@ public:
 
 private:
     std::string name;
-    std::string bytes;
+    std::shared_ptr<const std::string> archive;  // none without the file
     int32_t revision = 0;  // the same as of the content beside the program, so that all players of it meet
 };
 
