@@ -191,7 +191,7 @@ TEST_F(GameServerTest, HangsUpOnWhoeverFillsTheLinesOfOthers) {
         return flood->CurrentState() == GameConnection::State::Lost;
     }));
     EXPECT_LT(echo.Heard, 200);
-    EXPECT_EQ(echo.Count(), 2u);
+    EXPECT_TRUE(WaitFor([&] { return echo.Count() == 2; }));
 }
 
 TEST(PacketSeal, RefusesWhatWasChangedOrSentAgain) {

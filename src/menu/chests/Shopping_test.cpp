@@ -166,7 +166,12 @@ struct ShoppingTest : accounts::AccountsFixture {
     }
 };
 
-TEST_F(ShoppingTest, WhoeverHasPaidHasReceived) {
+// Takes so long that its rounds are played side by side.
+struct ShoppingSpreeTest : ShoppingTest, testing::WithParamInterface<unsigned> {};
+INSTANTIATE_TEST_SUITE_P(Sprees, ShoppingSpreeTest, testing::Values(0u, 1u));
+
+TEST_P(ShoppingSpreeTest, WhoeverHasPaidHasReceived) {
+    line.random.seed(unsigned(testing::UnitTest::GetInstance()->random_seed()) + GetParam());
     const std::vector<std::function<void()>> deeds{
         [&] { Buy("chest.wood"); },
         [&] { Buy("chest.gold"); },
@@ -177,7 +182,7 @@ TEST_F(ShoppingTest, WhoeverHasPaidHasReceived) {
         [&] { Buy(game->line.Happens(50) ? "sculpture.character.thor" : "sculpture.character.anubis"); },
         [&] { WinChest(), game->Press("Home/ChestSlots"); },
     };
-    for (int round = 0; round < 10 && !HasFailure(); ++round) {
+    for (int round = 0; round < 5 && !HasFailure(); ++round) {
         line.longestDelay = 60;
         line.lossPercent = 10;
         for (size_t deed = 0; deed < deeds.size(); ++deed) {
