@@ -1,5 +1,3 @@
-include(GoogleTest)
-
 # What ./test builds: the units with sanitizers, and the programs that whole matches and pictures are tested with.
 add_custom_target(unit_tests)
 add_custom_target(programs)
@@ -8,11 +6,12 @@ add_custom_target(programs)
 #   vorlan_library(sim_frame USES sim_kernel)
 # Headers that nearly every source of a part includes are compiled once: one library lists them as PRECOMPILED, others
 # take them over with PRECOMPILED_BY.
-# SLOW_TESTS begin before all others, so that nobody waits for them alone.
+# All tests of a library run in one process, so that what they share is prepared once. Where they take long, they are dealt
+# out to as many as TEST_PROCESSES says; the more there are, the earlier they begin.
 # COMPONENTS stands in a library with classes that scene files name: every program that uses it gets all of it, although
 # no code may mention them.
 function(vorlan_library name)
-  cmake_parse_arguments(ARG "COMPONENTS;SLOW_TESTS" "PRECOMPILED_BY" "USES;PRECOMPILED" ${ARGN})
+  cmake_parse_arguments(ARG "COMPONENTS" "PRECOMPILED_BY;TEST_PROCESSES" "USES;PRECOMPILED" ${ARGN})
   file(GLOB sources CONFIGURE_DEPENDS *.cpp)
   set(tests ${sources})
   list(FILTER sources EXCLUDE REGEX "_test\\.cpp$")
@@ -47,8 +46,15 @@ function(vorlan_library name)
       target_precompile_headers(${name}_test REUSE_FROM ${ARG_PRECOMPILED_BY})
     endif()
     add_dependencies(unit_tests ${name}_test)
-    # Tests that draw at random draw the same here every time. Run a program by itself for other seeds.
-    gtest_discover_tests(${name}_test DISCOVERY_MODE PRE_TEST NO_PRETTY_VALUES
-      PROPERTIES LABELS unit TIMEOUT 600 COST $<BOOL:${ARG_SLOW_TESTS}> ENVIRONMENT GTEST_RANDOM_SEED=1)
+    if(NOT ARG_TEST_PROCESSES)
+      set(ARG_TEST_PROCESSES 1)
+    endif()
+    foreach(process RANGE 1 ${ARG_TEST_PROCESSES})
+      math(EXPR index "${process} - 1")
+      add_test(NAME ${name}_${process} COMMAND ${name}_test)
+      # Tests that draw at random draw the same here every time. Run a program by itself for other seeds.
+      set_tests_properties(${name}_${process} PROPERTIES LABELS unit TIMEOUT 600 COST ${ARG_TEST_PROCESSES} ENVIRONMENT
+        "GTEST_RANDOM_SEED=1;GTEST_TOTAL_SHARDS=${ARG_TEST_PROCESSES};GTEST_SHARD_INDEX=${index}")
+    endforeach()
   endif()
 endfunction()
