@@ -18,7 +18,7 @@
 namespace vorlan {
 
 VORLAN_ASSET(DeckPalette, Asset, (decks))
-VORLAN_COMPONENT(Deck, Graphic, (look, lookWhenOn, radius, slant, hasEdge, hasShadow, hasRays, rises, state), ())
+VORLAN_COMPONENT(Deck, Graphic, (look, lookWhenOn, radius, slant, hasEdge, hasShadow, hasRays, rises, head, state), ())
 
 static constexpr float Depth = 7;
 static constexpr float ShakeSeconds = 0.2f;

@@ -37,6 +37,7 @@ public:
     bool hasShadow = true;
     bool hasRays = false;  // and dots, like a Poster
     bool rises = false;    // into its place when it appears, a little after the one before it
+    float head = 0;  // how far its picture stands out at the top, so that a selection's triangle keeps clear of it
     SelectableState state = SelectableState::Normal;  // of its control, or as it is set without one
 
     static const DeckColours& ColoursOf(const std::string& look);

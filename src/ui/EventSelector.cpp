@@ -33,6 +33,11 @@ bool EventSelector::CanSelect() {
     return VorlanManager::ControllerConnected() || Devices::Current().LastUsed() == DeviceKind::Keyboard;
 }
 
+void EventSelector::BeginWith(Selectable& control) {
+    firstSelected = control;
+    if (CanSelect()) control.Select();
+}
+
 void EventSelector::OnEnable() {
     if (CanSelect() && firstSelected) firstSelected->Select();
 }

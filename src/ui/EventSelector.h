@@ -27,6 +27,7 @@ public:
     std::vector<EventInputAction> eventInputActions;
 
     static bool CanSelect();
+    void BeginWith(Selectable& control);  // now, and whenever the screen opens again
 
 private:
     void OnEnable() override;

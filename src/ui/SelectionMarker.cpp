@@ -6,6 +6,7 @@
 #include "engine/objects/FrameTime.h"
 #include "engine/objects/Rectangle.h"
 #include "engine/objects/Tween.h"
+#include "ui/Deck.h"
 
 #include <algorithm>
 #include <cmath>
@@ -40,7 +41,8 @@ void SelectionMarker::OnLateFrame() {
     const float hop = std::min(std::fmod(time, pause) / Hop, 1.0f);
     const float up = 4 * height * hop * (1 - hop);
     pin->Object().transform.SetPosition(glm::vec3(place, 0));
-    pin->anchoredPosition.y += up - depth;
+    const Deck* deck = selected->Object().GetComponent<Deck>();
+    pin->anchoredPosition.y += up - depth + (deck ? deck->head : 0);
 }
 
 }  // namespace vorlan

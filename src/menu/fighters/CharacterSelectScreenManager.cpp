@@ -9,6 +9,7 @@
 #include "player/account/PlayFabManager.h"
 #include "player/fighters/CharacterConfig.h"
 #include "player/rooms/PhotonExtensionMethods.h"
+#include "ui/EventSelector.h"
 
 #include <algorithm>
 
@@ -82,6 +83,9 @@ void CharacterSelectScreenManager::ShowCurrent() {
     CharacterConfig* character = VorlanManager::GetCharacterConfig(current.Character);
     if (shownCharacter && character) shownCharacter->Initialise(*character);
     if (poster && character) poster->look = ToLower(EnumName(current.Character));
+    for (const Ref<SceneObject>& tile : tiles)
+        if (tile->name == EnumName(current.Character))
+            Object().GetComponent<EventSelector>()->BeginWith(*tile->GetComponent<VorlanButton>());
     if (!preview) return;
     if (current.Character == sim::Characters::Random) return preview->ResetPreview();
     current = CharacterInventory::Instance()->GetCharacterActiveGear(current.Character);
