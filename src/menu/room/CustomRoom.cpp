@@ -132,6 +132,7 @@ bool CustomRoom::CanChange(const RoomPlayer& player) const {
 
 void CustomRoom::LeadRoom() {
     HandOver();
+    ShowToOthers();
     for (const RoomMember& member : std::vector(client.CurrentRoom()->Players)) {
         GiveSeat(member);
         SettleCharacter(member);
@@ -147,6 +148,13 @@ void CustomRoom::HandOver() {
     if (!IsSpectator(client.LocalPlayer())) return;
     for (const RoomMember& member : client.CurrentRoom()->Players)
         if (!IsSpectator(member)) return void(client.SetMasterClient(member.ActorNumber));
+}
+
+// Whoever led the room before may have hidden it.
+void CustomRoom::ShowToOthers() {
+    if (client.OfflineMode()) return;
+    if (!client.CurrentRoom()->Visible) client.SetVisible(true);
+    if (IsPrivate(*client.CurrentRoom())) client.SetRoomProperties({{RoomKeys::Private, 0}});
 }
 
 void CustomRoom::GiveSeat(const RoomMember& member) {

@@ -84,6 +84,7 @@ private:
     bool MakeRoom();
     void SettleCharacter(const RoomMember& member);
     void HandOver();
+    void ShowToOthers();
     void TellOccupants();
     int PeopleSitting() const;
     void Publish();

@@ -151,15 +151,18 @@ TEST(CustomRoom, BotsGiveWayToFriendsUntilTheHostIsReady) {
     EXPECT_FALSE(third.room.LocalPlayer());
 }
 
-TEST(CustomRoom, HasPlacesEvenIfItsHostGoesAtOnce) {
+TEST(CustomRoom, HasPlacesForAllEvenIfItsHostGoesAtOnce) {
     Friends friends(1);
-    friends.friends[0]->client.SetRoomProperties({{"RoomProperties", {}}});
+    friends.friends[0]->client.SetRoomProperties({{"RoomProperties", {}}, {"Private", 1}});
+    friends.friends[0]->client.SetVisible(false);
     Friends::Friend& guest = friends.Add();
     friends.Wait(1);
     guest.client.JoinRoom("den");
     friends.friends[0]->client.LeaveRoom();
     friends.Wait(2);
     EXPECT_TRUE(guest.room.LocalPlayer());
+    EXPECT_TRUE(guest.client.CurrentRoom()->Visible);
+    EXPECT_FALSE(PhotonExtensionMethods::IsPrivate(*guest.client.CurrentRoom()));
 }
 
 TEST(CustomRoom, IgnoresWhatNobodyCanBe) {
