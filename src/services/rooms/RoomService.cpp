@@ -403,7 +403,9 @@ void RoomService::Handle(Client& client, const request::CallProcedure& request) 
 }
 
 void RoomService::Handle(Client& client, const request::OfferMatch& request) {
-    if (client.Room) client.Room->OfferMatch(client.Actor, request.Offer);
+    if (!client.Room) return;
+    client.Room->OfferMatch(client.Actor, request.Offer);
+    Change(client);
 }
 
 void RoomService::Handle(Client& client, const request::EnterMatch& request) {
