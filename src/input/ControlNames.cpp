@@ -1,5 +1,7 @@
 #include "input/ControlNames.h"
 
+#include "app/LocalizationManager.h"
+
 #include <cctype>
 #include <string_view>
 #include <utility>
@@ -14,7 +16,8 @@ std::string ControlName(std::string control) {
     for (auto [raw, name] : names)
         if (control == raw) return std::string(name);
     if (control.size() == 1) control[0] = char(std::toupper(control[0]));
-    return control;
+    const bool isSign = control.size() == 1 || control.find('.') != control.npos;  // and no word to translate
+    return isSign ? control : LocalizationManager::GetLocalizedValueWithPrefix("match.key_names", control, control);
 }
 
 }  // namespace vorlan
