@@ -143,15 +143,21 @@ Routine CharacterHUD::CRDisableEmpowermentHud(sim::TalentTreeGroupType type, flo
     if (playerPortraitView) playerPortraitView->PlayEmpowermentHideAnimation(type);
 }
 
-// Beside somebody else he wears his name a line higher.
+bool CharacterHUD::WearsName() const {
+    return spawnedHudElement && spawnedHudElement->playerName && !spawnedHudElement->playerName->text.empty();
+}
+
+// Beside somebody else who wears one he has his name a line higher.
 void CharacterHUD::KeepNameApart() {
     constexpr float Width = 2.4f, Height = 0.9f;  // of a name, in the world
     constexpr float FirstLine = 25, Line = 27;    // on the sign
     const GameManager* match = GameManager::Instance();
-    if (!match || !spawnedHudElement || !spawnedHudElement->playerName) return;
+    if (!match || !WearsName()) return;
     float line = 0;
     for (const auto& [character, view] : match->Characters) {
         if (!view || &view->Object() == &Object()) break;  // those before him keep their place
+        const auto* other = view->Object().GetComponent<CharacterHUD>();
+        if (!other || !other->WearsName()) continue;
         const glm::vec3 way = view->Object().transform.Position() - Object().transform.Position();
         line += std::abs(way.x) < Width && std::abs(way.y) < Height;
     }

@@ -43,6 +43,7 @@ private:
     void OnStart() override;
     void OnFrame() override;
     void SpawnHud();
+    bool WearsName() const;
     void KeepNameApart();
     void ShowLessonMark();
     void ShowStun();

@@ -15,7 +15,8 @@ namespace vorlan {
 
 VORLAN_COMPONENT(EndGamePopupPortrait, Component,
     (portrait, playerName, winnerWrapper, lostWrapper, killsImages, deathImages, killsAmount, deathsAmount, killColor,
-        deathColor, emptyColor, damageDone, damageRecieved, eloRatingWrapper, eloRating, colorAffectedImages),
+        deathColor, emptyColor, damageDone, damageRecieved, eloRatingWrapper, eloRating, botWrapper,
+        colorAffectedImages),
     ())
 
 void EndGamePopupPortrait::UpdatePortrait(const sim::Character& character, bool hasWon, std::optional<int> eloDelta) {
@@ -60,6 +61,7 @@ void EndGamePopupPortrait::ShowRating(const sim::Character& character, std::opti
     const sim::PlayerConfig& config = GameManager::CurrentFrame()->GetPlayerConfig(character);
     const bool hasRating = !character.CharacterInfo.CharacterBotInfo.IsBot || config.BotConfig.HideBotInformation;
     SetShown(eloRatingWrapper, hasRating);
+    SetShown(botWrapper, !hasRating);
     if (!hasRating || !eloRating) return;
     const bool isOwn = eloDelta && GameManager::IsLocalPlayer(&character);
     eloRating->text = isOwn ? GetEloRatingText(config.EloRating, *eloDelta) : std::to_string(config.EloRating);

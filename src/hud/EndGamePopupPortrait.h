@@ -24,6 +24,7 @@ public:
     Ref<Label> damageDone, damageRecieved;
     Ref<SceneObject> eloRatingWrapper;
     Ref<Label> eloRating;
+    Ref<SceneObject> botWrapper;                    // in its place, for bots that don't pass for players
     std::vector<Ref<Graphic>> colorAffectedImages;  // in the colour of the team
 
     // `eloDelta` is what the match has changed of the local player's rating; none before that is known.

@@ -3,11 +3,16 @@
 #include "app/OptionalParts.h"
 #include "app/Text.h"
 #include "engine/objects/AuthoredType.h"
+#include "engine/objects/FrameTime.h"
 #include "engine/objects/SceneObject.h"
 #include "hud/KeyHints.h"
 #include "input/InputControlManager.h"
 
 #include <boost/algorithm/string/trim.hpp>
+#include <glm/gtc/constants.hpp>
+
+#include <algorithm>
+#include <cmath>
 
 namespace vorlan {
 
@@ -30,6 +35,17 @@ void LessonPlate::Show(const std::string& text, const std::string& action, const
     SetShown(keyCap, hasKey);
     SetText(key, BoundControl(action));
     Fill(progress, count);
+}
+
+static constexpr float UrgeSeconds = 0.3f;
+
+void LessonPlate::Urge() { urging = UrgeSeconds; }
+
+void LessonPlate::OnFrame() {
+    urging = std::max(urging - Time().delta, 0.0f);
+    const float size = 1 + 0.35f * std::sin(glm::pi<float>() * urging / UrgeSeconds);
+    if (icon) icon->Object().transform.SetLocalScale(glm::vec3(size));
+    if (keyCap) keyCap->transform.SetLocalScale(glm::vec3(size));
 }
 
 }  // namespace vorlan

@@ -20,6 +20,12 @@ public:
 
     // "{0}" in the text is the place of the action.
     void Show(const std::string& text, const std::string& action, const std::string& count = "");
+    void Urge();  // the sign and the key jump at whoever presses something else
+
+private:
+    void OnFrame() override;
+
+    float urging = 0;  // for so many seconds more
 };
 
 }  // namespace vorlan

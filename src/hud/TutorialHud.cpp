@@ -10,6 +10,7 @@
 #include "input/InputControlManager.h"
 #include "match/flow/GameManager.h"
 #include "menu/tutorial/TutorialManager.h"
+#include "sim/frame/PlayerInput.h"
 
 #include <optional>
 
@@ -73,6 +74,19 @@ float TutorialHud::SecondsWithoutProgress(const sim::TutorialInfo& lessons) {
     return tryingFor;
 }
 
+// To move and to jump is never wrong where it is allowed.
+static bool HasPressedSomethingElse(const sim::Frame& frame, std::string_view wanted) {
+    if (!InputMap::Current().IsReady()) return false;
+    using Buttons = boost::describe::describe_enumerators<sim::InputActions>;
+    bool hasPressed = false;
+    boost::mp11::mp_for_each<Buttons>([&](auto action) {
+        const bool mayPress = action.value == sim::InputActions::Directional ||
+                              (action.value == sim::InputActions::Jump && sim::ActionIsEnabled(frame, action.value));
+        hasPressed |= !mayPress && action.name != wanted && InputMap::Current().Player(0).WentDown(action.name);
+    });
+    return hasPressed;
+}
+
 // On a phone, what the line speaks of pulses.
 void TutorialHud::Tell(const sim::Frame& frame) {
     const sim::TutorialInfo& lessons = frame.Global().TutorialInfo;
@@ -82,6 +96,7 @@ void TutorialHud::Tell(const sim::Frame& frame) {
     for (const auto& plate : {TutorialWalk, TutorialJumpTwice, TutorialExecuteAction, TutorialKnockoutBot}) {
         if (!plate || !plate->IsActive()) continue;
         const LessonLine line = WhatToDo(frame, GameManager::GetLocalPlayer(), tries);
+        if (HasPressedSomethingElse(frame, line.action)) plate->GetComponent<LessonPlate>()->Urge();
         plate->GetComponent<LessonPlate>()->Show(Lesson(line.text), std::string(line.action),
             line.isCounted ? Format("{0}/{1}", {step.StepIteration, step.TotalIterations}) : "");
         sim::InputActions action = sim::InputActions::Directional;
