@@ -2,11 +2,12 @@
 
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/SceneObject.h"
+#include "engine/platform/Platform.h"
 #include "hud/FightersBehind.h"
 
 namespace vorlan {
 
-VORLAN_COMPONENT(GivesWay, Component, (places), ())
+VORLAN_COMPONENT(GivesWay, Component, (places, phonePlaces), ())
 
 PlaceOnScreen GivesWay::Place() const {
     const Rectangle& rectangle = *Object().GetRectangle();
@@ -19,7 +20,10 @@ void GivesWay::StandAt(const PlaceOnScreen& place) {
     rectangle.anchoredPosition = place.anchoredPosition;
 }
 
-void GivesWay::OnCreate() { places.insert(places.begin(), Place()); }
+void GivesWay::OnCreate() {
+    if (Platform::Current().isMobile && !phonePlaces.empty()) places = phonePlaces;
+    places.insert(places.begin(), Place());
+}
 
 void GivesWay::OnEnable() {
     StandAt(places.front());

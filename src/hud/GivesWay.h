@@ -18,7 +18,8 @@ VORLAN_DESCRIBE(PlaceOnScreen, (), (anchor, anchoredPosition))
 // Stands where it is placed whenever it appears, and goes elsewhere if it covers fewer fighters there.
 class GivesWay : public Component {
 public:
-    std::vector<PlaceOnScreen> places;  // beside its own
+    std::vector<PlaceOnScreen> places;       // beside its own
+    std::vector<PlaceOnScreen> phonePlaces;  // in place of these where thumbs need the lower half
 
 private:
     void OnCreate() override;
