@@ -1,5 +1,6 @@
 #include "ui/ToastWrapper.h"
 
+#include "app/OptionalParts.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "ui/AnimatedView.h"
@@ -8,7 +9,7 @@
 
 namespace vorlan {
 
-VORLAN_COMPONENT(ToastController, Component, (header, message, button, seconds, secondsToAnswer), (DestroyToast))
+VORLAN_COMPONENT(ToastController, Component, (header, message, button, edge, seconds, secondsToAnswer), (DestroyToast))
 VORLAN_COMPONENT(ToastWrapper, Component, (totalAmountOfToastPossible, toastMessage), ())
 
 void ToastController::OnStart() {
@@ -41,6 +42,7 @@ void ToastWrapper::ShowMessage(const std::string& text, const std::string& heade
     toast.header->text = header;
     toast.header->Object().SetActive(!header.empty());
     toast.button->interactable = bool(onClick);
+    SetShown(toast.edge, bool(onClick));
     const auto answer = [toast = Ref(toast), onClick] {
         onClick();
         if (toast) toast->DestroyToast();

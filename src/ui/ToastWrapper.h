@@ -11,6 +11,7 @@ public:
     Ref<Label> header;
     Ref<Label> message;
     Ref<VorlanButton> button;    // the whole toast
+    Ref<SceneObject> edge;       // shows that a press leads somewhere
     float seconds = 3;           // until it leaves
     float secondsToAnswer = 10;  // the same for one that asks to be pressed
 
