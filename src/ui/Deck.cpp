@@ -146,7 +146,8 @@ void Deck::AddLook(Look& shown) const {
 void Deck::PrepareChildren(CanvasPainter& painter) const {
     const float down = ToRise() + std::max(sunk, -2.0f) - (hasEdge ? 4 : 0);
     painter.toCanvas = glm::translate(painter.toCanvas, glm::vec3(Sideways() - down * slant, -down, 0));
-    if (state == SelectableState::Disabled) painter.opacity *= 0.62f;
+    const bool isDarkText = look == "stone";  // which would be lost on the grey
+    if (state == SelectableState::Disabled && !isDarkText) painter.opacity *= 0.62f;
 }
 
 }  // namespace vorlan

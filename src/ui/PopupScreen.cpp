@@ -10,7 +10,7 @@
 
 namespace vorlan {
 
-VORLAN_COMPONENT(PopupScreen, ScreenAbstract, (disableSharedMenuCanvasGroup, closeButton), ())
+VORLAN_COMPONENT(PopupScreen, ScreenAbstract, (disableSharedMenuCanvasGroup, closeButton, inPlaceOf), ())
 
 CanvasGroup* PopupScreen::SharedScreenCanvasGroup() const {
     const MenuManager* menu = MenuManager::Instance();
@@ -30,6 +30,11 @@ void PopupScreen::OnCancel() {
     AnimatedView::Switch(&Object(), nullptr);
 }
 
+void PopupScreen::OnEnable() {
+    if (inPlaceOf) inPlaceOf->alpha = 0;
+    StartRoutine(CRBlockWhatIsBelow());
+}
+
 Routine PopupScreen::CRBlockWhatIsBelow() {
     co_await NextFrame();
     co_await Until([] { return MenuManager::Instance() != nullptr; });
@@ -42,6 +47,7 @@ Routine PopupScreen::CRBlockWhatIsBelow() {
 }
 
 void PopupScreen::OnDisable() {
+    if (inPlaceOf) inPlaceOf->alpha = 1;
     for (const Ref<ScreenAbstract>& screen : std::exchange(canvasGroupDisabled, {}))
         if (screen) screen->screenConfig.EnableCanvasGroup();
     if (SharedScreenCanvasGroup()) MenuManager::Instance()->sharedScreenManager->screenConfig.EnableCanvasGroup();

@@ -11,11 +11,12 @@ class PopupScreen : public ScreenAbstract, public CancelReceiver {
 public:
     bool disableSharedMenuCanvasGroup = true;  // the frame around the screen too
     Ref<VorlanButton> closeButton;             // for which the key to go back stands
+    Ref<CanvasGroup> inPlaceOf;                // of another popup: it isn't seen meanwhile
 
     void OnCancel() override;
 
 private:
-    void OnEnable() override { StartRoutine(CRBlockWhatIsBelow()); }
+    void OnEnable() override;
     void OnDisable() override;
     Routine CRBlockWhatIsBelow();
     void CheckAndDisableCanvasGroupCurrentScreen(ScreenAbstract* screen);

@@ -5,6 +5,7 @@
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/SceneObject.h"
 #include "input/ControlNames.h"
+#include "ui/Deck.h"
 
 #include <algorithm>
 
@@ -40,8 +41,12 @@ void ControlsSettings::WaitFor(size_t index) {
 void ControlsSettings::Show() const {
     for (size_t i = 0; i < bindings.size(); ++i) {
         const Binding& binding = bindings[i];
-        binding.button->Object().Find("Text")->GetComponent<Label>()->text =
-            waiting == i ? LocalizationManager::GetLocalizedValue("menu.controls.waiting", "Press a key")
+        const SceneObject& button = binding.button->Object();
+        button.GetComponent<Deck>()->look = waiting == i ? "teal" : "stone";
+        const bool isKey = binding.kind == ControlKind::Key;
+        button.Find("Text")->GetComponent<Label>()->text =
+            waiting == i ? LocalizationManager::GetLocalizedValue(
+                               isKey ? "menu.controls.waiting.key" : "menu.controls.waiting.button")
                          : ControlName(InputMap::Current().Bound(binding.action, binding.kind));
     }
 }
