@@ -16,7 +16,7 @@ VORLAN_COMPONENT(CatologItemUIBase, Component, (background, linkedItemImage, dis
 VORLAN_COMPONENT(StoreCatalogItemPrice, Component, (icon, price, button), ())
 VORLAN_COMPONENT(SalesStoreCatalogItemSub, Component, (icon, amount, header), ())
 VORLAN_COMPONENT(StoreCatalogItem, CatologItemUIBase,
-    (itemTypeText, amountInBundleText, pricePrimary, priceSecondary, alreadyBought), (OnItemClick))
+    (itemTypeText, description, amountInBundleText, pricePrimary, priceSecondary, alreadyBought), (OnItemClick))
 VORLAN_COMPONENT(StoreCatalogItemPopup, Component,
     (displayName, description, image, itemRarityBackground, alreadyBoughtWrapper, bundleContent, pricesWrapper,
         priceTemplate),
@@ -80,6 +80,7 @@ void StoreCatalogItem::Initialise(const StoreItemWrapper& item) {
         itemTypeText->text = RarityName(sold.CustomData->ItemLevel());
         itemTypeText->colour = level->textColor;
     }
+    SetText(description, sold.Description());
     SetText(amountInBundleText, std::to_string(CountInBundle(sold)) + "x");
     SetShown(alreadyBought, item.AlreadyBought());
     ShowPrices(item);

@@ -60,6 +60,7 @@ void ShowParts(const std::vector<BundlePart>& parts, const std::vector<Ref<Sales
 class StoreCatalogItem : public CatologItemUIBase {
 public:
     Ref<Label> itemTypeText;  // its rarity
+    Ref<Label> description;
     Ref<Label> amountInBundleText;
     Ref<StoreCatalogItemPrice> pricePrimary;    // in Vorlan coins
     Ref<StoreCatalogItemPrice> priceSecondary;  // in silver
