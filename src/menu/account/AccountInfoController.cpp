@@ -1,5 +1,6 @@
 #include "menu/account/AccountInfoController.h"
 
+#include "app/LocalizationManager.h"
 #include "app/Numbers.h"
 #include "app/Text.h"
 #include "app/VorlanManager.h"
@@ -9,7 +10,7 @@
 namespace vorlan {
 
 VORLAN_COMPONENT(AccountInfoController, Component,
-    (debug, playerNameText, accountIDText, eloRatingProgress, eloRatingText, nextEloRating, divisionImage,
+    (debug, playerNameText, accountIDText, eloRatingProgress, eloRatingText, nextEloRating, divisionImage, divisionName,
         nextDivisionImage),
     ())
 
@@ -34,10 +35,14 @@ void AccountInfoController::UpdatePlayerInformation() {
     if (eloRatingText) eloRatingText->text = InThousands(shownRating);
     const LeaderboardDivision* division = PlayFabManager::Instance()->GetDivision(shownRating, -1);
     if (!division) return;
-    if (nextEloRating) nextEloRating->text = InThousands(division->End());
     if (divisionImage) divisionImage->sprite = division->icon;
-    const LeaderboardDivision* next = PlayFabManager::Instance()->GetNextDivision(*division).first;
-    if (nextDivisionImage && next) nextDivisionImage->sprite = next->icon;
+    if (divisionName) {
+        divisionName->text = Format(LocalizationManager::GetLocalizedValue("menu.leaderboards.rating"),
+            {LocalizationManager::GetLocalizedValue(division->name)});
+    }
+    const auto [next, threshold] = PlayFabManager::Instance()->GetNextDivision(*division);
+    if (nextEloRating) nextEloRating->text = InThousands(threshold);
+    if (nextDivisionImage) nextDivisionImage->sprite = next->icon;
     StopRoutine(filling);
     filling = StartRoutine(CRFillSlider(eloRatingProgress, division->GetDivisionProgression(float(shownRating)), 1));
 }

@@ -15,10 +15,12 @@ public:
     Ref<Label> eloRatingText;
     Ref<Label> nextEloRating;
     Ref<Image> divisionImage;
+    Ref<Label> divisionName;
     Ref<Image> nextDivisionImage;  // at the end of the progress
 
 private:
     void OnStart() override;
+    void OnEnable() override { shownRating = -1; }  // the best player, at whom the last way ends, moves on
     void OnFrame() override;
     void UpdatePlayerInformation();
 

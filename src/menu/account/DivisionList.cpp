@@ -6,12 +6,17 @@
 #include "engine/objects/AuthoredType.h"
 #include "player/account/PlayFabManager.h"
 
+#include <algorithm>
+
 namespace vorlan {
 
 VORLAN_COMPONENT(DivisionList, Component, (division), ())
 
 void DivisionList::OnStart() {
-    for (const LeaderboardDivision& each : PlayFabManager::Instance()->leaderboardDivisions) {
+    std::vector<LeaderboardDivision> upwards = PlayFabManager::Instance()->leaderboardDivisions;
+    const auto byRating = std::ranges::find(upwards, false, &LeaderboardDivision::isPosition);
+    std::ranges::rotate(upwards, byRating);  // places at the top stand first there
+    for (const LeaderboardDivision& each : upwards) {
         SceneObject& shown = Instantiate(*division, &Object());
         shown.SetActive(true);
         shown.Find("Cup")->GetComponent<Image>()->sprite = each.icon;

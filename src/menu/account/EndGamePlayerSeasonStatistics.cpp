@@ -20,7 +20,7 @@ static int CurrentSeason() {
 }
 
 void EndGamePlayerSeasonStatistics::UpdateValues(int eloAfterCalculation, int eloBeforeCalculation) {
-    ShowHeader(CurrentSeason());
+    SetSeason(CurrentSeason());
     const int gained = eloAfterCalculation - eloBeforeCalculation;
     newEloText->text = InThousands(eloAfterCalculation);
     earnedText->text = gained == 0 ? "" : Format(earnedTextFormat, {gained > 0 ? "+" : "-", std::abs(gained)});
@@ -29,9 +29,8 @@ void EndGamePlayerSeasonStatistics::UpdateValues(int eloAfterCalculation, int el
     const LeaderboardDivision* division = PlayFabManager::Instance()->GetDivision(eloBeforeCalculation, -1);
     if (!division) return;
     ShowWhatComes(false);
-    PlayerSeasonStatistics::UpdateValues(eloBeforeCalculation,
-        division->GetDivisionProgression(float(eloAfterCalculation)), audioToPlay ? audioToPlay->Length() : 1,
-        PlayFabAccount::Instance().PlayFabId, division,
+    PlayerSeasonStatistics::UpdateValues(eloBeforeCalculation, eloAfterCalculation,
+        audioToPlay ? audioToPlay->Length() : 1, PlayFabAccount::Instance().PlayFabId, division,
         [this](const accounts::PlayerLeaderboardEntry&, bool isBest) { ShowWhatComes(isBest); });
 }
 

@@ -1,6 +1,7 @@
 #include "menu/account/LeaderboardRecord.h"
 
 #include "app/Numbers.h"
+#include "engine/objects/AssetLibrary.h"
 #include "engine/objects/AuthoredType.h"
 #include "menu/account/PlayerProfileManager.h"
 
@@ -17,14 +18,21 @@ void LeaderboardRecord::Initialise(const accounts::PlayerLeaderboardEntry& entry
 void LeaderboardRecord::Initialise(const std::string& id, int position, const std::string& displayName, int rating,
     bool, const accounts::PlayerProfileModel& profile, bool usePosition) {
     recordId = id;
-    division = PlayFabManager::Instance()->GetDivision(rating, usePosition ? position + 1 : -1);
+    const PlayFabManager& backend = *PlayFabManager::Instance();
+    division = backend.GetDivision(rating, -1);
+    // The first of a few players has yet to climb up to where places count.
+    if (usePosition && division && backend.GetNextDivision(*division).first->isPosition)
+        division = backend.GetDivision(rating, position + 1);
     if (divisionImage && division) divisionImage->sprite = division->icon;
     if (eloRating) eloRating->text = InThousands(rating);
     if (positionText) {
         positionText->text = InThousands(position + 1);
         positionText->colour = size_t(position) < placeColours.size() ? placeColours[size_t(position)] : glm::vec4(1);
     }
-    if (playerIcon) playerIcon->UpdateUsingConfig(nullptr, profile.TotalValueToDateInUSD, displayName, recordId);
+    if (playerIcon) {
+        auto* avatar = AssetLibrary::Current().Load<Sprite>(profile.AvatarUrl);
+        playerIcon->UpdateUsingConfig(avatar, profile.TotalValueToDateInUSD, displayName, recordId);
+    }
 }
 
 void LeaderboardRecord::OnRowClick() { PlayerProfileManager::Instance()->Show(recordId); }

@@ -6,12 +6,13 @@
 
 namespace vorlan {
 
-VORLAN_COMPONENT(OwnedFighterTile, Component, (background, portrait, level), ())
+VORLAN_COMPONENT(OwnedFighterTile, Component, (background, portrait, level, missingColour), ())
 
-void OwnedFighterTile::Initialise(const CharacterConfig& character, int reachedLevel) {
+void OwnedFighterTile::Initialise(const CharacterConfig& character, bool isOwned, int reachedLevel) {
     Object().name = EnumName(character.characterName);
-    background->look = ToLower(Object().name);
+    background->look = isOwned ? ToLower(Object().name) : "night";
     portrait->sprite = character.previewImage;
+    if (!isOwned) portrait->colour = missingColour;
     level->Object().SetActive(reachedLevel > 0);
     level->UpdateLevel(reachedLevel);
 }

@@ -12,8 +12,9 @@ public:
     Ref<Deck> background;
     Ref<Image> portrait;
     Ref<CharacterLevelElement> level;
+    glm::vec4 missingColour{1};  // over the portrait of one whom the player still has to win
 
-    void Initialise(const CharacterConfig& character, int reachedLevel);  // none at 0
+    void Initialise(const CharacterConfig& character, bool isOwned, int reachedLevel);  // none at 0
 };
 
 }  // namespace vorlan

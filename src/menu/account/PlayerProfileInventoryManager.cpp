@@ -7,12 +7,12 @@
 #include "player/account/PlayFabManager.h"
 #include "player/fighters/CharacterConfig.h"
 
+#include <algorithm>
 #include <map>
 
 namespace vorlan {
 
-VORLAN_COMPONENT(PlayerProfileInventoryManager, Component,
-    (debug, wrapper, unlockedText, itemWrapper, item, smallItem, tilesInRow), ())
+VORLAN_COMPONENT(PlayerProfileInventoryManager, Component, (debug, wrapper, unlockedText, itemWrapper, item), ())
 
 void PlayerProfileInventoryManager::OnCreate() { wrapper->SetActive(false); }
 
@@ -51,17 +51,19 @@ std::vector<PlayerProfileInventoryManager::Fighter> PlayerProfileInventoryManage
 }
 
 void PlayerProfileInventoryManager::ShowCharacters(const accounts::GetUserInventoryAndCharactersResult& result) {
-    for (SceneObject* old : itemWrapper->Object().Children()) Destroy(old);
-    const std::vector<Fighter> fighters = FightersOf(result);
-    const bool needsTwoRows = fighters.size() > size_t(tilesInRow);
-    itemWrapper->rows = needsTwoRows ? 2 : 1;
-    for (const Fighter& fighter : fighters) {
-        OwnedFighterTile& tile = Instantiate(needsTwoRows ? *smallItem : *item, &itemWrapper->Object());
+    for (SceneObject* old : itemWrapper->Children()) Destroy(old);
+    auto add = [this](const CharacterConfig& character, bool isOwned, int level) {
+        OwnedFighterTile& tile = Instantiate(*item, itemWrapper.Get());
         tile.Object().SetActive(true);
-        tile.Initialise(*fighter.character, fighter.level);
-    }
-    unlockedText->text = Format(LocalizationManager::GetLocalizedValue("menu.profile.owned", "{0}/{1}"),
-        {fighters.size(), VorlanManager::EnabledCharacters().size()});
+        tile.Initialise(character, isOwned, level);
+    };
+    const std::vector<Fighter> owned = FightersOf(result);
+    const std::vector<CharacterConfig*> enabled = VorlanManager::EnabledCharacters();
+    for (const Fighter& fighter : owned) add(*fighter.character, true, fighter.level);
+    for (const CharacterConfig* each : enabled)
+        if (!std::ranges::count(owned, each, &Fighter::character)) add(*each, false, 0);
+    unlockedText->text =
+        Format(LocalizationManager::GetLocalizedValue("menu.profile.owned", "{0}/{1}"), {owned.size(), enabled.size()});
     wrapper->SetActive(true);
 }
 

@@ -4,7 +4,6 @@
 #include "engine/canvas/Label.h"
 #include "menu/account/OwnedFighterTile.h"
 #include "services/accounts/ServerFunctions.h"
-#include "ui/TileShelf.h"
 
 #include <vector>
 
@@ -12,15 +11,13 @@ namespace vorlan {
 
 class CharacterConfig;
 
-// The fighters that a player owns.
+// All fighters: first those that a player owns, then, in the shade, those that he can still win.
 class PlayerProfileInventoryManager : public DebuggableComponent {
 public:
     Ref<SceneObject> wrapper;
-    Ref<Label> unlockedText;          // how many of all
-    Ref<TileShelf> itemWrapper;       // the tiles are put below it
-    Ref<OwnedFighterTile> item;       // what they are copied from
-    Ref<OwnedFighterTile> smallItem;  // when they need a second row
-    int tilesInRow = 7;
+    Ref<Label> unlockedText;       // how many of all
+    Ref<SceneObject> itemWrapper;  // the tiles are put below it
+    Ref<OwnedFighterTile> item;    // what they are copied from
 
     Routine CRInitialiseUsingPlayer(std::string playFabId);
 

@@ -22,44 +22,47 @@ void PlayerSeasonStatistics::UpdateStatistic(const accounts::PlayerProfileModel&
         return entry.Version == version && EqualsIgnoreCase(entry.Name, statistic);
     });
     const int rating = found == profile.Statistics.end() ? 0 : found->Value;
-    ShowHeader(version);
-    const LeaderboardDivision* division = PlayFabManager::Instance()->GetDivision(rating, -1);
-    const float progression = division && rating > 0 ? division->GetDivisionProgression(float(rating)) : 0;
-    UpdateValues(rating, progression, 1, profile.PlayerId, division, {});
+    SetSeason(version);
+    UpdateValues(rating, rating, 1, profile.PlayerId, PlayFabManager::Instance()->GetDivision(rating, -1), {});
 }
 
-void PlayerSeasonStatistics::ShowHeader(int version) {
-    if (!header) return;
-    const std::string season = std::to_string(version + 1), tag = PlayerProfileSeasonManager::HeaderSeasonTag();
-    header->text = LocalizationManager::GetLocalizedValue(
-        tag + season, LocalizationManager::GetLocalizedValue(tag) + " " + season);
+void PlayerSeasonStatistics::SetSeason(int version) {
+    const std::string number = std::to_string(version + 1), tag = PlayerProfileSeasonManager::HeaderSeasonTag();
+    season = LocalizationManager::GetLocalizedValue(
+        tag + number, LocalizationManager::GetLocalizedValue(tag) + " " + number);
+    if (header) header->text = season;
 }
 
-void PlayerSeasonStatistics::UpdateValues(int rating, float progression, float timeInSeconds,
-    const std::string& playFabId, const LeaderboardDivision* division, TopPlayer callback) {
-    StopRoutine(filling);
-    filling = StartRoutine(CRFillSlider(percentileSlider, progression, timeInSeconds));
+void PlayerSeasonStatistics::UpdateValues(int rating, int reached, float timeInSeconds, const std::string& playFabId,
+    const LeaderboardDivision* division, TopPlayer callback) {
     if (value) value->text = InThousands(rating);
     if (!division) return;
-    if (maxValue) maxValue->text = InThousands(division->End());
-    const LeaderboardDivision* next = PlayFabManager::Instance()->GetNextDivision(*division).first;
-    if (nextDivisionImage && next) nextDivisionImage->sprite = next->icon;
+    ShowWayToNext(*division, reached, timeInSeconds);
     SetShown(icon, false);
     PlayFabManager::Instance()->GetGlobalHighestRating(
-        true, [self = Ref(this), division, playFabId, callback](const accounts::PlayerLeaderboardEntry& best) {
+        true, [=, self = Ref(this)](const accounts::PlayerLeaderboardEntry& best) {
             if (!self) return;
+            const LeaderboardDivision* next = PlayFabManager::Instance()->GetNextDivision(*division).first;
             const bool isBest = best.PlayFabId == playFabId;
-            self->ShowIcon(*division, isBest);
+            self->ShowDivision(isBest ? *next : *division);  // the best of all stands already where the next one begins
+            if (next->isPosition) self->ShowWayToNext(*division, reached, timeInSeconds);  // which ends at the best one
             if (callback) callback(best, isBest);
         });
 }
 
-// The best player of all stands already where the next division begins.
-void PlayerSeasonStatistics::ShowIcon(const LeaderboardDivision& division, bool isBest) {
-    if (!icon) return;
-    const LeaderboardDivision* next = PlayFabManager::Instance()->GetNextDivision(division).first;
-    icon->sprite = isBest && next ? next->icon : division.icon;
-    icon->Object().SetActive(true);
+void PlayerSeasonStatistics::ShowDivision(const LeaderboardDivision& division) {
+    if (header) header->text = season + ": " + LocalizationManager::GetLocalizedValue(division.name);
+    if (icon) icon->sprite = division.icon;
+    SetShown(icon, true);
+}
+
+void PlayerSeasonStatistics::ShowWayToNext(const LeaderboardDivision& division, int reached, float timeInSeconds) {
+    const auto [next, threshold] = PlayFabManager::Instance()->GetNextDivision(division);
+    if (maxValue) maxValue->text = InThousands(threshold);
+    if (nextDivisionImage) nextDivisionImage->sprite = next->icon;
+    StopRoutine(filling);
+    filling =
+        StartRoutine(CRFillSlider(percentileSlider, division.GetDivisionProgression(float(reached)), timeInSeconds));
 }
 
 }  // namespace vorlan

@@ -23,15 +23,18 @@ public:
     Ref<Slider> percentileSlider;
 
     void UpdateStatistic(const accounts::PlayerProfileModel& profile, int version);
-    void UpdateValues(int rating, float progression, float timeInSeconds, const std::string& playFabId,
+    // The bar runs from nothing to what was reached inside the division.
+    void UpdateValues(int rating, int reached, float timeInSeconds, const std::string& playFabId,
         const LeaderboardDivision* division, TopPlayer callback);
 
 protected:
-    void ShowHeader(int version);
+    void SetSeason(int version);
 
 private:
-    void ShowIcon(const LeaderboardDivision& division, bool isBest);
+    void ShowDivision(const LeaderboardDivision& division);
+    void ShowWayToNext(const LeaderboardDivision& division, int reached, float timeInSeconds);
 
+    std::string season;
     RoutineHandle filling;
 };
 

@@ -1,11 +1,11 @@
 #include "menu/chat/FriendListRecord.h"
 
 #include "app/LocalizationManager.h"
+#include "app/OptionalParts.h"
 #include "app/Text.h"
+#include "engine/objects/AssetLibrary.h"
 #include "engine/objects/AuthoredType.h"
 #include "player/account/PlayFabManager.h"
-#include "player/account/StoredText.h"
-#include "player/fighters/CharacterConfig.h"
 
 namespace vorlan {
 
@@ -14,27 +14,15 @@ VORLAN_COMPONENT(FriendListRecord, Component,
         actionIcons, friendStatusBackgrounds),
     ())
 
-void FriendListRecord::Initialise(
-    const std::string& id, const std::string& name, int itsRating, std::function<void()> onClick) {
-    recordId = id;
-    playerName->text = ToUpper(name);
-    if (rating) rating->text = std::to_string(itsRating);
+void FriendListRecord::Initialise(const accounts::FriendInfo& info, std::function<void()> onClick) {
+    recordId = info.FriendPlayFabId;
+    playerName->text = ToUpper(info.TitleDisplayName);
+    SetText(rating, std::to_string(LeaderboardData::RatingOf(info.Profile)));
     clicked = button->onClick.Add(std::move(onClick));
-    LoadPortrait();
-}
-
-// Who hasn't fought yet has no fighter to be known by.
-void FriendListRecord::LoadPortrait() {
-    constexpr const char* Key = PlayerTitleData::PLAYER_PROFILE_INFO;
-    auto show = [self = Ref(*this)](const accounts::GetUserDataResult& result) {
-        const auto profile = ReadText<PlayerTitleDataProfile>(result.Data, Key);
-        const CharacterConfig* fighter = profile.PrimaryLegend.empty() ? nullptr : profile.PrimaryLegendConfig();
-        if (!self || !fighter) return;
-        self->portrait->sprite = fighter->previewImage;
-        self->portrait->Object().SetActive(true);
-        self->noPortrait->SetActive(false);
-    };
-    PlayFabManager::Client().Call(accounts::GetUserDataRequest{.PlayFabId = recordId, .Keys = {Key}}, show, {});
+    auto* avatar = AssetLibrary::Current().Load<Sprite>(info.Profile.AvatarUrl);
+    if (avatar) portrait->sprite = avatar;
+    portrait->Object().SetActive(avatar);
+    noPortrait->SetActive(!avatar);  // who hasn't fought yet has no fighter to be known by
 }
 
 // Who is in a room himself asks others in; who isn't follows them.
@@ -70,7 +58,7 @@ void ShowFriends(const std::map<std::string, accounts::FriendInfo>& friends, Fri
     for (const auto& [id, info] : friends) {
         Ref<FriendListRecord>& row = rows[id];
         if (!row) row = Instantiate(original, &list);
-        row->Initialise(id, info.TitleDisplayName, LeaderboardData::RatingOf(info.Profile), [=] { onClick(id); });
+        row->Initialise(info, [=] { onClick(id); });
         row->Object().SetActive(true);
     }
 }

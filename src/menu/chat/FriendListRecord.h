@@ -31,13 +31,11 @@ public:
     ChatFriendStatus status;
     bool isSelected = false;
 
-    void Initialise(const std::string& id, const std::string& name, int itsRating, std::function<void()> onClick);
+    void Initialise(const accounts::FriendInfo& info, std::function<void()> onClick);
     void UpdateFriendStatus(const ChatFriendStatus& newStatus);
     std::string Action() const;  // "join", "watch", "invite" or "profile"
 
 private:
-    void LoadPortrait();
-
     Subscription clicked;
 };
 

@@ -27,7 +27,6 @@ struct LeaderboardDivision {
     int max = 0;
 
     bool Holds(int value) const { return value >= min && value <= max; }
-    int End() const { return max + 1; }               // where the next one begins
     float GetDivisionProgression(float value) const;  // towards the next one; not limited to 0..1
 };
 VORLAN_DESCRIBE(LeaderboardDivision, (), (name, tag, icon, isPosition, min, max))

@@ -140,7 +140,7 @@ public:
     float totalLeaderboardErrorWaitTime = 10;
     std::vector<std::string> statistics;  // that every player has
     std::vector<RegionLeaderboard> regionLeaderboardsConfig;
-    std::vector<LeaderboardDivision> leaderboardDivisions;  // by rating upwards, then by place at the top
+    std::vector<LeaderboardDivision> leaderboardDivisions;  // those by place at the top, then those by rating upwards
 
     void UpdateLeaderboard(bool updateRemote);
     void GetLeaderboard(const std::string& leaderboard, int maxResults,

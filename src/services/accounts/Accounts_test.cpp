@@ -582,6 +582,17 @@ TEST_F(AccountsTest, OneAddressMakesOnlySoManyAccounts) {
     EXPECT_NO_THROW(LogIn("e", "café"));
 }
 
+TEST_F(AccountsTest, PlayersAreKnownByTheFighterWhomTheyName) {
+    Player one = LogIn("one"), two = LogIn("two");
+    auto avatar = [&](const std::string& written) {
+        one.Call(UpdateUserDataRequest{{{"PlayerProfile", written}}, UserDataPermission::Public});
+        return two.Call(GetPlayerProfileRequest{.PlayFabId = one.Id}).PlayerProfile.AvatarUrl;
+    };
+    EXPECT_EQ(avatar(R"({"PrimaryLegend": "WukongJunior"})"), "portraits/wukongjunior_1");
+    for (const char* rubbish : {R"({"PrimaryLegend": "../secret"})", R"({"PrimaryLegend": 7})", "[", ""})
+        EXPECT_EQ(avatar(rubbish), "") << rubbish;
+}
+
 TEST_F(AccountsTest, FriendsKnowEachOtherAndStrangersSeeOnlyWhatIsPublic) {
     Player one = LogIn("one"), two = LogIn("two");
     one.Call(UpdateUserDataRequest{{{"RS", "{}"}, {"Tutorial", "{}"}}, UserDataPermission::Private});

@@ -2,7 +2,26 @@
 
 #include "services/accounts/Error.h"
 
+#include <boost/json.hpp>
+
+#include <cctype>
+
 namespace vorlan::accounts {
+
+// The picture of the fighter whom he fights with most. His client writes the name, so it may be any text.
+static std::string AvatarOf(Transaction& call, const std::string& player) {
+    const auto written = call.Db.One<std::string>(
+        "SELECT value FROM user_data WHERE player = :1 AND scope = 0 AND key = 'PlayerProfile' AND public = 1", player);
+    if (!written) return "";
+    boost::json::error_code error;
+    const boost::json::value profile = boost::json::parse(std::get<0>(*written), error);
+    const auto* legend = profile.is_object() ? profile.get_object().if_contains("PrimaryLegend") : nullptr;
+    if (!legend || !legend->is_string()) return "";
+    std::string id = "character.";
+    for (const char letter : legend->get_string()) id += char(std::tolower(static_cast<unsigned char>(letter)));
+    const CatalogItem* fighter = call.Content.FindItem(id);
+    return fighter ? fighter->ItemImageUrl : "";
+}
 
 PlayerProfileModel ProfileOf(Transaction& call, const std::string& player) {
     const auto row =
@@ -12,6 +31,7 @@ PlayerProfileModel ProfileOf(Transaction& call, const std::string& player) {
     PlayerProfileModel profile{.PlayerId = player,
         .DisplayName = name,
         .Created = TimeOf(created),
+        .AvatarUrl = AvatarOf(call, player),
         .TotalValueToDateInUSD = uint32_t(dollars)};
     call.Db.Each<std::string>(
         "SELECT name FROM tag WHERE player = :1 ORDER BY name",
