@@ -12,7 +12,7 @@ std::string ControlName(std::string control) {
     constexpr std::pair<std::string_view, std::string_view> names[] = {{"lefttrigger", "LT"}, {"righttrigger", "RT"},
         {"leftshoulder", "LB"}, {"rightshoulder", "RB"}, {"leftstick", "LS"}, {"rightstick", "RS"}, {"dpup", "⬆"},
         {"dpdown", "⬇"}, {"dpleft", "⬅"}, {"dpright", "➡"}, {"start", "Start"}, {"back", "Back"}, {"guide", "Guide"},
-        {"Left Shift", "Shift"}, {"Escape", "Esc"}, {"Up", "⬆"}, {"Down", "⬇"}, {"Left", "⬅"}, {"Right", "➡"}};
+        {"Left Shift", "Shift"}, {"Escape", "Esc"}};
     for (auto [raw, name] : names)
         if (control == raw) return std::string(name);
     if (control.size() == 1) control[0] = char(std::toupper(control[0]));

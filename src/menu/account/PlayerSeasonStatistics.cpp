@@ -44,7 +44,7 @@ void PlayerSeasonStatistics::UpdateValues(int rating, int reached, float timeInS
             if (!self) return;
             const LeaderboardDivision* next = PlayFabManager::Instance()->GetNextDivision(*division).first;
             const bool isBest = best.PlayFabId == playFabId;
-            self->ShowDivision(isBest ? *next : *division);  // the best of all stands already where the next one begins
+            self->ShowDivision(isBest && next->isPosition ? *next : *division);
             if (next->isPosition) self->ShowWayToNext(*division, reached, timeInSeconds);  // which ends at the best one
             if (callback) callback(best, isBest);
         });
