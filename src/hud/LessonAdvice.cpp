@@ -50,11 +50,10 @@ static std::optional<LessonLine> Help(const sim::Frame& frame, const sim::Charac
     if (const auto* sign = frame.GetTutorialWaypoint(step.CurrentWaypoint))
         return sign->Transform2D.Position.Y - place.Y > HighestJump ? std::optional(LessonLine{"steps", "Jump"})
                                                                     : std::nullopt;
-    if (step.ExecuteActionType == Actions::Defend) return LessonLine{"hold", "Defend"};
     const sim::Character* partner = frame.GetCharacter(lessons.Bots[0]);
-    if (!partner) return std::nullopt;
-    const bool isFar = sim::FixedVector2::Distance(partner->Transform2D.Position, place) > LongestReach;
-    return isFar ? std::optional(LessonLine{"closer", "Horizontal"}) : std::nullopt;
+    const bool isFar = partner && sim::FixedVector2::Distance(partner->Transform2D.Position, place) > LongestReach;
+    if (isFar) return LessonLine{"closer", "Horizontal"};
+    return step.ExecuteActionType == Actions::Defend ? std::optional(LessonLine{"hold", "Defend"}) : std::nullopt;
 }
 
 LessonLine WhatToDo(const sim::Frame& frame, const sim::Character* player, float secondsWithoutProgress) {

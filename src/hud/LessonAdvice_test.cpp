@@ -29,7 +29,7 @@ protected:
 
 TEST_F(LessonAdviceTest, HelpsWhoeverCantDoWhatTheLessonAsks) {
     Teach(sim::TutorialActionTypes::Defend);
-    Character& player = AddFighter(0, 0);
+    Character& player = AddFighter(5, 0);
     EXPECT_EQ(Told(player), "defend");
     EXPECT_EQ(Told(player, 10), "hold");
 

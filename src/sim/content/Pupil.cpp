@@ -41,8 +41,10 @@ Input Pupil::Practise(TutorialActionTypes action) const {
     if (action == TutorialActionTypes::NormalAttack) return Strike(&Input::NormalAttack, 1);
     if (action == TutorialActionTypes::HeavyAttack) return Strike(&Input::HeavyAttack, 1);
     if (action == TutorialActionTypes::SpecialAttack) return Strike(&Input::SpecialAttack, 3);
+    const Character* partner = frame.GetCharacter(Lessons().Bots[0]);
     Input input{};
-    input.Defend = true;
+    if (self->CollisionInfo.below) input.Defend = true;
+    else if (partner) input = GoTo(partner->Transform2D.Position);  // back onto the arena, where he can be struck
     return input;
 }
 
