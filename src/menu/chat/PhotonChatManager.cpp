@@ -13,6 +13,7 @@
 #include "player/rooms/PhotonExtensionMethods.h"
 #include "player/rooms/RealtimeServices.h"
 #include "ui/MenuManager.h"
+#include "ui/PopupScreen.h"
 
 #include <algorithm>
 #include <ranges>
@@ -325,11 +326,17 @@ void PhotonChatManager::ShowChatPopup(const std::string& channel, bool isPrivate
     if (auto* window = MenuManager::Get<ChatGuiController>()) window->OnShowPopup(channel, isPrivate);
 }
 
+// The room would open below them.
+static void ClosePopups() {
+    for (PopupScreen* popup : FindAll<PopupScreen>()) popup->OnCancel();
+}
+
 void PhotonChatManager::HandleInvitation(const PhotonChatMessage& invitation) const {
     if (invitation.DetailedCode.empty())
         return ::vorlan::LogWarning(
             "Message is not of type InviteForRoom or DetailedCode is null: {0}", invitation.DetailedCode);
-    ShowToast(invitation, [way = invitation.DetailedCode] { MatchManager::Instance()->JoinRoom(way, {}, {}); });
+    ShowToast(
+        invitation, [way = invitation.DetailedCode] { MatchManager::Instance()->JoinRoom(way, ClosePopups, {}); });
 }
 
 void PhotonChatManager::ShowToast(const PhotonChatMessage& message, std::function<void()> onClick) const {
