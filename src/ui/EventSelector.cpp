@@ -48,7 +48,8 @@ void EventSelector::OnFrame() {
     EventSystem& events = EventSystem::Current();
     auto canBeUsed = [](const Selectable* control) { return control && control->IsInteractable(); };
     if (canBeUsed(events.Selected())) {
-        const bool isMine = events.Selected()->Object().IsInside(Object());  // a popup has a selector of its own
+        // A popup has a selector of its own, be it inside this screen.
+        const bool isMine = events.Selected()->Object().GetComponentInParents<EventSelector>() == this;
         if (isMine) lastSelected = events.Selected();
         return;
     }

@@ -31,8 +31,14 @@ protected:
                     "screenConfig": {"showHeaderBar": true, "history": {"addToHistory": true,
                         "onVisibleBreadCrumpTag": "fighters", "onAfterBreadCrumpTag": "fighters"}}}]},
                 {"name": "Arenas", "active": false, "components": [{"type": "Rectangle"}, {"type": "MenuScreen",
-                    "screenConfig": {"showHeaderBar": true, "history": {"addToHistory": true,
-                        "onVisibleBreadCrumpTag": "arenas"}}}]},
+                    "screenConfig": {"canvasGroup": "Page", "showHeaderBar": true, "history": {"addToHistory": true,
+                        "onVisibleBreadCrumpTag": "arenas"}}}, {"type": "EventSelector", "firstSelected": "Page/First"}],
+                 "children": [
+                    {"name": "Page", "components": [{"type": "Rectangle"}, {"type": "CanvasGroup"}], "children": [
+                        {"template": "ui/Button", "name": "First"},
+                        {"template": "ui/Button", "name": "Second",
+                            "components": [{"type": "Rectangle", "anchoredPosition": [300, 0, 0]}]}]},
+                    {"template": "ui/Popup"}]},
                 {"name": "Store", "active": false, "components": [{"type": "Rectangle"}, {"type": "MenuScreen",
                     "screenConfig": {"internetRequired": true, "showHeaderBar": true, "history": {"addToHistory": true}}}]},
                 {"template": "ui/Frame"},
@@ -163,6 +169,20 @@ TEST_F(MenuTest, NothingBehindAPopupCanBeReached) {
     }
     EXPECT_FALSE(Find("Question").IsActive());  // keys found the way to its button
     EXPECT_TRUE(EventSystem::CanReach(play));
+}
+
+TEST_F(MenuTest, KeysGoOnWhereTheyWereBeforeAPopup) {
+    Key(SDL_SCANCODE_F1);  // whoever uses the mouse has nothing selected
+    Find("Home").SetActive(false);
+    Show("Arenas");
+    Selectable* second = Find("Arenas/Page/Second").GetComponent<Selectable>();
+    second->Select();
+    Wait();
+    Show("Arenas/Popup");
+    Find("Arenas/Popup/Panel/Close").GetComponent<Selectable>()->Select();
+    Wait();
+    Key(SDL_SCANCODE_ESCAPE);
+    EXPECT_EQ(EventSystem::Current().Selected(), second);
 }
 
 struct DuePopup : Component, HomePopup {
