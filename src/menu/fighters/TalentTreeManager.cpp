@@ -17,9 +17,10 @@
 namespace vorlan {
 
 VORLAN_COMPONENT(TalentTreeManager, Component,
-    (attributesMlsPrefix, pointsLeftWrapper, pointsLeftText, upgradePopup, applyButton, readyButton, resetButton,
-        resetButtonPopup, resetButtonPriceText, loadMask, errorPanel, backButtonPopup, lineRenderer, smallNode,
-        largeNode, groups, pages, pageAfterApply, unlockAudio, partiallyUnlockAudio, empowermentUnlockAudio),
+    (attributesMlsPrefix, pointsLeftWrapper, pointsLeftText, pointsLeftHint, noPointsLeftHint, upgradePopup,
+        applyButton, readyButton, resetButton, resetButtonPopup, resetButtonPriceText, loadMask, errorPanel,
+        backButtonPopup, lineRenderer, smallNode, largeNode, groups, pages, pageAfterApply, unlockAudio,
+        partiallyUnlockAudio, empowermentUnlockAudio),
     (OnApply, OnBackApproved, OnResetTalentTree))
 
 TalentTreeManager* TalentTreeManager::Instance() {
@@ -138,6 +139,8 @@ void TalentTreeManager::Show() {
     }
     SetText(pointsLeftText, std::to_string(plan.TokensLeft()));
     SetShown(pointsLeftWrapper, plan.TokensLeft() > 0);
+    SetShown(pointsLeftHint, plan.TokensLeft() > 0);
+    SetShown(noPointsLeftHint, plan.TokensLeft() == 0);
 }
 
 void TalentTreeManager::OnFrame() {

@@ -34,6 +34,7 @@ public:
     std::string attributesMlsPrefix = "menu.attributes";
     Ref<SceneObject> pointsLeftWrapper;
     Ref<Label> pointsLeftText;
+    Ref<SceneObject> pointsLeftHint, noPointsLeftHint;  // what to do with them, and what brings more
     Ref<TalentTreeNodeUpgradePopup> upgradePopup;
     Ref<VorlanButton> applyButton;  // in place of the next one while there is a plan
     Ref<VorlanButton> readyButton;
