@@ -1,6 +1,7 @@
 #include "menu/account/PlayerProfileFriendWrapperManager.h"
 
 #include "app/VorlanManager.h"
+#include "engine/controls/EventSystem.h"
 #include "engine/objects/AuthoredType.h"
 #include "menu/chat/ChatGuiController.h"
 #include "menu/chat/PhotonChatManager.h"
@@ -23,6 +24,9 @@ void PlayerProfileFriendWrapperManager::UpdateUsingProfile(const accounts::Playe
     const bool isFriend = PlayFabManager::Instance()->IsFriend(player.PlayerId);
     isFriendWrapper->SetActive(!isOwn && isFriend);
     isNotAFriendWrapper->SetActive(!isOwn && !isFriend);
+    const Ref<SceneObject>& shownWrapper = isFriend ? isFriendWrapper : isNotAFriendWrapper;
+    auto* button = isOwn ? nullptr : shownWrapper->GetComponentInChildren<Selectable>();
+    if (button && EventSystem::CanReach(*button)) button->Select();
 }
 
 void PlayerProfileFriendWrapperManager::RefreshComponent() {

@@ -35,6 +35,7 @@ void PlayerSeasonStatistics::SetSeason(int version) {
 
 void PlayerSeasonStatistics::UpdateValues(int rating, int reached, float timeInSeconds, const std::string& playFabId,
     const LeaderboardDivision* division, TopPlayer callback) {
+    shownRating = rating;
     if (value) value->text = InThousands(rating);
     if (!division) return;
     ShowWayToNext(*division, reached, timeInSeconds);
@@ -45,7 +46,10 @@ void PlayerSeasonStatistics::UpdateValues(int rating, int reached, float timeInS
             const LeaderboardDivision* next = PlayFabManager::Instance()->GetNextDivision(*division).first;
             const bool isBest = best.PlayFabId == playFabId;
             self->ShowDivision(isBest && next->isPosition ? *next : *division);
-            if (next->isPosition) self->ShowWayToNext(*division, reached, timeInSeconds);  // which ends at the best one
+            if (next->isPosition) {
+                self->ShowWayToNext(*division, reached, timeInSeconds);  // which ends at the best one
+                if (!isBest) self->ShowPlace(playFabId);
+            }
             if (callback) callback(best, isBest);
         });
 }
@@ -54,6 +58,20 @@ void PlayerSeasonStatistics::ShowDivision(const LeaderboardDivision& division) {
     if (header) header->text = season + ": " + LocalizationManager::GetLocalizedValue(division.name);
     if (icon) icon->sprite = division.icon;
     SetShown(icon, true);
+}
+
+// The leaderboard puts more than one player above those of his rating. Places of earlier seasons aren't known.
+void PlayerSeasonStatistics::ShowPlace(const std::string& playFabId) {
+    PlayFabManager& backend = *PlayFabManager::Instance();
+    PlayFabManager::Client().Call(
+        accounts::GetLeaderboardAroundPlayerRequest{
+            .PlayFabId = playFabId, .StatisticName = backend.globalLeaderboard, .MaxResultsCount = 1},
+        [self = Ref(this), &backend](const accounts::GetLeaderboardResult& result) {
+            if (!self || result.Leaderboard.empty()) return;
+            const accounts::PlayerLeaderboardEntry& entry = result.Leaderboard.front();
+            if (entry.StatValue != self->shownRating) return;
+            self->ShowDivision(*backend.GetDivision(entry.StatValue, entry.Position + 1));
+        });
 }
 
 void PlayerSeasonStatistics::ShowWayToNext(const LeaderboardDivision& division, int reached, float timeInSeconds) {

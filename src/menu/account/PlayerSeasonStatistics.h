@@ -32,9 +32,11 @@ protected:
 
 private:
     void ShowDivision(const LeaderboardDivision& division);
+    void ShowPlace(const std::string& playFabId);
     void ShowWayToNext(const LeaderboardDivision& division, int reached, float timeInSeconds);
 
     std::string season;
+    int shownRating = 0;
     RoutineHandle filling;
 };
 
