@@ -63,12 +63,12 @@ TEST_F(HttpAccountsTest, WhoSaysNothingIsSentAway) {
 namespace asio = boost::asio;
 
 // A connection whose pace the test decides.
-struct Line {
+struct PacedClient {
     asio::io_context Network;
     asio::ssl::context Security{asio::ssl::context::tls_client};
     asio::ssl::stream<asio::ip::tcp::socket> Stream{Network, Security};
 
-    explicit Line(uint16_t port) {
+    explicit PacedClient(uint16_t port) {
         Stream.lowest_layer().connect({asio::ip::address_v6::loopback(), port});
         Stream.handshake(asio::ssl::stream_base::client);
     }
@@ -76,14 +76,14 @@ struct Line {
 
 // Sends a request byte by byte, and returns what comes back.
 std::string Drip(uint16_t port, const std::string& text, std::chrono::milliseconds pause) {
-    Line line(port);
+    PacedClient client(port);
     boost::system::error_code error;
     for (const char& byte : text) {
-        if (asio::write(line.Stream, asio::buffer(&byte, 1), error); error) return "";
+        if (asio::write(client.Stream, asio::buffer(&byte, 1), error); error) return "";
         std::this_thread::sleep_for(pause);
     }
     std::string answer(64, '\0');
-    answer.resize(line.Stream.read_some(asio::buffer(answer), error));
+    answer.resize(client.Stream.read_some(asio::buffer(answer), error));
     return answer;
 }
 
@@ -101,13 +101,13 @@ TEST_F(HttpAccountsTest, ASlowLineGetsTheWholeOfALargeAnswer) {
     const size_t size = 40 << 20;
     const HttpServer hasty({.Key = key, .RequestTime = 1500ms},
         [](const HttpRequest&) { return HttpAnswer{200, std::string(size, 'x'), "application/zip"}; });
-    Line line(hasty.Port());
-    asio::write(line.Stream, asio::buffer(std::string("GET / HTTP/1.1\r\nHost: here\r\n\r\n")));
+    PacedClient client(hasty.Port());
+    asio::write(client.Stream, asio::buffer(std::string("GET / HTTP/1.1\r\nHost: here\r\n\r\n")));
     std::string part(1 << 20, '\0');
     boost::system::error_code error;
     size_t received = 0;
     while (received < size && !error) {
-        received += asio::read(line.Stream, asio::buffer(part), asio::transfer_at_least(part.size() / 2), error);
+        received += asio::read(client.Stream, asio::buffer(part), asio::transfer_at_least(part.size() / 2), error);
         std::this_thread::sleep_for(50ms);
     }
     EXPECT_GE(received, size);
