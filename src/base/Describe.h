@@ -3,6 +3,7 @@
 #include <boost/describe.hpp>
 #include <boost/mp11.hpp>
 
+#include <array>
 #include <string_view>
 #include <type_traits>
 
@@ -54,36 +55,56 @@ template <class T>
 concept DescribedEnum = std::is_enum_v<T> && boost::describe::has_describe_enumerators<T>::value;
 
 template <class T>
-using FieldsOf = boost::describe::describe_members<T, boost::describe::mod_public | boost::describe::mod_inherited>;
+using OwnAndInheritedFieldsOf =
+    boost::describe::describe_members<T, boost::describe::mod_public | boost::describe::mod_inherited>;
+
+// Most records have no base, and their fields need no gathering, which takes compilers long.
+template <class T>
+using FieldsOf =
+    boost::mp11::mp_eval_if<boost::mp11::mp_empty<boost::describe::describe_bases<T, boost::describe::mod_any_access>>,
+        decltype(boost_public_member_descriptor_fn(static_cast<T**>(nullptr))), OwnAndInheritedFieldsOf, T>;
 
 // Calls `visit(name, field)` for every field in declaration order, those of base records first.
 template <class Record, class Visitor>
 constexpr void ForEachField(Record& record, Visitor&& visit) {
-    boost::mp11::mp_for_each<FieldsOf<std::remove_const_t<Record>>>(
-        [&](auto field) { visit(std::string_view(field.name), record.*field.pointer); });
+    [&]<template <class...> class List, class... Field>(List<Field...>) {
+        (visit(std::string_view(Field::name), record.*Field::pointer), ...);
+    }(FieldsOf<std::remove_const_t<Record>>());
 }
+
+template <class Record>
+inline constexpr auto FieldNames = []<template <class...> class List, class... Field>(List<Field...>) {
+    return std::array<std::string_view, sizeof...(Field)>{Field::name...};
+}(FieldsOf<Record>());
+
+template <DescribedEnum E>
+struct EnumEntry {
+    E Value;
+    std::string_view Name;
+};
+
+template <DescribedEnum E>
+inline constexpr auto EnumEntries = []<template <class...> class List, class... Entry>(List<Entry...>) {
+    return std::array<EnumEntry<E>, sizeof...(Entry)>{{{Entry::value, Entry::name}...}};
+}(boost::describe::describe_enumerators<E>());
 
 // The name of an enumeration's value, or nothing when it has none.
 template <DescribedEnum E>
 constexpr std::string_view EnumName(E value) {
-    std::string_view name;
-    boost::mp11::mp_for_each<boost::describe::describe_enumerators<E>>([&](auto entry) {
-        if (entry.value == value && name.empty()) name = entry.name;
-    });
-    return name;
+    for (const auto& entry : EnumEntries<E>)
+        if (entry.Value == value) return entry.Name;
+    return {};
 }
 
 // Finds the value by its name and reports whether there is one.
 template <DescribedEnum E>
 constexpr bool EnumFromName(std::string_view name, E& value) {
-    bool found = false;
-    boost::mp11::mp_for_each<boost::describe::describe_enumerators<E>>([&](auto entry) {
-        if (!found && name == entry.name) {
-            value = entry.value;
-            found = true;
-        }
-    });
-    return found;
+    for (const auto& entry : EnumEntries<E>) {
+        if (entry.Name != name) continue;
+        value = entry.Value;
+        return true;
+    }
+    return false;
 }
 
 }  // namespace vorlan

@@ -119,6 +119,11 @@ JsonPlace JsonPlace::At(std::string_view name) const {
     return JsonPlace(*this, entry->key(), 0, entry->value());
 }
 
+void JsonPlace::RefuseKeysBeside(std::span<const std::string_view> known) const {
+    for (const auto& entry : Object())
+        if (std::ranges::find(known, std::string_view(entry.key())) == known.end()) At(entry.key()).Fail("unknown key");
+}
+
 JsonPlace JsonPlace::At(size_t place) const { return JsonPlace(*this, {}, place, Array().at(place)); }
 
 void JsonPlace::AppendPath(std::string& path, size_t& offset) const {
@@ -140,6 +145,17 @@ void JsonPlace::Fail(std::string_view reason) const {
     AppendPath(path, offset);
     if (!path.empty()) path += ": ";
     throw JsonError(Position(document, std::min(offset, document.Text.size())) + path + std::string(reason));
+}
+
+bool ReadJsonField(const JsonPlace& record, std::string_view name, void* field, void (*read)(const JsonPlace&, void*)) {
+    if (!record.Has(name)) return false;
+    read(record.At(name), field);
+    return true;
+}
+
+void WriteJsonField(
+    boost::json::object& record, std::string_view name, const void* field, boost::json::value (*write)(const void*)) {
+    record[name] = write(field);
 }
 
 }  // namespace vorlan

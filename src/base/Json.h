@@ -8,6 +8,7 @@
 #include <concepts>
 #include <map>
 #include <optional>
+#include <span>
 #include <stdexcept>
 #include <string>
 #include <vector>
@@ -47,6 +48,7 @@ public:
     JsonPlace At(size_t index) const;
 
     bool RefusesUnknownKeys() const { return document.RefuseUnknownKeys; }
+    void RefuseKeysBeside(std::span<const std::string_view> known) const;
     [[noreturn]] void Fail(std::string_view reason) const;
 
 private:
@@ -106,21 +108,28 @@ void ReadJsonEnum(const JsonPlace& place, E& value) {
     }
 }
 
+// Fields are read and written through functions that don't know their types. That keeps the code of each record small,
+// of which there are hundreds.
+template <class T>
+void ReadJsonAs(const JsonPlace& place, void* value) {
+    ReadJson(place, *static_cast<T*>(value));
+}
+template <class T>
+boost::json::value WriteJsonAs(const void* value) {
+    return WriteJson(*static_cast<const T*>(value));
+}
+bool ReadJsonField(const JsonPlace& record, std::string_view name, void* field, void (*read)(const JsonPlace&, void*));
+void WriteJsonField(
+    boost::json::object& record, std::string_view name, const void* field, boost::json::value (*write)(const void*));
+
 template <class T>
 void ReadJsonRecord(const JsonPlace& place, T& record) {
-    const auto& object = place.Object();
+    const size_t size = place.Object().size();
     size_t known = 0;
-    ForEachField(record, [&](std::string_view name, auto& field) {
-        if (!object.contains(name)) return;
-        ++known;
-        ReadJson(place.At(name), field);
+    ForEachField(record, [&]<class Field>(std::string_view name, Field& field) {
+        known += ReadJsonField(place, name, &field, ReadJsonAs<Field>);
     });
-    if (!place.RefusesUnknownKeys() || known == object.size()) return;
-    for (const auto& entry : object) {
-        bool isField = false;
-        ForEachField(record, [&](std::string_view name, auto&) { isField |= name == std::string_view(entry.key()); });
-        if (!isField) place.At(entry.key()).Fail("unknown key");
-    }
+    if (place.RefusesUnknownKeys() && known < size) place.RefuseKeysBeside(FieldNames<T>);
 }
 
 template <class T>
@@ -178,7 +187,9 @@ boost::json::value WriteJson(const T& value) {
         return value ? WriteJson(*value) : boost::json::value(nullptr);
     } else {
         boost::json::object object;
-        ForEachField(value, [&](std::string_view name, const auto& field) { object[name] = WriteJson(field); });
+        ForEachField(value, [&]<class Field>(std::string_view name, const Field& field) {
+            WriteJsonField(object, name, &field, WriteJsonAs<Field>);
+        });
         return object;
     }
 }

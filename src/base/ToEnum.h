@@ -17,13 +17,9 @@ std::optional<E> ToEnum(std::string_view text) {
     const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
     const bool isNumber = error == std::errc() && end == text.data() + text.size();
 
-    std::optional<E> found;
-    boost::mp11::mp_for_each<boost::describe::describe_enumerators<E>>([&](auto entry) {
-        const bool isMeant = isNumber ? entry.value == E(number)
-                                      : std::ranges::equal(text, std::string_view(entry.name), {}, lower, lower);
-        if (isMeant && !found) found = entry.value;
-    });
-    return found;
+    for (const auto& [value, name] : EnumEntries<E>)
+        if (isNumber ? value == E(number) : std::ranges::equal(text, name, {}, lower, lower)) return value;
+    return {};
 }
 
 }  // namespace vorlan

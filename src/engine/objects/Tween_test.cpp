@@ -51,10 +51,10 @@ TEST(Tween, KilledOrOrphanedOnesLeaveThingsAsTheyAre) {
 }
 
 TEST(Tween, EveryEaseBeginsAtZeroAndEndsAtOne) {
-    boost::mp11::mp_for_each<boost::describe::describe_enumerators<Ease>>([](auto ease) {
-        EXPECT_NEAR(Eased(ease.value, 0), 0, 1e-5f) << ease.name;
-        EXPECT_NEAR(Eased(ease.value, 1), 1, 1e-5f) << ease.name;
-    });
+    for (const auto& [ease, name] : EnumEntries<Ease>) {
+        EXPECT_NEAR(Eased(ease, 0), 0, 1e-5f) << name;
+        EXPECT_NEAR(Eased(ease, 1), 1, 1e-5f) << name;
+    }
 }
 
 TEST(Curve, PassesItsKeysAndFollowsTheirSlopes) {

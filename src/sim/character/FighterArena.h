@@ -235,17 +235,18 @@ private:
     void AddStates() {
         CharacterStateManager& manager = Add<CharacterStateManager>("States");
         CustomAnimatorLayer& layer = Add<CustomAnimatorGraph>("Graph").layers.emplace_back();
-        boost::mp11::mp_for_each<boost::describe::describe_enumerators<CharacterStateType>>([&](auto entry) {
-            CharacterStateData& state = Add<CharacterStateData>(entry.name);
-            state.StateName = entry.name;
-            state.StateType = entry.value;
+        for (const auto& [type, text] : EnumEntries<CharacterStateType>) {
+            const std::string name(text);
+            CharacterStateData& state = Add<CharacterStateData>(name);
+            state.StateName = name;
+            state.StateType = type;
             state.Charge = {true, 2, {50, 0, 0, 0}};
-            manager.States.push_back(entry.name);
-            layer.states.push_back({.id = StateId(entry.value), .name = entry.name});
+            manager.States.push_back(name);
+            layer.states.push_back({.id = StateId(type), .name = name});
 
             CharacterMovementStateInfo window{};
             window.Active = true;
-            switch (entry.value) {
+            switch (type) {
                 case CharacterStateType::Jump:
                 case CharacterStateType::JumpAir:
                 case CharacterStateType::DodgeAir:
@@ -256,10 +257,10 @@ private:
                     window.Velocity = {10, 0};
                     break;
                 default:
-                    return;
+                    continue;
             }
             state.Movement = {window};
-        });
+        }
     }
 
     std::vector<std::unique_ptr<SimAsset>> assets;

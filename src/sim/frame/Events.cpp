@@ -1,8 +1,49 @@
 #include "sim/frame/Events.h"
 
 #include "sim/frame/Frame.h"
+#include "sim/kernel/RecordHash.h"
 
 namespace vorlan::sim {
+
+// Events that were given back, for those to come.
+struct SimEventPool {
+    SimEventBase* Newest = nullptr;  // linked by their tails
+
+    ~SimEventPool() {
+        while (Newest) delete std::exchange(Newest, Newest->Tail);
+    }
+};
+
+// Each thread may play a match of its own.
+template <class Event>
+static SimEventPool& PoolOf() {
+    static thread_local SimEventPool pool;
+    return pool;
+}
+
+template <class Self, class Base, int32_t TypeId, bool IsSynced>
+int32_t SimEvent<Self, Base, TypeId, IsSynced>::GetHashCode() const {
+    return RecordHash(static_cast<const Self&>(*this));
+}
+
+template <class Self, class Base, int32_t TypeId, bool IsSynced>
+void SimEvent<Self, Base, TypeId, IsSynced>::Raise(SimGame* game) {
+    if constexpr (!std::is_same_v<Base, SimEventBase>) Base::Raise(game);
+    OnRaised.Call(static_cast<const Self&>(*this));
+    OnRaisedFromGame.Call(static_cast<const Self&>(*this), game);
+}
+
+template <class Self, class Base, int32_t TypeId, bool IsSynced>
+Self* SimEvent<Self, Base, TypeId, IsSynced>::Take() {
+    SimEventPool& pool = PoolOf<Self>();
+    if (!pool.Newest) return new Self{};
+    return static_cast<Self*>(std::exchange(pool.Newest, pool.Newest->Tail));
+}
+
+template <class Self, class Base, int32_t TypeId, bool IsSynced>
+void SimEvent<Self, Base, TypeId, IsSynced>::Release() {
+    this->Tail = std::exchange(PoolOf<Self>().Newest, this);
+}
 
 // Takes the payload in the order of the event's fields, those of its base first.
 template <class Event, class... Payload>
@@ -78,5 +119,11 @@ void FrameEvents::FueFunnelTutorial(int32_t chapter, int32_t step) const {
     Raise<EventFueFunnelTutorial>(chapter, step);
 }
 void FrameEvents::TutorialCompleted() const { Raise<EventTutorialCompleted>(); }
+
+// Nobody raises these, but the events derived from them are made of them everywhere.
+template struct SimEvent<EventCharacterEvent, SimEventBase, 0>;
+template struct SimEvent<EventCharacterModifiedBase, EventCharacterEvent, 29>;
+template struct SimEvent<EventGlobalEffectBase, SimEventBase, 21>;
+template struct SimEvent<EventItemEvent, SimEventBase, 25>;
 
 }  // namespace vorlan::sim

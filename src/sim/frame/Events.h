@@ -2,7 +2,6 @@
 
 #include "base/Listeners.h"
 #include "sim/kernel/Described.h"
-#include "sim/kernel/RecordHash.h"
 #include "sim/kernel/SimEventBase.h"
 #include "sim/records/CharacterStateChange.h"
 #include "sim/records/GameState.h"
@@ -17,17 +16,9 @@ class Frame;
 
 inline constexpr bool Synced = true;  // heard once, from the verified tick; others at once, from predicted ticks too
 
-// Events that were given back, for those to come.
-struct SimEventPool {
-    SimEventBase* Newest = nullptr;  // linked by their tails
-
-    ~SimEventPool() {
-        while (Newest) delete std::exchange(Newest, Newest->Tail);
-    }
-};
-
 // What each class of events has of its own: its number, its subscribers and its pool. Subscribers of a base class
-// hear every event derived from it, and before the others.
+// hear every event derived from it, and before the others. Events.cpp alone defines the functions, since every source
+// that knows the frame would compile them for all classes.
 template <class Self, class Base, int32_t TypeId, bool IsSynced = false>
 struct SimEvent : Base {
     static inline Listeners<const Self&> OnRaised;
@@ -36,27 +27,10 @@ struct SimEvent : Base {
 
     int32_t Id() const override { return TypeId; }
     bool Synced() const override { return IsSynced; }
-    int32_t GetHashCode() const override { return RecordHash(static_cast<const Self&>(*this)); }
-
-    void Raise(SimGame* game) override {
-        if constexpr (!std::is_same_v<Base, SimEventBase>) Base::Raise(game);
-        OnRaised.Call(static_cast<const Self&>(*this));
-        OnRaisedFromGame.Call(static_cast<const Self&>(*this), game);
-    }
-
-    static Self* Take() {
-        SimEventPool& pool = Pool();
-        if (!pool.Newest) return new Self{};
-        return static_cast<Self*>(std::exchange(pool.Newest, pool.Newest->Tail));
-    }
-    void Release() override { this->Tail = std::exchange(Pool().Newest, this); }
-
-private:
-    // Each thread may play a match of its own. (As a member g++ 12 doesn't link it.)
-    static SimEventPool& Pool() {
-        static thread_local SimEventPool pool;
-        return pool;
-    }
+    int32_t GetHashCode() const override;
+    void Raise(SimGame* game) override;
+    void Release() override;
+    static Self* Take();
 };
 
 struct EventCharacterEvent : SimEvent<EventCharacterEvent, SimEventBase, 0> {
