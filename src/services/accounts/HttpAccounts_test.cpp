@@ -99,7 +99,7 @@ TEST_F(HttpAccountsTest, ABodyMayComeByteByByteButNotForever) {
 
 TEST_F(HttpAccountsTest, ASlowLineGetsTheWholeOfALargeAnswer) {
     const size_t size = 40 << 20;
-    const HttpServer hasty({.Key = key, .RequestTime = 1500ms},
+    const HttpServer hasty({.Key = key, .RequestTime = 4s},
         [](const HttpRequest&) { return HttpAnswer{200, std::string(size, 'x'), "application/zip"}; });
     PacedClient client(hasty.Port());
     asio::write(client.Stream, asio::buffer(std::string("GET / HTTP/1.1\r\nHost: here\r\n\r\n")));
@@ -108,7 +108,7 @@ TEST_F(HttpAccountsTest, ASlowLineGetsTheWholeOfALargeAnswer) {
     size_t received = 0;
     while (received < size && !error) {
         received += asio::read(client.Stream, asio::buffer(part), asio::transfer_at_least(part.size() / 2), error);
-        std::this_thread::sleep_for(50ms);
+        std::this_thread::sleep_for(120ms);
     }
     EXPECT_GE(received, size);
 }
