@@ -46,6 +46,7 @@ constexpr Written WrittenTexts[] = {
     {"menu/FighterStory/Lore", "characters.*.information"},
     {"menu/FighterStory/Special/Name", "characters.*.special_move"},
     {"menu/Funds/Panel/Text", "store.purchase.insufficient_funds.popup.description"},
+    {"menu/Funds/Panel/Text", "store.purchase.insufficient_funds.popup.pack_too_dear"},
     {"menu/Funds/Panel/Text", "store.purchase.insufficient_funds.popup.silver"},
     {"menu/Funds/Panel/Text", "store.purchase.insufficient_funds.popup.more_silver"},
     {"menu/FundsConvert/Panel/Text", "store.purchase.insufficient_funds.convert.description"},

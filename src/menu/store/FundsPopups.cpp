@@ -17,8 +17,8 @@ namespace vorlan {
 VORLAN_COMPONENT(InsufficientFundsConvertPopup, Component,
     (header, description, convertAmount, headerMls, descriptionMls), (OnConvert))
 VORLAN_COMPONENT(InsufficientFundsPopup, Component,
-    (title, titleMls, moreSilverTitleMls, description, descriptionMls, silverMls, moreSilverMls, fightWrapper,
-        packWrapper, pack, balanceAfter, pricesWrapper, priceTemplate, processingPurchaseOverlay),
+    (title, titleMls, moreSilverTitleMls, description, descriptionMls, packTooDearMls, silverMls, moreSilverMls,
+        fightWrapper, packWrapper, pack, balanceAfter, pricesWrapper, priceTemplate, processingPurchaseOverlay),
     (ShowWhereSilverIs))
 VORLAN_COMPONENT(StorePurchaseSuccessfulPopup, Component, (itemImage, useWrapper, useText), (OnUse))
 
@@ -49,6 +49,11 @@ static int CoinsIn(const StoreItemWrapper& pack) {
     return coins == bundle->BundledVirtualCurrencies.end() ? 0 : int(coins->second);
 }
 
+static bool CanBePaid(const StoreItemWrapper& item) {
+    return std::ranges::any_of(item.StoreItem.VirtualCurrencyPrices,
+        [](const auto& price) { return PlayFabAccount::Instance().BalanceOf(price.first) >= int64_t(price.second); });
+}
+
 void InsufficientFundsPopup::Show(const CurrencyConfiguration& currency, int coinsMissing) {
     Object().SetActive(true);
     SetText(title, LocalizationManager::GetLocalizedValue(titleMls));
@@ -58,15 +63,17 @@ void InsufficientFundsPopup::Show(const CurrencyConfiguration& currency, int coi
     for (const StoreItemWrapper& item : store.StoreItems)
         if (CoinsIn(item) > 0 && item.IsVisible() && !FindNormalItem(store, item.StoreItem.ItemId))
             packs.emplace(CoinsIn(item), item);
-    packWrapper->SetActive(currency.premium && !packs.empty());
-    SetShown(fightWrapper, !packWrapper->IsActive());
+    const auto enough = packs.lower_bound(coinsMissing);
+    const auto best = enough == packs.end() && !packs.empty() ? std::prev(enough) : enough;
+    packWrapper->SetActive(currency.premium && best != packs.end());
     if (packWrapper->IsActive()) {
-        const auto enough = packs.lower_bound(coinsMissing);
-        OfferPack(enough == packs.end() ? packs.rbegin()->second : enough->second, coinsMissing);
-    } else {
-        description->text =
-            Format(LocalizationManager::GetLocalizedValue(silverMls), {InThousands(coinsMissing), currency.Plural()});
+        pack->Initialise(best->second);
+        packWrapper->SetActive(CanBePaid(pack->SoldItem()));
     }
+    SetShown(fightWrapper, !packWrapper->IsActive());
+    if (packWrapper->IsActive()) return OfferPack(coinsMissing);
+    description->text = Format(LocalizationManager::GetLocalizedValue(currency.premium ? packTooDearMls : silverMls),
+        {InThousands(coinsMissing), currency.Plural()});
 }
 
 void InsufficientFundsPopup::ShowWhereSilverIs() {
@@ -77,8 +84,7 @@ void InsufficientFundsPopup::ShowWhereSilverIs() {
     description->text = LocalizationManager::GetLocalizedValue(moreSilverMls);
 }
 
-void InsufficientFundsPopup::OfferPack(const StoreItemWrapper& item, int coinsMissing) {
-    pack->Initialise(item);
+void InsufficientFundsPopup::OfferPack(int coinsMissing) {
     const StoreItemWrapper& sold = pack->SoldItem();
     description->text = Format(LocalizationManager::GetLocalizedValue(descriptionMls),
         {sold.CatalogItem->DisplayName(), InThousands(coinsMissing)});

@@ -27,7 +27,7 @@ private:
     std::function<void(bool)> callback;
 };
 
-// Names the smallest pack of Vorlan coins that would be enough, and sells it. Silver has to be earned.
+// Names the smallest pack of Vorlan coins that would be enough, and sells it. Whoever can't pay for it has to earn silver.
 class InsufficientFundsPopup : public Component {
 public:
     Ref<Label> title;
@@ -35,6 +35,7 @@ public:
     std::string moreSilverTitleMls = "store.purchase.insufficient_funds.popup.more_silver_header";
     Ref<Label> description;
     std::string descriptionMls = "store.purchase.insufficient_funds.popup.description";
+    std::string packTooDearMls = "store.purchase.insufficient_funds.popup.pack_too_dear";
     std::string silverMls = "store.purchase.insufficient_funds.popup.silver";
     std::string moreSilverMls = "store.purchase.insufficient_funds.popup.more_silver";
     Ref<SceneObject> fightWrapper;  // leads to where silver is
@@ -49,7 +50,7 @@ public:
     void ShowWhereSilverIs();
 
 private:
-    void OfferPack(const StoreItemWrapper& item, int coinsMissing);
+    void OfferPack(int coinsMissing);
     void OnBuyPack(const std::string& currency);
 };
 
