@@ -7,6 +7,7 @@
 #include "engine/objects/Rectangle.h"
 #include "engine/objects/Tween.h"
 #include "ui/Deck.h"
+#include "ui/Hop.h"
 
 #include <algorithm>
 #include <cmath>
@@ -19,8 +20,9 @@ void SelectionMarker::OnLateFrame() {
     if (!pin) return;
     const EventSystem& events = EventSystem::Current();
     Selectable* selected = events.ShowsSelection() ? events.Selected() : nullptr;
-    const bool isShown =
-        selected && selected->takesKeys && selected->IsInteractable() && selected->Object().GetRectangle();
+    const bool isShown = selected && selected->takesKeys && selected->IsInteractable() &&
+                         selected->Object().GetRectangle() &&
+                         !selected->Object().GetComponentInChildren<Hop>();  // a sign that points there already
     pin->Object().SetActive(isShown);
     if (!isShown) {
         marked = nullptr;
