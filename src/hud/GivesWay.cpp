@@ -17,6 +17,7 @@ PlaceOnScreen GivesWay::Place() const {
 void GivesWay::StandAt(const PlaceOnScreen& place) {
     Rectangle& rectangle = *Object().GetRectangle();
     rectangle.anchorMin = rectangle.anchorMax = place.anchor;
+    rectangle.pivot.x = place.anchor.x;
     rectangle.anchoredPosition = place.anchoredPosition;
 }
 

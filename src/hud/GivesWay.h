@@ -10,7 +10,7 @@
 namespace vorlan {
 
 struct PlaceOnScreen {
-    glm::vec2 anchor{0.5f};
+    glm::vec2 anchor{0.5f};  // sideways also the pivot, so that it touches the same edge however wide it is
     glm::vec3 anchoredPosition{0};
 };
 VORLAN_DESCRIBE(PlaceOnScreen, (), (anchor, anchoredPosition))
