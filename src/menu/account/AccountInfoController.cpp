@@ -6,6 +6,7 @@
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "menu/account/FillSlider.h"
+#include "menu/account/TopDivision.h"
 
 namespace vorlan {
 
@@ -35,16 +36,23 @@ void AccountInfoController::UpdatePlayerInformation() {
     if (eloRatingText) eloRatingText->text = InThousands(shownRating);
     const LeaderboardDivision* division = PlayFabManager::Instance()->GetDivision(shownRating, -1);
     if (!division) return;
-    if (divisionImage) divisionImage->sprite = division->icon;
-    if (divisionName) {
-        divisionName->text = Format(LocalizationManager::GetLocalizedValue("menu.leaderboards.rating"),
-            {LocalizationManager::GetLocalizedValue(division->name)});
-    }
+    ShowDivision(*division);
+    FindTopDivision(account.PlayFabId, shownRating, [self = Ref(this), rating = shownRating](const auto& top) {
+        if (self && self->shownRating == rating) self->ShowDivision(top);
+    });
     const auto [next, threshold] = PlayFabManager::Instance()->GetNextDivision(*division);
     if (nextEloRating) nextEloRating->text = InThousands(threshold);
     if (nextDivisionImage) nextDivisionImage->sprite = next->icon;
     StopRoutine(filling);
     filling = StartRoutine(CRFillSlider(eloRatingProgress, division->GetDivisionProgression(float(shownRating)), 1));
+}
+
+void AccountInfoController::ShowDivision(const LeaderboardDivision& division) {
+    if (divisionImage) divisionImage->sprite = division.icon;
+    if (divisionName) {
+        divisionName->text = Format(LocalizationManager::GetLocalizedValue("menu.leaderboards.rating"),
+            {LocalizationManager::GetLocalizedValue(division.name)});
+    }
 }
 
 }  // namespace vorlan

@@ -23,6 +23,7 @@ private:
     void OnEnable() override { shownRating = -1; }  // the best player, at whom the last way ends, moves on
     void OnFrame() override;
     void UpdatePlayerInformation();
+    void ShowDivision(const LeaderboardDivision& division);
 
     int shownRating = -1;
     RoutineHandle filling;

@@ -1,6 +1,7 @@
 #include "menu/account/LeaderboardController.h"
 
 #include "app/LocalizationManager.h"
+#include "app/OptionalParts.h"
 #include "app/Text.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
@@ -12,7 +13,7 @@ using PhotonExtensionMethods::Realtime;
 
 VORLAN_COMPONENT(LeaderboardController, Component,
     (debug, loadMask, errorLoadingLeaderboard, globalButton, localButton, localButtonText, leaderboard, playerRecord,
-        leaderboardRecord),
+        gap, leaderboardRecord),
     (OnGlobalToggle, OnLocalToggle))
 
 // The board of the world needs no connection to a region, so it stands at once.
@@ -69,6 +70,8 @@ void LeaderboardController::GetLeaderboard(const std::string& name) {
     errorLoadingLeaderboard->SetActive(false);
     loadMask->SetActive(true);
     for (SceneObject* row : leaderboard->Children()) Destroy(row);
+    lastPlace = ownPlace = std::nullopt;
+    ShowGap();
     constexpr int Rows = 100;
     backend.GetLeaderboard(
         name, Rows,
@@ -86,8 +89,12 @@ void LeaderboardController::GetPlayerStatistic(const std::string& name) {
         accounts::GetLeaderboardAroundPlayerRequest{.PlayFabId = own, .StatisticName = name, .MaxResultsCount = 1},
         [self = Ref(this), own, name](const accounts::GetLeaderboardResult& result) {
             if (!self || (self->loadingLeaderboard != name && !self->loadingLeaderboard.empty())) return;
-            for (const accounts::PlayerLeaderboardEntry& entry : result.Leaderboard)
-                if (entry.PlayFabId == own) self->playerRecord->Initialise(entry);
+            for (const accounts::PlayerLeaderboardEntry& entry : result.Leaderboard) {
+                if (entry.PlayFabId != own) continue;
+                self->playerRecord->Initialise(entry);
+                self->ownPlace = entry.Position;
+            }
+            self->ShowGap();
         });
 }
 
@@ -99,10 +106,14 @@ void LeaderboardController::ShowRows(const std::string& name, const accounts::Ge
         SceneObject& row = Instantiate(*leaderboardRecord, leaderboard.Get());
         row.SetActive(true);
         row.GetComponent<LeaderboardRecord>()->Initialise(entry);
+        lastPlace = entry.Position;
     }
     loadingLeaderboard.clear();
     loadMask->SetActive(false);
+    ShowGap();
 }
+
+void LeaderboardController::ShowGap() { SetShown(gap, lastPlace && ownPlace && *ownPlace > *lastPlace + 1); }
 
 void LeaderboardController::ShowError(const accounts::Error& error) {
     loadMask->SetActive(false);

@@ -17,6 +17,7 @@ public:
     Ref<Label> localButtonText;
     Ref<SceneObject> leaderboard;         // the rows are put below it
     Ref<LeaderboardRecord> playerRecord;  // the player's own
+    Ref<SceneObject> gap;                 // between the last row and the player's own, when others stand there
     Ref<SceneObject> leaderboardRecord;   // what a row is copied from
 
     void OnGlobalToggle(bool isOn);
@@ -30,10 +31,12 @@ private:
     void GetLeaderboard(const std::string& name);
     void GetPlayerStatistic(const std::string& name);
     void ShowRows(const std::string& name, const accounts::GetLeaderboardResult& result);
+    void ShowGap();
     void ShowError(const accounts::Error& error);
 
     LeaderboardTypes selectedLeaderboard = LeaderboardTypes::None;
-    std::string loadingLeaderboard;  // the only one whose answer counts
+    std::string loadingLeaderboard;          // the only one whose answer counts
+    std::optional<int> lastPlace, ownPlace;  // from 0; none before their answers have come
 };
 
 }  // namespace vorlan

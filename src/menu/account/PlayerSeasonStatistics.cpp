@@ -7,6 +7,7 @@
 #include "engine/objects/AuthoredType.h"
 #include "menu/account/FillSlider.h"
 #include "menu/account/PlayerProfileSeasonManager.h"
+#include "menu/account/TopDivision.h"
 
 #include <algorithm>
 
@@ -48,7 +49,11 @@ void PlayerSeasonStatistics::UpdateValues(int rating, int reached, float timeInS
             self->ShowDivision(isBest && next->isPosition ? *next : *division);
             if (next->isPosition) {
                 self->ShowWayToNext(*division, reached, timeInSeconds);  // which ends at the best one
-                if (!isBest) self->ShowPlace(playFabId);
+                if (!isBest) {
+                    FindTopDivision(playFabId, self->shownRating, [self, rating = self->shownRating](const auto& top) {
+                        if (self && self->shownRating == rating) self->ShowDivision(top);
+                    });
+                }
             }
             if (callback) callback(best, isBest);
         });
@@ -58,20 +63,6 @@ void PlayerSeasonStatistics::ShowDivision(const LeaderboardDivision& division) {
     if (header) header->text = season + ": " + LocalizationManager::GetLocalizedValue(division.name);
     if (icon) icon->sprite = division.icon;
     SetShown(icon, true);
-}
-
-// The leaderboard puts more than one player above those of his rating. Places of earlier seasons aren't known.
-void PlayerSeasonStatistics::ShowPlace(const std::string& playFabId) {
-    PlayFabManager& backend = *PlayFabManager::Instance();
-    PlayFabManager::Client().Call(
-        accounts::GetLeaderboardAroundPlayerRequest{
-            .PlayFabId = playFabId, .StatisticName = backend.globalLeaderboard, .MaxResultsCount = 1},
-        [self = Ref(this), &backend](const accounts::GetLeaderboardResult& result) {
-            if (!self || result.Leaderboard.empty()) return;
-            const accounts::PlayerLeaderboardEntry& entry = result.Leaderboard.front();
-            if (entry.StatValue != self->shownRating) return;
-            self->ShowDivision(*backend.GetDivision(entry.StatValue, entry.Position + 1));
-        });
 }
 
 void PlayerSeasonStatistics::ShowWayToNext(const LeaderboardDivision& division, int reached, float timeInSeconds) {

@@ -32,7 +32,6 @@ protected:
 
 private:
     void ShowDivision(const LeaderboardDivision& division);
-    void ShowPlace(const std::string& playFabId);
     void ShowWayToNext(const LeaderboardDivision& division, int reached, float timeInSeconds);
 
     std::string season;
