@@ -10,6 +10,7 @@
 #include "match/flow/GameManager.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace vorlan {
 
@@ -66,6 +67,13 @@ CameraModes CameraController::PollNewCameraMode() const {
         return CameraModes::KnockoutBorders;
     const VorlanManager* manager = VorlanManager::Instance();
     return manager && manager->cinematicMode ? CameraModes::Cinematic : CameraModes::Versus;
+}
+
+// Here a tall screen shows more ground and no more sky, where platforms would be cut off.
+void CameraController::ShowWinner(glm::vec3 from) {
+    const float halfHeight = std::abs(from.z) * std::tan(glm::radians(wideView) / 2);
+    from.y -= halfHeight * (HowMuchTaller() - 1);
+    Object().transform.SetLocalPosition(from);
 }
 
 void CameraController::OnLateFrame() {

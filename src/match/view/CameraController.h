@@ -38,6 +38,7 @@ public:
 
     float ShakeIntensity() const { return shakeIntensity; }
     void SetShakeIntensity(float value);
+    void ShowWinner(glm::vec3 from);
 
     virtual void OnCameraChange(const sim::EventCameraChange& event);
 

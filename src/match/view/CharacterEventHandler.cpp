@@ -202,7 +202,7 @@ void CharacterEventHandler::OnCharacterGameEnded(const sim::EventCharacterGameEn
     if (arena) Object().transform.SetLocalScale(arena->gameEndedCharacterScaling);
     FollowWithCamera(false);
     if (auto* camera = CameraController::Instance(); camera && arena)
-        camera->Object().transform.SetLocalPosition(arena->onGameEndedCameraPosition);
+        camera->ShowWinner(arena->onGameEndedCameraPosition);
     gameEndedDone = true;
 }
 
