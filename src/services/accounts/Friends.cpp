@@ -50,7 +50,11 @@ static FriendRequestResult SendFriendRequest(Transaction& call, const FriendRequ
     const std::string& other = request.FriendPlayFabId;
     if (other == call.Player || !call.Db.One<std::string>("SELECT id FROM player WHERE id = :1", other))
         throw Error{ErrorCode::AccountNotFound, "There is no such player"};
-    if (!MakeRoom(call) || !HasRoom(call, other)) throw Error{ErrorCode::General, "That are too many friends"};
+    const bool areFriends =
+        call.Db.One<std::string>("SELECT other FROM friend WHERE player = :1 AND other = :2", call.Player, other)
+            .has_value();
+    if (!areFriends && (!MakeRoom(call) || !HasRoom(call, other)))
+        throw Error{ErrorCode::General, "That are too many friends"};
     FriendRequestResult result;
     result.FriendDisplayName = DisplayNameOf(call, other);
     constexpr const char* Befriend =
