@@ -37,10 +37,11 @@ struct Guest {
         : engine(itsEngine), client([name](CloudRegionCode) {
               return RealtimeServices::Current().ConnectInside(GameServiceNumber::Rooms, name);
           }) {
-        client.SetLocalProperties({{"TeamId", team}});
         client.Connect(CloudRegionCode::eu, {});
         Step();
         client.JoinRoom("den");
+        Step();
+        client.SetLocalProperties({{"TeamId", team}});
         Step();
     }
     void Step() {
@@ -85,7 +86,6 @@ struct RoomTest : testing::Test {
         scene.AddComponent<GameEventHandler>();
         scene.AddComponent<LocalMatch>().pauseBetweenMatches = 1e6f;
         room = &PhotonExtensionMethods::Realtime();
-        room->SetLocalProperties({{"TeamId", 0}});
         room->Connect(CloudRegionCode::eu, {});
         engine.Step();
         room->CreateRoom("den", {.Properties = {{"C0", 1}}});

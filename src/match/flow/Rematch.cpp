@@ -10,6 +10,8 @@
 #include "player/rooms/PhotonExtensionMethods.h"
 #include "player/rooms/PlayerConfigs.h"
 
+#include <algorithm>
+
 namespace vorlan {
 
 using namespace PhotonExtensionMethods;
@@ -35,18 +37,43 @@ void Rematch::Ask() {
     if (!Realtime().InRoom()) GameManager::Instance()->CheckForRematch();  // there is nobody else to ask
 }
 
+static const RoomMember* FindPlayer(const Room& room, const std::string& userId) {
+    const auto player = std::ranges::find(room.Players, userId, GetUserId);
+    return player == room.Players.end() ? nullptr : &*player;
+}
+
+// Everybody gets the place that he had. A friend who has just come in finds none.
+static void GiveSeats(const Room& old) {
+    for (const RoomMember* player : GetPlayablePlayers(Realtime().CurrentRoom())) {
+        const RoomMember* before = FindPlayer(old, GetUserId(*player));
+        if (!before) SetSpectator(*player, true, true);
+        else if (!player->Properties.contains(PlayerKeys::RoomIndex))
+            Realtime().SetPlayerProperties(player->ActorNumber,
+                {{PlayerKeys::RoomIndex, GetRoomIndex(*before)}, {PlayerKeys::TeamId, GetTeamId(*before)}});
+    }
+}
+
+static bool AreSeated(const Room& old) {
+    const Room& room = *Realtime().CurrentRoom();
+    return std::ranges::all_of(GetPlayablePlayers(&old), [&](const RoomMember* before) {
+        const RoomMember* player = FindPlayer(room, GetUserId(*before));
+        return player && player->Properties.contains(PlayerKeys::RoomIndex);
+    });
+}
+
 // Ends whoever waits for it when there is no way.
 Routine Rematch::CRMoveToRoom() {
     const Room old = *Realtime().CurrentRoom();
-    const int playerCount = GetPlayablePlayerCount();
     roomName = GetRematchRoomName(&old);
     if (roomName.empty()) roomName = old.Name + "+";  // who should have named one was gone by then
     co_await CREnterRoom(old, Realtime().IsMasterClient());
     const RoomClient& realtime = Realtime();
-    auto areAllHere = [=] { return GetPlayablePlayerCount() >= playerCount; };
-    co_await UntilOrAfter(4 * match.maxRejoinWaitTime, [&] { return !realtime.InRoom() || areAllHere(); });
+    co_await UntilOrAfter(4 * match.maxRejoinWaitTime, [&] {
+        if (realtime.IsMasterClient()) GiveSeats(old);
+        return !realtime.InRoom() || AreSeated(old);
+    });
     roomName.clear();
-    if (realtime.InRoom() && areAllHere()) co_return;
+    if (realtime.InRoom() && AreSeated(old)) co_return;
     MatchManager::ShowToast("toasts.room.rematch_failed");
     match.OnCancelSearching();
     co_await NextFrame();

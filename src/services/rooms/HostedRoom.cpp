@@ -15,7 +15,7 @@ namespace {
 
 constexpr int32_t QuickRoom = 2, RankedRoom = 3;  // kinds of rooms, as their table says
 
-// Among strangers the service deals out places and teams, and everybody fights.
+// Where a member fights, and whether he does. Among strangers the service deals that out, among friends the master.
 constexpr const char* Sides[] = {PlayerKeys::RoomIndex, PlayerKeys::TeamId, PlayerKeys::Spectator, PlayerKeys::Initial};
 
 }  // namespace
@@ -34,8 +34,8 @@ static int KindOf(const request::CreateRoom& creation) {
     return PropertyOr(creation.Options.Properties, RoomKeys::Type, 0);
 }
 
-static bool ChangesSides(const RoomMember& player, const request::SetProperties& change) {
-    return std::ranges::any_of(Sides, [&](const char* key) {
+static bool Changes(const RoomMember& player, const request::SetProperties& change, std::span<const char* const> keys) {
+    return std::ranges::any_of(keys, [&](const char* key) {
         const auto wanted = change.Changed.find(key), known = player.Properties.find(key);
         if (wanted == change.Changed.end()) return false;
         return known == player.Properties.end() ? !wanted->second.IsNone() : known->second != wanted->second;
@@ -88,6 +88,17 @@ int HostedRoom::Places() const {
     return PropertyOr(room.Properties, RoomKeys::MaxPlayablePlayers, int(room.MaxPlayers));
 }
 
+// Of two in one place the one who came first has it.
+bool HostedRoom::HasPlace(const RoomMember& player) const {
+    const auto* place = FindProperty<int32_t>(player.Properties, PlayerKeys::RoomIndex);
+    const auto isHere = [&](const RoomMember& other) {
+        const auto* taken = FindProperty<int32_t>(other.Properties, PlayerKeys::RoomIndex);
+        return taken && *taken == *place && !IsSpectator(other);
+    };
+    if (!place || IsSpectator(player)) return false;
+    return std::ranges::find_if(room.Players, isHere)->ActorNumber == player.ActorNumber;
+}
+
 int HostedRoom::Fighters() const { return int(std::ranges::count_if(room.Players, std::not_fn(IsSpectator))); }
 
 bool HostedRoom::IsFull() const {
@@ -128,8 +139,9 @@ std::string HostedRoom::ReasonToRefuse(const std::string& userId, uint64_t hash)
 }
 
 int HostedRoom::Enter(const std::string& userId, RoomMember player, Line line, bool isCreator) {
-    if (isOfStrangers)
-        for (const char* key : Sides) player.Properties.erase(key);
+    const bool watches = !isOfStrangers && IsSpectator(player);
+    for (const char* key : Sides) player.Properties.erase(key);  // what he was elsewhere he isn't here
+    if (watches) ChangeProperties(player.Properties, {{PlayerKeys::Spectator, true}, {PlayerKeys::Initial, true}});
     auto kept = std::ranges::find(keptPlaces, userId, &KeptPlace::UserId);
     if (kept != keptPlaces.end() && !userId.empty()) {
         PropertyTable table = std::move(kept->Player.Properties);
@@ -198,10 +210,15 @@ std::unique_ptr<RankedMatch> HostedRoom::AbandonMatch() {
 }
 
 // The master has the last word, but not on who wins, nor on anybody once there is a match. Among strangers each speaks for
-// himself.
+// himself. Nobody takes a place by himself, and who has one when the match begins stays what he is.
 bool HostedRoom::MayWrite(int writer, const request::SetProperties& change) const {
     const bool isMaster = writer == room.MasterActor;
-    if (change.ActorNumber == writer) return !isOfStrangers || !ChangesSides(*room.FindPlayer(writer), change);
+    if (change.ActorNumber == writer) {
+        const RoomMember& player = *room.FindPlayer(writer);
+        const bool isSettled = isOfStrangers || (IsRunning() && HasPlace(player));
+        if (isSettled) return !Changes(player, change, Sides);
+        return isMaster || !Changes(player, change, {{PlayerKeys::RoomIndex}});
+    }
     if (change.ActorNumber != 0) return isMaster && !isOfStrangers && !offer;
     if (IsResult(change)) return !authorities.Referee && (isMaster || isOfStrangers);
     return isMaster && std::ranges::none_of(change.Changed, [this](const auto& entry) {
@@ -275,7 +292,7 @@ void HostedRoom::Offer(MatchOffer newOffer) {
     offer = std::move(newOffer);
     fighters.clear();
     for (const RoomMember& player : room.Players)
-        if (authorities.Rules && !IsSpectator(player))
+        if (authorities.Rules && HasPlace(player))
             fighters.push_back({AsRelayMember(player), authorities.Rules->StandInFor(*offer, AsContestant(player))});
     TellAll(notice::MatchOffered{*offer});
 }
@@ -283,10 +300,12 @@ void HostedRoom::Offer(MatchOffer newOffer) {
 sim::SimRelayMember HostedRoom::AsRelayMember(const RoomMember& player) const {
     const int actor = player.ActorNumber;
     const std::string& userId = seats.at(actor).UserId;
-    const int32_t place = PropertyOr(player.Properties, PlayerKeys::RoomIndex, int32_t(&player - room.Players.data()));
+    const int32_t place = PropertyOr(player.Properties, PlayerKeys::RoomIndex, 0);
+    const int32_t team = PropertyOr(player.Properties, PlayerKeys::TeamId, place);
+    const bool isTeam = team >= 0 && team < Places();
     return {.ClientId = userId.empty() ? std::to_string(actor) : userId,
-        .Origin = {place, PropertyOr(player.Properties, PlayerKeys::TeamId, place), actor},
-        .IsWatcher = IsSpectator(player)};
+        .Origin = {place, isTeam ? team : place, actor},
+        .IsWatcher = !HasPlace(player)};
 }
 
 std::optional<sim::SimRelayPlace> HostedRoom::EnterMatch(int actor, const request::EnterMatch& entry) {

@@ -75,7 +75,8 @@ private:
         RoomMember Player;
     };
 
-    int Places() const;  // for fighters
+    int Places() const;                             // for fighters
+    bool HasPlace(const RoomMember& player) const;  // to fight in, while others watch
     int Fighters() const;
     bool IsFull() const;
     bool IsRunning() const;  // the match of the room has begun

@@ -91,6 +91,8 @@ struct RefereeTest : testing::Test {
         Step(0.1);
         if (players.size() > 1) b.JoinRoom("ranked");
         Step(0.1);
+        for (int place = 0; place < int(players.size()); ++place)
+            a.SetPlayerProperties(place + 1, {{"RoomIndex", place}});
         a.OfferMatch({.Session = {.PlayerCount = 2}, .BotCount = 2 - int(players.size())});
         Step(0.1);
         for (RoomClient* client : players) client->EnterMatch("fighter");

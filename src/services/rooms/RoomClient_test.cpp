@@ -291,7 +291,7 @@ TEST_F(RoomClientTest, PlaceInARunningMatchIsKept) {
     MeetInDen({.MaxPlayers = 2, .Properties = {{"Start", true}}});
     a.client.SetOpen(false);
     a.client.SetVisible(false);
-    b.client.SetLocalProperties({{"RoomIndex", 1}});
+    a.client.SetPlayerProperties(2, {{"RoomIndex", 1}});
     Step();
     Player back(service, "b");  // after a crash; the old line doesn't know yet
     players.push_back(&back);
@@ -309,9 +309,33 @@ TEST_F(RoomClientTest, PlaceInARunningMatchIsKept) {
     EXPECT_EQ(back.client.LocalPlayer().Properties.at("RoomIndex"), PropertyValue(1));
     EXPECT_TRUE(a.client.IsMasterClient());
     EXPECT_THAT(a.Heard(), ElementsAre("b.RoomIndex", "-b", "+b"));
-    back.client.SetLocalProperties({{"RoomIndex", 2}});
+    back.client.SetLocalProperties({{"Rematch", true}});
     Step();
-    EXPECT_EQ(a.client.OtherPlayers().at(0)->Properties.at("RoomIndex"), PropertyValue(2));
+    EXPECT_EQ(a.client.OtherPlayers().at(0)->Properties.at("Rematch"), PropertyValue(true));
+}
+
+// Two fighters would stand in one place, or one would join the other's team when nobody can leave it any more.
+TEST_F(RoomClientTest, NobodyTakesAPlaceByHimself) {
+    const PropertyTable wish{{"RoomIndex", 0}, {"TeamId", 0}};
+    b.client.SetLocalProperties(wish);  // as if it were his from the room before
+    MeetInDen({.Properties = {{"MaxPlayablePlayers", 4}}});
+    const auto seen = [this] { return a.client.OtherPlayers().at(0)->Properties; };
+    EXPECT_EQ(seen(), PropertyTable());
+    a.client.SetPlayerProperties(1, wish);
+    a.client.SetPlayerProperties(2, {{"RoomIndex", 1}, {"TeamId", 1}});
+    Step();
+    b.client.SetLocalProperties(wish);
+    b.client.SetLocalProperties({{"TeamId", 2}});  // he may choose that
+    Step();
+    const PropertyTable settled{{"RoomIndex", 1}, {"TeamId", 2}};
+    EXPECT_EQ(seen(), settled);
+    a.client.SetRoomProperties({{"Start", true}});
+    Step();
+    b.client.SetLocalProperties({{"TeamId", 0}});
+    b.client.SetLocalProperties({{"Spectator", true}});
+    Step();
+    EXPECT_EQ(seen(), settled);
+    EXPECT_EQ(b.client.LocalPlayer().Properties, settled);
 }
 
 TEST_F(RoomClientTest, ProceduresReachWhomTheyAreMeantFor) {
