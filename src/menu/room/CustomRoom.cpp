@@ -38,6 +38,7 @@ void CustomRoom::OpenFirstPlaces(RoomProperties& rules) const {
 
 void CustomRoom::OnLeftRoom() {
     players.clear();
+    occupants.clear();
     settings = {};
     hasUnpublished = false;
     countdown.reset();
@@ -137,6 +138,7 @@ void CustomRoom::LeadRoom() {
         GiveSeat(member);
         SettleCharacter(member);
     }
+    SpreadBots();
     // A seat that somebody has left would keep all waiting. The next time he gets ready it is closed.
     if (const RoomPlayer* local = LocalPlayer(); local && local->isReady && !IsFull()) SetReady(false);
     TellOccupants();
@@ -157,6 +159,12 @@ void CustomRoom::ShowToOthers() {
     if (IsPrivate(*client.CurrentRoom())) client.SetRoomProperties({{RoomKeys::Private, 0}});
 }
 
+// There are always two at least.
+static int SmallerTeam(const std::map<int, int>& sizes) {
+    if (sizes.size() < 2) return sizes.contains(0) ? 1 : 0;
+    return std::ranges::min_element(sizes, {}, [](const auto& team) { return team.second; })->first;
+}
+
 void CustomRoom::GiveSeat(const RoomMember& member) {
     if (IsSpectator(member) || hasUnpublished) return;  // places may be about to open
     auto hasSeat = [&](const auto& entry) { return entry.second.player == member.ActorNumber; };
@@ -167,9 +175,29 @@ void CustomRoom::GiveSeat(const RoomMember& member) {
         return client.SetPlayerProperties(
             member.ActorNumber, {{PlayerKeys::Spectator, true}, {PlayerKeys::Initial, true}});
     }
-    client.SetPlayerProperties(
-        member.ActorNumber, {{PlayerKeys::RoomIndex, free.front()}, {PlayerKeys::TeamId, free.front()}});
+    const int team = settings.GameType == GameTypes::Teams ? SmallerTeam(PeopleInTeams()) : free.front();
+    client.SetPlayerProperties(member.ActorNumber, {{PlayerKeys::RoomIndex, free.front()}, {PlayerKeys::TeamId, team}});
     SeatEverybody();
+}
+
+std::map<int, int> CustomRoom::PeopleInTeams() const {
+    std::map<int, int> sizes;
+    for (const auto& [place, player] : players)
+        if (!player.IsAI()) ++sizes[player.teamId];
+    return sizes;
+}
+
+// Bots even the teams out whenever somebody comes, goes or changes his. Until the next time the host may move them.
+void CustomRoom::SpreadBots() {
+    std::map<int, int> now;
+    for (const auto& [place, player] : players) now[place] = player.IsAI() ? -1 : player.teamId;
+    if (std::exchange(occupants, now) == now) return;
+    ChangeSettings([sizes = PeopleInTeams()](RoomProperties& changed) mutable {
+        for (RoomAISpot& spot : changed.roomAISpots) {
+            spot.teamId = changed.GameType == GameTypes::Teams ? SmallerTeam(sizes) : spot.roomIndex;
+            ++sizes[spot.teamId];
+        }
+    });
 }
 
 // As long as the host still sets up the match, a bot gives way to a friend.
@@ -209,6 +237,19 @@ void CustomRoom::ChangeSettings(const std::function<void(RoomProperties&)>& chan
     hasUnpublished = true;
     SeatEverybody();
     Changed.Call();
+}
+
+// Two teams that are equal, or everybody for himself.
+void CustomRoom::ChangeGameType(GameTypes gameType) {
+    if (!IsInside() || !client.IsMasterClient()) return;
+    int next = 0;
+    for (const auto& [place, player] : players) {
+        if (player.IsAI()) continue;
+        const int team = gameType == GameTypes::Teams ? next++ % 2 : place;
+        client.SetPlayerProperties(player.player, {{PlayerKeys::TeamId, team}});
+    }
+    occupants.clear();
+    ChangeSettings([=](RoomProperties& changed) { changed.GameType = gameType; });
 }
 
 // All changes of a frame are one for the others.

@@ -46,6 +46,7 @@ public:
 
     // The master's. Nothing happens for others.
     void ChangeSettings(const std::function<void(RoomProperties&)>& change);
+    void ChangeGameType(GameTypes gameType);
     void AddBot(int place, RoomCharacterRequest request);
     void RemoveBot(int place);
     void OpenPlace(int place);
@@ -81,6 +82,8 @@ private:
 
     void LeadRoom();
     void GiveSeat(const RoomMember& member);
+    std::map<int, int> PeopleInTeams() const;
+    void SpreadBots();
     bool MakeRoom();
     void SettleCharacter(const RoomMember& member);
     void HandOver();
@@ -96,8 +99,9 @@ private:
     Subscription news;
     std::map<int, RoomPlayer> players;
     RoomProperties settings;
-    bool hasUnpublished = false;  // changes of the master's settings
-    std::string wantedCharacter;  // what the local player asked for last
+    std::map<int, int> occupants;  // by place, when the master has spread the bots: somebody's team, or none of a bot
+    bool hasUnpublished = false;   // changes of the master's settings
+    std::string wantedCharacter;   // what the local player asked for last
     std::optional<double> countdown;
 };
 

@@ -118,6 +118,34 @@ TEST(CustomRoom, NobodyGetsReadyAgainstHimself) {
     EXPECT_THAT(room.PossibleTeams(1), ElementsAre(2, 3, 1));  // two places are open, and both are in team 0
 }
 
+TEST(CustomRoom, TeamsAreEqualAndEndWithTheirMode) {
+    Friends friends(2);
+    CustomRoom& host = friends.Room(0);
+    const auto teams = [&] {
+        friends.Wait(1);
+        std::vector<int> all;
+        for (const auto& [place, player] : friends.friends.back()->room.Players()) all.push_back(player.teamId);
+        return all;
+    };
+    for (int place : {2, 3}) host.AddBot(place, Fighter("Thor"));
+    host.ChangeGameType(GameTypes::Teams);
+    EXPECT_THAT(teams(), ElementsAre(0, 1, 0, 1));
+    friends.Room(1).ChangeTeamId(1, 0);
+    EXPECT_THAT(teams(), ElementsAre(0, 0, 1, 1)) << "friends fight side by side against the bots";
+    host.ChangeTeamId(2, 0);
+    EXPECT_THAT(teams(), ElementsAre(0, 0, 0, 1)) << "the host may want it so";
+    friends.friends[1]->client.LeaveRoom();
+    friends.Wait(1);
+    EXPECT_EQ(host.Find(2)->teamId, 1);
+    Friends::Friend& another = friends.Add();
+    friends.Wait(1);
+    another.client.JoinRoom("den");
+    friends.Wait(1);
+    EXPECT_EQ(another.room.LocalPlayer()->teamId, 1);
+    host.ChangeGameType(GameTypes::FreeForAll);
+    EXPECT_THAT(teams(), ElementsAre(0, 1, 2, 3));
+}
+
 TEST(CustomRoom, WhoFindsNoPlaceWatches) {
     Friends friends(4);
     Friends::Friend& fifth = friends.Add();

@@ -211,12 +211,12 @@ void RoomManager::OnGameModeChanged(const sim::AbstractGameTypeLink& gameType) {
 }
 
 void RoomManager::OnGameTypeChanged() {
+    if (!Realtime().IsMasterClient()) return;
+    GamePreferences mine = GamePreferences::Load();
     const bool isForAll = room->Settings().GameType == GameTypes::FreeForAll;
-    ChangeRules([=](RoomProperties& rules, GamePreferences& mine) {
-        rules.GameType = mine.gameType = isForAll ? GameTypes::Teams : GameTypes::FreeForAll;
-    });
-    if (isForAll) return;
-    for (const auto& [place, player] : std::map(room->Players())) room->ChangeTeamId(place, place);
+    mine.gameType = isForAll ? GameTypes::Teams : GameTypes::FreeForAll;
+    mine.Save();
+    room->ChangeGameType(mine.gameType);
 }
 
 void RoomManager::OnFriendlyFireChanged() {
