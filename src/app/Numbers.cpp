@@ -20,4 +20,10 @@ std::string ToUserString(std::chrono::milliseconds span, bool alwaysShowDays) {
     return wholeDays > 0 || alwaysShowDays ? Format("{0}d {1}", {wholeDays, time}) : time;
 }
 
+std::string InFours(std::string_view playerId) {
+    std::string text(playerId);
+    for (size_t place = 4; place < text.size(); place += 5) text.insert(place, 1, ' ');
+    return text;
+}
+
 }  // namespace vorlan

@@ -3,11 +3,13 @@
 #include <chrono>
 #include <cstdint>
 #include <string>
+#include <string_view>
 
-// Amounts and times as players read them.
+// Amounts, times and IDs as players read them.
 namespace vorlan {
 
 std::string InThousands(int64_t number);                                                // "14 000"
 std::string ToUserString(std::chrono::milliseconds span, bool alwaysShowDays = false);  // "1d 02:03:04"
+std::string InFours(std::string_view playerId);                                         // "4827 1930"
 
 }  // namespace vorlan

@@ -20,5 +20,11 @@ TEST(Numbers, StandInThousands) {
     EXPECT_EQ(InThousands(-1000), "-1 000");
 }
 
+TEST(Numbers, ShowPlayersIdsInFours) {
+    EXPECT_EQ(InFours("48271930"), "4827 1930");
+    EXPECT_EQ(InFours("482719305"), "4827 1930 5");
+    EXPECT_EQ(InFours(""), "");
+}
+
 }  // namespace
 }  // namespace vorlan

@@ -28,7 +28,7 @@ void AccountInfoController::OnFrame() {
 
 void AccountInfoController::UpdatePlayerInformation() {
     const PlayFabAccount& account = PlayFabAccount::Instance();
-    if (accountIDText) accountIDText->text = account.PlayFabId;
+    if (accountIDText) accountIDText->text = InFours(account.PlayFabId);
     if (playerNameText) {
         playerNameText->hasMarkup = false;
         playerNameText->text = ToUpper(VorlanManager::PlayerName());

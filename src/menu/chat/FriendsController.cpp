@@ -2,6 +2,7 @@
 #include "app/OptionalParts.h"
 
 #include "app/LocalizationManager.h"
+#include "app/Numbers.h"
 #include "app/Text.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
@@ -22,7 +23,7 @@ using namespace PhotonExtensionMethods;
 
 VORLAN_COMPONENT(FriendsController, Component,
     (loadMask, errorPanel, nobodyYet, friendslist, friendlistRecord, addFriendInputField, myName, myId,
-        invalidPlayerIDMessage, roomScreen),
+        invalidPlayerIDMessage, ownPlayerIDMessage, roomScreen),
     (OnAddFriend, CopyMyId))
 
 FriendsController* FriendsController::Instance() { return MenuManager::Get<FriendsController>(); }
@@ -31,7 +32,7 @@ void FriendsController::OnEnable() {
     if (myName) myName->text = ToUpper(VorlanManager::PlayerName());
     if (myId) {
         myId->text = Format(LocalizationManager::GetLocalizedValue("menu.friends.my_id"),
-            {PlayFabManager::Instance()->Account.PlayFabId});
+            {InFours(PlayFabManager::Instance()->Account.PlayFabId)});
     }
     news.push_back(PhotonChatManager::Instance()->OnPlayerStatusChange.Add([this](const auto& id, const auto& status) {
         auto row = friendListRecords.find(id);
@@ -125,8 +126,10 @@ void FriendsController::OnAddFriend() {
     std::erase(id, ' ');
     const bool isValid =
         !id.empty() && std::ranges::all_of(id, [](char letter) { return std::isxdigit(uint8_t(letter)); });
-    if (!isValid) {
-        const std::string text = LocalizationManager::GetLocalizedValue(invalidPlayerIDMessage);
+    if (!isValid || id == PlayFabManager::Instance()->Account.PlayFabId) {
+        const std::string text =
+            LocalizationManager::GetLocalizedValue(isValid ? ownPlayerIDMessage : invalidPlayerIDMessage);
+        addFriendInputField->Activate();  // for the right one
         return VorlanManager::Instance()->ShowToast(Format(text, {id}), false, {}, ToastLocation::Top);
     }
     PlayFabCloudScriptManager::Instance()->SendFriendRequest({.FriendPlayFabId = id}, [self = Ref(*this)](const auto&) {
@@ -137,7 +140,7 @@ void FriendsController::OnAddFriend() {
 }
 
 void FriendsController::CopyMyId() {
-    VorlanManager::Instance()->CopyToClipboard(PlayFabManager::Instance()->Account.PlayFabId, true);
+    VorlanManager::Instance()->CopyToClipboard(InFours(PlayFabManager::Instance()->Account.PlayFabId), true);
 }
 
 }  // namespace vorlan

@@ -21,7 +21,8 @@ public:
     Ref<InputField> addFriendInputField;
     Ref<Label> myName;
     Ref<Label> myId;
-    std::string invalidPlayerIDMessage;           // a text's key
+    std::string invalidPlayerIDMessage;  // a text's key, as is the next
+    std::string ownPlayerIDMessage;
     Ref<MenuScreen> roomScreen;                   // back to it once a friend is invited
     Listeners<const std::string&> OnOpenProfile;  // of a friend, by his id
 

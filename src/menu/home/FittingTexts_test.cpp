@@ -86,7 +86,7 @@ constexpr Written WrittenTexts[] = {
     {"rooms/BotChoice/Panel/Text", "menu.room.difficulties.*"},
     {"rooms/Friend/Status", "menu.friends.status.*"},
     {"rooms/Friend/Action", "menu.friends.actions.*"},
-    {"rooms/Friends/Me/Id", "menu.friends.my_id", "B4DCAFE5B4DCAFE5"},
+    {"rooms/Friends/Me/Id", "menu.friends.my_id", "B4DC AFE5 B4DC AFE5"},
     {"rooms/ModeChoice/Mode/Icon", "menu.room.gamemodes.*.icon"},
     {"rooms/ModeChoice/Mode/Name", "menu.room.gamemodes.*.name"},
     {"rooms/ModeChoice/Mode/Text", "menu.room.gamemodes.*.text"},

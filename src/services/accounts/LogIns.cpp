@@ -13,7 +13,7 @@ namespace vorlan::accounts {
 namespace {
 
 constexpr int64_t TicketSlots = 16, TicketDays = 30;  // since a ticket was last used
-constexpr size_t IdLength = 16;
+constexpr size_t ShortestId = 8;
 
 }  // namespace
 
@@ -23,12 +23,11 @@ static std::string InLowerCase(std::string text) {
     return text;
 }
 
-// Begins with the time, so that what belongs to new players lies together on the disk.
-static std::string NewPlayerId(UtcTime now) {
-    char seconds[IdLength + 1];
-    std::snprintf(seconds, sizeof seconds, "%08llx", static_cast<long long>(now.time_since_epoch().count() / 1000));
-    std::string id = (seconds + RandomText()).substr(0, IdLength);
-    std::ranges::transform(id, id.begin(), [](char each) { return each >= 'a' ? char(each - 32) : each; });
+// Players tell it to their friends: it is short, and digits are neither misheard nor mistaken for each other.
+static std::string NewPlayerId(Sql& sql) {
+    std::string id;
+    do id += char('0' + randombytes_uniform(10));
+    while (id.size() < ShortestId || sql.One<int64_t>("SELECT changes FROM player WHERE id = :1", id));
     return id;
 }
 
@@ -109,9 +108,7 @@ LoginResult LogIns::Enter(const Identity& identity, bool mayCreate, const std::s
         result = {.PlayFabId = known};
         if (known.empty()) {
             // Two first log-ins at once meet here: the second waits, and then finds what the first has made.
-            std::string created = NewPlayerId(clock.Now());
-            while (sql.One<int64_t>("SELECT changes FROM player WHERE id = :1", created))
-                created = NewPlayerId(clock.Now());
+            const std::string created = NewPlayerId(sql);
             result.NewlyCreated = sql.Do(
                                       "INSERT INTO identity (kind, subject, player) VALUES (:1, :2, :3) "
                                       "ON CONFLICT DO NOTHING",
@@ -196,9 +193,9 @@ void LogIns::HandOutTicket(Sql& sql, LoginResult& result) {
 // A ban ends the session: the next log-in tells the player why.
 std::string LogIns::PlayerOf(const std::string& ticket) {
     const Error refused{ErrorCode::NotLoggedIn, "Please log in"};
-    const size_t dash = ticket.find('-', IdLength + 1);
-    if (ticket.size() > 80 || dash == std::string::npos || dash > IdLength + 3) throw refused;
-    const std::string player = ticket.substr(0, IdLength), slot = ticket.substr(IdLength + 1, dash - IdLength - 1);
+    const size_t end = ticket.find('-'), dash = end == std::string::npos ? end : ticket.find('-', end + 1);
+    if (ticket.size() > 80 || dash == std::string::npos || dash > end + 3) throw refused;
+    const std::string player = ticket.substr(0, end), slot = ticket.substr(end + 1, dash - end - 1);
     if (slot.empty() || !std::ranges::all_of(slot, [](char each) { return each >= '0' && each <= '9'; })) throw refused;
 
     std::string hash;

@@ -248,7 +248,8 @@ void ServiceContent::CheckRules() const {
     require(FindItem(Rules.AllCharactersItemId), "AllCharactersItemId", "there is no such item");
     require(FindItem(Rules.EmptyStoreItemId), "EmptyStoreItemId", "there is no such item");
     require(!Rules.GlobalStatistic.empty(), "GlobalStatistic", "it needs a name");
-    require(Rules.ReferenceAccount.size() == 16, "ReferenceAccount", "an account's id has 16 digits");
+    require(
+        Rules.ReferenceAccount.size() == 16, "ReferenceAccount", "it has 16 digits, so that no player gets the same");
 
     for (const auto& [environment, configuration] : configurations) {
         const auto& levels = configuration.Levels;
