@@ -55,7 +55,8 @@ void RoomManager::OnFrame() {
     }
     ShowCountdown();
     const MatchManager* match = MatchManager::Instance();
-    if (!IsStarted(Realtime().CurrentRoom()) || (match && match->SnapshotLoading())) return;
+    const bool isLeaving = !Realtime().ConnectedAndReady();  // the start came too late for him
+    if (!IsStarted(Realtime().CurrentRoom()) || isLeaving || (match && match->SnapshotLoading())) return;
     started = true;
     StartRoutine(CRStartMatch());
 }

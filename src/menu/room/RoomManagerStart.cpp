@@ -62,6 +62,7 @@ sim::RuntimeConfig RoomManager::MatchConfiguration() const {
 Routine RoomManager::CRStartMatch() {
     SetShown(loadingGameOverlay, true);
     co_await NextFrame();  // it is seen before the arena is loaded
+    if (!Realtime().InRoom()) co_return SetShown(loadingGameOverlay, false);
     const Room& current = *Realtime().CurrentRoom();
     const std::string arena = GetArena(&current).value_or(ArenaRoomConfig()).Arena;
     const ArenaConfig* known = VorlanManager::Instance()->GetArenaConfig(arena);

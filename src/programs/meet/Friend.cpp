@@ -77,12 +77,13 @@ void Friend::FindRoom() {
 bool Friend::Fidget() const {
     RoomManager& manager = *RoomManager::Instance();
     const CustomRoom& room = manager.CurrentRoom();
-    if (!room.IsInside() || room.IsCounting()) return false;
-    if (Happens(0.02f)) {
+    if (!room.IsInside()) return false;
+    if (Happens(room.IsCounting() ? 0.1f : 0.02f)) {
         LobbyManager::Instance()->OnLeaveRoom();
         return true;
     }
-    if (!Realtime().IsMasterClient() || !Happens(0.1f)) return false;
+    if (room.IsCounting() && Happens(0.1f)) manager.OnToggleReady();
+    if (room.IsCounting() || !Realtime().IsMasterClient() || !Happens(0.1f)) return false;
     const auto& players = room.Players();
     const auto bot = std::ranges::find_if(players, [](const auto& seat) { return seat.second.IsAI(); });
     if (bot == players.end()) return false;
