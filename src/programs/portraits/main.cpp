@@ -4,7 +4,8 @@
 //     portraits CONTENT_FOLDER [FIGHTER|items|gear ...]      all of them without a list
 //
 // writes content/portraits/thor_1.png, content/ui/things/sculpture_thor.png, content/ui/things/item_bomb.png,
-// content/gear/crown.png and their like. Run it again when models or palettes have changed.
+// content/gear/crown.png and their like. Run it again when models or palettes have changed. pngquant makes the sculptures,
+// which are shown large, a third of their size.
 #include "base/Files.h"
 #include "engine/drawing/Animation.h"
 #include "engine/drawing/Camera.h"
@@ -201,7 +202,7 @@ int main(int argc, char** argv) try {
     const std::filesystem::path content = argv[1];
     const std::vector<std::string> wanted(argv + 2, argv + argc);
     for (bool isSculpture : {false, true}) {
-        Studio studio(content, isSculpture ? 420 : 256);
+        Studio studio(content, isSculpture ? 800 : 256);
         for (const Palette* palette : studio.engine.assets.LoadAll<Palette>("models/palettes")) {
             const std::string name = palette->name.substr(palette->name.rfind('/') + 1);
             const std::string fighter = name.substr(0, name.rfind('_'));
