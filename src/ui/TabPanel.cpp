@@ -125,10 +125,25 @@ void TabPanel::OnShowPreviousTab() {
     if (count > 0) SetActiveTab((currentIndex + count - 1) % count);
 }
 
+// Adds to where a page is put meanwhile, in place of setting it.
+static void ComeFromTheSide(SceneObject& page, bool isRight) {
+    constexpr float Way = 60, Duration = 0.2f;
+    StopTweens(page, TweenKind::Move, true);
+    auto move = [rectangle = Ref(page.GetRectangle()), way = isRight ? Way : -Way, added = 0.0f](float part) mutable {
+        const float next = way * (1 - part);
+        rectangle->anchoredPosition.x += next - std::exchange(added, next);
+    };
+    move(0);
+    auto sequence = TweenSequence::New();
+    sequence->ignoresTimeScale = true;
+    sequence->Insert(0, {Duration, Ease::OutCubic, move, TweenKind::Move, page}).Play();
+}
+
 void TabPanel::Slide(int newIndex, int oldIndex) {
-    MenuManager* menu = MenuManager::Instance();
-    if (!tween.Enabled() || !menu || size_t(oldIndex) >= toggles.size() || !toggles[size_t(oldIndex)]) return;
     TabContainer* in = toggles[size_t(newIndex)]->linkedContainer.Get();
+    if (!tween.Enabled()) return ComeFromTheSide(in->Object(), oldIndex < newIndex);
+    MenuManager* menu = MenuManager::Instance();
+    if (!menu || size_t(oldIndex) >= toggles.size() || !toggles[size_t(oldIndex)]) return;
     TabContainer* out = toggles[size_t(oldIndex)]->linkedContainer.Get();
     if (!in || !out) return;
     auto inSync = [](const TabContainer& tab) {

@@ -5,6 +5,7 @@
 #include "engine/objects/SceneObject.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace vorlan {
 
@@ -18,7 +19,7 @@ void WideStage::OnFrame() {
     Object().transform.SetLocalScale({scale, scale, 1});
     Rectangle& own = *Object().GetRectangle();
     own.sizeDelta.x = (width - margin) / scale - width;
-    own.anchoredPosition.x = margin / 2;
+    own.anchoredPosition.x += margin / 2 - std::exchange(shift, margin / 2);  // it may be sliding in, too
 }
 
 }  // namespace vorlan

@@ -12,6 +12,8 @@ public:
 
 private:
     void OnFrame() override;
+
+    float shift = 0;  // to the right
 };
 
 }  // namespace vorlan
