@@ -18,7 +18,7 @@ namespace vorlan {
 VORLAN_COMPONENT(TalentTreeNodeUpgradeElement, Component, (background, number, chosenMark), (OnClick))
 VORLAN_COMPONENT(TalentTreeNodeUpgradePopup, Component,
     (upgradeTypeText, nodeNameText, nodeBackground, nodeIcon, tokensLeftText, statsUpgradeText, empowermentWrapper,
-        empowermentText, unlockButton, unclaimButton, hint, nodeWrapper, nodeElement),
+        empowermentText, about, unlockButton, unclaimButton, hint, nodeWrapper, nodeElement),
     (OnUnlock, UnclaimNode))
 
 void TalentTreeNodeUpgradeElement::OnClick() {
@@ -103,8 +103,11 @@ void TalentTreeNodeUpgradePopup::UpdateUpgradeText(int step) {
         for (const auto& perk : found->second)
             gifts += (gifts.empty() ? "" : "\n") +
                      LocalizationManager::GetLocalizedValueWithPrefix("perks", ToLower(perk.Guid), perk.Guid);
-    SetShown(empowermentWrapper, !gifts.empty() && step + 1 == node.TokensRequired());
+    const bool bringsGifts = !gifts.empty() && step + 1 == node.TokensRequired();
+    SetShown(empowermentWrapper, bringsGifts);
     SetText(empowermentText, gifts);
+    SetShown(about, !bringsGifts);
+    SetText(about, LocalizationManager::GetLocalizedValueWithPrefix("talents.about", node.Guid, ""));
 }
 
 void TalentTreeNodeUpgradePopup::OnUnlock() {

@@ -34,6 +34,7 @@ public:
     Ref<Label> statsUpgradeText;
     Ref<SceneObject> empowermentWrapper;
     Ref<Label> empowermentText;  // what comes with the last step beside its points
+    Ref<Label> about;            // what its points do, while nothing else comes with them
     Ref<VorlanButton> unlockButton;
     Ref<VorlanButton> unclaimButton;  // takes back what isn't applied yet
     Ref<Label> hint;                  // in place of both, why there is nothing to do
