@@ -46,6 +46,8 @@ public:
         client.Update(now);
         if (client.IsMasterClient() && !isOffered && client.CurrentRoom()->PlayerCount == PlayersAtFirst) {
             isOffered = true;
+            for (const RoomMember& player : client.CurrentRoom()->Players)
+                client.SetPlayerProperties(player.ActorNumber, {{"RoomIndex", player.ActorNumber - 1}});
             client.SetRoomProperties({{"Start", true}});
             client.OfferMatch({setup.RuntimeConfig.ToByteArray(), setup.Session, 1});
         }

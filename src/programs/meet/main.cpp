@@ -102,6 +102,7 @@ static void PlayAlone(Engine& engine, unsigned number, bool isHeard, Totals& tot
     if (status == 0) return;
     ++totals.Troubles;
     std::printf("round %u: the service ended with %d\n", number, status);
+    std::fflush(stdout);  // or the next round's process prints it again
 }
 
 int main(int argc, char** argv) try {
