@@ -1,7 +1,9 @@
 #include "ui/ToastWrapper.h"
 
 #include "app/OptionalParts.h"
+#include "app/Text.h"
 #include "app/VorlanManager.h"
+#include "engine/devices/InputMap.h"
 #include "engine/objects/AuthoredType.h"
 #include "ui/AnimatedView.h"
 
@@ -9,8 +11,21 @@
 
 namespace vorlan {
 
-VORLAN_COMPONENT(ToastController, Component, (header, message, button, edge, seconds, secondsToAnswer), (DestroyToast))
+VORLAN_COMPONENT(ToastController, Component,
+    (header, message, button, edge, texts, answer, answerKey, answerIcon, seconds, secondsToAnswer), (DestroyToast))
 VORLAN_COMPONENT(ToastWrapper, Component, (totalAmountOfToastPossible, toastMessage), ())
+
+void ToastController::Fill(const std::string& text, const std::string& heading, bool asks) {
+    message->text = text;
+    header->text = heading;
+    header->Object().SetActive(!heading.empty());
+    button->interactable = asks;
+    SetShown(edge, asks);
+    SetShown(answer, asks);
+    if (!asks || !answer) return;
+    texts->sizeDelta.x -= answer->sizeDelta.x;
+    texts->anchoredPosition.x -= answer->sizeDelta.x / 2;
+}
 
 void ToastController::OnStart() {
     StartRoutine([this]() -> Routine {
@@ -27,6 +42,9 @@ void ToastController::OnStart() {
 void ToastController::OnFrame() {
     const VorlanManager* root = VorlanManager::Instance();
     button->takesKeys = button->interactable && root && root->InMenuScene();
+    const bool hasKey = button->takesKeys && VorlanManager::ControllerConnected();
+    SetShown(answerIcon, !hasKey);
+    if (answerKey) answerKey->text = hasKey ? ToUpper(InputMap::Current().Bound("Answer", ControlKind::Button)) : "";
 }
 
 void ToastWrapper::ShowMessage(const std::string& text, const std::string& header, std::function<void()> onClick) {
@@ -38,16 +56,21 @@ void ToastWrapper::ShowMessage(const std::string& text, const std::string& heade
     }
     ToastController& toast = Instantiate(*toastMessage, &Object());
     toast.Object().SetActive(true);
-    toast.message->text = text;
-    toast.header->text = header;
-    toast.header->Object().SetActive(!header.empty());
-    toast.button->interactable = bool(onClick);
-    SetShown(toast.edge, bool(onClick));
+    toast.Fill(text, header, bool(onClick));
     const auto answer = [toast = Ref(toast), onClick] {
         onClick();
         if (toast) toast->DestroyToast();
     };
     toasts.push_back({toast, onClick ? toast.button->onClick.Add(answer) : Subscription()});
+}
+
+// One button answers the newest, wherever the selection is.
+void ToastWrapper::OnFrame() {
+    InputMap& inputs = InputMap::Current();
+    if (!inputs.IsReady() || !inputs.Player(inputs.PlayerCount() - 1).WentDown("Answer")) return;
+    const auto asks = [](const Shown& shown) { return shown.toast && shown.toast->button->takesKeys; };
+    const auto newest = std::ranges::find_if(toasts.rbegin(), toasts.rend(), asks);
+    if (newest != toasts.rend()) newest->toast->button->Click();
 }
 
 }  // namespace vorlan

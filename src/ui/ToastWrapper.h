@@ -10,11 +10,16 @@ class ToastController : public Component {
 public:
     Ref<Label> header;
     Ref<Label> message;
-    Ref<VorlanButton> button;    // the whole toast
-    Ref<SceneObject> edge;       // shows that a press leads somewhere
+    Ref<VorlanButton> button;  // the whole toast
+    Ref<SceneObject> edge;     // shows that a press leads somewhere
+    Ref<Rectangle> texts;      // makes way for the next
+    Ref<Rectangle> answer;     // what to press, or the controller's button for it
+    Ref<Label> answerKey;
+    Ref<SceneObject> answerIcon;
     float seconds = 3;           // until it leaves
     float secondsToAnswer = 10;  // the same for one that asks to be pressed
 
+    void Fill(const std::string& text, const std::string& heading, bool asks);
     void DestroyToast() { Destroy(&Object()); }
 
 private:
@@ -35,6 +40,8 @@ private:
         Ref<ToastController> toast;
         Subscription clicked;
     };
+    void OnFrame() override;
+
     std::vector<Shown> toasts;
 };
 

@@ -136,7 +136,10 @@ void Hands::Type(const std::string& text) {
     }
 }
 
-bool Hands::Knows(const std::string& control) { return KeyOf(control) != SDL_SCANCODE_UNKNOWN; }
+bool Hands::Knows(const std::string& control) {
+    const bool isButton = controller && !InputMap::Current().Bound(control, ControlKind::Button).empty();
+    return isButton || KeyOf(control) != SDL_SCANCODE_UNKNOWN;
+}
 
 void Hands::Hold(const std::string& control) {
     if (held.insert(control).second) Turn(control, true);
