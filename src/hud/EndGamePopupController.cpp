@@ -4,6 +4,7 @@
 #include "app/OptionalParts.h"
 #include "app/Text.h"
 #include "app/VorlanManager.h"
+#include "engine/devices/InputMap.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/Engine.h"
 #include "hud/CharacterPortrait.h"
@@ -88,13 +89,27 @@ void EndGamePopupController::ShowWinner() {
     }
 }
 
+// After the lessons there is nothing to read, and nobody waits who wants to go on.
+static constexpr float TimeToSeePraise = 0.8f;
+
+static bool HasPressedAnything() {
+    const Devices& devices = Devices::Current();
+    return !InputMap::PressedControl(ControlKind::Key).empty() ||
+           !InputMap::PressedControl(ControlKind::Button).empty() ||
+           std::ranges::any_of(devices.Touches(), &TouchPoint::isNew);
+}
+
 Routine EndGamePopupController::CRShowEndScreen(GameEndData data) {
     for (const auto& part : {results, rematchWrapper}) part->SetActive(false);
     continueButton->Object().SetActive(false);
     rematchTimer->Hide();
-    co_await Seconds(winnerAnimationTime);
     const bool isLesson = GameManager::SimRunning() && GameManager::CurrentRuntimeConfig().GameConfig.TutorialEnabled();
-    if (isLesson) co_return OnContinueClicked();
+    if (isLesson) {
+        co_await Seconds(TimeToSeePraise);
+        co_await UntilOrAfter(winnerAnimationTime - TimeToSeePraise, HasPressedAnything);
+        co_return OnContinueClicked();
+    }
+    co_await Seconds(winnerAnimationTime);
     results->SetActive(true);
     continueButton->Object().SetActive(true);
     if (EventSelector::CanSelect()) continueButton->Select();

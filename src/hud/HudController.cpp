@@ -8,6 +8,7 @@
 #include "match/flow/MatchManager.h"
 #include "menu/tutorial/TutorialManager.h"
 #include "player/rooms/PhotonExtensionMethods.h"
+#include "ui/EventSelector.h"
 
 #include <cmath>
 #include <cstdio>
@@ -32,6 +33,7 @@ void HudController::OnStart() {
     for (int i = 0; i < int(portraits.size()); ++i)
         if (auto* portrait = GetPortrait(i)) portrait->UpdateAffectedAssets(VorlanManager::TeamConfigurationOf(i));
     if (VorlanManager::Instance() && VorlanManager::Instance()->cinematicMode) HideAll();
+    SetShown(pauseButton, false);  // until the match runs; from now on its key may press it
     if (auto* match = GameManager::Instance()) {
         gameEnded = match->Ended.Add([this](GameEndData data) { EndGame(data); });
         rematchWanted = match->RematchWanted.Add(
@@ -55,7 +57,7 @@ void HudController::UpdateUsingSim() {
     SetShown(pingWrapper, VorlanManager::onlineMode);
     ShowPing(GameManager::Game()->Ping(), Time().delta);
     SetShown(slowLine, GameManager::Game()->IsLineTooSlow());
-    UpdatePauseButton();
+    UpdatePause();
     const sim::GameState& state = GameManager::CurrentFrame()->Global().GameState;
     ShowTimer(state, *state.GameType(), GameManager::CurrentRuntimeConfig().GameConfig.InfiniteMode);
 }
@@ -70,12 +72,14 @@ void HudController::ShowPing(int ping, float secondsSinceLast) {
     if (pingColorChanger) pingColorChanger->UpdateColor(average);
 }
 
-// Nobody runs away from his lessons.
-void HudController::UpdatePauseButton() {
+// Nothing on the screen leads a newcomer away from his lessons. Whoever looks for the way out has the usual key.
+void HudController::UpdatePause() {
     if (allHidden || !pauseButton) return;
     const bool isLearning =
         TutorialManager::GuidesNow() || GameManager::CurrentRuntimeConfig().GameConfig.TutorialEnabled();
     pauseButton->Object().SetActive(!isLearning);
+    if (isLearning && !settingsPanel->IsActive())
+        EventInputAction{.type = EventInputTypes::Pause, .buttonToClick = pauseButton}.CheckAndExecute();
 }
 
 void HudController::UpdateSpectators() {

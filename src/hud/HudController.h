@@ -64,7 +64,7 @@ private:
     void OnStart() override;
     void OnFrame() override;
     void UpdateUsingSim();
-    void UpdatePauseButton();
+    void UpdatePause();
     void ClosePauseMenu();
     void UpdateSpectators();
     Routine CROnGameEnded(GameEndData data);

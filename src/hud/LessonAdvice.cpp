@@ -2,6 +2,7 @@
 
 #include "base/Describe.h"
 #include "sim/character/CharacterData.h"
+#include "sim/character/EdgeGrabs.h"
 #include "sim/frame/Frame.h"
 #include "sim/frame/PlayerInput.h"
 #include "sim/tuning/CharacterStateData.h"
@@ -20,6 +21,7 @@ static LessonLine LessonOf(const sim::Frame& frame, const sim::Character* player
     const sim::TutorialStepInfo& step = lessons.CurrentStepInfo;
     if (step.StepType == Steps::Waypoints) {
         const auto* sign = frame.GetTutorialWaypoint(step.CurrentWaypoint);
+        if (sign && sim::IsOverTheEdge(frame, sign->Transform2D.Position)) return {"edge", "Jump"};
         const bool isBelow = sign && player && sign->Transform2D.Position.Y < player->Transform2D.Position.Y - 1;
         const bool isJump = lessons.AllowedInput.Jump && !isBelow;
         return isJump ? LessonLine{"jump", "Jump"} : LessonLine{"walk", "Horizontal"};
@@ -36,8 +38,11 @@ static std::optional<LessonLine> WayBack(const sim::Frame& frame, const sim::Cha
     if (state && state->StateType == sim::CharacterStateType::Hang)
         return LessonLine{"climb", canJump ? "Jump" : "Horizontal"};
     const sim::CharacterInfo& info = player.CharacterInfo;
+    const auto* sign = frame.GetTutorialWaypoint(frame.Global().TutorialInfo.CurrentStepInfo.CurrentWaypoint);
+    const bool isMeantToBeOut = sign && sim::IsOverTheEdge(frame, sign->Transform2D.Position);
+    const bool isOut = !isMeantToBeOut && sim::IsOverTheEdge(frame, player.Transform2D.Position);
     const bool hasFallen =
-        player.Transform2D.Position.Y < 0 || info.GeneralInfo.IsDead || info.RespawnInfo.IsRespawning;
+        isOut || player.Transform2D.Position.Y < 0 || info.GeneralInfo.IsDead || info.RespawnInfo.IsRespawning;
     if (hasFallen && canJump) return LessonLine{"return", "Jump"};
     return std::nullopt;
 }
@@ -46,10 +51,7 @@ static std::optional<LessonLine> Help(const sim::Frame& frame, const sim::Charac
     const sim::TutorialInfo& lessons = frame.Global().TutorialInfo;
     const sim::TutorialStepInfo& step = lessons.CurrentStepInfo;
     const sim::FixedVector2 place = player.Transform2D.Position;
-    constexpr int HighestJump = 4, LongestReach = 2;
-    if (const auto* sign = frame.GetTutorialWaypoint(step.CurrentWaypoint))
-        return sign->Transform2D.Position.Y - place.Y > HighestJump ? std::optional(LessonLine{"steps", "Jump"})
-                                                                    : std::nullopt;
+    constexpr int LongestReach = 2;
     const sim::Character* partner = frame.GetCharacter(lessons.Bots[0]);
     const bool isFar = partner && sim::FixedVector2::Distance(partner->Transform2D.Position, place) > LongestReach;
     if (isFar) return LessonLine{"closer", "Horizontal"};

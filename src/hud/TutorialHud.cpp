@@ -118,7 +118,7 @@ static constexpr float TimeToLook = 0.6f;
 
 void TutorialHud::ListenToKeys() {
     InputMap& inputs = InputMap::Current();
-    if (!inputs.IsReady()) return;
+    if (!inputs.IsReady() || VorlanManager::IsPaused) return;
     const InputPlayer& player = inputs.Player(0);
     const bool isReading = TutorialReadMessage && TutorialReadMessage->IsActive();
     readingFor = isReading ? readingFor + Time().delta : 0;

@@ -5,6 +5,7 @@
 #include "engine/objects/Engine.h"
 #include "engine/objects/SceneLoad.h"
 #include "engine/platform/Platform.h"
+#include "hud/HudController.h"
 #include "match/flow/GameManager.h"
 #include "match/flow/LocalMatch.h"
 #include "match/flow/SimRunner.h"
@@ -84,6 +85,16 @@ TEST_F(TutorialHudTest, LetsAPlayerChooseAFighterAndTellsHimToJump) {
     SetKey(SDL_SCANCODE_D, true);
     EXPECT_TRUE(Await([&] { return Hud().TutorialJumpTwice->IsActive(); }, 300));
     EXPECT_EQ(Hud().TutorialJumpTwice->GetComponent<LessonPlate>()->key->text, "Space");
+}
+
+TEST_F(TutorialHudTest, CanBePausedThoughNoButtonSaysSo) {
+    ASSERT_TRUE(GameManager::SimRunning()) << log.text;
+    const HudController& hud = *HudController::Instance();
+    for (const bool isPaused : {true, false, true}) {
+        Tap(SDL_SCANCODE_ESCAPE);
+        EXPECT_EQ(hud.settingsPanel->IsActive(), isPaused);
+        EXPECT_FALSE(hud.pauseButton->Object().IsActive());
+    }
 }
 
 TEST_F(TutorialHudTest, OnAPhoneAThumbPressesTheFighterHimself) {

@@ -28,6 +28,11 @@ Routine TutorialManager::CRLoadRequiredAssetsAndStartGame(Ref<const TutorialInGa
     match.SessionConfig = VorlanManager::Instance()->DeterministicConfig;
     match.SessionConfig.PlayerCount = 1;
     MatchManager::Instance()->StartCustomMatch("", player, std::move(match), true, step->arena);
+
+    // Whoever leaves his lessons finds the rest as if he had finished them.
+    for (const bool isInMenu : {false, true})
+        co_await Until([isInMenu] { return VorlanManager::Instance()->InMenuScene() == isInMenu; });
+    OnEventTutorialCompleted();
 }
 
 }  // namespace vorlan

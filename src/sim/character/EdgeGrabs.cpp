@@ -79,4 +79,10 @@ void ReleaseEdge(Frame& frame, Character& character) {
     character.CollisionInfo.edgeGrabTimer = 0;
 }
 
+bool IsOverTheEdge(const Frame& frame, FixedVector2 place) {
+    for (const EdgeGrab& ledge : frame.GetAllEdgeGrabs())
+        if ((place.X - ledge.Transform2D.Position.X) * ledge.Fields.FaceDir < 0) return true;
+    return false;
+}
+
 }  // namespace vorlan::sim

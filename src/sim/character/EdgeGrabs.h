@@ -22,4 +22,7 @@ void HandleEdgegrabState(Frame& frame, Character& character, const CharacterStat
 bool HoldsEdge(Frame& frame, Character& character);
 void ReleaseEdge(Frame& frame, Character& character);
 
+// Whether a place lies further out than the arena's ledges: whoever is there falls.
+bool IsOverTheEdge(const Frame& frame, FixedVector2 place);
+
 }  // namespace vorlan::sim

@@ -1,8 +1,7 @@
 #include "sim/content/Pupil.h"
 
-#include "sim/kernel/SimAssetDB.h"
+#include "sim/character/EdgeGrabs.h"
 #include "sim/tuning/CharacterStateData.h"
-#include "sim/tuning/PointsData.h"
 
 namespace vorlan::sim {
 
@@ -22,7 +21,8 @@ Input Pupil::GoTo(FixedVector2 place) const {
     const bool isOnGround = self->CollisionInfo.below;  // held from there, or it becomes a hop
     if (way.Y > 1 && FixedMath::Abs(way.X) < 3)
         input.Jump = isRising || (isOnGround ? frame.Number % 40 < 12 : Taps(8));
-    if (way.Y < -1) input.Directional.Y = -1;  // through the platform that he stands on
+    if (way.Y < -1 && isOnGround) input.Directional.Y = -1;  // through the platform that he stands on
+    if (!isRising && !isOnGround && IsOverTheEdge(frame, self->Transform2D.Position)) input.Jump = Taps(8);
     return input;
 }
 
@@ -32,8 +32,9 @@ Input Pupil::Strike(SimButton Input::* button, Fixed reach) const {
     const FixedVector2 way = partner->Transform2D.Position - self->Transform2D.Position;
     Input input = GoTo(partner->Transform2D.Position);
     if (FixedMath::Abs(way.X) > reach || FixedMath::Abs(way.Y) > 1) return input;
-    input.Directional = {Taps(8) ? FixedMath::Sign(way.X) : Fixed(0), 0};  // turns to the partner
-    input.*button = Taps(40);
+    const bool isFacing = way.X * self->CollisionInfo.faceDir >= 0;
+    input.Directional = {isFacing ? Fixed(0) : FixedMath::Sign(way.X), 0};
+    input.*button = isFacing && Taps(20);
     return input;
 }
 
@@ -60,11 +61,7 @@ Input Pupil::Answer() const {
     if (lesson.StepType == TutorialStepTypes::ExecuteAction) return Practise(lesson.ExecuteActionType);
     if (lesson.StepType == TutorialStepTypes::KnockoutBot) return Strike(&Input::HeavyAttack, 1);
     const TutorialWaypoint* waypoint = frame.GetTutorialWaypoint(lesson.CurrentWaypoint);
-    if (!waypoint) return {};
-    // Whoever has fallen down begins again: two jumps don't lead all the way up.
-    const FixedVector2 place = waypoint->Transform2D.Position;
-    const auto* wayUp = SimAssetDB::Find<PointsData>("TutorialJumpPoints");
-    return GoTo(place.Y - self->Transform2D.Position.Y > 4 ? wayUp->Points.front().Position : place);
+    return waypoint ? GoTo(waypoint->Transform2D.Position) : Input{};
 }
 
 }  // namespace vorlan::sim

@@ -19,10 +19,10 @@ protected:
             seat.Flags = SimInputFlags::Command;
             seat.Payload = WriteCommand(PlayerCommands::ContinueTutorialCommand);
         }
-        const bool isAlmostUp = Lesson().StepType == TutorialStepTypes::Waypoints && Lessons().AllowedInput.Jump &&
-                                Lesson().StepIteration == 1;
-        if (isAlmostUp && !std::exchange(hasFallen, true))
-            for (Character& character : frame->GetAllCharacters()) character.Transform2D.Position = {0, 1};
+        const bool isOverTheEdge = Lesson().StepType == TutorialStepTypes::Waypoints && Lessons().AllowedInput.Jump &&
+                                   Lesson().StepIteration == 2;
+        if (isOverTheEdge && !std::exchange(hasFallen, true))
+            for (Character& character : frame->GetAllCharacters()) character.Transform2D.Position = {10, -8};
         frame->Simulate({.Tick = tick, .Seats = {seat}}, true);
         frame->Reset();
     }
@@ -48,7 +48,7 @@ private:
     MatchSetup setup;
     std::unique_ptr<SimFrameBase> made;
     Frame* frame = nullptr;
-    bool hasFallen = false;  // once, from below the highest sign to the ground
+    bool hasFallen = false;  // once, too deep to come back
 };
 
 TEST_F(TutorialTest, LeadsAPupilThroughEveryLesson) {
