@@ -17,6 +17,7 @@
 #include "ui/SharedScreenManager.h"
 
 #include <algorithm>
+#include <set>
 
 namespace vorlan {
 
@@ -71,6 +72,7 @@ void RoomManager::OnJoinedRoom() {
     started = false;
     hasChanged = true;
     announced.clear();
+    roomSettings.Forget();
     defaultRoomName = NameOf(*Realtime().CurrentRoom());
     if (content) MenuManager::Instance()->TweenObjects(&content->Object(), nullptr, {.horizontal = true}, true, true);
     if (SharedScreenManager* frame = SharedScreenManager::Instance())
@@ -107,17 +109,19 @@ void RoomManager::Show() {
     ShowReadyButtons();
 }
 
-// Everybody hears whom the others take.
+// Everybody hears whom the others take, and each name once, however many take it in one moment.
 void RoomManager::Announce() {
+    std::set<const CharacterConfig*> chosen;
+    std::map<int, RoomCharacterRequest> known = std::exchange(announced, {});
     for (const auto& [place, player] : room->Players()) {
-        const RoomCharacterRequest& now = player.characterRequest;
-        const RoomCharacterRequest before = std::exchange(announced[place], now);
+        const RoomCharacterRequest &now = announced[place] = player.characterRequest, &before = known[place];
         if (&player == room->LocalPlayer() || (before.Character == now.Character && before.IsRandom == now.IsRandom))
             continue;
         const auto name = now.IsRandom ? sim::Characters::Random : sim::FindCharacters(now.Character);
-        const CharacterConfig* shown = name ? VorlanManager::GetCharacterConfig(*name) : nullptr;
-        if (shown && shown->CharacterAssetConfig()) shown->CharacterAssetConfig()->PlayAnnouncerAudio();
+        if (name) chosen.insert(VorlanManager::GetCharacterConfig(*name));
     }
+    for (const CharacterConfig* shown : chosen)
+        if (shown && shown->CharacterAssetConfig()) shown->CharacterAssetConfig()->PlayAnnouncerAudio();
 }
 
 void RoomManager::ShowReadyButtons() {

@@ -28,6 +28,7 @@ struct RoomSettings {
     std::vector<Ref<Selectable>> selectablesToDisableWhenNonMasterClient;
 
     void Update(const Room& room, const RoomProperties& properties, bool mayChange);
+    void Forget() { lastGameType.reset(); }  // the rules of another room are no change
 
 private:
     std::optional<GameTypes> lastGameType;
