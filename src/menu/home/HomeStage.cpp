@@ -44,7 +44,7 @@ void HomeStage::OnFrame() {
 void HomeStage::MoveCamera(bool showsArena, bool isAsked) {
     camera->fieldOfView = ForTallScreen(homeView);
 
-    constexpr float StepsASecond = 10, HigherWhenTaller = 1.5f;  // so that his feet stay at the lower border
+    constexpr float StepsASecond = 10, HigherWhenTaller = 1.05f;  // so that his feet stay near the lower border
     const glm::vec3 beforeHim =
         (isAsked ? besideQuestion : cameraHome) + glm::vec3(0, HigherWhenTaller * (HowMuchTaller() - 1), 0);
     Transform& place = camera->Object().transform;
