@@ -46,7 +46,7 @@ void CharacterLevelElement::UpdateUsingCharacterCustomData(const CharacterResult
     Object().SetActive(true);
     linkedCharacter = config->characterName;
     const CharacterTitleDataLevel& level = character.TitleData.CharacterLevel;
-    ShowLevel(true);
+    ShowLevel(level.Level > 0);  // otherwise it is still on its way
     SetText(characterName, config->CharacterDisplayName());
     UpdateLevel(level.Level);
     if (levelProgressionSlider) levelProgressionSlider->SetValue(level.ExperienceForLevelUpPercentage());
