@@ -16,7 +16,7 @@
 
 namespace vorlan {
 
-VORLAN_COMPONENT(LessonPlate, Component, (before, after, icon, icons, keyCap, key, progress), ())
+VORLAN_COMPONENT(LessonPlate, Component, (before, after, icon, icons, colours, keyCap, key, progress), ())
 
 static void Fill(const Ref<Label>& label, const std::string& text) {
     if (!label) return;
@@ -32,6 +32,7 @@ void LessonPlate::Show(const std::string& text, const std::string& action, const
     Fill(after, place == text.npos ? "" : text.substr(place + 3));
     SetShown(icon, sign != icons.end());
     if (sign != icons.end()) icon->sprite = sign->second;
+    if (const auto colour = colours.find(action); icon && colour != colours.end()) icon->colour = colour->second;
     SetShown(keyCap, hasKey);
     SetText(key, BoundControl(action));
     Fill(progress, count);

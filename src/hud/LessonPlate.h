@@ -14,6 +14,7 @@ public:
     Ref<Label> before, after;
     Ref<Image> icon;
     std::map<std::string, Ref<Sprite>> icons;  // by action; without one there is no sign
+    std::map<std::string, glm::vec4> colours;  // of the signs: those of the buttons on phones
     Ref<SceneObject> keyCap;                   // phones have none: there the button itself lights up
     Ref<Label> key;
     Ref<Label> progress;

@@ -29,8 +29,9 @@ void ActionButtonController::OnFrame() {
         rectangle->sizeDelta = glm::mix(rectangle->sizeDelta, currentSize, part);
     }
     if (!enableAction || !GameManager::SimRunning()) return;
-    SceneObject* shown = actionObject ? actionObject.Get() : image ? &image->Object() : nullptr;
-    SetShown(shown, sim::ActionIsEnabled(*GameManager::CurrentFrame(), linkedAction));
+    const bool isEnabled = sim::ActionIsEnabled(*GameManager::CurrentFrame(), linkedAction);
+    SetShown(actionObject ? actionObject.Get() : image ? &image->Object() : nullptr, isEnabled);
+    if (deck) deck->SetEnabled(isEnabled);  // nobody wonders what an empty button does
 }
 
 void ActionButtonController::ShowSprite(const Ref<Sprite>& sprite) {

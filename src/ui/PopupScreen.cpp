@@ -2,6 +2,7 @@
 
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
+#include "engine/objects/FrameTime.h"
 #include "ui/AnimatedView.h"
 #include "ui/MenuManager.h"
 #include "ui/SharedScreenManager.h"
@@ -10,7 +11,7 @@
 
 namespace vorlan {
 
-VORLAN_COMPONENT(PopupScreen, ScreenAbstract, (disableSharedMenuCanvasGroup, closeButton, inPlaceOf), ())
+VORLAN_COMPONENT(PopupScreen, ScreenAbstract, (disableSharedMenuCanvasGroup, closeButton, inPlaceOf), (OnPressBeside))
 
 CanvasGroup* PopupScreen::SharedScreenCanvasGroup() const {
     const MenuManager* menu = MenuManager::Instance();
@@ -30,7 +31,15 @@ void PopupScreen::OnCancel() {
     AnimatedView::Switch(&Object(), nullptr);
 }
 
+// Whoever was just pressing something else hasn't seen it yet.
+void PopupScreen::OnPressBeside() {
+    constexpr double TimeToLook = 0.6;
+    const bool canClose = closeButton && closeButton->IsActiveAndEnabled();
+    if (canClose && Time().unscaledElapsed > openedAt + TimeToLook) closeButton->Click();
+}
+
 void PopupScreen::OnEnable() {
+    openedAt = Time().unscaledElapsed;
     if (inPlaceOf) inPlaceOf->alpha = 0;
     StartRoutine(CRBlockWhatIsBelow());
 }

@@ -14,6 +14,7 @@ public:
     Ref<CanvasGroup> inPlaceOf;                // of another popup: it isn't seen meanwhile
 
     void OnCancel() override;
+    void OnPressBeside();  // closes it if it has a button for that
 
 private:
     void OnEnable() override;
@@ -22,6 +23,7 @@ private:
     void CheckAndDisableCanvasGroupCurrentScreen(ScreenAbstract* screen);
     CanvasGroup* SharedScreenCanvasGroup() const;
 
+    double openedAt = 0;
     std::vector<Ref<ScreenAbstract>> canvasGroupDisabled;  // screens that this popup has blocked
 };
 

@@ -101,7 +101,7 @@ void Devices::ApplyKey(const SDL_KeyboardEvent& event) {
         return;
     }
     hasPressedKey |= isDown && !isTyping && key.scancode <= SDL_SCANCODE_UP;  // phones have a few keys of their own
-    Press(keys[key.scancode], isDown, DeviceKind::Keyboard);
+    Press(keys[key.scancode], isDown, HasKeyboard() ? DeviceKind::Keyboard : lastUsed);
     if (isDown)
         keyStrokes.push_back({key.scancode, (key.mod & KMOD_SHIFT) != 0, (key.mod & (KMOD_CTRL | KMOD_GUI)) != 0});
 }

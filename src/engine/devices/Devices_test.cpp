@@ -190,9 +190,11 @@ TEST_F(DevicesTest, APhoneHasAKeyboardOnceSomebodyUsesOne) {
     for (const SDL_Scancode key : {SDL_SCANCODE_AC_BACK, SDL_SCANCODE_VOLUMEUP}) Key(key, true);
     engine.Step();
     EXPECT_FALSE(player.HasKeyboard());
+    EXPECT_NE(devices.LastUsed(), DeviceKind::Keyboard);
     Key(SDL_SCANCODE_A, true);
     engine.Step();
     EXPECT_TRUE(player.HasKeyboard());
+    EXPECT_EQ(devices.LastUsed(), DeviceKind::Keyboard);
 }
 
 }  // namespace
