@@ -9,6 +9,7 @@
 #include "engine/objects/AuthoredType.h"
 #include "engine/platform/Preferences.h"
 #include "player/rooms/PhotonExtensionMethods.h"
+#include "ui/EventSelector.h"
 #include "ui/ScreenAbstract.h"
 
 #include <algorithm>
@@ -49,6 +50,8 @@ void ArenaSelectManager::OnEnable() {
     for (const Ref<VorlanToggle>& tile : createdArenas)
         tile->Object().Find("Text")->GetComponent<Label>()->text = NameOf(tile->Object().name);
     Mark(ChosenArena());
+    for (const Ref<VorlanToggle>& tile : createdArenas)
+        if (tile->isOn) Object().GetComponent<EventSelector>()->BeginWith(*tile);
 }
 
 void ArenaSelectManager::Mark(const std::string& arena) {

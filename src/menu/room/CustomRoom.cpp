@@ -358,11 +358,15 @@ void CustomRoom::ChangeTeamId(int place, int teamId) {
 
 // --- From ready to the start ---
 
+bool CustomRoom::HasOpponent() const {
+    const RoomPlayer* local = LocalPlayer();
+    auto isOpponent = [=](const auto& entry) { return entry.second.teamId != local->teamId; };
+    return local && std::ranges::any_of(players, isOpponent);
+}
+
 bool CustomRoom::MayBeReady() const {
     const RoomPlayer* local = LocalPlayer();
-    if (!local || !local->HasCharacter()) return false;
-    auto isOfLocalTeam = [=](const auto& entry) { return entry.second.teamId == local->teamId; };
-    if (std::ranges::all_of(players, isOfLocalTeam)) return false;
+    if (!local || !local->HasCharacter() || !HasOpponent()) return false;
     auto isReadyBot = [](const auto& entry) { return !entry.second.IsAI() || entry.second.isReady; };
     return !client.IsMasterClient() || std::ranges::all_of(players, isReadyBot);
 }

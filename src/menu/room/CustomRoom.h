@@ -59,6 +59,7 @@ public:
     std::vector<int> PossibleTeams(int place) const;  // so that at least two are left
     bool MayChangeTeam(int place) const;              // for all against all nobody joins one
 
+    bool HasOpponent() const;  // the local player
     bool MayBeReady() const;
     void SetReady(bool isReady);
     bool IsCounting() const { return countdown.has_value(); }

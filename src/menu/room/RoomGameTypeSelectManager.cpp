@@ -6,6 +6,7 @@
 #include "engine/objects/AuthoredType.h"
 #include "menu/room/RoomManager.h"
 #include "sim/frame/AbstractGameType.h"
+#include "ui/EventSelector.h"
 
 namespace vorlan {
 
@@ -28,7 +29,9 @@ void RoomGameTypeSelectManager::OnEnable() {
     const std::string current = room->CurrentRoom().Settings().GameModeGuid;
     for (const auto& element : createdElements) {
         element->ShowTexts();
-        element->toggle->SetIsOn(EqualsIgnoreCase(element->linkedConfig.Guid, current), false);
+        const bool isCurrent = EqualsIgnoreCase(element->linkedConfig.Guid, current);
+        element->toggle->SetIsOn(isCurrent, false);
+        if (isCurrent) Object().GetComponent<EventSelector>()->BeginWith(*element->toggle);
     }
 }
 

@@ -24,9 +24,9 @@ namespace vorlan {
 using namespace PhotonExtensionMethods;
 
 VORLAN_COMPONENT(RoomManager, Component,
-    (debug, maxAllowedPlayers, onCreateDefaultPlayers, totalCountdown, playerSpots, readyButton, unreadyButton, content,
-        spectatorsWrapper, spectatorsAmountText, countdownWrapper, countdownText, loadingGameOverlay, roomSettings,
-        itemManager, difficultyManager, teamManager, playerPopupPanel),
+    (debug, maxAllowedPlayers, onCreateDefaultPlayers, totalCountdown, playerSpots, readyButton, unreadyButton,
+        noOpponentWrapper, waitingWrapper, content, spectatorsWrapper, spectatorsAmountText, countdownWrapper,
+        countdownText, loadingGameOverlay, roomSettings, itemManager, difficultyManager, teamManager, playerPopupPanel),
     (OnToggleReady, OnShowDifficultyPopup, OnGameTypeChanged, OnFriendlyFireChanged, OnRpgEnabled, OnRename,
         OnRoomNameChanged, OnSwitchOnlineMode, OnBackClicked))
 
@@ -132,10 +132,12 @@ void RoomManager::ShowReadyButtons() {
         readyButton->Object().SetActive(!isReady);
     }
     SetShown(unreadyButton, isReady);
+    SetShown(noOpponentWrapper, local && !room->HasOpponent());
 }
 
 void RoomManager::ShowCountdown() {
     SetShown(countdownWrapper, room->IsCounting());
+    SetShown(waitingWrapper, !room->IsCounting());
     if (countdownText) countdownText->text = std::to_string(std::max(0, int(room->SecondsLeft())));
 }
 

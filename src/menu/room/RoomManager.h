@@ -26,6 +26,8 @@ public:
     std::vector<Ref<RoomPlayerSpotPortrait>> playerSpots;
     Ref<VorlanButton> readyButton;
     Ref<VorlanButton> unreadyButton;
+    Ref<SceneObject> noOpponentWrapper;  // why nobody can get ready
+    Ref<SceneObject> waitingWrapper;     // as long as others aren't
     Ref<MenuScreen> content;
     Ref<SceneObject> spectatorsWrapper;
     Ref<Label> spectatorsAmountText;

@@ -3,6 +3,7 @@
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "menu/room/RoomManager.h"
+#include "ui/EventSelector.h"
 
 #include <algorithm>
 
@@ -23,6 +24,8 @@ void RoomTeamManager::ShowPopup(int roomIndex, float horizontalPlace) {
     body->anchoredPosition.x = horizontalPlace;
     SpawnTeams();
     Object().SetActive(true);
+    const RoomPlayer* player = RoomManager::Instance()->CurrentRoom().Find(roomIndex);
+    if (player) Object().GetComponent<EventSelector>()->BeginWith(*teams.at(size_t(player->teamId))->button);
 }
 
 void RoomTeamManager::SpawnTeams() {
