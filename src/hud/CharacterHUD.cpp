@@ -105,6 +105,7 @@ void CharacterHUD::UpdatePortrait(const sim::Character& character, const std::st
 
     card.SetPortraitSprite(picture.Get());
     card.SetPlayerName(username);
+    card.SetLocalPlayer(GameManager::IsLocalPlayer(&character));
     card.SetDamage(info.TotalDamage.ToFloat());
     const int count = GameManager::CurrentGameType() == sim::GameTypes::Time ? info.TotalKills : info.Lifes;
     const bool isEndless = GameManager::CurrentRuntimeConfig().GameConfig.InfiniteMode;

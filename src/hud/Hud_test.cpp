@@ -3,6 +3,7 @@
 #include "engine/objects/Rectangle.h"
 #include "engine/objects/SceneFile.h"
 #include "hud/HudController.h"
+#include "hud/KeyHints.h"
 #include "hud/TargetIndicator.h"
 #include "match/view/CameraController.h"
 #include "sim/frame/AbstractGameType.h"
@@ -156,9 +157,10 @@ TEST_F(HudTest, BlendsColoursWithinTheirRange) {
 }
 
 TEST_F(HudTest, NamesTheKeysAsTheyAreBound) {
-    std::string text = HudController::Instance()->Object().Find("Main/Keys/Text")->GetComponent<Label>()->text;
-    EXPECT_NE(text.find(">A D</color> match.keys.run"), std::string::npos) << text;
-    EXPECT_NE(text.find(">Space</color> match.keys.jump"), std::string::npos) << text;
+    std::string text;
+    for (auto* hint : HudController::Instance()->Object().Find("Main/Keys")->GetComponentsInChildren<KeyHintElement>())
+        text += hint->key->text + ": " + hint->meaning->text + "\n";
+    EXPECT_TRUE(text.starts_with("A D: match.keys.run\nSpace: match.keys.jump\n")) << text;
 }
 
 TEST_F(HudTest, PointsToFightersBeyondTheEdgeOfTheScreen) {

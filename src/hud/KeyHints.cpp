@@ -1,6 +1,7 @@
 #include "hud/KeyHints.h"
 
 #include "app/LocalizationManager.h"
+#include "app/OptionalParts.h"
 #include "app/VorlanManager.h"
 #include "engine/devices/InputMap.h"
 #include "engine/objects/AssetLibrary.h"
@@ -14,7 +15,8 @@
 
 namespace vorlan {
 
-VORLAN_COMPONENT(KeyHints, Component, (label, hints, keyColour, seconds), ())
+VORLAN_COMPONENT(KeyHintElement, Component, (key, meaning), ())
+VORLAN_COMPONENT(KeyHints, Component, (element, hints, seconds), ())
 
 // Lessons listen to keys and to a controller alike, and speak of what the player has in his hands.
 std::string BoundControl(const std::string& action) {
@@ -27,15 +29,17 @@ std::string BoundControl(const std::string& action) {
     return kind == ControlKind::Button ? "Stick" : ControlName(less) + " " + ControlName(more);
 }
 
-std::string KeyHints::Describe() const {
-    std::string text;
-    for (const KeyHint& hint : hints) {
-        const std::string control = BoundControl(hint.action);
-        if (control.empty()) continue;
-        if (!text.empty()) text += "    ";
-        text += "<color=" + keyColour + ">" + control + "</color> " + LocalizationManager::GetLocalizedValue(hint.text);
+void KeyHints::OnCreate() {
+    for (size_t i = 0; i < hints.size(); ++i) elements.emplace_back(Instantiate(*element, &Object()));
+}
+
+void KeyHints::Describe() {
+    for (size_t i = 0; i < hints.size(); ++i) {
+        const std::string control = BoundControl(hints[i].action);
+        SetShown(elements[i], !control.empty());
+        SetText(elements[i]->key, control);
+        SetText(elements[i]->meaning, LocalizationManager::GetLocalizedValue(hints[i].text));
     }
-    return text;
 }
 
 // In lessons each key has its own.
@@ -45,7 +49,7 @@ void KeyHints::OnFrame() {
                           GameManager::CurrentFrame()->Global().GameState.IsPlaying() &&
                           InputControlManager::GetInputType() != InputControlType::Touch;
     if (isNeeded) shownFor += Time().delta;
-    if (label) label->text = Describe();
+    Describe();
     if (auto* group = Object().GetComponent<CanvasGroup>())
         group->alpha = isNeeded ? std::clamp((seconds - shownFor) * 2, 0.0f, 1.0f) : 0;
     if (shownFor > seconds) Object().SetActive(false);

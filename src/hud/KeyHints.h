@@ -17,19 +17,26 @@ VORLAN_DESCRIBE(KeyHint, (), (action, text))
 // The key, or the button of a controller, that does an action now; on a phone its name. Empty for unknown ones.
 std::string BoundControl(const std::string& action);
 
+// A key with what it does.
+class KeyHintElement : public Component {
+public:
+    Ref<Label> key, meaning;
+};
+
 // Tells a player who has just begun which keys or buttons do what, as they are bound now.
 class KeyHints : public Component {
 public:
-    Ref<Label> label;
+    Ref<KeyHintElement> element;  // copied for every hint
     std::vector<KeyHint> hints;
-    std::string keyColour = "#FFD65A";
     float seconds = 14;
 
 private:
+    void OnCreate() override;
     void OnEnable() override { shownFor = 0; }
     void OnFrame() override;
-    std::string Describe() const;
+    void Describe();
 
+    std::vector<Ref<KeyHintElement>> elements;  // one for each hint
     float shownFor = 0;
 };
 

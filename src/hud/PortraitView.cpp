@@ -15,9 +15,9 @@
 namespace vorlan {
 
 VORLAN_COMPONENT(PortraitView, Component,
-    (portrait, lifesWrapper, lifeImage, lostLifeColor, lifeStep, lifesInColumn, playerName, damage, damageText,
-        onGameOverColor, specialCharge, specialChargeBar, colorAffectedImages, colorAffectedTextElements,
-        empowermentsWrapper, empowermentElement, damageSize, damageJump),
+    (portrait, lifesWrapper, lifeImage, lostLifeColor, lifeStep, lifesInColumn, playerName, localPlayerColor,
+        localPlayerMark, damage, damageText, onGameOverColor, specialCharge, specialChargeBar, colorAffectedImages,
+        colorAffectedTextElements, empowermentsWrapper, empowermentElement, damageSize, damageJump),
     ())
 
 void PortraitView::OnCreate() {
@@ -76,6 +76,11 @@ void PortraitView::SetPortraitSprite(Sprite* picture) {
 }
 
 void PortraitView::SetPlayerName(const std::string& name) { SetText(playerName, ToUpper(name)); }
+
+void PortraitView::SetLocalPlayer(bool isLocal) {
+    if (playerName) playerName->colour = isLocal ? localPlayerColor : glm::vec4(1);
+    SetShown(localPlayerMark, isLocal);
+}
 
 void PortraitView::SetGameOver(bool isGameOver) {
     if (portrait) portrait->colour = isGameOver ? onGameOverColor : glm::vec4(1);

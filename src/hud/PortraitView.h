@@ -28,8 +28,10 @@ public:
     glm::vec2 lifeStep{3.7f, 17};
     int lifesInColumn = 3;
     Ref<Label> playerName;
-    Ref<SceneObject> damage;  // the number with its percent sign
-    Ref<Label> damageText;    // the number
+    glm::vec4 localPlayerColor{1};     // of the name on one's own card
+    Ref<SceneObject> localPlayerMark;  // only there
+    Ref<SceneObject> damage;           // the number with its percent sign
+    Ref<Label> damageText;             // the number
     glm::vec4 onGameOverColor{0.35f, 0.33f, 0.45f, 1};
     Ref<SceneObject> specialCharge;
     Ref<Image> specialChargeBar;
@@ -47,6 +49,7 @@ public:
     void SetDamage(float value);
     void SetPortraitSprite(Sprite* picture);
     void SetPlayerName(const std::string& name);
+    void SetLocalPlayer(bool isLocal);
     void SetGameOver(bool isGameOver);
     void UpdateAffectedAssets(const TeamConfiguration& team);
     void SpecialAbilityEnabled(bool value);
