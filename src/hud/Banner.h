@@ -12,7 +12,10 @@ public:
     float fade = 0.25f;
 
 private:
-    void OnEnable() override { shownFor = 0; }
+    void OnEnable() override {
+        shownFor = 0;
+        OnFrame();
+    }
     void OnFrame() override;
 
     float shownFor = 0;

@@ -63,6 +63,7 @@ void EndGamePopupController::OnEnable() {
 void EndGamePopupController::GameEnd(GameEndData data) {
     const MatchManager* match = MatchManager::Instance();
     SetShown(content, true);
+    for (bool isShown : {false, true}) SetShown(winnerPreview, isShown);  // its light begins anew with each match
     rewardsPopup->Object().SetActive(false);
     VorlanManager::PlayAudio((GameManager::Instance()->hasWon ? victoryClip : defeatedClip).Get(), AudioTypes::Voices);
     continueButton->interactable = !match || !match->RankedEloGrant();

@@ -18,7 +18,8 @@
 namespace vorlan {
 
 VORLAN_COMPONENT(CharacterEventHandler, DebuggableComponent,
-    (characterSizer, onDeathHideObjects, itemHoldingHand, itemHoldInformation, weapons, weaponJoint), ())
+    (characterSizer, onDeathHideObjects, itemHoldingHand, itemHoldInformation, weapons, weaponJoint, heightAfterMatch),
+    ())
 
 void CharacterEventHandler::OnCreate() {
     entityTemplateRoot = Object().GetComponent<EntityTemplateRoot>();
@@ -68,7 +69,7 @@ void CharacterEventHandler::PoseAfterMatch() {
     const float breath = Depth * float(std::sin(Time().elapsed * Pace));
     avatar->transform.SetLocalScale({1 - breath / 2, 1 + breath, 1 - breath / 2});
     const float rise = HeightOfMiddle * breath * Object().transform.Scale().y;
-    avatar->transform.SetPosition(placeAfterMatch->transform.Position() + glm::vec3(0, rise, 0));
+    avatar->transform.SetPosition(placeAfterMatch->transform.Position() + glm::vec3(0, heightAfterMatch + rise, 0));
 }
 
 void CharacterEventHandler::OnDestroy() {
@@ -195,20 +196,27 @@ void CharacterEventHandler::OnCharacterGameOver(const sim::EventCharacterGameOve
     if (!gameEndedDone) FollowWithCamera(false);
 }
 
+static void LookAtWinner() {
+    const ArenaManager* arena = ArenaManager::Instance();
+    if (auto* camera = CameraController::Instance(); camera && arena)
+        camera->ShowWinner(arena->onGameEndedCameraPosition);
+}
+
 void CharacterEventHandler::OnCharacterGameEnded(const sim::EventCharacterGameEnded&) {
     for (const auto& part : onDeathHideObjects)
         if (part && part != avatar) part->SetActive(false);
     const ArenaManager* arena = ArenaManager::Instance();
     if (arena) Object().transform.SetLocalScale(arena->gameEndedCharacterScaling);
     FollowWithCamera(false);
-    if (auto* camera = CameraController::Instance(); camera && arena)
-        camera->ShowWinner(arena->onGameEndedCameraPosition);
+    LookAtWinner();
     gameEndedDone = true;
 }
 
+// Online the match's last event may still be on its way.
 void CharacterEventHandler::ShowAt(Ref<SceneObject> place) {
     if (placeAfterMatch == place) return;
     placeAfterMatch = place;
+    LookAtWinner();
     SetShown(avatar, true);
     if (entityTemplateRoot && entityTemplateRoot->CustomSimAnimator)
         entityTemplateRoot->CustomSimAnimator->hasWon = true;

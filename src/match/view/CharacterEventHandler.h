@@ -30,7 +30,8 @@ public:
     Ref<SceneObject> itemHoldingHand;
     std::vector<ItemHolding> itemHoldInformation;
     std::vector<Ref<SceneObject>> weapons;
-    std::string weaponJoint;  // of a weapon that is part of his model
+    std::string weaponJoint;     // of a weapon that is part of his model
+    float heightAfterMatch = 0;  // below 0 for winners who fly and would leave the picture
 
     const sim::Character* Character() const;  // none when he is gone
     bool IsThisEntity(sim::EntityRefCharacter character) const;
