@@ -4,8 +4,8 @@
 //     portraits CONTENT_FOLDER [FIGHTER|items|gear ...]      all of them without a list
 //
 // writes content/portraits/thor_1.png, content/ui/things/sculpture_thor.png, content/ui/things/item_bomb.png,
-// content/gear/crown.png and their like. Run it again when models or palettes have changed. pngquant makes the sculptures,
-// which are shown large, a third of their size.
+// content/gear/crown.png and their like. Run it again when models or palettes have changed, and pngquant on what
+// it wrote: nobody sees a difference, and players download a quarter of it.
 #include "base/Files.h"
 #include "engine/drawing/Animation.h"
 #include "engine/drawing/Camera.h"
@@ -202,7 +202,7 @@ int main(int argc, char** argv) try {
     const std::filesystem::path content = argv[1];
     const std::vector<std::string> wanted(argv + 2, argv + argc);
     for (bool isSculpture : {false, true}) {
-        Studio studio(content, isSculpture ? 800 : 256);
+        Studio studio(content, isSculpture ? 800 : 384);
         for (const Palette* palette : studio.engine.assets.LoadAll<Palette>("models/palettes")) {
             const std::string name = palette->name.substr(palette->name.rfind('/') + 1);
             const std::string fighter = name.substr(0, name.rfind('_'));
@@ -217,7 +217,7 @@ int main(int argc, char** argv) try {
             }
         }
     }
-    Studio studio(content, 256);  // costumes, items and gear
+    Studio studio(content, 384);  // costumes, items and gear
     for (const Model* model : studio.engine.assets.LoadAll<Model>("models/fighters")) {
         const std::string name = model->name.substr(model->name.rfind('/') + 1);
         if (model->clipsOf.empty() || (!wanted.empty() && std::ranges::count(wanted, name) == 0)) continue;
