@@ -6,6 +6,8 @@
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/Engine.h"
 
+#include <utility>
+
 namespace vorlan {
 
 VORLAN_COMPONENT(EventSelector, Component, (firstSelected, eventInputActions), ())
@@ -39,7 +41,8 @@ void EventSelector::BeginWith(Selectable& control) {
 }
 
 void EventSelector::OnEnable() {
-    if (CanSelect() && firstSelected) firstSelected->Select();
+    const Ref<Selectable>& next = std::exchange(comesBack, false) && lastSelected ? lastSelected : firstSelected;
+    if (CanSelect() && next) next->Select();
 }
 
 void EventSelector::OnFrame() {

@@ -27,13 +27,15 @@ public:
     std::vector<EventInputAction> eventInputActions;
 
     static bool CanSelect();
-    void BeginWith(Selectable& control);  // now, and whenever the screen opens again
+    void BeginWith(Selectable& control);         // now, and whenever the screen opens again
+    void BeginWhereLeft() { comesBack = true; }  // this time, before it is enabled
 
 private:
     void OnEnable() override;
     void OnFrame() override;
 
     Ref<Selectable> lastSelected;
+    bool comesBack = false;
 };
 
 }  // namespace vorlan

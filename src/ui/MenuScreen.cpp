@@ -39,12 +39,15 @@ void MenuScreen::OnStart() {
 void MenuScreen::OnEnable() {
     MenuManager* menu = MenuManager::Instance();
     const SharedScreenManager* frame = SharedScreenManager::Instance();
-    const bool hasBeenHere = menu && (menu->currentScreen == this || (frame && frame->backButtonClicked));
+    const bool comesBack = frame && frame->backButtonClicked;
+    const bool hasBeenHere = menu && (menu->currentScreen == this || comesBack);
     if (!hasBeenHere && !screenConfig.IsOpenToPlayer()) {
         Object().SetActive(false);
         if (menu) SetShown(menu->currentScreen, true);
         return;
     }
+    auto* selector = Object().GetComponent<EventSelector>();
+    if (selector && comesBack) selector->BeginWhereLeft();
     if (menu) menu->OnEnableScreen(*this);
     else StartRoutine(CRReportWhenMenuExists());
     onEnableCallback.Invoke();

@@ -171,6 +171,24 @@ TEST_F(MenuTest, NothingBehindAPopupCanBeReached) {
     EXPECT_TRUE(EventSystem::CanReach(play));
 }
 
+TEST_F(MenuTest, APressBesideAPopupClosesItOnceItCouldBeRead) {
+    auto pressBeside = [&] {
+        Find("Question/Ground").GetComponent<Button>()->Click();
+        Wait(60);
+    };
+    Find("Question").SetActive(true);
+    Wait(2);
+    pressBeside();
+    EXPECT_TRUE(Find("Question").IsActive());
+    pressBeside();
+    EXPECT_FALSE(Find("Question").IsActive());
+    Find("Question/Panel/Close").SetActive(false);
+    Find("Question").SetActive(true);
+    Wait(60);
+    pressBeside();
+    EXPECT_TRUE(Find("Question").IsActive());  // it wants an answer
+}
+
 TEST_F(MenuTest, KeysGoOnWhereTheyWereBeforeAPopup) {
     Key(SDL_SCANCODE_F1);  // whoever uses the mouse has nothing selected
     Find("Home").SetActive(false);
@@ -182,6 +200,19 @@ TEST_F(MenuTest, KeysGoOnWhereTheyWereBeforeAPopup) {
     Find("Arenas/Popup/Panel/Close").GetComponent<Selectable>()->Select();
     Wait();
     Key(SDL_SCANCODE_ESCAPE);
+    EXPECT_EQ(EventSystem::Current().Selected(), second);
+}
+
+TEST_F(MenuTest, KeysGoOnWhereTheyLeftAScreen) {
+    Key(SDL_SCANCODE_F1);
+    Show("Arenas");
+    Selectable* second = Find("Arenas/Page/Second").GetComponent<Selectable>();
+    second->Select();
+    Wait();
+    Show("Fighters");
+    Find("Arenas").SetActive(false);
+    Frame().OnBackClicked();
+    Wait();
     EXPECT_EQ(EventSystem::Current().Selected(), second);
 }
 

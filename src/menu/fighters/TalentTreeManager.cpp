@@ -19,7 +19,7 @@ namespace vorlan {
 VORLAN_COMPONENT(TalentTreeManager, Component,
     (attributesMlsPrefix, pointsLeftWrapper, pointsLeftText, pointsLeftHint, noPointsLeftHint, upgradePopup,
         applyButton, readyButton, resetButton, resetButtonPopup, resetButtonPriceText, loadMask, errorPanel,
-        backButtonPopup, lineRenderer, smallNode, largeNode, groups, pages, pageAfterApply, unlockAudio,
+        backButtonPopup, lineRenderer, smallNode, largeNode, groups, tab, pages, pageAfterApply, unlockAudio,
         partiallyUnlockAudio, empowermentUnlockAudio),
     (OnApply, OnBackApproved, OnResetTalentTree))
 
@@ -137,10 +137,21 @@ void TalentTreeManager::Show() {
             [this](const TalentTreeNodeDrawer& node) { return GetClaimedCount(node) > 0; });
         if (group.TreeActiveImage) group.TreeActiveImage->isGrey = !isActive;
     }
+    LeadKeysToNext();
     SetText(pointsLeftText, std::to_string(plan.TokensLeft()));
     SetShown(pointsLeftWrapper, plan.TokensLeft() > 0);
     SetShown(pointsLeftHint, plan.TokensLeft() > 0);
     SetShown(noPointsLeftHint, plan.TokensLeft() == 0);
+}
+
+// The tree grows from below: its top is the last thing that anybody claims.
+void TalentTreeManager::LeadKeysToNext() {
+    if (!tab) return;
+    tab->neighbours.down = nullptr;
+    for (const TalentTreeManagerTypeConfiguration& group : groups)
+        for (const TalentTreeNodeDrawer& node : Tree()->GetNodesByType(group.Group)->Nodes)
+            if (!tab->neighbours.down && plan.GetStateType(node) == TalentTreeNodeStateType::CanClaim)
+                tab->neighbours.down = createdNodes[node.Guid]->Object().GetComponent<Selectable>();
 }
 
 void TalentTreeManager::OnFrame() {

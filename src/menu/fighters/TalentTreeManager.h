@@ -47,6 +47,7 @@ public:
     Ref<SceneObject> lineRenderer;     // copied for each line
     Ref<TalentTreeNodeElement> smallNode, largeNode;
     std::vector<TalentTreeManagerTypeConfiguration> groups;
+    Ref<Selectable> tab;  // above the tree
     Ref<TabPanel> pages;  // of the fighter; an applied plan leads to the one with its fruits
     int pageAfterApply = 0;
     std::string unlockAudio, partiallyUnlockAudio, empowermentUnlockAudio;
@@ -71,6 +72,7 @@ private:
     void Draw();
     void DrawLine(SceneObject& wrapper, const TalentTreeNodeDrawer& from, const TalentTreeNodeDrawer& to);
     void Show();
+    void LeadKeysToNext();
     void OnApplied(const CharacterResultWrapper& record, const CharacterTitleDataTalentTree& before);
     void Fail();
 
