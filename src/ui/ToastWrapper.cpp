@@ -19,6 +19,7 @@ void ToastController::Fill(const std::string& text, const std::string& heading, 
     message->text = text;
     header->text = heading;
     header->Object().SetActive(!heading.empty());
+    message->wraps = heading.empty();  // there is room for two lines
     button->interactable = asks;
     SetShown(edge, asks);
     SetShown(answer, asks);
@@ -42,7 +43,9 @@ void ToastController::OnStart() {
 void ToastController::OnFrame() {
     const VorlanManager* root = VorlanManager::Instance();
     button->takesKeys = button->interactable && root && root->InMenuScene();
-    const bool hasKey = button->takesKeys && VorlanManager::ControllerConnected();
+}
+
+void ToastController::ShowKey(bool hasKey) {
     SetShown(answerIcon, !hasKey);
     if (answerKey) answerKey->text = hasKey ? ToUpper(InputMap::Current().Bound("Answer", ControlKind::Button)) : "";
 }
@@ -66,11 +69,16 @@ void ToastWrapper::ShowMessage(const std::string& text, const std::string& heade
 
 // One button answers the newest, wherever the selection is.
 void ToastWrapper::OnFrame() {
+    ToastController* newest = nullptr;
+    for (const auto& [toast, clicked] : toasts) {
+        if (!toast) continue;
+        toast->ShowKey(false);
+        if (toast->button->takesKeys) newest = toast.Get();
+    }
+    if (!newest || !VorlanManager::ControllerConnected()) return;
+    newest->ShowKey(true);
     InputMap& inputs = InputMap::Current();
-    if (!inputs.IsReady() || !inputs.Player(inputs.PlayerCount() - 1).WentDown("Answer")) return;
-    const auto asks = [](const Shown& shown) { return shown.toast && shown.toast->button->takesKeys; };
-    const auto newest = std::ranges::find_if(toasts.rbegin(), toasts.rend(), asks);
-    if (newest != toasts.rend()) newest->toast->button->Click();
+    if (inputs.Player(inputs.PlayerCount() - 1).WentDown("Answer")) newest->button->Click();
 }
 
 }  // namespace vorlan

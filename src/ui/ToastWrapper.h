@@ -20,6 +20,7 @@ public:
     float secondsToAnswer = 10;  // the same for one that asks to be pressed
 
     void Fill(const std::string& text, const std::string& heading, bool asks);
+    void ShowKey(bool hasKey);  // the controller's button, or a tick
     void DestroyToast() { Destroy(&Object()); }
 
 private:
