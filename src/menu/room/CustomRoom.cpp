@@ -136,6 +136,7 @@ void CustomRoom::LeadRoom() {
     ShowToOthers();
     for (const RoomMember& member : std::vector(client.CurrentRoom()->Players)) {
         GiveSeat(member);
+        KeepApart(member);
         SettleCharacter(member);
     }
     SpreadBots();
@@ -177,6 +178,14 @@ void CustomRoom::GiveSeat(const RoomMember& member) {
     }
     const int team = settings.GameType == GameTypes::Teams ? SmallerTeam(PeopleInTeams()) : free.front();
     client.SetPlayerProperties(member.ActorNumber, {{PlayerKeys::RoomIndex, free.front()}, {PlayerKeys::TeamId, team}});
+    SeatEverybody();
+}
+
+// For all against all nobody joins somebody else's team.
+void CustomRoom::KeepApart(const RoomMember& member) {
+    const std::optional<RoomPlayer> seat = SeatOf(member);
+    if (settings.GameType != GameTypes::FreeForAll || !seat || seat->teamId == seat->roomIndex) return;
+    client.SetPlayerProperties(member.ActorNumber, {{PlayerKeys::TeamId, seat->roomIndex}});
     SeatEverybody();
 }
 

@@ -83,6 +83,7 @@ private:
 
     void LeadRoom();
     void GiveSeat(const RoomMember& member);
+    void KeepApart(const RoomMember& member);
     std::map<int, int> PeopleInTeams() const;
     void SpreadBots();
     bool MakeRoom();

@@ -207,6 +207,9 @@ TEST(CustomRoom, IgnoresWhatNobodyCanBe) {
     EXPECT_FALSE(player->HasCharacter());
     EXPECT_EQ(friends.Room(1).Settings().playerSpots.size(), 2u);
     EXPECT_EQ(friends.Room(1).Settings().GameType, GameTypes::FreeForAll);
+    friends.friends[1]->client.SetLocalProperties({{"TeamId", 0}});  // the host's
+    friends.Wait(2);
+    EXPECT_EQ(PhotonExtensionMethods::GetTeamId(friends.friends[1]->client.LocalPlayer()), 1);
 }
 
 // Whatever they do at once, all see the same in the end.

@@ -73,6 +73,24 @@ void Friend::FindRoom() {
     else if (time > Patience) lobby.CreateRoom({});
 }
 
+// What comes to a host's mind while he waits.
+static void ChangeRoom(RoomManager& manager) {
+    const int place = RandomInt(0, manager.maxAllowedPlayers);
+    const bool isOwn = manager.CurrentRoom().Find(place) == manager.CurrentRoom().LocalPlayer();
+    switch (RandomInt(0, 8)) {
+        case 0:
+            return manager.OnGameTypeChanged();
+        case 1:
+            return manager.OnSwitchOnlineMode();
+        case 2:
+            return manager.OnCloseSpot(place);
+        case 3:
+            return manager.OnAddSpot(place);
+        default:
+            if (!isOwn) manager.OnRemovePlayer(place);
+    }
+}
+
 // Whether he has pressed something while he waited.
 bool Friend::Fidget() const {
     RoomManager& manager = *RoomManager::Instance();
@@ -82,12 +100,10 @@ bool Friend::Fidget() const {
         LobbyManager::Instance()->OnLeaveRoom();
         return true;
     }
+    const RoomPlayer* own = room.LocalPlayer();
     if (room.IsCounting() && Happens(0.1f)) manager.OnToggleReady();
-    if (room.IsCounting() || !Realtime().IsMasterClient() || !Happens(0.1f)) return false;
-    const auto& players = room.Players();
-    const auto bot = std::ranges::find_if(players, [](const auto& seat) { return seat.second.IsAI(); });
-    if (bot == players.end()) return false;
-    manager.OnRemovePlayer(bot->first);
+    if (!own || own->isReady || !Realtime().IsMasterClient() || !Happens(0.1f)) return false;
+    ChangeRoom(manager);
     return true;
 }
 
