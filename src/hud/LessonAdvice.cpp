@@ -2,12 +2,11 @@
 
 #include "base/Describe.h"
 #include "sim/character/CharacterData.h"
+#include "sim/character/CharacterHelper.h"
 #include "sim/character/EdgeGrabs.h"
 #include "sim/frame/Frame.h"
 #include "sim/frame/PlayerInput.h"
 #include "sim/tuning/CharacterStateData.h"
-
-#include <optional>
 
 namespace vorlan {
 
@@ -43,8 +42,12 @@ static std::optional<LessonLine> WayBack(const sim::Frame& frame, const sim::Cha
     const bool isOut = !isMeantToBeOut && sim::IsOverTheEdge(frame, player.Transform2D.Position);
     const bool hasFallen =
         isOut || player.Transform2D.Position.Y < 0 || info.GeneralInfo.IsDead || info.RespawnInfo.IsRespawning;
-    if (hasFallen && canJump) return LessonLine{"return", "Jump"};
-    return std::nullopt;
+    if (!hasFallen || !canJump) return std::nullopt;
+    const bool hasJumpLeft = info.GeneralInfo.IsDead || sim::CharacterHelper::CanJump(player);
+    const bool canRise =
+        sim::ActionIsEnabled(frame, sim::InputActions::SpecialAttack) &&
+        player.Fields.CharacterData()->CanExecuteStateInAir(player, sim::AirStateExecutionType::SpecialAirUp);
+    return !hasJumpLeft && canRise ? LessonLine{"rise", "SpecialAttack"} : LessonLine{"return", "Jump"};
 }
 
 static std::optional<LessonLine> Help(const sim::Frame& frame, const sim::Character& player) {
@@ -62,6 +65,19 @@ LessonLine WhatToDo(const sim::Frame& frame, const sim::Character* player, float
     std::optional<LessonLine> advice = player ? WayBack(frame, *player) : std::nullopt;
     if (player && !advice && secondsWithoutProgress > Patience) advice = Help(frame, *player);
     return advice.value_or(LessonOf(frame, player));
+}
+
+std::optional<LessonLine> TipFor(const sim::Frame& frame, const sim::Character& player) {
+    constexpr int MuchDamage = 80, EnoughToWin = 100;
+    const sim::CharacterGeneralInfo& mine = player.CharacterInfo.GeneralInfo;
+    if (mine.IsDead && mine.TotalDamage > MuchDamage) return LessonLine{"flight", ""};
+    if (const auto wayBack = WayBack(frame, player)) return wayBack;
+    for (const sim::Character& rival : frame.GetAllCharacters()) {
+        const sim::CharacterGeneralInfo& his = rival.CharacterInfo.GeneralInfo;
+        if (&rival != &player && !his.IsDead && his.TotalDamage > EnoughToWin)
+            return LessonLine{"fight", "HeavyAttack"};
+    }
+    return std::nullopt;
 }
 
 }  // namespace vorlan

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string_view>
 
 namespace vorlan::sim {
@@ -19,5 +20,8 @@ struct LessonLine {
 // What the running lesson asks for, or else what helps a player who can't do that now, or hasn't managed to for so many
 // seconds. He may be none.
 LessonLine WhatToDo(const sim::Frame& frame, const sim::Character* player, float secondsWithoutProgress);
+
+// What somebody in his first match has to know at this moment: how to come back, how to win, or why he was lost.
+std::optional<LessonLine> TipFor(const sim::Frame& frame, const sim::Character& player);
 
 }  // namespace vorlan

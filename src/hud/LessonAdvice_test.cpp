@@ -51,5 +51,23 @@ TEST_F(LessonAdviceTest, SendsAPlayerWhoStrikesTheAirToHisOpponent) {
     EXPECT_EQ(Told(AddFighter(5, 0), 10), "execute");
 }
 
+TEST_F(LessonAdviceTest, TellsInTheFirstMatchHowToComeBackAndWhyOneWasLost) {
+    frame->Global().TutorialInfo = {};
+    Character& player = AddFighter(0, 0);
+    EXPECT_FALSE(TipFor(*frame, player));
+
+    player.Transform2D.Position = {0, -3};
+    EXPECT_EQ(TipFor(*frame, player)->text, "return");
+    player.CollisionInfo.below = false;
+    player.CollisionInfo.AirStateExecutionsCount = 1;
+    player.CollisionInfo.AirStateExecutions[0] = {sim::AirStateExecutionType::JumpAir, 9};
+    EXPECT_EQ(TipFor(*frame, player)->text, "rise");
+
+    player.CharacterInfo.GeneralInfo.IsDead = true;
+    EXPECT_EQ(TipFor(*frame, player)->text, "return");
+    player.CharacterInfo.GeneralInfo.TotalDamage = 120;
+    EXPECT_EQ(TipFor(*frame, player)->text, "flight");
+}
+
 }  // namespace
 }  // namespace vorlan

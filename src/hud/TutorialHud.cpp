@@ -6,7 +6,6 @@
 #include "engine/devices/InputMap.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/FrameTime.h"
-#include "hud/LessonAdvice.h"
 #include "input/InputControlManager.h"
 #include "match/flow/GameManager.h"
 #include "menu/tutorial/TutorialManager.h"
@@ -19,7 +18,7 @@ namespace vorlan {
 VORLAN_COMPONENT(TutorialHud, Component,
     (TutorialChooseCharacter, TutorialWalk, TutorialJumpTwice, TutorialReadMessage, TutorialExecuteAction,
         TutorialKnockoutBorders, TutorialKnockoutBot, TutorialReadMessageText, TutorialReadMessageContinue,
-        TutorialChooseCharacterTimer),
+        TutorialChooseCharacterTimer, tip),
     (OnChooseCharacter, OnContinueTutorial))
 
 using Messages = sim::TutorialReadMessageTypes;
@@ -53,7 +52,7 @@ void TutorialHud::OnFrame() {
     SetShown(TutorialExecuteAction, step.ExecuteActionType != Actions::None);
     SetShown(TutorialKnockoutBorders, step.StepType == Steps::KnockoutBorders);
     SetShown(TutorialKnockoutBot, step.StepType == Steps::KnockoutBot);
-    if (!frame) return;
+    if (!frame) return GiveTips();
 
     ShowMessage(step);
     Tell(*frame);
@@ -104,6 +103,20 @@ void TutorialHud::Tell(const sim::Frame& frame) {
         toLight = action;
     }
     if (InputControlManager* inputs = InputControlManager::Instance()) inputs->HighlightForTutorial(toLight);
+}
+
+void TutorialHud::GiveTips() {
+    constexpr float TimeToRead = 2.5f;
+    const bool isFirstMatch = TutorialManager::GuidesNow() && GameManager::SimRunning() &&
+                              GameManager::CurrentFrame()->Global().GameState.Phase == sim::GamePhase::Gameplay;
+    const sim::Character* player = isFirstMatch ? GameManager::GetLocalPlayer() : nullptr;
+    tipLeft = player ? tipLeft - Time().delta : 0;
+    if (const auto next = player ? TipFor(*GameManager::CurrentFrame(), *player) : std::nullopt) {
+        if (tipLeft <= 0 || next->text == lastTip.text) tipLeft = TimeToRead;
+        if (tipLeft == TimeToRead) lastTip = *next;
+    }
+    SetShown(tip, tipLeft > 0);
+    if (tip && tipLeft > 0) tip->Show(Lesson(lastTip.text), std::string(lastTip.action));
 }
 
 // It is a menu, for controllers too.

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "hud/LessonAdvice.h"
 #include "hud/LessonPlate.h"
 #include "sim/records/TutorialInfo.h"
 
@@ -21,6 +22,7 @@ public:
     Ref<Label> TutorialReadMessageText;
     Ref<LessonPlate> TutorialReadMessageContinue;
     float TutorialChooseCharacterTimer = 5.5f;  // seconds in which the fighters come in
+    Ref<LessonPlate> tip;                       // in the first match after the lessons
 
     void OnChooseCharacter(std::string name);
     void OnContinueTutorial();
@@ -31,12 +33,15 @@ private:
     void ListenToKeys();
     void Tell(const sim::Frame& frame);
     void ShowMessage(const sim::TutorialStepInfo& step);
+    void GiveTips();
     float SecondsWithoutProgress(const sim::TutorialInfo& lessons);
 
     bool characterChosen = false;
     float readingFor = 0;
     std::pair<int, int> lastProgress{-1, 0};  // lesson and what of it is done
     float tryingFor = 0;                      // since then
+    LessonLine lastTip;
+    float tipLeft = 0;  // seconds, so that it can be read
 };
 
 }  // namespace vorlan

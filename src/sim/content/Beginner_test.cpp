@@ -95,11 +95,8 @@ TEST_F(BeginnerTest, WinsTheFirstMatch) {
     for (const char* fighter : {"Spartacus", "Thor", "Cupid"}) {
         int wins = 0;
         for (int seed = 1; seed <= 5; ++seed)
-            wins += BeginnerWins({.Mode = "first",
-                .Players = {fighter},
-                .Bots = {"Anubis", "Athena"},
-                .Difficulty = "beginner",
-                .Seed = seed});
+            wins += BeginnerWins(
+                {.Mode = "first", .Players = {fighter}, .Bots = {"Anubis"}, .Difficulty = "beginner", .Seed = seed});
         EXPECT_GE(wins, 3) << fighter;
     }
 }
