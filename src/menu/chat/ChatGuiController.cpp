@@ -67,7 +67,7 @@ void ChatGuiController::OnFrame() {
 
     friendActions->SetActive(isPrivate && !selectedChannelName.empty());
     const ChatFriendStatus status = PhotonChatManager::Instance()->StatusOf(FriendId());
-    const bool canFollow = !ChatFriendStatus::CanInviteFriends();  // who is in a room himself asks others in
+    const bool canFollow = ChatFriendStatus::CanFollowFriends();
     inviteButton->interactable = status.Invitable();
     joinButton->interactable = canFollow && status.Joinable();
     watchButton->interactable = canFollow && status.Spectatable();

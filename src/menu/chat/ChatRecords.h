@@ -32,6 +32,7 @@ struct ChatFriendStatus {
     }
     bool Invitable() const;          // from a room that others can reach, or to one that opens for it
     static bool CanInviteFriends();  // the player is in a room that others can reach
+    static bool CanFollowFriends();  // there is nobody else in it whom he would leave
 };
 
 enum class PhotonChatMessageTypes { Text, InviteForRoom };

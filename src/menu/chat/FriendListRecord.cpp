@@ -25,10 +25,10 @@ void FriendListRecord::Initialise(const accounts::FriendInfo& info, std::functio
     noPortrait->SetActive(!avatar);  // who hasn't fought yet has no fighter to be known by
 }
 
-// Who is in a room himself asks others in; who isn't follows them.
+// Who is in a room with others asks friends in; who isn't follows them.
 std::string FriendListRecord::Action() const {
     if (status.Invitable()) return "invite";
-    if (ChatFriendStatus::CanInviteFriends()) return "profile";
+    if (!ChatFriendStatus::CanFollowFriends()) return "profile";
     if (status.Joinable()) return "join";
     return status.Spectatable() ? "watch" : "profile";
 }

@@ -31,6 +31,11 @@ static constexpr const char* RoomTalk = "RoomTalk";  // the call that carries a 
 
 bool ChatFriendStatus::CanInviteFriends() { return VorlanManager::onlineMode && Realtime().InRoom(); }
 
+// Friends who have each opened a room meet in one of them.
+bool ChatFriendStatus::CanFollowFriends() {
+    return !CanInviteFriends() || Realtime().CurrentRoom()->Players.size() == 1;
+}
+
 bool ChatFriendStatus::Invitable() const {
     return playerStatus == ChatPlayerStatus::Online && (CanInviteFriends() || !Realtime().InRoom());
 }
