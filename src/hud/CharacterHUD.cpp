@@ -78,10 +78,8 @@ void CharacterHUD::UpdateHud(const sim::Character& character, const std::string&
     SpawnHud();
     UpdatePortrait(character, isMarkedAsBot ? username + " (Bot)" : username, isGameOver);
     if (!playerPortraitView) return;
-    if (spawnedHudElement) {
-        spawnedHudElement->UpdateHud(isMarkedAsBot ? "" : username, *playerPortraitView);
-        spawnedHudElement->Object().SetActive(!IsLookingElsewhere(*GameManager::CurrentFrame()));
-    }
+    if (spawnedHudElement) spawnedHudElement->UpdateHud(isMarkedAsBot ? "" : username, *playerPortraitView);
+    ShowCardAndTag();
     InitialiseTargetIndicator(playerPortraitView->teamConfig.color, targetIndicatorSprite.Get());
     if (isGameOver) ShowSigns(false);
 }
@@ -101,8 +99,6 @@ void CharacterHUD::UpdatePortrait(const sim::Character& character, const std::st
         picture = PortraitOf(character, config);
     }
     PortraitView& card = *playerPortraitView;
-    card.Object().SetActive(!gameEnded && !IsLookingElsewhere(frame) && !IsLearningToWalk(frame));
-
     card.SetPortraitSprite(picture.Get());
     card.SetPlayerName(username);
     card.SetLocalPlayer(GameManager::IsLocalPlayer(&character));
@@ -115,6 +111,13 @@ void CharacterHUD::UpdatePortrait(const sim::Character& character, const std::st
     card.SpecialAbilityEnabled(ability.Enabled);
     card.SetSpecialAbilityValue(
         ability.Value.ToFloat(), character.Fields.CharacterData()->SpecialAbility.GatherValue.ToFloat());
+}
+
+void CharacterHUD::ShowCardAndTag() {
+    const sim::Frame& frame = *GameManager::CurrentFrame();
+    wasElsewhere = IsLookingElsewhere(frame);
+    SetShown(playerPortraitView, !gameEnded && !wasElsewhere && !IsLearningToWalk(frame));
+    SetShown(spawnedHudElement, !wasElsewhere);
 }
 
 void CharacterHUD::OnGameEnd(const sim::EventGameEnded&) {
@@ -171,11 +174,15 @@ void CharacterHUD::ShowLessonMark() {
     const sim::Character* character = view && GameManager::SimRunning() ? view->Character() : nullptr;
     const bool isTarget =
         character && hudWrapper && hudWrapper->IsActive() && IsLessonsTarget(*GameManager::CurrentFrame(), *character);
-    SetShown(lessonMark, isTarget);
+    if (isTarget && !mark && lessonMark) mark = &Instantiate(*lessonMark->object, &Object());
+    SetShown(mark, isTarget);
     if (spawnedHudElement) SetShown(spawnedHudElement->arrow, !isTarget);
 }
 
 void CharacterHUD::OnFrame() {
+    const bool hasLookedAway = playerPortraitView && GameManager::SimRunning() &&
+                               IsLookingElsewhere(*GameManager::CurrentFrame()) != wasElsewhere;
+    if (hasLookedAway) ShowCardAndTag();
     KeepNameApart();
     ShowLessonMark();
     ShowStun();

@@ -31,7 +31,7 @@ class CharacterHUD : public EntityTargetIndicator {
 public:
     Ref<SceneObject> hudWrapper;  // the sign's place
     Ref<CharacterHUDElement> hudElement;
-    Ref<SceneObject> lessonMark;           // in the sign's place while the tutorial speaks of him
+    Ref<Template> lessonMark;              // in the sign's place while the tutorial speaks of him
     Ref<PortraitView> playerPortraitView;  // none until the first update
 
     void UpdateHud(const sim::Character& character, const std::string& username, bool isMarkedAsBot);
@@ -45,15 +45,18 @@ private:
     void SpawnHud();
     bool WearsName() const;
     void KeepNameApart();
+    void ShowCardAndTag();
     void ShowLessonMark();
     void ShowStun();
     void UpdatePortrait(const sim::Character& character, const std::string& username, bool isGameOver);
     Routine CRDisableEmpowermentHud(sim::TalentTreeGroupType type, float seconds);
 
     Ref<CharacterHUDElement> spawnedHudElement;
+    Ref<SceneObject> mark;  // made when it is needed, since fighters put their colours on all that they have by then
     Ref<Sprite> picture;
     std::map<sim::TalentTreeGroupType, RoutineHandle> empowermentRoutines;
     bool gameEnded = false;
+    bool wasElsewhere = false;  // where the tutorial shows something else
 };
 
 }  // namespace vorlan
