@@ -53,12 +53,8 @@ bool MatchManager::JoinRoomSnapshot() {
     const bool isOver = !GetRematchRoomName(room).empty();
     if (!IsStarted(room) || isOver || !arena || arena->Arena.empty()) return false;
     SetShown(roomSnapshotOverlay, true);
-    // Who has no seat among friends came too late to fight.
-    const RoomMember& local = Realtime().LocalPlayer();
-    if (!IsMatchManagerControlledRoom() && !local.Properties.contains(PlayerKeys::RoomIndex))
-        SetSpectator(local, true, true);
     // Whoever left before the first tick has no fighter in there yet.
-    const sim::RuntimePlayer player{AsPlayerConfig(local)};
+    const sim::RuntimePlayer player{AsPlayerConfig(Realtime().LocalPlayer())};
     StartCustomMatch(accounts::AccountsClient::NewRequestId(), player, {.Mode = sim::SimGameMode::Multiplayer},
         IsMatchManagerControlledRoom(), arena->Arena, true);
     return true;

@@ -139,9 +139,8 @@ std::string HostedRoom::ReasonToRefuse(const std::string& userId, uint64_t hash)
 }
 
 int HostedRoom::Enter(const std::string& userId, RoomMember player, Line line, bool isCreator) {
-    const bool watches = !isOfStrangers && IsSpectator(player);
+    const bool watches = !isOfStrangers && (IsSpectator(player) || IsRunning());
     for (const char* key : Sides) player.Properties.erase(key);  // what he was elsewhere he isn't here
-    if (watches) ChangeProperties(player.Properties, {{PlayerKeys::Spectator, true}, {PlayerKeys::Initial, true}});
     auto kept = std::ranges::find(keptPlaces, userId, &KeptPlace::UserId);
     if (kept != keptPlaces.end() && !userId.empty()) {
         PropertyTable table = std::move(kept->Player.Properties);
@@ -152,6 +151,7 @@ int HostedRoom::Enter(const std::string& userId, RoomMember player, Line line, b
     } else {
         player.ActorNumber = ++lastActor;
         if (isOfStrangers) TakePlace(player);
+        if (watches) ChangeProperties(player.Properties, {{PlayerKeys::Spectator, true}, {PlayerKeys::Initial, true}});
     }
     CorrectUserId(player.Properties, userId);
     const int actor = player.ActorNumber;
@@ -210,13 +210,12 @@ std::unique_ptr<RankedMatch> HostedRoom::AbandonMatch() {
 }
 
 // The master has the last word, but not on who wins, nor on anybody once there is a match. Among strangers each speaks for
-// himself. Nobody takes a place by himself, and who has one when the match begins stays what he is.
+// himself. Nobody takes a place by himself, and once the match begins all stay what they are.
 bool HostedRoom::MayWrite(int writer, const request::SetProperties& change) const {
     const bool isMaster = writer == room.MasterActor;
     if (change.ActorNumber == writer) {
         const RoomMember& player = *room.FindPlayer(writer);
-        const bool isSettled = isOfStrangers || (IsRunning() && HasPlace(player));
-        if (isSettled) return !Changes(player, change, Sides);
+        if (isOfStrangers || IsRunning()) return !Changes(player, change, Sides);
         return isMaster || !Changes(player, change, {{PlayerKeys::RoomIndex}});
     }
     if (change.ActorNumber != 0) return isMaster && !isOfStrangers && !offer;

@@ -87,7 +87,7 @@ struct RefereeTest : testing::Test {
     void Begin(std::vector<RoomClient*> players) {
         for (RoomClient* client : players) client->Connect(CloudRegionCode::eu, "1");
         Step(0.1);
-        a.CreateRoom("ranked", {.Properties = {{"C0", 3}, {"Start", true}}});
+        a.CreateRoom("ranked", {.Properties = {{"C0", 3}}});
         Step(0.1);
         if (players.size() > 1) b.JoinRoom("ranked");
         Step(0.1);

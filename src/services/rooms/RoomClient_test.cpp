@@ -288,10 +288,11 @@ TEST_F(RoomClientTest, ListsAreOfAnyLengthAndFollowEachChange) {
 }
 
 TEST_F(RoomClientTest, PlaceInARunningMatchIsKept) {
-    MeetInDen({.MaxPlayers = 2, .Properties = {{"Start", true}}});
+    MeetInDen({.MaxPlayers = 2});
     a.client.SetOpen(false);
     a.client.SetVisible(false);
     a.client.SetPlayerProperties(2, {{"RoomIndex", 1}});
+    a.client.SetRoomProperties({{"Start", true}});
     Step();
     Player back(service, "b");  // after a crash; the old line doesn't know yet
     players.push_back(&back);
@@ -299,7 +300,7 @@ TEST_F(RoomClientTest, PlaceInARunningMatchIsKept) {
     a.client.SetPlayerProperties(2, {{"RoomIndex", 9}});  // doesn't know yet that he is gone
     back.client.JoinLobby();
     Step();
-    EXPECT_THAT(b.Heard(), ElementsAre("b.RoomIndex", "lost", "left", "disconnected"));
+    EXPECT_THAT(b.Heard(), ElementsAre("b.RoomIndex", "Start", "lost", "left", "disconnected"));
     back.client.JoinLobby();
     Step();
     ASSERT_EQ(back.client.RoomList().size(), 1u);
@@ -308,7 +309,7 @@ TEST_F(RoomClientTest, PlaceInARunningMatchIsKept) {
     EXPECT_EQ(back.client.LocalPlayer().ActorNumber, 2);
     EXPECT_EQ(back.client.LocalPlayer().Properties.at("RoomIndex"), PropertyValue(1));
     EXPECT_TRUE(a.client.IsMasterClient());
-    EXPECT_THAT(a.Heard(), ElementsAre("b.RoomIndex", "-b", "+b"));
+    EXPECT_THAT(a.Heard(), ElementsAre("b.RoomIndex", "Start", "-b", "+b"));
     back.client.SetLocalProperties({{"Rematch", true}});
     Step();
     EXPECT_EQ(a.client.OtherPlayers().at(0)->Properties.at("Rematch"), PropertyValue(true));
@@ -336,6 +337,12 @@ TEST_F(RoomClientTest, NobodyTakesAPlaceByHimself) {
     Step();
     EXPECT_EQ(seen(), settled);
     EXPECT_EQ(b.client.LocalPlayer().Properties, settled);
+    c.client.SetLocalProperties(wish);
+    c.client.JoinRoom("den");
+    Step();
+    c.client.SetLocalProperties({{"Spectator", {}}});  // came too late to fight
+    Step();
+    EXPECT_EQ(c.client.LocalPlayer().Properties, (PropertyTable{{"Initial", true}, {"Spectator", true}}));
 }
 
 TEST_F(RoomClientTest, ProceduresReachWhomTheyAreMeantFor) {
