@@ -21,8 +21,8 @@ static LessonLine LessonOf(const sim::Frame& frame, const sim::Character* player
     if (step.StepType == Steps::Waypoints) {
         const auto* sign = frame.GetTutorialWaypoint(step.CurrentWaypoint);
         if (sign && sim::IsOverTheEdge(frame, sign->Transform2D.Position)) return {"edge", "Jump"};
-        const bool isBelow = sign && player && sign->Transform2D.Position.Y < player->Transform2D.Position.Y - 1;
-        const bool isJump = lessons.AllowedInput.Jump && !isBelow;
+        const bool isUpThere = !sign || !player || sign->Transform2D.Position.Y > player->Transform2D.Position.Y + 1;
+        const bool isJump = lessons.AllowedInput.Jump && isUpThere;
         return isJump ? LessonLine{"jump", "Jump"} : LessonLine{"walk", "Horizontal"};
     }
     if (step.StepType == Steps::KnockoutBot) return {"fight", "HeavyAttack"};

@@ -76,13 +76,10 @@ TEST_F(TutorialHudTest, LetsAPlayerChooseAFighterAndTellsHimToJump) {
     EXPECT_FALSE(Hud().TutorialChooseCharacter->IsActive());
 
     EXPECT_FALSE(Hud().TutorialJumpTwice->IsActive());
-    for (SDL_Scancode key : {SDL_SCANCODE_A, SDL_SCANCODE_D}) {  // through both waypoints on the ground
-        SetKey(key, true);
-        Await([&] { return Hud().TutorialJumpTwice->IsActive(); }, 60);
-        SetKey(key, false);
-        Step(2);
-    }
-    SetKey(SDL_SCANCODE_D, true);
+    SetKey(SDL_SCANCODE_D, true);  // through both waypoints on the ground
+    Step(60);
+    SetKey(SDL_SCANCODE_D, false);
+    SetKey(SDL_SCANCODE_A, true);
     EXPECT_TRUE(Await([&] { return Hud().TutorialJumpTwice->IsActive(); }, 300));
     EXPECT_EQ(Hud().TutorialJumpTwice->GetComponent<LessonPlate>()->key->text, "Space");
 }
