@@ -106,6 +106,12 @@ Routine CharacterPreviewController::CRUpdateCharacterPreview(CharacterPreviewUpd
     }
 }
 
+void CharacterPreviewController::Face(bool away) {
+    constexpr float HalfAway = -100;  // so that his face is still seen
+    const glm::quat turn = glm::angleAxis(glm::radians(away ? HalfAway : 0), glm::vec3(0, 1, 0));
+    characterWrapper->Parent()->transform.SetLocalRotation(startRotation * turn);
+}
+
 // A fighter may bring others, who stand beside him.
 Routine CharacterPreviewController::CRUpdateCharacter(
     sim::Characters character, CharacterPreviewUpdate update, bool fullUpdate) {
@@ -118,7 +124,7 @@ Routine CharacterPreviewController::CRUpdateCharacter(
     }
     if (fullUpdate) {
         RemoveCharacters();
-        if (resetRotation) characterWrapper->Parent()->transform.SetLocalRotation(startRotation);
+        if (resetRotation || rotationSpeed == 0) Face(update.showsBack);
     }
     const CharacterConfig* config = VorlanManager::GetCharacterConfig(character);
     const CharacterSkinConfig* skin = config && update.skinIndex ? config->GetSkin(*update.skinIndex) : nullptr;

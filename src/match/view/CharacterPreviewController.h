@@ -56,6 +56,7 @@ private:
     Routine CRUpdateCharacter(sim::Characters character, CharacterPreviewUpdate update, bool fullUpdate);
     CharacterPreview* SpawnCharacter(const CharacterConfig& config, const CharacterPreviewUpdate& update);
     void RemoveCharacters();
+    void Face(bool away);
 
     RoutineHandle newestRequest;
     std::vector<Ref<CharacterPreview>> spawnedCharacters;

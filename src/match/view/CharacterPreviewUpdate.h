@@ -20,6 +20,7 @@ struct CharacterPreviewUpdate {
     bool autoRetrieveInventoryGear = false;  // as the player has dressed him, whatever stands above
     bool applyActiveGear = false;
     bool applyColorPalette = false;  // that of `activeGear`
+    bool showsBack = false;          // to whoever looks at what he wears there
 
     bool IsSkin() const { return skinIndex.has_value(); }
     void SetActiveColorPalette() {
@@ -28,6 +29,6 @@ struct CharacterPreviewUpdate {
 };
 VORLAN_DESCRIBE(CharacterPreviewUpdate, (),
     (characters, showLockedPalettes, colorPalette, skinIndex, particleColor, activeGear, autoRetrieveInventoryGear,
-        applyActiveGear, applyColorPalette))
+        applyActiveGear, applyColorPalette, showsBack))
 
 }  // namespace vorlan

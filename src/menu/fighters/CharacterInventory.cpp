@@ -65,7 +65,7 @@ void CharacterInventory::ShowPage(CharacterConfig& config) {
     showing = StartRoutine(CRShow(GetCharacterActiveGear(config.characterName)));
 }
 
-Routine CharacterInventory::CRShow(InventoryActiveCharacterGear gear) {
+Routine CharacterInventory::CRShow(InventoryActiveCharacterGear gear, bool showsBack) {
     SetShown(loadingScreen, !CurrentConfig->CharacterAssetConfig());
     co_await AssetBundleManager::Instance()->CRLoadCharacter(gear.Character);
     characterPreview->UpdateCharacter({.characters = {gear.Character},
@@ -73,7 +73,8 @@ Routine CharacterInventory::CRShow(InventoryActiveCharacterGear gear) {
                                           .colorPalette = gear.ColorPaletteIndex,
                                           .skinIndex = SkinIndexOf(gear),
                                           .activeGear = gear,
-                                          .applyActiveGear = true},
+                                          .applyActiveGear = true,
+                                          .showsBack = showsBack},
         0);
     SetShown(loadingScreen, false);
 }
@@ -136,13 +137,14 @@ InventoryActiveCharacterGear CharacterInventory::LookWith(const CatalogItemWrapp
 
 void CharacterInventory::EquipGear(const CatalogItemWrapper* item, CatalogItemType type) {
     StopRoutine(showing);
-    showing = StartRoutine(CRShow(LookWith(item, type)));
+    showing = StartRoutine(CRShow(LookWith(item, type), item && type == CatalogItemType::Back));
 }
 
 void CharacterInventory::UpdateGear(const CatalogItemWrapper* item, CatalogItemType type) {
     SetCharacterActiveGear(LookWith(item, type));
     StopRoutine(showing);
-    showing = StartRoutine(CRShow(GetCharacterActiveGear(CurrentConfig->characterName)));
+    const bool showsBack = item && type == CatalogItemType::Back;
+    showing = StartRoutine(CRShow(GetCharacterActiveGear(CurrentConfig->characterName), showsBack));
     GearChanged.Call();
 }
 

@@ -74,7 +74,7 @@ public:
 private:
     void OnEnable() override;
     void OnDisable() override;
-    Routine CRShow(InventoryActiveCharacterGear gear);
+    Routine CRShow(InventoryActiveCharacterGear gear, bool showsBack = false);
     void UpdateScreen();
     void UpdateSculptures();
     void UpdateUpgradeButton();

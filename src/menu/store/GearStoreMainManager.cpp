@@ -25,7 +25,8 @@ void GearPreview::Show(const CatalogItemWrapper& item) const {
         .showLockedPalettes = true,
         .colorPalette = data.ColorPaletteIndex,
         .skinIndex = data.GetSkinIndex(),
-        .applyActiveGear = true};
+        .applyActiveGear = true,
+        .showsBack = type == CatalogItemType::Back};
     const bool isOnFighter = characterPreview && !update.characters.empty() && type != CatalogItemType::Utility &&
                              type != CatalogItemType::Sculpture;
     SetShown(view, isOnFighter);
