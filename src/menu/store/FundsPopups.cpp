@@ -3,6 +3,7 @@
 #include "app/LocalizationManager.h"
 #include "app/Numbers.h"
 #include "app/OptionalParts.h"
+#include "app/Text.h"
 #include "app/TutorialProgress.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
@@ -28,7 +29,7 @@ void InsufficientFundsConvertPopup::Show(const Ref<SceneObject>& overlay, const 
     processingPurchaseOverlay = overlay;
     callback = std::move(onConverted);
     convertAmountPremiumCurrency = StoreManager::CalculateConversionPrice(coinsMissing);
-    header->text = Format(LocalizationManager::GetLocalizedValue(headerMls), {currency.Plural()});
+    header->text = ToUpper(Format(LocalizationManager::GetLocalizedValue(headerMls), {currency.Plural()}));
     description->text =
         Format(LocalizationManager::GetLocalizedValue(descriptionMls), {InThousands(coinsMissing), currency.Plural()});
     convertAmount->text = std::to_string(convertAmountPremiumCurrency);
