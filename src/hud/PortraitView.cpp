@@ -31,7 +31,10 @@ static float Flash(double seconds) { return 0.5f + 0.5f * float(std::sin(seconds
 
 void PortraitView::OnFrame() {
     hurt = std::max(hurt - Time().delta * 4, 0.0f);
-    if (damageText) damageText->size = damageSize + float(std::min(shownDamage, 150)) * 0.05f + hurt * damageJump;
+    constexpr int Dangerous = 100;  // from here on the next heavy blow may be the last
+    const float throb = shownDamage >= Dangerous ? 4 * Flash(Time().elapsed / 2) : 0;
+    if (damageText)
+        damageText->size = damageSize + float(std::min(shownDamage, 150)) * 0.05f + hurt * damageJump + throb;
     if (specialChargeBar)
         specialChargeBar->colour =
             isCharged ? glm::mix(chargeColour, glm::vec4(1), Flash(Time().elapsed)) : chargeColour;
