@@ -19,7 +19,7 @@ namespace vorlan {
 VORLAN_COMPONENT(HudController, Component,
     (settingsPanel, mainHudCanvasGroup, matchCountDown, sessionInfo, pingWrapper, pingText, secondsToHoldPing,
         pingColorChanger, slowLine, portraits, maxLifesToShow, timer, timerText, timeToChangeText, timeToChangeColor,
-        spectatorsWrapper, spectatorsAmountText, pauseButton, endGameController, knockout, timeUp),
+        spectatorsWrapper, spectatorsAmountText, pauseButton, endGameController, out, knockout, timeUp),
     (OnPauseClick, OnResumeAfter, OnLeaveClick))
 
 void HudController::OnCreate() {
@@ -58,6 +58,7 @@ void HudController::UpdateUsingSim() {
     ShowPing(GameManager::Game()->Ping(), Time().delta);
     SetShown(slowLine, GameManager::Game()->IsLineTooSlow());
     UpdatePause();
+    UpdateOut();
     const sim::GameState& state = GameManager::CurrentFrame()->Global().GameState;
     ShowTimer(state, *state.GameType(), GameManager::CurrentRuntimeConfig().GameConfig.InfiniteMode);
 }
@@ -82,6 +83,12 @@ void HudController::UpdatePause() {
         EventInputAction{.type = EventInputTypes::Pause, .buttonToClick = pauseButton}.CheckAndExecute();
 }
 
+void HudController::UpdateOut() {
+    const sim::Character* player = GameManager::GetLocalPlayer();
+    const bool isOut = player && player->CharacterInfo.GeneralInfo.IsGameOver;
+    SetShown(out, isOut && !allHidden && GameManager::CurrentFrame()->Global().GameState.IsPlaying());
+}
+
 void HudController::UpdateSpectators() {
     if (!spectatorsAmountText) return;
     const int count = PhotonExtensionMethods::GetSpectatorsAmount(PhotonExtensionMethods::Realtime().CurrentRoom());
@@ -104,7 +111,7 @@ void HudController::OnGameStarted() {
 
 void HudController::HideAll() {
     ChangeVisibilityAllPlayerStatus(false);
-    for (const auto& part : {timer, sessionInfo, knockout, timeUp, matchCountDown}) SetShown(part, false);
+    for (const auto& part : {timer, sessionInfo, out, knockout, timeUp, matchCountDown}) SetShown(part, false);
     SetShown(pauseButton, false);
     allHidden = true;
 }

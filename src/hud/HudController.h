@@ -35,6 +35,7 @@ public:
     Ref<Label> spectatorsAmountText;
     Ref<VorlanButton> pauseButton;
     Ref<EndGamePopupController> endGameController;
+    Ref<SceneObject> out;       // said to whoever has lost his last life while others still fight
     Ref<SceneObject> knockout;  // how the match ended
     Ref<SceneObject> timeUp;
 
@@ -65,6 +66,7 @@ private:
     void OnFrame() override;
     void UpdateUsingSim();
     void UpdatePause();
+    void UpdateOut();
     void ClosePauseMenu();
     void UpdateSpectators();
     Routine CROnGameEnded(GameEndData data);
