@@ -158,7 +158,8 @@ TEST_F(HudTest, BlendsColoursWithinTheirRange) {
 
 TEST_F(HudTest, NamesTheKeysAsTheyAreBound) {
     std::string text;
-    for (auto* hint : HudController::Instance()->Object().Find("Main/Keys")->GetComponentsInChildren<KeyHintElement>())
+    for (auto* hint :
+        HudController::Instance()->Object().Find("Main/Keys")->GetComponentsInChildren<KeyHintElement>(true))
         text += hint->key->text + ": " + hint->meaning->text + "\n";
     EXPECT_TRUE(text.starts_with("A D: match.keys.run\nSpace: match.keys.jump\n")) << text;
 }

@@ -33,10 +33,10 @@ void KeyHints::OnCreate() {
     for (size_t i = 0; i < hints.size(); ++i) elements.emplace_back(Instantiate(*element, &Object()));
 }
 
-void KeyHints::Describe() {
+void KeyHints::Describe(bool areShown) {
     for (size_t i = 0; i < hints.size(); ++i) {
         const std::string control = BoundControl(hints[i].action);
-        SetShown(elements[i], !control.empty());
+        SetShown(elements[i], areShown && !control.empty());
         SetText(elements[i]->key, control);
         SetText(elements[i]->meaning, LocalizationManager::GetLocalizedValue(hints[i].text));
     }
@@ -49,7 +49,7 @@ void KeyHints::OnFrame() {
                           GameManager::CurrentFrame()->Global().GameState.IsPlaying() &&
                           InputControlManager::GetInputType() != InputControlType::Touch;
     if (isNeeded) shownFor += Time().delta;
-    Describe();
+    Describe(isNeeded);
     if (auto* group = Object().GetComponent<CanvasGroup>())
         group->alpha = isNeeded ? std::clamp((seconds - shownFor) * 2, 0.0f, 1.0f) : 0;
     if (shownFor > seconds) Object().SetActive(false);

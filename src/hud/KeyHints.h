@@ -34,7 +34,7 @@ private:
     void OnCreate() override;
     void OnEnable() override { shownFor = 0; }
     void OnFrame() override;
-    void Describe();
+    void Describe(bool areShown);
 
     std::vector<Ref<KeyHintElement>> elements;  // one for each hint
     float shownFor = 0;
