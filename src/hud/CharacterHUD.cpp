@@ -1,6 +1,7 @@
 #include "hud/CharacterHUD.h"
 #include "app/OptionalParts.h"
 
+#include "engine/drawing/Camera.h"
 #include "engine/drawing/ModelRenderer.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/Rectangle.h"
@@ -64,7 +65,20 @@ void CharacterHUD::OnStart() {
     if (!hudWrapper || !body || !body->model) return;
     constexpr float Gap = 0.32f;
     const float floor = body->Object().transform.Position().y - Object().transform.Position().y;
-    hudWrapper->transform.SetLocalPosition({0, floor + HeightOf(*body->model) + Gap, -1});
+    signHeight = floor + HeightOf(*body->model) + Gap;
+    signScale = hudWrapper->transform.LocalScale();
+}
+
+// Nearer to the camera, where no head and no weapon hides it, but on the same spot of the picture.
+void CharacterHUD::OnLateFrame() {
+    const Camera* camera = Camera::Main();
+    if (!camera || !hudWrapper || signHeight == 0) return;
+    constexpr float Nearer = 2;
+    const glm::vec3 place = Object().transform.Position() + glm::vec3(0, signHeight, 0);
+    const glm::vec3 way = camera->Object().transform.Position() - place;
+    const float share = Nearer / std::max(glm::length(way), 2 * Nearer);
+    hudWrapper->transform.SetPosition(place + way * share);
+    hudWrapper->transform.SetLocalScale(signScale * (1 - share));
 }
 
 void CharacterHUD::SpawnHud() {

@@ -42,6 +42,7 @@ public:
 private:
     void OnStart() override;
     void OnFrame() override;
+    void OnLateFrame() override;
     void SpawnHud();
     bool WearsName() const;
     void KeepNameApart();
@@ -52,6 +53,8 @@ private:
     Routine CRDisableEmpowermentHud(sim::TalentTreeGroupType type, float seconds);
 
     Ref<CharacterHUDElement> spawnedHudElement;
+    float signHeight = 0;  // over his middle
+    glm::vec3 signScale{1};
     Ref<SceneObject> mark;  // made when it is needed, since fighters put their colours on all that they have by then
     Ref<Sprite> picture;
     std::map<sim::TalentTreeGroupType, RoutineHandle> empowermentRoutines;
