@@ -3,6 +3,7 @@
 #include "engine/devices/Devices.h"
 #include "engine/objects/Engine.h"
 #include "engine/objects/Numbers.h"
+#include "engine/platform/Platform.h"
 #include "match/view/CameraController.h"
 
 #include <algorithm>
@@ -23,8 +24,10 @@ public:
         Transform& transform = camera.Object().transform;
         const float seconds = Engine::Current().time.delta;
         Foresee(seconds);
-        const glm::vec3 centre = GetCenterPoint(), goal = centre + camera.offset;
+        const glm::vec3 centre = GetCenterPoint();
         const float zoom = GetZoomLevel();
+        glm::vec3 goal = centre + camera.offset;
+        if (Platform::Current().isMobile) goal.y -= camera.phoneDrop * zoom;
         glm::vec3 place = transform.LocalPosition();
         place.x = SmoothDamp(place.x, goal.x, positionSpeed.x, camera.positionSmoothTime, seconds);
         place.y = SmoothDamp(place.y, goal.y, positionSpeed.y, camera.positionSmoothTime, seconds);
