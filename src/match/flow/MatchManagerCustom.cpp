@@ -72,13 +72,19 @@ Routine MatchManager::CRJoinRoom(
     CloudRegionCode region, std::string name, std::function<void()> success, std::function<void()> failure) {
     if (IsMatchMaking() || !VorlanManager::Instance()->InMenuScene()) OnCancelSearching();  // he was about to fight
     co_await Until([this] { return !IsLeaving(); });
-    co_await CRJoinLobby(region);
     RoomClient& room = Realtime();
+    const bool isNextDoor =
+        room.InRoom() && room.ConnectedAndReady() && !room.OfflineMode() && room.CurrentRegion() == region;
+    if (!isNextDoor) co_await CRJoinLobby(region);
     VorlanManager::onlineMode = true;
-    if (room.JoinRoom(name)) co_await UntilOrAfter(maxRejoinWaitTime, [&] { return room.ConnectedAndReady(); });
-    const std::function<void()>& outcome = room.InRoom() ? success : failure;
+    const size_t company = room.OtherPlayers().size();
+    if (isNextDoor ? room.MoveToRoom(name) : room.JoinRoom(name))
+        co_await UntilOrAfter(maxRejoinWaitTime, [&] { return room.ConnectedAndReady(); });
+    // Whom he wanted to follow may have come to him at the same moment.
+    const bool isTogether = room.InRoom() && (room.CurrentRoom()->Name == name || room.OtherPlayers().size() > company);
+    const std::function<void()>& outcome = isTogether ? success : failure;
     if (outcome) outcome();
-    else if (!room.InRoom()) ShowToast(unableToConnectToRoom);
+    else if (!isTogether) ShowToast(unableToConnectToRoom);
 }
 
 }  // namespace vorlan

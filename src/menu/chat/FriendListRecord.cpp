@@ -6,6 +6,9 @@
 #include "engine/objects/AssetLibrary.h"
 #include "engine/objects/AuthoredType.h"
 #include "player/account/PlayFabManager.h"
+#include "player/rooms/PhotonExtensionMethods.h"
+
+#include <algorithm>
 
 namespace vorlan {
 
@@ -25,8 +28,14 @@ void FriendListRecord::Initialise(const accounts::FriendInfo& info, std::functio
     noPortrait->SetActive(!avatar);  // who hasn't fought yet has no fighter to be known by
 }
 
-// Who is in a room with others asks friends in; who isn't follows them.
+bool IsInSameRoom(const std::string& friendId) {
+    return std::ranges::any_of(PhotonExtensionMethods::Realtime().OtherPlayers(),
+        [&](const RoomMember* other) { return PhotonExtensionMethods::GetUserId(*other) == friendId; });
+}
+
+// Who is in a room with others asks friends in; who isn't follows them. A friend may have come the moment before.
 std::string FriendListRecord::Action() const {
+    if (IsInSameRoom(recordId)) return "join";
     if (status.Invitable()) return "invite";
     if (!ChatFriendStatus::CanFollowFriends()) return "profile";
     if (status.Joinable()) return "join";

@@ -11,6 +11,8 @@
 
 namespace vorlan {
 
+bool IsInSameRoom(const std::string& friendId);
+
 // A friend in a list: who he is, where he is, and what a press does.
 class FriendListRecord : public Component {
 public:

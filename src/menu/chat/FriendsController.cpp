@@ -88,6 +88,7 @@ void FriendsController::OrderFriendsList() {
 void FriendsController::Act(const std::string& action, const std::string& friendId) {
     const ChatFriendStatus status = PhotonChatManager::Instance()->StatusOf(friendId);
     if (action == "invite") Invite(friendId);
+    else if (action == "join" && IsInSameRoom(friendId)) ShowRoom();
     else if (action == "join") Follow(status, false);
     else if (action == "watch") Follow(status, true);
     else OnOpenProfile.Call(friendId);
@@ -101,23 +102,30 @@ void FriendsController::Invite(const std::string& friendId) {
         });
     }
     PhotonChatManager::Instance()->InviteFriend(friendId);
+    ShowRoom();
+}
+
+void FriendsController::ShowRoom() const {
     if (SharedScreenManager* frame = SharedScreenManager::Instance(); frame && roomScreen)
         frame->OnBackClickedUntil(*roomScreen);
 }
 
 static void Enter(const std::string& way, bool asSpectator) {
     if (asSpectator) SetSpectator(Realtime().LocalPlayer(), true, true);
-    MatchManager::Instance()->JoinRoom(way, {}, [asSpectator] {
+    const auto arrive = [] {
+        if (const FriendsController* friends = FriendsController::Instance()) friends->ShowRoom();
+    };
+    MatchManager::Instance()->JoinRoom(way, arrive, [asSpectator] {
         if (asSpectator) ClearSpectator(Realtime().LocalPlayer(), true);
         const auto& popup = VorlanManager::Instance()->unknownErrorPopup;
         SetShown(popup, true);
     });
 }
 
-// Whoever leaves a room, if only one with bots, is no spectator any more.
+// Whoever leaves a room is no spectator any more, so he becomes one afterwards.
 void FriendsController::Follow(const ChatFriendStatus& status, bool asSpectator) {
     const auto enter = [way = status.message.Message, asSpectator] { Enter(way, asSpectator); };
-    if (Realtime().InRoom()) LobbyManager::Instance()->LeaveRoomAnd(enter, false);
+    if (asSpectator && Realtime().InRoom()) LobbyManager::Instance()->LeaveRoomAnd(enter, false);
     else enter();
 }
 

@@ -27,6 +27,7 @@ public:
     Listeners<const std::string&> OnOpenProfile;  // of a friend, by his id
 
     void Act(const std::string& action, const std::string& friendId);  // see FriendListRecord::Action
+    void ShowRoom() const;  // that the player is in, if he has come here from it
     void OnAddFriend();
     void CopyMyId();
 

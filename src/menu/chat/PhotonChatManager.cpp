@@ -9,6 +9,7 @@
 #include "match/flow/GameManager.h"
 #include "match/flow/MatchManager.h"
 #include "menu/chat/ChatGuiController.h"
+#include "menu/chat/FriendsController.h"
 #include "player/account/PlayFabManager.h"
 #include "player/rooms/PhotonExtensionMethods.h"
 #include "player/rooms/RealtimeServices.h"
@@ -332,16 +333,16 @@ void PhotonChatManager::ShowChatPopup(const std::string& channel, bool isPrivate
 }
 
 // The room would open below them.
-static void ClosePopups() {
+static void ShowRoom() {
     for (PopupScreen* popup : FindAll<PopupScreen>()) popup->OnCancel();
+    if (const FriendsController* friends = FriendsController::Instance()) friends->ShowRoom();
 }
 
 void PhotonChatManager::HandleInvitation(const PhotonChatMessage& invitation) const {
     if (invitation.DetailedCode.empty())
         return ::vorlan::LogWarning(
             "Message is not of type InviteForRoom or DetailedCode is null: {0}", invitation.DetailedCode);
-    ShowToast(
-        invitation, [way = invitation.DetailedCode] { MatchManager::Instance()->JoinRoom(way, ClosePopups, {}); });
+    ShowToast(invitation, [way = invitation.DetailedCode] { MatchManager::Instance()->JoinRoom(way, ShowRoom, {}); });
 }
 
 void PhotonChatManager::ShowToast(const PhotonChatMessage& message, std::function<void()> onClick) const {

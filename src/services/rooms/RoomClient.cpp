@@ -117,6 +117,13 @@ bool RoomClient::JoinRoom(std::string name) {
     return Ask(request::JoinRoom{std::move(name), Visitor()}, State::Joining);
 }
 
+bool RoomClient::MoveToRoom(std::string name) {
+    if (state != State::InRoom) return false;
+    Send(request::JoinRoom{std::move(name), Visitor()});
+    state = State::Moving;
+    return true;
+}
+
 bool RoomClient::JoinRandomRoom(RoomWish wish) {
     return Ask(request::JoinRandomRoom{std::move(wish), Visitor()}, State::Joining);
 }
@@ -269,6 +276,7 @@ void RoomClient::Handle(notice::RoomEntered& entered) {
 
 void RoomClient::Handle(const notice::Failed& failure) {
     if (state == State::Joining) state = State::Ready;
+    if (state == State::Moving) state = room ? State::InRoom : State::Ready;
     writtenWhileJoining.clear();
     switch (failure.What) {
         case RoomFailure::Create:
@@ -283,7 +291,7 @@ void RoomClient::Handle(const notice::Failed& failure) {
 void RoomClient::Handle(const notice::RoomLeft&) {
     if (!room) return;
     ForgetRoom();
-    state = State::Ready;
+    if (state != State::Moving) state = State::Ready;
     Tell(&RoomCallbacks::OnLeftRoom);
     Tell(&RoomCallbacks::OnConnectedToMaster);
 }

@@ -57,6 +57,7 @@ public:
     bool GetCustomRoomList(std::string lobby, std::string filter);
     bool CreateRoom(std::string name, RoomOptions options, std::string lobby = DefaultLobby);
     bool JoinRoom(std::string name);
+    bool MoveToRoom(std::string name);  // from another, in which he stays until this one takes him in
     bool JoinRandomRoom(RoomWish wish);
     bool LeaveRoom(bool becomeInactive = false);  // an inactive player's place is kept while the match runs
 
@@ -80,7 +81,7 @@ public:
     sim::SimConnection& MatchConnection() { return matchConnection; }
 
 private:
-    enum class State { Disconnected, Connecting, Disconnecting, Ready, Joining, InRoom, Leaving };
+    enum class State { Disconnected, Connecting, Disconnecting, Ready, Joining, InRoom, Moving, Leaving };
 
     class MatchLine : public sim::SimConnection {
     public:

@@ -386,6 +386,25 @@ TEST_F(RoomClientTest, FriendsReplaceAMatchThatNobodyIsIn) {
     EXPECT_EQ(c.client.OfferedMatch()->Session.PlayerCount, 2);
 }
 
+TEST_F(RoomClientTest, TwoWhoGoToEachOtherMeet) {
+    a.client.CreateRoom("a's", {});
+    b.client.CreateRoom("b's", {});
+    Step();
+    a.Heard();
+    b.Heard();
+    a.client.MoveToRoom("b's");
+    b.client.MoveToRoom("a's");
+    Step();
+    EXPECT_THAT(a.Heard(), ElementsAre("left", "ready", "joined"));
+    EXPECT_THAT(b.Heard(), ElementsAre("+a", "not joined"));
+    EXPECT_EQ(a.client.CurrentRoom()->Players.size(), 2u);
+    EXPECT_TRUE(b.client.ConnectedAndReady());
+    b.client.MoveToRoom("b's");
+    Step();
+    EXPECT_THAT(b.Heard(), ElementsAre("not joined"));
+    EXPECT_EQ(b.client.CurrentRoom()->Players.size(), 2u);
+}
+
 // Their matches would drift apart.
 TEST_F(RoomClientTest, NobodyWithOtherContentComesIn) {
     b.client.ContentHash = [] { return 8; };

@@ -283,8 +283,11 @@ void RoomService::Handle(Client& client, const request::CreateRoom& request) {
     ForgetMakers([&](const Maker& maker) { return maker.Client == client.Id; });
 }
 
+// Whoever is in a friends' room leaves it once the other one takes him in. So two who go to each other at once meet in one.
 void RoomService::Handle(Client& client, const request::JoinRoom& request) {
-    if (client.Room || client.OnlyLists) return Fail(client, RoomFailure::Join, "The player is in a room already.");
+    const bool isBound =
+        client.Room && (client.Room->IsOfStrangers() || client.Room->HasMatch() || client.Room->Name() == request.Name);
+    if (isBound || client.OnlyLists) return Fail(client, RoomFailure::Join, "The player is in a room already.");
     auto found = client.Realm->Rooms.find(request.Name);
     if (found == client.Realm->Rooms.end()) return Fail(client, RoomFailure::Join, "There is no such room.");
     const bool isLateStranger = found->second->IsOfStrangers() && IsLate(client);
@@ -292,6 +295,7 @@ void RoomService::Handle(Client& client, const request::JoinRoom& request) {
                                    ? "He kept others waiting."
                                    : found->second->ReasonToRefuse(client.UserId, request.Visitor.ContentHash);
     if (!reason.empty()) return Fail(client, RoomFailure::Join, reason);
+    if (client.Room) Handle(client, request::LeaveRoom{});
     Enter(client, *found->second, request.Visitor.Player, false);
 }
 
