@@ -1,14 +1,15 @@
 #include "menu/room/CustomRoomPlayerPopup.h"
 
 #include "engine/objects/AuthoredType.h"
+#include "menu/chat/FriendsController.h"
 #include "player/account/PlayFabCloudScriptManager.h"
 #include "player/account/PlayFabManager.h"
 #include "player/rooms/PhotonExtensionMethods.h"
 
 namespace vorlan {
 
-VORLAN_COMPONENT(
-    CustomRoomPlayerPopup, Component, (popupBody, addFriendButton, removeFriendButton), (OnAddFriend, OnRemoveFriend))
+VORLAN_COMPONENT(CustomRoomPlayerPopup, Component, (popupBody, addFriendButton, removeFriendButton),
+    (OnShowProfile, OnAddFriend, OnRemoveFriend))
 
 void CustomRoomPlayerPopup::OnShow(const RoomMember& member, float horizontalPlace) {
     playerId = PhotonExtensionMethods::GetUserId(member);
@@ -18,6 +19,11 @@ void CustomRoomPlayerPopup::OnShow(const RoomMember& member, float horizontalPla
     removeFriendButton->Object().SetActive(isFriend);
     popupBody->anchoredPosition.x = horizontalPlace;
     Object().SetActive(true);
+}
+
+void CustomRoomPlayerPopup::OnShowProfile() {
+    Object().SetActive(false);
+    FriendsController::Instance()->Act("profile", playerId);
 }
 
 static void RefreshFriends() { PlayFabManager::Instance()->RefreshFriendList(true); }

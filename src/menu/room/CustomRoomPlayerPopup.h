@@ -6,7 +6,7 @@
 
 namespace vorlan {
 
-// The little popup above somebody else's seat that makes friends with him, or no longer.
+// The little popup above somebody else's seat that tells who he is and makes friends with him, or no longer.
 class CustomRoomPlayerPopup : public Component {
 public:
     Ref<Rectangle> popupBody;  // moves to the seat
@@ -14,6 +14,7 @@ public:
     Ref<VorlanButton> removeFriendButton;
 
     void OnShow(const RoomMember& member, float horizontalPlace);
+    void OnShowProfile();
     void OnAddFriend();
     void OnRemoveFriend();
 
