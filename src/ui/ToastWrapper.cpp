@@ -8,12 +8,13 @@
 #include "ui/AnimatedView.h"
 
 #include <algorithm>
+#include <ranges>
 
 namespace vorlan {
 
 VORLAN_COMPONENT(ToastController, Component,
     (header, message, button, edge, texts, answer, answerKey, answerIcon, seconds, secondsToAnswer), (DestroyToast))
-VORLAN_COMPONENT(ToastWrapper, Component, (totalAmountOfToastPossible, toastMessage), ())
+VORLAN_COMPONENT(ToastWrapper, Component, (totalAmountOfToastPossible, toastMessage, isPile), ())
 
 void ToastController::Fill(const std::string& text, const std::string& heading, bool asks) {
     message->text = text;
@@ -30,7 +31,10 @@ void ToastController::Fill(const std::string& text, const std::string& heading, 
 
 void ToastController::OnStart() {
     StartRoutine([this]() -> Routine {
-        co_await RealSeconds(button->interactable ? secondsToAnswer : seconds);
+        co_await Until([this] {
+            if (!isCovered) timeSeen += Time().unscaledDelta;
+            return timeSeen >= (button->interactable ? secondsToAnswer : seconds);
+        });
         if (auto* view = Object().GetComponentInChildren<AnimatedView>()) {
             view->OnHide();
             co_await RealSeconds(view->OnHideAnimations.TotalDuration());
@@ -42,7 +46,7 @@ void ToastController::OnStart() {
 // In a match the same keys fight.
 void ToastController::OnFrame() {
     const VorlanManager* root = VorlanManager::Instance();
-    button->takesKeys = button->interactable && root && root->InMenuScene();
+    button->takesKeys = button->interactable && !isCovered && root && root->InMenuScene();
 }
 
 void ToastController::ShowKey(bool hasKey) {
@@ -67,8 +71,19 @@ void ToastWrapper::ShowMessage(const std::string& text, const std::string& heade
     toasts.push_back({toast, onClick ? toast.button->onClick.Add(answer) : Subscription()});
 }
 
+void ToastWrapper::Pile() {
+    constexpr float Step = 8;
+    int above = 0;
+    for (const auto& [toast, clicked] : toasts | std::views::reverse) {
+        if (!toast) continue;
+        toast->isCovered = above > 0;
+        toast->Object().GetRectangle()->anchoredPosition.y = Step * float(above++);
+    }
+}
+
 // One button answers the newest, wherever the selection is.
 void ToastWrapper::OnFrame() {
+    if (isPile) Pile();
     ToastController* newest = nullptr;
     for (const auto& [toast, clicked] : toasts) {
         if (!toast) continue;

@@ -18,6 +18,7 @@ public:
     Ref<SceneObject> answerIcon;
     float seconds = 3;           // until it leaves
     float secondsToAnswer = 10;  // the same for one that asks to be pressed
+    bool isCovered = false;      // by a newer one: its time stands still
 
     void Fill(const std::string& text, const std::string& heading, bool asks);
     void ShowKey(bool hasKey);  // the controller's button, or a tick
@@ -26,6 +27,8 @@ public:
 private:
     void OnStart() override;
     void OnFrame() override;
+
+    float timeSeen = 0;
 };
 
 // The messages at the top or at the bottom of the screen, the oldest first.
@@ -33,6 +36,7 @@ class ToastWrapper : public ToastContainer {
 public:
     int totalAmountOfToastPossible = 0;  // more push out the oldest; 0 for no limit
     Ref<ToastController> toastMessage;   // copied for each
+    bool isPile = false;                 // the newest lies on the others, which look out above it
 
     void ShowMessage(const std::string& text, const std::string& header, std::function<void()> onClick) override;
 
@@ -42,6 +46,7 @@ private:
         Subscription clicked;
     };
     void OnFrame() override;
+    void Pile();
 
     std::vector<Shown> toasts;
 };
