@@ -1,5 +1,6 @@
 #include "programs/game/Sight.h"
 
+#include "app/Text.h"
 #include "engine/canvas/TextBlock.h"
 #include "engine/controls/EventSystem.h"
 #include "engine/controls/ScrollView.h"
@@ -86,11 +87,8 @@ private:
 
 }  // namespace
 
-static std::string Lower(std::string_view text) {
-    std::string lower(text);
-    for (char& c : lower) c = char(c >= 'A' && c <= 'Z' ? c - 'A' + 'a' : c);
-    return lower;
-}
+// By way of capitals, in which "ß" is "SS".
+static std::string WithoutCase(std::string_view text) { return ToLower(ToUpper(text)); }
 
 static bool IsPartOfWord(char c) { return std::isalnum(static_cast<unsigned char>(c)) || (c & 0x80); }
 
@@ -140,7 +138,7 @@ std::vector<VisibleText> VisibleTexts() {
 }
 
 bool Says(std::string_view text, std::string_view words) {
-    const std::string all = Lower(text), part = Lower(words);
+    const std::string all = WithoutCase(text), part = WithoutCase(words);
     for (size_t at = all.find(part); at != std::string::npos; at = all.find(part, at + 1)) {
         const size_t end = at + part.size();
         const bool begins = at == 0 || !IsPartOfWord(all[at - 1]) || !IsPartOfWord(all[at]);
@@ -155,7 +153,7 @@ Selectable* FindControl(std::string_view words) {
     for (const VisibleText& seen : VisibleTexts()) {
         if (!Says(seen.text, words)) continue;
         Selectable* control = ControlOf(*seen.label);
-        if (control && seen.text.size() == words.size()) return control;
+        if (control && EqualsIgnoreCase(seen.text, words)) return control;
         if (!found) found = control;
     }
     return found;
