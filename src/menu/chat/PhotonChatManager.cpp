@@ -342,7 +342,10 @@ void PhotonChatManager::HandleInvitation(const PhotonChatMessage& invitation) co
     if (invitation.DetailedCode.empty())
         return ::vorlan::LogWarning(
             "Message is not of type InviteForRoom or DetailedCode is null: {0}", invitation.DetailedCode);
-    ShowToast(invitation, [way = invitation.DetailedCode] { MatchManager::Instance()->JoinRoom(way, ShowRoom, {}); });
+    // In the language of whoever reads it, below the friend's name.
+    VorlanManager::Instance()->ShowToast(
+        LocalizationManager::GetLocalizedValue(inviteForRoomMessage), invitation.Username,
+        [way = invitation.DetailedCode] { MatchManager::Instance()->JoinRoom(way, ShowRoom, {}); }, ToastLocation::Top);
 }
 
 void PhotonChatManager::ShowToast(const PhotonChatMessage& message, std::function<void()> onClick) const {

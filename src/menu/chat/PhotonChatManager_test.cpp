@@ -42,12 +42,13 @@ struct PhotonChatManagerTest : accounts::AccountsFixture {
     Toasts& toasts = NewObject("Toasts").AddComponent<Toasts>();
     PhotonChatManager& chat = NewObject("Chat").AddComponent<PhotonChatManager>();
     const PhotonChatMessage invitation{.Username = "Mum",
-        .msg = "Come!",
+        .msg = "Mum invites you!",
         .Type = PhotonChatMessageTypes::InviteForRoom,
         .DetailedCode = "eu|CustomRoom|den"};
 
     PhotonChatManagerTest() {
         VorlanManager::Instance()->toastWrappers = {toasts, {}};
+        chat.inviteForRoomMessage = "invites you";
         jonas.Call(accounts::UpdateUserTitleDisplayNameRequest{"Jonas"});
         game.Step(60 * 20);
         EXPECT_TRUE(chat.IsConnected());
@@ -71,7 +72,7 @@ TEST_F(PhotonChatManagerTest, OnlyFriendsInviteAndWhisperAndByTheirNames) {
     jonas.Function<accounts::FriendRequestResult>(
         "SendFriendRequest", accounts::FriendRequest{.FriendPlayFabId = Me()});
     friendly.Whisper(Me(), invitation);
-    EXPECT_THAT(Shown(), ElementsAre("Jonas: Come!"));
+    EXPECT_THAT(Shown(), ElementsAre("Jonas: invites you"));
     friendly.Whisper(Me(), {.Username = "Mum", .msg = "Tidy up"});
     EXPECT_THAT(Shown(), ElementsAre("Jonas: Tidy up"));
     unknown.Whisper(Me(), invitation);
