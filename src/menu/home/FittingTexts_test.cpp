@@ -99,6 +99,7 @@ constexpr Written WrittenTexts[] = {
     {"rooms/Room/Room/FriendlyFire/Text", "menu.room.friendly_fire.*"},
     {"rooms/Room/Room/Items/Text", "menu.room.items.on"},
     {"rooms/Room/Room/Levels/Text", "menu.room.levels.*"},
+    {"rooms/Room/Room/Beside/Online/Text", "menu.room.online.*"},
     {"rooms/RoomEntry/Rules", "menu.room.gametypes.*"},
     {"ui/Toast/Card/Texts/Text", "toasts.*.*.text"},
 };

@@ -52,6 +52,7 @@ void RoomSettings::Update(const Room& room, const RoomProperties& properties, bo
     const auto items = TryGetRecord<RoomItemSettings>(room.Properties, RoomKeys::Items).value_or(RoomItemSettings());
     Show(itemsText, Text("items", items.enabled ? "on" : "off"));
     if (onlineRoomIndicator) onlineRoomIndicator->look = VorlanManager::onlineMode ? "green" : "violet";
+    Show(onlineRoomText, Text("online", VorlanManager::onlineMode ? "on" : "off"));
 
     const bool hasNewGameType = lastGameType && *lastGameType != properties.GameType;
     lastGameType = properties.GameType;

@@ -25,6 +25,7 @@ struct RoomSettings {
     Ref<Label> itemsText;
     Ref<Label> rpgText;
     Ref<Deck> onlineRoomIndicator;  // green while others can come
+    Ref<Label> onlineRoomText;
     std::vector<Ref<Selectable>> selectablesToDisableWhenNonMasterClient;
 
     void Update(const Room& room, const RoomProperties& properties, bool mayChange);
@@ -35,7 +36,7 @@ private:
 };
 VORLAN_DESCRIBE(RoomSettings, (),
     (roomName, roomNameInput, changeRoomNameButton, arenaName, arenaBackground, difficultyText, difficultyImage,
-        gameModeText, gameTypeText, friendlyFireText, itemsText, rpgText, onlineRoomIndicator,
+        gameModeText, gameTypeText, friendlyFireText, itemsText, rpgText, onlineRoomIndicator, onlineRoomText,
         selectablesToDisableWhenNonMasterClient))
 
 }  // namespace vorlan
