@@ -181,9 +181,9 @@ Routine AssetBundleManager::CRLoadCharacter(sim::Characters character, std::stri
     std::vector<std::string> views = {Format("views/Characters/{0}/{0}", {name})};
     if (!skinName.empty()) views.push_back(Format("views/Characters/{0}/{1}", {name, skinName}));
     const auto preparation = assets.Prepare(views);
-    co_await Until([&] { return preparation->IsDone(); });
+    if (!preparation->IsDone()) co_await Until([&] { return preparation->IsDone(); });
     for (const std::string& view : views) assets.Load<Template>(view);
-    co_await Until([&] { return assets.IsReadyToDraw(); });
+    if (!assets.IsReadyToDraw()) co_await Until([&] { return assets.IsReadyToDraw(); });
 }
 
 void AssetBundleManager::UnloadAllCharacterAssets() {

@@ -39,7 +39,6 @@ Routine SplashScreenManager::CRLoadAssetsAndGame() {
     if (LocalizationManager* texts = LocalizationManager::Instance())
         texts->LoadLocalizedText(texts->PlayerLanguage(), true, true);
     OnAssetsFinished.Call();
-    EngineDB::Init();
     co_await CRGoTo(content->LoadTutorialScene() ? content->startTutorialScene : sceneToLoad);
 }
 
@@ -51,6 +50,7 @@ Routine SplashScreenManager::CRGoTo(std::string scene) {
         load->allowActivation = false;
         load->isNeeded = true;
     });
+    EngineDB::Init();  // while the scene's files are read
     const float start = progressBar ? progressBar->fillAmount : 0;
     while (!load->IsDone()) {
         UpdateLoadingScreen(start + (1 - start) * load->Progress(), "Starting game!");

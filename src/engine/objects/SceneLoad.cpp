@@ -23,13 +23,13 @@ std::shared_ptr<SceneLoad> LoadSceneAsync(std::string name) {
     CancelSceneLoad();
     auto load = std::make_shared<SceneLoad>();
     newest = load;
+    load->preparation = AssetLibrary::Current().Prepare({"scenes/" + name});
     load->steps = Engine::Current().At(FrameStage::Scenes).Add([load, name] { load->Step(name); });
     return load;
 }
 
 void SceneLoad::Step(const std::string& name) {
     const std::string path = "scenes/" + name;
-    if (!preparation) preparation = AssetLibrary::Current().Prepare({path});
     if (!preparation->IsDone()) {
         progress = 0.8f * preparation->Progress();
     } else if (!scene) {

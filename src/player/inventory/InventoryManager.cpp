@@ -1,5 +1,7 @@
 #include "player/inventory/InventoryManager.h"
 
+#include "app/AssetBundleManager.h"
+#include "app/SplashScreenManager.h"
 #include "app/TutorialProgress.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
@@ -16,6 +18,10 @@ VORLAN_COMPONENT(InventoryManager, Component, (debug, dontDestroyOnLoad, default
 void InventoryManager::OnCreate() {
     InstanceComponent::OnCreate();
     ReadGear();
+    if (Instance() != this) return;
+    contentOpened = SplashScreenManager::OnAssetsFinished.Add([this] {
+        if (!AssetBundleManager::Instance()->LoadTutorialScene()) StartRoutine(CRLoadSelectedCharacter());
+    });
 }
 
 void InventoryManager::OnStart() {
@@ -24,6 +30,15 @@ void InventoryManager::OnStart() {
             ReadGear();
             OnSelectedCharacterChanged.Call();
         });
+}
+
+// Home opens with him: he is read while the splash screen is still up, and nobody waits for him.
+Routine InventoryManager::CRLoadSelectedCharacter() {
+    const InventoryActiveCharacterGear gear = SelectedCharacterGear();
+    const CharacterConfig* config = VorlanManager::GetCharacterConfig(gear.Character);
+    const std::optional<int> skinIndex = SkinIndexOf(gear);
+    const CharacterSkinConfig* skin = config && skinIndex ? config->GetSkin(*skinIndex) : nullptr;
+    co_await AssetBundleManager::Instance()->CRLoadCharacter(gear.Character, skin ? skin->name : "");
 }
 
 void InventoryManager::ReadGear() {

@@ -30,10 +30,12 @@ public:
 private:
     void OnCreate() override;
     void OnStart() override;
+    Routine CRLoadSelectedCharacter();
     void ReadGear();
 
     InventoryActiveGear activeGear;
     Subscription playerChanged;
+    Subscription contentOpened;
 };
 
 }  // namespace vorlan
