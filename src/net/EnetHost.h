@@ -37,6 +37,7 @@ public:
     }
 
     void Flush() { enet_host_flush(host); }
+    int Socket() const { return host->socket; }
     void LimitConnectionsOfOneAddress(size_t count) { host->duplicatePeers = count; }
 
     static void Send(ENetPeer* peer, Channel channel, std::span<const uint8_t> bytes);

@@ -1,5 +1,6 @@
 #include "net/GameNetwork.h"
 
+#include "net/Bell.h"
 #include "net/EnetHost.h"
 #include "net/LineTrouble.h"
 
@@ -14,7 +15,7 @@ namespace vorlan {
 namespace {
 
 constexpr size_t MaxConnections = 1024;
-constexpr int MillisecondsBetweenLooks = 1;
+constexpr int LongestRest = 10;  // ms; ENet may have to say something again
 
 // One connection as both threads see it. The game's thread fills `Outgoing`, the other one empties it.
 struct LinkState {
@@ -35,7 +36,8 @@ struct LinkState {
 }  // namespace
 
 struct GameNetwork::Shared {
-    std::mutex Mutex;
+    Bell SomethingToDo;
+    std::mutex Mutex;  // for what follows
     std::vector<std::shared_ptr<LinkState>> NewLinks;
     bool IsEnding = false;
     std::jthread Thread;
@@ -43,10 +45,12 @@ struct GameNetwork::Shared {
 
 class GameNetwork::Link : public GameConnection {
 public:
-    explicit Link(std::shared_ptr<LinkState> itsState) : state(std::move(itsState)) {}
+    Link(std::shared_ptr<Shared> itsNetwork, std::shared_ptr<LinkState> itsState)
+        : network(std::move(itsNetwork)), state(std::move(itsState)) {}
     ~Link() override {
         std::lock_guard lock(state->Mutex);
         state->IsAbandoned = true;
+        network->SomethingToDo.Ring();
     }
     State CurrentState() const override {
         std::lock_guard lock(state->Mutex);
@@ -54,7 +58,9 @@ public:
     }
     void Send(GameMessage message) override {
         std::lock_guard lock(state->Mutex);
-        if (state->State != State::Lost) state->Outgoing.push_back(std::move(message));
+        if (state->State == State::Lost) return;
+        state->Outgoing.push_back(std::move(message));
+        network->SomethingToDo.Ring();
     }
     std::optional<GameMessage> Receive() override {
         std::lock_guard lock(state->Mutex);
@@ -65,6 +71,7 @@ public:
     }
 
 private:
+    std::shared_ptr<Shared> network;
     std::shared_ptr<LinkState> state;
 };
 
@@ -84,9 +91,11 @@ public:
         }
     }
 
-    void Work() {
+    void Work(Bell& somethingToDo) {
         std::erase_if(links, [this](const auto& link) { return !Send(*link); });
-        host.Service(MillisecondsBetweenLooks, [this](const ENetEvent& event) { Handle(event); });
+        host.Flush();
+        somethingToDo.Wait(host.Socket(), LongestRest);
+        host.Service(0, [this](const ENetEvent& event) { Handle(event); });
         for (const auto& link : links) LineTrouble::Count += link->Peer && EnetHost::IsSilent(*link->Peer);
     }
 
@@ -158,7 +167,7 @@ GameNetwork::GameNetwork(const std::string& localAddress) : shared(std::make_sha
             std::vector<std::shared_ptr<LinkState>> newLinks = std::exchange(shared->NewLinks, {});
             lock.unlock();
             carrier->Take(std::move(newLinks));
-            carrier->Work();
+            carrier->Work(shared->SomethingToDo);
         }
     });
 }
@@ -168,6 +177,7 @@ GameNetwork::~GameNetwork() {
         std::lock_guard lock(shared->Mutex);
         shared->IsEnding = true;
     }
+    shared->SomethingToDo.Ring();
     shared->Thread.join();
 }
 
@@ -180,8 +190,9 @@ std::unique_ptr<GameConnection> GameNetwork::Connect(const std::string& address,
         link->Address = EnetHost::Find(address);
         std::lock_guard lock(shared->Mutex);
         shared->NewLinks.push_back(link);
+        shared->SomethingToDo.Ring();
     }).detach();
-    return std::make_unique<Link>(std::move(link));
+    return std::make_unique<Link>(shared, std::move(link));
 }
 
 }  // namespace vorlan
