@@ -1,5 +1,7 @@
 #pragma once
 
+#include "base/ForEachArgument.h"
+
 #include <boost/describe.hpp>
 #include <boost/mp11.hpp>
 
@@ -15,35 +17,23 @@
 //     };
 //     VORLAN_DESCRIBE(FreezeFrameData, (), (TotalFrames, LastFrameFrozen))
 //
-// The macros stand in the namespace of their type and take any number of fields or values, where those of
-// Boost.Describe end at 52.
+// The macros stand in the namespace of their type and take up to 64 fields or values.
 
-#define VORLAN_PP_PARENS ()
-#define VORLAN_PP_EXPAND(...) VORLAN_PP_EXPAND4(VORLAN_PP_EXPAND4(VORLAN_PP_EXPAND4(VORLAN_PP_EXPAND4(__VA_ARGS__))))
-#define VORLAN_PP_EXPAND4(...) VORLAN_PP_EXPAND3(VORLAN_PP_EXPAND3(VORLAN_PP_EXPAND3(VORLAN_PP_EXPAND3(__VA_ARGS__))))
-#define VORLAN_PP_EXPAND3(...) VORLAN_PP_EXPAND2(VORLAN_PP_EXPAND2(VORLAN_PP_EXPAND2(VORLAN_PP_EXPAND2(__VA_ARGS__))))
-#define VORLAN_PP_EXPAND2(...) VORLAN_PP_EXPAND1(VORLAN_PP_EXPAND1(VORLAN_PP_EXPAND1(VORLAN_PP_EXPAND1(__VA_ARGS__))))
-#define VORLAN_PP_EXPAND1(...) __VA_ARGS__
 #define VORLAN_PP_UNPACK(...) __VA_ARGS__
-
-#define VORLAN_PP_EACH(MACRO, TYPE, ...) __VA_OPT__(VORLAN_PP_EXPAND(VORLAN_PP_EACH_STEP(MACRO, TYPE, __VA_ARGS__)))
-#define VORLAN_PP_EACH_STEP(MACRO, TYPE, ITEM, ...) \
-    MACRO(TYPE, ITEM) __VA_OPT__(VORLAN_PP_EACH_AGAIN VORLAN_PP_PARENS(MACRO, TYPE, __VA_ARGS__))
-#define VORLAN_PP_EACH_AGAIN() VORLAN_PP_EACH_STEP
 
 #define VORLAN_DESCRIBE(Type, Bases, Fields)                                                    \
     static_assert(std::is_class_v<Type>);                                                       \
     [[maybe_unused]] BOOST_DESCRIBE_BASES_(Type BOOST_DESCRIBE_PP_UNPACK Bases)                 \
         [[maybe_unused]] inline auto boost_public_member_descriptor_fn(Type**) {                \
         return boost::describe::detail::member_descriptor_fn_impl<boost::describe::mod_public>( \
-            0 VORLAN_PP_EACH(BOOST_DESCRIBE_MEMBER_IMPL, Type, VORLAN_PP_UNPACK Fields));       \
+            0 VORLAN_FOR_EACH(BOOST_DESCRIBE_MEMBER_IMPL, Type, VORLAN_PP_UNPACK Fields));      \
     }                                                                                           \
     [[maybe_unused]] BOOST_DESCRIBE_PROTECTED_MEMBERS_(Type) [[maybe_unused]] BOOST_DESCRIBE_PRIVATE_MEMBERS_(Type)
 
-#define VORLAN_DESCRIBE_ENUM(Type, ...)                                      \
-    [[maybe_unused]] inline auto boost_enum_descriptor_fn(Type**) {          \
-        return boost::describe::detail::enum_descriptor_fn_impl(             \
-            0 VORLAN_PP_EACH(BOOST_DESCRIBE_ENUM_ENTRY, Type, __VA_ARGS__)); \
+#define VORLAN_DESCRIBE_ENUM(Type, ...)                                       \
+    [[maybe_unused]] inline auto boost_enum_descriptor_fn(Type**) {           \
+        return boost::describe::detail::enum_descriptor_fn_impl(              \
+            0 VORLAN_FOR_EACH(BOOST_DESCRIBE_ENUM_ENTRY, Type, __VA_ARGS__)); \
     }
 
 namespace vorlan {

@@ -84,8 +84,8 @@ constexpr auto Creator() -> std::unique_ptr<Referable> (*)() {
 #define VORLAN_AUTHORED(Type, Base, Fields, Operations)                                                            \
     [[maybe_unused]] static const bool Type##IsKnown =                                                             \
         ::vorlan::AuthoredTypes::Add({#Type, typeid(Type), typeid(Base), ::vorlan::AuthoredTypes::Creator<Type>(), \
-            {VORLAN_PP_EACH(VORLAN_AUTHORED_FIELD, Type, VORLAN_PP_UNPACK Fields)},                                \
-            {VORLAN_PP_EACH(VORLAN_AUTHORED_OPERATION, Type, VORLAN_PP_UNPACK Operations)}});                      \
+            {VORLAN_FOR_EACH(VORLAN_AUTHORED_FIELD, Type, VORLAN_PP_UNPACK Fields)},                               \
+            {VORLAN_FOR_EACH(VORLAN_AUTHORED_OPERATION, Type, VORLAN_PP_UNPACK Operations)}});                     \
     static_assert(std::is_base_of_v<Base, Type>);
 
 // These stand once in the source file of the class, in its namespace, and say what content files may set and bind:
