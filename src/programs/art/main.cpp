@@ -7,9 +7,9 @@
 #include "programs/art/Clips.h"
 #include "programs/art/Fighters.h"
 #include "programs/art/Sky.h"
-#include "programs/art/Sounds.h"
 #include "programs/art/Things.h"
 #include "programs/art/WriteModel.h"
+#include "programs/art/sound/Sounds.h"
 
 #include <algorithm>
 #include <cstdio>
@@ -45,9 +45,9 @@ int main(int argc, char** argv) try {
     if (isWanted("gear"))
         for (const art::Thing& gear : art::MakeGear())
             art::WriteScenery(gear.parts, gear.palette, content / "models/gear" / (std::string(gear.name) + ".glb"));
-    if (isWanted("names")) art::MakeNames(content / "sounds/voices");
-    if (isWanted("rarities")) art::MakeRarities(content / "sounds");
-    if (isWanted("sounds")) art::MakeSounds(content / "sounds");
+    if (isWanted("names")) art::sound::MakeNames(content / "sounds/voices");
+    if (isWanted("rarities")) art::sound::MakeRarities(content / "sounds");
+    if (isWanted("sounds")) art::sound::MakeSounds(content / "sounds");
     if (isWanted("things"))
         for (const art::Thing& thing : art::MakeThings())
             art::WriteScenery(
@@ -60,10 +60,10 @@ int main(int argc, char** argv) try {
         art::PaintSky(arena.sky, sky + "_sky.jpg");
         if (arena.hasLightning) art::PaintSky(arena.sky, sky + "_struck_sky.jpg", true);
     }
-    art::MakeMusic(content / "music");
-    art::MakeVoices(content / "sounds/voices");
-    art::MakeWeapons(content / "sounds/weapons");
-    art::MakeTricks(content / "sounds/tricks");
+    art::sound::MakeMusic(content / "music");
+    art::sound::MakeVoices(content / "sounds/voices");
+    art::sound::MakeWeapons(content / "sounds/weapons");
+    art::sound::MakeTricks(content / "sounds/tricks");
 } catch (const std::exception& error) {
     std::fprintf(stderr, "%s\n", error.what());
     return 1;

@@ -15,8 +15,6 @@
 namespace vorlan {
 namespace {
 
-using Clock = std::chrono::steady_clock;
-
 sockaddr_in Local(uint16_t port) {
     sockaddr_in address{};
     address.sin_family = AF_INET;
@@ -78,12 +76,12 @@ void BadLine::Carry(const std::stop_token& stop, uint16_t serverPort, Quality qu
             } else {
                 packet.To = clients[each.fd];
             }
-            const std::chrono::duration<double> now = Clock::now().time_since_epoch();
+            const std::chrono::duration<double> now = std::chrono::steady_clock::now().time_since_epoch();
             double arrival = now.count() + quality.Delay + quality.Jitter * chance(random);
             if (quality.Burst > 0) arrival = std::ceil(arrival / quality.Burst) * quality.Burst;
             flying.emplace(arrival, std::move(packet));
         }
-        const std::chrono::duration<double> now = Clock::now().time_since_epoch();
+        const std::chrono::duration<double> now = std::chrono::steady_clock::now().time_since_epoch();
         while (!flying.empty() && flying.begin()->first <= now.count()) {
             const Packet packet = std::move(flying.extract(flying.begin()).mapped());
             sendto(packet.Socket, packet.Bytes.data(), packet.Bytes.size(), 0,

@@ -1,10 +1,10 @@
-#include "programs/art/Instruments.h"
+#include "programs/art/sound/Instruments.h"
 
 #include <algorithm>
 #include <cmath>
 #include <numbers>
 
-namespace vorlan::art {
+namespace vorlan::art::sound {
 
 float Pitch(float note) { return 261.63f * std::pow(2.0f, note / 12); }
 
@@ -72,4 +72,4 @@ Tone Strike(const Body& body, float note) {
     return tone;
 }
 
-}  // namespace vorlan::art
+}  // namespace vorlan::art::sound

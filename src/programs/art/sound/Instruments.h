@@ -1,11 +1,11 @@
 #pragma once
 
-#include "programs/art/Synth.h"
+#include "programs/art/sound/Synth.h"
 
 #include <span>
 
 // What the music is played on. Notes are half tones from middle C.
-namespace vorlan::art {
+namespace vorlan::art::sound {
 
 float Pitch(float note);
 
@@ -33,4 +33,4 @@ struct Body {
 };
 Tone Strike(const Body& body, float note);
 
-}  // namespace vorlan::art
+}  // namespace vorlan::art::sound

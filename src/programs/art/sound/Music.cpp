@@ -1,5 +1,5 @@
-#include "programs/art/Instruments.h"
-#include "programs/art/Sounds.h"
+#include "programs/art/sound/Instruments.h"
+#include "programs/art/sound/Sounds.h"
 
 #include <algorithm>
 #include <array>
@@ -8,7 +8,7 @@
 #include <string_view>
 #include <vector>
 
-namespace vorlan::art {
+namespace vorlan::art::sound {
 namespace {
 
 // All music is one theme. Eight signs are a bar: the steps of a scale (1 to 9, then a, b, c), - holds, . rests.
@@ -367,4 +367,4 @@ void MakeMusic(const std::filesystem::path& folder) {
     jingle.Save(folder / "jingle.ogg", -17);
 }
 
-}  // namespace vorlan::art
+}  // namespace vorlan::art::sound

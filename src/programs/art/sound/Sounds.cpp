@@ -1,12 +1,12 @@
-#include "programs/art/Sounds.h"
+#include "programs/art/sound/Sounds.h"
 
-#include "programs/art/Synth.h"
+#include "programs/art/sound/Synth.h"
 
 #include <algorithm>
 #include <cmath>
 #include <string>
 
-namespace vorlan::art {
+namespace vorlan::art::sound {
 
 static Tone Crack(float cutoff, float seconds) {
     return Tone(seconds).Noise().LowPass(Slide(cutoff, cutoff * 0.2f)).HighPass(180).Shape(0.001f, 4);
@@ -256,4 +256,4 @@ void MakeRarities(const std::filesystem::path& folder) {
     });
 }
 
-}  // namespace vorlan::art
+}  // namespace vorlan::art::sound

@@ -2,7 +2,7 @@
 
 #include <filesystem>
 
-namespace vorlan::art {
+namespace vorlan::art::sound {
 
 void MakeSounds(const std::filesystem::path& folder);
 void MakeMusic(const std::filesystem::path& folder);
@@ -13,4 +13,4 @@ void MakeNames(const std::filesystem::path& folder);     // as the announcer cal
 void MakeRarities(const std::filesystem::path& folder);  // of what comes out of a chest
 void MakeHowl(const std::filesystem::path& file);
 
-}  // namespace vorlan::art
+}  // namespace vorlan::art::sound

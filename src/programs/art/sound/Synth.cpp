@@ -1,4 +1,4 @@
-#include "programs/art/Synth.h"
+#include "programs/art/sound/Synth.h"
 
 #include "base/Files.h"
 
@@ -11,7 +11,7 @@
 #include <stdexcept>
 #include <string>
 
-namespace vorlan::art {
+namespace vorlan::art::sound {
 
 float Chance() {
     static std::minstd_rand random;  // the same sounds every time
@@ -255,4 +255,4 @@ void Mix::Write(const std::filesystem::path& path) const {
     if (!WriteFile(path, bytes)) throw std::runtime_error("can't write " + path.string());
 }
 
-}  // namespace vorlan::art
+}  // namespace vorlan::art::sound

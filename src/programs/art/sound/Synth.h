@@ -7,7 +7,7 @@
 #include <vector>
 
 // Sounds made of waves and noise.
-namespace vorlan::art {
+namespace vorlan::art::sound {
 
 constexpr float Frequency = 48000;  // samples a second, as the game plays them: others would lose a few on loading
 constexpr float FullTurn = 2 * std::numbers::pi_v<float>;
@@ -63,4 +63,4 @@ private:
     std::vector<float> left, right;
 };
 
-}  // namespace vorlan::art
+}  // namespace vorlan::art::sound

@@ -1,12 +1,12 @@
-#include "programs/art/Sounds.h"
-#include "programs/art/Synth.h"
+#include "programs/art/sound/Sounds.h"
+#include "programs/art/sound/Synth.h"
 
 #include <cmath>
 #include <functional>
 #include <numbers>
 #include <string>
 
-namespace vorlan::art {
+namespace vorlan::art::sound {
 
 // From silence to silence, loudest in the middle.
 static float Swell(float place) { return std::sin(place * std::numbers::pi_v<float>); }
@@ -112,4 +112,4 @@ void MakeTricks(const std::filesystem::path& folder) {
     MakeHowl(folder / "howl.ogg");
 }
 
-}  // namespace vorlan::art
+}  // namespace vorlan::art::sound

@@ -1,5 +1,5 @@
-#include "programs/art/Sounds.h"
-#include "programs/art/Synth.h"
+#include "programs/art/sound/Sounds.h"
+#include "programs/art/sound/Synth.h"
 
 #include <algorithm>
 #include <array>
@@ -9,7 +9,7 @@
 #include <string_view>
 #include <vector>
 
-namespace vorlan::art {
+namespace vorlan::art::sound {
 namespace {
 
 // Who is heard. Nobody speaks; vowels are a e i o u.
@@ -285,4 +285,4 @@ void MakeHowl(const std::filesystem::path& file) {
     mix.SaveAt(file, -17);
 }
 
-}  // namespace vorlan::art
+}  // namespace vorlan::art::sound

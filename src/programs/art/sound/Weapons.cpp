@@ -1,12 +1,12 @@
-#include "programs/art/Instruments.h"
-#include "programs/art/Sounds.h"
+#include "programs/art/sound/Instruments.h"
+#include "programs/art/sound/Sounds.h"
 
 #include <algorithm>
 #include <cmath>
 #include <string>
 #include <string_view>
 
-namespace vorlan::art {
+namespace vorlan::art::sound {
 namespace {
 
 constexpr float Blade[] = {1, 2.41f, 3.9f, 5.63f, 7.2f}, Iron[] = {1, 1.51f, 2.42f, 3.33f, 4.6f},
@@ -123,4 +123,4 @@ void MakeWeapons(const std::filesystem::path& folder) {
     }
 }
 
-}  // namespace vorlan::art
+}  // namespace vorlan::art::sound
