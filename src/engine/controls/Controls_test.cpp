@@ -96,6 +96,14 @@ TEST_F(ControlsTest, KeysMoveTheSelectionAndChoose) {
     EXPECT_EQ(clicks, "RightUp");
 }
 
+TEST_F(ControlsTest, KeysLeadToWhatStandsBesideAndNotToWhatIsNearerAbove) {
+    Object("Up").GetRectangle()->anchoredPosition = {100, 150, 0};
+    Find("Left").Select();
+    Key(SDL_SCANCODE_RIGHT);
+    Key(SDL_SCANCODE_RETURN);
+    EXPECT_EQ(clicks, "Right");
+}
+
 TEST_F(ControlsTest, GroupsAboveAControlSwitchItOff) {
     engine.ActiveScene().Find("Canvas")->GetComponent<CanvasGroup>()->interactable = false;
     Find("Left").Select();

@@ -143,8 +143,8 @@ Selectable* EventSystem::Neighbour(const Selectable& control, glm::vec2 way) {
     float bestScore = 0;
     for (Selectable* other : Engine::Current().Running<Selectable>()) {
         const glm::vec2 distance = MiddleOf(*other) - MiddleOf(control);
-        const float ahead = glm::dot(distance, way);
-        const float score = ahead > 0 ? ahead / glm::dot(distance, distance) : 0;
+        const float ahead = glm::dot(distance, way), aside = glm::dot(distance, {way.y, -way.x});
+        const float score = ahead > 0 ? ahead / (ahead * ahead + 2 * aside * aside) : 0;
         if (score <= bestScore || other == &control || !CanSelect(*other)) continue;
         best = other;
         bestScore = score;
