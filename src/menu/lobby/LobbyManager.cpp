@@ -16,8 +16,6 @@
 #include "player/rooms/PlayerConfigs.h"
 #include "ui/MenuManager.h"
 
-#include <algorithm>
-
 namespace vorlan {
 
 using namespace PhotonExtensionMethods;
@@ -157,16 +155,6 @@ RoomCharacterRequest LobbyManager::DrawBot() {
     return AskFor(character, true, InventoryActiveGear::GetRandomCharacterGear(character.characterName));
 }
 
-// Bots keep all seats warm but one, which is a friend's.
-static void KeepSeatForFriend(RoomProperties& rules, int places) {
-    std::vector<RoomAISpot>& bots = rules.roomAISpots;
-    if (rules.playerSpots.empty())
-        for (int place = 2; place < places; ++place)
-            bots.push_back({.roomIndex = place, .teamId = place, .characterRequest = LobbyManager::DrawBot()});
-    else if (bots.size() + 1 >= rules.playerSpots.size() && !bots.empty())
-        bots.erase(std::ranges::min_element(bots, {}, &RoomAISpot::roomIndex));
-}
-
 void LobbyManager::OpenOwnRoom(std::optional<RoomProperties> rules, Action success) {
     const bool isNewest = VorlanManager::IsOnNewestVersion();
     if (!isNewest) VorlanManager::Instance()->ShowUpdatePopup();
@@ -180,7 +168,6 @@ void LobbyManager::OpenOwnRoom(std::optional<RoomProperties> rules, Action succe
     VorlanManager::onlineMode =
         isNewest && VorlanManager::HasInternet() && backend.LoggedIn() && !backend.Account.IsBanned();
     if (!VorlanManager::onlineMode) return openHere();
-    KeepSeatForFriend(*rules, maxAllowedPlayers);
     InitialiseAndConnect(CloudRegionCode::none, [this, rules, success] { CreateRoom(rules, success); }, openHere);
 }
 

@@ -39,6 +39,8 @@ void CustomRoom::OpenFirstPlaces(RoomProperties& rules) const {
 void CustomRoom::OnLeftRoom() {
     players.clear();
     occupants.clear();
+    standIns.clear();
+    wasAlone = false;
     settings = {};
     hasUnpublished = false;
     countdown.reset();
@@ -214,8 +216,21 @@ bool CustomRoom::MakeRoom() {
     const RoomPlayer* local = LocalPlayer();
     const auto bot = std::ranges::find_if(players, [](const auto& entry) { return entry.second.IsAI(); });
     if (!local || local->isReady || bot == players.end()) return false;
-    RemoveBot(bot->first);
+    if (standIns.empty()) RemoveBot(bot->first);
+    else DismissStandIns();
     return true;
+}
+
+void CustomRoom::KeepCompany(bool isFriendComing, const std::function<RoomCharacterRequest()>& drawBot) {
+    const RoomPlayer* local = LocalPlayer();
+    if (!local || local->isReady || !client.IsMasterClient()) return;
+    const bool isAlone = PeopleSitting() == 1 && !isFriendComing;
+    if (std::exchange(wasAlone, isAlone) == isAlone) return;
+    if (!isAlone) return DismissStandIns();
+    if (players.size() > 1) return;
+    ChangeSettings([this](RoomProperties& changed) { OpenFirstPlaces(changed); });
+    const std::vector<int> free = FreePlaces();
+    for (size_t i = 1; i < free.size(); ++i) AddStandIn(free[i], drawBot());  // the first is a friend's
 }
 
 void CustomRoom::SettleCharacter(const RoomMember& member) {
@@ -272,6 +287,7 @@ void CustomRoom::Publish() {
 
 void CustomRoom::AddBot(int place, RoomCharacterRequest request) {
     if (players.contains(place)) return;
+    standIns.erase(place);
     ChangeSettings([&](RoomProperties& changed) {
         std::erase_if(changed.roomAISpots, [=](const RoomAISpot& spot) { return spot.roomIndex == place; });
         RoomAISpot spot{.roomIndex = place, .teamId = place, .characterRequest = std::move(request)};
@@ -279,7 +295,17 @@ void CustomRoom::AddBot(int place, RoomCharacterRequest request) {
     });
 }
 
+void CustomRoom::AddStandIn(int place, RoomCharacterRequest request) {
+    AddBot(place, std::move(request));
+    standIns.insert(place);
+}
+
+void CustomRoom::DismissStandIns() {
+    for (int place : std::exchange(standIns, {})) RemoveBot(place);
+}
+
 void CustomRoom::RemoveBot(int place) {
+    standIns.erase(place);
     ChangeSettings([=](RoomProperties& changed) {
         std::erase_if(changed.roomAISpots, [=](const RoomAISpot& spot) { return spot.roomIndex == place; });
     });
@@ -293,6 +319,7 @@ void CustomRoom::OpenPlace(int place) {
 void CustomRoom::ClosePlace(int place) {
     const RoomPlayer* player = Find(place);
     if (player && !player->IsAI()) return;
+    standIns.erase(place);
     ChangeSettings([=](RoomProperties& changed) {
         std::erase(changed.playerSpots, place);
         std::erase_if(changed.roomAISpots, [=](const RoomAISpot& spot) { return spot.roomIndex == place; });
@@ -318,6 +345,7 @@ void CustomRoom::SelectCharacter(int place, const RoomCharacterRequest& request,
         return client.SetLocalProperties({{PlayerKeys::CharacterRequest, wantedCharacter},
             {PlayerKeys::ColorPalette, request.Gear.ColorPaletteIndex}, {PlayerKeys::SkinIndex, AsJson(skinIndex)}});
     }
+    standIns.erase(place);
     ChangeSettings([&](RoomProperties& changed) {
         for (RoomAISpot& spot : changed.roomAISpots) {
             if (spot.roomIndex != place) continue;
@@ -359,6 +387,7 @@ void CustomRoom::ChangeTeamId(int place, int teamId) {
     const RoomPlayer* player = Find(place);
     if (!player || !CanChange(*player)) return;
     if (!player->IsAI()) return client.SetLocalProperties({{PlayerKeys::TeamId, teamId}});
+    standIns.erase(place);
     ChangeSettings([=](RoomProperties& changed) {
         for (RoomAISpot& spot : changed.roomAISpots)
             if (spot.roomIndex == place) spot.teamId = teamId;

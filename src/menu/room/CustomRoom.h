@@ -3,6 +3,8 @@
 #include "player/rooms/RoomProperties.h"
 #include "services/rooms/RoomClient.h"
 
+#include <set>
+
 namespace vorlan {
 
 // Who sits in a place of a custom room.
@@ -49,6 +51,13 @@ public:
     void ChangeGameType(GameTypes gameType);
     void AddBot(int place, RoomCharacterRequest request);
     void RemoveBot(int place);
+
+    // Bots that nobody has asked for: opponents for whoever is alone. They leave as soon as a friend is here or on his way,
+    // and come again when he has gone. One that the master has changed is an ordinary bot.
+    void AddStandIn(int place, RoomCharacterRequest request);
+    void DismissStandIns();
+    void KeepCompany(bool isFriendComing, const std::function<RoomCharacterRequest()>& drawBot);
+
     void OpenPlace(int place);
     void ClosePlace(int place);
     void Kick(int place);
@@ -101,6 +110,8 @@ private:
     Subscription news;
     std::map<int, RoomPlayer> players;
     RoomProperties settings;
+    std::set<int> standIns;        // by place
+    bool wasAlone = false;         // when the master last looked for company
     std::map<int, int> occupants;  // by place, when the master has spread the bots: somebody's team, or none of a bot
     bool hasUnpublished = false;   // changes of the master's settings
     std::string wantedCharacter;   // what the local player asked for last

@@ -179,6 +179,36 @@ TEST(CustomRoom, BotsGiveWayToFriendsUntilTheHostIsReady) {
     EXPECT_FALSE(third.room.LocalPlayer());
 }
 
+TEST(CustomRoom, BotsKeepTheHostCompanyAsLongAsNoFriendIsThere) {
+    Friends friends(1);
+    CustomRoom& host = friends.Room(0);
+    const auto bots = [&](bool isFriendComing = false) {
+        host.KeepCompany(isFriendComing, [] { return Fighter("Thor"); });
+        friends.Wait(1);
+        std::vector<int> places;
+        for (const auto& [place, player] : host.Players())
+            if (player.IsAI()) places.push_back(place);
+        return places;
+    };
+    EXPECT_THAT(bots(), ElementsAre(2, 3)) << "beside a seat for a friend";
+    EXPECT_THAT(bots(true), ElementsAre()) << "who is on his way";
+    EXPECT_THAT(bots(), ElementsAre(2, 3)) << "and doesn't come";
+    host.RemoveBot(2);
+    EXPECT_THAT(bots(), ElementsAre(3)) << "the host knows what he wants";
+    host.SelectCharacter(3, Fighter("Cupid"), {});
+
+    Friends::Friend& guest = friends.Add();
+    friends.Wait(1);
+    guest.client.JoinRoom("den");
+    friends.Wait(1);
+    EXPECT_THAT(bots(), ElementsAre(3)) << "whom he has chosen himself";
+    host.RemoveBot(3);
+    host.ClosePlace(3);
+    guest.client.LeaveRoom();
+    friends.Wait(1);
+    EXPECT_THAT(bots(), ElementsAre(2, 3)) << "as at first";
+}
+
 TEST(CustomRoom, HasPlacesForAllEvenIfItsHostGoesAtOnce) {
     Friends friends(1);
     friends.friends[0]->client.SetRoomProperties({{"RoomProperties", {}}, {"Private", 1}});

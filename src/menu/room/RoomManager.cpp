@@ -51,7 +51,8 @@ void RoomManager::OnFrame() {
     room->Update(Time().delta);
     if (std::exchange(hasChanged, false)) {
         if (MatchManager::LocalGame())
-            for (int place : room->FreePlaces()) OnAddBot(place);
+            for (int place : room->FreePlaces()) room->AddStandIn(place, LobbyManager::DrawBot());
+        else room->KeepCompany(false, LobbyManager::DrawBot);
         Show();
     }
     ShowCountdown();
@@ -277,6 +278,7 @@ void RoomManager::OnSwitchOnlineMode() {
     if (!lobby || !Realtime().IsMasterClient()) return;
     const bool goesOnline = !VorlanManager::onlineMode;
     if (goesOnline && PlayFabManager::Instance()->CheckAccountBanned()) return;
+    room->DismissStandIns();  // there are others over there
     lobby->LeaveRoomAnd(
         [=, rules = room->Settings()] {
             if (goesOnline) return lobby->OpenOwnRoom(rules);
