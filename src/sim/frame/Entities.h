@@ -149,6 +149,15 @@ VORLAN_DESCRIBE(TutorialWaypoint, (Entity), (Template))
 template <class T>
 using EntitySlots = std::array<T, size_t(T::MAX_COUNT)>;
 
+// As all slots begin, and as those stay that no entity has ever had.
+template <class T>
+T NewSlot(int32_t index) {
+    T slot{};
+    slot._ref = {index, 1, T::EntityType};
+    slot._prev = slot._next = -1;
+    return slot;
+}
+
 struct Entities {
     static constexpr int32_t SlotCount =
         Attack::MAX_COUNT + Character::MAX_COUNT + EdgeGrab::MAX_COUNT + Item::MAX_COUNT + TutorialWaypoint::MAX_COUNT;
@@ -176,6 +185,10 @@ struct Entities {
     template <class T>
     EntityCollectionHeader& Header() {
         return Headers[size_t(T::EntityType) - 1];
+    }
+    template <class T>
+    const EntityCollectionHeader& Header() const {
+        return const_cast<Entities*>(this)->Header<T>();
     }
 };
 VORLAN_DESCRIBE(Entities, (), (Attacks, Characters, EdgeGrabs, Items, TutorialWaypoints, Headers))

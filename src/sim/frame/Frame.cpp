@@ -11,10 +11,7 @@ template <class T>
 static void InitialiseSlots(Entities& entities) {
     entities.Header<T>() = {.FreePtr = -1, .UsedPtr = -1, .Count = 0};
     int32_t index = 0;
-    for (T& slot : entities.Slots<T>()) {
-        slot._ref = {index++, 1, T::EntityType};
-        slot._prev = slot._next = -1;
-    }
+    for (T& slot : entities.Slots<T>()) slot = NewSlot<T>(index++);
 }
 
 // Calls `visit` with the slot of that name, whoever is in it now; not at all for a reference to nothing.

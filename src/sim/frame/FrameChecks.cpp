@@ -1,8 +1,15 @@
 #include "sim/frame/FrameChecks.h"
 
 #include <bitset>
+#include <cstring>
 
 namespace vorlan::sim {
+
+template <class T>
+static bool IsNew(const T& slot, int32_t index) {
+    const T asMade = NewSlot<T>(index);
+    return std::memcmp(&slot, &asMade, sizeof(T)) == 0;
+}
 
 template <class T>
 static bool HasSoundLists(const EntitySlots<T>& slots, const EntityCollectionHeader& header) {
@@ -30,7 +37,7 @@ static bool HasSoundLists(const EntitySlots<T>& slots, const EntityCollectionHea
     for (int32_t index = 0; index < T::MAX_COUNT; ++index) {
         const T& slot = slots[size_t(index)];
         if (slot._ref._index != index || slot._ref._type != T::EntityType) return false;
-        if (index >= header.Count && (slot._flags != EntityFlags::None || slot._ref._version != 1)) return false;
+        if (index >= header.Count && !IsNew(slot, index)) return false;
     }
     return true;
 }

@@ -79,6 +79,22 @@ static bool HaveSameEntries(const SimPersistentMap<T>& a, const SimPersistentMap
     });
 }
 
+// Most slots were never used in either frame, and are the same in both.
+template <class T>
+static size_t BytesInUse(const Entities& one, const Entities& other) {
+    return size_t(std::max(one.Header<T>().Count, other.Header<T>().Count)) * sizeof(T);
+}
+
+template <class... Types>
+static void CopySlots(Entities& to, const Entities& from) {
+    (std::memcpy(&to.Slots<Types>(), &from.Slots<Types>(), BytesInUse<Types>(to, from)), ...);
+}
+
+template <class... Types>
+static bool HaveSameSlots(const Entities& one, const Entities& other) {
+    return ((std::memcmp(&one.Slots<Types>(), &other.Slots<Types>(), BytesInUse<Types>(one, other)) == 0) && ...);
+}
+
 // Several byte arrays in one, each after its length.
 static void Pack(std::vector<uint8_t>& packed, SimBitStream& stream) {
     std::vector<uint8_t> block = stream.TakeBytes();
@@ -106,7 +122,8 @@ void Frame::CopyFrom(const SimFrameBase& otherFrame) {
     Number = other.Number;
     IsVerified = other.IsVerified;
     std::memcpy(globals.get(), other.globals.get(), sizeof(Globals));
-    std::memcpy(entities.get(), other.entities.get(), sizeof(Entities));
+    CopySlots<Attack, Character, EdgeGrab, Item, TutorialWaypoint>(*entities, *other.entities);
+    entities->Headers = other.entities->Headers;
     botMemory = other.botMemory;
     playerData = other.playerData;
     playerConfigData = other.playerConfigData;
@@ -115,8 +132,10 @@ void Frame::CopyFrom(const SimFrameBase& otherFrame) {
 bool Frame::HasSameState(const SimFrameBase& otherFrame) const {
     const Frame& other = dynamic_cast<const Frame&>(otherFrame);
     return std::memcmp(globals.get(), other.globals.get(), sizeof(Globals)) == 0 &&
-           std::memcmp(entities.get(), other.entities.get(), sizeof(Entities)) == 0 && botMemory == other.botMemory &&
-           HaveSameEntries(playerData, other.playerData) && HaveSameEntries(playerConfigData, other.playerConfigData);
+           HaveSameSlots<Attack, Character, EdgeGrab, Item, TutorialWaypoint>(*entities, *other.entities) &&
+           std::memcmp(&entities->Headers, &other.entities->Headers, sizeof entities->Headers) == 0 &&
+           botMemory == other.botMemory && HaveSameEntries(playerData, other.playerData) &&
+           HaveSameEntries(playerConfigData, other.playerConfigData);
 }
 
 std::vector<uint8_t> Frame::Serialize() const {

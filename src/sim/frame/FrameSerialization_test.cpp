@@ -38,8 +38,10 @@ TEST_F(FrameSerializationTest, BytesAndCopiesCarryTheWholeState) {
     EXPECT_EQ(other.Serialize(), frame.Serialize());
 
     Frame copy(context);
+    for (int i = 0; i < 9; ++i) copy.CreateCharacter()->Fields.TeamId = i;  // more than there are in the other
     copy.CopyFrom(frame);
     EXPECT_TRUE(copy.HasSameState(frame));
+    EXPECT_EQ(copy.Serialize(), frame.Serialize());
     copy.BotMemory().GetData()[5] = 1;
     EXPECT_FALSE(copy.HasSameState(frame));
 }
@@ -56,6 +58,7 @@ TEST_F(FrameSerializationTest, RefusesBytesThatWouldNotRunAndStaysAsItWas) {
         {"a live slot with the version of a free one", [](Entities& e) { ++e.Characters[2]._ref._version; }},
         {"a reference to a slot that isn't there",
             [](Entities& e) { e.Characters[2].Fields.HitByLastCharacter = {20, 2}; }},
+        {"something where no entity ever was", [](Entities& e) { e.Characters[9].CustomAnimator.id = 1; }},
         {"an entity that never ends", [](Entities& e) { e.Characters[2]._flags = EntityFlags::DestroyPending; }},
     };
     std::vector<uint8_t> before = other.Serialize();
