@@ -12,8 +12,7 @@ public:
     SceneEvent<> onBackClick;  // after a step back has left it
     SceneEvent<> onEnableCallback;
     Ref<SceneObject> lastSelectedElement;
-    Ref<Button> wayOut;                   // what a step back presses where the frame has no button for it
-    Ref<SceneObject> questionBeforeBack;  // opens in place of a step back, as long as there is one
+    Ref<Button> wayOut;  // what a step back presses where the frame has no button for it
 
     static MenuScreen* Current();
     bool ShowInBreadCrump() const;

@@ -157,10 +157,7 @@ void SharedScreenManager::GoBack(int steps, bool skipTween) {
 }
 
 void SharedScreenManager::OnBackClicked() {
-    if (backButtonClicked) return;
-    const MenuScreen* screen = MenuScreen::Current();
-    if (screen && screen->questionBeforeBack) return screen->questionBeforeBack->SetActive(true);
-    OnBack();
+    if (!backButtonClicked) OnBack();
 }
 
 void SharedScreenManager::OnBackClickedUntil(const MenuScreen& menuScreen) {

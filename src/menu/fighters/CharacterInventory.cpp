@@ -5,7 +5,6 @@
 #include "app/Text.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
-#include "menu/fighters/CharacterSelectScreenManager.h"
 #include "menu/fighters/CharacterUpgradeScreen.h"
 #include "menu/fighters/InventoryUIManager.h"
 #include "menu/tutorial/TutorialManager.h"
@@ -13,7 +12,6 @@
 #include "player/account/PlayFabManager.h"
 #include "player/inventory/InventoryManager.h"
 #include "player/rooms/PhotonExtensionMethods.h"
-#include "ui/SharedScreenManager.h"
 
 #include <algorithm>
 
@@ -156,7 +154,7 @@ void CharacterInventory::ShowBuyPopup(const StoreItemWrapper& item) {
 
 void CharacterInventory::OnReadyClicked() { SelectCharacter(CurrentConfig->characterName); }
 
-void CharacterInventory::OnAllFightersClicked() { SharedScreenManager::Instance()->OnBackClicked(); }
+void CharacterInventory::OnAllFightersClicked() { InventoryUIManager::Instance()->ShowAllFighters(); }
 
 void CharacterInventory::SelectCharacter(sim::Characters character) {
     CharacterChoice choice{.isRandom = character == sim::Characters::Random};
@@ -177,9 +175,7 @@ void CharacterInventory::SelectCharacter(sim::Characters character) {
         if (config && config->CharacterAssetConfig()) config->CharacterAssetConfig()->PlayAnnouncerAudio();
     }
     CharacterChosen().Call(choice);
-    SharedScreenManager& frame = *SharedScreenManager::Instance();
-    const auto& allFighters = InventoryUIManager::Instance()->characterSelectScreen;
-    frame.GoBack(allFighters->Object().IsActiveInHierarchy() ? 1 : 2, false);
+    InventoryUIManager::Instance()->Leave();
 }
 
 // --- The next level ---

@@ -59,7 +59,7 @@ public:
     void ShowPage(CharacterConfig& config);  // as it appears the next time, or now
     void SelectCharacter(sim::Characters character);
     void OnReadyClicked();
-    void OnAllFightersClicked();  // who are one step back
+    void OnAllFightersClicked();
     void LevelUpCharacter();
 
     InventoryActiveCharacterGear GetCharacterActiveGear(sim::Characters character) const;

@@ -14,7 +14,7 @@
 namespace vorlan {
 
 VORLAN_COMPONENT(CharacterInventoryAttributeRow, Component,
-    (attributeName, baseAttributeValue, attributeFromTalentTree, bar, ownShare), ())
+    (attributeName, baseAttributeValue, attributeFromTalentTree, gain, bar, ownShare, usualColour), ())
 VORLAN_COMPONENT(CharacterInventoryEmpowerment, Component,
     (group, attributes, attributeRow, empowermentBackground, empowermentIcon, empowermentText, description, lockedMark,
         unlockedMark, unlockEffect),
@@ -34,7 +34,9 @@ void CharacterInventoryAttributeRow::Initialise(
     attributeName->text = Object().name = LocalizationManager::GetLocalizedValueWithPrefix(prefix, key, key);
     baseAttributeValue->text = ToGeneralText(total);
     attributeFromTalentTree->text = ToGeneralText(fromTalents);
-    attributeFromTalentTree->colour.a = fromTalents > 0 ? 1 : 0.35f;
+    const bool isUsual = fromTalents == 0;
+    SetShown(gain, !isUsual);
+    if (isUsual) attributeName->colour = baseAttributeValue->colour = usualColour;
     if (most <= 0) return;
     bar->anchorMax.x = float(total / most);
     ownShare->anchorMax.x = float((total - fromTalents) / most);

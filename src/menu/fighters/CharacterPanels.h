@@ -10,14 +10,16 @@
 
 namespace vorlan {
 
-// One attribute of a fighter: all of it, and the share of his talents, in numbers and as a bar.
+// One attribute of a fighter: all of it, and what his talents have added. It stands out only when they have.
 class CharacterInventoryAttributeRow : public Component {
 public:
     Ref<Label> attributeName;
     Ref<Label> baseAttributeValue;
     Ref<Label> attributeFromTalentTree;
+    Ref<SceneObject> gain;    // by talents, as a number and a bar
     Ref<Rectangle> bar;       // full with the most that he can ever have
     Ref<Rectangle> ownShare;  // covers what doesn't come from talents
+    glm::vec4 usualColour{1};
 
     void Initialise(
         sim::TalentTreeGroupType group, const std::string& key, double total, double fromTalents, double most);

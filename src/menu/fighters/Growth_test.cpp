@@ -218,16 +218,22 @@ TEST_F(GrowthTest, APriceThatHasChangedStandsInThePopupOfTheFightersPage) {
     EXPECT_EQ(popup->StoreItem->StoreItem.VirtualCurrencyPrices.at("SC"), 4321u);
 }
 
-TEST_F(GrowthTest, TalentsAreLearnedAlthoughTheAnswerIsLost) {
+TEST_F(GrowthTest, TalentsCountAtOnceWhateverBecomesOfTheLine) {
     TalentTreeManager& talents = *TalentTreeManager::Instance();
-    talents.ClaimNode(*talents.FindNode("attack.fists"));
-    ASSERT_TRUE(talents.Plan().HasChanges());
-    talents.OnApply();
-    LoseAnswers(35);
-    EXPECT_EQ(TrueData().TalentTree.GetClaimedCount("attack.fists"), 1);
-    EXPECT_EQ(talents.Plan().Saved().GetClaimedCount("attack.fists"), 1);
-    EXPECT_FALSE(talents.Plan().HasChanges());
-    EXPECT_FALSE(talents.errorPanel->IsActive());
+    const TalentTreeNodeDrawer& fists = *talents.FindNode("attack.fists");
+    const auto learned = [&] { return TrueData().TalentTree.GetClaimedCount(fists.Guid); };
+    for (int steps : {1, 0, 1}) {  // taken, taken back, and taken again
+        steps ? talents.ClaimNode(fists) : talents.UnclaimNode(fists);
+        EXPECT_EQ(Record().TitleData.TalentTree.GetClaimedCount(fists.Guid), steps);
+        LoseAnswers(35);
+        EXPECT_EQ(learned(), steps);
+        EXPECT_EQ(talents.GetClaimedCount(fists), steps);
+        EXPECT_FALSE(talents.errorPanel->IsActive());
+    }
+    MenuManager::Instance()->mainMenu->Object().SetActive(true);
+    InventoryUIManager::Instance()->OnShowSelectedCharacterInventory();
+    game->Play(1);
+    EXPECT_FALSE(talents.Choice().CanUnclaim(fists)) << "from now on that costs something";
 }
 
 TEST_F(GrowthTest, AFighterKeepsHisLookWhenItsItemsComeLate) {

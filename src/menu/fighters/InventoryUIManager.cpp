@@ -7,6 +7,9 @@
 #include "menu/store/StoreMenuManager.h"
 #include "player/fighters/CharacterConfig.h"
 #include "player/inventory/InventoryManager.h"
+#include "ui/SharedScreenManager.h"
+
+#include <algorithm>
 
 namespace vorlan {
 
@@ -40,12 +43,28 @@ void InventoryUIManager::OnCharacterSelect(CharacterConfig& config) {
 }
 
 void InventoryUIManager::OnShowSelectedCharacterInventory() {
-    const InventoryManager& inventory = *InventoryManager::Instance();
     characterInventoryWrapper->BeginVisit(true);
-    Open(*characterSelectScreen, {});
-    characterSelectScreen->Show(inventory.SelectedCharacterGear());
-    if (CharacterConfig* selected = VorlanManager::GetCharacterConfig(inventory.SelectedCharacter()))
+    if (CharacterConfig* selected =
+            VorlanManager::GetCharacterConfig(InventoryManager::Instance()->SelectedCharacter()))
         OnCharacterSelect(*selected);
+}
+
+void InventoryUIManager::ShowAllFighters() {
+    auto& page = *characterInventoryWrapper->Object().GetComponent<MenuScreen>();
+    auto& all = *characterSelectScreen->Object().GetComponent<MenuScreen>();
+    std::vector<Ref<MenuScreen>>& wayBack = MenuManager::Instance()->history;
+    if (std::ranges::count(wayBack, &all) > 0) return SharedScreenManager::Instance()->OnBackClickedUntil(all);
+    Open(*characterSelectScreen, {.horizontal = true});
+    std::erase(wayBack, &page);
+}
+
+void InventoryUIManager::Leave() {
+    const std::vector<Ref<MenuScreen>>& wayBack = MenuManager::Instance()->history;
+    const auto before = std::ranges::find_if(wayBack.rbegin(), wayBack.rend(), [this](const Ref<MenuScreen>& screen) {
+        return screen && &screen->Object() != &characterSelectScreen->Object() &&
+               &screen->Object() != &characterInventoryWrapper->Object();
+    });
+    if (before != wayBack.rend()) SharedScreenManager::Instance()->OnBackClickedUntil(**before);
 }
 
 }  // namespace vorlan

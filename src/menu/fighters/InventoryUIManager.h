@@ -22,7 +22,9 @@ public:
     // `saveChanges`, is also his choice from then on.
     void OnShow(bool saveChanges, const InventoryActiveCharacterGear& gear);
     void OnCharacterSelect(CharacterConfig& config);  // his page, or the store while he is locked
-    void OnShowSelectedCharacterInventory();          // the way back leads to all fighters
+    void OnShowSelectedCharacterInventory();
+    void ShowAllFighters();  // in place of the page of one
+    void Leave();            // for where the player came from to choose
 };
 
 }  // namespace vorlan

@@ -18,36 +18,39 @@ namespace vorlan {
 
 VORLAN_COMPONENT(TalentTreeManager, Component,
     (attributesMlsPrefix, pointsLeftWrapper, pointsLeftText, pointsLeftHint, noPointsLeftHint, upgradePopup,
-        applyButton, readyButton, resetButton, resetButtonPopup, resetButtonPriceText, loadMask, errorPanel,
-        backButtonPopup, lineRenderer, smallNode, largeNode, groups, tab, pages, pageAfterApply, unlockAudio,
-        partiallyUnlockAudio, empowermentUnlockAudio),
-    (OnApply, OnBackApproved, OnResetTalentTree))
+        resetButton, resetButtonPopup, resetButtonPriceText, loadMask, errorPanel, lineRenderer, smallNode, largeNode,
+        groups, tab, unlockAudio, partiallyUnlockAudio, empowermentUnlockAudio),
+    (OnResetTalentTree))
 
 TalentTreeManager* TalentTreeManager::Instance() {
     const CharacterInventory* page = CharacterInventory::Instance();
     return page ? page->Object().GetComponent<TalentTreeManager>() : nullptr;
 }
 
+static std::vector<sim::TalentTreeGroupType>& FreshPowers() {
+    return CharacterInventory::Instance()->UnlockedTalentTreeEmpowerments;
+}
+
 // --- The fighter of the page ---
 
 void TalentTreeManager::OnEnable() {
     character = CharacterInventory::Instance()->CurrentConfig;
-    plan.Begin(Tree(), character->CharacterInstance()->GetCharacterTitleData(false).TalentTree,
-        character->TalentTreeTotalTokensEarned());
     news = PlayFabManager::Instance()->OnCharacterDataRetrievedFromServer.Add([this](CharacterResultWrapper& changed) {
         if (changed.CharacterConfig() != character.Get()) return;
-        plan.Update(changed.TitleData.TalentTree, character->TalentTreeTotalTokensEarned());
+        choice.Update(changed.GetCharacterTitleData(false).TalentTree, character->TalentTreeTotalTokensEarned());
         Show();
     });
     SetText(resetButtonPriceText, std::to_string(PlayFabCloudScriptManager::Instance()->resetSkillTreeAmountRequired));
+    Begin();
     Draw();
 }
 
-void TalentTreeManager::OnDisable() {
-    news.Cancel();
-    plan.Discard();
-    Object().GetComponent<MenuScreen>()->questionBeforeBack = nullptr;
+void TalentTreeManager::Begin() {
+    choice.Begin(Tree(), character->CharacterInstance()->GetCharacterTitleData(false).TalentTree,
+        character->TalentTreeTotalTokensEarned());
 }
+
+void TalentTreeManager::OnDisable() { news.Cancel(); }
 
 const TalentTreeCharacterNodeManager* TalentTreeManager::Tree() const {
     const CharacterAssetConfig* assets = character ? character->CharacterAssetConfig() : nullptr;
@@ -69,17 +72,29 @@ const Ref<Sprite>& TalentTreeManager::IconOf(const TalentTreeNodeDrawer& node) c
 // --- Claims ---
 
 void TalentTreeManager::ClaimNode(const TalentTreeNodeDrawer& node) {
-    if (!plan.Claim(node)) return;
-    const std::string& sound = !plan.Edited().IsFullyUnlocked(node) ? partiallyUnlockAudio
-                               : node.Empowerment.Enabled()         ? empowermentUnlockAudio
-                                                                    : unlockAudio;
+    if (!choice.Claim(node)) return;
+    const bool isComplete = choice.Claimed().IsFullyUnlocked(node), bringsPower = node.Empowerment.Enabled();
+    const std::string& sound = !isComplete ? partiallyUnlockAudio : bringsPower ? empowermentUnlockAudio : unlockAudio;
     if (!sound.empty()) VorlanManager::PlayAudio(sound, this);
-    Show();
+    if (isComplete && bringsPower) FreshPowers().push_back(node.Group());
+    Learn();
     createdNodes[node.Guid]->ShowEffect();
+    if (TutorialManager* tutorial = TutorialManager::Instance())
+        tutorial->CheckTutorialStepExecuted(TutorialUIStepResult::UseTalentPoint);
 }
 
 void TalentTreeManager::UnclaimNode(const TalentTreeNodeDrawer& node) {
-    if (plan.Unclaim(node)) Show();
+    if (!choice.Unclaim(node)) return;
+    if (node.Empowerment.Enabled()) std::erase(FreshPowers(), node.Group());
+    Learn();
+}
+
+void TalentTreeManager::Learn() {
+    const std::shared_ptr<CharacterResultWrapper> record = character->CharacterInstance();
+    record->Learn(choice.Claimed(), [self = Ref(this)] {
+        if (self) self->Fail();
+    });
+    record->InvokeOnCharacterDataRetrievedCallback();
 }
 
 // --- The picture ---
@@ -122,13 +137,13 @@ void TalentTreeManager::Show() {
     if (!Tree()) return;
     for (const auto& [guid, element] : createdNodes) {
         const TalentTreeNodeDrawer& node = *FindNode(guid);
-        if (element) element->Show(plan.GetStateType(node), GetClaimedCount(node), GroupOf(node).look);
+        if (element) element->Show(choice.GetStateType(node), GetClaimedCount(node), GroupOf(node).look);
     }
     for (const Line& line : lines) {
         const TalentTreeNodeDrawer &from = *FindNode(line.from), &to = *FindNode(line.to);
-        const bool isBegun = plan.Edited().IsFullyUnlocked(from);
-        const bool isClaimed = isBegun && plan.Edited().IsFullyUnlocked(to);
-        const bool isOpen = isBegun && plan.GetStateType(to) == TalentTreeNodeStateType::CanClaim;
+        const bool isBegun = choice.Claimed().IsFullyUnlocked(from);
+        const bool isClaimed = isBegun && choice.Claimed().IsFullyUnlocked(to);
+        const bool isOpen = isBegun && choice.GetStateType(to) == TalentTreeNodeStateType::CanClaim;
         const DeckColours& colours = Deck::ColoursOf(isClaimed ? GroupOf(from).look : isOpen ? "gold" : "night");
         if (line.plate) line.plate->colour = line.plate->bottomColour = colours.top;
     }
@@ -138,10 +153,10 @@ void TalentTreeManager::Show() {
         if (group.TreeActiveImage) group.TreeActiveImage->isGrey = !isActive;
     }
     LeadKeysToNext();
-    SetText(pointsLeftText, std::to_string(plan.TokensLeft()));
-    SetShown(pointsLeftWrapper, plan.TokensLeft() > 0);
-    SetShown(pointsLeftHint, plan.TokensLeft() > 0);
-    SetShown(noPointsLeftHint, plan.TokensLeft() == 0);
+    SetText(pointsLeftText, std::to_string(choice.TokensLeft()));
+    SetShown(pointsLeftWrapper, choice.TokensLeft() > 0);
+    SetShown(pointsLeftHint, choice.TokensLeft() > 0);
+    SetShown(noPointsLeftHint, choice.TokensLeft() == 0);
 }
 
 // The tree grows from below: its top is the last thing that anybody claims.
@@ -150,68 +165,22 @@ void TalentTreeManager::LeadKeysToNext() {
     tab->neighbours.down = nullptr;
     for (const TalentTreeManagerTypeConfiguration& group : groups)
         for (const TalentTreeNodeDrawer& node : Tree()->GetNodesByType(group.Group)->Nodes)
-            if (!tab->neighbours.down && plan.GetStateType(node) == TalentTreeNodeStateType::CanClaim)
+            if (!tab->neighbours.down && choice.GetStateType(node) == TalentTreeNodeStateType::CanClaim)
                 tab->neighbours.down = createdNodes[node.Guid]->Object().GetComponent<Selectable>();
 }
 
 void TalentTreeManager::OnFrame() {
-    const bool hasPlan = plan.HasChanges();
-    SetShown(applyButton, hasPlan);
-    SetShown(readyButton, !hasPlan);
-    SetShown(resetButton, plan.Saved().HasAnyClaimedNode());
+    SetShown(resetButton, choice.Before().HasAnyClaimedNode());
     const int price = PlayFabCloudScriptManager::Instance()->resetSkillTreeAmountRequired;
     if (resetButtonPopup) resetButtonPopup->interactable = PlayFabAccount::Instance().SilverCoins() >= price;
-    Object().GetComponent<MenuScreen>()->questionBeforeBack = hasPlan ? backButtonPopup : nullptr;
 }
 
-// --- The service ---
-
-// The service refuses a plan that costs more than was earned.
-void TalentTreeManager::OnApply() {
-    const std::shared_ptr<CharacterResultWrapper> record = character->CharacterInstance();
-    if (!plan.HasChanges() || loadMask->IsActive()) return;
-    if (!record->TitleData.dataRetrieved) return Fail();
-    loadMask->SetActive(true);
-    CharacterTitleData data = record->TitleData;
-    data.TalentTree = plan.Edited();
-    const auto onApplied = [self = Ref(this), record, before = plan.Saved()] {
-        record->InvokeOnCharacterDataRetrievedCallback();
-        if (self) self->OnApplied(*record, before);
-    };
-    record->Upload(data, onApplied, [=, self = Ref(this), wanted = plan.Edited()](const accounts::Error&) {
-        record->ReadAgain([=] {
-            if (record->TitleData.TalentTree.HasSameClaims(wanted)) onApplied();
-            else if (self) self->Fail();
-        });
-    });
-}
-
-// By now he may look at somebody else, or at nothing of this.
-void TalentTreeManager::OnApplied(const CharacterResultWrapper& record, const CharacterTitleDataTalentTree& before) {
-    loadMask->SetActive(false);
-    if (TutorialManager* tutorial = TutorialManager::Instance())
-        tutorial->CheckTutorialStepExecuted(TutorialUIStepResult::UseTalentPoint);
-    if (!IsActiveAndEnabled() || record.CharacterConfig() != character.Get()) return;
-    for (const TalentTreeManagerTypeConfiguration& group : groups) {
-        const auto* power = plan.Saved().GetHighestUnlockedEmpowerment(*character, group.Group);
-        if (power && power != before.GetHighestUnlockedEmpowerment(*character, group.Group))
-            CharacterInventory::Instance()->UnlockedTalentTreeEmpowerments.push_back(group.Group);
-    }
-    if (pages) pages->SetActiveTab(pageAfterApply);
-}
+// --- What the service refuses ---
 
 void TalentTreeManager::Fail() {
     loadMask->SetActive(false);
-    plan.Discard();
-    if (!IsActiveAndEnabled()) return;
-    Show();
-    SetShown(errorPanel, true);
-}
-
-void TalentTreeManager::OnBackApproved() {
-    SetShown(backButtonPopup, false);
-    plan.Discard();
-    SharedScreenManager::Instance()->OnBack();
+    FreshPowers().clear();
+    if (IsActiveAndEnabled()) SetShown(errorPanel, true);
 }
 
 void TalentTreeManager::OnResetTalentTree() {
@@ -219,7 +188,8 @@ void TalentTreeManager::OnResetTalentTree() {
     if (!record->CharacterResult || loadMask->IsActive()) return;
     loadMask->SetActive(true);
     const auto onReset = [self = Ref(this), record] {
-        if (self) self->plan.Discard();
+        if (self) FreshPowers().clear();
+        if (self) self->Begin();
         record->InvokeOnCharacterDataRetrievedCallback();
         PlayFabManager::Instance()->GetUserInventory(
             [self](bool) {

@@ -4,7 +4,7 @@
 #include "engine/canvas/Label.h"
 #include "menu/fighters/TalentTreeNodeElement.h"
 #include "player/account/CharacterResultWrapper.h"
-#include "player/talents/TalentPlan.h"
+#include "player/talents/TalentChoice.h"
 #include "ui/TabPanel.h"
 #include "ui/VorlanButton.h"
 
@@ -25,8 +25,7 @@ struct TalentTreeManagerTypeConfiguration {
 };
 VORLAN_DESCRIBE(TalentTreeManagerTypeConfiguration, (), (Group, nodeWrapper, look, Icon, TreeActiveImage))
 
-// The talents on a fighter's page. Claims are a plan of the player's until he applies them: then the service hears of all
-// at once. Whatever else ends his visit leaves everything as it was.
+// The talents on a fighter's page. What the player takes counts at once, and while he is here he can take it back.
 class TalentTreeManager : public Component {
 public:
     static TalentTreeManager* Instance();
@@ -36,32 +35,25 @@ public:
     Ref<Label> pointsLeftText;
     Ref<SceneObject> pointsLeftHint, noPointsLeftHint;  // what to do with them, and what brings more
     Ref<TalentTreeNodeUpgradePopup> upgradePopup;
-    Ref<VorlanButton> applyButton;  // in place of the next one while there is a plan
-    Ref<VorlanButton> readyButton;
-    Ref<VorlanButton> resetButton;       // as long as there is something to take back
+    Ref<VorlanButton> resetButton;       // for what he had before he came
     Ref<VorlanButton> resetButtonPopup;  // in the question that it opens
     Ref<Label> resetButtonPriceText;
     Ref<SceneObject> loadMask;
     Ref<SceneObject> errorPanel;
-    Ref<SceneObject> backButtonPopup;  // asks whoever leaves with a plan
-    Ref<SceneObject> lineRenderer;     // copied for each line
+    Ref<SceneObject> lineRenderer;  // copied for each line
     Ref<TalentTreeNodeElement> smallNode, largeNode;
     std::vector<TalentTreeManagerTypeConfiguration> groups;
     Ref<Selectable> tab;  // above the tree
-    Ref<TabPanel> pages;  // of the fighter; an applied plan leads to the one with its fruits
-    int pageAfterApply = 0;
     std::string unlockAudio, partiallyUnlockAudio, empowermentUnlockAudio;
 
     const TalentTreeNodeDrawer* FindNode(std::string_view guid) const;
     const TalentTreeManagerTypeConfiguration& GroupOf(const TalentTreeNodeDrawer& node) const;
     const Ref<Sprite>& IconOf(const TalentTreeNodeDrawer& node) const;
-    const TalentPlan& Plan() const { return plan; }
-    int GetClaimedCount(const TalentTreeNodeDrawer& node) const { return plan.Edited().GetClaimedCount(node.Guid); }
+    const TalentChoice& Choice() const { return choice; }
+    int GetClaimedCount(const TalentTreeNodeDrawer& node) const { return choice.Claimed().GetClaimedCount(node.Guid); }
 
     void ClaimNode(const TalentTreeNodeDrawer& node);
     void UnclaimNode(const TalentTreeNodeDrawer& node);
-    void OnApply();
-    void OnBackApproved();
     void OnResetTalentTree();
 
 private:
@@ -69,11 +61,12 @@ private:
     void OnFrame() override;
     void OnDisable() override;
     const TalentTreeCharacterNodeManager* Tree() const;
+    void Begin();
+    void Learn();
     void Draw();
     void DrawLine(SceneObject& wrapper, const TalentTreeNodeDrawer& from, const TalentTreeNodeDrawer& to);
     void Show();
     void LeadKeysToNext();
-    void OnApplied(const CharacterResultWrapper& record, const CharacterTitleDataTalentTree& before);
     void Fail();
 
     struct Line {
@@ -81,7 +74,7 @@ private:
         std::string from, to;  // the talents at its ends
     };
     Ref<CharacterConfig> character;
-    TalentPlan plan;
+    TalentChoice choice;
     std::map<std::string, Ref<TalentTreeNodeElement>> createdNodes;
     std::vector<Line> lines;
     Subscription news;

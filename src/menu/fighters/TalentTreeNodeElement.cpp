@@ -4,6 +4,7 @@
 #include "engine/objects/AuthoredType.h"
 #include "menu/fighters/TalentTreeManager.h"
 #include "menu/fighters/TalentTreeNodeUpgradePopup.h"
+#include "ui/Hop.h"
 
 namespace vorlan {
 
@@ -14,6 +15,7 @@ void TalentTreeNodeElement::Show(TalentTreeNodeStateType state, int claimed, con
     const TalentTreeNodeDrawer& node = *TalentTreeManager::Instance()->FindNode(Guid);
     const bool canClaim = state == TalentTreeNodeStateType::CanClaim, isDim = !canClaim && claimed == 0;
     background->look = canClaim ? "gold" : isDim ? "night" : groupsLook;
+    if (auto* hop = icon->Object().GetComponent<Hop>()) hop->SetEnabled(canClaim);
     icon->colour = nodeClaimedAmount->colour = isDim ? disabledColor : glm::vec4(1);
     nodeClaimedAmount->text = std::to_string(claimed) + "/" + std::to_string(node.TokensRequired());
 }

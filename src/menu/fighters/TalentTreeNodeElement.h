@@ -2,7 +2,7 @@
 
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Label.h"
-#include "player/talents/TalentPlan.h"
+#include "player/talents/TalentChoice.h"
 #include "player/talents/TalentTree.h"
 #include "ui/Deck.h"
 

@@ -7,6 +7,7 @@
 #include "menu/fighters/CharacterInventory.h"
 #include "menu/fighters/TalentTreeManager.h"
 #include "sim/records/PlayerAttributeSums.h"
+#include "ui/AnimatedView.h"
 
 #include <algorithm>
 #include <cmath>
@@ -15,7 +16,7 @@
 
 namespace vorlan {
 
-VORLAN_COMPONENT(TalentTreeNodeUpgradeElement, Component, (background, number, chosenMark), (OnClick))
+VORLAN_COMPONENT(TalentTreeNodeUpgradeElement, Component, (background, token, takenMark, chosenMark), (OnClick))
 VORLAN_COMPONENT(TalentTreeNodeUpgradePopup, Component,
     (upgradeTypeText, nodeNameText, nodeBackground, nodeIcon, tokensLeftText, statsUpgradeText, empowermentWrapper,
         empowermentText, about, unlockButton, unclaimButton, hint, nodeWrapper, nodeElement),
@@ -36,7 +37,7 @@ void TalentTreeNodeUpgradePopup::Refill() {
     const TalentTreeNodeDrawer& node = *tree.FindNode(currentSelectedNode);
     const TalentTreeManagerTypeConfiguration& group = tree.GroupOf(node);
     const int claimed = tree.GetClaimedCount(node), required = node.TokensRequired();
-    const bool canClaim = tree.Plan().GetStateType(node) == TalentTreeNodeStateType::CanClaim;
+    const bool canClaim = tree.Choice().GetStateType(node) == TalentTreeNodeStateType::CanClaim;
     SetText(upgradeTypeText, LocalizationManager::GetLocalizedValueWithPrefix(
                                  "menu.talents.groups", ToLower(EnumName(group.Group)), EnumName(group.Group)));
     SetText(nodeNameText,
@@ -49,8 +50,8 @@ void TalentTreeNodeUpgradePopup::Refill() {
         nodeBackground->colour = colours.top;
         nodeBackground->bottomColour = colours.bottom;
     }
-    SetText(tokensLeftText, std::to_string(tree.Plan().TokensLeft()));
-    const bool canUnclaim = tree.Plan().CanUnclaim(node);
+    SetText(tokensLeftText, std::to_string(tree.Choice().TokensLeft()));
+    const bool canUnclaim = tree.Choice().CanUnclaim(node);
     SetShown(unlockButton, canClaim);
     SetShown(unclaimButton, canUnclaim);
     SetText(hint, canClaim || canUnclaim ? "" : Hint(node));
@@ -60,7 +61,8 @@ void TalentTreeNodeUpgradePopup::Refill() {
     for (int i = 0; i < required; ++i) {
         TalentTreeNodeUpgradeElement& step = Instantiate(*nodeElement, nodeWrapper.Get());
         step.unlockCount = i;
-        SetText(step.number, std::to_string(i + 1));
+        SetShown(step.token, i >= claimed);
+        SetShown(step.takenMark, i < claimed);
         step.background->look = i < claimed ? group.look : i == claimed && canClaim ? "gold" : "night";
         step.Object().SetActive(true);
         steps.emplace_back(step);
@@ -69,11 +71,12 @@ void TalentTreeNodeUpgradePopup::Refill() {
 }
 
 std::string TalentTreeNodeUpgradePopup::Hint(const TalentTreeNodeDrawer& node) const {
-    const TalentPlan& plan = TalentTreeManager::Instance()->Plan();
-    const bool isComplete = plan.GetStateType(node) == TalentTreeNodeStateType::Claimed;
-    return LocalizationManager::GetLocalizedValueWithPrefix("menu.talents.hints", isComplete               ? "complete"
-                                                                                  : plan.TokensLeft() == 0 ? "no_tokens"
-                                                                                                           : "below");
+    const TalentChoice& choice = TalentTreeManager::Instance()->Choice();
+    const bool isComplete = choice.GetStateType(node) == TalentTreeNodeStateType::Claimed;
+    return LocalizationManager::GetLocalizedValueWithPrefix("menu.talents.hints", isComplete ? "complete"
+                                                                                  : choice.TokensLeft() == 0
+                                                                                      ? "no_tokens"
+                                                                                      : "below");
 }
 
 void TalentTreeNodeUpgradePopup::UpdateUpgradeText(int step) {
@@ -92,8 +95,9 @@ void TalentTreeNodeUpgradePopup::UpdateUpgradeText(int step) {
             {LocalizationManager::GetLocalizedValueWithPrefix(prefix, key, key), ToGeneralText(std::abs(value))});
     }
     SetText(statsUpgradeText, text);
+    const int next = std::min(tree.GetClaimedCount(node), node.TokensRequired() - 1);
     for (const auto& each : steps)
-        if (each) SetShown(each->chosenMark, each->unlockCount == step);
+        if (each) SetShown(each->chosenMark, each->unlockCount == step && step != next);
 
     const CharacterConfig& character = *CharacterInventory::Instance()->CurrentConfig;
     std::string gifts =
@@ -110,10 +114,13 @@ void TalentTreeNodeUpgradePopup::UpdateUpgradeText(int step) {
     SetText(about, LocalizationManager::GetLocalizedValueWithPrefix("talents.about", node.Guid, ""));
 }
 
+// As long as there is more to have, the player stays for it.
 void TalentTreeNodeUpgradePopup::OnUnlock() {
     TalentTreeManager& tree = *TalentTreeManager::Instance();
-    tree.ClaimNode(*tree.FindNode(currentSelectedNode));
-    Refill();
+    const TalentTreeNodeDrawer& node = *tree.FindNode(currentSelectedNode);
+    tree.ClaimNode(node);
+    if (tree.Choice().GetStateType(node) == TalentTreeNodeStateType::CanClaim) Refill();
+    else AnimatedView::Switch(&Object(), nullptr);
 }
 
 void TalentTreeNodeUpgradePopup::UnclaimNode() {

@@ -15,7 +15,7 @@ namespace vorlan {
 class TalentTreeNodeUpgradeElement : public Component {
 public:
     Ref<Deck> background;
-    Ref<Label> number;
+    Ref<SceneObject> token, takenMark;  // what it costs, or that the player has it
     Ref<SceneObject> chosenMark;
 
     int unlockCount = 0;  // its place among the steps, from 0
@@ -36,7 +36,7 @@ public:
     Ref<Label> empowermentText;  // what comes with the last step beside its points
     Ref<Label> about;            // what its points do, while nothing else comes with them
     Ref<VorlanButton> unlockButton;
-    Ref<VorlanButton> unclaimButton;  // takes back what isn't applied yet
+    Ref<VorlanButton> unclaimButton;  // takes back what he has only just learned
     Ref<Label> hint;                  // in place of both, why there is nothing to do
     Ref<SceneObject> nodeWrapper;
     Ref<TalentTreeNodeUpgradeElement> nodeElement;

@@ -86,36 +86,33 @@ void CharacterResultWrapper::UpdateLocalCharacterTitleData(const accounts::GetCh
     remembered.reset();
 }
 
-void CharacterResultWrapper::Upload(
-    CharacterTitleData data, std::function<void()> success, std::function<void(const accounts::Error&)> error) {
-    data.UpdateProfileData(
-        [self = shared_from_this(), data, before = DataVersion, success] {
-            if (self->DataVersion == before) {
-                self->TitleData = data;
-                if (before) self->DataVersion = *before + 1;  // what was asked for before is older by now
-                WriteCopy(self->PlayerPrefsTitleDataKey(), data);
-            } else {  // something else has changed meanwhile
-                self->GetCharacterData([](PlayFabResultType) {}, true);
-            }
-            if (success) success();
-        },
-        std::move(error));
-}
-
 void CharacterResultWrapper::Learn(int experience) {
-    const CharacterTitleData before = GetCharacterTitleData(false);
-    TitleData = before;
-    CharacterTitleDataLevel& level = TitleData.CharacterLevel;
+    CharacterTitleData learned = GetCharacterTitleData(false);
+    CharacterTitleDataLevel& level = learned.CharacterLevel;
     level.CurrentExperience = std::min(level.ExperienceRequired(), level.CurrentExperience + experience);
     level.TotalExperience += experience;
+    Learn(learned, {});
+}
+
+void CharacterResultWrapper::Learn(CharacterTitleDataTalentTree talents, std::function<void()> refused) {
+    CharacterTitleData learned = GetCharacterTitleData(false);
+    learned.TalentTree = std::move(talents);
+    Learn(learned, std::move(refused));
+}
+
+void CharacterResultWrapper::Learn(const CharacterTitleData& learned, std::function<void()> refused) {
+    const CharacterTitleData before = GetCharacterTitleData(false);
+    TitleData = learned;
     WriteCopy(PlayerPrefsTitleDataKey(), TitleData);
     remembered.reset();
     PlayFabManager::Client().Call(
         accounts::UpdateCharacterDataRequest{CharacterResult->CharacterId, TitleData.ToRawData(),
             accounts::UserDataPermission::Public, before.ToRawData()},
         [self = shared_from_this()](const auto&) { self->GetCharacterData([](PlayFabResultType) {}, true); },
-        [](const accounts::Error& error) {
+        [self = shared_from_this(), refused](const accounts::Error& error) {
             PlayFabManager::SetMessage("A fighter can't learn: " + error.GenerateErrorReport(), true);
+            self->GetCharacterData([](PlayFabResultType) {}, true);
+            if (refused) refused();
         },
         accounts::Delivery::Kept());
 }

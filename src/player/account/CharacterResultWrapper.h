@@ -65,16 +65,16 @@ public:
     // After a change whose answer was lost: the service may have made it all the same.
     void ReadAgain(std::function<void()> callback);
     void UpdateLocalCharacterTitleData(const accounts::GetCharacterDataResult& result);
-    // Changes the fighter's data at the service and then here.
-    void Upload(CharacterTitleData data, std::function<void()> success = {},
-        std::function<void(const accounts::Error&)> error = {});
-    void Learn(int experience);  // by a match; the service hears of it as soon as it can
+    // What he learns counts at once, and the service hears of it as soon as it can.
+    void Learn(int experience);  // by a match
+    void Learn(CharacterTitleDataTalentTree talents, std::function<void()> refused = {});
     void InvokeOnCharacterDataRetrievedCallback();
 
 private:
     std::string PlayerPrefsTitleDataKey() const;
     std::string PlayerPrefsStatisticsKey() const;
     void ReadCopies(const std::function<void(PlayFabResultType)>& callback);
+    void Learn(const CharacterTitleData& learned, std::function<void()> refused);
 
     mutable std::optional<CharacterTitleData> remembered;  // the device's copy, read once
 };

@@ -1,0 +1,66 @@
+#include "player/talents/TalentChoice.h"
+
+#include <algorithm>
+#include <set>
+
+namespace vorlan {
+
+void TalentChoice::Begin(const TalentTreeCharacterNodeManager* ofTree, CharacterTitleDataTalentTree known, int tokens) {
+    tree = ofTree;
+    before = known;
+    Update(std::move(known), tokens);
+}
+
+void TalentChoice::Update(CharacterTitleDataTalentTree known, int tokens) {
+    claimed = std::move(known);
+    earned = tokens;
+}
+
+int TalentChoice::TokensLeft() const { return std::max(0, earned - claimed.ClaimedNodesTokensUsed()); }
+
+static bool AreNeighbours(const TalentTreeNodeDrawer& one, const TalentTreeNodeDrawer& other) {
+    return std::ranges::count(one.LinkedNodes, other.Guid) > 0 || std::ranges::count(other.LinkedNodes, one.Guid) > 0;
+}
+
+// The first talent of a group is open to everybody, each other one through a neighbour that is claimed.
+TalentTreeNodeStateType TalentChoice::GetStateType(const TalentTreeNodeDrawer& node) const {
+    if (claimed.IsFullyUnlocked(node)) return TalentTreeNodeStateType::Claimed;
+    const std::vector<TalentTreeNodeDrawer>& all = tree->GetNodesByType(node.Group())->Nodes;
+    const bool isReached = &node == &all.front() || std::ranges::any_of(all, [&](const TalentTreeNodeDrawer& other) {
+        return AreNeighbours(node, other) && claimed.IsFullyUnlocked(other);
+    });
+    return isReached && TokensLeft() > 0 ? TalentTreeNodeStateType::CanClaim : TalentTreeNodeStateType::CannotClaim;
+}
+
+bool TalentChoice::Claim(const TalentTreeNodeDrawer& node) {
+    if (GetStateType(node) != TalentTreeNodeStateType::CanClaim) return false;
+    claimed.ClaimNode(node);
+    return true;
+}
+
+// Only what he didn't have before, and what nothing else hangs on: every other talent with a step must still be reached from
+// the first one.
+bool TalentChoice::CanUnclaim(const TalentTreeNodeDrawer& node) const {
+    if (claimed.GetClaimedCount(node.Guid) == 0 || before.GetClaimedCount(node.Guid) > 0) return false;
+    const std::vector<TalentTreeNodeDrawer>& all = tree->GetNodesByType(node.Group())->Nodes;
+    std::set<const TalentTreeNodeDrawer*> reached;
+    std::vector<const TalentTreeNodeDrawer*> toVisit{&all.front()};
+    while (!toVisit.empty()) {
+        const TalentTreeNodeDrawer* next = toVisit.back();
+        toVisit.pop_back();
+        if (!reached.insert(next).second || next == &node || !claimed.IsFullyUnlocked(*next)) continue;
+        for (const TalentTreeNodeDrawer& other : all)
+            if (AreNeighbours(*next, other)) toVisit.push_back(&other);
+    }
+    return std::ranges::all_of(all, [&](const TalentTreeNodeDrawer& other) {
+        return &other == &node || claimed.GetClaimedCount(other.Guid) == 0 || reached.contains(&other);
+    });
+}
+
+bool TalentChoice::Unclaim(const TalentTreeNodeDrawer& node) {
+    if (!CanUnclaim(node)) return false;
+    claimed.UnclaimNode(node);
+    return true;
+}
+
+}  // namespace vorlan
