@@ -11,11 +11,20 @@ namespace vorlan {
 enum class ToastLocation { Top, Bottom };
 VORLAN_DESCRIBE_ENUM(ToastLocation, Top, Bottom)
 
-// Where short messages appear. The interface's library has the component for it.
+// A short message. All but the text may be missing.
+struct Toast {
+    std::string text;
+    std::string header;
+    std::function<void()> onClick;  // leads somewhere
+    std::function<void()> onRefuse;
+    std::function<bool()> isTrue;  // it goes as soon as this no longer holds
+    float seconds = 0;             // until it goes anyway, if not as usual
+};
+
+// Where they appear. The interface's library has the component for it.
 class ToastContainer : public Component {
 public:
-    // Without a header there is only the text, without a click it just goes by.
-    virtual void ShowMessage(const std::string& text, const std::string& header, std::function<void()> onClick) = 0;
+    virtual void ShowMessage(Toast toast) = 0;
 };
 
 }  // namespace vorlan

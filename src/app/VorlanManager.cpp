@@ -182,19 +182,19 @@ void VorlanManager::UpdateQualitySettings(QualityLevel level) {
     Preferences::Current().SetInt(QUALITY_LEVEL_PREFS, int(level));
 }
 
-void VorlanManager::ShowToast(
-    const std::string& text, const std::string& header, std::function<void()> onClick, ToastLocation location) const {
+void VorlanManager::ShowToast(Toast toast, ToastLocation location) const {
     const Ref<ToastContainer>& container = toastWrappers.at(size_t(location));
-    if (container) container->ShowMessage(text, header, std::move(onClick));
+    if (container) container->ShowMessage(std::move(toast));
 }
 
 void VorlanManager::ShowToast(
     const std::string& textOrKey, bool isTag, std::function<void()> onClick, ToastLocation location) const {
-    if (!isTag) return ShowToast(textOrKey, std::string(), std::move(onClick), location);
+    if (!isTag) return ShowToast({.text = textOrKey, .onClick = std::move(onClick)}, location);
     // A key may name a text with a header or just a text.
     const std::string plain = LocalizationManager::GetLocalizedValue(textOrKey, textOrKey);
-    ShowToast(LocalizationManager::GetLocalizedValue(textOrKey + ".text", plain),
-        LocalizationManager::GetLocalizedValue(textOrKey + ".header"), std::move(onClick), location);
+    ShowToast({LocalizationManager::GetLocalizedValue(textOrKey + ".text", plain),
+                  LocalizationManager::GetLocalizedValue(textOrKey + ".header"), std::move(onClick)},
+        location);
 }
 
 void VorlanManager::CopyToClipboard(const std::string& text, bool showToast) const {

@@ -156,8 +156,7 @@ public:
     static void UpdateGamepadInputSettings(bool inGame);
 
     // Messages and sounds
-    void ShowToast(const std::string& text, const std::string& header, std::function<void()> onClick,
-        ToastLocation location) const;
+    void ShowToast(Toast toast, ToastLocation location) const;
     void ShowToast(
         const std::string& textOrKey, bool isTag, std::function<void()> onClick, ToastLocation location) const;
     void ShowUpdatePopup() { updatePopup.Invoke(); }

@@ -18,7 +18,8 @@
 namespace vorlan {
 
 VORLAN_ASSET(DeckPalette, Asset, (decks))
-VORLAN_COMPONENT(Deck, Graphic, (look, lookWhenOn, radius, slant, hasEdge, hasShadow, hasRays, rises, head, state), ())
+VORLAN_COMPONENT(
+    Deck, Graphic, (look, lookWhenOn, radius, slant, hasEdge, hasShadow, hasRays, informs, rises, head, state), ())
 
 static constexpr float Depth = 7;
 static constexpr float ShakeSeconds = 0.2f;
@@ -83,6 +84,7 @@ const DeckColours& Deck::ColoursOf(const std::string& look) {
 
 const DeckColours& Deck::Colours() const {
     const auto* toggle = lookWhenOn.empty() ? nullptr : dynamic_cast<const Toggle*>(control.Get());
+    if (IsPlate()) return ColoursOf("plate");
     return ColoursOf(state == SelectableState::Disabled ? "off" : toggle && toggle->isOn ? lookWhenOn : look);
 }
 
@@ -115,7 +117,7 @@ void Deck::Paint(CanvasPainter& painter) const {
     const DeckColours& colours = Colours();
     const bool isPressed = sunk > Depth / 2;
     const glm::vec4 shadow(Ink, 0.33f);
-    if (hasShadow && !isPressed) shape({0, 0, 0}, radius, Depth + toRise, shadow, shadow);
+    if (hasShadow && !isPressed && !IsPlate()) shape({0, 0, 0}, radius, Depth + toRise, shadow, shadow);
     if (hasRing) shape({-5, -5, -5}, radius + 5, down, glm::vec4(1), glm::vec4(1));
     shape({0, 0, 0}, radius, down, glm::vec4(Ink, 1), glm::vec4(Ink, 1));
 
@@ -125,7 +127,7 @@ void Deck::Paint(CanvasPainter& painter) const {
     const glm::vec4 top = colours.top * glm::vec4(light, 1) * colour,
                     bottom = colours.bottom * glm::vec4(light, 1) * colour;
     float lower = 4;
-    if (hasEdge) {
+    if (ShowsEdge()) {
         shape({4, lower, 4}, corner, down, colours.edgeBottom, colours.edgeBottom);
         lower += 4;
         if (!isPressed) shape({4, lower, 4}, corner, down, colours.edge, colours.edge);
@@ -144,10 +146,10 @@ void Deck::AddLook(Look& shown) const {
 }
 
 void Deck::PrepareChildren(CanvasPainter& painter) const {
-    const float down = ToRise() + std::max(sunk, -2.0f) - (hasEdge ? 4 : 0);
+    const float down = ToRise() + std::max(sunk, -2.0f) - (ShowsEdge() ? 4 : 0);
     painter.toCanvas = glm::translate(painter.toCanvas, glm::vec3(Sideways() - down * slant, -down, 0));
     const bool isDarkText = look == "stone";  // which would be lost on the grey
-    if (state == SelectableState::Disabled && !isDarkText) painter.opacity *= 0.62f;
+    if (state == SelectableState::Disabled && !isDarkText && !IsPlate()) painter.opacity *= 0.62f;
 }
 
 }  // namespace vorlan

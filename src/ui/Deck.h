@@ -36,6 +36,7 @@ public:
     bool hasEdge = true;  // what can't be pressed has none
     bool hasShadow = true;
     bool hasRays = false;  // and dots, like a Poster
+    bool informs = false;  // whoever can't press it may read it: then it is a plain plate, not a grey deck
     bool rises = false;    // into its place when it appears, a little after the one before it
     float head = 0;  // how far its picture stands out at the top, so that a selection's triangle keeps clear of it
     SelectableState state = SelectableState::Normal;  // of its control, or as it is set without one
@@ -51,6 +52,8 @@ private:
     void OnFrame() override;
     void OnDisable() override { sunk = speed = shaking = arriving = 0; }
     const DeckColours& Colours() const;
+    bool IsPlate() const { return informs && state == SelectableState::Disabled; }
+    bool ShowsEdge() const { return hasEdge && !IsPlate(); }
     void Sink(float seconds);
     float Sideways() const;
     float ToRise() const;

@@ -13,27 +13,47 @@
 namespace vorlan {
 
 VORLAN_COMPONENT(ToastController, Component,
-    (header, message, button, edge, texts, answer, answerKey, answerIcon, seconds, secondsToAnswer), (DestroyToast))
+    (header, message, button, edge, texts, answer, answerKey, answerIcon, refuseButton, seconds, secondsToAnswer),
+    (DestroyToast))
 VORLAN_COMPONENT(ToastWrapper, Component, (totalAmountOfToastPossible, toastMessage, isPile), ())
 
-void ToastController::Fill(const std::string& text, const std::string& heading, bool asks) {
-    message->text = text;
-    header->text = heading;
-    header->Object().SetActive(!heading.empty());
-    message->wraps = heading.empty();  // there is room for two lines
+void ToastController::MakeWayFor(Rectangle& control) {
+    control.Object().SetActive(true);
+    texts->sizeDelta.x -= control.sizeDelta.x;
+    texts->anchoredPosition.x -= control.sizeDelta.x / 2;
+}
+
+void ToastController::Fill(Toast toast) {
+    content = std::move(toast);
+    message->text = content.text;
+    header->text = content.header;
+    header->Object().SetActive(!content.header.empty());
+    message->wraps = content.header.empty();  // there is room for two lines
+    const bool asks = bool(content.onClick);
     button->interactable = asks;
     SetShown(edge, asks);
-    SetShown(answer, asks);
-    if (!asks || !answer) return;
-    texts->sizeDelta.x -= answer->sizeDelta.x;
-    texts->anchoredPosition.x -= answer->sizeDelta.x / 2;
+    const auto end = [self = Ref(*this)](const std::function<void()>& action) {
+        action();
+        if (self) self->DestroyToast();
+    };
+    if (asks) clicked = button->onClick.Add([=, action = content.onClick] { end(action); });
+    if (asks && answer) MakeWayFor(*answer);
+    if (!content.onRefuse || !refuseButton) return;
+    refused = refuseButton->onClick.Add([=, action = content.onRefuse] { end(action); });
+    MakeWayFor(*refuseButton->Object().GetRectangle());
+}
+
+bool ToastController::IsOver() const {
+    if (content.isTrue && !content.isTrue()) return true;
+    const float usual = button->interactable ? secondsToAnswer : seconds;
+    return timeSeen >= (content.seconds > 0 ? content.seconds : usual);
 }
 
 void ToastController::OnStart() {
     StartRoutine([this]() -> Routine {
         co_await Until([this] {
             if (!isCovered) timeSeen += Time().unscaledDelta;
-            return timeSeen >= (button->interactable ? secondsToAnswer : seconds);
+            return IsOver();
         });
         if (auto* view = Object().GetComponentInChildren<AnimatedView>()) {
             view->OnHide();
@@ -47,6 +67,7 @@ void ToastController::OnStart() {
 void ToastController::OnFrame() {
     const VorlanManager* root = VorlanManager::Instance();
     button->takesKeys = button->interactable && !isCovered && root && root->InMenuScene();
+    if (refuseButton) refuseButton->takesKeys = button->takesKeys;
 }
 
 void ToastController::ShowKey(bool hasKey) {
@@ -54,27 +75,23 @@ void ToastController::ShowKey(bool hasKey) {
     if (answerKey) answerKey->text = hasKey ? ToUpper(InputMap::Current().Bound("Answer", ControlKind::Button)) : "";
 }
 
-void ToastWrapper::ShowMessage(const std::string& text, const std::string& header, std::function<void()> onClick) {
-    std::erase_if(toasts, [](const Shown& shown) { return !shown.toast; });
+void ToastWrapper::ShowMessage(Toast toast) {
+    std::erase_if(toasts, [](const auto& shown) { return !shown; });
     while (totalAmountOfToastPossible > 0 && int(toasts.size()) >= totalAmountOfToastPossible) {
-        toasts.front().toast->Object().SetActive(false);  // makes room at once
-        toasts.front().toast->DestroyToast();
+        toasts.front()->Object().SetActive(false);  // makes room at once
+        toasts.front()->DestroyToast();
         toasts.erase(toasts.begin());
     }
-    ToastController& toast = Instantiate(*toastMessage, &Object());
-    toast.Object().SetActive(true);
-    toast.Fill(text, header, bool(onClick));
-    const auto answer = [toast = Ref(toast), onClick] {
-        onClick();
-        if (toast) toast->DestroyToast();
-    };
-    toasts.push_back({toast, onClick ? toast.button->onClick.Add(answer) : Subscription()});
+    ToastController& next = Instantiate(*toastMessage, &Object());
+    next.Object().SetActive(true);
+    next.Fill(std::move(toast));
+    toasts.emplace_back(next);
 }
 
 void ToastWrapper::Pile() {
     constexpr float Step = 8;
     int above = 0;
-    for (const auto& [toast, clicked] : toasts | std::views::reverse) {
+    for (const auto& toast : toasts | std::views::reverse) {
         if (!toast) continue;
         toast->isCovered = above > 0;
         toast->Object().GetRectangle()->anchoredPosition.y = Step * float(above++);
@@ -85,7 +102,7 @@ void ToastWrapper::Pile() {
 void ToastWrapper::OnFrame() {
     if (isPile) Pile();
     ToastController* newest = nullptr;
-    for (const auto& [toast, clicked] : toasts) {
+    for (const auto& toast : toasts) {
         if (!toast) continue;
         toast->ShowKey(false);
         if (toast->button->takesKeys) newest = toast.Get();

@@ -12,15 +12,16 @@ public:
     Ref<Label> message;
     Ref<VorlanButton> button;  // the whole toast
     Ref<SceneObject> edge;     // shows that a press leads somewhere
-    Ref<Rectangle> texts;      // makes way for the next
+    Ref<Rectangle> texts;      // makes way for the next two
     Ref<Rectangle> answer;     // what to press, or the controller's button for it
     Ref<Label> answerKey;
     Ref<SceneObject> answerIcon;
-    float seconds = 3;           // until it leaves
-    float secondsToAnswer = 10;  // the same for one that asks to be pressed
-    bool isCovered = false;      // by a newer one: its time stands still
+    Ref<VorlanButton> refuseButton;
+    float seconds = 3;          // until it leaves
+    float secondsToAnswer = 6;  // the same for one that asks to be pressed
+    bool isCovered = false;     // by a newer one: its time stands still
 
-    void Fill(const std::string& text, const std::string& heading, bool asks);
+    void Fill(Toast toast);
     void ShowKey(bool hasKey);  // the controller's button, or a tick
     void DestroyToast() { Destroy(&Object()); }
 
@@ -28,6 +29,11 @@ private:
     void OnStart() override;
     void OnFrame() override;
 
+    void MakeWayFor(Rectangle& button);
+    bool IsOver() const;
+
+    Toast content;
+    Subscription clicked, refused;
     float timeSeen = 0;
 };
 
@@ -38,17 +44,13 @@ public:
     Ref<ToastController> toastMessage;   // copied for each
     bool isPile = false;                 // the newest lies on the others, which look out above it
 
-    void ShowMessage(const std::string& text, const std::string& header, std::function<void()> onClick) override;
+    void ShowMessage(Toast toast) override;
 
 private:
-    struct Shown {
-        Ref<ToastController> toast;
-        Subscription clicked;
-    };
     void OnFrame() override;
     void Pile();
 
-    std::vector<Shown> toasts;
+    std::vector<Ref<ToastController>> toasts;
 };
 
 }  // namespace vorlan

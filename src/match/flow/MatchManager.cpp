@@ -116,8 +116,15 @@ void MatchManager::ShowToast(const std::string& key) {
 }
 
 void MatchManager::ShowToast(const RoomMember& player, const std::string& key) {
-    const std::string text = GetPlayerName(player) + " " + LocalizationManager::GetLocalizedValue(key);
-    if (const auto* root = VorlanManager::Instance()) root->ShowToast(text, false, {}, ToastLocation::Top);
+    const auto* root = VorlanManager::Instance();
+    const Room* room = Realtime().CurrentRoom();
+    if (!root || !room) return;
+    const auto isStillThere = [name = room->Name] {
+        return Realtime().InRoom() && Realtime().CurrentRoom()->Name == name;
+    };
+    root->ShowToast(
+        {.text = GetPlayerName(player) + " " + LocalizationManager::GetLocalizedValue(key), .isTrue = isStillThere},
+        ToastLocation::Top);
 }
 
 void MatchManager::OnCreatedRoom() {
@@ -242,7 +249,7 @@ void MatchManager::HandlePhotonPlayerMessage(const PropertyTable& changed) {
         return LocalizationManager::GetLocalizedValueWithPrefix("menu.room.told", words, words);
     };
     if (!message->Silent && root)
-        root->ShowToast(translate(message->Message), translate(message->Header), {}, ToastLocation::Top);
+        root->ShowToast({translate(message->Message), translate(message->Header)}, ToastLocation::Top);
     if (message->LeaveRoom) OnCancelSearching();
 }
 

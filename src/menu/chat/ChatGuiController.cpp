@@ -68,7 +68,8 @@ void ChatGuiController::OnFrame() {
     friendActions->SetActive(isPrivate && !selectedChannelName.empty());
     const ChatFriendStatus status = PhotonChatManager::Instance()->StatusOf(FriendId());
     const bool canFollow = ChatFriendStatus::CanFollowFriends();
-    inviteButton->interactable = status.Invitable();
+    const bool isInvited = PhotonChatManager::Instance()->Invitations.IsWaitingFor(FriendId());
+    inviteButton->interactable = status.Invitable() && !isInvited;
     joinButton->interactable = canFollow && status.Joinable();
     watchButton->interactable = canFollow && status.Spectatable();
 }

@@ -35,8 +35,9 @@ struct ChatFriendStatus {
     static bool CanFollowFriends();  // there is nobody else in it whom he would leave
 };
 
-enum class PhotonChatMessageTypes { Text, InviteForRoom };
-VORLAN_DESCRIBE_ENUM(PhotonChatMessageTypes, Text, InviteForRoom)
+// An invitation is ended by its sender, who takes it back, or by the friend, who can't come.
+enum class PhotonChatMessageTypes { Text, InviteForRoom, EndInvitation };
+VORLAN_DESCRIBE_ENUM(PhotonChatMessageTypes, Text, InviteForRoom, EndInvitation)
 
 struct PhotonChatMessage {
     std::string Username;  // as the sender calls himself

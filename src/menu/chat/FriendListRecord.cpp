@@ -5,6 +5,7 @@
 #include "app/Text.h"
 #include "engine/objects/AssetLibrary.h"
 #include "engine/objects/AuthoredType.h"
+#include "menu/chat/PhotonChatManager.h"
 #include "player/account/PlayFabManager.h"
 #include "player/rooms/PhotonExtensionMethods.h"
 
@@ -22,10 +23,15 @@ void FriendListRecord::Initialise(const accounts::FriendInfo& info, std::functio
     playerName->text = ToUpper(info.TitleDisplayName);
     SetText(rating, std::to_string(LeaderboardData::RatingOf(info.Profile)));
     clicked = button->onClick.Add(std::move(onClick));
-    auto* avatar = AssetLibrary::Current().Load<Sprite>(info.Profile.AvatarUrl);
-    if (avatar) portrait->sprite = avatar;
-    portrait->Object().SetActive(avatar);
-    noPortrait->SetActive(!avatar);  // who hasn't fought yet has no fighter to be known by
+    ShowPortrait(info.Profile.AvatarUrl, *portrait, *noPortrait);
+}
+
+// Who hasn't fought yet has no fighter to be known by.
+void ShowPortrait(const std::string& avatar, Image& portrait, SceneObject& noPortrait) {
+    auto* sprite = AssetLibrary::Current().Load<Sprite>(avatar);
+    if (sprite) portrait.sprite = sprite;
+    portrait.Object().SetActive(sprite);
+    noPortrait.SetActive(!sprite);
 }
 
 bool IsInSameRoom(const std::string& friendId) {
@@ -36,6 +42,7 @@ bool IsInSameRoom(const std::string& friendId) {
 // Who is in a room with others asks friends in; who isn't follows them. A friend may have come the moment before.
 std::string FriendListRecord::Action() const {
     if (IsInSameRoom(recordId)) return "join";
+    if (PhotonChatManager::Instance()->Invitations.IsWaitingFor(recordId)) return "invited";
     if (status.Invitable()) return "invite";
     if (!ChatFriendStatus::CanFollowFriends()) return "profile";
     if (status.Joinable()) return "join";

@@ -12,6 +12,7 @@
 namespace vorlan {
 
 bool IsInSameRoom(const std::string& friendId);
+void ShowPortrait(const std::string& avatar, Image& portrait, SceneObject& noPortrait);  // one of the two
 
 // A friend in a list: who he is, where he is, and what a press does.
 class FriendListRecord : public Component {
@@ -35,7 +36,7 @@ public:
 
     void Initialise(const accounts::FriendInfo& info, std::function<void()> onClick);
     void UpdateFriendStatus(const ChatFriendStatus& newStatus);
-    std::string Action() const;  // "join", "watch", "invite" or "profile"
+    std::string Action() const;  // "join", "watch", "invite", "invited" or "profile"
 
 private:
     Subscription clicked;

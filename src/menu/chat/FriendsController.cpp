@@ -40,6 +40,10 @@ void FriendsController::OnEnable() {
         row->second->UpdateFriendStatus(status);
         OrderFriendsList();
     }));
+    news.push_back(PhotonChatManager::Instance()->Invitations.Changed.Add([this] {
+        for (auto& [id, row] : friendListRecords)
+            if (row) row->UpdateFriendStatus(row->status);
+    }));
     // Also when somebody else has made friends, or has ended it.
     news.push_back(PlayFabManager::Instance()->OnFriendsRetrieved.Add([this](const auto& friends) { Show(friends); }));
     SetShown(errorPanel, false);
@@ -88,7 +92,7 @@ void FriendsController::OrderFriendsList() {
 void FriendsController::Act(const std::string& action, const std::string& friendId) {
     const ChatFriendStatus status = PhotonChatManager::Instance()->StatusOf(friendId);
     if (action == "invite") Invite(friendId);
-    else if (action == "join" && IsInSameRoom(friendId)) ShowRoom();
+    else if (action == "invited" || (action == "join" && IsInSameRoom(friendId))) ShowRoom();
     else if (action == "join") Follow(status, false);
     else if (action == "watch") Follow(status, true);
     else OnOpenProfile.Call(friendId);

@@ -89,6 +89,7 @@ void PhotonChatManager::OnFrame() {
     if (chatEnabled && !isStarting && !client.IsConnected() && !player.empty() && isDue) Connect();
     client.Service();
     FollowRoom();
+    FollowInvitations();
     if (!client.IsConnected()) return;
     TellPresence();
     LookForNewFriends();
@@ -116,9 +117,11 @@ void PhotonChatManager::OnDisconnected() {
 
 ChatFriendStatus PhotonChatManager::Presence() const {
     const Room* room = Realtime().CurrentRoom();
-    if (!VorlanManager::onlineMode || !room || GetRoomType(room) != RoomTypes::CustomRoom)
-        return {.playerStatus = ChatPlayerStatus::Online};
     const MatchManager* match = MatchManager::Instance();
+    if (!VorlanManager::onlineMode || !room || GetRoomType(room) != RoomTypes::CustomRoom) {
+        const bool isBusy = match && match->GameRunning() && !MatchManager::LocalGame();
+        return {.playerStatus = isBusy ? ChatPlayerStatus::Playing : ChatPlayerStatus::Online};
+    }
     const GameManager* game = GameManager::Instance();
     const bool isPlaying = IsStarted(room) && match && match->GameRunning();
     ChatFriendStatus presence{.playerStatus = game ? ChatPlayerStatus::Playing : ChatPlayerStatus::InRoom};
@@ -250,15 +253,6 @@ void PhotonChatManager::PublishMessage(const std::string& text) {
     HearRoom(PlayerId(), message);
 }
 
-void PhotonChatManager::InviteFriend(const std::string& target) {
-    PhotonChatMessage invitation = Say(Format(
-        "{0} {1}!", {VorlanManager::PlayerName(), LocalizationManager::GetLocalizedValue(inviteForRoomMessage)}));
-    invitation.Type = PhotonChatMessageTypes::InviteForRoom;
-    invitation.DetailedCode = MatchManager::GetJoinRoomMessage(RoomTypes::CustomRoom);
-    client.SendPrivateMessage(target, AsJson(invitation));
-    VorlanManager::Instance()->ShowToast("menu.chat.invite_sent", true, {}, ToastLocation::Top);
-}
-
 void PhotonChatManager::ClearHistory(const std::string& channel) {
     history.Clear(channel);
     history.Save();
@@ -305,9 +299,10 @@ void PhotonChatManager::HandleWhisper(
     const std::string& sender, PhotonChatMessage message, const std::string& channel) {
     const bool isOwn = sender == PlayerId();
     message.Username = NameOf(sender);
-    if (message.Type == PhotonChatMessageTypes::InviteForRoom) {
-        if (!isOwn) HandleInvitation(message);
-        return;
+    if (message.Type != PhotonChatMessageTypes::Text) {
+        if (isOwn) return;
+        if (message.Type == PhotonChatMessageTypes::InviteForRoom) return HandleInvitation(sender, message);
+        return HandleEndOfInvitation(sender);
     }
     const bool isShown = Remember(channel, {message});
     if (isShown || isOwn || !ShowMessageToast()) return;
@@ -332,25 +327,9 @@ void PhotonChatManager::ShowChatPopup(const std::string& channel, bool isPrivate
     if (auto* window = MenuManager::Get<ChatGuiController>()) window->OnShowPopup(channel, isPrivate);
 }
 
-// The room would open below them.
-static void ShowRoom() {
-    for (PopupScreen* popup : FindAll<PopupScreen>()) popup->OnCancel();
-    if (const FriendsController* friends = FriendsController::Instance()) friends->ShowRoom();
-}
-
-void PhotonChatManager::HandleInvitation(const PhotonChatMessage& invitation) const {
-    if (invitation.DetailedCode.empty())
-        return ::vorlan::LogWarning(
-            "Message is not of type InviteForRoom or DetailedCode is null: {0}", invitation.DetailedCode);
-    // In the language of whoever reads it, below the friend's name.
-    VorlanManager::Instance()->ShowToast(
-        LocalizationManager::GetLocalizedValue(inviteForRoomMessage), invitation.Username,
-        [way = invitation.DetailedCode] { MatchManager::Instance()->JoinRoom(way, ShowRoom, {}); }, ToastLocation::Top);
-}
-
 void PhotonChatManager::ShowToast(const PhotonChatMessage& message, std::function<void()> onClick) const {
-    const std::string text = LocalizationManager::ReplaceTags(message.msg);
-    VorlanManager::Instance()->ShowToast(text, message.Username, std::move(onClick), ToastLocation::Top);
+    VorlanManager::Instance()->ShowToast(
+        {LocalizationManager::ReplaceTags(message.msg), message.Username, std::move(onClick)}, ToastLocation::Top);
 }
 
 bool PhotonChatManager::ShowMessageToast() const {

@@ -3,6 +3,7 @@
 #include "app/DebuggableComponent.h"
 #include "menu/chat/ChatHistory.h"
 #include "menu/chat/ChatRecords.h"
+#include "menu/chat/RoomInvitations.h"
 #include "services/chat/ChatClient.h"
 #include "services/rooms/RoomCallbacks.h"
 
@@ -39,10 +40,14 @@ public:
 
     void SendPrivateMessage(const std::string& target, const std::string& text);
     void PublishMessage(const std::string& text);                           // to all in the room
-    void InviteFriend(const std::string& target);                           // into the room that the player is in
     static void ShowChatPopup(const std::string& channel, bool isPrivate);  // nothing outside the menu
     static std::string GetPrivateChannelName(const std::string& friendId);
     static std::string RoomChatChannelName();  // empty outside a room with friends
+
+    // Into the room that the player is in, in PhotonChatManagerInvitations.cpp
+    RoomInvitations Invitations;
+    void InviteFriend(const std::string& target);
+    void TakeInvitationBack(const std::string& target);
 
     // A view that shows the line says so, and then there is no toast.
     std::function<bool(const std::string& channel)> OnMessage;
@@ -72,9 +77,13 @@ private:
     bool Remember(
         const std::string& channel, const std::vector<PhotonChatMessage>& messages);  // whether a view shows it
     void HandleWhisper(const std::string& sender, PhotonChatMessage message, const std::string& channel);
-    void HandleInvitation(const PhotonChatMessage& invitation) const;
     void ShowToast(const PhotonChatMessage& message, std::function<void()> onClick) const;
     bool ShowMessageToast() const;
+
+    void FollowInvitations();
+    void HandleInvitation(const std::string& sender, const PhotonChatMessage& invitation);
+    void HandleEndOfInvitation(const std::string& sender);
+    void EndInvitation(const std::string& target);
 
     struct Whisper {
         std::string sender;
@@ -94,6 +103,9 @@ private:
     std::vector<Whisper> ofStrangers;  // who may be friends by now
     std::optional<ChatFriendStatus> toldPresence;
     std::string roomChannel;
+    std::string invitedTo;                 // the way to the room that friends are invited to
+    std::map<std::string, int> invitedBy;  // numbers of the invitations that wait for the player, by their senders
+    int lastInvitation = 0;
     std::vector<Subscription> subscriptions;
 };
 

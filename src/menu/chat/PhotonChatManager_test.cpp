@@ -13,8 +13,10 @@ using testing::IsEmpty;
 
 struct Toasts : ToastContainer {
     std::vector<std::string> shown;
-    void ShowMessage(const std::string& text, const std::string& header, std::function<void()>) override {
-        shown.push_back(header + ": " + text);
+    Toast last;
+    void ShowMessage(Toast toast) override {
+        shown.push_back(toast.header + ": " + toast.text);
+        last = std::move(toast);
     }
 };
 
@@ -26,9 +28,12 @@ struct Talker : ChatCallbacks {
         client.Connect(RealtimeServices::Current().ConnectInside(GameServiceNumber::Chat, id), "");
     }
     void OnStatusUpdate(const std::string& user, int status, const std::string&) override { known[user] = status; }
-    void OnPrivateMessage(const std::string&, const std::string&, const std::string&) override {}
+    void OnPrivateMessage(const std::string&, const std::string& message, const std::string&) override {
+        heard.push_back(message);
+    }
     void OnBefriended(const std::string&) override {}
     std::map<std::string, int> known;  // friends' statuses
+    std::vector<std::string> heard;
 
     void Whisper(const std::string& target, const PhotonChatMessage& message) {
         client.SendPrivateMessage(target, PhotonExtensionMethods::AsJson(message));
@@ -100,6 +105,37 @@ TEST_F(PhotonChatManagerTest, OnlyFriendsHearWhereThePlayerIs) {
     for (Talker* each : {&friendly, &unknown}) each->client.Service();
     EXPECT_THAT(friendly.known, ElementsAre(testing::Pair(Me(), int(ChatPlayerStatus::Online))));
     EXPECT_THAT(unknown.known, IsEmpty());
+}
+
+TEST_F(PhotonChatManagerTest, InvitationsAreTakenBackAndRefused) {
+    Talker friendly(jonas.Id);
+    jonas.Function<accounts::FriendRequestResult>(
+        "SendFriendRequest", accounts::FriendRequest{.FriendPlayFabId = Me()});
+    const PhotonChatMessage end{.Type = PhotonChatMessageTypes::EndInvitation};
+    friendly.Whisper(Me(), invitation);
+    EXPECT_THAT(Shown(), ElementsAre("Jonas: invites you"));
+    EXPECT_TRUE(toasts.last.isTrue());
+    friendly.Whisper(Me(), end);
+    EXPECT_THAT(Shown(), IsEmpty());
+    EXPECT_FALSE(toasts.last.isTrue());
+
+    friendly.Whisper(Me(), invitation);
+    Shown();
+    friendly.client.Service();
+    friendly.heard.clear();  // what he has said himself
+    toasts.last.onRefuse();
+    EXPECT_FALSE(toasts.last.isTrue());
+    game.Step(60);
+    friendly.client.Service();
+    EXPECT_THAT(friendly.heard, ElementsAre(testing::HasSubstr("\"Type\":2")));
+
+    friendly.client.SetOnlineStatus(int(ChatPlayerStatus::Online), "");
+    game.Step(60);
+    chat.Invitations.Add(jonas.Id);
+    friendly.Whisper(Me(), end);
+    game.Step(60);
+    ASSERT_EQ(chat.Invitations.Friends().size(), 1u);
+    EXPECT_EQ(chat.Invitations.Friends()[0].state, InvitationState::Refused);
 }
 
 }  // namespace

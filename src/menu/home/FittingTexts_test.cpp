@@ -101,6 +101,7 @@ constexpr Written WrittenTexts[] = {
     {"rooms/Room/Room/Levels/Text", "menu.room.levels.*"},
     {"rooms/Room/Room/Beside/Online/Text", "menu.room.online.*"},
     {"rooms/RoomEntry/Rules", "menu.room.gametypes.*"},
+    {"rooms/Invited/State", "menu.room.invited.*"},
     {"ui/Toast/Card/Texts/Text", "toasts.*.*.text"},
 };
 

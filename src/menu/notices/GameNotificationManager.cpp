@@ -44,7 +44,7 @@ void GameNotificationManager::OnFrame() {
     if (!inForeground) return;
     for (const ScheduledNotification& due : scheduled.TakeDue(Time().Utc())) {
         LocalNotificationReceived.Call(due);
-        VorlanManager::Instance()->ShowToast(due.Body, due.Title, {}, ToastLocation::Top);
+        VorlanManager::Instance()->ShowToast({due.Body, due.Title}, ToastLocation::Top);
     }
 }
 

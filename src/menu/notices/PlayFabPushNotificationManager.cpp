@@ -31,7 +31,7 @@ void PlayFabPushNotificationManager::OnMessageReceived(const PushMessage& messag
     for (const auto& [key, value] : message.Data)
         PlayFabManager::SetMessage("PlayFab data element: " + key + "," + value, false);
     if (message.Title.empty() && message.Body.empty()) return;
-    VorlanManager::Instance()->ShowToast(message.Body, message.Title, {}, ToastLocation::Top);
+    VorlanManager::Instance()->ShowToast({message.Body, message.Title}, ToastLocation::Top);
 }
 
 }  // namespace vorlan

@@ -221,10 +221,11 @@ bool CustomRoom::MakeRoom() {
     return true;
 }
 
-void CustomRoom::KeepCompany(bool isFriendComing, const std::function<RoomCharacterRequest()>& drawBot) {
+void CustomRoom::KeepCompany(int friendsComing, const std::function<RoomCharacterRequest()>& drawBot) {
     const RoomPlayer* local = LocalPlayer();
     if (!local || local->isReady || !client.IsMasterClient()) return;
-    const bool isAlone = PeopleSitting() == 1 && !isFriendComing;
+    if (friendsComing > int(FreePlaces().size()) && MakeRoom()) return;
+    const bool isAlone = PeopleSitting() == 1 && friendsComing == 0;
     if (std::exchange(wasAlone, isAlone) == isAlone) return;
     if (!isAlone) return DismissStandIns();
     if (players.size() > 1) return;

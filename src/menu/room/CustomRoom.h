@@ -56,7 +56,7 @@ public:
     // and come again when he has gone. One that the master has changed is an ordinary bot.
     void AddStandIn(int place, RoomCharacterRequest request);
     void DismissStandIns();
-    void KeepCompany(bool isFriendComing, const std::function<RoomCharacterRequest()>& drawBot);
+    void KeepCompany(int friendsComing, const std::function<RoomCharacterRequest()>& drawBot);
 
     void OpenPlace(int place);
     void ClosePlace(int place);

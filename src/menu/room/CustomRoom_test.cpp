@@ -182,8 +182,8 @@ TEST(CustomRoom, BotsGiveWayToFriendsUntilTheHostIsReady) {
 TEST(CustomRoom, BotsKeepTheHostCompanyAsLongAsNoFriendIsThere) {
     Friends friends(1);
     CustomRoom& host = friends.Room(0);
-    const auto bots = [&](bool isFriendComing = false) {
-        host.KeepCompany(isFriendComing, [] { return Fighter("Thor"); });
+    const auto bots = [&](int friendsComing = 0) {
+        host.KeepCompany(friendsComing, [] { return Fighter("Thor"); });
         friends.Wait(1);
         std::vector<int> places;
         for (const auto& [place, player] : host.Players())
@@ -191,7 +191,7 @@ TEST(CustomRoom, BotsKeepTheHostCompanyAsLongAsNoFriendIsThere) {
         return places;
     };
     EXPECT_THAT(bots(), ElementsAre(2, 3)) << "beside a seat for a friend";
-    EXPECT_THAT(bots(true), ElementsAre()) << "who is on his way";
+    EXPECT_THAT(bots(1), ElementsAre()) << "who is on his way";
     EXPECT_THAT(bots(), ElementsAre(2, 3)) << "and doesn't come";
     host.RemoveBot(2);
     EXPECT_THAT(bots(), ElementsAre(3)) << "the host knows what he wants";

@@ -1,9 +1,11 @@
 #include "menu/room/RoomManager.h"
 #include "app/OptionalParts.h"
 
+#include "app/LocalizationManager.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "match/flow/MatchManager.h"
+#include "menu/chat/PhotonChatManager.h"
 #include "menu/fighters/InventoryUIManager.h"
 #include "menu/home/ArenaSelectManager.h"
 #include "menu/lobby/LobbyManager.h"
@@ -26,9 +28,10 @@ using namespace PhotonExtensionMethods;
 VORLAN_COMPONENT(RoomManager, Component,
     (debug, maxAllowedPlayers, onCreateDefaultPlayers, totalCountdown, playerSpots, readyButton, unreadyButton,
         noOpponentWrapper, waitingWrapper, content, spectatorsWrapper, spectatorsAmountText, countdownWrapper,
-        countdownText, loadingGameOverlay, roomSettings, itemManager, difficultyManager, teamManager, playerPopupPanel),
-    (OnToggleReady, OnShowDifficultyPopup, OnGameTypeChanged, OnFriendlyFireChanged, OnRpgEnabled, OnRename,
-        OnRoomNameChanged, OnSwitchOnlineMode, OnBackClicked))
+        countdownText, loadingGameOverlay, roomSettings, itemManager, difficultyManager, teamManager, playerPopupPanel,
+        removalPopup, removalText),
+    (OnToggleReady, OnRemovalConfirmed, OnShowDifficultyPopup, OnGameTypeChanged, OnFriendlyFireChanged, OnRpgEnabled,
+        OnRename, OnRoomNameChanged, OnSwitchOnlineMode, OnBackClicked))
 
 RoomManager* RoomManager::Instance() { return MenuManager::Get<RoomManager>(); }
 
@@ -38,6 +41,7 @@ void RoomManager::OnCreate() {
     room->onCreateDefaultPlayers = onCreateDefaultPlayers;
     room->totalCountdown = totalCountdown;
     changes = room->Changed.Add([this] { hasChanged = true; });
+    invitations = PhotonChatManager::Instance()->Invitations.Changed.Add([this] { hasChanged = true; });
     news = Realtime().Add(*this);
     choices.push_back(CharacterInventory::CharacterChosen().Add([this](const CharacterChoice& choice) {
         if (room->IsInside()) SelectCharacter(playerInventoryEditIndex, choice);
@@ -52,9 +56,10 @@ void RoomManager::OnFrame() {
     if (std::exchange(hasChanged, false)) {
         if (MatchManager::LocalGame())
             for (int place : room->FreePlaces()) room->AddStandIn(place, LobbyManager::DrawBot());
-        else room->KeepCompany(false, LobbyManager::DrawBot);
+        else room->KeepCompany(PhotonChatManager::Instance()->Invitations.WaitingCount(), LobbyManager::DrawBot);
         Show();
     }
+    if (content && content->Object().IsActive()) PhotonChatManager::Instance()->Invitations.Read(Time().delta);
     ShowCountdown();
     const MatchManager* match = MatchManager::Instance();
     const bool isLeaving = !Realtime().ConnectedAndReady();  // the start came too late for him
@@ -154,9 +159,25 @@ void RoomManager::OnAddBot(int place) { room->AddBot(place, LobbyManager::DrawBo
 // Where nobody else can come a place without a bot is none.
 void RoomManager::OnRemovePlayer(int place) {
     const RoomPlayer* player = room->Find(place);
-    if (!player || !player->IsAI()) return room->Kick(place);
+    if (!player) return;
+    if (!player->IsAI()) return AskForRemoval(*player);
     if (MatchManager::LocalGame()) room->ClosePlace(place);
     else room->RemoveBot(place);
+}
+
+void RoomManager::AskForRemoval(const RoomPlayer& player) {
+    const RoomMember* member = Realtime().CurrentRoom()->FindPlayer(player.player);
+    if (!member) return;
+    playerToRemove = player.player;
+    removalText->text =
+        Format(LocalizationManager::GetLocalizedValue("menu.room.removal.question"), {GetPlayerName(*member)});
+    removalPopup->SetActive(true);
+}
+
+// Somebody else may sit there by now.
+void RoomManager::OnRemovalConfirmed() {
+    for (const auto& [place, player] : room->Players())
+        if (!player.IsAI() && player.player == playerToRemove) return room->Kick(place);
 }
 
 float RoomManager::PlaceOf(int seat) const {

@@ -39,6 +39,8 @@ public:
     Ref<RoomDifficultiesManager> difficultyManager;
     Ref<RoomTeamManager> teamManager;
     Ref<CustomRoomPlayerPopup> playerPopupPanel;
+    Ref<SceneObject> removalPopup;  // asks before a friend is thrown out
+    Ref<Label> removalText;
 
     const CustomRoom& CurrentRoom() const { return *room; }
     void SelectCharacter(int place, const CharacterChoice& choice);
@@ -48,6 +50,7 @@ public:
     void OnToggleReady();
     void OnAddBot(int place);
     void OnRemovePlayer(int place);
+    void OnRemovalConfirmed();
     void OnAddSpot(int place) { room->OpenPlace(place); }
     void OnCloseSpot(int place) { room->ClosePlace(place); }
     void OnChangeTeamId(int place);
@@ -75,6 +78,7 @@ private:
     void OnArenaSelected(const ArenaConfig& arena);
     void Show();
     void Announce();
+    void AskForRemoval(const RoomPlayer& player);
     float PlaceOf(int seat) const;  // on the screen, from its middle
     void ChangeRoomName(const std::string& name);
     void ShowReadyButtons();
@@ -87,9 +91,10 @@ private:
     sim::PlayerConfig ConfigurePlayer(const RoomPlayer& player) const;
 
     std::unique_ptr<CustomRoom> room;
-    Subscription news, changes, home;
+    Subscription news, changes, invitations, home;
     std::vector<Subscription> choices;              // on the screens of fighters and arenas
     int playerInventoryEditIndex = 0;               // the place that they choose for
+    int playerToRemove = 0;                         // his number in the room
     std::map<int, RoomCharacterRequest> announced;  // by place
     std::string defaultRoomName;                    // as the room was called when the player came
     bool started = false;

@@ -6,17 +6,20 @@
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "match/flow/MatchManager.h"
+#include "menu/chat/PhotonChatManager.h"
 #include "menu/room/RoomManager.h"
 #include "menu/room/RoomTeamManager.h"
 #include "player/fighters/CharacterConfig.h"
 #include "player/rooms/PhotonExtensionMethods.h"
 #include "ui/ScreenOpener.h"
 
+#include <algorithm>
+
 namespace vorlan {
 
 VORLAN_COMPONENT(RoomPlayerSpotPortrait, Component,
     (indexInRoom, background, playerIndexImages, characterPreview, playerIcon, playerIndex, occupiedWrapper,
-        resetWrapper, closedWrapper, fighterView, randomWrapper, readyWrapper, addBotButton, inviteButton,
+        resetWrapper, closedWrapper, invitedSeat, fighterView, randomWrapper, readyWrapper, addBotButton, inviteButton,
         openSpotButton, closeSpotButton, removePlayerButton, changeCharacterButton, changeTeamButton, playerButton),
     (OnAddBot, OnRemovePlayer, OnOpenSpot, OnCloseSpot, OnChangeTeamId, OnChangeCharacter, OnShowPlayerPopup,
         OnInviteFriend))
@@ -25,6 +28,14 @@ VORLAN_COMPONENT(RoomPlayerSpotPortrait, Component,
 static const CharacterConfig* FighterOf(const RoomPlayer& player) {
     const auto name = sim::FindCharacters(player.characterRequest.Character);
     return name && !player.characterRequest.IsRandom ? VorlanManager::GetCharacterConfig(*name) : nullptr;
+}
+
+// Friends on their way have the first free places, as they will when they come.
+static const InvitedFriend* InvitedTo(int place, const CustomRoom& room) {
+    const std::vector<InvitedFriend>& invited = PhotonChatManager::Instance()->Invitations.Friends();
+    const std::vector<int> free = room.FreePlaces();
+    const size_t number = size_t(std::ranges::find(free, place) - free.begin());
+    return number < std::min(free.size(), invited.size()) ? &invited[number] : nullptr;
 }
 
 void RoomPlayerSpotPortrait::UpdatePlayerSpot(const CustomRoom& room, bool isMaster) {
@@ -37,15 +48,18 @@ void RoomPlayerSpotPortrait::UpdatePlayerSpot(const CustomRoom& room, bool isMas
     const bool isLocalGame = MatchManager::LocalGame();
     const bool mayClose = mayLead && isOpen && room.Settings().playerSpots.size() >= 3;
     const bool mayChange = player && room.CanChange(*player) && !isReady;
+    const InvitedFriend* invited = InvitedTo(indexInRoom, room);
 
     SetShown(occupiedWrapper, player);
     SetShown(resetWrapper, !player && isOpen);
     SetShown(closedWrapper, !player && !isOpen);
     SetShown(readyWrapper, player && player->isReady && !player->IsAI());
-    SetShown(addBotButton, mayLead);
-    SetShown(inviteButton, !isLocalGame && !isReady);
+    SetShown(invitedSeat, invited);
+    if (invited) invitedSeat->Show(*invited);
+    SetShown(addBotButton, mayLead && !invited);
+    SetShown(inviteButton, !isLocalGame && !isReady && !invited);
     if (openSpotButton) openSpotButton->interactable = mayLead;
-    SetShown(closeSpotButton, mayClose && !player && !isLocalGame);
+    SetShown(closeSpotButton, mayClose && !player && !isLocalGame && !invited);
     SetShown(removePlayerButton, mayLead && player && !isLocal && (!player->IsAI() || !isLocalGame || mayClose));
     SetShown(changeCharacterButton, mayChange);
     changeCharacterButton->Object().GetComponent<Deck>()->look = isLocal ? "blue" : "violet";
@@ -53,7 +67,7 @@ void RoomPlayerSpotPortrait::UpdatePlayerSpot(const CustomRoom& room, bool isMas
     SetShown(playerButton, player && !player->IsAI() && !isLocal);
 
     const std::string look = RoomTeamItem::LookOf(player ? player->teamId : indexInRoom);
-    background->look = isOpen ? look : "closed";
+    background->look = isOpen && !invited ? look : "closed";
     for (const auto& image : playerIndexImages) image->look = look;
     if (player) ShowPlayer(*player);
     else if (std::exchange(shown, {})) characterPreview->ResetPreview();

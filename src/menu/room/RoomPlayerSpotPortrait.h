@@ -3,6 +3,7 @@
 #include "engine/canvas/Label.h"
 #include "match/view/PlayerIcon.h"
 #include "menu/room/CustomRoom.h"
+#include "menu/room/InvitedSeat.h"
 #include "menu/room/RoomCharacterPreviewController.h"
 #include "ui/Poster.h"
 #include "ui/VorlanButton.h"
@@ -21,6 +22,7 @@ public:
     Ref<SceneObject> occupiedWrapper;
     Ref<SceneObject> resetWrapper;  // what a free place offers
     Ref<SceneObject> closedWrapper;
+    Ref<InvitedSeat> invitedSeat;  // in place of what it offers
     Ref<SceneObject> fighterView;
     Ref<SceneObject> randomWrapper;  // in place of a fighter who is drawn
     Ref<SceneObject> readyWrapper;

@@ -162,8 +162,11 @@ public:
     bool KnowsFriends() const { return cachedFriends.has_value(); }
     bool HasNoFriends() const { return cachedFriends && cachedFriends->empty(); }  // as far as is known
     bool IsFriend(const std::string& playerId) const { return cachedFriends && cachedFriends->contains(playerId); }
+    const accounts::FriendInfo* FindFriend(const std::string& playerId) const {
+        return IsFriend(playerId) ? &cachedFriends->at(playerId) : nullptr;
+    }
     std::string FriendName(const std::string& playerId) const {
-        return IsFriend(playerId) ? cachedFriends->at(playerId).TitleDisplayName : "";
+        return IsFriend(playerId) ? FindFriend(playerId)->TitleDisplayName : "";
     }
 
 private:

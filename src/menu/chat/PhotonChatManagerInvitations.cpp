@@ -1,0 +1,99 @@
+// How friends ask each other into their rooms.
+
+#include "app/LocalizationManager.h"
+#include "app/VorlanManager.h"
+#include "match/flow/MatchManager.h"
+#include "menu/chat/FriendsController.h"
+#include "menu/chat/PhotonChatManager.h"
+#include "player/rooms/PhotonExtensionMethods.h"
+#include "ui/PopupScreen.h"
+
+namespace vorlan {
+
+using namespace PhotonExtensionMethods;
+
+// Nobody comes in any more once it counts down. Empty where there is no such room.
+static std::string WayToRoom() {
+    const Room* room = Realtime().CurrentRoom();
+    const bool isOpen = VorlanManager::onlineMode && room && room->Open && !IsStarted(room);
+    return isOpen ? MatchManager::GetJoinRoomMessage(RoomTypes::CustomRoom) : "";
+}
+
+void PhotonChatManager::InviteFriend(const std::string& target) {
+    const std::string text =
+        Format("{0} {1}!", {VorlanManager::PlayerName(), LocalizationManager::GetLocalizedValue(inviteForRoomMessage)});
+    invitedTo = MatchManager::GetJoinRoomMessage(RoomTypes::CustomRoom);
+    client.SendPrivateMessage(target, AsJson(PhotonChatMessage{.Username = VorlanManager::PlayerName(),
+                                          .msg = text,
+                                          .Type = PhotonChatMessageTypes::InviteForRoom,
+                                          .DetailedCode = invitedTo}));
+    Invitations.Add(target);
+}
+
+void PhotonChatManager::EndInvitation(const std::string& target) {
+    client.SendPrivateMessage(target, AsJson(PhotonChatMessage{.Username = VorlanManager::PlayerName(),
+                                          .Type = PhotonChatMessageTypes::EndInvitation}));
+}
+
+void PhotonChatManager::TakeInvitationBack(const std::string& target) {
+    if (Invitations.IsWaitingFor(target)) EndInvitation(target);
+    Invitations.Remove(target);
+}
+
+// Whoever has come is seen in the room itself.
+void PhotonChatManager::FollowInvitations() {
+    const std::string way = WayToRoom();
+    for (const InvitedFriend& invited : std::vector(Invitations.Friends()))
+        if (IsInSameRoom(invited.friendId)) Invitations.Remove(invited.friendId);
+        else if (way != invitedTo) TakeInvitationBack(invited.friendId);
+        else if (StatusOf(invited.friendId).playerStatus == ChatPlayerStatus::Offline)
+            Invitations.End(invited.friendId, InvitationState::Offline);
+    Invitations.Wait(Time().unscaledDelta);
+
+    // Nobody loses a match against others because he has pressed in the wrong place.
+    const MatchManager* match = MatchManager::Instance();
+    if (!match || !match->GameRunning() || MatchManager::LocalGame()) return;
+    for (const auto& [sender, number] : std::exchange(invitedBy, {})) EndInvitation(sender);
+}
+
+// The room would open below them.
+static void ShowRoom() {
+    for (PopupScreen* popup : FindAll<PopupScreen>()) popup->OnCancel();
+    if (const FriendsController* friends = FriendsController::Instance()) friends->ShowRoom();
+}
+
+void PhotonChatManager::HandleInvitation(const std::string& sender, const PhotonChatMessage& invitation) {
+    if (invitation.DetailedCode.empty())
+        return ::vorlan::LogWarning(
+            "Message is not of type InviteForRoom or DetailedCode is null: {0}", invitation.DetailedCode);
+    const int number = invitedBy[sender] = ++lastInvitation;
+    const std::string way = invitation.DetailedCode;
+    const auto isWaiting = [=, this] {
+        const auto found = invitedBy.find(sender);
+        const bool isThere = Realtime().InRoom() && MatchManager::GetJoinRoomMessage(RoomTypes::CustomRoom) == way;
+        return found != invitedBy.end() && found->second == number && !isThere;
+    };
+    const auto accept = [=, this] {
+        invitedBy.erase(sender);
+        MatchManager::Instance()->JoinRoom(way, ShowRoom, {});
+    };
+    const auto refuse = [=, this] {
+        invitedBy.erase(sender);
+        EndInvitation(sender);
+    };
+    // In the language of whoever reads it, below the friend's name.
+    VorlanManager::Instance()->ShowToast({.text = LocalizationManager::GetLocalizedValue(inviteForRoomMessage),
+                                             .header = invitation.Username,
+                                             .onClick = accept,
+                                             .onRefuse = refuse,
+                                             .isTrue = isWaiting,
+                                             .seconds = RoomInvitations::SecondsToAnswer},
+        ToastLocation::Top);
+}
+
+void PhotonChatManager::HandleEndOfInvitation(const std::string& sender) {
+    invitedBy.erase(sender);
+    Invitations.End(sender, InvitationState::Refused);
+}
+
+}  // namespace vorlan
