@@ -19,8 +19,8 @@ const RankedConfig& MatchManager::Ranked() {
     static const RankedConfig unknown = [] {
         RankedConfig rules;
         rules.ReplaceWithBotsEnabled = true;
-        rules.BotConfig = {{.TimeToReplaceMin = 12,
-            .TimeToReplaceMax = 18,
+        rules.BotConfig = {{.TimeToReplaceMin = 3,
+            .TimeToReplaceMax = 5,
             .MaxEloValue = std::numeric_limits<int32_t>::max(),
             .Difficulty = "Normal"}};
         return rules;

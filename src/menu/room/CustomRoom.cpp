@@ -424,11 +424,12 @@ bool CustomRoom::EverybodyIsReady() const {
     return !players.empty() && std::ranges::all_of(players, isReady) && PeopleSitting() == playing;
 }
 
-// Each counts for himself; whoever is master when it is over begins the match.
+// Each counts for himself; whoever is master when it is over begins the match. Nobody but friends needs time to get ready.
 void CustomRoom::CountDown(double seconds) {
     if (IsStarted(client.CurrentRoom())) return;
     if (!IsFull() || !EverybodyIsReady()) countdown.reset();
-    else if (!countdown) countdown = totalCountdown - client.Ping() / 2000;
+    else if (!countdown)
+        countdown = client.CurrentRoom()->Players.size() < 2 ? 0 : totalCountdown - client.Ping() / 2000;
     else *countdown -= seconds;
     if (!client.IsMasterClient()) return;
     if (countdown && *countdown <= 0) client.SetRoomProperties({{RoomKeys::Start, true}});

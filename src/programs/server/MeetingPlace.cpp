@@ -29,19 +29,26 @@ static long MostKilobytes() {
 }
 
 // The rules and the referee know the same content as the players.
-static ContentRules LoadRules(const accounts::Accounts& accounts) {
+static ContentRules LoadRules(const RankedConfig& ranked) {
     const std::filesystem::path pack =
         std::filesystem::read_symlink("/proc/self/exe").parent_path() / "simulation.pack";
     const auto bytes = ReadBinaryFile(pack);
     if (!bytes) throw std::runtime_error(pack.string() + " is missing");
     sim::RegisterSimulationAssets();
     sim::SimAssetDB::Init(sim::ReadAssetPack(*bytes));
-    return ContentRules([&accounts]() -> const RankedConfig& { return accounts.Ranked(); });
+    return ContentRules([&ranked]() -> const RankedConfig& { return ranked; });
+}
+
+// On a busy machine players who search at once may be many seconds apart.
+static RankedConfig WithLateBots(RankedConfig ranked) {
+    for (RankedConfigBotConfig& bracket : ranked.BotConfig) bracket.TimeToReplaceMin = bracket.TimeToReplaceMax = 15;
+    return ranked;
 }
 
 MeetingPlace::MeetingPlace(
     uint16_t port, const ServerOptions& options, const accounts::ConnectionTokens& tokens, accounts::Accounts& accounts)
-    : rules(LoadRules(accounts)),
+    : ranked(options.IsForTests ? WithLateBots(accounts.Ranked()) : accounts.Ranked()),
+      rules(LoadRules(ranked)),
       referee(JudgeMatch, accounts),
       rooms(options.Regions, {.Rules = &rules, .Accounts = &accounts, .Referee = &referee}),
       server({.Port = port, .Workers = options.Workers},

@@ -20,6 +20,7 @@ public:
     std::string Report() const;                                // a line of JSON about the whole run
 
 private:
+    const RankedConfig ranked;
     ContentRules rules;
     Referee referee;
     RoomService rooms;
