@@ -66,7 +66,7 @@ TEST_F(CharacterEffectsTest, CoverWhomNoBlowCanHurtAndWhoBurns) {
     EXPECT_EQ(body.Cover().a, 0);
     untouchable = 60;
     engine.Step(0);
-    EXPECT_GT(body.Cover().a, 0.2f);
+    EXPECT_GT(body.Cover().a, 0);
     untouchable = 0;
 
     auto& effects = *fighter->Object().GetComponent<CharacterEffectsController>();

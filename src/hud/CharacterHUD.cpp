@@ -1,6 +1,7 @@
 #include "hud/CharacterHUD.h"
-#include "app/OptionalParts.h"
 
+#include "app/OptionalParts.h"
+#include "app/Text.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/ModelRenderer.h"
 #include "engine/objects/AuthoredType.h"
@@ -43,7 +44,7 @@ static bool IsLessonsTarget(const sim::Frame& frame, const sim::Character& chara
 
 void CharacterHUDElement::UpdateHud(const std::string& name, const PortraitView& portrait) {
     if (playerName) {
-        playerName->text = name;
+        playerName->text = ToUpper(name);
         playerName->colour = portrait.teamConfig.textColor;
     }
     if (arrow) arrow->colour = portrait.teamConfig.color;
@@ -69,16 +70,17 @@ void CharacterHUD::OnStart() {
     signScale = hudWrapper->transform.LocalScale();
 }
 
-// Nearer to the camera, where no head and no weapon hides it, but on the same spot of the picture.
+// Nearer to the camera, where no head and no weapon hides it, but on the same spot of the picture, and as large from
+// everywhere.
 void CharacterHUD::OnLateFrame() {
     const Camera* camera = Camera::Main();
     if (!camera || !hudWrapper || signHeight == 0) return;
-    constexpr float Nearer = 2;
+    constexpr float Nearer = 2, Usual = 21;  // units
     const glm::vec3 place = Object().transform.Position() + glm::vec3(0, signHeight, 0);
     const glm::vec3 way = camera->Object().transform.Position() - place;
-    const float share = Nearer / std::max(glm::length(way), 2 * Nearer);
-    hudWrapper->transform.SetPosition(place + way * share);
-    hudWrapper->transform.SetLocalScale(signScale * (1 - share));
+    const float distance = std::max(glm::length(way), 2 * Nearer);
+    hudWrapper->transform.SetPosition(place + way * (Nearer / distance));
+    hudWrapper->transform.SetLocalScale(signScale * ((distance - Nearer) / Usual));
 }
 
 void CharacterHUD::SpawnHud() {
@@ -140,11 +142,12 @@ void CharacterHUD::OnGameEnd(const sim::EventGameEnded&) {
     ShowSigns(false);
 }
 
-void CharacterHUD::ShowSigns(bool areShown) {
-    areShown = areShown && !gameEnded;
-    SetShown(hudWrapper, areShown);
+void CharacterHUD::ShowSigns(bool areShown) { SetShown(hudWrapper, areShown && !gameEnded); }
+
+// Its arrow at the edge of the screen stands for the sign.
+void CharacterHUD::ShowIndicator() {
     if (!targetIndicator) return;
-    if (areShown) targetIndicator->Show();
+    if (!wasElsewhere && hudWrapper && hudWrapper->IsActive()) targetIndicator->Show();
     else targetIndicator->Hide();
 }
 
@@ -197,6 +200,7 @@ void CharacterHUD::OnFrame() {
     const bool hasLookedAway = playerPortraitView && GameManager::SimRunning() &&
                                IsLookingElsewhere(*GameManager::CurrentFrame()) != wasElsewhere;
     if (hasLookedAway) ShowCardAndTag();
+    ShowIndicator();
     KeepNameApart();
     ShowLessonMark();
     ShowStun();

@@ -47,6 +47,7 @@ private:
     bool WearsName() const;
     void KeepNameApart();
     void ShowCardAndTag();
+    void ShowIndicator();
     void ShowLessonMark();
     void ShowStun();
     void UpdatePortrait(const sim::Character& character, const std::string& username, bool isGameOver);

@@ -82,8 +82,9 @@ void main() {
         dark.rgb = bright.rgb;
     }
 #ifdef FIGURE
-    bright = mix(bright, vec4(flash.rgb, 0), flash.a);
-    dark = mix(dark, vec4(flash.rgb, 0), flash.a);
+    float edge = 1. - facing, cover = min(flash.a * (1. + 12. * edge * edge * edge), 1.);  // thick at his edges
+    bright = mix(bright, vec4(flash.rgb, 0), cover);
+    dark = mix(dark, vec4(flash.rgb, 0), cover);
 #else
     float away = clamp((-at.z - 1.6) * haze.a, 0., .82) * (paint.a > 1.5 ? .25 : 1.);
     bright = mix(bright, vec4(haze.rgb, 0), away);

@@ -7,10 +7,15 @@
 
 namespace vorlan {
 
-float HowMuchTaller() {
+// Its width over its height, beside that of 16:9.
+static float Width() {
     const Screen& screen = Engine::Current().screen;
-    return std::max(16.0f / 9 * float(screen.height) / float(std::max(screen.width, 1)), 1.0f);
+    return 9.0f / 16 * float(screen.width) / float(std::max(screen.height, 1));
 }
+
+float HowMuchTaller() { return std::max(1 / std::max(Width(), 0.1f), 1.0f); }
+
+float HowMuchWider() { return std::max(Width(), 1.0f); }
 
 float ForTallScreen(float fieldOfView) {
     return glm::degrees(2 * std::atan(std::tan(glm::radians(fieldOfView) / 2) * HowMuchTaller()));

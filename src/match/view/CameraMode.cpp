@@ -1,6 +1,7 @@
 #include "match/view/CameraMode.h"
 
 #include "engine/devices/Devices.h"
+#include "engine/drawing/TallScreen.h"
 #include "engine/objects/Engine.h"
 #include "engine/objects/Numbers.h"
 #include "engine/platform/Platform.h"
@@ -76,15 +77,13 @@ private:
         return glm::mix(camera.minZoom, camera.maxZoom, std::clamp(share, 0.0f, 1.0f));
     }
 
+    // On a wide screen fighters find more room beside each other, and can be seen from closer by.
     float GetGreatestDistance() const {
+        const glm::vec2 weight(1 / HowMuchWider(), cameraController.verticalMultiplier);
         float greatest = 0;
-        for (size_t i = 0; i < places.size(); ++i) {
-            for (size_t k = i + 1; k < places.size(); ++k) {
-                glm::vec2 way = places[i] - places[k];
-                way.y *= cameraController.verticalMultiplier;
-                greatest = std::max(greatest, glm::length(way));
-            }
-        }
+        for (size_t i = 0; i < places.size(); ++i)
+            for (size_t k = i + 1; k < places.size(); ++k)
+                greatest = std::max(greatest, glm::length((places[i] - places[k]) * weight));
         return greatest;
     }
 

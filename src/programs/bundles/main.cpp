@@ -51,6 +51,7 @@ public:
         AddResource("scenes/splashscreen", content);
         for (const std::string& file : files)  // for what code alone names
             if (file.starts_with("fonts/") || file.starts_with("input/")) AddResource(NameOf(file), content);
+        for (const char* name : {"ui/decks", "ui/dots"}) AddResource(name, content);
     }
 
     std::string BundleOf(const std::string& path) const {
