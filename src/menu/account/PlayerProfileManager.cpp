@@ -33,6 +33,8 @@ void PlayerProfileManager::Show(std::string id) {
     loadingOverlay->SetActive(true);
     errorPopup->SetActive(false);
     if (friendWrapperManager) friendWrapperManager->HideAll();
+    const CharacterConfig* own = PlayFabAccount::Instance().TitleData.PlayerProfile.PrimaryLegendConfig();
+    if (isLocalPlayer && own) playerInfoFields.UpdateCharacterIcon(*own);  // only the service knows those of others
     PlayFabManager::Client().Call(
         accounts::GetPlayerProfileRequest{.PlayFabId = playerId},
         [self = Ref(this), asked = playerId](const accounts::GetPlayerProfileResult& result) {

@@ -109,7 +109,8 @@ void CharacterInventory::UpdateSculptures() {
 void CharacterInventory::UpdateUpgradeButton() {
     const CharacterTitleDataLevel& level = CurrentConfig->CharacterInstance()->TitleData.CharacterLevel;
     const CharacterLevelUpConfig* next = level.LevelUpConfig();
-    const bool needsStars = level.MaxLevelForStars() && !CurrentConfig->IsMaximumLevelPossible();
+    const bool isKnown = level.Level > 0;
+    const bool needsStars = isKnown && level.MaxLevelForStars() && !CurrentConfig->IsMaximumLevelPossible();
     SetShown(upgradeButton, next && !level.MaxLevelForStars());
     SetShown(upgradeButtonNotEnoughStars, needsStars && !PhotonExtensionMethods::Realtime().InRoom());
     if (upgradeButton) upgradeButton->interactable = level.CanLevelUp();
