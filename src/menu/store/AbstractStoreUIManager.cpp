@@ -23,6 +23,7 @@ VORLAN_COMPONENT(AbstractStoreUIManager, Component,
 
 void AbstractStoreUIManager::OnEnable() {
     StoreManager::ActiveStore = this;
+    payable.reset();
     Load();
 }
 
@@ -74,9 +75,16 @@ static int UsefulnessOf(const StoreItemWrapper& item) {
     return std::ranges::any_of(VorlanManager::UnlockedCharacters(), canWear) ? 1 : 2;
 }
 
-static void ShowUsefulFirst(std::vector<StoreItemWrapper>& items) {
-    std::multimap<int, StoreItemWrapper> inOrder;
-    for (const StoreItemWrapper& item : items) inOrder.emplace(UsefulnessOf(item), item);
+// Of equal use what he can pay stands before the rest. While he is here all keeps its place.
+void AbstractStoreUIManager::ShowUsefulFirst(std::vector<StoreItemWrapper>& items) {
+    if (!payable) {
+        payable.emplace();
+        for (const StoreItemWrapper& item : items)
+            if (CanBePaid(item)) payable->insert(item.StoreItem.ItemId);
+    }
+    std::multimap<std::pair<int, bool>, StoreItemWrapper> inOrder;
+    for (const StoreItemWrapper& item : items)
+        inOrder.emplace(std::pair(UsefulnessOf(item), !payable->contains(item.StoreItem.ItemId)), item);
     items.clear();
     for (auto& [usefulness, item] : inOrder) items.push_back(std::move(item));
 }

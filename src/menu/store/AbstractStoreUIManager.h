@@ -5,6 +5,8 @@
 #include "player/catalogue/StoreData.h"
 #include "player/store/StoreManager.h"
 
+#include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -65,7 +67,9 @@ private:
     void AddTile(const StoreItemWrapper& storeItem);
     StoreCatalogItem* FindTile(const std::string& itemId) const;
     void InvokeFirstItem();
+    void ShowUsefulFirst(std::vector<StoreItemWrapper>& items);
 
+    std::optional<std::set<std::string>> payable;  // when the player came
     RoutineHandle waiting, building, waitingForTomorrow;
 };
 

@@ -50,11 +50,6 @@ static int CoinsIn(const StoreItemWrapper& pack) {
     return coins == bundle->BundledVirtualCurrencies.end() ? 0 : int(coins->second);
 }
 
-static bool CanBePaid(const StoreItemWrapper& item) {
-    return std::ranges::any_of(item.StoreItem.VirtualCurrencyPrices,
-        [](const auto& price) { return PlayFabAccount::Instance().BalanceOf(price.first) >= int64_t(price.second); });
-}
-
 void InsufficientFundsPopup::Show(const CurrencyConfiguration& currency, int coinsMissing) {
     Object().SetActive(true);
     SetText(title, LocalizationManager::GetLocalizedValue(titleMls));

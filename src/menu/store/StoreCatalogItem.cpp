@@ -13,7 +13,7 @@
 namespace vorlan {
 
 VORLAN_COMPONENT(CatologItemUIBase, Component, (background, linkedItemImage, displayName), ())
-VORLAN_COMPONENT(StoreCatalogItemPrice, Component, (icon, price, button), ())
+VORLAN_COMPONENT(StoreCatalogItemPrice, Component, (icon, price, button, payableColour, tooDearColour), ())
 VORLAN_COMPONENT(SalesStoreCatalogItemSub, Component, (icon, amount, header), ())
 VORLAN_COMPONENT(StoreCatalogItem, CatologItemUIBase,
     (itemTypeText, description, amountInBundleText, pricePrimary, priceSecondary, alreadyBought), (OnItemClick))
@@ -40,13 +40,29 @@ void CatologItemUIBase::Initialise(const CatalogItemWrapper& item) {
 }
 
 void StoreCatalogItemPrice::Initialise(
-    const std::string& currency, const ItemPrice& itemPrice, std::function<void(const std::string&)> buy) {
+    const std::string& ofCurrency, const ItemPrice& itemPrice, std::function<void(const std::string&)> buy) {
+    currency = ofCurrency;
+    amount = itemPrice.Price();
     if (icon) {
         icon->sprite = itemPrice.texture;
         icon->colour.a = itemPrice.texture ? 1 : 0;
     }
     SetText(price, InThousands(itemPrice.Price()));
-    if (button && buy) clicked = button->onClick.Add([buy, currency] { buy(currency); });
+    if (button && buy) clicked = button->onClick.Add([buy, ofCurrency] { buy(ofCurrency); });
+    OnFrame();
+}
+
+// Green is what can be had now. Any other price leads to where the coins are.
+void StoreCatalogItemPrice::OnFrame() {
+    const bool isPayable = PlayFabAccount::Instance().BalanceOf(currency) >= amount;
+    if (price) price->colour = isPayable ? payableColour : tooDearColour;
+    if (Deck* deck = button ? button->Object().GetComponent<Deck>() : nullptr)
+        deck->look = isPayable ? "green" : "violet";
+}
+
+bool CanBePaid(const StoreItemWrapper& item) {
+    return std::ranges::any_of(item.StoreItem.VirtualCurrencyPrices,
+        [](const auto& price) { return PlayFabAccount::Instance().BalanceOf(price.first) >= int64_t(price.second); });
 }
 
 void ShowPriceButtons(const StoreItemWrapper& item, SceneObject& wrapper, const StoreCatalogItemPrice& priceTemplate,

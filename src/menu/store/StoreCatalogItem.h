@@ -26,19 +26,26 @@ protected:
     void OnCreate() override { button = Object().GetComponent<VorlanButton>(); }
 };
 
-// What a store asks for an item in one currency.
+// What a store asks for an item in one currency. It shows whether the player has so much.
 class StoreCatalogItemPrice : public Component {
 public:
     Ref<Image> icon;
     Ref<Label> price;
     Ref<VorlanButton> button;
+    glm::vec4 payableColour{1}, tooDearColour{1};  // of the number
 
     void Initialise(
         const std::string& currency, const ItemPrice& itemPrice, std::function<void(const std::string&)> buy);
 
 private:
+    void OnFrame() override;
+
     Subscription clicked;
+    std::string currency;
+    int64_t amount = 0;
 };
+
+bool CanBePaid(const StoreItemWrapper& item);  // in one of its currencies
 
 // Has a button for each currency that an item is sold for, in place of those from before. The first one is selected.
 void ShowPriceButtons(const StoreItemWrapper& item, SceneObject& wrapper, const StoreCatalogItemPrice& priceTemplate,
