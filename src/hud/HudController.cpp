@@ -6,6 +6,7 @@
 #include "engine/objects/Engine.h"
 #include "match/flow/GameManager.h"
 #include "match/flow/MatchManager.h"
+#include "match/flow/SimRunner.h"
 #include "menu/tutorial/TutorialManager.h"
 #include "player/rooms/PhotonExtensionMethods.h"
 #include "ui/EventSelector.h"
@@ -19,7 +20,8 @@ namespace vorlan {
 VORLAN_COMPONENT(HudController, Component,
     (settingsPanel, mainHudCanvasGroup, matchCountDown, sessionInfo, pingWrapper, pingText, secondsToHoldPing,
         pingColorChanger, slowLine, portraits, maxLifesToShow, timer, timerText, timeToChangeText, timeToChangeColor,
-        spectatorsWrapper, spectatorsAmountText, pauseButton, endGameController, out, knockout, timeUp),
+        spectatorsWrapper, spectatorsAmountText, pauseButton, endGameController, out, outAmongOthers, outAmongBots,
+        secondsUntilBotsHurry, knockout, timeUp),
     (OnPauseClick, OnResumeAfter, OnLeaveClick))
 
 void HudController::OnCreate() {
@@ -83,10 +85,18 @@ void HudController::UpdatePause() {
         EventInputAction{.type = EventInputTypes::Pause, .buttonToClick = pauseButton}.CheckAndExecute();
 }
 
+// Nobody waits for bots.
 void HudController::UpdateOut() {
     const sim::Character* player = GameManager::GetLocalPlayer();
-    const bool isOut = player && player->CharacterInfo.GeneralInfo.IsGameOver;
-    SetShown(out, isOut && !allHidden && GameManager::CurrentFrame()->Global().GameState.IsPlaying());
+    const bool isOut = player && player->CharacterInfo.GeneralInfo.IsGameOver &&
+                       GameManager::CurrentFrame()->Global().GameState.IsPlaying();
+    SetShown(out, isOut && !allHidden);
+    secondsOut = isOut ? secondsOut + Time().unscaledDelta : 0;
+    if (!isOut) return;
+    const bool areOthersFighting = GameManager::AreOthersFighting();
+    SetShown(outAmongOthers, areOthersFighting);
+    SetShown(outAmongBots, !areOthersFighting);
+    if (!areOthersFighting && secondsOut > secondsUntilBotsHurry) SimRunner::Default()->PlayOut();
 }
 
 void HudController::UpdateSpectators() {

@@ -35,8 +35,10 @@ public:
     Ref<Label> spectatorsAmountText;
     Ref<VorlanButton> pauseButton;
     Ref<EndGamePopupController> endGameController;
-    Ref<SceneObject> out;       // said to whoever has lost his last life while others still fight
-    Ref<SceneObject> knockout;  // how the match ended
+    Ref<SceneObject> out;                           // said to whoever has lost his last life while others still fight
+    Ref<SceneObject> outAmongOthers, outAmongBots;  // what follows for him
+    float secondsUntilBotsHurry = 1.5f;             // so that he sees what has happened to him
+    Ref<SceneObject> knockout;                      // how the match ended
     Ref<SceneObject> timeUp;
 
     // The card is empty and in the team's colours. None when there are fewer cards than that.
@@ -75,6 +77,7 @@ private:
     static inline Ref<HudController> instance;
     glm::vec4 timerColour{1};
     std::deque<int> pingStats;
+    float secondsOut = 0;
     bool allHidden = false;
     RoutineHandle ending;
     RoutineHandle resuming;

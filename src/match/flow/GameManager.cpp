@@ -56,6 +56,20 @@ bool GameManager::AllLocalCharactersDead() {
     return true;
 }
 
+// A bot may stand in for somebody whose line is slow: he comes back as long as he is in the room.
+bool GameManager::AreOthersFighting() {
+    const Room* room = PhotonExtensionMethods::Realtime().CurrentRoom();
+    for (const RoomMember* player : PhotonExtensionMethods::GetPlayablePlayers(room)) {
+        const int place = PhotonExtensionMethods::GetRoomIndex(*player);
+        for (const sim::Character& character : CurrentFrame()->GetAllCharacters()) {
+            const auto& state = character.CharacterInfo.GeneralInfo;
+            const bool isHis = state.RoomIndex == place && !character.Fields.Player.IsNone();
+            if (isHis && !state.IsGameOver && !IsLocalPlayer(&character)) return true;
+        }
+    }
+    return false;
+}
+
 bool GameManager::LocalPlayerHasWon(const sim::EventGameEnded& event) {
     if (!SimRunning()) return false;
     const sim::Frame& frame = *CurrentFrame();

@@ -45,6 +45,7 @@ public:
     static const sim::Character* GetLocalPlayer();  // the first one who is played at this device
     static bool IsLocalPlayer(const sim::Character* character);
     static bool AllLocalCharactersDead();
+    static bool AreOthersFighting();  // people, not just bots
     static bool LocalPlayerHasWon(const sim::EventGameEnded& event);
 
     bool hasWon = false;     // the local player, in the match that just ended

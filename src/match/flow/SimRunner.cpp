@@ -2,6 +2,7 @@
 
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/Engine.h"
+#include "engine/sound/Sound.h"
 #include "match/flow/SimCallbacks.h"
 #include "sim/content/SystemSetup.h"
 #include "sim/frame/Frame.h"
@@ -51,7 +52,29 @@ void SimRunner::Start(SimStartParameters start) {
 void SimRunner::Update() {
     const bool isShared = parameters.Mode == sim::SimGameMode::Multiplayer;  // with others, whose time goes on
     const std::shared_ptr<sim::SimGame> updated = game;  // whoever is called may end the match or start the next one
-    updated->Update(isShared ? Time().unscaledDelta : Time().delta);
+    const double elapsed = isShared ? Time().unscaledDelta : Time().delta;
+    if (IsHurrying()) Hurry(elapsed);
+    else updated->Update(elapsed);
+}
+
+bool SimRunner::IsHurrying() const {
+    return isPlayedOut && game && static_cast<const sim::Frame&>(game->Current()).Global().GameState.IsPlaying();
+}
+
+// In steps that are short enough for the game not to slow down.
+void SimRunner::Hurry(double elapsedSeconds) {
+    constexpr double Pace = 20, LongestStep = 1.0 / 15;
+    for (double left = Pace * std::min(elapsedSeconds, 0.1); left > 0 && IsHurrying(); left -= LongestStep) {
+        const std::shared_ptr<sim::SimGame> updated = game;
+        updated->Update(std::min(left, LongestStep));
+    }
+    if (!IsHurrying()) Sound::Current().listenerVolume = 1;
+}
+
+void SimRunner::PlayOut() {
+    if (std::exchange(isPlayedOut, true)) return;
+    game->PlayOnAlone();
+    Sound::Current().listenerVolume = 0.2f;  // all of its blows come at once
 }
 
 sim::SimSeatInput SimRunner::PollInput(int seat) const {
@@ -70,6 +93,7 @@ void SimRunner::ShutdownAll(bool immediate) {
 
 void SimRunner::End() {
     if (!game) return;
+    if (IsHurrying()) Sound::Current().listenerVolume = 1;
     eachFrame.Cancel();
     SimCallbacks::Notify(&SimCallbacks::OnGameDestroyed, *game);
     game.reset();

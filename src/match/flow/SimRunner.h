@@ -34,6 +34,8 @@ public:
     // The same beside all others that run.
     void Start(SimStartParameters start);
     static void ShutdownAll(bool immediate = false);  // else at the end of the frame
+    // Hurries to the end of a match in which only bots fight on.
+    void PlayOut();
 
     sim::SimGame* Game() const { return game.get(); }
     const SimStartParameters& Parameters() const { return parameters; }
@@ -41,6 +43,8 @@ public:
 private:
     void End();
     void Update();
+    bool IsHurrying() const;
+    void Hurry(double elapsedSeconds);
     sim::SimSeatInput PollInput(int seat) const;
     void OnDestroy() override { End(); }
 
@@ -49,6 +53,7 @@ private:
     SimStartParameters parameters;
     std::shared_ptr<sim::SimGame> game;
     Subscription eachFrame;
+    bool isPlayedOut = false;
 };
 
 }  // namespace vorlan

@@ -43,6 +43,8 @@ public:
     // Simulates what is due, delivers the events and calls the view handlers. After a long pause time slows down, but
     // in a multiplayer match, which went on.
     void Update(double elapsedSeconds);
+    // From here on this device plays by itself, and nobody else takes part.
+    void PlayOnAlone() { link.reset(); }
 
     SimFrameBase& Verified() const { return timeline.Verified(); }
     SimFrameBase& Predicted() const { return timeline.Predicted(); }
