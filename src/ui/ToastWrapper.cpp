@@ -5,9 +5,12 @@
 #include "app/VorlanManager.h"
 #include "engine/devices/InputMap.h"
 #include "engine/objects/AuthoredType.h"
+#include "engine/objects/Engine.h"
 #include "ui/AnimatedView.h"
+#include "ui/PopupScreen.h"
 
 #include <algorithm>
+#include <cmath>
 #include <ranges>
 
 namespace vorlan {
@@ -52,7 +55,7 @@ bool ToastController::IsOver() const {
 void ToastController::OnStart() {
     StartRoutine([this]() -> Routine {
         co_await Until([this] {
-            if (!isCovered) timeSeen += Time().unscaledDelta;
+            timeSeen += Time().unscaledDelta;
             return IsOver();
         });
         if (auto* view = Object().GetComponentInChildren<AnimatedView>()) {
@@ -92,18 +95,27 @@ void ToastWrapper::Pile() {
     constexpr float Step = 8;
     int above = 0;
     for (const auto& toast : toasts | std::views::reverse) {
-        if (!toast) continue;
         toast->isCovered = above > 0;
         toast->Object().GetRectangle()->anchoredPosition.y = Step * float(above++);
     }
 }
 
+// Their crosses are on the right.
+void ToastWrapper::KeepClearOfPopups() {
+    Rectangle& place = *Object().GetRectangle();
+    const float side = Engine::Current().Running<PopupScreen>().empty() ? 1 : 0;
+    place.anchorMin.x = place.anchorMax.x = place.pivot.x = side;
+    place.anchoredPosition.x = std::abs(place.anchoredPosition.x) * (side > 0 ? -1.0f : 1.0f);
+}
+
 // One button answers the newest, wherever the selection is.
 void ToastWrapper::OnFrame() {
+    std::erase_if(toasts, [](const auto& toast) { return !toast; });
+    if (toasts.empty()) return;
+    KeepClearOfPopups();
     if (isPile) Pile();
     ToastController* newest = nullptr;
     for (const auto& toast : toasts) {
-        if (!toast) continue;
         toast->ShowKey(false);
         if (toast->button->takesKeys) newest = toast.Get();
     }

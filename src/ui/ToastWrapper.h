@@ -19,7 +19,7 @@ public:
     Ref<VorlanButton> refuseButton;
     float seconds = 3;          // until it leaves
     float secondsToAnswer = 6;  // the same for one that asks to be pressed
-    bool isCovered = false;     // by a newer one: its time stands still
+    bool isCovered = false;     // by a newer one
 
     void Fill(Toast toast);
     void ShowKey(bool hasKey);  // the controller's button, or a tick
@@ -37,7 +37,7 @@ private:
     float timeSeen = 0;
 };
 
-// The messages at the top or at the bottom of the screen, the oldest first.
+// The messages at the border of the screen, the oldest first.
 class ToastWrapper : public ToastContainer {
 public:
     int totalAmountOfToastPossible = 0;  // more push out the oldest; 0 for no limit
@@ -49,6 +49,7 @@ public:
 private:
     void OnFrame() override;
     void Pile();
+    void KeepClearOfPopups();
 
     std::vector<Ref<ToastController>> toasts;
 };

@@ -22,7 +22,7 @@ namespace vorlan {
 using namespace PhotonExtensionMethods;
 
 VORLAN_COMPONENT(FriendsController, Component,
-    (loadMask, errorPanel, nobodyYet, friendslist, friendlistRecord, addFriendInputField, myName, myId,
+    (loadMask, errorPanel, nobodyYet, friendslist, friendlistRecord, addFriendInputField, myName, myId, idToTell,
         invalidPlayerIDMessage, ownPlayerIDMessage, roomScreen),
     (OnAddFriend, CopyMyId))
 
@@ -30,10 +30,9 @@ FriendsController* FriendsController::Instance() { return MenuManager::Get<Frien
 
 void FriendsController::OnEnable() {
     if (myName) myName->text = ToUpper(VorlanManager::PlayerName());
-    if (myId) {
-        myId->text = Format(LocalizationManager::GetLocalizedValue("menu.friends.my_id"),
-            {InFours(PlayFabManager::Instance()->Account.PlayFabId)});
-    }
+    const std::string id = InFours(PlayFabManager::Instance()->Account.PlayFabId);
+    SetText(myId, Format(LocalizationManager::GetLocalizedValue("menu.friends.my_id"), {id}));
+    SetText(idToTell, id);
     news.push_back(PhotonChatManager::Instance()->OnPlayerStatusChange.Add([this](const auto& id, const auto& status) {
         auto row = friendListRecords.find(id);
         if (row == friendListRecords.end() || !row->second) return;

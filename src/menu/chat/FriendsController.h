@@ -16,6 +16,7 @@ public:
     Ref<SceneObject> loadMask;
     Ref<SceneObject> errorPanel;
     Ref<SceneObject> nobodyYet;  // tells how to find friends
+    Ref<Label> idToTell;         // the player's, for one of them
     Ref<SceneObject> friendslist;
     Ref<FriendListRecord> friendlistRecord;  // copied for each
     Ref<InputField> addFriendInputField;

@@ -151,10 +151,20 @@ void RoomManager::ShowCountdown() {
 
 void RoomManager::OnToggleReady() {
     const RoomPlayer* local = room->LocalPlayer();
-    if (local) room->SetReady(!local->isReady);
+    if (!local) return;
+    PhotonChatManager& chat = *PhotonChatManager::Instance();
+    if (!local->isReady)  // free seats close, so nobody can come any more
+        for (const InvitedFriend& invited : std::vector(chat.Invitations.Friends()))
+            chat.TakeInvitationBack(invited.friendId);
+    room->SetReady(!local->isReady);
 }
 
 void RoomManager::OnAddBot(int place) { room->AddBot(place, LobbyManager::DrawBot()); }
+
+void RoomManager::OnAddSpot(int place) {
+    room->OpenPlace(place);
+    hasChanged = true;  // if it was open already, what it offers is seen now
+}
 
 // Where nobody else can come a place without a bot is none.
 void RoomManager::OnRemovePlayer(int place) {

@@ -51,7 +51,7 @@ public:
     void OnAddBot(int place);
     void OnRemovePlayer(int place);
     void OnRemovalConfirmed();
-    void OnAddSpot(int place) { room->OpenPlace(place); }
+    void OnAddSpot(int place);
     void OnCloseSpot(int place) { room->ClosePlace(place); }
     void OnChangeTeamId(int place);
     void OnInventoryClicked(int place);

@@ -38,6 +38,13 @@ static const InvitedFriend* InvitedTo(int place, const CustomRoom& room) {
     return number < std::min(free.size(), invited.size()) ? &invited[number] : nullptr;
 }
 
+// Whoever has found his opponent needn't think of further ones.
+static bool HasCompany(const CustomRoom& room) {
+    const auto isPerson = [](const auto& entry) { return !entry.second.IsAI(); };
+    return std::ranges::count_if(room.Players(), isPerson) > 1 ||
+           PhotonChatManager::Instance()->Invitations.WaitingCount() > 0;
+}
+
 void RoomPlayerSpotPortrait::UpdatePlayerSpot(const CustomRoom& room, bool isMaster) {
     const RoomPlayer* player = room.Find(indexInRoom);
     const RoomPlayer* local = room.LocalPlayer();
@@ -49,16 +56,19 @@ void RoomPlayerSpotPortrait::UpdatePlayerSpot(const CustomRoom& room, bool isMas
     const bool mayClose = mayLead && isOpen && room.Settings().playerSpots.size() >= 3;
     const bool mayChange = player && room.CanChange(*player) && !isReady;
     const InvitedFriend* invited = InvitedTo(indexInRoom, room);
+    const bool isFree = !player && isOpen && !invited;
+    if (!isFree || !HasCompany(room)) isUnfolded = false;
+    const bool isFolded = isFree && HasCompany(room) && !isUnfolded;
 
     SetShown(occupiedWrapper, player);
-    SetShown(resetWrapper, !player && isOpen);
-    SetShown(closedWrapper, !player && !isOpen);
+    SetShown(resetWrapper, !player && isOpen && !isFolded);
+    SetShown(closedWrapper, isFolded || (!player && !isOpen));
     SetShown(readyWrapper, player && player->isReady && !player->IsAI());
     SetShown(invitedSeat, invited);
     if (invited) invitedSeat->Show(*invited);
     SetShown(addBotButton, mayLead && !invited);
     SetShown(inviteButton, !isLocalGame && !isReady && !invited);
-    if (openSpotButton) openSpotButton->interactable = mayLead;
+    SetShown(openSpotButton, mayLead || (isFolded && !isReady));
     SetShown(closeSpotButton, mayClose && !player && !isLocalGame && !invited);
     SetShown(removePlayerButton, mayLead && player && !isLocal && (!player->IsAI() || !isLocalGame || mayClose));
     SetShown(changeCharacterButton, mayChange);
@@ -67,7 +77,7 @@ void RoomPlayerSpotPortrait::UpdatePlayerSpot(const CustomRoom& room, bool isMas
     SetShown(playerButton, player && !player->IsAI() && !isLocal);
 
     const std::string look = RoomTeamItem::LookOf(player ? player->teamId : indexInRoom);
-    background->look = isOpen && !invited ? look : "closed";
+    background->look = isOpen && !invited && !isFolded ? look : "closed";
     for (const auto& image : playerIndexImages) image->look = look;
     if (player) ShowPlayer(*player);
     else if (std::exchange(shown, {})) characterPreview->ResetPreview();
@@ -131,7 +141,10 @@ static void Tell(void (RoomManager::*what)(int), int place) {
 
 void RoomPlayerSpotPortrait::OnAddBot() { Tell(&RoomManager::OnAddBot, indexInRoom); }
 void RoomPlayerSpotPortrait::OnRemovePlayer() { Tell(&RoomManager::OnRemovePlayer, indexInRoom); }
-void RoomPlayerSpotPortrait::OnOpenSpot() { Tell(&RoomManager::OnAddSpot, indexInRoom); }
+void RoomPlayerSpotPortrait::OnOpenSpot() {
+    isUnfolded = true;
+    Tell(&RoomManager::OnAddSpot, indexInRoom);
+}
 void RoomPlayerSpotPortrait::OnCloseSpot() { Tell(&RoomManager::OnCloseSpot, indexInRoom); }
 void RoomPlayerSpotPortrait::OnChangeTeamId() { Tell(&RoomManager::OnChangeTeamId, indexInRoom); }
 void RoomPlayerSpotPortrait::OnChangeCharacter() { Tell(&RoomManager::OnInventoryClicked, indexInRoom); }

@@ -20,9 +20,9 @@ public:
     Ref<PlayerIcon> playerIcon;
     Ref<Label> playerIndex;  // "P1" or "Bot"
     Ref<SceneObject> occupiedWrapper;
-    Ref<SceneObject> resetWrapper;  // what a free place offers
-    Ref<SceneObject> closedWrapper;
-    Ref<InvitedSeat> invitedSeat;  // in place of what it offers
+    Ref<SceneObject> resetWrapper;   // what a free place offers
+    Ref<SceneObject> closedWrapper;  // or a free one that nobody needs yet
+    Ref<InvitedSeat> invitedSeat;    // in place of what it offers
     Ref<SceneObject> fighterView;
     Ref<SceneObject> randomWrapper;  // in place of a fighter who is drawn
     Ref<SceneObject> readyWrapper;
@@ -51,6 +51,7 @@ private:
     void UpdateCharacterPreview(const RoomPlayer& player);
 
     std::optional<RoomPlayer> shown;  // the last one whose fighter stands there
+    bool isUnfolded = false;          // it tells what can be done with a free place that nobody needs yet
 };
 
 }  // namespace vorlan
