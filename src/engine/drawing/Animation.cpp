@@ -98,7 +98,8 @@ void Animator::Follow() {
     for (const AnimatorTransition& transition : state->transitions) {
         auto parameter = parameters.find(transition.when);
         float value = parameter == parameters.end() ? 0 : parameter->second;
-        bool holds = transition.when.empty() ? NormalisedTime() >= 1 : (value > transition.above) != transition.isNot;
+        bool isOver = NormalisedTime() >= 1 || !ClipOf(*state);
+        bool holds = transition.when.empty() ? isOver : (value > transition.above) != transition.isNot;
         if (holds) return CrossFade(transition.to, transition.fade);
     }
 }

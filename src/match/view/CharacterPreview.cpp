@@ -2,6 +2,7 @@
 
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
+#include "engine/objects/Random.h"
 #include "player/fighters/CharacterConfig.h"
 
 #include <glm/gtc/constants.hpp>
@@ -14,8 +15,17 @@ namespace vorlan {
 
 VORLAN_COMPONENT(CharacterPreview, Component, (debug, animator, forceApplyScaling, offset, rotation, scale), ())
 
+// Several who stand side by side don't move as one.
+static float SomePatience() { return RandomFloat(3, 10); }
+
 void CharacterPreview::OnCreate() {
     if (!animator) animator = Object().GetComponentInChildren<Animator>();
+    patience = SomePatience();
+}
+
+void CharacterPreview::Flourish() {
+    patience = SomePatience();
+    if (IsIdle()) animator->CrossFade(GetRandomElement<const char*>({"Jab3", "HeavyForward", "Cheer"}), 0.12f);
 }
 
 void CharacterPreview::Stand(bool applyScaling) {
@@ -32,7 +42,12 @@ static constexpr float FallSeconds = 0.2f, SquashSeconds = 0.2f;
 void CharacterPreview::DropIn() { dropping = FallSeconds + SquashSeconds; }
 
 void CharacterPreview::OnFrame() {
-    if (dropping <= 0) return;
+    if (dropping > 0) Fall();
+    patience -= Time().delta;
+    if (patience <= 0) Flourish();
+}
+
+void CharacterPreview::Fall() {
     const float before = std::exchange(dropping, std::max(dropping - Time().unscaledDelta, 0.0f));
     if (before > SquashSeconds && dropping <= SquashSeconds) VorlanManager::PlayAudio("event:/character/land");
     constexpr float Height = 1.2f, Flatter = 0.14f, Wider = 0.08f;

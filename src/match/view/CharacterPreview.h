@@ -9,7 +9,8 @@ namespace vorlan {
 
 class CharacterConfig;
 
-// A fighter as menus show him: his model on its own, standing and breathing. The origin lies between his feet.
+// A fighter as menus show him: his model on its own, standing and breathing, and now and then he shows what he can do. The
+// origin lies between his feet.
 class CharacterPreview : public DebuggableComponent {
 public:
     Ref<Animator> animator;  // the one of his model without
@@ -19,7 +20,8 @@ public:
     glm::vec3 scale{1};             // where previews are scaled
 
     void Stand(bool applyScaling);
-    void DropIn();  // from above, and lands with a squash
+    void DropIn();    // from above, and lands with a squash
+    void Flourish();  // strikes at nobody, or cheers
     bool IsIdle() const;
     // The player's own colours of a fighter, or with `showLocked` any.
     void UpdateColorPalette(const CharacterConfig& config, int colorPalette, bool showLocked);
@@ -27,9 +29,11 @@ public:
 private:
     void OnCreate() override;
     void OnFrame() override;
+    void Fall();
 
     glm::vec3 size{1};
     float dropping = 0;  // for so many seconds more
+    float patience = 0;  // until he can't stand still any longer, in seconds
 };
 
 }  // namespace vorlan

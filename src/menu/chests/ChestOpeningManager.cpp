@@ -208,17 +208,29 @@ void ChestOpeningManager::ShowSummary() {
         const CharacterConfig* character = item && item->CustomData ? item->CustomData->CharacterConfig() : nullptr;
         SetShown(card.star, character && CanBeUpgraded(character));
     }
+    FetchStars();
     upgradeWrapper->SetActive(!charactersThatCanBeUpgraded.empty());
     if (!charactersThatCanBeUpgraded.empty())
         upgradeText->text = Format(LocalizationManager::GetLocalizedValue(upgradeMls),
             {charactersThatCanBeUpgraded.front()->CharacterDisplayName()});
 }
 
+static std::vector<CharacterConfig*> Pointers(const std::vector<Ref<CharacterConfig>>& characters) {
+    std::vector<CharacterConfig*> pointers;
+    for (const Ref<CharacterConfig>& character : characters) pointers.push_back(character.Get());
+    return pointers;
+}
+
+// While the player looks at his rewards, so that the party can begin as soon as he goes on.
+void ChestOpeningManager::FetchStars() const {
+    CharacterSculpturesManager* stars = CharacterSculpturesManager::Instance();
+    if (stars && !charactersThatCanBeUpgraded.empty())
+        stars->CheckCharacters(Pointers(charactersThatCanBeUpgraded), {});
+}
+
 // Whoever has enough sculptures now gets his star at once.
 void ChestOpeningManager::Leave() {
-    std::vector<CharacterConfig*> characters;
-    for (const Ref<CharacterConfig>& character : std::exchange(charactersThatCanBeUpgraded, {}))
-        characters.push_back(character.Get());
+    const std::vector<CharacterConfig*> characters = Pointers(std::exchange(charactersThatCanBeUpgraded, {}));
     SharedScreenManager::Instance()->OnBack();
     CharacterSculpturesManager* stars = CharacterSculpturesManager::Instance();
     if (stars && !characters.empty()) stars->CheckCharactersForce(characters, std::exchange(openingDoneCallback, {}));

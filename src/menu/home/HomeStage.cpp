@@ -2,6 +2,8 @@
 
 #include "app/Text.h"
 #include "app/VorlanManager.h"
+#include "engine/controls/EventSystem.h"
+#include "engine/devices/Devices.h"
 #include "engine/drawing/TallScreen.h"
 #include "engine/objects/AssetLibrary.h"
 #include "engine/objects/AuthoredType.h"
@@ -22,11 +24,15 @@ void HomeStage::OnCreate() {
     homeView = camera->fieldOfView;
 }
 
+static void Taunt() {
+    const std::string_view fighter = EnumName(InventoryManager::Instance()->SelectedCharacter());
+    VorlanManager::PlayAudio(Format("event:/voice/{0}/taunt", {fighter}));
+}
+
 void HomeStage::OnStart() {
     chosen = InventoryManager::Instance()->OnSelectedCharacterChanged.Add([this] {
         preview->UpdateUsingSelectedCharacter();
-        const std::string_view fighter = EnumName(InventoryManager::Instance()->SelectedCharacter());
-        VorlanManager::PlayAudio(Format("event:/voice/{0}/taunt", {fighter}));
+        Taunt();
     });
 }
 
@@ -38,6 +44,7 @@ void HomeStage::OnFrame() {
     preview->characterWrapper->SetActive(!arenas);
     ShowArena(arenas ? arenas->LookedAt() : "");
     Cheer(isAsked);
+    if (MenuManager::Instance()->InMainMenu()) FeelPresses();
 }
 
 // The fighter keeps his place between the buttons.
@@ -58,6 +65,21 @@ void HomeStage::Cheer(bool isAsked) {
     if (!fighter || !fighter->animator) return;  // he is still on his way
     fighter->animator->Play(isAsked ? "Victory" : "Idle");
     isCheering = isAsked;
+}
+
+void HomeStage::FeelPresses() {
+    constexpr glm::vec3 Middle{0, 0.9f, 0}, Reach{0.6f, 0.9f, 0};
+    auto* fighter = preview->characterWrapper->GetComponentInChildren<CharacterPreview>();
+    if (!fighter || !fighter->IsIdle()) return;
+    const glm::vec3 place = preview->characterWrapper->transform.Position() + Middle;
+    const glm::vec2 middle = camera->WorldToScreen(place),
+                    reach = glm::vec2(camera->WorldToScreen(place + Reach)) - middle;
+    for (const TouchPoint& touch : Devices::Current().Touches()) {
+        const bool isOnHim = glm::all(glm::lessThan(glm::abs(touch.position - middle), reach));
+        if (!touch.isNew || !isOnHim || EventSystem::ObjectAt(touch.position)) continue;
+        fighter->Flourish();
+        Taunt();
+    }
 }
 
 void HomeStage::ShowArena(std::string name) {

@@ -8,6 +8,7 @@ namespace vorlan {
 
 // Where the player's fighter stands in the menu. He follows each choice, and leaves the picture when the arenas are to be
 // seen: then the one that is looked at takes the place of his own. While a new player is asked for his name, he cheers.
+// Whoever presses him sees what he can do.
 class HomeStage : public DebuggableComponent {
 public:
     Ref<CharacterPreviewController> preview;
@@ -23,6 +24,7 @@ private:
     void OnFrame() override;
     void MoveCamera(bool showsArena, bool isAsked);
     void Cheer(bool isAsked);
+    void FeelPresses();
     void ShowArena(std::string name);
     Routine CRShowArena(std::string look);
     void PutInPlace(SceneObject* other);  // of his own, or none
