@@ -20,7 +20,7 @@ namespace vorlan {
 VORLAN_COMPONENT(CharacterInventory, Component,
     (debug, storeManager, upgradeScreen, loadingScreen, poster, characterRegion, characterPreview, characterLevel,
         talentTreeButton, allFightersButton, sculptureWrapper, sculptureImage, sculptureAmount,
-        upgradeButtonNotEnoughStars, upgradeButton, upgradeButtonText, levelUpLoadMask),
+        upgradeButtonNotEnoughStars, upgradeButton, upgradeButtonText, experienceHint, levelUpLoadMask),
     (OnReadyClicked, OnAllFightersClicked, LevelUpCharacter))
 
 CharacterInventory* CharacterInventory::Instance() {
@@ -114,6 +114,7 @@ void CharacterInventory::UpdateUpgradeButton() {
     SetShown(upgradeButton, next && !level.MaxLevelForStars());
     SetShown(upgradeButtonNotEnoughStars, needsStars && !PhotonExtensionMethods::Realtime().InRoom());
     if (upgradeButton) upgradeButton->interactable = level.CanLevelUp();
+    SetShown(experienceHint, !level.CanLevelUp());
     SetText(upgradeButtonText, next ? std::to_string(next->Price) : "");
 }
 

@@ -48,6 +48,7 @@ public:
     Ref<SceneObject> upgradeButtonNotEnoughStars;  // in place of the next one
     Ref<VorlanButton> upgradeButton;
     Ref<Label> upgradeButtonText;
+    Ref<SceneObject> experienceHint;  // what brings it, as long as some is missing
     Ref<SceneObject> levelUpLoadMask;
 
     Ref<CharacterConfig> CurrentConfig;

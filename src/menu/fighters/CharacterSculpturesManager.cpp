@@ -12,6 +12,7 @@
 #include "player/account/PlayFabCloudScriptManager.h"
 #include "player/account/PlayFabManager.h"
 #include "player/fighters/CharacterConfig.h"
+#include "player/inventory/InventoryManager.h"
 #include "player/store/StoreManager.h"
 #include "player/store/StoreMenu.h"
 #include "services/accounts/Rules.h"
@@ -25,8 +26,8 @@ VORLAN_COMPONENT(CharacterSculpturesManager, Component,
     (content, region, characterName, characterLoreText, characterPreview, talentPointWrapper, talentPointText,
         unlockedWrapper, unlockedWaitTimeBeforeSpawningCharacter, unlockedHeaderMls, confettiWrapper, confettiDelay,
         starUpgradeWrapper, starElement, starToSpawnWhenUpgrade, starUpgradeWaitTimeBeforeSpawningCharacter,
-        starUpgradeHeaderMls, continueButton, glance),
-    (OnContinue))
+        starUpgradeHeaderMls, continueButton, chooseButton, glance),
+    (OnContinue, OnChoose))
 
 static constexpr const char* UnseenStars = "UnseenStars";
 
@@ -168,6 +169,7 @@ void CharacterSculpturesManager::OpenOnHome() {
 }
 
 void CharacterSculpturesManager::ShowScreen(const CharacterConfig& character, const CharacterTitleDataLevel& before) {
+    shown = character;
     const bool isNew = before.Stars < 1;
     const float wait = isNew ? unlockedWaitTimeBeforeSpawningCharacter : starUpgradeWaitTimeBeforeSpawningCharacter;
     content->Object().SetActive(false);  // the next one begins like the first
@@ -188,7 +190,7 @@ void CharacterSculpturesManager::ShowScreen(const CharacterConfig& character, co
     if (confettiWrapper)
         for (SceneObject* old : confettiWrapper->Children()) Destroy(old);
     StartRoutine(CRShowConfetti(character));
-    StartRoutine(CRShowButton());
+    StartRoutine(CRShowButtons(isNew));
     if (isNew || !starElement) return;
     for (auto* gain : starUpgradeWrapper->GetComponentsInChildren<CharacterStarGain>(true)) gain->Initialise(character);
     starElement->UpdateStars(character, reached.Stars - 1, true);
@@ -205,10 +207,17 @@ Routine CharacterSculpturesManager::CRShowConfetti(Ref<const CharacterConfig> ch
     if (confettiWrapper) ShowConfetti(*character, *confettiWrapper);
 }
 
-Routine CharacterSculpturesManager::CRShowButton() {
+Routine CharacterSculpturesManager::CRShowButtons(bool isNew) {
     SetShown(continueButton, false);
+    SetShown(chooseButton, false);
     co_await RealSeconds(glance);
     SetShown(continueButton, true);
+    SetShown(chooseButton, isNew);
+}
+
+void CharacterSculpturesManager::OnChoose() {
+    InventoryManager::Instance()->SetSelectedCharacter(shown->characterName);
+    OnContinue();
 }
 
 void CharacterSculpturesManager::OnContinue() {

@@ -39,13 +39,15 @@ public:
     float starUpgradeWaitTimeBeforeSpawningCharacter = 0;
     std::string starUpgradeHeaderMls = "menu.upgrade.stars.upgrade.header";
     Ref<SceneObject> continueButton;
-    float glance = 0.5f;  // until it comes: a second press doesn't take the next fighter away unseen
+    Ref<SceneObject> chooseButton;  // for whoever wants to play the new fighter right away
+    float glance = 0.5f;            // until it comes: a second press doesn't take the next fighter away unseen
 
     // Gives each of them the stars that he has sculptures for. `callback` is called when the player has seen them all, or
     // when there were none. They are shown on Home, and after `Force` also where the player is now.
     void CheckCharacters(const std::vector<CharacterConfig*>& characters, std::function<void()> callback);
     void CheckCharactersForce(const std::vector<CharacterConfig*>& characters, std::function<void()> callback);
     void OnContinue();
+    void OnChoose();
     bool IsDue() const override;
     void OpenOnHome() override;
 
@@ -57,10 +59,11 @@ private:
     void ShowScreen(const CharacterConfig& character, const CharacterTitleDataLevel& before);
     Routine CRAnnounce(Ref<const CharacterConfig> character, float wait);
     Routine CRShowConfetti(Ref<const CharacterConfig> character);
-    Routine CRShowButton();
+    Routine CRShowButtons(bool isNew);
     void TellWhenAllAreSeen();
     void KeepUnseen() const;
 
+    Ref<const CharacterConfig> shown;
     std::vector<Ref<CharacterConfig>> charactersInQueue;  // with a star that nobody has seen yet
     Ref<CharacterConfig> upgraded;                        // for whom the service is asked right now
     int checks = 0;                                       // that still go on

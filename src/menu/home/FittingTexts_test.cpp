@@ -72,6 +72,7 @@ constexpr Written WrittenTexts[] = {
     {"menu/StoreItemPart/Name", "catalogue.!(*_text)"},
     {"menu/StoreItemPopup/Panel/Facts/About", "catalogue.*_text"},
     {"menu/StoreItemPopup/Panel/Facts/About", "store.about.*", "Wukong Junior"},
+    {"menu/StoreItemPopup/Panel/Facts/Characters", "store.@(not_yours|or_sculptures)", "Wukong Junior"},
     {"menu/StoreItemPopup/Panel/Facts/Story", "characters.*.information"},
     {"menu/StoreItemPopup/Panel/Title/Text", "catalogue.!(*_text)", Number, Loud},
     {"menu/StorePack/Text", "catalogue.pack_*", Number, Loud},

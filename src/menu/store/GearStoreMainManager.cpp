@@ -48,8 +48,21 @@ static std::string NamesOf(const std::vector<sim::Characters>& characters) {
     return names;
 }
 
-// Colours and skins have no words of their own.
+const CharacterConfig* SculptedIn(const CatalogItemWrapper& item) {
+    if (item.CustomData->IsSculpture()) return item.CustomData->CharacterConfig();
+    const auto& bundle = item.catalogItem.Bundle;
+    if (!bundle || bundle->BundledItems.empty() || GetBundleContent(item).size() != 1) return nullptr;
+    const CatalogData::Item part = StoreManager::catalogData.Find(bundle->BundledItems.front());
+    return part && part->CustomData && part->CustomData->IsSculpture() ? part->CustomData->CharacterConfig() : nullptr;
+}
+
+// Sculptures, colours and skins have no words of their own.
 static std::string AboutText(const CatalogItemWrapper& item) {
+    const CharacterConfig* sculpted = SculptedIn(item);
+    if (const auto* next = sculpted ? sculpted->SculptureLevelUpPriceConfig() : nullptr)
+        return Format(LocalizationManager::GetLocalizedValueWithPrefix(
+                          "store.about.sculptures", sculpted->Unlocked() ? "star" : "fighter"),
+            {sculpted->CharacterDisplayName(), next->SculpturesRequired});
     const std::string own = item.Description();
     if (!own.empty()) return own;
     const std::string_view type = EnumName(item.CustomData->ItemType());
@@ -125,18 +138,28 @@ static std::string StoryOf(const CatalogItemWrapper& mainItem, const CatalogItem
     return "";
 }
 
+// For whom it is, unless its name says so, or how else one gets it.
+static std::string HintOf(const CatalogItemWrapper& mainItem, const CatalogItemWrapper& shownItem) {
+    const std::vector<sim::Characters> wearers = shownItem.CustomData->GetCharactersParsed(false);
+    if (IsForNobody(*shownItem.CustomData, wearers))
+        return Format(LocalizationManager::GetLocalizedValue("store.not_yours"), {NamesOf(wearers)});
+    if (wearers.size() > 1 || mainItem.CustomData->IsSculpture()) return NamesOf(wearers);
+    const CharacterConfig* fighter =
+        mainItem.CustomData->IsCharacter() ? mainItem.CustomData->CharacterConfig() : nullptr;
+    const auto* unlocking = fighter && !fighter->Unlocked() ? fighter->SculptureLevelUpPriceConfig() : nullptr;
+    return unlocking
+               ? Format(LocalizationManager::GetLocalizedValue("store.or_sculptures"), {unlocking->SculpturesRequired})
+               : "";
+}
+
 void GearStoreCatalogItemPopup::UpdateScreen(const CatalogItemWrapper& mainItem, const CatalogItemWrapper& shownItem) {
     SetText(description, AboutText(mainItem));
     const std::string story = StoryOf(mainItem, shownItem);
     SetShown(mythologyInformation, !story.empty());
     SetText(mythologyInformation, story);
-    const std::vector<sim::Characters> wearers = shownItem.CustomData->GetCharactersParsed(false);
-    const bool isForNobody = IsForNobody(*shownItem.CustomData, wearers);
-    // A single one is named above already.
-    SetShown(characters, isForNobody || wearers.size() > 1 || mainItem.CustomData->IsSculpture());
-    SetText(characters, isForNobody
-                            ? Format(LocalizationManager::GetLocalizedValue("store.not_yours"), {NamesOf(wearers)})
-                            : NamesOf(wearers));
+    const std::string hint = HintOf(mainItem, shownItem);
+    SetShown(characters, !hint.empty());
+    SetText(characters, hint);
     preview.Show(shownItem);
 }
 

@@ -8,6 +8,9 @@
 
 namespace vorlan {
 
+// Whose sculptures these are, one or a pack of them. None for anything else.
+const CharacterConfig* SculptedIn(const CatalogItemWrapper& item);
+
 // Where an item is looked at: on a fighter who turns, or as a picture if it is nothing that one could show.
 struct GearPreview {
     Ref<CharacterPreviewController> characterPreview;

@@ -10,17 +10,9 @@ namespace vorlan {
 VORLAN_COMPONENT(RoulationStoreCatalogItemPopup, GearStoreCatalogItemPopup,
     (sculptureWrapper, characterLevelElement, sculptureAmount), ())
 
-// Several of one kind are sold as a pack.
-static CatalogData::Item SculptureIn(const CatalogData::Item& item) {
-    const auto& bundle = item->catalogItem.Bundle;
-    if (!bundle || GetBundleContent(*item).size() != 1 || bundle->BundledItems.empty()) return item;
-    return StoreManager::catalogData.Find(bundle->BundledItems.front());
-}
-
 void RoulationStoreCatalogItemPopup::UpdatePopup(const StoreItemWrapper& storeItem) {
     GearStoreCatalogItemPopup::UpdatePopup(storeItem);
-    const CatalogData::Item item = SculptureIn(storeItem.CatalogItem);
-    CharacterConfig* fighter = item->CustomData->IsSculpture() ? item->CustomData->CharacterConfig() : nullptr;
+    const CharacterConfig* fighter = SculptedIn(*storeItem.CatalogItem);
     sculptureWrapper->SetActive(fighter);
     if (!fighter) return;
     const auto owned = fighter->CharacterInstance();
@@ -29,8 +21,8 @@ void RoulationStoreCatalogItemPopup::UpdatePopup(const StoreItemWrapper& storeIt
     const CharacterSculpturePriceConfig* next = fighter->SculptureLevelUpPriceConfig();
     sculptureAmount->Object().SetActive(next);
     if (next)
-        sculptureAmount->text =
-            std::to_string(item->InventoryAmount()) + " / " + std::to_string(next->SculpturesRequired);
+        sculptureAmount->text = std::to_string(fighter->SculptureItem()->InventoryAmount()) + " / " +
+                                std::to_string(next->SculpturesRequired);
 }
 
 }  // namespace vorlan
