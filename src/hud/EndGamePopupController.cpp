@@ -90,8 +90,8 @@ void EndGamePopupController::ShowWinner() {
     }
 }
 
-// After the lessons there is nothing to read, and nobody waits who wants to go on.
-static constexpr float TimeToSeePraise = 0.8f;
+// Nobody waits who wants to go on.
+static constexpr float TimeToSeeWinner = 0.8f;
 
 static bool HasPressedAnything() {
     const Devices& devices = Devices::Current();
@@ -105,12 +105,9 @@ Routine EndGamePopupController::CRShowEndScreen(GameEndData data) {
     continueButton->Object().SetActive(false);
     rematchTimer->Hide();
     const bool isLesson = GameManager::SimRunning() && GameManager::CurrentRuntimeConfig().GameConfig.TutorialEnabled();
-    if (isLesson) {
-        co_await Seconds(TimeToSeePraise);
-        co_await UntilOrAfter(winnerAnimationTime - TimeToSeePraise, HasPressedAnything);
-        co_return OnContinueClicked();
-    }
-    co_await Seconds(winnerAnimationTime);
+    co_await Seconds(TimeToSeeWinner);
+    co_await UntilOrAfter(winnerAnimationTime - TimeToSeeWinner, HasPressedAnything);
+    if (isLesson) co_return OnContinueClicked();  // there is nothing to read
     results->SetActive(true);
     continueButton->Object().SetActive(true);
     if (EventSelector::CanSelect()) continueButton->Select();

@@ -31,7 +31,9 @@ void EndGamePlayerSeasonStatistics::UpdateValues(int eloAfterCalculation, int el
     ShowWhatComes(false);
     PlayerSeasonStatistics::UpdateValues(eloBeforeCalculation, eloAfterCalculation,
         audioToPlay ? audioToPlay->Length() : 1, PlayFabAccount::Instance().PlayFabId, division,
-        [this](const accounts::PlayerLeaderboardEntry&, bool isBest) { ShowWhatComes(isBest); });
+        [this](const accounts::PlayerLeaderboardEntry& best, bool isBest) {
+            ShowWhatComes(isBest && best.StatValue > 0);
+        });
 }
 
 void EndGamePlayerSeasonStatistics::ShowWhatComes(bool isBest) {
