@@ -33,7 +33,7 @@ void LoadingScreenSlot::Show(const PlayerConfigLoadingScreen& participant, bool 
     const CharacterConfig* character = PhotonExtensionMethods::GetCharacterConfig(config);
     const std::string fighter = character ? character->CharacterDisplayName() : config.Character;
     characterPreview->UpdateCharacterUsingPlayerConfig(config, 0);
-    characterPreview->characterWrapper->Parent()->transform.SetLocalEuler({0, -rotation, 0});
+    characterPreview->Object().transform.SetLocalEuler({0, -rotation, 0});
     Paint(*ground, config.TeamId);
     const std::string name = OneLine(config.UserName);
     SetText(playerName, ToUpper(name.empty() ? fighter : name));

@@ -30,9 +30,9 @@ public:
 class LoadingScreenSlots : public Component {
 public:
     std::vector<Ref<LoadingScreenSlot>> slots;
-    Ref<SceneObject> versusImage;                       // between exactly two teams
-    float rotationOfCharacterPreviewsLeftToRight = 40;  // in degrees; with more teams all look at the player
-    float rotationOfCharacterPreviewsRightToLeft = -40;
+    Ref<SceneObject> versusImage;                         // between exactly two teams
+    float rotationOfCharacterPreviewsLeftToRight = 40;    // in degrees; with more teams all look at the player
+    float rotationOfCharacterPreviewsRightToLeft = -150;  // from where he looks to the right, too
 
 private:
     void OnCreate() override;

@@ -1,8 +1,8 @@
 #include "match/flow/LoadingScreenManager.h"
-#include "app/OptionalParts.h"
 
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/SceneObject.h"
+#include "ui/AnimatedView.h"
 
 namespace vorlan {
 
@@ -27,7 +27,7 @@ void LoadingScreenManager::StartLoadingScreen(const sim::PlayerConfig& localPlay
 
     isLoadingScreenDone = runtimeConfig.GameConfig.Bots.empty() && otherPlayers.empty();
     if (isLoadingScreenDone) return;  // nobody to meet
-    SetShown(loadingScreenWrapper, true);
+    AnimatedView::Switch(nullptr, loadingScreenWrapper.Get());
     Started.Call(shown, runtimeConfig);
     loadingScreenRoutine = StartRoutine(CRCheckLoadingScreenTimer());
 }
@@ -39,7 +39,7 @@ Routine LoadingScreenManager::CRCheckLoadingScreenTimer() {
 
 void LoadingScreenManager::StopLoadingScreen() {
     StopRoutine(loadingScreenRoutine);
-    SetShown(loadingScreenWrapper, false);
+    AnimatedView::Switch(loadingScreenWrapper.Get(), nullptr);
 }
 
 }  // namespace vorlan

@@ -76,11 +76,11 @@ Routine MatchManager::CRStartMainGame() {
         ShowToast("toasts.room.opponent_found");
         co_await Seconds(2);
     }
-    ShutdownSim();
-    co_await NextFrame();
     LoadingScreenManager* screen = LoadingScreenManager::Instance();
     const RoomMember& local = Realtime().LocalPlayer();
     if (screen) screen->StartLoadingScreen(AsPlayerConfig(local), *config, TryGetOtherPlayers(), IsSpectator(local));
+    ShutdownSim();  // behind it nobody sees the empty arena
+    co_await NextFrame();
     timeOutRoutine = StartRoutine(CRCheckForTimeOut());
     co_await WaitForFrames(10);
     co_await CRStartGame(accounts::AccountsClient::NewRequestId(),

@@ -14,8 +14,8 @@ namespace vorlan {
 
 VORLAN_COMPONENT(CharacterPreviewController, Component,
     (debug, characterWrapper, rotationSpeed, delayRotationInSeconds, resetRotation, resetOnDisable, keepCurrentConfig,
-        applyScaling, useSelectedCharacter, syncCharacterLayerWithPreview, audioEvent, dropsIn, showMultipleCharacters,
-        linkedPlatformParticles, useStaticCharacterPreview, staticCharacterPreview),
+        applyScaling, useSelectedCharacter, syncCharacterLayerWithPreview, audioEvent, dropsIn, greeting,
+        showMultipleCharacters, linkedPlatformParticles, useStaticCharacterPreview, staticCharacterPreview),
     (UpdateUsingSelectedCharacter, ResetPreview))
 
 void CharacterPreviewController::OnCreate() {
@@ -167,6 +167,7 @@ CharacterPreview* CharacterPreviewController::SpawnCharacter(
     spawnedCharacters.emplace_back(shown);
     shown->Stand(applyScaling);
     if (dropsIn && currentConfig != &config) shown->DropIn();
+    if (!greeting.empty() && shown->animator) shown->animator->Play(greeting);
     if (!update.skinIndex) shown->UpdateColorPalette(config, update.colorPalette, update.showLockedPalettes);
     if (update.applyActiveGear) {
         const InventoryActiveCharacterGear& gear = update.activeGear;

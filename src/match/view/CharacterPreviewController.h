@@ -25,6 +25,7 @@ public:
     bool syncCharacterLayerWithPreview = false;  // he is seen by the cameras that see this object
     std::string audioEvent;                      // whenever a fighter appears
     bool dropsIn = false;                        // another fighter than before comes from above
+    std::string greeting;                        // a state of his animator, with which he appears
     bool showMultipleCharacters = false;
     std::vector<Ref<ParticleSystem>> linkedPlatformParticles;
     bool useStaticCharacterPreview = false;
