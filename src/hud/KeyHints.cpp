@@ -1,5 +1,6 @@
 #include "hud/KeyHints.h"
 
+#include "app/ControlNames.h"
 #include "app/LocalizationManager.h"
 #include "app/OptionalParts.h"
 #include "app/VorlanManager.h"
@@ -7,7 +8,6 @@
 #include "engine/objects/AssetLibrary.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/FrameTime.h"
-#include "input/ControlNames.h"
 #include "input/InputControlManager.h"
 #include "match/flow/GameManager.h"
 

@@ -22,13 +22,19 @@ bool MenuScreen::ShowInBreadCrump() const {
 
 bool MenuScreen::ShowAfterInBreadCrump() const { return !screenConfig.history.onAfterBreadCrumpTag.empty(); }
 
-void MenuScreen::OnCancel() {
-    if (wayOut && EventSystem::CanReach(*wayOut)) return wayOut->Click();
+Button* MenuScreen::WayBack() const {
+    if (wayOut && EventSystem::CanReach(*wayOut)) return wayOut.Get();
     const MenuManager* menu = MenuManager::Instance();
-    SharedScreenManager* frame = menu ? menu->sharedScreenManager.Get() : nullptr;
-    if (!frame || menu->history.empty()) return;
-    if (frame->backButton && frame->backButton->Object().IsActiveInHierarchy()) frame->backButton->Click();
+    const SharedScreenManager* frame = menu ? menu->sharedScreenManager.Get() : nullptr;
+    if (!frame || menu->history.empty() || !frame->backButton) return nullptr;
+    return frame->backButton->Object().IsActiveInHierarchy() ? frame->backButton.Get() : nullptr;
 }
+
+void MenuScreen::OnCancel() {
+    if (Button* button = WayBack()) button->Click();
+}
+
+const Selectable* MenuScreen::CancelControl() const { return WayBack(); }
 
 void MenuScreen::OnStart() {
     ScreenAbstract::OnStart();

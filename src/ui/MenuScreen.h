@@ -19,12 +19,14 @@ public:
     bool ShowAfterInBreadCrump() const;
 
     void OnCancel() override;
+    const Selectable* CancelControl() const override;
     void OnSelect(SceneObject& selected) override { lastSelectedElement = selected; }
 
 private:
     void OnStart() override;
     void OnEnable() override;
     void OnEnableCanvasGroup();
+    Button* WayBack() const;
     Routine CRReportWhenMenuExists();
     Routine CRSelectLastElement();
 

@@ -14,6 +14,7 @@ public:
     Ref<CanvasGroup> inPlaceOf;                // of another popup: it isn't seen meanwhile
 
     void OnCancel() override;
+    const Selectable* CancelControl() const override { return closeButton.Get(); }
     void OnPressBeside();  // closes it if it has a button for that
 
 private:

@@ -2,6 +2,8 @@
 
 #include "app/VorlanManager.h"
 #include "base/Log.h"
+#include "engine/controls/EventSystem.h"
+#include "engine/devices/InputMap.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/FrameTime.h"
 #include "ui/AutoShowSceneObjects.h"
@@ -123,6 +125,25 @@ void TabPanel::OnShowPreviousTab() {
     GetTabs();
     const int count = int(toggles.size());
     if (count > 0) SetActiveTab((currentIndex + count - 1) % count);
+}
+
+// The buttons turn the outer pages where one page has tabs of its own.
+VorlanToggle* TabPanel::Beside(int way) const {
+    const SceneObject* parent = Object().Parent();
+    if (parent && parent->GetComponentInParents<TabPanel>()) return nullptr;
+    for (int i = currentIndex + way; size_t(i) < toggles.size(); i += way)
+        if (toggles[size_t(i)] && toggles[size_t(i)]->IsInteractable()) return toggles[size_t(i)].Get();
+    return nullptr;
+}
+
+void TabPanel::OnFrame() {
+    InputMap& inputs = InputMap::Current();
+    if (!inputs.IsReady()) return;
+    const InputPlayer& everybody = inputs.Player(inputs.PlayerCount() - 1);
+    for (const auto& [action, way] : {std::pair("PreviousTab", -1), {"NextTab", 1}}) {
+        VorlanToggle* tab = everybody.WentDown(action) ? Beside(way) : nullptr;
+        if (tab && EventSystem::CanReach(*tab)) SetActiveTab(tab);
+    }
 }
 
 // Adds to where a page is put meanwhile, in place of setting it.

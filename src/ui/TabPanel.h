@@ -31,11 +31,13 @@ public:
     void MoveTabBack() { SetActiveTab(previousIndex); }
     void OnShowNextTab();
     void OnShowPreviousTab();
-    void ShowTabWithoutInternet();  // the previous one, or the first that needs none
+    VorlanToggle* Beside(int way) const;  // the tab that a controller's shoulder button leads to, or none
+    void ShowTabWithoutInternet();        // the previous one, or the first that needs none
 
 private:
     void OnStart() override;
     void OnEnable() override;
+    void OnFrame() override;
     void GetTabs();
     void OnChange(int newIndex);
     bool Activate(int index);

@@ -1,7 +1,7 @@
 #include "ui/ToastWrapper.h"
 
+#include "app/ControlNames.h"
 #include "app/OptionalParts.h"
-#include "app/Text.h"
 #include "app/VorlanManager.h"
 #include "engine/devices/InputMap.h"
 #include "engine/objects/AuthoredType.h"
@@ -69,13 +69,20 @@ void ToastController::OnStart() {
 // In a match the same keys fight.
 void ToastController::OnFrame() {
     const VorlanManager* root = VorlanManager::Instance();
-    button->takesKeys = button->interactable && !isCovered && root && root->InMenuScene();
+    const bool isTyping = Devices::Current().IsTyping();
+    button->takesKeys = button->interactable && !isCovered && !isTyping && root && root->InMenuScene();
     if (refuseButton) refuseButton->takesKeys = button->takesKeys;
+}
+
+bool ToastController::IsAnybodyAsking() {
+    return std::ranges::any_of(Engine::Current().Running<ToastController>(),
+        [](const ToastController* toast) { return toast->button->takesKeys; });
 }
 
 void ToastController::ShowKey(bool hasKey) {
     SetShown(answerIcon, !hasKey);
-    if (answerKey) answerKey->text = hasKey ? ToUpper(InputMap::Current().Bound("Answer", ControlKind::Button)) : "";
+    if (answerKey)
+        answerKey->text = hasKey ? ControlName(InputMap::Current().Bound("Answer", ControlKind::Button)) : "";
 }
 
 void ToastWrapper::ShowMessage(Toast toast) {

@@ -24,6 +24,7 @@ public:
     void Fill(Toast toast);
     void ShowKey(bool hasKey);  // the controller's button, or a tick
     void DestroyToast() { Destroy(&Object()); }
+    static bool IsAnybodyAsking();  // one button of a controller answers then, and does nothing else
 
 private:
     void OnStart() override;

@@ -104,6 +104,28 @@ TEST_F(ControlsTest, KeysLeadToWhatStandsBesideAndNotToWhatIsNearerAbove) {
     EXPECT_EQ(clicks, "Right");
 }
 
+// As on a room's seats, with its settings below.
+TEST_F(ControlsTest, KeysGoFromOneGroupToTheNextAtWhateverHeight) {
+    engine.ReplaceScene(ReadObjectTree(ParseJson("test", R"({"children": [
+        {"name": "Canvas", "components": [{"type": "Rectangle"}, {"type": "Canvas"}], "children": [
+            {"name": "Seat1", "components": [{"type": "Rectangle", "anchoredPosition": [-150, 0, 0], "sizeDelta": [280, 400]}],
+             "children": [{"name": "Left", "components": [{"type": "Rectangle", "anchoredPosition": [0, -100, 0],
+                "sizeDelta": [200, 80]}, {"type": "Image"}, {"type": "Button"}]}]},
+            {"name": "Seat2", "components": [{"type": "Rectangle", "anchoredPosition": [150, 0, 0], "sizeDelta": [280, 400]}],
+             "children": [{"name": "Right", "components": [{"type": "Rectangle", "anchoredPosition": [0, 150, 0],
+                "sizeDelta": [80, 80]}, {"type": "Image"}, {"type": "Button"}]}]},
+            {"name": "Below", "components": [{"type": "Rectangle", "anchoredPosition": [60, -250, 0], "sizeDelta": [100, 80]},
+                {"type": "Image"}, {"type": "Button"}]}]}]})")));
+    engine.Step();
+    const SceneObject& canvas = *engine.ActiveScene().Find("Canvas");
+    const auto& left = *canvas.Find("Seat1/Left")->GetComponent<Button>();
+    const auto& right = *canvas.Find("Seat2/Right")->GetComponent<Button>();
+    const auto& below = *canvas.Find("Below")->GetComponent<Button>();
+    EXPECT_EQ(EventSystem::Neighbour(left, {1, 0}), &right);
+    EXPECT_EQ(EventSystem::Neighbour(left, {0, -1}), &below);
+    EXPECT_EQ(EventSystem::Neighbour(right, {0, -1}), &below);
+}
+
 TEST_F(ControlsTest, GroupsAboveAControlSwitchItOff) {
     engine.ActiveScene().Find("Canvas")->GetComponent<CanvasGroup>()->interactable = false;
     Find("Left").Select();

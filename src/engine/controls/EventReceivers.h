@@ -5,6 +5,7 @@
 namespace vorlan {
 
 class SceneObject;
+class Selectable;
 
 // Components derive from these to hear what happens on or below their object, controls or not. An event climbs from where
 // it happens through the parents and ends at the first object that has such a component.
@@ -21,6 +22,7 @@ class CancelReceiver {
 public:
     virtual ~CancelReceiver() = default;
     virtual void OnCancel() = 0;
+    virtual const Selectable* CancelControl() const { return nullptr; }  // that does the same, if there is one
 };
 
 // The mouse wheel was turned above it.

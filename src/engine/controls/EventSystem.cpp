@@ -230,13 +230,18 @@ static CancelReceiver* UppermostCancelReceiver() {
     return uppermost;
 }
 
-void EventSystem::Cancel() {
+CancelReceiver* EventSystem::CancelHearer() const {
     const bool hasSelection = selected && CanSelect(*selected);
     auto* receiver = hasSelection ? FindReceiver<CancelReceiver>(&selected->Object()) : nullptr;
-    if (!receiver) receiver = UppermostCancelReceiver();
-    if (!receiver) return;
+    return receiver ? receiver : UppermostCancelReceiver();
+}
+
+void EventSystem::Cancel() {
+    const bool hasLeftControl = selected && selected->OnGoBack();
+    CancelReceiver* receiver = hasLeftControl ? nullptr : CancelHearer();
+    if (!receiver && !hasLeftControl) return;
     cancelled = engine.time.frame;
-    receiver->OnCancel();
+    if (receiver) receiver->OnCancel();
 }
 
 }  // namespace vorlan

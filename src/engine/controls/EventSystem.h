@@ -8,6 +8,7 @@
 
 namespace vorlan {
 
+class CancelReceiver;
 class Engine;
 
 // Lets players work the controls on the screen's canvases: with the mouse, with all their fingers, or by keys and sticks,
@@ -22,11 +23,12 @@ public:
     bool followsKeys = true;  // else they move something else: a pointer
 
     Selectable* Selected() const { return selected.Get(); }
-    void Select(Selectable* control);  // or none
-    bool ShowsSelection() const;       // the player uses keys or a controller
-    bool HasGoneBack() const;          // somebody has heard Cancel in this frame
-    Selectable* Refused() const;       // that was pressed in this frame although it can't be used now
-    Ref<Selectable> first;             // where keys begin when nothing is selected
+    void Select(Selectable* control);      // or none
+    bool ShowsSelection() const;           // the player uses keys or a controller
+    bool HasGoneBack() const;              // somebody has heard Cancel in this frame
+    CancelReceiver* CancelHearer() const;  // who would hear it now, if anybody does
+    Selectable* Refused() const;           // that was pressed in this frame although it can't be used now
+    Ref<Selectable> first;                 // where keys begin when nothing is selected
 
     // What a pointer at that place of the screen, in pixels from its lower left corner, would touch or press.
     static SceneObject* ObjectAt(glm::vec2 place);

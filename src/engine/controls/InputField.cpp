@@ -13,7 +13,7 @@
 namespace vorlan {
 
 VORLAN_COMPONENT(InputField, Selectable,
-    (text, characterLimit, isPassword, label, placeholder, focus, caret, selection, onValueChanged, onEndEdit,
+    (text, characterLimit, isPassword, isNumber, label, placeholder, focus, caret, selection, onValueChanged, onEndEdit,
         onSubmit),
     (Activate, Deactivate))
 
@@ -80,6 +80,17 @@ void InputField::OnClick() {
     if (!isTyping) Activate();
 }
 
+void InputField::OnDeselect() {
+    const Selectable* next = EventSystem::Current().Selected();
+    if (!letters || !next || !next->Object().IsInside(*letters)) Deactivate();
+}
+
+bool InputField::OnGoBack() {
+    const bool wasTyping = isTyping;
+    if (wasTyping) GiveUp();
+    return wasTyping;
+}
+
 void InputField::OnPress(glm::vec2 place) {
     if (isTyping) MoveTo(PlaceAt(place), false);
 }
@@ -106,8 +117,7 @@ void InputField::Type() {
 void InputField::Do(const KeyStroke& stroke) {
     switch (stroke.key) {
         case SDL_SCANCODE_BACKSPACE:
-            if (start == end) start = Step(end, -1);
-            return Insert("");
+            return Erase();
         case SDL_SCANCODE_DELETE:
             if (start == end) start = Step(end, 1);
             return Insert("");
@@ -123,17 +133,30 @@ void InputField::Do(const KeyStroke& stroke) {
             return MoveTo(text.size(), stroke.shift);
         case SDL_SCANCODE_RETURN:
         case SDL_SCANCODE_KP_ENTER:
-            Deactivate();
-            return onSubmit.Invoke(text);
+            return Submit();
         case SDL_SCANCODE_TAB:
             return GoOn(stroke.shift ? -1 : 1);
         case SDL_SCANCODE_ESCAPE:
         case SDL_SCANCODE_AC_BACK:
-            SetText(textBefore);
-            return Deactivate();
+            return GiveUp();
         default:
             if (stroke.control) DoCommand(stroke.key);
     }
+}
+
+void InputField::Erase() {
+    if (start == end) start = Step(end, -1);
+    Insert("");
+}
+
+void InputField::Submit() {
+    Deactivate();
+    onSubmit.Invoke(text);
+}
+
+void InputField::GiveUp() {
+    SetText(textBefore);
+    Deactivate();
 }
 
 // To the next field that can be reached, and after the last to the first again.

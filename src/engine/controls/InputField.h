@@ -16,6 +16,7 @@ public:
     std::string text;  // SetText changes it
     int characterLimit = 64;
     bool isPassword = false;       // shows dots
+    bool isNumber = false;         // whoever has no keyboard is offered digits alone
     Ref<Label> label;              // inside a mask; moves with the caret where the text is longer than the field
     Ref<SceneObject> placeholder;  // shown while the field is empty
     Ref<SceneObject> focus;        // shown while somebody types
@@ -30,13 +31,20 @@ public:
     void Deactivate();
     bool IsTyping() const { return isTyping; }
 
+    void Insert(std::string_view typed);  // in place of what is selected
+    void Erase();                         // that, or the letter before the caret
+    void Submit();
+    void GiveUp();             // the text is again what it was
+    Ref<SceneObject> letters;  // to type with, on the screen: the selection may go there meanwhile
+
 protected:
     void OnEnable() override;
     void OnFrame() override;
     void OnDisable() override;
     void OnPress(glm::vec2 place) override;
     void OnClick() override;
-    void OnDeselect() override { Deactivate(); }
+    void OnDeselect() override;
+    bool OnGoBack() override;
     void OnDrag(const Drag& drag) override;
 
 private:
@@ -45,7 +53,6 @@ private:
     void DoCommand(SDL_Scancode key);  // with the control key held: cut, copy and the like
     void GoOn(int way);
     void SelectAll();
-    void Insert(std::string_view typed);  // in place of what is selected
     void MoveTo(size_t place, bool selects);
     size_t Step(size_t from, int way) const;  // to the next place where a caret may stand
     size_t PlaceAt(glm::vec2 screenPlace) const;

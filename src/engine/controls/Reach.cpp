@@ -8,6 +8,8 @@
 #include "engine/objects/Rectangle.h"
 
 #include <algorithm>
+#include <cmath>
+#include <optional>
 
 namespace vorlan {
 
@@ -130,9 +132,66 @@ bool EventSystem::CanSelect(const Selectable& control) {
     });
 }
 
-// The nearest control that lies that way, rather than one far off to the side.
+namespace {
+
+struct Box {
+    glm::vec2 low, high;
+    glm::vec2 Middle() const { return (low + high) / 2.0f; }
+};
+
+// Where one thing lies for whoever looks from another into a direction.
+struct Bearing {
+    float gap;        // between their borders, below 0 where they overlap
+    float beyond;     // its middle is so far past the other's border
+    float aside;      // how far it is out of the way
+    float offMiddle;  // how far the middle of the other one is out of its way
+};
+
+}  // namespace
+
+static Box BoxOf(const SceneObject& object) {
+    const glm::vec2 one = PlaceOn(object, {0, 0}), other = PlaceOn(object, {1, 1});
+    return {glm::min(one, other), glm::max(one, other)};
+}
+
+static Bearing BearingOf(const Box& to, const Box& from, glm::vec2 way) {
+    const int along = way.x != 0 ? 0 : 1, across = 1 - along;
+    const bool isForward = way[along] > 0;
+    const float border = isForward ? from.high[along] : -from.low[along], start = from.Middle()[across];
+    return {.gap = (isForward ? to.low[along] : -to.high[along]) - border,
+        .beyond = (isForward ? to.Middle()[along] : -to.Middle()[along]) - border,
+        .aside = std::max({to.low[across] - from.high[across], from.low[across] - to.high[across], 0.0f}),
+        .offMiddle = std::abs(start - std::clamp(start, to.low[across], to.high[across]))};
+}
+
+// The largest thing that the one stands on and the other doesn't.
+static Box PartWithout(const SceneObject& object, const SceneObject& other) {
+    const Box own = BoxOf(object);
+    const SceneObject* part = &object;
+    while (part->Parent() && !other.IsInside(*part->Parent())) part = part->Parent();
+    const Box around = part->GetRectangle() ? BoxOf(*part) : own;
+    const bool isOnIt =
+        glm::all(glm::lessThan(around.low, own.Middle())) && glm::all(glm::greaterThan(around.high, own.Middle()));
+    return isOnIt ? around : own;
+}
+
+// The less, the sooner keys go there. None when it doesn't lie that way. A room's seats stand beside each other, and so do
+// all controls on them, at whatever height: none of them lies above or below one on another seat.
+static std::optional<float> WayTo(const SceneObject& to, const SceneObject& from, glm::vec2 way) {
+    const Bearing bearing = BearingOf(BoxOf(to), BoxOf(from), way);
+    if (bearing.beyond <= 0) return std::nullopt;
+    const Bearing parts = BearingOf(PartWithout(to, from), PartWithout(from, to), way);
+    const bool areInLine = parts.gap >= 0 && parts.aside == 0;
+    const float aside = areInLine ? 0 : bearing.aside;
+    if (aside > 2 * bearing.beyond) return std::nullopt;
+    const bool areElsewhere = parts.aside > 0 && parts.beyond <= 0;
+    const float detours = (areElsewhere ? 0.35f : 0) + (aside > 0 ? 0.1f : 0);  // parts of the screen's height
+    return std::max(bearing.gap, 0.0f) + 4 * aside + 0.3f * bearing.offMiddle +
+           detours * float(Engine::Current().screen.height);
+}
+
+// What stands beside it that way, rather than something nearer off to the side.
 Selectable* EventSystem::Neighbour(const Selectable& control, glm::vec2 way) {
-    way = glm::normalize(way);
     const Neighbours& neighbours = control.neighbours;
     const Ref<Selectable>& authored = way.x < 0   ? neighbours.left
                                       : way.x > 0 ? neighbours.right
@@ -140,14 +199,13 @@ Selectable* EventSystem::Neighbour(const Selectable& control, glm::vec2 way) {
                                                   : neighbours.down;
     if (authored && CanSelect(*authored)) return authored.Get();
     Selectable* best = nullptr;
-    float bestScore = 0;
+    float shortest = INFINITY;
     for (Selectable* other : Engine::Current().Running<Selectable>()) {
-        const glm::vec2 distance = MiddleOf(*other) - MiddleOf(control);
-        const float ahead = glm::dot(distance, way), aside = glm::dot(distance, {way.y, -way.x});
-        const float score = ahead > 0 ? ahead / (ahead * ahead + 2 * aside * aside) : 0;
-        if (score <= bestScore || other == &control || !CanSelect(*other)) continue;
+        if (other == &control || !other->IsInteractable()) continue;
+        const std::optional<float> distance = WayTo(other->Object(), control.Object(), way);
+        if (!distance || *distance >= shortest || !CanSelect(*other)) continue;
         best = other;
-        bestScore = score;
+        shortest = *distance;
     }
     return best;
 }

@@ -56,6 +56,7 @@ protected:
     virtual void OnDeselect() {}
     virtual void OnClick() {}                         // pressed and let go, or chosen by a key
     virtual bool OnMove(glm::vec2) { return false; }  // a step by key: true keeps it from moving the selection
+    virtual bool OnGoBack() { return false; }         // true when that has only led out of the control itself
 
     void OnEnable() override;
     void OnFrame() override;

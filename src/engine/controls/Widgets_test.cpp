@@ -10,6 +10,7 @@
 #include "engine/objects/Rectangle.h"
 #include "engine/objects/SceneFile.h"
 
+#include <SDL.h>
 #include <gtest/gtest.h>
 
 namespace vorlan {
@@ -144,6 +145,40 @@ TEST_F(WidgetsTest, KeysAreOnlyLettersWhileSomebodyTypes) {
     EXPECT_EQ(submitted, "P0123rta");
     EXPECT_FALSE(field.IsTyping());
     EXPECT_TRUE(player.Held("Pause"));
+}
+
+struct TestScreen : Component, CancelReceiver {
+    int timesLeft = 0;
+    void OnCancel() override { ++timesLeft; }
+};
+
+TEST_F(WidgetsTest, ControllerLeavesTheFieldBeforeTheScreen) {
+    SceneObject& canvas =
+        Show(R"({"name": "Field", "components": [{"type": "Rectangle"}, {"type": "Image"}, {"type": "InputField"}]})");
+    const auto& field = *canvas.Find("Field")->GetComponent<InputField>();
+    const auto& screen = canvas.AddComponent<TestScreen>();
+    SDL_SetHint(SDL_HINT_JOYSTICK_ALLOW_BACKGROUND_EVENTS, "1");
+    ASSERT_EQ(SDL_Init(SDL_INIT_GAMECONTROLLER), 0);
+    const int device = SDL_JoystickAttachVirtual(
+        SDL_JOYSTICK_TYPE_GAMECONTROLLER, SDL_CONTROLLER_AXIS_MAX, SDL_CONTROLLER_BUTTON_MAX, 0);
+    SDL_Joystick* joystick = SDL_JoystickOpen(device);
+    const auto goBack = [&] {
+        for (uint8_t isDown : {1, 0}) {
+            SDL_JoystickSetVirtualButton(joystick, SDL_CONTROLLER_BUTTON_B, isDown);
+            for (int i = 0; i < 3; ++i) engine.Step();
+        }
+    };
+    Tap(Middle);
+    Type("Ada");
+    goBack();
+    EXPECT_FALSE(field.IsTyping());
+    EXPECT_EQ(field.text, "") << "as it was";
+    EXPECT_EQ(screen.timesLeft, 0);
+    goBack();
+    EXPECT_EQ(screen.timesLeft, 1);
+    SDL_JoystickClose(joystick);
+    SDL_JoystickDetachVirtual(device);
+    SDL_Quit();
 }
 
 TEST_F(WidgetsTest, TabGoesOnToTheNextField) {

@@ -109,6 +109,8 @@ void Devices::ApplyKey(const SDL_KeyboardEvent& event) {
 // Phones don't tell whether somebody has joined one to them.
 bool Devices::HasKeyboard() const { return hasPressedKey || !Platform::Current().isMobile; }
 
+bool Devices::HasScreenKeyboard() { return SDL_HasScreenKeyboardSupport(); }
+
 void Devices::MoveMouse(int x, int y) {
     mousePosition = {x, engine.screen.height - y};
     MoveTouch(Mouse, mousePosition);
@@ -152,6 +154,7 @@ void Devices::ApplyControllerButton(const SDL_ControllerButtonEvent& event) {
     const auto controller = controllers.find(event.which);
     if (controller == controllers.end() || event.button >= SDL_CONTROLLER_BUTTON_MAX) return;
     const bool isDown = event.type == SDL_CONTROLLERBUTTONDOWN;
+    lastController = event.which;
     Press(controller->second.buttons[event.button], isDown, DeviceKind::Controller);
 }
 
@@ -168,6 +171,12 @@ void Devices::ApplyControllerAxis(const SDL_ControllerAxisEvent& event) {
     } else if (isPulled) {
         lastUsed = DeviceKind::Controller;
     }
+}
+
+const GameController* Devices::LastController() const {
+    const auto last = controllers.find(lastController);
+    if (last != controllers.end()) return &last->second;
+    return controllers.empty() ? nullptr : &controllers.begin()->second;
 }
 
 void Devices::ApplyToGame(const SDL_Event& event) {
@@ -205,6 +214,7 @@ void Devices::OpenController(int device) {
     const char* name = SDL_GameControllerName(handle);
     if (!handles.emplace(id, handle).second) return SDL_GameControllerClose(handle);  // it was open already
     controllers[id].name = name ? name : "controller";
+    controllers[id].type = SDL_GameControllerGetType(handle);
 }
 
 void Devices::CloseController(SDL_JoystickID id) {

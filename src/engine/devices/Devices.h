@@ -31,7 +31,8 @@ struct TouchPoint {
 
 struct GameController {
     std::string name;
-    std::array<float, SDL_CONTROLLER_AXIS_MAX> axes{};  // -1..1, up is positive; triggers 0..1
+    SDL_GameControllerType type = SDL_CONTROLLER_TYPE_UNKNOWN;  // what its buttons are called
+    std::array<float, SDL_CONTROLLER_AXIS_MAX> axes{};          // -1..1, up is positive; triggers 0..1
     std::array<ButtonState, SDL_CONTROLLER_BUTTON_MAX> buttons{};
     std::array<ButtonState, 2> triggers{};  // left and right: held from their middle on
 };
@@ -66,8 +67,10 @@ public:
     const std::string& UnfinishedText() const { return unfinishedText; }
     const std::vector<KeyStroke>& KeyStrokes() const { return keyStrokes; }  // in this frame
     const std::map<SDL_JoystickID, GameController>& Controllers() const { return controllers; }
+    const GameController* LastController() const;  // that somebody has used, or the first; none without one
     DeviceKind LastUsed() const { return lastUsed; }
     bool HasKeyboard() const;
+    static bool HasScreenKeyboard();  // the system shows one to whoever types
 
     // While somebody types, the keys are letters and nothing else: they do no actions until the frame after the last.
     void SetTyping(bool value);
@@ -109,6 +112,7 @@ private:
     bool wasTyping = false;  // when the frame began
     std::map<SDL_JoystickID, GameController> controllers;
     std::map<SDL_JoystickID, SDL_GameController*> handles;
+    SDL_JoystickID lastController = -1;
     DeviceKind lastUsed = DeviceKind::None;
 };
 

@@ -5,6 +5,7 @@
 #include "app/Numbers.h"
 #include "app/Text.h"
 #include "app/VorlanManager.h"
+#include "engine/controls/EventSystem.h"
 #include "engine/objects/AuthoredType.h"
 #include "match/flow/MatchManager.h"
 #include "menu/chat/PhotonChatManager.h"
@@ -12,6 +13,7 @@
 #include "player/account/PlayFabCloudScriptManager.h"
 #include "player/account/PlayFabManager.h"
 #include "player/rooms/PhotonExtensionMethods.h"
+#include "ui/EventSelector.h"
 #include "ui/MenuManager.h"
 #include "ui/SharedScreenManager.h"
 
@@ -86,6 +88,15 @@ void FriendsController::OrderFriendsList() {
     };
     std::ranges::sort(rows, {}, rank);
     for (size_t i = 0; i < rows.size(); ++i) rows[i]->Object().SetSiblingIndex(int(i));
+    if (!rows.empty() && rows.front()->Action() != "profile") BeginWith(*rows.front());
+}
+
+// Whoever comes by keys mostly wants somebody who is there. A choice of his own stays.
+void FriendsController::BeginWith(const FriendListRecord& friendThere) {
+    auto* selector = Object().GetComponent<EventSelector>();
+    const Selectable* selected = EventSystem::Current().Selected();
+    if (selector && (!selected || selected == addFriendInputField.Get()) && !addFriendInputField->IsTyping())
+        selector->BeginWith(*friendThere.button);
 }
 
 void FriendsController::Act(const std::string& action, const std::string& friendId) {

@@ -40,6 +40,7 @@ private:
     Routine CRLoadFriendListAgain();
     void Show(const std::map<std::string, accounts::FriendInfo>& friends);
     void OrderFriendsList();
+    void BeginWith(const FriendListRecord& friendThere);
     void Invite(const std::string& friendId);
     void Follow(const ChatFriendStatus& status, bool asSpectator);
 

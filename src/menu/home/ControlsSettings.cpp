@@ -1,10 +1,10 @@
 #include "menu/home/ControlsSettings.h"
 
+#include "app/ControlNames.h"
 #include "app/LocalizationManager.h"
 #include "engine/controls/EventSystem.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/SceneObject.h"
-#include "input/ControlNames.h"
 #include "ui/Deck.h"
 
 #include <algorithm>

@@ -16,6 +16,7 @@
 #include <poll.h>
 #include <unistd.h>
 
+#include <cctype>
 #include <cstdio>
 #include <iomanip>
 #include <sstream>
@@ -214,6 +215,7 @@ Routine Steering::CRChoose(Step step) {
         else co_await EndOfFrame();
         control = FindTarget(step);
     }
+    if (auto* field = dynamic_cast<InputField*>(control.Get())) lastField = field;
     if (isSelected) co_await CRTurn("Submit", step.seconds);
     else Fail(control ? "keys don't lead to " + step.target : "there is no " + step.target + " to press");
 }
@@ -225,7 +227,35 @@ static InputField* OnlyField() {
     return fields.size() == 1 ? fields.front() : nullptr;
 }
 
+// Letter by letter with a controller, and then it is done.
+Routine Steering::CRSpell(Step step) {
+    if (!lastField || !lastField->IsTyping()) {
+        co_await Soon(step.patience, [&] { return OnlyField() != nullptr; });
+        lastField = OnlyField();
+        if (!lastField) {
+            Fail("there is nothing to type into, or more than one field");
+            co_return;
+        }
+        co_await CRChoose({.target = lastField->Object().Path()});
+    }
+    if (lastField->isNumber) std::erase(step.target, ' ');
+    for (const char letter : step.target) {
+        const bool isUpper = std::isupper(uint8_t(letter));
+        const std::string key = letter == ' ' ? "Space" : std::string(1, char(std::tolower(uint8_t(letter))));
+        if (isUpper) co_await CRChoose({.target = "LetterPad/Shift"});
+        co_await CRChoose({.target = "LetterPad/" + key});
+        if (isUpper) co_await CRChoose({.target = "LetterPad/Shift"});
+    }
+    co_await Soon(step.patience, [&] { return lastField && lastField->text == step.target; });
+    if (!lastField || lastField->text != step.target) Fail("the field doesn't take that");
+    co_await CRChoose({.target = "LetterPad/Done"});
+}
+
 Routine Steering::CRType(Step step) {
+    if (Hands::HoldController()) {
+        co_await CRSpell(step);
+        co_return;
+    }
     std::optional<glm::vec2> place;
     Stillness still;
     co_await Soon(step.patience, [&] {

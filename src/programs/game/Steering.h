@@ -47,6 +47,7 @@ private:
     Routine CRPress(Step step);
     Routine CRChoose(Step step);
     Routine CRType(Step step);
+    Routine CRSpell(Step step);
     Routine CRSet(Step step);
     Routine CRSee(Step step);
     Routine CRGone(Step step);

@@ -4,7 +4,7 @@
 
 namespace vorlan {
 
-// A key or a controller's button as players read it on theirs: "RT" for "righttrigger".
+// A key or a controller's button as players read it on theirs: for "righttrigger" it is "RT", "R2" or "ZR".
 std::string ControlName(std::string control);
 
 }  // namespace vorlan

@@ -1,0 +1,48 @@
+#include "app/ControlNames.h"
+
+#include "app/LocalizationManager.h"
+#include "engine/devices/Devices.h"
+
+#include <cctype>
+#include <map>
+#include <string_view>
+
+namespace vorlan {
+
+using Names = std::map<std::string_view, std::string_view>;
+
+static const Names& NamesOn(SDL_GameControllerType type) {
+    static const Names xbox = {{"lefttrigger", "LT"}, {"righttrigger", "RT"}, {"leftshoulder", "LB"},
+        {"rightshoulder", "RB"}, {"leftstick", "LS"}, {"rightstick", "RS"}};
+    static const Names playStation = {{"a", "✕"}, {"b", "○"}, {"x", "□"}, {"y", "△"}, {"lefttrigger", "L2"},
+        {"righttrigger", "R2"}, {"leftshoulder", "L1"}, {"rightshoulder", "R1"}, {"leftstick", "L3"},
+        {"rightstick", "R3"}, {"start", "Options"}, {"back", "Share"}};
+    static const Names nintendo = {{"lefttrigger", "ZL"}, {"righttrigger", "ZR"}, {"leftshoulder", "L"},
+        {"rightshoulder", "R"}, {"leftstick", "LS"}, {"rightstick", "RS"}, {"start", "+"}, {"back", "−"}};
+    switch (type) {
+        case SDL_CONTROLLER_TYPE_PS3:
+        case SDL_CONTROLLER_TYPE_PS4:
+        case SDL_CONTROLLER_TYPE_PS5:
+            return playStation;
+        case SDL_CONTROLLER_TYPE_NINTENDO_SWITCH_PRO:
+        case SDL_CONTROLLER_TYPE_NINTENDO_SWITCH_JOYCON_LEFT:
+        case SDL_CONTROLLER_TYPE_NINTENDO_SWITCH_JOYCON_RIGHT:
+        case SDL_CONTROLLER_TYPE_NINTENDO_SWITCH_JOYCON_PAIR:
+            return nintendo;
+        default:
+            return xbox;
+    }
+}
+
+std::string ControlName(std::string control) {
+    static const Names everywhere = {{"dpup", "⬆"}, {"dpdown", "⬇"}, {"dpleft", "⬅"}, {"dpright", "➡"},
+        {"start", "Start"}, {"back", "Back"}, {"guide", "Guide"}, {"Left Shift", "Shift"}, {"Escape", "Esc"}};
+    const GameController* controller = Devices::Current().LastController();
+    for (const Names* names : {&NamesOn(controller ? controller->type : SDL_CONTROLLER_TYPE_UNKNOWN), &everywhere})
+        if (const auto known = names->find(control); known != names->end()) return std::string(known->second);
+    if (control.size() == 1) control[0] = char(std::toupper(control[0]));
+    const bool isSign = control.size() == 1 || control.find('.') != control.npos;  // and no word to translate
+    return isSign ? control : LocalizationManager::GetLocalizedValueWithPrefix("match.key_names", control, control);
+}
+
+}  // namespace vorlan

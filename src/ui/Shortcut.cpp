@@ -1,0 +1,24 @@
+#include "ui/Shortcut.h"
+
+#include "engine/controls/EventSystem.h"
+#include "engine/devices/InputMap.h"
+#include "engine/objects/AuthoredType.h"
+#include "ui/ToastWrapper.h"
+
+namespace vorlan {
+
+VORLAN_COMPONENT(Shortcut, Component, (action), ())
+
+Button* Shortcut::Target() const {
+    auto* button = Object().GetComponent<Button>();
+    const bool isForMessage = action == "Answer" && ToastController::IsAnybodyAsking();
+    return button && !isForMessage && EventSystem::CanReach(*button) ? button : nullptr;
+}
+
+void Shortcut::OnFrame() {
+    InputMap& inputs = InputMap::Current();
+    if (!inputs.IsReady() || !inputs.Player(inputs.PlayerCount() - 1).WentDown(action)) return;
+    if (Button* button = Target()) button->Click();
+}
+
+}  // namespace vorlan

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "engine/controls/Button.h"
+
+namespace vorlan {
+
+// A controller's button that presses the one on its object, wherever the selection is.
+class Shortcut : public Component {
+public:
+    std::string action;  // as the input bindings call it
+
+    Button* Target() const;  // none while it can't be pressed
+
+private:
+    void OnFrame() override;
+};
+
+}  // namespace vorlan
