@@ -10,7 +10,6 @@
 #include "ui/PopupScreen.h"
 
 #include <algorithm>
-#include <cmath>
 #include <ranges>
 
 namespace vorlan {
@@ -18,7 +17,7 @@ namespace vorlan {
 VORLAN_COMPONENT(ToastController, Component,
     (header, message, button, edge, texts, answer, answerKey, answerIcon, refuseButton, seconds, secondsToAnswer),
     (DestroyToast))
-VORLAN_COMPONENT(ToastWrapper, Component, (totalAmountOfToastPossible, toastMessage, isPile), ())
+VORLAN_COMPONENT(ToastWrapper, Component, (totalAmountOfToastPossible, toastMessage, margin, marginInMatch, isPile), ())
 
 void ToastController::MakeWayFor(Rectangle& control) {
     control.Object().SetActive(true);
@@ -107,19 +106,21 @@ void ToastWrapper::Pile() {
     }
 }
 
-// Their crosses are on the right.
-void ToastWrapper::KeepClearOfPopups() {
-    Rectangle& place = *Object().GetRectangle();
+// The crosses of popups are on the right.
+void ToastWrapper::KeepClear() {
+    const VorlanManager* root = VorlanManager::Instance();
     const float side = Engine::Current().Running<PopupScreen>().empty() ? 1 : 0;
-    place.anchorMin.x = place.anchorMax.x = place.pivot.x = side;
-    place.anchoredPosition.x = std::abs(place.anchoredPosition.x) * (side > 0 ? -1.0f : 1.0f);
+    Rectangle& place = *Object().GetRectangle();
+    place.anchorMin = place.anchorMax = place.pivot = {side, 1};
+    place.anchoredPosition.x = side > 0 ? -margin.x : margin.x;
+    place.anchoredPosition.y = root && !root->InMenuScene() ? -marginInMatch : -margin.y;
 }
 
 // One button answers the newest, wherever the selection is.
 void ToastWrapper::OnFrame() {
     std::erase_if(toasts, [](const auto& toast) { return !toast; });
     if (toasts.empty()) return;
-    KeepClearOfPopups();
+    KeepClear();
     if (isPile) Pile();
     ToastController* newest = nullptr;
     for (const auto& toast : toasts) {

@@ -43,6 +43,8 @@ class ToastWrapper : public ToastContainer {
 public:
     int totalAmountOfToastPossible = 0;  // more push out the oldest; 0 for no limit
     Ref<ToastController> toastMessage;   // copied for each
+    glm::vec2 margin{0};                 // to the right and upper border of the screen
+    float marginInMatch = 0;             // to the upper one, below hints and damage
     bool isPile = false;                 // the newest lies on the others, which look out above it
 
     void ShowMessage(Toast toast) override;
@@ -50,7 +52,7 @@ public:
 private:
     void OnFrame() override;
     void Pile();
-    void KeepClearOfPopups();
+    void KeepClear();
 
     std::vector<Ref<ToastController>> toasts;
 };

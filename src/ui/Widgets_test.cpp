@@ -1,5 +1,6 @@
 #include "ui/DropdownButton.h"
 #include "ui/ScrollRectExtended.h"
+#include "ui/ToastWrapper.h"
 #include "ui/TrailTweenToTarget.h"
 #include "ui/UiWidgetsTest.h"
 #include "ui/VorlanSlider.h"
@@ -74,6 +75,34 @@ TEST_F(UiWidgetsTest, WhatIsWonFliesToWhereItIsCounted) {
     EXPECT_EQ(counted, 1100) << "50 coins of 2 each";
     EXPECT_EQ(done, 2);
     EXPECT_EQ(trail.ChildCount(), 0);
+}
+
+TEST_F(UiWidgetsTest, MessagesGoWhenTheyNoLongerHoldAndTheOldestMakesRoom) {
+    SceneObject& canvas = Show(R"({"name": "Toasts", "components": [{"type": "Rectangle"},
+        {"type": "ToastWrapper", "totalAmountOfToastPossible": 2, "toastMessage": "Toast"}]},
+        {"name": "Toast", "active": false, "components": [{"type": "Rectangle"}, {"type": "VorlanButton"},
+            {"type": "ToastController", "header": "Toast/Header", "message": "Toast/Text", "button": "Toast", "texts": "Toast/Text"}],
+            "children": [{"name": "Header", "components": [{"type": "Rectangle"}, {"type": "Label"}]},
+                {"name": "Text", "components": [{"type": "Rectangle"}, {"type": "Label"}]}]})");
+    SceneObject& list = *canvas.Find("Toasts");
+    auto& toasts = *list.GetComponent<ToastWrapper>();
+    const auto shown = [&] {
+        Wait(3);
+        std::vector<std::string> texts;
+        for (auto* toast : list.GetComponentsInChildren<ToastController>()) texts.push_back(toast->message->text);
+        return texts;
+    };
+    bool isHere = true;
+    int pressed = 0;
+    toasts.ShowMessage({.text = "Copied"});
+    toasts.ShowMessage({.text = "Ada is here", .isTrue = [&] { return isHere; }});
+    toasts.ShowMessage({.text = "Ben asks", .onClick = [&] { ++pressed; }});
+    EXPECT_THAT(shown(), ElementsAre("Ada is here", "Ben asks"));
+    isHere = false;
+    EXPECT_THAT(shown(), ElementsAre("Ben asks"));
+    list.GetComponentInChildren<ToastController>()->button->Click();
+    EXPECT_THAT(shown(), ElementsAre());
+    EXPECT_EQ(pressed, 1);
 }
 
 TEST_F(UiWidgetsTest, ListHintsThatThereIsMore) {

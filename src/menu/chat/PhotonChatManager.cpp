@@ -118,10 +118,8 @@ void PhotonChatManager::OnDisconnected() {
 ChatFriendStatus PhotonChatManager::Presence() const {
     const Room* room = Realtime().CurrentRoom();
     const MatchManager* match = MatchManager::Instance();
-    if (!VorlanManager::onlineMode || !room || GetRoomType(room) != RoomTypes::CustomRoom) {
-        const bool isBusy = match && match->GameRunning() && !MatchManager::LocalGame();
-        return {.playerStatus = isBusy ? ChatPlayerStatus::Playing : ChatPlayerStatus::Online};
-    }
+    if (!VorlanManager::onlineMode || !room || GetRoomType(room) != RoomTypes::CustomRoom)
+        return {.playerStatus = IsBusy() ? ChatPlayerStatus::Playing : ChatPlayerStatus::Online};
     const GameManager* game = GameManager::Instance();
     const bool isPlaying = IsStarted(room) && match && match->GameRunning();
     ChatFriendStatus presence{.playerStatus = game ? ChatPlayerStatus::Playing : ChatPlayerStatus::InRoom};
@@ -180,8 +178,10 @@ void PhotonChatManager::Welcome(const std::string& newFriend) const {
     const std::string text = LocalizationManager::GetLocalizedValue(backend.playerAddedMessage);
     if (!ShowMessageToast()) return;
     VorlanManager::Instance()->ShowToast(
-        Format(text, {backend.FriendName(newFriend)}), false,
-        [channel = GetPrivateChannelName(newFriend)] { ShowChatPopup(channel, true); }, ToastLocation::Top);
+        {.text = Format(text, {backend.FriendName(newFriend)}),
+            .onClick = [channel = GetPrivateChannelName(newFriend)] { ShowChatPopup(channel, true); },
+            .seconds = 3},
+        ToastLocation::Top);
 }
 
 // Strangers may claim it too, so the accounts are asked, and not all the time.

@@ -80,6 +80,7 @@ private:
     void ShowToast(const PhotonChatMessage& message, std::function<void()> onClick) const;
     bool ShowMessageToast() const;
 
+    static bool IsBusy();  // with what he shouldn't be asked to leave
     void FollowInvitations();
     void HandleInvitation(const std::string& sender, const PhotonChatMessage& invitation);
     void HandleEndOfInvitation(const std::string& sender);

@@ -40,6 +40,14 @@ void PhotonChatManager::TakeInvitationBack(const std::string& target) {
     Invitations.Remove(target);
 }
 
+// Nobody loses a match against others, or his lesson, because he has pressed in the wrong place.
+bool PhotonChatManager::IsBusy() {
+    const MatchManager* match = MatchManager::Instance();
+    if (!match || !match->GameRunning()) return false;
+    const auto& rules = match->currentRuntimeConfig;
+    return !MatchManager::LocalGame() || (rules && rules->GameConfig.TutorialEnabled());
+}
+
 // Whoever has come is seen in the room itself.
 void PhotonChatManager::FollowInvitations() {
     const std::string way = WayToRoom();
@@ -50,9 +58,7 @@ void PhotonChatManager::FollowInvitations() {
             Invitations.End(invited.friendId, InvitationState::Offline);
     Invitations.Wait(Time().unscaledDelta);
 
-    // Nobody loses a match against others because he has pressed in the wrong place.
-    const MatchManager* match = MatchManager::Instance();
-    if (!match || !match->GameRunning() || MatchManager::LocalGame()) return;
+    if (!IsBusy()) return;
     for (const auto& [sender, number] : std::exchange(invitedBy, {})) EndInvitation(sender);
 }
 

@@ -73,6 +73,19 @@ void CustomRoom::SeatEverybody() {
         if (std::optional<RoomPlayer> seat = SeatOf(member)) players.insert({seat->roomIndex, *seat});
     for (const RoomAISpot& spot : settings.roomAISpots)
         if (IsOpen(spot.roomIndex)) players.insert({spot.roomIndex, SeatOf(spot)});
+    DressApart();
+}
+
+// Two friends with the same fighter have to know who is who. Skins are worn as they are.
+void CustomRoom::DressApart() {
+    constexpr int Palettes = 4;  // of every fighter
+    std::set<std::pair<std::string, int>> worn;
+    for (auto& [place, player] : players) {
+        if (player.IsAI() || !player.HasCharacter() || player.skinIndex.HasValue) continue;
+        int& colours = player.colorPaletteIndex;
+        for (int next = 0; next < Palettes && !worn.emplace(player.characterRequest.Character, colours).second; ++next)
+            colours = next;
+    }
 }
 
 static bool IsFighter(const RoomCharacterRequest& request) {

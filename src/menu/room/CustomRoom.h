@@ -13,7 +13,7 @@ struct RoomPlayer {
     int32_t teamId = 0;
     int32_t player = 0;  // his number in the room, 0 for a bot
     bool isReady = false;
-    int32_t colorPaletteIndex = 0;
+    int32_t colorPaletteIndex = 0;  // others than he has asked for if somebody looks the same
     sim::NullableInt skinIndex;
     RoomCharacterRequest characterRequest;  // without a character as long as none is chosen
 
@@ -87,6 +87,7 @@ private:
     void TakeSettings();
     void OpenFirstPlaces(RoomProperties& rules) const;
     void SeatEverybody();
+    void DressApart();
     std::optional<RoomPlayer> SeatOf(const RoomMember& member) const;
     RoomPlayer SeatOf(const RoomAISpot& spot) const;
 
