@@ -18,8 +18,8 @@ namespace vorlan {
 
 VORLAN_COMPONENT(TalentTreeNodeUpgradeElement, Component, (background, token, takenMark, chosenMark), (OnClick))
 VORLAN_COMPONENT(TalentTreeNodeUpgradePopup, Component,
-    (upgradeTypeText, nodeNameText, nodeBackground, nodeIcon, tokensLeftText, statsUpgradeText, empowermentWrapper,
-        empowermentText, about, unlockButton, unclaimButton, hint, nodeWrapper, nodeElement),
+    (upgradeTypeText, nodeNameText, nodeBackground, nodeIcon, tokensLeftText, statsUpgradeText, empowermentText, about,
+        unlockButton, unclaimButton, hint, nodeWrapper, nodeElement),
     (OnUnlock, UnclaimNode))
 
 void TalentTreeNodeUpgradeElement::OnClick() {
@@ -107,10 +107,10 @@ void TalentTreeNodeUpgradePopup::UpdateUpgradeText(int step) {
         for (const auto& perk : found->second)
             gifts += (gifts.empty() ? "" : "\n") +
                      LocalizationManager::GetLocalizedValueWithPrefix("perks", ToLower(perk.Guid), perk.Guid);
-    const bool bringsGifts = !gifts.empty() && step + 1 == node.TokensRequired();
-    SetShown(empowermentWrapper, bringsGifts);
-    SetText(empowermentText, gifts);
-    SetShown(about, !bringsGifts);
+    const bool isLast = step + 1 == node.TokensRequired();
+    SetShown(empowermentText, !gifts.empty());
+    SetText(empowermentText,
+        isLast ? gifts : Format(LocalizationManager::GetLocalizedValue("menu.talents.at_end"), {gifts}));
     SetText(about, LocalizationManager::GetLocalizedValueWithPrefix("talents.about", node.Guid, ""));
 }
 

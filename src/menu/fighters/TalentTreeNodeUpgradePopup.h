@@ -32,9 +32,8 @@ public:
     Ref<Image> nodeIcon;
     Ref<Label> tokensLeftText;
     Ref<Label> statsUpgradeText;
-    Ref<SceneObject> empowermentWrapper;
     Ref<Label> empowermentText;  // what comes with the last step beside its points
-    Ref<Label> about;            // what its points do, while nothing else comes with them
+    Ref<Label> about;            // what its points do
     Ref<VorlanButton> unlockButton;
     Ref<VorlanButton> unclaimButton;  // takes back what he has only just learned
     Ref<Label> hint;                  // in place of both, why there is nothing to do
