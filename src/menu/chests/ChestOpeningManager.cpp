@@ -187,6 +187,14 @@ void ChestOpeningManager::OnShowNextItem() {
     revealing = StartRoutine(CRShowNext());
 }
 
+// A few cards are shown larger than many.
+void ChestOpeningManager::FillSummary() {
+    constexpr float Room = 1000, CardWidth = 222, Largest = 1.3f, Higher = 130;
+    const float size = std::clamp(Room / (CardWidth * float(spawnedChestItems.size())), 1.0f, Largest);
+    summaryItemsWrapper->transform.SetLocalScale({size, size, 1});
+    summaryItemsWrapper->GetRectangle()->anchoredPosition.y = Higher * (size - 1);
+}
+
 void ChestOpeningManager::ShowSummary() {
     if (!std::exchange(chestOpeningDone, true)) {
         const auto makeRoom = TweenSequence::New();
@@ -198,6 +206,7 @@ void ChestOpeningManager::ShowSummary() {
     hint->SetActive(false);
     SetShown(sculptureWrapper, false);
     summaryWrapper->SetActive(true);
+    FillSummary();
     const size_t coins = result.GrantedCurrencies.size();
     for (size_t i = 0; i < spawnedChestItems.size(); ++i) {
         ChestOpeningItem& card = *spawnedChestItems[i];

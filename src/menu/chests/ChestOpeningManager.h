@@ -60,6 +60,7 @@ private:
     void CountCoins();
     void FindUpgrades();
     void ShowSummary();
+    void FillSummary();
     void FetchStars() const;
     void Leave();
 
