@@ -6,7 +6,7 @@
 
 namespace vorlan {
 
-inline constexpr int SecondsToGather = 20;  // that two strangers in a quick room wait for more
+inline constexpr int SecondsToGather = 5;  // that two strangers in a quick room wait for more
 
 // How a match of the room begins: everybody plays exactly that.
 struct MatchOffer {
