@@ -9,7 +9,6 @@
 #include "menu/tutorial/TutorialManager.h"
 #include "player/account/PlayFabCloudScriptManager.h"
 #include "player/account/PlayFabManager.h"
-#include "ui/SharedScreenManager.h"
 
 #include <algorithm>
 #include <cmath>

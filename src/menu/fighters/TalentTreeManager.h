@@ -5,7 +5,6 @@
 #include "menu/fighters/TalentTreeNodeElement.h"
 #include "player/account/CharacterResultWrapper.h"
 #include "player/talents/TalentChoice.h"
-#include "ui/TabPanel.h"
 #include "ui/VorlanButton.h"
 
 #include <map>

@@ -14,7 +14,7 @@ VORLAN_COMPONENT(
     CharacterLevelStarElement, Component, (starImage, outline, starClaimedImage, starFullImage, starFillImage), ())
 VORLAN_COMPONENT(CharacterLevelElement, Component,
     (forceCharacterDataRemote, characterName, statisticAmount, levelWrapper, currentLevelText, maxLevelText,
-        levelProgressionSlider, starWrapper, starElement),
+        upgradableMark, levelProgressionSlider, starWrapper, starElement),
     (Reset))
 
 void CharacterLevelStarElement::Initialise(float fillPercentage, bool claimed) {
@@ -49,6 +49,7 @@ void CharacterLevelElement::UpdateUsingCharacterCustomData(const CharacterResult
     ShowLevel(level.Level > 0);  // otherwise it is still on its way
     SetText(characterName, config->CharacterDisplayName());
     UpdateLevel(level.Level);
+    SetShown(upgradableMark, level.CanLevelUp());
     if (levelProgressionSlider) levelProgressionSlider->SetValue(level.ExperienceForLevelUpPercentage());
     SetText(maxLevelText, std::to_string(level.MaxLevel()));
     SetText(statisticAmount, std::to_string(character.Statistics.GlobalStatistic()));

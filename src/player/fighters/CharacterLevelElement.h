@@ -34,7 +34,8 @@ public:
     Ref<Label> statisticAmount;  // the fighter's own rating
     Ref<SceneObject> levelWrapper;
     Ref<Label> currentLevelText;
-    Ref<Label> maxLevelText;  // that his stars allow
+    Ref<Label> maxLevelText;          // that his stars allow
+    Ref<SceneObject> upgradableMark;  // when he can have his next level
     Ref<Slider> levelProgressionSlider;
     Ref<SceneObject> starWrapper;
     Ref<CharacterLevelStarElement> starElement;  // copied for each star
