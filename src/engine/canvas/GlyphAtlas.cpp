@@ -15,8 +15,8 @@ GlyphAtlas::GlyphAtlas() {
 
 void GlyphAtlas::Clear() {
     glyphs.clear();
-    texture.pixels.assign(size_t(Side) * Side, 0);
-    for (int row = 0; row < 2; ++row) std::fill_n(texture.pixels.begin() + row * Side, 2, uint8_t(255));
+    texture.Pixels().assign(size_t(Side) * Side, 0);
+    for (int row = 0; row < 2; ++row) std::fill_n(texture.Pixels().begin() + row * Side, 2, uint8_t(255));
     ++texture.revision;
     x = 4;
     y = 0;
@@ -45,7 +45,7 @@ const GlyphAtlas::Glyph& GlyphAtlas::Find(const Font& font, const ShapedGlyph& s
     }
     for (int row = 0; row < bitmap.height; ++row) {
         std::copy_n(
-            bitmap.pixels.begin() + row * bitmap.width, bitmap.width, texture.pixels.begin() + (y + row) * Side + x);
+            bitmap.pixels.begin() + row * bitmap.width, bitmap.width, texture.Pixels().begin() + (y + row) * Side + x);
     }
     ++texture.revision;
     glm::vec2 corner(x, y), size(bitmap.width, bitmap.height);

@@ -11,9 +11,9 @@ GLuint TextureStore::Bind(const Texture& texture) {
     const bool isCoverage = texture.format == TextureFormat::Coverage;
     entry.texture = const_cast<Texture*>(&texture);
     entry.revision = texture.revision;
-    const bool hasMips = !isCoverage && !texture.pixels.empty();
-    entry.name =
-        gl::MakeTexture(texture.width, texture.height, isCoverage ? GL_RED : GL_RGBA, texture.pixels.data(), hasMips);
+    const std::vector<uint8_t>& pixels = texture.Pixels();
+    const bool hasMips = !isCoverage && !pixels.empty();
+    entry.name = gl::MakeTexture(texture.width, texture.height, isCoverage ? GL_RED : GL_RGBA, pixels.data(), hasMips);
     if (!isCoverage) return entry.name;
     for (GLenum colour : {GL_TEXTURE_SWIZZLE_R, GL_TEXTURE_SWIZZLE_G, GL_TEXTURE_SWIZZLE_B})
         glTexParameteri(GL_TEXTURE_2D, colour, GL_ONE);

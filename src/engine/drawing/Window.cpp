@@ -2,6 +2,7 @@
 
 #include "engine/drawing/Gl.h"
 #include "engine/objects/Engine.h"
+#include "engine/pictures/Texture.h"
 
 #include <SDL.h>
 #include <stb_image_write.h>
@@ -34,6 +35,7 @@ Window::Window(Engine& engine, const Options& options) : engine(engine) {
     }
     SDL_GL_SetSwapInterval(options.isOffscreen ? 0 : 1);
     SDL_StopTextInput();  // until somebody types
+    Texture::AreSeen = !options.isOffscreen;
 }
 
 Window::~Window() {

@@ -18,14 +18,25 @@ enum class TextureFormat {
 // again when `revision` has changed.
 class Texture : public Asset {
 public:
+    static inline bool AreSeen = false;  // then files are decoded as they are loaded, beside the game
+
+    Texture() = default;
+    explicit Texture(std::span<const uint8_t> file);  // a PNG or JPEG; throws with the reason when it can't be read
+
     int width = 0;
     int height = 0;
     TextureFormat format = TextureFormat::Colour;
-    std::vector<uint8_t> pixels;
     uint32_t revision = 1;
+
+    std::vector<uint8_t>& Pixels();  // throws when the file is damaged
+    const std::vector<uint8_t>& Pixels() const { return const_cast<Texture*>(this)->Pixels(); }
+
+private:
+    std::vector<uint8_t> file;  // until somebody wants its pixels
+    std::vector<uint8_t> pixels;
 };
 
-// Reads a PNG or JPEG file's content, from the content folder or a download. Throws with the reason when it can't.
+// For files from outside the game's content, which may be damaged: throws the reason at once.
 std::unique_ptr<Texture> DecodeTexture(std::span<const uint8_t> file);
 
 }  // namespace vorlan

@@ -15,13 +15,60 @@ namespace {
 
 using Bytes = std::span<const uint8_t>;
 
-size_t ReadOn(void* target, size_t, size_t size, void* source) {
-    auto& rest = *static_cast<Bytes*>(source);
-    const size_t length = std::min(size, rest.size());
-    std::memcpy(target, rest.data(), length);
-    rest = rest.subspan(length);
-    return length;
-}
+// An Ogg file in memory.
+class OggReader {
+public:
+    explicit OggReader(Bytes file) : file(file) {
+        const ov_callbacks ways{.read_func = Read, .seek_func = Seek, .close_func = nullptr, .tell_func = Tell};
+        if (ov_open_callbacks(this, &stream, nullptr, 0, ways) != 0) throw std::runtime_error("is no Ogg Vorbis file");
+    }
+    ~OggReader() { ov_clear(&stream); }
+    OggReader(const OggReader&) = delete;
+    OggReader& operator=(const OggReader&) = delete;
+
+    const vorbis_info& Format() { return *ov_info(&stream, -1); }
+    size_t Count() { return size_t(std::max<ogg_int64_t>(ov_pcm_total(&stream, -1), 0)); }  // samples of each side
+
+    std::vector<float> Samples() {
+        const bool isStereo = Format().channels > 1;
+        std::vector<float> samples;
+        samples.reserve(Count() * AudioClip::Sides);
+        float** sides = nullptr;
+        int part = 0;
+        while (const long count = ov_read_float(&stream, &sides, 4096, &part)) {
+            if (count < 0) throw std::runtime_error("is damaged");
+            samples.resize(samples.size() + size_t(count) * AudioClip::Sides);
+            float* next = samples.data() + samples.size() - size_t(count) * AudioClip::Sides;
+            for (long i = 0; i < count; ++i) {
+                *next++ = sides[0][i];
+                *next++ = sides[isStereo][i];
+            }
+        }
+        return samples;
+    }
+
+private:
+    static size_t Read(void* target, size_t, size_t size, void* source) {
+        auto& [file, position, stream] = *static_cast<OggReader*>(source);
+        const size_t length = std::min(size, file.size() - position);
+        std::memcpy(target, file.data() + position, length);
+        position += length;
+        return length;
+    }
+    static int Seek(void* source, ogg_int64_t way, int from) {
+        auto& [file, position, stream] = *static_cast<OggReader*>(source);
+        const size_t start = from == SEEK_SET ? 0 : from == SEEK_CUR ? position : file.size();
+        const size_t wanted = start + size_t(way);
+        if (wanted > file.size()) return -1;
+        position = wanted;
+        return 0;
+    }
+    static long Tell(void* source) { return long(static_cast<OggReader*>(source)->position); }
+
+    Bytes file;
+    size_t position = 0;
+    OggVorbis_File stream;
+};
 
 std::vector<float> Convert(std::span<const uint8_t> samples, SDL_AudioFormat format, int sides, int frequency) {
     SDL_AudioCVT way;
@@ -38,22 +85,12 @@ std::vector<float> Convert(std::span<const uint8_t> samples, SDL_AudioFormat for
 }
 
 std::vector<float> ReadOgg(Bytes file) {
-    OggVorbis_File opened;
-    if (ov_open_callbacks(&file, &opened, nullptr, 0, {.read_func = ReadOn}) != 0)
-        throw std::runtime_error("is no Ogg Vorbis file");
-    const std::unique_ptr<OggVorbis_File, decltype(&ov_clear)> stream(&opened, &ov_clear);
-    const vorbis_info format = *ov_info(stream.get(), -1);
-    std::vector<float> samples;
-    float** sides = nullptr;
-    int part = 0;
-    while (const long count = ov_read_float(stream.get(), &sides, 4096, &part)) {
-        if (count < 0) throw std::runtime_error("is damaged");
-        for (long i = 0; i < count; ++i) samples.insert(samples.end(), {sides[0][i], sides[format.channels > 1][i]});
-    }
-    samples.shrink_to_fit();  // a piece of music takes forty megabytes
-    if (format.rate == AudioClip::Frequency) return samples;
+    OggReader reader(file);
+    std::vector<float> samples = reader.Samples();
+    const auto frequency = int(reader.Format().rate);
+    if (frequency == AudioClip::Frequency) return samples;
     const Bytes bytes(reinterpret_cast<const uint8_t*>(samples.data()), samples.size() * sizeof(float));
-    return Convert(bytes, AUDIO_F32SYS, AudioClip::Sides, int(format.rate));
+    return Convert(bytes, AUDIO_F32SYS, AudioClip::Sides, frequency);
 }
 
 std::vector<float> ReadWav(Bytes file) {
@@ -67,19 +104,33 @@ std::vector<float> ReadWav(Bytes file) {
 }
 
 std::unique_ptr<Asset> ReadClip(const AssetFile& file) {
-    return std::make_unique<AudioClip>(Bytes(reinterpret_cast<const uint8_t*>(file.bytes.data()), file.bytes.size()));
+    auto clip = std::make_unique<AudioClip>(std::vector<uint8_t>(file.bytes.begin(), file.bytes.end()));
+    if (AudioClip::AreHeard) clip->Samples();
+    return clip;
 }
 [[maybe_unused]] const bool readsOgg = AssetLibrary::AddLoader(".ogg", ReadClip, AssetLibrary::Thread::Any);
 [[maybe_unused]] const bool readsWav = AssetLibrary::AddLoader(".wav", ReadClip, AssetLibrary::Thread::Any);
 
 }  // namespace
 
-// SDL_mixer could read them, too, but all sound and whoever changes a volume would have to wait until it is done.
-AudioClip::AudioClip(Bytes file)
-    : samples(!file.empty() && file[0] == 'R' ? ReadWav(file) : ReadOgg(file)), chunk(std::make_unique<Mix_Chunk>()) {
+AudioClip::AudioClip(std::vector<uint8_t> itsFile) : file(std::move(itsFile)), chunk(std::make_unique<Mix_Chunk>()) {
+    if (!file.empty() && file[0] == 'R') {
+        length = float(Samples().size()) / float(Sides * Frequency);
+    } else {
+        OggReader reader(file);
+        length = float(reader.Count()) / float(reader.Format().rate);
+    }
+}
+
+// SDL_mixer could decode it, too, but all sound and whoever changes a volume would have to wait until it is done.
+std::span<const float> AudioClip::Samples() const {
+    if (file.empty()) return samples;
+    samples = file[0] == 'R' ? ReadWav(file) : ReadOgg(file);
+    file = {};
     chunk->abuf = reinterpret_cast<Uint8*>(samples.data());
     chunk->alen = Uint32(samples.size() * sizeof(float));
     chunk->volume = MIX_MAX_VOLUME;
+    return samples;
 }
 
 AudioClip::~AudioClip() {

@@ -11,20 +11,23 @@ struct Mix_Chunk;
 
 namespace vorlan {
 
-// A sound, decoded whole: an Ogg or WAV file.
+// A sound: an Ogg or WAV file. It is decoded whole, a piece of music to forty megabytes, so not where nobody listens.
 class AudioClip : public Asset {
 public:
     static constexpr int Frequency = 48000, Sides = 2;
+    static inline bool AreHeard = false;  // then they are decoded as they are loaded, beside the game
 
-    explicit AudioClip(std::span<const uint8_t> file);  // throws with the reason when it can't be read
-    ~AudioClip() override;                              // silences whoever plays it
-    float Length() const { return float(samples.size()) / float(Sides * Frequency); }  // in seconds
-    std::span<const float> Samples() const { return samples; }                         // left and right in turn
+    explicit AudioClip(std::vector<uint8_t> file);  // throws with the reason when it can't be read
+    ~AudioClip() override;                          // silences whoever plays it
+    float Length() const { return length; }         // in seconds
+    std::span<const float> Samples() const;         // left and right in turn; throws when the file is damaged
 
 private:
     friend class Sound;
-    std::vector<float> samples;
-    std::unique_ptr<Mix_Chunk> chunk;  // the same, as SDL_mixer plays it
+    mutable std::vector<uint8_t> file;  // until it is decoded
+    mutable std::vector<float> samples;
+    float length = 0;
+    std::unique_ptr<Mix_Chunk> chunk;  // the samples as SDL_mixer plays them
 };
 
 }  // namespace vorlan

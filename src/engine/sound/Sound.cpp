@@ -36,6 +36,7 @@ void Sound::UseSoundCard() {
     static Limiter limiter(AudioClip::Frequency);
     isOpen = Mix_OpenAudioDevice(AudioClip::Frequency, AUDIO_F32SYS, AudioClip::Sides, 1024, nullptr, 0) == 0;
     if (!isOpen) return LogWarning("No sound: {0}", Mix_GetError());
+    AudioClip::AreHeard = true;
     Mix_SetPostMix(Limit, &limiter);
     Mix_AllocateChannels(ChannelCount);
 }

@@ -128,6 +128,8 @@ TEST_F(SoundTest, ShippedSoundsAreCleanAndGrowWithTheBlow) {
         const bool fadesOut = isEndless || std::abs(samples.back()) < 0.03f;
         EXPECT_TRUE(fadesOut) << sound->name << " ends with a click";
     }
+    for (const AudioClip* music : engine.assets.LoadAll<AudioClip>("music"))
+        EXPECT_NEAR(float(music->Samples().size()) / (2 * 48000), music->Length(), 0.001f) << music->name;
     double last = 0;
     for (const char* name :
         {"weapons/step_stone_1", "weapons/sword_swing_1", "hit_light_1", "hit_medium_1", "hit_heavy_1"}) {

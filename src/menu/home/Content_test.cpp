@@ -1,6 +1,7 @@
 #include "base/Log.h"
 #include "engine/objects/Engine.h"
 #include "engine/objects/SceneFile.h"
+#include "engine/pictures/Texture.h"
 
 #include <gtest/gtest.h>
 
@@ -19,6 +20,7 @@ TEST(ShippedContent, OpensEverySceneAndTemplate) {
             ++scenes;
         }
         engine.assets.Load<Template>(name);
+        if (const auto* texture = engine.assets.Load<Texture>(name)) EXPECT_FALSE(texture->Pixels().empty()) << name;
     }
     EXPECT_GT(scenes, 2);
     EXPECT_EQ(log.text.find("error"), std::string::npos) << log.text;

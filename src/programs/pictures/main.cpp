@@ -41,14 +41,14 @@ static std::unique_ptr<RenderTexture> ConnectPortraits(Engine& engine) {
 static bool LooksTheSame(const std::filesystem::path& drawn, const std::filesystem::path& stored) {
     auto read = [](const std::filesystem::path& file) { return DecodeTexture(ReadBinaryFile(file).value()); };
     auto a = read(drawn), b = read(stored);
-    if (a->pixels.size() != b->pixels.size()) return false;
+    if (a->Pixels().size() != b->Pixels().size()) return false;
     size_t different = 0;
-    for (size_t i = 0; i < a->pixels.size(); i += 4) {
+    for (size_t i = 0; i < a->Pixels().size(); i += 4) {
         int most = 0;
-        for (size_t k = 0; k < 3; ++k) most = std::max(most, std::abs(a->pixels[i + k] - b->pixels[i + k]));
+        for (size_t k = 0; k < 3; ++k) most = std::max(most, std::abs(a->Pixels()[i + k] - b->Pixels()[i + k]));
         different += most > 40;
     }
-    const double share = double(different) / double(a->pixels.size() / 4);
+    const double share = double(different) / double(a->Pixels().size() / 4);
     std::printf("%s: %.2f %% of it is different\n", stored.filename().c_str(), share * 100);
     return share < 0.01;
 }

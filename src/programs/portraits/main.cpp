@@ -140,14 +140,14 @@ static void ShowGear(const GearView& view, float background) {
 // when it is to be cropped.
 static void WriteCutOut(
     const Texture& onBlack, const Texture& onWhite, const std::filesystem::path& file, bool isCropped) {
-    std::vector<uint8_t> pixels(onBlack.pixels.size());
+    std::vector<uint8_t> pixels(onBlack.Pixels().size());
     int left = onBlack.width, top = onBlack.height, right = 0, bottom = 0;
     for (size_t i = 0; i < pixels.size(); i += 4) {
         int through = 0;
-        for (size_t k = 0; k < 3; ++k) through = std::max(through, onWhite.pixels[i + k] - onBlack.pixels[i + k]);
+        for (size_t k = 0; k < 3; ++k) through = std::max(through, onWhite.Pixels()[i + k] - onBlack.Pixels()[i + k]);
         const int opacity = std::clamp(255 - through, 0, 255);
         for (size_t k = 0; k < 3 && opacity > 0; ++k)
-            pixels[i + k] = uint8_t(std::min(onBlack.pixels[i + k] * 255 / opacity, 255));
+            pixels[i + k] = uint8_t(std::min(onBlack.Pixels()[i + k] * 255 / opacity, 255));
         pixels[i + 3] = uint8_t(opacity);
         if (opacity <= 8) continue;
         const int x = int(i / 4) % onBlack.width, y = int(i / 4) / onBlack.width;
