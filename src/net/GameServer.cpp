@@ -18,8 +18,9 @@ namespace {
 
 using SteadyTime = std::chrono::steady_clock::time_point;
 
-constexpr int MillisecondsBetweenLooksAtClients = 1;
-constexpr int MillisecondsBetweenLooksAtNobody = 20;  // each look goes through all places for clients
+constexpr int MillisecondsBetweenLooksAtMatches = 1;
+constexpr int MillisecondsBetweenLooksAtClients = 10;  // what they send is heard at once
+constexpr int MillisecondsBetweenLooksAtNobody = 20;   // each look goes through all places for clients
 constexpr double SecondsToShowPass = 5;
 constexpr size_t MaxPassBytes = 1024;
 constexpr size_t MaxClients = ENET_PROTOCOL_MAXIMUM_PEER_ID;
@@ -107,10 +108,12 @@ private:
 
     void Work() {
         const double lookedBefore = std::exchange(lookedAt, Now());
-        const bool isEmpty = connections == 0;
-        const int patience = isEmpty ? MillisecondsBetweenLooksAtNobody : MillisecondsBetweenLooksAtClients;
+        const int patience = connections == 0 ? MillisecondsBetweenLooksAtNobody
+                             : isHurried      ? MillisecondsBetweenLooksAtMatches
+                                              : MillisecondsBetweenLooksAtClients;
         host.Service(patience, [this](const ENetEvent& event) { Handle(event); });
-        for (auto& [number, service] : services) service->Update(Now(), share);
+        isHurried = false;
+        for (auto& [number, service] : services) isHurried |= service->Update(Now(), share);
         fastMessages = 0;
         std::vector<ENetPeer*> unwanted;
         for (auto& [peer, client] : clients)
@@ -225,8 +228,9 @@ private:
     const GameService::Share share;
     std::map<ENetPeer*, std::shared_ptr<Client>> clients;
     double lookedAt = 0;
-    int fastMessages = 0;  // sent since then
-    std::jthread thread;   // the last member, so that it ends first
+    bool isHurried = false;  // by a service
+    int fastMessages = 0;    // sent since then
+    std::jthread thread;     // the last member, so that it ends first
 };
 
 GameServer::GameServer(Settings settings, std::map<uint32_t, GameService*> services, Doorkeeper doorkeeper) {

@@ -47,7 +47,7 @@ struct Echo : GameService {
             if (IsLoud || id == client) other.second.Send(answer);
         return true;
     }
-    void Update(double, Share) override {}
+    bool Update(double, Share) override { return false; }
     size_t Count() {
         std::lock_guard lock(Mutex);
         return Clients.size();

@@ -23,12 +23,13 @@ public:
     virtual void Disconnect(int client) = 0;  // its line is closed or broken
     // False when the message could not have come from a sound client. Hang up then.
     virtual bool Receive(int client, const GameMessage& message, double now) = 0;
-    // Each of so many threads calls this again and again, and does its share of the work.
+    // Each of so many threads calls this again and again, and does its share of the work. True while it should be soon,
+    // as for a running match.
     struct Share {
         int Index = 0;
         int Count = 1;
     };
-    virtual void Update(double now, Share share) = 0;
+    virtual bool Update(double now, Share share) = 0;
 };
 
 }  // namespace vorlan

@@ -15,7 +15,7 @@ public:
     int Connect(const std::string& userId, Line line) override;
     void Disconnect(int client) override;
     bool Receive(int client, const GameMessage& message, double now) override;
-    void Update(double, Share) override {}
+    bool Update(double, Share) override { return false; }
 
 private:
     struct Client {

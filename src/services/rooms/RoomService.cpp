@@ -74,9 +74,10 @@ bool RoomService::ReceiveMatch(int id, std::span<const uint8_t> message, double 
     return player.Match->Relay.Receive(player.Place, message, now);
 }
 
-void RoomService::Update(double now, Share share) {
-    UpdateMatches(now, share);
+bool RoomService::Update(double now, Share share) {
+    const bool isAnyOn = UpdateMatches(now, share);
     if (share.Index == 0) UpdateLobbies(now);
+    return isAnyOn;
 }
 
 int RoomService::MostRooms() const {
@@ -84,10 +85,12 @@ int RoomService::MostRooms() const {
     return mostRooms;
 }
 
-void RoomService::UpdateMatches(double now, Share share) {
+bool RoomService::UpdateMatches(double now, Share share) {
     std::vector<std::shared_ptr<RoomMatch>> mine;
+    bool isAnyOn = false;
     {
         std::shared_lock lock(matchesMutex);
+        isAnyOn = !matches.empty();
         for (const auto& [number, match] : matches)
             if (number % share.Count == share.Index) mine.push_back(match);
     }
@@ -95,6 +98,7 @@ void RoomService::UpdateMatches(double now, Share share) {
         std::lock_guard lock(match->Mutex);
         match->Relay.Update(now);
     }
+    return isAnyOn;
 }
 
 // Matches don't wait for somebody who is busy with the lobbies.

@@ -21,7 +21,7 @@ public:
     int Connect(const std::string& userId, Line line) override;
     void Disconnect(int client) override;
     bool Receive(int client, const GameMessage& message, double now) override;
-    void Update(double now, Share share) override;  // at least as often as matches have ticks
+    bool Update(double now, Share share) override;  // at least as often as matches have ticks
 
     int MostRooms() const;  // at one time so far
 
@@ -98,7 +98,7 @@ private:
     void Handle(Client& client, const request::EnterMatch& request);
 
     void UpdateLobbies(double now);
-    void UpdateMatches(double now, Share share);
+    bool UpdateMatches(double now, Share share);  // whether there are any, on whatever thread
     bool ReceiveMatch(int client, std::span<const uint8_t> message, double now);
 
     const std::vector<CloudRegionCode> regions;
