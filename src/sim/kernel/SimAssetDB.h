@@ -3,6 +3,7 @@
 #include "sim/kernel/SimAsset.h"
 
 #include <array>
+#include <atomic>
 #include <cstdint>
 #include <memory>
 #include <string_view>
@@ -11,11 +12,16 @@
 
 namespace vorlan::sim {
 
+// A dynamic_cast that seldom has to compare names: nearly all that are asked for are of one type, T or derived from it.
 template <class T>
 const T* AssetCast(const SimAsset* asset) {
+    static std::atomic<const std::type_info*> usual = &typeid(T);
     if (!asset) return nullptr;
-    if (typeid(*asset) == typeid(T)) return static_cast<const T*>(asset);
-    return dynamic_cast<const T*>(asset);
+    const std::type_info* type = &typeid(*asset);
+    if (type == usual.load(std::memory_order_relaxed)) return static_cast<const T*>(asset);
+    const T* found = dynamic_cast<const T*>(asset);
+    if (found) usual.store(type, std::memory_order_relaxed);
+    return found;
 }
 
 // All assets of the simulation, found by number or by GUID. Clients that hold the same assets give them the same
