@@ -28,7 +28,7 @@ static constexpr struct {
   --accounts N        puts so many accounts there before
   --database ADDRESS  of the server that is started: postgresql://... in place of a file
   --fools N           so many strangers, all from one address, do what no game does while others log in with passwords
-  --kill N            kills the server so often, once a second. Afterwards nothing may be lost or paid twice.
+  --kill N            kills the server so often while they shop. Afterwards nothing may be lost or paid twice.
 )"},
     {"rooms", PlayRooms, R"(
   crowd rooms         plays matches of four in rooms
