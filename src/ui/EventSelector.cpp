@@ -10,7 +10,7 @@
 
 namespace vorlan {
 
-VORLAN_COMPONENT(EventSelector, Component, (firstSelected, eventInputActions), ())
+VORLAN_COMPONENT(EventSelector, Component, (firstSelected, untilThen, eventInputActions), ())
 
 bool EventInputAction::NeedsAction() const {
     InputMap& inputs = InputMap::Current();
@@ -40,8 +40,14 @@ void EventSelector::BeginWith(Selectable& control) {
     if (CanSelect()) control.Select();
 }
 
+static bool CanBeUsed(const Selectable* control) { return control && control->IsInteractable(); }
+
+Selectable* EventSelector::ToBeginWith() const {
+    return CanBeUsed(firstSelected.Get()) || !untilThen ? firstSelected.Get() : untilThen.Get();
+}
+
 void EventSelector::OnEnable() {
-    const Ref<Selectable>& next = std::exchange(comesBack, false) && lastSelected ? lastSelected : firstSelected;
+    Selectable* next = std::exchange(comesBack, false) && lastSelected ? lastSelected.Get() : ToBeginWith();
     if (CanSelect() && next) next->Select();
 }
 
@@ -49,16 +55,19 @@ void EventSelector::OnFrame() {
     for (const EventInputAction& action : std::vector(eventInputActions)) action.CheckAndExecute();
     if (!IsActiveAndEnabled()) return;
     EventSystem& events = EventSystem::Current();
-    auto canBeUsed = [](const Selectable* control) { return control && control->IsInteractable(); };
-    if (canBeUsed(events.Selected())) {
+    if (CanBeUsed(events.Selected())) {
+        // Whoever hasn't gone elsewhere meanwhile is where he would have begun.
+        waitsForFirst = waitsForFirst && events.Selected() == untilThen.Get();
+        if (waitsForFirst && CanBeUsed(firstSelected.Get())) return firstSelected->Select();
         // A popup has a selector of its own, be it inside this screen.
         const bool isMine = events.Selected()->Object().GetComponentInParents<EventSelector>() == this;
         if (isMine) lastSelected = events.Selected();
         return;
     }
-    const Ref<Selectable>& next = canBeUsed(lastSelected.Get()) ? lastSelected : firstSelected;
-    if (!canBeUsed(next.Get()) || !EventSystem::CanReach(*next)) return;
+    Selectable* next = CanBeUsed(lastSelected.Get()) ? lastSelected.Get() : ToBeginWith();
+    if (!CanBeUsed(next) || !EventSystem::CanReach(*next)) return;
     events.first = next;
+    waitsForFirst = next == untilThen.Get();
     if (CanSelect()) next->Select();
 }
 

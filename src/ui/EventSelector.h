@@ -24,6 +24,7 @@ VORLAN_DESCRIBE(EventInputAction, (), (type, buttonToClick, mustBeActive))
 class EventSelector : public Component {
 public:
     Ref<Selectable> firstSelected;
+    Ref<Selectable> untilThen;  // as long as that one can't be used
     std::vector<EventInputAction> eventInputActions;
 
     static bool CanSelect();
@@ -34,7 +35,10 @@ private:
     void OnEnable() override;
     void OnFrame() override;
 
+    Selectable* ToBeginWith() const;
+
     Ref<Selectable> lastSelected;
+    bool waitsForFirst = false;
     bool comesBack = false;
 };
 

@@ -70,7 +70,6 @@ void ToastController::OnFrame() {
     const VorlanManager* root = VorlanManager::Instance();
     const bool isTyping = Devices::Current().IsTyping();
     button->takesKeys = button->interactable && !isCovered && !isTyping && root && root->InMenuScene();
-    if (refuseButton) refuseButton->takesKeys = button->takesKeys;
 }
 
 bool ToastController::IsAnybodyAsking() {
@@ -80,6 +79,7 @@ bool ToastController::IsAnybodyAsking() {
 
 void ToastController::ShowKey(bool hasKey) {
     SetShown(answerIcon, !hasKey);
+    SetShown(refuseButton, content.onRefuse && !hasKey);  // keys don't lead there
     if (answerKey)
         answerKey->text = hasKey ? ControlName(InputMap::Current().Bound("Answer", ControlKind::Button)) : "";
 }
