@@ -38,6 +38,8 @@ void EndGameRewardsPopup::OnEnable() {
     const GameManager& match = *GameManager::Instance();
     if (HasNewRating()) statistics->UpdateValues(match.eloAfterCalculation, match.eloBeforeCalculation);
     if (reward.SoftCurrency > 0) StartRoutine(CRCountCoins(reward.SoftCurrency));
+    const bool isAlone = !chest && !HasNewRating();
+    goldCoinsRewardWrapper->Parent()->transform.SetLocalScale(glm::vec3(isAlone ? 1.35f : 1));
 }
 
 Routine EndGameRewardsPopup::CRCountCoins(int amount) {
