@@ -70,7 +70,8 @@ TEST_F(TutorialHudTest, LetsAPlayerChooseAFighterAndTellsHimToJump) {
     ASSERT_TRUE(GameManager::SimRunning()) << log.text;
     ASSERT_TRUE(Await([&] { return Hud().TutorialChooseCharacter->IsActive(); }));
     EXPECT_FALSE(GameManager::GetLocalPlayer());
-    for (const SDL_Scancode key : {SDL_SCANCODE_LEFT, SDL_SCANCODE_RIGHT, SDL_SCANCODE_RETURN}) Tap(key);
+    Tap(SDL_SCANCODE_LEFT);  // shows him where he is
+    for (const SDL_Scancode key : {SDL_SCANCODE_RIGHT, SDL_SCANCODE_LEFT, SDL_SCANCODE_RETURN}) Tap(key);
     ASSERT_TRUE(Await([] { return GameManager::GetLocalPlayer() != nullptr; }));
     EXPECT_EQ(GameManager::CurrentFrame()->GetPlayerConfig(*GameManager::GetLocalPlayer()).UserName, "Thor");
     EXPECT_FALSE(Hud().TutorialChooseCharacter->IsActive());

@@ -32,34 +32,38 @@ void ControllerSign::OnFrame() {
     if (!control.empty()) SetText(button, ControlName(control));
 }
 
-// On its lower right corner. What fills the whole screen says itself what to press.
-void ControllerSigns::Mark(const Selectable* control, const std::string& action) {
+// Half on its platform, at that part of it. What fills the whole screen says itself what to press.
+void ControllerSigns::Mark(const Selectable* control, const std::string& action, glm::vec2 part) {
     if (!control || !control->IsInteractable() || !control->Object().GetRectangle()) return;
     const Deck* deck = control->Object().GetComponentInChildren<Deck>();
     const auto corners = (deck ? deck->Object() : control->Object()).GetRectangle()->WorldCorners();
-    const float lean = deck ? deck->slant * (corners[1].y - corners[0].y) / 2 : 0;
-    auto isMarked = [&](const Marked& mark) { return mark.control == control; };
-    if (corners[3].y <= 0 || std::any_of(marks.begin(), marks.begin() + int(used), isMarked)) return;
-    if (used == marks.size()) marks.push_back({Instantiate(*sign, &Object()), nullptr});
+    const glm::vec2 low = corners[0], size = glm::vec2(corners[2]) - low;
+    const glm::vec2 place = low + part * size + glm::vec2((deck ? deck->slant : 0) * size.y * (part.y - 0.5f), 0);
+    auto isThere = [&](const Marked& mark) { return mark.place == place; };
+    if (low.y <= 0 || std::any_of(marks.begin(), marks.begin() + int(used), isThere)) return;
+    if (used == marks.size()) marks.push_back({Instantiate(*sign, &Object()), place});
     Marked& mark = marks[used++];
-    mark.control = const_cast<Selectable&>(*control);
+    mark.place = place;
     mark.sign->action = action;
     mark.sign->Object().SetActive(true);
-    mark.sign->Object().transform.SetPosition(corners[3] - glm::vec3(lean, 0, 0));
+    mark.sign->Object().transform.SetPosition(glm::vec3(place, 0));
 }
 
 void ControllerSigns::OnLateFrame() {
+    constexpr glm::vec2 Corner{1, 0}, Left{0, 0.5f}, Right{1, 0.5f};
     used = 0;
-    const EventSystem& events = EventSystem::Current();
-    const Selectable* selected = events.Selected();
-    if (IsControllerInHand() && selected && selected->takesKeys) {
-        if (!dynamic_cast<const Slider*>(selected)) Mark(selected, "Submit");
-        if (const CancelReceiver* back = events.CancelHearer()) Mark(back->CancelControl(), "Cancel");
+    if (IsControllerInHand()) {
+        const EventSystem& events = EventSystem::Current();
+        const Selectable* selected = events.Selected();
+        if (selected && selected->takesKeys) {
+            if (!dynamic_cast<const Slider*>(selected)) Mark(selected, "Submit", Corner);
+            if (const CancelReceiver* back = events.CancelHearer()) Mark(back->CancelControl(), "Cancel", Corner);
+        }
         for (const Shortcut* shortcut : Engine::Current().Running<Shortcut>())
-            Mark(shortcut->Target(), shortcut->action);
+            Mark(shortcut->Target(), shortcut->action, Corner);
         for (const TabPanel* panel : Engine::Current().Running<TabPanel>()) {
-            Mark(panel->Beside(-1), "PreviousTab");
-            Mark(panel->Beside(1), "NextTab");
+            if (panel->Beside(-1)) Mark(panel->toggles.front().Get(), "PreviousTab", Left);
+            if (panel->Beside(1)) Mark(panel->toggles.back().Get(), "NextTab", Right);
         }
     }
     for (size_t i = used; i < marks.size(); ++i) marks[i].sign->Object().SetActive(false);

@@ -26,11 +26,11 @@ public:
 
 private:
     void OnLateFrame() override;
-    void Mark(const Selectable* control, const std::string& action);
+    void Mark(const Selectable* control, const std::string& action, glm::vec2 part);
 
     struct Marked {
         Ref<ControllerSign> sign;
-        Ref<Selectable> control;
+        glm::vec2 place;  // on the screen
     };
     std::vector<Marked> marks;  // those in use come first
     size_t used = 0;

@@ -46,19 +46,21 @@ Selectable* EventSelector::ToBeginWith() const {
     return CanBeUsed(firstSelected.Get()) || !untilThen ? firstSelected.Get() : untilThen.Get();
 }
 
+void EventSelector::Select(Selectable& next) const {
+    if (&next == untilThen.Get()) EventSystem::Current().SelectForNow(&next);
+    else next.Select();
+}
+
 void EventSelector::OnEnable() {
     Selectable* next = std::exchange(comesBack, false) && lastSelected ? lastSelected.Get() : ToBeginWith();
-    if (CanSelect() && next) next->Select();
+    if (CanSelect() && next) Select(*next);
 }
 
 void EventSelector::OnFrame() {
     for (const EventInputAction& action : std::vector(eventInputActions)) action.CheckAndExecute();
     if (!IsActiveAndEnabled()) return;
     EventSystem& events = EventSystem::Current();
-    if (CanBeUsed(events.Selected())) {
-        // Whoever hasn't gone elsewhere meanwhile is where he would have begun.
-        waitsForFirst = waitsForFirst && events.Selected() == untilThen.Get();
-        if (waitsForFirst && CanBeUsed(firstSelected.Get())) return firstSelected->Select();
+    if (CanBeUsed(events.Selected()) && !events.IsSelectedForNow()) {
         // A popup has a selector of its own, be it inside this screen.
         const bool isMine = events.Selected()->Object().GetComponentInParents<EventSelector>() == this;
         if (isMine) lastSelected = events.Selected();
@@ -67,8 +69,7 @@ void EventSelector::OnFrame() {
     Selectable* next = CanBeUsed(lastSelected.Get()) ? lastSelected.Get() : ToBeginWith();
     if (!CanBeUsed(next) || !EventSystem::CanReach(*next)) return;
     events.first = next;
-    waitsForFirst = next == untilThen.Get();
-    if (CanSelect()) next->Select();
+    if (CanSelect()) Select(*next);
 }
 
 }  // namespace vorlan

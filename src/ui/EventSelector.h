@@ -34,11 +34,11 @@ public:
 private:
     void OnEnable() override;
     void OnFrame() override;
+    void Select(Selectable& next) const;
 
     Selectable* ToBeginWith() const;
 
     Ref<Selectable> lastSelected;
-    bool waitsForFirst = false;
     bool comesBack = false;
 };
 

@@ -72,7 +72,8 @@ void LetterPad::PlaceBeside(const Rectangle& typed) const {
     const float gap = 14 * canvas.Scale();
     const bool fitsBelow = of[0].y - 2 * (half.y + gap) > screen[0].y;
     const float x = std::clamp((of[0].x + of[3].x) / 2, screen[0].x + half.x + gap, screen[3].x - half.x - gap);
-    panel->Object().transform.SetPosition({x, fitsBelow ? of[0].y - gap - half.y : of[1].y + gap + half.y, 0});
+    const float y = fitsBelow ? of[0].y - gap - half.y : std::min(of[1].y + gap, screen[1].y - 2 * half.y) + half.y;
+    panel->Object().transform.SetPosition({x, y, 0});
 }
 
 // Whoever takes a keyboard goes on in the field.

@@ -203,6 +203,21 @@ TEST_F(MenuTest, KeysGoOnWhereTheyWereBeforeAPopup) {
     EXPECT_EQ(EventSystem::Current().Selected(), second);
 }
 
+TEST_F(MenuTest, KeysGoBackFromOnePopupToTheOneBelow) {
+    Key(SDL_SCANCODE_F1);
+    Find("Home/Play").GetComponent<Selectable>()->Select();
+    Wait();
+    Show("Question");
+    Selectable* close = Find("Question/Panel/Close").GetComponent<Selectable>();
+    close->Select();
+    Wait();
+    Show("Second");
+    Find("Second/Panel/Close").GetComponent<Selectable>()->Select();
+    Wait();
+    Key(SDL_SCANCODE_ESCAPE);
+    EXPECT_EQ(EventSystem::Current().Selected(), close);
+}
+
 TEST_F(MenuTest, KeysGoOnWhereTheyLeftAScreen) {
     Key(SDL_SCANCODE_F1);
     Show("Arenas");

@@ -19,8 +19,10 @@ CanvasGroup* PopupScreen::SharedScreenCanvasGroup() const {
     return menu->sharedScreenManager->screenConfig.canvasGroup.Get();
 }
 
+// What a popup below has blocked stays so until that one closes.
 void PopupScreen::CheckAndDisableCanvasGroupCurrentScreen(ScreenAbstract* screen) {
     if (!screen || screen == this || !screen->screenConfig.canvasGroup) return;
+    if (!screen->screenConfig.canvasGroup->interactable) return;
     screen->screenConfig.canvasGroup->interactable = false;
     canvasGroupDisabled.emplace_back(*screen);
 }
@@ -51,7 +53,8 @@ Routine PopupScreen::CRBlockWhatIsBelow() {
     CheckAndDisableCanvasGroupCurrentScreen(menu.currentScreen.Get());
     CheckAndDisableCanvasGroupCurrentScreen(menu.currentPopup.Get());
     screenConfig.EnableCanvasGroup();
-    if (CanvasGroup* frame = SharedScreenCanvasGroup()) frame->interactable = false;
+    CanvasGroup* frame = SharedScreenCanvasGroup();
+    hasBlockedFrame = frame && std::exchange(frame->interactable, false);
     menu.ShowPopup(*this);
 }
 
@@ -59,7 +62,8 @@ void PopupScreen::OnDisable() {
     if (inPlaceOf) inPlaceOf->alpha = 1;
     for (const Ref<ScreenAbstract>& screen : std::exchange(canvasGroupDisabled, {}))
         if (screen) screen->screenConfig.EnableCanvasGroup();
-    if (SharedScreenCanvasGroup()) MenuManager::Instance()->sharedScreenManager->screenConfig.EnableCanvasGroup();
+    if (std::exchange(hasBlockedFrame, false) && SharedScreenCanvasGroup())
+        MenuManager::Instance()->sharedScreenManager->screenConfig.EnableCanvasGroup();
 }
 
 }  // namespace vorlan

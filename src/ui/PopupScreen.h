@@ -25,6 +25,7 @@ private:
     CanvasGroup* SharedScreenCanvasGroup() const;
 
     double openedAt = 0;
+    bool hasBlockedFrame = false;
     std::vector<Ref<ScreenAbstract>> canvasGroupDisabled;  // screens that this popup has blocked
 };
 

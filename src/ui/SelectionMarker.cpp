@@ -3,6 +3,7 @@
 #include "app/VorlanManager.h"
 #include "engine/controls/EventSystem.h"
 #include "engine/objects/AuthoredType.h"
+#include "engine/objects/Engine.h"
 #include "engine/objects/FrameTime.h"
 #include "engine/objects/Rectangle.h"
 #include "engine/objects/Tween.h"
@@ -31,6 +32,7 @@ void SelectionMarker::OnLateFrame() {
 
     const auto corners = selected->Object().GetRectangle()->WorldCorners();
     const glm::vec2 goal = (corners[1] + corners[2]) / 2.0f;
+    pin->Object().SetActive(goal.y < float(Engine::Current().screen.height));  // nothing stands above a whole screen
     if (marked != selected) {
         if (marked) VorlanManager::PlayAudio("event:/menu/step");
         start = marked ? place : goal;

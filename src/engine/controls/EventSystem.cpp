@@ -26,7 +26,13 @@ static Receiver* FindReceiver(const SceneObject* object) {
     return nullptr;
 }
 
+void EventSystem::SelectForNow(Selectable* control) {
+    Select(control);
+    isForNow = true;
+}
+
 void EventSystem::Select(Selectable* control) {
+    isForNow = false;
     if (selected == control) return;
     Ref<Selectable> last = std::exchange(selected, Ref<Selectable>(control));
     if (last) {
@@ -171,7 +177,10 @@ void EventSystem::FollowKeys() {
     InputMap& inputs = InputMap::Current();
     const InputPlayer& everybody = inputs.Player(inputs.PlayerCount() - 1);
     FollowStick({everybody.Axis("UIHorizontal"), everybody.Axis("UIVertical")});
-    if (everybody.WentDown("Submit") && !SelectAny()) selected->OnClick();
+    if (everybody.WentDown("Submit") && !SelectAny()) {
+        isForNow = false;
+        selected->OnClick();
+    }
     if (everybody.WentDown("Cancel")) Cancel();
 }
 
@@ -208,7 +217,7 @@ bool EventSystem::SelectAny() {
             !nearest || glm::distance(MiddleOf(*control), start) < glm::distance(MiddleOf(*nearest), start);
         if (isNearer && control->takesKeys && CanReach(*control)) nearest = control;
     }
-    Select(nearest);
+    SelectForNow(nearest);
     return true;
 }
 

@@ -23,12 +23,14 @@ public:
     bool followsKeys = true;  // else they move something else: a pointer
 
     Selectable* Selected() const { return selected.Get(); }
-    void Select(Selectable* control);      // or none
-    bool ShowsSelection() const;           // the player uses keys or a controller
-    bool HasGoneBack() const;              // somebody has heard Cancel in this frame
-    CancelReceiver* CancelHearer() const;  // who would hear it now, if anybody does
-    Selectable* Refused() const;           // that was pressed in this frame although it can't be used now
-    Ref<Selectable> first;                 // where keys begin when nothing is selected
+    void Select(Selectable* control);  // or none
+    void SelectForNow(Selectable* control);
+    bool IsSelectedForNow() const { return isForNow; }  // for want of a better one: the player hasn't chosen it
+    bool ShowsSelection() const;                        // the player uses keys or a controller
+    bool HasGoneBack() const;                           // somebody has heard Cancel in this frame
+    CancelReceiver* CancelHearer() const;               // who would hear it now, if anybody does
+    Selectable* Refused() const;                        // that was pressed in this frame although it can't be used now
+    Ref<Selectable> first;                              // where keys begin when nothing is selected
 
     // What a pointer at that place of the screen, in pixels from its lower left corner, would touch or press.
     static SceneObject* ObjectAt(glm::vec2 place);
@@ -73,6 +75,7 @@ private:
     Engine& engine;
     Subscription eachFrame;
     Ref<Selectable> selected;
+    bool isForNow = false;
     Ref<Selectable> hovered;
     std::vector<Pointer> pointers;
     glm::vec2 lastPlace{-1};  // of the selection, on the screen

@@ -137,6 +137,9 @@ namespace {
 struct Box {
     glm::vec2 low, high;
     glm::vec2 Middle() const { return (low + high) / 2.0f; }
+    bool Holds(glm::vec2 place) const {
+        return glm::all(glm::lessThan(low, place)) && glm::all(glm::greaterThan(high, place));
+    }
 };
 
 // Where one thing lies for whoever looks from another into a direction.
@@ -170,24 +173,27 @@ static Box PartWithout(const SceneObject& object, const SceneObject& other) {
     const SceneObject* part = &object;
     while (part->Parent() && !other.IsInside(*part->Parent())) part = part->Parent();
     const Box around = part->GetRectangle() ? BoxOf(*part) : own;
-    const bool isOnIt =
-        glm::all(glm::lessThan(around.low, own.Middle())) && glm::all(glm::greaterThan(around.high, own.Middle()));
-    return isOnIt ? around : own;
+    return around.Holds(own.Middle()) ? around : own;
 }
 
 // The less, the sooner keys go there. None when it doesn't lie that way. A room's seats stand beside each other, and so do
 // all controls on them, at whatever height: none of them lies above or below one on another seat.
 static std::optional<float> WayTo(const SceneObject& to, const SceneObject& from, glm::vec2 way) {
-    const Bearing bearing = BearingOf(BoxOf(to), BoxOf(from), way);
+    Box start = BoxOf(from);
+    const Box end = BoxOf(to);
+    const bool standsOnIt = start.Holds(end.Middle());
+    if (standsOnIt) start.low = start.high = start.Middle();
+    const Bearing bearing = BearingOf(end, start, way);
     if (bearing.beyond <= 0) return std::nullopt;
     const Bearing parts = BearingOf(PartWithout(to, from), PartWithout(from, to), way);
     const bool areInLine = parts.gap >= 0 && parts.aside == 0;
     const float aside = areInLine ? 0 : bearing.aside;
     if (aside > 2 * bearing.beyond) return std::nullopt;
     const bool areElsewhere = parts.aside > 0 && parts.beyond <= 0;
-    const float detours = (areElsewhere ? 0.35f : 0) + (aside > 0 ? 0.1f : 0);  // parts of the screen's height
-    return std::max(bearing.gap, 0.0f) + 4 * aside + 0.3f * bearing.offMiddle +
-           detours * float(Engine::Current().screen.height);
+    const float offTheRow = way.x != 0 ? 0.6f : 0.1f;  // rows are read as such, columns less so
+    const float detours = (areElsewhere ? 0.35f : 0) + (aside > 0 ? offTheRow : 0);  // parts of the screen's height
+    const float gap = standsOnIt ? -1 : std::max(bearing.gap, 0.0f);                 // that comes first
+    return gap + 4 * aside + 0.3f * bearing.offMiddle + detours * float(Engine::Current().screen.height);
 }
 
 // What stands beside it that way, rather than something nearer off to the side.

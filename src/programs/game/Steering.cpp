@@ -215,7 +215,6 @@ Routine Steering::CRChoose(Step step) {
         else co_await EndOfFrame();
         control = FindTarget(step);
     }
-    if (auto* field = dynamic_cast<InputField*>(control.Get())) lastField = field;
     if (isSelected) co_await CRTurn("Submit", step.seconds);
     else Fail(control ? "keys don't lead to " + step.target : "there is no " + step.target + " to press");
 }
@@ -227,9 +226,16 @@ static InputField* OnlyField() {
     return fields.size() == 1 ? fields.front() : nullptr;
 }
 
+static InputField* FieldInUse() {
+    const std::vector<InputField*> fields = FindAll<InputField>();
+    const auto used = std::ranges::find_if(fields, &InputField::IsTyping);
+    return used == fields.end() ? nullptr : *used;
+}
+
 // Letter by letter with a controller, and then it is done.
 Routine Steering::CRSpell(Step step) {
-    if (!lastField || !lastField->IsTyping()) {
+    lastField = FieldInUse();
+    if (!lastField) {
         co_await Soon(step.patience, [&] { return OnlyField() != nullptr; });
         lastField = OnlyField();
         if (!lastField) {
