@@ -32,8 +32,8 @@ void EventSystem::SelectForNow(Selectable* control) {
 }
 
 void EventSystem::Select(Selectable* control) {
-    isForNow = false;
     if (selected == control) return;
+    isForNow = false;
     Ref<Selectable> last = std::exchange(selected, Ref<Selectable>(control));
     if (last) {
         last->OnDeselect();
