@@ -233,6 +233,10 @@ void CharacterInventory::OnLevelUp(const CharacterResultWrapper& character, int 
             if (!self) return;
             self->levelUpLoadMask->SetActive(false);
             self->upgradeScreen->Celebrate(*config, levelBefore);
+            // What the level has brought for talents can be spent as soon as the party is over.
+            const bool isLookedAt = self->IsActiveAndEnabled() && self->CurrentConfig == config;
+            if (isLookedAt && self->talentTreeButton && config->TalentTreeHasTokensLeft())
+                self->talentTreeButton->SetIsOn(true);
         },
         true);
 }
