@@ -112,7 +112,7 @@ void CharacterHUD::UpdatePortrait(const sim::Character& character, const std::st
         playerPortraitView = hud->DeliverPortrait(info.RoomIndex, character.Fields.TeamId);
         if (!playerPortraitView) return;  // more fighters than cards
         if (!wasDelivered) playerPortraitView->SetPowers(config.Empowerments);
-        picture = PortraitOf(character, config);
+        picture = PortraitOf(character, frame);
     }
     PortraitView& card = *playerPortraitView;
     card.SetPortraitSprite(picture.Get());

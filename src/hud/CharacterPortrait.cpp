@@ -5,6 +5,7 @@
 #include "engine/objects/AssetLibrary.h"
 #include "sim/character/CharacterData.h"
 #include "sim/frame/Frame.h"
+#include "sim/rules/Matchmaking.h"
 #include "sim/tuning/CharacterSkinData.h"
 
 #include <algorithm>
@@ -18,13 +19,14 @@ std::string NameOf(const sim::PlayerConfig& config) {
 
 // Pictures are named after the fighter and his skin or palette: "portraits/thor_king", "portraits/thor_1". Like palettes
 // they begin again at the first.
-Sprite* PortraitOf(const sim::Character& character, const sim::PlayerConfig& config) {
+Sprite* PortraitOf(const sim::Character& character, const sim::Frame& frame) {
     const auto find = [name = "portraits/" + character.Fields.CharacterData()->TemplateString() + "_"](
                           const std::string& look) { return AssetLibrary::Current().Load<Sprite>(name + look); };
     if (const sim::CharacterSkinData* skin = character.Fields.CharacterSkinData()) return find(skin->TemplateSkin);
     std::vector<Sprite*> pictures;
     while (Sprite* picture = find(std::to_string(pictures.size() + 1))) pictures.push_back(picture);
-    return pictures.empty() ? nullptr : pictures[size_t(std::max(config.ColorPaletteIndex, 0)) % pictures.size()];
+    return pictures.empty() ? nullptr
+                            : pictures[size_t(std::max(sim::ColoursOf(frame, character), 0)) % pictures.size()];
 }
 
 }  // namespace vorlan

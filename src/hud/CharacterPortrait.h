@@ -6,6 +6,7 @@
 
 namespace vorlan::sim {
 struct Character;
+class Frame;
 struct PlayerConfig;
 }  // namespace vorlan::sim
 
@@ -14,6 +15,6 @@ namespace vorlan {
 // The name a fighter is shown by: the player's, or else his own.
 std::string NameOf(const sim::PlayerConfig& config);
 // His face in the colours he wears.
-Sprite* PortraitOf(const sim::Character& character, const sim::PlayerConfig& config);
+Sprite* PortraitOf(const sim::Character& character, const sim::Frame& frame);
 
 }  // namespace vorlan

@@ -19,7 +19,7 @@ TEST_F(CharacterPortraitTest, ShowsTheSkinOrTheColoursThatAreWorn) {
         const auto match = StartMatch(sim::PrepareMatch({.Bots = {"Thor"}, .Records = {record}}));
         match->Simulate({.Tick = 1}, true);
         const sim::Character& thor = *match->GetAllCharacters().begin();
-        EXPECT_EQ(PortraitOf(thor, match->GetPlayerConfig(thor)), engine.assets.Load<Sprite>(picture)) << picture;
+        EXPECT_EQ(PortraitOf(thor, *match), engine.assets.Load<Sprite>(picture)) << picture;
     }
 }
 

@@ -22,7 +22,7 @@ VORLAN_COMPONENT(EndGamePopupPortrait, Component,
 void EndGamePopupPortrait::UpdatePortrait(const sim::Character& character, bool hasWon, std::optional<int> eloDelta) {
     const sim::PlayerConfig& config = GameManager::CurrentFrame()->GetPlayerConfig(character);
     const sim::CharacterGeneralInfo& info = character.CharacterInfo.GeneralInfo;
-    if (portrait) portrait->sprite = PortraitOf(character, config);
+    if (portrait) portrait->sprite = PortraitOf(character, *GameManager::CurrentFrame());
     SetText(playerName, ToUpper(NameOf(config)));
     SetShown(winnerWrapper, hasWon);
     SetShown(lostWrapper, !hasWon);

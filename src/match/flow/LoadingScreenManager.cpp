@@ -2,7 +2,10 @@
 
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/SceneObject.h"
+#include "sim/rules/Matchmaking.h"
 #include "ui/AnimatedView.h"
+
+#include <algorithm>
 
 namespace vorlan {
 
@@ -14,6 +17,19 @@ void LoadingScreenManager::OnCreate() {
 
 bool LoadingScreenManager::LoadingScreenVisible() const {
     return loadingScreenWrapper && loadingScreenWrapper->IsActiveInHierarchy();
+}
+
+// In the colours that they will wear in the arena.
+static void DressApart(std::vector<PlayerConfigLoadingScreen>& players) {
+    std::vector<sim::PlayerConfig*> inOrder;
+    for (PlayerConfigLoadingScreen& shown : players) inOrder.push_back(&shown.PlayerConfig);
+    std::ranges::sort(inOrder, {}, [](const sim::PlayerConfig* player) { return player->IndexInRoom; });
+    std::vector<sim::PlayerConfig> worn;
+    for (sim::PlayerConfig* player : inOrder) {
+        worn.push_back(*player);
+        sim::DressApart(worn, {});
+        player->ColorPaletteIndex = worn.back().ColorPaletteIndex;
+    }
 }
 
 void LoadingScreenManager::StartLoadingScreen(const sim::PlayerConfig& localPlayer,
@@ -28,6 +44,7 @@ void LoadingScreenManager::StartLoadingScreen(const sim::PlayerConfig& localPlay
     isLoadingScreenDone = runtimeConfig.GameConfig.Bots.empty() && otherPlayers.empty();
     if (isLoadingScreenDone) return;  // nobody to meet
     AnimatedView::Switch(nullptr, loadingScreenWrapper.Get());
+    DressApart(shown);
     Started.Call(shown, runtimeConfig);
     loadingScreenRoutine = StartRoutine(CRCheckLoadingScreenTimer());
 }

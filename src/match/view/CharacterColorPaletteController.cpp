@@ -4,6 +4,7 @@
 #include "match/flow/GameManager.h"
 #include "match/view/CharacterEventHandler.h"
 #include "sim/character/CharacterOperations.h"
+#include "sim/rules/Matchmaking.h"
 
 #include <algorithm>
 
@@ -16,7 +17,14 @@ Routine CharacterColorPaletteController::CRUpdateColorPalette() {
     co_await Until([handler] { return !handler || handler->Character(); });
     const sim::Character* character = handler ? handler->Character() : nullptr;
     if (!character || sim::HasSkin(*character)) co_return;  // skins have colours of their own
-    UpdateColorPalette(GameManager::CurrentFrame()->GetPlayerConfig(*character).ColorPaletteIndex);
+    const auto frame = [] { return GameManager::SimRunning() ? GameManager::CurrentFrame() : nullptr; };
+    const auto wear = [=, this] {
+        if (frame() && handler && handler->Character())
+            UpdateColorPalette(sim::ColoursOf(*frame(), *handler->Character()));
+    };
+    wear();
+    co_await Until([=] { return !frame() || frame()->GameStart(); });
+    wear();  // somebody before him may have come later
 }
 
 void CharacterColorPaletteController::UpdateColorPalette(int index) {

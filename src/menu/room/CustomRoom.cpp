@@ -1,6 +1,7 @@
 #include "menu/room/CustomRoom.h"
 
 #include "player/rooms/PhotonExtensionMethods.h"
+#include "sim/rules/Matchmaking.h"
 
 #include <algorithm>
 
@@ -78,13 +79,14 @@ void CustomRoom::SeatEverybody() {
 
 // Two friends with the same fighter have to know who is who. Skins are worn as they are.
 void CustomRoom::DressApart() {
-    constexpr int Palettes = 4;  // of every fighter
-    std::set<std::pair<std::string, int>> worn;
+    std::vector<sim::PlayerConfig> worn;
     for (auto& [place, player] : players) {
-        if (player.IsAI() || !player.HasCharacter() || player.skinIndex.HasValue) continue;
-        int& colours = player.colorPaletteIndex;
-        for (int next = 0; next < Palettes && !worn.emplace(player.characterRequest.Character, colours).second; ++next)
-            colours = next;
+        if (player.IsAI() || !player.HasCharacter()) continue;
+        worn.push_back({.Character = player.characterRequest.Character,
+            .ColorPaletteIndex = player.colorPaletteIndex,
+            .SkinIndex = player.skinIndex});
+        sim::DressApart(worn, {});
+        player.colorPaletteIndex = worn.back().ColorPaletteIndex;
     }
 }
 

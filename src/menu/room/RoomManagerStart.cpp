@@ -24,7 +24,6 @@ sim::PlayerConfig RoomManager::ConfigurePlayer(const RoomPlayer& player) const {
         SetBot(config, player.characterRequest, rules);
     } else {
         config = PlayerInMatch(player.characterRequest.Gear, rules.RpgEnabled);
-        config.ColorPaletteIndex = player.colorPaletteIndex;
         config.IsRandom = player.characterRequest.IsRandom;
     }
     config.TeamId = player.teamId;

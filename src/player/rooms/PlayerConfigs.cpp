@@ -23,6 +23,7 @@ sim::PlayerConfig AsPlayerConfig(const RoomMember& player) {
     config.TotalValueToDate = uint32_t(std::clamp<int64_t>(GetTotalValueToDate(player), 0, Most));
     config.EloRating = GetRating(player);
     config.TeamId = GetTeamId(player);
+    config.IndexInRoom = GetRoomIndex(player);
     const auto request = GetCharacterConfig(player.Properties);
     if (!request || !SetFighter(config, *request)) return config;
     return SetRpgValues(std::move(config), GetRpgValues(player));

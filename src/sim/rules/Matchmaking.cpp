@@ -1,5 +1,7 @@
 #include "sim/rules/Matchmaking.h"
 
+#include "sim/frame/Frame.h"
+
 #include <set>
 #include <tuple>
 
@@ -33,6 +35,18 @@ void DressApart(std::vector<PlayerConfig>& bots, const std::vector<PlayerConfig>
             bot.ColorPaletteIndex = colours;
         }
     }
+}
+
+int32_t ColoursOf(const Frame& frame, const Character& character) {
+    std::vector<PlayerConfig> worn;
+    for (EntityRefCharacter each : frame.AllCharactersOrderedByRoomIndex()) {
+        const Character* other = frame.GetCharacter(each);
+        if (other) worn.push_back(frame.GetPlayerConfig(*other));
+        if (other == &character) break;
+    }
+    if (worn.empty()) return 0;
+    DressApart(worn, {});
+    return worn.back().ColorPaletteIndex;
 }
 
 }  // namespace vorlan::sim

@@ -6,6 +6,9 @@
 
 namespace vorlan::sim {
 
+class Frame;
+struct Character;
+
 // The matches of players who search for any opponent.
 struct Matchmaking : SimAsset {
     std::vector<std::string> Arenas;  // by name; one of them is drawn
@@ -24,5 +27,8 @@ VORLAN_DESCRIBE(Matchmaking, (SimAsset),
 // Bots who play the same fighter as somebody before them look different, as long as there are colours. In a room the
 // host has chosen some of them, who keep their looks.
 void DressApart(std::vector<PlayerConfig>& bots, const std::vector<PlayerConfig>& players, bool areSomeChosen = false);
+
+// The colours that a fighter without a skin wears in a match: others than his player's if somebody before him has those.
+int32_t ColoursOf(const Frame& frame, const Character& character);
 
 }  // namespace vorlan::sim
