@@ -1,6 +1,7 @@
 #include "hud/LoadingScreenSlots.h"
 
 #include "engine/objects/Engine.h"
+#include "engine/objects/Rectangle.h"
 #include "engine/objects/SceneLoad.h"
 #include "engine/platform/Platform.h"
 
@@ -34,6 +35,11 @@ TEST(LoadingScreen, ShowsLevelsAndPowersOnlyWhereTheyCount) {
     screen.StartLoadingScreen({}, {}, {me, rival}, true);  // a watcher doesn't know the rules yet
     EXPECT_FALSE(screen.loadingScreenWrapper->Find("Slots/2/Card/Level")->IsActive());
     screen.StopLoadingScreen();
+    for (int i = 0; i < 600 && screen.LoadingScreenVisible(); ++i) engine.Step();
+    EXPECT_FALSE(screen.LoadingScreenVisible());
+    screen.StartLoadingScreen(me, {}, {rival}, false);
+    engine.Step();
+    EXPECT_EQ(screen.loadingScreenWrapper->GetRectangle()->anchoredPosition.y, 0) << "it is where the first one was";
 }
 
 }  // namespace

@@ -77,9 +77,9 @@ private:
         return glm::mix(camera.minZoom, camera.maxZoom, std::clamp(share, 0.0f, 1.0f));
     }
 
-    // On a wide screen fighters find more room beside each other, and can be seen from closer by.
+    // Wide screens have room beside fighters and tall ones above, so that all can be seen from closer by.
     float GetGreatestDistance() const {
-        const glm::vec2 weight(1 / HowMuchWider(), cameraController.verticalMultiplier);
+        const glm::vec2 weight(1 / HowMuchWider(), cameraController.verticalMultiplier / HowMuchTaller());
         float greatest = 0;
         for (size_t i = 0; i < places.size(); ++i)
             for (size_t k = i + 1; k < places.size(); ++k)
