@@ -242,8 +242,12 @@ void ChestOpeningManager::Leave() {
     const std::vector<CharacterConfig*> characters = Pointers(std::exchange(charactersThatCanBeUpgraded, {}));
     SharedScreenManager::Instance()->OnBack();
     CharacterSculpturesManager* stars = CharacterSculpturesManager::Instance();
-    if (stars && !characters.empty()) stars->CheckCharactersForce(characters, std::exchange(openingDoneCallback, {}));
-    else if (openingDoneCallback) std::exchange(openingDoneCallback, {})();
+    if (stars && !characters.empty()) {
+        stars->CheckCharactersForce(characters, std::exchange(openingDoneCallback, {}));
+        stars->OpenOnHome();  // unless the first one is still on his way
+    } else if (openingDoneCallback) {
+        std::exchange(openingDoneCallback, {})();
+    }
 }
 
 }  // namespace vorlan

@@ -62,7 +62,6 @@ void CharacterSculpturesManager::CheckCharactersForce(
     const std::vector<CharacterConfig*>& characters, std::function<void()> callback) {
     earnedOn = MenuScreen::Current();
     CheckCharacters(characters, std::move(callback));
-    OpenOnHome();  // if the first one's star is there already
 }
 
 // Whoever is refused is skipped. He is tried again the next time that somebody looks.
