@@ -50,12 +50,13 @@ bool PhotonChatManager::IsBusy() {
 
 // Whoever has come is seen in the room itself.
 void PhotonChatManager::FollowInvitations() {
-    const std::string way = WayToRoom();
-    for (const InvitedFriend& invited : std::vector(Invitations.Friends()))
-        if (IsInSameRoom(invited.friendId)) Invitations.Remove(invited.friendId);
-        else if (way != invitedTo) TakeInvitationBack(invited.friendId);
-        else if (StatusOf(invited.friendId).playerStatus == ChatPlayerStatus::Offline)
-            Invitations.End(invited.friendId, InvitationState::Offline);
+    const std::vector<InvitedFriend> all = Invitations.Friends();
+    const std::string way = all.empty() ? "" : WayToRoom();
+    for (const auto& [friendId, state, seconds] : all)
+        if (IsInSameRoom(friendId)) Invitations.Remove(friendId);
+        else if (way != invitedTo) TakeInvitationBack(friendId);
+        else if (StatusOf(friendId).playerStatus == ChatPlayerStatus::Offline)
+            Invitations.End(friendId, InvitationState::Offline);
     Invitations.Wait(Time().unscaledDelta);
 
     if (!IsBusy()) return;
