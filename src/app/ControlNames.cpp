@@ -9,7 +9,11 @@
 
 namespace vorlan {
 
+namespace {
+
 using Names = std::map<std::string_view, std::string_view>;
+
+}  // namespace
 
 static const Names& NamesOn(SDL_GameControllerType type) {
     static const Names xbox = {{"lefttrigger", "LT"}, {"righttrigger", "RT"}, {"leftshoulder", "LB"},

@@ -38,8 +38,10 @@ void ControllerSigns::Mark(const Selectable* control, const std::string& action,
     const Deck* deck = control->Object().GetComponentInChildren<Deck>();
     const auto corners = (deck ? deck->Object() : control->Object()).GetRectangle()->WorldCorners();
     const glm::vec2 low = corners[0], size = glm::vec2(corners[2]) - low;
-    const glm::vec2 place = low + part * size + glm::vec2((deck ? deck->slant : 0) * size.y * (part.y - 0.5f), 0);
+    glm::vec2 place = low + part * size + glm::vec2((deck ? deck->slant : 0) * size.y * (part.y - 0.5f), 0);
+    const float half = sign->Object().GetRectangle()->Size().y / 2 * Canvas::Of(Object())->Scale();
     auto isThere = [&](const Marked& mark) { return mark.place == place; };
+    place.y = std::max(place.y, half);  // it stays on the screen
     if (low.y <= 0 || std::any_of(marks.begin(), marks.begin() + int(used), isThere)) return;
     if (used == marks.size()) marks.push_back({Instantiate(*sign, &Object()), place});
     Marked& mark = marks[used++];
