@@ -79,8 +79,8 @@ void CameraController::ShowWinner(glm::vec3 from) {
 
 // From where it was at the last blow, often far away. The blast has its moment first.
 void CameraController::LookAtWhoIsLeft() {
-    constexpr float Blast = 0.3f, Approach = 0.6f;             // seconds
-    constexpr float Height = 4.4f, Margin = 3, Above = 0.45f;  // units in view, and over him: a word stands there
+    constexpr float Blast = 0.3f, Approach = 0.6f;            // seconds
+    constexpr float Height = 3.7f, Margin = 3, Above = 0.5f;  // units in view, and over him: a word stands there
     overFor += Time().delta;
     glm::vec3 low(1e9f), high(-1e9f);
     for (const auto& target : targets) {
