@@ -24,7 +24,7 @@ VORLAN_COMPONENT(MainMenuManager, Component,
     (debug, startingOverlay, tutorialWrapper, tutorialChest, tutorialProgressionSlider,
         tutorialProgressionSliderMultiplier, crownsWaitTime, crownsTrail, rankedXpRewardWrapper, rankedXpReward,
         reconnectButton, selectedCharacter),
-    (OnVersusClick, OnRankedClick, OnReconnectClick))
+    (OnVersusClick, OnRankedClick, OnQuickClick, OnReconnectClick))
 
 void MainMenuManager::OnStart() {
     if (TutorialManager* tutorial = TutorialManager::Instance()) {
@@ -87,6 +87,8 @@ void MainMenuManager::OnVersusClick() {
 }
 
 void MainMenuManager::OnRankedClick() { startingOverlay->JoinRankedMatch(); }
+
+void MainMenuManager::OnQuickClick() { startingOverlay->JoinQuickMatch(); }
 
 bool MainMenuManager::IsDue() const { return MatchManager::Instance()->MayRejoin(); }
 

@@ -27,6 +27,7 @@ public:
 
     void OnVersusClick();
     void OnRankedClick();
+    void OnQuickClick();
     void OnReconnectClick();
 
     // Whoever was torn out of a match finds nothing over the way back.
