@@ -5,7 +5,7 @@ add_custom_target(programs)
 # Each folder of src/ is one library: all its sources, and a test program of all its *_test.cpp.
 #   vorlan_library(sim_frame USES sim_kernel)
 # Headers that nearly every source of a part includes are compiled once: one library lists them as PRECOMPILED, others
-# take them over with PRECOMPILED_BY.
+# take them over with PRECOMPILED_BY. For tests they are compiled once more, together with GoogleTest's.
 # All tests of a library run in one process, so that what they share is prepared once. Where they take long, they are dealt
 # out to as many as TEST_PROCESSES says; the more there are, the earlier they begin.
 # COMPONENTS stands in a library with classes that scene files name: every program that uses it gets all of it, although
@@ -28,7 +28,6 @@ function(vorlan_library name)
   target_link_libraries(${name} ${scope} ${ARG_USES})
   if(ARG_PRECOMPILED)
     target_precompile_headers(${name} PRIVATE ${ARG_PRECOMPILED})
-    set(ARG_PRECOMPILED_BY ${name})
   elseif(ARG_PRECOMPILED_BY)
     target_precompile_headers(${name} REUSE_FROM ${ARG_PRECOMPILED_BY})
   endif()
@@ -42,8 +41,15 @@ function(vorlan_library name)
     # Players have no GoogleTest, and build no tests either.
     target_link_libraries(${name}_test PRIVATE
       ${name} $<TARGET_NAME_IF_EXISTS:GTest::gmock> $<TARGET_NAME_IF_EXISTS:GTest::gtest_main>)
+    if(ARG_PRECOMPILED)  # as a target of their own, so that no other tests wait for these
+      file(GENERATE OUTPUT ${CMAKE_CURRENT_BINARY_DIR}/test_headers.cpp CONTENT "")
+      add_library(${name}_test_headers OBJECT EXCLUDE_FROM_ALL ${CMAKE_CURRENT_BINARY_DIR}/test_headers.cpp)
+      target_link_libraries(${name}_test_headers PRIVATE ${name} $<TARGET_NAME_IF_EXISTS:GTest::gmock>)
+      target_precompile_headers(${name}_test_headers PRIVATE ${ARG_PRECOMPILED} <gmock/gmock.h>)
+      set(ARG_PRECOMPILED_BY ${name})
+    endif()
     if(ARG_PRECOMPILED_BY)
-      target_precompile_headers(${name}_test REUSE_FROM ${ARG_PRECOMPILED_BY})
+      target_precompile_headers(${name}_test REUSE_FROM ${ARG_PRECOMPILED_BY}_test_headers)
     endif()
     add_dependencies(unit_tests ${name}_test)
     if(NOT ARG_TEST_PROCESSES)
