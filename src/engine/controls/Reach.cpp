@@ -10,21 +10,24 @@
 #include <algorithm>
 #include <cmath>
 #include <optional>
+#include <ranges>
 
 namespace vorlan {
 
-// The last one that is painted there lies on top.
-static void FindHit(SceneObject& object, glm::vec2 place, SceneObject*& hit) {
+// The last one that is painted there lies on top, so it is looked for from the end.
+static SceneObject* FindHit(SceneObject& object, glm::vec2 place) {
     const Rectangle* rectangle = object.GetRectangle();
-    if (!object.IsActive() || (rectangle && rectangle->isOutOfSight)) return;
+    if (!object.IsActive() || (rectangle && rectangle->isOutOfSight)) return nullptr;
     auto* group = object.GetComponent<CanvasGroup>();
-    if (group && group->IsEnabled() && !group->catchesPointer) return;
-    const auto* graphic = object.GetComponent<Graphic>();
-    if (graphic && graphic->IsEnabled() && graphic->catchesPointer && rectangle && rectangle->Contains(place))
-        hit = &object;
+    if (group && group->IsEnabled() && !group->catchesPointer) return nullptr;
     const auto* mask = object.GetComponent<Mask>();
-    if (mask && mask->IsEnabled() && !mask->Contains(place)) return;
-    for (int i = 0; i < object.ChildCount(); ++i) FindHit(object.Child(i), place, hit);
+    const bool showsChildren = !mask || !mask->IsEnabled() || mask->Contains(place);
+    for (int i = showsChildren ? object.ChildCount() : 0; i-- > 0;)
+        if (SceneObject* hit = FindHit(object.Child(i), place)) return hit;
+    const auto* graphic = object.GetComponent<Graphic>();
+    const bool isHit =
+        graphic && graphic->IsEnabled() && graphic->catchesPointer && rectangle && rectangle->Contains(place);
+    return isHit ? &object : nullptr;
 }
 
 // Where a pixel of the screen lies on a canvas that stands upright in the world.
@@ -41,15 +44,15 @@ static glm::vec2 PlaceInWorld(const Camera& camera, const Canvas& canvas, glm::v
 
 // Canvases in the world lie behind those on the screen.
 SceneObject* EventSystem::ObjectAt(glm::vec2 place) {
-    SceneObject* hit = nullptr;
     const std::vector<Canvas*> canvases = Canvas::AllInOrder();
+    for (Canvas* canvas : canvases | std::views::reverse)
+        if (canvas->mode == CanvasMode::Screen && canvas->catchesPointer)
+            if (SceneObject* hit = FindHit(canvas->Object(), place)) return hit;
     const Camera* camera = Camera::Main();
-    for (Canvas* canvas : canvases)
+    for (Canvas* canvas : canvases | std::views::reverse)
         if (canvas->mode == CanvasMode::World && canvas->catchesPointer && camera)
-            FindHit(canvas->Object(), PlaceInWorld(*camera, *canvas, place), hit);
-    for (Canvas* canvas : canvases)
-        if (canvas->mode == CanvasMode::Screen && canvas->catchesPointer) FindHit(canvas->Object(), place, hit);
-    return hit;
+            if (SceneObject* hit = FindHit(canvas->Object(), PlaceInWorld(*camera, *canvas, place))) return hit;
+    return nullptr;
 }
 
 static Selectable* ControlOf(const SceneObject* object) {
