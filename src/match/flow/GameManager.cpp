@@ -171,7 +171,9 @@ void GameManager::LeaveMatch(bool mayShowVideo) {
         VorlanManager& root = *VorlanManager::Instance();
         if (hasWon && !isWatching && !isLearning && !isLesson && !root.showStorePopup) root.showRatingBox = true;
     }
-    match->OnCancelSearching();
+    const Room* room = PhotonExtensionMethods::Realtime().CurrentRoom();
+    if (room && match->HasEnded() && !MatchManager::LocalGame()) match->MeetAgain(*room);
+    else match->OnCancelSearching();
 }
 
 }  // namespace vorlan

@@ -111,7 +111,9 @@ public:
     void RejoinLastMatch();
 
     // --- The end of a match ---
-    void EndMatch();  // its books are kept by others
+    void EndMatch();                   // its books are kept by others
+    void MeetAgain(const Room& room);  // back to the menu; friends find together there
+    std::optional<Room> lastRoom;      // theirs, until the menu has opened the next one
 
     // --- Ratings, in MatchManagerRanked.cpp ---
     static const RankedConfig& Ranked();  // the rules in force

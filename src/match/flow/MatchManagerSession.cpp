@@ -156,6 +156,11 @@ void MatchManager::ShutdownSim() {
 
 void MatchManager::EndMatch() { phase = MatchPhase::Ended; }
 
+void MatchManager::MeetAgain(const Room& room) {
+    if (!GetNextRoomName(&room).empty()) lastRoom = room;
+    OnCancelSearching();
+}
+
 // What players do while they wait for others is no match.
 void MatchManager::OnGameStart(sim::SimGame& game) {
     if (phase != MatchPhase::Gathering) phase = MatchPhase::Running;

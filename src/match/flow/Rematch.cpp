@@ -75,7 +75,7 @@ Routine Rematch::CRMoveToRoom() {
     roomName.clear();
     if (realtime.InRoom() && AreSeated(old)) co_return;
     MatchManager::ShowToast("toasts.room.rematch_failed");
-    match.OnCancelSearching();
+    match.MeetAgain(old);
     co_await NextFrame();
 }
 
@@ -87,7 +87,7 @@ Routine Rematch::CREnterRoom(const Room& old, bool wasMaster) {
     if (wasMaster) {
         RoomOptions options{.Visible = false, .MaxPlayers = uint8_t(match.roomMaxPlayers), .Plugins = {SimPlugin}};
         for (const char* key : {RoomKeys::Arena, RoomKeys::Settings, RoomKeys::MaxPlayablePlayers, RoomKeys::Platform,
-                 RoomKeys::CrossPlatform, RoomKeys::HostPlayerId}) {
+                 RoomKeys::CrossPlatform, RoomKeys::HostPlayerId, RoomKeys::Items, RoomKeys::NextRoomName}) {
             if (auto value = old.Properties.find(key); value != old.Properties.end()) options.Properties.insert(*value);
         }
         options.Properties[RoomKeys::Type] = int(RoomTypes::CustomRoom);

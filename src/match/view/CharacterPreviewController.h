@@ -41,7 +41,8 @@ public:
 
     float FullRotationInTime() const;  // in seconds, with the wait before
     bool IsEmpty() const { return spawnedCharacters.empty(); }
-    const CharacterConfig* CurrentConfig() const;  // of whom it showed last
+    bool IsLoading() const { return newestRequest.IsRunning(); }  // whom it was asked for last
+    const CharacterConfig* CurrentConfig() const;                 // of whom it showed last
 
 protected:
     void OnCreate() override;

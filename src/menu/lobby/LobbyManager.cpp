@@ -16,6 +16,8 @@
 #include "player/rooms/PlayerConfigs.h"
 #include "ui/MenuManager.h"
 
+#include <algorithm>
+
 namespace vorlan {
 
 using namespace PhotonExtensionMethods;
@@ -147,7 +149,8 @@ RoomOptions LobbyManager::GetCustomRoomOptions(const RoomProperties& rules) cons
             {RoomKeys::Start, false}, {RoomKeys::Settings, AsJson(rules)},
             {RoomKeys::Items, AsJson(LoadItemSettings())}, {RoomKeys::Arena, AsJson(arena)},
             {RoomKeys::Platform, int(root.Platform())}, {RoomKeys::CrossPlatform, int(root.CrossPlatformEnabled())},
-            {RoomKeys::HostPlayerId, backend ? backend->Account.PlayFabId : std::string()}}};
+            {RoomKeys::HostPlayerId, backend ? backend->Account.PlayFabId : std::string()},
+            {RoomKeys::NextRoomName, accounts::AccountsClient::NewRequestId()}}};
 }
 
 RoomCharacterRequest LobbyManager::DrawBot() {
@@ -202,6 +205,44 @@ Routine LobbyManager::CRJoinRoom(std::string roomName, Action success, Action fa
         co_await UntilOrAfter(roomTimeout, [&] { return client.ConnectedAndReady() || client.IsIdle(); });
     if (!client.InRoom() && failure) failure();
     End(client.InRoom(), success, {});
+}
+
+// Under the rules of the last one. What was left to chance is drawn again.
+RoomOptions LobbyManager::OptionsLike(const Room& last) const {
+    RoomOptions options = GetCustomRoomOptions(GetRoomProperties(last.Properties).value_or(RoomProperties()));
+    auto items = last.Properties.find(RoomKeys::Items);
+    if (items != last.Properties.end()) options.Properties[RoomKeys::Items] = items->second;
+    if (std::optional<ArenaRoomConfig> arena = GetArena(&last)) {
+        if (arena->IsRandom) arena->Arena = VorlanManager::Instance()->randomArenaConfig.GetArena().name;
+        options.Properties[RoomKeys::Arena] = AsJson(*arena);
+    }
+    return options;
+}
+
+void LobbyManager::MeetAgain(Room last, Action success) { Begin(CRMeetAgain(std::move(last), std::move(success))); }
+
+Routine LobbyManager::CRMeetAgain(Room last, Action success) {
+    SetShown(joiningRoomPanel, true);
+    co_await Until([] { return !MatchManager::Instance()->IsLeaving(); });
+    co_await CRReachService(CloudRegionCode::none);
+    RoomClient& client = Realtime();
+    const std::string name = GetNextRoomName(&last);
+    const auto isAnswered = [&client] { return client.ConnectedAndReady() || client.IsIdle(); };
+    if (client.CreateRoom(name, OptionsLike(last))) co_await UntilOrAfter(roomTimeout, isAnswered);
+    if (client.JoinRoom(name)) co_await UntilOrAfter(roomTimeout, isAnswered);
+    if (client.InRoom()) co_await CRTakeSeat(last);
+    // They may play there already.
+    End(client.InRoom(), success, [this, last] { OpenOwnRoom(GetRoomProperties(last.Properties)); });
+}
+
+// Everybody gets a place from the room's master. His old one is his again if nobody else has it.
+Routine LobbyManager::CRTakeSeat(const Room& last) {
+    RoomClient& client = Realtime();
+    const auto before = std::ranges::find(last.Players, GetUserId(client.LocalPlayer()), GetUserId);
+    if (before == last.Players.end() || IsSpectator(*before)) co_return;
+    co_await UntilOrAfter(1, [&] { return client.LocalPlayer().Properties.contains(PlayerKeys::RoomIndex); });
+    client.SetLocalProperties(
+        {{PlayerKeys::RoomIndex, GetRoomIndex(*before)}, {PlayerKeys::TeamId, GetTeamId(*before)}});
 }
 
 void LobbyManager::LeaveRoomAnd(Action onLeftRoom, bool silent) {

@@ -32,6 +32,8 @@ public:
     // The player's own, with these rules or his last. Friends see it at once and join; where nobody can be reached, bots
     // alone fight him there.
     void OpenOwnRoom(std::optional<RoomProperties> rules = {}, Action success = {});
+    // For friends who come out of a match: the first one makes their next room, and the others find it there.
+    void MeetAgain(Room last, Action success);
     static RoomCharacterRequest DrawBot();  // nobody sees whom it will turn out to be
     void SwitchToRegion(CloudRegionCode region, Action callback);
     void OnCreateLobbyOffline(bool trainingMode, Action onSuccess = {});
@@ -53,6 +55,9 @@ private:
     Routine CRReachService(CloudRegionCode toRegion);
     Routine CRCreateRoom(std::optional<RoomProperties> rules, Action success);
     RoomOptions GetCustomRoomOptions(const RoomProperties& rules) const;
+    RoomOptions OptionsLike(const Room& last) const;
+    Routine CRMeetAgain(Room last, Action success);
+    Routine CRTakeSeat(const Room& last);
     Routine CRJoinRoom(std::string roomName, Action success, Action failure);
 
     Subscription news;

@@ -70,6 +70,7 @@ public:
 
 private:
     void OnCreate() override;
+    void OnStart() override;
     void OnFrame() override;
     void OnJoinedRoom() override;
     void OnLeftRoom() override;

@@ -108,7 +108,7 @@ static bool IsSameModel(const RoomPlayer& a, const RoomPlayer& b) {
            worn.BackItemId == other.BackItemId;
 }
 
-// Colours are changed where he stands.
+// Colours are changed where he stands, once he does.
 void RoomPlayerSpotPortrait::UpdateCharacterPreview(const RoomPlayer& player) {
     characterPreview->SyncReadyParticle(player.isReady && !player.IsAI());
     const CharacterConfig* fighter = FighterOf(player);
@@ -116,7 +116,9 @@ void RoomPlayerSpotPortrait::UpdateCharacterPreview(const RoomPlayer& player) {
         if (std::exchange(shown, {})) characterPreview->ResetPreview();
         return;
     }
-    const bool isNew = !shown || !IsSameModel(*shown, player);
+    const bool isRecoloured =
+        shown && shown->colorPaletteIndex != player.colorPaletteIndex && !player.skinIndex.HasValue;
+    const bool isNew = !shown || !IsSameModel(*shown, player) || (isRecoloured && characterPreview->IsLoading());
     const glm::vec4 colour = VorlanManager::TeamConfigurationOf(player.teamId).color;
     if (isNew) {
         characterPreview->UpdateCharacter({.characters = {fighter->characterName},
@@ -130,8 +132,7 @@ void RoomPlayerSpotPortrait::UpdateCharacterPreview(const RoomPlayer& player) {
     } else if (shown->teamId != player.teamId) {
         characterPreview->UpdateParticle(colour);
     }
-    if (!isNew && shown->colorPaletteIndex != player.colorPaletteIndex && !player.skinIndex.HasValue)
-        characterPreview->UpdateColorPalette(player.colorPaletteIndex, true);
+    if (!isNew && isRecoloured) characterPreview->UpdateColorPalette(player.colorPaletteIndex, true);
     shown = player;
 }
 

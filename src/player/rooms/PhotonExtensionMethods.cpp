@@ -119,6 +119,7 @@ int GetSeed(const RoomInfo* room) { return ValueOr<int>(room, RoomKeys::Seed); }
 bool IsMatchReplacedWithBots(const RoomInfo* room) { return IsOn(room, RoomKeys::ReplacedWithBots); }
 int GetSpectatorsAmount(const RoomInfo* room) { return ValueOr<int>(room, RoomKeys::SpectatorsAmount); }
 std::string GetRematchRoomName(const RoomInfo* room) { return ValueOr<std::string>(room, RoomKeys::RematchRoomName); }
+std::string GetNextRoomName(const RoomInfo* room) { return ValueOr<std::string>(room, RoomKeys::NextRoomName); }
 
 std::vector<const RoomMember*> GetPlayablePlayers(const Room* room) {
     std::vector<const RoomMember*> players;

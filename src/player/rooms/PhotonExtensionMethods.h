@@ -81,6 +81,7 @@ int GetSeed(const RoomInfo* room);
 bool IsMatchReplacedWithBots(const RoomInfo* room);  // the places that stayed empty went to bots
 int GetSpectatorsAmount(const RoomInfo* room);
 std::string GetRematchRoomName(const RoomInfo* room);
+std::string GetNextRoomName(const RoomInfo* room);                    // none where strangers have met
 std::vector<const RoomMember*> GetPlayablePlayers(const Room* room);  // those who don't only watch
 int GetPlayablePlayerCount();                                         // of the joined room
 

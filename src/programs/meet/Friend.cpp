@@ -59,6 +59,7 @@ void Friend::PressInMenu() {
 
 void Friend::FindRoom() {
     LobbyManager& lobby = *LobbyManager::Instance();
+    if (lobby.joiningRoomPanel->IsActive()) return;  // it covers all buttons
     VorlanManager::onlineMode = true;
     if (!Realtime().InsideLobby())
         return lobby.InitialiseAndConnect(CloudRegionCode::none, [] { Realtime().JoinLobby(); }, {});
