@@ -9,6 +9,7 @@
 #include "engine/platform/StoredRecord.h"
 #include "menu/fighters/CharacterPanels.h"
 #include "menu/fighters/CharacterUpgradeScreen.h"
+#include "menu/tutorial/TutorialManager.h"
 #include "player/account/PlayFabCloudScriptManager.h"
 #include "player/account/PlayFabManager.h"
 #include "player/fighters/CharacterConfig.h"
@@ -64,6 +65,12 @@ void CharacterSculpturesManager::CheckCharactersForce(
     CheckCharacters(characters, std::move(callback));
 }
 
+static bool IsFirstChestClosed() {
+    const TutorialManager* tutorial = TutorialManager::Instance();
+    const TutorialUI* step = tutorial ? tutorial->CurrentTutorialAsTutorialUI() : nullptr;
+    return step && step->result == TutorialUIStepResult::OpenChest;
+}
+
 // Whoever is refused is skipped. He is tried again the next time that somebody looks.
 Routine CharacterSculpturesManager::CRCheckCharacters(std::vector<Ref<CharacterConfig>> characters) {
     co_await Until([] {
@@ -71,6 +78,7 @@ Routine CharacterSculpturesManager::CRCheckCharacters(std::vector<Ref<CharacterC
         return backend.FullyLoggedIn() && backend.Account.CharactersFullyLoaded() && backend.CharactersSynced();
     });
     co_await WaitForFrames(5);
+    if (IsFirstChestClosed()) characters.clear();  // the service may have opened it; the player is to see it open first
     for (const Ref<CharacterConfig>& character : characters) {
         const bool isDue = character->HasEnoughSculpturesForUpgrade() || unseen.contains(character->itemId);
         const bool isKnown = character == upgraded || std::ranges::count(charactersInQueue, character);
