@@ -26,7 +26,7 @@ void FriendListRecord::Initialise(const accounts::FriendInfo& info, std::functio
     ShowPortrait(info.Profile.AvatarUrl, *portrait, *noPortrait);
 }
 
-// Who hasn't fought yet has no fighter to be known by.
+// Who is still at his lessons may have no fighter to be known by.
 void ShowPortrait(const std::string& avatar, Image& portrait, SceneObject& noPortrait) {
     auto* sprite = AssetLibrary::Current().Load<Sprite>(avatar);
     if (sprite) portrait.sprite = sprite;

@@ -591,6 +591,10 @@ TEST_F(AccountsTest, PlayersAreKnownByTheFighterWhomTheyName) {
     EXPECT_EQ(avatar(R"({"PrimaryLegend": "WukongJunior"})"), "portraits/wukongjunior_1");
     for (const char* rubbish : {R"({"PrimaryLegend": "../secret"})", R"({"PrimaryLegend": 7})", "[", ""})
         EXPECT_EQ(avatar(rubbish), "") << rubbish;
+    for (const char* fighter : {"character.thor", "character.spartacus"})
+        one.Function<GrantCharacterFromTutorialResult>(
+            "GrantCharacterFromTutorial", GrantCharacterFromTutorialRequest{{}, fighter, "main"});
+    EXPECT_EQ(avatar("{}"), "portraits/thor_1") << "before his first match";
 }
 
 TEST_F(AccountsTest, FriendsKnowEachOtherAndStrangersSeeOnlyWhatIsPublic) {

@@ -8,18 +8,32 @@
 
 namespace vorlan::accounts {
 
-// The picture of the fighter whom he fights with most. His client writes the name, so it may be any text.
-static std::string AvatarOf(Transaction& call, const std::string& player) {
+// Whom he fights with most. His client writes the name, so it may be any text.
+static const CatalogItem* FavouriteFighter(Transaction& call, const std::string& player) {
     const auto written = call.Db.One<std::string>(
         "SELECT value FROM user_data WHERE player = :1 AND scope = 0 AND key = 'PlayerProfile' AND public = 1", player);
-    if (!written) return "";
+    if (!written) return nullptr;
     boost::json::error_code error;
     const boost::json::value profile = boost::json::parse(std::get<0>(*written), error);
     const auto* legend = profile.is_object() ? profile.get_object().if_contains("PrimaryLegend") : nullptr;
-    if (!legend || !legend->is_string()) return "";
+    if (!legend || !legend->is_string()) return nullptr;
     std::string id = "character.";
     for (const char letter : legend->get_string()) id += char(std::tolower(static_cast<unsigned char>(letter)));
-    const CatalogItem* fighter = call.Content.FindItem(id);
+    return call.Content.FindItem(id);
+}
+
+// The one that he chose for his lessons, or else the one that everybody gets.
+static const CatalogItem* FirstFighter(Transaction& call, const std::string& player) {
+    const auto granted = call.Db.One<std::string>(
+        "SELECT what FROM ledger WHERE player = :1 AND reason = 'GrantCharacterFromTutorial' ORDER BY CASE what WHEN "
+        ":2 THEN 1 ELSE 0 END, change LIMIT 1",
+        player, call.Content.Rules.DefaultCharacter);
+    return granted ? call.Content.FindItem(std::get<0>(*granted)) : nullptr;
+}
+
+static std::string AvatarOf(Transaction& call, const std::string& player) {
+    const CatalogItem* fighter = FavouriteFighter(call, player);
+    if (!fighter) fighter = FirstFighter(call, player);
     return fighter ? fighter->ItemImageUrl : "";
 }
 
