@@ -20,7 +20,7 @@ namespace vorlan {
 VORLAN_COMPONENT(CharacterInventory, Component,
     (debug, storeManager, upgradeScreen, loadingScreen, poster, characterRegion, characterPreview, characterLevel,
         talentTreeButton, allFightersButton, sculptureWrapper, sculptureImage, sculptureAmount,
-        upgradeButtonNotEnoughStars, upgradeButton, upgradeButtonText, experienceHint, levelUpLoadMask),
+        upgradeButtonNotEnoughStars, upgradeButton, upgradeButtonText, experienceHint, levelUpLoadMask, readyText),
     (OnReadyClicked, OnAllFightersClicked, LevelUpCharacter))
 
 CharacterInventory* CharacterInventory::Instance() {
@@ -81,6 +81,8 @@ void CharacterInventory::UpdateScreen() {
     if (!CurrentConfig) return;
     if (poster) poster->look = ToLower(EnumName(CurrentConfig->characterName));
     SetText(characterRegion, CurrentConfig->RegionName());
+    readyText->key = TextOfReady(CurrentConfig->characterName);
+    readyText->Fill();
     if (talentTreeButton) talentTreeButton->unread.ShowUnreadIcon(CurrentConfig->TalentTreeHasTokensLeft());
     if (allFightersButton) {
         allFightersButton->unread.ShowUnreadIcon(std::ranges::any_of(VorlanManager::UnlockedCharacters(),
@@ -155,6 +157,13 @@ void CharacterInventory::ShowBuyPopup(const StoreItemWrapper& item) {
 // --- The choice ---
 
 void CharacterInventory::OnReadyClicked() { SelectCharacter(CurrentConfig->characterName); }
+
+// Only in a room does a match come closer.
+std::string CharacterInventory::TextOfReady(sim::Characters character) const {
+    if (PhotonExtensionMethods::Realtime().InRoom()) return "menu.fighters.ready";
+    const bool isChosen = character == InventoryManager::Instance()->SelectedCharacter();
+    return isChosen ? "menu.fighters.done" : "menu.fighters.choose";
+}
 
 void CharacterInventory::OnAllFightersClicked() { InventoryUIManager::Instance()->ShowAllFighters(); }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/LocalizedText.h"
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Label.h"
 #include "match/view/CharacterPreviewController.h"
@@ -50,6 +51,7 @@ public:
     Ref<Label> upgradeButtonText;
     Ref<SceneObject> experienceHint;  // what brings it, as long as some is missing
     Ref<SceneObject> levelUpLoadMask;
+    Ref<LocalizedText> readyText;
 
     Ref<CharacterConfig> CurrentConfig;
     // Powers that were just learned, until they have been shown.
@@ -60,6 +62,7 @@ public:
     void ShowPage(CharacterConfig& config);  // as it appears the next time, or now
     void SelectCharacter(sim::Characters character);
     void OnReadyClicked();
+    std::string TextOfReady(sim::Characters character) const;  // its key: what taking him means here
     void OnAllFightersClicked();
     void LevelUpCharacter();
 

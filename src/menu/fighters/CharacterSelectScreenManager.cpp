@@ -17,7 +17,7 @@ namespace vorlan {
 
 VORLAN_COMPONENT(CharacterSelectScreenManager, Component,
     (debug, rows, inventoryCharacterSelectItem, ownCharacterSelectItem, randomCharacterSelect, inventoryInviteFriends,
-        tilesInRow, ownTilesInRow, readyButton, preview, poster, shownCharacter),
+        tilesInRow, ownTilesInRow, readyButton, readyText, preview, poster, shownCharacter),
     (OnReadyClicked))
 
 // The service may tell only now whose fighters these are.
@@ -81,6 +81,8 @@ void CharacterSelectScreenManager::Show(const InventoryActiveCharacterGear& gear
 // As he would be taken now: his page may have changed his look.
 void CharacterSelectScreenManager::ShowCurrent() {
     CharacterConfig* character = VorlanManager::GetCharacterConfig(current.Character);
+    readyText->key = CharacterInventory::Instance()->TextOfReady(current.Character);
+    readyText->Fill();
     if (shownCharacter && character) shownCharacter->Initialise(*character);
     if (poster && character) poster->look = ToLower(EnumName(current.Character));
     for (const Ref<SceneObject>& tile : tiles)
