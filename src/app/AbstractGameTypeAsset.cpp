@@ -2,7 +2,8 @@
 
 #include "app/EngineDB.h"
 #include "app/LocalizationManager.h"
-#include "sim/frame/AbstractGameType.h"
+#include "sim/rules/LifeGameType.h"
+#include "sim/rules/TimeGameType.h"
 
 namespace vorlan {
 
@@ -10,8 +11,16 @@ namespace vorlan {
 
 AbstractGameTypeAsset::AbstractGameTypeAsset(const sim::AbstractGameType& type) : SimAssetHolder(type), type(type) {}
 
+// Lives or minutes
+static int NumberOf(const sim::AbstractGameType& type) {
+    if (const auto* lives = dynamic_cast<const sim::LifeGameType*>(&type)) return lives->Lifes;
+    const auto* timed = dynamic_cast<const sim::TimeGameType*>(&type);
+    return timed ? (timed->Time / 60).ToInt() : 0;
+}
+
 std::string AbstractGameTypeAsset::Text(std::string_view key) const {
-    return LocalizationManager::GetLocalizedValue(Format("menu.room.gamemodes.{0}.{1}", {type.Name, key}));
+    return Format(LocalizationManager::GetLocalizedValue(Format("menu.room.gamemodes.{0}.{1}", {type.Name, key})),
+        {NumberOf(type)});
 }
 
 }  // namespace vorlan

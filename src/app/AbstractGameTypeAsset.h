@@ -11,7 +11,8 @@ namespace sim {
 struct AbstractGameType;
 }  // namespace sim
 
-// A game type as players read of it in rooms. Its texts stand below "menu.room.gamemodes.", by its name.
+// A game type as players read of it in rooms. Its texts stand below "menu.room.gamemodes.", by its name, and
+// may tell its lives or minutes as "{0}".
 class AbstractGameTypeAsset : public SimAssetHolder {
 public:
     explicit AbstractGameTypeAsset(const sim::AbstractGameType& type);
