@@ -8,7 +8,6 @@
 #include "engine/objects/AssetLibrary.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/FrameTime.h"
-#include "input/InputControlManager.h"
 #include "match/flow/GameManager.h"
 
 #include <algorithm>

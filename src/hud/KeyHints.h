@@ -2,6 +2,7 @@
 
 #include "base/Describe.h"
 #include "engine/canvas/Label.h"
+#include "input/InputControlManager.h"
 
 #include <string>
 #include <vector>
@@ -28,7 +29,7 @@ class KeyHints : public Component {
 public:
     Ref<KeyHintElement> element;  // copied for every hint
     std::vector<KeyHint> hints;
-    float seconds = 14;
+    float seconds = InputControlManager::TimeToLearn;
 
 private:
     void OnCreate() override;

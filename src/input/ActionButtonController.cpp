@@ -15,7 +15,7 @@ namespace vorlan {
 
 VORLAN_COMPONENT(ActionButtonController, Component,
     (image, onTouchUpSprite, onTouchDownSprite, deck, changeSize, touchSize, transitionSpeed, enableAction,
-        actionObject, linkedAction, imageAlphaFader),
+        actionObject, linkedAction, imageAlphaFader, name),
     (OnTouch, OffTouch))
 VORLAN_COMPONENT(JoystickDigitalController, ActionButtonController, (), ())
 

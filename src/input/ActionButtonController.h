@@ -20,6 +20,7 @@ public:
     Ref<SceneObject> actionObject;  // what is shown then; without one the image
     sim::InputActions linkedAction = sim::InputActions::Jump;
     Ref<ImageAlphaFader> imageAlphaFader;
+    Ref<CanvasGroup> name;  // in words, for whoever has just begun
 
     virtual void OnTouch();
     virtual void OffTouch();

@@ -6,11 +6,14 @@
 #include "engine/devices/InputMap.h"
 #include "engine/devices/VirtualButtons.h"
 #include "engine/objects/AuthoredType.h"
+#include "engine/objects/FrameTime.h"
 #include "engine/platform/Platform.h"
 #include "match/flow/GameManager.h"
 #include "match/flow/LoadingScreenManager.h"
 #include "match/flow/MatchManager.h"
 #include "sim/frame/Events.h"
+
+#include <algorithm>
 
 namespace vorlan {
 
@@ -62,6 +65,7 @@ void InputControlManager::OnFrame() {
     inputType = GetInputType();
     SetShown(touchControlsSceneObject, ShowsTouchControls());
     ShowItemActions();
+    ShowNames();
     ChangeButtonBackgroundOpacity();
 }
 
@@ -80,6 +84,14 @@ void InputControlManager::ShowItemActions() {
     const bool usesItem = (std::exchange(canTakeItem, false) || holdsItem) && !IsLesson();
     if (normalAttackButton) normalAttackButton->sprite = usesItem ? itemUseSprite : normalAttackSprite;
     if (grabButton) grabButton->sprite = holdsItem ? dropItemSprite : grabSprite;
+}
+
+// In lessons all the time.
+void InputControlManager::ShowNames() {
+    const bool isPlaying = GameManager::SimRunning() && GameManager::CurrentFrame()->Global().GameState.IsPlaying();
+    if (isPlaying && !IsLesson()) namedFor += Time().delta;
+    for (const Ref<ActionButtonController>& button : touchButtons)
+        if (button && button->name) button->name->alpha = std::clamp((TimeToLearn - namedFor) * 2, 0.0f, 1.0f);
 }
 
 bool InputControlManager::ShowsTouchControls() const {

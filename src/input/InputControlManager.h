@@ -18,6 +18,8 @@ VORLAN_DESCRIBE_ENUM(InputControlType, None, Touch, Keyboard, Controller)
 // Turns what the player does with fingers, keys or a controller into the input of a match.
 class InputControlManager : public SimCallbacks {
 public:
+    static constexpr float TimeToLearn = 14;  // seconds for which a match names its keys and buttons
+
     static InputControlManager* Instance() { return instance.Get(); }
 
     Ref<TouchStick> touchJoystick;
@@ -50,6 +52,7 @@ private:
     void OnGameStartFromSnapshot(sim::SimGame&, int) override { allLocalPlayersDead = false; }
     bool ShowsTouchControls() const;
     void ShowItemActions();
+    void ShowNames();
     void ChangeButtonBackgroundOpacity();
     sim::Input TouchInput() const;
     sim::Input HandInput() const;
@@ -57,6 +60,7 @@ private:
     static inline Ref<InputControlManager> instance;
 
     InputControlType inputType = InputControlType::None;  // as of the last frame
+    float namedFor = 0;                                   // seconds for which the buttons have had their names
     bool canTakeItem = false;                             // right now
     bool tutorialButtonOpacity = false;                   // the buttons are pale, since there are lessons
     Subscription itemFound, fighterLost;
