@@ -21,7 +21,7 @@ public:
     glm::vec2 staticFocusArea{14, 7};  // the camera's centre stays within it
     glm::vec2 staticFocusAreaOffset{0, 2.5f};
     glm::vec3 offset{0, 0.4f, 0};
-    float phoneDrop = 0;  // for each unit of distance, so that the ground isn't seen behind thumbs
+    glm::vec2 phoneShift{0};  // for each unit of distance, so that fighters stand above thumbs and between them
     float positionSmoothTime = 0.2f, zoomInSmoothTime = 0.8f, zoomOutSmoothTime = 0.15f, tiltSmoothTime = 0.5f;
     float minZoom = 4.5f, maxZoom = 20, defaultZoom = 7.5f, zoomLimitter = 20, verticalMultiplier = 1.9f;
     Curve tiltCurve;  // from height to degrees

@@ -28,7 +28,7 @@ public:
         const glm::vec3 centre = GetCenterPoint();
         const float zoom = GetZoomLevel();
         glm::vec3 goal = centre + camera.offset;
-        if (Platform::Current().isMobile) goal.y -= camera.phoneDrop * zoom;
+        if (Platform::Current().isMobile) goal += glm::vec3(camera.phoneShift * zoom, 0);
         glm::vec3 place = transform.LocalPosition();
         place.x = SmoothDamp(place.x, goal.x, positionSpeed.x, camera.positionSmoothTime, seconds);
         place.y = SmoothDamp(place.y, goal.y, positionSpeed.y, camera.positionSmoothTime, seconds);
