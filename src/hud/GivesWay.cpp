@@ -7,7 +7,7 @@
 
 namespace vorlan {
 
-VORLAN_COMPONENT(GivesWay, Component, (places, phonePlaces), ())
+VORLAN_COMPONENT(GivesWay, Component, (places), ())
 
 PlaceOnScreen GivesWay::Place() const {
     const Rectangle& rectangle = *Object().GetRectangle();
@@ -22,7 +22,7 @@ void GivesWay::StandAt(const PlaceOnScreen& place) {
 }
 
 void GivesWay::OnCreate() {
-    if (Platform::Current().isMobile && !phonePlaces.empty()) places = phonePlaces;
+    if (Platform::Current().isMobile) places.clear();
     places.insert(places.begin(), Place());
 }
 

@@ -15,11 +15,11 @@ struct PlaceOnScreen {
 };
 VORLAN_DESCRIBE(PlaceOnScreen, (), (anchor, anchoredPosition))
 
-// Stands where it is placed whenever it appears, and goes elsewhere if it covers fewer fighters there.
+// Stands where it is placed whenever it appears, and goes elsewhere if it covers fewer fighters there. On
+// phones it stays: no fighter gets between the thumbs.
 class GivesWay : public Component {
 public:
-    std::vector<PlaceOnScreen> places;       // beside its own
-    std::vector<PlaceOnScreen> phonePlaces;  // in place of these where thumbs need the lower half
+    std::vector<PlaceOnScreen> places;  // beside its own
 
 private:
     void OnCreate() override;
