@@ -8,8 +8,6 @@
 #include "match/flow/GameManager.h"
 #include "match/flow/MatchManager.h"
 
-#include <cmath>
-
 namespace vorlan {
 
 VORLAN_COMPONENT(RematchTimer, Component, (rematchButton, rematchTimer, overlay, timerEnded), ())
@@ -31,7 +29,7 @@ void RematchTimer::Hide() {
 Routine RematchTimer::CRStartTimer(float totalTime) {
     rematchTimer->Object().SetActive(true);
     for (float timeLeft = totalTime; timeLeft > 0; timeLeft -= Time().unscaledDelta) {
-        rematchTimer->text = std::to_string(int(std::nearbyint(timeLeft)));
+        rematchTimer->SetNormalizedValue(timeLeft / totalTime);
         co_await NextFrame();
     }
     rematchButton->Object().SetActive(false);

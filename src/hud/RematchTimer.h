@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/canvas/Image.h"
-#include "engine/canvas/Label.h"
+#include "engine/controls/Slider.h"
 #include "engine/objects/SceneEvent.h"
 #include "ui/VorlanButton.h"
 
@@ -11,7 +11,7 @@ namespace vorlan {
 class RematchTimer : public Component {
 public:
     Ref<VorlanButton> rematchButton;
-    Ref<Label> rematchTimer;
+    Ref<Slider> rematchTimer;  // the time that is left
     Ref<SceneObject> overlay;  // while the next match begins
     SceneEvent<> timerEnded;
 

@@ -32,14 +32,18 @@ void ControllerSign::OnFrame() {
     if (!control.empty()) SetText(button, ControlName(control));
 }
 
-// Half on its platform, at that part of it. What fills the whole screen says itself what to press.
+static constexpr glm::vec2 Corner{1, 0};
+
+// Half on its platform, at that part of it. What fills the whole screen says itself what to press. Small ones stand in
+// rows: at a corner it could be the next one's.
 void ControllerSigns::Mark(const Selectable* control, const std::string& action, glm::vec2 part) {
     if (!control || !control->IsInteractable() || !control->Object().GetRectangle()) return;
     const Deck* deck = control->Object().GetComponentInChildren<Deck>();
     const auto corners = (deck ? deck->Object() : control->Object()).GetRectangle()->WorldCorners();
     const glm::vec2 low = corners[0], size = glm::vec2(corners[2]) - low;
-    glm::vec2 place = low + part * size + glm::vec2((deck ? deck->slant : 0) * size.y * (part.y - 0.5f), 0);
     const float half = sign->Object().GetRectangle()->Size().y / 2 * Canvas::Of(Object())->Scale();
+    if (part == Corner && size.x < 6 * half) part.x = 0.5f;
+    glm::vec2 place = low + part * size + glm::vec2((deck ? deck->slant : 0) * size.y * (part.y - 0.5f), 0);
     auto isThere = [&](const Marked& mark) { return mark.place == place; };
     place.y = std::max(place.y, half);  // it stays on the screen
     if (low.y <= 0 || std::any_of(marks.begin(), marks.begin() + int(used), isThere)) return;
@@ -52,7 +56,7 @@ void ControllerSigns::Mark(const Selectable* control, const std::string& action,
 }
 
 void ControllerSigns::OnLateFrame() {
-    constexpr glm::vec2 Corner{1, 0}, Left{0, 0.5f}, Right{1, 0.5f};
+    constexpr glm::vec2 Left{0, 0.5f}, Right{1, 0.5f};
     used = 0;
     if (IsControllerInHand()) {
         const EventSystem& events = EventSystem::Current();

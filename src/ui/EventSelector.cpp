@@ -5,6 +5,7 @@
 #include "engine/devices/InputMap.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/Engine.h"
+#include "ui/SharedScreenManager.h"
 
 #include <utility>
 
@@ -51,8 +52,17 @@ void EventSelector::Select(Selectable& next) const {
     else next.Select();
 }
 
+// A popup has a selector of its own, be it inside this screen. The frame around all screens has none.
+bool EventSelector::IsMine(const Selectable& control) const {
+    const auto* nearest = control.Object().GetComponentInParents<EventSelector>();
+    const MenuScreen* screen = MenuScreen::Current();
+    const bool isInFrame = !nearest && control.Object().GetComponentInParents<SharedScreenManager>();
+    return nearest == this || (isInFrame && screen && &screen->Object() == &Object());
+}
+
 void EventSelector::OnEnable() {
-    Selectable* next = std::exchange(comesBack, false) && lastSelected ? lastSelected.Get() : ToBeginWith();
+    if (!std::exchange(comesBack, false)) lastSelected = nullptr;
+    Selectable* next = lastSelected ? lastSelected.Get() : ToBeginWith();
     if (CanSelect() && next) Select(*next);
 }
 
@@ -61,9 +71,7 @@ void EventSelector::OnFrame() {
     if (!IsActiveAndEnabled()) return;
     EventSystem& events = EventSystem::Current();
     if (CanBeUsed(events.Selected()) && !events.IsSelectedForNow()) {
-        // A popup has a selector of its own, be it inside this screen.
-        const bool isMine = events.Selected()->Object().GetComponentInParents<EventSelector>() == this;
-        if (isMine) lastSelected = events.Selected();
+        if (IsMine(*events.Selected())) lastSelected = events.Selected();
         return;
     }
     Selectable* next = CanBeUsed(lastSelected.Get()) ? lastSelected.Get() : ToBeginWith();

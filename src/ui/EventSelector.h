@@ -35,6 +35,7 @@ private:
     void OnEnable() override;
     void OnFrame() override;
     void Select(Selectable& next) const;
+    bool IsMine(const Selectable& control) const;
 
     Selectable* ToBeginWith() const;
 

@@ -33,12 +33,12 @@ void LetterPad::OnFrame() {
 void LetterPad::Open(InputField& typed) {
     field = typed;
     typed.letters = ground;
-    isUpper = false;
     SetShown(shift, !typed.isNumber);
     SetShown(space, !typed.isNumber);
     SetShown(zero, typed.isNumber);
     std::istringstream lines(typed.isNumber ? "123 456 789" : LocalizationManager::GetLocalizedValue(rows));
     for (std::string line; lines >> line;) AddRow(line, typed.isNumber ? *digit : *letter);
+    ShowLetters(typed.beginsWithCapital);  // what stands there already is selected, so the next letter is the first
     ground->SetActive(true);
     RebuildLayout(panel->Object());
     PlaceBeside(*typed.Object().GetRectangle());
@@ -58,7 +58,6 @@ void LetterPad::AddRow(const std::string& letters, const VorlanButton& key) {
         VorlanButton& button = Instantiate(key, &line);
         button.Object().name = text;
         button.Object().SetActive(true);
-        SetText(button.Object().GetComponentInChildren<Label>(true), text);
         const auto type = [this, text] { Type(isUpper ? ToUpper(text) : text); };
         keys.push_back({button, text, button.onClick.Add(type)});
     }
@@ -93,22 +92,27 @@ void LetterPad::Close() {
 
 void LetterPad::Type(std::string typed) {
     if (field) field->Insert(typed);
+    ShowLetters(false);
 }
 
-void LetterPad::Shift() {
-    isUpper = !isUpper;
+void LetterPad::Shift() { ShowLetters(!isUpper); }
+
+void LetterPad::ShowLetters(bool inCapitals) {
+    isUpper = inCapitals;
     for (const Key& key : keys)
         SetText(key.button->Object().GetComponentInChildren<Label>(true), isUpper ? ToUpper(key.letter) : key.letter);
 }
 
 void LetterPad::Erase() {
-    if (field) field->Erase();
+    if (!field) return;
+    field->Erase();
+    ShowLetters(field->beginsWithCapital && field->text.empty());
 }
 
 void LetterPad::GoBack() {
     if (!field) return;
     if (field->text.empty()) field->GiveUp();
-    else field->Erase();
+    else Erase();
 }
 
 void LetterPad::Submit() {

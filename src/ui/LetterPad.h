@@ -20,8 +20,10 @@ public:
     Ref<VorlanButton> erase;
     std::string rows;  // key of a text with all letters, as they stand in this language
 
+    bool IsUpper() const { return isUpper; }
+
     void Type(std::string typed);
-    void Shift();
+    void Shift();  // for one letter
     void Erase();
     void GoBack();  // erases, and leaves once there is nothing to erase
     void Submit();
@@ -32,6 +34,7 @@ private:
     void Close();
     void AddRow(const std::string& keys, const VorlanButton& key);
     void PlaceBeside(const Rectangle& typed) const;
+    void ShowLetters(bool inCapitals);
 
     struct Key {
         Ref<VorlanButton> button;

@@ -187,6 +187,11 @@ void SharedScreenManager::Switch(MenuScreen* from, MenuScreen& to, bool skipTwee
     if (from) from->onBackClick.Invoke();
 }
 
+// Keys come back to it as to what stands on the screen itself.
+void SharedScreenManager::OnSelect(SceneObject& selected) {
+    if (MenuScreen* screen = MenuScreen::Current()) screen->OnSelect(selected);
+}
+
 void SharedScreenManager::OnSettingsClicked() {
     const MenuManager* menu = MenuManager::Instance();
     if (menu) MenuManager::ShowSceneObject(menu->settingsPopup.Get());

@@ -8,7 +8,7 @@
 namespace vorlan {
 
 // What surrounds every screen of the menu: the way back, the trail above the title, balances, the tabs at its foot.
-class SharedScreenManager : public DebuggableComponent {
+class SharedScreenManager : public DebuggableComponent, public SelectReceiver {
 public:
     static SharedScreenManager* Instance();
 
@@ -42,6 +42,7 @@ public:
     void OnBackClickedUntil(const MenuScreen& menuScreen);  // nothing when it isn't on the way back
     void OnHomeClick() { OnHomeClicked.Call(); }
     void OnSettingsClicked();
+    void OnSelect(SceneObject& selected) override;
 
 private:
     void UpdateHeader(MenuScreen* lastScreen, MenuScreen& newScreen);

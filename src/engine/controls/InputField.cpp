@@ -13,8 +13,8 @@
 namespace vorlan {
 
 VORLAN_COMPONENT(InputField, Selectable,
-    (text, characterLimit, isPassword, isNumber, label, placeholder, focus, caret, selection, onValueChanged, onEndEdit,
-        onSubmit),
+    (text, characterLimit, isPassword, isNumber, beginsWithCapital, label, placeholder, focus, caret, selection,
+        onValueChanged, onEndEdit, onSubmit),
     (Activate, Deactivate))
 
 // Where each character begins, and where the text ends.

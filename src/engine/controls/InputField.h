@@ -15,12 +15,13 @@ class InputField : public Selectable, public DragReceiver {
 public:
     std::string text;  // SetText changes it
     int characterLimit = 64;
-    bool isPassword = false;       // shows dots
-    bool isNumber = false;         // whoever has no keyboard is offered digits alone
-    Ref<Label> label;              // inside a mask; moves with the caret where the text is longer than the field
-    Ref<SceneObject> placeholder;  // shown while the field is empty
-    Ref<SceneObject> focus;        // shown while somebody types
-    Ref<Rectangle> caret;          // a child of the label, as is the next
+    bool isPassword = false;         // shows dots
+    bool isNumber = false;           // whoever has no keyboard is offered digits alone
+    bool beginsWithCapital = false;  // and is offered a capital first: for names and sentences
+    Ref<Label> label;                // inside a mask; moves with the caret where the text is longer than the field
+    Ref<SceneObject> placeholder;    // shown while the field is empty
+    Ref<SceneObject> focus;          // shown while somebody types
+    Ref<Rectangle> caret;            // a child of the label, as is the next
     Ref<Rectangle> selection;
     SceneEvent<std::string> onValueChanged;
     SceneEvent<std::string> onEndEdit;  // however it ends

@@ -11,6 +11,7 @@
 #include "player/account/PlayFabCloudScriptManager.h"
 #include "player/account/PlayFabManager.h"
 #include "player/store/StoreManager.h"
+#include "ui/SharedScreenManager.h"
 
 #include <algorithm>
 
@@ -51,8 +52,20 @@ void MainMenuChestSlotManager::UpdateUIAfterLogin() {
     }
     const auto next = std::ranges::find_if(slots, [](const auto& slot) { return slot->IsEmpty(); });
     for (auto slot = slots.begin(); slot != slots.end(); ++slot) SetShown((*slot)->nextContainer, slot == next);
+    LeadKeysToChests();
     // Not before: a slot that is emptied takes its reminder along, and all may share one.
     for (const auto& slot : slots) slot->SchedulePushNotification(chestOpeningPushNotification);
+}
+
+// They stand above the tabs at the foot of Home, but to the left of some.
+void MainMenuChestSlotManager::LeadKeysToChests() const {
+    const SharedScreenManager* frame = SharedScreenManager::Instance();
+    if (!frame) return;
+    Ref<Selectable> lowest;
+    for (const auto& slot : slots)
+        if (auto* button = slot->Object().GetComponent<Selectable>(); button && button->interactable) lowest = button;
+    for (const auto& tab : {frame->friendsTab, frame->settingsTab})
+        if (tab) tab->GetComponent<Selectable>()->neighbours.up = lowest;
 }
 
 void MainMenuChestSlotManager::StartTimerForChestInSlot(const ChestSlot& slot) {

@@ -59,6 +59,7 @@ private:
     void OnStart() override;
     void OnEnable() override { UpdateUIAfterLogin(); }
     void OnFrame() override;
+    void LeadKeysToChests() const;
 
     static inline Ref<MainMenuChestSlotManager> instance;
     bool IsStartingTimerForChestSlot = false;

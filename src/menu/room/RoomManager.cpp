@@ -15,6 +15,7 @@
 #include "player/inventory/InventoryManager.h"
 #include "player/rooms/PhotonExtensionMethods.h"
 #include "player/rooms/PlayerConfigs.h"
+#include "ui/EventSelector.h"
 #include "ui/MenuManager.h"
 #include "ui/SharedScreenManager.h"
 
@@ -94,6 +95,7 @@ void RoomManager::OnJoinedRoom() {
     announced.clear();
     roomSettings.Forget();
     defaultRoomName = NameOf(*Realtime().CurrentRoom());
+    if (readyButton) readyButton->interactable = false;  // keys wait until it is known who is here
     if (content) MenuManager::Instance()->TweenObjects(&content->Object(), nullptr, {.horizontal = true}, true, true);
     if (SharedScreenManager* frame = SharedScreenManager::Instance())
         home = frame->OnHomeClicked.Add([this] { OnHomeClicked(); });
@@ -126,6 +128,7 @@ void RoomManager::Show() {
     const int watching = GetSpectatorsAmount(&current);
     SetShown(spectatorsWrapper, VorlanManager::onlineMode && watching > 0);
     if (spectatorsAmountText) spectatorsAmountText->text = std::to_string(watching);
+    ChooseWhereKeysBegin();
     ShowReadyButtons();
 }
 
@@ -151,8 +154,24 @@ void RoomManager::ShowReadyButtons() {
         readyButton->interactable = room->MayBeReady();
         readyButton->Object().SetActive(!isReady);
     }
+    const bool isNew = isReady && unreadyButton && !unreadyButton->Object().IsActive();
     SetShown(unreadyButton, isReady);
+    if (isNew && EventSelector::CanSelect()) unreadyButton->Select();
     SetShown(noOpponentWrapper, local && !room->HasOpponent());
+}
+
+// Whoever is alone while a friend has time wants to meet him first, be it in that one's room.
+void RoomManager::ChooseWhereKeysBegin() {
+    auto* selector = content ? content->Object().GetComponent<EventSelector>() : nullptr;
+    if (!selector) return;
+    selector->firstSelected = readyButton;
+    const PhotonChatManager& chat = *PhotonChatManager::Instance();
+    const bool isAlone = Realtime().OtherPlayers().empty() && chat.Invitations.WaitingCount() == 0;
+    auto hasTime = [](const auto& known) { return known.second.Invitable() || known.second.Joinable(); };
+    if (!isAlone || std::ranges::none_of(chat.friendsStatus, hasTime)) return;
+    auto offersToInvite = [](const auto& spot) { return spot && spot->inviteButton->IsActiveAndEnabled(); };
+    const auto spot = std::ranges::find_if(playerSpots, offersToInvite);
+    if (spot != playerSpots.end()) selector->firstSelected = (*spot)->inviteButton;
 }
 
 void RoomManager::ShowCountdown() {

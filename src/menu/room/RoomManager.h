@@ -83,6 +83,7 @@ private:
     float PlaceOf(int seat) const;  // on the screen, from its middle
     void ChangeRoomName(const std::string& name);
     void ShowReadyButtons();
+    void ChooseWhereKeysBegin();
     void ShowCountdown();
     void ChangeRules(const std::function<void(RoomProperties&, GamePreferences&)>& change);
 

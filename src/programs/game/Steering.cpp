@@ -11,6 +11,7 @@
 #include "engine/platform/Platform.h"
 #include "match/flow/GameManager.h"
 #include "programs/game/Services.h"
+#include "ui/LetterPad.h"
 #include "ui/ScreenAbstract.h"
 
 #include <poll.h>
@@ -248,9 +249,10 @@ Routine Steering::CRSpell(Step step) {
     for (const char letter : step.target) {
         const bool isUpper = std::isupper(uint8_t(letter));
         const std::string key = letter == ' ' ? "Space" : std::string(1, char(std::tolower(uint8_t(letter))));
-        if (isUpper) co_await CRChoose({.target = "LetterPad/Shift"});
+        const auto* pad = FindFirst<LetterPad>();
+        if (std::isalpha(uint8_t(letter)) && pad && pad->IsUpper() != isUpper)
+            co_await CRChoose({.target = "LetterPad/Shift"});
         co_await CRChoose({.target = "LetterPad/" + key});
-        if (isUpper) co_await CRChoose({.target = "LetterPad/Shift"});
     }
     co_await Soon(step.patience, [&] { return lastField && lastField->text == step.target; });
     if (!lastField || lastField->text != step.target) Fail("the field doesn't take that");
