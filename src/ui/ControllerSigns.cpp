@@ -34,15 +34,15 @@ void ControllerSign::OnFrame() {
 
 static constexpr glm::vec2 Corner{1, 0};
 
-// Half on its platform, at that part of it. What fills the whole screen says itself what to press. Small ones stand in
-// rows: at a corner it could be the next one's.
+// Half on its platform, at that part of it. What fills the whole screen says itself what to press. Where icons stand in a
+// row it could be the next one's at a corner; a letter is too low to have it below.
 void ControllerSigns::Mark(const Selectable* control, const std::string& action, glm::vec2 part) {
     if (!control || !control->IsInteractable() || !control->Object().GetRectangle()) return;
     const Deck* deck = control->Object().GetComponentInChildren<Deck>();
     const auto corners = (deck ? deck->Object() : control->Object()).GetRectangle()->WorldCorners();
     const glm::vec2 low = corners[0], size = glm::vec2(corners[2]) - low;
     const float half = sign->Object().GetRectangle()->Size().y / 2 * Canvas::Of(Object())->Scale();
-    if (part == Corner && size.x < 6 * half) part.x = 0.5f;
+    if (part == Corner && size.x < 6 * half && size.y > 4 * half) part.x = 0.5f;
     glm::vec2 place = low + part * size + glm::vec2((deck ? deck->slant : 0) * size.y * (part.y - 0.5f), 0);
     auto isThere = [&](const Marked& mark) { return mark.place == place; };
     place.y = std::max(place.y, half);  // it stays on the screen
