@@ -16,8 +16,8 @@ namespace vorlan {
 VORLAN_COMPONENT(CharacterInventoryAttributeRow, Component,
     (attributeName, baseAttributeValue, attributeFromTalentTree, gain, bar, ownShare, usualColour), ())
 VORLAN_COMPONENT(CharacterInventoryEmpowerment, Component,
-    (group, attributes, attributeRow, empowermentBackground, empowermentIcon, empowermentText, description, lockedMark,
-        unlockedMark, unlockEffect),
+    (group, sign, strength, growth, attributes, attributeRow, empowermentBackground, empowermentIcon, empowermentText,
+        description, lockedMark, unlockedMark, unlockEffect),
     ())
 VORLAN_COMPONENT(CharacterInventoryRPGInformationPanel, Component,
     (talentPointsAvailableWrapper, talentPointsAvailableText, noTalentPointsAvailableWrapper, talentPointsSlider,
@@ -64,11 +64,18 @@ void CharacterInventoryEmpowerment::ShowAttributes(const CharacterConfig& config
     const auto all = AttributesOf(config.GetPlayerAttributes(false), group);
     const auto fromTalents = AttributesOf(config.GetTalentTreePlayerAttributes(false), group);
     const auto most = AttributesOf(config.GetGreatestPlayerAttributes(), group);
+    double points = 0, mostPoints = 0;
     for (size_t i = 0; i < all.size(); ++i) {
+        points += all[i].second;
+        mostPoints += most[i].second;
         CharacterInventoryAttributeRow& row = Instantiate(*attributeRow, attributes.Get());
         row.Object().SetActive(true);
         row.Initialise(group, all[i].first, all[i].second, fromTalents[i].second, most[i].second);
     }
+    constexpr float ofGrowth = 0.3f;  // of the bar
+    const auto inborn = config.strengths.find(std::string(EnumName(group)));
+    strength->anchorMax.x = inborn == config.strengths.end() ? 0 : (1 - ofGrowth) * float(inborn->second) / 5;
+    growth->anchorMax.x = strength->anchorMax.x + (mostPoints > 0 ? ofGrowth * float(points / mostPoints) : 0);
 }
 
 void CharacterInventoryRPGInformationPanel::OnEnable() {
@@ -101,6 +108,7 @@ void CharacterInventoryRPGInformationPanel::Initialise(const CharacterConfig& co
 }
 
 void CharacterInventoryRPGInformationPanel::Celebrate(CharacterInventoryEmpowerment& box) {
+    box.sign->SetIsOn(true);
     SetShown(box.unlockEffect, true);
     if (!empowermentUnlockAudio.empty()) VorlanManager::PlayAudio(empowermentUnlockAudio, this);
 }

@@ -5,6 +5,7 @@
 #include "engine/controls/Slider.h"
 #include "engine/objects/Rectangle.h"
 #include "player/fighters/CharacterConfig.h"
+#include "ui/VorlanToggle.h"
 
 #include <vector>
 
@@ -25,10 +26,13 @@ public:
         sim::TalentTreeGroupType group, const std::string& key, double total, double fromTalents, double most);
 };
 
-// The strongest power that a group of talents offers, and all that the fighter is in that group.
+// How strong the fighter is in a group of talents: as a bar, and in numbers below the strongest power that it offers.
 class CharacterInventoryEmpowerment : public Component {
 public:
     sim::TalentTreeGroupType group = sim::TalentTreeGroupType::Attack;
+    Ref<VorlanToggle> sign;       // shows the numbers and the power
+    Ref<Rectangle> strength;      // a bar as long as he is good at it from the start
+    Ref<Rectangle> growth;        // looks out behind it, for his levels, stars and talents
     Ref<SceneObject> attributes;  // the rows are put below it
     Ref<CharacterInventoryAttributeRow> attributeRow;
     Ref<Graphic> empowermentBackground;

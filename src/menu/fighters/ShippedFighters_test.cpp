@@ -65,6 +65,35 @@ TEST_F(ShippedFighters, WearTheSameLooksInMenusAndMatches) {
     }
 }
 
+// What his page calls his strengths is clear in a match, too. Small changes of a fighter leave them as they are.
+TEST_F(ShippedFighters, HaveTheStrengthsInMatchesThatTheirPagesTell) {
+    const auto number = [](const boost::json::value& value) { return value.to_number<double>(); };
+    std::map<std::string, std::vector<std::pair<int, double>>> groups;
+    for (const CharacterConfig* fighter : fighters) {
+        const JsonDocument file = Read("fighters/" + ToLower(EnumName(fighter->characterName)) + ".json");
+        const boost::json::value &match = file.Root, &movement = match.at("movement");
+        double heavy = 0, count = 0;
+        for (const auto& state : match.at("states").as_array()) {
+            const auto* attack = state.as_object().if_contains("attack");
+            const auto* damage = attack ? attack->as_object().if_contains("damage") : nullptr;
+            if (!damage || !state.at("name").as_string().starts_with("Heavy")) continue;
+            heavy += number(*damage);
+            ++count;
+        }
+        ASSERT_GT(count, 0) << EnumName(fighter->characterName);
+        const auto& told = fighter->strengths;
+        groups["Attack"].emplace_back(told.at("Attack"), heavy / count);
+        groups["Agility"].emplace_back(
+            told.at("Agility"), number(movement.at("GroundSpeed")) + number(movement.at("AirSpeed")));
+        groups["Defence"].emplace_back(
+            told.at("Defence"), number(match.at("weight")) + number(match.at("shield").at("Strength")));
+    }
+    for (const auto& [group, all] : groups)
+        for (const auto& [strength, measured] : all)
+            for (const auto& [other, otherMeasured] : all)
+                if (strength > other + 1) EXPECT_GT(measured, otherMeasured) << group << ", " << strength;
+}
+
 TEST_F(ShippedFighters, HaveSculpturesThatBringThemAndTheirStars) {
     const JsonDocument catalogue = Read("services/catalogue.service.json");
     std::map<std::string, CatalogItemCustomData> sold;

@@ -17,8 +17,8 @@ namespace vorlan {
 
 VORLAN_ASSET(CharacterConfig, Asset,
     (enabled, itemId, characterName, characterRegion, characterLevel, customCharacterDisplayName, previewImage,
-        sculptureSprite, subCharacterConfig, baseAttributes, levelingIncreasementAttributes, starIncreasementAttributes,
-        skins))
+        sculptureSprite, subCharacterConfig, strengths, baseAttributes, levelingIncreasementAttributes,
+        starIncreasementAttributes, skins))
 
 bool CharacterConfig::IsSelectedCharacter() const {
     return InventoryManager::Instance() && InventoryManager::Instance()->SelectedCharacter() == characterName;

@@ -4,6 +4,7 @@
 #include "services/accounts/Records.h"
 #include "sim/frame/FighterGrowth.h"
 
+#include <map>
 #include <memory>
 #include <optional>
 #include <string>
@@ -44,6 +45,7 @@ public:
     Ref<Sprite> previewImage;
     Ref<Sprite> sculptureSprite;
     std::vector<Ref<CharacterConfig>> subCharacterConfig;  // fighters who belong to this one
+    std::map<std::string, int> strengths;  // by group of talents, what he is good at from the start: 1 to 5
     sim::PlayerAttributes baseAttributes{};
     sim::PlayerAttributes levelingIncreasementAttributes = sim::FighterGrowth().EachLevel;
     sim::PlayerAttributes starIncreasementAttributes = sim::FighterGrowth().EachStar;
