@@ -8,6 +8,8 @@
 #include "sim/frame/AbstractGameType.h"
 #include "ui/EventSelector.h"
 
+#include <algorithm>
+
 namespace vorlan {
 
 VORLAN_COMPONENT(RoomGameTypeSelectToggle, Component, (toggle, iconText, header, description), ())
@@ -43,7 +45,9 @@ void RoomGameTypeSelectManager::CreateElement(const sim::AbstractGameTypeLink& g
     element.Object().SetActive(true);
     createdElements.emplace_back(element);
     choices.push_back(element.toggle->onValueChanged.Add([this, gameType](bool isOn) {
-        if (isOn) OnToggled(gameType);
+        const bool isTakenAgain =
+            std::ranges::none_of(createdElements, [](const auto& each) { return each->toggle->isOn; });
+        if (isOn || isTakenAgain) OnToggled(gameType);
     }));
 }
 
