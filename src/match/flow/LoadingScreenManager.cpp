@@ -25,11 +25,9 @@ static void DressApart(std::vector<PlayerConfigLoadingScreen>& players) {
     for (PlayerConfigLoadingScreen& shown : players) inOrder.push_back(&shown.PlayerConfig);
     std::ranges::sort(inOrder, {}, [](const sim::PlayerConfig* player) { return player->IndexInRoom; });
     std::vector<sim::PlayerConfig> worn;
-    for (sim::PlayerConfig* player : inOrder) {
-        worn.push_back(*player);
-        sim::DressApart(worn, {});
-        player->ColorPaletteIndex = worn.back().ColorPaletteIndex;
-    }
+    for (const sim::PlayerConfig* player : inOrder) worn.push_back(*player);
+    sim::DressApart(worn, {});
+    for (size_t i = 0; i < worn.size(); ++i) inOrder[i]->ColorPaletteIndex = worn[i].ColorPaletteIndex;
 }
 
 void LoadingScreenManager::StartLoadingScreen(const sim::PlayerConfig& localPlayer,

@@ -79,15 +79,17 @@ void CustomRoom::SeatEverybody() {
 
 // Two friends with the same fighter have to know who is who. Skins are worn as they are.
 void CustomRoom::DressApart() {
+    std::vector<RoomPlayer*> wearers;
     std::vector<sim::PlayerConfig> worn;
     for (auto& [place, player] : players) {
         if (player.IsAI() || !player.HasCharacter()) continue;
+        wearers.push_back(&player);
         worn.push_back({.Character = player.characterRequest.Character,
             .ColorPaletteIndex = player.colorPaletteIndex,
             .SkinIndex = player.skinIndex});
-        sim::DressApart(worn, {});
-        player.colorPaletteIndex = worn.back().ColorPaletteIndex;
     }
+    sim::DressApart(worn, {});
+    for (size_t i = 0; i < worn.size(); ++i) wearers[i]->colorPaletteIndex = worn[i].ColorPaletteIndex;
 }
 
 static bool IsFighter(const RoomCharacterRequest& request) {
