@@ -8,8 +8,6 @@
 #include "sim/frame/AbstractGameType.h"
 #include "ui/EventSelector.h"
 
-#include <algorithm>
-
 namespace vorlan {
 
 VORLAN_COMPONENT(RoomGameTypeSelectToggle, Component, (toggle, iconText, header, description), ())
@@ -44,10 +42,8 @@ void RoomGameTypeSelectManager::CreateElement(const sim::AbstractGameTypeLink& g
     element.Object().name = gameType.Guid;
     element.Object().SetActive(true);
     createdElements.emplace_back(element);
-    choices.push_back(element.toggle->onValueChanged.Add([this, gameType](bool isOn) {
-        const bool isTakenAgain =
-            std::ranges::none_of(createdElements, [](const auto& each) { return each->toggle->isOn; });
-        if (isOn || isTakenAgain) OnToggled(gameType);
+    choices.push_back(element.toggle->onValueChanged.Add([this, gameType, group = element.toggle->group](bool isOn) {
+        if (isOn || group->ActiveToggles().empty()) OnToggled(gameType);  // or it is taken again
     }));
 }
 

@@ -35,8 +35,8 @@ void RoomTeamManager::SpawnTeams() {
         item.Initialise(team);
         item.Object().SetActive(true);
         teams.emplace_back(item);
-        choices.push_back(item.button->onValueChanged.Add([this, team](bool isOn) {
-            if (isOn) OnTeamClicked(team);
+        choices.push_back(item.button->onValueChanged.Add([this, team, group = item.button->group](bool isOn) {
+            if (isOn || group->ActiveToggles().empty()) OnTeamClicked(team);  // or it is taken again
         }));
     }
     const RoomPlayer* player = room.CurrentRoom().Find(roomIndexBeingChanged);
