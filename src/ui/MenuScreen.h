@@ -4,6 +4,8 @@
 #include "engine/controls/EventReceivers.h"
 #include "ui/ScreenAbstract.h"
 
+#include <functional>
+
 namespace vorlan {
 
 // A full page. One is shown at a time, and most can be come back to.
@@ -13,6 +15,8 @@ public:
     SceneEvent<> onEnableCallback;
     Ref<SceneObject> lastSelectedElement;
     Ref<Button> wayOut;  // what a step back presses where the frame has no button for it
+    std::function<bool()>
+        AsksFirst;  // whether a step back waits for the player's answer; that one goes on with `OnBack`
 
     static MenuScreen* Current();
     bool ShowInBreadCrump() const;

@@ -157,7 +157,9 @@ void SharedScreenManager::GoBack(int steps, bool skipTween) {
 }
 
 void SharedScreenManager::OnBackClicked() {
-    if (!backButtonClicked) OnBack();
+    const MenuScreen* screen = MenuScreen::Current();
+    if (backButtonClicked || (screen && screen->AsksFirst && screen->AsksFirst())) return;
+    OnBack();
 }
 
 void SharedScreenManager::OnBackClickedUntil(const MenuScreen& menuScreen) {

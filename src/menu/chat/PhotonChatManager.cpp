@@ -302,7 +302,7 @@ void PhotonChatManager::HandleWhisper(
     if (message.Type != PhotonChatMessageTypes::Text) {
         if (isOwn) return;
         if (message.Type == PhotonChatMessageTypes::InviteForRoom) return HandleInvitation(sender, message);
-        return HandleEndOfInvitation(sender);
+        return HandleEndOfInvitation(sender, message.DetailedCode);
     }
     const bool isShown = Remember(channel, {message});
     if (isShown || isOwn || !ShowMessageToast()) return;

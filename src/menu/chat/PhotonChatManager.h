@@ -83,8 +83,8 @@ private:
     static bool IsBusy();  // with what he shouldn't be asked to leave
     void FollowInvitations();
     void HandleInvitation(const std::string& sender, const PhotonChatMessage& invitation);
-    void HandleEndOfInvitation(const std::string& sender);
-    void EndInvitation(const std::string& target);
+    void HandleEndOfInvitation(const std::string& sender, const std::string& way);
+    void EndInvitation(const std::string& target, const std::string& way);
 
     struct Whisper {
         std::string sender;
@@ -104,8 +104,12 @@ private:
     std::vector<Whisper> ofStrangers;  // who may be friends by now
     std::optional<ChatFriendStatus> toldPresence;
     std::string roomChannel;
-    std::string invitedTo;                 // the way to the room that friends are invited to
-    std::map<std::string, int> invitedBy;  // numbers of the invitations that wait for the player, by their senders
+    std::string invitedTo;  // the way to the room that friends are invited to
+    struct ReceivedInvitation {
+        int number;
+        std::string way;  // to the room
+    };
+    std::map<std::string, ReceivedInvitation> invitedBy;  // those that wait for the player's answer, by their senders
     int lastInvitation = 0;
     std::vector<Subscription> subscriptions;
 };

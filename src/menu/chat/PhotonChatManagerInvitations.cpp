@@ -30,13 +30,15 @@ void PhotonChatManager::InviteFriend(const std::string& target) {
     Invitations.Add(target);
 }
 
-void PhotonChatManager::EndInvitation(const std::string& target) {
+// Two may have invited each other, so it says which invitation has ended.
+void PhotonChatManager::EndInvitation(const std::string& target, const std::string& way) {
     client.SendPrivateMessage(target, AsJson(PhotonChatMessage{.Username = VorlanManager::PlayerName(),
-                                          .Type = PhotonChatMessageTypes::EndInvitation}));
+                                          .Type = PhotonChatMessageTypes::EndInvitation,
+                                          .DetailedCode = way}));
 }
 
 void PhotonChatManager::TakeInvitationBack(const std::string& target) {
-    if (Invitations.IsWaitingFor(target)) EndInvitation(target);
+    if (Invitations.IsWaitingFor(target)) EndInvitation(target, invitedTo);
     Invitations.Remove(target);
 }
 
@@ -60,7 +62,7 @@ void PhotonChatManager::FollowInvitations() {
     Invitations.Wait(Time().unscaledDelta);
 
     if (!IsBusy()) return;
-    for (const auto& [sender, number] : std::exchange(invitedBy, {})) EndInvitation(sender);
+    for (const auto& [sender, invitation] : std::exchange(invitedBy, {})) EndInvitation(sender, invitation.way);
 }
 
 // The room would open below them.
@@ -73,12 +75,13 @@ void PhotonChatManager::HandleInvitation(const std::string& sender, const Photon
     if (invitation.DetailedCode.empty())
         return ::vorlan::LogWarning(
             "Message is not of type InviteForRoom or DetailedCode is null: {0}", invitation.DetailedCode);
-    const int number = invitedBy[sender] = ++lastInvitation;
+    const int number = ++lastInvitation;
     const std::string way = invitation.DetailedCode;
+    invitedBy[sender] = {number, way};
     const auto isWaiting = [=, this] {
         const auto found = invitedBy.find(sender);
         const bool isThere = Realtime().InRoom() && MatchManager::GetJoinRoomMessage(RoomTypes::CustomRoom) == way;
-        return found != invitedBy.end() && found->second == number && !isThere;
+        return found != invitedBy.end() && found->second.number == number && !isThere;
     };
     const auto accept = [=, this] {
         invitedBy.erase(sender);
@@ -86,7 +89,7 @@ void PhotonChatManager::HandleInvitation(const std::string& sender, const Photon
     };
     const auto refuse = [=, this] {
         invitedBy.erase(sender);
-        EndInvitation(sender);
+        EndInvitation(sender, way);
     };
     // In the language of whoever reads it, below the friend's name.
     VorlanManager::Instance()->ShowToast({.text = LocalizationManager::GetLocalizedValue(inviteForRoomMessage),
@@ -98,9 +101,11 @@ void PhotonChatManager::HandleInvitation(const std::string& sender, const Photon
         ToastLocation::Top);
 }
 
-void PhotonChatManager::HandleEndOfInvitation(const std::string& sender) {
-    invitedBy.erase(sender);
-    Invitations.End(sender, InvitationState::Refused);
+// Either of them can have ended it.
+void PhotonChatManager::HandleEndOfInvitation(const std::string& sender, const std::string& way) {
+    if (way == invitedTo) return Invitations.End(sender, InvitationState::Refused);
+    const auto received = invitedBy.find(sender);
+    if (received != invitedBy.end() && received->second.way == way) invitedBy.erase(received);
 }
 
 }  // namespace vorlan

@@ -111,11 +111,12 @@ TEST_F(PhotonChatManagerTest, InvitationsAreTakenBackAndRefused) {
     Talker friendly(jonas.Id);
     jonas.Function<accounts::FriendRequestResult>(
         "SendFriendRequest", accounts::FriendRequest{.FriendPlayFabId = Me()});
-    const PhotonChatMessage end{.Type = PhotonChatMessageTypes::EndInvitation};
+    const PhotonChatMessage takenBack{
+        .Type = PhotonChatMessageTypes::EndInvitation, .DetailedCode = invitation.DetailedCode};
     friendly.Whisper(Me(), invitation);
     EXPECT_THAT(Shown(), ElementsAre("Jonas: invites you"));
     EXPECT_TRUE(toasts.last.isTrue());
-    friendly.Whisper(Me(), end);
+    friendly.Whisper(Me(), takenBack);
     EXPECT_THAT(Shown(), IsEmpty());
     EXPECT_FALSE(toasts.last.isTrue());
 
@@ -129,10 +130,16 @@ TEST_F(PhotonChatManagerTest, InvitationsAreTakenBackAndRefused) {
     friendly.client.Service();
     EXPECT_THAT(friendly.heard, ElementsAre(testing::HasSubstr("\"Type\":2")));
 
+    // Each has invited the other. What he takes back is his own, and what he refuses the player's.
+    friendly.client.AddFriends({Me()});
     friendly.client.SetOnlineStatus(int(ChatPlayerStatus::Online), "");
     game.Step(60);
     chat.Invitations.Add(jonas.Id);
-    friendly.Whisper(Me(), end);
+    friendly.Whisper(Me(), invitation);
+    friendly.Whisper(Me(), takenBack);
+    game.Step(60);
+    EXPECT_TRUE(chat.Invitations.IsWaitingFor(jonas.Id));
+    friendly.Whisper(Me(), {.Type = PhotonChatMessageTypes::EndInvitation});
     game.Step(60);
     ASSERT_EQ(chat.Invitations.Friends().size(), 1u);
     EXPECT_EQ(chat.Invitations.Friends()[0].state, InvitationState::Refused);

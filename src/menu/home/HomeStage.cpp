@@ -9,7 +9,7 @@
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/FrameTime.h"
 #include "engine/objects/SceneFile.h"
-#include "menu/home/ArenaSelectManager.h"
+#include "menu/room/ArenaSelectManager.h"
 #include "player/inventory/InventoryManager.h"
 #include "ui/MenuManager.h"
 

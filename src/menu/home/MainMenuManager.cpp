@@ -3,6 +3,7 @@
 
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
+#include "engine/platform/Preferences.h"
 #include "match/flow/GameEventHandler.h"
 #include "match/flow/MatchManager.h"
 #include "menu/account/PlayerProfileManager.h"
@@ -23,8 +24,18 @@ namespace vorlan {
 VORLAN_COMPONENT(MainMenuManager, Component,
     (debug, startingOverlay, tutorialWrapper, tutorialChest, tutorialProgressionSlider,
         tutorialProgressionSliderMultiplier, crownsWaitTime, crownsTrail, rankedXpRewardWrapper, rankedXpReward,
-        reconnectButton, selectedCharacter),
+        reconnectButton, inItsPlace, selectedCharacter),
     (OnVersusClick, OnRankedClick, OnQuickClick, OnReconnectClick))
+
+// His page leads to the others, and somebody there may have learned something.
+static int TalentPointsLeft() {
+    int points = 0;
+    for (const CharacterConfig* fighter : VorlanManager::UnlockedCharacters())
+        points += fighter->TalentTreeTokensLeft();
+    return points;
+}
+
+static constexpr const char* SeenTalentPoints = "SeenTalentPoints";
 
 void MainMenuManager::OnStart() {
     if (TutorialManager* tutorial = TutorialManager::Instance()) {
@@ -37,6 +48,8 @@ void MainMenuManager::OnStart() {
     news.push_back(PlayFabManager::Instance()->OnCharacterDataRetrievedFromServer.Add(
         [this](CharacterResultWrapper&) { ShowSelectedCharacter(); }));
     news.push_back(PlayFabManager::Instance()->AttachOnFullyLoggedIn(GameEventHandler::AskForLateReward));
+    news.push_back(selectedCharacter->button->onClick.Add(
+        [] { Preferences::Current().SetInt(SeenTalentPoints, TalentPointsLeft()); }));
     if (TutorialProgress::TutorialActive) FueFunnelManager::TutorialMenuOpened();
     UpdateUIElements();
     UpdateRewardsText();
@@ -48,12 +61,23 @@ void MainMenuManager::ShowSelectedCharacter() {
     CharacterConfig* chosen = inventory ? VorlanManager::GetCharacterConfig(inventory->SelectedCharacter()) : nullptr;
     if (!selectedCharacter || !chosen) return;
     selectedCharacter->Initialise(*chosen);
-    // His page leads to the others, and somebody there may have learned something.
-    const bool hasNews = std::ranges::any_of(VorlanManager::UnlockedCharacters(), &CharacterConfig::HasUnreadItems);
-    selectedCharacter->button->unread.ShowUnreadIcon(hasNews);
+    ShowWhetherFightersHaveNews();
 }
 
-void MainMenuManager::OnFrame() { SetShown(reconnectButton, MatchManager::Instance()->RejoinRoomFound()); }
+// Whoever has looked at them may keep his points without being reminded on each visit.
+void MainMenuManager::ShowWhetherFightersHaveNews() {
+    Preferences& device = Preferences::Current();
+    const int points = TalentPointsLeft(), seen = device.GetInt(SeenTalentPoints);
+    selectedCharacter->button->unread.ShowUnreadIcon(points > seen);
+    const bool areKnown = PlayFabManager::Instance()->Account.CharactersFullyLoaded();
+    if (areKnown && points < seen) device.SetInt(SeenTalentPoints, points);
+}
+
+void MainMenuManager::OnFrame() {
+    const bool canReconnect = MatchManager::Instance()->RejoinRoomFound();
+    SetShown(reconnectButton, canReconnect);
+    SetShown(inItsPlace, !canReconnect);
+}
 
 void MainMenuManager::UpdateUIElements() {
     const TutorialManager* tutorial = TutorialManager::Instance();

@@ -23,6 +23,7 @@ public:
     Ref<SceneObject> rankedXpRewardWrapper;
     Ref<Label> rankedXpReward;
     Ref<SceneObject> reconnectButton;  // while there is a match to come back to
+    Ref<SceneObject> inItsPlace;       // until then
     Ref<CharacterInventoryElement> selectedCharacter;
 
     void OnVersusClick();
@@ -39,6 +40,7 @@ private:
     void OnEnable() override { ShowSelectedCharacter(); }
     void OnFrame() override;
     void ShowSelectedCharacter();
+    void ShowWhetherFightersHaveNews();
     void UpdateUIElements();
     void UpdateRewardsText();
     Routine CRShowCrownsAnimation();

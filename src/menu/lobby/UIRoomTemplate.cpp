@@ -1,12 +1,13 @@
 #include "menu/lobby/UIRoomTemplate.h"
 #include "app/OptionalParts.h"
 
-#include "app/LocalizationManager.h"
+#include "app/AbstractGameTypeAsset.h"
 #include "app/Text.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "menu/lobby/LobbyBrowserManager.h"
 #include "player/rooms/PhotonExtensionMethods.h"
+#include "sim/frame/AbstractGameType.h"
 
 #include <algorithm>
 #include <stdexcept>
@@ -20,12 +21,9 @@ VORLAN_COMPONENT(UIRoomTemplate, Component,
 
 static std::string NameOfRules(const RoomProperties& rules) {
     const auto& modes = VorlanManager::Instance()->gameModes;
-    const std::string& guid = rules.GameModeGuid;
-    if (std::ranges::none_of(modes, [&](const auto& mode) { return mode.Guid == guid; }))
-        throw std::invalid_argument("there is no game mode " + guid);
-    return Format(
-        "{0} / {1}", {ToTranslatedString(rules.GameType),
-                         LocalizationManager::GetLocalizedValue("menu.room.gamemodes." + guid + ".name", guid)});
+    const auto mode = std::ranges::find(modes, rules.GameModeGuid, &sim::AbstractGameTypeLink::Guid);
+    if (mode == modes.end()) throw std::invalid_argument("there is no game mode " + rules.GameModeGuid);
+    return Format("{0} / {1}", {ToTranslatedString(rules.GameType), AbstractGameTypeAsset(**mode).LocalizedName()});
 }
 
 ListedRoom::ListedRoom(const RoomInfo& room)

@@ -2,13 +2,14 @@
 #include "app/OptionalParts.h"
 
 #include "app/LocalizationManager.h"
+#include "app/Text.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "match/flow/MatchManager.h"
 #include "menu/chat/PhotonChatManager.h"
 #include "menu/fighters/InventoryUIManager.h"
-#include "menu/home/ArenaSelectManager.h"
 #include "menu/lobby/LobbyManager.h"
+#include "menu/room/ArenaSelectManager.h"
 #include "player/account/PlayFabManager.h"
 #include "player/fighters/CharacterConfig.h"
 #include "player/fighters/FighterInMatch.h"
@@ -30,9 +31,9 @@ VORLAN_COMPONENT(RoomManager, Component,
     (debug, maxAllowedPlayers, onCreateDefaultPlayers, totalCountdown, playerSpots, readyButton, unreadyButton,
         noOpponentWrapper, waitingWrapper, content, spectatorsWrapper, spectatorsAmountText, countdownWrapper,
         countdownText, loadingGameOverlay, roomSettings, itemManager, difficultyManager, teamManager, playerPopupPanel,
-        removalPopup, removalText),
-    (OnToggleReady, OnRemovalConfirmed, OnShowDifficultyPopup, OnGameTypeChanged, OnFriendlyFireChanged, OnRpgEnabled,
-        OnRename, OnRoomNameChanged, OnSwitchOnlineMode, OnBackClicked))
+        question),
+    (OnToggleReady, OnShowDifficultyPopup, OnGameTypeChanged, OnFriendlyFireChanged, OnRpgEnabled, OnRename,
+        OnRoomNameChanged, OnSwitchOnlineMode, OnBackClicked, OnQuestionConfirmed))
 
 RoomManager* RoomManager::Instance() { return MenuManager::Get<RoomManager>(); }
 
@@ -41,6 +42,8 @@ void RoomManager::OnCreate() {
     room->maxAllowedPlayers = maxAllowedPlayers;
     room->onCreateDefaultPlayers = onCreateDefaultPlayers;
     room->totalCountdown = totalCountdown;
+    if (content)
+        content->AsksFirst = [this] { return AsksBeforeLeaving([] { SharedScreenManager::Instance()->OnBack(); }); };
     changes = room->Changed.Add([this] { hasChanged = true; });
     invitations = PhotonChatManager::Instance()->Invitations.Changed.Add([this] { hasChanged = true; });
     news = Realtime().Add(*this);
@@ -103,6 +106,7 @@ void RoomManager::OnJoinedRoom() {
 
 void RoomManager::OnLeftRoom() {
     home.Cancel();
+    askedAbout = {};
     for (PopupScreen* popup : Object().GetComponentsInChildren<PopupScreen>(true)) popup->Object().SetActive(false);
 }
 
@@ -203,24 +207,19 @@ void RoomManager::OnAddSpot(int place) {
 void RoomManager::OnRemovePlayer(int place) {
     const RoomPlayer* player = room->Find(place);
     if (!player) return;
-    if (!player->IsAI()) return AskForRemoval(*player);
+    if (!player->IsAI()) {
+        const RoomMember* member = Realtime().CurrentRoom()->FindPlayer(player->player);
+        if (member) Ask("removal", *member, [this, number = player->player] { Remove(number); });
+        return;
+    }
     if (MatchManager::LocalGame()) room->ClosePlace(place);
     else room->RemoveBot(place);
 }
 
-void RoomManager::AskForRemoval(const RoomPlayer& player) {
-    const RoomMember* member = Realtime().CurrentRoom()->FindPlayer(player.player);
-    if (!member) return;
-    playerToRemove = player.player;
-    removalText->text =
-        Format(LocalizationManager::GetLocalizedValue("menu.room.removal.question"), {GetPlayerName(*member)});
-    removalPopup->SetActive(true);
-}
-
 // Somebody else may sit there by now.
-void RoomManager::OnRemovalConfirmed() {
+void RoomManager::Remove(int number) {
     for (const auto& [place, player] : room->Players())
-        if (!player.IsAI() && player.player == playerToRemove) return room->Kick(place);
+        if (!player.IsAI() && player.player == number) return room->Kick(place);
 }
 
 float RoomManager::PlaceOf(int seat) const {
@@ -259,6 +258,21 @@ void RoomManager::SelectCharacter(int place, const CharacterChoice& choice) {
         Realtime().SetLocalProperties({{PlayerKeys::RpgValues, AsJson(RpgValuesOf(PlayerInMatch(choice.gear)))}});
     room->SelectCharacter(
         place, AskFor(*config, choice.isRandom, choice.gear), config->GetSkinIndex(choice.gear.SkinItemId));
+}
+
+void RoomManager::Ask(const std::string& what, const RoomMember& about, std::function<void()> ifConfirmed) {
+    const auto text = [&](const char* part) {
+        return LocalizationManager::GetLocalizedValue(Format("menu.room.{0}.{1}", {what, part}));
+    };
+    question.title->text = ToUpper(text("title"));
+    question.text->text = Format(text("question"), {GetPlayerName(about)});
+    question.answer->text = ToUpper(text("confirm"));
+    askedAbout = std::move(ifConfirmed);
+    question.popup->SetActive(true);
+}
+
+void RoomManager::OnQuestionConfirmed() {
+    if (const auto happen = std::exchange(askedAbout, {})) happen();
 }
 
 // --- Rules. What the host has chosen is also how his next room begins. ---
@@ -327,6 +341,16 @@ void RoomManager::ChangeRoomName(const std::string& name) {
 
 // --- Leaving ---
 
+// Nobody leaves a friend because he has pressed in the wrong place.
+bool RoomManager::AsksBeforeLeaving(std::function<void()> leave) {
+    const auto others = Realtime().OtherPlayers();
+    const auto friendHere = std::ranges::find_if(
+        others, [](const RoomMember* other) { return PlayFabManager::Instance()->IsFriend(GetUserId(*other)); });
+    if (friendHere == others.end()) return false;
+    Ask("leaving", **friendHere, std::move(leave));
+    return true;
+}
+
 void RoomManager::OnHomeClicked() {
     if (LobbyManager* lobby = LobbyManager::Instance()) lobby->OnLeaveRoom();
 }
@@ -336,8 +360,12 @@ void RoomManager::OnBackClicked() {
     if (LobbyManager* lobby = LobbyManager::Instance()) lobby->LeaveRoomAnd({}, true);
 }
 
-// The same room, but here alone or for everybody. Where nobody can be reached it stays here.
 void RoomManager::OnSwitchOnlineMode() {
+    if (!AsksBeforeLeaving([this] { SwitchOnlineMode(); })) SwitchOnlineMode();
+}
+
+// The same room, but here alone or for everybody. Where nobody can be reached it stays here.
+void RoomManager::SwitchOnlineMode() {
     LobbyManager* lobby = LobbyManager::Instance();
     if (!lobby || !Realtime().IsMasterClient()) return;
     const bool goesOnline = !VorlanManager::onlineMode;

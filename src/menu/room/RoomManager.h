@@ -15,6 +15,12 @@ namespace vorlan {
 
 struct ArenaConfig;
 
+struct RoomQuestion {
+    Ref<SceneObject> popup;
+    Ref<Label> title, text, answer;
+};
+VORLAN_DESCRIBE(RoomQuestion, (), (popup, title, text, answer))
+
 // The screen of a custom room, from the moment the player enters it until the match begins.
 class RoomManager : public DebuggableComponent, RoomCallbacks {
 public:
@@ -39,8 +45,7 @@ public:
     Ref<RoomDifficultiesManager> difficultyManager;
     Ref<RoomTeamManager> teamManager;
     Ref<CustomRoomPlayerPopup> playerPopupPanel;
-    Ref<SceneObject> removalPopup;  // asks before a friend is thrown out
-    Ref<Label> removalText;
+    RoomQuestion question;
 
     const CustomRoom& CurrentRoom() const { return *room; }
     void SelectCharacter(int place, const CharacterChoice& choice);
@@ -50,7 +55,6 @@ public:
     void OnToggleReady();
     void OnAddBot(int place);
     void OnRemovePlayer(int place);
-    void OnRemovalConfirmed();
     void OnAddSpot(int place);
     void OnCloseSpot(int place) { room->ClosePlace(place); }
     void OnChangeTeamId(int place);
@@ -67,6 +71,7 @@ public:
     void OnSwitchOnlineMode();
     void OnHomeClicked();
     void OnBackClicked();
+    void OnQuestionConfirmed();
 
 private:
     void OnCreate() override;
@@ -79,12 +84,15 @@ private:
     void OnArenaSelected(const ArenaConfig& arena);
     void Show();
     void Announce();
-    void AskForRemoval(const RoomPlayer& player);
+    void Ask(const std::string& what, const RoomMember& about, std::function<void()> ifConfirmed);
+    void Remove(int player);
     float PlaceOf(int seat) const;  // on the screen, from its middle
+    bool AsksBeforeLeaving(std::function<void()> leave);
     void ChangeRoomName(const std::string& name);
     void ShowReadyButtons();
     void ChooseWhereKeysBegin();
     void ShowCountdown();
+    void SwitchOnlineMode();
     void ChangeRules(const std::function<void(RoomProperties&, GamePreferences&)>& change);
 
     // The start, in RoomManagerStart.cpp
@@ -96,7 +104,7 @@ private:
     Subscription news, changes, invitations, home;
     std::vector<Subscription> choices;              // on the screens of fighters and arenas
     int playerInventoryEditIndex = 0;               // the place that they choose for
-    int playerToRemove = 0;                         // his number in the room
+    std::function<void()> askedAbout;               // happens if the player says so
     std::map<int, RoomCharacterRequest> announced;  // by place
     std::string defaultRoomName;                    // as the room was called when the player came
     bool started = false;

@@ -1,4 +1,4 @@
-#include "menu/home/ArenaSelectManager.h"
+#include "menu/room/ArenaSelectManager.h"
 
 #include "app/LocalizationManager.h"
 #include "app/Text.h"
