@@ -90,13 +90,13 @@ protected:
     }
 };
 
-// With each fighter that the lessons offer.
+// With each fighter that the lessons offer, and the one from the first chest.
 TEST_F(BeginnerTest, WinsTheFirstMatch) {
-    for (const char* fighter : {"Spartacus", "Thor", "Cupid"}) {
+    for (const char* fighter : {"Spartacus", "Thor", "Cupid", "Anubis"}) {
         int wins = 0;
         for (int seed = 1; seed <= 5; ++seed)
             wins += BeginnerWins(
-                {.Mode = "first", .Players = {fighter}, .Bots = {"Anubis"}, .Difficulty = "beginner", .Seed = seed});
+                {.Mode = "first", .Players = {fighter}, .Bots = {"Tonatiuh"}, .Difficulty = "beginner", .Seed = seed});
         EXPECT_GE(wins, 3) << fighter;
     }
 }
