@@ -2,6 +2,7 @@
 #include "engine/objects/Engine.h"
 #include "engine/objects/Rectangle.h"
 #include "engine/objects/SceneFile.h"
+#include "engine/platform/Platform.h"
 #include "hud/HudController.h"
 #include "hud/KeyHints.h"
 #include "hud/TargetIndicator.h"
@@ -73,6 +74,27 @@ TEST_F(HudTest, RowOfCardsAlwaysFitsOnTheScreen) {
             EXPECT_LE(hud.GetPortrait(place)->Object().GetRectangle()->WorldCorners()[2].x, float(size.x));
         }
         hud.HideAll();
+    }
+}
+
+TEST_F(HudTest, OnPhonesCardsLeaveTheMiddleToJumpers) {
+    Platform::Current().isMobile = true;
+    engine.ReplaceScene(ReadObjectTree(ParseJson("test", R"({"children": [{"template": "hud/Hud"}]})")));
+    HudController& hud = *HudController::Instance();
+    for (int place = 0; place < 4; ++place) hud.DeliverPortrait(place, place);
+    for (glm::ivec2 size : {glm::ivec2(1280, 720), {1024, 768}, {2400, 1080}}) {
+        engine.screen = {size.x, size.y};
+        for (int i = 0; i < 3; ++i) engine.Step();
+        const float pause = hud.pauseButton->Object().GetRectangle()->WorldCorners()[0].x;
+        float lowest[2] = {float(size.y), float(size.y)};
+        for (int place = 0; place < 4; ++place) {
+            const auto corners = hud.GetPortrait(place)->Object().GetRectangle()->WorldCorners();
+            const bool isRight = place >= 2;
+            EXPECT_GE(corners[0].x, isRight ? float(size.x) * 0.65f : 0) << size.x << " " << place;
+            EXPECT_LE(corners[2].x, isRight ? pause : float(size.x) * 0.35f) << size.x << " " << place;
+            EXPECT_LE(corners[2].y, lowest[isRight]) << size.x << " " << place;
+            lowest[isRight] = corners[0].y;
+        }
     }
 }
 
