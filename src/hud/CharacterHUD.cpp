@@ -1,5 +1,6 @@
 #include "hud/CharacterHUD.h"
 
+#include "app/LocalizationManager.h"
 #include "app/OptionalParts.h"
 #include "app/Text.h"
 #include "engine/drawing/Camera.h"
@@ -11,6 +12,7 @@
 #include "match/flow/GameManager.h"
 #include "match/view/CharacterEventHandler.h"
 #include "match/view/EffectConfigAsset.h"
+#include "match/view/Stance.h"
 #include "sim/character/CharacterData.h"
 
 #include <algorithm>
@@ -18,7 +20,8 @@
 
 namespace vorlan {
 
-VORLAN_COMPONENT(CharacterHUDElement, Component, (playerName, arrow, debugWrapper, stunnedFrames), ())
+VORLAN_COMPONENT(CharacterHUDElement, Component,
+    (playerName, arrow, debugWrapper, stunnedFrames, ownNameMls, ownNameColour, ownSize), ())
 VORLAN_COMPONENT(CharacterHUD, EntityTargetIndicator, (hudWrapper, hudElement, lessonMark), ())
 
 // While the tutorial shows something else, nobody looks at signs.
@@ -42,12 +45,13 @@ static bool IsLessonsTarget(const sim::Frame& frame, const sim::Character& chara
     return isToStrike && lessons.Bots[0] == character.EntityRef();
 }
 
-void CharacterHUDElement::UpdateHud(const std::string& name, const PortraitView& portrait) {
+void CharacterHUDElement::UpdateHud(const std::string& name, const PortraitView& portrait, bool isOwn) {
     if (playerName) {
-        playerName->text = ToUpper(name);
-        playerName->colour = portrait.teamConfig.textColor;
+        playerName->text = ToUpper(isOwn ? LocalizationManager::GetLocalizedValue(ownNameMls) : name);
+        playerName->colour = isOwn ? ownNameColour : portrait.teamConfig.textColor;
     }
     if (arrow) arrow->colour = portrait.teamConfig.color;
+    Object().transform.SetLocalScale(glm::vec3(isOwn ? ownSize : 1));
 }
 
 // From the floor to the tip of his hair, helmet or feathers, without what he holds.
@@ -62,6 +66,8 @@ static float HeightOf(const Model& model) {
 void CharacterHUD::OnStart() {
     EntityTargetIndicator::OnStart();
     SpawnHud();
+    const auto* standing = Object().GetComponentInChildren<Stance>(true);
+    stance = standing ? standing->Object() : Object();
     const auto* body = Object().GetComponentInChildren<ModelRenderer>(true);
     if (!hudWrapper || !body || !body->model) return;
     constexpr float Gap = 0.32f;
@@ -74,9 +80,9 @@ void CharacterHUD::OnStart() {
 // everywhere.
 void CharacterHUD::OnLateFrame() {
     const Camera* camera = Camera::Main();
-    if (!camera || !hudWrapper || signHeight == 0) return;
+    if (!camera || !hudWrapper || !stance || signHeight == 0) return;
     constexpr float Nearer = 2, Usual = 21;  // units
-    const glm::vec3 place = Object().transform.Position() + glm::vec3(0, signHeight, 0);
+    const glm::vec3 place = stance->transform.Position() + glm::vec3(0, signHeight, 0);
     const glm::vec3 way = camera->Object().transform.Position() - place;
     const float distance = std::max(glm::length(way), 2 * Nearer);
     hudWrapper->transform.SetPosition(place + way * (Nearer / distance));
@@ -94,7 +100,9 @@ void CharacterHUD::UpdateHud(const sim::Character& character, const std::string&
     SpawnHud();
     UpdatePortrait(character, isMarkedAsBot ? username + " (Bot)" : username, isGameOver);
     if (!playerPortraitView) return;
-    if (spawnedHudElement) spawnedHudElement->UpdateHud(isMarkedAsBot ? "" : username, *playerPortraitView);
+    if (spawnedHudElement)
+        spawnedHudElement->UpdateHud(
+            isMarkedAsBot ? "" : username, *playerPortraitView, GameManager::IsLocalPlayer(&character));
     ShowCardAndTag();
     InitialiseTargetIndicator(playerPortraitView->teamConfig.color, targetIndicatorSprite.Get());
     if (isGameOver) ShowSigns(false);
@@ -112,10 +120,9 @@ void CharacterHUD::UpdatePortrait(const sim::Character& character, const std::st
         playerPortraitView = hud->DeliverPortrait(info.RoomIndex, character.Fields.TeamId);
         if (!playerPortraitView) return;  // more fighters than cards
         if (!wasDelivered) playerPortraitView->SetPowers(config.Empowerments);
-        picture = PortraitOf(character, frame);
     }
     PortraitView& card = *playerPortraitView;
-    card.SetPortraitSprite(picture.Get());
+    card.SetPortraitSprite(PortraitOf(character, frame));  // his colours may change while others come
     card.SetPlayerName(username);
     card.SetLocalPlayer(GameManager::IsLocalPlayer(&character));
     card.SetDamage(info.TotalDamage.ToFloat());
@@ -168,21 +175,23 @@ bool CharacterHUD::WearsName() const {
     return spawnedHudElement && spawnedHudElement->playerName && !spawnedHudElement->playerName->text.empty();
 }
 
-// Beside somebody else who wears one he has his name a line higher.
+// The player's own name stays next to his fighter. Others beside them wear theirs a line higher, one above another.
 void CharacterHUD::KeepNameApart() {
-    constexpr float Width = 2.4f, Height = 0.9f;  // of a name, in the world
-    constexpr float FirstLine = 25, Line = 27;    // on the sign
+    constexpr float Width = 2.4f, Height = 0.9f;              // of a name, in the world
+    constexpr float FirstLine = 25, Line = 27, OwnLine = 40;  // on the sign
     const GameManager* match = GameManager::Instance();
-    if (!match || !WearsName()) return;
-    float line = 0;
+    const auto* root = Object().GetComponent<EntityTemplateRoot>();
+    if (!match || !root || !WearsName() || GameManager::IsLocalPlayer(root->Character())) return;
+    float line = FirstLine;
     for (const auto& [character, view] : match->Characters) {
-        if (!view || &view->Object() == &Object()) break;  // those before him keep their place
-        const auto* other = view->Object().GetComponent<CharacterHUD>();
-        if (!other || !other->WearsName()) continue;
+        const auto* other = view ? view->Object().GetComponent<CharacterHUD>() : nullptr;
+        if (!other || other == this || !other->WearsName()) continue;
+        const bool isOwn = view->IsLocalPlayer();
         const glm::vec3 way = view->Object().transform.Position() - Object().transform.Position();
-        line += std::abs(way.x) < Width && std::abs(way.y) < Height;
+        const bool isBeside = std::abs(way.x) < Width && std::abs(way.y) < Height;
+        if (isBeside && (isOwn || character._index < root->EntityRef._index)) line += isOwn ? OwnLine : Line;
     }
-    spawnedHudElement->playerName->Object().GetRectangle()->anchoredPosition.y = FirstLine + line * Line;
+    spawnedHudElement->playerName->Object().GetRectangle()->anchoredPosition.y = line;
 }
 
 // Its gold arrow takes the place of his own.

@@ -22,8 +22,11 @@ public:
     Ref<Graphic> arrow;
     Ref<SceneObject> debugWrapper;
     Ref<Label> stunnedFrames;
+    std::string ownNameMls;  // over the fighter of whoever looks at this screen; his own name says less at a glance
+    glm::vec4 ownNameColour{1};
+    float ownSize = 1;
 
-    void UpdateHud(const std::string& name, const PortraitView& portrait);
+    void UpdateHud(const std::string& name, const PortraitView& portrait, bool isOwn);
 };
 
 // Stands on the view of a player's fighter and keeps his card, his sign and his arrow at the edge of the screen right.
@@ -54,10 +57,10 @@ private:
     Routine CRDisableEmpowermentHud(sim::TalentTreeGroupType type, float seconds);
 
     Ref<CharacterHUDElement> spawnedHudElement;
-    float signHeight = 0;  // over his middle
+    Ref<SceneObject> stance;  // where he is seen
+    float signHeight = 0;     // over his middle
     glm::vec3 signScale{1};
     Ref<SceneObject> mark;  // made when it is needed, since fighters put their colours on all that they have by then
-    Ref<Sprite> picture;
     std::map<sim::TalentTreeGroupType, RoutineHandle> empowermentRoutines;
     bool gameEnded = false;
     bool wasElsewhere = false;  // where the tutorial shows something else

@@ -50,6 +50,13 @@ private:
     bool wasDrawn = false;
 };
 
+// All models below its object are drawn as if they were flat: of figures in one place, one hides the other whole in
+// place of being cut through by it.
+class DrawingPlane : public Component {
+public:
+    float nearness = 0;  // the nearest hides the others
+};
+
 // Keeps its object at a joint of the model above it: a weapon in a hand, an icon over a head.
 class JointFollower : public Component {
 public:

@@ -10,8 +10,8 @@
 namespace vorlan {
 
 // Flat shapes with hard, hand-cut edges: white heart, coloured body, darker rim. Drawn in this order.
-enum class EffectShape { Glow, Beam, Ring, Puff, Slash, Star, Streak, Bolt, Bubble, Leaf, Count };
-VORLAN_DESCRIBE_ENUM(EffectShape, Glow, Beam, Ring, Puff, Slash, Star, Streak, Bolt, Bubble, Leaf)
+enum class EffectShape { Flare, Glow, Beam, Ring, Puff, Slash, Star, Streak, Bolt, Bubble, Leaf, Count };
+VORLAN_DESCRIBE_ENUM(EffectShape, Flare, Glow, Beam, Ring, Puff, Slash, Star, Streak, Bolt, Bubble, Leaf)
 
 // One of them, facing the camera. As the graphics card reads it.
 struct EffectSprite {

@@ -81,7 +81,12 @@ static BodyBlock Describe(ModelRenderer& renderer) {
     }
     body.flash = renderer.Cover();
     body.ground = renderer.floor;
-    body.fade.x = opacity;
+    body.fade = {opacity, 1, 0, 0};
+    if (const auto* plane = renderer.Object().GetComponentInParents<DrawingPlane>()) {
+        constexpr float Depth = 0.125f;
+        body.fade.y = Depth;
+        body.fade.z = plane->nearness - plane->Object().transform.Position().z * (1 - Depth);
+    }
     return body;
 }
 

@@ -19,7 +19,7 @@ layout(std140) uniform Body {
     vec4 palette[16];
     vec4 flash;           // a: how far it covers the body
     vec4 ground;          // height, left, right, depth of what the shadow falls on
-    vec4 fade;            // x: opacity
+    vec4 fade;            // x: opacity; y, z: factor and summand of its depth, to tell what it hides
     vec4 wind[4];         // how far it moves each of the palette's slots
 };
 )";
@@ -93,11 +93,12 @@ void main() {
 #endif
     gl_Position = toClip * vec4(at, 1);
 #if defined(FIGURE) && !defined(SHADOW)
-    vec4 before = toClip * vec4(at + vec3(0, 0, 1.6), 1);  // whoever jumps through a platform is seen in front of it
+    float nearness = at.z * fade.y + fade.z + 1.6;  // whoever jumps through a platform is seen in front of it
+    vec4 before = toClip * vec4(at.xy, nearness, 1);
     gl_Position.z = before.z * gl_Position.w / before.w;
 #endif
 #ifdef OUTLINE
-    gl_Position.z += .0004 * gl_Position.w;  // a little behind, or it would speckle neighbouring parts
+    gl_Position.z += .0004 * fade.y * gl_Position.w;  // a little behind, or it would speckle neighbouring parts
 #endif
 })";
 
@@ -236,48 +237,50 @@ void main() {
     float heart = 0.;  // share of white
     float added = 0.;  // share of light that is added, not blended
     vec3 c = colour.rgb;
-#if SHAPE == 0  // glow
+#if SHAPE == 0  // flare: a glow that pale clouds don't swallow
+    a = smoothstep(1., .5, r);
+#elif SHAPE == 1  // glow
     float g = max(1. - r * r, 0.);
     a = g * g * g;
     added = 1.;
-#elif SHAPE == 1  // beam: torn edges, white heart, fades at its far end
+#elif SHAPE == 2  // beam: torn edges, white heart, fades at its far end
     float n = floor(q.x * 9. + 40.), f = fract(q.x * 9. + 40.), w = mix(hash(n), hash(n + 1.), f) * .3 + .62;
     w *= (1. - age) * smoothstep(1., .1, q.x) + .02;
     a = smoothstep(0., .06, w - abs(q.y));
     heart = smoothstep(0., .08, w * .45 - abs(q.y));
     c *= mix(vec3(.6, .5, .7), vec3(1.), smoothstep(0., .05, w * .82 - abs(q.y)));
-#elif SHAPE == 2  // ring: thins out, breaks up
+#elif SHAPE == 3  // ring: thins out, breaks up
     float w = .20 * (1. - age) + .015, e = abs(r - .78), n = hash(floor(atan(q.y, q.x) * 3.5 + 20.));
     a = smoothstep(0., .02, w * (1. - .8 * age * n) - e);
     heart = smoothstep(0., .03, w * .45 - e);
     added = .3;
-#elif SHAPE == 3  // puff: a ball of two tones that shrinks and is eaten from below
+#elif SHAPE == 4  // puff: a ball of two tones that shrinks and is eaten from below
     float size = .96 - .35 * age, bite = length(q - vec2(.50, -.70)) - age * 1.05;
     a = smoothstep(0., .05, min(size - r, bite));
     c *= mix(.74, 1.05, smoothstep(-.04, .04, size * .68 - length(q - vec2(-.20, .24))));
-#elif SHAPE == 4  // slash: a crescent, thick at its head (angle 0), thin where the swing began
+#elif SHAPE == 5  // slash: a crescent, thick at its head (angle 0), thin where the swing began
     float t = 1. - mod(atan(q.y, q.x) + 6.28318, 6.28318) / 2.7, inner = 1. - .40 * t * (1. - .5 * age);
     a = step(age * .8, t) * smoothstep(0., .03, .985 - r) * smoothstep(0., .03, r - inner);
     heart = smoothstep(.0, .05, r - mix(inner, 1., .45)) * smoothstep(.25, .6, t);
     c *= mix(vec3(.85, .5, .45), vec3(1.), smoothstep(0., .03, r - inner - .035));
-#elif SHAPE == 5  // star: nine uneven spikes, white heart, darker rim
+#elif SHAPE == 6  // star: nine uneven spikes, white heart, darker rim
     float t = atan(q.y, q.x) * 1.432394 + 4.5, n = floor(t), f = abs(fract(t) - .5) * 2.;
     float reach = mix(.43, .70 + .30 * hash(n + 3.), pow(1. - f, 1.35)) * (1. - .2 * age);
     a = smoothstep(0., .035, reach - r);
-    heart = smoothstep(0., .05, reach * .70 - r);
-    c = mix(c * vec3(.85, .45, .40), c, smoothstep(0., .04, reach * .90 - r));
-#elif SHAPE == 6  // streak: sharp at both ends, thickest near its head
+    heart = smoothstep(0., .05, reach * .60 - r);
+    c = mix(c * .22 + vec3(.05, .025, .09), c, smoothstep(0., .04, reach * .90 - r));  // inked like fighters
+#elif SHAPE == 7  // streak: sharp at both ends, thickest near its head
     float w = q.x > .55 ? (1. - q.x) / .45 : pow((q.x + 1.) / 1.55, 1.4);
     a = smoothstep(0., .12, w - abs(q.y));
     heart = smoothstep(0., .25, w * .55 - abs(q.y));
     added = .25;
-#elif SHAPE == 7  // lightning: a jagged line
+#elif SHAPE == 8  // lightning: a jagged line
     float n = floor(q.x * 7. + 30.), f = fract(q.x * 7. + 30.);
     float y = (mix(hash(n + age), hash(n + 1. + age), f) - .5) * 1.1, e = abs(q.y - y) / (1. - .6 * abs(q.x));
     a = smoothstep(.20, .14, e);
     heart = smoothstep(.12, .08, e);
     added = .4;
-#elif SHAPE == 8  // bubble: clear middle, bright rim, one reflection
+#elif SHAPE == 9  // bubble: clear middle, bright rim, one reflection
     float rim = smoothstep(.62, .97, r), inside = smoothstep(0., .02, .985 - r);
     float shine = smoothstep(.02, 0., abs(length(q - vec2(.05, -.05)) - .80) - .035);
     shine *= smoothstep(.25, .35, dot(normalize(q), vec2(-.6, .8)) - .5);

@@ -268,11 +268,11 @@ void CharacterEffectsController::ShowConditions(const sim::Character& character)
 }
 
 void CharacterEffectsController::ShowBlow() {
-    constexpr float Flash = 0.05f, Width = 0.09f, Speed = 95;  // seconds, units, radians a second
+    constexpr float Flash = 0.08f, Width = 0.09f, Speed = 95;  // seconds, units, radians a second
     if (struckSeconds >= struckLength) return;
     struckSeconds += Time().delta;
     const float left = std::max(1 - struckSeconds / struckLength, 0.0f);
-    const glm::vec4 flash(1, 0.97f, 0.88f, struckSeconds < Flash ? 0.5f : 0);
+    const glm::vec4 flash(1, 1, 0.95f, struckSeconds < Flash ? 0.6f : 0);
     for (const auto& renderer : characterRenderers)
         if (renderer) renderer->flash = flash;
     if (struckObject) struckObject->transform.SetLocalPosition({std::sin(struckSeconds * Speed) * Width * left, 0, 0});

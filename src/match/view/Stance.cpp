@@ -1,0 +1,78 @@
+#include "match/view/Stance.h"
+
+#include "engine/drawing/ModelRenderer.h"
+#include "engine/objects/AuthoredType.h"
+#include "engine/objects/FrameTime.h"
+#include "engine/objects/Numbers.h"
+#include "match/flow/GameManager.h"
+#include "match/view/EntityTemplateRoot.h"
+#include "match/view/SimToView.h"
+#include "sim/character/CharacterOperations.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace vorlan {
+
+VORLAN_COMPONENT(Stance, Component, (), ())
+
+// How far it is to the ground that holds him from beside, none when there is some below his middle.
+static float WayToGround(const sim::Character& character, glm::vec2 middle, const sim::SimMapAsset& map) {
+    constexpr float Close = 0.1f;
+    const glm::vec2 extents = ToView(character.DynamicBody.Shape.BoxExtents);
+    const float feet = middle.y - extents.y;
+    float way = 0;
+    for (const sim::SimStaticCollider& collider : map.StaticColliders) {
+        const glm::vec2 low = ToView(collider.Min), high = ToView(collider.Max);
+        if (collider.IsTrigger || feet < low.y || feet > high.y + Close) continue;
+        const float beside = std::clamp(middle.x, low.x, high.x) - middle.x;
+        if (beside == 0) return 0;
+        if (std::abs(beside) <= extents.x + Close) way = beside;
+    }
+    return way;
+}
+
+// Hands that hold somebody or a ledge would miss them.
+static bool IsHolding(const sim::Character& character) {
+    return sim::IsGrabbing(character) || sim::IsGrabbed(character) || !character.Fields.LinkedEdgeGrab.IsNone();
+}
+
+static float StepAside(const sim::Character& character, const sim::Frame& frame) {
+    constexpr float Width = 1.3f, Height = 1.5f, Most = 0.3f;  // of a body as it is seen, and how far he steps
+    if (IsHolding(character)) return 0;
+    const glm::vec2 place = ToView(character.Transform2D.Position);
+    float step = 0;
+    for (const sim::Character& other : frame.GetAllCharacters()) {
+        if (other.EntityRef() == character.EntityRef() || other.CharacterInfo.GeneralInfo.IsDead) continue;
+        const glm::vec2 way = place - ToView(other.Transform2D.Position);
+        if (std::abs(way.x) > Width || std::abs(way.y) > Height) continue;
+        const bool isRight = way.x == 0 ? character.EntityRef()._index > other.EntityRef()._index : way.x > 0;
+        step += (isRight ? 1 : -1) * (Width - std::abs(way.x)) / 2;
+    }
+    return std::clamp(step, -Most, Most);
+}
+
+// The player always sees his own fighter whole.
+static float PlaneOf(const sim::Character& character) {
+    constexpr float Front = 0.2f, Apart = 0.12f;
+    constexpr int Planes = 8;
+    return GameManager::IsLocalPlayer(&character) ? Front : -Apart * float(character.EntityRef()._index % Planes);
+}
+
+void Stance::OnLateFrame() {
+    constexpr float SlowestRun = 0.5f, Speed = 2.5f;  // units a second
+    const auto* root = Object().GetComponentInParents<EntityTemplateRoot>();
+    const sim::Character* character = root ? root->Character() : nullptr;
+    const sim::SimMapAsset* map = character ? GameManager::CurrentFrame()->Map() : nullptr;
+    if (!map) return;
+    const float speed = std::abs(character->CharacterInfo.GeneralInfo.Velocity.X.ToFloat());
+    const bool isStanding = character->CollisionInfo.below && speed < SlowestRun;
+    float goal = StepAside(*character, *GameManager::CurrentFrame());
+    if (isStanding) goal += WayToGround(*character, ToView(character->Transform2D.Position) + glm::vec2(goal, 0), *map);
+    glm::vec3 place = Object().transform.LocalPosition();
+    place.x = MoveTowards(place.x, goal, Speed * Time().delta);
+    Object().transform.SetLocalPosition(place);
+    if (auto* plane = Object().GetComponent<DrawingPlane>()) plane->nearness = PlaneOf(*character);
+}
+
+}  // namespace vorlan
