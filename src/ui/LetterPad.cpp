@@ -116,7 +116,9 @@ void LetterPad::GoBack() {
 }
 
 void LetterPad::Submit() {
-    if (field) field->Submit();
+    if (!field) return;
+    if (field->formButton) field->formButton->Select();  // which leaves the letters
+    else field->Submit();
 }
 
 }  // namespace vorlan

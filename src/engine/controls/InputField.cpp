@@ -14,7 +14,7 @@ namespace vorlan {
 
 VORLAN_COMPONENT(InputField, Selectable,
     (text, characterLimit, isPassword, isNumber, beginsWithCapital, label, placeholder, focus, caret, selection,
-        onValueChanged, onEndEdit, onSubmit),
+        formButton, onValueChanged, onEndEdit, onSubmit),
     (Activate, Deactivate))
 
 // Where each character begins, and where the text ends.

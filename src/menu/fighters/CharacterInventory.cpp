@@ -1,6 +1,7 @@
 #include "menu/fighters/CharacterInventory.h"
 
 #include "app/AssetBundleManager.h"
+#include "app/LocalizationManager.h"
 #include "app/OptionalParts.h"
 #include "app/Text.h"
 #include "app/VorlanManager.h"
@@ -12,6 +13,7 @@
 #include "player/account/PlayFabManager.h"
 #include "player/inventory/InventoryManager.h"
 #include "player/rooms/PhotonExtensionMethods.h"
+#include "ui/EventSelector.h"
 
 #include <algorithm>
 
@@ -19,8 +21,9 @@ namespace vorlan {
 
 VORLAN_COMPONENT(CharacterInventory, Component,
     (debug, storeManager, upgradeScreen, loadingScreen, poster, characterRegion, characterPreview, characterLevel,
-        talentTreeButton, allFightersButton, sculptureWrapper, sculptureImage, sculptureAmount,
-        upgradeButtonNotEnoughStars, upgradeButton, upgradeButtonText, experienceHint, levelUpLoadMask, readyText),
+        lookButton, talentTreeButton, allFightersButton, sculptureWrapper, sculptureImage, sculptureAmount,
+        sculptureProgress, starGain, upgradeButton, upgradeButtonNotEnoughStars, experienceWrapper, upgradeButtonText,
+        experienceText, levelGain, levelUpLoadMask, readyButton, readyText),
     (OnReadyClicked, OnAllFightersClicked, LevelUpCharacter))
 
 CharacterInventory* CharacterInventory::Instance() {
@@ -39,6 +42,12 @@ void CharacterInventory::OnEnable() {
         if (character.CharacterConfig() == CurrentConfig.Get()) UpdateScreen();
     }));
     news.push_back(backend.OnInventoryRetrievedFromServer.Add([this] { UpdateScreen(); }));
+    if (lookButton) lookButton->SetIsOn(true);  // whatever he looked at last
+    if (talentTreeButton) {
+        news.push_back(talentTreeButton->onValueChanged.Add([this](bool isOn) {
+            if (isOn) CurrentConfig->ReadItems();
+        }));
+    }
     if (CurrentConfig) ShowPage(*CurrentConfig);
 }
 
@@ -81,9 +90,8 @@ void CharacterInventory::UpdateScreen() {
     if (!CurrentConfig) return;
     if (poster) poster->look = ToLower(EnumName(CurrentConfig->characterName));
     SetText(characterRegion, CurrentConfig->RegionName());
-    readyText->key = TextOfReady(CurrentConfig->characterName);
-    readyText->Fill();
-    if (talentTreeButton) talentTreeButton->unread.ShowUnreadIcon(CurrentConfig->TalentTreeHasTokensLeft());
+    ShowReady();
+    if (talentTreeButton) talentTreeButton->unread.ShowUnreadIcon(CurrentConfig->HasUnreadItems());
     if (allFightersButton) {
         allFightersButton->unread.ShowUnreadIcon(std::ranges::any_of(VorlanManager::UnlockedCharacters(),
             [this](const CharacterConfig* other) { return other != CurrentConfig.Get() && other->HasUnreadItems(); }));
@@ -91,6 +99,21 @@ void CharacterInventory::UpdateScreen() {
     if (characterLevel) characterLevel->RetrieveAndUpdateUsingCharacter(*CurrentConfig);
     UpdateSculptures();
     UpdateUpgradeButton();
+    // Keys begin with the next level, and while it isn't due with talents or with his look.
+    Object().GetComponent<EventSelector>()->untilThen =
+        CurrentConfig->TalentTreeHasTokensLeft() ? talentTreeButton : lookButton;
+}
+
+void CharacterInventory::ShowReady() {
+    SetShown(readyButton, IsNewChoice(CurrentConfig->characterName));
+    readyText->key = TextOfReady(CurrentConfig->characterName);
+    readyText->Fill();
+}
+
+static void ShowGain(const Ref<Label>& gain, const std::string& key, int amount) {
+    if (!gain) return;
+    gain->Object().Parent()->SetActive(amount > 0);
+    gain->text = Format(LocalizationManager::GetLocalizedValue(key), {std::to_string(amount)});
 }
 
 void CharacterInventory::UpdateSculptures() {
@@ -103,21 +126,27 @@ void CharacterInventory::UpdateSculptures() {
     if (!sculpture) return;
     if (sculptureImage) StoreManager::LoadImagesprite(*sculpture, sculptureImage.Get());
     const CharacterSculpturePriceConfig* next = CurrentConfig->SculptureLevelUpPriceConfig();
-    const std::string owned = std::to_string(sculpture->InventoryAmount());
-    SetText(sculptureAmount, next ? owned + "/" + std::to_string(next->SculpturesRequired) : owned);
+    const int owned = sculpture->InventoryAmount(), wanted = next ? next->SculpturesRequired : 0;
+    SetText(sculptureAmount,
+        next ? Format("{0}/{1}", {std::to_string(owned), std::to_string(wanted)}) : std::to_string(owned));
+    if (sculptureProgress) sculptureProgress->SetValue(next ? float(owned) / float(std::max(wanted, 1)) : 1);
+    const auto* levels = PlayFabManager::Instance()->CharacterLevelUpPriceConfig();
+    ShowGain(starGain, "menu.fighter.star_gain", next && levels ? levels->LevelsPerStar : 0);
 }
 
-// As long as only experience is missing, the button already tells the price.
 void CharacterInventory::UpdateUpgradeButton() {
     const CharacterTitleDataLevel& level = CurrentConfig->CharacterInstance()->TitleData.CharacterLevel;
     const CharacterLevelUpConfig* next = level.LevelUpConfig();
-    const bool isKnown = level.Level > 0;
-    const bool needsStars = isKnown && level.MaxLevelForStars() && !CurrentConfig->IsMaximumLevelPossible();
-    SetShown(upgradeButton, next && !level.MaxLevelForStars());
-    SetShown(upgradeButtonNotEnoughStars, needsStars && !PhotonExtensionMethods::Realtime().InRoom());
-    if (upgradeButton) upgradeButton->interactable = level.CanLevelUp();
-    SetShown(experienceHint, !level.CanLevelUp());
+    const bool isKnown = level.Level > 0, canLevelUp = next && level.CanLevelUp();
+    const bool needsStars = isKnown && level.MaxLevelForStars() && !CurrentConfig->IsMaximumLevelPossible() &&
+                            !PhotonExtensionMethods::Realtime().InRoom();
+    SetShown(upgradeButton, canLevelUp);
+    SetShown(upgradeButtonNotEnoughStars, needsStars);
+    SetShown(experienceWrapper, next && !canLevelUp && !needsStars);
     SetText(upgradeButtonText, next ? std::to_string(next->Price) : "");
+    SetText(experienceText, Format(LocalizationManager::GetLocalizedValue("menu.fighter.experience"),
+                                {std::to_string(level.CurrentExperience), std::to_string(level.ExperienceRequired())}));
+    ShowGain(levelGain, "menu.fighter.level_gain", next && !needsStars ? next->TalentTreeTokensRewarded : 0);
 }
 
 // --- His look ---
@@ -147,6 +176,7 @@ void CharacterInventory::UpdateGear(const CatalogItemWrapper* item, CatalogItemT
     StopRoutine(showing);
     const bool showsBack = item && type == CatalogItemType::Back;
     showing = StartRoutine(CRShow(GetCharacterActiveGear(CurrentConfig->characterName), showsBack));
+    ShowReady();
     GearChanged.Call();
 }
 
@@ -163,6 +193,12 @@ std::string CharacterInventory::TextOfReady(sim::Characters character) const {
     if (PhotonExtensionMethods::Realtime().InRoom()) return "menu.fighters.ready";
     const bool isChosen = character == InventoryManager::Instance()->SelectedCharacter();
     return isChosen ? "menu.fighters.done" : "menu.fighters.choose";
+}
+
+bool CharacterInventory::IsNewChoice(sim::Characters character) const {
+    const InventoryManager& inventory = *InventoryManager::Instance();
+    return !saveChanges || PhotonExtensionMethods::Realtime().InRoom() || character != inventory.SelectedCharacter() ||
+           GetCharacterActiveGear(character) != inventory.GetCharacterGear(character);
 }
 
 void CharacterInventory::OnAllFightersClicked() { InventoryUIManager::Instance()->ShowAllFighters(); }
@@ -244,8 +280,9 @@ void CharacterInventory::OnLevelUp(const CharacterResultWrapper& character, int 
             self->upgradeScreen->Celebrate(*config, levelBefore);
             // What the level has brought for talents can be spent as soon as the party is over.
             const bool isLookedAt = self->IsActiveAndEnabled() && self->CurrentConfig == config;
-            if (isLookedAt && self->talentTreeButton && config->TalentTreeHasTokensLeft())
-                self->talentTreeButton->SetIsOn(true);
+            if (!isLookedAt || !self->talentTreeButton || !config->TalentTreeHasTokensLeft()) return;
+            self->talentTreeButton->SetIsOn(true);
+            config->ReadItems();
         },
         true);
 }

@@ -3,6 +3,7 @@
 #include "app/LocalizedText.h"
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Label.h"
+#include "engine/controls/Slider.h"
 #include "match/view/CharacterPreviewController.h"
 #include "menu/store/AbstractStoreUIManager.h"
 #include "player/fighters/CharacterConfig.h"
@@ -41,16 +42,22 @@ public:
     Ref<Label> characterRegion;
     Ref<CharacterPreviewController> characterPreview;
     Ref<CharacterLevelElement> characterLevel;
-    Ref<VorlanToggle> talentTreeButton;
-    Ref<VorlanButton> allFightersButton;  // tells when there is news of others
+    Ref<VorlanToggle> lookButton, talentTreeButton;  // tabs
+    Ref<VorlanButton> allFightersButton;             // tells when there is news of others
     Ref<SceneObject> sculptureWrapper;
     Ref<Image> sculptureImage;
     Ref<Label> sculptureAmount;
-    Ref<SceneObject> upgradeButtonNotEnoughStars;  // in place of the next one
+    Ref<Slider> sculptureProgress;  // to his next star
+    Ref<Label> starGain;            // what that one brings
+    // One of these at a time: the button to the next level, or what is still missing for it.
     Ref<VorlanButton> upgradeButton;
+    Ref<SceneObject> upgradeButtonNotEnoughStars;
+    Ref<SceneObject> experienceWrapper;
     Ref<Label> upgradeButtonText;
-    Ref<SceneObject> experienceHint;  // what brings it, as long as some is missing
+    Ref<Label> experienceText;
+    Ref<Label> levelGain;  // what the next level brings
     Ref<SceneObject> levelUpLoadMask;
+    Ref<VorlanButton> readyButton;  // only there when it changes anything
     Ref<LocalizedText> readyText;
 
     Ref<CharacterConfig> CurrentConfig;
@@ -63,6 +70,7 @@ public:
     void SelectCharacter(sim::Characters character);
     void OnReadyClicked();
     std::string TextOfReady(sim::Characters character) const;  // its key: what taking him means here
+    bool IsNewChoice(sim::Characters character) const;         // whether taking him changes anything
     void OnAllFightersClicked();
     void LevelUpCharacter();
 
@@ -80,6 +88,7 @@ private:
     void OnDisable() override;
     Routine CRShow(InventoryActiveCharacterGear gear, bool showsBack = false);
     void UpdateScreen();
+    void ShowReady();
     void UpdateSculptures();
     void UpdateUpgradeButton();
     InventoryActiveCharacterGear LookWith(const CatalogItemWrapper* item, CatalogItemType type) const;

@@ -27,7 +27,9 @@ void CharacterSelectScreenManager::OnEnable() {
     PlayFabManager* backend = PlayFabManager::Instance();
     if (!backend) return;
     retrieved = backend->OnUserCharactersRetrieved.Add([this](auto&) {
-        if (VorlanManager::UnlockedCharacters().size() != ownShown) ShowCharacters();
+        if (VorlanManager::UnlockedCharacters().size() == ownShown) return;
+        ShowCharacters();
+        ShowCurrent();
     });
 }
 
@@ -50,7 +52,7 @@ void CharacterSelectScreenManager::ShowCharacters() {
     if (areLarge) BeginRow();
     for (CharacterConfig* character : VorlanManager::EnabledCharacters())
         if (!character->Unlocked()) AddCharacter(*character, *inventoryCharacterSelectItem);
-    SetShown(readyButton, row + 1 < rows.size() || placedInRow < tilesInRow);
+    hasPlaceForReady = row + 1 < rows.size() || placedInRow < tilesInRow;
 }
 
 void CharacterSelectScreenManager::AddCharacter(CharacterConfig& character, const InventoryCharacterSelect& original) {
@@ -81,6 +83,7 @@ void CharacterSelectScreenManager::Show(const InventoryActiveCharacterGear& gear
 // As he would be taken now: his page may have changed his look.
 void CharacterSelectScreenManager::ShowCurrent() {
     CharacterConfig* character = VorlanManager::GetCharacterConfig(current.Character);
+    SetShown(readyButton, hasPlaceForReady && CharacterInventory::Instance()->IsNewChoice(current.Character));
     readyText->key = CharacterInventory::Instance()->TextOfReady(current.Character);
     readyText->Fill();
     if (shownCharacter && character) shownCharacter->Initialise(*character);

@@ -20,7 +20,7 @@ public:
     Ref<InventoryCharacterSelect> inventoryInviteFriends;
     int tilesInRow = 5;
     int ownTilesInRow = 4;
-    Ref<SceneObject> readyButton;  // as long as there is room beside them
+    Ref<SceneObject> readyButton;  // as long as there is room beside them, and it changes anything
     Ref<LocalizedText> readyText;
     Ref<CharacterPreviewController> preview;        // whom one would change
     Ref<Poster> poster;                             // behind him, in his colours
@@ -44,6 +44,7 @@ private:
     size_t ownShown = 0;
     InventoryActiveCharacterGear current{.Character = sim::Characters::Random};
     size_t row = 0;
+    bool hasPlaceForReady = false;
     int placedInRow = 0;
 };
 

@@ -236,6 +236,26 @@ TEST_F(GrowthTest, TalentsCountAtOnceWhateverBecomesOfTheLine) {
     EXPECT_FALSE(talents.Choice().CanUnclaim(fists)) << "from now on that costs something";
 }
 
+TEST_F(GrowthTest, ABadgeGoesOnceThePlayerHasLookedAndComesBackWithMoreToLearn) {
+    const VorlanToggle& talents = *CharacterInventory::Instance()->talentTreeButton;
+    ASSERT_TRUE(fighter->HasUnreadItems());
+    EXPECT_TRUE(talents.unread.unreadIcon->IsActive());
+    CharacterInventory::Instance()->talentTreeButton->SetIsOn(true);
+    EXPECT_FALSE(talents.unread.unreadIcon->IsActive());
+    Record().TitleData.CharacterLevel.Level = 2;
+    Record().InvokeOnCharacterDataRetrievedCallback();
+    EXPECT_TRUE(talents.unread.unreadIcon->IsActive());
+}
+
+TEST_F(GrowthTest, TheStepThatTakesAFighterIsThereWhenItChangesAnything) {
+    CharacterInventory& page = *CharacterInventory::Instance();
+    EXPECT_FALSE(page.readyButton->Object().IsActive());
+    page.UpdateGear(StoreManager::catalogData.Catalog.at("skin.spartacus.1").get(), CatalogItemType::Skin);
+    EXPECT_TRUE(page.readyButton->Object().IsActive());
+    page.UpdateGear(nullptr, CatalogItemType::Skin);
+    EXPECT_FALSE(page.readyButton->Object().IsActive());
+}
+
 TEST_F(GrowthTest, AFighterKeepsHisLookWhenItsItemsComeLate) {
     const InventoryActiveCharacterGear look{.Character = fighter->characterName, .SkinItemId = "skin.spartacus.1"};
     Find(look.SkinItemId, -1);

@@ -1,5 +1,6 @@
 #include "menu/fighters/TalentTreeManager.h"
 
+#include "app/LocalizationManager.h"
 #include "app/OptionalParts.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
@@ -114,6 +115,10 @@ void TalentTreeManager::Draw() {
             element.Guid = element.Object().name = node.Guid;
             element.Object().GetRectangle()->anchoredPosition = glm::vec3(node.Position, 0);
             element.icon->sprite = IconOf(node);
+            element.briefName->text =
+                node.Empowerment.Enabled()
+                    ? node.Empowerment.GetEmpowermentName(*character, group.Group)
+                    : LocalizationManager::GetLocalizedValueWithPrefix("talents.brief", node.Guid, node.Name);
             element.Object().SetActive(true);
             createdNodes[node.Guid] = element;
         }

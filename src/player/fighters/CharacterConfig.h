@@ -85,7 +85,8 @@ public:
     int TalentTreeTotalTokensEarned() const;
     int TalentTreeTokensLeft() const;
     bool TalentTreeHasTokensLeft() const { return TalentTreeTokensLeft() > 0; }
-    bool HasUnreadItems() const { return TalentTreeHasTokensLeft(); }
+    bool HasUnreadItems() const;  // tokens that have come since the player last looked at the talents
+    void ReadItems() const;       // he looks at them
     int MaximumTalentPointsPossible() const;
     bool IsMaximumLevelPossible() const;
 
