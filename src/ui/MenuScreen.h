@@ -14,9 +14,8 @@ public:
     SceneEvent<> onBackClick;  // after a step back has left it
     SceneEvent<> onEnableCallback;
     Ref<SceneObject> lastSelectedElement;
-    Ref<Button> wayOut;  // what a step back presses where the frame has no button for it
-    std::function<bool()>
-        AsksFirst;  // whether a step back waits for the player's answer; that one goes on with `OnBack`
+    Ref<Button> wayOut;               // what a step back presses where the frame has no button for it
+    std::function<bool()> AsksFirst;  // before a step back: then the answer goes on with `OnBack`
 
     static MenuScreen* Current();
     bool ShowInBreadCrump() const;
