@@ -15,6 +15,7 @@
 #include "player/fighters/CharacterConfig.h"
 #include "player/inventory/InventoryManager.h"
 #include "player/levels/PlayerLevelingManager.h"
+#include "ui/EventSelector.h"
 
 #include <algorithm>
 #include <cmath>
@@ -51,6 +52,7 @@ void MainMenuManager::OnStart() {
     news.push_back(selectedCharacter->button->onClick.Add(
         [] { Preferences::Current().SetInt(SeenTalentPoints, TalentPointsLeft()); }));
     if (TutorialProgress::TutorialActive) FueFunnelManager::TutorialMenuOpened();
+    BeginLike(lastWay);
     UpdateUIElements();
     UpdateRewardsText();
     StartRoutine(CRShowCrownsAnimation());
@@ -106,13 +108,27 @@ Routine MainMenuManager::CRShowCrownsAnimation() {
     MatchManager::SetAmountOfCrownsToTrailInMenu(0);
 }
 
-void MainMenuManager::OnVersusClick() {
-    if (!TutorialManager::GuidesNow()) LobbyManager::Instance()->OpenOwnRoom();
+// Whoever comes out of a match mostly wants another one of its kind.
+void MainMenuManager::BeginLike(const char* button) {
+    lastWay = button;
+    Object().GetComponent<EventSelector>()->untilThen = Object().Find(button)->GetComponent<VorlanButton>();
 }
 
-void MainMenuManager::OnRankedClick() { startingOverlay->JoinRankedMatch(); }
+void MainMenuManager::OnVersusClick() {
+    if (TutorialManager::GuidesNow()) return;
+    BeginLike("Versus");
+    LobbyManager::Instance()->OpenOwnRoom();
+}
 
-void MainMenuManager::OnQuickClick() { startingOverlay->JoinQuickMatch(); }
+void MainMenuManager::OnRankedClick() {
+    BeginLike("Ranked");
+    startingOverlay->JoinRankedMatch();
+}
+
+void MainMenuManager::OnQuickClick() {
+    BeginLike("Quick");
+    startingOverlay->JoinQuickMatch();
+}
 
 bool MainMenuManager::IsDue() const { return MatchManager::Instance()->MayRejoin(); }
 

@@ -39,12 +39,14 @@ private:
     void OnStart() override;
     void OnEnable() override { ShowSelectedCharacter(); }
     void OnFrame() override;
+    void BeginLike(const char* button);
     void ShowSelectedCharacter();
     void ShowWhetherFightersHaveNews();
     void UpdateUIElements();
     void UpdateRewardsText();
     Routine CRShowCrownsAnimation();
 
+    static inline const char* lastWay = "Ranked";  // the button of the last match
     std::vector<Subscription> news;
 };
 

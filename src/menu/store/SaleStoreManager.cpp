@@ -21,8 +21,10 @@ void SaleStoreManager::ShowLargePack(const vorlan::StoreData& store) {
     }
 }
 
+// What is cheaper on some days is an offer only then.
 bool SaleStoreManager::IsShown(const StoreItemWrapper& storeItem) const {
-    return storeItem.StoreItem.ItemId != largeItemId && AbstractStoreUIManager::IsShown(storeItem);
+    const bool waitsForSale = !storeItem.CustomData.LinkedSaleItemId.empty() && !FindSale(StoreData, storeItem);
+    return storeItem.StoreItem.ItemId != largeItemId && !waitsForSale && AbstractStoreUIManager::IsShown(storeItem);
 }
 
 void SaleStoreManager::OnTilesShown() { SetShown(storeConfig.emptyStoreOverlay, items.empty() && largeItemId.empty()); }

@@ -5,6 +5,7 @@
 #include "app/Text.h"
 #include "engine/objects/AuthoredType.h"
 #include "menu/store/AbstractStoreUIManager.h"
+#include "menu/store/CoinStoreCatalogItem.h"
 #include "player/account/PlayFabManager.h"
 #include "player/store/StoreManager.h"
 
@@ -19,7 +20,7 @@ VORLAN_COMPONENT(StoreCatalogItem, CatologItemUIBase,
     (itemTypeText, description, amountInBundleText, pricePrimary, priceSecondary, alreadyBought), (OnItemClick))
 VORLAN_COMPONENT(StoreCatalogItemPopup, Component,
     (displayName, description, image, itemRarityBackground, alreadyBoughtWrapper, bundleContent, pricesWrapper,
-        priceTemplate),
+        priceTemplate, saleWrapper),
     ())
 
 static size_t CountInBundle(const CatalogItemWrapper& item) {
@@ -131,12 +132,21 @@ void StoreCatalogItemPopup::UpdatePopup(const StoreItemWrapper& storeItem) {
     SetText(description, item.Description());
     StoreManager::LoadImagesprite(item, image.Get());
     if (itemRarityBackground) itemRarityBackground->look = ToLower(EnumName(item.CustomData->ItemLevel()));
+    ShowSale(storeItem);
     const bool isBought = storeItem.AlreadyBought();
     SetShown(alreadyBoughtWrapper, isBought);
     ShowParts(GetBundleContent(item), bundleContent);
     pricesWrapper->SetActive(!isBought);
     ShowPriceButtons(
         storeItem, *pricesWrapper, *priceTemplate, [this](const std::string& chosen) { OnBuyItem(chosen); });
+}
+
+void StoreCatalogItemPopup::ShowSale(const StoreItemWrapper& sold) {
+    const StoreData& store = StoreManager::StoresData[sold.LinkedStoreId];
+    const StoreItemWrapper* normalItem = FindNormalItem(store, sold.StoreItem.ItemId);
+    const auto sale = normalItem ? FindSale(store, *normalItem) : std::nullopt;
+    SetShown(saleWrapper, sale.has_value());
+    if (sale && saleWrapper) saleWrapper->UpdateValues(*normalItem, *sale);
 }
 
 void StoreCatalogItemPopup::OnBuyItem(const std::string& currency) {

@@ -12,6 +12,8 @@
 
 namespace vorlan {
 
+class CoinStoreCatalogItemSale;
+
 // A tile that shows an item of the catalogue.
 class CatologItemUIBase : public Component {
 public:
@@ -97,11 +99,15 @@ public:
     std::vector<Ref<SalesStoreCatalogItemSub>> bundleContent;
     Ref<SceneObject> pricesWrapper;
     Ref<StoreCatalogItemPrice> priceTemplate;
+    Ref<CoinStoreCatalogItemSale> saleWrapper;
 
     std::optional<StoreItemWrapper> StoreItem;
 
     virtual void UpdatePopup(const StoreItemWrapper& storeItem);
     void OnBuyItem(const std::string& currency);
+
+private:
+    void ShowSale(const StoreItemWrapper& sold);
 };
 
 }  // namespace vorlan

@@ -77,15 +77,15 @@ TEST_F(StoresTest, AnOfferHoldsInItsStoreAtItsPriceAndForItsTime) {
         EXPECT_EQ(isRefused, before == ToJsonText(player.Call(GetUserInventoryRequest()))) << request.ItemId;
         return !isRefused;
     };
-    const PurchaseItemRequest pack{"main", "store.sales", "bundle.pack.welcome.x4", VorlanCoins, 15};
+    const PurchaseItemRequest pack{"main", "store.sales", "bundle.pack.welcome.x4", VorlanCoins, 10};
     const struct {
         const char *Store, *Item, *Currency;
         int32_t Price;
     } wrong[] = {
         {"store.sales", "bundle.pack.welcome.x4", VorlanCoins, 0},
-        {"store.sales", "bundle.pack.welcome.x4", VorlanCoins, -15},
-        {"store.sales", "bundle.pack.welcome.x4", SilverCoins, 15},
-        {"store.chests", "bundle.pack.welcome.x4", VorlanCoins, 15},
+        {"store.sales", "bundle.pack.welcome.x4", VorlanCoins, -10},
+        {"store.sales", "bundle.pack.welcome.x4", SilverCoins, 10},
+        {"store.chests", "bundle.pack.welcome.x4", VorlanCoins, 10},
         {"store.chests", "chest.tutorial", SilverCoins, 0},
         {"store.gear", "item.utility.characters.all", VorlanCoins, 2500},
         {"store.daily", "sculpture.character.thor", SilverCoins, 250},  // which another function sells
@@ -98,7 +98,7 @@ TEST_F(StoresTest, AnOfferHoldsInItsStoreAtItsPriceAndForItsTime) {
     EXPECT_TRUE(isSold({"main", "store.characters", "character.athena", SilverCoins, 7000}));
     EXPECT_FALSE(isSold({"main", "store.characters", "character.athena", SilverCoins, 7000}));
     clock.Advance(241h);
-    EXPECT_FALSE(isSold({"main", "store.sales", "bundle.pack.welcome.x5", VorlanCoins, 30}));  // is for newcomers
+    EXPECT_FALSE(isSold({"main", "store.sales", "bundle.pack.welcome.x5", VorlanCoins, 24}));  // is for newcomers
 }
 
 TEST_F(StoresTest, NoChestIsWorthlessWhileAnythingUsefulIsLeft) {
