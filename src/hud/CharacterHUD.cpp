@@ -129,7 +129,7 @@ void CharacterHUD::UpdatePortrait(const sim::Character& character, const std::st
     const int count = GameManager::CurrentGameType() == sim::GameTypes::Time ? info.TotalKills : info.Lifes;
     const bool isEndless = GameManager::CurrentRuntimeConfig().GameConfig.InfiniteMode;
     card.SetLives(isEndless ? 0 : std::clamp(count, 0, hud->maxLifesToShow));
-    card.SetGameOver(isGameOver);
+    card.SetAway(info.IsDead || isGameOver);
     const sim::CharacterSpecialAbilityInfo& ability = character.CharacterInfo.SpecialAbilityInfo;
     card.SpecialAbilityEnabled(ability.Enabled);
     card.SetSpecialAbilityValue(

@@ -42,6 +42,8 @@ static std::string WinnersHeader(const sim::Frame& frame) {
     for (sim::EntityRefCharacter member : WinningTeam(frame).Characters) {
         const sim::Character* character = frame.GetCharacter(member);
         if (!character) continue;
+        if (GameManager::IsLocalPlayer(character))
+            return ToUpper(LocalizationManager::GetLocalizedValue("match.you_win"));
         if (count++ > 0) names += ", ";
         names += NameOf(frame.GetPlayerConfig(*character));
     }

@@ -1,6 +1,8 @@
 #include "hud/HudController.h"
 
+#include "app/LocalizationManager.h"
 #include "app/OptionalParts.h"
+#include "app/Text.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/Engine.h"
@@ -21,7 +23,7 @@ VORLAN_COMPONENT(HudController, Component,
     (settingsPanel, mainHudCanvasGroup, matchCountDown, sessionInfo, pingWrapper, pingText, secondsToHoldPing,
         pingColorChanger, slowLine, portraits, maxLifesToShow, timer, timerText, timeToChangeText, timeToChangeColor,
         spectatorsWrapper, spectatorsAmountText, pauseButton, endGameController, out, outAmongOthers, outAmongBots,
-        secondsUntilBotsHurry, knockout, timeUp),
+        secondsUntilBotsHurry, back, knockout, timeUp),
     (OnPauseClick, OnResumeAfter, OnLeaveClick))
 
 void HudController::OnCreate() {
@@ -61,6 +63,7 @@ void HudController::UpdateUsingSim() {
     SetShown(slowLine, GameManager::Game()->IsLineTooSlow());
     UpdatePause();
     UpdateOut();
+    UpdateBack();
     const sim::GameState& state = GameManager::CurrentFrame()->Global().GameState;
     ShowTimer(state, *state.GameType(), GameManager::CurrentRuntimeConfig().GameConfig.InfiniteMode);
 }
@@ -97,6 +100,17 @@ void HudController::UpdateOut() {
     SetShown(outAmongOthers, areOthersFighting);
     SetShown(outAmongBots, !areOthersFighting);
     if (!areOthersFighting && secondsOut > secondsUntilBotsHurry) SimRunner::Default()->PlayOut();
+}
+
+void HudController::UpdateBack() {
+    const sim::Character* player = GameManager::GetLocalPlayer();
+    const sim::CharacterInfo* info = player ? &player->CharacterInfo : nullptr;
+    const bool isAway = info && info->GeneralInfo.IsDead && info->RespawnInfo.IsRespawning &&
+                        GameManager::CurrentFrame()->Global().GameState.IsPlaying();
+    SetShown(back, isAway && !allHidden);
+    if (!isAway) return;
+    const int seconds = std::max(int(std::ceil(info->RespawnInfo.CurrentRespawnDelay.ToFloat())), 1);
+    SetText(back, ToUpper(Format(LocalizationManager::GetLocalizedValue("match.back"), {std::to_string(seconds)})));
 }
 
 void HudController::UpdateSpectators() {

@@ -38,6 +38,7 @@ public:
     Ref<SceneObject> out;                           // said to whoever has lost his last life while others still fight
     Ref<SceneObject> outAmongOthers, outAmongBots;  // what follows for him
     float secondsUntilBotsHurry = 1.5f;             // so that he sees what has happened to him
+    Ref<Label> back;                                // tells whoever has lost another life when he returns
     Ref<SceneObject> knockout;                      // how the match ended
     Ref<SceneObject> timeUp;
 
@@ -69,6 +70,7 @@ private:
     void UpdateUsingSim();
     void UpdatePause();
     void UpdateOut();
+    void UpdateBack();
     void ClosePauseMenu();
     void UpdateSpectators();
     Routine CROnGameEnded(GameEndData data);

@@ -58,7 +58,7 @@ TEST_F(HudTest, HandsOutEmptyCardsAndShowsWhatTheyAreTold) {
     hud.DeliverPortrait(1, 0);  // the next match
     EXPECT_EQ(lifes(), 0);
 
-    card->SetGameOver(true);
+    card->SetAway(true);
     EXPECT_FALSE(card->damage->IsActive());
     EXPECT_EQ(card->portrait->colour, card->onGameOverColor);
 }

@@ -85,9 +85,9 @@ void PortraitView::SetLocalPlayer(bool isLocal) {
     SetShown(localPlayerMark, isLocal);
 }
 
-void PortraitView::SetGameOver(bool isGameOver) {
-    if (portrait) portrait->colour = isGameOver ? onGameOverColor : glm::vec4(1);
-    SetShown(damage, !isGameOver);
+void PortraitView::SetAway(bool isAway) {
+    if (portrait) portrait->colour = isAway ? onGameOverColor : glm::vec4(1);
+    SetShown(damage, !isAway);
 }
 
 void Tint(Graphic& graphic, glm::vec4 colour) {

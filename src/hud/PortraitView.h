@@ -50,7 +50,7 @@ public:
     void SetPortraitSprite(Sprite* picture);
     void SetPlayerName(const std::string& name);
     void SetLocalPlayer(bool isLocal);
-    void SetGameOver(bool isGameOver);
+    void SetAway(bool isAway);
     void UpdateAffectedAssets(const TeamConfiguration& team);
     void SpecialAbilityEnabled(bool value);
     void SetSpecialAbilityValue(float value, float maxValue);
