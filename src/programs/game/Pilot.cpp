@@ -6,6 +6,8 @@
 #include "sim/bots/HFSMHelper.h"
 #include "sim/content/SystemSetup.h"
 
+#include <algorithm>
+
 namespace vorlan {
 
 void Pilot::MakeRoom(const sim::Frame& frame) {
@@ -28,11 +30,16 @@ sim::Input Pilot::Decide(const sim::Frame& frame, const sim::Character& mine) {
     } else {
         sim::SetupHFSM(*copy, bot, nullptr);
     }
-    bot.CharacterInfo.CharacterBotInfo.BotInput = {};
-    sim::HFSMManager::Update(*copy, bot);
+    // Where few frames are drawn, the match goes on by many ticks between them.
+    constexpr int LongestGap = 60;
+    const int ticks = memory ? std::clamp(frame.Number - memory->tick, 0, LongestGap) : 1;
+    for (int i = 0; i < ticks; ++i) {
+        bot.CharacterInfo.CharacterBotInfo.BotInput = {};
+        sim::HFSMManager::Update(*copy, bot);
+    }
     copy->Reset();
-    memory = {mine.EntityRef(), bot.CharacterInfo.CharacterBotInfo, bot.HFSMAgent, bot.AIBlackboardComponent,
-        copy->BotMemory()};
+    memory = {mine.EntityRef(), frame.Number, bot.CharacterInfo.CharacterBotInfo, bot.HFSMAgent,
+        bot.AIBlackboardComponent, copy->BotMemory()};
     return bot.CharacterInfo.CharacterBotInfo.BotInput;
 }
 

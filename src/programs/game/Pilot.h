@@ -15,6 +15,7 @@ public:
 private:
     struct Memory {  // what the bot has to find again in the next copy
         sim::EntityRefCharacter character;
+        int tick;
         sim::CharacterBotInfo bot;
         sim::HFSMAgent agent;
         sim::AIBlackboardComponent blackboard;
