@@ -15,7 +15,7 @@
 namespace vorlan {
 
 VORLAN_COMPONENT(KeyHintElement, Component, (key, meaning), ())
-VORLAN_COMPONENT(KeyHints, Component, (element, hints, seconds), ())
+VORLAN_COMPONENT(KeyHints, Component, (element, hints, seconds, tip), ())
 
 // Lessons listen to keys and to a controller alike, and speak of what the player has in his hands.
 std::string BoundControl(const std::string& action) {
@@ -46,7 +46,7 @@ void KeyHints::OnFrame() {
     const bool isNeeded = GameManager::GetLocalPlayer() &&
                           !GameManager::CurrentRuntimeConfig().GameConfig.TutorialEnabled() &&
                           GameManager::CurrentFrame()->Global().GameState.IsPlaying() &&
-                          InputControlManager::GetInputType() != InputControlType::Touch;
+                          InputControlManager::GetInputType() != InputControlType::Touch && !(tip && tip->IsActive());
     if (isNeeded) shownFor += Time().delta;
     Describe(isNeeded);
     if (auto* group = Object().GetComponent<CanvasGroup>())

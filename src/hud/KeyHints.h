@@ -30,6 +30,7 @@ public:
     Ref<KeyHintElement> element;  // copied for every hint
     std::vector<KeyHint> hints;
     float seconds = InputControlManager::TimeToLearn;
+    Ref<SceneObject> tip;  // has their place while it is shown
 
 private:
     void OnCreate() override;

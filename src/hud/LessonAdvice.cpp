@@ -13,8 +13,6 @@ namespace vorlan {
 using Actions = sim::TutorialActionTypes;
 using Steps = sim::TutorialStepTypes;
 
-static constexpr float Patience = 6;  // seconds before a player is told how
-
 static LessonLine LessonOf(const sim::Frame& frame, const sim::Character* player) {
     const sim::TutorialInfo& lessons = frame.Global().TutorialInfo;
     const sim::TutorialStepInfo& step = lessons.CurrentStepInfo;
@@ -26,7 +24,7 @@ static LessonLine LessonOf(const sim::Frame& frame, const sim::Character* player
         return isJump ? LessonLine{"jump", "Jump"} : LessonLine{"walk", "Horizontal"};
     }
     if (step.StepType == Steps::KnockoutBot) return {"fight", "HeavyAttack"};
-    const std::string_view text = step.ExecuteActionType == Actions::Defend ? "defend" : "execute";
+    const std::string_view text = step.ExecuteActionType == Actions::Defend ? "hold" : "execute";
     return {text, EnumName(step.ExecuteActionType), step.TotalIterations > 1};
 }
 
@@ -50,20 +48,8 @@ static std::optional<LessonLine> WayBack(const sim::Frame& frame, const sim::Cha
     return !hasJumpLeft && canRise ? LessonLine{"rise", "SpecialAttack"} : LessonLine{"return", "Jump"};
 }
 
-static std::optional<LessonLine> Help(const sim::Frame& frame, const sim::Character& player) {
-    const sim::TutorialInfo& lessons = frame.Global().TutorialInfo;
-    const sim::TutorialStepInfo& step = lessons.CurrentStepInfo;
-    const sim::FixedVector2 place = player.Transform2D.Position;
-    constexpr int LongestReach = 2;
-    const sim::Character* partner = frame.GetCharacter(lessons.Bots[0]);
-    const bool isFar = partner && sim::FixedVector2::Distance(partner->Transform2D.Position, place) > LongestReach;
-    if (isFar) return LessonLine{"closer", "Horizontal"};
-    return step.ExecuteActionType == Actions::Defend ? std::optional(LessonLine{"hold", "Defend"}) : std::nullopt;
-}
-
-LessonLine WhatToDo(const sim::Frame& frame, const sim::Character* player, float secondsWithoutProgress) {
-    std::optional<LessonLine> advice = player ? WayBack(frame, *player) : std::nullopt;
-    if (player && !advice && secondsWithoutProgress > Patience) advice = Help(frame, *player);
+LessonLine WhatToDo(const sim::Frame& frame, const sim::Character* player) {
+    const std::optional<LessonLine> advice = player ? WayBack(frame, *player) : std::nullopt;
     return advice.value_or(LessonOf(frame, player));
 }
 

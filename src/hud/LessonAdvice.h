@@ -17,9 +17,8 @@ struct LessonLine {
     bool isCounted = false;  // how often it has been done
 };
 
-// What the running lesson asks for, or else what helps a player who can't do that now, or hasn't managed to for so many
-// seconds. He may be none.
-LessonLine WhatToDo(const sim::Frame& frame, const sim::Character* player, float secondsWithoutProgress);
+// What the running lesson asks for, or else what helps a player who can't do that from where he is. He may be none.
+LessonLine WhatToDo(const sim::Frame& frame, const sim::Character* player);
 
 // What somebody in his first match has to know at this moment: how to come back, how to win, or why he was lost.
 std::optional<LessonLine> TipFor(const sim::Frame& frame, const sim::Character& player);

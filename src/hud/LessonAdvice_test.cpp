@@ -17,9 +17,7 @@ protected:
         lessons.AllowedInput.Directional = lessons.AllowedInput.Jump = true;
         lessons.Bots[0] = AddFighter(6, 1).EntityRef();
     }
-    std::string_view Told(const Character& player, float seconds = 0) {
-        return WhatToDo(*frame, &player, seconds).text;
-    }
+    std::string_view Told(const Character& player) { return WhatToDo(*frame, &player).text; }
     void Teach(sim::TutorialActionTypes action) {
         sim::TutorialStepInfo& step = frame->Global().TutorialInfo.CurrentStepInfo;
         step.StepType = sim::TutorialStepTypes::ExecuteAction;
@@ -30,25 +28,18 @@ protected:
 TEST_F(LessonAdviceTest, HelpsWhoeverCantDoWhatTheLessonAsks) {
     Teach(sim::TutorialActionTypes::Defend);
     Character& player = AddFighter(5, 0);
-    EXPECT_EQ(Told(player), "defend");
-    EXPECT_EQ(Told(player, 10), "hold");
+    EXPECT_EQ(Told(player), "hold");
 
     Enter(player, CharacterStateType::Hang);  // nobody strikes him there
     EXPECT_EQ(Told(player), "climb");
-    EXPECT_EQ(WhatToDo(*frame, &player, 0).action, "Jump");
+    EXPECT_EQ(WhatToDo(*frame, &player).action, "Jump");
     frame->Global().TutorialInfo.AllowedInput.Jump = false;
-    EXPECT_EQ(WhatToDo(*frame, &player, 0).action, "Horizontal");
+    EXPECT_EQ(WhatToDo(*frame, &player).action, "Horizontal");
 
     frame->Global().TutorialInfo.AllowedInput.Jump = true;
     Enter(player, CharacterStateType::Fall);
     player.Transform2D.Position.Y = -3;
     EXPECT_EQ(Told(player), "return");
-}
-
-TEST_F(LessonAdviceTest, SendsAPlayerWhoStrikesTheAirToHisOpponent) {
-    Teach(sim::TutorialActionTypes::NormalAttack);
-    EXPECT_EQ(Told(AddFighter(0, 0), 10), "closer");
-    EXPECT_EQ(Told(AddFighter(5, 0), 10), "execute");
 }
 
 TEST_F(LessonAdviceTest, TellsInTheFirstMatchHowToComeBackAndWhyOneWasLost) {

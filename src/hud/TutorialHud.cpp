@@ -67,12 +67,6 @@ void TutorialHud::ShowMessage(const sim::TutorialStepInfo& step) {
             Lesson(step.ReadMessageType == Messages::KnockoutBot ? "begin" : "continue"), "Jump");
 }
 
-float TutorialHud::SecondsWithoutProgress(const sim::TutorialInfo& lessons) {
-    const std::pair progress{lessons.CurrentStepId, lessons.CurrentStepInfo.StepIteration};
-    tryingFor = std::exchange(lastProgress, progress) == progress ? tryingFor + Time().delta : 0;
-    return tryingFor;
-}
-
 // To move and to jump is never wrong where it is allowed.
 static bool HasPressedSomethingElse(const sim::Frame& frame, std::string_view wanted) {
     if (!InputMap::Current().IsReady()) return false;
@@ -90,11 +84,10 @@ static bool HasPressedSomethingElse(const sim::Frame& frame, std::string_view wa
 void TutorialHud::Tell(const sim::Frame& frame) {
     const sim::TutorialInfo& lessons = frame.Global().TutorialInfo;
     const sim::TutorialStepInfo& step = lessons.CurrentStepInfo;
-    const float tries = SecondsWithoutProgress(lessons);
     std::optional<sim::InputActions> toLight;
     for (const auto& plate : {TutorialWalk, TutorialJumpTwice, TutorialExecuteAction, TutorialKnockoutBot}) {
         if (!plate || !plate->IsActive()) continue;
-        const LessonLine line = WhatToDo(frame, GameManager::GetLocalPlayer(), tries);
+        const LessonLine line = WhatToDo(frame, GameManager::GetLocalPlayer());
         if (HasPressedSomethingElse(frame, line.action)) plate->GetComponent<LessonPlate>()->Urge();
         plate->GetComponent<LessonPlate>()->Show(Lesson(line.text), std::string(line.action),
             line.isCounted ? Format("{0}/{1}", {step.StepIteration, step.TotalIterations}) : "");

@@ -5,7 +5,6 @@
 #include "sim/records/TutorialInfo.h"
 
 #include <string>
-#include <utility>
 
 namespace vorlan {
 
@@ -34,12 +33,9 @@ private:
     void Tell(const sim::Frame& frame);
     void ShowMessage(const sim::TutorialStepInfo& step);
     void GiveTips();
-    float SecondsWithoutProgress(const sim::TutorialInfo& lessons);
 
     bool characterChosen = false;
     float readingFor = 0;
-    std::pair<int, int> lastProgress{-1, 0};  // lesson and what of it is done
-    float tryingFor = 0;                      // since then
     LessonLine lastTip;
     float tipLeft = 0;  // seconds, so that it can be read
 };

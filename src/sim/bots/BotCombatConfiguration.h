@@ -50,6 +50,7 @@ VORLAN_DESCRIBE(BotDifficultyCombatAttackAirAttackProbabilities, (),
     (WhenEnemyInAirProbability, WhenSelfGroundedProbability, WhenSelfInAirProbability))
 
 struct BotDifficultyCombatAttackConfiguration {
+    int32_t OnlyAtShieldsAfter = 0;  // strikes nobody before he has held his up for so many ticks
     BotDifficultyCombatAttackAirAttackProbabilities AirAttackProbabilities;
     Fixed AfterAttackWaitTimeMin = 0.5_fp;
     Fixed AfterAttackWaitTimeMax = 1;
@@ -63,9 +64,9 @@ struct BotDifficultyCombatAttackConfiguration {
     Fixed ZoningOpponentMaxDamage = 120;
 };
 VORLAN_DESCRIBE(BotDifficultyCombatAttackConfiguration, (),
-    (AirAttackProbabilities, AfterAttackWaitTimeMin, AfterAttackWaitTimeMax, AttackFaultyProbability,
-        AttackBoxIncrement, GrabDefensiveEnemyMultiplier, ResultFaultyCalculation, DealDamageOpponentMaxDamageValue,
-        KnockoutOpponentMinDamageValue, ZoningSelfMinDamage, ZoningOpponentMaxDamage))
+    (OnlyAtShieldsAfter, AirAttackProbabilities, AfterAttackWaitTimeMin, AfterAttackWaitTimeMax,
+        AttackFaultyProbability, AttackBoxIncrement, GrabDefensiveEnemyMultiplier, ResultFaultyCalculation,
+        DealDamageOpponentMaxDamageValue, KnockoutOpponentMinDamageValue, ZoningSelfMinDamage, ZoningOpponentMaxDamage))
 
 struct BotDifficultyCombatDodgeConfiguration {
     Fixed BlockIncomingAttackProbability = 0.5_fp;

@@ -26,6 +26,12 @@ const CharacterBotCombatAttackingData& Attacks(const Character& bot) {
 
 // --- What the bot wants ---------------------------------------------------------------------------------------------
 
+bool MayStrike(Frame& frame, const Character& bot, const BotDifficultyCombatAttackConfiguration& config) {
+    if (config.OnlyAtShieldsAfter == 0) return true;
+    const Character* opponent = GetOpponent(frame, bot);
+    return opponent && IsBlocking(*opponent) && opponent->CharacterState.FramesAlive >= config.OnlyAtShieldsAfter;
+}
+
 PrimaryStates RollPrimaryState(Frame& frame, const Character& bot) {
     const BotDifficultyCombatConfiguration& config = GetDifficulty(frame, bot).CombatConfig;
     boost::container::static_vector<PrimaryStates, 3> candidates;
@@ -34,7 +40,7 @@ PrimaryStates RollPrimaryState(Frame& frame, const Character& bot) {
         bool isDisabled = std::ranges::find(disabled, state) != disabled.end();
         if (config.CombatStyle.GetWeight(state) > 0 && !isDisabled) candidates.push_back(state);
     };
-    add(PrimaryStates::Attacking);
+    if (MayStrike(frame, bot, config.AttackConfig)) add(PrimaryStates::Attacking);
     if (!config.IdleConfig.OpponentWithinRange(frame, bot)) {
         add(PrimaryStates::Idle);
         add(PrimaryStates::Approaching);

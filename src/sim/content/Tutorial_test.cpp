@@ -11,8 +11,18 @@ protected:
     const TutorialStepInfo& Lesson() const { return Lessons().CurrentStepInfo; }
     bool IsEvery(int ticks) const { return frame->Number % ticks == 0; }
 
-    void Play(int tick) {
-        SimSeatInput seat{.Input = WriteInput(Pupil(*frame).Answer())};
+    void ExpectUnhurt() const {
+        for (const Character& character : frame->GetAllCharacters())
+            if (!character.CharacterInfo.CharacterBotInfo.IsBot)
+                EXPECT_EQ(character.CharacterInfo.GeneralInfo.TotalDamage, 0);
+    }
+
+    // He reads slowly what a shield is for.
+    void Play(int tick, int ticksOfLesson) {
+        constexpr int TicksToRead = 60 * 6;
+        const bool isReading = Lesson().ExecuteActionType == TutorialActionTypes::Defend && ticksOfLesson < TicksToRead;
+        if (isReading) ExpectUnhurt();
+        SimSeatInput seat{.Input = WriteInput(isReading ? Input{} : Pupil(*frame).Answer())};
         bool hasSeenAll = Lesson().StepType == TutorialStepTypes::ChooseCharacter && Lesson().StepIteration == 3;
         if (hasSeenAll && IsEvery(60)) seat.Payload = setup.PlayerPayload(0);
         if (Lesson().StepType == TutorialStepTypes::ReadMessage && IsEvery(60)) {
@@ -36,7 +46,7 @@ protected:
         int lesson = 0, since = 0;
         hasFallen = false;
         for (int tick = 1; frame->Global().GameState.IsPlaying(); ++tick) {
-            Play(tick);
+            Play(tick, tick - since);
             if (Lessons().CurrentStepId != lesson) lesson = Lessons().CurrentStepId, since = tick;
             ASSERT_LT(tick - since, TicksForALesson) << fighter << ", seed " << seed << ": stuck in lesson " << lesson;
         }
