@@ -66,6 +66,7 @@ void CharacterInventory::ShowPage(CharacterConfig& config) {
     auto& history = Object().GetComponent<MenuScreen>()->screenConfig.history;
     history.historyName = config.CharacterDisplayName();
     history.onVisibleBreadCrumpTag = config.LocalizationPrefix() + ".name";
+    LeadKeysToNext();
     if (!IsActiveAndEnabled()) return;
     UpdateScreen();
     StopRoutine(showing);
@@ -99,9 +100,14 @@ void CharacterInventory::UpdateScreen() {
     if (characterLevel) characterLevel->RetrieveAndUpdateUsingCharacter(*CurrentConfig);
     UpdateSculptures();
     UpdateUpgradeButton();
-    // Keys begin with the next level, and while it isn't due with talents or with his look.
-    Object().GetComponent<EventSelector>()->untilThen =
-        CurrentConfig->TalentTreeHasTokensLeft() ? talentTreeButton : lookButton;
+    LeadKeysToNext();
+}
+
+// Whoever isn't taken yet is taken; then come his next level, his talents, and his look.
+void CharacterInventory::LeadKeysToNext() {
+    auto& keys = *Object().GetComponent<EventSelector>();
+    keys.firstSelected = IsNewChoice(CurrentConfig->characterName) ? readyButton : upgradeButton;
+    keys.untilThen = CurrentConfig->TalentTreeHasTokensLeft() ? talentTreeButton : lookButton;
 }
 
 void CharacterInventory::ShowReady() {
@@ -147,6 +153,11 @@ void CharacterInventory::UpdateUpgradeButton() {
     SetText(experienceText, Format(LocalizationManager::GetLocalizedValue("menu.fighter.experience"),
                                 {std::to_string(level.CurrentExperience), std::to_string(level.ExperienceRequired())}));
     ShowGain(levelGain, "menu.fighter.level_gain", next && !needsStars ? next->TalentTreeTokensRewarded : 0);
+}
+
+void CharacterInventory::Flourish() const {
+    if (auto* fighter = characterPreview->characterWrapper->GetComponentInChildren<CharacterPreview>())
+        fighter->Flourish();
 }
 
 // --- His look ---

@@ -73,6 +73,7 @@ public:
     bool IsNewChoice(sim::Characters character) const;         // whether taking him changes anything
     void OnAllFightersClicked();
     void LevelUpCharacter();
+    void Flourish() const;  // he tries out what he has learned
 
     InventoryActiveCharacterGear GetCharacterActiveGear(sim::Characters character) const;
     void SetCharacterActiveGear(const InventoryActiveCharacterGear& gear) {
@@ -88,6 +89,7 @@ private:
     void OnDisable() override;
     Routine CRShow(InventoryActiveCharacterGear gear, bool showsBack = false);
     void UpdateScreen();
+    void LeadKeysToNext();
     void ShowReady();
     void UpdateSculptures();
     void UpdateUpgradeButton();

@@ -16,8 +16,8 @@ namespace vorlan {
 VORLAN_COMPONENT(CharacterInventoryAttributeRow, Component,
     (attributeName, baseAttributeValue, attributeFromTalentTree, gain, bar, ownShare, usualColour), ())
 VORLAN_COMPONENT(CharacterInventoryEmpowerment, Component,
-    (group, sign, strength, growth, attributes, attributeRow, empowermentBackground, empowermentIcon, empowermentText,
-        description, lockedMark, unlockedMark, unlockEffect),
+    (group, sign, strength, growth, attributes, attributeRow, powerWrapper, empowermentBackground, empowermentIcon,
+        empowermentText, description, lockedMark, unlockedMark, unlockEffect),
     ())
 VORLAN_COMPONENT(CharacterInventoryRPGInformationPanel, Component,
     (talentPointsAvailableWrapper, talentPointsAvailableText, noTalentPointsAvailableWrapper, talentPointsSlider,
@@ -80,11 +80,21 @@ void CharacterInventoryEmpowerment::ShowAttributes(const CharacterConfig& config
 
 void CharacterInventoryRPGInformationPanel::OnEnable() {
     const Ref<CharacterConfig> character = CharacterInventory::Instance()->CurrentConfig;
-    news = PlayFabManager::Instance()->OnCharacterDataRetrievedFromServer.Add(
+    news.push_back(PlayFabManager::Instance()->OnCharacterDataRetrievedFromServer.Add(
         [this, character](CharacterResultWrapper& changed) {
             if (changed.CharacterConfig() == character.Get()) Initialise(*character);
-        });
+        }));
+    for (const Ref<CharacterInventoryEmpowerment>& box : empowerments) {
+        box->sign->SetIsOn(false);
+        news.push_back(box->sign->onValueChanged.Add([this](bool) { ShowPowers(); }));
+    }
+    ShowPowers();
     Initialise(*character);
+}
+
+void CharacterInventoryRPGInformationPanel::ShowPowers() {
+    const bool showsNumbers = std::ranges::any_of(empowerments, [](const auto& box) { return box->sign->isOn; });
+    for (const Ref<CharacterInventoryEmpowerment>& box : empowerments) SetShown(box->powerWrapper, !showsNumbers);
 }
 
 void CharacterInventoryRPGInformationPanel::Initialise(const CharacterConfig& config) {
@@ -107,8 +117,7 @@ void CharacterInventoryRPGInformationPanel::Initialise(const CharacterConfig& co
     }
 }
 
-void CharacterInventoryRPGInformationPanel::Celebrate(CharacterInventoryEmpowerment& box) {
-    box.sign->SetIsOn(true);
+void CharacterInventoryRPGInformationPanel::Celebrate(const CharacterInventoryEmpowerment& box) {
     SetShown(box.unlockEffect, true);
     if (!empowermentUnlockAudio.empty()) VorlanManager::PlayAudio(empowermentUnlockAudio, this);
 }

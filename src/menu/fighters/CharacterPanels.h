@@ -26,15 +26,16 @@ public:
         sim::TalentTreeGroupType group, const std::string& key, double total, double fromTalents, double most);
 };
 
-// How strong the fighter is in a group of talents: as a bar, and in numbers below the strongest power that it offers.
+// How strong the fighter is in a group of talents, as a bar and in numbers, and the strongest power that it offers.
 class CharacterInventoryEmpowerment : public Component {
 public:
     sim::TalentTreeGroupType group = sim::TalentTreeGroupType::Attack;
-    Ref<VorlanToggle> sign;       // shows the numbers and the power
+    Ref<VorlanToggle> sign;       // shows the numbers in place of all powers
     Ref<Rectangle> strength;      // a bar as long as he is good at it from the start
     Ref<Rectangle> growth;        // looks out behind it, for his levels, stars and talents
     Ref<SceneObject> attributes;  // the rows are put below it
     Ref<CharacterInventoryAttributeRow> attributeRow;
+    Ref<SceneObject> powerWrapper;
     Ref<Graphic> empowermentBackground;
     Ref<Image> empowermentIcon;
     Ref<Label> empowermentText;
@@ -59,11 +60,12 @@ public:
 
 private:
     void OnEnable() override;
-    void OnDisable() override { news.Cancel(); }
+    void OnDisable() override { news.clear(); }
     void Initialise(const CharacterConfig& config);
-    void Celebrate(CharacterInventoryEmpowerment& box);
+    void ShowPowers();
+    void Celebrate(const CharacterInventoryEmpowerment& box);
 
-    Subscription news;
+    std::vector<Subscription> news;
 };
 
 // What a new star adds to each attribute of a group.

@@ -79,6 +79,7 @@ void TalentTreeManager::ClaimNode(const TalentTreeNodeDrawer& node) {
     if (isComplete && bringsPower) FreshPowers().push_back(node.Group());
     Learn();
     createdNodes[node.Guid]->ShowEffect();
+    CharacterInventory::Instance()->Flourish();
     if (TutorialManager* tutorial = TutorialManager::Instance())
         tutorial->CheckTutorialStepExecuted(TutorialUIStepResult::UseTalentPoint);
 }
