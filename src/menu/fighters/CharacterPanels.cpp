@@ -123,7 +123,8 @@ void CharacterInventoryRPGInformationPanel::Celebrate(const CharacterInventoryEm
 }
 
 void CharacterStarGain::Initialise(const CharacterConfig& config) {
-    double most = 0;
+    const auto* levels = PlayFabManager::Instance()->CharacterLevelUpPriceConfig();
+    double most = group == sim::TalentTreeGroupType::None && levels ? levels->LevelsPerStar : 0;
     for (const auto& [key, value] : AttributesOf(config.starIncreasementAttributes, group))
         most = std::max(most, value);
     amount->text = "+" + ToGeneralText(most);

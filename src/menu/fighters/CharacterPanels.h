@@ -68,7 +68,7 @@ private:
     std::vector<Subscription> news;
 };
 
-// What a new star adds to each attribute of a group.
+// What a new star adds to each attribute of a group, or without one to the levels that he can reach.
 class CharacterStarGain : public Component {
 public:
     sim::TalentTreeGroupType group = sim::TalentTreeGroupType::Attack;
