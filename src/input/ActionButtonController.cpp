@@ -14,7 +14,7 @@
 namespace vorlan {
 
 VORLAN_COMPONENT(ActionButtonController, Component,
-    (image, onTouchUpSprite, onTouchDownSprite, deck, changeSize, touchSize, transitionSpeed, enableAction,
+    (image, onTouchUpSprite, onTouchDownSprite, deck, halo, changeSize, touchSize, transitionSpeed, enableAction,
         actionObject, linkedAction, imageAlphaFader, name),
     (OnTouch, OffTouch))
 VORLAN_COMPONENT(JoystickDigitalController, ActionButtonController, (), ())
@@ -40,6 +40,7 @@ void ActionButtonController::ShowSprite(const Ref<Sprite>& sprite) {
 
 void ActionButtonController::ShowPressed(bool isPressed) {
     if (deck) deck->state = isPressed ? SelectableState::Pressed : SelectableState::Normal;
+    SetShown(halo, isPressed);
     currentSize = isPressed ? glm::vec2(touchSize) : defaultSize;
 }
 

@@ -13,6 +13,7 @@ public:
     Ref<Sprite> onTouchUpSprite;
     Ref<Sprite> onTouchDownSprite;
     Ref<Deck> deck;           // sinks under the thumb
+    Ref<SceneObject> halo;    // seen around the thumb
     bool changeSize = false;  // under the thumb, too
     float touchSize = 52.5f;  // each side of it then
     float transitionSpeed = 5;
