@@ -151,7 +151,8 @@ void CharacterInventory::UpdateUpgradeButton() {
     SetShown(experienceWrapper, next && !canLevelUp && !needsStars);
     SetText(upgradeButtonText, next ? std::to_string(next->Price) : "");
     SetText(experienceText, Format(LocalizationManager::GetLocalizedValue("menu.fighter.experience"),
-                                {std::to_string(level.CurrentExperience), std::to_string(level.ExperienceRequired())}));
+                                {std::to_string(level.CurrentExperience), std::to_string(level.ExperienceRequired()),
+                                    std::to_string(level.Level + 1)}));
     ShowGain(levelGain, "menu.fighter.level_gain", next && !needsStars ? next->TalentTreeTokensRewarded : 0);
 }
 

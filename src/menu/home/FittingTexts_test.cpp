@@ -44,7 +44,7 @@ constexpr Written WrittenTexts[] = {
     {"menu/ControlLine/Key/Text", "match.key_names.*"},
     {"menu/ControlLine/Key/Text", "menu.controls.waiting.key"},
     {"menu/Fighter/Page/Growth/LevelGain/Text", "menu.fighter.level_gain", "1"},
-    {"menu/Fighter/Page/Growth/Next/Experience/Text", "menu.fighter.experience"},
+    {"menu/Fighter/Page/Growth/Next/Experience/Text", "menu.fighter.experience", "1900"},
     {"menu/Fighter/Page/Growth/Sculptures/Gain/Text", "menu.fighter.star_gain", "10"},
     {"menu/Fighter/Page/Pane/Ready/Text", "menu.fighters.@(ready|choose|done)"},
     {"menu/Fighter/Page/Region/Text", "menu.fighter.regions.*"},
@@ -186,8 +186,8 @@ protected:
             used.insert(&written);
             for (const auto& [key, otherwise] : texts) {
                 if (fnmatch(written.key, key.c_str(), FNM_EXTMATCH) != 0) continue;
-                const std::string text = Format(
-                    LocalizationManager::GetLocalizedValue(key, otherwise), {written.argument, written.argument});
+                const std::string text = Format(LocalizationManager::GetLocalizedValue(key, otherwise),
+                    {written.argument, written.argument, written.argument});
                 label.text = written.isLoud ? ToUpper(text) : text;
                 RebuildLayout(screen);
                 CheckFits(label, path);
