@@ -42,7 +42,9 @@ void CharacterInventory::OnEnable() {
         if (character.CharacterConfig() == CurrentConfig.Get()) UpdateScreen();
     }));
     news.push_back(backend.OnInventoryRetrievedFromServer.Add([this] { UpdateScreen(); }));
-    if (lookButton) lookButton->SetIsOn(true);  // whatever he looked at last
+    if (lookButton)  // whatever he looked at last
+        for (auto* tab : lookButton->Object().Parent()->GetComponentsInChildren<VorlanToggle>())
+            tab->SetIsOn(tab == lookButton.Get());
     if (talentTreeButton) {
         news.push_back(talentTreeButton->onValueChanged.Add([this](bool isOn) {
             if (isOn) CurrentConfig->ReadItems();
@@ -51,7 +53,10 @@ void CharacterInventory::OnEnable() {
     if (CurrentConfig) ShowPage(*CurrentConfig);
 }
 
-void CharacterInventory::OnDisable() { news.clear(); }
+void CharacterInventory::OnDisable() {
+    news.clear();
+    if (InventoryManager::Instance() && CurrentConfig && !IsNewChoice(CurrentConfig->characterName)) KeepLook();
+}
 
 // What is tried on for somebody else is no look of the player's own.
 void CharacterInventory::BeginVisit(bool isOwnChoice) {
@@ -91,7 +96,9 @@ void CharacterInventory::UpdateScreen() {
     if (!CurrentConfig) return;
     if (poster) poster->look = ToLower(EnumName(CurrentConfig->characterName));
     SetText(characterRegion, CurrentConfig->RegionName());
-    ShowReady();
+    SetShown(readyButton, IsNewChoice(CurrentConfig->characterName));
+    readyText->key = TextOfReady();
+    readyText->Fill();
     if (talentTreeButton) talentTreeButton->unread.ShowUnreadIcon(CurrentConfig->HasUnreadItems());
     if (allFightersButton) {
         allFightersButton->unread.ShowUnreadIcon(std::ranges::any_of(VorlanManager::UnlockedCharacters(),
@@ -108,12 +115,6 @@ void CharacterInventory::LeadKeysToNext() {
     auto& keys = *Object().GetComponent<EventSelector>();
     keys.firstSelected = IsNewChoice(CurrentConfig->characterName) ? readyButton : upgradeButton;
     keys.untilThen = CurrentConfig->TalentTreeHasTokensLeft() ? talentTreeButton : lookButton;
-}
-
-void CharacterInventory::ShowReady() {
-    SetShown(readyButton, IsNewChoice(CurrentConfig->characterName));
-    readyText->key = TextOfReady(CurrentConfig->characterName);
-    readyText->Fill();
 }
 
 static void ShowGain(const Ref<Label>& gain, const std::string& key, int amount) {
@@ -188,7 +189,6 @@ void CharacterInventory::UpdateGear(const CatalogItemWrapper* item, CatalogItemT
     StopRoutine(showing);
     const bool showsBack = item && type == CatalogItemType::Back;
     showing = StartRoutine(CRShow(GetCharacterActiveGear(CurrentConfig->characterName), showsBack));
-    ShowReady();
     GearChanged.Call();
 }
 
@@ -201,16 +201,21 @@ void CharacterInventory::ShowBuyPopup(const StoreItemWrapper& item) {
 void CharacterInventory::OnReadyClicked() { SelectCharacter(CurrentConfig->characterName); }
 
 // Only in a room does a match come closer.
-std::string CharacterInventory::TextOfReady(sim::Characters character) const {
-    if (PhotonExtensionMethods::Realtime().InRoom()) return "menu.fighters.ready";
-    const bool isChosen = character == InventoryManager::Instance()->SelectedCharacter();
-    return isChosen ? "menu.fighters.done" : "menu.fighters.choose";
+std::string CharacterInventory::TextOfReady() {
+    return PhotonExtensionMethods::Realtime().InRoom() ? "menu.fighters.ready" : "menu.fighters.choose";
 }
 
 bool CharacterInventory::IsNewChoice(sim::Characters character) const {
-    const InventoryManager& inventory = *InventoryManager::Instance();
-    return !saveChanges || PhotonExtensionMethods::Realtime().InRoom() || character != inventory.SelectedCharacter() ||
-           GetCharacterActiveGear(character) != inventory.GetCharacterGear(character);
+    return !saveChanges || PhotonExtensionMethods::Realtime().InRoom() ||
+           character != InventoryManager::Instance()->SelectedCharacter();
+}
+
+// Nobody has to confirm what his own fighter has put on.
+void CharacterInventory::KeepLook() {
+    const auto chosen = characterActiveGear.extract(CurrentConfig->characterName);
+    if (!chosen) return;
+    InventoryManager::Instance()->Wear({{chosen.key(), chosen.mapped()}});
+    InventoryManager::Instance()->SetSelectedCharacter(chosen.key());
 }
 
 void CharacterInventory::OnAllFightersClicked() { InventoryUIManager::Instance()->ShowAllFighters(); }

@@ -28,8 +28,8 @@ struct CharacterChoice {
     bool isRandom = false;
 };
 
-// The page of one fighter: how he looks and what he has learned. Whatever is tried on here is worn once the player takes
-// the fighter.
+// The page of one fighter: how he looks and what he has learned. The player's own wears what he puts on here, all others
+// once the player takes them.
 class CharacterInventory : public DebuggableComponent {
 public:
     static CharacterInventory* Instance();  // none outside the menu
@@ -69,8 +69,8 @@ public:
     void ShowPage(CharacterConfig& config);  // as it appears the next time, or now
     void SelectCharacter(sim::Characters character);
     void OnReadyClicked();
-    std::string TextOfReady(sim::Characters character) const;  // its key: what taking him means here
-    bool IsNewChoice(sim::Characters character) const;         // whether taking him changes anything
+    static std::string TextOfReady();                   // its key: what taking a fighter means here
+    bool IsNewChoice(sim::Characters character) const;  // whether taking him changes anything
     void OnAllFightersClicked();
     void LevelUpCharacter();
     void Flourish() const;  // he tries out what he has learned
@@ -90,7 +90,7 @@ private:
     Routine CRShow(InventoryActiveCharacterGear gear, bool showsBack = false);
     void UpdateScreen();
     void LeadKeysToNext();
-    void ShowReady();
+    void KeepLook();
     void UpdateSculptures();
     void UpdateUpgradeButton();
     InventoryActiveCharacterGear LookWith(const CatalogItemWrapper* item, CatalogItemType type) const;

@@ -84,7 +84,7 @@ void CharacterSelectScreenManager::Show(const InventoryActiveCharacterGear& gear
 void CharacterSelectScreenManager::ShowCurrent() {
     CharacterConfig* character = VorlanManager::GetCharacterConfig(current.Character);
     SetShown(readyButton, hasPlaceForReady && CharacterInventory::Instance()->IsNewChoice(current.Character));
-    readyText->key = CharacterInventory::Instance()->TextOfReady(current.Character);
+    readyText->key = CharacterInventory::TextOfReady();
     readyText->Fill();
     if (shownCharacter && character) shownCharacter->Initialise(*character);
     if (poster && character) poster->look = ToLower(EnumName(current.Character));

@@ -247,13 +247,24 @@ TEST_F(GrowthTest, ABadgeGoesOnceThePlayerHasLookedAndComesBackWithMoreToLearn) 
     EXPECT_TRUE(talents.unread.unreadIcon->IsActive());
 }
 
-TEST_F(GrowthTest, TheStepThatTakesAFighterIsThereWhenItChangesAnything) {
+TEST_F(GrowthTest, ThePageBeginsWithOneTabWhateverWasLookedAtLast) {
     CharacterInventory& page = *CharacterInventory::Instance();
-    EXPECT_FALSE(page.readyButton->Object().IsActive());
+    page.talentTreeButton->SetIsOn(true);
+    for (bool isShown : {false, true}) page.Object().SetActive(isShown);
+    EXPECT_TRUE(page.lookButton->isOn);
+    EXPECT_FALSE(page.talentTreeButton->isOn);
+    EXPECT_FALSE(page.talentTreeButton->linkedContainer->Object().IsActive());
+}
+
+TEST_F(GrowthTest, APlayersOwnFighterKeepsWhatHeHasPutOn) {
+    Find("skin.spartacus.1", -1);
+    Refresh();
+    CharacterInventory& page = *CharacterInventory::Instance();
     page.UpdateGear(StoreManager::catalogData.Catalog.at("skin.spartacus.1").get(), CatalogItemType::Skin);
-    EXPECT_TRUE(page.readyButton->Object().IsActive());
-    page.UpdateGear(nullptr, CatalogItemType::Skin);
     EXPECT_FALSE(page.readyButton->Object().IsActive());
+    MenuManager::Instance()->mainMenu->Object().SetActive(true);
+    page.Object().SetActive(false);
+    EXPECT_EQ(InventoryManager::Instance()->SelectedCharacterGear().SkinItemId, "skin.spartacus.1");
 }
 
 TEST_F(GrowthTest, AFighterKeepsHisLookWhenItsItemsComeLate) {

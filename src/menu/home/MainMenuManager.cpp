@@ -3,7 +3,6 @@
 
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
-#include "engine/platform/Preferences.h"
 #include "match/flow/GameEventHandler.h"
 #include "match/flow/MatchManager.h"
 #include "menu/account/PlayerProfileManager.h"
@@ -28,16 +27,6 @@ VORLAN_COMPONENT(MainMenuManager, Component,
         reconnectButton, inItsPlace, selectedCharacter),
     (OnVersusClick, OnRankedClick, OnQuickClick, OnReconnectClick))
 
-// His page leads to the others, and somebody there may have learned something.
-static int TalentPointsLeft() {
-    int points = 0;
-    for (const CharacterConfig* fighter : VorlanManager::UnlockedCharacters())
-        points += fighter->TalentTreeTokensLeft();
-    return points;
-}
-
-static constexpr const char* SeenTalentPoints = "SeenTalentPoints";
-
 void MainMenuManager::OnStart() {
     if (TutorialManager* tutorial = TutorialManager::Instance()) {
         news.push_back(tutorial->OnExecuteNewTutorial.Add([this](const Tutorial&) { UpdateUIElements(); }));
@@ -49,8 +38,6 @@ void MainMenuManager::OnStart() {
     news.push_back(PlayFabManager::Instance()->OnCharacterDataRetrievedFromServer.Add(
         [this](CharacterResultWrapper&) { ShowSelectedCharacter(); }));
     news.push_back(PlayFabManager::Instance()->AttachOnFullyLoggedIn(GameEventHandler::AskForLateReward));
-    news.push_back(selectedCharacter->button->onClick.Add(
-        [] { Preferences::Current().SetInt(SeenTalentPoints, TalentPointsLeft()); }));
     if (TutorialProgress::TutorialActive) FueFunnelManager::TutorialMenuOpened();
     BeginLike(lastWay);
     UpdateUIElements();
@@ -63,16 +50,9 @@ void MainMenuManager::ShowSelectedCharacter() {
     CharacterConfig* chosen = inventory ? VorlanManager::GetCharacterConfig(inventory->SelectedCharacter()) : nullptr;
     if (!selectedCharacter || !chosen) return;
     selectedCharacter->Initialise(*chosen);
-    ShowWhetherFightersHaveNews();
-}
-
-// Whoever has looked at them may keep his points without being reminded on each visit.
-void MainMenuManager::ShowWhetherFightersHaveNews() {
-    Preferences& device = Preferences::Current();
-    const int points = TalentPointsLeft(), seen = device.GetInt(SeenTalentPoints);
-    selectedCharacter->button->unread.ShowUnreadIcon(points > seen);
-    const bool areKnown = PlayFabManager::Instance()->Account.CharactersFullyLoaded();
-    if (areKnown && points < seen) device.SetInt(SeenTalentPoints, points);
+    // His page leads to the others, and somebody there may have learned something.
+    const bool hasNews = std::ranges::any_of(VorlanManager::UnlockedCharacters(), &CharacterConfig::HasUnreadItems);
+    selectedCharacter->button->unread.ShowUnreadIcon(hasNews);
 }
 
 void MainMenuManager::OnFrame() {

@@ -41,7 +41,6 @@ private:
     void OnFrame() override;
     void BeginLike(const char* button);
     void ShowSelectedCharacter();
-    void ShowWhetherFightersHaveNews();
     void UpdateUIElements();
     void UpdateRewardsText();
     Routine CRShowCrownsAnimation();
