@@ -10,6 +10,7 @@
 #include "services/accounts/AccountsFixture.h"
 #include "services/accounts/Database.h"
 #include "services/accounts/Sql.h"
+#include "ui/TabContainer.h"
 
 namespace vorlan {
 namespace {
