@@ -1,6 +1,8 @@
 #include "sim/content/ShippedContent.h"
 #include "sim/frame/AbstractGameType.h"
 
+#include <deque>
+
 using namespace vorlan;
 using namespace vorlan::sim;
 
@@ -10,11 +12,14 @@ namespace {
 // comes back with a jump and the special that he has been told of.
 class Beginner {
 public:
-    explicit Beginner(int seed) { luck.Seed(seed); }
+    // He sees what the other does so many ticks late.
+    Beginner(int seed, size_t reaction) : seen(reaction) { luck.Seed(seed); }
 
     Input Play(const Character& me, const Character& bot, int tick) {
         constexpr int ThinkingTime = 24, Press = 4;
-        if (tick % ThinkingTime == 0) Think(me.Transform2D.Position, bot.Transform2D.Position);
+        seen.push_back(bot.Transform2D.Position);
+        if (tick % ThinkingTime == 0) Think(me.Transform2D.Position, seen.front());
+        seen.pop_front();
         if (tick % ThinkingTime < Press) return plan;
         return {.Directional = {plan.Directional.X, 0}};
     }
@@ -37,6 +42,7 @@ private:
         else if (bot.Y > me.Y + Fixed(1)) plan.Jump = true;
     }
 
+    std::deque<FixedVector2> seen;
     SimRNG luck{};
     Input plan{};
 };
@@ -55,11 +61,11 @@ protected:
         return nearest;
     }
 
-    static bool BeginnerWins(const MatchRequest& request) {
+    static bool BeginnerWins(const MatchRequest& request, size_t reaction = 0) {
         const MatchSetup setup = PrepareMatch(request);
         const std::unique_ptr<Frame> match = StartMatch(setup);
         Frame& frame = *match;
-        Beginner beginner(request.Seed);
+        Beginner beginner(request.Seed, reaction);
         for (int tick = 1; frame.Global().GameState.IsPlaying() || tick < 60; ++tick) {
             SimTickInput input{.Tick = tick, .Seats = std::vector<SimSeatInput>(1)};
             if (tick == 1) input.Seats[0].Payload = setup.PlayerPayload(0);
@@ -90,13 +96,14 @@ protected:
     }
 };
 
-// With each fighter that the lessons offer, and the one from the first chest.
+// With each fighter that the lessons offer, and the one from the first chest, though he is slow.
 TEST_F(BeginnerTest, WinsTheFirstMatch) {
     for (const char* fighter : {"Spartacus", "Thor", "Cupid", "Anubis"}) {
         int wins = 0;
         for (int seed = 1; seed <= 5; ++seed)
             wins += BeginnerWins(
-                {.Mode = "first", .Players = {fighter}, .Bots = {"Tonatiuh"}, .Difficulty = "beginner", .Seed = seed});
+                {.Mode = "first", .Players = {fighter}, .Bots = {"Tonatiuh"}, .Difficulty = "beginner", .Seed = seed},
+                30);
         EXPECT_GE(wins, 3) << fighter;
     }
 }
