@@ -1,6 +1,5 @@
 #include "hud/CharacterHUD.h"
 
-#include "app/LocalizationManager.h"
 #include "app/OptionalParts.h"
 #include "app/Text.h"
 #include "engine/drawing/Camera.h"
@@ -20,8 +19,8 @@
 
 namespace vorlan {
 
-VORLAN_COMPONENT(CharacterHUDElement, Component,
-    (playerName, arrow, debugWrapper, stunnedFrames, ownNameMls, ownNameColour, ownSize), ())
+VORLAN_COMPONENT(
+    CharacterHUDElement, Component, (playerName, arrow, debugWrapper, stunnedFrames, ownNameColour, ownSize), ())
 VORLAN_COMPONENT(CharacterHUD, EntityTargetIndicator, (hudWrapper, hudElement, lessonMark), ())
 
 // While the tutorial shows something else, nobody looks at signs.
@@ -47,7 +46,7 @@ static bool IsLessonsTarget(const sim::Frame& frame, const sim::Character& chara
 
 void CharacterHUDElement::UpdateHud(const std::string& name, const PortraitView& portrait, bool isOwn) {
     if (playerName) {
-        playerName->text = ToUpper(isOwn ? LocalizationManager::GetLocalizedValue(ownNameMls) : name);
+        playerName->text = ToUpper(name);
         playerName->colour = isOwn ? ownNameColour : portrait.teamConfig.textColor;
     }
     if (arrow) arrow->colour = portrait.teamConfig.color;
@@ -97,12 +96,12 @@ void CharacterHUD::SpawnHud() {
 
 void CharacterHUD::UpdateHud(const sim::Character& character, const std::string& username, bool isMarkedAsBot) {
     const bool isGameOver = character.CharacterInfo.GeneralInfo.IsGameOver;
+    const bool isOwn = GameManager::IsLocalPlayer(&character);
+    const std::string name = NameOnScreen(character, username);
     SpawnHud();
-    UpdatePortrait(character, isMarkedAsBot ? username + " (Bot)" : username, isGameOver);
+    UpdatePortrait(character, isMarkedAsBot ? name + " (Bot)" : name, isGameOver);
     if (!playerPortraitView) return;
-    if (spawnedHudElement)
-        spawnedHudElement->UpdateHud(
-            isMarkedAsBot ? "" : username, *playerPortraitView, GameManager::IsLocalPlayer(&character));
+    if (spawnedHudElement) spawnedHudElement->UpdateHud(isMarkedAsBot ? "" : name, *playerPortraitView, isOwn);
     ShowCardAndTag();
     InitialiseTargetIndicator(playerPortraitView->teamConfig.color, targetIndicatorSprite.Get());
     if (isGameOver) ShowSigns(false);
@@ -177,21 +176,23 @@ bool CharacterHUD::WearsName() const {
 
 // The player's own name stays next to his fighter. Others beside them wear theirs a line higher, one above another.
 void CharacterHUD::KeepNameApart() {
-    constexpr float Width = 2.4f, Height = 0.9f;              // of a name, in the world
+    constexpr float Width = 2.4f;                             // of a name, in the world
     constexpr float FirstLine = 25, Line = 27, OwnLine = 40;  // on the sign
     const GameManager* match = GameManager::Instance();
     const auto* root = Object().GetComponent<EntityTemplateRoot>();
     if (!match || !root || !WearsName() || GameManager::IsLocalPlayer(root->Character())) return;
-    float line = FirstLine;
+    const float floor = hudWrapper->transform.Position().y, size = hudWrapper->transform.Scale().y;
+    float height = FirstLine;
     for (const auto& [character, view] : match->Characters) {
         const auto* other = view ? view->Object().GetComponent<CharacterHUD>() : nullptr;
         if (!other || other == this || !other->WearsName()) continue;
         const bool isOwn = view->IsLocalPlayer();
-        const glm::vec3 way = view->Object().transform.Position() - Object().transform.Position();
-        const bool isBeside = std::abs(way.x) < Width && std::abs(way.y) < Height;
-        if (isBeside && (isOwn || character._index < root->EntityRef._index)) line += isOwn ? OwnLine : Line;
+        const glm::vec3 name = other->spawnedHudElement->playerName->Object().transform.Position();
+        const float line = isOwn ? OwnLine : Line, above = (name.y - floor) / size - height;
+        const bool isCovered = std::abs(name.x - Object().transform.Position().x) < Width && std::abs(above) < line;
+        if (isCovered && (isOwn || character._index < root->EntityRef._index)) height += above + line;
     }
-    spawnedHudElement->playerName->Object().GetRectangle()->anchoredPosition.y = line;
+    spawnedHudElement->playerName->Object().GetRectangle()->anchoredPosition.y = height;
 }
 
 // Its gold arrow takes the place of his own.

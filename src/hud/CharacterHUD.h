@@ -22,8 +22,7 @@ public:
     Ref<Graphic> arrow;
     Ref<SceneObject> debugWrapper;
     Ref<Label> stunnedFrames;
-    std::string ownNameMls;  // over the fighter of whoever looks at this screen; his own name says less at a glance
-    glm::vec4 ownNameColour{1};
+    glm::vec4 ownNameColour{1};  // over the fighter of whoever looks at this screen
     float ownSize = 1;
 
     void UpdateHud(const std::string& name, const PortraitView& portrait, bool isOwn);

@@ -1,8 +1,10 @@
 #include "hud/CharacterPortrait.h"
 
+#include "app/LocalizationManager.h"
 #include "app/Text.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/AssetLibrary.h"
+#include "match/flow/GameManager.h"
 #include "sim/character/CharacterData.h"
 #include "sim/frame/Frame.h"
 #include "sim/rules/Matchmaking.h"
@@ -15,6 +17,10 @@ namespace vorlan {
 std::string NameOf(const sim::PlayerConfig& config) {
     const std::string name = OneLine(config.UserName), fighter = config.Character;
     return name.empty() || name == fighter ? VorlanManager::CamelCaseToWhiteSpaces(fighter) : name;
+}
+
+std::string NameOnScreen(const sim::Character& character, const std::string& name) {
+    return GameManager::IsLocalPlayer(&character) ? LocalizationManager::GetLocalizedValue("match.you") : name;
 }
 
 // Pictures are named after the fighter and his skin or palette: "portraits/thor_king", "portraits/thor_1". Like palettes

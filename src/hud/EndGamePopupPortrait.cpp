@@ -14,16 +14,17 @@
 namespace vorlan {
 
 VORLAN_COMPONENT(EndGamePopupPortrait, Component,
-    (portrait, playerName, winnerWrapper, lostWrapper, killsImages, deathImages, killsAmount, deathsAmount, killColor,
-        deathColor, emptyColor, damageDone, damageRecieved, eloRatingWrapper, eloRating, botWrapper,
-        colorAffectedImages),
+    (portrait, playerName, localPlayerColor, winnerWrapper, lostWrapper, killsImages, deathImages, killsAmount,
+        deathsAmount, killColor, deathColor, emptyColor, damageDone, damageRecieved, eloRatingWrapper, eloRating,
+        botWrapper, colorAffectedImages),
     ())
 
 void EndGamePopupPortrait::UpdatePortrait(const sim::Character& character, bool hasWon, std::optional<int> eloDelta) {
     const sim::PlayerConfig& config = GameManager::CurrentFrame()->GetPlayerConfig(character);
     const sim::CharacterGeneralInfo& info = character.CharacterInfo.GeneralInfo;
     if (portrait) portrait->sprite = PortraitOf(character, *GameManager::CurrentFrame());
-    SetText(playerName, ToUpper(NameOf(config)));
+    SetText(playerName, ToUpper(NameOnScreen(character, NameOf(config))));
+    if (playerName) playerName->colour = GameManager::IsLocalPlayer(&character) ? localPlayerColor : glm::vec4(1);
     SetShown(winnerWrapper, hasWon);
     SetShown(lostWrapper, !hasWon);
     SetText(damageDone, std::to_string(info.TotalDamageDone.ToInt()));

@@ -16,6 +16,7 @@ class EndGamePopupPortrait : public Component {
 public:
     Ref<Image> portrait;
     Ref<Label> playerName;
+    glm::vec4 localPlayerColor{1};
     Ref<SceneObject> winnerWrapper;  // for the winners, the next one for all others
     Ref<SceneObject> lostWrapper;
     std::vector<Ref<Image>> killsImages, deathImages;  // one for each life, where everybody has only a few

@@ -20,6 +20,7 @@ void PlayerEventHandler::OnStart() {
     Hear(&PlayerEventHandler::OnCharacterKill);
     Hear(&PlayerEventHandler::OnCharacterSpecialAbilityChange);
     subscriptions.push_back(sim::EventCharacterUpdateHUD::OnRaised.Add([this](const auto&) { UpdateHud(); }));
+    subscriptions.push_back(sim::EventGameStarted::OnRaised.Add([this](const auto&) { UpdateHud(); }));  // all are here
     subscriptions.push_back(sim::EventGameEnded::OnRaised.Add([this](const auto& event) {
         if (characterHud) characterHud->OnGameEnd(event);
     }));

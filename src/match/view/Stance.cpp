@@ -72,7 +72,7 @@ void Stance::OnLateFrame() {
     glm::vec3 place = Object().transform.LocalPosition();
     place.x = MoveTowards(place.x, goal, Speed * Time().delta);
     Object().transform.SetLocalPosition(place);
-    if (auto* plane = Object().GetComponent<DrawingPlane>()) plane->nearness = PlaneOf(*character);
+    if (auto* plane = Object().GetComponentInChildren<DrawingPlane>()) plane->nearness = PlaneOf(*character);
 }
 
 }  // namespace vorlan
