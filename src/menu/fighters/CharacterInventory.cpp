@@ -42,6 +42,11 @@ void CharacterInventory::OnEnable() {
         if (character.CharacterConfig() == CurrentConfig.Get()) UpdateScreen();
     }));
     news.push_back(backend.OnInventoryRetrievedFromServer.Add([this] { UpdateScreen(); }));
+    // A popup over this page may have put on him what was just bought.
+    news.push_back(InventoryManager::Instance()->OnSelectedCharacterChanged.Add([this] {
+        characterActiveGear.erase(InventoryManager::Instance()->SelectedCharacter());
+        if (CurrentConfig) ShowPage(*CurrentConfig);
+    }));
     if (lookButton)  // whatever he looked at last
         for (auto* tab : lookButton->Object().Parent()->GetComponentsInChildren<VorlanToggle>())
             tab->SetIsOn(tab == lookButton.Get());
@@ -53,10 +58,7 @@ void CharacterInventory::OnEnable() {
     if (CurrentConfig) ShowPage(*CurrentConfig);
 }
 
-void CharacterInventory::OnDisable() {
-    news.clear();
-    if (InventoryManager::Instance() && CurrentConfig && !IsNewChoice(CurrentConfig->characterName)) KeepLook();
-}
+void CharacterInventory::OnDisable() { news.clear(); }
 
 // What is tried on for somebody else is no look of the player's own.
 void CharacterInventory::BeginVisit(bool isOwnChoice) {
@@ -185,10 +187,12 @@ void CharacterInventory::EquipGear(const CatalogItemWrapper* item, CatalogItemTy
 }
 
 void CharacterInventory::UpdateGear(const CatalogItemWrapper* item, CatalogItemType type) {
-    SetCharacterActiveGear(LookWith(item, type));
+    const InventoryActiveCharacterGear look = LookWith(item, type);
+    if (IsNewChoice(look.Character)) SetCharacterActiveGear(look);
+    else Wear(look);
     StopRoutine(showing);
     const bool showsBack = item && type == CatalogItemType::Back;
-    showing = StartRoutine(CRShow(GetCharacterActiveGear(CurrentConfig->characterName), showsBack));
+    showing = StartRoutine(CRShow(look, showsBack));
     GearChanged.Call();
 }
 
@@ -211,11 +215,9 @@ bool CharacterInventory::IsNewChoice(sim::Characters character) const {
 }
 
 // Nobody has to confirm what his own fighter has put on.
-void CharacterInventory::KeepLook() {
-    const auto chosen = characterActiveGear.extract(CurrentConfig->characterName);
-    if (!chosen) return;
-    InventoryManager::Instance()->Wear({{chosen.key(), chosen.mapped()}});
-    InventoryManager::Instance()->SetSelectedCharacter(chosen.key());
+void CharacterInventory::Wear(const InventoryActiveCharacterGear& look) {
+    InventoryManager::Instance()->Wear({{look.Character, look}});
+    InventoryManager::Instance()->SetSelectedCharacter(look.Character);
 }
 
 void CharacterInventory::OnAllFightersClicked() { InventoryUIManager::Instance()->ShowAllFighters(); }

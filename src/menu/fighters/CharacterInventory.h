@@ -90,7 +90,7 @@ private:
     Routine CRShow(InventoryActiveCharacterGear gear, bool showsBack = false);
     void UpdateScreen();
     void LeadKeysToNext();
-    void KeepLook();
+    static void Wear(const InventoryActiveCharacterGear& look);
     void UpdateSculptures();
     void UpdateUpgradeButton();
     InventoryActiveCharacterGear LookWith(const CatalogItemWrapper* item, CatalogItemType type) const;

@@ -263,9 +263,16 @@ TEST_F(GrowthTest, APlayersOwnFighterKeepsWhatHeHasPutOn) {
     CharacterInventory& page = *CharacterInventory::Instance();
     page.UpdateGear(StoreManager::catalogData.Catalog.at("skin.spartacus.1").get(), CatalogItemType::Skin);
     EXPECT_FALSE(page.readyButton->Object().IsActive());
+    InventoryManager& inventory = *InventoryManager::Instance();
+    EXPECT_EQ(inventory.SelectedCharacterGear().SkinItemId, "skin.spartacus.1");
+
+    // What the store's popup puts on him over this page stays on, too.
+    inventory.Wear({{fighter->characterName, {.Character = fighter->characterName}}});
+    inventory.SetSelectedCharacter(fighter->characterName);
+    EXPECT_EQ(page.GetCharacterActiveGear(fighter->characterName).SkinItemId, "");
     MenuManager::Instance()->mainMenu->Object().SetActive(true);
     page.Object().SetActive(false);
-    EXPECT_EQ(InventoryManager::Instance()->SelectedCharacterGear().SkinItemId, "skin.spartacus.1");
+    EXPECT_EQ(inventory.SelectedCharacterGear().SkinItemId, "");
 }
 
 TEST_F(GrowthTest, AFighterKeepsHisLookWhenItsItemsComeLate) {
