@@ -183,15 +183,19 @@ void CharacterHUD::KeepNameApart() {
     if (!match || !root || !WearsName() || GameManager::IsLocalPlayer(root->Character())) return;
     const float floor = hudWrapper->transform.Position().y, size = hudWrapper->transform.Scale().y;
     float height = FirstLine;
-    for (const auto& [character, view] : match->Characters) {
-        const auto* other = view ? view->Object().GetComponent<CharacterHUD>() : nullptr;
-        if (!other || other == this || !other->WearsName()) continue;
-        const bool isOwn = view->IsLocalPlayer();
-        const glm::vec3 name = other->spawnedHudElement->playerName->Object().transform.Position();
-        const float line = isOwn ? OwnLine : Line, above = (name.y - floor) / size - height;
-        const bool isCovered = std::abs(name.x - Object().transform.Position().x) < Width && std::abs(above) < line;
-        if (isCovered && (isOwn || character._index < root->EntityRef._index)) height += above + line;
-    }
+    const auto stepOver = [&](bool isOwn) {
+        const float line = isOwn ? OwnLine : Line;
+        for (const auto& [character, view] : match->Characters) {
+            const auto* other = view ? view->Object().GetComponent<CharacterHUD>() : nullptr;
+            if (!other || !other->WearsName() || view->IsLocalPlayer() != isOwn) continue;
+            const glm::vec3 name = other->spawnedHudElement->playerName->Object().transform.Position();
+            const float above = (name.y - floor) / size - height;
+            const bool isCovered = std::abs(name.x - Object().transform.Position().x) < Width && std::abs(above) < line;
+            if (isCovered && (isOwn || character._index < root->EntityRef._index)) height += above + line;
+        }
+    };
+    stepOver(true);
+    stepOver(false);
     spawnedHudElement->playerName->Object().GetRectangle()->anchoredPosition.y = height;
 }
 

@@ -83,7 +83,7 @@ static BodyBlock Describe(ModelRenderer& renderer) {
     body.ground = renderer.floor;
     body.fade = {opacity, 1, 0, 0};
     if (const auto* plane = renderer.Object().GetComponentInParents<DrawingPlane>()) {
-        constexpr float Depth = 0.125f;
+        constexpr float Depth = 1 / 16.0f;
         body.fade.y = Depth;
         body.fade.z = plane->nearness - plane->Object().transform.Position().z * (1 - Depth);
     }

@@ -52,11 +52,11 @@ static float StepAside(const sim::Character& character, const sim::Frame& frame)
     return std::clamp(step, -Most, Most);
 }
 
-// The player always sees his own fighter whole.
+// The player always sees his own fighter whole. All stay before the platforms that they jump through.
 static float PlaneOf(const sim::Character& character) {
-    constexpr float Front = 0.2f, Apart = 0.12f;
+    constexpr float Apart = 0.06f;
     constexpr int Planes = 8;
-    return GameManager::IsLocalPlayer(&character) ? Front : -Apart * float(character.EntityRef()._index % Planes);
+    return GameManager::IsLocalPlayer(&character) ? 0 : -Apart * float(1 + character.EntityRef()._index % Planes);
 }
 
 void Stance::OnLateFrame() {
