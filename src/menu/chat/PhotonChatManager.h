@@ -85,6 +85,7 @@ private:
     void HandleInvitation(const std::string& sender, const PhotonChatMessage& invitation);
     void HandleEndOfInvitation(const std::string& sender, const std::string& way);
     void EndInvitation(const std::string& target, const std::string& way);
+    void AcceptInvitation(const std::string& sender);
 
     struct Whisper {
         std::string sender;
@@ -108,6 +109,7 @@ private:
     struct ReceivedInvitation {
         int number;
         std::string way;  // to the room
+        double time;
     };
     std::map<std::string, ReceivedInvitation> invitedBy;  // those that wait for the player's answer, by their senders
     int lastInvitation = 0;

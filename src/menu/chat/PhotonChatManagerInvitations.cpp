@@ -5,6 +5,7 @@
 #include "match/flow/MatchManager.h"
 #include "menu/chat/FriendsController.h"
 #include "menu/chat/PhotonChatManager.h"
+#include "player/account/PlayFabManager.h"
 #include "player/rooms/PhotonExtensionMethods.h"
 #include "ui/PopupScreen.h"
 
@@ -20,6 +21,10 @@ static std::string WayToRoom() {
 }
 
 void PhotonChatManager::InviteFriend(const std::string& target) {
+    const auto received = invitedBy.find(target);
+    const bool isInvited = received != invitedBy.end() &&
+                           Time().unscaledElapsed < received->second.time + RoomInvitations::SecondsToAnswer;
+    if (isInvited && Realtime().OtherPlayers().empty()) return AcceptInvitation(target);
     const std::string text =
         Format("{0} {1}!", {VorlanManager::PlayerName(), LocalizationManager::GetLocalizedValue(inviteForRoomMessage)});
     invitedTo = MatchManager::GetJoinRoomMessage(RoomTypes::CustomRoom);
@@ -60,6 +65,7 @@ void PhotonChatManager::FollowInvitations() {
         else if (StatusOf(friendId).playerStatus == ChatPlayerStatus::Offline)
             Invitations.End(friendId, InvitationState::Offline);
     Invitations.Wait(Time().unscaledDelta);
+    std::erase_if(invitedBy, [](const auto& received) { return IsInSameRoom(received.first); });
 
     if (!IsBusy()) return;
     for (const auto& [sender, invitation] : std::exchange(invitedBy, {})) EndInvitation(sender, invitation.way);
@@ -71,30 +77,34 @@ static void ShowRoom() {
     if (const FriendsController* friends = FriendsController::Instance()) friends->ShowRoom();
 }
 
+void PhotonChatManager::AcceptInvitation(const std::string& sender) {
+    const auto invitation = invitedBy.extract(sender);
+    if (invitation) MatchManager::Instance()->JoinRoom(invitation.mapped().way, ShowRoom, {});
+}
+
 void PhotonChatManager::HandleInvitation(const std::string& sender, const PhotonChatMessage& invitation) {
     if (invitation.DetailedCode.empty())
         return ::vorlan::LogWarning(
             "Message is not of type InviteForRoom or DetailedCode is null: {0}", invitation.DetailedCode);
     const int number = ++lastInvitation;
     const std::string way = invitation.DetailedCode;
-    invitedBy[sender] = {number, way};
+    invitedBy[sender] = {number, way, Time().unscaledElapsed};
     const auto isWaiting = [=, this] {
         const auto found = invitedBy.find(sender);
-        const bool isThere = Realtime().InRoom() && MatchManager::GetJoinRoomMessage(RoomTypes::CustomRoom) == way;
-        return found != invitedBy.end() && found->second.number == number && !isThere;
-    };
-    const auto accept = [=, this] {
-        invitedBy.erase(sender);
-        MatchManager::Instance()->JoinRoom(way, ShowRoom, {});
+        return found != invitedBy.end() && found->second.number == number;
     };
     const auto refuse = [=, this] {
         invitedBy.erase(sender);
         EndInvitation(sender, way);
     };
+    // Each has asked the other: one of them goes, and the other sees him come.
+    const bool isAlone = Realtime().OtherPlayers().empty();
+    if (isAlone && Invitations.IsWaitingFor(sender) && PlayFabManager::Instance()->Account.PlayFabId < sender)
+        return AcceptInvitation(sender);
     // In the language of whoever reads it, below the friend's name.
     VorlanManager::Instance()->ShowToast({.text = LocalizationManager::GetLocalizedValue(inviteForRoomMessage),
                                              .header = invitation.Username,
-                                             .onClick = accept,
+                                             .onClick = [=, this] { AcceptInvitation(sender); },
                                              .onRefuse = refuse,
                                              .isTrue = isWaiting,
                                              .seconds = RoomInvitations::SecondsToAnswer},

@@ -130,12 +130,13 @@ TEST_F(PhotonChatManagerTest, InvitationsAreTakenBackAndRefused) {
     friendly.client.Service();
     EXPECT_THAT(friendly.heard, ElementsAre(testing::HasSubstr("\"Type\":2")));
 
-    // Each has invited the other. What he takes back is his own, and what he refuses the player's.
+    // Both have invited the other. What he takes back is his own, and what he refuses the player's.
     friendly.client.AddFriends({Me()});
     friendly.client.SetOnlineStatus(int(ChatPlayerStatus::Online), "");
     game.Step(60);
-    chat.Invitations.Add(jonas.Id);
     friendly.Whisper(Me(), invitation);
+    game.Step(60);
+    chat.Invitations.Add(jonas.Id);
     friendly.Whisper(Me(), takenBack);
     game.Step(60);
     EXPECT_TRUE(chat.Invitations.IsWaitingFor(jonas.Id));

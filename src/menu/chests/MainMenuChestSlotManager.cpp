@@ -21,7 +21,8 @@ VORLAN_COMPONENT(MainMenuChestSlotItemElement, Component,
     (pushNotificationSlotId, exclamationMarkWrapper, chestIcon, isOpeningContainer, timer, unlockedContainer,
         lockedContainer, lockedTotalTime, lockedCannotUnlockContainer, nextContainer),
     (OnClick))
-VORLAN_COMPONENT(MainMenuChestSlotManager, Component, (debug, chestWrapper, slots, chestOpeningPushNotification), ())
+VORLAN_COMPONENT(
+    MainMenuChestSlotManager, Component, (debug, chestWrapper, slots, chestOpeningPushNotification, onNextClick), ())
 
 static UtcTime Now() { return PlayFabManager::Instance()->ServerTime(); }
 
@@ -51,7 +52,7 @@ void MainMenuChestSlotManager::UpdateUIAfterLogin() {
             slots[size_t(i)]->UpdateUsingItem(*slot, chest, anyTimerStarted);
     }
     const auto next = std::ranges::find_if(slots, [](const auto& slot) { return slot->IsEmpty(); });
-    for (auto slot = slots.begin(); slot != slots.end(); ++slot) SetShown((*slot)->nextContainer, slot == next);
+    for (auto slot = slots.begin(); slot != slots.end(); ++slot) (*slot)->ShowWhetherNext(slot == next);
     LeadKeysToChests();
     // Not before: a slot that is emptied takes its reminder along, and all may share one.
     for (const auto& slot : slots) slot->SchedulePushNotification(chestOpeningPushNotification);
@@ -102,6 +103,12 @@ void MainMenuChestSlotItemElement::ShowState(std::optional<ChestSlotState> shown
     chestIcon->Object().SetActive(shown.has_value());
 }
 
+void MainMenuChestSlotItemElement::ShowWhetherNext(bool isNext) {
+    SetShown(nextContainer, isNext);
+    auto* button = Object().GetComponent<VorlanButton>();
+    if (button && isNext) button->interactable = true;
+}
+
 void MainMenuChestSlotItemElement::Reset() {
     slotItem.reset();
     if (auto* notifications = GameNotificationManager::Instance())
@@ -138,7 +145,7 @@ Routine MainMenuChestSlotItemElement::CRCountDown() {
 }
 
 void MainMenuChestSlotItemElement::OnClick() {
-    if (!slotItem) return;
+    if (!slotItem) return MainMenuChestSlotManager::Instance()->onNextClick.Invoke();
     if (state == ChestSlotState::Locked) MainMenuChestSlotManager::Instance()->StartTimerForChestInSlot(*slotItem);
     if (state != ChestSlotState::Ready) return;
     ChestsToOpen::Instance()->OpenFromSlot({.ItemId = item->ItemId(), .ItemInstanceId = slotItem->ItemInstanceId});

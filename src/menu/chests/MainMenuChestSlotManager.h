@@ -27,6 +27,7 @@ public:
     Ref<SceneObject> lockedCannotUnlockContainer;
     Ref<SceneObject> nextContainer;  // the next win fills this slot
 
+    void ShowWhetherNext(bool isNext);
     void UpdateUsingItem(const ChestSlot& slot, const CatalogData::Item& chest, bool anyTimerStarted);
     void Reset();
     bool IsEmpty() const { return !slotItem; }
@@ -50,6 +51,7 @@ public:
     Ref<SceneObject> chestWrapper;                         // of all slots; the tutorial needs their place
     std::vector<Ref<MainMenuChestSlotItemElement>> slots;  // in their order
     PushNotification chestOpeningPushNotification;         // "{0}" is the chest's name
+    SceneEvent<> onNextClick;                              // somebody wants to win the next one
 
     void UpdateUIAfterLogin();
     void StartTimerForChestInSlot(const ChestSlot& slot);

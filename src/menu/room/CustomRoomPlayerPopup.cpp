@@ -1,6 +1,7 @@
 #include "menu/room/CustomRoomPlayerPopup.h"
 
 #include "engine/objects/AuthoredType.h"
+#include "menu/chat/FriendListRecord.h"
 #include "menu/chat/FriendsController.h"
 #include "player/account/PlayFabCloudScriptManager.h"
 #include "player/account/PlayFabManager.h"
@@ -19,6 +20,11 @@ void CustomRoomPlayerPopup::OnShow(const RoomMember& member, float horizontalPla
     removeFriendButton->Object().SetActive(isFriend);
     popupBody->anchoredPosition.x = horizontalPlace;
     Object().SetActive(true);
+}
+
+// Over the seat of somebody who has gone it would be about whoever sits there next.
+void CustomRoomPlayerPopup::OnFrame() {
+    if (!IsInSameRoom(playerId)) Object().SetActive(false);
 }
 
 void CustomRoomPlayerPopup::OnShowProfile() {

@@ -19,6 +19,8 @@ public:
     void OnRemoveFriend();
 
 private:
+    void OnFrame() override;
+
     std::string playerId, playerName;
 };
 

@@ -132,6 +132,7 @@ void RoomManager::Show() {
     const int watching = GetSpectatorsAmount(&current);
     SetShown(spectatorsWrapper, VorlanManager::onlineMode && watching > 0);
     if (spectatorsAmountText) spectatorsAmountText->text = std::to_string(watching);
+    if (!current.FindPlayer(memberInQuestion)) question.popup->SetActive(false);
     ChooseWhereKeysBegin();
     ShowReadyButtons();
 }
@@ -268,6 +269,7 @@ void RoomManager::Ask(const std::string& what, const RoomMember& about, std::fun
     question.text->text = Format(text("question"), {GetPlayerName(about)});
     question.answer->text = ToUpper(text("confirm"));
     askedAbout = std::move(ifConfirmed);
+    memberInQuestion = about.ActorNumber;
     question.popup->SetActive(true);
 }
 

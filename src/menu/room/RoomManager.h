@@ -105,6 +105,7 @@ private:
     std::vector<Subscription> choices;              // on the screens of fighters and arenas
     int playerInventoryEditIndex = 0;               // the place that they choose for
     std::function<void()> askedAbout;               // happens if the player says so
+    int memberInQuestion = 0;                       // his number in the room
     std::map<int, RoomCharacterRequest> announced;  // by place
     std::string defaultRoomName;                    // as the room was called when the player came
     bool started = false;
