@@ -176,7 +176,7 @@ bool CharacterHUD::WearsName() const {
 
 // The player's own name stays next to his fighter. Others beside them wear theirs a line higher, one above another.
 void CharacterHUD::KeepNameApart() {
-    constexpr float Width = 2.4f;                             // of a name, in the world
+    constexpr float Width = 2.4f, WidthToOwn = 1.7f;          // of names, in the world
     constexpr float FirstLine = 25, Line = 27, OwnLine = 40;  // on the sign
     const GameManager* match = GameManager::Instance();
     const auto* root = Object().GetComponent<EntityTemplateRoot>();
@@ -184,13 +184,13 @@ void CharacterHUD::KeepNameApart() {
     const float floor = hudWrapper->transform.Position().y, size = hudWrapper->transform.Scale().y;
     float height = FirstLine;
     const auto stepOver = [&](bool isOwn) {
-        const float line = isOwn ? OwnLine : Line;
+        const float line = isOwn ? OwnLine : Line, width = isOwn ? WidthToOwn : Width;
         for (const auto& [character, view] : match->Characters) {
             const auto* other = view ? view->Object().GetComponent<CharacterHUD>() : nullptr;
             if (!other || !other->WearsName() || view->IsLocalPlayer() != isOwn) continue;
             const glm::vec3 name = other->spawnedHudElement->playerName->Object().transform.Position();
             const float above = (name.y - floor) / size - height;
-            const bool isCovered = std::abs(name.x - Object().transform.Position().x) < Width && std::abs(above) < line;
+            const bool isCovered = std::abs(name.x - Object().transform.Position().x) < width && std::abs(above) < line;
             if (isCovered && (isOwn || character._index < root->EntityRef._index)) height += above + line;
         }
     };
