@@ -2,7 +2,9 @@
 
 #include "net/HttpServer.h"
 
+#include <fstream>
 #include <memory>
+#include <mutex>
 #include <string>
 
 namespace vorlan {
@@ -16,11 +18,13 @@ public:
 
     // What the game is told about it, or an empty text without an archive.
     std::string Configuration() const;
-    HttpAnswer Answer(const HttpRequest& request) const;
+    HttpAnswer Answer(const HttpRequest& request);
 
 private:
     std::string name;
-    std::shared_ptr<const std::string> archive;  // none without the file
+    std::ifstream file;  // opened at the start, and read when the first player asks for it
+    std::once_flag isRead;
+    std::shared_ptr<const std::string> archive;
     int32_t revision = 0;  // the same as of the content beside the program, so that all players of it meet
 };
 

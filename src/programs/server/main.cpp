@@ -82,7 +82,7 @@ static void Serve(const ServerOptions& options) {
     std::filesystem::create_directories(options.Data);
     Clock clock;
     const accounts::SecretKey sharedKey = accounts::LoadSharedKey(options.Data / "shared.key");
-    const ContentArchive archive;
+    ContentArchive archive;
     accounts::Accounts accounts(
         {.Database = options.Database.empty() ? (options.Data / "accounts.sqlite").string() : options.Database,
             .Content = options.Content / "services",
