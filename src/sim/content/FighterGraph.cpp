@@ -117,14 +117,12 @@ private:
         for (Conditions& conditions : ConditionsOf(*way.To, *way.By)) {
             AnimatorTransition& transition = from.transitions.emplace_back();
             transition.index = ++transitionCount;
-            transition.name = from.name + " to " + way.To->name;
             transition.hasExitTime = when.Tick > 0;
             transition.exitTime = (Fixed(when.Tick) - 0.5_fp) / TicksPerSecond;  // half a tick keeps clear of rounding
             transition.canTransitionToSelf = toSelf;
             transition.conditions = std::move(conditions);
             transition.conditions.insert(transition.conditions.end(), when.Also.begin(), when.Also.end());
             transition.destinationStateId = StateId(way.To->name);
-            transition.destinationStateName = way.To->name;
         }
     }
 

@@ -5,6 +5,7 @@
 #include "sim/kernel/Plain.h"
 #include "sim/kernel/SimBitStream.h"
 
+#include <algorithm>
 #include <array>
 #include <bit>
 #include <string>
@@ -60,21 +61,24 @@ inline void SerializeText(SimBitStream& stream, std::string& text) {
     if (stream.Writing()) {
         if (text.size() > UINT16_MAX) return stream.Fail();
         stream.Write(text.size(), 16);
-        for (char letter : text) stream.Write(uint8_t(letter), 8);
     } else {
         size_t length = stream.Read(16);
         if (length * 8 > stream.BitsLeft()) return stream.Fail();
         text.resize(length);
-        for (char& letter : text) letter = char(stream.Read(8));
     }
+    stream.SerializeBytes({reinterpret_cast<uint8_t*>(text.data()), text.size()});
 }
 
 template <class Element>
 void SerializeList(SimBitStream& stream, std::vector<Element>& list) {
     // Even the smallest element takes a bit; bytes take eight.
     int32_t count = stream.SerializeLength(list.size(), sizeof(Element) == 1 ? 8 : 1);
-    if (stream.Reading()) {
+    if constexpr (std::is_same_v<Element, uint8_t>) {
+        list.resize(size_t(count));
+        stream.SerializeBytes(list);
+    } else if (stream.Reading()) {
         list.clear();
+        list.reserve(std::min(size_t(count), stream.BitsLeft() / sizeof(Element)));  // a false count takes no memory
         for (int32_t i = 0; i < count && !stream.Failed(); ++i) Serialize(stream, list.emplace_back());
     } else {
         for (Element& element : list) Serialize(stream, element);

@@ -60,6 +60,18 @@ uint64_t SimBitStream::Read(int bits) {
     return word & LowBits(bits);
 }
 
+void SimBitStream::SerializeBytes(std::span<uint8_t> all) {
+    while (!all.empty()) {
+        uint64_t word = 0;
+        const size_t count = std::min(sizeof word, all.size());
+        std::memcpy(&word, all.data(), count);
+        if (writing) Write(word, int(count) * 8);
+        else word = Read(int(count) * 8);
+        std::memcpy(all.data(), &word, count);
+        all = all.subspan(count);
+    }
+}
+
 int32_t SimBitStream::SerializeLength(size_t length, size_t leastBitsEach) {
     if (writing) {
         Write(length, 32);

@@ -25,6 +25,7 @@ public:
 
     void Write(uint64_t value, int bits);
     uint64_t Read(int bits);
+    void SerializeBytes(std::span<uint8_t> all);
 
     // The length of what follows, refused when the stream cannot hold that many pieces.
     int32_t SerializeLength(size_t length, size_t leastBitsEach);
