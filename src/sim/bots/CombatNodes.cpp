@@ -26,10 +26,11 @@ const CharacterBotCombatAttackingData& Attacks(const Character& bot) {
 
 // --- What the bot wants ---------------------------------------------------------------------------------------------
 
-bool MayStrike(Frame& frame, const Character& bot, const BotDifficultyCombatAttackConfiguration& config) {
-    if (config.OnlyAtShieldsAfter == 0) return true;
+bool MayStrike(Frame& frame, const Character& bot) {
+    const int32_t patience = GetDifficulty(frame, bot).CombatConfig.AttackConfig.OnlyAtShieldsAfter;
+    if (patience == 0) return true;
     const Character* opponent = GetOpponent(frame, bot);
-    return opponent && IsBlocking(*opponent) && opponent->CharacterState.FramesAlive >= config.OnlyAtShieldsAfter;
+    return opponent && IsBlocking(*opponent) && opponent->CharacterState.FramesAlive >= patience;
 }
 
 PrimaryStates RollPrimaryState(Frame& frame, const Character& bot) {
@@ -40,7 +41,7 @@ PrimaryStates RollPrimaryState(Frame& frame, const Character& bot) {
         bool isDisabled = std::ranges::find(disabled, state) != disabled.end();
         if (config.CombatStyle.GetWeight(state) > 0 && !isDisabled) candidates.push_back(state);
     };
-    if (MayStrike(frame, bot, config.AttackConfig)) add(PrimaryStates::Attacking);
+    if (MayStrike(frame, bot)) add(PrimaryStates::Attacking);
     if (!config.IdleConfig.OpponentWithinRange(frame, bot)) {
         add(PrimaryStates::Idle);
         add(PrimaryStates::Approaching);
@@ -189,6 +190,7 @@ bool CombatIdleWaitingTimeFinished(Frame&, Character& bot) {
 // --- Pressing buttons -----------------------------------------------------------------------------------------------
 
 void ExecuteCombatAction(Frame& frame, Character& bot) {
+    if (!MayStrike(frame, bot)) return;  // any more
     if (const CharacterBotAttackAction* action = Attacking(bot).AttackAction())
         InputOf(bot) = action->GetInput(frame, bot);
 }
