@@ -16,8 +16,8 @@
 namespace vorlan {
 
 VORLAN_COMPONENT(LoadingScreenSlot, Component,
-    (characterPreview, poster, ground, divider, playerName, characterName, eloRatingWrapper, eloRating, levelWrapper,
-        level, attack, agility, defence, localPlayerColor),
+    (characterPreview, poster, fighter, ground, divider, playerName, characterName, eloRatingWrapper, eloRating,
+        levelWrapper, level, attack, agility, defence, localPlayerColor),
     ())
 VORLAN_COMPONENT(LoadingScreenSlots, Component,
     (slots, versusImage, rotationOfCharacterPreviewsLeftToRight, rotationOfCharacterPreviewsRightToLeft), ())
@@ -49,6 +49,21 @@ void LoadingScreenSlot::Show(const PlayerConfigLoadingScreen& participant, bool 
     SetShown(defence, withLevel && config.Empowerments.Defence > 0);
 }
 
+// In a duel both keep the same distance from the star between them on every screen, so that it hides nobody's face. On
+// narrow posters, which lean to the right, whoever looks to the left has to step back from the border.
+static void Place(Rectangle& fighter, bool isInDuel, bool looksLeft) {
+    const float away = isInDuel ? 360 : looksLeft ? 80 : 20;
+    fighter.anchorMin.x = fighter.anchorMax.x = !isInDuel ? 0.5f : looksLeft ? 0 : 1;
+    fighter.anchoredPosition.x = looksLeft ? away : -away;
+}
+
+// On narrow posters it lies below the faces. `share` is how much of the screen the first team has.
+static void PlaceStar(Rectangle& star, bool isDuel, float share) {
+    star.anchorMin.x = star.anchorMax.x = share;
+    star.anchoredPosition = isDuel ? glm::vec3(5, 25, 0) : glm::vec3(-25, -105, 0);
+    star.Object().transform.SetLocalScale(glm::vec3(isDuel ? 1 : 0.6f));
+}
+
 void LoadingScreenSlots::OnCreate() {
     started = LoadingScreenManager::Instance()->Started.Add([this](const auto& participants, const auto& match) {
         // Whoever joins a match that has begun hears of its rules later.
@@ -63,7 +78,9 @@ void LoadingScreenSlots::ShowLoadingItems(const std::vector<PlayerConfigLoadingS
     std::map<std::pair<bool, int>, std::vector<const PlayerConfigLoadingScreen*>> teams;
     for (const PlayerConfigLoadingScreen& each : participants)
         teams[{each.PlayerConfig.TeamId != first, each.PlayerConfig.TeamId}].push_back(&each);
+    const bool isDuel = participants.size() == 2;
     SetShown(versusImage, teams.size() == 2);
+    PlaceStar(*versusImage, isDuel, float(teams.begin()->second.size()) / float(participants.size()));
     size_t used = 0;
     for (const auto& [team, members] : teams) {
         const float turned =
@@ -73,6 +90,7 @@ void LoadingScreenSlots::ShowLoadingItems(const std::vector<PlayerConfigLoadingS
             slots[used]->Object().SetActive(true);
             SetShown(slots[used]->divider, used > 0);
             slots[used]->poster->margin = {};
+            Place(*slots[used]->fighter, isDuel, teams.size() == 2 && team.first);
             slots[used++]->Show(*member, withLevels, teams.size() == 2 ? turned : 0);
         }
     }

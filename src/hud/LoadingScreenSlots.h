@@ -3,6 +3,7 @@
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Label.h"
+#include "engine/objects/Rectangle.h"
 #include "match/flow/LoadingScreenManager.h"
 #include "match/view/CharacterPreviewController.h"
 
@@ -13,6 +14,7 @@ class LoadingScreenSlot : public Component {
 public:
     Ref<CharacterPreviewController> characterPreview;
     Ref<Mask> poster;
+    Ref<Rectangle> fighter;
     Ref<Plate> ground;
     Ref<SceneObject> divider;  // from the one before
     Ref<Label> playerName, characterName;
@@ -30,9 +32,9 @@ public:
 class LoadingScreenSlots : public Component {
 public:
     std::vector<Ref<LoadingScreenSlot>> slots;
-    Ref<SceneObject> versusImage;                         // between exactly two teams
-    float rotationOfCharacterPreviewsLeftToRight = 40;    // in degrees; with more teams all look at the player
-    float rotationOfCharacterPreviewsRightToLeft = -150;  // from where he looks to the right, too
+    Ref<Rectangle> versusImage;                           // between exactly two teams
+    float rotationOfCharacterPreviewsLeftToRight = 5;     // in degrees; with more teams all look at the player
+    float rotationOfCharacterPreviewsRightToLeft = -115;  // from where he looks to the right, too
 
 private:
     void OnCreate() override;

@@ -171,6 +171,7 @@ static std::map<std::string, std::vector<Key>> SharedKeys() {
         {"Spawn", {{0, Hang}, {.4f, Land, Snap}, {1, Guard}}},
         {"Victory", {{0, Guard}, {.15f, CheerLow, Snap}, {.35f, Cheer, Snap}, {1, Cheer}}},
         {"Defeat", {{0, Guard}, {.4f, Beaten}, {1, Mix(Beaten, Flinch, .2f)}}},
+        {"Challenge", {{0, Mix(Guard, Thrust, .6f)}, {.12f, Thrust, Snap}, {1, Mix(Guard, Thrust, 1.06f), Steady}}},
         // Down into the sand, and up again with the staff first
         {"SandStep",
             {{0, Guard}, {.15f, Crouch, Snap}, {.36f, Land}, {.45f, UpperBack}, {.6f, Upper, Snap}, {1, Guard}}},
@@ -208,9 +209,18 @@ Pose Clip::Sample(float seconds) const {
     return poses::Mix(a.pose, b.pose, part);
 }
 
+// What they do in menus alone, where their faces count.
+static std::vector<State> MenuStates() { return {{.name = "Challenge", .clip = "Challenge", .length = 2}}; }
+
 std::vector<Clip> MakeClips(const Fighter& fighter, const std::filesystem::path& content) {
     std::vector<Clip> clips;
     std::set<std::string> taken;
+    auto make = [&](const State& state) {
+        if (!taken.insert(state.clip).second) return;
+        clips.push_back({state.clip, KeysOf(fighter, state)});
+        if (auto carry = fighter.carry)
+            for (Key& key : clips.back().keys) key.pose = carry(key.pose);
+    };
     std::filesystem::path own = content / "fighters" / (fighter.name + ".json");
     if (!exists(own)) own = content / "creatures" / own.filename();
     for (const auto& file : {own, content / "fighters/common.json"}) {  // his own states come before the shared ones
@@ -220,13 +230,10 @@ std::vector<Clip> MakeClips(const Fighter& fighter, const std::filesystem::path&
         JsonPlace states = JsonPlace(document).At("states");
         for (size_t i = 0; i < states.Array().size(); ++i) {
             if (states.At(i).Has("like")) continue;  // it moves like another
-            State state = ReadState(states.At(i));
-            if (!taken.insert(state.clip).second) continue;
-            clips.push_back({state.clip, KeysOf(fighter, state)});
-            if (auto carry = fighter.carry)
-                for (Key& key : clips.back().keys) key.pose = carry(key.pose);
+            make(ReadState(states.At(i)));
         }
     }
+    for (const State& state : MenuStates()) make(state);
     return clips;
 }
 
