@@ -30,7 +30,6 @@ void PlayerEventHandler::OnStart() {
     playerConfig = GameManager::CurrentFrame()->GetPlayerConfig(*character);
     if (auto* manager = GameManager::Instance()) manager->Characters[character->EntityRef()] = this;
     username = NameOf(playerConfig);
-    isMarkedAsBot = !playerConfig.BotConfig.HideBotInformation;
     Object().name = username;
     WearGear();
     UpdateHud();
@@ -52,18 +51,19 @@ void PlayerEventHandler::OnDestroy() {
 
 bool PlayerEventHandler::IsPlayedByBot() const {
     const sim::Character* character = Character();
-    return character && character->CharacterInfo.CharacterBotInfo.IsBot;
+    return character && character->CharacterInfo.CharacterBotInfo.IsBot && !playerConfig.BotConfig.HideBotInformation &&
+           !GameManager::IsPlayerHere(*character);
 }
 
 void PlayerEventHandler::OnLateFrame() {
     CharacterEventHandler::OnLateFrame();
-    if (isMarkedAsBot && !IsPlayedByBot()) UpdateHud();  // its player is back
+    if (isMarkedAsBot != IsPlayedByBot()) UpdateHud();  // its player has left, or is back
 }
 
 void PlayerEventHandler::UpdateHud() {
     const sim::Character* character = Character();
     if (!character || !characterHud) return;
-    isMarkedAsBot = isMarkedAsBot && IsPlayedByBot();
+    isMarkedAsBot = IsPlayedByBot();
     characterHud->UpdateHud(*character, username, isMarkedAsBot);
 }
 

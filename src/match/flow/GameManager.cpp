@@ -56,17 +56,18 @@ bool GameManager::AllLocalCharactersDead() {
     return true;
 }
 
-// A bot may stand in for somebody whose line is slow: he comes back as long as he is in the room.
-bool GameManager::AreOthersFighting() {
+bool GameManager::IsPlayerHere(const sim::Character& character) {
+    if (character.Fields.Player.IsNone()) return false;
     const Room* room = PhotonExtensionMethods::Realtime().CurrentRoom();
-    for (const RoomMember* player : PhotonExtensionMethods::GetPlayablePlayers(room)) {
-        const int place = PhotonExtensionMethods::GetRoomIndex(*player);
-        for (const sim::Character& character : CurrentFrame()->GetAllCharacters()) {
-            const auto& state = character.CharacterInfo.GeneralInfo;
-            const bool isHis = state.RoomIndex == place && !character.Fields.Player.IsNone();
-            if (isHis && !state.IsGameOver && !IsLocalPlayer(&character)) return true;
-        }
-    }
+    return std::ranges::any_of(PhotonExtensionMethods::GetPlayablePlayers(room), [&](const RoomMember* player) {
+        return PhotonExtensionMethods::GetRoomIndex(*player) == character.CharacterInfo.GeneralInfo.RoomIndex;
+    });
+}
+
+bool GameManager::AreOthersFighting() {
+    for (const sim::Character& character : CurrentFrame()->GetAllCharacters())
+        if (!character.CharacterInfo.GeneralInfo.IsGameOver && !IsLocalPlayer(&character) && IsPlayerHere(character))
+            return true;
     return false;
 }
 

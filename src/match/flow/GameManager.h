@@ -45,6 +45,8 @@ public:
     static const sim::Character* GetLocalPlayer();  // the first one who is played at this device
     static bool IsLocalPlayer(const sim::Character* character);
     static bool AllLocalCharactersDead();
+    // A bot may stand in for somebody whose line is slow: he comes back as long as he is in the room.
+    static bool IsPlayerHere(const sim::Character& character);
     static bool AreOthersFighting();  // people, not just bots
     static bool LocalPlayerHasWon(const sim::EventGameEnded& event);
 

@@ -13,6 +13,7 @@
 #include "sim/combat/Hits.h"
 #include "sim/combat/Holds.h"
 #include "sim/combat/Shields.h"
+#include "sim/frame/AbstractGameType.h"
 #include "sim/frame/PlayerInput.h"
 #include "sim/frame/Teams.h"
 #include "sim/tuning/AttackData.h"
@@ -58,6 +59,14 @@ void CharacterSystem::OnPlayerDataSet(Frame& frame, SimPlayerRef player) {
     if (frame.GameStart()) frame.Signals.OnGameStarted();
 }
 
+// With all of his lives. In a match against time his bot fights on.
+static void GiveUp(Frame& frame, Character& character) {
+    CharacterGeneralInfo& info = character.CharacterInfo.GeneralInfo;
+    if (info.IsDead || frame.Global().GameState.GameType()->GetGameType() != GameTypes::Lifes) return;
+    info.Lifes = 1;
+    frame.Signals.OnCharacterDeath(character.EntityRef());
+}
+
 // A bot stands in for a player who isn't there.
 static void UpdateIsBot(Frame& frame, Character& character) {
     if (character.Fields.Player.IsNone() || !frame.IsVerified) return;
@@ -68,6 +77,7 @@ static void UpdateIsBot(Frame& frame, Character& character) {
     bot.ExecuteHFSM = notPresent && !character.Fields.CharacterData()->BotData.IsNone();
     if (notPresent && character.HFSMAgent.Data.Root_.IsNone())
         frame.Context().Bots.Setup(frame, character, frame.RuntimeConfig().PlayerNotPresentConfig.Ref());
+    if (HasFlag(flags, SimInputFlags::PlayerGaveUp)) GiveUp(frame, character);
 }
 
 static void HoldDuringFreeze(Frame& frame, Character& character) {

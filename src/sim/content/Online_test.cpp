@@ -1,5 +1,6 @@
 #include "sim/content/RandomPresses.h"
 #include "sim/content/ShippedContent.h"
+#include "sim/frame/AbstractGameType.h"
 #include "sim/frame/PlayerInput.h"
 #include "sim/kernel/TestRoom.h"
 
@@ -21,7 +22,7 @@ protected:
     void Prepare(const MatchRequest& request) {
         setup = PrepareMatch(request);
         setup.Session.ChecksumInterval = 20;
-        room = std::make_unique<TestRoom>(setup.Session, setup.FrameMaker(), 4);
+        room = std::make_unique<TestRoom>(setup.Session, setup.FrameMaker(), int(request.Players.size()));
     }
 
     TestRoom::Client& Enter(const std::string& id, LineQuality line, std::optional<SimSnapshot> snapshot = {}) {
@@ -105,6 +106,25 @@ TEST_F(OnlineMatch, GoesOnWithABotForWhoeverLeavesUntilHeReturns) {
     EXPECT_NEAR(clients[2]->Game->Current().Number, room->Relay().ClosedTicks().Last(), 20);
     PlayToTheEnd(clients);
     ExpectFightInStep(clients);
+}
+
+TEST_F(OnlineMatch, IsWonByWhoIsLeftAloneButNotByABrokenLine) {
+    press = [](const SimGame&) { return Input{}; };
+    for (const bool isOnPurpose : {true, false}) {
+        SCOPED_TRACE(isOnPurpose);
+        Prepare({.Players = {"Spartacus", "Thor"}, .Items = false});
+        TestRoom::Client &stays = Enter("a", Ordinary), &goes = Enter("b", Ordinary);
+        room->Advance(8);
+        if (!isOnPurpose) {
+            goes.Line.IsCut = true;
+            room->Advance(2);
+        }
+        room->Leave(goes);
+        room->Advance(5);
+        const GameState& state = Verified(stays).Global().GameState;
+        EXPECT_EQ(state.IsPlaying(), !isOnPurpose);
+        if (isOnPurpose) EXPECT_EQ(state.GameType()->GetWinningTeam(Verified(stays)).TeamId, stays.Seat);
+    }
 }
 
 TEST_F(OnlineMatch, NeverCorrectsOwnFightersWhomNobodyTouches) {

@@ -14,6 +14,7 @@ constexpr double LongestWaitForOpponent = 20;  // as long as a slow phone may lo
 constexpr double LongestStep = 5;              // who hears nothing for longer has slept, and the match with him
 constexpr double LongestSilence = 0.05;        // between two messages to a client
 constexpr double SilenceOfAbsent = 1;          // who says nothing for longer isn't there, whatever his line claims
+constexpr double PatienceWithQuitters = 3;     // of whoever is left alone by them
 constexpr size_t MaxLateInputs = 12;
 constexpr int MaxEarlyTicks = 6;  // a match can't be rushed by clients that all run ahead
 constexpr int MaxTicksUnderway = 15 * MaxTicksInMessage;
@@ -54,6 +55,7 @@ SimRelay::Seat* SimRelay::Find(const SimRelayPlace& place) {
 void SimRelay::Leave(const SimRelayPlace& place) {
     Seat* seat = Find(place);
     if (!seat) return;
+    seat->HasQuit = IsPresent(*seat);
     seat->Send = nullptr;
     seat->Inputs.clear();
 }
@@ -209,6 +211,13 @@ bool SimRelay::IsPresent(const Seat& seat) const {
     return seat.Send && seat.ReceivedTick && updatedTime - seat.HeardTime <= SilenceOfAbsent;
 }
 
+// Nobody has to fight on alone with the bots of those who have left him.
+bool SimRelay::HasGivenUp(const Seat& seat) const {
+    if (!seat.HasQuit || seat.Member.IsWatcher || setup.BotCount > 0) return false;
+    const auto isFighting = [this](const Seat& other) { return IsPresent(other) && !other.Member.IsWatcher; };
+    return updatedTime - seat.HeardTime > PatienceWithQuitters && std::ranges::count_if(seats, isFighting) == 1;
+}
+
 bool SimRelay::HasEveryInput(int32_t tick) const {
     auto isAwaited = [&](const Seat& seat) { return IsPresent(seat) && !seat.Member.IsWatcher; };
     return std::ranges::any_of(seats, isAwaited) &&
@@ -226,6 +235,7 @@ SimSeatInput SimRelay::TakeInput(Seat& seat, int32_t tick) const {
     if (!IsPresent(seat)) {
         seat.LastInput = {};  // no button of a leaver stays held
         input.Flags = SimInputFlags::PlayerNotPresent;
+        if (HasGivenUp(seat)) input.Flags = input.Flags | SimInputFlags::PlayerGaveUp;
     } else if (auto sent = seat.Inputs.find(tick); sent != seat.Inputs.end()) {
         input = std::move(sent->second);
         seat.Inputs.erase(seat.Inputs.begin(), std::next(sent));

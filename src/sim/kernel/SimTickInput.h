@@ -12,9 +12,10 @@ enum class SimInputFlags : int32_t {
     None = 0,
     Repeatable = 1,        // when the next one is late, this one stands in for it
     PlayerNotPresent = 2,  // the input is empty, a bot may take over
+    PlayerGaveUp = 4,      // and he won't come back to those who wait for him
     Command = 8,           // the payload is a command, not the player's record
 };
-VORLAN_DESCRIBE_ENUM(SimInputFlags, None, Repeatable, PlayerNotPresent, Command)
+VORLAN_DESCRIBE_ENUM(SimInputFlags, None, Repeatable, PlayerNotPresent, PlayerGaveUp, Command)
 
 constexpr SimInputFlags operator|(SimInputFlags a, SimInputFlags b) { return SimInputFlags(int(a) | int(b)); }
 constexpr bool HasFlag(SimInputFlags flags, SimInputFlags flag) { return (int(flags) & int(flag)) != 0; }
