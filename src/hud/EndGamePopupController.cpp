@@ -167,6 +167,7 @@ void EndGamePopupController::OnRematchPlayer(int playerRoomIndex, bool isWanted)
 void EndGamePopupController::OnPlayerLeftCheckRematch(const RoomMember& player) {
     auto wish = rematchTextElements.find(PhotonExtensionMethods::GetRoomIndex(player));
     if (wish != rematchTextElements.end()) wish->second->PlayerLeft();
+    if (GameManager::SimRunning() && !GameManager::HasRivals(GameManager::CurrentRuntimeConfig())) rematchTimer->Hide();
 }
 
 void EndGamePopupController::OnRematchStarting() {

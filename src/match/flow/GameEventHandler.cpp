@@ -68,7 +68,8 @@ void GameEventHandler::OnGameEnded(const sim::EventGameEnded& event) {
     const bool hasWon = GameManager::LocalPlayerHasWon(event);
     const bool hasAccount = PlayFabManager::Instance();  // an arena that was started by itself knows nobody
     const bool isRewardDue = hasAccount && !isSpectator && !isLesson && (!isRanked || match->RankedEloGrant());
-    const bool isRematchPossible = !isRanked && !isLesson && !TutorialProgress::TutorialActive;
+    const bool isRematchPossible = !isRanked && !isLesson && !TutorialProgress::TutorialActive &&
+                                   GameManager::HasRivals(GameManager::CurrentRuntimeConfig());
     manager->hasWon = hasWon;
     manager->CreateStatisticValues();
     if (isRewardDue && !isRanked && !TutorialProgress::TutorialActive) GrantMatchRewards(hasWon);

@@ -73,6 +73,7 @@ public:
     std::map<int, RankedRoomScore> endGameTeamResult;  // what both teams say of the end
     static void UpdateTeamWin(int teamId, bool hasWon);
 
+    static bool HasRivals(const sim::RuntimeConfig& config);  // somebody is left for another match
     // Begins the next match when all who are still here have asked for it.
     void CheckForRematch();
     Listeners<GameEndData> Ended;  // the end is to be shown

@@ -75,12 +75,16 @@ void GameManager::OnPhotonPlayerPropertiesChanged(const RoomMember& player, cons
     CheckForRematch();
 }
 
+bool GameManager::HasRivals(const sim::RuntimeConfig& config) {
+    return !VorlanManager::onlineMode || !config.GameConfig.Bots.empty() ||
+           GetPlayablePlayers(Realtime().CurrentRoom()).size() > 1;
+}
+
 void GameManager::CheckForRematch() {
     MatchManager* match = MatchManager::Instance();
     if (!match || !match->currentRuntimeConfig || match->GameRunning()) return;
+    if (!HasRivals(*match->currentRuntimeConfig)) return;
     const std::vector<const RoomMember*> players = GetPlayablePlayers(Realtime().CurrentRoom());
-    const size_t required = match->currentRuntimeConfig->GameConfig.Bots.empty() ? 2 : 1;
-    if (VorlanManager::onlineMode && players.size() < required) return;
     if (!std::ranges::all_of(players, [](const RoomMember* player) { return GetRematch(player->Properties); })) return;
     if (match->StartRematch()) RematchStarting.Call();
 }
