@@ -24,7 +24,8 @@ VORLAN_COMPONENT(EndGamePopupController, Component,
     (content, header, lessonsOver, victoryClip, defeatedClip, results, portraits, continueButton, winnerPreview,
         winnerAnimationTime, rematchWrapper, rematchTextElement, rematchTotalTime, rematchTimer, rematchAdPopup,
         rewardsPopup),
-    (OnRematchClicked, OnWatchBeforeRematch, OnContinueClicked, OnContinueRewardsPopup, OnWatchRewardedAd))
+    (OnRematchClicked, OnWatchBeforeRematch, OnContinueClicked, OnContinueRewardsPopup, OnNextOpponentClick,
+        OnWatchRewardedAd))
 
 // Of a ranked match the service has the last word: whoever stayed doesn't lose to the bot in place of one who has left.
 static const sim::TeamData& WinningTeam(const sim::Frame& frame) {
@@ -212,9 +213,19 @@ Routine EndGamePopupController::CRContinue() {
     continueButton->interactable = false;
     rematchTimer->Hide();
     co_await UntilOrAfter(3, [] { return !GameManager::Instance()->isRewardPending; });
+    ShowRewards();
+}
+
+void EndGamePopupController::ShowRewards() {
     SetShown(content, false);
-    if (!EndGameRewardsPopup::HasSomethingToShow()) co_return OnContinueRewardsPopup();
+    if (!EndGameRewardsPopup::HasSomethingToShow()) return OnContinueRewardsPopup();
+    Object().SetActive(true);  // somebody may leave a match while it goes on
     rewardsPopup->Object().SetActive(true);
+}
+
+void EndGamePopupController::OnNextOpponentClick() {
+    MatchManager::Instance()->wantsNextOpponent = true;
+    OnContinueRewardsPopup();
 }
 
 void EndGamePopupController::OnContinueRewardsPopup() {

@@ -36,7 +36,9 @@ public:
     void OnRematchClicked();
     void OnWatchBeforeRematch();
     void OnContinueClicked();
+    void ShowRewards();  // if there are any, before the way back to the menu
     void OnContinueRewardsPopup();
+    void OnNextOpponentClick();
     void OnWatchRewardedAd();
 
 private:

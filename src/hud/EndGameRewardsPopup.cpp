@@ -12,7 +12,9 @@
 namespace vorlan {
 
 VORLAN_COMPONENT(EndGameRewardsPopup, Component,
-    (header, headerMls, goldCoinsRewardWrapper, goldCoinsRewardText, chestRewardWrapper, chestImage, statistics), ())
+    (header, headerMls, goldCoinsRewardWrapper, goldCoinsRewardText, chestRewardWrapper, chestImage, chestCount,
+        fighter, nextOpponent, statistics),
+    ())
 
 static bool HasNewRating() {
     const MatchManager* match = MatchManager::Instance();
@@ -20,26 +22,29 @@ static bool HasNewRating() {
 }
 
 bool EndGameRewardsPopup::HasSomethingToShow() {
-    const auto& reward = GameManager::Instance()->matchReward;
-    return HasNewRating() || (reward && (reward->SoftCurrency > 0 || !reward->GrantedChestItemId.empty()));
+    return HasNewRating() || !MatchManager::Instance()->newRewards.IsEmpty();
 }
 
 void EndGameRewardsPopup::OnEnable() {
-    const auto reward = GameManager::Instance()->matchReward.value_or(accounts::GrantItemsAfterMatchResult());
+    const GameManager& match = *GameManager::Instance();
+    const auto [silver, chests] = std::exchange(MatchManager::Instance()->newRewards, {});
     const std::string player = VorlanManager::PlayerName();
-    const std::string fighter = MatchManager::Instance()->playerConfig.PlayerConfig.Character;
+    const sim::PlayerConfig& played = MatchManager::Instance()->playerConfig.PlayerConfig;
     const std::string praise = LocalizationManager::GetLocalizedValue(headerMls);
-    SetText(header, ToUpper(Format(praise, {player.empty() ? fighter : player})));
-    SetShown(goldCoinsRewardWrapper, reward.SoftCurrency > 0);
-    const CatalogData::Item chest = StoreManager::catalogData.Find(reward.GrantedChestItemId);
+    SetText(header, ToUpper(Format(praise, {player.empty() ? played.Character : player})));
+    fighter->greeting = match.hasWon ? "Cheer" : "Sulk";
+    fighter->UpdateCharacterUsingPlayerConfig(played, 0);
+    SetShown(goldCoinsRewardWrapper, silver > 0);
+    const CatalogData::Item chest = StoreManager::catalogData.Find(chests.empty() ? "" : chests.back());
     SetShown(chestRewardWrapper, chest != nullptr);
+    SetText(chestCount, chests.size() > 1 ? "×" + std::to_string(chests.size()) : "");
     if (chest) StoreManager::LoadImagesprite(*chest, chestImage.Get());
     statistics->Object().SetActive(HasNewRating());
-    const GameManager& match = *GameManager::Instance();
+    SetShown(nextOpponent, HasNewRating());
     if (HasNewRating()) statistics->UpdateValues(match.eloAfterCalculation, match.eloBeforeCalculation);
-    if (reward.SoftCurrency > 0) StartRoutine(CRCountCoins(reward.SoftCurrency));
-    const bool isAlone = !chest && !HasNewRating();
-    goldCoinsRewardWrapper->Parent()->transform.SetLocalScale(glm::vec3(isAlone ? 1.35f : 1));
+    if (silver > 0) StartRoutine(CRCountCoins(silver));
+    const float size = HasNewRating() ? 0.8f : chest ? 1.1f : 1.35f;
+    goldCoinsRewardWrapper->Parent()->transform.SetLocalScale(glm::vec3(size));
 }
 
 Routine EndGameRewardsPopup::CRCountCoins(int amount) {

@@ -227,8 +227,6 @@ Routine HudController::CROnResume(float delay) {
     OnResume();
 }
 
-void HudController::OnLeaveClick() {
-    if (GameManager* match = GameManager::Instance()) match->LeaveMatch();
-}
+void HudController::OnLeaveClick() { endGameController->ShowRewards(); }
 
 }  // namespace vorlan

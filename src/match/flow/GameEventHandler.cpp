@@ -138,13 +138,12 @@ void GameEventHandler::AskForLateReward() {
 
 void GameEventHandler::GrantMatchRewards(bool hasWon) {
     GameManager::Instance()->isRewardPending = true;
-    const auto end = [number = GameManager::Instance()->matchNumber](
+    const auto end = [manager = Ref(GameManager::Instance()), number = GameManager::Instance()->matchNumber](
                          const accounts::GrantItemsAfterMatchResult& result) {
-        GameManager* manager = GameManager::Instance();
-        if (manager && manager->matchNumber == number) {
-            manager->isRewardPending = false;
-            if (result.Success) manager->matchReward = result;
-        }
+        if (manager && manager->matchNumber == number) manager->isRewardPending = false;
+        MatchRewards& rewards = MatchManager::Instance()->newRewards;
+        rewards.Silver += result.SoftCurrency;
+        if (!result.GrantedChestItemId.empty()) rewards.Chests.push_back(result.GrantedChestItemId);
         LookForRewards();
     };
     AskForRewards(hasWon, MatchManager::Instance()->IsRankedMatch(), end);

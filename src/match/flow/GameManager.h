@@ -50,12 +50,10 @@ public:
     static bool AreOthersFighting();  // people, not just bots
     static bool LocalPlayerHasWon(const sim::EventGameEnded& event);
 
-    bool hasWon = false;     // the local player, in the match that just ended
-    bool gameEnded = false;  // until the next one starts
-    // What the match brings, as soon as the accounts' service has answered.
-    std::optional<accounts::GrantItemsAfterMatchResult> matchReward;
-    bool isRewardPending = false;
-    int matchNumber = 0;                                    // of those that have begun here: rewards may come late
+    bool hasWon = false;           // the local player, in the match that just ended
+    bool gameEnded = false;        // until the next one starts
+    bool isRewardPending = false;  // the accounts' service hasn't answered yet what the match brings
+    int matchNumber = 0;           // of those that have begun here: rewards may come late
     int eloBeforeCalculation = 0, eloAfterCalculation = 0;  // the player's rating, after a ranked match
     std::map<sim::EntityRefCharacter, Ref<CharacterEventHandler>, CharacterOrder> Characters;  // their views
 

@@ -43,7 +43,6 @@ void GameManager::ForgetLastMatch() {
     endGameTeamResult.clear();
     statisticValues.reset();
     ++matchNumber;
-    matchReward.reset();
     isRewardPending = false;
     // The ratings of this match may have come before it began here.
     const Room* room = Realtime().CurrentRoom();

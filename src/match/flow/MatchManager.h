@@ -32,6 +32,13 @@ enum class MatchPhase {
     Leaving,  // to the menu, from any of them
 };
 
+// What matches have brought, until the player sees it. He may be in the next one by then.
+struct MatchRewards {
+    int Silver = 0;
+    std::vector<std::string> Chests;  // by their items
+    bool IsEmpty() const { return Silver == 0 && Chests.empty(); }
+};
+
 // The path of a match from the button in the menu to the running simulation and back, and what kind of match it is. The
 // first instance lives across all scenes. Each of its jobs has a source file of its own.
 class MatchManager : public SimCallbacks, RoomCallbacks {
@@ -111,6 +118,8 @@ public:
     void RejoinLastMatch();
 
     // --- The end of a match ---
+    MatchRewards newRewards;
+    bool wantsNextOpponent = false;    // as soon as he is back in the menu
     void EndMatch();                   // its books are kept by others
     void MeetAgain(const Room& room);  // back to the menu; friends find together there
     std::optional<Room> lastRoom;      // theirs, until the menu has opened the next one

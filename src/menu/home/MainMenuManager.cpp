@@ -43,6 +43,7 @@ void MainMenuManager::OnStart() {
     UpdateUIElements();
     UpdateRewardsText();
     StartRoutine(CRShowCrownsAnimation());
+    if (std::exchange(MatchManager::Instance()->wantsNextOpponent, false)) StartRoutine(CRMeetNextOpponent());
 }
 
 void MainMenuManager::ShowSelectedCharacter() {
@@ -86,6 +87,12 @@ Routine MainMenuManager::CRShowCrownsAnimation() {
     if (crowns <= 0 || !crownsTrail) co_return;
     crownsTrail->Show(crowns);
     MatchManager::SetAmountOfCrownsToTrailInMenu(0);
+}
+
+// He has asked for one after his last match.
+Routine MainMenuManager::CRMeetNextOpponent() {
+    co_await Until([] { return !MatchManager::Instance()->IsLeaving(); });
+    OnRankedClick();
 }
 
 // Whoever comes out of a match mostly wants another one of its kind.

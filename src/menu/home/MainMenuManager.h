@@ -44,6 +44,7 @@ private:
     void UpdateUIElements();
     void UpdateRewardsText();
     Routine CRShowCrownsAnimation();
+    Routine CRMeetNextOpponent();
 
     static inline const char* lastWay = "Ranked";  // the button of the last match
     std::vector<Subscription> news;

@@ -74,7 +74,7 @@ private:
         int Line = 0;
         Sender Send;  // none while the client is away
         bool IsRefused = false;
-        bool HasQuit = false;  // left while he was still heard, so his line is not to blame
+        bool HasQuit = false;                    // left while he was still heard, so his line is not to blame
         std::map<int32_t, SimSeatInput> Inputs;  // of ticks that are still open
         std::deque<SimSeatInput> LateInputs;     // changes that came after their tick, for the next open ones
         int32_t TakenTick = 0;                   // of the newest input that has arrived
