@@ -174,29 +174,46 @@ bool CharacterHUD::WearsName() const {
     return spawnedHudElement && spawnedHudElement->playerName && !spawnedHudElement->playerName->text.empty();
 }
 
-// The player's own name stays next to his fighter. Others beside them wear theirs a line higher, one above another.
+namespace {
+
+// What a sign takes of the world before the camera.
+struct SignArea {
+    glm::vec2 middle, size;
+
+    SignArea(const Graphic& sign, glm::vec2 units)
+        : middle(sign.Object().transform.Position()), size(units * sign.Object().transform.Scale().x) {}
+    bool Touches(const SignArea& other, float gap) const {
+        const glm::vec2 way = glm::abs(other.middle - middle), reach = (size + other.size) * 0.5f + gap;
+        return way.x < reach.x && way.y < reach.y;
+    }
+};
+
+}  // namespace
+
+static SignArea AreaOf(const Label& name) { return {name, {name.Wanted(0).preferred, name.size}}; }
+
+// A name never lies on another one or on an arrow. The player's own comes first. Who isn't named in close combat is still
+// known by his arrow and his card.
 void CharacterHUD::KeepNameApart() {
-    constexpr float Width = 2.4f, WidthToOwn = 1.7f;          // of names, in the world
-    constexpr float FirstLine = 25, Line = 27, OwnLine = 40;  // on the sign
+    constexpr float GapToReturn = 0.25f;  // or names would flicker
+    constexpr glm::vec2 ArrowSize{28, 28};
     const GameManager* match = GameManager::Instance();
     const auto* root = Object().GetComponent<EntityTemplateRoot>();
     if (!match || !root || !WearsName() || GameManager::IsLocalPlayer(root->Character())) return;
-    const float floor = hudWrapper->transform.Position().y, size = hudWrapper->transform.Scale().y;
-    float height = FirstLine;
-    const auto stepOver = [&](bool isOwn) {
-        const float line = isOwn ? OwnLine : Line, width = isOwn ? WidthToOwn : Width;
-        for (const auto& [character, view] : match->Characters) {
-            const auto* other = view ? view->Object().GetComponent<CharacterHUD>() : nullptr;
-            if (!other || !other->WearsName() || view->IsLocalPlayer() != isOwn) continue;
-            const glm::vec3 name = other->spawnedHudElement->playerName->Object().transform.Position();
-            const float above = (name.y - floor) / size - height;
-            const bool isCovered = std::abs(name.x - Object().transform.Position().x) < width && std::abs(above) < line;
-            if (isCovered && (isOwn || character._index < root->EntityRef._index)) height += above + line;
-        }
-    };
-    stepOver(true);
-    stepOver(false);
-    spawnedHudElement->playerName->Object().GetRectangle()->anchoredPosition.y = height;
+    SceneObject& name = spawnedHudElement->playerName->Object();
+    const SignArea area = AreaOf(*spawnedHudElement->playerName);
+    const float gap = name.IsActive() ? 0 : GapToReturn;
+    bool isFree = true;
+    for (const auto& [character, view] : match->Characters) {
+        const auto* other = view ? view->Object().GetComponent<CharacterHUD>() : nullptr;
+        if (!other || other == this || !other->spawnedHudElement || !other->hudWrapper->IsActive()) continue;
+        const CharacterHUDElement& sign = *other->spawnedHudElement;
+        const bool comesFirst = view->IsLocalPlayer() || character._index < root->EntityRef._index;
+        const bool isNamed = other->WearsName() && sign.playerName->Object().IsActive();
+        isFree &= !area.Touches({*sign.arrow, ArrowSize}, gap);
+        isFree &= !comesFirst || !isNamed || !area.Touches(AreaOf(*sign.playerName), gap);
+    }
+    name.SetActive(isFree);
 }
 
 // Its gold arrow takes the place of his own.

@@ -227,6 +227,9 @@ Routine HudController::CROnResume(float delay) {
     OnResume();
 }
 
-void HudController::OnLeaveClick() { endGameController->ShowRewards(); }
+void HudController::OnLeaveClick() {
+    SetShown(settingsPanel, false);
+    endGameController->ShowRewards();
+}
 
 }  // namespace vorlan
