@@ -24,7 +24,7 @@ Routine MatchCountdown::CRCountDown() {
 
     Ready->SetActive(true);
     if (VorlanManager::Instance() && VorlanManager::Instance()->cinematicMode) StartRoutine(CRHideThis(0));
-    co_await Until([this] { return CountdownLeft() <= ReadyVorlanVisibleTime; });
+    co_await Until([] { return CountdownLeft() <= 0; });  // who is told to fight can
     Ready->SetActive(false);
     ReadyVorlan->SetActive(true);
     co_await CRHideThis(ReadyVorlanVisibleTime);

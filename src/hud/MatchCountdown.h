@@ -7,7 +7,7 @@ namespace vorlan {
 // The words that start a match: one while it counts down, another when it begins.
 class MatchCountdown : public Component {
 public:
-    float ReadyVorlanVisibleTime = 0.5f;  // seconds; it also comes that much early
+    float ReadyVorlanVisibleTime = 0.5f;  // seconds
     Ref<SceneObject> Ready;
     Ref<SceneObject> ReadyVorlan;
 
