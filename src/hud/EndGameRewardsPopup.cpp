@@ -43,7 +43,7 @@ void EndGameRewardsPopup::OnEnable() {
     SetShown(nextOpponent, HasNewRating());
     if (HasNewRating()) statistics->UpdateValues(match.eloAfterCalculation, match.eloBeforeCalculation);
     if (silver > 0) StartRoutine(CRCountCoins(silver));
-    const float size = HasNewRating() ? 0.8f : chest ? 1.1f : 1.35f;
+    const float size = HasNewRating() ? 0.75f : chest ? 1.1f : 1.35f;
     goldCoinsRewardWrapper->Parent()->transform.SetLocalScale(glm::vec3(size));
 }
 

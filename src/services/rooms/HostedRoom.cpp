@@ -84,6 +84,8 @@ bool HostedRoom::HasPlaceFor(const std::string& userId) const {
     return !userId.empty() && std::ranges::find(keptPlaces, userId, &KeptPlace::UserId) != keptPlaces.end();
 }
 
+bool HostedRoom::IsOver() const { return room.Properties.contains(RoomKeys::RematchRoomName); }
+
 int HostedRoom::Places() const {
     return PropertyOr(room.Properties, RoomKeys::MaxPlayablePlayers, int(room.MaxPlayers));
 }

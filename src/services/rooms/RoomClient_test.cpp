@@ -1,6 +1,7 @@
 #include "services/rooms/RoomClient.h"
 
 #include "net/SlowConnection.h"
+#include "services/rooms/RoomKeys.h"
 #include "services/rooms/RoomService.h"
 
 #include <gmock/gmock.h>
@@ -313,6 +314,12 @@ TEST_F(RoomClientTest, PlaceInARunningMatchIsKept) {
     back.client.SetLocalProperties({{"Rematch", true}});
     Step();
     EXPECT_EQ(a.client.OtherPlayers().at(0)->Properties.at("Rematch"), PropertyValue(true));
+    back.client.LeaveRoom(true);
+    a.client.SetRoomProperties({{RoomKeys::RematchRoomName, "next"}});
+    Step();
+    back.client.JoinLobby();
+    Step();
+    EXPECT_TRUE(back.client.RoomList().empty()) << "its match is over";
 }
 
 // Two fighters would stand in one place, or one would join the other's team when nobody can leave it any more.

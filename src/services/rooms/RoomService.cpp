@@ -231,10 +231,10 @@ void RoomService::Handle(Client& client, const request::ListRooms& request) {
     TellList(client, std::move(rooms), true);
 }
 
-// Whoever has a place in a room finds it, even if it is hidden from others.
+// Whoever has a place in a room finds it, even if it is hidden from others, until its match is over.
 bool RoomService::IsListed(
     const Client& client, const HostedRoom& room, const std::string& lobby, const std::string& filter) {
-    return room.IsListed(lobby, filter) || room.HasPlaceFor(client.UserId);
+    return room.IsListed(lobby, filter) || (room.HasPlaceFor(client.UserId) && !room.IsOver());
 }
 
 void RoomService::TellList(const Client& client, std::vector<RoomInfo> rooms, bool isWhole) const {
