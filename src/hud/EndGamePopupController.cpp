@@ -14,7 +14,6 @@
 #include "match/view/CharacterEventHandler.h"
 #include "player/ads/AdvertisementManager.h"
 #include "player/rooms/PhotonExtensionMethods.h"
-#include "ui/EventSelector.h"
 
 #include <algorithm>
 
@@ -113,7 +112,6 @@ Routine EndGamePopupController::CRShowEndScreen(GameEndData data) {
     if (isLesson) co_return OnContinueClicked();  // there is nothing to read
     results->SetActive(true);
     continueButton->Object().SetActive(true);
-    if (EventSelector::CanSelect()) continueButton->Select();
     rematchWrapper->SetActive(data.rematchEnabled);
     if (data.rematchEnabled) CreateRematchWishes();
     if (data.showRematchTimer) rematchTimer->StartTimer(rematchTotalTime);
