@@ -2,6 +2,7 @@
 
 #include "app/Numbers.h"
 #include "app/OptionalParts.h"
+#include "engine/controls/EventSystem.h"
 #include "engine/objects/AuthoredType.h"
 #include "player/account/PlayFabManager.h"
 #include "player/ads/AdvertisementManager.h"
@@ -29,6 +30,13 @@ Routine DailyRewardTile::CRUpdateOnceKnown() {
     UpdateElements();
 }
 
+// From what has been taken to what stands beside it.
+static void LeadKeysOn(const Selectable& taken) {
+    EventSystem& events = EventSystem::Current();
+    Selectable* next = events.Selected() == &taken ? EventSystem::Neighbour(taken, {1, 0}) : nullptr;
+    if (next) events.Select(next);
+}
+
 void DailyRewardTile::UpdateElements() {
     if (!IsOffered()) return Object().SetActive(false);
     const bool canGet = CanGet();
@@ -36,7 +44,10 @@ void DailyRewardTile::UpdateElements() {
     if (amountText) amountText->text = "+" + std::to_string(Amount());
     SetShown(availableWrapper, canGet);
     SetShown(alreadyUsedWrapper, isUsed);
-    if (auto* button = Object().GetComponent<VorlanButton>()) button->interactable = canGet;
+    if (auto* button = Object().GetComponent<VorlanButton>()) {
+        if (!canGet) LeadKeysOn(*button);
+        button->interactable = canGet;
+    }
     StopRoutine(counting);
     if (isUsed && timeLeftText) counting = StartRoutine(CRCountDown());
 }
