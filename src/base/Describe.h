@@ -44,15 +44,17 @@ concept DescribedRecord = boost::describe::has_describe_members<T>::value && !st
 template <class T>
 concept DescribedEnum = std::is_enum_v<T> && boost::describe::has_describe_enumerators<T>::value;
 
-template <class T>
-using OwnAndInheritedFieldsOf =
-    boost::describe::describe_members<T, boost::describe::mod_public | boost::describe::mod_inherited>;
+template <class T, class Bases = decltype(boost_base_descriptor_fn(static_cast<T**>(nullptr)))>
+struct GatherFields;
+template <class T, template <class...> class List, class... Base>
+struct GatherFields<T, List<Base...>> {
+    using Type = boost::mp11::mp_append<typename GatherFields<typename Base::type>::Type...,
+        decltype(boost_public_member_descriptor_fn(static_cast<T**>(nullptr)))>;
+};
 
-// Most records have no base, and their fields need no gathering, which takes compilers long.
+// Those of its bases first. Boost's describe_members gives the same, but takes compilers long.
 template <class T>
-using FieldsOf =
-    boost::mp11::mp_eval_if<boost::mp11::mp_empty<boost::describe::describe_bases<T, boost::describe::mod_any_access>>,
-        decltype(boost_public_member_descriptor_fn(static_cast<T**>(nullptr))), OwnAndInheritedFieldsOf, T>;
+using FieldsOf = typename GatherFields<T>::Type;
 
 // Calls `visit(name, field)` for every field in declaration order, those of base records first.
 template <class Record, class Visitor>

@@ -70,20 +70,24 @@ void AuthoredType::Read(const JsonPlace& place, Referable& owner) const {
         if (entry.key() == "type") continue;
         const AuthoredField* field = FindField(*this, entry.key());
         if (!field) place.At(entry.key()).Fail(std::string(name) + " has no such field");
-        field->read(place.At(entry.key()), owner);
+        field->read(place.At(entry.key()), field->of(owner));
     }
+}
+
+static const void* ValueOf(const AuthoredField& field, const Referable& owner) {
+    return field.of(const_cast<Referable&>(owner));
 }
 
 boost::json::object AuthoredType::Write(const Referable& owner) const {
     boost::json::object object = Base() ? Base()->Write(owner) : boost::json::object();
     object["type"] = name;
-    for (const AuthoredField& field : fields) object[field.name] = field.write(owner);
+    for (const AuthoredField& field : fields) object[field.name] = field.write(ValueOf(field, owner));
     return object;
 }
 
 void AuthoredType::Copy(const Referable& from, Referable& to, const CopyMap& copies) const {
     if (const AuthoredType* inherited = Base()) inherited->Copy(from, to, copies);
-    for (const AuthoredField& field : fields) field.copy(from, to, copies);
+    for (const AuthoredField& field : fields) field.copy(ValueOf(field, from), field.of(to), copies);
 }
 
 }  // namespace vorlan

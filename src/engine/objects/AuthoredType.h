@@ -10,22 +10,28 @@
 
 namespace vorlan {
 
-// A field of a component or an asset that content files may set.
+// A field of a component or an asset that content files may set. What is done with it knows only the field's type, and
+// is shared by all of that type.
 struct AuthoredField {
     std::string_view name;
-    void (*read)(const JsonPlace& place, Referable& owner);
-    boost::json::value (*write)(const Referable& owner);
-    void (*copy)(const Referable& from, Referable& to, const CopyMap& copies);
+    void* (*of)(Referable& owner);
+    void (*read)(const JsonPlace& place, void* field);
+    boost::json::value (*write)(const void* field);
+    void (*copy)(const void* from, void* to, const CopyMap& copies);
 
     template <class T, auto Member>
     static AuthoredField Of(std::string_view name) {
-        return {name, [](const JsonPlace& place, Referable& owner) { ReadJson(place, static_cast<T&>(owner).*Member); },
-            [](const Referable& owner) { return WriteJson(static_cast<const T&>(owner).*Member); },
-            [](const Referable& from, Referable& to, const CopyMap& copies) {
-                auto& field = static_cast<T&>(to).*Member;
-                field = static_cast<const T&>(from).*Member;
-                FollowCopies(field, copies);
-            }};
+        using Field = std::remove_reference_t<decltype(std::declval<T&>().*Member)>;
+        return {name, [](Referable& owner) -> void* { return &(static_cast<T&>(owner).*Member); }, ReadJsonAs<Field>,
+            WriteJsonAs<Field>, CopyAs<Field>};
+    }
+
+private:
+    template <class Field>
+    static void CopyAs(const void* from, void* to, const CopyMap& copies) {
+        Field& copy = *static_cast<Field*>(to);
+        copy = *static_cast<const Field*>(from);
+        FollowCopies(copy, copies);
     }
 };
 

@@ -253,7 +253,7 @@ static ResetTalentTreeResult ResetTalentTree(Transaction& call, const ResetTalen
     return Accept<ResetTalentTreeResult>(call, *character);
 }
 
-static GetUserInventoryAndCharactersResult GetUserInventory(
+static GetUserInventoryAndCharactersResult GetUserInventoryAndCharacters(
     Transaction& call, const GetUserInventoryAndCharactersRequest& request) {
     GetUserInventoryAndCharactersResult result;
     result.PlayFabId = OrSelf(call, request.PlayFabId);
@@ -356,7 +356,7 @@ void AddCharacterOperations(Operations& operations) {
     operations.AddFunction("CharacterStarLevelUp", CharacterStarLevelUp);
     operations.AddFunction("CharacterLevelUp", CharacterLevelUp);
     operations.AddFunction("ResetTalentTree", ResetTalentTree);
-    operations.AddFunction("GetUserInventory", GetUserInventory);
+    operations.AddFunction("GetUserInventory", GetUserInventoryAndCharacters);
 }
 
 }  // namespace vorlan::accounts

@@ -89,8 +89,6 @@ protected:
         FAIL() << "no seed draws that";
     }
 
-    static CharacterBotInfo& Info(Character& bot) { return bot.CharacterInfo.CharacterBotInfo; }
-
     std::shared_ptr<SimFrameContext> context = std::make_shared<SimFrameContext>();
     std::unique_ptr<Frame> frame;
 

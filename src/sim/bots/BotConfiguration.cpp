@@ -45,8 +45,11 @@ const CharacterBotData& GetBotData(const Character& bot) {
     return data ? *data : nothing;
 }
 
-CharacterBotCombatInfo& Combat(Character& bot) { return bot.CharacterInfo.CharacterBotInfo.CombatInfo; }
-CharacterBotRecoveryInfo& Recovery(Character& bot) { return bot.CharacterInfo.CharacterBotInfo.RecoveryInfo; }
-Input& InputOf(Character& bot) { return bot.CharacterInfo.CharacterBotInfo.BotInput; }
+CharacterBotInfo& Info(Character& bot) { return bot.CharacterInfo.CharacterBotInfo; }
+CharacterBotCombatInfo& Combat(Character& bot) { return Info(bot).CombatInfo; }
+CharacterBotCombatAttackingInfo& Attacking(Character& bot) { return Combat(bot).AttackingInfo; }
+CharacterBotCombatDodgeInfo& Dodge(Character& bot) { return Combat(bot).DodgeInfo; }
+CharacterBotRecoveryInfo& Recovery(Character& bot) { return Info(bot).RecoveryInfo; }
+Input& InputOf(Character& bot) { return Info(bot).BotInput; }
 
 }  // namespace vorlan::sim

@@ -5,6 +5,8 @@
 
 namespace vorlan::sim {
 
+struct CharacterBotInfo;
+
 // How far bots have brought their fighters: each pair is the lowest value and the first one beyond the highest.
 struct BotRpgLevelConfiguration {
     std::array<int32_t, 2> CharacterLevel{};
@@ -51,7 +53,10 @@ void SetBotDifficulty(Character& character, const BotDifficultyConfiguration* di
 const CharacterBotData& GetBotData(const Character& bot);
 
 // What it remembers and presses.
+CharacterBotInfo& Info(Character& bot);
 CharacterBotCombatInfo& Combat(Character& bot);
+CharacterBotCombatAttackingInfo& Attacking(Character& bot);
+CharacterBotCombatDodgeInfo& Dodge(Character& bot);
 CharacterBotRecoveryInfo& Recovery(Character& bot);
 Input& InputOf(Character& bot);
 

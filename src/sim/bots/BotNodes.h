@@ -20,23 +20,21 @@ void RegisterSpareNodes();
 template <bool (*Function)(Frame&, Character&)>
 struct PlainDecision final : HFSMDecision {
     bool Decide(Frame& frame, Character& bot) const override { return Function(frame, bot); }
-    BOOST_DESCRIBE_CLASS(PlainDecision, (HFSMDecision), (), (), ())
 };
 
 template <void (*Function)(Frame&, Character&)>
 struct PlainAction final : AIAction {
     void Update(Frame& frame, Character& bot) const override { Function(frame, bot); }
-    BOOST_DESCRIBE_CLASS(PlainAction, (AIAction), (), (), ())
 };
 
 template <bool (*Function)(Frame&, Character&)>
 void AddDecision(const char* name) {
-    SimAssetTypes::Add<PlainDecision<Function>>(name);
+    SimAssetTypes::Add<PlainDecision<Function>, HFSMDecision>(name);
 }
 
 template <void (*Function)(Frame&, Character&)>
 void AddAction(const char* name) {
-    SimAssetTypes::Add<PlainAction<Function>>(name);
+    SimAssetTypes::Add<PlainAction<Function>, AIAction>(name);
 }
 
 }  // namespace vorlan::sim

@@ -19,7 +19,6 @@ namespace {
 using PrimaryStates = CharacterBotCombatPrimaryStates;
 using Results = CharacterBotCombatAttackingResults;
 
-CharacterBotCombatAttackingInfo& Attacking(Character& bot) { return Combat(bot).AttackingInfo; }
 const CharacterBotCombatAttackingData& Attacks(const Character& bot) {
     return GetBotData(bot).CombatData.AttackingData;
 }

@@ -24,7 +24,6 @@ namespace {
 
 using Reactions = CharacterBotCombatDodgeActionType;
 
-CharacterBotCombatDodgeInfo& Dodge(Character& bot) { return Combat(bot).DodgeInfo; }
 const CharacterBotCombatTriggeredData& Triggered(const Character& bot) {
     return GetBotData(bot).CombatData.TriggeredData;
 }

@@ -7,8 +7,6 @@
 // Nodes that know the ledges of the arena: which one to come back to, and how to keep others from theirs.
 namespace vorlan::sim {
 
-static CharacterBotInfo& Info(Character& bot) { return bot.CharacterInfo.CharacterBotInfo; }
-
 static void GetClosestEdgeGrab(Frame& frame, Character& bot) {
     if (const EdgeGrab* edge = FindEdge(frame, bot, false)) Info(bot).RecoveryInfo.EdgeGrab = edge->EntityRef();
 }

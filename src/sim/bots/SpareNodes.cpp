@@ -16,11 +16,6 @@
 
 // Nodes that bot graphs may name and none does at present.
 namespace vorlan::sim {
-
-static CharacterBotInfo& Info(Character& bot) { return bot.CharacterInfo.CharacterBotInfo; }
-static CharacterBotCombatAttackingInfo& Attacking(Character& bot) { return Combat(bot).AttackingInfo; }
-static CharacterBotCombatDodgeInfo& Dodge(Character& bot) { return Combat(bot).DodgeInfo; }
-
 namespace {
 
 // --- Fighting -------------------------------------------------------------------------------------------------------

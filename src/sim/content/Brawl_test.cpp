@@ -188,6 +188,6 @@ TEST_P(TricksTest, HappenAgainAfterRollbacksAndSnapshots) {
     EXPECT_TRUE(result.Passed()) << "tick " << result.Tick << ": " << result.Difference;
 }
 
-constexpr auto NameOf = [](const auto& test) { return std::string(test.param); };
-INSTANTIATE_TEST_SUITE_P(Arenas, TricksTest, testing::Values("ruin", "shrine", "fang", "lake"), NameOf);
-INSTANTIATE_TEST_SUITE_P(Arenas, BrawlTest, testing::Values("ruin", "shrine", "fang", "lake"), NameOf);
+constexpr auto NameOfArena = [](const auto& test) { return std::string(test.param); };
+INSTANTIATE_TEST_SUITE_P(Arenas, TricksTest, testing::Values("ruin", "shrine", "fang", "lake"), NameOfArena);
+INSTANTIATE_TEST_SUITE_P(Arenas, BrawlTest, testing::Values("ruin", "shrine", "fang", "lake"), NameOfArena);

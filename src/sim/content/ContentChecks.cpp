@@ -137,9 +137,9 @@ private:
     }
 
     void CheckLinks(const SimAsset& asset) {
-        if (const SimAssetType* type = SimAssetTypes::Of(asset))
-            type->ForEachBrokenLink(asset,
-                [&](const std::string& guid) { Check(false, "there is no \"" + guid + "\" of the right type"); });
+        std::vector<std::string> broken;
+        if (const SimAssetType* type = SimAssetTypes::Of(asset)) type->ResolveLinks(asset, &broken);
+        for (const std::string& guid : broken) Check(false, "there is no \"" + guid + "\" of the right type");
     }
 
     void CheckAttack(const AttackData& attack) {

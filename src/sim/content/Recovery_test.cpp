@@ -131,6 +131,6 @@ TEST_P(LaunchTest, BringsBotsBackWhereThereIsAWay) {
 }
 
 const auto Everywhere = testing::Combine(testing::Values("ruin", "shrine"), testing::ValuesIn(AllFighters()));
-constexpr auto NameOf = [](const auto& test) { return std::get<0>(test.param) + "_" + std::get<1>(test.param); };
-INSTANTIATE_TEST_SUITE_P(Bots, RecoveryTest, Everywhere, NameOf);
-INSTANTIATE_TEST_SUITE_P(Bots, LaunchTest, Everywhere, NameOf);
+constexpr auto NameOfPair = [](const auto& test) { return std::get<0>(test.param) + "_" + std::get<1>(test.param); };
+INSTANTIATE_TEST_SUITE_P(Bots, RecoveryTest, Everywhere, NameOfPair);
+INSTANTIATE_TEST_SUITE_P(Bots, LaunchTest, Everywhere, NameOfPair);

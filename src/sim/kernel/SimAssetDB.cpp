@@ -35,7 +35,8 @@ void SimAssetDB::Init(std::vector<std::unique_ptr<SimAsset>> assets) {
         database.byId.push_back(std::move(asset));
     }
     for (size_t i = 1; i < database.byId.size(); ++i)
-        if (const SimAssetType* type = SimAssetTypes::Of(*database.byId[i])) type->ResolveLinks(*database.byId[i]);
+        if (const SimAssetType* type = SimAssetTypes::Of(*database.byId[i]))
+            type->ResolveLinks(*database.byId[i], nullptr);
     for (size_t i = 1; i < database.byId.size(); ++i) {
         SimAsset& asset = *database.byId[i];
         try {

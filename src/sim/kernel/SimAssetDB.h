@@ -96,17 +96,18 @@ struct AssetLink {
         return AssetRef<T>(asset ? asset->Id : 0);
     }
     bool IsNone() const { return Guid.empty(); }
-    void Resolve() {
+    bool Resolve() const {  // false when it names what isn't there
         found = SimAssetDB::Find<T>(Guid);
         generation = SimAssetDB::Generation();
+        return found || IsNone();
     }
     friend bool operator==(const AssetLink& a, const AssetLink& b) { return a.Guid == b.Guid; }
 
     BOOST_DESCRIBE_CLASS(AssetLink, (), (Guid), (), ())
 
 private:
-    const T* found = nullptr;
-    uint32_t generation = 0;
+    mutable const T* found = nullptr;
+    mutable uint32_t generation = 0;
 };
 
 template <class T>
@@ -114,25 +115,20 @@ inline constexpr bool IsAssetLink = false;
 template <class T>
 inline constexpr bool IsAssetLink<AssetLink<T>> = true;
 
-// Calls `visit(link)` for every asset link inside a record, its lists and its nested records.
-template <class T, class Visitor>
-void ForEachLink(T& value, Visitor&& visit) {
-    using Type = std::remove_const_t<T>;
-    if constexpr (IsAssetLink<Type>) {
-        visit(value);
-    } else if constexpr (DescribedRecord<Type>) {
-        ForEachField(value, [&](std::string_view, auto& field) { ForEachLink(field, visit); });
-    } else if constexpr (requires { value.begin()->second; }) {
-        for (auto& entry : value) ForEachLink(entry.second, visit);
-    } else if constexpr (requires { value.begin(); } && !std::is_same_v<Type, std::string> &&
-                         !std::is_same_v<Type, std::vector<bool>>) {
-        for (auto& element : value) ForEachLink(element, visit);
-    }
-}
-
+// Finds what the links inside a record, its lists and its nested records name. The GUIDs of those that find no asset of
+// their type are added to `broken`, for whoever wants to know.
 template <class T>
-void ResolveLinks(T& record) {
-    ForEachLink(record, [](auto& link) { link.Resolve(); });
+void ResolveLinks(const T& value, std::vector<std::string>* broken = nullptr) {
+    if constexpr (IsAssetLink<T>) {
+        if (!value.Resolve() && broken) broken->push_back(value.Guid);
+    } else if constexpr (DescribedRecord<T>) {
+        ForEachField(value, [&](std::string_view, const auto& field) { ResolveLinks(field, broken); });
+    } else if constexpr (requires { value.begin()->second; }) {
+        for (const auto& entry : value) ResolveLinks(entry.second, broken);
+    } else if constexpr (requires { value.begin(); } && !std::is_same_v<T, std::string> &&
+                         !std::is_same_v<T, std::vector<bool>>) {
+        for (const auto& element : value) ResolveLinks(element, broken);
+    }
 }
 
 }  // namespace vorlan::sim

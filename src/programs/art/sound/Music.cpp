@@ -105,7 +105,7 @@ struct Piece {
     std::vector<std::string_view> form;
 };
 
-constexpr float Metal[] = {1, 2.76f, 5.4f, 8.9f}, Wood[] = {1, 3.93f, 9.2f},
+constexpr float Metal[] = {1, 2.76f, 5.4f, 8.9f}, Rosewood[] = {1, 3.93f, 9.2f},
                 Gong[] = {1, 1.48f, 2.02f, 2.74f, 3.6f, 4.4f, 5.9f};
 
 constexpr Instrument Brass{
@@ -137,7 +137,7 @@ constexpr Body Harp{.level = 0.5f, .seconds = 1.6f, .bright = 0.62f},
     Zither{.level = 0.45f, .seconds = 1.3f, .bright = 0.78f};
 constexpr Body Lute{.level = 0.5f, .seconds = 0.8f, .bright = 0.72f},
     Low{.level = 0.9f, .seconds = 1.1f, .bright = 0.5f};
-constexpr Body Marimba{.level = 0.6f, .seconds = 0.6f, .bright = 0.3f, .partials = Wood};
+constexpr Body Marimba{.level = 0.6f, .seconds = 0.6f, .bright = 0.3f, .partials = Rosewood};
 constexpr Body Chimes{.level = 0.3f, .seconds = 1.8f, .bright = 0.45f, .partials = Metal};
 
 Tone Drum(float pitch, float seconds) {
@@ -303,7 +303,7 @@ private:
                     near.Add(Rattle(0.07f), at, 0.1f * force, -0.35f);
                     break;
                 case 'c':
-                    near.Add(Strike({.level = 0.5f, .seconds = 0.12f, .bright = 0.5f, .partials = Wood}, 24), at,
+                    near.Add(Strike({.level = 0.5f, .seconds = 0.12f, .bright = 0.5f, .partials = Rosewood}, 24), at,
                         0.25f * force, -0.2f);
                     break;
                 default:
