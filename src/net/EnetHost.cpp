@@ -3,6 +3,7 @@
 #include "base/Log.h"
 #include "net/LineTrouble.h"
 
+#include <algorithm>
 #include <charconv>
 #include <stdexcept>
 
@@ -14,6 +15,7 @@ constexpr size_t MaxUnsentBytes = 4 * 1024 * 1024;  // to one that takes in less
 constexpr uint32_t Silence = 10'000;                // ms after which the other end counts as gone
 constexpr uint32_t LongestWayIn = 7'000;            // ms for the first answer
 constexpr uint32_t BetweenCensuses = 1'000;         // ms
+constexpr size_t FreePlaces = 256;                  // ENet takes in no more messages at once
 
 static ENetHost* Open(const std::string& address, uint16_t port, size_t peerCount) {
     static const int started = enet_initialize();
@@ -29,7 +31,9 @@ static ENetHost* Open(const std::string& address, uint16_t port, size_t peerCoun
 }
 
 EnetHost::EnetHost(const std::string& address, uint16_t port, size_t peerCount)
-    : host(Open(address, port, peerCount)) {}
+    : host(Open(address, port, peerCount)), mostPlaces(peerCount) {
+    KeepFewPlaces();
+}
 
 EnetHost::~EnetHost() {
     for (ENetPeer& peer : std::span(host->peers, host->peerCount)) enet_peer_disconnect_now(&peer, 0);
@@ -71,6 +75,13 @@ std::vector<ENetPeer*> EnetHost::TakeCensus() {
         if (isSilent || UnsentBytes(peer) > MaxUnsentBytes) lost.push_back(&peer);
     }
     return lost;
+}
+
+// ENet goes through all places several times whenever it is asked, so it knows only of those taken and some behind them.
+void EnetHost::KeepFewPlaces() {
+    size_t taken = host->peerCount;
+    while (taken > 0 && host->peers[taken - 1].state == ENET_PEER_STATE_DISCONNECTED) --taken;
+    host->peerCount = std::min(mostPlaces, taken + FreePlaces);
 }
 
 void EnetHost::Send(ENetPeer* peer, Channel channel, std::span<const uint8_t> bytes) {

@@ -34,6 +34,7 @@ public:
             handle(ENetEvent{.type = ENET_EVENT_TYPE_DISCONNECT, .peer = lost});
             enet_peer_reset(lost);
         }
+        KeepFewPlaces();
     }
 
     void Flush() { enet_host_flush(host); }
@@ -46,8 +47,10 @@ public:
 
 private:
     std::vector<ENetPeer*> TakeCensus();  // who says nothing any more, or doesn't listen; now and then
+    void KeepFewPlaces();
 
     ENetHost* host;
+    const size_t mostPlaces;
     uint32_t censusTime = 0;
 };
 

@@ -15,7 +15,7 @@ namespace vorlan {
 namespace {
 
 constexpr size_t MaxConnections = 1024;
-constexpr int LongestRest = 10;  // ms; ENet may have to say something again
+constexpr int LongestRest = 30;  // ms; ENet may have to say something again
 
 // One connection as both threads see it. The game's thread fills `Outgoing`, the other one empties it.
 struct LinkState {

@@ -19,8 +19,7 @@ namespace {
 using SteadyTime = std::chrono::steady_clock::time_point;
 
 constexpr int MillisecondsBetweenLooksAtMatches = 1;
-constexpr int MillisecondsBetweenLooksAtClients = 10;  // what they send is heard at once
-constexpr int MillisecondsBetweenLooksAtNobody = 20;   // each look goes through all places for clients
+constexpr int MillisecondsBetweenLooksAtClients = 20;  // what they send is heard at once
 constexpr double SecondsToShowPass = 5;
 constexpr size_t MaxPassBytes = 1024;
 constexpr size_t MaxClients = ENET_PROTOCOL_MAXIMUM_PEER_ID;
@@ -69,12 +68,11 @@ public:
     Delays delays;
 
     Worker(const Settings& settings, int number, const std::map<uint32_t, GameService*>& itsServices,
-        const Doorkeeper& itsDoorkeeper, SteadyTime itsStart, std::atomic<int>& itsConnections)
+        const Doorkeeper& itsDoorkeeper, SteadyTime itsStart)
         : host(settings.Address, uint16_t(settings.Port + number), MaxClients),
           services(itsServices),
           doorkeeper(itsDoorkeeper),
           start(itsStart),
-          connections(itsConnections),
           connectionsOfOneAddress(settings.ConnectionsOfOneAddress),
           share{number, settings.Workers} {
         host.LimitConnectionsOfOneAddress(size_t(settings.ConnectionsOfOneAddress));
@@ -108,10 +106,8 @@ private:
 
     void Work() {
         const double lookedBefore = std::exchange(lookedAt, Now());
-        const int patience = connections == 0 ? MillisecondsBetweenLooksAtNobody
-                             : isHurried      ? MillisecondsBetweenLooksAtMatches
-                                              : MillisecondsBetweenLooksAtClients;
-        host.Service(patience, [this](const ENetEvent& event) { Handle(event); });
+        host.Service(isHurried ? MillisecondsBetweenLooksAtMatches : MillisecondsBetweenLooksAtClients,
+            [this](const ENetEvent& event) { Handle(event); });
         isHurried = false;
         for (auto& [number, service] : services) isHurried |= service->Update(Now(), share);
         fastMessages = 0;
@@ -166,7 +162,6 @@ private:
         client->TheChallenge = PacketSeal::NewChallenge();
         EnetHost::Send(peer, Channel::Ordered, client->TheChallenge);
         clients[peer] = std::move(client);
-        ++connections;
         const auto isNeighbour = [&](const auto& each) { return each.first->address.host == peer->address.host; };
         if (std::ranges::count_if(clients, isNeighbour) == connectionsOfOneAddress)
             LogWarning("{0} has all the connections that one address may have.", AddressOf(*peer));
@@ -215,7 +210,6 @@ private:
 
     void Forget(ENetPeer* peer) {
         auto client = clients.extract(peer);
-        if (client) --connections;
         if (client && client.mapped()->Seal) client.mapped()->Service->Disconnect(client.mapped()->Id);
     }
 
@@ -223,7 +217,6 @@ private:
     const std::map<uint32_t, GameService*> services;
     const Doorkeeper doorkeeper;
     const SteadyTime start;
-    std::atomic<int>& connections;  // of all workers
     const int connectionsOfOneAddress;
     const GameService::Share share;
     std::map<ENetPeer*, std::shared_ptr<Client>> clients;
@@ -236,7 +229,7 @@ private:
 GameServer::GameServer(Settings settings, std::map<uint32_t, GameService*> services, Doorkeeper doorkeeper) {
     const SteadyTime start = std::chrono::steady_clock::now();
     for (int i = 0; i < settings.Workers; ++i)
-        workers.push_back(std::make_unique<Worker>(settings, i, services, doorkeeper, start, connections));
+        workers.push_back(std::make_unique<Worker>(settings, i, services, doorkeeper, start));
     for (auto& worker : workers) worker->Start();
 }
 

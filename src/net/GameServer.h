@@ -3,7 +3,6 @@
 #include "net/GameService.h"
 #include "net/PacketSeal.h"
 
-#include <atomic>
 #include <map>
 #include <memory>
 
@@ -34,7 +33,6 @@ public:
 
 private:
     class Worker;
-    std::atomic<int> connections = 0;
     std::vector<std::unique_ptr<Worker>> workers;
 };
 
