@@ -84,13 +84,13 @@ void ContentSizeFitter::Apply(int axis) {
     rectangle->SetSize(size);
 }
 
-std::vector<SceneObject*> LayoutGroup::Elements() const {
-    std::vector<SceneObject*> elements;
+std::vector<LayoutGroup::Element> LayoutGroup::Measure(int axis) const {
+    std::vector<Element> elements;
     for (int i = 0; i < Object().ChildCount(); ++i) {
         SceneObject& child = Object().Child(i);
         auto* element = child.GetComponent<LayoutElement>();
         if (child.IsActive() && child.GetRectangle() && !(element && element->ignoresLayout))
-            elements.push_back(&child);
+            elements.push_back({child.GetRectangle(), ElementSize(child, axis)});
     }
     return elements;
 }
@@ -116,11 +116,11 @@ LayoutSize LayoutGroup::ElementSize(const SceneObject& element, int axis) const 
 
 static float PaddingOf(const LayoutGroup& group, int axis) { return group.padding[axis] + group.padding[axis + 2]; }
 
-LayoutSize LayoutGroup::Wanted(int axis) const {
+LayoutSize LayoutGroup::Wanted(int axis) const { return SumOf(Measure(axis), axis); }
+
+LayoutSize LayoutGroup::SumOf(const std::vector<Element>& elements, int axis) const {
     LayoutSize sum{0, 0, 0};
-    std::vector<SceneObject*> elements = Elements();
-    for (const SceneObject* element : elements) {
-        LayoutSize size = ElementSize(*element, axis);
+    for (const auto& [rectangle, size] : elements) {
         if (axis == along) {
             sum = {sum.min + size.min, sum.preferred + size.preferred, sum.flexible + size.flexible};
         } else {
@@ -144,7 +144,7 @@ static void Place(Rectangle& rectangle, int axis, float start, float length) {
 
 void LayoutGroup::Arrange(int axis) {
     const Rectangle* own = Object().GetRectangle();
-    std::vector<SceneObject*> elements = Elements();
+    const std::vector<Element> elements = Measure(axis);
     if (!own || elements.empty()) return;
     const bool controls = axis == 0 ? controlsWidth : controlsHeight;
     const float align = 0.5f * float(axis == 0 ? int(childAlignment) % 3 : int(childAlignment) / 3);
@@ -152,27 +152,25 @@ void LayoutGroup::Arrange(int axis) {
     const float begin = axis == 0 ? padding.x : padding.w;
 
     if (axis != along) {
-        for (SceneObject* element : elements) {
-            LayoutSize size = ElementSize(*element, axis);
+        for (const auto& [rectangle, size] : elements) {
             float length = size.preferred;
             if (controls)
                 length = std::clamp(size.flexible > 0 ? space : size.preferred, size.min, std::max(space, size.min));
-            Place(*element->GetRectangle(), axis, begin + (space - length) * align, length);
+            Place(*rectangle, axis, begin + (space - length) * align, length);
         }
         return;
     }
 
-    LayoutSize all = Wanted(axis);
+    const LayoutSize all = SumOf(elements, axis);
     float frame = PaddingOf(*this, axis), spare = space + frame - all.preferred;
     // Too little space takes from everybody between its preferred and its least size.
     float squeeze = spare < 0 ? std::min(1.0f, -spare / std::max(all.preferred - all.min, 1e-6f)) : 0;
     float start = begin + (spare > 0 && all.flexible <= 0 ? spare * align : 0);
-    for (SceneObject* element : elements) {
-        LayoutSize size = ElementSize(*element, axis);
+    for (const auto& [rectangle, size] : elements) {
         float slot = glm::mix(size.preferred, size.min, squeeze);
         if (spare > 0 && all.flexible > 0) slot += spare * size.flexible / all.flexible;
         float length = controls ? slot : size.preferred;
-        Place(*element->GetRectangle(), axis, start + (slot - length) * align, length);
+        Place(*rectangle, axis, start + (slot - length) * align, length);
         start += slot + spacing;
     }
 }

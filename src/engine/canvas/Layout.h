@@ -87,7 +87,12 @@ protected:
     explicit LayoutGroup(int along) : along(along) {}
 
 private:
-    std::vector<SceneObject*> Elements() const;
+    struct Element {
+        Rectangle* rectangle;
+        LayoutSize size;
+    };
+    std::vector<Element> Measure(int axis) const;
+    LayoutSize SumOf(const std::vector<Element>& elements, int axis) const;
     LayoutSize ElementSize(const SceneObject& element, int axis) const;
 
     const int along;  // the axis the children follow each other on

@@ -112,6 +112,7 @@ void Engine::UpdateLife(const std::vector<Ref<Component>>& components) {
         if (!component) continue;
         if (component->isRunning && !component->IsActiveAndEnabled()) {
             component->isRunning = false;
+            hasStopped = kinds[component->kind].HasStopped = true;
             Guard(*component, "OnDisable", [&] { component->OnDisable(); });
         }
         if (!component->Object().IsActiveInHierarchy()) routines.StopAllOf(*component);
@@ -128,8 +129,8 @@ void Engine::UpdateLife(const std::vector<Ref<Component>>& components) {
         component->isRunning = true;
         if (!std::exchange(component->isListed, true)) running.push_back(ref);
         if (!std::exchange(component->isIndexed, true)) {
-            if (component->kind >= runningByKind.size()) runningByKind.resize(component->kind + 1);
-            runningByKind[component->kind].push_back(ref);
+            if (component->kind >= kinds.size()) kinds.resize(component->kind + 1);
+            kinds[component->kind].Running.push_back(ref);
         }
         if (!component->isStarted) toStart.push_back(ref);
         Guard(*component, "OnEnable", [&] { component->OnEnable(); });
@@ -146,12 +147,16 @@ void Engine::CallStart() {
     toStart.clear();
 }
 
-void Engine::CallFrameStep(void (Component::*hook)(), const char* name) {
-    std::erase_if(running, [](const Ref<Component>& ref) {
+void Engine::DropStopped(std::vector<Ref<Component>>& list, bool Component::* isOnIt) {
+    std::erase_if(list, [isOnIt](const Ref<Component>& ref) {
         Component* component = ref.Get();
-        if (component && !component->isRunning) component->isListed = false;
+        if (component && !component->isRunning) component->*isOnIt = false;
         return !component || !component->isRunning;
     });
+}
+
+void Engine::CallFrameStep(void (Component::*hook)(), const char* name) {
+    if (std::exchange(hasStopped, false)) DropStopped(running, &Component::isListed);
     for (size_t i = 0; i < running.size(); ++i) {
         Component* component = running[i].Get();
         if (!component || !component->isRunning || !component->isStarted) continue;

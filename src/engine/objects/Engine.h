@@ -13,6 +13,7 @@
 #include <random>
 #include <string>
 #include <typeindex>
+#include <utility>
 #include <vector>
 
 namespace vorlan {
@@ -98,6 +99,7 @@ private:
     static bool AddPart(void (*begin)(Engine& engine));
     void UpdateLife(const SceneObject& object);
     void UpdateLife(const std::vector<Ref<Component>>& components);
+    static void DropStopped(std::vector<Ref<Component>>& list, bool Component::* isOnIt);
     void CallStart();
     void CallFrameStep(void (Component::*hook)(), const char* name);
     void EndLife(SceneObject& object);  // the last hooks of all below it
@@ -109,7 +111,12 @@ private:
     std::unique_ptr<SceneObject> scene;   // the active one
     std::unique_ptr<SceneObject> kept;    // holds what outlives it
     std::vector<Ref<Component>> running;  // in the order of their first OnEnable
-    std::vector<std::vector<Ref<Component>>> runningByKind;
+    bool hasStopped = false;              // some of them
+    struct Kind {
+        std::vector<Ref<Component>> Running;
+        bool HasStopped = false;  // some of them
+    };
+    std::vector<Kind> kinds;
     std::vector<Ref<Component>> toStart;
     std::vector<AnyRef> doomed;
     bool isQuitting = false;
@@ -128,14 +135,10 @@ T& Engine::Part() {
 template <class T>
 std::vector<T*> Engine::Running() {
     std::vector<T*> all;
-    for (std::vector<Ref<Component>>& list : runningByKind) {
-        std::erase_if(list, [](const Ref<Component>& ref) {
-            Component* component = ref.Get();
-            if (component && !component->isRunning) component->isIndexed = false;
-            return !component || !component->isRunning;
-        });
-        if (list.empty() || !list.front()->template As<T>()) continue;
-        for (const Ref<Component>& ref : list) all.push_back(ref->template As<T>());
+    for (Kind& kind : kinds) {
+        if (std::exchange(kind.HasStopped, false)) DropStopped(kind.Running, &Component::isIndexed);
+        if (kind.Running.empty() || !kind.Running.front()->template As<T>()) continue;
+        for (const Ref<Component>& ref : kind.Running) all.push_back(ref->template As<T>());
     }
     return all;
 }

@@ -3,8 +3,6 @@
 #include "engine/objects/Rectangle.h"
 #include "engine/objects/SceneObject.h"
 
-#include <glm/gtc/matrix_transform.hpp>
-
 #include <algorithm>
 
 namespace vorlan {
@@ -26,7 +24,7 @@ void Transform::SetLocalRotation(glm::quat rotation) {
 
 glm::vec3 Transform::LocalEuler() const { return ToEuler(localRotation); }
 
-glm::vec3 Transform::Position() const { return glm::vec3(WorldMatrix()[3]); }
+glm::vec3 Transform::Position() const { return ToWorld(glm::vec3(0)); }
 
 void Transform::SetPosition(glm::vec3 position) {
     const SceneObject* parent = object.Parent();
@@ -55,7 +53,9 @@ void Transform::SetScale(glm::vec3 scale) {
 }
 
 glm::mat4 Transform::LocalMatrix() const {
-    return glm::scale(glm::translate(glm::mat4(1), LocalPosition()) * glm::mat4_cast(localRotation), localScale);
+    const glm::mat3 turned = glm::mat3_cast(localRotation);
+    return {glm::vec4(turned[0] * localScale.x, 0), glm::vec4(turned[1] * localScale.y, 0),
+        glm::vec4(turned[2] * localScale.z, 0), glm::vec4(LocalPosition(), 1)};
 }
 
 glm::mat4 Transform::WorldMatrix() const {
@@ -63,12 +63,21 @@ glm::mat4 Transform::WorldMatrix() const {
     return parent ? parent->transform.WorldMatrix() * LocalMatrix() : LocalMatrix();
 }
 
-glm::vec3 Transform::ToWorld(glm::vec3 localPoint) const { return glm::vec3(WorldMatrix() * glm::vec4(localPoint, 1)); }
+// One point is carried through the tree much sooner than a matrix.
+glm::vec3 Transform::ToWorld(glm::vec3 point) const {
+    point = LocalPosition() + localRotation * (localScale * point);
+    const SceneObject* parent = object.Parent();
+    return parent ? parent->transform.ToWorld(point) : point;
+}
 
 glm::vec3 Transform::ToLocal(glm::vec3 worldPoint) const {
-    glm::mat4 matrix = WorldMatrix();
-    if (glm::determinant(matrix) == 0) return glm::vec3(0);  // scaled to nothing
-    return glm::vec3(glm::inverse(matrix) * glm::vec4(worldPoint, 1));
+    const bool isScaledToNothing = glm::any(glm::equal(Scale(), glm::vec3(0)));
+    return isScaledToNothing ? glm::vec3(0) : FromWorld(worldPoint);
+}
+
+glm::vec3 Transform::FromWorld(glm::vec3 point) const {
+    if (const SceneObject* parent = object.Parent()) point = parent->transform.FromWorld(point);
+    return glm::conjugate(localRotation) * (point - LocalPosition()) / localScale;
 }
 
 void Transform::LookAt(glm::vec3 worldPoint, glm::vec3 up) {

@@ -46,6 +46,8 @@ public:
     static glm::vec3 ToEuler(glm::quat rotation);
 
 private:
+    glm::vec3 FromWorld(glm::vec3 worldPoint) const;  // in its own space, which has a size
+
     SceneObject& object;
     glm::vec3 localPosition{0};
     glm::quat localRotation{1, 0, 0, 0};
