@@ -75,13 +75,12 @@ private:
 
 }  // namespace
 
-void Steering::Begin(Engine& engine, Window& window, Renderer& renderer) {
+void Steering::Begin(Engine& engine, Window& window, std::optional<Renderer>& renderer) {
     SceneObject& object = NewObject("Steering");
     KeepAcrossScenes(object);
     auto& steering = object.AddComponent<Steering>();
     steering.window = &window;
     steering.renderer = &renderer;
-    renderer.isResting = true;  // until somebody wants a picture
     steering.eachFrame = engine.At(FrameStage::Layout).Add([&steering] { steering.Notice(); });
     steering.StartRoutine(steering.CRFollow());
 }
@@ -418,9 +417,10 @@ Routine Steering::CRLater(Step step) {
 }
 
 Routine Steering::CRPicture(Step step) {
-    renderer->isResting = false;
+    if (!*renderer) renderer->emplace(Engine::Current());
+    (*renderer)->isResting = false;
     co_await EndOfFrame();
-    renderer->isResting = true;
+    (*renderer)->isResting = true;
     if (!window->SavePicture(step.target)) Fail("the picture can't be written");
 }
 

@@ -22,8 +22,8 @@ class Window;
 // stands in tools/journey.
 class Steering : public Component {
 public:
-    // From then on the game draws only what somebody wants a picture of.
-    static void Begin(Engine& engine, Window& window, Renderer& renderer);
+    // The game draws only what somebody wants a picture of; the renderer is made for the first one.
+    static void Begin(Engine& engine, Window& window, std::optional<Renderer>& renderer);
 
 private:
     struct Step {
@@ -66,7 +66,7 @@ private:
     void Fail(const std::string& reason);  // ends the step; the answer tells what there is to see instead
 
     Window* window = nullptr;
-    Renderer* renderer = nullptr;
+    std::optional<Renderer>* renderer = nullptr;
     Hands hands;
     Ref<InputField> lastField;  // that was pressed
     Fighting fighting{hands};

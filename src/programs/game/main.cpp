@@ -21,6 +21,7 @@
 #include <cstdio>
 #include <cstdlib>
 #include <map>
+#include <optional>
 #include <sstream>
 #include <stdexcept>
 #include <string>
@@ -182,7 +183,8 @@ int main(int argc, char** argv) try {
     AssetBundleManager::forceDownloadAssetsFromRemote = options.isDownloading;
     AssetBundleManager::server = options.server;
     Window window(engine, {.isOffscreen = isOffscreen});
-    Renderer renderer(engine);
+    std::optional<Renderer> renderer;
+    if (!options.isSteered) renderer.emplace(engine);
     if (!options.arena.empty()) CheckMatch();
     if (options.arena.empty()) GoToSplash();
     else GoTo(options.arena);
