@@ -39,7 +39,7 @@ void Pipe::Send(const Turn& turn) const { Write('t', 0, &turn, sizeof turn); }
 void Pipe::Send(const Answer& answer) const { Write('a', 0, &answer, sizeof answer); }
 
 std::optional<Pipe::Packet> Pipe::Receive() const {
-    std::vector<uint8_t> buffer(256 * 1024);
+    static std::vector<uint8_t> buffer(256 * 1024);
     const ssize_t size = Persist([&] { return recv(socket, buffer.data(), buffer.size(), 0); });
     if (size < ssize_t(HeadSize)) return std::nullopt;
     const uint8_t kind = buffer[0];
