@@ -398,9 +398,10 @@ TEST_F(AccountsTest, NobodyKeepsOthersFromLoggingIn) {
     std::vector<std::thread> crowd;
     for (int i = 0; i < 12; ++i)
         crowd.emplace_back([&] {
-            while (!isOver) unjudged += logIn("secret!", "crowded") == ErrorCode::TooManyCalls;
+            for (; !isOver; std::this_thread::sleep_for(1ms))
+                unjudged += logIn("secret!", "crowded") == ErrorCode::TooManyCalls;
         });
-    while (unjudged < 100) std::this_thread::yield();
+    while (unjudged < 100) std::this_thread::sleep_for(1ms);
     for (int i = 0; i < 8; ++i) EXPECT_EQ(logIn("secret!", "the owner's"), ErrorCode::None);
     isOver = true;
     for (std::thread& each : crowd) each.join();
@@ -436,7 +437,7 @@ TEST_F(AccountsTest, AForgottenPasswordIsReplacedOnceByWhoeverReadsTheLetter) {
     std::vector<std::jthread> others;
     for (int other = 0; other < 12; ++other)
         others.emplace_back([&, other] {
-            for (int guess = 0; !isSet; ++guess)
+            for (int guess = 0; !isSet; ++guess, std::this_thread::sleep_for(1ms))
                 accounts->Handle({0, "LoginWithPlayFab", "", "", R"({"Username":"Nika","Password":"guess"})"},
                     std::to_string(other) + " " + std::to_string(guess));
         });
