@@ -20,7 +20,7 @@
 namespace vorlan {
 
 VORLAN_COMPONENT(EndGamePopupController, Component,
-    (content, header, lessonsOver, victoryClip, defeatedClip, results, portraits, continueButton, winnerPreview,
+    (content, header, lessonsOver, victoryClip, defeatedClip, results, portraits, continueButton, winnerPreview, loser,
         winnerAnimationTime, rematchWrapper, rematchTextElement, rematchTotalTime, rematchTimer, rematchAdPopup,
         rewardsPopup),
     (OnRematchClicked, OnWatchBeforeRematch, OnContinueClicked, OnContinueRewardsPopup, OnNextOpponentClick,
@@ -102,21 +102,6 @@ static bool HasPressedAnything() {
            std::ranges::any_of(devices.Touches(), &TouchPoint::isNew);
 }
 
-Routine EndGamePopupController::CRShowEndScreen(GameEndData data) {
-    for (const auto& part : {results, rematchWrapper}) part->SetActive(false);
-    continueButton->Object().SetActive(false);
-    rematchTimer->Hide();
-    const bool isLesson = GameManager::SimRunning() && GameManager::CurrentRuntimeConfig().GameConfig.TutorialEnabled();
-    co_await Seconds(TimeToSeeWinner);
-    co_await UntilOrAfter(winnerAnimationTime - TimeToSeeWinner, HasPressedAnything);
-    if (isLesson) co_return OnContinueClicked();  // there is nothing to read
-    results->SetActive(true);
-    continueButton->Object().SetActive(true);
-    rematchWrapper->SetActive(data.rematchEnabled);
-    if (data.rematchEnabled) CreateRematchWishes();
-    if (data.showRematchTimer) rematchTimer->StartTimer(rematchTotalTime);
-}
-
 static std::vector<const sim::Character*> Fighters(const sim::Frame& frame) {
     std::vector<const sim::Character*> fighters;
     for (sim::EntityRefCharacter fighter : frame.AllCharactersOrderedByRoomIndex()) {
@@ -124,6 +109,27 @@ static std::vector<const sim::Character*> Fighters(const sim::Frame& frame) {
         if (character && !character->CreatureInfo.IsCreature) fighters.push_back(character);
     }
     return fighters;
+}
+
+static bool HasLostDuel() {
+    return !GameManager::Instance()->hasWon && GameManager::GetLocalPlayer() &&
+           Fighters(*GameManager::CurrentFrame()).size() == 2;
+}
+
+Routine EndGamePopupController::CRShowEndScreen(GameEndData data) {
+    for (const auto& part : {results, rematchWrapper, loser}) part->SetActive(false);
+    continueButton->Object().SetActive(false);
+    rematchTimer->Hide();
+    const bool isLesson = GameManager::SimRunning() && GameManager::CurrentRuntimeConfig().GameConfig.TutorialEnabled();
+    co_await Seconds(TimeToSeeWinner);
+    co_await UntilOrAfter(winnerAnimationTime - TimeToSeeWinner, HasPressedAnything);
+    if (isLesson) co_return OnContinueClicked();  // there is nothing to read
+    results->SetActive(true);
+    loser->SetActive(HasLostDuel());
+    continueButton->Object().SetActive(true);
+    rematchWrapper->SetActive(data.rematchEnabled);
+    if (data.rematchEnabled) CreateRematchWishes();
+    if (data.showRematchTimer) rematchTimer->StartTimer(rematchTotalTime);
 }
 
 // Everybody's result stands at his place in the room, or else at the first free one.

@@ -20,6 +20,7 @@ public:
     std::vector<Ref<EndGamePopupPortrait>> portraits;  // by place in the room
     Ref<VorlanButton> continueButton;
     Ref<SceneObject> winnerPreview;   // where the winner stands
+    Ref<SceneObject> loser;           // the player's own fighter, after a duel
     float winnerAnimationTime = 5;    // seconds in which only he is looked at
     Ref<SceneObject> rematchWrapper;  // everybody's wishes; the next one is copied for each
     Ref<SceneObject> lessonsOver;     // what is said after the tutorial, in place of the header

@@ -13,7 +13,7 @@ namespace vorlan {
 
 VORLAN_COMPONENT(EndGameRewardsPopup, Component,
     (header, headerMls, goldCoinsRewardWrapper, goldCoinsRewardText, chestRewardWrapper, chestImage, chestCount,
-        fighter, nextOpponent, statistics),
+        nextOpponent, statistics),
     ())
 
 static bool HasNewRating() {
@@ -29,11 +29,9 @@ void EndGameRewardsPopup::OnEnable() {
     const GameManager& match = *GameManager::Instance();
     const auto [silver, chests] = std::exchange(MatchManager::Instance()->newRewards, {});
     const std::string player = VorlanManager::PlayerName();
-    const sim::PlayerConfig& played = MatchManager::Instance()->playerConfig.PlayerConfig;
+    const std::string fighter = MatchManager::Instance()->playerConfig.PlayerConfig.Character;
     const std::string praise = LocalizationManager::GetLocalizedValue(headerMls);
-    SetText(header, ToUpper(Format(praise, {player.empty() ? played.Character : player})));
-    fighter->greeting = match.hasWon ? "Cheer" : "Sulk";
-    fighter->UpdateCharacterUsingPlayerConfig(played, 0);
+    SetText(header, ToUpper(Format(praise, {player.empty() ? fighter : player})));
     SetShown(goldCoinsRewardWrapper, silver > 0);
     const CatalogData::Item chest = StoreManager::catalogData.Find(chests.empty() ? "" : chests.back());
     SetShown(chestRewardWrapper, chest != nullptr);

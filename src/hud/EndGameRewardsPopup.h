@@ -2,13 +2,11 @@
 
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Label.h"
-#include "match/view/CharacterPreviewController.h"
 #include "menu/account/EndGamePlayerSeasonStatistics.h"
 
 namespace vorlan {
 
-// What the match has brought: silver, sometimes a chest, and after ranked matches how the season stands. The player's
-// fighter takes it as he has won or lost.
+// What the match has brought: silver, sometimes a chest, and after ranked matches how the season stands.
 class EndGameRewardsPopup : public Component {
 public:
     Ref<Label> header;
@@ -17,8 +15,7 @@ public:
     Ref<Label> goldCoinsRewardText;
     Ref<SceneObject> chestRewardWrapper;
     Ref<Image> chestImage;
-    Ref<Label> chestCount;  // of more than one
-    Ref<CharacterPreviewController> fighter;
+    Ref<Label> chestCount;                          // of more than one
     Ref<SceneObject> nextOpponent;                  // the way to him, after ranked matches
     Ref<EndGamePlayerSeasonStatistics> statistics;  // after ranked matches
 

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "match/view/CharacterPreviewController.h"
+
+namespace vorlan {
+
+// The player's own fighter after a match: he cheers, or he sulks until he shakes his weapon at the next one.
+class OwnFighter : public Component {
+public:
+    Ref<CharacterPreviewController> stage;
+
+private:
+    void OnEnable() override;
+};
+
+}  // namespace vorlan
