@@ -112,8 +112,9 @@ void ToastWrapper::KeepClear() {
     const float side = Engine::Current().Running<PopupScreen>().empty() ? 1 : 0;
     Rectangle& place = *Object().GetRectangle();
     place.anchorMin = place.anchorMax = place.pivot = {side, 1};
-    place.anchoredPosition.x = side > 0 ? -margin.x : margin.x;
-    place.anchoredPosition.y = root && !root->InMenuScene() ? -marginInMatch : -margin.y;
+    const glm::vec2 distance = root && !root->InMenuScene() ? marginInMatch : margin;
+    place.anchoredPosition.x = side > 0 ? -distance.x : distance.x;
+    place.anchoredPosition.y = -distance.y;
 }
 
 // One button answers the newest, wherever the selection is.

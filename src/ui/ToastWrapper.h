@@ -44,7 +44,7 @@ public:
     int totalAmountOfToastPossible = 0;  // more push out the oldest; 0 for no limit
     Ref<ToastController> toastMessage;   // copied for each
     glm::vec2 margin{0};                 // to the right and upper border of the screen
-    float marginInMatch = 0;             // to the upper one, below hints and damage
+    glm::vec2 marginInMatch{0};          // the same there, below damage and "Back in 3"
     bool isPile = false;                 // the newest lies on the others, which look out above it
 
     void ShowMessage(Toast toast) override;
