@@ -30,7 +30,7 @@ void LessonPlate::Show(const std::string& text, const std::string& action, const
     const bool hasKey = place != text.npos && InputControlManager::GetInputType() != InputControlType::Touch;
     Fill(before, text.substr(0, place));
     Fill(after, place == text.npos ? "" : text.substr(place + 3));
-    SetShown(icon, sign != icons.end());
+    SetShown(icon, sign != icons.end() && !hasKey);  // beside a key it would look like a second one to press
     if (sign != icons.end()) icon->sprite = sign->second;
     if (const auto colour = colours.find(action); icon && colour != colours.end()) icon->colour = colour->second;
     SetShown(keyCap, hasKey);

@@ -19,6 +19,7 @@
 #include "ui/EventSelector.h"
 #include "ui/MenuManager.h"
 #include "ui/SharedScreenManager.h"
+#include "ui/Shortcut.h"
 
 #include <algorithm>
 #include <set>
@@ -165,18 +166,29 @@ void RoomManager::ShowReadyButtons() {
     SetShown(noOpponentWrapper, local && !room->HasOpponent());
 }
 
+// A controller has one button to invite, which presses the first of those on the screen.
+VorlanButton* RoomManager::ShowWhereToInvite() {
+    VorlanButton* first = nullptr;
+    for (const auto& spot : playerSpots) {
+        if (!spot) continue;
+        const bool isFirst = !first && spot->inviteButton->IsActiveAndEnabled();
+        if (isFirst) first = spot->inviteButton.Get();
+        spot->inviteButton->Object().GetComponent<Shortcut>()->SetEnabled(isFirst);
+    }
+    return first;
+}
+
 // Whoever is alone while a friend has time wants to meet him first, be it in that one's room.
 void RoomManager::ChooseWhereKeysBegin() {
+    VorlanButton* inviteButton = ShowWhereToInvite();
     auto* selector = content ? content->Object().GetComponent<EventSelector>() : nullptr;
     if (!selector) return;
     selector->firstSelected = readyButton;
     const PhotonChatManager& chat = *PhotonChatManager::Instance();
     const bool isAlone = Realtime().OtherPlayers().empty() && chat.Invitations.WaitingCount() == 0;
     auto hasTime = [](const auto& known) { return known.second.Invitable() || known.second.Joinable(); };
-    if (!isAlone || std::ranges::none_of(chat.friendsStatus, hasTime)) return;
-    auto offersToInvite = [](const auto& spot) { return spot && spot->inviteButton->IsActiveAndEnabled(); };
-    const auto spot = std::ranges::find_if(playerSpots, offersToInvite);
-    if (spot != playerSpots.end()) selector->firstSelected = (*spot)->inviteButton;
+    if (inviteButton && isAlone && std::ranges::any_of(chat.friendsStatus, hasTime))
+        selector->firstSelected = *inviteButton;
 }
 
 void RoomManager::ShowCountdown() {

@@ -90,6 +90,7 @@ private:
     bool AsksBeforeLeaving(std::function<void()> leave);
     void ChangeRoomName(const std::string& name);
     void ShowReadyButtons();
+    VorlanButton* ShowWhereToInvite();
     void ChooseWhereKeysBegin();
     void ShowCountdown();
     void SwitchOnlineMode();

@@ -12,6 +12,7 @@
 #include "player/fighters/CharacterConfig.h"
 #include "player/rooms/PhotonExtensionMethods.h"
 #include "ui/ScreenOpener.h"
+#include "ui/Shortcut.h"
 
 #include <algorithm>
 
@@ -73,6 +74,7 @@ void RoomPlayerSpotPortrait::UpdatePlayerSpot(const CustomRoom& room, bool isMas
     SetShown(removePlayerButton, mayLead && player && !isLocal && (!player->IsAI() || !isLocalGame || mayClose));
     SetShown(changeCharacterButton, mayChange);
     changeCharacterButton->Object().GetComponent<Deck>()->look = isLocal ? "blue" : "violet";
+    changeCharacterButton->Object().GetComponent<Shortcut>()->SetEnabled(isLocal);
     SetShown(changeTeamButton, mayChange && room.MayChangeTeam(indexInRoom));
     SetShown(playerButton, player && !player->IsAI() && !isLocal);
 
