@@ -21,9 +21,9 @@ namespace vorlan {
 
 VORLAN_COMPONENT(CharacterInventory, Component,
     (debug, storeManager, upgradeScreen, loadingScreen, poster, characterRegion, characterPreview, characterLevel,
-        lookButton, talentTreeButton, allFightersButton, sculptureWrapper, sculptureImage, sculptureAmount,
-        sculptureProgress, starGain, upgradeButton, upgradeButtonNotEnoughStars, experienceWrapper, upgradeButtonText,
-        experienceText, levelGain, levelUpLoadMask, readyButton, readyText),
+        lookButton, talentTreeButton, allFightersButton, sculptureWrapper, sculptureImage, sculptureAmount, starGain,
+        upgradeButton, upgradeButtonNotEnoughStars, experienceWrapper, upgradeButtonText, experienceText, nextLevelText,
+        levelGain, levelUpLoadMask, readyButton, readyText),
     (OnReadyClicked, OnAllFightersClicked, LevelUpCharacter))
 
 CharacterInventory* CharacterInventory::Instance() {
@@ -135,10 +135,10 @@ void CharacterInventory::UpdateSculptures() {
     if (!sculpture) return;
     if (sculptureImage) StoreManager::LoadImagesprite(*sculpture, sculptureImage.Get());
     const CharacterSculpturePriceConfig* next = CurrentConfig->SculptureLevelUpPriceConfig();
-    const int owned = sculpture->InventoryAmount(), wanted = next ? next->SculpturesRequired : 0;
-    SetText(sculptureAmount,
-        next ? Format("{0}/{1}", {std::to_string(owned), std::to_string(wanted)}) : std::to_string(owned));
-    if (sculptureProgress) sculptureProgress->SetValue(next ? float(owned) / float(std::max(wanted, 1)) : 1);
+    const std::string owned = std::to_string(sculpture->InventoryAmount());
+    SetText(sculptureAmount, next ? Format("{0}/{1}", {owned, std::to_string(next->SculpturesRequired)}) : owned);
+    if (sculptureWrapper)  // right after that star
+        sculptureWrapper->SetSiblingIndex(CurrentConfig->CharacterInstance()->TitleData.CharacterLevel.Stars + 1);
     const auto* levels = PlayFabManager::Instance()->CharacterLevelUpPriceConfig();
     ShowGain(starGain, "menu.fighter.star_gain", next && levels ? levels->LevelsPerStar : 0);
 }
@@ -154,8 +154,8 @@ void CharacterInventory::UpdateUpgradeButton() {
     SetShown(experienceWrapper, next && !canLevelUp && !needsStars);
     SetText(upgradeButtonText, next ? std::to_string(next->Price) : "");
     SetText(experienceText, Format(LocalizationManager::GetLocalizedValue("menu.fighter.experience"),
-                                {std::to_string(level.CurrentExperience), std::to_string(level.ExperienceRequired()),
-                                    std::to_string(level.Level + 1)}));
+                                {std::to_string(level.ExperienceRequired() - level.CurrentExperience)}));
+    SetText(nextLevelText, std::to_string(level.Level + 1));
     ShowGain(levelGain, "menu.fighter.level_gain", next && !needsStars ? next->TalentTreeTokensRewarded : 0);
 }
 

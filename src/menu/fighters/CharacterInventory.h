@@ -3,7 +3,6 @@
 #include "app/LocalizedText.h"
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Label.h"
-#include "engine/controls/Slider.h"
 #include "match/view/CharacterPreviewController.h"
 #include "menu/store/AbstractStoreUIManager.h"
 #include "player/fighters/CharacterConfig.h"
@@ -47,14 +46,14 @@ public:
     Ref<SceneObject> sculptureWrapper;
     Ref<Image> sculptureImage;
     Ref<Label> sculptureAmount;
-    Ref<Slider> sculptureProgress;  // to his next star
-    Ref<Label> starGain;            // what that one brings
+    Ref<Label> starGain;  // what the next star brings
     // One of these at a time: the button to the next level, or what is still missing for it.
     Ref<VorlanButton> upgradeButton;
     Ref<SceneObject> upgradeButtonNotEnoughStars;
     Ref<SceneObject> experienceWrapper;
     Ref<Label> upgradeButtonText;
-    Ref<Label> experienceText;
+    Ref<Label> experienceText;  // what is missing for the next level
+    Ref<Label> nextLevelText;
     Ref<Label> levelGain;  // what the next level brings
     Ref<SceneObject> levelUpLoadMask;
     Ref<VorlanButton> readyButton;  // only there when it changes anything
