@@ -136,9 +136,8 @@ void CharacterInventory::UpdateSculptures() {
     if (sculptureImage) StoreManager::LoadImagesprite(*sculpture, sculptureImage.Get());
     const CharacterSculpturePriceConfig* next = CurrentConfig->SculptureLevelUpPriceConfig();
     const std::string owned = std::to_string(sculpture->InventoryAmount());
-    SetText(sculptureAmount, next ? Format("{0}/{1}", {owned, std::to_string(next->SculpturesRequired)}) : owned);
-    if (sculptureWrapper)  // right after that star
-        sculptureWrapper->SetSiblingIndex(CurrentConfig->CharacterInstance()->TitleData.CharacterLevel.Stars + 1);
+    const std::string ofNext = LocalizationManager::GetLocalizedValue("menu.fighter.sculptures");
+    SetText(sculptureAmount, next ? Format(ofNext, {owned, std::to_string(next->SculpturesRequired)}) : owned);
     const auto* levels = PlayFabManager::Instance()->CharacterLevelUpPriceConfig();
     ShowGain(starGain, "menu.fighter.star_gain", next && levels ? levels->LevelsPerStar : 0);
 }

@@ -45,6 +45,7 @@ constexpr Written WrittenTexts[] = {
     {"menu/ControlLine/Key/Text", "menu.controls.waiting.key"},
     {"menu/Fighter/Page/Growth/LevelGain/Text", "menu.fighter.level_gain", "1"},
     {"menu/Fighter/Page/Growth/Next/Experience/Text", "menu.fighter.experience", "1900"},
+    {"menu/Fighter/Page/Growth/Sculptures/Text", "menu.fighter.sculptures", "100"},
     {"menu/Fighter/Page/Growth/StarGain/Text", "menu.fighter.star_gain", "10"},
     {"menu/Fighter/Page/Pane/Ready/Text", "menu.fighters.@(ready|choose)"},
     {"menu/Fighter/Page/Region/Text", "menu.fighter.regions.*"},
