@@ -65,6 +65,11 @@ const TalentTreeManagerTypeConfiguration& TalentTreeManager::GroupOf(const Talen
     return *std::ranges::find(groups, node.Group(), &TalentTreeManagerTypeConfiguration::Group);
 }
 
+std::string TalentTreeManager::NameOf(const TalentTreeNodeDrawer& node) const {
+    return node.Empowerment.Enabled() ? node.Empowerment.GetEmpowermentName(*character, node.Group())
+                                      : LocalizationManager::GetLocalizedValue(node.Name, node.Name);
+}
+
 const Ref<Sprite>& TalentTreeManager::IconOf(const TalentTreeNodeDrawer& node) const {
     return node.Icon ? node.Icon : GroupOf(node).Icon;
 }
@@ -116,10 +121,7 @@ void TalentTreeManager::Draw() {
             element.Guid = element.Object().name = node.Guid;
             element.Object().GetRectangle()->anchoredPosition = glm::vec3(node.Position, 0);
             element.icon->sprite = IconOf(node);
-            element.briefName->text =
-                node.Empowerment.Enabled()
-                    ? node.Empowerment.GetEmpowermentName(*character, group.Group)
-                    : LocalizationManager::GetLocalizedValueWithPrefix("talents.brief", node.Guid, node.Name);
+            element.nodeName->text = NameOf(node);
             element.Object().SetActive(true);
             createdNodes[node.Guid] = element;
         }

@@ -47,6 +47,7 @@ public:
 
     const TalentTreeNodeDrawer* FindNode(std::string_view guid) const;
     const TalentTreeManagerTypeConfiguration& GroupOf(const TalentTreeNodeDrawer& node) const;
+    std::string NameOf(const TalentTreeNodeDrawer& node) const;
     const Ref<Sprite>& IconOf(const TalentTreeNodeDrawer& node) const;
     const TalentChoice& Choice() const { return choice; }
     int GetClaimedCount(const TalentTreeNodeDrawer& node) const { return choice.Claimed().GetClaimedCount(node.Guid); }

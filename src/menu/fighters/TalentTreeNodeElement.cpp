@@ -9,14 +9,14 @@
 namespace vorlan {
 
 VORLAN_COMPONENT(TalentTreeNodeElement, Component,
-    (background, icon, nodeClaimedAmount, briefName, claimEffect, effectSeconds, disabledColor), (OnNodeClick))
+    (background, icon, nodeClaimedAmount, nodeName, claimEffect, effectSeconds, disabledColor), (OnNodeClick))
 
 void TalentTreeNodeElement::Show(TalentTreeNodeStateType state, int claimed, const std::string& groupsLook) {
     const TalentTreeNodeDrawer& node = *TalentTreeManager::Instance()->FindNode(Guid);
     const bool canClaim = state == TalentTreeNodeStateType::CanClaim, isDim = !canClaim && claimed == 0;
     background->look = canClaim ? "gold" : isDim ? "night" : groupsLook;
     if (auto* hop = icon->Object().GetComponent<Hop>()) hop->SetEnabled(canClaim);
-    icon->colour = nodeClaimedAmount->colour = briefName->colour = isDim ? disabledColor : glm::vec4(1);
+    icon->colour = nodeClaimedAmount->colour = nodeName->colour = isDim ? disabledColor : glm::vec4(1);
     nodeClaimedAmount->text = std::to_string(claimed) + "/" + std::to_string(node.TokensRequired());
 }
 

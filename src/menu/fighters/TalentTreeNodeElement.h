@@ -14,7 +14,7 @@ public:
     Ref<Deck> background;
     Ref<Image> icon;
     Ref<Label> nodeClaimedAmount;
-    Ref<Label> briefName;  // what it makes better, or the power that it ends in
+    Ref<Label> nodeName;  // what it makes better, or the power that it ends in
     Ref<SceneObject> claimEffect;
     float effectSeconds = 0.4f;
     glm::vec4 disabledColor{0.71f, 0.68f, 0.85f, 1};

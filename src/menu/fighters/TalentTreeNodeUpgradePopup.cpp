@@ -40,10 +40,7 @@ void TalentTreeNodeUpgradePopup::Refill() {
     const bool canClaim = tree.Choice().GetStateType(node) == TalentTreeNodeStateType::CanClaim;
     SetText(upgradeTypeText, LocalizationManager::GetLocalizedValueWithPrefix(
                                  "menu.talents.groups", ToLower(EnumName(group.Group)), EnumName(group.Group)));
-    SetText(nodeNameText,
-        ToUpper(node.Empowerment.Enabled()
-                    ? node.Empowerment.GetEmpowermentName(*CharacterInventory::Instance()->CurrentConfig, group.Group)
-                    : LocalizationManager::GetLocalizedValue(node.Name, node.Name)));
+    SetText(nodeNameText, ToUpper(tree.NameOf(node)));
     if (nodeIcon) nodeIcon->sprite = tree.IconOf(node);
     if (nodeBackground) {
         const DeckColours& colours = Deck::ColoursOf(group.look);

@@ -52,7 +52,7 @@ constexpr Written WrittenTexts[] = {
     {"menu/FighterStory/Lore", "characters.*.information"},
     {"menu/FighterStory/Special/Name", "characters.*.special_move"},
     {"menu/FighterTalents/Large/Name", "characters.*.empowerments.*.#1.name"},
-    {"menu/FighterTalents/Small/Name", "talents.brief.*"},
+    {"menu/FighterTalents/Small/Name", "talents.@(attack|agility|defence).!(crown)"},
     {"menu/Funds/Panel/Text", "store.purchase.insufficient_funds.popup.description"},
     {"menu/Funds/Panel/Text", "store.purchase.insufficient_funds.popup.pack_too_dear"},
     {"menu/Funds/Panel/Text", "store.purchase.insufficient_funds.popup.silver"},
