@@ -98,7 +98,7 @@ Routine MainMenuManager::CRMeetNextOpponent() {
 // Whoever comes out of a match mostly wants another one of its kind.
 void MainMenuManager::BeginLike(const char* button) {
     lastWay = button;
-    Object().GetComponent<EventSelector>()->untilThen = Object().Find(button)->GetComponent<VorlanButton>();
+    Object().GetComponent<EventSelector>()->firstSelected = Object().Find(button)->GetComponent<VorlanButton>();
 }
 
 void MainMenuManager::OnVersusClick() {
