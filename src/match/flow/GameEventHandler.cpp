@@ -37,6 +37,24 @@ void GameEventHandler::BeginGame() {
     if (Realtime().IsMasterClient() && !MatchManager::LocalGame()) Realtime().SetOpen(true);
 }
 
+void GameEventHandler::OnGameStartFromSnapshot(sim::SimGame&, int) {
+    const GameManager* manager = GameManager::Instance();
+    const bool isEndKnown = manager && manager->gameEnded;
+    BeginGame();
+    const bool isOver = GameManager::CurrentFrame()->Global().GameState.Phase == sim::GamePhase::GameOver;
+    if (isOver && !isEndKnown) StartRoutine(CRTellEnd());
+}
+
+// The match ended while its player was on his way back, so its event was raised without him.
+Routine GameEventHandler::CRTellEnd() {
+    co_await WaitForFrames(2);  // until whoever shows it is there
+    if (!GameManager::SimRunning()) co_return;
+    const sim::Frame& frame = *GameManager::CurrentFrame();
+    sim::EventGameEnded end;
+    end.GameEndData.TeamId = frame.Global().GameState.GameType()->GetWinningTeam(frame).TeamId;
+    sim::EventGameEnded::OnRaised.Call(end);
+}
+
 void GameEventHandler::OnGameStarted() {
     const MatchManager* match = MatchManager::Instance();
     if (match && match->GameRunning()) FueFunnelManager::Match();

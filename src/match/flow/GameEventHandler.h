@@ -15,8 +15,9 @@ public:
 private:
     void OnCreate() override;
     void OnGameStart(sim::SimGame&) override { BeginGame(); }
-    void OnGameStartFromSnapshot(sim::SimGame&, int) override { BeginGame(); }
+    void OnGameStartFromSnapshot(sim::SimGame&, int) override;
     void BeginGame();
+    Routine CRTellEnd();
     void OnGameStarted();
     void OnGameEnded(const sim::EventGameEnded& event);
     Routine CRSendPreMatchEvent();

@@ -110,6 +110,18 @@ TEST_F(RoomTest, BooksAreKeptOfTheMatch) {
         << log.text;
 }
 
+TEST_F(RoomTest, WhoComesBackTooLateHearsOfTheEnd) {
+    ASSERT_TRUE(manager->gameEnded);
+    SimStartParameters again = SimRunner::Default()->Parameters();
+    const sim::SimFrameBase& last = SimRunner::Default()->Game()->Verified();
+    again.Snapshot = sim::SimSnapshot{last.Number, last.Serialize()};
+    manager->gameEnded = false;  // on a device that wasn't there
+    SimRunner::Default()->Start(std::move(again));
+    for (int frame = 0; frame < 10; ++frame) engine.Step();
+    EXPECT_TRUE(manager->gameEnded);
+    EXPECT_TRUE(match->HasEnded());
+}
+
 TEST_F(RoomTest, RematchBeginsWhenAllHaveAskedForIt) {
     ASSERT_TRUE(manager->gameEnded);
     int wishes = 0;
