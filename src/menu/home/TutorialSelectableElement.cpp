@@ -1,10 +1,12 @@
 #include "menu/home/TutorialSelectableElement.h"
 #include "app/OptionalParts.h"
+#include "app/VorlanManager.h"
 
 #include "engine/canvas/Label.h"
 #include "engine/controls/Button.h"
 #include "engine/objects/AuthoredType.h"
 #include "menu/chests/ChestOpeningManager.h"
+#include "player/account/PlayFabManager.h"
 #include "ui/EventSelector.h"
 
 #include <algorithm>
@@ -29,6 +31,11 @@ bool TutorialSelectableElement::ShouldSpawnIndicatorInStep(const TutorialUI& ste
     return step.stepSequence == minimumTutorialStepIdSequence || Contains(showIndicatorInSteps, step.stepSequence);
 }
 
+// Only the service does that, and only the catalogue knows what is in it.
+bool TutorialSelectableElement::OpensChestIn(const TutorialUI& step) const {
+    return marksStepAsExecuted && step.result == TutorialUIStepResult::OpenChest;
+}
+
 void TutorialSelectableElement::OnStart() {
     control = Object().GetComponent<Selectable>();
     if (auto* button = Object().GetComponent<Button>()) clicked = button->onClick.Add([this] { OnClicked(); });
@@ -36,14 +43,15 @@ void TutorialSelectableElement::OnStart() {
 
 // It only ever forbids, beside what others say about the control.
 void TutorialSelectableElement::OnFrame() {
+    const TutorialManager* tutorial = TutorialManager::Instance();
+    const TutorialUI* step = tutorial ? tutorial->CurrentTutorialAsTutorialUI() : nullptr;
     if (!TutorialManager::GuidesNow()) {
-        SetResting(false);
+        SetResting(step && OpensChestIn(*step));
         return Highlight(false);
     }
-    const TutorialManager& tutorial = *TutorialManager::Instance();
-    const TutorialUI* step = tutorial.CurrentTutorialAsTutorialUI();
-    const bool isExplained = !tutorial.BeforeTutorialUIActive() || showInBeforeTutorialStepUI;
-    const bool isEnabled = !isBusy && step && isExplained && ShouldEnableInStep(*step);
+    const bool isExplained = !tutorial->BeforeTutorialUIActive() || showInBeforeTutorialStepUI;
+    const bool isReady = step && (!OpensChestIn(*step) || PlayFabManager::Instance()->FullyLoggedIn());
+    const bool isEnabled = !isBusy && isReady && isExplained && ShouldEnableInStep(*step);
     const bool isMeant = isEnabled && ShouldSpawnIndicatorInStep(*step);
     SetResting(!isEnabled || (onlyEnabledWhenInExactStep && !isMeant));
     Highlight(isMeant);
@@ -75,7 +83,7 @@ void TutorialSelectableElement::OnClicked() {
             co_await RealSeconds(10);  // whoever is still here then may try again
             isBusy = false;
         });
-    } else if (marksStepAsExecuted && step->result == TutorialUIStepResult::OpenChest) {
+    } else if (OpensChestIn(*step)) {
         OpenChest(*step);
     } else if (marksStepAsExecuted && step->CheckIsCompleted(minimumTutorialStepIdSequence)) {
         TutorialManager::Instance()->ExecuteNewStep();
@@ -95,6 +103,7 @@ void TutorialSelectableElement::OpenChest(const TutorialUI& step) {
         },
         [self = Ref(this)] {
             if (self) self->isBusy = false;
+            VorlanManager::Instance()->ShowToast("store.chests.not_now", true, {}, ToastLocation::Top);
         });
 }
 

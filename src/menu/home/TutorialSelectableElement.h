@@ -25,6 +25,7 @@ public:
     bool ShouldSpawnIndicatorInStep(const TutorialUI& step) const;
 
 private:
+    bool OpensChestIn(const TutorialUI& step) const;
     void OnStart() override;
     void OnFrame() override;
     void OnDisable() override { Highlight(false); }
