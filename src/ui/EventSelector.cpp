@@ -52,6 +52,11 @@ void EventSelector::Select(Selectable& next) const {
     else next.Select();
 }
 
+void EventSelector::BeginAnew() const {
+    Selectable* next = ToBeginWith();
+    if (CanSelect() && CanBeUsed(next)) Select(*next);
+}
+
 // A popup has a selector of its own, be it inside this screen. The frame around all screens has none.
 bool EventSelector::IsMine(const Selectable& control) const {
     const auto* nearest = control.Object().GetComponentInParents<EventSelector>();

@@ -28,7 +28,8 @@ public:
     std::vector<EventInputAction> eventInputActions;
 
     static bool CanSelect();
-    void BeginWith(Selectable& control);         // now, and whenever the screen opens again
+    void BeginWith(Selectable& control);  // now, and whenever the screen opens again
+    void BeginAnew() const;
     void BeginWhereLeft() { comesBack = true; }  // this time, before it is enabled
 
 private:

@@ -31,7 +31,9 @@ Button* MenuScreen::WayBack() const {
 }
 
 void MenuScreen::OnCancel() {
-    if (Button* button = WayBack()) button->Click();
+    if (Button* button = WayBack()) return button->Click();
+    // Nothing lies behind it: back to its main step.
+    if (const auto* selector = Object().GetComponent<EventSelector>()) selector->BeginAnew();
 }
 
 const Selectable* MenuScreen::CancelControl() const { return WayBack(); }

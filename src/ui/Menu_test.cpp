@@ -231,6 +231,17 @@ TEST_F(MenuTest, KeysGoOnWhereTheyLeftAScreen) {
     EXPECT_EQ(EventSystem::Current().Selected(), second);
 }
 
+TEST_F(MenuTest, BackLeadsToTheMainStepWhereNothingLiesBehind) {
+    Key(SDL_SCANCODE_F1);
+    Show("Arenas");
+    MenuManager::Instance()->history.clear();
+    Find("Arenas/Page/Second").GetComponent<Selectable>()->Select();
+    Wait();
+    Key(SDL_SCANCODE_ESCAPE);
+    EXPECT_EQ(Shown(), "Arenas");
+    EXPECT_EQ(EventSystem::Current().Selected(), Find("Arenas/Page/First").GetComponent<Selectable>());
+}
+
 struct DuePopup : Component, HomePopup {
     bool isDue = true;
     bool IsDue() const override { return isDue; }

@@ -1,6 +1,7 @@
 #include "ui/TabContainer.h"
 
 #include "base/Log.h"
+#include "engine/controls/Selectable.h"
 #include "engine/objects/AuthoredType.h"
 #include "ui/AutoShowSceneObjects.h"
 #include "ui/SharedScreenManager.h"
@@ -9,7 +10,8 @@
 
 namespace vorlan {
 
-VORLAN_COMPONENT(TabContainer, ScreenAbstract, (useScreenConfig, linkedToggle, headerText), (ShowContainer))
+VORLAN_COMPONENT(
+    TabContainer, ScreenAbstract, (useScreenConfig, linkedToggle, firstSelected, headerText), (ShowContainer))
 
 void TabContainer::ShowContainer() {
     if (linkedToggle) linkedToggle->InvokeOnToggle();

@@ -63,7 +63,9 @@ void VorlanToggle::InvokeOnToggle() {
 
 Routine VorlanToggle::CRSelect() {
     co_await WaitForFrames(2);
-    Select();
+    const Ref<Selectable> first = linkedContainer ? linkedContainer->firstSelected : nullptr;
+    if (first && first->IsInteractable()) first->Select();
+    else Select();
     Refresh();
 }
 

@@ -51,6 +51,8 @@ void RoomSettings::Update(const Room& room, const RoomProperties& properties, bo
     Show(rpgText, Text("levels", properties.RpgEnabled ? "on" : "off"));
     const auto items = TryGetRecord<RoomItemSettings>(room.Properties, RoomKeys::Items).value_or(RoomItemSettings());
     Show(itemsText, Text("items", items.enabled ? "on" : "off"));
+    if (itemsDeck) itemsDeck->look = mayChange ? "violet" : "plate";
+    if (itemsDeck) itemsDeck->hasEdge = mayChange;
     if (onlineRoomIndicator) onlineRoomIndicator->look = VorlanManager::onlineMode ? "green" : "violet";
     Show(onlineRoomText, Text("online", VorlanManager::onlineMode ? "on" : "off"));
 

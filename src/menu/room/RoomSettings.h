@@ -23,6 +23,7 @@ struct RoomSettings {
     Ref<Label> gameTypeText;
     Ref<Label> friendlyFireText;
     Ref<Label> itemsText;
+    Ref<Deck> itemsDeck;  // guests may read more there
     Ref<Label> rpgText;
     Ref<Deck> onlineRoomIndicator;  // green while others can come
     Ref<Label> onlineRoomText;
@@ -36,7 +37,7 @@ private:
 };
 VORLAN_DESCRIBE(RoomSettings, (),
     (roomName, roomNameInput, changeRoomNameButton, arenaName, arenaBackground, difficultyText, difficultyImage,
-        gameModeText, gameTypeText, friendlyFireText, itemsText, rpgText, onlineRoomIndicator, onlineRoomText,
-        selectablesToDisableWhenNonMasterClient))
+        gameModeText, gameTypeText, friendlyFireText, itemsText, itemsDeck, rpgText, onlineRoomIndicator,
+        onlineRoomText, selectablesToDisableWhenNonMasterClient))
 
 }  // namespace vorlan
