@@ -51,6 +51,7 @@ public:
     Ref<SceneObject> unknownErrorPopup;
 
     Routine CRGetAssetBundle();  // at the start: gets the content and opens it
+    Routine CRWaitForService();  // until it has told what the menu begins with, or clearly can't
     bool AssetsLoaded() const { return !mainBundle.empty(); }
     bool SkipRetrieval() const;
     static bool LoadFromStreamingAssets();

@@ -18,7 +18,8 @@ namespace vorlan {
 
 bool AssetBundleManager::CanRetrieveAssets() {
     const BackendSession* session = BackendSession::Current();
-    return session && session->ConnectedToInternet() && session->LoggedIn() && session->HasTitleData();
+    return session && session->ConnectedToInternet() && session->LoggedIn() && session->HasTitleData() &&
+           VorlanManager::HasInternet();
 }
 
 std::optional<AssetBundleConfig> AssetBundleManager::BundleConfig() {
@@ -46,16 +47,19 @@ bool AssetBundleManager::IsOnNewestVersion() const {
     return LoadFromStreamingAssets() || SkipRetrieval() || !HasNewerContent();
 }
 
+Routine AssetBundleManager::CRWaitForService() {
+    for (float waited = 0; waited <= waitTimeForInternet && !CanRetrieveAssets(); waited += Time().delta) {
+        if (waited >= maxWaitTimeInAirplaneMode && ServiceWatch::Current().IsCutOff()) co_return;
+        co_await NextFrame();
+    }
+}
+
 Routine AssetBundleManager::CRGetConfiguration() {
     assetBundleConfig.reset();
     UpdateLoadingScreen(0.1f, "Connecting to the server");
-    float waited = 0;
-    while (waited <= waitTimeForInternet && !CanRetrieveAssets()) {
-        if (waited >= maxWaitTimeInAirplaneMode && ServiceWatch::Current().IsCutOff()) break;
-        co_await NextFrame();
-        waited += Time().delta;
-    }
-    co_await Seconds(0.5f - waited);  // else the text would only flash
+    const double begun = Time().elapsed;
+    co_await CRWaitForService();
+    co_await Seconds(float(begun + 0.5 - Time().elapsed));  // else the text would only flash
 
     const bool isConnected = CanRetrieveAssets();
     const std::optional<AssetBundleConfig> cached = AssetBundleConfig::Cached();
@@ -116,6 +120,7 @@ Routine AssetBundleManager::CRDownload() {
     UpdateLoadingScreen(loadProgress + 0.1f, updatingText, true);
     WebOptions options;
     options.MaxBytes = size_t(1) << 30;
+    options.SilenceTime = std::chrono::seconds(60);  // nobody wants to begin anew after a tunnel
     WebRequest download = WebRequest::Get(url, options);
     while (!download.IsDone()) {
         SplashScreenManager* splash = SplashScreenManager::Instance();

@@ -42,7 +42,7 @@ Routine SplashScreenManager::CRLoadAssetsAndGame() {
     co_await CRGoTo(content->LoadTutorialScene() ? content->startTutorialScene : sceneToLoad);
 }
 
-// The scene takes over once the bar is full.
+// The scene takes over once the bar is full. In the menu nobody shall press what the service can't answer yet.
 Routine SplashScreenManager::CRGoTo(std::string scene) {
     std::shared_ptr<SceneLoad> load;
     co_await AssetBundleManager::Instance()->CRLoadSceneAsync(scene, [&](const auto& begun) {
@@ -51,10 +51,12 @@ Routine SplashScreenManager::CRGoTo(std::string scene) {
         load->isNeeded = true;
     });
     EngineDB::Init();  // while the scene's files are read
+    RoutineHandle service;
+    if (scene == sceneToLoad) service = StartRoutine(AssetBundleManager::Instance()->CRWaitForService());
     const float start = progressBar ? progressBar->fillAmount : 0;
     while (!load->IsDone()) {
         UpdateLoadingScreen(start + (1 - start) * load->Progress(), "Starting game!");
-        if (load->Progress() >= 0.9f) {
+        if (load->Progress() >= 0.9f && !service.IsRunning()) {
             UpdateLoadingScreen(1, "Starting game!");
             load->allowActivation = true;
             SetShown(backgroundOverlay, true);

@@ -24,11 +24,7 @@ int MatchManager::PlayerElo() { return PlayFabAccount::Instance().LeaderboardDat
 
 void MatchManager::JoinOrCreateQuickMatch() { Search(RoomTypes::QuickMatch); }
 
-void MatchManager::JoinOrCreateRankedMatch() {
-    if (Ranked().Enabled) return Search(RoomTypes::RankedMatch);
-    if (const auto* root = VorlanManager::Instance(); root && root->unknownErrorPopup)
-        root->unknownErrorPopup->SetActive(true);
-}
+void MatchManager::JoinOrCreateRankedMatch() { Search(RoomTypes::RankedMatch); }
 
 void MatchManager::Search(RoomTypes type) {
     if (IsMatchMaking() || IsLeaving()) return;  // the button was pressed twice
@@ -39,7 +35,10 @@ void MatchManager::Search(RoomTypes type) {
     startRoutine = StartRoutine(CRSearch());
 }
 
+// Right after the start the service may still be telling the rules, and what others see of the player.
 Routine MatchManager::CRSearch() {
+    co_await Until([] { return PlayFabManager::Instance()->FullyLoggedIn(); });
+    if (IsRankedMatch() && !Ranked().Enabled) co_return OnRoomFailed("nobody can be ranked now");
     co_await CRJoinLobby();
     if (IsRankedMatch())
         PlayFabAccount::Instance().LeaderboardData.UpdateLocalStatistics(

@@ -27,8 +27,9 @@ std::string ContentArchive::Configuration() const {
 HttpAnswer ContentArchive::Answer(const HttpRequest& request) {
     if (!file.is_open() || !request.Path.ends_with("/" + name)) return {404, "", "text/plain"};
     std::call_once(isRead, [this] {
-        archive =
-            std::make_shared<const std::string>(std::istreambuf_iterator<char>(file), std::istreambuf_iterator<char>());
+        std::string bytes(size_t(file.seekg(0, std::ios::end).tellg()), '\0');
+        file.seekg(0).read(bytes.data(), std::streamsize(bytes.size()));
+        archive = std::make_shared<const std::string>(std::move(bytes));
     });
     return {200, "", "application/zip", archive};
 }
