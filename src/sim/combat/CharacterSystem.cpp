@@ -13,7 +13,6 @@
 #include "sim/combat/Hits.h"
 #include "sim/combat/Holds.h"
 #include "sim/combat/Shields.h"
-#include "sim/frame/AbstractGameType.h"
 #include "sim/frame/PlayerInput.h"
 #include "sim/frame/Teams.h"
 #include "sim/tuning/AttackData.h"
@@ -59,12 +58,15 @@ void CharacterSystem::OnPlayerDataSet(Frame& frame, SimPlayerRef player) {
     if (frame.GameStart()) frame.Signals.OnGameStarted();
 }
 
-// With all of his lives. In a match against time his bot fights on.
+// With all of his lives, and for good in a match against time as well.
 static void GiveUp(Frame& frame, Character& character) {
-    CharacterGeneralInfo& info = character.CharacterInfo.GeneralInfo;
-    if (info.IsDead || frame.Global().GameState.GameType()->GetGameType() != GameTypes::Lifes) return;
-    info.Lifes = 1;
+    CharacterInfo& info = character.CharacterInfo;
+    if (info.GeneralInfo.IsDead) return;
+    info.GeneralInfo.Lifes = 1;
     frame.Signals.OnCharacterDeath(character.EntityRef());
+    if (info.GeneralInfo.IsGameOver) return;
+    info.RespawnInfo.IsRespawning = false;
+    frame.Signals.OnCharacterGameOver(character.EntityRef());
 }
 
 // A bot stands in for a player who isn't there.

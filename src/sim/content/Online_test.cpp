@@ -110,10 +110,10 @@ TEST_F(OnlineMatch, GoesOnWithABotForWhoeverLeavesUntilHeReturns) {
 
 TEST_F(OnlineMatch, IsWonByWhoIsLeftAloneButNotByABrokenLine) {
     press = [](const SimGame&) { return Input{}; };
-    for (const bool isOnPurpose : {true, false}) {
-        SCOPED_TRACE(isOnPurpose);
-        Prepare({.Players = {"Spartacus", "Thor"}, .Items = false});
-        TestRoom::Client &stays = Enter("a", Ordinary), &goes = Enter("b", Ordinary);
+    for (const auto& [mode, isOnPurpose] : {std::pair("lives", true), {"time", true}, {"lives", false}}) {
+        SCOPED_TRACE(std::string(mode) + (isOnPurpose ? ", on purpose" : ""));
+        Prepare({.Mode = mode, .Players = {"Spartacus", "Thor"}, .Items = false});
+        TestRoom::Client &goes = Enter("a", Ordinary), &stays = Enter("b", Ordinary);
         room->Advance(8);
         if (!isOnPurpose) {
             goes.Line.IsCut = true;

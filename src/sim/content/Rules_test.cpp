@@ -130,6 +130,17 @@ TEST_F(RulesTest, TimeRunsOutWhileAllLiveAndTheWinnerHeadsTheList) {
     EXPECT_EQ(frame->Global().GameState.GameType()->GetWinningTeamsInOrder(*frame).front(), 2);
 }
 
+TEST_F(RulesTest, TimeRunsOutWithoutAKnockoutAndWhoHasDoneMoreDamageWins) {
+    for (const char* mode : {"time", "lives"}) {
+        Begin({.Mode = mode, .Players = {"Spartacus", "Thor"}});
+        for (Character& character : frame->GetAllCharacters())
+            character.CharacterInfo.GeneralInfo.TotalDamageDone = 10 + character.Fields.Player.Seat();
+        frame->Global().GameState.TimeLeft = 1;
+        EXPECT_TRUE(Until([this] { return !State().IsPlaying(); }));
+        EXPECT_EQ(Winner(), 1) << mode;
+    }
+}
+
 TEST_F(RulesTest, WhoIsSavedFromHisLastFallStandsAndCanAct) {
     Begin({.Players = {"Spartacus", "Thor"}});
     Character& saved = *frame->GetAllCharacters().begin();

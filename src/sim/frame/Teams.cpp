@@ -16,8 +16,8 @@ static bool IsMember(const Character& character) {
 }
 
 template <class Value>
-static int32_t Sum(const Frame& frame, const TeamData& team, Value value) {
-    int32_t sum = 0;
+static auto Sum(const Frame& frame, const TeamData& team, Value value) {
+    decltype(value(CharacterGeneralInfo{})) sum = 0;
     for (EntityRefCharacter member : team.Characters)
         if (const Character* character = frame.GetCharacter(member)) sum += value(character->CharacterInfo.GeneralInfo);
     return sum;
@@ -70,12 +70,14 @@ int32_t GetTotalDeaths(const Frame& frame, const TeamData& team) {
     return Sum(frame, team, [](const CharacterGeneralInfo& info) { return info.TotalDeaths; });
 }
 
+TeamScore GetScore(const Frame& frame, const TeamData& team, bool includeDeaths) {
+    return {GetTotalKills(frame, team) - (includeDeaths ? GetTotalDeaths(frame, team) : 0),
+        Sum(frame, team, [](const CharacterGeneralInfo& info) { return info.TotalDamageDone; })};
+}
+
 TeamOrder GetTeamsOrderedByKillDeath(const Frame& frame, bool includeDeaths) {
     const GameState& state = frame.Global().GameState;
-    auto score = [&](int32_t team) {
-        const TeamData& data = state.Teams[size_t(team)];
-        return GetTotalKills(frame, data) - (includeDeaths ? GetTotalDeaths(frame, data) : 0);
-    };
+    auto score = [&](int32_t team) { return GetScore(frame, state.Teams[size_t(team)], includeDeaths); };
     return Order(state, [&](int32_t team, int32_t other) { return score(team) > score(other); });
 }
 

@@ -23,6 +23,14 @@ void UpdateTeams(Frame& frame);
 int32_t GetTotalKills(const Frame& frame, const TeamData& team);
 int32_t GetTotalDeaths(const Frame& frame, const TeamData& team);
 
+// What decides when the time is up: knock-outs, less one's own falls where these count, and among equals the damage done.
+struct TeamScore {
+    int32_t Points;
+    Fixed DamageDone;
+    auto operator<=>(const TeamScore&) const = default;
+};
+TeamScore GetScore(const Frame& frame, const TeamData& team, bool includeDeaths);
+
 // Teams with members. Equals keep their order.
 TeamOrder GetTeamsOrderedByKillDeath(const Frame& frame, bool includeDeaths);
 // Those still in the game first, then the others, the last to fall ahead.

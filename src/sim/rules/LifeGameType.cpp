@@ -45,20 +45,6 @@ bool LifeGameType::CanRespawn(Frame& frame, Character& character) const {
     return true;
 }
 
-void LifeGameType::UpdateTeamAlive(Frame& frame, int32_t teamId) const {
-    GameState& state = frame.Global().GameState;
-    TeamData& team = state.Teams.at(size_t(teamId));
-    team.TotalLifes = 0;
-    team.TeamAlive = false;
-    for (EntityRefCharacter member : team.Characters) {
-        const Character* character = frame.GetCharacter(member);
-        if (!character || character->CharacterInfo.GeneralInfo.IsGameOver) continue;
-        team.TotalLifes += character->CharacterInfo.GeneralInfo.Lifes;
-        team.TeamAlive = true;
-    }
-    if (!team.TeamAlive) team.TeamDiedTime = state.TimeLeft;
-}
-
 bool LifeGameType::GameEnd(Frame& frame) const {
     if (IsEndless(frame)) return false;
     const GameState& state = frame.Global().GameState;
@@ -73,9 +59,12 @@ const TeamData& LifeGameType::GetWinningTeam(const Frame& frame) const {
     const GameState& state = frame.Global().GameState;
     bool isAnyAlive = CountAliveContenders(state) > 0;
     const TeamData* winner = nullptr;
+    const auto isAhead = [&](const TeamData& team, const TeamData& other) {
+        return GetScore(frame, team, false) > GetScore(frame, other, false);
+    };
     ForEachContender(state, [&](const TeamData& team) {
         if (isAnyAlive && !team.TeamAlive) return;
-        if (!winner || GetTotalKills(frame, team) > GetTotalKills(frame, *winner)) winner = &team;
+        if (!winner || isAhead(team, *winner)) winner = &team;
     });
     return winner ? *winner : state.Teams[0];
 }

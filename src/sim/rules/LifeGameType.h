@@ -13,7 +13,6 @@ struct LifeGameType : AbstractGameType {
     void Initialize(Frame& frame) const override;
     void InitCharacter(Frame& frame, Character& character) const override;
     bool CanRespawn(Frame& frame, Character& character) const override;
-    void UpdateTeamAlive(Frame& frame, int32_t teamId) const override;
     bool GameEnd(Frame& frame) const override;
     const TeamData& GetWinningTeam(const Frame& frame) const override;
     TeamOrder GetWinningTeamsInOrder(const Frame& frame) const override;
