@@ -100,9 +100,9 @@ void GameEventHandler::OnGameEnded(const sim::EventGameEnded& event) {
     manager->SendAfterMatchEvent();
     if (isSpectator) SetRematch(Realtime().LocalPlayer(), true);  // he never holds up the others
     else if (hasAccount) GrantExperience(hasWon);
-    if (isRewardDue && !isRanked) {
+    if (isRewardDue && !isRanked) {  // fights with bots alone need no network, but count when there is one
         PlayFabAccount::Instance().TitleData.IncrementStatistic(
-            {.isOffline = !VorlanManager::onlineMode, .won = hasWon, .lost = !hasWon}, manager->StatisticsValues());
+            {.isOffline = !VorlanManager::HasInternet(), .won = hasWon, .lost = !hasWon}, manager->StatisticsValues());
     }
     DrawRandomBots();
     if (isRewardDue && isRanked) {
