@@ -20,9 +20,9 @@
 namespace vorlan {
 
 VORLAN_COMPONENT(EndGamePopupController, Component,
-    (content, header, lessonsOver, victoryClip, defeatedClip, results, portraits, continueButton, winnerPreview, loser,
-        winnerAnimationTime, rematchWrapper, rematchTextElement, rematchTotalTime, rematchTimer, rematchAdPopup,
-        rewardsPopup),
+    (content, header, lessonsOver, victoryClip, defeatedClip, results, decidedBy, portraits, continueButton,
+        winnerPreview, loser, winnerAnimationTime, rematchWrapper, rematchTextElement, rematchTotalTime, rematchTimer,
+        rematchAdPopup, rewardsPopup),
     (OnRematchClicked, OnWatchBeforeRematch, OnContinueClicked, OnContinueRewardsPopup, OnNextOpponentClick,
         OnWatchRewardedAd))
 
@@ -62,13 +62,14 @@ void EndGamePopupController::OnEnable() {
     rematchStarting = match->RematchStarting.Add([this] { OnRematchStarting(); });
 }
 
-void EndGamePopupController::GameEnd(GameEndData data) {
+void EndGamePopupController::GameEnd(GameEndData data, const std::string& reason) {
     const MatchManager* match = MatchManager::Instance();
     SetShown(content, true);
     for (bool isShown : {false, true}) SetShown(winnerPreview, isShown);  // its light begins anew with each match
     rewardsPopup->Object().SetActive(false);
     VorlanManager::PlayAudio((GameManager::Instance()->hasWon ? victoryClip : defeatedClip).Get(), AudioTypes::Voices);
     continueButton->interactable = !match || !match->RankedEloGrant();
+    SetText(decidedBy, reason);
     ShowWinner();
     StartRoutine(CRShowEndScreen(data));
 }

@@ -17,6 +17,7 @@ public:
     Ref<Label> header;
     Ref<AudioClip> victoryClip, defeatedClip;
     Ref<SceneObject> results;
+    Ref<Label> decidedBy;                              // heads them, where they don't speak for themselves
     std::vector<Ref<EndGamePopupPortrait>> portraits;  // by place in the room
     Ref<VorlanButton> continueButton;
     Ref<SceneObject> winnerPreview;   // where the winner stands
@@ -30,7 +31,7 @@ public:
     Ref<SceneObject> rematchAdPopup;  // a video is due before the next match
     Ref<EndGameRewardsPopup> rewardsPopup;
 
-    void GameEnd(GameEndData data);
+    void GameEnd(GameEndData data, const std::string& reason);
     void OnRematchPlayer(int playerRoomIndex, bool isWanted);
     void OnPlayerLeftCheckRematch(const RoomMember& player);
     void OnRematchStarting();

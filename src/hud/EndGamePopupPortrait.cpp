@@ -35,11 +35,15 @@ void EndGamePopupPortrait::UpdatePortrait(const sim::Character& character, bool 
     for (const Ref<Graphic>& image : colorAffectedImages) Tint(*image, team.color);
 }
 
-static void ShowLives(const std::vector<Ref<Image>>& images, int lives, int count, glm::vec4 lit, glm::vec4 dark) {
+// As many signs as there were lives. When they are too many, one stands beside the number.
+static void ShowCount(
+    const std::vector<Ref<Image>>& images, Label* number, int lives, int count, glm::vec4 lit, glm::vec4 dark) {
+    const int shown = lives > 0 ? lives : 1;
     for (int i = 0; i < int(images.size()); ++i) {
-        images[size_t(i)]->Object().SetActive(i < lives);
-        images[size_t(i)]->colour = i < count ? lit : dark;
+        images[size_t(i)]->Object().SetActive(i < shown);
+        images[size_t(i)]->colour = i < count || lives == 0 ? lit : dark;
     }
+    if (number) number->text = lives > 0 ? "" : std::to_string(count);
 }
 
 void EndGamePopupPortrait::ShowScore(const sim::Character& character) {
@@ -47,10 +51,8 @@ void EndGamePopupPortrait::ShowScore(const sim::Character& character) {
     const auto* rules =
         dynamic_cast<const sim::LifeGameType*>(GameManager::CurrentFrame()->Global().GameState.GameType());
     const int lives = rules && rules->Lifes <= int(killsImages.size()) ? rules->Lifes : 0;
-    ShowLives(killsImages, lives, info.TotalKills, killColor, emptyColor);
-    ShowLives(deathImages, lives, info.TotalDeaths, deathColor, emptyColor);
-    SetText(killsAmount, lives > 0 ? "" : std::to_string(info.TotalKills));
-    SetText(deathsAmount, lives > 0 ? "" : std::to_string(info.TotalDeaths));
+    ShowCount(killsImages, killsAmount.Get(), lives, info.TotalKills, killColor, emptyColor);
+    ShowCount(deathImages, deathsAmount.Get(), lives, info.TotalDeaths, deathColor, emptyColor);
 }
 
 std::string EndGamePopupPortrait::GetEloRatingText(int rating, int eloDelta) {

@@ -6,6 +6,7 @@
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/Engine.h"
+#include "hud/Verdict.h"
 #include "match/flow/GameManager.h"
 #include "match/flow/MatchManager.h"
 #include "match/flow/SimRunner.h"
@@ -23,7 +24,7 @@ VORLAN_COMPONENT(HudController, Component,
     (settingsPanel, mainHudCanvasGroup, matchCountDown, sessionInfo, pingWrapper, pingText, secondsToHoldPing,
         pingColorChanger, slowLine, portraits, maxLifesToShow, timer, timerText, timeToChangeText, timeToChangeColor,
         spectatorsWrapper, spectatorsAmountText, pauseButton, endGameController, out, outAmongOthers, outAmongBots,
-        secondsUntilBotsHurry, back, knockout, timeUp),
+        secondsUntilBotsHurry, back, knockout, timeUp, left),
     (OnPauseClick, OnResumeAfter, OnLeaveClick))
 
 void HudController::OnCreate() {
@@ -136,6 +137,7 @@ void HudController::OnGameStarted() {
 void HudController::HideAll() {
     ChangeVisibilityAllPlayerStatus(false);
     for (const auto& part : {timer, sessionInfo, out, knockout, timeUp, matchCountDown}) SetShown(part, false);
+    SetShown(left, false);
     SetShown(pauseButton, false);
     allHidden = true;
 }
@@ -183,14 +185,18 @@ void HudController::EndGame(GameEndData data) {
 
 Routine HudController::CROnGameEnded(GameEndData data) {
     if (!GameManager::SimRunning()) co_return;
-    const bool isEndless = GameManager::CurrentRuntimeConfig().GameConfig.InfiniteMode;
-    SetShown(isEndless || GameManager::TimeLeft() > 0 ? knockout : timeUp, true);
+    const sim::Frame& frame = *GameManager::CurrentFrame();
+    const std::string reason = WhatDecided(frame), whoLeft = WhoHasLeft(frame);
+    const bool isTimeUp = !frame.RuntimeConfig().GameConfig.InfiniteMode && GameManager::TimeLeft() <= 0;
+    SetText(left, ToUpper(whoLeft));
+    SetShown(left, !whoLeft.empty());
+    if (whoLeft.empty()) SetShown(isTimeUp ? timeUp : knockout, true);
     co_await Until([] { return !GameManager::SimRunning() || GameManager::EndgameTimeLeft() <= 0; });
     ClosePauseMenu();
     HideAll();
     if (!endGameController || !GameManager::SimRunning()) co_return;
     endGameController->Object().SetActive(true);
-    endGameController->GameEnd(data);
+    endGameController->GameEnd(data, reason);
     VorlanManager::UpdateGamepadInputSettings(false);
 }
 

@@ -41,6 +41,7 @@ public:
     Ref<Label> back;                                // tells whoever has lost another life when he returns
     Ref<SceneObject> knockout;                      // how the match ended
     Ref<SceneObject> timeUp;
+    Ref<Label> left;  // by everybody else
 
     // The card is empty and in the team's colours. None when there are fewer cards than that.
     PortraitView* DeliverPortrait(int index, int teamId);

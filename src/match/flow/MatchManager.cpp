@@ -119,11 +119,11 @@ void MatchManager::ShowToast(const RoomMember& player, const std::string& key) {
     const auto* root = VorlanManager::Instance();
     const Room* room = Realtime().CurrentRoom();
     if (!root || !room) return;
-    const auto isStillThere = [name = room->Name] {
-        return Realtime().InRoom() && Realtime().CurrentRoom()->Name == name;
+    const auto isStillNews = [name = room->Name, wasRunning = Instance()->GameRunning()] {
+        return Realtime().InRoom() && Realtime().CurrentRoom()->Name == name && Instance()->GameRunning() == wasRunning;
     };
     root->ShowToast(
-        {.text = GetPlayerName(player) + " " + LocalizationManager::GetLocalizedValue(key), .isTrue = isStillThere},
+        {.text = GetPlayerName(player) + " " + LocalizationManager::GetLocalizedValue(key), .isTrue = isStillNews},
         ToastLocation::Top);
 }
 

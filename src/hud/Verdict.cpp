@@ -1,0 +1,50 @@
+#include "hud/Verdict.h"
+
+#include "app/LocalizationManager.h"
+#include "app/Text.h"
+#include "hud/CharacterPortrait.h"
+#include "match/flow/GameManager.h"
+
+#include <algorithm>
+
+namespace vorlan {
+
+std::string WhoHasLeft(const sim::Frame& frame) {
+    if (!frame.RuntimeConfig().GameConfig.Bots.empty()) return "";
+    int here = 0;
+    std::vector<std::string> left;
+    for (const sim::Character& character : frame.GetAllCharacters()) {
+        if (character.Fields.Player.IsNone()) continue;
+        if (GameManager::IsPlayerHere(character)) ++here;
+        else left.push_back(NameOf(frame.GetPlayerConfig(character)));
+    }
+    if (here != 1 || left.empty()) return "";
+    if (left.size() > 1) return LocalizationManager::GetLocalizedValue("match.decided.all_left");
+    return Format(LocalizationManager::GetLocalizedValue("match.decided.left"), {left[0]});
+}
+
+// None when nobody has done anything.
+static std::string WhatDecidedOnTime(const sim::Frame& frame) {
+    const sim::GameState& state = frame.Global().GameState;
+    const bool doFallsCount = state.GameType()->GetGameType() == sim::GameTypes::Time;
+    const sim::TeamData& winner = state.GameType()->GetWinningTeam(frame);
+    const sim::TeamScore score = GetScore(frame, winner, doFallsCount);
+    bool hasMorePoints = true, hasMoreDamage = true, hasMostKnockouts = true;
+    for (const sim::TeamData& other : state.Teams) {
+        if (!other.IsFilled() || !other.TeamAlive || other.TeamId == winner.TeamId) continue;
+        const sim::TeamScore others = GetScore(frame, other, doFallsCount);
+        hasMorePoints &= score.Points > others.Points;
+        hasMoreDamage &= score > others;
+        hasMostKnockouts &= GetTotalKills(frame, winner) >= GetTotalKills(frame, other);
+    }
+    if (!hasMoreDamage) return "";
+    const char* reason = !hasMorePoints ? "damage" : hasMostKnockouts ? "knockouts" : "falls";
+    return LocalizationManager::GetLocalizedValue(std::string("match.decided.") + reason);
+}
+
+std::string WhatDecided(const sim::Frame& frame) {
+    const std::string left = WhoHasLeft(frame);
+    return !left.empty() || frame.Global().GameState.TimeLeft > 0 ? left : WhatDecidedOnTime(frame);
+}
+
+}  // namespace vorlan
