@@ -264,9 +264,12 @@ private:
         vertex.secondShare = uint8_t(std::lround(pulls[1].first / both * 255));
     }
 
+    // Faces count by their angle at a place, however large they are. Where they meet sharply, the hull reaches further:
+    // so lines are as wide there as elsewhere.
     void SmoothHulls() {
+        constexpr float Furthest = 1.7f;
         using Place = std::tuple<int, int, int>;
-        std::map<Place, glm::vec3> sums;
+        std::map<Place, glm::vec4> sums;  // of normals and of angles
         auto placeOf = [](const ModelVertex& vertex) {
             glm::ivec3 place(glm::round(vertex.position * 4000.0f));
             return Place(place.x, place.y, place.z);
@@ -276,13 +279,21 @@ private:
             for (size_t k = 0; k < 3; ++k) corners[k] = &model->vertices[model->indices[i + k]];
             glm::vec3 normal =
                 glm::cross(corners[1]->position - corners[0]->position, corners[2]->position - corners[0]->position);
+            const float size = glm::length(normal);
+            if (size < 1e-12f) continue;
             if (glm::dot(normal, corners[0]->normal + corners[1]->normal + corners[2]->normal) < 0) normal = -normal;
-            for (const ModelVertex* corner : corners) sums[placeOf(*corner)] += normal;
+            for (size_t k = 0; k < 3; ++k) {
+                const glm::vec3 oneSide = corners[(k + 1) % 3]->position - corners[k]->position;
+                const glm::vec3 otherSide = corners[(k + 2) % 3]->position - corners[k]->position;
+                const float angle = std::atan2(size, glm::dot(oneSide, otherSide));
+                sums[placeOf(*corners[k])] += glm::vec4(normal / size, 1) * angle;
+            }
         }
         for (ModelVertex& vertex : model->vertices) {
-            glm::vec3 sum = sums[placeOf(vertex)];
-            float length = glm::length(sum);
-            if (length > 1e-12f) vertex.hull = sum / length * glm::length(vertex.hull);
+            const glm::vec4 sum = sums[placeOf(vertex)];
+            const float length = glm::length(glm::vec3(sum));
+            if (length < 1e-6f) continue;
+            vertex.hull = glm::vec3(sum) / length * (std::min(sum.w / length, Furthest) * glm::length(vertex.hull));
         }
     }
 

@@ -291,7 +291,7 @@ void Renderer::SetFrame(const Camera& camera, const SceneLight& light) {
     const float inView = spread * std::abs(eye.z);
     FrameBlock frame{};
     frame.toClip = camera.ToClip() * Mirror;
-    frame.eye = glm::vec4(eye, spread * glm::clamp(17 / inView, 2.2f, 3.2f) / 720);  // lines grow a little when near
+    frame.eye = glm::vec4(eye, spread * glm::clamp(15.5f / inView, 1.9f, 3.0f) / 720);  // lines grow a little when near
     frame.keyDirection = Direction(light.keyDirection);
     frame.keyColour = glm::vec4(glm::vec3(light.colour), light.shadowStrength);
     frame.shade = glm::vec4(light.shade, 0);
@@ -400,9 +400,7 @@ void Renderer::DrawFigures() {
     glDepthMask(GL_TRUE);
     glEnable(GL_CULL_FACE);
     DrawPass(Pass::Body);
-    glCullFace(GL_FRONT);
     DrawPass(Pass::Outline);
-    glCullFace(GL_BACK);
 }
 
 void Renderer::AddHalos() {

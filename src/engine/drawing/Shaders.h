@@ -94,11 +94,13 @@ void main() {
     gl_Position = toClip * vec4(at, 1);
 #if defined(FIGURE) && !defined(SHADOW)
     float nearness = at.z * fade.y + fade.z + 1.6;  // whoever jumps through a platform is seen in front of it
+#ifdef OUTLINE
+    // So far behind its part, the front of the hull shows round it and never on it. Where another part is close behind,
+    // the line ends whole; the back of the hull would crumble there.
+    nearness -= 6. * eye.w * gl_Position.w * fade.y;
+#endif
     vec4 before = toClip * vec4(at.xy, nearness, 1);
     gl_Position.z = before.z * gl_Position.w / before.w;
-#endif
-#ifdef OUTLINE
-    gl_Position.z += .0004 * fade.y * gl_Position.w;  // a little behind, or it would speckle neighbouring parts
 #endif
 })";
 
