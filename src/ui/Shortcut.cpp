@@ -1,5 +1,6 @@
 #include "ui/Shortcut.h"
 
+#include "app/VorlanManager.h"
 #include "engine/controls/EventSystem.h"
 #include "engine/devices/InputMap.h"
 #include "engine/objects/AuthoredType.h"
@@ -17,8 +18,10 @@ Button* Shortcut::Target() const {
 
 void Shortcut::OnFrame() {
     InputMap& inputs = InputMap::Current();
-    if (!inputs.IsReady() || !inputs.Player(inputs.PlayerCount() - 1).WentDown(action)) return;
+    if (!wasThere || !inputs.IsReady() || !inputs.Player(inputs.PlayerCount() - 1).WentDown(action)) return;
     if (Button* button = Target()) button->Click();
 }
+
+void Shortcut::OnLateFrame() { wasThere = VorlanManager::ControllerConnected() && Target(); }
 
 }  // namespace vorlan

@@ -13,6 +13,10 @@ public:
 
 private:
     void OnFrame() override;
+    void OnLateFrame() override;
+    void OnDisable() override { wasThere = false; }
+
+    bool wasThere = false;  // before this frame: else the player has pressed something else
 };
 
 }  // namespace vorlan

@@ -1,7 +1,6 @@
 #include "ui/TabContainer.h"
 
 #include "base/Log.h"
-#include "engine/controls/Selectable.h"
 #include "engine/objects/AuthoredType.h"
 #include "ui/AutoShowSceneObjects.h"
 #include "ui/SharedScreenManager.h"
@@ -10,8 +9,7 @@
 
 namespace vorlan {
 
-VORLAN_COMPONENT(
-    TabContainer, ScreenAbstract, (useScreenConfig, linkedToggle, firstSelected, headerText), (ShowContainer))
+VORLAN_COMPONENT(TabContainer, ScreenAbstract, (useScreenConfig, linkedToggle, headerText), (ShowContainer))
 
 void TabContainer::ShowContainer() {
     if (linkedToggle) linkedToggle->InvokeOnToggle();

@@ -6,7 +6,6 @@ namespace vorlan {
 
 class AnimatedView;
 class AutoShowSceneObjects;
-class Selectable;
 class TabPanel;
 class VorlanToggle;
 
@@ -15,7 +14,6 @@ class TabContainer : public ScreenAbstract {
 public:
     bool useScreenConfig = false;    // it changes the frame around the screen, as a screen does
     Ref<VorlanToggle> linkedToggle;  // its tab
-    Ref<Selectable> firstSelected;   // where keys begin on it while it can be used, else on its tab
     std::string headerText;
     Ref<AutoShowSceneObjects> autoShowSceneObjects;
     Ref<TabPanel> tabPanel;

@@ -1,6 +1,7 @@
 #include "ui/VorlanToggle.h"
 #include "app/OptionalParts.h"
 
+#include "engine/controls/EventSystem.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/FrameTime.h"
 #include "ui/PlayClick.h"
@@ -55,16 +56,22 @@ void VorlanToggle::ToggleSelected(bool looksOn) {
     if (enableTransitionVisibilityWhenOn) transitionVisiblity.OnFocusChange(looksOn);
 }
 
+void VorlanToggle::OnClick() {
+    Toggle::OnClick();
+    if (linkedContainer && EventSystem::Current().ShowsSelection()) StartRoutine(CRSelect());
+}
+
 void VorlanToggle::InvokeOnToggle() {
     SetIsOn(true);
     Select();
     if (Object().IsActiveInHierarchy()) StartRoutine(CRSelect());
 }
 
+// On a tab, or on what its page begins with if the tab leads there.
 Routine VorlanToggle::CRSelect() {
     co_await WaitForFrames(2);
-    const Ref<Selectable> first = linkedContainer ? linkedContainer->firstSelected : nullptr;
-    if (first && first->IsInteractable()) first->Select();
+    const Ref<Selectable>& first = neighbours.down;
+    if (linkedContainer && first && first->IsInteractable()) first->Select();
     else Select();
     Refresh();
 }

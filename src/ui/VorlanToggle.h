@@ -31,6 +31,7 @@ public:
     void SetNormalState() { DoStateTransition(SelectableState::Normal, false); }
 
 protected:
+    void OnClick() override;
     void OnCreate() override;
     void OnStart() override { unread.Start(); }
     void OnEnable() override;

@@ -113,6 +113,8 @@ TEST_F(ControlsTest, KeysGoFromOneGroupToTheNextAtWhateverHeight) {
                 "sizeDelta": [200, 80]}, {"type": "Image"}, {"type": "Button"}]}]},
             {"name": "Seat2", "components": [{"type": "Rectangle", "anchoredPosition": [150, 0, 0], "sizeDelta": [280, 400]}],
              "children": [{"name": "Right", "components": [{"type": "Rectangle", "anchoredPosition": [0, 150, 0],
+                "sizeDelta": [80, 80]}, {"type": "Image"}, {"type": "Button"}]},
+                {"name": "Level", "active": false, "components": [{"type": "Rectangle", "anchoredPosition": [90, -100, 0],
                 "sizeDelta": [80, 80]}, {"type": "Image"}, {"type": "Button"}]}]},
             {"name": "Below", "components": [{"type": "Rectangle", "anchoredPosition": [60, -250, 0], "sizeDelta": [100, 80]},
                 {"type": "Image"}, {"type": "Button"}]}]}]})")));
@@ -124,6 +126,11 @@ TEST_F(ControlsTest, KeysGoFromOneGroupToTheNextAtWhateverHeight) {
     EXPECT_EQ(EventSystem::Neighbour(left, {1, 0}), &right);
     EXPECT_EQ(EventSystem::Neighbour(left, {0, -1}), &below);
     EXPECT_EQ(EventSystem::Neighbour(right, {0, -1}), &below);
+
+    SceneObject& level = *canvas.Find("Seat2/Level");  // further away, but at the same height
+    level.SetActive(true);
+    engine.Step();
+    EXPECT_EQ(EventSystem::Neighbour(left, {1, 0}), level.GetComponent<Button>());
 }
 
 TEST_F(ControlsTest, GroupsAboveAControlSwitchItOff) {
