@@ -178,8 +178,11 @@ Routine AssetBundleManager::CRLoadCharacter(sim::Characters character, std::stri
         if (bundle) bundles.Open(*bundle);
     }
     AssetLibrary& assets = AssetLibrary::Current();
-    std::vector<std::string> views = {Format("views/Characters/{0}/{0}", {name})};
-    if (!skinName.empty()) views.push_back(Format("views/Characters/{0}/{1}", {name, skinName}));
+    std::vector<std::string> views = {Format("views/Characters/{0}/{0}", {name}), Format("looks/{0}", {name})};
+    if (!skinName.empty()) {
+        views.push_back(Format("views/Characters/{0}/{1}", {name, skinName}));
+        views.push_back(Format("looks/{0}_{1}", {name, skinName}));
+    }
     const auto preparation = assets.Prepare(views);
     if (!preparation->IsDone()) co_await Until([&] { return preparation->IsDone(); });
     for (const std::string& view : views) assets.Load<Template>(view);

@@ -229,15 +229,14 @@ void WriteFighter(
     writer.Save(path);
 }
 
-void WriteCostume(const Fighter& fighter, const Costume& costume, float fineness, const std::string& clipsOf,
-    const std::filesystem::path& path) {
+void WriteCostume(const Fighter& fighter, const Costume& costume, float fineness, const std::filesystem::path& path) {
     const Parts parts = Join({fighter.parts, costume.worn});
     Mesh mesh = BuildMesh(parts, fighter.joints, MirrorOf, fineness);
     BakeOpenness(mesh, .035f, .34f, 1.5f);
     Writer writer;
     writer.AddSkeleton(fighter);
     writer.AddMaterials(ChangedPaletteOf(fighter, costume.colours));
-    writer.TakeClipsOf(clipsOf);
+    writer.TakeClipsOf("models/fighters/" + fighter.name);
     writer.AddFigure(writer.AddMesh(mesh, false), 0, {Whole});
     writer.Save(path);
 }

@@ -16,22 +16,23 @@
 
 using namespace vorlan;
 
+// Each comes twice: for matches, where many are small, and for menus, which show one from near.
 static void MakeFigure(const std::filesystem::path& content, const art::Fighter& fighter) {
+    constexpr float FromFar = .66f, FromNear = 1.15f;
     const std::string& name = fighter.name;
-    std::vector<art::Clip> clips = art::MakeClips(fighter, content);
-    art::WriteFighter(fighter, clips, .66f, content / "models/fighters" / (name + ".glb"));
+    const std::filesystem::path far = content / "models/fighters", near = content / "models/portraits";
+    art::WriteFighter(fighter, art::MakeClips(fighter, content), FromFar, far / (name + ".glb"));
+    art::WriteCostume(fighter, {}, FromNear, near / (name + ".glb"));
     int number = 0;
     for (const art::Palette& palette : art::PalettesOf(fighter)) {
         const std::string file = name + "_" + std::to_string(++number) + ".asset.json";
         art::WritePalette(palette, content / "models/palettes" / file);
     }
     for (const art::Costume& costume : art::CostumesOf(fighter)) {
-        const std::string model = name + "_" + costume.name;
-        const std::string clipsOf = "models/fighters/" + name;
-        art::WriteCostume(fighter, costume, .66f, clipsOf, content / "models/fighters" / (model + ".glb"));
+        const std::string file = name + "_" + costume.name + ".glb";
+        art::WriteCostume(fighter, costume, FromFar, far / file);
+        art::WriteCostume(fighter, costume, FromNear, near / file);
     }
-    std::erase_if(clips, [](const art::Clip& clip) { return clip.name != "Idle" && clip.name != "Victory"; });
-    art::WriteFighter(fighter, clips, 1.15f, content / "models/portraits" / (name + ".glb"));
 }
 
 int main(int argc, char** argv) try {

@@ -222,7 +222,7 @@ int main(int argc, char** argv) try {
         const std::string name = model->name.substr(model->name.rfind('/') + 1);
         if (model->clipsOf.empty() || (!wanted.empty() && std::ranges::count(wanted, name) == 0)) continue;
         studio.Draw(content / "portraits" / (name + ".png"), false,
-            [&](float background) { ShowHead(model->name, nullptr, background); });
+            [&](float background) { ShowHead("models/portraits/" + name, nullptr, background); });
     }
     auto isWanted = [&](const char* kind) { return wanted.empty() || std::ranges::count(wanted, kind) > 0; };
     for (const std::string name : {"blaster", "bomb", "heart"}) {
