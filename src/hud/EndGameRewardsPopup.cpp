@@ -13,7 +13,7 @@ namespace vorlan {
 
 VORLAN_COMPONENT(EndGameRewardsPopup, Component,
     (header, headerMls, goldCoinsRewardWrapper, goldCoinsRewardText, chestRewardWrapper, chestImage, chestCount,
-        nextOpponent, statistics),
+        nextOpponent, statistics, experience),
     ())
 
 static bool HasNewRating() {
@@ -27,7 +27,7 @@ bool EndGameRewardsPopup::HasSomethingToShow() {
 
 void EndGameRewardsPopup::OnEnable() {
     const GameManager& match = *GameManager::Instance();
-    const auto [silver, chests] = std::exchange(MatchManager::Instance()->newRewards, {});
+    const auto [silver, chests, learned] = std::exchange(MatchManager::Instance()->newRewards, {});
     const std::string player = VorlanManager::PlayerName();
     const std::string fighter = MatchManager::Instance()->playerConfig.PlayerConfig.Character;
     const std::string praise = LocalizationManager::GetLocalizedValue(headerMls);
@@ -40,6 +40,7 @@ void EndGameRewardsPopup::OnEnable() {
     statistics->Object().SetActive(HasNewRating());
     SetShown(nextOpponent, HasNewRating());
     if (HasNewRating()) statistics->UpdateValues(match.eloAfterCalculation, match.eloBeforeCalculation);
+    experience->Show(learned);
     if (silver > 0) StartRoutine(CRCountCoins(silver));
     const float size = HasNewRating() ? 0.75f : chest ? 1.1f : 1.35f;
     goldCoinsRewardWrapper->Parent()->transform.SetLocalScale(glm::vec3(size));

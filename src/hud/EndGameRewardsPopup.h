@@ -2,6 +2,7 @@
 
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Label.h"
+#include "hud/ExperienceGained.h"
 #include "menu/account/EndGamePlayerSeasonStatistics.h"
 
 namespace vorlan {
@@ -18,6 +19,7 @@ public:
     Ref<Label> chestCount;                          // of more than one
     Ref<SceneObject> nextOpponent;                  // the way to him, after ranked matches
     Ref<EndGamePlayerSeasonStatistics> statistics;  // after ranked matches
+    Ref<ExperienceGained> experience;
 
     static bool HasSomethingToShow();
 

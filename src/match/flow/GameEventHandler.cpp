@@ -99,7 +99,7 @@ void GameEventHandler::OnGameEnded(const sim::EventGameEnded& event) {
     match->EndMatch();
     manager->SendAfterMatchEvent();
     if (isSpectator) SetRematch(Realtime().LocalPlayer(), true);  // he never holds up the others
-    else if (hasAccount) GrantExperience(hasWon);
+    else if (hasAccount) GrantExperience(hasWon, isRewardDue && !TutorialProgress::TutorialActive);
     if (isRewardDue && !isRanked) {  // fights with bots alone need no network, but count when there is one
         PlayFabAccount::Instance().TitleData.IncrementStatistic(
             {.isOffline = !VorlanManager::HasInternet(), .won = hasWon, .lost = !hasWon}, manager->StatisticsValues());
@@ -118,16 +118,17 @@ void GameEventHandler::CloseRoom() {
     SetRematchRoomName(accounts::AccountsClient::NewRequestId());
 }
 
-void GameEventHandler::GrantExperience(bool hasWon) {
+void GameEventHandler::GrantExperience(bool hasWon, bool isShown) {
     auto* levels = PlayerLevelingManager::Instance();
     const CharacterConfig* character = GetCharacterConfig(MatchManager::Instance()->playerConfig.PlayerConfig);
     if (!levels || !character) return;
-    levels->GrantExperienceAfterMatch({.Won = hasWon,
+    const int experience = levels->GrantExperienceAfterMatch({.Won = hasWon,
         .Ranked = MatchManager::Instance()->IsRankedMatch(),
         .TimeInSeconds = int(GameManager::MatchTime().ToInt()),
         .DamageDone = GameManager::Instance()->StatisticsValues().totalDamage,
         .FixedXp = TutorialProgress::TutorialActive,
         .Character = character});
+    if (isShown) MatchManager::Instance()->newRewards.Experience += experience;
 }
 
 // Without an answer it may have come all the same.

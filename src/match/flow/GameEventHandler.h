@@ -23,7 +23,7 @@ private:
     Routine CRSendPreMatchEvent();
 
     void CloseRoom();
-    void GrantExperience(bool hasWon);
+    void GrantExperience(bool hasWon, bool isShown);
     void GrantMatchRewards(bool hasWon);
     void DrawRandomBots();
     Routine CRCalculateScores(bool hasWon, bool isRewardDue);

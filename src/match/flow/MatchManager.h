@@ -36,6 +36,7 @@ enum class MatchPhase {
 struct MatchRewards {
     int Silver = 0;
     std::vector<std::string> Chests;  // by their items
+    int Experience = 0;               // of his fighter; by itself it isn't worth a screen
     bool IsEmpty() const { return Silver == 0 && Chests.empty(); }
 };
 

@@ -17,7 +17,6 @@
 #include "ui/EventSelector.h"
 
 #include <algorithm>
-#include <cmath>
 
 namespace vorlan {
 
@@ -71,14 +70,12 @@ void MainMenuManager::UpdateUIElements() {
     tutorialProgressionSlider->SetValue(tutorialProgressionSliderMultiplier * done);
 }
 
-// How much more a ranked match teaches than one with friends.
 void MainMenuManager::UpdateRewardsText() {
     const PlayerLevelingManager* levels = PlayerLevelingManager::Instance();
     if (!rankedXpReward || !levels) return;
-    const glm::vec2 more = levels->characterLevels.friendlyRankedExperienceIncrementer;
-    const float ratio = std::nearbyint((more.y + 1) / (more.x + 1) * 10) / 10;
-    rankedXpReward->text = "+" + std::to_string(int(std::lround((ratio - 1) * 100))) + "% XP";
-    SetShown(rankedXpRewardWrapper, ratio > 1);
+    const int more = levels->characterLevels.RankedBonus();
+    rankedXpReward->text = "+" + std::to_string(more) + "% XP";
+    SetShown(rankedXpRewardWrapper, more > 0);
 }
 
 Routine MainMenuManager::CRShowCrownsAnimation() {

@@ -5,6 +5,7 @@
 #include "player/fighters/CharacterConfig.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace vorlan {
 
@@ -22,11 +23,19 @@ float LevelingCalculator::CalculateMatchExperienceIncrementer(const LevelingMatc
     return std::clamp((result + 1 + kind) * (float(seconds) / float(timeInSecondsToGrantFullXp)), 0.1f, 2.0f);
 }
 
-void PlayerLevelingManager::GrantExperienceAfterMatch(const LevelingMatchDetails& matchDetails) {
-    if (!matchDetails.Character)
-        return vorlan::LogError("Cannot calculate Character XP after match because character is null!");
+int LevelingCalculator::RankedBonus() const {
+    const glm::vec2 more = friendlyRankedExperienceIncrementer + 1.0f;
+    return int(std::lround(more.y / more.x * 10)) * 10 - 100;
+}
+
+int PlayerLevelingManager::GrantExperienceAfterMatch(const LevelingMatchDetails& matchDetails) {
+    if (!matchDetails.Character) {
+        vorlan::LogError("Cannot calculate Character XP after match because character is null!");
+        return 0;
+    }
     const int experience = characterLevels.CalculateExperienceGainedAfterMatch(matchDetails);
     StartRoutine(CRGrantCharacterExperienceAfterMatch(*matchDetails.Character, experience));
+    return experience;
 }
 
 // Who has just joined the player may have no record yet.

@@ -25,6 +25,7 @@ struct LevelingCalculator {
 
     int CalculateExperienceGainedAfterMatch(const LevelingMatchDetails& match) const;
     float CalculateMatchExperienceIncrementer(const LevelingMatchDetails& match) const;
+    int RankedBonus() const;  // how many per cent more a ranked match teaches than one with friends
 };
 VORLAN_DESCRIBE(LevelingCalculator, (),
     (experienceGainedAfterGame, friendlyRankedExperienceIncrementer, lossWinExperienceIncrementer,
@@ -36,7 +37,7 @@ public:
     LevelingCalculator characterLevels;
     float maxWaitTimeForExperienceGrant = 5;  // seconds in which the fighter's record is asked for again
 
-    void GrantExperienceAfterMatch(const LevelingMatchDetails& matchDetails);
+    int GrantExperienceAfterMatch(const LevelingMatchDetails& matchDetails);  // and tells how much it is
 
 private:
     Routine CRGrantCharacterExperienceAfterMatch(const CharacterConfig& character, int experience);

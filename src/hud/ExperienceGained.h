@@ -1,0 +1,24 @@
+#pragma once
+
+#include "engine/canvas/Label.h"
+#include "engine/controls/Slider.h"
+#include "player/fighters/CharacterLevelElement.h"
+
+namespace vorlan {
+
+// What the player's fighter has learned in a match, and how far it has brought him towards his next level.
+class ExperienceGained : public Component {
+public:
+    Ref<CharacterLevelElement> level;
+    Ref<Slider> bar;
+    Ref<Label> amount;
+    Ref<Label> bonus;  // of ranked matches
+    Ref<SceneObject> bonusWrapper;
+
+    void Show(int experience);
+
+private:
+    Routine CRFill(float part);
+};
+
+}  // namespace vorlan
