@@ -26,6 +26,8 @@ struct Written {
     bool isLoud = false;
 };
 constexpr Written WrittenTexts[] = {
+    {"hud/End/Content/Results/Heads/DecidedBy", "match.decided.*", "Wukong Junior"},
+    {"hud/Hud/Main/Left", "match.decided.@(left|all_left)", "Wukong Junior", Loud},
     {"hud/Lesson/Before", "match.lessons.!(message.*)", "", Loud},
     {"hud/Tutorial/Message/Text", "match.lessons.message.*"},
     {"hud/Tutorial/Message/Continue/Text", "match.lessons.continue", "", Loud},
@@ -104,12 +106,12 @@ constexpr Written WrittenTexts[] = {
     {"rooms/Question/Panel/Title/Text", "menu.room.@(leaving|removal).title", Number, Loud},
     {"rooms/Question/Panel/Buttons/Yes/Text", "menu.room.@(leaving|removal).confirm", Number, Loud},
     {"rooms/Room/Room/Arena/Text", "menu.room.arenas.*", Number, Loud},
-    {"rooms/Room/Room/Mode/Text", "menu.room.gamemodes.*.icon", "3"},
-    {"rooms/Room/Room/Teams/Text", "menu.room.gametypes.*"},
-    {"rooms/Room/Room/Difficulty/Text", "menu.room.difficulties.*"},
-    {"rooms/Room/Room/FriendlyFire/Text", "menu.room.friendly_fire.*"},
-    {"rooms/Room/Room/Items/Text", "menu.room.items.on"},
-    {"rooms/Room/Room/Levels/Text", "menu.room.levels.*"},
+    {"rooms/Room/Room/Rules/Mode/Text", "menu.room.gamemodes.*.icon", "3"},
+    {"rooms/Room/Room/Rules/Teams/Text", "menu.room.gametypes.*"},
+    {"rooms/Room/Room/Rules/Difficulty/Text", "menu.room.difficulties.*"},
+    {"rooms/Room/Room/Rules/FriendlyFire/Text", "menu.room.friendly_fire.*"},
+    {"rooms/Room/Room/Rules/Items/Text", "menu.room.items.on"},
+    {"rooms/Room/Room/Rules/Levels/Text", "menu.room.levels.*"},
     {"rooms/Room/Room/Beside/Online/Text", "menu.room.online.*"},
     {"rooms/RoomEntry/Rules", "menu.room.gametypes.*"},
     {"rooms/Invited/State", "menu.room.invited.*"},

@@ -22,6 +22,7 @@
 #include "ui/Shortcut.h"
 
 #include <algorithm>
+#include <cmath>
 #include <set>
 
 namespace vorlan {
@@ -30,9 +31,8 @@ using namespace PhotonExtensionMethods;
 
 VORLAN_COMPONENT(RoomManager, Component,
     (debug, maxAllowedPlayers, onCreateDefaultPlayers, totalCountdown, playerSpots, readyButton, unreadyButton,
-        noOpponentWrapper, waitingWrapper, content, spectatorsWrapper, spectatorsAmountText, countdownWrapper,
-        countdownText, loadingGameOverlay, roomSettings, itemManager, difficultyManager, teamManager, playerPopupPanel,
-        question),
+        noOpponentWrapper, content, spectatorsWrapper, spectatorsAmountText, countdownWrapper, countdownText,
+        loadingGameOverlay, roomSettings, itemManager, difficultyManager, teamManager, playerPopupPanel, question),
     (OnToggleReady, OnShowDifficultyPopup, OnGameTypeChanged, OnFriendlyFireChanged, OnRpgEnabled, OnRename,
         OnRoomNameChanged, OnSwitchOnlineMode, OnBackClicked, OnQuestionConfirmed))
 
@@ -193,8 +193,7 @@ void RoomManager::ChooseWhereKeysBegin() {
 
 void RoomManager::ShowCountdown() {
     SetShown(countdownWrapper, room->IsCounting());
-    SetShown(waitingWrapper, !room->IsCounting());
-    if (countdownText) countdownText->text = std::to_string(std::max(0, int(room->SecondsLeft())));
+    if (countdownText) countdownText->text = std::to_string(std::max(1, int(std::ceil(room->SecondsLeft()))));
 }
 
 // --- Seats ---

@@ -33,7 +33,6 @@ public:
     Ref<VorlanButton> readyButton;
     Ref<VorlanButton> unreadyButton;
     Ref<SceneObject> noOpponentWrapper;  // why nobody can get ready
-    Ref<SceneObject> waitingWrapper;     // as long as others aren't
     Ref<MenuScreen> content;
     Ref<SceneObject> spectatorsWrapper;
     Ref<Label> spectatorsAmountText;

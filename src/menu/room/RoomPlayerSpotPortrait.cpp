@@ -20,8 +20,9 @@ namespace vorlan {
 
 VORLAN_COMPONENT(RoomPlayerSpotPortrait, Component,
     (indexInRoom, background, playerIndexImages, characterPreview, playerIcon, playerIndex, occupiedWrapper,
-        resetWrapper, closedWrapper, invitedSeat, fighterView, randomWrapper, readyWrapper, addBotButton, inviteButton,
-        openSpotButton, closeSpotButton, removePlayerButton, changeCharacterButton, changeTeamButton, playerButton),
+        resetWrapper, closedWrapper, invitedSeat, fighterView, randomWrapper, readyWrapper, awaitedWrapper,
+        addBotButton, inviteButton, openSpotButton, closeSpotButton, removePlayerButton, changeCharacterButton,
+        changeTeamButton, playerButton),
     (OnAddBot, OnRemovePlayer, OnOpenSpot, OnCloseSpot, OnChangeTeamId, OnChangeCharacter, OnShowPlayerPopup,
         OnInviteFriend))
 
@@ -65,6 +66,7 @@ void RoomPlayerSpotPortrait::UpdatePlayerSpot(const CustomRoom& room, bool isMas
     SetShown(resetWrapper, !player && isOpen && !isFolded);
     SetShown(closedWrapper, isFolded || (!player && !isOpen));
     SetShown(readyWrapper, player && player->isReady && !player->IsAI());
+    SetShown(awaitedWrapper, isReady && player && !player->isReady && !player->IsAI());
     SetShown(invitedSeat, invited);
     if (invited) invitedSeat->Show(*invited);
     SetShown(addBotButton, mayLead && !invited);

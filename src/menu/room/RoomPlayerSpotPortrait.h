@@ -26,6 +26,7 @@ public:
     Ref<SceneObject> fighterView;
     Ref<SceneObject> randomWrapper;  // in place of a fighter who is drawn
     Ref<SceneObject> readyWrapper;
+    Ref<SceneObject> awaitedWrapper;  // by whoever is ready already
     Ref<VorlanButton> addBotButton;
     Ref<VorlanButton> inviteButton;
     Ref<VorlanButton> openSpotButton;

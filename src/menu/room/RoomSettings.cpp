@@ -48,6 +48,8 @@ void RoomSettings::Update(const Room& room, const RoomProperties& properties, bo
             Show(gameModeText, AbstractGameTypeAsset(*mode).IconText());
     Show(gameTypeText, Text("gametypes", EnumName(properties.GameType)));
     Show(friendlyFireText, Text("friendly_fire", properties.FriendlyFire ? "on" : "off"));
+    SetShown(forBots, !properties.roomAISpots.empty());
+    SetShown(forTeams, properties.GameType == GameTypes::Teams);
     Show(rpgText, Text("levels", properties.RpgEnabled ? "on" : "off"));
     const auto items = TryGetRecord<RoomItemSettings>(room.Properties, RoomKeys::Items).value_or(RoomItemSettings());
     Show(itemsText, Text("items", items.enabled ? "on" : "off"));

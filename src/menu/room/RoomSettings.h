@@ -22,6 +22,7 @@ struct RoomSettings {
     Ref<Label> gameModeText;
     Ref<Label> gameTypeText;
     Ref<Label> friendlyFireText;
+    Ref<SceneObject> forBots, forTeams;  // rules that mean nothing without them
     Ref<Label> itemsText;
     Ref<Deck> itemsDeck;  // guests may read more there
     Ref<Label> rpgText;
@@ -37,7 +38,7 @@ private:
 };
 VORLAN_DESCRIBE(RoomSettings, (),
     (roomName, roomNameInput, changeRoomNameButton, arenaName, arenaBackground, difficultyText, difficultyImage,
-        gameModeText, gameTypeText, friendlyFireText, itemsText, itemsDeck, rpgText, onlineRoomIndicator,
-        onlineRoomText, selectablesToDisableWhenNonMasterClient))
+        gameModeText, gameTypeText, friendlyFireText, forBots, forTeams, itemsText, itemsDeck, rpgText,
+        onlineRoomIndicator, onlineRoomText, selectablesToDisableWhenNonMasterClient))
 
 }  // namespace vorlan
