@@ -113,9 +113,18 @@ static Selectable* DisabledControlOf(const SceneObject* object) {
 
 Selectable* EventSystem::Refused() const { return refusedFrame == engine.time.frame ? refused.Get() : nullptr; }
 
+// Whoever presses twice means the same thing twice, not what has taken its place meanwhile.
+bool EventSystem::IsTooSoon(glm::vec2 place) const {
+    constexpr double Twice = 0.5;
+    const float reach = 60 * float(engine.screen.height) / 720;
+    return clickedSince >= 0 && engine.time.unscaledElapsed - clickedSince < Twice &&
+           glm::distance(clickedAt, place) < reach && !(clicked && CanReach(*clicked));
+}
+
 void EventSystem::Press(int64_t finger, glm::vec2 place) {
-    SceneObject* touched = ObjectAt(place);
-    Selectable* control = ControlUnder(finger, place);
+    const bool isTooSoon = IsTooSoon(place);
+    SceneObject* touched = isTooSoon ? nullptr : ObjectAt(place);
+    Selectable* control = isTooSoon ? nullptr : ControlUnder(finger, place);
     pointers.push_back({finger, place, place, control, touched, nullptr});
     if (!control) {
         refused = DisabledControlOf(touched);
@@ -169,7 +178,11 @@ void EventSystem::Release(const Pointer& pointer) {
     }
     if (!pointer.pressed) return;
     pointer.pressed->isPressed = false;
-    if (ControlUnder(pointer.finger, pointer.place) == pointer.pressed.Get()) pointer.pressed->OnClick();
+    if (ControlUnder(pointer.finger, pointer.place) != pointer.pressed.Get()) return;
+    clicked = pointer.pressed;
+    clickedAt = pointer.place;
+    clickedSince = engine.time.unscaledElapsed;
+    pointer.pressed->OnClick();
 }
 
 void EventSystem::FollowKeys() {

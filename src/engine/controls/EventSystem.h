@@ -29,6 +29,7 @@ public:
     bool ShowsSelection() const;                        // the player uses keys or a controller
     bool HasGoneBack() const;                           // somebody has heard Cancel in this frame
     CancelReceiver* CancelHearer() const;               // who would hear it now, if anybody does
+    bool IsTooSoon(glm::vec2 place) const;              // to press there again what has come up since
     Selectable* Refused() const;                        // that was pressed in this frame although it can't be used now
     Ref<Selectable> first;                              // where keys begin when nothing is selected
 
@@ -78,6 +79,9 @@ private:
     bool isForNow = false;
     Ref<Selectable> hovered;
     std::vector<Pointer> pointers;
+    Ref<Selectable> clicked;  // by the last pointer that let go
+    glm::vec2 clickedAt{0};
+    double clickedSince = -1;
     glm::vec2 lastPlace{-1};  // of the selection, on the screen
     double nextMove = 0;      // when a stick that is still held moves the selection again
     int64_t cancelled = -1;   // the last frame in which somebody heard Cancel

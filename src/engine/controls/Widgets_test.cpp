@@ -214,6 +214,22 @@ TEST_F(WidgetsTest, TwoQuickTapsAreTwoPresses) {
     EXPECT_EQ(presses, 2);
 }
 
+TEST_F(WidgetsTest, SecondTapDoesntHitWhatTheFirstHasUncovered) {
+    SceneObject& canvas = Show(
+        R"({"name": "Below", "components": [{"type": "Rectangle"}, {"type": "Image"}, {"type": "Button"}]},
+        {"name": "Above", "components": [{"type": "Rectangle"}, {"type": "Image"}, {"type": "Button"}]})");
+    SceneObject& above = *canvas.Find("Above");
+    int presses = 0;
+    Subscription closing = above.GetComponent<Button>()->onClick.Add([&] { above.SetActive(false); });
+    Subscription listening = canvas.Find("Below")->GetComponent<Button>()->onClick.Add([&] { ++presses; });
+    Tap(Middle);
+    Tap(Middle);
+    EXPECT_EQ(presses, 0);
+    engine.Step(1);
+    Tap(Middle);
+    EXPECT_EQ(presses, 1);
+}
+
 TEST_F(WidgetsTest, FieldShowsWhatIsNotYetTypedUntilItIsGivenUp) {
     SceneObject& canvas = Show(R"({"name": "Field", "components": [{"type": "Rectangle", "sizeDelta": [400, 60]},
         {"type": "Image"}, {"type": "InputField", "label": "Text", "placeholder": "Hint"}], "children": [

@@ -24,7 +24,7 @@ namespace vorlan {
 using namespace PhotonExtensionMethods;
 
 VORLAN_COMPONENT(FriendsController, Component,
-    (loadMask, errorPanel, nobodyYet, friendslist, friendlistRecord, addFriendInputField, myName, myId, idToTell,
+    (loadMask, errorPanel, nobodyYet, friendslist, friendlistRecord, addFriendInputField, me, myName, myId, idToTell,
         invalidPlayerIDMessage, ownPlayerIDMessage, roomScreen),
     (OnAddFriend, CopyMyId))
 
@@ -72,6 +72,7 @@ void FriendsController::Show(const std::map<std::string, accounts::FriendInfo>& 
     SetShown(loadMask, false);
     SetShown(errorPanel, false);
     SetShown(nobodyYet, friends.empty());
+    SetShown(me, !friends.empty());
     ShowFriends(friends, friendListRecords, *friendlistRecord, *friendslist,
         [this](const std::string& id) { Act(friendListRecords.at(id)->Action(), id); });
     for (auto& [id, row] : friendListRecords) row->UpdateFriendStatus(PhotonChatManager::Instance()->StatusOf(id));

@@ -20,6 +20,7 @@ public:
     Ref<SceneObject> friendslist;
     Ref<FriendListRecord> friendlistRecord;  // copied for each
     Ref<InputField> addFriendInputField;
+    Ref<SceneObject> me;  // once somebody else is there
     Ref<Label> myName;
     Ref<Label> myId;
     std::string invalidPlayerIDMessage;  // a text's key, as is the next

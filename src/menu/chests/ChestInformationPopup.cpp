@@ -65,7 +65,7 @@ void ChestInformationPopup::ShowContents() {
     for (const auto& coins : storeItem->CatalogItem->CustomData->Container.Currencies) {
         const CurrencyConfiguration* currency = StoreManager::CurrencyConfig(coins.Currency);
         Instantiate(*currencyItem, guaranteedWrapper.Get())
-            .Initialise(currency ? currency->stackTexture : nullptr, RangeText(coins.From, coins.To));
+            .Initialise(currency ? currency->PictureOf(coins.To) : nullptr, RangeText(coins.From, coins.To));
     }
     const auto lines = canContainWrapper->GetComponentsInChildren<ChestStoreInformationPopupItem>(true);
     canContainWrapper->SetActive(!lines.empty());

@@ -15,7 +15,7 @@ void ChestOpeningItem::ShowUsingCurrency(const accounts::OpenContainerGrantedCur
     rarityText->Object().SetActive(false);
     const CurrencyConfiguration* currency = StoreManager::CurrencyConfig(coins.Currency);
     if (!currency) return;
-    rewardImage->sprite = currency->stackTexture;
+    rewardImage->sprite = currency->PictureOf(coins.Amount);
     rewardBackground->look = currency->premium ? "epic" : "common";
 }
 

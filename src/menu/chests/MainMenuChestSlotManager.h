@@ -51,7 +51,7 @@ public:
     Ref<SceneObject> chestWrapper;                         // of all slots; the tutorial needs their place
     std::vector<Ref<MainMenuChestSlotItemElement>> slots;  // in their order
     PushNotification chestOpeningPushNotification;         // "{0}" is the chest's name
-    SceneEvent<> onNextClick;                              // somebody wants to win the next one
+    SceneEvent<> onNextClick;                              // somebody asks for the next one
 
     void UpdateUIAfterLogin();
     void StartTimerForChestInSlot(const ChestSlot& slot);

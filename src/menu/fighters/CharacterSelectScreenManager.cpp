@@ -3,6 +3,7 @@
 #include "app/OptionalParts.h"
 #include "app/Text.h"
 #include "app/VorlanManager.h"
+#include "engine/controls/EventSystem.h"
 #include "engine/objects/AuthoredType.h"
 #include "menu/chat/PhotonChatManager.h"
 #include "menu/fighters/CharacterInventory.h"
@@ -31,6 +32,15 @@ void CharacterSelectScreenManager::OnEnable() {
         ShowCharacters();
         ShowCurrent();
     });
+}
+
+// Whom keys or a controller have come to is looked at, as after a press.
+void CharacterSelectScreenManager::OnFrame() {
+    const Selectable* selected = EventSystem::Current().Selected();
+    const auto* tile = selected ? selected->Object().GetComponent<InventoryCharacterSelect>() : nullptr;
+    if (!tile || !tile->CharacterConfig || tile->CharacterConfig->characterName == current.Character) return;
+    LookAt(tile->CharacterConfig->characterName);
+    ShowCurrent();
 }
 
 // Fighters may have been won since, so the tiles are made anew.
@@ -83,7 +93,9 @@ void CharacterSelectScreenManager::Show(const InventoryActiveCharacterGear& gear
 // As he would be taken now: his page may have changed his look.
 void CharacterSelectScreenManager::ShowCurrent() {
     CharacterConfig* character = VorlanManager::GetCharacterConfig(current.Character);
-    SetShown(readyButton, hasPlaceForReady && CharacterInventory::Instance()->IsNewChoice(current.Character));
+    const bool isLocked = character && !character->Unlocked();
+    SetShown(
+        readyButton, hasPlaceForReady && !isLocked && CharacterInventory::Instance()->IsNewChoice(current.Character));
     readyText->key = CharacterInventory::TextOfReady();
     readyText->Fill();
     if (shownCharacter && character) shownCharacter->Initialise(*character);

@@ -20,7 +20,7 @@ public:
     Ref<InventoryCharacterSelect> inventoryInviteFriends;
     int tilesInRow = 5;
     int ownTilesInRow = 4;
-    Ref<SceneObject> readyButton;  // as long as there is room beside them, and it changes anything
+    Ref<SceneObject> readyButton;  // as long as there is room beside them, and he can be taken
     Ref<LocalizedText> readyText;
     Ref<CharacterPreviewController> preview;        // whom one would change
     Ref<Poster> poster;                             // behind him, in his colours
@@ -32,6 +32,7 @@ public:
 
 private:
     void OnEnable() override;
+    void OnFrame() override;
     void OnDisable() override { retrieved.Cancel(); }
     void ShowCharacters();
     void AddCharacter(CharacterConfig& character, const InventoryCharacterSelect& original);

@@ -14,7 +14,7 @@
 namespace vorlan {
 
 VORLAN_COMPONENT(InventoryUIManager, Component, (characterSelectScreen, characterInventoryWrapper),
-    (OnShowSelectedCharacterInventory))
+    (OnShowSelectedCharacterInventory, OnBackFromAllFighters))
 
 bool InventoryUIManager::IsShown() const {
     return characterSelectScreen->Object().IsActiveInHierarchy() ||
@@ -50,12 +50,17 @@ void InventoryUIManager::OnShowSelectedCharacterInventory() {
 }
 
 void InventoryUIManager::ShowAllFighters() {
-    auto& page = *characterInventoryWrapper->Object().GetComponent<MenuScreen>();
     auto& all = *characterSelectScreen->Object().GetComponent<MenuScreen>();
-    std::vector<Ref<MenuScreen>>& wayBack = MenuManager::Instance()->history;
-    if (std::ranges::count(wayBack, &all) > 0) return SharedScreenManager::Instance()->OnBackClickedUntil(all);
+    if (std::ranges::count(MenuManager::Instance()->history, &all) > 0)
+        return SharedScreenManager::Instance()->OnBackClickedUntil(all);
+    cameFrom = characterInventoryWrapper->CurrentConfig;
     Open(*characterSelectScreen, {.horizontal = true});
-    std::erase(wayBack, &page);
+}
+
+// The one page may have shown others since.
+void InventoryUIManager::OnBackFromAllFighters() {
+    if (cameFrom && &MenuScreen::Current()->Object() == &characterInventoryWrapper->Object())
+        characterInventoryWrapper->ShowPage(*cameFrom);
 }
 
 void InventoryUIManager::Leave() {

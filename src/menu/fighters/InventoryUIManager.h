@@ -23,8 +23,12 @@ public:
     void OnShow(bool saveChanges, const InventoryActiveCharacterGear& gear);
     void OnCharacterSelect(CharacterConfig& config);  // his page, or the store while he is locked
     void OnShowSelectedCharacterInventory();
-    void ShowAllFighters();  // in place of the page of one
-    void Leave();            // for where the player came from to choose
+    void ShowAllFighters();  // from the page of one
+    void OnBackFromAllFighters();
+    void Leave();  // for where the player came from to choose
+
+private:
+    Ref<CharacterConfig> cameFrom;  // whose page leads to all fighters, and back
 };
 
 }  // namespace vorlan

@@ -30,8 +30,8 @@ void InsufficientFundsConvertPopup::Show(const Ref<SceneObject>& overlay, const 
     callback = std::move(onConverted);
     convertAmountPremiumCurrency = StoreManager::CalculateConversionPrice(coinsMissing);
     header->text = ToUpper(Format(LocalizationManager::GetLocalizedValue(headerMls), {currency.Plural()}));
-    description->text =
-        Format(LocalizationManager::GetLocalizedValue(descriptionMls), {InThousands(coinsMissing), currency.Plural()});
+    description->text = Format(LocalizationManager::GetLocalizedValue(descriptionMls),
+        {InThousands(coinsMissing), currency.NameFor(coinsMissing)});
     convertAmount->text = std::to_string(convertAmountPremiumCurrency);
 }
 
@@ -69,7 +69,7 @@ void InsufficientFundsPopup::Show(const CurrencyConfiguration& currency, int coi
     SetShown(fightWrapper, !packWrapper->IsActive());
     if (packWrapper->IsActive()) return OfferPack(coinsMissing);
     description->text = Format(LocalizationManager::GetLocalizedValue(currency.premium ? packTooDearMls : silverMls),
-        {InThousands(coinsMissing), currency.Plural()});
+        {InThousands(coinsMissing), currency.NameFor(coinsMissing)});
 }
 
 void InsufficientFundsPopup::ShowWhereSilverIs() {

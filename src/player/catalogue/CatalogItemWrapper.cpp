@@ -33,6 +33,15 @@ static std::string Translated(std::string key, const std::string& otherwise) {
 }
 
 std::string CatalogItemWrapper::DisplayName() const { return Translated(ItemId(), catalogItem.DisplayName); }
+
+// Of nothing else can there be more than one in a pack.
+std::string CatalogItemWrapper::NameFor(int amount) const {
+    const CharacterConfig* whose =
+        amount != 1 && CustomData && CustomData->IsSculpture() ? CustomData->CharacterConfig() : nullptr;
+    if (!whose) return DisplayName();
+    return Format(LocalizationManager::GetLocalizedValue("store.sculptures_of"), {whose->CharacterDisplayName()});
+}
+
 std::string CatalogItemWrapper::Description() const { return Translated(ItemId() + "_text", catalogItem.Description); }
 
 bool CatalogItemWrapper::IsCharacter() const { return PlayFabManager::IsCharacter(ItemId()); }

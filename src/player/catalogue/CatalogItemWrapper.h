@@ -33,6 +33,7 @@ public:
     const std::string& ItemId() const { return catalogItem.ItemId; }
     // In the player's language, as far as the game knows the item; else as the service says it.
     std::string DisplayName() const;
+    std::string NameFor(int amount) const;  // "Sculptures of Thor"
     std::string Description() const;
     bool IsCharacter() const;
     bool ItemPurchable() const;  // the player hasn't got it yet, or can have more of it

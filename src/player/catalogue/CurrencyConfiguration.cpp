@@ -4,12 +4,13 @@
 
 namespace vorlan {
 
-std::string CurrencyConfiguration::Name() const {
-    return LocalizationManager::GetLocalizedValueWithPrefix("store.currencies." + code, "single");
-}
-
 std::string CurrencyConfiguration::Plural() const {
     return LocalizationManager::GetLocalizedValueWithPrefix("store.currencies." + code, "plural");
+}
+
+std::string CurrencyConfiguration::NameFor(int64_t amount) const {
+    if (amount != 1) return Plural();
+    return LocalizationManager::GetLocalizedValueWithPrefix("store.currencies." + code, "single");
 }
 
 }  // namespace vorlan

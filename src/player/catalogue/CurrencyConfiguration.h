@@ -18,8 +18,9 @@ struct CurrencyConfiguration {
     Ref<Sprite> texture;       // one coin
     Ref<Sprite> stackTexture;  // a pile of them
 
-    std::string Name() const;
     std::string Plural() const;
+    std::string NameFor(int64_t amount) const;
+    const Ref<Sprite>& PictureOf(int64_t amount) const { return amount == 1 ? texture : stackTexture; }
 };
 VORLAN_DESCRIBE(CurrencyConfiguration, (), (code, name, premium, texture, stackTexture))
 

@@ -87,13 +87,13 @@ std::vector<BundlePart> GetBundleContent(const CatalogItemWrapper& item) {
     if (!bundle) return parts;
     for (const auto& [code, amount] : bundle->BundledVirtualCurrencies)
         if (const CurrencyConfiguration* currency = StoreManager::CurrencyConfig(code))
-            parts.push_back({currency->stackTexture, currency->Plural(), int(amount)});
+            parts.push_back({currency->PictureOf(amount), currency->NameFor(amount), int(amount)});
     for (const std::string& id : bundle->BundledItems) {
         const CatalogData::Item content = StoreManager::catalogData.Find(id);
         if (!content || !content->CustomData || !content->CustomData->Active()) continue;
-        const auto same = std::ranges::find(parts, content->DisplayName(), &BundlePart::Name);
-        if (same != parts.end()) ++same->Amount;
-        else parts.push_back({content->ItemImage(), content->DisplayName()});
+        const int amount = int(std::ranges::count(bundle->BundledItems, id));
+        const BundlePart part{content->ItemImage(), content->NameFor(amount), amount};
+        if (std::ranges::find(parts, part.Name, &BundlePart::Name) == parts.end()) parts.push_back(part);
     }
     return parts;
 }

@@ -59,6 +59,9 @@ std::optional<glm::vec2> PlaceToPress(const Selectable* control) {
     return std::nullopt;
 }
 
+// Right after another press the game doesn't hear one in the same place.
+bool IsHeard(const std::optional<glm::vec2>& place) { return place && !EventSystem::Current().IsTooSoon(*place); }
+
 // Holds once it has been told the same for a while. What slides in may stand still for a frame or two before it does.
 class Stillness {
 public:
@@ -185,7 +188,7 @@ Routine Steering::CRPress(Step step) {
         control = FindTarget(step);
         place = PlaceToPress(control.Get());
         if (control && !place) ScrollTo(*control);
-        return place && still.IsStill({*place});
+        return IsHeard(place) && still.IsStill({*place});
     });
     if (!place) {
         Fail(control ? step.target + " can't be pressed" : "there is no " + step.target + " to press");
@@ -268,7 +271,7 @@ Routine Steering::CRType(Step step) {
     co_await Soon(step.patience, [&] {
         if (!lastField || !EventSystem::CanReach(*lastField)) lastField = OnlyField();
         place = PlaceToPress(lastField.Get());
-        return place && still.IsStill({*place});
+        return IsHeard(place) && still.IsStill({*place});
     });
     if (!place) {
         Fail("there is nothing to type into, or more than one field");
@@ -293,7 +296,7 @@ Routine Steering::CRSet(Step step) {
     co_await Soon(step.patience, [&] {
         slider = dynamic_cast<Slider*>(FindTarget(step));
         place = PlaceToPress(slider.Get());
-        return place.has_value();
+        return IsHeard(place);
     });
     if (!place) {
         Fail("there is no slider " + step.target);
