@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/canvas/Label.h"
+#include "engine/objects/FrameTime.h"
 #include "match/flow/PreGameHudController.h"
 #include "match/flow/RankedResult.h"
 #include "match/flow/RankedSearch.h"
@@ -232,7 +233,7 @@ private:
     void RememberMatch(const std::string& guid);
     void OnRejoinFailed();
     bool JoinRoomSnapshot();  // whether the room that was entered plays already
-    Routine CRGetSnapshot(SimStartParameters& parameters);
+    Routine CRGetSnapshot(SimStartParameters& parameters, UtcTime askedToEnter);
     Routine CRCatchUp();
     void GiveBackLoss();
 

@@ -90,6 +90,7 @@ Routine MatchManager::CREnterMatch(SimStartParameters& parameters) {
     const MatchOffer offer = *room.OfferedMatch();
     matchPlace.reset();
     isMatchRefused = false;
+    const UtcTime asked = Time().Utc();
     room.EnterMatch(GetCharacterId(playerConfig.PlayerConfig));
     co_await UntilOrAfter(matchBeginsWaitTime, [&] { return !room.InRoom() || isMatchRefused || matchPlace; });
     if (!matchPlace) co_return;
@@ -97,7 +98,7 @@ Routine MatchManager::CREnterMatch(SimStartParameters& parameters) {
     parameters.SessionConfig = offer.Session;
     parameters.LocalSeats = {matchPlace->Seat};
     parameters.Connection = &room.MatchConnection();
-    if (matchPlace->ClosedTick > 0) co_await CRGetSnapshot(parameters);
+    if (matchPlace->ClosedTick > 0) co_await CRGetSnapshot(parameters, asked);
 }
 
 Routine MatchManager::CRStartGame(std::string guid, SimStartParameters parameters, bool spawnPlayers) {

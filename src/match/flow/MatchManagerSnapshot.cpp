@@ -60,19 +60,19 @@ bool MatchManager::JoinRoomSnapshot() {
     return true;
 }
 
-// The others play on meanwhile, so their frame may be as much newer than the player's entry as it took to come.
-Routine MatchManager::CRGetSnapshot(SimStartParameters& parameters) {
-    constexpr double Grace = 1;  // in seconds, for the way of the news that he has entered
+// The others play on meanwhile, so their frame may be as much newer than the player's entry as it took to come, however
+// few frames this device has drawn since.
+Routine MatchManager::CRGetSnapshot(SimStartParameters& parameters, UtcTime askedToEnter) {
+    constexpr std::chrono::seconds Grace{1};  // for clocks that don't run alike
     FrameSetup* memory = FrameSetup::Instance();
     if (!memory) co_return;
-    const double asked = Time().unscaledElapsed;
     const int closedTick = matchPlace->ClosedTick;
     memory->GetCurrentSnapshot();
     co_await UntilOrAfter(totalSnapshotTimeout, [=] { return !memory->IsOnItsWay(); });
     parameters.Snapshot = memory->Snapshot();
     if (!parameters.Snapshot) co_return void(parameters.Connection = nullptr);
-    const double seconds = Time().unscaledElapsed - asked + Grace;
-    parameters.ClosedTick = closedTick + int(seconds * parameters.SessionConfig.TicksPerSecond);
+    const std::chrono::duration<double> passed = Time().Utc() - askedToEnter + Grace;
+    parameters.ClosedTick = closedTick + int(passed.count() * parameters.SessionConfig.TicksPerSecond);
 }
 
 // Away for so long that the room has forgotten what was played, he enters the match anew.
