@@ -170,7 +170,8 @@ void PhotonChatManager::SyncFriends(const std::set<std::string>& now) {
 
 // Until the list is here everybody may be an old one.
 void PhotonChatManager::OnBefriended(const std::string& user) {
-    if (PlayFabManager::Instance()->KnowsFriends()) newFriends.insert(user);
+    const PlayFabManager& backend = *PlayFabManager::Instance();
+    if (backend.KnowsFriends() && !backend.IsFriend(user)) newFriends.insert(user);
 }
 
 void PhotonChatManager::Welcome(const std::string& newFriend) const {

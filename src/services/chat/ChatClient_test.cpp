@@ -67,6 +67,7 @@ TEST_F(ChatClientTest, OnlyFriendsHearWhereSomebodyIs) {
     Talker back;  // bob on another device
     Connect(back, "bob");
     EXPECT_THAT(bob.Heard(), ElementsAre("disconnected"));
+    EXPECT_THAT(back.Heard(), ElementsAre("befriended by ann", "befriended by cid"));
     EXPECT_THAT(ann.Heard(), ElementsAre("bob is 0"));
     back.client.AddFriends({"ann"});
     EXPECT_THAT(ann.Heard(), ElementsAre("bob is 0"));

@@ -58,6 +58,9 @@ void ChatService::Handle(Client& client, const chat::Greet& greeting) {
     users[client.UserId] = client.Id;
     client.Version = greeting.Version;
     Tell(client, chat::Welcome{});
+    for (const auto& [id, other] : clients)  // some may have made friends with him before he came
+        if (other.Version == client.Version && other.Friends.contains(client.UserId))
+            Tell(client, chat::Befriended{other.UserId});
 }
 
 void ChatService::Handle(Client& client, const chat::SetPresence& presence) {
