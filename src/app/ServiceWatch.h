@@ -19,6 +19,7 @@ public:
 
     void Follow(std::string address);  // of the server; without one the services are in the game
     bool HasWay() const { return way == Way::Open; }
+    bool IsSure() const { return !isUnsure; }
     bool IsCutOff() const { return way == Way::None; }  // for certain; until somebody answers nobody knows
 
 private:

@@ -182,6 +182,7 @@ void ChestOpeningManager::ShowCard() {
 void ChestOpeningManager::OnShowNextItem() {
     if (!canShowNext) return;
     canShowNext = false;
+    hint->SetActive(false);
     if (chestOpeningDone) return GoOn();
     StopRoutine(revealing);
     revealing = StartRoutine(CRShowNext());

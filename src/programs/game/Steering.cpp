@@ -1,5 +1,6 @@
 #include "programs/game/Steering.h"
 
+#include "app/ServiceWatch.h"
 #include "engine/controls/EventSystem.h"
 #include "engine/controls/ScrollView.h"
 #include "engine/controls/Slider.h"
@@ -10,6 +11,8 @@
 #include "engine/objects/Rectangle.h"
 #include "engine/platform/Platform.h"
 #include "match/flow/GameManager.h"
+#include "menu/chat/PhotonChatManager.h"
+#include "player/account/PlayFabManager.h"
 #include "programs/game/Services.h"
 #include "ui/LetterPad.h"
 #include "ui/ScreenAbstract.h"
@@ -147,7 +150,8 @@ Routine Steering::CRFollow() {
 Routine Steering::CRDo(std::string line) {
     static const std::map<std::string, Routine (Steering::*)(Step)> verbs = {{"see", &Steering::CRSee},
         {"gone", &Steering::CRGone}, {"press", &Steering::CRPress}, {"screen", &Steering::CRScreen},
-        {"type", &Steering::CRType}, {"set", &Steering::CRSet}, {"key", &Steering::CRKey}, {"walk", &Steering::CRWalk},
+        {"selected", &Steering::CRSelected}, {"connected", &Steering::CRConnected}, {"type", &Steering::CRType},
+        {"set", &Steering::CRSet}, {"key", &Steering::CRKey}, {"walk", &Steering::CRWalk},
         {"fight", &Steering::CRFight}, {"lose", &Steering::CRFight}, {"picture", &Steering::CRPicture},
         {"film", &Steering::CRFilm}, {"later", &Steering::CRLater}};
     const Step step = ReadStep(line);
@@ -357,6 +361,29 @@ Routine Steering::CRScreen(Step step) {
         return isShown = still.IsStill(places);
     });
     if (!isShown) Fail("there is no screen " + step.target);
+}
+
+Routine Steering::CRSelected(Step step) {
+    bool isSelected = false;
+    co_await Soon(step.patience, [&] {
+        const Selectable* selected = EventSystem::Current().Selected();
+        return isSelected = selected && EventSystem::CanReach(*selected) && selected == FindTarget(step);
+    });
+    const Selectable* selected = EventSystem::Current().Selected();
+    if (!isSelected) Fail((selected ? selected->Object().Path() : "nothing") + " is selected");
+}
+
+// Only then do friends hear of each other at once, and strangers meet.
+Routine Steering::CRConnected(Step step) {
+    auto isConnected = [] {
+        const PlayFabManager* account = PlayFabManager::Instance();
+        const PhotonChatManager* talk = PhotonChatManager::Instance();
+        const ServiceWatch& watch = ServiceWatch::Current();
+        return watch.HasWay() && watch.IsSure() && account && account->FullyLoggedIn() && account->KnowsFriends() &&
+               talk && talk->IsConnected();
+    };
+    co_await Soon(step.patience, isConnected);
+    if (!isConnected()) Fail("the server is out of reach");
 }
 
 Routine Steering::CRKey(Step step) {

@@ -52,6 +52,8 @@ private:
     Routine CRSee(Step step);
     Routine CRGone(Step step);
     Routine CRScreen(Step step);
+    Routine CRSelected(Step step);
+    Routine CRConnected(Step step);
     Routine CRKey(Step step);
     Routine CRTurn(std::string key, float seconds);
     Routine CRWalk(Step step);
