@@ -13,6 +13,7 @@
 #include "match/flow/GameManager.h"
 #include "menu/chat/PhotonChatManager.h"
 #include "player/account/PlayFabManager.h"
+#include "player/rooms/PhotonExtensionMethods.h"
 #include "programs/game/Services.h"
 #include "ui/LetterPad.h"
 #include "ui/ScreenAbstract.h"
@@ -150,10 +151,11 @@ Routine Steering::CRFollow() {
 Routine Steering::CRDo(std::string line) {
     static const std::map<std::string, Routine (Steering::*)(Step)> verbs = {{"see", &Steering::CRSee},
         {"gone", &Steering::CRGone}, {"press", &Steering::CRPress}, {"screen", &Steering::CRScreen},
-        {"selected", &Steering::CRSelected}, {"connected", &Steering::CRConnected}, {"type", &Steering::CRType},
-        {"set", &Steering::CRSet}, {"key", &Steering::CRKey}, {"walk", &Steering::CRWalk},
-        {"fight", &Steering::CRFight}, {"lose", &Steering::CRFight}, {"picture", &Steering::CRPicture},
-        {"film", &Steering::CRFilm}, {"later", &Steering::CRLater}};
+        {"selected", &Steering::CRSelected}, {"connected", &Steering::CRConnected},
+        {"disconnected", &Steering::CRDisconnected}, {"type", &Steering::CRType}, {"set", &Steering::CRSet},
+        {"key", &Steering::CRKey}, {"walk", &Steering::CRWalk}, {"fight", &Steering::CRFight},
+        {"lose", &Steering::CRFight}, {"picture", &Steering::CRPicture}, {"film", &Steering::CRFilm},
+        {"later", &Steering::CRLater}};
     const Step step = ReadStep(line);
     co_await (this->*verbs.at(step.verb))(step);
 }
@@ -384,6 +386,14 @@ Routine Steering::CRConnected(Step step) {
     };
     co_await Soon(step.patience, isConnected);
     if (!isConnected()) Fail("the server is out of reach");
+}
+
+Routine Steering::CRDisconnected(Step step) {
+    auto isDisconnected = [] {
+        return ServiceWatch::Current().IsCutOff() && !PhotonExtensionMethods::Realtime().Connected();
+    };
+    co_await Soon(step.patience, isDisconnected);
+    if (!isDisconnected()) Fail("the server is still there");
 }
 
 Routine Steering::CRKey(Step step) {

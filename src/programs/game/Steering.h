@@ -54,6 +54,7 @@ private:
     Routine CRScreen(Step step);
     Routine CRSelected(Step step);
     Routine CRConnected(Step step);
+    Routine CRDisconnected(Step step);
     Routine CRKey(Step step);
     Routine CRTurn(std::string key, float seconds);
     Routine CRWalk(Step step);
