@@ -15,9 +15,11 @@
 namespace vorlan {
 
 VORLAN_COMPONENT(ToastController, Component,
-    (header, message, button, edge, texts, answer, answerKey, answerIcon, refuseButton, seconds, secondsToAnswer),
+    (header, message, button, edge, texts, answer, answerKey, answerIcon, talkIcon, refuseButton, flatHeight, seconds,
+        secondsToAnswer),
     (DestroyToast))
-VORLAN_COMPONENT(ToastWrapper, Component, (totalAmountOfToastPossible, toastMessage, margin, marginInMatch, isPile), ())
+VORLAN_COMPONENT(
+    ToastWrapper, Component, (totalAmountOfToastPossible, toastMessage, margin, marginInMatch, isPile, belowHeader), ())
 
 void ToastController::MakeWayFor(Rectangle& control) {
     control.Object().SetActive(true);
@@ -31,15 +33,17 @@ void ToastController::Fill(Toast toast) {
     header->text = content.header;
     header->Object().SetActive(!content.header.empty());
     message->wraps = content.header.empty();  // there is room for two lines
-    const bool asks = bool(content.onClick);
-    button->interactable = asks;
-    SetShown(edge, asks);
+    button->interactable = Asks();
+    SetShown(edge, Asks());
+    if (auto* group = Object().GetComponent<CanvasGroup>()) group->catchesPointer = Asks();
+    const bool isShort = content.header.empty() && message->Wanted(0).preferred < texts->Size().x;
+    if (!Asks() && isShort && flatHeight > 0) Object().GetRectangle()->sizeDelta.y = flatHeight;
     const auto end = [self = Ref(*this)](const std::function<void()>& action) {
         action();
         if (self) self->DestroyToast();
     };
-    if (asks) clicked = button->onClick.Add([=, action = content.onClick] { end(action); });
-    if (asks && answer) MakeWayFor(*answer);
+    if (Asks()) clicked = button->onClick.Add([=, action = content.onClick] { end(action); });
+    if (Asks() && answer) MakeWayFor(*answer);
     if (!content.onRefuse || !refuseButton) return;
     refused = refuseButton->onClick.Add([=, action = content.onRefuse] { end(action); });
     MakeWayFor(*refuseButton->Object().GetRectangle());
@@ -78,7 +82,8 @@ bool ToastController::IsAnybodyAsking() {
 }
 
 void ToastController::ShowKey(bool hasKey) {
-    SetShown(answerIcon, !hasKey);
+    SetShown(answerIcon, !hasKey && content.onRefuse);
+    SetShown(talkIcon, !hasKey && !content.onRefuse);
     SetShown(refuseButton, content.onRefuse && !hasKey);  // keys don't lead there
     if (answerKey)
         answerKey->text = hasKey ? ControlName(InputMap::Current().Bound("Answer", ControlKind::Button)) : "";
@@ -97,12 +102,21 @@ void ToastWrapper::ShowMessage(Toast toast) {
     toasts.emplace_back(next);
 }
 
+// In menus balances are only covered by those who ask for an answer. Of the others, below, the newest is enough.
 void ToastWrapper::Pile() {
     constexpr float Step = 8;
-    int above = 0;
+    const VorlanManager* root = VorlanManager::Instance();
+    const bool isMenu = root && root->InMenuScene();
+    int above = 0, below = 0;
     for (const auto& toast : toasts | std::views::reverse) {
-        toast->isCovered = above > 0;
-        toast->Object().GetRectangle()->anchoredPosition.y = Step * float(above++);
+        float& height = toast->Object().GetRectangle()->anchoredPosition.y;
+        if (isMenu && !toast->Asks()) {
+            height = -belowHeader;
+            if (below++ > 0) toast->DestroyToast();
+        } else {
+            toast->isCovered = above > 0;
+            height = Step * float(above++);
+        }
     }
 }
 

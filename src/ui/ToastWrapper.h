@@ -15,14 +15,16 @@ public:
     Ref<Rectangle> texts;      // makes way for the next two
     Ref<Rectangle> answer;     // what to press, or the controller's button for it
     Ref<Label> answerKey;
-    Ref<SceneObject> answerIcon;
+    Ref<SceneObject> answerIcon, talkIcon;  // a tick, or where there is nothing to refuse, what a press leads to
     Ref<VorlanButton> refuseButton;
+    float flatHeight = 0;       // of one line that asks for nothing
     float seconds = 3;          // until it leaves
     float secondsToAnswer = 6;  // the same for one that asks to be pressed
     bool isCovered = false;     // by a newer one
 
     void Fill(Toast toast);
-    void ShowKey(bool hasKey);  // the controller's button, or a tick
+    void ShowKey(bool hasKey);  // the controller's button, or an icon
+    bool Asks() const { return bool(content.onClick); }
     void DestroyToast() { Destroy(&Object()); }
     static bool IsAnybodyAsking();  // one button of a controller answers then, and does nothing else
 
@@ -46,6 +48,7 @@ public:
     glm::vec2 margin{0};                 // to the right and upper border of the screen
     glm::vec2 marginInMatch{0};          // the same there, below damage and "Back in 3"
     bool isPile = false;                 // the newest lies on the others, which look out above it
+    float belowHeader = 0;               // so far down are those in a menu that ask for nothing
 
     void ShowMessage(Toast toast) override;
 
