@@ -60,8 +60,6 @@ public:
     Ref<LocalizedText> readyText;
 
     Ref<CharacterConfig> CurrentConfig;
-    // Powers that were just learned, until they have been shown.
-    std::vector<sim::TalentTreeGroupType> UnlockedTalentTreeEmpowerments;
     Listeners<> GearChanged;  // told with each look that is tried on
 
     void BeginVisit(bool isOwnChoice);

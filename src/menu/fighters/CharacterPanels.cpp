@@ -3,7 +3,6 @@
 #include "app/LocalizationManager.h"
 #include "app/OptionalParts.h"
 #include "app/Text.h"
-#include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "menu/fighters/CharacterInventory.h"
 #include "menu/fighters/TalentTreeManager.h"
@@ -14,15 +13,10 @@
 namespace vorlan {
 
 VORLAN_COMPONENT(CharacterInventoryAttributeRow, Component,
-    (attributeName, baseAttributeValue, attributeFromTalentTree, gain, bar, ownShare, usualColour), ())
-VORLAN_COMPONENT(CharacterInventoryEmpowerment, Component,
-    (group, sign, strength, growth, attributes, attributeRow, powerWrapper, empowermentBackground, empowermentIcon,
-        empowermentText, description, lockedMark, unlockedMark, unlockEffect),
-    ())
+    (attributeName, baseAttributeValue, attributeFromTalentTree, ownValue, gain, bar, ownShare, usualColour), ())
+VORLAN_COMPONENT(CharacterInventoryAttributesPanel, Component, (group, sign, strength, growth), ())
 VORLAN_COMPONENT(CharacterInventoryRPGInformationPanel, Component,
-    (talentPointsAvailableWrapper, talentPointsAvailableText, noTalentPointsAvailableWrapper, talentPointsSlider,
-        empowerments, empowermentDisabledColor, empowermentUnlockAudio),
-    ())
+    (attributesPanels, numbers, talents, content, attributeRow, talentPointsSlider), ())
 VORLAN_COMPONENT(CharacterStarGain, Component, (group, amount), ())
 VORLAN_COMPONENT(CharacterInventoryInformationPanel, Component,
     (characterName, specialMoveName, characterInformation, sculpture), ())
@@ -33,7 +27,8 @@ void CharacterInventoryAttributeRow::Initialise(
     const std::string prefix = TalentTreeManager::Instance()->attributesMlsPrefix + "." + ToLower(EnumName(group));
     attributeName->text = Object().name = LocalizationManager::GetLocalizedValueWithPrefix(prefix, key, key);
     baseAttributeValue->text = ToGeneralText(total);
-    attributeFromTalentTree->text = ToGeneralText(fromTalents);
+    SetText(attributeFromTalentTree, ToGeneralText(fromTalents));
+    SetText(ownValue, ToGeneralText(total - fromTalents));
     const bool isUsual = fromTalents == 0;
     SetShown(gain, !isUsual);
     if (isUsual) attributeName->colour = baseAttributeValue->colour = usualColour;
@@ -42,84 +37,61 @@ void CharacterInventoryAttributeRow::Initialise(
     ownShare->anchorMax.x = float((total - fromTalents) / most);
 }
 
-bool CharacterInventoryEmpowerment::Initialise(const CharacterConfig& config, glm::vec4 disabledColor) {
-    const TalentTreeNodeDrawer* node = config.GetHighestEmpowerment(group, false);
-    Object().SetActive(node != nullptr);
-    if (!node) return false;
-    const bool isUnlocked = config.GetHighestUnlockedEmpowerment(group, false) == node;
-    const glm::vec4 colour = isUnlocked ? glm::vec4(1) : disabledColor;
-    SetShown(empowermentIcon, bool(node->Empowerment.Icon));
-    empowermentIcon->sprite = node->Empowerment.Icon;
-    empowermentText->text = node->Empowerment.GetEmpowermentName(config, group);
-    SetText(description, node->Empowerment.GetEmpowermentDescription(config, group));
-    SetShown(lockedMark, !isUnlocked);
-    SetShown(unlockedMark, isUnlocked);
-    empowermentIcon->colour = empowermentText->colour = empowermentBackground->tint = colour;
-    SetShown(unlockEffect, false);
-    return isUnlocked;
+static double SumOf(const sim::PlayerAttributes& all, sim::TalentTreeGroupType group) {
+    double sum = 0;
+    for (const auto& [key, points] : AttributesOf(all, group)) sum += points;
+    return sum;
 }
 
-void CharacterInventoryEmpowerment::ShowAttributes(const CharacterConfig& config) const {
-    for (SceneObject* old : attributes->Children()) Destroy(old);
+void CharacterInventoryAttributesPanel::Initialise(const CharacterConfig& config) const {
+    constexpr float ofGrowth = 0.3f;  // of the bar
+    const double most = SumOf(config.GetGreatestPlayerAttributes(), group);
+    const double grown = most > 0 ? SumOf(config.GetPlayerAttributes(false), group) / most : 0;
+    const auto inborn = config.strengths.find(std::string(EnumName(group)));
+    strength->anchorMax.x = inborn == config.strengths.end() ? 0 : (1 - ofGrowth) * float(inborn->second) / 5;
+    growth->anchorMax.x = strength->anchorMax.x + ofGrowth * float(grown);
+}
+
+void CharacterInventoryAttributesPanel::ShowAttributes(
+    const CharacterConfig& config, const CharacterInventoryAttributeRow& attributeRow, SceneObject& content) const {
     const auto all = AttributesOf(config.GetPlayerAttributes(false), group);
     const auto fromTalents = AttributesOf(config.GetTalentTreePlayerAttributes(false), group);
     const auto most = AttributesOf(config.GetGreatestPlayerAttributes(), group);
-    double points = 0, mostPoints = 0;
     for (size_t i = 0; i < all.size(); ++i) {
-        points += all[i].second;
-        mostPoints += most[i].second;
-        CharacterInventoryAttributeRow& row = Instantiate(*attributeRow, attributes.Get());
+        CharacterInventoryAttributeRow& row = Instantiate(attributeRow, &content);
         row.Object().SetActive(true);
         row.Initialise(group, all[i].first, all[i].second, fromTalents[i].second, most[i].second);
     }
-    constexpr float ofGrowth = 0.3f;  // of the bar
-    const auto inborn = config.strengths.find(std::string(EnumName(group)));
-    strength->anchorMax.x = inborn == config.strengths.end() ? 0 : (1 - ofGrowth) * float(inborn->second) / 5;
-    growth->anchorMax.x = strength->anchorMax.x + (mostPoints > 0 ? ofGrowth * float(points / mostPoints) : 0);
 }
 
 void CharacterInventoryRPGInformationPanel::OnEnable() {
-    const Ref<CharacterConfig> character = CharacterInventory::Instance()->CurrentConfig;
-    news.push_back(PlayFabManager::Instance()->OnCharacterDataRetrievedFromServer.Add(
-        [this, character](CharacterResultWrapper& changed) {
-            if (changed.CharacterConfig() == character.Get()) Initialise(*character);
+    news.push_back(
+        PlayFabManager::Instance()->OnCharacterDataRetrievedFromServer.Add([this](CharacterResultWrapper& changed) {
+            if (changed.CharacterConfig() == CharacterInventory::Instance()->CurrentConfig.Get()) Initialise();
         }));
-    for (const Ref<CharacterInventoryEmpowerment>& box : empowerments) {
-        box->sign->SetIsOn(false);
-        news.push_back(box->sign->onValueChanged.Add([this](bool) { ShowPowers(); }));
+    for (const Ref<CharacterInventoryAttributesPanel>& panel : attributesPanels) {
+        panel->sign->SetIsOn(false);
+        news.push_back(panel->sign->onValueChanged.Add([this](bool) { Initialise(); }));
     }
-    ShowPowers();
-    Initialise(*character);
+    Initialise();
 }
 
-void CharacterInventoryRPGInformationPanel::ShowPowers() {
-    const bool showsNumbers = std::ranges::any_of(empowerments, [](const auto& box) { return box->sign->isOn; });
-    for (const Ref<CharacterInventoryEmpowerment>& box : empowerments) SetShown(box->powerWrapper, !showsNumbers);
-}
-
-void CharacterInventoryRPGInformationPanel::Initialise(const CharacterConfig& config) {
-    SetShown(talentPointsAvailableWrapper, config.TalentTreeHasTokensLeft());
-    SetShown(noTalentPointsAvailableWrapper, !config.TalentTreeHasTokensLeft());
-    SetText(talentPointsAvailableText, std::to_string(config.TalentTreeTokensLeft()));
+void CharacterInventoryRPGInformationPanel::Initialise() {
+    const CharacterConfig& config = *CharacterInventory::Instance()->CurrentConfig;
     if (talentPointsSlider) {
         talentPointsSlider->maxValue = float(config.MaximumTalentPointsPossible());
         talentPointsSlider->SetValue(float(config.TalentTreeTotalTokensEarned()));
     }
-    std::vector<sim::TalentTreeGroupType> fresh =
-        std::exchange(CharacterInventory::Instance()->UnlockedTalentTreeEmpowerments, {});
-    for (const Ref<CharacterInventoryEmpowerment>& box : empowerments) {
-        const bool isUnlocked = box->Initialise(config, empowermentDisabledColor);
-        box->ShowAttributes(config);
-        if (isUnlocked && std::ranges::count(fresh, box->group)) {
-            Celebrate(*box);
-            fresh.clear();  // one is enough
-        }
+    for (SceneObject* old : content->Children()) Destroy(old);
+    bool showsNumbers = false;
+    for (const Ref<CharacterInventoryAttributesPanel>& panel : attributesPanels) {
+        panel->Initialise(config);
+        if (!panel->sign->isOn) continue;
+        panel->ShowAttributes(config, *attributeRow, *content);
+        showsNumbers = true;
     }
-}
-
-void CharacterInventoryRPGInformationPanel::Celebrate(const CharacterInventoryEmpowerment& box) {
-    SetShown(box.unlockEffect, true);
-    if (!empowermentUnlockAudio.empty()) VorlanManager::PlayAudio(empowermentUnlockAudio, this);
+    SetShown(numbers, showsNumbers);
+    SetShown(talents, !showsNumbers);
 }
 
 void CharacterStarGain::Initialise(const CharacterConfig& config) {

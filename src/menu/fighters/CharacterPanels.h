@@ -11,12 +11,13 @@
 
 namespace vorlan {
 
-// One attribute of a fighter: all of it, and what his talents have added. It stands out only when they have.
+// One attribute of a fighter: all of it, and what his talents have added or would add. It stands out only when there is any.
 class CharacterInventoryAttributeRow : public Component {
 public:
     Ref<Label> attributeName;
     Ref<Label> baseAttributeValue;
     Ref<Label> attributeFromTalentTree;
+    Ref<Label> ownValue;      // without them
     Ref<SceneObject> gain;    // by talents, as a number and a bar
     Ref<Rectangle> bar;       // full with the most that he can ever have
     Ref<Rectangle> ownShare;  // covers what doesn't come from talents
@@ -26,44 +27,32 @@ public:
         sim::TalentTreeGroupType group, const std::string& key, double total, double fromTalents, double most);
 };
 
-// How strong the fighter is in a group of talents, as a bar and in numbers, and the strongest power that it offers.
-class CharacterInventoryEmpowerment : public Component {
+// How strong the fighter is in a group of talents, as a bar, and in numbers while its sign is on.
+class CharacterInventoryAttributesPanel : public Component {
 public:
     sim::TalentTreeGroupType group = sim::TalentTreeGroupType::Attack;
-    Ref<VorlanToggle> sign;       // shows the numbers in place of all powers
-    Ref<Rectangle> strength;      // a bar as long as he is good at it from the start
-    Ref<Rectangle> growth;        // looks out behind it, for his levels, stars and talents
-    Ref<SceneObject> attributes;  // the rows are put below it
-    Ref<CharacterInventoryAttributeRow> attributeRow;
-    Ref<SceneObject> powerWrapper;
-    Ref<Graphic> empowermentBackground;
-    Ref<Image> empowermentIcon;
-    Ref<Label> empowermentText;
-    Ref<Label> description;
-    Ref<SceneObject> lockedMark, unlockedMark;
-    Ref<SceneObject> unlockEffect;  // the first time that it is seen
+    Ref<VorlanToggle> sign;
+    Ref<Rectangle> strength;  // a bar as long as he is good at it from the start
+    Ref<Rectangle> growth;    // looks out behind it, for his levels, stars and talents
 
-    bool Initialise(const CharacterConfig& config, glm::vec4 disabledColor);  // whether the player has it
-    void ShowAttributes(const CharacterConfig& config) const;
+    void Initialise(const CharacterConfig& config) const;
+    void ShowAttributes(
+        const CharacterConfig& config, const CharacterInventoryAttributeRow& attributeRow, SceneObject& content) const;
 };
 
 // What all of a fighter's levels, stars and talents come to.
 class CharacterInventoryRPGInformationPanel : public Component {
 public:
-    Ref<SceneObject> talentPointsAvailableWrapper;
-    Ref<Label> talentPointsAvailableText;
-    Ref<SceneObject> noTalentPointsAvailableWrapper;
+    std::vector<Ref<CharacterInventoryAttributesPanel>> attributesPanels;
+    Ref<SceneObject> numbers, talents;  // the first in place of the second while a sign is on
+    Ref<SceneObject> content;           // the rows are put below it
+    Ref<CharacterInventoryAttributeRow> attributeRow;
     Ref<Slider> talentPointsSlider;  // those earned, of all that there are
-    std::vector<Ref<CharacterInventoryEmpowerment>> empowerments;
-    glm::vec4 empowermentDisabledColor{0.5f, 0.5f, 0.5f, 1};
-    std::string empowermentUnlockAudio;
 
 private:
     void OnEnable() override;
     void OnDisable() override { news.clear(); }
-    void Initialise(const CharacterConfig& config);
-    void ShowPowers();
-    void Celebrate(const CharacterInventoryEmpowerment& box);
+    void Initialise();
 
     std::vector<Subscription> news;
 };

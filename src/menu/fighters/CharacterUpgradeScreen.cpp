@@ -4,6 +4,7 @@
 #include "app/Text.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
+#include "menu/fighters/CharacterInventory.h"
 #include "player/account/PlayFabManager.h"
 #include "player/catalogue/CatalogItemLevelConfig.h"
 #include "player/fighters/CharacterConfig.h"
@@ -13,7 +14,7 @@ namespace vorlan {
 
 VORLAN_COMPONENT(CharacterUpgradeScreen, Component,
     (characterSpawnDelay, levelDelay, characterPreviewController, characterLevel, characterName, currentLevelText,
-        talentPointWrapper, talentPointText, confettiWrapper, levelAudio),
+        talentPointWrapper, talentPointText, confettiWrapper, continueText, levelAudio),
     ())
 
 void ShowConfetti(const CharacterConfig& character, SceneObject& wrapper) {
@@ -43,6 +44,11 @@ void CharacterUpgradeScreen::OpenOnHome() {
     const int tokens = reached.TotalTalentTreePointsFromLevel() - before.TotalTalentTreePointsFromLevel();
     SetShown(talentPointWrapper, tokens > 0);
     SetText(talentPointText, "+" + std::to_string(tokens));
+    if (continueText) {
+        continueText->key =
+            CharacterInventory::Instance()->IsActiveAndEnabled() ? "menu.fighter.talents" : "menu.upgrade.continue";
+        continueText->Fill();
+    }
     StartRoutine(CRCelebrate(characterConfig, reached.Level));
 }
 

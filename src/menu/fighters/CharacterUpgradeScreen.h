@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/LocalizedText.h"
 #include "engine/canvas/Label.h"
 #include "match/view/CharacterPreviewController.h"
 #include "player/fighters/CharacterLevelElement.h"
@@ -21,6 +22,7 @@ public:
     Ref<SceneObject> talentPointWrapper;
     Ref<Label> talentPointText;
     Ref<SceneObject> confettiWrapper;
+    Ref<LocalizedText> continueText;  // says where the party leads
     std::string levelAudio;
 
     void Celebrate(const CharacterConfig& characterConfig, int fromLevel);  // to the one that he has now

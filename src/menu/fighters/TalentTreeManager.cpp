@@ -27,10 +27,6 @@ TalentTreeManager* TalentTreeManager::Instance() {
     return page ? page->Object().GetComponent<TalentTreeManager>() : nullptr;
 }
 
-static std::vector<sim::TalentTreeGroupType>& FreshPowers() {
-    return CharacterInventory::Instance()->UnlockedTalentTreeEmpowerments;
-}
-
 // --- The fighter of the page ---
 
 void TalentTreeManager::OnEnable() {
@@ -71,6 +67,7 @@ std::string TalentTreeManager::NameOf(const TalentTreeNodeDrawer& node) const {
 }
 
 const Ref<Sprite>& TalentTreeManager::IconOf(const TalentTreeNodeDrawer& node) const {
+    if (node.Empowerment.Icon) return node.Empowerment.Icon;
     return node.Icon ? node.Icon : GroupOf(node).Icon;
 }
 
@@ -81,7 +78,6 @@ void TalentTreeManager::ClaimNode(const TalentTreeNodeDrawer& node) {
     const bool isComplete = choice.Claimed().IsFullyUnlocked(node), bringsPower = node.Empowerment.Enabled();
     const std::string& sound = !isComplete ? partiallyUnlockAudio : bringsPower ? empowermentUnlockAudio : unlockAudio;
     if (!sound.empty()) VorlanManager::PlayAudio(sound, this);
-    if (isComplete && bringsPower) FreshPowers().push_back(node.Group());
     Learn();
     createdNodes[node.Guid]->ShowEffect();
     CharacterInventory::Instance()->Flourish();
@@ -91,7 +87,6 @@ void TalentTreeManager::ClaimNode(const TalentTreeNodeDrawer& node) {
 
 void TalentTreeManager::UnclaimNode(const TalentTreeNodeDrawer& node) {
     if (!choice.Unclaim(node)) return;
-    if (node.Empowerment.Enabled()) std::erase(FreshPowers(), node.Group());
     Learn();
 }
 
@@ -186,7 +181,6 @@ void TalentTreeManager::OnFrame() {
 
 void TalentTreeManager::Fail() {
     loadMask->SetActive(false);
-    FreshPowers().clear();
     if (IsActiveAndEnabled()) SetShown(errorPanel, true);
 }
 
@@ -195,7 +189,6 @@ void TalentTreeManager::OnResetTalentTree() {
     if (!record->CharacterResult || loadMask->IsActive()) return;
     loadMask->SetActive(true);
     const auto onReset = [self = Ref(this), record] {
-        if (self) FreshPowers().clear();
         if (self) self->Begin();
         record->InvokeOnCharacterDataRetrievedCallback();
         PlayFabManager::Instance()->GetUserInventory(

@@ -2,6 +2,7 @@
 
 #include "app/OptionalParts.h"
 #include "engine/objects/AuthoredType.h"
+#include "engine/objects/Rectangle.h"
 #include "menu/fighters/TalentTreeManager.h"
 #include "menu/fighters/TalentTreeNodeUpgradePopup.h"
 #include "ui/Hop.h"
@@ -9,7 +10,9 @@
 namespace vorlan {
 
 VORLAN_COMPONENT(TalentTreeNodeElement, Component,
-    (background, icon, nodeClaimedAmount, nodeName, claimEffect, effectSeconds, disabledColor), (OnNodeClick))
+    (background, icon, nodeClaimedAmount, nodeName, claimEffect, effectSeconds, disabledColor, size, distantSize,
+        lockedMark),
+    (OnNodeClick))
 
 void TalentTreeNodeElement::Show(TalentTreeNodeStateType state, int claimed, const std::string& groupsLook) {
     const TalentTreeNodeDrawer& node = *TalentTreeManager::Instance()->FindNode(Guid);
@@ -17,6 +20,10 @@ void TalentTreeNodeElement::Show(TalentTreeNodeStateType state, int claimed, con
     background->look = canClaim ? "gold" : isDim ? "night" : groupsLook;
     if (auto* hop = icon->Object().GetComponent<Hop>()) hop->SetEnabled(canClaim);
     icon->colour = nodeClaimedAmount->colour = nodeName->colour = isDim ? disabledColor : glm::vec4(1);
+    SetShown(nodeName, !isDim || node.Empowerment.Enabled());
+    SetShown(nodeClaimedAmount, !isDim);
+    SetShown(lockedMark, isDim);
+    Object().GetRectangle()->sizeDelta = isDim ? distantSize : size;
     nodeClaimedAmount->text = std::to_string(claimed) + "/" + std::to_string(node.TokensRequired());
 }
 

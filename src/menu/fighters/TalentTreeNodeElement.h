@@ -8,7 +8,8 @@
 
 namespace vorlan {
 
-// A talent in the tree: a platform in the colour of its group once it is claimed, golden when it can be.
+// A talent in the tree: a platform in the colour of its group once it is claimed, golden when it can be. Until then it stands
+// back, without its name; only powers can be read from afar.
 class TalentTreeNodeElement : public Component {
 public:
     Ref<Deck> background;
@@ -18,6 +19,8 @@ public:
     Ref<SceneObject> claimEffect;
     float effectSeconds = 0.4f;
     glm::vec4 disabledColor{0.71f, 0.68f, 0.85f, 1};
+    glm::vec2 size{0}, distantSize{0};  // the second while it stands back
+    Ref<SceneObject> lockedMark;
 
     std::string Guid;  // of its talent
 

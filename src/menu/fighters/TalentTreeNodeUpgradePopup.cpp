@@ -10,7 +10,6 @@
 #include "ui/AnimatedView.h"
 
 #include <algorithm>
-#include <cmath>
 #include <functional>
 #include <map>
 
@@ -18,7 +17,7 @@ namespace vorlan {
 
 VORLAN_COMPONENT(TalentTreeNodeUpgradeElement, Component, (background, token, takenMark, chosenMark), (OnClick))
 VORLAN_COMPONENT(TalentTreeNodeUpgradePopup, Component,
-    (upgradeTypeText, nodeNameText, nodeBackground, nodeIcon, tokensLeftText, statsUpgradeText, empowermentText, about,
+    (upgradeTypeText, nodeNameText, nodeBackground, nodeIcon, statsUpgrades, attributeRow, empowermentText, about,
         unlockButton, unclaimButton, hint, nodeWrapper, nodeElement),
     (OnUnlock, UnclaimNode))
 
@@ -47,7 +46,6 @@ void TalentTreeNodeUpgradePopup::Refill() {
         nodeBackground->colour = colours.top;
         nodeBackground->bottomColour = colours.bottom;
     }
-    SetText(tokensLeftText, std::to_string(tree.Choice().TokensLeft()));
     const bool canUnclaim = tree.Choice().CanUnclaim(node);
     SetShown(unlockButton, canClaim);
     SetShown(unclaimButton, canUnclaim);
@@ -60,7 +58,7 @@ void TalentTreeNodeUpgradePopup::Refill() {
         step.unlockCount = i;
         SetShown(step.token, i >= claimed);
         SetShown(step.takenMark, i < claimed);
-        step.background->look = i < claimed ? group.look : i == claimed && canClaim ? "gold" : "night";
+        step.background->look = i < claimed ? group.look : "night";
         step.Object().SetActive(true);
         steps.emplace_back(step);
     }
@@ -76,22 +74,30 @@ std::string TalentTreeNodeUpgradePopup::Hint(const TalentTreeNodeDrawer& node) c
                                                                                       : "below");
 }
 
+// The largest first. Of a step that he has already only the sum is left to tell.
+void TalentTreeNodeUpgradePopup::ShowUpgrades(const TalentTreeNodeDrawer& node, int step) {
+    for (SceneObject* old : statsUpgrades->Children()) Destroy(old);
+    const CharacterConfig& character = *CharacterInventory::Instance()->CurrentConfig;
+    const int claimed = TalentTreeManager::Instance()->GetClaimedCount(node), reached = std::max(step + 1, claimed);
+    const auto upgrades = AttributesOf(node.GetCurrentUpgrades(step + 1) - node.GetCurrentUpgrades(step), node.Group());
+    const auto sums = AttributesOf(
+        character.GetPlayerAttributes(false) + node.GetCurrentUpgrades(reached) - node.GetCurrentUpgrades(claimed),
+        node.Group());
+    const auto most = AttributesOf(character.GetGreatestPlayerAttributes(), node.Group());
+    std::multimap<double, size_t, std::greater<>> largestFirst;
+    for (size_t i = 0; i < upgrades.size(); ++i)
+        if (upgrades[i].second != 0) largestFirst.emplace(upgrades[i].second, i);
+    for (const auto& [value, i] : largestFirst) {
+        CharacterInventoryAttributeRow& row = Instantiate(*attributeRow, statsUpgrades.Get());
+        row.Object().SetActive(true);
+        row.Initialise(node.Group(), upgrades[i].first, sums[i].second, step < claimed ? 0 : value, most[i].second);
+    }
+}
+
 void TalentTreeNodeUpgradePopup::UpdateUpgradeText(int step) {
     const TalentTreeManager& tree = *TalentTreeManager::Instance();
     const TalentTreeNodeDrawer& node = *tree.FindNode(currentSelectedNode);
-    const std::string prefix = tree.attributesMlsPrefix + "." + ToLower(EnumName(node.Group()));
-    std::multimap<double, std::string, std::greater<>> largestFirst;
-    for (const auto& [key, value] :
-        AttributesOf(node.GetCurrentUpgrades(step + 1) - node.GetCurrentUpgrades(step), node.Group()))
-        largestFirst.emplace(value, key);
-    std::string text;
-    for (const auto& [value, key] : largestFirst) {
-        if (value == 0) continue;
-        if (!text.empty()) text += "\n";
-        text += Format(value > 0 ? "<color=green>{0} + {1}</color>" : "<color=red>{0} - {1}</color>",
-            {LocalizationManager::GetLocalizedValueWithPrefix(prefix, key, key), ToGeneralText(std::abs(value))});
-    }
-    SetText(statsUpgradeText, text);
+    ShowUpgrades(node, step);
     const int next = std::min(tree.GetClaimedCount(node), node.TokensRequired() - 1);
     for (const auto& each : steps)
         if (each) SetShown(each->chosenMark, each->unlockCount == step && step != next);
@@ -108,7 +114,9 @@ void TalentTreeNodeUpgradePopup::UpdateUpgradeText(int step) {
     SetShown(empowermentText, !gifts.empty());
     SetText(empowermentText,
         isLast ? gifts : Format(LocalizationManager::GetLocalizedValue("menu.talents.at_end"), {gifts}));
-    SetText(about, LocalizationManager::GetLocalizedValueWithPrefix("talents.about", node.Guid, ""));
+    const std::string explanation = LocalizationManager::GetLocalizedValueWithPrefix("talents.about", node.Guid, "");
+    SetShown(about, !explanation.empty());  // powers explain themselves
+    SetText(about, explanation);
 }
 
 // As long as there is more to have, the player stays for it.

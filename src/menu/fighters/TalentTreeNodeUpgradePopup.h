@@ -2,6 +2,7 @@
 
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Label.h"
+#include "menu/fighters/CharacterPanels.h"
 #include "player/talents/TalentTree.h"
 #include "ui/Deck.h"
 #include "ui/VorlanButton.h"
@@ -30,8 +31,8 @@ public:
     Ref<Label> nodeNameText;
     Ref<Plate> nodeBackground;
     Ref<Image> nodeIcon;
-    Ref<Label> tokensLeftText;
-    Ref<Label> statsUpgradeText;
+    Ref<SceneObject> statsUpgrades;  // what the fighter has now, and with the next step; a row for each is put below it
+    Ref<CharacterInventoryAttributeRow> attributeRow;
     Ref<Label> empowermentText;  // what comes with the last step beside its points
     Ref<Label> about;            // what its points do
     Ref<VorlanButton> unlockButton;
@@ -47,6 +48,7 @@ public:
 
 private:
     void Refill();
+    void ShowUpgrades(const TalentTreeNodeDrawer& node, int step);
     std::string Hint(const TalentTreeNodeDrawer& node) const;
 
     std::string currentSelectedNode;

@@ -212,14 +212,4 @@ sim::PlayerAttributes CharacterConfig::GetGreatestPlayerAttributes() const {
     return most;
 }
 
-const TalentTreeNodeDrawer* CharacterConfig::GetHighestUnlockedEmpowerment(
-    sim::TalentTreeGroupType type, bool onlyRemoteData) const {
-    return TitleData(onlyRemoteData)->TalentTree.GetHighestUnlockedEmpowerment(*this, type);
-}
-
-const TalentTreeNodeDrawer* CharacterConfig::GetHighestEmpowerment(
-    sim::TalentTreeGroupType type, bool onlyRemoteData) const {
-    return TitleData(onlyRemoteData)->TalentTree.GetHighestEmpowerment(*this, type);
-}
-
 }  // namespace vorlan

@@ -95,9 +95,6 @@ public:
     sim::PlayerAttributes GetLevelAndStarsAttributes(bool onlyRemoteData) const;
     sim::PlayerAttributes GetPlayerAttributes(bool onlyRemoteData) const;  // all that he brings into a match
     sim::PlayerAttributes GetGreatestPlayerAttributes() const;             // with every level, star and talent
-    const TalentTreeNodeDrawer* GetHighestUnlockedEmpowerment(
-        sim::TalentTreeGroupType type, bool onlyRemoteData) const;  // none when nothing was claimed
-    const TalentTreeNodeDrawer* GetHighestEmpowerment(sim::TalentTreeGroupType type, bool onlyRemoteData) const;
 
 private:
     std::shared_ptr<const CharacterTitleData> TitleData(bool onlyRemoteData) const;

@@ -1,7 +1,6 @@
 #include "player/talents/CharacterTitleDataTalentTree.h"
 
 #include "app/Text.h"
-#include "player/fighters/CharacterConfig.h"
 #include "services/accounts/Rules.h"
 
 #include <algorithm>
@@ -58,42 +57,11 @@ void CharacterTitleDataTalentTree::UnclaimNode(const TalentTreeNodeDrawer& node)
     if (found != ClaimedNodes->end()) ClaimedNodes->erase(found);
 }
 
-static const TalentTreeCharacterNodeManager* TreeOf(const CharacterConfig& character) {
-    const CharacterAssetConfig* assets = character.CharacterAssetConfig();
-    return assets ? assets->talentTree.Get() : nullptr;
-}
-
 std::vector<sim::ClaimedTalent> CharacterTitleDataTalentTree::Claims() const {
     std::vector<sim::ClaimedTalent> claims;
     if (ClaimedNodes)
         for (const auto& [guid, steps] : *ClaimedNodes) claims.push_back({guid, steps});
     return claims;
-}
-
-// The first of the strongest that `fits`.
-template <class Condition>
-static const TalentTreeNodeDrawer* FindStrongest(
-    const CharacterConfig& character, sim::TalentTreeGroupType type, Condition fits) {
-    const TalentTreeCharacterNodeManager* tree = TreeOf(character);
-    const TalentTreeCharacterNodeConfiguration* group = tree ? tree->GetNodesByType(type) : nullptr;
-    const TalentTreeNodeDrawer* strongest = nullptr;
-    if (!group) return nullptr;
-    for (const TalentTreeNodeDrawer& node : group->Nodes) {
-        if (!node.Empowerment.Enabled() || !fits(node)) continue;
-        if (!strongest || node.Empowerment.Level > strongest->Empowerment.Level) strongest = &node;
-    }
-    return strongest;
-}
-
-const TalentTreeNodeDrawer* CharacterTitleDataTalentTree::GetHighestEmpowerment(
-    const CharacterConfig& characterConfig, sim::TalentTreeGroupType type) const {
-    return FindStrongest(characterConfig, type, [](const TalentTreeNodeDrawer&) { return true; });
-}
-
-const TalentTreeNodeDrawer* CharacterTitleDataTalentTree::GetHighestUnlockedEmpowerment(
-    const CharacterConfig& characterConfig, sim::TalentTreeGroupType type) const {
-    return FindStrongest(
-        characterConfig, type, [this](const TalentTreeNodeDrawer& node) { return IsFullyUnlocked(node); });
 }
 
 }  // namespace vorlan

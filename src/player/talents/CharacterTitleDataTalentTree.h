@@ -22,12 +22,6 @@ struct CharacterTitleDataTalentTree : accounts::CharacterTitleDataTalentTree {
     void UnclaimNode(const TalentTreeNodeDrawer& node);  // all its steps at once
 
     std::vector<sim::ClaimedTalent> Claims() const;
-
-    // The strongest power of a group: of those claimed, or of all that the fighter could have. None without one.
-    const TalentTreeNodeDrawer* GetHighestUnlockedEmpowerment(
-        const CharacterConfig& characterConfig, sim::TalentTreeGroupType type) const;
-    const TalentTreeNodeDrawer* GetHighestEmpowerment(
-        const CharacterConfig& characterConfig, sim::TalentTreeGroupType type) const;
 };
 VORLAN_DESCRIBE(CharacterTitleDataTalentTree, (accounts::CharacterTitleDataTalentTree), ())
 
