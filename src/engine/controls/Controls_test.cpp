@@ -168,6 +168,21 @@ TEST_F(ControlsTest, ASlowFrameIsNoLongPress) {
     EXPECT_EQ(EventSystem::Current().Selected(), &Find("Up"));
 }
 
+TEST_F(ControlsTest, AThumbThatRollsToAnotherSideNeedNotLetGo) {
+    const auto turn = [&](uint32_t type, SDL_Scancode key) {
+        SDL_Event event{.type = type};
+        event.key.keysym.scancode = key;
+        Devices::Current().Handle(event);
+        for (int i = 0; i < 3; ++i) engine.Step();
+    };
+    Find("Left").Select();
+    turn(SDL_KEYDOWN, SDL_SCANCODE_RIGHT);
+    turn(SDL_KEYDOWN, SDL_SCANCODE_UP);
+    EXPECT_EQ(EventSystem::Current().Selected(), &Find("Right"));
+    turn(SDL_KEYUP, SDL_SCANCODE_RIGHT);
+    EXPECT_EQ(EventSystem::Current().Selected(), &Find("Up"));
+}
+
 TEST_F(ControlsTest, WhoeverPlaysByKeysAlwaysHasASelection) {
     Find("Right").Select();
     Key(SDL_SCANCODE_LEFT);

@@ -197,15 +197,23 @@ void EventSystem::FollowKeys() {
     if (everybody.WentDown("Cancel")) Cancel();
 }
 
+// One of four, or none. No hand is quite still: it changes only when the stick clearly leans elsewhere.
+static glm::vec2 WayOf(glm::vec2 stick, glm::vec2 last) {
+    if (glm::length(stick) < (last == glm::vec2(0) ? 0.5f : 0.35f)) return {0, 0};
+    const glm::vec2 size = glm::abs(stick) * (1.0f + 0.5f * glm::abs(last));
+    const bool isSideways = size.x > size.y || (size.x == size.y && last.x != 0);
+    return isSideways ? glm::vec2(std::copysign(1.0f, stick.x), 0) : glm::vec2(0, std::copysign(1.0f, stick.y));
+}
+
 void EventSystem::FollowStick(glm::vec2 stick) {
     constexpr double FirstPause = 0.4, Pause = 0.12;
-    const bool wasHeld = std::exchange(isStickHeld, glm::length(stick) > 0.5f);
+    const glm::vec2 before = std::exchange(stickWay, WayOf(stick, stickWay));
+    const bool isHeld = stickWay != glm::vec2(0), isSame = stickWay == before;
     const double now = engine.time.unscaledElapsed, longestFrame = 1 / 30.0;
     nextMove += std::max(engine.time.unscaledDelta - longestFrame, 0.0);  // the game was slow, not the player
-    if (!isStickHeld || (wasHeld && now < nextMove)) return;
-    nextMove = now + (wasHeld ? Pause : FirstPause);
-    if (!SelectAny())
-        MoveSelection(std::abs(stick.x) > std::abs(stick.y) ? glm::vec2(stick.x, 0) : glm::vec2(0, stick.y));
+    if (!isHeld || (isSame && now < nextMove)) return;
+    nextMove = now + (isSame ? Pause : FirstPause);
+    if (!SelectAny()) MoveSelection(stickWay);
 }
 
 // Whoever plays by keys always sees where he is. A screen that slides in may choose for itself first.

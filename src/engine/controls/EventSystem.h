@@ -88,7 +88,7 @@ private:
     Ref<Selectable> refused;
     int64_t refusedFrame = -1;
     double lastSelection = 0;  // when there was one that could be used
-    bool isStickHeld = false;
+    glm::vec2 stickWay{0};     // where it is held, if anywhere
 };
 
 }  // namespace vorlan

@@ -12,6 +12,7 @@
 #include "player/account/PlayFabManager.h"
 #include "player/store/StoreManager.h"
 #include "ui/SharedScreenManager.h"
+#include "ui/Shortcut.h"
 
 #include <algorithm>
 
@@ -58,8 +59,11 @@ void MainMenuChestSlotManager::UpdateUIAfterLogin() {
     for (const auto& slot : slots) slot->SchedulePushNotification(chestOpeningPushNotification);
 }
 
-// They stand above the tabs at the foot of Home, but to the left of some.
+// The first one that waits has a controller's button. They stand above the tabs at the foot of Home, but to the left of some.
 void MainMenuChestSlotManager::LeadKeysToChests() const {
+    const auto waiting = std::ranges::find_if(slots, [](const auto& slot) { return slot->WaitsForPress(); });
+    for (auto slot = slots.begin(); slot != slots.end(); ++slot)
+        if (auto* shortcut = (*slot)->Object().GetComponent<Shortcut>()) shortcut->SetEnabled(slot == waiting);
     const SharedScreenManager* frame = SharedScreenManager::Instance();
     if (!frame) return;
     Ref<Selectable> lowest;
@@ -101,6 +105,11 @@ void MainMenuChestSlotItemElement::ShowState(std::optional<ChestSlotState> shown
     if (auto* button = Object().GetComponent<VorlanButton>()) button->interactable = canBePressed;
     SetShown(exclamationMarkWrapper, canBePressed);
     chestIcon->Object().SetActive(shown.has_value());
+}
+
+bool MainMenuChestSlotItemElement::WaitsForPress() const {
+    const auto* button = Object().GetComponent<VorlanButton>();
+    return slotItem && button && button->interactable;
 }
 
 void MainMenuChestSlotItemElement::ShowWhetherNext(bool isNext) {

@@ -31,6 +31,7 @@ public:
     void UpdateUsingItem(const ChestSlot& slot, const CatalogData::Item& chest, bool anyTimerStarted);
     void Reset();
     bool IsEmpty() const { return !slotItem; }
+    bool WaitsForPress() const;
     void SchedulePushNotification(PushNotification notification) const;  // for when the chest can be opened
     void OnClick();
 

@@ -29,7 +29,10 @@ VORLAN_COMPONENT(MainMenuManager, Component,
 void MainMenuManager::OnStart() {
     if (TutorialManager* tutorial = TutorialManager::Instance()) {
         news.push_back(tutorial->OnExecuteNewTutorial.Add([this](const Tutorial&) { UpdateUIElements(); }));
-        news.push_back(tutorial->OnTutorialCompleted.Add([this] { UpdateUIElements(); }));
+        news.push_back(tutorial->OnTutorialCompleted.Add([this] {
+            BeginLike(lastWay);
+            UpdateUIElements();
+        }));
     }
     news.push_back(InventoryManager::Instance()->OnSelectedCharacterChanged.Add([this] { ShowSelectedCharacter(); }));
     news.push_back(FriendsController::Instance()->OnOpenProfile.Add(

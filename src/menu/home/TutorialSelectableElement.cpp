@@ -64,12 +64,17 @@ void TutorialSelectableElement::SetResting(bool isResting) {
 
 void TutorialSelectableElement::Highlight(bool isMeant) {
     if (!isMeant && !isHighlighted) return;
-    if (!std::exchange(isHighlighted, isMeant) && EventSelector::CanSelect()) control->Select();
+    if (!std::exchange(isHighlighted, isMeant)) LeadKeysHere();
     if (isMeant && !activeIndicator && TutorialManager::Instance()->activeIndicator) {
         SceneObject* place = activeIndicatorWrapper ? activeIndicatorWrapper.Get() : &Object();
         activeIndicator = Instantiate(*TutorialManager::Instance()->activeIndicator->object, place);
     }
     SetShown(activeIndicator, isMeant);
+}
+
+void TutorialSelectableElement::LeadKeysHere() {
+    if (auto* selector = Object().GetComponentInParents<EventSelector>()) selector->BeginWith(*control);
+    else if (EventSelector::CanSelect()) control->Select();
 }
 
 void TutorialSelectableElement::OnClicked() {

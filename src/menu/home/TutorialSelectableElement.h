@@ -32,6 +32,7 @@ private:
     void OnClicked();
     void SetResting(bool isResting);
     void Highlight(bool isHighlighted);
+    void LeadKeysHere();
     void OpenChest(const TutorialUI& step);
 
     Ref<Selectable> control;
