@@ -257,7 +257,6 @@ void Renderer::Draw() {
 
 void Renderer::DrawCamera(const Camera& camera, const SceneLight& light) {
     const glm::ivec2 size = SizeOf(camera);
-    height = size.y;
     const Target& target = TargetOf(camera);
     SetFrame(camera, light);
     CollectFigures(camera);
@@ -289,9 +288,11 @@ void Renderer::SetFrame(const Camera& camera, const SceneLight& light) {
     const glm::vec3 eye = camera.Object().transform.Position() * glm::vec3(1, 1, -1);
     const float spread = std::tan(glm::radians(camera.fieldOfView) / 2) * 2;  // height in view at a distance of 1
     const float inView = spread * std::abs(eye.z);
+    const float part = camera.PixelSize().y / float(engine.screen.height);  // of the screen's height
     FrameBlock frame{};
     frame.toClip = camera.ToClip() * Mirror;
-    frame.eye = glm::vec4(eye, spread * glm::clamp(15.5f / inView, 1.9f, 3.0f) / 720);  // lines grow a little when near
+    // Lines grow a little when near, and are as wide in a picture on the screen as beside it.
+    frame.eye = glm::vec4(eye, spread * glm::clamp(15.5f / inView, 1.9f, 3.0f) / (720 * part));
     frame.keyDirection = Direction(light.keyDirection);
     frame.keyColour = glm::vec4(glm::vec3(light.colour), light.shadowStrength);
     frame.shade = glm::vec4(light.shade, 0);

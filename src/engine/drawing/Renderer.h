@@ -87,7 +87,6 @@ private:
     CanvasDrawing canvasDrawing;
     TextureStore textures;
     Detail detail;
-    int height = 720;  // of the picture being drawn
 };
 
 }  // namespace vorlan

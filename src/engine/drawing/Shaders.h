@@ -167,9 +167,11 @@ uniform float scale;  // of the picture beside the screen
 #ifdef CUTOUT
 #define PIXEL vec4
 #define COLOURS rgba
+#define TONE(pixel) (pixel.g + pixel.a)  // dark lines end on a ground that is black, too
 #else
 #define PIXEL vec3
 #define COLOURS rgb
+#define TONE(pixel) pixel.g
 #endif
 PIXEL at(ivec2 i) { return texelFetch(picture, i, 0).COLOURS; }
 void main() {
@@ -184,8 +186,9 @@ void main() {
     i = clamp(i, ivec2(3), size - 4);  // no look-up leaves the picture
     PIXEL c = scale < 1. ? texture(picture, gl_FragCoord.xy * scale / vec2(size)).COLOURS : at(i);
     // green alone tells edges as well as brightness does, at a third of the price
-    vec4 around = vec4(at(i + ivec2(0, 1)).g, at(i - ivec2(0, 1)).g, at(i + ivec2(1, 0)).g, at(i - ivec2(1, 0)).g);
-    vec4 steps = abs(around - c.g);
+    vec4 around = vec4(
+        TONE(at(i + ivec2(0, 1))), TONE(at(i - ivec2(0, 1))), TONE(at(i + ivec2(1, 0))), TONE(at(i - ivec2(1, 0))));
+    vec4 steps = abs(around - TONE(c));
     vec2 along = vec2(around.x - around.y, around.w - around.z);
     along /= max(max(abs(along.x), abs(along.y)), .02);
     ivec2 near = ivec2(floor(along + .5)), far = ivec2(floor(along * 3. + .5));

@@ -1,6 +1,7 @@
 #include "match/view/CharacterPreviewController.h"
 
 #include "app/AssetBundleManager.h"
+#include "app/OptionalParts.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/Random.h"
@@ -13,9 +14,9 @@
 namespace vorlan {
 
 VORLAN_COMPONENT(CharacterPreviewController, Component,
-    (debug, characterWrapper, rotationSpeed, delayRotationInSeconds, resetRotation, resetOnDisable, keepCurrentConfig,
-        applyScaling, useSelectedCharacter, syncCharacterLayerWithPreview, audioEvent, dropsIn, greeting,
-        showMultipleCharacters, linkedPlatformParticles, useStaticCharacterPreview, staticCharacterPreview),
+    (debug, characterWrapper, shadow, rotationSpeed, delayRotationInSeconds, resetRotation, resetOnDisable,
+        keepCurrentConfig, applyScaling, useSelectedCharacter, syncCharacterLayerWithPreview, audioEvent, dropsIn,
+        greeting, showMultipleCharacters, linkedPlatformParticles, useStaticCharacterPreview, staticCharacterPreview),
     (UpdateUsingSelectedCharacter, ResetPreview))
 
 void CharacterPreviewController::OnCreate() {
@@ -165,6 +166,7 @@ CharacterPreview* CharacterPreviewController::SpawnCharacter(
     auto* shown = model.GetComponent<CharacterPreview>();
     if (!shown) shown = &model.AddComponent<CharacterPreview>();
     spawnedCharacters.emplace_back(shown);
+    SetShown(shadow, true);
     shown->Stand(applyScaling);
     if (dropsIn && currentConfig != &config) shown->DropIn();
     if (!greeting.empty() && shown->animator) shown->animator->Play(greeting);
@@ -192,6 +194,7 @@ void CharacterPreviewController::RemoveCharacters() {
     for (const Ref<CharacterPreview>& shown : spawnedCharacters)
         if (shown) Destroy(&shown->Object());
     spawnedCharacters.clear();
+    SetShown(shadow, false);
 }
 
 void CharacterPreviewController::ResetPreview() {

@@ -15,6 +15,7 @@ namespace vorlan {
 class CharacterPreviewController : public DebuggableComponent {
 public:
     Ref<SceneObject> characterWrapper;  // he is put below it; its parent turns
+    Ref<SceneObject> shadow;            // below whoever stands there
     float rotationSpeed = 0;            // degrees a second
     float delayRotationInSeconds = 0;
     bool resetRotation = false;  // for each new fighter
