@@ -106,11 +106,11 @@ void ToastWrapper::ShowMessage(Toast toast) {
 void ToastWrapper::Pile() {
     constexpr float Step = 8;
     const VorlanManager* root = VorlanManager::Instance();
-    const bool isMenu = root && root->InMenuScene();
+    const bool areBalancesInUse = root && root->InMenuScene() && Engine::Current().Running<PopupScreen>().empty();
     int above = 0, below = 0;
     for (const auto& toast : toasts | std::views::reverse) {
         float& height = toast->Object().GetRectangle()->anchoredPosition.y;
-        if (isMenu && !toast->Asks()) {
+        if (areBalancesInUse && !toast->Asks()) {
             height = -belowHeader;
             if (below++ > 0) toast->DestroyToast();
         } else {
