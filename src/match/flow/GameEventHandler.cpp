@@ -100,9 +100,9 @@ void GameEventHandler::OnGameEnded(const sim::EventGameEnded& event) {
     manager->SendAfterMatchEvent();
     if (isSpectator) SetRematch(Realtime().LocalPlayer(), true);  // he never holds up the others
     else if (hasAccount) GrantExperience(hasWon, isRewardDue && !TutorialProgress::TutorialActive);
-    if (isRewardDue && !isRanked) {  // fights with bots alone need no network, but count when there is one
+    if (isRewardDue && !isRanked) {
         PlayFabAccount::Instance().TitleData.IncrementStatistic(
-            {.isOffline = !VorlanManager::HasInternet(), .won = hasWon, .lost = !hasWon}, manager->StatisticsValues());
+            {.isOffline = !VorlanManager::onlineMode, .won = hasWon, .lost = !hasWon}, manager->StatisticsValues());
     }
     DrawRandomBots();
     if (isRewardDue && isRanked) {
