@@ -130,7 +130,9 @@ Routine EndGamePopupController::CRShowEndScreen(GameEndData data) {
     continueButton->Object().SetActive(true);
     rematchWrapper->SetActive(data.rematchEnabled);
     if (data.rematchEnabled) CreateRematchWishes();
-    if (data.showRematchTimer) rematchTimer->StartTimer(rematchTotalTime);
+    if (!data.showRematchTimer) co_return;
+    if (GameManager::HasRivals(GameManager::CurrentRuntimeConfig())) rematchTimer->StartTimer(rematchTotalTime);
+    else rematchTimer->Close();
 }
 
 // Everybody's result stands at his place in the room, or else at the first free one.
@@ -153,6 +155,15 @@ void EndGamePopupController::CreateResults() {
     for (size_t i = 0; i < portraits.size(); ++i) portraits[i]->Object().SetActive(taken[i]);
 }
 
+// A player may have been faster than the results were shown here.
+static void ShowWishSoFar(RematchTextElement& wish, int place) {
+    using namespace PhotonExtensionMethods;
+    const auto staying = GetPlayersWhoStay(Realtime().CurrentRoom());
+    const auto player = std::ranges::find(staying, place, [](const RoomMember* other) { return GetRoomIndex(*other); });
+    if (player == staying.end()) wish.PlayerLeft();
+    else SetShown(wish.wantsToRematch, GetRematch((*player)->Properties));
+}
+
 void EndGamePopupController::CreateRematchWishes() {
     for (const auto& [place, wish] : std::exchange(rematchTextElements, {}))
         if (wish) Destroy(&wish->Object());
@@ -161,19 +172,22 @@ void EndGamePopupController::CreateRematchWishes() {
         copy.SetActive(true);
         auto* wish = copy.GetComponent<RematchTextElement>();
         wish->InitialiseUsingCharacter(*character);
-        rematchTextElements[character->CharacterInfo.GeneralInfo.RoomIndex] = wish;
+        const int place = character->CharacterInfo.GeneralInfo.RoomIndex;
+        rematchTextElements[place] = wish;
+        if (!character->CharacterInfo.CharacterBotInfo.IsBot && !MatchManager::LocalGame()) ShowWishSoFar(*wish, place);
     }
 }
 
-void EndGamePopupController::OnRematchPlayer(int playerRoomIndex, bool isWanted) {
+void EndGamePopupController::OnRematchPlayer(int playerRoomIndex) {
     auto wish = rematchTextElements.find(playerRoomIndex);
-    if (wish != rematchTextElements.end()) SetShown(wish->second->wantsToRematch, isWanted);
+    if (wish != rematchTextElements.end()) SetShown(wish->second->wantsToRematch, true);
 }
 
 void EndGamePopupController::OnPlayerLeftCheckRematch(const RoomMember& player) {
     auto wish = rematchTextElements.find(PhotonExtensionMethods::GetRoomIndex(player));
     if (wish != rematchTextElements.end()) wish->second->PlayerLeft();
-    if (GameManager::SimRunning() && !GameManager::HasRivals(GameManager::CurrentRuntimeConfig())) rematchTimer->Hide();
+    const bool isOver = GameManager::SimRunning() && !GameManager::HasRivals(GameManager::CurrentRuntimeConfig());
+    if (isOver && rematchTimer->rematchButton->Object().IsActive()) rematchTimer->Close();
 }
 
 void EndGamePopupController::OnRematchStarting() {

@@ -32,7 +32,7 @@ public:
     Ref<EndGameRewardsPopup> rewardsPopup;
 
     void GameEnd(GameEndData data, const std::string& reason);
-    void OnRematchPlayer(int playerRoomIndex, bool isWanted);
+    void OnRematchPlayer(int playerRoomIndex);
     void OnPlayerLeftCheckRematch(const RoomMember& player);
     void OnRematchStarting();
     void OnRematchClicked();

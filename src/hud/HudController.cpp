@@ -41,8 +41,7 @@ void HudController::OnStart() {
     SetShown(pauseButton, false);  // until the match runs; from now on its key may press it
     if (auto* match = GameManager::Instance()) {
         gameEnded = match->Ended.Add([this](GameEndData data) { EndGame(data); });
-        rematchWanted = match->RematchWanted.Add(
-            [this](const RoomMember& player, bool isWanted) { OnRematchPlayer(player, isWanted); });
+        rematchWanted = match->RematchWanted.Add([this](const RoomMember& player) { OnRematchPlayer(player); });
         playerLeft = match->PlayerLeftAfterMatch.Add([this](const RoomMember& player) {
             if (endGameController) endGameController->OnPlayerLeftCheckRematch(player);
         });
@@ -174,9 +173,9 @@ void HudController::ShowTimer(const sim::GameState& state, const sim::AbstractGa
     if (seconds <= timeToChangeText) timerText->colour = timeToChangeColor;
 }
 
-void HudController::OnRematchPlayer(const RoomMember& player, bool isWanted) {
+void HudController::OnRematchPlayer(const RoomMember& player) {
     if (PhotonExtensionMethods::IsSpectator(player)) return;  // he has no place among the fighters
-    if (endGameController) endGameController->OnRematchPlayer(PhotonExtensionMethods::GetRoomIndex(player), isWanted);
+    if (endGameController) endGameController->OnRematchPlayer(PhotonExtensionMethods::GetRoomIndex(player));
 }
 
 void HudController::EndGame(GameEndData data) {

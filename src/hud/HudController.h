@@ -50,7 +50,7 @@ public:
     void OnGameStarted();
     // Shows how it ended, and the results once the simulation has waited long enough.
     void EndGame(GameEndData data);
-    void OnRematchPlayer(const RoomMember& player, bool isWanted);
+    void OnRematchPlayer(const RoomMember& player);
     void HideAll();
     void ShowPing(int ping, float secondsSinceLast);  // averaged
     // A match of lives shows its clock only when it matters, one against time always.

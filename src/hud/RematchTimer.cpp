@@ -10,8 +10,8 @@
 
 namespace vorlan {
 
-VORLAN_COMPONENT(RematchTimer, Component, (rematchButton, rematchTimer, overlay, timerEnded), ())
-VORLAN_COMPONENT(RematchTextElement, Component, (portrait, ground, wantsToRematch, leftColor), ())
+VORLAN_COMPONENT(RematchTimer, Component, (rematchButton, rematchTimer, overlay, closed, timerEnded), ())
+VORLAN_COMPONENT(RematchTextElement, Component, (portrait, ground, wantsToRematch, hasGoneOn, leftColor), ())
 
 void RematchTimer::StartTimer(float totalTime) {
     Hide();
@@ -24,6 +24,12 @@ void RematchTimer::Hide() {
     rematchButton->Object().SetActive(false);
     rematchTimer->Object().SetActive(false);
     SetShown(overlay, false);
+    SetShown(closed, false);
+}
+
+void RematchTimer::Close() {
+    Hide();
+    SetShown(closed, true);
 }
 
 Routine RematchTimer::CRStartTimer(float totalTime) {
@@ -32,9 +38,8 @@ Routine RematchTimer::CRStartTimer(float totalTime) {
         rematchTimer->SetNormalizedValue(timeLeft / totalTime);
         co_await NextFrame();
     }
-    rematchButton->Object().SetActive(false);
-    rematchTimer->Object().SetActive(false);
     timerEnded.Invoke();
+    Close();
 }
 
 void RematchTextElement::InitialiseUsingCharacter(const sim::Character& character) {
@@ -45,7 +50,8 @@ void RematchTextElement::InitialiseUsingCharacter(const sim::Character& characte
 
 void RematchTextElement::PlayerLeft() {
     SetShown(wantsToRematch, false);
-    Tint(*ground, leftColor);
+    SetShown(hasGoneOn, true);
+    for (const Ref<Graphic>& part : {ground, Ref<Graphic>(portrait.Get())}) Tint(*part, leftColor);
 }
 
 }  // namespace vorlan

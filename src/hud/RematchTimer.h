@@ -13,10 +13,12 @@ public:
     Ref<VorlanButton> rematchButton;
     Ref<Slider> rematchTimer;  // the time that is left
     Ref<SceneObject> overlay;  // while the next match begins
+    Ref<SceneObject> closed;   // says that there will be none
     SceneEvent<> timerEnded;
 
     void StartTimer(float totalTime);  // where others wait, else it stays open
     void Hide();
+    void Close();  // when the time is over, or all others have gone on
 
 private:
     Routine CRStartTimer(float totalTime);
@@ -27,7 +29,7 @@ class RematchTextElement : public Component {
 public:
     Ref<Image> portrait;
     Ref<Graphic> ground;  // in his team's colour
-    Ref<SceneObject> wantsToRematch;
+    Ref<SceneObject> wantsToRematch, hasGoneOn;
     glm::vec4 leftColor{0.4f, 0.4f, 0.45f, 1};
 
     void InitialiseUsingCharacter(const sim::Character& character);  // bots always want one

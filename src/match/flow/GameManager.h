@@ -77,8 +77,8 @@ public:
     Listeners<GameEndData> Ended;  // the end is to be shown
     Listeners<> RatingUpdated;     // the result of a ranked match is known
     Listeners<> RematchStarting;
-    Listeners<const RoomMember&, bool> RematchWanted;  // or not any more
-    Listeners<const RoomMember&> PlayerLeftAfterMatch;
+    Listeners<const RoomMember&> RematchWanted;
+    Listeners<const RoomMember&> PlayerLeftAfterMatch;  // or looks at his rewards and then will
 
     void LeaveMatch(bool mayShowVideo = true);  // to the menu
 

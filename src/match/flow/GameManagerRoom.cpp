@@ -70,20 +70,21 @@ void GameManager::UpdateTeamWin(int teamId, bool hasWon) {
 void GameManager::OnPhotonPlayerPropertiesChanged(const RoomMember& player, const PropertyTable& changed) {
     const MatchManager* match = MatchManager::Instance();
     if (!match || match->GameRunning() || !changed.contains(PlayerKeys::Rematch)) return;
-    RematchWanted.Call(player, GetRematch(changed));
+    if (GetRematch(changed)) RematchWanted.Call(player);
     CheckForRematch();
+    if (HasGoneOn(changed)) PlayerLeftAfterMatch.Call(player);
 }
 
 bool GameManager::HasRivals(const sim::RuntimeConfig& config) {
-    return !VorlanManager::onlineMode || !config.GameConfig.Bots.empty() ||
-           GetPlayablePlayers(Realtime().CurrentRoom()).size() > 1;
+    const size_t fewest = config.GameConfig.Bots.empty() ? 2 : 1;
+    return !VorlanManager::onlineMode || GetPlayersWhoStay(Realtime().CurrentRoom()).size() >= fewest;
 }
 
 void GameManager::CheckForRematch() {
     MatchManager* match = MatchManager::Instance();
     if (!match || !match->currentRuntimeConfig || match->GameRunning()) return;
-    if (!HasRivals(*match->currentRuntimeConfig)) return;
-    const std::vector<const RoomMember*> players = GetPlayablePlayers(Realtime().CurrentRoom());
+    if (!HasRivals(*match->currentRuntimeConfig) || HasGoneOn(Realtime().LocalPlayer().Properties)) return;
+    const std::vector<const RoomMember*> players = GetPlayersWhoStay(Realtime().CurrentRoom());
     if (!std::ranges::all_of(players, [](const RoomMember* player) { return GetRematch(player->Properties); })) return;
     if (match->StartRematch()) RematchStarting.Call();
 }

@@ -125,8 +125,7 @@ TEST_F(RoomTest, WhoComesBackTooLateHearsOfTheEnd) {
 TEST_F(RoomTest, RematchBeginsWhenAllHaveAskedForIt) {
     ASSERT_TRUE(manager->gameEnded);
     int wishes = 0;
-    const Subscription wanted =
-        manager->RematchWanted.Add([&](const RoomMember&, bool isWanted) { wishes += isWanted; });
+    const Subscription wanted = manager->RematchWanted.Add([&](const RoomMember&) { ++wishes; });
     guest->client.SetLocalProperties({{"Rematch", true}});
     engine.Step();
     EXPECT_EQ(rematches, 0);
@@ -143,6 +142,16 @@ TEST_F(RoomTest, WhoLeavesNoLongerHoldsUpTheRematch) {
     engine.Step();
     EXPECT_EQ(rematches, 0);
     guest->Leave();
+    EXPECT_EQ(rematches, 1);
+}
+
+TEST_F(RoomTest, NobodyWaitsForWhoHasGoneOn) {
+    ASSERT_TRUE(manager->gameEnded);
+    room->SetLocalProperties({{"Rematch", true}});
+    engine.Step();
+    EXPECT_EQ(rematches, 0);
+    guest->client.SetLocalProperties({{"Rematch", false}});
+    engine.Step();
     EXPECT_EQ(rematches, 1);
 }
 

@@ -55,10 +55,18 @@ static void GiveSeats(const Room& old) {
 
 static bool AreSeated(const Room& old) {
     const Room& room = *Realtime().CurrentRoom();
-    return std::ranges::all_of(GetPlayablePlayers(&old), [&](const RoomMember* before) {
+    return std::ranges::all_of(GetPlayersWhoStay(&old), [&](const RoomMember* before) {
         const RoomMember* player = FindPlayer(room, GetUserId(*before));
         return player && player->Properties.contains(PlayerKeys::RoomIndex);
     });
+}
+
+// The master, or the first of those who come along when he doesn't.
+static bool MakesRoom(const Room& old) {
+    const auto comes = [](const RoomMember& player) { return !HasGoneOn(player.Properties); };
+    const RoomMember* maker = old.FindPlayer(old.MasterActor);
+    if (!maker || !comes(*maker)) maker = &*std::ranges::find_if(old.Players, comes);
+    return maker->ActorNumber == Realtime().LocalPlayer().ActorNumber;
 }
 
 // Ends whoever waits for it when there is no way.
@@ -66,7 +74,7 @@ Routine Rematch::CRMoveToRoom() {
     const Room old = *Realtime().CurrentRoom();
     roomName = GetRematchRoomName(&old);
     if (roomName.empty()) roomName = old.Name + "+";  // who should have named one was gone by then
-    co_await CREnterRoom(old, Realtime().IsMasterClient());
+    co_await CREnterRoom(old, MakesRoom(old));
     const RoomClient& realtime = Realtime();
     co_await UntilOrAfter(4 * match.maxRejoinWaitTime, [&] {
         if (realtime.IsMasterClient()) GiveSeats(old);
@@ -79,12 +87,12 @@ Routine Rematch::CRMoveToRoom() {
     co_await NextFrame();
 }
 
-// The master of the old room makes the new one, all others follow as soon as it is there.
-Routine Rematch::CREnterRoom(const Room& old, bool wasMaster) {
+// One of them makes the new room, all others follow as soon as it is there.
+Routine Rematch::CREnterRoom(const Room& old, bool makesRoom) {
     RoomClient& realtime = Realtime();
     realtime.LeaveRoom();
     co_await UntilOrAfter(match.maxRejoinWaitTime, [&] { return realtime.MayEnterRoom(); });
-    if (wasMaster) {
+    if (makesRoom) {
         RoomOptions options{.Visible = false, .MaxPlayers = uint8_t(match.roomMaxPlayers), .Plugins = {SimPlugin}};
         for (const char* key : {RoomKeys::Arena, RoomKeys::Settings, RoomKeys::MaxPlayablePlayers, RoomKeys::Platform,
                  RoomKeys::CrossPlatform, RoomKeys::HostPlayerId, RoomKeys::Items, RoomKeys::NextRoomName}) {
@@ -96,7 +104,7 @@ Routine Rematch::CREnterRoom(const Room& old, bool wasMaster) {
     const FrameTime& time = Engine::Current().time;
     const double end = time.unscaledElapsed + 2 * match.maxRejoinWaitTime;
     while (!realtime.InRoom() && time.unscaledElapsed < end) {
-        if (!wasMaster) realtime.JoinRoom(roomName);  // refused until it is there
+        if (!makesRoom) realtime.JoinRoom(roomName);  // refused until it is there
         co_await UntilOrAfter(1, [&] { return realtime.InRoom(); });
     }
 }

@@ -18,7 +18,7 @@ public:
     void Forget() { roomName.clear(); }
 
 private:
-    Routine CREnterRoom(const Room& old, bool wasMaster);
+    Routine CREnterRoom(const Room& old, bool makesRoom);
 
     MatchManager& match;
     std::string roomName;  // where it is played, while players move there

@@ -56,6 +56,7 @@ PhotonPlayerRpgValues GetRpgValues(const RoomMember& player) {
 }
 
 bool GetRematch(const PropertyTable& table) { return ValueOr<bool>(table, PlayerKeys::Rematch); }
+bool HasGoneOn(const PropertyTable& table) { return !ValueOr<bool>(table, PlayerKeys::Rematch, true); }
 bool IsSpectator(const RoomMember& player) { return IsSpectator(player.Properties); }
 bool IsSpectator(const PropertyTable& table) { return ValueOr<bool>(table, PlayerKeys::Spectator); }
 bool IsInitial(const PropertyTable& table) { return ValueOr<bool>(table, PlayerKeys::Initial); }
@@ -126,6 +127,12 @@ std::vector<const RoomMember*> GetPlayablePlayers(const Room* room) {
     if (!room) return players;
     for (const RoomMember& player : room->Players)
         if (!IsSpectator(player)) players.push_back(&player);
+    return players;
+}
+
+std::vector<const RoomMember*> GetPlayersWhoStay(const Room* room) {
+    std::vector<const RoomMember*> players = GetPlayablePlayers(room);
+    std::erase_if(players, [](const RoomMember* player) { return HasGoneOn(player->Properties); });
     return players;
 }
 

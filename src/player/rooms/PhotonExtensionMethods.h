@@ -55,6 +55,7 @@ std::optional<RoomCharacterRequest> GetCharacterConfig(const PropertyTable& tabl
 int GetCharacterRating(const RoomMember& player);
 PhotonPlayerRpgValues GetRpgValues(const RoomMember& player);
 bool GetRematch(const PropertyTable& table);
+bool HasGoneOn(const PropertyTable& table);  // after a match, and wants no other one
 bool IsSpectator(const RoomMember& player);
 bool IsSpectator(const PropertyTable& table);
 bool IsInitial(const PropertyTable& table);  // has only watched since he came
@@ -83,6 +84,7 @@ int GetSpectatorsAmount(const RoomInfo* room);
 std::string GetRematchRoomName(const RoomInfo* room);
 std::string GetNextRoomName(const RoomInfo* room);                    // none where strangers have met
 std::vector<const RoomMember*> GetPlayablePlayers(const Room* room);  // those who don't only watch
+std::vector<const RoomMember*> GetPlayersWhoStay(const Room* room);   // those of them who may want a rematch
 int GetPlayablePlayerCount();                                         // of the joined room
 
 bool CanJoin(const RoomInfo& room);        // from a list, on this kind of device
