@@ -9,6 +9,7 @@
 #include "hud/CharacterPortrait.h"
 #include "hud/HudController.h"
 #include "match/flow/GameManager.h"
+#include "match/view/CameraController.h"
 #include "match/view/CharacterEventHandler.h"
 #include "match/view/EffectConfigAsset.h"
 #include "match/view/Stance.h"
@@ -25,8 +26,8 @@ VORLAN_COMPONENT(CharacterHUD, EntityTargetIndicator, (hudWrapper, hudElement, l
 
 // While the tutorial shows something else, nobody looks at signs.
 static bool IsLookingElsewhere(const sim::Frame& frame) {
-    const sim::GamePhase phase = frame.Global().GameState.Phase;
-    return phase == sim::GamePhase::ChooseCharacter || phase == sim::GamePhase::KnockoutBorders;
+    return frame.Global().GameState.Phase == sim::GamePhase::ChooseCharacter ||
+           CameraController::ShowsKnockoutBorders(frame);
 }
 
 static bool IsLearningToWalk(const sim::Frame& frame) {

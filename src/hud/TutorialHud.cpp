@@ -8,6 +8,7 @@
 #include "engine/objects/FrameTime.h"
 #include "input/InputControlManager.h"
 #include "match/flow/GameManager.h"
+#include "match/view/CameraController.h"
 #include "menu/tutorial/TutorialManager.h"
 #include "sim/frame/PlayerInput.h"
 
@@ -17,8 +18,8 @@ namespace vorlan {
 
 VORLAN_COMPONENT(TutorialHud, Component,
     (TutorialChooseCharacter, TutorialWalk, TutorialJumpTwice, TutorialReadMessage, TutorialExecuteAction,
-        TutorialKnockoutBorders, TutorialKnockoutBot, TutorialReadMessageText, TutorialReadMessageContinue,
-        TutorialChooseCharacterTimer, tip),
+        TutorialKnockoutBorders, TutorialKnockoutBot, TutorialReadMessageText, TutorialReadMessageSign,
+        TutorialReadMessageContinue, TutorialChooseCharacterTimer, tip),
     (OnChooseCharacter, OnContinueTutorial))
 
 using Messages = sim::TutorialReadMessageTypes;
@@ -50,7 +51,7 @@ void TutorialHud::OnFrame() {
     SetShown(TutorialJumpTwice, step.StepType == Steps::Waypoints && lessons.AllowedInput.Jump);
     SetShown(TutorialReadMessage, step.StepType == Steps::ReadMessage);
     SetShown(TutorialExecuteAction, step.ExecuteActionType != Actions::None);
-    SetShown(TutorialKnockoutBorders, step.StepType == Steps::KnockoutBorders);
+    SetShown(TutorialKnockoutBorders, frame && CameraController::ShowsKnockoutBorders(*frame));
     SetShown(TutorialKnockoutBot, step.StepType == Steps::KnockoutBot);
     if (!frame) return GiveTips();
 
@@ -62,6 +63,11 @@ void TutorialHud::OnFrame() {
 void TutorialHud::ShowMessage(const sim::TutorialStepInfo& step) {
     if (step.StepType != Steps::ReadMessage) return;
     SetText(TutorialReadMessageText, TextOf(step.ReadMessageType));
+    sim::InputActions move{};
+    const std::string subject(EnumName(step.ReadMessageType));
+    moveToLearn = EnumFromName(subject, move) ? subject : "";
+    SetShown(TutorialReadMessageSign, !moveToLearn.empty());
+    if (TutorialReadMessageSign) TutorialReadMessageSign->Show("{0}", moveToLearn);
     if (TutorialReadMessageContinue)
         TutorialReadMessageContinue->Show(
             Lesson(step.ReadMessageType == Messages::KnockoutBot ? "begin" : "continue"), "Jump");
@@ -128,7 +134,8 @@ void TutorialHud::ListenToKeys() {
     const InputPlayer& player = inputs.Player(0);
     const bool isReading = TutorialReadMessage && TutorialReadMessage->IsActive();
     readingFor = isReading ? readingFor + Time().delta : 0;
-    if (readingFor > TimeToLook && player.WentDown("Jump")) OnContinueTutorial();
+    const bool goesOn = player.WentDown("Jump") || (!moveToLearn.empty() && player.WentDown(moveToLearn));
+    if (readingFor > TimeToLook && goesOn) OnContinueTutorial();
 }
 
 // He fights as the tutorial has him, and the chosen fighter stays his.

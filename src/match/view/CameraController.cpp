@@ -61,12 +61,17 @@ void CameraController::OnCameraChange(const sim::EventCameraChange& event) {
     positionTimeToReach = event.SmoothTime.ToFloat();
 }
 
+bool CameraController::ShowsKnockoutBorders(const sim::Frame& frame) {
+    const sim::TutorialStepInfo& lesson = frame.Global().TutorialInfo.CurrentStepInfo;
+    return lesson.StepType == sim::TutorialStepTypes::KnockoutBorders ||
+           lesson.ReadMessageType == sim::TutorialReadMessageTypes::KnockoutBordersAfter;
+}
+
 CameraModes CameraController::PollNewCameraMode() const {
     const sim::Frame* frame = CurrentFrame();
     if (frame && frame->Global().GameState.Phase == sim::GamePhase::ChooseCharacter)
         return CameraModes::ChooseCharacter;
-    if (frame && frame->Global().GameState.Phase == sim::GamePhase::KnockoutBorders)
-        return CameraModes::KnockoutBorders;
+    if (frame && ShowsKnockoutBorders(*frame)) return CameraModes::KnockoutBorders;
     const VorlanManager* manager = VorlanManager::Instance();
     return manager && manager->cinematicMode ? CameraModes::Cinematic : CameraModes::Versus;
 }

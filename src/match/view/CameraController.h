@@ -40,7 +40,8 @@ public:
 
     float ShakeIntensity() const { return shakeIntensity; }
     void SetShakeIntensity(float value);
-    void ShowWinner(glm::vec3 from);  // at first from close by
+    void ShowWinner(glm::vec3 from);                            // at first from close by
+    static bool ShowsKnockoutBorders(const sim::Frame& frame);  // also while a lesson tells of them
 
     virtual void OnCameraChange(const sim::EventCameraChange& event);
 

@@ -119,7 +119,7 @@ public:
     using FixedCamera::FixedCamera;
     void Start() override {
         cameraController.positionTimeToReach = 0.5f;
-        cameraController.positionGoal = {0, 1.5f, -20};
+        cameraController.positionGoal = {0, 1.5f, -48};
     }
 };
 
