@@ -8,6 +8,7 @@
 #include "engine/objects/SceneObject.h"
 #include "engine/platform/Preferences.h"
 #include "match/flow/GameManager.h"
+#include "match/flow/LoadingScreenManager.h"
 #include "player/account/PlayFabManager.h"
 #include "player/rooms/PhotonExtensionMethods.h"
 #include "sim/kernel/KernelJson.h"
@@ -115,12 +116,25 @@ void MatchManager::ShowToast(const std::string& key) {
     if (const auto* root = VorlanManager::Instance()) root->ShowToast(key, true, {}, ToastLocation::Top);
 }
 
+// Then nothing needs to tell of them, and nothing shall lie over them.
+static bool AreRivalsShown() {
+    const LoadingScreenManager* screen = LoadingScreenManager::Instance();
+    return screen && screen->LoadingScreenVisible();
+}
+
+void MatchManager::TellOfOpponent() {
+    const std::string text = LocalizationManager::GetLocalizedValue("toasts.room.opponent_found.text");
+    if (const auto* root = VorlanManager::Instance())
+        root->ShowToast({.text = text, .isTrue = [] { return !AreRivalsShown(); }}, ToastLocation::Top);
+}
+
 void MatchManager::ShowToast(const RoomMember& player, const std::string& key) {
     const auto* root = VorlanManager::Instance();
     const Room* room = Realtime().CurrentRoom();
     if (!root || !room) return;
     const auto isStillNews = [name = room->Name, wasRunning = Instance()->GameRunning()] {
-        return Realtime().InRoom() && Realtime().CurrentRoom()->Name == name && Instance()->GameRunning() == wasRunning;
+        return Realtime().InRoom() && Realtime().CurrentRoom()->Name == name &&
+               Instance()->GameRunning() == wasRunning && !AreRivalsShown();
     };
     root->ShowToast(
         {.text = GetPlayerName(player) + " " + LocalizationManager::GetLocalizedValue(key), .isTrue = isStillNews},
@@ -200,7 +214,7 @@ void MatchManager::OnMatchRefused(const std::string& reason) {
 }
 
 void MatchManager::OnPhotonPlayerConnected(const RoomMember& player) {
-    if (!GameRunning() && IsRankedMatch()) ShowToast("toasts.room.opponent_found");
+    if (!GameRunning() && IsRankedMatch()) TellOfOpponent();
     else if (!GameRunning() && !rematch.IsMoving()) ShowToast(player, "toasts.room.joined_room");
     if (IsSpectator(player)) CountSpectator(player, true);
 }

@@ -180,6 +180,7 @@ private:
     void HandlePhotonPlayerMessage(const PropertyTable& changed);
     void UpdatePlayerText() const;
     static void ShowToast(const RoomMember& player, const std::string& key);  // "Ada has left"
+    static void TellOfOpponent();
 
     // Searching
     void Search(RoomTypes type);

@@ -73,7 +73,7 @@ Routine MatchManager::CRStartMainGame() {
     rankedSearch.Stop();
     SetShown(preGameHud, false);
     if (IsRankedMatch() && IsMatchReplacedWithBots(room)) {
-        ShowToast("toasts.room.opponent_found");
+        TellOfOpponent();
         co_await Seconds(2);
     }
     LoadingScreenManager* screen = LoadingScreenManager::Instance();

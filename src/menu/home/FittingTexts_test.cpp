@@ -29,7 +29,7 @@ constexpr Written WrittenTexts[] = {
     {"hud/End/Content/Results/Heads/DecidedBy", "match.decided.*", "Wukong Junior"},
     {"hud/Hud/Main/Left", "match.decided.@(left|all_left)", "Wukong Junior", Loud},
     {"hud/Lesson/Before", "match.lessons.!(message.*)", "", Loud},
-    {"hud/Tutorial/Message/Text", "match.lessons.message.*"},
+    {"hud/Tutorial/Message/Line/Text", "match.lessons.message.*"},
     {"hud/Tutorial/Message/Continue/Text", "match.lessons.continue", "", Loud},
     {"hud/Rewards/Header", "menu.end_game.rewards_header", "Wukong Junior", Loud},
     {"hud/Rewards/Won/Season/Header", "ranking.divisions.*"},
