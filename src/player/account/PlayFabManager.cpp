@@ -51,7 +51,6 @@ void PlayFabManager::OpenKeptChanges() {
 void PlayFabManager::OnStart() {
     SetShown(debugWrapper, debug);
     subscriptions.push_back(AttachOnInitialInternet([this] {
-        AnonymousLogin();
         if (steamManager.provider) steamManager.Login();  // it knows who plays without asking
     }));
     if (LocalizationManager* texts = LocalizationManager::Instance()) {
