@@ -275,7 +275,7 @@ void Renderer::DrawCamera(const Camera& camera, const SceneLight& light) {
     glClear(GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT | (keepsColour ? 0 : GL_COLOR_BUFFER_BIT));
     DrawScenery();
     if (hasSky) DrawSky(camera, light);  // fills what is left
-    DrawFigures();
+    DrawFigures(light);
     DrawEffects(camera);
     if (target.samples > 0) {
         glBindFramebuffer(GL_DRAW_FRAMEBUFFER, target.seen);
@@ -386,9 +386,7 @@ void Renderer::DrawPass(Pass pass) {
     glFrontFace(GL_CCW);
 }
 
-void Renderer::DrawFigures() {
-    if (figures.empty()) return;
-    glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+void Renderer::DrawShadows() {
     glEnable(GL_STENCIL_TEST);  // keeps overlapping parts of a shadow from darkening twice
     glStencilFunc(GL_EQUAL, 0, 255);
     glStencilOp(GL_KEEP, GL_KEEP, GL_INCR);
@@ -400,6 +398,12 @@ void Renderer::DrawFigures() {
     glDisable(GL_BLEND);
     glDepthMask(GL_TRUE);
     glEnable(GL_CULL_FACE);
+}
+
+void Renderer::DrawFigures(const SceneLight& light) {
+    if (figures.empty()) return;
+    glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+    if (light.shadowStrength > 0) DrawShadows();
     DrawPass(Pass::Body);
     DrawPass(Pass::Outline);
 }

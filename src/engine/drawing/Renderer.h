@@ -59,7 +59,8 @@ private:
     void CollectFigures(const Camera& camera);
     void DrawSky(const Camera& camera, const SceneLight& light);
     void DrawScenery();
-    void DrawFigures();
+    void DrawShadows();
+    void DrawFigures(const SceneLight& light);
     void DrawPass(Pass pass);
     void AddHalos();  // of lamps, to the effects
     void DrawEffects(const Camera& camera);
