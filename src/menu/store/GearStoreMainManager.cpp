@@ -4,6 +4,7 @@
 #include "app/OptionalParts.h"
 #include "app/Text.h"
 #include "app/VorlanManager.h"
+#include "engine/controls/EventSystem.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/FrameTime.h"
 #include "engine/objects/Random.h"
@@ -97,11 +98,25 @@ void GearStoreManager::OnEnable() {
     slideShow.Start(*this, [this] { SelectRandomStoreItem(); });
 }
 
+static const StoreCatalogItem* TileUnderKeys() {
+    const EventSystem& events = EventSystem::Current();
+    const Selectable* selected = events.ShowsSelection() ? events.Selected() : nullptr;
+    const auto* tile = selected ? selected->Object().GetComponent<StoreCatalogItem>() : nullptr;
+    return tile && tile->storeItem ? tile : nullptr;
+}
+
+void GearStoreManager::OnFrame() {
+    const StoreCatalogItem* tile = TileUnderKeys();
+    if (tile && tile->storeItem->StoreItem.ItemId != storeItemConfigOpened)
+        UpdateDescriptionPopup(*tile->storeItem, true);
+}
+
 void GearStoreManager::OnTilesShown() {
     if (gearStoreMainManager && items.empty()) gearStoreMainManager->SetVisibility(false);
 }
 
 void GearStoreManager::SelectRandomStoreItem() {
+    if (TileUnderKeys()) return;
     std::vector<Ref<StoreCatalogItem>> others = items;
     std::erase_if(others, [this](const Ref<StoreCatalogItem>& tile) {
         return !tile || !tile->button || tile->storeItem->StoreItem.ItemId == storeItemConfigOpened;

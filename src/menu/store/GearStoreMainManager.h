@@ -35,7 +35,7 @@ public:
     void UpdateCharacterContent(const StoreItemWrapper& storeItem);
 };
 
-// One of these stores. As long as nobody chooses, its items show themselves in turn.
+// One of these stores. It shows the item that keys have come to; as long as nobody chooses, all in turn.
 class GearStoreManager : public AbstractStoreUIManager {
 public:
     Ref<GearStoreMainManager> gearStoreMainManager;
@@ -45,6 +45,7 @@ public:
 
 protected:
     void OnEnable() override;
+    void OnFrame() override;
     void OnTilesShown() override;
 
 private:
