@@ -67,12 +67,13 @@ void SharedScreenManager::UpdateHeader(MenuScreen* lastScreen, MenuScreen& newSc
 struct Crumb {
     std::string text;
     glm::vec4 colour;
+    Ref<MenuScreen> screen;
 };
 
 // Neighbours with the same text read as one.
-static void AddCrumb(std::vector<Crumb>& crumbs, std::string text, glm::vec4 colour) {
-    if (!crumbs.empty() && crumbs.back().text == text) crumbs.back().colour = colour;
-    else crumbs.push_back({std::move(text), colour});
+static void AddCrumb(std::vector<Crumb>& crumbs, Crumb crumb) {
+    if (!crumbs.empty() && crumbs.back().text == crumb.text) crumbs.back().colour = crumb.colour;
+    else crumbs.push_back(std::move(crumb));
 }
 
 static std::vector<Crumb> CrumbsTo(const MenuScreen& newScreen, const SharedScreenManager& frame) {
@@ -83,8 +84,8 @@ static std::vector<Crumb> CrumbsTo(const MenuScreen& newScreen, const SharedScre
     for (const Ref<MenuScreen>& screen : entries) {
         const MenuScreenHistory& history = screen->screenConfig.history;
         const std::string& key = screen == &newScreen ? history.onVisibleBreadCrumpTag : history.onAfterBreadCrumpTag;
-        AddCrumb(crumbs, LocalizationManager::GetLocalizedValue(key, screen->HistoryName()),
-            &screen == &entries.back() ? frame.historyActiveColor : frame.historyAfterColor);
+        AddCrumb(crumbs, {LocalizationManager::GetLocalizedValue(key, screen->HistoryName()),
+                             &screen == &entries.back() ? frame.historyActiveColor : frame.historyAfterColor, screen});
     }
     return crumbs;
 }
@@ -113,11 +114,14 @@ void SharedScreenManager::UpdateBreadCrump(const MenuScreen& newScreen) {
         Destroy(child);
     }
     std::vector<SceneObject*> shown;
+    crumbClicks.clear();
     for (const Crumb& crumb : crumbs) {
         Label& label = Instantiate(*historyBreadCrump, breadCrumpWrapper.Get());
         label.text = crumb.text;
         label.colour = crumb.colour;
         shown.push_back(&label.Object());
+        if (auto* button = label.Object().GetComponent<Button>())
+            crumbClicks.push_back(button->onClick.Add([this, screen = crumb.screen] { OnCrumbClicked(screen.Get()); }));
         if (!breadCrumpSeparator || &crumb == &crumbs.back()) continue;
         Image& separator = Instantiate(*breadCrumpSeparator, breadCrumpWrapper.Get());
         separator.colour = historyAfterColor;
@@ -156,10 +160,21 @@ void SharedScreenManager::GoBack(int steps, bool skipTween) {
     if (to && to != from) Switch(from.Get(), *to, skipTween);
 }
 
-void SharedScreenManager::OnBackClicked() {
+bool SharedScreenManager::StaysHere() const {
     const MenuScreen* screen = MenuScreen::Current();
-    if (backButtonClicked || (screen && screen->AsksFirst && screen->AsksFirst())) return;
-    OnBack();
+    return backButtonClicked || (screen && screen->AsksFirst && screen->AsksFirst());
+}
+
+void SharedScreenManager::OnBackClicked() {
+    if (!StaysHere()) OnBack();
+}
+
+// Past no screen that has to be asked itself.
+void SharedScreenManager::OnCrumbClicked(const MenuScreen* screen) {
+    const std::vector<Ref<MenuScreen>>& wayBack = MenuManager::Instance()->history;
+    const auto to = std::ranges::find_if(wayBack.rbegin(), wayBack.rend(),
+        [&](const Ref<MenuScreen>& each) { return each && (each == screen || each->AsksFirst); });
+    if (to != wayBack.rend() && !StaysHere()) OnBackClickedUntil(**to);
 }
 
 void SharedScreenManager::OnBackClickedUntil(const MenuScreen& menuScreen) {

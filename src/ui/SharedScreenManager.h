@@ -19,7 +19,7 @@ public:
     Ref<VorlanButton> chatButton;      // in its place where friends are already
     ScreenConfiguration screenConfig;  // of the frame itself; popups switch its group off
     Ref<SceneObject> breadCrumpWrapper;
-    Ref<Label> historyBreadCrump;    // copied for each crumb
+    Ref<Label> historyBreadCrump;    // copied for each crumb; a press leads to its screen
     Ref<Image> breadCrumpSeparator;  // and this between them
     Ref<Label> title;                // shows the last crumb, if it is the current screen
     glm::vec4 historyAfterColor{1};
@@ -49,6 +49,10 @@ private:
     void UpdateBreadCrump(const MenuScreen& newScreen);
     Ref<MenuScreen> LeaveForLast(const MenuScreen* from);
     void Switch(MenuScreen* from, MenuScreen& to, bool skipTween);
+    bool StaysHere() const;  // until a step back has ended, or a question is answered
+    void OnCrumbClicked(const MenuScreen* screen);
+
+    std::vector<Subscription> crumbClicks;
 };
 
 }  // namespace vorlan
