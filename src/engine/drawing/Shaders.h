@@ -97,7 +97,7 @@ void main() {
 #ifdef OUTLINE
     // So far behind its part, the front of the hull shows round it and never on it. Where another part is close behind,
     // the line ends whole; the back of the hull would crumble there.
-    nearness -= 6. * eye.w * gl_Position.w * fade.y;
+    nearness -= 7. * eye.w * gl_Position.w * fade.y;
 #endif
     vec4 before = toClip * vec4(at.xy, nearness, 1);
     gl_Position.z = before.z * gl_Position.w / before.w;
