@@ -38,6 +38,35 @@ struct IsDistanceToEdgeGrabInRange : HFSMDecision {
 };
 VORLAN_DESCRIBE(IsDistanceToEdgeGrabInRange, (HFSMDecision), (MaxDistancesToEdgeGrab))
 
+// How far on the arena's side of the nearest edge to the bot a fighter is.
+Fixed WayInwards(const Frame& frame, const Character& bot, const Character& fighter) {
+    const EdgeGrab* edge = FindEdge(frame, bot, false);
+    return edge ? (fighter.Transform2D.Position.X - edge->Transform2D.Position.X) * edge->Fields.FaceDir : 0;
+}
+
+// The bot is about to run off the arena on its way to him.
+struct IsOpponentBeyondEdgeGrab : HFSMDecision {
+    Fixed Range = 1;
+
+    bool Decide(Frame& frame, Character& bot) const override {
+        const Character* opponent = GetOpponent(frame, bot);
+        if (!opponent || WayInwards(frame, bot, *opponent) >= 0) return false;
+        const Fixed room = WayInwards(frame, bot, bot);
+        return room >= 0 && room <= Range;
+    }
+};
+VORLAN_DESCRIBE(IsOpponentBeyondEdgeGrab, (HFSMDecision), (Range))
+
+// He stands on a platform beyond the edge, and the bot will come down on it.
+bool IsLeapingToOpponent(Frame& frame, Character& bot) {
+    const Character* opponent = GetOpponent(frame, bot);
+    if (!opponent || !opponent->CollisionInfo.below) return false;
+    const Fixed his = WayInwards(frame, bot, *opponent);
+    return his < 0 && WayInwards(frame, bot, bot) >= his &&
+           (bot.CharacterInfo.GeneralInfo.Velocity.Y > 0 ||
+               bot.Transform2D.Position.Y >= opponent->Transform2D.Position.Y);
+}
+
 // --- Guarding -------------------------------------------------------------------------------------------------------
 
 void SetEdgeGuardAction(Frame& frame, Character& bot) {
@@ -64,6 +93,8 @@ void RegisterEdgeNodes() {
     AddDecision<IsOnEdgeGrab>("IsOnEdgeGrabDecision");
     AddDecision<IsOpponentOnEdgeGrab>("IsOpponentOnEdgeGrabDecision");
     SimAssetTypes::Add<IsEdgeGrabInRange>("IsEdgeGrabInRange");
+    AddDecision<IsLeapingToOpponent>("IsLeapingToOpponent");
+    SimAssetTypes::Add<IsOpponentBeyondEdgeGrab>("IsOpponentBeyondEdgeGrab");
     SimAssetTypes::Add<IsDistanceToEdgeGrabInRange>("IsDistanceToEdgeGrabInRange");
 
     AddAction<SetEdgeGuardAction>("SetEdgeGuardAction");

@@ -45,6 +45,22 @@ TEST_F(EdgeNodesTest, IsAtAnEdgeBesideOrBelowIt) {
     }
 }
 
+TEST_F(EdgeNodesTest, SeesWhenItIsAboutToRunOutAfterSomebody) {
+    Start();
+    Character& bot = AddFighter(0, 7.5_fp);
+    Character& opponent = AddFighter(1, 10);
+    Info(bot).Targets.Opponent = opponent.EntityRef();
+    AddEdge({8, 0}).Fields.FaceDir = -1;
+    EXPECT_TRUE(Decide(bot, "IsOpponentBeyondEdgeGrab"));
+    opponent.Transform2D.Position.X = 6;
+    EXPECT_FALSE(Decide(bot, "IsOpponentBeyondEdgeGrab"));
+    opponent.Transform2D.Position.X = 10;
+    for (const Fixed x : {6.5_fp, 8.5_fp}) {  // too far from it, and over it already
+        bot.Transform2D.Position.X = x;
+        EXPECT_FALSE(Decide(bot, "IsOpponentBeyondEdgeGrab"));
+    }
+}
+
 TEST_F(EdgeNodesTest, GuardsWithADodgeWhereItCanNotJump) {
     Add<CharacterBotRecoveryActionDodge>("Dodge");
     Edit<CharacterBotData>("Knowledge").RecoveryData.DodgeState = "Dodge";

@@ -3,19 +3,21 @@
 using namespace vorlan;
 using namespace vorlan::sim;
 
-struct Level {
-    const char* Difficulty;
+struct Refuge {
+    const char *Difficulty, *Arena;
+    FixedVector2 Position;
     double Seconds;
 };
 
-class ClimbingTest : public ShippedContent, public testing::WithParamInterface<Level> {
+class ClimbingTest : public ShippedContent, public testing::WithParamInterface<Refuge> {
 protected:
-    // The seconds until a bot hits somebody who stands on the arena's topmost platform.
-    static double SecondsUntilItHits(const char* fighter, const char* difficulty, int seed) {
-        const MatchSetup setup = PrepareMatch({.Mode = "time",
+    // The seconds until a bot hits somebody who only stands there.
+    static double SecondsUntilItHits(const char* fighter, const Refuge& refuge, int seed) {
+        const MatchSetup setup = PrepareMatch({.Arena = refuge.Arena,
+            .Mode = "time",
             .Players = {"Spartacus"},
             .Bots = {fighter},
-            .Difficulty = difficulty,
+            .Difficulty = refuge.Difficulty,
             .Items = false,
             .Seed = seed});
         const std::unique_ptr<Frame> match = StartMatch(setup);
@@ -30,7 +32,7 @@ protected:
         Character* target = nullptr;
         for (Character& character : frame.GetAllCharacters())
             if (!character.CharacterInfo.CharacterBotInfo.IsBot) target = &character;
-        target->Transform2D.Position = {0, 5.5_fp};
+        target->Transform2D.Position = refuge.Position;
         const int since = frame.Number;
         constexpr int Most = 60 * 60;
         while (target->CharacterInfo.GeneralInfo.TotalDamage == 0 && frame.Number < since + Most) play();
@@ -38,15 +40,18 @@ protected:
     }
 };
 
-// Nobody is safe up there.
-TEST_P(ClimbingTest, ReachesWhoStandsOnTheTopmostPlatform) {
+// Nobody is safe on the topmost platform, nor on one that hangs beyond the deck.
+TEST_P(ClimbingTest, ReachesWhoStandsOnAPlatform) {
     constexpr int Seeds = 12;
     for (const char* fighter : {"Spartacus", "Thor", "Cupid", "Fenrir", "Fujin"}) {
         double sum = 0;
-        for (int seed = 1; seed <= Seeds; ++seed) sum += SecondsUntilItHits(fighter, GetParam().Difficulty, seed);
+        for (int seed = 1; seed <= Seeds; ++seed) sum += SecondsUntilItHits(fighter, GetParam(), seed);
         EXPECT_LE(sum / Seeds, GetParam().Seconds) << fighter;
     }
 }
 
-INSTANTIATE_TEST_SUITE_P(Bots, ClimbingTest, testing::Values(Level{"easy", 18}, Level{"normal", 8}, Level{"hard", 6}),
-    [](const auto& info) { return info.param.Difficulty; });
+constexpr FixedVector2 Topmost(0, 5.5_fp), Outermost(-11.6_fp, 2.8_fp);
+INSTANTIATE_TEST_SUITE_P(Bots, ClimbingTest,
+    testing::Values(Refuge{"easy", "ruin", Topmost, 18}, Refuge{"normal", "ruin", Topmost, 8},
+        Refuge{"hard", "ruin", Topmost, 6}, Refuge{"hard", "lake", Outermost, 10}),
+    [](const auto& info) { return std::string(info.param.Difficulty) + "_" + info.param.Arena; });
