@@ -2,6 +2,7 @@
 #include "app/OptionalParts.h"
 
 #include "app/DebugConfiguration.h"
+#include "engine/objects/AssetLibrary.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/FrameTime.h"
 #include "match/flow/GameManager.h"
@@ -202,12 +203,25 @@ static void LookAtWinner() {
         camera->ShowWinner(arena->onGameEndedCameraPosition);
 }
 
+// In the colours that he wears.
+static void ShowFromNear(ModelRenderer& renderer) {
+    constexpr std::string_view FromFar = "models/fighters/";
+    const std::string name = renderer.model ? renderer.model->name : "";
+    if (!name.starts_with(FromFar)) return;
+    auto* finer = AssetLibrary::Current().Load<Model>("models/portraits/" + name.substr(FromFar.size()));
+    if (!finer) return;
+    const std::vector<std::shared_ptr<Material>> worn = renderer.Materials();
+    renderer.model = finer;
+    renderer.Materials() = worn;
+}
+
 void CharacterEventHandler::OnCharacterGameEnded(const sim::EventCharacterGameEnded&) {
     for (const auto& part : onDeathHideObjects)
         if (part && part != avatar) part->SetActive(false);
     const ArenaManager* arena = ArenaManager::Instance();
     if (arena) Object().transform.SetLocalScale(arena->gameEndedCharacterScaling);
     FollowWithCamera(false);
+    for (auto* renderer : Object().GetComponentsInChildren<ModelRenderer>(true)) ShowFromNear(*renderer);
     LookAtWinner();
     gameEndedDone = true;
 }
