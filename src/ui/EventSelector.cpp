@@ -38,6 +38,7 @@ bool EventSelector::CanSelect() {
 
 void EventSelector::BeginWith(Selectable& control) {
     firstSelected = control;
+    lastSelected = nullptr;
     if (CanSelect()) control.Select();
 }
 

@@ -69,16 +69,23 @@ void ToastController::OnStart() {
     });
 }
 
+struct LastQuestion {
+    double time = -1;  // when it was last seen
+};
+
 // In a match the same keys fight.
 void ToastController::OnFrame() {
     const VorlanManager* root = VorlanManager::Instance();
     const bool isTyping = Devices::Current().IsTyping();
     button->takesKeys = button->interactable && !isCovered && !isTyping && root && root->InMenuScene();
+    if (button->takesKeys) Engine::Current().Part<LastQuestion>().time = Time().unscaledElapsed;
 }
 
 bool ToastController::IsAnybodyAsking() {
-    return std::ranges::any_of(Engine::Current().Running<ToastController>(),
-        [](const ToastController* toast) { return toast->button->takesKeys; });
+    constexpr double TooLate = 0.5;
+    Engine& engine = Engine::Current();
+    const double last = engine.Part<LastQuestion>().time;
+    return last >= 0 && engine.time.unscaledElapsed - last < TooLate;
 }
 
 void ToastController::ShowKey(bool hasKey) {

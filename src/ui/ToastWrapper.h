@@ -26,7 +26,8 @@ public:
     void ShowKey(bool hasKey);  // the controller's button, or an icon
     bool Asks() const { return bool(content.onClick); }
     void DestroyToast() { Destroy(&Object()); }
-    static bool IsAnybodyAsking();  // one button of a controller answers then, and does nothing else
+    // Or has done so just now: one button of a controller answers then, and does nothing else even when it comes too late.
+    static bool IsAnybodyAsking();
 
 private:
     void OnStart() override;

@@ -30,7 +30,9 @@ void MainMenuManager::OnStart() {
     if (TutorialManager* tutorial = TutorialManager::Instance()) {
         news.push_back(tutorial->OnExecuteNewTutorial.Add([this](const Tutorial&) { UpdateUIElements(); }));
         news.push_back(tutorial->OnTutorialCompleted.Add([this] {
+            auto* selector = Object().GetComponent<EventSelector>();
             BeginLike(lastWay);
+            selector->BeginWith(*selector->firstSelected);  // and no longer with what the tutorial led to
             UpdateUIElements();
         }));
     }
