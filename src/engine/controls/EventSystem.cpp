@@ -115,7 +115,7 @@ Selectable* EventSystem::Refused() const { return refusedFrame == engine.time.fr
 
 // Whoever presses twice means the same thing twice, not what has taken its place meanwhile.
 bool EventSystem::IsTooSoon(glm::vec2 place) const {
-    constexpr double Twice = 0.5;
+    constexpr double Twice = 0.6;  // until a new screen stands still and has been seen
     const float reach = 60 * float(engine.screen.height) / 720;
     return clickedSince >= 0 && engine.time.unscaledElapsed - clickedSince < Twice &&
            glm::distance(clickedAt, place) < reach && !(clicked && CanReach(*clicked));
