@@ -7,6 +7,8 @@
 #include "engine/objects/AuthoredType.h"
 #include "player/rooms/PhotonExtensionMethods.h"
 
+#include <utility>
+
 namespace vorlan {
 
 using PhotonExtensionMethods::Realtime;
@@ -69,7 +71,8 @@ void LeaderboardController::GetLeaderboard(const std::string& name) {
     }
     errorLoadingLeaderboard->SetActive(false);
     loadMask->SetActive(true);
-    for (SceneObject* row : leaderboard->Children()) Destroy(row);
+    const bool isAnother = std::exchange(shownLeaderboard, name) != name;
+    for (SceneObject* row : isAnother ? leaderboard->Children() : std::vector<SceneObject*>()) Destroy(row);
     lastPlace = ownPlace = std::nullopt;
     ShowGap();
     constexpr int Rows = 100;
@@ -98,16 +101,21 @@ void LeaderboardController::GetPlayerStatistic(const std::string& name) {
         });
 }
 
-// A newer request may have overtaken this answer. Who has left the region holds -1 there.
+// A newer request may have overtaken this answer. Who has left the region holds -1 there. Rows that stand already are filled
+// anew, so that keys find the one where they left it.
 void LeaderboardController::ShowRows(const std::string& name, const accounts::GetLeaderboardResult& result) {
     if (name != loadingLeaderboard) return;
+    const std::vector<SceneObject*> rows = leaderboard->Children();
+    size_t used = 0;
     for (const accounts::PlayerLeaderboardEntry& entry : result.Leaderboard) {
         if (entry.StatValue < 0) continue;
-        SceneObject& row = Instantiate(*leaderboardRecord, leaderboard.Get());
+        SceneObject& row = used < rows.size() ? *rows[used] : Instantiate(*leaderboardRecord, leaderboard.Get());
+        ++used;
         row.SetActive(true);
         row.GetComponent<LeaderboardRecord>()->Initialise(entry);
         lastPlace = entry.Position;
     }
+    for (; used < rows.size(); ++used) Destroy(rows[used]);
     loadingLeaderboard.clear();
     loadMask->SetActive(false);
     ShowGap();

@@ -36,6 +36,7 @@ private:
 
     LeaderboardTypes selectedLeaderboard = LeaderboardTypes::None;
     std::string loadingLeaderboard;          // the only one whose answer counts
+    std::string shownLeaderboard;            // whose rows there are
     std::optional<int> lastPlace, ownPlace;  // from 0; none before their answers have come
 };
 
