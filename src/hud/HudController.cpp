@@ -174,7 +174,6 @@ void HudController::ShowTimer(const sim::GameState& state, const sim::AbstractGa
 }
 
 void HudController::OnRematchPlayer(const RoomMember& player) {
-    if (PhotonExtensionMethods::IsSpectator(player)) return;  // he has no place among the fighters
     if (endGameController) endGameController->OnRematchPlayer(PhotonExtensionMethods::GetRoomIndex(player));
 }
 

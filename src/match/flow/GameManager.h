@@ -77,6 +77,7 @@ public:
     Listeners<GameEndData> Ended;  // the end is to be shown
     Listeners<> RatingUpdated;     // the result of a ranked match is known
     Listeners<> RematchStarting;
+    // Of those who have fought, since watchers have no place among them.
     Listeners<const RoomMember&> RematchWanted;
     Listeners<const RoomMember&> PlayerLeftAfterMatch;  // or looks at his rewards and then will
 

@@ -70,9 +70,10 @@ void GameManager::UpdateTeamWin(int teamId, bool hasWon) {
 void GameManager::OnPhotonPlayerPropertiesChanged(const RoomMember& player, const PropertyTable& changed) {
     const MatchManager* match = MatchManager::Instance();
     if (!match || match->GameRunning() || !changed.contains(PlayerKeys::Rematch)) return;
-    if (GetRematch(changed)) RematchWanted.Call(player);
+    const bool hasFought = !IsSpectator(player);
+    if (hasFought && GetRematch(changed)) RematchWanted.Call(player);
     CheckForRematch();
-    if (HasGoneOn(changed)) PlayerLeftAfterMatch.Call(player);
+    if (hasFought && HasGoneOn(changed)) PlayerLeftAfterMatch.Call(player);
 }
 
 bool GameManager::HasRivals(const sim::RuntimeConfig& config) {
@@ -98,7 +99,7 @@ void GameManager::OnPhotonPlayerDisconnected(const RoomMember& player) {
         room && std::ranges::none_of(room->Players, [=](const RoomMember& other) { return GetTeamId(other) == team; });
     if (match->RankedEloGrant() && isTeamGone) UpdateTeamWin(team, false);
     CheckForRematch();
-    if (!match->GameRunning()) PlayerLeftAfterMatch.Call(player);
+    if (!match->GameRunning() && !IsSpectator(player)) PlayerLeftAfterMatch.Call(player);
 }
 
 void GameManager::OnConnectionFail() {

@@ -147,12 +147,19 @@ TEST_F(RoomTest, WhoLeavesNoLongerHoldsUpTheRematch) {
 
 TEST_F(RoomTest, NobodyWaitsForWhoHasGoneOn) {
     ASSERT_TRUE(manager->gameEnded);
+    int gone = 0;
+    const Subscription going = manager->PlayerLeftAfterMatch.Add([&](const RoomMember&) { ++gone; });
+    guest->client.SetLocalProperties({{"Spectator", true}, {"Rematch", false}});
+    engine.Step();
+    EXPECT_EQ(gone, 0) << "a watcher isn't missed";
+    guest->client.SetLocalProperties({{"Spectator", {}}, {"Rematch", {}}});
     room->SetLocalProperties({{"Rematch", true}});
     engine.Step();
     EXPECT_EQ(rematches, 0);
     guest->client.SetLocalProperties({{"Rematch", false}});
     engine.Step();
     EXPECT_EQ(rematches, 1);
+    EXPECT_EQ(gone, 1);
 }
 
 TEST_F(RoomTest, BotsTakeTheFightersOfTheirPlaces) {
