@@ -219,9 +219,20 @@ void MatchManager::OnPhotonPlayerConnected(const RoomMember& player) {
     if (IsSpectator(player)) CountSpectator(player, true);
 }
 
+// Whoever is out already needs none.
+static bool IsReplacedByBot(const RoomMember& player) {
+    if (!GameManager::SimRunning()) return false;
+    for (const sim::Character& character : GameManager::CurrentFrame()->GetAllCharacters()) {
+        const sim::CharacterGeneralInfo& info = character.CharacterInfo.GeneralInfo;
+        if (info.RoomIndex == GetRoomIndex(player) && !info.IsGameOver) return true;
+    }
+    return false;
+}
+
 void MatchManager::OnPhotonPlayerDisconnected(const RoomMember& player) {
     const bool hasWatched = IsSpectator(player) || std::ranges::find(spectators, player.NickName) != spectators.end();
-    if (GameRunning() && !hasWatched) ShowToast(player, "toasts.room.left_game");
+    if (GameRunning() && !hasWatched)
+        ShowToast(player, IsReplacedByBot(player) ? "toasts.room.left_to_bot" : "toasts.room.left_game");
     if (hasWatched) CountSpectator(player, false);
     rankedSearch.LookAround();
     if (!Realtime().IsMasterClient() || IsMatchManagerControlledRoom()) return;
