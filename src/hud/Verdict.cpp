@@ -3,11 +3,18 @@
 #include "app/LocalizationManager.h"
 #include "app/Text.h"
 #include "hud/CharacterPortrait.h"
-#include "match/flow/GameManager.h"
-
-#include <algorithm>
+#include "match/flow/MatchManager.h"
+#include "sim/frame/AbstractGameType.h"
 
 namespace vorlan {
+
+// No bot takes the place of whoever has given up. A ranked match that one has won belongs to whoever stayed all the same.
+static bool HasLeftTheWin(const sim::Character& character) {
+    const sim::CharacterInfo& info = character.CharacterInfo;
+    const MatchManager* match = MatchManager::Instance();
+    const bool isRanked = match && match->IsRankedMatch();
+    return !info.CharacterBotInfo.ExecuteHFSM || (isRanked && !info.GeneralInfo.IsGameOver);
+}
 
 std::string WhoHasLeft(const sim::Frame& frame) {
     if (!frame.RuntimeConfig().GameConfig.Bots.empty()) return "";
@@ -15,8 +22,8 @@ std::string WhoHasLeft(const sim::Frame& frame) {
     std::vector<std::string> left;
     for (const sim::Character& character : frame.GetAllCharacters()) {
         if (character.Fields.Player.IsNone()) continue;
-        if (GameManager::IsPlayerHere(character)) ++here;
-        else left.push_back(NameOf(frame.GetPlayerConfig(character)));
+        if (!character.CharacterInfo.CharacterBotInfo.IsBot) ++here;
+        else if (HasLeftTheWin(character)) left.push_back(NameOf(frame.GetPlayerConfig(character)));
     }
     if (here != 1 || left.empty()) return "";
     if (left.size() > 1) return LocalizationManager::GetLocalizedValue("match.decided.all_left");

@@ -74,12 +74,13 @@ static void UpdateIsBot(Frame& frame, Character& character) {
     if (character.Fields.Player.IsNone() || !frame.IsVerified) return;
     const SimInputFlags flags = frame.GetPlayerInputFlags(character.Fields.Player.Seat());
     const bool notPresent = HasFlag(flags, SimInputFlags::PlayerNotPresent);
+    const bool hasGivenUp = HasFlag(flags, SimInputFlags::PlayerGaveUp);
     CharacterBotInfo& bot = character.CharacterInfo.CharacterBotInfo;
     bot.IsBot = notPresent;
-    bot.ExecuteHFSM = notPresent && !character.Fields.CharacterData()->BotData.IsNone();
+    bot.ExecuteHFSM = notPresent && !hasGivenUp && !character.Fields.CharacterData()->BotData.IsNone();
     if (notPresent && character.HFSMAgent.Data.Root_.IsNone())
         frame.Context().Bots.Setup(frame, character, frame.RuntimeConfig().PlayerNotPresentConfig.Ref());
-    if (HasFlag(flags, SimInputFlags::PlayerGaveUp)) GiveUp(frame, character);
+    if (hasGivenUp) GiveUp(frame, character);
 }
 
 static void HoldDuringFreeze(Frame& frame, Character& character) {

@@ -21,7 +21,7 @@ struct AbstractGameType : SimAsset {
 
     // Asked once for every death; counts it.
     virtual bool CanRespawn(Frame& frame, Character& character) const = 0;
-    virtual void UpdateTeamAlive(Frame& frame, int32_t teamId) const;
+    void UpdateTeamAlive(Frame& frame, int32_t teamId) const;  // after a death: who and what is left of it
     virtual bool GameEnd(Frame& frame) const = 0;
     virtual const TeamData& GetWinningTeam(const Frame& frame) const;
     virtual TeamOrder GetWinningTeamsInOrder(const Frame& frame) const;

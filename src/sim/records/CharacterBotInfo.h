@@ -23,7 +23,7 @@ VORLAN_DESCRIBE(CharacterBotTargetInfo, (), (Position, Opponent, MoveTowardsTarg
 struct CharacterBotInfo {
     Bool32 IsBot;
     CharacterBotState BotState;
-    Bool32 ExecuteHFSM;   // off for a character without bot data
+    Bool32 ExecuteHFSM;   // off without bot data, and once the player has given up
     Bool32 UseBotsArray;  // comes from the match's list of bots
     int32_t BotIndex;     // its place there
     Input BotInput;       // of this tick
