@@ -2,6 +2,7 @@
 
 #include "app/OptionalParts.h"
 #include "engine/controls/EventSystem.h"
+#include "engine/devices/InputMap.h"
 #include "engine/objects/AuthoredType.h"
 #include "ui/EventSelector.h"
 #include "ui/MenuManager.h"
@@ -31,6 +32,9 @@ Button* MenuScreen::WayBack() const {
 }
 
 void MenuScreen::OnCancel() {
+    InputMap& inputs = InputMap::Current();
+    const bool isForSettings = inputs.IsReady() && inputs.Player(inputs.PlayerCount() - 1).WentDown("Settings");
+    if (isForSettings) return;  // that button closes what lies over a screen, but leaves none
     if (Button* button = WayBack()) return button->Click();
     // Nothing lies behind it: back to its main step.
     if (const auto* selector = Object().GetComponent<EventSelector>()) selector->BeginAnew();

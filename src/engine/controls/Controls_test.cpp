@@ -168,6 +168,22 @@ TEST_F(ControlsTest, ASlowFrameIsNoLongPress) {
     EXPECT_EQ(EventSystem::Current().Selected(), &Find("Up"));
 }
 
+TEST_F(ControlsTest, AHeldKeyRunsToTheEndOfTheRow) {
+    Object("Up").GetRectangle()->anchoredPosition = {400, 200, 0};
+    engine.Step();
+    Find("Left").Select();
+    SDL_Event event{.type = SDL_KEYDOWN};
+    event.key.keysym.scancode = SDL_SCANCODE_RIGHT;
+    Devices::Current().Handle(event);
+    for (int i = 0; i < 120; ++i) engine.Step();
+    EXPECT_EQ(EventSystem::Current().Selected(), &Find("Right"));
+    event.type = SDL_KEYUP;
+    Devices::Current().Handle(event);
+    engine.Step();
+    Key(SDL_SCANCODE_RIGHT);
+    EXPECT_EQ(EventSystem::Current().Selected(), &Find("Up"));
+}
+
 TEST_F(ControlsTest, AThumbThatRollsToAnotherSideNeedNotLetGo) {
     const auto turn = [&](uint32_t type, SDL_Scancode key) {
         SDL_Event event{.type = type};

@@ -213,7 +213,7 @@ void EventSystem::FollowStick(glm::vec2 stick) {
     nextMove += std::max(engine.time.unscaledDelta - longestFrame, 0.0);  // the game was slow, not the player
     if (!isHeld || (isSame && now < nextMove)) return;
     nextMove = now + (isSame ? Pause : FirstPause);
-    if (!SelectAny()) MoveSelection(stickWay);
+    if (!SelectAny()) MoveSelection(stickWay, isSame);
 }
 
 // Whoever plays by keys always sees where he is. A screen that slides in may choose for itself first.
@@ -242,9 +242,11 @@ bool EventSystem::SelectAny() {
     return true;
 }
 
-void EventSystem::MoveSelection(glm::vec2 way) {
+// Whoever holds the stick runs to the end of a row, and not on to something else.
+void EventSystem::MoveSelection(glm::vec2 way, bool isHeldOn) {
     if (selected->OnMove(way)) return;
-    if (Selectable* next = Neighbour(*selected, way)) Select(next);
+    Selectable* next = Neighbour(*selected, way);
+    if (next && (!isHeldOn || AreInLine(*selected, *next, way))) Select(next);
 }
 
 bool EventSystem::HasGoneBack() const { return cancelled == engine.time.frame; }

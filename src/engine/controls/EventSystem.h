@@ -68,7 +68,8 @@ private:
     void BeginDrag(Pointer& pointer, const Drag& drag);
     void FollowKeys();
     void FollowStick(glm::vec2 stick);
-    void MoveSelection(glm::vec2 way);
+    void MoveSelection(glm::vec2 way, bool isHeldOn);
+    static bool AreInLine(const Selectable& control, const Selectable& other, glm::vec2 way);
     void KeepSelection();
     bool SelectAny();  // so that keys have somewhere to begin; false when there is a selection already
     void Cancel();

@@ -170,6 +170,10 @@ static Bearing BearingOf(const Box& to, const Box& from, glm::vec2 way) {
         .offMiddle = std::abs(start - std::clamp(start, to.low[across], to.high[across]))};
 }
 
+bool EventSystem::AreInLine(const Selectable& control, const Selectable& other, glm::vec2 way) {
+    return BearingOf(BoxOf(other.Object()), BoxOf(control.Object()), way).aside == 0;
+}
+
 // The largest thing that the one stands on and the other doesn't.
 static Box PartWithout(const SceneObject& object, const SceneObject& other) {
     const Box own = BoxOf(object);
