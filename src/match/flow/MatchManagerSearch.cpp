@@ -35,9 +35,17 @@ void MatchManager::Search(RoomTypes type) {
     startRoutine = StartRoutine(CRSearch());
 }
 
-// Right after the start the service may still be telling the rules, and what others see of the player.
+static bool KnowsOwnFighter() {
+    const CharacterConfig* fighter =
+        VorlanManager::GetCharacterConfig(InventoryManager::Instance()->SelectedCharacterGear().Character);
+    return fighter && fighter->CharacterInstance()->CharacterResult;
+}
+
+// Right after the start the service may still be telling the rules, and what others see of the player. It lets nobody into a
+// match whose fighter he can't name.
 Routine MatchManager::CRSearch() {
     co_await Until([] { return PlayFabManager::Instance()->FullyLoggedIn(); });
+    co_await UntilOrAfter(maxRejoinWaitTime, KnowsOwnFighter);
     if (IsRankedMatch() && !Ranked().Enabled) co_return OnRoomFailed("nobody can be ranked now");
     co_await CRJoinLobby();
     if (IsRankedMatch())
