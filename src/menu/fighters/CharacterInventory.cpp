@@ -21,9 +21,9 @@ namespace vorlan {
 
 VORLAN_COMPONENT(CharacterInventory, Component,
     (debug, storeManager, upgradeScreen, loadingScreen, poster, characterRegion, characterPreview, characterLevel,
-        lookButton, talentTreeButton, allFightersButton, sculptureWrapper, sculptureImage, sculptureAmount, starGain,
-        upgradeButton, upgradeButtonNotEnoughStars, experienceWrapper, upgradeButtonText, experienceText, nextLevelText,
-        levelGain, levelUpLoadMask, readyButton, readyText),
+        lookButton, talentTreeButton, allFightersButton, sculptureWrapper, sculptureImage, sculptureAmount, nextStar,
+        upgradeButton, upgradeButtonNotEnoughStars, experienceWrapper, upgradeButtonText, experienceText,
+        nextLevelWrapper, nextLevelText, levelUpLoadMask, readyButton, readyText),
     (OnReadyClicked, OnAllFightersClicked, LevelUpCharacter))
 
 CharacterInventory* CharacterInventory::Instance() {
@@ -119,12 +119,6 @@ void CharacterInventory::LeadKeysToNext() {
     keys.untilThen = CurrentConfig->TalentTreeHasTokensLeft() ? talentTreeButton : lookButton;
 }
 
-static void ShowGain(const Ref<Label>& gain, const std::string& key, int amount) {
-    if (!gain) return;
-    gain->Object().Parent()->SetActive(amount > 0);
-    gain->text = Format(LocalizationManager::GetLocalizedValue(key), {std::to_string(amount)});
-}
-
 void CharacterInventory::UpdateSculptures() {
     const auto item = CurrentConfig->Item();
     const bool hasSculptures = item && item->CustomData && !item->CustomData->SculptureItemId.empty();
@@ -136,10 +130,8 @@ void CharacterInventory::UpdateSculptures() {
     if (sculptureImage) StoreManager::LoadImagesprite(*sculpture, sculptureImage.Get());
     const CharacterSculpturePriceConfig* next = CurrentConfig->SculptureLevelUpPriceConfig();
     const std::string owned = std::to_string(sculpture->InventoryAmount());
-    const std::string ofNext = LocalizationManager::GetLocalizedValue("menu.fighter.sculptures");
-    SetText(sculptureAmount, next ? Format(ofNext, {owned, std::to_string(next->SculpturesRequired)}) : owned);
-    const auto* levels = PlayFabManager::Instance()->CharacterLevelUpPriceConfig();
-    ShowGain(starGain, "menu.fighter.star_gain", next && levels ? levels->LevelsPerStar : 0);
+    SetText(sculptureAmount, next ? owned + "/" + std::to_string(next->SculpturesRequired) : owned);
+    SetShown(nextStar, next != nullptr);
 }
 
 void CharacterInventory::UpdateUpgradeButton() {
@@ -150,12 +142,12 @@ void CharacterInventory::UpdateUpgradeButton() {
                             !PhotonExtensionMethods::Realtime().InRoom();
     SetShown(upgradeButton, canLevelUp);
     SetShown(upgradeButtonNotEnoughStars, needsStars);
-    SetShown(experienceWrapper, next && !canLevelUp && !needsStars);
+    SetShown(experienceWrapper, next && !level.HasEnoughExperience() && !needsStars);
+    SetShown(nextLevelWrapper, next != nullptr);
     SetText(upgradeButtonText, next ? std::to_string(next->Price) : "");
     SetText(experienceText, Format(LocalizationManager::GetLocalizedValue("menu.fighter.experience"),
                                 {std::to_string(level.ExperienceRequired() - level.CurrentExperience)}));
     SetText(nextLevelText, std::to_string(level.Level + 1));
-    ShowGain(levelGain, "menu.fighter.level_gain", next && !needsStars ? next->TalentTreeTokensRewarded : 0);
 }
 
 void CharacterInventory::Flourish() const {

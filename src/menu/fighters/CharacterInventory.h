@@ -46,15 +46,15 @@ public:
     Ref<SceneObject> sculptureWrapper;
     Ref<Image> sculptureImage;
     Ref<Label> sculptureAmount;
-    Ref<Label> starGain;  // what the next star brings
+    Ref<SceneObject> nextStar;  // that they bring
     // One of these at a time: the button to the next level, or what is still missing for it.
     Ref<VorlanButton> upgradeButton;
     Ref<SceneObject> upgradeButtonNotEnoughStars;
     Ref<SceneObject> experienceWrapper;
     Ref<Label> upgradeButtonText;
     Ref<Label> experienceText;  // what is missing for the next level
+    Ref<SceneObject> nextLevelWrapper;
     Ref<Label> nextLevelText;
-    Ref<Label> levelGain;  // what the next level brings
     Ref<SceneObject> levelUpLoadMask;
     Ref<VorlanButton> readyButton;  // only there when it changes anything
     Ref<LocalizedText> readyText;

@@ -18,8 +18,8 @@ namespace vorlan {
 
 VORLAN_COMPONENT(TalentTreeManager, Component,
     (attributesMlsPrefix, pointsLeftWrapper, pointsLeftText, pointsLeftHint, noPointsLeftHint, upgradePopup,
-        resetButton, resetButtonPopup, resetButtonPriceText, loadMask, errorPanel, lineRenderer, smallNode, largeNode,
-        groups, tab, unlockAudio, partiallyUnlockAudio, empowermentUnlockAudio),
+        resetButton, resetButtonPopup, resetButtonPriceText, loadMask, errorPanel, lineRenderer, smallNode, mediumNode,
+        largeNode, groups, tab, unlockAudio, partiallyUnlockAudio, empowermentUnlockAudio),
     (OnResetTalentTree))
 
 TalentTreeManager* TalentTreeManager::Instance() {
@@ -111,8 +111,10 @@ void TalentTreeManager::Draw() {
             for (const TalentTreeNodeDrawer& to : nodes)
                 if (std::ranges::count(from.LinkedNodes, to.Guid) > 0) DrawLine(*group.nodeWrapper, from, to);
         for (const TalentTreeNodeDrawer& node : nodes) {
-            TalentTreeNodeElement& element =
-                Instantiate(node.Type == TalentTreeNodeType::Large ? *largeNode : *smallNode, group.nodeWrapper.Get());
+            const Ref<TalentTreeNodeElement>& look = node.Type == TalentTreeNodeType::Large    ? largeNode
+                                                     : node.Type == TalentTreeNodeType::Medium ? mediumNode
+                                                                                               : smallNode;
+            TalentTreeNodeElement& element = Instantiate(*look, group.nodeWrapper.Get());
             element.Guid = element.Object().name = node.Guid;
             element.Object().GetRectangle()->anchoredPosition = glm::vec3(node.Position, 0);
             element.icon->sprite = IconOf(node);
@@ -137,10 +139,8 @@ void TalentTreeManager::DrawLine(
 
 void TalentTreeManager::Show() {
     if (!Tree()) return;
-    for (const auto& [guid, element] : createdNodes) {
-        const TalentTreeNodeDrawer& node = *FindNode(guid);
-        if (element) element->Show(choice.GetStateType(node), GetClaimedCount(node), GroupOf(node).look);
-    }
+    for (const auto& [guid, element] : createdNodes)
+        if (element) element->Show(choice, GroupOf(*FindNode(guid)).look);
     for (const Line& line : lines) {
         const TalentTreeNodeDrawer &from = *FindNode(line.from), &to = *FindNode(line.to);
         const bool isBegun = choice.Claimed().IsFullyUnlocked(from);

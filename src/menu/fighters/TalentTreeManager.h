@@ -40,7 +40,7 @@ public:
     Ref<SceneObject> loadMask;
     Ref<SceneObject> errorPanel;
     Ref<SceneObject> lineRenderer;  // copied for each line
-    Ref<TalentTreeNodeElement> smallNode, largeNode;
+    Ref<TalentTreeNodeElement> smallNode, mediumNode, largeNode;
     std::vector<TalentTreeManagerTypeConfiguration> groups;
     Ref<Selectable> tab;  // above the tree
     std::string unlockAudio, partiallyUnlockAudio, empowermentUnlockAudio;

@@ -14,16 +14,21 @@ VORLAN_COMPONENT(TalentTreeNodeElement, Component,
         lockedMark),
     (OnNodeClick))
 
-void TalentTreeNodeElement::Show(TalentTreeNodeStateType state, int claimed, const std::string& groupsLook) {
+void TalentTreeNodeElement::Show(const TalentChoice& choice, const std::string& groupsLook) {
     const TalentTreeNodeDrawer& node = *TalentTreeManager::Instance()->FindNode(Guid);
-    const bool canClaim = state == TalentTreeNodeStateType::CanClaim, isDim = !canClaim && claimed == 0;
+    const int claimed = choice.Claimed().GetClaimedCount(Guid);
+    const bool canClaim = choice.GetStateType(node) == TalentTreeNodeStateType::CanClaim;
+    const bool isDim = !canClaim && claimed == 0, isDistant = isDim && !choice.IsReached(node);
+    const bool isStep = isDistant && !node.Empowerment.Enabled();
     background->look = canClaim ? "gold" : isDim ? "night" : groupsLook;
+    background->hasEdge = background->hasShadow = !isStep;
     if (auto* hop = icon->Object().GetComponent<Hop>()) hop->SetEnabled(canClaim);
     icon->colour = nodeClaimedAmount->colour = nodeName->colour = isDim ? disabledColor : glm::vec4(1);
-    SetShown(nodeName, !isDim || node.Empowerment.Enabled());
-    SetShown(nodeClaimedAmount, !isDim);
-    SetShown(lockedMark, isDim);
-    Object().GetRectangle()->sizeDelta = isDim ? distantSize : size;
+    SetShown(icon, !isStep);
+    SetShown(nodeName, !isStep);
+    SetShown(nodeClaimedAmount, !isDistant);
+    SetShown(lockedMark, isDistant);
+    Object().GetRectangle()->sizeDelta = isDistant ? distantSize : size;
     nodeClaimedAmount->text = std::to_string(claimed) + "/" + std::to_string(node.TokensRequired());
 }
 

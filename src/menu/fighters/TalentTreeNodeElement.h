@@ -8,8 +8,8 @@
 
 namespace vorlan {
 
-// A talent in the tree: a platform in the colour of its group once it is claimed, golden when it can be. Until then it stands
-// back, without its name; only powers can be read from afar.
+// A talent in the tree: a platform in the colour of its group once it is claimed, golden when it can be. Until it is reached
+// it is a mere step of the way there; only powers can be read from afar.
 class TalentTreeNodeElement : public Component {
 public:
     Ref<Deck> background;
@@ -19,12 +19,12 @@ public:
     Ref<SceneObject> claimEffect;
     float effectSeconds = 0.4f;
     glm::vec4 disabledColor{0.71f, 0.68f, 0.85f, 1};
-    glm::vec2 size{0}, distantSize{0};  // the second while it stands back
+    glm::vec2 size{0}, distantSize{0};  // the second until it is reached
     Ref<SceneObject> lockedMark;
 
     std::string Guid;  // of its talent
 
-    void Show(TalentTreeNodeStateType state, int claimed, const std::string& groupsLook);
+    void Show(const TalentChoice& choice, const std::string& groupsLook);
     void ShowEffect();
     void OnNodeClick();
 

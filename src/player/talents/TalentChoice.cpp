@@ -23,13 +23,17 @@ static bool AreNeighbours(const TalentTreeNodeDrawer& one, const TalentTreeNodeD
 }
 
 // The first talent of a group is open to everybody, each other one through a neighbour that is claimed.
-TalentTreeNodeStateType TalentChoice::GetStateType(const TalentTreeNodeDrawer& node) const {
-    if (claimed.IsFullyUnlocked(node)) return TalentTreeNodeStateType::Claimed;
+bool TalentChoice::IsReached(const TalentTreeNodeDrawer& node) const {
     const std::vector<TalentTreeNodeDrawer>& all = tree->GetNodesByType(node.Group())->Nodes;
-    const bool isReached = &node == &all.front() || std::ranges::any_of(all, [&](const TalentTreeNodeDrawer& other) {
+    return &node == &all.front() || std::ranges::any_of(all, [&](const TalentTreeNodeDrawer& other) {
         return AreNeighbours(node, other) && claimed.IsFullyUnlocked(other);
     });
-    return isReached && TokensLeft() > 0 ? TalentTreeNodeStateType::CanClaim : TalentTreeNodeStateType::CannotClaim;
+}
+
+TalentTreeNodeStateType TalentChoice::GetStateType(const TalentTreeNodeDrawer& node) const {
+    if (claimed.IsFullyUnlocked(node)) return TalentTreeNodeStateType::Claimed;
+    return IsReached(node) && TokensLeft() > 0 ? TalentTreeNodeStateType::CanClaim
+                                               : TalentTreeNodeStateType::CannotClaim;
 }
 
 bool TalentChoice::Claim(const TalentTreeNodeDrawer& node) {

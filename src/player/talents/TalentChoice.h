@@ -17,6 +17,7 @@ public:
     const CharacterTitleDataTalentTree& Claimed() const { return claimed; }
     int TokensLeft() const;
 
+    bool IsReached(const TalentTreeNodeDrawer& node) const;  // so that a token is all it takes
     TalentTreeNodeStateType GetStateType(const TalentTreeNodeDrawer& node) const;
     bool Claim(const TalentTreeNodeDrawer& node);  // one more step; false when it isn't to be had
     bool CanUnclaim(const TalentTreeNodeDrawer& node) const;
