@@ -159,7 +159,7 @@ struct Frozen {
     }
 };
 
-// ENet's clock runs twenty times as fast meanwhile.
+// ENet's clock runs some twenty times as fast meanwhile.
 TEST_F(GameServerTest, BothEndsNoticeSoonThatTheOtherIsGone) {
     Frozen frozen(Port + 3);
     frozen.VisitServer();
@@ -171,13 +171,14 @@ TEST_F(GameServerTest, BothEndsNoticeSoonThatTheOtherIsGone) {
     const auto late = Connect("late", 3);
     client->Send({Channel::Ordered, {'?'}});
     const auto isLost = [](const auto& line) { return line->CurrentState() == GameConnection::State::Lost; };
-    int seconds = 0;
-    for (; seconds < 60 && !(echo.Count() == 0 && isLost(client) && isLost(late)); ++seconds) {
+    const enet_uint32 begun = enet_time_get();
+    const auto seconds = [begun] { return (enet_time_get() - begun) / 1000.0; };
+    while (seconds() < 60 && !(echo.Count() == 0 && isLost(client) && isLost(late))) {
         enet_time_set(enet_time_get() + 950);
         std::this_thread::sleep_for(std::chrono::milliseconds(50));
     }
-    EXPECT_GE(seconds, 9);
-    EXPECT_LE(seconds, 15);
+    EXPECT_GE(seconds(), 9);
+    EXPECT_LE(seconds(), 15);
 }
 
 TEST_F(GameServerTest, HangsUpOnWhoeverFillsTheLinesOfOthers) {

@@ -74,8 +74,8 @@ struct PacedClient {
     }
 };
 
-// Sends a request byte by byte, and returns what comes back.
-std::string Drip(uint16_t port, const std::string& text, std::chrono::milliseconds pause) {
+// Sends a request byte by byte, and returns what comes back, if the server waits for it.
+std::string Drip(uint16_t port, const std::string& text, std::chrono::milliseconds pause) try {
     PacedClient client(port);
     boost::system::error_code error;
     for (const char& byte : text) {
@@ -85,7 +85,7 @@ std::string Drip(uint16_t port, const std::string& text, std::chrono::millisecon
     std::string answer(64, '\0');
     answer.resize(client.Stream.read_some(asio::buffer(answer), error));
     return answer;
-}
+} catch (const boost::system::system_error&) { return ""; }
 
 TEST_F(HttpAccountsTest, ABodyMayComeByteByByteButNotForever) {
     const std::string body = R"({"CustomId":"a device","CreateAccount":true})";

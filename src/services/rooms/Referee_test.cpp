@@ -24,7 +24,9 @@ struct Books : accounts::RankedMatches {
         players = fighters;
         ++begins;
     }
-    void End(const std::string&, const std::vector<std::string>& stayed, std::optional<int32_t> winningTeam) override {
+    void End(
+        const std::string& match, const std::vector<std::string>& stayed, std::optional<int32_t> winningTeam) override {
+        if (match.empty()) return;
         present = stayed;
         winner = winningTeam;
         ++ends;
@@ -114,11 +116,16 @@ struct RefereeTest : testing::Test {
         Step(1);
     }
 
-    // The referee works on threads of his own.
+    // The referee works on threads of his own, each of which does one thing after another.
+    void LetRefereeFinish() {
+        for (int thread = 0; thread < 4; ++thread) referee.Frame(referee.Open({})).wait();
+        referee.End("", {}, {}).wait();
+    }
+
     bool WaitForOne(const std::atomic<int>& count, double seconds = 500) {
         for (const double end = now + seconds; now < end && count == 0;) {
             Step(0.5);
-            std::this_thread::sleep_for(std::chrono::milliseconds(10));
+            LetRefereeFinish();
         }
         Step(1);
         return count == 1;
@@ -188,9 +195,9 @@ TEST_F(RefereeTest, TheFrameOfAMatchComesFromTheReferee) {
     const Subscription news = b.Add(listener);
     a.Rpc(SnapshotChunk::Call, 2, sim::ToBytes(SnapshotChunk{.Tick = 9, .TotalSize = 1, .Last = true, .Data = {1}}));
     b.Rpc(SnapshotChunk::AskCall, 1, {});
-    for (int tries = 0; listener.frame.Data.empty() && tries < 1000; ++tries) {
+    for (int tries = 0; listener.frame.Data.empty() && tries < 10; ++tries) {
         Step(0.5);
-        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+        LetRefereeFinish();
     }
     EXPECT_GT(listener.frame.Tick, 0);
     EXPECT_EQ(listener.frame.Data, std::vector<uint8_t>(100'000, 7));
