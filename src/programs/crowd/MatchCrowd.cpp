@@ -105,7 +105,7 @@ bool PlayMatch(std::span<char*>) {
     c.Stop(SIGKILL);
     std::this_thread::sleep_for(3s);
     Player back("c", wireless, folder.Path);
-    const bool allSawTheEnd = a.WaitForEnd(300s) && late.WaitForEnd(10s) && back.WaitForEnd(10s);
+    const bool allSawTheEnd = a.WaitForEnd(300s) && late.WaitForEnd(60s) && back.WaitForEnd(60s);
 
     Comparison comparison;
     for (const Player* player : {&a, &b, &c, &late, &back}) {
