@@ -32,7 +32,7 @@ void CustomRoomPlayerPopup::OnShowProfile() {
     FriendsController::Instance()->Act("profile", playerId);
 }
 
-static void RefreshFriends() { PlayFabManager::Instance()->RefreshFriendList(true); }
+static void RefreshFriends() { PlayFabManager::Instance()->RefreshFriendList(); }
 
 void CustomRoomPlayerPopup::OnAddFriend() {
     PlayFabCloudScriptManager::Instance()->SendFriendRequest(

@@ -158,7 +158,7 @@ public:
     Listeners<const std::string&> OnFriendRemoved;
 
     void GetFriendsList(bool forceCall, std::function<void(const Friends&)> success, OnError error);
-    void RefreshFriendList(bool force) { GetFriendsList(force, {}, {}); }
+    void RefreshFriendList();  // as soon as the service answers
     bool KnowsFriends() const { return cachedFriends.has_value(); }
     bool HasNoFriends() const { return cachedFriends && cachedFriends->empty(); }  // as far as is known
     bool IsFriend(const std::string& playerId) const { return cachedFriends && cachedFriends->contains(playerId); }

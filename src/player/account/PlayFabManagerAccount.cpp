@@ -29,7 +29,7 @@ void PlayFabManager::LoadAccountInfo(bool updateLeaderboard) {
                     Account.PlayerProfile = profile.PlayerProfile;
                     SyncPlayerName();
                     UpdateLeaderboard(updateLeaderboard);
-                    RefreshFriendList(false);
+                    RefreshFriendList();
                     UpdatePlayerTitleData();
                     OnAccountInfoRetrieved.Call();
                 });

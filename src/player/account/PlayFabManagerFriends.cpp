@@ -13,6 +13,12 @@ void PlayFabManager::GetFriendsList(bool forceCall, std::function<void(const Fri
     });
 }
 
+void PlayFabManager::RefreshFriendList() {
+    GetFriendsList(true, {}, [this, player = Account.PlayFabId](const accounts::Error&) {
+        if (Account.PlayFabId == player) ReadAgainLater("the friends", [this] { RefreshFriendList(); });
+    });
+}
+
 void PlayFabManager::ReadFriends(bool forceCall, std::function<void(const Friends&)> success, OnError error) {
     const bool isFresh =
         cachedFriends && Time().unscaledElapsed < friendsLastRefreshTime + minimumFriendsRefreshInSeconds;

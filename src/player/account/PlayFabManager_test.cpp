@@ -69,7 +69,7 @@ struct PlayFabManagerTest : accounts::AccountsFixture {
 };
 
 TEST_F(PlayFabManagerTest, TheFirstStartMakesAnAccountWithItsFighter) {
-    line.longestDelay = 30;  // the first two log-ins overlap
+    line.longestDelay = 30;
     Game game(line, data);
     game.WaitUntilQuiet();
     ExpectAgreement(game);
