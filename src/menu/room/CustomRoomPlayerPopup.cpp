@@ -32,17 +32,14 @@ void CustomRoomPlayerPopup::OnShowProfile() {
     FriendsController::Instance()->Act("profile", playerId);
 }
 
-static void RefreshFriends() { PlayFabManager::Instance()->RefreshFriendList(); }
-
 void CustomRoomPlayerPopup::OnAddFriend() {
-    PlayFabCloudScriptManager::Instance()->SendFriendRequest(
-        {.FriendPlayFabId = playerId}, [](const auto&) { RefreshFriends(); });
+    PlayFabCloudScriptManager::Instance()->SendFriendRequest({.FriendPlayFabId = playerId});
     Object().SetActive(false);
 }
 
 void CustomRoomPlayerPopup::OnRemoveFriend() {
-    PlayFabCloudScriptManager::Instance()->RemoveFriend(
-        {.FriendPlayFabId = playerId}, playerName, [](const auto&) { RefreshFriends(); });
+    PlayFabCloudScriptManager::Instance()->RemoveFriend({.FriendPlayFabId = playerId}, playerName,
+        [](const auto&) { PlayFabManager::Instance()->RefreshFriendList(); });
     Object().SetActive(false);
 }
 

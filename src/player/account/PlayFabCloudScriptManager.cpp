@@ -53,14 +53,18 @@ static void ShowToast(const std::string& text, bool isTag) {
     if (const VorlanManager* root = VorlanManager::Instance()) root->ShowToast(text, isTag, {}, ToastLocation::Bottom);
 }
 
+// Whoever hears of his new friend finds him in the list.
 void PlayFabCloudScriptManager::SendFriendRequest(
     accounts::FriendRequest request, OnResult<accounts::FriendRequestResult> success, OnError error) {
     ExecuteCloudScript<accounts::FriendRequestResult>(
         "SendFriendRequest", std::move(request),
         [success](const accounts::FriendRequestResult& result) {
-            const std::string& key = PlayFabManager::Instance()->playerAddedMessage;
-            ShowToast(Format(LocalizationManager::GetLocalizedValue(key), {result.FriendDisplayName}), false);
-            if (success) success(result);
+            const auto tell = [success, result](const auto&) {
+                const std::string& key = PlayFabManager::Instance()->playerAddedMessage;
+                ShowToast(Format(LocalizationManager::GetLocalizedValue(key), {result.FriendDisplayName}), false);
+                if (success) success(result);
+            };
+            PlayFabManager::Instance()->GetFriendsList(true, tell, tell);
         },
         [error](const accounts::Error& failure) {
             ShowToast(PlayFabManager::Instance()->addPlayerUnhandledMessage, true);
