@@ -34,6 +34,7 @@ struct GameFixture {
         PlayFabManager& session = account.AddComponent<PlayFabManager>();
         session.globalLeaderboard = "Global";
         session.statistics = {"Global"};
+        session.poolingRate = session.characterTitleDataRetrieveWaitTime = 0.5f;  // shorter than what counts as quiet
         account.AddComponent<PlayFabCloudScriptManager>();
         account.AddComponent<StoreManager>();
         account.AddComponent<InventoryManager>();
@@ -46,7 +47,7 @@ struct GameFixture {
         }
     }
     void WaitUntilQuiet() {
-        constexpr int LongestPause = 11 * 60;  // between two tries
+        constexpr int LongestPause = 11 * 60;  // between two tries, the last of which was given up
         line.lastUse = line.frame;
         for (int i = 0; i < 60 * 600 && line.frame < line.lastUse + LongestPause; ++i) Step();
     }
