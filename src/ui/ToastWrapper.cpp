@@ -13,6 +13,13 @@
 #include <ranges>
 
 namespace vorlan {
+namespace {
+
+struct LastQuestion {
+    double time = -1;  // when it was last seen
+};
+
+}  // namespace
 
 VORLAN_COMPONENT(ToastController, Component,
     (header, message, button, edge, texts, answer, answerKey, answerIcon, talkIcon, refuseButton, flatHeight, seconds,
@@ -68,10 +75,6 @@ void ToastController::OnStart() {
         DestroyToast();
     });
 }
-
-struct LastQuestion {
-    double time = -1;  // when it was last seen
-};
 
 // In a match the same keys fight.
 void ToastController::OnFrame() {

@@ -54,16 +54,21 @@ void MainMenuChestSlotManager::UpdateUIAfterLogin() {
     }
     const auto next = std::ranges::find_if(slots, [](const auto& slot) { return slot->IsEmpty(); });
     for (auto slot = slots.begin(); slot != slots.end(); ++slot) (*slot)->ShowWhetherNext(slot == next);
+    GiveShortcut();
     LeadKeysToChests();
     // Not before: a slot that is emptied takes its reminder along, and all may share one.
     for (const auto& slot : slots) slot->SchedulePushNotification(chestOpeningPushNotification);
 }
 
-// The first one that waits has a controller's button. They stand above the tabs at the foot of Home, but to the left of some.
-void MainMenuChestSlotManager::LeadKeysToChests() const {
+// A controller's button presses the first one that waits for it.
+void MainMenuChestSlotManager::GiveShortcut() const {
     const auto waiting = std::ranges::find_if(slots, [](const auto& slot) { return slot->WaitsForPress(); });
     for (auto slot = slots.begin(); slot != slots.end(); ++slot)
         if (auto* shortcut = (*slot)->Object().GetComponent<Shortcut>()) shortcut->SetEnabled(slot == waiting);
+}
+
+// They stand above the tabs at the foot of Home, but to the left of some.
+void MainMenuChestSlotManager::LeadKeysToChests() const {
     const SharedScreenManager* frame = SharedScreenManager::Instance();
     if (!frame) return;
     Ref<Selectable> lowest;

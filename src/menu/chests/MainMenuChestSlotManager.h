@@ -62,6 +62,7 @@ private:
     void OnStart() override;
     void OnEnable() override { UpdateUIAfterLogin(); }
     void OnFrame() override;
+    void GiveShortcut() const;
     void LeadKeysToChests() const;
 
     static inline Ref<MainMenuChestSlotManager> instance;
