@@ -77,6 +77,7 @@ void EndGamePopupController::GameEnd(GameEndData data, const std::string& reason
 // Of a team, its first member.
 void EndGamePopupController::ShowWinner() {
     if (!GameManager::SimRunning()) return;
+    HasWonLast = GameManager::Instance()->hasWon;
     const sim::Frame& frame = *GameManager::CurrentFrame();
     SetText(header, WinnersHeader(frame));
     SetShown(lessonsOver, frame.RuntimeConfig().GameConfig.TutorialEnabled());
@@ -178,9 +179,21 @@ void EndGamePopupController::CreateRematchWishes() {
     }
 }
 
+// Whoever has asked sees for whom he waits.
+void EndGamePopupController::ShowAwaited() {
+    using namespace PhotonExtensionMethods;
+    if (MatchManager::LocalGame() || !GetRematch(Realtime().LocalPlayer().Properties)) return;
+    const auto staying = GetPlayersWhoStay(Realtime().CurrentRoom());
+    const auto other =
+        std::ranges::find_if(staying, [](const RoomMember* each) { return !GetRematch(each->Properties); });
+    if (other != staying.end() && rematchTimer->rematchButton->Object().IsActive())
+        rematchTimer->WaitFor(GetPlayerName(**other));
+}
+
 void EndGamePopupController::OnRematchPlayer(int playerRoomIndex) {
     auto wish = rematchTextElements.find(playerRoomIndex);
     if (wish != rematchTextElements.end()) SetShown(wish->second->wantsToRematch, true);
+    ShowAwaited();
 }
 
 void EndGamePopupController::OnPlayerLeftCheckRematch(const RoomMember& player) {
@@ -188,6 +201,7 @@ void EndGamePopupController::OnPlayerLeftCheckRematch(const RoomMember& player) 
     if (wish != rematchTextElements.end()) wish->second->PlayerLeft();
     const bool isOver = GameManager::SimRunning() && !GameManager::HasRivals(GameManager::CurrentRuntimeConfig());
     if (isOver && rematchTimer->rematchButton->Object().IsActive()) rematchTimer->Close();
+    ShowAwaited();
 }
 
 void EndGamePopupController::OnRematchStarting() {

@@ -13,6 +13,8 @@ namespace vorlan {
 // Opens when a match is over: who has won, how everybody did, what it has brought, and whether there is another one.
 class EndGamePopupController : public Component {
 public:
+    static inline bool HasWonLast = false;  // the last match that was fought to its end, whatever he has left since
+
     Ref<SceneObject> content;
     Ref<Label> header;
     Ref<AudioClip> victoryClip, defeatedClip;
@@ -48,6 +50,7 @@ private:
     void ShowWinner();
     void CreateResults();
     void CreateRematchWishes();
+    void ShowAwaited();
     Routine CRShowEndScreen(GameEndData data);
     Routine CRContinue();
     Routine CRAskAfterVideo();

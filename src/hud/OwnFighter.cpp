@@ -1,6 +1,7 @@
 #include "hud/OwnFighter.h"
 
 #include "engine/objects/AuthoredType.h"
+#include "hud/EndGamePopupController.h"
 #include "match/flow/GameManager.h"
 #include "match/flow/MatchManager.h"
 #include "sim/rules/Matchmaking.h"
@@ -10,7 +11,7 @@ namespace vorlan {
 VORLAN_COMPONENT(OwnFighter, Component, (stage), ())
 
 void OwnFighter::OnEnable() {
-    stage->greeting = GameManager::Instance()->hasWon ? "Cheer" : "Sulk";
+    stage->greeting = EndGamePopupController::HasWonLast ? "Cheer" : "Sulk";
     sim::PlayerConfig fighter = MatchManager::Instance()->playerConfig.PlayerConfig;
     const sim::Character* played = GameManager::GetLocalPlayer();
     if (played) fighter.ColorPaletteIndex = sim::ColoursOf(*GameManager::CurrentFrame(), *played);  // as he has fought

@@ -1,6 +1,8 @@
 #include "hud/RematchTimer.h"
 
+#include "app/LocalizationManager.h"
 #include "app/OptionalParts.h"
+#include "app/Text.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "hud/CharacterPortrait.h"
@@ -10,7 +12,8 @@
 
 namespace vorlan {
 
-VORLAN_COMPONENT(RematchTimer, Component, (rematchButton, rematchTimer, overlay, closed, timerEnded), ())
+VORLAN_COMPONENT(
+    RematchTimer, Component, (rematchButton, deck, invitation, awaited, rematchTimer, overlay, closed, timerEnded), ())
 VORLAN_COMPONENT(RematchTextElement, Component, (portrait, ground, wantsToRematch, hasGoneOn, leftColor), ())
 
 void RematchTimer::StartTimer(float totalTime) {
@@ -19,8 +22,18 @@ void RematchTimer::StartTimer(float totalTime) {
     if (totalTime > 0 && !MatchManager::LocalGame()) StartRoutine(CRStartTimer(totalTime));
 }
 
+void RematchTimer::WaitFor(const std::string& player) {
+    const bool isTaken = !player.empty();
+    for (const auto& part : invitation) SetShown(part, !isTaken);
+    deck->look = isTaken ? "green" : "violet";
+    deck->hasEdge = !isTaken;
+    awaited->Object().SetActive(isTaken);
+    awaited->text = Format(LocalizationManager::GetLocalizedValue("match.end.waiting"), {player});
+}
+
 void RematchTimer::Hide() {
     StopAllRoutines();
+    WaitFor("");
     rematchButton->Object().SetActive(false);
     rematchTimer->Object().SetActive(false);
     SetShown(overlay, false);

@@ -1,8 +1,10 @@
 #pragma once
 
 #include "engine/canvas/Image.h"
+#include "engine/canvas/Label.h"
 #include "engine/controls/Slider.h"
 #include "engine/objects/SceneEvent.h"
+#include "ui/Deck.h"
 #include "ui/VorlanButton.h"
 
 namespace vorlan {
@@ -11,12 +13,16 @@ namespace vorlan {
 class RematchTimer : public Component {
 public:
     Ref<VorlanButton> rematchButton;
-    Ref<Slider> rematchTimer;  // the time that is left
-    Ref<SceneObject> overlay;  // while the next match begins
-    Ref<SceneObject> closed;   // says that there will be none
+    Ref<Deck> deck;
+    std::vector<Ref<SceneObject>> invitation;  // what the button says until it is pressed
+    Ref<Label> awaited;                        // and then in its place
+    Ref<Slider> rematchTimer;                  // the time that is left
+    Ref<SceneObject> overlay;                  // while the next match begins
+    Ref<SceneObject> closed;                   // says that there will be none
     SceneEvent<> timerEnded;
 
-    void StartTimer(float totalTime);  // where others wait, else it stays open
+    void StartTimer(float totalTime);         // where others wait, else it stays open
+    void WaitFor(const std::string& player);  // who hasn't answered yet; the button is taken meanwhile
     void Hide();
     void Close();  // when the time is over, or all others have gone on
 

@@ -11,6 +11,7 @@
 #include "match/flow/GameManager.h"
 #include "match/flow/LoadingScreenManager.h"
 #include "match/flow/MatchManager.h"
+#include "match/view/CameraController.h"
 #include "sim/frame/Events.h"
 
 #include <algorithm>
@@ -100,6 +101,7 @@ bool InputControlManager::ShowsTouchControls() const {
     const bool isPlaying = inputType == InputControlType::Touch && !VorlanManager::IsPaused && !allLocalPlayersDead;
     if (!GameManager::SimRunning() || !(isConfiguringTouchControls || isPlaying)) return false;
     if (GameManager::CurrentFrame()->Global().GameState.Phase == sim::GamePhase::GameOver) return false;
+    if (CameraController::ShowsKnockoutBorders(*GameManager::CurrentFrame())) return false;
     const bool isLeaving = MatchManager::Instance() && MatchManager::Instance()->IsLeaving();
     const LoadingScreenManager* loading = LoadingScreenManager::Instance();
     const bool isCovered = loading && loading->LoadingScreenVisible();
