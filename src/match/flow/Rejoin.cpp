@@ -25,7 +25,8 @@ Routine Rejoin::CRCheckRoomRejoinable() {
     bool hasCome = false;
     const Subscription news = lists->RoomListUpdated.Add([&] { hasCome = true; });
     const FrameTime& time = Engine::Current().time;
-    for (double start = time.unscaledElapsed;; co_await RealSeconds(2)) {
+    // What is offered may be over at any moment.
+    for (double start = time.unscaledElapsed;; co_await RealSeconds(isRoomFound ? 0.5f : 2)) {
         if (match.IsMatchMaking() || Realtime().InRoom()) start = time.unscaledElapsed;
         isSettled = time.unscaledElapsed > start + Patience;
         FrameSetup* memory = FrameSetup::Instance();
