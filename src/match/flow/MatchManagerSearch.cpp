@@ -1,6 +1,7 @@
 // Searching for others to play with: a room of theirs or one's own, until it is full or bots take the free places.
 
 #include "app/AssetBundleManager.h"
+#include "app/LastArena.h"
 #include "app/OptionalParts.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/SceneObject.h"
@@ -102,12 +103,13 @@ void MatchManager::CreateMatchRoom(std::string name, RoomOptions options, const 
     if (!Realtime().CreateRoom(std::move(name), std::move(options), lobby)) OnRoomFailed("the service can't be asked");
 }
 
-// The service adds where they fight, and keeps the places.
+// The service decides where they fight, other than where this player has just been, and keeps the places.
 RoomOptions MatchManager::MatchRoomOptions(RoomTypes type) {
     return {.Plugins = {SimPlugin},
         .Properties = {{RoomKeys::Type, int(type)}, {RoomKeys::Platform, int(VorlanManager::Platform())},
             {RoomKeys::CrossPlatform, int(VorlanManager::CrossPlatformEnabled())},
-            {RoomKeys::HostPlayerId, PlayFabAccount::Instance().PlayFabId}}};
+            {RoomKeys::HostPlayerId, PlayFabAccount::Instance().PlayFabId},
+            {RoomKeys::Arena, AsJson(ArenaRoomConfig{LastArena::Name()})}}};
 }
 
 void MatchManager::CreateQuickMatchRoom() {

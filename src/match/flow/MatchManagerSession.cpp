@@ -2,6 +2,7 @@
 
 #include "app/AssetBundleManager.h"
 #include "app/EngineDB.h"
+#include "app/LastArena.h"
 #include "app/OptionalParts.h"
 #include "app/TutorialStepDataAsset.h"
 #include "app/VorlanManager.h"
@@ -29,7 +30,7 @@ Routine MatchManager::CRLoadArena(std::string arena) {
     co_await bundles.CRLoadSceneAsync(
         config ? config->scene.sceneName : arena, [&load](const auto& scene) { load = scene; });
     if (load) co_await load;
-    if (load && !load->HasFailed()) co_return;
+    if (load && !load->HasFailed()) co_return LastArena::Remember(arena);
     GiveUp();
     co_await NextFrame();  // which ends whoever asked for the arena
 }

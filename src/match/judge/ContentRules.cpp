@@ -171,9 +171,13 @@ sim::PlayerConfig ContentRules::MakeBot(
     return bot;
 }
 
-PropertyTable ContentRules::OpenRoom(bool isRanked) {
+// Whoever opens it names the arena where he has just been, and is sent elsewhere.
+PropertyTable ContentRules::OpenRoom(bool isRanked, const PropertyTable& asked) {
     const sim::Matchmaking& known = Known();
-    return {{RoomKeys::Arena, AsJson(ArenaRoomConfig{DrawFrom(known.Arenas, random)})},
+    std::vector<std::string> arenas = known.Arenas;
+    const auto last = TryGetRecord<ArenaRoomConfig>(asked, RoomKeys::Arena);
+    if (last && arenas.size() > 1) std::erase(arenas, last->Arena);
+    return {{RoomKeys::Arena, AsJson(ArenaRoomConfig{DrawFrom(arenas, random)})},
         {RoomKeys::MaxPlayablePlayers, isRanked ? known.RankedMatchPlaces : known.QuickMatchPlaces},
         {RoomKeys::Seed, int32_t(random())}};
 }

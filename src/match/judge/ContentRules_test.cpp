@@ -94,11 +94,20 @@ TEST_F(ContentRulesTest, WhoDoesntComeLeavesHisFighterToABot) {
     }
 }
 
+TEST_F(ContentRulesTest, SendsStrangersElsewhereThanWhereTheyHaveBeen) {
+    PropertyTable last = rules.OpenRoom(true, {});
+    for (int match = 0; match < 20; ++match) {
+        const PropertyTable next = rules.OpenRoom(true, last);
+        EXPECT_NE(next.at("C1"), last.at("C1"));
+        last = next;
+    }
+}
+
 TEST_F(ContentRulesTest, StrangersGetAMatchThatCanBePlayed) {
     for (const bool isRanked : {false, true}) {
         SCOPED_TRACE(isRanked);
         Room room;
-        room.Properties = rules.OpenRoom(isRanked);
+        room.Properties = rules.OpenRoom(isRanked, {});
         room.Properties["C0"] = isRanked ? 3 : 2;
         const int places = std::get<int32_t>(room.Properties.at("MaxPlayablePlayers"));
         const RoomMember member{

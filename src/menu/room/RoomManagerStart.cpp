@@ -67,7 +67,7 @@ Routine RoomManager::CRStartMatch() {
     const std::string arena = GetArena(&current).value_or(ArenaRoomConfig()).Arena;
     const ArenaConfig* known = VorlanManager::Instance()->GetArenaConfig(arena);
     SimStartParameters parameters{.RuntimeConfig = MatchConfiguration()};
-    const std::string name = known ? known->name : VorlanManager::Instance()->defaultArena;
+    const std::string name = (known ? *known : VorlanManager::Instance()->randomArenaConfig).GetArena().name;
     MatchManager::UseArena(parameters.RuntimeConfig, name);
 
     const RoomPlayer* local = room->LocalPlayer();

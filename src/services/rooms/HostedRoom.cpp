@@ -73,7 +73,7 @@ HostedRoom::HostedRoom(const request::CreateRoom& creation, int number, const Ro
     ChangeProperties(room.Properties, creation.Options.Properties);
     if (!isOfStrangers) return;
     room.Open = room.Visible = true;
-    Write(authorities.Rules->OpenRoom(KindOf(creation) == RankedRoom));
+    Write(authorities.Rules->OpenRoom(KindOf(creation) == RankedRoom, room.Properties));
     Write({{RoomKeys::Type, KindOf(creation)}, {RoomKeys::Start, false}});
     room.MaxPlayers = Places();
 }

@@ -33,8 +33,9 @@ public:
     // With what a bot fights in the place of a player who doesn't come. Empty when he has chosen no fighter.
     virtual std::vector<uint8_t> StandInFor(const MatchOffer& match, const Contestant& player) const = 0;
 
-    // Rooms of strangers: where they fight, what, and against whom.
-    virtual PropertyTable OpenRoom(bool isRanked) = 0;             // what its table says from the start
+    // Rooms of strangers: where they fight, what, and against whom. Whoever opens one has asked for something, and its
+    // table says from the start what he gets.
+    virtual PropertyTable OpenRoom(bool isRanked, const PropertyTable& asked) = 0;
     virtual double SecondsUntilBots(const Contestant& first) = 0;  // take the free places; infinity for never
     virtual PreparedMatch Prepare(const Room& room, const std::vector<Contestant>& players) = 0;
 };
