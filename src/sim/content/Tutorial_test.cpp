@@ -11,57 +11,107 @@ protected:
     const TutorialStepInfo& Lesson() const { return Lessons().CurrentStepInfo; }
     bool IsEvery(int ticks) const { return frame->Number % ticks == 0; }
 
+    void Begin(const char* fighter, int32_t seed) {
+        setup = PrepareMatch({.Mode = "tutorial", .Players = {fighter}, .Seed = seed});
+        frame = StartMatch(setup);
+    }
+
     void ExpectUnhurt() const {
         for (const Character& character : frame->GetAllCharacters())
             if (!character.CharacterInfo.CharacterBotInfo.IsBot)
                 EXPECT_EQ(character.CharacterInfo.GeneralInfo.TotalDamage, 0);
     }
 
-    // He reads slowly what a shield is for.
-    void Play(int tick, int ticksOfLesson) {
-        constexpr int TicksToRead = 60 * 6;
-        const bool isReading = Lesson().ExecuteActionType == TutorialActionTypes::Defend && ticksOfLesson < TicksToRead;
-        if (isReading) ExpectUnhurt();
-        SimSeatInput seat{.Input = WriteInput(isReading ? Input{} : Pupil(*frame).Answer())};
+    void Play(const Input& input) {
+        SimSeatInput seat{.Input = WriteInput(input)};
         bool hasSeenAll = Lesson().StepType == TutorialStepTypes::ChooseCharacter && Lesson().StepIteration == 3;
         if (hasSeenAll && IsEvery(60)) seat.Payload = setup.PlayerPayload(0);
         if (Lesson().StepType == TutorialStepTypes::ReadMessage && IsEvery(60)) {
             seat.Flags = SimInputFlags::Command;
             seat.Payload = WriteCommand(PlayerCommands::ContinueTutorialCommand);
         }
-        const bool isOverTheEdge = Lesson().StepType == TutorialStepTypes::Waypoints && Lessons().AllowedInput.Jump &&
-                                   Lesson().StepIteration == 2;
-        if (isOverTheEdge && !std::exchange(hasFallen, true))
-            for (Character& character : frame->GetAllCharacters()) character.Transform2D.Position = {10, -8};
-        frame->Simulate({.Tick = tick, .Seats = {seat}}, true);
+        frame->Simulate({.Tick = frame->Number + 1, .Seats = {seat}}, true);
         frame->Reset();
     }
 
+    // As somebody does who then waits to see what comes of it.
+    void Press(SimButton Input::* button, int ticks) {
+        constexpr int TicksToLook = 70;
+        for (int tick = 0; tick < ticks + TicksToLook; ++tick) {
+            Input input{};
+            input.*button = tick < ticks;
+            Play(input);
+        }
+    }
+
+    void LearnUntil(TutorialActionTypes action) {
+        while (Lesson().ExecuteActionType != action && frame->Global().GameState.IsPlaying())
+            Play(Pupil(*frame).Answer());
+    }
+
+    // Whenever he is to come back over the edge, he falls too deep for it.
+    void Fall() {
+        const bool wasComingBack =
+            std::exchange(isComingBack, Lesson().StepType == TutorialStepTypes::Waypoints &&
+                                            Lessons().AllowedInput.Jump && Lesson().StepIteration == 2);
+        if (wasComingBack || !isComingBack) return;
+        ++falls;
+        for (Character& character : frame->GetAllCharacters()) character.Transform2D.Position = {10, -8};
+    }
+
     void PlayToTheEnd(const char* fighter, int32_t seed) {
-        constexpr int TicksForALesson = 60 * 30;
-        setup = PrepareMatch({.Mode = "tutorial", .Players = {fighter}, .Seed = seed});
-        made = setup.FrameMaker()();
-        made->Start();
-        frame = static_cast<Frame*>(made.get());
+        constexpr int TicksForALesson = 60 * 30, TicksToRead = 60 * 6;
+        Begin(fighter, seed);
         int lesson = 0, since = 0;
-        hasFallen = false;
-        for (int tick = 1; frame->Global().GameState.IsPlaying(); ++tick) {
-            Play(tick, tick - since);
-            if (Lessons().CurrentStepId != lesson) lesson = Lessons().CurrentStepId, since = tick;
-            ASSERT_LT(tick - since, TicksForALesson) << fighter << ", seed " << seed << ": stuck in lesson " << lesson;
+        falls = 0;
+        while (frame->Global().GameState.IsPlaying()) {
+            // He reads slowly what a shield is for.
+            const int ticksOfLesson = frame->Number - since;
+            const bool isReading =
+                Lesson().ExecuteActionType == TutorialActionTypes::Defend && ticksOfLesson < TicksToRead;
+            if (isReading) ExpectUnhurt();
+            Play(isReading ? Input{} : Pupil(*frame).Answer());
+            Fall();
+            if (Lessons().CurrentStepId != lesson) lesson = Lessons().CurrentStepId, since = frame->Number;
+            ASSERT_LT(ticksOfLesson, TicksForALesson) << fighter << ", seed " << seed << ": stuck in lesson " << lesson;
         }
         EXPECT_EQ(size_t(lesson) + 1, SimAssetDB::Find<TutorialData>("Tutorial")->Steps.size());
         EXPECT_TRUE(Lessons().InformedTutorialDone);
+        EXPECT_EQ(falls, 3) << "he may try again, and passes in the end";
     }
+
+    std::unique_ptr<Frame> frame;
 
 private:
     MatchSetup setup;
-    std::unique_ptr<SimFrameBase> made;
-    Frame* frame = nullptr;
-    bool hasFallen = false;  // once, too deep to come back
+    int falls = 0;
+    bool isComingBack = false;
 };
 
 TEST_F(TutorialTest, LeadsAPupilThroughEveryLesson) {
     for (const char* fighter : {"Spartacus", "Thor", "Anubis", "Cupid"})
         PlayToTheEnd(fighter, testing::UnitTest::GetInstance()->random_seed());
+}
+
+TEST_F(TutorialTest, CountsEachBlowOfWhoeverStandsStill) {
+    for (const char* fighter : {"Spartacus", "Thor", "Cupid"}) {
+        Begin(fighter, 1);
+        LearnUntil(TutorialActionTypes::NormalAttack);
+        for (int blow = 1; blow < Lesson().TotalIterations; ++blow) {
+            Press(&Input::NormalAttack, 7);
+            EXPECT_EQ(Lesson().StepIteration, blow) << fighter;
+        }
+    }
+}
+
+// Long enough to make the partner strike, but not until he hits.
+TEST_F(TutorialTest, KeepsAShieldUpThatIsLetGoTooEarly) {
+    for (const char* fighter : {"Spartacus", "Thor", "Cupid"})
+        for (int ticks : {14, 18, 24}) {
+            Begin(fighter, 1);
+            LearnUntil(TutorialActionTypes::Defend);
+            Press(&Input::Defend, 0);
+            Press(&Input::Defend, ticks);
+            ExpectUnhurt();
+        }
 }

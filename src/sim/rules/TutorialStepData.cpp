@@ -78,8 +78,10 @@ void TutorialStepSpawnBotData::Start(Frame& frame, TutorialStepInfo& info) const
     frame.Events.CharacterUpdateHUD();
     auto& bots = frame.Global().TutorialInfo.Bots;
     for (size_t i = 0; i < Characters.size() && i < bots.size(); ++i)
-        if (Character* bot = CreateBot(frame, Characters[i].CharacterInfo, Characters[i].Lifes))
+        if (Character* bot = CreateBot(frame, Characters[i].CharacterInfo, Characters[i].Lifes)) {
+            bot->CharacterInfo.GeneralInfo.InvurnableFrames = 0;  // no blow at a partner is in vain
             bots[i] = bot->EntityRef();
+        }
 }
 
 void TutorialStepSpawnBotData::Update(Frame& frame, TutorialStepInfo& info) const { EndWhenTimeIsUp(frame, info); }

@@ -1,9 +1,13 @@
 #include "sim/rules/TutorialSystem.h"
 
+#include "sim/character/CharacterOperations.h"
+#include "sim/character/EdgeGrabs.h"
 #include "sim/frame/Frame.h"
 #include "sim/rules/ArenaSystem.h"
 #include "sim/rules/TutorialStepData.h"
 #include "sim/tuning/CharacterStateData.h"
+
+#include <algorithm>
 
 namespace vorlan::sim {
 
@@ -92,6 +96,26 @@ static bool HasPractised(Frame& frame, const CharacterStateData& state) {
                state.StateName.find("Heavy") != std::string::npos);
 }
 
+static bool IsStriking(const Character& partner) {
+    const CharacterInfo& info = partner.CharacterInfo;
+    return info.CharacterBotInfo.CombatInfo.PrimaryState == CharacterBotCombatPrimaryStates::Attacking ||
+           info.ActiveState == CharacterStateType::NormalAttack ||
+           info.ActiveState == CharacterStateType::SpecialAttack;
+}
+
+// Once his partner strikes at it, a pupil's shield stays up until the blow has fallen, even if he lets go too early.
+static void HoldShields(Frame& frame) {
+    const bool isStruckAt = std::ranges::any_of(frame.Global().TutorialInfo.Bots, [&](EntityRefCharacter ref) {
+        const Character* partner = frame.GetCharacter(ref);
+        return partner && IsStriking(*partner);
+    });
+    if (!isStruckAt) return;
+    for (Character& character : frame.GetAllCharacters())
+        if (!IsBot(character) && IsBlocking(character) &&
+            character.CharacterInfo.RequestAnimState == RequestAnimState::None)
+            SetAnimatorInteger(character, "RequestAnimState", int(RequestAnimState::Block));
+}
+
 void TutorialSystem::OnInit(Frame& frame) {
     if (!frame.RuntimeConfig().GameConfig.TutorialEnabled()) return frame.SystemDisable<TutorialSystem>();
     frame.Global().TutorialInfo.CurrentStepId = 0;
@@ -107,6 +131,7 @@ void TutorialSystem::Update(Frame& frame) {
         frame.Global().GameState.ForceGameEnd = true;
         return;
     }
+    HoldShields(frame);
     if (GoesOnByItself(CurrentStep(frame).StepType) && IsStepDone(frame)) StartNextStep(frame);
     if (IsStepDone(frame)) return;
     TutorialStepInfo& step = CurrentStep(frame);
@@ -124,6 +149,19 @@ void TutorialSystem::OnPlayerDataSet(Frame& frame, SimPlayerRef) {
 void TutorialSystem::OnTriggerDynamicCharacterTutorialWaypoint(
     Frame& frame, Character& character, TutorialWaypoint&, SimDynamicCollisionInfo) {
     if (!IsBot(character)) StartNextStep(frame);
+}
+
+// Whoever falls on his way back to the arena tries that way again, though nobody is kept at it for ever.
+void TutorialSystem::OnCharacterDeath(Frame& frame, EntityRefCharacter characterRef) {
+    constexpr int32_t FallsToPass = 3;
+    const Character* character = frame.GetCharacter(characterRef);
+    if (!character || IsBot(*character) || character->CharacterInfo.GeneralInfo.TotalDeaths >= FallsToPass) return;
+    TutorialStepInfo& step = CurrentStep(frame);
+    TutorialWaypoint* waypoint = frame.GetTutorialWaypoint(step.CurrentWaypoint);
+    if (!waypoint || step.StepIteration == 0 || IsOverTheEdge(frame, waypoint->Transform2D.Position)) return;
+    frame.DestroyTutorialWaypoint(waypoint);
+    --step.StepIteration;
+    StartStep(frame);
 }
 
 void TutorialSystem::OnHit(Frame& frame, AttackInfo, Character& defender, Attack& attack) {

@@ -12,6 +12,7 @@ struct TutorialSystem : SimSystemBase {
     void OnPlayerDataSet(Frame& frame, SimPlayerRef player);
     void OnTriggerDynamicCharacterTutorialWaypoint(
         Frame& frame, Character& character, TutorialWaypoint& waypoint, SimDynamicCollisionInfo info);
+    void OnCharacterDeath(Frame& frame, EntityRefCharacter character);
     void OnHit(Frame& frame, AttackInfo attackInfo, Character& defender, Attack& attack);
     void OnHeal(Frame& frame, Character& character);
     void OnCharacterDodged(Frame& frame, EntityRefCharacter character);
