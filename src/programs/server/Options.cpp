@@ -40,7 +40,8 @@ Limits for each address that calls:
   --requests N           a second (50)
 
   --begin-season         begins the next season of all rankings and ends. Servers that run may go on.
-  --for-tests            lets anybody set the clock, and bots come late, so that players find each other first
+  --for-tests            lets anybody set the clock, protects passwords badly, and bots come late, so that players find
+                         each other first
 )";
 
 static std::filesystem::path DefaultData() {

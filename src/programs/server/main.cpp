@@ -6,6 +6,7 @@
 #include "programs/server/MeetingPlace.h"
 #include "services/accounts/Accounts.h"
 #include "services/accounts/HttpAccounts.h"
+#include "services/accounts/Secrets.h"
 
 #include <ifaddrs.h>
 #include <netdb.h>
@@ -80,6 +81,7 @@ static sigset_t Endings() {
 
 static void Serve(const ServerOptions& options) {
     std::filesystem::create_directories(options.Data);
+    if (options.IsForTests) accounts::HashPasswordsQuickly();
     Clock clock;
     const accounts::SecretKey sharedKey = accounts::LoadSharedKey(options.Data / "shared.key");
     ContentArchive archive;

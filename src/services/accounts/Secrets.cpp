@@ -4,6 +4,7 @@
 
 #include <sodium.h>
 
+#include <atomic>
 #include <condition_variable>
 #include <map>
 #include <mutex>
@@ -69,12 +70,16 @@ std::string HashOf(std::string_view secret) {
     return ToHex(hash, sizeof hash);
 }
 
+static std::atomic<bool> hashesQuickly = false;
+
+void HashPasswordsQuickly() { hashesQuickly = true; }
+
 std::string HashPassword(const std::string& password, const std::string& address) {
     const Turn turn(address);
     char hash[crypto_pwhash_STRBYTES];
-    if (crypto_pwhash_str(hash, password.data(), password.size(), crypto_pwhash_OPSLIMIT_INTERACTIVE,
-            crypto_pwhash_MEMLIMIT_INTERACTIVE) != 0)
-        throw std::bad_alloc();
+    const auto operations = hashesQuickly ? crypto_pwhash_OPSLIMIT_MIN : crypto_pwhash_OPSLIMIT_INTERACTIVE;
+    const size_t memory = hashesQuickly ? crypto_pwhash_MEMLIMIT_MIN : crypto_pwhash_MEMLIMIT_INTERACTIVE;
+    if (crypto_pwhash_str(hash, password.data(), password.size(), operations, memory) != 0) throw std::bad_alloc();
     return hash;
 }
 

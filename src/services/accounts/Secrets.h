@@ -13,6 +13,7 @@ std::string HashOf(std::string_view secret);
 // Passwords take long to hash on purpose: 80 ms and 64 MB. Two threads do so at a time, for two addresses; when many wait
 // already, this throws TooManyCalls.
 std::string HashPassword(const std::string& password, const std::string& address);
+void HashPasswordsQuickly();  // from now on, for games that are only played to test them on a busy machine
 bool IsPassword(const std::string& password, const std::string& hash, const std::string& address);
 
 }  // namespace vorlan::accounts
