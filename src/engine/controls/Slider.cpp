@@ -56,8 +56,9 @@ bool Slider::OnMove(glm::vec2 way) {
     if (way.x == 0) return false;
     const float range = maxValue - minValue;
     const float step = wholeNumbers ? std::max(1.0f, std::round(std::abs(range) / 20)) : range / 20;
+    const float before = value;
     SetValue(value + std::copysign(step, way.x * range));
-    return true;
+    return value != before;
 }
 
 }  // namespace vorlan

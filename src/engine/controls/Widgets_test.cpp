@@ -92,6 +92,25 @@ TEST_F(WidgetsTest, SlidersFollowFingersAndKeys) {
     EXPECT_EQ(slider.value, 95);
 }
 
+TEST_F(WidgetsTest, KeysLeadOnFromASlidersEndOnceTheyAreLetGo) {
+    SceneObject& canvas =
+        Show(R"({"name": "Slider", "components": [{"type": "Rectangle"}, {"type": "Image"}, {"type": "Slider"}]},
+        {"name": "Next", "components": [{"type": "Rectangle", "anchoredPosition": [200, 0, 0]}, {"type": "Image"}, {"type": "Button"}]})");
+    auto& slider = *canvas.Find("Slider")->GetComponent<Slider>();
+    slider.Select();
+    SDL_Event event{.type = SDL_KEYDOWN};
+    event.key.keysym.scancode = SDL_SCANCODE_RIGHT;
+    Devices::Current().Handle(event);
+    for (int i = 0; i < 240; ++i) engine.Step();
+    EXPECT_EQ(slider.value, 1);
+    EXPECT_EQ(EventSystem::Current().Selected(), &slider);
+    event.type = SDL_KEYUP;
+    Devices::Current().Handle(event);
+    engine.Step();
+    Key(SDL_SCANCODE_RIGHT);
+    EXPECT_EQ(EventSystem::Current().Selected(), canvas.Find("Next")->GetComponent<Selectable>());
+}
+
 TEST_F(WidgetsTest, DropdownOpensAListAndTakesTheChoice) {
     SceneObject& canvas = Show(R"({"name": "Dropdown", "components": [{"type": "Rectangle", "sizeDelta": [200, 60]},
             {"type": "Image"}, {"type": "Dropdown", "caption": "Text", "list": "List",

@@ -22,8 +22,8 @@ VORLAN_COMPONENT(MainMenuChestSlotItemElement, Component,
     (pushNotificationSlotId, exclamationMarkWrapper, chestIcon, isOpeningContainer, timer, unlockedContainer,
         lockedContainer, lockedTotalTime, lockedCannotUnlockContainer, nextContainer),
     (OnClick))
-VORLAN_COMPONENT(
-    MainMenuChestSlotManager, Component, (debug, chestWrapper, slots, chestOpeningPushNotification, onNextClick), ())
+VORLAN_COMPONENT(MainMenuChestSlotManager, Component,
+    (debug, chestWrapper, slots, fighter, chestOpeningPushNotification, onNextClick), ())
 
 static UtcTime Now() { return PlayFabManager::Instance()->ServerTime(); }
 
@@ -67,13 +67,14 @@ void MainMenuChestSlotManager::GiveShortcut() const {
         if (auto* shortcut = (*slot)->Object().GetComponent<Shortcut>()) shortcut->SetEnabled(slot == waiting);
 }
 
-// They stand above the tabs at the foot of Home, but to the left of some.
+// They stand above the tabs at the foot of Home, but to the left of some; and beside the fighter, but higher than his name.
 void MainMenuChestSlotManager::LeadKeysToChests() const {
-    const SharedScreenManager* frame = SharedScreenManager::Instance();
-    if (!frame) return;
     Ref<Selectable> lowest;
     for (const auto& slot : slots)
         if (auto* button = slot->Object().GetComponent<Selectable>(); button && button->interactable) lowest = button;
+    if (fighter) fighter->neighbours.left = lowest;
+    const SharedScreenManager* frame = SharedScreenManager::Instance();
+    if (!frame) return;
     for (const auto& tab : {frame->friendsTab, frame->settingsTab})
         if (tab) tab->GetComponent<Selectable>()->neighbours.up = lowest;
 }

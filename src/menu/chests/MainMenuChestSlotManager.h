@@ -51,6 +51,7 @@ public:
 
     Ref<SceneObject> chestWrapper;                         // of all slots; the tutorial needs their place
     std::vector<Ref<MainMenuChestSlotItemElement>> slots;  // in their order
+    Ref<Selectable> fighter;                               // stands to their right
     PushNotification chestOpeningPushNotification;         // "{0}" is the chest's name
     SceneEvent<> onNextClick;                              // somebody asks for the next one
 

@@ -178,12 +178,21 @@ VorlanButton* RoomManager::ShowWhereToInvite() {
     return first;
 }
 
+// While nobody can get ready the next friend can be asked, or a seat opened for him.
+Selectable* RoomManager::ForFurtherFriends(VorlanButton* inviteButton) const {
+    if (inviteButton) return inviteButton;
+    for (const auto& spot : playerSpots)
+        if (spot && spot->openSpotButton->IsActiveAndEnabled()) return spot->openSpotButton.Get();
+    return playerSpots.front()->changeCharacterButton.Get();
+}
+
 // Whoever is alone while a friend has time wants to meet him first, be it in that one's room.
 void RoomManager::ChooseWhereKeysBegin() {
     VorlanButton* inviteButton = ShowWhereToInvite();
     auto* selector = content ? content->Object().GetComponent<EventSelector>() : nullptr;
     if (!selector) return;
     selector->firstSelected = readyButton;
+    selector->untilThen = ForFurtherFriends(inviteButton);
     const PhotonChatManager& chat = *PhotonChatManager::Instance();
     const bool isAlone = Realtime().OtherPlayers().empty() && chat.Invitations.WaitingCount() == 0;
     auto hasTime = [](const auto& known) { return known.second.Invitable() || known.second.Joinable(); };

@@ -90,6 +90,7 @@ private:
     void ChangeRoomName(const std::string& name);
     void ShowReadyButtons();
     VorlanButton* ShowWhereToInvite();
+    Selectable* ForFurtherFriends(VorlanButton* inviteButton) const;
     void ChooseWhereKeysBegin();
     void ShowCountdown();
     void SwitchOnlineMode();

@@ -11,6 +11,7 @@
 #include "menu/room/RoomTeamManager.h"
 #include "player/fighters/CharacterConfig.h"
 #include "player/rooms/PhotonExtensionMethods.h"
+#include "ui/EventSelector.h"
 #include "ui/ScreenOpener.h"
 #include "ui/Shortcut.h"
 
@@ -61,6 +62,7 @@ void RoomPlayerSpotPortrait::UpdatePlayerSpot(const CustomRoom& room, bool isMas
     const bool isFree = !player && isOpen && !invited;
     if (!isFree || !HasCompany(room)) isUnfolded = false;
     const bool isFolded = isFree && HasCompany(room) && !isUnfolded;
+    const bool hasUnfolded = isUnfolded && closedWrapper->IsActive();
 
     SetShown(occupiedWrapper, player);
     SetShown(resetWrapper, !player && isOpen && !isFolded);
@@ -71,6 +73,7 @@ void RoomPlayerSpotPortrait::UpdatePlayerSpot(const CustomRoom& room, bool isMas
     if (invited) invitedSeat->Show(*invited);
     SetShown(addBotButton, mayLead && !invited);
     SetShown(inviteButton, !isLocalGame && !isReady && !invited);
+    if (hasUnfolded && EventSelector::CanSelect()) inviteButton->Select();  // he has opened the seat for somebody
     SetShown(openSpotButton, mayLead || (isFolded && !isReady));
     SetShown(closeSpotButton, mayClose && !player && !isLocalGame && !invited);
     SetShown(removePlayerButton, mayLead && player && !isLocal && (!player->IsAI() || !isLocalGame || mayClose));

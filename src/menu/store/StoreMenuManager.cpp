@@ -5,11 +5,21 @@
 #include "engine/objects/SceneObject.h"
 #include "menu/store/FundsPopups.h"
 #include "player/account/PlayFabManager.h"
+#include "player/ads/RewardTiles.h"
+#include "ui/SharedScreenManager.h"
 #include "ui/TabContainer.h"
 
 namespace vorlan {
 
 VORLAN_COMPONENT(StoreMenuManager, Component, (storeContent), (ShowCoinsStore, ShowItem))
+
+// A gift that waits lies on the first page, whatever was looked at last time.
+void StoreMenuManager::OnEnable() {
+    const SharedScreenManager* frame = SharedScreenManager::Instance();
+    const auto* gift = Object().GetComponentInChildren<StoreItemFreeReward>(true);
+    const bool isLedElsewhere = storeContent->skipOnEnableSetActiveTab || (frame && frame->backButtonClicked);
+    if (!isLedElsewhere && gift && gift->CanGet()) storeContent->currentIndex = 0;
+}
 
 AbstractStoreUIManager* StoreMenuManager::FindStore(std::string_view storeId) const {
     for (AbstractStoreUIManager* store : Object().GetComponentsInChildren<AbstractStoreUIManager>(true))

@@ -38,6 +38,7 @@ public:
         const CurrencyConfiguration& currency, int coinsMissing, std::function<void(bool)> callback) override;
 
 private:
+    void OnEnable() override;
     AbstractStoreUIManager* FindStore(std::string_view storeId) const;
     Routine CRTurnTo(Ref<AbstractStoreUIManager> store);
     Routine CRShowPopup(Ref<AbstractStoreUIManager> store, std::string itemId);

@@ -14,12 +14,12 @@ public:
     Ref<Label> timeLeftText;
 
     virtual void OnClick() = 0;
+    virtual bool CanGet() const = 0;  // today
 
 protected:
     void OnEnable() override;
     void UpdateElements();
     virtual bool IsOffered() const { return true; }  // at all, in this game
-    virtual bool CanGet() const = 0;                 // today
     virtual int Amount() const = 0;
 
 private:
@@ -33,11 +33,11 @@ private:
 class StoreItemRewardedVideo : public DailyRewardTile {
 public:
     void OnClick() override;
+    bool CanGet() const override;
 
 private:
     void OnCreate() override;
     bool IsOffered() const override;
-    bool CanGet() const override;
     int Amount() const override;
 
     Subscription ready;
@@ -49,9 +49,9 @@ public:
     int amountOfGemsAsReward = 1;
 
     void OnClick() override;
+    bool CanGet() const override;
 
 private:
-    bool CanGet() const override;
     int Amount() const override { return amountOfGemsAsReward; }
 };
 
