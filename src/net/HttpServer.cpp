@@ -27,6 +27,7 @@ using Parser = http::request_parser<http::string_body>;
 
 constexpr size_t MostBytes = 1 << 20, MostBytesAtOnce = 1 << 14;
 constexpr auto QuietTime = std::chrono::seconds(15);
+constexpr std::chrono::milliseconds FilePause = std::chrono::seconds(60);  // as long as the game waits for its content
 
 }  // namespace
 
@@ -148,9 +149,10 @@ struct HttpServer::Listener {
         std::ostringstream header;
         header << response.base();
         if (!hasBody) body = {};
+        const auto patience = answer.File ? std::max(options.RequestTime, FilePause) : options.RequestTime;
         const std::string beginning = header.str().append(body.substr(0, MostBytesAtOnce));
         for (std::string_view piece = beginning; !piece.empty(); piece = body.substr(0, MostBytesAtOnce)) {
-            beast::get_lowest_layer(stream).expires_after(options.RequestTime);
+            beast::get_lowest_layer(stream).expires_after(patience);
             co_await asio::async_write(stream, asio::buffer(piece), asio::use_awaitable);
             body.remove_prefix(std::min(body.size(), MostBytesAtOnce));
         }
