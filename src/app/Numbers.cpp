@@ -1,8 +1,11 @@
 #include "app/Numbers.h"
 
+#include "app/LocalizationManager.h"
 #include "base/Log.h"
 
 #include <algorithm>
+#include <charconv>
+#include <iterator>
 
 namespace vorlan {
 
@@ -18,6 +21,15 @@ std::string ToUserString(std::chrono::milliseconds span, bool alwaysShowDays) {
     const int64_t wholeDays = seconds / 86400;
     const std::string time = Format("{0:00}:{1:00}:{2:00}", {seconds / 3600 % 24, seconds / 60 % 60, seconds % 60});
     return wholeDays > 0 || alwaysShowDays ? Format("{0}d {1}", {wholeDays, time}) : time;
+}
+
+std::string ToUserString(double number) {
+    char digits[32];
+    std::string text(
+        digits, std::to_chars(std::begin(digits), std::end(digits), number, std::chars_format::general, 15).ptr);
+    if (const size_t point = text.find('.'); point != text.npos)
+        text.replace(point, 1, LocalizationManager::GetLocalizedValue("general.decimal_sign", "."));
+    return text;
 }
 
 std::string InFours(std::string_view playerId) {

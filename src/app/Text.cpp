@@ -4,8 +4,6 @@
 #include <unicode/uchar.h>
 #include <unicode/unistr.h>
 
-#include <charconv>
-#include <iterator>
 #include <memory>
 
 namespace vorlan {
@@ -68,12 +66,6 @@ bool EqualsIgnoreCase(std::string_view text, std::string_view other) { return Fo
 
 bool ContainsIgnoreCase(std::string_view text, std::string_view part) {
     return part.empty() || Folded(text).indexOf(Folded(part)) >= 0;
-}
-
-std::string ToGeneralText(double value) {
-    char text[32];
-    const auto end = std::to_chars(std::begin(text), std::end(text), value, std::chars_format::general, 15).ptr;
-    return {text, end};
 }
 
 }  // namespace vorlan

@@ -17,6 +17,4 @@ std::string OneLine(std::string_view text);
 bool EqualsIgnoreCase(std::string_view text, std::string_view other);
 bool ContainsIgnoreCase(std::string_view text, std::string_view part);
 
-std::string ToGeneralText(double value);  // as short as it can be written
-
 }  // namespace vorlan

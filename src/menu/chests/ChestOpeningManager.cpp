@@ -1,6 +1,7 @@
 #include "menu/chests/ChestOpeningManager.h"
 
 #include "app/LocalizationManager.h"
+#include "app/LocalizedText.h"
 #include "app/OptionalParts.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/SceneObject.h"
@@ -20,7 +21,7 @@ namespace vorlan {
 VORLAN_COMPONENT(ChestOpeningManager, Component,
     (summaryWrapper, summaryItemsWrapper, hint, stage, hush, chestWrapper, chestItemsWrapper, toldItemsWrapper,
         chestItem, sculptureWrapper, characterInventoryElement, sculpturesTrail, upgradeWrapper, upgradeText,
-        upgradeMls, audioEvent),
+        upgradeMls, unlockedMls, audioEvent),
     (OnShowNextItem))
 
 // Which chest
@@ -112,8 +113,9 @@ void ChestOpeningManager::FindUpgrades() {
         const CatalogData::Item granted = StoreManager::catalogData.Find(item.ItemId);
         if (!granted || !granted->CustomData || !granted->CustomData->IsSculpture()) continue;
         CharacterConfig* character = granted->CustomData->CharacterConfig();
-        if (character && character->HasEnoughSculpturesForUpgrade() && !CanBeUpgraded(character))
-            charactersThatCanBeUpgraded.emplace_back(character);
+        if (!character || !character->HasEnoughSculpturesForUpgrade() || CanBeUpgraded(character)) continue;
+        if (charactersThatCanBeUpgraded.empty()) isNewFighter = !character->Unlocked();
+        charactersThatCanBeUpgraded.emplace_back(character);
     }
     if (chestOpeningDone) ShowSummary();
 }
@@ -146,6 +148,10 @@ Routine ChestOpeningManager::CRShowNext() {
     ShowCard();
     ++openingIndex;
     CountCoins();
+    if (auto* words = hint->GetComponent<LocalizedText>()) {
+        words->key = openingIndex < MaxOpening() ? "store.chests.next" : "store.chests.continue";
+        words->Fill();
+    }
     hint->SetActive(true);
     canShowNext = true;
 }
@@ -220,9 +226,9 @@ void ChestOpeningManager::ShowSummary() {
     }
     FetchStars();
     upgradeWrapper->SetActive(!charactersThatCanBeUpgraded.empty());
-    if (!charactersThatCanBeUpgraded.empty())
-        upgradeText->text = Format(LocalizationManager::GetLocalizedValue(upgradeMls),
-            {charactersThatCanBeUpgraded.front()->CharacterDisplayName()});
+    if (charactersThatCanBeUpgraded.empty()) return;
+    upgradeText->text = Format(LocalizationManager::GetLocalizedValue(isNewFighter ? unlockedMls : upgradeMls),
+        {charactersThatCanBeUpgraded.front()->CharacterDisplayName()});
 }
 
 static std::vector<CharacterConfig*> Pointers(const std::vector<Ref<CharacterConfig>>& characters) {

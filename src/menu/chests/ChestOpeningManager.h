@@ -35,7 +35,7 @@ public:
     Ref<TrailTweenToTarget> sculpturesTrail;
     Ref<SceneObject> upgradeWrapper;  // somebody can have his next star
     Ref<Label> upgradeText;
-    std::string upgradeMls = "store.chests.upgrade";
+    std::string upgradeMls = "store.chests.upgrade", unlockedMls = "store.chests.unlocked";  // of a new one
     std::string audioEvent;
 
     void OpenChest(const CatalogData::Item& catalogItem, const accounts::OpenContainerResult& result,
@@ -73,6 +73,7 @@ private:
     int openingIndex = 0;
     bool chestOpeningDone = false;
     bool canShowNext = false;
+    bool isNewFighter = false;         // the first of those who can be upgraded; later he may be one already
     bool hasAccountCoins = false;      // the balances count what is in the chest
     bool isFromPlayersChests = false;  // not the one of the lessons
     bool isWaitingForNext = false;

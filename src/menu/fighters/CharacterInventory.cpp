@@ -288,13 +288,18 @@ void CharacterInventory::OnLevelUp(const CharacterResultWrapper& character, int 
             if (!self) return;
             self->levelUpLoadMask->SetActive(false);
             self->upgradeScreen->Celebrate(*config, levelBefore);
-            // What the level has brought for talents can be spent as soon as the party is over.
-            const bool isLookedAt = self->IsActiveAndEnabled() && self->CurrentConfig == config;
-            if (!isLookedAt || !self->talentTreeButton || !config->TalentTreeHasTokensLeft()) return;
-            self->talentTreeButton->SetIsOn(true);
-            config->ReadItems();
         },
         true);
+}
+
+bool CharacterInventory::HasTalentsToLearn(const CharacterConfig& character) const {
+    const bool isLookedAt = IsActiveAndEnabled() && CurrentConfig == &character;
+    return isLookedAt && talentTreeButton && character.TalentTreeHasTokensLeft();
+}
+
+void CharacterInventory::ShowTalents() {
+    talentTreeButton->SetIsOn(true);
+    CurrentConfig->ReadItems();  // also when he has been there already
 }
 
 void CharacterInventory::OfferConversion(const CharacterLevelUpConfig& next) {

@@ -70,6 +70,8 @@ public:
     bool IsNewChoice(sim::Characters character) const;  // whether taking him changes anything
     void OnAllFightersClicked();
     void LevelUpCharacter();
+    bool HasTalentsToLearn(const CharacterConfig& character) const;  // while his page is looked at
+    void ShowTalents();
     void Flourish() const;  // he tries out what he has learned
 
     InventoryActiveCharacterGear GetCharacterActiveGear(sim::Characters character) const;

@@ -1,6 +1,7 @@
 #include "menu/fighters/CharacterPanels.h"
 
 #include "app/LocalizationManager.h"
+#include "app/Numbers.h"
 #include "app/OptionalParts.h"
 #include "app/Text.h"
 #include "engine/objects/AuthoredType.h"
@@ -13,7 +14,7 @@
 namespace vorlan {
 
 VORLAN_COMPONENT(CharacterInventoryAttributeRow, Component,
-    (attributeName, baseAttributeValue, attributeFromTalentTree, ownValue, gain, bar, ownShare, usualColour), ())
+    (attributeName, baseAttributeValue, attributeFromTalentTree, gain, bar, ownShare, usualColour), ())
 VORLAN_COMPONENT(CharacterInventoryAttributesPanel, Component, (group, sign, strength, growth), ())
 VORLAN_COMPONENT(CharacterInventoryRPGInformationPanel, Component,
     (attributesPanels, numbers, talents, content, attributeRow, talentPointsSlider), ())
@@ -26,9 +27,8 @@ void CharacterInventoryAttributeRow::Initialise(
     sim::TalentTreeGroupType group, const std::string& key, double total, double fromTalents, double most) {
     const std::string prefix = TalentTreeManager::Instance()->attributesMlsPrefix + "." + ToLower(EnumName(group));
     attributeName->text = Object().name = LocalizationManager::GetLocalizedValueWithPrefix(prefix, key, key);
-    baseAttributeValue->text = ToGeneralText(total);
-    SetText(attributeFromTalentTree, ToGeneralText(fromTalents));
-    SetText(ownValue, ToGeneralText(total - fromTalents));
+    baseAttributeValue->text = ToUserString(total);
+    SetText(attributeFromTalentTree, ToUserString(fromTalents));
     const bool isUsual = fromTalents == 0;
     SetShown(gain, !isUsual);
     if (isUsual) attributeName->colour = baseAttributeValue->colour = usualColour;
@@ -95,11 +95,15 @@ void CharacterInventoryRPGInformationPanel::Initialise() {
 }
 
 void CharacterStarGain::Initialise(const CharacterConfig& config) {
-    const auto* levels = PlayFabManager::Instance()->CharacterLevelUpPriceConfig();
-    double most = group == sim::TalentTreeGroupType::None && levels ? levels->LevelsPerStar : 0;
+    if (group == sim::TalentTreeGroupType::None) {
+        const int highest = config.CharacterInstance()->TitleData.CharacterLevel.MaxLevel();
+        amount->text = std::to_string(highest);
+        return;
+    }
+    double most = 0;
     for (const auto& [key, value] : AttributesOf(config.starIncreasementAttributes, group))
         most = std::max(most, value);
-    amount->text = "+" + ToGeneralText(most);
+    amount->text = "+" + ToUserString(most);
 }
 
 void CharacterInventoryInformationPanel::OnEnable() {

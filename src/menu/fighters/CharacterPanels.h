@@ -17,7 +17,6 @@ public:
     Ref<Label> attributeName;
     Ref<Label> baseAttributeValue;
     Ref<Label> attributeFromTalentTree;
-    Ref<Label> ownValue;      // without them
     Ref<SceneObject> gain;    // by talents, as a number and a bar
     Ref<Rectangle> bar;       // full with the most that he can ever have
     Ref<Rectangle> ownShare;  // covers what doesn't come from talents
@@ -57,7 +56,7 @@ private:
     std::vector<Subscription> news;
 };
 
-// What a new star adds to each attribute of a group, or without one to the levels that he can reach.
+// What a new star adds to each attribute of a group, or without one the highest level that he can reach now.
 class CharacterStarGain : public Component {
 public:
     sim::TalentTreeGroupType group = sim::TalentTreeGroupType::Attack;

@@ -14,8 +14,8 @@ namespace vorlan {
 
 VORLAN_COMPONENT(CharacterUpgradeScreen, Component,
     (characterSpawnDelay, levelDelay, characterPreviewController, characterLevel, characterName, currentLevelText,
-        talentPointWrapper, talentPointText, confettiWrapper, continueText, levelAudio),
-    ())
+        talentPointWrapper, talentPointText, confettiWrapper, talentsButton, levelAudio),
+    (OnTalents))
 
 void ShowConfetti(const CharacterConfig& character, SceneObject& wrapper) {
     const CatalogItemLevelConfig* rarity = character.ItemLevelConfig();
@@ -44,13 +44,11 @@ void CharacterUpgradeScreen::OpenOnHome() {
     const int tokens = reached.TotalTalentTreePointsFromLevel() - before.TotalTalentTreePointsFromLevel();
     SetShown(talentPointWrapper, tokens > 0);
     SetText(talentPointText, "+" + std::to_string(tokens));
-    if (continueText) {
-        continueText->key =
-            CharacterInventory::Instance()->IsActiveAndEnabled() ? "menu.fighter.talents" : "menu.upgrade.continue";
-        continueText->Fill();
-    }
+    SetShown(talentsButton, CharacterInventory::Instance()->HasTalentsToLearn(characterConfig));
     StartRoutine(CRCelebrate(characterConfig, reached.Level));
 }
+
+void CharacterUpgradeScreen::OnTalents() { CharacterInventory::Instance()->ShowTalents(); }
 
 Routine CharacterUpgradeScreen::CRCelebrate(Ref<const CharacterConfig> character, int level) {
     co_await Seconds(levelDelay);

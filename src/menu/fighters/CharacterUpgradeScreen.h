@@ -1,6 +1,5 @@
 #pragma once
 
-#include "app/LocalizedText.h"
 #include "engine/canvas/Label.h"
 #include "match/view/CharacterPreviewController.h"
 #include "player/fighters/CharacterLevelElement.h"
@@ -22,12 +21,13 @@ public:
     Ref<SceneObject> talentPointWrapper;
     Ref<Label> talentPointText;
     Ref<SceneObject> confettiWrapper;
-    Ref<LocalizedText> continueText;  // says where the party leads
+    Ref<SceneObject> talentsButton;  // where the party is on the fighter's page, and has brought him something
     std::string levelAudio;
 
     void Celebrate(const CharacterConfig& characterConfig, int fromLevel);  // to the one that he has now
     bool IsDue() const override { return fighter.Get(); }
     void OpenOnHome() override;
+    void OnTalents();
 
 private:
     Routine CRCelebrate(Ref<const CharacterConfig> character, int level);

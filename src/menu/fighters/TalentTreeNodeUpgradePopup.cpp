@@ -1,6 +1,7 @@
 #include "menu/fighters/TalentTreeNodeUpgradePopup.h"
 
 #include "app/LocalizationManager.h"
+#include "app/Numbers.h"
 #include "app/OptionalParts.h"
 #include "app/Text.h"
 #include "engine/objects/AuthoredType.h"
@@ -90,7 +91,11 @@ void TalentTreeNodeUpgradePopup::ShowUpgrades(const TalentTreeNodeDrawer& node, 
     for (const auto& [value, i] : largestFirst) {
         CharacterInventoryAttributeRow& row = Instantiate(*attributeRow, statsUpgrades.Get());
         row.Object().SetActive(true);
-        row.Initialise(node.Group(), upgrades[i].first, sums[i].second, step < claimed ? 0 : value, most[i].second);
+        const bool isNew = step >= claimed;
+        row.Initialise(node.Group(), upgrades[i].first, sums[i].second, isNew ? value : 0, most[i].second);
+        const std::string points = ToUserString(isNew ? value : sums[i].second);
+        row.baseAttributeValue->text = Format(LocalizationManager::GetLocalizedValue("menu.talents.points"),
+            {isNew && value > 0 ? "+" + points : points});
     }
 }
 
