@@ -4,7 +4,7 @@
 
 namespace vorlan {
 
-// The player's own fighter after a match: he cheers, or he sulks until he shakes his weapon at the next one.
+// The player's own fighter after a match: he cheers, or he sulks.
 class OwnFighter : public Component {
 public:
     Ref<CharacterPreviewController> stage;

@@ -8,6 +8,7 @@
 #include "match/flow/GameManager.h"
 #include "match/view/ArenaManager.h"
 #include "match/view/CameraController.h"
+#include "match/view/CharacterPreview.h"
 #include "sim/tuning/CharacterStateData.h"
 #include "sim/tuning/GameData.h"
 
@@ -232,9 +233,16 @@ void CharacterEventHandler::ShowAt(Ref<SceneObject> place) {
     placeAfterMatch = place;
     LookAtWinner();
     SetShown(avatar, true);
-    if (entityTemplateRoot && entityTemplateRoot->CustomSimAnimator)
-        entityTemplateRoot->CustomSimAnimator->hasWon = true;
+    Celebrate();
     if (effectsController && effectsController->characterAudio) effectsController->characterAudio->Shout("victory");
+}
+
+// He moves as in menus from now on, whatever the simulation makes of him: his opponent may have left.
+void CharacterEventHandler::Celebrate() {
+    if (!avatar || !entityTemplateRoot) return;
+    entityTemplateRoot->CustomSimAnimator = nullptr;
+    if (auto* animator = avatar->GetComponent<Animator>()) animator->graph = {};
+    avatar->AddComponent<CharacterPreview>().Cheer();
 }
 
 void CharacterEventHandler::HideBody() { SetShown(avatar, false); }

@@ -89,6 +89,7 @@ private:
     void ShowWeapons(bool areShown);
     void FollowWithCamera(bool isFollowed);
     void PoseAfterMatch();
+    void Celebrate();
 
     Ref<SceneObject> placeAfterMatch;
     bool isOnHisWay = false;  // into the arena

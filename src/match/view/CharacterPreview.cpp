@@ -10,13 +10,14 @@
 #include <algorithm>
 #include <cmath>
 #include <utility>
+#include <vector>
 
 namespace vorlan {
 
 VORLAN_COMPONENT(CharacterPreview, Component, (debug, animator, forceApplyScaling, offset, rotation, scale), ())
 
 // Several who stand side by side don't move as one.
-static float SomePatience() { return RandomFloat(3, 10); }
+float CharacterPreview::SomePatience() const { return RandomFloat(3, hasWon ? 5 : 10); }
 
 void CharacterPreview::OnCreate() {
     if (!animator) animator = Object().GetComponentInChildren<Animator>();
@@ -25,7 +26,17 @@ void CharacterPreview::OnCreate() {
 
 void CharacterPreview::Flourish() {
     patience = SomePatience();
-    if (IsIdle()) animator->CrossFade(GetRandomElement<const char*>({"Jab3", "HeavyForward", "Cheer"}), 0.12f);
+    if (!IsIdle()) return;
+    std::vector<const char*> moves{"Jab3", "HeavyForward"};
+    if (!hasWon) moves.push_back("Cheer");  // else he has done so
+    animator->CrossFade(GetRandomElement(moves), 0.12f);
+}
+
+void CharacterPreview::Cheer() {
+    constexpr float Cheering = 2.5f;  // seconds
+    hasWon = true;
+    patience = Cheering;
+    if (animator) animator->Play("Cheer");
 }
 
 void CharacterPreview::Stand(bool applyScaling) {

@@ -22,6 +22,7 @@ public:
     void Stand(bool applyScaling);
     void DropIn();    // from above, and lands with a squash
     void Flourish();  // strikes at nobody, or cheers
+    void Cheer();     // and then shows again and again how he has won
     bool IsIdle() const;
     // The player's own colours of a fighter, or with `showLocked` any.
     void UpdateColorPalette(const CharacterConfig& config, int colorPalette, bool showLocked);
@@ -30,10 +31,12 @@ private:
     void OnCreate() override;
     void OnFrame() override;
     void Fall();
+    float SomePatience() const;
 
     glm::vec3 size{1};
     float dropping = 0;  // for so many seconds more
     float patience = 0;  // until he can't stand still any longer, in seconds
+    bool hasWon = false;
 };
 
 }  // namespace vorlan

@@ -24,9 +24,6 @@ void CustomSimAnimator::Animate(const sim::CustomAnimator& component, bool isJus
     ahead = component.current_state_id == shownState ? ahead + (pace - 1) * Time().delta : 0;
     sim::CustomAnimator shown = component;
     if (isJustStruck) graph->UpdateGraphState(shown, Tick);
-    const sim::CustomAnimatorState* state = graph->GetState(shown.current_state_id);
-    const sim::CustomAnimatorState* victory = graph->GetFirstStateByName("Victory");
-    if (hasWon && state && state->name == "Defeat" && victory) shown.current_state_id = victory->id;  // takes as long
     SetAnimationData(*graph, graph->GenerateBlendList(shown));
 }
 

@@ -14,8 +14,6 @@ public:
     void Animate(const sim::CustomAnimator& component, bool isJustStruck, float pace);
     void SetAnimationData(const sim::CustomAnimatorGraph& graph, const sim::BlendList& blendList);
 
-    bool hasWon = false;  // whatever the simulation makes of him: his opponent may have left
-
 private:
     void OnEnable() override;
     void OnDisable() override;

@@ -171,10 +171,9 @@ static std::map<std::string, std::vector<Key>> SharedKeys() {
         {"Spawn", {{0, Hang}, {.4f, Land, Snap}, {1, Guard}}},
         {"Victory", {{0, Guard}, {.15f, CheerLow, Snap}, {.35f, Cheer, Snap}, {1, Cheer}}},
         {"Defeat", {{0, Guard}, {.4f, Beaten}, {1, Mix(Beaten, Flinch, .2f)}}},
-        // Lets his head hang and scuffs the ground, then shakes his weapon: next time!
-        {"Sulk", {{0, Sulk}, {.16f, SulkLow}, {.32f, Sulk}, {.48f, SulkLow}, {.58f, Sulk}, {.64f, ThreatLow, Snap},
-                     {.69f, Threat, Snap}, {.74f, ThreatLow}, {.79f, Threat, Snap}, {.84f, ThreatLow},
-                     {.9f, Threat, Snap}, {1, Sulk}}},
+        // Lets his head hang and sighs, then shakes it: how could that happen?
+        {"Sulk", {{0, Sulk}, {.17f, SulkLow}, {.34f, Sulk}, {.5f, SulkLow}, {.57f, SulkLeft}, {.65f, SulkRight},
+                     {.73f, SulkLeft}, {.81f, SulkRight}, {.88f, SulkLow}, {1, Sulk}}},
         {"Challenge", {{0, Mix(Guard, Thrust, .6f)}, {.12f, Thrust, Snap}, {1, Mix(Guard, Thrust, 1.06f), Steady}}},
         // Down into the sand, and up again with the staff first
         {"SandStep",

@@ -137,13 +137,11 @@ const Pose Beaten = Pose{{0, 0, 0}, 12, -18, -.08f, true, Pain}.With({
     {ThighL, {20, 10, 0}}, {ShinL, {40, 0, 0}}, {FootL, {20, 0, 0}}, {ThighR, {16, 12, 0}}, {ShinR, {40, 0, 0}}, {FootR, {24, 0, 0}}, {WingL, {0, -50, 60}}, {WingR, {0, -50, 60}}});
 // turned to the viewer, so that his face is seen
 const Pose Sulk = Pose{{0, 0, 0}, 4, -22, -.03f, true, Pain}.With({
-    {Chest, {22, 0, -4}}, {Head, {-14, 8, -6}}, {ArmL, {22, 8, 0}}, {ForearmL, {12, 0, 0}}, {ArmR, {20, 12, 0}}, {ForearmR, {10, 0, 0}}, {Prop, {-74, 14, 0}},
+    {Chest, {22, 0, -4}}, {Head, {-6, 8, -6}}, {ArmL, {22, 8, 0}}, {ForearmL, {12, 0, 0}}, {ArmR, {20, 12, 0}}, {ForearmR, {10, 0, 0}}, {Prop, {-74, 14, 0}},
     {ThighL, {14, 12, 0}}, {ShinL, {20, 0, 0}}, {FootL, {6, -16, 10}}, {ThighR, {6, 14, 0}}, {ShinR, {16, 0, 0}}, {FootR, {10, -16, 12}}, {WingL, {0, -50, 50}}, {WingR, {0, -50, 50}}});
-const Pose SulkLow = [] { Pose p = Sulk; p.squash = -.07f; return p; }().With({{Chest, {28, 0, -4}}, {Head, {-10, 12, -6}}, {ArmL, {28, 6, 0}}, {ArmR, {26, 10, 0}}});
-const Pose Threat = Pose{{0, 0, 0}, -2, -22, .05f, true, Pain}.With({
-    {Chest, {-6, 4, -6}}, {Head, {-8, -4, -6}}, {ArmL, {14, 30, 0}}, {ForearmL, {40, 0, 0}}, {ArmR, {146, 34, 0}}, {ForearmR, {40, 0, 0}}, {Prop, {84, 0, 0}},
-    {ThighL, {8, 22, 0}}, {ShinL, {10, 0, 0}}, {FootL, {0, -18, 18}}, {ThighR, {2, 20, 0}}, {ShinR, {12, 0, 0}}, {FootR, {8, -18, 18}}, {WingL, {0, 20, 10}}, {WingR, {0, 20, 10}}});
-const Pose ThreatLow = [] { Pose p = Threat; p.squash = -.02f; return p; }().With({{Chest, {4, 4, -6}}, {ArmR, {110, 34, 0}}, {ForearmR, {64, 0, 0}}, {Prop, {60, 0, 0}}});
+const Pose SulkLow = [] { Pose p = Sulk; p.squash = -.07f; return p; }().With({{Chest, {28, 0, -4}}, {Head, {2, 12, -6}}, {ArmL, {28, 6, 0}}, {ArmR, {26, 10, 0}}});
+const Pose SulkLeft = SulkLow.With({{Head, {2, 8, 22}}});
+const Pose SulkRight = SulkLow.With({{Head, {2, 8, -34}}});
 const Pose Whirl = Strike.With({{ArmL, {20, 92, 0}}, {ForearmL, {4, 0, 0}}, {ArmR, {20, 92, 0}}, {ForearmR, {4, 0, 0}}, {Prop, {0, 60, 0}}, {ThighL, {40, 14, 0}}, {ThighR, {10, 20, 0}}, {ShinR, {40, 0, 0}}});
 const Pose Charge = Guard.With({{Chest, {-14, 0, 0}}, {Head, {-20, 0, -10}}, {ArmL, {30, 50, 0}}, {ForearmL, {60, 0, 0}}, {ArmR, {160, 30, 0}}, {ForearmR, {20, 0, 0}}, {Prop, {90, 0, 0}}, {CapeTop, {40, 0, 0}}, {CapeEnd, {30, 0, 0}}, {WingL, {0, 40, 0}}, {WingR, {0, 40, 0}}});
 // clang-format on

@@ -37,7 +37,7 @@ extern const Pose JabBack, Jab, CutBack, Cut, Kick, Uppercut, UpperBack, Upper, 
 extern const Pose Struck, Tumbling, Flinch, Shield, Roll, Hang, HangBack, Reach, Hold, Throw, CheerLow, Cheer;
 extern const Pose Dizzy, DizzyBack, DizzyLeft, DizzyRight;
 extern const Pose Beaten, Whirl, Charge;
-extern const Pose Sulk, SulkLow, Threat, ThreatLow;
+extern const Pose Sulk, SulkLow, SulkLeft, SulkRight;
 Pose OtherLeg(const Pose& pose);                     // second half of a run: arms and legs swap sides
 Pose WeaponBehind(Pose pose);                        // carried out of the way of the face
 Pose Mix(const Pose& a, const Pose& b, float part);  // above 1 it goes on beyond b
