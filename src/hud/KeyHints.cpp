@@ -28,13 +28,21 @@ std::string BoundControl(const std::string& action) {
     return kind == ControlKind::Button ? "Stick" : ControlName(less) + " " + ControlName(more);
 }
 
+static std::string ControlOf(const KeyHint& hint) {
+    const std::string control = BoundControl(hint.action);
+    if (!hint.isUpwards || control.empty()) return control;
+    const bool isOnController = VorlanManager::ControllerConnected();
+    return ControlName(isOnController ? "dpup" : InputMap::Current().Bound("Vertical+", ControlKind::Key)) + " " +
+           control;
+}
+
 void KeyHints::OnCreate() {
     for (size_t i = 0; i < hints.size(); ++i) elements.emplace_back(Instantiate(*element, &Object()));
 }
 
 void KeyHints::Describe(bool areShown) {
     for (size_t i = 0; i < hints.size(); ++i) {
-        const std::string control = BoundControl(hints[i].action);
+        const std::string control = ControlOf(hints[i]);
         SetShown(elements[i], areShown && !control.empty());
         SetText(elements[i]->key, control);
         SetText(elements[i]->meaning, LocalizationManager::GetLocalizedValue(hints[i].text));

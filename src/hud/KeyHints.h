@@ -12,8 +12,9 @@ namespace vorlan {
 struct KeyHint {
     std::string action;  // or axis, as the input bindings call it
     std::string text;    // the key of what it does
+    bool isUpwards = false;
 };
-VORLAN_DESCRIBE(KeyHint, (), (action, text))
+VORLAN_DESCRIBE(KeyHint, (), (action, text, isUpwards))
 
 // The key, or the button of a controller, that does an action now; on a phone its name. Empty for unknown ones.
 std::string BoundControl(const std::string& action);

@@ -30,7 +30,8 @@ protected:
                 {"name": "Fighters", "active": false, "components": [{"type": "Rectangle"}, {"type": "MenuScreen",
                     "screenConfig": {"showHeaderBar": true, "history": {"addToHistory": true,
                         "onVisibleBreadCrumpTag": "fighters", "onAfterBreadCrumpTag": "fighters"}}}]},
-                {"name": "Arenas", "active": false, "components": [{"type": "Rectangle"}, {"type": "MenuScreen",
+                {"name": "Arenas", "active": false, "components": [
+                    {"type": "Rectangle", "anchorMin": [0, 0], "anchorMax": [1, 1], "sizeDelta": [0, 0]}, {"type": "MenuScreen",
                     "screenConfig": {"canvasGroup": "Page", "showHeaderBar": true, "history": {"addToHistory": true,
                         "onVisibleBreadCrumpTag": "arenas"}}}, {"type": "EventSelector", "firstSelected": "Page/First"}],
                  "children": [
@@ -187,6 +188,21 @@ TEST_F(MenuTest, APressBesideAPopupClosesItOnceItCouldBeRead) {
     Wait(60);
     pressBeside();
     EXPECT_TRUE(Find("Question").IsActive());  // it wants an answer
+}
+
+TEST_F(MenuTest, APressOnTheFrameAroundAPagesPopupClosesItToo) {
+    Show("Arenas");
+    Show("Arenas/Popup");
+    Wait(60);
+    for (uint32_t type : {SDL_FINGERDOWN, SDL_FINGERUP}) {
+        SDL_Event event{.type = type};
+        event.tfinger.x = 0.06f, event.tfinger.y = 0.07f;  // the way back
+        Devices::Current().Handle(event);
+        engine.Step();
+    }
+    Wait();
+    EXPECT_FALSE(Find("Arenas/Popup").IsActive());
+    EXPECT_EQ(Shown(), "Arenas");
 }
 
 TEST_F(MenuTest, KeysGoOnWhereTheyWereBeforeAPopup) {

@@ -55,6 +55,7 @@ Routine PopupScreen::CRBlockWhatIsBelow() {
     screenConfig.EnableCanvasGroup();
     CanvasGroup* frame = SharedScreenCanvasGroup();
     hasBlockedFrame = frame && std::exchange(frame->interactable, false);
+    if (hasBlockedFrame) frame->catchesPointer = false;  // a press there is one beside the popup
     menu.ShowPopup(*this);
 }
 
@@ -62,8 +63,10 @@ void PopupScreen::OnDisable() {
     if (inPlaceOf) inPlaceOf->alpha = 1;
     for (const Ref<ScreenAbstract>& screen : std::exchange(canvasGroupDisabled, {}))
         if (screen) screen->screenConfig.EnableCanvasGroup();
-    if (std::exchange(hasBlockedFrame, false) && SharedScreenCanvasGroup())
-        MenuManager::Instance()->sharedScreenManager->screenConfig.EnableCanvasGroup();
+    CanvasGroup* frame = SharedScreenCanvasGroup();
+    if (!std::exchange(hasBlockedFrame, false) || !frame) return;
+    frame->catchesPointer = true;
+    MenuManager::Instance()->sharedScreenManager->screenConfig.EnableCanvasGroup();
 }
 
 }  // namespace vorlan
