@@ -155,9 +155,9 @@ bool VorlanManager::InMenuScene() const {
 
 std::string VorlanManager::PlayerName() { return Preferences::Current().GetString(PLAYER_NAME_PREF_KEY); }
 
+// The service may not have heard yet of one that was only proposed to him.
 void VorlanManager::SetPlayerName(const std::string& name) {
-    BackendSession* session = BackendSession::Current();
-    if (session && name != PlayerName()) session->UpdatePlayfabPlayerName(name);
+    if (BackendSession* session = BackendSession::Current()) session->UpdatePlayfabPlayerName(name);
     ShowPlayerName(name);
 }
 

@@ -188,6 +188,16 @@ TEST_F(PlayFabManagerTest, NothingIsLostWhileTheServiceIsAway) {
     EXPECT_EQ(fighter->CharacterInstance()->TitleData.CharacterLevel.TotalExperience, 300);
 }
 
+TEST_F(PlayFabManagerTest, OthersHearOfTheProposedNameThatAPlayerKeeps) {
+    Game game(line, data);
+    game.WaitUntilQuiet();
+    VorlanManager::Instance()->ShowPlayerName("DaringLion");
+    VorlanManager::Instance()->SetPlayerName("DaringLion");
+    game.Session().UpdateAccount({}, true, true);
+    game.WaitUntilQuiet();
+    EXPECT_EQ(game.Session().Account.PlayerProfile->DisplayName, "DaringLion");
+}
+
 TEST_F(PlayFabManagerTest, TwoPlayersOfOneDeviceKeepWhatIsTheirs) {
     Player guest = LogIn("elsewhere");
     guest.Call(accounts::AddUsernamePasswordRequest{"Guest", "let me in", "guest@example.org"});
