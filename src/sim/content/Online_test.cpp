@@ -108,9 +108,9 @@ TEST_F(OnlineMatch, GoesOnWithABotForWhoeverLeavesUntilHeReturns) {
     ExpectFightInStep(clients);
 }
 
-TEST_F(OnlineMatch, IsWonByWhoIsLeftAloneButNotByABrokenLine) {
+TEST_F(OnlineMatch, IsWonByWhoIsLeftAloneButABrokenLineHasAMinuteToComeBack) {
     press = [](const SimGame&) { return Input{}; };
-    for (const auto& [mode, isOnPurpose] : {std::pair("lives", true), {"time", true}, {"lives", false}}) {
+    for (const auto& [mode, isOnPurpose] : {std::pair("lives", true), {"time", true}, {"time", false}}) {
         SCOPED_TRACE(std::string(mode) + (isOnPurpose ? ", on purpose" : ""));
         Prepare({.Mode = mode, .Players = {"Spartacus", "Thor"}, .Items = false});
         TestRoom::Client &goes = Enter("a", Ordinary), &stays = Enter("b", Ordinary);
@@ -120,10 +120,15 @@ TEST_F(OnlineMatch, IsWonByWhoIsLeftAloneButNotByABrokenLine) {
             room->Advance(2);
         }
         room->Leave(goes);
+        if (!isOnPurpose) {
+            room->Advance(50);
+            EXPECT_TRUE(Verified(stays).Global().GameState.IsPlaying());
+            room->Advance(10);
+        }
         room->Advance(5);
         const GameState& state = Verified(stays).Global().GameState;
-        EXPECT_EQ(state.IsPlaying(), !isOnPurpose);
-        if (isOnPurpose) EXPECT_EQ(state.GameType()->GetWinningTeam(Verified(stays)).TeamId, stays.Seat);
+        EXPECT_FALSE(state.IsPlaying());
+        EXPECT_EQ(state.GameType()->GetWinningTeam(Verified(stays)).TeamId, stays.Seat);
     }
 }
 

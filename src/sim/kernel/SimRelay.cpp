@@ -15,6 +15,7 @@ constexpr double LongestStep = 5;              // who hears nothing for longer h
 constexpr double LongestSilence = 0.05;        // between two messages to a client
 constexpr double SilenceOfAbsent = 1;          // who says nothing for longer isn't there, whatever his line claims
 constexpr double PatienceWithQuitters = 3;     // of whoever is left alone by them
+constexpr double PatienceWithLost = 60;        // the same with those whose line has broken. They may find back
 constexpr size_t MaxLateInputs = 12;
 constexpr int MaxEarlyTicks = 6;  // a match can't be rushed by clients that all run ahead
 constexpr int MaxTicksUnderway = 15 * MaxTicksInMessage;
@@ -213,9 +214,10 @@ bool SimRelay::IsPresent(const Seat& seat) const {
 
 // Nobody has to fight on alone with the bots of those who have left him.
 bool SimRelay::HasGivenUp(const Seat& seat) const {
-    if (!seat.HasQuit || seat.Member.IsWatcher || setup.BotCount > 0) return false;
+    if (seat.Member.IsWatcher || setup.BotCount > 0) return false;
     const auto isFighting = [this](const Seat& other) { return IsPresent(other) && !other.Member.IsWatcher; };
-    return updatedTime - seat.HeardTime > PatienceWithQuitters && std::ranges::count_if(seats, isFighting) == 1;
+    return seat.AbsentTicks * tickTime > (seat.HasQuit ? PatienceWithQuitters : PatienceWithLost) &&
+           std::ranges::count_if(seats, isFighting) == 1;
 }
 
 bool SimRelay::HasEveryInput(int32_t tick) const {
@@ -232,7 +234,8 @@ void SimRelay::CloseTick() {
 
 SimSeatInput SimRelay::TakeInput(Seat& seat, int32_t tick) const {
     SimSeatInput input;
-    if (!IsPresent(seat)) {
+    seat.AbsentTicks = IsPresent(seat) ? 0 : seat.AbsentTicks + 1;
+    if (seat.AbsentTicks > 0) {
         seat.LastInput = {};  // no button of a leaver stays held
         input.Flags = SimInputFlags::PlayerNotPresent;
         if (HasGivenUp(seat)) input.Flags = input.Flags | SimInputFlags::PlayerGaveUp;

@@ -88,8 +88,9 @@ private:
         size_t PayloadBytes = 0;              // of all so far
         std::optional<int32_t> ReceivedTick;  // unknown until the client's first message
         int32_t SentTick = 0;
-        int32_t ToldTick = 0;  // the last one when a message left for him
-        double HeardTime = 0;  // when the newest message arrived
+        int32_t ToldTick = 0;     // the last one when a message left for him
+        double HeardTime = 0;     // when the newest message arrived
+        int32_t AbsentTicks = 0;  // the newest ones, which were closed without him
         // The one that was underway for longest since the client was last answered. His inputs must leave early enough
         // for a line that takes as long again.
         int32_t SlowestSentTime = 0;    // by the client's clock, in milliseconds
