@@ -34,7 +34,7 @@ void Rematch::Ask() {
     sim::PlayerConfig& player = match.playerConfig.PlayerConfig;
     if (player.IsRandom) DrawFighter(player, last && last->GameConfig.AttributesOverrideConfiguration.IsNone());
     SetRematch(Realtime().LocalPlayer(), true);
-    if (!Realtime().InRoom()) GameManager::Instance()->CheckForRematch();  // there is nobody else to ask
+    if (MatchManager::LocalGame()) GameManager::Instance()->CheckForRematch();  // nobody has to answer
 }
 
 static const RoomMember* FindPlayer(const Room& room, const std::string& userId) {
