@@ -373,8 +373,13 @@ TEST_F(AccountsTest, ANameAndAPasswordOpenTheAccountOnAnyDevice) {
     Player nobody{accounts.get(), "", ""};
     EXPECT_EQ(nobody.Call(LoginWithPlayFabRequest{"NIKA", "secret!"}).PlayFabId, player.Id);
     EXPECT_EQ(nobody.ErrorOf(LoginWithPlayFabRequest{"Nobody", "secret!"}), ErrorCode::AccountNotFound);
-    for (int guess = 0; guess < 7; ++guess)
-        EXPECT_EQ(nobody.ErrorOf(LoginWithPlayFabRequest{"Nika", "guess"}), ErrorCode::InvalidUsernameOrPassword);
+    const auto guess = [&](const std::string& password) {
+        return nobody.ErrorOf(LoginWithPlayFabRequest{"Nika", password});
+    };
+    for (int i = 0; i < 5; ++i) EXPECT_EQ(guess("the same"), ErrorCode::InvalidUsernameOrPassword);
+    EXPECT_EQ(guess("secret!"), ErrorCode::None) << "the game had only repeated one call";
+    for (int i = 0; i < 5; ++i) EXPECT_EQ(guess(std::to_string(i)), ErrorCode::InvalidUsernameOrPassword);
+    EXPECT_EQ(guess("secret!"), ErrorCode::InvalidUsernameOrPassword) << "he goes through them all";
     EXPECT_EQ(
         accounts->Handle({0, "LoginWithPlayFab", "", "", R"({"Username":"Nika","Password":"secret!"})"}, "the owner's")
             .Error.Code,

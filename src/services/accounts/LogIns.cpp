@@ -51,7 +51,8 @@ LogIns::LogIns(Database& database, const ServiceContent& content, const Clock& c
       clock(clock),
       verifiers(std::move(verifiers)),
       newAccounts(newAccountsAtOnce, std::chrono::minutes(1)),
-      passwordFailures(5, std::chrono::minutes(1)) {}
+      passwordFailures(5, std::chrono::minutes(1)),
+      wrongPasswords(1, std::chrono::minutes(1)) {}
 
 std::optional<LoginResult> LogIns::LogIn(
     const std::string& operation, const std::string& body, const std::string& address) {
@@ -139,8 +140,12 @@ std::string LogIns::OwnerOf(const std::string& username, const std::string& pass
     });
     if (hash.empty()) throw Error{ErrorCode::AccountNotFound, "There is no such account"};
     try {
-        if (!IsPassword(password, hash, address))
+        if (!IsPassword(password, hash, address)) {
+            // The game asks again when an answer takes long, and nobody learns anything by that.
+            const bool isNewGuess = wrongPasswords.Take(guesser + "\n" + HashOf(password), clock.Now());
+            if (!isNewGuess) passwordFailures.GiveBack(guesser);
             throw Error{ErrorCode::InvalidUsernameOrPassword, "The username or password is wrong"};
+        }
     } catch (const Error& error) {
         if (error.Code == ErrorCode::TooManyCalls) passwordFailures.GiveBack(guesser);  // nobody has judged it
         throw;

@@ -56,6 +56,7 @@ private:
     const Clock& clock;
     const std::map<std::string, IdentityVerifier> verifiers;
     Limit newAccounts, passwordFailures;
+    Limit wrongPasswords;  // each counts once
 };
 
 }  // namespace vorlan::accounts
