@@ -103,7 +103,8 @@ void GameManager::OnPhotonPlayerDisconnected(const RoomMember& player) {
 }
 
 void GameManager::OnConnectionFail() {
-    if (MatchManager::LocalGame()) return;  // it goes on without a line
+    const MatchManager* match = MatchManager::Instance();
+    if (MatchManager::LocalGame() || (match && match->IsWarmingUp())) return;  // it goes on without a line
     auto* advertisements = AdvertisementManager::Instance();
     if (advertisements) advertisements->IncrementMatchesPlayed();
     const auto* root = VorlanManager::Instance();

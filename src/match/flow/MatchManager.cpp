@@ -81,6 +81,8 @@ bool MatchManager::MainGameStarted() const {
     return IsSearched(roomType) && (phase == MatchPhase::Entering || phase == MatchPhase::Running);
 }
 
+bool MatchManager::IsWarmingUp() const { return IsMatchMaking() && !MainGameStarted() && GameManager::SimRunning(); }
+
 bool MatchManager::RankedEloGrant() const {
     if (!IsRankedMatch()) return false;
     const bool hasBegun =
@@ -164,6 +166,7 @@ void MatchManager::OnJoinedRoom() {
     playerConfig.PlayerConfig.IndexInRoom = playerConfig.PlayerConfig.TeamId = GetRoomIndex(Realtime().LocalPlayer());
     OnPhotonCustomRoomPropertiesChanged(room.Properties);  // the countdown may be running
     rankedSearch.LookAround();
+    ShutdownSim();  // he may have warmed up since his last line broke
     startRoutine = StartRoutine(CRFillRoom());
 }
 
@@ -173,6 +176,7 @@ void MatchManager::OnLeftRoom() {
     const bool isOnHisWay = phase == MatchPhase::Searching || SnapshotLoading() || rematch.IsMoving();
     if (phase == MatchPhase::None) roomType = RoomTypes::None;
     if (isOnHisWay || LocalGame() || phase == MatchPhase::None || IsLeaving()) return;
+    if (IsWarmingUp() && Realtime().IsIdle()) return SearchOn();
     const bool isPutOut = IsMatchMaking() && !Realtime().IsIdle();  // by the others, for whom he was too slow
     if (isPutOut) ShowToast("toasts.room.put_out");
     OnCancelSearching();
@@ -186,7 +190,7 @@ void MatchManager::OnConnectionFail() {
 }
 
 void MatchManager::OnDisconnectedFromPhoton() {
-    if (AwaitsRoom()) OnCancelSearching();  // nobody will answer any more
+    if (AwaitsRoom()) SearchOn();  // nobody will answer any more
 }
 
 // The ranked room that he wanted to move to may be full by now.

@@ -72,6 +72,7 @@ public:
     // --- The match that is played or prepared ---
     bool IsMatchMaking() const;    // a quick or ranked match is looked for or brought up
     bool MainGameStarted() const;  // and its players don't wait for others any more
+    bool IsWarmingUp() const;      // fights bots while he waits for them
     bool GameRunning() const { return phase == MatchPhase::Running; }  // the match itself
     bool HasEnded() const { return phase == MatchPhase::Ended || phase == MatchPhase::Rated; }
     bool IsLeaving() const { return phase == MatchPhase::Leaving; }
@@ -184,6 +185,7 @@ private:
 
     // Searching
     void Search(RoomTypes type);
+    void SearchOn();
     Routine CRSearch();
     Routine CRJoinLobby(CloudRegionCode region = CloudRegionCode::none);
     void PreparePlayer();

@@ -2,6 +2,7 @@
 
 #include "app/AssetBundleManager.h"
 #include "app/LastArena.h"
+#include "app/LocalizationManager.h"
 #include "app/OptionalParts.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/SceneObject.h"
@@ -36,6 +37,19 @@ void MatchManager::Search(RoomTypes type) {
     startRoutine = StartRoutine(CRSearch());
 }
 
+// The line has broken, not his wish to fight. Whoever warms up needs none for that.
+void MatchManager::SearchOn() {
+    if (const auto* root = VorlanManager::Instance(); root && IsWarmingUp())
+        root->ShowToast({.text = LocalizationManager::GetLocalizedValue("toasts.room.search_goes_on.text"),
+                            .isTrue = [this] { return IsWarmingUp(); }},
+            ToastLocation::Top);
+    phase = MatchPhase::Searching;
+    StopCountdownRoutine();
+    rankedSearch.Stop();
+    StopRoutine(startRoutine);
+    startRoutine = StartRoutine(CRSearch());
+}
+
 static bool KnowsOwnFighter() {
     const CharacterConfig* fighter =
         VorlanManager::GetCharacterConfig(InventoryManager::Instance()->SelectedCharacterGear().Character);
@@ -48,7 +62,8 @@ Routine MatchManager::CRSearch() {
     co_await Until([] { return PlayFabManager::Instance()->FullyLoggedIn(); });
     co_await UntilOrAfter(maxRejoinWaitTime, KnowsOwnFighter);
     if (IsRankedMatch() && !Ranked().Enabled) co_return OnRoomFailed("nobody can be ranked now");
-    co_await CRJoinLobby();
+    do co_await CRJoinLobby();
+    while (!Realtime().ConnectedAndReady());  // until he has had enough
     if (IsRankedMatch())
         PlayFabAccount::Instance().LeaderboardData.UpdateLocalStatistics(
             std::string(EnumName(Realtime().CurrentRegion())));
@@ -136,7 +151,7 @@ Routine MatchManager::CRMoveToRoom(std::string name) {
     realtime.SetLocalProperties({{PlayerKeys::SceneLoaded, false}});
     realtime.LeaveRoom();
     co_await UntilOrAfter(maxRejoinWaitTime, [&] { return realtime.MayEnterRoom(); });
-    if (!realtime.JoinRoom(std::move(name))) OpenRoom();
+    if (!realtime.JoinRoom(std::move(name))) co_await CRSearch();  // his line has broken
 }
 
 void MatchManager::OnCancelSearching() {

@@ -1,6 +1,7 @@
 #include "menu/home/StartingOverlay.h"
 
 #include "app/AssetBundleManager.h"
+#include "app/OptionalParts.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "match/flow/MatchManager.h"
@@ -10,7 +11,7 @@
 
 namespace vorlan {
 
-VORLAN_COMPONENT(StartingOverlay, Component, (debug), ())
+VORLAN_COMPONENT(StartingOverlay, Component, (debug, cancel, timeToSeeCancel), (OnCancel))
 
 // If not, the player has been told why.
 static bool CanMeetOthers() {
@@ -36,13 +37,19 @@ void StartingOverlay::JoinRankedMatch() {
     else Begin(&MatchManager::JoinOrCreateRankedMatch);
 }
 
+void StartingOverlay::OnCancel() { MatchManager::Instance()->OnCancelSearching(); }
+
 // Each try has its own clock: the routine ends whenever the overlay is hidden.
 void StartingOverlay::OnEnable() { StartRoutine(CRGiveUp()); }
 
 Routine StartingOverlay::CRGiveUp() {
     MatchManager& match = *MatchManager::Instance();
     const float patience = match.matchBeginsWaitTime > 0 ? match.matchBeginsWaitTime : 10;
-    co_await UntilOrAfter(patience, [&match] { return !match.IsMatchMaking(); });
+    const auto isOver = [&match] { return !match.IsMatchMaking(); };
+    SetShown(cancel, false);
+    co_await UntilOrAfter(timeToSeeCancel, isOver);
+    SetShown(cancel, true);
+    co_await UntilOrAfter(patience - timeToSeeCancel, isOver);
     if (match.IsMatchMaking()) {
         VorlanManager::Instance()->ShowToast(match.unableToConnectToRoom, true, {}, ToastLocation::Top);
         match.OnCancelSearching();
