@@ -1,6 +1,5 @@
 #include "engine/controls/EventSystem.h"
 
-#include "engine/controls/Slider.h"
 #include "engine/devices/InputMap.h"
 #include "engine/objects/Engine.h"
 
@@ -243,10 +242,9 @@ bool EventSystem::SelectAny() {
     return true;
 }
 
-// Whoever holds the stick runs to the end of a row, and not on to something else. At a slider's end he stays as well.
+// Whoever holds the stick runs to the end of a row, and not on to something else.
 void EventSystem::MoveSelection(glm::vec2 way, bool isHeldOn) {
-    if (selected->OnMove(way)) return;
-    if (isHeldOn && way.x != 0 && dynamic_cast<const Slider*>(selected.Get())) return;
+    if (selected->OnMove(way, isHeldOn)) return;
     Selectable* next = Neighbour(*selected, way);
     if (next && (!isHeldOn || AreInLine(*selected, *next, way))) Select(next);
 }

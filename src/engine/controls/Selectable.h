@@ -54,9 +54,10 @@ protected:
     virtual void OnPress(glm::vec2) {}  // at a place of the screen
     virtual void OnSelect() {}
     virtual void OnDeselect() {}
-    virtual void OnClick() {}                         // pressed and let go, or chosen by a key
-    virtual bool OnMove(glm::vec2) { return false; }  // a step by key: true keeps it from moving the selection
-    virtual bool OnGoBack() { return false; }         // true when that has only led out of the control itself
+    virtual void OnClick() {}  // pressed and let go, or chosen by a key
+    // A step by key, maybe of several while it is held. True keeps it from moving the selection.
+    virtual bool OnMove(glm::vec2 /*way*/, bool /*isHeldOn*/) { return false; }
+    virtual bool OnGoBack() { return false; }  // true when that has only led out of the control itself
 
     void OnEnable() override;
     void OnFrame() override;

@@ -52,13 +52,14 @@ void Slider::OnDrag(const Drag& drag) {
     if (IsInteractable()) SetNormalizedValue(PartAt(drag.place));
 }
 
-bool Slider::OnMove(glm::vec2 way) {
+// Whoever holds the stick to a slider's end stays there.
+bool Slider::OnMove(glm::vec2 way, bool isHeldOn) {
     if (way.x == 0) return false;
     const float range = maxValue - minValue;
     const float step = wholeNumbers ? std::max(1.0f, std::round(std::abs(range) / 20)) : range / 20;
     const float before = value;
     SetValue(value + std::copysign(step, way.x * range));
-    return value != before;
+    return isHeldOn || value != before;
 }
 
 }  // namespace vorlan

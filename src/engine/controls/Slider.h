@@ -27,7 +27,7 @@ protected:
     void OnEnable() override;
     void OnFrame() override;
     void OnPress(glm::vec2 place) override { SetNormalizedValue(PartAt(place)); }
-    bool OnMove(glm::vec2 way) override;
+    bool OnMove(glm::vec2 way, bool isHeldOn) override;
     void OnDrag(const Drag& drag) override;
 
 private:
