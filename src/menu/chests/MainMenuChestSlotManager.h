@@ -25,7 +25,7 @@ public:
     Ref<SceneObject> lockedContainer;
     Ref<Label> lockedTotalTime;
     Ref<SceneObject> lockedCannotUnlockContainer;
-    Ref<SceneObject> nextContainer;  // the next win fills this slot
+    Ref<SceneObject> nextContainer;  // the next chest that is won comes into this slot
 
     void ShowWhetherNext(bool isNext);
     void UpdateUsingItem(const ChestSlot& slot, const CatalogData::Item& chest, bool anyTimerStarted);
