@@ -7,18 +7,20 @@
 #include "engine/objects/AuthoredType.h"
 #include "menu/fighters/CharacterInventory.h"
 #include "menu/fighters/TalentTreeManager.h"
+#include "menu/fighters/TalentTreeNodeUpgradePopup.h"
 #include "player/account/PlayFabManager.h"
 
-#include <algorithm>
+#include <cmath>
+#include <utility>
 
 namespace vorlan {
 
 VORLAN_COMPONENT(CharacterInventoryAttributeRow, Component,
     (attributeName, baseAttributeValue, attributeFromTalentTree, gain, bar, ownShare, usualColour), ())
-VORLAN_COMPONENT(CharacterInventoryAttributesPanel, Component, (group, sign, strength, growth), ())
+VORLAN_COMPONENT(CharacterInventoryAttributesPanel, Component, (group, sign, strength), ())
 VORLAN_COMPONENT(CharacterInventoryRPGInformationPanel, Component,
     (attributesPanels, numbers, talents, content, attributeRow, talentPointsSlider), ())
-VORLAN_COMPONENT(CharacterStarGain, Component, (group, amount), ())
+VORLAN_COMPONENT(CharacterGain, Component, (group, number), ())
 VORLAN_COMPONENT(CharacterInventoryInformationPanel, Component,
     (characterName, specialMoveName, characterInformation, sculpture), ())
 VORLAN_COMPONENT(CharacterInventoryNotEnoughSculpturesPopup, Component, (text, textLocalizedString), ())
@@ -37,19 +39,25 @@ void CharacterInventoryAttributeRow::Initialise(
     ownShare->anchorMax.x = float((total - fromTalents) / most);
 }
 
-static double SumOf(const sim::PlayerAttributes& all, sim::TalentTreeGroupType group) {
-    double sum = 0;
-    for (const auto& [key, points] : AttributesOf(all, group)) sum += points;
-    return sum;
+int StrengthOf(const CharacterConfig& config, sim::TalentTreeGroupType group, const sim::PlayerAttributes& points) {
+    constexpr int ForEach = 10;  // of the five that he can have by nature
+    const auto inborn = config.strengths.find(std::string(EnumName(group)));
+    double sum = inborn == config.strengths.end() ? 0 : ForEach * inborn->second;
+    for (const auto& [key, value] : AttributesOf(points, group)) sum += value;
+    return int(std::lround(sum));
 }
 
-void CharacterInventoryAttributesPanel::Initialise(const CharacterConfig& config) const {
-    constexpr float ofGrowth = 0.3f;  // of the bar
-    const double most = SumOf(config.GetGreatestPlayerAttributes(), group);
-    const double grown = most > 0 ? SumOf(config.GetPlayerAttributes(false), group) / most : 0;
-    const auto inborn = config.strengths.find(std::string(EnumName(group)));
-    strength->anchorMax.x = inborn == config.strengths.end() ? 0 : (1 - ofGrowth) * float(inborn->second) / 5;
-    growth->anchorMax.x = strength->anchorMax.x + ofGrowth * float(grown);
+void CharacterInventoryAttributesPanel::Initialise(const CharacterConfig& config) {
+    const int value = StrengthOf(config, group, config.GetPlayerAttributes(false));
+    StopRoutine(growing);
+    if (shown && value > *shown) growing = StartRoutine(CRGrow(value));
+    else if (shown != value) strength->Show(*(shown = value));
+}
+
+// The player sees it when he has closed what covers it.
+Routine CharacterInventoryAttributesPanel::CRGrow(int value) {
+    co_await Until([] { return !TalentTreeManager::Instance()->upgradePopup->Object().IsActive(); });
+    strength->Grow(*std::exchange(shown, value), value);
 }
 
 void CharacterInventoryAttributesPanel::ShowAttributes(
@@ -94,16 +102,15 @@ void CharacterInventoryRPGInformationPanel::Initialise() {
     SetShown(talents, !showsNumbers);
 }
 
-void CharacterStarGain::Initialise(const CharacterConfig& config) {
-    if (group == sim::TalentTreeGroupType::None) {
-        const int highest = config.CharacterInstance()->TitleData.CharacterLevel.MaxLevel();
-        amount->text = std::to_string(highest);
-        return;
-    }
-    double most = 0;
-    for (const auto& [key, value] : AttributesOf(config.starIncreasementAttributes, group))
-        most = std::max(most, value);
-    amount->text = "+" + ToUserString(most);
+void CharacterGain::Show(const CharacterConfig& config, const CharacterTitleDataLevel& before) const {
+    const CharacterTitleDataLevel& now = config.CharacterInstance()->TitleData.CharacterLevel;
+    if (group == sim::TalentTreeGroupType::None) return number->Grow(before.MaxLevel(), now.MaxLevel());
+    const sim::FighterGrowth growth = config.Growth();
+    const sim::PlayerAttributes talents = config.GetTalentTreePlayerAttributes(false);
+    const auto strengthAt = [&](const CharacterTitleDataLevel& level) {
+        return StrengthOf(config, group, growth.PointsOfLevel(level.Level, level.Stars) + talents);
+    };
+    number->Grow(strengthAt(before), strengthAt(now));
 }
 
 void CharacterInventoryInformationPanel::OnEnable() {

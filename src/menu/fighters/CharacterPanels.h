@@ -5,11 +5,17 @@
 #include "engine/controls/Slider.h"
 #include "engine/objects/Rectangle.h"
 #include "player/fighters/CharacterConfig.h"
+#include "player/fighters/CharacterTitleDataLevel.h"
+#include "ui/GrowingNumber.h"
 #include "ui/VorlanToggle.h"
 
+#include <optional>
 #include <vector>
 
 namespace vorlan {
+
+// How good a fighter is in a group of talents, in one number: by nature, and by all his points.
+int StrengthOf(const CharacterConfig& config, sim::TalentTreeGroupType group, const sim::PlayerAttributes& points);
 
 // One attribute of a fighter: all of it, and what his talents have added or would add. It stands out only when there is any.
 class CharacterInventoryAttributeRow : public Component {
@@ -26,17 +32,23 @@ public:
         sim::TalentTreeGroupType group, const std::string& key, double total, double fromTalents, double most);
 };
 
-// How strong the fighter is in a group of talents, as a bar, and in numbers while its sign is on.
+// How strong the fighter is in a group of talents; and while its sign is on, in what.
 class CharacterInventoryAttributesPanel : public Component {
 public:
     sim::TalentTreeGroupType group = sim::TalentTreeGroupType::Attack;
     Ref<VorlanToggle> sign;
-    Ref<Rectangle> strength;  // a bar as long as he is good at it from the start
-    Ref<Rectangle> growth;    // looks out behind it, for his levels, stars and talents
+    Ref<GrowingNumber> strength;
 
-    void Initialise(const CharacterConfig& config) const;
+    void Initialise(const CharacterConfig& config);
     void ShowAttributes(
         const CharacterConfig& config, const CharacterInventoryAttributeRow& attributeRow, SceneObject& content) const;
+
+private:
+    void OnEnable() override { shown.reset(); }
+    Routine CRGrow(int value);
+
+    std::optional<int> shown;  // as long as the player looks at it
+    RoutineHandle growing;
 };
 
 // What all of a fighter's levels, stars and talents come to.
@@ -56,13 +68,13 @@ private:
     std::vector<Subscription> news;
 };
 
-// What a new star adds to each attribute of a group, or without one the highest level that he can reach now.
-class CharacterStarGain : public Component {
+// How much stronger a fighter has become in a group of talents, or without one, how much higher his levels can go.
+class CharacterGain : public Component {
 public:
     sim::TalentTreeGroupType group = sim::TalentTreeGroupType::Attack;
-    Ref<Label> amount;
+    Ref<GrowingNumber> number;
 
-    void Initialise(const CharacterConfig& config);
+    void Show(const CharacterConfig& config, const CharacterTitleDataLevel& before) const;
 };
 
 // Who he is.

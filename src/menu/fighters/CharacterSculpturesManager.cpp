@@ -199,7 +199,8 @@ void CharacterSculpturesManager::ShowScreen(const CharacterConfig& character, co
     StartRoutine(CRShowConfetti(character));
     StartRoutine(CRShowButtons(isNew));
     if (isNew || !starElement) return;
-    for (auto* gain : starUpgradeWrapper->GetComponentsInChildren<CharacterStarGain>(true)) gain->Initialise(character);
+    for (const auto* gain : starUpgradeWrapper->GetComponentsInChildren<CharacterGain>(true))
+        gain->Show(character, before);
     starElement->UpdateStars(character, reached.Stars - 1, true);
     if (starToSpawnWhenUpgrade) Instantiate(*starToSpawnWhenUpgrade, starElement->starWrapper.Get()).SetActive(true);
 }

@@ -5,6 +5,7 @@
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "menu/fighters/CharacterInventory.h"
+#include "menu/fighters/CharacterPanels.h"
 #include "player/account/PlayFabManager.h"
 #include "player/catalogue/CatalogItemLevelConfig.h"
 #include "player/fighters/CharacterConfig.h"
@@ -14,7 +15,7 @@ namespace vorlan {
 
 VORLAN_COMPONENT(CharacterUpgradeScreen, Component,
     (characterSpawnDelay, levelDelay, characterPreviewController, characterLevel, characterName, currentLevelText,
-        talentPointWrapper, talentPointText, confettiWrapper, talentsButton, levelAudio),
+        gains, talentPointWrapper, talentPointText, confettiWrapper, talentsButton, levelAudio),
     (OnTalents))
 
 void ShowConfetti(const CharacterConfig& character, SceneObject& wrapper) {
@@ -41,6 +42,9 @@ void CharacterUpgradeScreen::OpenOnHome() {
     const CharacterTitleDataLevel& reached = characterConfig.CharacterInstance()->TitleData.CharacterLevel;
     CharacterTitleDataLevel before = reached;
     before.Level = levelBefore;
+    if (gains)
+        for (const auto* gain : gains->GetComponentsInChildren<CharacterGain>(true))
+            gain->Show(characterConfig, before);
     const int tokens = reached.TotalTalentTreePointsFromLevel() - before.TotalTalentTreePointsFromLevel();
     SetShown(talentPointWrapper, tokens > 0);
     SetText(talentPointText, "+" + std::to_string(tokens));

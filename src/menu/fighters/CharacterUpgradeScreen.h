@@ -18,6 +18,7 @@ public:
     Ref<CharacterLevelElement> characterLevel;
     Ref<Label> characterName;
     Ref<Label> currentLevelText;
+    Ref<SceneObject> gains;  // what he has become better at
     Ref<SceneObject> talentPointWrapper;
     Ref<Label> talentPointText;
     Ref<SceneObject> confettiWrapper;

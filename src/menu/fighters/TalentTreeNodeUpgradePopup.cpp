@@ -18,8 +18,9 @@ namespace vorlan {
 
 VORLAN_COMPONENT(TalentTreeNodeUpgradeElement, Component, (background, token, takenMark, chosenMark), (OnClick))
 VORLAN_COMPONENT(TalentTreeNodeUpgradePopup, Component,
-    (upgradeTypeText, nodeNameText, nodeBackground, nodeIcon, statsUpgrades, attributeRow, empowermentText, about,
-        unlockButton, unclaimButton, hint, nodeWrapper, nodeElement),
+    (upgradeTypeText, strengthText, nextStrength, nextStrengthText, nodeNameText, nodeBackground, nodeIcon,
+        statsUpgrades, attributeRow, empowermentText, about, unlockButton, unclaimButton, hint, nodeWrapper,
+        nodeElement),
     (OnUnlock, UnclaimNode))
 
 void TalentTreeNodeUpgradeElement::OnClick() {
@@ -81,10 +82,13 @@ void TalentTreeNodeUpgradePopup::ShowUpgrades(const TalentTreeNodeDrawer& node, 
     const CharacterConfig& character = *CharacterInventory::Instance()->CurrentConfig;
     const int claimed = TalentTreeManager::Instance()->GetClaimedCount(node), reached = std::max(step + 1, claimed);
     const auto upgrades = AttributesOf(node.GetCurrentUpgrades(step + 1) - node.GetCurrentUpgrades(step), node.Group());
-    const auto sums = AttributesOf(
-        character.GetPlayerAttributes(false) + node.GetCurrentUpgrades(reached) - node.GetCurrentUpgrades(claimed),
-        node.Group());
+    const sim::PlayerAttributes now = character.GetPlayerAttributes(false);
+    const sim::PlayerAttributes then = now + node.GetCurrentUpgrades(reached) - node.GetCurrentUpgrades(claimed);
+    const auto sums = AttributesOf(then, node.Group());
     const auto most = AttributesOf(character.GetGreatestPlayerAttributes(), node.Group());
+    SetText(strengthText, std::to_string(StrengthOf(character, node.Group(), now)));
+    SetShown(nextStrength, reached > claimed);
+    SetText(nextStrengthText, std::to_string(StrengthOf(character, node.Group(), then)));
     std::multimap<double, size_t, std::greater<>> largestFirst;
     for (size_t i = 0; i < upgrades.size(); ++i)
         if (upgrades[i].second != 0) largestFirst.emplace(upgrades[i].second, i);
@@ -94,8 +98,7 @@ void TalentTreeNodeUpgradePopup::ShowUpgrades(const TalentTreeNodeDrawer& node, 
         const bool isNew = step >= claimed;
         row.Initialise(node.Group(), upgrades[i].first, sums[i].second, isNew ? value : 0, most[i].second);
         const std::string points = ToUserString(isNew ? value : sums[i].second);
-        row.baseAttributeValue->text = Format(LocalizationManager::GetLocalizedValue("menu.talents.points"),
-            {isNew && value > 0 ? "+" + points : points});
+        row.baseAttributeValue->text = isNew && value > 0 ? "+" + points : points;
     }
 }
 

@@ -28,10 +28,13 @@ public:
 class TalentTreeNodeUpgradePopup : public Component {
 public:
     Ref<Label> upgradeTypeText;
+    Ref<Label> strengthText;  // of the fighter in its group
+    Ref<SceneObject> nextStrength;
+    Ref<Label> nextStrengthText;
     Ref<Label> nodeNameText;
     Ref<Plate> nodeBackground;
     Ref<Image> nodeIcon;
-    Ref<SceneObject> statsUpgrades;  // what the fighter has now, and with the next step; a row for each is put below it
+    Ref<SceneObject> statsUpgrades;  // a row for each attribute is put below it
     Ref<CharacterInventoryAttributeRow> attributeRow;
     Ref<Label> empowermentText;  // what comes with the last step beside its points
     Ref<Label> about;            // what its points do

@@ -92,7 +92,6 @@ constexpr Written WrittenTexts[] = {
     {"menu/TalentPopup/Panel/Title/Text", "talents.@(attack|agility|defence).*", Number, Loud},
     {"menu/TalentPopup/Panel/Words/About", "talents.about.*.*"},
     {"menu/TalentPopup/Panel/Row/Name", "menu.attributes.*.*"},
-    {"menu/TalentPopup/Panel/Row/Value", "menu.talents.points", "13.25"},
     {"rooms/BotChoice/Panel/Text", "menu.room.difficulties.*"},
     {"rooms/Friend/Status", "menu.friends.status.*"},
     {"rooms/Friend/Action", "menu.friends.actions.*"},
