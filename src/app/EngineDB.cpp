@@ -1,10 +1,8 @@
 #include "app/EngineDB.h"
 
-#include "base/Files.h"
 #include "base/Log.h"
 #include "engine/platform/Platform.h"
 #include "sim/content/Content.h"
-#include "sim/kernel/AssetPack.h"
 #include "sim/kernel/SimAssetTypes.h"
 
 #include <algorithm>
@@ -84,11 +82,10 @@ void DropUnusable(AssetList& assets) {
 void Init(bool force) {
     if (sim::SimAssetDB::Count() > 0 && !force) return;
     [[maybe_unused]] static const bool isRegistered = (sim::RegisterSimulationAssets(), true);
-    const std::filesystem::path& file = Platform::Current().simulationPack;
-    auto pack = ReadBinaryFile(file);
-    if (!pack) return LogError("The simulation's assets are missing: {0}", file.string());
-    AssetList assets = sim::ReadAssetPack(*pack);
-    if (assets.empty()) return;  // it has said why; what is loaded stays
+    AssetList assets;
+    try {
+        assets = sim::LoadPack(Platform::Current().simulationPack);
+    } catch (const std::runtime_error& error) { return LogError("{0}", error.what()); }  // what is loaded stays
     DropUnusable(assets);
     holders.clear();
     sim::SimAssetDB::Init(std::move(assets));

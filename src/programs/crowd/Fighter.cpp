@@ -1,7 +1,6 @@
 // One player of `crowd match`, as a process of its own: he meets the others in a room, fights with random presses, comes
 // back when he has lost his line, and prints the checksums of what he saw.
 
-#include "base/Files.h"
 #include "programs/crowd/Entrance.h"
 #include "services/rooms/RoomClient.h"
 #include "services/rooms/SnapshotChunk.h"
@@ -10,7 +9,6 @@
 #include "sim/content/RandomPresses.h"
 #include "sim/frame/Frame.h"
 #include "sim/frame/PlayerInput.h"
-#include "sim/kernel/AssetPack.h"
 #include "sim/kernel/Serialize.h"
 #include "sim/rules/TimeGameType.h"
 
@@ -149,7 +147,7 @@ private:
 
 static void LoadAssets() {
     sim::RegisterSimulationAssets();
-    auto assets = sim::ReadAssetPack(ReadBinaryFile(VORLAN_PACK).value());
+    auto assets = sim::LoadPack(VORLAN_PACK);
     for (const auto& asset : assets)
         if (auto* type = dynamic_cast<sim::TimeGameType*>(asset.get())) type->Time = SecondsOfMatch;
     sim::SimAssetDB::Init(std::move(assets));

@@ -2,11 +2,9 @@
 #include "Kills.h"
 #include "OneButton.h"
 
-#include "base/Files.h"
 #include "base/Log.h"
 #include "sim/content/Content.h"
 #include "sim/content/MatchRequest.h"
-#include "sim/kernel/AssetPack.h"
 
 #include <algorithm>
 #include <charconv>
@@ -146,8 +144,7 @@ int main(int count, char** arguments) try {
         if (level != LogLevel::Info) std::fprintf(stderr, "%.*s\n", int(message.size()), message.data());
     });
     RegisterSimulationAssets();
-    SimAssetDB::Init(
-        options.Content.empty() ? ReadAssetPack(ReadBinaryFile(VORLAN_PACK).value()) : LoadContent(options.Content));
+    SimAssetDB::Init(options.Content.empty() ? LoadPack(VORLAN_PACK) : LoadContent(options.Content));
     if (options.Wants("kills")) MeasureKills(options);
     if (options.Wants("combos")) MeasureCombos(options);
     if (options.Wants("buttons")) MeasureButtons(options);

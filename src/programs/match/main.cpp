@@ -2,7 +2,6 @@
 #include "Options.h"
 #include "Pairings.h"
 
-#include "base/Files.h"
 #include "sim/bots/HFSM.h"
 #include "sim/character/CharacterData.h"
 #include "sim/combat/CharacterChecks.h"
@@ -11,7 +10,6 @@
 #include "sim/content/RandomPresses.h"
 #include "sim/content/SystemSetup.h"
 #include "sim/frame/AbstractGameType.h"
-#include "sim/kernel/AssetPack.h"
 #include "sim/kernel/SyncTest.h"
 #include "sim/tuning/CharacterStateData.h"
 
@@ -240,8 +238,7 @@ int main(int count, char** arguments) try {
         if (level != LogLevel::Info) std::fprintf(stderr, "%.*s\n", int(message.size()), message.data());
     });
     RegisterSimulationAssets();
-    SimAssetDB::Init(
-        options.Content.empty() ? ReadAssetPack(ReadBinaryFile(VORLAN_PACK).value()) : LoadContent(options.Content));
+    SimAssetDB::Init(options.Content.empty() ? LoadPack(VORLAN_PACK) : LoadContent(options.Content));
     if (std::string faults = FindFaults(); !faults.empty()) throw std::runtime_error(faults);
     if (options.Pairings > 0) return PlayPairings(options);
     return options.Report > 0 ? Report(options) : PlayOne(options);

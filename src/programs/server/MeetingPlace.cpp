@@ -1,11 +1,9 @@
 #include "programs/server/MeetingPlace.h"
 
-#include "base/Files.h"
 #include "base/Json.h"
 #include "match/judge/MatchJudge.h"
 #include "services/rooms/Regions.h"
 #include "sim/content/Content.h"
-#include "sim/kernel/AssetPack.h"
 #include "sim/kernel/SimAssetDB.h"
 
 #include <sys/resource.h>
@@ -32,10 +30,8 @@ static long MostKilobytes() {
 static ContentRules LoadRules(const RankedConfig& ranked) {
     const std::filesystem::path pack =
         std::filesystem::read_symlink("/proc/self/exe").parent_path() / "simulation.pack";
-    const auto bytes = ReadBinaryFile(pack);
-    if (!bytes) throw std::runtime_error(pack.string() + " is missing");
     sim::RegisterSimulationAssets();
-    sim::SimAssetDB::Init(sim::ReadAssetPack(*bytes));
+    sim::SimAssetDB::Init(sim::LoadPack(pack));
     return ContentRules([&ranked]() -> const RankedConfig& { return ranked; });
 }
 

@@ -5,6 +5,7 @@
 #include "sim/content/ContentChecks.h"
 #include "sim/content/FighterCompiler.h"
 #include "sim/content/GrowthCompiler.h"
+#include "sim/kernel/AssetPack.h"
 #include "sim/kernel/SimAssetTypes.h"
 
 #include <algorithm>
@@ -77,6 +78,12 @@ AssetList LoadContent(const std::filesystem::path& folder, std::vector<std::file
     for (const JsonDocument& document : characters) fighters.AddFighter(JsonPlace(document));
     CompileGrowth(folder, assets);
     return assets;
+}
+
+AssetList LoadPack(const std::filesystem::path& file) {
+    const auto pack = ReadBinaryFile(file);
+    if (!pack) throw std::runtime_error("The simulation's assets are missing: " + file.string());
+    return ReadAssetPack(*pack);
 }
 
 }  // namespace vorlan::sim

@@ -25,6 +25,9 @@ void RegisterSimulationAssets();
 // too.
 AssetList LoadContent(const std::filesystem::path& folder, std::vector<std::filesystem::path> files = {});
 
+// The same as the build has packed it. Throws when the file is missing, damaged or of another build.
+AssetList LoadPack(const std::filesystem::path& file);
+
 // A list of objects, each with its "type", its "guid" and the fields that differ from the type's own values.
 void ReadPlainAssets(JsonDocument document, AssetList& assets);
 

@@ -1,21 +1,22 @@
 #include "sim/kernel/AssetPack.h"
 
-#include "base/Log.h"
 #include "sim/kernel/SimAssetTypes.h"
 
 #include <algorithm>
+#include <stdexcept>
 
 namespace vorlan::sim {
 namespace {
 
-constexpr std::string_view Mark = "Vorlan assets 1";
+constexpr std::string_view Mark = "Vorlan assets 2";
 
 struct PackedAsset {
     std::string Type;
+    uint64_t Shape;
     std::string Guid;
     std::vector<uint8_t> Data;
 };
-VORLAN_DESCRIBE(PackedAsset, (), (Type, Guid, Data))
+VORLAN_DESCRIBE(PackedAsset, (), (Type, Shape, Guid, Data))
 
 struct Pack {
     std::string Mark;
@@ -33,28 +34,26 @@ std::vector<uint8_t> WriteAssetPack(std::span<const std::unique_ptr<SimAsset>> a
         SimBitStream stream = SimBitStream::ForWriting();
         type->Serialize(stream, *asset);
         if (stream.Failed()) throw std::length_error(asset->Guid + " holds a text that is too long");
-        pack.Assets.push_back({type->Name, asset->Guid, stream.TakeBytes()});
+        pack.Assets.push_back({type->Name, type->Shape, asset->Guid, stream.TakeBytes()});
     }
     std::ranges::sort(pack.Assets, {}, &PackedAsset::Guid);
     return ToBytes(pack);
 }
 
 std::vector<std::unique_ptr<SimAsset>> ReadAssetPack(std::span<const uint8_t> bytes) {
-    auto refuse = [](std::string_view reason) {
-        LogError("The asset pack is refused: {0}.", reason);
-        return std::vector<std::unique_ptr<SimAsset>>();
-    };
+    auto refuse = [](std::string reason) { throw std::runtime_error("The asset pack is refused: " + reason + "."); };
     Pack pack;
-    if (!FromBytes(bytes, pack)) return refuse("it is damaged");
-    if (pack.Mark != Mark) return refuse("it is of another kind or version");
+    if (!FromBytes(bytes, pack)) refuse("it is damaged");
+    if (pack.Mark != Mark) refuse("it is of another kind or version");
     std::vector<std::unique_ptr<SimAsset>> assets;
     for (const PackedAsset& entry : pack.Assets) {
         const SimAssetType* type = SimAssetTypes::Find(entry.Type);
-        if (!type) return refuse("unknown type " + entry.Type);
+        if (!type || type->Shape != entry.Shape)
+            refuse("this program knows another " + entry.Type + ", build both from the same sources");
         auto asset = type->Create();
         SimBitStream stream(entry.Data);
         type->Serialize(stream, *asset);
-        if (stream.Failed()) return refuse(entry.Guid + " is damaged");
+        if (stream.Failed()) refuse(entry.Guid + " is damaged");
         asset->Guid = entry.Guid;
         assets.push_back(std::move(asset));
     }

@@ -9,7 +9,7 @@ namespace vorlan::sim {
 // All assets of the simulation in one file, as the game loads it. The same assets give the same bytes.
 std::vector<uint8_t> WriteAssetPack(std::span<const std::unique_ptr<SimAsset>> assets);
 
-// Nothing, and a line in the log, when the bytes are damaged or of another version of the game.
+// Throws when the bytes are damaged, or written by a program that knows other types of assets.
 std::vector<std::unique_ptr<SimAsset>> ReadAssetPack(std::span<const uint8_t> bytes);
 
 }  // namespace vorlan::sim

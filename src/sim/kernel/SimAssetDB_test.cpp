@@ -1,8 +1,6 @@
 #include "sim/kernel/AssetPack.h"
 #include "sim/kernel/SimAssetTypes.h"
 
-#include "base/Log.h"
-
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -80,7 +78,7 @@ TEST_F(SimAssetDBTest, NamesFileLineAndKeyOfWhatIsWrong) {
     }
 }
 
-TEST_F(SimAssetDBTest, PacksAssetsAndRefusesDamagedPacks) {
+TEST_F(SimAssetDBTest, PacksAssetsAndRefusesPacksThatAreDamagedOrOfAnotherBuild) {
     std::vector<std::unique_ptr<SimAsset>> assets;
     assets.push_back(Forge("Sword", "short", R"({"Length": 0.15, "Twin": "long"})"));
     assets.push_back(Forge("Shield", "round", "{}"));
@@ -93,10 +91,10 @@ TEST_F(SimAssetDBTest, PacksAssetsAndRefusesDamagedPacks) {
     EXPECT_EQ(SimAssetDB::Find<Sword>("short")->Length, Fixed::FromRaw(9830));
     EXPECT_EQ(SimAssetDB::Find<Sword>("short")->Twin.Guid, "long");
 
-    LogCapture log;
     for (size_t length = 0; length < bytes.size(); ++length)
-        EXPECT_TRUE(ReadAssetPack(std::span(bytes).first(length)).empty());
-    EXPECT_NE(log.text.find("refused"), std::string::npos);
+        EXPECT_THROW(ReadAssetPack(std::span(bytes).first(length)), std::runtime_error);
+    SimAssetTypes::Add<Sword, SimAsset>("Sword");  // as before swords had a length
+    EXPECT_THROW(ReadAssetPack(bytes), std::runtime_error);
 }
 
 }  // namespace

@@ -2,7 +2,7 @@
 
 #include "base/Json.h"
 #include "sim/kernel/KernelJson.h"
-#include "sim/kernel/Serialize.h"
+#include "sim/kernel/RecordShape.h"
 #include "sim/kernel/SimAssetDB.h"
 
 #include <memory>
@@ -14,6 +14,7 @@ namespace vorlan::sim {
 // What can be done with an asset of which only the type's name is known.
 struct SimAssetType {
     std::string Name;
+    uint64_t Shape;  // of its fields, see RecordShape
     std::unique_ptr<SimAsset> (*Create)();
     void (*ReadFields)(const JsonPlace&, SimAsset&);  // throws JsonError
     void (*Serialize)(SimBitStream&, SimAsset&);
@@ -38,6 +39,7 @@ template <class T, class Fields>
 void SimAssetTypes::Add(std::string name) {
     Add(typeid(T),
         {.Name = std::move(name),
+            .Shape = RecordShape<Fields>,
             .Create = []() -> std::unique_ptr<SimAsset> { return std::make_unique<T>(); },
             .ReadFields = [](const JsonPlace& place, SimAsset& asset) { ReadJson(place, static_cast<Fields&>(asset)); },
             .Serialize = [](SimBitStream& stream,
