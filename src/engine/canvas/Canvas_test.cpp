@@ -108,6 +108,7 @@ TEST_F(CanvasTest, TextIsShapedBrokenAndColoured) {
     };
     EXPECT_THAT(lineTexts("aaa bbb ccc", 1000), ElementsAre(11));
     EXPECT_THAT(lineTexts("aaa bbb ccc", 60), ElementsAre(3, 3, 3));
+    EXPECT_THAT(lineTexts("aa bb cc dd", 110), ElementsAre(5, 5)) << "a single word ends the text";
     EXPECT_THAT(lineTexts("a\n\nb", 60), ElementsAre(1, 0, 1));
     EXPECT_THAT(lineTexts("aaaaaaaaaa", 70), ElementsAre(5, 5));
     EXPECT_THAT(lineTexts("a\xcc\x81", 70), ElementsAre(1));  // a letter and its accent become one glyph
@@ -143,7 +144,7 @@ TEST_F(CanvasTest, HebrewAndArabicRunFromRightToLeft) {
     };
     EXPECT_THAT(seen("Thor אבג 42 wins"), ElementsAre("Thor 42 גבא wins"));
     EXPECT_THAT(seen("אבג Thor 42 דה"), ElementsAre("הד Thor 42 גבא"));
-    EXPECT_THAT(seen("Thor דה אב", 80), ElementsAre("Thor הד", "בא"));
+    EXPECT_THAT(seen("Thor דה אבגדהאב", 100), ElementsAre("Thor הד", "באהדגבא"));
     EXPECT_THAT(seen("אב (ג) Thor!", 65), ElementsAre(")ג( בא", "!Thor"));  // still a line of that paragraph
     EXPECT_THAT(seen("سلم"), ElementsAre("ملس"));
     const auto joined = BreakText(Font::Default(), "سس", 20, 1e6f).lines[0].glyphs;

@@ -27,13 +27,17 @@ static bool MayBeginLine(char32_t character) {
                .find(character) == std::u32string_view::npos;
 }
 
-// The lines of one paragraph as start and end in bytes.
-static std::vector<std::pair<size_t, size_t>> FindLines(
-    std::string_view text, const std::vector<ShapedGlyph>& glyphs, float maxWidth) {
-    std::vector<float> advances(text.size() + 1);
-    for (const ShapedGlyph& glyph : glyphs) advances[glyph.cluster] += glyph.advance;
+namespace {
 
-    std::vector<std::pair<size_t, size_t>> lines;
+struct Paragraph {
+    std::vector<std::pair<size_t, size_t>> lines;  // start and end, in bytes
+    bool cutsWords = false;
+};
+
+}  // namespace
+
+static Paragraph FindLines(std::string_view text, const std::vector<float>& advances, float maxWidth) {
+    Paragraph found;
     size_t start = 0, lastBreak = 0, next = 0;
     float width = 0, widthAtBreak = 0;
     for (size_t at = 0; at < text.size(); at = next) {
@@ -42,8 +46,11 @@ static std::vector<std::pair<size_t, size_t>> FindLines(
         float advance = 0;
         for (size_t i = at; i < next; ++i) advance += advances[i];
         if (width + advance > maxWidth && character != ' ' && at > start) {
-            if (lastBreak <= start) lastBreak = at, widthAtBreak = width;  // a word wider than the line is cut
-            lines.emplace_back(start, lastBreak);
+            if (lastBreak <= start) {  // a word wider than the line is cut
+                lastBreak = at, widthAtBreak = width;
+                found.cutsWords = true;
+            }
+            found.lines.emplace_back(start, lastBreak);
             start = lastBreak;
             width -= widthAtBreak;
         }
@@ -53,8 +60,26 @@ static std::vector<std::pair<size_t, size_t>> FindLines(
                               (IsBreakable(character) && MayBeginLine(NextCharacter(text, afterNext)));
         if (mayBreak) lastBreak = next, widthAtBreak = width;
     }
-    lines.emplace_back(start, text.size());
-    return lines;
+    found.lines.emplace_back(start, text.size());
+    return found;
+}
+
+// No more lines than are needed, and about equally long, so that none ends a text with a single word.
+static Paragraph FindEvenLines(std::string_view text, const std::vector<ShapedGlyph>& glyphs, float maxWidth) {
+    std::vector<float> advances(text.size() + 1);
+    for (const ShapedGlyph& glyph : glyphs) advances[glyph.cluster] += glyph.advance;
+
+    Paragraph best = FindLines(text, advances, maxWidth);
+    if (best.lines.size() == 1 || best.cutsWords) return best;
+    float tooNarrow = 0;
+    while (maxWidth - tooNarrow > 4) {
+        const float width = (tooNarrow + maxWidth) / 2;
+        Paragraph narrower = FindLines(text, advances, width);
+        const bool isGood = narrower.lines.size() == best.lines.size() && !narrower.cutsWords;
+        (isGood ? maxWidth : tooNarrow) = width;
+        if (isGood) best = std::move(narrower);
+    }
+    return best;
 }
 
 const MarkedText::Colour* MarkedText::ColourAt(size_t place) const {
@@ -99,7 +124,7 @@ TextBlock BreakText(const Font& font, std::string_view text, int pixels, float m
         std::vector<ShapedGlyph> glyphs = font.Shape(paragraph, pixels, isRightToLeft);
         for (const ShapedGlyph& glyph : glyphs)
             if (glyph.face > 0) block.lineHeight = std::max(block.lineHeight, font.LineHeight(pixels, glyph.face));
-        auto lines = FindLines(paragraph, glyphs, maxWidth);
+        const auto lines = FindEvenLines(paragraph, glyphs, maxWidth).lines;
         for (auto [from, to] : lines) {
             TextBlock::Line& line = block.lines.emplace_back();
             std::string_view part = paragraph.substr(from, to - from);
