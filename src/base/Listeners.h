@@ -54,7 +54,7 @@ public:
             if (!*entry->alive) continue;
             try {
                 entry->function(arguments...);
-            } catch (const std::exception& error) { LogError("A listener failed: {0}", error.what()); }
+            } catch (const std::exception& error) { LogFault("A listener failed: {0}", error.what()); }
         }
     }
 

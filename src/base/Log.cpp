@@ -52,8 +52,8 @@ std::string Format(std::string_view format, std::initializer_list<LogArgument> a
 void Log(LogLevel level, std::string_view message) {
     std::scoped_lock lock(sinkMutex);
     if (currentSink) return currentSink(level, message);
-    const char* prefix = level == LogLevel::Error ? "error: " : level == LogLevel::Warning ? "warning: " : "";
-    std::fprintf(stderr, "%s%.*s\n", prefix, int(message.size()), message.data());
+    static constexpr const char* Prefixes[] = {"", "warning: ", "error: ", "fault: "};
+    std::fprintf(stderr, "%s%.*s\n", Prefixes[size_t(level)], int(message.size()), message.data());
 }
 
 LogSink SetLogSink(LogSink sink) {
@@ -62,7 +62,10 @@ LogSink SetLogSink(LogSink sink) {
 }
 
 LogCapture::LogCapture() {
-    previous = SetLogSink([this](LogLevel, std::string_view message) { text.append(message).append("\n"); });
+    previous = SetLogSink([this](LogLevel level, std::string_view message) {
+        text.append(message).append("\n");
+        if (level >= LogLevel::Error) errors.append(message).append("\n");
+    });
 }
 
 LogCapture::~LogCapture() { SetLogSink(std::move(previous)); }

@@ -7,7 +7,12 @@
 
 namespace vorlan {
 
-enum class LogLevel { Info, Warning, Error };
+enum class LogLevel {
+    Info,
+    Warning,
+    Error,
+    Fault  // of the program or its content, which it has outlived. Whoever tests it counts it as a failure
+};
 
 // What replaces a "{0}" in a message.
 class LogArgument {
@@ -41,6 +46,10 @@ template <class... Arguments>
 void LogError(std::string_view format, const Arguments&... arguments) {
     Log(LogLevel::Error, Format(format, {arguments...}));
 }
+template <class... Arguments>
+void LogFault(std::string_view format, const Arguments&... arguments) {
+    Log(LogLevel::Fault, Format(format, {arguments...}));
+}
 
 // Sends the log elsewhere, for a test or a window of the game. Without a sink it goes to the standard error stream.
 using LogSink = std::function<void(LogLevel, std::string_view)>;
@@ -54,7 +63,8 @@ public:
     LogCapture(const LogCapture&) = delete;
     LogCapture& operator=(const LogCapture&) = delete;
 
-    std::string text;  // a line a message
+    std::string text;    // a line a message
+    std::string errors;  // the same of errors and faults
 
 private:
     LogSink previous;

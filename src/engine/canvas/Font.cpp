@@ -54,7 +54,7 @@ void Font::Load() const {
         try {
             const int weight = faces.empty() ? 0 : faces.front()->Weight();
             faces.push_back(std::make_unique<FontFace>(FindFontFile(file), slant, weight));
-        } catch (const std::exception& error) { LogError("Font {0}: {1}", name, error.what()); }
+        } catch (const std::exception& error) { LogFault("Font {0}: {1}", name, error.what()); }
     }
     if (faces.empty()) throw std::runtime_error("the font " + name + " has no usable file");
 }

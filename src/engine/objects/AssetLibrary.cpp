@@ -121,7 +121,7 @@ Asset* AssetLibrary::Load(Folder& folder, Entry& entry, const std::string& name)
             entry.coming.valid() ? entry.coming.get() : Read(*folder.source, entry.file, name, entry.loader.load);
         entry.asset->name = name;
         entry.isBroken = false;
-    } catch (const std::exception& error) { LogError("Can't load {0}: {1}", entry.file, error.what()); }
+    } catch (const std::exception& error) { LogFault("Can't load {0}: {1}", entry.file, error.what()); }
     return entry.asset.get();
 }
 

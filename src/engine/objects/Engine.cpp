@@ -17,7 +17,7 @@ static std::vector<void (*)(Engine&)>& PartsOfEveryEngine() {
 template <class Hook>
 static void Guard(const Component& component, const char* name, Hook&& hook) {
     auto fail = [&](const char* reason) {
-        LogError(
+        LogFault(
             "{0} of {1} on {2} failed: {3}", name, AuthoredTypes::NameOf(component), component.Object().Path(), reason);
     };
     try {

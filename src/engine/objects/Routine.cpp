@@ -39,8 +39,8 @@ struct RoutineRun {
         try {
             std::rethrow_exception(error);
         } catch (const std::exception& exception) {
-            LogError("A routine of {0} failed: {1}", name, exception.what());
-        } catch (...) { LogError("A routine of {0} failed.", name); }
+            LogFault("A routine of {0} failed: {1}", name, exception.what());
+        } catch (...) { LogFault("A routine of {0} failed.", name); }
     }
 };
 

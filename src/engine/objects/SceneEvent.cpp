@@ -39,7 +39,7 @@ void EventBinding::Call(const EventValue& value) const {
         auto [component, operation] = FindReceiver(*object, call);
         if (operation) operation->call(*component, handed);
     } catch (const std::exception& error) {
-        LogError("{0} of {1} failed: {2}", call, object ? object->Path() : "a destroyed object", error.what());
+        LogFault("{0} of {1} failed: {2}", call, object ? object->Path() : "a destroyed object", error.what());
     }
 }
 

@@ -39,7 +39,7 @@ void SceneLoad::Step(const std::string& name) {
             scene = ReadObjectTree(file->document);
             scene->name = name;
         } catch (const std::exception& error) {
-            LogError("Can't load the scene {0}: {1}", name, error.what());
+            LogFault("Can't load the scene {0}: {1}", name, error.what());
             Cancel();
             if (!isNeeded) return;
             Engine::Current().Part<ExitCode>().Value = 1;

@@ -176,7 +176,7 @@ void TweenSequence::Step(float seconds) {
             if (apply) apply(1);  // may insert further ones
             else entries[i].tween.apply(Eased(entries[i].tween.ease, passed / length));
         } catch (const AbsentReference&) { return Kill(); } catch (const std::exception& error) {
-            LogError("A tween failed: {0}", error.what());
+            LogFault("A tween failed: {0}", error.what());
             return Kill();
         }
     }

@@ -23,7 +23,7 @@ TEST(ShippedContent, OpensEverySceneAndTemplate) {
         if (const auto* texture = engine.assets.Load<Texture>(name)) EXPECT_FALSE(texture->Pixels().empty()) << name;
     }
     EXPECT_GT(scenes, 2);
-    EXPECT_EQ(log.text.find("error"), std::string::npos) << log.text;
+    EXPECT_EQ(log.errors, "");
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include "app/LocalizationManager.h"
 #include "app/LocalizedText.h"
 #include "app/Text.h"
+#include "base/Log.h"
 #include "engine/canvas/Label.h"
 #include "engine/objects/Engine.h"
 #include "engine/objects/Rectangle.h"
@@ -208,12 +209,14 @@ protected:
 };
 
 TEST_F(FittingTexts, InEveryLanguage) {
+    const LogCapture log;
     for (const auto& [language, configuration] : languages.languages) {
         if (!configuration.enabled) continue;
         Speak(language);
         for (const char* folder : {"app", "hud", "input", "menu", "rooms", "ui"})
             for (const std::string& name : engine.assets.NamesIn(folder)) Check(name);
     }
+    EXPECT_EQ(log.errors, "") << "what can't be loaded isn't looked at";
     for (const Written& written : WrittenTexts) EXPECT_TRUE(used.contains(&written)) << "there is no " << written.label;
 }
 

@@ -112,10 +112,12 @@ static void TellWhereabouts() {
 }
 
 void LiveAsClient(Engine& engine, const Pipe& referee, const std::string& userId, unsigned seed, bool isHeard) {
-    SetLogSink([&, start = engine.time.unscaledElapsed](LogLevel, std::string_view text) {
-        if (!isHeard) return;  // much goes wrong here on purpose
-        std::fprintf(
-            stderr, "%5.2f %s: %s\n", engine.time.unscaledElapsed - start, userId.c_str(), std::string(text).c_str());
+    SetLogSink([&, start = engine.time.unscaledElapsed](LogLevel level, std::string_view text) {
+        const bool isFault = level == LogLevel::Fault;  // much else goes wrong here on purpose
+        if (isHeard || isFault)
+            std::fprintf(stderr, "%5.2f %s: %s\n", engine.time.unscaledElapsed - start, userId.c_str(),
+                std::string(text).c_str());
+        if (isFault) _exit(1);
     });
     engine.random.seed(seed);
     DrawRepeatably(seed);

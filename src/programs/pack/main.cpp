@@ -17,7 +17,7 @@ int main(int count, char** arguments) try {
     }
     std::string faults;
     SetLogSink([&](LogLevel level, std::string_view message) {  // what can't be loaded can't be played
-        if (level == LogLevel::Error) faults.append(message).append("\n");
+        if (level >= LogLevel::Error) faults.append(message).append("\n");
     });
     RegisterSimulationAssets();
     std::vector<uint8_t> pack = WriteAssetPack(LoadContent(arguments[1]));
