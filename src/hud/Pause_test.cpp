@@ -1,6 +1,7 @@
 #include "app/VorlanManager.h"
 #include "engine/controls/EventSystem.h"
 #include "engine/devices/Devices.h"
+#include "engine/devices/VirtualController.h"
 #include "engine/objects/Engine.h"
 #include "engine/objects/SceneLoad.h"
 #include "engine/platform/Platform.h"
@@ -86,16 +87,11 @@ TEST_F(PauseTest, CanBeReachedWhileTheCountdownsWordsSlamIn) {
 }
 
 TEST_F(PauseTest, ControllerOpensTheMenuAndItsButtonsDontReachTheFighter) {
-    SDL_SetHint(SDL_HINT_JOYSTICK_ALLOW_BACKGROUND_EVENTS, "1");
-    ASSERT_EQ(SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER), 0);
-    const int device = SDL_JoystickAttachVirtual(
-        SDL_JOYSTICK_TYPE_GAMECONTROLLER, SDL_CONTROLLER_AXIS_MAX, SDL_CONTROLLER_BUTTON_MAX, 0);
-    ASSERT_GE(device, 0);
-    SDL_Joystick* joystick = SDL_JoystickOpen(device);
+    VirtualController controller;
     VorlanManager::UpdateControllerSupport(true);
     auto press = [&](SDL_GameControllerButton button) {
-        for (uint8_t isDown : {1, 0}) {
-            SDL_JoystickSetVirtualButton(joystick, button, isDown);
+        for (bool isDown : {true, false}) {
+            controller.Press(button, isDown);
             Wait(3);
         }
     };
@@ -118,10 +114,6 @@ TEST_F(PauseTest, ControllerOpensTheMenuAndItsButtonsDontReachTheFighter) {
     Wait(3);
     press(SDL_CONTROLLER_BUTTON_START);
     EXPECT_TRUE(IsMenuOpen());
-
-    SDL_JoystickClose(joystick);
-    SDL_JoystickDetachVirtual(device);
-    SDL_QuitSubSystem(SDL_INIT_GAMECONTROLLER);
 }
 
 }  // namespace

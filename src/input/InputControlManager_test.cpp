@@ -2,6 +2,7 @@
 
 #include "app/VorlanManager.h"
 #include "engine/devices/Devices.h"
+#include "engine/devices/VirtualController.h"
 #include "engine/objects/Engine.h"
 #include "input/LocalInput.h"
 #include "match/flow/LocalMatch.h"
@@ -53,15 +54,10 @@ TEST_F(InputControlManagerTest, KeysPlayOnADesktop) {
 
 // In lessons the touch controls' place is taken by the keys, and a controller plays beside them.
 TEST_F(InputControlManagerTest, AControllerPlaysUnlessItRestsOrIsSwitchedOffOrWorksTheMenu) {
-    SDL_SetHint(SDL_HINT_JOYSTICK_ALLOW_BACKGROUND_EVENTS, "1");
-    ASSERT_EQ(SDL_Init(SDL_INIT_GAMECONTROLLER), 0);
-    const int device = SDL_JoystickAttachVirtual(
-        SDL_JOYSTICK_TYPE_GAMECONTROLLER, SDL_CONTROLLER_AXIS_MAX, SDL_CONTROLLER_BUTTON_MAX, 0);
-    ASSERT_GE(device, 0);
-    SDL_Joystick* joystick = SDL_JoystickOpen(device);
+    VirtualController controller;
     auto push = [&](float move, float strike) {  // to the right, and the second stick down
-        SDL_JoystickSetVirtualAxis(joystick, SDL_CONTROLLER_AXIS_LEFTX, int16_t(move * 32767));
-        SDL_JoystickSetVirtualAxis(joystick, SDL_CONTROLLER_AXIS_RIGHTY, int16_t(strike * 32767));
+        controller.Push(SDL_CONTROLLER_AXIS_LEFTX, move);
+        controller.Push(SDL_CONTROLLER_AXIS_RIGHTY, strike);
         for (int i = 0; i < 3; ++i) engine.Step();
         return input->GetInput(0);
     };
@@ -83,7 +79,7 @@ TEST_F(InputControlManagerTest, AControllerPlaysUnlessItRestsOrIsSwitchedOffOrWo
         EXPECT_FALSE(input->GetInput(0).HeavyAttack.IsDown());
 
         VorlanManager::UpdateControllerSupport(false);
-        SDL_JoystickSetVirtualButton(joystick, SDL_CONTROLLER_BUTTON_X, 1);
+        controller.Press(SDL_CONTROLLER_BUTTON_X, true);
         EXPECT_EQ(push(1, 1).Directional, none);
         EXPECT_FALSE(input->GetInput(0).NormalAttack.IsDown() || input->GetInput(0).HeavyAttack.IsDown());
 
@@ -94,14 +90,11 @@ TEST_F(InputControlManagerTest, AControllerPlaysUnlessItRestsOrIsSwitchedOffOrWo
         VorlanManager::IsPaused = false;
         EXPECT_EQ(push(0, 0).Directional, sim::FixedVector2(1, 0));  // the key
         Hold(SDL_SCANCODE_D, false);
-        SDL_JoystickSetVirtualButton(joystick, SDL_CONTROLLER_BUTTON_X, 0);
+        controller.Press(SDL_CONTROLLER_BUTTON_X, false);
         Destroy(match.Get());
         engine.Step();
     }
     SimRunner::ShutdownAll(true);
-    SDL_JoystickClose(joystick);
-    SDL_JoystickDetachVirtual(device);
-    SDL_Quit();
 }
 
 }  // namespace

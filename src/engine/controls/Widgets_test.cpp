@@ -6,6 +6,7 @@
 #include "engine/controls/Slider.h"
 #include "engine/controls/Toggle.h"
 #include "engine/devices/InputMap.h"
+#include "engine/devices/VirtualController.h"
 #include "engine/objects/Engine.h"
 #include "engine/objects/Rectangle.h"
 #include "engine/objects/SceneFile.h"
@@ -176,14 +177,10 @@ TEST_F(WidgetsTest, ControllerLeavesTheFieldBeforeTheScreen) {
         Show(R"({"name": "Field", "components": [{"type": "Rectangle"}, {"type": "Image"}, {"type": "InputField"}]})");
     const auto& field = *canvas.Find("Field")->GetComponent<InputField>();
     const auto& screen = canvas.AddComponent<TestScreen>();
-    SDL_SetHint(SDL_HINT_JOYSTICK_ALLOW_BACKGROUND_EVENTS, "1");
-    ASSERT_EQ(SDL_Init(SDL_INIT_GAMECONTROLLER), 0);
-    const int device = SDL_JoystickAttachVirtual(
-        SDL_JOYSTICK_TYPE_GAMECONTROLLER, SDL_CONTROLLER_AXIS_MAX, SDL_CONTROLLER_BUTTON_MAX, 0);
-    SDL_Joystick* joystick = SDL_JoystickOpen(device);
+    VirtualController controller;
     const auto goBack = [&] {
-        for (uint8_t isDown : {1, 0}) {
-            SDL_JoystickSetVirtualButton(joystick, SDL_CONTROLLER_BUTTON_B, isDown);
+        for (bool isDown : {true, false}) {
+            controller.Press(SDL_CONTROLLER_BUTTON_B, isDown);
             for (int i = 0; i < 3; ++i) engine.Step();
         }
     };
@@ -195,9 +192,6 @@ TEST_F(WidgetsTest, ControllerLeavesTheFieldBeforeTheScreen) {
     EXPECT_EQ(screen.timesLeft, 0);
     goBack();
     EXPECT_EQ(screen.timesLeft, 1);
-    SDL_JoystickClose(joystick);
-    SDL_JoystickDetachVirtual(device);
-    SDL_Quit();
 }
 
 TEST_F(WidgetsTest, TabGoesOnToTheNextField) {

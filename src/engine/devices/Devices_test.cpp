@@ -1,5 +1,6 @@
 #include "engine/devices/InputMap.h"
 #include "engine/devices/TouchStick.h"
+#include "engine/devices/VirtualController.h"
 #include "engine/objects/Engine.h"
 #include "engine/objects/Rectangle.h"
 #include "engine/platform/Platform.h"
@@ -80,18 +81,14 @@ TEST_F(DevicesTest, EveryBindingNamesAKeyOrControlThatExists) {
 }
 
 TEST_F(DevicesTest, ControllerDrivesAxesAndLeavesNothingBehind) {
-    SDL_SetHint(SDL_HINT_JOYSTICK_ALLOW_BACKGROUND_EVENTS, "1");
-    ASSERT_EQ(SDL_Init(SDL_INIT_GAMECONTROLLER), 0);
-    int device = SDL_JoystickAttachVirtual(
-        SDL_JOYSTICK_TYPE_GAMECONTROLLER, SDL_CONTROLLER_AXIS_MAX, SDL_CONTROLLER_BUTTON_MAX, 0);
-    ASSERT_GE(device, 0);
+    ASSERT_EQ(SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER), 0);  // as the window does
+    std::optional<VirtualController> controller(std::in_place);
     engine.Step();
     engine.Step();
     ASSERT_EQ(player.JoystickCount(), 1);
-    SDL_Joystick* joystick = SDL_JoystickOpen(device);
-    SDL_JoystickSetVirtualAxis(joystick, SDL_CONTROLLER_AXIS_LEFTX, 2000);
-    SDL_JoystickSetVirtualAxis(joystick, SDL_CONTROLLER_AXIS_LEFTY, -32768);
-    SDL_JoystickSetVirtualButton(joystick, SDL_CONTROLLER_BUTTON_X, 1);
+    controller->Push(SDL_CONTROLLER_AXIS_LEFTX, 0.06f);
+    controller->Push(SDL_CONTROLLER_AXIS_LEFTY, -1);
+    controller->Press(SDL_CONTROLLER_BUTTON_X, true);
     for (int i = 0; i < 3; ++i) engine.Step();
     EXPECT_EQ(player.Axis("Horizontal"), 0);
     EXPECT_GT(player.RawAxis("Horizontal"), 0);
@@ -106,12 +103,11 @@ TEST_F(DevicesTest, ControllerDrivesAxesAndLeavesNothingBehind) {
     EXPECT_EQ(player.Axis("Vertical"), 0);
     player.joystickMaps[0].enabled = true;
 
-    SDL_JoystickClose(joystick);
-    SDL_JoystickDetachVirtual(device);
+    controller.reset();
     for (int i = 0; i < 3; ++i) engine.Step();
     EXPECT_EQ(player.JoystickCount(), 0);
     EXPECT_FALSE(player.Held("NormalAttack"));
-    SDL_Quit();
+    SDL_QuitSubSystem(SDL_INIT_GAMECONTROLLER);
 }
 
 TEST_F(DevicesTest, StickFollowsItsFingerUntilItLetsGoOrIsHidden) {

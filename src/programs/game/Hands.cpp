@@ -1,6 +1,7 @@
 #include "programs/game/Hands.h"
 
 #include "engine/devices/InputMap.h"
+#include "engine/devices/VirtualController.h"
 #include "engine/objects/Engine.h"
 #include "engine/platform/Platform.h"
 
@@ -9,11 +10,10 @@
 #include <algorithm>
 #include <map>
 #include <random>
-#include <stdexcept>
 
 namespace vorlan {
 
-static SDL_Joystick* controller = nullptr;  // one for the whole program, as it would lie on the table
+static std::optional<VirtualController> controller;  // one for the whole program, as it would lie on the table
 
 // Phones number the fingers that lie on the screen, and give a number anew as soon as its finger has left.
 static int64_t NumberOf(int64_t finger, bool isLeaving) {
@@ -67,9 +67,8 @@ static void TurnKey(SDL_Scancode key, bool isDown) {
 
 static void TurnButton(const std::string& name, bool isDown) {
     const SDL_GameControllerAxis trigger = SDL_GameControllerGetAxisFromString(name.c_str());
-    if (trigger != SDL_CONTROLLER_AXIS_INVALID)
-        SDL_JoystickSetVirtualAxis(controller, trigger, isDown ? SDL_JOYSTICK_AXIS_MAX : SDL_JOYSTICK_AXIS_MIN);
-    else SDL_JoystickSetVirtualButton(controller, SDL_GameControllerGetButtonFromString(name.c_str()), isDown);
+    if (trigger != SDL_CONTROLLER_AXIS_INVALID) controller->Push(trigger, isDown ? 1 : -1);
+    else controller->Press(SDL_GameControllerGetButtonFromString(name.c_str()), isDown);
 }
 
 static void Turn(const std::string& control, bool isDown) {
@@ -78,16 +77,7 @@ static void Turn(const std::string& control, bool isDown) {
     else TurnKey(KeyOf(control), isDown);
 }
 
-void Hands::TakeController() {
-    SDL_SetHint(SDL_HINT_JOYSTICK_ALLOW_BACKGROUND_EVENTS, "1");
-    if (SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER) != 0) throw std::runtime_error(SDL_GetError());
-    const int device = SDL_JoystickAttachVirtual(
-        SDL_JOYSTICK_TYPE_GAMECONTROLLER, SDL_CONTROLLER_AXIS_MAX, SDL_CONTROLLER_BUTTON_MAX, 0);
-    controller = device < 0 ? nullptr : SDL_JoystickOpen(device);
-    if (!controller) throw std::runtime_error(SDL_GetError());
-    for (int trigger : {SDL_CONTROLLER_AXIS_TRIGGERLEFT, SDL_CONTROLLER_AXIS_TRIGGERRIGHT})
-        SDL_JoystickSetVirtualAxis(controller, trigger, SDL_JOYSTICK_AXIS_MIN);
-}
+void Hands::TakeController() { controller.emplace(); }
 
 // Nobody's sticks rest in the middle, nor ever quite still.
 void Hands::LetSticksTremble() {
@@ -97,11 +87,11 @@ void Hands::LetSticksTremble() {
     static std::minstd_rand random;
     for (const auto& [axis, rest] : Rests) {
         const float place = rest + std::uniform_real_distribution(-0.02f, 0.02f)(random);
-        SDL_JoystickSetVirtualAxis(controller, axis, int16_t(place * SDL_JOYSTICK_AXIS_MAX));
+        controller->Push(axis, place);
     }
 }
 
-bool Hands::HoldController() { return controller != nullptr; }
+bool Hands::HoldController() { return controller.has_value(); }
 
 void Hands::PointDown(glm::vec2 place) { Point(place, SDL_FINGERDOWN, SDL_MOUSEBUTTONDOWN); }
 void Hands::PointMove(glm::vec2 place) { Point(place, SDL_FINGERMOTION, SDL_MOUSEMOTION); }
