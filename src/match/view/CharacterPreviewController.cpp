@@ -51,6 +51,10 @@ void CharacterPreviewController::OnFrame() {
 
 const CharacterConfig* CharacterPreviewController::CurrentConfig() const { return currentConfig.Get(); }
 
+bool CharacterPreviewController::Shows(const CharacterConfig& character) const {
+    return currentConfig == &character && !spawnedCharacters.empty();
+}
+
 float CharacterPreviewController::FullRotationInTime() const {
     return delayRotationInSeconds + (rotationSpeed != 0 ? 360 / rotationSpeed : 10);
 }

@@ -44,6 +44,7 @@ public:
     bool IsEmpty() const { return spawnedCharacters.empty(); }
     bool IsLoading() const { return newestRequest.IsRunning(); }  // whom it was asked for last
     const CharacterConfig* CurrentConfig() const;                 // of whom it showed last
+    bool Shows(const CharacterConfig& character) const;           // now
 
 protected:
     void OnCreate() override;

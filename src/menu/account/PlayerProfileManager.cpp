@@ -34,7 +34,8 @@ void PlayerProfileManager::Show(std::string id) {
     errorPopup->SetActive(false);
     if (friendWrapperManager) friendWrapperManager->HideAll();
     const CharacterConfig* own = PlayFabAccount::Instance().TitleData.PlayerProfile.PrimaryLegendConfig();
-    if (isLocalPlayer && own) playerInfoFields.UpdateCharacterIcon(*own);  // only the service knows those of others
+    if (isLocalPlayer && own) playerInfoFields.UpdateCharacterIcon(*own);
+    else if (playerInfoFields.characterPreview) playerInfoFields.characterPreview->ResetPreview();  // until he is known
     PlayFabManager::Client().Call(
         accounts::GetPlayerProfileRequest{.PlayFabId = playerId},
         [self = Ref(this), asked = playerId](const accounts::GetPlayerProfileResult& result) {
@@ -100,7 +101,7 @@ void PlayerInfoFields::Update(
 void PlayerInfoFields::UpdateCharacterIcon(const CharacterConfig& character) {
     if (primaryLegend) primaryLegend->text = ToUpper(character.CharacterDisplayName());
     if (poster) poster->look = ToLower(EnumName(character.characterName));
-    if (characterPreview)
+    if (characterPreview && !characterPreview->Shows(character))  // he may still be landing
         characterPreview->UpdateCharacter({.characters = {character.characterName}, .showLockedPalettes = true}, 0);
 }
 
