@@ -2,7 +2,7 @@
 
 #include "base/Describe.h"
 #include "sim/character/CharacterData.h"
-#include "sim/character/CharacterHelper.h"
+#include "sim/character/CharacterStatus.h"
 #include "sim/character/EdgeGrabs.h"
 #include "sim/frame/Frame.h"
 #include "sim/frame/PlayerInput.h"
@@ -41,7 +41,7 @@ static std::optional<LessonLine> WayBack(const sim::Frame& frame, const sim::Cha
     const bool hasFallen =
         isOut || player.Transform2D.Position.Y < 0 || info.GeneralInfo.IsDead || info.RespawnInfo.IsRespawning;
     if (!hasFallen || !canJump) return std::nullopt;
-    const bool hasJumpLeft = info.GeneralInfo.IsDead || sim::CharacterHelper::CanJump(player);
+    const bool hasJumpLeft = info.GeneralInfo.IsDead || sim::CanJump(player);
     const bool canRise =
         sim::ActionIsEnabled(frame, sim::InputActions::SpecialAttack) &&
         player.Fields.CharacterData()->CanExecuteStateInAir(player, sim::AirStateExecutionType::SpecialAirUp);

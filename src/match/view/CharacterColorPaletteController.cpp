@@ -3,7 +3,7 @@
 #include "engine/objects/AuthoredType.h"
 #include "match/flow/GameManager.h"
 #include "match/view/CharacterEventHandler.h"
-#include "sim/character/CharacterOperations.h"
+#include "sim/character/CharacterData.h"
 #include "sim/rules/Matchmaking.h"
 
 #include <algorithm>

@@ -12,9 +12,9 @@
 #include "match/view/Pools.h"
 #include "match/view/SimToView.h"
 #include "sim/character/CharacterData.h"
-#include "sim/character/CharacterOperations.h"
 #include "sim/character/CharacterSpecialAbility.h"
-#include "sim/character/StateActions.h"
+#include "sim/character/Holds.h"
+#include "sim/character/Invulnerability.h"
 #include "sim/tuning/CharacterStateData.h"
 
 #include <algorithm>

@@ -4,7 +4,7 @@
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "match/view/SimToView.h"
-#include "sim/character/StateActions.h"
+#include "sim/character/Invulnerability.h"
 #include "sim/tuning/CharacterStateData.h"
 
 #include <algorithm>

@@ -3,7 +3,7 @@
 #include "base/Log.h"
 #include "engine/objects/AuthoredType.h"
 #include "match/flow/GameManager.h"
-#include "sim/character/CharacterOperations.h"
+#include "sim/character/CharacterAnimator.h"
 #include "sim/tuning/CharacterStateData.h"
 
 namespace vorlan {

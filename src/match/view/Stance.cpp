@@ -7,7 +7,7 @@
 #include "match/flow/GameManager.h"
 #include "match/view/EntityTemplateRoot.h"
 #include "match/view/SimToView.h"
-#include "sim/character/CharacterOperations.h"
+#include "sim/character/Holds.h"
 
 #include <algorithm>
 #include <cmath>

@@ -2,7 +2,6 @@
 
 #include "Moves.h"
 
-#include "sim/character/CharacterOperations.h"
 #include "sim/content/SparringMatch.h"
 #include "sim/kernel/FixedMath.h"
 

@@ -2,7 +2,7 @@
 
 #include "Moves.h"
 
-#include "sim/character/CharacterOperations.h"
+#include "sim/character/Holds.h"
 #include "sim/content/SparringMatch.h"
 #include "sim/kernel/FixedMath.h"
 

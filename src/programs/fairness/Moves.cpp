@@ -1,6 +1,6 @@
 #include "Moves.h"
 
-#include "sim/character/CharacterOperations.h"
+#include "sim/character/Holds.h"
 #include "sim/kernel/FixedMath.h"
 #include "sim/tuning/EdgeGrabData.h"
 #include "sim/tuning/MapConfig.h"

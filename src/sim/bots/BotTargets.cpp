@@ -1,10 +1,17 @@
 #include "sim/bots/BotTargets.h"
 
 #include "sim/bots/BotConfiguration.h"
-#include "sim/character/CharacterOperations.h"
+#include "sim/character/CharacterStatus.h"
+#include "sim/character/Invulnerability.h"
 #include "sim/frame/Frame.h"
 
 namespace vorlan::sim {
+
+bool IsValidOpponent(const Character* character, const Character* opponent) {
+    if (!character || !opponent || character->Fields.TeamId == opponent->Fields.TeamId) return false;
+    if (character->CharacterInfo.GeneralInfo.IsDead) return false;
+    return !IsInvurnableFromSpawn(*character) || !IsLongerInvurnable(*character, *opponent);
+}
 
 Character* GetOpponent(Frame& frame, const Character& bot) {
     return frame.GetCharacter(bot.CharacterInfo.CharacterBotInfo.Targets.Opponent);

@@ -12,6 +12,8 @@ struct EdgeGrab;
 enum class TargetType : int32_t { None, PatrolPoint, Position, Opponent };
 VORLAN_DESCRIBE_ENUM(TargetType, None, PatrolPoint, Position, Opponent)
 
+// Whether `character` is worth a bot's attention when seen by `opponent`. Either may be none.
+bool IsValidOpponent(const Character* character, const Character* opponent);
 Character* GetOpponent(Frame& frame, const Character& bot);
 
 // Where the opponent is, for the types None and Opponent while there is one, else the stored position.

@@ -3,7 +3,7 @@
 #include "sim/bots/BotConfiguration.h"
 #include "sim/bots/BotTargets.h"
 #include "sim/character/CharacterData.h"
-#include "sim/character/CharacterOperations.h"
+#include "sim/character/CharacterStatus.h"
 #include "sim/frame/Frame.h"
 #include "sim/tuning/AttackData.h"
 #include "sim/tuning/CharacterStateData.h"

@@ -1,6 +1,6 @@
 #include "sim/bots/HFSM.h"
 
-#include "sim/character/CharacterOperations.h"
+#include "sim/character/CharacterStatus.h"
 #include "sim/frame/Frame.h"
 
 #include <algorithm>

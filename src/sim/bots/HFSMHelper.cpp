@@ -4,7 +4,6 @@
 #include "sim/bots/BotConfiguration.h"
 #include "sim/bots/HFSM.h"
 #include "sim/character/CharacterData.h"
-#include "sim/character/CharacterOperations.h"
 #include "sim/frame/Frame.h"
 #include "sim/tuning/GameData.h"
 

@@ -2,7 +2,7 @@
 #include "sim/bots/BotNodes.h"
 #include "sim/bots/BotTargets.h"
 #include "sim/bots/RecoveryPlan.h"
-#include "sim/character/CharacterHelper.h"
+#include "sim/character/CharacterBody.h"
 #include "sim/frame/Frame.h"
 #include "sim/frame/RayHits.h"
 #include "sim/frame/SimMethods.h"
@@ -138,7 +138,7 @@ bool IsRecovering(const Frame& frame, const Character& character) {
     if (target != FixedVector2::Zero() && IsBetweenX(position, FixedVector2::Zero(), target)) return false;
     Fixed length = Fixed::FromFloat(GetBotConfiguration(frame).Recovery.RaycastDownDistance);
     bool hasGround = false;
-    ForEachRayHit(frame, {position, FixedVector2::Down(), length}, CharacterHelper::GetLayerMaskVertical(character),
+    ForEachRayHit(frame, {position, FixedVector2::Down(), length}, GetLayerMaskVertical(character),
         [&](const auto&...) { hasGround = true; });
     return !hasGround;
 }

@@ -1,7 +1,7 @@
 #include "sim/bots/AIConfig.h"
 #include "sim/bots/BotNodes.h"
 #include "sim/bots/BotTargets.h"
-#include "sim/character/CharacterOperations.h"
+#include "sim/character/Invulnerability.h"
 #include "sim/frame/Frame.h"
 #include "sim/frame/SimMethods.h"
 #include "sim/tuning/MapConfig.h"

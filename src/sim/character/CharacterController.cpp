@@ -1,11 +1,12 @@
 #include "sim/character/CharacterController.h"
 
+#include "sim/character/CharacterBody.h"
 #include "sim/character/CharacterData.h"
-#include "sim/character/CharacterHelper.h"
 #include "sim/character/CharacterMovement.h"
-#include "sim/character/CharacterOperations.h"
 #include "sim/character/CharacterStateManager.h"
+#include "sim/character/CharacterStatus.h"
 #include "sim/character/EdgeGrabs.h"
+#include "sim/character/Holds.h"
 #include "sim/character/KnockbackFlight.h"
 #include "sim/character/PlayerModifiers.h"
 #include "sim/character/RayCastController.h"
@@ -93,7 +94,7 @@ static FixedVector2 GetVelocityBasedOnState(Frame& frame, const Input& input, Ch
     if (info.IsInKnockback()) info.PrimaryAnimState = PrimaryAnimState::None;
 
     if (IsAbsorbed(character) || IsGrabbed(character) || HoldsEdge(frame, character)) return FixedVector2::Zero();
-    if (IsBlocking(character) || CharacterHelper::CheckCharacterState(character, CharacterStateType::Crouch))
+    if (IsBlocking(character) || CheckCharacterState(character, CharacterStateType::Crouch))
         return {DecelerateX(frame, character, info.GeneralInfo.Velocity.X), 0};
 
     const CharacterStateData* state = character.CharacterState.CurrentState();
@@ -125,10 +126,10 @@ static FixedVector2 Step(
     RayCastController::Sweep sweep{
         frame, controller, collision, wanted, collision.moveDir, character.CharacterInfo.IsInKnockback()};
     // Each pass asks for its mask anew: what the one before found decides whom the character collides with.
-    sweep.StickToGround(CharacterHelper::GetLayerMaskHorizontal(character));
-    sweep.Descend(CharacterHelper::GetLayerMaskVertical(character));
-    sweep.HorizontalCollisions(CharacterHelper::GetLayerMaskHorizontal(character));
-    sweep.VerticalCollisions(CharacterHelper::GetLayerMaskVertical(character), input.Directional);
+    sweep.StickToGround(GetLayerMaskHorizontal(character));
+    sweep.Descend(GetLayerMaskVertical(character));
+    sweep.HorizontalCollisions(GetLayerMaskHorizontal(character));
+    sweep.VerticalCollisions(GetLayerMaskVertical(character), input.Directional);
     character.Transform2D.Position += sweep.moveAmount;
     return sweep.moveAmount;
 }
@@ -193,7 +194,7 @@ int GetCharacterFaceDir(const Input& input, const Character& character) {
     int faceDir = character.CollisionInfo.faceDir;
     if (FlipsNow(character)) return -faceDir;
     int stick = input.Directional.X.ToInt();
-    return stick != 0 && CharacterHelper::CanChangeFacedir(character) ? stick : faceDir;
+    return stick != 0 && CanChangeFacedir(character) ? stick : faceDir;
 }
 
 void UpdateFacing(Frame& frame, const Input& input, Character& character) {
@@ -205,7 +206,7 @@ void UpdateFacing(Frame& frame, const Input& input, Character& character) {
 
     if (Item* item = frame.GetItem(character.CharacterItemInfo.LinkedHoldingItem)) item->Fields.FaceDir = faceDir;
     Attack* attack = frame.GetAttack(character.CharacterState.LinkedAttack);
-    if (attack && !attack->Fields.FaceDirDone && CharacterHelper::CanChangeFaceDirAir(character)) {
+    if (attack && !attack->Fields.FaceDirDone && CanChangeFaceDirAir(character)) {
         attack->Fields.FaceDirDone = true;
         attack->Fields.faceDir = faceDir;
     }

@@ -1,4 +1,5 @@
 #include "sim/character/FighterArena.h"
+#include "sim/character/Holds.h"
 #include "sim/character/RayCastController.h"
 #include "sim/kernel/SimPhysics2D.h"
 
@@ -169,13 +170,15 @@ TEST_F(CharacterControllerTest, WhoIsHeldPushedOrGrowsStaysOutOfWalls) {
     StartOn({Floor(), ArenaBox({4, 2}, {1, 4})});
     Character& holder = AddFighterAt(2.5, 0.9);
     Character& held = AddFighterAt(0, 0.9);
-    CharacterHelper::HoldAt(*frame, held, holder.Transform2D.Position, {0.9_fp, 0});
-    EXPECT_NEAR(X(held), 3 - HalfWidth, 0.001);
-
     holder.Fields.GrabbingCharacter = held.EntityRef();
     held.Fields.GrabbedByCharacter = holder.EntityRef();
-    held.CollisionInfo.faceDir = -1;  // pushed into the wall
-    CharacterHelper::ReleaseGrabBoth(*frame, holder, held, true);
+    held.CharacterInfo.KnockbackInfo.Direction = 1;
+    held.CharacterInfo.KnockbackInfo.HoldOffset = {0.9_fp, 0};
+    ExecuteGrabLogic(*frame, held);
+    EXPECT_NEAR(X(held), 3 - HalfWidth, 0.001);
+
+    held.CharacterInfo.GrabInfo.GrabbedFrames = LongestGrab;  // the two are pushed apart, one of them into the wall
+    ExecuteGrabLogic(*frame, held);
     EXPECT_NEAR(X(holder), 2.5 - 0.65, 0.001);
     EXPECT_NEAR(X(held), 3 - HalfWidth, 0.001);
     EXPECT_NEAR(Y(held), HalfHeight + 0.25, 0.001);

@@ -1,8 +1,8 @@
 #include "sim/character/CharacterData.h"
 
+#include "sim/character/CharacterAnimator.h"
+#include "sim/character/CharacterBody.h"
 #include "sim/character/CharacterController.h"
-#include "sim/character/CharacterHelper.h"
-#include "sim/character/CharacterOperations.h"
 #include "sim/character/RespawnHelper.h"
 #include "sim/frame/AbstractGameMode.h"
 #include "sim/frame/Frame.h"
@@ -28,12 +28,13 @@ static auto* FindExecution(const Executions& executions, Type type) {
 
 const CharacterData* CharacterFields::CharacterData() const { return CharacterData_.Asset(); }
 
+bool HasSkin(const Character& character) { return character.Fields.CharacterSkinData() != nullptr; }
+
 Characters CharacterData::TemplateAsCharacters() const {
     return FindCharacters(TemplateString()).value_or(Characters::Random);
 }
 
-Character* CharacterData::CreateCharacter(
-    Frame& frame, const PlayerConfig& playerConfig, bool canWin, bool isBot, bool addToTeam) const {
+Character* CharacterData::CreateCharacter(Frame& frame, const PlayerConfig& playerConfig, CharacterRole role) const {
     Character* created = frame.CreateCharacter();
     if (!created) return nullptr;
     Character& character = *created;
@@ -44,6 +45,7 @@ Character* CharacterData::CreateCharacter(
     const CharacterSkinData* skin = SkinOf(*this, playerConfig);
     character.Fields.CharacterSkinData_.Set(skin);
     character.Fields.TeamId = playerConfig.TeamId;
+    const bool isBot = role != CharacterRole::Player;
     info.CharacterBotInfo.IsBot = isBot;
     info.CharacterBotInfo.ExecuteHFSM = isBot;
     if (isBot) {
@@ -51,13 +53,13 @@ Character* CharacterData::CreateCharacter(
         info.CharacterBotInfo.Difficulty_ = GetDifficulty(frame, playerConfig);
     }
 
-    if (addToTeam) AddToTeam(frame, character, canWin);
+    if (role != CharacterRole::Summoned) AddToTeam(frame, character, role != CharacterRole::Extra);
     UpdateTeams(frame);
 
     CharacterController::SetAndCalculateAirValues(frame, character);
     if (StateManager.IsNone()) LogError("No CharacterStateManager set for {0}", TemplateString());
     info.SpecialAbilityInfo.Enabled = SpecialAbility.IsEnabledFor(playerConfig);
-    CharacterHelper::InitialiseDynamicBody(character);
+    InitialiseDynamicBody(character);
     character.Template.Asset.Set(GetTemplate(skin));
     frame.Global().GameState.GameMode()->InitCharacter(frame, character);
     if (const CustomAnimatorGraph* graph = AnimatorGraph.Instance()) graph->Initialise(character.CustomAnimator);

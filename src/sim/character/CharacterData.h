@@ -52,6 +52,14 @@ struct ShieldCharacterData {
 };
 VORLAN_DESCRIBE(ShieldCharacterData, (), (Strength, RecoveryPerSecond, FadePerSecond))
 
+// What a new character is to be in the match.
+enum class CharacterRole {
+    Player,
+    Bot,       // fights for the victory as players do
+    Extra,     // can't win the match: a creature of a wave, a partner in a lesson
+    Summoned,  // fights for its owner, but is no member of the team
+};
+
 // What all characters of one kind have in common. PlayerData and CreatureData are the two sorts of it.
 struct CharacterData : SimAsset {
     TransformCharacterData Transform;
@@ -74,8 +82,7 @@ struct CharacterData : SimAsset {
     virtual void Update(Frame&, Character&) const {}      // each tick, after input and movement
     virtual void LateUpdate(Frame&, Character&) const {}  // each tick, last of all
     // Brings a character into the match, on its spawn point. None when there is no room or the record makes no sense.
-    virtual Character* CreateCharacter(
-        Frame& frame, const PlayerConfig& playerConfig, bool canWin, bool isBot, bool addToTeam) const;
+    virtual Character* CreateCharacter(Frame& frame, const PlayerConfig& playerConfig, CharacterRole role) const;
     virtual AssetRefBotDifficultyConfiguration GetDifficulty(
         const Frame& frame, const PlayerConfig& playerConfig) const;
     virtual const SimTemplateAsset* GetTemplate(const CharacterSkinData* skin) const = 0;  // what the view shows
@@ -96,6 +103,8 @@ struct CharacterData : SimAsset {
 VORLAN_DESCRIBE(CharacterData, (SimAsset),
     (Transform, General, Collision, Effects, Lag, Shield, Movement, AirExecutions, CooldownExecutions, SpecialAbility,
         Skins, StateManager, AnimatorGraph, BotData))
+
+bool HasSkin(const Character& character);  // one of its kind's, and not just other colours
 
 // A fighter that can be played.
 struct PlayerData : CharacterData {

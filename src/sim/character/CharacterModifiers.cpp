@@ -1,7 +1,7 @@
 #include "sim/character/CharacterModifiers.h"
 
+#include "sim/character/CharacterBody.h"
 #include "sim/character/CharacterData.h"
-#include "sim/character/CharacterHelper.h"
 #include "sim/character/PlayerModifiers.h"
 #include "sim/tuning/CharacterEffectData.h"
 #include "sim/tuning/CharacterStateModifiers.h"
@@ -80,7 +80,7 @@ static void ApplySizeModifier(Frame& frame, Character& character, Fixed before, 
     shape.BoxExtents *= now;
     shape.CircleRadius *= now;
     character.DynamicBody.ChangeShape(shape);
-    CharacterHelper::MakeRoom(frame, character);
+    MakeRoom(frame, character);
     frame.Events.CharacterSizeModified(character.EntityRef(), now);
 }
 

@@ -2,7 +2,7 @@
 
 #include "sim/character/CharacterController.h"
 #include "sim/character/CharacterData.h"
-#include "sim/character/CharacterHelper.h"
+#include "sim/character/CharacterStatus.h"
 #include "sim/frame/Frame.h"
 #include "sim/frame/SimMethods.h"
 #include "sim/tuning/CharacterConfiguration.h"
@@ -104,7 +104,7 @@ Fixed GetGroundJumpVelocity(Character& character, const Input& input) {
 
 void MigrateGroundJumpToHop(const Character& character, const Input& input, bool& shortHopDone, Fixed& velocityY) {
     if (shortHopDone || !character.CharacterState.StateTypeDone || !IsLetGoEarly(character, input)) return;
-    if (!CharacterHelper::CheckCharacterState(character, CharacterStateType::Jump)) return;
+    if (!CheckCharacterState(character, CharacterStateType::Jump)) return;
     shortHopDone = true;
     velocityY = character.CharacterInfo.ControllerInfo.MinGroundJumpVelocity;
 }

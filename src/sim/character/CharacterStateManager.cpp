@@ -1,13 +1,15 @@
 #include "sim/character/CharacterStateManager.h"
 
+#include "sim/character/CharacterAnimator.h"
 #include "sim/character/CharacterData.h"
-#include "sim/character/CharacterHelper.h"
 #include "sim/character/CharacterMovement.h"
-#include "sim/character/CharacterOperations.h"
+#include "sim/character/CharacterStatus.h"
 #include "sim/character/EdgeGrabs.h"
-#include "sim/character/StateActions.h"
+#include "sim/character/Holds.h"
+#include "sim/character/Invulnerability.h"
 #include "sim/frame/Frame.h"
 #include "sim/tuning/AttackData.h"
+#include "sim/tuning/CharacterStateData.h"
 #include "sim/tuning/CustomAnimatorGraph.h"
 
 #include <algorithm>
@@ -98,15 +100,13 @@ static void HandleGrabState(Frame& frame, Character& character, const CharacterS
                  state.StateType == CharacterStateType::Throw;
     if (IsGrabbing(character) && !holds) {
         Character* held = frame.GetCharacter(fields.GrabbingCharacter);
-        if (held && held->Fields.GrabbedByCharacter == character.EntityRef())
-            CharacterHelper::ReleaseGrabDefender(*held);
+        if (held && held->Fields.GrabbedByCharacter == character.EntityRef()) ReleaseGrabDefender(*held);
         fields.GrabbingCharacter = EntityRefCharacter::None();
         if (!info.IsInPrimary()) info.RequestAnimState = RequestAnimState::None;
     }
     if (IsGrabbed(character) && !info.IsGrabbed()) {
         Character* holder = frame.GetCharacter(fields.GrabbedByCharacter);
-        if (holder && CharacterHelper::CheckCharacterState(*holder, CharacterStateType::GrabHold))
-            CharacterHelper::ReleaseGrabAttacker(*holder);
+        if (holder && CheckCharacterState(*holder, CharacterStateType::GrabHold)) ReleaseGrabAttacker(*holder);
     }
 }
 
@@ -130,7 +130,7 @@ static bool SurvivesAPlainState(RequestAnimState request) {
 
 static void AdvancePrimary(Character& character, PrimaryAnimState primary) {
     character.CharacterInfo.PrimaryAnimState = primary;
-    SetAnimatorInteger(character, "PrimaryAnimState", int32_t(primary));
+    TellAnimator(character, primary);
 }
 
 // Answers the request that led into the state.
@@ -143,7 +143,7 @@ static void HandleAnimatorParameters(Character& character, const CharacterStateD
         state.StateType == CharacterStateType::None && !SurvivesAPlainState(request) && !info.IsInPrimary();
     if (state.General.ResetRequestAnimState || isForgotten) {
         info.RequestAnimState = RequestAnimState::None;
-        SetAnimatorInteger(character, "RequestAnimState", 0);
+        TellAnimator(character, RequestAnimState::None);
     }
     if (state.StateType == CharacterStateType::Flinch && info.PrimaryAnimState == PrimaryAnimState::FlinchStart)
         AdvancePrimary(character, PrimaryAnimState::Flinch);
@@ -176,7 +176,7 @@ const CharacterStateData* CharacterStateManager::GetStateData(std::string_view s
 
 const CharacterStateData* CharacterStateManager::GetStateData(
     const Character& character, int32_t animatorStateId) const {
-    const CustomAnimatorState* state = CharacterHelper::GetAnimatorState(character, animatorStateId);
+    const CustomAnimatorState* state = GetAnimatorState(character, animatorStateId);
     return state ? GetStateData(state->name) : nullptr;
 }
 
@@ -216,7 +216,7 @@ void CharacterStateManager::OnStateChange(
     HandleGrabState(frame, character, *state);
     HandleAnimatorParameters(character, *state);
     bool gotAway = state->StateType == CharacterStateType::GrabHold && !IsGrabbing(character);
-    if (gotAway) CharacterHelper::ReleaseGrabAttacker(character);  // while the hands were closing
+    if (gotAway) ReleaseGrabAttacker(character);  // while the hands were closing
     HandleAirStateExecution(character, state->General.AirExecutionType);
     if (state->SpecialAbility.Enabled) ResetValue(frame, character);
     HandleLandLag(frame, character, change.FromState.StateData(), attack);

@@ -1,8 +1,9 @@
 #include "sim/character/CharacterStateManager.h"
-
-#include "sim/character/CharacterOperations.h"
-#include "sim/character/FighterArena.h"
+#include "sim/character/Holds.h"
 #include "sim/character/StateActions.h"
+#include "sim/character/Transformation.h"
+
+#include "sim/character/FighterArena.h"
 #include "sim/tuning/TransformPosition.h"
 
 namespace vorlan::sim {

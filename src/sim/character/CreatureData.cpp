@@ -21,9 +21,8 @@ void CreatureData::LateUpdate(Frame& frame, Character& character) const {
         frame.Signals.OnCharacterDeath(character.EntityRef());
 }
 
-Character* CreatureData::CreateCharacter(
-    Frame& frame, const PlayerConfig& playerConfig, bool canWin, bool isBot, bool addToTeam) const {
-    Character* creature = CharacterData::CreateCharacter(frame, playerConfig, canWin, isBot, addToTeam);
+Character* CreatureData::CreateCharacter(Frame& frame, const PlayerConfig& playerConfig, CharacterRole role) const {
+    Character* creature = CharacterData::CreateCharacter(frame, playerConfig, role);
     if (!creature) return nullptr;
     creature->CreatureInfo.IsCreature = true;
     creature->CharacterInfo.GeneralInfo.Lifes = 1;
@@ -31,8 +30,8 @@ Character* CreatureData::CreateCharacter(
 }
 
 Character* CreatureData::CreateCharacterFor(
-    Frame& frame, const PlayerConfig& playerConfig, bool canWin, bool isBot, const Character& owner) const {
-    Character* creature = CreateCharacter(frame, playerConfig, canWin, isBot, false);
+    Frame& frame, const PlayerConfig& playerConfig, const Character& owner) const {
+    Character* creature = CreateCharacter(frame, playerConfig, CharacterRole::Summoned);
     if (creature) creature->CreatureInfo.Owner = owner.EntityRef();
     return creature;
 }

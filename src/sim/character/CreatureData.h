@@ -20,13 +20,10 @@ struct CreatureData : CharacterData {
     const SimTemplateAsset* GetTemplate(const CharacterSkinData* skin) const override;
     void Update(Frame& frame, Character& character) const override;
     void LateUpdate(Frame& frame, Character& character) const override;
-    Character* CreateCharacter(
-        Frame& frame, const PlayerConfig& playerConfig, bool canWin, bool isBot, bool addToTeam) const override;
+    Character* CreateCharacter(Frame& frame, const PlayerConfig& playerConfig, CharacterRole role) const override;
     AssetRefBotDifficultyConfiguration GetDifficulty(const Frame& frame, const PlayerConfig& config) const override;
 
-    // Fights for its owner, but is no member of the team.
-    Character* CreateCharacterFor(
-        Frame& frame, const PlayerConfig& playerConfig, bool canWin, bool isBot, const Character& owner) const;
+    Character* CreateCharacterFor(Frame& frame, const PlayerConfig& playerConfig, const Character& owner) const;
 };
 VORLAN_DESCRIBE(CreatureData, (CharacterData), (Template, Difficulty, HealthData))
 

@@ -1,8 +1,9 @@
 #include "sim/character/EdgeGrabs.h"
 
 #include "sim/character/CharacterData.h"
-#include "sim/character/StateActions.h"
+#include "sim/character/Invulnerability.h"
 #include "sim/frame/Frame.h"
+#include "sim/tuning/CharacterStateData.h"
 #include "sim/tuning/GameData.h"
 #include "sim/tuning/MapConfig.h"
 

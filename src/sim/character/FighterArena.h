@@ -1,8 +1,8 @@
 #pragma once
 
+#include "sim/character/CharacterBody.h"
 #include "sim/character/CharacterController.h"
 #include "sim/character/CharacterData.h"
-#include "sim/character/CharacterHelper.h"
 #include "sim/character/CharacterStateManager.h"
 #include "sim/frame/AbstractGameType.h"
 #include "sim/tuning/CharacterConfiguration.h"
@@ -114,7 +114,7 @@ protected:
         fighter.Transform2D.Position = {Fixed::FromFloat(float(x)), Fixed::FromFloat(float(y))};
         fighter.CharacterInfo.GeneralInfo.ShieldAmount = 40;
         fighter.CharacterInfo.GeneralInfo.Lifes = 3;
-        CharacterHelper::InitialiseDynamicBody(fighter);
+        InitialiseDynamicBody(fighter);
         Enter(fighter, CharacterStateType::None);
         return fighter;
     }

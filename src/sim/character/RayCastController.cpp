@@ -1,6 +1,6 @@
 #include "sim/character/RayCastController.h"
 
-#include "sim/character/CharacterHelper.h"
+#include "sim/character/CharacterBody.h"
 #include "sim/frame/RayHits.h"
 
 #include <algorithm>
@@ -25,8 +25,7 @@ static Fixed RayLengthFor(Fixed move) { return std::max(FixedMath::Abs(move) + S
 static Fixed Allowed(Fixed hitDistance) { return hitDistance <= TouchDistance ? Fixed(0) : hitDistance - SkinWidth; }
 
 static bool IsColliding(const Entity& entity) {
-    return entity.Type() == EntityTypes::Character &&
-           CharacterHelper::IsCollidingWithCharacters(static_cast<const Character&>(entity));
+    return entity.Type() == EntityTypes::Character && IsCollidingWithCharacters(static_cast<const Character&>(entity));
 }
 
 static SimLayerMask WithoutEntities(SimLayerMask mask) {

@@ -1,7 +1,7 @@
 #include "sim/character/RespawnHelper.h"
 
+#include "sim/character/CharacterBody.h"
 #include "sim/character/CharacterData.h"
-#include "sim/character/CharacterHelper.h"
 #include "sim/frame/Frame.h"
 #include "sim/tuning/GameData.h"
 #include "sim/tuning/MapConfig.h"
@@ -34,8 +34,8 @@ void RespawnCharacter(Frame& frame, Character& character, const PlayerConfig& pl
     info.GeneralInfo.Velocity = {0, 0};
     character.CollisionInfo.ClearAllAirStateExecution();
     info.RespawnInfo.Reset();
-    CharacterHelper::ResetDynamicBodySize(frame, character);
-    CharacterHelper::MakeRoom(frame, character);  // spawn points are made for fighters, not for giants
+    ResetDynamicBodySize(frame, character);
+    MakeRoom(frame, character);  // spawn points are made for fighters, not for giants
     if (info.CharacterBotInfo.IsBot) frame.Context().Bots.Setup(frame, character, info.CharacterBotInfo.Difficulty_);
     character.CharacterModifierInfo.SpawnedLastFrame = true;
     frame.Events.CharacterSpawn(character.EntityRef());

@@ -2,13 +2,11 @@
 
 #include "sim/character/CharacterController.h"
 #include "sim/character/CharacterData.h"
-#include "sim/character/CharacterOperations.h"
 #include "sim/character/CreatureData.h"
+#include "sim/character/Holds.h"
 #include "sim/character/TransformSpawnHelper.h"
 #include "sim/frame/SimMethods.h"
-#include "sim/frame/Teams.h"
 #include "sim/kernel/SimPhysics2D.h"
-#include "sim/tuning/AttackData.h"
 
 #include <algorithm>
 
@@ -57,26 +55,6 @@ FixedVector2 GetStateVelocity(
     return {x, CharacterController::GetCharacterYVelocity(frame, input, character, velocity.Y)};
 }
 
-bool IsInvurnable(const Character& character) {
-    if (character.CharacterInfo.GeneralInfo.InvurnableFrames >= 1) return true;
-    const CharacterStateData* state = character.CharacterState.CurrentState();
-    return state && state->Invurnable.IsActive(character.CharacterState.FramesAlive);
-}
-
-void SetInvurnableAfterState(Frame& frame, Character& character) {
-    const CharacterStateData* state = character.CharacterState.CurrentState();
-    if (!state) return;
-    CharacterGeneralInfo& info = character.CharacterInfo.GeneralInfo;
-    int32_t frames = SecondsToFrames(frame, state->Invurnable.invurnableTimeAfter);
-    info.InvurnableFrames = std::max(info.InvurnableFrames, frames);
-    if (frames >= 1) info.InvurnableFromState = state->StateType;
-}
-
-void SetInvurnableAfterEdgeGrab(Frame& frame, Character& character, Fixed seconds) {
-    int32_t& frames = character.CharacterInfo.GeneralInfo.InvurnableFrames;
-    frames = std::max(frames, SecondsToFrames(frame, seconds));
-}
-
 void CheckAndTeleport(Frame& frame, const CharacterStateTeleportInfo& teleport, Character& character) {
     if (teleport.Enabled && teleport.FrameData.Execute(character.CharacterState.FramesAlive))
         TransformSpawnHelper::TeleportACharacter(frame, character, teleport.Position);
@@ -91,35 +69,11 @@ void CheckAndCreateCreature(Frame& frame, const CharacterStateCreatureInfo& info
     config.TeamId = owner.Fields.TeamId;
     config.IndexInRoom = owner.CharacterInfo.GeneralInfo.RoomIndex;
     config.Attributes = owner.CharacterInfo.Attributes;
-    Character* creature = data->CreateCharacterFor(frame, config, true, true, owner);
+    Character* creature = data->CreateCharacterFor(frame, config, owner);
     if (!creature) return;
     state.SpawnedCreature = creature->EntityRef();
     TransformSpawnHelper::SpawnACreature(frame, *creature, owner, info.Position);
     AddStateToCooldown(frame, owner);
-}
-
-Character* CheckAndExecuteTransformation(
-    Frame& frame, const CharacterStateTransformationInfo& info, Character& character) {
-    const CharacterData* data = info.Character.Instance();
-    int32_t framesAlive = character.CharacterState.FramesAlive;
-    bool isReplaced = character.CharacterInfo.DestroyOnFrame > 0;
-    if (!data || isReplaced || !info.FrameData.Execute(framesAlive)) return nullptr;
-
-    const PlayerConfig& config = frame.GetPlayerConfig(character);
-    Character* successor = data->CreateCharacter(frame, config, true, false, true);
-    if (!successor) return nullptr;
-    MigrateFrom(frame, *successor, character, info.Position);
-    SetEmpowermentAnimatorValues(*successor, config);
-    successor->CharacterModifierInfo.TransformedLastFrame = true;
-    if (successor->CharacterInfo.CharacterBotInfo.IsBot)
-        frame.Context().Bots.Setup(frame, *successor, character.CharacterInfo.CharacterBotInfo.Difficulty_);
-    successor->CharacterInfo.RequestAnimState = info.OnTransformRequestAnimState;
-    SetAnimatorInteger(*successor, "RequestAnimState", int32_t(info.OnTransformRequestAnimState));
-
-    int32_t windowEnd = frame.Number + info.FrameData.EndFrame - framesAlive;
-    character.CharacterInfo.DestroyOnFrame = std::max(windowEnd, frame.Number + 1);
-    RemoveFromTeam(frame, character);
-    return successor;
 }
 
 }  // namespace vorlan::sim

@@ -1,7 +1,9 @@
-#include "sim/character/CharacterOperations.h"
-#include "sim/character/StateActions.h"
+#include "sim/character/StateEffects.h"
+
+#include "sim/character/CharacterAnimator.h"
 #include "sim/frame/Frame.h"
 #include "sim/tuning/CharacterSkinData.h"
+#include "sim/tuning/CharacterStateData.h"
 
 namespace vorlan::sim {
 

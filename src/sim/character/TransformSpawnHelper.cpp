@@ -1,7 +1,6 @@
 #include "sim/character/TransformSpawnHelper.h"
 
-#include "sim/character/CharacterHelper.h"
-#include "sim/character/CharacterOperations.h"
+#include "sim/character/CharacterBody.h"
 #include "sim/frame/RayHits.h"
 #include "sim/frame/Teams.h"
 #include "sim/tuning/TransformPosition.h"
@@ -67,7 +66,7 @@ void SpawnACreature(Frame& frame, Character& creature, const Character& owner, c
     creature.Transform2D.Position = origin;
     creature.CollisionInfo.below = true;
     ApplyOffset(creature, faceDir, position.Offset);
-    CharacterHelper::MakeRoom(frame, creature);
+    MakeRoom(frame, creature);
 }
 
 void TeleportACharacter(const Frame& frame, Character& character, const TransformPosition& position) {
@@ -77,7 +76,7 @@ void TeleportACharacter(const Frame& frame, Character& character, const Transfor
         if (ground.found) character.Transform2D.Position = ground.position;
     }
     ApplyOffset(character, faceDir, position.Offset);
-    CharacterHelper::MakeRoom(frame, character);
+    MakeRoom(frame, character);
 }
 
 }  // namespace vorlan::sim::TransformSpawnHelper

@@ -1,6 +1,6 @@
 #include "sim/combat/AttackPrediction.h"
 
-#include "sim/character/CharacterOperations.h"
+#include "sim/character/CharacterBody.h"
 #include "sim/combat/AttackController.h"
 #include "sim/kernel/SimPhysics2D.h"
 #include "sim/tuning/AttackData.h"

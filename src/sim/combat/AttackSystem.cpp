@@ -1,14 +1,16 @@
 #include "sim/combat/AttackSystem.h"
 
-#include "sim/character/CharacterOperations.h"
+#include "sim/character/CharacterAnimator.h"
+#include "sim/character/Holds.h"
+#include "sim/character/Invulnerability.h"
 #include "sim/character/PlayerModifiers.h"
-#include "sim/character/StateActions.h"
 #include "sim/combat/AttackController.h"
 #include "sim/combat/CharacterAttack.h"
 #include "sim/combat/HitLists.h"
 #include "sim/combat/Shields.h"
 #include "sim/frame/SimMethods.h"
 #include "sim/tuning/AttackData.h"
+#include "sim/tuning/CharacterStateData.h"
 #include "sim/tuning/PlayerAttributesConfiguration.h"
 
 namespace vorlan::sim {
@@ -144,7 +146,7 @@ static void SendOnHit(Frame& frame, Attack& attack, Character& attacker, Charact
 
     if (data.Event.RequestAnimStateOnHit != RequestAnimState::None) {
         attacker.CharacterInfo.RequestAnimState = data.Event.RequestAnimStateOnHit;
-        SetAnimatorInteger(attacker, "RequestAnimState", int(data.Event.RequestAnimStateOnHit));
+        TellAnimator(attacker, data.Event.RequestAnimStateOnHit);
     }
     if (const AttackData* next = data.Event.CreateAttackOnHit.Instance())
         CreateFollower(frame, attack, attacker, *next);

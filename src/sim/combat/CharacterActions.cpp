@@ -2,9 +2,9 @@
 
 #include "sim/character/CharacterController.h"
 #include "sim/character/CharacterData.h"
-#include "sim/character/CharacterHelper.h"
-#include "sim/character/CharacterOperations.h"
 #include "sim/character/CharacterSpecialAbility.h"
+#include "sim/character/CharacterStatus.h"
+#include "sim/character/Holds.h"
 #include "sim/combat/CharacterAttack.h"
 #include "sim/combat/Items.h"
 #include "sim/combat/Shields.h"
@@ -29,15 +29,14 @@ static void Request(Character& character, RequestAnimState request) {
 }
 
 static void ProcessJump(Frame& frame, const Input& input, Character& character) {
-    if (!IsFree(character) || !CharacterHelper::JumpPressed(character, input) || !CharacterHelper::CanJump(character))
-        return;
+    if (!IsFree(character) || !JumpPressed(character, input) || !CanJump(character)) return;
     Request(character, RequestAnimState::Jump);
     frame.Events.CharacterJump(character.EntityRef());
 }
 
 static void ProcessThrow(const Input& input, Character& character) {
     if (!IsFree(character) || !IsGrabbing(character)) return;
-    if (CharacterHelper::CheckCharacterState(character, CharacterStateType::Throw)) return;
+    if (CheckCharacterState(character, CharacterStateType::Throw)) return;
     const Fixed stick = character.CharacterInfo.RawInput.Directional.X;
     const Fixed facing = character.CollisionInfo.faceDir;
     const bool anyAttack = input.NormalAttack.IsDown() || input.Grab.IsDown() || input.SpecialAttack.IsDown();

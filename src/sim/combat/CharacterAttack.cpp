@@ -1,7 +1,7 @@
 #include "sim/combat/CharacterAttack.h"
 
+#include "sim/character/CharacterAnimator.h"
 #include "sim/character/CharacterController.h"
-#include "sim/character/CharacterOperations.h"
 #include "sim/character/StateActions.h"
 #include "sim/character/TransformSpawnHelper.h"
 #include "sim/combat/AttackController.h"

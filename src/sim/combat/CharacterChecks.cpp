@@ -1,19 +1,12 @@
 #include "sim/combat/CharacterChecks.h"
 
-#include "sim/character/CharacterHelper.h"
-#include "sim/character/CharacterOperations.h"
+#include "sim/character/CharacterStatus.h"
+#include "sim/character/Holds.h"
 #include "sim/kernel/SimPhysics2D.h"
 
 #include <algorithm>
 
 namespace vorlan::sim {
-
-namespace {
-
-// Longer than any hold may last.
-constexpr int32_t LongestGrab = 96;
-
-}  // namespace
 
 static bool IsInPlay(const Character* character) { return character && !character->CharacterInfo.GeneralInfo.IsDead; }
 
@@ -23,7 +16,7 @@ static bool IsStuckIn(
     const CustomAnimator& animator = character.CustomAnimator;
     const bool isLeaving =
         animator.current_state_id != character.CharacterState.LastStateId || animator.transition_duration > 0;
-    return CharacterHelper::CheckCharacterState(character, state) && IsInPlay(&character) && !isLeaving &&
+    return CheckCharacterState(character, state) && IsInPlay(&character) && !isLeaving &&
            !character.CharacterInfo.IsInPrimary() &&
            std::ranges::count(answered, character.CharacterInfo.RequestAnimState) == 0;
 }

@@ -1,5 +1,5 @@
 #include "sim/character/CharacterData.h"
-#include "sim/character/CharacterHelper.h"
+#include "sim/character/CharacterStatus.h"
 #include "sim/combat/CharacterActions.h"
 #include "sim/tuning/AttackData.h"
 #include "sim/tuning/CharacterStateData.h"
@@ -18,7 +18,7 @@ static void UpdateInputWhenLocked(Character& character, Input& input) {
     if (lock.JumpInput) Release(input.Jump);
     if (lock.DefendInput) Release(input.Defend);
     if (lock.GrabInput) Release(input.Grab);
-    if (lock.DirectionalInput && !CharacterHelper::CanChangeFaceDirAir(character)) input.Directional = {0, 0};
+    if (lock.DirectionalInput && !CanChangeFaceDirAir(character)) input.Directional = {0, 0};
 }
 
 static void UpdateInputWithStunnedInfo(const Character& character, Input& input) {
@@ -35,7 +35,7 @@ static void UpdateInputWithStunnedInfo(const Character& character, Input& input)
 
 // On a ledge every input is a jump off it.
 static void UpdateInputWithMigrationInfo(const Character& character, Input& input) {
-    if (!CharacterHelper::CheckCharacterState(character, CharacterStateType::Hang)) return;
+    if (!CheckCharacterState(character, CharacterStateType::Hang)) return;
     const bool any = input.Directional != FixedVector2{0, 0} || input.NormalAttack.IsDown() ||
                      input.SpecialAttack.IsDown() || input.Defend.IsDown() || input.Jump.IsDown();
     if (!any) return;
@@ -85,7 +85,7 @@ static void ExecuteQueuedAction(Bool32& queued, SimButton& button) {
 
 // Presses during the landing lag are played back after it, unless a fresh one comes first.
 static void QueueLandLagActions(Character& character, Input& input) {
-    if (!CharacterHelper::CheckCharacterState(character, CharacterStateType::Land)) return;
+    if (!CheckCharacterState(character, CharacterStateType::Land)) return;
     CharacterInfo& info = character.CharacterInfo;
     CharacterInput& queue = info.QueueInputInfo.QueuedInput;
     auto forEachButton = [&](auto&& action) {

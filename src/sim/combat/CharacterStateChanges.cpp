@@ -1,11 +1,12 @@
 #include "base/Log.h"
+#include "sim/character/CharacterAnimator.h"
 #include "sim/character/CharacterData.h"
-#include "sim/character/CharacterHelper.h"
 #include "sim/character/CharacterModifiers.h"
 #include "sim/character/CharacterStateManager.h"
-#include "sim/character/StateActions.h"
+#include "sim/character/StateEffects.h"
 #include "sim/combat/CharacterSystem.h"
 #include "sim/combat/CharacterUpdate.h"
+#include "sim/tuning/CharacterStateData.h"
 #include "sim/tuning/CustomAnimatorGraph.h"
 
 namespace vorlan::sim {
@@ -14,21 +15,20 @@ namespace vorlan::sim {
 static const CustomAnimatorState* FindStateChange(const Character& character) {
     const CustomAnimator& animator = character.CustomAnimator;
     const AnimatorValues& before = character.CharacterState.AnimatorValuesLastFrame;
-    const CustomAnimatorState* current = CharacterHelper::GetCurrentAnimatorState(character);
-    const CustomAnimatorState* last =
-        CharacterHelper::GetAnimatorState(character, character.CharacterState.LastStateId);
+    const CustomAnimatorState* current = GetCurrentAnimatorState(character);
+    const CustomAnimatorState* last = GetAnimatorState(character, character.CharacterState.LastStateId);
     if (current != last) return current;
 
     const bool atStart = animator.normliased_time == 0 || animator.normliased_time < before.NormalisedTime;
     if (animator.transition_duration == 0 && atStart) return current;
     const bool transitionRestarted = before.TransitionDuration > 0 && animator.time < before.Time &&
                                      animator.transition_time < before.TransitionTime;
-    return transitionRestarted ? CharacterHelper::GetAnimatorState(character, animator.to_state_id) : nullptr;
+    return transitionRestarted ? GetAnimatorState(character, animator.to_state_id) : nullptr;
 }
 
 static void LogStateChange(const Frame& frame, const Character& character, const CustomAnimatorState& to) {
     const int32_t lastId = character.CharacterState.LastStateId;
-    const CustomAnimatorState* from = CharacterHelper::GetAnimatorState(character, lastId);
+    const CustomAnimatorState* from = GetAnimatorState(character, lastId);
     LogInfo("Player: {0}, StateChange {1} on from: {2} to: {3} ({4})", character.Fields.Player.Seat(), frame.Number,
         from ? from->name + " (" + std::to_string(lastId) + ")" : "null", to.name, to.id);
 }

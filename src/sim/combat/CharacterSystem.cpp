@@ -2,16 +2,15 @@
 
 #include "base/Log.h"
 #include "sim/character/CharacterData.h"
-#include "sim/character/CharacterHelper.h"
 #include "sim/character/CharacterModifiers.h"
-#include "sim/character/CharacterOperations.h"
 #include "sim/character/CharacterStateManager.h"
+#include "sim/character/CharacterStatus.h"
 #include "sim/character/EdgeGrabs.h"
+#include "sim/character/Holds.h"
 #include "sim/character/PlayerModifiers.h"
 #include "sim/combat/CharacterUpdate.h"
 #include "sim/combat/Deaths.h"
 #include "sim/combat/Hits.h"
-#include "sim/combat/Holds.h"
 #include "sim/combat/Shields.h"
 #include "sim/frame/PlayerInput.h"
 #include "sim/frame/Teams.h"
@@ -27,7 +26,7 @@ static void CreateBots(Frame& frame) {
     for (int index = 0; index < int(game.Bots.size()); ++index) {
         const PlayerConfig& config = game.Bots[index];
         const PlayerData* data = config.CharacterData.Instance();
-        Character* bot = data ? data->CreateCharacter(frame, config, true, true, true) : nullptr;
+        Character* bot = data ? data->CreateCharacter(frame, config, CharacterRole::Bot) : nullptr;
         if (!bot) continue;
         bot->Fields.PlayerConfigId = frame.AddPlayerConfigData(config);
         bot->CharacterInfo.CharacterBotInfo.UseBotsArray = true;
@@ -51,7 +50,7 @@ void CharacterSystem::OnPlayerDataSet(Frame& frame, SimPlayerRef player) {
     const RuntimePlayer* record = frame.GetPlayerData(player);
     if (!record || HasCharacter(frame, player)) return;
     const PlayerConfig& config = record->PlayerConfig;
-    Character* character = config.CharacterData->CreateCharacter(frame, config, true, false, true);
+    Character* character = config.CharacterData->CreateCharacter(frame, config, CharacterRole::Player);
     if (!character) return;
     character->Fields.Player = player;
     UpdateTeams(frame);
@@ -81,6 +80,15 @@ static void UpdateIsBot(Frame& frame, Character& character) {
     if (notPresent && character.HFSMAgent.Data.Root_.IsNone())
         frame.Context().Bots.Setup(frame, character, frame.RuntimeConfig().PlayerNotPresentConfig.Ref());
     if (hasGivenUp) GiveUp(frame, character);
+}
+
+// Forgets entities that are gone, and wakes the character from a hold that nobody has on it any more.
+static void DropLostLinks(Frame& frame, Character& character) {
+    ReleaseLostHolds(frame, character);
+    EntityRefCharacter& striker = character.Fields.HitByLastCharacter;
+    if (!frame.GetCharacter(striker)) striker = {};
+    if (!frame.GetItem(character.CharacterItemInfo.LinkedHoldingItem)) character.CharacterItemInfo = {};
+    if (!frame.GetAttack(character.CharacterState.LinkedAttack)) character.CharacterState.LinkedAttack = {};
 }
 
 static void HoldDuringFreeze(Frame& frame, Character& character) {
@@ -195,7 +203,7 @@ void CharacterSystem::OnHit(Frame& frame, const AttackInfo& attackInfo, Characte
     if (data.IsGrab()) return OnHitGrab(frame, defender, attack, *attacker);
     if (data.IsRemoteGrab()) return OnHitRemoteGrab(frame, defender, attack, *attacker);
     if (data.IsAbsorb()) return OnHitAbsorb(frame, defender, attack, *attacker);
-    if (data.IsAbsorbShoot()) CharacterHelper::ReleaseAbsorbBoth(defender, *attacker);
+    if (data.IsAbsorbShoot()) ReleaseAbsorbBoth(defender, *attacker);
     else if (IsBlocking(defender)) return OnHitBlock(frame, attackInfo, defender, attack, *attacker);
     else if (IsCountering(defender)) return OnHitCounter(frame, attackInfo, defender, attack, *attacker);
     OnHitDamage(frame, attackInfo, defender, attack, *attacker);

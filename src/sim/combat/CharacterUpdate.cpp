@@ -1,13 +1,15 @@
 #include "sim/combat/CharacterUpdate.h"
 
+#include "sim/character/CharacterAnimator.h"
 #include "sim/character/CharacterData.h"
-#include "sim/character/CharacterHelper.h"
 #include "sim/character/CharacterModifiers.h"
-#include "sim/character/CharacterOperations.h"
+#include "sim/character/CharacterStatus.h"
+#include "sim/character/Holds.h"
 #include "sim/character/StateActions.h"
+#include "sim/character/StateEffects.h"
+#include "sim/character/Transformation.h"
 #include "sim/combat/CharacterActions.h"
 #include "sim/combat/CharacterAttack.h"
-#include "sim/combat/Holds.h"
 #include "sim/frame/PlayerInput.h"
 #include "sim/kernel/FixedMath.h"
 #include "sim/tuning/CharacterStateData.h"
@@ -63,8 +65,7 @@ static void UpdateCharacterInfoValues(Frame& frame, Character& character) {
     if (info.SpecialAbilityInfo.Enabled)
         IncrementValue(frame, character, CharacterSpecialAbilityTypes::TimeInSeconds, frame.DeltaTime());
     UpdateShield(frame, character);
-    if (CharacterHelper::CheckCharacterState(character, CharacterStateType::SpecialAttackCharge))
-        info.FramesCharging += 1;
+    if (CheckCharacterState(character, CharacterStateType::SpecialAttackCharge)) info.FramesCharging += 1;
     if (info.GeneralInfo.InvurnableFrames >= 1) {
         info.GeneralInfo.InvurnableFrames -= 1;
         if (info.GeneralInfo.InvurnableFrames == 0) info.GeneralInfo.InvurnableFromState = CharacterStateType::None;
@@ -142,18 +143,8 @@ static void UpdateEffects(Frame& frame, Character& character) {
     if (isOnCooldown) ExecuteEffectThatNeedsExiting(frame, character, cooldown);
 }
 
-static void UpdateAnimatorValues(const Input& input, Character& character) {
-    SetAnimatorFixedPoint(character, "Horizontal", input.Directional.X);
-    SetAnimatorFixedPoint(character, "Vertical", input.Directional.Y);
-    SetAnimatorBoolean(character, "Grounded", character.CollisionInfo.below);
-    SetAnimatorBoolean(character, "Back", character.CollisionInfo.back);
-    SetAnimatorInteger(character, "Chained", character.CharacterState.Chained);
-    SetAnimatorInteger(character, "RequestAnimState", int(character.CharacterInfo.RequestAnimState));
-    SetAnimatorInteger(character, "PrimaryAnimState", int(character.CharacterInfo.PrimaryAnimState));
-}
-
 static void UpdateCurrentStateToLast(Character& character) {
-    if (const CustomAnimatorState* state = CharacterHelper::GetCurrentAnimatorState(character))
+    if (const CustomAnimatorState* state = GetCurrentAnimatorState(character))
         character.CharacterState.LastStateId = state->id;
 }
 

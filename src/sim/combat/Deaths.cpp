@@ -2,13 +2,12 @@
 
 #include "sim/character/CharacterData.h"
 #include "sim/character/CharacterModifiers.h"
-#include "sim/character/CharacterOperations.h"
 #include "sim/character/EdgeGrabs.h"
+#include "sim/character/Holds.h"
 #include "sim/character/PlayerModifiers.h"
 #include "sim/character/RespawnHelper.h"
 #include "sim/combat/CharacterSystem.h"
 #include "sim/combat/CharacterUpdate.h"
-#include "sim/combat/Holds.h"
 #include "sim/combat/Items.h"
 #include "sim/frame/AbstractGameType.h"
 

@@ -1,9 +1,9 @@
 #include "sim/combat/Deaths.h"
+#include "sim/character/Holds.h"
 
 #include "sim/character/CharacterModifiers.h"
 #include "sim/character/RespawnHelper.h"
 #include "sim/combat/CombatArena.h"
-#include "sim/combat/Holds.h"
 
 namespace vorlan::sim {
 namespace {

@@ -1,13 +1,12 @@
 #include "sim/combat/Hits.h"
 
+#include "sim/character/CharacterAnimator.h"
 #include "sim/character/CharacterController.h"
 #include "sim/character/CharacterData.h"
-#include "sim/character/CharacterHelper.h"
 #include "sim/character/CharacterModifiers.h"
-#include "sim/character/CharacterOperations.h"
+#include "sim/character/Holds.h"
 #include "sim/character/PlayerModifiers.h"
 #include "sim/combat/AttackController.h"
-#include "sim/combat/Holds.h"
 #include "sim/combat/Items.h"
 #include "sim/kernel/FixedMath.h"
 #include "sim/tuning/AttackData.h"
@@ -131,8 +130,8 @@ static void Launch(Frame& frame, const AttackInfo& attackInfo, Character& defend
 
     info.PrimaryAnimState = power >= 80 ? PrimaryAnimState::KnockbackStart : PrimaryAnimState::FlinchStart;
     info.RequestAnimState = RequestAnimState::None;
-    SetAnimatorInteger(defender, "PrimaryAnimState", int(info.PrimaryAnimState));
-    SetAnimatorInteger(defender, "RequestAnimState", int(info.RequestAnimState));
+    TellAnimator(defender, info.PrimaryAnimState);
+    TellAnimator(defender, info.RequestAnimState);
 }
 
 void OnHitDamage(

@@ -1,8 +1,6 @@
 #include "sim/combat/ItemSystem.h"
 
 #include "base/Log.h"
-#include "sim/character/CharacterHelper.h"
-#include "sim/character/CharacterOperations.h"
 #include "sim/combat/ItemConfiguration.h"
 #include "sim/combat/Items.h"
 #include "sim/frame/PlayerInput.h"

@@ -1,8 +1,8 @@
 #include "sim/combat/Items.h"
 
 #include "base/Log.h"
-#include "sim/character/CharacterHelper.h"
-#include "sim/character/CharacterOperations.h"
+#include "sim/character/CharacterStatus.h"
+#include "sim/character/Holds.h"
 #include "sim/combat/CharacterAttack.h"
 #include "sim/frame/SimMethods.h"
 #include "sim/tuning/AttackData.h"
@@ -18,7 +18,7 @@ static bool IsFiredByHand(const Frame& frame, const Item& item) {
 // Hands that hold a fighter or a ledge would have to let go before anything else could be asked of them.
 static bool HasFreeHands(const Character& character) {
     return !character.CharacterItemInfo.IsHoldingItem() && !IsGrabbing(character) &&
-           !CharacterHelper::CheckCharacterState(character, CharacterStateType::Hang);
+           !CheckCharacterState(character, CharacterStateType::Hang);
 }
 
 bool CanPickUp(const Character& character, const Item& item) {

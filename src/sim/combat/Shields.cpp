@@ -1,6 +1,6 @@
 #include "sim/combat/Shields.h"
 
-#include "sim/character/CharacterOperations.h"
+#include "sim/character/CharacterAnimator.h"
 #include "sim/character/PlayerModifiers.h"
 #include "sim/combat/CharacterSystem.h"
 #include "sim/combat/Hits.h"

@@ -1,6 +1,6 @@
 #include "base/Log.h"
-#include "sim/character/CharacterHelper.h"
-#include "sim/character/CharacterOperations.h"
+#include "sim/character/CharacterStatus.h"
+#include "sim/character/Holds.h"
 #include "sim/combat/CharacterChecks.h"
 #include "sim/content/RandomPresses.h"
 #include "sim/content/ShippedContent.h"
@@ -72,7 +72,7 @@ protected:
         }
         Play(12, [](int, int) { return Input{.HeavyAttack = true}; });  // who has just landed strikes a little later
         for (const Character& character : Now().GetAllCharacters())
-            if (isPlayers(character) && CharacterHelper::CheckCharacterState(character, CharacterStateType::None))
+            if (isPlayers(character) && CheckCharacterState(character, CharacterStateType::None))
                 ADD_FAILURE() << "match " << seed << ": " << Now().GetPlayerConfig(character).UserName
                               << " doesn't strike";
     }
@@ -93,7 +93,7 @@ TEST_P(BrawlTest, NobodyIsHeldByWhoHasLetGo) {
         for (const Character& character : Now().GetAllCharacters()) {
             wasHeld |= IsGrabbed(character);
             hadItem |= character.CharacterItemInfo.IsHoldingItem();
-            hung |= CharacterHelper::CheckCharacterState(character, CharacterStateType::Hang);
+            hung |= CheckCharacterState(character, CharacterStateType::Hang);
             const CharacterModifierInfo& modifiers = character.CharacterModifierInfo;
             for (int i = 0; i < modifiers.PlayerModifiersCount; ++i)
                 perks.insert(modifiers.PlayerModifiers[size_t(i)].Asset_.Asset()->Guid);

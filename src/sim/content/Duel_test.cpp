@@ -1,5 +1,5 @@
 #include "sim/character/CharacterData.h"
-#include "sim/character/CharacterOperations.h"
+#include "sim/character/Holds.h"
 #include "sim/content/Content.h"
 #include "sim/content/MatchRequest.h"
 #include "sim/frame/Frame.h"

@@ -1,4 +1,4 @@
-#include "sim/character/CharacterOperations.h"
+#include "sim/character/Holds.h"
 #include "sim/content/ShippedContent.h"
 
 #include <algorithm>

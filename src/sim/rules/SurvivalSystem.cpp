@@ -108,7 +108,7 @@ static bool Spawn(Frame& frame, const SurvivalWave& wave, SurvivalWaveCreature& 
     PlayerConfig config;
     config.TeamId = ModeOf(wave).CreatureTeamId;
     config.IndexInRoom = -1;  // any spawn point
-    if (!kind.Entity()->CreateCharacter(frame, config, false, true, true)) return false;
+    if (!kind.Entity()->CreateCharacter(frame, config, CharacterRole::Extra)) return false;
     ++kind.MaxConcurrentCreatures.CurrentValue;
     ++kind.TotalSpawned.CurrentValue;
     return true;

@@ -42,7 +42,7 @@ static void EndWhenTimeIsUp(const Frame& frame, TutorialStepInfo& info) {
 
 static Character* CreateBot(Frame& frame, const PlayerConfig& config, int32_t lifes) {
     const PlayerData* data = config.CharacterData.Instance();
-    Character* bot = data ? data->CreateCharacter(frame, config, false, true, true) : nullptr;
+    Character* bot = data ? data->CreateCharacter(frame, config, CharacterRole::Extra) : nullptr;
     if (!bot) return nullptr;
     bot->Fields.PlayerConfigId = frame.AddPlayerConfigData(config);
     bot->CharacterInfo.GeneralInfo.Lifes = lifes;

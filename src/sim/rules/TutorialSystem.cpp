@@ -1,6 +1,7 @@
 #include "sim/rules/TutorialSystem.h"
 
-#include "sim/character/CharacterOperations.h"
+#include "sim/character/CharacterAnimator.h"
+#include "sim/character/CharacterStatus.h"
 #include "sim/character/EdgeGrabs.h"
 #include "sim/frame/Frame.h"
 #include "sim/rules/ArenaSystem.h"
@@ -113,7 +114,7 @@ static void HoldShields(Frame& frame) {
     for (Character& character : frame.GetAllCharacters())
         if (!IsBot(character) && IsBlocking(character) &&
             character.CharacterInfo.RequestAnimState == RequestAnimState::None)
-            SetAnimatorInteger(character, "RequestAnimState", int(RequestAnimState::Block));
+            TellAnimator(character, RequestAnimState::Block);
 }
 
 void TutorialSystem::OnInit(Frame& frame) {

@@ -1,0 +1,64 @@
+#include "sim/character/CharacterAnimator.h"
+
+#include "sim/character/CharacterData.h"
+#include "sim/frame/Frame.h"
+#include "sim/tuning/CharacterStateData.h"
+#include "sim/tuning/CustomAnimatorGraph.h"
+
+namespace vorlan::sim {
+
+const CustomAnimatorState* GetAnimatorState(const Character& character, int32_t id) {
+    const CustomAnimatorGraph* graph = character.Fields.CharacterData()->AnimatorGraph.Instance();
+    return graph ? graph->GetState(id) : nullptr;
+}
+
+const CustomAnimatorState* GetAnimatorState(const Character& character, std::string_view name) {
+    const CustomAnimatorGraph* graph = character.Fields.CharacterData()->AnimatorGraph.Instance();
+    return graph ? graph->GetFirstStateByName(name) : nullptr;
+}
+
+const CustomAnimatorState* GetCurrentAnimatorState(const Character& character) {
+    return GetAnimatorState(character, character.CustomAnimator.current_state_id);
+}
+
+Fixed GetAnimationLength(const Character& character) {
+    const CharacterStateData* state = character.CharacterState.CurrentState();
+    const CustomAnimatorState* played = state ? GetAnimatorState(character, state->StateName) : nullptr;
+    return played ? played->GetLength(character.CustomAnimator) : Fixed(0);
+}
+
+int32_t GetAnimationLengthInFrames(const Frame& frame, const Character& character) {
+    return FixedMath::CeilToInt(GetAnimationLength(character) * frame.SimulationRate());
+}
+
+int32_t GetEndFrame(const Frame& frame, const Character& character, const FrameData& window) {
+    return window.EndFrame != 0 ? int32_t(window.EndFrame) : GetAnimationLengthInFrames(frame, character);
+}
+
+void SetEmpowermentAnimatorValues(Character& character, const PlayerConfig& playerConfig) {
+    CustomAnimator& animator = character.CustomAnimator;
+    SetInteger(animator, "AttackEmp", playerConfig.Empowerments.Attack);
+    SetInteger(animator, "DefenceEmp", playerConfig.Empowerments.Defence);
+    SetInteger(animator, "AgilityEmp", playerConfig.Empowerments.Agility);
+}
+
+void UpdateAnimatorValues(const Input& input, Character& character) {
+    CustomAnimator& animator = character.CustomAnimator;
+    SetFixedPoint(animator, "Horizontal", input.Directional.X);
+    SetFixedPoint(animator, "Vertical", input.Directional.Y);
+    SetBoolean(animator, "Grounded", character.CollisionInfo.below);
+    SetBoolean(animator, "Back", character.CollisionInfo.back);
+    SetInteger(animator, "Chained", character.CharacterState.Chained);
+    TellAnimator(character, character.CharacterInfo.RequestAnimState);
+    TellAnimator(character, character.CharacterInfo.PrimaryAnimState);
+}
+
+void TellAnimator(Character& character, RequestAnimState request) {
+    SetInteger(character.CustomAnimator, "RequestAnimState", int32_t(request));
+}
+
+void TellAnimator(Character& character, PrimaryAnimState reaction) {
+    SetInteger(character.CustomAnimator, "PrimaryAnimState", int32_t(reaction));
+}
+
+}  // namespace vorlan::sim
