@@ -78,8 +78,9 @@ static void AddCrumb(std::vector<Crumb>& crumbs, Crumb crumb) {
 
 static std::vector<Crumb> CrumbsTo(const MenuScreen& newScreen, const SharedScreenManager& frame) {
     std::vector<Ref<MenuScreen>> entries = MenuManager::Instance()->breadCrumpHistory;
+    // A screen that the player comes to again, with something else in it, isn't on the way to itself.
+    std::erase_if(entries, [&](const Ref<MenuScreen>& screen) { return !screen || screen == &newScreen; });
     if (newScreen.ShowInBreadCrump()) entries.emplace_back(const_cast<MenuScreen&>(newScreen));
-    std::erase_if(entries, [](const Ref<MenuScreen>& screen) { return !screen; });
     std::vector<Crumb> crumbs;
     for (const Ref<MenuScreen>& screen : entries) {
         const MenuScreenHistory& history = screen->screenConfig.history;

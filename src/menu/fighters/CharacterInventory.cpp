@@ -72,7 +72,7 @@ void CharacterInventory::ShowPage(CharacterConfig& config) {
     CurrentConfig = config;
     auto& history = Object().GetComponent<MenuScreen>()->screenConfig.history;
     history.historyName = config.CharacterDisplayName();
-    history.onVisibleBreadCrumpTag = config.LocalizationPrefix() + ".name";
+    history.onVisibleBreadCrumpTag = history.onAfterBreadCrumpTag = config.LocalizationPrefix() + ".name";
     LeadKeysToNext();
     if (!IsActiveAndEnabled()) return;
     UpdateScreen();

@@ -14,7 +14,7 @@
 namespace vorlan {
 
 VORLAN_COMPONENT(InventoryUIManager, Component, (characterSelectScreen, characterInventoryWrapper),
-    (OnShowSelectedCharacterInventory, OnBackFromAllFighters))
+    (OnShowSelectedCharacterInventory))
 
 bool InventoryUIManager::IsShown() const {
     return characterSelectScreen->Object().IsActiveInHierarchy() ||
@@ -53,14 +53,7 @@ void InventoryUIManager::ShowAllFighters() {
     auto& all = *characterSelectScreen->Object().GetComponent<MenuScreen>();
     if (std::ranges::count(MenuManager::Instance()->history, &all) > 0)
         return SharedScreenManager::Instance()->OnBackClickedUntil(all);
-    cameFrom = characterInventoryWrapper->CurrentConfig;
     Open(*characterSelectScreen, {.horizontal = true});
-}
-
-// The one page may have shown others since.
-void InventoryUIManager::OnBackFromAllFighters() {
-    if (cameFrom && &MenuScreen::Current()->Object() == &characterInventoryWrapper->Object())
-        characterInventoryWrapper->ShowPage(*cameFrom);
 }
 
 void InventoryUIManager::Leave() {

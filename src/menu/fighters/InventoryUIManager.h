@@ -24,11 +24,7 @@ public:
     void OnCharacterSelect(CharacterConfig& config);  // his page, or the store while he is locked
     void OnShowSelectedCharacterInventory();
     void ShowAllFighters();  // from the page of one
-    void OnBackFromAllFighters();
-    void Leave();  // for where the player came from to choose
-
-private:
-    Ref<CharacterConfig> cameFrom;  // whose page leads to all fighters, and back
+    void Leave();            // for where the player came from to choose
 };
 
 }  // namespace vorlan

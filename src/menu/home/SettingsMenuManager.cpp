@@ -4,6 +4,7 @@
 #include "app/FramerateManager.h"
 #include "app/LocalizationManager.h"
 #include "app/VorlanManager.h"
+#include "engine/devices/Devices.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/Engine.h"
 #include "engine/platform/Platform.h"
@@ -49,7 +50,12 @@ void SettingsMenuManager::OnStart() {
     SetShown(feedbackButton, isInMenu);
 }
 
-void SettingsMenuManager::OnFrame() { SetShown(mappingsButton, VorlanManager::InputConnected()); }
+void SettingsMenuManager::OnFrame() {
+    SetShown(mappingsButton, VorlanManager::InputConnected());
+    // A controller can't switch itself off: nothing else might be there to switch it on again.
+    if (controllerSupportToggle)
+        controllerSupportToggle->interactable = Devices::Current().LastUsed() != DeviceKind::Controller;
+}
 
 void SettingsMenuManager::ShowVolumes() {
     const VolumeConfiguration& volumes = AudioManager::Instance()->Volumes();

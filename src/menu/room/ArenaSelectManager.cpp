@@ -16,7 +16,7 @@
 
 namespace vorlan {
 
-VORLAN_COMPONENT(ArenaSelectManager, Component, (debug, wrapper, arenaButton, randomButton), ())
+VORLAN_COMPONENT(ArenaSelectManager, Component, (debug, wrapper, arenaButton), ())
 
 std::string ArenaSelectManager::PlayersPrefsArena() {
     return Preferences::Current().GetString(PLAYER_PREFS_ARENA, VorlanManager::Instance()->defaultArena);
@@ -34,9 +34,7 @@ static std::string ChosenArena() {
     return ofRoom->IsRandom ? VorlanManager::Instance()->randomArenaConfig.name : ofRoom->Arena;
 }
 
-// Chance has a picture only.
 static std::string NameOf(const std::string& arena) {
-    if (VorlanManager::Instance()->GetArenaConfig(arena)->IsRandom()) return "";
     return ToUpper(LocalizationManager::GetLocalizedValueWithPrefix("menu.room.arenas", arena, arena));
 }
 
@@ -73,7 +71,7 @@ std::string ArenaSelectManager::LookedAt() const {
 }
 
 void ArenaSelectManager::CreateArenaButton(const ArenaConfig& arena) {
-    SceneObject& tile = Instantiate(*(arena.IsRandom() ? randomButton : arenaButton), wrapper.Get());
+    SceneObject& tile = Instantiate(*arenaButton, wrapper.Get());
     tile.name = arena.name;
     tile.SetActive(true);
     tile.Find("Frame/Picture")->GetComponent<Image>()->sprite = arena.preview;

@@ -15,9 +15,8 @@ class ArenaSelectManager : public DebuggableComponent {
 public:
     static constexpr const char* PLAYER_PREFS_ARENA = "ARENA";
 
-    Ref<SceneObject> wrapper;       // the tiles are put below it
-    Ref<SceneObject> arenaButton;   // what they are copied from: a toggle with "Frame/Picture" and "Text"
-    Ref<SceneObject> randomButton;  // likewise, for any arena
+    Ref<SceneObject> wrapper;      // the tiles are put below it
+    Ref<SceneObject> arenaButton;  // what they are copied from: a toggle with "Frame/Picture" and "Text"
 
     static std::string PlayersPrefsArena();
     std::string LookedAt() const;  // under the pointer or the keys, else the one that is taken

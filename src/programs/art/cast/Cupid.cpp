@@ -50,8 +50,10 @@ static Parts CupidParts(const Build& b) {
                     {{0, .055f, 0}, .185f, .155f}, {{0, .07f, 0}, .16f, .13f}})
                 .Segments(12, 4),
             Ball(Chest, Cloth, {0, .125f, .005f}, {.245f, .048f, .178f}, {0, 0, -42}, .9f).Segments(12, 5),
-            Ball(Hips, Accent, {-.14f, .0f, .12f}, {.055f, .055f, .035f}, {0, -40, 0}).Segments(7, 5),
-            Ball(Hips, Cloth, {-.19f, -.13f, .11f}, {.045f, .13f, .026f}, {0, -40, -14}, .8f).Segments(6, 5),
+            Loft(Hips, Metal, {},
+                {{{0, .005f, 0}, .185f, .155f}, {{0, .015f, 0}, .206f, .176f}, {{0, .055f, 0}, .206f, .176f},
+                    {{0, .068f, 0}, .180f, .150f}})
+                .Segments(12, 3),  // belt
             Loft(HandL, Accent, {},
                 {{{0, -.01f, 0}, .062f, .062f}, {{0, 0, 0}, .076f, .076f}, {{0, .035f, 0}, .076f, .076f},
                     {{0, .045f, 0}, .062f, .062f}})
