@@ -5,7 +5,9 @@
 
 namespace vorlan {
 
-std::string ToTranslatedString(GameTypes type) {
+std::string ToTranslatedString(GameTypes type, size_t places) {
+    if (type == GameTypes::FreeForAll && places == 2)
+        return LocalizationManager::GetLocalizedValue("menu.room.gametypes.duel");
     return LocalizationManager::GetLocalizedValueWithPrefix(
         "menu.room.gametypes", EnumName(type), VorlanManager::CamelCaseToWhiteSpaces(EnumName(type)));
 }

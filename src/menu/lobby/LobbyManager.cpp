@@ -153,6 +153,12 @@ RoomOptions LobbyManager::GetCustomRoomOptions(const RoomProperties& rules) cons
             {RoomKeys::NextRoomName, accounts::AccountsClient::NewRequestId()}}};
 }
 
+static RoomProperties OwnRules() {
+    RoomProperties rules;
+    GamePreferences::Load().ApplyTo(rules);
+    return rules;
+}
+
 RoomCharacterRequest LobbyManager::DrawBot() {
     const CharacterConfig& character = *VorlanManager::AllRandomCharacterConfig();
     return AskFor(character, true, InventoryActiveGear::GetRandomCharacterGear(character.characterName));
@@ -162,7 +168,7 @@ void LobbyManager::OpenOwnRoom(std::optional<RoomProperties> rules, Action succe
     const bool isNewest = VorlanManager::IsOnNewestVersion();
     if (!isNewest) VorlanManager::Instance()->ShowUpdatePopup();
     GamePreferences::TrainingMode = false;
-    if (!rules) GamePreferences::Load().ApplyTo(rules.emplace());
+    if (!rules) rules = OwnRules();
     const Action openHere = [this, rules, success] {
         VorlanManager::onlineMode = false;
         CreateRoom(rules, success);
@@ -182,13 +188,11 @@ void LobbyManager::CreateRoom(const std::optional<RoomProperties>& rules, Action
 Routine LobbyManager::CRCreateRoom(std::optional<RoomProperties> rules, Action success) {
     SetShown(creatingRoomPanel, true);
     co_await CRReachService(CloudRegionCode::none);
-    const GamePreferences preferences = GamePreferences::Load();
-    if (!rules) preferences.ApplyTo(rules.emplace());
     // The way to a room is told with strokes between its parts.
-    std::string name = preferences.RoomName() + std::to_string(int64_t(VorlanManager::Epoch()));
+    std::string name = GamePreferences::Load().RoomName() + std::to_string(int64_t(VorlanManager::Epoch()));
     std::erase(name, '|');
     RoomClient& client = Realtime();
-    if (client.CreateRoom(name, GetCustomRoomOptions(*rules)))
+    if (client.CreateRoom(name, GetCustomRoomOptions(rules ? *rules : OwnRules())))
         co_await UntilOrAfter(roomTimeout, [&] { return client.ConnectedAndReady() || client.IsIdle(); });
     End(client.InRoom(), success, {});
 }
@@ -227,12 +231,13 @@ Routine LobbyManager::CRMeetAgain(Room last, Action success) {
     co_await CRReachService(CloudRegionCode::none);
     RoomClient& client = Realtime();
     const std::string name = GetNextRoomName(&last);
+    const bool isLast = last.Players.size() == 1;  // the others are there already, or don't come
     const auto isAnswered = [&client] { return client.ConnectedAndReady() || client.IsIdle(); };
-    if (client.CreateRoom(name, OptionsLike(last))) co_await UntilOrAfter(roomTimeout, isAnswered);
+    if (client.CreateRoom(name, isLast ? GetCustomRoomOptions(OwnRules()) : OptionsLike(last)))
+        co_await UntilOrAfter(roomTimeout, isAnswered);
     if (client.JoinRoom(name)) co_await UntilOrAfter(roomTimeout, isAnswered);
-    if (client.InRoom()) co_await CRTakeSeat(last);
-    // They may play there already.
-    End(client.InRoom(), success, [this, last] { OpenOwnRoom(GetRoomProperties(last.Properties)); });
+    if (client.InRoom() && !(isLast && client.OtherPlayers().empty())) co_await CRTakeSeat(last);
+    End(client.InRoom(), success, [this] { OpenOwnRoom(); });  // they may play there already
 }
 
 // Everybody gets a place from the room's master. His old one is his again if nobody else has it.

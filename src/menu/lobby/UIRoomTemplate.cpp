@@ -6,6 +6,7 @@
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "menu/lobby/LobbyBrowserManager.h"
+#include "player/account/PlayFabManager.h"
 #include "player/rooms/PhotonExtensionMethods.h"
 #include "sim/frame/AbstractGameType.h"
 
@@ -23,14 +24,21 @@ static std::string NameOfRules(const RoomProperties& rules) {
     const auto& modes = VorlanManager::Instance()->gameModes;
     const auto mode = std::ranges::find(modes, rules.GameModeGuid, &sim::AbstractGameTypeLink::Guid);
     if (mode == modes.end()) throw std::invalid_argument("there is no game mode " + rules.GameModeGuid);
-    return Format("{0} / {1}", {ToTranslatedString(rules.GameType), AbstractGameTypeAsset(**mode).LocalizedName()});
+    const std::string gameType = ToTranslatedString(rules.GameType, rules.playerSpots.size());
+    return Format("{0} / {1}", {gameType, AbstractGameTypeAsset(**mode).LocalizedName()});
+}
+
+// A friend's room grows for whoever comes.
+static bool HasPlace(const RoomInfo& room, const RoomProperties& rules) {
+    const bool isFriends = PlayFabManager::Instance()->IsFriend(GetHostPlayerId(room));
+    return !RoomIsFull(rules) || (isFriends && rules.PlayablePlayersCount < GetMaxPlayablePlayers(&room));
 }
 
 ListedRoom::ListedRoom(const RoomInfo& room)
     : Info(room),
       Rules(GetRoomProperties(room.Properties)),
       RulesName(Rules ? NameOfRules(*Rules) : ""),
-      IsPlayable(Rules && !RoomIsFull(*Rules) && !IsStarted(&room)) {}
+      IsPlayable(Rules && HasPlace(room, *Rules) && !IsStarted(&room)) {}
 
 void UIRoomTemplate::Show(const ListedRoom& room) {
     roomName = room.Info.Name;

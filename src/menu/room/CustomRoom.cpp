@@ -17,8 +17,8 @@ bool CustomRoom::IsInside() const {
 
 void CustomRoom::Update(double seconds) {
     if (!IsInside()) return;
-    CountDown(seconds);
     if (hasUnpublished) Publish();
+    CountDown(seconds);
 }
 
 // --- What everybody sees ---
@@ -31,17 +31,16 @@ void CustomRoom::OnJoinedRoom() {
     Refresh();
 }
 
-// Before anybody is given a place there have to be some.
+// Before anybody is given a place there have to be some: two for a duel, or all for teams.
 void CustomRoom::OpenFirstPlaces(RoomProperties& rules) const {
-    for (int place = 0; place < onCreateDefaultPlayers; ++place)
+    const int count = rules.GameType == GameTypes::Teams ? maxAllowedPlayers : onCreateDefaultPlayers;
+    for (int place = 0; place < maxAllowedPlayers && int(rules.playerSpots.size()) < count; ++place)
         if (std::ranges::count(rules.playerSpots, place) == 0) rules.playerSpots.push_back(place);
 }
 
 void CustomRoom::OnLeftRoom() {
     players.clear();
     occupants.clear();
-    standIns.clear();
-    wasAlone = false;
     settings = {};
     hasUnpublished = false;
     countdown.reset();
@@ -144,6 +143,21 @@ std::vector<int> CustomRoom::FreePlaces() const {
     return free;
 }
 
+// A room grows with its friends until its host is ready.
+std::vector<int> CustomRoom::PlacesForFriends() const {
+    std::vector<int> places = FreePlaces();
+    for (int place = 0; place < maxAllowedPlayers && IsSettingUp(); ++place)
+        if (!IsOpen(place)) places.push_back(place);
+    return places;
+}
+
+bool CustomRoom::IsSettingUp() const {
+    const int host = IsInside() ? client.CurrentRoom()->MasterActor : 0;
+    auto isHost = [=](const auto& entry) { return entry.second.player == host; };
+    const auto found = std::ranges::find_if(players, isHost);
+    return host != 0 && found != players.end() && !found->second.isReady;
+}
+
 bool CustomRoom::CanChange(const RoomPlayer& player) const {
     return player.IsAI() ? client.IsMasterClient() : player.player == client.LocalPlayer().ActorNumber;
 }
@@ -228,27 +242,32 @@ void CustomRoom::SpreadBots() {
     });
 }
 
-// As long as the host still sets up the match, a bot gives way to a friend.
+// Where all places are taken a bot gives way to a friend.
 bool CustomRoom::MakeRoom() {
-    const RoomPlayer* local = LocalPlayer();
+    if (!IsSettingUp()) return false;
+    const std::vector<int> places = PlacesForFriends();
     const auto bot = std::ranges::find_if(players, [](const auto& entry) { return entry.second.IsAI(); });
-    if (!local || local->isReady || bot == players.end()) return false;
-    if (standIns.empty()) RemoveBot(bot->first);
-    else DismissStandIns();
+    if (places.empty() && bot == players.end()) return false;
+    if (places.empty()) RemoveBot(bot->first);
+    else OpenPlace(places.front());
     return true;
 }
 
-void CustomRoom::KeepCompany(int friendsComing, const std::function<RoomCharacterRequest()>& drawBot) {
+void CustomRoom::ExpectFriends(int count) {
     const RoomPlayer* local = LocalPlayer();
-    if (!local || local->isReady || !client.IsMasterClient()) return;
-    if (friendsComing > int(FreePlaces().size()) && MakeRoom()) return;
-    const bool isAlone = PeopleSitting() == 1 && friendsComing == 0;
-    if (std::exchange(wasAlone, isAlone) == isAlone) return;
-    if (!isAlone) return DismissStandIns();
-    if (players.size() > 1) return;
-    ChangeSettings([this](RoomProperties& changed) { OpenFirstPlaces(changed); });
-    const std::vector<int> free = FreePlaces();
-    for (size_t i = 1; i < free.size(); ++i) AddStandIn(free[i], drawBot());  // the first is a friend's
+    if (!local || !client.IsMasterClient() || !IsSettingUp()) return;
+    if (count > int(PlacesForFriends().size())) MakeRoom();
+    if (count == 0 && PeopleSitting() == 1 && local->roomIndex != 0) TakeOver();
+}
+
+// Whoever has been left alone in another's room has one of his own now, and sits first.
+void CustomRoom::TakeOver() {
+    client.SetLocalProperties({{PlayerKeys::RoomIndex, 0}, {PlayerKeys::TeamId, 0}});
+    ChangeSettings([this](RoomProperties& changed) {
+        changed.roomAISpots.clear();
+        changed.playerSpots.clear();
+        OpenFirstPlaces(changed);
+    });
 }
 
 void CustomRoom::SettleCharacter(const RoomMember& member) {
@@ -281,7 +300,7 @@ void CustomRoom::ChangeSettings(const std::function<void(RoomProperties&)>& chan
     Changed.Call();
 }
 
-// Two teams that are equal, or everybody for himself.
+// Two teams that are equal, or everybody for himself. Free places come and go with it.
 void CustomRoom::ChangeGameType(GameTypes gameType) {
     if (!IsInside() || !client.IsMasterClient()) return;
     int next = 0;
@@ -291,7 +310,11 @@ void CustomRoom::ChangeGameType(GameTypes gameType) {
         client.SetPlayerProperties(player.player, {{PlayerKeys::TeamId, team}});
     }
     occupants.clear();
-    ChangeSettings([=](RoomProperties& changed) { changed.GameType = gameType; });
+    ChangeSettings([=, this](RoomProperties& changed) {
+        changed.GameType = gameType;
+        for (int place : FreePlaces()) std::erase(changed.playerSpots, place);
+        OpenFirstPlaces(changed);
+    });
 }
 
 // All changes of a frame are one for the others.
@@ -304,8 +327,7 @@ void CustomRoom::Publish() {
 }
 
 void CustomRoom::AddBot(int place, RoomCharacterRequest request) {
-    if (players.contains(place)) return;
-    standIns.erase(place);
+    if (players.contains(place) || !IsOpen(place)) return;
     ChangeSettings([&](RoomProperties& changed) {
         std::erase_if(changed.roomAISpots, [=](const RoomAISpot& spot) { return spot.roomIndex == place; });
         RoomAISpot spot{.roomIndex = place, .teamId = place, .characterRequest = std::move(request)};
@@ -313,17 +335,7 @@ void CustomRoom::AddBot(int place, RoomCharacterRequest request) {
     });
 }
 
-void CustomRoom::AddStandIn(int place, RoomCharacterRequest request) {
-    AddBot(place, std::move(request));
-    standIns.insert(place);
-}
-
-void CustomRoom::DismissStandIns() {
-    for (int place : std::exchange(standIns, {})) RemoveBot(place);
-}
-
 void CustomRoom::RemoveBot(int place) {
-    standIns.erase(place);
     ChangeSettings([=](RoomProperties& changed) {
         std::erase_if(changed.roomAISpots, [=](const RoomAISpot& spot) { return spot.roomIndex == place; });
     });
@@ -337,7 +349,6 @@ void CustomRoom::OpenPlace(int place) {
 void CustomRoom::ClosePlace(int place) {
     const RoomPlayer* player = Find(place);
     if (player && !player->IsAI()) return;
-    standIns.erase(place);
     ChangeSettings([=](RoomProperties& changed) {
         std::erase(changed.playerSpots, place);
         std::erase_if(changed.roomAISpots, [=](const RoomAISpot& spot) { return spot.roomIndex == place; });
@@ -363,7 +374,6 @@ void CustomRoom::SelectCharacter(int place, const RoomCharacterRequest& request,
         return client.SetLocalProperties({{PlayerKeys::CharacterRequest, wantedCharacter},
             {PlayerKeys::ColorPalette, request.Gear.ColorPaletteIndex}, {PlayerKeys::SkinIndex, AsJson(skinIndex)}});
     }
-    standIns.erase(place);
     ChangeSettings([&](RoomProperties& changed) {
         for (RoomAISpot& spot : changed.roomAISpots) {
             if (spot.roomIndex != place) continue;
@@ -405,7 +415,6 @@ void CustomRoom::ChangeTeamId(int place, int teamId) {
     const RoomPlayer* player = Find(place);
     if (!player || !CanChange(*player)) return;
     if (!player->IsAI()) return client.SetLocalProperties({{PlayerKeys::TeamId, teamId}});
-    standIns.erase(place);
     ChangeSettings([=](RoomProperties& changed) {
         for (RoomAISpot& spot : changed.roomAISpots)
             if (spot.roomIndex == place) spot.teamId = teamId;
@@ -418,6 +427,11 @@ bool CustomRoom::HasOpponent() const {
     const RoomPlayer* local = LocalPlayer();
     auto isOpponent = [=](const auto& entry) { return entry.second.teamId != local->teamId; };
     return local && std::ranges::any_of(players, isOpponent);
+}
+
+bool CustomRoom::MayFightBots() const {
+    const RoomPlayer* local = LocalPlayer();
+    return local && local->HasCharacter() && players.size() == 1 && client.IsMasterClient() && !IsFull();
 }
 
 bool CustomRoom::MayBeReady() const {

@@ -3,8 +3,6 @@
 #include "player/rooms/RoomProperties.h"
 #include "services/rooms/RoomClient.h"
 
-#include <set>
-
 namespace vorlan {
 
 // Who sits in a place of a custom room.
@@ -31,7 +29,7 @@ public:
     void Update(double seconds);  // once a frame
 
     int maxAllowedPlayers = 4;
-    int onCreateDefaultPlayers = 4;  // places that are open in a new room
+    int onCreateDefaultPlayers = 2;  // places that are open in a new room
     double totalCountdown = 3;
 
     bool IsInside() const;  // a custom room
@@ -42,7 +40,8 @@ public:
     const RoomPlayer* LocalPlayer() const;  // none for those who watch
     const RoomProperties& Settings() const { return settings; }
     bool IsOpen(int place) const;
-    std::vector<int> FreePlaces() const;  // open and empty
+    std::vector<int> FreePlaces() const;        // open and empty
+    std::vector<int> PlacesForFriends() const;  // who come next, in this order
     bool IsFull() const { return FreePlaces().empty(); }
     bool CanChange(const RoomPlayer& player) const;  // the local player's choice, or the master's
 
@@ -51,13 +50,7 @@ public:
     void ChangeGameType(GameTypes gameType);
     void AddBot(int place, RoomCharacterRequest request);
     void RemoveBot(int place);
-
-    // Bots that nobody has asked for: opponents for whoever is alone. They leave as soon as a friend is here or on his way,
-    // and come again when he has gone. One that the master has changed is an ordinary bot.
-    void AddStandIn(int place, RoomCharacterRequest request);
-    void DismissStandIns();
-    void KeepCompany(int friendsComing, const std::function<RoomCharacterRequest()>& drawBot);
-
+    void ExpectFriends(int count);  // who are on their way
     void OpenPlace(int place);
     void ClosePlace(int place);
     void Kick(int place);
@@ -68,7 +61,8 @@ public:
     std::vector<int> PossibleTeams(int place) const;  // so that at least two are left
     bool MayChangeTeam(int place) const;              // for all against all nobody joins one
 
-    bool HasOpponent() const;  // the local player
+    bool HasOpponent() const;   // the local player
+    bool MayFightBots() const;  // who take the free places of a master who is alone
     bool MayBeReady() const;
     void SetReady(bool isReady);
     bool IsCounting() const { return countdown.has_value(); }
@@ -86,6 +80,7 @@ private:
     void Refresh();
     void TakeSettings();
     void OpenFirstPlaces(RoomProperties& rules) const;
+    bool IsSettingUp() const;
     void SeatEverybody();
     void DressApart();
     std::optional<RoomPlayer> SeatOf(const RoomMember& member) const;
@@ -97,6 +92,7 @@ private:
     std::map<int, int> PeopleInTeams() const;
     void SpreadBots();
     bool MakeRoom();
+    void TakeOver();
     void SettleCharacter(const RoomMember& member);
     void HandOver();
     void ShowToOthers();
@@ -111,8 +107,6 @@ private:
     Subscription news;
     std::map<int, RoomPlayer> players;
     RoomProperties settings;
-    std::set<int> standIns;        // by place
-    bool wasAlone = false;         // when the master last looked for company
     std::map<int, int> occupants;  // by place, when the master has spread the bots: somebody's team, or none of a bot
     bool hasUnpublished = false;   // changes of the master's settings
     std::string wantedCharacter;   // what the local player asked for last

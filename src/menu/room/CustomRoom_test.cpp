@@ -66,7 +66,8 @@ TEST(CustomRoom, FriendsSitDownChooseAndStartTogether) {
     CustomRoom &host = friends.Room(0), &guest = friends.Room(1);
     ASSERT_TRUE(host.LocalPlayer() && guest.LocalPlayer());
     EXPECT_EQ(guest.LocalPlayer()->roomIndex, 1);
-    EXPECT_THAT(host.FreePlaces(), ElementsAre(2, 3));
+    EXPECT_THAT(host.FreePlaces(), ElementsAre());
+    for (int place : {2, 3}) host.OpenPlace(place);
     host.AddBot(2, Fighter("Thor"));
     host.SelectCharacter(0, Fighter("Spartacus"), {});
     guest.SelectCharacter(1, Fighter("Anubis"), {});
@@ -123,6 +124,7 @@ TEST(CustomRoom, NobodyGetsReadyAgainstHimself) {
     EXPECT_TRUE(room.MayBeReady());
     room.ChangeTeamId(1, 0);
     EXPECT_FALSE(room.MayBeReady());
+    for (int place : {2, 3}) room.OpenPlace(place);
     EXPECT_THAT(room.PossibleTeams(2), ElementsAre(3, 0, 1, 2));
     room.ClosePlace(2);
     room.ClosePlace(3);
@@ -138,8 +140,8 @@ TEST(CustomRoom, TeamsAreEqualAndEndWithTheirMode) {
         for (const auto& [place, player] : friends.friends.back()->room.Players()) all.push_back(player.teamId);
         return all;
     };
-    for (int place : {2, 3}) host.AddBot(place, Fighter("Thor"));
     host.ChangeGameType(GameTypes::Teams);
+    for (int place : {2, 3}) host.AddBot(place, Fighter("Thor"));
     EXPECT_THAT(teams(), ElementsAre(0, 1, 0, 1));
     friends.Room(1).ChangeTeamId(1, 0);
     EXPECT_THAT(teams(), ElementsAre(0, 0, 1, 1)) << "friends fight side by side against the bots";
@@ -177,7 +179,10 @@ TEST(CustomRoom, BotsGiveWayToFriendsUntilTheHostIsReady) {
     Friends friends(1);
     CustomRoom& host = friends.Room(0);
     host.SelectCharacter(0, Fighter("Thor"), {});
-    for (int place : {1, 2, 3}) host.AddBot(place, Fighter("Cupid"));
+    for (int place : {1, 2, 3}) {
+        host.OpenPlace(place);
+        host.AddBot(place, Fighter("Cupid"));
+    }
     Friends::Friend &second = friends.Add(), &third = friends.Add();
     friends.Wait(1);
     second.client.JoinRoom("den");
@@ -190,34 +195,45 @@ TEST(CustomRoom, BotsGiveWayToFriendsUntilTheHostIsReady) {
     EXPECT_FALSE(third.room.LocalPlayer());
 }
 
-TEST(CustomRoom, BotsKeepTheHostCompanyAsLongAsNoFriendIsThere) {
+TEST(CustomRoom, BeginsWithTwoPlacesAndGrowsWithItsFriends) {
     Friends friends(1);
     CustomRoom& host = friends.Room(0);
-    const auto bots = [&](int friendsComing = 0) {
-        host.KeepCompany(friendsComing, [] { return Fighter("Thor"); });
+    host.SelectCharacter(0, Fighter("Thor"), {});
+    friends.Wait(1);
+    EXPECT_THAT(host.FreePlaces(), ElementsAre(1));
+    EXPECT_TRUE(host.MayFightBots());
+    host.ChangeGameType(GameTypes::Teams);
+    EXPECT_THAT(host.FreePlaces(), ElementsAre(1, 2, 3));
+    host.ChangeGameType(GameTypes::FreeForAll);
+    EXPECT_THAT(host.FreePlaces(), ElementsAre(1));
+    for (int place : {1, 2}) {
+        Friends::Friend& guest = friends.Add();
         friends.Wait(1);
-        std::vector<int> places;
-        for (const auto& [place, player] : host.Players())
-            if (player.IsAI()) places.push_back(place);
-        return places;
-    };
-    EXPECT_THAT(bots(), ElementsAre(2, 3)) << "beside a seat for a friend";
-    EXPECT_THAT(bots(1), ElementsAre()) << "who is on his way";
-    EXPECT_THAT(bots(), ElementsAre(2, 3)) << "and doesn't come";
-    host.RemoveBot(2);
-    EXPECT_THAT(bots(), ElementsAre(3)) << "the host knows what he wants";
-    host.SelectCharacter(3, Fighter("Cupid"), {});
+        guest.client.JoinRoom("den");
+        friends.Wait(2);
+        ASSERT_TRUE(guest.room.LocalPlayer());
+        EXPECT_EQ(guest.room.LocalPlayer()->roomIndex, place);
+        EXPECT_EQ(guest.room.PlacesForFriends().front(), place + 1);
+    }
+    EXPECT_FALSE(host.MayFightBots());
+}
 
-    Friends::Friend& guest = friends.Add();
+TEST(CustomRoom, BelongsToWhoeverIsLeftAlone) {
+    Friends friends(2);
+    CustomRoom &host = friends.Room(0), &guest = friends.Room(1);
+    host.OpenPlace(2);
+    host.AddBot(2, Fighter("Thor"));
     friends.Wait(1);
-    guest.client.JoinRoom("den");
+    friends.friends[0]->client.LeaveRoom();
     friends.Wait(1);
-    EXPECT_THAT(bots(), ElementsAre(3)) << "whom he has chosen himself";
-    host.RemoveBot(3);
-    host.ClosePlace(3);
-    guest.client.LeaveRoom();
+    guest.ExpectFriends(1);  // who will have his old place
     friends.Wait(1);
-    EXPECT_THAT(bots(), ElementsAre(2, 3)) << "as at first";
+    EXPECT_EQ(guest.LocalPlayer()->roomIndex, 1);
+    guest.ExpectFriends(0);
+    friends.Wait(1);
+    EXPECT_EQ(guest.LocalPlayer()->roomIndex, 0);
+    EXPECT_EQ(guest.Players().size(), 1u);
+    EXPECT_THAT(guest.FreePlaces(), ElementsAre(1));
 }
 
 TEST(CustomRoom, HasPlacesForAllEvenIfItsHostGoesAtOnce) {

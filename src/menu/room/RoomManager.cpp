@@ -31,8 +31,8 @@ using namespace PhotonExtensionMethods;
 
 VORLAN_COMPONENT(RoomManager, Component,
     (debug, maxAllowedPlayers, onCreateDefaultPlayers, totalCountdown, playerSpots, readyButton, unreadyButton,
-        noOpponentWrapper, content, spectatorsWrapper, spectatorsAmountText, countdownWrapper, countdownText,
-        loadingGameOverlay, roomSettings, itemManager, difficultyManager, teamManager, playerPopupPanel, question),
+        nextText, content, spectatorsWrapper, spectatorsAmountText, countdownWrapper, countdownText, loadingGameOverlay,
+        roomSettings, itemManager, difficultyManager, teamManager, playerPopupPanel, question),
     (OnToggleReady, OnShowDifficultyPopup, OnGameTypeChanged, OnFriendlyFireChanged, OnRpgEnabled, OnRename,
         OnRoomNameChanged, OnSwitchOnlineMode, OnBackClicked, OnQuestionConfirmed))
 
@@ -74,8 +74,8 @@ void RoomManager::OnFrame() {
     room->Update(Time().delta);
     if (std::exchange(hasChanged, false)) {
         if (MatchManager::LocalGame())
-            for (int place : room->FreePlaces()) room->AddStandIn(place, LobbyManager::DrawBot());
-        else room->KeepCompany(PhotonChatManager::Instance()->Invitations.WaitingCount(), LobbyManager::DrawBot);
+            for (int place : room->FreePlaces()) room->AddBot(place, LobbyManager::DrawBot());
+        else room->ExpectFriends(PhotonChatManager::Instance()->Invitations.WaitingCount());
         Show();
     }
     if (content && content->Object().IsActive()) PhotonChatManager::Instance()->Invitations.Read(Time().delta);
@@ -153,17 +153,46 @@ void RoomManager::Announce() {
         if (shown && shown->CharacterAssetConfig()) shown->CharacterAssetConfig()->PlayAnnouncerAudio();
 }
 
+static std::string WaitingFor(const std::string& name) {
+    return name.empty() ? "" : Format(LocalizationManager::GetLocalizedValue("match.end.waiting"), {name});
+}
+
+static std::string NameOfAwaited(const CustomRoom& room) {
+    for (const auto& [place, player] : room.Players())
+        if (const RoomMember* member = Realtime().CurrentRoom()->FindPlayer(player.player); member && !player.isReady)
+            return GetPlayerName(*member);
+    return "";
+}
+
 void RoomManager::ShowReadyButtons() {
     const RoomPlayer* local = room->LocalPlayer();
     const bool isReady = local && local->isReady;
     if (readyButton) {
-        readyButton->interactable = room->MayBeReady();
+        readyButton->interactable = room->MayBeReady() || MayFightBots();
         readyButton->Object().SetActive(!isReady);
     }
+    SetText(nextText, WhoIsNext());
     const bool isNew = isReady && unreadyButton && !unreadyButton->Object().IsActive();
     SetShown(unreadyButton, isReady);
     if (isNew && EventSelector::CanSelect()) unreadyButton->Select();
-    SetShown(noOpponentWrapper, local && !room->HasOpponent());
+}
+
+// Nobody gets ready for a bot while a friend is on his way.
+bool RoomManager::MayFightBots() const {
+    return room->MayFightBots() && PhotonChatManager::Instance()->Invitations.WaitingCount() == 0;
+}
+
+std::string RoomManager::WhoIsNext() const {
+    const RoomPlayer* local = room->LocalPlayer();
+    if (local && local->isReady) return WaitingFor(NameOfAwaited(*room));
+    if (!local || room->HasOpponent()) return "";
+    if (MayFightBots())
+        return LocalizationManager::GetLocalizedValue(
+            room->FreePlaces().size() == 1 ? "menu.room.against.bot" : "menu.room.against.bots");
+    for (const InvitedFriend& invited : PhotonChatManager::Instance()->Invitations.Friends())
+        if (invited.state == InvitationState::Waiting)
+            return WaitingFor(PlayFabManager::Instance()->FriendName(invited.friendId));
+    return LocalizationManager::GetLocalizedValue("menu.room.no_opponent");
 }
 
 // A controller has one button to invite, which presses the first of those on the screen.
@@ -178,21 +207,15 @@ VorlanButton* RoomManager::ShowWhereToInvite() {
     return first;
 }
 
-// While nobody can get ready the next friend can be asked, or a seat opened for him.
-Selectable* RoomManager::ForFurtherFriends(VorlanButton* inviteButton) const {
-    if (inviteButton) return inviteButton;
-    for (const auto& spot : playerSpots)
-        if (spot && spot->openSpotButton->IsActiveAndEnabled()) return spot->openSpotButton.Get();
-    return playerSpots.front()->changeCharacterButton.Get();
-}
-
-// Whoever is alone while a friend has time wants to meet him first, be it in that one's room.
+// Whoever is alone while a friend has time wants to meet him first, be it in that one's room. Until all are there he may
+// choose another fighter.
 void RoomManager::ChooseWhereKeysBegin() {
     VorlanButton* inviteButton = ShowWhereToInvite();
     auto* selector = content ? content->Object().GetComponent<EventSelector>() : nullptr;
     if (!selector) return;
     selector->firstSelected = readyButton;
-    selector->untilThen = ForFurtherFriends(inviteButton);
+    if (const RoomPlayer* local = room->LocalPlayer())
+        selector->untilThen = playerSpots.at(size_t(local->roomIndex))->changeCharacterButton.Get();
     const PhotonChatManager& chat = *PhotonChatManager::Instance();
     const bool isAlone = Realtime().OtherPlayers().empty() && chat.Invitations.WaitingCount() == 0;
     auto hasTime = [](const auto& known) { return known.second.Invitable() || known.second.Joinable(); };
@@ -211,9 +234,12 @@ void RoomManager::OnToggleReady() {
     const RoomPlayer* local = room->LocalPlayer();
     if (!local) return;
     PhotonChatManager& chat = *PhotonChatManager::Instance();
-    if (!local->isReady)  // free seats close, so nobody can come any more
-        for (const InvitedFriend& invited : std::vector(chat.Invitations.Friends()))
+    if (!local->isReady) {
+        if (MayFightBots())
+            for (int place : room->FreePlaces()) room->AddBot(place, LobbyManager::DrawBot());
+        for (const InvitedFriend& invited : std::vector(chat.Invitations.Friends()))  // nobody can come any more
             chat.TakeInvitationBack(invited.friendId);
+    }
     room->SetReady(!local->isReady);
 }
 
@@ -392,9 +418,10 @@ void RoomManager::SwitchOnlineMode() {
     if (!lobby || !Realtime().IsMasterClient()) return;
     const bool goesOnline = !VorlanManager::onlineMode;
     if (goesOnline && PlayFabManager::Instance()->CheckAccountBanned()) return;
-    room->DismissStandIns();  // there are others over there
+    RoomProperties rules = room->Settings();
+    if (goesOnline) rules.roomAISpots.clear();  // there are others over there
     lobby->LeaveRoomAnd(
-        [=, rules = room->Settings()] {
+        [=] {
             if (goesOnline) return lobby->OpenOwnRoom(rules);
             VorlanManager::onlineMode = false;
             lobby->CreateRoom(rules);

@@ -27,12 +27,12 @@ public:
     static RoomManager* Instance();  // none outside the menu
 
     int maxAllowedPlayers = 4;
-    int onCreateDefaultPlayers = 4;  // places that are open in a new room
+    int onCreateDefaultPlayers = 2;  // places that are open in a new room
     double totalCountdown = 3;       // in seconds
     std::vector<Ref<RoomPlayerSpotPortrait>> playerSpots;
     Ref<VorlanButton> readyButton;
     Ref<VorlanButton> unreadyButton;
-    Ref<SceneObject> noOpponentWrapper;  // why nobody can get ready
+    Ref<Label> nextText;  // whom one fights or waits for, if it isn't plain
     Ref<MenuScreen> content;
     Ref<SceneObject> spectatorsWrapper;
     Ref<Label> spectatorsAmountText;
@@ -89,8 +89,9 @@ private:
     bool AsksBeforeLeaving(std::function<void()> leave);
     void ChangeRoomName(const std::string& name);
     void ShowReadyButtons();
+    bool MayFightBots() const;
+    std::string WhoIsNext() const;
     VorlanButton* ShowWhereToInvite();
-    Selectable* ForFurtherFriends(VorlanButton* inviteButton) const;
     void ChooseWhereKeysBegin();
     void ShowCountdown();
     void SwitchOnlineMode();

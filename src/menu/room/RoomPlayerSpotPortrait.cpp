@@ -33,12 +33,12 @@ static const CharacterConfig* FighterOf(const RoomPlayer& player) {
     return name && !player.characterRequest.IsRandom ? VorlanManager::GetCharacterConfig(*name) : nullptr;
 }
 
-// Friends on their way have the first free places, as they will when they come.
+// Friends on their way are seen where they will sit.
 static const InvitedFriend* InvitedTo(int place, const CustomRoom& room) {
     const std::vector<InvitedFriend>& invited = PhotonChatManager::Instance()->Invitations.Friends();
-    const std::vector<int> free = room.FreePlaces();
-    const size_t number = size_t(std::ranges::find(free, place) - free.begin());
-    return number < std::min(free.size(), invited.size()) ? &invited[number] : nullptr;
+    const std::vector<int> places = room.PlacesForFriends();
+    const size_t number = size_t(std::ranges::find(places, place) - places.begin());
+    return number < std::min(places.size(), invited.size()) ? &invited[number] : nullptr;
 }
 
 // Whoever has found his opponent needn't think of further ones.
@@ -59,14 +59,15 @@ void RoomPlayerSpotPortrait::UpdatePlayerSpot(const CustomRoom& room, bool isMas
     const bool mayClose = mayLead && isOpen && room.Settings().playerSpots.size() >= 3;
     const bool mayChange = player && room.CanChange(*player) && !isReady;
     const InvitedFriend* invited = InvitedTo(indexInRoom, room);
-    const bool isFree = !player && isOpen && !invited;
-    if (!isFree || !HasCompany(room)) isUnfolded = false;
-    const bool isFolded = isFree && HasCompany(room) && !isUnfolded;
+    const bool isFree = !invited && std::ranges::count(room.PlacesForFriends(), indexInRoom) > 0;
+    if (!isFree) isUnfolded = false;
+    const bool isFolded = isFree && !isUnfolded && (!isOpen || HasCompany(room));
+    const bool isOffered = isFree && !isFolded;
     const bool hasUnfolded = isUnfolded && closedWrapper->IsActive();
 
     SetShown(occupiedWrapper, player);
-    SetShown(resetWrapper, !player && isOpen && !isFolded);
-    SetShown(closedWrapper, isFolded || (!player && !isOpen));
+    SetShown(resetWrapper, isOffered || invited);
+    SetShown(closedWrapper, !player && !isOffered && !invited);
     SetShown(readyWrapper, player && player->isReady && !player->IsAI());
     SetShown(awaitedWrapper, isReady && player && !player->isReady && !player->IsAI());
     SetShown(invitedSeat, invited);
@@ -74,7 +75,7 @@ void RoomPlayerSpotPortrait::UpdatePlayerSpot(const CustomRoom& room, bool isMas
     SetShown(addBotButton, mayLead && !invited);
     SetShown(inviteButton, !isLocalGame && !isReady && !invited);
     if (hasUnfolded && EventSelector::CanSelect()) inviteButton->Select();  // he has opened the seat for somebody
-    SetShown(openSpotButton, mayLead || (isFolded && !isReady));
+    SetShown(openSpotButton, isFolded && !isReady);
     SetShown(closeSpotButton, mayClose && !player && !isLocalGame && !invited);
     SetShown(removePlayerButton, mayLead && player && !isLocal && (!player->IsAI() || !isLocalGame || mayClose));
     SetShown(changeCharacterButton, mayChange);
@@ -84,7 +85,7 @@ void RoomPlayerSpotPortrait::UpdatePlayerSpot(const CustomRoom& room, bool isMas
     SetShown(playerButton, player && !player->IsAI() && !isLocal);
 
     const std::string look = RoomTeamItem::LookOf(player ? player->teamId : indexInRoom);
-    background->look = isOpen && !invited && !isFolded ? look : "closed";
+    background->look = player || isOffered ? look : "closed";
     for (const auto& image : playerIndexImages) image->look = look;
     if (player) ShowPlayer(*player);
     else if (std::exchange(shown, {})) characterPreview->ResetPreview();
@@ -153,7 +154,10 @@ void RoomPlayerSpotPortrait::OnOpenSpot() {
     isUnfolded = true;
     Tell(&RoomManager::OnAddSpot, indexInRoom);
 }
-void RoomPlayerSpotPortrait::OnCloseSpot() { Tell(&RoomManager::OnCloseSpot, indexInRoom); }
+void RoomPlayerSpotPortrait::OnCloseSpot() {
+    isUnfolded = false;
+    Tell(&RoomManager::OnCloseSpot, indexInRoom);
+}
 void RoomPlayerSpotPortrait::OnChangeTeamId() { Tell(&RoomManager::OnChangeTeamId, indexInRoom); }
 void RoomPlayerSpotPortrait::OnChangeCharacter() { Tell(&RoomManager::OnInventoryClicked, indexInRoom); }
 void RoomPlayerSpotPortrait::OnInviteFriend() {

@@ -46,9 +46,9 @@ void RoomSettings::Update(const Room& room, const RoomProperties& properties, bo
     for (const sim::AbstractGameTypeLink& mode : root.gameModes)
         if (mode.Guid == properties.GameModeGuid && mode.Instance())
             Show(gameModeText, AbstractGameTypeAsset(*mode).IconText());
-    Show(gameTypeText, Text("gametypes", EnumName(properties.GameType)));
+    Show(gameTypeText, ToTranslatedString(properties.GameType, properties.playerSpots.size()));
     Show(friendlyFireText, Text("friendly_fire", properties.FriendlyFire ? "on" : "off"));
-    SetShown(forBots, !properties.roomAISpots.empty());
+    SetShown(forBots, !properties.roomAISpots.empty() || properties.PlayablePlayersCount < 2);  // who comes otherwise?
     SetShown(forTeams, properties.GameType == GameTypes::Teams);
     Show(rpgText, Text("levels", properties.RpgEnabled ? "on" : "off"));
     const auto items = TryGetRecord<RoomItemSettings>(room.Properties, RoomKeys::Items).value_or(RoomItemSettings());
