@@ -6,41 +6,41 @@
 
 namespace vorlan::art::arenas {
 
-Arena MakeLake(const Ground& ground) {
-    constexpr int Scales = Wood, Belly = Lacquer, Eye = Lamp, Petal = Paper, Fin = Dark, Mist = RockDark;
-    Arena a{};
-    a.name = "lake";
-    Parts& p = a.parts;
-    const float end = ground.platforms[0].right;
-    auto blossom = [&](vec3 at, float wide, float deep) {  // a lotus that carries something: petals in two rings
-        for (int row = 0; row < 2; ++row)
-            for (int i = 0; i < 7 - row; ++i) {
-                const float way = (float(i) + .5f * float(row)) / 3 - 1;
-                p.push_back(Ball(0, Petal,
-                    at + vec3(way * wide * (row ? .56f : .72f), -deep * (.52f - .30f * way * way),
-                             .42f - .3f * way * way + .12f * float(row)),
-                    {wide * .21f, deep * .62f, .12f}, {0, 0, way * 52})
-                        .Segments(7, 5)
-                        .Tinted(row ? 1.08f : .9f));
-            }
-        p.push_back(Ball(0, Leaf, at + vec3(0, -deep * .95f, .1f), {wide * .34f, deep * .26f, .3f}).Segments(8, 4));
-    };
-    auto pine = [&](vec3 foot, float s, float lean) {  // flat clouds of needles on a bent trunk
-        p.push_back(Tube(0, Rock, foot,
-            {{{0, 0, 0}, .17f * s, .17f * s}, {{lean * .5f * s, .8f * s, 0}, .13f * s, .13f * s},
-                {{lean * .1f * s, 1.6f * s, 0}, .10f * s, .10f * s},
-                {{lean * .9f * s, 2.5f * s, 0}, .06f * s, .06f * s}})
-                .Segments(7, 6)
-                .Tinted(.7f));
-        for (int i = 0; i < 5; ++i) {
-            const float side = i % 2 ? -1.f : 1.f;
-            p.push_back(Ball(0, i % 2 ? Leaf : LeafLight,
-                foot + vec3(lean * .5f + side * (.58f - .09f * float(i)), 1.2f + .36f * float(i), .1f * side) * s,
-                vec3(1.02f - .12f * float(i), .30f, .55f) * s)
-                    .Segments(9, 5));
+static constexpr int Scales = Wood, Belly = Lacquer, Eye = Lamp, Petal = Paper, Fin = Dark, Mist = RockDark;
+
+// A lotus that carries something: petals in two rings.
+static void AddBlossom(Parts& p, vec3 at, float wide, float deep) {
+    for (int row = 0; row < 2; ++row)
+        for (int i = 0; i < 7 - row; ++i) {
+            const float way = (float(i) + .5f * float(row)) / 3 - 1;
+            p.push_back(Ball(0, Petal,
+                at + vec3(way * wide * (row ? .56f : .72f), -deep * (.52f - .30f * way * way),
+                         .42f - .3f * way * way + .12f * float(row)),
+                {wide * .21f, deep * .62f, .12f}, {0, 0, way * 52})
+                    .Segments(7, 5)
+                    .Tinted(row ? 1.08f : .9f));
         }
-    };
-    // deck: pale granite, golden line, painted boards with lotus roundels, rock and water below
+    p.push_back(Ball(0, Leaf, at + vec3(0, -deep * .95f, .1f), {wide * .34f, deep * .26f, .3f}).Segments(8, 4));
+}
+
+// Flat clouds of needles on a bent trunk.
+static void AddPine(Parts& p, vec3 foot, float s, float lean) {
+    p.push_back(Tube(0, Rock, foot,
+        {{{0, 0, 0}, .17f * s, .17f * s}, {{lean * .5f * s, .8f * s, 0}, .13f * s, .13f * s},
+            {{lean * .1f * s, 1.6f * s, 0}, .10f * s, .10f * s}, {{lean * .9f * s, 2.5f * s, 0}, .06f * s, .06f * s}})
+            .Segments(7, 6)
+            .Tinted(.7f));
+    for (int i = 0; i < 5; ++i) {
+        const float side = i % 2 ? -1.f : 1.f;
+        p.push_back(Ball(0, i % 2 ? Leaf : LeafLight,
+            foot + vec3(lean * .5f + side * (.58f - .09f * float(i)), 1.2f + .36f * float(i), .1f * side) * s,
+            vec3(1.02f - .12f * float(i), .30f, .55f) * s)
+                .Segments(9, 5));
+    }
+}
+
+// Pale granite, a golden line, painted boards with lotus roundels, and rock below.
+static void AddLakeDeck(Parts& p, float end) {
     Row(p, Stone, .1f - end, end - .1f, 0, .30f, -.62f, .66f, 1.5f, 7);
     Row(p, Bright, -end, end, .0f, .27f, .70f, .66f, 1.7f, 48, .03f);
     p.push_back(Block(Trim, {0, -.33f, .60f}, {end - .12f, .055f, .72f}));
@@ -68,46 +68,58 @@ Arena MakeLake(const Ground& ground) {
         Leaves(p, {s * (end - 1.2f), -.95f, 1.2f}, .34f, 5);
         Leaves(p, {s * (end - 4.6f), -.95f, 1.2f}, .30f, 15);
     }
-    for (size_t i = 1; i < ground.platforms.size(); ++i) {  // slabs on lotus flowers
+}
+
+static void AddSlabsOnBlossoms(Parts& p, const Ground& ground) {
+    for (size_t i = 1; i < ground.platforms.size(); ++i) {
         const Platform& q = ground.platforms[i];
         const float mid = (q.left + q.right) / 2, half = (q.right - q.left) / 2;
         Row(p, Bright, q.left, q.right, q.height, .19f, 0, .70f, 1.0f, int(i) * 17, .03f);
         p.push_back(Block(Trim, {mid, q.height - .225f, 0}, {half * .96f, .04f, .66f}));
-        blossom({mid, q.height - .26f, 0}, half * .95f, .52f);
+        AddBlossom(p, {mid, q.height - .26f, 0}, half * .95f, .52f);
     }
-    // the great snake swims through the mist behind, by the wind that moves its colours
+}
+
+static vec3 SpineOfSnake(float t) {  // 0 at the tail, 1 at the neck
+    const float x = -16.f + 22.5f * t;
+    return vec3(x, 1.3f + 2.3f * std::sin(x * .5f + 5.2f) + 1.5f * t * t * t, -4.6f + .5f * std::sin(x * .31f));
+}
+
+static vec3 AboveSnake(float t) {
+    const vec3 way = SpineOfSnake(t + .01f) - SpineOfSnake(t - .01f);
+    return glm::normalize(vec3(-way.y, way.x, 0));
+}
+
+static vec3 Across(vec3 at) { return vec3(at.z, at.x, at.y); }  // tubes twist where they run along x
+
+// It swims through the mist behind, by the wind that moves its colours.
+static void AddBodyOfSnake(Parts& p) {
     std::vector<Ring> body, belly;
-    auto spine = [](float t) {  // 0 at the tail, 1 at the neck
-        const float x = -16.f + 22.5f * t;
-        return vec3(x, 1.3f + 2.3f * std::sin(x * .5f + 5.2f) + 1.5f * t * t * t, -4.6f + .5f * std::sin(x * .31f));
-    };
-    auto across = [](vec3 at) { return vec3(at.z, at.x, at.y); };  // tubes twist where they run along x
-    auto above = [&](float t) {
-        const vec3 way = spine(t + .01f) - spine(t - .01f);
-        return glm::normalize(vec3(-way.y, way.x, 0));
-    };
     constexpr int Joints = 72;
     for (int i = 0; i <= Joints; ++i) {
         const float t = float(i) / Joints, r = .06f + .86f * std::sqrt(std::min(1.f, t * 1.9f)) * (1 - .30f * t * t);
-        body.push_back({across(spine(t)), r, r});
-        belly.push_back({across(spine(t) - above(t) * (r * .34f)), r * .98f, r * .74f});
+        body.push_back({Across(SpineOfSnake(t)), r, r});
+        belly.push_back({Across(SpineOfSnake(t) - AboveSnake(t) * (r * .34f)), r * .98f, r * .74f});
     }
     p.push_back(Tube(0, Scales, {}, body, {-90, 0, -90}).Segments(14, Joints));
     p.push_back(Tube(0, Belly, {}, belly, {-90, 0, -90}).Segments(12, Joints));
     for (int i = 4; i < Joints; ++i) {
         const float t = float(i) / Joints, r = body[size_t(i)].rx;
-        const vec3 up = above(t);
+        const vec3 up = AboveSnake(t);
         const float turn = glm::degrees(std::atan2(-up.x, up.y));
         if (i % 2)
-            p.push_back(Plate(0, Fin, spine(t) + up * r * .88f,
+            p.push_back(Plate(0, Fin, SpineOfSnake(t) + up * r * .88f,
                 {{-.34f, -.06f}, {.24f, -.06f}, {-.34f, .62f * (.3f + r)}}, .1f, 0, {0, 0, turn}));
         else
-            p.push_back(
-                Ball(0, Scales, spine(t) + up * r * .35f + vec3(0, 0, r * .86f), {.13f, .20f, .08f}, {0, 0, turn})
+            p.push_back(Ball(
+                0, Scales, SpineOfSnake(t) + up * r * .35f + vec3(0, 0, r * .86f), {.13f, .20f, .08f}, {0, 0, turn})
                     .Segments(6, 4)
                     .Tinted(.7f));
     }
-    const vec3 head = spine(1) + vec3(.45f, .30f, .2f);
+}
+
+static void AddHeadOfSnake(Parts& p) {
+    const vec3 head = SpineOfSnake(1) + vec3(.45f, .30f, .2f);
     p.push_back(Ball(0, Scales, head, {1.15f, .80f, .85f}, {0, 0, -8}).Segments(14, 9));
     p.push_back(Ball(0, Scales, head + vec3(1.15f, -.20f, .1f), {.95f, .42f, .60f}, {0, 0, -10}).Segments(12, 8));
     p.push_back(Ball(0, Scales, head + vec3(1.80f, .0f, .30f), {.22f, .17f, .24f}).Segments(8, 5).Tinted(1.15f));
@@ -130,7 +142,7 @@ Arena MakeLake(const Ground& ground) {
         std::vector<Ring> whisker;
         for (int i = 0; i <= 10; ++i) {
             const float x = .17f * float(i);
-            whisker.push_back({across({x, .28f * std::sin(x * 3.2f) - .1f * x, .25f * x * s}), .065f - .006f * float(i),
+            whisker.push_back({Across({x, .28f * std::sin(x * 3.2f) - .1f * x, .25f * x * s}), .065f - .006f * float(i),
                 .065f - .006f * float(i)});
         }
         p.push_back(Tube(0, Fin, head + vec3(1.75f, -.16f, .32f * s), whisker, {-90, 0, -90}).Segments(5, 10));
@@ -141,11 +153,16 @@ Arena MakeLake(const Ground& ground) {
                 {{{0, 0, 0}, .24f, .15f}, {{-.1f, .5f, 0}, .17f, .1f}, {{-.05f, 1.15f, 0}, .015f, .015f}},
                 {0, 0, 62 + 11 * float(i)})
                 .Segments(6, 3));
-    for (int i = 0; i < 12; ++i)  // mist where he dives
+}
+
+static void AddMist(Parts& p) {  // where the snake dives
+    for (int i = 0; i < 12; ++i)
         p.push_back(Ball(0, Mist, {-6.f + 1.05f * float(i), -.55f + .35f * Chance(i + 2), -3.1f - .4f * Chance(i)},
             vec3(1.15f, .58f, .45f) * (.75f + .5f * Chance(i + 7)))
                 .Segments(10, 5));
-    // crags with pines on both sides
+}
+
+static void AddCragsWithPines(Parts& p, float end) {
     for (float s : {-1.f, 1.f}) {
         const float x = s * (end + (s < 0 ? 1.4f : 2.6f));
         p.push_back(Loft(0, Rock, {x, -3.4f, -3.3f},
@@ -153,16 +170,12 @@ Arena MakeLake(const Ground& ground) {
                 {{.05f, s < 0 ? 5.2f : 4.2f, 0}, .85f, .7f}, {{0, s < 0 ? 5.6f : 4.6f, 0}, .3f, .3f}})
                 .Segments(10, 6)
                 .Dented(.16f));
-        pine({x, s < 0 ? 2.0f : 1.0f, -3.2f}, 1.15f, -s * .8f);
+        AddPine(p, {x, s < 0 ? 2.0f : 1.0f, -3.2f}, 1.15f, -s * .8f);
         Leaves(p, {x - s * 1.0f, -.2f, -2.7f}, .5f, int(s) + 30);
     }
-    a.wind[Leaf] = a.wind[LeafLight] = .03f;
-    a.wind[Mist] = .10f;
-    a.wind[Scales] = a.wind[Belly] = a.wind[Eye] = a.wind[Fin] = .25f;
-    a.palette = {{{.86f, .84f, .80f, 0}, {1.f, .97f, .90f, 0}, {.98f, .62f, .22f, 0}, {.56f, .46f, .54f, 0},
-        {.98f, .72f, .70f, 0}, {.13f, .47f, .40f, 0}, {.34f, .66f, .48f, 0}, {.98f, .72f, .26f, .5f},
-        {.02f, .40f, .44f, 0}, {.72f, .84f, .58f, 0}, {1.f, .72f, .20f, 2}, {.89f, .42f, .55f, 0}}};
-    a.sky = R"(
+}
+
+static constexpr const char* SkyOverLake = R"(
 vec3 peaks(vec3 c, vec2 p, float s, float foot, float high, float wide, vec3 tone, vec3 mist) {  // steep round hills, their feet in mist
     float x = p.x * wide + s * 5.1, top = 0.;
     for (int i = -1; i <= 1; ++i) { float k = floor(x) + float(i), m = k + .5 + (hash(vec2(k, s)) - .5) * .6, h = .35 + .65 * hash(vec2(k, s + 3.)), d = abs(x - m) / (.42 + .35 * hash(vec2(k, s + 6.))); top = max(top, h * (1. - pow(min(d, 1.), 2.4))); }
@@ -185,6 +198,24 @@ vec3 paint(vec2 p) {
     for (int i = 0; i < 6; ++i) c = mix(c, vec3(1., .99, .96), crane(p, vec2(1.02 + .075 * float(i), .74 + .045 * abs(float(i) - 2.)), .026));
     return c;
 })";
+
+Arena MakeLake(const Ground& ground) {
+    const float end = ground.platforms[0].right;
+    Arena a{};
+    a.name = "lake";
+    AddLakeDeck(a.parts, end);
+    AddSlabsOnBlossoms(a.parts, ground);
+    AddBodyOfSnake(a.parts);
+    AddHeadOfSnake(a.parts);
+    AddMist(a.parts);
+    AddCragsWithPines(a.parts, end);
+    a.wind[Leaf] = a.wind[LeafLight] = .03f;
+    a.wind[Mist] = .10f;
+    a.wind[Scales] = a.wind[Belly] = a.wind[Eye] = a.wind[Fin] = .25f;
+    a.palette = {{{.86f, .84f, .80f, 0}, {1.f, .97f, .90f, 0}, {.98f, .62f, .22f, 0}, {.56f, .46f, .54f, 0},
+        {.98f, .72f, .70f, 0}, {.13f, .47f, .40f, 0}, {.34f, .66f, .48f, 0}, {.98f, .72f, .26f, .5f},
+        {.02f, .40f, .44f, 0}, {.72f, .84f, .58f, 0}, {1.f, .72f, .20f, 2}, {.89f, .42f, .55f, 0}}};
+    a.sky = SkyOverLake;
     return a;
 }
 
