@@ -60,7 +60,8 @@ function(vorlan_library name)
       add_test(NAME ${name}_${process} COMMAND ${name}_test)
       # Tests that draw at random draw the same here every time. Run a program by itself for other seeds.
       # Freed memory isn't used again before so many megabytes more are freed: always fresh memory would take a fifth longer.
-      set_tests_properties(${name}_${process} PROPERTIES LABELS unit TIMEOUT 600 COST ${ARG_TEST_PROCESSES} ENVIRONMENT
+      set_tests_properties(${name}_${process} PROPERTIES LABELS unit TIMEOUT 600 COST ${ARG_TEST_PROCESSES}
+        FAIL_REGULAR_EXPRESSION "\nfault:" ENVIRONMENT
         "GTEST_RANDOM_SEED=1;GTEST_TOTAL_SHARDS=${ARG_TEST_PROCESSES};GTEST_SHARD_INDEX=${index};ASAN_OPTIONS=quarantine_size_mb=64")
     endforeach()
   endif()

@@ -31,6 +31,7 @@ protected:
         LocalMatch::Request = {};
     }
 
+    void TearDown() override { EXPECT_EQ(log.errors, ""); }
     void Step(int frames) {
         for (int i = 0; i < frames; ++i) engine.Step(1 / 60.0f);
     }

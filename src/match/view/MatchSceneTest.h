@@ -22,6 +22,7 @@ protected:
         LoadSceneAsync("ruin");
         Step(300);
     }
+    void TearDown() override { EXPECT_EQ(log.errors, ""); }
     void Step(int frames) {
         for (int i = 0; i < frames; ++i) engine.Step(1 / 60.0f);
     }
