@@ -1,20 +1,12 @@
 #include "services/accounts/Characters.h"
 
+#include "base/JsonText.h"
 #include "services/accounts/Error.h"
 #include "services/accounts/Holdings.h"
-#include "services/accounts/Operations.h"
-#include "services/accounts/Players.h"
-#include "services/accounts/Rules.h"
 #include "services/accounts/Secrets.h"
 #include "services/accounts/Statistics.h"
 
-#include <algorithm>
-#include <set>
-
 namespace vorlan::accounts {
-
-static constexpr const char* LevelKey = "CharacterLevel";
-static constexpr const char* TreeKey = "TalentTree";
 
 static void Write(Transaction& call, const std::string& id, const char* key, const std::string& text) {
     call.Db.Do(
@@ -28,8 +20,8 @@ static OwnedCharacter Load(Transaction& call, const std::string& id, const std::
     call.Db.Each<std::string, std::string>(
         "SELECT key, value FROM fighter_data WHERE fighter = :1",
         [&](const std::string& key, const std::string& value) {
-            if (key == LevelKey) character.Level = ParseRecord<CharacterTitleDataLevel>(key, value);
-            if (key == TreeKey) character.Tree = ParseRecord<CharacterTitleDataTalentTree>(key, value);
+            if (key == CharacterLevelKey) character.Level = ParseRecord<CharacterTitleDataLevel>(key, value);
+            if (key == TalentTreeKey) character.Tree = ParseRecord<CharacterTitleDataTalentTree>(key, value);
         },
         id);
     return character;
@@ -40,230 +32,9 @@ static std::string OlderType(const std::string& itemId) {
     constexpr std::string_view prefix = "character.";
     return itemId.starts_with(prefix) ? "char-" + itemId.substr(prefix.size()) : itemId;
 }
-static std::string ItemOf(const std::string& type) {
+std::string OwnedCharacter::ItemId() const {
     constexpr std::string_view older = "char-";
-    return type.starts_with(older) ? "character." + type.substr(older.size()) : type;
-}
-
-static int32_t TokensEarned(Transaction& call, const OwnedCharacter& character) {
-    const auto* sculptures = GetSculptureConfig(call.Config().Sculptures, call.Content.Rarity(ItemOf(character.Type)));
-    return TalentTreePointsFromLevel(character.Level, call.Config().Levels) +
-           (sculptures ? TalentTreePointsFromStars(character.Level, *sculptures) : 0);
-}
-
-// Operations.
-static GetAllUsersCharactersResult GetAllUsersCharacters(
-    Transaction& call, const GetAllUsersCharactersRequest& request) {
-    return {CharactersOf(call, OrSelf(call, request.PlayFabId))};
-}
-
-static GetCharacterDataResult GetCharacterData(Transaction& call, const GetCharacterDataRequest& request) {
-    return DataOf(call, request.CharacterId);
-}
-
-static GetCharacterStatisticsResult GetCharacterStatistics(
-    Transaction& call, const GetCharacterStatisticsRequest& request) {
-    GetCharacterStatisticsResult result;
-    call.Db.Each<std::string, int64_t>(
-        "SELECT name, value FROM fighter_statistic WHERE fighter = :1",
-        [&](const std::string& name, int64_t value) { result.CharacterStatistics[name] = int32_t(value); },
-        request.CharacterId);
-    return result;
-}
-
-// It takes matches, and they take time: nobody gains more than there was time for, however often he says so.
-static int32_t EarnExperience(Transaction& call, int64_t claimed) {
-    const MatchRewardRules& reward = call.Content.Rules.MatchReward;
-    const int64_t match = reward.SecondsBetween * 1000, mostOfMatch = call.Content.Rules.HighestMatchExperience;
-    const int64_t now = call.Milliseconds();
-    const int64_t trained =
-        std::get<0>(*call.Db.One<int64_t>("SELECT trained_until FROM player WHERE id = :1", call.Player));
-    const int64_t since = std::max(trained, now - reward.MatchesAtOnce * match);
-    const int64_t gained = std::min(claimed, (now - since) * mostOfMatch / match);
-    if (gained <= 0) return 0;
-    call.Db.Do("UPDATE player SET trained_until = :1 WHERE id = :2", since + gained * match / mostOfMatch, call.Player);
-    return int32_t(gained);
-}
-
-// Clients upload all they hold after every match, perhaps from long ago. So levels and stars stay as the service knows
-// them, and only what the experience has grown by counts.
-static EmptyResult UpdateCharacterData(Transaction& call, const UpdateCharacterDataRequest& request) {
-    auto character = FindCharacter(call, request.CharacterId);
-    if (!character) throw Error{ErrorCode::General, "That character belongs to somebody else"};
-    for (const auto& [key, text] : request.Data) {
-        const auto before = request.Before.find(key);
-        const bool hasBefore = before != request.Before.end();
-        if (hasBefore && before->second == text) continue;
-        if (key == LevelKey) {
-            const auto sent = ParseRecord<CharacterTitleDataLevel>(key, text);
-            const auto old = hasBefore ? ParseRecord<CharacterTitleDataLevel>(key, before->second) : character->Level;
-            const int64_t grown = int64_t(sent.TotalExperience) - old.TotalExperience;
-            character->Level = WithExperience(character->Level, EarnExperience(call, grown), call.Config().Levels);
-        } else if (key == TreeKey) {
-            const auto sent = ParseRecord<CharacterTitleDataTalentTree>(key, text);
-            if (!sent.ClaimedNodes) continue;
-            std::set<std::string> guids;
-            for (const auto& node : *sent.ClaimedNodes) guids.insert(node.Guid);
-            if (guids.size() != sent.ClaimedNodes->size())
-                throw Error{ErrorCode::General, "The talent tree has a talent twice"};
-            if (std::ranges::any_of(*sent.ClaimedNodes,
-                    [](const auto& node) {
-                        return node.TotalUnlockedCount < 0 || node.TotalUnlockedCount > 1000 || node.Guid.size() > 100;
-                    }) ||
-                sent.ClaimedNodes->size() > 200 ||
-                TokensUsed(sent) > std::max(TokensEarned(call, *character), TokensUsed(character->Tree)))
-                throw Error{ErrorCode::General, "The talent tree uses more tokens than were earned"};
-            if (!CanBecome(call.Content.Talents, character->Tree, sent))
-                throw Error{ErrorCode::General, "Nobody can learn these talents"};
-            character->Tree = sent;
-        } else {
-            throw Error{ErrorCode::General, "Characters have no such data"};
-        }
-    }
-    Save(call, *character);
-    return {};
-}
-
-// Server functions. `Refuse` gives a result its reason, and then nothing is changed.
-template <class Result, class Detail>
-static Result Refuse(Result result, Detail detail, const char* message) {
-    result.ErrorDetail = detail;
-    result.Message = message;
-    return result;
-}
-
-template <class Result>
-static Result Accept(Transaction& call, const OwnedCharacter& character) {
-    Result result;
-    result.Success = true;
-    result.CharacterData = DataOf(call, character.Id);
-    return result;
-}
-
-static bool IsBought(Transaction& call, const std::string& itemId) {
-    return Owns(call, itemId) || Owns(call, call.Content.Rules.AllCharactersItemId);
-}
-
-static MigrateCharactersResult MigrateCharacters(Transaction& call, const MigrateCharactersRequest&) {
-    MigrateCharactersResult result;
-    for (const CatalogItem& item : call.Content.Catalog) {
-        if (!call.Content.IsCharacter(item.ItemId) || !IsBought(call, item.ItemId) ||
-            FindCharacterOfType(call, item.ItemId))
-            continue;
-        result.GrantedCharacters.push_back({AddCharacter(call, item).Id, item.ItemId, true});
-    }
-    result.Success = true;
-    return result;
-}
-
-// Everybody gets the default fighter, and one of those that the lessons offer.
-static bool IsFree(Transaction& call, const std::string& itemId) {
-    if (itemId == call.Content.Rules.DefaultCharacter) return true;
-    if (!std::ranges::count(call.Content.Rules.LessonCharacters, itemId)) return false;
-    return !call.Db.One<std::string>(
-        "SELECT what FROM ledger WHERE player = :1 AND reason = 'GrantCharacterFromTutorial' AND what <> :2 AND what "
-        "<> :3",
-        call.Player, call.Content.Rules.DefaultCharacter, itemId);
-}
-
-static GrantCharacterFromTutorialResult GrantCharacterFromTutorial(
-    Transaction& call, const GrantCharacterFromTutorialRequest& request) {
-    using Detail = GrantCharacterFromTutorialErrorDetail;
-    GrantCharacterFromTutorialResult result;
-    const CatalogItem* item = call.Content.FindItem(request.ItemId);
-    if (!item || !call.Content.IsCharacter(item->ItemId))
-        return Refuse(result, Detail::CharacterNotFound, "There is no such character");
-    auto character = FindCharacterOfType(call, item->ItemId);
-    const bool isNew = !character;
-    if (isNew) {
-        const bool ownsItem = Owns(call, item->ItemId);
-        if (!ownsItem && !IsFree(call, item->ItemId))
-            return Refuse(result, Detail::CharacterNotGrantable, "This character isn't free");
-        if (!ownsItem) Grant(call, *item);
-        character = AddCharacter(call, *item);
-    }
-    result = Accept<GrantCharacterFromTutorialResult>(call, *character);
-    result.GrantedCharacter = {character->Id, character->Type, isNew};
-    return result;
-}
-
-static const CharacterSculpturePriceConfig* PriceOfStar(Transaction& call, const std::string& itemId, int32_t star) {
-    const auto* sculptures = GetSculptureConfig(call.Config().Sculptures, call.Content.Rarity(itemId));
-    return sculptures ? GetSculpturePrice(*sculptures, star) : nullptr;
-}
-
-static CharacterStarLevelUpResult UnlockCharacter(Transaction& call, const UnlockCharacterRequest& request) {
-    using Detail = CharacterStarLevelUpErrorDetail;
-    const CatalogItem* item = call.Content.FindItem(request.ItemId);
-    if (!item || !call.Content.IsCharacter(item->ItemId))
-        return Refuse(CharacterStarLevelUpResult(), Detail::CharacterNotFound, "There is no such character");
-    if (FindCharacterOfType(call, item->ItemId))
-        return Refuse(CharacterStarLevelUpResult(), Detail::CharacterAlreadyOwned, "This character is yours already");
-    if (!IsBought(call, item->ItemId)) {
-        const auto* price = PriceOfStar(call, item->ItemId, 1);
-        if (!price || !TryTake(call, "sculpture." + item->ItemId, price->SculpturesRequired))
-            return Refuse(CharacterStarLevelUpResult(), Detail::InsufficientFunds, "There are too few sculptures");
-        Grant(call, *item);
-    }
-    return Accept<CharacterStarLevelUpResult>(call, AddCharacter(call, *item));
-}
-
-static CharacterStarLevelUpResult CharacterStarLevelUp(Transaction& call, const CharacterStarLevelUpRequest& request) {
-    using Detail = CharacterStarLevelUpErrorDetail;
-    auto character = FindCharacter(call, request.CharacterId);
-    if (!character)
-        return Refuse(CharacterStarLevelUpResult(), Detail::CharacterNotFound, "There is no such character");
-    const std::string item = ItemOf(character->Type);
-    const auto* price = PriceOfStar(call, item, character->Level.Stars + 1);
-    if (!price || !TryTake(call, "sculpture." + item, price->SculpturesRequired))
-        return Refuse(CharacterStarLevelUpResult(), Detail::InsufficientFunds, "There are too few sculptures");
-    ++character->Level.Stars;
-    Save(call, *character);
-    return Accept<CharacterStarLevelUpResult>(call, *character);
-}
-
-static CharacterLevelUpResult CharacterLevelUp(Transaction& call, const CharacterLevelUpRequest& request) {
-    using Detail = CharacterLevelUpErrorDetail;
-    auto character = FindCharacter(call, request.CharacterId);
-    if (!character) return Refuse(CharacterLevelUpResult(), Detail::CharacterNotFound, "There is no such character");
-    const auto* next = GetLevelUpConfig(call.Config().Levels, character->Level.Level + 1);
-    if (!next || !CanLevelUp(character->Level, call.Config().Levels))
-        return Refuse(
-            CharacterLevelUpResult(), Detail::NotEnoughExperience, "There is too little experience, or too few stars");
-    if (!TryPay(call, next->Currency, next->Price))
-        return Refuse(CharacterLevelUpResult(), Detail::InsufficientFunds, "There are too few coins");
-    ++character->Level.Level;
-    character->Level.CurrentExperience -= next->ExperienceRequired;
-    Save(call, *character);
-    return Accept<CharacterLevelUpResult>(call, *character);
-}
-
-static ResetTalentTreeResult ResetTalentTree(Transaction& call, const ResetTalentTreeRequest& request) {
-    using Detail = ResetTalentTreeErrorDetail;
-    auto character = FindCharacter(call, request.CharacterId);
-    if (!character) return Refuse(ResetTalentTreeResult(), Detail::CharacterNotFound, "There is no such character");
-    if (!character->Tree.ClaimedNodes)
-        return Refuse(ResetTalentTreeResult(), Detail::TalentTreeNotFound, "This character has no talent tree");
-    if (TokensUsed(character->Tree) == 0)
-        return Refuse(ResetTalentTreeResult(), Detail::TalentTreeEmpty, "No talent is claimed");
-    if (!TryPay(call, SilverCoins, call.Content.Rules.TalentTreeResetPrice))
-        return Refuse(ResetTalentTreeResult(), Detail::InsufficientFunds, "There are too few coins");
-    character->Tree.ClaimedNodes->clear();
-    Save(call, *character);
-    return Accept<ResetTalentTreeResult>(call, *character);
-}
-
-static GetUserInventoryAndCharactersResult GetUserInventoryAndCharacters(
-    Transaction& call, const GetUserInventoryAndCharactersRequest& request) {
-    GetUserInventoryAndCharactersResult result;
-    result.PlayFabId = OrSelf(call, request.PlayFabId);
-    result.Inventory = Inventory(call, result.PlayFabId);
-    for (const CharacterResult& character : CharactersOf(call, result.PlayFabId))
-        result.Characters.push_back(
-            {character.CharacterName, character.CharacterType, DataOf(call, character.CharacterId)});
-    if (result.PlayFabId == call.Player) result.VirtualCurrency = Balances(call);
-    result.Success = true;
-    return result;
+    return Type.starts_with(older) ? "character." + Type.substr(older.size()) : Type;
 }
 
 std::optional<OwnedCharacter> FindCharacter(Transaction& call, const std::string& id) {
@@ -291,8 +62,8 @@ OwnedCharacter AddCharacter(Transaction& call, const CatalogItem& item) {
 }
 
 void Save(Transaction& call, const OwnedCharacter& character) {
-    Write(call, character.Id, LevelKey, ToJsonText(character.Level));
-    Write(call, character.Id, TreeKey, ToJsonText(character.Tree));
+    Write(call, character.Id, CharacterLevelKey, ToJsonText(character.Level));
+    Write(call, character.Id, TalentTreeKey, ToJsonText(character.Tree));
     call.Db.Do("UPDATE fighter SET version = version + 1 WHERE id = :1", character.Id);
 }
 
@@ -338,25 +109,11 @@ MatchRecord MatchRecordOf(Transaction& call) {
     for (const CharacterResult& owned : CharactersOf(call, call.Player)) {
         const OwnedCharacter character = Load(call, owned.CharacterId, owned.CharacterType);
         MatchRecord::Fighter& fighter = record.Fighters.emplace_back(
-            MatchRecord::Fighter{character.Id, ItemOf(character.Type), character.Level, character.Tree});
+            MatchRecord::Fighter{character.Id, character.ItemId(), character.Level, character.Tree});
         fighter.Rating = FighterRating(call, character.Id);
         AddLooks(call.Content, record.Items, fighter);
     }
     return record;
-}
-
-void AddCharacterOperations(Operations& operations) {
-    operations.Add(GetAllUsersCharacters);
-    operations.Add(GetCharacterData);
-    operations.Add(GetCharacterStatistics);
-    operations.Add(UpdateCharacterData);
-    operations.AddFunction("MigrateCharacters", MigrateCharacters);
-    operations.AddFunction("GrantCharacterFromTutorial", GrantCharacterFromTutorial);
-    operations.AddFunction("UnlockCharacter", UnlockCharacter);
-    operations.AddFunction("CharacterStarLevelUp", CharacterStarLevelUp);
-    operations.AddFunction("CharacterLevelUp", CharacterLevelUp);
-    operations.AddFunction("ResetTalentTree", ResetTalentTree);
-    operations.AddFunction("GetUserInventory", GetUserInventoryAndCharacters);
 }
 
 }  // namespace vorlan::accounts

@@ -6,11 +6,17 @@
 // The fighters that players own, with their levels and talents.
 namespace vorlan::accounts {
 
+// A fighter's data, by the names that clients ask for.
+inline constexpr const char* CharacterLevelKey = "CharacterLevel";
+inline constexpr const char* TalentTreeKey = "TalentTree";
+
 struct OwnedCharacter {
     std::string Id;
-    std::string Type;  // its item in the catalogue
+    std::string Type;  // its item in the catalogue, but for those of older accounts
     CharacterTitleDataLevel Level;
     CharacterTitleDataTalentTree Tree;
+
+    std::string ItemId() const;
 };
 
 std::optional<OwnedCharacter> FindCharacter(Transaction& call, const std::string& id);  // of the player who calls

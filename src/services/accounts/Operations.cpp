@@ -3,9 +3,11 @@
 namespace vorlan::accounts {
 
 Operations::Operations(LogIns& logIns) {
-    AddAccountOperations(*this, logIns);
+    AddAccountOperations(*this);
+    AddLinkOperations(*this, logIns);
     AddDataOperations(*this);
     AddCharacterOperations(*this);
+    AddInventoryOperations(*this);
     AddStoreOperations(*this);
     AddChestOperations(*this);
     AddRewardOperations(*this);

@@ -72,9 +72,11 @@ private:
 };
 
 // Each part of the service adds its own.
-void AddAccountOperations(Operations& operations, LogIns& logIns);
+void AddAccountOperations(Operations& operations);
+void AddLinkOperations(Operations& operations, LogIns& logIns);
 void AddDataOperations(Operations& operations);
 void AddCharacterOperations(Operations& operations);
+void AddInventoryOperations(Operations& operations);
 void AddStoreOperations(Operations& operations);
 void AddChestOperations(Operations& operations);
 void AddRewardOperations(Operations& operations);

@@ -9,6 +9,7 @@
 #include <cmath>
 
 namespace vorlan::accounts {
+
 static GrantItemsAfterMatchResult GrantItemsAfterMatch(Transaction& call, const GrantItemsAfterMatchRequest& request) {
     const MatchRewardRules& rules = call.Content.Rules.MatchReward;
     GrantItemsAfterMatchResult result;

@@ -99,10 +99,6 @@ public:
 
 private:
     void ReadTitleData(const std::filesystem::path& folder);
-    void CheckCatalog() const;
-    void CheckStores() const;
-    void CheckTables() const;
-    void CheckRules() const;
 
     std::map<std::string, const CatalogItem*> items;
     std::map<std::string, CatalogItemCustomData> customData;
