@@ -1,56 +1,27 @@
 #include "app/VorlanManager.h"
 #include "engine/controls/EventSystem.h"
-#include "engine/devices/Devices.h"
 #include "engine/devices/VirtualController.h"
-#include "engine/objects/Engine.h"
-#include "engine/objects/SceneLoad.h"
-#include "engine/platform/Platform.h"
 #include "hud/HudController.h"
 #include "match/flow/GameManager.h"
 #include "match/flow/LocalMatch.h"
-#include "match/flow/SimRunner.h"
-
-#include <SDL.h>
-#include <gtest/gtest.h>
+#include "match/view/MatchSceneTest.h"
 
 namespace vorlan {
 namespace {
 
 // A match in its arena, with a player who has keys and a controller.
-class PauseTest : public testing::Test {
+class PauseTest : public MatchSceneTest {
 protected:
-    PauseTest() {
-        Platform::Current().contentFolder = VORLAN_CONTENT;
-        engine.assets.Open(VORLAN_CONTENT);
-        LocalMatch::Request = {.Players = {"Spartacus"}, .Bots = {"Thor:easy"}};
-        LoadSceneAsync("ruin");
-        for (int i = 0; i < 600 && !IsPlaying(); ++i) engine.Step();
+    PauseTest() : MatchSceneTest({.Players = {"Spartacus"}, .Bots = {"Thor:easy"}}) {
+        for (int i = 0; i < 600 && !IsPlaying(); ++i) Step(1);
     }
-    ~PauseTest() override {
-        SimRunner::ShutdownAll(true);
-        engine.Step();
-        VorlanManager::IsPaused = false;
-        LocalMatch::Request = {};
-    }
+    ~PauseTest() override { VorlanManager::IsPaused = false; }
 
     static bool IsPlaying() {
         return GameManager::SimRunning() &&
                GameManager::CurrentFrame()->Global().GameState.Phase == sim::GamePhase::Gameplay;
     }
-    void Press(SDL_Scancode key) {
-        for (uint32_t type : {SDL_KEYDOWN, SDL_KEYUP}) {
-            SDL_Event event{.type = type};
-            event.key.keysym.scancode = key;
-            Devices::Current().Handle(event);
-            Wait(2);
-        }
-    }
-    void Wait(int frames) {
-        for (int i = 0; i < frames; ++i) engine.Step();
-    }
     bool IsMenuOpen() { return HudController::Instance()->settingsPanel->IsActive(); }
-
-    Engine engine;
 };
 
 TEST_F(PauseTest, KeysOpenTheMenuWorkItAndCloseIt) {
@@ -65,7 +36,7 @@ TEST_F(PauseTest, KeysOpenTheMenuWorkItAndCloseIt) {
     EXPECT_TRUE(IsMenuOpen());
     EXPECT_GT(GameManager::CurrentFrame()->Number, before);  // others may be playing
     Press(SDL_SCANCODE_RETURN);
-    Wait(20);
+    Step(20);
     EXPECT_FALSE(IsMenuOpen());
     EXPECT_FALSE(VorlanManager::IsPaused);
 
@@ -73,7 +44,7 @@ TEST_F(PauseTest, KeysOpenTheMenuWorkItAndCloseIt) {
         Press(SDL_SCANCODE_ESCAPE);
         EXPECT_EQ(IsMenuOpen(), isOpen);
     }
-    Wait(20);
+    Step(20);
     EXPECT_FALSE(VorlanManager::IsPaused);
 }
 
@@ -81,7 +52,7 @@ TEST_F(PauseTest, CanBeReachedWhileTheCountdownsWordsSlamIn) {
     const HudController& hud = *HudController::Instance();
     hud.matchCountDown->SetActive(true);
     for (int frame = 0; frame < 20; ++frame) {
-        Wait(1);
+        Step(1);
         EXPECT_TRUE(EventSystem::CanReach(*hud.pauseButton)) << frame;
     }
 }
@@ -92,26 +63,26 @@ TEST_F(PauseTest, ControllerOpensTheMenuAndItsButtonsDontReachTheFighter) {
     auto press = [&](SDL_GameControllerButton button) {
         for (bool isDown : {true, false}) {
             controller.Press(button, isDown);
-            Wait(3);
+            Step(3);
         }
     };
-    Wait(3);
+    Step(3);
     press(SDL_CONTROLLER_BUTTON_START);
     EXPECT_TRUE(IsMenuOpen());
     press(SDL_CONTROLLER_BUTTON_A);  // resumes, and jumps in the match
     const float ground = GameManager::GetLocalPlayer()->Transform2D.Position.Y.ToFloat();
     EXPECT_FALSE(IsMenuOpen());
-    Wait(20);
+    Step(20);
     EXPECT_FALSE(VorlanManager::IsPaused);
     EXPECT_NEAR(GameManager::GetLocalPlayer()->Transform2D.Position.Y.ToFloat(), ground, 0.01f);
     press(SDL_CONTROLLER_BUTTON_START);
     press(SDL_CONTROLLER_BUTTON_START);
     EXPECT_FALSE(IsMenuOpen());
 
-    Wait(20);
+    Step(20);
     VorlanManager::UpdateGamepadInputSettings(false);  // as the results leave it
     FindFirst<LocalMatch>()->PlayNext();
-    Wait(3);
+    Step(3);
     press(SDL_CONTROLLER_BUTTON_START);
     EXPECT_TRUE(IsMenuOpen());
 }
