@@ -463,6 +463,7 @@ void Renderer::Finish(const Camera& camera, const SceneLight& light, GLuint pict
     } else {
         glBindFramebuffer(GL_FRAMEBUFFER, 0);
     }
+    glViewport(0, 0, int(camera.PixelSize().x), int(camera.PixelSize().y));
     const gl::Program& program = finish[(detail.samples > 0 ? 1 : 0) + (camera.target ? 2 : 0)];
     glDisable(GL_DEPTH_TEST);
     glDisable(GL_BLEND);

@@ -15,6 +15,7 @@
 #include "engine/objects/Engine.h"
 #include "engine/objects/SceneFile.h"
 #include "engine/pictures/Texture.h"
+#include "engine/platform/Platform.h"
 
 #include <chrono>
 #include <cstdio>
@@ -38,7 +39,8 @@ static std::unique_ptr<RenderTexture> ConnectPortraits(Engine& engine) {
 }
 
 // Graphics cards differ a little at edges; a wrong colour, a missing thing or a moved one shows in many pixels.
-static bool LooksTheSame(const std::filesystem::path& drawn, const std::filesystem::path& stored) {
+static bool LooksTheSame(
+    const std::filesystem::path& drawn, const std::filesystem::path& stored, double mostDifferent = 0.01) {
     auto read = [](const std::filesystem::path& file) { return DecodeTexture(ReadBinaryFile(file).value()); };
     auto a = read(drawn), b = read(stored);
     if (a->Pixels().size() != b->Pixels().size()) return false;
@@ -50,7 +52,38 @@ static bool LooksTheSame(const std::filesystem::path& drawn, const std::filesyst
     }
     const double share = double(different) / double(a->Pixels().size() / 4);
     std::printf("%s: %.2f %% of it is different\n", stored.filename().c_str(), share * 100);
-    return share < 0.01;
+    return share < mostDifferent;
+}
+
+static std::filesystem::path DrawnFile(const std::string& name) {
+    return std::filesystem::temp_directory_path() / name;
+}
+
+static void Draw(
+    Engine& engine, Window& window, const std::filesystem::path& scene, const std::filesystem::path& file) {
+    Show(engine, scene);
+    const std::unique_ptr<RenderTexture> portraits = ConnectPortraits(engine);
+    for (int i = 0; i < 5; ++i) {  // far enough into a blow
+        if (i > 0) window.Present();
+        engine.Step(0.05f);
+    }
+    if (!window.SavePicture(file)) throw std::runtime_error("can't write " + file.string());
+    window.Present();
+}
+
+static void Measure(Engine& engine, Window& window, const std::filesystem::path& scene) {
+    Show(engine, scene);
+    const std::unique_ptr<RenderTexture> portraits = ConnectPortraits(engine);
+    engine.Step();
+    window.Present();
+    constexpr int Frames = 300;
+    const auto start = std::chrono::steady_clock::now();
+    for (int i = 0; i < Frames; ++i) {
+        engine.Step();
+        window.Present();
+    }
+    const std::chrono::duration<double> time = std::chrono::steady_clock::now() - start;
+    std::printf("%s: %.1f frames a second\n", scene.stem().stem().c_str(), Frames / time.count());
 }
 
 int main(int argc, char** argv) try {
@@ -66,37 +99,26 @@ int main(int argc, char** argv) try {
     Window window(engine, {.isOffscreen = true, .usesGles = isAsked("--gles")});
     Renderer renderer(engine);
     if (isLarge) renderer.samples = 4;
+    const std::string ending = isAsked("--gles") ? "_gles.png" : isLarge ? "_large.png" : "_drawn.png";
     bool isGood = true;
     for (const char* name : {"ruin", "shrine", "portraits", "pieces"}) {
-        Show(engine, folder / (std::string(name) + ".scene.json"));
-        std::unique_ptr<RenderTexture> portraits = ConnectPortraits(engine);
+        const std::filesystem::path scene = folder / (std::string(name) + ".scene.json");
+        const std::filesystem::path stored = folder / (std::string(name) + ".png");
+        const std::filesystem::path drawn = updates ? stored : DrawnFile(name + ending);
         if (measures) {
-            engine.Step();
-            window.Present();
-            constexpr int Frames = 300;
-            const auto start = std::chrono::steady_clock::now();
-            for (int i = 0; i < Frames; ++i) {
-                engine.Step();
-                window.Present();
-            }
-            const std::chrono::duration<double> time = std::chrono::steady_clock::now() - start;
-            std::printf("%s: %.1f frames a second\n", name, Frames / time.count());
+            Measure(engine, window, scene);
             continue;
         }
-        for (int i = 0; i < 5; ++i) {  // far enough into a blow
-            if (i > 0) window.Present();
-            engine.Step(0.05f);
-        }
-        const std::filesystem::path stored = folder / (std::string(name) + ".png");
-        const std::string file = std::string(name) + (isAsked("--gles") ? "_gles.png"
-                                                         : isLarge      ? "_large.png"
-                                                                        : "_drawn.png");
-        const std::filesystem::path drawn = updates ? stored : std::filesystem::temp_directory_path() / file;
-        if (!window.SavePicture(drawn)) throw std::runtime_error("can't write " + drawn.string());
-        window.Present();
+        Draw(engine, window, scene, drawn);
         if (isLarge) std::printf("%s\n", drawn.c_str());
         else if (!updates) isGood &= LooksTheSame(drawn, stored);
     }
+    if (updates || measures || isLarge) return 0;
+
+    // Low quality is coarser, but nothing is missing.
+    Platform::Current().qualityLevel = QualityLevel::Low;
+    Draw(engine, window, folder / "ruin.scene.json", DrawnFile("low" + ending));
+    isGood &= LooksTheSame(DrawnFile("low" + ending), folder / "ruin.png", 0.1);
     return isGood ? 0 : 1;
 } catch (const std::exception& error) {
     std::fprintf(stderr, "%s\n", error.what());
