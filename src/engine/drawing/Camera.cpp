@@ -5,6 +5,8 @@
 
 #include <glm/gtc/matrix_transform.hpp>
 
+#include <cmath>
+
 namespace vorlan {
 
 VORLAN_COMPONENT(Camera, Component, (fieldOfView, nearPlane, farPlane, order, layers, clear, background), ())
@@ -28,6 +30,10 @@ glm::mat4 Camera::ToClip() const {
     glm::mat4 mirror = glm::scale(glm::mat4(1), glm::vec3(1, 1, -1));  // OpenGL looks along -z
     glm::vec2 size = PixelSize();
     return glm::perspective(glm::radians(fieldOfView), size.x / size.y, nearPlane, farPlane) * mirror * view;
+}
+
+float Camera::HeightInView(float distance) const {
+    return std::tan(glm::radians(fieldOfView) / 2) * 2 * std::abs(distance);
 }
 
 glm::vec3 Camera::WorldToViewport(glm::vec3 point) const {

@@ -39,6 +39,7 @@ public:
 
     glm::vec2 PixelSize() const;
     glm::mat4 ToClip() const;
+    float HeightInView(float distance) const;  // of the world, where it is so far away
     // x and y from the lower left corner, z the distance; behind the camera z is negative.
     glm::vec3 WorldToViewport(glm::vec3 point) const;  // 0..1
     glm::vec3 WorldToScreen(glm::vec3 point) const;    // in pixels

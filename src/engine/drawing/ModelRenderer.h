@@ -44,7 +44,7 @@ public:
     bool IsVisible() const { return wasDrawn; }            // to any camera, in the last frame
 
 private:
-    friend class Renderer;
+    friend class ModelDrawing;
     std::vector<std::shared_ptr<Material>> materials;
     Ref<Model> materialsOf;
     bool wasDrawn = false;

@@ -1,0 +1,194 @@
+#include "engine/drawing/ModelDrawing.h"
+
+#include "engine/drawing/Camera.h"
+#include "engine/drawing/SceneFrame.h"
+#include "engine/drawing/SceneLight.h"
+#include "engine/drawing/Shaders.h"
+#include "engine/objects/Engine.h"
+
+#include <glm/gtc/matrix_transform.hpp>
+#define GLM_ENABLE_EXPERIMENTAL
+#include <glm/gtx/component_wise.hpp>
+
+#include <algorithm>
+#include <cstddef>
+
+namespace vorlan {
+namespace {
+
+constexpr size_t MostBodies = 96;  // in one picture
+
+// As the shaders declare it.
+struct BodyBlock {
+    glm::mat3x4 joints[Model::MostJoints];
+    glm::vec4 palette[Model::MostMaterials];
+    glm::vec4 flash, ground, fade;
+    glm::vec4 wind[Model::MostMaterials / 4];
+    glm::vec4 unused[1];  // blocks begin at multiples of 256 bytes
+};
+static_assert(sizeof(BodyBlock) % 256 == 0);
+
+}  // namespace
+
+static void SetJoints(BodyBlock& body, const ModelRenderer& renderer) {
+    const Model& model = *renderer.model;
+    const glm::mat4 place = glm::scale(glm::mat4(1), TowardsViewer) * renderer.ModelToWorld();
+    auto set = [&](size_t i, const glm::mat4& matrix) { body.joints[i] = glm::mat3x4(glm::transpose(matrix)); };
+    if (model.joints.empty()) set(0, place);
+    std::vector<glm::mat4> joints = model.JointPlaces(renderer.pose);
+    for (size_t i = 0; i < joints.size(); ++i) {
+        const bool isHidden = model.joints[i].name == renderer.hiddenJoint;
+        if (model.joints[i].name == renderer.grownJoint) joints[i] = glm::scale(joints[i], glm::vec3(renderer.growth));
+        set(i, isHidden ? glm::mat4(0) : place * joints[i] * model.joints[i].fromModel);
+    }
+}
+
+static void SetMaterials(BodyBlock& body, ModelRenderer& renderer) {
+    const auto& materials = renderer.Materials();
+    float opacity = 1;
+    for (size_t i = 0; i < std::min({renderer.model->materials.size(), materials.size(), Model::MostMaterials}); ++i) {
+        if (!materials[i]) continue;
+        const glm::vec4 colour = materials[i]->Colour("_Color"), tint = materials[i]->Colour("_TintColor");
+        body.palette[i] = glm::vec4(glm::mix(glm::vec3(colour), glm::vec3(tint), tint.a), colour.a);
+        opacity = std::min(opacity, materials[i]->Float("_Alpha"));
+        if (renderer.isScenery) body.wind[i / 4][int(i % 4)] = materials[i]->Float("_Wind");
+    }
+    body.fade = {opacity, 1, 0, 0};
+}
+
+static BodyBlock Describe(ModelRenderer& renderer) {
+    BodyBlock body{};
+    SetJoints(body, renderer);
+    SetMaterials(body, renderer);
+    body.flash = renderer.Cover();
+    body.ground = renderer.floor;
+    if (const auto* plane = renderer.Object().GetComponentInParents<DrawingPlane>()) {
+        constexpr float Depth = 1 / 16.0f;
+        body.fade.y = Depth;
+        body.fade.z = plane->nearness - plane->Object().transform.Position().z * (1 - Depth);
+    }
+    return body;
+}
+
+ModelDrawing::ModelDrawing() {
+    using namespace shaders;
+    sceneryProgram = MakeSceneProgram("", SolidVertex, SolidFragment);
+    figureProgram = MakeSceneProgram("#define FIGURE\n", SolidVertex, SolidFragment);
+    outlineProgram = MakeSceneProgram("#define FIGURE\n#define OUTLINE\n", SolidVertex, SolidFragment);
+    shadowProgram = MakeSceneProgram("#define FIGURE\n#define SHADOW\n", SolidVertex, SolidFragment);
+    blocks = gl::MakeBuffer(GL_UNIFORM_BUFFER, sizeof(BodyBlock) * MostBodies, nullptr, GL_DYNAMIC_DRAW);
+}
+
+const ModelDrawing::Mesh& ModelDrawing::MeshOf(const Model& model) {
+    using Vertex = ModelVertex;
+    Mesh& mesh = meshes[&model];
+    if (mesh.model == &model) return mesh;
+    mesh.model = const_cast<Model*>(&model);
+    mesh.vertexArray = gl::MakeVertexArray();
+    mesh.vertices =
+        gl::MakeBuffer(GL_ARRAY_BUFFER, model.vertices.size() * sizeof(Vertex), model.vertices.data(), GL_STATIC_DRAW);
+    mesh.indices = gl::MakeBuffer(
+        GL_ELEMENT_ARRAY_BUFFER, model.indices.size() * sizeof(uint32_t), model.indices.data(), GL_STATIC_DRAW);
+    gl::DescribeVertices({{0, 3, GL_FLOAT, sizeof(Vertex), offsetof(Vertex, position)},
+        {1, 3, GL_FLOAT, sizeof(Vertex), offsetof(Vertex, normal)},
+        {2, 3, GL_FLOAT, sizeof(Vertex), offsetof(Vertex, hull)},
+        {3, 4, GL_UNSIGNED_BYTE, sizeof(Vertex), offsetof(Vertex, joints), gl::Attribute::Whole},
+        {4, 2, GL_UNSIGNED_BYTE, sizeof(Vertex), offsetof(Vertex, open), gl::Attribute::Normalised}});
+    return mesh;
+}
+
+void ModelDrawing::BeginFrame(Engine& engine) {
+    std::erase_if(meshes, [](const auto& entry) { return !entry.second.model; });
+    for (ModelRenderer* renderer : engine.Running<ModelRenderer>()) renderer->wasDrawn = false;
+}
+
+void ModelDrawing::Collect(Engine& engine, const Camera& camera) {
+    std::vector<BodyBlock> described;
+    auto collect = [&](bool isScenery, std::vector<Body>& list) {
+        list.clear();
+        for (ModelRenderer* renderer : engine.Running<ModelRenderer>()) {
+            const bool isSeen = renderer->IsActiveAndEnabled() && renderer->isScenery == isScenery && renderer->model &&
+                                camera.layers.Contains(renderer->Object().layer);
+            if (!isSeen || described.size() == MostBodies) continue;
+            const BodyBlock& block = described.emplace_back(Describe(*renderer));
+            const bool isMirrored = glm::determinant(glm::mat3(renderer->ModelToWorld())) < 0;
+            list.push_back({renderer, &MeshOf(*renderer->model), described.size() - 1, isMirrored, block.fade.x < 1});
+            renderer->wasDrawn = true;
+        }
+    };
+    collect(true, scenery);
+    collect(false, figures);
+    glBindBuffer(GL_UNIFORM_BUFFER, blocks);
+    glBufferSubData(GL_UNIFORM_BUFFER, 0, GLsizeiptr(described.size() * sizeof(BodyBlock)), described.data());
+}
+
+void ModelDrawing::DrawBody(const Body& body, size_t indexCount) const {
+    glBindBufferRange(
+        GL_UNIFORM_BUFFER, BodyBinding, blocks, GLintptr(body.number * sizeof(BodyBlock)), sizeof(BodyBlock));
+    glFrontFace(body.isMirrored ? GL_CW : GL_CCW);
+    glBindVertexArray(body.mesh->vertexArray);
+    glDrawElements(GL_TRIANGLES, GLsizei(indexCount), GL_UNSIGNED_INT, nullptr);
+}
+
+void ModelDrawing::DrawScenery() {
+    glUseProgram(sceneryProgram);
+    for (const Body& body : scenery) DrawBody(body, body.renderer->model->indices.size());
+    glFrontFace(GL_CCW);
+}
+
+void ModelDrawing::DrawPass(Pass pass) const {
+    glUseProgram(pass == Pass::Shadow ? shadowProgram : pass == Pass::Body ? figureProgram : outlineProgram);
+    for (const Body& body : figures) {
+        const Model& model = *body.renderer->model;
+        size_t count = model.indices.size();
+        if (pass == Pass::Shadow) count = body.renderer->castsShadow ? model.castingCount : 0;
+        if (pass == Pass::Outline) count = body.renderer->hasOutline ? model.outlinedCount : 0;
+        if (count == 0) continue;
+        const bool fades = body.isFading && pass != Pass::Shadow;  // shadows are blended in any case
+        if (fades) glEnable(GL_BLEND);
+        DrawBody(body, count);
+        if (fades) glDisable(GL_BLEND);
+    }
+    glFrontFace(GL_CCW);
+}
+
+void ModelDrawing::DrawShadows() const {
+    glEnable(GL_STENCIL_TEST);  // keeps overlapping parts of a shadow from darkening twice
+    glStencilFunc(GL_EQUAL, 0, 255);
+    glStencilOp(GL_KEEP, GL_KEEP, GL_INCR);
+    glEnable(GL_BLEND);
+    glDepthMask(GL_FALSE);
+    glDisable(GL_CULL_FACE);
+    DrawPass(Pass::Shadow);
+    glDisable(GL_STENCIL_TEST);
+    glDisable(GL_BLEND);
+    glDepthMask(GL_TRUE);
+    glEnable(GL_CULL_FACE);
+}
+
+void ModelDrawing::DrawFigures(const SceneLight& light) {
+    if (figures.empty()) return;
+    glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+    if (light.shadowStrength > 0) DrawShadows();
+    DrawPass(Pass::Body);
+    DrawPass(Pass::Outline);
+}
+
+void ModelDrawing::AddHalos(std::vector<EffectSprite>& sprites, double time) const {
+    constexpr float Spread = 4, Strength = 0.5f, Flicker = 0.06f;
+    for (const Body& body : scenery) {
+        const glm::mat4 place = body.renderer->ModelToWorld();
+        for (const ModelLamp& lamp : body.renderer->model->lamps) {
+            EffectSprite halo{};
+            halo.position = glm::vec3(place * glm::vec4((lamp.low + lamp.high) / 2.0f, 1));
+            halo.position.z -= (lamp.high.z - lamp.low.z) / 2 + 0.2f;  // before it, or it would hide its own light
+            halo.halfSize = glm::vec2(glm::compMax(lamp.high - lamp.low) / 2 * Spread);
+            halo.shape = float(EffectShape::Glow);
+            const float strength = Strength + Flicker * std::sin(float(time) * 7 + halo.position.x * 3);
+            halo.colour = glm::vec4(lamp.colour, strength);
+            sprites.push_back(halo);
+        }
+    }
+}
+
+}  // namespace vorlan

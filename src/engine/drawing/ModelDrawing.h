@@ -1,0 +1,54 @@
+#pragma once
+
+#include "engine/drawing/Gl.h"
+#include "engine/drawing/ModelRenderer.h"
+#include "engine/drawing/Particles.h"
+
+#include <unordered_map>
+#include <vector>
+
+namespace vorlan {
+
+class Camera;
+class Engine;
+class SceneLight;
+
+// Draws models: scenery as it is, figures with cast shadows and inked outlines.
+class ModelDrawing {
+public:
+    ModelDrawing();
+    void BringToCard(const Model& model) { MeshOf(model); }
+
+    void BeginFrame(Engine& engine);
+    void Collect(Engine& engine, const Camera& camera);  // all that it sees. The others draw that
+    void DrawScenery();
+    void DrawFigures(const SceneLight& light);
+    void AddHalos(std::vector<EffectSprite>& sprites, double time) const;  // of lamps
+
+private:
+    struct Mesh {  // a model on the graphics card
+        Ref<Model> model;
+        gl::VertexArray vertexArray;
+        gl::Buffer vertices, indices;
+    };
+    struct Body {  // a model in the current picture
+        const ModelRenderer* renderer;
+        const Mesh* mesh;
+        size_t number;  // of its block
+        bool isMirrored;
+        bool isFading;
+    };
+    enum class Pass { Shadow, Body, Outline };  // that draws all figures once
+
+    const Mesh& MeshOf(const Model& model);
+    void DrawBody(const Body& body, size_t indexCount) const;
+    void DrawPass(Pass pass) const;
+    void DrawShadows() const;
+
+    gl::Program sceneryProgram, figureProgram, outlineProgram, shadowProgram;
+    gl::Buffer blocks;
+    std::unordered_map<const Model*, Mesh> meshes;
+    std::vector<Body> scenery, figures;
+};
+
+}  // namespace vorlan
