@@ -298,7 +298,7 @@ bool CharacterInventory::HasTalentsToLearn(const CharacterConfig& character) con
 }
 
 void CharacterInventory::ShowTalents() {
-    talentTreeButton->SetIsOn(true);
+    talentTreeButton->InvokeOnToggle();
     CurrentConfig->ReadItems();  // also when he has been there already
 }
 
