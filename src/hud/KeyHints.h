@@ -35,7 +35,7 @@ public:
 
 private:
     void OnCreate() override;
-    void OnEnable() override { shownFor = 0; }
+    void OnEnable() override { shownFor = InputControlManager::KnowsControls() ? 2 * seconds : 0; }
     void OnFrame() override;
     void Describe(bool areShown);
 

@@ -8,6 +8,7 @@
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/FrameTime.h"
 #include "engine/platform/Platform.h"
+#include "engine/platform/Preferences.h"
 #include "match/flow/GameManager.h"
 #include "match/flow/LoadingScreenManager.h"
 #include "match/flow/MatchManager.h"
@@ -87,12 +88,27 @@ void InputControlManager::ShowItemActions() {
     if (grabButton) grabButton->sprite = holdsItem ? dropItemSprite : grabSprite;
 }
 
+static constexpr const char* MatchesWithNames = "MatchesWithNames";
+
+bool InputControlManager::KnowsControls() {
+    constexpr int Enough = 3;
+    return Preferences::Current().GetInt(MatchesWithNames) >= Enough;
+}
+
 // In lessons all the time.
 void InputControlManager::ShowNames() {
     const bool isPlaying = GameManager::SimRunning() && GameManager::CurrentFrame()->Global().GameState.IsPlaying();
-    if (isPlaying && !IsLesson()) namedFor += Time().delta;
+    const bool isNaming = IsLesson() || !KnowsControls();
+    if (isPlaying && isNaming && !IsLesson()) {
+        const bool hadTime = namedFor <= TimeToLearn;
+        namedFor += Time().delta;
+        Preferences& preferences = Preferences::Current();
+        if (hadTime && namedFor > TimeToLearn)
+            preferences.SetInt(MatchesWithNames, preferences.GetInt(MatchesWithNames) + 1);
+    }
+    const float alpha = isNaming ? std::clamp((TimeToLearn - namedFor) * 2, 0.0f, 1.0f) : 0;
     for (const Ref<ActionButtonController>& button : touchButtons)
-        if (button && button->name) button->name->alpha = std::clamp((TimeToLearn - namedFor) * 2, 0.0f, 1.0f);
+        if (button && button->name) button->name->alpha = alpha;
 }
 
 bool InputControlManager::ShowsTouchControls() const {
