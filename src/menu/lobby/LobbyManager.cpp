@@ -9,8 +9,6 @@
 #include "match/flow/UntilOrAfter.h"
 #include "menu/lobby/PlayerIntroduction.h"
 #include "player/account/PlayFabManager.h"
-#include "player/fighters/CharacterConfig.h"
-#include "player/inventory/InventoryActiveGear.h"
 #include "player/rooms/GamePreferences.h"
 #include "player/rooms/PhotonExtensionMethods.h"
 #include "player/rooms/PlayerConfigs.h"
@@ -157,11 +155,6 @@ static RoomProperties OwnRules() {
     RoomProperties rules;
     GamePreferences::Load().ApplyTo(rules);
     return rules;
-}
-
-RoomCharacterRequest LobbyManager::DrawBot() {
-    const CharacterConfig& character = *VorlanManager::AllRandomCharacterConfig();
-    return AskFor(character, true, InventoryActiveGear::GetRandomCharacterGear(character.characterName));
 }
 
 void LobbyManager::OpenOwnRoom(std::optional<RoomProperties> rules, Action success) {

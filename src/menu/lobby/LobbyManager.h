@@ -34,7 +34,6 @@ public:
     void OpenOwnRoom(std::optional<RoomProperties> rules = {}, Action success = {});
     // For friends who come out of a match: the first one makes their next room, and the others find it there.
     void MeetAgain(Room last, Action success);
-    static RoomCharacterRequest DrawBot();  // nobody sees whom it will turn out to be
     void SwitchToRegion(CloudRegionCode region, Action callback);
     void OnCreateLobbyOffline(bool trainingMode, Action onSuccess = {});
     void OnLeaveRoom() { LeaveRoomAnd({}, false); }

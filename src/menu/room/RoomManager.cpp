@@ -5,6 +5,7 @@
 #include "app/Text.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
+#include "engine/objects/Random.h"
 #include "match/flow/MatchManager.h"
 #include "menu/chat/PhotonChatManager.h"
 #include "menu/fighters/InventoryUIManager.h"
@@ -13,7 +14,7 @@
 #include "player/account/PlayFabManager.h"
 #include "player/fighters/CharacterConfig.h"
 #include "player/fighters/FighterInMatch.h"
-#include "player/inventory/InventoryManager.h"
+#include "player/inventory/InventoryActiveGear.h"
 #include "player/rooms/PhotonExtensionMethods.h"
 #include "player/rooms/PlayerConfigs.h"
 #include "ui/EventSelector.h"
@@ -35,6 +36,18 @@ VORLAN_COMPONENT(RoomManager, Component,
         roomSettings, itemManager, difficultyManager, teamManager, playerPopupPanel, question),
     (OnToggleReady, OnShowDifficultyPopup, OnGameTypeChanged, OnFriendlyFireChanged, OnRpgEnabled, OnRename,
         OnRoomNameChanged, OnSwitchOnlineMode, OnBackClicked, OnQuestionConfirmed))
+
+// Nobody sees yet whom it will turn out to be: one of those who aren't in the room, so that more of them meet.
+static RoomCharacterRequest DrawBot(const CustomRoom& room) {
+    std::vector<CharacterConfig*> absent = VorlanManager::EnabledCharacters();
+    for (const auto& [place, player] : room.Players()) {
+        const auto present = sim::FindCharacters(player.characterRequest.Character);
+        auto isHe = [&](const CharacterConfig* character) { return character->characterName == present; };
+        if (absent.size() > 1) std::erase_if(absent, isHe);
+    }
+    const CharacterConfig& character = *GetRandomElement(absent);
+    return AskFor(character, true, InventoryActiveGear::GetRandomCharacterGear(character.characterName));
+}
 
 RoomManager* RoomManager::Instance() { return MenuManager::Get<RoomManager>(); }
 
@@ -74,7 +87,7 @@ void RoomManager::OnFrame() {
     room->Update(Time().delta);
     if (std::exchange(hasChanged, false)) {
         if (MatchManager::LocalGame())
-            for (int place : room->FreePlaces()) room->AddBot(place, LobbyManager::DrawBot());
+            for (int place : room->FreePlaces()) room->AddBot(place, DrawBot(*room));
         else room->ExpectFriends(PhotonChatManager::Instance()->Invitations.WaitingCount());
         Show();
     }
@@ -236,14 +249,14 @@ void RoomManager::OnToggleReady() {
     PhotonChatManager& chat = *PhotonChatManager::Instance();
     if (!local->isReady) {
         if (MayFightBots())
-            for (int place : room->FreePlaces()) room->AddBot(place, LobbyManager::DrawBot());
+            for (int place : room->FreePlaces()) room->AddBot(place, DrawBot(*room));
         for (const InvitedFriend& invited : std::vector(chat.Invitations.Friends()))  // nobody can come any more
             chat.TakeInvitationBack(invited.friendId);
     }
     room->SetReady(!local->isReady);
 }
 
-void RoomManager::OnAddBot(int place) { room->AddBot(place, LobbyManager::DrawBot()); }
+void RoomManager::OnAddBot(int place) { room->AddBot(place, DrawBot(*room)); }
 
 void RoomManager::OnAddSpot(int place) {
     room->OpenPlace(place);
