@@ -69,12 +69,13 @@ float Label::FittingSize(float scale, glm::vec2 space) const {
     const glm::vec3 inPixels = glm::vec3(size, space) * scale;  // letters grow by whole ones, not with the screen
     if (fit.text == text && fit.sizeAndSpace == inPixels) return fit.size;
     fit = {text, inPixels, size};
-    while (fit.size > minSize) {
+    const float smallest = std::floor(minSize * scale) / scale;  // the next whole pixel may be too much
+    while (fit.size > smallest) {
         const int pixels = PixelsOf(fit.size, scale);
         const TextBlock& lines = Break(shown, text, pixels, wraps ? space.x * scale + 0.5f : NoLimit).lines;
         const float height = float(lines.lines.size()) * lines.lineHeight * lineSpacing;
         if (lines.width <= space.x * scale + 0.5f && height <= space.y * scale + 0.5f && !CutsWords(shown)) break;
-        fit.size = std::max(fit.size * 0.93f, minSize);
+        fit.size = std::max(fit.size * 0.93f, smallest);
     }
     return fit.size;
 }

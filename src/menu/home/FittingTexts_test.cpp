@@ -2,6 +2,7 @@
 #include "app/LocalizedText.h"
 #include "app/Text.h"
 #include "base/Log.h"
+#include "engine/canvas/Canvas.h"
 #include "engine/canvas/Label.h"
 #include "engine/objects/Engine.h"
 #include "engine/objects/Rectangle.h"
@@ -153,7 +154,8 @@ protected:
         const auto* shipped = engine.assets.Load<Template>(name);
         if (!shipped || !shipped->object->GetRectangle()) return;
         SceneObject screen("Screen");
-        screen.AddComponent<Rectangle>().sizeDelta = {1280, 720};
+        screen.AddComponent<Rectangle>();
+        screen.AddComponent<Canvas>().FitScreen();
         SceneObject& object = screen.Attach(CopyObjectTree(*shipped->object));
         for (const auto* text : object.GetComponentsInChildren<LocalizedText>(true))
             if (auto* label = text->Object().GetComponent<Label>()) label->text = text->Text(label->text);
@@ -201,7 +203,8 @@ protected:
 
     static void CheckFits(const Label& label, const std::string& path) {
         const glm::vec2 space = label.Object().GetRectangle()->Size();
-        EXPECT_TRUE(label.Fits()) << path << " has " << space.x << " x " << space.y << " for \"" << label.text << '"';
+        EXPECT_TRUE(label.Fits()) << path << " has " << space.x << " x " << space.y << " for \"" << label.text
+                                  << "\" on " << Engine::Current().screen.width << " pixels";
     }
 
     Engine engine;
@@ -215,8 +218,12 @@ TEST_F(FittingTexts, InEveryLanguage) {
     for (const auto& [language, configuration] : languages.languages) {
         if (!configuration.enabled) continue;
         Speak(language);
-        for (const char* folder : {"app", "hud", "input", "menu", "rooms", "ui"})
-            for (const std::string& name : engine.assets.NamesIn(folder)) Check(name);
+        for (int width : {1280, 960}) {  // letters grow by whole pixels, and their widths with them
+            engine.screen.width = width;
+            engine.screen.height = width * 3 / 4;
+            for (const char* folder : {"app", "hud", "input", "menu", "rooms", "ui"})
+                for (const std::string& name : engine.assets.NamesIn(folder)) Check(name);
+        }
     }
     EXPECT_EQ(log.errors, "") << "what can't be loaded isn't looked at";
     for (const Written& written : WrittenTexts) EXPECT_TRUE(used.contains(&written)) << "there is no " << written.label;
