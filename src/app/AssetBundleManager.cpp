@@ -157,7 +157,7 @@ Routine AssetBundleManager::CRLoadSceneAsync(std::string scene, SceneAction onSu
 }
 
 Routine AssetBundleManager::CRLoadSceneData(std::string scene) {
-    if (AssetBundleInformation* bundle = bundles.FindWith(scene, true, false)) bundles.Open(*bundle);
+    if (AssetBundleInformation* bundle = bundles.FindWithScene(scene)) bundles.Open(*bundle);
     co_return;
 }
 
@@ -166,7 +166,7 @@ Routine AssetBundleManager::CRUnloadScene(std::shared_ptr<SceneLoad> load, std::
     co_await load;
     co_await NextFrame();
     const bool isHereAgain = EqualsIgnoreCase(Engine::Current().ActiveScene().name, name);
-    AssetBundleInformation* bundle = isHereAgain ? nullptr : bundles.FindWith(name, true, false);
+    AssetBundleInformation* bundle = isHereAgain ? nullptr : bundles.FindWithScene(name);
     if (bundle) bundles.Close(*bundle);
     if (VorlanManager::Instance() && VorlanManager::Instance()->InMenuScene()) UnloadAllCharacterAssets();
 }
@@ -174,7 +174,7 @@ Routine AssetBundleManager::CRUnloadScene(std::shared_ptr<SceneLoad> load, std::
 Routine AssetBundleManager::CRLoadCharacter(sim::Characters character, std::string skinName) {
     const std::string name(EnumName(character));
     if (dynamicCharacterLoadingEnabled) {
-        AssetBundleInformation* bundle = bundles.FindWith(name + ".template.json", false, false);
+        AssetBundleInformation* bundle = bundles.FindWithAsset(name + ".template.json");
         if (bundle) bundles.Open(*bundle);
     }
     AssetLibrary& assets = AssetLibrary::Current();

@@ -74,14 +74,18 @@ AssetBundleInformation* BundleRegistry::Find(std::string_view bundleName) {
     return found == bundles.end() ? nullptr : &*found;
 }
 
-AssetBundleInformation* BundleRegistry::FindWith(std::string_view asset, bool isScene, bool withAlwaysLoaded) {
-    const std::string text = isScene ? Format("{0}-scene", {asset}) : std::string(asset);
+AssetBundleInformation* BundleRegistry::FindOnDemand(std::string_view asset, bool isForScenes) {
     auto found = std::ranges::find_if(bundles, [&](const auto& bundle) {
-        return (withAlwaysLoaded || !bundle.AlwaysLoaded) && bundle.IsStreamedSceneAssetBundle() == isScene &&
-               bundle.ContainsAsset(text);
+        return !bundle.AlwaysLoaded && bundle.IsStreamedSceneAssetBundle() == isForScenes &&
+               bundle.ContainsAsset(asset);
     });
     return found == bundles.end() ? nullptr : &*found;
 }
+
+AssetBundleInformation* BundleRegistry::FindWithScene(std::string_view scene) {
+    return FindOnDemand(Format("{0}-scene", {scene}), true);
+}
+AssetBundleInformation* BundleRegistry::FindWithAsset(std::string_view path) { return FindOnDemand(path, false); }
 
 void BundleRegistry::OpenAlone(AssetBundleInformation& bundle) {
     if (bundle.IsLoaded) return;

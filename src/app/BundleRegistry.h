@@ -34,7 +34,9 @@ public:
     void Register(std::string_view name, const std::filesystem::path& folder, bool isAlwaysLoaded);
 
     AssetBundleInformation* Find(std::string_view bundleName);
-    AssetBundleInformation* FindWith(std::string_view asset, bool isScene, bool withAlwaysLoaded);
+    // Among those that aren't always loaded.
+    AssetBundleInformation* FindWithScene(std::string_view scene);
+    AssetBundleInformation* FindWithAsset(std::string_view path);
     const std::vector<AssetBundleInformation>& All() const { return bundles; }
 
     void Open(AssetBundleInformation& bundle);  // and what it shares, first
@@ -48,6 +50,7 @@ public:
     static std::vector<std::string> GetDataBundleNames(std::string_view name);  // the nearest first
 
 private:
+    AssetBundleInformation* FindOnDemand(std::string_view asset, bool isForScenes);
     void OpenAlone(AssetBundleInformation& bundle);
     void CloseAlone(AssetBundleInformation& bundle);
 

@@ -4,7 +4,6 @@
 
 namespace vorlan {
 
-class AnimatedView;
 class AutoShowSceneObjects;
 class TabPanel;
 class VorlanToggle;

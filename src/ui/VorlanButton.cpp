@@ -66,16 +66,12 @@ void VorlanButton::SwitchObjects() {
     else AnimatedView::Switch(hidden, shown);
 }
 
-void VorlanButton::InvokeOnClick(bool isSilent, bool isProgrammatic, bool select) {
-    StartRoutine(CRSelect(isSilent, isProgrammatic, select));
-}
+void VorlanButton::InvokeOnClick() { StartRoutine(CRClick()); }
 
-Routine VorlanButton::CRSelect(bool isSilent, bool isProgrammatic, bool select) {
+Routine VorlanButton::CRClick() {
     co_await WaitForFrames(2);
-    silent = isSilent;
-    programmaticallyClicked = isProgrammatic;
+    silent = programmaticallyClicked = true;
     Click();
-    if (select) Select();
     silent = programmaticallyClicked = false;
 }
 

@@ -34,8 +34,7 @@ public:
     bool programmaticallyClicked = false;  // code clicks it right now
 
     void OverrideHistory(SceneObject* shown) const;
-    // Clicks after two frames, as a player would.
-    void InvokeOnClick(bool isSilent, bool isProgrammatic, bool select);
+    void InvokeOnClick();  // after two frames, as a player would, but without a sound
     void OnSelect(bool isSelected) { transitionVisiblity.OnFocusChange(isSelected); }
 
 protected:
@@ -54,7 +53,7 @@ private:
     void OnClicked();
     void SwitchObjects();
     void ShowWhetherInteractable();
-    Routine CRSelect(bool isSilent, bool isProgrammatic, bool select);
+    Routine CRClick();
 
     bool silent = false;
     Subscription clicked;

@@ -4,8 +4,6 @@
 
 namespace vorlan {
 
-struct ChestStoreConfiguration;
-
 // One line of what a chest holds.
 class ChestStoreInformationPopupItem : public Component {
 public:

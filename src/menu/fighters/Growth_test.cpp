@@ -85,7 +85,7 @@ struct GrowthTest : accounts::AccountsFixture {
     }
     CharacterResultWrapper& Record() const { return *fighter->CharacterInstance(); }
     void Refresh() {
-        PlayFabManager::Instance()->UpdateAccount({}, false, false);
+        PlayFabManager::Instance()->UpdateBelongings();
         game->Play(3);
     }
     void Find(const std::string& itemId, int amount) {

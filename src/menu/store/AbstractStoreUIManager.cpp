@@ -163,7 +163,7 @@ void AbstractStoreUIManager::InvokeFirstItem() {
     if (items.empty() || !invokeButtonOnLoadStore) return;
     StoreCatalogItem* opened = FindTile(storeItemConfigOpened);
     StoreCatalogItem* tile = opened ? opened : items.front().Get();
-    if (tile && tile->button) tile->button->InvokeOnClick(true, true, false);
+    if (tile && tile->button) tile->button->InvokeOnClick();
 }
 
 void AbstractStoreUIManager::UpdateDescriptionPopup(const StoreItemWrapper& storeItem, bool programmatically) {

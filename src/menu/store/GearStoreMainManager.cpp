@@ -121,7 +121,7 @@ void GearStoreManager::SelectRandomStoreItem() {
     std::erase_if(others, [this](const Ref<StoreCatalogItem>& tile) {
         return !tile || !tile->button || tile->storeItem->StoreItem.ItemId == storeItemConfigOpened;
     });
-    if (!others.empty()) GetRandomElement(others)->button->InvokeOnClick(true, true, false);
+    if (!others.empty()) GetRandomElement(others)->button->InvokeOnClick();
 }
 
 void GearStoreCatalogItemPopup::UpdatePopup(const StoreItemWrapper& storeItem) {

@@ -31,7 +31,7 @@ Routine TutorialManager::CRGrantTutorialCharacter(sim::Characters character) {
     if (!OwnsCharacter(name)) {
         PlayFabCloudScriptManager::Instance()->GrantCharacterFromTutorial(
             {.ItemId = ItemIdOf(name), .CatalogVersion = backend.catalogVersion},
-            [&backend](const accounts::GrantCharacterFromTutorialResult&) { backend.UpdateAccount({}, false, true); });
+            [&backend](const accounts::GrantCharacterFromTutorialResult&) { backend.UpdateBelongings(); });
         co_await Until([name] { return OwnsCharacter(name); });
     }
     SetTutorialCharacterToBeGranted("");

@@ -151,7 +151,7 @@ void CharacterResultWrapper::GetCharacterData(std::function<void(PlayFabResultTy
 void CharacterResultWrapper::ReadAgain(std::function<void()> callback) {
     GetCharacterData(
         [callback = std::move(callback)](PlayFabResultType source) {
-            if (source != PlayFabResultType::Remote) PlayFabManager::Instance()->UpdateAccount({}, false, false);
+            if (source != PlayFabResultType::Remote) PlayFabManager::Instance()->UpdateBelongings();
             callback();
         },
         true);

@@ -53,7 +53,7 @@ void PlayFabAuthManager::Link() {
                 backend.LinkWithCustomId(true);
                 const std::string email = provider->Email();
                 if (!email.empty()) backend.Client().Call(accounts::AddOrUpdateContactEmailRequest{email});
-                backend.UpdateAccount({}, true, true);
+                backend.UpdateAccount();
             };
             auto onError = [this](const accounts::Error& error) {
                 PlayFabManager::SetMessage(
@@ -76,7 +76,7 @@ void PlayFabAuthManager::Link() {
 
 void PlayFabAuthManager::UnlinkAccount() {
     auto onResult = [this](const accounts::EmptyResult&) {
-        PlayFabManager::Instance()->UpdateAccount({}, true, true);
+        PlayFabManager::Instance()->UpdateAccount();
         if (provider) provider->SignOut();
     };
     accounts::AccountsClient& client = PlayFabManager::Client();

@@ -148,7 +148,8 @@ void PlayFabManager::OnLoginSuccess(
     const accounts::LoginResult& result, PlayFabLoginTypes type, bool updateLeaderboard) {
     Log("Successfull login!");
     BeginAccount(result.PlayFabId, type);
-    UpdateAccount({}, true, updateLeaderboard);
+    LoadAccountInfo(updateLeaderboard);
+    UpdateBelongings();
     ClientGetTitleData();
     GetServerTime(false);
     isConnected = true;

@@ -87,8 +87,9 @@ public:
     Listeners<PlayFabAccountCharacters&> OnUserCharactersRetrieved;
     float characterTitleDataRetrieveWaitTime = 10;
 
-    // Reads everything again. `callback` hears whether the inventory came, once the fighters are listed.
-    void UpdateAccount(std::function<void(bool)> callback, bool getAccountInfo, bool updateLeaderboard);
+    void UpdateAccount();  // reads everything again
+    // What he owns alone. `callback` hears whether the inventory came, once the fighters are listed.
+    void UpdateBelongings(std::function<void(bool)> callback = {}) { GetUsersCharacters(true, std::move(callback)); }
     void GetUsersCharacters(bool syncCharactersWithInventory, std::function<void(bool)> callback);
     void GetUserInventory(std::function<void(bool)> callback, bool updateInventoryItems);
     void UpdateCatalog(std::function<void(bool)> callback, bool force);

@@ -13,9 +13,9 @@
 
 namespace vorlan {
 
-void PlayFabManager::UpdateAccount(std::function<void(bool)> callback, bool getAccountInfo, bool updateLeaderboard) {
-    if (getAccountInfo) LoadAccountInfo(updateLeaderboard);
-    GetUsersCharacters(true, std::move(callback));
+void PlayFabManager::UpdateAccount() {
+    LoadAccountInfo(true);
+    UpdateBelongings();
 }
 
 void PlayFabManager::LoadAccountInfo(bool updateLeaderboard) {
@@ -72,8 +72,7 @@ void PlayFabManager::UpdatePlayerLanguage(const std::string& language) {
 void PlayFabManager::GetUserInventory(std::function<void(bool)> callback, bool updateInventoryItems) {
     const std::string player = Account.PlayFabId;
     auto finish = [=, this](bool success) {
-        if (!success && Account.PlayFabId == player)
-            ReadAgainLater("the inventory", [this] { UpdateAccount({}, false, false); });
+        if (!success && Account.PlayFabId == player) ReadAgainLater("the inventory", [this] { UpdateBelongings(); });
         if (callback) callback(success);
     };
     client->Call(
@@ -218,7 +217,7 @@ void PlayFabManager::GrantDefaultCharacterWhenNoCharactersFound() {
     PlayFabCloudScriptManager::Instance()->GrantCharacterFromTutorial(
         {.ItemId = unlocked.front()->itemId, .CatalogVersion = catalogVersion},
         [this](const accounts::GrantCharacterFromTutorialResult& result) {
-            if (result.Success) UpdateAccount({}, false, true);
+            if (result.Success) UpdateBelongings();
         });
 }
 

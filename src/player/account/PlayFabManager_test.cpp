@@ -156,7 +156,7 @@ TEST_F(PlayFabManagerTest, NothingIsLostWhileTheServiceIsAway) {
         VorlanManager::Instance()->SetPlayerName("Nika");
         game.Step(4 * Minute);
         line.lossPercent = 0;
-        game.Session().UpdateAccount({}, true, true);
+        game.Session().UpdateAccount();
         game.WaitUntilQuiet();
         ExpectAgreement(game);
         EXPECT_EQ(game.Session().Account.TitleData.RankedStatistics.Values->Online, 1);
@@ -193,7 +193,7 @@ TEST_F(PlayFabManagerTest, OthersHearOfTheProposedNameThatAPlayerKeeps) {
     game.WaitUntilQuiet();
     VorlanManager::Instance()->ShowPlayerName("DaringLion");
     VorlanManager::Instance()->SetPlayerName("DaringLion");
-    game.Session().UpdateAccount({}, true, true);
+    game.Session().UpdateAccount();
     game.WaitUntilQuiet();
     EXPECT_EQ(game.Session().Account.PlayerProfile->DisplayName, "DaringLion");
 }
@@ -292,14 +292,14 @@ TEST_F(PlayFabManagerTest, GameAndServiceAgreeInWhateverOrderAnswersCome) {
     PlayFabManager& session = game.Session();
     const std::vector<std::function<void()>> deeds{
         [&] { session.AnonymousLogin(); },
-        [&] { session.UpdateAccount({}, true, true); },
+        [&] { session.UpdateAccount(); },
         [&] { session.IncrementSilverCoins(3); },
         [&] { session.Account.TitleData.IncrementStatistic({.won = true}, {.kills = 2}); },
         [&] { LeaderboardData::UpdateEloRating(12, {}); },
         [&] {
             session.Client().Call(
                 accounts::PurchaseItemRequest{session.catalogVersion, "store.chests", "chest.wood", "SC", 400},
-                [&](const auto&) { session.UpdateAccount({}, false, true); });
+                [&](const auto&) { session.UpdateBelongings(); });
         },
     };
     LogIn("elsewhere").Call(accounts::AddUsernamePasswordRequest{"Guest", "let me in", "guest@example.org"});

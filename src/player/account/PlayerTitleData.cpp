@@ -112,7 +112,7 @@ void PlayerTitleData::UpdatePlayFabChallenges() {
             std::erase_if(account.TitleData.ActiveUnlockableContent.Content,
                 [&](const auto& challenge) { return std::ranges::count(result.GrantedItemIds, challenge.ItemId) > 0; });
             account.TitleData.UpdateUserData();
-            PlayFabManager::Instance()->UpdateAccount({}, false, true);
+            PlayFabManager::Instance()->UpdateBelongings();
         });
 }
 

@@ -9,8 +9,6 @@
 
 namespace vorlan {
 
-class SceneObject;
-
 // How a rarity looks and sounds.
 struct CatalogItemLevelConfig {
     glm::vec4 textColor{1};

@@ -118,11 +118,9 @@ void StoreManager::SendPurchase(const StorePurchaseItem& item, int price, const 
 void StoreManager::OnSuccessfulPurchase(const StorePurchaseItem& item, const accounts::PurchaseItemResult& result) {
     CountSaleItem(item.storeItem);
     OnPurchased.Call(item, result);
-    PlayFabManager::Instance()->UpdateAccount(
-        [self = Ref(this), item](bool isUpdated) {
-            if (self) self->OnAccountRefreshed(item, isUpdated);
-        },
-        false, true);
+    PlayFabManager::Instance()->UpdateBelongings([self = Ref(this), item](bool isUpdated) {
+        if (self) self->OnAccountRefreshed(item, isUpdated);
+    });
     const auto tags = buyerTags.find(item.storeItem.StoreItem.ItemId);
     if (tags != buyerTags.end()) PlayFabManager::Instance()->AddTags(tags->second);
     if (!successfulPurchaseAudio.empty()) VorlanManager::PlayAudio(successfulPurchaseAudio, this);
@@ -144,12 +142,10 @@ void StoreManager::OnErrorPurchase(const StorePurchaseItem& item, const accounts
     EndPurchase(item.storeItem.StoreItem.ItemId, item.processingPurchaseOverlay);
     if (error.Code == accounts::ErrorCode::InsufficientFunds) {
         // The game thought that there were more coins. With the true balance it can say how many are missing.
-        PlayFabManager::Instance()->UpdateAccount(
-            [self = Ref(this), item](bool isUpdated) {
-                if (isUpdated && self) self->PurchaseItem(item);
-                else ShowStoreError("store.error.text");
-            },
-            false, true);
+        PlayFabManager::Instance()->UpdateBelongings([self = Ref(this), item](bool isUpdated) {
+            if (isUpdated && self) self->PurchaseItem(item);
+            else ShowStoreError("store.error.text");
+        });
     } else {
         PlayFabManager::SetMessage("Error while making purchase of item: " + item.storeItem.CatalogItem->ItemId() +
                                        ", message: " + error.Message,

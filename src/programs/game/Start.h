@@ -5,8 +5,6 @@
 
 namespace vorlan {
 
-class Engine;
-
 // Takes the folder of the player's settings for this game alone and reads them. Without a name it is where this system
 // wants it. Throws when another game has it.
 void OpenData(const std::filesystem::path& folder);

@@ -9,7 +9,6 @@
 namespace vorlan::sim {
 
 class Frame;
-struct Attack;
 struct Character;
 
 // --- Game -----------------------------------------------------------------------------------------------------------

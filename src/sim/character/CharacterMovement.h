@@ -6,7 +6,6 @@ namespace vorlan::sim {
 
 class Frame;
 struct Character;
-struct CharacterState;
 struct Input;
 
 // How a character runs, jumps and falls. Speeds in units per second, accelerations in units per second squared.

@@ -14,7 +14,6 @@ namespace vorlan::sim {
 
 class Frame;
 struct Character;
-struct CustomAnimatorState;
 
 // The states of a fighter, and how it passes from one to the next. Its animator decides when.
 struct CharacterStateManager : SimAsset {

@@ -14,7 +14,6 @@
 
 namespace vorlan::sim {
 
-struct Attack;
 enum class AttackType : int32_t {
     Melee,
     Projectile,
