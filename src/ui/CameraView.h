@@ -11,12 +11,14 @@ namespace vorlan {
 class CameraView : public Component {
 public:
     Ref<Camera> camera;
+    bool showsMoreWhenTall = false;  // on a high screen, and nothing larger
 
 private:
     void OnLateFrame() override;
     void OnDisable() override;
 
     std::unique_ptr<RenderTexture> texture;
+    float wideView = 0;
 };
 
 }  // namespace vorlan
