@@ -4,6 +4,7 @@
 #include "sim/frame/Frame.h"
 #include "sim/tuning/CharacterStateData.h"
 #include "sim/tuning/CustomAnimatorGraph.h"
+#include "sim/tuning/FighterVariable.h"
 
 namespace vorlan::sim {
 
@@ -37,28 +38,28 @@ int32_t GetEndFrame(const Frame& frame, const Character& character, const FrameD
 
 void SetEmpowermentAnimatorValues(Character& character, const PlayerConfig& playerConfig) {
     CustomAnimator& animator = character.CustomAnimator;
-    SetInteger(animator, "AttackEmp", playerConfig.Empowerments.Attack);
-    SetInteger(animator, "DefenceEmp", playerConfig.Empowerments.Defence);
-    SetInteger(animator, "AgilityEmp", playerConfig.Empowerments.Agility);
+    SetInteger(animator, EnumName(FighterVariable::AttackEmp), playerConfig.Empowerments.Attack);
+    SetInteger(animator, EnumName(FighterVariable::DefenceEmp), playerConfig.Empowerments.Defence);
+    SetInteger(animator, EnumName(FighterVariable::AgilityEmp), playerConfig.Empowerments.Agility);
 }
 
 void UpdateAnimatorValues(const Input& input, Character& character) {
     CustomAnimator& animator = character.CustomAnimator;
-    SetFixedPoint(animator, "Horizontal", input.Directional.X);
-    SetFixedPoint(animator, "Vertical", input.Directional.Y);
-    SetBoolean(animator, "Grounded", character.CollisionInfo.below);
-    SetBoolean(animator, "Back", character.CollisionInfo.back);
-    SetInteger(animator, "Chained", character.CharacterState.Chained);
+    SetFixedPoint(animator, EnumName(FighterVariable::Horizontal), input.Directional.X);
+    SetFixedPoint(animator, EnumName(FighterVariable::Vertical), input.Directional.Y);
+    SetBoolean(animator, EnumName(FighterVariable::Grounded), character.CollisionInfo.below);
+    SetBoolean(animator, EnumName(FighterVariable::Back), character.CollisionInfo.back);
+    SetInteger(animator, EnumName(FighterVariable::Chained), character.CharacterState.Chained);
     TellAnimator(character, character.CharacterInfo.RequestAnimState);
     TellAnimator(character, character.CharacterInfo.PrimaryAnimState);
 }
 
 void TellAnimator(Character& character, RequestAnimState request) {
-    SetInteger(character.CustomAnimator, "RequestAnimState", int32_t(request));
+    SetInteger(character.CustomAnimator, EnumName(FighterVariable::RequestAnimState), int32_t(request));
 }
 
 void TellAnimator(Character& character, PrimaryAnimState reaction) {
-    SetInteger(character.CustomAnimator, "PrimaryAnimState", int32_t(reaction));
+    SetInteger(character.CustomAnimator, EnumName(FighterVariable::PrimaryAnimState), int32_t(reaction));
 }
 
 }  // namespace vorlan::sim

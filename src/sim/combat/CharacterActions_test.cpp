@@ -1,4 +1,5 @@
 #include "sim/combat/CharacterActions.h"
+#include "sim/combat/CharacterInputEditing.h"
 
 #include "sim/combat/CombatArena.h"
 

@@ -1,6 +1,8 @@
+#include "sim/combat/CharacterInputEditing.h"
+
 #include "sim/character/CharacterData.h"
 #include "sim/character/CharacterStatus.h"
-#include "sim/combat/CharacterActions.h"
+#include "sim/frame/Frame.h"
 #include "sim/tuning/AttackData.h"
 #include "sim/tuning/CharacterStateData.h"
 

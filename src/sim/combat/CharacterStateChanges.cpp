@@ -1,3 +1,5 @@
+#include "sim/combat/CharacterStateChanges.h"
+
 #include "base/Log.h"
 #include "sim/character/CharacterAnimator.h"
 #include "sim/character/CharacterData.h"
@@ -5,7 +7,6 @@
 #include "sim/character/CharacterStateManager.h"
 #include "sim/character/StateEffects.h"
 #include "sim/combat/CharacterSystem.h"
-#include "sim/combat/CharacterUpdate.h"
 #include "sim/tuning/CharacterStateData.h"
 #include "sim/tuning/CustomAnimatorGraph.h"
 

@@ -8,6 +8,7 @@
 #include "sim/character/EdgeGrabs.h"
 #include "sim/character/Holds.h"
 #include "sim/character/PlayerModifiers.h"
+#include "sim/combat/CharacterStateChanges.h"
 #include "sim/combat/CharacterUpdate.h"
 #include "sim/combat/Deaths.h"
 #include "sim/combat/Hits.h"

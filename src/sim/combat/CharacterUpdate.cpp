@@ -10,6 +10,8 @@
 #include "sim/character/Transformation.h"
 #include "sim/combat/CharacterActions.h"
 #include "sim/combat/CharacterAttack.h"
+#include "sim/combat/CharacterInputEditing.h"
+#include "sim/combat/CharacterStateChanges.h"
 #include "sim/frame/PlayerInput.h"
 #include "sim/kernel/FixedMath.h"
 #include "sim/tuning/CharacterStateData.h"

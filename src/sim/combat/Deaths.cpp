@@ -6,8 +6,8 @@
 #include "sim/character/Holds.h"
 #include "sim/character/PlayerModifiers.h"
 #include "sim/character/RespawnHelper.h"
+#include "sim/combat/CharacterStateChanges.h"
 #include "sim/combat/CharacterSystem.h"
-#include "sim/combat/CharacterUpdate.h"
 #include "sim/combat/Items.h"
 #include "sim/frame/AbstractGameType.h"
 

@@ -1,6 +1,7 @@
 #include "sim/content/FighterGraph.h"
 
 #include "sim/content/Content.h"
+#include "sim/tuning/FighterVariable.h"
 
 #include <algorithm>
 #include <map>
@@ -9,6 +10,7 @@ namespace vorlan::sim {
 namespace {
 
 using Modes = AnimatorCondition::Modes;
+using Variable = FighterVariable;
 using Conditions = std::vector<AnimatorCondition>;
 
 // States are known by their number across all graphs, so it follows from the name.
@@ -18,11 +20,25 @@ int32_t StateId(std::string_view name) {
     return int32_t(hash >> 1) | 1;
 }
 
-AnimatorCondition Is(const char* variable, bool value) {
-    return {.variableName = variable, .mode = value ? Modes::If : Modes::IfNot};
+AnimatorCondition Is(Variable variable, bool value) {
+    return {.variableName = std::string(EnumName(variable)), .mode = value ? Modes::If : Modes::IfNot};
 }
-AnimatorCondition Compare(const char* variable, Modes mode, int32_t value) {
-    return {.variableName = variable, .mode = mode, .thresholdFp = value, .thresholdInt = value};
+AnimatorCondition Compare(Variable variable, Modes mode, int32_t value) {
+    return {.variableName = std::string(EnumName(variable)), .mode = mode, .thresholdFp = value, .thresholdInt = value};
+}
+
+AnimatorVariable::VariableType TypeOf(Variable variable) {
+    using enum AnimatorVariable::VariableType;
+    switch (variable) {
+        case Variable::Horizontal:
+        case Variable::Vertical:
+            return FP;
+        case Variable::Grounded:
+        case Variable::Back:
+            return Bool;
+        default:
+            return Int;
+    }
 }
 
 bool IsDefence(const AuthoredState& state) {
@@ -32,7 +48,7 @@ bool IsDefence(const AuthoredState& state) {
 
 // Its button is up again. The first way in names the request that keeps it going.
 AnimatorCondition IsReleased(const AuthoredState& state) {
-    return Compare("RequestAnimState", Modes::NotEqual, int32_t(state.enter[0].request));
+    return Compare(Variable::RequestAnimState, Modes::NotEqual, int32_t(state.enter[0].request));
 }
 
 // Played when no action asks for something else: standing, running, falling, landing.
@@ -49,23 +65,23 @@ bool IsFreshHit(PrimaryAnimState primary) {
 std::vector<Conditions> ConditionsOf(const AuthoredState& state, const AuthoredEnter& enter) {
     Conditions all;
     if (enter.request != RequestAnimState::None)
-        all.push_back(Compare("RequestAnimState", Modes::Equals, int32_t(enter.request)));
+        all.push_back(Compare(Variable::RequestAnimState, Modes::Equals, int32_t(enter.request)));
     if (enter.primary != PrimaryAnimState::None)
-        all.push_back(Compare("PrimaryAnimState", Modes::Equals, int32_t(enter.primary)));
-    if (enter.chained != 0) all.push_back(Compare("Chained", Modes::Equals, enter.chained));
-    if (enter.grounded) all.push_back(Is("Grounded", *enter.grounded));
+        all.push_back(Compare(Variable::PrimaryAnimState, Modes::Equals, int32_t(enter.primary)));
+    if (enter.chained != 0) all.push_back(Compare(Variable::Chained, Modes::Equals, enter.chained));
+    if (enter.grounded) all.push_back(Is(Variable::Grounded, *enter.grounded));
     else if (state.on != StatePlace::Both && enter.from.empty() && !enter.force && enter.primary == PrimaryAnimState{})
-        all.push_back(Is("Grounded", state.on == StatePlace::Ground));
-    if (enter.stick == StickDirection::Up) all.push_back(Compare("Vertical", Modes::Greater, 0));
-    if (enter.stick == StickDirection::Down) all.push_back(Compare("Vertical", Modes::Less, 0));
-    for (auto [variable, level] : {std::pair{"AttackEmp", enter.empowerments.Attack},
-             {"DefenceEmp", enter.empowerments.Defence}, {"AgilityEmp", enter.empowerments.Agility}})
+        all.push_back(Is(Variable::Grounded, state.on == StatePlace::Ground));
+    if (enter.stick == StickDirection::Up) all.push_back(Compare(Variable::Vertical, Modes::Greater, 0));
+    if (enter.stick == StickDirection::Down) all.push_back(Compare(Variable::Vertical, Modes::Less, 0));
+    for (auto [variable, level] : {std::pair{Variable::AttackEmp, enter.empowerments.Attack},
+             {Variable::DefenceEmp, enter.empowerments.Defence}, {Variable::AgilityEmp, enter.empowerments.Agility}})
         if (level > 0) all.push_back(Compare(variable, Modes::Greater, level - 1));
-    if (enter.moving == false) all.push_back(Compare("Horizontal", Modes::Equals, 0));
+    if (enter.moving == false) all.push_back(Compare(Variable::Horizontal, Modes::Equals, 0));
     if (enter.stick != StickDirection::Side && enter.moving != true) return {all};
     Conditions left = all, right = all;
-    left.push_back(Compare("Horizontal", Modes::Less, 0));
-    right.push_back(Compare("Horizontal", Modes::Greater, 0));
+    left.push_back(Compare(Variable::Horizontal, Modes::Less, 0));
+    right.push_back(Compare(Variable::Horizontal, Modes::Greater, 0));
     return {left, right};
 }
 
@@ -80,12 +96,13 @@ public:
         for (const AuthoredState* state : states) layer.states.push_back(BuildState(*state));
         auto graph = std::make_unique<CustomAnimatorGraph>();
         graph->layers.push_back(std::move(layer));
-        using enum AnimatorVariable::VariableType;
-        for (auto [name, type] : {std::pair{"Horizontal", FP}, {"Vertical", FP}, {"Grounded", Bool}, {"Back", Bool},
-                 {"Chained", Int}, {"RequestAnimState", Int}, {"PrimaryAnimState", Int}, {"AttackEmp", Int},
-                 {"DefenceEmp", Int}, {"AgilityEmp", Int}})
-            graph->variables.push_back(
-                {.name = name, .index = int32_t(graph->variables.size()), .type = type, .defaultBool = type == Bool});
+        for (const auto& [variable, name] : EnumEntries<Variable>) {
+            const AnimatorVariable::VariableType type = TypeOf(variable);
+            graph->variables.push_back({.name = std::string(name),
+                .index = int32_t(graph->variables.size()),
+                .type = type,
+                .defaultBool = type == AnimatorVariable::VariableType::Bool});
+        }
         return graph;
     }
 
@@ -199,7 +216,7 @@ private:
             // While a landing keeps a fighter busy, its stick says nothing: whoever moves has got over it.
             bool isRunOff = state.type == CharacterStateType::Land && way.By->moving == true;
             if (state.leaveOn != RequestAnimState::None)
-                Add(built, way, {.Also = {Compare("RequestAnimState", Modes::Equals, int32_t(state.leaveOn))}});
+                Add(built, way, {.Also = {Compare(Variable::RequestAnimState, Modes::Equals, int32_t(state.leaveOn))}});
             switch (state.until) {
                 case StateEnd::Clip:
                     Add(built, way, {.Tick = isRunOff ? 0 : state.ticks});
@@ -211,7 +228,7 @@ private:
                     Add(built, way, {.Also = {IsReleased(state)}});
                     break;
                 case StateEnd::Recovered:
-                    Add(built, way, {.Also = {Compare("PrimaryAnimState", Modes::Equals, 0)}});
+                    Add(built, way, {.Also = {Compare(Variable::PrimaryAnimState, Modes::Equals, 0)}});
                     break;
                 case StateEnd::Never:
                     break;

@@ -1,0 +1,11 @@
+#pragma once
+
+namespace vorlan::sim {
+
+struct Character;
+struct Input;
+
+// Takes away what the character can't do now, and keeps presses that come too early for later.
+void EditInput(Character& character, Input& input);
+
+}  // namespace vorlan::sim
