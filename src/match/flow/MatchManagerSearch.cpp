@@ -53,7 +53,7 @@ void MatchManager::SearchOn() {
 static bool KnowsOwnFighter() {
     const CharacterConfig* fighter =
         VorlanManager::GetCharacterConfig(InventoryManager::Instance()->SelectedCharacterGear().Character);
-    return fighter && fighter->CharacterInstance()->CharacterResult;
+    return fighter && PlayFabAccount::Instance().HasLoaded(fighter->CharacterInstance());
 }
 
 // Right after the start the service may still be telling the rules, and what others see of the player. It lets nobody into a

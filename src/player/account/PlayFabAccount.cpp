@@ -89,6 +89,11 @@ void PlayFabAccount::StoreInventory() const {
     WriteCopy(PLAYER_INVENTORY_KEY, copy);
 }
 
+bool PlayFabAccount::HasLoaded(const PlayFabAccountCharacters::Character& character) const {
+    return character->CharacterResult && CharactersToLoad &&
+           std::ranges::none_of(*CharactersToLoad, [&](const auto& each) { return each.second == character; });
+}
+
 PlayFabAccountCharacters& PlayFabAccount::CharacterInfo() const {
     if (characterInfo) return *characterInfo;
     characterInfo.emplace();

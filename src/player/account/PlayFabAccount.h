@@ -42,6 +42,7 @@ public:
     bool isBanned = false;  // a log-in was refused
 
     bool CharactersFullyLoaded() const { return CharactersToLoad && CharactersToLoad->empty(); }  // with their levels
+    bool HasLoaded(const PlayFabAccountCharacters::Character& character) const;  // with his level and his rating
     bool FacebookLinked() const { return AccountInfo && AccountInfo->FacebookInfo; }
     bool GoogleLinked() const { return AccountInfo && AccountInfo->GoogleInfo; }
     bool UsernameLinked() const { return AccountInfo && !AccountInfo->Username.empty(); }
