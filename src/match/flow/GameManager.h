@@ -72,6 +72,7 @@ public:
     static void UpdateTeamWin(int teamId, bool hasWon);
 
     static bool HasRivals(const sim::RuntimeConfig& config);  // somebody is left for another match
+    static bool HasRivals(const sim::RuntimeConfig& config, const Room* room);
     // Begins the next match when all who are still here have asked for it.
     void CheckForRematch();
     Listeners<GameEndData> Ended;  // the end is to be shown

@@ -76,9 +76,11 @@ void GameManager::OnPhotonPlayerPropertiesChanged(const RoomMember& player, cons
     if (hasFought && HasGoneOn(changed)) PlayerLeftAfterMatch.Call(player);
 }
 
-bool GameManager::HasRivals(const sim::RuntimeConfig& config) {
+bool GameManager::HasRivals(const sim::RuntimeConfig& config) { return HasRivals(config, Realtime().CurrentRoom()); }
+
+bool GameManager::HasRivals(const sim::RuntimeConfig& config, const Room* room) {
     const size_t fewest = config.GameConfig.Bots.empty() ? 2 : 1;
-    return !VorlanManager::onlineMode || GetPlayersWhoStay(Realtime().CurrentRoom()).size() >= fewest;
+    return !VorlanManager::onlineMode || GetPlayersWhoStay(room).size() >= fewest;
 }
 
 void GameManager::CheckForRematch() {

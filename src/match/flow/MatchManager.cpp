@@ -238,6 +238,7 @@ void MatchManager::OnPhotonPlayerDisconnected(const RoomMember& player) {
     if (GameRunning() && !hasWatched)
         ShowToast(player, IsReplacedByBot(player) ? "toasts.room.left_to_bot" : "toasts.room.left_game");
     if (hasWatched) CountSpectator(player, false);
+    rematch.OnPlayerLeft(player);
     rankedSearch.LookAround();
     if (!Realtime().IsMasterClient() || IsMatchManagerControlledRoom()) return;
     // While a match is brought up nobody could enter it yet.

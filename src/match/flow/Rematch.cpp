@@ -69,26 +69,42 @@ static bool MakesRoom(const Room& old) {
     return maker->ActorNumber == Realtime().LocalPlayer().ActorNumber;
 }
 
+void Rematch::OnPlayerLeft(const RoomMember& player) {
+    if (player.Properties.contains(PlayerKeys::Rematch)) gone.insert(player.ActorNumber);
+}
+
+// Whoever sets out takes his wish back. Somebody who had it too may have gone on just then, or lost his line.
+Routine Rematch::CRWaitForOthers() {
+    const RoomClient& realtime = Realtime();
+    const auto isAwaited = [](const RoomMember& player) { return GetRematch(player.Properties); };
+    gone.clear();
+    co_await UntilOrAfter(3 * match.maxRejoinWaitTime,
+        [&] { return !realtime.InRoom() || std::ranges::none_of(realtime.CurrentRoom()->Players, isAwaited); });
+    if (!realtime.InRoom()) co_return;
+    for (const RoomMember& player : realtime.CurrentRoom()->Players)
+        if (HasGoneOn(player.Properties)) gone.insert(player.ActorNumber);
+}
+
 // Ends whoever waits for it when there is no way.
 Routine Rematch::CRMoveToRoom() {
     const Room old = *Realtime().CurrentRoom();
     roomName = GetRematchRoomName(&old);
     if (roomName.empty()) roomName = old.Name + "+";  // who should have named one was gone by then
-    co_await CREnterRoom(old, MakesRoom(old));
-    const RoomClient& realtime = Realtime();
-    co_await UntilOrAfter(4 * match.maxRejoinWaitTime, [&] {
-        if (realtime.IsMasterClient()) GiveSeats(old);
-        return !realtime.InRoom() || AreSeated(old);
-    });
+    co_await CRWaitForOthers();
+    Room moving = old;
+    std::erase_if(moving.Players, [this](const RoomMember& player) { return gone.contains(player.ActorNumber); });
+    const bool isPossible = GameManager::HasRivals(*match.currentRuntimeConfig, &moving);
+    if (isPossible) co_await CREnterRoom(moving);
     roomName.clear();
-    if (realtime.InRoom() && AreSeated(old)) co_return;
+    if (isPossible && Realtime().InRoom() && AreSeated(moving)) co_return;
     MatchManager::ShowToast("toasts.room.rematch_failed");
     match.MeetAgain(old);
     co_await NextFrame();
 }
 
 // One of them makes the new room, all others follow as soon as it is there.
-Routine Rematch::CREnterRoom(const Room& old, bool makesRoom) {
+Routine Rematch::CREnterRoom(const Room& old) {
+    const bool makesRoom = MakesRoom(old);
     RoomClient& realtime = Realtime();
     realtime.LeaveRoom();
     co_await UntilOrAfter(match.maxRejoinWaitTime, [&] { return realtime.MayEnterRoom(); });
@@ -107,6 +123,10 @@ Routine Rematch::CREnterRoom(const Room& old, bool makesRoom) {
         if (!makesRoom) realtime.JoinRoom(roomName);  // refused until it is there
         co_await UntilOrAfter(1, [&] { return realtime.InRoom(); });
     }
+    co_await UntilOrAfter(4 * match.maxRejoinWaitTime, [&] {
+        if (realtime.IsMasterClient()) GiveSeats(old);
+        return !realtime.InRoom() || AreSeated(old);
+    });
 }
 
 }  // namespace vorlan

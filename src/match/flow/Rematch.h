@@ -3,6 +3,8 @@
 #include "engine/objects/Routine.h"
 #include "services/rooms/Room.h"
 
+#include <set>
+
 namespace vorlan {
 
 class MatchManager;
@@ -16,12 +18,15 @@ public:
     Routine CRMoveToRoom();
     bool IsMoving() const { return !roomName.empty(); }  // from the old room to the new one
     void Forget() { roomName.clear(); }
+    void OnPlayerLeft(const RoomMember& player);
 
 private:
-    Routine CREnterRoom(const Room& old, bool makesRoom);
+    Routine CRWaitForOthers();
+    Routine CREnterRoom(const Room& old);
 
     MatchManager& match;
     std::string roomName;  // where it is played, while players move there
+    std::set<int> gone;    // those of the old room who don't
 };
 
 }  // namespace vorlan
