@@ -8,6 +8,7 @@
 #include "engine/controls/EventSystem.h"
 #include "engine/objects/AuthoredType.h"
 #include "match/flow/MatchManager.h"
+#include "match/flow/UntilOrAfter.h"
 #include "menu/chat/PhotonChatManager.h"
 #include "menu/lobby/LobbyManager.h"
 #include "player/account/PlayFabCloudScriptManager.h"
@@ -104,7 +105,7 @@ void FriendsController::Act(const std::string& action, const std::string& friend
     const ChatFriendStatus status = PhotonChatManager::Instance()->StatusOf(friendId);
     if (action == "invite") Invite(friendId);
     else if (action == "invited" || (action == "join" && IsInSameRoom(friendId))) ShowRoom();
-    else if (action == "join") Follow(status, false);
+    else if (action == "join") MatchManager::Instance()->StartRoutine(CRMeet(friendId));  // from a chat as well
     else if (action == "watch") Follow(status, true);
     else OnOpenProfile.Call(friendId);
 }
@@ -142,6 +143,18 @@ void FriendsController::Follow(const ChatFriendStatus& status, bool asSpectator)
     const auto enter = [way = status.message.Message, asSpectator] { Enter(way, asSpectator); };
     if (asSpectator && Realtime().InRoom()) LobbyManager::Instance()->LeaveRoomAnd(enter, false);
     else enter();
+}
+
+// In one region the service brings two together who go to each other at once. Where their regions differ one of them has to
+// stay until it is clear that the other isn't on his way.
+Routine FriendsController::CRMeet(std::string friendId) {
+    const ChatFriendStatus status = PhotonChatManager::Instance()->StatusOf(friendId);
+    const std::string& way = status.message.Message;
+    const bool isFarAway = Realtime().InRoom() && !way.starts_with(EnumName(Realtime().CurrentRegion()));
+    const auto hasLeft = [&] { return PhotonChatManager::Instance()->StatusOf(friendId).message.Message != way; };
+    if (isFarAway && friendId < PlayFabManager::Instance()->Account.PlayFabId) co_await UntilOrAfter(1, hasLeft);
+    if (hasLeft()) ShowRoom();
+    else Follow(status, false);
 }
 
 void FriendsController::OnAddFriend() {

@@ -43,6 +43,7 @@ private:
     void OrderFriendsList();
     void BeginWith(const FriendListRecord& friendThere);
     void Invite(const std::string& friendId);
+    Routine CRMeet(std::string friendId);
     void Follow(const ChatFriendStatus& status, bool asSpectator);
 
     FriendRows friendListRecords;
