@@ -18,9 +18,8 @@ void GrowingNumber::Show(int value) {
 }
 
 void GrowingNumber::Grow(int from, int to) {
-    Show(from);
+    Show(std::min(from, to));
     if (to > from) growing = StartRoutine(CRGrow(from, to));
-    else Show(to);
 }
 
 Routine GrowingNumber::CRGrow(int from, int to) {

@@ -40,9 +40,9 @@ void CharacterInventoryAttributeRow::Initialise(
 }
 
 int StrengthOf(const CharacterConfig& config, sim::TalentTreeGroupType group, const sim::PlayerAttributes& points) {
-    constexpr int ForEach = 10;  // of the five that he can have by nature
+    constexpr int PointsForEach = 10;  // of up to five strengths that he is born with
     const auto inborn = config.strengths.find(std::string(EnumName(group)));
-    double sum = inborn == config.strengths.end() ? 0 : ForEach * inborn->second;
+    double sum = inborn == config.strengths.end() ? 0 : PointsForEach * inborn->second;
     for (const auto& [key, value] : AttributesOf(points, group)) sum += value;
     return int(std::lround(sum));
 }

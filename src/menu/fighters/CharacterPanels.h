@@ -44,7 +44,7 @@ public:
         const CharacterConfig& config, const CharacterInventoryAttributeRow& attributeRow, SceneObject& content) const;
 
 private:
-    void OnEnable() override { shown.reset(); }
+    void OnDisable() override { shown.reset(); }
     Routine CRGrow(int value);
 
     std::optional<int> shown;  // as long as the player looks at it
