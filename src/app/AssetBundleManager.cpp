@@ -1,7 +1,7 @@
 #include "app/AssetBundleManager.h"
-#include "app/OptionalParts.h"
 
 #include "app/AudioManager.h"
+#include "app/OptionalParts.h"
 #include "app/SplashScreenManager.h"
 #include "app/Text.h"
 #include "app/TutorialProgress.h"

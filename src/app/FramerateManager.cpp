@@ -1,6 +1,6 @@
 #include "app/FramerateManager.h"
-#include "app/OptionalParts.h"
 
+#include "app/OptionalParts.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/platform/Platform.h"

@@ -1,6 +1,6 @@
 #include "hud/TargetIndicator.h"
-#include "app/OptionalParts.h"
 
+#include "app/OptionalParts.h"
 #include "engine/drawing/Camera.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/Engine.h"

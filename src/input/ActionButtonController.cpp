@@ -1,6 +1,6 @@
 #include "input/ActionButtonController.h"
-#include "app/OptionalParts.h"
 
+#include "app/OptionalParts.h"
 #include "engine/devices/Devices.h"
 #include "engine/devices/VirtualButtons.h"
 #include "engine/objects/AuthoredType.h"

@@ -1,6 +1,6 @@
 #include "input/InputControlManager.h"
-#include "app/OptionalParts.h"
 
+#include "app/OptionalParts.h"
 #include "app/VorlanManager.h"
 #include "base/Log.h"
 #include "engine/devices/InputMap.h"

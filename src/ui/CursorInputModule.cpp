@@ -1,6 +1,6 @@
 #include "ui/CursorInputModule.h"
-#include "app/OptionalParts.h"
 
+#include "app/OptionalParts.h"
 #include "app/VorlanManager.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/controls/EventSystem.h"

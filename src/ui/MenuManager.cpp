@@ -1,7 +1,7 @@
 #include "ui/MenuManager.h"
-#include "app/OptionalParts.h"
 
 #include "app/LocalizationManager.h"
+#include "app/OptionalParts.h"
 #include "app/VorlanManager.h"
 #include "engine/devices/InputMap.h"
 #include "engine/objects/AuthoredType.h"

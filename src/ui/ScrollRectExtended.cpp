@@ -1,6 +1,6 @@
 #include "ui/ScrollRectExtended.h"
-#include "app/OptionalParts.h"
 
+#include "app/OptionalParts.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/Rectangle.h"
 

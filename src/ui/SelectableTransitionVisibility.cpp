@@ -1,6 +1,6 @@
 #include "ui/SelectableTransitionVisibility.h"
-#include "app/OptionalParts.h"
 
+#include "app/OptionalParts.h"
 #include "engine/controls/EventSystem.h"
 
 namespace vorlan {

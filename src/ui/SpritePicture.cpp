@@ -1,6 +1,6 @@
 #include "ui/SpritePicture.h"
-#include "app/OptionalParts.h"
 
+#include "app/OptionalParts.h"
 #include "base/Log.h"
 #include "engine/objects/Engine.h"
 #include "net/WebRequest.h"

@@ -1,6 +1,6 @@
 #include "ui/TrailTweenToTarget.h"
-#include "app/OptionalParts.h"
 
+#include "app/OptionalParts.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
 

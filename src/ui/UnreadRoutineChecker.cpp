@@ -1,6 +1,6 @@
 #include "ui/UnreadRoutineChecker.h"
-#include "app/OptionalParts.h"
 
+#include "app/OptionalParts.h"
 #include "app/VorlanManager.h"
 
 namespace vorlan {

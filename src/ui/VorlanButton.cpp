@@ -1,6 +1,6 @@
 #include "ui/VorlanButton.h"
-#include "app/OptionalParts.h"
 
+#include "app/OptionalParts.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/FrameTime.h"

@@ -1,7 +1,7 @@
 #include "match/flow/MatchManager.h"
-#include "app/OptionalParts.h"
 
 #include "app/LocalizationManager.h"
+#include "app/OptionalParts.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/Random.h"

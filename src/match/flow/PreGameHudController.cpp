@@ -1,6 +1,6 @@
 #include "match/flow/PreGameHudController.h"
-#include "app/OptionalParts.h"
 
+#include "app/OptionalParts.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/SceneObject.h"
 #include "match/flow/MatchManager.h"

@@ -1,7 +1,7 @@
 #include "match/view/ArenaManager.h"
-#include "app/OptionalParts.h"
 
 #include "app/BankAudioManager.h"
+#include "app/OptionalParts.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/FrameTime.h"
 #include "engine/objects/SceneObject.h"

@@ -1,7 +1,7 @@
 #include "match/view/CharacterEventHandler.h"
-#include "app/OptionalParts.h"
 
 #include "app/DebugConfiguration.h"
+#include "app/OptionalParts.h"
 #include "engine/objects/AssetLibrary.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/FrameTime.h"

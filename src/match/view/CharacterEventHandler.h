@@ -94,9 +94,9 @@ private:
     Ref<SceneObject> placeAfterMatch;
     bool isOnHisWay = false;  // into the arena
 
-    std::vector<sim::AssetRefEffectConfig>
-        effectsAddedThisFrame;                             // whatever ends effects in the same frame spares them
     std::vector<sim::AssetRefEffectConfig> activeEffects;  // in the order in which they began
+    // Whatever ends effects in the same frame spares them.
+    std::vector<sim::AssetRefEffectConfig> effectsAddedThisFrame;
 };
 
 }  // namespace vorlan

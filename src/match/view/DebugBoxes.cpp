@@ -1,6 +1,6 @@
 #include "match/view/DebugBoxes.h"
-#include "app/OptionalParts.h"
 
+#include "app/OptionalParts.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "match/view/SimToView.h"

@@ -1,6 +1,6 @@
 #include "match/view/PlayerIcon.h"
-#include "app/OptionalParts.h"
 
+#include "app/OptionalParts.h"
 #include "app/Text.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"

@@ -1,7 +1,7 @@
 #include "menu/account/PlayerProfileManager.h"
-#include "app/OptionalParts.h"
 
 #include "app/Numbers.h"
+#include "app/OptionalParts.h"
 #include "app/Text.h"
 #include "app/VorlanManager.h"
 #include "engine/controls/EventSystem.h"

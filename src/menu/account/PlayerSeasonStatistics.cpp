@@ -1,8 +1,8 @@
 #include "menu/account/PlayerSeasonStatistics.h"
-#include "app/OptionalParts.h"
 
 #include "app/LocalizationManager.h"
 #include "app/Numbers.h"
+#include "app/OptionalParts.h"
 #include "app/Text.h"
 #include "engine/objects/AuthoredType.h"
 #include "menu/account/FillSlider.h"

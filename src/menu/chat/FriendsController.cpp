@@ -1,8 +1,8 @@
 #include "menu/chat/FriendsController.h"
-#include "app/OptionalParts.h"
 
 #include "app/LocalizationManager.h"
 #include "app/Numbers.h"
+#include "app/OptionalParts.h"
 #include "app/Text.h"
 #include "app/VorlanManager.h"
 #include "engine/controls/EventSystem.h"

@@ -1,6 +1,6 @@
 #include "menu/chests/ChestInformationPopup.h"
-#include "app/OptionalParts.h"
 
+#include "app/OptionalParts.h"
 #include "app/Text.h"
 #include "base/ToEnum.h"
 #include "engine/objects/AuthoredType.h"

@@ -1,8 +1,8 @@
 #include "menu/chests/MainMenuChestSlotManager.h"
-#include "app/OptionalParts.h"
 
 #include "app/LocalizationManager.h"
 #include "app/Numbers.h"
+#include "app/OptionalParts.h"
 #include "app/TutorialProgress.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"

@@ -1,6 +1,6 @@
 #include "menu/home/CredentialsManager.h"
-#include "app/OptionalParts.h"
 
+#include "app/OptionalParts.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/platform/StoredRecord.h"

@@ -1,6 +1,6 @@
 #include "menu/home/MainMenuManager.h"
-#include "app/OptionalParts.h"
 
+#include "app/OptionalParts.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "match/flow/GameEventHandler.h"

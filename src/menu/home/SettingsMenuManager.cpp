@@ -1,8 +1,8 @@
 #include "menu/home/SettingsMenuManager.h"
-#include "app/OptionalParts.h"
 
 #include "app/FramerateManager.h"
 #include "app/LocalizationManager.h"
+#include "app/OptionalParts.h"
 #include "app/VorlanManager.h"
 #include "engine/devices/Devices.h"
 #include "engine/objects/AuthoredType.h"

@@ -1,7 +1,7 @@
 #include "menu/home/TutorialSelectableElement.h"
+
 #include "app/OptionalParts.h"
 #include "app/VorlanManager.h"
-
 #include "engine/canvas/Label.h"
 #include "engine/controls/Button.h"
 #include "engine/objects/AuthoredType.h"

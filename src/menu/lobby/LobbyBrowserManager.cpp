@@ -1,6 +1,6 @@
 #include "menu/lobby/LobbyBrowserManager.h"
-#include "app/OptionalParts.h"
 
+#include "app/OptionalParts.h"
 #include "app/VorlanManager.h"
 #include "base/Log.h"
 #include "engine/canvas/Layout.h"

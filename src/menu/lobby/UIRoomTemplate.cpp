@@ -1,7 +1,7 @@
 #include "menu/lobby/UIRoomTemplate.h"
-#include "app/OptionalParts.h"
 
 #include "app/AbstractGameTypeAsset.h"
+#include "app/OptionalParts.h"
 #include "app/Text.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"

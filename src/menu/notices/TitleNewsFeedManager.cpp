@@ -1,6 +1,6 @@
 #include "menu/notices/TitleNewsFeedManager.h"
-#include "app/OptionalParts.h"
 
+#include "app/OptionalParts.h"
 #include "engine/objects/AuthoredType.h"
 
 #include <algorithm>

@@ -1,6 +1,6 @@
 #include "menu/room/RoomCharacterPreviewController.h"
-#include "app/OptionalParts.h"
 
+#include "app/OptionalParts.h"
 #include "engine/objects/AuthoredType.h"
 
 namespace vorlan {

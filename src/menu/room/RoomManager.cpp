@@ -1,7 +1,7 @@
 #include "menu/room/RoomManager.h"
-#include "app/OptionalParts.h"
 
 #include "app/LocalizationManager.h"
+#include "app/OptionalParts.h"
 #include "app/Text.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"

@@ -1,8 +1,8 @@
 #include "menu/room/RoomSettings.h"
-#include "app/OptionalParts.h"
 
 #include "app/AbstractGameTypeAsset.h"
 #include "app/LocalizationManager.h"
+#include "app/OptionalParts.h"
 #include "app/Text.h"
 #include "app/VorlanManager.h"
 #include "menu/room/RoomDifficultiesManager.h"

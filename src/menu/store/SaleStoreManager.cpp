@@ -1,6 +1,6 @@
 #include "menu/store/SaleStoreManager.h"
-#include "app/OptionalParts.h"
 
+#include "app/OptionalParts.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/SceneObject.h"
 

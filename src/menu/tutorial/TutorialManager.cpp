@@ -1,6 +1,6 @@
 #include "menu/tutorial/TutorialManager.h"
-#include "app/OptionalParts.h"
 
+#include "app/OptionalParts.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/platform/Preferences.h"

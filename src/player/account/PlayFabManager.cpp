@@ -1,7 +1,7 @@
 #include "player/account/PlayFabManager.h"
-#include "app/OptionalParts.h"
 
 #include "app/LocalizationManager.h"
+#include "app/OptionalParts.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/Engine.h"

@@ -1,4 +1,5 @@
 #include "programs/art/Shape.h"
+
 #include <algorithm>
 #include <array>
 #include <cmath>

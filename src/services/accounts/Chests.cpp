@@ -1,4 +1,5 @@
 #include "services/accounts/Chests.h"
+
 #include "services/accounts/Characters.h"
 #include "services/accounts/Holdings.h"
 #include "services/accounts/Operations.h"

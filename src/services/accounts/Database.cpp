@@ -33,8 +33,8 @@ static bool IsWorthAnotherTry(const soci::postgresql_soci_error& error) {
 struct Database::Job {
     const std::function<bool(Sql&)>& Work;
     std::exception_ptr Failure{};
-    std::promise<void>
-        Done{};  // a semaphore would yield the processor again and again, which takes seconds on a busy one
+    // A semaphore would yield the processor again and again, which takes seconds on a busy one.
+    std::promise<void> Done{};
 
     void Run(Sql& sql) {
         bool isGood = false;

@@ -1,6 +1,6 @@
 #include "ui/spare/SmallWidgets.h"
-#include "app/OptionalParts.h"
 
+#include "app/OptionalParts.h"
 #include "engine/devices/Devices.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/Engine.h"
