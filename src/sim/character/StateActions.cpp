@@ -14,9 +14,10 @@ namespace vorlan::sim {
 
 // The window's speed, bent by the stick.
 static Fixed InfluencedVelocity(const Character& character, FixedVector2 directional, Fixed stateVelocityX) {
+    constexpr Fixed ShareOfStick = 0.7_fp, MostChange = 10;  // in one tick
     Fixed target = stateVelocityX * character.CollisionInfo.faceDir * SpeedMultiplier(character);
-    target += FixedMath::Abs(stateVelocityX) * 0.7_fp * directional.X;
-    return MoveTowards(character.CharacterInfo.GeneralInfo.Velocity.X, target, 10);
+    target += FixedMath::Abs(stateVelocityX) * ShareOfStick * directional.X;
+    return MoveTowards(character.CharacterInfo.GeneralInfo.Velocity.X, target, MostChange);
 }
 
 void AddStateToCooldown(Frame& frame, Character& character) {

@@ -72,7 +72,10 @@ static void HeavyByAttackButton(Frame& frame, const Input& input, Character& cha
         {RequestAnimState::HeavyForward, RequestAnimState::HeavyUp, RequestAnimState::HeavyDown})
         CheckChain(frame, character, heavy);
     if (stick.X != 0 && stick.Y != 0) return;
-    auto isFlick = [](Fixed time) { return time >= 0 && time <= 0.15_fp; };
+    auto isFlick = [](Fixed time) {
+        constexpr Fixed Longest = 0.15_fp;  // seconds
+        return time >= 0 && time <= Longest;
+    };
     if (!isFlick(flick.XTime) && !isFlick(flick.YTime)) return;
     Request(character, stick.X != 0 ? RequestAnimState::HeavyForward : HeavyOfDirection(stick));
 }

@@ -16,6 +16,7 @@ namespace vorlan::sim {
 
 // How long the body of a creature stays when nobody else removes it.
 constexpr int FramesOfDeadCreature = 120;
+constexpr Fixed SecondsOnSpawnPoint = 0.5_fp;  // before it is back
 
 static void LeaveArena(Character& character) {
     character.DynamicBody.Enabled = false;
@@ -85,7 +86,7 @@ void CharacterSystem::OnCharacterReleaseAll(Frame& frame, EntityRefCharacter cha
 void CheckRespawns(Frame& frame, Character& character) {
     CharacterRespawnInfo& respawn = character.CharacterInfo.RespawnInfo;
     if (!respawn.IsRespawning || character.CreatureInfo.IsCreature) return;
-    if (!respawn.IsOnSpawnPosition && respawn.CurrentRespawnDelay < 0.5_fp) {
+    if (!respawn.IsOnSpawnPosition && respawn.CurrentRespawnDelay < SecondsOnSpawnPoint) {
         respawn.IsOnSpawnPosition = true;
         SetSpawnPosition(frame, character, character.CharacterInfo.GeneralInfo.RoomIndex);
     }

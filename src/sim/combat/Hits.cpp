@@ -72,6 +72,8 @@ static void ExecuteDamage(Frame& frame, const AttackInfo& attackInfo, Character&
         IncrementValue(frame, defender, CharacterSpecialAbilityTypes::DamageTaken, damage);
 }
 
+constexpr Fixed PowerToFly = 80;  // a weaker blow only makes its prey flinch
+
 // Which way the spark of a hit points, in degrees.
 static int32_t HitEffectAngle(const Attack& attack) {
     const int degree = AttackController::GetKnockbackDegree(attack).ToInt();
@@ -128,7 +130,7 @@ static void Launch(Frame& frame, const AttackInfo& attackInfo, Character& defend
     const Fixed stun = power * frame.RuntimeConfig().KnockbackConfig->StunnedFramesPerPower;
     info.StunnedInfo.StunnedFrames = std::max(stun.ToInt(), shortestStun);
 
-    info.PrimaryAnimState = power >= 80 ? PrimaryAnimState::KnockbackStart : PrimaryAnimState::FlinchStart;
+    info.PrimaryAnimState = power >= PowerToFly ? PrimaryAnimState::KnockbackStart : PrimaryAnimState::FlinchStart;
     info.RequestAnimState = RequestAnimState::None;
     TellAnimator(defender, info.PrimaryAnimState);
     TellAnimator(defender, info.RequestAnimState);
