@@ -47,6 +47,9 @@ public:
     void HidePopup(PopupScreen& popup);
     bool InMainMenu() const { return mainMenu && mainMenu->Object().IsActiveInHierarchy(); }
 
+    // Opens a screen: it slides in from the right while the current one leaves.
+    void SlideTo(SceneObject& screen) { TweenObjects(&screen, nullptr, {.horizontal = true}, true, true); }
+
     // Lets one object slide in and another out, at once where there is no slide to be. Without one to hide the current
     // screen leaves, if wished. What is in sync moves along. Nothing moves for a screen that isn't open to the player.
     void TweenObjects(SceneObject* tweenIn, SceneObject* tweenOut, const TweenConfiguration& tween, bool forward,

@@ -13,8 +13,7 @@ void ScreenOpener::Open(std::string name) {
     MenuManager* menu = MenuManager::Instance();
     SceneObject* screen = menu ? menu->Object().Find(name) : FindPopupOverMatch(name);
     if (!screen) throw std::invalid_argument("there is no screen " + name);
-    if (menu && screen->GetComponent<MenuScreen>())
-        menu->TweenObjects(screen, nullptr, {.horizontal = true}, true, true);
+    if (menu && screen->GetComponent<MenuScreen>()) menu->SlideTo(*screen);
     else screen->SetActive(true);
 }
 

@@ -114,7 +114,7 @@ void ChatGuiController::OnShow() { OnShowPopup(PhotonChatManager::RoomChatChanne
 void ChatGuiController::OnShowPopup(const std::string& channel, bool isPrivateChannel) {
     const bool isFriendId = isPrivateChannel && channel.find(':') == channel.npos;
     ShowChannel(isFriendId ? PhotonChatManager::GetPrivateChannelName(channel) : channel, isPrivateChannel);
-    MenuManager::Instance()->TweenObjects(&Object(), nullptr, {.horizontal = true}, true, true);
+    MenuManager::Instance()->SlideTo(Object());
 }
 
 std::string ChatGuiController::FriendId() const {

@@ -21,14 +21,10 @@ bool InventoryUIManager::IsShown() const {
            characterInventoryWrapper->Object().IsActiveInHierarchy();
 }
 
-static void Open(Component& screen, const TweenConfiguration& slide) {
-    MenuManager::Instance()->TweenObjects(&screen.Object(), nullptr, slide, true, true);
-}
-
 void InventoryUIManager::OnShow(bool saveChanges, const InventoryActiveCharacterGear& gear) {
     characterInventoryWrapper->BeginVisit(saveChanges);
     characterInventoryWrapper->SetCharacterActiveGear(gear);
-    Open(*characterSelectScreen, {.horizontal = true});
+    MenuManager::Instance()->SlideTo(characterSelectScreen->Object());
     characterSelectScreen->Show(gear);
 }
 
@@ -39,7 +35,7 @@ void InventoryUIManager::OnCharacterSelect(CharacterConfig& config) {
     }
     characterSelectScreen->LookAt(config.characterName);
     characterInventoryWrapper->ShowPage(config);
-    Open(*characterInventoryWrapper, {.horizontal = true});
+    MenuManager::Instance()->SlideTo(characterInventoryWrapper->Object());
 }
 
 void InventoryUIManager::OnShowSelectedCharacterInventory() {
@@ -53,7 +49,7 @@ void InventoryUIManager::ShowAllFighters() {
     auto& all = *characterSelectScreen->Object().GetComponent<MenuScreen>();
     if (std::ranges::count(MenuManager::Instance()->history, &all) > 0)
         return SharedScreenManager::Instance()->OnBackClickedUntil(all);
-    Open(*characterSelectScreen, {.horizontal = true});
+    MenuManager::Instance()->SlideTo(characterSelectScreen->Object());
 }
 
 void InventoryUIManager::Leave() {

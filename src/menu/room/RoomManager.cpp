@@ -113,7 +113,7 @@ void RoomManager::OnJoinedRoom() {
     roomSettings.Forget();
     defaultRoomName = NameOf(*Realtime().CurrentRoom());
     if (readyButton) readyButton->interactable = false;  // keys wait until it is known who is here
-    if (content) MenuManager::Instance()->TweenObjects(&content->Object(), nullptr, {.horizontal = true}, true, true);
+    if (content) MenuManager::Instance()->SlideTo(content->Object());
     if (SharedScreenManager* frame = SharedScreenManager::Instance())
         home = frame->OnHomeClicked.Add([this] { OnHomeClicked(); });
 }

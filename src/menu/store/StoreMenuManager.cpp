@@ -32,7 +32,7 @@ void StoreMenuManager::ShowStore(AbstractStoreUIManager* store) {
     if (!store || !screen->screenConfig.IsOpenToPlayer()) return;
     storeContent->skipOnEnableSetActiveTab = true;
     if (MenuScreen::Current() != screen)  // it may still be on its way out
-        MenuManager::Instance()->TweenObjects(&Object(), nullptr, {.horizontal = true}, true, true);
+        MenuManager::Instance()->SlideTo(Object());
     StartRoutine(CRTurnTo(store));
 }
 
