@@ -11,7 +11,7 @@
 
 namespace vorlan {
 
-VORLAN_COMPONENT(StartingOverlay, Component, (debug, cancel, timeToSeeCancel), (OnCancel))
+VORLAN_COMPONENT(StartingOverlay, Component, (debug, cancel, timeToSeeCancel, patience), (OnCancel))
 
 // If not, the player has been told why.
 static bool CanMeetOthers() {
@@ -44,7 +44,6 @@ void StartingOverlay::OnEnable() { StartRoutine(CRGiveUp()); }
 
 Routine StartingOverlay::CRGiveUp() {
     MatchManager& match = *MatchManager::Instance();
-    const float patience = match.matchBeginsWaitTime > 0 ? match.matchBeginsWaitTime : 10;
     const auto isOver = [&match] { return !match.IsMatchMaking(); };
     SetShown(cancel, false);
     co_await UntilOrAfter(timeToSeeCancel, isOver);
