@@ -41,7 +41,7 @@ bool IsInSameRoom(const std::string& friendId) {
 
 // Who is in a room with others asks friends in; who isn't follows them. A friend may have come the moment before.
 std::string FriendListRecord::Action() const {
-    if (IsInSameRoom(recordId)) return "join";
+    if (IsInSameRoom(recordId)) return "here";
     if (PhotonChatManager::Instance()->Invitations.IsWaitingFor(recordId)) return "invited";
     if (status.Invitable()) return "invite";
     if (!ChatFriendStatus::CanFollowFriends()) return "profile";

@@ -36,7 +36,7 @@ public:
 
     void Initialise(const accounts::FriendInfo& info, std::function<void()> onClick);
     void UpdateFriendStatus(const ChatFriendStatus& newStatus);
-    std::string Action() const;  // "join", "watch", "invite", "invited" or "profile"
+    std::string Action() const;  // "join", "watch", "invite", "invited", "here" or "profile"
 
 private:
     Subscription clicked;

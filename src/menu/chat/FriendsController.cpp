@@ -32,6 +32,7 @@ VORLAN_COMPONENT(FriendsController, Component,
 FriendsController* FriendsController::Instance() { return MenuManager::Get<FriendsController>(); }
 
 void FriendsController::OnEnable() {
+    hasBegun = false;
     if (myName) myName->text = ToUpper(VorlanManager::PlayerName());
     const std::string id = InFours(PlayFabManager::Instance()->Account.PlayFabId);
     SetText(myId, Format(LocalizationManager::GetLocalizedValue("menu.friends.my_id"), {id}));
@@ -93,18 +94,19 @@ void FriendsController::OrderFriendsList() {
     if (!rows.empty() && rows.front()->Action() != "profile") BeginWith(*rows.front());
 }
 
-// Whoever comes by keys mostly wants somebody who is there. A choice of his own stays.
+// Whoever comes by keys mostly wants somebody who is there. A choice of his own stays, but not that of his last visit.
 void FriendsController::BeginWith(const FriendListRecord& friendThere) {
     auto* selector = Object().GetComponent<EventSelector>();
+    if (!selector || addFriendInputField->IsTyping()) return;
     const Selectable* selected = EventSystem::Current().Selected();
-    if (selector && (!selected || selected == addFriendInputField.Get()) && !addFriendInputField->IsTyping())
-        selector->BeginWith(*friendThere.button);
+    const bool isFromLastVisit = !std::exchange(hasBegun, true) && selected == selector->firstSelected.Get();
+    if (!selected || selected == addFriendInputField.Get() || isFromLastVisit) selector->BeginWith(*friendThere.button);
 }
 
 void FriendsController::Act(const std::string& action, const std::string& friendId) {
     const ChatFriendStatus status = PhotonChatManager::Instance()->StatusOf(friendId);
     if (action == "invite") Invite(friendId);
-    else if (action == "invited" || (action == "join" && IsInSameRoom(friendId))) ShowRoom();
+    else if (action == "invited" || action == "here") ShowRoom();
     else if (action == "join") MatchManager::Instance()->StartRoutine(CRMeet(friendId));  // from a chat as well
     else if (action == "watch") Follow(status, true);
     else OnOpenProfile.Call(friendId);

@@ -47,6 +47,7 @@ private:
     void Follow(const ChatFriendStatus& status, bool asSpectator);
 
     FriendRows friendListRecords;
+    bool hasBegun = false;           // with somebody for whoever comes by keys
     std::vector<Subscription> news;  // while the screen is shown
 };
 

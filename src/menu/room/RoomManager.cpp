@@ -166,8 +166,12 @@ void RoomManager::Announce() {
         if (shown && shown->CharacterAssetConfig()) shown->CharacterAssetConfig()->PlayAnnouncerAudio();
 }
 
-static std::string WaitingFor(const std::string& name) {
-    return name.empty() ? "" : Format(LocalizationManager::GetLocalizedValue("match.end.waiting"), {name});
+// Once the host is ready nobody can come any more, so he waits for those whom he has invited.
+static std::string FriendOnHisWay() {
+    if (!Realtime().IsMasterClient()) return "";
+    for (const InvitedFriend& invited : PhotonChatManager::Instance()->Invitations.Friends())
+        if (invited.state == InvitationState::Waiting) return PlayFabManager::Instance()->FriendName(invited.friendId);
+    return "";
 }
 
 static std::string NameOfAwaited(const CustomRoom& room) {
@@ -181,7 +185,7 @@ void RoomManager::ShowReadyButtons() {
     const RoomPlayer* local = room->LocalPlayer();
     const bool isReady = local && local->isReady;
     if (readyButton) {
-        readyButton->interactable = room->MayBeReady() || MayFightBots();
+        readyButton->interactable = FriendOnHisWay().empty() && (room->MayBeReady() || room->MayFightBots());
         readyButton->Object().SetActive(!isReady);
     }
     SetText(nextText, WhoIsNext());
@@ -190,22 +194,14 @@ void RoomManager::ShowReadyButtons() {
     if (isNew && EventSelector::CanSelect()) unreadyButton->Select();
 }
 
-// Nobody gets ready for a bot while a friend is on his way.
-bool RoomManager::MayFightBots() const {
-    return room->MayFightBots() && PhotonChatManager::Instance()->Invitations.WaitingCount() == 0;
-}
-
 std::string RoomManager::WhoIsNext() const {
     const RoomPlayer* local = room->LocalPlayer();
-    if (local && local->isReady) return WaitingFor(NameOfAwaited(*room));
-    if (!local || room->HasOpponent()) return "";
-    if (MayFightBots())
-        return LocalizationManager::GetLocalizedValue(
-            room->FreePlaces().size() == 1 ? "menu.room.against.bot" : "menu.room.against.bots");
-    for (const InvitedFriend& invited : PhotonChatManager::Instance()->Invitations.Friends())
-        if (invited.state == InvitationState::Waiting)
-            return WaitingFor(PlayFabManager::Instance()->FriendName(invited.friendId));
-    return LocalizationManager::GetLocalizedValue("menu.room.no_opponent");
+    if (!local) return "";
+    if (const std::string awaited = local->isReady ? NameOfAwaited(*room) : FriendOnHisWay(); !awaited.empty())
+        return Format(LocalizationManager::GetLocalizedValue("match.end.waiting"), {awaited});
+    if (room->HasOpponent()) return "";
+    const char* bots = room->FreePlaces().size() == 1 ? "menu.room.against.bot" : "menu.room.against.bots";
+    return LocalizationManager::GetLocalizedValue(room->MayFightBots() ? bots : "menu.room.no_opponent");
 }
 
 // A controller has one button to invite, which presses the first of those on the screen.
@@ -246,13 +242,8 @@ void RoomManager::ShowCountdown() {
 void RoomManager::OnToggleReady() {
     const RoomPlayer* local = room->LocalPlayer();
     if (!local) return;
-    PhotonChatManager& chat = *PhotonChatManager::Instance();
-    if (!local->isReady) {
-        if (MayFightBots())
-            for (int place : room->FreePlaces()) room->AddBot(place, DrawBot(*room));
-        for (const InvitedFriend& invited : std::vector(chat.Invitations.Friends()))  // nobody can come any more
-            chat.TakeInvitationBack(invited.friendId);
-    }
+    if (!local->isReady && room->MayFightBots())
+        for (int place : room->FreePlaces()) room->AddBot(place, DrawBot(*room));
     room->SetReady(!local->isReady);
 }
 

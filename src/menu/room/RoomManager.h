@@ -89,7 +89,6 @@ private:
     bool AsksBeforeLeaving(std::function<void()> leave);
     void ChangeRoomName(const std::string& name);
     void ShowReadyButtons();
-    bool MayFightBots() const;
     std::string WhoIsNext() const;
     VorlanButton* ShowWhereToInvite();
     void ChooseWhereKeysBegin();
