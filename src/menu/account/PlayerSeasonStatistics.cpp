@@ -45,8 +45,9 @@ void PlayerSeasonStatistics::UpdateValues(int rating, int reached, float timeInS
         true, [=, self = Ref(this)](const accounts::PlayerLeaderboardEntry& best) {
             if (!self) return;
             const LeaderboardDivision* next = PlayFabManager::Instance()->GetNextDivision(*division).first;
-            const bool isBest = best.PlayFabId == playFabId;
-            self->ShowDivision(isBest && next->isPosition ? *next : *division);
+            // Places at the top count from the highest division by rating on.
+            const bool isBest = next->isPosition && best.PlayFabId == playFabId;
+            self->ShowDivision(isBest ? *next : *division);
             if (next->isPosition) {
                 self->ShowWayToNext(*division, reached, timeInSeconds);  // which ends at the best one
                 if (!isBest) {
