@@ -48,7 +48,7 @@ void CharacterUpgradeScreen::OpenOnHome() {
     const int tokens = reached.TotalTalentTreePointsFromLevel() - before.TotalTalentTreePointsFromLevel();
     SetShown(talentPointWrapper, tokens > 0);
     SetText(talentPointText, "+" + std::to_string(tokens));
-    SetShown(talentsButton, CharacterInventory::Instance()->HasTalentsToLearn(characterConfig));
+    SetShown(talentsButton, false);
     StartRoutine(CRCelebrate(characterConfig, reached.Level));
 }
 
@@ -59,6 +59,7 @@ Routine CharacterUpgradeScreen::CRCelebrate(Ref<const CharacterConfig> character
     SetText(currentLevelText, std::to_string(level));
     if (!levelAudio.empty()) VorlanManager::PlayAudio(levelAudio, this);
     if (confettiWrapper) ShowConfetti(*character, *confettiWrapper);
+    SetShown(talentsButton, CharacterInventory::Instance()->HasTalentsToLearn(*character));
 }
 
 }  // namespace vorlan
