@@ -254,6 +254,9 @@ void EndGamePopupController::ShowRewards() {
     if (!EndGameRewardsPopup::HasSomethingToShow()) return OnContinueRewardsPopup();
     Object().SetActive(true);  // somebody may leave a match while it goes on
     rewardsPopup->Object().SetActive(true);
+    MatchManager* match = MatchManager::Instance();
+    match->isReadingRewards = !match->HasEnded();
+    if (match->isReadingRewards) GameManager::Instance()->LeaveMatch();  // nobody fights on against his statue
 }
 
 void EndGamePopupController::OnNextOpponentClick() {
@@ -262,6 +265,7 @@ void EndGamePopupController::OnNextOpponentClick() {
 }
 
 void EndGamePopupController::OnContinueRewardsPopup() {
+    if (MatchManager* match = MatchManager::Instance()) match->isReadingRewards = false;
     if (GameManager* match = GameManager::Instance()) match->LeaveMatch();
 }
 

@@ -122,6 +122,7 @@ public:
 
     // --- The end of a match ---
     MatchRewards newRewards;
+    bool isReadingRewards = false;     // of the match before this one, which he leaves: the menu waits, but nobody else
     bool wantsNextOpponent = false;    // as soon as he is back in the menu
     void EndMatch();                   // its books are kept by others
     void MeetAgain(const Room& room);  // back to the menu; friends find together there

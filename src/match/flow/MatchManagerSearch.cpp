@@ -170,13 +170,14 @@ void MatchManager::GiveUp() {
 
 // He may still be on his way into a room, and leaves that one too.
 Routine MatchManager::CRCancelSearching(bool keepsPlace) {
-    SetShown(cancelOverlay, true);
+    SetShown(cancelOverlay, !isReadingRewards);
     StopStarting();
     RoomClient& room = Realtime();
     room.LeaveRoom(keepsPlace);
     co_await UntilOrAfter(2, [&] { return room.IsIdle() || room.MayEnterRoom(); });
     ShutdownSim();
     if (auto* screen = LoadingScreenManager::Instance()) screen->StopLoadingScreen();
+    co_await Until([this] { return !isReadingRewards; });
     co_await CRLoadMenu();
     SetShown(cancelOverlay, false);
     phase = MatchPhase::None;
