@@ -165,7 +165,7 @@ void MatchManager::OnJoinedRoom() {
     phase = MatchPhase::Gathering;
     playerConfig.PlayerConfig.IndexInRoom = playerConfig.PlayerConfig.TeamId = GetRoomIndex(Realtime().LocalPlayer());
     OnPhotonCustomRoomPropertiesChanged(room.Properties);  // the countdown may be running
-    rankedSearch.LookAround();
+    search.LookAround();
     ShutdownSim();  // he may have warmed up since his last line broke
     startRoutine = StartRoutine(CRFillRoom());
 }
@@ -195,8 +195,12 @@ void MatchManager::OnDisconnectedFromPhoton() {
 
 // The ranked room that he wanted to move to may be full by now.
 void MatchManager::OnPhotonJoinRoomFailed(const std::string& reason) {
-    if (IsMatchMaking() && IsRankedMatch()) rankedSearch.CreateRoom();
+    if (IsMatchMaking() && IsRankedMatch()) search.CreateRoom();
     else OnRoomFailed(reason);
+}
+
+void MatchManager::OnPhotonRandomJoinFailed(const std::string&) {
+    if (AwaitsRoom()) search.CreateRoom();
 }
 
 void MatchManager::OnRoomFailed(const std::string& reason) {
@@ -239,7 +243,7 @@ void MatchManager::OnPhotonPlayerDisconnected(const RoomMember& player) {
         ShowToast(player, IsReplacedByBot(player) ? "toasts.room.left_to_bot" : "toasts.room.left_game");
     if (hasWatched) CountSpectator(player, false);
     rematch.OnPlayerLeft(player);
-    rankedSearch.LookAround();
+    search.LookAround();
     if (!Realtime().IsMasterClient() || IsMatchManagerControlledRoom()) return;
     // While a match is brought up nobody could enter it yet.
     if (!HasEnded() && phase != MatchPhase::Entering) Realtime().SetOpen(true);
@@ -247,7 +251,7 @@ void MatchManager::OnPhotonPlayerDisconnected(const RoomMember& player) {
 }
 
 // He is now the one whom others look for.
-void MatchManager::OnMasterClientSwitched(const RoomMember&) { rankedSearch.LookAround(); }
+void MatchManager::OnMasterClientSwitched(const RoomMember&) { search.LookAround(); }
 
 void MatchManager::CountSpectator(const RoomMember& player, bool isWatching) {
     auto listed = std::ranges::find(spectators, player.NickName);

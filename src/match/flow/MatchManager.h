@@ -2,9 +2,9 @@
 
 #include "engine/canvas/Label.h"
 #include "engine/objects/FrameTime.h"
+#include "match/flow/OpponentSearch.h"
 #include "match/flow/PreGameHudController.h"
 #include "match/flow/RankedResult.h"
-#include "match/flow/RankedSearch.h"
 #include "match/flow/Rejoin.h"
 #include "match/flow/Rematch.h"
 #include "match/flow/SimCallbacks.h"
@@ -96,9 +96,9 @@ public:
     void OnCancelSearching();  // from any step of a match, or of the way into one, back to the menu
     static int PlayerElo();
     bool RoomIsFull() const;
-    static RoomOptions MatchRoomOptions(RoomTypes type);
-    void CreateMatchRoom(std::string name, RoomOptions options, const std::string& lobby);
-    void MoveToRoom(std::string name);  // of somebody who waits as well
+    Routine CRJoinLobby(CloudRegionCode region = CloudRegionCode::none);  // of the best region, or of this one
+    void SetOut(Routine way);                                             // of the search's, into a room
+    void OnRoomFailed(const std::string& reason);                         // there is no way into it
 
     // --- Matches set up by hand, in MatchManagerCustom.cpp: of a custom room, a lesson, a rematch ---
     // `arena` is the name of its scene, `spawnPlayers` sends the local player into it. The session's place among others
@@ -124,6 +124,7 @@ public:
     MatchRewards newRewards;
     bool isReadingRewards = false;     // of the match before this one, which he leaves: the menu waits, but nobody else
     bool wantsNextOpponent = false;    // as soon as he is back in the menu
+    void ShutdownSim();                // whatever is played
     void EndMatch();                   // its books are kept by others
     void MeetAgain(const Room& room);  // back to the menu; friends find together there
     std::optional<Room> lastRoom;      // theirs, until the menu has opened the next one
@@ -177,7 +178,6 @@ private:
     void OnPhotonPlayerPropertiesChanged(const RoomMember& player, const PropertyTable& changed) override;
     void OnMatchEntered(const MatchPlace& place) override { matchPlace = place; }
     void OnMatchRefused(const std::string& reason) override;
-    void OnRoomFailed(const std::string& reason);
     void CountSpectator(const RoomMember& player, bool isWatching);
     void HandlePhotonPlayerMessage(const PropertyTable& changed);
     void UpdatePlayerText() const;
@@ -187,12 +187,6 @@ private:
     // Searching
     void Search(RoomTypes type);
     void SearchOn();
-    Routine CRSearch();
-    Routine CRJoinLobby(CloudRegionCode region = CloudRegionCode::none);
-    void PreparePlayer();
-    void CreateQuickMatchRoom();
-    void OpenRoom();  // of the kind that he looks for
-    Routine CRMoveToRoom(std::string name);
     bool AwaitsRoom() const {
         return phase == MatchPhase::Searching && !startRoutine.IsRunning();
     }  // has asked for one
@@ -217,7 +211,6 @@ private:
     Routine CREnterMatch(SimStartParameters& parameters);
     static void OfferMatch(const SimStartParameters& parameters);
     static bool StartSession(SimStartParameters parameters);
-    void ShutdownSim();
     void OnGameStart(sim::SimGame& game) override;
     void OnGameStartFromSnapshot(sim::SimGame& game, int tick) override;
     void SpawnPlayer(sim::SimGame& game);
@@ -251,7 +244,7 @@ private:
     bool isMatchRefused = false;
     bool spawnPlayersUsingMatchManager = false;  // the local player has to be sent once the session runs
     bool preGameHudHiddenForPaused = false;
-    RankedSearch rankedSearch{*this};
+    OpponentSearch search{*this};
     Rematch rematch{*this};
     Rejoin rejoin{*this};
     RoutineHandle startRoutine;  // towards the match, whatever kind it is

@@ -54,7 +54,7 @@ void MatchManager::GoOnWaiting() {
     SkipSimLocalDebugger = true;  // the arena is loaded anew
     phase = MatchPhase::Gathering;
     Realtime().SetLocalProperties({{PlayerKeys::SceneLoaded, false}});
-    rankedSearch.LookAround();
+    search.LookAround();
     startRoutine = StartRoutine(CRFillRoom());
 }
 
@@ -70,7 +70,7 @@ Routine MatchManager::CRStartMainGame() {
     const auto config = sim::RuntimeConfig::FromByteArray(Realtime().OfferedMatch()->RuntimeConfig);
     if (!config) co_return GiveUp();
     phase = MatchPhase::Entering;
-    rankedSearch.Stop();
+    search.Stop();
     SetShown(preGameHud, false);
     if (IsRankedMatch() && IsMatchReplacedWithBots(room)) {
         TellOfOpponent();

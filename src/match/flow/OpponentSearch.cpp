@@ -1,5 +1,6 @@
-#include "match/flow/RankedSearch.h"
+#include "match/flow/OpponentSearch.h"
 
+#include "app/LastArena.h"
 #include "app/OptionalParts.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/Random.h"
@@ -7,6 +8,8 @@
 #include "match/flow/UntilOrAfter.h"
 #include "player/account/PlayFabManager.h"
 #include "player/fighters/CharacterConfig.h"
+#include "player/fighters/FighterInMatch.h"
+#include "player/inventory/InventoryManager.h"
 #include "player/rooms/MatchmakingPhotonConnecter.h"
 #include "player/rooms/PhotonExtensionMethods.h"
 #include "player/rooms/PlayerConfigs.h"
@@ -22,23 +25,104 @@ using namespace PhotonExtensionMethods;
 
 static const std::string SqlLobby = "myLobby";  // whose rooms are found by filters
 
-int RankedSearch::RankedEloToUseForMatchMaking() const {
+static bool KnowsOwnFighter() {
+    const CharacterConfig* fighter =
+        VorlanManager::GetCharacterConfig(InventoryManager::Instance()->SelectedCharacterGear().Character);
+    return fighter && PlayFabAccount::Instance().HasLoaded(fighter->CharacterInstance());
+}
+
+// Right after the start the service may still be telling the rules, and what others see of the player. It lets nobody into a
+// match whose fighter he can't name.
+Routine OpponentSearch::CRFindRoom() {
+    co_await Until([] { return PlayFabManager::Instance()->FullyLoggedIn(); });
+    co_await UntilOrAfter(match.maxRejoinWaitTime, KnowsOwnFighter);
+    if (match.IsRankedMatch() && !MatchManager::Ranked().Enabled)
+        co_return match.OnRoomFailed("nobody can be ranked now");
+    do co_await match.CRJoinLobby();
+    while (!Realtime().ConnectedAndReady());  // until he has had enough
+    if (match.IsRankedMatch())
+        PlayFabAccount::Instance().LeaderboardData.UpdateLocalStatistics(
+            std::string(EnumName(Realtime().CurrentRegion())));
+    PreparePlayer();
+    if (!JoinRandomRoom()) CreateRoom();  // else the match hears whether there was one
+}
+
+// Everything about the player that others see, and what he brings into the match.
+void OpponentSearch::PreparePlayer() {
+    const InventoryManager& inventory = *InventoryManager::Instance();
+    const InventoryActiveCharacterGear look = inventory.SelectedCharacterGear();
+    match.playerConfig = {PlayerInMatch(look)};
+    RoomClient& room = Realtime();
+    ClearAllCustomProperties(room.LocalPlayer(), false, false, true, match.persistentPlayerKeys);
+    room.SetNickName(PlayFabAccount::Instance().PlayFabId);
+    const CharacterConfig& character = *VorlanManager::GetCharacterConfig(look.Character);
+    room.SetLocalProperties(IntroductionOf(match.playerConfig.PlayerConfig));
+    room.SetLocalProperties({{PlayerKeys::Character, AsJson(AskFor(character, false, look))}});
+}
+
+bool OpponentSearch::JoinRandomRoom() {
+    if (!match.IsRankedMatch())
+        return Realtime().JoinRandomRoom({.Lobby = DefaultLobby,
+            .Expected = {{RoomKeys::Type, int(RoomTypes::QuickMatch)}},
+            .Order = RoomFillOrder::Fullest});
+    currentMargin = MatchManager::Ranked().MarginIncrement;
+    return !ForcedBotReplacement() &&
+           Realtime().JoinRandomRoom(
+               {.Lobby = SqlLobby, .MaxPlayers = 2, .Order = RoomFillOrder::Fullest, .Filter = RankedRoomFilter()});
+}
+
+// The service decides where they fight, other than where this player has just been, and keeps the places.
+void OpponentSearch::CreateRoom() {
+    const bool isRanked = match.IsRankedMatch();
+    const std::string name = accounts::AccountsClient::NewRequestId();
+    RoomOptions options{.Plugins = {SimPlugin},
+        .LobbyKeys = {RoomKeys::Type, RoomKeys::Arena, RoomKeys::Platform, RoomKeys::CrossPlatform,
+            RoomKeys::MaxPlayablePlayers, RoomKeys::HostPlayerId, RoomKeys::TotalAttributes},
+        .Properties = {{RoomKeys::Type, int(isRanked ? RoomTypes::RankedMatch : RoomTypes::QuickMatch)},
+            {RoomKeys::Platform, int(VorlanManager::Platform())},
+            {RoomKeys::CrossPlatform, int(VorlanManager::CrossPlatformEnabled())},
+            {RoomKeys::HostPlayerId, PlayFabAccount::Instance().PlayFabId},
+            {RoomKeys::Arena, AsJson(ArenaRoomConfig{LastArena::Name()})}}};
+    if (isRanked) {
+        for (const char* key :
+            {RoomKeys::Rating, RoomKeys::LowestRating, RoomKeys::HighestRating, RoomKeys::Name, RoomKeys::Private})
+            options.LobbyKeys.emplace_back(key);
+        options.Properties.merge(RoomEntry());
+        options.Properties[RoomKeys::Name] = name;
+        ShowRatingWindow();
+    }
+    if (!Realtime().CreateRoom(name, std::move(options), isRanked ? SqlLobby : DefaultLobby))
+        match.OnRoomFailed("the service can't be asked");
+}
+
+Routine OpponentSearch::CRMoveToRoom(std::string name) {
+    RoomClient& realtime = Realtime();
+    match.ShutdownSim();
+    realtime.SetLocalProperties({{PlayerKeys::SceneLoaded, false}});
+    realtime.LeaveRoom();
+    co_await UntilOrAfter(match.maxRejoinWaitTime, [&] { return realtime.MayEnterRoom(); });
+    if (!realtime.JoinRoom(std::move(name))) co_await CRFindRoom();  // his line has broken
+}
+
+// Ranked matches
+
+int OpponentSearch::RankedEloToUseForMatchMaking() const {
     return CalculateMatchMakingRating(MatchManager::PlayerElo(), match.playerConfig.PlayerConfig.CharacterEloRating);
 }
-int RankedSearch::LowerBoundery() const { return std::max(RankedEloToUseForMatchMaking() - currentMargin, 0); }
-int RankedSearch::UpperBoundery() const { return RankedEloToUseForMatchMaking() + currentMargin; }
+int OpponentSearch::LowerBoundery() const { return std::max(RankedEloToUseForMatchMaking() - currentMargin, 0); }
+int OpponentSearch::UpperBoundery() const { return RankedEloToUseForMatchMaking() + currentMargin; }
 
-int RankedSearch::CharacterTotalAttributes() const {
+int OpponentSearch::CharacterTotalAttributes() const {
     const CharacterConfig* character = GetCharacterConfig(match.playerConfig.PlayerConfig);
     return character ? sim::Average(character->GetLevelAndStarsAttributes(VorlanManager::onlineMode)).ToInt() : 0;
 }
 
-bool RankedSearch::ForcedBotReplacement() {
+bool OpponentSearch::ForcedBotReplacement() {
     const RankedConfigBotConfig* bracket = MatchManager::Ranked().GetBotConfig(MatchManager::PlayerElo());
     return MatchManager::Ranked().ReplaceWithBotsEnabled && bracket && bracket->ForcedReplaceWithBots();
 }
 
-std::string RankedSearch::RankedRoomFilter() const {
+std::string OpponentSearch::RankedRoomFilter() const {
     const int rating = RankedEloToUseForMatchMaking(), strength = CharacterTotalAttributes();
     const std::string platforms =
         Format(VorlanManager::CrossPlatformEnabled() ? " ({0} == {1} OR {2} == 1) " : " {0} == {1} ",
@@ -52,33 +136,14 @@ std::string RankedSearch::RankedRoomFilter() const {
         {RoomKeys::Type, int(RoomTypes::RankedMatch), ratings, platforms, characters});
 }
 
-bool RankedSearch::JoinRandomRoom() {
-    currentMargin = MatchManager::Ranked().MarginIncrement;
-    return !ForcedBotReplacement() &&
-           Realtime().JoinRandomRoom(
-               {.Lobby = SqlLobby, .MaxPlayers = 2, .Order = RoomFillOrder::Fullest, .Filter = RankedRoomFilter()});
-}
-
-PropertyTable RankedSearch::RoomEntry() const {
+PropertyTable OpponentSearch::RoomEntry() const {
     return {{RoomKeys::Rating, RankedEloToUseForMatchMaking()}, {RoomKeys::LowestRating, LowerBoundery()},
         {RoomKeys::HighestRating, UpperBoundery()}, {RoomKeys::TotalAttributes, CharacterTotalAttributes()},
         {RoomKeys::HostPlayerId, PlayFabAccount::Instance().PlayFabId}};
 }
 
-void RankedSearch::CreateRoom() {
-    const std::string name = accounts::AccountsClient::NewRequestId();
-    RoomOptions options = MatchManager::MatchRoomOptions(RoomTypes::RankedMatch);
-    options.LobbyKeys = {RoomKeys::Type, RoomKeys::Arena, RoomKeys::Rating, RoomKeys::LowestRating,
-        RoomKeys::HighestRating, RoomKeys::Name, RoomKeys::Platform, RoomKeys::CrossPlatform, RoomKeys::Private,
-        RoomKeys::MaxPlayablePlayers, RoomKeys::HostPlayerId, RoomKeys::TotalAttributes};
-    options.Properties.merge(RoomEntry());
-    options.Properties[RoomKeys::Name] = name;
-    ShowRatingWindow();
-    match.CreateMatchRoom(name, std::move(options), SqlLobby);
-}
-
 // Only one in a room does.
-void RankedSearch::LookAround() {
+void OpponentSearch::LookAround() {
     if (!MatchManager::IsRankedRoom() || !Realtime().IsMasterClient() || match.RoomIsFull() || ForcedBotReplacement())
         return;
     Realtime().SetRoomProperties(RoomEntry());
@@ -86,18 +151,18 @@ void RankedSearch::LookAround() {
     if (!searchRoutine.IsRunning()) searchRoutine = match.StartRoutine(CRSearchForRankedRoom());
 }
 
-void RankedSearch::Stop() {
+void OpponentSearch::Stop() {
     match.StopRoutine(widenRoutine);
     match.StopRoutine(searchRoutine);
 }
 
-void RankedSearch::ShowRatingWindow() const {
+void OpponentSearch::ShowRatingWindow() const {
     if (match.preGameHud)
         SetText(match.preGameHud->eloRatingText, Format("{0}-{1}", {LowerBoundery(), UpperBoundery()}));
 }
 
 // Also those who look may be found, so the room says whom it takes.
-Routine RankedSearch::CRIncreaseBounderies() {
+Routine OpponentSearch::CRIncreaseBounderies() {
     const RankedConfig rules = MatchManager::Ranked();
     while (currentMargin <= rules.Margin) {
         co_await Seconds(rules.WaitTimeToIncreaseBounderies);
@@ -109,7 +174,7 @@ Routine RankedSearch::CRIncreaseBounderies() {
     }
 }
 
-Routine RankedSearch::CRSearchForRankedRoom() {
+Routine OpponentSearch::CRSearchForRankedRoom() {
     MatchmakingPhotonConnecter* lists = match.Object().GetComponent<MatchmakingPhotonConnecter>();
     if (!lists) co_return;
     lists->Connect(Realtime().CurrentRegion());
@@ -124,11 +189,11 @@ Routine RankedSearch::CRSearchForRankedRoom() {
         if (!isAlone || !lists->GetCustomRoomList(SqlLobby, filter)) continue;
         co_await UntilOrAfter(match.maxRejoinWaitTime, [&] { return hasCome; });
         const RoomInfo* room = FindRankedMatch(lists->GetRoomList());
-        if (room && Realtime().CurrentRoom()->Players.size() == 1) co_return match.MoveToRoom(room->Name);
+        if (room && Realtime().CurrentRoom()->Players.size() == 1) co_return match.SetOut(CRMoveToRoom(room->Name));
     }
 }
 
-bool RankedSearch::FilterRoom(const RoomInfo& room) const {
+bool OpponentSearch::FilterRoom(const RoomInfo& room) const {
     auto number = [&](const char* key) { return TryGetProperty<int>(room.Properties, key).value_or(0); };
     const int rating = RankedEloToUseForMatchMaking(), theirs = number(RoomKeys::Rating);
     return room.Name != match.roomName && GetRoomType(&room) == RoomTypes::RankedMatch && CanJoin(room) &&
@@ -137,7 +202,7 @@ bool RankedSearch::FilterRoom(const RoomInfo& room) const {
 }
 
 // The better one moves, and of equals the one whose id comes later, so that two who wait don't swap places.
-const RoomInfo* RankedSearch::FindRankedMatch(const std::vector<RoomInfo>& rooms) const {
+const RoomInfo* OpponentSearch::FindRankedMatch(const std::vector<RoomInfo>& rooms) const {
     const int rating = RankedEloToUseForMatchMaking();
     auto distance = [&](const RoomInfo* room) {
         return std::abs(rating - TryGetProperty<int>(room->Properties, RoomKeys::Rating).value_or(0));
