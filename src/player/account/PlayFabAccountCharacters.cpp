@@ -53,14 +53,4 @@ PlayFabAccountCharacters::Character PlayFabAccountCharacters::AddCharacter(const
     return added;
 }
 
-void PlayFabAccountCharacters::CreateCharacterAndTitleData(const std::string& characterId,
-    const std::string& characterType, std::function<void()> success,
-    std::function<void(const accounts::Error&)> error) {
-    CharacterTitleData& data = AddCharacter({.CharacterId = characterId, .CharacterType = characterType})->TitleData;
-    data.CharacterId = characterId;
-    data.CharacterLevel = {accounts::DefaultCharacterLevel};
-    data.TalentTree.ClaimedNodes.reset();  // the service keeps the list it has
-    data.UpdateProfileData(std::move(success), std::move(error), true);
-}
-
 }  // namespace vorlan

@@ -2,7 +2,6 @@
 
 #include "player/account/CharacterResultWrapper.h"
 
-#include <functional>
 #include <map>
 #include <memory>
 #include <optional>
@@ -24,10 +23,6 @@ public:
     // One who was there before keeps what was read of him. Of several of a type the first id counts.
     void SetCharacters(std::vector<accounts::CharacterResult> all);
     Character AddCharacter(const accounts::CharacterResult& character);  // the one he has already, or a new one
-
-    // A fighter who was just granted: adds him with his first level and uploads that.
-    void CreateCharacterAndTitleData(const std::string& characterId, const std::string& characterType,
-        std::function<void()> success, std::function<void(const accounts::Error&)> error);
 
 private:
     std::optional<Characters> characters;

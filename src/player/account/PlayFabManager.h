@@ -7,6 +7,7 @@
 #include "player/account/AnalyticsManager.h"
 #include "player/account/PlayFabAccount.h"
 #include "player/account/PlayFabAuthManager.h"
+#include "player/account/PlayFabCharactersInventorySyncer.h"
 #include "player/account/TitleDataConfig.h"
 #include "player/catalogue/StoreData.h"
 #include "services/accounts/AccountsClient.h"
@@ -96,8 +97,9 @@ public:
     void UpdatePlayerTitleData();
     void UpdatePlayfabPlayerName(const std::string& playerName) override;
     void UpdatePlayerLanguage(const std::string& language);
-    void AddTags(std::vector<PlayFabPlayerTags> tags);          // those that the player lacks, once everything is known
-    bool CharactersSynced() const { return charactersSynced; }  // every fighter that is owned as an item can be played
+    void AddTags(std::vector<PlayFabPlayerTags> tags);  // those that the player lacks, once everything is known
+    // Every fighter that is owned as an item can be played.
+    bool CharactersSynced() const { return characterSyncer.HasSynced(); }
 
     std::vector<std::shared_ptr<const CatalogItemInventoryWrapper>> GetInventoryGearItems(
         sim::Characters character, CatalogItemType type) const;  // for colours those that cost nothing come first
@@ -196,8 +198,6 @@ private:
     void LoadAccountInfo(bool updateLeaderboard);
     void SyncPlayerName();
     void ListCharacters(std::function<void(bool)> callback, bool hasInventory);
-    Routine CRSyncCharacters();
-    void MigrateCharacters(const std::string& player, std::function<void(int)> count);
     void LoadCharactersData();
     void LoadCharacterData(const std::shared_ptr<CharacterResultWrapper>& character);
     void GrantDefaultCharacterWhenNoCharactersFound();
@@ -221,8 +221,7 @@ private:
 
     bool catalogRetrieved = false;  // from the service, not from the device
     int inventoriesRetrieved = 0;
-    bool charactersSynced = false;
-    std::vector<std::function<void()>> waitingForSync;         // somebody is syncing as long as there is one
+    PlayFabCharactersInventorySyncer characterSyncer{*this};
     Subscription languageUpdate;                               // the last one asked for, until it can be told
     std::optional<std::chrono::milliseconds> serverTimeAhead;  // of the device's clock
     bool retrievingServerTime = false;

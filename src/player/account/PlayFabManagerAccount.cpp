@@ -125,42 +125,10 @@ void PlayFabManager::GetUsersCharacters(bool syncCharactersWithInventory, std::f
     GetUserInventory(
         [=, this](bool success) {
             auto list = [=, this] { ListCharacters(callback, success); };
-            if (!syncCharactersWithInventory || !success) return list();
-            waitingForSync.push_back(list);
-            if (waitingForSync.size() == 1) StartRoutine(CRSyncCharacters());
+            if (syncCharactersWithInventory && success) characterSyncer.StartSyncing(list);
+            else list();
         },
         true);
-}
-
-// Has every fighter that is owned as an item made a character of the player's, which can learn and be rated.
-Routine PlayFabManager::CRSyncCharacters() {
-    co_await Until([] { return VorlanManager::Instance() && VorlanManager::Instance()->InMenuScene(); });
-    std::string player;
-    while (player != Account.PlayFabId) {  // another one may have come meanwhile
-        player = Account.PlayFabId;
-        auto answersToCome = std::make_shared<int>(1);
-        MigrateCharacters(player, [answersToCome](int more) { *answersToCome += more; });
-        co_await Until([answersToCome] { return *answersToCome == 0; });
-    }
-    charactersSynced = true;
-    for (const auto& list : std::exchange(waitingForSync, {})) list();
-}
-
-// `count` hears of each answer that is still to come and, with -1, of each that came.
-void PlayFabManager::MigrateCharacters(const std::string& player, std::function<void(int)> count) {
-    PlayFabCloudScriptManager::Instance()->MigrateCharacters(
-        {.CatalogVersion = catalogVersion},
-        [=, this](const accounts::MigrateCharactersResult& result) {
-            count(-1);
-            if (Account.PlayFabId != player) return;
-            for (const accounts::GrantCharacterToUserResult& granted : result.GrantedCharacters) {
-                count(1);
-                Account.CharacterInfo().CreateCharacterAndTitleData(
-                    granted.CharacterId, granted.CharacterType, [count] { count(-1); },
-                    [count](const accounts::Error&) { count(-1); });
-            }
-        },
-        [count](const accounts::Error&) { count(-1); });
 }
 
 void PlayFabManager::ListCharacters(std::function<void(bool)> callback, bool hasInventory) {
