@@ -205,6 +205,7 @@ static glm::vec2 WayOf(glm::vec2 stick, glm::vec2 last) {
     return isSideways ? glm::vec2(std::copysign(1.0f, stick.x), 0) : glm::vec2(0, std::copysign(1.0f, stick.y));
 }
 
+// Whoever still holds it from a fight hasn't meant what has come up since.
 void EventSystem::FollowStick(glm::vec2 stick) {
     constexpr double FirstPause = 0.4, Pause = 0.12;
     const glm::vec2 before = std::exchange(stickWay, WayOf(stick, stickWay));
@@ -213,7 +214,9 @@ void EventSystem::FollowStick(glm::vec2 stick) {
     nextMove += std::max(engine.time.unscaledDelta - longestFrame, 0.0);  // the game was slow, not the player
     if (!isHeld || (isSame && now < nextMove)) return;
     nextMove = now + (isSame ? Pause : FirstPause);
-    if (!SelectAny()) MoveSelection(stickWay, isSame);
+    if (SelectAny() || (isSame && selected != stickLedTo)) return;
+    MoveSelection(stickWay, isSame);
+    stickLedTo = selected;
 }
 
 // Whoever plays by keys always sees where he is. A screen that slides in may choose for itself first.

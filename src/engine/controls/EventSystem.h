@@ -90,6 +90,7 @@ private:
     int64_t refusedFrame = -1;
     double lastSelection = 0;  // when there was one that could be used
     glm::vec2 stickWay{0};     // where it is held, if anywhere
+    Ref<Selectable> stickLedTo;
 };
 
 }  // namespace vorlan

@@ -112,6 +112,26 @@ TEST_F(WidgetsTest, KeysLeadOnFromASlidersEndOnceTheyAreLetGo) {
     EXPECT_EQ(EventSystem::Current().Selected(), canvas.Find("Next")->GetComponent<Selectable>());
 }
 
+TEST_F(WidgetsTest, KeysHeldFromBeforeDontLeadAwayFromWhatComesUp) {
+    Show("");
+    SDL_Event event{.type = SDL_KEYDOWN};
+    event.key.keysym.scancode = SDL_SCANCODE_RIGHT;
+    Devices::Current().Handle(event);
+    engine.Step();
+    SceneObject& canvas =
+        Show(R"({"name": "Again", "components": [{"type": "Rectangle"}, {"type": "Image"}, {"type": "Button"}]},
+        {"name": "On", "components": [{"type": "Rectangle", "anchoredPosition": [200, 0, 0]}, {"type": "Image"}, {"type": "Button"}]})");
+    auto* again = canvas.Find("Again")->GetComponent<Selectable>();
+    again->Select();
+    for (int i = 0; i < 240; ++i) engine.Step();
+    EXPECT_EQ(EventSystem::Current().Selected(), again);
+    event.type = SDL_KEYUP;
+    Devices::Current().Handle(event);
+    engine.Step();
+    Key(SDL_SCANCODE_RIGHT);
+    EXPECT_EQ(EventSystem::Current().Selected(), canvas.Find("On")->GetComponent<Selectable>());
+}
+
 TEST_F(WidgetsTest, DropdownOpensAListAndTakesTheChoice) {
     SceneObject& canvas = Show(R"({"name": "Dropdown", "components": [{"type": "Rectangle", "sizeDelta": [200, 60]},
             {"type": "Image"}, {"type": "Dropdown", "caption": "Text", "list": "List",

@@ -24,7 +24,9 @@ void TalentTreeNodeElement::Show(const TalentChoice& choice, const std::string& 
     background->hasEdge = background->hasShadow = !isStep;
     if (auto* hop = icon->Object().GetComponent<Hop>()) hop->SetEnabled(canClaim);
     icon->colour = nodeClaimedAmount->colour = nodeName->colour = isDim ? disabledColor : glm::vec4(1);
-    SetShown(icon, !isStep);
+    glm::vec3& place = icon->Object().GetRectangle()->anchoredPosition;
+    if (!placeOfIcon) placeOfIcon = place;
+    place = isStep ? glm::vec3(distantSize.x / 2, -distantSize.y / 2, 0) : *placeOfIcon;
     SetShown(nodeName, !isStep);
     SetShown(nodeClaimedAmount, !isDistant);
     SetShown(lockedMark, isDistant);

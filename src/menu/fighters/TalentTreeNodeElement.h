@@ -6,10 +6,12 @@
 #include "player/talents/TalentTree.h"
 #include "ui/Deck.h"
 
+#include <optional>
+
 namespace vorlan {
 
 // A talent in the tree: a platform in the colour of its group once it is claimed, golden when it can be. Until it is reached
-// it is a mere step of the way there; only powers can be read from afar.
+// only its icon marks the way there; powers can be read from afar.
 class TalentTreeNodeElement : public Component {
 public:
     Ref<Deck> background;
@@ -30,6 +32,8 @@ public:
 
 private:
     Routine CRShowEffect();
+
+    std::optional<glm::vec3> placeOfIcon;  // once it is reached
     RoutineHandle effect;
 };
 
