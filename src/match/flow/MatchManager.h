@@ -18,8 +18,6 @@
 
 namespace vorlan {
 
-class CharacterConfig;
-
 // How far the player is on his way into a match and out of it again.
 enum class MatchPhase {
     None,       // he looks around in the menu, or sets up a match with friends
@@ -207,17 +205,11 @@ private:
     // The session itself, in MatchManagerSession.cpp
     Routine CRLoadArena(std::string arena);
     Routine CRStartGame(std::string guid, SimStartParameters parameters, bool spawnPlayers);
-    Routine CRLoadCharacters(const sim::RuntimeConfig& config);
     Routine CREnterMatch(SimStartParameters& parameters);
-    static void OfferMatch(const SimStartParameters& parameters);
     static bool StartSession(SimStartParameters parameters);
     void OnGameStart(sim::SimGame& game) override;
     void OnGameStartFromSnapshot(sim::SimGame& game, int tick) override;
     void SpawnPlayer(sim::SimGame& game);
-
-    // Bots, in MatchManagerBots.cpp
-    Routine CRGetRandomBots(sim::RuntimeConfig& config);
-    Routine CRSetBot(const CharacterConfig& character, sim::PlayerConfig& bot, int place);
 
     // Custom matches and rematches
     Routine CRStartCustomMatch(std::string guid, SimStartParameters parameters, bool spawnPlayers, std::string arena,

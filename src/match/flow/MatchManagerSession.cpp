@@ -35,7 +35,7 @@ Routine MatchManager::CRLoadArena(std::string arena) {
     co_await NextFrame();  // which ends whoever asked for the arena
 }
 
-Routine MatchManager::CRLoadCharacters(const sim::RuntimeConfig& config) {
+static Routine CRLoadCharacters(const sim::RuntimeConfig& config) {
     for (const sim::PlayerConfig& bot : config.GameConfig.Bots)
         if (const auto character = sim::FindCharacters(bot.Character))  // or else the match is refused later
             co_await AssetBundleManager::Instance()->CRLoadCharacter(*character);
@@ -52,7 +52,7 @@ Routine MatchManager::CRLoadCharacters(const sim::RuntimeConfig& config) {
             co_await AssetBundleManager::Instance()->CRLoadCharacter(*character);
 }
 
-void MatchManager::OfferMatch(const SimStartParameters& parameters) {
+static void OfferMatch(const SimStartParameters& parameters) {
     MatchOffer offer;
     offer.RuntimeConfig = parameters.RuntimeConfig.ToByteArray();
     offer.Session = VorlanManager::Instance()->DeterministicConfig;

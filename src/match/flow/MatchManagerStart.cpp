@@ -1,5 +1,6 @@
 // From the first player in a quick or ranked room to the match: everybody fights bots in the arena until all are there.
 
+#include "app/AssetBundleManager.h"
 #include "app/OptionalParts.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/SceneObject.h"
@@ -7,10 +8,12 @@
 #include "match/flow/LoadingScreenManager.h"
 #include "match/flow/MatchManager.h"
 #include "match/flow/UntilOrAfter.h"
+#include "player/fighters/CharacterConfig.h"
 #include "player/rooms/GamePreferences.h"
 #include "player/rooms/PhotonExtensionMethods.h"
 #include "player/rooms/PlayerConfigs.h"
 #include "services/accounts/AccountsClient.h"
+#include "sim/rules/Matchmaking.h"
 #include "sim/tuning/MapConfig.h"
 
 #include <algorithm>
@@ -23,6 +26,23 @@ void MatchManager::UseArena(sim::RuntimeConfig& config, const std::string& arena
     config.MapConfig = arena + "MapConfig";
     const sim::MapConfig* map = config.MapConfig.Instance();
     if (map) config.Map = map->Map;
+}
+
+// To fight as long as others are missing: one for each that the configuration asks for, beside the player.
+static Routine CRGetRandomBots(sim::RuntimeConfig& config) {
+    const int own = GetRoomIndex(Realtime().LocalPlayer());
+    int place = -1;
+    for (sim::PlayerConfig& bot : config.GameConfig.Bots) {
+        if (++place == own) ++place;
+        const CharacterConfig& character = *VorlanManager::AllRandomCharacterConfig();
+        co_await AssetBundleManager::Instance()->CRLoadCharacter(character.characterName);
+        bot = {};
+        bot.SetCharacterData(character.characterName);
+        bot.IndexInRoom = bot.TeamId = place;
+        bot.UserName = character.CharacterDisplayName();
+        bot = SetRpgValuesUsingBotDifficulty(bot, character, config.BotDifficulty);
+    }
+    DressApart(config.GameConfig.Bots, {AsPlayerConfig(Realtime().LocalPlayer())});
 }
 
 Routine MatchManager::CRFillRoom() {
