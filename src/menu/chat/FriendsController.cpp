@@ -53,6 +53,18 @@ void FriendsController::OnEnable() {
     LoadFriendList();
 }
 
+void FriendsController::OnDisable() {
+    news.clear();
+    wanted.clear();
+}
+
+// Whoever looks for somebody to fight and tells his ID wants him to come, not only to know him.
+void FriendsController::OnFrame() {
+    const auto row = friendListRecords.find(wanted);
+    if (row != friendListRecords.end() && row->second && row->second->Action() == "invite")
+        Invite(std::exchange(wanted, ""));
+}
+
 void FriendsController::LoadFriendList() {
     SetShown(loadMask, !errorPanel->IsActive());
     SetShown(nobodyYet, false);
@@ -170,11 +182,13 @@ void FriendsController::OnAddFriend() {
         addFriendInputField->Activate();  // for the right one
         return VorlanManager::Instance()->ShowToast(Format(text, {id}), false, {}, ToastLocation::Top);
     }
-    PlayFabCloudScriptManager::Instance()->SendFriendRequest({.FriendPlayFabId = id}, [self = Ref(*this)](const auto&) {
-        if (!self) return;
-        self->addFriendInputField->SetText("");
-        self->LoadFriendList();
-    });
+    PlayFabCloudScriptManager::Instance()->SendFriendRequest(
+        {.FriendPlayFabId = id}, [self = Ref(*this), id](const auto&) {
+            if (!self) return;
+            if (ChatFriendStatus::CanInviteFriends()) self->wanted = id;
+            self->addFriendInputField->SetText("");
+            self->LoadFriendList();
+        });
 }
 
 void FriendsController::CopyMyId() {

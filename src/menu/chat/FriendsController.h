@@ -35,7 +35,8 @@ public:
 
 private:
     void OnEnable() override;
-    void OnDisable() override { news.clear(); }
+    void OnFrame() override;
+    void OnDisable() override;
 
     void LoadFriendList();
     Routine CRLoadFriendListAgain();
@@ -47,6 +48,7 @@ private:
     void Follow(const ChatFriendStatus& status, bool asSpectator);
 
     FriendRows friendListRecords;
+    std::string wanted;              // a new friend for the room from which the player has come here
     bool hasBegun = false;           // with somebody for whoever comes by keys
     std::vector<Subscription> news;  // while the screen is shown
 };
