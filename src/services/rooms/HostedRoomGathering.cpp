@@ -75,6 +75,7 @@ std::vector<int> HostedRoom::CallOffMatch() {
     for (auto& [actor, seat] : seats) seat.MatchPlace.reset();
     match.reset();
     rankedMatch.reset();
+    frameRequests.clear();  // of this match
     offer.reset();
     botsTime.reset();
     if (isOfStrangers) Write({{RoomKeys::Start, false}});

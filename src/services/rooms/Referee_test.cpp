@@ -9,6 +9,7 @@
 #include <gtest/gtest.h>
 
 #include <atomic>
+#include <mutex>
 
 using namespace vorlan;
 
@@ -39,6 +40,7 @@ struct RefereeTest : testing::Test {
 
     std::atomic<int> winner = Nobody, endTick = 0;  // of the match
     std::atomic<int> lastTick = 0;                  // that was judged
+    std::mutex busy;                                // while somebody else has it, no frame is told
 
     struct Match : JudgedMatch {
         RefereeTest& test;
@@ -50,7 +52,10 @@ struct RefereeTest : testing::Test {
             }
             return {};
         }
-        sim::SimSnapshot Frame() const override { return {test.lastTick, std::vector<uint8_t>(100'000, 7)}; }
+        sim::SimSnapshot Frame() const override {
+            const std::lock_guard lock(test.busy);
+            return {test.lastTick, std::vector<uint8_t>(100'000, 7)};
+        }
     };
 
     Books books;
@@ -86,7 +91,7 @@ struct RefereeTest : testing::Test {
         }
     }
 
-    void Begin(std::vector<RoomClient*> players) {
+    void Meet(const std::vector<RoomClient*>& players) {
         for (RoomClient* client : players) client->Connect(CloudRegionCode::eu, "1");
         Step(0.1);
         a.CreateRoom("ranked", {.Properties = {{"C0", 3}}});
@@ -97,6 +102,10 @@ struct RefereeTest : testing::Test {
             a.SetPlayerProperties(place + 1, {{"RoomIndex", place}});
         a.OfferMatch({.Session = {.PlayerCount = 2}, .BotCount = 2 - int(players.size())});
         Step(0.1);
+    }
+
+    void Begin(std::vector<RoomClient*> players) {
+        Meet(players);
         for (RoomClient* client : players) client->EnterMatch("fighter");
         Step(0.1);
         talking = players;
@@ -201,6 +210,30 @@ TEST_F(RefereeTest, TheFrameOfAMatchComesFromTheReferee) {
     }
     EXPECT_GT(listener.frame.Tick, 0);
     EXPECT_EQ(listener.frame.Data, std::vector<uint8_t>(100'000, 7));
+}
+
+TEST_F(RefereeTest, NoFrameOutlivesAMatchThatIsCalledOff) {
+    struct Listener final : RoomCallbacks {
+        int calls = 0;
+        void OnRpc(const RoomMember&, const std::string&, std::span<const uint8_t>) override { ++calls; }
+    } listener;
+    Meet({&a, &b});
+    const Subscription news = b.Add(listener);
+    std::unique_lock lock(busy);
+    a.EnterMatch("fighter");
+    Step(0.1);
+    b.Rpc(SnapshotChunk::AskCall, 1, {});
+    for (int second = 0; second < 25; ++second) Step(1);
+    ASSERT_FALSE(a.OfferedMatch());
+    lock.unlock();
+    LetRefereeFinish();
+
+    a.OfferMatch({.Session = {.PlayerCount = 2}});
+    Step(0.1);
+    for (RoomClient* client : {&a, &b}) client->EnterMatch("fighter");
+    Step(1);
+    ASSERT_TRUE(b.OfferedMatch());
+    EXPECT_EQ(listener.calls, 0);
 }
 
 // His line may have broken for good, which nobody notices for a while, or it only takes its time.
