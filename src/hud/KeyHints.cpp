@@ -40,13 +40,29 @@ void KeyHints::OnCreate() {
     for (size_t i = 0; i < hints.size(); ++i) elements.emplace_back(Instantiate(*element, &Object()));
 }
 
-void KeyHints::Describe(bool areShown) {
+static bool IsUsed(const KeyHint& hint) {
+    if (!InputMap::Current().IsReady()) return false;
+    constexpr float Up = 0.5f;
+    const InputPlayer& player = InputMap::Current().Player(0);
+    const bool isPressed = player.WentDown(hint.action) && (!hint.isUpwards || player.Axis("Vertical") > Up);
+    return isPressed || player.Axis(hint.action) != 0;
+}
+
+void KeyHints::Learn() {
+    for (size_t i = 0; i < hints.size(); ++i) elements[i]->isKnown |= IsUsed(hints[i]);
+}
+
+bool KeyHints::Describe(bool areShown) {
+    bool isAnyLeft = false;
     for (size_t i = 0; i < hints.size(); ++i) {
         const std::string control = ControlOf(hints[i]);
-        SetShown(elements[i], areShown && !control.empty());
+        const bool isShown = areShown && !control.empty() && !elements[i]->isKnown;
+        isAnyLeft |= isShown;
+        SetShown(elements[i], isShown);
         SetText(elements[i]->key, control);
         SetText(elements[i]->meaning, LocalizationManager::GetLocalizedValue(hints[i].text));
     }
+    return isAnyLeft;
 }
 
 // In lessons each key has its own.
@@ -55,10 +71,13 @@ void KeyHints::OnFrame() {
                           !GameManager::CurrentRuntimeConfig().GameConfig.TutorialEnabled() &&
                           GameManager::CurrentFrame()->Global().GameState.IsPlaying() &&
                           InputControlManager::GetInputType() != InputControlType::Touch && !(tip && tip->IsActive());
-    if (isNeeded) shownFor += Time().delta;
-    Describe(isNeeded);
+    if (isNeeded && GameManager::CurrentFrame()->Global().GameState.Phase == sim::GamePhase::Gameplay) {
+        shownFor += Time().delta;
+        Learn();
+    }
+    const bool isAnyLeft = Describe(isNeeded);
     if (auto* group = Object().GetComponent<CanvasGroup>())
-        group->alpha = isNeeded ? std::clamp((seconds - shownFor) * 2, 0.0f, 1.0f) : 0;
+        group->alpha = isAnyLeft ? std::clamp((seconds - shownFor) * 2, 0.0f, 1.0f) : 0;
     if (shownFor > seconds) Object().SetActive(false);
 }
 

@@ -23,21 +23,24 @@ std::string BoundControl(const std::string& action);
 class KeyHintElement : public Component {
 public:
     Ref<Label> key, meaning;
+    bool isKnown = false;  // since he has pressed it in this fight
 };
 
-// Tells a player who has just begun which keys or buttons do what, as they are bound now.
+// Tells a player who has just begun which keys or buttons do what, as they are bound now. While he waits for the fight it shows
+// all of them, then for a few seconds those that he hasn't used yet.
 class KeyHints : public Component {
 public:
     Ref<KeyHintElement> element;  // copied for every hint
     std::vector<KeyHint> hints;
-    float seconds = InputControlManager::TimeToLearn;
+    float seconds = 7;     // of the fight
     Ref<SceneObject> tip;  // has their place while it is shown
 
 private:
     void OnCreate() override;
     void OnEnable() override { shownFor = InputControlManager::KnowsControls() ? 2 * seconds : 0; }
     void OnFrame() override;
-    void Describe(bool areShown);
+    void Learn();
+    bool Describe(bool areShown);  // whether one is left
 
     std::vector<Ref<KeyHintElement>> elements;  // one for each hint
     float shownFor = 0;

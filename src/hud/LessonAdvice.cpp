@@ -37,9 +37,9 @@ static std::optional<LessonLine> WayBack(const sim::Frame& frame, const sim::Cha
     const sim::CharacterInfo& info = player.CharacterInfo;
     const auto* sign = frame.GetTutorialWaypoint(frame.Global().TutorialInfo.CurrentStepInfo.CurrentWaypoint);
     const bool isMeantToBeOut = sign && sim::IsOverTheEdge(frame, sign->Transform2D.Position);
-    const bool isOut = !isMeantToBeOut && sim::IsOverTheEdge(frame, player.Transform2D.Position);
-    const bool hasFallen =
-        isOut || player.Transform2D.Position.Y < 0 || info.GeneralInfo.IsDead || info.RespawnInfo.IsRespawning;
+    const bool isFalling = info.GeneralInfo.Velocity.Y < 0;
+    const bool isOut = sim::IsOverTheEdge(frame, player.Transform2D.Position) && (isFalling || !isMeantToBeOut);
+    const bool hasFallen = isOut || player.Transform2D.Position.Y < 0 || info.GeneralInfo.IsDead;
     if (!hasFallen || !canJump) return std::nullopt;
     const bool hasJumpLeft = info.GeneralInfo.IsDead || sim::CanJump(player);
     const bool canRise =
@@ -48,9 +48,17 @@ static std::optional<LessonLine> WayBack(const sim::Frame& frame, const sim::Cha
     return !hasJumpLeft && canRise ? LessonLine{"rise", "SpecialAttack"} : LessonLine{"return", "Jump"};
 }
 
+// Nothing saves whoever is lost already: he reads what he is to do as soon as he is back.
 LessonLine WhatToDo(const sim::Frame& frame, const sim::Character* player) {
-    const std::optional<LessonLine> advice = player ? WayBack(frame, *player) : std::nullopt;
+    const bool canComeBack = player && !player->CharacterInfo.GeneralInfo.IsDead;
+    const std::optional<LessonLine> advice = canComeBack ? WayBack(frame, *player) : std::nullopt;
     return advice.value_or(LessonOf(frame, player));
+}
+
+static bool IsFlying(const sim::Frame& frame, const sim::Character& rival) {
+    return sim::CheckCharacterState(rival, sim::CharacterStateType::KnockbackStart) ||
+           sim::CheckCharacterState(rival, sim::CharacterStateType::KnockbackLoop) ||
+           sim::IsOverTheEdge(frame, rival.Transform2D.Position);
 }
 
 std::optional<LessonLine> TipFor(const sim::Frame& frame, const sim::Character& player) {
@@ -60,7 +68,7 @@ std::optional<LessonLine> TipFor(const sim::Frame& frame, const sim::Character& 
     if (const auto wayBack = WayBack(frame, player)) return wayBack;
     for (const sim::Character& rival : frame.GetAllCharacters()) {
         const sim::CharacterGeneralInfo& his = rival.CharacterInfo.GeneralInfo;
-        if (&rival != &player && !his.IsDead && his.TotalDamage > EnoughToWin)
+        if (&rival != &player && !his.IsDead && his.TotalDamage > EnoughToWin && !IsFlying(frame, rival))
             return LessonLine{"fight", "HeavyAttack"};
     }
     return std::nullopt;

@@ -113,6 +113,8 @@ void TutorialHud::GiveTips() {
     if (const auto next = player ? TipFor(*GameManager::CurrentFrame(), *player) : std::nullopt) {
         if (tipLeft <= 0 || next->text == lastTip.text) tipLeft = TimeToRead;
         if (tipLeft == TimeToRead) lastTip = *next;
+    } else if (lastTip.text == "fight") {
+        tipLeft = 0;  // he has, and wants to see where his enemy flies
     }
     SetShown(tip, tipLeft > 0);
     if (tip && tipLeft > 0) tip->Show(Lesson(lastTip.text), std::string(lastTip.action));
