@@ -24,7 +24,7 @@ VORLAN_COMPONENT(EndGamePopupController, Component,
         winnerPreview, loser, winnerAnimationTime, rematchWrapper, rematchTextElement, rematchTotalTime, rematchTimer,
         rematchAdPopup, rewardsPopup),
     (OnRematchClicked, OnWatchBeforeRematch, OnContinueClicked, OnContinueRewardsPopup, OnNextOpponentClick,
-        OnWatchRewardedAd))
+        OnNextLevelClick, OnWatchRewardedAd))
 
 // Of a ranked match the service has the last word: whoever stayed doesn't lose to the bot in place of one who has left.
 static const sim::TeamData& WinningTeam(const sim::Frame& frame) {
@@ -260,7 +260,12 @@ void EndGamePopupController::ShowRewards() {
 }
 
 void EndGamePopupController::OnNextOpponentClick() {
-    MatchManager::Instance()->wantsNextOpponent = true;
+    MatchManager::Instance()->goesTo = AfterMatch::NextOpponent;
+    OnContinueRewardsPopup();
+}
+
+void EndGamePopupController::OnNextLevelClick() {
+    MatchManager::Instance()->goesTo = AfterMatch::NextLevel;
     OnContinueRewardsPopup();
 }
 

@@ -43,6 +43,7 @@ public:
     void ShowRewards();  // if there are any, before the way back to the menu
     void OnContinueRewardsPopup();
     void OnNextOpponentClick();
+    void OnNextLevelClick();
     void OnWatchRewardedAd();
 
 private:

@@ -4,7 +4,6 @@
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "match/flow/GameEventHandler.h"
-#include "match/flow/MatchManager.h"
 #include "menu/account/PlayerProfileManager.h"
 #include "menu/chat/FriendsController.h"
 #include "menu/lobby/LobbyManager.h"
@@ -47,7 +46,8 @@ void MainMenuManager::OnStart() {
     UpdateUIElements();
     UpdateRewardsText();
     StartRoutine(CRShowCrownsAnimation());
-    if (std::exchange(MatchManager::Instance()->wantsNextOpponent, false)) StartRoutine(CRMeetNextOpponent());
+    const AfterMatch goal = std::exchange(MatchManager::Instance()->goesTo, AfterMatch::Home);
+    if (goal != AfterMatch::Home) StartRoutine(CRGoOn(goal));
 }
 
 void MainMenuManager::ShowSelectedCharacter() {
@@ -91,10 +91,11 @@ Routine MainMenuManager::CRShowCrownsAnimation() {
     MatchManager::SetAmountOfCrownsToTrailInMenu(0);
 }
 
-// He has asked for one after his last match.
-Routine MainMenuManager::CRMeetNextOpponent() {
+// He has asked for it after his last match.
+Routine MainMenuManager::CRGoOn(AfterMatch goal) {
     co_await Until([] { return !MatchManager::Instance()->IsLeaving(); });
-    OnRankedClick();
+    if (goal == AfterMatch::NextOpponent) OnRankedClick();
+    else if (selectedCharacter->button->IsInteractable()) selectedCharacter->button->Click();
 }
 
 // Whoever comes out of a match mostly wants another one of its kind.

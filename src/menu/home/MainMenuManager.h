@@ -2,6 +2,7 @@
 
 #include "engine/canvas/Label.h"
 #include "engine/controls/Slider.h"
+#include "match/flow/MatchManager.h"
 #include "match/view/CharacterPreviewController.h"
 #include "menu/fighters/CharacterInventoryElement.h"
 #include "menu/home/StartingOverlay.h"
@@ -44,7 +45,7 @@ private:
     void UpdateUIElements();
     void UpdateRewardsText();
     Routine CRShowCrownsAnimation();
-    Routine CRMeetNextOpponent();
+    Routine CRGoOn(AfterMatch goal);
 
     static inline const char* lastWay = "Ranked";  // the button of the last match
     std::vector<Subscription> news;
