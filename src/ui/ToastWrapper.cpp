@@ -8,6 +8,7 @@
 #include "engine/objects/Engine.h"
 #include "ui/AnimatedView.h"
 #include "ui/PopupScreen.h"
+#include "ui/SharedScreenManager.h"
 
 #include <algorithm>
 #include <ranges>
@@ -22,8 +23,8 @@ struct LastQuestion {
 }  // namespace
 
 VORLAN_COMPONENT(ToastController, Component,
-    (header, message, button, edge, texts, answer, answerKey, answerIcon, talkIcon, refuseButton, flatHeight, seconds,
-        secondsToAnswer),
+    (header, message, button, edge, guard, texts, answer, answerKey, answerIcon, talkIcon, refuseButton, flatHeight,
+        seconds, secondsToAnswer),
     (DestroyToast))
 VORLAN_COMPONENT(
     ToastWrapper, Component, (totalAmountOfToastPossible, toastMessage, margin, marginInMatch, isPile, belowHeader), ())
@@ -42,12 +43,13 @@ void ToastController::Fill(Toast toast) {
     message->wraps = content.header.empty();  // there is room for two lines
     button->interactable = Asks();
     SetShown(edge, Asks());
+    SetShown(guard, Asks());
     if (auto* group = Object().GetComponent<CanvasGroup>()) group->catchesPointer = Asks();
     const bool isShort = content.header.empty() && message->Wanted(0).preferred < texts->Size().x;
     if (!Asks() && isShort && flatHeight > 0) Object().GetRectangle()->sizeDelta.y = flatHeight;
     const auto end = [self = Ref(*this)](const std::function<void()>& action) {
         action();
-        if (self) self->DestroyToast();
+        if (self) self->Leave();
     };
     if (Asks()) clicked = button->onClick.Add([=, action = content.onClick] { end(action); });
     if (Asks() && answer) MakeWayFor(*answer);
@@ -72,6 +74,18 @@ void ToastController::OnStart() {
             view->OnHide();
             co_await RealSeconds(view->OnHideAnimations.TotalDuration());
         }
+        Leave();
+    });
+}
+
+// Whoever presses too late, or twice, shall not get into the store below it.
+void ToastController::Leave() {
+    constexpr float TimeToLetGo = 0.7f;
+    if (!guard || !Asks()) return DestroyToast();
+    button->interactable = false;
+    button->Object().SetActive(false);
+    StartRoutine([this]() -> Routine {
+        co_await RealSeconds(TimeToLetGo);
         DestroyToast();
     });
 }
@@ -130,6 +144,12 @@ void ToastWrapper::Pile() {
     }
 }
 
+static const Rectangle* Balances() {
+    const SharedScreenManager* frame = SharedScreenManager::Instance();
+    const bool areShown = frame && frame->currencyInformation && frame->currencyInformation->IsActiveInHierarchy();
+    return areShown ? frame->currencyInformation->GetRectangle() : nullptr;
+}
+
 // The crosses of popups are on the right.
 void ToastWrapper::KeepClear() {
     const VorlanManager* root = VorlanManager::Instance();
@@ -139,6 +159,11 @@ void ToastWrapper::KeepClear() {
     const glm::vec2 distance = root && !root->InMenuScene() ? marginInMatch : margin;
     place.anchoredPosition.x = side > 0 ? -distance.x : distance.x;
     place.anchoredPosition.y = -distance.y;
+    if (const Rectangle* balances = side > 0 ? Balances() : nullptr) {
+        constexpr float Slant = 8;  // of the button at their end
+        const float border = Object().Parent()->GetRectangle()->WorldCorners()[2].x;
+        place.anchoredPosition.x = (balances->WorldCorners()[2].x - border) / Canvas::Of(Object())->Scale() + Slant;
+    }
 }
 
 // One button answers the newest, wherever the selection is.

@@ -12,6 +12,7 @@ public:
     Ref<Label> message;
     Ref<VorlanButton> button;  // the whole toast
     Ref<SceneObject> edge;     // shows that a press leads somewhere
+    Ref<SceneObject> guard;    // keeps the place of a question free of other controls, and a moment longer
     Ref<Rectangle> texts;      // makes way for the next two
     Ref<Rectangle> answer;     // what to press, or the controller's button for it
     Ref<Label> answerKey;
@@ -35,6 +36,7 @@ private:
 
     void MakeWayFor(Rectangle& button);
     bool IsOver() const;
+    void Leave();
 
     Toast content;
     Subscription clicked, refused;
@@ -46,7 +48,7 @@ class ToastWrapper : public ToastContainer {
 public:
     int totalAmountOfToastPossible = 0;  // more push out the oldest; 0 for no limit
     Ref<ToastController> toastMessage;   // copied for each
-    glm::vec2 margin{0};                 // to the right and upper border of the screen
+    glm::vec2 margin{0};                 // to the right and upper border of the screen; where balances are, over those
     glm::vec2 marginInMatch{0};          // the same there, below damage and "Back in 3"
     bool isPile = false;                 // the newest lies on the others, which look out above it
     float belowHeader = 0;               // so far down are those in a menu that ask for nothing
