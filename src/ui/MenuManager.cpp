@@ -63,7 +63,7 @@ void MenuManager::OnEnableScreen(MenuScreen& newScreen) {
             left.overrideHistory.reset();
         }
     }
-    if (!currentPopup || !currentPopup->Object().IsActiveInHierarchy()) config.EnableCanvasGroup();
+    if (!IsPopupOpen()) config.EnableCanvasGroup();
     lastScreenTweened = false;
     currentScreen = newScreen;
     if (sharedScreenManager) sharedScreenManager->backButtonClicked = false;
@@ -85,6 +85,8 @@ void MenuManager::ResetHistory() {
 void MenuManager::HidePopup(PopupScreen& popup) {
     if (currentPopup == &popup) currentPopup = nullptr;
 }
+
+bool MenuManager::IsPopupOpen() const { return currentPopup && currentPopup->Object().IsActiveInHierarchy(); }
 
 static void PlaceAt(Rectangle& rectangle, glm::vec2 place) {
     rectangle.Object().transform.SetLocalPosition(glm::vec3(place, 0));

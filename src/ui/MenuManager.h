@@ -45,6 +45,7 @@ public:
     void ResetHistory();  // back to the main menu alone
     void ShowPopup(PopupScreen& popup) { currentPopup = popup; }
     void HidePopup(PopupScreen& popup);
+    bool IsPopupOpen() const;
     bool InMainMenu() const { return mainMenu && mainMenu->Object().IsActiveInHierarchy(); }
 
     // Opens a screen: it slides in from the right while the current one leaves.

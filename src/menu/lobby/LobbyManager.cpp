@@ -162,13 +162,14 @@ void LobbyManager::OpenOwnRoom(std::optional<RoomProperties> rules, Action succe
     if (!isNewest) VorlanManager::Instance()->ShowUpdatePopup();
     GamePreferences::TrainingMode = false;
     if (!rules) rules = OwnRules();
-    const Action openHere = [this, rules, success] {
+    const bool mayMeetOthers = isNewest && !PlayFabManager::Instance()->Account.IsBanned();
+    const Action openHere = [=, this] {
         VorlanManager::onlineMode = false;
+        awaitsLine = mayMeetOthers;
         CreateRoom(rules, success);
     };
-    const PlayFabManager& backend = *PlayFabManager::Instance();
     VorlanManager::onlineMode =
-        isNewest && VorlanManager::HasInternet() && backend.LoggedIn() && !backend.Account.IsBanned();
+        mayMeetOthers && VorlanManager::HasInternet() && PlayFabManager::Instance()->LoggedIn();
     if (!VorlanManager::onlineMode) return openHere();
     InitialiseAndConnect(CloudRegionCode::none, [this, rules, success] { CreateRoom(rules, success); }, openHere);
 }
@@ -216,6 +217,14 @@ RoomOptions LobbyManager::OptionsLike(const Room& last) const {
     return options;
 }
 
+// Whoever comes first makes it.
+Routine LobbyManager::CRMakeOrJoinRoom(std::string name, RoomOptions options) {
+    RoomClient& client = Realtime();
+    const auto isAnswered = [&client] { return client.ConnectedAndReady() || client.IsIdle(); };
+    if (client.CreateRoom(name, std::move(options))) co_await UntilOrAfter(roomTimeout, isAnswered);
+    if (client.JoinRoom(name)) co_await UntilOrAfter(roomTimeout, isAnswered);
+}
+
 void LobbyManager::MeetAgain(Room last, Action success) { Begin(CRMeetAgain(std::move(last), std::move(success))); }
 
 Routine LobbyManager::CRMeetAgain(Room last, Action success) {
@@ -223,12 +232,9 @@ Routine LobbyManager::CRMeetAgain(Room last, Action success) {
     co_await Until([] { return !MatchManager::Instance()->IsLeaving(); });
     co_await CRReachService(CloudRegionCode::none);
     RoomClient& client = Realtime();
-    const std::string name = GetNextRoomName(&last);
     const bool isLast = last.Players.size() == 1;  // the others are there already, or don't come
-    const auto isAnswered = [&client] { return client.ConnectedAndReady() || client.IsIdle(); };
-    if (client.CreateRoom(name, isLast ? GetCustomRoomOptions(OwnRules()) : OptionsLike(last)))
-        co_await UntilOrAfter(roomTimeout, isAnswered);
-    if (client.JoinRoom(name)) co_await UntilOrAfter(roomTimeout, isAnswered);
+    co_await CRMakeOrJoinRoom(
+        GetNextRoomName(&last), isLast ? GetCustomRoomOptions(OwnRules()) : OptionsLike(last));
     if (client.InRoom() && !(isLast && client.OtherPlayers().empty())) co_await CRTakeSeat(last);
     End(client.InRoom(), success, [this] { OpenOwnRoom(); });  // they may play there already
 }
@@ -241,6 +247,38 @@ Routine LobbyManager::CRTakeSeat(const Room& last) {
     co_await UntilOrAfter(1, [&] { return client.LocalPlayer().Properties.contains(PlayerKeys::RoomIndex); });
     client.SetLocalProperties(
         {{PlayerKeys::RoomIndex, GetRoomIndex(*before)}, {PlayerKeys::TeamId, GetTeamId(*before)}});
+}
+
+// His line has broken, not his wish to be with his friends. Whoever loses it again at once may play on another device, which
+// has taken his place.
+void LobbyManager::OnConnectionFail() {
+    const RoomClient& client = Realtime();
+    const Room* room = client.CurrentRoom();
+    const bool isSettingUp = room && GetRoomType(room) == RoomTypes::CustomRoom && !IsStarted(room);
+    const bool wantsToStay = client.ConnectedAndReady() && Time().unscaledElapsed >= cameBackTime + SecondsToStay;
+    if (isSettingUp && wantsToStay) Begin(CRComeBack(*room, client.CurrentRegion()));
+}
+
+static bool LooksForNothingElse() {
+    const MenuManager& menu = *MenuManager::Instance();
+    return menu.InMainMenu() && !menu.IsPopupOpen() && !MatchManager::Instance()->IsMatchMaking();
+}
+
+// Those who were with him may have lost theirs too.
+Routine LobbyManager::CRComeBack(Room lost, CloudRegionCode itsRegion) {
+    constexpr float Patience = 180;  // of the others
+    const auto mayGo = [] {
+        return !Realtime().InRoom() && LooksForNothingElse() && VorlanManager::HasInternet() &&
+               PlayFabManager::Instance()->LoggedIn();
+    };
+    co_await UntilOrAfter(Patience, mayGo);
+    if (!mayGo()) co_return;
+    VorlanManager::onlineMode = true;
+    SetShown(joiningRoomPanel, true);
+    co_await CRReachService(itsRegion);
+    co_await CRMakeOrJoinRoom(lost.Name, OptionsLike(lost));
+    cameBackTime = Time().unscaledElapsed;
+    End(Realtime().InRoom(), {}, [] {});
 }
 
 void LobbyManager::LeaveRoomAnd(Action onLeftRoom, bool silent) {
@@ -273,6 +311,7 @@ void LobbyManager::OnConnectedToMaster() {
 
 // Whoever moves from one searched room to another may do so before his arena has taken the menu's place.
 void LobbyManager::OnLeftRoom() {
+    awaitsLine = false;
     const MatchManager* match = MatchManager::Instance();
     if (match && match->IsMatchMaking()) return;
     ForgetRoom();

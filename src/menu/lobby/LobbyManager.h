@@ -36,14 +36,18 @@ public:
     void MeetAgain(Room last, Action success);
     void SwitchToRegion(CloudRegionCode region, Action callback);
     void OnCreateLobbyOffline(bool trainingMode, Action onSuccess = {});
+    bool AwaitsLine() const { return awaitsLine; }  // his room is here alone because nobody could be reached
     void OnLeaveRoom() { LeaveRoomAnd({}, false); }
     void LeaveRoomAnd(Action onLeftRoom, bool silent);  // silently means that the screens stay as they are
 
 private:
+    static constexpr double SecondsToStay = 60;
+
     void OnCreate() override;
     void OnStart() override;
     void OnConnectedToPhoton() override;
     void OnConnectedToMaster() override;
+    void OnConnectionFail() override;
     void OnJoinedRoom() override;
     void OnLeftRoom() override;
 
@@ -55,7 +59,9 @@ private:
     Routine CRCreateRoom(std::optional<RoomProperties> rules, Action success);
     RoomOptions GetCustomRoomOptions(const RoomProperties& rules) const;
     RoomOptions OptionsLike(const Room& last) const;
+    Routine CRMakeOrJoinRoom(std::string name, RoomOptions options);
     Routine CRMeetAgain(Room last, Action success);
+    Routine CRComeBack(Room lost, CloudRegionCode itsRegion);
     Routine CRTakeSeat(const Room& last);
     Routine CRJoinRoom(std::string roomName, Action success, Action failure);
 
@@ -63,6 +69,8 @@ private:
     RoutineHandle running;
     Action onLeftRoomCallback;
     bool silentDisconnect = false;
+    bool awaitsLine = false;
+    double cameBackTime = -SecondsToStay;  // into a room that he had lost
 };
 
 }  // namespace vorlan

@@ -93,6 +93,7 @@ void RoomManager::OnFrame() {
     }
     if (content && content->Object().IsActive()) PhotonChatManager::Instance()->Invitations.Read(Time().delta);
     ShowCountdown();
+    GoOnlineWithLine();
     const MatchManager* match = MatchManager::Instance();
     const bool isLeaving = !Realtime().ConnectedAndReady();  // the start came too late for him
     if (!IsStarted(Realtime().CurrentRoom()) || isLeaving || (match && match->SnapshotLoading())) return;
@@ -107,7 +108,7 @@ static std::string NameOf(const Room& room) {
 void RoomManager::OnJoinedRoom() {
     const MatchManager* match = MatchManager::Instance();
     if (!room->IsInside() || (match && match->SnapshotLoading())) return;
-    started = false;
+    started = wasCutOff = false;
     hasChanged = true;
     announced.clear();
     roomSettings.Forget();
@@ -431,6 +432,18 @@ void RoomManager::SwitchOnlineMode() {
             lobby->CreateRoom(rules);
         },
         true);
+}
+
+// A room that is here only for want of a line goes to the others as soon as they can be reached, unless its player is about
+// to fight or to choose something.
+void RoomManager::GoOnlineWithLine() {
+    const bool isReachable = VorlanManager::HasInternet() && PhotonChatManager::Instance()->IsConnected();
+    wasCutOff |= !isReachable;
+    if (!wasCutOff || !isReachable || !LobbyManager::Instance()->AwaitsLine()) return;
+    const RoomPlayer* local = room->LocalPlayer();
+    const bool isFree = local && !local->isReady && !MenuManager::Instance()->IsPopupOpen() && content &&
+                        content->Object().IsActiveInHierarchy();
+    if (isFree && PlayFabManager::Instance()->LoggedIn()) SwitchOnlineMode();
 }
 
 }  // namespace vorlan

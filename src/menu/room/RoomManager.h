@@ -94,6 +94,7 @@ private:
     void ChooseWhereKeysBegin();
     void ShowCountdown();
     void SwitchOnlineMode();
+    void GoOnlineWithLine();
     void ChangeRules(const std::function<void(RoomProperties&, GamePreferences&)>& change);
 
     // The start, in RoomManagerStart.cpp
@@ -111,6 +112,7 @@ private:
     std::string defaultRoomName;                    // as the room was called when the player came
     bool started = false;
     bool hasChanged = false;
+    bool wasCutOff = false;  // from his friends, since he came
 };
 
 }  // namespace vorlan
