@@ -168,8 +168,7 @@ void LobbyManager::OpenOwnRoom(std::optional<RoomProperties> rules, Action succe
         awaitsLine = mayMeetOthers;
         CreateRoom(rules, success);
     };
-    VorlanManager::onlineMode =
-        mayMeetOthers && VorlanManager::HasInternet() && PlayFabManager::Instance()->LoggedIn();
+    VorlanManager::onlineMode = mayMeetOthers && VorlanManager::HasInternet() && PlayFabManager::Instance()->LoggedIn();
     if (!VorlanManager::onlineMode) return openHere();
     InitialiseAndConnect(CloudRegionCode::none, [this, rules, success] { CreateRoom(rules, success); }, openHere);
 }
@@ -233,8 +232,7 @@ Routine LobbyManager::CRMeetAgain(Room last, Action success) {
     co_await CRReachService(CloudRegionCode::none);
     RoomClient& client = Realtime();
     const bool isLast = last.Players.size() == 1;  // the others are there already, or don't come
-    co_await CRMakeOrJoinRoom(
-        GetNextRoomName(&last), isLast ? GetCustomRoomOptions(OwnRules()) : OptionsLike(last));
+    co_await CRMakeOrJoinRoom(GetNextRoomName(&last), isLast ? GetCustomRoomOptions(OwnRules()) : OptionsLike(last));
     if (client.InRoom() && !(isLast && client.OtherPlayers().empty())) co_await CRTakeSeat(last);
     End(client.InRoom(), success, [this] { OpenOwnRoom(); });  // they may play there already
 }
