@@ -174,9 +174,18 @@ void GameEventHandler::DrawRandomBots() {
     if (!room || !Realtime().IsMasterClient()) return;
     std::optional<RoomProperties> settings = GetRoomProperties(room->Properties);
     if (!settings || settings->roomAISpots.empty()) return;
+    std::vector<sim::Characters> present;
+    const auto note = [&](const RoomCharacterRequest& request) {
+        if (const auto fighter = sim::FindCharacters(request.Character)) present.push_back(*fighter);
+    };
+    for (const RoomMember* player : GetPlayablePlayers(room))
+        if (const auto request = GetCharacterConfig(player->Properties)) note(*request);
+    for (const RoomAISpot& spot : settings->roomAISpots)
+        if (!spot.characterRequest.IsRandom) note(spot.characterRequest);
     for (RoomAISpot& spot : settings->roomAISpots) {
         if (!spot.characterRequest.IsRandom) continue;
-        const sim::Characters character = VorlanManager::AllRandomCharacter();
+        const sim::Characters character = VorlanManager::AllRandomCharacter(present);
+        present.push_back(character);
         spot.characterRequest.Character = EnumName(character);
         spot.characterRequest.Gear = InventoryActiveGear::GetRandomCharacterGear(character);
     }

@@ -9,6 +9,7 @@
 #include "match/flow/MatchManager.h"
 #include "match/flow/UntilOrAfter.h"
 #include "player/fighters/CharacterConfig.h"
+#include "player/inventory/InventoryManager.h"
 #include "player/rooms/GamePreferences.h"
 #include "player/rooms/PhotonExtensionMethods.h"
 #include "player/rooms/PlayerConfigs.h"
@@ -31,10 +32,12 @@ void MatchManager::UseArena(sim::RuntimeConfig& config, const std::string& arena
 // To fight as long as others are missing: one for each that the configuration asks for, beside the player.
 static Routine CRGetRandomBots(sim::RuntimeConfig& config) {
     const int own = GetRoomIndex(Realtime().LocalPlayer());
+    std::vector<sim::Characters> present{InventoryManager::Instance()->SelectedCharacter()};
     int place = -1;
     for (sim::PlayerConfig& bot : config.GameConfig.Bots) {
         if (++place == own) ++place;
-        const CharacterConfig& character = *VorlanManager::AllRandomCharacterConfig();
+        const CharacterConfig& character = *VorlanManager::AllRandomCharacterConfig(present);
+        present.push_back(character.characterName);
         co_await AssetBundleManager::Instance()->CRLoadCharacter(character.characterName);
         bot = {};
         bot.SetCharacterData(character.characterName);

@@ -23,7 +23,7 @@ VORLAN_COMPONENT(CharacterInventory, Component,
     (debug, storeManager, upgradeScreen, loadingScreen, poster, characterRegion, characterPreview, characterLevel,
         lookButton, talentTreeButton, allFightersButton, sculptureWrapper, sculptureImage, sculptureAmount, nextStar,
         upgradeButton, upgradeButtonNotEnoughStars, experienceWrapper, upgradeButtonText, experienceText,
-        nextLevelWrapper, nextLevelText, levelUpLoadMask, readyButton, readyText),
+        nextLevelWrapper, nextLevelText, levelUpLoadMask, readyButton),
     (OnReadyClicked, OnAllFightersClicked, LevelUpCharacter))
 
 CharacterInventory* CharacterInventory::Instance() {
@@ -99,8 +99,6 @@ void CharacterInventory::UpdateScreen() {
     if (poster) poster->look = ToLower(EnumName(CurrentConfig->characterName));
     SetText(characterRegion, CurrentConfig->RegionName());
     SetShown(readyButton, IsNewChoice(CurrentConfig->characterName));
-    readyText->key = TextOfReady();
-    readyText->Fill();
     if (talentTreeButton) talentTreeButton->unread.ShowUnreadIcon(CurrentConfig->HasUnreadItems());
     if (allFightersButton) {
         allFightersButton->unread.ShowUnreadIcon(std::ranges::any_of(VorlanManager::UnlockedCharacters(),
@@ -196,10 +194,6 @@ void CharacterInventory::ShowBuyPopup(const StoreItemWrapper& item) {
 void CharacterInventory::OnReadyClicked() { SelectCharacter(CurrentConfig->characterName); }
 
 // Only in a room does a match come closer.
-std::string CharacterInventory::TextOfReady() {
-    return PhotonExtensionMethods::Realtime().InRoom() ? "menu.fighters.ready" : "menu.fighters.choose";
-}
-
 bool CharacterInventory::IsNewChoice(sim::Characters character) const {
     return !saveChanges || PhotonExtensionMethods::Realtime().InRoom() ||
            character != InventoryManager::Instance()->SelectedCharacter();

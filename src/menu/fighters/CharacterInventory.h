@@ -1,6 +1,5 @@
 #pragma once
 
-#include "app/LocalizedText.h"
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Label.h"
 #include "match/view/CharacterPreviewController.h"
@@ -57,7 +56,6 @@ public:
     Ref<Label> nextLevelText;
     Ref<SceneObject> levelUpLoadMask;
     Ref<VorlanButton> readyButton;  // only there when it changes anything
-    Ref<LocalizedText> readyText;
 
     Ref<CharacterConfig> CurrentConfig;
     Listeners<> GearChanged;  // told with each look that is tried on
@@ -66,7 +64,6 @@ public:
     void ShowPage(CharacterConfig& config);  // as it appears the next time, or now
     void SelectCharacter(sim::Characters character);
     void OnReadyClicked();
-    static std::string TextOfReady();                   // its key: what taking a fighter means here
     bool IsNewChoice(sim::Characters character) const;  // whether taking him changes anything
     void OnAllFightersClicked();
     void LevelUpCharacter();

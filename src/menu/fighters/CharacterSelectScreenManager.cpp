@@ -18,7 +18,7 @@ namespace vorlan {
 
 VORLAN_COMPONENT(CharacterSelectScreenManager, Component,
     (debug, rows, inventoryCharacterSelectItem, ownCharacterSelectItem, randomCharacterSelect, inventoryInviteFriends,
-        tilesInRow, ownTilesInRow, readyButton, readyText, preview, poster, shownCharacter),
+        tilesInRow, ownTilesInRow, readyButton, preview, poster, shownCharacter),
     (OnReadyClicked))
 
 // The service may tell only now whose fighters these are.
@@ -96,8 +96,6 @@ void CharacterSelectScreenManager::ShowCurrent() {
     const bool isLocked = character && !character->Unlocked();
     SetShown(
         readyButton, hasPlaceForReady && !isLocked && CharacterInventory::Instance()->IsNewChoice(current.Character));
-    readyText->key = CharacterInventory::TextOfReady();
-    readyText->Fill();
     if (shownCharacter && character) shownCharacter->Initialise(*character);
     if (poster && character) poster->look = ToLower(EnumName(current.Character));
     for (const Ref<SceneObject>& tile : tiles)

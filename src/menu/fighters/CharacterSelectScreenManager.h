@@ -1,6 +1,5 @@
 #pragma once
 
-#include "app/LocalizedText.h"
 #include "engine/canvas/Label.h"
 #include "match/view/CharacterPreviewController.h"
 #include "menu/fighters/InventoryCharacterSelect.h"
@@ -20,8 +19,7 @@ public:
     Ref<InventoryCharacterSelect> inventoryInviteFriends;
     int tilesInRow = 5;
     int ownTilesInRow = 4;
-    Ref<SceneObject> readyButton;  // as long as there is room beside them, and he can be taken
-    Ref<LocalizedText> readyText;
+    Ref<SceneObject> readyButton;                   // as long as there is room beside them, and he can be taken
     Ref<CharacterPreviewController> preview;        // whom one would change
     Ref<Poster> poster;                             // behind him, in his colours
     Ref<CharacterInventoryElement> shownCharacter;  // and who that is

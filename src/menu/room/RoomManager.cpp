@@ -5,7 +5,6 @@
 #include "app/Text.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
-#include "engine/objects/Random.h"
 #include "match/flow/MatchManager.h"
 #include "menu/chat/PhotonChatManager.h"
 #include "menu/fighters/InventoryUIManager.h"
@@ -37,15 +36,12 @@ VORLAN_COMPONENT(RoomManager, Component,
     (OnToggleReady, OnShowDifficultyPopup, OnGameTypeChanged, OnFriendlyFireChanged, OnRpgEnabled, OnRename,
         OnRoomNameChanged, OnSwitchOnlineMode, OnBackClicked, OnQuestionConfirmed))
 
-// Nobody sees yet whom it will turn out to be: one of those who aren't in the room, so that more of them meet.
+// Nobody sees yet whom it will turn out to be.
 static RoomCharacterRequest DrawBot(const CustomRoom& room) {
-    std::vector<CharacterConfig*> absent = VorlanManager::EnabledCharacters();
-    for (const auto& [place, player] : room.Players()) {
-        const auto present = sim::FindCharacters(player.characterRequest.Character);
-        auto isHe = [&](const CharacterConfig* character) { return character->characterName == present; };
-        if (absent.size() > 1) std::erase_if(absent, isHe);
-    }
-    const CharacterConfig& character = *GetRandomElement(absent);
+    std::vector<sim::Characters> present;
+    for (const auto& [place, player] : room.Players())
+        if (const auto fighter = sim::FindCharacters(player.characterRequest.Character)) present.push_back(*fighter);
+    const CharacterConfig& character = *VorlanManager::AllRandomCharacterConfig(present);
     return AskFor(character, true, InventoryActiveGear::GetRandomCharacterGear(character.characterName));
 }
 
