@@ -27,8 +27,8 @@ void CharacterPreview::OnCreate() {
 void CharacterPreview::Flourish() {
     patience = SomePatience();
     if (!IsIdle()) return;
-    std::vector<const char*> moves{"Jab3", "HeavyForward"};
-    if (!hasWon) moves.push_back("Cheer");  // else he has done so
+    std::vector<const char*> moves{"Cheer"};
+    if (!hasWon) moves.insert(moves.end(), {"Jab3", "HeavyForward"});  // a winner's would reach into the results
     animator->CrossFade(GetRandomElement(moves), 0.12f);
 }
 

@@ -193,7 +193,6 @@ void CharacterInventory::ShowBuyPopup(const StoreItemWrapper& item) {
 
 void CharacterInventory::OnReadyClicked() { SelectCharacter(CurrentConfig->characterName); }
 
-// Only in a room does a match come closer.
 bool CharacterInventory::IsNewChoice(sim::Characters character) const {
     return !saveChanges || PhotonExtensionMethods::Realtime().InRoom() ||
            character != InventoryManager::Instance()->SelectedCharacter();
