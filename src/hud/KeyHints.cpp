@@ -32,7 +32,7 @@ static std::string ControlOf(const KeyHint& hint) {
     const std::string control = BoundControl(hint.action);
     if (!hint.isUpwards || control.empty()) return control;
     const bool isOnController = VorlanManager::ControllerConnected();
-    return ControlName(isOnController ? "dpup" : InputMap::Current().Bound("Vertical+", ControlKind::Key)) + " " +
+    return ControlName(isOnController ? "dpup" : InputMap::Current().Bound("Vertical+", ControlKind::Key)) + " + " +
            control;
 }
 

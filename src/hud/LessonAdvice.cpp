@@ -24,7 +24,10 @@ static LessonLine LessonOf(const sim::Frame& frame, const sim::Character* player
         return isJump ? LessonLine{"jump", "Jump"} : LessonLine{"walk", "Horizontal"};
     }
     if (step.StepType == Steps::KnockoutBot) return {"fight", "HeavyAttack"};
-    const std::string_view text = step.ExecuteActionType == Actions::Defend ? "hold" : "execute";
+    const bool isSpecial = step.ExecuteActionType == Actions::SpecialAttack;
+    const std::string_view text = step.ExecuteActionType == Actions::Defend ? "hold"
+                                  : isSpecial                               ? "special"
+                                                                            : "execute";
     return {text, EnumName(step.ExecuteActionType), step.TotalIterations > 1};
 }
 
