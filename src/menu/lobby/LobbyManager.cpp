@@ -173,6 +173,8 @@ void LobbyManager::OpenOwnRoom(std::optional<RoomProperties> rules, Action succe
     InitialiseAndConnect(CloudRegionCode::none, [this, rules, success] { CreateRoom(rules, success); }, openHere);
 }
 
+static bool HasAnswered() { return Realtime().ConnectedAndReady() || Realtime().IsIdle(); }
+
 void LobbyManager::CreateRoom(const std::optional<RoomProperties>& rules, Action success) {
     if (Realtime().InRoom() || (creatingRoomPanel && creatingRoomPanel->IsActive())) return;
     Begin(CRCreateRoom(rules, std::move(success)));
@@ -186,7 +188,7 @@ Routine LobbyManager::CRCreateRoom(std::optional<RoomProperties> rules, Action s
     std::erase(name, '|');
     RoomClient& client = Realtime();
     if (client.CreateRoom(name, GetCustomRoomOptions(rules ? *rules : OwnRules())))
-        co_await UntilOrAfter(roomTimeout, [&] { return client.ConnectedAndReady() || client.IsIdle(); });
+        co_await UntilOrAfter(roomTimeout, HasAnswered);
     End(client.InRoom(), success, {});
 }
 
@@ -199,7 +201,7 @@ Routine LobbyManager::CRJoinRoom(std::string roomName, Action success, Action fa
     co_await CRReachService(CloudRegionCode::none);
     RoomClient& client = Realtime();
     if (client.JoinRoom(roomName))
-        co_await UntilOrAfter(roomTimeout, [&] { return client.ConnectedAndReady() || client.IsIdle(); });
+        co_await UntilOrAfter(roomTimeout, HasAnswered);
     if (!client.InRoom() && failure) failure();
     End(client.InRoom(), success, {});
 }
@@ -219,9 +221,8 @@ RoomOptions LobbyManager::OptionsLike(const Room& last) const {
 // Whoever comes first makes it.
 Routine LobbyManager::CRMakeOrJoinRoom(std::string name, RoomOptions options) {
     RoomClient& client = Realtime();
-    const auto isAnswered = [&client] { return client.ConnectedAndReady() || client.IsIdle(); };
-    if (client.CreateRoom(name, std::move(options))) co_await UntilOrAfter(roomTimeout, isAnswered);
-    if (client.JoinRoom(name)) co_await UntilOrAfter(roomTimeout, isAnswered);
+    if (client.CreateRoom(name, std::move(options))) co_await UntilOrAfter(roomTimeout, HasAnswered);
+    if (client.JoinRoom(name)) co_await UntilOrAfter(roomTimeout, HasAnswered);
 }
 
 void LobbyManager::MeetAgain(Room last, Action success) { Begin(CRMeetAgain(std::move(last), std::move(success))); }
