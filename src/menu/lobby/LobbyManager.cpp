@@ -200,8 +200,7 @@ Routine LobbyManager::CRJoinRoom(std::string roomName, Action success, Action fa
     SetShown(joiningRoomPanel, true);
     co_await CRReachService(CloudRegionCode::none);
     RoomClient& client = Realtime();
-    if (client.JoinRoom(roomName))
-        co_await UntilOrAfter(roomTimeout, HasAnswered);
+    if (client.JoinRoom(roomName)) co_await UntilOrAfter(roomTimeout, HasAnswered);
     if (!client.InRoom() && failure) failure();
     End(client.InRoom(), success, {});
 }
@@ -260,18 +259,17 @@ void LobbyManager::OnConnectionFail() {
 
 static bool LooksForNothingElse() {
     const MenuManager& menu = *MenuManager::Instance();
-    return menu.InMainMenu() && !menu.IsPopupOpen() && !MatchManager::Instance()->IsMatchMaking();
+    return !Realtime().InRoom() && menu.InMainMenu() && !menu.IsPopupOpen() &&
+           !MatchManager::Instance()->IsMatchMaking();
 }
 
-// Those who were with him may have lost theirs too.
+// Those who were with him may have lost theirs too. Whoever has turned to something else meanwhile isn't called away from it.
 Routine LobbyManager::CRComeBack(Room lost, CloudRegionCode itsRegion) {
     constexpr float Patience = 180;  // of the others
-    const auto mayGo = [] {
-        return !Realtime().InRoom() && LooksForNothingElse() && VorlanManager::HasInternet() &&
-               PlayFabManager::Instance()->LoggedIn();
-    };
-    co_await UntilOrAfter(Patience, mayGo);
-    if (!mayGo()) co_return;
+    const auto hasLine = [] { return VorlanManager::HasInternet() && PlayFabManager::Instance()->LoggedIn(); };
+    co_await UntilOrAfter(Patience, LooksForNothingElse);
+    co_await UntilOrAfter(Patience, [=] { return hasLine() || !LooksForNothingElse(); });
+    if (!hasLine() || !LooksForNothingElse()) co_return;
     VorlanManager::onlineMode = true;
     SetShown(joiningRoomPanel, true);
     co_await CRReachService(itsRegion);
