@@ -89,6 +89,7 @@ void InputControlManager::ShowItemActions() {
 }
 
 static constexpr const char* MatchesWithNames = "MatchesWithNames";
+static constexpr float TimeToLearn = 14;  // seconds for which one of the first matches names its buttons
 
 bool InputControlManager::KnowsControls() {
     constexpr int Enough = 3;

@@ -18,10 +18,8 @@ VORLAN_DESCRIBE_ENUM(InputControlType, None, Touch, Keyboard, Controller)
 // Turns what the player does with fingers, keys or a controller into the input of a match.
 class InputControlManager : public SimCallbacks {
 public:
-    static constexpr float TimeToLearn = 14;  // seconds for which one of the first matches names its keys and buttons
-    static bool KnowsControls();              // after some matches nobody has to read them
-
     static InputControlManager* Instance() { return instance.Get(); }
+    static bool KnowsControls();  // after some matches nobody has to read which key or button does what
 
     Ref<TouchStick> touchJoystick;
     std::vector<Ref<Canvas>> rayCastersToDisableWhenConfiguring;
