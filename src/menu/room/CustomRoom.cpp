@@ -42,9 +42,14 @@ void CustomRoom::OnLeftRoom() {
     players.clear();
     occupants.clear();
     settings = {};
-    hasUnpublished = false;
+    hasUnpublished = hasBeenLeft = false;
     countdown.reset();
     Changed.Call();
+}
+
+void CustomRoom::OnPhotonPlayerDisconnected(const RoomMember& player) {
+    hasBeenLeft |= !IsSpectator(player);
+    Refresh();
 }
 
 void CustomRoom::Refresh() {
@@ -246,18 +251,24 @@ void CustomRoom::SpreadBots() {
 bool CustomRoom::MakeRoom() {
     if (!IsSettingUp()) return false;
     const std::vector<int> places = PlacesForFriends();
+    if (places.empty()) return DismissBot();
+    OpenPlace(places.front());
+    return true;
+}
+
+bool CustomRoom::DismissBot() {
     const auto bot = std::ranges::find_if(players, [](const auto& entry) { return entry.second.IsAI(); });
-    if (places.empty() && bot == players.end()) return false;
-    if (places.empty()) RemoveBot(bot->first);
-    else OpenPlace(places.front());
+    if (bot == players.end()) return false;
+    RemoveBot(bot->first);
     return true;
 }
 
 void CustomRoom::ExpectFriends(int count) {
     const RoomPlayer* local = LocalPlayer();
     if (!local || !client.IsMasterClient() || !IsSettingUp()) return;
-    if (count > int(PlacesForFriends().size())) MakeRoom();
-    if (count == 0 && PeopleSitting() == 1 && local->roomIndex != 0) TakeOver();
+    if (count > int(PlacesForFriends().size())) DismissBot();
+    const bool isLeftAlone = hasBeenLeft && count == 0 && PeopleSitting() == 1;
+    if (isLeftAlone && local->roomIndex != 0) TakeOver();
 }
 
 // Whoever has been left alone in another's room has one of his own now, and sits first.

@@ -72,7 +72,7 @@ private:
     void OnJoinedRoom() override;
     void OnLeftRoom() override;
     void OnPhotonPlayerConnected(const RoomMember&) override { Refresh(); }
-    void OnPhotonPlayerDisconnected(const RoomMember&) override { Refresh(); }
+    void OnPhotonPlayerDisconnected(const RoomMember& player) override;
     void OnMasterClientSwitched(const RoomMember&) override { Refresh(); }
     void OnPhotonCustomRoomPropertiesChanged(const PropertyTable&) override { Refresh(); }
     void OnPhotonPlayerPropertiesChanged(const RoomMember&, const PropertyTable&) override { Refresh(); }
@@ -92,6 +92,7 @@ private:
     std::map<int, int> PeopleInTeams() const;
     void SpreadBots();
     bool MakeRoom();
+    bool DismissBot();
     void TakeOver();
     void SettleCharacter(const RoomMember& member);
     void HandOver();
@@ -109,6 +110,7 @@ private:
     RoomProperties settings;
     std::map<int, int> occupants;  // by place, when the master has spread the bots: somebody's team, or none of a bot
     bool hasUnpublished = false;   // changes of the master's settings
+    bool hasBeenLeft = false;      // by somebody who could have fought
     std::string wantedCharacter;   // what the local player asked for last
     std::optional<double> countdown;
 };

@@ -195,6 +195,18 @@ TEST(CustomRoom, BotsGiveWayToFriendsUntilTheHostIsReady) {
     EXPECT_FALSE(third.room.LocalPlayer());
 }
 
+TEST(CustomRoom, BotsGiveWayToAllWhoAreOnTheirWay) {
+    Friends friends(1);
+    CustomRoom& host = friends.Room(0);
+    for (int place : {1, 2}) {
+        host.OpenPlace(place);
+        host.AddBot(place, Fighter("Cupid"));
+    }
+    for (int change = 0; change < 3; ++change) host.ExpectFriends(2);
+    EXPECT_THAT(host.PlacesForFriends(), ElementsAre(1, 3));
+    EXPECT_EQ(host.Players().size(), 2u);
+}
+
 TEST(CustomRoom, BeginsWithTwoPlacesAndGrowsWithItsFriends) {
     Friends friends(1);
     CustomRoom& host = friends.Room(0);
@@ -234,6 +246,20 @@ TEST(CustomRoom, BelongsToWhoeverIsLeftAlone) {
     EXPECT_EQ(guest.LocalPlayer()->roomIndex, 0);
     EXPECT_EQ(guest.Players().size(), 1u);
     EXPECT_THAT(guest.FreePlaces(), ElementsAre(1));
+}
+
+TEST(CustomRoom, KeepsItsBotsForWhoeverComesFirstFromTheLastMatch) {
+    Friends friends(1);
+    CustomRoom& room = friends.Room(0);
+    room.OpenPlace(2);
+    room.AddBot(2, Fighter("Thor"));
+    friends.friends[0]->client.SetLocalProperties({{"RoomIndex", 1}, {"TeamId", 1}});  // his old place
+    friends.Wait(1);
+    room.ExpectFriends(0);
+    friends.Wait(1);
+    EXPECT_EQ(room.LocalPlayer()->roomIndex, 1);
+    EXPECT_EQ(room.Players().size(), 2u);
+    EXPECT_THAT(room.FreePlaces(), ElementsAre(0));
 }
 
 TEST(CustomRoom, HasPlacesForAllEvenIfItsHostGoesAtOnce) {
