@@ -39,10 +39,14 @@ void InventoryUIManager::OnCharacterSelect(CharacterConfig& config) {
 }
 
 void InventoryUIManager::OnShowSelectedCharacterInventory() {
-    characterInventoryWrapper->BeginVisit(true);
     if (CharacterConfig* selected =
             VorlanManager::GetCharacterConfig(InventoryManager::Instance()->SelectedCharacter()))
-        OnCharacterSelect(*selected);
+        ShowOwn(*selected);
+}
+
+void InventoryUIManager::ShowOwn(CharacterConfig& fighter) {
+    characterInventoryWrapper->BeginVisit(true);
+    OnCharacterSelect(fighter);
 }
 
 void InventoryUIManager::ShowAllFighters() {

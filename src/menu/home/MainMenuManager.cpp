@@ -7,12 +7,14 @@
 #include "menu/account/PlayerProfileManager.h"
 #include "menu/chat/FriendsController.h"
 #include "menu/lobby/LobbyManager.h"
+#include "menu/room/RoomManager.h"
 #include "menu/tutorial/TutorialManager.h"
 #include "player/account/FueFunnelManager.h"
 #include "player/account/PlayFabManager.h"
 #include "player/fighters/CharacterConfig.h"
 #include "player/inventory/InventoryManager.h"
 #include "player/levels/PlayerLevelingManager.h"
+#include "player/rooms/PlayerConfigs.h"
 #include "ui/EventSelector.h"
 
 #include <algorithm>
@@ -91,11 +93,13 @@ Routine MainMenuManager::CRShowCrownsAnimation() {
     MatchManager::SetAmountOfCrownsToTrailInMenu(0);
 }
 
-// He has asked for it after his last match.
+// He has asked for it after his last match. Whoever meets the others again goes there from their room.
 Routine MainMenuManager::CRGoOn(AfterMatch goal) {
-    co_await Until([] { return !MatchManager::Instance()->IsLeaving(); });
-    if (goal == AfterMatch::NextOpponent) OnRankedClick();
-    else if (selectedCharacter->button->IsInteractable()) selectedCharacter->button->Click();
+    const MatchManager& match = *MatchManager::Instance();
+    co_await Until([&match] { return !match.IsLeaving() && !LobbyManager::Instance()->IsBusy(); });
+    if (goal == AfterMatch::NextOpponent) co_return OnRankedClick();
+    CharacterConfig* fighter = PhotonExtensionMethods::GetCharacterConfig(match.playerConfig.PlayerConfig);
+    if (fighter && !TutorialManager::GuidesNow()) RoomManager::Instance()->ShowOwnFighter(*fighter);
 }
 
 // Whoever comes out of a match mostly wants another one of its kind.

@@ -298,6 +298,11 @@ void RoomManager::OnInventoryClicked(int place) {
     InventoryUIManager::Instance()->OnShow(!player->IsAI(), gear);
 }
 
+void RoomManager::ShowOwnFighter(CharacterConfig& fighter) {
+    if (const RoomPlayer* local = room->LocalPlayer()) playerInventoryEditIndex = local->roomIndex;
+    InventoryUIManager::Instance()->ShowOwn(fighter);
+}
+
 void RoomManager::SelectCharacter(int place, const CharacterChoice& choice) {
     const RoomPlayer* player = room->Find(place);
     const CharacterConfig* config = VorlanManager::GetCharacterConfig(choice.gear.Character);
