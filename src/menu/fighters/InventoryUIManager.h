@@ -24,8 +24,8 @@ public:
     void OnCharacterSelect(CharacterConfig& config);  // his page, or the store while he is locked
     void OnShowSelectedCharacterInventory();
     void ShowOwn(CharacterConfig& fighter);  // the same for another one of the player's
-    void ShowAllFighters();  // from the page of one
-    void Leave();            // for where the player came from to choose
+    void ShowAllFighters();                  // from the page of one
+    void Leave();                            // for where the player came from to choose
 };
 
 }  // namespace vorlan
