@@ -37,7 +37,7 @@ public:
     void SwitchToRegion(CloudRegionCode region, Action callback);
     void OnCreateLobbyOffline(bool trainingMode, Action onSuccess = {});
     bool IsBusy() const { return running.IsRunning(); }  // on the way to others
-    bool AwaitsLine() const { return awaitsLine; }  // his room is here alone because nobody could be reached
+    bool AwaitsLine() const { return awaitsLine; }       // his room is here alone because nobody could be reached
     void OnLeaveRoom() { LeaveRoomAnd({}, false); }
     void LeaveRoomAnd(Action onLeftRoom, bool silent);  // silently means that the screens stay as they are
 
