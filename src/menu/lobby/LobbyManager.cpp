@@ -247,20 +247,33 @@ Routine LobbyManager::CRTakeSeat(const Room& last) {
         {{PlayerKeys::RoomIndex, GetRoomIndex(*before)}, {PlayerKeys::TeamId, GetTeamId(*before)}});
 }
 
+static const Room* RoomOfFriends() {
+    const Room* room = Realtime().CurrentRoom();
+    return room && GetRoomType(room) == RoomTypes::CustomRoom && !IsStarted(room) ? room : nullptr;
+}
+
 // His line has broken, not his wish to be with his friends. Whoever loses it again at once may play on another device, which
 // has taken his place.
 void LobbyManager::OnConnectionFail() {
     const RoomClient& client = Realtime();
-    const Room* room = client.CurrentRoom();
-    const bool isSettingUp = room && GetRoomType(room) == RoomTypes::CustomRoom && !IsStarted(room);
+    const Room* room = RoomOfFriends();
     const bool wantsToStay = client.ConnectedAndReady() && Time().unscaledElapsed >= cameBackTime + SecondsToStay;
-    if (isSettingUp && wantsToStay) Begin(CRComeBack(*room, client.CurrentRegion()));
+    if (room && wantsToStay) Begin(CRComeBack(*room, client.CurrentRegion()));
+}
+
+// Whoever is alone leaves his room when his device sleeps. He may only have told a friend of it elsewhere.
+void LobbyManager::OnPause(bool paused) {
+    const RoomClient& client = Realtime();
+    const Room* room = RoomOfFriends();
+    const bool isLeaving = paused && !client.OfflineMode() && client.OtherPlayers().empty();
+    if (room && isLeaving) Begin(CRComeBack(*room, client.CurrentRegion()));
 }
 
 static bool LooksForNothingElse() {
     const MenuManager& menu = *MenuManager::Instance();
-    return !Realtime().InRoom() && menu.InMainMenu() && !menu.IsPopupOpen() &&
-           !MatchManager::Instance()->IsMatchMaking();
+    const MatchManager& match = *MatchManager::Instance();
+    return !Realtime().InRoom() && menu.InMainMenu() && !menu.IsPopupOpen() && !match.IsMatchMaking() &&
+           !match.IsLeaving();
 }
 
 // Those who were with him may have lost theirs too. Whoever has turned to something else meanwhile isn't called away from it.
