@@ -7,7 +7,7 @@
 
 namespace vorlan {
 
-VORLAN_COMPONENT(GivesWay, Component, (places), ())
+VORLAN_COMPONENT(GivesWay, Component, (places, clock), ())
 
 PlaceOnScreen GivesWay::Place() const {
     const Rectangle& rectangle = *Object().GetRectangle();
@@ -21,6 +21,17 @@ void GivesWay::StandAt(const PlaceOnScreen& place) {
     rectangle.anchoredPosition = place.anchoredPosition;
 }
 
+static bool DoOverlap(const Rectangle& a, const Rectangle& b) {
+    const auto ours = a.WorldCorners(), theirs = b.WorldCorners();
+    return ours[0].x < theirs[2].x && ours[2].x > theirs[0].x && ours[0].y < theirs[2].y && ours[2].y > theirs[0].y;
+}
+
+int GivesWay::Covered() const {
+    const Rectangle& own = *Object().GetRectangle();
+    const bool isOverClock = clock && clock->IsActiveInHierarchy() && DoOverlap(own, *clock->GetRectangle());
+    return FightersBehind(own) + isOverClock;
+}
+
 void GivesWay::OnCreate() {
     if (Platform::Current().isMobile) places.clear();
     places.insert(places.begin(), Place());
@@ -32,13 +43,12 @@ void GivesWay::OnEnable() {
 }
 
 void GivesWay::OnFrame() {
-    const Rectangle& rectangle = *Object().GetRectangle();
     PlaceOnScreen best = Place();
-    int fewest = FightersBehind(rectangle);
+    int fewest = Covered();
     for (const PlaceOnScreen& place : places) {
         if (fewest == 0) break;
         StandAt(place);
-        const int covered = FightersBehind(rectangle);
+        const int covered = Covered();
         if (covered >= fewest) continue;
         fewest = covered;
         best = place;

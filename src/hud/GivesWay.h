@@ -20,12 +20,14 @@ VORLAN_DESCRIBE(PlaceOnScreen, (), (anchor, anchoredPosition))
 class GivesWay : public Component {
 public:
     std::vector<PlaceOnScreen> places;  // beside its own
+    Ref<SceneObject> clock;             // which is to be read all the time, as long as it is shown
 
 private:
     void OnCreate() override;
     void OnEnable() override;
     void OnFrame() override;
     PlaceOnScreen Place() const;
+    int Covered() const;
     void StandAt(const PlaceOnScreen& place);
 };
 

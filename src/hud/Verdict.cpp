@@ -30,7 +30,6 @@ std::string WhoHasLeft(const sim::Frame& frame) {
     return Format(LocalizationManager::GetLocalizedValue("match.decided.left"), {left[0]});
 }
 
-// None when nobody has done anything.
 static std::string WhatDecidedOnTime(const sim::Frame& frame) {
     const sim::GameState& state = frame.Global().GameState;
     const bool doFallsCount = state.GameType()->GetGameType() == sim::GameTypes::Time;
@@ -44,8 +43,7 @@ static std::string WhatDecidedOnTime(const sim::Frame& frame) {
         hasMoreDamage &= score > others;
         hasMostKnockouts &= GetTotalKills(frame, winner) >= GetTotalKills(frame, other);
     }
-    if (!hasMoreDamage) return "";
-    const char* reason = !hasMorePoints ? "damage" : hasMostKnockouts ? "knockouts" : "falls";
+    const char* reason = !hasMoreDamage ? "seat" : !hasMorePoints ? "damage" : hasMostKnockouts ? "knockouts" : "falls";
     return LocalizationManager::GetLocalizedValue(std::string("match.decided.") + reason);
 }
 

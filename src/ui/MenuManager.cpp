@@ -3,11 +3,13 @@
 #include "app/LocalizationManager.h"
 #include "app/OptionalParts.h"
 #include "app/VorlanManager.h"
+#include "engine/controls/EventSystem.h"
 #include "engine/devices/InputMap.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/Engine.h"
 #include "engine/objects/Tween.h"
 #include "engine/platform/Platform.h"
+#include "ui/EventSelector.h"
 #include "ui/SharedScreenManager.h"
 
 #include <algorithm>
@@ -35,12 +37,16 @@ void MenuManager::OnStart() {
     });
 }
 
-// What code has written on a screen it writes anew when that is shown.
+// What code has written on a screen it writes anew when that is shown. The selection stays, there and in the popup in which
+// the language was chosen.
 void MenuManager::FollowLanguage() {
     if (!currentScreen) return;
+    const Ref<Selectable> selected = EventSystem::Current().Selected();
     SceneObject& screen = currentScreen->Object();
     screen.SetActive(false);
+    if (auto* selector = screen.GetComponent<EventSelector>()) selector->BeginWhereLeft();
     screen.SetActive(true);
+    if (selected) selected->Select();
 }
 
 void MenuManager::OnEnableScreen(MenuScreen& newScreen) {

@@ -16,8 +16,8 @@
 namespace vorlan {
 
 VORLAN_COMPONENT(ChatGuiController, Component,
-    (channelWrapper, channelItem, loadMask, errorPanel, nobodyYet, channelName, currentChannelText, othersLine, ownLine,
-        friendActions, inviteButton, joinButton, watchButton, inputFieldChat, sendButton),
+    (channelWrapper, channelItem, loadMask, errorPanel, nobodyYet, alone, talk, channelName, currentChannelText,
+        othersLine, ownLine, friendActions, inviteButton, joinButton, watchButton, inputFieldChat, sendButton),
     (OnShow, OnClickSend, OnFriendAction))
 
 void ChatGuiController::OnEnable() {
@@ -61,6 +61,8 @@ void ChatGuiController::OnDisable() {
 void ChatGuiController::OnFrame() {
     const bool isInRoom = selectedChannelName == PhotonChatManager::RoomChatChannelName();
     if (!isPrivate && !selectedChannelName.empty() && !isInRoom) LeaveChannel();
+    for (const Ref<SceneObject>& part : talk) SetShown(part, !selectedChannelName.empty());
+    SetShown(alone, selectedChannelName.empty() && nobodyYet && nobodyYet->IsActive());
     inputFieldChat->interactable = CanChat();
     const bool isBlank = inputFieldChat->text.find_first_not_of(" \t") == std::string::npos;
     sendButton->interactable = CanChat() && !isBlank;

@@ -12,10 +12,12 @@ namespace vorlan {
 class ChatGuiController : public Component {
 public:
     Ref<SceneObject> channelWrapper;
-    Ref<FriendListRecord> channelItem;  // copied for each friend
-    Ref<SceneObject> loadMask;          // stands there until the friends are known
-    Ref<SceneObject> errorPanel;        // when they can't be
-    Ref<SceneObject> nobodyYet;         // and without any
+    Ref<FriendListRecord> channelItem;   // copied for each friend
+    Ref<SceneObject> loadMask;           // stands there until the friends are known
+    Ref<SceneObject> errorPanel;         // when they can't be
+    Ref<SceneObject> nobodyYet;          // and without any
+    Ref<SceneObject> alone;              // as long as there isn't a room to talk in either
+    std::vector<Ref<SceneObject>> talk;  // whose place that takes
     Ref<Label> channelName;
     Ref<ScrollView> currentChannelText;
     Ref<SceneObject> othersLine, ownLine;  // copied for each line of the talk

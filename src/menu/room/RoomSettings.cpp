@@ -43,9 +43,12 @@ void RoomSettings::Update(const Room& room, const RoomProperties& properties, bo
     Show(difficultyText, RoomDifficultiesManager::NameOf(difficulty));
     for (const BotDifficultyMenuConfig& each : root.enabledBotDifficulties)
         if (difficultyImage && each.BotDifficulty.Guid == difficulty.Guid) difficultyImage->sprite = each.icon;
-    for (const sim::AbstractGameTypeLink& mode : root.gameModes)
-        if (mode.Guid == properties.GameModeGuid && mode.Instance())
-            Show(gameModeText, AbstractGameTypeAsset(*mode).IconText());
+    for (const sim::AbstractGameTypeLink& mode : root.gameModes) {
+        if (mode.Guid != properties.GameModeGuid || !mode.Instance()) continue;
+        Show(gameModeText, AbstractGameTypeAsset(*mode).IconText());
+        SetShown(forLives, mode->GetGameType() == sim::GameTypes::Lifes);
+        SetShown(forTime, mode->GetGameType() == sim::GameTypes::Time);
+    }
     Show(gameTypeText, ToTranslatedString(properties.GameType, properties.playerSpots.size()));
     Show(friendlyFireText, Text("friendly_fire", properties.FriendlyFire ? "on" : "off"));
     SetShown(forBots, !properties.roomAISpots.empty() || properties.PlayablePlayersCount < 2);  // who comes otherwise?

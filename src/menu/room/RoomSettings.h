@@ -20,6 +20,7 @@ struct RoomSettings {
     Ref<Label> difficultyText;
     Ref<Image> difficultyImage;
     Ref<Label> gameModeText;
+    Ref<SceneObject> forLives, forTime;  // signs of what decides
     Ref<Label> gameTypeText;
     Ref<Label> friendlyFireText;
     Ref<SceneObject> forBots, forTeams;  // rules that mean nothing without them
@@ -38,7 +39,7 @@ private:
 };
 VORLAN_DESCRIBE(RoomSettings, (),
     (roomName, roomNameInput, changeRoomNameButton, arenaName, arenaBackground, difficultyText, difficultyImage,
-        gameModeText, gameTypeText, friendlyFireText, forBots, forTeams, itemsText, itemsDeck, rpgText,
-        onlineRoomIndicator, onlineRoomText, selectablesToDisableWhenNonMasterClient))
+        gameModeText, forLives, forTime, gameTypeText, friendlyFireText, forBots, forTeams, itemsText, itemsDeck,
+        rpgText, onlineRoomIndicator, onlineRoomText, selectablesToDisableWhenNonMasterClient))
 
 }  // namespace vorlan
