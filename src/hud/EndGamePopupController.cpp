@@ -20,9 +20,9 @@
 namespace vorlan {
 
 VORLAN_COMPONENT(EndGamePopupController, Component,
-    (content, header, lessonsOver, victoryClip, defeatedClip, results, decidedBy, portraits, continueButton,
-        winnerPreview, loser, winnerAnimationTime, rematchWrapper, rematchTextElement, rematchTotalTime, rematchTimer,
-        rematchAdPopup, rewardsPopup),
+    (content, headerWrapper, header, lessonsOver, victoryClip, defeatedClip, results, decidedBy, portraits,
+        continueButton, winnerPreview, loser, winnerAnimationTime, rematchWrapper, rematchTextElement, rematchTotalTime,
+        rematchTimer, rematchAdPopup, rewardsPopup),
     (OnRematchClicked, OnWatchBeforeRematch, OnContinueClicked, OnContinueRewardsPopup, OnNextOpponentClick,
         OnNextLevelClick, OnWatchRewardedAd))
 
@@ -36,7 +36,6 @@ static const sim::TeamData& WinningTeam(const sim::Frame& frame) {
 }
 
 static std::string WinnersHeader(const sim::Frame& frame) {
-    if (frame.RuntimeConfig().GameConfig.TutorialEnabled()) return "";
     std::string names;
     int count = 0;
     for (sim::EntityRefCharacter member : WinningTeam(frame).Characters) {
@@ -79,8 +78,10 @@ void EndGamePopupController::ShowWinner() {
     if (!GameManager::SimRunning()) return;
     HasWonLast = GameManager::Instance()->hasWon;
     const sim::Frame& frame = *GameManager::CurrentFrame();
+    const bool isLesson = frame.RuntimeConfig().GameConfig.TutorialEnabled();
     SetText(header, WinnersHeader(frame));
-    SetShown(lessonsOver, frame.RuntimeConfig().GameConfig.TutorialEnabled());
+    SetShown(headerWrapper, !isLesson);
+    SetShown(lessonsOver, isLesson);
     CreateResults();
     const auto& winners = WinningTeam(frame).Characters;
     const auto best = std::find_if(winners.begin(), winners.end(), [&](auto member) {

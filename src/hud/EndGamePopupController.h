@@ -16,6 +16,7 @@ public:
     static inline bool HasWonLast = false;  // the last match that was fought to its end, whatever he has left since
 
     Ref<SceneObject> content;
+    Ref<SceneObject> headerWrapper;
     Ref<Label> header;
     Ref<AudioClip> victoryClip, defeatedClip;
     Ref<SceneObject> results;

@@ -29,7 +29,7 @@ TEST(LoadingScreen, ShowsLevelsAndPowersOnlyWhereTheyCount) {
         screen.StartLoadingScreen(me, match, {rival}, false);
         const SceneObject& card = *screen.loadingScreenWrapper->Find("Slots/2/Card");
         EXPECT_EQ(card.Find("Level")->IsActive(), doLevelsCount);
-        EXPECT_EQ(card.Find("Powers/Attack")->IsActive(), doLevelsCount);
+        EXPECT_EQ(card.Find("Facts/Attack")->IsActive(), doLevelsCount);
         screen.StopLoadingScreen();
     }
     screen.StartLoadingScreen({}, {}, {me, rival}, true);  // a watcher doesn't know the rules yet
