@@ -2,6 +2,7 @@
 
 #include "app/VorlanManager.h"
 #include "engine/controls/EventSystem.h"
+#include "engine/controls/Slider.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/Engine.h"
 #include "engine/objects/FrameTime.h"
@@ -21,7 +22,7 @@ void SelectionMarker::OnLateFrame() {
     if (!pin) return;
     const EventSystem& events = EventSystem::Current();
     Selectable* selected = events.ShowsSelection() ? events.Selected() : nullptr;
-    const bool isShown = selected && selected->takesKeys && selected->IsInteractable() &&
+    const bool isShown = selected && selected->takesKeys && selected->MayBeSelected() &&
                          selected->Object().GetRectangle() &&
                          !selected->Object().GetComponentInChildren<Hop>();  // a sign that points there already
     pin->Object().SetActive(isShown);
@@ -30,7 +31,9 @@ void SelectionMarker::OnLateFrame() {
         return;
     }
 
-    const auto corners = selected->Object().GetRectangle()->WorldCorners();
+    const auto* slider = dynamic_cast<const Slider*>(selected);
+    const auto corners =
+        (slider && slider->handle ? *slider->handle : *selected->Object().GetRectangle()).WorldCorners();
     const glm::vec2 goal = (corners[1] + corners[2]) / 2.0f;
     pin->Object().SetActive(goal.y < float(Engine::Current().screen.height));  // nothing stands above a whole screen
     if (marked != selected) {

@@ -25,8 +25,8 @@ namespace vorlan {
 using namespace PhotonExtensionMethods;
 
 VORLAN_COMPONENT(FriendsController, Component,
-    (loadMask, errorPanel, nobodyYet, friendslist, friendlistRecord, addFriendInputField, me, myName, myId, idToTell,
-        invalidPlayerIDMessage, ownPlayerIDMessage, roomScreen),
+    (loadMask, errorPanel, nobodyYet, friendslist, friendlistRecord, addFriendInputField, me, myName, myId, copyButtons,
+        idToTell, invalidPlayerIDMessage, ownPlayerIDMessage, roomScreen),
     (OnAddFriend, CopyMyId))
 
 FriendsController* FriendsController::Instance() { return MenuManager::Get<FriendsController>(); }
@@ -58,8 +58,13 @@ void FriendsController::OnDisable() {
     wanted.clear();
 }
 
-// Whoever looks for somebody to fight and tells his ID wants him to come, not only to know him.
 void FriendsController::OnFrame() {
+    for (const Ref<SceneObject>& button : copyButtons) SetShown(button, !VorlanManager::LastActionWasController());
+    InviteWanted();
+}
+
+// Whoever looks for somebody to fight and tells his ID wants him to come, not only to know him.
+void FriendsController::InviteWanted() {
     const auto row = friendListRecords.find(wanted);
     if (row != friendListRecords.end() && row->second && row->second->Action() == "invite")
         Invite(std::exchange(wanted, ""));

@@ -23,7 +23,8 @@ public:
     Ref<SceneObject> me;  // once somebody else is there
     Ref<Label> myName;
     Ref<Label> myId;
-    std::string invalidPlayerIDMessage;  // a text's key, as is the next
+    std::vector<Ref<SceneObject>> copyButtons;  // for whoever has somewhere to paste it
+    std::string invalidPlayerIDMessage;         // a text's key, as is the next
     std::string ownPlayerIDMessage;
     Ref<MenuScreen> roomScreen;                   // back to it once a friend is invited
     Listeners<const std::string&> OnOpenProfile;  // of a friend, by his id
@@ -44,6 +45,7 @@ private:
     void OrderFriendsList();
     void BeginWith(const FriendListRecord& friendThere);
     void Invite(const std::string& friendId);
+    void InviteWanted();
     Routine CRMeet(std::string friendId);
     void Follow(const ChatFriendStatus& status, bool asSpectator);
 
