@@ -42,20 +42,20 @@ void EventSelector::BeginWith(Selectable& control) {
     if (CanSelect()) control.Select();
 }
 
-static bool CanBeUsed(const Selectable* control) { return control && control->IsInteractable(); }
+static bool MayBeSelected(const Selectable* control) { return control && control->MayBeSelected(); }
 
 Selectable* EventSelector::ToBeginWith() const {
-    return CanBeUsed(firstSelected.Get()) || !untilThen ? firstSelected.Get() : untilThen.Get();
+    return MayBeSelected(firstSelected.Get()) || !untilThen ? firstSelected.Get() : untilThen.Get();
 }
 
 void EventSelector::Select(Selectable& next) const {
-    if (&next == untilThen.Get()) EventSystem::Current().SelectForNow(&next);
+    if (&next == untilThen.Get() || next.isAwaited) EventSystem::Current().SelectForNow(&next);
     else next.Select();
 }
 
 void EventSelector::BeginAnew() const {
     Selectable* next = ToBeginWith();
-    if (CanSelect() && CanBeUsed(next)) Select(*next);
+    if (CanSelect() && MayBeSelected(next)) Select(*next);
 }
 
 // A popup has a selector of its own, be it inside this screen. The frame around all screens has none.
@@ -76,12 +76,12 @@ void EventSelector::OnFrame() {
     for (const EventInputAction& action : std::vector(eventInputActions)) action.CheckAndExecute();
     if (!IsActiveAndEnabled()) return;
     EventSystem& events = EventSystem::Current();
-    if (CanBeUsed(events.Selected()) && !events.IsSelectedForNow()) {
+    if (MayBeSelected(events.Selected()) && !events.IsSelectedForNow()) {
         if (IsMine(*events.Selected())) lastSelected = events.Selected();
         return;
     }
-    Selectable* next = CanBeUsed(lastSelected.Get()) ? lastSelected.Get() : ToBeginWith();
-    if (!CanBeUsed(next) || !EventSystem::CanReach(*next)) return;
+    Selectable* next = MayBeSelected(lastSelected.Get()) ? lastSelected.Get() : ToBeginWith();
+    if (!MayBeSelected(next) || !(next->isAwaited || EventSystem::CanReach(*next))) return;
     events.first = next;
     if (CanSelect()) Select(*next);
 }

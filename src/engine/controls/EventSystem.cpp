@@ -111,6 +111,11 @@ static Selectable* DisabledControlOf(const SceneObject* object) {
     return isDisabled && CanvasGroup::IsInteractable(control->Object()) ? control : nullptr;
 }
 
+void EventSystem::Refuse(Selectable* control) {
+    refused = control;
+    refusedFrame = engine.time.frame;
+}
+
 Selectable* EventSystem::Refused() const { return refusedFrame == engine.time.frame ? refused.Get() : nullptr; }
 
 // Whoever presses twice means the same thing twice, not what has taken its place meanwhile.
@@ -126,11 +131,7 @@ void EventSystem::Press(int64_t finger, glm::vec2 place) {
     SceneObject* touched = isTooSoon ? nullptr : ObjectAt(place);
     Selectable* control = isTooSoon ? nullptr : ControlUnder(finger, place);
     pointers.push_back({finger, place, place, control, touched, nullptr});
-    if (!control) {
-        refused = DisabledControlOf(touched);
-        refusedFrame = engine.time.frame;
-        return;
-    }
+    if (!control) return Refuse(DisabledControlOf(touched));
     control->isPressed = true;
     Select(control);
     control->OnPress(place);
@@ -190,11 +191,14 @@ void EventSystem::FollowKeys() {
     InputMap& inputs = InputMap::Current();
     const InputPlayer& everybody = inputs.Player(inputs.PlayerCount() - 1);
     FollowStick({everybody.Axis("UIHorizontal"), everybody.Axis("UIVertical")});
-    if (everybody.WentDown("Submit") && !SelectAny()) {
-        isForNow = false;
-        selected->OnClick();
-    }
+    if (everybody.WentDown("Submit") && !SelectAny()) Choose();
     if (everybody.WentDown("Cancel")) Cancel();
+}
+
+void EventSystem::Choose() {
+    if (!selected->IsInteractable()) return Refuse(selected.Get());
+    isForNow = false;
+    selected->OnClick();
 }
 
 // One of four, or none. No hand is quite still: it changes only when the stick clearly leans elsewhere.
@@ -229,7 +233,7 @@ void EventSystem::KeepSelection() {
 
 // What the screen begins with, else near to where the selection was, or at the upper left.
 bool EventSystem::SelectAny() {
-    if (selected && CanSelect(*selected)) return false;
+    if (selected && (CanSelect(*selected) || (selected->isAwaited && selected->MayBeSelected()))) return false;
     if (first && CanReach(*first)) {
         Select(first.Get());
         return true;

@@ -65,8 +65,10 @@ private:
     void Press(int64_t finger, glm::vec2 place);
     void Move(Pointer& pointer, glm::vec2 place);
     void Release(const Pointer& pointer);
+    void Refuse(Selectable* control);  // or none
     void BeginDrag(Pointer& pointer, const Drag& drag);
     void FollowKeys();
+    void Choose();  // what is selected
     void FollowStick(glm::vec2 stick);
     void MoveSelection(glm::vec2 way, bool isHeldOn);
     static bool AreInLine(const Selectable& control, const Selectable& other, glm::vec2 way);

@@ -13,6 +13,10 @@ bool Selectable::IsInteractable() const {
     return interactable && !isVetoed && IsActiveAndEnabled() && CanvasGroup::IsInteractable(Object());
 }
 
+bool Selectable::MayBeSelected() const {
+    return IsInteractable() || (isAwaited && IsActiveAndEnabled() && CanvasGroup::IsInteractable(Object()));
+}
+
 SelectableState Selectable::State() const {
     if (!interactable || isVetoed || !IsActiveAndEnabled()) return SelectableState::Disabled;
     if (!CanvasGroup::IsInteractable(Object())) return SelectableState::Normal;  // behind a popup it keeps its colours

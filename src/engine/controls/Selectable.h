@@ -35,14 +35,16 @@ VORLAN_DESCRIBE(Neighbours, (), (left, right, up, down))
 class Selectable : public Component {
 public:
     bool interactable = true;
-    bool isVetoed = false;  // closed for a while by somebody else, whatever `interactable` says
-    bool takesKeys = true;  // else only pointers reach it, as what lies over a match
+    bool isVetoed = false;   // closed for a while by somebody else, whatever `interactable` says
+    bool takesKeys = true;   // else only pointers reach it, as what lies over a match
+    bool isAwaited = false;  // it can be used soon, and the selection waits on it
     SelectableTransition transition = SelectableTransition::ColorTint;
     Ref<Graphic> targetGraphic;
     ColorBlock colors;
     Neighbours neighbours;
 
     bool IsInteractable() const;  // and all groups above it allow it
+    bool MayBeSelected() const;   // also while it is awaited
     SelectableState State() const;
     void Select();
 

@@ -217,14 +217,13 @@ void CharacterInventory::SelectCharacter(sim::Characters character) {
             InventoryManager& inventory = *InventoryManager::Instance();
             inventory.Wear(std::exchange(characterActiveGear, {}));
             inventory.SetSelectedCharacter(character);
-            choice.gear = inventory.GetCharacterGear(character);  // the account may have changed meanwhile
             if (TutorialManager* tutorial = TutorialManager::Instance())
                 tutorial->CheckTutorialStepExecuted(TutorialUIStepResult::EquipItem);
         }
         const CharacterConfig* config = VorlanManager::GetCharacterConfig(character);
         if (config && config->CharacterAssetConfig()) config->CharacterAssetConfig()->PlayAnnouncerAudio();
     }
-    CharacterChosen().Call(choice);
+    if (choice.isRandom || !saveChanges) CharacterChosen().Call(choice);  // else it is the player's selection
     InventoryUIManager::Instance()->Leave();
 }
 

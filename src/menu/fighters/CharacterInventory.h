@@ -20,7 +20,7 @@ namespace vorlan {
 class CharacterUpgradeScreen;
 class InventoryCatalogItem;
 
-// A fighter with his look, as the player has just chosen him.
+// A fighter with his look, as the player has just chosen him for a bot, or for himself at random.
 struct CharacterChoice {
     InventoryActiveCharacterGear gear;
     bool isRandom = false;

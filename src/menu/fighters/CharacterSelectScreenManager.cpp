@@ -7,6 +7,7 @@
 #include "engine/objects/AuthoredType.h"
 #include "menu/chat/PhotonChatManager.h"
 #include "menu/fighters/CharacterInventory.h"
+#include "menu/fighters/InventoryUIManager.h"
 #include "player/account/PlayFabManager.h"
 #include "player/fighters/CharacterConfig.h"
 #include "player/rooms/PhotonExtensionMethods.h"
@@ -18,8 +19,8 @@ namespace vorlan {
 
 VORLAN_COMPONENT(CharacterSelectScreenManager, Component,
     (debug, rows, inventoryCharacterSelectItem, ownCharacterSelectItem, randomCharacterSelect, inventoryInviteFriends,
-        tilesInRow, ownTilesInRow, readyButton, preview, poster, shownCharacter),
-    (OnReadyClicked))
+        tilesInRow, ownTilesInRow, readyButton, preview, poster, shownCharacter, pageButton),
+    (OnReadyClicked, OnShowPage))
 
 // The service may tell only now whose fighters these are.
 void CharacterSelectScreenManager::OnEnable() {
@@ -57,11 +58,12 @@ void CharacterSelectScreenManager::ShowCharacters() {
         !isInRoom && int(own.size()) <= ownTilesInRow && locked < tilesInRow * int(rows.size() - 1);
     for (CharacterConfig* character : own)
         AddCharacter(*character, areLarge ? *ownCharacterSelectItem : *inventoryCharacterSelectItem);
-    if (isInRoom) Place(*randomCharacterSelect);
+    if (isInRoom) Place(*randomCharacterSelect).Object().name = EnumName(sim::Characters::Random);
     if (ChatFriendStatus::CanInviteFriends()) Place(*inventoryInviteFriends);
     if (areLarge) BeginRow();
     for (CharacterConfig* character : VorlanManager::EnabledCharacters())
         if (!character->Unlocked()) AddCharacter(*character, *inventoryCharacterSelectItem);
+    if (isInRoom) MarkTaken();
     hasPlaceForReady = row + 1 < rows.size() || placedInRow < tilesInRow;
 }
 
@@ -87,7 +89,15 @@ InventoryCharacterSelect& CharacterSelectScreenManager::Place(const InventoryCha
 
 void CharacterSelectScreenManager::Show(const InventoryActiveCharacterGear& gear) {
     current = gear;
+    takenInRoom = gear.Character;
+    MarkTaken();
     ShowCurrent();
+}
+
+// In a room it may be a bot's choice, or none.
+void CharacterSelectScreenManager::MarkTaken() const {
+    for (const Ref<SceneObject>& tile : tiles)
+        SetShown(tile->GetComponent<InventoryCharacterSelect>()->selectedMark, tile->name == EnumName(takenInRoom));
 }
 
 // As he would be taken now: his page may have changed his look.
@@ -97,6 +107,7 @@ void CharacterSelectScreenManager::ShowCurrent() {
     SetShown(
         readyButton, hasPlaceForReady && !isLocked && CharacterInventory::Instance()->IsNewChoice(current.Character));
     if (shownCharacter && character) shownCharacter->Initialise(*character);
+    if (pageButton) pageButton->interactable = current.Character != sim::Characters::Random;
     if (poster && character) poster->look = ToLower(EnumName(current.Character));
     for (const Ref<SceneObject>& tile : tiles)
         if (tile->name == EnumName(current.Character))
@@ -114,6 +125,11 @@ void CharacterSelectScreenManager::ShowCurrent() {
 
 void CharacterSelectScreenManager::OnReadyClicked() {
     CharacterInventory::Instance()->SelectCharacter(current.Character);
+}
+
+void CharacterSelectScreenManager::OnShowPage() {
+    if (auto* character = VorlanManager::GetCharacterConfig(current.Character))
+        InventoryUIManager::Instance()->OnCharacterSelect(*character);
 }
 
 }  // namespace vorlan

@@ -23,10 +23,12 @@ public:
     Ref<CharacterPreviewController> preview;        // whom one would change
     Ref<Poster> poster;                             // behind him, in his colours
     Ref<CharacterInventoryElement> shownCharacter;  // and who that is
+    Ref<VorlanButton> pageButton;                   // of his
 
     void Show(const InventoryActiveCharacterGear& gear);
     void LookAt(sim::Characters character) { current = {.Character = character}; }  // once the player is back here
     void OnReadyClicked();                                                          // takes him as he is
+    void OnShowPage();                                                              // his look and all else
 
 private:
     void OnEnable() override;
@@ -37,11 +39,13 @@ private:
     InventoryCharacterSelect& Place(const InventoryCharacterSelect& original);
     void BeginRow();
     void ShowCurrent();
+    void MarkTaken() const;
 
     Subscription retrieved;
     std::vector<Ref<SceneObject>> tiles;
     size_t ownShown = 0;
     InventoryActiveCharacterGear current{.Character = sim::Characters::Random};
+    sim::Characters takenInRoom = sim::Characters::Random;
     size_t row = 0;
     bool hasPlaceForReady = false;
     int placedInRow = 0;

@@ -1,6 +1,5 @@
 #include "menu/fighters/InventoryCharacterCount.h"
 
-#include "app/OptionalParts.h"
 #include "app/Text.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
@@ -8,7 +7,7 @@
 
 namespace vorlan {
 
-VORLAN_COMPONENT(InventoryCharacterCount, Component, (characterAmountText, hint), ())
+VORLAN_COMPONENT(InventoryCharacterCount, Component, (characterAmountText), ())
 
 void InventoryCharacterCount::OnStart() {
     if (!characterAmountText) return;
@@ -22,7 +21,6 @@ void InventoryCharacterCount::OnStart() {
 void InventoryCharacterCount::UpdateText() const {
     const size_t own = VorlanManager::UnlockedCharacters().size(), all = VorlanManager::EnabledCharacters().size();
     characterAmountText->text = Format("{0}/{1}", {std::to_string(own), std::to_string(all)});
-    SetShown(hint, own < all);
 }
 
 }  // namespace vorlan

@@ -5,11 +5,10 @@
 
 namespace vorlan {
 
-// How many of the fighters the player has: "4/13". As long as some are missing a hint tells how to get them.
+// How many of the fighters the player has: "4/13".
 class InventoryCharacterCount : public Component {
 public:
     Ref<Label> characterAmountText;
-    Ref<SceneObject> hint;
 
     void OnStart() override;
     void UpdateText() const;

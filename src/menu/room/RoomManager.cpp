@@ -13,7 +13,7 @@
 #include "player/account/PlayFabManager.h"
 #include "player/fighters/CharacterConfig.h"
 #include "player/fighters/FighterInMatch.h"
-#include "player/inventory/InventoryActiveGear.h"
+#include "player/inventory/InventoryManager.h"
 #include "player/rooms/PhotonExtensionMethods.h"
 #include "player/rooms/PlayerConfigs.h"
 #include "ui/EventSelector.h"
@@ -60,6 +60,8 @@ void RoomManager::OnCreate() {
     choices.push_back(CharacterInventory::CharacterChosen().Add([this](const CharacterChoice& choice) {
         if (room->IsInside()) SelectCharacter(playerInventoryEditIndex, choice);
     }));
+    choices.push_back(
+        InventoryManager::Instance()->OnSelectedCharacterChanged.Add([this] { TakeSelectedCharacter(); }));
     choices.push_back(
         ArenaSelectManager::ArenaSelected().Add([this](const ArenaConfig& arena) { OnArenaSelected(arena); }));
 }
@@ -182,7 +184,8 @@ void RoomManager::ShowReadyButtons() {
     const RoomPlayer* local = room->LocalPlayer();
     const bool isReady = local && local->isReady;
     if (readyButton) {
-        readyButton->interactable = FriendOnHisWay().empty() && (room->MayBeReady() || room->MayFightBots());
+        readyButton->isAwaited = !FriendOnHisWay().empty();
+        readyButton->interactable = !readyButton->isAwaited && (room->MayBeReady() || room->MayFightBots());
         readyButton->Object().SetActive(!isReady);
     }
     SetText(nextText, WhoIsNext());
@@ -213,8 +216,8 @@ VorlanButton* RoomManager::ShowWhereToInvite() {
     return first;
 }
 
-// Whoever is alone while a friend has time wants to meet him first, be it in that one's room. Until all are there he may
-// choose another fighter.
+// Whoever is alone while a friend has time wants to meet him first, be it in that one's room. While nobody is on his way he
+// may choose another fighter.
 void RoomManager::ChooseWhereKeysBegin() {
     VorlanButton* inviteButton = ShowWhereToInvite();
     auto* selector = content ? content->Object().GetComponent<EventSelector>() : nullptr;
@@ -311,6 +314,14 @@ void RoomManager::SelectCharacter(int place, const CharacterChoice& choice) {
         Realtime().SetLocalProperties({{PlayerKeys::RpgValues, AsJson(RpgValuesOf(PlayerInMatch(choice.gear)))}});
     room->SelectCharacter(
         place, AskFor(*config, choice.isRandom, choice.gear), config->GetSkinIndex(choice.gear.SkinItemId));
+}
+
+// The store and the stars let him choose somebody as well. Whoever was ready was it with another.
+void RoomManager::TakeSelectedCharacter() {
+    const RoomPlayer* local = room->IsInside() ? room->LocalPlayer() : nullptr;
+    if (!local || started) return;
+    if (local->isReady) room->SetReady(false);
+    SelectCharacter(local->roomIndex, {.gear = InventoryManager::Instance()->SelectedCharacterGear()});
 }
 
 void RoomManager::Ask(const std::string& what, const RoomMember& about, std::function<void()> ifConfirmed) {

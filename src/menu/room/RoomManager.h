@@ -82,6 +82,7 @@ private:
     void OnMasterClientSwitched(const RoomMember& master) override;
 
     void OnArenaSelected(const ArenaConfig& arena);
+    void TakeSelectedCharacter();
     void Show();
     void Announce();
     void Ask(const std::string& what, const RoomMember& about, std::function<void()> ifConfirmed);

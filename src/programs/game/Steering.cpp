@@ -369,7 +369,8 @@ Routine Steering::CRSelected(Step step) {
     bool isSelected = false;
     co_await Soon(step.patience, [&] {
         const Selectable* selected = EventSystem::Current().Selected();
-        return isSelected = selected && EventSystem::CanReach(*selected) && selected == FindTarget(step);
+        return isSelected = selected && (selected->isAwaited || EventSystem::CanReach(*selected)) &&
+                            selected == FindTarget(step);
     });
     const Selectable* selected = EventSystem::Current().Selected();
     if (!isSelected) Fail((selected ? selected->Object().Path() : "nothing") + " is selected");
