@@ -17,6 +17,7 @@ static LessonLine LessonOf(const sim::Frame& frame, const sim::Character* player
     const sim::TutorialInfo& lessons = frame.Global().TutorialInfo;
     const sim::TutorialStepInfo& step = lessons.CurrentStepInfo;
     if (step.StepType == Steps::Waypoints) {
+        if (lessons.NewAllowedInput.SpecialAttack) return {"up", "SpecialAttack"};
         const auto* sign = frame.GetTutorialWaypoint(step.CurrentWaypoint);
         if (sign && sim::IsOverTheEdge(frame, sign->Transform2D.Position)) return {"edge", "Jump"};
         const bool isUpThere = !sign || !player || sign->Transform2D.Position.Y > player->Transform2D.Position.Y + 1;
@@ -71,8 +72,9 @@ std::optional<LessonLine> TipFor(const sim::Frame& frame, const sim::Character& 
     if (const auto wayBack = WayBack(frame, player)) return wayBack;
     for (const sim::Character& rival : frame.GetAllCharacters()) {
         const sim::CharacterGeneralInfo& his = rival.CharacterInfo.GeneralInfo;
-        if (&rival != &player && !his.IsDead && his.TotalDamage > EnoughToWin && !IsFlying(frame, rival))
-            return LessonLine{"fight", "HeavyAttack"};
+        if (&rival == &player || his.IsDead) continue;
+        if (sim::IsBlocking(rival)) return LessonLine{"grab", "Grab"};
+        if (his.TotalDamage > EnoughToWin && !IsFlying(frame, rival)) return LessonLine{"fight", "HeavyAttack"};
     }
     return std::nullopt;
 }

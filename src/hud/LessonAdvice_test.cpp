@@ -47,6 +47,10 @@ TEST_F(LessonAdviceTest, TellsInTheFirstMatchHowToComeBackAndWhyOneWasLost) {
     Character& player = AddFighter(0, 0);
     EXPECT_FALSE(TipFor(*frame, player));
 
+    Character& rival = AddFighter(2, 0);
+    Enter(rival, CharacterStateType::Block);
+    EXPECT_EQ(TipFor(*frame, player)->action, "Grab");
+
     player.Transform2D.Position = {0, -3};
     EXPECT_EQ(TipFor(*frame, player)->text, "return");
     player.CollisionInfo.below = false;

@@ -26,6 +26,15 @@ Input Pupil::GoTo(FixedVector2 place) const {
     return input;
 }
 
+// From below, as high as the special attack carries him.
+Input Pupil::RiseTo(FixedVector2 place) const {
+    if (FixedMath::Abs(place.X - self->Transform2D.Position.X) > Fixed(1) / 2) return GoTo(place);
+    Input input{};
+    input.Directional.Y = 1;
+    input.SpecialAttack = Taps(20);
+    return input;
+}
+
 Input Pupil::Strike(SimButton Input::* button, Fixed reach) const {
     const Character* partner = frame.GetCharacter(Lessons().Bots[0]);
     if (!partner) return {};
@@ -61,7 +70,9 @@ Input Pupil::Answer() const {
     if (lesson.StepType == TutorialStepTypes::ExecuteAction) return Practise(lesson.ExecuteActionType);
     if (lesson.StepType == TutorialStepTypes::KnockoutBot) return Strike(&Input::HeavyAttack, 1);
     const TutorialWaypoint* waypoint = frame.GetTutorialWaypoint(lesson.CurrentWaypoint);
-    return waypoint ? GoTo(waypoint->Transform2D.Position) : Input{};
+    if (!waypoint) return {};
+    const FixedVector2 sign = waypoint->Transform2D.Position;
+    return Lessons().NewAllowedInput.SpecialAttack ? RiseTo(sign) : GoTo(sign);
 }
 
 }  // namespace vorlan::sim

@@ -15,6 +15,7 @@ private:
     const TutorialInfo& Lessons() const { return frame.Global().TutorialInfo; }
     bool Taps(int ticks) const { return frame.Number % ticks < 4; }  // once in so many
     Input GoTo(FixedVector2 place) const;
+    Input RiseTo(FixedVector2 place) const;
     Input Strike(SimButton Input::* button, Fixed reach) const;
     Input Practise(TutorialActionTypes action) const;
 

@@ -53,7 +53,7 @@ protected:
     void Fall() {
         const bool wasComingBack =
             std::exchange(isComingBack, Lesson().StepType == TutorialStepTypes::Waypoints &&
-                                            Lessons().AllowedInput.Jump && Lesson().StepIteration == 2);
+                                            Lessons().AllowedInput.Jump && Lesson().StepIteration == 1);
         if (wasComingBack || !isComingBack) return;
         ++falls;
         for (Character& character : frame->GetAllCharacters()) character.Transform2D.Position = {10, -8};
