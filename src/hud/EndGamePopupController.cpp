@@ -176,7 +176,7 @@ void EndGamePopupController::CreateRematchWishes() {
         wish->InitialiseUsingCharacter(*character);
         const int place = character->CharacterInfo.GeneralInfo.RoomIndex;
         rematchTextElements[place] = wish;
-        if (!character->CharacterInfo.CharacterBotInfo.IsBot && !MatchManager::LocalGame()) ShowWishSoFar(*wish, place);
+        if (!character->Fields.Player.IsNone() && !MatchManager::LocalGame()) ShowWishSoFar(*wish, place);
     }
 }
 

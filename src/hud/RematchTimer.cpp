@@ -58,7 +58,7 @@ Routine RematchTimer::CRStartTimer(float totalTime) {
 void RematchTextElement::InitialiseUsingCharacter(const sim::Character& character) {
     portrait->sprite = PortraitOf(character, *GameManager::CurrentFrame());
     Tint(*ground, VorlanManager::TeamConfigurationOf(character.Fields.TeamId).color);
-    SetShown(wantsToRematch, character.CharacterInfo.CharacterBotInfo.IsBot);
+    SetShown(wantsToRematch, character.Fields.Player.IsNone());  // bots always do
 }
 
 void RematchTextElement::PlayerLeft() {

@@ -18,14 +18,15 @@ static bool HasLeftTheWin(const sim::Character& character) {
 
 std::string WhoHasLeft(const sim::Frame& frame) {
     if (!frame.RuntimeConfig().GameConfig.Bots.empty()) return "";
-    int here = 0;
+    int standing = 0;
     std::vector<std::string> left;
     for (const sim::Character& character : frame.GetAllCharacters()) {
         if (character.Fields.Player.IsNone()) continue;
-        if (!character.CharacterInfo.CharacterBotInfo.IsBot) ++here;
+        const sim::CharacterInfo& info = character.CharacterInfo;
+        if (!info.CharacterBotInfo.IsBot) standing += !info.GeneralInfo.IsGameOver;
         else if (HasLeftTheWin(character)) left.push_back(NameOf(frame.GetPlayerConfig(character)));
     }
-    if (here != 1 || left.empty()) return "";
+    if (standing != 1 || left.empty()) return "";
     if (left.size() > 1) return LocalizationManager::GetLocalizedValue("match.decided.all_left");
     return Format(LocalizationManager::GetLocalizedValue("match.decided.left"), {left[0]});
 }

@@ -69,16 +69,16 @@ static void GiveUp(Frame& frame, Character& character) {
     frame.Signals.OnCharacterGameOver(character.EntityRef());
 }
 
-// A bot stands in for a player who isn't there.
+// A bot stands in for a player who isn't there, unless he was out before he left.
 static void UpdateIsBot(Frame& frame, Character& character) {
     if (character.Fields.Player.IsNone() || !frame.IsVerified) return;
     const SimInputFlags flags = frame.GetPlayerInputFlags(character.Fields.Player.Seat());
     const bool notPresent = HasFlag(flags, SimInputFlags::PlayerNotPresent);
     const bool hasGivenUp = HasFlag(flags, SimInputFlags::PlayerGaveUp);
     CharacterBotInfo& bot = character.CharacterInfo.CharacterBotInfo;
-    bot.IsBot = notPresent;
-    bot.ExecuteHFSM = notPresent && !hasGivenUp && !character.Fields.CharacterData()->BotData.IsNone();
-    if (notPresent && character.HFSMAgent.Data.Root_.IsNone())
+    bot.IsBot = notPresent && (bot.IsBot || !character.CharacterInfo.GeneralInfo.IsGameOver);
+    bot.ExecuteHFSM = bot.IsBot && !hasGivenUp && !character.Fields.CharacterData()->BotData.IsNone();
+    if (bot.IsBot && character.HFSMAgent.Data.Root_.IsNone())
         frame.Context().Bots.Setup(frame, character, frame.RuntimeConfig().PlayerNotPresentConfig.Ref());
     if (hasGivenUp) GiveUp(frame, character);
 }
