@@ -18,7 +18,7 @@ namespace vorlan {
 
 VORLAN_COMPONENT(CameraController, Component,
     (shakeBase, shakeDamageDivider, shakeMultiplier, formulaTwoThreshold, formulaTwoMultiplier, formulaTwoBase,
-        staticFocusArea, staticFocusAreaOffset, offset, phoneShift, positionSmoothTime, zoomInSmoothTime,
+        staticFocusArea, staticFocusAreaOffset, offset, phoneShift, phoneHeight, positionSmoothTime, zoomInSmoothTime,
         zoomOutSmoothTime, tiltSmoothTime, minZoom, maxZoom, defaultZoom, zoomLimitter, verticalMultiplier, tiltCurve,
         tiltYOffset, positionGoal, positionTimeToReach, cinematicSpeed, rotationSpeed, winnerCloseUp),
     ())

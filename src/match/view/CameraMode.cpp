@@ -79,7 +79,8 @@ private:
 
     // Wide screens have room beside fighters and tall ones above, so that all can be seen from closer by.
     float GetGreatestDistance() const {
-        const glm::vec2 weight(1 / HowMuchWider(), cameraController.verticalMultiplier / HowMuchTaller());
+        glm::vec2 weight(1 / HowMuchWider(), cameraController.verticalMultiplier / HowMuchTaller());
+        if (Platform::Current().isMobile) weight.y *= cameraController.phoneHeight;
         float greatest = 0;
         for (size_t i = 0; i < places.size(); ++i)
             for (size_t k = i + 1; k < places.size(); ++k)
