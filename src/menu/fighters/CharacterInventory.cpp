@@ -8,6 +8,7 @@
 #include "engine/objects/AuthoredType.h"
 #include "menu/fighters/CharacterUpgradeScreen.h"
 #include "menu/fighters/InventoryUIManager.h"
+#include "menu/store/StoreCatalogItem.h"
 #include "menu/tutorial/TutorialManager.h"
 #include "player/account/PlayFabCloudScriptManager.h"
 #include "player/account/PlayFabManager.h"
@@ -42,6 +43,8 @@ void CharacterInventory::OnEnable() {
         if (character.CharacterConfig() == CurrentConfig.Get()) UpdateScreen();
     }));
     news.push_back(backend.OnInventoryRetrievedFromServer.Add([this] { UpdateScreen(); }));
+    if (storeManager)
+        news.push_back(storeManager->OnBought.Add([this](const CatalogItemWrapper& item) { WearBought(item); }));
     // A popup over this page may have put on him what was just bought.
     news.push_back(InventoryManager::Instance()->OnSelectedCharacterChanged.Add([this] {
         characterActiveGear.erase(InventoryManager::Instance()->SelectedCharacter());
@@ -183,6 +186,17 @@ void CharacterInventory::UpdateGear(const CatalogItemWrapper* item, CatalogItemT
     const bool showsBack = item && type == CatalogItemType::Back;
     showing = StartRoutine(CRShow(look, showsBack));
     GearChanged.Call();
+}
+
+// Whoever pays for a look on a fighter's page wants to see him in it, also when he takes him only later.
+void CharacterInventory::WearBought(const CatalogItemWrapper& item) {
+    const sim::Characters character = CurrentConfig->characterName;
+    if (!item.CustomData || !IsWorn(*item.CustomData) || !item.CustomData->CanEquip(character)) return;
+    UpdateGear(&item, item.CustomData->ItemType());
+    if (!saveChanges || !IsNewChoice(character)) return;
+    InventoryManager& inventory = *InventoryManager::Instance();
+    inventory.Wear({{character, GetCharacterActiveGear(character)}});
+    if (character == inventory.SelectedCharacter()) inventory.SetSelectedCharacter(character);  // his room hears of it
 }
 
 void CharacterInventory::ShowBuyPopup(const StoreItemWrapper& item) {

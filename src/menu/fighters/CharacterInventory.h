@@ -87,6 +87,7 @@ private:
     void UpdateScreen();
     void LeadKeysToNext();
     static void Wear(const InventoryActiveCharacterGear& look);
+    void WearBought(const CatalogItemWrapper& item);
     void UpdateSculptures();
     void UpdateUpgradeButton();
     InventoryActiveCharacterGear LookWith(const CatalogItemWrapper* item, CatalogItemType type) const;

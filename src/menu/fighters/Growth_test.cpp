@@ -275,6 +275,32 @@ TEST_F(GrowthTest, APlayersOwnFighterKeepsWhatHeHasPutOn) {
     EXPECT_EQ(inventory.SelectedCharacterGear().SkinItemId, "");
 }
 
+TEST_F(GrowthTest, WhatIsBoughtOnAFightersPageIsWorn) {
+    Find("palette.spartacus.1", -1);
+    Find("skin.thor.1", -1);
+    Refresh();
+    CharacterInventory& page = *CharacterInventory::Instance();
+    const auto buy = [&](const std::string& itemId) {
+        page.storeManager->OnBought.Call(*StoreManager::catalogData.Catalog.at(itemId));
+    };
+    const InventoryManager& inventory = *InventoryManager::Instance();
+    buy("palette.spartacus.1");
+    buy("skin.thor.1");  // for somebody else
+    EXPECT_EQ(inventory.SelectedCharacterGear().ColorPaletteIndex, 1);
+    EXPECT_EQ(inventory.SelectedCharacterGear().SkinItemId, "");
+
+    // Another fighter has it on when his player takes him the next time. What a bot is to wear is no look of the player's.
+    const auto thor = sim::Characters::Thor;
+    for (const bool isOwnChoice : {false, true}) {
+        page.BeginVisit(isOwnChoice);
+        page.ShowPage(*VorlanManager::GetCharacterConfig(thor));
+        buy("skin.thor.1");
+        EXPECT_EQ(page.GetCharacterActiveGear(thor).SkinItemId, "skin.thor.1");
+        EXPECT_EQ(inventory.GetCharacterGear(thor).SkinItemId, isOwnChoice ? "skin.thor.1" : "");
+        EXPECT_EQ(inventory.SelectedCharacter(), fighter->characterName);
+    }
+}
+
 TEST_F(GrowthTest, AFighterKeepsHisLookWhenItsItemsComeLate) {
     const InventoryActiveCharacterGear look{.Character = fighter->characterName, .SkinItemId = "skin.spartacus.1"};
     Find(look.SkinItemId, -1);

@@ -41,6 +41,7 @@ public:
 
     vorlan::StoreData StoreData;  // its own copy: of daily offers only today's
     Listeners<const vorlan::StoreData&> OnStoreLoaded;
+    Listeners<const CatalogItemWrapper&> OnBought;  // once the player owns it
 
     void Load();
     void OnStoreDataRetrieved(const vorlan::StoreData& storeData);

@@ -78,6 +78,7 @@ void StoreMenuManager::OnItemBought(const StorePurchaseItem& item) {
     AbstractStoreUIManager* open = StoreManager::ActiveStore.Get();
     if (!open) return;
     open->HideItemPopup();
+    open->OnBought.Call(*item.storeItem.CatalogItem);
     if (item.showSuccessPopup && open->storeConfig.purchaseSuccessPopup)
         open->storeConfig.purchaseSuccessPopup->ShowPopup(item.storeItem);
 }
