@@ -237,9 +237,15 @@ static bool IsReplacedByBot(const RoomMember& player) {
     return false;
 }
 
+// With friends, though the player may be looking at something else just now.
+bool MatchManager::IsGettingReady() const {
+    const auto* root = VorlanManager::Instance();
+    return root && root->InMenuScene() && !IsMatchManagerControlledRoom() && !rematch.IsMoving();
+}
+
 void MatchManager::OnPhotonPlayerDisconnected(const RoomMember& player) {
     const bool hasWatched = IsSpectator(player) || std::ranges::find(spectators, player.NickName) != spectators.end();
-    if (GameRunning() && !hasWatched)
+    if ((GameRunning() || IsGettingReady()) && !hasWatched)
         ShowToast(player, IsReplacedByBot(player) ? "toasts.room.left_to_bot" : "toasts.room.left_game");
     if (hasWatched) CountSpectator(player, false);
     rematch.OnPlayerLeft(player);

@@ -179,6 +179,7 @@ private:
     void OnPhotonPlayerPropertiesChanged(const RoomMember& player, const PropertyTable& changed) override;
     void OnMatchEntered(const MatchPlace& place) override { matchPlace = place; }
     void OnMatchRefused(const std::string& reason) override;
+    bool IsGettingReady() const;
     void CountSpectator(const RoomMember& player, bool isWatching);
     void HandlePhotonPlayerMessage(const PropertyTable& changed);
     void UpdatePlayerText() const;

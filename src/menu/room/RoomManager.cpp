@@ -96,6 +96,7 @@ void RoomManager::OnFrame() {
     const bool isLeaving = !Realtime().ConnectedAndReady();  // the start came too late for him
     if (!IsStarted(Realtime().CurrentRoom()) || isLeaving || (match && match->SnapshotLoading())) return;
     started = true;
+    ShowCountdown();
     StartRoutine(CRStartMatch());
 }
 
@@ -120,6 +121,7 @@ void RoomManager::OnJoinedRoom() {
 void RoomManager::OnLeftRoom() {
     home.Cancel();
     askedAbout = {};
+    ShowCountdown();
     for (PopupScreen* popup : Object().GetComponentsInChildren<PopupScreen>(true)) popup->Object().SetActive(false);
 }
 
@@ -233,7 +235,7 @@ void RoomManager::ChooseWhereKeysBegin() {
 }
 
 void RoomManager::ShowCountdown() {
-    SetShown(countdownWrapper, room->IsCounting());
+    SetShown(countdownWrapper, room->IsCounting() && !started);
     if (countdownText) countdownText->text = std::to_string(std::max(1, int(std::ceil(room->SecondsLeft()))));
 }
 
