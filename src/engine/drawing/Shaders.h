@@ -64,7 +64,9 @@ void main() {
     at.y = ground.x + .012;
     fallsOn = at.xz;
 #elif defined(OUTLINE)
-    at += vec4(hull, 0) * place * (eye.w * (toClip * vec4(at, 1)).w);
+    vec3 away = vec4(hull, 0) * place;
+    away *= min(length(hull) / max(length(away), 1e-4), 1.);  // what grows keeps its fine line
+    at += away * (eye.w * (toClip * vec4(at, 1)).w);
     ink = paint.rgb * .22 + vec3(.05, .025, .09);
 #else
     vec3 n = normalize(vec4(normal, 0) * place), toEye = normalize(eye.xyz - at);
