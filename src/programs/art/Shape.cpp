@@ -295,19 +295,19 @@ Mesh BuildMesh(const std::vector<Part>& recipe, const std::vector<vec3>& joints,
     return m;
 }
 
-void BakeOpenness(Mesh& m, float cell, float reach, float strength) {
-    auto key = [&](vec3 p) {
+void BakeOpenness(Mesh& m, float cell, float reach, float strength, LimbOfBone limbOf) {
+    auto key = [&](const Vertex& of, vec3 p) {
         auto q = glm::ivec3(glm::floor(p / cell)) + 512;
-        return (int64_t(q.x) * 1024 + q.y) * 1024 + q.z;
+        return ((int64_t(limbOf(of.bone)) * 1024 + q.x) * 1024 + q.y) * 1024 + q.z;
     };
     std::unordered_set<int64_t> solid;
     for (size_t i = 0; i < m.indices.size(); i += 3) {
-        vec3 a = m.vertices[m.indices[i]].pos, b = m.vertices[m.indices[i + 1]].pos,
-             c = m.vertices[m.indices[i + 2]].pos;
+        const Vertex& corner = m.vertices[m.indices[i]];
+        vec3 a = corner.pos, b = m.vertices[m.indices[i + 1]].pos, c = m.vertices[m.indices[i + 2]].pos;
         int n = 1 + int(std::max(glm::length(b - a), glm::length(c - a)) / cell * 1.5f);
         for (int u = 0; u <= n; ++u)
             for (int v = 0; u + v <= n; ++v)
-                solid.insert(key(a + (b - a) * (float(u) / float(n)) + (c - a) * (float(v) / float(n))));
+                solid.insert(key(corner, a + (b - a) * (float(u) / float(n)) + (c - a) * (float(v) / float(n))));
     }
     for (auto& v : m.vertices) {
         float shut = 0;
@@ -316,7 +316,7 @@ void BakeOpenness(Mesh& m, float cell, float reach, float strength) {
             float z = 1 - 2 * (float(r) + .5f) / Rays, a = float(r) * 2.399963f, s = std::sqrt(1 - z * z);
             vec3 d = glm::normalize(vec3(std::cos(a) * s, std::sin(a) * s, z) + v.normal * 1.05f);
             for (float t = cell * 1.8f; t < reach; t += cell)
-                if (solid.count(key(v.pos + v.normal * cell * .6f + d * t))) {
+                if (solid.count(key(v, v.pos + v.normal * cell * .6f + d * t))) {
                     shut += 1 - t / reach * .7f;
                     break;
                 }

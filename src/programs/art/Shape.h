@@ -93,5 +93,8 @@ std::vector<vec2> Star(int rays, float inner, float outer);  // an outline for a
 using MirrorBone = int (*)(int);
 // fineness scales the segments of every part: 1 for close views, less for fighters seen small.
 Mesh BuildMesh(const std::vector<Part>& recipe, const std::vector<vec3>& joints, MirrorBone mirror, float fineness = 1);
-void BakeOpenness(Mesh& m, float cell, float reach, float strength);  // soft dark creases, computed once at load
+// Soft dark creases, computed once. Limbs that swing free darken only themselves: a raised arm would keep the shade of
+// the hip that it hung beside.
+using LimbOfBone = int (*)(int);
+void BakeOpenness(Mesh& m, float cell, float reach, float strength, LimbOfBone limbOf);
 }  // namespace vorlan::art

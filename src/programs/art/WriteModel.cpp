@@ -215,12 +215,34 @@ private:
     tinygltf::Model file;
 };
 
+int LimbOf(int bone) {
+    const bool isArm = bone >= ArmL && bone <= HandR;
+    return isArm ? 1 : bone == Prop ? 2 : 0;
+}
+
+// Helmets and hair lie so close to faces that their creases would hide what a fighter feels.
+void LightenFace(Mesh& mesh) {
+    constexpr float Left = .45f;  // of the dark
+    for (Vertex& vertex : mesh.vertices) {
+        const bool isOnHead = vertex.bone == Head || vertex.bone >= EyesOpen;
+        const bool isFace =
+            vertex.colour == Skin || vertex.colour == Blush || vertex.colour == Hair || vertex.bone >= EyesOpen;
+        if (isOnHead && isFace) vertex.open = uint8_t(255 - float(255 - vertex.open) * Left);
+    }
+}
+
+Mesh BuildFigure(const Fighter& fighter, const std::vector<Part>& parts, float fineness) {
+    Mesh mesh = BuildMesh(parts, fighter.joints, MirrorOf, fineness);
+    BakeOpenness(mesh, .035f, .34f, 1.5f, LimbOf);
+    LightenFace(mesh);
+    return mesh;
+}
+
 }  // namespace
 
 void WriteFighter(
     const Fighter& fighter, const std::vector<Clip>& clips, float fineness, const std::filesystem::path& path) {
-    Mesh mesh = BuildMesh(fighter.parts, fighter.joints, MirrorOf, fineness);
-    BakeOpenness(mesh, .035f, .34f, 1.5f);
+    const Mesh mesh = BuildFigure(fighter, fighter.parts, fineness);
     Writer writer;
     writer.AddSkeleton(fighter);
     writer.AddMaterials(fighter.palettes[0]);
@@ -230,9 +252,7 @@ void WriteFighter(
 }
 
 void WriteCostume(const Fighter& fighter, const Costume& costume, float fineness, const std::filesystem::path& path) {
-    const Parts parts = Join({fighter.parts, costume.worn});
-    Mesh mesh = BuildMesh(parts, fighter.joints, MirrorOf, fineness);
-    BakeOpenness(mesh, .035f, .34f, 1.5f);
+    const Mesh mesh = BuildFigure(fighter, Join({fighter.parts, costume.worn}), fineness);
     Writer writer;
     writer.AddSkeleton(fighter);
     writer.AddMaterials(ChangedPaletteOf(fighter, costume.colours));
@@ -244,7 +264,7 @@ void WriteCostume(const Fighter& fighter, const Costume& costume, float fineness
 void WriteScenery(const std::vector<Part>& parts, const Palette& palette, const std::filesystem::path& path,
     const std::array<float, ColourCount>& wind) {
     Mesh mesh = BuildMesh(parts, {}, [](int bone) { return bone; });
-    BakeOpenness(mesh, .11f, 1.1f, 1.35f);
+    BakeOpenness(mesh, .11f, 1.1f, 1.35f, [](int) { return 0; });
     Writer writer;
     writer.AddMaterials(palette, wind);
     writer.AddFigure(writer.AddMesh(mesh, true), -1, {});

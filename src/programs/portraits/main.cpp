@@ -77,6 +77,9 @@ static void ShowHead(const std::string& model, const Palette* palette, float bac
     ModelRenderer& renderer = Place(model, palette, model.find("anubis") == model.npos ? 180.0f : 160.0f);
     const float drums = model.find("raijin") == model.npos ? 1 : 0.72f;  // all of them fit into the picture
     Pose(renderer, {{"Prop", Hidden}, {"HandL", Hidden}, {"CapeTop", drums}});
+    for (const char* joint :
+        {"ArmL", "ForearmL", "ArmR", "ForearmR"})  // they hang out of the picture, or one sees stumps
+        renderer.pose[size_t(renderer.model->FindJoint(joint))].rotation = {1, 0, 0, 0};
     const int head = renderer.model->FindJoint("Head");
     const glm::vec3 face =
         glm::vec3(renderer.ModelToWorld() * renderer.model->JointPlaces(renderer.pose)[size_t(head)][3]) +

@@ -126,7 +126,8 @@ static Pose InTheWayOfRaijin(Pose pose) {
         pose = pose.With({{ArmR, {-16, 50, 70}}, {ForearmR, {72, 0, 0}}, {Prop, {58, 16, 0}}, {ArmL, {62, 26, 0}},
             {ForearmL, {92, 0, 0}}});
     }
-    if (IsLike(pose, poses::Land) || IsLike(pose, poses::Crouch)) pose.turn[ArmL] = {62, 66, 0};
+    const bool isLow = IsLike(pose, poses::Land) || IsLike(pose, poses::Crouch) || IsLike(pose, poses::SweepBack);
+    if (isLow) pose.turn[ArmL] = {62, 66, 0};  // no stick goes into the ground
     if (pose.grounded) pose.turn[Prop].swing = std::max(pose.turn[Prop].swing, -30.f);
     const float twist = pose.turn[Chest].twist;
     pose.turn[CapeTop] = {-4, twist, -twist - 16};  // the drums roll on with every blow, and face the viewer
@@ -153,8 +154,8 @@ static std::map<std::string, Blow> RaijinsMoves() {
                                       {ArmR, {172, -12, 0}}, {ForearmR, {4, 0, 0}}, {Prop, {84, -20, 0}}}),
         .4f, .4f, .84f);
     const Pose OnTheGround = Standing(Pose{{0, 0, 0}, 8, -10, -.12f, true, Shout}.With({{Chest, {56, 0, 0}},
-                                          {Head, {-46, 0, 0}}, {ArmL, {106, 20, 0}}, {ForearmL, {0, 0, 0}},
-                                          {ArmR, {106, 20, 0}}, {ForearmR, {0, 0, 0}}, {Prop, {-20, 20, 0}}}),
+                                          {Head, {-46, 0, 0}}, {ArmL, {114, 20, 0}}, {ForearmL, {0, 0, 0}},
+                                          {ArmR, {114, 20, 0}}, {ForearmR, {0, 0, 0}}, {Prop, {-10, 20, 0}}}),
         .42f, .42f, .46f);
     return {{"AirForward", {SticksBack, BothAhead}}, {"SpecialUp", {SticksLow, Crossed, 1}},
         {"HeavyForward", {SticksBack, BothAhead}}, {"HeavyUp", {SticksLow, Crossed}},

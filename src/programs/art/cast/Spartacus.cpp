@@ -111,7 +111,7 @@ static Pose InTheWayOfSpartacus(Pose pose) {
     if (IsLike(pose, Jab)) return Cut;
     if (IsLike(pose, Shield)) {  // looks over it
         pose = pose.With({{Chest, {20, 0, -6}}, {Head, {-12, 0, 0}}, {ArmL, {56, 10, 0}}, {ForearmL, {70, 0, -20}},
-            {ArmR, {-50, 50, 0}}, {ForearmR, {100, 0, 0}}, {Prop, {24, 30, 0}}});
+            {ArmR, {-50, 50, 0}}, {ForearmR, {100, 0, 0}}, {Prop, {126, 10, 0}}});
     }
     return pose;
 }
