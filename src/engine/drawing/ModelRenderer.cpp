@@ -80,8 +80,9 @@ glm::mat4 ModelRenderer::ModelToWorld() const {
     glm::mat4 place = Object().transform.WorldMatrix();
     float length = glm::length(glm::vec3(place[2]));
     if (turnsToViewer == 0 || length == 0) return place;
-    float sideways = place[2].x / length;
-    if (sideways < 0) place = glm::scale(place, glm::vec3(-1, 1, 1));
+    constexpr float Straight = 1e-3f;  // who looks at the viewer isn't mirrored for a rounding error
+    const float sideways = place[2].x / length;
+    if (sideways < -Straight) place = glm::scale(place, glm::vec3(-1, 1, 1));
     return glm::rotate(place, glm::radians(turnsToViewer * std::abs(sideways)), glm::vec3(0, 1, 0));
 }
 

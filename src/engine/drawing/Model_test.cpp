@@ -43,6 +43,16 @@ TEST_F(DrawingTest, FightersFaceForwardWithTheirLeftHandOnTheLeft) {
     EXPECT_TRUE(thor.FindClip("HeavyForward"));
 }
 
+TEST_F(DrawingTest, OnlyWhoLooksToTheLeftIsMirrored) {
+    auto& fighter = NewObject("Fighter").AddComponent<ModelRenderer>();
+    fighter.turnsToViewer = 34;
+    for (const auto& [turn, isMirrored] :
+        {std::pair{90.0f, false}, {180.0f, false}, {-180.0f, false}, {270.0f, true}}) {
+        fighter.Object().transform.SetRotation(Transform::FromEuler({0, turn, 0}));
+        EXPECT_EQ(glm::determinant(glm::mat3(fighter.ModelToWorld())) < 0, isMirrored) << turn;
+    }
+}
+
 TEST_F(DrawingTest, BrokenModelsAreRefused) {
     const std::unique_ptr<ContentSource> content = OpenContent(VORLAN_CONTENT);
     const std::optional<std::string> whole = content->Read("models/things/arrow.glb");
