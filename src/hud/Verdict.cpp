@@ -18,15 +18,12 @@ static bool HasLeftTheWin(const sim::Character& character) {
 
 std::string WhoHasLeft(const sim::Frame& frame) {
     if (!frame.RuntimeConfig().GameConfig.Bots.empty()) return "";
-    int standing = 0;
     std::vector<std::string> left;
     for (const sim::Character& character : frame.GetAllCharacters()) {
-        if (character.Fields.Player.IsNone()) continue;
-        const sim::CharacterInfo& info = character.CharacterInfo;
-        if (!info.CharacterBotInfo.IsBot) standing += !info.GeneralInfo.IsGameOver;
-        else if (HasLeftTheWin(character)) left.push_back(NameOf(frame.GetPlayerConfig(character)));
+        const bool isReplaced = !character.Fields.Player.IsNone() && character.CharacterInfo.CharacterBotInfo.IsBot;
+        if (isReplaced && HasLeftTheWin(character)) left.push_back(NameOf(frame.GetPlayerConfig(character)));
     }
-    if (standing != 1 || left.empty()) return "";
+    if (left.empty()) return "";
     if (left.size() > 1) return LocalizationManager::GetLocalizedValue("match.decided.all_left");
     return Format(LocalizationManager::GetLocalizedValue("match.decided.left"), {left[0]});
 }
