@@ -54,10 +54,11 @@ Routine SplashScreenManager::CRGoTo(std::string scene) {
     RoutineHandle service;
     if (scene == sceneToLoad) service = StartRoutine(AssetBundleManager::Instance()->CRWaitForService());
     const float start = progressBar ? progressBar->fillAmount : 0;
+    const std::string text = LocalizationManager::GetLocalizedValue("splash.starting", "Starting game!");
     while (!load->IsDone()) {
-        UpdateLoadingScreen(start + (1 - start) * load->Progress(), "Starting game!");
+        UpdateLoadingScreen(start + (1 - start) * load->Progress(), text);
         if (load->Progress() >= 0.9f && !service.IsRunning()) {
-            UpdateLoadingScreen(1, "Starting game!");
+            UpdateLoadingScreen(1, text);
             load->allowActivation = true;
             SetShown(backgroundOverlay, true);
         }

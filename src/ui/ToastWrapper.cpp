@@ -26,8 +26,8 @@ VORLAN_COMPONENT(ToastController, Component,
     (header, message, button, edge, guard, texts, answer, answerKey, answerIcon, talkIcon, refuseButton, flatHeight,
         seconds, secondsToAnswer),
     (DestroyToast))
-VORLAN_COMPONENT(
-    ToastWrapper, Component, (totalAmountOfToastPossible, toastMessage, margin, marginInMatch, isPile, belowHeader), ())
+VORLAN_COMPONENT(ToastWrapper, Component,
+    (totalAmountOfToastPossible, toastMessage, margin, marginInMatch, isPile, belowHeader, staysBelow), ())
 
 void ToastController::MakeWayFor(Rectangle& control) {
     control.Object().SetActive(true);
@@ -170,7 +170,7 @@ void ToastWrapper::KeepClear() {
 void ToastWrapper::OnFrame() {
     std::erase_if(toasts, [](const auto& toast) { return !toast; });
     if (toasts.empty()) return;
-    KeepClear();
+    if (!staysBelow) KeepClear();
     if (isPile) Pile();
     ToastController* newest = nullptr;
     for (const auto& toast : toasts) {

@@ -52,6 +52,7 @@ public:
     glm::vec2 marginInMatch{0};          // the same there, below damage and "Back in 3"
     bool isPile = false;                 // the newest lies on the others, which look out above it
     float belowHeader = 0;               // so far down are those in a menu that ask for nothing
+    bool staysBelow = false;             // at the lower border, where it is placed
 
     void ShowMessage(Toast toast) override;
 

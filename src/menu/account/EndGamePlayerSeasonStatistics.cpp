@@ -28,12 +28,29 @@ void EndGamePlayerSeasonStatistics::UpdateValues(int eloAfterCalculation, int el
 
     const LeaderboardDivision* division = PlayFabManager::Instance()->GetDivision(eloBeforeCalculation, -1);
     if (!division) return;
+    ShowWay(eloBeforeCalculation, eloAfterCalculation, *division);
+    StopRoutine(movingOn);
+    movingOn = StartRoutine(CRShowNewDivision(eloAfterCalculation, *division));
+}
+
+float EndGamePlayerSeasonStatistics::TimeOnTheWay() const { return audioToPlay ? audioToPlay->Length() : 1; }
+
+void EndGamePlayerSeasonStatistics::ShowWay(int from, int to, const LeaderboardDivision& division) {
     ShowWhatComes(false);
-    PlayerSeasonStatistics::UpdateValues(eloBeforeCalculation, eloAfterCalculation,
-        audioToPlay ? audioToPlay->Length() : 1, PlayFabAccount::Instance().PlayFabId, division,
+    PlayerSeasonStatistics::UpdateValues(from, to, TimeOnTheWay(), PlayFabAccount::Instance().PlayFabId, &division,
         [this](const accounts::PlayerLeaderboardEntry& best, bool isBest) {
             ShowWhatComes(isBest && best.StatValue > 0);
         });
+}
+
+// Once the bar has reached the end of the last one, or has lost all of it.
+Routine EndGamePlayerSeasonStatistics::CRShowNewDivision(int rating, const LeaderboardDivision& last) {
+    constexpr float TimeToSeeTheEnd = 0.6f;
+    const LeaderboardDivision* division = PlayFabManager::Instance()->GetDivision(rating, -1);
+    if (!division || division == &last) co_return;
+    co_await Seconds(TimeOnTheWay() + TimeToSeeTheEnd);
+    if (division->min > last.min) VorlanManager::PlayAudio("event:/crowd/cheer", this);
+    ShowWay(rating, rating, *division);
 }
 
 void EndGamePlayerSeasonStatistics::ShowWhatComes(bool isBest) {

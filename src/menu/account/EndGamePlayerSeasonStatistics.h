@@ -19,7 +19,12 @@ public:
     void UpdateValues(int eloAfterCalculation, int eloBeforeCalculation);
 
 private:
+    float TimeOnTheWay() const;
+    void ShowWay(int from, int to, const LeaderboardDivision& division);
+    Routine CRShowNewDivision(int rating, const LeaderboardDivision& last);
     void ShowWhatComes(bool isBest);
+
+    RoutineHandle movingOn;
 };
 
 }  // namespace vorlan

@@ -143,7 +143,8 @@ void CredentialsManager::OnFailure(const accounts::Error& error) {
     const std::pair<accounts::ErrorCode, std::string> texts[] = {{AccountNotFound, accountNotFoundText},
         {InvalidUsernameOrPassword, invalidUsernameOrPasswordText}, {InvalidEmailAddress, emailInvalidText},
         {EmailAddressNotAvailable, emailAddressNotAvailableText}, {InvalidUsername, invalidUsernameText},
-        {InvalidPassword, passwordInvalidText}, {UsernameNotAvailable, usernameNotAvailableText}};
+        {InvalidPassword, passwordInvalidText}, {UsernameNotAvailable, usernameNotAvailableText},
+        {Unavailable, "messages.unreachable.text"}};
     const auto known = std::ranges::find(texts, error.Code, &std::pair<accounts::ErrorCode, std::string>::first);
     if (known != std::end(texts)) Tell(known->second);
     else VorlanManager::Instance()->ShowToast(error.Message, false, {}, ToastLocation::Bottom);
