@@ -21,10 +21,10 @@
 namespace vorlan {
 
 VORLAN_COMPONENT(HudController, Component,
-    (settingsPanel, mainHudCanvasGroup, matchCountDown, sessionInfo, pingWrapper, pingText, secondsToHoldPing,
-        pingColorChanger, slowLine, portraits, maxLifesToShow, timer, timerText, timeToChangeText, timeToChangeColor,
-        spectatorsWrapper, spectatorsAmountText, pauseButton, endGameController, out, outAmongOthers, outAmongBots,
-        secondsUntilBotsHurry, back, knockout, timeUp, left),
+    (settingsPanel, pauseWarning, mainHudCanvasGroup, matchCountDown, sessionInfo, pingWrapper, pingText,
+        secondsToHoldPing, pingColorChanger, slowLine, portraits, maxLifesToShow, timer, timerText, timeToChangeText,
+        timeToChangeColor, spectatorsWrapper, spectatorsAmountText, pauseButton, endGameController, out, outAmongOthers,
+        outAmongBots, secondsUntilBotsHurry, back, knockout, timeUp, left),
     (OnPauseClick, OnResumeAfter, OnLeaveClick))
 
 void HudController::OnCreate() {
@@ -78,13 +78,16 @@ void HudController::ShowPing(int ping, float secondsSinceLast) {
     if (pingColorChanger) pingColorChanger->UpdateColor(average);
 }
 
-// Nothing on the screen leads a newcomer away from his lessons. Whoever looks for the way out has the usual key.
+// Nothing on the screen leads a newcomer away from his lessons. Whoever looks for the way out has the usual key, until all is
+// decided.
 void HudController::UpdatePause() {
     if (allHidden || !pauseButton) return;
-    const bool isLearning =
-        TutorialManager::GuidesNow() || GameManager::CurrentRuntimeConfig().GameConfig.TutorialEnabled();
-    pauseButton->Object().SetActive(!isLearning);
-    if (isLearning && !settingsPanel->IsActive())
+    const bool isLesson = GameManager::CurrentRuntimeConfig().GameConfig.TutorialEnabled();
+    const bool isLearning = isLesson || TutorialManager::GuidesNow();
+    const bool isPlaying = GameManager::CurrentFrame()->Global().GameState.IsPlaying();
+    SetShown(pauseWarning, !isLesson);
+    pauseButton->Object().SetActive(isPlaying && !isLearning);
+    if (isPlaying && isLearning && !settingsPanel->IsActive())
         EventInputAction{.type = EventInputTypes::Pause, .buttonToClick = pauseButton}.CheckAndExecute();
 }
 

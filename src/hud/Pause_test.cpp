@@ -57,6 +57,15 @@ TEST_F(PauseTest, CanBeReachedWhileTheCountdownsWordsSlamIn) {
     }
 }
 
+TEST_F(PauseTest, NobodyPausesWhatHasBeenDecided) {
+    const auto isDecided = [] { return !GameManager::CurrentFrame()->Global().GameState.IsPlaying(); };
+    for (int i = 0; i < 60 * 300 && !isDecided(); ++i) Step(1);  // he only stands there
+    ASSERT_TRUE(isDecided());
+    Step(1);
+    Press(SDL_SCANCODE_ESCAPE);
+    EXPECT_FALSE(IsMenuOpen());
+}
+
 TEST_F(PauseTest, ControllerOpensTheMenuAndItsButtonsDontReachTheFighter) {
     VirtualController controller;
     VorlanManager::UpdateControllerSupport(true);
