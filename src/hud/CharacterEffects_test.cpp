@@ -1,6 +1,7 @@
 #include "hud/PlayerEventHandler.h"
 #include "match/flow/GameManager.h"
 #include "match/view/CameraController.h"
+#include "match/view/CharacterColorPaletteController.h"
 #include "match/view/CharacterEffectsController.h"
 #include "match/view/MatchSceneTest.h"
 #include "match/view/ParticleSystemAutoDestroy.h"
@@ -92,6 +93,19 @@ TEST_F(CharacterEffectsTest, ShowWhatLastsForAsLongAsItDoes) {
     speed = {};
     engine.Step(0);
     EXPECT_FALSE(IsShown("Particles/Charmed"));
+}
+
+TEST_F(CharacterEffectsTest, LeaveGearItsOwnColours) {
+    SceneObject& model = *fighter->Object().Find("Size/Avatar/Model");
+    const Template& banner = *engine.assets.Load<Template>("gear/banner");
+    const auto clothOf = [](SceneObject& worn) {
+        return worn.GetComponent<ModelRenderer>()->FindMaterial("Cloth")->Colour("_Color");
+    };
+    SceneObject& gear = Instantiate(*banner.object, &model);
+    const glm::vec4 red = clothOf(gear), before = clothOf(model);
+    fighter->Object().GetComponent<CharacterColorPaletteController>()->UpdateColorPalette(2);
+    EXPECT_NE(clothOf(model), before);
+    EXPECT_EQ(clothOf(gear), red);
 }
 
 TEST_F(CharacterEffectsTest, HideTheFighterUntilTheyEnd) {

@@ -3,6 +3,7 @@
 #include "engine/objects/AuthoredType.h"
 #include "match/flow/GameManager.h"
 #include "match/view/CharacterEventHandler.h"
+#include "player/inventory/GearController.h"
 #include "sim/character/CharacterData.h"
 #include "sim/rules/Matchmaking.h"
 
@@ -30,8 +31,7 @@ Routine CharacterColorPaletteController::CRUpdateColorPalette() {
 void CharacterColorPaletteController::UpdateColorPalette(int index) {
     if (colorPalettes.empty()) return;
     const Ref<Palette>& palette = colorPalettes[size_t(std::max(index, 0)) % colorPalettes.size()];
-    if (!palette) return;
-    for (auto* renderer : Object().GetComponentsInChildren<ModelRenderer>(true)) renderer->Wear(*palette);
+    if (palette) WearColours(Object(), *palette);
 }
 
 void CharacterColorPaletteController::Show(bool isShown) {

@@ -4,6 +4,7 @@
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/Random.h"
 #include "player/fighters/CharacterConfig.h"
+#include "player/inventory/GearController.h"
 
 #include <glm/gtc/constants.hpp>
 
@@ -74,8 +75,7 @@ bool CharacterPreview::IsIdle() const { return animator && animator->StateName()
 void CharacterPreview::UpdateColorPalette(const CharacterConfig& config, int colorPalette, bool showLocked) {
     const CharacterColorPalettes* palette = config.GetColorPalette(colorPalette, {}, showLocked);
     const Palette* materials = palette ? palette->materials.Get() : nullptr;
-    if (!materials) return;
-    for (auto* renderer : Object().GetComponentsInChildren<ModelRenderer>(true)) renderer->Wear(*materials);
+    if (materials) WearColours(Object(), *materials);
 }
 
 }  // namespace vorlan

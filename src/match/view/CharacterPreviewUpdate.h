@@ -1,6 +1,6 @@
 #pragma once
 
-#include "player/inventory/InventoryActiveCharacterGear.h"
+#include "player/inventory/InventoryActiveGear.h"
 
 #include <glm/glm.hpp>
 
@@ -30,5 +30,15 @@ struct CharacterPreviewUpdate {
 VORLAN_DESCRIBE(CharacterPreviewUpdate, (),
     (characters, showLockedPalettes, colorPalette, skinIndex, particleColor, activeGear, autoRetrieveInventoryGear,
         applyActiveGear, applyColorPalette, showsBack))
+
+// A fighter in all of this, whether his player owns it or only tries it on.
+inline CharacterPreviewUpdate Wearing(const InventoryActiveCharacterGear& gear) {
+    return {.characters = {gear.Character},
+        .showLockedPalettes = true,
+        .colorPalette = gear.ColorPaletteIndex,
+        .skinIndex = SkinIndexOf(gear),
+        .activeGear = gear,
+        .applyActiveGear = true};
+}
 
 }  // namespace vorlan

@@ -309,6 +309,24 @@ TEST_F(ShoppingTest, WhatWasBoughtCanBePutOnAtOnce) {
     EXPECT_EQ(InventoryManager::Instance()->SelectedCharacterGear().HeadGearItemId, "gear.head.crown");
 }
 
+TEST_F(ShoppingTest, GearIsShownOnTheFighterForWhomItIs) {
+    const auto wearer = [](const std::string& item) {
+        const CharacterConfig* fighter = FighterFor(*StoreManager::catalogData.Find(item));
+        return fighter ? std::optional(fighter->characterName) : std::nullopt;
+    };
+    using enum sim::Characters;
+    EXPECT_EQ(wearer("gear.head.crown"), Spartacus);
+    EXPECT_EQ(wearer("palette.thor.1"), std::nullopt);
+    Buy("character.thor");
+    game->Answer(1200);
+    EXPECT_EQ(wearer("palette.thor.1"), Thor);
+    InventoryManager::Instance()->SetSelectedCharacter(Thor);
+    EXPECT_EQ(wearer("gear.head.crown"), Thor);
+    EXPECT_EQ(wearer("palette.spartacus.1"), Spartacus);
+    StoreManager::ActiveStore->customer = VorlanManager::GetCharacterConfig(Spartacus);
+    EXPECT_EQ(wearer("gear.head.crown"), Spartacus) << "on his page";
+}
+
 TEST_F(ShoppingTest, WhatIsLookedAtStaysOpenWhenOtherStoresAnswerLate) {
     StoreMenuManager::Instance()->ShowStore("character.thor");
     ASSERT_TRUE(game->StepUntil([&] { return IsShown("Store/Item"); }, 600));

@@ -73,6 +73,7 @@ void CharacterInventory::BeginVisit(bool isOwnChoice) {
 
 void CharacterInventory::ShowPage(CharacterConfig& config) {
     CurrentConfig = config;
+    if (storeManager) storeManager->customer = config;
     auto& history = Object().GetComponent<MenuScreen>()->screenConfig.history;
     history.historyName = config.CharacterDisplayName();
     history.onVisibleBreadCrumpTag = history.onAfterBreadCrumpTag = config.LocalizationPrefix() + ".name";
@@ -86,14 +87,9 @@ void CharacterInventory::ShowPage(CharacterConfig& config) {
 Routine CharacterInventory::CRShow(InventoryActiveCharacterGear gear, bool showsBack) {
     SetShown(loadingScreen, !CurrentConfig->CharacterAssetConfig());
     co_await AssetBundleManager::Instance()->CRLoadCharacter(gear.Character);
-    characterPreview->UpdateCharacter({.characters = {gear.Character},
-                                          .showLockedPalettes = true,
-                                          .colorPalette = gear.ColorPaletteIndex,
-                                          .skinIndex = SkinIndexOf(gear),
-                                          .activeGear = gear,
-                                          .applyActiveGear = true,
-                                          .showsBack = showsBack},
-        0);
+    CharacterPreviewUpdate update = Wearing(gear);
+    update.showsBack = showsBack;
+    characterPreview->UpdateCharacter(std::move(update), 0);
     SetShown(loadingScreen, false);
 }
 

@@ -115,12 +115,7 @@ void CharacterSelectScreenManager::ShowCurrent() {
     if (!preview) return;
     if (current.Character == sim::Characters::Random) return preview->ResetPreview();
     current = CharacterInventory::Instance()->GetCharacterActiveGear(current.Character);
-    preview->UpdateCharacter({.characters = {current.Character},
-                                 .skinIndex = SkinIndexOf(current),
-                                 .activeGear = current,
-                                 .applyActiveGear = true,
-                                 .applyColorPalette = true},
-        0);
+    preview->UpdateCharacter(Wearing(current), 0);
 }
 
 void CharacterSelectScreenManager::OnReadyClicked() {

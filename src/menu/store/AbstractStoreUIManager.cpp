@@ -14,6 +14,7 @@
 #include "ui/VorlanButton.h"
 
 #include <algorithm>
+#include <functional>
 #include <map>
 
 namespace vorlan {
@@ -193,5 +194,17 @@ void AbstractStoreUIManager::OnPurchaseClick(const StoreItemWrapper& storeItem, 
 }
 
 void AbstractStoreUIManager::HideItemPopup() { SetShown(storeConfig.itemDescriptionPopup, false); }
+
+const CharacterConfig* FighterFor(const CatalogItemWrapper& item) {
+    const auto fits = [&](const CharacterConfig* each) { return item.CustomData->CanEquip(each->characterName); };
+    const AbstractStoreUIManager* store = StoreManager::ActiveStore.Get();
+    if (store && store->customer && fits(store->customer.Get())) return store->customer.Get();
+    std::vector<CharacterConfig*> fighters = VorlanManager::UnlockedCharacters();
+    std::erase_if(fighters, std::not_fn(fits));
+    const auto played =
+        std::ranges::find(fighters, InventoryManager::Instance()->SelectedCharacter(), &CharacterConfig::characterName);
+    if (played != fighters.end()) return *played;
+    return fighters.empty() ? nullptr : fighters.front();
+}
 
 }  // namespace vorlan

@@ -12,6 +12,7 @@
 
 namespace vorlan {
 
+class CharacterConfig;
 class StoreCatalogItem;
 class StoreCatalogItemPopup;
 class StorePurchaseSuccessfulPopup;
@@ -38,6 +39,7 @@ public:
     bool invokeButtonOnLoadStore = false;   // the first tile shows itself once all are there
     int initialiseItemsFramesWaitTime = 0;  // between two tiles
     int storeRoulateDayAppend = 0;          // shows the offers of a later day
+    Ref<CharacterConfig> customer;          // whose page it is; none where all come
 
     vorlan::StoreData StoreData;  // its own copy: of daily offers only today's
     Listeners<const vorlan::StoreData&> OnStoreLoaded;
@@ -73,5 +75,8 @@ private:
     std::optional<std::set<std::string>> payable;  // when the player came
     RoutineHandle waiting, building, waitingForTomorrow;
 };
+
+// Who would wear or be this: whom the player dresses or plays, or else another of his fighters. None if nobody of his can.
+const CharacterConfig* FighterFor(const CatalogItemWrapper& item);
 
 }  // namespace vorlan

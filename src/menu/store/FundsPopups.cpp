@@ -7,6 +7,7 @@
 #include "app/TutorialProgress.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
+#include "menu/store/AbstractStoreUIManager.h"
 #include "player/fighters/CharacterConfig.h"
 #include "player/inventory/InventoryManager.h"
 
@@ -103,19 +104,9 @@ void StorePurchaseSuccessfulPopup::ShowPopup(const StoreItemWrapper& storeItem) 
     ShowUse(*storeItem.CatalogItem);
 }
 
-// The fighter whom the player plays, or else another of his.
-static const CharacterConfig* UserOf(const CatalogItemWrapper& item) {
-    std::vector<CharacterConfig*> fighters = VorlanManager::UnlockedCharacters();
-    std::erase_if(fighters, [&](const auto* each) { return !item.CustomData->CanEquip(each->characterName); });
-    const auto played =
-        std::ranges::find(fighters, InventoryManager::Instance()->SelectedCharacter(), &CharacterConfig::characterName);
-    if (played != fighters.end()) return *played;
-    return fighters.empty() ? nullptr : fighters.front();
-}
-
 void StorePurchaseSuccessfulPopup::ShowUse(const CatalogItemWrapper& item) {
     const bool isFighter = item.CustomData->IsCharacter();
-    SetShown(useWrapper, (isFighter || IsWorn(*item.CustomData)) && UserOf(item));
+    SetShown(useWrapper, (isFighter || IsWorn(*item.CustomData)) && FighterFor(item));
     SetText(
         useText, LocalizationManager::GetLocalizedValue(isFighter ? "store.purchase.choose" : "store.purchase.equip"));
 }
@@ -123,7 +114,7 @@ void StorePurchaseSuccessfulPopup::ShowUse(const CatalogItemWrapper& item) {
 void StorePurchaseSuccessfulPopup::OnUse() {
     const CatalogItemWrapper& item = *itemImage->storeItem->CatalogItem;
     InventoryManager& inventory = *InventoryManager::Instance();
-    if (const CharacterConfig* user = UserOf(item)) {
+    if (const CharacterConfig* user = FighterFor(item)) {
         InventoryActiveCharacterGear gear = inventory.GetCharacterGear(user->characterName);
         UpdateGear(gear, item.ItemId(), item.CustomData->ItemType(), item.CustomData->ColorPaletteIndex);
         inventory.Wear({{user->characterName, gear}});

@@ -9,6 +9,7 @@
 #include "engine/objects/FrameTime.h"
 #include "engine/objects/Random.h"
 #include "player/fighters/CharacterConfig.h"
+#include "player/inventory/InventoryManager.h"
 
 #include <algorithm>
 
@@ -22,21 +23,18 @@ VORLAN_COMPONENT(GearStoreCatalogItemPopup, StoreCatalogItemPopup, (mythologyInf
 void GearPreview::Show(const CatalogItemWrapper& item) const {
     const CatalogItemCustomData& data = *item.CustomData;
     const CatalogItemType type = data.ItemType();
-    CharacterPreviewUpdate update{.characters = data.GetCharactersParsed(false),
-        .showLockedPalettes = true,
-        .colorPalette = data.ColorPaletteIndex,
-        .skinIndex = data.GetSkinIndex(),
-        .applyActiveGear = true,
-        .showsBack = type == CatalogItemType::Back};
-    const bool isOnFighter = characterPreview && !update.characters.empty() && type != CatalogItemType::Utility &&
-                             type != CatalogItemType::Sculpture;
+    const std::vector<sim::Characters> wearers = data.GetCharactersParsed(false);
+    const bool isOnFighter =
+        characterPreview && !wearers.empty() && type != CatalogItemType::Utility && type != CatalogItemType::Sculpture;
     SetShown(view, isOnFighter);
     SetShown(picture, !isOnFighter);
     if (!isOnFighter) return StoreManager::LoadImagesprite(item, picture.Get());
-    update.activeGear.Character = update.characters.front();
-    if (type == CatalogItemType::Head) update.activeGear.HeadGearItemId = item.ItemId();
-    if (type == CatalogItemType::Weapon) update.activeGear.WeaponItemId = item.ItemId();
-    if (type == CatalogItemType::Back) update.activeGear.BackItemId = item.ItemId();
+    const CharacterConfig* fighter = FighterFor(item);
+    InventoryActiveCharacterGear look =
+        InventoryManager::Instance()->GetCharacterGear(fighter ? fighter->characterName : wearers.front());
+    UpdateGear(look, item.ItemId(), type, data.ColorPaletteIndex);
+    CharacterPreviewUpdate update = Wearing(look);
+    update.showsBack = type == CatalogItemType::Back;
     characterPreview->UpdateCharacter(std::move(update), 0);
 }
 

@@ -57,4 +57,9 @@ void CharacterGearController::Update(CharacterGearConfig& slot, sim::Characters 
     if (model && !slot.toHide.empty()) model->hiddenJoint = slot.toHide;
 }
 
+void WearColours(SceneObject& fighter, const Palette& colours) {
+    for (auto* renderer : fighter.GetComponentsInChildren<ModelRenderer>(true))
+        if (!renderer->Object().GetComponent<GearController>()) renderer->Wear(colours);
+}
+
 }  // namespace vorlan

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/drawing/Material.h"
 #include "engine/objects/Component.h"
 #include "player/catalogue/CatalogItemCustomData.h"
 #include "sim/frame/Characters.h"
@@ -51,5 +52,8 @@ public:
 private:
     void Update(CharacterGearConfig& slot, sim::Characters character);
 };
+
+// Gives a fighter these colours. The gear on him keeps its own.
+void WearColours(SceneObject& fighter, const Palette& colours);
 
 }  // namespace vorlan
