@@ -1,0 +1,54 @@
+#include "menu/room/RoomManager.h"
+
+#include "app/AssetBundleManager.h"
+#include "engine/objects/SceneFile.h"
+#include "menu/chat/PhotonChatManager.h"
+#include "player/account/GameFixture.h"
+#include "player/rooms/PhotonExtensionMethods.h"
+#include "services/accounts/AccountsFixture.h"
+
+namespace vorlan {
+namespace {
+
+using PhotonExtensionMethods::Realtime;
+
+// A player alone in a room of his own.
+struct RoomManagerTest : accounts::AccountsFixture {
+    accounts::LossyLine line{.service = accounts};
+    GameFixture game{line, folder};
+
+    RoomManagerTest() {
+        PlayFabManager::Instance()->Object().AddComponent<AssetBundleManager>();
+        NewObject("Chat").AddComponent<PhotonChatManager>();
+        game.WaitUntilQuiet();
+        SceneObject& menu = game.engine.Adopt(ReadObjectTree(ParseJson("menu", R"({"name": "Menu", "components": [
+            {"type": "Rectangle"}, {"type": "Canvas"}, {"type": "MenuManager", "managers": ["RoomManager"]}
+        ], "children": [{"template": "rooms/SeatStage"}, {"template": "rooms/Room"}]})")),
+            nullptr);
+        for (auto* seat : menu.GetComponentsInChildren<RoomPlayerSpotPortrait>(true))
+            seat->characterPreview = menu.GetComponentInChildren<RoomCharacterPreviewController>();
+        VorlanManager::onlineMode = false;
+        Realtime().SetOfflineMode(true);
+        Realtime().CreateRoom("den", {.MaxPlayers = 4, .Properties = {{"C0", 1}}});
+        game.Step(10);
+    }
+    ~RoomManagerTest() override { VorlanManager::onlineMode = true; }
+
+    std::string Fighter() const {
+        const auto request = PhotonExtensionMethods::GetCharacterConfig(Realtime().LocalPlayer().Properties);
+        return request ? request->Character : "";
+    }
+};
+
+TEST_F(RoomManagerTest, WhoeverIsChosenInTheStoreFightsInTheRoom) {
+    const std::string player = PlayFabManager::Instance()->Account.PlayFabId;
+    ChangeDatabase("INSERT INTO item VALUES ('" + player + "', 'bought', 'character.cupid', -1)");
+    PlayFabManager::Instance()->UpdateBelongings();
+    game.WaitUntilQuiet();
+    InventoryManager::Instance()->SetSelectedCharacter(sim::Characters::Cupid);
+    game.Step(10);
+    EXPECT_EQ(Fighter(), "Cupid");
+}
+
+}  // namespace
+}  // namespace vorlan
