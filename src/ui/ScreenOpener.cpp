@@ -20,8 +20,11 @@ void ScreenOpener::Open(std::string name) {
 SceneObject* ScreenOpener::FindPopupOverMatch(const std::string& name) const {
     SceneObject& canvas = Canvas::Of(Object())->Object();
     if (SceneObject* made = canvas.Find(name)) return made;
-    const auto* popup = AssetLibrary::Current().Load<Template>("menu/" + name);
-    return popup ? &Instantiate(*popup->object, &canvas) : nullptr;
+    const auto* original = AssetLibrary::Current().Load<Template>("menu/" + name);
+    if (!original) return nullptr;
+    SceneObject& made = Instantiate(*original->object, &canvas);
+    if (auto* popup = made.GetComponent<PopupScreen>()) popup->inPlaceOf = Object().GetComponent<CanvasGroup>();
+    return &made;
 }
 
 }  // namespace vorlan
