@@ -7,6 +7,7 @@
 #include "menu/store/StoreMenuManager.h"
 #include "player/account/CharacterResultWrapper.h"
 #include "player/account/GameFixture.h"
+#include "player/ads/RewardTiles.h"
 #include "player/inventory/InventoryManager.h"
 #include "services/accounts/AccountsFixture.h"
 
@@ -325,6 +326,18 @@ TEST_F(ShoppingTest, GearIsShownOnTheFighterForWhomItIs) {
     EXPECT_EQ(wearer("palette.spartacus.1"), Spartacus);
     StoreManager::ActiveStore->customer = VorlanManager::GetCharacterConfig(Spartacus);
     EXPECT_EQ(wearer("gear.head.crown"), Spartacus) << "on his page";
+}
+
+TEST_F(ShoppingTest, WhoeverLacksCoinsIsLedToWhereHeHasThemSoonest) {
+    PlayFabAccount::Instance().UpdateBalance(accounts::SilverCoins, 0);  // too little for any pack of them
+    const auto lead = [&] {
+        StoreMenuManager::Instance()->ShowInsufficientFundsPopup(
+            *StoreManager::Instance()->CurrencyConfig(accounts::VorlanCoins), 60);
+        return IsShown("Funds/Panel/Coins") ? "gift" : IsShown("Funds/Panel/Earn") ? "fight" : "";
+    };
+    EXPECT_STREQ(lead(), "gift");
+    game->menu->GetComponentInChildren<StoreItemFreeReward>(true)->OnClick();
+    EXPECT_STREQ(lead(), "fight");
 }
 
 TEST_F(ShoppingTest, WhatIsLookedAtStaysOpenWhenOtherStoresAnswerLate) {

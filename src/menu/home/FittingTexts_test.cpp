@@ -57,7 +57,7 @@ constexpr Written WrittenTexts[] = {
     {"menu/FighterTalents/Medium/Name", "talents.@(attack|agility|defence).@(fists|boots|sandals)"},
     {"menu/FighterTalents/Small/Name", "talents.@(attack|agility|defence).!(crown|fists|boots|sandals)"},
     {"menu/Funds/Panel/Text", "store.purchase.insufficient_funds.popup.description"},
-    {"menu/Funds/Panel/Text", "store.purchase.insufficient_funds.popup.pack_too_dear"},
+    {"menu/Funds/Panel/Text", "store.purchase.insufficient_funds.popup.@(pack_too_dear|later)"},
     {"menu/Funds/Panel/Text", "store.purchase.insufficient_funds.popup.silver"},
     {"menu/Funds/Panel/Text", "store.purchase.insufficient_funds.popup.more_silver"},
     {"menu/FundsConvert/Panel/Text", "store.purchase.insufficient_funds.convert.description"},

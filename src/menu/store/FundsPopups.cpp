@@ -8,6 +8,7 @@
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "menu/store/AbstractStoreUIManager.h"
+#include "player/ads/RewardTiles.h"
 #include "player/fighters/CharacterConfig.h"
 #include "player/inventory/InventoryManager.h"
 
@@ -19,8 +20,9 @@ namespace vorlan {
 VORLAN_COMPONENT(InsufficientFundsConvertPopup, Component,
     (header, description, convertAmount, headerMls, descriptionMls), (OnConvert))
 VORLAN_COMPONENT(InsufficientFundsPopup, Component,
-    (title, titleMls, moreSilverTitleMls, description, descriptionMls, packTooDearMls, silverMls, moreSilverMls,
-        fightWrapper, packWrapper, pack, balanceAfter, pricesWrapper, priceTemplate, processingPurchaseOverlay),
+    (title, titleMls, moreSilverTitleMls, description, descriptionMls, packTooDearMls, laterMls, silverMls,
+        moreSilverMls, fightWrapper, coinsWrapper, packWrapper, pack, balanceAfter, pricesWrapper, priceTemplate,
+        processingPurchaseOverlay),
     (ShowWhereSilverIs))
 VORLAN_COMPONENT(StorePurchaseSuccessfulPopup, Component, (itemImage, useWrapper, useText), (OnUse))
 
@@ -62,21 +64,24 @@ void InsufficientFundsPopup::Show(const CurrencyConfiguration& currency, int coi
             packs.emplace(CoinsIn(item), item);
     const auto enough = packs.lower_bound(coinsMissing);
     const auto best = enough == packs.end() && !packs.empty() ? std::prev(enough) : enough;
-    packWrapper->SetActive(currency.premium && best != packs.end());
-    if (packWrapper->IsActive()) {
-        pack->Initialise(best->second);
-        packWrapper->SetActive(CanBePaid(pack->SoldItem()));
-    }
-    SetShown(fightWrapper, !packWrapper->IsActive());
-    if (packWrapper->IsActive()) return OfferPack(coinsMissing);
-    description->text = Format(LocalizationManager::GetLocalizedValue(currency.premium ? packTooDearMls : silverMls),
-        {InThousands(coinsMissing), currency.NameFor(coinsMissing)});
+    if (best != packs.end()) pack->Initialise(best->second);
+    const bool isPayable = currency.premium && best != packs.end() && CanBePaid(pack->SoldItem());
+    const auto canPay = [](const auto& each) { return CanBePaid(each.second); };
+    const bool hasSome = currency.premium && (StoreItemFreeReward::IsWaiting() || std::ranges::any_of(packs, canPay));
+    packWrapper->SetActive(isPayable);
+    SetShown(coinsWrapper, !isPayable && hasSome);
+    SetShown(fightWrapper, !isPayable && !hasSome);
+    if (isPayable) return OfferPack(coinsMissing);
+    const std::string& way = !currency.premium ? silverMls : hasSome ? packTooDearMls : laterMls;
+    description->text = Format(
+        LocalizationManager::GetLocalizedValue(way), {InThousands(coinsMissing), currency.NameFor(coinsMissing)});
 }
 
 void InsufficientFundsPopup::ShowWhereSilverIs() {
     Object().SetActive(true);
     SetText(title, LocalizationManager::GetLocalizedValue(moreSilverTitleMls));
     packWrapper->SetActive(false);
+    SetShown(coinsWrapper, false);
     SetShown(fightWrapper, true);
     description->text = LocalizationManager::GetLocalizedValue(moreSilverMls);
 }

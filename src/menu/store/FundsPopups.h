@@ -27,7 +27,8 @@ private:
     std::function<void(bool)> callback;
 };
 
-// Names the smallest pack of Vorlan coins that would be enough, and sells it. Whoever can't pay for it has to earn silver.
+// Names the smallest pack of Vorlan coins that would be enough, and sells it. Whoever can't pay for it is led to where he
+// has some coins soonest: to the gift of the day and smaller packs, or else to a fight.
 class InsufficientFundsPopup : public Component {
 public:
     Ref<Label> title;
@@ -36,9 +37,11 @@ public:
     Ref<Label> description;
     std::string descriptionMls = "store.purchase.insufficient_funds.popup.description";
     std::string packTooDearMls = "store.purchase.insufficient_funds.popup.pack_too_dear";
+    std::string laterMls = "store.purchase.insufficient_funds.popup.later";
     std::string silverMls = "store.purchase.insufficient_funds.popup.silver";
     std::string moreSilverMls = "store.purchase.insufficient_funds.popup.more_silver";
     Ref<SceneObject> fightWrapper;  // leads to where silver is
+    Ref<SceneObject> coinsWrapper;  // leads to where Vorlan coins are
     Ref<SceneObject> packWrapper;
     Ref<CoinStoreCatalogItem> pack;
     Ref<Label> balanceAfter;  // what there is, and what comes

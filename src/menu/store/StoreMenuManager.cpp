@@ -16,9 +16,8 @@ VORLAN_COMPONENT(StoreMenuManager, Component, (storeContent), (ShowCoinsStore, S
 // A gift that waits lies on the first page, whatever was looked at last time.
 void StoreMenuManager::OnEnable() {
     const SharedScreenManager* frame = SharedScreenManager::Instance();
-    const auto* gift = Object().GetComponentInChildren<StoreItemFreeReward>(true);
     const bool isLedElsewhere = storeContent->skipOnEnableSetActiveTab || (frame && frame->backButtonClicked);
-    if (!isLedElsewhere && gift && gift->CanGet()) storeContent->currentIndex = 0;
+    if (!isLedElsewhere && StoreItemFreeReward::IsWaiting()) storeContent->currentIndex = 0;
 }
 
 AbstractStoreUIManager* StoreMenuManager::FindStore(std::string_view storeId) const {

@@ -87,7 +87,7 @@ void StoreItemRewardedVideo::OnClick() {
     });
 }
 
-bool StoreItemFreeReward::CanGet() const {
+bool StoreItemFreeReward::IsWaiting() {
     const PlayerTitleData& data = PlayFabAccount::Instance().TitleData;
     const auto today = std::chrono::floor<std::chrono::days>(PlayFabManager::Instance()->ServerTime());
     return IsKnownWhatWasTaken() && FromBinaryDate(data.Rewards.FreeGemsDate) < today;

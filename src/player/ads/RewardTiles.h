@@ -48,8 +48,10 @@ class StoreItemFreeReward : public DailyRewardTile {
 public:
     int amountOfGemsAsReward = 1;
 
+    static bool IsWaiting();
+
     void OnClick() override;
-    bool CanGet() const override;
+    bool CanGet() const override { return IsWaiting(); }
 
 private:
     int Amount() const override { return amountOfGemsAsReward; }
