@@ -53,5 +53,16 @@ TEST_F(VerdictTest, WhoWasBeatenBeforeHeWentHasntLeft) {
     EXPECT_EQ(WhoHasLeft(*match), LocalizationManager::GetLocalizedValue("match.decided.left"));
 }
 
+TEST_F(VerdictTest, ADrawIsDecidedBySomethingToo) {
+    Engine engine;
+    const sim::MatchSetup setup = sim::PrepareMatch({.Players = {"Thor", "Cupid"}});
+    const auto match = StartMatch(setup);
+    match->Simulate({1, {{{}, {}, setup.PlayerPayload(0)}, {{}, {}, setup.PlayerPayload(1)}}}, true);
+    while (match->Number < 100) match->Simulate({match->Number + 1, {{}, {}}}, true);
+    EXPECT_EQ(WhatDecided(*match), "") << "as long as there is time";
+    match->Global().GameState.TimeLeft = 0;
+    EXPECT_EQ(WhatDecided(*match), "match.decided.seat");
+}
+
 }  // namespace
 }  // namespace vorlan
