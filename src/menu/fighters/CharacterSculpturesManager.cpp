@@ -218,7 +218,7 @@ Routine CharacterSculpturesManager::CRShowConfetti(Ref<const CharacterConfig> ch
 Routine CharacterSculpturesManager::CRShowButtons(bool isNew) {
     SetShown(continueButton, false);
     SetShown(chooseButton, false);
-    co_await RealSeconds(glance);
+    co_await Seconds(glance);
     SetShown(continueButton, true);
     SetShown(chooseButton, isNew);
 }

@@ -40,7 +40,7 @@ public:
     std::string starUpgradeHeaderMls = "menu.upgrade.stars.upgrade.header";
     Ref<SceneObject> continueButton;
     Ref<SceneObject> chooseButton;  // for whoever wants to play the new fighter right away
-    float glance = 0.5f;            // until it comes: a second press doesn't take the next fighter away unseen
+    float glance = 0.5f;            // until it comes: nobody presses away unseen what has grown, or the next fighter
 
     // Gives each of them the stars that he has sculptures for. `callback` is called when the player has seen them all, or
     // when there were none. They are shown on Home, and after `Force` also where the player is now.
