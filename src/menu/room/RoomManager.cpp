@@ -57,9 +57,8 @@ void RoomManager::OnCreate() {
     changes = room->Changed.Add([this] { hasChanged = true; });
     invitations = PhotonChatManager::Instance()->Invitations.Changed.Add([this] { hasChanged = true; });
     news = Realtime().Add(*this);
-    choices.push_back(CharacterInventory::CharacterChosen().Add([this](const CharacterChoice& choice) {
-        if (room->IsInside()) SelectCharacter(playerInventoryEditIndex, choice);
-    }));
+    choices.push_back(CharacterInventory::CharacterChosen().Add(
+        [this](const CharacterChoice& choice) { OnCharacterChosen(choice); }));
     choices.push_back(
         InventoryManager::Instance()->OnSelectedCharacterChanged.Add([this] { TakeSelectedCharacter(); }));
     choices.push_back(
@@ -295,7 +294,7 @@ void RoomManager::OnShowPlayerPopup(int place) {
 void RoomManager::OnInventoryClicked(int place) {
     const RoomPlayer* player = room->Find(place);
     if (!player) return;
-    playerInventoryEditIndex = place;
+    playerInventoryEditIndex = player->IsAI() ? std::optional(place) : std::nullopt;
     InventoryActiveCharacterGear gear = player->characterRequest.Gear;
     gear.Character = player->characterRequest.IsRandom
                          ? sim::Characters::Random
@@ -304,8 +303,15 @@ void RoomManager::OnInventoryClicked(int place) {
 }
 
 void RoomManager::ShowOwnFighter(CharacterConfig& fighter) {
-    if (const RoomPlayer* local = room->LocalPlayer()) playerInventoryEditIndex = local->roomIndex;
+    playerInventoryEditIndex.reset();
     InventoryUIManager::Instance()->ShowOwn(fighter);
+}
+
+// Meanwhile a friend may have taken the bot's place, or the player another seat.
+void RoomManager::OnCharacterChosen(const CharacterChoice& choice) {
+    const bool isForBot = playerInventoryEditIndex.has_value();
+    const RoomPlayer* player = isForBot ? room->Find(*playerInventoryEditIndex) : room->LocalPlayer();
+    if (room->IsInside() && player && player->IsAI() == isForBot) SelectCharacter(player->roomIndex, choice);
 }
 
 void RoomManager::SelectCharacter(int place, const CharacterChoice& choice) {

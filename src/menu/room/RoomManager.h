@@ -47,7 +47,6 @@ public:
     RoomQuestion question;
 
     const CustomRoom& CurrentRoom() const { return *room; }
-    void SelectCharacter(int place, const CharacterChoice& choice);
     void ChangeTeamId(int place, int teamId) { room->ChangeTeamId(place, teamId); }
 
     // What the screen's buttons do; for others than the master most do nothing.
@@ -82,6 +81,8 @@ private:
     void OnMasterClientSwitched(const RoomMember& master) override;
 
     void OnArenaSelected(const ArenaConfig& arena);
+    void OnCharacterChosen(const CharacterChoice& choice);
+    void SelectCharacter(int place, const CharacterChoice& choice);
     void TakeSelectedCharacter();
     void Show();
     void Announce();
@@ -107,7 +108,7 @@ private:
     std::unique_ptr<CustomRoom> room;
     Subscription news, changes, invitations, home;
     std::vector<Subscription> choices;              // on the screens of fighters and arenas
-    int playerInventoryEditIndex = 0;               // the place that they choose for
+    std::optional<int> playerInventoryEditIndex;    // of the bot that they choose for, if it isn't the player
     std::function<void()> askedAbout;               // happens if the player says so
     int memberInQuestion = 0;                       // his number in the room
     std::map<int, RoomCharacterRequest> announced;  // by place

@@ -50,5 +50,14 @@ TEST_F(RoomManagerTest, WhoeverIsChosenInTheStoreFightsInTheRoom) {
     EXPECT_EQ(Fighter(), "Cupid");
 }
 
+// He may have been moved since he went to choose.
+TEST_F(RoomManagerTest, AChoiceIsForThePlayerWhereverHeSitsByNow) {
+    Realtime().SetLocalProperties({{PlayerKeys::RoomIndex, 1}});
+    game.Step(10);
+    CharacterInventory::CharacterChosen().Call({.gear = {.Character = sim::Characters::Thor}, .isRandom = true});
+    game.Step(10);
+    EXPECT_EQ(Fighter(), "Thor");
+}
+
 }  // namespace
 }  // namespace vorlan

@@ -28,6 +28,13 @@ void RoomTeamManager::ShowPopup(int roomIndex, float horizontalPlace) {
     if (player) Object().GetComponent<EventSelector>()->BeginWith(*teams.at(size_t(player->teamId))->button);
 }
 
+// The host may have changed the rules, or a friend sits there in place of the bot.
+void RoomTeamManager::OnFrame() {
+    const CustomRoom& room = RoomManager::Instance()->CurrentRoom();
+    const RoomPlayer* player = room.Find(roomIndexBeingChanged);
+    if (!player || !room.CanChange(*player) || room.Settings().GameType != GameTypes::Teams) Object().SetActive(false);
+}
+
 void RoomTeamManager::SpawnTeams() {
     const RoomManager& room = *RoomManager::Instance();
     for (int team = int(teams.size()); team < room.maxAllowedPlayers; ++team) {

@@ -28,6 +28,7 @@ public:
     void ShowPopup(int roomIndex, float horizontalPlace);
 
 private:
+    void OnFrame() override;
     void SpawnTeams();
     void OnTeamClicked(int teamId);
 
