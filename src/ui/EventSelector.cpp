@@ -81,7 +81,7 @@ void EventSelector::OnFrame() {
         return;
     }
     Selectable* next = MayBeSelected(lastSelected.Get()) ? lastSelected.Get() : ToBeginWith();
-    if (!MayBeSelected(next) || !(next->isAwaited || EventSystem::CanReach(*next))) return;
+    if (!MayBeSelected(next) || !(next->isAwaited || EventSystem::CanSelect(*next))) return;
     events.first = next;
     if (CanSelect()) Select(*next);
 }

@@ -29,6 +29,7 @@ public:
 
     static bool CanSelect();
     void BeginWith(Selectable& control);  // now, and whenever the screen opens again
+    void ComeBackTo(Selectable& control) { lastSelected = control; }  // when what lies over the screen has closed
     void BeginAnew() const;
     void BeginWhereLeft() { comesBack = true; }  // this time, before it is enabled
 

@@ -51,6 +51,7 @@ public:
     // Tells more about an item. When no player has pressed it there is no popup.
     virtual void UpdateDescriptionPopup(const StoreItemWrapper& storeItem, bool programmatically);
     virtual void HideItemPopup();
+    StoreCatalogItem* FindTile(const std::string& itemId) const;
 
 protected:
     void OnEnable() override;
@@ -68,7 +69,6 @@ private:
     Routine CRWaitForTomorrow();  // when other things are sold
     Routine CRShowStore();
     void AddTile(const StoreItemWrapper& storeItem);
-    StoreCatalogItem* FindTile(const std::string& itemId) const;
     void InvokeFirstItem();
     void ShowUsefulFirst(std::vector<StoreItemWrapper>& items);
 

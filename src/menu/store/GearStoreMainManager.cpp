@@ -4,6 +4,7 @@
 #include "app/OptionalParts.h"
 #include "app/Text.h"
 #include "app/VorlanManager.h"
+#include "engine/canvas/Canvas.h"
 #include "engine/controls/EventSystem.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/FrameTime.h"
@@ -86,7 +87,7 @@ void GearStoreMainManager::UpdateCharacterContent(const StoreItemWrapper& storeI
 
 void GearStoreManager::UpdateDescriptionPopup(const StoreItemWrapper& storeItem, bool programmatically) {
     AbstractStoreUIManager::UpdateDescriptionPopup(storeItem, programmatically);
-    if (programmatically && gearStoreMainManager) gearStoreMainManager->UpdateCharacterContent(storeItem);
+    if (gearStoreMainManager) gearStoreMainManager->UpdateCharacterContent(storeItem);
     slideShow.lastSlideShowTime = Time().elapsed;
 }
 
@@ -103,7 +104,9 @@ static const StoreCatalogItem* TileUnderKeys() {
     return tile && tile->storeItem ? tile : nullptr;
 }
 
+// What was looked at stays while something lies over the store.
 void GearStoreManager::OnFrame() {
+    if (!CanvasGroup::IsInteractable(Object())) slideShow.lastSlideShowTime = Time().elapsed;
     const StoreCatalogItem* tile = TileUnderKeys();
     if (tile && tile->storeItem->StoreItem.ItemId != storeItemConfigOpened)
         UpdateDescriptionPopup(*tile->storeItem, true);

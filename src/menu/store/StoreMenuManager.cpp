@@ -4,8 +4,10 @@
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/SceneObject.h"
 #include "menu/store/FundsPopups.h"
+#include "menu/store/StoreCatalogItem.h"
 #include "player/account/PlayFabManager.h"
 #include "player/ads/RewardTiles.h"
+#include "ui/EventSelector.h"
 #include "ui/SharedScreenManager.h"
 #include "ui/TabContainer.h"
 
@@ -61,7 +63,12 @@ void StoreMenuManager::ShowStore(const std::string& itemId) {
 Routine StoreMenuManager::CRShowPopup(Ref<AbstractStoreUIManager> store, std::string itemId) {
     co_await Until([store] { return !store || (store->IsActiveAndEnabled() && store->StoreData.IsInitialized); });
     const StoreItemWrapper* item = store ? store->StoreData.Find(itemId) : nullptr;
-    if (item) store->UpdateDescriptionPopup(*item, false);
+    if (!item) co_return;
+    store->UpdateDescriptionPopup(*item, false);
+    const auto isOpen = [store] { return store && store->IsActiveAndEnabled(); };
+    co_await Until([=] { return !isOpen() || store->FindTile(itemId); });
+    const StoreCatalogItem* tile = isOpen() ? store->FindTile(itemId) : nullptr;
+    if (tile && tile->button) Object().GetComponent<EventSelector>()->ComeBackTo(*tile->button);
 }
 
 // Whatever store is open: others sell the same things, or show what is owned.
