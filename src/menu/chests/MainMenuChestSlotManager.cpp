@@ -106,16 +106,15 @@ void MainMenuChestSlotItemElement::ShowState(std::optional<ChestSlotState> shown
         {unlockedContainer, ChestSlotState::Ready}, {lockedContainer, ChestSlotState::Locked},
         {lockedCannotUnlockContainer, ChestSlotState::LockedCannotUnlock}};
     for (const auto& [container, each] : containers) container->SetActive(shown == each);
-    const bool isBeingOpened = slotItem && ChestsToOpen::Instance()->Contains(slotItem->ItemInstanceId);
-    const bool canBePressed = !isBeingOpened && (shown == ChestSlotState::Ready || shown == ChestSlotState::Locked);
-    if (auto* button = Object().GetComponent<VorlanButton>()) button->interactable = canBePressed;
-    SetShown(exclamationMarkWrapper, canBePressed);
+    if (auto* button = Object().GetComponent<VorlanButton>())
+        button->interactable = WaitsForPress() || shown == ChestSlotState::LockedCannotUnlock;  // which tells why
+    SetShown(exclamationMarkWrapper, WaitsForPress());
     chestIcon->Object().SetActive(shown.has_value());
 }
 
 bool MainMenuChestSlotItemElement::WaitsForPress() const {
-    const auto* button = Object().GetComponent<VorlanButton>();
-    return slotItem && button && button->interactable;
+    return slotItem && (state == ChestSlotState::Ready || state == ChestSlotState::Locked) &&
+           !ChestsToOpen::Instance()->Contains(slotItem->ItemInstanceId);
 }
 
 void MainMenuChestSlotItemElement::ShowWhetherNext(bool isNext) {
@@ -162,6 +161,8 @@ Routine MainMenuChestSlotItemElement::CRCountDown() {
 void MainMenuChestSlotItemElement::OnClick() {
     if (!slotItem) return MainMenuChestSlotManager::Instance()->onNextClick.Invoke();
     if (state == ChestSlotState::Locked) MainMenuChestSlotManager::Instance()->StartTimerForChestInSlot(*slotItem);
+    if (state == ChestSlotState::LockedCannotUnlock)
+        VorlanManager::Instance()->ShowToast("store.chests.refused.alreadystartedchest", true, {}, ToastLocation::Top);
     if (state != ChestSlotState::Ready) return;
     ChestsToOpen::Instance()->OpenFromSlot({.ItemId = item->ItemId(), .ItemInstanceId = slotItem->ItemInstanceId});
     ShowState(state);
