@@ -1,6 +1,7 @@
 #include "hud/HudController.h"
 
 #include "app/LocalizationManager.h"
+#include "app/Numbers.h"
 #include "app/OptionalParts.h"
 #include "app/Text.h"
 #include "app/VorlanManager.h"
@@ -24,8 +25,8 @@ VORLAN_COMPONENT(HudController, Component,
     (settingsPanel, pauseWarning, mainHudCanvasGroup, matchCountDown, sessionInfo, pingWrapper, pingText,
         secondsToHoldPing, pingColorChanger, slowLine, portraits, maxLifesToShow, timer, timerText, timeToChangeText,
         timeToChangeColor, spectatorsWrapper, spectatorsAmountText, pauseButton, endGameController, out, outAmongOthers,
-        outAmongBots, secondsUntilBotsHurry, back, knockout, timeUp, left),
-    (OnPauseClick, OnResumeAfter, OnLeaveClick))
+        outAmongBots, secondsUntilBotsHurry, back, knockout, timeUp, left, giveUp, giveUpQuestion),
+    (OnPauseClick, OnResumeAfter, OnLeaveClick, OnGiveUpClick))
 
 void HudController::OnCreate() {
     instance = this;
@@ -204,6 +205,7 @@ Routine HudController::CROnGameEnded(GameEndData data) {
 // The match goes on meanwhile, since it may be played with others.
 void HudController::OnPauseClick() {
     StopRoutine(resuming);
+    SetShown(giveUp, false);
     VorlanManager::IsPaused = true;
     if (!VorlanManager::onlineMode) Engine::Current().time.scale = 1;
     VorlanManager::UpdateGamepadInputSettings(false);
@@ -234,7 +236,21 @@ Routine HudController::CROnResume(float delay) {
     OnResume();
 }
 
+// Who leaves a ranked match has lost it, which shouldn't happen by a slip of the thumb.
 void HudController::OnLeaveClick() {
+    const MatchManager* match = MatchManager::Instance();
+    if (!giveUp || !match || match->HasEnded() || !match->RankedEloGrant()) return OnGiveUpClick();
+    const int before = MatchManager::PlayerElo(), after = match->RatingAfter(false);
+    std::string question = LocalizationManager::GetLocalizedValue("match.give_up.question");
+    if (after < before) {
+        question += "\n" + Format(LocalizationManager::GetLocalizedValue("match.give_up.rating"),
+                               {InThousands(before), InThousands(after)});
+    }
+    SetText(giveUpQuestion, question);
+    giveUp->SetActive(true);
+}
+
+void HudController::OnGiveUpClick() {
     SetShown(settingsPanel, false);
     endGameController->ShowRewards();
 }

@@ -42,7 +42,9 @@ public:
     Ref<Label> back;                                // tells whoever has lost another life when he returns
     Ref<SceneObject> knockout;                      // how the match ended
     Ref<SceneObject> timeUp;
-    Ref<Label> left;  // by everybody else
+    Ref<Label> left;            // by everybody else
+    Ref<SceneObject> giveUp;    // asks whether he means it, when that costs his rating
+    Ref<Label> giveUpQuestion;  // with what it costs
 
     // The card is empty and in the team's colours. None when there are fewer cards than that.
     PortraitView* DeliverPortrait(int index, int teamId);
@@ -61,6 +63,7 @@ public:
     void OnResume();
     void OnResumeAfter(float delay);  // in seconds of real time
     void OnLeaveClick();
+    void OnGiveUpClick();
 
     void OnGameStart(sim::SimGame&) override { OnGameStarted(); }
     void OnGameStartFromSnapshot(sim::SimGame&, int) override { OnGameStarted(); }

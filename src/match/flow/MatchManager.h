@@ -80,6 +80,7 @@ public:
     bool SnapshotLoading() const { return phase == MatchPhase::Returning; }
     bool IsRankedMatch() const { return roomType == RoomTypes::RankedMatch; }
     bool RankedEloGrant() const;  // the result of this match will change the player's rating
+    int RatingAfter(bool hasWon) const;
     bool ScoresCalculated() const { return phase == MatchPhase::Rated; }
     static bool LoadedFromSnapshot();                        // the player came while the match ran
     sim::RuntimePlayer playerConfig;                         // the local player as every session gets him

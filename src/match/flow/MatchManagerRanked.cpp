@@ -38,16 +38,17 @@ int MatchManager::UpdateEloRating(bool teamOneHasWon, bool teamTwoHasWon) {
     return BookRankedMatch(playerConfig.PlayerConfig.TeamId == (teamOneHasWon ? 0 : 1));
 }
 
+int MatchManager::RatingAfter(bool hasWon) const {
+    const GameManager* match = GameManager::Instance();
+    // Without word of the ratings both teams count as equals.
+    const RankedResult result = match && match->rankedResult ? *match->rankedResult : RankedResult({}, Ranked());
+    const auto reward = result.eloRewards.find(playerConfig.PlayerConfig.TeamId);
+    return RatingAfterMatch(PlayerElo(), reward == result.eloRewards.end() ? 0 : reward->second, hasWon, Ranked());
+}
+
 int MatchManager::BookRankedMatch(std::optional<bool> hasWon) {
-    const int before = PlayerElo();
-    int after = before;
+    const int before = PlayerElo(), after = hasWon ? RatingAfter(*hasWon) : before;
     GameManager* match = GameManager::Instance();
-    if (hasWon) {
-        // Without word of the ratings both teams count as equals.
-        const RankedResult result = match && match->rankedResult ? *match->rankedResult : RankedResult({}, Ranked());
-        const auto reward = result.eloRewards.find(playerConfig.PlayerConfig.TeamId);
-        after = RatingAfterMatch(before, reward == result.eloRewards.end() ? 0 : reward->second, *hasWon, Ranked());
-    }
     phase = MatchPhase::Rated;
     if (!PlayFabManager::Instance()) return after;
     if (match) {
@@ -58,7 +59,12 @@ int MatchManager::BookRankedMatch(std::optional<bool> hasWon) {
                                                                     .draw = !hasWon},
             match->StatisticsValues());
     }
-    LeaderboardData::UpdateEloRating(after - before, GetCharacterId(playerConfig.PlayerConfig));
+    const auto correct = [match = Ref(match), number = match ? match->matchNumber : 0](int rating) {
+        if (!match || match->matchNumber != number || match->eloAfterCalculation == rating) return;
+        match->eloAfterCalculation = rating;
+        match->RatingUpdated.Call();
+    };
+    LeaderboardData::UpdateEloRating(after - before, GetCharacterId(playerConfig.PlayerConfig), correct);
     return after;
 }
 

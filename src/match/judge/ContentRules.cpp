@@ -214,10 +214,12 @@ PreparedMatch ContentRules::Prepare(const Room& room, const std::vector<Contesta
     }
     sim::DressApart(bots, players);
 
+    // Whatever rating a bot shows, the accounts service takes it for as good as the player whom it meets.
     RankedRoomRatings ratings;
-    for (const auto* fighters : {&players, &bots})
-        for (const sim::PlayerConfig& each : *fighters)
-            ratings.properties.push_back({each.TeamId, each.EloRating, each.CharacterEloRating});
+    for (const sim::PlayerConfig& each : players)
+        ratings.properties.push_back({each.TeamId, each.EloRating, each.CharacterEloRating});
+    for (const sim::PlayerConfig& bot : bots)
+        ratings.properties.push_back({bot.TeamId, players[0].EloRating, players[0].CharacterEloRating});
     return {{.RuntimeConfig = config.ToByteArray(),
                 .Session = {.PlayerCount = int32_t(players.size())},
                 .BotCount = int32_t(bots.size())},

@@ -1,5 +1,6 @@
 #include "match/judge/ContentRules.h"
 
+#include "match/flow/RankedResult.h"
 #include "match/judge/MatchJudge.h"
 #include "player/rooms/PhotonExtensionMethods.h"
 #include "sim/content/ShippedContent.h"
@@ -129,6 +130,12 @@ TEST_F(ContentRulesTest, StrangersGetAMatchThatCanBePlayed) {
         }
         EXPECT_EQ(int(teams.size()), places);
         EXPECT_EQ(match.Told.at("ReplacedWithBots"), PropertyValue(1));
+        // Nobody wins more against a bot than the accounts service pays.
+        const auto ratings = PhotonExtensionMethods::TryGetRecord<RankedRoomRatings>(match.Told, RoomKeys::TeamRatings);
+        ASSERT_TRUE(ratings);
+        EXPECT_GT(ratings->properties.size(), 1u);
+        for (const RankedRoomRating& each : ratings->properties)
+            EXPECT_EQ(std::pair(each.rating, each.characterRating), std::pair(300, 250));
     }
 }
 

@@ -111,7 +111,7 @@ void PlayerStatsFields::Update(
         if (label) label->text = InThousands(value);
     };
     show(playerBattlePointsText, LeaderboardData::RatingOf(profile));
-    show(battlesText, values.Online);
+    show(battlesText, values.Online + values.Offline);
     show(winsText, values.Won);
     show(killsText, values.Kills);
     show(damageDoneText, int(std::clamp(values.DamageDone, 0.0f, 1e9f)));  // others write what they like

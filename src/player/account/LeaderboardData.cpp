@@ -58,14 +58,16 @@ bool LeaderboardData::IsBelowTheTop() const {
     return division && backend.GetNextDivision(*division).first->isPosition;
 }
 
-void LeaderboardData::UpdateEloRating(int delta, const std::string& characterId) {
+void LeaderboardData::UpdateEloRating(
+    int delta, const std::string& characterId, const std::function<void(int rating)>& hear) {
     if (delta == 0) return;
     PlayFabCloudScriptManager::Instance()->UpdateEloRating(
-        {characterId, delta}, [characterId, player = PlayFabAccount::Instance().PlayFabId](
+        {characterId, delta}, [characterId, hear, player = PlayFabAccount::Instance().PlayFabId](
                                   const accounts::UpdateEloRatingRequestResult& result) {
             PlayFabAccount& account = PlayFabAccount::Instance();
-            if (result.Success && account.PlayFabId == player)
-                account.LeaderboardData.OnUpdatedElo(result, characterId);
+            if (!result.Success || account.PlayFabId != player) return;
+            account.LeaderboardData.OnUpdatedElo(result, characterId);
+            if (hear) hear(result.EloRating);
         });
 }
 
@@ -73,6 +75,7 @@ void LeaderboardData::OnUpdatedElo(
     const accounts::UpdateEloRatingRequestResult& result, const std::string& characterId) {
     if (!Statistics) Statistics.emplace();
     for (const std::string& name : result.StatisticNames) Statistics->insert_or_assign(name, result.EloRating);
+    Preferences::Current().SetInt(RankedEloLocal, result.EloRating);
     if (StatisticsCallback) StatisticsCallback(*Statistics);
     if (IsBelowTheTop()) PlayFabManager::Instance()->GetGlobalHighestRating(false, {});
     if (characterId.empty()) return;

@@ -46,7 +46,9 @@ public:
 
     bool IsBelowTheTop() const;  // the next division is for the best alone
 
-    static void UpdateEloRating(int delta, const std::string& characterId);  // the rating changed by a match
+    // A match has changed the rating. `hear` is told what it is from then on.
+    static void UpdateEloRating(
+        int delta, const std::string& characterId, const std::function<void(int rating)>& hear = {});
     // Puts the rating on the leaderboard of the region where he plays now.
     void UpdateLocalStatistics(const std::string& cloudRegion);
 

@@ -19,15 +19,11 @@ MatchStatistics MatchStatistics::CreateFromCharacter(const sim::Character* chara
 }
 
 void PlayerTitleDataStatisticsValues::IncrementStatistics(const MatchOutcome& outcome, const MatchStatistics& match) {
-    if (outcome.isOffline) {
-        ++Offline;
-    } else {
-        ++Online;
-        if (outcome.isRanked) ++Ranked;
-        if (outcome.won) ++Won;
-        else if (outcome.lost) ++Lost;
-        else if (outcome.draw) ++Draw;
-    }
+    ++(outcome.isOffline ? Offline : Online);
+    if (outcome.isRanked) ++Ranked;
+    if (outcome.won) ++Won;
+    else if (outcome.lost) ++Lost;
+    else if (outcome.draw) ++Draw;
     Kills += match.kills;
     Deaths += match.deaths;
     DamageDone += match.totalDamage;
