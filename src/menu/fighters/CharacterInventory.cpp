@@ -132,7 +132,8 @@ void CharacterInventory::UpdateSculptures() {
 }
 
 void CharacterInventory::UpdateUpgradeButton() {
-    const CharacterTitleDataLevel& level = CurrentConfig->CharacterInstance()->TitleData.CharacterLevel;
+    const auto data = CurrentConfig->TitleData(true);
+    const CharacterTitleDataLevel& level = data->CharacterLevel;
     const CharacterLevelUpConfig* next = level.LevelUpConfig();
     const bool isKnown = level.Level > 0, canLevelUp = next && level.CanLevelUp();
     const bool needsStars = isKnown && level.MaxLevelForStars() && !CurrentConfig->IsMaximumLevelPossible() &&

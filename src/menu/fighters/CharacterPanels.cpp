@@ -103,7 +103,8 @@ void CharacterInventoryRPGInformationPanel::Initialise() {
 }
 
 void CharacterGain::Show(const CharacterConfig& config, const CharacterTitleDataLevel& before) const {
-    const CharacterTitleDataLevel& now = config.CharacterInstance()->TitleData.CharacterLevel;
+    const auto data = config.TitleData(true);
+    const CharacterTitleDataLevel& now = data->CharacterLevel;
     if (group == sim::TalentTreeGroupType::None) return number->Grow(before.MaxLevel(), now.MaxLevel());
     const sim::FighterGrowth growth = config.Growth();
     const sim::PlayerAttributes talents = config.GetTalentTreePlayerAttributes(false);

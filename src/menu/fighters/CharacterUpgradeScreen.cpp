@@ -39,7 +39,8 @@ void CharacterUpgradeScreen::OpenOnHome() {
     if (characterLevel) characterLevel->UpdateUsingCharacterCustomData(*characterConfig.CharacterInstance());
     SetText(characterName, ToUpper(characterConfig.CharacterDisplayName()));
     SetText(currentLevelText, std::to_string(levelBefore));
-    const CharacterTitleDataLevel& reached = characterConfig.CharacterInstance()->TitleData.CharacterLevel;
+    const auto data = characterConfig.TitleData(true);
+    const CharacterTitleDataLevel& reached = data->CharacterLevel;
     CharacterTitleDataLevel before = reached;
     before.Level = levelBefore;
     if (gains)

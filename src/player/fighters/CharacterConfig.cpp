@@ -144,8 +144,8 @@ int CharacterConfig::TalentTreeTotalTokensEarned() const {
 int CharacterConfig::TalentTreeTokensLeft() const { return TitleData(false)->GetTokensLeft(ItemLevel()); }
 
 static std::string SeenTokensKey(const CharacterConfig& character) {
-    const auto& record = character.CharacterInstance()->CharacterResult;
-    return "SeenTalentTokens-" + (record ? record->CharacterId : "");
+    const auto instance = character.CharacterInstance();
+    return "SeenTalentTokens-" + (instance->CharacterResult ? instance->CharacterResult->CharacterId : "");
 }
 
 bool CharacterConfig::HasUnreadItems() const {
