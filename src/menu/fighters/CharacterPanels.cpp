@@ -22,7 +22,7 @@ VORLAN_COMPONENT(CharacterInventoryRPGInformationPanel, Component,
     (attributesPanels, numbers, talents, content, attributeRow, talentPointsSlider), ())
 VORLAN_COMPONENT(CharacterGain, Component, (group, number), ())
 VORLAN_COMPONENT(CharacterInventoryInformationPanel, Component,
-    (characterName, specialMoveName, characterInformation, sculpture), ())
+    (characterName, specialMoveName, specialMoveAbout, characterInformation, sculpture), ())
 VORLAN_COMPONENT(CharacterInventoryNotEnoughSculpturesPopup, Component, (text, textLocalizedString), ())
 
 void CharacterInventoryAttributeRow::Initialise(
@@ -118,6 +118,8 @@ void CharacterInventoryInformationPanel::OnEnable() {
     const CharacterConfig& character = *CharacterInventory::Instance()->CurrentConfig;
     SetText(characterName, ToUpper(character.CharacterDisplayName()));
     SetText(specialMoveName, character.CharacterSpecialMove());
+    SetText(specialMoveAbout,
+        LocalizationManager::GetLocalizedValueWithPrefix(character.LocalizationPrefix(), "special_about"));
     SetText(characterInformation, character.CharacterLoreText());
     if (sculpture) sculpture->sprite = character.sculptureSprite;
 }

@@ -82,6 +82,7 @@ class CharacterInventoryInformationPanel : public Component {
 public:
     Ref<Label> characterName;
     Ref<Label> specialMoveName;
+    Ref<Label> specialMoveAbout;
     Ref<Label> characterInformation;
     Ref<Image> sculpture;
 

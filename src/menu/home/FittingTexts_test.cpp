@@ -52,6 +52,7 @@ constexpr Written WrittenTexts[] = {
     {"menu/Fighter/Page/Pane/Ready/Text", "menu.fighters.@(ready|choose)"},
     {"menu/Fighter/Page/Region/Text", "menu.fighter.regions.*"},
     {"menu/FighterStory/Lore", "characters.*.information"},
+    {"menu/FighterStory/Special/About", "characters.*.special_about"},
     {"menu/FighterStory/Special/Name", "characters.*.special_move"},
     {"menu/FighterTalents/Large/Name", "characters.*.empowerments.*.#1.name"},
     {"menu/FighterTalents/Medium/Name", "talents.@(attack|agility|defence).@(fists|boots|sandals)"},
