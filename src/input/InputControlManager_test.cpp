@@ -52,6 +52,22 @@ TEST_F(InputControlManagerTest, KeysPlayOnADesktop) {
     EXPECT_EQ(input->GetInput(1).Directional, pressed.Directional);
 }
 
+TEST_F(InputControlManagerTest, AShortPressBetweenTwoTicksCountsInTheNext) {
+    LocalMatch::Request = {.Players = {"Spartacus"}, .Bots = {"Thor"}};
+    NewObject("Match").AddComponent<LocalMatch>();
+    for (int i = 0; i < 3; ++i) engine.Step();
+    const auto jumps = [this] { return input->PollInput(0).first.Jump.IsDown(); };
+    const auto passTimeWithoutTick = [this] { engine.Step(0); };
+    Hold(SDL_SCANCODE_SPACE);
+    passTimeWithoutTick();
+    Hold(SDL_SCANCODE_SPACE, false);
+    passTimeWithoutTick();
+    EXPECT_TRUE(jumps());
+    passTimeWithoutTick();
+    EXPECT_FALSE(jumps());
+    SimRunner::ShutdownAll(true);
+}
+
 // In lessons the touch controls' place is taken by the keys, and a controller plays beside them.
 TEST_F(InputControlManagerTest, AControllerPlaysUnlessItRestsOrIsSwitchedOffOrWorksTheMenu) {
     VirtualController controller;

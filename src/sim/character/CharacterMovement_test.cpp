@@ -201,7 +201,8 @@ TEST_F(CharacterMovementTest, WhoClimbsCloseBehindAnotherIsNotDrawnIntoTheSlope)
     }
 }
 
-// Whoever holds a ledge hangs still, and leaves it with a whole jump even when the button is let go at once.
+// Whoever holds a ledge hangs still, and leaves it with a whole jump even when the button is let go at once. The stick
+// leads him away from the arena.
 TEST_F(CharacterMovementTest, ALedgeIsHeldAndLeftWithAWholeJump) {
     StartOn({ArenaBox({-5, 4}, {5, 1})});
     EdgeGrab& edge = *frame->CreateEdgeGrab();
@@ -215,9 +216,10 @@ TEST_F(CharacterMovementTest, ALedgeIsHeldAndLeftWithAWholeJump) {
     Way way{0.3 - 0.25 + 0.42, 4.7 + 0.2 - 0.8};
     Follow(fighter, way, 20, {0, 0}, 0, [](int) {});
     Change(fighter, CharacterStateType::Jump);
-    Follow(fighter, way, 40, {0, 0}, 1, [&](int tick) {
+    Follow(fighter, way, 40, {1, 0}, 1, [&](int tick) {
+        way.Drift(6, 18);
         way.Fall();
-        if (tick == 3) way.SpeedY = JumpSpeed;
+        if (tick == 3) way.SpeedX = 6, way.SpeedY = JumpSpeed;
     });
 }
 

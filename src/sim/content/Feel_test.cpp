@@ -82,6 +82,24 @@ TEST_P(FeelTest, StandsFirmWhileHeStrikes) {
     Expect(Smash, hitAfter);
 }
 
+// On each arena, from either side.
+TEST_P(FeelTest, ClimbsWithOneShortPress) {
+    for (const char* arena : {"ruin", "shrine", "fang", "lake"}) {
+        Begin(GetParam(), "Spartacus", arena);
+        for (const EdgeGrab& ledge : frame->GetAllEdgeGrabs()) {
+            const int toArena = ledge.Fields.FaceDir;
+            Place(0, ledge.Transform2D.Position + FixedVector2(-0.4_fp * toArena, 0.6_fp), toArena);
+            Of(0).CollisionInfo.edgeGrabTimer = 1;
+            TicksUntil([this] { return State() == "Hang"; }, {});
+            Play(20, {});
+            ASSERT_EQ(State(), "Hang") << arena;
+            Play(Press({0, 0}, &Input::Jump));
+            Play(100, {});
+            EXPECT_TRUE(Stands()) << arena << ", " << State();
+        }
+    }
+}
+
 TEST_P(FeelTest, StrikesOnceForEachPress) {
     for (int held : {2, 4, 6, 8}) {
         Stand(-4, -2.9);
