@@ -61,6 +61,7 @@ public:
     const vorlan::CharacterAssetConfig* CharacterAssetConfig() const;  // none while his content isn't there
 
     std::shared_ptr<CharacterResultWrapper> CharacterInstance() const;  // the player's own; empty when he has none
+    std::shared_ptr<const CharacterTitleData> TitleData(bool onlyRemoteData) const;
 
     // Skins are counted from 0; no value is the fighter's own look.
     const CharacterSkinConfig* GetSkin(int index) const;  // beyond the last one that one; none without skins
@@ -97,8 +98,6 @@ public:
     sim::PlayerAttributes GetGreatestPlayerAttributes() const;             // with every level, star and talent
 
 private:
-    std::shared_ptr<const CharacterTitleData> TitleData(bool onlyRemoteData) const;
-
     mutable Ref<vorlan::CharacterAssetConfig> characterAssetConfig;  // once it is loaded
 };
 
