@@ -279,7 +279,8 @@ void CharacterInventory::RefuseLevelUp(const accounts::CharacterLevelUpResult& r
     if (result.ErrorDetail == Detail::NotEnoughExperience)
         vorlan::LogError("Player didn't have enought experience, how is this possible?");
     const CharacterLevelUpConfig* next = CurrentConfig->CharacterInstance()->TitleData.CharacterLevel.LevelUpConfig();
-    result.ErrorDetail == Detail::InsufficientFunds&& next ? OfferConversion(*next) : Refuse();
+    if (next && result.ErrorDetail == Detail::InsufficientFunds) OfferConversion(*next);
+    else Refuse();
 }
 
 // The party begins when the coins are counted.
