@@ -37,7 +37,7 @@ static void SetJoints(BodyBlock& body, const ModelRenderer& renderer) {
     if (model.joints.empty()) set(0, place);
     std::vector<glm::mat4> joints = model.JointPlaces(renderer.pose);
     for (size_t i = 0; i < joints.size(); ++i) {
-        const bool isHidden = model.joints[i].name == renderer.hiddenJoint;
+        const bool isHidden = renderer.hiddenJoints.contains(model.joints[i].name);
         if (model.joints[i].name == renderer.grownJoint) joints[i] = glm::scale(joints[i], glm::vec3(renderer.growth));
         set(i, isHidden ? glm::mat4(0) : place * joints[i] * model.joints[i].fromModel);
     }

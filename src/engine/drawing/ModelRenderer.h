@@ -5,6 +5,8 @@
 #include "engine/objects/Component.h"
 
 #include <memory>
+#include <set>
+#include <string>
 #include <vector>
 
 namespace vorlan {
@@ -25,8 +27,8 @@ public:
     // The ground its shadow falls on: height, left and right end, depth. Whoever moves it knows.
     glm::vec4 floor{0, -1000, 1000, 1000};
 
-    std::string hiddenJoint;  // isn't drawn, nor what hangs on it alone: a weapon that is put away
-    std::string grownJoint;   // what hangs on it alone is this much larger: a weapon that grows
+    std::set<std::string> hiddenJoints;  // aren't drawn, nor what hangs on them alone: a weapon that is put away
+    std::string grownJoint;              // what hangs on it alone is this much larger: a weapon that grows
     float growth = 1;
 
     ModelPose pose;  // set by an animator; the model's rest without one

@@ -103,7 +103,8 @@ void CharacterEventHandler::ShowParts(bool areShown) {
 void CharacterEventHandler::ShowWeapons(bool areShown) {
     for (const auto& weapon : weapons) SetShown(weapon, areShown);
     for (auto* renderer : Object().GetComponentsInChildren<ModelRenderer>(true))
-        renderer->hiddenJoint = areShown && weapons.empty() ? "" : weaponJoint;
+        if (areShown && weapons.empty()) renderer->hiddenJoints.erase(weaponJoint);
+        else renderer->hiddenJoints.insert(weaponJoint);
 }
 
 void CharacterEventHandler::FollowWithCamera(bool isFollowed) {

@@ -10,7 +10,7 @@
 
 namespace vorlan {
 
-VORLAN_COMPONENT(GearController, Component, (positionData), ())
+VORLAN_COMPONENT(GearController, Component, (positionData, coversNothing), ())
 VORLAN_COMPONENT(CharacterGearController, Component, (headGear, weaponGear, backGear), ())
 
 GearController* GearController::Of(std::string_view itemId) {
@@ -54,7 +54,7 @@ void CharacterGearController::Update(CharacterGearConfig& slot, sim::Characters 
         slot.spawnedGear.emplace_back(worn);
     }
     auto* model = Object().GetComponent<ModelRenderer>();
-    if (model && !slot.toHide.empty()) model->hiddenJoint = slot.toHide;
+    if (model && !slot.toHide.empty() && !slot.gear->coversNothing) model->hiddenJoints.insert(slot.toHide);
 }
 
 void WearColours(SceneObject& fighter, const Palette& colours) {

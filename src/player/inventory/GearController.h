@@ -25,6 +25,7 @@ VORLAN_DESCRIBE(GearPositionData, (), (character, position, rotation, scale))
 class GearController : public Component {
 public:
     std::vector<GearPositionData> positionData;
+    bool coversNothing = false;  // what else is worn there stays in sight
 
     static GearController* Of(std::string_view itemId);  // on the item's template; none for an item without one
 
@@ -43,7 +44,7 @@ VORLAN_DESCRIBE(CharacterGearConfig, (), (joints, toHide))
 // Dresses the fighter whose model is on this object.
 class CharacterGearController : public Component {
 public:
-    CharacterGearConfig headGear{.joints = {"Head"}};
+    CharacterGearConfig headGear{.joints = {"Head"}, .toHide = "Crest"};
     CharacterGearConfig weaponGear{.joints = {"Prop"}, .toHide = "Prop"};
     CharacterGearConfig backGear{.joints = {"Chest"}};
 

@@ -8,7 +8,7 @@ namespace vorlan::art {
 
 int ParentOf(int b) {
     static const int p[BoneCount] = {-1, Hips, Chest, Chest, ArmL, ForearmL, Chest, ArmR, ForearmR, Hips, ThighL, ShinL,
-        Hips, ThighR, ShinR, HandR, Chest, CapeTop, Chest, Chest, Head, Head, Head, Head};
+        Hips, ThighR, ShinR, HandR, Chest, CapeTop, Chest, Chest, Head, Head, Head, Head, Head};
     return p[b];
 }
 int MirrorOf(int b) {
@@ -35,7 +35,7 @@ std::vector<vec3> JointsOf(const Build& b) {
     j[CapeEnd] = {0, chest - .14f, -.24f * b.bulk};
     j[WingL] = {.07f, chest + .18f, -.15f};
     j[WingR] = {-.07f, chest + .18f, -.15f};
-    for (int face : {EyesOpen, EyesShut, MouthShut, MouthOpen}) j[face] = j[Head];
+    for (int onHead : {Crest, EyesOpen, EyesShut, MouthShut, MouthOpen}) j[onHead] = j[Head];
     return j;
 }
 

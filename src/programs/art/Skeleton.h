@@ -26,6 +26,7 @@ enum Bone {
     CapeEnd,
     WingL,
     WingR,
+    Crest,
     EyesOpen,
     EyesShut,
     MouthShut,

@@ -15,8 +15,8 @@ namespace {
 constexpr int Rate = 30;  // poses a second
 
 const char* const BoneNames[] = {"Hips", "Chest", "Head", "ArmL", "ForearmL", "HandL", "ArmR", "ForearmR", "HandR",
-    "ThighL", "ShinL", "FootL", "ThighR", "ShinR", "FootR", "Prop", "CapeTop", "CapeEnd", "WingL", "WingR", "EyesOpen",
-    "EyesShut", "MouthShut", "MouthOpen", "Whole", "Trunk"};
+    "ThighL", "ShinL", "FootL", "ThighR", "ShinR", "FootR", "Prop", "CapeTop", "CapeEnd", "WingL", "WingR", "Crest",
+    "EyesOpen", "EyesShut", "MouthShut", "MouthOpen", "Whole", "Trunk"};
 const char* const ColourNames[] = {
     "Skin", "Blush", "Hair", "Cloth", "Cloth2", "Accent", "Metal", "Leather", "White", "Ink", "Glow", "Pale"};
 
@@ -224,7 +224,7 @@ int LimbOf(int bone) {
 void LightenFace(Mesh& mesh) {
     constexpr float Left = .45f;  // of the dark
     for (Vertex& vertex : mesh.vertices) {
-        const bool isOnHead = vertex.bone == Head || vertex.bone >= EyesOpen;
+        const bool isOnHead = vertex.bone == Head || vertex.bone >= Crest;
         const bool isFace =
             vertex.colour == Skin || vertex.colour == Blush || vertex.colour == Hair || vertex.bone >= EyesOpen;
         if (isOnHead && isFace) vertex.open = uint8_t(255 - float(255 - vertex.open) * Left);

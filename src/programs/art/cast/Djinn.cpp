@@ -62,9 +62,9 @@ static Parts DjinnParts(const Build& b, const std::vector<vec3>& joints) {
                 {{{0, -.02f, 0}, .27f, .26f}, {{0, .06f, 0}, .265f, .25f}, {{0, .13f, -.01f}, .20f, .19f},
                     {{0, .18f, -.02f}, .10f, .10f}, {{0, .25f, -.05f}, .055f, .055f}, {{0, .35f, -.11f}, .004f, .004f}})
                 .Segments(12, 6),
-            Ball(Head, Metal, {0, .430f, .275f}, {.072f, .080f, .034f}).Segments(9, 5),
-            Ball(Head, Accent, {0, .430f, .298f}, {.044f, .052f, .030f}).Segments(7, 5).Line(.5f),
-            Loft(Head, Accent, {0, .485f, .262f},
+            Ball(Crest, Metal, {0, .430f, .275f}, {.072f, .080f, .034f}).Segments(9, 5),
+            Ball(Crest, Accent, {0, .430f, .298f}, {.044f, .052f, .030f}).Segments(7, 5).Line(.5f),
+            Loft(Crest, Accent, {0, .485f, .262f},
                 {{{0, -.02f, 0}, .016f, .014f}, {{0, .12f, .02f}, .060f, .022f}, {{0, .24f, 0}, .062f, .022f},
                     {{0, .34f, -.07f}, .004f, .004f}})
                 .Segments(7, 4),

@@ -31,11 +31,11 @@ static Parts SpartacusParts(const Build& b) {
                 .Segments(6, 5)
                 .Mirrored(),                                                                            // cheek guards
             Ball(Head, Metal, {0, .12f, -.20f}, {.20f, .035f, .12f}, {28, 0, 0}, .7f).Segments(10, 4),  // neck guard
-            Tube(Head, Accent, {},
+            Tube(Crest, Accent, {},
                 {{{0, .40f, .235f}, .028f, .03f}, {{0, .50f, .16f}, .034f, .035f}, {{0, .535f, 0}, .034f, .035f},
                     {{0, .48f, -.17f}, .034f, .035f}, {{0, .35f, -.27f}, .028f, .03f}})
                 .Segments(6, 4),
-            Tube(Head, Cloth, {},
+            Tube(Crest, Cloth, {},
                 {{{0, .42f, .33f}, .01f, .012f}, {{0, .50f, .285f}, .048f, .060f}, {{0, .605f, .17f}, .058f, .088f},
                     {{0, .65f, 0}, .060f, .105f}, {{0, .60f, -.19f}, .058f, .115f}, {{0, .46f, -.335f}, .052f, .115f},
                     {{0, .27f, -.415f}, .042f, .090f}, {{0, .12f, -.43f}, .012f, .02f}})
