@@ -196,11 +196,13 @@ static std::optional<float> WayTo(const SceneObject& to, const SceneObject& from
     const bool areInLine = parts.gap >= 0 && parts.aside == 0;
     if (!areInLine && bearing.aside > 2 * bearing.beyond) return std::nullopt;
     const bool areElsewhere = parts.aside > 0 && parts.beyond <= 0;
-    const float offTheRow = way.x != 0 ? 0.9f : 0.1f;   // rows are read as such, columns less so
-    const float weightOfAside = areInLine ? 0.15f : 1;  // what stands on the next part lies that way all the same
+    const float offTheRow = way.x != 0 ? 0.9f : 0.1f;  // rows are read as such, columns less so
+    // What stands on the next part lies that way at whatever height, and before what stands on the one after it.
+    const float weightOfAside = areInLine ? 0.05f : 1;
+    const float gapBetween = areInLine ? glm::mix(parts.gap, bearing.gap, 0.2f) : bearing.gap;
+    const float gap = standsOnIt ? -1 : std::max(gapBetween, 0.0f);  // that comes first
     const float detours = (areElsewhere ? 0.35f : 0) + (bearing.aside > 0 ? offTheRow * weightOfAside : 0);
-    const float gap = standsOnIt ? -1 : std::max(bearing.gap, 0.0f);  // that comes first
-    return gap + 4 * weightOfAside * bearing.aside + 0.3f * bearing.offMiddle +
+    return gap + 4.3f * weightOfAside * bearing.aside + 0.3f * (bearing.offMiddle - bearing.aside) +
            detours * float(Engine::Current().screen.height);
 }
 
