@@ -59,8 +59,8 @@ int MatchManager::BookRankedMatch(std::optional<bool> hasWon) {
                                                                     .draw = !hasWon},
             match->StatisticsValues());
     }
-    const auto correct = [match = Ref(match), number = match ? match->matchNumber : 0](int rating) {
-        if (!match || match->matchNumber != number || match->eloAfterCalculation == rating) return;
+    const auto correct = [match = Ref(match), number = match ? match->matchNumber : 0, after](int rating) {
+        if (!match || match->matchNumber != number || rating == after) return;
         match->eloAfterCalculation = rating;
         match->RatingUpdated.Call();
     };

@@ -95,10 +95,10 @@ Routine MainMenuManager::CRShowCrownsAnimation() {
 
 // He has asked for it after his last match. Whoever meets the others again goes there from their room.
 Routine MainMenuManager::CRGoOn(AfterMatch goal) {
-    const MatchManager& match = *MatchManager::Instance();
-    co_await Until([&match] { return !match.IsLeaving() && !LobbyManager::Instance()->IsBusy(); });
+    co_await Until([] { return !MatchManager::Instance()->IsLeaving() && !LobbyManager::Instance()->IsBusy(); });
     if (goal == AfterMatch::NextOpponent) co_return OnRankedClick();
-    CharacterConfig* fighter = PhotonExtensionMethods::GetCharacterConfig(match.playerConfig.PlayerConfig);
+    const sim::PlayerConfig& fought = MatchManager::Instance()->playerConfig.PlayerConfig;
+    CharacterConfig* fighter = PhotonExtensionMethods::GetCharacterConfig(fought);
     if (fighter && !TutorialManager::GuidesNow()) RoomManager::Instance()->ShowOwnFighter(*fighter);
 }
 
