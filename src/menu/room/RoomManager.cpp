@@ -243,9 +243,10 @@ void RoomManager::ShowCountdown() {
 void RoomManager::OnToggleReady() {
     const RoomPlayer* local = room->LocalPlayer();
     if (!local) return;
-    if (!local->isReady && room->MayFightBots())
+    const bool getsReady = !local->isReady;  // each new bot seats everybody anew
+    if (getsReady && room->MayFightBots())
         for (int place : room->FreePlaces()) room->AddBot(place, DrawBot(*room));
-    room->SetReady(!local->isReady);
+    room->SetReady(getsReady);
 }
 
 void RoomManager::OnAddBot(int place) { room->AddBot(place, DrawBot(*room)); }

@@ -50,6 +50,18 @@ TEST_F(RoomManagerTest, WhoeverIsChosenInTheStoreFightsInTheRoom) {
     EXPECT_EQ(Fighter(), "Cupid");
 }
 
+TEST_F(RoomManagerTest, WhoeverIsAloneAndReadyFightsABot) {
+    InventoryManager::Instance()->SetSelectedCharacter(sim::Characters::Spartacus);
+    game.Step(10);
+    RoomManager& manager = *RoomManager::Instance();
+    manager.OnRemovePlayer(1);
+    manager.OnAddSpot(1);
+    ASSERT_EQ(manager.CurrentRoom().Players().size(), 1u);
+    manager.OnToggleReady();
+    EXPECT_EQ(manager.CurrentRoom().Players().size(), 2u);
+    EXPECT_EQ(Realtime().LocalPlayer().Properties.at(PlayerKeys::Ready), PropertyValue(true));
+}
+
 // He may have been moved since he went to choose.
 TEST_F(RoomManagerTest, AChoiceIsForThePlayerWhereverHeSitsByNow) {
     Realtime().SetLocalProperties({{PlayerKeys::RoomIndex, 1}});
