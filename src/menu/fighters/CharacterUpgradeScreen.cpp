@@ -1,5 +1,6 @@
 #include "menu/fighters/CharacterUpgradeScreen.h"
 
+#include "app/LocalizationManager.h"
 #include "app/OptionalParts.h"
 #include "app/Text.h"
 #include "app/VorlanManager.h"
@@ -14,8 +15,8 @@
 namespace vorlan {
 
 VORLAN_COMPONENT(CharacterUpgradeScreen, Component,
-    (characterSpawnDelay, levelDelay, characterPreviewController, characterLevel, characterName, currentLevelText,
-        gains, talentPointWrapper, talentPointText, confettiWrapper, talentsButton, levelAudio),
+    (characterSpawnDelay, levelDelay, characterPreviewController, characterLevel, header, characterName,
+        currentLevelText, gains, talentPointWrapper, talentPointText, confettiWrapper, talentsButton, levelAudio),
     (OnTalents))
 
 void ShowConfetti(const CharacterConfig& character, SceneObject& wrapper) {
@@ -41,6 +42,7 @@ void CharacterUpgradeScreen::OpenOnHome() {
     SetText(currentLevelText, std::to_string(levelBefore));
     const auto data = characterConfig.TitleData(true);
     const CharacterTitleDataLevel& reached = data->CharacterLevel;
+    SetText(header, Format(LocalizationManager::GetLocalizedValue("menu.upgrade.level.header"), {reached.Level}));
     CharacterTitleDataLevel before = reached;
     before.Level = levelBefore;
     if (gains)

@@ -16,6 +16,7 @@ public:
     float levelDelay = 0.8f;        // until the new level takes the place of the old one
     Ref<CharacterPreviewController> characterPreviewController;
     Ref<CharacterLevelElement> characterLevel;
+    Ref<Label> header;  // with the level that he has reached
     Ref<Label> characterName;
     Ref<Label> currentLevelText;
     Ref<SceneObject> gains;  // what he has become better at

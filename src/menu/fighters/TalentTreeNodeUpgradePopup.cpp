@@ -70,10 +70,8 @@ void TalentTreeNodeUpgradePopup::Refill() {
 std::string TalentTreeNodeUpgradePopup::Hint(const TalentTreeNodeDrawer& node) const {
     const TalentChoice& choice = TalentTreeManager::Instance()->Choice();
     const bool isComplete = choice.GetStateType(node) == TalentTreeNodeStateType::Claimed;
-    return LocalizationManager::GetLocalizedValueWithPrefix("menu.talents.hints", isComplete ? "complete"
-                                                                                  : choice.TokensLeft() == 0
-                                                                                      ? "no_tokens"
-                                                                                      : "below");
+    const char* hint = isComplete ? "complete" : choice.IsReached(node) ? "no_tokens" : "below";
+    return LocalizationManager::GetLocalizedValueWithPrefix("menu.talents.hints", hint);
 }
 
 // The largest first. Of a step that he has already only the sum is left to tell.

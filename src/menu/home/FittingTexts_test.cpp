@@ -66,6 +66,7 @@ constexpr Written WrittenTexts[] = {
     {"menu/GameMode/Region/Text", "menu.region.*"},
     {"menu/Leaderboard/Divisions/Division/From", "menu.leaderboards.top", "100"},
     {"menu/Leaderboard/Season/Text", "menu.leaderboards.rating", "Olympus"},
+    {"menu/LevelUp/Header", "menu.upgrade.level.header", "50"},
     {"menu/OfferPart/Name", "catalogue.!(*_text)"},
     {"menu/Profile/Owned/Fighters/Count", "menu.profile.owned", "13"},
     {"menu/Profile/Seasons/Season/Header", "menu.profile.seasons.season"},
