@@ -86,7 +86,7 @@ void HudController::UpdatePause() {
     const bool isLesson = GameManager::CurrentRuntimeConfig().GameConfig.TutorialEnabled();
     const bool isLearning = isLesson || TutorialManager::GuidesNow();
     const bool isPlaying = GameManager::CurrentFrame()->Global().GameState.IsPlaying();
-    SetShown(pauseWarning, !isLesson);
+    SetShown(pauseWarning, SimRunner::Default() && SimRunner::Default()->IsShared());
     pauseButton->Object().SetActive(isPlaying && !isLearning);
     if (isPlaying && isLearning && !settingsPanel->IsActive())
         EventInputAction{.type = EventInputTypes::Pause, .buttonToClick = pauseButton}.CheckAndExecute();
@@ -202,7 +202,7 @@ Routine HudController::CROnGameEnded(GameEndData data) {
     VorlanManager::UpdateGamepadInputSettings(false);
 }
 
-// The match goes on meanwhile, since it may be played with others.
+// A match with others goes on meanwhile.
 void HudController::OnPauseClick() {
     StopRoutine(resuming);
     SetShown(giveUp, false);

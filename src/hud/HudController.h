@@ -17,7 +17,7 @@ public:
     static HudController* Instance() { return instance.Get(); }
 
     Ref<SceneObject> settingsPanel;       // the pause menu
-    Ref<SceneObject> pauseWarning;        // that the fight goes on; lessons have none
+    Ref<SceneObject> pauseWarning;        // that the fight goes on, with others
     Ref<CanvasGroup> mainHudCanvasGroup;  // everything but the panels that open over it
     Ref<SceneObject> matchCountDown;
     Ref<SceneObject> sessionInfo;  // around the next two

@@ -34,11 +34,12 @@ TEST_F(PauseTest, KeysOpenTheMenuWorkItAndCloseIt) {
     Press(SDL_SCANCODE_DOWN);
     Press(SDL_SCANCODE_UP);
     EXPECT_TRUE(IsMenuOpen());
-    EXPECT_GT(GameManager::CurrentFrame()->Number, before);  // others may be playing
+    EXPECT_EQ(GameManager::CurrentFrame()->Number, before);  // nobody else plays
     Press(SDL_SCANCODE_RETURN);
     Step(20);
     EXPECT_FALSE(IsMenuOpen());
     EXPECT_FALSE(VorlanManager::IsPaused);
+    EXPECT_GT(GameManager::CurrentFrame()->Number, before);
 
     for (bool isOpen : {true, false, true, false}) {
         Press(SDL_SCANCODE_ESCAPE);

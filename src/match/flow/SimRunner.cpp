@@ -1,5 +1,6 @@
 #include "match/flow/SimRunner.h"
 
+#include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/Engine.h"
 #include "engine/sound/Sound.h"
@@ -50,9 +51,9 @@ void SimRunner::Start(SimStartParameters start) {
 }
 
 void SimRunner::Update() {
-    const bool isShared = parameters.Mode == sim::SimGameMode::Multiplayer;  // with others, whose time goes on
+    if (VorlanManager::IsPaused && !IsShared()) return;
     const std::shared_ptr<sim::SimGame> updated = game;  // whoever is called may end the match or start the next one
-    const double elapsed = isShared ? Time().unscaledDelta : Time().delta;
+    const double elapsed = IsShared() ? Time().unscaledDelta : Time().delta;
     if (IsHurrying()) Hurry(elapsed);
     else updated->Update(elapsed);
 }

@@ -39,6 +39,9 @@ public:
 
     sim::SimGame* Game() const { return game.get(); }
     const SimStartParameters& Parameters() const { return parameters; }
+    bool IsShared() const {
+        return parameters.Mode == sim::SimGameMode::Multiplayer;
+    }  // with others, whose time goes on
 
 private:
     void End();
