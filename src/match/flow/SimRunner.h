@@ -39,9 +39,8 @@ public:
 
     sim::SimGame* Game() const { return game.get(); }
     const SimStartParameters& Parameters() const { return parameters; }
-    bool IsShared() const {
-        return parameters.Mode == sim::SimGameMode::Multiplayer;
-    }  // with others, whose time goes on
+    // With others, whose time goes on.
+    bool IsShared() const { return parameters.Mode == sim::SimGameMode::Multiplayer; }
 
 private:
     void End();
