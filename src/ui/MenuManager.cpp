@@ -83,9 +83,7 @@ void MenuManager::AddScreenToHistory() {
 }
 
 void MenuManager::ResetHistory() {
-    auto isElsewhere = [this](const Ref<MenuScreen>& screen) { return !mainMenu || screen != mainMenu; };
-    std::erase_if(history, isElsewhere);
-    std::erase_if(breadCrumpHistory, isElsewhere);
+    std::erase_if(history, [this](const Ref<MenuScreen>& screen) { return !mainMenu || screen != mainMenu; });
 }
 
 void MenuManager::HidePopup(PopupScreen& popup) {

@@ -32,8 +32,7 @@ public:
     Ref<SceneObject> exitButton;  // phones have none
     Ref<Label> gameVersionText;
 
-    std::vector<Ref<MenuScreen>> history;            // the last one is where the next step back goes
-    std::vector<Ref<MenuScreen>> breadCrumpHistory;  // what the trail above the title shows
+    std::vector<Ref<MenuScreen>> history;  // the last one is where the next step back goes
     Ref<MenuScreen> currentScreen;
     Ref<PopupScreen> currentPopup;  // the last one; it may have closed since
     Ref<Rectangle> rectTransform;   // all of the menu, as far as screens slide

@@ -74,6 +74,13 @@ protected:
             if (Find(name).IsActive()) shown += name;
         return shown;
     }
+    std::string Trail() {
+        std::string texts;
+        for (const SceneObject* crumb : Find("Frame/Header/Trail").Children())
+            if (const auto* label = crumb->GetComponent<Label>(); label && crumb->IsActive())
+                texts += label->text + " ";
+        return texts;
+    }
     std::string History() {
         std::string names;
         for (const Ref<MenuScreen>& screen : MenuManager::Instance()->history) names += screen->Object().name + " ";
@@ -105,7 +112,20 @@ TEST_F(MenuTest, BackLeadsThroughTheScreensThatWerePassed) {
     Show("Fighters");
     Frame().OnBackClicked();
     Wait();
-    EXPECT_EQ(MenuManager::Instance()->breadCrumpHistory.size(), 1u);  // Home alone leads here
+    EXPECT_EQ(Trail(), "Home ");
+}
+
+TEST_F(MenuTest, TheTrailToAScreenStaysTheSameHoweverOneWandersAbout) {
+    Show("Fighters");
+    Show("Arenas");
+    EXPECT_EQ(Trail(), "Home Fighters ");
+    Show("Fighters");
+    EXPECT_EQ(Trail(), "Home ");
+    Show("Arenas");
+    EXPECT_EQ(Trail(), "Home Fighters ");
+    Frame().OnBackClicked();
+    Wait();
+    EXPECT_EQ(Trail(), "Home ");
 }
 
 TEST_F(MenuTest, BackLeadsBackWhileTheNewScreenStillSlidesIn) {

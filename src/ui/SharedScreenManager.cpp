@@ -46,21 +46,13 @@ void SharedScreenManager::SyncFooterBar(const FooterbarConfiguration& footer) {
     SetShown(storeTab, footer.showStoreTab);
 }
 
-void SharedScreenManager::ArchiveAllHistory(const ScreenConfiguration& config) {
-    if (config.history.archiveFullHistory) MenuManager::Instance()->breadCrumpHistory.clear();
-}
-
 // The first screen has no header: there is no way back from it.
 void SharedScreenManager::UpdateHeader(MenuScreen* lastScreen, MenuScreen& newScreen) {
-    MenuManager& menu = *MenuManager::Instance();
     const ScreenConfiguration& config = newScreen.screenConfig;
-    const bool hasWayBack = (lastScreen && !backButtonClicked) || !menu.history.empty();
+    const bool hasWayBack = (lastScreen && !backButtonClicked) || !MenuManager::Instance()->history.empty();
     const bool showHeader = config.showHeaderBar && hasWayBack;
     SetShown(header, showHeader);
     SetShown(headerBackground, showHeader && !config.onlyShowBackButton);
-    const bool hasPassed = lastScreen && !backButtonClicked && lastScreen->ShowAfterInBreadCrump();
-    if (hasPassed) menu.breadCrumpHistory.emplace_back(*lastScreen);
-    ArchiveAllHistory(config);
     if (showHeader) UpdateBreadCrump(newScreen);
 }
 
@@ -76,11 +68,26 @@ static void AddCrumb(std::vector<Crumb>& crumbs, Crumb crumb) {
     else crumbs.push_back(std::move(crumb));
 }
 
+// However often the player has gone to and fro since he was at home, each screen stands behind the one that first led to it.
+static std::vector<Ref<MenuScreen>> WayTo(const MenuScreen& newScreen) {
+    std::vector<Ref<MenuScreen>> way = MenuManager::Instance()->history;
+    std::erase_if(way, [](const Ref<MenuScreen>& screen) { return !screen; });
+    way.emplace_back(const_cast<MenuScreen&>(newScreen));
+    const auto home = std::ranges::find_if(way.rbegin(), way.rend(),
+        [](const Ref<MenuScreen>& screen) { return screen->screenConfig.history.archiveFullHistory; });
+    if (home != way.rend()) way.erase(way.begin(), home.base() - 1);
+    for (auto screen = way.end(); screen != way.begin();) {
+        --screen;
+        screen = way.erase(std::find(way.begin(), screen, *screen), screen);
+    }
+    return way;
+}
+
 static std::vector<Crumb> CrumbsTo(const MenuScreen& newScreen, const SharedScreenManager& frame) {
-    std::vector<Ref<MenuScreen>> entries = MenuManager::Instance()->breadCrumpHistory;
-    // A screen that the player comes to again, with something else in it, isn't on the way to itself.
-    std::erase_if(entries, [&](const Ref<MenuScreen>& screen) { return !screen || screen == &newScreen; });
-    if (newScreen.ShowInBreadCrump()) entries.emplace_back(const_cast<MenuScreen&>(newScreen));
+    std::vector<Ref<MenuScreen>> entries = WayTo(newScreen);
+    std::erase_if(entries, [&](const Ref<MenuScreen>& screen) {
+        return screen == &newScreen ? !screen->ShowInBreadCrump() : !screen->ShowAfterInBreadCrump();
+    });
     std::vector<Crumb> crumbs;
     for (const Ref<MenuScreen>& screen : entries) {
         const MenuScreenHistory& history = screen->screenConfig.history;
@@ -91,13 +98,12 @@ static std::vector<Crumb> CrumbsTo(const MenuScreen& newScreen, const SharedScre
     return crumbs;
 }
 
-// Where the whole way doesn't fit, it begins later: with a crumb, not with what divides two.
+// Where the whole way doesn't fit, it leaps from its beginning to the last crumbs. Between two crumbs lies what divides them.
 static void ShortenTrail(const SceneObject& trail, const std::vector<SceneObject*>& parts) {
     const float space = trail.GetRectangle()->Size().x;
-    for (SceneObject* part : parts) {
-        const bool fits = WantedSize(trail, 0).preferred <= space || part == parts.back();
-        if (fits && !part->GetComponent<Image>()) return;
-        part->SetActive(false);
+    for (size_t i = 1; i + 2 < parts.size() && WantedSize(trail, 0).preferred > space; i += 2) {
+        parts[i]->SetActive(false);
+        parts[i + 1]->SetActive(false);
     }
 }
 
@@ -140,9 +146,6 @@ Ref<MenuScreen> SharedScreenManager::LeaveForLast(const MenuScreen* from) {
         Ref<MenuScreen> last = menu.history.back();
         menu.history.pop_back();
         if (!last || last == from) continue;
-        auto& crumbs = menu.breadCrumpHistory;
-        const auto crumb = std::ranges::find(crumbs, last);
-        if (last->ShowAfterInBreadCrump() && crumb != crumbs.end()) crumbs.erase(crumb);
         return last;
     }
     return nullptr;

@@ -33,7 +33,6 @@ public:
     void ShowSocialButton(const ScreenConfiguration& config);
     void ShowCurrencyInformation(const ScreenConfiguration& config);
     void SyncFooterBar(const FooterbarConfiguration& footer);
-    void ArchiveAllHistory(const ScreenConfiguration& config);
 
     // Goes back by so many screens and shows only the last of them.
     void GoBack(int steps, bool skipTween);

@@ -31,7 +31,6 @@ void TabContainer::OnEnable() {
         if (SharedScreenManager* frame = SharedScreenManager::Instance()) {
             frame->ShowSocialButton(screenConfig);
             frame->ShowCurrencyInformation(screenConfig);
-            frame->ArchiveAllHistory(screenConfig);
         }
     }
     ScreenConfiguration::Shown().Call(screenConfig);
