@@ -34,7 +34,7 @@ void PlayerProfileManager::Show(std::string id) {
     errorPopup->SetActive(false);
     if (friendWrapperManager) friendWrapperManager->HideAll();
     const CharacterConfig* own = PlayFabAccount::Instance().TitleData.PlayerProfile.PrimaryLegendConfig();
-    if (isLocalPlayer && own) playerInfoFields.UpdateCharacterIcon(*own);
+    if (isLocalPlayer && own) playerInfoFields.UpdateCharacterIcon(*own, true);
     else if (playerInfoFields.characterPreview) playerInfoFields.characterPreview->ResetPreview();  // until he is known
     PlayFabManager::Client().Call(
         accounts::GetPlayerProfileRequest{.PlayFabId = playerId},
@@ -95,14 +95,18 @@ void PlayerInfoFields::Update(
     playerIcon->UpdateUsingConfig(nullptr, profile.TotalValueToDateInUSD, profile.DisplayName, profile.PlayerId);
     const CharacterConfig* character = record.PrimaryLegendConfig();
     if (!character) character = PlayerTitleDataProfile().PrimaryLegendConfig();
-    if (character) UpdateCharacterIcon(*character);
+    if (character) UpdateCharacterIcon(*character, isLocalPlayer);
 }
 
-void PlayerInfoFields::UpdateCharacterIcon(const CharacterConfig& character) {
+// What others wear nobody is told.
+void PlayerInfoFields::UpdateCharacterIcon(const CharacterConfig& character, bool isLocalPlayer) {
     if (primaryLegend) primaryLegend->text = ToUpper(character.CharacterDisplayName());
     if (poster) poster->look = ToLower(EnumName(character.characterName));
     if (characterPreview && !characterPreview->Shows(character))  // he may still be landing
-        characterPreview->UpdateCharacter({.characters = {character.characterName}, .showLockedPalettes = true}, 0);
+        characterPreview->UpdateCharacter({.characters = {character.characterName},
+                                              .showLockedPalettes = true,
+                                              .autoRetrieveInventoryGear = isLocalPlayer},
+            0);
 }
 
 void PlayerStatsFields::Update(

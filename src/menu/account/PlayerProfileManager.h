@@ -22,7 +22,7 @@ struct PlayerInfoFields {
     Ref<VorlanButton> editPlayerNameButton;
 
     void Update(const accounts::PlayerProfileModel& profile, const PlayerTitleDataProfile& record, bool isLocalPlayer);
-    void UpdateCharacterIcon(const CharacterConfig& character);
+    void UpdateCharacterIcon(const CharacterConfig& character, bool isLocalPlayer);
 };
 VORLAN_DESCRIBE(PlayerInfoFields, (), (playerIcon, primaryLegend, characterPreview, poster, editPlayerNameButton))
 
