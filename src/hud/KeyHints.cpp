@@ -18,7 +18,7 @@ VORLAN_COMPONENT(KeyHintElement, Component, (key, meaning), ())
 VORLAN_COMPONENT(KeyHints, Component, (element, hints, seconds, tip), ())
 
 // Lessons listen to keys and to a controller alike, and speak of what the player has in his hands.
-std::string BoundControl(const std::string& action) {
+static std::string ControlOf(const std::string& action) {
     const auto kind = VorlanManager::ControllerConnected() ? ControlKind::Button : ControlKind::Key;
     const InputMap& inputs = InputMap::Current();
     if (const std::string control = inputs.Bound(action, kind); !control.empty()) return ControlName(control);
@@ -28,9 +28,9 @@ std::string BoundControl(const std::string& action) {
     return kind == ControlKind::Button ? "Stick" : ControlName(less) + " " + ControlName(more);
 }
 
-static std::string ControlOf(const KeyHint& hint) {
-    const std::string control = BoundControl(hint.action);
-    if (!hint.isUpwards || control.empty()) return control;
+std::string BoundControl(const std::string& action, bool isUpwards) {
+    const std::string control = ControlOf(action);
+    if (!isUpwards || control.empty()) return control;
     const bool isOnController = VorlanManager::ControllerConnected();
     return ControlName(isOnController ? "dpup" : InputMap::Current().Bound("Vertical+", ControlKind::Key)) + " + " +
            control;
@@ -55,7 +55,7 @@ void KeyHints::Learn() {
 bool KeyHints::Describe(bool areShown) {
     bool isAnyLeft = false;
     for (size_t i = 0; i < hints.size(); ++i) {
-        const std::string control = ControlOf(hints[i]);
+        const std::string control = BoundControl(hints[i].action, hints[i].isUpwards);
         const bool isShown = areShown && !control.empty() && !elements[i]->isKnown;
         isAnyLeft |= isShown;
         SetShown(elements[i], isShown);

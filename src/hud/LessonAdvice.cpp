@@ -17,7 +17,7 @@ static LessonLine LessonOf(const sim::Frame& frame, const sim::Character* player
     const sim::TutorialInfo& lessons = frame.Global().TutorialInfo;
     const sim::TutorialStepInfo& step = lessons.CurrentStepInfo;
     if (step.StepType == Steps::Waypoints) {
-        if (lessons.NewAllowedInput.SpecialAttack) return {"up", "SpecialAttack"};
+        if (lessons.NewAllowedInput.SpecialAttack) return {.text = "up", .action = "SpecialAttack", .isUpwards = true};
         const auto* sign = frame.GetTutorialWaypoint(step.CurrentWaypoint);
         if (sign && sim::IsOverTheEdge(frame, sign->Transform2D.Position)) return {"edge", "Jump"};
         const bool isUpThere = !sign || !player || sign->Transform2D.Position.Y > player->Transform2D.Position.Y + 1;
@@ -49,7 +49,8 @@ static std::optional<LessonLine> WayBack(const sim::Frame& frame, const sim::Cha
     const bool canRise =
         sim::ActionIsEnabled(frame, sim::InputActions::SpecialAttack) &&
         player.Fields.CharacterData()->CanExecuteStateInAir(player, sim::AirStateExecutionType::SpecialAirUp);
-    return !hasJumpLeft && canRise ? LessonLine{"rise", "SpecialAttack"} : LessonLine{"return", "Jump"};
+    if (hasJumpLeft || !canRise) return LessonLine{"return", "Jump"};
+    return LessonLine{.text = "rise", .action = "SpecialAttack", .isUpwards = true};
 }
 
 // Nothing saves whoever is lost already: he reads what he is to do as soon as he is back.
@@ -63,6 +64,13 @@ static bool IsFlying(const sim::Frame& frame, const sim::Character& rival) {
     return sim::CheckCharacterState(rival, sim::CharacterStateType::KnockbackStart) ||
            sim::CheckCharacterState(rival, sim::CharacterStateType::KnockbackLoop) ||
            sim::IsOverTheEdge(frame, rival.Transform2D.Position);
+}
+
+bool WatchesHisEnemyFly(const sim::Frame& frame, const sim::Character& player) {
+    if (WhatToDo(frame, &player).text != "fight") return false;
+    for (const sim::Character& rival : frame.GetAllCharacters())
+        if (&rival != &player && IsFlying(frame, rival)) return true;
+    return false;
 }
 
 std::optional<LessonLine> TipFor(const sim::Frame& frame, const sim::Character& player) {

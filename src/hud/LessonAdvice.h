@@ -15,10 +15,14 @@ struct LessonLine {
     std::string_view text;
     std::string_view action;
     bool isCounted = false;  // how often it has been done
+    bool isUpwards = false;  // done while one leads upwards
 };
 
 // What the running lesson asks for, or else what helps a player who can't do that from where he is. He may be none.
 LessonLine WhatToDo(const sim::Frame& frame, const sim::Character* player);
+
+// Whoever has just done what the last lesson asks for wants to see where his enemy flies.
+bool WatchesHisEnemyFly(const sim::Frame& frame, const sim::Character& player);
 
 // What somebody in his first match has to know at this moment: how to come back, how to win, or why he was lost.
 std::optional<LessonLine> TipFor(const sim::Frame& frame, const sim::Character& player);

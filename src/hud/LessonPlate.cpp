@@ -24,7 +24,7 @@ static void Fill(const Ref<Label>& label, const std::string& text) {
     label->Object().SetActive(!text.empty());
 }
 
-void LessonPlate::Show(const std::string& text, const std::string& action, const std::string& count) {
+void LessonPlate::Show(const std::string& text, const std::string& action, const std::string& count, bool isUpwards) {
     const size_t place = text.find("{0}");
     const auto sign = icons.find(action);
     const bool hasKey = place != text.npos && InputControlManager::GetInputType() != InputControlType::Touch;
@@ -34,7 +34,7 @@ void LessonPlate::Show(const std::string& text, const std::string& action, const
     if (sign != icons.end()) icon->sprite = sign->second;
     if (const auto colour = colours.find(action); icon && colour != colours.end()) icon->colour = colour->second;
     SetShown(keyCap, hasKey);
-    SetText(key, BoundControl(action));
+    SetText(key, BoundControl(action, isUpwards));
     Fill(progress, count);
 }
 

@@ -20,7 +20,8 @@ public:
     Ref<Label> progress;
 
     // "{0}" in the text is the place of the action.
-    void Show(const std::string& text, const std::string& action, const std::string& count = "");
+    void Show(
+        const std::string& text, const std::string& action, const std::string& count = "", bool isUpwards = false);
     void Urge();  // the sign and the key jump at whoever presses something else
 
 private:

@@ -30,6 +30,13 @@ static std::string Lesson(std::string_view key) {
     return LocalizationManager::GetLocalizedValueWithPrefix("match.lessons", key);
 }
 
+// Thumbs have no keys to be named: words say where they push.
+static void Show(LessonPlate& plate, const LessonLine& line, const std::string& count = "") {
+    const bool hasWords = line.isUpwards && InputControlManager::GetInputType() == InputControlType::Touch;
+    const std::string text = Lesson(line.text);
+    plate.Show(hasWords ? Format(text, {Lesson("upwards")}) : text, std::string(line.action), count, line.isUpwards);
+}
+
 static std::string TextOf(Messages message) {
     const bool hasText = message != Messages::None && message != Messages::Movement;
     return hasText ? Lesson(Format("message.{0}", {EnumName(message)})) : "";
@@ -52,7 +59,9 @@ void TutorialHud::OnFrame() {
     SetShown(TutorialReadMessage, step.StepType == Steps::ReadMessage);
     SetShown(TutorialExecuteAction, step.ExecuteActionType != Actions::None);
     SetShown(TutorialKnockoutBorders, frame && CameraController::ShowsKnockoutBorders(*frame));
-    SetShown(TutorialKnockoutBot, step.StepType == Steps::KnockoutBot);
+    const sim::Character* player = frame ? GameManager::GetLocalPlayer() : nullptr;
+    const bool watches = player && WatchesHisEnemyFly(*frame, *player);
+    SetShown(TutorialKnockoutBot, step.StepType == Steps::KnockoutBot && !watches);
     if (!frame) return GiveTips();
 
     ShowMessage(step);
@@ -95,7 +104,7 @@ void TutorialHud::Tell(const sim::Frame& frame) {
         if (!plate || !plate->IsActive()) continue;
         const LessonLine line = WhatToDo(frame, GameManager::GetLocalPlayer());
         if (HasPressedSomethingElse(frame, line.action)) plate->GetComponent<LessonPlate>()->Urge();
-        plate->GetComponent<LessonPlate>()->Show(Lesson(line.text), std::string(line.action),
+        Show(*plate->GetComponent<LessonPlate>(), line,
             line.isCounted ? Format("{0}/{1}", {step.StepIteration, step.TotalIterations}) : "");
         sim::InputActions action = sim::InputActions::Directional;
         EnumFromName(line.action, action);
@@ -117,7 +126,7 @@ void TutorialHud::GiveTips() {
         tipLeft = 0;  // he has, and wants to see where his enemy flies
     }
     SetShown(tip, tipLeft > 0);
-    if (tip && tipLeft > 0) tip->Show(Lesson(lastTip.text), std::string(lastTip.action));
+    if (tip && tipLeft > 0) Show(*tip, lastTip);
 }
 
 // It is a menu, for controllers too.
