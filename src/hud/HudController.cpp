@@ -236,13 +236,13 @@ Routine HudController::CROnResume(float delay) {
     OnResume();
 }
 
-// Who leaves a ranked match has lost it, which shouldn't happen by a slip of the thumb.
+// Who leaves a match with strangers has lost it, which shouldn't happen by a slip of the thumb.
 void HudController::OnLeaveClick() {
     const MatchManager* match = MatchManager::Instance();
-    if (!giveUp || !match || match->HasEnded() || !match->RankedEloGrant()) return OnGiveUpClick();
+    if (!giveUp || !match || !match->MainGameStarted()) return OnGiveUpClick();
     const int before = MatchManager::PlayerElo(), after = match->RatingAfter(false);
     std::string question = LocalizationManager::GetLocalizedValue("match.give_up.question");
-    if (after < before) {
+    if (match->RankedEloGrant() && after < before) {
         question += "\n" + Format(LocalizationManager::GetLocalizedValue("match.give_up.rating"),
                                {InThousands(before), InThousands(after)});
     }
