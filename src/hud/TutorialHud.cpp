@@ -74,9 +74,9 @@ void TutorialHud::ShowMessage(const sim::TutorialStepInfo& step) {
     SetText(TutorialReadMessageText, TextOf(step.ReadMessageType));
     sim::InputActions move{};
     const std::string subject(EnumName(step.ReadMessageType));
-    moveToLearn = EnumFromName(subject, move) ? subject : "";
-    SetShown(TutorialReadMessageSign, !moveToLearn.empty());
-    if (TutorialReadMessageSign) TutorialReadMessageSign->Show("{0}", moveToLearn);
+    const bool isAboutMove = EnumFromName(subject, move);
+    SetShown(TutorialReadMessageSign, isAboutMove);
+    if (TutorialReadMessageSign && isAboutMove) TutorialReadMessageSign->Show("", subject);
     if (TutorialReadMessageContinue)
         TutorialReadMessageContinue->Show(
             Lesson(step.ReadMessageType == Messages::KnockoutBot ? "begin" : "continue"), "Jump");
@@ -145,8 +145,7 @@ void TutorialHud::ListenToKeys() {
     const InputPlayer& player = inputs.Player(0);
     const bool isReading = TutorialReadMessage && TutorialReadMessage->IsActive();
     readingFor = isReading ? readingFor + Time().delta : 0;
-    const bool goesOn = player.WentDown("Jump") || (!moveToLearn.empty() && player.WentDown(moveToLearn));
-    if (readingFor > TimeToLook && goesOn) OnContinueTutorial();
+    if (readingFor > TimeToLook && player.WentDown("Jump")) OnContinueTutorial();
 }
 
 // He fights as the tutorial has him, and the chosen fighter stays his.

@@ -19,7 +19,7 @@ public:
     Ref<SceneObject> TutorialKnockoutBorders;  // marks where fighters are lost
     Ref<SceneObject> TutorialKnockoutBot;
     Ref<Label> TutorialReadMessageText;
-    Ref<LessonPlate> TutorialReadMessageSign;  // of the move that it speaks of
+    Ref<LessonPlate> TutorialReadMessageSign;  // of the move that it speaks of, whose key the next lesson names
     Ref<LessonPlate> TutorialReadMessageContinue;
     float TutorialChooseCharacterTimer = 5.5f;  // seconds in which the fighters come in
     Ref<LessonPlate> tip;                       // in the first match after the lessons
@@ -37,7 +37,6 @@ private:
 
     bool characterChosen = false;
     float readingFor = 0;
-    std::string moveToLearn;  // goes on as well, since the message names it
     LessonLine lastTip;
     float tipLeft = 0;  // seconds, so that it can be read
 };
