@@ -55,13 +55,24 @@ void CharacterInventory::OnEnable() {
             tab->SetIsOn(tab == lookButton.Get());
     if (talentTreeButton) {
         news.push_back(talentTreeButton->onValueChanged.Add([this](bool isOn) {
-            if (isOn) CurrentConfig->ReadItems();
+            StopRoutine(looking);
+            if (isOn) looking = StartRoutine(CRLookAtTalents());
         }));
     }
     if (CurrentConfig) ShowPage(*CurrentConfig);
 }
 
-void CharacterInventory::OnDisable() { news.clear(); }
+void CharacterInventory::OnDisable() {
+    news.clear();
+    StopRoutine(looking);
+}
+
+// Whoever only pages past them hasn't seen them.
+Routine CharacterInventory::CRLookAtTalents() {
+    constexpr float TimeToLook = 2;
+    co_await Seconds(TimeToLook);
+    CurrentConfig->ReadItems();
+}
 
 // What is tried on for somebody else is no look of the player's own.
 void CharacterInventory::BeginVisit(bool isOwnChoice) {

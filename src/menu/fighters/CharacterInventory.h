@@ -84,6 +84,7 @@ private:
     void OnEnable() override;
     void OnDisable() override;
     Routine CRShow(InventoryActiveCharacterGear gear, bool showsBack = false);
+    Routine CRLookAtTalents();
     void UpdateScreen();
     void LeadKeysToNext();
     static void Wear(const InventoryActiveCharacterGear& look);
@@ -98,7 +99,7 @@ private:
 
     bool saveChanges = true;  // whoever is taken is the player's own choice from then on
     std::map<sim::Characters, InventoryActiveCharacterGear> characterActiveGear;  // chosen, and not worn yet
-    RoutineHandle showing;
+    RoutineHandle showing, looking;
     std::vector<Subscription> news;
 };
 

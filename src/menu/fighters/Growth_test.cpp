@@ -241,7 +241,15 @@ TEST_F(GrowthTest, ABadgeGoesOnceThePlayerHasLookedAndComesBackWithMoreToLearn) 
     const VorlanToggle& talents = *CharacterInventory::Instance()->talentTreeButton;
     ASSERT_TRUE(fighter->HasUnreadItems());
     EXPECT_TRUE(talents.unread.unreadIcon->IsActive());
+    for (VorlanToggle* tab :
+        {CharacterInventory::Instance()->talentTreeButton.Get(), CharacterInventory::Instance()->lookButton.Get()}) {
+        tab->SetIsOn(true);
+        game->Play(1);
+    }
+    game->Play(2);
+    EXPECT_TRUE(talents.unread.unreadIcon->IsActive()) << "he has only paged past them";
     CharacterInventory::Instance()->talentTreeButton->SetIsOn(true);
+    game->Play(3);
     EXPECT_FALSE(talents.unread.unreadIcon->IsActive());
     Record().TitleData.CharacterLevel.Level = 2;
     Record().InvokeOnCharacterDataRetrievedCallback();
