@@ -5,6 +5,7 @@
 #include "app/OptionalParts.h"
 #include "app/Text.h"
 #include "app/VorlanManager.h"
+#include "engine/controls/EventSystem.h"
 #include "engine/objects/AuthoredType.h"
 #include "menu/fighters/CharacterUpgradeScreen.h"
 #include "menu/fighters/InventoryUIManager.h"
@@ -50,9 +51,13 @@ void CharacterInventory::OnEnable() {
         characterActiveGear.erase(InventoryManager::Instance()->SelectedCharacter());
         if (CurrentConfig) ShowPage(*CurrentConfig);
     }));
-    if (lookButton)  // whatever he looked at last
-        for (auto* tab : lookButton->Object().Parent()->GetComponentsInChildren<VorlanToggle>())
+    if (lookButton) {  // whatever he looked at last
+        const EventSystem& events = EventSystem::Current();
+        for (auto* tab : lookButton->Object().Parent()->GetComponentsInChildren<VorlanToggle>()) {
             tab->SetIsOn(tab == lookButton.Get());
+            if (events.Selected() == tab && !events.IsSelectedForNow()) lookButton->Select();  // he comes back
+        }
+    }
     if (talentTreeButton) {
         news.push_back(talentTreeButton->onValueChanged.Add([this](bool isOn) {
             StopRoutine(looking);
