@@ -115,15 +115,17 @@ void PhotonChatManager::OnDisconnected() {
 
 // --- Where the player is ---
 
+// Whoever reads how his match has ended can come to the next one.
 ChatFriendStatus PhotonChatManager::Presence() const {
     const Room* room = Realtime().CurrentRoom();
     const MatchManager* match = MatchManager::Instance();
-    if (!VorlanManager::onlineMode || !room || GetRoomType(room) != RoomTypes::CustomRoom)
+    const bool hasEnded = match && match->HasEnded();
+    if (!VorlanManager::onlineMode || !room || GetRoomType(room) != RoomTypes::CustomRoom || hasEnded)
         return {.playerStatus = IsBusy() ? ChatPlayerStatus::Playing : ChatPlayerStatus::Online};
     const GameManager* game = GameManager::Instance();
     const bool isPlaying = IsStarted(room) && match && match->GameRunning();
     ChatFriendStatus presence{.playerStatus = game ? ChatPlayerStatus::Playing : ChatPlayerStatus::InRoom};
-    // Nobody comes in while it counts down, nor when the match is over.
+    // Nobody comes in while it counts down.
     if (isPlaying || (!game && room->Open)) {
         presence.message = {
             ChatFriendStatusMessageType::JoinRoom, MatchManager::GetJoinRoomMessage(RoomTypes::CustomRoom)};
