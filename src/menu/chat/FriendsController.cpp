@@ -108,16 +108,20 @@ void FriendsController::OrderFriendsList() {
     };
     std::ranges::sort(rows, {}, rank);
     for (size_t i = 0; i < rows.size(); ++i) rows[i]->Object().SetSiblingIndex(int(i));
-    if (!rows.empty() && rows.front()->Action() != "profile") BeginWith(*rows.front());
+    if (!rows.empty()) BeginWith(*rows.front());
 }
 
-// Whoever comes by keys mostly wants somebody who is there. A choice of his own stays, but not that of his last visit.
-void FriendsController::BeginWith(const FriendListRecord& friendThere) {
+// Whoever comes by keys mostly wants a friend, best one who is there. A choice of his own stays, but not that of his last
+// visit.
+void FriendsController::BeginWith(const FriendListRecord& first) {
     auto* selector = Object().GetComponent<EventSelector>();
     if (!selector || addFriendInputField->IsTyping()) return;
     const Selectable* selected = EventSystem::Current().Selected();
-    const bool isFromLastVisit = !std::exchange(hasBegun, true) && selected == selector->firstSelected.Get();
-    if (!selected || selected == addFriendInputField.Get() || isFromLastVisit) selector->BeginWith(*friendThere.button);
+    const bool isThere = first.Action() != "profile";
+    const bool hasChosen = hasBegun || selected != selector->firstSelected.Get();
+    hasBegun |= isThere;
+    if (!selected || !hasChosen || (isThere && selected == addFriendInputField.Get()))
+        selector->BeginWith(*first.button);
 }
 
 void FriendsController::Act(const std::string& action, const std::string& friendId) {

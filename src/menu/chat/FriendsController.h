@@ -43,7 +43,7 @@ private:
     Routine CRLoadFriendListAgain();
     void Show(const std::map<std::string, accounts::FriendInfo>& friends);
     void OrderFriendsList();
-    void BeginWith(const FriendListRecord& friendThere);
+    void BeginWith(const FriendListRecord& first);
     void Invite(const std::string& friendId);
     void InviteWanted();
     Routine CRMeet(std::string friendId);
@@ -51,7 +51,7 @@ private:
 
     FriendRows friendListRecords;
     std::string wanted;              // a new friend for the room from which the player has come here
-    bool hasBegun = false;           // with somebody for whoever comes by keys
+    bool hasBegun = false;           // with somebody who is there, for whoever comes by keys
     std::vector<Subscription> news;  // while the screen is shown
 };
 
