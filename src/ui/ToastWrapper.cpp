@@ -26,6 +26,7 @@ VORLAN_COMPONENT(ToastController, Component,
     (header, message, button, edge, guard, texts, answer, answerKey, answerIcon, talkIcon, refuseButton, flatHeight,
         seconds, secondsToAnswer),
     (DestroyToast))
+VORLAN_COMPONENT(ToastPlace, Component, (), ())
 VORLAN_COMPONENT(ToastWrapper, Component,
     (totalAmountOfToastPossible, toastMessage, margin, marginInMatch, isPile, belowHeader, staysBelow), ())
 
@@ -155,6 +156,14 @@ void ToastWrapper::KeepClear() {
     const VorlanManager* root = VorlanManager::Instance();
     const float side = Engine::Current().Running<PopupScreen>().empty() ? 1 : 0;
     Rectangle& place = *Object().GetRectangle();
+    if (const auto given = Engine::Current().Running<ToastPlace>(); !given.empty()) {
+        const Rectangle& there = *given.front()->Object().GetRectangle();
+        place.anchorMin = there.anchorMin;
+        place.anchorMax = there.anchorMax;
+        place.pivot = there.pivot;
+        place.anchoredPosition = there.anchoredPosition;
+        return;
+    }
     place.anchorMin = place.anchorMax = place.pivot = {side, 1};
     const glm::vec2 distance = root && !root->InMenuScene() ? marginInMatch : margin;
     place.anchoredPosition.x = side > 0 ? -distance.x : distance.x;

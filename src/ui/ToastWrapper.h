@@ -43,6 +43,9 @@ private:
     float timeSeen = 0;
 };
 
+// While it is shown, messages stand where its rectangle is, clear of what there is to read.
+class ToastPlace : public Component {};
+
 // The messages at the border of the screen, the oldest first.
 class ToastWrapper : public ToastContainer {
 public:
