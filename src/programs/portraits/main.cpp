@@ -77,8 +77,8 @@ static void ShowHead(const std::string& model, const Palette* palette, float bac
     ModelRenderer& renderer = Place(model, palette, model.find("anubis") == model.npos ? 180.0f : 160.0f);
     const float drums = model.find("raijin") == model.npos ? 1 : 0.72f;  // all of them fit into the picture
     Pose(renderer, {{"Prop", Hidden}, {"HandL", Hidden}, {"CapeTop", drums}});
-    for (const char* joint :
-        {"ArmL", "ForearmL", "ArmR", "ForearmR"})  // they hang out of the picture, or one sees stumps
+    // Arms hang out of the picture, or one sees their stumps.
+    for (const char* joint : {"ArmL", "ForearmL", "ArmR", "ForearmR"})
         renderer.pose[size_t(renderer.model->FindJoint(joint))].rotation = {1, 0, 0, 0};
     const int head = renderer.model->FindJoint("Head");
     const glm::vec3 face =
