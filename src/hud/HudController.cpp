@@ -86,7 +86,7 @@ void HudController::UpdatePause() {
     const bool isLesson = GameManager::CurrentRuntimeConfig().GameConfig.TutorialEnabled();
     const bool isLearning = isLesson || TutorialManager::GuidesNow();
     const bool isPlaying = GameManager::CurrentFrame()->Global().GameState.IsPlaying();
-    SetShown(pauseWarning, SimRunner::Default() && SimRunner::Default()->IsShared());
+    SetShown(pauseWarning, SimRunner::Default() && SimRunner::Default()->Parameters().IsShared());
     pauseButton->Object().SetActive(isPlaying && !isLearning);
     if (isPlaying && isLearning && !settingsPanel->IsActive())
         EventInputAction{.type = EventInputTypes::Pause, .buttonToClick = pauseButton}.CheckAndExecute();

@@ -103,7 +103,7 @@ Routine MatchManager::CREnterMatch(SimStartParameters& parameters) {
 }
 
 Routine MatchManager::CRStartGame(std::string guid, SimStartParameters parameters, bool spawnPlayers) {
-    const bool isShared = parameters.Mode == sim::SimGameMode::Multiplayer;
+    const bool isShared = parameters.IsShared();
     if (isShared) co_await CREnterMatch(parameters);
     const bool isEntered = !isShared || parameters.Connection;
     if (isShared && isEntered) RememberMatch(guid);
@@ -141,7 +141,7 @@ bool MatchManager::StartRematch() {
 Routine MatchManager::CRStartRematch(SimStartParameters parameters) {
     const std::string& map = parameters.RuntimeConfig.MapConfig.Guid;
     const std::string arena = map.substr(0, map.rfind("MapConfig"));
-    const bool isShared = parameters.Mode == sim::SimGameMode::Multiplayer;
+    const bool isShared = parameters.IsShared();
     ShutdownSim();
     if (isShared) co_await rematch.CRMoveToRoom();
     else co_await NextFrame();  // then this is known to run, and the match takes its place

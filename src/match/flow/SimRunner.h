@@ -21,6 +21,8 @@ struct SimStartParameters {
     std::optional<sim::SimSnapshot> Snapshot;  // continues a match that runs elsewhere
     int ClosedTick = INT32_MAX;                // the last one that has been played there; no snapshot can be newer
     Ref<SimInputProvider> InputProvider;       // the newest one without
+
+    bool IsShared() const { return Mode == sim::SimGameMode::Multiplayer; }  // with others, whose time goes on
 };
 
 // Runs one match of the simulation among the scenes, whichever of them are loaded.
@@ -39,8 +41,6 @@ public:
 
     sim::SimGame* Game() const { return game.get(); }
     const SimStartParameters& Parameters() const { return parameters; }
-    // With others, whose time goes on.
-    bool IsShared() const { return parameters.Mode == sim::SimGameMode::Multiplayer; }
 
 private:
     void End();
