@@ -6,7 +6,6 @@
 #include "app/Text.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
-#include "engine/objects/Engine.h"
 #include "hud/Verdict.h"
 #include "match/flow/GameManager.h"
 #include "match/flow/MatchManager.h"
@@ -207,14 +206,12 @@ void HudController::OnPauseClick() {
     StopRoutine(resuming);
     SetShown(giveUp, false);
     VorlanManager::IsPaused = true;
-    if (!VorlanManager::onlineMode) Engine::Current().time.scale = 1;
     VorlanManager::UpdateGamepadInputSettings(false);
     if (mainHudCanvasGroup) mainHudCanvasGroup->interactable = false;
 }
 
 void HudController::OnResume() {
     VorlanManager::IsPaused = false;
-    if (!VorlanManager::onlineMode) Engine::Current().time.scale = 1;
     VorlanManager::UpdateGamepadInputSettings(true);
     if (mainHudCanvasGroup) mainHudCanvasGroup->interactable = true;
 }
