@@ -10,7 +10,7 @@
 
 namespace vorlan {
 
-VORLAN_COMPONENT(MenuScreen, ScreenAbstract, (onBackClick, onEnableCallback, wayOut), ())
+VORLAN_COMPONENT(MenuScreen, ScreenAbstract, (onBackClick, onEnableCallback, wayOut, overview), ())
 
 MenuScreen* MenuScreen::Current() {
     const MenuManager* menu = MenuManager::Instance();

@@ -15,6 +15,7 @@ public:
     SceneEvent<> onEnableCallback;
     Ref<SceneObject> lastSelectedElement;
     Ref<Button> wayOut;               // what a step back presses where the frame has no button for it
+    Ref<MenuScreen> overview;         // of all that this screen shows one of
     std::function<bool()> AsksFirst;  // before a step back: then the answer goes on with `OnBack`
 
     static MenuScreen* Current();

@@ -13,7 +13,7 @@
 namespace vorlan {
 namespace {
 
-// A menu of four screens and two popups.
+// A menu of five screens and two popups.
 class MenuTest : public testing::Test {
 protected:
     MenuTest() {
@@ -30,6 +30,9 @@ protected:
                 {"name": "Fighters", "active": false, "components": [{"type": "Rectangle"}, {"type": "MenuScreen",
                     "screenConfig": {"showHeaderBar": true, "history": {"addToHistory": true,
                         "onVisibleBreadCrumpTag": "fighters", "onAfterBreadCrumpTag": "fighters"}}}]},
+                {"name": "Fighter", "active": false, "components": [{"type": "Rectangle"}, {"type": "MenuScreen",
+                    "overview": "Fighters", "screenConfig": {"showHeaderBar": true, "history": {"addToHistory": true,
+                        "onVisibleBreadCrumpTag": "thor", "onAfterBreadCrumpTag": "thor"}}}]},
                 {"name": "Arenas", "active": false, "components": [
                     {"type": "Rectangle", "anchorMin": [0, 0], "anchorMax": [1, 1], "sizeDelta": [0, 0]}, {"type": "MenuScreen",
                     "screenConfig": {"canvasGroup": "Page", "showHeaderBar": true, "history": {"addToHistory": true,
@@ -126,6 +129,28 @@ TEST_F(MenuTest, TheTrailToAScreenStaysTheSameHoweverOneWandersAbout) {
     Frame().OnBackClicked();
     Wait();
     EXPECT_EQ(Trail(), "Home ");
+}
+
+TEST_F(MenuTest, APageStandsBehindTheOverviewOfItsKindAndNeverBeforeIt) {
+    Show("Fighter");
+    Show("Fighters");
+    EXPECT_EQ(Trail(), "Home ");
+    Show("Fighter");
+    EXPECT_EQ(Trail(), "Home Fighters ");
+    Show("Arenas");
+    EXPECT_EQ(Trail(), "Home Fighters Fighter ");
+}
+
+TEST_F(MenuTest, TheFrameDarkensWithTheScreenBelowAPopup) {
+    Show("Arenas");
+    const CanvasGroup& frame = *Find("Frame").GetComponent<CanvasGroup>();
+    EXPECT_EQ(frame.shade.r, 1);
+    Show("Arenas/Popup");
+    EXPECT_LT(frame.shade.r, 0.5f);
+    Find("Arenas/Popup").SetActive(false);
+    Wait();
+    Show("Question");  // covers the frame itself
+    EXPECT_EQ(frame.shade.r, 1);
 }
 
 TEST_F(MenuTest, BackLeadsBackWhileTheNewScreenStillSlidesIn) {

@@ -11,7 +11,8 @@
 
 namespace vorlan {
 
-VORLAN_COMPONENT(PopupScreen, ScreenAbstract, (disableSharedMenuCanvasGroup, closeButton, inPlaceOf), (OnPressBeside))
+VORLAN_COMPONENT(
+    PopupScreen, ScreenAbstract, (disableSharedMenuCanvasGroup, closeButton, inPlaceOf, ground), (OnPressBeside))
 
 CanvasGroup* PopupScreen::SharedScreenCanvasGroup() const {
     const MenuManager* menu = MenuManager::Instance();
@@ -38,6 +39,12 @@ void PopupScreen::OnPressBeside() {
     constexpr double TimeToLook = 0.6;
     const bool canClose = closeButton && closeButton->IsActiveAndEnabled();
     if (canClose && Time().unscaledElapsed > openedAt + TimeToLook) closeButton->Click();
+}
+
+glm::vec3 PopupScreen::Shade() const {
+    if (!ground) return glm::vec3(1);
+    const auto* group = Object().GetComponent<CanvasGroup>();
+    return glm::mix(glm::vec3(1), glm::vec3(ground->colour), ground->colour.a * (group ? group->alpha : 1));
 }
 
 void PopupScreen::OnEnable() {

@@ -12,10 +12,12 @@ public:
     bool disableSharedMenuCanvasGroup = true;  // the frame around the screen too
     Ref<VorlanButton> closeButton;             // for which the key to go back stands
     Ref<CanvasGroup> inPlaceOf;                // of another popup: it isn't seen meanwhile
+    Ref<Graphic> ground;                       // darkens all that it covers
 
     void OnCancel() override;
     const Selectable* CancelControl() const override { return closeButton.Get(); }
-    void OnPressBeside();  // closes it if it has a button for that
+    void OnPressBeside();     // closes it if it has a button for that
+    glm::vec3 Shade() const;  // what its ground makes of white
 
 private:
     void OnEnable() override;

@@ -5,8 +5,10 @@
 #include "app/Text.h"
 #include "engine/canvas/Layout.h"
 #include "engine/objects/AuthoredType.h"
+#include "engine/objects/Engine.h"
 #include "ui/AnimatedView.h"
 #include "ui/MenuManager.h"
+#include "ui/PopupScreen.h"
 
 #include <algorithm>
 
@@ -56,6 +58,21 @@ void SharedScreenManager::UpdateHeader(MenuScreen* lastScreen, MenuScreen& newSc
     if (showHeader) UpdateBreadCrump(newScreen);
 }
 
+static bool LiesBelow(const SceneObject& popup, const SceneObject& frame) {
+    const SceneObject* neighbour = &popup;
+    while (neighbour && neighbour->Parent() != frame.Parent()) neighbour = neighbour->Parent();
+    return neighbour && neighbour->SiblingIndex() < frame.SiblingIndex();
+}
+
+// The popups of a screen lie below the frame, which darkens with the rest of the screen.
+void SharedScreenManager::OnLateFrame() {
+    if (!screenConfig.canvasGroup) return;
+    glm::vec3 shade(1);
+    for (const PopupScreen* popup : Engine::Current().Running<PopupScreen>())
+        if (LiesBelow(popup->Object(), Object())) shade *= popup->Shade();
+    screenConfig.canvasGroup->shade = shade;
+}
+
 struct Crumb {
     std::string text;
     glm::vec4 colour;
@@ -69,6 +86,7 @@ static void AddCrumb(std::vector<Crumb>& crumbs, Crumb crumb) {
 }
 
 // However often the player has gone to and fro since he was at home, each screen stands behind the one that first led to it.
+// A page that led to the overview of its kind doesn't stand before that.
 static std::vector<Ref<MenuScreen>> WayTo(const MenuScreen& newScreen) {
     std::vector<Ref<MenuScreen>> way = MenuManager::Instance()->history;
     std::erase_if(way, [](const Ref<MenuScreen>& screen) { return !screen; });
@@ -76,6 +94,10 @@ static std::vector<Ref<MenuScreen>> WayTo(const MenuScreen& newScreen) {
     const auto home = std::ranges::find_if(way.rbegin(), way.rend(),
         [](const Ref<MenuScreen>& screen) { return screen->screenConfig.history.archiveFullHistory; });
     if (home != way.rend()) way.erase(way.begin(), home.base() - 1);
+    for (auto screen = way.begin(); screen != way.end();) {
+        const bool leadsToOverview = std::find(screen, way.end(), (*screen)->overview) != way.end();
+        screen = leadsToOverview ? way.erase(screen) : screen + 1;
+    }
     for (auto screen = way.end(); screen != way.begin();) {
         --screen;
         screen = way.erase(std::find(way.begin(), screen, *screen), screen);

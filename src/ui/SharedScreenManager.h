@@ -44,6 +44,7 @@ public:
     void OnSelect(SceneObject& selected) override;
 
 private:
+    void OnLateFrame() override;
     void UpdateHeader(MenuScreen* lastScreen, MenuScreen& newScreen);
     void UpdateBreadCrump(const MenuScreen& newScreen);
     Ref<MenuScreen> LeaveForLast(const MenuScreen* from);

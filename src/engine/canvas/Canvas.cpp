@@ -109,10 +109,14 @@ static void PaintTree(const SceneObject& object, CanvasPainter& painter, Painted
     if (!object.IsActive() || IsOutOfSight(object, painter)) return;
     const glm::mat4 outerPlace = painter.toCanvas;
     const float outerOpacity = painter.opacity;
+    const glm::vec3 outerShade = painter.shade;
     const Mask* mask = nullptr;
     for (const auto& component : object.Components()) {
         if (!component->IsEnabled()) continue;
-        if (auto* group = component->As<CanvasGroup>()) painter.opacity *= group->alpha;
+        if (auto* group = component->As<CanvasGroup>()) {
+            painter.opacity *= group->alpha;
+            painter.shade *= group->shade;
+        }
         if (auto* found = component->As<Mask>()) mask = found;
     }
     if (painter.opacity > 0) {
@@ -134,6 +138,7 @@ static void PaintTree(const SceneObject& object, CanvasPainter& painter, Painted
     }
     painter.toCanvas = outerPlace;
     painter.opacity = outerOpacity;
+    painter.shade = outerShade;
 }
 
 static void PaintCanvas(const Canvas& canvas, GlyphAtlas& glyphs, PaintedParts& parts) {

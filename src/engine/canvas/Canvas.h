@@ -76,6 +76,7 @@ private:
 class CanvasGroup : public Component {
 public:
     float alpha = 1;
+    glm::vec3 shade{1};        // on top of all colours
     bool interactable = true;  // a control works only if all groups above it allow it
     bool catchesPointer = true;
 

@@ -103,8 +103,7 @@ void CanvasPainter::Glyph(
 }
 
 uint32_t CanvasPainter::Add(const Corner& corner) {
-    glm::vec4 colour = corner.colour * tint;
-    colour.a *= opacity;
+    const glm::vec4 colour = corner.colour * tint * glm::vec4(shade, opacity);
     glm::vec3 position(canvasToWorld * glm::vec4(corner.position, 1));
     picture->vertices.push_back({position, corner.uv, glm::packUnorm4x8(glm::clamp(colour, 0.0f, 1.0f))});
     return uint32_t(picture->vertices.size() - 1);
@@ -182,7 +181,7 @@ bool CanvasPainter::IsHidden(glm::vec4 area, float around) const {
 
 Look CanvasPainter::Surroundings() const {
     Look look;
-    look.Add(toCanvas, canvasToWorld, scale, opacity, isInPixels, glyphs.Generation());
+    look.Add(toCanvas, canvasToWorld, scale, opacity, shade, isInPixels, glyphs.Generation());
     for (const Edge& edge : edges) look.Add(edge.inward, edge.distance);
     return look;
 }

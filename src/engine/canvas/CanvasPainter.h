@@ -47,7 +47,7 @@ struct PaintVertex {
     glm::vec4 colour;
 };
 
-// Graphics paint themselves with it. It carries what they inherit from the objects above: place, opacity and masks.
+// Graphics paint themselves with it. It carries what they inherit from the objects above: place, opacity, shade and masks.
 class CanvasPainter {
 public:
     CanvasPainter(CanvasPicture& picture, GlyphAtlas& glyphs, glm::mat4 canvasToWorld, float scale);
@@ -72,6 +72,7 @@ public:
         return toCanvas[0] == glm::vec4(1, 0, 0, 0) && toCanvas[1] == glm::vec4(0, 1, 0, 0);
     }
     float opacity = 1;
+    glm::vec3 shade{1};
     glm::vec4 tint{1};
     bool isGrey = false;
     void PushMask(std::span<const glm::vec2> outline);  // convex, against the clock, on the current graphic's plane
