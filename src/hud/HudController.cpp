@@ -85,7 +85,7 @@ void HudController::UpdatePause() {
     const bool isLesson = GameManager::CurrentRuntimeConfig().GameConfig.TutorialEnabled();
     const bool isLearning = isLesson || TutorialManager::GuidesNow();
     const bool isPlaying = GameManager::CurrentFrame()->Global().GameState.IsPlaying();
-    SetShown(pauseWarning, SimRunner::Default() && SimRunner::Default()->Parameters().IsShared());
+    SetShown(pauseWarning, !GameManager::Game()->MayPause());
     pauseButton->Object().SetActive(isPlaying && !isLearning);
     if (isPlaying && isLearning && !settingsPanel->IsActive())
         EventInputAction{.type = EventInputTypes::Pause, .buttonToClick = pauseButton}.CheckAndExecute();
@@ -201,7 +201,7 @@ Routine HudController::CROnGameEnded(GameEndData data) {
     VorlanManager::UpdateGamepadInputSettings(false);
 }
 
-// A match with others goes on meanwhile.
+// A match with other fighters goes on meanwhile.
 void HudController::OnPauseClick() {
     StopRoutine(resuming);
     SetShown(giveUp, false);

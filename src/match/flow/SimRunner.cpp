@@ -51,8 +51,8 @@ void SimRunner::Start(SimStartParameters start) {
 }
 
 void SimRunner::Update() {
-    if (VorlanManager::IsPaused && !parameters.IsShared()) return;
     const std::shared_ptr<sim::SimGame> updated = game;  // whoever is called may end the match or start the next one
+    updated->SetPaused(VorlanManager::IsPaused);
     const double elapsed = parameters.IsShared() ? Time().unscaledDelta : Time().delta;
     if (IsHurrying()) Hurry(elapsed);
     else updated->Update(elapsed);

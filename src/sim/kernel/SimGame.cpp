@@ -56,13 +56,13 @@ void SimGame::StepWithOthers(double elapsedSeconds) {
         int present = std::min(int(link->Clock()), Verified().Number + setup.Session.MaxPredictedTicks);
         while (Current().Number < present) timeline.Predict(link->Predict(Current().Number + 1));
     }
-    link->Send(checksum);
+    link->Send(checksum, isPaused);
     interpolation = std::clamp(link->Clock() - Current().Number, 0.0, 1.0);
 }
 
 void SimGame::Update(double elapsedSeconds) {
     if (link) StepWithOthers(elapsedSeconds);
-    else StepAlone(elapsedSeconds);
+    else if (!isPaused) StepAlone(elapsedSeconds);
     events.Deliver(this);
 
     std::vector<int> handles;

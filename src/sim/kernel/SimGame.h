@@ -43,6 +43,9 @@ public:
     // Simulates what is due, delivers the events and calls the view handlers. After a long pause time slows down, but
     // in a multiplayer match, which went on.
     void Update(double elapsedSeconds);
+    // Stops the time for whoever fights alone. With others it goes on.
+    void SetPaused(bool paused) { isPaused = paused; }
+    bool MayPause() const { return !link || link->MayPause(); }
     // From here on this device plays by itself, and nobody else takes part.
     void PlayOnAlone() { link.reset(); }
 
@@ -90,6 +93,7 @@ private:
     int nextHandle = 1;
     double waitingTime = 0;
     double interpolation = 1;
+    bool isPaused = false;
 };
 
 }  // namespace vorlan::sim

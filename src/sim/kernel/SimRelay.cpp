@@ -75,6 +75,7 @@ bool SimRelay::Receive(const SimRelayPlace& place, std::span<const uint8_t> byte
     TakeTime(seat, message.SentTime, now);
     if (seat.ReceivedTick && message.ReceivedTick < *seat.ReceivedTick) return true;  // overtaken by a newer one
     seat.ReceivedTick = message.ReceivedTick;
+    seat.IsPaused = message.IsPaused;
     TakePayload(seat, message);
     TakeInputs(seat, message);
     CompareChecksum(place.Seat, message.Checksum);
@@ -164,17 +165,32 @@ bool SimRelay::IsOfMost(uint64_t checksum, const std::map<int, uint64_t>& told) 
 void SimRelay::Update(double now) {
     if (!hasStarted && MayStart(now)) Start(now);
     if (!hasStarted) return;
-    startTime += std::max(now - updatedTime - LongestStep, 0.0);
-    updatedTime = now;
     const int32_t closedBefore = ClosedTick();
-    while (now >= TimeOf(ClosedTick() + 1) ||
-           (now >= TimeOf(ClosedTick() + 1 - MaxEarlyTicks) && HasEveryInput(ClosedTick() + 1)))
-        CloseTick();
+    PassTime(now);
     const bool isNew = ClosedTick() > closedBefore;
     if (!isNew && now - sentTime < LongestSilence) return;
     sentTime = now;
     for (Seat& seat : seats)
         if (seat.Send && seat.ReceivedTick && (!isNew || IsDue(seat))) SendTicks(seat);
+}
+
+void SimRelay::PassTime(double now) {
+    const double passed = now - std::exchange(updatedTime, now);
+    if (IsPaused()) return void(startTime += passed);
+    startTime += std::max(passed - LongestStep, 0.0);
+    while (now >= TimeOf(ClosedTick() + 1) ||
+           (now >= TimeOf(ClosedTick() + 1 - MaxEarlyTicks) && HasEveryInput(ClosedTick() + 1)))
+        CloseTick();
+}
+
+// Whoever only watches waits with him.
+bool SimRelay::MayPause(const Seat& seat) const {
+    const auto fights = [](const Seat& each) { return each.Send && !each.Member.IsWatcher; };
+    return fights(seat) && std::ranges::count_if(seats, fights) == 1;
+}
+
+bool SimRelay::IsPaused() const {
+    return std::ranges::any_of(seats, [this](const Seat& seat) { return seat.IsPaused && MayPause(seat); });
 }
 
 // Each message repeats what hasn't arrived yet. They get rarer as they grow, or a slow line would fall behind for ever.
@@ -276,6 +292,8 @@ void SimRelay::SendTicks(Seat& seat) {
     message.DumpTick = dumpTick;
     message.OldestTick = closed.First();
     message.Agreed = agreed;
+    message.MayPause = MayPause(seat);
+    message.IsPaused = IsPaused();
     if (first + 1 >= closed.First()) message.Closed.Ticks = closed.Read(first, last);  // else only a snapshot helps
     seat.Send(ToBytes(message));
 }

@@ -91,6 +91,7 @@ private:
         int32_t ToldTick = 0;     // the last one when a message left for him
         double HeardTime = 0;     // when the newest message arrived
         int32_t AbsentTicks = 0;  // the newest ones, which were closed without him
+        bool IsPaused = false;    // as he said last
         // The one that was underway for longest since the client was last answered. His inputs must leave early enough
         // for a line that takes as long again.
         int32_t SlowestSentTime = 0;    // by the client's clock, in milliseconds
@@ -105,6 +106,9 @@ private:
     bool HasGivenUp(const Seat& seat) const;
     bool MayStart(double now);
     void Start(double now);
+    void PassTime(double now);
+    bool MayPause(const Seat& seat) const;
+    bool IsPaused() const;
     bool HasEveryInput(int32_t tick) const;
     bool IsSound(const Seat& seat, const SimClientMessage& message) const;
     static void TakeTime(Seat& seat, int32_t sentTime, double now);

@@ -25,8 +25,9 @@ SimRelayLink::SimRelayLink(SimConnection& line, const SimSessionConfig& config, 
 }
 
 void SimRelayLink::Receive(double elapsedSeconds) {
-    time += elapsedSeconds;
-    if (isRunning) clock += elapsedSeconds * session.TicksPerSecond * rate;
+    silence += elapsedSeconds;
+    if (!isPaused) time += elapsedSeconds;
+    if (isRunning && !isPaused) clock += elapsedSeconds * session.TicksPerSecond * rate;
     const bool isStalled = clock > receivedTick + session.MaxPredictedTicks;
     stalledTime = std::clamp(stalledTime + (isStalled ? elapsedSeconds : -elapsedSeconds), 0.0, 1.0);
     while (auto bytes = connection.Receive()) {
@@ -57,9 +58,11 @@ void SimRelayLink::Take(SimRelayMessage& message) {
     }
     dumpTick = std::max(dumpTick, message.DumpTick);
     oldestTick = std::max(oldestTick, message.OldestTick);
+    mayPause = message.MayPause;
+    isPaused = message.IsPaused;
     if (message.Agreed.Tick > agreed.Tick) agreed = message.Agreed;
     CompareChecksum();
-    if (message.SentTime <= measuredTime) return;
+    if (message.SentTime <= measuredTime || isPaused) return;
     KeepInTime((message.ArrivedTime - message.SentTime) / 1000.0, (message.SentTime - measuredTime) / 1000.0);
     measuredTime = message.SentTime;
     ping = int(time * 1000) - measuredTime;
@@ -87,13 +90,13 @@ void SimRelayLink::PollInputs(const std::function<SimSeatInput()>& poll) {
     for (polledTick = std::max(polledTick, receivedTick); polledTick < last;) inputs[++polledTick] = poll();
 }
 
-void SimRelayLink::Send(const SimTickChecksum& newest) {
+void SimRelayLink::Send(const SimTickChecksum& newest, bool asksToPause) {
     checksums[newest.Tick] = newest.Checksum;
     if (checksums.size() > MaxOwnChecksums) checksums.erase(checksums.begin());
     const int rest = int(inputs.size()) / TicksUnderwayForRest;  // as the relay does
-    if (polledTick <= sentTick + rest && time - sentTime < LongestRest) return;
+    if (polledTick <= sentTick + rest && silence < LongestRest) return;
     sentTick = polledTick;
-    sentTime = time;
+    silence = 0;
     SimClientMessage message;
     message.SentTime = int32_t(time * 1000);
     message.ReceivedTick = receivedTick;
@@ -104,6 +107,7 @@ void SimRelayLink::Send(const SimTickChecksum& newest) {
         message.Payload = payloads.front();
     }
     message.Checksum = newest;
+    message.IsPaused = asksToPause;
     connection.Send(ToBytes(message));
 }
 

@@ -18,7 +18,7 @@ public:
 
     void Receive(double elapsedSeconds);
     void PollInputs(const std::function<SimSeatInput()>& poll);
-    void Send(const SimTickChecksum& newest);
+    void Send(const SimTickChecksum& newest, bool asksToPause);
 
     // The next closed tick, once each.
     std::optional<SimTickInput> NextClosed();
@@ -29,6 +29,7 @@ public:
     // Which tick to show, with the part of it that has passed.
     double Clock() const { return clock - lag; }
     bool IsRunning() const { return isRunning; }  // the relay has begun
+    bool MayPause() const { return mayPause; }
     int Ping() const { return ping; }
     int DumpTick() const { return dumpTick; }
     bool IsTooSlow() const { return stalledTime > 0.5; }  // what the player presses shows late
@@ -55,8 +56,8 @@ private:
     std::deque<SimSeatInput> payloads;
     int32_t payloadNumber = 1;  // of the first that waits
 
-    double time = 1;  // so that the first message has one
-    double sentTime = -1;
+    double time = 1;     // so that the first message has one. It stands still when the match does
+    double silence = 1;  // since the newest message left
     int sentTick = 0;
     double clock = 0;  // for which tick the player presses
     double rate = 1;
@@ -64,6 +65,8 @@ private:
     double longestWay = 0;  // of late
     int measuredTime = 0;   // when the newest message left of which the relay has told
     bool isRunning = false;
+    bool mayPause = false;
+    bool isPaused = false;
     int ping = 0;
     int dumpTick = 0;
     int oldestTick = 0;

@@ -70,6 +70,7 @@ void SimClientMessage::Serialize(SimBitStream& stream) {
     }
     SerializePlain(stream, Checksum.Tick);
     SerializePlain(stream, Checksum.Checksum);
+    SerializePlain(stream, IsPaused);
 }
 
 void SimRelayMessage::Serialize(SimBitStream& stream) {
@@ -77,6 +78,8 @@ void SimRelayMessage::Serialize(SimBitStream& stream) {
         SerializePlain(stream, *number);
     SerializePlain(stream, Agreed.Tick);
     SerializePlain(stream, Agreed.Checksum);
+    SerializePlain(stream, MayPause);
+    SerializePlain(stream, IsPaused);
     Closed.Serialize(stream);
 }
 

@@ -31,6 +31,7 @@ struct SimClientMessage {
     int32_t PayloadNumber = 0;  // 0 for none, else one higher than that of the payload before
     SimSeatInput Payload;       // without input
     SimTickChecksum Checksum;   // the newest
+    bool IsPaused = false;      // he would like the time to stand still
 
     void Serialize(SimBitStream& stream);
 };
@@ -49,6 +50,8 @@ struct SimRelayMessage {
     int32_t DumpTick = 0;       // the clients have drifted apart: each writes down its frame of this tick
     int32_t OldestTick = 0;     // that the relay still has; who needs an older one must begin from a snapshot
     SimTickChecksum Agreed;     // by most players; who has another at that tick plays a match of his own
+    bool MayPause = false;      // this client, since nobody else fights
+    bool IsPaused = false;      // the match
     SimTickPack Closed;
 
     void Serialize(SimBitStream& stream);
