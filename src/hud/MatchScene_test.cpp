@@ -99,6 +99,25 @@ TEST_F(MatchSceneTest, OnlyTheLivingAreSeenAndOnlyTheWinnerInTheEnd) {
     EXPECT_EQ(wishes, (std::vector{false, true, true}));
 }
 
+TEST_F(MatchSceneTest, ThePlayersOwnFighterStandsOutUntilTheMatchIsDecided) {
+    auto planeOf = [](const PlayerEventHandler& view) {
+        return view.Object().GetComponentInChildren<DrawingPlane>(true);
+    };
+    const DrawingPlane* own = nullptr;
+    for (const auto* view : FindAll<PlayerEventHandler>())
+        if (view->IsLocalPlayer()) own = planeOf(*view);
+    ASSERT_TRUE(own);
+    EXPECT_GT(own->border.a, 0);
+    for (const auto* view : FindAll<PlayerEventHandler>()) {
+        if (view->IsLocalPlayer()) continue;
+        EXPECT_EQ(planeOf(*view)->border.a, 0) << view->username;
+        EXPECT_LT(planeOf(*view)->nearness, own->nearness) << view->username;
+    }
+    static_cast<sim::Frame&>(GameManager::Game()->Current()).Global().GameState.Phase = sim::GamePhase::GameOver;
+    engine.Step(0);
+    EXPECT_EQ(own->border.a, 0);
+}
+
 TEST_F(MatchSceneTest, WhoIsKnockedAwayStaysInThePicture) {
     LocalMatch::Request.Players.clear();
     LocalMatch::Request.Bots = {"Thor:hard", "Spartacus:hard"};

@@ -24,9 +24,9 @@ struct BodyBlock {
     glm::vec4 palette[Model::MostMaterials];
     glm::vec4 flash, ground, fade;
     glm::vec4 wind[Model::MostMaterials / 4];
-    glm::vec4 unused[1];  // blocks begin at multiples of 256 bytes
+    glm::vec4 border;
 };
-static_assert(sizeof(BodyBlock) % 256 == 0);
+static_assert(sizeof(BodyBlock) % 256 == 0);  // where blocks have to begin
 
 }  // namespace
 
@@ -63,9 +63,11 @@ static BodyBlock Describe(ModelRenderer& renderer) {
     body.flash = renderer.Cover();
     body.ground = renderer.floor;
     if (const auto* plane = renderer.Object().GetComponentInParents<DrawingPlane>()) {
-        constexpr float Depth = 1 / 16.0f;
+        constexpr float Depth = 1 / 16.0f, Behind = 0.1f;
         body.fade.y = Depth;
         body.fade.z = plane->nearness - plane->Object().transform.Position().z * (1 - Depth);
+        body.fade.w = plane->nearness - Behind;
+        body.border = plane->border;
     }
     return body;
 }
@@ -73,9 +75,9 @@ static BodyBlock Describe(ModelRenderer& renderer) {
 ModelDrawing::ModelDrawing() {
     using namespace shaders;
     sceneryProgram = MakeSceneProgram("", SolidVertex, SolidFragment);
-    figureProgram = MakeSceneProgram("#define FIGURE\n", SolidVertex, SolidFragment);
-    outlineProgram = MakeSceneProgram("#define FIGURE\n#define OUTLINE\n", SolidVertex, SolidFragment);
-    shadowProgram = MakeSceneProgram("#define FIGURE\n#define SHADOW\n", SolidVertex, SolidFragment);
+    for (const char* pass : {"SHADOW", "BODY", "OUTLINE", "OUTLINE\n#define BORDER"})
+        figurePrograms.push_back(
+            MakeSceneProgram("#define FIGURE\n#define " + std::string(pass) + "\n", SolidVertex, SolidFragment));
     blocks = gl::MakeBuffer(GL_UNIFORM_BUFFER, sizeof(BodyBlock) * MostBodies, nullptr, GL_DYNAMIC_DRAW);
 }
 
@@ -112,7 +114,10 @@ void ModelDrawing::Collect(Engine& engine, const Camera& camera) {
             if (!isSeen || described.size() == MostBodies) continue;
             const BodyBlock& block = described.emplace_back(Describe(*renderer));
             const bool isMirrored = glm::determinant(glm::mat3(renderer->ModelToWorld())) < 0;
-            list.push_back({renderer, &MeshOf(*renderer->model), described.size() - 1, isMirrored, block.fade.x < 1});
+            const bool isFading = block.fade.x < 1;
+            const bool hasBorder = block.border.a > 0;
+            list.push_back(
+                {renderer, &MeshOf(*renderer->model), described.size() - 1, isMirrored, isFading, hasBorder});
             renderer->wasDrawn = true;
         }
     };
@@ -137,12 +142,13 @@ void ModelDrawing::DrawScenery() {
 }
 
 void ModelDrawing::DrawPass(Pass pass) const {
-    glUseProgram(pass == Pass::Shadow ? shadowProgram : pass == Pass::Body ? figureProgram : outlineProgram);
+    glUseProgram(figurePrograms[size_t(pass)]);
     for (const Body& body : figures) {
         const Model& model = *body.renderer->model;
         size_t count = model.indices.size();
         if (pass == Pass::Shadow) count = body.renderer->castsShadow ? model.castingCount : 0;
         if (pass == Pass::Outline) count = body.renderer->hasOutline ? model.outlinedCount : 0;
+        if (pass == Pass::Border) count = body.hasBorder ? model.outlinedCount : 0;
         if (count == 0) continue;
         const bool fades = body.isFading && pass != Pass::Shadow;  // shadows are blended in any case
         if (fades) glEnable(GL_BLEND);
@@ -172,6 +178,7 @@ void ModelDrawing::DrawFigures(const SceneLight& light) {
     if (light.shadowStrength > 0) DrawShadows();
     DrawPass(Pass::Body);
     DrawPass(Pass::Outline);
+    DrawPass(Pass::Border);
 }
 
 void ModelDrawing::AddHalos(std::vector<EffectSprite>& sprites, double time) const {

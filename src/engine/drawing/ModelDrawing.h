@@ -37,15 +37,17 @@ private:
         size_t number;  // of its block
         bool isMirrored;
         bool isFading;
+        bool hasBorder;
     };
-    enum class Pass { Shadow, Body, Outline };  // that draws all figures once
+    enum class Pass { Shadow, Body, Outline, Border };  // that draws all figures once
 
     const Mesh& MeshOf(const Model& model);
     void DrawBody(const Body& body, size_t indexCount) const;
     void DrawPass(Pass pass) const;
     void DrawShadows() const;
 
-    gl::Program sceneryProgram, figureProgram, outlineProgram, shadowProgram;
+    gl::Program sceneryProgram;
+    std::vector<gl::Program> figurePrograms;  // one for each pass
     gl::Buffer blocks;
     std::unordered_map<const Model*, Mesh> meshes;
     std::vector<Body> scenery, figures;

@@ -56,7 +56,8 @@ private:
 // place of being cut through by it.
 class DrawingPlane : public Component {
 public:
-    float nearness = 0;  // the nearest hides the others
+    float nearness = 0;   // the nearest hides the others
+    glm::vec4 border{0};  // colour of a line round all of them together; transparent for none
 };
 
 // Keeps its object at a joint of the model above it: a weapon in a hand, an icon over a head.

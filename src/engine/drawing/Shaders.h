@@ -19,14 +19,15 @@ layout(std140) uniform Body {
     vec4 palette[16];
     vec4 flash;           // a: how far it covers the body
     vec4 ground;          // height, left, right, depth of what the shadow falls on
-    vec4 fade;            // x: opacity; y, z: factor and summand of its depth, to tell what it hides
+    vec4 fade;            // x: opacity; y, z: factor and summand of its depth, to tell what it hides; w: depth of its border
     vec4 wind[4];         // how far it moves each of the palette's slots
+    vec4 border;          // colour of a second line round all of it
 };
 )";
 
 // FIGURE: bends and has light from behind; otherwise scenery, which fades into the haze. OUTLINE: pushed out along the
-// hull. SHADOW: flattened onto the ground. Angles to the light are taken per vertex and stepped per pixel: hard painted
-// edges at the price of plain shading.
+// hull. BORDER: further out, flat behind all of the figure. SHADOW: flattened onto the ground. Angles to the light are
+// taken per vertex and stepped per pixel: hard painted edges at the price of plain shading.
 inline constexpr const char* SolidVertex = R"(
 layout(location=0) in vec3 position;
 layout(location=1) in vec3 normal;
@@ -66,8 +67,14 @@ void main() {
 #elif defined(OUTLINE)
     vec3 away = vec4(hull, 0) * place;
     away *= min(length(hull) / max(length(away), 1e-4), 1.);  // what grows keeps its fine line
-    at += away * (eye.w * (toClip * vec4(at, 1)).w);
+    float width = eye.w * (toClip * vec4(at, 1)).w;
+#ifdef BORDER
+    at += away * (width * 2.6);
+    ink = border.rgb;
+#else
+    at += away * width;
     ink = paint.rgb * .22 + vec3(.05, .025, .09);
+#endif
 #else
     vec3 n = normalize(vec4(normal, 0) * place), toEye = normalize(eye.xyz - at);
     vec3 albedo = paint.rgb * (baked.y * 2.);
@@ -96,7 +103,9 @@ void main() {
     gl_Position = toClip * vec4(at, 1);
 #if defined(FIGURE) && !defined(SHADOW)
     float nearness = at.z * fade.y + fade.z + 1.6;  // whoever jumps through a platform is seen in front of it
-#ifdef OUTLINE
+#ifdef BORDER
+    nearness = fade.w + 1.6;
+#elif defined(OUTLINE)
     // So far behind its part, the front of the hull shows round it and never on it. Where another part is close behind,
     // the line ends whole; the back of the hull would crumble there.
     nearness -= 7. * eye.w * gl_Position.w * fade.y;

@@ -14,7 +14,7 @@
 
 namespace vorlan {
 
-VORLAN_COMPONENT(Stance, Component, (), ())
+VORLAN_COMPONENT(Stance, Component, (ownBorder), ())
 
 // How far it is to the ground that holds him from beside, none when there is some below his middle.
 static float WayToGround(const sim::Character& character, glm::vec2 middle, const sim::SimMapAsset& map) {
@@ -54,9 +54,9 @@ static float StepAside(const sim::Character& character, const sim::Frame& frame)
 
 // The player always sees his own fighter whole. All stay before the platforms that they jump through.
 static float PlaneOf(const sim::Character& character) {
-    constexpr float Apart = 0.06f;
+    constexpr float Apart = 0.06f, Own = 0.15f;
     constexpr int Planes = 8;
-    return GameManager::IsLocalPlayer(&character) ? 0 : -Apart * float(1 + character.EntityRef()._index % Planes);
+    return GameManager::IsLocalPlayer(&character) ? Own : -Apart * float(1 + character.EntityRef()._index % Planes);
 }
 
 void Stance::OnLateFrame() {
@@ -72,7 +72,11 @@ void Stance::OnLateFrame() {
     glm::vec3 place = Object().transform.LocalPosition();
     place.x = MoveTowards(place.x, goal, Speed * Time().delta);
     Object().transform.SetLocalPosition(place);
-    if (auto* plane = Object().GetComponentInChildren<DrawingPlane>()) plane->nearness = PlaneOf(*character);
+    auto* plane = Object().GetComponentInChildren<DrawingPlane>();
+    if (!plane) return;
+    const bool isFighting = GameManager::CurrentFrame()->Global().GameState.IsPlaying();
+    plane->nearness = PlaneOf(*character);
+    plane->border = isFighting && GameManager::IsLocalPlayer(character) ? ownBorder : glm::vec4(0);
 }
 
 }  // namespace vorlan
