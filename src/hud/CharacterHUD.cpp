@@ -30,9 +30,9 @@ static bool IsLookingElsewhere(const sim::Frame& frame) {
            CameraController::ShowsKnockoutBorders(frame);
 }
 
-static bool IsLearningToWalk(const sim::Frame& frame) {
-    return frame.RuntimeConfig().GameConfig.TutorialEnabled() &&
-           frame.Global().TutorialInfo.CurrentStepInfo.StepType == sim::TutorialStepTypes::Waypoints;
+// In the first lessons nobody else is there to take him for, and the only sign is the one that he is to reach.
+static bool IsLearningAlone(const sim::Frame& frame) {
+    return frame.RuntimeConfig().GameConfig.TutorialEnabled() && frame.Global().TutorialInfo.Bots[0].IsNone();
 }
 
 // Whom the player shall strike now.
@@ -139,8 +139,9 @@ void CharacterHUD::UpdatePortrait(const sim::Character& character, const std::st
 void CharacterHUD::ShowCardAndTag() {
     const sim::Frame& frame = *GameManager::CurrentFrame();
     wasElsewhere = IsLookingElsewhere(frame);
-    SetShown(playerPortraitView, !gameEnded && !wasElsewhere && !IsLearningToWalk(frame));
-    SetShown(spawnedHudElement, !wasElsewhere);
+    const bool isNeeded = !wasElsewhere && !IsLearningAlone(frame);
+    SetShown(playerPortraitView, isNeeded && !gameEnded);
+    SetShown(spawnedHudElement, isNeeded);
 }
 
 void CharacterHUD::OnGameEnd(const sim::EventGameEnded&) {

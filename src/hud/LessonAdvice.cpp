@@ -22,7 +22,7 @@ static LessonLine LessonOf(const sim::Frame& frame, const sim::Character* player
         if (sign && sim::IsOverTheEdge(frame, sign->Transform2D.Position)) return {"edge", "Jump"};
         const bool isUpThere = !sign || !player || sign->Transform2D.Position.Y > player->Transform2D.Position.Y + 1;
         const bool isJump = lessons.AllowedInput.Jump && isUpThere;
-        return isJump ? LessonLine{"jump", "Jump"} : LessonLine{"walk", "Horizontal"};
+        return isJump ? LessonLine{"jump", "Jump"} : LessonLine{step.StepIteration > 0 ? "back" : "walk", "Horizontal"};
     }
     if (step.StepType == Steps::KnockoutBot) return {"fight", "HeavyAttack"};
     const bool isSpecial = step.ExecuteActionType == Actions::SpecialAttack;

@@ -16,7 +16,7 @@
 
 namespace vorlan {
 
-VORLAN_COMPONENT(LessonPlate, Component, (before, after, icon, icons, colours, keyCap, key, progress), ())
+VORLAN_COMPONENT(LessonPlate, Component, (before, after, icon, icons, colours, keyCap, key, progress, tick), ())
 
 static void Fill(const Ref<Label>& label, const std::string& text) {
     if (!label) return;
@@ -36,6 +36,12 @@ void LessonPlate::Show(const std::string& text, const std::string& action, const
     SetShown(keyCap, hasKey);
     SetText(key, BoundControl(action, isUpwards));
     Fill(progress, count);
+    SetShown(tick, false);
+}
+
+void LessonPlate::TickOff() {
+    Fill(progress, "");
+    SetShown(tick, true);
 }
 
 static constexpr float UrgeSeconds = 0.3f;

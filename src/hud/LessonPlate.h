@@ -18,11 +18,13 @@ public:
     Ref<SceneObject> keyCap;                   // phones have none: there the button itself lights up
     Ref<Label> key;
     Ref<Label> progress;
+    Ref<SceneObject> tick;
 
     // "{0}" in the text is the place of the action.
     void Show(
         const std::string& text, const std::string& action, const std::string& count = "", bool isUpwards = false);
-    void Urge();  // the sign and the key jump at whoever presses something else
+    void TickOff();  // what it has asked for is done
+    void Urge();     // the sign and the key jump at whoever presses something else
 
 private:
     void OnFrame() override;

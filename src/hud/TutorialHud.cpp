@@ -54,19 +54,44 @@ void TutorialHud::OnFrame() {
                                                                                     float(frame->SimulationRate()));
     characterChosen = characterChosen && isChoosing;
     ShowChoice(haveAllComeIn && !characterChosen);
-    SetShown(TutorialWalk, step.StepType == Steps::Waypoints && !lessons.AllowedInput.Jump);
-    SetShown(TutorialJumpTwice, step.StepType == Steps::Waypoints && lessons.AllowedInput.Jump);
     SetShown(TutorialReadMessage, step.StepType == Steps::ReadMessage);
-    SetShown(TutorialExecuteAction, step.ExecuteActionType != Actions::None);
     SetShown(TutorialKnockoutBorders, frame && CameraController::ShowsKnockoutBorders(*frame));
-    const sim::Character* player = frame ? GameManager::GetLocalPlayer() : nullptr;
-    const bool watches = player && WatchesHisEnemyFly(*frame, *player);
-    SetShown(TutorialKnockoutBot, step.StepType == Steps::KnockoutBot && !watches);
+    TickOff(lessons);
+    const Ref<LessonPlate> plate = frame ? PlateFor(*frame) : nullptr;
+    for (const auto& each : {TutorialWalk, TutorialJumpTwice, TutorialExecuteAction, TutorialKnockoutBot})
+        if (each) each->Object().SetActive(each == (tickLeft > 0 ? ticked : plate));
     if (!frame) return GiveTips();
 
     ShowMessage(step);
-    Tell(*frame);
+    Ask(*frame, plate);
     ListenToKeys();
+}
+
+Ref<LessonPlate> TutorialHud::PlateFor(const sim::Frame& frame) const {
+    const sim::TutorialInfo& lessons = frame.Global().TutorialInfo;
+    const sim::TutorialStepInfo& step = lessons.CurrentStepInfo;
+    if (step.StepType == Steps::Waypoints) return lessons.AllowedInput.Jump ? TutorialJumpTwice : TutorialWalk;
+    if (step.ExecuteActionType != Actions::None) return TutorialExecuteAction;
+    const sim::Character* player = GameManager::GetLocalPlayer();
+    const bool watches = player && WatchesHisEnemyFly(frame, *player);
+    return step.StepType == Steps::KnockoutBot && !watches ? TutorialKnockoutBot : nullptr;
+}
+
+// What has been done is ticked off before the next line comes. Messages don't wait for that, nor does the end.
+void TutorialHud::TickOff(const sim::TutorialInfo& lessons) {
+    constexpr float TimeToSee = 0.8f;
+    const Steps now = lessons.CurrentStepInfo.StepType;
+    tickLeft -= Time().delta;
+    if (now == Steps::None || now == Steps::ReadMessage || now == Steps::KnockoutBorders) {
+        tickLeft = 0;
+        asked = {};
+    }
+    if (!asked.plate || asked.step == lessons.CurrentStepId) return;
+    ticked = asked.plate;
+    Show(*ticked, asked.line);
+    ticked->TickOff();
+    tickLeft = TimeToSee;
+    asked = {};
 }
 
 void TutorialHud::ShowMessage(const sim::TutorialStepInfo& step) {
@@ -96,16 +121,16 @@ static bool HasPressedSomethingElse(const sim::Frame& frame, std::string_view wa
 }
 
 // On a phone, what the line speaks of pulses.
-void TutorialHud::Tell(const sim::Frame& frame) {
+void TutorialHud::Ask(const sim::Frame& frame, const Ref<LessonPlate>& plate) {
     const sim::TutorialInfo& lessons = frame.Global().TutorialInfo;
     const sim::TutorialStepInfo& step = lessons.CurrentStepInfo;
     std::optional<sim::InputActions> toLight;
-    for (const auto& plate : {TutorialWalk, TutorialJumpTwice, TutorialExecuteAction, TutorialKnockoutBot}) {
-        if (!plate || !plate->IsActive()) continue;
+    if (plate) {
         const LessonLine line = WhatToDo(frame, GameManager::GetLocalPlayer());
-        if (HasPressedSomethingElse(frame, line.action)) plate->GetComponent<LessonPlate>()->Urge();
-        Show(*plate->GetComponent<LessonPlate>(), line,
-            line.isCounted ? Format("{0}/{1}", {step.StepIteration, step.TotalIterations}) : "");
+        asked = {plate, lessons.CurrentStepId, line};
+        if (HasPressedSomethingElse(frame, line.action)) plate->Urge();
+        if (tickLeft <= 0)
+            Show(*plate, line, line.isCounted ? Format("{0}/{1}", {step.StepIteration, step.TotalIterations}) : "");
         sim::InputActions action = sim::InputActions::Directional;
         EnumFromName(line.action, action);
         toLight = action;

@@ -12,12 +12,12 @@ namespace vorlan {
 class TutorialHud : public Component {
 public:
     Ref<SceneObject> TutorialChooseCharacter;
-    Ref<SceneObject> TutorialWalk;
-    Ref<SceneObject> TutorialJumpTwice;
+    Ref<LessonPlate> TutorialWalk;
+    Ref<LessonPlate> TutorialJumpTwice;
     Ref<SceneObject> TutorialReadMessage;  // waits until the player goes on
-    Ref<SceneObject> TutorialExecuteAction;
+    Ref<LessonPlate> TutorialExecuteAction;
     Ref<SceneObject> TutorialKnockoutBorders;  // marks where fighters are lost
-    Ref<SceneObject> TutorialKnockoutBot;
+    Ref<LessonPlate> TutorialKnockoutBot;
     Ref<Label> TutorialReadMessageText;
     Ref<LessonPlate> TutorialReadMessageSign;  // of the move that it speaks of, whose key the next lesson names
     Ref<LessonPlate> TutorialReadMessageContinue;
@@ -31,11 +31,21 @@ private:
     void OnFrame() override;
     void ShowChoice(bool isShown);
     void ListenToKeys();
-    void Tell(const sim::Frame& frame);
+    Ref<LessonPlate> PlateFor(const sim::Frame& frame) const;
+    void TickOff(const sim::TutorialInfo& lessons);
+    void Ask(const sim::Frame& frame, const Ref<LessonPlate>& plate);
     void ShowMessage(const sim::TutorialStepInfo& step);
     void GiveTips();
 
     bool characterChosen = false;
+    struct Asked {
+        Ref<LessonPlate> plate;
+        int32_t step;
+        LessonLine line;
+    };
+    Asked asked{};
+    Ref<LessonPlate> ticked;
+    float tickLeft = 0;  // seconds in which the player sees what he has done
     float readingFor = 0;
     LessonLine lastTip;
     float tipLeft = 0;  // seconds, so that it can be read

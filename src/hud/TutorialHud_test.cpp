@@ -41,13 +41,14 @@ TEST_F(TutorialHudTest, LetsAPlayerChooseAFighterAndTellsHimToJump) {
     EXPECT_EQ(GameManager::CurrentFrame()->GetPlayerConfig(*GameManager::GetLocalPlayer()).UserName, "Thor");
     EXPECT_FALSE(Hud().TutorialChooseCharacter->IsActive());
 
-    EXPECT_FALSE(Hud().TutorialJumpTwice->IsActive());
+    EXPECT_FALSE(Hud().TutorialJumpTwice->Object().IsActive());
     SetKey(SDL_SCANCODE_D, true);  // through both waypoints on the ground
     Step(60);
     SetKey(SDL_SCANCODE_D, false);
+    EXPECT_TRUE(Await([&] { return Hud().TutorialWalk->tick->IsActiveInHierarchy(); }, 60));
     SetKey(SDL_SCANCODE_A, true);
-    EXPECT_TRUE(Await([&] { return Hud().TutorialJumpTwice->IsActive(); }, 300));
-    EXPECT_EQ(Hud().TutorialJumpTwice->GetComponent<LessonPlate>()->key->text, "Space");
+    EXPECT_TRUE(Await([&] { return Hud().TutorialJumpTwice->Object().IsActive(); }, 300));
+    EXPECT_EQ(Hud().TutorialJumpTwice->key->text, "Space");
 }
 
 TEST_F(TutorialHudTest, CanBePausedThoughNoButtonSaysSo) {

@@ -93,6 +93,20 @@ TEST_F(TutorialTest, LeadsAPupilThroughEveryLesson) {
         PlayToTheEnd(fighter, testing::UnitTest::GetInstance()->random_seed());
 }
 
+// Before he can jump he couldn't come back.
+TEST_F(TutorialTest, StopsAtTheEdgeWhoeverRunsTheWrongWay) {
+    constexpr int TicksToCross = 60 * 6;
+    for (const char* fighter : {"Spartacus", "Thor", "Cupid"}) {
+        Begin(fighter, 1);
+        while (Lesson().StepType != TutorialStepTypes::Waypoints) Play({});
+        for (int tick = 0; tick < TicksToCross; ++tick) {
+            Play({.Directional = {-1, 0}});
+            for (const Character& character : frame->GetAllCharacters())
+                ASSERT_GT(character.Transform2D.Position.Y, 0) << fighter << ", tick " << tick;
+        }
+    }
+}
+
 TEST_F(TutorialTest, CountsEachBlowOfWhoeverStandsStill) {
     for (const char* fighter : {"Spartacus", "Thor", "Cupid"}) {
         Begin(fighter, 1);

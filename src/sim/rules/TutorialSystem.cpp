@@ -7,6 +7,8 @@
 #include "sim/rules/ArenaSystem.h"
 #include "sim/rules/TutorialStepData.h"
 #include "sim/tuning/CharacterStateData.h"
+#include "sim/tuning/CustomAnimatorGraph.h"
+#include "sim/tuning/FighterVariable.h"
 
 #include <algorithm>
 
@@ -117,6 +119,25 @@ static void HoldShields(Frame& frame) {
             TellAnimator(character, RequestAnimState::Block);
 }
 
+// Whoever may not jump couldn't come back from a fall, so he stops at the edge.
+static void KeepOnArena(Frame& frame) {
+    constexpr Fixed FromLedge = 0.7_fp, HighestFloor = 0.8_fp;
+    const TutorialInfo& tutorial = frame.Global().TutorialInfo;
+    if (!tutorial.IsInputBlocked || tutorial.AllowedInput.Jump) return;
+    for (Character& character : frame.GetAllCharacters()) {
+        FixedVector2& place = character.Transform2D.Position;
+        if (IsBot(character) || place.Y < HighestFloor) continue;
+        for (const EdgeGrab& ledge : frame.GetAllEdgeGrabs()) {
+            const FixedVector2 edge = ledge.Transform2D.Position;
+            const Fixed inwards = (place.X - edge.X) * ledge.Fields.FaceDir;
+            if (inwards < 0 || inwards >= FromLedge) continue;
+            place.X = edge.X + FromLedge * ledge.Fields.FaceDir;
+            character.CharacterInfo.GeneralInfo.Velocity.X = 0;
+            SetFixedPoint(character.CustomAnimator, EnumName(FighterVariable::Horizontal), 0);  // he doesn't run on
+        }
+    }
+}
+
 void TutorialSystem::OnInit(Frame& frame) {
     if (!frame.RuntimeConfig().GameConfig.TutorialEnabled()) return frame.SystemDisable<TutorialSystem>();
     frame.Global().TutorialInfo.CurrentStepId = 0;
@@ -133,6 +154,7 @@ void TutorialSystem::Update(Frame& frame) {
         return;
     }
     HoldShields(frame);
+    KeepOnArena(frame);
     if (GoesOnByItself(CurrentStep(frame).StepType) && IsStepDone(frame)) StartNextStep(frame);
     if (IsStepDone(frame)) return;
     TutorialStepInfo& step = CurrentStep(frame);
