@@ -119,6 +119,7 @@ constexpr Written WrittenTexts[] = {
     {"rooms/RoomEntry/Rules", "menu.room.gametypes.*"},
     {"rooms/Invited/State", "menu.room.invited.*"},
     {"ui/Toast/Card/Texts/Text", "toasts.*.*.text"},
+    {"ui/Toast/Card/Texts/Text", "menu.tutorial.first.*"},
 };
 
 // Lays out every screen, popup and sign in each language that ships, and looks for texts that don't fit.

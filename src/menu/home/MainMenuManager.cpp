@@ -22,7 +22,7 @@
 namespace vorlan {
 
 VORLAN_COMPONENT(MainMenuManager, Component,
-    (debug, startingOverlay, tutorialWrapper, tutorialChest, tutorialProgressionSlider,
+    (debug, startingOverlay, tutorialWrapper, tutorialChest, tutorialMatch, tutorialProgressionSlider,
         tutorialProgressionSliderMultiplier, crownsWaitTime, crownsTrail, rankedXpRewardWrapper, rankedXpReward,
         reconnectButton, inItsPlace, selectedCharacter),
     (OnVersusClick, OnRankedClick, OnQuickClick, OnReconnectClick))
@@ -75,6 +75,7 @@ void MainMenuManager::UpdateUIElements() {
     const TutorialUI* step = tutorial ? tutorial->CurrentTutorialAsTutorialUI() : nullptr;
     tutorialWrapper->SetActive(TutorialProgress::TutorialActive);
     tutorialChest->SetActive(step && step->result == TutorialUIStepResult::OpenChest);
+    tutorialMatch->SetActive(step && step->result == TutorialUIStepResult::PlayMatch);
     const float done = tutorial ? float(tutorial->TutorialProgressionIndex() + 1) : 0;
     tutorialProgressionSlider->SetValue(tutorialProgressionSliderMultiplier * done);
 }

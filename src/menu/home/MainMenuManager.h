@@ -17,6 +17,7 @@ public:
     Ref<StartingOverlay> startingOverlay;  // while a ranked match is looked for
     Ref<SceneObject> tutorialWrapper;
     Ref<SceneObject> tutorialChest;  // while it is to be opened
+    Ref<SceneObject> tutorialMatch;  // while it is to be played
     Ref<Slider> tutorialProgressionSlider;
     float tutorialProgressionSliderMultiplier = 10;
     float crownsWaitTime = 2;  // seconds until those won in a match fly in

@@ -1,9 +1,12 @@
 #include "menu/home/TutorialSelectableElement.h"
 
+#include "app/LocalizationManager.h"
 #include "app/OptionalParts.h"
 #include "app/VorlanManager.h"
 #include "engine/canvas/Label.h"
+#include "engine/canvas/Layout.h"
 #include "engine/controls/Button.h"
+#include "engine/controls/EventSystem.h"
 #include "engine/objects/AuthoredType.h"
 #include "menu/chests/ChestOpeningManager.h"
 #include "player/account/PlayFabManager.h"
@@ -18,7 +21,7 @@ VORLAN_COMPONENT(TutorialSelectableElement, Component,
         showIndicatorInSteps, marksStepAsExecuted, triggersStartMatch, showInBeforeTutorialStepUI, toHide,
         activeIndicatorWrapper),
     ())
-VORLAN_COMPONENT(TutorialTextElement, Component, (enabledColorInSteps, enabledColor, disabledColor), ())
+VORLAN_COMPONENT(TutorialTextElement, Component, (enabledColorInSteps, tick, enabledColor, disabledColor), ())
 
 static bool Contains(const std::vector<float>& steps, float step) { return std::ranges::count(steps, step) > 0; }
 
@@ -54,12 +57,22 @@ void TutorialSelectableElement::OnFrame() {
     const bool isEnabled = !isBusy && isReady && isExplained && ShouldEnableInStep(*step);
     const bool isMeant = isEnabled && ShouldSpawnIndicatorInStep(*step);
     SetResting(!isEnabled || (onlyEnabledWhenInExactStep && !isMeant));
+    if (step && EventSystem::Current().Refused() == control.Get()) TellWhatComesFirst(*step);
     Highlight(isMeant);
 }
 
 void TutorialSelectableElement::SetResting(bool isResting) {
     control->isVetoed = isResting;
-    if (toHide) toHide->alpha = isResting ? 0.0f : 1.0f;
+    if (!toHide) return;
+    toHide->alpha = isResting ? 0.0f : 1.0f;
+    toHide->catchesPointer = !isResting;
+    if (auto* place = Object().GetComponent<LayoutElement>()) place->ignoresLayout = isResting;
+}
+
+void TutorialSelectableElement::TellWhatComesFirst(const TutorialUI& step) {
+    const std::string text =
+        LocalizationManager::GetLocalizedValueWithPrefix("menu.tutorial.first", EnumName(step.result));
+    VorlanManager::Instance()->ShowToast(text, false, {}, ToastLocation::Top);
 }
 
 void TutorialSelectableElement::Highlight(bool isMeant) {
@@ -118,6 +131,9 @@ void TutorialTextElement::OnFrame() {
     if (TutorialProgress::TutorialActive && !step) return;  // it keeps its colour until the next one begins
     const bool isNow = step && Contains(enabledColorInSteps, step->stepSequence);
     Object().GetComponent<Label>()->colour = isNow ? enabledColor : disabledColor;
+    const bool isDone =
+        step && std::ranges::all_of(enabledColorInSteps, [&](float own) { return own < step->stepSequence; });
+    SetShown(tick, isDone);
 }
 
 }  // namespace vorlan

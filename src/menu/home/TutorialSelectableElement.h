@@ -18,7 +18,7 @@ public:
     bool marksStepAsExecuted = false;         // a press does what the step asks
     bool triggersStartMatch = false;          // a press starts the step's match
     bool showInBeforeTutorialStepUI = false;  // also while the step is still being explained
-    Ref<CanvasGroup> toHide;                  // nobody sees it while the control rests
+    Ref<CanvasGroup> toHide;                  // nobody sees it while the control rests, nor the gap that it leaves
     Ref<SceneObject> activeIndicatorWrapper;  // where the sign stands that points at it; else on the control
 
     bool ShouldEnableInStep(const TutorialUI& step) const;
@@ -31,6 +31,7 @@ private:
     void OnDisable() override { Highlight(false); }
     void OnClicked();
     void SetResting(bool isResting);
+    void TellWhatComesFirst(const TutorialUI& step);
     void Highlight(bool isHighlighted);
     void LeadKeysHere();
     void OpenChest(const TutorialUI& step);
@@ -42,10 +43,11 @@ private:
     Subscription clicked;
 };
 
-// A line of text about some steps, which has another colour while one of them is done.
+// A line of text about some steps, which has another colour while one of them is at hand.
 class TutorialTextElement : public Component {
 public:
     std::vector<float> enabledColorInSteps;
+    Ref<SceneObject> tick;  // once they are done
     glm::vec4 enabledColor{1}, disabledColor{1};
 
 private:
