@@ -2,9 +2,10 @@
 
 #include "app/LocalizationManager.h"
 #include "app/Text.h"
-#include "app/VorlanManager.h"
 #include "engine/objects/AssetLibrary.h"
 #include "match/flow/GameManager.h"
+#include "player/fighters/CharacterConfig.h"
+#include "player/rooms/PlayerConfigs.h"
 #include "sim/character/CharacterData.h"
 #include "sim/frame/Frame.h"
 #include "sim/rules/Matchmaking.h"
@@ -15,8 +16,10 @@
 namespace vorlan {
 
 std::string NameOf(const sim::PlayerConfig& config) {
-    const std::string name = OneLine(config.UserName), fighter = config.Character;
-    return name.empty() || name == fighter ? VorlanManager::CamelCaseToWhiteSpaces(fighter) : name;
+    const std::string name = OneLine(config.UserName);
+    if (!name.empty() && name != config.Character) return name;
+    const CharacterConfig* fighter = PhotonExtensionMethods::GetCharacterConfig(config);
+    return fighter ? fighter->CharacterDisplayName() : config.Character;
 }
 
 std::string NameOnScreen(const sim::Character& character, const std::string& name) {

@@ -35,8 +35,7 @@ void LoadingScreenSlot::Show(const PlayerConfigLoadingScreen& participant, bool 
     characterPreview->UpdateCharacterUsingPlayerConfig(config, 0);
     characterPreview->Object().transform.SetLocalEuler({0, -rotation, 0});
     Paint(*ground, config.TeamId);
-    const std::string name = OneLine(config.UserName);
-    SetText(playerName, ToUpper(name.empty() ? fighter : name));
+    SetText(playerName, ToUpper(NameOf(config)));
     playerName->colour = participant.IsLocalPlayer ? localPlayerColor : glm::vec4(1);
     // A bot has his fighter's name, which already stands above.
     SetText(characterName, participant.IsPlayer ? fighter : LocalizationManager::GetLocalizedValue("menu.room.bot"));

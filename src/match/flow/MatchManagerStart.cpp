@@ -42,7 +42,7 @@ static Routine CRGetRandomBots(sim::RuntimeConfig& config) {
         bot = {};
         bot.SetCharacterData(character.characterName);
         bot.IndexInRoom = bot.TeamId = place;
-        bot.UserName = character.CharacterDisplayName();
+        bot.UserName = bot.Character;
         bot = SetRpgValuesUsingBotDifficulty(bot, character, config.BotDifficulty);
     }
     DressApart(config.GameConfig.Bots, {AsPlayerConfig(Realtime().LocalPlayer())});

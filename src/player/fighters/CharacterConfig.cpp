@@ -26,7 +26,8 @@ bool CharacterConfig::IsSelectedCharacter() const {
 }
 
 std::string CharacterConfig::CharacterDisplayName() const {
-    if (!customCharacterDisplayName.empty()) return customCharacterDisplayName;
+    if (!customCharacterDisplayName.empty())
+        return LocalizationManager::GetLocalizedValue(customCharacterDisplayName, customCharacterDisplayName);
     return VorlanManager::CamelCaseToWhiteSpaces(EnumName(characterName));
 }
 

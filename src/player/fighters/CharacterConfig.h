@@ -40,8 +40,8 @@ class CharacterConfig : public Asset, public UnlockableStoreItem {
 public:
     sim::Characters characterName = sim::Characters::Random;  // Random stands for a drawn fighter
     CharacterRegions characterRegion = CharacterRegions::Nordic;
-    CatalogItemLevel characterLevel{};  // his rarity while the catalogue doesn't tell
-    std::string customCharacterDisplayName;
+    CatalogItemLevel characterLevel{};       // his rarity while the catalogue doesn't tell
+    std::string customCharacterDisplayName;  // or the key of one; without it he is called like his characterName
     Ref<Sprite> previewImage;
     Ref<Sprite> sculptureSprite;
     std::vector<Ref<CharacterConfig>> subCharacterConfig;  // fighters who belong to this one

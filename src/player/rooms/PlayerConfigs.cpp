@@ -89,7 +89,7 @@ bool SetBot(sim::PlayerConfig& bot, const RoomCharacterRequest& request, const R
     if (!SetFighter(bot, request)) return false;
     const CharacterConfig* character = GetCharacterConfig(bot);
     if (!character) return true;
-    bot.UserName = character->CharacterDisplayName();
+    bot.UserName = bot.Character;  // which each player reads in his own language
     if (!rules.RpgEnabled) return true;
     const auto difficulty = VorlanManager::Instance()->GetBotDifficulty(rules.BotDifficultyGuid, true);
     bot = SetRpgValuesUsingBotDifficulty(std::move(bot), *character, difficulty);
