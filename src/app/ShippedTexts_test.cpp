@@ -65,6 +65,16 @@ TEST(ShippedTexts, NameInGermanWhatIsSold) {
     }
 }
 
+TEST(ShippedTexts, CallEveryFighterByOneName) {
+    const boost::json::object english = TextsOf("english"), german = TextsOf("german");
+    const std::string all = boost::json::serialize(german);
+    for (const auto& [fighter, texts] : english.at("characters").as_object()) {
+        const auto* name = texts.as_object().if_contains("name");
+        if (!name || *name == german.at("characters").at(fighter).at("name")) continue;
+        EXPECT_EQ(all.find(std::string(name->as_string())), all.npos) << "German says " << *name;
+    }
+}
+
 // Whatever begins like a key has to be one, or a section with some.
 TEST(ShippedTexts, HaveEveryKeyThatCodeAndContentAskFor) {
     const std::set<std::string> keys = KeysOf("english");
@@ -88,8 +98,7 @@ TEST(ShippedTexts, HaveEveryKeyThatCodeAndContentAskFor) {
 
 // Reports labels with words of their own that nothing translates.
 void CheckLabels(const boost::json::value& value, const std::string& file) {
-    static const std::set<std::string> SameEverywhere{
-        "VORLAN", "VERSUS", "VS", "XP", "ms", "P1", "P2", "P3", "P4", "SPARTACUS", "THOR", "CUPID"};
+    static const std::set<std::string> SameEverywhere{"VORLAN", "VERSUS", "VS", "XP", "ms", "P1", "P2", "P3", "P4"};
     if (const auto* list = value.if_array())
         for (const boost::json::value& each : *list) CheckLabels(each, file);
     const auto* object = value.if_object();

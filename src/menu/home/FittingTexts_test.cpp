@@ -29,6 +29,7 @@ struct Written {
 };
 constexpr Written WrittenTexts[] = {
     {"hud/End/Content/Results/Heads/DecidedBy", "match.decided.*", "Wukong Junior"},
+    {"hud/FighterChoice/Name/Style", "characters.*.style"},
     {"hud/Hud/Main/Left", "match.decided.@(left|all_left)", "Wukong Junior", Loud},
     {"hud/Lesson/Before", "match.lessons.!(message.*)", "", Loud},
     {"hud/Tutorial/Message/Line/Text", "match.lessons.message.*"},
