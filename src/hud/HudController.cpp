@@ -201,6 +201,12 @@ Routine HudController::CROnGameEnded(GameEndData data) {
     VorlanManager::UpdateGamepadInputSettings(false);
 }
 
+// Whoever is called away from a fight that can wait finds it as he has left it.
+void HudController::OnPause(bool isAway) {
+    const bool mayOpen = pauseButton && pauseButton->IsActiveAndEnabled() && !settingsPanel->IsActive();
+    if (isAway && mayOpen && GameManager::SimRunning() && GameManager::Game()->MayPause()) pauseButton->Click();
+}
+
 // A match with other fighters goes on meanwhile.
 void HudController::OnPauseClick() {
     StopRoutine(resuming);

@@ -72,6 +72,7 @@ private:
     void OnCreate() override;
     void OnStart() override;
     void OnFrame() override;
+    void OnPause(bool isAway) override;
     void UpdateUsingSim();
     void UpdatePause();
     void UpdateOut();

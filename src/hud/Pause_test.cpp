@@ -49,6 +49,15 @@ TEST_F(PauseTest, KeysOpenTheMenuWorkItAndCloseIt) {
     EXPECT_FALSE(VorlanManager::IsPaused);
 }
 
+TEST_F(PauseTest, WaitsForWhoeverIsCalledAway) {
+    const int before = GameManager::CurrentFrame()->Number;
+    Engine::Current().Pause(true);
+    Engine::Current().Pause(false);
+    Step(10);
+    EXPECT_TRUE(IsMenuOpen());
+    EXPECT_EQ(GameManager::CurrentFrame()->Number, before);
+}
+
 TEST_F(PauseTest, CanBeReachedWhileTheCountdownsWordsSlamIn) {
     const HudController& hud = *HudController::Instance();
     hud.matchCountDown->SetActive(true);
