@@ -14,8 +14,8 @@ namespace vorlan {
 using PhotonExtensionMethods::Realtime;
 
 VORLAN_COMPONENT(LeaderboardController, Component,
-    (debug, loadMask, errorLoadingLeaderboard, globalButton, localButton, localButtonText, leaderboard, playerRecord,
-        gap, leaderboardRecord),
+    (debug, loadMask, errorLoadingLeaderboard, nobody, globalButton, localButton, localButtonText, leaderboard,
+        playerRecord, gap, leaderboardRecord),
     (OnGlobalToggle, OnLocalToggle))
 
 // The board of the world needs no connection to a region, so it stands at once.
@@ -74,6 +74,7 @@ void LeaderboardController::GetLeaderboard(const std::string& name) {
     const bool isAnother = std::exchange(shownLeaderboard, name) != name;
     for (SceneObject* row : isAnother ? leaderboard->Children() : std::vector<SceneObject*>()) Destroy(row);
     lastPlace = ownPlace = std::nullopt;
+    SetShown(nobody, false);
     ShowGap();
     constexpr int Rows = 100;
     backend.GetLeaderboard(
@@ -95,20 +96,20 @@ void LeaderboardController::GetPlayerStatistic(const std::string& name) {
             for (const accounts::PlayerLeaderboardEntry& entry : result.Leaderboard) {
                 if (entry.PlayFabId != own) continue;
                 self->playerRecord->Initialise(entry);
-                self->ownPlace = entry.Position;
+                if (LeaderboardRecord::HasPlace(entry)) self->ownPlace = entry.Position;
             }
             self->ShowGap();
         });
 }
 
-// A newer request may have overtaken this answer. Who has left the region holds -1 there. Rows that stand already are filled
+// A newer request may have overtaken this answer. Rows that stand already are filled
 // anew, so that keys find the one where they left it.
 void LeaderboardController::ShowRows(const std::string& name, const accounts::GetLeaderboardResult& result) {
     if (name != loadingLeaderboard) return;
     const std::vector<SceneObject*> rows = leaderboard->Children();
     size_t used = 0;
     for (const accounts::PlayerLeaderboardEntry& entry : result.Leaderboard) {
-        if (entry.StatValue < 0) continue;
+        if (!LeaderboardRecord::HasPlace(entry)) continue;
         SceneObject& row = used < rows.size() ? *rows[used] : Instantiate(*leaderboardRecord, leaderboard.Get());
         ++used;
         row.SetActive(true);
@@ -118,6 +119,7 @@ void LeaderboardController::ShowRows(const std::string& name, const accounts::Ge
     for (; used < rows.size(); ++used) Destroy(rows[used]);
     loadingLeaderboard.clear();
     loadMask->SetActive(false);
+    SetShown(nobody, !lastPlace);
     ShowGap();
 }
 

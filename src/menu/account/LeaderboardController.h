@@ -12,6 +12,7 @@ class LeaderboardController : public DebuggableComponent {
 public:
     Ref<SceneObject> loadMask;
     Ref<SceneObject> errorLoadingLeaderboard;
+    Ref<SceneObject> nobody;  // has a place yet
     Ref<VorlanToggle> globalButton;
     Ref<VorlanToggle> localButton;
     Ref<Label> localButtonText;
