@@ -240,10 +240,20 @@ void RoomManager::ShowCountdown() {
 
 // --- Seats ---
 
+// Whoever was left to chance is somebody else the next time.
+void RoomManager::RememberBots() const {
+    if (MatchManager::LocalGame() || !Realtime().IsMasterClient()) return;
+    GamePreferences::Places = room->Settings().playerSpots;
+    GamePreferences::Bots = room->Settings().roomAISpots;
+    for (RoomAISpot& bot : GamePreferences::Bots)
+        if (bot.characterRequest.IsRandom) bot.characterRequest = DrawBot(*room);
+}
+
 void RoomManager::OnToggleReady() {
     const RoomPlayer* local = room->LocalPlayer();
     if (!local) return;
     const bool getsReady = !local->isReady;  // each new bot seats everybody anew
+    if (getsReady) RememberBots();
     if (getsReady && room->MayFightBots())
         for (int place : room->FreePlaces()) room->AddBot(place, DrawBot(*room));
     room->SetReady(getsReady);

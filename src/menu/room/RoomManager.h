@@ -91,6 +91,7 @@ private:
     float PlaceOf(int seat) const;  // on the screen, from its middle
     bool AsksBeforeLeaving(std::function<void()> leave);
     void ChangeRoomName(const std::string& name);
+    void RememberBots() const;
     void ShowReadyButtons();
     std::string WhoIsNext() const;
     VorlanButton* ShowWhereToInvite();
