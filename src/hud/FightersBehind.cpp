@@ -12,7 +12,7 @@ int FightersBehind(const Rectangle& area) {
     const CameraController* controller = CameraController::Instance();
     const Camera* camera = Camera::Main();
     if (!controller || !camera) return 0;
-    constexpr glm::vec3 ToFeet(-0.7f, -0.9f, 0), ToSigns(0.7f, 1.55f, 0);  // from a fighter's middle
+    constexpr glm::vec3 ToFeet(-0.7f, -0.9f, 0), ToSigns(0.7f, 1.8f, 0);  // from a fighter's middle
     const auto corners = area.WorldCorners();
     return int(std::ranges::count_if(controller->Targets(), [&](const Ref<SceneObject>& fighter) {
         if (!fighter || fighter->GetComponent<GroundTarget>()) return false;

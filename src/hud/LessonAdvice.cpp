@@ -13,16 +13,15 @@ namespace vorlan {
 using Actions = sim::TutorialActionTypes;
 using Steps = sim::TutorialStepTypes;
 
-static LessonLine LessonOf(const sim::Frame& frame, const sim::Character* player) {
+static LessonLine LessonOf(const sim::Frame& frame) {
     const sim::TutorialInfo& lessons = frame.Global().TutorialInfo;
     const sim::TutorialStepInfo& step = lessons.CurrentStepInfo;
     if (step.StepType == Steps::Waypoints) {
         if (lessons.NewAllowedInput.SpecialAttack) return {.text = "up", .action = "SpecialAttack", .isUpwards = true};
         const auto* sign = frame.GetTutorialWaypoint(step.CurrentWaypoint);
         if (sign && sim::IsOverTheEdge(frame, sign->Transform2D.Position)) return {"edge", "Jump"};
-        const bool isUpThere = !sign || !player || sign->Transform2D.Position.Y > player->Transform2D.Position.Y + 1;
-        const bool isJump = lessons.AllowedInput.Jump && isUpThere;
-        return isJump ? LessonLine{"jump", "Jump"} : LessonLine{step.StepIteration > 0 ? "back" : "walk", "Horizontal"};
+        if (!lessons.AllowedInput.Jump) return {"walk", "Horizontal"};
+        return step.StepIteration > 0 ? LessonLine{"back", "Horizontal"} : LessonLine{"jump", "Jump"};
     }
     if (step.StepType == Steps::KnockoutBot) return {"fight", "HeavyAttack"};
     const bool isSpecial = step.ExecuteActionType == Actions::SpecialAttack;
@@ -57,7 +56,7 @@ static std::optional<LessonLine> WayBack(const sim::Frame& frame, const sim::Cha
 LessonLine WhatToDo(const sim::Frame& frame, const sim::Character* player) {
     const bool canComeBack = player && !player->CharacterInfo.GeneralInfo.IsDead;
     const std::optional<LessonLine> advice = canComeBack ? WayBack(frame, *player) : std::nullopt;
-    return advice.value_or(LessonOf(frame, player));
+    return advice.value_or(LessonOf(frame));
 }
 
 static bool IsFlying(const sim::Frame& frame, const sim::Character& rival) {

@@ -77,12 +77,17 @@ Ref<LessonPlate> TutorialHud::PlateFor(const sim::Frame& frame) const {
     return step.StepType == Steps::KnockoutBot && !watches ? TutorialKnockoutBot : nullptr;
 }
 
-// What has been done is ticked off before the next line comes. Messages don't wait for that, nor does the end.
+// Nothing waits for these, and the first of them praises as well.
+static bool EndsTicks(Steps step) {
+    return step == Steps::SpawnBots || step == Steps::ReadMessage || step == Steps::KnockoutBorders ||
+           step == Steps::None;
+}
+
+// What has been done is ticked off before the next line comes.
 void TutorialHud::TickOff(const sim::TutorialInfo& lessons) {
     constexpr float TimeToSee = 0.8f;
-    const Steps now = lessons.CurrentStepInfo.StepType;
     tickLeft -= Time().delta;
-    if (now == Steps::None || now == Steps::ReadMessage || now == Steps::KnockoutBorders) {
+    if (EndsTicks(lessons.CurrentStepInfo.StepType)) {
         tickLeft = 0;
         asked = {};
     }

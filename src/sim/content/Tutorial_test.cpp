@@ -118,6 +118,23 @@ TEST_F(TutorialTest, CountsEachBlowOfWhoeverStandsStill) {
     }
 }
 
+// Thor's hammer otherwise takes its time to come back.
+TEST_F(TutorialTest, LetsWhoeverHasMissedTryHisSpecialAttackAgainAtOnce) {
+    constexpr int TicksToStand = 40, TicksForOne = 100, TicksForAnother = 60;
+    Begin("Thor", 1);
+    LearnUntil(TutorialActionTypes::SpecialAttack);
+    Character& partner = *frame->GetCharacter(Lessons().Bots[0]);
+    const FixedVector2 place = partner.Transform2D.Position;
+    for (int tick = 0; tick < TicksForOne; ++tick) {
+        partner.Transform2D.Position = {place.X, 9};
+        Play({.SpecialAttack = tick > TicksToStand && tick < TicksToStand + 5});
+    }
+    partner.Transform2D.Position = place;
+    ASSERT_EQ(Lesson().StepIteration, 0);
+    for (int tick = 0; tick < TicksForAnother; ++tick) Play(Pupil(*frame).Answer());
+    EXPECT_NE(Lesson().ExecuteActionType, TutorialActionTypes::SpecialAttack);
+}
+
 // Long enough to make the partner strike, but not until he hits.
 TEST_F(TutorialTest, KeepsAShieldUpThatIsLetGoTooEarly) {
     for (const char* fighter : {"Spartacus", "Thor", "Cupid"})
