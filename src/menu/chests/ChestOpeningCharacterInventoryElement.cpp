@@ -7,7 +7,7 @@
 
 namespace vorlan {
 
-VORLAN_COMPONENT(ChestOpeningCharacterInventoryElement, CharacterInventoryElement, (sculptureAmount), ())
+VORLAN_COMPONENT(ChestOpeningCharacterInventoryElement, CharacterInventoryElement, (sculptureAmount, sculptureUse), ())
 
 // What the device remembers is shown until the service has told.
 void ChestOpeningCharacterInventoryElement::Initialise(vorlan::CharacterConfig& config, int bundleAmount) {
@@ -32,6 +32,7 @@ void ChestOpeningCharacterInventoryElement::ShowProgress(int bundleAmount) {
     const auto sculpture = CharacterConfig->SculptureItem();
     const std::string held = std::to_string(sculpture ? sculpture->InventoryAmount() : bundleAmount);
     SetText(sculptureAmount, next ? held + " / " + std::to_string(next->SculpturesRequired) : held);
+    SetText(sculptureUse, CharacterConfig->UseOfSculptures());
 }
 
 }  // namespace vorlan

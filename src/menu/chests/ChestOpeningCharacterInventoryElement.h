@@ -8,6 +8,7 @@ namespace vorlan {
 class ChestOpeningCharacterInventoryElement : public CharacterInventoryElement {
 public:
     Ref<Label> sculptureAmount;  // held, and needed for the next star
+    Ref<Label> sculptureUse;     // which that is
 
     void Initialise(vorlan::CharacterConfig& config, int bundleAmount);
 

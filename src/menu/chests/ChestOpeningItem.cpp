@@ -1,5 +1,6 @@
 #include "menu/chests/ChestOpeningItem.h"
 
+#include "app/OptionalParts.h"
 #include "app/Text.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/SceneObject.h"
@@ -8,13 +9,14 @@
 namespace vorlan {
 
 VORLAN_COMPONENT(ChestOpeningItem, Component,
-    (rarityText, rewardAmountText, rewardImage, rewardBackground, onOpenParticleWrapper, star), ())
+    (rarityText, rewardAmountText, rewardName, rewardImage, rewardBackground, onOpenParticleWrapper, star), ())
 
 void ChestOpeningItem::ShowUsingCurrency(const accounts::OpenContainerGrantedCurrencies& coins) {
     rewardAmountText->text = std::to_string(coins.Amount) + "x";
     rarityText->Object().SetActive(false);
     const CurrencyConfiguration* currency = StoreManager::CurrencyConfig(coins.Currency);
     if (!currency) return;
+    SetText(rewardName, InitCap(currency->NameFor(coins.Amount)));
     rewardImage->sprite = currency->PictureOf(coins.Amount);
     rewardBackground->look = currency->premium ? "epic" : "common";
 }
@@ -23,6 +25,7 @@ void ChestOpeningItem::ShowUsingItem(const accounts::OpenContainerGrantedItems& 
     rewardAmountText->text = std::to_string(item.Amount) + "x";
     const CatalogData::Item granted = StoreManager::catalogData.Find(item.ItemId);
     if (!granted || !granted->CustomData) return;
+    SetText(rewardName, granted->NameFor(item.Amount));
     StoreManager::LoadImagesprite(*granted, rewardImage.Get());
     const CatalogItemLevelConfig* level = granted->LevelConfig();
     if (!level) return;

@@ -12,6 +12,7 @@ class ChestOpeningItem : public Component {
 public:
     Ref<Label> rarityText;
     Ref<Label> rewardAmountText;
+    Ref<Label> rewardName;
     Ref<Image> rewardImage;
     Ref<Deck> rewardBackground;
     Ref<SceneObject> onOpenParticleWrapper;

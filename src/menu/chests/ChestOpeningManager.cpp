@@ -53,6 +53,10 @@ void ChestOpeningManager::OpenOnHome() {
 
 // One chest
 
+static void LetStarsWait(bool wait) {
+    if (CharacterSculpturesManager* stars = CharacterSculpturesManager::Instance()) stars->waitsForChest = wait;
+}
+
 void ChestOpeningManager::OpenChest(
     const CatalogData::Item& catalogItem, const accounts::OpenContainerResult& opened, std::function<void()> onDone) {
     result = opened;
@@ -60,6 +64,7 @@ void ChestOpeningManager::OpenChest(
     openingIndex = 0;
     chestOpeningDone = canShowNext = isWaitingForNext = isFromPlayersChests = false;
     spawnedChestItems.clear();
+    LetStarsWait(true);
     if (!Object().IsActive()) MenuManager::Instance()->TweenObjects(&Object(), nullptr, {}, true, true);
     summaryWrapper->SetActive(false);
     hint->SetActive(false);
@@ -104,6 +109,7 @@ void ChestOpeningManager::CountCoins() {
 }
 
 void ChestOpeningManager::OnDisable() {
+    LetStarsWait(false);
     AccountCurrencyInfoController::WaitsForAccount = false;
     AccountCurrencyInfoController::StillToBeTold.clear();
 }
@@ -208,6 +214,7 @@ void ChestOpeningManager::ShowSummary() {
         makeRoom->Insert(0, MoveAnchored(stage->GetRectangle(), {-390, -10}, 0.3f, Ease::OutCubic));
         makeRoom->Insert(0, ScaleLocal(stage, {0.7f, 0.7f, 1}, 0.3f));
         makeRoom->Play();
+        LetStarsWait(false);
         if (isFromPlayersChests && ChestsToOpen::Instance()->Opened()) ChestsToOpen::Instance()->ForgetFirst();
     }
     hint->SetActive(false);

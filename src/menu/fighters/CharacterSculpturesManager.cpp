@@ -73,16 +73,20 @@ static bool IsFirstChestClosed() {
 
 // Whoever is refused is skipped. He is tried again the next time that somebody looks.
 Routine CharacterSculpturesManager::CRCheckCharacters(std::vector<Ref<CharacterConfig>> characters) {
-    co_await Until([] {
+    co_await Until([this] {
         const PlayFabManager& backend = *PlayFabManager::Instance();
-        return backend.FullyLoggedIn() && backend.Account.CharactersFullyLoaded() && backend.CharactersSynced();
+        return !waitsForChest && backend.FullyLoggedIn() && backend.Account.CharactersFullyLoaded() &&
+               backend.CharactersSynced();
     });
     co_await WaitForFrames(5);
     if (IsFirstChestClosed()) characters.clear();  // the service may have opened it; the player is to see it open first
     for (const Ref<CharacterConfig>& character : characters) {
+        co_await Until([this] { return !upgraded; });
         const bool isDue = character->HasEnoughSculpturesForUpgrade() || unseen.contains(character->itemId);
-        const bool isKnown = character == upgraded || std::ranges::count(charactersInQueue, character);
-        if (isDue && !isKnown) co_await CRUpgradeCharacter(character);
+        if (!isDue || std::ranges::count(charactersInQueue, character)) continue;
+        upgraded = character;
+        co_await CRUpgradeCharacter(character);
+        upgraded = nullptr;
     }
     --checks;
     TellWhenAllAreSeen();
@@ -108,8 +112,6 @@ static void Keep(const CharacterConfig& character, const accounts::GetCharacterD
 // What counts is what his record says afterwards: the answer may have been lost. Whoever is in a match by then sees it when
 // he is back.
 Routine CharacterSculpturesManager::CRUpgradeCharacter(Ref<CharacterConfig> character) {
-    co_await Until([this] { return !upgraded; });
-    upgraded = character;
     const auto [known, isNew] = unseen.try_emplace(character->itemId, LevelOf(*character));
     const int starsBefore = known->second.Stars;
     if (isNew) KeepUnseen();
@@ -126,7 +128,6 @@ Routine CharacterSculpturesManager::CRUpgradeCharacter(Ref<CharacterConfig> char
         unseen.erase(character->itemId);
         KeepUnseen();
     }
-    upgraded = nullptr;
 }
 
 Routine CharacterSculpturesManager::CRAskForStar(Ref<CharacterConfig> character) {

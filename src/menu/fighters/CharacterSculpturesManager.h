@@ -41,6 +41,7 @@ public:
     Ref<SceneObject> continueButton;
     Ref<SceneObject> chooseButton;  // for whoever wants to play the new fighter right away
     float glance = 0.5f;            // until it comes: nobody presses away unseen what has grown, or the next fighter
+    bool waitsForChest = false;     // whose sculptures the player hasn't all seen yet
 
     // Gives each of them the stars that he has sculptures for. `callback` is called when the player has seen them all, or
     // when there were none. They are shown on Home, and after `Force` also where the player is now.

@@ -59,10 +59,7 @@ const CharacterConfig* SculptedIn(const CatalogItemWrapper& item) {
 // Sculptures, colours and skins have no words of their own.
 static std::string AboutText(const CatalogItemWrapper& item) {
     const CharacterConfig* sculpted = SculptedIn(item);
-    if (const auto* next = sculpted ? sculpted->SculptureLevelUpPriceConfig() : nullptr)
-        return Format(LocalizationManager::GetLocalizedValueWithPrefix(
-                          "store.about.sculptures", sculpted->Unlocked() ? "star" : "fighter"),
-            {sculpted->CharacterDisplayName(), next->SculpturesRequired});
+    if (const std::string use = sculpted ? sculpted->UseOfSculptures() : ""; !use.empty()) return use;
     const std::string own = item.Description();
     if (!own.empty()) return own;
     const std::string_view type = EnumName(item.CustomData->ItemType());

@@ -128,6 +128,14 @@ const CharacterSculpturePriceConfig* CharacterConfig::SculptureLevelUpPriceConfi
     return steps ? accounts::GetSculpturePrice(*steps, TitleData(false)->CharacterLevel.Stars + 1) : nullptr;
 }
 
+std::string CharacterConfig::UseOfSculptures() const {
+    const CharacterSculpturePriceConfig* next = SculptureLevelUpPriceConfig();
+    if (!next) return "";
+    const std::string_view use = Unlocked() ? "star" : "fighter";
+    return Format(LocalizationManager::GetLocalizedValueWithPrefix("store.about.sculptures", use),
+        {CharacterDisplayName(), next->SculpturesRequired});
+}
+
 float CharacterConfig::GetSculpturesForStarPercentageWithAmount(int inventoryAmount) const {
     const CharacterSculpturePriceConfig* next = HasMaxStarsUnlocked() ? nullptr : SculptureLevelUpPriceConfig();
     return next ? float(inventoryAmount) / float(next->SculpturesRequired) : 0;
