@@ -41,8 +41,9 @@ static const InvitedFriend* InvitedTo(int place, const CustomRoom& room) {
     return number < std::min(places.size(), invited.size()) ? &invited[number] : nullptr;
 }
 
-// Whoever has found his opponent needn't think of further ones.
-static bool HasCompany(const CustomRoom& room) {
+// Whoever has found his opponent needn't think of further ones. Teams want partners.
+static bool IsComplete(const CustomRoom& room) {
+    if (room.Settings().GameType == GameTypes::Teams) return false;
     const auto isPerson = [](const auto& entry) { return !entry.second.IsAI(); };
     return std::ranges::count_if(room.Players(), isPerson) > 1 ||
            PhotonChatManager::Instance()->Invitations.WaitingCount() > 0;
@@ -61,7 +62,7 @@ void RoomPlayerSpotPortrait::UpdatePlayerSpot(const CustomRoom& room, bool isMas
     const InvitedFriend* invited = InvitedTo(indexInRoom, room);
     const bool isFree = !invited && std::ranges::count(room.PlacesForFriends(), indexInRoom) > 0;
     if (!isFree) isUnfolded = false;
-    const bool isFolded = isFree && !isUnfolded && (!isOpen || HasCompany(room));
+    const bool isFolded = isFree && !isUnfolded && (!isOpen || IsComplete(room));
     const bool isOffered = isFree && !isFolded;
     const bool hasUnfolded = isUnfolded && closedWrapper->IsActive();
 
