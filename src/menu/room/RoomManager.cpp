@@ -425,12 +425,13 @@ void RoomManager::ChangeRoomName(const std::string& name) {
 
 // --- Leaving ---
 
-// Nobody leaves a friend because he has pressed in the wrong place.
+// Nobody leaves a friend because he has pressed in the wrong place, nor fights while he thinks about it.
 bool RoomManager::AsksBeforeLeaving(std::function<void()> leave) {
     const auto others = Realtime().OtherPlayers();
     const auto friendHere = std::ranges::find_if(
         others, [](const RoomMember* other) { return PlayFabManager::Instance()->IsFriend(GetUserId(*other)); });
     if (friendHere == others.end()) return false;
+    if (const RoomPlayer* local = room->LocalPlayer(); local && local->isReady) room->SetReady(false);
     Ask("leaving", **friendHere, std::move(leave));
     return true;
 }
