@@ -105,7 +105,8 @@ private:
     std::vector<Whisper> ofStrangers;  // who may be friends by now
     std::optional<ChatFriendStatus> toldPresence;
     std::string roomChannel;
-    std::string invitedTo;  // the way to the room that friends are invited to
+    std::string invitedTo;         // the way to the room that friends are invited to
+    std::set<std::string> missed;  // who were away by then, and are asked again when they are back
     struct ReceivedInvitation {
         int number;
         std::string way;  // to the room

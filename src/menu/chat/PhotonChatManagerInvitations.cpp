@@ -33,6 +33,7 @@ void PhotonChatManager::InviteFriend(const std::string& target) {
                                           .Type = PhotonChatMessageTypes::InviteForRoom,
                                           .DetailedCode = invitedTo}));
     Invitations.Add(target);
+    missed.erase(target);
 }
 
 // Two may have invited each other, so it says which invitation has ended.
@@ -58,12 +59,15 @@ bool PhotonChatManager::IsBusy() {
 // Whoever has come is seen in the room itself.
 void PhotonChatManager::FollowInvitations() {
     const std::vector<InvitedFriend> all = Invitations.Friends();
-    const std::string way = all.empty() ? "" : WayToRoom();
+    const std::string way = all.empty() && missed.empty() ? "" : WayToRoom();
+    if (way != invitedTo) missed.clear();
     for (const auto& [friendId, state, seconds] : all)
         if (IsInSameRoom(friendId)) Invitations.Remove(friendId);
         else if (way != invitedTo) TakeInvitationBack(friendId);
-        else if (StatusOf(friendId).playerStatus == ChatPlayerStatus::Offline)
+        else if (state == InvitationState::Waiting && StatusOf(friendId).playerStatus == ChatPlayerStatus::Offline) {
             Invitations.End(friendId, InvitationState::Offline);
+            missed.insert(friendId);
+        }
     Invitations.Wait(Time().unscaledDelta);
     std::erase_if(invitedBy, [](const auto& received) { return IsInSameRoom(received.first); });
 
