@@ -254,4 +254,9 @@ void VorlanManager::UpdateGamepadInputSettings(bool inGame) {
     }
 }
 
+bool VorlanManager::AreControlsFighting() {
+    return std::ranges::any_of(InputMap::Current().Player(0).joystickMaps,
+        [](const JoystickMap& map) { return map.category == inputMapUICategoryId && !map.enabled; });
+}
+
 }  // namespace vorlan

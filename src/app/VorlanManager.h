@@ -155,6 +155,7 @@ public:
     static bool LastActionWasController();
     // In a match the controllers' buttons play, elsewhere they work the menus.
     static void UpdateGamepadInputSettings(bool inGame);
+    static bool AreControlsFighting();
 
     // Messages and sounds
     void ShowToast(Toast toast, ToastLocation location) const;

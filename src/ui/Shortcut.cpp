@@ -4,7 +4,6 @@
 #include "engine/controls/EventSystem.h"
 #include "engine/devices/InputMap.h"
 #include "engine/objects/AuthoredType.h"
-#include "ui/ToastWrapper.h"
 
 namespace vorlan {
 
@@ -12,8 +11,7 @@ VORLAN_COMPONENT(Shortcut, Component, (action), ())
 
 Button* Shortcut::Target() const {
     auto* button = Object().GetComponent<Button>();
-    const bool isForMessage = action == "Answer" && ToastController::IsAnybodyAsking();
-    return button && !isForMessage && EventSystem::CanReach(*button) ? button : nullptr;
+    return button && EventSystem::CanReach(*button) ? button : nullptr;
 }
 
 void Shortcut::OnFrame() {

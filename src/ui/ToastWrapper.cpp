@@ -14,14 +14,6 @@
 #include <ranges>
 
 namespace vorlan {
-namespace {
-
-struct LastQuestion {
-    double time = -1;  // when it was last seen
-};
-
-}  // namespace
-
 VORLAN_COMPONENT(ToastController, Component,
     (header, message, button, edge, guard, texts, answer, answerKey, answerIcon, talkIcon, refuseButton, flatHeight,
         seconds, secondsToAnswer),
@@ -91,27 +83,12 @@ void ToastController::Leave() {
     });
 }
 
-// In a match the same keys fight.
-void ToastController::OnFrame() {
-    const VorlanManager* root = VorlanManager::Instance();
-    const bool isTyping = Devices::Current().IsTyping();
-    button->takesKeys = button->interactable && !isCovered && !isTyping && root && root->InMenuScene();
-    if (button->takesKeys) Engine::Current().Part<LastQuestion>().time = Time().unscaledElapsed;
-}
-
-bool ToastController::IsAnybodyAsking() {
-    constexpr double TooLate = 0.5;
-    Engine& engine = Engine::Current();
-    const double last = engine.Part<LastQuestion>().time;
-    return last >= 0 && engine.time.unscaledElapsed - last < TooLate;
-}
-
-void ToastController::ShowKey(bool hasKey) {
+void ToastController::ShowKey(const std::string& action) {
+    const bool hasKey = !action.empty();
     SetShown(answerIcon, !hasKey && content.onRefuse);
     SetShown(talkIcon, !hasKey && !content.onRefuse);
     SetShown(refuseButton, content.onRefuse && !hasKey);  // keys don't lead there
-    if (answerKey)
-        answerKey->text = hasKey ? ControlName(InputMap::Current().Bound("Answer", ControlKind::Button)) : "";
+    if (answerKey) answerKey->text = hasKey ? ControlName(InputMap::Current().Bound(action, ControlKind::Button)) : "";
 }
 
 void ToastWrapper::ShowMessage(Toast toast) {
@@ -175,7 +152,16 @@ void ToastWrapper::KeepClear() {
     }
 }
 
-// One button answers the newest, wherever the selection is.
+// One button answers the newest, wherever the selection is. In a fight thumbs press it by mistake; there the pause comes first.
+void ToastWrapper::HearAnswer(ToastController& newest) {
+    const bool areMenusOpen = !VorlanManager::AreControlsFighting();
+    newest.button->takesKeys = areMenusOpen && !Devices::Current().IsTyping();
+    if (!VorlanManager::ControllerConnected()) return;
+    newest.ShowKey(areMenusOpen ? "Answer" : "Pause");
+    InputMap& inputs = InputMap::Current();
+    if (areMenusOpen && inputs.Player(inputs.PlayerCount() - 1).WentDown("Answer")) newest.button->Click();
+}
+
 void ToastWrapper::OnFrame() {
     std::erase_if(toasts, [](const auto& toast) { return !toast; });
     if (toasts.empty()) return;
@@ -183,13 +169,11 @@ void ToastWrapper::OnFrame() {
     if (isPile) Pile();
     ToastController* newest = nullptr;
     for (const auto& toast : toasts) {
-        toast->ShowKey(false);
-        if (toast->button->takesKeys) newest = toast.Get();
+        toast->ShowKey("");
+        toast->button->takesKeys = false;
+        if (toast->button->interactable && !toast->isCovered) newest = toast.Get();
     }
-    if (!newest || !VorlanManager::ControllerConnected()) return;
-    newest->ShowKey(true);
-    InputMap& inputs = InputMap::Current();
-    if (inputs.Player(inputs.PlayerCount() - 1).WentDown("Answer")) newest->button->Click();
+    if (newest) HearAnswer(*newest);
 }
 
 }  // namespace vorlan

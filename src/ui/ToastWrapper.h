@@ -24,15 +24,12 @@ public:
     bool isCovered = false;     // by a newer one
 
     void Fill(Toast toast);
-    void ShowKey(bool hasKey);  // the controller's button, or an icon
+    void ShowKey(const std::string& action);  // the controller's button that does it; without one an icon
     bool Asks() const { return bool(content.onClick); }
     void DestroyToast() { Destroy(&Object()); }
-    // Or has done so just now: one button of a controller answers then, and does nothing else even when it comes too late.
-    static bool IsAnybodyAsking();
 
 private:
     void OnStart() override;
-    void OnFrame() override;
 
     void MakeWayFor(Rectangle& button);
     bool IsOver() const;
@@ -62,6 +59,7 @@ public:
 private:
     void OnFrame() override;
     void Pile();
+    void HearAnswer(ToastController& newest);
     void KeepClear();
 
     std::vector<Ref<ToastController>> toasts;

@@ -2,11 +2,16 @@
 
 #include "app/Text.h"
 #include "engine/canvas/TextBlock.h"
+#include "engine/controls/EventReceivers.h"
 #include "engine/controls/EventSystem.h"
 #include "engine/controls/ScrollView.h"
 #include "engine/controls/Slider.h"
+#include "engine/devices/InputMap.h"
 #include "engine/objects/Engine.h"
 #include "engine/objects/Rectangle.h"
+#include "ui/Shortcut.h"
+#include "ui/TabPanel.h"
+#include "ui/ToastWrapper.h"
 
 #include <algorithm>
 #include <deque>
@@ -194,6 +199,23 @@ std::map<const Selectable*, std::string> KeyWays(const Selectable& start) {
         }
     }
     return ways;
+}
+
+std::map<std::string, std::set<std::string>> ShortcutsInReach() {
+    std::map<std::string, std::set<std::string>> all;
+    auto add = [&](const std::string& action, const Selectable* control) {
+        const std::string button = InputMap::Current().Bound(action, ControlKind::Button);
+        if (!button.empty() && control) all[button].insert(control->Object().Path());
+    };
+    if (const CancelReceiver* back = EventSystem::Current().CancelHearer()) add("Cancel", back->CancelControl());
+    for (const Shortcut* shortcut : Engine::Current().Running<Shortcut>()) add(shortcut->action, shortcut->Target());
+    for (const TabPanel* panel : Engine::Current().Running<TabPanel>()) {
+        add("PreviousTab", panel->Beside(-1));
+        add("NextTab", panel->Beside(1));
+    }
+    for (const ToastController* message : Engine::Current().Running<ToastController>())
+        if (message->Asks()) add("Answer", message->button.Get());
+    return all;
 }
 
 }  // namespace vorlan::Sight

@@ -4,6 +4,7 @@
 #include "engine/controls/Selectable.h"
 
 #include <map>
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -27,6 +28,9 @@ Selectable* FindControlInList(std::string_view words);
 
 // All that keys lead to from there, each with the one to press first: "UIVertical-".
 std::map<const Selectable*, std::string> KeyWays(const Selectable& start);
+
+// Each button of a controller with all that it does now, wherever the selection is.
+std::map<std::string, std::set<std::string>> ShortcutsInReach();
 
 // A path names an object of the screen; names before and in between may be left out.
 SceneObject* FindObject(std::string_view path);

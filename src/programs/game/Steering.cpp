@@ -411,7 +411,7 @@ Routine Steering::CRTurn(std::string key, float seconds) {
     since = Time().frame;
 }
 
-// Whoever has only keys or a controller finds the way to everything that others can press.
+// Whoever has only keys or a controller finds the way to everything that others can press, and no button presses two things.
 Routine Steering::CRWalk(Step) {
     std::vector<Selectable*> all = FindAll<Selectable>();
     std::erase_if(
@@ -425,6 +425,8 @@ Routine Steering::CRWalk(Step) {
     for (const Selectable* control : all)
         if (!reached.contains(control)) missed += " " + control->Object().Path();
     if (!missed.empty()) Fail("keys don't lead to" + missed);
+    for (const auto& [button, controls] : Sight::ShortcutsInReach())
+        if (controls.size() > 1) Fail(button + " presses both " + *controls.begin() + " and " + *controls.rbegin());
 }
 
 Routine Steering::CRFight(Step step) {
