@@ -135,14 +135,17 @@ TEST_F(TutorialTest, LetsWhoeverHasMissedTryHisSpecialAttackAgainAtOnce) {
     EXPECT_NE(Lesson().ExecuteActionType, TutorialActionTypes::SpecialAttack);
 }
 
-// Long enough to make the partner strike, but not until he hits.
+// Whoever only taps makes his partner strike as well, and isn't hit.
 TEST_F(TutorialTest, KeepsAShieldUpThatIsLetGoTooEarly) {
+    constexpr int Tries = 5;
     for (const char* fighter : {"Spartacus", "Thor", "Cupid"})
-        for (int ticks : {14, 18, 24}) {
+        for (int ticks : {2, 14, 18, 24}) {
             Begin(fighter, 1);
             LearnUntil(TutorialActionTypes::Defend);
             Press(&Input::Defend, 0);
-            Press(&Input::Defend, ticks);
+            for (int i = 0; i < Tries && Lesson().ExecuteActionType == TutorialActionTypes::Defend; ++i)
+                Press(&Input::Defend, ticks);
+            EXPECT_NE(Lesson().ExecuteActionType, TutorialActionTypes::Defend) << fighter << ", " << ticks << " ticks";
             ExpectUnhurt();
         }
 }

@@ -106,17 +106,20 @@ static bool IsStriking(const Character& partner) {
            info.ActiveState == CharacterStateType::SpecialAttack;
 }
 
-// Once his partner strikes at it, a pupil's shield stays up until the blow has fallen, even if he lets go too early.
+// A pupil's shield stays up until his partner has seen it, and then until the blow has fallen, even if he lets go too early.
 static void HoldShields(Frame& frame) {
+    constexpr int32_t TicksToSee = 60;
     const bool isStruckAt = std::ranges::any_of(frame.Global().TutorialInfo.Bots, [&](EntityRefCharacter ref) {
         const Character* partner = frame.GetCharacter(ref);
         return partner && IsStriking(*partner);
     });
-    if (!isStruckAt) return;
-    for (Character& character : frame.GetAllCharacters())
-        if (!IsBot(character) && IsBlocking(character) &&
-            character.CharacterInfo.RequestAnimState == RequestAnimState::None)
+    for (Character& character : frame.GetAllCharacters()) {
+        if (IsBot(character) || !IsBlocking(character)) continue;
+        const bool isNew =
+            IsPractising(frame, TutorialActionTypes::Defend) && character.CharacterState.FramesAlive < TicksToSee;
+        if ((isStruckAt || isNew) && character.CharacterInfo.RequestAnimState == RequestAnimState::None)
             TellAnimator(character, RequestAnimState::Block);
+    }
 }
 
 // Whoever may not jump couldn't come back from a fall, so he stops at the edge.
