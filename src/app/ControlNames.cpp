@@ -1,7 +1,8 @@
 #include "app/ControlNames.h"
 
 #include "app/LocalizationManager.h"
-#include "engine/devices/Devices.h"
+#include "app/VorlanManager.h"
+#include "engine/devices/InputMap.h"
 
 #include <cctype>
 #include <map>
@@ -47,6 +48,21 @@ std::string ControlName(std::string control) {
     if (control.size() == 1) control[0] = char(std::toupper(control[0]));
     const bool isSign = control.size() == 1 || control.find('.') != control.npos;  // and no word to translate
     return isSign ? control : LocalizationManager::GetLocalizedValueWithPrefix("match.key_names", control, control);
+}
+
+static std::string ControlOf(const std::string& action) {
+    const auto kind = VorlanManager::ControllerConnected() ? ControlKind::Button : ControlKind::Key;
+    const InputMap& inputs = InputMap::Current();
+    if (const std::string control = inputs.Bound(action, kind); !control.empty()) return ControlName(control);
+    const std::string less = inputs.Bound(action + "-", ControlKind::Key),
+                      more = inputs.Bound(action + "+", ControlKind::Key);
+    if (less.empty() && more.empty()) return "";
+    return kind == ControlKind::Button ? "Stick" : ControlName(less) + " " + ControlName(more);
+}
+
+std::string BoundControl(const std::string& action, const std::string& way) {
+    const std::string control = ControlOf(action);
+    return way.empty() || control.empty() ? control : ControlOf(way) + " + " + control;
 }
 
 }  // namespace vorlan

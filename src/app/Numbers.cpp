@@ -10,9 +10,10 @@
 namespace vorlan {
 
 std::string InThousands(int64_t number) {
+    const std::string sign = LocalizationManager::GetLocalizedValue("general.thousands_sign", ",");
     std::string text = std::to_string(number);
     const ptrdiff_t first = number < 0 ? 1 : 0;
-    for (ptrdiff_t place = ptrdiff_t(text.size()) - 3; place > first; place -= 3) text.insert(size_t(place), 1, ' ');
+    for (ptrdiff_t place = ptrdiff_t(text.size()) - 3; place > first; place -= 3) text.insert(size_t(place), sign);
     return text;
 }
 
@@ -20,7 +21,8 @@ std::string ToUserString(std::chrono::milliseconds span, bool alwaysShowDays) {
     const int64_t seconds = std::max<int64_t>(span.count() / 1000, 0);
     const int64_t wholeDays = seconds / 86400;
     const std::string time = Format("{0:00}:{1:00}:{2:00}", {seconds / 3600 % 24, seconds / 60 % 60, seconds % 60});
-    return wholeDays > 0 || alwaysShowDays ? Format("{0}d {1}", {wholeDays, time}) : time;
+    if (wholeDays == 0 && !alwaysShowDays) return time;
+    return Format("{0}{1} {2}", {wholeDays, LocalizationManager::GetLocalizedValue("general.day_sign", "d"), time});
 }
 
 std::string ToUserString(double number) {

@@ -8,7 +8,7 @@
 // Amounts, times and IDs as players read them.
 namespace vorlan {
 
-std::string InThousands(int64_t number);                                                // "14 000"
+std::string InThousands(int64_t number);                                                // "14,000"
 std::string ToUserString(std::chrono::milliseconds span, bool alwaysShowDays = false);  // "1d 02:03:04"
 std::string ToUserString(double number);                                                // "1.5", or "1,5" in German
 std::string InFours(std::string_view playerId);                                         // "4827 1930"

@@ -16,8 +16,8 @@ TEST(Numbers, TellWaitingTimes) {
 
 TEST(Numbers, StandInThousands) {
     EXPECT_EQ(InThousands(999), "999");
-    EXPECT_EQ(InThousands(1234567), "1 234 567");
-    EXPECT_EQ(InThousands(-1000), "-1 000");
+    EXPECT_EQ(InThousands(1234567), "1,234,567");
+    EXPECT_EQ(InThousands(-1000), "-1,000");
 }
 
 TEST(Numbers, ShowPlayersIdsInFours) {

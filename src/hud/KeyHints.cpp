@@ -17,25 +17,6 @@ namespace vorlan {
 VORLAN_COMPONENT(KeyHintElement, Component, (key, meaning), ())
 VORLAN_COMPONENT(KeyHints, Component, (element, hints, seconds, tip), ())
 
-// Lessons listen to keys and to a controller alike, and speak of what the player has in his hands.
-static std::string ControlOf(const std::string& action) {
-    const auto kind = VorlanManager::ControllerConnected() ? ControlKind::Button : ControlKind::Key;
-    const InputMap& inputs = InputMap::Current();
-    if (const std::string control = inputs.Bound(action, kind); !control.empty()) return ControlName(control);
-    const std::string less = inputs.Bound(action + "-", ControlKind::Key),
-                      more = inputs.Bound(action + "+", ControlKind::Key);
-    if (less.empty() && more.empty()) return "";
-    return kind == ControlKind::Button ? "Stick" : ControlName(less) + " " + ControlName(more);
-}
-
-std::string BoundControl(const std::string& action, bool isUpwards) {
-    const std::string control = ControlOf(action);
-    if (!isUpwards || control.empty()) return control;
-    const bool isOnController = VorlanManager::ControllerConnected();
-    return ControlName(isOnController ? "dpup" : InputMap::Current().Bound("Vertical+", ControlKind::Key)) + " + " +
-           control;
-}
-
 void KeyHints::OnCreate() {
     for (size_t i = 0; i < hints.size(); ++i) elements.emplace_back(Instantiate(*element, &Object()));
 }
@@ -55,7 +36,7 @@ void KeyHints::Learn() {
 bool KeyHints::Describe(bool areShown) {
     bool isAnyLeft = false;
     for (size_t i = 0; i < hints.size(); ++i) {
-        const std::string control = BoundControl(hints[i].action, hints[i].isUpwards);
+        const std::string control = BoundControl(hints[i].action, hints[i].isUpwards ? Upwards : "");
         const bool isShown = areShown && !control.empty() && !elements[i]->isKnown;
         isAnyLeft |= isShown;
         SetShown(elements[i], isShown);

@@ -16,10 +16,6 @@ struct KeyHint {
 };
 VORLAN_DESCRIBE(KeyHint, (), (action, text, isUpwards))
 
-// The key, or the button of a controller, that does an action now; on a phone its name. Empty for unknown ones. Some are
-// done with another one that leads upwards.
-std::string BoundControl(const std::string& action, bool isUpwards = false);
-
 // A key with what it does.
 class KeyHintElement : public Component {
 public:

@@ -1,11 +1,11 @@
 #include "hud/LessonPlate.h"
 
+#include "app/ControlNames.h"
 #include "app/OptionalParts.h"
 #include "app/Text.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/FrameTime.h"
 #include "engine/objects/SceneObject.h"
-#include "hud/KeyHints.h"
 #include "input/InputControlManager.h"
 
 #include <boost/algorithm/string/trim.hpp>
@@ -34,7 +34,7 @@ void LessonPlate::Show(const std::string& text, const std::string& action, const
     if (sign != icons.end()) icon->sprite = sign->second;
     if (const auto colour = colours.find(action); icon && colour != colours.end()) icon->colour = colour->second;
     SetShown(keyCap, hasKey);
-    SetText(key, BoundControl(action, isUpwards));
+    SetText(key, BoundControl(action, isUpwards ? Upwards : ""));
     Fill(progress, count);
     SetShown(tick, false);
 }
