@@ -32,6 +32,7 @@ constexpr Written WrittenTexts[] = {
     {"hud/FighterChoice/Name/Style", "characters.*.style"},
     {"hud/Hud/Main/Left", "match.decided.@(left|all_left)", "Wukong Junior", Loud},
     {"hud/Lesson/Before", "match.lessons.!(message.*)", "", Loud},
+    {"hud/Lesson/Before", "match.items.*", "", Loud},
     {"hud/Tutorial/Message/Line/Text", "match.lessons.message.*"},
     {"hud/Tutorial/Message/Continue/Text", "match.lessons.continue", "", Loud},
     {"hud/Rewards/Header", "menu.end_game.@(rewards|leaver)_header", "Wukong Junior", Loud},
