@@ -77,12 +77,14 @@ void CharacterHUD::OnStart() {
 }
 
 // Nearer to the camera, where no head and no weapon hides it, but on the same spot of the picture, and as large from
-// everywhere.
+// everywhere. Who jumps out of the picture wears it lower.
 void CharacterHUD::OnLateFrame() {
     const Camera* camera = Camera::Main();
     if (!camera || !hudWrapper || !stance || signHeight == 0) return;
-    constexpr float Nearer = 2, Usual = 21;  // units
-    const glm::vec3 place = stance->transform.Position() + glm::vec3(0, signHeight, 0);
+    constexpr float Nearer = 2, Usual = 21, Highest = 0.92f;  // units, and a part of the screen
+    glm::vec3 place = stance->transform.Position() + glm::vec3(0, signHeight, 0);
+    const glm::vec3 seen = camera->WorldToViewport(place);
+    place.y -= std::max(seen.y - Highest, 0.0f) * camera->HeightInView(seen.z);
     const glm::vec3 way = camera->Object().transform.Position() - place;
     const float distance = std::max(glm::length(way), 2 * Nearer);
     hudWrapper->transform.SetPosition(place + way * (Nearer / distance));

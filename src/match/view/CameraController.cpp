@@ -18,9 +18,9 @@ namespace vorlan {
 
 VORLAN_COMPONENT(CameraController, Component,
     (shakeBase, shakeDamageDivider, shakeMultiplier, formulaTwoThreshold, formulaTwoMultiplier, formulaTwoBase,
-        staticFocusArea, staticFocusAreaOffset, offset, phoneShift, phoneHeight, positionSmoothTime, zoomInSmoothTime,
-        zoomOutSmoothTime, tiltSmoothTime, minZoom, maxZoom, defaultZoom, zoomLimitter, verticalMultiplier, tiltCurve,
-        tiltYOffset, positionGoal, positionTimeToReach, cinematicSpeed, rotationSpeed, winnerCloseUp),
+        staticFocusArea, staticFocusAreaOffset, offset, positionSmoothTime, zoomInSmoothTime, zoomOutSmoothTime,
+        tiltSmoothTime, minZoom, maxZoom, defaultZoom, zoomLimitter, verticalMultiplier, tiltCurve, tiltYOffset,
+        positionGoal, positionTimeToReach, cinematicSpeed, rotationSpeed, winnerCloseUp),
     ())
 
 // None while no match runs.

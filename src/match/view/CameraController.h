@@ -21,8 +21,6 @@ public:
     glm::vec2 staticFocusArea{14, 7};  // the camera's centre stays within it
     glm::vec2 staticFocusAreaOffset{0, 2.5f};
     glm::vec3 offset{0, 0.4f, 0};
-    glm::vec2 phoneShift{0};  // for each unit of distance, so that fighters stand above thumbs and between them
-    float phoneHeight = 1;    // how much more heights count there, where the cards stand above
     float positionSmoothTime = 0.2f, zoomInSmoothTime = 0.8f, zoomOutSmoothTime = 0.15f, tiltSmoothTime = 0.5f;
     float minZoom = 4.5f, maxZoom = 20, defaultZoom = 7.5f, zoomLimitter = 20, verticalMultiplier = 1.9f;
     Curve tiltCurve;  // from height to degrees

@@ -4,8 +4,9 @@
 #include "engine/drawing/TallScreen.h"
 #include "engine/objects/Engine.h"
 #include "engine/objects/Numbers.h"
-#include "engine/platform/Platform.h"
+#include "engine/objects/Rectangle.h"
 #include "match/view/CameraController.h"
+#include "match/view/CoversArena.h"
 
 #include <algorithm>
 #include <cmath>
@@ -14,6 +15,33 @@
 
 namespace vorlan {
 namespace {
+
+constexpr glm::vec2 ToFeet(0, -0.9f), ToSigns(0, 1.55f);  // from a fighter's middle
+
+// What a camera at some place would see, in heights of the screen from its lower left corner.
+struct View {
+    glm::vec3 eye;
+    float zoom, pitch, heightInView;  // how far away it is, in degrees, and of what is one unit away
+
+    float Height() const { return zoom * heightInView; }
+    glm::vec2 At(glm::vec2 point) const {
+        const Screen& screen = Engine::Current().screen;
+        const float turn = glm::radians(pitch), above = point.y - eye.y;
+        const float distance = zoom * std::cos(turn) - above * std::sin(turn);
+        const glm::vec2 way(point.x - eye.x, above * std::cos(turn) + zoom * std::sin(turn));
+        return way / (distance * heightInView) + glm::vec2(float(screen.width) / float(screen.height), 1) / 2.0f;
+    }
+    // How high his feet are over it. More when he is beside it, so that the camera moves evenly while he runs there.
+    float RoomOver(const CoversArena& cover, glm::vec2 fighter) const {
+        constexpr float HalfWidth = 0.7f, Slope = 2, Gap = 0.01f;
+        const auto corners = cover.Object().GetRectangle()->WorldCorners();
+        const float pixels = float(Engine::Current().screen.height), half = HalfWidth / Height();
+        const glm::vec2 feet = At(fighter + ToFeet);
+        const float beside =
+            std::max({corners[0].x / pixels - feet.x - half, feet.x - half - corners[2].x / pixels, 0.0f});
+        return feet.y - corners[2].y / pixels - Gap + Slope * beside;
+    }
+};
 
 // Keeps the box around all fighters in view.
 class VersusCamera : public CameraAbstract {
@@ -26,16 +54,16 @@ public:
         const float seconds = Engine::Current().time.delta;
         Foresee(seconds);
         const glm::vec3 centre = GetCenterPoint();
-        const float zoom = GetZoomLevel();
+        float zoom = GetZoomLevel();
         glm::vec3 goal = centre + camera.offset;
-        if (Platform::Current().isMobile) goal += glm::vec3(camera.phoneShift * zoom, 0);
+        const float target = camera.tiltCurve.Evaluate(centre.y - camera.tiltYOffset);
+        if (places.size() > 1 && camera.Camera) KeepClear(goal, zoom, target);
         glm::vec3 place = transform.LocalPosition();
         place.x = SmoothDamp(place.x, goal.x, positionSpeed.x, camera.positionSmoothTime, seconds);
         place.y = SmoothDamp(place.y, goal.y, positionSpeed.y, camera.positionSmoothTime, seconds);
         const float zoomTime = place.z < -zoom ? camera.zoomInSmoothTime : camera.zoomOutSmoothTime;
         place.z = SmoothDamp(place.z, -zoom, positionSpeed.z, zoomTime, seconds);
         transform.SetLocalPosition(place);
-        const float target = camera.tiltCurve.Evaluate(centre.y - camera.tiltYOffset);
         const float pitch = transform.LocalEuler().x;
         transform.SetLocalEuler({SmoothDamp(pitch, target, tiltSpeed, camera.tiltSmoothTime, seconds), 0, 0});
     }
@@ -57,15 +85,19 @@ private:
         lastPlaces = std::move(now);
     }
 
+    // Nobody draws the camera after him who is as good as out.
+    glm::vec2 Inside(glm::vec2 place) const {
+        const glm::vec2 half = cameraController.staticFocusArea / 2.0f, middle = cameraController.staticFocusAreaOffset;
+        return glm::clamp(place, middle - half, middle + half);
+    }
+
     glm::vec3 GetCenterPoint() const {
         if (places.empty()) return glm::vec3(0);
         if (places.size() == 1) return glm::vec3(places.front(), 0);
-        const glm::vec2 half = cameraController.staticFocusArea / 2.0f, middle = cameraController.staticFocusAreaOffset;
         glm::vec2 low(1e9f), high(-1e9f);
         for (const glm::vec2 place : places) {
-            const glm::vec2 inside = glm::clamp(place, middle - half, middle + half);
-            low = glm::min(low, inside);
-            high = glm::max(high, inside);
+            low = glm::min(low, Inside(place));
+            high = glm::max(high, Inside(place));
         }
         return glm::vec3((low + high) / 2.0f, 0);
     }
@@ -79,13 +111,34 @@ private:
 
     // Wide screens have room beside fighters and tall ones above, so that all can be seen from closer by.
     float GetGreatestDistance() const {
-        glm::vec2 weight(1 / HowMuchWider(), cameraController.verticalMultiplier / HowMuchTaller());
-        if (Platform::Current().isMobile) weight.y *= cameraController.phoneHeight;
+        const glm::vec2 weight(1 / HowMuchWider(), cameraController.verticalMultiplier / HowMuchTaller());
         float greatest = 0;
         for (size_t i = 0; i < places.size(); ++i)
             for (size_t k = i + 1; k < places.size(); ++k)
                 greatest = std::max(greatest, glm::length((places[i] - places[k]) * weight));
         return greatest;
+    }
+
+    // Moves the picture until nobody is cut off above, or stands behind what lies over its lower part, and backs off where
+    // there is no room for both.
+    void KeepClear(glm::vec3& goal, float& zoom, float pitch) const {
+        constexpr float MostBack = 1.3f;
+        const auto covers = Engine::Current().Running<CoversArena>();
+        const float furthest = zoom * MostBack;
+        for (int round = 0; round < 10; ++round) {
+            const View view{goal, zoom, pitch, cameraController.Camera->HeightInView(1)};
+            float below = 1, above = 1;  // how much room there is, in heights of the screen
+            for (const glm::vec2 place : places) {
+                const glm::vec2 inside = Inside(place);
+                below = std::min(below, view.At(inside + ToFeet).y);
+                above = std::min(above, 1 - view.At(inside + ToSigns).y);
+                for (const CoversArena* cover : covers) below = std::min(below, view.RoomOver(*cover, inside));
+            }
+            const float missing = -std::min(below, above), moved = std::clamp(std::max(below, above), 0.0f, missing);
+            if (missing <= 0) return;
+            goal.y += (below < above ? -moved : moved) * view.Height();
+            zoom = std::min(zoom * (1 + 2 * (missing - moved)), furthest);
+        }
     }
 
     std::vector<glm::vec2> places;  // of the targets

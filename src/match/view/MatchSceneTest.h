@@ -20,7 +20,7 @@ protected:
         Platform::Current().contentFolder = VORLAN_CONTENT;
         engine.assets.Open(VORLAN_CONTENT);
         LocalMatch::Request = std::move(match);
-        LoadSceneAsync("ruin");
+        LoadSceneAsync(LocalMatch::Request.Arena);
         Step(frames);
     }
     MatchSceneTest() : MatchSceneTest({.Players = {"Thor"}, .Bots = {"Spartacus", "Anubis"}}, 300) {}

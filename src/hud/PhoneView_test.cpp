@@ -1,0 +1,90 @@
+#include "app/Text.h"
+#include "engine/drawing/Camera.h"
+#include "hud/FightersBehind.h"
+#include "hud/PlayerEventHandler.h"
+#include "input/InputControlManager.h"
+#include "match/flow/GameManager.h"
+#include "match/view/MatchSceneTest.h"
+
+namespace vorlan {
+namespace {
+
+struct Device {
+    int width, height, notch;
+};
+
+struct Ground {
+    const char* arena;
+    glm::vec2 end, top;  // where somebody stands at the right end, and on the highest platform
+};
+
+// A duel on a phone, whose fighters stand wherever the test puts them.
+class PhoneViewTest : public MatchSceneTest, public testing::WithParamInterface<Ground> {
+protected:
+    PhoneViewTest()
+        : MatchSceneTest({.Arena = GetParam().arena, .Players = {"Spartacus"}, .Bots = {"Thor", "Anubis"}}) {
+        Platform::Current().isMobile = true;
+        Step(400);
+    }
+    void Put(const std::array<glm::vec2, 3>& places) {
+        for (int i = 0; i < 150; ++i) {
+            auto& frame = static_cast<sim::Frame&>(GameManager::Game()->Current());
+            for (sim::Character& character : frame.GetAllCharacters()) {
+                const glm::vec2 place = places[size_t(character.CharacterInfo.GeneralInfo.RoomIndex)];
+                character.Transform2D.Position = {sim::Fixed::FromFloat(place.x), sim::Fixed::FromFloat(place.y)};
+            }
+            Step(1);
+        }
+    }
+    std::string WhatHidesFighters() const {
+        std::string all;
+        const InputControlManager& controls = *InputControlManager::Instance();
+        EXPECT_TRUE(controls.touchControlsSceneObject->IsActive());
+        for (const auto& button : controls.touchButtons) {
+            const SceneObject* seen = button->Object().Find("Ground");
+            const int behind = FightersBehind(*(seen ? *seen : button->Object()).GetRectangle());
+            if (behind > 0) all += " " + button->Object().name;
+        }
+        return all;
+    }
+    int FightersCutOff() const {
+        return int(std::ranges::count_if(FindAll<PlayerEventHandler>(), [](const auto* fighter) {
+            const glm::vec3 place = fighter->Object().transform.Position();
+            const glm::vec3 feet = Camera::Main()->WorldToViewport(place - glm::vec3(0, 0.9f, 0));
+            const glm::vec3 sign = Camera::Main()->WorldToViewport(place + glm::vec3(0, 1.5f, 0));
+            return feet.x < 0 || feet.x > 1 || feet.y < 0 || sign.y > 1;
+        }));
+    }
+    float HeightOfFighter() const {
+        const Camera& camera = *Camera::Main();
+        return 1.8f / camera.HeightInView(camera.Object().transform.Position().z);
+    }
+};
+
+TEST_P(PhoneViewTest, ThumbsHideNobodyAtTheEndsOfTheArena) {
+    const Device devices[] = {{1600, 720, 90}, {1280, 720, 0}, {1024, 768, 0}};
+    const glm::vec2 end = GetParam().end, top = GetParam().top, start(-end.x, end.y), middle(0, end.y);
+    const glm::vec2 sky(0, top.y + 3);
+    const std::array<glm::vec2, 3> places[] = {{end, end, end}, {start, start, start}, {end, start, middle},
+        {end, middle, middle}, {start, middle, middle}, {end, top, top}, {start, top, top}, {end, start, top},
+        {end, start, sky}, {end, middle, sky}, {start, middle, sky}, {end, end, sky}, {start, start, sky}};
+    for (const Device& device : devices) {
+        engine.screen = {device.width, device.height, false, {.left = device.notch}};
+        for (const auto& each : places) {
+            Put(each);
+            std::string where = std::to_string(device.width) + " pixels";
+            for (const glm::vec2 place : each)
+                where += Format(", {0} {1}", {std::to_string(place.x), std::to_string(place.y)});
+            EXPECT_EQ(WhatHidesFighters(), "") << where;
+            EXPECT_EQ(FightersCutOff(), 0) << where;
+            EXPECT_GT(HeightOfFighter(), 0.09f) << where;
+        }
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(Arenas, PhoneViewTest,
+    testing::Values(Ground{"ruin", {7.7f, 0.9f}, {0, 5.5f}}, Ground{"shrine", {7.7f, 1.4f}, {0, 5.5f}},
+        Ground{"fang", {4.9f, 0.9f}, {0, 3.6f}}, Ground{"lake", {8.3f, 0.9f}, {1.9f, 6.4f}}));
+
+}  // namespace
+}  // namespace vorlan

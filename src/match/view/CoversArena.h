@@ -1,0 +1,10 @@
+#pragma once
+
+#include "engine/objects/Component.h"
+
+namespace vorlan {
+
+// Lies over the lower part of an arena, as thumbs do: the camera keeps fighters from standing behind its rectangle.
+class CoversArena : public Component {};
+
+}  // namespace vorlan
