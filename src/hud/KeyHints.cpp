@@ -8,17 +8,19 @@
 #include "engine/objects/AssetLibrary.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/FrameTime.h"
+#include "engine/objects/Numbers.h"
+#include "engine/objects/Rectangle.h"
+#include "hud/FightersBehind.h"
 #include "match/flow/GameManager.h"
-
-#include <algorithm>
 
 namespace vorlan {
 
 VORLAN_COMPONENT(KeyHintElement, Component, (key, meaning), ())
-VORLAN_COMPONENT(KeyHints, Component, (element, hints, seconds, tip), ())
+VORLAN_COMPONENT(KeyHints, Component, (element, hints, seconds, tip, clock, belowClock), ())
 
 void KeyHints::OnCreate() {
     for (size_t i = 0; i < hints.size(); ++i) elements.emplace_back(Instantiate(*element, &Object()));
+    height = Object().GetRectangle()->anchoredPosition.y;
 }
 
 static bool IsUsed(const KeyHint& hint) {
@@ -56,10 +58,16 @@ void KeyHints::OnFrame() {
         shownFor += Time().delta;
         Learn();
     }
-    const bool isAnyLeft = Describe(isNeeded);
-    if (auto* group = Object().GetComponent<CanvasGroup>())
-        group->alpha = isAnyLeft ? std::clamp((seconds - shownFor) * 2, 0.0f, 1.0f) : 0;
-    if (shownFor > seconds) Object().SetActive(false);
+    Fade(Describe(isNeeded) && shownFor < seconds);
+}
+
+void KeyHints::Fade(bool areShown) {
+    constexpr float FadeSeconds = 0.15f;
+    Rectangle& place = *Object().GetRectangle();
+    place.anchoredPosition.y = height - (clock && clock->IsActive() ? belowClock : 0);
+    float& alpha = Object().GetComponent<CanvasGroup>()->alpha;
+    alpha = MoveTowards(alpha, areShown && FightersBehind(place) == 0 ? 1 : 0, Time().delta / FadeSeconds);
+    if (alpha == 0 && shownFor >= seconds) Object().SetActive(false);
 }
 
 }  // namespace vorlan

@@ -24,23 +24,27 @@ public:
 };
 
 // Tells a player who has just begun which keys or buttons do what, as they are bound now. While he waits for the fight it shows
-// all of them, then for a few seconds those that he hasn't used yet.
+// all of them, then for a few seconds those that he hasn't used yet. They never lie over a fighter.
 class KeyHints : public Component {
 public:
     Ref<KeyHintElement> element;  // copied for every hint
     std::vector<KeyHint> hints;
     float seconds = 7;     // of the fight
     Ref<SceneObject> tip;  // has their place while it is shown
+    Ref<SceneObject> clock;
+    float belowClock = 0;  // how much lower they stand while it is shown
 
 private:
     void OnCreate() override;
-    void OnEnable() override { shownFor = InputControlManager::KnowsControls() ? 2 * seconds : 0; }
+    void OnEnable() override { shownFor = InputControlManager::KnowsControls() ? seconds : 0; }
     void OnFrame() override;
     void Learn();
     bool Describe(bool areShown);  // whether one is left
+    void Fade(bool areShown);
 
     std::vector<Ref<KeyHintElement>> elements;  // one for each hint
     float shownFor = 0;
+    float height = 0;  // where they stand without a clock
 };
 
 }  // namespace vorlan

@@ -1,5 +1,7 @@
 #include "base/Files.h"
 #include "hud/EndGamePopupController.h"
+#include "hud/FightersBehind.h"
+#include "hud/HudController.h"
 #include "hud/PlayerEventHandler.h"
 #include "match/flow/GameManager.h"
 #include "match/flow/SimRunner.h"
@@ -116,6 +118,22 @@ TEST_F(MatchSceneTest, ThePlayersOwnFighterStandsOutUntilTheMatchIsDecided) {
     static_cast<sim::Frame&>(GameManager::Game()->Current()).Global().GameState.Phase = sim::GamePhase::GameOver;
     engine.Step(0);
     EXPECT_EQ(own->border.a, 0);
+}
+
+TEST_F(MatchSceneTest, KeysAreNeverNamedAcrossAFighter) {
+    const SceneObject& keys = *HudController::Instance()->Object().Find("Main/Keys");
+    const float& alpha = keys.GetComponent<CanvasGroup>()->alpha;
+    EXPECT_EQ(alpha, 1);
+    int hidden = 0;
+    for (int i = 0; i < 60; ++i) {
+        auto& frame = static_cast<sim::Frame&>(GameManager::Game()->Current());
+        frame.GetCharacter(GameManager::GetLocalPlayer()->EntityRef())->Transform2D.Position = {0, 9};
+        Step(1);
+        const bool isBehind = FightersBehind(*keys.GetRectangle()) > 0;
+        hidden = isBehind ? hidden + 1 : 0;
+        if (hidden > 12) EXPECT_EQ(alpha, 0) << i;
+    }
+    EXPECT_GT(hidden, 12) << "he never came there";
 }
 
 TEST_F(MatchSceneTest, WhoIsKnockedAwayStaysInThePicture) {
