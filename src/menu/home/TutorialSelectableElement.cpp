@@ -57,7 +57,8 @@ void TutorialSelectableElement::OnFrame() {
     const bool isEnabled = !isBusy && isReady && isExplained && ShouldEnableInStep(*step);
     const bool isMeant = isEnabled && ShouldSpawnIndicatorInStep(*step);
     SetResting(!isEnabled || (onlyEnabledWhenInExactStep && !isMeant));
-    if (step && EventSystem::Current().Refused() == control.Get()) TellWhatComesFirst(*step);
+    const bool isGoal = step && ShouldSpawnIndicatorInStep(*step);  // which only isn't ready yet
+    if (step && !isGoal && EventSystem::Current().Refused() == control.Get()) TellWhatComesFirst(*step);
     Highlight(isMeant);
 }
 
