@@ -2,16 +2,16 @@
 
 #include "app/Text.h"
 #include "engine/objects/AuthoredType.h"
-#include "player/fighters/CharacterConfig.h"
+#include "player/inventory/InventoryActiveGear.h"
 
 namespace vorlan {
 
 VORLAN_COMPONENT(OwnedFighterTile, Component, (background, portrait, level, missingColour), ())
 
-void OwnedFighterTile::Initialise(const CharacterConfig& character, bool isOwned, int reachedLevel) {
-    Object().name = EnumName(character.characterName);
+void OwnedFighterTile::Initialise(const InventoryActiveCharacterGear& fighter, bool isOwned, int reachedLevel) {
+    Object().name = EnumName(fighter.Character);
     background->look = isOwned ? ToLower(Object().name) : "night";
-    portrait->sprite = character.previewImage;
+    portrait->sprite = PortraitOf(fighter);
     if (!isOwned) portrait->colour = missingColour;
     level->Object().SetActive(reachedLevel > 0);
     level->UpdateLevel(reachedLevel);

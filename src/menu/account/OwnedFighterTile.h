@@ -2,6 +2,7 @@
 
 #include "engine/canvas/Image.h"
 #include "player/fighters/CharacterLevelElement.h"
+#include "player/inventory/InventoryActiveCharacterGear.h"
 #include "ui/Deck.h"
 
 namespace vorlan {
@@ -14,7 +15,7 @@ public:
     Ref<CharacterLevelElement> level;
     glm::vec4 missingColour{1};  // over the portrait of one whom the player still has to win
 
-    void Initialise(const CharacterConfig& character, bool isOwned, int reachedLevel);  // none at 0
+    void Initialise(const InventoryActiveCharacterGear& fighter, bool isOwned, int reachedLevel);  // none at 0
 };
 
 }  // namespace vorlan

@@ -16,12 +16,12 @@ VORLAN_COMPONENT(PlayerProfileInventoryManager, Component, (debug, wrapper, unlo
 
 void PlayerProfileInventoryManager::OnCreate() { wrapper->SetActive(false); }
 
-Routine PlayerProfileInventoryManager::CRInitialiseUsingPlayer(std::string playFabId) {
+Routine PlayerProfileInventoryManager::CRInitialiseUsingPlayer(std::string playFabId, PlayerTitleDataProfile profile) {
     auto isAnswered = std::make_shared<bool>(false);
     PlayFabCloudScriptManager::Instance()->GetUserInventory(
         {.PlayFabId = playFabId},
-        [self = Ref(this), isAnswered](const accounts::GetUserInventoryAndCharactersResult& result) {
-            if (self && !*isAnswered) self->ShowCharacters(result);
+        [self = Ref(this), isAnswered, profile](const accounts::GetUserInventoryAndCharactersResult& result) {
+            if (self && !*isAnswered) self->ShowCharacters(result, profile);
             *isAnswered = true;
         },
         [self = Ref(this), isAnswered](const accounts::Error&) {
@@ -50,12 +50,13 @@ std::vector<PlayerProfileInventoryManager::Fighter> PlayerProfileInventoryManage
     return fighters;
 }
 
-void PlayerProfileInventoryManager::ShowCharacters(const accounts::GetUserInventoryAndCharactersResult& result) {
+void PlayerProfileInventoryManager::ShowCharacters(
+    const accounts::GetUserInventoryAndCharactersResult& result, const PlayerTitleDataProfile& profile) {
     for (SceneObject* old : itemWrapper->Children()) Destroy(old);
-    auto add = [this](const CharacterConfig& character, bool isOwned, int level) {
+    auto add = [&](const CharacterConfig& character, bool isOwned, int level) {
         OwnedFighterTile& tile = Instantiate(*item, itemWrapper.Get());
         tile.Object().SetActive(true);
-        tile.Initialise(character, isOwned, level);
+        tile.Initialise(profile.LookOf(character.characterName), isOwned, level);
     };
     const std::vector<Fighter> owned = FightersOf(result);
     const std::vector<CharacterConfig*> enabled = VorlanManager::EnabledCharacters();

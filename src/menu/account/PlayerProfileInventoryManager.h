@@ -3,6 +3,7 @@
 #include "app/DebuggableComponent.h"
 #include "engine/canvas/Label.h"
 #include "menu/account/OwnedFighterTile.h"
+#include "player/account/PlayerTitleData.h"
 #include "services/accounts/ServerFunctions.h"
 
 #include <vector>
@@ -19,11 +20,12 @@ public:
     Ref<SceneObject> itemWrapper;  // the tiles are put below it
     Ref<OwnedFighterTile> item;    // what they are copied from
 
-    Routine CRInitialiseUsingPlayer(std::string playFabId);
+    Routine CRInitialiseUsingPlayer(std::string playFabId, PlayerTitleDataProfile profile);
 
 private:
     void OnCreate() override;
-    void ShowCharacters(const accounts::GetUserInventoryAndCharactersResult& result);
+    void ShowCharacters(
+        const accounts::GetUserInventoryAndCharactersResult& result, const PlayerTitleDataProfile& profile);
 
     struct Fighter {
         const CharacterConfig* character;

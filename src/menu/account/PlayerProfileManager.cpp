@@ -33,9 +33,8 @@ void PlayerProfileManager::Show(std::string id) {
     loadingOverlay->SetActive(true);
     errorPopup->SetActive(false);
     if (friendWrapperManager) friendWrapperManager->HideAll();
-    const CharacterConfig* own = PlayFabAccount::Instance().TitleData.PlayerProfile.PrimaryLegendConfig();
-    if (isLocalPlayer && own) playerInfoFields.UpdateCharacterIcon(*own, true);
-    else if (playerInfoFields.characterPreview) playerInfoFields.characterPreview->ResetPreview();  // until he is known
+    if (playerInfoFields.characterPreview) playerInfoFields.characterPreview->ResetPreview();  // until he is known
+    if (isLocalPlayer) playerInfoFields.UpdateCharacterIcon(PlayFabAccount::Instance().TitleData.PlayerProfile);
     PlayFabManager::Client().Call(
         accounts::GetPlayerProfileRequest{.PlayFabId = playerId},
         [self = Ref(this), asked = playerId](const accounts::GetPlayerProfileResult& result) {
@@ -67,7 +66,7 @@ Routine PlayerProfileManager::CRFill(accounts::PlayerProfileModel profile, accou
     playerStatsFields.Update(profile, statistics.SyncToNewStructure());
     playerSeasons->UpdateSeason(profile);
     loadingOverlay->SetActive(false);
-    if (inventoryManager) co_await inventoryManager->CRInitialiseUsingPlayer(profile.PlayerId);
+    if (inventoryManager) co_await inventoryManager->CRInitialiseUsingPlayer(profile.PlayerId, record);
 }
 
 void PlayerProfileManager::ShowError(const std::string& id, const accounts::Error& error) {
@@ -93,20 +92,17 @@ void PlayerInfoFields::Update(
         if (isLocalPlayer && EventSystem::CanReach(*editPlayerNameButton)) editPlayerNameButton->Select();
     }
     playerIcon->UpdateUsingConfig(nullptr, profile.TotalValueToDateInUSD, profile.DisplayName, profile.PlayerId);
-    const CharacterConfig* character = record.PrimaryLegendConfig();
-    if (!character) character = PlayerTitleDataProfile().PrimaryLegendConfig();
-    if (character) UpdateCharacterIcon(*character, isLocalPlayer);
+    UpdateCharacterIcon(record);
 }
 
-// What others wear nobody is told.
-void PlayerInfoFields::UpdateCharacterIcon(const CharacterConfig& character, bool isLocalPlayer) {
-    if (primaryLegend) primaryLegend->text = ToUpper(character.CharacterDisplayName());
-    if (poster) poster->look = ToLower(EnumName(character.characterName));
-    if (characterPreview && !characterPreview->Shows(character))  // he may still be landing
-        characterPreview->UpdateCharacter({.characters = {character.characterName},
-                                              .showLockedPalettes = true,
-                                              .autoRetrieveInventoryGear = isLocalPlayer},
-            0);
+void PlayerInfoFields::UpdateCharacterIcon(const PlayerTitleDataProfile& record) {
+    const CharacterConfig* character = record.PrimaryLegendConfig();
+    if (!character) character = PlayerTitleDataProfile().PrimaryLegendConfig();
+    if (!character) return;
+    if (primaryLegend) primaryLegend->text = ToUpper(character->CharacterDisplayName());
+    if (poster) poster->look = ToLower(EnumName(character->characterName));
+    if (characterPreview && !characterPreview->Shows(*character))  // he may still be landing
+        characterPreview->UpdateCharacter(Wearing(record.LookOf(character->characterName)), 0);
 }
 
 void PlayerStatsFields::Update(

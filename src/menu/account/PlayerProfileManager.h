@@ -22,7 +22,7 @@ struct PlayerInfoFields {
     Ref<VorlanButton> editPlayerNameButton;
 
     void Update(const accounts::PlayerProfileModel& profile, const PlayerTitleDataProfile& record, bool isLocalPlayer);
-    void UpdateCharacterIcon(const CharacterConfig& character, bool isLocalPlayer);
+    void UpdateCharacterIcon(const PlayerTitleDataProfile& record);
 };
 VORLAN_DESCRIBE(PlayerInfoFields, (), (playerIcon, primaryLegend, characterPreview, poster, editPlayerNameButton))
 

@@ -3,7 +3,7 @@
 #include "app/OptionalParts.h"
 #include "app/Text.h"
 #include "engine/objects/AuthoredType.h"
-#include "player/catalogue/CatalogItemWrapper.h"
+#include "player/inventory/InventoryManager.h"
 #include "services/accounts/Rules.h"
 
 namespace vorlan {
@@ -25,7 +25,7 @@ void CharacterInventoryElement::Initialise(vorlan::CharacterConfig& config) {
     SetText(characterName, ToUpper(config.CharacterDisplayName()));
     SetText(characterRegion, config.RegionName());
     if (portrait) {
-        portrait->sprite = config.previewImage;
+        portrait->sprite = PortraitOf(InventoryManager::Instance()->GetCharacterGear(config.characterName));
         portrait->colour = isUnlocked ? glm::vec4(1) : Dimmed;
     }
     if (background) {

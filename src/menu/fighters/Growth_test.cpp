@@ -273,6 +273,8 @@ TEST_F(GrowthTest, APlayersOwnFighterKeepsWhatHeHasPutOn) {
     EXPECT_FALSE(page.readyButton->Object().IsActive());
     InventoryManager& inventory = *InventoryManager::Instance();
     EXPECT_EQ(inventory.SelectedCharacterGear().SkinItemId, "skin.spartacus.1");
+    const PlayerTitleDataProfile& told = PlayFabAccount::Instance().TitleData.PlayerProfile;
+    EXPECT_EQ(told.LookOf(fighter->characterName).SkinItemId, "skin.spartacus.1");
 
     // What the store's popup puts on him over this page stays on, too.
     inventory.Wear({{fighter->characterName, {.Character = fighter->characterName}}});

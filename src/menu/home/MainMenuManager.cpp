@@ -57,8 +57,6 @@ void MainMenuManager::ShowSelectedCharacter() {
     CharacterConfig* chosen = inventory ? VorlanManager::GetCharacterConfig(inventory->SelectedCharacter()) : nullptr;
     if (!selectedCharacter || !chosen) return;
     selectedCharacter->Initialise(*chosen);
-    const CharacterColorPalettes* look = ColorPaletteOf(inventory->SelectedCharacterGear());
-    if (look && look->portrait && selectedCharacter->portrait) selectedCharacter->portrait->sprite = look->portrait;
     // His page leads to the others, and somebody there may have learned something.
     const bool hasNews = std::ranges::any_of(VorlanManager::UnlockedCharacters(), &CharacterConfig::HasUnreadItems);
     selectedCharacter->button->unread.ShowUnreadIcon(hasNews);

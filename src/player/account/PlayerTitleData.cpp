@@ -17,6 +17,13 @@ CharacterConfig* PlayerTitleDataProfile::PrimaryLegendConfig() const {
     return VorlanManager::GetCharacterConfig(legend ? *legend : selection->defaultCharacter);
 }
 
+InventoryActiveCharacterGear PlayerTitleDataProfile::LookOf(sim::Characters character) const {
+    const auto known = Looks.find(std::string(EnumName(character)));
+    InventoryActiveCharacterGear look = known == Looks.end() ? InventoryActiveCharacterGear() : known->second;
+    look.Character = character;
+    return look;
+}
+
 static constexpr const char* DeviceCopy = "PlayerTitleData";
 
 void PlayerTitleData::Update(const accounts::UserData& data) {

@@ -3,6 +3,7 @@
 #include "player/account/PlayerTitleDataRewards.h"
 #include "player/account/PlayerTitleDataStatistics.h"
 #include "player/catalogue/UnlockableContent.h"
+#include "player/inventory/InventoryActiveCharacterGear.h"
 #include "services/accounts/Error.h"
 #include "services/accounts/Records.h"
 
@@ -16,10 +17,12 @@ class CharacterConfig;
 
 struct PlayerTitleDataProfile {
     std::string PrimaryLegend;  // a name of `Characters`: whom the player fights with most
+    std::map<std::string, InventoryActiveCharacterGear> Looks;  // what his fighters wear, by such a name
 
     CharacterConfig* PrimaryLegendConfig() const;  // the default fighter while he has none
+    InventoryActiveCharacterGear LookOf(sim::Characters character) const;
 };
-VORLAN_DESCRIBE(PlayerTitleDataProfile, (), (PrimaryLegend))
+VORLAN_DESCRIBE(PlayerTitleDataProfile, (), (PrimaryLegend, Looks))
 
 struct PlayerTitleDataTutorialInfo {
     bool Initialised = false;

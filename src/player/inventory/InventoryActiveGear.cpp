@@ -22,6 +22,13 @@ const CharacterColorPalettes* ColorPaletteOf(const InventoryActiveCharacterGear&
     return config ? config->GetColorPalette(gear.ColorPaletteIndex, SkinIndexOf(gear), false) : nullptr;
 }
 
+Sprite* PortraitOf(const InventoryActiveCharacterGear& gear) {
+    const CharacterConfig* config = ConfigOf(gear);
+    if (!config) return nullptr;
+    const CharacterColorPalettes* look = config->GetColorPalette(gear.ColorPaletteIndex, SkinIndexOf(gear), true);
+    return look && look->portrait ? look->portrait.Get() : config->previewImage.Get();
+}
+
 std::string ItemIdOf(const InventoryActiveCharacterGear& gear, CatalogItemType type) {
     switch (type) {
         case CatalogItemType::Head:

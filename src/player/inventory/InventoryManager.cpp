@@ -25,11 +25,13 @@ void InventoryManager::OnCreate() {
 }
 
 void InventoryManager::OnStart() {
-    if (PlayFabManager* backend = PlayFabManager::Instance())
-        playerChanged = backend->OnAccountChanged.Add([this] {
-            ReadGear();
-            OnSelectedCharacterChanged.Call();
-        });
+    PlayFabManager* backend = PlayFabManager::Instance();
+    if (!backend) return;
+    playerChanged = backend->OnAccountChanged.Add([this] {
+        ReadGear();
+        OnSelectedCharacterChanged.Call();
+    });
+    loggedIn = backend->AttachOnFullyLoggedIn([this] { TellOthers(); });  // he may have played on another device
 }
 
 // Home opens with him: he is read while the splash screen is still up, and nobody waits for him.
@@ -70,6 +72,17 @@ void InventoryManager::SetSelectedCharacter(sim::Characters character) {
 void InventoryManager::Wear(const std::map<sim::Characters, InventoryActiveCharacterGear>& looks) {
     for (const auto& [character, gear] : looks) activeGear.UpdateCharacterGear(gear);
     WriteCopy(INVENTORY_GEAR_ACTIVE, activeGear);
+    TellOthers();
+}
+
+void InventoryManager::TellOthers() const {
+    PlayerTitleData& told = PlayFabAccount::Instance().TitleData;
+    std::map<std::string, InventoryActiveCharacterGear> looks;
+    for (const InventoryActiveCharacterGear& gear : activeGear.characterSpecific)
+        looks[std::string(EnumName(gear.Character))] = GetCharacterGear(gear.Character);
+    if (looks == told.PlayerProfile.Looks) return;
+    told.PlayerProfile.Looks = std::move(looks);
+    told.UpdateUserData();
 }
 
 InventoryActiveCharacterGear InventoryManager::GetCharacterGear(sim::Characters character) const {

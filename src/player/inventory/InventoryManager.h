@@ -32,9 +32,10 @@ private:
     void OnStart() override;
     Routine CRLoadSelectedCharacter();
     void ReadGear();
+    void TellOthers() const;  // who see his fighters in what they wear
 
     InventoryActiveGear activeGear;
-    Subscription playerChanged;
+    Subscription playerChanged, loggedIn;
     Subscription contentOpened;
 };
 

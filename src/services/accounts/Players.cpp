@@ -1,25 +1,42 @@
 #include "services/accounts/Players.h"
 
+#include "base/JsonText.h"
 #include "services/accounts/Error.h"
 
-#include <boost/json.hpp>
-
 #include <cctype>
+#include <map>
 
 namespace vorlan::accounts {
+namespace {
 
-// Whom he fights with most. His client writes the name, so it may be any text.
-static const CatalogItem* FavouriteFighter(Transaction& call, const std::string& player) {
+// What a player tells of himself: whom he fights with most, and what his fighters wear.
+struct PublicLook {
+    std::string SkinItemId;
+    int32_t ColorPaletteIndex = 0;
+};
+VORLAN_DESCRIBE(PublicLook, (), (SkinItemId, ColorPaletteIndex))
+
+struct PublicProfile {
+    std::string PrimaryLegend;
+    std::map<std::string, PublicLook> Looks;
+};
+VORLAN_DESCRIBE(PublicProfile, (), (PrimaryLegend, Looks))
+
+}  // namespace
+
+static std::string Lower(std::string text) {
+    for (char& letter : text) letter = char(std::tolower(static_cast<unsigned char>(letter)));
+    return text;
+}
+
+// His client writes it, so it may be any text.
+static PublicProfile PublicProfileOf(Transaction& call, const std::string& player) {
     const auto written = call.Db.One<std::string>(
         "SELECT value FROM user_data WHERE player = :1 AND scope = 0 AND key = 'PlayerProfile' AND public = 1", player);
-    if (!written) return nullptr;
-    boost::json::error_code error;
-    const boost::json::value profile = boost::json::parse(std::get<0>(*written), error);
-    const auto* legend = profile.is_object() ? profile.get_object().if_contains("PrimaryLegend") : nullptr;
-    if (!legend || !legend->is_string()) return nullptr;
-    std::string id = "character.";
-    for (const char letter : legend->get_string()) id += char(std::tolower(static_cast<unsigned char>(letter)));
-    return call.Content.FindItem(id);
+    if (!written) return {};
+    try {
+        return ParseRecord<PublicProfile>("PlayerProfile", std::get<0>(*written));
+    } catch (const JsonError&) { return {}; }
 }
 
 // The one that he chose for his lessons, or else the one that everybody gets.
@@ -31,10 +48,30 @@ static const CatalogItem* FirstFighter(Transaction& call, const std::string& pla
     return granted ? call.Content.FindItem(std::get<0>(*granted)) : nullptr;
 }
 
+// The outfit or the colours that he wears, if they are the player's.
+static const CatalogItem* LookOf(Transaction& call, const std::string& player, const CatalogItem& fighter,
+    const std::map<std::string, PublicLook>& looks) {
+    const std::string& name = call.Content.CustomData(fighter.ItemId).Characters;
+    const auto worn = looks.find(name);
+    if (worn == looks.end()) return nullptr;
+    const auto& [outfit, colours] = worn->second;
+    const CatalogItem* item =
+        call.Content.FindItem(outfit.empty() ? "palette." + Lower(name) + "." + std::to_string(colours) : outfit);
+    if (!item) return nullptr;
+    const CatalogItemCustomData& data = call.Content.CustomData(item->ItemId);
+    const bool isLook = data.Type == (outfit.empty() ? "ColorPalette" : "Skin") && data.Characters == name;
+    const bool isHis =
+        isLook && call.Db.One<int64_t>("SELECT 1 FROM item WHERE player = :1 AND item = :2", player, item->ItemId);
+    return isHis ? item : nullptr;
+}
+
 static std::string AvatarOf(Transaction& call, const std::string& player) {
-    const CatalogItem* fighter = FavouriteFighter(call, player);
+    const PublicProfile profile = PublicProfileOf(call, player);
+    const CatalogItem* fighter = call.Content.FindItem("character." + Lower(profile.PrimaryLegend));
     if (!fighter) fighter = FirstFighter(call, player);
-    return fighter ? fighter->ItemImageUrl : "";
+    if (!fighter) return "";
+    const CatalogItem* look = LookOf(call, player, *fighter, profile.Looks);
+    return look ? look->ItemImageUrl : fighter->ItemImageUrl;
 }
 
 PlayerProfileModel ProfileOf(Transaction& call, const std::string& player) {
