@@ -119,7 +119,7 @@ void MatchManager::ShowToast(const std::string& key) {
 }
 
 // Then nothing needs to tell of them, and nothing shall lie over them.
-static bool AreRivalsShown() {
+bool MatchManager::AreRivalsShown() {
     const LoadingScreenManager* screen = LoadingScreenManager::Instance();
     return screen && screen->LoadingScreenVisible();
 }
@@ -213,12 +213,15 @@ void MatchManager::OnRoomFailed(const std::string& reason) {
     OnCancelSearching();
 }
 
-// Who has his place already hears that nobody else came to fight.
+// Who has his place already hears that nobody else came to fight. With friends he was in a room, and returns there.
 void MatchManager::OnMatchRefused(const std::string& reason) {
     LogWarning("The match can't be entered: {0}", reason);
     isMatchRefused = true;
     if (matchPlace && IsMatchManagerControlledRoom()) GoOnWaiting();
-    else if (matchPlace) GiveUp();
+    else if (matchPlace) {
+        rejoin.Forget();
+        MeetAgain(*Realtime().CurrentRoom());
+    }
 }
 
 void MatchManager::OnPhotonPlayerConnected(const RoomMember& player) {

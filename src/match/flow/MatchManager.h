@@ -186,6 +186,7 @@ private:
     void UpdatePlayerText() const;
     static void ShowToast(const RoomMember& player, const std::string& key);  // "Ada has left"
     static void TellOfOpponent();
+    static bool AreRivalsShown();
 
     // Searching
     void Search(RoomTypes type);
@@ -206,6 +207,8 @@ private:
     Routine CRStartCountdownTimer(double startTimer);
     void StopCountdownRoutine();
     static bool EveryoneIsLoaded();
+    static Routine CRTellWhoIsAwaited();
+    static Routine CRHideRivals();
 
     // The session itself, in MatchManagerSession.cpp
     Routine CRLoadArena(std::string arena);

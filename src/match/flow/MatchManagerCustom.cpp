@@ -44,11 +44,12 @@ Routine MatchManager::CRStartCustomMatch(std::string guid, SimStartParameters pa
     co_await CRLoadArena(arena);
     Realtime().SetLocalProperties({{PlayerKeys::SceneLoaded, true}});
     // Whoever takes longer comes into the running match.
-    if (!isLateJoin) co_await UntilOrAfter(matchBeginsWaitTime, [] { return EveryoneIsLoaded(); });
+    StartRoutine(CRTellWhoIsAwaited());
+    if (!isLateJoin) co_await UntilOrAfter(matchBeginsWaitTime, EveryoneIsLoaded);
     if (screen) co_await Until([screen] { return screen->IsLoadingScreenDone(); });
     if (Realtime().IsMasterClient()) SetStarted(true);
     co_await CRStartGame(std::move(guid), std::move(parameters), spawnPlayers);
-    if (screen) screen->StopLoadingScreen();
+    co_await CRHideRivals();
 }
 
 std::string MatchManager::GetJoinRoomMessage(RoomTypes roomType) {

@@ -1,6 +1,7 @@
 // From the first player in a quick or ranked room to the match: everybody fights bots in the arena until all are there.
 
 #include "app/AssetBundleManager.h"
+#include "app/LocalizationManager.h"
 #include "app/OptionalParts.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/SceneObject.h"
@@ -81,10 +82,33 @@ void MatchManager::GoOnWaiting() {
     startRoutine = StartRoutine(CRFillRoom());
 }
 
+static bool IsLoaded(const RoomMember& player) {
+    return TryGetProperty<bool>(player.Properties, PlayerKeys::SceneLoaded).value_or(false);
+}
+
 bool MatchManager::EveryoneIsLoaded() {
-    return std::ranges::all_of(GetPlayablePlayers(Realtime().CurrentRoom()), [](const RoomMember* player) {
-        return TryGetProperty<bool>(player->Properties, PlayerKeys::SceneLoaded).value_or(false);
-    });
+    return std::ranges::all_of(
+        GetPlayablePlayers(Realtime().CurrentRoom()), [](const RoomMember* player) { return IsLoaded(*player); });
+}
+
+// This device is ready, and somebody else isn't.
+Routine MatchManager::CRTellWhoIsAwaited() {
+    co_await RealSeconds(3);
+    std::vector<const RoomMember*> others = Realtime().OtherPlayers();
+    std::erase_if(others, [](const RoomMember* other) { return IsSpectator(*other); });
+    if (others.empty() || !AreRivalsShown()) co_return;
+    const auto late = std::ranges::find_if(others, [](const RoomMember* other) { return !IsLoaded(*other); });
+    const RoomMember& awaited = late == others.end() ? *others.front() : **late;
+    const std::string text = LocalizationManager::GetLocalizedValue("match.end.waiting");
+    if (const auto* root = VorlanManager::Instance())
+        root->ShowToast({.text = Format(text, {GetPlayerName(awaited)}), .isTrue = AreRivalsShown, .seconds = 60},
+            ToastLocation::Top);
+}
+
+// Nobody sees an empty arena while the others are still on their way.
+Routine MatchManager::CRHideRivals() {
+    co_await Until([] { return !GameManager::SimRunning() || GameManager::CurrentFrame()->Number > 0; });
+    if (auto* screen = LoadingScreenManager::Instance()) screen->StopLoadingScreen();
 }
 
 Routine MatchManager::CRStartMainGame() {
@@ -109,9 +133,10 @@ Routine MatchManager::CRStartMainGame() {
     co_await CRStartGame(accounts::AccountsClient::NewRequestId(),
         {.RuntimeConfig = *config, .Mode = sim::SimGameMode::Multiplayer}, true);
     co_await Until([screen] { return GameManager::SimRunning() && (!screen || screen->IsLoadingScreenDone()); });
-    if (screen) screen->StopLoadingScreen();
     StopRoutine(timeOutRoutine);
     StopCountdownRoutine();
+    StartRoutine(CRTellWhoIsAwaited());
+    co_await CRHideRivals();
 }
 
 Routine MatchManager::CRCheckForTimeOut() {

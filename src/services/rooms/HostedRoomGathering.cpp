@@ -61,8 +61,10 @@ void HostedRoom::PrepareMatch() {
 
 // Nobody came whom the first player could fight, or nobody is left who could come.
 bool HostedRoom::IsCalledOff() const {
-    const bool isDeserted = isOfStrangers && Fighters() + offer->BotCount < 2 &&
-                            std::ranges::all_of(seats, [this](const auto& seat) { return HasFighter(seat.second); });
+    const auto isHere = [this](const RoomMember& player) {
+        return !HasPlace(player) || HasFighter(seats.at(player.ActorNumber));
+    };
+    const bool isDeserted = Fighters() + offer->BotCount < 2 && std::ranges::all_of(room.Players, isHere);
     const std::lock_guard lock(match->Mutex);
     return match->Relay.IsCalledOff() || (isDeserted && !match->Relay.HasStarted());
 }
