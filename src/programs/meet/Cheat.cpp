@@ -167,7 +167,8 @@ void Cheat::Fight(double seconds) {
     const auto flags = sim::SimInputFlags(trick == Trick::Nonsense ? Draw(16) : int(sim::SimInputFlags::Repeatable));
     link->PollInputs([&] { return sim::SimSeatInput{flags, sim::WriteInput(input), {}}; });
     const bool isLying = trick == Trick::OtherChecksums && closedTick >= 60;
-    link->Send(isLying ? sim::SimTickChecksum{closedTick / 60 * 60, random()} : sim::SimTickChecksum());
+    link->Send(
+        isLying ? sim::SimTickChecksum{closedTick / 60 * 60, random()} : sim::SimTickChecksum(), random() % 2 == 0);
     if (trick == Trick::Haste) {
         sim::SimClientMessage ahead{.ReceivedTick = closedTick, .FirstTick = closedTick + 1};
         ahead.Inputs.resize(sim::MaxTicksInMessage);
