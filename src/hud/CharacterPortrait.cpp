@@ -1,11 +1,8 @@
 #include "hud/CharacterPortrait.h"
 
 #include "app/LocalizationManager.h"
-#include "app/Text.h"
 #include "engine/objects/AssetLibrary.h"
 #include "match/flow/GameManager.h"
-#include "player/fighters/CharacterConfig.h"
-#include "player/rooms/PlayerConfigs.h"
 #include "sim/character/CharacterData.h"
 #include "sim/frame/Frame.h"
 #include "sim/rules/Matchmaking.h"
@@ -14,13 +11,6 @@
 #include <algorithm>
 
 namespace vorlan {
-
-std::string NameOf(const sim::PlayerConfig& config) {
-    const std::string name = OneLine(config.UserName);
-    if (!name.empty() && name != config.Character) return name;
-    const CharacterConfig* fighter = PhotonExtensionMethods::GetCharacterConfig(config);
-    return fighter ? fighter->CharacterDisplayName() : config.Character;
-}
 
 std::string NameOnScreen(const sim::Character& character, const std::string& name) {
     return GameManager::IsLocalPlayer(&character) ? LocalizationManager::GetLocalizedValue("match.you") : name;

@@ -12,6 +12,7 @@
 #include "match/flow/SimRunner.h"
 #include "menu/tutorial/TutorialManager.h"
 #include "player/rooms/PhotonExtensionMethods.h"
+#include "sim/kernel/SimRelay.h"
 #include "ui/EventSelector.h"
 
 #include <cmath>
@@ -239,12 +240,21 @@ Routine HudController::CROnResume(float delay) {
     OnResume();
 }
 
-// Who leaves a match with strangers has lost it, which shouldn't happen by a slip of the thumb.
+// Nobody waits for whoever gives up a ranked match.
+static std::string WhatLeavingCosts() {
+    const bool isDuel = PhotonExtensionMethods::GetPlayablePlayerCount() == 2 &&
+                        GameManager::CurrentRuntimeConfig().GameConfig.Bots.empty();
+    const char* key = MatchManager::Instance()->IsRankedMatch() ? "for_good" : isDuel ? "duel" : "among_others";
+    return Format(LocalizationManager::GetLocalizedValue(std::string("match.give_up.") + key), {sim::SecondsToReturn});
+}
+
+// Who leaves others may lose the match, which shouldn't happen by a slip of the thumb. Whoever only watches loses nothing.
 void HudController::OnLeaveClick() {
     const MatchManager* match = MatchManager::Instance();
-    if (!giveUp || !match || !match->MainGameStarted()) return OnGiveUpClick();
+    const bool hasCompany = match && (match->MainGameStarted() || PhotonExtensionMethods::GetPlayablePlayerCount() > 1);
+    if (!giveUp || !hasCompany || !GameManager::GetLocalPlayer()) return OnGiveUpClick();
     const int before = MatchManager::PlayerElo(), after = match->RatingAfter(false);
-    std::string question = LocalizationManager::GetLocalizedValue("match.give_up.question");
+    std::string question = WhatLeavingCosts();
     if (match->RankedEloGrant() && after < before) {
         question += "\n" + Format(LocalizationManager::GetLocalizedValue("match.give_up.rating"),
                                {InThousands(before), InThousands(after)});
@@ -254,6 +264,8 @@ void HudController::OnLeaveClick() {
 }
 
 void HudController::OnGiveUpClick() {
+    MatchManager* match = MatchManager::Instance();
+    if (match && match->IsRankedMatch()) match->ForgetWayBack();
     SetShown(settingsPanel, false);
     endGameController->ShowRewards();
 }

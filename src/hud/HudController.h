@@ -43,7 +43,7 @@ public:
     Ref<SceneObject> knockout;                      // how the match ended
     Ref<SceneObject> timeUp;
     Ref<Label> left;            // by everybody else
-    Ref<SceneObject> giveUp;    // asks whether he means it, among strangers
+    Ref<SceneObject> giveUp;    // asks whether he means it, among others
     Ref<Label> giveUpQuestion;  // with what it costs
 
     // The card is empty and in the team's colours. None when there are fewer cards than that.

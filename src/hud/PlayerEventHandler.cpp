@@ -57,13 +57,15 @@ bool PlayerEventHandler::IsPlayedByBot() const {
 
 void PlayerEventHandler::OnLateFrame() {
     CharacterEventHandler::OnLateFrame();
-    if (isMarkedAsBot != IsPlayedByBot()) UpdateHud();  // its player has left, or is back
+    // Its player has left, or is back.
+    if (isMarkedAsBot != IsPlayedByBot() || isMarkedAsOwn != IsLocalPlayer()) UpdateHud();
 }
 
 void PlayerEventHandler::UpdateHud() {
     const sim::Character* character = Character();
     if (!character || !characterHud) return;
     isMarkedAsBot = IsPlayedByBot();
+    isMarkedAsOwn = IsLocalPlayer();
     characterHud->UpdateHud(*character, username, isMarkedAsBot);
 }
 

@@ -35,6 +35,7 @@ private:
     void ShowHealth(float percentage) const;
 
     Ref<CharacterHUD> characterHud;
+    bool isMarkedAsOwn = false;
 };
 
 }  // namespace vorlan

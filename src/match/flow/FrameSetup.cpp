@@ -76,7 +76,8 @@ void FrameSetup::OnRpc(const RoomMember& caller, const std::string& name, std::s
 
 void FrameSetup::OnFrame() {
     const MatchManager* match = MatchManager::Instance();
-    if (waiting.empty() || !match || !match->GameRunning() || !GameManager::SimRunning()) return;
+    const bool isMatchOn = match && (match->GameRunning() || match->HasEnded());  // who comes now sees how it ended
+    if (waiting.empty() || !isMatchOn || !GameManager::SimRunning()) return;
     for (const int actor : std::exchange(waiting, {})) SendSnapshot(actor);
 }
 

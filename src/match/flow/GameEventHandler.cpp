@@ -93,7 +93,7 @@ void GameEventHandler::OnGameEnded(const sim::EventGameEnded& event) {
     if (isRewardDue && !isRanked && !TutorialProgress::TutorialActive) GrantMatchRewards(hasWon);
     manager->Ended.Call({.showRematchTimer = isRematchPossible && !isSpectator, .rematchEnabled = isRematchPossible});
     if (auto* memory = FrameSetup::Instance()) memory->ResetFrameData();
-    CloseRoom();
+    CloseRoom(event);
     if (!match->currentRuntimeConfig) match->currentRuntimeConfig = GameManager::CurrentRuntimeConfig();
     manager->gameEnded = true;
     match->EndMatch();
@@ -112,9 +112,19 @@ void GameEventHandler::OnGameEnded(const sim::EventGameEnded& event) {
     if (match->RankedEloGrant()) StartRoutine(CRCalculateScores(hasWon, isRewardDue));
 }
 
-void GameEventHandler::CloseRoom() {
+static std::string WinnersOf(const sim::EventGameEnded& event) {
+    const sim::Frame& frame = *GameManager::CurrentFrame();
+    std::string names;
+    for (sim::EntityRefCharacter member : sim::GetTeamData(frame, event.GameEndData).Characters)
+        if (const sim::Character* character = frame.GetCharacter(member))
+            names += (names.empty() ? "" : ", ") + NameOf(frame.GetPlayerConfig(*character));
+    return names;
+}
+
+void GameEventHandler::CloseRoom(const sim::EventGameEnded& event) {
     if (!Realtime().IsMasterClient()) return;
     Realtime().SetOpen(false);
+    SetWinners(WinnersOf(event));
     SetRematchRoomName(accounts::AccountsClient::NewRequestId());
 }
 

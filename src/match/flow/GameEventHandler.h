@@ -22,7 +22,7 @@ private:
     void OnGameEnded(const sim::EventGameEnded& event);
     Routine CRSendPreMatchEvent();
 
-    void CloseRoom();
+    static void CloseRoom(const sim::EventGameEnded& event);
     void GrantExperience(bool hasWon, bool isShown);
     void GrantMatchRewards(bool hasWon);
     void DrawRandomBots();

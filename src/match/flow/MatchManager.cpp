@@ -20,7 +20,7 @@ namespace vorlan {
 
 VORLAN_COMPONENT(MatchManager, SimCallbacks,
     (preGameHud, playersInRoomText, countdownTimerText, cancelOverlay, loadingOverlay, roomSnapshotOverlay,
-        roomSnapshotErrorPanel, unableToConnectToRoom, matchBeginsWaitTime, totalSnapshotTimeout,
+        roomSnapshotErrorPanel, roomSnapshotErrorText, unableToConnectToRoom, matchBeginsWaitTime, totalSnapshotTimeout,
         maxCollectRatingWaitTime, minWaitTimeForSearching, maxWaitTimeForSearching, maxRejoinWaitTime, roomMaxPlayers,
         characterAttributesMargin, persistentPlayerKeys, attributesDisabledConfiguration, preGameConfigDefaults),
     (OnCancelSearching))
@@ -225,7 +225,8 @@ void MatchManager::OnMatchRefused(const std::string& reason) {
 }
 
 void MatchManager::OnPhotonPlayerConnected(const RoomMember& player) {
-    if (!GameRunning() && IsRankedMatch()) TellOfOpponent();
+    if (GameRunning() && !IsSpectator(player)) ShowToast(player, "toasts.room.coming_back");
+    else if (!GameRunning() && IsRankedMatch()) TellOfOpponent();
     else if (!GameRunning() && !rematch.IsMoving()) ShowToast(player, "toasts.room.joined_room");
     if (IsSpectator(player)) CountSpectator(player, true);
 }

@@ -57,6 +57,7 @@ public:
     Ref<SceneObject> loadingOverlay;       // from the load of the arena until the match runs
     Ref<SceneObject> roomSnapshotOverlay;  // while a player finds back into his match
     Ref<SceneObject> roomSnapshotErrorPanel;
+    Ref<Label> roomSnapshotErrorText;
     std::string unableToConnectToRoom;  // the text's key
     float matchBeginsWaitTime = 10;     // in seconds, as all that follow
     float totalSnapshotTimeout = 15;
@@ -121,6 +122,7 @@ public:
     bool RejoinRoomFound() const { return rejoin.RoomFound(); }
     bool MayRejoin() const { return rejoin.MayBeDue(); }
     void RejoinLastMatch();
+    void ForgetWayBack() { rejoin.Forget(); }  // he gives this match up for good
 
     // --- The end of a match ---
     MatchRewards newRewards;

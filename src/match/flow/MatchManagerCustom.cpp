@@ -43,10 +43,12 @@ Routine MatchManager::CRStartCustomMatch(std::string guid, SimStartParameters pa
     co_await NextFrame();  // it is seen before the arena is loaded
     co_await CRLoadArena(arena);
     Realtime().SetLocalProperties({{PlayerKeys::SceneLoaded, true}});
-    // Whoever takes longer comes into the running match.
-    StartRoutine(CRTellWhoIsAwaited());
-    if (!isLateJoin) co_await UntilOrAfter(matchBeginsWaitTime, EveryoneIsLoaded);
-    if (screen) co_await Until([screen] { return screen->IsLoadingScreenDone(); });
+    if (!isLateJoin) {
+        // Whoever takes longer comes into the running match.
+        StartRoutine(CRTellWhoIsAwaited());
+        co_await UntilOrAfter(matchBeginsWaitTime, EveryoneIsLoaded);
+        if (screen) co_await Until([screen] { return screen->IsLoadingScreenDone(); });
+    }
     if (Realtime().IsMasterClient()) SetStarted(true);
     co_await CRStartGame(std::move(guid), std::move(parameters), spawnPlayers);
     co_await CRHideRivals();

@@ -5,6 +5,7 @@
 #include "app/OptionalParts.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/SceneObject.h"
+#include "match/flow/FrameSetup.h"
 #include "match/flow/LoadingScreenManager.h"
 #include "match/flow/MatchManager.h"
 #include "match/flow/UntilOrAfter.h"
@@ -69,15 +70,20 @@ bool MatchManager::RoomIsFull() const {
 
 void MatchManager::OnCancelSearching() {
     if (IsLeaving()) return;
-    const bool isOver = HasEnded();
+    FrameSetup* memory = FrameSetup::Instance();
+    const bool keepsPlace = !HasEnded() && memory && memory->FrameData().IsValid();  // in a match that goes on
     OnDisconnectedUpdateEloRating();
     phase = MatchPhase::Leaving;
-    StartRoutine(CRCancelSearching(!isOver));  // a place is kept only in a match that goes on
+    StartRoutine(CRCancelSearching(keepsPlace));
 }
 
 void MatchManager::GiveUp() {
-    if (SnapshotLoading() && roomSnapshotErrorPanel) roomSnapshotErrorPanel->SetActive(true);
-    else ShowToast(unableToConnectToRoom);
+    if (SnapshotLoading() && roomSnapshotErrorPanel) {
+        SetText(roomSnapshotErrorText, LocalizationManager::GetLocalizedValue("messages.no_way_back.text"));
+        roomSnapshotErrorPanel->SetActive(true);
+    } else {
+        ShowToast(unableToConnectToRoom);
+    }
     OnCancelSearching();
 }
 

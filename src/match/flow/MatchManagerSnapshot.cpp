@@ -43,8 +43,10 @@ void MatchManager::RejoinLastMatch() {
 
 // It is over.
 void MatchManager::OnRejoinFailed() {
+    const std::string end = Rejoin::HowItEnded(Realtime().CurrentRoom());
     rejoin.Forget();
     GiveUp();
+    SetText(roomSnapshotErrorText, end);
 }
 
 bool MatchManager::JoinRoomSnapshot() {

@@ -1,5 +1,6 @@
 #include "match/flow/Rejoin.h"
 
+#include "app/LocalizationManager.h"
 #include "app/VorlanManager.h"
 #include "match/flow/FrameSetup.h"
 #include "match/flow/MatchManager.h"
@@ -14,10 +15,22 @@ namespace vorlan {
 
 using PhotonExtensionMethods::Realtime;
 
+std::string Rejoin::HowItEnded(const RoomInfo* room) {
+    const std::string winners = PhotonExtensionMethods::GetWinners(room);
+    const char* key = winners.empty() ? "messages.no_way_back.over" : "messages.no_way_back.winners";
+    return Format(LocalizationManager::GetLocalizedValue(key), {winners});
+}
+
+static void TellEnd(const RoomInfo* room) {
+    const auto* root = VorlanManager::Instance();
+    const auto isInMenu = [root] { return root->InMenuScene(); };
+    root->ShowToast({.text = Rejoin::HowItEnded(room), .isTrue = isInMenu}, ToastLocation::Top);
+}
+
 // In the menu, asks the region where the player last fought whether his place is still kept. The service may still hold the
-// line of a game that has died, and tells of the place only when it has noticed.
+// line of a game that has died, and tells of the place only when it has noticed, at the latest when he has a new one.
 Routine Rejoin::CRCheckRoomRejoinable() {
-    constexpr int MostMisses = 15;
+    constexpr int MostMisses = 15, MostOnNewLine = 3;
     constexpr double Patience = 30;  // seconds in which other news wait for an answer
     int misses = 0;
     auto* lists = match.Object().GetComponent<MatchmakingPhotonConnecter>();
@@ -46,11 +59,22 @@ Routine Rejoin::CRCheckRoomRejoinable() {
         // No room is of that kind, so the list has only the one that keeps his place.
         if (!lists->GetCustomRoomList(DefaultLobby, Format("{0} = 0", {RoomKeys::Type}))) continue;
         co_await UntilOrAfter(match.maxRejoinWaitTime, [&] { return hasCome; });
+        if (!hasCome) {
+            isRoomFound = false;
+            continue;
+        }
         const std::vector<RoomInfo>& rooms = lists->GetRoomList();
-        const bool isThere = std::ranges::find(rooms, memory->FrameData().LastRoom, &RoomInfo::Name) != rooms.end();
-        if (hasCome) misses = isThere ? 0 : misses + 1;
-        if (misses >= (isRoomFound ? 1 : MostMisses)) memory->ResetFrameData();  // it is over
-        isRoomFound = hasCome && isThere;
+        const auto room = std::ranges::find(rooms, memory->FrameData().LastRoom, &RoomInfo::Name);
+        const bool isThere = room != rooms.end();
+        const bool isOver = isThere && !PhotonExtensionMethods::GetRematchRoomName(&*room).empty();
+        const bool hasNewLine =
+            Realtime().ConnectedAndReady() && Realtime().CurrentRegion() == memory->FrameData().Region;
+        misses = isThere ? 0 : misses + 1;
+        if (isOver || misses >= (isRoomFound ? 1 : hasNewLine ? MostOnNewLine : MostMisses)) {
+            TellEnd(isThere ? &*room : nullptr);
+            memory->ResetFrameData();
+        }
+        isRoomFound = isThere && !isOver;
     }
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/objects/Routine.h"
+#include "services/rooms/Room.h"
 
 namespace vorlan {
 
@@ -14,7 +15,8 @@ public:
     bool RoomFound() const { return isRoomFound; }
     bool MayBeDue() const;  // there is one, or nobody knows yet
     Routine CRCheckRoomRejoinable();
-    void Forget();  // there is none after all
+    void Forget();                                        // there is none after all
+    static std::string HowItEnded(const RoomInfo* room);  // without him; no room when it is gone already
 
 private:
     MatchManager& match;

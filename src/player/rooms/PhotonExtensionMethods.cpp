@@ -120,6 +120,7 @@ int GetSeed(const RoomInfo* room) { return ValueOr<int>(room, RoomKeys::Seed); }
 bool IsMatchReplacedWithBots(const RoomInfo* room) { return IsOn(room, RoomKeys::ReplacedWithBots); }
 int GetSpectatorsAmount(const RoomInfo* room) { return ValueOr<int>(room, RoomKeys::SpectatorsAmount); }
 std::string GetRematchRoomName(const RoomInfo* room) { return ValueOr<std::string>(room, RoomKeys::RematchRoomName); }
+std::string GetWinners(const RoomInfo* room) { return ValueOr<std::string>(room, RoomKeys::Winners); }
 std::string GetNextRoomName(const RoomInfo* room) { return ValueOr<std::string>(room, RoomKeys::NextRoomName); }
 
 std::vector<const RoomMember*> GetPlayablePlayers(const Room* room) {
@@ -164,6 +165,7 @@ void SetIsPrivate(bool value) { Set(RoomKeys::Private, int(value)); }
 void SetStarted(bool value) { Set(RoomKeys::Start, value); }
 void SetSeed(int seed) { Set(RoomKeys::Seed, seed); }
 void SetRematchRoomName(const std::string& name) { Set(RoomKeys::RematchRoomName, name); }
+void SetWinners(const std::string& names) { Set(RoomKeys::Winners, names); }
 
 void ChangeSpectatorsAmount(int difference) {
     Set(RoomKeys::SpectatorsAmount, GetSpectatorsAmount(Realtime().CurrentRoom()) + difference);

@@ -82,6 +82,7 @@ int GetSeed(const RoomInfo* room);
 bool IsMatchReplacedWithBots(const RoomInfo* room);  // the places that stayed empty went to bots
 int GetSpectatorsAmount(const RoomInfo* room);
 std::string GetRematchRoomName(const RoomInfo* room);
+std::string GetWinners(const RoomInfo* room);
 std::string GetNextRoomName(const RoomInfo* room);                    // none where strangers have met
 std::vector<const RoomMember*> GetPlayablePlayers(const Room* room);  // those who don't only watch
 std::vector<const RoomMember*> GetPlayersWhoStay(const Room* room);   // those of them who may want a rematch
@@ -97,6 +98,7 @@ void SetIsPrivate(bool value);
 void SetStarted(bool value);
 void SetSeed(int seed);
 void SetRematchRoomName(const std::string& name);
+void SetWinners(const std::string& names);
 void ChangeSpectatorsAmount(int difference);
 
 }  // namespace vorlan::PhotonExtensionMethods

@@ -1,5 +1,6 @@
 #include "player/rooms/PlayerConfigs.h"
 
+#include "app/Text.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/Engine.h"
 #include "engine/objects/Random.h"
@@ -109,3 +110,14 @@ std::string GetCharacterId(const sim::PlayerConfig& config) {
 }
 
 }  // namespace vorlan::PhotonExtensionMethods
+
+namespace vorlan {
+
+std::string NameOf(const sim::PlayerConfig& config) {
+    const std::string name = OneLine(config.UserName);
+    if (!name.empty() && name != config.Character) return name;
+    const CharacterConfig* fighter = PhotonExtensionMethods::GetCharacterConfig(config);
+    return fighter ? fighter->CharacterDisplayName() : config.Character;
+}
+
+}  // namespace vorlan

@@ -39,4 +39,8 @@ CharacterConfig* GetCharacterConfig(const sim::PlayerConfig& config);
 std::string GetCharacterId(const sim::PlayerConfig& config);  // of the player's own fighter; empty without one
 
 }  // namespace PhotonExtensionMethods
+
+// The name a fighter is shown by: the player's, or else his own.
+std::string NameOf(const sim::PlayerConfig& config);
+
 }  // namespace vorlan

@@ -127,7 +127,10 @@ bool HostedRoom::IsListed(const std::string& inLobby, const std::string& filter)
 
 RoomInfo HostedRoom::Listed() const {
     RoomInfo listed{room.Name, int32_t(room.Players.size()), room.MaxPlayers, room.Open, room.Visible, {}};
-    for (const std::string& key : lobbyKeys)
+    std::vector<std::string> keys = lobbyKeys;
+    // Who comes back too late reads there how it ended.
+    keys.insert(keys.end(), {RoomKeys::RematchRoomName, RoomKeys::Winners});
+    for (const std::string& key : keys)
         if (auto found = room.Properties.find(key); found != room.Properties.end()) listed.Properties.insert(*found);
     return listed;
 }
@@ -164,6 +167,10 @@ int HostedRoom::Enter(const std::string& userId, RoomMember player, Line line, b
     const Seat& seat = seats[actor] = {userId, std::move(line), {}, {}};
     seat.Line.Tell(notice::RoomEntered{room, actor, isCreator});
     if (offer) seat.Line.Tell(notice::MatchOffered{*offer});
+    if (match) {
+        const std::lock_guard lock(match->Mutex);
+        match->Relay.Expect(AsRelayMember(room.Players.back()).ClientId);
+    }
     return actor;
 }
 
@@ -196,7 +203,7 @@ void HostedRoom::Leave(int actor, bool keepPlace) {
     auto seat = seats.extract(actor);
     if (match && seat.mapped().MatchPlace) {
         std::lock_guard lock(match->Mutex);
-        match->Relay.Leave(*seat.mapped().MatchPlace);
+        match->Relay.Leave(*seat.mapped().MatchPlace, keepPlace);
     }
     if (rankedMatch && seat.mapped().MatchPlace) rankedMatch->Leave(seat.mapped().MatchPlace->Seat);
     if (keepPlace && IsRunning()) keptPlaces.push_back({seat.mapped().UserId, std::move(*player)});

@@ -25,6 +25,7 @@ inline constexpr const char* TeamRatings = "RP";
 inline constexpr const char* ReplacedWithBots = "ReplacedWithBots";
 inline constexpr const char* SpectatorsAmount = "SpectatorsAmount";
 inline constexpr const char* RematchRoomName = "REMATCH_ROOM_NAME";
+inline constexpr const char* Winners = "Winners";            // of the match that is over, by name
 inline constexpr const char* NextRoomName = "NextRoomName";  // where its friends meet again after the match
 inline constexpr const char* GameType = "GameType";
 

@@ -217,24 +217,25 @@ void RoomService::Handle(Client& client, const request::JoinLobby& request) {
     if (request.Lobby != DefaultLobby) return;
     std::vector<RoomInfo> rooms;
     for (const auto& [name, room] : client.Realm->Rooms) {
-        if (!IsListed(client, *room, DefaultLobby, {})) continue;
+        if (!IsListed(client, *room)) continue;
         client.Listed.insert(room->Number());
         rooms.push_back(room->Listed());
     }
     TellList(client, std::move(rooms), true);
 }
 
+// Also a room whose match is over, to whoever had a place in it.
 void RoomService::Handle(Client& client, const request::ListRooms& request) {
     std::vector<RoomInfo> rooms;
     for (const auto& [name, room] : client.Realm->Rooms)
-        if (IsListed(client, *room, request.Lobby, request.Filter)) rooms.push_back(room->Listed());
+        if (room->IsListed(request.Lobby, request.Filter) || room->HasPlaceFor(client.UserId))
+            rooms.push_back(room->Listed());
     TellList(client, std::move(rooms), true);
 }
 
 // Whoever has a place in a room finds it, even if it is hidden from others, until its match is over.
-bool RoomService::IsListed(
-    const Client& client, const HostedRoom& room, const std::string& lobby, const std::string& filter) {
-    return room.IsListed(lobby, filter) || (room.HasPlaceFor(client.UserId) && !room.IsOver());
+bool RoomService::IsListed(const Client& client, const HostedRoom& room) {
+    return room.IsListed(DefaultLobby, {}) || (room.HasPlaceFor(client.UserId) && !room.IsOver());
 }
 
 void RoomService::TellList(const Client& client, std::vector<RoomInfo> rooms, bool isWhole) const {
@@ -262,7 +263,7 @@ void RoomService::TellChanges(Client& client) const {
     for (const auto& [number, name] : client.Realm->Changed) {
         const auto found = client.Realm->Rooms.find(name);
         const bool isThere = found != client.Realm->Rooms.end() && found->second->Number() == number;
-        if (isThere && IsListed(client, *found->second, DefaultLobby, {})) {
+        if (isThere && IsListed(client, *found->second)) {
             client.Listed.insert(number);
             rooms.push_back(found->second->Listed());
         } else if (client.Listed.erase(number) > 0) {

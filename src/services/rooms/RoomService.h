@@ -70,10 +70,9 @@ private:
     void HearAccounts();
     void EnterMatch(Client& client, const request::EnterMatch& entry);
     void FollowRooms(double now);
-    bool IsLate(const Client& client) const;  // he has kept strangers waiting a moment ago
-    void Isolate(const Client& client);       // since he does
-    static bool IsListed(
-        const Client& client, const HostedRoom& room, const std::string& lobby, const std::string& filter);
+    bool IsLate(const Client& client) const;                             // he has kept strangers waiting a moment ago
+    void Isolate(const Client& client);                                  // since he does
+    static bool IsListed(const Client& client, const HostedRoom& room);  // in the default lobby
     void TellList(const Client& client, std::vector<RoomInfo> rooms, bool isWhole) const;
     void TellChanges(Client& client) const;
     template <class Condition>

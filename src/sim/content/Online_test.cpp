@@ -108,24 +108,32 @@ TEST_F(OnlineMatch, GoesOnWithABotForWhoeverLeavesUntilHeReturns) {
     ExpectFightInStep(clients);
 }
 
-TEST_F(OnlineMatch, IsWonByWhoIsLeftAloneButABrokenLineHasAMinuteToComeBack) {
+// The later he can be expected back, the longer.
+TEST_F(OnlineMatch, IsWonByWhoIsLeftAloneWhenHeHasWaitedLongEnough) {
     press = [](const SimGame&) { return Input{}; };
-    for (const auto& [mode, isOnPurpose] : {std::pair("lives", true), {"time", true}, {"time", false}}) {
-        SCOPED_TRACE(std::string(mode) + (isOnPurpose ? ", on purpose" : ""));
+    enum class Way { ForGood, Leaves, Breaks, TurnsBack };
+    struct {
+        const char* Mode;
+        Way How;
+        double Patience;
+    } cases[] = {{"lives", Way::ForGood, 3}, {"time", Way::ForGood, 3}, {"lives", Way::Leaves, SecondsToReturn},
+        {"time", Way::Breaks, SecondsToFindBack}, {"time", Way::TurnsBack, 10 + SecondsToFindBack}};
+    for (const auto& [mode, way, patience] : cases) {
+        SCOPED_TRACE(std::string(mode) + ", way " + std::to_string(int(way)));
         Prepare({.Mode = mode, .Players = {"Spartacus", "Thor"}, .Items = false});
         TestRoom::Client &goes = Enter("a", Ordinary), &stays = Enter("b", Ordinary);
         room->Advance(8);
-        if (!isOnPurpose) {
-            goes.Line.IsCut = true;
-            room->Advance(2);
-        }
-        room->Leave(goes);
-        if (!isOnPurpose) {
-            room->Advance(50);
-            EXPECT_TRUE(Verified(stays).Global().GameState.IsPlaying());
+        goes.Line.IsCut = way == Way::Breaks;
+        room->Advance(2);
+        room->Leave(goes, way != Way::ForGood);
+        if (way == Way::TurnsBack) {
             room->Advance(10);
+            room->Expect("a");
         }
-        room->Advance(5);
+        const double waited = way == Way::TurnsBack ? 10 : 0;
+        room->Advance(patience - waited - 3);
+        EXPECT_TRUE(Verified(stays).Global().GameState.IsPlaying());
+        room->Advance(6);
         const GameState& state = Verified(stays).Global().GameState;
         EXPECT_FALSE(state.IsPlaying());
         EXPECT_EQ(state.GameType()->GetWinningTeam(Verified(stays)).TeamId, stays.Seat);

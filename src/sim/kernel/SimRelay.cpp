@@ -14,8 +14,7 @@ constexpr double LongestWaitForOpponent = 20;  // as long as a slow phone may lo
 constexpr double LongestStep = 5;              // who hears nothing for longer has slept, and the match with him
 constexpr double LongestSilence = 0.05;        // between two messages to a client
 constexpr double SilenceOfAbsent = 1;          // who says nothing for longer isn't there, whatever his line claims
-constexpr double PatienceWithQuitters = 3;     // of whoever is left alone by them
-constexpr double PatienceWithLost = 60;        // the same with those whose line has broken. They may find back
+constexpr double PatienceWithQuitters = 3;     // of whoever is left alone by them for good
 constexpr size_t MaxLateInputs = 12;
 constexpr int MaxEarlyTicks = 6;  // a match can't be rushed by clients that all run ahead
 constexpr int MaxTicksUnderway = 15 * MaxTicksInMessage;
@@ -53,12 +52,21 @@ SimRelay::Seat* SimRelay::Find(const SimRelayPlace& place) {
     return seat.Line == place.Line && seat.Send ? &seat : nullptr;
 }
 
-void SimRelay::Leave(const SimRelayPlace& place) {
+void SimRelay::Leave(const SimRelayPlace& place, bool mayReturn) {
     Seat* seat = Find(place);
     if (!seat) return;
-    seat->HasQuit = IsPresent(*seat);
+    // Who is heard to the last leaves by himself.
+    seat->Patience = !mayReturn ? PatienceWithQuitters : IsPresent(*seat) ? SecondsToReturn : SecondsToFindBack;
     seat->Send = nullptr;
     seat->Inputs.clear();
+}
+
+void SimRelay::Expect(const std::string& clientId) {
+    for (Seat& seat : seats) {
+        if (seat.Member.ClientId != clientId || seat.Send) continue;
+        seat.Patience = SecondsToFindBack;
+        seat.AbsentTicks = 0;
+    }
 }
 
 bool SimRelay::Receive(const SimRelayPlace& place, std::span<const uint8_t> bytes, double now) {
@@ -68,7 +76,7 @@ bool SimRelay::Receive(const SimRelayPlace& place, std::span<const uint8_t> byte
     SimClientMessage message;
     if (bytes.size() > MaxMessageBytes || !FromBytes(bytes, message) || !IsSound(seat, message)) {
         LogWarning("The client at seat {0} sends what no client should and is refused.", place.Seat);
-        Leave(place);
+        Leave(place, false);
         seat.IsRefused = true;
         return false;
     }
@@ -232,8 +240,7 @@ bool SimRelay::IsPresent(const Seat& seat) const {
 bool SimRelay::HasGivenUp(const Seat& seat) const {
     if (seat.Member.IsWatcher || setup.BotCount > 0) return false;
     const auto isFighting = [this](const Seat& other) { return IsPresent(other) && !other.Member.IsWatcher; };
-    return seat.AbsentTicks * tickTime > (seat.HasQuit ? PatienceWithQuitters : PatienceWithLost) &&
-           std::ranges::count_if(seats, isFighting) == 1;
+    return seat.AbsentTicks * tickTime > seat.Patience && std::ranges::count_if(seats, isFighting) == 1;
 }
 
 bool SimRelay::HasEveryInput(int32_t tick) const {

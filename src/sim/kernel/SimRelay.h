@@ -38,6 +38,11 @@ struct SimRelayPlace {
     int32_t ClosedTick = 0;  // the last one; no snapshot to begin from can be newer
 };
 
+// Who leaves his only opponent has lost after that time, which is enough for whoever didn't mean to.
+inline constexpr int SecondsToReturn = 20;
+// The same for those whose line has broken, or who are on their way back.
+inline constexpr int SecondsToFindBack = 60;
+
 // Keeps the clients of one match in step. It closes one tick after another, with the inputs of every seat, and hands
 // them to all; it never simulates.
 //
@@ -50,7 +55,10 @@ public:
 
     // The client gets his old seat if he has been here before. None when the match is full or he was refused.
     std::optional<SimRelayPlace> Enter(const SimRelayMember& member, Sender send);
-    void Leave(const SimRelayPlace& place);  // nothing when he has come back by another line
+    // Nothing when he has come back by another line.
+    void Leave(const SimRelayPlace& place, bool mayReturn = true);
+    // He is on his way back, and may take long: whoever is left alone by him waits anew.
+    void Expect(const std::string& clientId);
 
     // False when the message could not have come from a sound client. He is refused from then on, so hang up.
     bool Receive(const SimRelayPlace& place, std::span<const uint8_t> message, double now);
@@ -74,7 +82,7 @@ private:
         int Line = 0;
         Sender Send;  // none while the client is away
         bool IsRefused = false;
-        bool HasQuit = false;                    // left while he was still heard, so his line is not to blame
+        double Patience = SecondsToFindBack;     // while he is away, of whoever is left alone by him
         std::map<int32_t, SimSeatInput> Inputs;  // of ticks that are still open
         std::deque<SimSeatInput> LateInputs;     // changes that came after their tick, for the next open ones
         int32_t TakenTick = 0;                   // of the newest input that has arrived

@@ -97,8 +97,8 @@ TestRoom::Client& TestRoom::Enter(
     return client;
 }
 
-void TestRoom::Leave(Client& client) {
-    relay.Leave(client.Place);
+void TestRoom::Leave(Client& client, bool mayReturn) {
+    relay.Leave(client.Place, mayReturn);
     std::erase_if(clients, [&](const auto& other) { return other.get() == &client; });
 }
 
