@@ -71,15 +71,17 @@ public:
 private:
     // Where everybody will be by the time the camera has followed. Only who is knocked away is so fast that it matters.
     void Foresee(float seconds) {
-        constexpr float RunningSpeed = 10, Ahead = 0.25f, Leap = 3;  // units a second, seconds, units a frame
+        constexpr float RunningSpeed = 10, FlyingSpeed = 30, Leap = 180;  // units a second
+        constexpr float Ahead = 0.25f;                                    // seconds
         places.clear();
         std::map<const SceneObject*, glm::vec2> now;
         for (const auto& target : cameraController.Targets()) {
             const glm::vec2 place = now[target.Get()] = target->transform.Position();
             const auto before = lastPlaces.find(target.Get());
             const glm::vec2 way = before == lastPlaces.end() ? glm::vec2(0) : place - before->second;
-            const float length = glm::length(way), speed = seconds > 0 && length < Leap ? length / seconds : 0;
-            const bool isFlying = speed > RunningSpeed;
+            const float length = glm::length(way), pace = seconds > 0 ? length / seconds : 0;
+            const float speed = std::min(pace, FlyingSpeed);
+            const bool isFlying = speed > RunningSpeed && pace < Leap;
             places.push_back(isFlying ? place + way * (Ahead * (speed - RunningSpeed) / length) : place);
         }
         lastPlaces = std::move(now);

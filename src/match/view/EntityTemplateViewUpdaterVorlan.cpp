@@ -49,9 +49,11 @@ static bool IsJustStruck(const sim::Character& character) {
     return reaction == sim::PrimaryAnimState::FlinchStart || reaction == sim::PrimaryAnimState::KnockbackStart;
 }
 
-// He is slower than usual with the stick half way, or when somebody has slowed him.
-static float PaceOf(const sim::Character& character) {
-    constexpr float Least = 0.3f;  // nobody freezes in the middle of a step
+// He is slower than usual with the stick half way, or when somebody has slowed him. After the last blow, when nobody leaves
+// his place any more, time nearly stands still.
+static float PaceOf(const sim::Character& character, const sim::GameState& match) {
+    constexpr float Least = 0.3f, AfterLastBlow = 0.1f;  // nobody freezes in the middle of a step
+    if (match.Phase == sim::GamePhase::GameOver && !match.EndgameSent) return AfterLastBlow;
     const sim::CharacterStateData* state = character.CharacterState.CurrentState();
     const float usual = character.Fields.CharacterData()->Movement.GroundSpeed.ToFloat();
     if (!state || state->StateType != sim::CharacterStateType::Walk || usual <= 0) return 1;
@@ -82,7 +84,7 @@ void EntityTemplateViewUpdaterVorlan::OnUpdateView(sim::SimGame& game) {
             entity._type == sim::EntityTypes::Character ? std::as_const(predicted).GetCharacter(entity) : nullptr;
         if (character && view.root->CustomSimAnimator)
             view.root->CustomSimAnimator->Animate(
-                character->CustomAnimator, IsJustStruck(*character), PaceOf(*character));
+                character->CustomAnimator, IsJustStruck(*character), PaceOf(*character, predicted.Global().GameState));
     }
     if (Interpolation == InterpolationBehaviour::TeleportOnce) Interpolation = InterpolationBehaviour::Interpolate;
 }
