@@ -50,9 +50,9 @@ protected:
     int FightersCutOff() const {
         return int(std::ranges::count_if(FindAll<PlayerEventHandler>(), [](const auto* fighter) {
             const glm::vec3 place = fighter->Object().transform.Position();
-            const glm::vec3 feet = Camera::Main()->WorldToViewport(place - glm::vec3(0, 0.9f, 0));
-            const glm::vec3 sign = Camera::Main()->WorldToViewport(place + glm::vec3(0, 1.5f, 0));
-            return feet.x < 0 || feet.x > 1 || feet.y < 0 || sign.y > 1;
+            const glm::vec3 feet = Camera::Main()->WorldToViewport(place - glm::vec3(0.6f, 0.9f, 0));
+            const glm::vec3 sign = Camera::Main()->WorldToViewport(place + glm::vec3(0.6f, 1.5f, 0));
+            return feet.x < 0 || sign.x > 1 || feet.y < 0 || sign.y > 1;
         }));
     }
     float HeightOfFighter() const {
@@ -64,10 +64,11 @@ protected:
 TEST_P(PhoneViewTest, ThumbsHideNobodyAtTheEndsOfTheArena) {
     const Device devices[] = {{1600, 720, 90}, {1280, 720, 0}, {1024, 768, 0}};
     const glm::vec2 end = GetParam().end, top = GetParam().top, start(-end.x, end.y), middle(0, end.y);
-    const glm::vec2 sky(0, top.y + 3);
+    const glm::vec2 sky(0, top.y + 3), away(4, 0);
     const std::array<glm::vec2, 3> places[] = {{end, end, end}, {start, start, start}, {end, start, middle},
         {end, middle, middle}, {start, middle, middle}, {end, top, top}, {start, top, top}, {end, start, top},
-        {end, start, sky}, {end, middle, sky}, {start, middle, sky}, {end, end, sky}, {start, start, sky}};
+        {end, start, sky}, {end, middle, sky}, {start, middle, sky}, {end, end, sky}, {start, start, sky},
+        {end + away, start - away, middle}};
     for (const Device& device : devices) {
         engine.screen = {device.width, device.height, false, {.left = device.notch}};
         for (const auto& each : places) {
@@ -77,7 +78,7 @@ TEST_P(PhoneViewTest, ThumbsHideNobodyAtTheEndsOfTheArena) {
                 where += Format(", {0} {1}", {std::to_string(place.x), std::to_string(place.y)});
             EXPECT_EQ(WhatHidesFighters(), "") << where;
             EXPECT_EQ(FightersCutOff(), 0) << where;
-            EXPECT_GT(HeightOfFighter(), 0.09f) << where;
+            EXPECT_GT(HeightOfFighter(), 0.08f) << where;
         }
     }
 }

@@ -8,6 +8,9 @@
 #include "match/view/CameraController.h"
 #include "match/view/CoversArena.h"
 
+#define GLM_ENABLE_EXPERIMENTAL
+#include <glm/gtx/component_wise.hpp>
+
 #include <algorithm>
 #include <cmath>
 #include <map>
@@ -16,7 +19,7 @@
 namespace vorlan {
 namespace {
 
-constexpr glm::vec2 ToFeet(0, -0.9f), ToSigns(0, 1.55f);  // from a fighter's middle
+constexpr glm::vec2 ToFeet(-0.7f, -0.9f), ToSigns(0.7f, 1.55f);  // from a fighter's middle to his corners
 
 // What a camera at some place would see, in heights of the screen from its lower left corner.
 struct View {
@@ -24,22 +27,24 @@ struct View {
     float zoom, pitch, heightInView;  // how far away it is, in degrees, and of what is one unit away
 
     float Height() const { return zoom * heightInView; }
-    glm::vec2 At(glm::vec2 point) const {
+    glm::vec2 Size() const {
         const Screen& screen = Engine::Current().screen;
+        return {float(screen.width) / float(screen.height), 1};
+    }
+    glm::vec2 At(glm::vec2 point) const {
         const float turn = glm::radians(pitch), above = point.y - eye.y;
         const float distance = zoom * std::cos(turn) - above * std::sin(turn);
         const glm::vec2 way(point.x - eye.x, above * std::cos(turn) + zoom * std::sin(turn));
-        return way / (distance * heightInView) + glm::vec2(float(screen.width) / float(screen.height), 1) / 2.0f;
+        return way / (distance * heightInView) + Size() / 2.0f;
     }
     // How high his feet are over it. More when he is beside it, so that the camera moves evenly while he runs there.
     float RoomOver(const CoversArena& cover, glm::vec2 fighter) const {
-        constexpr float HalfWidth = 0.7f, Slope = 2, Gap = 0.01f;
+        constexpr float Slope = 2, Gap = 0.01f;
         const auto corners = cover.Object().GetRectangle()->WorldCorners();
-        const float pixels = float(Engine::Current().screen.height), half = HalfWidth / Height();
-        const glm::vec2 feet = At(fighter + ToFeet);
-        const float beside =
-            std::max({corners[0].x / pixels - feet.x - half, feet.x - half - corners[2].x / pixels, 0.0f});
-        return feet.y - corners[2].y / pixels - Gap + Slope * beside;
+        const float pixels = float(Engine::Current().screen.height);
+        const float left = At(fighter + ToFeet).x, right = At(fighter + ToSigns).x;
+        const float beside = std::max({corners[0].x / pixels - right, left - corners[2].x / pixels, 0.0f});
+        return At(fighter + ToFeet).y - corners[2].y / pixels - Gap + Slope * beside;
     }
 };
 
@@ -121,25 +126,26 @@ private:
         return greatest;
     }
 
-    // Moves the picture until nobody is cut off above, or stands behind what lies over its lower part, and backs off where
-    // there is no room for both.
+    // Moves the picture until nobody is cut off, or stands behind what lies over its lower part, and backs off where there is
+    // no room for all of them.
     void KeepClear(glm::vec3& goal, float& zoom, float pitch) const {
         constexpr float MostBack = 1.3f;
         const auto covers = Engine::Current().Running<CoversArena>();
         const float furthest = zoom * MostBack;
         for (int round = 0; round < 10; ++round) {
             const View view{goal, zoom, pitch, cameraController.Camera->HeightInView(1)};
-            float below = 1, above = 1;  // how much room there is, in heights of the screen
+            glm::vec2 low(1), high(1);  // how much room there is at the edges, in heights of the screen
             for (const glm::vec2 place : places) {
-                const glm::vec2 inside = Inside(place);
-                below = std::min(below, view.At(inside + ToFeet).y);
-                above = std::min(above, 1 - view.At(inside + ToSigns).y);
-                for (const CoversArena* cover : covers) below = std::min(below, view.RoomOver(*cover, inside));
+                const glm::vec2 fighter(place.x, Inside(place).y);
+                low = glm::min(low, view.At(fighter + ToFeet));
+                high = glm::min(high, view.Size() - view.At(fighter + ToSigns));
+                for (const CoversArena* cover : covers) low.y = std::min(low.y, view.RoomOver(*cover, fighter));
             }
-            const float missing = -std::min(below, above), moved = std::clamp(std::max(below, above), 0.0f, missing);
-            if (missing <= 0) return;
-            goal.y += (below < above ? -moved : moved) * view.Height();
-            zoom = std::min(zoom * (1 + 2 * (missing - moved)), furthest);
+            const glm::vec2 missing = glm::max(-glm::min(low, high), 0.0f);
+            if (missing == glm::vec2(0)) return;
+            const glm::vec2 moved = glm::clamp(glm::max(low, high), glm::vec2(0), missing);
+            goal += glm::vec3(glm::mix(moved, -moved, glm::lessThan(low, high)) * view.Height(), 0);
+            zoom = std::min(zoom * (1 + 2 * glm::compMax(missing - moved)), furthest);
         }
     }
 
