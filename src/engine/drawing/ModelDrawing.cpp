@@ -69,12 +69,14 @@ static BodyBlock Describe(ModelRenderer& renderer) {
         body.fade.w = plane->nearness - Behind;
         body.border = plane->border;
     }
+    if (renderer.isScenery) body.border = {renderer.clearing, 0, 0};
     return body;
 }
 
 ModelDrawing::ModelDrawing() {
     using namespace shaders;
     sceneryProgram = MakeSceneProgram("", SolidVertex, SolidFragment);
+    clearedProgram = MakeSceneProgram("#define CLEARING\n", SolidVertex, SolidFragment);
     for (const char* pass : {"SHADOW", "BODY", "OUTLINE", "OUTLINE\n#define BORDER"})
         figurePrograms.push_back(
             MakeSceneProgram("#define FIGURE\n#define " + std::string(pass) + "\n", SolidVertex, SolidFragment));
@@ -115,7 +117,7 @@ void ModelDrawing::Collect(Engine& engine, const Camera& camera) {
             const BodyBlock& block = described.emplace_back(Describe(*renderer));
             const bool isMirrored = glm::determinant(glm::mat3(renderer->ModelToWorld())) < 0;
             const bool isFading = block.fade.x < 1;
-            const bool hasBorder = block.border.a > 0;
+            const bool hasBorder = !isScenery && block.border.a > 0;
             list.push_back(
                 {renderer, &MeshOf(*renderer->model), described.size() - 1, isMirrored, isFading, hasBorder});
             renderer->wasDrawn = true;
@@ -136,8 +138,10 @@ void ModelDrawing::DrawBody(const Body& body, size_t indexCount) const {
 }
 
 void ModelDrawing::DrawScenery() {
-    glUseProgram(sceneryProgram);
-    for (const Body& body : scenery) DrawBody(body, body.renderer->model->indices.size());
+    for (const Body& body : scenery) {
+        glUseProgram(body.renderer->clearing.y > 0 ? clearedProgram : sceneryProgram);
+        DrawBody(body, body.renderer->model->indices.size());
+    }
     glFrontFace(GL_CCW);
 }
 

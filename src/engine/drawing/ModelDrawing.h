@@ -46,7 +46,7 @@ private:
     void DrawPass(Pass pass) const;
     void DrawShadows() const;
 
-    gl::Program sceneryProgram;
+    gl::Program sceneryProgram, clearedProgram;
     std::vector<gl::Program> figurePrograms;  // one for each pass
     gl::Buffer blocks;
     std::unordered_map<const Model*, Mesh> meshes;

@@ -18,6 +18,8 @@ public:
     bool castsShadow = true;
     bool hasOutline = true;
     bool isScenery = false;  // fades into the haze with distance, has no light from behind
+    // Of scenery nothing is drawn above this height and so near to the plane of the fighters; all of it without a depth.
+    glm::vec2 clearing{0};
     // Fighters who look to the side are turned this many degrees towards the viewer, and to the left they are their own
     // mirror image: their faces stay in view.
     float turnsToViewer = 0;

@@ -21,11 +21,11 @@ layout(std140) uniform Body {
     vec4 ground;          // height, left, right, depth of what the shadow falls on
     vec4 fade;            // x: opacity; y, z: factor and summand of its depth, to tell what it hides; w: depth of its border
     vec4 wind[4];         // how far it moves each of the palette's slots
-    vec4 border;          // colour of a second line round all of it
+    vec4 border;          // colour of a second line round all of it; of scenery, the height and depth of a clearing
 };
 )";
 
-// FIGURE: bends and has light from behind; otherwise scenery, which fades into the haze. OUTLINE: pushed out along the
+// FIGURE: bends and has light from behind; otherwise scenery, which fades into the haze and may have a CLEARING. OUTLINE: pushed out along the
 // hull. BORDER: further out, flat behind all of the figure. SHADOW: flattened onto the ground. Angles to the light are
 // taken per vertex and stepped per pixel: hard painted edges at the price of plain shading.
 inline constexpr const char* SolidVertex = R"(
@@ -43,6 +43,9 @@ out vec4 angles;  // to the light, the eye, the light from behind, and how far u
 out vec4 bright;  // a: metal
 out vec4 dark;    // a: light from behind
 #endif
+#ifdef CLEARING
+out vec2 above;   // height and depth
+#endif
 vec2 swing(vec2 x) {  // from -1 to 1 and back, like a sine
     x = abs(fract(x) - .5) * 4. - 1.;
     return x * (1.5 - .5 * x * x);
@@ -59,6 +62,9 @@ void main() {
 #ifndef FIGURE
     float gust = wind[joint.w >> 2u][joint.w & 3u];
     at.xy += gust * swing(clock.x * vec2(.37, .29) + dot(at, vec3(.21, .13, .3)));
+#endif
+#ifdef CLEARING
+    above = at.yz;
 #endif
 #ifdef SHADOW
     at -= keyDirection.xyz * ((at.y - ground.x) / keyDirection.y);
@@ -128,8 +134,14 @@ void main() {
 }
 #else
 in vec4 angles, bright, dark;
+#ifdef CLEARING
+in vec2 above;
+#endif
 float ramp(float from, float to, float x) { return clamp((x - from) / (to - from), 0., 1.); }
 void main() {
+#ifdef CLEARING
+    if (above.x > border.x && abs(above.y) < border.y) discard;
+#endif
     float lit = ramp(-.02, .12, angles.x);  // one soft step between light and shade, a smaller one towards the light
     vec3 colour = mix(dark.rgb, bright.rgb, lit) + bright.rgb * (.13 * ramp(.62, .74, angles.x));
     float sky = ramp(.52, .60, angles.w) * .26 - ramp(-.10, -.30, angles.w) * .20;  // metal: two hard bands of it

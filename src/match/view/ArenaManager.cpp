@@ -6,6 +6,7 @@
 #include "engine/objects/FrameTime.h"
 #include "engine/objects/SceneObject.h"
 #include "match/flow/GameManager.h"
+#include "match/view/CameraController.h"
 #include "sim/frame/Events.h"
 
 #include <algorithm>
@@ -14,7 +15,7 @@ namespace vorlan {
 
 VORLAN_COMPONENT(ArenaManager, SimCallbacks,
     (bankAudioManager, bankEndGameAudioManager, bankResultsAudioManager, ground, onGameEndedCameraPosition,
-        gameEndedCharacterScaling, onGameEndedObjectsToHide),
+        gameEndedCharacterScaling, onGameEndedObjectsToHide, scenery, winnersClearing),
     ())
 
 void ArenaManager::OnStart() {
@@ -49,10 +50,16 @@ void ArenaManager::OnFrame() {
 
 void ArenaManager::BeginGame() {
     for (const auto& object : onGameEndedObjectsToHide) SetShown(object, true);
+    if (scenery) scenery->clearing = glm::vec2(0);
     hasEnded = false;
     for (const auto& later : {bankEndGameAudioManager, bankResultsAudioManager})
         if (later) later->Stop();
     if (bankAudioManager && !bankAudioManager->IsPlaying()) bankAudioManager->Play();
+}
+
+void ArenaManager::ShowWinner() {
+    if (scenery) scenery->clearing = winnersClearing;
+    if (CameraController* camera = CameraController::Instance()) camera->ShowWinner(onGameEndedCameraPosition);
 }
 
 void ArenaManager::EndGame() {

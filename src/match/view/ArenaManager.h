@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/Listeners.h"
+#include "engine/drawing/ModelRenderer.h"
 #include "engine/sound/SoundEventEmitter.h"
 #include "match/flow/SimCallbacks.h"
 
@@ -23,8 +24,11 @@ public:
     glm::vec3 onGameEndedCameraPosition{0, 3, -20};
     glm::vec3 gameEndedCharacterScaling{1};
     std::vector<Ref<SceneObject>> onGameEndedObjectsToHide;
+    Ref<ModelRenderer> scenery;
+    glm::vec2 winnersClearing{0};  // in it: no platform hangs over him and the results
 
     void EndGame();
+    void ShowWinner();
 
     void OnGameStart(sim::SimGame&) override { BeginGame(); }
     void OnGameStartFromSnapshot(sim::SimGame&, int) override { BeginGame(); }

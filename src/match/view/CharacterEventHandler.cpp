@@ -199,12 +199,6 @@ void CharacterEventHandler::OnCharacterGameOver(const sim::EventCharacterGameOve
     if (!gameEndedDone) FollowWithCamera(false);
 }
 
-static void LookAtWinner() {
-    const ArenaManager* arena = ArenaManager::Instance();
-    if (auto* camera = CameraController::Instance(); camera && arena)
-        camera->ShowWinner(arena->onGameEndedCameraPosition);
-}
-
 // In the colours that he wears.
 static void ShowFromNear(ModelRenderer& renderer) {
     constexpr std::string_view FromFar = "models/fighters/";
@@ -215,6 +209,10 @@ static void ShowFromNear(ModelRenderer& renderer) {
     const std::vector<std::shared_ptr<Material>> worn = renderer.Materials();
     renderer.model = finer;
     renderer.Materials() = worn;
+}
+
+static void LookAtWinner() {
+    if (ArenaManager* arena = ArenaManager::Instance()) arena->ShowWinner();
 }
 
 void CharacterEventHandler::OnCharacterGameEnded(const sim::EventCharacterGameEnded&) {
