@@ -7,6 +7,7 @@
 #include "engine/devices/InputMap.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/Engine.h"
+#include "engine/objects/Tween.h"
 #include "hud/CharacterPortrait.h"
 #include "match/flow/GameManager.h"
 #include "match/flow/MatchManager.h"
@@ -98,6 +99,9 @@ void EndGamePopupController::ShowWinner() {
 // Nobody waits who wants to go on.
 static constexpr float TimeToSeeWinner = 0.8f;
 
+// Who still strikes about him doesn't press away what he hasn't seen.
+static constexpr float TimeToLetGo = 0.5f;
+
 static bool HasPressedAnything() {
     const Devices& devices = Devices::Current();
     return !InputMap::PressedControl(ControlKind::Key).empty() ||
@@ -119,6 +123,19 @@ static bool HasLostDuel() {
            Fighters(*GameManager::CurrentFrame()).size() == 2;
 }
 
+// A friend may call from the next room, which is no contradiction.
+static std::string WhoHasGoneOn() {
+    const sim::Frame& frame = *GameManager::CurrentFrame();
+    const sim::Character* other = nullptr;
+    for (const sim::Character* fighter : Fighters(frame)) {
+        if (GameManager::IsLocalPlayer(fighter)) continue;
+        if (other) return LocalizationManager::GetLocalizedValue("match.end.all_gone_on");
+        other = fighter;
+    }
+    const std::string name = other ? NameOf(frame.GetPlayerConfig(*other)) : "";
+    return Format(LocalizationManager::GetLocalizedValue("match.end.gone_on"), {name});
+}
+
 Routine EndGamePopupController::CRShowEndScreen(GameEndData data) {
     for (const auto& part : {results, rematchWrapper, loser}) part->SetActive(false);
     continueButton->Object().SetActive(false);
@@ -126,15 +143,17 @@ Routine EndGamePopupController::CRShowEndScreen(GameEndData data) {
     const bool isLesson = GameManager::SimRunning() && GameManager::CurrentRuntimeConfig().GameConfig.TutorialEnabled();
     co_await Seconds(TimeToSeeWinner);
     co_await UntilOrAfter(winnerAnimationTime - TimeToSeeWinner, HasPressedAnything);
-    if (isLesson) co_return OnContinueClicked();  // there is nothing to read
+    if (isLesson) co_return OnContinueClicked();        // there is nothing to read
+    StopTweens(*headerWrapper, TweenKind::Move, true);  // it may still stand where they come
     results->SetActive(true);
     loser->SetActive(HasLostDuel());
+    co_await Seconds(TimeToLetGo);
     continueButton->Object().SetActive(true);
     rematchWrapper->SetActive(data.rematchEnabled);
     if (data.rematchEnabled) CreateRematchWishes();
     if (!data.showRematchTimer) co_return;
     if (GameManager::HasRivals(GameManager::CurrentRuntimeConfig())) rematchTimer->StartTimer(rematchTotalTime);
-    else rematchTimer->Close();
+    else rematchTimer->Close(WhoHasGoneOn());
 }
 
 // Everybody's result stands at his place in the room, or else at the first free one.
@@ -201,7 +220,7 @@ void EndGamePopupController::OnPlayerLeftCheckRematch(const RoomMember& player) 
     auto wish = rematchTextElements.find(PhotonExtensionMethods::GetRoomIndex(player));
     if (wish != rematchTextElements.end()) wish->second->PlayerLeft();
     const bool isOver = GameManager::SimRunning() && !GameManager::HasRivals(GameManager::CurrentRuntimeConfig());
-    if (isOver && rematchTimer->rematchButton->Object().IsActive()) rematchTimer->Close();
+    if (isOver && rematchTimer->rematchButton->Object().IsActive()) rematchTimer->Close(WhoHasGoneOn());
     ShowAwaited();
 }
 

@@ -1,5 +1,6 @@
 #include "hud/EndGamePopupPortrait.h"
 
+#include "app/LocalizationManager.h"
 #include "app/OptionalParts.h"
 #include "app/Text.h"
 #include "app/VorlanManager.h"
@@ -16,7 +17,7 @@ namespace vorlan {
 VORLAN_COMPONENT(EndGamePopupPortrait, Component,
     (portrait, playerName, localPlayerColor, winnerWrapper, lostWrapper, killsImages, deathImages, killsAmount,
         deathsAmount, killColor, deathColor, emptyColor, damageDone, damageRecieved, eloRatingWrapper, eloRating,
-        botWrapper, colorAffectedImages),
+        botWrapper, colorAffectedImages, placeWrapper, place),
     ())
 
 void EndGamePopupPortrait::UpdatePortrait(const sim::Character& character, bool hasWon, std::optional<int> eloDelta) {
@@ -29,10 +30,19 @@ void EndGamePopupPortrait::UpdatePortrait(const sim::Character& character, bool 
     SetShown(lostWrapper, !hasWon);
     SetText(damageDone, std::to_string(info.TotalDamageDone.ToInt()));
     SetText(damageRecieved, std::to_string(info.TotalDamageRecieved.ToInt()));
+    ShowPlace(character);
     ShowScore(character);
     ShowRating(character, eloDelta);
     const TeamConfiguration team = VorlanManager::TeamConfigurationOf(character.Fields.TeamId);
     for (const Ref<Graphic>& image : colorAffectedImages) Tint(*image, team.color);
+}
+
+void EndGamePopupPortrait::ShowPlace(const sim::Character& character) {
+    const sim::Frame& frame = *GameManager::CurrentFrame();
+    const sim::TeamOrder order = frame.Global().GameState.GameType()->GetWinningTeamsInOrder(frame);
+    const auto before = std::ranges::find(order, character.Fields.TeamId) - order.begin();
+    SetShown(placeWrapper, order.size() > 2);
+    SetText(place, Format(LocalizationManager::GetLocalizedValue("match.end.place"), {before + 1}));
 }
 
 // As many signs as there were lives. When they are too many, one stands beside the number.

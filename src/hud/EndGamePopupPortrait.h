@@ -23,6 +23,8 @@ public:
     Ref<Label> killsAmount, deathsAmount;              // else
     glm::vec4 killColor{1}, deathColor{1}, emptyColor{0.35f, 0.31f, 0.52f, 1};
     Ref<Label> damageDone, damageRecieved;
+    Ref<SceneObject> placeWrapper;  // where more than two have fought for it
+    Ref<Label> place;
     Ref<SceneObject> eloRatingWrapper;
     Ref<Label> eloRating;
     Ref<SceneObject> botWrapper;                    // in its place, for bots that don't pass for players
@@ -33,6 +35,7 @@ public:
     static std::string GetEloRatingText(int rating, int eloDelta);
 
 private:
+    void ShowPlace(const sim::Character& character);
     void ShowRating(const sim::Character& character, std::optional<int> eloDelta);
     void ShowScore(const sim::Character& character);
 };

@@ -40,8 +40,9 @@ void RematchTimer::Hide() {
     SetShown(closed, false);
 }
 
-void RematchTimer::Close() {
+void RematchTimer::Close(const std::string& reason) {
     Hide();
+    SetText(closed, ToUpper(reason));
     SetShown(closed, true);
 }
 
@@ -52,7 +53,7 @@ Routine RematchTimer::CRStartTimer(float totalTime) {
         co_await NextFrame();
     }
     timerEnded.Invoke();
-    Close();
+    Close(LocalizationManager::GetLocalizedValue("match.end.no_rematch"));
 }
 
 void RematchTextElement::InitialiseUsingCharacter(const sim::Character& character) {

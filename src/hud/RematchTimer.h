@@ -18,13 +18,13 @@ public:
     Ref<Label> awaited;                        // and then in its place
     Ref<Slider> rematchTimer;                  // the time that is left
     Ref<SceneObject> overlay;                  // while the next match begins
-    Ref<SceneObject> closed;                   // says that there will be none
+    Ref<Label> closed;                         // says why there will be none
     SceneEvent<> timerEnded;
 
     void StartTimer(float totalTime);         // where others wait, else it stays open
     void WaitFor(const std::string& player);  // who hasn't answered yet; the button is taken meanwhile
     void Hide();
-    void Close();  // when the time is over, or all others have gone on
+    void Close(const std::string& reason);
 
 private:
     Routine CRStartTimer(float totalTime);

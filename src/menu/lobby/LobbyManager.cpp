@@ -224,9 +224,9 @@ Routine LobbyManager::CRMakeOrJoinRoom(std::string name, RoomOptions options) {
     if (client.JoinRoom(name)) co_await UntilOrAfter(roomTimeout, HasAnswered);
 }
 
-void LobbyManager::MeetAgain(Room last, Action success) { Begin(CRMeetAgain(std::move(last), std::move(success))); }
+void LobbyManager::MeetAgain(Room last) { Begin(CRMeetAgain(std::move(last))); }
 
-Routine LobbyManager::CRMeetAgain(Room last, Action success) {
+Routine LobbyManager::CRMeetAgain(Room last) {
     SetShown(joiningRoomPanel, true);
     co_await Until([] { return !MatchManager::Instance()->IsLeaving(); });
     co_await CRReachService(CloudRegionCode::none);
@@ -234,7 +234,7 @@ Routine LobbyManager::CRMeetAgain(Room last, Action success) {
     const bool isLast = last.Players.size() == 1;  // the others are there already, or don't come
     co_await CRMakeOrJoinRoom(GetNextRoomName(&last), isLast ? GetCustomRoomOptions(OwnRules()) : OptionsLike(last));
     if (client.InRoom() && !(isLast && client.OtherPlayers().empty())) co_await CRTakeSeat(last);
-    End(client.InRoom(), success, [this] { OpenOwnRoom(); });  // they may play there already
+    End(client.InRoom(), {}, [this] { OpenOwnRoom(); });  // they may play there already
 }
 
 // Everybody gets a place from the room's master. His old one is his again if nobody else has it.

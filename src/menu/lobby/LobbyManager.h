@@ -33,7 +33,7 @@ public:
     // alone fight him there.
     void OpenOwnRoom(std::optional<RoomProperties> rules = {}, Action success = {});
     // For friends who come out of a match: the first one makes their next room, and the others find it there.
-    void MeetAgain(Room last, Action success);
+    void MeetAgain(Room last);
     void SwitchToRegion(CloudRegionCode region, Action callback);
     void OnCreateLobbyOffline(bool trainingMode, Action onSuccess = {});
     bool IsBusy() const { return running.IsRunning(); }  // on the way to others
@@ -62,7 +62,7 @@ private:
     RoomOptions GetCustomRoomOptions(const RoomProperties& rules) const;
     RoomOptions OptionsLike(const Room& last) const;
     Routine CRMakeOrJoinRoom(std::string name, RoomOptions options);
-    Routine CRMeetAgain(Room last, Action success);
+    Routine CRMeetAgain(Room last);
     Routine CRComeBack(Room lost, CloudRegionCode itsRegion);
     Routine CRTakeSeat(const Room& last);
     Routine CRJoinRoom(std::string roomName, Action success, Action failure);

@@ -65,18 +65,10 @@ void RoomManager::OnCreate() {
         ArenaSelectManager::ArenaSelected().Add([this](const ArenaConfig& arena) { OnArenaSelected(arena); }));
 }
 
-// Those who are still reading how the match has ended.
-static void CallFriends(const Room& last) {
-    if (!Realtime().OtherPlayers().empty()) return;
-    for (const RoomMember& member : last.Players)
-        if (const std::string id = GetUserId(member); PlayFabManager::Instance()->IsFriend(id))
-            PhotonChatManager::Instance()->InviteFriend(id);
-}
-
 void RoomManager::OnStart() {
     MatchManager* match = MatchManager::Instance();
     const auto last = match ? std::exchange(match->lastRoom, {}) : std::nullopt;
-    if (last) LobbyManager::Instance()->MeetAgain(*last, [last] { CallFriends(*last); });
+    if (last) LobbyManager::Instance()->MeetAgain(*last);
 }
 
 void RoomManager::OnFrame() {

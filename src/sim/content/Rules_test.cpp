@@ -120,14 +120,14 @@ TEST_F(RulesTest, TimeRunsOutAndTheTeamWithFewerDeathsWins) {
     EXPECT_EQ(Winner(), 1);
 }
 
-TEST_F(RulesTest, TimeRunsOutWhileAllLiveAndTheWinnerHeadsTheList) {
+TEST_F(RulesTest, TimeRunsOutWhileAllLiveAndTheirKnockoutsOrderThem) {
     Begin({.Players = {"Spartacus", "Thor", "Anubis"}});
     for (Character& character : frame->GetAllCharacters())
         character.CharacterInfo.GeneralInfo.TotalKills = character.Fields.Player.Seat();
     frame->Global().GameState.TimeLeft = 1;
     EXPECT_TRUE(Until([this] { return !State().IsPlaying(); }));
     EXPECT_EQ(Winner(), 2);
-    EXPECT_EQ(frame->Global().GameState.GameType()->GetWinningTeamsInOrder(*frame).front(), 2);
+    EXPECT_EQ(frame->Global().GameState.GameType()->GetWinningTeamsInOrder(*frame), (TeamOrder{2, 1, 0}));
 }
 
 TEST_F(RulesTest, TimeRunsOutWithoutAKnockoutAndWhoHasDoneMoreDamageWins) {

@@ -86,7 +86,7 @@ TeamOrder GetTeamsOrderedByDeathTime(const Frame& frame) {
     return Order(state, [&](int32_t team, int32_t other) {
         const TeamData &a = state.Teams[size_t(team)], &b = state.Teams[size_t(other)];
         if (a.TeamAlive != b.TeamAlive) return bool(a.TeamAlive);
-        return !a.TeamAlive && a.TeamDiedTime < b.TeamDiedTime;
+        return a.TeamAlive ? GetScore(frame, a, false) > GetScore(frame, b, false) : a.TeamDiedTime < b.TeamDiedTime;
     });
 }
 

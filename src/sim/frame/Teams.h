@@ -33,7 +33,7 @@ TeamScore GetScore(const Frame& frame, const TeamData& team, bool includeDeaths)
 
 // Teams with members. Equals keep their order.
 TeamOrder GetTeamsOrderedByKillDeath(const Frame& frame, bool includeDeaths);
-// Those still in the game first, then the others, the last to fall ahead.
+// Those still in the game first, by their score, then the others, the last to fall ahead.
 TeamOrder GetTeamsOrderedByDeathTime(const Frame& frame);
 
 const TeamData& GetTeamData(const Frame& frame, SimGameEndData end);
