@@ -25,7 +25,7 @@ VORLAN_COMPONENT(HudController, Component,
     (settingsPanel, pauseWarning, mainHudCanvasGroup, matchCountDown, sessionInfo, pingWrapper, pingText,
         secondsToHoldPing, pingColorChanger, slowLine, portraits, maxLifesToShow, timer, timerText, timeToChangeText,
         timeToChangeColor, spectatorsWrapper, spectatorsAmountText, pauseButton, endGameController, out, outAmongOthers,
-        outAmongBots, secondsUntilBotsHurry, back, knockout, timeUp, left, giveUp, giveUpQuestion),
+        outAmongBots, secondsUntilBotsHurry, fastForward, back, goesOn, knockout, timeUp, left, giveUp, giveUpQuestion),
     (OnPauseClick, OnResumeAfter, OnLeaveClick, OnGiveUpClick))
 
 void HudController::OnCreate() {
@@ -103,7 +103,9 @@ void HudController::UpdateOut() {
     const bool areOthersFighting = GameManager::AreOthersFighting();
     SetShown(outAmongOthers, areOthersFighting);
     SetShown(outAmongBots, !areOthersFighting);
-    if (!areOthersFighting && secondsOut > secondsUntilBotsHurry) SimRunner::Default()->PlayOut();
+    const bool areHurrying = !areOthersFighting && secondsOut > secondsUntilBotsHurry;
+    SetShown(fastForward, areHurrying);
+    if (areHurrying) SimRunner::Default()->PlayOut();
 }
 
 void HudController::UpdateBack() {
@@ -211,6 +213,7 @@ void HudController::OnPause(bool isAway) {
 // A match with other fighters goes on meanwhile.
 void HudController::OnPauseClick() {
     StopRoutine(resuming);
+    SetShown(goesOn, false);
     SetShown(giveUp, false);
     VorlanManager::IsPaused = true;
     VorlanManager::UpdateGamepadInputSettings(false);
@@ -225,6 +228,7 @@ void HudController::OnResume() {
 
 void HudController::ClosePauseMenu() {
     SetShown(settingsPanel, false);
+    SetShown(goesOn, false);
     StopRoutine(resuming);
     OnResume();
 }
@@ -237,7 +241,19 @@ void HudController::OnResumeAfter(float delay) {
 
 Routine HudController::CROnResume(float delay) {
     co_await RealSeconds(delay);
+    if (GameManager::SimRunning() && GameManager::Game()->MayPause()) co_await CRCountDown();
     OnResume();
+}
+
+// Where the fight has stood still nobody is hit before he has found himself in it again.
+Routine HudController::CRCountDown() {
+    constexpr float Step = 0.5f;
+    for (int left = 3; left > 0 && goesOn; --left) {
+        goesOn->text = std::to_string(left);
+        goesOn->Object().SetActive(true);
+        co_await RealSeconds(Step);
+        goesOn->Object().SetActive(false);  // the next one slams in anew
+    }
 }
 
 // Nobody waits for whoever gives up a ranked match.

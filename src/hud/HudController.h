@@ -39,7 +39,9 @@ public:
     Ref<SceneObject> out;                           // said to whoever has lost his last life while others still fight
     Ref<SceneObject> outAmongOthers, outAmongBots;  // what follows for him
     float secondsUntilBotsHurry = 1.5f;             // so that he sees what has happened to him
+    Ref<SceneObject> fastForward;                   // said while they do
     Ref<Label> back;                                // tells whoever has lost another life when he returns
+    Ref<Label> goesOn;                              // counts down after a pause
     Ref<SceneObject> knockout;                      // how the match ended
     Ref<SceneObject> timeUp;
     Ref<Label> left;            // by everybody else
@@ -81,6 +83,7 @@ private:
     void UpdateSpectators();
     Routine CROnGameEnded(GameEndData data);
     Routine CROnResume(float delay);
+    Routine CRCountDown();
 
     static inline Ref<HudController> instance;
     glm::vec4 timerColour{1};

@@ -98,19 +98,27 @@ TEST_F(HudTest, OnPhonesCardsLeaveTheMiddleToJumpers) {
     }
 }
 
-TEST_F(HudTest, ShowsUnlockedPowersOnly) {
+TEST_F(HudTest, SaysWhichPowerWorksInPlaceOfTheName) {
     PortraitView& card = *HudController::Instance()->DeliverPortrait(0, 0);
     card.SetPowers({.Attack = 2, .Defence = 0, .Agility = 1});
-    engine.Step();
-    EXPECT_EQ(card.empowermentsWrapper->ChildCount(), 2);
-    card.PlayEmpowermentShowAnimation(sim::TalentTreeGroupType::Attack);
+    const auto words = [&] {
+        engine.Step();
+        std::string shown;
+        for (const Label* label : card.empowermentsWrapper->Parent()->GetComponentsInChildren<Label>())
+            shown += label->text + " ";
+        return shown;
+    };
+    card.SetPlayerName("Ada");
+    EXPECT_EQ(words(), "ADA ");
     card.PlayEmpowermentShowAnimation(sim::TalentTreeGroupType::Defence);  // not unlocked
-    for (int i = 0; i < 30; ++i) engine.Step();
-    EXPECT_EQ(card.empowermentsWrapper->Child(0).transform.LocalScale().x, 1);
-    EXPECT_GT(card.empowermentsWrapper->Child(1).transform.LocalScale().x, 1.3f);
-    card.SetPowers({});
-    engine.Step();
-    EXPECT_EQ(card.empowermentsWrapper->ChildCount(), 0);
+    EXPECT_EQ(words(), "ADA ");
+    card.PlayEmpowermentShowAnimation(sim::TalentTreeGroupType::Attack);
+    EXPECT_EQ(words(), "MATCH.POWERS.ATTACK ");
+    card.PlayEmpowermentHideAnimation(sim::TalentTreeGroupType::Attack);
+    EXPECT_EQ(words(), "ADA ");
+    card.PlayEmpowermentShowAnimation(sim::TalentTreeGroupType::Agility);
+    card.SetPowers({});  // the next match
+    EXPECT_EQ(words(), "ADA ");
 }
 
 TEST_F(HudTest, ShowsTheClockWhenItMatters) {

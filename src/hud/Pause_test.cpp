@@ -21,6 +21,17 @@ protected:
         return GameManager::SimRunning() &&
                GameManager::CurrentFrame()->Global().GameState.Phase == sim::GamePhase::Gameplay;
     }
+    void WaitUntilItGoesOn() {
+        const HudController& hud = *HudController::Instance();
+        const int before = GameManager::CurrentFrame()->Number;
+        Step(30);
+        EXPECT_TRUE(hud.goesOn->Object().IsActive());
+        EXPECT_EQ(GameManager::CurrentFrame()->Number, before) << "nobody is hit before he has found himself again";
+        Step(90);
+        EXPECT_FALSE(hud.goesOn->Object().IsActive());
+        EXPECT_FALSE(VorlanManager::IsPaused);
+        EXPECT_GT(GameManager::CurrentFrame()->Number, before);
+    }
     bool IsMenuOpen() { return HudController::Instance()->settingsPanel->IsActive(); }
 };
 
@@ -36,17 +47,14 @@ TEST_F(PauseTest, KeysOpenTheMenuWorkItAndCloseIt) {
     EXPECT_TRUE(IsMenuOpen());
     EXPECT_EQ(GameManager::CurrentFrame()->Number, before);  // nobody else plays
     Press(SDL_SCANCODE_RETURN);
-    Step(20);
     EXPECT_FALSE(IsMenuOpen());
-    EXPECT_FALSE(VorlanManager::IsPaused);
-    EXPECT_GT(GameManager::CurrentFrame()->Number, before);
+    WaitUntilItGoesOn();
 
     for (bool isOpen : {true, false, true, false}) {
         Press(SDL_SCANCODE_ESCAPE);
         EXPECT_EQ(IsMenuOpen(), isOpen);
     }
-    Step(20);
-    EXPECT_FALSE(VorlanManager::IsPaused);
+    WaitUntilItGoesOn();
 }
 
 TEST_F(PauseTest, WaitsForWhoeverIsCalledAway) {
@@ -91,8 +99,7 @@ TEST_F(PauseTest, ControllerOpensTheMenuAndItsButtonsDontReachTheFighter) {
     press(SDL_CONTROLLER_BUTTON_A);  // resumes, and jumps in the match
     const float ground = GameManager::GetLocalPlayer()->Transform2D.Position.Y.ToFloat();
     EXPECT_FALSE(IsMenuOpen());
-    Step(20);
-    EXPECT_FALSE(VorlanManager::IsPaused);
+    WaitUntilItGoesOn();
     EXPECT_NEAR(GameManager::GetLocalPlayer()->Transform2D.Position.Y.ToFloat(), ground, 0.01f);
     press(SDL_CONTROLLER_BUTTON_START);
     press(SDL_CONTROLLER_BUTTON_START);

@@ -1,5 +1,6 @@
 #include "hud/PortraitView.h"
 
+#include "app/LocalizationManager.h"
 #include "app/OptionalParts.h"
 #include "app/Text.h"
 #include "engine/objects/AssetLibrary.h"
@@ -117,28 +118,38 @@ void PortraitView::SetSpecialAbilityValue(float value, float maxValue) {
 void PortraitView::SetPowers(const sim::PlayerEmpowerments& powers) {
     for (const auto& [type, element] : empowerments) Destroy(&element->Object());
     empowerments.clear();
+    MakeWayForPowers();
     if (!empowermentsWrapper || !empowermentElement) return;
     struct {
         sim::TalentTreeGroupType type;
         int count;
-        const char* icon;
-    } const all[] = {{sim::TalentTreeGroupType::Agility, powers.Agility, "hud/agility"},
-        {sim::TalentTreeGroupType::Attack, powers.Attack, "hud/attack"},
-        {sim::TalentTreeGroupType::Defence, powers.Defence, "hud/defence"}};
+        std::string name;
+    } const all[] = {{sim::TalentTreeGroupType::Agility, powers.Agility, "agility"},
+        {sim::TalentTreeGroupType::Attack, powers.Attack, "attack"},
+        {sim::TalentTreeGroupType::Defence, powers.Defence, "defence"}};
     for (const auto& power : all) {
         if (power.count <= 0) continue;
         auto& element = Instantiate(*empowermentElement, empowermentsWrapper.Get());
-        element.icon->sprite = AssetLibrary::Current().Load<Sprite>(power.icon);
+        element.icon->sprite = AssetLibrary::Current().Load<Sprite>("hud/" + power.name);
+        element.word->text = ToUpper(LocalizationManager::GetLocalizedValue("match.powers." + power.name));
         empowerments[power.type] = element;
     }
 }
 
 void PortraitView::PlayEmpowermentShowAnimation(sim::TalentTreeGroupType type) {
     if (auto found = empowerments.find(type); found != empowerments.end()) found->second->PlayStartAnimation();
+    MakeWayForPowers();
 }
 
 void PortraitView::PlayEmpowermentHideAnimation(sim::TalentTreeGroupType type) {
     if (auto found = empowerments.find(type); found != empowerments.end()) found->second->PlayStopAnimation();
+    MakeWayForPowers();
+}
+
+// They are read where else his name stands.
+void PortraitView::MakeWayForPowers() {
+    const auto works = [](const auto& power) { return power.second->Object().IsActive(); };
+    SetShown(playerName, std::ranges::none_of(empowerments, works));
 }
 
 }  // namespace vorlan

@@ -63,6 +63,7 @@ private:
     void OnFrame() override;
 
     void AddLife();
+    void MakeWayForPowers();
 
     std::vector<Ref<Graphic>> lifeIcons;
     std::map<sim::TalentTreeGroupType, Ref<EmpowermentHudElement>> empowerments;

@@ -19,8 +19,8 @@ VORLAN_COMPONENT(ToastController, Component,
         seconds, secondsToAnswer),
     (DestroyToast))
 VORLAN_COMPONENT(ToastPlace, Component, (), ())
-VORLAN_COMPONENT(ToastWrapper, Component,
-    (totalAmountOfToastPossible, toastMessage, margin, marginInMatch, isPile, belowHeader, staysBelow), ())
+VORLAN_COMPONENT(
+    ToastWrapper, Component, (totalAmountOfToastPossible, toastMessage, margin, isPile, belowHeader, staysBelow), ())
 
 void ToastController::MakeWayFor(Rectangle& control) {
     control.Object().SetActive(true);
@@ -39,7 +39,10 @@ void ToastController::Fill(Toast toast) {
     SetShown(guard, Asks());
     if (auto* group = Object().GetComponent<CanvasGroup>()) group->catchesPointer = Asks();
     const bool isShort = content.header.empty() && message->Wanted(0).preferred < texts->Size().x;
-    if (!Asks() && isShort && flatHeight > 0) Object().GetRectangle()->sizeDelta.y = flatHeight;
+    if (!Asks() && isShort && flatHeight > 0) {
+        Rectangle& card = *Object().GetRectangle();
+        card.sizeDelta = {card.sizeDelta.x - texts->Size().x + message->Wanted(0).preferred + 1, flatHeight};
+    }
     const auto end = [self = Ref(*this)](const std::function<void()>& action) {
         action();
         if (self) self->Leave();
@@ -130,11 +133,10 @@ static const Rectangle* Balances() {
 
 // The crosses of popups are on the right.
 void ToastWrapper::KeepClear() {
-    const VorlanManager* root = VorlanManager::Instance();
     const float side = Engine::Current().Running<PopupScreen>().empty() ? 1 : 0;
     Rectangle& place = *Object().GetRectangle();
     if (const auto given = Engine::Current().Running<ToastPlace>(); !given.empty()) {
-        const Rectangle& there = *given.front()->Object().GetRectangle();
+        const Rectangle& there = *given.back()->Object().GetRectangle();
         place.anchorMin = there.anchorMin;
         place.anchorMax = there.anchorMax;
         place.pivot = there.pivot;
@@ -142,13 +144,20 @@ void ToastWrapper::KeepClear() {
         return;
     }
     place.anchorMin = place.anchorMax = place.pivot = {side, 1};
-    const glm::vec2 distance = root && !root->InMenuScene() ? marginInMatch : margin;
-    place.anchoredPosition.x = side > 0 ? -distance.x : distance.x;
-    place.anchoredPosition.y = -distance.y;
+    place.anchoredPosition.x = side > 0 ? -margin.x : margin.x;
+    place.anchoredPosition.y = -margin.y;
     if (const Rectangle* balances = side > 0 ? Balances() : nullptr) {
         constexpr float Slant = 8;  // of the button at their end
         const float border = Object().Parent()->GetRectangle()->WorldCorners()[2].x;
         place.anchoredPosition.x = (balances->WorldCorners()[2].x - border) / Canvas::Of(Object())->Scale() + Slant;
+    }
+}
+
+// Short ones keep to the side on which all are.
+void ToastWrapper::Align() {
+    for (const auto& toast : toasts) {
+        Rectangle& card = *toast->Object().GetRectangle();
+        card.anchorMin.x = card.anchorMax.x = card.pivot.x = Object().GetRectangle()->pivot.x;
     }
 }
 
@@ -167,6 +176,7 @@ void ToastWrapper::OnFrame() {
     if (toasts.empty()) return;
     if (!staysBelow) KeepClear();
     if (isPile) Pile();
+    Align();
     ToastController* newest = nullptr;
     for (const auto& toast : toasts) {
         toast->ShowKey("");

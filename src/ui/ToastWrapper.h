@@ -49,7 +49,6 @@ public:
     int totalAmountOfToastPossible = 0;  // more push out the oldest; 0 for no limit
     Ref<ToastController> toastMessage;   // copied for each
     glm::vec2 margin{0};                 // to the right and upper border of the screen; where balances are, over those
-    glm::vec2 marginInMatch{0};          // the same there, below damage and "Back in 3"
     bool isPile = false;                 // the newest lies on the others, which look out above it
     float belowHeader = 0;               // so far down are those in a menu that ask for nothing
     bool staysBelow = false;             // at the lower border, where it is placed
@@ -59,6 +58,7 @@ public:
 private:
     void OnFrame() override;
     void Pile();
+    void Align();
     void HearAnswer(ToastController& newest);
     void KeepClear();
 

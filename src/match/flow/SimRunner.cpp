@@ -8,6 +8,8 @@
 #include "sim/content/SystemSetup.h"
 #include "sim/frame/Frame.h"
 
+#include <cmath>
+
 namespace vorlan {
 
 VORLAN_COMPONENT(SimRunner, Component, (), ())
@@ -62,10 +64,12 @@ bool SimRunner::IsHurrying() const {
     return isPlayedOut && game && static_cast<const sim::Frame&>(game->Current()).Global().GameState.IsPlaying();
 }
 
-// In steps that are short enough for the game not to slow down.
+// Faster and faster, so that it is seen, in steps that are short enough for the game not to slow down.
 void SimRunner::Hurry(double elapsedSeconds) {
-    constexpr double Pace = 20, LongestStep = 1.0 / 15;
-    for (double left = Pace * std::min(elapsedSeconds, 0.1); left > 0 && IsHurrying(); left -= LongestStep) {
+    constexpr double FirstPace = 4, Pace = 20, SecondsToFullPace = 2, LongestStep = 1.0 / 15;
+    secondsHurried += elapsedSeconds;
+    const double pace = std::lerp(FirstPace, Pace, std::min(secondsHurried / SecondsToFullPace, 1.0));
+    for (double left = pace * std::min(elapsedSeconds, 0.1); left > 0 && IsHurrying(); left -= LongestStep) {
         const std::shared_ptr<sim::SimGame> updated = game;
         updated->Update(std::min(left, LongestStep));
     }

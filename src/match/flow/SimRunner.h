@@ -56,6 +56,7 @@ private:
     std::shared_ptr<sim::SimGame> game;
     Subscription eachFrame;
     bool isPlayedOut = false;
+    double secondsHurried = 0;
 };
 
 }  // namespace vorlan
