@@ -29,7 +29,7 @@ void CharacterPreview::Flourish() {
     patience = SomePatience();
     if (!IsIdle()) return;
     std::vector<const char*> moves{"Cheer"};
-    if (!hasWon) moves.insert(moves.end(), {"Jab3", "HeavyForward"});  // a winner's would reach into the results
+    if (!hasWon) moves.insert(moves.end(), {"Jab2", "Jab3"});  // a winner's would reach into the results
     animator->CrossFade(GetRandomElement(moves), 0.12f);
 }
 

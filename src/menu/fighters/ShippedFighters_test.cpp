@@ -2,6 +2,8 @@
 #include "app/Text.h"
 #include "app/VorlanManager.h"
 #include "base/Files.h"
+#include "engine/drawing/Camera.h"
+#include "engine/drawing/ModelRenderer.h"
 #include "engine/objects/Engine.h"
 #include "engine/objects/SceneFile.h"
 #include "match/view/CharacterColorPaletteController.h"
@@ -17,6 +19,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <cmath>
 #include <map>
 
 // Whether all that a fighter is made of in the menus fits together, and with what the match has of him.
@@ -161,6 +164,37 @@ TEST_F(ShippedFighters, GrowInMatchesAsInTheirMenus) {
         EXPECT_EQ(WriteJson(*growth), WriteJson(fighter->Growth())) << name;
     }
     sim::SimAssetDB::Dispose();
+}
+
+// How steeply a camera there looks up to the highest point of a model, at any moment of a clip.
+static float SteepestOf(const ModelRenderer& shown, const ModelClip& clip, glm::vec3 eye) {
+    float steepest = 0;
+    for (const ModelPose& moment : clip.poses) {
+        const std::vector<glm::mat4> places = shown.model->JointPlaces(moment);
+        for (const ModelVertex& vertex : shown.model->vertices) {
+            const size_t joint = vertex.joints[0];
+            const glm::vec4 inModel =
+                places[joint] * shown.model->joints[joint].fromModel * glm::vec4(vertex.position, 1);
+            const glm::vec3 seen = glm::vec3(shown.ModelToWorld() * inModel) - eye;
+            steepest = std::max(steepest, seen.y / seen.z);
+        }
+    }
+    return steepest;
+}
+
+TEST_F(ShippedFighters, FitIntoThePicturesOfMenusWithWhateverTheyRaise) {
+    const SceneObject& camera = *engine.assets.Load<Template>("menu/Stage")->object->Find("Camera");
+    const float border = std::tan(glm::radians(camera.GetComponent<Camera>()->fieldOfView / 2));
+    for (const CharacterConfig* fighter : fighters) {
+        const std::string name(EnumName(fighter->characterName));
+        SceneObject& shown = Instantiate(*engine.assets.Load<Template>("looks/" + name)->object);
+        shown.transform.SetLocalEuler(CharacterPreview().rotation);
+        const auto& renderer = *shown.GetComponent<ModelRenderer>();
+        const auto* clips = engine.assets.Load<Model>("models/fighters/" + name);
+        for (const char* clip : {"Idle", "Victory", "Sulk", "Jab2", "Jab3"})
+            EXPECT_LT(SteepestOf(renderer, *clips->FindClip(clip), camera.transform.LocalPosition()), border)
+                << name << ", " << clip;
+    }
 }
 
 // Somebody holds a key and runs through all of them.

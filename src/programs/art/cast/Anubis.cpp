@@ -143,9 +143,10 @@ static Parts AnubisParts(const Build& b) {
 
 static Pose InTheWayOfAnubis(Pose pose) {
     if (IsGuard(pose)) pose.turn[Head] = {2, 0, 22};  // his snout reads from the side only
-    if (IsLike(pose, Cheer)) pose.turn[Head] = {8, 0, 62};
-    if (IsGuard(pose)) pose = pose.With({{ArmR, {6, 46, 0}}, {ForearmR, {58, 0, 0}}, {Prop, {94, 4, 0}}});
-    if (IsLike(pose, Cheer)) pose.turn[Prop] = {112, 0, 0};
+    const bool isCheer = IsLike(pose, Cheer);
+    if (isCheer) pose = pose.With({{Head, {8, 0, 62}}, {ArmL, {172, 26, 0}}, {ForearmL, {8, 0, 0}}});
+    if (IsGuard(pose) || isCheer)  // the staff is too long to be raised
+        pose = pose.With({{ArmR, {6, 46, 0}}, {ForearmR, {58, 0, 0}}, {Prop, {94, 4, 0}}});
     if (IsLike(pose, Strike)) pose.turn[Prop] = {2, 4, 0};
     return pose;
 }

@@ -121,6 +121,9 @@ static Pose InTheWayOfAthena(Pose pose) {
     const Turn cape = pose.turn[CapeTop];
     if (IsLike(pose, poses::Guard) || IsLike(pose, poses::GuardLow))
         pose = pose.With({{ArmR, {-26, 40, 0}}, {ForearmR, {56, 0, 0}}, {Prop, {-18, 8, 0}}, {Head, {-8, 0, 0}}});
+    if (IsLike(pose, poses::Cheer))  // the spear is too long to be raised
+        pose = pose.With({{ArmR, {6, 46, 0}}, {ForearmR, {58, 0, 0}}, {Prop, {90, 4, 0}}, {ArmL, {172, 26, 0}},
+            {ForearmL, {8, 0, 0}}});
     if (IsLike(pose, poses::Leap)) pose.turn[ArmR] = {150, 50, 0};  // clear of the owl
     if (IsLike(pose, poses::WindUp)) pose = poses::ThrustBack;
     if (IsLike(pose, poses::Strike) || IsLike(pose, poses::Thrust)) pose = poses::Thrust.With({{Prop, {20, 0, 0}}});

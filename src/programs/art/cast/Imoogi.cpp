@@ -134,7 +134,7 @@ static Pose InTheWayOfImoogi(Pose pose) {
     using namespace poses;
     const bool isGuard = IsLike(pose, Guard) || IsLike(pose, GuardLow), isTumbling = std::abs(pose.lean) >= 30;
     if (isGuard) pose = pose.With({{ArmR, {2, 56, 0}}, {ForearmR, {66, 0, 0}}, {Prop, {122, 20, 0}}});
-    if (IsLike(pose, Cheer)) pose.turn[Head].swing = 4;
+    if (IsLike(pose, Cheer)) pose.turn[Head].swing = 4, pose.turn[Prop].swing = 20;
     Turn &head = pose.turn[Head], &arm = pose.turn[ArmR], &pearl = pose.turn[Prop];
     if (!pose.rolls) head.swing = glm::min(head.swing, 22 - pose.turn[Chest].swing);  // antlers up
     if (arm.swing > 140) arm.spread += 16;                                            // clear of them

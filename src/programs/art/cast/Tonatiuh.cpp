@@ -106,6 +106,7 @@ static Pose InTheWayOfTonatiuh(Pose pose) {
     if (IsLike(pose, Guard) || IsLike(pose, GuardLow))
         pose = pose.With({{ArmR, {-30, 44, 0}}, {ForearmR, {26, 0, 0}}, {Prop, {206, 26, 0}}});
     if (IsLike(pose, Shield)) pose = pose.With({{ArmL, {62, 14, 0}}, {ArmR, {40, 40, 0}}, {Prop, {96, 40, 0}}});
+    if (IsLike(pose, Cheer)) pose.turn[Prop].swing = 30;
     Turn &head = pose.turn[Head], &arm = pose.turn[ArmR], &club = pose.turn[Prop];
     const float turned = pose.yaw + pose.turn[Chest].twist + head.twist;
     head.twist -= glm::clamp(turned + 14, 0.f, 40.f);
