@@ -48,10 +48,9 @@ void TalentTreeNodeUpgradePopup::Refill() {
         nodeBackground->colour = colours.top;
         nodeBackground->bottomColour = colours.bottom;
     }
-    const bool canUnclaim = tree.Choice().CanUnclaim(node);
     SetShown(unlockButton, canClaim);
-    SetShown(unclaimButton, canUnclaim);
-    SetText(hint, canClaim || canUnclaim ? "" : Hint(node));
+    SetShown(unclaimButton, tree.Choice().CanUnclaim(node));
+    SetText(hint, canClaim ? "" : Hint(node));
     for (const auto& old : steps)
         if (old) Destroy(&old->Object());
     steps.clear();

@@ -40,7 +40,7 @@ public:
     Ref<Label> about;            // what its points do
     Ref<VorlanButton> unlockButton;
     Ref<VorlanButton> unclaimButton;  // takes back what he has only just learned
-    Ref<Label> hint;                  // in place of both, why there is nothing to do
+    Ref<Label> hint;                  // in place of the first, why there is nothing to learn
     Ref<SceneObject> nodeWrapper;
     Ref<TalentTreeNodeUpgradeElement> nodeElement;
 

@@ -95,7 +95,7 @@ constexpr Written WrittenTexts[] = {
     {"menu/StoreItemPopup/Panel/Title/Text", "catalogue.!(*_text)", Number, Loud},
     {"menu/StorePack/Text", "catalogue.pack_*", Number, Loud},
     {"menu/StoreTile/Text", "catalogue.!(*_text)", Number, Loud},
-    {"menu/TalentPopup/Panel/Group", "menu.talents.groups.*"},
+    {"menu/TalentPopup/Panel/Words/Head/Group", "menu.talents.groups.*"},
     {"menu/TalentPopup/Panel/Hint", "menu.talents.hints.*"},
     {"menu/TalentPopup/Panel/Words/Power", "perks.*"},
     {"menu/TalentPopup/Panel/Words/Power", "characters.*.empowerments.*.#1.description"},

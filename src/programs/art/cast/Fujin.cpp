@@ -119,6 +119,9 @@ static Pose InTheWayOfFujin(Pose pose) {
     };
     if (isOneOf({Guard, GuardLow, Hold, CheerLow}))  // over the shoulder
         pose = pose.With({{ArmR, {14, 56, 0}}, {ForearmR, {122, 0, 0}}, {Prop, {150, 14, 0}}});
+    else if (isOneOf({Cheer}))  // one fist is up, the sack stays where it is
+        pose = pose.With({{ArmR, {14, 56, 0}}, {ForearmR, {122, 0, 0}}, {Prop, {150, 14, 0}}, {ArmL, {172, 26, 0}},
+            {ForearmL, {8, 0, 0}}});
     else if (isOneOf({Rise, Fall, Mix(Fall, Rise, .25f)}))  // hangs from it
         pose = pose.With({{ArmR, {168, 18, 0}}, {ForearmR, {10, 0, 0}}, {Prop, {100, 0, 0}}});
     else if (isOneOf({Shield}))
