@@ -5,7 +5,6 @@
 #include "match/flow/GameManager.h"
 #include "match/flow/MatchManager.h"
 #include "player/rooms/PhotonExtensionMethods.h"
-#include "sim/kernel/Serialize.h"
 
 #include <algorithm>
 
@@ -89,13 +88,13 @@ void FrameSetup::SendSnapshot(int actor) {
 
 // Parts of two frames never mix.
 void FrameSetup::ReceiveSnap(std::span<const uint8_t> message) {
-    SnapshotChunk chunk;
-    if (!sim::FromBytes(message, chunk)) return;
-    if (chunk.Tick != receiving.Tick) receiving = {chunk.Tick, {}};
-    receiving.Data.insert(receiving.Data.end(), chunk.Data.begin(), chunk.Data.end());
-    const bool isWhole = receiving.Data.size() == size_t(chunk.TotalSize);
-    if (!chunk.Last && !isWhole && receiving.Data.size() < MostBytes) return;
-    if (chunk.Last && isWhole) snapshot = std::move(receiving);
+    const std::optional<SnapshotChunk> chunk = ReadSnapshotChunk(message);
+    if (!chunk) return;
+    if (chunk->Tick != receiving.Tick) receiving = {chunk->Tick, {}};
+    receiving.Data.insert(receiving.Data.end(), chunk->Data.begin(), chunk->Data.end());
+    const bool isWhole = receiving.Data.size() == size_t(chunk->TotalSize);
+    if (!chunk->Last && !isWhole && receiving.Data.size() < MostBytes) return;
+    if (chunk->Last && isWhole) snapshot = std::move(receiving);
     else vorlan::LogWarning("A snapshot came in pieces that don't fit.");
     receiving = {};
     senderActor = askedActor;

@@ -251,7 +251,7 @@ TEST_F(RoomTest, SnapshotComesFromWhoeverWasAskedAndIsStillThere) {
     const Subscription news = other.client.Add(questions);
     const auto answer = [&] {
         const SnapshotChunk whole{.Tick = 5, .TotalSize = 3, .Last = true, .Data = {1, 2, 3}};
-        other.client.Rpc("ReceiveSnap", room->LocalPlayer().ActorNumber, sim::ToBytes(whole));
+        other.client.Rpc("ReceiveSnap", room->LocalPlayer().ActorNumber, ToMessage(whole));
         engine.Step();
     };
     memory.GetCurrentSnapshot();

@@ -99,13 +99,13 @@ private:
             for (std::vector<uint8_t>& message : ToMessages({frame.Number, frame.Serialize()}))
                 client.Rpc(SnapshotChunk::Call, caller.ActorNumber, std::move(message));
         }
-        SnapshotChunk chunk;
-        if (call != SnapshotChunk::Call || game || caller.ActorNumber != askedActor || !sim::FromBytes(bytes, chunk))
-            return;
+        if (call != SnapshotChunk::Call || game || caller.ActorNumber != askedActor) return;
+        const std::optional<SnapshotChunk> chunk = ReadSnapshotChunk(bytes);
+        if (!chunk) return;
         askedTime = updatedTime;  // an answer is on its way
-        if (chunk.Tick != snapshot.Tick) snapshot = {chunk.Tick, {}};
-        snapshot.Data.insert(snapshot.Data.end(), chunk.Data.begin(), chunk.Data.end());
-        if (chunk.Last && snapshot.Data.size() == size_t(chunk.TotalSize)) Start(std::move(snapshot));
+        if (chunk->Tick != snapshot.Tick) snapshot = {chunk->Tick, {}};
+        snapshot.Data.insert(snapshot.Data.end(), chunk->Data.begin(), chunk->Data.end());
+        if (chunk->Last && snapshot.Data.size() == size_t(chunk->TotalSize)) Start(std::move(snapshot));
     }
 
     void Start(std::optional<sim::SimSnapshot> from) {

@@ -101,19 +101,19 @@ void Cheat::LieAboutPlayers() {
 
 // Whoever comes back asks how the match stands. He hears how another one stood long ago.
 void Cheat::OnRpc(const RoomMember& caller, const std::string& name, std::span<const uint8_t> arguments) {
-    SnapshotChunk part;
     if (name == SnapshotChunk::AskCall && hasOldFrame)
         for (const std::vector<uint8_t>& piece : oldFrame) client.Rpc(SnapshotChunk::Call, caller.ActorNumber, piece);
-    if (name != SnapshotChunk::Call || hasOldFrame || !sim::FromBytes(arguments, part)) return;
+    const auto part = name == SnapshotChunk::Call && !hasOldFrame ? ReadSnapshotChunk(arguments) : std::nullopt;
+    if (!part) return;
     oldFrame.emplace_back(arguments.begin(), arguments.end());
-    hasOldFrame = part.Last;
+    hasOldFrame = part->Last;
 }
 
 // As if somebody had asked him how the match stands.
 void Cheat::CallOthers() {
     const SnapshotChunk false_{.Tick = closedTick, .TotalSize = 99, .Last = true, .Data = std::vector<uint8_t>(99, 7)};
     const int victim = Draw(2) == 0 ? request::AllOthers : SomebodyElse();
-    client.Rpc(SnapshotChunk::Call, victim, sim::ToBytes(false_));
+    client.Rpc(SnapshotChunk::Call, victim, ToMessage(false_));
     client.Rpc(SnapshotChunk::AskCall, victim, {});
 }
 

@@ -193,16 +193,16 @@ TEST_F(RefereeTest, TheFrameOfAMatchComesFromTheReferee) {
     struct Listener final : RoomCallbacks {
         sim::SimSnapshot frame;
         void OnRpc(const RoomMember& caller, const std::string& name, std::span<const uint8_t> message) override {
-            SnapshotChunk part;
+            const std::optional<SnapshotChunk> part = ReadSnapshotChunk(message);
             ASSERT_EQ(caller.ActorNumber, 1);
-            ASSERT_TRUE(name == SnapshotChunk::Call && sim::FromBytes(message, part));
-            frame.Tick = part.Tick;
-            frame.Data.insert(frame.Data.end(), part.Data.begin(), part.Data.end());
+            ASSERT_TRUE(name == SnapshotChunk::Call && part);
+            frame.Tick = part->Tick;
+            frame.Data.insert(frame.Data.end(), part->Data.begin(), part->Data.end());
         }
     } listener;
     Begin({&a, &b});
     const Subscription news = b.Add(listener);
-    a.Rpc(SnapshotChunk::Call, 2, sim::ToBytes(SnapshotChunk{.Tick = 9, .TotalSize = 1, .Last = true, .Data = {1}}));
+    a.Rpc(SnapshotChunk::Call, 2, ToMessage({.Tick = 9, .TotalSize = 1, .Last = true, .Data = {1}}));
     b.Rpc(SnapshotChunk::AskCall, 1, {});
     for (int tries = 0; listener.frame.Data.empty() && tries < 10; ++tries) {
         Step(0.5);

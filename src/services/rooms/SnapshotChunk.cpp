@@ -2,19 +2,43 @@
 
 #include "sim/kernel/Serialize.h"
 
+#include <zlib.h>
+
+#include <algorithm>
+#include <stdexcept>
+
 namespace vorlan {
 
+static constexpr size_t ChunkSize = 49152;
+
+std::vector<uint8_t> ToMessage(const SnapshotChunk& chunk) {
+    uLongf size = compressBound(chunk.Data.size());
+    SnapshotChunk packed{chunk.Tick, chunk.TotalSize, chunk.Last, std::vector<uint8_t>(size)};
+    if (compress(packed.Data.data(), &size, chunk.Data.data(), chunk.Data.size()) != Z_OK)
+        throw std::runtime_error("A snapshot can't be packed.");
+    packed.Data.resize(size);
+    return sim::ToBytes(packed);
+}
+
 std::vector<std::vector<uint8_t>> ToMessages(const sim::SimSnapshot& snapshot) {
-    constexpr size_t ChunkSize = 49152;
     const std::vector<uint8_t>& bytes = snapshot.Data;
     std::vector<std::vector<uint8_t>> messages;
     for (size_t begin = 0; begin < bytes.size(); begin += ChunkSize) {
         const size_t end = std::min(begin + ChunkSize, bytes.size());
-        const SnapshotChunk chunk{snapshot.Tick, int32_t(bytes.size()), end == bytes.size(),
-            {bytes.begin() + ptrdiff_t(begin), bytes.begin() + ptrdiff_t(end)}};
-        messages.push_back(sim::ToBytes(chunk));
+        messages.push_back(ToMessage({snapshot.Tick, int32_t(bytes.size()), end == bytes.size(),
+            {bytes.begin() + ptrdiff_t(begin), bytes.begin() + ptrdiff_t(end)}}));
     }
     return messages;
+}
+
+std::optional<SnapshotChunk> ReadSnapshotChunk(std::span<const uint8_t> message) {
+    SnapshotChunk packed;
+    if (!sim::FromBytes(message, packed)) return std::nullopt;
+    uLongf size = ChunkSize;
+    SnapshotChunk chunk{packed.Tick, packed.TotalSize, packed.Last, std::vector<uint8_t>(size)};
+    if (uncompress(chunk.Data.data(), &size, packed.Data.data(), packed.Data.size()) != Z_OK) return std::nullopt;
+    chunk.Data.resize(size);
+    return chunk;
 }
 
 }  // namespace vorlan
