@@ -5,6 +5,7 @@
 #include "engine/devices/InputMap.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/Engine.h"
+#include "ui/Deck.h"
 #include "ui/SharedScreenManager.h"
 
 #include <utility>
@@ -64,6 +65,16 @@ bool EventSelector::IsMine(const Selectable& control) const {
     const MenuScreen* screen = MenuScreen::Current();
     const bool isInFrame = !nearest && control.Object().GetComponentInParents<SharedScreenManager>();
     return nearest == this || (isInFrame && screen && &screen->Object() == &Object());
+}
+
+// The golden button is the one next step. A page of the menu has many others, and asks nothing.
+Selectable* EventSelector::Answer() const {
+    if (Object().GetComponent<MenuScreen>()) return nullptr;
+    for (const Deck* deck : Object().GetComponentsInChildren<Deck>()) {
+        auto* control = deck->look == "gold" ? deck->Object().GetComponent<Selectable>() : nullptr;
+        if (control && EventSystem::CanReach(*control)) return control;
+    }
+    return nullptr;
 }
 
 void EventSelector::OnEnable() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/controls/EventReceivers.h"
 #include "ui/VorlanButton.h"
 
 #include <vector>
@@ -21,7 +22,7 @@ struct EventInputAction {
 VORLAN_DESCRIBE(EventInputAction, (), (type, buttonToClick, mustBeActive))
 
 // Keeps one control of its screen selected for whoever plays without a mouse, and listens to keys that click others.
-class EventSelector : public Component {
+class EventSelector : public Component, public AnswerReceiver {
 public:
     Ref<Selectable> firstSelected;
     Ref<Selectable> untilThen;  // as long as that one can't be used
@@ -32,6 +33,7 @@ public:
     void ComeBackTo(Selectable& control) { lastSelected = control; }  // when what lies over the screen has closed
     void BeginAnew() const;
     void BeginWhereLeft() { comesBack = true; }  // this time, before it is enabled
+    Selectable* Answer() const override;
 
 private:
     void OnEnable() override;

@@ -4,6 +4,7 @@
 #include "engine/devices/Devices.h"
 #include "engine/objects/Engine.h"
 #include "engine/objects/SceneFile.h"
+#include "ui/Deck.h"
 #include "ui/HomePopups.h"
 #include "ui/MenuManager.h"
 #include "ui/SharedScreenManager.h"
@@ -248,6 +249,32 @@ TEST_F(MenuTest, APressOnTheFrameAroundAPagesPopupClosesItToo) {
     Wait();
     EXPECT_FALSE(Find("Arenas/Popup").IsActive());
     EXPECT_EQ(Shown(), "Arenas");
+}
+
+TEST_F(MenuTest, WhoeverUsesTheMouseConfirmsAPopupsGoldenButtonAtOnce) {
+    const auto pressWithMouse = [&] {
+        for (uint32_t type : {SDL_MOUSEBUTTONDOWN, SDL_MOUSEBUTTONUP}) {
+            SDL_Event event{.type = type};
+            event.button.button = SDL_BUTTON_LEFT;
+            event.button.x = 5, event.button.y = 700;
+            Devices::Current().Handle(event);
+            engine.Step();
+        }
+    };
+    for (const char* look : {"violet", "gold"}) {
+        Find("Question/Panel/Close").GetComponent<Deck>()->look = look;
+        pressWithMouse();
+        Show("Question");
+        Key(SDL_SCANCODE_RETURN);
+        EXPECT_EQ(Find("Question").IsActive(), std::string(look) == "violet");
+        Find("Question").SetActive(false);
+        Wait();
+    }
+    Find("Home/Play").GetComponent<Deck>()->look = "gold";
+    pressWithMouse();
+    EventSystem::Current().Select(nullptr);
+    Key(SDL_SCANCODE_RETURN);
+    EXPECT_EQ(Shown(), "Home") << "nobody has asked anything";
 }
 
 TEST_F(MenuTest, KeysGoOnWhereTheyWereBeforeAPopup) {

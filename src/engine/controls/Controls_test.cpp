@@ -84,6 +84,27 @@ TEST_F(ControlsTest, FingersClickWhereTheyPressAndLetGo) {
     EXPECT_TRUE(Object("Opened").IsActive());
 }
 
+TEST_F(ControlsTest, OnlyWhatIsClickedIsSelected) {
+    engine.ReplaceScene(ReadObjectTree(ParseJson("test", R"({"children": [
+        {"name": "Canvas", "components": [{"type": "Rectangle"}, {"type": "Canvas"}], "children": [
+            {"name": "List", "components": [{"type": "Rectangle", "sizeDelta": [800, 300]}, {"type": "Image"},
+                {"type": "ScrollView", "content": "List/Row", "horizontal": true}],
+             "children": [{"name": "Row", "components": [{"type": "Rectangle", "sizeDelta": [2000, 300]}], "children": [
+                {"name": "Tile", "components": [{"type": "Rectangle", "sizeDelta": [1600, 300]}, {"type": "Image"},
+                    {"type": "Button"}]}]}]}]}]})")));
+    engine.Step();
+    const EventSystem& events = EventSystem::Current();
+    Finger(SDL_FINGERDOWN, 1, LeftPlace);
+    Finger(SDL_FINGERMOTION, 1, LeftPlace + glm::vec2(200, 0));
+    Finger(SDL_FINGERUP, 1, LeftPlace + glm::vec2(200, 0));
+    EXPECT_EQ(events.Selected(), nullptr) << "he has only moved the list";
+    for (int i = 0; i < 60; ++i) engine.Step();
+    Finger(SDL_FINGERDOWN, 1, LeftPlace);
+    Finger(SDL_FINGERUP, 1, LeftPlace);
+    ASSERT_TRUE(events.Selected());
+    EXPECT_EQ(events.Selected()->Object().name, "Tile");
+}
+
 TEST_F(ControlsTest, KeysMoveTheSelectionAndChoose) {
     Key(SDL_SCANCODE_RETURN);
     EXPECT_EQ(clicks, "");  // nothing is selected yet

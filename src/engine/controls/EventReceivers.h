@@ -25,6 +25,13 @@ public:
     virtual const Selectable* CancelControl() const { return nullptr; }  // that does the same, if there is one
 };
 
+// What lies over the screen wants an answer. The uppermost one gives it to whoever confirms without a selection.
+class AnswerReceiver {
+public:
+    virtual ~AnswerReceiver() = default;
+    virtual Selectable* Answer() const = 0;  // the control to click, if one stands out
+};
+
 // The mouse wheel was turned above it.
 class ScrollReceiver {
 public:

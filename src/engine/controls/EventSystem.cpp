@@ -26,6 +26,19 @@ static Receiver* FindReceiver(const SceneObject* object) {
     return nullptr;
 }
 
+// Of all that the player sees.
+template <class Receiver>
+static Receiver* Uppermost() {
+    Receiver* uppermost = nullptr;
+    for (Canvas* canvas : Canvas::AllInOrder()) {
+        for (Component* component : canvas->Object().GetComponentsInChildren<Component>()) {
+            auto* receiver = component->As<Receiver>();
+            if (receiver && component->IsActiveAndEnabled()) uppermost = receiver;
+        }
+    }
+    return uppermost;
+}
+
 void EventSystem::SelectForNow(Selectable* control) {
     Select(control);
     isForNow = true;
@@ -61,6 +74,7 @@ void EventSystem::Update() {
     FollowKeys();
     KeepSelection();
     if (selected) lastPlace = MiddleOf(*selected);
+    hasShownSelection = ShowsSelection();
 }
 
 void EventSystem::FollowMouse() {
@@ -133,7 +147,6 @@ void EventSystem::Press(int64_t finger, glm::vec2 place) {
     pointers.push_back({finger, place, place, control, touched, nullptr});
     if (!control) return Refuse(DisabledControlOf(touched));
     control->isPressed = true;
-    Select(control);
     control->OnPress(place);
 }
 
@@ -162,11 +175,11 @@ void EventSystem::BeginDrag(Pointer& pointer, const Drag& drag) {
         }
         object = component->Object().Parent();
     }
+    if (!pointer.dragged || !pointer.pressed) return;
+    if (pointer.dragged == &pointer.pressed->Object()) return Select(pointer.pressed.Get());
     // What moves away under the finger isn't pressed any more.
-    if (pointer.dragged && pointer.pressed && pointer.dragged != &pointer.pressed->Object()) {
-        pointer.pressed->isPressed = false;
-        pointer.pressed = nullptr;
-    }
+    pointer.pressed->isPressed = false;
+    pointer.pressed = nullptr;
 }
 
 // A control is chosen by letting go where it was pressed.
@@ -183,7 +196,8 @@ void EventSystem::Release(const Pointer& pointer) {
     clicked = pointer.pressed;
     clickedAt = pointer.place;
     clickedSince = engine.time.unscaledElapsed;
-    pointer.pressed->OnClick();
+    Select(pointer.pressed.Get());
+    if (pointer.pressed) pointer.pressed->OnClick();
 }
 
 void EventSystem::FollowKeys() {
@@ -191,8 +205,16 @@ void EventSystem::FollowKeys() {
     InputMap& inputs = InputMap::Current();
     const InputPlayer& everybody = inputs.Player(inputs.PlayerCount() - 1);
     FollowStick({everybody.Axis("UIHorizontal"), everybody.Axis("UIVertical")});
-    if (everybody.WentDown("Submit") && !SelectAny()) Choose();
+    if (everybody.WentDown("Submit")) Submit();
     if (everybody.WentDown("Cancel")) Cancel();
+}
+
+// Whoever doesn't see the selection means the button that stands out.
+void EventSystem::Submit() {
+    auto* receiver = hasShownSelection ? nullptr : Uppermost<AnswerReceiver>();
+    if (Selectable* answer = receiver ? receiver->Answer() : nullptr) Select(answer);
+    else if (SelectAny()) return;
+    Choose();
 }
 
 void EventSystem::Choose() {
@@ -258,21 +280,10 @@ void EventSystem::MoveSelection(glm::vec2 way, bool isHeldOn) {
 
 bool EventSystem::HasGoneBack() const { return cancelled == engine.time.frame; }
 
-static CancelReceiver* UppermostCancelReceiver() {
-    CancelReceiver* uppermost = nullptr;
-    for (Canvas* canvas : Canvas::AllInOrder()) {
-        for (Component* component : canvas->Object().GetComponentsInChildren<Component>()) {
-            auto* receiver = component->As<CancelReceiver>();
-            if (receiver && component->IsActiveAndEnabled()) uppermost = receiver;
-        }
-    }
-    return uppermost;
-}
-
 CancelReceiver* EventSystem::CancelHearer() const {
     const bool hasSelection = selected && CanSelect(*selected);
     auto* receiver = hasSelection ? FindReceiver<CancelReceiver>(&selected->Object()) : nullptr;
-    return receiver ? receiver : UppermostCancelReceiver();
+    return receiver ? receiver : Uppermost<CancelReceiver>();
 }
 
 void EventSystem::Cancel() {

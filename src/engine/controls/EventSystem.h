@@ -68,6 +68,7 @@ private:
     void Refuse(Selectable* control);  // or none
     void BeginDrag(Pointer& pointer, const Drag& drag);
     void FollowKeys();
+    void Submit();
     void Choose();  // what is selected
     void FollowStick(glm::vec2 stick);
     void MoveSelection(glm::vec2 way, bool isHeldOn);
@@ -80,6 +81,7 @@ private:
     Subscription eachFrame;
     Ref<Selectable> selected;
     bool isForNow = false;
+    bool hasShownSelection = false;  // in the last frame
     Ref<Selectable> hovered;
     std::vector<Pointer> pointers;
     Ref<Selectable> clicked;  // by the last pointer that let go
