@@ -3,6 +3,7 @@
 #include "base/Log.h"
 #include "engine/objects/Engine.h"
 #include "engine/platform/Platform.h"
+#include "engine/platform/Preferences.h"
 
 #include <SDL.h>
 
@@ -96,14 +97,24 @@ void Devices::Press(ButtonState& button, bool isDown, DeviceKind kind) {
 void Devices::ApplyKey(const SDL_KeyboardEvent& event) {
     const SDL_Keysym& key = event.keysym;
     const bool isDown = event.type == SDL_KEYDOWN;
-    if (isDown && key.scancode == SDL_SCANCODE_RETURN && (key.mod & KMOD_ALT)) {
-        if (!event.repeat) engine.screen.isFullScreen = !engine.screen.isFullScreen;
+    const bool isAltEnter = key.scancode == SDL_SCANCODE_RETURN && (key.mod & KMOD_ALT);
+    if (isDown && (key.scancode == SDL_SCANCODE_F11 || isAltEnter)) {
+        if (!event.repeat) ChangeWindow();
         return;
     }
     hasPressedKey |= isDown && !isTyping && key.scancode <= SDL_SCANCODE_UP;  // phones have a few keys of their own
     Press(keys[key.scancode], isDown, HasKeyboard() ? DeviceKind::Keyboard : lastUsed);
     if (isDown)
         keyStrokes.push_back({key.scancode, (key.mod & KMOD_SHIFT) != 0, (key.mod & (KMOD_CTRL | KMOD_GUI)) != 0});
+}
+
+static constexpr const char* InWindowKey = "InWindow";
+
+bool Devices::PrefersWindow() { return Preferences::Current().GetInt(InWindowKey) != 0; }
+
+void Devices::ChangeWindow() {
+    engine.screen.isFullScreen = !engine.screen.isFullScreen;
+    Preferences::Current().SetInt(InWindowKey, !engine.screen.isFullScreen);
 }
 
 // Phones don't tell whether somebody has joined one to them.

@@ -71,6 +71,7 @@ public:
     DeviceKind LastUsed() const { return lastUsed; }
     bool HasKeyboard() const;
     static bool HasScreenKeyboard();  // the system shows one to whoever types
+    static bool PrefersWindow();      // to the whole screen, since he has last changed that
 
     // While somebody types, the keys are letters and nothing else: they do no actions until the frame after the last.
     void SetTyping(bool value);
@@ -82,6 +83,7 @@ private:
     void Update();
     void Apply(const SDL_Event& event);
     void ApplyKey(const SDL_KeyboardEvent& event);
+    void ChangeWindow();  // from the whole screen into one, or back
     void ApplyMouseButton(const SDL_MouseButtonEvent& event);
     void ApplyFinger(const SDL_TouchFingerEvent& event);
     void ApplyControllerButton(const SDL_ControllerButtonEvent& event);

@@ -167,16 +167,18 @@ TEST_F(DevicesTest, WhoeverLosesAControlGetsTheOtherOne) {
     }
 }
 
-TEST_F(DevicesTest, AltAndEnterChangeTheWindowAndPressNothing) {
-    for (const bool isWhole : {true, false}) {
+TEST_F(DevicesTest, TheUsualKeysChangeTheWindowForGoodAndPressNothing) {
+    for (const auto& [key, modifier, isWhole] : {std::tuple(SDL_SCANCODE_RETURN, KMOD_LALT, true),
+             {SDL_SCANCODE_F11, KMOD_NONE, false}, {SDL_SCANCODE_F11, KMOD_NONE, true}}) {
         SDL_Event event{.type = SDL_KEYDOWN};
-        event.key.keysym.scancode = SDL_SCANCODE_RETURN;
-        event.key.keysym.mod = KMOD_LALT;
+        event.key.keysym.scancode = key;
+        event.key.keysym.mod = modifier;
         devices.Handle(event);
         event.key.repeat = 1;
         devices.Handle(event);
         engine.Step();
         EXPECT_EQ(engine.screen.isFullScreen, isWhole);
+        EXPECT_EQ(Devices::PrefersWindow(), !isWhole);
         EXPECT_FALSE(player.Held("Submit"));
     }
 }

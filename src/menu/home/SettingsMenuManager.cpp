@@ -17,7 +17,7 @@ VORLAN_COMPONENT(SettingsMenuManager, Component,
     (debug, masterVolumeSlider, musicVolumeSlider, voicesSlider, sfxSlider, frameRateDropDown, qualityDropDown,
         controllerSupportToggle, debugAttackBoxesToggle, showAnimationDataWindowToggleWrapper,
         showAnimationDataWindowToggle, crossPlatformToggleWrapper, crossPlatformToggle, languageDropDown,
-        mappingsButton, touchSizeButton, exitButton, feedbackButton, feedbackForm),
+        mappingsButton, touchSizeButton, aboutWindow, exitButton, feedbackButton, feedbackForm),
     (OnMasterVolumeChanged, OnMusicVolumeChanged, OnVoicesVolumeChanged, OnSfxVolumeChanged, OnQualityChanged,
         OnFrameRateChanged, OnControllerSupportToggle, OnDebugAttackBoxesToggle, OnShowAnimationDataWindowToggle,
         OnCrossPlatformToggle, OnLanguageChanged, OnOpenFeedbackForm, OnExit))
@@ -46,6 +46,7 @@ void SettingsMenuManager::OnStart() {
         crossPlatformToggleWrapper->SetActive(!PhotonExtensionMethods::Realtime().CurrentRoom());
     const bool isMobile = Platform::Current().isMobile, isInMenu = VorlanManager::Instance()->InMenuScene();
     SetShown(touchSizeButton, isMobile);
+    SetShown(aboutWindow, !isMobile);
     SetShown(exitButton, isInMenu && !isMobile);
     SetShown(feedbackButton, isInMenu);
 }
@@ -65,7 +66,7 @@ void SettingsMenuManager::ShowVolumes() {
         if (slider) slider->SetValue(volume * 100, false);
 }
 
-void SettingsMenuManager::ChangeVolume(float VolumeConfiguration::* volume, const Ref<Slider>& slider) {
+void SettingsMenuManager::ChangeVolume(float VolumeConfiguration::*volume, const Ref<Slider>& slider) {
     VolumeConfiguration volumes = AudioManager::Instance()->Volumes();
     volumes.*volume = slider->value / 100;
     AudioManager::Instance()->SetVolumes(std::move(volumes));

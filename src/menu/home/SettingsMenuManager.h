@@ -24,6 +24,7 @@ public:
     Ref<Dropdown> languageDropDown;
     Ref<SceneObject> mappingsButton;
     Ref<SceneObject> touchSizeButton;             // on phones
+    Ref<SceneObject> aboutWindow;                 // elsewhere: the key that changes between it and the whole screen
     Ref<SceneObject> exitButton, feedbackButton;  // not over a match
     Ref<SceneObject> feedbackForm;
 
@@ -46,7 +47,7 @@ protected:
     void OnFrame() override;
 
 private:
-    void ChangeVolume(float VolumeConfiguration::* volume, const Ref<Slider>& slider);
+    void ChangeVolume(float VolumeConfiguration::*volume, const Ref<Slider>& slider);
     void ShowVolumes();
     void ShowQualityLevels();
     void ShowLanguages();

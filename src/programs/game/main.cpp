@@ -37,7 +37,7 @@ static constexpr const char* Help = R"(Opens the menu, or an arena and lets you 
   --bots DIFFICULTY   easy, normal or hard
   --mode NAME         lives, time, survival or tutorial
   --teams N           deals the fighters to N teams in turn; without it each fights alone
-  --size WIDTHxHEIGHT of the window, in place of the whole screen. Alt+Enter changes between the two
+  --size WIDTHxHEIGHT of the window, in place of the whole screen. F11 changes between the two
   --notch PIXELS      keeps clear of so many at the left, as on phones
   --platform NAME     behaves as on Android, iOS, Windows or Linux
   --server ADDRESS    plays with everybody who uses this server, at the address that it has printed
@@ -169,12 +169,12 @@ int main(int argc, char** argv) try {
     engine.screen.width = options.width;
     engine.screen.height = options.height;
     engine.screen.insets.left = options.notch;
-    engine.screen.isFullScreen = !isOffscreen && !options.isInWindow;
     Platform& platform = Platform::Current();
     platform.isDevelopmentBuild = options.isDevelopment;
     if (!options.platform.empty()) platform.Imitate(options.platform);
     // Pictures look the same every time, whatever a player has set.
     if (!isOffscreen || !options.data.empty()) OpenData(options.data);
+    engine.screen.isFullScreen = !isOffscreen && !options.isInWindow && !Devices::PrefersWindow();
     if (!options.player.empty()) SkipFirstSteps(options.player);
     UseServices(options.server);
     engine.assets.worksBeside = !isOffscreen || options.isSteered;
