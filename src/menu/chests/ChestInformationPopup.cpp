@@ -15,7 +15,8 @@ namespace vorlan {
 VORLAN_COMPONENT(ChestStoreInformationPopupItem, Component, (icon, amountText, rarityText, orTextElement, suffix), ())
 VORLAN_COMPONENT(ChestInformationPopup, Component,
     (chestName, chestImage, itemRarityBackground, chestHeaderSprite, textElementToSyncWithColor, stackAmountText,
-        guaranteedWrapper, canContainWrapper, sculptureItem, currencyItem, pricesWrapper, storeCatalogItemPrice),
+        guaranteedWrapper, canContainWrapper, sculptureItem, currencyItem, pricesWrapper, storeCatalogItemPrice,
+        whenItOpens),
     ())
 
 static std::string RangeText(int from, int to) {
@@ -34,20 +35,37 @@ void ChestStoreInformationPopupItem::Initialise(const Ref<Sprite>& sprite, const
 
 void ChestInformationPopup::ShowPopup(const StoreItemWrapper& item) {
     storeItem = item;
+    Show(item.CatalogItem);
+    ShowPriceButtons(
+        item, *pricesWrapper, *storeCatalogItemPrice, [this](const std::string& chosen) { OnBuyItem(chosen); });
+}
+
+void ChestInformationPopup::ShowWon(const CatalogData::Item& won, std::function<std::string()> tellWhenItOpens) {
+    TellWhenItOpens = std::move(tellWhenItOpens);
+    Show(won);
+    OnFrame();
+}
+
+void ChestInformationPopup::OnFrame() {
+    if (!TellWhenItOpens) return;
+    SetText(whenItOpens, TellWhenItOpens());
+    if (whenItOpens->text.empty()) Object().SetActive(false);
+}
+
+void ChestInformationPopup::Show(const CatalogData::Item& shown) {
+    chest = shown;
     Object().SetActive(true);
-    chestName->text = ToUpper(item.CatalogItem->DisplayName());
-    if (const auto* look = StoreManager::Instance()->GetChestConfiguration(item.StoreItem.ItemId)) {
+    chestName->text = ToUpper(chest->DisplayName());
+    if (const auto* look = StoreManager::Instance()->GetChestConfiguration(chest->ItemId())) {
         chestName->colour = look->headerColor;
         for (const Ref<Label>& text : textElementToSyncWithColor) text->colour = look->textColor;
         if (chestHeaderSprite) chestHeaderSprite->sprite = look->headerSpriteLong;
     }
-    StoreManager::LoadImagesprite(*item.CatalogItem, chestImage.Get());
-    if (itemRarityBackground) itemRarityBackground->look = ToLower(EnumName(item.CatalogItem->CustomData->ItemLevel()));
-    ShowPriceButtons(
-        item, *pricesWrapper, *storeCatalogItemPrice, [this](const std::string& chosen) { OnBuyItem(chosen); });
+    StoreManager::LoadImagesprite(*chest, chestImage.Get());
+    if (itemRarityBackground) itemRarityBackground->look = ToLower(EnumName(chest->CustomData->ItemLevel()));
     if (!StoreManager::RandomResultTables.empty()) return ShowContents();
-    StoreManager::Instance()->LoadResultTables([self = Ref(this), id = item.StoreItem.ItemId] {
-        if (self && self->storeItem->StoreItem.ItemId == id) self->ShowContents();
+    StoreManager::Instance()->LoadResultTables([self = Ref(this), shown] {
+        if (self && self->chest == shown) self->ShowContents();
     });
 }
 
@@ -59,10 +77,10 @@ void ChestInformationPopup::ShowContents() {
     Empty(guaranteedWrapper);
     Empty(canContainWrapper);
     totalRandomResultTables = 0;
-    auto tables = storeItem->CatalogItem->ResultTables();
+    auto tables = chest->ResultTables();
     std::ranges::sort(tables, {}, &CatalogItemContainerResultTable::Order);
     for (const CatalogItemContainerResultTable& table : tables) AddTable(table, guaranteedWrapper);
-    for (const auto& coins : storeItem->CatalogItem->CustomData->Container.Currencies) {
+    for (const auto& coins : chest->CustomData->Container.Currencies) {
         const CurrencyConfiguration* currency = StoreManager::CurrencyConfig(coins.Currency);
         Instantiate(*currencyItem, guaranteedWrapper.Get())
             .Initialise(currency ? currency->PictureOf(coins.To) : nullptr, RangeText(coins.From, coins.To));
@@ -90,7 +108,7 @@ void ChestInformationPopup::AddTable(const CatalogItemContainerResultTable& tabl
 }
 
 void ChestInformationPopup::AddSculptures(CatalogItemLevel rarity, int times, const Ref<SceneObject>& list) {
-    const auto& stacks = storeItem->CatalogItem->CustomData->Container.Rarities;
+    const auto& stacks = chest->CustomData->Container.Rarities;
     const auto stack = std::ranges::find_if(stacks, [=](const accounts::CatalogItemContainerRarityStack& each) {
         return ToEnum<CatalogItemLevel>(each.Rarity).value_or(CatalogItemLevel::Common) == rarity;
     });

@@ -3,6 +3,7 @@
 #include "app/LocalizationManager.h"
 #include "app/Numbers.h"
 #include "app/OptionalParts.h"
+#include "app/Text.h"
 #include "app/TutorialProgress.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
@@ -23,7 +24,7 @@ VORLAN_COMPONENT(MainMenuChestSlotItemElement, Component,
         lockedContainer, lockedTotalTime, lockedCannotUnlockContainer, nextContainer),
     (OnClick))
 VORLAN_COMPONENT(MainMenuChestSlotManager, Component,
-    (debug, chestWrapper, slots, fighter, chestOpeningPushNotification, onNextClick), ())
+    (debug, chestWrapper, slots, fighter, information, chestOpeningPushNotification, onNextClick), ())
 
 static UtcTime Now() { return PlayFabManager::Instance()->ServerTime(); }
 
@@ -106,8 +107,7 @@ void MainMenuChestSlotItemElement::ShowState(std::optional<ChestSlotState> shown
         {unlockedContainer, ChestSlotState::Ready}, {lockedContainer, ChestSlotState::Locked},
         {lockedCannotUnlockContainer, ChestSlotState::LockedCannotUnlock}};
     for (const auto& [container, each] : containers) container->SetActive(shown == each);
-    if (auto* button = Object().GetComponent<VorlanButton>())
-        button->interactable = WaitsForPress() || shown == ChestSlotState::LockedCannotUnlock;  // which tells why
+    if (auto* button = Object().GetComponent<VorlanButton>()) button->interactable = WaitsForPress() || HasToWait();
     SetShown(exclamationMarkWrapper, WaitsForPress());
     chestIcon->Object().SetActive(shown.has_value());
 }
@@ -115,6 +115,19 @@ void MainMenuChestSlotItemElement::ShowState(std::optional<ChestSlotState> shown
 bool MainMenuChestSlotItemElement::WaitsForPress() const {
     return slotItem && (state == ChestSlotState::Ready || state == ChestSlotState::Locked) &&
            !ChestsToOpen::Instance()->Contains(slotItem->ItemInstanceId);
+}
+
+bool MainMenuChestSlotItemElement::HasToWait() const {
+    return slotItem && (state == ChestSlotState::Opening || state == ChestSlotState::LockedCannotUnlock);
+}
+
+// Nothing once it can be started or opened.
+std::string MainMenuChestSlotItemElement::TellWhenItOpens() const {
+    if (!HasToWait()) return "";
+    const bool isOpening = state == ChestSlotState::Opening;
+    return Format(
+        LocalizationManager::GetLocalizedValue(isOpening ? "store.chests.opens_in" : "store.chests.opens_later"),
+        {isOpening ? timer->text : lockedTotalTime->text});
 }
 
 void MainMenuChestSlotItemElement::ShowWhetherNext(bool isNext) {
@@ -161,8 +174,14 @@ Routine MainMenuChestSlotItemElement::CRCountDown() {
 void MainMenuChestSlotItemElement::OnClick() {
     if (!slotItem) return MainMenuChestSlotManager::Instance()->onNextClick.Invoke();
     if (state == ChestSlotState::Locked) MainMenuChestSlotManager::Instance()->StartTimerForChestInSlot(*slotItem);
-    if (state == ChestSlotState::LockedCannotUnlock)
-        VorlanManager::Instance()->ShowToast("store.chests.refused.alreadystartedchest", true, {}, ToastLocation::Top);
+    if (const auto& information = MainMenuChestSlotManager::Instance()->information; information && HasToWait()) {
+        information->ShowWon(
+            item,
+            [self = Ref(this), id = slotItem->ItemInstanceId] {
+                const bool isStillThere = self && self->slotItem && self->slotItem->ItemInstanceId == id;
+                return isStillThere ? self->TellWhenItOpens() : "";
+            });
+    }
     if (state != ChestSlotState::Ready) return;
     ChestsToOpen::Instance()->OpenFromSlot({.ItemId = item->ItemId(), .ItemInstanceId = slotItem->ItemInstanceId});
     ShowState(state);

@@ -3,6 +3,7 @@
 #include "app/DebuggableComponent.h"
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Label.h"
+#include "menu/chests/ChestInformationPopup.h"
 #include "menu/notices/GameNotificationManager.h"
 #include "player/catalogue/CatalogItemWrapper.h"
 #include "player/store/ChestSlots.h"
@@ -13,7 +14,7 @@
 
 namespace vorlan {
 
-// One slot of Home. A press starts its timer, or opens the chest.
+// One slot of Home. A press starts its timer, opens the chest, or tells why that can't be done yet.
 class MainMenuChestSlotItemElement : public Component {
 public:
     std::string pushNotificationSlotId;       // of the reminder of this slot
@@ -32,11 +33,13 @@ public:
     void Reset();
     bool IsEmpty() const { return !slotItem; }
     bool WaitsForPress() const;
+    bool HasToWait() const;                                              // for its own time, or for another chest's
     void SchedulePushNotification(PushNotification notification) const;  // for when the chest can be opened
     void OnClick();
 
 private:
     void ShowState(std::optional<ChestSlotState> state);
+    std::string TellWhenItOpens() const;
     Routine CRCountDown();
 
     std::optional<ChestSlot> slotItem;
@@ -52,6 +55,7 @@ public:
     Ref<SceneObject> chestWrapper;                         // of all slots; the tutorial needs their place
     std::vector<Ref<MainMenuChestSlotItemElement>> slots;  // in their order
     Ref<Selectable> fighter;                               // stands to their right
+    Ref<ChestInformationPopup> information;                // about those that have to wait
     PushNotification chestOpeningPushNotification;         // "{0}" is the chest's name
     SceneEvent<> onNextClick;                              // somebody asks for the next one
 

@@ -42,6 +42,7 @@ constexpr Written WrittenTexts[] = {
     {"menu/Characters/Ready/Text", "menu.fighters.@(ready|choose)"},
     {"menu/Characters/Plate/Region", "menu.fighter.regions.*"},
     {"menu/ChestInfo/Panel/Sculpture/Rarity", "store.rarities.*"},
+    {"menu/ChestInfo/Panel/When", "store.chests.opens_*", "1d 02:03:04"},
     {"menu/ChestInfo/Panel/Title/Text", "catalogue.chest_*", Number, Loud},
     {"menu/ChestOpening/Hint", "store.chests.continue"},
     {"menu/ChestOpening/Fighter/Use", "store.about.sculptures.*", "Wukong Junior"},
