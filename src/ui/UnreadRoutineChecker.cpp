@@ -3,6 +3,8 @@
 #include "app/OptionalParts.h"
 #include "app/VorlanManager.h"
 
+#include <algorithm>
+
 namespace vorlan {
 
 bool UnreadRoutineChecker::CheckForUnreadMessages() const {
@@ -13,7 +15,8 @@ void UnreadRoutineChecker::Update(double now) {
     const VorlanManager* game = VorlanManager::Instance();
     if (!game || now < nextCheck || !CheckForUnreadMessages()) return;
     nextCheck = now + game->unreadMessageCheckTime;
-    ShowUnreadIcon(HasUnreadMessage && HasUnreadMessage(unreadMessageType, unreadMessageIds));
+    const auto hasUnread = HasUnreadMessage.find(unreadMessageType);
+    ShowUnreadIcon(hasUnread != HasUnreadMessage.end() && std::ranges::any_of(unreadMessageIds, hasUnread->second));
 }
 
 void UnreadRoutineChecker::ShowUnreadIcon(bool visible) { SetShown(unreadIcon, visible); }

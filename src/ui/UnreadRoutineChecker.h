@@ -3,23 +3,24 @@
 #include "engine/objects/Authored.h"
 
 #include <functional>
+#include <map>
 #include <string>
 #include <vector>
 
 namespace vorlan {
 
-enum class UnreadMessageType { None, Store };
-VORLAN_DESCRIBE_ENUM(UnreadMessageType, None, Store)
+enum class UnreadMessageType { None, Store, Talk };
+VORLAN_DESCRIBE_ENUM(UnreadMessageType, None, Store, Talk)
 
 // The badge of a button behind which something new waits.
 struct UnreadRoutineChecker {
     bool hideByDefault = true;
     Ref<SceneObject> unreadIcon;
     UnreadMessageType unreadMessageType = UnreadMessageType::None;
-    std::vector<std::string> unreadMessageIds;
+    std::vector<std::string> unreadMessageIds;  // any of them
 
-    // The room that knows the messages fills this in.
-    static inline std::function<bool(UnreadMessageType, const std::vector<std::string>&)> HasUnreadMessage;
+    // The rooms that know the messages fill these in.
+    static inline std::map<UnreadMessageType, std::function<bool(const std::string& id)>> HasUnreadMessage;
 
     bool CheckForUnreadMessages() const;
     void Start() {

@@ -61,6 +61,7 @@ void ChatGuiController::OnDisable() {
 void ChatGuiController::OnFrame() {
     const bool isInRoom = selectedChannelName == PhotonChatManager::RoomChatChannelName();
     if (!isPrivate && !selectedChannelName.empty() && !isInRoom) LeaveChannel();
+    PhotonChatManager::Instance()->MarkAsRead(selectedChannelName);
     for (const Ref<SceneObject>& part : talk) SetShown(part, !selectedChannelName.empty());
     SetShown(alone, selectedChannelName.empty() && nobodyYet && nobodyYet->IsActive());
     inputFieldChat->interactable = CanChat();

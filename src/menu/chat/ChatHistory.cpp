@@ -40,6 +40,11 @@ void ChatHistory::Rename(const std::string& channels, const std::string& before,
                 line.replace(0, before.size(), now);
 }
 
+bool ChatHistory::SetUnread(const std::string& channel, bool isUnread) {
+    auto entry = std::ranges::find(History, channel, &ChatChannelHistory::ChannelName);
+    return entry != History.end() && std::exchange(entry->IsUnread, isUnread) != isUnread;
+}
+
 void ChatHistory::Clear(const std::string& channel) {
     auto entry = std::ranges::find(History, channel, &ChatChannelHistory::ChannelName);
     if (entry != History.end()) entry->Messages.clear();

@@ -20,6 +20,7 @@ VORLAN_COMPONENT(FriendListRecord, Component,
 
 void FriendListRecord::Initialise(const accounts::FriendInfo& info, std::function<void()> onClick) {
     recordId = info.FriendPlayFabId;
+    button->unread.unreadMessageIds = {recordId};
     playerName->text = ToUpper(info.TitleDisplayName);
     SetText(rating, std::to_string(LeaderboardData::RatingOf(info.Profile)));
     clicked = button->onClick.Add(std::move(onClick));
@@ -39,8 +40,12 @@ bool IsInSameRoom(const std::string& friendId) {
         [&](const RoomMember* other) { return PhotonExtensionMethods::GetUserId(*other) == friendId; });
 }
 
-// Who is in a room with others asks friends in; who isn't follows them. A friend may have come the moment before.
 std::string FriendListRecord::Action() const {
+    return PhotonChatManager::Instance()->HasUnread(recordId) ? "talk" : WayToMeet();
+}
+
+// Who is in a room with others asks friends in; who isn't follows them. A friend may have come the moment before.
+std::string FriendListRecord::WayToMeet() const {
     if (IsInSameRoom(recordId)) return "here";
     if (PhotonChatManager::Instance()->Invitations.IsWaitingFor(recordId)) return "invited";
     if (status.Invitable()) return "invite";

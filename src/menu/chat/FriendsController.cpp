@@ -43,10 +43,12 @@ void FriendsController::OnEnable() {
         row->second->UpdateFriendStatus(status);
         OrderFriendsList();
     }));
-    news.push_back(PhotonChatManager::Instance()->Invitations.Changed.Add([this] {
+    const auto showActions = [this] {
         for (auto& [id, row] : friendListRecords)
             if (row) row->UpdateFriendStatus(row->status);
-    }));
+    };
+    news.push_back(PhotonChatManager::Instance()->Invitations.Changed.Add(showActions));
+    news.push_back(PhotonChatManager::Instance()->OnUnreadChange.Add(showActions));
     // Also when somebody else has made friends, or has ended it.
     news.push_back(PlayFabManager::Instance()->OnFriendsRetrieved.Add([this](const auto& friends) { Show(friends); }));
     SetShown(errorPanel, false);
@@ -66,7 +68,7 @@ void FriendsController::OnFrame() {
 // Whoever looks for somebody to fight and tells his ID wants him to come, not only to know him.
 void FriendsController::InviteWanted() {
     const auto row = friendListRecords.find(wanted);
-    if (row != friendListRecords.end() && row->second && row->second->Action() == "invite")
+    if (row != friendListRecords.end() && row->second && row->second->WayToMeet() == "invite")
         Invite(std::exchange(wanted, ""));
 }
 
@@ -126,7 +128,8 @@ void FriendsController::BeginWith(const FriendListRecord& first) {
 
 void FriendsController::Act(const std::string& action, const std::string& friendId) {
     const ChatFriendStatus status = PhotonChatManager::Instance()->StatusOf(friendId);
-    if (action == "invite") Invite(friendId);
+    if (action == "talk") PhotonChatManager::ShowChatPopup(friendId, true);
+    else if (action == "invite") Invite(friendId);
     else if (action == "invited" || action == "here") ShowRoom();
     else if (action == "join") MatchManager::Instance()->StartRoutine(CRMeet(friendId));  // from a chat as well
     else if (action == "watch") Follow(status, true);

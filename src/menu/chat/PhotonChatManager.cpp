@@ -15,6 +15,7 @@
 #include "player/rooms/RealtimeServices.h"
 #include "ui/MenuManager.h"
 #include "ui/PopupScreen.h"
+#include "ui/UnreadRoutineChecker.h"
 
 #include <algorithm>
 #include <ranges>
@@ -50,6 +51,13 @@ void PhotonChatManager::OnCreate() {
     if (instance) return;  // the first one stays, with its object
     instance = this;
     history = vorlan::ChatHistory::Load();
+    // Of the room, of any friend, or of one.
+    UnreadRoutineChecker::HasUnreadMessage[UnreadMessageType::Talk] = [](const std::string& whose) {
+        if (!instance) return false;
+        if (whose == "room") return instance->IsUnread(RoomChatChannelName());
+        if (whose != "friends") return instance->HasUnread(whose);
+        return std::ranges::any_of(instance->friends, [](const std::string& id) { return instance->HasUnread(id); });
+    };
     subscriptions.push_back(Realtime().Add(*this));
     PlayFabManager* backend = PlayFabManager::Instance();
     if (!backend) return;
@@ -262,6 +270,21 @@ void PhotonChatManager::ClearHistory(const std::string& channel) {
     history.Save();
 }
 
+bool PhotonChatManager::IsUnread(const std::string& channel) const {
+    const ChatChannelHistory* talk = history.Find(channel);
+    return talk && talk->IsUnread;
+}
+
+bool PhotonChatManager::HasUnread(const std::string& friendId) const {
+    return IsUnread(GetPrivateChannelName(friendId));
+}
+
+void PhotonChatManager::MarkUnread(const std::string& channel, bool isUnread) {
+    if (!history.SetUnread(channel, isUnread)) return;
+    history.Save();
+    OnUnreadChange.Call();
+}
+
 static std::optional<PhotonChatMessage> Read(const std::string& text) {
     auto message = TryGetRecord<PhotonChatMessage>({{"Message", text}}, "Message");
     const bool isTooLong = message && EndOfLine(message->msg) < message->msg.size();
@@ -309,7 +332,9 @@ void PhotonChatManager::HandleWhisper(
         return HandleEndOfInvitation(sender, message.DetailedCode);
     }
     const bool isShown = Remember(channel, {message});
-    if (isShown || isOwn || !ShowMessageToast()) return;
+    if (isShown || isOwn) return;
+    MarkUnread(channel, true);
+    if (!ShowMessageToast()) return;
     ShowToast(message, [channel] { ShowChatPopup(channel, true); });
 }
 
@@ -323,7 +348,9 @@ void PhotonChatManager::HearRoom(const std::string& sender, const std::string& t
     if (channel.empty() || !message) return;
     message->Username = NameOf(sender);
     const bool isShown = Remember(channel, {*message});
-    if (isShown || sender == PlayerId() || !ShowMessageToast()) return;
+    if (isShown || sender == PlayerId()) return;
+    MarkUnread(channel, true);
+    if (!ShowMessageToast()) return;
     ShowToast(*message, [channel] { ShowChatPopup(channel, false); });
 }
 

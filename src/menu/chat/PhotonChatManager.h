@@ -37,6 +37,9 @@ public:
 
     const vorlan::ChatHistory& History() const { return history; }
     void ClearHistory(const std::string& channel);
+    bool HasUnread(const std::string& friendId) const;
+    void MarkAsRead(const std::string& channel) { MarkUnread(channel, false); }
+    Listeners<> OnUnreadChange;
 
     void SendPrivateMessage(const std::string& target, const std::string& text);
     void PublishMessage(const std::string& text);                           // to all in the room
@@ -76,6 +79,8 @@ private:
     void FollowName();
     bool Remember(
         const std::string& channel, const std::vector<PhotonChatMessage>& messages);  // whether a view shows it
+    bool IsUnread(const std::string& channel) const;
+    void MarkUnread(const std::string& channel, bool isUnread);
     void HandleWhisper(const std::string& sender, PhotonChatMessage message, const std::string& channel);
     void ShowToast(const PhotonChatMessage& message, std::function<void()> onClick) const;
     bool ShowMessageToast() const;

@@ -175,12 +175,10 @@ void MainMenuChestSlotItemElement::OnClick() {
     if (!slotItem) return MainMenuChestSlotManager::Instance()->onNextClick.Invoke();
     if (state == ChestSlotState::Locked) MainMenuChestSlotManager::Instance()->StartTimerForChestInSlot(*slotItem);
     if (const auto& information = MainMenuChestSlotManager::Instance()->information; information && HasToWait()) {
-        information->ShowWon(
-            item,
-            [self = Ref(this), id = slotItem->ItemInstanceId] {
-                const bool isStillThere = self && self->slotItem && self->slotItem->ItemInstanceId == id;
-                return isStillThere ? self->TellWhenItOpens() : "";
-            });
+        information->ShowWon(item, [self = Ref(this), id = slotItem->ItemInstanceId] {
+            const bool isStillThere = self && self->slotItem && self->slotItem->ItemInstanceId == id;
+            return isStillThere ? self->TellWhenItOpens() : "";
+        });
     }
     if (state != ChestSlotState::Ready) return;
     ChestsToOpen::Instance()->OpenFromSlot({.ItemId = item->ItemId(), .ItemInstanceId = slotItem->ItemInstanceId});

@@ -57,9 +57,6 @@ void MainMenuManager::ShowSelectedCharacter() {
     CharacterConfig* chosen = inventory ? VorlanManager::GetCharacterConfig(inventory->SelectedCharacter()) : nullptr;
     if (!selectedCharacter || !chosen) return;
     selectedCharacter->Initialise(*chosen);
-    // His page leads to the others, and somebody there may have learned something.
-    const bool hasNews = std::ranges::any_of(VorlanManager::UnlockedCharacters(), &CharacterConfig::HasUnreadItems);
-    selectedCharacter->button->unread.ShowUnreadIcon(hasNews);
 }
 
 void MainMenuManager::OnFrame() {

@@ -66,7 +66,7 @@ void SettingsMenuManager::ShowVolumes() {
         if (slider) slider->SetValue(volume * 100, false);
 }
 
-void SettingsMenuManager::ChangeVolume(float VolumeConfiguration::*volume, const Ref<Slider>& slider) {
+void SettingsMenuManager::ChangeVolume(float VolumeConfiguration::* volume, const Ref<Slider>& slider) {
     VolumeConfiguration volumes = AudioManager::Instance()->Volumes();
     volumes.*volume = slider->value / 100;
     AudioManager::Instance()->SetVolumes(std::move(volumes));

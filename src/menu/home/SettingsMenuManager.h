@@ -47,7 +47,7 @@ protected:
     void OnFrame() override;
 
 private:
-    void ChangeVolume(float VolumeConfiguration::*volume, const Ref<Slider>& slider);
+    void ChangeVolume(float VolumeConfiguration::* volume, const Ref<Slider>& slider);
     void ShowVolumes();
     void ShowQualityLevels();
     void ShowLanguages();

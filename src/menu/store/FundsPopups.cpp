@@ -8,7 +8,6 @@
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "menu/store/AbstractStoreUIManager.h"
-#include "player/ads/RewardTiles.h"
 #include "player/fighters/CharacterConfig.h"
 #include "player/inventory/InventoryManager.h"
 
@@ -67,7 +66,8 @@ void InsufficientFundsPopup::Show(const CurrencyConfiguration& currency, int coi
     if (best != packs.end()) pack->Initialise(best->second);
     const bool isPayable = currency.premium && best != packs.end() && CanBePaid(pack->SoldItem());
     const auto canPay = [](const auto& each) { return CanBePaid(each.second); };
-    const bool hasSome = currency.premium && (StoreItemFreeReward::IsWaiting() || std::ranges::any_of(packs, canPay));
+    const bool hasSome = currency.premium &&
+                         (PlayFabAccount::Instance().TitleData.IsGiftWaiting() || std::ranges::any_of(packs, canPay));
     packWrapper->SetActive(isPayable);
     SetShown(coinsWrapper, !isPayable && hasSome);
     SetShown(fightWrapper, !isPayable && !hasSome);

@@ -6,7 +6,6 @@
 #include "menu/store/FundsPopups.h"
 #include "menu/store/StoreCatalogItem.h"
 #include "player/account/PlayFabManager.h"
-#include "player/ads/RewardTiles.h"
 #include "ui/EventSelector.h"
 #include "ui/SharedScreenManager.h"
 #include "ui/TabContainer.h"
@@ -19,7 +18,7 @@ VORLAN_COMPONENT(StoreMenuManager, Component, (storeContent), (ShowCoinsStore, S
 void StoreMenuManager::OnEnable() {
     const SharedScreenManager* frame = SharedScreenManager::Instance();
     const bool isLedElsewhere = storeContent->skipOnEnableSetActiveTab || (frame && frame->backButtonClicked);
-    if (!isLedElsewhere && StoreItemFreeReward::IsWaiting()) storeContent->currentIndex = 0;
+    if (!isLedElsewhere && PlayFabAccount::Instance().TitleData.IsGiftWaiting()) storeContent->currentIndex = 0;
 }
 
 AbstractStoreUIManager* StoreMenuManager::FindStore(std::string_view storeId) const {

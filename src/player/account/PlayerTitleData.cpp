@@ -1,6 +1,7 @@
 #include "player/account/PlayerTitleData.h"
 
 #include "app/VorlanManager.h"
+#include "player/account/BinaryDate.h"
 #include "player/account/PlayFabCloudScriptManager.h"
 #include "player/account/PlayFabManager.h"
 #include "player/account/StoredText.h"
@@ -22,6 +23,12 @@ InventoryActiveCharacterGear PlayerTitleDataProfile::LookOf(sim::Characters char
     InventoryActiveCharacterGear look = known == Looks.end() ? InventoryActiveCharacterGear() : known->second;
     look.Character = character;
     return look;
+}
+
+bool PlayerTitleData::IsGiftWaiting() const {
+    const PlayFabManager& backend = *PlayFabManager::Instance();
+    const auto today = std::chrono::floor<std::chrono::days>(backend.ServerTime());
+    return dataRetrieved && backend.ServerTimeRetrieved() && FromBinaryDate(Rewards.FreeGemsDate) < today;
 }
 
 static constexpr const char* DeviceCopy = "PlayerTitleData";

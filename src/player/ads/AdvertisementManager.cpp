@@ -6,8 +6,8 @@
 #include "engine/objects/Random.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/platform/Preferences.h"
+#include "player/account/BinaryDate.h"
 #include "player/account/PlayFabManager.h"
-#include "player/ads/BinaryDate.h"
 
 #include <algorithm>
 

@@ -5,8 +5,8 @@
 #include "engine/objects/FrameTime.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/platform/Preferences.h"
+#include "player/account/BinaryDate.h"
 #include "player/account/PlayFabManager.h"
-#include "player/ads/BinaryDate.h"
 #include "player/store/StoreManager.h"
 
 #include <ctime>

@@ -4,9 +4,9 @@
 #include "app/OptionalParts.h"
 #include "engine/controls/EventSystem.h"
 #include "engine/objects/AuthoredType.h"
+#include "player/account/BinaryDate.h"
 #include "player/account/PlayFabManager.h"
 #include "player/ads/AdvertisementManager.h"
-#include "player/ads/BinaryDate.h"
 
 namespace vorlan {
 
@@ -87,11 +87,7 @@ void StoreItemRewardedVideo::OnClick() {
     });
 }
 
-bool StoreItemFreeReward::IsWaiting() {
-    const PlayerTitleData& data = PlayFabAccount::Instance().TitleData;
-    const auto today = std::chrono::floor<std::chrono::days>(PlayFabManager::Instance()->ServerTime());
-    return IsKnownWhatWasTaken() && FromBinaryDate(data.Rewards.FreeGemsDate) < today;
-}
+bool StoreItemFreeReward::CanGet() const { return PlayFabAccount::Instance().TitleData.IsGiftWaiting(); }
 
 // The day is taken before the coins come: they come later if they can't now, and a second press finds nothing.
 void StoreItemFreeReward::OnClick() {

@@ -48,10 +48,8 @@ class StoreItemFreeReward : public DailyRewardTile {
 public:
     int amountOfGemsAsReward = 1;
 
-    static bool IsWaiting();
-
     void OnClick() override;
-    bool CanGet() const override { return IsWaiting(); }
+    bool CanGet() const override;
 
 private:
     int Amount() const override { return amountOfGemsAsReward; }

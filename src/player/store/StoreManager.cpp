@@ -32,9 +32,10 @@ void StoreManager::OnCreate() {
     if (instance) return Destroy(&Object());  // the first one stays
     instance = this;
     KeepAcrossScenes(Object());
-    UnreadRoutineChecker::HasUnreadMessage = [](UnreadMessageType type, const std::vector<std::string>& ids) {
-        return type == UnreadMessageType::Store && instance &&
-               std::ranges::any_of(ids, [](const std::string& id) { return instance->HasUnreadMessage(id); });
+    // Of a store, or the gift that lies in one.
+    UnreadRoutineChecker::HasUnreadMessage[UnreadMessageType::Store] = [](const std::string& id) {
+        if (id == "gift") return PlayFabAccount::Instance().TitleData.IsGiftWaiting();
+        return instance && instance->HasUnreadMessage(id);
     };
 }
 

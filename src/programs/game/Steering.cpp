@@ -322,6 +322,11 @@ Routine Steering::CRSet(Step step) {
 }
 
 Routine Steering::CRSee(Step step) {
+    if (!step.isText) {
+        co_await Soon(step.patience, [&] { return Sight::FindObject(step.target) != nullptr; });
+        if (!Sight::FindObject(step.target)) Fail("there is no " + step.target);
+        co_return;
+    }
     const Sighting* sighting = nullptr;
     co_await Soon(step.patience, [&] {
         for (const auto& [text, found] : seen)
@@ -336,6 +341,7 @@ Routine Steering::CRGone(Step step) {
     bool isVisible = true;
     co_await Soon(step.patience, [&] {
         isVisible = false;
+        if (!step.isText) return !(isVisible = Sight::FindObject(step.target) != nullptr);
         for (const auto& visible : Sight::VisibleTexts()) isVisible |= Sight::Says(visible.text, step.target);
         return !isVisible;
     });

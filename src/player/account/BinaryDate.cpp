@@ -1,4 +1,4 @@
-#include "player/ads/BinaryDate.h"
+#include "player/account/BinaryDate.h"
 
 #include <charconv>
 
