@@ -187,7 +187,6 @@ void PhotonChatManager::OnBefriended(const std::string& user) {
 void PhotonChatManager::Welcome(const std::string& newFriend) const {
     const PlayFabManager& backend = *PlayFabManager::Instance();
     const std::string text = LocalizationManager::GetLocalizedValue(backend.playerAddedMessage);
-    if (!ShowMessageToast()) return;
     VorlanManager::Instance()->ShowToast(
         {.text = Format(text, {backend.FriendName(newFriend)}),
             .onClick = [channel = GetPrivateChannelName(newFriend)] { ShowChatPopup(channel, true); },
@@ -198,12 +197,13 @@ void PhotonChatManager::Welcome(const std::string& newFriend) const {
 // Strangers may claim it too, so the accounts are asked, and not all the time.
 void PhotonChatManager::LookForNewFriends() {
     constexpr double SecondsBetweenLooks = 3;
-    const bool isNeeded = !newFriends.empty() || !ofStrangers.empty();
+    const bool mayWelcome = !newFriends.empty() && ShowMessageToast();  // whoever fights hears of it afterwards
+    const bool isNeeded = mayWelcome || !ofStrangers.empty();
     if (!isNeeded || Time().unscaledElapsed < befriendedTime + SecondsBetweenLooks) return;
     befriendedTime = Time().unscaledElapsed;
     PlayFabManager::Instance()->GetFriendsList(true,
-        [self = Ref(*this), befriended = std::exchange(newFriends, {}), whispers = std::exchange(ofStrangers, {})](
-            const auto& known) {
+        [self = Ref(*this), befriended = mayWelcome ? std::exchange(newFriends, {}) : std::set<std::string>(),
+            whispers = std::exchange(ofStrangers, {})](const auto& known) {
             if (!self) return;
             for (const std::string& id : befriended)
                 if (known.contains(id)) self->Welcome(id);
