@@ -37,10 +37,11 @@ struct Game : GameFixture {
         ], "children": [
             {"name": "Home", "components": [{"type": "Rectangle", "anchorMin": [0, 0], "anchorMax": [1, 1], "sizeDelta": [0, 0]},
                 {"type": "CanvasGroup"}, {"type": "MenuScreen", "screenConfig": {"canvasGroup": "Home",
-                    "history": {"addToHistory": true, "archiveFullHistory": true}}}], "children": [{"template": "menu/ChestSlots"},
+                    "history": {"addToHistory": true, "archiveFullHistory": true}}}], "children": [
+                {"template": "menu/ChestSlots", "components": [{"type": "MainMenuChestSlotManager", "information": "ChestInfo"}]},
                 {"name": "Fight", "components": [{"type": "Rectangle"}, {"type": "Image"}, {"type": "VorlanButton"}]}]},
             {"template": "menu/Store"}, {"template": "menu/ChestOpening"}, {"template": "ui/Frame"},
-            {"template": "menu/StoreError"}, {"template": "menu/Funds"}, {"template": "menu/FundsConvert"}]})")),
+            {"template": "menu/ChestInfo"}, {"template": "menu/StoreError"}, {"template": "menu/Funds"}, {"template": "menu/FundsConvert"}]})")),
             nullptr);
     }
 
@@ -267,6 +268,34 @@ TEST_F(ShoppingTest, TheNextPlayerHearsNothingOfWhatTheLastOneBought) {
     game->WaitUntilQuiet();
     EXPECT_EQ(PlayFabAccount::Instance().PlayFabId, LogIn("elsewhere").Id);
     EXPECT_FALSE(PlayFabAccount::Instance().IsSupporter());
+}
+
+TEST_F(ShoppingTest, EveryChestOnHomeCanBePressedAndTellsWhenItOpens) {
+    for (int won = 0; won < 2; ++won) {
+        clock.Advance(std::chrono::minutes(1));
+        PlayFabCloudScriptManager::Instance()->GrantItemsAfterMatch(
+            {.CatalogVersion = "main", .MatchConfig = {.Won = true}}, [](const auto&) { LookForRewards(); });
+        game->Step(120);
+    }
+    ASSERT_TRUE(game->Press("Home/ChestSlots/Slots/First"));  // unlocks it
+    game->Step(120);
+    const SceneObject& popup = *game->menu->Find("ChestInfo");
+    for (const char* slot : {"First", "Second"}) {  // one is opening, and the other one waits for it
+        SCOPED_TRACE(slot);
+        EXPECT_TRUE(game->Press(std::string("Home/ChestSlots/Slots/") + slot));
+        game->Step(60);
+        ASSERT_TRUE(popup.IsActive());
+        EXPECT_NE(popup.Find("Panel/When")->GetComponent<Label>()->text, "");
+        EXPECT_GT(popup.Find("Panel/Guaranteed")->ChildCount(), 0);
+        EXPECT_TRUE(game->Press("ChestInfo/Panel/Close"));
+        game->Step(60);
+    }
+    ASSERT_TRUE(game->Press("Home/ChestSlots/Slots/First"));
+    game->Step(60);
+    clock.Advance(std::chrono::hours(10));
+    PlayFabManager::Instance()->GetServerTime(true);
+    game->Step(180);
+    EXPECT_FALSE(popup.IsActive()) << "it can be opened now";
 }
 
 TEST_F(ShoppingTest, AChestThatIsUnlockedUnheardIsSeenToBe) {

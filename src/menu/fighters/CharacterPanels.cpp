@@ -1,13 +1,10 @@
 #include "menu/fighters/CharacterPanels.h"
 
-#include "app/ControlNames.h"
 #include "app/LocalizationManager.h"
 #include "app/Numbers.h"
 #include "app/OptionalParts.h"
 #include "app/Text.h"
-#include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
-#include "engine/platform/Platform.h"
 #include "menu/fighters/CharacterInventory.h"
 #include "menu/fighters/TalentTreeManager.h"
 #include "menu/fighters/TalentTreeNodeUpgradePopup.h"
@@ -117,21 +114,11 @@ void CharacterGain::Show(const CharacterConfig& config, const CharacterTitleData
     number->Grow(strengthAt(before), strengthAt(now));
 }
 
-// Fingers press what bears the attack's name; all others read what they have in their hands.
-static std::string SpecialAttack(const char* words, const std::string& way) {
-    const bool hasButtons = !Platform::Current().isMobile || VorlanManager::ControllerConnected();
-    return hasButtons ? BoundControl("SpecialAttack", way)
-                      : LocalizationManager::GetLocalizedValueWithPrefix("menu.fighter.special_attack", words);
-}
-
 void CharacterInventoryInformationPanel::OnEnable() {
     const CharacterConfig& character = *CharacterInventory::Instance()->CurrentConfig;
     SetText(characterName, ToUpper(character.CharacterDisplayName()));
     SetText(specialMoveName, character.CharacterSpecialMove());
-    const std::string about =
-        LocalizationManager::GetLocalizedValueWithPrefix(character.LocalizationPrefix(), "special_about");
-    SetText(specialMoveAbout, Format(about, {SpecialAttack("alone", ""), SpecialAttack("down", Downwards),
-                                                SpecialAttack("aside", Sideways)}));
+    SetText(specialMoveAbout, character.AboutSpecialMove());
     SetText(characterInformation, character.CharacterLoreText());
     if (sculpture) sculpture->sprite = character.sculptureSprite;
 }

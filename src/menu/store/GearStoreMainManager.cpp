@@ -139,8 +139,16 @@ static bool IsForNobody(const CatalogItemCustomData& data, const std::vector<sim
     });
 }
 
-// What is told of a pack is the story of the fighter in it.
+static const CharacterConfig* FighterIn(const CatalogItemWrapper& item) {
+    return item.CustomData->IsCharacter() ? item.CustomData->CharacterConfig() : nullptr;
+}
+
+// Of a fighter his special move, and of a pack the story of the fighter in it.
 static std::string StoryOf(const CatalogItemWrapper& mainItem, const CatalogItemWrapper& shownItem) {
+    if (const CharacterConfig* fighter = FighterIn(mainItem)) {
+        return LocalizationManager::GetLocalizedValue("menu.fighter.special") + ": " + fighter->CharacterSpecialMove() +
+               "\n" + fighter->AboutSpecialMove();
+    }
     if (!mainItem.catalogItem.Bundle) return shownItem.CustomData->ItemInformation;
     const auto characters = shownItem.CustomData->GetCharactersParsed(false);
     for (const std::string& id : mainItem.catalogItem.Bundle->BundledItems) {
@@ -157,8 +165,7 @@ static std::string HintOf(const CatalogItemWrapper& mainItem, const CatalogItemW
     if (IsForNobody(*shownItem.CustomData, wearers))
         return Format(LocalizationManager::GetLocalizedValue("store.not_yours"), {NamesOf(wearers)});
     if (wearers.size() > 1) return NamesOf(wearers);
-    const CharacterConfig* fighter =
-        mainItem.CustomData->IsCharacter() ? mainItem.CustomData->CharacterConfig() : nullptr;
+    const CharacterConfig* fighter = FighterIn(mainItem);
     const auto* unlocking = fighter && !fighter->Unlocked() ? fighter->SculptureLevelUpPriceConfig() : nullptr;
     return unlocking
                ? Format(LocalizationManager::GetLocalizedValue("store.or_sculptures"), {unlocking->SculpturesRequired})

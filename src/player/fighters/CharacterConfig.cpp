@@ -1,10 +1,12 @@
 #include "player/fighters/CharacterConfig.h"
 
 #include "app/AssetBundleManager.h"
+#include "app/ControlNames.h"
 #include "app/LocalizationManager.h"
 #include "app/Text.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
+#include "engine/platform/Platform.h"
 #include "engine/platform/Preferences.h"
 #include "player/account/PlayFabManager.h"
 #include "player/inventory/InventoryManager.h"
@@ -46,6 +48,18 @@ std::string CharacterConfig::RegionName() const {
 
 std::string CharacterConfig::CharacterSpecialMove() const {
     return LocalizationManager::GetLocalizedValueWithPrefix(LocalizationPrefix(), "special_move");
+}
+
+// Fingers press what bears the attack's name; all others read what they have in their hands.
+static std::string SpecialAttack(const char* words, const std::string& way) {
+    const bool hasButtons = !Platform::Current().isMobile || VorlanManager::ControllerConnected();
+    return hasButtons ? BoundControl("SpecialAttack", way)
+                      : LocalizationManager::GetLocalizedValueWithPrefix("menu.fighter.special_attack", words);
+}
+
+std::string CharacterConfig::AboutSpecialMove() const {
+    return Format(LocalizationManager::GetLocalizedValueWithPrefix(LocalizationPrefix(), "special_about"),
+        {SpecialAttack("alone", ""), SpecialAttack("down", Downwards), SpecialAttack("aside", Sideways)});
 }
 
 std::string CharacterConfig::CharacterLoreText() const {

@@ -57,6 +57,7 @@ public:
     std::string LocalizationPrefix() const;  // "characters.spartacus"
     std::string RegionName() const;          // "From Rome"
     std::string CharacterSpecialMove() const;
+    std::string AboutSpecialMove() const;  // and how the player does it with what he has in his hands
     std::string CharacterLoreText() const;
     const vorlan::CharacterAssetConfig* CharacterAssetConfig() const;  // none while his content isn't there
 
