@@ -42,6 +42,7 @@ void ControllerSigns::Mark(const Selectable* control, const std::string& action,
     const auto corners = (deck ? deck->Object() : control->Object()).GetRectangle()->WorldCorners();
     const glm::vec2 low = corners[0], size = glm::vec2(corners[2]) - low;
     const float half = sign->Object().GetRectangle()->Size().y / 2 * Canvas::Of(Object())->Scale();
+    if (size.y < half) return;  // it is only just growing into its place
     if (part == Corner && size.x < 6 * half && size.y > 4 * half) part.x = 0.5f;
     glm::vec2 place = low + part * size + glm::vec2((deck ? deck->slant : 0) * size.y * (part.y - 0.5f), 0);
     auto isThere = [&](const Marked& mark) { return mark.place == place; };

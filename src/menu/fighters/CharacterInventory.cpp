@@ -89,6 +89,7 @@ void CharacterInventory::BeginVisit(bool isOwnChoice) {
 
 void CharacterInventory::ShowPage(CharacterConfig& config) {
     CurrentConfig = config;
+    triedOn.reset();
     if (storeManager) storeManager->customer = config;
     auto& history = Object().GetComponent<MenuScreen>()->screenConfig.history;
     history.historyName = config.CharacterDisplayName();
@@ -178,26 +179,37 @@ InventoryActiveCharacterGear CharacterInventory::GetCharacterActiveGear(sim::Cha
     return InventoryManager::Instance()->GetCharacterGear(character);
 }
 
-InventoryActiveCharacterGear CharacterInventory::LookWith(const CatalogItemWrapper* item, CatalogItemType type) const {
-    InventoryActiveCharacterGear gear = GetCharacterActiveGear(CurrentConfig->characterName);
+InventoryActiveCharacterGear CharacterInventory::ShownGear() const {
+    return triedOn ? *triedOn : GetCharacterActiveGear(CurrentConfig->characterName);
+}
+
+static InventoryActiveCharacterGear LookWith(
+    InventoryActiveCharacterGear gear, const CatalogItemWrapper* item, CatalogItemType type) {
     if (item && item->CustomData)
         vorlan::UpdateGear(gear, item->ItemId(), item->CustomData->ItemType(), item->CustomData->ColorPaletteIndex);
     else vorlan::UpdateGear(gear, "", type, 0);
     return gear;
 }
 
+// Keys try on whatever they come past, so each of it alone.
 void CharacterInventory::EquipGear(const CatalogItemWrapper* item, CatalogItemType type) {
+    if (VorlanManager::LastActionWasController()) triedOn.reset();
+    triedOn = LookWith(ShownGear(), item, type);
     StopRoutine(showing);
-    showing = StartRoutine(CRShow(LookWith(item, type), item && type == CatalogItemType::Back));
+    showing = StartRoutine(CRShow(*triedOn, item && type == CatalogItemType::Back));
+    GearChanged.Call();
 }
 
 void CharacterInventory::UpdateGear(const CatalogItemWrapper* item, CatalogItemType type) {
-    const InventoryActiveCharacterGear look = LookWith(item, type);
+    const InventoryActiveCharacterGear look =
+        LookWith(GetCharacterActiveGear(CurrentConfig->characterName), item, type);
+    const auto tried = VorlanManager::LastActionWasController() ? std::nullopt : std::exchange(triedOn, {});
     if (IsNewChoice(look.Character)) SetCharacterActiveGear(look);
     else Wear(look);
+    triedOn = LookWith(tried.value_or(look), item, type);
     StopRoutine(showing);
     const bool showsBack = item && type == CatalogItemType::Back;
-    showing = StartRoutine(CRShow(look, showsBack));
+    showing = StartRoutine(CRShow(*triedOn, showsBack));
     GearChanged.Call();
 }
 

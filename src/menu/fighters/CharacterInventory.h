@@ -75,7 +75,8 @@ public:
     void SetCharacterActiveGear(const InventoryActiveCharacterGear& gear) {
         characterActiveGear[gear.Character] = gear;
     }
-    // Without an item whatever is worn there comes off. What is only tried on is forgotten with the next one.
+    InventoryActiveCharacterGear ShownGear() const;  // with all that he tries on
+    // Without an item whatever is worn there comes off.
     void EquipGear(const CatalogItemWrapper* item, CatalogItemType type);
     void UpdateGear(const CatalogItemWrapper* item, CatalogItemType type);
     void ShowBuyPopup(const StoreItemWrapper& item);
@@ -91,7 +92,6 @@ private:
     void WearBought(const CatalogItemWrapper& item);
     void UpdateSculptures();
     void UpdateUpgradeButton();
-    InventoryActiveCharacterGear LookWith(const CatalogItemWrapper* item, CatalogItemType type) const;
 
     void OfferConversion(const CharacterLevelUpConfig& next);
     void RefuseLevelUp(const accounts::CharacterLevelUpResult& result);
@@ -99,6 +99,7 @@ private:
 
     bool saveChanges = true;  // whoever is taken is the player's own choice from then on
     std::map<sim::Characters, InventoryActiveCharacterGear> characterActiveGear;  // chosen, and not worn yet
+    std::optional<InventoryActiveCharacterGear> triedOn;
     RoutineHandle showing, looking;
     std::vector<Subscription> news;
 };

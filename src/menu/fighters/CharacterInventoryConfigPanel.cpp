@@ -53,10 +53,12 @@ void InventoryCatalogItem::InitialiseAsLocked(const StoreItemWrapper& item) {
     SetText(priceText, price.price);
 }
 
-void InventoryCatalogItem::ShowWhetherWorn(const InventoryActiveCharacterGear& gear) {
+void InventoryCatalogItem::ShowWhetherWorn(
+    const InventoryActiveCharacterGear& gear, const InventoryActiveCharacterGear& shown) {
     const bool isUnderSkin = type == CatalogItemType::ColorPalette && !gear.SkinItemId.empty();
     const std::string itemId = catalogItem ? catalogItem->ItemId() : "";
     SetShown(wornMark, !isUnderSkin && !storeItem && ItemIdOf(gear, type) == itemId);
+    SetShown(buyWrapper, storeItem && ItemIdOf(shown, type) == itemId);
 }
 
 void InventoryCatalogItem::OnItemClick() {
@@ -64,17 +66,12 @@ void InventoryCatalogItem::OnItemClick() {
     const bool wasTriedOn = buyWrapper && buyWrapper->IsActive();
     if (wasTriedOn || VorlanManager::LastActionWasController())
         CharacterInventory::Instance()->ShowBuyPopup(*storeItem);
-    else ShowBuyButtonAndEquipGear();
+    else CharacterInventory::Instance()->EquipGear(catalogItem.get(), type);
 }
 
 void InventoryCatalogItem::OnHover(bool hasFocus) {
-    if (!hasFocus) SetShown(buyWrapper, false);
-    else if (storeItem && VorlanManager::LastActionWasController()) ShowBuyButtonAndEquipGear();
-}
-
-void InventoryCatalogItem::ShowBuyButtonAndEquipGear() {
-    CharacterInventory::Instance()->EquipGear(catalogItem.get(), type);
-    SetShown(buyWrapper, true);
+    if (hasFocus && storeItem && VorlanManager::LastActionWasController())
+        CharacterInventory::Instance()->EquipGear(catalogItem.get(), type);
 }
 
 // --- All places ---
@@ -137,7 +134,7 @@ void CharacterInventoryConfigPanel::ShowWhatIsWorn() {
     CharacterInventory& page = *CharacterInventory::Instance();
     const InventoryActiveCharacterGear& gear = page.GetCharacterActiveGear(page.CurrentConfig->characterName);
     for (const Ref<InventoryCatalogItem>& tile : inventoryGearItems)
-        if (tile) tile->ShowWhetherWorn(gear);
+        if (tile) tile->ShowWhetherWorn(gear, page.ShownGear());
 }
 
 }  // namespace vorlan

@@ -17,7 +17,7 @@ class InventoryCatalogItem : public CatologItemUIBase {
 public:
     Ref<SceneObject> resetWrapper;   // on the tile that takes off what is worn
     Ref<SceneObject> lockedWrapper;  // with the price
-    Ref<SceneObject> buyWrapper;     // once it was tried on
+    Ref<SceneObject> buyWrapper;     // while it is tried on
     Ref<Image> currencyIcon;
     Ref<Label> priceText;
     Ref<SceneObject> wornMark;
@@ -25,7 +25,7 @@ public:
     void InitialiseAsReset(CatalogItemType type);
     void InitialiseAsUnlocked(const std::shared_ptr<const CatalogItemInventoryWrapper>& item);
     void InitialiseAsLocked(const StoreItemWrapper& item);
-    void ShowWhetherWorn(const InventoryActiveCharacterGear& gear);
+    void ShowWhetherWorn(const InventoryActiveCharacterGear& gear, const InventoryActiveCharacterGear& shown);
 
     // What is the player's is worn. The rest is only tried on by the first press, and the next one buys it. With a
     // controller the choice alone tries it on.
@@ -33,8 +33,6 @@ public:
     void OnHover(bool hasFocus);
 
 private:
-    void ShowBuyButtonAndEquipGear();
-
     CatalogItemType type{};
     std::shared_ptr<const CatalogItemWrapper> catalogItem;  // none to take something off
     std::optional<StoreItemWrapper> storeItem;              // while it isn't the player's

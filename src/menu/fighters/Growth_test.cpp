@@ -285,6 +285,19 @@ TEST_F(GrowthTest, APlayersOwnFighterKeepsWhatHeHasPutOn) {
     EXPECT_EQ(inventory.SelectedCharacterGear().SkinItemId, "");
 }
 
+TEST_F(GrowthTest, ThingsOfSeveralKindsAreTriedOnTogether) {
+    CharacterInventory& page = *CharacterInventory::Instance();
+    const auto& offered = StoreManager::catalogData.Catalog;
+    page.EquipGear(offered.at("gear.head.crown").get(), CatalogItemType::Head);
+    page.EquipGear(offered.at("gear.back.wings").get(), CatalogItemType::Back);
+    EXPECT_EQ(page.ShownGear().HeadGearItemId, "gear.head.crown");
+    EXPECT_EQ(page.ShownGear().BackItemId, "gear.back.wings");
+    page.UpdateGear(nullptr, CatalogItemType::Head);
+    EXPECT_EQ(page.ShownGear().HeadGearItemId, "");
+    EXPECT_EQ(page.ShownGear().BackItemId, "gear.back.wings");
+    EXPECT_EQ(page.GetCharacterActiveGear(fighter->characterName).BackItemId, "") << "what is only tried on";
+}
+
 TEST_F(GrowthTest, WhatIsBoughtOnAFightersPageIsWorn) {
     Find("palette.spartacus.1", -1);
     Find("skin.thor.1", -1);

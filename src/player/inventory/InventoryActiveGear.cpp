@@ -19,13 +19,13 @@ std::optional<int> SkinIndexOf(const InventoryActiveCharacterGear& gear) {
 
 const CharacterColorPalettes* ColorPaletteOf(const InventoryActiveCharacterGear& gear) {
     const CharacterConfig* config = ConfigOf(gear);
-    return config ? config->GetColorPalette(gear.ColorPaletteIndex, SkinIndexOf(gear), false) : nullptr;
+    return config ? config->GetColorPalette(gear.ColorPaletteIndex, SkinIndexOf(gear), true) : nullptr;
 }
 
 Sprite* PortraitOf(const InventoryActiveCharacterGear& gear) {
     const CharacterConfig* config = ConfigOf(gear);
     if (!config) return nullptr;
-    const CharacterColorPalettes* look = config->GetColorPalette(gear.ColorPaletteIndex, SkinIndexOf(gear), true);
+    const CharacterColorPalettes* look = ColorPaletteOf(gear);
     return look && look->portrait ? look->portrait.Get() : config->previewImage.Get();
 }
 

@@ -128,7 +128,7 @@ vec3 paint(vec2 p) {
     c += step(.9985, hash(floor(p * 330.))) * smoothstep(.4, 1., p.y) * .6;
     c = bank(c, p, 3.3, .74, .26, .12, moon, vec3(.10, .10, .30), vec3(.30, .31, .62), .75);
     c += vec3(.40, .48, .80) * .60 * exp(-3.4 * d);
-    vec3 face = mix(vec3(1., .97, .86), vec3(.87, .86, .90), smoothstep(.46, .60, fbm(p * 7. + 3.))); c = mix(c, face, smoothstep(.140, .136, d));
+    vec3 face = mix(vec3(1., .97, .86), vec3(.87, .86, .90), .7 * smoothstep(.36, .74, fbm(p * 24. + 3.))); c = mix(c, face, smoothstep(.140, .136, d));
 #ifdef STRUCK
     float y = clamp((.95 - p.y) / .55, 0., 1.), jag = .10 * (zigzag(p.y * 13.) - .5) + .035 * (zigzag(p.y * 41.) - .5), fork = .02 + .30 * (.74 - p.y) + .07 * (zigzag(p.y * 17. + 5.) - .5);  // lightning
     float e = abs(p.x - (.36 - .10 * y + jag)), e2 = abs(p.x - (.335 + fork)), thin = .0062 * (1. - .75 * y);

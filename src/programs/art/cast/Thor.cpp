@@ -138,9 +138,11 @@ static std::map<std::string, Blow> ThorsMoves() {
                      {ArmL, {100, -16, 0}}, {ForearmL, {4, 0, 0}}, {ArmR, {100, -8, 0}}, {ForearmR, {4, 0, 0}},
                      {Prop, {-40, 0, 0}}, {CapeTop, {30, 0, 0}}, {CapeEnd, {28, 0, 0}}}),
             .55f, .6f, .5f);
-    return {{"AirForward", {Behind, Ahead}}, {"SpecialUp", {Low, High, 1}}, {"HeavyForward", {Behind, Ahead}},
-        {"HeavyUp", {Low, High}}, {"HeavyDown", {Charge, IntoTheGround}}, {"Jab3", {WindUp, Strike}},
-        {"SpecialDown", {Charge, Cheer}}};
+    Pose Thrown = Strike;  // the hammer is on its way, and comes back to his hand
+    Thrown.turn[Prop].size = .08f;
+    return {{"Special", {WindUp, Thrown}}, {"AirForward", {Behind, Ahead}}, {"SpecialUp", {Low, High, 1}},
+        {"HeavyForward", {Behind, Ahead}}, {"HeavyUp", {Low, High}}, {"HeavyDown", {Charge, IntoTheGround}},
+        {"Jab3", {WindUp, Strike}}, {"SpecialDown", {Charge, Cheer}}};
 }
 
 Fighter MakeThor() {
