@@ -84,6 +84,12 @@ bool HostedRoom::HasPlaceFor(const std::string& userId) const {
     return !userId.empty() && std::ranges::find(keptPlaces, userId, &KeptPlace::UserId) != keptPlaces.end();
 }
 
+std::vector<std::string> HostedRoom::Absent() const {
+    std::vector<std::string> ids;
+    for (const KeptPlace& place : keptPlaces) ids.push_back(place.UserId);
+    return ids;
+}
+
 bool HostedRoom::IsOver() const { return room.Properties.contains(RoomKeys::RematchRoomName); }
 
 int HostedRoom::Places() const {

@@ -32,6 +32,7 @@ public:
     int PlayerCount() const { return room.PlayerCount; }
     bool IsMaster(int actor) const { return actor == room.MasterActor; }
     bool HasPlaceFor(const std::string& userId) const;  // kept since he left
+    std::vector<std::string> Absent() const;            // the ids of those whose places are kept
     bool IsOver() const;                                // its match
     bool IsOfStrangers() const { return isOfStrangers; }
     bool HasMatch() const { return offer.has_value(); }

@@ -320,6 +320,16 @@ TEST_F(RoomClientTest, PlaceInARunningMatchIsKept) {
     back.client.JoinLobby();
     Step();
     EXPECT_TRUE(back.client.RoomList().empty()) << "its match is over";
+    a.client.SetRoomProperties({{RoomKeys::Winners, "a"}});
+    Step();
+    for (const bool isGone : {false, true}) {
+        if (isGone) a.client.LeaveRoom();
+        Step();
+        back.client.GetCustomRoomList(DefaultLobby, "C0 = 0");
+        Step();
+        ASSERT_EQ(back.client.RoomList().size(), 1u) << "who comes too late reads how it ended";
+        EXPECT_EQ(back.client.RoomList()[0].Properties.at(RoomKeys::Winners), PropertyValue("a"));
+    }
 }
 
 // Two fighters would stand in one place, or one would join the other's team when nobody can leave it any more.

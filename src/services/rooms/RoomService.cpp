@@ -11,6 +11,7 @@ namespace {
 constexpr double SecondsToMakeRoom = 1;
 constexpr double SecondsBetweenLists = 0.25;
 constexpr double SecondsAlone = 60;         // for who has kept others waiting
+constexpr double SecondsToReadEnd = 1800;   // how a match ended that somebody had left
 constexpr size_t MaxListBytes = 48 * 1024;  // in one message
 
 }  // namespace
@@ -129,6 +130,7 @@ void RoomService::FollowRooms(double now) {
             for (int actor : room->Follow(now)) toPutOut.emplace_back(room.get(), actor);
     for (const auto& [room, actor] : toPutOut) PutOut(*room, actor);
     std::erase_if(late, [=](const auto& entry) { return entry.second < now; });
+    std::erase_if(missedEnds, [=](const auto& entry) { return entry.second.Deadline < now; });
 }
 
 void RoomService::PutOut(const HostedRoom& room, int actor) {
@@ -224,12 +226,15 @@ void RoomService::Handle(Client& client, const request::JoinLobby& request) {
     TellList(client, std::move(rooms), true);
 }
 
-// Also a room whose match is over, to whoever had a place in it.
+// In the default lobby also a room whose match is over, to whoever had a place in it.
 void RoomService::Handle(Client& client, const request::ListRooms& request) {
     std::vector<RoomInfo> rooms;
     for (const auto& [name, room] : client.Realm->Rooms)
-        if (room->IsListed(request.Lobby, request.Filter) || room->HasPlaceFor(client.UserId))
+        if (room->IsListed(request.Lobby, request.Filter) ||
+            (request.Lobby == DefaultLobby && room->HasPlaceFor(client.UserId)))
             rooms.push_back(room->Listed());
+    const auto missed = missedEnds.find(client.UserId);
+    if (request.Lobby == DefaultLobby && missed != missedEnds.end()) rooms.push_back(missed->second.Room);
     TellList(client, std::move(rooms), true);
 }
 
@@ -366,12 +371,15 @@ void RoomService::LeaveRoom(Client& client, bool keepPlace) {
     Change(client);
     HostedRoom* room = std::exchange(client.Room, nullptr);
     if (room->IsAwaited(client.Actor)) Isolate(client);
+    const RoomInfo before = room->Listed();  // lists leave out empty rooms
     room->Leave(client.Actor, keepPlace);
     client.Entry.reset();
     client.Record = {};
     std::lock_guard lock(matchesMutex);
     players.erase(client.Id);
     if (room->PlayerCount() > 0) return;
+    if (room->IsOver())
+        for (const std::string& id : room->Absent()) missedEnds[id] = {before, time + SecondsToReadEnd};
     if (auto match = room->AbandonMatch()) abandoned.push_back(std::move(match));
     --roomCount;
     matches.erase(room->Number());

@@ -122,10 +122,15 @@ private:
     std::vector<Maker> makers;                            // were told that there is no room, and will make one
     std::vector<Searcher> waiting;                        // for that room
     bool hasFewerMakers = false;                          // than when the others began to wait
-    std::map<std::string, double> late;                   // by their ids: until then these players search alone
-    std::set<int> asked;                                  // clients whose accounts have been asked
-    std::set<int> toAskAgain;                             // since that failed
-    TaskThread clerk;                                     // asks the accounts
+    struct MissedEnd {
+        RoomInfo Room;
+        double Deadline = 0;
+    };
+    std::map<std::string, MissedEnd> missedEnds;  // of matches whose rooms are gone, by the ids of who had left
+    std::map<std::string, double> late;           // by their ids: until then these players search alone
+    std::set<int> asked;                          // clients whose accounts have been asked
+    std::set<int> toAskAgain;                     // since that failed
+    TaskThread clerk;                             // asks the accounts
 };
 
 }  // namespace vorlan
