@@ -156,6 +156,7 @@ void MenuManager::SlideIn(Rectangle& object, glm::vec2 from, const TweenConfigur
 Routine MenuManager::CRSlide(Ref<Rectangle> object, glm::vec2 to, TweenConfiguration tween) {
     if (tween.delayInFrames > 0) co_await WaitForFrames(tween.delayInFrames);
     if (!object) co_return;
+    StopTweens(object->Object(), TweenKind::Move, false);  // it may just be on its way elsewhere
     TweenSequence::New()->Insert(0, MoveAnchored(object, to, tween.Duration(), Ease::OutCubic)).Play();
 }
 
@@ -177,7 +178,7 @@ Routine MenuManager::CRSlideOut(Ref<Rectangle> object, glm::vec2 to, TweenConfig
 Routine MenuManager::CRApplyFrame(Ref<Rectangle> screen, float seconds) {
     co_await Seconds(seconds);
     auto* page = screen ? screen->Object().GetComponent<ScreenAbstract>() : nullptr;
-    if (!page || !sharedScreenManager) co_return;
+    if (!page || !sharedScreenManager || screen != lastTweenScreen) co_return;
     sharedScreenManager->ShowSocialButton(page->screenConfig);
     sharedScreenManager->ShowCurrencyInformation(page->screenConfig);
 }

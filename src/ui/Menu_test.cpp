@@ -155,14 +155,17 @@ TEST_F(MenuTest, TheFrameDarkensWithTheScreenBelowAPopup) {
 }
 
 TEST_F(MenuTest, BackLeadsBackWhileTheNewScreenStillSlidesIn) {
-    const TweenConfiguration slide = Frame().backButton->onClickTween;
+    TweenConfiguration slide = Frame().backButton->onClickTween;
     ASSERT_TRUE(slide.Enabled());
+    slide.duration *= 2;  // whoever goes back is faster
+    Screen("Fighters").screenConfig.showChatButton = true;
     MenuManager::Instance()->TweenObjects(&Find("Fighters"), &Find("Home"), slide, true, true);
     Wait(slide.delayInFrames + 2);
     Frame().OnBackClicked();
     Wait(120);
     EXPECT_EQ(Shown(), "Home");
     EXPECT_FALSE(Find("Frame/Header").IsActive());
+    EXPECT_FALSE(Find("Frame/Corner/Chat").IsActive());
     EXPECT_EQ(Find("Home").GetRectangle()->anchoredPosition.x, 0);
     Show("Fighters");
     EXPECT_EQ(Shown(), "Fighters");
