@@ -8,9 +8,6 @@
 #include "hud/CharacterPortrait.h"
 #include "hud/PortraitView.h"
 #include "match/flow/GameManager.h"
-#include "player/account/PlayFabCloudScriptManager.h"
-#include "player/account/PlayFabManager.h"
-#include "player/rooms/PhotonExtensionMethods.h"
 #include "sim/rules/LifeGameType.h"
 
 #include <algorithm>
@@ -20,8 +17,8 @@ namespace vorlan {
 VORLAN_COMPONENT(EndGamePopupPortrait, Component,
     (portrait, playerName, localPlayerColor, winnerWrapper, lostWrapper, killsImages, deathImages, killsAmount,
         deathsAmount, killColor, deathColor, emptyColor, damageDone, damageRecieved, eloRatingWrapper, eloRating,
-        botWrapper, colorAffectedImages, placeWrapper, place, befriendButton),
-    (OnBefriend))
+        botWrapper, colorAffectedImages, placeWrapper, place),
+    ())
 
 void EndGamePopupPortrait::UpdatePortrait(const sim::Character& character, bool hasWon, std::optional<int> eloDelta) {
     const sim::PlayerConfig& config = GameManager::CurrentFrame()->GetPlayerConfig(character);
@@ -38,23 +35,6 @@ void EndGamePopupPortrait::UpdatePortrait(const sim::Character& character, bool 
     ShowRating(character, eloDelta);
     const TeamConfiguration team = VorlanManager::TeamConfigurationOf(character.Fields.TeamId);
     for (const Ref<Graphic>& image : colorAffectedImages) Tint(*image, team.color);
-    OfferFriendship(character);
-}
-
-void EndGamePopupPortrait::OfferFriendship(const sim::Character& character) {
-    using namespace PhotonExtensionMethods;
-    const auto players = GetPlayablePlayers(Realtime().CurrentRoom());
-    const auto player = std::ranges::find(players, character.CharacterInfo.GeneralInfo.RoomIndex,
-        [](const RoomMember* other) { return GetRoomIndex(*other); });
-    const PlayFabManager* backend = PlayFabManager::Instance();
-    const bool isOther = backend && player != players.end() && !GameManager::IsLocalPlayer(&character);
-    playerId = isOther && !backend->IsFriend(GetUserId(**player)) ? GetUserId(**player) : "";
-    SetShown(befriendButton, !playerId.empty());
-}
-
-void EndGamePopupPortrait::OnBefriend() {
-    SetShown(befriendButton, false);
-    PlayFabCloudScriptManager::Instance()->SendFriendRequest({.FriendPlayFabId = playerId});
 }
 
 void EndGamePopupPortrait::ShowPlace(const sim::Character& character) {

@@ -2,7 +2,6 @@
 
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Label.h"
-#include "ui/VorlanButton.h"
 
 #include <vector>
 
@@ -30,21 +29,15 @@ public:
     Ref<Label> eloRating;
     Ref<SceneObject> botWrapper;                    // in its place, for bots that don't pass for players
     std::vector<Ref<Graphic>> colorAffectedImages;  // in the colour of the team
-    Ref<VorlanButton> befriendButton;               // for other people, if they aren't friends already
 
     // `eloDelta` is what the match has changed of the local player's rating; none before that is known.
     void UpdatePortrait(const sim::Character& character, bool hasWon, std::optional<int> eloDelta);
     static std::string GetEloRatingText(int rating, int eloDelta);
 
-    void OnBefriend();
-
 private:
     void ShowPlace(const sim::Character& character);
-    void OfferFriendship(const sim::Character& character);
     void ShowRating(const sim::Character& character, std::optional<int> eloDelta);
     void ShowScore(const sim::Character& character);
-
-    std::string playerId;  // whom the button is about
 };
 
 }  // namespace vorlan
