@@ -35,7 +35,8 @@ void SelectionMarker::OnLateFrame() {
     const auto corners =
         (slider && slider->handle ? *slider->handle : *selected->Object().GetRectangle()).WorldCorners();
     const glm::vec2 goal = (corners[1] + corners[2]) / 2.0f;
-    pin->Object().SetActive(goal.y < float(Engine::Current().screen.height));  // nothing stands above a whole screen
+    // Nothing stands above a whole screen, nor above what has still to grow into its place.
+    pin->Object().SetActive(goal.y < float(Engine::Current().screen.height) && corners[1].y - corners[0].y > 1);
     if (marked != selected) {
         if (marked) VorlanManager::PlayAudio("event:/menu/step");
         start = marked ? place : goal;
