@@ -107,7 +107,6 @@ void CharacterHUD::UpdateHud(const sim::Character& character, const std::string&
     if (spawnedHudElement) spawnedHudElement->UpdateHud(isMarkedAsBot ? "" : name, *playerPortraitView, isOwn);
     ShowCardAndTag();
     InitialiseTargetIndicator(playerPortraitView->teamConfig.color, targetIndicatorSprite.Get());
-    if (isGameOver) ShowSigns(false);
 }
 
 void CharacterHUD::UpdatePortrait(const sim::Character& character, const std::string& username, bool isGameOver) {
@@ -149,10 +148,19 @@ void CharacterHUD::ShowCardAndTag() {
 void CharacterHUD::OnGameEnd(const sim::EventGameEnded&) {
     gameEnded = true;
     SetShown(playerPortraitView, false);
-    ShowSigns(false);
+    SetShown(hudWrapper, false);
 }
 
-void CharacterHUD::ShowSigns(bool areShown) { SetShown(hudWrapper, areShown && !gameEnded); }
+// Like his body they follow the verified tick: in a predicted one he may have died by mistake.
+void CharacterHUD::ShowSigns() {
+    const auto* root = Object().GetComponent<EntityTemplateRoot>();
+    if (!root || !GameManager::SimRunning()) return;
+    const auto& frame = static_cast<const sim::Frame&>(GameManager::Game()->Verified());
+    const sim::Character* character = frame.GetCharacter(root->EntityRef);
+    if (!character) return;
+    const sim::CharacterGeneralInfo& info = character->CharacterInfo.GeneralInfo;
+    SetShown(hudWrapper, !gameEnded && !info.IsDead && !info.IsGameOver);
+}
 
 // Its arrow at the edge of the screen stands for the sign.
 void CharacterHUD::ShowIndicator() {
@@ -203,8 +211,9 @@ void CharacterHUD::KeepNameApart() {
     constexpr glm::vec2 ArrowSize{28, 28};
     const GameManager* match = GameManager::Instance();
     const auto* root = Object().GetComponent<EntityTemplateRoot>();
-    if (!match || !root || !WearsName() || GameManager::IsLocalPlayer(root->Character())) return;
+    if (!match || !root || !WearsName()) return;
     SceneObject& name = spawnedHudElement->playerName->Object();
+    if (GameManager::IsLocalPlayer(root->Character())) return name.SetActive(true);
     const SignArea area = AreaOf(*spawnedHudElement->playerName);
     const float gap = name.IsActive() ? 0 : GapToReturn;
     bool isFree = true;
@@ -235,6 +244,7 @@ void CharacterHUD::OnFrame() {
     const bool hasLookedAway = playerPortraitView && GameManager::SimRunning() &&
                                IsLookingElsewhere(*GameManager::CurrentFrame()) != wasElsewhere;
     if (hasLookedAway) ShowCardAndTag();
+    ShowSigns();
     ShowIndicator();
     KeepNameApart();
     ShowLessonMark();

@@ -38,7 +38,6 @@ public:
 
     void UpdateHud(const sim::Character& character, const std::string& username, bool isMarkedAsBot);
     void OnGameEnd(const sim::EventGameEnded& event);
-    void ShowSigns(bool areShown);                       // over him and at the edge of the screen; not while he is dead
     void ShowEmpowerment(const EffectConfigHUD& power);  // lights its sign on the card for a while
 
 private:
@@ -49,6 +48,7 @@ private:
     bool WearsName() const;
     void KeepNameApart();
     void ShowCardAndTag();
+    void ShowSigns();  // over him and at the edge of the screen; not while he is dead
     void ShowIndicator();
     void ShowLessonMark();
     void ShowStun();

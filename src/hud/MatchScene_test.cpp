@@ -120,6 +120,29 @@ TEST_F(MatchSceneTest, ThePlayersOwnFighterStandsOutUntilTheMatchIsDecided) {
     EXPECT_EQ(own->border.a, 0);
 }
 
+// A bot has fought for him while his line was lost, and somebody's arrow lay on his name.
+TEST_F(MatchSceneTest, WhoeverComesBackInCloseCombatIsCalledYou) {
+    PlayerEventHandler *view = nullptr, *rival = nullptr;
+    for (auto* each : FindAll<PlayerEventHandler>()) (each->IsLocalPlayer() ? view : rival) = each;
+    ASSERT_TRUE(view && rival);
+    const Label& name = *view->Object().GetComponentInChildren<CharacterHUDElement>()->playerName;
+    view->playerConfig.BotConfig.HideBotInformation = true;  // his player is in the room again
+    auto& frame = static_cast<sim::Frame&>(GameManager::Game()->Current());
+    sim::Character& own = *frame.GetCharacter(view->Character()->EntityRef());
+    own.CharacterInfo.CharacterBotInfo.IsBot = true;
+    sim::FixedVector2& place = frame.GetCharacter(rival->Character()->EntityRef())->Transform2D.Position;
+    place = own.Transform2D.Position;
+    for (int i = 0; i < 20 && name.Object().IsActive(); ++i) {
+        place.Y += sim::Fixed(1) / sim::Fixed(10);
+        engine.Step(0);
+    }
+    EXPECT_FALSE(name.Object().IsActive());
+    own.CharacterInfo.CharacterBotInfo.IsBot = false;
+    engine.Step(0);
+    EXPECT_TRUE(name.Object().IsActive());
+    EXPECT_EQ(name.text, "YOU");
+}
+
 TEST_F(MatchSceneTest, KeysAreNeverNamedAcrossAFighter) {
     const SceneObject& keys = *HudController::Instance()->Object().Find("Main/Keys");
     const float& alpha = keys.GetComponent<CanvasGroup>()->alpha;

@@ -84,14 +84,12 @@ void PlayerEventHandler::OnCharacterDeath(const sim::EventCharacterDeath& event)
     CharacterEventHandler::OnCharacterDeath(event);
     if (gameEndedDone) return;
     UpdateHud();  // a life less
-    if (characterHud) characterHud->ShowSigns(false);
     ShowHealth(0);
 }
 
 void PlayerEventHandler::SpawnCharacter(const sim::EventCharacterSpawn& event) {
     CharacterEventHandler::SpawnCharacter(event);
     UpdateHud();
-    if (characterHud) characterHud->ShowSigns(true);
 }
 
 void PlayerEventHandler::OnCharacterGameOver(const sim::EventCharacterGameOver& event) {
