@@ -119,9 +119,12 @@ void ChestsToOpen::OnAnswer(const accounts::OpenContainerInSlotResult& result) {
     Chest& chest = chests.front();
     chest.Content = result;
     PlayFabAccount& account = PlayFabAccount::Instance();
-    std::erase_if(account.Inventory().ItemInstances,
-        [&](const auto& owned) { return owned.ItemInstanceId == chest.Instance.ItemInstanceId; });
-    if (chest.IsInSlot) account.ReadOnlyTitleData.UpdateGeneral(result.GeneralData);
+    const auto isThis = [&](const auto& each) { return each.ItemInstanceId == chest.Instance.ItemInstanceId; };
+    std::erase_if(account.Inventory().ItemInstances, isThis);
+    if (auto general = account.ReadOnlyTitleData.General; general && chest.IsInSlot) {
+        std::erase_if(general->ChestSlots, isThis);  // an answer asked for again doesn't know what was won since
+        account.ReadOnlyTitleData.UpdateGeneral(std::move(*general));
+    }
     HideCoins();
     if (!chest.IsLate) OpenNext();
 }

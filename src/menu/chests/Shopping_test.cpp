@@ -228,6 +228,16 @@ TEST_F(ShoppingTest, WhatWasInAChestWaitsForThePlayer) {
                 EXPECT_TRUE(game->StepUntil([&] { return IsShown("ChestOpening"); }, 60 * 20));
                 KillGame();
             }},
+        {"another chest is won before the answer",
+            [&] {
+                line.losesAnswers = true;
+                game->Step(60);
+                line.losesAnswers = false;
+                clock.Advance(std::chrono::minutes(1));
+                Truth().Function<accounts::GrantItemsAfterMatchResult>(
+                    "GrantItemsAfterMatch", accounts::GrantItemsAfterMatchRequest{{}, "main", {.Won = true}});
+                KillGame();
+            }},
     };
     for (const auto& [name, happens] : accidents) {
         SCOPED_TRACE(name);
