@@ -149,3 +149,21 @@ TEST_F(TutorialTest, KeepsAShieldUpThatIsLetGoTooEarly) {
             ExpectUnhurt();
         }
 }
+
+// However briefly he presses, and soon or late the second time.
+TEST_F(TutorialTest, LeadsWhoeverJumpsTwiceToTheHighRing) {
+    constexpr int TicksToStand = 60, TicksToLand = 120;
+    for (const char* fighter : {"Spartacus", "Thor", "Cupid"})
+        for (const int ticksHeld : {2, 6, 8})
+            for (const int second : {9, 14, 22, 30}) {
+                Begin(fighter, 1);
+                while (Lesson().StepType != TutorialStepTypes::Waypoints || !Lessons().AllowedInput.Jump)
+                    Play(Pupil(*frame).Answer());
+                const int lesson = Lessons().CurrentStepId;
+                for (int tick = 0; tick < TicksToStand; ++tick) Play({});
+                for (int tick = 0; tick < TicksToLand; ++tick)
+                    Play({.Jump = tick < ticksHeld || (tick >= second && tick < second + ticksHeld)});
+                EXPECT_NE(Lessons().CurrentStepId, lesson)
+                    << fighter << ", " << ticksHeld << " ticks, then after " << second;
+            }
+}
