@@ -256,11 +256,12 @@ Routine HudController::CRCountDown() {
     }
 }
 
-// Nobody waits for whoever gives up a ranked match.
+// Nobody waits for whoever gives up a ranked match, nor are there others to fight on when he leaves bots alone.
 static std::string WhatLeavingCosts() {
-    const bool isDuel = PhotonExtensionMethods::GetPlayablePlayerCount() == 2 &&
-                        GameManager::CurrentRuntimeConfig().GameConfig.Bots.empty();
-    const char* key = MatchManager::Instance()->IsRankedMatch() ? "for_good" : isDuel ? "duel" : "among_others";
+    const int players = PhotonExtensionMethods::GetPlayablePlayerCount();
+    const bool isForGood = players < 2 || MatchManager::Instance()->IsRankedMatch();
+    const bool isDuel = players == 2 && GameManager::CurrentRuntimeConfig().GameConfig.Bots.empty();
+    const char* key = isForGood ? "for_good" : isDuel ? "duel" : "among_others";
     return Format(LocalizationManager::GetLocalizedValue(std::string("match.give_up.") + key), {sim::SecondsToReturn});
 }
 
