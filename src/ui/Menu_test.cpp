@@ -221,6 +221,17 @@ TEST_F(MenuTest, NothingBehindAPopupCanBeReached) {
     EXPECT_TRUE(EventSystem::CanReach(play));
 }
 
+// As when a page comes back with a popup that was left open on it.
+TEST_F(MenuTest, APopupLiesBeforeThoseThatWereThereAlready) {
+    const Selectable& first = *Find("Second/Panel/Close").GetComponent<Selectable>();
+    Show("Second");
+    Show("Question");
+    EXPECT_TRUE(EventSystem::CanReach(*Find("Question/Panel/Close").GetComponent<Selectable>()));
+    EXPECT_FALSE(EventSystem::CanReach(first));
+    Key(SDL_SCANCODE_ESCAPE);
+    EXPECT_TRUE(EventSystem::CanReach(first));
+}
+
 TEST_F(MenuTest, APressBesideAPopupClosesItOnceItCouldBeRead) {
     auto pressBeside = [&] {
         Find("Question/Ground").GetComponent<Button>()->Click();

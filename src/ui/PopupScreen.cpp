@@ -53,12 +53,19 @@ void PopupScreen::OnEnable() {
     StartRoutine(CRBlockWhatIsBelow());
 }
 
+// The other one takes no presses from now on, and would cover this one's buttons.
+void PopupScreen::LieBefore(const SceneObject& other) {
+    const bool isCovered = other.Parent() == Object().Parent() && other.SiblingIndex() > Object().SiblingIndex();
+    if (isCovered) Object().SetSiblingIndex(other.SiblingIndex());
+}
+
 Routine PopupScreen::CRBlockWhatIsBelow() {
     co_await NextFrame();
     co_await Until([] { return MenuManager::Instance() != nullptr; });
     MenuManager& menu = *MenuManager::Instance();
     CheckAndDisableCanvasGroupCurrentScreen(menu.currentScreen.Get());
     CheckAndDisableCanvasGroupCurrentScreen(menu.currentPopup.Get());
+    if (menu.IsPopupOpen()) LieBefore(menu.currentPopup->Object());
     screenConfig.EnableCanvasGroup();
     CanvasGroup* frame = SharedScreenCanvasGroup();
     hasBlockedFrame = frame && std::exchange(frame->interactable, false);

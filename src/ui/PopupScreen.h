@@ -22,6 +22,7 @@ public:
 private:
     void OnEnable() override;
     void OnDisable() override;
+    void LieBefore(const SceneObject& other);
     Routine CRBlockWhatIsBelow();
     void CheckAndDisableCanvasGroupCurrentScreen(ScreenAbstract* screen);
     CanvasGroup* SharedScreenCanvasGroup() const;
