@@ -25,7 +25,8 @@ VORLAN_COMPONENT(HudController, Component,
     (settingsPanel, pauseWarning, mainHudCanvasGroup, matchCountDown, sessionInfo, pingWrapper, pingText,
         secondsToHoldPing, pingColorChanger, slowLine, portraits, maxLifesToShow, timer, timerText, timeToChangeText,
         timeToChangeColor, spectatorsWrapper, spectatorsAmountText, pauseButton, endGameController, out, outAmongOthers,
-        outAmongBots, secondsUntilBotsHurry, fastForward, back, goesOn, knockout, timeUp, left, giveUp, giveUpQuestion),
+        outAmongBots, secondsUntilBotsHurry, fastForward, back, goesOn, knockout, timeUp, left, leaveText, giveUp,
+        giveUpQuestion),
     (OnPauseClick, OnResumeAfter, OnLeaveClick, OnGiveUpClick))
 
 void HudController::OnCreate() {
@@ -215,9 +216,18 @@ void HudController::OnPauseClick() {
     StopRoutine(resuming);
     SetShown(goesOn, false);
     SetShown(giveUp, false);
+    NameWayOut();
     VorlanManager::IsPaused = true;
     VorlanManager::UpdateGamepadInputSettings(false);
     if (mainHudCanvasGroup) mainHudCanvasGroup->interactable = false;
+}
+
+// Whoever leaves his lessons loses nothing.
+void HudController::NameWayOut() {
+    if (!leaveText || !GameManager::SimRunning()) return;
+    const bool isLesson = GameManager::CurrentRuntimeConfig().GameConfig.TutorialEnabled();
+    leaveText->key = isLesson ? "match.pause.skip_lessons" : "match.pause.leave";
+    leaveText->Fill();
 }
 
 void HudController::OnResume() {
@@ -240,14 +250,16 @@ void HudController::OnResumeAfter(float delay) {
 }
 
 Routine HudController::CROnResume(float delay) {
-    co_await RealSeconds(delay);
-    if (GameManager::SimRunning() && GameManager::Game()->MayPause()) co_await CRCountDown();
+    const bool hasStoodStill = GameManager::SimRunning() && GameManager::Game()->MayPause();
+    if (hasStoodStill) co_await CRCountDown();
+    else co_await RealSeconds(delay);
     OnResume();
 }
 
-// Where the fight has stood still nobody is hit before he has found himself in it again.
+// Where the fight has stood still nobody is hit before he has found himself in it again. It counts from the press on and
+// is over before anybody could think that his keys are dead.
 Routine HudController::CRCountDown() {
-    constexpr float Step = 0.5f;
+    constexpr float Step = 0.35f;
     for (int left = 3; left > 0 && goesOn; --left) {
         goesOn->text = std::to_string(left);
         goesOn->Object().SetActive(true);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/LocalizedText.h"
 #include "hud/EndGamePopupController.h"
 #include "hud/PortraitView.h"
 #include "match/flow/SimCallbacks.h"
@@ -44,9 +45,10 @@ public:
     Ref<Label> goesOn;                              // counts down after a pause
     Ref<SceneObject> knockout;                      // how the match ended
     Ref<SceneObject> timeUp;
-    Ref<Label> left;            // by everybody else
-    Ref<SceneObject> giveUp;    // asks whether he means it, among others
-    Ref<Label> giveUpQuestion;  // with what it costs
+    Ref<Label> left;               // by everybody else
+    Ref<LocalizedText> leaveText;  // the way out of the pause menu
+    Ref<SceneObject> giveUp;       // asks whether he means it, among others
+    Ref<Label> giveUpQuestion;     // with what it costs
 
     // The card is empty and in the team's colours. None when there are fewer cards than that.
     PortraitView* DeliverPortrait(int index, int teamId);
@@ -82,6 +84,7 @@ private:
     void ClosePauseMenu();
     void UpdateSpectators();
     Routine CROnGameEnded(GameEndData data);
+    void NameWayOut();
     Routine CROnResume(float delay);
     Routine CRCountDown();
 

@@ -8,9 +8,8 @@
 #include "engine/objects/AssetLibrary.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/FrameTime.h"
-#include "engine/objects/Numbers.h"
 #include "engine/objects/Rectangle.h"
-#include "hud/FightersBehind.h"
+#include "hud/SeeThrough.h"
 #include "match/flow/GameManager.h"
 
 namespace vorlan {
@@ -58,16 +57,13 @@ void KeyHints::OnFrame() {
         shownFor += Time().delta;
         Learn();
     }
-    Fade(Describe(isNeeded) && shownFor < seconds);
+    Place(Describe(isNeeded) && shownFor < seconds);
 }
 
-void KeyHints::Fade(bool areShown) {
-    constexpr float FadeSeconds = 0.15f;
-    Rectangle& place = *Object().GetRectangle();
-    place.anchoredPosition.y = height - (clock && clock->IsActive() ? belowClock : 0);
-    float& alpha = Object().GetComponent<CanvasGroup>()->alpha;
-    alpha = MoveTowards(alpha, areShown && FightersBehind(place) == 0 ? 1 : 0, Time().delta / FadeSeconds);
-    if (alpha == 0 && shownFor >= seconds) Object().SetActive(false);
+void KeyHints::Place(bool areShown) {
+    Object().GetRectangle()->anchoredPosition.y = height - (clock && clock->IsActive() ? belowClock : 0);
+    Object().GetComponent<SeeThrough>()->isWanted = areShown;
+    if (shownFor >= seconds && Object().GetComponent<CanvasGroup>()->alpha == 0) Object().SetActive(false);
 }
 
 }  // namespace vorlan

@@ -40,7 +40,7 @@ private:
     void OnFrame() override;
     void Learn();
     bool Describe(bool areShown);  // whether one is left
-    void Fade(bool areShown);
+    void Place(bool areShown);
 
     std::vector<Ref<KeyHintElement>> elements;  // one for each hint
     float shownFor = 0;

@@ -23,9 +23,9 @@ protected:
     }
     void WaitUntilItGoesOn() {
         const HudController& hud = *HudController::Instance();
+        EXPECT_TRUE(hud.goesOn->Object().IsActive()) << "nobody shall think that his keys are dead";
         const int before = GameManager::CurrentFrame()->Number;
         Step(30);
-        EXPECT_TRUE(hud.goesOn->Object().IsActive());
         EXPECT_EQ(GameManager::CurrentFrame()->Number, before) << "nobody is hit before he has found himself again";
         Step(90);
         EXPECT_FALSE(hud.goesOn->Object().IsActive());

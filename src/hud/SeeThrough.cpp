@@ -15,7 +15,7 @@ void SeeThrough::OnFrame() {
     auto* group = Object().GetComponent<CanvasGroup>();
     if (!group) return;
     const float step = Time().delta * (1 - fadedAlpha) / fadeSeconds;
-    const float goal = FightersBehind(*Object().GetRectangle()) > 0 ? fadedAlpha : 1;
+    const float goal = !isWanted ? 0 : FightersBehind(*Object().GetRectangle()) > 0 ? fadedAlpha : 1;
     group->alpha += std::clamp(goal - group->alpha, -step, step);
 }
 

@@ -46,7 +46,6 @@ void SettingsMenuManager::OnStart() {
         crossPlatformToggleWrapper->SetActive(!PhotonExtensionMethods::Realtime().CurrentRoom());
     const bool isMobile = Platform::Current().isMobile, isInMenu = VorlanManager::Instance()->InMenuScene();
     SetShown(touchSizeButton, isMobile);
-    SetShown(aboutWindow, !isMobile);
     SetShown(exitButton, isInMenu && !isMobile);
     SetShown(feedbackButton, isInMenu);
 }
@@ -54,8 +53,9 @@ void SettingsMenuManager::OnStart() {
 void SettingsMenuManager::OnFrame() {
     SetShown(mappingsButton, VorlanManager::InputConnected());
     // A controller can't switch itself off: nothing else might be there to switch it on again.
-    if (controllerSupportToggle)
-        controllerSupportToggle->interactable = Devices::Current().LastUsed() != DeviceKind::Controller;
+    const bool usesController = Devices::Current().LastUsed() == DeviceKind::Controller;
+    if (controllerSupportToggle) controllerSupportToggle->interactable = !usesController;
+    SetShown(aboutWindow, !Platform::Current().isMobile && !usesController);
 }
 
 void SettingsMenuManager::ShowVolumes() {

@@ -23,8 +23,8 @@ public:
     Ref<VorlanToggle> crossPlatformToggle;
     Ref<Dropdown> languageDropDown;
     Ref<SceneObject> mappingsButton;
-    Ref<SceneObject> touchSizeButton;             // on phones
-    Ref<SceneObject> aboutWindow;                 // elsewhere: the key that changes between it and the whole screen
+    Ref<SceneObject> touchSizeButton;  // on phones
+    Ref<SceneObject> aboutWindow;      // the key that changes between it and the whole screen, for whoever has keys
     Ref<SceneObject> exitButton, feedbackButton;  // not over a match
     Ref<SceneObject> feedbackForm;
 
