@@ -252,8 +252,10 @@ void HostedRoom::SetProperties(int writer, request::SetProperties change) {
         table = std::move(after);
         return TellAll(notice::PropertiesChanged{change.ActorNumber, writer, change.Changed});
     }
-    if (!authorities.Referee || !IsResult(change))
-        LogWarning("Member {0} of room {1} may not write that.", writer, room.Name);
+    // Every game's master tells these when a match ends, also where the service does so itself.
+    const bool isTold = IsResult(change) ? bool(authorities.Referee)
+                                         : rankedMatch && change.Changed.contains(RoomKeys::RematchRoomName);
+    if (!isTold) LogWarning("Member {0} of room {1} may not write that.", writer, room.Name);
     // The writer has changed his own copy already.
     notice::PropertiesChanged truth{change.ActorNumber, writer, {}};
     for (const auto& [key, value] : change.Changed) {
