@@ -260,8 +260,8 @@ Routine HudController::CROnResume(float delay) {
 // is over before anybody could think that his keys are dead.
 Routine HudController::CRCountDown() {
     constexpr float Step = 0.35f;
-    for (int left = 3; left > 0 && goesOn; --left) {
-        goesOn->text = std::to_string(left);
+    for (int steps = 3; steps > 0 && goesOn; --steps) {
+        goesOn->text = std::to_string(steps);
         goesOn->Object().SetActive(true);
         co_await RealSeconds(Step);
         goesOn->Object().SetActive(false);  // the next one slams in anew

@@ -14,6 +14,7 @@
 #include <ranges>
 
 namespace vorlan {
+
 VORLAN_COMPONENT(ToastController, Component,
     (header, message, button, edge, guard, texts, answer, answerKey, answerIcon, talkIcon, refuseButton, flatHeight,
         seconds, secondsToAnswer),

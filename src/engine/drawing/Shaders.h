@@ -25,9 +25,9 @@ layout(std140) uniform Body {
 };
 )";
 
-// FIGURE: bends and has light from behind; otherwise scenery, which fades into the haze and may have a CLEARING. OUTLINE: pushed out along the
-// hull. BORDER: further out, flat behind all of the figure. SHADOW: flattened onto the ground. Angles to the light are
-// taken per vertex and stepped per pixel: hard painted edges at the price of plain shading.
+// FIGURE: bends and has light from behind; otherwise scenery, which fades into the haze and may have a CLEARING.
+// OUTLINE: pushed out along the hull. BORDER: further out, flat behind all of the figure. SHADOW: flattened onto the
+// ground. Angles to the light are taken per vertex and stepped per pixel: hard painted edges at the price of plain shading.
 inline constexpr const char* SolidVertex = R"(
 layout(location=0) in vec3 position;
 layout(location=1) in vec3 normal;

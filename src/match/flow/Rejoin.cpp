@@ -22,9 +22,8 @@ std::string Rejoin::HowItEnded(const RoomInfo* room) {
 }
 
 static void TellEnd(const RoomInfo* room) {
-    const auto* root = VorlanManager::Instance();
-    const auto isInMenu = [root] { return root->InMenuScene(); };
-    root->ShowToast({.text = Rejoin::HowItEnded(room), .isTrue = isInMenu}, ToastLocation::Top);
+    const auto isInMenu = [] { return VorlanManager::Instance()->InMenuScene(); };
+    VorlanManager::Instance()->ShowToast({.text = Rejoin::HowItEnded(room), .isTrue = isInMenu}, ToastLocation::Top);
 }
 
 // In the menu, asks the region where the player last fought whether his place is still kept. The service may still hold the

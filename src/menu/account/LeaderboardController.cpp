@@ -102,8 +102,8 @@ void LeaderboardController::GetPlayerStatistic(const std::string& name) {
         });
 }
 
-// A newer request may have overtaken this answer. Rows that stand already are filled
-// anew, so that keys find the one where they left it.
+// A newer request may have overtaken this answer. Rows that stand already are filled anew, so that keys find the one where
+// they left it.
 void LeaderboardController::ShowRows(const std::string& name, const accounts::GetLeaderboardResult& result) {
     if (name != loadingLeaderboard) return;
     const std::vector<SceneObject*> rows = leaderboard->Children();
