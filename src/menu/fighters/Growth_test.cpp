@@ -285,6 +285,23 @@ TEST_F(GrowthTest, APlayersOwnFighterKeepsWhatHeHasPutOn) {
     EXPECT_EQ(inventory.SelectedCharacterGear().SkinItemId, "");
 }
 
+TEST_F(GrowthTest, OthersSeeWhatIsWornOnTheDeviceThatWasUsedLast) {
+    Find("skin.spartacus.1", -1);
+    Refresh();
+    const auto him = fighter->characterName;
+    InventoryManager::Instance()->Wear({{him, {.Character = him, .SkinItemId = "skin.spartacus.1"}}});
+    game->WaitUntilQuiet();
+    const char* elsewhere = R"({"PrimaryLegend": "Thor", "Looks": {"Spartacus": {"SkinItemId": ""}}})";
+    Truth().Call(accounts::UpdateUserDataRequest{{{"PlayerProfile", elsewhere}}, accounts::UserDataPermission::Public});
+    game.reset();
+    game = std::make_unique<Game>(line, folder / "game");
+    game->WaitUntilQuiet();
+    const accounts::UserData data = Truth().Call(accounts::GetUserDataRequest{.PlayFabId = Truth().Id}).Data;
+    const auto told = ParseRecord<PlayerTitleDataProfile>("profile", data.at("PlayerProfile").Value);
+    EXPECT_EQ(told.PrimaryLegend, "Thor");
+    EXPECT_EQ(told.LookOf(him).SkinItemId, "skin.spartacus.1");
+}
+
 TEST_F(GrowthTest, ThingsOfSeveralKindsAreTriedOnTogether) {
     CharacterInventory& page = *CharacterInventory::Instance();
     const auto& offered = StoreManager::catalogData.Catalog;

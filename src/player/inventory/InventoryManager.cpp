@@ -31,7 +31,20 @@ void InventoryManager::OnStart() {
         ReadGear();
         OnSelectedCharacterChanged.Call();
     });
-    loggedIn = backend->AttachOnFullyLoggedIn([this] { TellOthers(); });  // he may have played on another device
+    StartRoutine(CRTellOthers());
+}
+
+// At each log-in: he may have dressed them otherwise on another device.
+Routine InventoryManager::CRTellOthers() {
+    const auto isAllKnown = [] {
+        const PlayFabManager* backend = PlayFabManager::Instance();
+        return backend && backend->FullyLoggedIn() && backend->Account.TitleData.dataRetrieved;
+    };
+    for (;;) {
+        co_await Until(isAllKnown);
+        TellOthers();
+        co_await Until([=] { return !isAllKnown(); });
+    }
 }
 
 // Home opens with him: he is read while the splash screen is still up, and nobody waits for him.
@@ -77,7 +90,7 @@ void InventoryManager::Wear(const std::map<sim::Characters, InventoryActiveChara
 
 void InventoryManager::TellOthers() const {
     PlayerTitleData& told = PlayFabAccount::Instance().TitleData;
-    std::map<std::string, InventoryActiveCharacterGear> looks;
+    auto looks = told.PlayerProfile.Looks;  // whom he has only dressed elsewhere stays so
     for (const InventoryActiveCharacterGear& gear : activeGear.characterSpecific)
         looks[std::string(EnumName(gear.Character))] = GetCharacterGear(gear.Character);
     if (looks == told.PlayerProfile.Looks) return;

@@ -33,10 +33,10 @@ private:
     Routine CRLoadSelectedCharacter();
     void ReadGear();
     void TellOthers() const;  // who see his fighters in what they wear
+    Routine CRTellOthers();
 
     InventoryActiveGear activeGear;
-    Subscription playerChanged, loggedIn;
-    Subscription contentOpened;
+    Subscription playerChanged, contentOpened;
 };
 
 }  // namespace vorlan
