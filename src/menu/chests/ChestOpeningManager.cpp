@@ -53,6 +53,11 @@ void ChestOpeningManager::OpenOnHome() {
 
 // One chest
 
+static void FetchStars(const std::vector<CharacterConfig*>& characters) {
+    CharacterSculpturesManager* stars = CharacterSculpturesManager::Instance();
+    if (stars && !characters.empty()) stars->CheckCharacters(characters, {});
+}
+
 static void LetStarsWait(bool wait) {
     if (CharacterSculpturesManager* stars = CharacterSculpturesManager::Instance()) stars->waitsForChest = wait;
 }
@@ -86,7 +91,8 @@ void ChestOpeningManager::OpenChest(
     PlayFabManager::Instance()->GetUserInventory(
         [self = Ref(this)](bool isKnown) {
             AccountCurrencyInfoController::WaitsForAccount = false;
-            if (!isKnown || !self || !self->Object().IsActive()) return;
+            if (!isKnown || !self) return;
+            if (!self->Object().IsActive()) return FetchStars(VorlanManager::EnabledCharacters());  // he was faster
             self->hasAccountCoins = true;
             self->CountCoins();
             self->FindUpgrades();
@@ -208,6 +214,12 @@ void ChestOpeningManager::FillSummary() {
     summaryItemsWrapper->GetRectangle()->anchoredPosition.y = Higher * (size - 1);
 }
 
+static std::vector<CharacterConfig*> Pointers(const std::vector<Ref<CharacterConfig>>& characters) {
+    std::vector<CharacterConfig*> pointers;
+    for (const Ref<CharacterConfig>& character : characters) pointers.push_back(character.Get());
+    return pointers;
+}
+
 void ChestOpeningManager::ShowSummary() {
     if (!std::exchange(chestOpeningDone, true)) {
         const auto makeRoom = TweenSequence::New();
@@ -231,24 +243,11 @@ void ChestOpeningManager::ShowSummary() {
         const CharacterConfig* character = item && item->CustomData ? item->CustomData->CharacterConfig() : nullptr;
         SetShown(card.star, character && CanBeUpgraded(character));
     }
-    FetchStars();
+    FetchStars(Pointers(charactersThatCanBeUpgraded));  // so that the party can begin as soon as the player goes on
     upgradeWrapper->SetActive(!charactersThatCanBeUpgraded.empty());
     if (charactersThatCanBeUpgraded.empty()) return;
     upgradeText->text = Format(LocalizationManager::GetLocalizedValue(isNewFighter ? unlockedMls : upgradeMls),
         {charactersThatCanBeUpgraded.front()->CharacterDisplayName()});
-}
-
-static std::vector<CharacterConfig*> Pointers(const std::vector<Ref<CharacterConfig>>& characters) {
-    std::vector<CharacterConfig*> pointers;
-    for (const Ref<CharacterConfig>& character : characters) pointers.push_back(character.Get());
-    return pointers;
-}
-
-// While the player looks at his rewards, so that the party can begin as soon as he goes on.
-void ChestOpeningManager::FetchStars() const {
-    CharacterSculpturesManager* stars = CharacterSculpturesManager::Instance();
-    if (stars && !charactersThatCanBeUpgraded.empty())
-        stars->CheckCharacters(Pointers(charactersThatCanBeUpgraded), {});
 }
 
 // Whoever has enough sculptures now gets his star at once.

@@ -61,7 +61,6 @@ private:
     void FindUpgrades();
     void ShowSummary();
     void FillSummary();
-    void FetchStars() const;
     void Leave();
 
     accounts::OpenContainerResult result;

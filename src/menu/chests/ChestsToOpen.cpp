@@ -5,6 +5,7 @@
 #include "engine/objects/AuthoredType.h"
 #include "engine/platform/StoredRecord.h"
 #include "menu/chests/ChestOpeningManager.h"
+#include "menu/fighters/CharacterSculpturesManager.h"
 #include "menu/store/AccountCurrencyInfoController.h"
 #include "player/account/PlayFabCloudScriptManager.h"
 #include "player/account/PlayFabManager.h"
@@ -16,7 +17,7 @@ namespace vorlan {
 
 VORLAN_COMPONENT(ChestsToOpen, Component, (debug, dontDestroyOnLoad), ())
 
-static constexpr const char* AskedChest = "AskedChest";
+static constexpr const char* AskedChest = CharacterSculpturesManager::UnseenChest;
 
 static void ShowToast(const std::string& text) {
     VorlanManager::Instance()->ShowToast(text, false, {}, ToastLocation::Top);
@@ -37,7 +38,8 @@ void ChestsToOpen::OnStart() {
         }));
     subscriptions.push_back(PlayFabManager::Instance()->AttachOnFullyLoggedIn([this] {
         const std::optional<Chest> asked = ReadCopy<Chest>(AskedChest);
-        if (!asked || Contains(asked->Instance.ItemInstanceId)) return;
+        if (!asked) return Preferences::Current().DeleteKey(AskedChest);  // nobody can read it
+        if (Contains(asked->Instance.ItemInstanceId)) return;
         chests.push_back(*asked);
         OpenNext();
     }));

@@ -71,17 +71,23 @@ static bool IsFirstChestClosed() {
     return step && step->result == TutorialUIStepResult::OpenChest;
 }
 
+// The service may have opened a chest long before the player sees what was in it.
+bool CharacterSculpturesManager::HidesSculptures() const {
+    return waitsForChest || IsFirstChestClosed() || Preferences::Current().HasKey(UnseenChest);
+}
+
+bool CharacterSculpturesManager::CanAskForStar() const {
+    const PlayFabManager& backend = *PlayFabManager::Instance();
+    return !upgraded && !HidesSculptures() && backend.FullyLoggedIn() && backend.Account.CharactersFullyLoaded() &&
+           backend.CharactersSynced();
+}
+
 // Whoever is refused is skipped. He is tried again the next time that somebody looks.
 Routine CharacterSculpturesManager::CRCheckCharacters(std::vector<Ref<CharacterConfig>> characters) {
-    co_await Until([this] {
-        const PlayFabManager& backend = *PlayFabManager::Instance();
-        return !waitsForChest && backend.FullyLoggedIn() && backend.Account.CharactersFullyLoaded() &&
-               backend.CharactersSynced();
-    });
+    co_await Until([this] { return CanAskForStar(); });
     co_await WaitForFrames(5);
-    if (IsFirstChestClosed()) characters.clear();  // the service may have opened it; the player is to see it open first
     for (const Ref<CharacterConfig>& character : characters) {
-        co_await Until([this] { return !upgraded; });
+        co_await Until([this] { return CanAskForStar(); });  // a chest may have begun to open since
         const bool isDue = character->HasEnoughSculpturesForUpgrade() || unseen.contains(character->itemId);
         if (!isDue || std::ranges::count(charactersInQueue, character)) continue;
         upgraded = character;

@@ -21,6 +21,9 @@ class CharacterSculpturesManager : public Component, public HomePopup {
 public:
     static CharacterSculpturesManager* Instance() { return MenuManager::Get<CharacterSculpturesManager>(); }
 
+    // Where the device remembers the chest that the service was asked to open, until the player has seen all of it.
+    static constexpr const char* UnseenChest = "AskedChest";
+
     Ref<MenuScreen> content;
     Ref<Label> region;  // what is celebrated
     Ref<Label> characterName;
@@ -41,7 +44,7 @@ public:
     Ref<SceneObject> continueButton;
     Ref<SceneObject> chooseButton;  // for whoever wants to play the new fighter right away
     float glance = 0.5f;            // until it comes: nobody presses away unseen what has grown, or the next fighter
-    bool waitsForChest = false;     // whose sculptures the player hasn't all seen yet
+    bool waitsForChest = false;     // one is on the screen, and the player hasn't seen all that is in it
 
     // Gives each of them the stars that he has sculptures for. `callback` is called when the player has seen them all, or
     // when there were none. They are shown on Home, and after `Force` also where the player is now.
@@ -54,6 +57,8 @@ public:
 
 private:
     void OnStart() override;
+    bool HidesSculptures() const;
+    bool CanAskForStar() const;
     Routine CRCheckCharacters(std::vector<Ref<CharacterConfig>> characters);
     Routine CRUpgradeCharacter(Ref<CharacterConfig> character);
     Routine CRAskForStar(Ref<CharacterConfig> character);

@@ -173,6 +173,34 @@ TEST_F(GrowthTest, AStarWaitsForThePlayerWhenTheGameDies) {
     }
 }
 
+// However far somebody who looks for due stars has come when a chest begins to open.
+TEST_F(GrowthTest, StarsWaitUntilThePlayerHasSeenWhatIsInAChest) {
+    CharacterSculpturesManager& stars = *CharacterSculpturesManager::Instance();
+    Preferences& device = Preferences::Current();
+    const std::pair<std::function<void()>, std::function<void()>> chests[] = {
+        {[&] { stars.waitsForChest = true; }, [&] { stars.waitsForChest = false; }},
+        {[&] { device.SetString(stars.UnseenChest, "{}"); }, [&] { device.DeleteKey(stars.UnseenChest); }}};
+    int reached = 1;
+    for (const auto& [begin, end] : chests) {
+        for (int framesBefore : {0, 7}) {
+            const int needed = fighter->SculptureLevelUpPriceConfig()->SculpturesRequired;
+            std::vector<CharacterConfig*> looked(20, VorlanManager::GetCharacterConfig(sim::Characters::Thor));
+            looked.push_back(fighter);
+            stars.CheckCharactersForce(looked, {});
+            game->Step(framesBefore);
+            begin();
+            Find(fighter->SculptureItemId(), needed);
+            Refresh();
+            EXPECT_EQ(TrueData().CharacterLevel.Stars, reached) << framesBefore;
+            EXPECT_EQ(Truth().Amount(fighter->SculptureItemId()), needed);
+            end();
+            game->Play(20);
+            EXPECT_EQ(TrueData().CharacterLevel.Stars, ++reached) << framesBefore;
+            EXPECT_EQ(game->parties["Stars/NewStar"], reached - 1);
+        }
+    }
+}
+
 TEST_F(GrowthTest, EverythingThatIsDueAtOneStartIsCelebratedInTurn) {
     for (const CharacterConfig* each : {fighter, VorlanManager::GetCharacterConfig(sim::Characters::Thor),
              VorlanManager::GetCharacterConfig(sim::Characters::Cupid)})
