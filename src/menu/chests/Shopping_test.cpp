@@ -1,6 +1,8 @@
+#include "app/AssetBundleManager.h"
 #include "base/Files.h"
 #include "engine/controls/EventSystem.h"
 #include "engine/objects/SceneFile.h"
+#include "menu/chests/ChestOpeningManager.h"
 #include "menu/chests/ChestsToOpen.h"
 #include "menu/chests/MainMenuChestSlotManager.h"
 #include "menu/store/FundsPopups.h"
@@ -23,6 +25,7 @@ struct Game : GameFixture {
     Game(Line& line, const std::filesystem::path& data) : GameFixture(line, data) {
         StoreManager& stores = *StoreManager::Instance();
         stores.Object().AddComponent<ChestsToOpen>();
+        stores.Object().AddComponent<AssetBundleManager>();
         stores.storesToLoad = {
             "store.sales", "store.daily", "store.characters", "store.looks", "store.gear", "store.chests"};
         stores.resultTableIdsToLoad = {"sculptures.mixed"};
@@ -32,15 +35,17 @@ struct Game : GameFixture {
 
     void OpenMenu() {
         menu = engine.Adopt(ReadObjectTree(ParseJson("menu", R"({"name": "Menu", "components": [
-            {"type": "Rectangle"}, {"type": "Canvas"}, {"type": "MenuManager", "sharedScreenManager": "Frame", "mainMenu": "Home"},
-            {"type": "HomePopups", "homeControl": "Home/Fight", "popups": ["ChestOpening"]}
+            {"type": "Rectangle"}, {"type": "Canvas"}, {"type": "MenuManager", "sharedScreenManager": "Frame", "mainMenu": "Home",
+                "managers": ["Stars"]},
+            {"type": "HomePopups", "homeControl": "Home/Fight", "popups": ["ChestOpening", "Stars"]}
         ], "children": [
             {"name": "Home", "components": [{"type": "Rectangle", "anchorMin": [0, 0], "anchorMax": [1, 1], "sizeDelta": [0, 0]},
                 {"type": "CanvasGroup"}, {"type": "MenuScreen", "screenConfig": {"canvasGroup": "Home",
                     "history": {"addToHistory": true, "archiveFullHistory": true}}}], "children": [
                 {"template": "menu/ChestSlots", "components": [{"type": "MainMenuChestSlotManager", "information": "ChestInfo"}]},
                 {"name": "Fight", "components": [{"type": "Rectangle"}, {"type": "Image"}, {"type": "VorlanButton"}]}]},
-            {"template": "menu/Store"}, {"template": "menu/ChestOpening"}, {"template": "ui/Frame"},
+            {"template": "menu/Store"}, {"template": "menu/ChestOpening"}, {"template": "ui/Frame"}, {"template": "menu/Stage"},
+            {"template": "menu/Stars", "components": [{"type": "CharacterSculpturesManager", "characterPreview": "Stage/Place"}]},
             {"template": "menu/ChestInfo"}, {"template": "menu/StoreError"}, {"template": "menu/Funds"}, {"template": "menu/FundsConvert"}]})")),
             nullptr);
     }
@@ -250,6 +255,18 @@ TEST_F(ShoppingTest, WhatWasInAChestWaitsForThePlayer) {
         game->WaitUntilQuiet();
         ExpectAgreement();
     }
+}
+
+TEST_F(ShoppingTest, AFighterIsCelebratedThoughHisSculpturesAreHeardOfWhenTheChestIsGone) {
+    const std::string chest = "chest.tutorial";
+    const auto opened = Truth().Function<accounts::OpenContainerResult>(
+        "OpenTutorialContainer", accounts::OpenTutorialContainerRequest{{}, chest, "main"});
+    ChestOpeningManager::Instance()->OpenChest(StoreManager::catalogData.Find(chest), opened, {});
+    game->Step();
+    for (auto& answer : line.answers) answer.due += 60 * 15;
+    EXPECT_TRUE(game->StepUntil([&] { return game->Press("ChestOpening/Next"), !IsShown("ChestOpening"); }, 60 * 12));
+    EXPECT_FALSE(IsShown("Stars/NewStar"));
+    EXPECT_TRUE(game->StepUntil([&] { return IsShown("Stars/NewStar"); }, 60 * 20));
 }
 
 TEST_F(ShoppingTest, WhoeverGetsNoAnswerPaysOnce) {
