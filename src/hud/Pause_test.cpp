@@ -57,6 +57,29 @@ TEST_F(PauseTest, KeysOpenTheMenuWorkItAndCloseIt) {
     WaitUntilItGoesOn();
 }
 
+TEST_F(PauseTest, KeysHeldAtItsEndWorkAtOnce) {
+    const auto place = [] { return GameManager::GetLocalPlayer()->Transform2D.Position.X.ToFloat(); };
+    VirtualController controller;
+    VorlanManager::UpdateControllerSupport(true);
+    Step(3);
+    for (bool hasController : {false, true}) {
+        const auto run = [&](bool isRunning) {
+            if (hasController) controller.Push(SDL_CONTROLLER_AXIS_LEFTX, isRunning ? 1 : 0);
+            else SetKey(SDL_SCANCODE_D, isRunning);
+        };
+        Press(SDL_SCANCODE_ESCAPE);
+        Press(SDL_SCANCODE_ESCAPE);
+        run(true);
+        const float before = place();
+        for (int i = 0; i < 120 && VorlanManager::IsPaused; ++i) Step(1);
+        EXPECT_EQ(place(), before);
+        Step(6);
+        EXPECT_GT(place(), before) << hasController;
+        run(false);
+        Step(30);
+    }
+}
+
 TEST_F(PauseTest, WaitsForWhoeverIsCalledAway) {
     const int before = GameManager::CurrentFrame()->Number;
     Engine::Current().Pause(true);
