@@ -17,6 +17,8 @@
 #include "player/rooms/PhotonExtensionMethods.h"
 
 #include <algorithm>
+#include <tuple>
+#include <utility>
 
 namespace vorlan {
 
@@ -156,7 +158,7 @@ Routine EndGamePopupController::CRShowEndScreen(GameEndData data) {
     else rematchTimer->Close(WhoHasGoneOn());
 }
 
-// Everybody's result stands at his place in the room, or else at the first free one.
+// The winners' results stand first, and all others' below in their order.
 void EndGamePopupController::CreateResults() {
     const GameManager& manager = *GameManager::Instance();
     const MatchManager* match = MatchManager::Instance();
@@ -164,16 +166,19 @@ void EndGamePopupController::CreateResults() {
     if (match && match->IsRankedMatch() && match->ScoresCalculated())
         eloDelta = manager.eloAfterCalculation - manager.eloBeforeCalculation;
     const sim::Frame& frame = *GameManager::CurrentFrame();
-    std::vector<bool> taken(portraits.size());
     const int winners = WinningTeam(frame).TeamId;
-    for (const sim::Character* character : Fighters(frame)) {
-        auto place = size_t(character->CharacterInfo.GeneralInfo.RoomIndex);
-        if (place >= taken.size() || taken[place]) place = size_t(std::ranges::find(taken, false) - taken.begin());
-        if (place == taken.size()) break;
-        taken[place] = true;
-        portraits[place]->UpdatePortrait(*character, character->Fields.TeamId == winners, eloDelta);
+    const sim::TeamOrder order = frame.Global().GameState.GameType()->GetWinningTeamsInOrder(frame);
+    std::vector<const sim::Character*> fighters = Fighters(frame);
+    std::ranges::sort(fighters, {}, [&](const sim::Character* fighter) {
+        const int team = fighter->Fields.TeamId;
+        const int place = fighter->CharacterInfo.GeneralInfo.RoomIndex;
+        return std::tuple(team != winners, std::ranges::find(order, team) - order.begin(), place);
+    });
+    for (size_t i = 0; i < portraits.size(); ++i) {
+        portraits[i]->Object().SetActive(i < fighters.size());
+        if (i < fighters.size())
+            portraits[i]->UpdatePortrait(*fighters[i], fighters[i]->Fields.TeamId == winners, eloDelta);
     }
-    for (size_t i = 0; i < portraits.size(); ++i) portraits[i]->Object().SetActive(taken[i]);
 }
 
 // A player may have been faster than the results were shown here.

@@ -95,6 +95,7 @@ TEST_F(MatchSceneTest, OnlyTheLivingAreSeenAndOnlyTheWinnerInTheEnd) {
 
     Step(200);  // then come the results, and who wants another match: bots always do
     EXPECT_EQ(std::ranges::count_if(end->portraits, [](const auto& row) { return row->Object().IsActive(); }), 3);
+    EXPECT_TRUE(end->portraits[0]->winnerWrapper->IsActive()) << "and first stands who has won";
     std::vector<bool> wishes;
     for (const auto* wish : end->rematchWrapper->GetComponentsInChildren<RematchTextElement>())
         wishes.push_back(wish->wantsToRematch->IsActive());

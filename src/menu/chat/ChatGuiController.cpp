@@ -4,6 +4,7 @@
 #include "app/OptionalParts.h"
 #include "app/Text.h"
 #include "app/VorlanManager.h"
+#include "engine/devices/Devices.h"
 #include "engine/objects/AuthoredType.h"
 #include "menu/chat/FriendsController.h"
 #include "menu/chat/PhotonChatManager.h"
@@ -33,6 +34,7 @@ void ChatGuiController::OnEnable() {
     news.push_back(
         PlayFabManager::Instance()->OnFriendsRetrieved.Add([this](const auto& friends) { ShowFriends(friends); }));
     SetShown(errorPanel, false);
+    hasOffered = false;
     LoadFriends();
 }
 
@@ -65,6 +67,7 @@ void ChatGuiController::OnFrame() {
     for (const Ref<SceneObject>& part : talk) SetShown(part, !selectedChannelName.empty());
     SetShown(alone, selectedChannelName.empty() && nobodyYet && nobodyYet->IsActive());
     inputFieldChat->interactable = CanChat();
+    OfferToType();
     const bool isBlank = inputFieldChat->text.find_first_not_of(" \t") == std::string::npos;
     sendButton->interactable = CanChat() && !isBlank;
 
@@ -75,6 +78,13 @@ void ChatGuiController::OnFrame() {
     inviteButton->interactable = status.Invitable() && !isInvited;
     joinButton->interactable = canFollow && status.Joinable();
     watchButton->interactable = canFollow && status.Spectatable();
+}
+
+// Whoever has come with a mouse has a keyboard as well, and begins to type.
+void ChatGuiController::OfferToType() {
+    if (hasOffered || !inputFieldChat->IsInteractable()) return;
+    hasOffered = true;
+    if (Devices::Current().LastUsed() == DeviceKind::Mouse) inputFieldChat->Activate();
 }
 
 void ChatGuiController::OnFriendAction(std::string action) { FriendsController::Instance()->Act(action, FriendId()); }

@@ -47,6 +47,7 @@ private:
     void ShowLine(const std::string& line);
     void AddBubble(const SceneObject& original, const std::string& text);
     bool CanChat() const;
+    void OfferToType();
     bool Do(const std::string& command);
     std::string FriendId() const;  // of a private channel
 
@@ -54,6 +55,7 @@ private:
     std::string selectedChannelName;
     std::string notice;  // an answer to a command, under the text
     bool isPrivate = false;
+    bool hasOffered = false;         // to type, since the window opened
     std::vector<Subscription> news;  // while the window is shown
 };
 
