@@ -214,7 +214,7 @@ TEST_F(HudTest, PointsToFightersBeyondTheEdgeOfTheScreen) {
     EXPECT_FALSE(iconAt({30, 0, 0}).IsActive());
 }
 
-TEST_F(HudTest, CardsFadeWhileAFighterIsBehindThem) {
+TEST_F(HudTest, CardsAndThePingFadeWhileAFighterIsBehindThem) {
     auto& camera = NewObject("Camera").AddComponent<Camera>();
     camera.Object().transform.SetPosition({0, 0, -20});
     auto& controller = camera.Object().AddComponent<CameraController>();
@@ -227,6 +227,18 @@ TEST_F(HudTest, CardsFadeWhileAFighterIsBehindThem) {
         for (int i = 0; i < 30; ++i) engine.Step();
         EXPECT_EQ(card.Object().GetComponent<CanvasGroup>()->alpha < 0.5f, isFaded) << height;
     }
+
+    const HudController& hud = *HudController::Instance();
+    hud.pingWrapper->SetActive(true);
+    hud.pingText->text = "17";
+    for (int i = 0; i < 30; ++i) engine.Step();
+    const CanvasGroup& ping = *hud.sessionInfo->GetComponent<CanvasGroup>();
+    EXPECT_EQ(ping.alpha, 1);
+    const auto corners = hud.sessionInfo->GetRectangle()->WorldCorners();
+    const glm::vec3 middle = camera.WorldToScreen({}), unit = camera.WorldToScreen({1, 1, 0}) - middle;
+    fighter.transform.SetPosition({(corners[0].x - middle.x) / unit.x, (corners[0].y - middle.y) / unit.y, 0});
+    for (int i = 0; i < 30; ++i) engine.Step();
+    EXPECT_EQ(ping.alpha, 0) << "nobody loses sight of a fighter or his name for it";
 }
 
 }  // namespace
