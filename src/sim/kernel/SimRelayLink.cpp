@@ -12,6 +12,7 @@ namespace {
 constexpr double LongestRest = 0.05;
 constexpr double WantedLead = 0.035;   // a frame until the input is polled, another until a message mends a loss
 constexpr double WayForgotten = 0.05;  // a second, at least; one late message makes itself felt for a while
+constexpr double StallForgotten = 6;   // times the square of its seconds, a second
 constexpr double LargestStep = 10;     // ticks; who is further off jumps
 constexpr double LargestRateChange = 0.05;
 constexpr double LagForgotten = 0.5;  // ticks a second
@@ -76,7 +77,8 @@ void SimRelayLink::CompareChecksum() {
 // The way is the relay's time when a message arrived less this client's when it left. Running a little faster or
 // slower goes unnoticed, while a halt would eat what the player presses.
 void SimRelayLink::KeepInTime(double way, double secondsSinceLast) {
-    const double forgotten = std::max(WayForgotten, longestWay - way) * secondsSinceLast;  // soon after a long stall
+    const double tooLong = longestWay - way;  // a long stall is forgotten soon, what bursts need isn't
+    const double forgotten = std::max(WayForgotten, StallForgotten * tooLong * tooLong) * secondsSinceLast;
     longestWay = isRunning ? std::max(way, longestWay - forgotten) : way;
     const double wanted = (time + longestWay + WantedLead) * session.TicksPerSecond - session.InputDelay;
     const double ticksOff = wanted - clock;
@@ -87,7 +89,11 @@ void SimRelayLink::KeepInTime(double way, double secondsSinceLast) {
 
 void SimRelayLink::PollInputs(const std::function<SimSeatInput()>& poll) {
     const int last = std::min(int(clock) + session.InputDelay, receivedTick + MaxTicksInMessage);
-    for (polledTick = std::max(polledTick, receivedTick); polledTick < last;) inputs[++polledTick] = poll();
+    // Where the clock was too far ahead the player is asked again.
+    inputs.erase(inputs.upper_bound(last), inputs.end());
+    polledTick = std::max(std::min(polledTick, last), receivedTick);
+    sentTick = std::min(sentTick, polledTick);
+    while (polledTick < last) inputs[++polledTick] = poll();
 }
 
 void SimRelayLink::Send(const SimTickChecksum& newest, bool asksToPause) {

@@ -188,6 +188,32 @@ TEST(Relay, ForgetsALineThatHung) {
     EXPECT_EQ(room.FirstDifference(), 0);
 }
 
+// Else a player who fights on would find his keys dead for a second.
+TEST(Relay, HearsPressesAtOnceAfterALineHasHung) {
+    for (const double rest : {0.2, 1.0, 3.0}) {
+        TestRoom room = RoomFor(2);
+        EnterWithRecord(room, "a", {.Delay = 0.02});
+        bool isPressed = false;
+        TestRoom::Client& client = room.Enter("b", {.Delay = 0.02},
+            [&](SimGame&) { return SimSeatInput{SimInputFlags::Repeatable, {uint8_t(isPressed)}, {}}; });
+        client.Game->SendPlayerData(0, std::vector<uint8_t>(SimRecordOrigin::ByteCount + 1, 1));
+        room.Advance(3);
+        for (int i = 0; i < 120; ++i) {
+            client.Line.Delay = 2 - 0.9 * i / 60;
+            room.Advance(1.0 / 60);
+        }
+        client.Line.Delay = 0.02;
+        room.Advance(rest);
+        isPressed = true;
+        int ticks = 0;
+        while (ticks < 600 && LastTick(room.Relay()).Seats[size_t(client.Seat)].Input != std::vector<uint8_t>{1}) {
+            room.Advance(1.0 / 60);
+            ++ticks;
+        }
+        EXPECT_LE(ticks, 15) << rest << " s later";
+    }
+}
+
 TEST(Relay, StandsStillWhileItsMachineSleeps) {
     SimRelay relay({.Session = Session(2), .ExpectedPlayers = 1});
     relay.Enter({"a", {}}, [](std::vector<uint8_t>) {});
