@@ -106,7 +106,7 @@ void MigrateGroundJumpToHop(const Character& character, const Input& input, bool
     if (shortHopDone || !character.CharacterState.StateTypeDone || !IsLetGoEarly(character, input)) return;
     if (!CheckCharacterState(character, CharacterStateType::Jump)) return;
     shortHopDone = true;
-    velocityY = FixedMath::Min(velocityY, character.CharacterInfo.ControllerInfo.MinGroundJumpVelocity);
+    velocityY = character.CharacterInfo.ControllerInfo.MinGroundJumpVelocity;
 }
 
 void CapFallingSpeed(const Frame& frame, const Character& character, Fixed& velocityY) {
