@@ -168,16 +168,20 @@ void EndGamePopupController::CreateResults() {
     const sim::Frame& frame = *GameManager::CurrentFrame();
     const int winners = WinningTeam(frame).TeamId;
     const sim::TeamOrder order = frame.Global().GameState.GameType()->GetWinningTeamsInOrder(frame);
+    const auto hasWon = [=](const sim::Character& fighter) { return fighter.Fields.TeamId == winners; };
+    const auto reached = [&](const sim::Character& fighter) {
+        return int(std::ranges::find(order, fighter.Fields.TeamId) - order.begin()) + 1;
+    };
     std::vector<const sim::Character*> fighters = Fighters(frame);
     std::ranges::sort(fighters, {}, [&](const sim::Character* fighter) {
-        const int team = fighter->Fields.TeamId;
-        const int place = fighter->CharacterInfo.GeneralInfo.RoomIndex;
-        return std::tuple(team != winners, std::ranges::find(order, team) - order.begin(), place);
+        return std::tuple(!hasWon(*fighter), reached(*fighter), fighter->CharacterInfo.GeneralInfo.RoomIndex);
     });
     for (size_t i = 0; i < portraits.size(); ++i) {
         portraits[i]->Object().SetActive(i < fighters.size());
-        if (i < fighters.size())
-            portraits[i]->UpdatePortrait(*fighters[i], fighters[i]->Fields.TeamId == winners, eloDelta);
+        if (i >= fighters.size()) continue;
+        const sim::Character& fighter = *fighters[i];
+        portraits[i]->UpdatePortrait(
+            fighter, order.size() > 2 ? std::optional(reached(fighter)) : std::nullopt, hasWon(fighter), eloDelta);
     }
 }
 

@@ -20,7 +20,8 @@ VORLAN_COMPONENT(EndGamePopupPortrait, Component,
         botWrapper, colorAffectedImages, placeWrapper, place),
     ())
 
-void EndGamePopupPortrait::UpdatePortrait(const sim::Character& character, bool hasWon, std::optional<int> eloDelta) {
+void EndGamePopupPortrait::UpdatePortrait(
+    const sim::Character& character, std::optional<int> reached, bool hasWon, std::optional<int> eloDelta) {
     const sim::PlayerConfig& config = GameManager::CurrentFrame()->GetPlayerConfig(character);
     const sim::CharacterGeneralInfo& info = character.CharacterInfo.GeneralInfo;
     if (portrait) portrait->sprite = PortraitOf(character, *GameManager::CurrentFrame());
@@ -30,19 +31,12 @@ void EndGamePopupPortrait::UpdatePortrait(const sim::Character& character, bool 
     SetShown(lostWrapper, !hasWon);
     SetText(damageDone, std::to_string(info.TotalDamageDone.ToInt()));
     SetText(damageRecieved, std::to_string(info.TotalDamageRecieved.ToInt()));
-    ShowPlace(character);
+    SetShown(placeWrapper, reached.has_value());
+    if (reached) SetText(place, Format(LocalizationManager::GetLocalizedValue("match.end.place"), {*reached}));
     ShowScore(character);
     ShowRating(character, eloDelta);
     const TeamConfiguration team = VorlanManager::TeamConfigurationOf(character.Fields.TeamId);
     for (const Ref<Graphic>& image : colorAffectedImages) Tint(*image, team.color);
-}
-
-void EndGamePopupPortrait::ShowPlace(const sim::Character& character) {
-    const sim::Frame& frame = *GameManager::CurrentFrame();
-    const sim::TeamOrder order = frame.Global().GameState.GameType()->GetWinningTeamsInOrder(frame);
-    const auto before = std::ranges::find(order, character.Fields.TeamId) - order.begin();
-    SetShown(placeWrapper, order.size() > 2);
-    SetText(place, Format(LocalizationManager::GetLocalizedValue("match.end.place"), {before + 1}));
 }
 
 // As many signs as there were lives. When they are too many, one stands beside the number.

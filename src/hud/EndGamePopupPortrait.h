@@ -23,7 +23,7 @@ public:
     Ref<Label> killsAmount, deathsAmount;              // else
     glm::vec4 killColor{1}, deathColor{1}, emptyColor{0.35f, 0.31f, 0.52f, 1};
     Ref<Label> damageDone, damageRecieved;
-    Ref<SceneObject> placeWrapper;  // where more than two have fought for it
+    Ref<SceneObject> placeWrapper;  // which he has reached, where more than two have fought for it
     Ref<Label> place;
     Ref<SceneObject> eloRatingWrapper;
     Ref<Label> eloRating;
@@ -31,11 +31,11 @@ public:
     std::vector<Ref<Graphic>> colorAffectedImages;  // in the colour of the team
 
     // `eloDelta` is what the match has changed of the local player's rating; none before that is known.
-    void UpdatePortrait(const sim::Character& character, bool hasWon, std::optional<int> eloDelta);
+    void UpdatePortrait(
+        const sim::Character& character, std::optional<int> reached, bool hasWon, std::optional<int> eloDelta);
     static std::string GetEloRatingText(int rating, int eloDelta);
 
 private:
-    void ShowPlace(const sim::Character& character);
     void ShowRating(const sim::Character& character, std::optional<int> eloDelta);
     void ShowScore(const sim::Character& character);
 };
