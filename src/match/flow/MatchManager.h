@@ -196,7 +196,7 @@ private:
     bool AwaitsRoom() const {
         return phase == MatchPhase::Searching && !startRoutine.IsRunning();
     }  // has asked for one
-    void GiveUp();  // says that there is no way into the match
+    void GiveUp(const std::string& howItEnded = "");  // says that there is no way into the match
     Routine CRCancelSearching(bool keepsPlace);
     void StopStarting();
     Routine CRLoadMenu();

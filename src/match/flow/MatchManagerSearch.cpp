@@ -77,9 +77,10 @@ void MatchManager::OnCancelSearching() {
     StartRoutine(CRCancelSearching(keepsPlace));
 }
 
-void MatchManager::GiveUp() {
+void MatchManager::GiveUp(const std::string& howItEnded) {
     if (SnapshotLoading() && roomSnapshotErrorPanel) {
-        SetText(roomSnapshotErrorText, LocalizationManager::GetLocalizedValue("messages.no_way_back.text"));
+        const std::string text = LocalizationManager::GetLocalizedValue("messages.no_way_back.text");
+        SetText(roomSnapshotErrorText, howItEnded.empty() ? text : howItEnded);
         roomSnapshotErrorPanel->SetActive(true);
     } else {
         ShowToast(unableToConnectToRoom);

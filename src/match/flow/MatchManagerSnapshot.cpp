@@ -45,8 +45,7 @@ void MatchManager::RejoinLastMatch() {
 void MatchManager::OnRejoinFailed() {
     const std::string end = Rejoin::HowItEnded(Realtime().CurrentRoom());
     rejoin.Forget();
-    GiveUp();
-    SetText(roomSnapshotErrorText, end);
+    GiveUp(end);
 }
 
 bool MatchManager::JoinRoomSnapshot() {
