@@ -2,6 +2,7 @@
 
 #include "engine/drawing/Camera.h"
 #include "match/view/CameraController.h"
+#include "match/view/FighterOutline.h"
 #include "match/view/GroundTarget.h"
 
 #include <algorithm>
@@ -12,12 +13,12 @@ int FightersBehind(const Rectangle& area) {
     const CameraController* controller = CameraController::Instance();
     const Camera* camera = Camera::Main();
     if (!controller || !camera) return 0;
-    constexpr glm::vec3 ToFeet(-0.7f, -0.9f, 0), ToSigns(0.7f, 1.8f, 0);  // from a fighter's middle
     const auto corners = area.WorldCorners();
     return int(std::ranges::count_if(controller->Targets(), [&](const Ref<SceneObject>& fighter) {
         if (!fighter || fighter->GetComponent<GroundTarget>()) return false;
         const glm::vec3 middle = fighter->transform.Position();
-        const glm::vec3 low = camera->WorldToScreen(middle + ToFeet), high = camera->WorldToScreen(middle + ToSigns);
+        const glm::vec3 low = camera->WorldToScreen(middle + glm::vec3(FighterFeet, 0));
+        const glm::vec3 high = camera->WorldToScreen(middle + glm::vec3(FighterName, 0));
         return low.x < corners[2].x && high.x > corners[0].x && low.y < corners[2].y && high.y > corners[0].y;
     }));
 }

@@ -7,6 +7,7 @@
 #include "engine/objects/Rectangle.h"
 #include "match/view/CameraController.h"
 #include "match/view/CoversArena.h"
+#include "match/view/FighterOutline.h"
 
 #define GLM_ENABLE_EXPERIMENTAL
 #include <glm/gtx/component_wise.hpp>
@@ -18,8 +19,6 @@
 
 namespace vorlan {
 namespace {
-
-constexpr glm::vec2 ToFeet(-0.7f, -0.9f), ToSigns(0.7f, 1.55f);  // from a fighter's middle to his corners
 
 // What a camera at some place would see, in heights of the screen from its lower left corner.
 struct View {
@@ -42,9 +41,9 @@ struct View {
         constexpr float Slope = 2, Gap = 0.01f;
         const auto corners = cover.Object().GetRectangle()->WorldCorners();
         const float pixels = float(Engine::Current().screen.height);
-        const float left = At(fighter + ToFeet).x, right = At(fighter + ToSigns).x;
+        const float left = At(fighter + FighterFeet).x, right = At(fighter + FighterArrow).x;
         const float beside = std::max({corners[0].x / pixels - right, left - corners[2].x / pixels, 0.0f});
-        return At(fighter + ToFeet).y - corners[2].y / pixels - Gap + Slope * beside;
+        return At(fighter + FighterFeet).y - corners[2].y / pixels - Gap + Slope * beside;
     }
 };
 
@@ -137,8 +136,8 @@ private:
             glm::vec2 low(1), high(1);  // how much room there is at the edges, in heights of the screen
             for (const glm::vec2 place : places) {
                 const glm::vec2 fighter(place.x, Inside(place).y);
-                low = glm::min(low, view.At(fighter + ToFeet));
-                high = glm::min(high, view.Size() - view.At(fighter + ToSigns));
+                low = glm::min(low, view.At(fighter + FighterFeet));
+                high = glm::min(high, view.Size() - view.At(fighter + FighterArrow));
                 for (const CoversArena* cover : covers) low.y = std::min(low.y, view.RoomOver(*cover, fighter));
             }
             const glm::vec2 missing = glm::max(-glm::min(low, high), 0.0f);

@@ -1,0 +1,10 @@
+#pragma once
+
+#include <glm/glm.hpp>
+
+namespace vorlan {
+
+// Corners of what is seen of a fighter, from his middle: below his feet, above the arrow over him, and above his name there.
+constexpr glm::vec2 FighterFeet(-0.7f, -0.9f), FighterArrow(0.7f, 1.55f), FighterName(0.7f, 1.8f);
+
+}  // namespace vorlan
