@@ -82,6 +82,24 @@ TEST_F(CanvasTest, TextFitsOnceMoreWhenTheWindowChanges) {
     }
 }
 
+TEST_F(CanvasTest, NeighboursShrinkTogether) {
+    auto text = [](std::string name, std::string text) {
+        return R"({"name": ")" + name + R"(", "components": [{"type": "Rectangle", "sizeDelta": [100, 40]},
+            {"type": "Label", "text": ")" +
+               text + R"(", "size": 30, "minSize": 10, "wraps": false}]})";
+    };
+    Load(R"({"name": "Row", "components": [{"type": "EqualTexts"}], "children": [)" + text("Long", "Heavy attack") +
+         ", " + text("Short", "Jump") + "]}, " + text("Alone", "Jump"));
+    auto widthOf = [&](const char* path) {
+        const std::vector<Label::Caret> carets = Find(path).Object().GetComponent<Label>()->Carets();
+        return carets.back().place.x - carets.front().place.x;
+    };
+    EXPECT_LT(widthOf("Row/Short"), widthOf("Alone") * 0.8f);
+    Find("Row/Long").Object().GetComponent<Label>()->text = "Grab";
+    engine.Step();
+    EXPECT_EQ(widthOf("Row/Short"), widthOf("Alone"));
+}
+
 TEST_F(CanvasTest, MaskCutsAndGroupFades) {
     Load(R"({"name": "Window", "components": [{"type": "Rectangle", "sizeDelta": [100, 100]}, {"type": "Mask"},
                 {"type": "CanvasGroup", "alpha": 0.5}],

@@ -64,8 +64,11 @@ static bool CutsWords(const Block& block) {
     return false;
 }
 
-float Label::FittingSize(float scale, glm::vec2 space) const {
-    if (minSize <= 0) return size;
+float Label::FittingSize() const {
+    const Rectangle* rectangle = Object().GetRectangle();
+    if (minSize <= 0 || !rectangle || text.empty()) return size;
+    const float scale = Scale();
+    const glm::vec2 space = rectangle->Size();
     const glm::vec3 inPixels = glm::vec3(size, space) * scale;  // letters grow by whole ones, not with the screen
     if (fit.text == text && fit.sizeAndSpace == inPixels) return fit.size;
     fit = {text, inPixels, size};
@@ -114,7 +117,7 @@ LayoutSize Label::Wanted(int axis) const {
 Label::Placement Label::Place(const Rectangle& rectangle, float scale) const {
     const Font& used = UsedFont();
     const glm::vec2 space = rectangle.Size(), corner = rectangle.Min() * scale;
-    const int pixels = PixelsOf(FittingSize(scale, space), scale);
+    const int pixels = PixelsOf(std::min(FittingSize(), sharedSize), scale);
     const Block& whole = Break(shown, text, pixels, wraps ? space.x * scale + 0.5f : NoLimit);
     const bool isTooLong = minSize > 0 && IsCutOff(whole.lines, scale, space);
     const Block& block = isTooLong ? Shorten(pixels, scale, space) : whole;
@@ -173,8 +176,8 @@ void Label::Paint(CanvasPainter& painter) const {
 }
 
 void Label::AddLook(Look& look) const {
-    look.Add(colour, text, UsedFont().Number(), size, minSize, alignment, verticalAlignment, wraps, hasMarkup,
-        lineSpacing, outline, outlineColour);
+    look.Add(colour, text, UsedFont().Number(), size, minSize, sharedSize, alignment, verticalAlignment, wraps,
+        hasMarkup, lineSpacing, outline, outlineColour);
 }
 
 std::vector<Label::Caret> Label::Carets() const {

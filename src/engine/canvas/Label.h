@@ -5,6 +5,7 @@
 #include "engine/canvas/Layout.h"
 #include "engine/canvas/TextBlock.h"
 
+#include <limits>
 #include <string>
 #include <vector>
 
@@ -23,6 +24,7 @@ public:
     float size = 24;
     // Above zero the text stays inside its rectangle: it shrinks down to this size and then ends with an ellipsis.
     float minSize = 0;
+    float sharedSize = std::numeric_limits<float>::infinity();  // what the EqualTexts above leave it
     TextAlignment alignment = TextAlignment::Left;
     VerticalAlignment verticalAlignment = VerticalAlignment::Middle;
     bool wraps = true;
@@ -34,7 +36,8 @@ public:
     void Paint(CanvasPainter& painter) const override;
     void AddLook(Look& look) const override;
     LayoutSize Wanted(int axis) const override;
-    bool Fits() const;  // whether it reads whole: nothing cut off, no word broken, nothing beyond its rectangle
+    float FittingSize() const;  // that its own text has room for
+    bool Fits() const;          // whether it reads whole: nothing cut off, no word broken, nothing beyond its rectangle
 
     // Where somebody who types could stand in the text: before each character, or group of them that reads as one, and
     // behind the last.
@@ -80,7 +83,6 @@ private:
     const Font& UsedFont() const { return font ? *font : Font::Default(); }
     const Block& Break(Block& cache, const std::string& text, int pixels, float maxWidth) const;
     bool IsCutOff(const TextBlock& lines, float scale, glm::vec2 space) const;
-    float FittingSize(float scale, glm::vec2 space) const;
     const Block& Shorten(int pixels, float scale, glm::vec2 space) const;
 
     mutable Block shown;

@@ -1,6 +1,7 @@
 #include "engine/canvas/Layout.h"
 
 #include "engine/canvas/Canvas.h"
+#include "engine/canvas/EqualTexts.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/Engine.h"
 #include "engine/objects/Rectangle.h"
@@ -69,6 +70,7 @@ void LayOutCanvases() {
         canvas->FitScreen();
         RebuildLayout(canvas->Object());
     }
+    for (EqualTexts* texts : Engine::Current().Running<EqualTexts>()) texts->Apply();
 }
 
 static float FittedSize(const SceneObject& object, FitMode fit, int axis) {
