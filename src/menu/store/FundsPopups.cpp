@@ -71,7 +71,7 @@ void InsufficientFundsPopup::Show(const CurrencyConfiguration& currency, int coi
     packWrapper->SetActive(isPayable);
     SetShown(coinsWrapper, !isPayable && hasSome);
     SetShown(fightWrapper, !isPayable && !hasSome);
-    if (isPayable) return OfferPack(coinsMissing);
+    if (isPayable) return OfferPack(currency, coinsMissing);
     const std::string& way = !currency.premium ? silverMls : hasSome ? packTooDearMls : laterMls;
     description->text = Format(
         LocalizationManager::GetLocalizedValue(way), {InThousands(coinsMissing), currency.NameFor(coinsMissing)});
@@ -86,10 +86,10 @@ void InsufficientFundsPopup::ShowWhereSilverIs() {
     description->text = LocalizationManager::GetLocalizedValue(moreSilverMls);
 }
 
-void InsufficientFundsPopup::OfferPack(int coinsMissing) {
+void InsufficientFundsPopup::OfferPack(const CurrencyConfiguration& currency, int coinsMissing) {
     const StoreItemWrapper& sold = pack->SoldItem();
     description->text = Format(LocalizationManager::GetLocalizedValue(descriptionMls),
-        {sold.CatalogItem->DisplayName(), InThousands(coinsMissing)});
+        {sold.CatalogItem->DisplayName(), InThousands(coinsMissing), currency.NameFor(coinsMissing)});
     balanceAfter->text =
         std::to_string(PlayFabAccount::Instance().VorlanCoins()) + " + " + std::to_string(CoinsIn(sold));
     ShowPriceButtons(sold, *pricesWrapper, *priceTemplate, [this](const std::string& chosen) { OnBuyPack(chosen); });

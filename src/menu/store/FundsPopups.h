@@ -53,7 +53,7 @@ public:
     void ShowWhereSilverIs();
 
 private:
-    void OfferPack(int coinsMissing);
+    void OfferPack(const CurrencyConfiguration& currency, int coinsMissing);
     void OnBuyPack(const std::string& currency);
 };
 
