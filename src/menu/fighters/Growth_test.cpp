@@ -201,6 +201,20 @@ TEST_F(GrowthTest, StarsWaitUntilThePlayerHasSeenWhatIsInAChest) {
     }
 }
 
+TEST_F(GrowthTest, AFighterWonWithSculpturesIsCountedAtOnce) {
+    CharacterConfig* thor = VorlanManager::GetCharacterConfig(sim::Characters::Thor);
+    InventoryUIManager::Instance()->ShowAllFighters();
+    game->Play(1);
+    const auto count = [&] { return game->menu->Find("Characters/Count")->GetComponent<Label>()->text; };
+    ASSERT_EQ(count(), "1/4");
+    Find(thor->SculptureItemId(), 10);
+    Refresh();
+    CharacterSculpturesManager::Instance()->CheckCharactersForce({thor}, {});
+    game->Play(20);
+    ASSERT_EQ(game->parties["Stars/NewStar"], 1);
+    EXPECT_EQ(count(), "2/4");
+}
+
 TEST_F(GrowthTest, EverythingThatIsDueAtOneStartIsCelebratedInTurn) {
     for (const CharacterConfig* each : {fighter, VorlanManager::GetCharacterConfig(sim::Characters::Thor),
              VorlanManager::GetCharacterConfig(sim::Characters::Cupid)})

@@ -1,5 +1,7 @@
 #include "player/account/PlayFabAccountCharacters.h"
 
+#include "player/account/PlayFabManager.h"
+
 #include <algorithm>
 
 namespace vorlan {
@@ -45,11 +47,11 @@ void PlayFabAccountCharacters::SetCharacters(std::vector<accounts::CharacterResu
 
 PlayFabAccountCharacters::Character PlayFabAccountCharacters::AddCharacter(const accounts::CharacterResult& character) {
     if (!characters) characters.emplace();
-    Character& added = (*characters)[character.CharacterType];
-    if (!added) {
-        added = std::make_shared<CharacterResultWrapper>();
-        added->CharacterResult = character;
-    }
+    const auto [known, isNew] = characters->try_emplace(character.CharacterType);
+    if (!isNew) return known->second;
+    const Character added = known->second = std::make_shared<CharacterResultWrapper>();
+    added->CharacterResult = character;
+    if (PlayFabManager* backend = PlayFabManager::Instance()) backend->OnUserCharactersRetrieved.Call(*this);
     return added;
 }
 

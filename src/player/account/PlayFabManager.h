@@ -85,7 +85,7 @@ public:
     Listeners<PlayerTitleReadOnlyData&> OnReadOnlyDataUpdated;
     Listeners<CharacterResultWrapper&> OnCharacterDataRetrievedFromServer;
     Listeners<> OnInventoryRetrievedFromServer;
-    Listeners<PlayFabAccountCharacters&> OnUserCharactersRetrieved;
+    Listeners<PlayFabAccountCharacters&> OnUserCharactersRetrieved;  // also when one has joined them
     float characterTitleDataRetrieveWaitTime = 10;
 
     void UpdateAccount();  // reads everything again
