@@ -87,7 +87,7 @@ std::vector<BundlePart> GetBundleContent(const CatalogItemWrapper& item) {
     if (!bundle) return parts;
     for (const auto& [code, amount] : bundle->BundledVirtualCurrencies)
         if (const CurrencyConfiguration* currency = StoreManager::CurrencyConfig(code))
-            parts.push_back({currency->PictureOf(amount), currency->NameFor(amount), int(amount)});
+            parts.push_back({currency->PictureOf(amount), InitCap(currency->NameFor(amount)), int(amount)});
     for (const std::string& id : bundle->BundledItems) {
         const CatalogData::Item content = StoreManager::catalogData.Find(id);
         if (!content || !content->CustomData || !content->CustomData->Active()) continue;
