@@ -197,6 +197,11 @@ void VorlanManager::ShowToast(
         location);
 }
 
+void VorlanManager::ClearToasts() const {
+    for (const Ref<ToastContainer>& container : toastWrappers)
+        if (container) container->Clear();
+}
+
 void VorlanManager::CopyToClipboard(const std::string& text, bool showToast) const {
     SetClipboardText(text);
     if (showToast) ShowToast("toasts.general.copy_clipboard", true, {}, ToastLocation::Top);

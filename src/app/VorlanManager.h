@@ -161,6 +161,7 @@ public:
     void ShowToast(Toast toast, ToastLocation location) const;
     void ShowToast(
         const std::string& textOrKey, bool isTag, std::function<void()> onClick, ToastLocation location) const;
+    void ClearToasts() const;  // whatever they say has nothing to do with what comes now
     void ShowUpdatePopup() { updatePopup.Invoke(); }
     void CopyToClipboard(const std::string& text, bool showToast) const;
 

@@ -1,9 +1,11 @@
 #include "hud/LoadingScreenSlots.h"
 
+#include "app/VorlanManager.h"
 #include "engine/objects/Engine.h"
 #include "engine/objects/Rectangle.h"
 #include "engine/objects/SceneLoad.h"
 #include "engine/platform/Platform.h"
+#include "ui/ToastWrapper.h"
 
 #include <gtest/gtest.h>
 
@@ -37,8 +39,11 @@ TEST(LoadingScreen, ShowsLevelsAndPowersOnlyWhereTheyCount) {
     screen.StopLoadingScreen();
     for (int i = 0; i < 600 && screen.LoadingScreenVisible(); ++i) engine.Step();
     EXPECT_FALSE(screen.LoadingScreenVisible());
+    VorlanManager::Instance()->ShowToast("Copied", false, {}, ToastLocation::Top);
+    engine.Step();
     screen.StartLoadingScreen(me, {}, {rival}, false);
     engine.Step();
+    EXPECT_FALSE(FindFirst<ToastController>()) << "what was said in the menu lies over nobody's face";
     EXPECT_EQ(screen.loadingScreenWrapper->GetRectangle()->anchoredPosition.y, 0) << "it is where the first one was";
 }
 

@@ -95,13 +95,21 @@ void ToastController::ShowKey(const std::string& action) {
     if (answerKey) answerKey->text = hasKey ? ControlName(InputMap::Current().Bound(action, ControlKind::Button)) : "";
 }
 
-void ToastWrapper::ShowMessage(Toast toast) {
-    std::erase_if(toasts, [](const auto& shown) { return !shown; });
-    while (totalAmountOfToastPossible > 0 && int(toasts.size()) >= totalAmountOfToastPossible) {
+void ToastWrapper::DropOldest() {
+    if (toasts.front()) {
         toasts.front()->Object().SetActive(false);  // makes room at once
         toasts.front()->DestroyToast();
-        toasts.erase(toasts.begin());
     }
+    toasts.erase(toasts.begin());
+}
+
+void ToastWrapper::Clear() {
+    while (!toasts.empty()) DropOldest();
+}
+
+void ToastWrapper::ShowMessage(Toast toast) {
+    std::erase_if(toasts, [](const auto& shown) { return !shown; });
+    while (totalAmountOfToastPossible > 0 && int(toasts.size()) >= totalAmountOfToastPossible) DropOldest();
     ToastController& next = Instantiate(*toastMessage, &Object());
     next.Object().SetActive(true);
     next.Fill(std::move(toast));

@@ -54,9 +54,11 @@ public:
     bool staysBelow = false;             // at the lower border, where it is placed
 
     void ShowMessage(Toast toast) override;
+    void Clear() override;
 
 private:
     void OnFrame() override;
+    void DropOldest();
     void Pile();
     void Align();
     void HearAnswer(ToastController& newest);

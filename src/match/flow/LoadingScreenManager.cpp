@@ -1,5 +1,6 @@
 #include "match/flow/LoadingScreenManager.h"
 
+#include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/SceneObject.h"
 #include "sim/rules/Matchmaking.h"
@@ -33,6 +34,7 @@ static void DressApart(std::vector<PlayerConfigLoadingScreen>& players) {
 void LoadingScreenManager::StartLoadingScreen(const sim::PlayerConfig& localPlayer,
     const sim::RuntimeConfig& runtimeConfig, const std::vector<sim::PlayerConfig>& otherPlayers, bool isSpectator) {
     if (loadingScreenRoutine) return;
+    if (const VorlanManager* game = VorlanManager::Instance()) game->ClearToasts();
     std::vector<PlayerConfigLoadingScreen> shown;
     if (!isSpectator) shown.push_back({localPlayer, true, true});
     for (const sim::PlayerConfig& bot : runtimeConfig.GameConfig.Bots)

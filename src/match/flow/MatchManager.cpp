@@ -124,12 +124,6 @@ bool MatchManager::AreRivalsShown() {
     return screen && screen->LoadingScreenVisible();
 }
 
-void MatchManager::TellOfOpponent() {
-    const std::string text = LocalizationManager::GetLocalizedValue("toasts.room.opponent_found.text");
-    if (const auto* root = VorlanManager::Instance())
-        root->ShowToast({.text = text, .isTrue = [] { return !AreRivalsShown(); }}, ToastLocation::Top);
-}
-
 void MatchManager::ShowToast(const RoomMember& player, const std::string& key) {
     const auto* root = VorlanManager::Instance();
     const Room* room = Realtime().CurrentRoom();
@@ -226,7 +220,7 @@ void MatchManager::OnMatchRefused(const std::string& reason) {
 
 void MatchManager::OnPhotonPlayerConnected(const RoomMember& player) {
     if (GameRunning() && !IsSpectator(player)) ShowToast(player, "toasts.room.coming_back");
-    else if (!GameRunning() && IsRankedMatch()) TellOfOpponent();
+    else if (!GameRunning() && IsRankedMatch()) ShowToast("toasts.room.opponent_found");
     else if (!GameRunning() && !rematch.IsMoving()) ShowToast(player, "toasts.room.joined_room");
     if (IsSpectator(player)) CountSpectator(player, true);
 }

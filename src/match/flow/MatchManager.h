@@ -153,6 +153,7 @@ public:
     static void SetAmountOfCrownsToTrailInMenu(int amount);
 
     static void ShowToast(const std::string& key);
+    static bool AreRivalsShown();  // before the match
 
 protected:
     // Nobody else changes these: whatever is asked above follows from them.
@@ -187,8 +188,6 @@ private:
     void HandlePhotonPlayerMessage(const PropertyTable& changed);
     void UpdatePlayerText() const;
     static void ShowToast(const RoomMember& player, const std::string& key);  // "Ada has left"
-    static void TellOfOpponent();
-    static bool AreRivalsShown();
 
     // Searching
     void Search(RoomTypes type);

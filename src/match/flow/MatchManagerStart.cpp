@@ -120,7 +120,7 @@ Routine MatchManager::CRStartMainGame() {
     search.Stop();
     SetShown(preGameHud, false);
     if (IsRankedMatch() && IsMatchReplacedWithBots(room)) {
-        TellOfOpponent();
+        ShowToast("toasts.room.opponent_found");
         co_await Seconds(2);
     }
     LoadingScreenManager* screen = LoadingScreenManager::Instance();

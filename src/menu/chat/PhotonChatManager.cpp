@@ -364,7 +364,8 @@ void PhotonChatManager::ShowToast(const PhotonChatMessage& message, std::functio
 }
 
 bool PhotonChatManager::ShowMessageToast() const {
-    return VorlanManager::Instance()->InMenuScene() || IsSpectator(Realtime().LocalPlayer());
+    const bool isInMenu = VorlanManager::Instance()->InMenuScene() && !MatchManager::AreRivalsShown();
+    return isInMenu || IsSpectator(Realtime().LocalPlayer());
 }
 
 }  // namespace vorlan

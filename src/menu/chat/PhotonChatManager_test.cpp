@@ -18,6 +18,7 @@ struct Toasts : ToastContainer {
         shown.push_back(toast.header + ": " + toast.text);
         last = std::move(toast);
     }
+    void Clear() override {}
 };
 
 // Another player, whose game says whatever he likes.
