@@ -369,18 +369,22 @@ TEST(Relay, CountsPressesOfASlowLineAndSaysSo) {
     EXPECT_EQ(presses.Room.FirstDifference(), 0);
 }
 
+// Frames and ticks don't begin together, so that single ones may show none or two: it counts how far the picture goes on.
+// Where more would have to be predicted than may be, it stands still for a frame about once a second.
 TEST(Relay, ShowsOneTickAfterAnotherOnSlowLines) {
-    for (double delay : {0.1, 0.25, 0.35}) {
+    for (auto [delay, mostHops] : {std::pair(0.1, 0), {0.25, 15}, {0.35, 15}}) {
         TestRoom room = RoomFor(2);
         EnterWithRecord(room, "a", {.Delay = 0.05});
         TestRoom::Client& far = EnterWithRecord(room, "b", {.Delay = delay, .Jitter = 0.03, .Loss = 0.05});
+        const auto shown = [&] { return far.Game->Current().Number + far.Game->InterpolationFactor(); };
         room.Advance(10);
-        int hops = 0, last = far.Game->Current().Number;
+        int hops = 0;
+        double last = shown();
         for (int frame = 0; frame < 600; ++frame) {
             room.Advance(1.0 / 60);
-            hops += std::exchange(last, far.Game->Current().Number) + 1 != last;
+            hops += std::abs(shown() - std::exchange(last, shown()) - 1) > 0.5;
         }
-        EXPECT_LE(hops, 60) << delay;  // of 600
+        EXPECT_LE(hops, mostHops) << delay;
     }
 }
 
