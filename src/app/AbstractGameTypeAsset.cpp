@@ -11,16 +11,21 @@ namespace vorlan {
 
 AbstractGameTypeAsset::AbstractGameTypeAsset(const sim::AbstractGameType& type) : SimAssetHolder(type), type(type) {}
 
-// Lives or minutes
-static int NumberOf(const sim::AbstractGameType& type) {
-    if (const auto* lives = dynamic_cast<const sim::LifeGameType*>(&type)) return lives->Lifes;
+static int LivesOf(const sim::AbstractGameType& type) {
+    const auto* lives = dynamic_cast<const sim::LifeGameType*>(&type);
+    return lives ? lives->Lifes : 0;
+}
+
+// At the longest
+static int MinutesOf(const sim::AbstractGameType& type) {
+    if (const auto* lives = dynamic_cast<const sim::LifeGameType*>(&type)) return (lives->TotalTime / 60).ToInt();
     const auto* timed = dynamic_cast<const sim::TimeGameType*>(&type);
     return timed ? (timed->Time / 60).ToInt() : 0;
 }
 
 std::string AbstractGameTypeAsset::Text(std::string_view key) const {
     return Format(LocalizationManager::GetLocalizedValue(Format("menu.room.gamemodes.{0}.{1}", {type.Name, key})),
-        {NumberOf(type)});
+        {LivesOf(type), MinutesOf(type)});
 }
 
 }  // namespace vorlan

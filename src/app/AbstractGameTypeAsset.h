@@ -12,7 +12,7 @@ struct AbstractGameType;
 }  // namespace sim
 
 // A game type as players read of it in rooms. Its texts stand below "menu.room.gamemodes.", by its name, and
-// may tell its lives or minutes as "{0}".
+// may tell its lives as "{0}" and its minutes as "{1}".
 class AbstractGameTypeAsset : public SimAssetHolder {
 public:
     explicit AbstractGameTypeAsset(const sim::AbstractGameType& type);
