@@ -74,8 +74,9 @@ void ChatGuiController::OnFrame() {
     friendActions->SetActive(isPrivate && !selectedChannelName.empty());
     const ChatFriendStatus status = PhotonChatManager::Instance()->StatusOf(FriendId());
     const bool canFollow = ChatFriendStatus::CanFollowFriends();
-    const bool isInvited = PhotonChatManager::Instance()->Invitations.IsWaitingFor(FriendId());
-    inviteButton->interactable = status.Invitable() && !isInvited;
+    const RoomInvitations& invitations = PhotonChatManager::Instance()->Invitations;
+    const bool isAwaited = invitations.IsWaitingFor(FriendId()) || invitations.IsOnHisWay(FriendId());
+    inviteButton->interactable = status.Invitable() && !isAwaited;
     joinButton->interactable = canFollow && status.Joinable();
     watchButton->interactable = canFollow && status.Spectatable();
 }

@@ -47,7 +47,9 @@ std::string FriendListRecord::Action() const {
 // Who is in a room with others asks friends in; who isn't follows them. A friend may have come the moment before.
 std::string FriendListRecord::WayToMeet() const {
     if (IsInSameRoom(recordId)) return "here";
-    if (PhotonChatManager::Instance()->Invitations.IsWaitingFor(recordId)) return "invited";
+    const RoomInvitations& invitations = PhotonChatManager::Instance()->Invitations;
+    if (invitations.IsOnHisWay(recordId)) return "coming";
+    if (invitations.IsWaitingFor(recordId)) return "invited";
     if (status.Invitable()) return "invite";
     if (!ChatFriendStatus::CanFollowFriends()) return "profile";
     if (status.Joinable()) return "join";

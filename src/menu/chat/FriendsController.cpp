@@ -130,7 +130,7 @@ void FriendsController::Act(const std::string& action, const std::string& friend
     const ChatFriendStatus status = PhotonChatManager::Instance()->StatusOf(friendId);
     if (action == "talk") PhotonChatManager::ShowChatPopup(friendId, true);
     else if (action == "invite") Invite(friendId);
-    else if (action == "invited" || action == "here") ShowRoom();
+    else if (action == "invited" || action == "coming" || action == "here") ShowRoom();
     else if (action == "join") MatchManager::Instance()->StartRoutine(CRMeet(friendId));  // from a chat as well
     else if (action == "watch") Follow(status, true);
     else OnOpenProfile.Call(friendId);

@@ -32,7 +32,7 @@ void PhotonChatManager::InviteFriend(const std::string& target) {
                                           .msg = text,
                                           .Type = PhotonChatMessageTypes::InviteForRoom,
                                           .DetailedCode = invitedTo}));
-    Invitations.Add(target);
+    Invitations.Add(target, PlayFabManager::Instance()->FriendName(target));
     missed.erase(target);
 }
 
@@ -58,11 +58,13 @@ bool PhotonChatManager::IsBusy() {
 
 // Whoever has come is seen in the room itself.
 void PhotonChatManager::FollowInvitations() {
+    Invitations.Expect(GetExpectedPlayers(Realtime().CurrentRoom()));
     const std::vector<InvitedFriend> all = Invitations.Friends();
     const std::string way = all.empty() && missed.empty() ? "" : WayToRoom();
     if (way != invitedTo) missed.clear();
-    for (const auto& [friendId, state, seconds] : all)
+    for (const auto& [friendId, name, state, seconds] : all)
         if (IsInSameRoom(friendId)) Invitations.Remove(friendId);
+        else if (state == InvitationState::OnHisWay) continue;
         else if (way != invitedTo) TakeInvitationBack(friendId);
         else if (state == InvitationState::Waiting && StatusOf(friendId).playerStatus == ChatPlayerStatus::Offline) {
             Invitations.End(friendId, InvitationState::Offline);

@@ -137,7 +137,7 @@ TEST_F(PhotonChatManagerTest, InvitationsAreTakenBackAndRefused) {
     game.Step(60);
     friendly.Whisper(Me(), invitation);
     game.Step(60);
-    chat.Invitations.Add(jonas.Id);
+    chat.Invitations.Add(jonas.Id, "Jonas");
     friendly.Whisper(Me(), takenBack);
     game.Step(60);
     EXPECT_TRUE(chat.Invitations.IsWaitingFor(jonas.Id));

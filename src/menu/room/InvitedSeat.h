@@ -6,7 +6,7 @@
 
 namespace vorlan {
 
-// On a free place of a room: a friend who has been asked to come, or why he doesn't.
+// On a free place of a room: a friend who comes or has been asked to, or why he doesn't.
 class InvitedSeat : public Component {
 public:
     Ref<Image> portrait;
@@ -14,6 +14,7 @@ public:
     Ref<Label> playerName;
     Ref<Label> stateText;
     Ref<SceneObject> waitingWrapper;  // as long as he may still come
+    Ref<SceneObject> takeBackButton;  // of whoever has asked him, or leads the room that he comes into
 
     void Show(const InvitedFriend& invited);
     void OnTakeBack();

@@ -77,7 +77,7 @@ void RoomManager::OnFrame() {
     if (std::exchange(hasChanged, false)) {
         if (MatchManager::LocalGame())
             for (int place : room->FreePlaces()) room->AddBot(place, DrawBot(*room));
-        else room->ExpectFriends(PhotonChatManager::Instance()->Invitations.WaitingCount());
+        else room->ExpectFriends(PhotonChatManager::Instance()->Invitations.AwaitedCount());
         Show();
     }
     if (content && content->Object().IsActive()) PhotonChatManager::Instance()->Invitations.Read(Time().delta);
@@ -158,12 +158,10 @@ void RoomManager::Announce() {
         if (shown && shown->CharacterAssetConfig()) shown->CharacterAssetConfig()->PlayAnnouncerAudio();
 }
 
-// Once the host is ready nobody can come any more, so he waits for those whom he has invited.
+// Once the host is ready nobody can come any more, so he waits for those who may still do.
 static std::string FriendOnHisWay() {
-    if (!Realtime().IsMasterClient()) return "";
-    for (const InvitedFriend& invited : PhotonChatManager::Instance()->Invitations.Friends())
-        if (invited.state == InvitationState::Waiting) return PlayFabManager::Instance()->FriendName(invited.friendId);
-    return "";
+    const InvitedFriend* awaited = PhotonChatManager::Instance()->Invitations.FirstAwaited();
+    return awaited && Realtime().IsMasterClient() ? awaited->name : "";
 }
 
 static std::string NameOfAwaited(const CustomRoom& room) {
@@ -219,7 +217,7 @@ void RoomManager::ChooseWhereKeysBegin() {
     if (const RoomPlayer* local = room->LocalPlayer())
         selector->untilThen = playerSpots.at(size_t(local->roomIndex))->changeCharacterButton.Get();
     const PhotonChatManager& chat = *PhotonChatManager::Instance();
-    const bool isAlone = Realtime().OtherPlayers().empty() && chat.Invitations.WaitingCount() == 0;
+    const bool isAlone = Realtime().OtherPlayers().empty() && chat.Invitations.AwaitedCount() == 0;
     auto hasTime = [](const auto& known) { return known.second.Invitable() || known.second.Joinable(); };
     if (inviteButton && isAlone && std::ranges::any_of(chat.friendsStatus, hasTime))
         selector->firstSelected = *inviteButton;

@@ -46,7 +46,7 @@ static bool IsComplete(const CustomRoom& room) {
     if (room.Settings().GameType == GameTypes::Teams) return false;
     const auto isPerson = [](const auto& entry) { return !entry.second.IsAI(); };
     return std::ranges::count_if(room.Players(), isPerson) > 1 ||
-           PhotonChatManager::Instance()->Invitations.WaitingCount() > 0;
+           PhotonChatManager::Instance()->Invitations.AwaitedCount() > 0;
 }
 
 void RoomPlayerSpotPortrait::UpdatePlayerSpot(const CustomRoom& room, bool isMaster) {

@@ -123,6 +123,11 @@ std::string GetRematchRoomName(const RoomInfo* room) { return ValueOr<std::strin
 std::string GetWinners(const RoomInfo* room) { return ValueOr<std::string>(room, RoomKeys::Winners); }
 std::string GetNextRoomName(const RoomInfo* room) { return ValueOr<std::string>(room, RoomKeys::NextRoomName); }
 
+std::vector<ExpectedPlayer> GetExpectedPlayers(const RoomInfo* room) {
+    using Players = std::vector<ExpectedPlayer>;
+    return room ? TryGetRecord<Players>(room->Properties, RoomKeys::Expected).value_or(Players()) : Players();
+}
+
 std::vector<const RoomMember*> GetPlayablePlayers(const Room* room) {
     std::vector<const RoomMember*> players;
     if (!room) return players;

@@ -3,6 +3,7 @@
 #include "base/Json.h"
 #include "base/Log.h"
 #include "player/rooms/RoomProperties.h"
+#include "services/rooms/ExpectedPlayer.h"
 #include "services/rooms/RoomClient.h"
 #include "services/rooms/RoomKeys.h"
 
@@ -83,7 +84,8 @@ bool IsMatchReplacedWithBots(const RoomInfo* room);  // the places that stayed e
 int GetSpectatorsAmount(const RoomInfo* room);
 std::string GetRematchRoomName(const RoomInfo* room);
 std::string GetWinners(const RoomInfo* room);
-std::string GetNextRoomName(const RoomInfo* room);                    // none where strangers have met
+std::string GetNextRoomName(const RoomInfo* room);  // none where strangers have met
+std::vector<ExpectedPlayer> GetExpectedPlayers(const RoomInfo* room);
 std::vector<const RoomMember*> GetPlayablePlayers(const Room* room);  // those who don't only watch
 std::vector<const RoomMember*> GetPlayersWhoStay(const Room* room);   // those of them who may want a rematch
 int GetPlayablePlayerCount();                                         // of the joined room

@@ -92,6 +92,21 @@ std::vector<std::string> HostedRoom::Absent() const {
 
 bool HostedRoom::IsOver() const { return room.Properties.contains(RoomKeys::RematchRoomName); }
 
+std::optional<WayOn> HostedRoom::FindWayOn(int actor) const {
+    const auto* next = FindProperty<std::string>(room.Properties, RoomKeys::NextRoomName);
+    const RoomMember& player = *room.FindPlayer(actor);
+    if (!next || !IsOver() || !HasPlace(player)) return std::nullopt;
+    const std::string name = PropertyOr(player.Properties, PlayerKeys::PlayerName, std::string());
+    return WayOn{*next, {seats.at(actor).UserId, name, PropertyOr(player.Properties, PlayerKeys::RoomIndex, 0)}};
+}
+
+void HostedRoom::Expect(const std::vector<ExpectedPlayer>& players) {
+    if (isOfStrangers || IsRunning()) return;
+    const std::string now = players.empty() ? "" : boost::json::serialize(WriteJson(players));
+    if (now == PropertyOr(room.Properties, RoomKeys::Expected, std::string())) return;
+    Write({{RoomKeys::Expected, now.empty() ? PropertyValue() : PropertyValue(now)}});
+}
+
 int HostedRoom::Places() const {
     return PropertyOr(room.Properties, RoomKeys::MaxPlayablePlayers, int(room.MaxPlayers));
 }

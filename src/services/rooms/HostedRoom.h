@@ -1,5 +1,6 @@
 #pragma once
 
+#include "services/rooms/ExpectedPlayer.h"
 #include "services/rooms/MatchRules.h"
 #include "services/rooms/RankedMatch.h"
 #include "services/rooms/RoomMessages.h"
@@ -13,6 +14,12 @@ struct RoomAuthorities {
     MatchRules* Rules = nullptr;                 // without any, masters of rooms set up all matches
     accounts::MatchRecords* Accounts = nullptr;  // without any, players are believed what they bring into a match
     Referee* Referee = nullptr;                  // without one they are believed how their ranked matches ended
+};
+
+// To the room where friends meet after their match.
+struct WayOn {
+    std::string Room;
+    ExpectedPlayer Player;
 };
 
 // A room as the service keeps it: who is in it, who may come back, and the match they play. Among strangers the service
@@ -31,9 +38,11 @@ public:
     int Number() const { return number; }  // the lower, the older
     int PlayerCount() const { return room.PlayerCount; }
     bool IsMaster(int actor) const { return actor == room.MasterActor; }
-    bool HasPlaceFor(const std::string& userId) const;  // kept since he left
-    std::vector<std::string> Absent() const;            // the ids of those whose places are kept
-    bool IsOver() const;                                // its match
+    bool HasPlaceFor(const std::string& userId) const;        // kept since he left
+    std::vector<std::string> Absent() const;                  // the ids of those whose places are kept
+    bool IsOver() const;                                      // its match
+    std::optional<WayOn> FindWayOn(int actor) const;          // of a member who has fought, once that is so
+    void Expect(const std::vector<ExpectedPlayer>& players);  // who are on it, and come here
     bool IsOfStrangers() const { return isOfStrangers; }
     bool HasMatch() const { return offer.has_value(); }
 

@@ -100,6 +100,39 @@ TEST_F(RoomClientTest, NobodyIsSomebodyElse) {
     EXPECT_EQ(b.client.LocalPlayer().Properties.at("UserId"), PropertyValue("b"));
 }
 
+TEST_F(RoomClientTest, FriendsAreExpectedInTheNextRoomUntilTheyTurnToSomethingElse) {
+    MeetInDen({.Properties = {{RoomKeys::NextRoomName, "next"}}});
+    c.client.JoinRoom("den");
+    Step();
+    for (int place = 0; const RoomMember& player : std::vector(a.client.CurrentRoom()->Players))
+        a.client.SetPlayerProperties(player.ActorNumber, {{PlayerKeys::RoomIndex, place++}});
+    const auto expected = [this] {
+        std::string names;
+        const auto* text = FindProperty<std::string>(a.client.CurrentRoom()->Properties, RoomKeys::Expected);
+        for (const char* name : {"a", "b", "c"})
+            if (text && text->find(Format("\"UserId\":\"{0}\"", {name})) != text->npos) names += name;
+        return names;
+    };
+    a.client.LeaveRoom();  // in the middle of the match, so it isn't known who follows
+    Step();
+    a.client.CreateRoom("next", {});
+    Step(1);
+    EXPECT_EQ(expected(), "");
+    b.client.SetRoomProperties({{RoomKeys::RematchRoomName, "den+"}});
+    Step();
+    Step(1);
+    EXPECT_EQ(expected(), "bc");
+    b.client.LeaveRoom();
+    c.client.Disconnect();
+    Step();
+    Step(1);
+    EXPECT_EQ(expected(), "b") << "who is on his way";
+    b.client.CreateRoom("another", {});
+    Step();
+    Step(1);
+    EXPECT_EQ(expected(), "");
+}
+
 TEST_F(RoomClientTest, FriendsMeetInARoomFromTheList) {
     b.client.JoinLobby();
     Step();

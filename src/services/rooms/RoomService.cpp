@@ -10,6 +10,7 @@ namespace {
 
 constexpr double SecondsToMakeRoom = 1;
 constexpr double SecondsBetweenLists = 0.25;
+constexpr double SecondsToArrive = 20;      // from a match in the next room
 constexpr double SecondsAlone = 60;         // for who has kept others waiting
 constexpr double SecondsToReadEnd = 1800;   // how a match ended that somebody had left
 constexpr size_t MaxListBytes = 48 * 1024;  // in one message
@@ -125,12 +126,28 @@ void RoomService::UpdateLobbies(double now) {
 
 void RoomService::FollowRooms(double now) {
     std::vector<std::pair<const HostedRoom*, int>> toPutOut;
-    for (auto& [name, realm] : realms)
-        for (auto& [roomName, room] : realm.Rooms)
+    for (auto& [name, realm] : realms) {
+        const auto expected = FindExpected(realm);
+        for (auto& [roomName, room] : realm.Rooms) {
+            const auto players = expected.find(roomName);
+            room->Expect(players == expected.end() ? std::vector<ExpectedPlayer>() : players->second);
             for (int actor : room->Follow(now)) toPutOut.emplace_back(room.get(), actor);
+        }
+    }
     for (const auto& [room, actor] : toPutOut) PutOut(*room, actor);
     std::erase_if(late, [=](const auto& entry) { return entry.second < now; });
     std::erase_if(missedEnds, [=](const auto& entry) { return entry.second.Deadline < now; });
+}
+
+std::map<std::string, std::vector<ExpectedPlayer>> RoomService::FindExpected(const Realm& realm) const {
+    std::map<std::string, std::vector<ExpectedPlayer>> expected;
+    for (const auto& [id, client] : clients) {
+        if (client.Realm != &realm) continue;
+        const auto way = client.Room ? client.Room->FindWayOn(client.Actor) : client.WayOn;
+        if (way && (client.Room || time < client.WayOnDeadline)) expected[way->Room].push_back(way->Player);
+    }
+    for (auto& [room, players] : expected) std::ranges::sort(players, {}, &ExpectedPlayer::Place);
+    return expected;
 }
 
 void RoomService::PutOut(const HostedRoom& room, int actor) {
@@ -290,6 +307,7 @@ void RoomService::Handle(Client& client, const request::CreateRoom& request) {
     if (IsLate(client)) place->StayAlone();
     mostRooms = std::max(mostRooms, ++roomCount);
     Enter(client, *place, request.Visitor.Player, true);
+    place->Expect(FindExpected(*client.Realm)[request.Name]);  // so that he never sees their seats free
     ForgetMakers([&](const Maker& maker) { return maker.Client == client.Id; });
 }
 
@@ -356,6 +374,7 @@ HostedRoom* RoomService::FindRoom(const Client& client, const request::JoinRando
 
 void RoomService::Enter(Client& client, HostedRoom& room, RoomMember player, bool isCreator) {
     client.Lobby.reset();
+    client.WayOn.reset();
     client.Room = &room;
     const RoomService::Line& line = client.TheLine;
     client.Actor = room.Enter(client.UserId, std::move(player),
@@ -370,6 +389,8 @@ void RoomService::LeaveRoom(Client& client, bool keepPlace) {
     if (!client.Room) return;
     Change(client);
     HostedRoom* room = std::exchange(client.Room, nullptr);
+    client.WayOn = room->FindWayOn(client.Actor);
+    client.WayOnDeadline = time + SecondsToArrive;
     if (room->IsAwaited(client.Actor)) Isolate(client);
     const RoomInfo before = room->Listed();  // lists leave out empty rooms
     room->Leave(client.Actor, keepPlace);

@@ -43,6 +43,8 @@ private:
         Budget Searches{20, 2};  // each goes through all rooms
         HostedRoom* Room = nullptr;
         int Actor = 0;
+        std::optional<vorlan::WayOn> WayOn;  // since he has left his last match for his friends' next room
+        double WayOnDeadline = 0;
         std::future<accounts::MatchRecord> Record;  // what he may bring into matches, on its way here
         std::optional<request::EnterMatch> Entry;   // waits for it
     };
@@ -62,6 +64,7 @@ private:
     void Tell(const Client& client, const RoomNotice& notice) const;
     void Fail(const Client& client, RoomFailure what, std::string reason) const;
     void LeaveRoom(Client& client, bool keepPlace);
+    std::map<std::string, std::vector<ExpectedPlayer>> FindExpected(const Realm& realm) const;  // by room
     void PutOut(const HostedRoom& room, int actor);
     void Enter(Client& client, HostedRoom& room, RoomMember player, bool isCreator);
     HostedRoom* FindRoom(const Client& client, const request::JoinRandomRoom& request) const;
