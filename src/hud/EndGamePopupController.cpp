@@ -281,11 +281,7 @@ Routine EndGamePopupController::CRContinue() {
 void EndGamePopupController::ShowRewards() {
     SetShown(content, false);
     if (!EndGameRewardsPopup::HasSomethingToShow()) return OnContinueRewardsPopup();
-    Object().SetActive(true);  // somebody may leave a match while it goes on
     rewardsPopup->Object().SetActive(true);
-    MatchManager* match = MatchManager::Instance();
-    match->isReadingRewards = !match->HasEnded();
-    if (match->isReadingRewards) GameManager::Instance()->LeaveMatch();  // nobody fights on against his statue
 }
 
 void EndGamePopupController::OnNextOpponentClick() {
@@ -299,7 +295,6 @@ void EndGamePopupController::OnNextLevelClick() {
 }
 
 void EndGamePopupController::OnContinueRewardsPopup() {
-    if (MatchManager* match = MatchManager::Instance()) match->isReadingRewards = false;
     if (GameManager* match = GameManager::Instance()) match->LeaveMatch();
 }
 

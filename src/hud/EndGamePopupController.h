@@ -41,7 +41,6 @@ public:
     void OnRematchClicked();
     void OnWatchBeforeRematch();
     void OnContinueClicked();
-    void ShowRewards();  // if there are any, before the way back to the menu
     void OnContinueRewardsPopup();
     void OnNextOpponentClick();
     void OnNextLevelClick();
@@ -51,6 +50,7 @@ private:
     void OnEnable() override;
     void ShowWinner();
     void CreateResults();
+    void ShowRewards();  // if there are any, before the way back to the menu
     void CreateRematchWishes();
     void ShowAwaited();
     Routine CRShowEndScreen(GameEndData data);

@@ -12,8 +12,8 @@
 namespace vorlan {
 
 VORLAN_COMPONENT(EndGameRewardsPopup, Component,
-    (header, headerMls, leaverHeaderMls, goldCoinsRewardWrapper, goldCoinsRewardText, chestRewardWrapper, chestImage,
-        chestCount, nextOpponent, statistics, experience),
+    (header, headerMls, goldCoinsRewardWrapper, goldCoinsRewardText, chestRewardWrapper, chestImage, chestCount,
+        nextOpponent, statistics, experience),
     ())
 
 static bool HasNewRating() {
@@ -30,9 +30,7 @@ void EndGameRewardsPopup::OnEnable() {
     const auto [silver, chests, learned] = std::exchange(MatchManager::Instance()->newRewards, {});
     const std::string player = VorlanManager::PlayerName();
     const std::string fighter = MatchManager::Instance()->playerConfig.PlayerConfig.Character;
-    // What a match before this one has brought is also for whoever leaves now, but praise isn't.
-    const bool hasStayed = MatchManager::Instance()->HasEnded();
-    const std::string praise = LocalizationManager::GetLocalizedValue(hasStayed ? headerMls : leaverHeaderMls);
+    const std::string praise = LocalizationManager::GetLocalizedValue(headerMls);
     SetText(header, ToUpper(Format(praise, {player.empty() ? fighter : player})));
     SetShown(goldCoinsRewardWrapper, silver > 0);
     const CatalogData::Item chest = StoreManager::catalogData.Find(chests.empty() ? "" : chests.back());

@@ -12,7 +12,6 @@ class EndGameRewardsPopup : public Component {
 public:
     Ref<Label> header;
     std::string headerMls = "menu.end_game.rewards_header";
-    std::string leaverHeaderMls = "menu.end_game.leaver_header";
     Ref<SceneObject> goldCoinsRewardWrapper;
     Ref<Label> goldCoinsRewardText;
     Ref<SceneObject> chestRewardWrapper;

@@ -22,11 +22,10 @@
 namespace vorlan {
 
 VORLAN_COMPONENT(HudController, Component,
-    (settingsPanel, pauseWarning, mainHudCanvasGroup, matchCountDown, sessionInfo, pingWrapper, pingText,
+    (settingsPanel, pauseTitle, pauseWarning, mainHudCanvasGroup, matchCountDown, sessionInfo, pingWrapper, pingText,
         secondsToHoldPing, pingColorChanger, slowLine, portraits, maxLifesToShow, timer, timerText, timeToChangeText,
         timeToChangeColor, spectatorsWrapper, spectatorsAmountText, pauseButton, endGameController, out, outAmongOthers,
-        outAmongBots, secondsUntilBotsHurry, fastForward, back, goesOn, knockout, timeUp, left, leaveText, giveUp,
-        giveUpQuestion),
+        outAmongBots, secondsUntilBotsHurry, fastForward, back, goesOn, knockout, timeUp, left, leaveText, leaving),
     (OnPauseClick, OnResumeAfter, OnLeaveClick, OnGiveUpClick))
 
 void HudController::OnCreate() {
@@ -80,6 +79,12 @@ void HudController::ShowPing(int ping, float secondsSinceLast) {
     if (pingColorChanger) pingColorChanger->UpdateColor(average);
 }
 
+static void Say(const Ref<LocalizedText>& text, const char* key) {
+    if (!text || text->key == key) return;
+    text->key = key;
+    text->Fill();
+}
+
 // Nothing on the screen leads a newcomer away from his lessons. Whoever looks for the way out has the usual key, until all is
 // decided.
 void HudController::UpdatePause() {
@@ -87,7 +92,9 @@ void HudController::UpdatePause() {
     const bool isLesson = GameManager::CurrentRuntimeConfig().GameConfig.TutorialEnabled();
     const bool isLearning = isLesson || TutorialManager::GuidesNow();
     const bool isPlaying = GameManager::CurrentFrame()->Global().GameState.IsPlaying();
-    SetShown(pauseWarning, !GameManager::Game()->MayPause());
+    const bool standsStill = GameManager::Game()->MayPause();
+    SetShown(pauseWarning, !standsStill);
+    Say(pauseTitle, standsStill ? "match.pause.title" : "match.pause.menu");
     pauseButton->Object().SetActive(isPlaying && !isLearning);
     if (isPlaying && isLearning && !settingsPanel->IsActive())
         EventInputAction{.type = EventInputTypes::Pause, .buttonToClick = pauseButton}.CheckAndExecute();
@@ -215,7 +222,7 @@ void HudController::OnPause(bool isAway) {
 void HudController::OnPauseClick() {
     StopRoutine(resuming);
     SetShown(goesOn, false);
-    SetShown(giveUp, false);
+    SetShown(leaving.popup, false);
     NameWayOut();
     VorlanManager::IsPaused = true;
     VorlanManager::UpdateGamepadInputSettings(false);
@@ -224,10 +231,9 @@ void HudController::OnPauseClick() {
 
 // Whoever leaves his lessons loses nothing.
 void HudController::NameWayOut() {
-    if (!leaveText || !GameManager::SimRunning()) return;
+    if (!GameManager::SimRunning()) return;
     const bool isLesson = GameManager::CurrentRuntimeConfig().GameConfig.TutorialEnabled();
-    leaveText->key = isLesson ? "match.pause.skip_lessons" : "match.pause.leave";
-    leaveText->Fill();
+    Say(leaveText, isLesson ? "match.pause.skip_lessons" : "match.pause.leave");
 }
 
 void HudController::OnResume() {
@@ -269,34 +275,44 @@ Routine HudController::CRCountDown() {
 }
 
 // Nobody waits for whoever gives up a ranked match, nor are there others to fight on when he leaves bots alone.
-static std::string WhatLeavingCosts() {
-    const int players = PhotonExtensionMethods::GetPlayablePlayerCount();
-    const bool isForGood = players < 2 || MatchManager::Instance()->IsRankedMatch();
-    const bool isDuel = players == 2 && GameManager::CurrentRuntimeConfig().GameConfig.Bots.empty();
-    const char* key = isForGood ? "for_good" : isDuel ? "duel" : "among_others";
-    return Format(LocalizationManager::GetLocalizedValue(std::string("match.give_up.") + key), {sim::SecondsToReturn});
+static bool MayComeBack() {
+    return PhotonExtensionMethods::GetPlayablePlayerCount() > 1 && !MatchManager::Instance()->IsRankedMatch();
+}
+
+static std::string WayBack() {
+    const bool isDuel = PhotonExtensionMethods::GetPlayablePlayerCount() == 2 &&
+                        GameManager::CurrentRuntimeConfig().GameConfig.Bots.empty();
+    return Format(LocalizationManager::GetLocalizedValue(isDuel ? "match.leave.duel" : "match.leave.among_others"),
+        {sim::SecondsToReturn, LocalizationManager::GetLocalizedValue("menu.home.reconnect")});
+}
+
+static std::string WhatGivingUpCosts() {
+    const MatchManager& match = *MatchManager::Instance();
+    const std::string cost = LocalizationManager::GetLocalizedValue("match.give_up.cost");
+    const int before = MatchManager::PlayerElo(), after = match.RatingAfter(false);
+    if (!match.RankedEloGrant() || after >= before) return cost;
+    return cost + "\n" +
+           Format(LocalizationManager::GetLocalizedValue("match.give_up.rating"),
+               {InThousands(before), InThousands(after)});
 }
 
 // Who leaves others may lose the match, which shouldn't happen by a slip of the thumb. Whoever only watches loses nothing.
 void HudController::OnLeaveClick() {
     const MatchManager* match = MatchManager::Instance();
     const bool hasCompany = match && (match->MainGameStarted() || PhotonExtensionMethods::GetPlayablePlayerCount() > 1);
-    if (!giveUp || !hasCompany || !GameManager::GetLocalPlayer()) return OnGiveUpClick();
-    const int before = MatchManager::PlayerElo(), after = match->RatingAfter(false);
-    std::string question = WhatLeavingCosts();
-    if (match->RankedEloGrant() && after < before) {
-        question += "\n" + Format(LocalizationManager::GetLocalizedValue("match.give_up.rating"),
-                               {InThousands(before), InThousands(after)});
-    }
-    SetText(giveUpQuestion, question);
-    giveUp->SetActive(true);
+    if (!leaving.popup || !hasCompany || !GameManager::GetLocalPlayer()) return OnGiveUpClick();
+    const bool mayComeBack = MayComeBack();
+    Say(leaving.title, mayComeBack ? "match.leave.title" : "match.give_up.title");
+    Say(leaving.answer, mayComeBack ? "match.leave.answer" : "match.give_up.answer");
+    SetText(leaving.text, mayComeBack ? WayBack() : WhatGivingUpCosts());
+    leaving.popup->SetActive(true);
 }
 
 void HudController::OnGiveUpClick() {
     MatchManager* match = MatchManager::Instance();
     if (match && match->IsRankedMatch()) match->ForgetWayBack();
     SetShown(settingsPanel, false);
-    endGameController->ShowRewards();
+    GameManager::Instance()->LeaveMatch();
 }
 
 }  // namespace vorlan

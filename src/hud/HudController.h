@@ -12,12 +12,22 @@
 
 namespace vorlan {
 
+// Asks whether somebody means to leave the others.
+struct LeavingQuestion {
+    Ref<SceneObject> popup;
+    Ref<LocalizedText> title;
+    Ref<Label> text;  // whether he can come back, and what it costs
+    Ref<LocalizedText> answer;
+};
+VORLAN_DESCRIBE(LeavingQuestion, (), (popup, title, text, answer))
+
 // Everything flat over a match: the row of cards, the clock, the big words at its beginning and its end, the pause menu.
 class HudController : public SimCallbacks {
 public:
     static HudController* Instance() { return instance.Get(); }
 
     Ref<SceneObject> settingsPanel;       // the pause menu
+    Ref<LocalizedText> pauseTitle;        // which is just a menu while the fight goes on
     Ref<SceneObject> pauseWarning;        // that the fight goes on, with others
     Ref<CanvasGroup> mainHudCanvasGroup;  // everything but the panels that open over it
     Ref<SceneObject> matchCountDown;
@@ -47,8 +57,7 @@ public:
     Ref<SceneObject> timeUp;
     Ref<Label> left;               // by everybody else
     Ref<LocalizedText> leaveText;  // the way out of the pause menu
-    Ref<SceneObject> giveUp;       // asks whether he means it, among others
-    Ref<Label> giveUpQuestion;     // with what it costs
+    LeavingQuestion leaving;
 
     // The card is empty and in the team's colours. None when there are fewer cards than that.
     PortraitView* DeliverPortrait(int index, int teamId);

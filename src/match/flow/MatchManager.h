@@ -31,7 +31,7 @@ enum class MatchPhase {
     Leaving,  // to the menu, from any of them
 };
 
-// What matches have brought, until the player sees it. He may be in the next one by then.
+// What matches in a row have brought, which is shown after the last of them. Whoever leaves that one finds it in the menu.
 struct MatchRewards {
     int Silver = 0;
     std::vector<std::string> Chests;  // by their items
@@ -126,7 +126,6 @@ public:
 
     // --- The end of a match ---
     MatchRewards newRewards;
-    bool isReadingRewards = false;  // of the match before this one, which he leaves: the menu waits, but nobody else
     AfterMatch goesTo = AfterMatch::Home;  // as soon as he is back in the menu
     void ShutdownSim();                    // whatever is played
     void EndMatch();                       // its books are kept by others

@@ -73,7 +73,6 @@ void MatchManager::JoinRoom(const std::string& message, std::function<void()> su
 
 Routine MatchManager::CRJoinRoom(
     CloudRegionCode region, std::string name, std::function<void()> success, std::function<void()> failure) {
-    isReadingRewards = false;
     if (IsMatchMaking() || !VorlanManager::Instance()->InMenuScene()) OnCancelSearching();  // he was about to fight
     lastRoom.reset();
     co_await Until([this] { return !IsLeaving(); });

@@ -74,6 +74,7 @@ void MatchManager::OnCancelSearching() {
     const bool keepsPlace = !HasEnded() && memory && memory->FrameData().IsValid();  // in a match that goes on
     OnDisconnectedUpdateEloRating();
     phase = MatchPhase::Leaving;
+    newRewards = {};
     StartRoutine(CRCancelSearching(keepsPlace));
 }
 
@@ -90,14 +91,13 @@ void MatchManager::GiveUp(const std::string& howItEnded) {
 
 // He may still be on his way into a room, and leaves that one too.
 Routine MatchManager::CRCancelSearching(bool keepsPlace) {
-    SetShown(cancelOverlay, !isReadingRewards);
+    SetShown(cancelOverlay, true);
     StopStarting();
     RoomClient& room = Realtime();
     room.LeaveRoom(keepsPlace);
     co_await UntilOrAfter(2, [&] { return room.IsIdle() || room.MayEnterRoom(); });
     ShutdownSim();
     if (auto* screen = LoadingScreenManager::Instance()) screen->StopLoadingScreen();
-    co_await Until([this] { return !isReadingRewards; });
     co_await CRLoadMenu();
     SetShown(cancelOverlay, false);
     phase = MatchPhase::None;
