@@ -14,9 +14,9 @@ public:
     SceneEvent<> onBackClick;  // after a step back has left it
     SceneEvent<> onEnableCallback;
     Ref<SceneObject> lastSelectedElement;
-    Ref<Button> wayOut;               // what a step back presses where the frame has no button for it
-    Ref<MenuScreen> overview;         // of all that this screen shows one of
-    std::function<bool()> AsksFirst;  // before a step back: then the answer goes on with `OnBack`
+    Ref<Button> wayOut;        // what a step back presses where the frame has no button for it
+    Ref<MenuScreen> overview;  // of all that this screen shows one of
+    std::function<bool(std::function<void()> goOn)> AsksFirst;  // before somebody leaves it: then the answer goes on
 
     static MenuScreen* Current();
     bool ShowInBreadCrump() const;

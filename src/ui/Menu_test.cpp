@@ -132,6 +132,24 @@ TEST_F(MenuTest, TheTrailToAScreenStaysTheSameHoweverOneWandersAbout) {
     EXPECT_EQ(Trail(), "Home ");
 }
 
+TEST_F(MenuTest, TheTrailLeadsPastAScreenOnlyOnceItsQuestionIsAnswered) {
+    std::function<void()> answer;
+    Screen("Fighters").AsksFirst = [&](std::function<void()> goOn) {
+        answer = std::move(goOn);
+        return true;
+    };
+    Show("Arenas");
+    Show("Fighters");
+    Show("Store");
+    Find("Frame/Header/Trail").GetComponentInChildren<Button>()->Click();
+    Wait();
+    EXPECT_EQ(Shown(), "Fighters");
+    ASSERT_TRUE(answer);
+    answer();
+    Wait();
+    EXPECT_EQ(Shown(), "Home");
+}
+
 TEST_F(MenuTest, APageStandsBehindTheOverviewOfItsKindAndNeverBeforeIt) {
     Show("Fighter");
     Show("Fighters");

@@ -150,7 +150,7 @@ void SharedScreenManager::UpdateBreadCrump(const MenuScreen& newScreen) {
         label.colour = crumb.colour;
         shown.push_back(&label.Object());
         if (auto* button = label.Object().GetComponent<Button>())
-            crumbClicks.push_back(button->onClick.Add([this, screen = crumb.screen] { OnCrumbClicked(screen.Get()); }));
+            crumbClicks.push_back(button->onClick.Add([this, screen = crumb.screen] { OnCrumbClicked(screen); }));
         if (!breadCrumpSeparator || &crumb == &crumbs.back()) continue;
         Image& separator = Instantiate(*breadCrumpSeparator, breadCrumpWrapper.Get());
         separator.colour = historyAfterColor;
@@ -186,21 +186,31 @@ void SharedScreenManager::GoBack(int steps, bool skipTween) {
     if (to && to != from) Switch(from.Get(), *to, skipTween);
 }
 
-bool SharedScreenManager::StaysHere() const {
+void SharedScreenManager::Leave(std::function<void()> goOn) const {
+    if (backButtonClicked) return;
     const MenuScreen* screen = MenuScreen::Current();
-    return backButtonClicked || (screen && screen->AsksFirst && screen->AsksFirst());
+    if (!screen || !screen->AsksFirst || !screen->AsksFirst(goOn)) goOn();
 }
 
 void SharedScreenManager::OnBackClicked() {
-    if (!StaysHere()) OnBack();
+    Leave([this] { OnBack(); });
 }
 
-// Past no screen that has to be asked itself.
-void SharedScreenManager::OnCrumbClicked(const MenuScreen* screen) {
+void SharedScreenManager::OnCrumbClicked(Ref<MenuScreen> screen) {
+    Leave([=, this] { StartRoutine(CRGoBackTo(screen)); });
+}
+
+// A screen on the way that may ask first is shown, and left like any other.
+Routine SharedScreenManager::CRGoBackTo(Ref<MenuScreen> screen) {
     const std::vector<Ref<MenuScreen>>& wayBack = MenuManager::Instance()->history;
-    const auto to = std::ranges::find_if(wayBack.rbegin(), wayBack.rend(),
+    const auto next = std::ranges::find_if(wayBack.rbegin(), wayBack.rend(),
         [&](const Ref<MenuScreen>& each) { return each && (each == screen || each->AsksFirst); });
-    if (to != wayBack.rend() && !StaysHere()) OnBackClickedUntil(**to);
+    if (next == wayBack.rend()) co_return;
+    const Ref<MenuScreen> reached = *next;
+    OnBackClickedUntil(*reached);
+    if (reached == screen) co_return;
+    co_await Until([=, this] { return !backButtonClicked; });
+    if (MenuScreen::Current() == reached.Get()) OnCrumbClicked(screen);
 }
 
 void SharedScreenManager::OnBackClickedUntil(const MenuScreen& menuScreen) {

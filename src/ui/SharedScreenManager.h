@@ -49,8 +49,9 @@ private:
     void UpdateBreadCrump(const MenuScreen& newScreen);
     Ref<MenuScreen> LeaveForLast(const MenuScreen* from);
     void Switch(MenuScreen* from, MenuScreen& to, bool skipTween);
-    bool StaysHere() const;  // until a step back has ended, or a question is answered
-    void OnCrumbClicked(const MenuScreen* screen);
+    void Leave(std::function<void()> goOn) const;  // once a step back has ended and no question is open
+    void OnCrumbClicked(Ref<MenuScreen> screen);
+    Routine CRGoBackTo(Ref<MenuScreen> screen);
 
     std::vector<Subscription> crumbClicks;
 };

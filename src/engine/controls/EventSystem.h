@@ -27,6 +27,7 @@ public:
     void SelectForNow(Selectable* control);
     bool IsSelectedForNow() const { return isForNow; }  // for want of a better one: the player hasn't chosen it
     bool ShowsSelection() const;                        // the player uses keys or a controller
+    void Cancel();                                      // one step back, as by its button
     bool HasGoneBack() const;                           // somebody has heard Cancel in this frame
     CancelReceiver* CancelHearer() const;               // who would hear it now, if anybody does
     bool IsTooSoon(glm::vec2 place) const;              // to press there again what has come up since
@@ -75,7 +76,6 @@ private:
     static bool AreInLine(const Selectable& control, const Selectable& other, glm::vec2 way);
     void KeepSelection();
     bool SelectAny();  // so that keys have somewhere to begin; false when there is a selection already
-    void Cancel();
 
     Engine& engine;
     Subscription eachFrame;

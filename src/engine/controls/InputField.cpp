@@ -51,6 +51,7 @@ void InputField::Activate() {
     if (isTyping || !IsInteractable()) return;
     Select();
     isTyping = true;
+    isWanted = false;
     beginning = Time().frame;
     textBefore = text;
     SelectAll();
@@ -78,6 +79,7 @@ void InputField::OnDisable() {
 
 void InputField::OnClick() {
     if (!isTyping) Activate();
+    isWanted = true;
 }
 
 void InputField::OnDeselect() {
@@ -137,6 +139,7 @@ void InputField::Do(const KeyStroke& stroke) {
         case SDL_SCANCODE_TAB:
             return GoOn(stroke.shift ? -1 : 1);
         case SDL_SCANCODE_ESCAPE:
+            return Leave();
         case SDL_SCANCODE_AC_BACK:
             return GiveUp();
         default:
@@ -159,6 +162,13 @@ void InputField::GiveUp() {
     Deactivate();
 }
 
+// Who was only offered to type leaves what lies around the field, too.
+void InputField::Leave() {
+    const bool isMeant = isWanted || !text.empty();
+    GiveUp();
+    if (!isMeant) EventSystem::Current().Cancel();
+}
+
 // To the next field that can be reached, and after the last to the first again.
 void InputField::GoOn(int way) {
     const Canvas* canvas = Canvas::Of(Object());
@@ -168,7 +178,7 @@ void InputField::GoOn(int way) {
     const size_t here = size_t(std::ranges::find(fields, this) - fields.begin());
     InputField* next = fields[(here + fields.size() + size_t(way)) % fields.size()];
     Deactivate();
-    next->Activate();
+    next->OnClick();
 }
 
 void InputField::DoCommand(SDL_Scancode key) {
@@ -191,6 +201,7 @@ void InputField::Insert(std::string_view typed) {
     const std::string line = CleanLine(typed, characterLimit - CountCharacters(changed));
     changed.insert(first, line);
     const bool isNew = changed != text;
+    isWanted = true;
     text = std::move(changed);
     MoveTo(first + line.size(), false);
     Show();

@@ -29,7 +29,7 @@ public:
     SceneEvent<std::string> onSubmit;   // by Return, or "done" on a phone
 
     void SetText(std::string newText, bool notifies = true);
-    void Activate();  // begins to type, with all of the text selected
+    void Activate();  // begins to type, with all of the text selected: an offer, until somebody presses or types there
     void Deactivate();
     bool IsTyping() const { return isTyping; }
 
@@ -54,6 +54,7 @@ private:
     void Do(const KeyStroke& stroke);
     void DoCommand(SDL_Scancode key);  // with the control key held: cut, copy and the like
     void GoOn(int way);
+    void Leave();
     void SelectAll();
     void MoveTo(size_t place, bool selects);
     size_t Step(size_t from, int way) const;  // to the next place where a caret may stand
@@ -63,6 +64,7 @@ private:
     void ShowCaret();
 
     bool isTyping = false;
+    bool isWanted = false;  // by the player, who has pressed or typed here
     int64_t beginning = 0;  // the frame in which he began to type: its keys have led here
     size_t start = 0;       // of the selection, in bytes
     size_t end = 0;         // where the caret is

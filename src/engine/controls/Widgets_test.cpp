@@ -214,6 +214,24 @@ TEST_F(WidgetsTest, ControllerLeavesTheFieldBeforeTheScreen) {
     EXPECT_EQ(screen.timesLeft, 1);
 }
 
+TEST_F(WidgetsTest, EscapeLeavesAFieldFirstOnlyIfThePlayerWantedToType) {
+    SceneObject& canvas =
+        Show(R"({"name": "Field", "components": [{"type": "Rectangle"}, {"type": "Image"}, {"type": "InputField"}]})");
+    auto& field = *canvas.Find("Field")->GetComponent<InputField>();
+    const auto& screen = canvas.AddComponent<TestScreen>();
+    const std::pair<std::function<void()>, int> ways[] = {{[&] { field.Activate(); }, 1}, {[&] { Tap(Middle); }, 0},
+        {[&] { field.Activate(), engine.Step(), Type("Ada"); }, 0}};
+    for (const auto& [begin, screensLeft] : ways) {
+        const int before = screen.timesLeft;
+        begin();
+        ASSERT_TRUE(field.IsTyping());
+        engine.Step();
+        Key(SDL_SCANCODE_ESCAPE);
+        EXPECT_FALSE(field.IsTyping());
+        EXPECT_EQ(screen.timesLeft - before, screensLeft);
+    }
+}
+
 TEST_F(WidgetsTest, TabGoesOnToTheNextField) {
     const std::string rest = R"("components": [{"type": "Rectangle"}, {"type": "Image"}, {"type": "InputField"}]})";
     SceneObject& canvas = Show(R"({"name": "Name", )" + rest + R"(, {"name": "Hidden", "active": false, )" + rest +

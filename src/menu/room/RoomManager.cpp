@@ -52,8 +52,7 @@ void RoomManager::OnCreate() {
     room->maxAllowedPlayers = maxAllowedPlayers;
     room->onCreateDefaultPlayers = onCreateDefaultPlayers;
     room->totalCountdown = totalCountdown;
-    if (content)
-        content->AsksFirst = [this] { return AsksBeforeLeaving([] { SharedScreenManager::Instance()->OnBack(); }); };
+    if (content) content->AsksFirst = [this](auto leave) { return AsksBeforeLeaving(std::move(leave)); };
     changes = room->Changed.Add([this] { hasChanged = true; });
     invitations = PhotonChatManager::Instance()->Invitations.Changed.Add([this] { hasChanged = true; });
     news = Realtime().Add(*this);
