@@ -9,6 +9,7 @@
 #include "menu/chat/FriendsController.h"
 #include "menu/chat/PhotonChatManager.h"
 #include "player/account/PlayFabManager.h"
+#include "player/rooms/PhotonExtensionMethods.h"
 #include "ui/MenuManager.h"
 
 #include <algorithm>
@@ -17,9 +18,10 @@
 namespace vorlan {
 
 VORLAN_COMPONENT(ChatGuiController, Component,
-    (channelWrapper, channelItem, loadMask, errorPanel, nobodyYet, alone, talk, channelName, currentChannelText,
-        othersLine, ownLine, friendActions, inviteButton, joinButton, watchButton, inputFieldChat, sendButton),
-    (OnShow, OnClickSend, OnFriendAction))
+    (channelWrapper, roomRow, roomName, channelItem, loadMask, errorPanel, nobodyYet, alone, talk, channelName,
+        currentChannelText, othersLine, ownLine, friendActions, inviteButton, joinButton, watchButton, inputFieldChat,
+        sendButton),
+    (OnShow, OnRoomSelected, OnClickSend, OnFriendAction))
 
 void ChatGuiController::OnEnable() {
     const bool isOwn = !isPrivate || PhotonChatManager::GetPrivateChannelName(FriendId()) == selectedChannelName;
@@ -65,6 +67,7 @@ void ChatGuiController::OnFrame() {
     if (!isPrivate && !selectedChannelName.empty() && !isInRoom) LeaveChannel();
     PhotonChatManager::Instance()->MarkAsRead(selectedChannelName);
     for (const Ref<SceneObject>& part : talk) SetShown(part, !selectedChannelName.empty());
+    ShowRoomRow();
     SetShown(alone, selectedChannelName.empty() && nobodyYet && nobodyYet->IsActive());
     inputFieldChat->interactable = CanChat();
     OfferToType();
@@ -81,12 +84,23 @@ void ChatGuiController::OnFrame() {
     watchButton->interactable = canFollow && status.Spectatable();
 }
 
+void ChatGuiController::ShowRoomRow() {
+    const std::string channel = PhotonChatManager::RoomChatChannelName();
+    roomRow->Object().SetActive(!channel.empty());
+    if (channel.empty()) return;
+    const Room& room = *PhotonExtensionMethods::Realtime().CurrentRoom();
+    roomName->text = PhotonExtensionMethods::TryGetProperty<std::string>(room.Properties, RoomKeys::Name).value_or("");
+    roomRow->Object().GetComponent<Deck>()->look = channel == selectedChannelName ? "teal" : "violet";
+}
+
 // Whoever has come with a mouse has a keyboard as well, and begins to type.
 void ChatGuiController::OfferToType() {
     if (hasOffered || !inputFieldChat->IsInteractable()) return;
     hasOffered = true;
     if (Devices::Current().LastUsed() == DeviceKind::Mouse) inputFieldChat->Activate();
 }
+
+void ChatGuiController::OnRoomSelected() { ShowChannel(PhotonChatManager::RoomChatChannelName(), false); }
 
 void ChatGuiController::OnFriendAction(std::string action) { FriendsController::Instance()->Act(action, FriendId()); }
 
@@ -118,7 +132,7 @@ std::string ChatGuiController::OrderFriendsList() {
         if (row) rows.emplace_back(talk ? -talk->LastMessageDate.value : 0, row->playerName->text, row.Get());
     }
     std::ranges::sort(rows);  // friends keep an order of their own where nobody has talked
-    for (size_t i = 0; i < rows.size(); ++i) std::get<FriendListRecord*>(rows[i])->Object().SetSiblingIndex(int(i));
+    for (size_t i = 0; i < rows.size(); ++i) std::get<FriendListRecord*>(rows[i])->Object().SetSiblingIndex(int(i) + 1);
     return rows.empty() ? "" : std::get<FriendListRecord*>(rows.front())->recordId;
 }
 

@@ -12,6 +12,8 @@ namespace vorlan {
 class ChatGuiController : public Component {
 public:
     Ref<SceneObject> channelWrapper;
+    Ref<VorlanButton> roomRow;  // above the friends
+    Ref<Label> roomName;
     Ref<FriendListRecord> channelItem;   // copied for each friend
     Ref<SceneObject> loadMask;           // stands there until the friends are known
     Ref<SceneObject> errorPanel;         // when they can't be
@@ -28,6 +30,7 @@ public:
 
     void OnShow();                                                 // where the player has talked last
     void OnShowPopup(const std::string& channel, bool isPrivate);  // a channel, or a friend's id
+    void OnRoomSelected();
     void OnClickSend();
     void OnFriendAction(std::string action);  // see FriendListRecord::Action
 
@@ -47,6 +50,7 @@ private:
     void ShowLine(const std::string& line);
     void AddBubble(const SceneObject& original, const std::string& text);
     bool CanChat() const;
+    void ShowRoomRow();
     void OfferToType();
     bool Do(const std::string& command);
     std::string FriendId() const;  // of a private channel
