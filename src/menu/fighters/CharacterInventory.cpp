@@ -23,9 +23,9 @@ namespace vorlan {
 
 VORLAN_COMPONENT(CharacterInventory, Component,
     (debug, storeManager, upgradeScreen, loadingScreen, poster, characterRegion, characterPreview, characterLevel,
-        lookButton, talentTreeButton, allFightersButton, sculptureWrapper, sculptureImage, sculptureAmount, nextStar,
-        upgradeButton, upgradeButtonNotEnoughStars, experienceWrapper, upgradeButtonText, experienceText,
-        nextLevelWrapper, nextLevelText, levelUpLoadMask, readyButton),
+        lookButton, talentTreeButton, talentPointsWrapper, talentPointsText, allFightersButton, sculptureWrapper,
+        sculptureImage, sculptureAmount, nextStar, upgradeButton, upgradeButtonNotEnoughStars, experienceWrapper,
+        upgradeButtonText, experienceText, nextLevelWrapper, nextLevelText, levelUpLoadMask, readyButton),
     (OnReadyClicked, OnAllFightersClicked, LevelUpCharacter))
 
 CharacterInventory* CharacterInventory::Instance() {
@@ -115,7 +115,10 @@ void CharacterInventory::UpdateScreen() {
     if (poster) poster->look = ToLower(EnumName(CurrentConfig->characterName));
     SetText(characterRegion, CurrentConfig->RegionName());
     SetShown(readyButton, IsNewChoice(CurrentConfig->characterName));
-    if (talentTreeButton) talentTreeButton->unread.ShowUnreadIcon(CurrentConfig->HasUnreadItems());
+    const bool hasNewPoints = CurrentConfig->HasUnreadItems();
+    if (talentTreeButton) talentTreeButton->unread.ShowUnreadIcon(hasNewPoints);
+    SetShown(talentPointsWrapper, CurrentConfig->TalentTreeHasTokensLeft() && !hasNewPoints);
+    SetText(talentPointsText, std::to_string(CurrentConfig->TalentTreeTokensLeft()));
     if (allFightersButton) {
         allFightersButton->unread.ShowUnreadIcon(std::ranges::any_of(VorlanManager::UnlockedCharacters(),
             [this](const CharacterConfig* other) { return other != CurrentConfig.Get() && other->HasUnreadItems(); }));

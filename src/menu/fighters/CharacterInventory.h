@@ -41,7 +41,9 @@ public:
     Ref<CharacterPreviewController> characterPreview;
     Ref<CharacterLevelElement> characterLevel;
     Ref<VorlanToggle> lookButton, talentTreeButton;  // tabs
-    Ref<VorlanButton> allFightersButton;             // tells when there is news of others
+    Ref<SceneObject> talentPointsWrapper;            // those that the player has seen, and still has to spend
+    Ref<Label> talentPointsText;
+    Ref<VorlanButton> allFightersButton;  // tells when there is news of others
     Ref<SceneObject> sculptureWrapper;
     Ref<Image> sculptureImage;
     Ref<Label> sculptureAmount;
