@@ -29,8 +29,7 @@ public:
     std::vector<EventInputAction> eventInputActions;
 
     static bool CanSelect();
-    void BeginWith(Selectable& control);                              // now, and whenever the screen opens again
-    void ComeBackTo(Selectable& control) { lastSelected = control; }  // when what lies over the screen has closed
+    void BeginWith(Selectable& control);  // now, and whenever the screen opens again
     void BeginAnew() const;
     void BeginWhereLeft() { comesBack = true; }  // this time, before it is enabled
     Selectable* Answer() const override;

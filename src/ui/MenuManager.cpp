@@ -58,7 +58,7 @@ void MenuManager::OnEnableScreen(MenuScreen& newScreen) {
     }
     if (lastScreen) {
         if (!IsSlidingOut(lastScreen->Object())) lastScreen->Object().SetActive(false);
-        AddScreenToHistory();
+        AddScreenToHistory(newScreen);
     }
     if (sharedScreenManager) sharedScreenManager->OnEnableScreen(lastScreen, newScreen);
     if (lastScreen) {
@@ -76,10 +76,13 @@ void MenuManager::OnEnableScreen(MenuScreen& newScreen) {
     ScreenConfiguration::Shown().Call(config);
 }
 
-void MenuManager::AddScreenToHistory() {
-    const bool isGoingBack = sharedScreenManager && sharedScreenManager->backButtonClicked;
-    if (currentScreen && currentScreen->screenConfig.history.addToHistory && !isGoingBack)
-        history.push_back(currentScreen);
+// However often the player goes to and fro, each screen stands there once, and no page stands before the overview of its kind.
+void MenuManager::AddScreenToHistory(const MenuScreen& newScreen) {
+    if (sharedScreenManager && sharedScreenManager->backButtonClicked) return;
+    if (currentScreen->screenConfig.history.addToHistory) history.push_back(currentScreen);
+    std::erase_if(history, [&](const Ref<MenuScreen>& screen) {
+        return !screen || screen == &newScreen || screen->overview == &newScreen;
+    });
 }
 
 void MenuManager::ResetHistory() {

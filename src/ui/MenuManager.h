@@ -40,7 +40,6 @@ public:
     bool lastScreenTweened = false;  // the last change was a slide
 
     void OnEnableScreen(MenuScreen& newScreen);
-    void AddScreenToHistory();
     void ResetHistory();  // back to the main menu alone
     void ShowPopup(PopupScreen& popup) { currentPopup = popup; }
     void HidePopup(PopupScreen& popup);
@@ -65,6 +64,7 @@ private:
     void OnCreate() override;
     void OnStart() override;
     void FollowLanguage();
+    void AddScreenToHistory(const MenuScreen& newScreen);
     void ShowAtOnce(Rectangle& screen);
     bool IsSlidingOut(const SceneObject& object) const;
     void SlideIn(Rectangle& object, glm::vec2 from, const TweenConfiguration& tween);

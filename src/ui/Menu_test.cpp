@@ -37,7 +37,8 @@ protected:
                 {"name": "Arenas", "active": false, "components": [
                     {"type": "Rectangle", "anchorMin": [0, 0], "anchorMax": [1, 1], "sizeDelta": [0, 0]}, {"type": "MenuScreen",
                     "screenConfig": {"canvasGroup": "Page", "showHeaderBar": true, "history": {"addToHistory": true,
-                        "onVisibleBreadCrumpTag": "arenas"}}}, {"type": "EventSelector", "firstSelected": "Page/First"}],
+                        "onVisibleBreadCrumpTag": "arenas", "onAfterBreadCrumpTag": "arenas"}}},
+                    {"type": "EventSelector", "firstSelected": "Page/First"}],
                  "children": [
                     {"name": "Page", "components": [{"type": "Rectangle"}, {"type": "CanvasGroup"}], "children": [
                         {"template": "ui/Button", "name": "First"},
@@ -119,17 +120,21 @@ TEST_F(MenuTest, BackLeadsThroughTheScreensThatWerePassed) {
     EXPECT_EQ(Trail(), "Home ");
 }
 
-TEST_F(MenuTest, TheTrailToAScreenStaysTheSameHoweverOneWandersAbout) {
+TEST_F(MenuTest, BackLeadsToWhatTheTrailShowsLastHoweverOneWandersAbout) {
+    const auto expectWay = [&](const char* way) {
+        EXPECT_EQ(Trail(), way);
+        EXPECT_EQ(History(), way);
+    };
+    for (const char* name : {"Fighters", "Arenas"}) Show(name);
+    expectWay("Home Fighters ");
     Show("Fighters");
+    expectWay("Home Arenas ");
     Show("Arenas");
-    EXPECT_EQ(Trail(), "Home Fighters ");
-    Show("Fighters");
-    EXPECT_EQ(Trail(), "Home ");
-    Show("Arenas");
-    EXPECT_EQ(Trail(), "Home Fighters ");
+    expectWay("Home Fighters ");
     Frame().OnBackClicked();
     Wait();
-    EXPECT_EQ(Trail(), "Home ");
+    EXPECT_EQ(Shown(), "Fighters");
+    expectWay("Home ");
 }
 
 TEST_F(MenuTest, TheTrailLeadsPastAScreenOnlyOnceItsQuestionIsAnswered) {
@@ -158,6 +163,12 @@ TEST_F(MenuTest, APageStandsBehindTheOverviewOfItsKindAndNeverBeforeIt) {
     EXPECT_EQ(Trail(), "Home Fighters ");
     Show("Arenas");
     EXPECT_EQ(Trail(), "Home Fighters Fighter ");
+    for (int steps = 0; steps < 2; ++steps) {
+        Frame().OnBackClicked();
+        Wait();
+    }
+    EXPECT_EQ(Shown(), "Fighters");
+    EXPECT_EQ(Trail(), "Home ");
 }
 
 TEST_F(MenuTest, TheFrameDarkensWithTheScreenBelowAPopup) {

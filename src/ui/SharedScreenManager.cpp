@@ -85,30 +85,20 @@ static void AddCrumb(std::vector<Crumb>& crumbs, Crumb crumb) {
     else crumbs.push_back(std::move(crumb));
 }
 
-// However often the player has gone to and fro since he was at home, each screen stands behind the one that first led to it.
-// A page that led to the overview of its kind doesn't stand before that.
+// The way back, as far as it leads through the menu. It begins at home.
 static std::vector<Ref<MenuScreen>> WayTo(const MenuScreen& newScreen) {
     std::vector<Ref<MenuScreen>> way = MenuManager::Instance()->history;
-    std::erase_if(way, [](const Ref<MenuScreen>& screen) { return !screen; });
     way.emplace_back(const_cast<MenuScreen&>(newScreen));
     const auto home = std::ranges::find_if(way.rbegin(), way.rend(),
-        [](const Ref<MenuScreen>& screen) { return screen->screenConfig.history.archiveFullHistory; });
+        [](const Ref<MenuScreen>& screen) { return screen && screen->screenConfig.history.archiveFullHistory; });
     if (home != way.rend()) way.erase(way.begin(), home.base() - 1);
-    for (auto screen = way.begin(); screen != way.end();) {
-        const bool leadsToOverview = std::find(screen, way.end(), (*screen)->overview) != way.end();
-        screen = leadsToOverview ? way.erase(screen) : screen + 1;
-    }
-    for (auto screen = way.end(); screen != way.begin();) {
-        --screen;
-        screen = way.erase(std::find(way.begin(), screen, *screen), screen);
-    }
     return way;
 }
 
 static std::vector<Crumb> CrumbsTo(const MenuScreen& newScreen, const SharedScreenManager& frame) {
     std::vector<Ref<MenuScreen>> entries = WayTo(newScreen);
     std::erase_if(entries, [&](const Ref<MenuScreen>& screen) {
-        return screen == &newScreen ? !screen->ShowInBreadCrump() : !screen->ShowAfterInBreadCrump();
+        return !screen || !(screen == &newScreen ? screen->ShowInBreadCrump() : screen->ShowAfterInBreadCrump());
     });
     std::vector<Crumb> crumbs;
     for (const Ref<MenuScreen>& screen : entries) {

@@ -124,7 +124,7 @@ struct ShoppingTest : accounts::AccountsFixture {
     }
 
     void Buy(const std::string& item) {
-        StoreMenuManager::Instance()->ShowStore(item);
+        StoreMenuManager::Instance()->ShowItem(item);
         const char* const prices =
             item.starts_with("chest.") ? "Store/ChestInfo/Panel/Buttons" : "Store/Item/Panel/Buttons";
         game->StepUntil([&] { return game->Press(prices); }, 600);
@@ -203,9 +203,7 @@ TEST_P(ShoppingSpreeTest, WhoeverHasPaidHasReceived) {
         line.longestDelay = line.lossPercent = 0;
         game->WaitUntilQuiet();
         for (int visit = 0; visit < 2 || (visit < 6 && HasLooseChest()); ++visit) {  // the store opens what is left
-            StoreMenuManager::Instance()->ShowStore("chest.wood");
-            game->Step(120);
-            game->Press("Store/ChestInfo/Panel/Close");
+            StoreMenuManager::Instance()->ShowStore("store.chests");
             game->Answer(3000);
             game->GoHome();
             game->WaitUntilQuiet();
@@ -380,6 +378,8 @@ TEST_F(ShoppingTest, GearIsShownOnTheFighterForWhomItIs) {
     InventoryManager::Instance()->SetSelectedCharacter(Thor);
     EXPECT_EQ(wearer("gear.head.crown"), Thor);
     EXPECT_EQ(wearer("palette.spartacus.1"), Spartacus);
+    StoreMenuManager::Instance()->ShowStore("store.gear");
+    ASSERT_TRUE(game->StepUntil([] { return StoreManager::ActiveStore != nullptr; }, 600));
     StoreManager::ActiveStore->customer = VorlanManager::GetCharacterConfig(Spartacus);
     EXPECT_EQ(wearer("gear.head.crown"), Spartacus) << "on his page";
 }
@@ -396,8 +396,34 @@ TEST_F(ShoppingTest, WhoeverLacksCoinsIsLedToWhereHeHasThemSoonest) {
     EXPECT_STREQ(lead(), "fight");
 }
 
+TEST_F(ShoppingTest, WhoeverCameForOneThingIsBackWhereHeWasWhenHeHasDoneWithIt) {
+    const auto isAtHome = [] { return MenuManager::Instance()->InMainMenu(); };
+    const auto lookAt = [&](const char* item) {
+        StoreMenuManager::Instance()->ShowItem(item);
+        const bool isShown = game->StepUntil([&] { return IsShown("Store/Item"); }, 600);
+        game->Step(60);  // Home is still on its way out
+        return isShown;
+    };
+    ASSERT_TRUE(lookAt("character.thor"));
+    EXPECT_FALSE(isAtHome());
+    game->Press("Store/Item/Panel/Close");
+    EXPECT_TRUE(game->StepUntil(isAtHome, 120));
+
+    Buy("character.thor");
+    ASSERT_TRUE(game->StepUntil([&] { return IsShown("Store/Bought"); }, 1200));
+    game->Step(60);
+    EXPECT_FALSE(isAtHome());
+    game->Press("Store/Bought/Panel/Close");
+    EXPECT_TRUE(game->StepUntil(isAtHome, 120));
+
+    ASSERT_TRUE(lookAt("character.cupid"));
+    StoreMenuManager::Instance()->ShowCoinsStore();  // as when coins are missing
+    game->Press("Store/Item/Panel/Close");
+    EXPECT_FALSE(game->StepUntil(isAtHome, 120));
+}
+
 TEST_F(ShoppingTest, WhatIsLookedAtStaysOpenWhenOtherStoresAnswerLate) {
-    StoreMenuManager::Instance()->ShowStore("character.thor");
+    StoreMenuManager::Instance()->ShowItem("character.thor");
     ASSERT_TRUE(game->StepUntil([&] { return IsShown("Store/Item"); }, 600));
     for (AbstractStoreUIManager* store : game->menu->GetComponentsInChildren<AbstractStoreUIManager>(true))
         store->OnStoreDataRetrieved(StoreManager::StoresData[store->storeConfig.storeId]);
@@ -406,8 +432,9 @@ TEST_F(ShoppingTest, WhatIsLookedAtStaysOpenWhenOtherStoresAnswerLate) {
 
 TEST_F(ShoppingTest, AnOfferIsThereInItsLastMomentAndGoneAfterIt) {
     const std::string pack = "bundle.pack.welcome.x5";
-    StoreMenuManager::Instance()->ShowStore(pack);
-    ASSERT_TRUE(game->StepUntil([&] { return IsShown("Store/Item"); }, 600));
+    StoreMenuManager::Instance()->ShowStore("store.sales");
+    ASSERT_TRUE(game->StepUntil([&] { return IsShown("Store/Pages/Offers"); }, 600));
+    StoreManager::ActiveStore->UpdateDescriptionPopup(*StoreManager::Instance()->FindInStores(pack), false);
     const UtcTime end = StoreManager::Instance()->FindInStores(pack)->OfferEnd().value();
     game->engine.time.utcAtStart += end - PlayFabManager::Instance()->ServerTime();
     StoreManager::ActiveStore->Load();

@@ -2,6 +2,8 @@
 #include "engine/objects/Engine.h"
 #include "engine/objects/SceneFile.h"
 #include "engine/pictures/Texture.h"
+#include "ui/MenuScreen.h"
+#include "ui/PopupScreen.h"
 
 #include <gtest/gtest.h>
 
@@ -24,6 +26,31 @@ TEST(ShippedContent, OpensEverySceneAndTemplate) {
     }
     EXPECT_GT(scenes, 2);
     EXPECT_EQ(log.errors, "");
+}
+
+// A step back leads to what the trail shows last, so no screen may be missing there.
+TEST(ShippedContent, NamesEveryScreenInTheTrail) {
+    Engine engine;
+    engine.assets.Open(VORLAN_CONTENT);
+    const auto menu = ReadObjectTree(engine.assets.Load<SceneText>("scenes/Menu")->document);
+    const std::vector<MenuScreen*> screens = menu->GetComponentsInChildren<MenuScreen>(true);
+    EXPECT_GT(screens.size(), 10u);
+    for (const MenuScreen* screen : screens) {
+        const bool namesItself = screen->overview != nullptr;  // after the one whom it shows
+        if (screen->screenConfig.history.addToHistory && !namesItself)
+            EXPECT_TRUE(screen->ShowAfterInBreadCrump()) << screen->Object().name;
+    }
+}
+
+TEST(ShippedContent, ClosesEveryPopupThatWantsNoAnswerWithAPressBeside) {
+    Engine engine;
+    engine.assets.Open(VORLAN_CONTENT);
+    const auto menu = ReadObjectTree(engine.assets.Load<SceneText>("scenes/Menu")->document);
+    for (const PopupScreen* popup : menu->GetComponentsInChildren<PopupScreen>(true)) {
+        const bool wantsAnswer = popup->Object().name == "PlayerName", closesItself = popup->Object().Find("Outside");
+        if (!wantsAnswer && !closesItself)
+            EXPECT_TRUE(popup->closeButton && popup->closeButton->Object().IsActive()) << popup->Object().name;
+    }
 }
 
 }  // namespace

@@ -2,17 +2,18 @@
 
 #include "app/LocalizationManager.h"
 #include "engine/objects/AuthoredType.h"
+#include "engine/objects/Engine.h"
 #include "engine/objects/SceneObject.h"
 #include "menu/store/FundsPopups.h"
 #include "menu/store/StoreCatalogItem.h"
 #include "player/account/PlayFabManager.h"
-#include "ui/EventSelector.h"
+#include "ui/PopupScreen.h"
 #include "ui/SharedScreenManager.h"
 #include "ui/TabContainer.h"
 
 namespace vorlan {
 
-VORLAN_COMPONENT(StoreMenuManager, Component, (storeContent), (ShowCoinsStore, ShowItem))
+VORLAN_COMPONENT(StoreMenuManager, Component, (storeContent), (ShowCoinsStore, ShowStore))
 
 // A gift that waits lies on the first page, whatever was looked at last time.
 void StoreMenuManager::OnEnable() {
@@ -27,13 +28,15 @@ AbstractStoreUIManager* StoreMenuManager::FindStore(std::string_view storeId) co
     return nullptr;
 }
 
-void StoreMenuManager::ShowStore(AbstractStoreUIManager* store) {
+bool StoreMenuManager::Open(AbstractStoreUIManager* store) {
     const auto* screen = Object().GetComponent<MenuScreen>();
-    if (!store || !screen->screenConfig.IsOpenToPlayer()) return;
+    if (!store || !screen->screenConfig.IsOpenToPlayer()) return false;
+    StopRoutine(showing);
     storeContent->skipOnEnableSetActiveTab = true;
     if (MenuScreen::Current() != screen)  // it may still be on its way out
         MenuManager::Instance()->SlideTo(Object());
     StartRoutine(CRTurnTo(store));
+    return true;
 }
 
 // Pages may only be turned once they are there; some stores are a page within another.
@@ -49,25 +52,26 @@ Routine StoreMenuManager::CRTurnTo(Ref<AbstractStoreUIManager> store) {
     }
 }
 
-void StoreMenuManager::ShowCoinsStore() { ShowStore(FindStore(StoreManager::Instance()->gemStoreId)); }
+void StoreMenuManager::ShowStore(std::string storeId) { Open(FindStore(storeId)); }
 
-void StoreMenuManager::ShowStore(const std::string& itemId) {
+void StoreMenuManager::ShowCoinsStore() { ShowStore(StoreManager::Instance()->gemStoreId); }
+
+void StoreMenuManager::ShowItem(const std::string& itemId) {
     const StoreItemWrapper* item = StoreManager::Instance()->FindInStores(itemId);
     AbstractStoreUIManager* store = item ? FindStore(item->LinkedStoreId) : nullptr;
-    if (!store) return;
-    ShowStore(store);
-    StartRoutine(CRShowPopup(store, itemId));
+    if (Open(store)) showing = StartRoutine(CRShowItem(store, itemId));
 }
 
-Routine StoreMenuManager::CRShowPopup(Ref<AbstractStoreUIManager> store, std::string itemId) {
-    co_await Until([store] { return !store || (store->IsActiveAndEnabled() && store->StoreData.IsInitialized); });
-    const StoreItemWrapper* item = store ? store->StoreData.Find(itemId) : nullptr;
+// Buying it may bring other popups, one after the other.
+Routine StoreMenuManager::CRShowItem(Ref<AbstractStoreUIManager> store, std::string itemId) {
+    co_await Until([store] { return store->IsActiveAndEnabled() && store->StoreData.IsInitialized; });
+    const StoreItemWrapper* item = store->StoreData.Find(itemId);
     if (!item) co_return;
     store->UpdateDescriptionPopup(*item, false);
-    const auto isOpen = [store] { return store && store->IsActiveAndEnabled(); };
-    co_await Until([=] { return !isOpen() || store->FindTile(itemId); });
-    const StoreCatalogItem* tile = isOpen() ? store->FindTile(itemId) : nullptr;
-    if (tile && tile->button) Object().GetComponent<EventSelector>()->ComeBackTo(*tile->button);
+    co_await Until([purchase = store->storeConfig.processingPurchase] {
+        return Engine::Current().Running<PopupScreen>().empty() && !purchase->IsActive();
+    });
+    SharedScreenManager::Instance()->OnBack();
 }
 
 // Whatever store is open: others sell the same things, or show what is owned.

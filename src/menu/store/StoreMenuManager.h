@@ -18,17 +18,16 @@ T* FindInMenu() {
 
 // The screen with all stores. Other screens lead here:
 //
-//     StoreMenuManager::Instance()->ShowStore("character.thor");
+//     StoreMenuManager::Instance()->ShowItem("character.thor");
 class StoreMenuManager : public Component, public StoreMenu {
 public:
     static StoreMenuManager* Instance() { return FindInMenu<StoreMenuManager>(); }
 
     Ref<TabPanel> storeContent;
 
-    void ShowStore(AbstractStoreUIManager* store);
-    void ShowStore(const std::string& itemId);                // that sells this now, with its popup
-    void ShowItem(std::string itemId) { ShowStore(itemId); }  // for scenes, which can't choose
+    void ShowStore(std::string storeId);
     void ShowCoinsStore();
+    void ShowItem(const std::string& itemId);  // in its popup, and then leads back to where the player was
 
     void OnStoreRefreshed() override;
     void OnItemBought(const StorePurchaseItem& item) override;
@@ -40,8 +39,11 @@ public:
 private:
     void OnEnable() override;
     AbstractStoreUIManager* FindStore(std::string_view storeId) const;
+    bool Open(AbstractStoreUIManager* store);  // unless it is closed to the player
     Routine CRTurnTo(Ref<AbstractStoreUIManager> store);
-    Routine CRShowPopup(Ref<AbstractStoreUIManager> store, std::string itemId);
+    Routine CRShowItem(Ref<AbstractStoreUIManager> store, std::string itemId);
+
+    RoutineHandle showing;
 };
 
 }  // namespace vorlan
