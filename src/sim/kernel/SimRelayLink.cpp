@@ -82,7 +82,8 @@ void SimRelayLink::KeepInTime(double way, double secondsSinceLast) {
     longestWay = isRunning ? std::max(way, longestWay - forgotten) : way;
     const double wanted = (time + longestWay + WantedLead) * session.TicksPerSecond - session.InputDelay;
     const double ticksOff = wanted - clock;
-    if (!isRunning || std::abs(ticksOff) > LargestStep) clock = wanted;
+    const bool wasSkipped = receivedTick > polledTick;  // ticks have passed for which the player wasn't asked
+    if (!isRunning || wasSkipped || std::abs(ticksOff) > LargestStep) clock = wanted;
     rate = 1 + std::clamp(ticksOff / session.TicksPerSecond, -LargestRateChange, LargestRateChange);
     isRunning = true;
 }

@@ -188,29 +188,52 @@ TEST(Relay, ForgetsALineThatHung) {
     EXPECT_EQ(room.FirstDifference(), 0);
 }
 
+// A player with one button, which is up at first.
+struct ButtonPlayer {
+    TestRoom Room = RoomFor(2);
+    bool IsPressed = false;
+    TestRoom::Client* Client = nullptr;
+
+    ButtonPlayer() {
+        EnterWithRecord(Room, "a", {.Delay = 0.02});
+        Client = &Room.Enter("b", {.Delay = 0.02},
+            [this](SimGame&) { return SimSeatInput{SimInputFlags::Repeatable, {uint8_t(IsPressed)}, {}}; });
+        Client->Game->SendPlayerData(0, std::vector<uint8_t>(SimRecordOrigin::ByteCount + 1, 1));
+        Room.Advance(3);
+    }
+
+    int TicksUntilPressCounts() {
+        IsPressed = true;
+        int ticks = 0;
+        for (; ticks < 600 && LastTick(Room.Relay()).Seats[size_t(Client->Seat)].Input[0] == 0; ++ticks)
+            Room.Advance(1.0 / 60);
+        return ticks;
+    }
+};
+
 // Else a player who fights on would find his keys dead for a second.
 TEST(Relay, HearsPressesAtOnceAfterALineHasHung) {
     for (const double rest : {0.2, 1.0, 3.0}) {
-        TestRoom room = RoomFor(2);
-        EnterWithRecord(room, "a", {.Delay = 0.02});
-        bool isPressed = false;
-        TestRoom::Client& client = room.Enter("b", {.Delay = 0.02},
-            [&](SimGame&) { return SimSeatInput{SimInputFlags::Repeatable, {uint8_t(isPressed)}, {}}; });
-        client.Game->SendPlayerData(0, std::vector<uint8_t>(SimRecordOrigin::ByteCount + 1, 1));
-        room.Advance(3);
+        ButtonPlayer player;
         for (int i = 0; i < 120; ++i) {
-            client.Line.Delay = 2 - 0.9 * i / 60;
-            room.Advance(1.0 / 60);
+            player.Client->Line.Delay = 2 - 0.9 * i / 60;
+            player.Room.Advance(1.0 / 60);
         }
-        client.Line.Delay = 0.02;
-        room.Advance(rest);
-        isPressed = true;
-        int ticks = 0;
-        while (ticks < 600 && LastTick(room.Relay()).Seats[size_t(client.Seat)].Input != std::vector<uint8_t>{1}) {
-            room.Advance(1.0 / 60);
-            ++ticks;
-        }
-        EXPECT_LE(ticks, 15) << rest << " s later";
+        player.Client->Line.Delay = 0.02;
+        player.Room.Advance(rest);
+        EXPECT_LE(player.TicksUntilPressCounts(), 15) << rest << " s later";
+    }
+}
+
+// A game that hangs for long loses some of its time, and its clock is behind the match.
+TEST(Relay, HearsPressesAtOnceAfterTheGameHasHung) {
+    for (const double lost : {0.05, 0.1, 0.15, 0.3}) {
+        ButtonPlayer player;
+        player.Client->IsFrozen = true;
+        player.Room.Advance(lost);
+        player.Client->IsFrozen = false;
+        player.Room.Advance(0.1);
+        EXPECT_LE(player.TicksUntilPressCounts(), 10) << lost << " s lost";
     }
 }
 
