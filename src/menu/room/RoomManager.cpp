@@ -115,10 +115,11 @@ void RoomManager::OnLeftRoom() {
     for (PopupScreen* popup : Object().GetComponentsInChildren<PopupScreen>(true)) popup->Object().SetActive(false);
 }
 
-// A room is called after who leads it.
+// A room is called after who leads it, and grows with his friends.
 void RoomManager::OnMasterClientSwitched(const RoomMember& master) {
-    if (room->IsInside() && master.ActorNumber == Realtime().LocalPlayer().ActorNumber)
-        ChangeRoomName(GamePreferences::Load().RoomName());
+    if (!room->IsInside() || master.ActorNumber != Realtime().LocalPlayer().ActorNumber) return;
+    ChangeRoomName(GamePreferences::Load().RoomName());
+    Realtime().SetRoomProperties({{RoomKeys::HostPlayerId, PlayFabAccount::Instance().PlayFabId}});
 }
 
 // --- What the screen shows ---

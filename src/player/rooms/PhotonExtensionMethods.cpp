@@ -155,8 +155,7 @@ bool CanJoin(const RoomInfo& room) {
 }
 
 bool RoomIsFull(const RoomProperties& settings) {
-    const int players = Realtime().InRoom() ? GetPlayablePlayerCount() : settings.PlayablePlayersCount;
-    return players + int(settings.roomAISpots.size()) >= int(settings.playerSpots.size());
+    return settings.PlayablePlayersCount + int(settings.roomAISpots.size()) >= int(settings.playerSpots.size());
 }
 
 bool CanPlayInRoom(const RoomInfo& room) {
