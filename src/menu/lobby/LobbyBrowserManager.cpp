@@ -12,6 +12,7 @@
 #include "ui/MenuManager.h"
 
 #include <algorithm>
+#include <tuple>
 
 namespace vorlan {
 
@@ -83,31 +84,46 @@ static bool AreSame(const RoomInfo& a, const RoomInfo& b) {
     return a.Name == b.Name && a.PlayerCount == b.PlayerCount && a.Properties == b.Properties;
 }
 
-// Whatever changes in one of many rooms comes with the whole list. Rooms that one can play in stand first.
+// Whatever changes in one of many rooms comes with the whole list. What was told before the player was in a room is old.
 void LobbyBrowserManager::ReadRooms() {
     int roomsToRead = 20;  // in this frame; the others follow
     std::map<std::string, ListedRoom> before = std::exchange(rooms, {});
-    for (const RoomInfo& room : Realtime().RoomList()) {
+    const bool hasList = Realtime().InsideLobby();
+    static const std::vector<RoomInfo> none;
+    for (const RoomInfo& room : hasList ? Realtime().RoomList() : none) {
         const bool isListed = GetRoomType(&room) == RoomTypes::CustomRoom && CanJoin(room);
         if (!isListed || erroredRooms.contains(room.Name)) continue;
         auto known = before.extract(room.Name);
-        const bool isKnown = known && AreSame(known.mapped().Info, room);
+        const bool isKnown = known && !known.mapped().IsGone && AreSame(known.mapped().Info, room);
+        const int place = known ? known.mapped().Place : INT_MAX;
         if (known && (isKnown || roomsToRead == 0)) rooms.insert(std::move(known));
         if (isKnown) continue;
-        if (roomsToRead > 0) ReadRoom(room);
+        if (roomsToRead > 0) ReadRoom(room, place);
         else hasNews = true;
         roomsToRead = std::max(roomsToRead - 1, 0);
     }
-    order.clear();
-    for (const bool isPlayable : {true, false})
-        for (const auto& [name, room] : rooms)
-            if (room.IsPlayable == isPlayable) order.push_back(&room);
-    SetShown(noLobbiesFound, order.empty());
+    if (!rooms.empty()) {
+        for (auto& [name, room] : before) room.IsGone = true;
+        rooms.merge(before);
+    }
+    Order();
+    SetShown(noLobbiesFound, order.empty() && (hasList || Realtime().IsIdle()));
     SetShown(emptyRoomFiller, order.size() == 1);
 }
 
-void LobbyBrowserManager::ReadRoom(const RoomInfo& room) try {
-    rooms.emplace(room.Name, ListedRoom(room));
+// At first those stand above that one can play in.
+void LobbyBrowserManager::Order() {
+    order.clear();
+    for (auto& [name, room] : rooms) order.push_back(&room);
+    std::ranges::sort(order, {}, [](const ListedRoom* room) {
+        return std::tuple(room->Place, !room->IsPlayable, std::string_view(room->Info.Name));
+    });
+    const bool isWhole = !hasNews;
+    for (int i = 0; isWhole && i < int(order.size()); ++i) order[size_t(i)]->Place = i;
+}
+
+void LobbyBrowserManager::ReadRoom(const RoomInfo& room, int place) try {
+    rooms.emplace(room.Name, ListedRoom(room)).first->second.Place = place;
 } catch (const std::exception& error) {
     LogWarning("Error occurred while displaying room in Lobby Browser: {0}", error.what());
     erroredRooms.insert(room.Name);

@@ -9,7 +9,8 @@
 
 namespace vorlan {
 
-// The list of rooms that friends have opened in the region.
+// The list of rooms that friends have opened in the region. Whoever aims at one finds it where he has seen it: while the list
+// is open its rows stay, and new ones stand below.
 class LobbyBrowserManager : public Component, RoomCallbacks {
 public:
     static LobbyBrowserManager* Instance();  // none outside the menu
@@ -38,14 +39,15 @@ private:
     void Search();
     void ShowRegions();
     void ReadRooms();
-    void ReadRoom(const RoomInfo& room);
+    void ReadRoom(const RoomInfo& room, int place);
+    void Order();
     void ShowRows(bool haveChanged);
 
     Subscription news;
     std::map<std::string, ListedRoom> rooms;          // by name, as the next two
     std::map<std::string, Ref<UIRoomTemplate>> rows;  // of those in sight
     std::set<std::string> erroredRooms;               // can't be shown; forgotten with the next search
-    std::vector<const ListedRoom*> order;             // from top to bottom
+    std::vector<ListedRoom*> order;                   // from top to bottom
     int firstRow = 0;                                 // of those in sight
     std::map<CloudRegionCode, Ref<ServerSelectButton>> regions;
     bool hasNews = false;

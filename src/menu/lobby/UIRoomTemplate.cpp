@@ -18,7 +18,7 @@ namespace vorlan {
 using namespace PhotonExtensionMethods;
 
 VORLAN_COMPONENT(UIRoomTemplate, Component,
-    (roomNameText, players, gameMode, playableWrapper, fullWrapper, arenaPreview), (OnJoinRoom, OnSpectateRoom))
+    (roomNameText, players, gameMode, playableWrapper, fullWrapper, arenaPreview, all), (OnJoinRoom, OnSpectateRoom))
 
 static std::string NameOfRules(const RoomProperties& rules) {
     const auto& modes = VorlanManager::Instance()->gameModes;
@@ -42,6 +42,8 @@ ListedRoom::ListedRoom(const RoomInfo& room)
 
 void UIRoomTemplate::Show(const ListedRoom& room) {
     roomName = room.Info.Name;
+    all->interactable = !room.IsGone;
+    all->alpha = room.IsGone ? 0.4f : 1.0f;
     SetShown(playableWrapper, room.IsPlayable);
     SetShown(fullWrapper, !room.IsPlayable);
     const auto* name = FindProperty<std::string>(room.Info.Properties, RoomKeys::Name);

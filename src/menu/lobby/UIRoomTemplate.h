@@ -15,6 +15,8 @@ struct ListedRoom {
     std::optional<RoomProperties> Rules;
     std::string RulesName;
     bool IsPlayable = false;  // there is a place in it, and its match hasn't begun
+    bool IsGone = false;      // since the list was opened
+    int Place = INT_MAX;      // in the list, once somebody may have seen it there
 };
 
 // One room in the list of rooms.
@@ -26,6 +28,7 @@ public:
     Ref<SceneObject> playableWrapper;  // the ways into a room with a free place
     Ref<SceneObject> fullWrapper;      // the only one into others: to watch
     Ref<Image> arenaPreview;
+    Ref<CanvasGroup> all;  // fades when the room is gone
 
     void Show(const ListedRoom& room);
 

@@ -1,0 +1,81 @@
+#include "menu/lobby/LobbyBrowserManager.h"
+
+#include "engine/objects/SceneFile.h"
+#include "match/flow/MatchManager.h"
+#include "player/account/GameFixture.h"
+#include "player/rooms/RealtimeServices.h"
+#include "services/accounts/AccountsFixture.h"
+
+#include <deque>
+
+namespace vorlan {
+namespace {
+
+struct LobbyBrowserTest : accounts::AccountsFixture {
+    accounts::LossyLine line{.service = accounts};
+    GameFixture game{line, folder};
+    std::deque<RoomClient> hosts;
+    SceneObject* menu = nullptr;
+
+    LobbyBrowserTest() {
+        NewObject("Matches").AddComponent<MatchManager>();
+        game.WaitUntilQuiet();
+        menu = &game.engine.Adopt(ReadObjectTree(ParseJson("menu", R"({"name": "Menu", "components": [
+            {"type": "Rectangle"}, {"type": "Canvas"}, {"type": "MenuManager", "managers": ["Lobby", "Rooms"]}
+        ], "children": [{"template": "rooms/Lobby"}, {"template": "rooms/Rooms"}]})")),
+            nullptr);
+    }
+
+    void Wait() {
+        for (int frame = 0; frame < 60; ++frame) {
+            game.Step();
+            for (RoomClient& host : hosts) host.Update(game.engine.time.unscaledElapsed);
+        }
+    }
+    RoomClient& OpenRoom(const std::string& name) {
+        RoomClient& host = hosts.emplace_back([name](CloudRegionCode) {
+            return RealtimeServices::Current().ConnectInside(GameServiceNumber::Rooms, name);
+        });
+        host.Connect(CloudRegionCode::none, VorlanManager::Instance()->PhotonGameVersion());
+        Wait();
+        host.CreateRoom(name,
+            {.LobbyKeys = {"C0", "C6"}, .Properties = {{"C0", 1}, {"C6", int(VorlanManager::Instance()->Platform())}}});
+        Wait();
+        return host;
+    }
+    // From top to bottom; rooms that are gone in brackets.
+    std::string Listed() {
+        std::string names;
+        for (SceneObject* row : menu->Find("Rooms/List/Content")->Children()) {
+            if (!row->IsActive() || !row->GetComponent<UIRoomTemplate>()) continue;
+            const std::string name = row->Find("Name")->GetComponent<Label>()->text;
+            names += CanvasGroup::IsInteractable(*row) ? name + " " : "(" + name + ") ";
+        }
+        return names;
+    }
+};
+
+TEST_F(LobbyBrowserTest, RoomsStayWhereTheyWereSeenWhileTheListIsOpen) {
+    RoomClient& b = OpenRoom("b");
+    OpenRoom("c");
+    menu->Find("Rooms")->SetActive(true);
+    Wait();
+    ASSERT_EQ(Listed(), "B C ");
+    OpenRoom("a");
+    EXPECT_EQ(Listed(), "B C A ");
+    b.SetOpen(false);  // while it counts down
+    Wait();
+    EXPECT_EQ(Listed(), "(B) C A ");
+    b.SetOpen(true);
+    Wait();
+    EXPECT_EQ(Listed(), "B C A ");
+    b.LeaveRoom();
+    Wait();
+    menu->Find("Rooms")->SetActive(false);
+    menu->Find("Rooms")->SetActive(true);
+    Wait();
+    EXPECT_EQ(Listed(), "A C ");
+}
+
+}  // namespace
+}  // namespace vorlan
