@@ -1,3 +1,4 @@
+#include "engine/devices/Devices.h"
 #include "ui/DropdownButton.h"
 #include "ui/ScrollRectExtended.h"
 #include "ui/ToastWrapper.h"
@@ -103,6 +104,39 @@ TEST_F(UiWidgetsTest, MessagesGoWhenTheyNoLongerHoldAndTheOldestMakesRoom) {
     list.GetComponentInChildren<ToastController>()->button->Click();
     EXPECT_THAT(shown(), ElementsAre());
     EXPECT_EQ(pressed, 1);
+}
+
+TEST_F(UiWidgetsTest, ThumbsThatStillFightPressNothingThatComesUpUnderThem) {
+    SceneObject& canvas = Show(R"({"name": "Continue", "active": false, "components": [
+        {"type": "Rectangle", "sizeDelta": [200, 200]}, {"type": "Image"}, {"type": "VorlanButton"}, {"type": "CanvasGroup"},
+        {"type": "RestingHands", "group": "Continue"}]})");
+    SceneObject& object = *canvas.Find("Continue");
+    int presses = 0;
+    Subscription pressed = object.GetComponent<VorlanButton>()->onClick.Add([&] { ++presses; });
+    auto tap = [&] {
+        for (uint32_t type : {SDL_FINGERDOWN, SDL_FINGERUP}) {
+            SDL_Event event{.type = type};
+            event.tfinger.x = event.tfinger.y = 0.5f;
+            Devices::Current().Handle(event);
+            Wait(1);
+        }
+    };
+    for (int i = 0; i < 12; ++i) {
+        if (i == 4) object.SetActive(true);
+        tap();
+        Wait(24);
+    }
+    EXPECT_EQ(presses, 0);
+    Wait(24);
+    tap();
+    EXPECT_EQ(presses, 1);
+
+    object.SetActive(false);
+    Wait(60);
+    object.SetActive(true);
+    Wait(20);  // whoever has waited for it needn't wait on
+    tap();
+    EXPECT_EQ(presses, 2);
 }
 
 TEST_F(UiWidgetsTest, ListHintsThatThereIsMore) {

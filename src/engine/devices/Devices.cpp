@@ -90,7 +90,10 @@ void Devices::Press(ButtonState& button, bool isDown, DeviceKind kind) {
     if (isDown || button.isHeld) lastUsed = kind;  // resting triggers report noise
     button.isLetGo = !isDown && button.wentDown;
     if (button.isLetGo) return;
-    if (isDown && !button.isHeld) button.wentDown = true;
+    if (isDown && !button.isHeld) {
+        button.wentDown = true;
+        lastPress = engine.time.unscaledElapsed;
+    }
     button.isHeld = isDown;
 }
 
@@ -147,6 +150,7 @@ void Devices::ApplyFinger(const SDL_TouchFingerEvent& event) {
 void Devices::BeginTouch(int64_t finger, glm::vec2 position) {
     std::erase_if(touches, [&](const TouchPoint& touch) { return touch.finger == finger; });
     touches.push_back({finger, position});
+    lastPress = engine.time.unscaledElapsed;
 }
 
 void Devices::MoveTouch(int64_t finger, glm::vec2 position) {
@@ -181,6 +185,7 @@ void Devices::ApplyControllerAxis(const SDL_ControllerAxisEvent& event) {
         Press(controller->second.triggers[side], isPulled, DeviceKind::Controller);
     } else if (isPulled) {
         lastUsed = DeviceKind::Controller;
+        lastPress = engine.time.unscaledElapsed;
     }
 }
 

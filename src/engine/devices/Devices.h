@@ -7,6 +7,7 @@
 #include <glm/glm.hpp>
 
 #include <array>
+#include <cmath>
 #include <map>
 #include <string>
 #include <vector>
@@ -69,6 +70,7 @@ public:
     const std::map<SDL_JoystickID, GameController>& Controllers() const { return controllers; }
     const GameController* LastController() const;  // that somebody has used, or the first; none without one
     DeviceKind LastUsed() const { return lastUsed; }
+    double LastPress() const { return lastPress; }  // the time when anything went down, or a stick was leant
     bool HasKeyboard() const;
     static bool HasScreenKeyboard();  // the system shows one to whoever types
     static bool PrefersWindow();      // to the whole screen, since he has last changed that
@@ -116,6 +118,7 @@ private:
     std::map<SDL_JoystickID, SDL_GameController*> handles;
     SDL_JoystickID lastController = -1;
     DeviceKind lastUsed = DeviceKind::None;
+    double lastPress = -INFINITY;
 };
 
 }  // namespace vorlan

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "engine/canvas/Canvas.h"
+
+namespace vorlan {
+
+// On a control that comes up by itself, maybe under thumbs that still fight. It takes no press until they have rested for a
+// moment, and from then on every one.
+class RestingHands : public Component {
+public:
+    Ref<CanvasGroup> group;  // is closed until then
+
+private:
+    void OnEnable() override;
+    void OnFrame() override;
+
+    double shownAt = 0;
+};
+
+}  // namespace vorlan
