@@ -2,6 +2,7 @@
 
 #include "app/TutorialProgress.h"
 #include "engine/controls/EventSystem.h"
+#include "engine/devices/Devices.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/Engine.h"
 
@@ -19,12 +20,24 @@ static bool IsUncovered(const MenuScreen& screen) {
     return page && page->interactable && (!middle || middle->IsInside(page->Object()));
 }
 
+void HomePopups::OnFrame() {
+    if (!IsHomeFree()) coveredAt = Time().unscaledElapsed;
+}
+
+// Whoever has come to Home by himself is about to press something there. Others see it as soon as they see Home.
+bool HomePopups::IsQuiet() const {
+    constexpr double Arrival = 1, Rest = 3;
+    const double now = Time().unscaledElapsed, sinceArrival = now - coveredAt,
+                 sincePress = now - Devices::Current().LastPress();
+    return sincePress > Rest && (sinceArrival < Arrival || sinceArrival > Rest);
+}
+
 HomePopup* HomePopups::FindNext() const {
     const MenuScreen* screen = MenuScreen::Current();
     for (const Ref<SceneObject>& object : popups) {
         HomePopup* popup = object->GetComponent<HomePopup>();
         if (!popup->IsDue()) continue;
-        if (IsHomeFree()) return popup;
+        if (IsHomeFree()) return popup->ComesUnasked() && !IsQuiet() ? nullptr : popup;
         if (screen && popup->earnedOn == screen) return IsUncovered(*screen) ? popup : nullptr;
     }
     return nullptr;

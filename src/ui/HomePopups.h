@@ -13,6 +13,7 @@ public:
     virtual ~HomePopup() = default;
     virtual bool IsDue() const = 0;  // what stands behind it waits, also as long as there is nothing to open yet
     virtual void OpenOnHome() = 0;
+    virtual bool ComesUnasked() const { return false; }  // so it waits for a quiet moment
 
     Ref<MenuScreen> earnedOn;  // it may come there too, even in the middle of the lessons
 };
@@ -28,6 +29,10 @@ private:
     Routine CROpenOneByOne();
     HomePopup* FindNext() const;
     bool IsHomeFree() const;
+    bool IsQuiet() const;
+    void OnFrame() override;
+
+    double coveredAt = 0;  // when players could last not use Home
 };
 
 }  // namespace vorlan

@@ -375,7 +375,9 @@ TEST_F(MenuTest, BackLeadsToTheMainStepWhereNothingLiesBehind) {
 
 struct DuePopup : Component, HomePopup {
     bool isDue = true;
+    bool isAsked = true;
     bool IsDue() const override { return isDue; }
+    bool ComesUnasked() const override { return !isAsked; }
     void OpenOnHome() override {
         isDue = false;
         Object().SetActive(true);
@@ -401,6 +403,31 @@ TEST_F(MenuTest, WhatOpensByItselfComesOneAtATimeAndOnHomeOnly) {
     Wait(60);
     EXPECT_FALSE(Find("Question").IsActive());
     Frame().OnBackClicked();
+    Wait(60);
+    EXPECT_TRUE(Find("Question").IsActive());
+}
+
+TEST_F(MenuTest, QuestionsComeWhenNobodyIsAboutToPressSomethingElse) {
+    Find("Question").AddComponent<DuePopup>().isAsked = false;
+    HomePopups& popups = MenuManager::Instance()->Object().AddComponent<HomePopups>();
+    popups.homeControl = Find("Home/Play").GetComponent<Selectable>();
+    popups.popups = {&Find("Question")};
+    Show("Fighters");
+    Key(SDL_SCANCODE_ESCAPE);
+    for (int i = 0; i < 3; ++i) {
+        Wait(100);
+        Key(SDL_SCANCODE_F1);
+    }
+    EXPECT_FALSE(Find("Question").IsActive());
+    Wait(240);
+    EXPECT_TRUE(Find("Question").IsActive());
+    Find("Question").SetActive(false);
+
+    Show("Fighters");
+    Wait(240);
+    Find("Question").GetComponent<DuePopup>()->isDue = true;
+    Find("Fighters").SetActive(false);  // as after a match
+    Find("Home").SetActive(true);
     Wait(60);
     EXPECT_TRUE(Find("Question").IsActive());
 }

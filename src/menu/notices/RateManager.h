@@ -30,6 +30,7 @@ public:
 private:
     bool IsDue() const override;
     void OpenOnHome() override;
+    bool ComesUnasked() const override { return true; }
     void SendReview() const;
 
     std::vector<std::string> improveCheckedBoxes;

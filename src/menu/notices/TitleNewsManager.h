@@ -30,6 +30,7 @@ private:
     void OnStart() override;
     bool IsDue() const override;
     void OpenOnHome() override;
+    bool ComesUnasked() const override { return true; }
     void FindUnread(const Articles& articles);
     void Keep(const std::vector<accounts::TitleNewsItem>& items);
 

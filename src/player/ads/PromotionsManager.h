@@ -17,6 +17,7 @@ public:
 
     bool IsDue() const override;
     void OpenOnHome() override;
+    bool ComesUnasked() const override { return true; }
 
 private:
     void OnStart() override { StartRoutine(CRCheckForPopup()); }
