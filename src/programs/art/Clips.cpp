@@ -135,6 +135,8 @@ static std::map<std::string, std::vector<Key>> SharedKeys() {
         if (degrees == 180) pose.shift.y = .35f;
         return pose;
     };
+    Pose buried = Crouch;
+    buried.size = .02f;
     return {
         {"Idle", {{0, Guard}, {.5f, GuardLow}, {1, Guard}}},
         {"Run", {{0, WeaponBehind(Stride)}, {.25f, WeaponBehind(Passing)}, {.5f, WeaponBehind(OtherLeg(Stride))},
@@ -176,8 +178,11 @@ static std::map<std::string, std::vector<Key>> SharedKeys() {
                      {.73f, SulkLeft}, {.81f, SulkRight}, {.88f, SulkLow}, {1, Sulk}}},
         {"Challenge", {{0, Mix(Guard, Thrust, .6f)}, {.12f, Thrust, Snap}, {1, Mix(Guard, Thrust, 1.06f), Steady}}},
         // Down into the sand, and up again with the staff first
-        {"SandStep",
-            {{0, Guard}, {.15f, Crouch, Snap}, {.36f, Land}, {.45f, UpperBack}, {.6f, Upper, Snap}, {1, Guard}}},
+        {"SandStep", {{0, Guard}, {.14f, Crouch, Snap}, {.21f, buried}, {.54f, buried}, {.62f, UpperBack, Snap},
+                         {.74f, Upper, Snap}, {1, Guard}}},
+        {"SandRise", {{0, buried}, {.15f, UpperBack, Snap}, {.4f, Upper, Snap}, {.6f, Upper}, {1, Guard}}},
+        {"SandDive", {{0, Fall}, {.15f, Crouch, Snap}, {.22f, buried}, {.34f, buried}, {.45f, UpperBack, Snap},
+                         {.6f, Upper, Snap}, {1, Guard}}},
         {"ShieldWait", {{0, Guard}, {.15f, Shield, Snap}, {1, Shield}}},
     };
 }
