@@ -70,9 +70,8 @@ void CharacterHUD::OnStart() {
     stance = standing ? standing->Object() : Object();
     const auto* body = Object().GetComponentInChildren<ModelRenderer>(true);
     if (!hudWrapper || !body || !body->model) return;
-    constexpr float Gap = 0.32f;
     const float floor = body->Object().transform.Position().y - Object().transform.Position().y;
-    signHeight = floor + HeightOf(*body->model) + Gap;
+    headHeight = floor + HeightOf(*body->model);
     signScale = hudWrapper->transform.LocalScale();
 }
 
@@ -80,9 +79,9 @@ void CharacterHUD::OnStart() {
 // everywhere. Who jumps out of the picture wears it lower.
 void CharacterHUD::OnLateFrame() {
     const Camera* camera = Camera::Main();
-    if (!camera || !hudWrapper || !stance || signHeight == 0) return;
-    constexpr float Nearer = 2, Usual = 21, Highest = 0.92f;  // units, and a part of the screen
-    glm::vec3 place = stance->transform.Position() + glm::vec3(0, signHeight, 0);
+    if (!camera || !hudWrapper || !stance || headHeight == 0) return;
+    constexpr float Nearer = 2, Usual = 21, Highest = 0.88f;  // units, and a part of the screen
+    glm::vec3 place = stance->transform.Position() + glm::vec3(0, headHeight, 0);
     const glm::vec3 seen = camera->WorldToViewport(place);
     place.y -= std::max(seen.y - Highest, 0.0f) * camera->HeightInView(seen.z);
     const glm::vec3 way = camera->Object().transform.Position() - place;

@@ -57,7 +57,7 @@ private:
 
     Ref<CharacterHUDElement> spawnedHudElement;
     Ref<SceneObject> stance;  // where he is seen
-    float signHeight = 0;     // over his middle
+    float headHeight = 0;     // of its top over his middle
     glm::vec3 signScale{1};
     Ref<SceneObject> mark;  // made when it is needed, since fighters put their colours on all that they have by then
     std::map<sim::TalentTreeGroupType, RoutineHandle> empowermentRoutines;
