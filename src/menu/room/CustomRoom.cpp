@@ -204,6 +204,20 @@ static int SmallerTeam(const std::map<int, int>& sizes) {
     return std::ranges::min_element(sizes, {}, [](const auto& team) { return team.second; })->first;
 }
 
+// Free places fill up one after another.
+int CustomRoom::TeamAt(int place) const {
+    if (const RoomPlayer* player = Find(place)) return player->teamId;
+    if (settings.GameType != GameTypes::Teams) return place;
+    std::map<int, int> sizes;
+    for (const auto& [taken, player] : players) ++sizes[player.teamId];
+    for (const int free : FreePlaces()) {
+        const int team = SmallerTeam(sizes);
+        if (free == place) return team;
+        ++sizes[team];
+    }
+    return place;
+}
+
 void CustomRoom::GiveSeat(const RoomMember& member) {
     if (IsSpectator(member) || hasUnpublished) return;  // places may be about to open
     auto hasSeat = [&](const auto& entry) { return entry.second.player == member.ActorNumber; };

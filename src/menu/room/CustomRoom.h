@@ -58,6 +58,7 @@ public:
     // For the local player or, by the master, a bot.
     void SelectCharacter(int place, const RoomCharacterRequest& request, sim::NullableInt skinIndex);
     void ChangeTeamId(int place, int teamId);
+    int TeamAt(int place) const;                      // of whoever sits there, or will
     std::vector<int> PossibleTeams(int place) const;  // so that at least two are left
     bool MayChangeTeam(int place) const;              // for all against all nobody joins one
 

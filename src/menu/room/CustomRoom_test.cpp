@@ -141,6 +141,7 @@ TEST(CustomRoom, TeamsAreEqualAndEndWithTheirMode) {
         return all;
     };
     host.ChangeGameType(GameTypes::Teams);
+    EXPECT_EQ(std::pair(host.TeamAt(2), host.TeamAt(3)), std::pair(0, 1)) << "seen before anybody sits there";
     for (int place : {2, 3}) host.AddBot(place, Fighter("Thor"));
     EXPECT_THAT(teams(), ElementsAre(0, 1, 0, 1));
     friends.Room(1).ChangeTeamId(1, 0);

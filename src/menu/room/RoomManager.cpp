@@ -31,8 +31,8 @@ using namespace PhotonExtensionMethods;
 
 VORLAN_COMPONENT(RoomManager, Component,
     (debug, maxAllowedPlayers, onCreateDefaultPlayers, totalCountdown, playerSpots, readyButton, unreadyButton,
-        nextText, content, spectatorsWrapper, spectatorsAmountText, countdownWrapper, countdownText, loadingGameOverlay,
-        roomSettings, itemManager, difficultyManager, teamManager, playerPopupPanel, question),
+        watchingSign, nextText, content, spectatorsWrapper, spectatorsAmountText, countdownWrapper, countdownText,
+        loadingGameOverlay, roomSettings, itemManager, difficultyManager, teamManager, playerPopupPanel, question),
     (OnToggleReady, OnShowDifficultyPopup, OnGameTypeChanged, OnFriendlyFireChanged, OnRpgEnabled, OnRename,
         OnRoomNameChanged, OnSwitchOnlineMode, OnBackClicked, OnQuestionConfirmed))
 
@@ -173,11 +173,12 @@ static std::string NameOfAwaited(const CustomRoom& room) {
 
 void RoomManager::ShowReadyButtons() {
     const RoomPlayer* local = room->LocalPlayer();
-    const bool isReady = local && local->isReady;
+    const bool isReady = local && local->isReady, isWatching = IsSpectator(Realtime().LocalPlayer());
+    SetShown(watchingSign, isWatching);
     if (readyButton) {
         readyButton->isAwaited = !FriendOnHisWay().empty();
         readyButton->interactable = !readyButton->isAwaited && (room->MayBeReady() || room->MayFightBots());
-        readyButton->Object().SetActive(!isReady);
+        readyButton->Object().SetActive(!isReady && !isWatching);
     }
     SetText(nextText, WhoIsNext());
     const bool isNew = isReady && unreadyButton && !unreadyButton->Object().IsActive();

@@ -32,7 +32,8 @@ public:
     std::vector<Ref<RoomPlayerSpotPortrait>> playerSpots;
     Ref<VorlanButton> readyButton;
     Ref<VorlanButton> unreadyButton;
-    Ref<Label> nextText;  // whom one fights or waits for, if it isn't plain
+    Ref<SceneObject> watchingSign;  // in place of the two for whoever only watches
+    Ref<Label> nextText;            // whom one fights or waits for, if it isn't plain
     Ref<MenuScreen> content;
     Ref<SceneObject> spectatorsWrapper;
     Ref<Label> spectatorsAmountText;

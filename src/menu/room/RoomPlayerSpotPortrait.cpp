@@ -85,7 +85,7 @@ void RoomPlayerSpotPortrait::UpdatePlayerSpot(const CustomRoom& room, bool isMas
     SetShown(changeTeamButton, mayChange && room.MayChangeTeam(indexInRoom));
     SetShown(playerButton, player && !player->IsAI() && !isLocal);
 
-    const std::string look = RoomTeamItem::LookOf(player ? player->teamId : indexInRoom);
+    const std::string look = RoomTeamItem::LookOf(room.TeamAt(indexInRoom));
     background->look = player || isOffered ? look : "closed";
     for (const auto& image : playerIndexImages) image->look = look;
     if (player) ShowPlayer(*player);
