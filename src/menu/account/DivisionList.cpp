@@ -16,13 +16,16 @@ void DivisionList::OnStart() {
     std::vector<LeaderboardDivision> upwards = PlayFabManager::Instance()->leaderboardDivisions;
     const auto byRating = std::ranges::find(upwards, false, &LeaderboardDivision::isPosition);
     std::ranges::rotate(upwards, byRating);  // places at the top stand first there
+    int needed = 0;                          // also where places count
     for (const LeaderboardDivision& each : upwards) {
+        if (!each.isPosition) needed = each.min;
         SceneObject& shown = Instantiate(*division, &Object());
         shown.SetActive(true);
         shown.Find("Cup")->GetComponent<Image>()->sprite = each.icon;
-        shown.Find("From")->GetComponent<Label>()->text =
-            each.isPosition ? Format(LocalizationManager::GetLocalizedValue("menu.leaderboards.top"), {each.max})
-                            : InThousands(each.min);
+        std::string from = InThousands(needed);
+        if (each.isPosition)
+            from += "\n" + Format(LocalizationManager::GetLocalizedValue("menu.leaderboards.top"), {each.max});
+        shown.Find("From")->GetComponent<Label>()->text = from;
     }
 }
 
