@@ -47,7 +47,9 @@ static void ShowCount(
         images[size_t(i)]->Object().SetActive(i < shown);
         images[size_t(i)]->colour = i < count || lives == 0 ? lit : dark;
     }
-    if (number) number->text = lives > 0 ? "" : std::to_string(count);
+    if (!number) return;
+    number->Object().SetActive(lives == 0);
+    number->text = std::to_string(count);
 }
 
 void EndGamePopupPortrait::ShowScore(const sim::Character& character) {
