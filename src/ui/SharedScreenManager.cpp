@@ -124,9 +124,9 @@ void SharedScreenManager::UpdateBreadCrump(const MenuScreen& newScreen) {
     std::vector<Crumb> crumbs = CrumbsTo(newScreen, *this);
     if (title) {
         const bool hasOwnTitle = newScreen.screenConfig.onlyShowBackButton;
-        const bool hasTitle = newScreen.ShowInBreadCrump() && !hasOwnTitle && !crumbs.empty();
-        title->text = hasTitle ? ToUpper(crumbs.back().text) : "";
-        if (hasTitle) crumbs.pop_back();
+        const bool isInTrail = newScreen.ShowInBreadCrump() && !crumbs.empty();
+        title->text = isInTrail && !hasOwnTitle ? ToUpper(crumbs.back().text) : "";
+        if (isInTrail) crumbs.pop_back();
     }
     for (SceneObject* child : breadCrumpWrapper->Children()) {
         child->SetActive(false);
