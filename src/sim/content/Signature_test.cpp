@@ -219,6 +219,21 @@ TEST_F(SignatureTest, AnubisComesUpBehindWhoeverStandsBeforeHim) {
     EXPECT_TRUE(Stands()) << "nobody was there, nor any ground";
 }
 
+TEST_F(SignatureTest, ThorsHammerHitsAgainOnItsWayBackAndNeverFliesThroughTheFloor) {
+    Begin("Thor", "Spartacus");
+    for (double away : {2.0, 4.0, 6.0}) {
+        Stand(-4, -4 + away);
+        Play(3, Press({0, 0}, Special));
+        TicksUntil([this] { return Damage(1) > 0; }, {});
+        const double once = Damage(1);
+        for (int tick = 0; tick < 90; ++tick) {
+            Play({});
+            if (Blow()) ASSERT_GT(Blow()->Transform2D.Position.Y, Fixed(0)) << away;
+        }
+        EXPECT_GT(Damage(1), once * 1.9) << away;
+    }
+}
+
 struct Habit {
     const char *Fighter, *State, *Against;  // the other one gives cause for it
 };
