@@ -116,11 +116,17 @@ void ToastWrapper::ShowMessage(Toast toast) {
     toasts.emplace_back(next);
 }
 
+// One that darkens the whole screen, and not just a few buttons above a seat.
+static bool IsPopupOverAll() {
+    return std::ranges::any_of(
+        Engine::Current().Running<PopupScreen>(), [](const PopupScreen* popup) { return bool(popup->ground); });
+}
+
 // In menus balances are only covered by those who ask for an answer. Of the others, below, the newest is enough.
 void ToastWrapper::Pile() {
     constexpr float Step = 8;
     const VorlanManager* root = VorlanManager::Instance();
-    const bool areBalancesInUse = root && root->InMenuScene() && Engine::Current().Running<PopupScreen>().empty();
+    const bool areBalancesInUse = root && root->InMenuScene() && !IsPopupOverAll();
     int above = 0, below = 0;
     for (const auto& toast : toasts | std::views::reverse) {
         float& height = toast->Object().GetRectangle()->anchoredPosition.y;
@@ -140,9 +146,8 @@ static const Rectangle* Balances() {
     return areShown ? frame->currencyInformation->GetRectangle() : nullptr;
 }
 
-// The crosses of popups are on the right.
+// Popups leave the lower left corner free, and have their crosses on the right.
 void ToastWrapper::KeepClear() {
-    const float side = Engine::Current().Running<PopupScreen>().empty() ? 1 : 0;
     Rectangle& place = *Object().GetRectangle();
     if (const auto given = Engine::Current().Running<ToastPlace>(); !given.empty()) {
         const Rectangle& there = *given.back()->Object().GetRectangle();
@@ -152,21 +157,25 @@ void ToastWrapper::KeepClear() {
         place.anchoredPosition = there.anchoredPosition;
         return;
     }
-    place.anchorMin = place.anchorMax = place.pivot = {side, 1};
-    place.anchoredPosition.x = side > 0 ? -margin.x : margin.x;
-    place.anchoredPosition.y = -margin.y;
-    if (const Rectangle* balances = side > 0 ? Balances() : nullptr) {
+    if (IsPopupOverAll()) {
+        place.anchorMin = place.anchorMax = place.pivot = {0, 0};
+        place.anchoredPosition = glm::vec3(margin.y, margin.y, 0);
+        return;
+    }
+    place.anchorMin = place.anchorMax = place.pivot = {1, 1};
+    place.anchoredPosition = glm::vec3(-margin, 0);
+    if (const Rectangle* balances = Balances()) {
         constexpr float Slant = 8;  // of the button at their end
         const float border = Object().Parent()->GetRectangle()->WorldCorners()[2].x;
         place.anchoredPosition.x = (balances->WorldCorners()[2].x - border) / Canvas::Of(Object())->Scale() + Slant;
     }
 }
 
-// Short ones keep to the side on which all are.
+// Short ones keep to the corner in which all are.
 void ToastWrapper::Align() {
     for (const auto& toast : toasts) {
         Rectangle& card = *toast->Object().GetRectangle();
-        card.anchorMin.x = card.anchorMax.x = card.pivot.x = Object().GetRectangle()->pivot.x;
+        card.anchorMin = card.anchorMax = card.pivot = Object().GetRectangle()->pivot;
     }
 }
 
