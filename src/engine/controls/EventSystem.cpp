@@ -132,9 +132,14 @@ void EventSystem::Refuse(Selectable* control) {
 
 Selectable* EventSystem::Refused() const { return refusedFrame == engine.time.frame ? refused.Get() : nullptr; }
 
-// Whoever presses twice means the same thing twice, not what has taken its place meanwhile.
+// Whoever aims at something means that, and whoever presses twice means the same thing twice, not what has taken its place
+// meanwhile.
 bool EventSystem::IsTooSoon(glm::vec2 place) const {
+    constexpr double Reaction = 0.4;
     constexpr double Twice = 0.6;  // until a new screen stands still and has been seen
+    const Selectable* control = ControlAt(place);
+    const bool hasMoved = control && control->movedTime >= 0;
+    if (hasMoved && engine.time.unscaledElapsed - control->movedTime < Reaction) return true;
     const float reach = 60 * float(engine.screen.height) / 720;
     return clickedSince >= 0 && engine.time.unscaledElapsed - clickedSince < Twice &&
            glm::distance(clickedAt, place) < reach && !(clicked && CanReach(*clicked));

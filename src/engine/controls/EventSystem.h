@@ -30,7 +30,7 @@ public:
     void Cancel();                                      // one step back, as by its button
     bool HasGoneBack() const;                           // somebody has heard Cancel in this frame
     CancelReceiver* CancelHearer() const;               // who would hear it now, if anybody does
-    bool IsTooSoon(glm::vec2 place) const;              // to press there again what has come up since
+    bool IsTooSoon(glm::vec2 place) const;              // to mean what has just come up there
     Selectable* Refused() const;                        // that was pressed in this frame although it can't be used now
     Ref<Selectable> first;                              // where keys begin when nothing is selected
 

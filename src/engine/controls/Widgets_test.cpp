@@ -265,6 +265,20 @@ TEST_F(WidgetsTest, TwoQuickTapsAreTwoPresses) {
     EXPECT_EQ(presses, 2);
 }
 
+TEST_F(WidgetsTest, AQuickTapDoesntHitWhatAListHasJustMovedThere) {
+    SceneObject& canvas =
+        Show(R"({"name": "Row", "components": [{"type": "Rectangle"}, {"type": "Image"}, {"type": "Button"}]})");
+    Button& row = *canvas.Find("Row")->GetComponent<Button>();
+    int presses = 0;
+    Subscription listening = row.onClick.Add([&] { ++presses; });
+    row.movedTime = engine.time.unscaledElapsed;
+    Tap(Middle);
+    EXPECT_EQ(presses, 0);
+    for (int i = 0; i < 30; ++i) engine.Step();
+    Tap(Middle);
+    EXPECT_EQ(presses, 1);
+}
+
 TEST_F(WidgetsTest, SecondTapDoesntHitWhatTheFirstHasUncovered) {
     SceneObject& canvas = Show(
         R"({"name": "Below", "components": [{"type": "Rectangle"}, {"type": "Image"}, {"type": "Button"}]},

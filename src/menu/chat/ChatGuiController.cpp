@@ -13,7 +13,6 @@
 #include "ui/MenuManager.h"
 
 #include <algorithm>
-#include <tuple>
 
 namespace vorlan {
 
@@ -126,14 +125,17 @@ void ChatGuiController::UpdateFriends() {
 
 // With whom the player has talked last stands first.
 std::string ChatGuiController::OrderFriendsList() {
-    std::vector<std::tuple<int64_t, std::string, FriendListRecord*>> rows;
-    for (auto& [id, row] : channelSelectors) {
-        const auto* talk = PhotonChatManager::Instance()->History().Find(PhotonChatManager::GetPrivateChannelName(id));
-        if (row) rows.emplace_back(talk ? -talk->LastMessageDate.value : 0, row->playerName->text, row.Get());
-    }
-    std::ranges::sort(rows);  // friends keep an order of their own where nobody has talked
-    for (size_t i = 0; i < rows.size(); ++i) std::get<FriendListRecord*>(rows[i])->Object().SetSiblingIndex(int(i) + 1);
-    return rows.empty() ? "" : std::get<FriendListRecord*>(rows.front())->recordId;
+    std::vector<FriendListRecord*> rows;
+    for (auto& [id, row] : channelSelectors)
+        if (row) rows.push_back(row.Get());
+    std::ranges::sort(rows, {}, [](const FriendListRecord* row) {
+        const std::string channel = PhotonChatManager::GetPrivateChannelName(row->recordId);
+        const auto* talk = PhotonChatManager::Instance()->History().Find(channel);
+        // Friends keep an order of their own where nobody has talked.
+        return std::pair(talk ? -talk->LastMessageDate.value : 0, row->playerName->text);
+    });
+    Arrange(rows, 1);  // below the room
+    return rows.empty() ? "" : rows.front()->recordId;
 }
 
 // In a room with friends that is the room.

@@ -5,6 +5,7 @@
 #include "app/Text.h"
 #include "engine/objects/AssetLibrary.h"
 #include "engine/objects/AuthoredType.h"
+#include "engine/objects/Engine.h"
 #include "menu/chat/PhotonChatManager.h"
 #include "player/account/PlayFabManager.h"
 #include "player/rooms/PhotonExtensionMethods.h"
@@ -68,6 +69,14 @@ void FriendListRecord::UpdateFriendStatus(const ChatFriendStatus& newStatus) {
     if (action) action->text = LocalizationManager::GetLocalizedValueWithPrefix("menu.friends.actions", what);
     const auto icon = actionIcons.find(what);
     if (actionIcon && icon != actionIcons.end()) actionIcon->sprite = icon->second;
+}
+
+void Arrange(const std::vector<FriendListRecord*>& rows, int first) {
+    std::vector<int> before;
+    for (const FriendListRecord* row : rows) before.push_back(row->Object().SiblingIndex());
+    for (int i = 0; i < int(rows.size()); ++i) rows[size_t(i)]->Object().SetSiblingIndex(first + i);
+    for (int i = 0; i < int(rows.size()); ++i)
+        if (before[size_t(i)] != first + i) rows[size_t(i)]->button->movedTime = Engine::Current().time.unscaledElapsed;
 }
 
 void ShowFriends(const std::map<std::string, accounts::FriendInfo>& friends, FriendRows& rows,

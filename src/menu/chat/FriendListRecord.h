@@ -43,6 +43,8 @@ private:
     Subscription clicked;
 };
 
+void Arrange(const std::vector<FriendListRecord*>& rows, int first);  // from that place in their list
+
 using FriendRows = std::map<std::string, Ref<FriendListRecord>>;  // by the friend's id
 
 // Everybody keeps his row, and with it whoever has selected it. New ones are copies of the original.

@@ -109,7 +109,7 @@ void FriendsController::OrderFriendsList() {
         return std::pair(status == ChatPlayerStatus::Invisible ? 0 : -int(status), row->playerName->text);
     };
     std::ranges::sort(rows, {}, rank);
-    for (size_t i = 0; i < rows.size(); ++i) rows[i]->Object().SetSiblingIndex(int(i));
+    Arrange(rows, 0);
     if (!rows.empty()) BeginWith(*rows.front());
 }
 
