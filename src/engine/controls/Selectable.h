@@ -38,7 +38,7 @@ public:
     bool isVetoed = false;   // closed for a while by somebody else, whatever `interactable` says
     bool takesKeys = true;   // else only pointers reach it, as what lies over a match
     bool isAwaited = false;  // it can be used soon, and the selection waits on it
-    double movedTime = -1;   // when a list has put it where another one was
+    double movedTime = -1;   // when a list has put it where something else was
     SelectableTransition transition = SelectableTransition::ColorTint;
     Ref<Graphic> targetGraphic;
     ColorBlock colors;

@@ -44,8 +44,11 @@ void UIRoomTemplate::Show(const ListedRoom& room) {
     roomName = room.Info.Name;
     all->interactable = !room.IsGone;
     all->alpha = room.IsGone ? 0.4f : 1.0f;
+    const bool hasChanged = playableWrapper->IsActive() != room.IsPlayable;
     SetShown(playableWrapper, room.IsPlayable);
     SetShown(fullWrapper, !room.IsPlayable);
+    if (hasChanged)  // whoever wants to join doesn't want to watch
+        for (auto* button : Object().GetComponentsInChildren<Selectable>()) button->movedTime = Time().unscaledElapsed;
     const auto* name = FindProperty<std::string>(room.Info.Properties, RoomKeys::Name);
     SetText(roomNameText, ToUpper(name ? *name : roomName));
     if (players && room.Rules) {
