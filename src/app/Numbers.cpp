@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <charconv>
+#include <cmath>
 #include <iterator>
 
 namespace vorlan {
@@ -32,6 +33,11 @@ std::string ToUserString(double number) {
     if (const size_t point = text.find('.'); point != text.npos)
         text.replace(point, 1, LocalizationManager::GetLocalizedValue("general.decimal_sign", "."));
     return text;
+}
+
+int WholeDamage(float percent) {
+    constexpr float Most = 1e9f;  // others write into their records what they like
+    return int(std::ceil(std::clamp(percent, 0.0f, Most)));
 }
 
 std::string InFours(std::string_view playerId) {

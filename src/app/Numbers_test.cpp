@@ -20,6 +20,13 @@ TEST(Numbers, StandInThousands) {
     EXPECT_EQ(InThousands(-1000), "-1,000");
 }
 
+TEST(Numbers, CountEveryScratchAsDamage) {
+    EXPECT_EQ(WholeDamage(0), 0);
+    EXPECT_EQ(WholeDamage(83.1f), 84);
+    EXPECT_EQ(WholeDamage(84), 84);
+    EXPECT_EQ(WholeDamage(1e20f), 1'000'000'000);
+}
+
 TEST(Numbers, ShowPlayersIdsInFours) {
     EXPECT_EQ(InFours("48271930"), "4827 1930");
     EXPECT_EQ(InFours("482719305"), "4827 1930 5");

@@ -1,6 +1,7 @@
 #include "hud/EndGamePopupPortrait.h"
 
 #include "app/LocalizationManager.h"
+#include "app/Numbers.h"
 #include "app/OptionalParts.h"
 #include "app/Text.h"
 #include "app/VorlanManager.h"
@@ -29,8 +30,8 @@ void EndGamePopupPortrait::UpdatePortrait(
     if (playerName) playerName->colour = GameManager::IsLocalPlayer(&character) ? localPlayerColor : glm::vec4(1);
     SetShown(winnerWrapper, hasWon);
     SetShown(lostWrapper, !hasWon);
-    SetText(damageDone, std::to_string(info.TotalDamageDone.ToInt()));
-    SetText(damageRecieved, std::to_string(info.TotalDamageRecieved.ToInt()));
+    SetText(damageDone, std::to_string(WholeDamage(info.TotalDamageDone.ToFloat())));
+    SetText(damageRecieved, std::to_string(WholeDamage(info.TotalDamageRecieved.ToFloat())));
     SetShown(placeWrapper, reached.has_value());
     if (reached) SetText(place, Format(LocalizationManager::GetLocalizedValue("match.end.place"), {*reached}));
     ShowScore(character);

@@ -1,6 +1,7 @@
 #include "hud/PortraitView.h"
 
 #include "app/LocalizationManager.h"
+#include "app/Numbers.h"
 #include "app/OptionalParts.h"
 #include "app/Text.h"
 #include "engine/objects/AssetLibrary.h"
@@ -68,7 +69,7 @@ void PortraitView::EmptyLives() {
 }
 
 void PortraitView::SetDamage(float value) {
-    const int whole = int(std::ceil(value));
+    const int whole = WholeDamage(value);
     if (whole > shownDamage) hurt = 1;
     shownDamage = whole;
     SetText(damageText, std::to_string(whole));

@@ -10,7 +10,7 @@
 #include "player/fighters/CharacterConfig.h"
 #include "ui/MenuManager.h"
 
-#include <algorithm>
+#include <utility>
 
 namespace vorlan {
 
@@ -114,7 +114,7 @@ void PlayerStatsFields::Update(
     show(battlesText, values.Online + values.Offline);
     show(winsText, values.Won);
     show(killsText, values.Kills);
-    show(damageDoneText, int(std::clamp(values.DamageDone, 0.0f, 1e9f)));  // others write what they like
+    show(damageDoneText, WholeDamage(values.DamageDone));
 }
 
 }  // namespace vorlan
