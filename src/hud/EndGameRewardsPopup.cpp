@@ -4,16 +4,20 @@
 #include "app/OptionalParts.h"
 #include "app/Text.h"
 #include "app/VorlanManager.h"
+#include "engine/canvas/Image.h"
 #include "engine/objects/AuthoredType.h"
 #include "match/flow/GameManager.h"
 #include "match/flow/MatchManager.h"
 #include "player/store/StoreManager.h"
 
+#include <algorithm>
+#include <map>
+
 namespace vorlan {
 
 VORLAN_COMPONENT(EndGameRewardsPopup, Component,
-    (header, headerMls, goldCoinsRewardWrapper, goldCoinsRewardText, chestRewardWrapper, chestImage, chestCount,
-        nextOpponent, statistics, experience),
+    (header, headerMls, goldCoinsRewardWrapper, goldCoinsRewardText, chestRewardWrapper, nextOpponent, statistics,
+        experience),
     ())
 
 static bool HasNewRating() {
@@ -33,17 +37,31 @@ void EndGameRewardsPopup::OnEnable() {
     const std::string praise = LocalizationManager::GetLocalizedValue(headerMls);
     SetText(header, ToUpper(Format(praise, {player.empty() ? fighter : player})));
     SetShown(goldCoinsRewardWrapper, silver > 0);
-    const CatalogData::Item chest = StoreManager::catalogData.Find(chests.empty() ? "" : chests.back());
-    SetShown(chestRewardWrapper, chest != nullptr);
-    SetText(chestCount, chests.size() > 1 ? "×" + std::to_string(chests.size()) : "");
-    if (chest) StoreManager::LoadImagesprite(*chest, chestImage.Get());
+    const int kinds = ShowChests(chests);
     statistics->Object().SetActive(HasNewRating());
     SetShown(nextOpponent, HasNewRating());
     if (HasNewRating()) statistics->UpdateValues(match.eloAfterCalculation, match.eloBeforeCalculation);
     experience->Show(learned);
     if (silver > 0) StartRoutine(CRCountCoins(silver));
-    const float size = HasNewRating() ? 0.75f : chest ? 1.1f : 1.35f;
-    goldCoinsRewardWrapper->Parent()->transform.SetLocalScale(glm::vec3(size));
+    const float size = HasNewRating() ? 0.75f : kinds > 0 ? 1.1f : 1.35f;
+    const float width = (HasNewRating() ? 840.0f : 280.0f) + 320.0f * float(kinds), widest = 880;
+    goldCoinsRewardWrapper->Parent()->transform.SetLocalScale(glm::vec3(std::min(size, widest / width)));
+}
+
+int EndGameRewardsPopup::ShowChests(const std::vector<std::string>& items) {
+    std::map<std::string, int> counts;
+    for (const std::string& item : items) ++counts[item];
+    int kinds = 0;
+    for (const auto& [item, count] : counts) {
+        const CatalogData::Item chest = StoreManager::catalogData.Find(item);
+        if (!chest) continue;
+        SceneObject& shown = Instantiate(*chestRewardWrapper, chestRewardWrapper->Parent());
+        shown.SetSiblingIndex(chestRewardWrapper->SiblingIndex() + ++kinds);
+        shown.SetActive(true);
+        shown.Find("Count")->GetComponent<Label>()->text = count > 1 ? "×" + std::to_string(count) : "";
+        StoreManager::LoadImagesprite(*chest, shown.Find("Picture")->GetComponent<Image>());
+    }
+    return kinds;
 }
 
 Routine EndGameRewardsPopup::CRCountCoins(int amount) {

@@ -1,27 +1,25 @@
 #pragma once
 
-#include "engine/canvas/Image.h"
 #include "engine/canvas/Label.h"
 #include "hud/ExperienceGained.h"
 #include "menu/account/EndGamePlayerSeasonStatistics.h"
 
 namespace vorlan {
 
-// What the match has brought: silver, sometimes a chest, and after ranked matches how the season stands.
+// What the match, and those since the last visit to the menu, have brought: silver, sometimes chests, and after ranked matches how the season stands.
 class EndGameRewardsPopup : public Component {
 public:
     Ref<Label> header;
     std::string headerMls = "menu.end_game.rewards_header";
     Ref<SceneObject> goldCoinsRewardWrapper;
     Ref<Label> goldCoinsRewardText;
-    Ref<SceneObject> chestRewardWrapper;
-    Ref<Image> chestImage;
-    Ref<Label> chestCount;                          // of more than one
+    Ref<SceneObject> chestRewardWrapper;            // copied for each kind
     Ref<SceneObject> nextOpponent;                  // the way to him, after ranked matches
     Ref<EndGamePlayerSeasonStatistics> statistics;  // after ranked matches
     Ref<ExperienceGained> experience;
 
     static bool HasSomethingToShow();
+    int ShowChests(const std::vector<std::string>& items);  // returns of how many kinds they are
 
 private:
     void OnEnable() override;

@@ -7,6 +7,7 @@
 #include "hud/KeyHints.h"
 #include "hud/TargetIndicator.h"
 #include "match/view/CameraController.h"
+#include "player/store/StoreManager.h"
 #include "sim/frame/AbstractGameType.h"
 #include "sim/frame/PlayerConfig.h"
 #include "sim/rules/LifeGameType.h"
@@ -154,6 +155,19 @@ TEST_F(HudTest, ShowsTheClockWhenItMatters) {
     state.TimeLeft = 60;
     hud.ShowTimer(state, time, false);
     EXPECT_EQ(hud.timerText->text, "00:00");
+}
+
+// A rematch adds to what hasn't been shown yet.
+TEST_F(HudTest, ShowsEachKindOfChestThatWasWon) {
+    StoreManager::catalogData = CatalogData::CreateCatalog({{.ItemId = "blue"}, {.ItemId = "wooden"}});
+    EndGameRewardsPopup& rewards = *HudController::Instance()->endGameController->rewardsPopup;
+    EXPECT_EQ(rewards.ShowChests({"wooden", "blue", "wooden", "unknown"}), 2);
+    std::vector<std::string> counts;
+    for (const SceneObject* place : rewards.chestRewardWrapper->Parent()->Children())
+        if (const SceneObject* count = place->IsActive() ? place->Find("Count") : nullptr)
+            counts.push_back(count->GetComponent<Label>()->text);
+    EXPECT_EQ(counts, (std::vector<std::string>{"", "×2"}));
+    StoreManager::catalogData = {};
 }
 
 TEST_F(HudTest, AveragesThePingOfTheLastSeconds) {
