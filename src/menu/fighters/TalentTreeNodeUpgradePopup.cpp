@@ -8,7 +8,6 @@
 #include "menu/fighters/CharacterInventory.h"
 #include "menu/fighters/TalentTreeManager.h"
 #include "sim/records/PlayerAttributeSums.h"
-#include "ui/AnimatedView.h"
 
 #include <algorithm>
 #include <functional>
@@ -124,13 +123,14 @@ void TalentTreeNodeUpgradePopup::UpdateUpgradeText(int step) {
     SetText(about, explanation);
 }
 
-// As long as there is more to have, the player stays for it.
+// It goes on with the next step, or else shows what has been learned until the player closes it.
 void TalentTreeNodeUpgradePopup::OnUnlock() {
     TalentTreeManager& tree = *TalentTreeManager::Instance();
     const TalentTreeNodeDrawer& node = *tree.FindNode(currentSelectedNode);
     tree.ClaimNode(node);
-    if (tree.Choice().GetStateType(node) == TalentTreeNodeStateType::CanClaim) Refill();
-    else AnimatedView::Switch(&Object(), nullptr);
+    Refill();
+    if (tree.Choice().GetStateType(node) != TalentTreeNodeStateType::CanClaim)
+        UpdateUpgradeText(tree.GetClaimedCount(node) - 1);
 }
 
 void TalentTreeNodeUpgradePopup::UnclaimNode() {
