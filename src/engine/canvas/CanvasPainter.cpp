@@ -3,6 +3,9 @@
 #include <glm/gtc/packing.hpp>
 
 #include <algorithm>
+#include <cmath>
+#include <limits>
+#include <utility>
 
 namespace vorlan {
 
@@ -116,7 +119,7 @@ void CanvasPainter::Triangles(
     bool isCut = false;
     for (const PaintVertex& vertex : vertices) {
         corners.push_back({glm::vec3(toCanvas * glm::vec4(vertex.position, 0, 1)), vertex.uv, vertex.colour});
-        for (const Edge& edge : edges) isCut |= edge.Depth(corners.back().position) < 0;
+        for (const Edge& edge : edges) isCut |= edge.Depth(corners.back().position) < edge.softness;
     }
 
     auto first = uint32_t(picture->indices.size());
@@ -137,26 +140,44 @@ void CanvasPainter::Triangles(
     else picture->batches.push_back(batch);
 }
 
-void CanvasPainter::AddClipped(std::array<Corner, 3> triangle) {
-    std::vector<Corner> shape(triangle.begin(), triangle.end()), rest;
-    for (const Edge& edge : edges) {
-        rest.clear();
-        for (size_t i = 0; i < shape.size(); ++i) {
-            const Corner &a = shape[i], &b = shape[(i + 1) % shape.size()];
-            float depthA = edge.Depth(a.position), depthB = edge.Depth(b.position);
+// What of it lies so deep behind the edge.
+CanvasPainter::Polygon CanvasPainter::Between(const Polygon& shape, const Edge& edge, float from, float to) {
+    Polygon rest = shape;
+    for (const auto& [side, border] : {std::pair(1.0f, from), {-1.0f, to}}) {
+        const Polygon whole = std::exchange(rest, {});
+        for (size_t i = 0; i < whole.size(); ++i) {
+            const Corner &a = whole[i], &b = whole[(i + 1) % whole.size()];
+            const float depthA = side * (edge.Depth(a.position) - border);
+            const float depthB = side * (edge.Depth(b.position) - border);
             if (depthA >= 0) rest.push_back(a);
             if ((depthA < 0) == (depthB < 0)) continue;
-            float part = depthA / (depthA - depthB);
+            const float part = depthA / (depthA - depthB);
             rest.push_back({glm::mix(a.position, b.position, part), glm::mix(a.uv, b.uv, part),
                 glm::mix(a.colour, b.colour, part)});
         }
-        std::swap(shape, rest);
     }
-    if (shape.size() < 3) return;
-    uint32_t first = Add(shape[0]);
-    for (size_t i = 1; i < shape.size(); ++i) Add(shape[i]);
-    for (uint32_t i = 2; i < shape.size(); ++i)
-        picture->indices.insert(picture->indices.end(), {first, first + i - 1, first + i});
+    return rest;
+}
+
+void CanvasPainter::AddClipped(Polygon triangle) {
+    std::vector<Polygon> shapes{std::move(triangle)};
+    for (const Edge& edge : edges) {
+        constexpr float Infinite = std::numeric_limits<float>::max();
+        for (const Polygon& shape : std::exchange(shapes, {})) {
+            shapes.push_back(Between(shape, edge, edge.softness, Infinite));
+            if (edge.softness == 0) continue;
+            Polygon& rim = shapes.emplace_back(Between(shape, edge, -edge.softness, edge.softness));
+            for (Corner& corner : rim)
+                corner.colour.a *= std::clamp(0.5f + edge.Depth(corner.position) / (2 * edge.softness), 0.0f, 1.0f);
+        }
+        std::erase_if(shapes, [](const Polygon& shape) { return shape.size() < 3; });
+    }
+    for (const Polygon& shape : shapes) {
+        const uint32_t first = Add(shape[0]);
+        for (size_t i = 1; i < shape.size(); ++i) Add(shape[i]);
+        for (uint32_t i = 2; i < shape.size(); ++i)
+            picture->indices.insert(picture->indices.end(), {first, first + i - 1, first + i});
+    }
 }
 
 void CanvasPainter::PushMask(std::span<const glm::vec2> outline) {
@@ -166,7 +187,8 @@ void CanvasPainter::PushMask(std::span<const glm::vec2> outline) {
         glm::vec2 b(toCanvas * glm::vec4(outline[(i + 1) % outline.size()], 0, 1));
         glm::vec2 inward(a.y - b.y, b.x - a.x);
         if (const float length = glm::length(inward); length > 0) inward /= length;
-        edges.push_back({inward, glm::dot(inward, a)});
+        const bool isSlanted = std::min(std::abs(inward.x), std::abs(inward.y)) > 0.01f;
+        edges.push_back({inward, glm::dot(inward, a), isSlanted ? 0.5f / scale : 0});
     }
 }
 

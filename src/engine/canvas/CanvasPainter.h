@@ -5,7 +5,6 @@
 
 #include <glm/glm.hpp>
 
-#include <array>
 #include <cstdint>
 #include <span>
 #include <vector>
@@ -86,6 +85,7 @@ private:
     struct Edge {
         glm::vec2 inward;
         float distance;
+        float softness;  // so far in and out a slanted one fades, or it would look ragged
         float Depth(glm::vec2 point) const { return glm::dot(inward, point) - distance; }
     };
     struct Corner {
@@ -93,9 +93,11 @@ private:
         glm::vec2 uv;
         glm::vec4 colour;
     };
+    using Polygon = std::vector<Corner>;  // convex
+    static Polygon Between(const Polygon& shape, const Edge& edge, float from, float to);
     std::vector<glm::vec2> Outwards(std::span<const glm::vec2> outline) const;  // one unit long, for each point
     uint32_t Add(const Corner& corner);
-    void AddClipped(std::array<Corner, 3> triangle);
+    void AddClipped(Polygon triangle);
 
     CanvasPicture* picture;
     const bool isInPixels;

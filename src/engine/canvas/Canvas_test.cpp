@@ -9,6 +9,8 @@
 
 #include <gmock/gmock.h>
 
+#include <map>
+
 namespace vorlan {
 namespace {
 
@@ -115,6 +117,24 @@ TEST_F(CanvasTest, MaskCutsAndGroupFades) {
     EXPECT_EQ(min, glm::vec2(590, 350));
     EXPECT_EQ(max, glm::vec2(690, 370));
     EXPECT_EQ(pictures.screen.batches.size(), 1u);
+}
+
+// The card that frames a picture may be dark, and the picture white.
+TEST_F(CanvasTest, SlantedMaskFadesWithinAPixel) {
+    Load(
+        R"({"name": "Window", "components": [{"type": "Rectangle", "sizeDelta": [100, 100]}, {"type": "Mask", "slant": 0.5}],
+             "children": [{"components": [{"type": "Rectangle", "sizeDelta": [300, 20]}, {"type": "Image"}]}]})");
+    pictures.Paint();
+    std::map<uint32_t, std::pair<float, float>> ends;  // of what is solid and of what can't be seen any more
+    for (const auto& [position, uv, colour] : pictures.screen.vertices) {
+        if (position.y != 350) continue;
+        auto& [left, right] = ends.try_emplace(colour >> 24, position.x, position.x).first->second;
+        left = std::min(left, position.x);
+        right = std::max(right, position.x);
+    }
+    ASSERT_EQ(ends.size(), 2u);
+    EXPECT_NEAR(ends[0].second - ends[255].second, 1.1f, 0.1f);
+    EXPECT_NEAR(ends[255].first - ends[0].first, 1.1f, 0.1f);
 }
 
 TEST_F(CanvasTest, TextIsShapedBrokenAndColoured) {
