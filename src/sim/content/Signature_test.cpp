@@ -201,16 +201,20 @@ TEST_F(SignatureTest, FujinSwallowsOthersAndHisWindHurtsNobody) {
 
 TEST_F(SignatureTest, AnubisComesUpBehindWhoeverStandsBeforeHim) {
     Begin("Anubis", "Spartacus");
-    for (double away : {0.9, 2.0, 3.5, 5.0}) {
-        Stand(-4, -4 + away);
-        Play(150, {});  // the sand has to settle
-        Play(3, Press({0, -1}, Special));
-        Play(45, {});
-        EXPECT_EQ(Of(0).CollisionInfo.faceDir, -1) << away;
-        EXPECT_GT(X() - X(1), 0.5) << away;
-        Play(3, Press({0, 0}, &Input::NormalAttack));
-        Play(20, {});
-        EXPECT_GT(Damage(1), 5) << "out of reach from " << away;
+    for (int agility : {1, 0}) {
+        setup.Players[0].PlayerConfig.Empowerments.Agility = agility;
+        Start();
+        for (double away : {0.9, 2.0, 3.5, 5.0}) {
+            Stand(-4, -4 + away);
+            Play(150, {});  // the sand has to settle
+            Play(3, Press({0, -1}, Special));
+            Play(45, {});
+            EXPECT_EQ(Of(0).CollisionInfo.faceDir, -1) << away;
+            EXPECT_GT(X() - X(1), 0.5) << away;
+            Play(3, Press({0, 0}, &Input::NormalAttack));
+            Play(20, {});
+            EXPECT_GT(Damage(1), 5) << "out of reach from " << away;
+        }
     }
     Stand(7.5, -3);
     Play(150, {});
