@@ -37,11 +37,6 @@ void Rematch::Ask() {
     if (MatchManager::LocalGame()) GameManager::Instance()->CheckForRematch();  // nobody has to answer
 }
 
-static const RoomMember* FindPlayer(const Room& room, const std::string& userId) {
-    const auto player = std::ranges::find(room.Players, userId, GetUserId);
-    return player == room.Players.end() ? nullptr : &*player;
-}
-
 // Everybody gets the place that he had. A friend who has just come in finds none.
 static void GiveSeats(const Room& old) {
     for (const RoomMember* player : GetPlayablePlayers(Realtime().CurrentRoom())) {
@@ -110,8 +105,9 @@ Routine Rematch::CREnterRoom(const Room& old) {
     co_await UntilOrAfter(match.maxRejoinWaitTime, [&] { return realtime.MayEnterRoom(); });
     if (makesRoom) {
         RoomOptions options{.Visible = false, .MaxPlayers = uint8_t(match.roomMaxPlayers), .Plugins = {SimPlugin}};
-        for (const char* key : {RoomKeys::Arena, RoomKeys::Settings, RoomKeys::MaxPlayablePlayers, RoomKeys::Platform,
-                 RoomKeys::CrossPlatform, RoomKeys::HostPlayerId, RoomKeys::Items, RoomKeys::NextRoomName}) {
+        for (const char* key :
+            {RoomKeys::Name, RoomKeys::Arena, RoomKeys::Settings, RoomKeys::MaxPlayablePlayers, RoomKeys::Platform,
+                RoomKeys::CrossPlatform, RoomKeys::HostPlayerId, RoomKeys::Items, RoomKeys::NextRoomName}) {
             if (auto value = old.Properties.find(key); value != old.Properties.end()) options.Properties.insert(*value);
         }
         options.Properties[RoomKeys::Type] = int(RoomTypes::CustomRoom);

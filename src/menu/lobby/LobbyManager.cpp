@@ -232,7 +232,11 @@ Routine LobbyManager::CRMeetAgain(Room last) {
     co_await CRReachService(CloudRegionCode::none);
     RoomClient& client = Realtime();
     const bool isLast = last.Players.size() == 1;  // the others are there already, or don't come
-    co_await CRMakeOrJoinRoom(GetNextRoomName(&last), isLast ? GetCustomRoomOptions(OwnRules()) : OptionsLike(last));
+    RoomOptions options = isLast ? GetCustomRoomOptions(OwnRules()) : OptionsLike(last);
+    for (const char* key : {RoomKeys::Name, RoomKeys::HostPlayerId})  // it stays his who has led the last one
+        if (const auto known = last.Properties.find(key); known != last.Properties.end())
+            options.Properties[key] = known->second;
+    co_await CRMakeOrJoinRoom(GetNextRoomName(&last), std::move(options));
     if (client.InRoom() && !(isLast && client.OtherPlayers().empty())) co_await CRTakeSeat(last);
     End(client.InRoom(), {}, [this] { OpenOwnRoom(); });  // they may play there already
 }

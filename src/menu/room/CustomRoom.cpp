@@ -184,11 +184,14 @@ void CustomRoom::LeadRoom() {
     if (settings.PlayablePlayersCount != PeopleSitting()) hasUnpublished = true;
 }
 
-// Somebody who only watches can't press Ready for the room.
+// Whoever comes back from a match before his host leads the room until then. Somebody who only watches can't press Ready for it.
 void CustomRoom::HandOver() {
-    if (!IsSpectator(client.LocalPlayer())) return;
-    for (const RoomMember& member : client.CurrentRoom()->Players)
-        if (!IsSpectator(member)) return void(client.SetMasterClient(member.ActorNumber));
+    const bool isWatching = IsSpectator(client.LocalPlayer());
+    const std::string host = GetHostPlayerId(*client.CurrentRoom());
+    for (const RoomMember* member : client.OtherPlayers()) {
+        const bool isHost = !host.empty() && GetUserId(*member) == host;
+        if (!IsSpectator(*member) && (isWatching || isHost)) return void(client.SetMasterClient(member->ActorNumber));
+    }
 }
 
 // Whoever led the room before may have hidden it.

@@ -263,6 +263,21 @@ TEST(CustomRoom, KeepsItsBotsForWhoeverComesFirstFromTheLastMatch) {
     EXPECT_THAT(room.FreePlaces(), ElementsAre(0));
 }
 
+TEST(CustomRoom, IsItsHostsAgainWhenHeComesFromTheLastMatchAfterOthers) {
+    Friends friends(2);
+    RoomClient &first = friends.friends[0]->client, &guest = friends.friends[1]->client;
+    first.SetRoomProperties({{"HostPlayerId", "friend 2"}});
+    friends.Wait(1);
+    EXPECT_TRUE(first.IsMasterClient());
+    RoomClient& host = friends.Add().client;
+    host.SetLocalProperties({{"UserId", "friend 2"}});
+    friends.Wait(1);
+    host.JoinRoom("den");
+    friends.Wait(1);
+    EXPECT_TRUE(host.IsMasterClient());
+    EXPECT_FALSE(first.IsMasterClient() || guest.IsMasterClient());
+}
+
 TEST(CustomRoom, HasPlacesForAllEvenIfItsHostGoesAtOnce) {
     Friends friends(1);
     friends.friends[0]->client.SetRoomProperties({{"RoomProperties", {}}, {"Private", 1}});

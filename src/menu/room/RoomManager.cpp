@@ -74,6 +74,7 @@ void RoomManager::OnFrame() {
     if (started || !room->IsInside()) return;
     room->Update(Time().delta);
     if (std::exchange(hasChanged, false)) {
+        TakeLead();
         if (MatchManager::LocalGame())
             for (int place : room->FreePlaces()) room->AddBot(place, DrawBot(*room));
         else room->ExpectFriends(PhotonChatManager::Instance()->Invitations.AwaitedCount());
@@ -115,11 +116,18 @@ void RoomManager::OnLeftRoom() {
     for (PopupScreen* popup : Object().GetComponentsInChildren<PopupScreen>(true)) popup->Object().SetActive(false);
 }
 
-// A room is called after who leads it, and grows with his friends.
-void RoomManager::OnMasterClientSwitched(const RoomMember& master) {
-    if (!room->IsInside() || master.ActorNumber != Realtime().LocalPlayer().ActorNumber) return;
+// A room is called after who leads it, and grows with his friends. It waits for a host who still reads how the last match has
+// ended.
+void RoomManager::TakeLead() {
+    const Room& current = *Realtime().CurrentRoom();
+    const std::string host = GetHostPlayerId(current), own = PlayFabAccount::Instance().PlayFabId;
+    if (!Realtime().IsMasterClient() || host == own) return;
+    const std::vector<ExpectedPlayer> expected = GetExpectedPlayers(&current);
+    const bool isAwaited = std::ranges::find(expected, host, &ExpectedPlayer::UserId) != expected.end();
+    const RoomMember* present = FindPlayer(current, host);
+    if (isAwaited || (present && !IsSpectator(*present))) return;
     ChangeRoomName(GamePreferences::Load().RoomName());
-    Realtime().SetRoomProperties({{RoomKeys::HostPlayerId, PlayFabAccount::Instance().PlayFabId}});
+    Realtime().SetRoomProperties({{RoomKeys::HostPlayerId, own}});
 }
 
 // --- What the screen shows ---

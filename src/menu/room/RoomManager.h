@@ -79,12 +79,12 @@ private:
     void OnFrame() override;
     void OnJoinedRoom() override;
     void OnLeftRoom() override;
-    void OnMasterClientSwitched(const RoomMember& master) override;
 
     void OnArenaSelected(const ArenaConfig& arena);
     void OnCharacterChosen(const CharacterChoice& choice);
     void SelectCharacter(int place, const CharacterChoice& choice);
     void TakeSelectedCharacter();
+    void TakeLead();
     void Show();
     void Announce();
     void Ask(const std::string& what, const RoomMember& about, std::function<void()> ifConfirmed);

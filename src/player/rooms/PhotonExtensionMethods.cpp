@@ -128,6 +128,11 @@ std::vector<ExpectedPlayer> GetExpectedPlayers(const RoomInfo* room) {
     return room ? TryGetRecord<Players>(room->Properties, RoomKeys::Expected).value_or(Players()) : Players();
 }
 
+const RoomMember* FindPlayer(const Room& room, const std::string& userId) {
+    const auto player = std::ranges::find(room.Players, userId, GetUserId);
+    return player == room.Players.end() ? nullptr : &*player;
+}
+
 std::vector<const RoomMember*> GetPlayablePlayers(const Room* room) {
     std::vector<const RoomMember*> players;
     if (!room) return players;

@@ -86,6 +86,7 @@ std::string GetRematchRoomName(const RoomInfo* room);
 std::string GetWinners(const RoomInfo* room);
 std::string GetNextRoomName(const RoomInfo* room);  // none where strangers have met
 std::vector<ExpectedPlayer> GetExpectedPlayers(const RoomInfo* room);
+const RoomMember* FindPlayer(const Room& room, const std::string& userId);
 std::vector<const RoomMember*> GetPlayablePlayers(const Room* room);  // those who don't only watch
 std::vector<const RoomMember*> GetPlayersWhoStay(const Room* room);   // those of them who may want a rematch
 int GetPlayablePlayerCount();                                         // of the joined room

@@ -306,8 +306,9 @@ void RoomService::Handle(Client& client, const request::CreateRoom& request) {
     }
     if (IsLate(client)) place->StayAlone();
     mostRooms = std::max(mostRooms, ++roomCount);
-    Enter(client, *place, request.Visitor.Player, true);
+    client.WayOn.reset();
     place->Expect(FindExpected(*client.Realm)[request.Name]);  // so that he never sees their seats free
+    Enter(client, *place, request.Visitor.Player, true);
     ForgetMakers([&](const Maker& maker) { return maker.Client == client.Id; });
 }
 
