@@ -13,7 +13,7 @@ constexpr double LongestRest = 0.05;
 constexpr double WantedLead = 0.035;   // a frame until the input is polled, another until a message mends a loss
 constexpr double WayForgotten = 0.05;  // a second, at least; one late message makes itself felt for a while
 constexpr double StallForgotten = 6;   // times the square of its seconds, a second
-constexpr double LargestStep = 10;     // ticks; who is further off jumps
+constexpr double LargestStep = 10;     // ticks; who is further off by two messages jumps
 constexpr double LargestRateChange = 0.05;
 constexpr double LagForgotten = 0.5;  // ticks a second
 constexpr size_t MaxOwnChecksums = 16;
@@ -83,7 +83,9 @@ void SimRelayLink::KeepInTime(double way, double secondsSinceLast) {
     const double wanted = (time + longestWay + WantedLead) * session.TicksPerSecond - session.InputDelay;
     const double ticksOff = wanted - clock;
     const bool wasSkipped = receivedTick > polledTick;  // ticks have passed for which the player wasn't asked
-    if (!isRunning || wasSkipped || std::abs(ticksOff) > LargestStep) clock = wanted;
+    const bool isFarOff = std::abs(ticksOff) > LargestStep;
+    if (!isRunning || wasSkipped || (isFarOff && wasFarOff)) clock = wanted;
+    wasFarOff = isFarOff;
     rate = 1 + std::clamp(ticksOff / session.TicksPerSecond, -LargestRateChange, LargestRateChange);
     isRunning = true;
 }

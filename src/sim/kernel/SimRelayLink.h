@@ -61,9 +61,10 @@ private:
     int sentTick = 0;
     double clock = 0;  // for which tick the player presses
     double rate = 1;
-    double lag = 0;         // ticks that the picture is behind it, on lines on which it could only hop there
-    double longestWay = 0;  // of late
-    int measuredTime = 0;   // when the newest message left of which the relay has told
+    bool wasFarOff = false;  // when measured last. Once means only that something has hung for a moment
+    double lag = 0;          // ticks that the picture is behind it, on lines on which it could only hop there
+    double longestWay = 0;   // of late
+    int measuredTime = 0;    // when the newest message left of which the relay has told
     bool isRunning = false;
     bool mayPause = false;
     bool isPaused = false;

@@ -237,6 +237,19 @@ TEST(Relay, HearsPressesAtOnceAfterTheGameHasHung) {
     }
 }
 
+TEST(Relay, KeepsThePictureSteadyWhenALineHangsForAMoment) {
+    ButtonPlayer player;
+    const SimGame& game = *player.Client->Game;
+    int largestStep = 0, shown = game.Current().Number;
+    for (int frame = 0; frame < 180; ++frame) {
+        player.Client->Line.Delay = 0.02 + std::max(0.3 - frame / 60.0, 0.0);
+        player.Room.Advance(1.0 / 60);
+        largestStep =
+            std::max(largestStep, std::abs(game.Current().Number - std::exchange(shown, game.Current().Number)));
+    }
+    EXPECT_LE(largestStep, 2);
+}
+
 TEST(Relay, StandsStillWhileItsMachineSleeps) {
     SimRelay relay({.Session = Session(2), .ExpectedPlayers = 1});
     relay.Enter({"a", {}}, [](std::vector<uint8_t>) {});
