@@ -126,9 +126,10 @@ void CharacterHUD::UpdatePortrait(const sim::Character& character, const std::st
     card.SetPlayerName(username);
     card.SetLocalPlayer(GameManager::IsLocalPlayer(&character));
     card.SetDamage(info.TotalDamage.ToFloat());
-    const int count = GameManager::CurrentGameType() == sim::GameTypes::Time ? info.TotalKills : info.Lifes;
     const bool isEndless = GameManager::CurrentRuntimeConfig().GameConfig.InfiniteMode;
-    card.SetLives(isEndless ? 0 : std::clamp(count, 0, hud->maxLifesToShow));
+    const int most = isEndless ? 0 : hud->maxLifesToShow;
+    if (GameManager::CurrentGameType() == sim::GameTypes::Time) card.SetKnockouts(std::clamp(info.TotalKills, 0, most));
+    else card.SetLives(std::clamp(info.Lifes, 0, most));
     card.SetAway(info.IsDead || isGameOver);
     const sim::CharacterSpecialAbilityInfo& ability = character.CharacterInfo.SpecialAbilityInfo;
     card.SpecialAbilityEnabled(ability.Enabled);

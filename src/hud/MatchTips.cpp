@@ -13,7 +13,7 @@
 
 namespace vorlan {
 
-VORLAN_COMPONENT(MatchTips, Component, (plate, tip, keys), ())
+VORLAN_COMPONENT(MatchTips, Component, (plate, tip), ())
 
 static constexpr int TimesToTell = 2;  // of each kind
 
@@ -53,6 +53,9 @@ static float BarOf(const sim::Character& fighter) {
 
 std::vector<std::string> WhatIsToSee(const sim::Frame& frame, const sim::Character& player) {
     std::vector<std::string> keys;
+    const sim::AbstractGameType* rules = frame.Global().GameState.GameType();
+    if (!frame.RuntimeConfig().GameConfig.InfiniteMode)
+        keys.push_back(Format("match.goals.{0}", {EnumName(rules->GetGameType())}));
     for (const sim::Item& item : frame.GetAllItems())
         if (item.Fields.State == sim::ItemState::Idle) keys.push_back(TextKey(item) + ".seen");
     for (const sim::Character& fighter : frame.GetAllCharacters()) {
@@ -105,14 +108,14 @@ void MatchTips::TellNews(const sim::Frame& frame, const sim::Character& player) 
 void MatchTips::OnFrame() {
     constexpr float TimeToRead = 1.5f;
     const sim::Frame* frame = GameManager::SimRunning() ? GameManager::CurrentFrame() : nullptr;
-    const bool isFighting = frame && frame->Global().GameState.Phase == sim::GamePhase::Gameplay;
-    const sim::Character* player = isFighting ? GameManager::GetLocalPlayer() : nullptr;
+    const bool isLesson = frame && frame->RuntimeConfig().GameConfig.TutorialEnabled();
+    const bool isMatch = frame && !isLesson && frame->Global().GameState.IsPlaying();
+    const sim::Character* player = isMatch ? GameManager::GetLocalPlayer() : nullptr;
     if (!player) told.clear();
     const Advice advice = player ? WhatToDo(*frame, *player) : Advice{};
     secondsLeft = !player ? 0 : advice.text.empty() ? secondsLeft - Time().delta : TimeToRead;
-    const bool isPlaceFree = !tip->IsActive() && !(keys && keys->IsActiveAndEnabled() && keys->alpha > 0);
     if (!advice.text.empty()) plate->Show(advice.text, advice.action);
-    else if (player && secondsLeft <= 0 && isPlaceFree) TellNews(*frame, *player);
+    else if (player && secondsLeft <= 0 && !tip->IsActive()) TellNews(*frame, *player);
     SetShown(plate, secondsLeft > 0 && !tip->IsActive());
 }
 

@@ -18,15 +18,15 @@ struct ItemAtHand {
 // What the player can use now, or else take up.
 ItemAtHand FindItemAtHand(const sim::Frame& frame, const sim::Character& player);
 
-// The keys of what there is to say of the items that lie about, and of the bars that some fighters fill.
+// The keys of what there is to say of how to win, of the items that lie about, and of the bars that some fighters fill.
 std::vector<std::string> WhatIsToSee(const sim::Frame& frame, const sim::Character& player);
 
-// Tells what items and the fighters' yellow bars are good for, the first few times that the player meets them.
+// Tells how to win, and what items and the fighters' yellow bars are good for, the first few times that the player meets
+// them.
 class MatchTips : public Component {
 public:
     Ref<LessonPlate> plate;
-    Ref<SceneObject> tip;   // has its place while it is shown
-    Ref<CanvasGroup> keys;  // are read first
+    Ref<SceneObject> tip;  // has its place while it is shown
 
 private:
     struct Advice {

@@ -17,14 +17,16 @@
 namespace vorlan {
 
 VORLAN_COMPONENT(PortraitView, Component,
-    (portrait, lifesWrapper, lifeImage, lostLifeColor, lifeStep, lifesInColumn, playerName, localPlayerColor,
-        localPlayerMark, damage, damageText, onGameOverColor, specialCharge, specialChargeBar, colorAffectedImages,
-        colorAffectedTextElements, empowermentsWrapper, empowermentElement, damageSize, damageJump),
+    (portrait, lifesWrapper, lifeImage, knockoutImage, lostLifeColor, lifeStep, lifesInColumn, playerName,
+        localPlayerColor, localPlayerMark, damage, damageText, onGameOverColor, specialCharge, specialChargeBar,
+        colorAffectedImages, colorAffectedTextElements, empowermentsWrapper, empowermentElement, damageSize,
+        damageJump),
     ())
 
 void PortraitView::OnCreate() {
     colorChanger = Object().GetComponent<ColorChanger>();
     SetShown(lifeImage, false);
+    SetShown(knockoutImage, false);
     if (specialChargeBar) chargeColour = specialChargeBar->colour;
 }
 
@@ -42,8 +44,8 @@ void PortraitView::OnFrame() {
             isCharged ? glm::mix(chargeColour, glm::vec4(1), Flash(Time().elapsed)) : chargeColour;
 }
 
-void PortraitView::AddLife() {
-    auto& icon = Instantiate(*lifeImage, lifesWrapper.Get());
+void PortraitView::AddToRow(const Graphic& image) {
+    auto& icon = Instantiate(image, lifesWrapper.Get());
     const int place = int(lifeIcons.size());
     const auto column = float(place / lifesInColumn), row = float(place % lifesInColumn);
     icon.Object().GetRectangle()->anchoredPosition +=
@@ -52,14 +54,17 @@ void PortraitView::AddLife() {
     lifeIcons.emplace_back(icon);
 }
 
-void PortraitView::SetLives(int lives) {
-    if (!lifesWrapper || !lifeImage) return;
-    while (int(lifeIcons.size()) < lives) AddLife();
+void PortraitView::SetLives(int lives) { ShowRow(lives, lifeImage); }
+void PortraitView::SetKnockouts(int count) { ShowRow(count, knockoutImage); }
+
+void PortraitView::ShowRow(int count, const Ref<Graphic>& image) {
+    if (!lifesWrapper || !image) return;
+    while (int(lifeIcons.size()) < count) AddToRow(*image);
     for (int i = 0; i < int(lifeIcons.size()); ++i) {
         Graphic& icon = *lifeIcons[size_t(i)];
-        icon.colour = i < lives ? teamConfig.inGameStocksColor : lostLifeColor;
+        icon.colour = i < count ? teamConfig.inGameStocksColor : lostLifeColor;
         if (auto* plate = dynamic_cast<Plate*>(&icon))
-            plate->bottomColour = i < lives ? teamConfig.color : lostLifeColor;
+            plate->bottomColour = i < count ? teamConfig.color : lostLifeColor;
     }
 }
 

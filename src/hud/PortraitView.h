@@ -24,6 +24,7 @@ public:
     Ref<Image> portrait;
     Ref<SceneObject> lifesWrapper;
     Ref<Graphic> lifeImage;               // copied for every life
+    Ref<Graphic> knockoutImage;           // in its place where knock-outs decide
     glm::vec4 lostLifeColor{0, 0, 0, 1};  // those that are lost stay as empty places
     glm::vec2 lifeStep{3.7f, 17};
     int lifesInColumn = 3;
@@ -45,6 +46,7 @@ public:
     bool Delivered = false;  // handed out in this match
 
     void SetLives(int lives);
+    void SetKnockouts(int count);
     void EmptyLives();
     void SetDamage(float value);
     void SetPortraitSprite(Sprite* picture);
@@ -62,7 +64,8 @@ private:
     void OnCreate() override;
     void OnFrame() override;
 
-    void AddLife();
+    void ShowRow(int count, const Ref<Graphic>& image);
+    void AddToRow(const Graphic& image);
     void MakeWayForPowers();
 
     std::vector<Ref<Graphic>> lifeIcons;

@@ -12,7 +12,7 @@ class SelectionMarker : public Component {
 public:
     Ref<Rectangle> pin;
     float height = 6;    // of a hop, in units
-    float depth = 18;    // of its tip in the control: above that may stand something else
+    float depth = 19;    // of its tip in the control: above that may stand something else
     float pause = 0.8f;  // from one to the next
 
 private:
