@@ -1,8 +1,10 @@
 #include "ui/RestingHands.h"
 
-#include "engine/devices/Devices.h"
+#include "engine/devices/InputMap.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/FrameTime.h"
+
+#include <algorithm>
 
 namespace vorlan {
 
@@ -10,13 +12,23 @@ VORLAN_COMPONENT(RestingHands, Component, (group), ())
 
 void RestingHands::OnEnable() {
     shownAt = Time().unscaledElapsed;
+    lastBlow = Devices::Current().LastPress();
     group->interactable = false;
+}
+
+// Keys that only lead somewhere press nothing.
+static bool MayPressSomething() {
+    InputMap& inputs = InputMap::Current();
+    const InputPlayer& everybody = inputs.Player(inputs.PlayerCount() - 1);
+    const bool hasPressedKey = inputs.IsReady() && (everybody.WentDown("Submit") || everybody.WentDown("NextStep"));
+    return hasPressedKey || std::ranges::any_of(Devices::Current().Touches(), &TouchPoint::isNew);
 }
 
 void RestingHands::OnFrame() {
     constexpr double TimeToSee = 0.25, Rest = 0.7;  // nobody strikes more slowly
     const double now = Time().unscaledElapsed;
-    if (now - shownAt > TimeToSee && now - Devices::Current().LastPress() > Rest) group->interactable = true;
+    if (MayPressSomething()) lastBlow = now;
+    if (now - shownAt > TimeToSee && now - lastBlow > Rest) group->interactable = true;
 }
 
 }  // namespace vorlan

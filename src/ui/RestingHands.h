@@ -15,6 +15,7 @@ private:
     void OnFrame() override;
 
     double shownAt = 0;
+    double lastBlow = 0;
 };
 
 }  // namespace vorlan
