@@ -65,6 +65,8 @@ TEST_F(TutorialHudTest, OnAPhoneAThumbPressesTheFighterHimself) {
     Platform::Current().isMobile = true;
     ASSERT_TRUE(Await([&] { return Hud().TutorialChooseCharacter->IsActive(); }));
     Step(2);
+    TapTheMiddle();  // before he can have seen them
+    EXPECT_FALSE(Await([] { return GameManager::GetLocalPlayer() != nullptr; }, 60));
     TapTheMiddle();
     ASSERT_TRUE(Await([] { return GameManager::GetLocalPlayer() != nullptr; }));
     EXPECT_EQ(GameManager::CurrentFrame()->GetPlayerConfig(*GameManager::GetLocalPlayer()).UserName, "Thor");
