@@ -62,7 +62,7 @@ void StoreMenuManager::ShowItem(const std::string& itemId) {
     if (Open(store)) showing = StartRoutine(CRShowItem(store, itemId));
 }
 
-// Buying it may bring other popups, one after the other.
+// Buying it may bring other popups, one after the other. Each may also lead elsewhere, as into a friend's room.
 Routine StoreMenuManager::CRShowItem(Ref<AbstractStoreUIManager> store, std::string itemId) {
     co_await Until([store] { return store->IsActiveAndEnabled() && store->StoreData.IsInitialized; });
     const StoreItemWrapper* item = store->StoreData.Find(itemId);
@@ -71,7 +71,7 @@ Routine StoreMenuManager::CRShowItem(Ref<AbstractStoreUIManager> store, std::str
     co_await Until([purchase = store->storeConfig.processingPurchase] {
         return Engine::Current().Running<PopupScreen>().empty() && !purchase->IsActive();
     });
-    SharedScreenManager::Instance()->OnBack();
+    if (MenuScreen::Current() == Object().GetComponent<MenuScreen>()) SharedScreenManager::Instance()->OnBack();
 }
 
 // Whatever store is open: others sell the same things, or show what is owned.
