@@ -13,15 +13,16 @@ namespace vorlan {
 using Actions = sim::TutorialActionTypes;
 using Steps = sim::TutorialStepTypes;
 
-static LessonLine LessonOf(const sim::Frame& frame) {
+static LessonLine LessonOf(const sim::Frame& frame, const sim::Character* player) {
     const sim::TutorialInfo& lessons = frame.Global().TutorialInfo;
     const sim::TutorialStepInfo& step = lessons.CurrentStepInfo;
     if (step.StepType == Steps::Waypoints) {
         if (lessons.NewAllowedInput.SpecialAttack) return {.text = "up", .action = "SpecialAttack", .isUpwards = true};
         const auto* sign = frame.GetTutorialWaypoint(step.CurrentWaypoint);
         if (sign && sim::IsOverTheEdge(frame, sign->Transform2D.Position)) return {"edge", "Jump"};
-        if (!lessons.AllowedInput.Jump) return {"walk", "Horizontal"};
-        return step.StepIteration > 0 ? LessonLine{"back", "Horizontal"} : LessonLine{"jump", "Jump"};
+        if (lessons.AllowedInput.Jump && step.StepIteration == 0) return {"jump", "Jump"};
+        const bool isOut = player && sim::IsOverTheEdge(frame, player->Transform2D.Position);
+        return {isOut ? "back" : "walk", "Horizontal"};
     }
     if (step.StepType == Steps::KnockoutBot) return {"fight", "HeavyAttack"};
     const bool isSpecial = step.ExecuteActionType == Actions::SpecialAttack;
@@ -42,13 +43,12 @@ static std::optional<LessonLine> WayBack(const sim::Frame& frame, const sim::Cha
     const bool isMeantToBeOut = sign && sim::IsOverTheEdge(frame, sign->Transform2D.Position);
     const bool isFalling = info.GeneralInfo.Velocity.Y < 0;
     const bool isOut = sim::IsOverTheEdge(frame, player.Transform2D.Position) && (isFalling || !isMeantToBeOut);
-    const bool hasFallen = isOut || player.Transform2D.Position.Y < 0 || info.GeneralInfo.IsDead;
+    const bool hasFallen = isOut || player.Transform2D.Position.Y < 0;
     if (!hasFallen || !canJump) return std::nullopt;
-    const bool hasJumpLeft = info.GeneralInfo.IsDead || sim::CanJump(player);
     const bool canRise =
         sim::ActionIsEnabled(frame, sim::InputActions::SpecialAttack) &&
         player.Fields.CharacterData()->CanExecuteStateInAir(player, sim::AirStateExecutionType::SpecialAirUp);
-    if (hasJumpLeft || !canRise) return LessonLine{"return", "Jump"};
+    if (sim::CanJump(player) || !canRise) return LessonLine{"return", "Jump"};
     return LessonLine{.text = "rise", .action = "SpecialAttack", .isUpwards = true};
 }
 
@@ -56,7 +56,7 @@ static std::optional<LessonLine> WayBack(const sim::Frame& frame, const sim::Cha
 LessonLine WhatToDo(const sim::Frame& frame, const sim::Character* player) {
     const bool canComeBack = player && !player->CharacterInfo.GeneralInfo.IsDead;
     const std::optional<LessonLine> advice = canComeBack ? WayBack(frame, *player) : std::nullopt;
-    return advice.value_or(LessonOf(frame));
+    return advice.value_or(LessonOf(frame, player));
 }
 
 static bool IsFlying(const sim::Frame& frame, const sim::Character& rival) {
@@ -75,7 +75,7 @@ bool WatchesHisEnemyFly(const sim::Frame& frame, const sim::Character& player) {
 std::optional<LessonLine> TipFor(const sim::Frame& frame, const sim::Character& player) {
     constexpr int MuchDamage = 80, EnoughToWin = 100;
     const sim::CharacterGeneralInfo& mine = player.CharacterInfo.GeneralInfo;
-    if (mine.IsDead && mine.TotalDamage > MuchDamage) return LessonLine{"flight", ""};
+    if (mine.IsDead) return mine.TotalDamage > MuchDamage ? std::optional(LessonLine{"flight", ""}) : std::nullopt;
     if (const auto wayBack = WayBack(frame, player)) return wayBack;
     for (const sim::Character& rival : frame.GetAllCharacters()) {
         const sim::CharacterGeneralInfo& his = rival.CharacterInfo.GeneralInfo;

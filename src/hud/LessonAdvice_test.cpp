@@ -59,7 +59,7 @@ TEST_F(LessonAdviceTest, TellsInTheFirstMatchHowToComeBackAndWhyOneWasLost) {
     EXPECT_EQ(TipFor(*frame, player)->text, "rise");
 
     player.CharacterInfo.GeneralInfo.IsDead = true;
-    EXPECT_EQ(TipFor(*frame, player)->text, "return");
+    EXPECT_FALSE(TipFor(*frame, player));  // nothing saves him now
     player.CharacterInfo.GeneralInfo.TotalDamage = 120;
     EXPECT_EQ(TipFor(*frame, player)->text, "flight");
 }

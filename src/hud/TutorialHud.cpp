@@ -148,15 +148,16 @@ void TutorialHud::GiveTips() {
     const bool isFirstMatch = TutorialManager::GuidesNow() && GameManager::SimRunning() &&
                               GameManager::CurrentFrame()->Global().GameState.Phase == sim::GamePhase::Gameplay;
     const sim::Character* player = isFirstMatch ? GameManager::GetLocalPlayer() : nullptr;
-    tipLeft = player ? tipLeft - Time().delta : 0;
-    if (const auto next = player ? TipFor(*GameManager::CurrentFrame(), *player) : std::nullopt) {
-        if (tipLeft <= 0 || next->text == lastTip.text) tipLeft = TimeToRead;
-        if (tipLeft == TimeToRead) lastTip = *next;
-    } else if (lastTip.text == "fight") {
-        tipLeft = 0;  // he has, and wants to see where his enemy flies
+    const auto next = player ? TipFor(*GameManager::CurrentFrame(), *player) : std::nullopt;
+    // A shield is lowered before anybody has read what helps against it. All else goes with its reason.
+    const bool mayReadOn = player && !player->CharacterInfo.GeneralInfo.IsDead && lastTip.text == "grab";
+    tipLeft = mayReadOn ? tipLeft - Time().delta : 0;
+    if (next && (tipLeft <= 0 || next->text != "fight")) {
+        lastTip = *next;
+        tipLeft = TimeToRead;
     }
-    SetShown(tip, tipLeft > 0);
-    if (tip && tipLeft > 0) Show(*tip, lastTip);
+    SetShown(tip, next || tipLeft > 0);
+    if (tip && tip->Object().IsActive()) Show(*tip, lastTip);
 }
 
 // It is a menu, for controllers too.

@@ -48,7 +48,7 @@ private:
     float tickLeft = 0;  // seconds in which the player sees what he has done
     float readingFor = 0;
     LessonLine lastTip;
-    float tipLeft = 0;  // seconds, so that it can be read
+    float tipLeft = 0;  // seconds
 };
 
 }  // namespace vorlan
