@@ -124,6 +124,7 @@ TEST_F(HudTest, SaysWhichPowerWorksInPlaceOfTheName) {
 
 TEST_F(HudTest, ShowsTheClockWhenItMatters) {
     HudController& hud = *HudController::Instance();
+    hud.timeToChangeText = 10;
     using sim::operator""_fp;
     sim::LifeGameType lifes;
     lifes.ShowTimerFrom = 30;
