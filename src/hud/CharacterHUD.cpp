@@ -186,6 +186,15 @@ bool CharacterHUD::WearsName() const {
     return spawnedHudElement && spawnedHudElement->playerName && !spawnedHudElement->playerName->text.empty();
 }
 
+std::optional<float> CharacterHUD::TopOnScreen() const {
+    const Camera* camera = Camera::Main();
+    if (!camera || !spawnedHudElement || !spawnedHudElement->Object().IsActiveInHierarchy()) return std::nullopt;
+    const CharacterHUDElement& sign = *spawnedHudElement;
+    const bool isNamed = WearsName() && sign.playerName->Object().IsActive();
+    const SceneObject& highest = isNamed ? sign.playerName->Object() : sign.arrow->Object();
+    return camera->WorldToScreen(highest.GetRectangle()->WorldCorners()[2]).y;
+}
+
 namespace {
 
 // What a sign takes of the world before the camera.

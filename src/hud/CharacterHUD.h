@@ -5,6 +5,7 @@
 #include "sim/frame/Events.h"
 
 #include <map>
+#include <optional>
 #include <string>
 
 namespace vorlan::sim {
@@ -39,6 +40,7 @@ public:
     void UpdateHud(const sim::Character& character, const std::string& username, bool isMarkedAsBot);
     void OnGameEnd(const sim::EventGameEnded& event);
     void ShowEmpowerment(const EffectConfigHUD& power);  // lights its sign on the card for a while
+    std::optional<float> TopOnScreen() const;            // of what he wears over his head
 
 private:
     void OnStart() override;

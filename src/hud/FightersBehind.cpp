@@ -1,6 +1,7 @@
 #include "hud/FightersBehind.h"
 
 #include "engine/drawing/Camera.h"
+#include "hud/CharacterHUD.h"
 #include "match/view/CameraController.h"
 #include "match/view/FighterOutline.h"
 #include "match/view/GroundTarget.h"
@@ -18,7 +19,8 @@ int FightersBehind(const Rectangle& area) {
         if (!fighter || fighter->GetComponent<GroundTarget>()) return false;
         const glm::vec3 middle = fighter->transform.Position();
         const glm::vec3 low = camera->WorldToScreen(middle + glm::vec3(FighterFeet, 0));
-        const glm::vec3 high = camera->WorldToScreen(middle + glm::vec3(FighterName, 0));
+        glm::vec3 high = camera->WorldToScreen(middle + glm::vec3(FighterArrow, 0));
+        if (const auto* signs = fighter->GetComponent<CharacterHUD>()) high.y = signs->TopOnScreen().value_or(high.y);
         return low.x < corners[2].x && high.x > corners[0].x && low.y < corners[2].y && high.y > corners[0].y;
     }));
 }
