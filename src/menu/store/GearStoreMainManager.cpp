@@ -48,17 +48,24 @@ static std::string NamesOf(const std::vector<sim::Characters>& characters) {
     return names;
 }
 
-const CharacterConfig* SculptedIn(const CatalogItemWrapper& item) {
+// Whose sculptures are in it, also beside other things.
+static const CharacterConfig* WhoseSculpturesAreIn(const CatalogItemWrapper& item) {
     if (item.CustomData->IsSculpture()) return item.CustomData->CharacterConfig();
-    const auto& bundle = item.catalogItem.Bundle;
-    if (!bundle || bundle->BundledItems.empty() || GetBundleContent(item).size() != 1) return nullptr;
-    const CatalogData::Item part = StoreManager::catalogData.Find(bundle->BundledItems.front());
-    return part && part->CustomData && part->CustomData->IsSculpture() ? part->CustomData->CharacterConfig() : nullptr;
+    if (!item.catalogItem.Bundle) return nullptr;
+    for (const std::string& id : item.catalogItem.Bundle->BundledItems) {
+        const CatalogData::Item part = StoreManager::catalogData.Find(id);
+        if (part && part->CustomData && part->CustomData->IsSculpture()) return part->CustomData->CharacterConfig();
+    }
+    return nullptr;
+}
+
+const CharacterConfig* SculptedIn(const CatalogItemWrapper& item) {
+    return GetBundleContent(item).size() > 1 ? nullptr : WhoseSculpturesAreIn(item);
 }
 
 // Sculptures, colours and skins have no words of their own.
 static std::string AboutText(const CatalogItemWrapper& item) {
-    const CharacterConfig* sculpted = SculptedIn(item);
+    const CharacterConfig* sculpted = WhoseSculpturesAreIn(item);
     if (const std::string use = sculpted ? sculpted->UseOfSculptures() : ""; !use.empty()) return use;
     const std::string own = item.Description();
     if (!own.empty()) return own;

@@ -79,7 +79,7 @@ public:
     int MaxStars() const;
     bool HasMaxStarsUnlocked() const;
     const CharacterSculpturePriceConfig* SculptureLevelUpPriceConfig() const;  // of the next star
-    std::string UseOfSculptures() const;  // "10 of them unlock Thor."; nothing when he has all his stars
+    std::string UseOfSculptures() const;  // "10 sculptures unlock Thor."; nothing when he has all his stars
     float GetSculpturesForStarPercentageWithAmount(int inventoryAmount) const;
     float SculpturesForStarPercentage() const { return GetSculpturesForStarPercentageWithExtendedAmount(0); }
     float GetSculpturesForStarPercentageWithExtendedAmount(int extendedAmount) const;
