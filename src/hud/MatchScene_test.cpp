@@ -113,8 +113,8 @@ TEST_F(MatchSceneTest, ThePlayersOwnFighterStandsOutUntilTheMatchIsDecided) {
     EXPECT_GT(own->border.a, 0);
     for (const auto* view : FindAll<PlayerEventHandler>()) {
         if (view->IsLocalPlayer()) continue;
-        EXPECT_EQ(planeOf(*view)->border.a, 0) << view->username;
-        EXPECT_LT(planeOf(*view)->nearness, own->nearness) << view->username;
+        EXPECT_EQ(planeOf(*view)->border.a, 0) << view->Object().name;
+        EXPECT_LT(planeOf(*view)->nearness, own->nearness) << view->Object().name;
     }
     static_cast<sim::Frame&>(GameManager::Game()->Current()).Global().GameState.Phase = sim::GamePhase::GameOver;
     engine.Step(0);

@@ -1,6 +1,7 @@
 #include "hud/PlayerEventHandler.h"
 
 #include "app/BankAudioManager.h"
+#include "app/LocalizationManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "hud/CharacterPortrait.h"
 #include "match/flow/GameManager.h"
@@ -24,13 +25,14 @@ void PlayerEventHandler::OnStart() {
     subscriptions.push_back(sim::EventGameEnded::OnRaised.Add([this](const auto& event) {
         if (characterHud) characterHud->OnGameEnd(event);
     }));
+    if (auto* texts = LocalizationManager::Instance())
+        subscriptions.push_back(texts->OnLanguageChanged.Add([this](const auto&) { UpdateHud(); }));
 
     const sim::Character* character = Character();
     if (!character) return;
     playerConfig = GameManager::CurrentFrame()->GetPlayerConfig(*character);
     if (auto* manager = GameManager::Instance()) manager->Characters[character->EntityRef()] = this;
-    username = NameOf(playerConfig);
-    Object().name = username;
+    Object().name = NameOf(playerConfig);
     WearGear();
     UpdateHud();
 }
@@ -66,7 +68,7 @@ void PlayerEventHandler::UpdateHud() {
     if (!character || !characterHud) return;
     isMarkedAsBot = IsPlayedByBot();
     isMarkedAsOwn = IsLocalPlayer();
-    characterHud->UpdateHud(*character, username, isMarkedAsBot);
+    characterHud->UpdateHud(*character, NameOf(playerConfig), isMarkedAsBot);
 }
 
 void PlayerEventHandler::ShowHealth(float percentage) const {

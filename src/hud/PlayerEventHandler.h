@@ -3,15 +3,12 @@
 #include "hud/CharacterHUD.h"
 #include "match/view/CharacterEventHandler.h"
 
-#include <string>
-
 namespace vorlan {
 
 // A fighter somebody or a bot plays for himself: he has a name and a card at the edge of the screen.
 class PlayerEventHandler : public CharacterEventHandler {
 public:
     sim::PlayerConfig playerConfig;  // as it was when the view began
-    std::string username;
     bool isMarkedAsBot = false;
 
 protected:

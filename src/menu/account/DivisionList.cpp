@@ -12,7 +12,8 @@ namespace vorlan {
 
 VORLAN_COMPONENT(DivisionList, Component, (division), ())
 
-void DivisionList::OnStart() {
+void DivisionList::OnEnable() {
+    for (SceneObject* old : Object().Children()) Destroy(old);
     std::vector<LeaderboardDivision> upwards = PlayFabManager::Instance()->leaderboardDivisions;
     const auto byRating = std::ranges::find(upwards, false, &LeaderboardDivision::isPosition);
     std::ranges::rotate(upwards, byRating);  // places at the top stand first there

@@ -10,7 +10,7 @@ public:
     Ref<SceneObject> division;  // what each is copied from, with an image "Cup" and a label "From"
 
 private:
-    void OnStart() override;
+    void OnEnable() override;
 };
 
 }  // namespace vorlan

@@ -26,6 +26,7 @@ private:
     };
 
     void OnStart() override;
+    void OnEnable() override { Show(); }  // keys have other names in another language
     void OnFrame() override;
     void OnDisable() override { EndWait(); }
     void AddBinding(const SceneObject& line, const char* buttonName, ControlKind kind);

@@ -32,7 +32,6 @@ void AccountCurrencyInfoController::Update(const std::string& currency, Balance&
     const int won = now - std::exchange(balance.known, now);
     const bool isCounted = countsFor == PlayFabAccount::Instance().PlayFabId;
     if (won > 0 && trail && isCounted) trail->Show(won);
-    if (balance.counted == float(now)) return;
     const float part = isCounted ? 1 - std::exp(-7 * Time().unscaledDelta) : 1;
     balance.counted = glm::mix(balance.counted, float(now), part);
     if (std::abs(balance.counted - float(now)) < 1) balance.counted = float(now);
