@@ -6,7 +6,8 @@
 
 namespace vorlan {
 
-// What the match, and those since the last visit to the menu, have brought: silver, sometimes chests, and after ranked matches how the season stands.
+// What the match, and those since the last visit to the menu, have brought: silver, sometimes chests, and after ranked matches
+// how the season stands.
 class EndGameRewardsPopup : public Component {
 public:
     Ref<Label> header;

@@ -63,7 +63,11 @@ void RoomInvitations::Remove(const std::string& friendId) {
 
 void RoomInvitations::Wait(double seconds) {
     constexpr double SecondsOnTheWay = 3;  // there and back
-    bool hasEnded = false;
+    constexpr double SecondsToFollow = 90;
+    const auto hasStayedAway = [=](InvitedFriend& invited) {
+        return invited.state == InvitationState::OnHisWay && (invited.seconds += seconds) >= SecondsToFollow;
+    };
+    bool hasEnded = std::erase_if(friends, hasStayedAway) > 0;
     for (InvitedFriend& invited : friends) {
         if (!IsWaiting(invited) || (invited.seconds += seconds) < SecondsToAnswer + SecondsOnTheWay) continue;
         Change(invited, InvitationState::Unanswered);

@@ -37,7 +37,7 @@ public:
     void Expect(const std::vector<ExpectedPlayer>& players);     // nobody else is on his way
     void End(const std::string& friendId, InvitationState why);  // nothing for whoever isn't waited for
     void Remove(const std::string& friendId);
-    void Wait(double seconds);  // for answers
+    void Wait(double seconds);  // for answers, and for whoever is on his way. He may have left his machine there
     void Read(double seconds);  // what has come of them
 
 private:

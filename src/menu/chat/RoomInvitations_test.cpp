@@ -17,6 +17,10 @@ TEST(RoomInvitations, NobodyHasToWaitForWhoeverIsOnHisWay) {
     invitations.Expect({});
     invitations.Expect({ben});  // from another match
     EXPECT_TRUE(invitations.IsOnHisWay("b"));
+    invitations.Wait(60);
+    EXPECT_EQ(invitations.AwaitedCount(), 1) << "he may have much to read";
+    invitations.Wait(60);
+    EXPECT_EQ(invitations.AwaitedCount(), 0) << "he may have gone away from his machine";
 }
 
 }  // namespace

@@ -94,7 +94,7 @@ void LobbyBrowserManager::ReadRooms() {
         const bool isListed = GetRoomType(&room) == RoomTypes::CustomRoom && CanJoin(room);
         if (!isListed || erroredRooms.contains(room.Name)) continue;
         auto known = before.extract(room.Name);
-        const bool isKnown = known && !known.mapped().IsGone && AreSame(known.mapped().Info, room);
+        const bool isKnown = known && !known.mapped().GoneAt && AreSame(known.mapped().Info, room);
         const int place = known ? known.mapped().Place : INT_MAX;
         if (known && (isKnown || roomsToRead == 0)) rooms.insert(std::move(known));
         if (isKnown) continue;
@@ -103,7 +103,7 @@ void LobbyBrowserManager::ReadRooms() {
         roomsToRead = std::max(roomsToRead - 1, 0);
     }
     if (!rooms.empty()) {
-        for (auto& [name, room] : before) room.IsGone = true;
+        for (auto& [name, room] : before) room.GoneAt = room.GoneAt.value_or(Time().unscaledElapsed);
         rooms.merge(before);
     }
     Order();
@@ -111,8 +111,24 @@ void LobbyBrowserManager::ReadRooms() {
     SetShown(emptyRoomFiller, order.size() == 1);
 }
 
+// Nobody aims any more at those that are gone, which would fill the list in time.
+void LobbyBrowserManager::ReplaceGone() {
+    constexpr double TimeToSee = 1;
+    const auto isOver = [this](const auto& entry) {
+        return entry.second.GoneAt && Time().unscaledElapsed > *entry.second.GoneAt + TimeToSee;
+    };
+    for (auto& [name, room] : rooms) {
+        if (room.Place != INT_MAX) continue;
+        const auto gone = std::ranges::find_if(rooms, isOver);
+        if (gone == rooms.end()) return;
+        room.Place = gone->second.Place;
+        rooms.erase(gone);
+    }
+}
+
 // At first those stand above that one can play in.
 void LobbyBrowserManager::Order() {
+    ReplaceGone();
     order.clear();
     for (auto& [name, room] : rooms) order.push_back(&room);
     std::ranges::sort(order, {}, [](const ListedRoom* room) {

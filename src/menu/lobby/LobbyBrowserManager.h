@@ -10,7 +10,7 @@
 namespace vorlan {
 
 // The list of rooms that friends have opened in the region. Whoever aims at one finds it where he has seen it: while the list
-// is open its rows stay, and new ones stand below.
+// is open its rows stay, and new ones stand below, or where one is gone.
 class LobbyBrowserManager : public Component, RoomCallbacks {
 public:
     static LobbyBrowserManager* Instance();  // none outside the menu
@@ -41,6 +41,7 @@ private:
     void ReadRooms();
     void ReadRoom(const RoomInfo& room, int place);
     void Order();
+    void ReplaceGone();
     void ShowRows(bool haveChanged);
 
     Subscription news;

@@ -71,10 +71,13 @@ TEST_F(LobbyBrowserTest, RoomsStayWhereTheyWereSeenWhileTheListIsOpen) {
     EXPECT_EQ(Listed(), "B C A ");
     b.LeaveRoom();
     Wait();
+    Wait();
+    OpenRoom("d");
+    EXPECT_EQ(Listed(), "D C A ");
     menu->Find("Rooms")->SetActive(false);
     menu->Find("Rooms")->SetActive(true);
     Wait();
-    EXPECT_EQ(Listed(), "A C ");
+    EXPECT_EQ(Listed(), "A C D ");
 }
 
 }  // namespace

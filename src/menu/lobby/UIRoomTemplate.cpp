@@ -42,8 +42,8 @@ ListedRoom::ListedRoom(const RoomInfo& room)
 
 void UIRoomTemplate::Show(const ListedRoom& room) {
     roomName = room.Info.Name;
-    all->interactable = !room.IsGone;
-    all->alpha = room.IsGone ? 0.4f : 1.0f;
+    all->interactable = !room.GoneAt;
+    all->alpha = room.GoneAt ? 0.4f : 1.0f;
     const bool hasChanged = playableWrapper->IsActive() != room.IsPlayable;
     SetShown(playableWrapper, room.IsPlayable);
     SetShown(fullWrapper, !room.IsPlayable);

@@ -14,9 +14,9 @@ struct ListedRoom {
     RoomInfo Info;
     std::optional<RoomProperties> Rules;
     std::string RulesName;
-    bool IsPlayable = false;  // there is a place in it, and its match hasn't begun
-    bool IsGone = false;      // since the list was opened
-    int Place = INT_MAX;      // in the list, once somebody may have seen it there
+    bool IsPlayable = false;       // there is a place in it, and its match hasn't begun
+    std::optional<double> GoneAt;  // since the list was opened
+    int Place = INT_MAX;           // in the list, once somebody may have seen it there
 };
 
 // One room in the list of rooms.
