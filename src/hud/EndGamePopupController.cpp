@@ -101,9 +101,6 @@ void EndGamePopupController::ShowWinner() {
 // Nobody waits who wants to go on.
 static constexpr float TimeToSeeWinner = 0.8f;
 
-// Who still strikes about him doesn't press away what he hasn't seen.
-static constexpr float TimeToLetGo = 0.5f;
-
 static bool HasPressedAnything() {
     const Devices& devices = Devices::Current();
     return !InputMap::PressedControl(ControlKind::Key).empty() ||
@@ -149,7 +146,6 @@ Routine EndGamePopupController::CRShowEndScreen(GameEndData data) {
     StopTweens(*headerWrapper, TweenKind::Move, true);  // it may still stand where they come
     results->SetActive(true);
     loser->SetActive(HasLostDuel());
-    co_await Seconds(TimeToLetGo);
     continueButton->Object().SetActive(true);
     rematchWrapper->SetActive(data.rematchEnabled);
     if (data.rematchEnabled) CreateRematchWishes();

@@ -73,6 +73,15 @@ protected:
         }
         Wait();
     }
+    void TapUpperLeft() {
+        for (uint32_t type : {SDL_FINGERDOWN, SDL_FINGERUP}) {
+            SDL_Event event{.type = type};
+            event.tfinger.x = 0.06f, event.tfinger.y = 0.07f;  // the way back
+            Devices::Current().Handle(event);
+            engine.Step();
+        }
+        Wait();
+    }
     std::string Shown() {
         std::string shown;
         for (const char* name : {"Home", "Fighters", "Arenas", "Store"})
@@ -262,20 +271,16 @@ TEST_F(MenuTest, APopupLiesBeforeThoseThatWereThereAlready) {
 }
 
 TEST_F(MenuTest, APressBesideAPopupClosesItOnceItCouldBeRead) {
-    auto pressBeside = [&] {
-        Find("Question/Ground").GetComponent<Button>()->Click();
-        Wait(60);
-    };
     Find("Question").SetActive(true);
     Wait(2);
-    pressBeside();
+    TapUpperLeft();
     EXPECT_TRUE(Find("Question").IsActive());
-    pressBeside();
+    TapUpperLeft();
     EXPECT_FALSE(Find("Question").IsActive());
     Find("Question/Panel/Close").SetActive(false);
     Find("Question").SetActive(true);
     Wait(60);
-    pressBeside();
+    TapUpperLeft();
     EXPECT_TRUE(Find("Question").IsActive());  // it wants an answer
 }
 
@@ -283,13 +288,7 @@ TEST_F(MenuTest, APressOnTheFrameAroundAPagesPopupClosesItToo) {
     Show("Arenas");
     Show("Arenas/Popup");
     Wait(60);
-    for (uint32_t type : {SDL_FINGERDOWN, SDL_FINGERUP}) {
-        SDL_Event event{.type = type};
-        event.tfinger.x = 0.06f, event.tfinger.y = 0.07f;  // the way back
-        Devices::Current().Handle(event);
-        engine.Step();
-    }
-    Wait();
+    TapUpperLeft();
     EXPECT_FALSE(Find("Arenas/Popup").IsActive());
     EXPECT_EQ(Shown(), "Arenas");
 }

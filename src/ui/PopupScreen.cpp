@@ -34,11 +34,8 @@ void PopupScreen::OnCancel() {
     AnimatedView::Switch(&Object(), nullptr);
 }
 
-// Whoever was just pressing something else hasn't seen it yet.
 void PopupScreen::OnPressBeside() {
-    constexpr double TimeToLook = 0.6;
-    const bool canClose = closeButton && closeButton->IsActiveAndEnabled();
-    if (canClose && Time().unscaledElapsed > openedAt + TimeToLook) closeButton->Click();
+    if (closeButton && closeButton->IsActiveAndEnabled()) closeButton->Click();
 }
 
 glm::vec3 PopupScreen::Shade() const {
@@ -48,7 +45,8 @@ glm::vec3 PopupScreen::Shade() const {
 }
 
 void PopupScreen::OnEnable() {
-    openedAt = Time().unscaledElapsed;
+    auto* beside = ground ? ground->Object().GetComponent<Selectable>() : nullptr;
+    if (beside) beside->appearedAt = Time().unscaledElapsed;
     if (inPlaceOf) inPlaceOf->alpha = 0;
     StartRoutine(CRBlockWhatIsBelow());
 }

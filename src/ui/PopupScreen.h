@@ -27,7 +27,6 @@ private:
     void CheckAndDisableCanvasGroupCurrentScreen(ScreenAbstract* screen);
     CanvasGroup* SharedScreenCanvasGroup() const;
 
-    double openedAt = 0;
     bool hasBlockedFrame = false;
     std::vector<Ref<ScreenAbstract>> canvasGroupDisabled;  // screens that this popup has blocked
 };

@@ -138,8 +138,7 @@ bool EventSystem::IsTooSoon(glm::vec2 place) const {
     constexpr double Reaction = 0.4;
     constexpr double Twice = 0.6;  // until a new screen stands still and has been seen
     const Selectable* control = ControlAt(place);
-    const bool hasMoved = control && control->movedTime >= 0;
-    if (hasMoved && engine.time.unscaledElapsed - control->movedTime < Reaction) return true;
+    if (control && engine.time.unscaledElapsed - control->appearedAt < Reaction) return true;
     const float reach = 60 * float(engine.screen.height) / 720;
     return clickedSince >= 0 && engine.time.unscaledElapsed - clickedSince < Twice &&
            glm::distance(clickedAt, place) < reach && !(clicked && CanReach(*clicked));

@@ -2,6 +2,8 @@
 
 #include "engine/canvas/Canvas.h"
 
+#include <cmath>
+
 namespace vorlan {
 
 enum class SelectableState { Normal, Highlighted, Pressed, Selected, Disabled };
@@ -35,10 +37,10 @@ VORLAN_DESCRIBE(Neighbours, (), (left, right, up, down))
 class Selectable : public Component {
 public:
     bool interactable = true;
-    bool isVetoed = false;   // closed for a while by somebody else, whatever `interactable` says
-    bool takesKeys = true;   // else only pointers reach it, as what lies over a match
-    bool isAwaited = false;  // it can be used soon, and the selection waits on it
-    double movedTime = -1;   // when a list has put it where something else was
+    bool isVetoed = false;          // closed for a while by somebody else, whatever `interactable` says
+    bool takesKeys = true;          // else only pointers reach it, as what lies over a match
+    bool isAwaited = false;         // it can be used soon, and the selection waits on it
+    double appearedAt = -INFINITY;  // where something else was: whoever presses there at once can't mean it
     SelectableTransition transition = SelectableTransition::ColorTint;
     Ref<Graphic> targetGraphic;
     ColorBlock colors;

@@ -271,7 +271,7 @@ TEST_F(WidgetsTest, AQuickTapDoesntHitWhatAListHasJustMovedThere) {
     Button& row = *canvas.Find("Row")->GetComponent<Button>();
     int presses = 0;
     Subscription listening = row.onClick.Add([&] { ++presses; });
-    row.movedTime = engine.time.unscaledElapsed;
+    row.appearedAt = engine.time.unscaledElapsed;
     Tap(Middle);
     EXPECT_EQ(presses, 0);
     for (int i = 0; i < 30; ++i) engine.Step();

@@ -76,7 +76,8 @@ void Arrange(const std::vector<FriendListRecord*>& rows, int first) {
     for (const FriendListRecord* row : rows) before.push_back(row->Object().SiblingIndex());
     for (int i = 0; i < int(rows.size()); ++i) rows[size_t(i)]->Object().SetSiblingIndex(first + i);
     for (int i = 0; i < int(rows.size()); ++i)
-        if (before[size_t(i)] != first + i) rows[size_t(i)]->button->movedTime = Engine::Current().time.unscaledElapsed;
+        if (before[size_t(i)] != first + i)
+            rows[size_t(i)]->button->appearedAt = Engine::Current().time.unscaledElapsed;
 }
 
 void ShowFriends(const std::map<std::string, accounts::FriendInfo>& friends, FriendRows& rows,

@@ -48,7 +48,7 @@ void UIRoomTemplate::Show(const ListedRoom& room) {
     SetShown(playableWrapper, room.IsPlayable);
     SetShown(fullWrapper, !room.IsPlayable);
     if (hasChanged)  // whoever wants to join doesn't want to watch
-        for (auto* button : Object().GetComponentsInChildren<Selectable>()) button->movedTime = Time().unscaledElapsed;
+        for (auto* button : Object().GetComponentsInChildren<Selectable>()) button->appearedAt = Time().unscaledElapsed;
     const auto* name = FindProperty<std::string>(room.Info.Properties, RoomKeys::Name);
     SetText(roomNameText, ToUpper(name ? *name : roomName));
     if (players && room.Rules) {
