@@ -75,6 +75,8 @@ void RoomManager::OnFrame() {
     room->Update(Time().delta);
     if (std::exchange(hasChanged, false)) {
         TakeLead();
+        const bool hasLed = std::exchange(isLeading, Realtime().IsMasterClient());
+        if (hasLed && !isLeading) ClosePopups();  // his host is back, and chooses the rules himself
         if (MatchManager::LocalGame())
             for (int place : room->FreePlaces()) room->AddBot(place, DrawBot(*room));
         else room->ExpectFriends(PhotonChatManager::Instance()->Invitations.AwaitedCount());
@@ -113,6 +115,10 @@ void RoomManager::OnLeftRoom() {
     home.Cancel();
     askedAbout = {};
     ShowCountdown();
+    ClosePopups();
+}
+
+void RoomManager::ClosePopups() {
     for (PopupScreen* popup : Object().GetComponentsInChildren<PopupScreen>(true)) popup->Object().SetActive(false);
 }
 

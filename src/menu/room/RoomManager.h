@@ -85,6 +85,7 @@ private:
     void SelectCharacter(int place, const CharacterChoice& choice);
     void TakeSelectedCharacter();
     void TakeLead();
+    void ClosePopups();
     void Show();
     void Announce();
     void Ask(const std::string& what, const RoomMember& about, std::function<void()> ifConfirmed);
@@ -117,6 +118,7 @@ private:
     std::string defaultRoomName;                    // as the room was called when the player came
     bool started = false;
     bool hasChanged = false;
+    bool isLeading = false;
     bool wasCutOff = false;  // from his friends, since he came
 };
 
