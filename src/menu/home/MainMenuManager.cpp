@@ -14,6 +14,7 @@
 #include "player/fighters/CharacterConfig.h"
 #include "player/inventory/InventoryManager.h"
 #include "player/levels/PlayerLevelingManager.h"
+#include "player/rooms/PhotonExtensionMethods.h"
 #include "player/rooms/PlayerConfigs.h"
 #include "ui/EventSelector.h"
 
@@ -108,6 +109,7 @@ void MainMenuManager::BeginLike(const char* button) {
 
 void MainMenuManager::OnVersusClick() {
     if (TutorialManager::GuidesNow()) return;
+    if (PhotonExtensionMethods::Realtime().InRoom()) return FriendsController::Instance()->ShowRoom();
     BeginLike("Versus");
     LobbyManager::Instance()->OpenOwnRoom();
 }
