@@ -7,7 +7,7 @@
 
 namespace vorlan {
 
-VORLAN_COMPONENT(GivesWay, Component, (places, clock), ())
+VORLAN_COMPONENT(GivesWay, Component, (places, clock, staysPut), ())
 
 PlaceOnScreen GivesWay::Place() const {
     const Rectangle& rectangle = *Object().GetRectangle();
@@ -39,10 +39,14 @@ void GivesWay::OnCreate() {
 
 void GivesWay::OnEnable() {
     StandAt(places.front());
-    OnFrame();
+    FindPlace();
 }
 
 void GivesWay::OnFrame() {
+    if (!staysPut) FindPlace();
+}
+
+void GivesWay::FindPlace() {
     PlaceOnScreen best = Place();
     int fewest = Covered();
     for (const PlaceOnScreen& place : places) {

@@ -21,11 +21,13 @@ class GivesWay : public Component {
 public:
     std::vector<PlaceOnScreen> places;  // beside its own
     Ref<SceneObject> clock;             // which is to be read all the time, as long as it is shown
+    bool staysPut = false;              // until it appears anew
 
 private:
     void OnCreate() override;
     void OnEnable() override;
     void OnFrame() override;
+    void FindPlace();
     PlaceOnScreen Place() const;
     int Covered() const;
     void StandAt(const PlaceOnScreen& place);

@@ -1,19 +1,23 @@
 #include "hud/MatchTips.h"
 
 #include "app/LocalizationManager.h"
+#include "app/Numbers.h"
 #include "app/OptionalParts.h"
 #include "app/Text.h"
+#include "engine/canvas/Canvas.h"
+#include "engine/drawing/Camera.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/FrameTime.h"
 #include "engine/platform/Preferences.h"
 #include "match/flow/GameManager.h"
+#include "match/view/SimToView.h"
 #include "sim/character/CharacterData.h"
 #include "sim/combat/Items.h"
 #include "sim/tuning/ItemSpec.h"
 
 namespace vorlan {
 
-VORLAN_COMPONENT(MatchTips, Component, (plate, tip), ())
+VORLAN_COMPONENT(MatchTips, Component, (plate, tip, pointer), ())
 
 static constexpr int TimesToTell = 2;  // of each kind
 
@@ -51,23 +55,45 @@ static float BarOf(const sim::Character& fighter) {
     return bar.Enabled && full > 0 ? bar.Value.ToFloat() / full : 0;
 }
 
-std::vector<std::string> WhatIsToSee(const sim::Frame& frame, const sim::Character& player) {
-    std::vector<std::string> keys;
+static bool CanBeFetched(const sim::Item& item) {
+    constexpr float SecondsToGetThere = 4;
+    const sim::ItemFields& fields = item.Fields;
+    return fields.State == sim::ItemState::Idle && fields.DestroyConditions.TimeIdle.ToFloat() > SecondsToGetThere;
+}
+
+std::vector<MatchNews> WhatIsToSee(const sim::Frame& frame, const sim::Character& player) {
+    std::vector<MatchNews> news;
     const sim::AbstractGameType* rules = frame.Global().GameState.GameType();
     if (!frame.RuntimeConfig().GameConfig.InfiniteMode)
-        keys.push_back(Format("match.goals.{0}", {EnumName(rules->GetGameType())}));
+        news.push_back({Format("match.goals.{0}", {EnumName(rules->GetGameType())})});
     for (const sim::Item& item : frame.GetAllItems())
-        if (item.Fields.State == sim::ItemState::Idle) keys.push_back(TextKey(item) + ".seen");
+        if (CanBeFetched(item)) news.push_back({TextKey(item) + ".seen", sim::EntityRefItem(item.EntityRef())});
     for (const sim::Character& fighter : frame.GetAllCharacters()) {
-        if (BarOf(fighter) > 0.25f) keys.push_back(TextKey(frame, fighter) + ".fills");
-        if (BarOf(fighter) >= 1 && &fighter != &player) keys.push_back(TextKey(frame, fighter) + ".full");
+        if (BarOf(fighter) > 0.25f) news.push_back({TextKey(frame, fighter) + ".fills"});
+        if (BarOf(fighter) >= 1 && &fighter != &player) news.push_back({TextKey(frame, fighter) + ".full"});
     }
-    return keys;
+    return news;
+}
+
+struct PartOfScreen {
+    glm::vec2 low, high;
+};
+static constexpr PartOfScreen WholeScreen{{0, 0}, {1, 1}}, BetweenSigns{{0.08f, 0.3f}, {0.92f, 0.8f}};
+
+static bool IsSeen(const sim::Item& item, const PartOfScreen& part) {
+    const Camera* camera = Camera::Main();
+    if (!camera) return false;
+    const glm::vec2 place = camera->WorldToViewport(PositionOf(item.Transform2D));
+    return glm::clamp(place, part.low, part.high) == place;
 }
 
 void MatchTips::OnCreate() {
     pickup = sim::EventItemPickup::OnRaised.Add([this](const sim::EventItemPickup& event) { OnPickup(event); });
+    healing = sim::EventCharacterPercentageChange::OnRaised.Add(
+        [this](const sim::EventCharacterPercentageChange& event) { OnHealing(event); });
 }
+
+void MatchTips::OnDestroy() { PointTo(nullptr); }
 
 void MatchTips::OnPickup(const sim::EventItemPickup& event) {
     const sim::Character* player = GameManager::SimRunning() ? GameManager::GetLocalPlayer() : nullptr;
@@ -75,6 +101,19 @@ void MatchTips::OnPickup(const sim::EventItemPickup& event) {
     if (!item || player->EntityRef() != event.Character) return;
     Remember(TimesTakenKey(*item));
     secondsLeft = 0;  // he has done what it said
+}
+
+// By an item that he has taken.
+void MatchTips::OnHealing(const sim::EventCharacterPercentageChange& event) {
+    constexpr float TimeToRead = 2;
+    const sim::Character* player = GameManager::SimRunning() ? GameManager::GetLocalPlayer() : nullptr;
+    if (!event.IsHeal || !player || player->EntityRef() != event.Character) return;
+    const sim::Item* item = GameManager::CurrentFrame()->GetItem(player->CharacterItemInfo.LinkedHoldingItem);
+    const int healed = WholeDamage(std::min(damage, event.Value.ToFloat()));
+    if (!item || healed == 0 || TimesKnown(TimesTakenKey(*item)) > TimesToTell) return;
+    EndNews();
+    secondsLeft = TimeToRead;
+    plate->Show(Format(LocalizationManager::GetLocalizedValue("match.healed"), {std::to_string(healed)}), "");
 }
 
 // With what he has at hand, or with his own full bar.
@@ -95,14 +134,36 @@ MatchTips::Advice MatchTips::WhatToDo(const sim::Frame& frame, const sim::Charac
     return {};
 }
 
+static constexpr float TimeToReadNews = 3.5f;
+
 void MatchTips::TellNews(const sim::Frame& frame, const sim::Character& player) {
-    constexpr float TimeToRead = 3.5f;
-    for (const std::string& key : WhatIsToSee(frame, player)) {
-        if (!told.insert(key).second || TimesKnown(key) >= TimesToTell) continue;
-        Remember(key);
-        secondsLeft = TimeToRead;
-        return plate->Show(LocalizationManager::GetLocalizedValue(key), "");
+    for (const MatchNews& each : WhatIsToSee(frame, player)) {
+        const sim::Item* item = frame.GetItem(each.item);
+        if (told.contains(each.key) || TimesKnown(each.key) >= TimesToTell) continue;
+        if (item && !IsSeen(*item, BetweenSigns)) continue;
+        news = each;
+        secondsLeft = TimeToReadNews;
+        return plate->Show(LocalizationManager::GetLocalizedValue(each.key), item ? "NormalAttack" : "");
     }
+}
+
+// What nobody had the time to read will be told again.
+void MatchTips::EndNews() {
+    if (!news.key.empty() && secondsLeft < TimeToReadNews / 2) {
+        told.insert(news.key);
+        Remember(news.key);
+    }
+    news = {};
+}
+
+void MatchTips::PointTo(const sim::Item* item) {
+    if (item && !arrow) arrow = &Instantiate(*pointer->object);
+    if (item) arrow->transform.SetPosition(PositionOf(item->Transform2D));
+    else if (arrow) Destroy(arrow.Get());
+}
+
+bool MatchTips::CanBeRead() const {
+    return plate->Object().IsActive() && plate->Object().GetComponent<CanvasGroup>()->alpha > 0.5f;
 }
 
 void MatchTips::OnFrame() {
@@ -112,11 +173,27 @@ void MatchTips::OnFrame() {
     const bool isMatch = frame && !isLesson && frame->Global().GameState.IsPlaying();
     const sim::Character* player = isMatch ? GameManager::GetLocalPlayer() : nullptr;
     if (!player) told.clear();
+    if (player && player->CharacterInfo.GeneralInfo.IsDead) player = nullptr;  // he can do nothing about it
+    damage = player ? player->CharacterInfo.GeneralInfo.TotalDamage.ToFloat() : 0;
+
     const Advice advice = player ? WhatToDo(*frame, *player) : Advice{};
-    secondsLeft = !player ? 0 : advice.text.empty() ? secondsLeft - Time().delta : TimeToRead;
-    if (!advice.text.empty()) plate->Show(advice.text, advice.action);
-    else if (player && secondsLeft <= 0 && !tip->IsActive()) TellNews(*frame, *player);
-    SetShown(plate, secondsLeft > 0 && !tip->IsActive());
+    const sim::Item* item = player ? frame->GetItem(news.item) : nullptr;
+    const bool isItemGone = !news.item.IsNone() && !(item && CanBeFetched(*item) && IsSeen(*item, WholeScreen));
+    if (!player || !advice.text.empty() || isItemGone) {
+        EndNews();
+        secondsLeft = 0;
+    }
+    if (news.key.empty() || CanBeRead()) secondsLeft -= Time().delta;
+    if (!advice.text.empty()) {
+        secondsLeft = TimeToRead;
+        plate->Show(advice.text, advice.action);
+    } else if (player && secondsLeft <= 0) {
+        EndNews();
+        if (!tip->IsActive()) TellNews(*frame, *player);
+    }
+    const bool isShown = secondsLeft > 0 && !tip->IsActive();
+    PointTo(isShown && player ? frame->GetItem(news.item) : nullptr);
+    SetShown(plate, isShown);
 }
 
 }  // namespace vorlan

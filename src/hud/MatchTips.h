@@ -18,15 +18,21 @@ struct ItemAtHand {
 // What the player can use now, or else take up.
 ItemAtHand FindItemAtHand(const sim::Frame& frame, const sim::Character& player);
 
-// The keys of what there is to say of how to win, of the items that lie about, and of the bars that some fighters fill.
-std::vector<std::string> WhatIsToSee(const sim::Frame& frame, const sim::Character& player);
+struct MatchNews {
+    std::string key;  // of its text; empty for none
+    sim::EntityRefItem item = sim::EntityRefItem::None();
+};
+
+// What there is to say of how to win, of the items that lie about, and of the bars that some fighters fill.
+std::vector<MatchNews> WhatIsToSee(const sim::Frame& frame, const sim::Character& player);
 
 // Tells how to win, and what items and the fighters' yellow bars are good for, the first few times that the player meets
 // them.
 class MatchTips : public Component {
 public:
     Ref<LessonPlate> plate;
-    Ref<SceneObject> tip;  // has its place while it is shown
+    Ref<SceneObject> tip;   // has its place while it is shown
+    Ref<Template> pointer;  // to the item that it speaks of
 
 private:
     struct Advice {
@@ -35,14 +41,22 @@ private:
 
     void OnCreate() override;
     void OnFrame() override;
+    void OnDestroy() override;
     void OnPickup(const sim::EventItemPickup& event);
+    void OnHealing(const sim::EventCharacterPercentageChange& event);
     Advice WhatToDo(const sim::Frame& frame, const sim::Character& player);
     void TellNews(const sim::Frame& frame, const sim::Character& player);
+    void EndNews();
+    void PointTo(const sim::Item* item);
+    bool CanBeRead() const;
 
     float secondsLeft = 0;       // so that it can be read
+    MatchNews news;              // that are being told
     std::set<std::string> told;  // in this match
     bool isCharged = false;      // the player's own bar is full
-    Subscription pickup;
+    float damage = 0;            // that the player had in the last frame
+    Ref<SceneObject> arrow;
+    Subscription pickup, healing;
 };
 
 }  // namespace vorlan

@@ -1,0 +1,31 @@
+#include "match/view/Fuse.h"
+
+#include "engine/objects/AuthoredType.h"
+#include "engine/objects/SceneObject.h"
+#include "match/flow/GameManager.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace vorlan {
+
+VORLAN_COMPONENT(Fuse, Component, (model, colour, growth), ())
+
+float Fuse::SecondsLeft() const {
+    const sim::Item* item = Object().GetComponent<EntityTemplateRoot>()->Item();
+    if (!item || item->Fields.State != sim::ItemState::Activated || item->Fields.DestroyConditions.Executions <= 0)
+        return 0;
+    const sim::Frame& frame = *GameManager::CurrentFrame();
+    return float(std::max(item->Fields.FrameAfterCooldown - frame.Number, 0)) / float(frame.SimulationRate());
+}
+
+void Fuse::OnFrame() {
+    if (!model) return;
+    const float left = SecondsLeft();
+    const float interval = left > 0.8f ? 0.32f : left > 0.4f ? 0.2f : 0.1f;
+    const bool isLit = left > 0 && std::fmod(left, interval) < interval / 2;
+    model->flash = isLit ? colour : glm::vec4(0);
+    model->Object().transform.SetLocalScale(glm::vec3(isLit ? 1 + growth : 1));
+}
+
+}  // namespace vorlan
